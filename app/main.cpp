@@ -1,0 +1,2 @@
+#include "engine/engine.h"
+int main() { engine::RunFrame(0.02f); }

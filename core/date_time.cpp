@@ -1,0 +1,46 @@
+#include "core/date_time.h"
+
+#include <chrono>
+
+#include <fmt/format.h>
+
+#include "engine/device.h"
+
+using namespace std::chrono;
+
+static constexpr int DaysTo1970 = 719'162;
+
+static year_month_day Calendar(const DateTime& time) {
+  return sys_days{days{time.ticks / (TimeSpan::PerSecond * 86400) - DaysTo1970}};
+}
+
+DateTime::DateTime(int year, int month, int day, int hour, int minute, int second) {
+  const sys_days date = std::chrono::year{year} / month / day;
+  const std::int64_t in_day = (hour * 60 + minute) * 60 + second;
+  ticks = ((date.time_since_epoch().count() + DaysTo1970) * std::int64_t{86400} + in_day) * TimeSpan::PerSecond;
+}
+
+static DateTime FromUnix(double seconds) { return DateTime(1970, 1, 1).AddSeconds(seconds); }
+DateTime DateTime::UtcNow() { return FromUnix(engine::Device::UnixTime()); }
+DateTime DateTime::Now() { return FromUnix(engine::Device::UnixTime() + engine::Device::ZoneOffset()); }
+
+int DateTime::Year() const { return static_cast<int>(Calendar(*this).year()); }
+int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(Calendar(*this).month())); }
+int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(Calendar(*this).day())); }
+
+std::string DateTime::ToString(const std::string& format) const {
+  const std::pair<std::string_view, int> parts[] = {
+      {"yyyy", Year()}, {"MM", Month()}, {"dd", Day()}, {"HH", Hour()}, {"hh", (Hour() + 11) % 12 + 1}, {"mm", Minute()}, {"ss", Second()}};
+  std::string text;
+  for (size_t at = 0; at < format.size();) {
+    const size_t before = at;
+    for (const auto& [name, value] : parts)
+      if (format.compare(at, name.size(), name) == 0) {
+        text += fmt::format("{:0{}}", value, name.size());
+        at += name.size();
+        break;
+      }
+    if (at == before) text += format[at++];
+  }
+  return text;
+}

@@ -1,0 +1,49 @@
+#pragma once
+// Wall-clock times without a zone, and the spans between them.
+#include <compare>
+#include <cstdint>
+#include <string>
+
+struct TimeSpan {
+  std::int64_t ticks = 0;  // of 100 ns
+  static constexpr std::int64_t PerSecond = 10'000'000;
+
+  static constexpr TimeSpan FromSeconds(double seconds) { return {static_cast<std::int64_t>(seconds * PerSecond)}; }
+  double TotalSeconds() const { return static_cast<double>(ticks) / PerSecond; }
+  double TotalMinutes() const { return TotalSeconds() / 60; }
+  double TotalHours() const { return TotalSeconds() / 3600; }
+  double TotalDays() const { return TotalSeconds() / 86400; }
+  // What is left in each unit when the larger ones are taken out; all negative in a negative span.
+  int Days() const { return static_cast<int>(ticks / PerSecond / 86400); }
+  int Hours() const { return static_cast<int>(ticks / PerSecond / 3600 % 24); }
+  int Minutes() const { return static_cast<int>(ticks / PerSecond / 60 % 60); }
+  int Seconds() const { return static_cast<int>(ticks / PerSecond % 60); }
+  friend auto operator<=>(const TimeSpan&, const TimeSpan&) = default;
+};
+
+// Counted from the start of the year 1, which is also the value of one that was never set.
+struct DateTime {
+  std::int64_t ticks = 0;
+
+  DateTime() = default;
+  explicit constexpr DateTime(std::int64_t ticks) : ticks(ticks) {}
+  DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
+  static DateTime Now();     // the device's, in its zone; a stepped run sets it
+  static DateTime UtcNow();
+
+  int Year() const;
+  int Month() const;
+  int Day() const;
+  int Hour() const { return TimeSpan{ticks}.Hours(); }
+  int Minute() const { return TimeSpan{ticks}.Minutes(); }
+  int Second() const { return TimeSpan{ticks}.Seconds(); }
+  DateTime Date() const { return DateTime(ticks - ticks % (TimeSpan::PerSecond * 86400)); }
+  DateTime AddSeconds(double seconds) const { return DateTime(ticks + TimeSpan::FromSeconds(seconds).ticks); }
+
+  // Of yyyy MM dd HH hh mm ss; all else stands for itself.
+  std::string ToString(const std::string& format) const;
+
+  friend TimeSpan operator-(const DateTime& a, const DateTime& b) { return {a.ticks - b.ticks}; }
+  friend DateTime operator+(const DateTime& a, TimeSpan span) { return DateTime(a.ticks + span.ticks); }
+  friend auto operator<=>(const DateTime&, const DateTime&) = default;
+};

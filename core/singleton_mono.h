@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/assets.h"
+#include "engine/engine.h"
+#include "engine/scenes.h"
+
+// Process-wide manager on a scene object: found in the scene, else made from its template, else made empty. One that
+// was made survives scene changes.
+template <class T> class CSingletonMono : public Component {
+ public:
+  static std::string Title() {
+    std::string name = engine::ComponentType::Of(typeid(T)).name;
+    if (const size_t at = name.find("::"); at != name.npos) name.replace(at, 2, ".");
+    return name;
+  }
+  static T& Instance() {
+    if (!instance) instance = SceneObject::Root().GetInChildren<T>();
+    if (!instance) instance = &Make();
+    return *instance;
+  }
+  static bool IsInstancing() { return bool(instance); }
+  static bool ApplicationIsQuitting() { return applicationIsQuitting; }
+  static void Reset() {
+    if (const Ref<T> old = std::exchange(instance, nullptr)) old->object().Destroy();
+  }
+
+  virtual void Clear() {}
+  void OnQuit() override {
+    instance = nullptr;
+    applicationIsQuitting = true;
+  }
+
+ private:
+  static T& Make() {
+    const engine::AssetRef stored = engine::Resources::Load("Manager/" + Title(), engine::AssetKind::Template);
+    SceneObject& made = stored ? stored->AsTemplate().Instantiate(SceneObject::Root()) : SceneObject::Root().AddChild(Title());
+    engine::Scenes::Keep(made);
+    if (!stored) return made.Add<T>();
+    if (T* manager = made.Get<T>()) return *manager;
+    made.Destroy();
+    throw std::logic_error("the template of " + Title() + " has no such manager");
+  }
+
+  static inline Ref<T> instance;
+  static inline bool applicationIsQuitting = false;
+};

@@ -1,0 +1,60 @@
+#include "engine/engine.h"
+
+#include <cstdio>
+
+#include "engine/phases.h"
+
+namespace engine {
+
+void Log(std::string_view line, LogKind kind) {
+  std::fprintf(stderr, "%s%.*s\n", kind == LogKind::Error ? "[error] " : "", static_cast<int>(line.size()), line.data());
+  logged(kind, std::string(line));
+}
+
+void Report(std::string_view fault) {
+  LogError(fault);
+  reported(std::string(fault));
+}
+
+static std::vector<std::unique_ptr<Object>>& graves = *new std::vector<std::unique_ptr<Object>>;
+
+void Bury(std::unique_ptr<Object> object) {
+  if (object) object->Retire(), graves.push_back(std::move(object));
+}
+
+static void Step(float elapsed) {
+  static double left = 0;  // real time that no fixed step has used up
+  const float frame_delta = std::exchange(Clock::delta, static_cast<float>(Clock::FixedStep) * Clock::scale);
+  for (left += elapsed; left >= Clock::FixedStep - 1e-6; left -= Clock::FixedStep) {
+    if (Clock::scale <= 0) continue;
+    Steps::RunStarts();
+    Steps::Run(Steps::Fixed, &Component::OnFixedStep);
+    Routines::Run(Until::FixedStep);
+  }
+  Clock::delta = frame_delta;
+}
+
+void RunFrame(float elapsed) {
+  ++Clock::frame;
+  Clock::delta = elapsed * Clock::scale;
+  Clock::now += Clock::delta;
+  Clock::real += elapsed;
+
+  Steps::RunStarts();
+  RunInput();
+  Step(elapsed);
+  Steps::RunStarts();
+  Steps::Run(Steps::Frame, &Component::OnFrame);
+  Routines::Run(Until::Frame);
+  RunMotions();
+  RunAnimations();
+  Steps::Run(Steps::Late, &Component::OnLateFrame);
+  RunLayout();
+  RunDrawing();
+  Routines::Run(Until::EndOfFrame);
+
+  Steps::Forget();
+  std::exchange(graves, {}).clear();
+}
+
+}  // namespace engine

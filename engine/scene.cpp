@@ -1,0 +1,233 @@
+#include "engine/scene.h"
+
+#include <algorithm>
+
+#include "engine/space.h"
+
+namespace engine {
+
+// ---- components ---------------------------------------------------------------
+
+Ref<Running> Component::StartRoutine(Routine routine) {
+  if (!object_->Shown()) return nullptr;
+  has_routines_ = true;
+  return Routines::Start(std::move(routine), this);
+}
+
+void Component::StopRoutines() {
+  if (std::exchange(has_routines_, false)) Routines::Stop(*this);
+}
+
+void Component::SetEnabled(bool enabled) {
+  enabled_ = enabled;
+  Redraw();
+  Follow();
+}
+
+// Tells the component what changed for it. It may change that again meanwhile.
+void Component::Follow() {
+  const Ref<Component> self = this;
+  if (object_->Shown() && !std::exchange(created_, true)) Guarded([&] { OnCreated(); });
+  while (self && shown_ != (object_->Shown() && enabled_)) {
+    shown_ = !shown_;
+    if (shown_) Steps::Add(*this);
+    Guarded([&] { shown_ ? OnShown() : OnHidden(); });
+  }
+}
+
+std::map<std::type_index, ComponentType>& ComponentType::All() {
+  static auto& all = *new std::map<std::type_index, ComponentType>;
+  return all;
+}
+
+const ComponentType& ComponentType::Of(std::type_index kind) {
+  if (auto found = All().find(kind); found != All().end()) return found->second;
+  throw std::logic_error(std::string("no COMPONENT describes ") + kind.name());
+}
+
+const ComponentType* ComponentType::Named(std::string_view name) {
+  static std::map<std::string, const ComponentType*, std::less<>> names;
+  if (names.size() != All().size())
+    for (const auto& [_, type] : All()) names.emplace(type.name, &type);
+  auto found = names.find(name);
+  return found == names.end() ? nullptr : found->second;
+}
+
+// ---- the tree -------------------------------------------------------------------
+
+SceneObject& SceneObject::Root() {
+  static SceneObject& root = []() -> SceneObject& {
+    auto& made = *new SceneObject("root");
+    made.shown_ = true;
+    return made;
+  }();
+  return root;
+}
+
+SceneObject::~SceneObject() {
+  for (SceneObject* child : children_) delete child;
+}
+
+SceneObject& SceneObject::AddChild(std::string child_name) {
+  auto* child = new SceneObject(std::move(child_name));
+  child->parent_ = this;
+  children_.push_back(child);
+  child->shown_ = shown_;
+  Redraw();
+  return *child;
+}
+
+SceneObject* SceneObject::Find(std::string_view path) const {
+  const size_t slash = path.find('/');
+  const std::string_view first = path.substr(0, slash);
+  SceneObject* found = first == ".." ? parent_ : nullptr;
+  for (size_t i = 0; i < children_.size() && !found; ++i)
+    if (children_[i]->name == first) found = children_[i];
+  return found && slash != path.npos ? found->Find(path.substr(slash + 1)) : found;
+}
+
+int SceneObject::SiblingIndex() const {
+  return parent_ ? static_cast<int>(std::ranges::find(parent_->children_, this) - parent_->children_.begin()) : 0;
+}
+
+void SceneObject::SetSiblingIndex(int index) {
+  if (!parent_) return;
+  auto& siblings = parent_->children_;
+  std::erase(siblings, this);
+  siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);
+  Redraw();
+}
+
+void SceneObject::Detach() {
+  if (parent_) std::erase(parent_->children_, this);
+  parent_ = nullptr;
+  Redraw();
+}
+
+void SceneObject::SetParent(SceneObject& parent, bool keep_world) {
+  for (const SceneObject* above = &parent; above; above = above->parent_)
+    if (above == this) throw std::logic_error(name + " can't be put below itself");
+  const Placement placement = keep_world ? WorldPlacement(*this) : Placement();
+  Detach();
+  parent_ = &parent;
+  parent.children_.push_back(this);
+  if (keep_world) SetWorldPlacement(*this, placement);
+  Follow();
+}
+
+void SceneObject::SetActive(bool active) {
+  if (std::exchange(active_, active) == active) return;
+  Redraw();
+  Follow();
+}
+
+// First the whole tree below knows whether it shows, then its components are told, parents first.
+void SceneObject::Follow() {
+  const bool shown = active_ && parent_ && parent_->shown_;
+  if (shown == shown_) return;
+  std::vector<Ref<Component>> changed;
+  Mark(shown, changed);
+  for (const Ref<Component>& one : changed)
+    if (one) one->Follow();
+}
+
+void SceneObject::Mark(bool shown, std::vector<Ref<Component>>& changed) {
+  shown_ = shown;
+  for (const auto& component : components_) {
+    if (!shown) component->StopRoutines();
+    changed.emplace_back(component.get());
+  }
+  for (SceneObject* child : children_)
+    if (child->shown_ != (shown && child->active_)) child->Mark(!child->shown_, changed);
+}
+
+void SceneObject::Destroy() {
+  if (std::exchange(ending_, true) || this == &Root()) return;
+  SetActive(false);
+  End();
+  Detach();
+  RetireAll();
+  Bury(std::unique_ptr<Object>(this));
+}
+
+void SceneObject::End() {
+  ending_ = true;
+  for (size_t i = 0; i < components_.size(); ++i)
+    if (components_[i]->created_) Guarded([&] { components_[i]->OnDestroyed(); });
+  for (SceneObject* child : std::vector(children_)) child->End();
+}
+
+void SceneObject::RetireAll() {
+  Retire();
+  for (const auto& component : components_) component->Retire();
+  for (SceneObject* child : children_) child->RetireAll();
+}
+
+Component& SceneObject::Add(const ComponentType& type) {
+  Component& made = *components_.emplace_back(type.make());
+  made.object_ = this;
+  made.type_ = &type;
+  if (auto* rectangle = dynamic_cast<Rectangle*>(&made)) rectangle_ = rectangle;
+  Redraw();
+  made.Follow();
+  return made;
+}
+
+bool SceneObject::Call(std::string_view operation, const CallArgument& argument) {
+  Description caller(operation, &argument);
+  for (SceneObject* at = this; at && !caller.called(); at = at->parent_)
+    for (size_t i = 0; i < at->components_.size() && !caller.called(); ++i)
+      at->components_[i]->type_->describe(*at->components_[i], caller);
+  return caller.called();
+}
+
+// ---- steps ------------------------------------------------------------------------
+
+namespace {
+
+struct StepList {
+  Steps::Bit bit;
+  std::vector<Component*> components;
+};
+std::vector<StepList>& lists = *new std::vector<StepList>{
+    {Steps::Start, {}}, {Steps::Fixed, {}}, {Steps::Frame, {}}, {Steps::Late, {}}, {Steps::Quit, {}}};
+
+}  // namespace
+
+void Steps::Add(Component& component) {
+  std::uint8_t steps = component.type_->steps & ~component.listed_;
+  if (component.started_) steps &= ~Start;
+  component.listed_ |= steps;
+  for (StepList& list : lists)
+    if (steps & list.bit) list.components.push_back(&component);
+}
+
+void Steps::RunStarts() {
+  std::vector<Component*>& waiting = lists[0].components;
+  while (!waiting.empty()) {
+    std::vector<Ref<Component>> batch(waiting.begin(), waiting.end());
+    for (Component* one : std::exchange(waiting, {})) one->listed_ &= ~Start;
+    std::erase(batch, nullptr);
+    std::ranges::stable_sort(batch, {}, [](const Ref<Component>& one) { return one->order_; });
+    for (const Ref<Component>& one : batch)
+      if (one && one->shown_ && !std::exchange(one->started_, true)) Guarded([&] { one->OnStart(); });
+  }
+}
+
+void Steps::Run(Bit step, void (Component::*callback)()) {
+  std::vector<Component*>& all = std::ranges::find(lists, step, &StepList::bit)->components;
+  const size_t count = all.size();  // what appears meanwhile takes part from the next step on
+  for (size_t i = 0; i < count; ++i)
+    if (Component& one = *all[i]; one.shown_) Guarded([&] { (one.*callback)(); });
+}
+
+void Steps::Forget() {
+  for (StepList& list : lists)
+    std::erase_if(list.components, [&](Component* one) {
+      if (one->shown_) return false;
+      one->listed_ &= ~list.bit;
+      return true;
+    });
+}
+
+}  // namespace engine

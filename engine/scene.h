@@ -1,0 +1,374 @@
+#pragma once
+// Scene objects, their components, and what a class tells templates and callers about itself.
+#include <map>
+#include <typeindex>
+
+#include "engine/routine.h"
+#include "engine/values.h"
+
+namespace engine {
+
+class SceneObject;
+struct ComponentType;
+
+class Component : public Object {
+ public:
+  SceneObject& object() const { return *object_; }
+  const ComponentType& type() const { return *type_; }
+
+  // Runs the routine's first stretch at once. It ends when the component is hidden or destroyed, not when it is
+  // disabled. On a component that is not shown nothing starts.
+  Ref<Running> StartRoutine(Routine routine);
+  void StopRoutines();
+
+  // A disabled component gets no steps; it is hidden and shown as if its object were.
+  void SetEnabled(bool enabled);
+  bool enabled() const { return enabled_; }
+  bool shown() const { return shown_; }
+
+  virtual void OnCreated() {}    // once, before it first shows; the parts it names are there
+  virtual void OnShown() {}      // each time it appears in the scene
+  virtual void OnStart() {}      // once, before its first frame; its maker has finished
+  virtual void OnFixedStep() {}  // 50 times a real second
+  virtual void OnFrame() {}
+  virtual void OnLateFrame() {}  // after all others' frames, routines and motions
+  virtual void OnHidden() {}
+  virtual void OnDestroyed() {}  // once, if it was ever created
+  virtual void OnQuit() {}       // the application ends
+  // Its template left it out, and it was made because a field names it: it gives itself a plain look.
+  virtual void OnMade(const std::string& /*field*/) {}
+
+ private:
+  friend class SceneObject;
+  friend class Steps;
+  friend class Template;
+  void Follow();
+
+  SceneObject* object_ = nullptr;
+  const ComponentType* type_ = nullptr;
+  int order_ = 0;  // of starting, among those that start together
+  bool enabled_ = true, created_ = false, shown_ = false, started_ = false, has_routines_ = false;
+  std::uint8_t listed_ = 0;
+};
+
+// What a template or an animation event hands to the operation that it calls by name.
+struct CallArgument {
+  int number = 0;
+  float value = 0;
+  std::string text = {};
+
+  template <class T> T As() const {
+    if constexpr (std::same_as<T, CallArgument>) return *this;
+    else if constexpr (std::same_as<T, std::string>) return text;
+    else if constexpr (std::floating_point<T>) return value;
+    else if constexpr (std::integral<T> || std::is_enum_v<T>) return static_cast<T>(number);
+    else return T{};  // such as the Action that a close may be given
+  }
+};
+
+class Rectangle;
+
+class SceneObject : public Object {
+ public:
+  explicit SceneObject(std::string name) : name(std::move(name)) {}
+  ~SceneObject() override;
+  static SceneObject& Root();  // above all scenes
+
+  SceneObject& AddChild(std::string child_name);
+  SceneObject* Find(std::string_view path) const;  // "Panel/Text", "../Other"; hidden ones too
+  SceneObject* parent() const { return parent_; }
+  const std::vector<SceneObject*>& children() const { return children_; }
+  int SiblingIndex() const;
+  void SetSiblingIndex(int index);  // held to the children there are; the last one is drawn on top
+
+  // Becomes the last child. Its position, rotation and scale stay as numbers, or stay in the world.
+  void SetParent(SceneObject& parent, bool keep_world = false);
+  void SetActive(bool active);
+  bool active() const { return active_; }        // its own switch
+  bool Shown() const { return shown_; }          // with all above it, and in a scene
+  bool alive() const { return !ending_; }
+  void Destroy();  // references are empty at once, the memory lasts until the frame ends
+
+  Component& Add(const ComponentType& type);
+  template <class T> T& Add();
+  template <class T> T* Get() const {
+    for (const auto& component : components_)
+      if (auto* found = dynamic_cast<T*>(component.get())) return found;
+    return nullptr;
+  }
+  // The first in this object and those below, in the order in which they are drawn, hidden ones too.
+  template <class T> T* GetInChildren() const {
+    if (auto* found = Get<T>()) return found;
+    for (const SceneObject* child : children_)
+      if (auto* found = child->template GetInChildren<T>()) return found;
+    return nullptr;
+  }
+  template <class T> void EachInChildren(Callback<T&> call) const {
+    if (auto* found = Get<T>()) call(*found);
+    for (const SceneObject* child : std::vector(children_)) child->EachInChildren(call);
+  }
+  template <class T> T* GetInParent() const {
+    for (const SceneObject* at = this; at; at = at->parent_)
+      if (auto* found = at->Get<T>()) return found;
+    return nullptr;
+  }
+  const std::vector<std::unique_ptr<Component>>& components() const { return components_; }
+  Rectangle* rectangle() const { return rectangle_; }
+
+  // Calls an operation of this object, or of the nearest above that has it. False when none has.
+  bool Call(std::string_view operation, const CallArgument& argument = {});
+
+  std::string name;
+  // From the parent's pivot; a rectangle's from its anchors, y upwards.
+  Drawn<Vector3> position, rotation, scale = Vector3{1, 1, 1};
+
+ private:
+  friend class Template;
+  void Follow();
+  void Mark(bool shown, std::vector<Ref<Component>>& changed);
+  void End();
+  void RetireAll();
+  void Detach();
+
+  SceneObject* parent_ = nullptr;
+  Rectangle* rectangle_ = nullptr;
+  bool active_ = true, shown_ = false, ending_ = false;
+  std::vector<std::unique_ptr<Component>> components_;
+  std::vector<SceneObject*> children_;  // owned
+};
+
+// ---- what a class tells templates and callers about itself ----------------------
+
+class Description;
+template <class T> void Describe(T& self, Description& description);
+
+// A JSON object whose members are no fields but keys, in the order of the text.
+template <class T> struct Members : List<std::pair<std::string, T>> {
+  using List<std::pair<std::string, T>>::List;
+  T* Find(std::string_view key) {
+    for (auto& [name, value] : *this)
+      if (name == key) return &value;
+    return nullptr;
+  }
+};
+
+// Walks over the members of an object. This one reads nothing and calls the operation it is made
+// for; the others read JSON into members, bind the parts of templates, and write JSON.
+class Description {
+ public:
+  explicit Description(std::string_view operation = {}, const CallArgument* argument = nullptr)
+      : operation_(operation), argument_(argument) {}
+  virtual ~Description() = default;
+
+  // The name is empty for an item of a list and for the whole.
+  virtual bool Has(std::string_view) { return false; }
+  virtual void Field(std::string_view, std::int64_t&) {}
+  virtual void Field(std::string_view, double&) {}
+  virtual void Field(std::string_view, bool&) {}
+  virtual void Field(std::string_view, std::string&) {}
+  // A record, the items of a list, and the members of an object with their keys. The count is for writing.
+  virtual void Record(std::string_view, Callback<Description&>) {}
+  virtual void Each(std::string_view, size_t, Callback<Description&>) {}
+  virtual void EachMember(std::string_view, size_t, Callback<std::string&, Description&>) {}
+  virtual bool writes() const { return false; }
+
+  template <std::integral T> void Field(std::string_view name, T& value) {
+    std::int64_t wide = static_cast<std::int64_t>(value);
+    Field(name, wide);
+    if (!std::in_range<T>(wide)) throw std::range_error(std::string(name) + " is out of range");
+    value = static_cast<T>(wide);
+  }
+  void Field(std::string_view name, float& value) {
+    double wide = value;
+    Field(name, wide);
+    value = static_cast<float>(wide);
+  }
+  template <class T> void Field(std::string_view name, Drawn<T>& value) {
+    T plain = value;
+    Field(name, plain);
+    value = std::move(plain);
+  }
+  template <class T> void Field(std::string_view name, List<T>& items) {
+    if (!writes() && Has(name)) items.clear();
+    size_t at = 0;
+    Each(name, items.size(), [&](Description& item) {
+      if (!writes()) items.emplace_back();
+      item.Field("", static_cast<std::vector<T>&>(items)[at++]);
+    });
+  }
+  template <class T> void Field(std::string_view name, Members<T>& members) {
+    if (!writes() && Has(name)) members.clear();
+    size_t at = 0;
+    EachMember(name, members.size(), [&](std::string& key, Description& item) {
+      if (writes()) key = members[at].first;
+      else members.emplace_back(key, T{});
+      item.Field("", members[at++].second);
+    });
+  }
+  template <class T> void Field(std::string_view name, Shared<T>& record) {
+    if (writes() && !record) return;
+    Record(name, [&](Description& members) {
+      if (!writes()) record = std::make_shared<T>();
+      Describe(*record, members);
+    });
+  }
+  template <class T> void Field(std::string_view name, std::optional<T>& value) {
+    if (writes() ? !value : !Has(name)) return;
+    if (!value) value.emplace();
+    Field(name, *value);
+  }
+  template <class T> void Field(std::string_view name, T& value) {
+    if constexpr (std::is_enum_v<T>) {
+      auto number = static_cast<std::int64_t>(value);
+      Field(name, number);
+      value = static_cast<T>(number);
+    } else {
+      Record(name, [&](Description& members) { Describe(value, members); });
+    }
+  }
+  void Field(std::string_view name, Ref<SceneObject>& part) { if (auto* found = Part(name)) part = found; }
+  template <class T> void Field(std::string_view name, Ref<T>& part) {
+    auto get = [](SceneObject& object) -> Component* { return object.Get<T>(); };
+    if (Component* found = Part(name, typeid(T), get)) part = static_cast<T*>(found);
+  }
+
+  template <class T, class Base, class R> void Call(std::string_view name, T& self, R (Base::*operation)()) {
+    if (Takes(name)) (self.*operation)();
+  }
+  template <class T, class Base, class R, class A>
+  void Call(std::string_view name, T& self, R (Base::*operation)(A)) {
+    if (auto* argument = Takes(name)) (self.*operation)(argument->As<std::remove_cvref_t<A>>());
+  }
+  bool called() const { return !argument_; }
+
+ protected:
+  virtual SceneObject* Part(std::string_view) { return nullptr; }
+  virtual Component* Part(std::string_view, std::type_index, Component* (*)(SceneObject&)) { return nullptr; }
+
+ private:
+  const CallArgument* Takes(std::string_view name) {
+    return name == operation_ ? std::exchange(argument_, nullptr) : nullptr;
+  }
+  std::string_view operation_;
+  const CallArgument* argument_;
+};
+
+struct ComponentType {
+  std::string name;
+  std::type_index kind;
+  std::unique_ptr<Component> (*make)();
+  void (*describe)(Component&, Description&);  // the base classes' members first
+  std::uint8_t steps;  // which of its steps do anything, as bits of Steps
+
+  static std::map<std::type_index, ComponentType>& All();
+  static const ComponentType& Of(std::type_index kind);
+  static const ComponentType* Named(std::string_view name);
+};
+
+// The components that take part in each kind of step, so that a frame touches no others.
+class Steps {
+ public:
+  enum Bit : std::uint8_t { Start = 1, Fixed = 2, Frame = 4, Late = 8, Quit = 16 };
+
+  template <class T> static constexpr std::uint8_t Of() {
+    return (Differs(&T::OnStart, &Component::OnStart) ? Start : 0) |
+           (Differs(&T::OnFixedStep, &Component::OnFixedStep) ? Fixed : 0) |
+           (Differs(&T::OnFrame, &Component::OnFrame) ? Frame : 0) |
+           (Differs(&T::OnLateFrame, &Component::OnLateFrame) ? Late : 0) |
+           (Differs(&T::OnQuit, &Component::OnQuit) ? Quit : 0);
+  }
+
+  static void Add(Component& component);
+  static void RunStarts();
+  static void Run(Bit step, void (Component::*callback)());
+  static void Forget();  // those that are no longer shown, before their memory goes
+
+ private:
+  template <class A, class B> static constexpr bool Differs(A, B) { return !std::same_as<A, B>; }
+};
+
+template <class T, class Base> bool Register(const char* name) {
+  auto make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
+  auto describe = [](Component& self, Description& description) {
+    if constexpr (!std::same_as<Base, Component>) ComponentType::Of(typeid(Base)).describe(self, description);
+    Describe(static_cast<T&>(self), description);
+  };
+  return ComponentType::All().emplace(typeid(T), ComponentType{name, typeid(T), make, describe, Steps::Of<T>()}).second;
+}
+template <class T> const bool registered = false;
+
+template <class T> T& SceneObject::Add() { return static_cast<T&>(Add(ComponentType::Of(typeid(T)))); }
+
+struct Anything { template <class T> operator T() const; };
+template <class T, class... Given> consteval int MemberCount() {
+  if constexpr (requires { T{Given()..., Anything()}; }) return MemberCount<T, Given..., Anything>();
+  else return sizeof...(Given);
+}
+
+#define EACH_PARENS ()
+#define EACH_AGAIN() EACH_STEP
+#define EACH_STEP(do_, x, ...) do_(x) __VA_OPT__(EACH_AGAIN EACH_PARENS(do_, __VA_ARGS__))
+#define EACH_3(...) __VA_ARGS__
+#define EACH_2(...) EACH_3(EACH_3(EACH_3(EACH_3(EACH_3(EACH_3(__VA_ARGS__))))))
+#define EACH_1(...) EACH_2(EACH_2(EACH_2(EACH_2(EACH_2(EACH_2(__VA_ARGS__))))))
+#define EACH(do_, ...) __VA_OPT__(EACH_1(EACH_STEP(do_, __VA_ARGS__)))
+
+#define DESCRIBE_FIELD(f) description.Field(#f, self.f);
+#define DESCRIBE_OPTIONAL(f) if (description.Has(#f)) description.Field(#f, self.f);
+#define DESCRIBE_CALL(c) description.Call(#c, self, &std::remove_reference_t<decltype(self)>::c);
+#define FIELDS(...) EACH(DESCRIBE_FIELD, __VA_ARGS__)       // about 40 in one list
+#define OPTIONAL(...) EACH(DESCRIBE_OPTIONAL, __VA_ARGS__)  // parts that stay empty when the template lacks them
+#define CALLS(...) EACH(DESCRIBE_CALL, __VA_ARGS__)         // operations that templates and animations name
+
+// In the class's .cpp, outside namespaces: COMPONENT(Class, Base) { FIELDS(a, b) CALLS(OnClickX) }
+#define COMPONENT(Class, Base)                                                                    \
+  template <> void ::engine::Describe(Class&, ::engine::Description&);                            \
+  template <> const bool ::engine::registered<Class> = ::engine::Register<Class, Base>(#Class);   \
+  template <>                                                                                     \
+  void ::engine::Describe([[maybe_unused]] Class& self, [[maybe_unused]]::engine::Description& description)
+
+#define COUNT_ONE(f) +1
+// A plain record, with all its members.
+#define RECORD(Class, ...)                                                                                \
+  static_assert(::engine::MemberCount<Class>() == 0 EACH(COUNT_ONE, __VA_ARGS__), "a member is missing"); \
+  template <> void ::engine::Describe(Class& self, ::engine::Description& description) { FIELDS(__VA_ARGS__) }
+
+// ---- text in, objects out ------------------------------------------------------
+
+// What a faulty member does to the reading of a record: it is skipped, or ends the reading with an error.
+enum class Faulty { Throws, Skipped };
+
+void ReadJson(std::string_view text, Callback<Description&> read, Faulty faulty = Faulty::Throws);
+std::string WriteJson(Callback<Description&> write, bool indented = false);
+template <class T> T FromJson(std::string_view text, Faulty faulty = Faulty::Throws) {
+  T value{};
+  ReadJson(text, [&](Description& description) { description.Field("", value); }, faulty);
+  return value;
+}
+template <class T> std::string ToJson(const T& value, bool indented = false) {
+  return WriteJson([&](Description& description) { description.Field("", const_cast<T&>(value)); }, indented);
+}
+
+// An object tree as text, read once and made as often as wanted. Parts that a component's fields name and the
+// template leaves out are made from the field's type, so a template holds only what is special to it:
+//   {"name": "Rename", "position": {...}, "active": true,
+//    "components": {"RenamePopup": {"Message": "Panel/Text"}}, "children": [...]}
+class Template {
+ public:
+  // The path is for messages. Throws when the text or the name of a component is wrong; a wrong field or reference
+  // throws when the first object is made.
+  static std::shared_ptr<Template> Parse(std::string_view text, std::string path);
+  virtual ~Template() = default;
+  virtual SceneObject& Instantiate(SceneObject& parent) = 0;
+  virtual std::string name() const = 0;
+
+ protected:
+  static void SetUp(Component& component, int order, bool enabled) {
+    component.order_ = order, component.enabled_ = enabled;
+  }
+};
+
+// The template of a text that is needed once.
+SceneObject& Instantiate(std::string_view text, SceneObject& parent);
+
+}  // namespace engine

@@ -1,0 +1,7 @@
+#include "engine/scenes.h"
+
+namespace engine {
+
+void Scenes::Keep(SceneObject&) {}
+
+}  // namespace engine

@@ -1,0 +1,164 @@
+#include "engine/space.h"
+
+#include <numbers>
+
+COMPONENT(engine::Rectangle, Component) { FIELDS(anchorMin, anchorMax, pivot, sizeDelta) }
+
+namespace engine {
+
+static constexpr float DegreesPerRadian = 180 / std::numbers::pi_v<float>;
+
+// ---- turns ------------------------------------------------------------------------
+
+Quaternion operator*(const Quaternion& a, const Quaternion& b) {
+  return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
+          a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
+}
+
+Vector3 operator*(const Quaternion& turn, const Vector3& v) {
+  const Vector3 axis{turn.x, turn.y, turn.z}, across = Cross(axis, v) * 2;
+  return v + across * turn.w + Cross(axis, across);
+}
+
+Quaternion Quaternion::Degrees(const Vector3& rotation) {
+  if (rotation == Vector3()) return {};
+  const auto about = [](float degrees) { return std::pair(std::sin(degrees / DegreesPerRadian / 2), std::cos(degrees / DegreesPerRadian / 2)); };
+  const auto [x, wx] = about(rotation.x);
+  const auto [y, wy] = about(rotation.y);
+  const auto [z, wz] = about(rotation.z);
+  return Quaternion{0, y, 0, wy} * Quaternion{x, 0, 0, wx} * Quaternion{0, 0, z, wz};
+}
+
+Vector3 Quaternion::Degrees() const {
+  const float sine = std::clamp(2 * (w * x - y * z), -1.f, 1.f);
+  Vector3 turn{std::asin(sine), 0, 0};
+  if (std::abs(sine) < 0.99999f) {
+    turn.y = std::atan2(2 * (x * z + w * y), 1 - 2 * (x * x + y * y));
+    turn.z = std::atan2(2 * (x * y + w * z), 1 - 2 * (x * x + z * z));
+  } else {  // straight up or down: one of the two others is free
+    turn.y = std::atan2(-2 * (x * z - w * y), 1 - 2 * (y * y + z * z));
+  }
+  return turn * DegreesPerRadian;
+}
+
+Quaternion Quaternion::Looking(const Vector3& direction, const Vector3& up) {
+  const Vector3 ahead = Normal(direction);
+  if (ahead == Vector3()) return {};
+  const float flat = std::hypot(ahead.x, ahead.z);
+  const Quaternion level = Degrees({-std::atan2(ahead.y, flat) * DegreesPerRadian, std::atan2(ahead.x, ahead.z) * DegreesPerRadian, 0});
+  const Vector3 wanted = level.Inverse() * up;  // turned about the direction until the top points up
+  return level * Degrees({0, 0, -std::atan2(wanted.x, wanted.y) * DegreesPerRadian});
+}
+
+Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t) {
+  t = std::clamp(t, 0.f, 1.f);
+  float cosine = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
+  const float sign = cosine < 0 ? -1.f : 1.f;  // the short way round
+  cosine = std::min(std::abs(cosine), 1.f);
+  float from = 1 - t, to = t;
+  if (cosine < 0.9995f) {
+    const float angle = std::acos(cosine), sine = std::sin(angle);
+    from = std::sin(from * angle) / sine, to = std::sin(to * angle) / sine;
+  }
+  to *= sign;
+  Quaternion mixed{a.x * from + b.x * to, a.y * from + b.y * to, a.z * from + b.z * to, a.w * from + b.w * to};
+  const float length = std::sqrt(mixed.x * mixed.x + mixed.y * mixed.y + mixed.z * mixed.z + mixed.w * mixed.w);
+  return {mixed.x / length, mixed.y / length, mixed.z / length, mixed.w / length};
+}
+
+// ---- rectangles -------------------------------------------------------------------
+
+static Rect ParentRect(const SceneObject& object) {
+  const SceneObject* parent = object.parent();
+  return parent && parent->rectangle() ? parent->rectangle()->rect() : Rect();
+}
+
+Rect Rectangle::rect() const {
+  const Rect outer = ParentRect(object());
+  const Vector2 span = *anchorMax - *anchorMin;
+  const Vector2 size = span * Vector2{outer.width, outer.height} + *sizeDelta;
+  return {-pivot->x * size.x, -pivot->y * size.y, size.x, size.y};
+}
+
+std::array<Vector3, 4> Rectangle::Corners() const {
+  const Rect r = rect();
+  return {WorldPoint(object(), {r.x, r.y, 0}), WorldPoint(object(), {r.x, r.y + r.height, 0}),
+          WorldPoint(object(), {r.x + r.width, r.y + r.height, 0}), WorldPoint(object(), {r.x + r.width, r.y, 0})};
+}
+
+void Rectangle::SetSize(Vector2 size) {
+  const Rect now = rect();
+  sizeDelta = *sizeDelta + size - Vector2{now.width, now.height};
+}
+
+// The point between the anchors that a position counts from.
+static Vector3 Anchor(const Rectangle& rectangle) {
+  const Rect outer = ParentRect(rectangle.object());
+  const Vector2 at = *rectangle.anchorMin + (*rectangle.anchorMax - *rectangle.anchorMin) * *rectangle.pivot;
+  return {outer.x + outer.width * at.x, outer.y + outer.height * at.y, 0};
+}
+
+Vector3 Rectangle::LocalPosition() const { return Anchor(*this) + *object().position; }
+void Rectangle::SetLocalPosition(const Vector3& position) { object().position = position - Anchor(*this); }
+
+// ---- the world ----------------------------------------------------------------------
+
+static Vector3 LocalPosition(const SceneObject& object) {
+  return object.rectangle() ? object.rectangle()->LocalPosition() : *object.position;
+}
+
+static Vector3 Times(const Vector3& a, const Vector3& b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
+static Vector3 Over(const Vector3& a, const Vector3& b) {
+  const auto over = [](float x, float y) { return y == 0 ? 0 : x / y; };
+  return {over(a.x, b.x), over(a.y, b.y), over(a.z, b.z)};
+}
+
+Vector3 WorldPoint(const SceneObject& object, const Vector3& local) {
+  Vector3 point = local;
+  for (const SceneObject* at = &object; at; at = at->parent())
+    point = LocalPosition(*at) + Quaternion::Degrees(at->rotation) * Times(point, at->scale);
+  return point;
+}
+
+Vector3 LocalPoint(const SceneObject& object, const Vector3& world) {
+  const Vector3 above = object.parent() ? LocalPoint(*object.parent(), world) : world;
+  return Over(Quaternion::Degrees(object.rotation).Inverse() * (above - LocalPosition(object)), object.scale);
+}
+
+Quaternion WorldTurn(const SceneObject& object) {
+  const Quaternion own = Quaternion::Degrees(object.rotation);
+  return object.parent() ? WorldTurn(*object.parent()) * own : own;
+}
+
+static Vector3 WorldScale(const SceneObject& object) {
+  return object.parent() ? Times(WorldScale(*object.parent()), object.scale) : *object.scale;
+}
+
+Placement WorldPlacement(const SceneObject& object) {
+  return {WorldPosition(object), WorldTurn(object).Degrees(), WorldScale(object)};
+}
+
+void SetWorldPosition(SceneObject& object, const Vector3& position) {
+  const Vector3 local = object.parent() ? LocalPoint(*object.parent(), position) : position;
+  if (object.rectangle()) object.rectangle()->SetLocalPosition(local);
+  else object.position = local;
+}
+
+void SetWorldTurn(SceneObject& object, const Quaternion& turn) {
+  object.rotation = object.parent() ? (WorldTurn(*object.parent()).Inverse() * turn).Degrees() : turn.Degrees();
+}
+
+void SetWorldPlacement(SceneObject& object, const Placement& placement) {
+  object.scale = object.parent() ? Over(placement.scale, WorldScale(*object.parent())) : placement.scale;
+  SetWorldTurn(object, Quaternion::Degrees(placement.rotation));
+  SetWorldPosition(object, placement.position);
+}
+
+void LookAt(SceneObject& object, const Vector3& point) {
+  if (!Near(point, WorldPosition(object))) SetWorldTurn(object, Quaternion::Looking(point - WorldPosition(object)));
+}
+
+Vector3 Forward(const SceneObject& object) { return WorldTurn(object) * Vector3{0, 0, 1}; }
+Vector3 Up(const SceneObject& object) { return WorldTurn(object) * Vector3{0, 1, 0}; }
+
+}  // namespace engine

@@ -1,0 +1,63 @@
+#pragma once
+// Where things are: rectangles with anchors, places in the world, and what a camera makes of them.
+#include <array>
+
+#include "engine/scene.h"
+
+namespace engine {
+
+// The area of a widget. It hangs between two anchors, which are fractions of the parent's area; its object's
+// position counts from the point between them (weighed by the pivot) to its own pivot.
+class Rectangle : public Component {
+ public:
+  Drawn<Vector2> anchorMin = Vector2{0.5f, 0.5f}, anchorMax = Vector2{0.5f, 0.5f}, pivot = Vector2{0.5f, 0.5f};
+  Drawn<Vector2> sizeDelta = Vector2{100, 100};  // the size, or what it adds to the size between the anchors
+
+  Rect rect() const;                     // relative to its pivot
+  std::array<Vector3, 4> Corners() const;  // in the world: bottom left, top left, top right, bottom right
+  void SetSize(Vector2 size);            // whatever the anchors add
+  // The position of the pivot from the parent's pivot.
+  Vector3 LocalPosition() const;
+  void SetLocalPosition(const Vector3& position);
+  void Fill() { anchorMin = Vector2{0, 0}, anchorMax = Vector2{1, 1}, sizeDelta = Vector2{0, 0}; }
+};
+
+// A turn. The same as turning about z, then x, then y by the degrees of a rotation.
+struct Quaternion {
+  float x = 0, y = 0, z = 0, w = 1;
+  static Quaternion Degrees(const Vector3& rotation);
+  static Quaternion Looking(const Vector3& direction, const Vector3& up = {0, 1, 0});
+  Vector3 Degrees() const;
+  Quaternion Inverse() const { return {-x, -y, -z, w}; }
+  friend Quaternion operator*(const Quaternion& a, const Quaternion& b);
+  friend Vector3 operator*(const Quaternion& turn, const Vector3& v);
+};
+Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t);
+
+inline float Dot(const Vector3& a, const Vector3& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+inline float Length(const Vector3& v) { return std::sqrt(Dot(v, v)); }
+inline float Distance(const Vector3& a, const Vector3& b) { return Length(b - a); }
+inline Vector3 Normal(const Vector3& v) { return Length(v) > 1e-5f ? v * (1 / Length(v)) : Vector3(); }
+inline Vector3 Cross(const Vector3& a, const Vector3& b) {
+  return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
+inline bool Near(const Vector3& a, const Vector3& b) { return Dot(b - a, b - a) < 1e-10f; }
+
+// A place, a turn in degrees about x, y and z, and a size, all in the world.
+struct Placement {
+  Vector3 position, rotation, scale{1, 1, 1};
+};
+Placement WorldPlacement(const SceneObject& object);
+void SetWorldPlacement(SceneObject& object, const Placement& placement);
+
+Quaternion WorldTurn(const SceneObject& object);
+void SetWorldTurn(SceneObject& object, const Quaternion& turn);
+Vector3 WorldPoint(const SceneObject& object, const Vector3& local);  // local: from its pivot
+Vector3 LocalPoint(const SceneObject& object, const Vector3& world);
+inline Vector3 WorldPosition(const SceneObject& object) { return WorldPoint(object, {}); }
+void SetWorldPosition(SceneObject& object, const Vector3& position);
+void LookAt(SceneObject& object, const Vector3& point);
+Vector3 Forward(const SceneObject& object);
+Vector3 Up(const SceneObject& object);
+
+}  // namespace engine

@@ -1,0 +1,395 @@
+// Everything that is read from or written to JSON text, templates among it.
+#include <algorithm>
+
+#include <fmt/format.h>
+#include <simdjson.h>
+
+#include "engine/space.h"
+
+RECORD(engine::Vector2, x, y)
+RECORD(engine::Vector3, x, y, z)
+RECORD(engine::Color, r, g, b, a)
+RECORD(engine::Rect, x, y, width, height)
+
+namespace engine {
+namespace {
+
+using Json = simdjson::dom::element;
+using JsonObject = simdjson::dom::object;
+
+// Reads the members of one JSON value. Lists and records that lie in it get a reader of their own.
+class Reader : public Description {
+ public:
+  Reader(Json value, Faulty faulty) : value_(value), faulty_(faulty) {
+    if (value.is_object()) object_ = value.get_object().value_unsafe(), next_ = object_->begin();
+  }
+
+  bool Has(std::string_view name) override {
+    const Json* given = Given(name);
+    return given && !given->is_null();
+  }
+  void Field(std::string_view name, std::int64_t& value) override {
+    Read(name, [&](const Json& given) {
+      if (given.is_int64()) return void(value = given.get_int64().value_unsafe());
+      const double number = given.get_double();
+      if (number != std::trunc(number) || std::abs(number) > 9e18) throw std::runtime_error("is no whole number");
+      value = static_cast<std::int64_t>(number);
+    });
+  }
+  void Field(std::string_view name, double& value) override {
+    Read(name, [&](const Json& given) { value = given.get_double(); });
+  }
+  void Field(std::string_view name, bool& value) override {
+    Read(name, [&](const Json& given) { value = given.get_bool(); });
+  }
+  void Field(std::string_view name, std::string& value) override {
+    Read(name, [&](const Json& given) { value = std::string_view(given.get_string()); });
+  }
+  void Record(std::string_view name, Callback<Description&> read) override {
+    Read(name, [&](const Json& given) { ReadItem(given, read); });
+  }
+  void Each(std::string_view name, size_t, Callback<Description&> read) override {
+    Read(name, [&](const Json& given) {
+      for (const Json item : simdjson::dom::array(given.get_array())) ReadItem(item, read);
+    });
+  }
+  void EachMember(std::string_view name, size_t, Callback<std::string&, Description&> read) override {
+    Read(name, [&](const Json& given) {
+      for (const auto& [name_of_it, item] : JsonObject(given.get_object())) {
+        std::string key(name_of_it);
+        ReadItem(item, [&](Description& member) { read(key, member); });
+      }
+    });
+  }
+
+ protected:
+  virtual void ReadItem(const Json& item, Callback<Description&> read) {
+    Reader reader(item, faulty_);
+    read(reader);
+  }
+
+  // Members mostly come in the order in which they are asked for.
+  const Json* Given(std::string_view name) {
+    if (name.empty()) return &value_;
+    if (!object_) return nullptr;
+    if (next_ == object_->end() || next_.key() != name) {
+      auto found = object_->begin();
+      while (found != object_->end() && found.key() != name) ++found;
+      if (found == object_->end()) return nullptr;
+      next_ = found;
+    }
+    found_ = next_.value();
+    return &found_;
+  }
+
+  template <class F> void Read(std::string_view name, F read) {
+    const Json* found = Given(name);
+    if (!found) return;
+    const Json given = *found;
+    if (!name.empty()) ++next_;
+    if (given.is_null()) return;
+    try {
+      read(given);
+    } catch (const std::exception& fault) {
+      if (faulty_ == Faulty::Skipped) return;
+      throw std::runtime_error(name.empty() ? fault.what() : fmt::format("{}: {}", name, fault.what()));
+    }
+  }
+
+  const Json value_;
+  const Faulty faulty_;
+
+ private:
+  std::optional<JsonObject> object_;
+  JsonObject::iterator next_;
+  Json found_;
+};
+
+// What a part that no template describes is read from.
+Json Nothing() {
+  static auto& parser = *new simdjson::dom::parser;
+  static const Json nothing = parser.parse(simdjson::padded_string(std::string_view("null")));
+  return nothing;
+}
+
+struct Node {
+  std::string name;
+  std::optional<Json> position, rotation, scale;
+  bool active = true;
+  struct Part {
+    const ComponentType* type;
+    Json values;
+  };
+  std::vector<Part> parts;
+  std::vector<Node> children;
+};
+
+// Fills a component's fields from its part of a template.
+class Binder : public Reader {
+ public:
+  // With `known`, it takes note of every name that a field or part goes by.
+  Binder(SceneObject& at, Json values, std::vector<std::string_view>* known, std::vector<std::type_index> inside = {},
+         bool record = false)
+      : Reader(values, Faulty::Throws), at_(at), known_(known), inside_(std::move(inside)), record_(record) {}
+
+  static void Bind(Component& component, Json values, bool check) {
+    std::vector<std::string_view> known;
+    Binder binder(component.object(), values, check ? &known : nullptr);
+    component.type().describe(component, binder);
+    if (check) binder.Check();
+  }
+
+  bool Has(std::string_view name) override { return Note(name), Reader::Has(name); }
+  void Field(std::string_view name, std::int64_t& value) override { Note(name), Reader::Field(name, value); }
+  void Field(std::string_view name, double& value) override { Note(name), Reader::Field(name, value); }
+  void Field(std::string_view name, bool& value) override { Note(name), Reader::Field(name, value); }
+  void Field(std::string_view name, std::string& value) override { Note(name), Reader::Field(name, value); }
+  void Record(std::string_view name, Callback<Description&> read) override { Note(name), Reader::Record(name, read); }
+  void Each(std::string_view name, size_t count, Callback<Description&> read) override {
+    Note(name), Reader::Each(name, count, read);
+  }
+  void EachMember(std::string_view name, size_t count, Callback<std::string&, Description&> read) override {
+    Note(name), Reader::EachMember(name, count, read);
+  }
+
+ private:
+  void Note(std::string_view name) {
+    if (known_) known_->push_back(name);
+  }
+  void Check() const {
+    if (!value_.is_object()) return;
+    for (const auto& [name, _] : JsonObject(value_.get_object()))
+      if (name != "enabled" && name != "order" && !std::ranges::count(*known_, name))
+        throw std::runtime_error(fmt::format("has no field {}", name));
+  }
+  void ReadItem(const Json& item, Callback<Description&> read) override {
+    std::vector<std::string_view> known;
+    Binder binder(at_, item, known_ ? &known : nullptr, inside_, true);
+    read(binder);
+    if (known_ && !known.empty() && !std::ranges::count(known, "")) binder.Check();
+  }
+
+  // In a record or a list a part is bound only when the template names it.
+  SceneObject* Part(std::string_view name) override {
+    Note(name);
+    const Json* given = Given(name);
+    if (given ? given->is_null() : record_) return nullptr;
+    const std::string_view path = given ? std::string_view(given->get_string()) : name;
+    if (path.empty() || path == ".") return &at_;
+    if (SceneObject* there = at_.Find(path)) return there;
+    if (given) throw std::runtime_error(fmt::format("the template has no {}", path));
+    return &MakePart(path);
+  }
+  Component* Part(std::string_view name, std::type_index kind, Component* (*get)(SceneObject&)) override {
+    SceneObject* holder = std::ranges::count(inside_, kind) ? nullptr : Part(name);  // else made without end
+    if (!holder || get(*holder)) return holder ? get(*holder) : nullptr;
+    const ComponentType& type = ComponentType::Of(kind);
+    Component& made = holder->Add(type);
+    Binder parts(*holder, Nothing(), nullptr, inside_);
+    parts.inside_.push_back(kind);
+    type.describe(made, parts);
+    made.OnMade(std::string(name));
+    return &made;
+  }
+
+  // Parts that nobody has arranged stand in reading order, three in a row.
+  SceneObject& MakePart(std::string_view name) {
+    constexpr float Columns = 3, Rows = 10;
+    const auto place = static_cast<float>(at_.children().size());
+    SceneObject& made = at_.AddChild(std::string(name));
+    if (at_.rectangle()) {
+      auto& area = made.Add<Rectangle>();
+      const Vector2 corner{std::fmod(place, Columns) / Columns, 1 - (std::fmod(std::floor(place / Columns), Rows) + 1) / Rows};
+      area.anchorMin = corner, area.anchorMax = corner + Vector2{1 / Columns, 1 / Rows}, area.sizeDelta = Vector2{-10, -10};
+    }
+    return made;
+  }
+
+  SceneObject& at_;
+  std::vector<std::string_view>* known_;
+  std::vector<std::type_index> inside_;  // kinds whose parts are being made
+  bool record_;
+};
+
+void ReadVector(const std::optional<Json>& given, Drawn<Vector3>& value) {
+  if (!given) return;
+  Reader reader(*given, Faulty::Throws);
+  Vector3 read = value;
+  Describe(read, reader);
+  value = read;
+}
+
+class ParsedTemplate : public Template {
+ public:
+  ParsedTemplate(std::string_view text, std::string path) : path_(std::move(path)) {
+    try {
+      node_ = Read(parser_.parse(simdjson::padded_string(text)));
+    } catch (const std::exception& fault) {
+      throw std::runtime_error(fmt::format("template {}: {}", path_, fault.what()));
+    }
+  }
+
+  SceneObject& Instantiate(SceneObject& parent) override {
+    static SceneObject& limbo = *new SceneObject("limbo");  // where trees are made, outside the scene
+    SceneObject& made = limbo.AddChild(node_.name);
+    std::vector<std::pair<Component*, const Json*>> bind;  // when all is there, since parts refer to each other
+    Grow(made, node_, bind);
+    for (const auto& [component, values] : bind) {
+      try {
+        Binder::Bind(*component, *values, !checked_);
+      } catch (const std::exception& fault) {
+        const std::string what = fmt::format("template {}: {} of {}: {}", path_, component->type().name, component->object().name, fault.what());
+        made.Destroy();
+        throw std::runtime_error(what);
+      }
+    }
+    checked_ = true;
+    made.SetParent(parent);
+    return made;
+  }
+  std::string name() const override { return node_.name; }
+
+ private:
+  static Node Read(const Json& source) {
+    Node node;
+    for (const auto& [name, value] : JsonObject(source.get_object())) {
+      if (name == "name") node.name = std::string_view(value.get_string());
+      else if (name == "position") node.position = value;
+      else if (name == "rotation") node.rotation = value;
+      else if (name == "scale") node.scale = value;
+      else if (name == "active") node.active = value.get_bool();
+      else if (name == "components") {
+        for (const auto& [type, values] : JsonObject(value.get_object())) {
+          const ComponentType* found = ComponentType::Named(type);
+          if (!found) throw std::runtime_error(fmt::format("no component is named {}", type));
+          node.parts.push_back({found, values});
+        }
+      } else if (name == "children") {
+        for (const Json child : value.get_array()) node.children.push_back(Read(child));
+      } else {
+        throw std::runtime_error(fmt::format("an object has no {}", name));
+      }
+    }
+    return node;
+  }
+
+  static void Grow(SceneObject& object, const Node& node, std::vector<std::pair<Component*, const Json*>>& bind) {
+    object.SetActive(node.active);
+    ReadVector(node.position, object.position);
+    ReadVector(node.rotation, object.rotation);
+    ReadVector(node.scale, object.scale);
+    for (const Node::Part& part : node.parts) {
+      Component& made = object.Add(*part.type);
+      std::int64_t order = 0;
+      bool enabled = true;
+      Reader reserved(part.values, Faulty::Throws);
+      static_cast<Description&>(reserved).Field("order", order);
+      static_cast<Description&>(reserved).Field("enabled", enabled);
+      SetUp(made, static_cast<int>(order), enabled);
+      bind.emplace_back(&made, &part.values);
+    }
+    for (const Node& child : node.children) Grow(object.AddChild(child.name), child, bind);
+  }
+
+  simdjson::dom::parser parser_;
+  const std::string path_;
+  Node node_;
+  bool checked_ = false;
+};
+
+class Writer : public Description {
+ public:
+  Writer(std::string& out, bool indented, int depth) : out_(out), indented_(indented), depth_(depth) {}
+
+  bool writes() const override { return true; }
+  bool Has(std::string_view) override { return true; }
+  void Field(std::string_view name, std::int64_t& value) override { Name(name), out_ += std::to_string(value); }
+  void Field(std::string_view name, double& value) override {
+    const auto single = static_cast<float>(value);
+    Name(name);
+    if (!std::isfinite(value)) out_ += "0";
+    else out_ += single == value ? fmt::format("{}", single) : fmt::format("{}", value);
+  }
+  void Field(std::string_view name, bool& value) override { Name(name), out_ += value ? "true" : "false"; }
+  void Field(std::string_view name, std::string& value) override { Name(name), Quote(value); }
+  void Record(std::string_view name, Callback<Description&> write) override {
+    Name(name), out_ += '{';
+    Writer members(out_, indented_, depth_ + 1);
+    write(members);
+    members.Close('}');
+  }
+  void Each(std::string_view name, size_t count, Callback<Description&> write) override {
+    Name(name), out_ += '[';
+    Writer items(out_, indented_, depth_ + 1);
+    for (; count > 0; --count) items.Next(), write(items);
+    items.Close(']');
+  }
+  void EachMember(std::string_view name, size_t count, Callback<std::string&, Description&> write) override {
+    Name(name), out_ += '{';
+    Writer members(out_, indented_, depth_ + 1);
+    for (; count > 0; --count) {
+      std::string key, value;
+      Writer member(value, indented_, depth_ + 1);
+      write(key, member);
+      members.Name(key), out_ += value;
+    }
+    members.Close('}');
+  }
+
+ private:
+  void Close(char bracket) {
+    if (!empty_) Line(depth_ - 1);
+    out_ += bracket;
+  }
+  void Name(std::string_view name) {
+    if (name.empty()) return;
+    Next();
+    Quote(name);
+    out_ += indented_ ? ": " : ":";
+  }
+  void Next() {
+    if (!std::exchange(empty_, false)) out_ += ',';
+    Line(depth_);
+  }
+  void Line(int depth) {
+    if (indented_) out_ += '\n', out_.append(static_cast<size_t>(depth) * 2, ' ');
+  }
+  void Quote(std::string_view text) {
+    out_ += '"';
+    for (const char c : text) {
+      if (c == '"' || c == '\\') out_ += '\\', out_ += c;
+      else if (c == '\n') out_ += "\\n";
+      else if (static_cast<unsigned char>(c) < 0x20) out_ += fmt::format("\\u{:04x}", c);
+      else out_ += c;
+    }
+    out_ += '"';
+  }
+
+  std::string& out_;
+  const bool indented_;
+  const int depth_;
+  bool empty_ = true;
+};
+
+}  // namespace
+
+void ReadJson(std::string_view text, Callback<Description&> read, Faulty faulty) {
+  simdjson::dom::parser parser;
+  Reader reader(parser.parse(simdjson::padded_string(text)), faulty);
+  read(reader);
+}
+
+std::string WriteJson(Callback<Description&> write, bool indented) {
+  std::string text;
+  Writer writer(text, indented, 0);
+  write(writer);
+  return text;
+}
+
+std::shared_ptr<Template> Template::Parse(std::string_view text, std::string path) {
+  return std::make_shared<ParsedTemplate>(text, std::move(path));
+}
+
+SceneObject& Instantiate(std::string_view text, SceneObject& parent) { return Template::Parse(text, "")->Instantiate(parent); }
+
+}  // namespace engine

@@ -1,0 +1,74 @@
+#include "core/coroutine_ex.h"
+#include "core/singleton.h"
+#include "core/singleton_mono.h"
+#include "core/system_def.h"
+#include "tests/support.h"
+
+namespace Managers {
+struct Plain : Singleton<Plain> {
+  int uses = 0;
+  void Restart() {
+    Reset();
+    ++uses;  // still there
+  }
+};
+struct InScene : CSingletonMono<InScene> {};
+}  // namespace Managers
+COMPONENT(Managers::InScene, Component) {}
+using Managers::InScene, Managers::Plain;
+
+TEST(Singleton, AResetLeavesTheOldInstanceToItsOwnCode) {
+  const Ref<Plain> old = &Plain::Instance();
+  old->Restart();
+  EXPECT_FALSE(old);
+  EXPECT_EQ(Plain::Instance().uses, 0);
+  Plain::Reset();
+}
+
+TEST(Singleton, AManagerIsFoundInTheSceneOrMade) {
+  {
+    tests::Scene scene(R"({"name": "any", "components": {"Managers::InScene": {}}})");
+    EXPECT_EQ(&InScene::Instance().object(), &*scene);
+  }
+  EXPECT_FALSE(InScene::IsInstancing());
+  const Ref<InScene> made = &InScene::Instance();
+  EXPECT_EQ(made->object().name, "Managers.InScene");
+  InScene::Reset();
+  EXPECT_FALSE(made);
+  EXPECT_FALSE(InScene::IsInstancing());
+  EXPECT_NE(&InScene::Instance(), nullptr);
+  InScene::Reset();
+}
+
+TEST(CoroutineEx, CallbacksEndWithTheirHost) {
+  int calls = 0;
+  const Ref<Component> before = std::exchange(SystemDef::monoCoroutineExcute, nullptr);
+  tests::Scene scene(R"({"name": "host", "components": {"Managers::InScene": {}}})");
+  const Action<> count{&*scene, [&] { ++calls; }};
+  EXPECT_FALSE(CoroutineEx::StartWaitThenCallback(0.1f, count));
+  SystemDef::monoCoroutineExcute = scene->Get<InScene>();
+  CoroutineEx::StartWaitThenCallback(0.15f, count);
+  CoroutineEx::StartNextUpdateCallback(count);
+  tests::Frames(1);
+  EXPECT_EQ(calls, 1);
+  tests::Frames(1);
+  EXPECT_EQ(calls, 2);
+  CoroutineEx::StartNextUpdateCallback(count);
+  SystemDef::monoCoroutineExcute->StopRoutines();
+  tests::Frames(2);
+  EXPECT_EQ(calls, 2);
+  SystemDef::monoCoroutineExcute = before;
+}
+
+TEST(SystemDef, TextsAndTimes) {
+  EXPECT_EQ(SystemDef::ToMbStr(1'572'864, 2), "1.5mb");
+  EXPECT_EQ(SystemDef::ToMbStr(1'572'864, 0), "1mb");
+  EXPECT_EQ(SystemDef::ToMbStr(524'288, 1), "0.5mb");
+  EXPECT_EQ(SystemDef::ConvertFromUnixTimestamp(0).ToString("yyyy-MM-dd hh:mm:ss"), "1970-01-01 09:00:00");
+  const DateTime leap = SystemDef::ConvertFromUnixTimestamp(1'709'175'600.9);  // 2024-02-29 03:00 UTC
+  EXPECT_EQ(leap.ToString("dd-MM-yyyy HH"), "29-02-2024 12");
+  EXPECT_EQ(SystemDef::ConvertToUnixTimestamp(leap), 1'709'175'600);
+  int over = 0;
+  for (int i = 0; i < 202; ++i) over += YieldInstructionCache::IsYieldCountOver();
+  EXPECT_EQ(over, 2);
+}

@@ -1,0 +1,145 @@
+#include "tests/support.h"
+
+using engine::Instantiate, engine::Template;
+using tests::ExpectFault, tests::Frames, tests::Scene;
+
+// Notes what the engine calls, and throws there when told to.
+struct Recorder : Component {
+  static inline List<std::string> calls;
+  static inline std::string fails;
+  int number = 7;
+  Ref<SceneObject> other;
+  Ref<Recorder> maybe;
+
+  void Note(const std::string& what) {
+    calls.push_back(object().name + " " + what);
+    if (what == fails) throw std::runtime_error("fails in " + what);
+  }
+  void OnCreated() override { Note("created"); }
+  void OnShown() override { Note("shown"); }
+  void OnStart() override { Note("start"); }
+  void OnFixedStep() override { Note("fixed"); }
+  void OnFrame() override { Note("frame"); }
+  void OnLateFrame() override { Note("late"); }
+  void OnHidden() override { Note("hidden"); }
+  void OnDestroyed() override { Note("destroyed"); }
+  void OnClick(int value) { Note("click " + std::to_string(value)); }
+  Routine Wait(float seconds, Action<> then) {
+    co_await Seconds{seconds};
+    then();
+  }
+  Routine Fail() {
+    co_await NextFrame{};
+    Note("routine");
+  }
+};
+COMPONENT(Recorder, Component) {
+  FIELDS(number)
+  OPTIONAL(other, maybe)
+  CALLS(OnClick)
+}
+
+struct SceneTest : testing::Test {
+  void SetUp() override { Recorder::calls.clear(), Recorder::fails.clear(); }
+  static std::string Calls() {
+    std::string all;
+    for (const std::string& call : std::exchange(Recorder::calls, {})) all += call + "; ";
+    return all;
+  }
+};
+
+constexpr const char* Pair = R"({"name": "a", "components": {"Recorder": {"order": 2}},
+                                 "children": [{"name": "b", "components": {"Recorder": {"order": 1}}}]})";
+
+TEST_F(SceneTest, CallbacksComeInTheirOrder) {
+  Scene scene(Pair);
+  EXPECT_EQ(Calls(), "a created; a shown; b created; b shown; ");
+  Frames(1, 0.02f);
+  EXPECT_EQ(Calls(), "b start; a start; a fixed; b fixed; a frame; b frame; a late; b late; ");
+  scene->SetActive(false);
+  scene->SetActive(true);
+  EXPECT_EQ(Calls(), "a hidden; b hidden; a shown; b shown; ");
+  scene.At("b").Get<Recorder>()->SetEnabled(false);
+  Frames(1, 0.001f);
+  EXPECT_EQ(Calls(), "b hidden; a frame; a late; ");
+  const Ref<Recorder> kept = scene.At("b").Get<Recorder>();
+  scene->Destroy();
+  EXPECT_EQ(Calls(), "a hidden; a destroyed; b destroyed; ");
+  EXPECT_EQ(kept, nullptr);
+  EXPECT_EQ(SceneObject::Root().GetInChildren<Recorder>(), nullptr);
+}
+
+TEST_F(SceneTest, AFailingCallbackEndsAlone) {
+  const auto run = [] {
+    {
+      Scene scene(Pair);
+      for (auto* one : {scene->Get<Recorder>(), scene.At("b").Get<Recorder>()}) (void)one->StartRoutine(one->Fail());
+      Frames(2, 0.02f);
+    }
+    return Calls();
+  };
+  const std::string all = run();
+  for (const char* callback : {"created", "shown", "start", "fixed", "frame", "late", "hidden", "destroyed", "routine"}) {
+    ASSERT_NE(all.find(callback), all.npos);
+    Recorder::fails = callback;
+    ExpectFault(callback);
+    EXPECT_EQ(run(), all) << callback;
+  }
+}
+
+TEST_F(SceneTest, RoutinesWaitAndEndWithTheirHost) {
+  Scene scene(Pair);
+  auto* one = scene->Get<Recorder>();
+  int done = 0;
+  const auto start = [&](SceneObject& host) {
+    return host.Get<Recorder>()->StartRoutine(one->Wait(0.3f, {one, [&] { ++done; }}));
+  };
+  const Ref<Running> running = start(*scene);
+  Frames(2);
+  EXPECT_TRUE(running);
+  Frames(1);
+  EXPECT_FALSE(running);
+  EXPECT_EQ(done, 1);
+
+  const Ref<Running> below = start(scene.At("b"));
+  one->SetEnabled(false);
+  EXPECT_TRUE(below);
+  scene->SetActive(false);
+  EXPECT_FALSE(below);
+  EXPECT_FALSE(start(*scene));
+  scene->SetActive(true);
+  const Ref<Running> stopped = start(*scene);
+  stopped->Stop();
+  Frames(5);
+  EXPECT_EQ(done, 1);
+}
+
+TEST_F(SceneTest, ATemplateThatNamesWhatIsNotThereIsRefused) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({"name": "x", "components": {"Recorderr": {}}})", "Recorderr"},
+      {R"({"name": "x", "components": {"Recorder": {"numberr": 1}}})", "numberr"},
+      {R"({"name": "x", "components": {"Recorder": {"number": "one"}}})", "number"},
+      {R"({"name": "x", "components": {"Recorder": {"other": "Panel/Text"}}})", "Panel/Text"},
+      {R"({"name": "x", "childern": []})", "childern"},
+      {R"({"name": )", "where/it/lies"},
+  };
+  for (const auto& [text, word] : cases) {
+    try {
+      Template::Parse(text, "where/it/lies")->Instantiate(SceneObject::Root());
+      ADD_FAILURE() << text;
+    } catch (const std::exception& fault) {
+      EXPECT_NE(std::string(fault.what()).find("where/it/lies"), std::string::npos) << fault.what();
+      EXPECT_NE(std::string(fault.what()).find(word), std::string::npos) << fault.what();
+    }
+  }
+  EXPECT_EQ(Calls(), "");
+}
+
+TEST_F(SceneTest, AnOperationIsCalledByNameOnTheNearestThatHasIt) {
+  Scene scene(R"({"name": "a", "components": {"Recorder": {"other": "b", "maybe": "b"}}, "children": [{"name": "b"}]})");
+  Calls();
+  EXPECT_TRUE(scene.At("b").Call("OnClick", {.number = 3}));
+  EXPECT_EQ(scene->Get<Recorder>()->other, &scene.At("b"));
+  EXPECT_NE(Calls().find("click 3"), std::string::npos);
+  EXPECT_FALSE(scene.At("b").Call("OnPress"));
+}

@@ -1,0 +1,21 @@
+#include <cstdio>
+
+#include <gtest/gtest.h>
+
+#include "tests/support.h"
+
+namespace {
+
+// A fault that the engine caught fails the test in which it happened, unless the test expects it.
+class FaultListener : public testing::EmptyTestEventListener {
+  void OnTestStart(const testing::TestInfo&) override { engine::reported.Clear(), engine::reported.Add({[](std::string fault) { tests::Faulted(fault); }}); }
+  void OnTestEnd(const testing::TestInfo&) override { tests::CheckFaults(); }
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  testing::InitGoogleTest(&argc, argv);
+  testing::UnitTest::GetInstance()->listeners().Append(new FaultListener);
+  return RUN_ALL_TESTS();
+}

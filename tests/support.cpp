@@ -1,0 +1,26 @@
+#include "tests/support.h"
+
+namespace tests {
+
+struct Expected {
+  std::string part;
+  bool came = false;
+};
+static std::vector<Expected> expected;
+static std::vector<std::string> faults;
+
+void ExpectFault(const std::string& part) { expected.push_back({part}); }
+
+void Faulted(const std::string& fault) {
+  for (Expected& one : expected)
+    if (fault.find(one.part) != fault.npos) return void(one.came = true);
+  faults.push_back(fault);
+}
+
+void CheckFaults() {
+  for (const std::string& fault : std::exchange(faults, {})) ADD_FAILURE() << "the engine caught: " << fault;
+  for (const Expected& one : std::exchange(expected, {}))
+    if (!one.came) ADD_FAILURE() << "no fault came: " << one.part;
+}
+
+}  // namespace tests

@@ -1,76 +1,10 @@
 #pragma once
-// What canvases show and players touch.
+// What players touch.
+#include "engine/graphics.h"
 #include "engine/input.h"
-#include "engine/space.h"
+#include "engine/layout.h"
 
 namespace engine {
-
-class Camera;
-
-// The top of a tree of widgets. In front of the camera or over everything it fills the screen; in the world it
-// stands where its object does. A disabled canvas draws nothing and answers nothing, while its objects stay active.
-class Canvas : public Component {
- public:
-  enum class Mode { Overlay, Camera, World };
-
-  Mode mode = Mode::Overlay;
-  Ref<engine::Camera> camera;         // none: the main one
-  Drawn<float> planeDistance = 100.f;  // from the camera
-  Drawn<int> sorting = 0;              // the higher one is drawn later
-  Drawn<Vector2> reference = Vector2{1080, 1920};  // the screen size that its templates are arranged for
-  Drawn<float> match = 0.f;            // 0: the reference's width fits the screen, 1: its height
-  bool answers = true;                 // to input
-
-  Vector2 ToScreen(const Vector3& world) const;
-  Vector3 ToWorld(Vector2 screen) const;
-};
-
-// Anything that is drawn in its rectangle.
-class Graphic : public Component {
- public:
-  Drawn<Color> color = Color{1, 1, 1, 1};
-  bool touchable = true;  // presses land on it instead of what lies below
-};
-
-class Picture : public Graphic {
- public:
-  Drawn<std::string> sprite;  // path of the asset; without one the area is filled with the colour
-  Drawn<float> fill = 1.f;    // the part that is drawn, 0 ... 1
-  Drawn<int> fillFrom = 0;    // 0 left, 1 right, 2 bottom, 3 top, 4 around the centre from the top
-  Drawn<bool> keepAspect = false;
-  Drawn<float> border = 0.f;  // pixels at each side that keep their size when the picture is stretched
-
-  Vector2 SpriteSize() const;  // in pixels, 0 without a sprite
-  void SetNativeSize();
-};
-
-enum class Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
-
-// Text with <color=#RRGGBB>, <size=N> and <b> tags. It wraps at its width and shrinks when told to fit.
-class Label : public Graphic {
- public:
-  Drawn<std::string> text;
-  Drawn<float> fontSize = 36.f;
-  Drawn<Align> align = Align::Center;
-  Drawn<bool> bold = false, wrap = true, fit = false;
-  Drawn<Color> outline = Color{0, 0, 0, 0};
-
-  Vector2 TextSize() const;  // of the whole text, as it is wrapped
-
-  void OnMade(const std::string& field) override;
-};
-
-// Draws nothing of what lies below it outside its rectangle, and lets no press through there.
-class Clip : public Component {};
-
-// Fades everything below it, and can make it deaf.
-class Fade : public Component {
- public:
-  Drawn<float> alpha = 1.f;
-  bool answers = true;
-};
-
-// ---- widgets that answer -----------------------------------------------------------
 
 class Button : public Component, public PointerTarget {
  public:
@@ -238,49 +172,7 @@ class Dropdown : public Component, public PointerTarget {
   Ref<SceneObject> opened_;
 };
 
-// ---- layout --------------------------------------------------------------------------
-
-// Places the visible children of its object, in sibling order, whenever something changed.
-class LayoutGroup : public Component {
- public:
-  Drawn<Vector2> spacing = Vector2{0, 0};
-  Drawn<float> left = 0.f, right = 0.f, top = 0.f, bottom = 0.f;  // padding
-  Drawn<Align> align = Align::TopLeft;
-
-  virtual Vector2 Arrange() = 0;  // gives the size that all of it needs
-};
-
-class Row : public LayoutGroup {
- public:
-  Drawn<bool> stretch = false;  // children take all the height, and share the width
-  Vector2 Arrange() override;
-};
-
-class Column : public LayoutGroup {
- public:
-  Drawn<bool> stretch = false;  // children take all the width
-  Vector2 Arrange() override;
-};
-
-class Grid : public LayoutGroup {
- public:
-  Drawn<Vector2> cell = Vector2{100, 100};
-  Drawn<int> columns = 0, rows = 0;  // 0: as many as fit
-  Vector2 Arrange() override;
-};
-
-// Left out by the layout around it.
-class Unplaced : public Component {};
-
-// Takes the size that its layout group or label needs.
-class FitContent : public Component {
- public:
-  Drawn<bool> width = false, height = true;
-};
-
-void Arrange(SceneObject& object);  // now, with all below it; otherwise layout settles at the end of the frame
-
 }  // namespace engine
 
-using engine::Align, engine::Button, engine::Canvas, engine::Dropdown, engine::Graphic, engine::Label, engine::Picture;
-using engine::ScrollView, engine::Slider, engine::TextInput, engine::Toggle, engine::ToggleGroup;
+using engine::Button, engine::Dropdown, engine::ScrollView, engine::Slider, engine::TextInput, engine::Toggle;
+using engine::ToggleGroup;

@@ -46,9 +46,12 @@ const ComponentType& ComponentType::Of(std::type_index kind) {
 }
 
 const ComponentType* ComponentType::Named(std::string_view name) {
-  static std::map<std::string, const ComponentType*, std::less<>> names;
+  static std::map<std::string_view, const ComponentType*> names;
   if (names.size() != All().size())
-    for (const auto& [_, type] : All()) names.emplace(type.name, &type);
+    for (const auto& [_, type] : All()) {
+      const std::string_view full = type.name;  // templates name the engine's own without their namespace
+      names.emplace(full.starts_with("engine::") ? full.substr(8) : full, &type);
+    }
   auto found = names.find(name);
   return found == names.end() ? nullptr : found->second;
 }

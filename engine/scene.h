@@ -262,7 +262,7 @@ struct ComponentType {
 
   static std::map<std::type_index, ComponentType>& All();
   static const ComponentType& Of(std::type_index kind);
-  static const ComponentType* Named(std::string_view name);
+  static const ComponentType* Named(std::string_view name);  // as in a template: "Label", "Console::DevConsole"
 };
 
 // The components that take part in each kind of step, so that a frame touches no others.

@@ -32,7 +32,8 @@ class Canvas : public Component {
 class Graphic : public Component {
  public:
   Drawn<Color> color = Color{1, 1, 1, 1};
-  bool touchable = true;  // presses land on it instead of what lies below
+  Drawn<float> shade = 1.f;  // how bright its colours are; the widget it belongs to darkens it while it is pressed
+  bool touchable = true;     // presses land on it instead of what lies below
 };
 
 class Picture : public Graphic {
@@ -58,7 +59,8 @@ class Label : public Graphic {
   Drawn<bool> bold = false, wrap = true, fit = false;
   Drawn<Color> outline = Color{0, 0, 0, 0};
 
-  Vector2 TextSize() const;  // of the whole text, as it is wrapped
+  Vector2 TextSize() const;             // of the whole text, as it is wrapped
+  Vector2 TextSize(float width) const;  // as it would be wrapped at that width
 
   void OnMade(const std::string& field) override;
 };

@@ -30,7 +30,8 @@ std::vector<Canvas*> Canvas::InOrder() {
 
 Vector2 Picture::SpriteSize() const { return {}; }
 void Picture::SetNativeSize() {}
-Vector2 Label::TextSize() const { return {*fontSize * 0.5f * static_cast<float>(text->size()), *fontSize}; }
+Vector2 Label::TextSize() const { return TextSize(0); }
+Vector2 Label::TextSize(float) const { return {*fontSize * 0.5f * static_cast<float>(text->size()), *fontSize}; }
 void Label::OnMade(const std::string& field) { text = field; }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 // What the program can learn of the machine it runs on, and ask of it.
 #include <string>
+#include <string_view>
 
 #include "engine/values.h"
 
@@ -9,13 +10,14 @@ namespace engine {
 class Device {
  public:
   // What a run sets when it starts; the defaults are those of a player's phone.
-  static inline std::string platform = "android";      // "android", "ios", or empty for any other
-  static inline std::string version = "1.0.0";         // of the application
-  static inline std::string data_folder = "data";      // where everything that is kept lies
-  static inline bool development = false;              // a development build
-  static inline int language = 23;                     // the system's, as its code
+  static inline std::string platform = "android";   // "android", "ios", or empty for any other
+  static inline std::string version = "1.0.0";      // of the application
+  static inline std::string data_folder = "data";   // where everything that is kept lies
+  static inline bool development = false;           // a development build
+  static inline int language = 23;                  // the system's, as its code
+  static inline std::string group_separator = ",";  // between thousands
   static inline std::string unique_id, model = "PC", system = "Linux";
-  static inline Vector2 screen{1080, 1920};            // in pixels
+  static inline Vector2 screen{1080, 1920};  // in pixels
   static inline Rect safe_area{0, 0, 1080, 1920};
   static inline int frame_rate = 60, vertical_sync = 0;
   static inline bool never_dims = false, runs_in_background = false, multi_touch = true;
@@ -25,12 +27,15 @@ class Device {
   static double UnixTime();
   static int ZoneOffset();  // of the local time, in seconds
 
+  static std::string_view CurrencySymbol(std::string_view code);  // of ISO 4217; empty when it is unknown
+
   static void Vibrate();
   static void Copy(const std::string& text);  // to the clipboard
   static std::string Copied();
-  // In the browser, or the system's own program for mail. Other addresses are refused, since they come from outside.
+  // In the system's browser. Only http and https are opened, since addresses come from outside.
   static bool Open(const std::string& address);
-  static void Quit();  // at the end of the frame
+  static bool OpenMail(const std::string& address);  // a "mailto:" address, in the system's program for mail
+  static void Quit();                                // at the end of the frame
   static bool quits();
 };
 

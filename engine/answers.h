@@ -1,0 +1,17 @@
+#pragma once
+// What comes from other threads and other programs. It is heard at one point of the frame, before input.
+#include "engine/object.h"
+
+namespace engine {
+
+class Answers {
+ public:
+  // In a stepped run, time is what the run says. So that no time-out passes before the network had a chance, a frame
+  // then waits up to 2 ms for it while a transfer or connection is open. A run in a window never waits.
+  static inline bool stepped = true;
+
+  // From any thread: the call is made on the main thread, in the next frame.
+  static void Post(Action<> call);
+};
+
+}  // namespace engine

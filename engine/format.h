@@ -1,0 +1,81 @@
+#pragma once
+// Texts with places for values, as tables and the game's own code write them.
+#include <array>
+#include <concepts>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <variant>
+
+namespace engine {
+
+// The name of an enumerator from 0 to 127, without its type; empty for other values.
+template <class E>
+std::string_view NameOf(E value);
+
+// A value on its way into a text.
+class FormatArgument {
+ public:
+  template <class T>
+  FormatArgument(const T& value) : value_(Take(value)) {}
+
+  // How it reads in a format such as "D2", "G29", "#,0" or "0.0#". False when there is no such format for it.
+  bool Append(std::string& text, std::string_view format) const;
+
+ private:
+  using Value = std::variant<std::int64_t, std::uint64_t, float, double, std::string_view>;
+  template <class T>
+  static Value Take(const T& value) {
+    if constexpr (std::same_as<T, bool>)
+      return std::string_view(value ? "True" : "False");
+    else if constexpr (std::same_as<T, char>)
+      return std::string_view(&value, 1);
+    else if constexpr (std::is_enum_v<T>) {
+      const std::string_view name = NameOf(value);
+      return name.empty() ? Value(static_cast<std::int64_t>(value)) : Value(name);
+    } else if constexpr (std::signed_integral<T>)
+      return static_cast<std::int64_t>(value);
+    else if constexpr (std::unsigned_integral<T>)
+      return static_cast<std::uint64_t>(value);
+    else if constexpr (std::floating_point<T>)
+      return value;
+    else
+      return std::string_view(value);
+  }
+  Value value_;
+};
+
+// "{0} of {1:#,0}": places may come in any order and more than once. A format that is malformed, or names a value that
+// was not given, is shown as it is: it comes from a table. So do braces around anything but a number.
+// A float has at most 7 significant digits.
+std::string Format(std::string_view format, std::initializer_list<FormatArgument> values);
+template <class... Args>
+std::string Format(std::string_view format, const Args&... values) {
+  return Format(format, {FormatArgument(values)...});
+}
+template <class T>
+std::string ToText(const T& value) {
+  return Format("{0}", value);
+}
+
+// ---- enumerators' names ---------------------------------------------------------
+
+template <auto Value>
+consteval std::string_view EnumeratorName() {
+  std::string_view name = __PRETTY_FUNCTION__;  // "... Value = Space::Type::Name]", or "(Space::Type)5]" for none
+  name = name.substr(name.find_last_of(":)"), name.size() - 1 - name.find_last_of(":)"));
+  return name.front() == ':' ? name.substr(1) : "";
+}
+template <class E, size_t... At>
+constexpr std::array<std::string_view, sizeof...(At)> EnumeratorNames(std::index_sequence<At...>) {
+  return {EnumeratorName<static_cast<E>(At)>()...};
+}
+template <class E>
+std::string_view NameOf(E value) {
+  static constexpr auto Names = EnumeratorNames<E>(std::make_index_sequence<128>());
+  const auto at = static_cast<std::int64_t>(value);
+  return at >= 0 && at < static_cast<std::int64_t>(Names.size()) ? Names[static_cast<size_t>(at)] : "";
+}
+
+}  // namespace engine

@@ -1,0 +1,14 @@
+#pragma once
+// Chance, which a test can repeat.
+#include <cstdint>
+
+namespace engine {
+
+class Random {
+ public:
+  static void Seed(std::uint64_t seed);  // the same seed gives the same numbers on every machine
+  static int Range(int min, int max);    // min ... max - 1; min when there is nothing between them
+  static float Range(float min, float max);
+};
+
+}  // namespace engine

@@ -57,10 +57,12 @@ class Label : public Graphic {
   Drawn<float> fontSize = 36.f;
   Drawn<Align> align = Align::Center;
   Drawn<bool> bold = false, wrap = true, fit = false;
+  Drawn<bool> rich = true;  // else tags are shown as they are written
   Drawn<Color> outline = Color{0, 0, 0, 0};
 
   Vector2 TextSize() const;             // of the whole text, as it is wrapped
   Vector2 TextSize(float width) const;  // as it would be wrapped at that width
+  Vector2 Place(size_t at) const;       // where the letter at that byte begins, or the next one would: from the pivot
 
   void OnMade(const std::string& field) override;
 };

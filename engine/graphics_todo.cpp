@@ -4,7 +4,7 @@
 COMPONENT(engine::Canvas, Component) { FIELDS(mode, sorting, answers) }
 COMPONENT(engine::Graphic, Component) { FIELDS(color, touchable) }
 COMPONENT(engine::Picture, engine::Graphic) { FIELDS(sprite, fill, fillFrom, keepAspect, border) }
-COMPONENT(engine::Label, engine::Graphic) { FIELDS(text, fontSize, align, bold, wrap, fit, outline) }
+COMPONENT(engine::Label, engine::Graphic) { FIELDS(text, fontSize, align, bold, wrap, fit, rich, outline) }
 COMPONENT(engine::Clip, Component) {}
 COMPONENT(engine::Fade, Component) { FIELDS(alpha, answers) }
 
@@ -32,6 +32,7 @@ Vector2 Picture::SpriteSize() const { return {}; }
 void Picture::SetNativeSize() {}
 Vector2 Label::TextSize() const { return TextSize(0); }
 Vector2 Label::TextSize(float) const { return {*fontSize * 0.5f * static_cast<float>(text->size()), *fontSize}; }
+Vector2 Label::Place(size_t at) const { return {static_cast<float>(at) * *fontSize * 0.5f, 0}; }
 void Label::OnMade(const std::string& field) { text = field; }
 
 }  // namespace engine

@@ -1,0 +1,77 @@
+#pragma once
+#include "tables/table.h"
+
+enum class BattleRoundType { Normal, Hard, Boss };
+
+namespace TBL {
+
+struct BATTLEMAPCOMMONDATA {
+  int ID = 0;
+  std::string BattleMapSceneName;
+  int RowCount = 0, ColumnCount = 0;
+  int BattleSlotCount = 0;  // cells of one side
+  float CellWidth = 0, CellHeight = 0, OriginPos_X = 0, OriginPos_Y = 0, OriginPos_Z = 0, SlotPos_X = 0;
+  float SlotPos_Y = 0, SlotPos_Z = 0, EnemySlotPos_X = 0, EnemySlotPos_Y = 0, EnemySlotPos_Z = 0;
+  float SlotSizeWidth = 0, SlotSizeHeight = 0, SlotSpacing_X = 0, SlotSpacing_Y = 0, MySoulStonePox_X = 0;
+  float MySoulStonePox_Y = 0, MySoulStonePox_Z = 0, MySoulStoneRot_X = 0, MySoulStoneRot_Y = 0;
+  float MySoulStoneRot_Z = 0, EnemySoulStonePox_X = 0, EnemySoulStonePox_Y = 0, EnemySoulStonePox_Z = 0;
+  float EnemySoulStoneRot_X = 0, EnemySoulStoneRot_Y = 0, EnemySoulStoneRot_Z = 0;
+};
+
+struct BATTLEROUNDDATA {
+  int Round = 0;  // a row id, named by maps; not the number of the round
+  int DropCardCount = 0;
+  List<int> Monster_ID;  // CardIDs; Grade and Level run parallel
+  List<int> Grade, Level;
+  int RewardID = 0;
+  int RewardAmount = 0;  // gold that each monster drops
+};
+
+struct BATTLEROUNDRESULTDATA {
+  int Round = 0;                 // its number, from 1
+  bool PVP_BattleRound = false;  // hard
+  float PVP_LifeDamagePerUnit = 0;
+  int PVP_BaseLifeDamage = 0;
+  float PVP_LifeDamagePerSoul = 0, PVP_CardSetupTime = 0;
+  int PVP_SoulPointPerCard = 0, PVP_BaseSoulPoint = 0;
+  int PVP_SoulPointPerPawn = 0;  // for each kill
+  bool PVE_BattleRound = false;  // hard
+  float PVE_LifeDamagePerUnit = 0, PVE_BossLifeDamage = 0;
+  int PVE_BaseLifeDamage = 0;
+  float PVE_LifeDamagePerSoul = 0, PVE_CardSetupTime = 0;
+  int PVE_SoulPointPerCard = 0, PVE_BaseSoulPoint = 0;
+  int PVE_SoulPointPerPawn = 0;   // for each kill
+  bool COOP_BattleRound = false;  // hard
+  float COOP_LifeDamagePerUnit = 0;
+  int COOP_BaseLifeDamage = 0;
+  float COOP_LifeDamagePerSoul = 0, COOP_CardSetupTime = 0;
+  int COOP_SoulPointPerCard = 0, COOP_BaseSoulPoint = 0, COOP_SoulPointPerPawn = 0, COOP_SoulPointMonster = 0;
+};
+
+struct BATTLEAIDATA {
+  int ID = 0;
+};
+
+struct PVPMAPDATA {
+  int PVPMapID = 0, ClassLv = 0, MapID = 0;
+};
+
+struct PVPREWARDDATA {
+  int PVPRewardID = 0, Trophy = 0, WinTrophy = 0, LoseTrophy = 0, RewardID = 0, RewardAmount = 0;
+  int PVPRewardPoint = 0;
+};
+
+struct RANDOMCARDDATA {
+  int CharacterCardCount = 0;
+  float ApplyValue = 0;
+};
+
+using BATTLEMAPCOMMONDATA_TABLE = Table<BATTLEMAPCOMMONDATA, &BATTLEMAPCOMMONDATA::ID>;
+using BATTLEROUNDDATA_TABLE = Table<BATTLEROUNDDATA, &BATTLEROUNDDATA::Round>;
+using BATTLEROUNDRESULTDATA_TABLE = Table<BATTLEROUNDRESULTDATA, &BATTLEROUNDRESULTDATA::Round>;
+using BATTLEAIDATA_TABLE = Table<BATTLEAIDATA, &BATTLEAIDATA::ID>;
+using PVPMAPDATA_TABLE = Table<PVPMAPDATA, &PVPMAPDATA::PVPMapID>;
+using PVPREWARDDATA_TABLE = Table<PVPREWARDDATA, &PVPREWARDDATA::PVPRewardID>;
+using RANDOMCARDDATA_TABLE = Table<RANDOMCARDDATA, &RANDOMCARDDATA::CharacterCardCount>;
+
+}  // namespace TBL

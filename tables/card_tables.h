@@ -1,0 +1,105 @@
+#pragma once
+#include "tables/table.h"
+
+enum class E_CARDTYPE { Character, Support, Monster, Trap, Util };
+enum class E_SUPPORTTYPE { None, Buff, CharacterUpgrade };
+enum class E_APPLYSTATTYPE {
+  None = 0,
+  SkillDamage_INT = 1,
+  SkillDamage_PER = 2,
+  AttackDamage_INT = 3,
+  AttackDamage_PER = 4,
+  AttackSpeed_INT = 5,
+  AttackSpeed_PER = 6,
+  CriticalStrikeChance_INT = 7,
+  CriticalStrikeChance_PER = 8,
+  CriticalDamage_INT = 9,
+  CriticalDamage_PER = 10,
+  HP_INT = 11,
+  HP_PER = 12,
+  SP_INT = 13,
+  SP_PER = 14,
+  Armor_INT = 15,
+  Armor_PER = 16,
+  SkillArmor_INT = 17,
+  SkillArmor_PER = 18
+};
+
+namespace TBL {
+
+struct CARDDATA {
+  int CardID = 0;
+  int OnOff = 0;  // 1: players can own it
+  E_CARDTYPE CardType{};
+  E_SUPPORTTYPE SupportType{};
+  std::string CardName;
+  int CardRating = 0;     // 1 C, 2 R, 3 SR, 4 SSR
+  int CardClassType = 0;  // CARDCLASSDATA; 8 is a boss
+  int CharacterType = 0;
+  int Gender = 0;  // 1 male, 2 female
+  std::string CardSkillName;
+  std::string CardSkillInfo;  // a format of up to four bonuses, {0} to {3}
+  std::string CardProfile, VideoPath;
+  int StartCardLv = 0;                 // the level of a new card
+  std::string AddSupportEffectPrefab;  // loaded ahead of a battle
+};
+
+struct STATSDATA {
+  int ID = 0;  // StatsKey
+  int MaxHP = 0, StartSp = 0, MaxSp = 0, AttackDamage = 0, Armor = 0, SkillArmor = 0;
+  int Range = 0;                 // cells
+  float MoveSpeed = 0;           // seconds a cell
+  float AttackSpeed = 0;         // seconds an attack
+  int CriticalStrikeChance = 0;  // percent
+  float CriticalDamage = 0;      // a fraction
+  ::List<int> List;              // PLUSSTATSDATA
+};
+
+struct CARDUPGRADEDATA {
+  int ID = 0;  // UpgradeKey; the step from this level to the next
+  int CardRating = 0, CardLv = 0;
+  int UpgradeCount = 0;  // copies needed, counted from the start level
+  int ItemID = 0;        // what pays for it
+  int UpgradeCost = 0, Exp = 0;
+};
+
+struct CARDRATINGFRAMEDATA {
+  int ID = 0;  // the rating
+  std::string CardRatingFrame, CardRatingBG, BattleCardRatingFrame, BattleCardRatingBG, RatingTypeFrame;
+  std::string SupportRatingTypeFrame, Ratingicon, nfo_Ratingicon, Result_CardRatingBG;
+};
+
+struct CARDCLASSDATA {
+  int CardClassID = 0;
+  std::string ClassName, Tooltip, ImagePath;
+};
+
+struct PLUSSTATSDATA {
+  int ID = 0;
+  std::string ApplyText;  // an integer, may end in %; an empty one is no bonus in texts
+  std::string ApplyNext;  // what the next level adds; "0" for nothing
+  std::string CardSkillName;
+  E_APPLYSTATTYPE ApplyStatType{};
+  int ApplyStatVarType = 0;  // 0 raises the stat, anything else lowers it
+  std::string IconPath;
+};
+
+struct CARDPRICEDATA {
+  int ID = 0, BuyCost = 0, SellCost = 0;
+};
+
+using CARDDATA_TABLE = Table<CARDDATA, &CARDDATA::CardID>;
+using STATSDATA_TABLE = Table<STATSDATA, &STATSDATA::ID>;
+using CARDUPGRADEDATA_TABLE = Table<CARDUPGRADEDATA, &CARDUPGRADEDATA::ID>;
+using CARDRATINGFRAMEDATA_TABLE = Table<CARDRATINGFRAMEDATA, &CARDRATINGFRAMEDATA::ID>;
+using CARDCLASSDATA_TABLE = Table<CARDCLASSDATA, &CARDCLASSDATA::CardClassID>;
+using PLUSSTATSDATA_TABLE = Table<PLUSSTATSDATA, &PLUSSTATSDATA::ID>;
+using CARDPRICEDATA_TABLE = Table<CARDPRICEDATA, &CARDPRICEDATA::ID>;
+
+// The keys of a card's rows. Level 1 has no level rows.
+constexpr int GradeKey(int card, int grade) { return card + grade; }  // CHARACTER-, SUPPORT-, TRAPGRADEDATA
+constexpr int LevelKey(int card, int level) { return card + level; }  // CHARACTER-, SUPPORT-, TRAPLEVELDATA
+constexpr int StatsKey(int card, int grade, int level) { return card + grade * 100 + level; }  // STATSDATA, SKILLDATA
+constexpr int UpgradeKey(int rating, int level) { return rating * 100 + level; }
+
+}  // namespace TBL

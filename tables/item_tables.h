@@ -1,0 +1,62 @@
+#pragma once
+#include "tables/table.h"
+
+enum class UserItemType {
+  None = 0,
+  Gold = 1,
+  Cash = 2,
+  ChargedCash = 3,
+  QuestPoint = 11,
+  HonorPoint = 12,
+  RoyalPassPoint = 13,
+  MasteryPoint = 14,
+  Exp = 15,
+  Trophy = 21,
+  MaxTrophy = 22,
+  Card = 101,
+  CardPack = 102,
+  Emoticon = 103,
+  Avatar = 104,
+  PVPTicket = 201,
+  PVETicket = 202,
+  CoopTicket = 203,
+  SeasonPassTicket = 204,
+  SeasonPassTier = 205,
+  SeasonPassGoldPoint = 206,
+  SeasonPassGold = 207,
+  AIEventModeTicket = 208,
+  RandomDeckModeTicket = 209,
+  DeathMatchModeTicket = 210,
+  MirrorModeTicket = 211
+};
+
+namespace TBL {
+
+struct ITEMDATA {
+  int ItemID = 0;  // of a card, emoticon or avatar its own id; of a pack the base of PackKey
+  UserItemType ItemType{};
+  std::string ImagePath;  // small icon
+  std::string Name;
+  std::string ShopPrefab;  // model of a card pack
+};
+
+struct ITEMIMAGEDATA {
+  int ItemID = 0;
+  std::string ImagePath;                // large picture
+  std::string CardPack;                 // model while the pack opens
+  std::string LobbyCardPack_SpineSkin;  // skin of the bag in the lobby
+  std::string CardPack_Lobby;           // model
+  std::string CardPack_Popup;           // model
+  std::string Classicon;                // beside a red dot
+};
+
+struct ITEMSHOPIMAGEDATA {
+  int ItemShopImageID = 0;
+  std::string PrefabPath;
+};
+
+using ITEMDATA_TABLE = Table<ITEMDATA, &ITEMDATA::ItemID>;
+using ITEMIMAGEDATA_TABLE = Table<ITEMIMAGEDATA, &ITEMIMAGEDATA::ItemID>;
+using ITEMSHOPIMAGEDATA_TABLE = Table<ITEMSHOPIMAGEDATA, &ITEMSHOPIMAGEDATA::ItemShopImageID>;
+
+}  // namespace TBL

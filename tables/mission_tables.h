@@ -1,0 +1,72 @@
+#pragma once
+#include "tables/table.h"
+
+enum class E_SHORTCUT {
+  None = 0,
+  Shortcut_Lobby = 1,
+  Shortcut_Maze = 2,
+  Shortcut_Coop = 3,
+  Shortcut_Deck = 4,
+  Shortcut_SoulStone = 5,
+  Shortcut_Emoticon = 6,
+  Shortcut_Avatar = 7,
+  Shortcut_Shop = 8,
+  Shortcut_BonusShop = 9,
+  Shortcut_Quest = 10,
+  Shortcut_Profile = 11,
+  Shortcut_Ranking = 12,
+  Shortcut_Setting = 13,
+  Shortcut_Setting_Account = 14,
+  Shortcut_Class = 15,
+  Shortcut_Event = 16,
+  Shortcut_Season = 17,
+  Shortcut_Mail = 18,
+  Shortcut_History = 19
+};
+
+namespace TBL {
+
+struct CHAPTERMISSIONDATA {
+  int ChapterID = 0;
+  List<int> MissionGroup;  // MISSIONDATA
+  std::string ChapterTitleText;
+};
+
+struct MISSIONDATA {
+  int MissionID = 0;
+  List<int> SubMissionGroup;  // SUBMISSIONDATA
+  int RewardItemID = 0, RewardItemAmount = 0;
+  std::string MissionTitleText;
+};
+
+struct SUBMISSIONDATA {
+  int SubMissionID = 0, MissionMode = 0, MissionType = 0, MissionTarget = 0;
+  int MissionCount = 0;  // the goal, see MissionGoal
+  List<int> MissionCardID;
+  int RewardItemID = 0, RewardItemAmount = 0;
+  bool AddReward = false;  // a bonus mission
+  int AddRewardAmount = 0, AddRewardCountMax = 0, AddRewardIconPath = 0;
+  bool StartIcon = false;  // marks the lobby while it is active
+  bool ShowGaugeBar = false;
+  E_SHORTCUT Shortcut{};
+  std::string SubTitleText;
+  std::string SubInfoText;     // a format of MissionCount
+  std::string SubTipIconPath;  // the guide
+  std::string SubTipText;
+  std::string SubTipHelpImagePath;  // without one there is no tip button
+};
+
+struct INVITEFRIENDREWARDDATA {
+  int InviteRewardID = 0;  // 200 to 299 for each friend, 400 to 499 for their classes
+  int InviteRewardGroup = 0, InviteRewardType = 0;
+  List<int> RewardItemID;  // ITEMDATA; amounts parallel
+  List<int> RewardItemAmount;
+  std::string RewardTitleText;
+};
+
+using CHAPTERMISSIONDATA_TABLE = Table<CHAPTERMISSIONDATA, &CHAPTERMISSIONDATA::ChapterID>;
+using MISSIONDATA_TABLE = Table<MISSIONDATA, &MISSIONDATA::MissionID>;
+using SUBMISSIONDATA_TABLE = Table<SUBMISSIONDATA, &SUBMISSIONDATA::SubMissionID>;
+using INVITEFRIENDREWARDDATA_TABLE = Table<INVITEFRIENDREWARDDATA, &INVITEFRIENDREWARDDATA::InviteRewardID>;
+
+}  // namespace TBL

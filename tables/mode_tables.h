@@ -1,0 +1,106 @@
+#pragma once
+#include "tables/table.h"
+
+namespace TBL {
+
+struct MAZETHEMEDATA {
+  int MazeThemeID = 0;  // a multiple of 100
+  std::string MazeMapNameID;
+  List<int> MazeID;  // MAZEMAPDATA, in order
+  std::string ThemeBannerID, InfoTooltipID, BossImage, BossName, BossImageSmall, BossImageHud;
+};
+
+struct MAZEMAPDATA {
+  int MazeID = 0;          // theme + Lv
+  int Lv = 0;              // from 1; each opens the next
+  int MazeDifficulty = 0;  // above 4 counts as hard
+  std::string MazeLevelImage, MazeLevelImageOn, MazeLevelImageOff, MazeStageImageColorOn, MazeStageImageColorOff;
+  std::string MazeName, MazeComment;
+  int MazeBossID = 0;       // CardID, or 0
+  List<int> MazeMobID;      // CardIDs, on the maze page
+  List<int> MazeMobID_End;  // CardIDs, in battle records
+  List<int> MazeRewardID;   // ITEMDATA
+  int MazeRecommendCardLvC = 0, MazeRecommendCardLvR = 0, MazeRecommendCardLvSR = 0, MazeRecommendCardLvSSR = 0;
+  int RewardID = 0;  // MAZEREWARDDATA
+  int CommonID = 0;  // BATTLEMAPCOMMONDATA
+  int MaxRound = 0;  // the last is the boss
+  std::string MazeImageOn, MazeImageOff;
+  List<int> RoundDataID;  // BATTLEROUNDDATA, one for each round
+  int BossHpbarQty = 0;
+};
+
+struct MAZEREWARDDATA {
+  int MazeRewardID = 0, MazeDifficulty = 0, MazeRound = 0;
+  int RewardID = 0;  // card pack; PackKey gives its row
+  int RewardAmount = 0, MazeRewardPoint = 0;
+};
+
+struct MAZEROTATIONDATA {
+  int MazeRotationID = 0, MazeThemeID = 0;
+};
+
+struct COOPTHEMEDATA {
+  int CoopThemeID = 0;
+  std::string CoopNameID, CoopToolTipID, CoopBannerID;
+  int CoopMap_1 = 0, CoopMap_2 = 0, CoopMap_3 = 0;
+};
+
+struct COOPMAPDATA {
+  int CoopMapID = 0;  // also of BATTLEMAPCOMMONDATA
+  int CoopThemeID = 0, MaxRound = 0;
+  List<int> RoundDataID;  // BATTLEROUNDDATA, one for each round
+};
+
+struct COOPREWARDDATA {
+  int ID = 0, CoopThemeID = 0, RewardRound = 0, RewardID = 0, ItemID = 0, ItemCount = 0;
+};
+
+struct EVENTMODEDATA {
+  int EventModeID = 0, ModeOnOff = 0;
+  int ModeSlot = 0;  // order in the lobby
+  int ModeType = 0;  // 100 AI event, 200 death match, 300 random deck, 400 mirror
+  std::string StartDay, EndDay;
+  int PlayCount = 0;  // 0: as often as one likes
+  int MaxLevel = 0;
+  std::string ImagePath, TitleText, PlusText;
+};
+
+struct EVENTMODEAIDATA {
+  int EventAI_ID = 0;
+  int EventData_ID = 0;      // EVENTMODEDATA
+  std::string EventAI_Name;  // shown as it stands
+  int EventAI_Level = 0, EventAI_Trophy = 0, EventAI_AVTID = 0, EventAI_Map = 0;
+  int EventAI_RewardID = 0;  // ITEMDATA
+  int EventAI_RewardAmount = 0;
+  List<int> EventAIBuffID;  // BUFFDATA
+  std::string EventAIBuffText;
+  int AI_DeckCard0 = 0, AI_DeckCardLv0 = 0, AI_DeckCard1 = 0, AI_DeckCardLv1 = 0, AI_DeckCard2 = 0;
+  int AI_DeckCardLv2 = 0, AI_DeckCard3 = 0, AI_DeckCardLv3 = 0, AI_DeckCard4 = 0, AI_DeckCardLv4 = 0;
+  int AI_DeckCard5 = 0, AI_DeckCardLv5 = 0, AI_DeckCard6 = 0, AI_DeckCardLv6 = 0, AI_DeckCard7 = 0;
+  int AI_DeckCardLv7 = 0;
+};
+
+struct DEATHMATCHREWARDDATA {
+  int DeathMatchData_ID = 0;  // wins, from 1
+  int EventData_ID = 0, RewardID_0 = 0, RewardAmount_0 = 0, RewardID_1 = 0, RewardAmount_1 = 0;
+};
+
+struct RANDOMDECKREWARDDATA {
+  int RandomRewardID = 0, EventData_ID = 0;
+  int RewardID = 0;  // ITEMDATA
+  int RewardAmount = 0;
+};
+
+using MAZETHEMEDATA_TABLE = Table<MAZETHEMEDATA, &MAZETHEMEDATA::MazeThemeID>;
+using MAZEMAPDATA_TABLE = Table<MAZEMAPDATA, &MAZEMAPDATA::MazeID>;
+using MAZEREWARDDATA_TABLE = Table<MAZEREWARDDATA, &MAZEREWARDDATA::MazeRewardID>;
+using MAZEROTATIONDATA_TABLE = Table<MAZEROTATIONDATA, &MAZEROTATIONDATA::MazeRotationID>;
+using COOPTHEMEDATA_TABLE = Table<COOPTHEMEDATA, &COOPTHEMEDATA::CoopThemeID>;
+using COOPMAPDATA_TABLE = Table<COOPMAPDATA, &COOPMAPDATA::CoopMapID>;
+using COOPREWARDDATA_TABLE = Table<COOPREWARDDATA, &COOPREWARDDATA::ID>;
+using EVENTMODEDATA_TABLE = Table<EVENTMODEDATA, &EVENTMODEDATA::EventModeID>;
+using EVENTMODEAIDATA_TABLE = Table<EVENTMODEAIDATA, &EVENTMODEAIDATA::EventAI_ID>;
+using DEATHMATCHREWARDDATA_TABLE = Table<DEATHMATCHREWARDDATA, &DEATHMATCHREWARDDATA::DeathMatchData_ID>;
+using RANDOMDECKREWARDDATA_TABLE = Table<RANDOMDECKREWARDDATA, &RANDOMDECKREWARDDATA::RandomRewardID>;
+
+}  // namespace TBL

@@ -1,0 +1,64 @@
+#pragma once
+#include "tables/table.h"
+
+enum class AttendanceCheckType { None, Daily, Comeback, Event, FirstDaily };
+
+namespace TBL {
+
+struct QUESTDATA {
+  int QuestID = 0, Class = 0, QuestMode = 0, QuestType = 0, QuestTarget = 0;
+  int QuestCount = 0;  // the goal
+  int RewardID = 0, RewardAmount = 0, QuestRewardPoint = 0;
+  std::string QuestNameID;
+  std::string QuestInfoID;  // a format of QuestCount
+};
+
+struct QUESTSLOTDATA {
+  int OpenQuestSlotID = 0;
+  int QuestSlotPerClass = 0;  // class that may open it
+};
+
+struct QUESTREFRESHDATA {
+  int QuestRefreshID = 0, QuestRefreshType = 0, QuestRefreshCount = 0, ItemID = 0, QuestRefreshCost = 0;
+};
+
+struct QUESTPACKCYCLEDATA {
+  int QuestPackCycleId = 0, CyclePackID01 = 0, CyclePackID02 = 0, CyclePackID03 = 0, CyclePackID04 = 0;
+  int CyclePackID05 = 0, CyclePackID06 = 0, CyclePackID07 = 0, CyclePackID08 = 0, CyclePackID09 = 0;
+  int CyclePackID10 = 0, CyclePackID11 = 0, CyclePackID12 = 0;
+};
+
+struct QUESTCARDPACKDATA {
+  int PackCycleId = 0, QuestPoint = 0, RewardID = 0;
+};
+
+struct DAILYREWARDDATA {
+  int DailyRewardID = 0, Class = 0, QuestSlot = 0, RewardID = 0, RewardAmount = 0, DailyRewardTerm = 0;
+  float DailyRewardRatio = 0;
+  int QuestRewardPoint = 0;
+};
+
+struct ATTENDANCEDATA {
+  int AttenID = 0;
+  AttendanceCheckType AttenType{};
+  int AttenUINumber = 0;  // order of the boards
+  std::string EventStartDay, EventEndDay;
+  List<int> AttenRewardID;  // ATTENDANCEREWARDDATA, a day each
+  std::string PopupTitle, PopupText, PopupPrefab;
+};
+
+struct ATTENDANCEREWARDDATA {
+  int AttenRewardID = 0, ItemID = 0, ItemAmount = 0;
+  std::string ItemImage;
+};
+
+using QUESTDATA_TABLE = Table<QUESTDATA, &QUESTDATA::QuestID>;
+using QUESTSLOTDATA_TABLE = Table<QUESTSLOTDATA, &QUESTSLOTDATA::OpenQuestSlotID>;
+using QUESTREFRESHDATA_TABLE = Table<QUESTREFRESHDATA, &QUESTREFRESHDATA::QuestRefreshID>;
+using QUESTPACKCYCLEDATA_TABLE = Table<QUESTPACKCYCLEDATA, &QUESTPACKCYCLEDATA::QuestPackCycleId>;
+using QUESTCARDPACKDATA_TABLE = Table<QUESTCARDPACKDATA, &QUESTCARDPACKDATA::PackCycleId>;
+using DAILYREWARDDATA_TABLE = Table<DAILYREWARDDATA, &DAILYREWARDDATA::DailyRewardID>;
+using ATTENDANCEDATA_TABLE = Table<ATTENDANCEDATA, &ATTENDANCEDATA::AttenID>;
+using ATTENDANCEREWARDDATA_TABLE = Table<ATTENDANCEREWARDDATA, &ATTENDANCEREWARDDATA::AttenRewardID>;
+
+}  // namespace TBL

@@ -1,0 +1,104 @@
+#pragma once
+#include "tables/table.h"
+
+enum class ShopProductGrop { None, Cardpack, Emoticon, Cash, Gold };
+enum class ShopPackageType { None, ALLPackage, ClassPackage, LevelUpPackage, CardPackage };
+
+namespace TBL {
+
+struct SHOPDATA {
+  int ShopID = 0;    // its range gives the group, see ShopGroup
+  int ItemSlot = 0;  // order in the group
+  int ItemID = 0, ItemShopImageID = 0;
+  std::string TwicePointEvent;    // badge picture, or none
+  int TwicePointIDForClient = 0;  // the offer whose ItemCount is shown as the event amount, or 0
+  int ItemCount = 0;
+  int MoneyID = 0;  // ITEMDATA, or 0
+  int MoneyCount = 0;
+  std::string MoneyText;  // price label where there is neither money nor product
+  int ProductID = 0;      // or 0
+  std::string ShopNameText;
+};
+
+struct BONUSSHOPDATA {
+  int BonusShopID = 0, Slot_1_Value = 0, Slot_2_Value = 0, Slot_3_Value = 0, Slot_4_Value = 0, Slot_5_Value = 0;
+  int Slot_6_Value = 0;
+};
+
+struct BONUSSHOPSEQDATA {
+  int SequenceID = 0, BonusSeqID = 0, ItemID = 0, ItemShopImageID = 0, ItemAmount = 0, PriceType = 0;
+  int PriceAmount = 0;
+};
+
+struct BONUSSHOPRANDOMDATA {
+  int RandomID = 0, BonusRandomID = 0, ItemID = 0, ItemShopImageID = 0, ItemAmount = 0, PriceType = 0;
+  int PriceAmount = 0;
+};
+
+struct PACKAGEDATA {
+  int PackageID = 0;
+  std::string PackageName;
+  std::string PrefabPath;       // tile
+  std::string PrefabBackImage;  // may be empty
+  bool DataLinkType = false;
+  int PackageImageType = 0;
+  List<int> ItemID;  // the three lists run parallel
+  List<int> ItemCount, ItemShopImageID;
+  std::string PackageSale_1;  // value badge, may be empty
+  std::string PackageSale_2, PackageMoneyPrice, PackageMoneyPrice_Sale;
+  int ProductID = 0;
+};
+
+struct PACKAGESHOPDATA {
+  int PackageShopID = 0;  // ShopPackageType
+  std::string PackageShopText;
+};
+
+struct ALLPACKAGEDATA {
+  int AllPackageID = 0, PackageSlot = 0, PackageID = 0;
+  std::string StartDay, EndDay;
+  int BuyCount = 0;
+};
+
+struct CLASSPACKAGEDATA {
+  int ClassPackageID = 0, ClassLv = 0, PackageID = 0, BuyCount = 0, PackageTime = 0;
+};
+
+struct LVUPPACKAGEDATA {
+  int LvUpPackageID = 0, ClassLv = 0, PackageID = 0, BuyCount = 0, PackageTime = 0;
+  std::string PackageText;
+};
+
+struct CARDPACKAGEDATA {
+  int CardPackageID = 0, CardID = 0, PackageID = 0, BuyCount = 0, PackageTime = 0;
+  std::string PackageText;
+};
+
+struct PRODUCTDATA {
+  int ProductID = 0;
+  std::string product_name;
+  int MoneyPrice = 0;
+  std::string iOS_product_id, Google_product_id, OneStore_product_id;
+};
+
+struct SEASONPASSSHOPDATA {
+  int SeasonID = 0, ProductID = 0;
+  std::string ShopPriceName, ShopPrice;
+  int PVEPlayCountPlus = 0, CoopPlayCountPlus = 0;
+  std::string PrefabPath;  // tile
+};
+
+using SHOPDATA_TABLE = Table<SHOPDATA, &SHOPDATA::ShopID>;
+using BONUSSHOPDATA_TABLE = Table<BONUSSHOPDATA, &BONUSSHOPDATA::BonusShopID>;
+using BONUSSHOPSEQDATA_TABLE = Table<BONUSSHOPSEQDATA, &BONUSSHOPSEQDATA::SequenceID>;
+using BONUSSHOPRANDOMDATA_TABLE = Table<BONUSSHOPRANDOMDATA, &BONUSSHOPRANDOMDATA::RandomID>;
+using PACKAGEDATA_TABLE = Table<PACKAGEDATA, &PACKAGEDATA::PackageID>;
+using PACKAGESHOPDATA_TABLE = Table<PACKAGESHOPDATA, &PACKAGESHOPDATA::PackageShopID>;
+using ALLPACKAGEDATA_TABLE = Table<ALLPACKAGEDATA, &ALLPACKAGEDATA::AllPackageID>;
+using CLASSPACKAGEDATA_TABLE = Table<CLASSPACKAGEDATA, &CLASSPACKAGEDATA::ClassPackageID>;
+using LVUPPACKAGEDATA_TABLE = Table<LVUPPACKAGEDATA, &LVUPPACKAGEDATA::LvUpPackageID>;
+using CARDPACKAGEDATA_TABLE = Table<CARDPACKAGEDATA, &CARDPACKAGEDATA::CardPackageID>;
+using PRODUCTDATA_TABLE = Table<PRODUCTDATA, &PRODUCTDATA::ProductID>;
+using SEASONPASSSHOPDATA_TABLE = Table<SEASONPASSSHOPDATA, &SEASONPASSSHOPDATA::SeasonID>;
+
+}  // namespace TBL

@@ -1,0 +1,39 @@
+#pragma once
+#include "tables/table.h"
+
+namespace TBL {
+
+struct BATTLESIMULATEDATA {
+  int ID = 0;
+  int TeamType = 0;  // 1 red, else blue
+  int CharacterID = 0, Grade = 0, Level = 0;
+  int Position = 0;        // cell
+  List<int> SupportApply;  // BATTLESIMULATESUPPORTDATA
+};
+
+struct BATTLESIMULATESUPPORTDATA {
+  int ID = 0, CardID = 0, Grade = 0, Level = 0;
+};
+
+struct AUTOBATTLESIMULATEDATA {
+  int ID = 0;
+  List<int> RedTeamList;          // AUTOBATTLESIMULATECARDDATA
+  List<int> RedTeamPositionList;  // cells, parallel
+  List<int> BlueTeamList, BlueTeamPositionList;
+  int RoundCount = 0;
+  float RoundLimitPlayTime = 0;  // seconds
+};
+
+struct AUTOBATTLESIMULATECARDDATA {
+  int ID = 0;
+  int CardID = 0;  // 999: none
+  int CardGrade = 0, CardLevel = 0;
+  List<int> SupportApply;  // BATTLESIMULATESUPPORTDATA
+};
+
+using BATTLESIMULATEDATA_TABLE = Table<BATTLESIMULATEDATA, &BATTLESIMULATEDATA::ID>;
+using BATTLESIMULATESUPPORTDATA_TABLE = Table<BATTLESIMULATESUPPORTDATA, &BATTLESIMULATESUPPORTDATA::ID>;
+using AUTOBATTLESIMULATEDATA_TABLE = Table<AUTOBATTLESIMULATEDATA, &AUTOBATTLESIMULATEDATA::ID>;
+using AUTOBATTLESIMULATECARDDATA_TABLE = Table<AUTOBATTLESIMULATECARDDATA, &AUTOBATTLESIMULATECARDDATA::ID>;
+
+}  // namespace TBL

@@ -1,0 +1,185 @@
+#pragma once
+#include "tables/table.h"
+
+enum class E_PROJECTTILETYPE;
+enum class E_TARGETRANGETYPE {
+  TargetOne = 1,
+  AllFriendlyTeams = 2,
+  EightSquare = 3,
+  Laser = 4,
+  RandomTargetOne = 5,
+  TargetAndSide = 6,
+  Me = 7,
+  NearFriendlyOne = 8,
+  FarFriendlyOne = 9,
+  TargetEightSquare = 10,
+  DoubleEightSquare = 11,
+  Cross = 12,
+  MaxAttackDamageTargetOne = 13,
+  MaxCurrentHPTargetOne = 14,
+  MinCurrentHPTargetOne = 15,
+  FarTargetOne = 16,
+  MaxCurrentHPFriendlyOne = 17,
+  MinCurrentHPFriendlyOne = 18,
+  MaxCurrentAmorTargetOne = 19,
+  MinCurrentAmorTargetOne = 20,
+  MaxCurrentSkillAmorTargetOne = 21,
+  MinCurrentSkillAmorTargetOne = 22,
+  MaxCurrentAttackSpeedTargetOne = 23,
+  TargetUpperLeftSquare = 24,
+  HadImmuneTargetOne = 25,
+  TargetAndBack = 26,
+  AllEnemyTeams = 27,
+  TargetAndBackX2 = 28,
+  MeEightSquare = 29
+};
+enum class E_SKILLTYPE {
+  SkillAttackDamage,
+  Heal,
+  ApplyBuff,
+  SkillAttackDamageEx,
+  ShotProjectTile,
+  DashTarget,
+  PushEndTarget
+};
+enum class E_BUFFTYPE {
+  AttackDamageUp = 0,
+  HpUp = 1,
+  SpUp = 2,
+  AttackSpeedUp = 3,
+  Bloodsucking = 4,
+  CriticalStrikeChanceUp = 5,
+  CriticalDamageUp = 6,
+  Stun = 7,
+  Teleport = 8,
+  DoSkillTargetApplyBuff = 9,
+  ReflectionDamage = 10,
+  Jump = 11,
+  Hide = 12,
+  AttackCountAction = 13,
+  DeathCountAction = 14,
+  KillCountAction = 15,
+  HPDecrease = 16,
+  Revival = 17,
+  SkillBloodsucking = 18,
+  Immune = 19,
+  SkillDamageUp = 20,
+  Shield = 21,
+  Burn = 22,
+  SkillDamageUpByMinusHP = 23,
+  DoSkillSetSP = 24,
+  OnlyExpiredAction = 25,
+  OppositeGenderAttackSpeedUp = 26,
+  OppositeGenderHpUp = 27,
+  AmorUp = 28,
+  SkillAmorUp = 29,
+  EmptyEffect = 30,
+  RoundStartSetSP = 31,
+  SetFullSPWhenKillBySkill = 32,
+  Silence = 33,
+  Weaken = 34,
+  Restriction = 35,
+  Blindness = 36,
+  Heal = 37,
+  Invincible = 38,
+  AttackInvalidity = 39,
+  Aggro = 40,
+  DoSkillBurnSP = 41,
+  RecoverySP = 42,
+  BerserkerByHP = 43,
+  DamagePerMaxHP = 44,
+  EraseBuff = 45,
+  ChainLighting = 46,
+  FindFarTarget = 47,
+  DamagePerCurHP = 48,
+  HealDecrease = 49,
+  AttackEnemyAroundX1 = 50,
+  OppositeGenderSkillDamageUp = 51,
+  SkillDamageCutBuff = 52
+};
+enum class E_BUFFAPPLYTYPE { All, OnlyEnemyTeam, OnlySameTeam };
+enum class E_BUFFEFFECTRANGETYPE { None, EightSquare };
+enum class E_REITERATIONTYPE {
+  None,
+  Exchange,
+  CountReiteration,
+  TimeReiteration,
+  OneApply,
+  OnlyAddAction,
+  OnlyAddTargetBuff
+};
+enum class E_CHARACTERDUMMYPOS { CENTER = 1, FX_HIT, FX_BOTTOM, G_Head };
+enum class E_ACTIONTYPE { Buff, Damage, AddSpecialAttackDamage, AddSkillAttackDamage, SuicideBombing, Heal, EraseBuff };
+
+// Seen from who uses the skill, runs the action or bears the buff.
+enum class SKillApplyType { None, SameTeam, EnemyTeam, Self };
+enum class BuffEffectApplyType { None, SameTeam, EnemyTeam, Self };
+enum class BuffActionType { None, One, Dot };
+
+namespace TBL {
+
+struct SKILLDATA {
+  int SkillID = 0;  // StatsKey
+  int UseType = 0;
+  E_TARGETRANGETYPE TargetRangeType{};
+  int TargetType = 0;  // 1: a cell, else a character
+  SKillApplyType TeamType{};
+  E_SKILLTYPE SkillType{};
+  float ApplyValue = 0;  // of the damage or healing
+  E_PROJECTTILETYPE ProjectTileType{};
+  int SkillName = 0, Infotype = 0, ActionType = 0;
+  int TargetStateCheckType = 0;    // 0: ends when the target has died before SkillCancelCheckTime
+  float SkillCancelCheckTime = 0;  // seconds, as all times
+  float DotPlayTime = 0;           // over DotActionTime gives how often it acts
+  float DotActionTime = 0;
+  List<int> MyBuffList;             // BUFFDATA, for its user
+  List<int> TargetBuffList;         // BUFFDATA, for those it reaches
+  List<int> SkillStartActionList;   // ACTIONDATA
+  List<int> SkillActiveActionList;  // ACTIONDATA
+};
+
+struct BUFFDATA {
+  int ID = 0;
+  E_BUFFTYPE BuffType{};
+  E_BUFFAPPLYTYPE BuffApplyType{};
+  float ApplyValue = 0;   // as ValueType says; a count or threshold for some types
+  float ApplyValue2 = 0;  // speed of a chain
+  E_BUFFEFFECTRANGETYPE BuffEffectRangeType{};
+  BuffEffectApplyType BuffEffectTeamType{};
+  List<int> ApplyActionList;    // ACTIONDATA, when its trigger is met
+  List<int> ExpiredActionList;  // ACTIONDATA, when it is removed
+  int BuffName = 0, BuffDesc = 0;
+  int ValueType = 0;  // 1: an amount, else a fraction of the stat
+  std::string BuffIconPath;
+  int UIShowType = 0;
+  BuffActionType ActionType{};
+  E_REITERATIONTYPE ReiterationType{};
+  int ReiterationLimitCount = 0;  // for CountReiteration
+  float DurationTime = 0;         // seconds; 0 stays until removed
+  float DotActionTime = 0;        // between the acts of a Dot buff
+  int ApplyEffectID = 0;          // BUFF_EFFECT_PREFAB, or 0
+  E_CHARACTERDUMMYPOS CharacterDummyPos{};
+  List<int> TargetBuffList;  // BUFFDATA that it passes on
+};
+
+struct BUFF_EFFECT_PREFAB {
+  int ID = 0;
+  std::string BuffPrefabPath;
+};
+
+struct ACTIONDATA {
+  int ID = 0;
+  E_ACTIONTYPE ActionType{};
+  E_TARGETRANGETYPE TargetRangeType{};
+  SKillApplyType TeamType{};
+  int Condition = 0;  // 1: added damage only while the target is in an abnormal state
+  float ActionValue = 0;
+  int ActionID = 0;  // BUFFDATA, or the E_BUFFTYPE to erase
+};
+
+using SKILLDATA_TABLE = Table<SKILLDATA, &SKILLDATA::SkillID>;
+using BUFFDATA_TABLE = Table<BUFFDATA, &BUFFDATA::ID>;
+using BUFF_EFFECT_PREFAB_TABLE = Table<BUFF_EFFECT_PREFAB, &BUFF_EFFECT_PREFAB::ID>;
+using ACTIONDATA_TABLE = Table<ACTIONDATA, &ACTIONDATA::ID>;
+
+}  // namespace TBL

@@ -1,0 +1,50 @@
+#pragma once
+#include "tables/table.h"
+
+enum class E_SOUNDTYPE { GUI = 1, BGM, SFX };
+
+namespace TBL {
+
+struct STRINGTABLEDATA {
+  std::string ID, Description;
+};
+
+struct GAMECONSTANTDATA {
+  int ID = 0;
+  std::string Name;  // readers know a constant by its name
+  int IntValue = 0;
+  float FloatValue = 0;
+};
+
+struct FILTERLINGWORDDATA {
+  int ID = 0;
+  std::string Words;  // one word, lower case
+};
+
+struct LOADINGTIPDATA {
+  int LoadingTipID = 0;
+  std::string LoadingTipText;
+};
+
+struct NOTICEDATA {
+  int NImageID = 0;  // kind of news; 100000 for image news
+  int Priority = 0;
+  std::string ImagePath;
+};
+
+struct SOUNDDATA {
+  int SoundID = 0;
+  E_SOUNDTYPE SoundType{};
+  std::string Path;
+  float Volume = 0;
+  bool Loop = false;  // of the interface channel
+};
+
+using STRINGTABLEDATA_TABLE = Table<STRINGTABLEDATA, &STRINGTABLEDATA::ID>;
+using GAMECONSTANTDATA_TABLE = Table<GAMECONSTANTDATA, &GAMECONSTANTDATA::ID>;
+using FILTERLINGWORDDATA_TABLE = Table<FILTERLINGWORDDATA, &FILTERLINGWORDDATA::ID>;
+using LOADINGTIPDATA_TABLE = Table<LOADINGTIPDATA, &LOADINGTIPDATA::LoadingTipID>;
+using NOTICEDATA_TABLE = Table<NOTICEDATA, &NOTICEDATA::NImageID>;
+using SOUNDDATA_TABLE = Table<SOUNDDATA, &SOUNDDATA::SoundID>;
+
+}  // namespace TBL

@@ -1,0 +1,44 @@
+#include "tables/text_tables.h"
+#include "tests/support.h"
+
+using TBL::GAMECONSTANTDATA_TABLE, TBL::STRINGTABLEDATA_TABLE;
+
+struct TableTest : testing::Test {
+  ~TableTest() override { GAMECONSTANTDATA_TABLE::Clear(), STRINGTABLEDATA_TABLE::Clear(); }
+  static std::vector<int> Ids() {
+    std::vector<int> ids;
+    for (const auto& row : GAMECONSTANTDATA_TABLE::Rows()) ids.push_back(row->ID);
+    return ids;
+  }
+};
+
+TEST_F(TableTest, FindsRowsByKeyAndKeepsTheOrderOfTheText) {
+  EXPECT_EQ(GAMECONSTANTDATA_TABLE::FindById(0), nullptr);
+  GAMECONSTANTDATA_TABLE::LoadFromJson(
+      R"([{"ID": 7, "Unknown": 1}, {"ID": -2, "FloatValue": 0.1}, {"Name": "no id"}])");
+  EXPECT_EQ(Ids(), (std::vector{7, -2, 0}));
+  EXPECT_EQ(GAMECONSTANTDATA_TABLE::FindById(-2)->FloatValue, 0.1f);
+  EXPECT_EQ(GAMECONSTANTDATA_TABLE::FindById(0)->Name, "no id");
+  EXPECT_EQ(GAMECONSTANTDATA_TABLE::FindById(1), nullptr);
+}
+
+TEST_F(TableTest, ASecondLoadWithoutClearFailsAndLeavesWhatItHad) {
+  const char* text = R"([{"ID": 1}, {"ID": 2}])";
+  GAMECONSTANTDATA_TABLE::LoadFromJson(text);
+  EXPECT_THROW(GAMECONSTANTDATA_TABLE::LoadFromJson(text), std::runtime_error);
+  EXPECT_EQ(Ids(), (std::vector{1, 2, 1, 2}));
+  EXPECT_TRUE(GAMECONSTANTDATA_TABLE::FindById(2));
+  GAMECONSTANTDATA_TABLE::Clear();
+  GAMECONSTANTDATA_TABLE::LoadFromJson(text);
+  EXPECT_EQ(Ids(), (std::vector{1, 2}));
+}
+
+TEST_F(TableTest, TextThatIsNoTableChangesNothing) {
+  for (const char* text : {"", "null", "{}", "[{]", R"([{"ID": "one"}])", R"([{"ID": 3000000000}])"}) {
+    EXPECT_ANY_THROW(GAMECONSTANTDATA_TABLE::LoadFromJson(text)) << text;
+    EXPECT_TRUE(GAMECONSTANTDATA_TABLE::RowsRef().empty()) << text;
+  }
+  EXPECT_ANY_THROW(GAMECONSTANTDATA_TABLE::LoadFromJson("[null]"));
+  EXPECT_ANY_THROW(STRINGTABLEDATA_TABLE::LoadFromJson(R"([{"Description": "a text that nothing could ask for"}])"));
+  EXPECT_EQ(STRINGTABLEDATA_TABLE::FindById(""), nullptr);
+}

@@ -1,0 +1,168 @@
+#include "engine/format.h"
+
+#include <charconv>
+#include <cmath>
+#include <optional>
+
+#include <fmt/format.h>
+
+#include "engine/device.h"
+
+namespace engine {
+namespace {
+
+constexpr int FloatDigits = 7, DoubleDigits = 15;
+
+// 0.DIGITS times ten to the power of `point`; no digits at all for 0.
+struct Decimal {
+  bool negative = false;
+  std::string digits;
+  int point = 0;
+
+  void Round(int places) {  // so many digits stay; halves go away from 0
+    if (places >= static_cast<int>(digits.size())) return;
+    const bool up = places >= 0 && digits[static_cast<size_t>(places)] >= '5';
+    digits.resize(static_cast<size_t>(std::max(places, 0)));
+    if (up) {
+      while (!digits.empty() && digits.back() == '9') digits.pop_back();
+      if (digits.empty())
+        digits = "1", ++point;
+      else
+        ++digits.back();
+    }
+    Trim();
+  }
+  void Trim() {
+    digits.erase(digits.find_last_not_of('0') + 1);
+    if (digits.empty()) negative = false, point = 0;
+  }
+  std::string Whole(size_t least) const {
+    std::string text = digits.substr(0, static_cast<size_t>(std::max(point, 0)));
+    if (point > 0) text.resize(static_cast<size_t>(point), '0');
+    return text.size() < least ? std::string(least - text.size(), '0') + text : text;
+  }
+  std::string Fraction(size_t least) const {
+    std::string text = digits.empty() ? "" : std::string(static_cast<size_t>(std::max(-point, 0)), '0');
+    if (static_cast<int>(digits.size()) > point) text += digits.substr(static_cast<size_t>(std::max(point, 0)));
+    return text.size() < least ? text + std::string(least - text.size(), '0') : text;
+  }
+};
+
+template <std::integral T>
+Decimal ToDecimal(T value) {
+  Decimal decimal{value < 0, fmt::format("{}", value)};
+  if (decimal.negative) decimal.digits.erase(0, 1);
+  decimal.point = static_cast<int>(decimal.digits.size());
+  decimal.Trim();
+  return decimal;
+}
+
+Decimal ToDecimal(double value, int digits) {
+  const std::string text = fmt::format("{:.{}e}", std::abs(value), digits - 1);  // such as 1.234560e+02
+  const size_t exponent = text.find('e');
+  Decimal decimal{std::signbit(value), text[0] + text.substr(2, exponent - 2)};
+  decimal.point = std::stoi(text.substr(exponent + 1)) + 1;
+  decimal.Trim();
+  return decimal;
+}
+
+std::string General(Decimal number, int precision) {
+  number.Round(precision);
+  const std::string sign = number.negative ? "-" : "";
+  if (number.point > precision || number.point <= -4) {
+    const std::string rest = number.digits.substr(1);
+    const int exponent = number.point - 1;
+    return fmt::format("{}{}{}{}E{}{:02}", sign, number.digits[0], rest.empty() ? "" : ".", rest,
+                       exponent < 0 ? '-' : '+', std::abs(exponent));
+  }
+  const std::string fraction = number.Fraction(0);
+  return sign + number.Whole(1) + (fraction.empty() ? "" : "." + fraction);
+}
+
+// Of 0 for a digit that always stands, # for one that is there when needed, and a comma for groups of thousands.
+std::optional<std::string> Patterned(Decimal number, std::string_view pattern) {
+  if (pattern.find_first_not_of("0#,.") != pattern.npos) return std::nullopt;
+  const std::string_view whole = pattern.substr(0, pattern.find('.'));
+  const std::string_view fraction = whole.size() < pattern.size() ? pattern.substr(whole.size() + 1) : "";
+  if (fraction.find_first_of(".,") != fraction.npos) return std::nullopt;
+
+  number.Round(number.point + static_cast<int>(fraction.size()));
+  const size_t zero = whole.find('0');
+  std::string text = number.Whole(
+      zero == whole.npos ? 0 : whole.size() - zero - static_cast<size_t>(std::ranges::count(whole.substr(zero), ',')));
+  if (whole.find(',') != whole.npos)
+    for (int at = static_cast<int>(text.size()) - 3; at > 0; at -= 3)
+      text.insert(static_cast<size_t>(at), Device::group_separator);
+  const std::string rest = number.Fraction(fraction.find_last_of('0') + 1);
+  return (number.negative ? "-" : "") + text + (rest.empty() ? "" : "." + rest);
+}
+
+std::optional<int> Precision(std::string_view digits, int otherwise) {
+  if (digits.empty()) return otherwise;
+  int value = 0;
+  const auto [end, error] = std::from_chars(digits.begin(), digits.end(), value);
+  return digits.size() <= 2 && end == digits.end() && error == std::errc() ? std::optional(value) : std::nullopt;
+}
+
+std::optional<std::string> Write(const Decimal& number, int digits, bool whole, std::string_view format) {
+  const char kind = format.empty() ? 'G' : format[0];
+  if (kind == 'G') {
+    const std::optional<int> precision = Precision(format.empty() ? format : format.substr(1), digits);
+    return precision ? std::optional(General(number, *precision ? *precision : digits)) : std::nullopt;
+  }
+  if (kind == 'D' && whole) {
+    const std::optional<int> least = Precision(format.substr(1), 1);
+    return least ? std::optional((number.negative ? "-" : "") + number.Whole(static_cast<size_t>(std::max(*least, 1))))
+                 : std::nullopt;
+  }
+  return Patterned(number, format);
+}
+
+std::optional<std::string> Write(std::string_view text, std::string_view) { return std::string(text); }
+template <std::integral T>
+std::optional<std::string> Write(T value, std::string_view format) {
+  constexpr int AllDigits = 20;
+  return Write(ToDecimal(value), AllDigits, true, format);
+}
+template <std::floating_point T>
+std::optional<std::string> Write(T value, std::string_view format) {
+  if (std::isnan(value)) return "NaN";
+  if (std::isinf(value)) return value < 0 ? "-Infinity" : "Infinity";
+  constexpr int Digits = std::same_as<T, float> ? FloatDigits : DoubleDigits;
+  return Write(ToDecimal(value, Digits), Digits, false, format);
+}
+
+}  // namespace
+
+bool FormatArgument::Append(std::string& text, std::string_view format) const {
+  const std::optional<std::string> written = std::visit([&](auto value) { return Write(value, format); }, value_);
+  if (written) text += *written;
+  return written.has_value();
+}
+
+std::string Format(std::string_view format, std::initializer_list<FormatArgument> values) {
+  std::string text;
+  for (size_t at = 0; at < format.size();) {
+    const char here = format[at];
+    const bool brace = here == '{' || here == '}';
+    if (brace && at + 1 < format.size() && format[at + 1] == here) {  // twice, it stands for itself
+      text += here, at += 2;
+      continue;
+    }
+    const size_t end = here == '{' ? format.find('}', at) : format.npos;
+    if (end != format.npos) {
+      const std::string_view place = format.substr(at + 1, end - at - 1);
+      const size_t colon = std::min(place.find(':'), place.size());
+      const std::optional<int> index = colon ? Precision(place.substr(0, colon), 0) : std::nullopt;
+      if (index && *index >= 0 && static_cast<size_t>(*index) < values.size() &&
+          values.begin()[*index].Append(text, colon < place.size() ? place.substr(colon + 1) : "")) {
+        at = end + 1;
+        continue;
+      }
+    }
+    text += here, ++at;
+  }
+  return text;
+}
+
+}  // namespace engine

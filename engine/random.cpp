@@ -1,0 +1,26 @@
+#include "engine/random.h"
+
+#include <random>
+
+namespace engine {
+
+static std::mt19937_64& Numbers() {
+  static std::mt19937_64 numbers(std::random_device{}());
+  return numbers;
+}
+
+void Random::Seed(std::uint64_t seed) { Numbers().seed(seed); }
+
+// Not the library's distributions, whose numbers differ from one library to another.
+int Random::Range(int min, int max) {
+  if (max <= min) return min;
+  return static_cast<int>(min +
+                          static_cast<std::int64_t>(Numbers()() % static_cast<std::uint64_t>(std::int64_t{max} - min)));
+}
+
+float Random::Range(float min, float max) {
+  constexpr std::uint32_t Steps = (1u << 24) - 1;  // as fine as a float is
+  return min + (max - min) * (static_cast<float>(Numbers()() >> 40) / static_cast<float>(Steps));
+}
+
+}  // namespace engine

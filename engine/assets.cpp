@@ -1,14 +1,76 @@
 #include "engine/assets.h"
 
+#include <algorithm>
+#include <filesystem>
+
+#include "engine/bundle.h"
+#include "engine/engine.h"
+
 namespace engine {
+
+std::span<const std::string_view> Extensions(AssetKind kind) {
+  static constexpr std::string_view Templates[] = {".template"}, Scenes[] = {".scene"}, Pictures[] = {".png", ".jpg"},
+                                    DataFiles[] = {".asset"}, Sounds[] = {".ogg", ".wav", ".mp3"},
+                                    Texts[] = {".bytes", ".xml", ".txt", ".json"}, Videos[] = {".mp4"},
+                                    Fonts[] = {".otf", ".ttf"}, Animations[] = {".controller", ".asset"};
+  switch (kind) {
+    case AssetKind::Template: return Templates;
+    case AssetKind::Scene: return Scenes;
+    case AssetKind::Sprite:
+    case AssetKind::Texture: return Pictures;
+    case AssetKind::Data: return DataFiles;
+    case AssetKind::Audio: return Sounds;
+    case AssetKind::Text: return Texts;
+    case AssetKind::Video: return Videos;
+    case AssetKind::Font: return Fonts;
+    case AssetKind::Animation: return Animations;
+  }
+  return {};
+}
+
+bool Asset::Is(AssetKind kind) const { return std::ranges::count(Extensions(kind), extension); }
 
 Template& Asset::AsTemplate() const {
   if (!template_) template_ = Template::Parse(bytes, path);
   return *template_;
 }
 
-void Resources::SetFolder(const std::string&) {}
-AssetRef Resources::Load(std::string_view, AssetKind) { return nullptr; }
-AssetRef FindAsset(std::string_view path, AssetKind kind) { return Resources::Load(path, kind); }
+// ---- what is built in -----------------------------------------------------------
+
+static std::unique_ptr<Bundle>& built_in = *new std::unique_ptr<Bundle>;
+static bool opened = false;
+
+void Resources::Open(const std::string& file) {
+  const std::string usual = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/built_in";
+  opened = true;
+  built_in = nullptr;
+  AssetsChanged();
+  if (file.empty() && !std::filesystem::exists(usual)) return Log("no content is built in: " + usual + " is missing");
+  built_in = Bundle::Read(file.empty() ? usual : file);
+}
+
+const Bundle* Resources::File() {
+  if (!opened) Open("");
+  return built_in.get();
+}
+
+AssetRef Resources::Load(std::string_view path, AssetKind kind) {
+  if (!File()) return nullptr;
+  for (const std::string_view extension : Extensions(kind))
+    if (AssetRef found = built_in->Load(std::string(path).append(extension), kind)) return found;
+  return nullptr;
+}
+
+void Resources::UnloadUnused() {
+  unloading_unused();
+  if (built_in) built_in->UnloadUnused();
+  for (const auto& bundle : Bundle::All()) bundle->UnloadUnused();
+}
+
+AssetRef FindAsset(std::string_view path, AssetKind kind) {
+  if (path.empty()) return nullptr;
+  if (AssetRef found = find_in_bundles ? find_in_bundles(path, kind) : nullptr) return found;
+  return Resources::Load(path, kind);
+}
 
 }  // namespace engine

@@ -1,7 +1,125 @@
 #include "engine/scenes.h"
 
-namespace engine {
+#include <algorithm>
 
-void Scenes::Keep(SceneObject&) {}
+#include "engine/bundle.h"
+#include "engine/engine.h"
+
+namespace engine {
+namespace {
+
+std::vector<Ref<SceneObject>>& scenes = *new std::vector<Ref<SceneObject>>;  // the tops of those that are loaded
+Ref<SceneObject>& active = *new Ref<SceneObject>;
+std::vector<Shared<SceneLoad>>& loads = *new std::vector<Shared<SceneLoad>>;  // under way
+
+bool IsScene(const SceneObject* object) { return std::ranges::count(scenes, object, &Ref<SceneObject>::get); }
+
+AssetRef FindScene(const std::string& name) {
+  if (const Bundle* built_in = Resources::File())
+    if (const std::string path = built_in->FindScene(name); !path.empty())
+      return Resources::Load(path.substr(0, path.rfind('.')), AssetKind::Scene);
+  for (const auto& bundle : Bundle::All())
+    if (const std::string path = bundle->FindScene(name); !path.empty()) return bundle->Load(path, AssetKind::Scene);
+  return nullptr;
+}
+
+void Open(const Asset& asset, bool additive) {
+  static SceneObject& backstage = *new SceneObject("backstage");  // where nothing is shown, so that no step runs yet
+  SceneObject& made = asset.AsTemplate().Instantiate(backstage);
+  made.name = asset.name();
+  std::vector<Ref<SceneObject>> old;
+  if (!additive) old = std::exchange(scenes, {});
+  scenes.push_back(&made);
+  if (!additive || !active) active = &made;
+  for (const Ref<SceneObject>& scene : old)
+    if (scene) scene->Destroy();
+  if (made.alive()) made.SetParent(SceneObject::Root());  // a destroy step may have loaded yet another scene
+}
+
+// The later one replaces what the earlier ones would bring.
+void EndLoads() {
+  for (const Shared<SceneLoad>& load : std::exchange(loads, {})) load->done = true;
+}
+
+Routine OpenOverFrames(AssetRef scene, bool additive, Shared<SceneLoad> load) {
+  co_await NextFrame{};
+  if (load->done) co_return;
+  Guarded([&] {
+    scene->AsTemplate();
+    load->progress = 0.5f;
+  });
+  co_await NextFrame{};
+  if (load->done) co_return;
+  std::erase(loads, load);
+  load->failed = true;
+  Guarded([&] {
+    Open(*scene, additive);
+    load->failed = false;
+  });
+  load->progress = 1;
+  load->done = true;
+}
+
+}  // namespace
+
+bool Scenes::Load(const std::string& name) {
+  const AssetRef scene = FindScene(name);
+  if (!scene) return false;
+  EndLoads();
+  Open(*scene, false);
+  return true;
+}
+
+Shared<SceneLoad> Scenes::LoadOverFrames(const std::string& name, bool additive) {
+  static Object& host = *new Object;
+  const AssetRef scene = FindScene(name);
+  if (!scene) return nullptr;
+  if (!additive) EndLoads();
+  loads.push_back(std::make_shared<SceneLoad>());
+  const Shared<SceneLoad> load = loads.back();
+  Routines::Start(OpenOverFrames(scene, additive, load), &host);
+  return load;
+}
+
+SceneObject& Scenes::Active() {
+  if (!active) {
+    active = &SceneObject::Root().AddChild("");  // before the first one is loaded
+    scenes.push_back(active);
+  }
+  return *active;
+}
+
+void Scenes::Merge(const std::string& name) {
+  for (const Ref<SceneObject>& scene : std::vector(scenes)) {
+    if (!scene || scene->name != name || scene == active) continue;
+    for (SceneObject* object : std::vector(scene->children())) object->SetParent(*active);
+    scene->Destroy();
+    std::erase(scenes, nullptr);
+  }
+}
+
+List<std::string> Scenes::Loaded() {
+  List<std::string> names;
+  for (const Ref<SceneObject>& scene : scenes)
+    if (scene) names.push_back(scene->name);
+  return names;
+}
+
+List<std::string> Scenes::BuiltIn() {
+  List<std::string> names;
+  const Bundle* built_in = Resources::File();
+  for (const std::string_view path : built_in ? built_in->paths() : List<std::string_view>())
+    if (path.ends_with(Extensions(AssetKind::Scene)[0]))
+      names.emplace_back(path.substr(path.rfind('/') + 1, path.rfind('.') - path.rfind('/') - 1));
+  return names;
+}
+
+bool Scenes::CanLoad(const std::string& name) { return FindScene(name) != nullptr; }
+
+void Scenes::Keep(SceneObject& object) {
+  SceneObject* top = &object;
+  while (top->parent() && top->parent() != &SceneObject::Root() && !IsScene(top->parent())) top = top->parent();
+  if (IsScene(top->parent())) top->SetParent(SceneObject::Root());
+}
 
 }  // namespace engine

@@ -1,0 +1,185 @@
+#include "engine/bundle.h"
+
+#include <zlib.h>
+
+#include <algorithm>
+#include <fstream>
+
+#include <fmt/format.h>
+
+#include "engine/bytes.h"
+#include "engine/engine.h"
+
+RECORD(engine::BundleManifest::Entry, name, dependencies)
+RECORD(engine::BundleManifest, bundles)
+
+namespace engine {
+
+static constexpr std::string_view Mark = "bundle 1";
+
+namespace {
+
+// A file that is read in steps, so that a large one can be spread over frames.
+class Reading {
+ public:
+  Reading(const std::string& name, std::uint32_t crc)
+      : name_(name), crc_(crc), in_(name, std::ios::binary | std::ios::ate), bytes_(std::make_shared<std::string>()) {
+    if (!in_ || in_.tellg() < 0) throw std::runtime_error(fmt::format("bundle {}: can't be read", name));
+    bytes_->resize(static_cast<size_t>(in_.tellg()));
+    in_.seekg(0);
+  }
+
+  bool Step(size_t most) {
+    const size_t count = std::min(most, bytes_->size() - done_);
+    if (!in_.read(bytes_->data() + done_, static_cast<std::streamsize>(count)))
+      throw std::runtime_error(fmt::format("bundle {}: can't be read to its end", name_));
+    if (crc_) found_ = Bundle::Crc(std::string_view(*bytes_).substr(done_, count), found_);
+    done_ += count;
+    return done_ < bytes_->size();
+  }
+  float Progress() const {
+    return bytes_->empty() ? 1 : static_cast<float>(done_) / static_cast<float>(bytes_->size());
+  }
+
+  std::unique_ptr<Bundle> Finish() const {
+    if (found_ != crc_)
+      throw std::runtime_error(fmt::format("bundle {}: its CRC is {:08x} instead of {:08x}", name_, found_, crc_));
+    return std::make_unique<Bundle>(bytes_, name_);
+  }
+
+ private:
+  const std::string name_;
+  const std::uint32_t crc_;
+  std::ifstream in_;
+  std::shared_ptr<std::string> bytes_;
+  size_t done_ = 0;
+  std::uint32_t found_ = 0;
+};
+
+}  // namespace
+
+std::uint32_t Bundle::Crc(std::string_view bytes, std::uint32_t of_those_before) {
+  return static_cast<std::uint32_t>(
+      crc32_z(of_those_before, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
+}
+
+Bundle::Bundle(std::shared_ptr<const std::string> file, const std::string& file_name) : file_(std::move(file)) {
+  try {
+    ByteReader reader(*file_);
+    if (reader.left().substr(0, Mark.size()) != Mark) throw std::runtime_error("is no bundle");
+    reader.Take(Mark.size());
+    name_ = reader.Text();
+    std::vector<std::uint64_t> sizes;
+    for (auto count = reader.Number<std::uint32_t>(); count > 0; --count) {
+      paths_.push_back(reader.Text());
+      sizes.push_back(reader.Number<std::uint64_t>());
+    }
+    for (size_t i = 0; i < sizes.size(); ++i) contents_.emplace(paths_[i], reader.Take(sizes[i]));
+    if (!reader.left().empty()) throw std::runtime_error("there is more than its index names");
+  } catch (const std::exception& fault) {
+    throw std::runtime_error(fmt::format("bundle {}: {}", file_name, fault.what()));
+  }
+}
+
+Bundle& Bundle::Add(std::unique_ptr<Bundle> opened) { return *all_.emplace_back(std::move(opened)); }
+
+std::unique_ptr<Bundle> Bundle::Read(const std::string& file) {
+  Reading reading(file, 0);
+  reading.Step(std::string::npos);
+  return reading.Finish();
+}
+
+Bundle& Bundle::Open(const std::string& file, std::uint32_t crc) {
+  Reading reading(file, crc);
+  reading.Step(std::string::npos);
+  return Add(reading.Finish());
+}
+
+Routine OpenInSteps(std::string file, std::uint32_t crc, Shared<BundleLoad> load) {
+  constexpr size_t InOneFrame = 4 << 20;  // a few milliseconds
+  try {
+    Reading reading(file, crc);
+    while (reading.Step(InOneFrame)) {
+      load->progress = reading.Progress();
+      co_await NextFrame{};
+    }
+    load->bundle = &Bundle::Add(reading.Finish());
+  } catch (const std::exception& fault) {
+    LogError(fault.what());
+  }
+  load->progress = 1;
+  load->done = true;
+}
+
+Shared<BundleLoad> Bundle::OpenOverFrames(const std::string& file, std::uint32_t crc) {
+  static Object& host = *new Object;
+  const auto load = std::make_shared<BundleLoad>();
+  Routines::Start(OpenInSteps(file, crc, load), &host);
+  return load;
+}
+
+AssetRef Bundle::Load(std::string_view full_path, AssetKind kind) {
+  const auto found = contents_.find(full_path);
+  if (found == contents_.end()) return nullptr;
+  AssetRef& asset = loaded_[found->first];
+  if (!asset) {
+    const auto made = std::make_shared<Asset>();
+    const size_t dot = full_path.rfind('.');
+    made->path = full_path.substr(0, dot);
+    if (dot != full_path.npos) made->extension = found->first.substr(dot);
+    made->bytes = found->second;
+    made->file_ = file_;
+    asset = made;
+  }
+  return asset->Is(kind) ? asset : nullptr;
+}
+
+std::string Bundle::FindScene(std::string_view scene_name) const {
+  const std::string file_name = fmt::format("/{}{}", scene_name, Extensions(AssetKind::Scene)[0]);
+  for (const std::string_view path : paths_)
+    if (path.ends_with(file_name)) return std::string(path);
+  return "";
+}
+
+void Bundle::Unload(Assets loaded) {
+  for (const auto& [_, asset] : loaded_) asset->unloaded_ = loaded == Assets::Go;
+  AssetsChanged();
+  const auto self = std::ranges::find(all_, this, &std::unique_ptr<Bundle>::get);
+  if (self == all_.end()) return;
+  std::unique_ptr<Bundle> gone = std::move(*self);
+  all_.erase(self);
+  Bury(std::move(gone));
+}
+
+void Bundle::UnloadAll() {
+  while (!all_.empty()) all_.back()->Unload(Assets::Go);
+}
+
+void Bundle::UnloadUnused() {
+  std::erase_if(loaded_, [](const auto& one) { return one.second.use_count() == 1; });
+}
+
+std::string PackBundle(std::string_view name, const std::vector<PackedAsset>& assets) {
+  ByteWriter out;
+  out.bytes = Mark;
+  out.Text(name);
+  out.Number(static_cast<std::uint32_t>(assets.size()));
+  for (const PackedAsset& one : assets) out.Text(one.path), out.Number(std::uint64_t{one.bytes.size()});
+  for (const PackedAsset& one : assets) out.bytes += one.bytes;
+  return std::move(out.bytes);
+}
+
+List<std::string> BundleManifest::AllDependencies(std::string_view name) const {
+  std::vector<std::string_view> reached{name};
+  for (size_t i = 0; i < reached.size(); ++i)
+    for (const Entry& entry : bundles)
+      if (entry.name == reached[i])
+        for (const std::string& needed : entry.dependencies)
+          if (!std::ranges::count(reached, needed)) reached.push_back(needed);
+  List<std::string> all;
+  for (const Entry& entry : bundles)
+    if (entry.name != name && std::ranges::count(reached, entry.name)) all.push_back(entry.name);
+  return all;
+}
+
+}  // namespace engine

@@ -1,0 +1,44 @@
+#pragma once
+// Content that a test brings along.
+#include <filesystem>
+#include <fstream>
+
+#include <unistd.h>
+
+#include "engine/bundle.h"
+
+namespace tests {
+
+// A folder of its own, gone when the test ends.
+class Folder {
+ public:
+  Folder() {
+    std::string pattern = std::filesystem::temp_directory_path() / "test-XXXXXX";
+    if (!mkdtemp(pattern.data())) throw std::runtime_error("no folder for the test");
+    path_ = pattern;
+  }
+  ~Folder() { std::filesystem::remove_all(path_); }
+  std::string At(std::string_view name) const { return path_ / name; }
+  std::string Write(std::string_view name, std::string_view bytes) const {
+    std::filesystem::create_directories((path_ / name).parent_path());
+    std::ofstream(path_ / name, std::ios::binary) << bytes;
+    return path_ / name;
+  }
+
+ private:
+  std::filesystem::path path_;
+};
+
+// Takes the place of what is built in, for as long as it lives: {{"Manager/Any.template", R"({"name": "Any"})"}}.
+class BuiltIn {
+ public:
+  explicit BuiltIn(const std::vector<engine::PackedAsset>& assets) {
+    engine::Resources::Open(folder_.Write("built_in", engine::PackBundle("built_in", assets)));
+  }
+  ~BuiltIn() { engine::Resources::Open(""); }
+
+ private:
+  Folder folder_;
+};
+
+}  // namespace tests

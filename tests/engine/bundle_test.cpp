@@ -1,0 +1,95 @@
+#include "engine/bundle.h"
+
+#include "tests/content.h"
+#include "tests/support.h"
+
+using engine::AssetKind, engine::AssetRef, engine::Bundle, engine::BundleLoad, engine::BundleManifest;
+using engine::PackBundle, engine::Resources;
+
+struct BundleTest : testing::Test {
+  const std::string bytes = PackBundle("assets/a_ab", {{"Assets/A/Knight.template", R"({"name": "knight"})"},
+                                                       {"Assets/A/Knight.png", "picture"},
+                                                       {"Assets/A/Empty.txt", ""}});
+  tests::Folder folder;
+  const std::string file = folder.Write("a_ab", bytes);
+  ~BundleTest() override { Bundle::UnloadAll(); }
+};
+
+TEST_F(BundleTest, AssetsAreFoundByFullPathAndKind) {
+  Bundle& bundle = Bundle::Open(file, Bundle::Crc(bytes));
+  EXPECT_EQ(bundle.name(), "assets/a_ab");
+  const AssetRef picture = bundle.Load("Assets/A/Knight.png", AssetKind::Sprite);
+  EXPECT_EQ(picture->bytes, "picture");
+  EXPECT_EQ(picture->name(), "Knight");
+  EXPECT_EQ(picture, bundle.Load("Assets/A/Knight.png", AssetKind::Texture));
+  EXPECT_EQ(bundle.Load("Assets/A/Knight.png", AssetKind::Audio), nullptr);
+  EXPECT_EQ(bundle.Load("Assets/A/knight.png", AssetKind::Sprite), nullptr);
+  EXPECT_EQ(bundle.Load("Assets/A/Empty.txt", AssetKind::Text)->bytes, "");
+  EXPECT_EQ(bundle.Load("Assets/A/Knight.template", AssetKind::Template)->AsTemplate().name(), "knight");
+}
+
+TEST_F(BundleTest, DamagedFilesAreRefused) {
+  EXPECT_THROW(Bundle::Open(folder.At("missing")), std::runtime_error);
+  EXPECT_THROW(Bundle::Open(file, 1), std::runtime_error);
+  for (size_t size = 0; size < bytes.size(); ++size)
+    EXPECT_THROW(Bundle::Open(folder.Write("cut", bytes.substr(0, size))), std::runtime_error) << size;
+  EXPECT_THROW(Bundle::Open(folder.Write("long", bytes + "x")), std::runtime_error);
+  for (size_t at = 0; at < bytes.size(); ++at) {
+    std::string flipped = bytes;
+    flipped[at] = static_cast<char>(~flipped[at]);
+    const std::string damaged = folder.Write("flipped", flipped);
+    EXPECT_THROW(Bundle::Open(damaged, Bundle::Crc(bytes)), std::runtime_error) << at;
+    try {
+      Bundle::Open(damaged);  // unchecked: whatever it holds lies within the file
+    } catch (const std::runtime_error&) {
+    }
+  }
+}
+
+TEST_F(BundleTest, OpensOverFrames) {
+  const std::string large = PackBundle("large", {{"a.bytes", std::string(9 << 20, 'a')}});
+  const Shared<BundleLoad> load = Bundle::OpenOverFrames(folder.Write("large", large), Bundle::Crc(large));
+  const Shared<BundleLoad> failing = Bundle::OpenOverFrames(file, 1);
+  EXPECT_TRUE(failing->done);
+  EXPECT_FALSE(failing->bundle);
+  float last = 0;
+  while (!load->done) {
+    EXPECT_GT(load->progress, last);
+    last = load->progress;
+    tests::Frames(1);
+  }
+  EXPECT_GT(last, 0.5f);
+  EXPECT_EQ(load->bundle->name(), "large");
+}
+
+TEST_F(BundleTest, UnloadingKeepsOrEndsWhatWasLoaded) {
+  for (const auto assets : {Bundle::Assets::Stay, Bundle::Assets::Go}) {
+    const Ref<Bundle> bundle = &Bundle::Open(file);
+    const AssetRef picture = bundle->Load("Assets/A/Knight.png", AssetKind::Sprite);
+    const unsigned changes = engine::asset_changes;
+    bundle->Unload(assets);
+    EXPECT_FALSE(bundle);
+    EXPECT_NE(engine::asset_changes, changes);
+    EXPECT_EQ(picture->unloaded(), assets == Bundle::Assets::Go);
+    tests::Frames(1);
+    EXPECT_EQ(picture->bytes, "picture");  // its memory lasts as long as its holder
+  }
+}
+
+TEST(BundleManifest, GivesAllDependenciesInItsOrder) {
+  const auto manifest = engine::FromJson<BundleManifest>(R"({"bundles": [
+      {"name": "a"}, {"name": "b", "dependencies": ["d", "a"]}, {"name": "c", "dependencies": ["b", "gone"]},
+      {"name": "d", "dependencies": ["c"]}]})");
+  EXPECT_EQ(manifest.AllDependencies("a"), List<std::string>{});
+  EXPECT_EQ(manifest.AllDependencies("c"), (List<std::string>{"a", "b", "d"}));
+  EXPECT_EQ(manifest.AllDependencies("unknown"), List<std::string>{});
+}
+
+TEST(Resources, AreFoundByPathAndKind) {
+  const tests::BuiltIn built_in({{"UI/Common.template", R"({"name": "Common"})"}, {"UI/Common.png", "picture"}});
+  EXPECT_EQ(Resources::Load("UI/Common", AssetKind::Sprite)->bytes, "picture");
+  EXPECT_EQ(Resources::Load("UI/Common", AssetKind::Template)->AsTemplate().name(), "Common");
+  EXPECT_EQ(Resources::Load("UI/Common", AssetKind::Text), nullptr);
+  EXPECT_EQ(engine::FindAsset("UI/Common", AssetKind::Sprite)->bytes, "picture");
+  EXPECT_EQ(engine::FindAsset("", AssetKind::Sprite), nullptr);
+}

@@ -1,7 +1,6 @@
 #include "engine/phases.h"
 namespace engine {
 void RunInput() {}
-void RunMotions() {}
 void RunAnimations() {}
 void RunLayout() {}
 void RunDrawing() {}

@@ -1,0 +1,328 @@
+#include "engine/motion.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "engine/graphics.h"
+#include "engine/phases.h"
+#include "engine/random.h"
+
+RECORD(engine::CurveKey, time, value, in, out)
+RECORD(engine::Curve, keys, smooth)
+
+namespace engine {
+
+static constexpr double Tolerance = 1e-6;  // seconds by which sums of frame times miss the text's value
+
+static std::vector<std::unique_ptr<Motion>>& all = *new std::vector<std::unique_ptr<Motion>>;
+
+// ---- curves and eases -------------------------------------------------------------
+
+float Curve::At(float time) const {
+  if (keys.empty()) return time;
+  const auto next = std::ranges::upper_bound(keys, time, {}, &CurveKey::time);
+  if (next == keys.begin()) return next->value;
+  const CurveKey& a = *std::prev(next);
+  if (next == keys.end()) return a.value;
+  const CurveKey& b = *next;
+  const float span = b.time - a.time, t = (time - a.time) / span;
+  if (!smooth) return Mix(a.value, b.value, t);
+  const float u = 1 - t;
+  return a.value * (1 + 2 * t) * u * u + b.value * (3 - 2 * t) * t * t + (a.out * u - b.in * t) * t * u * span;
+}
+
+static float Eased(Ease ease, float t) {
+  constexpr float Swing = 1.70158f;  // goes a tenth too far
+  if (t <= 0 || t >= 1) return t;
+  const float left = 1 - t;
+  switch (ease) {
+    case Ease::OutQuad: return 1 - left * left;
+    case Ease::Linear: return t;
+    case Ease::InQuad: return t * t;
+    case Ease::InOutQuad: return t < 0.5f ? 2 * t * t : 1 - 2 * left * left;
+    case Ease::OutBack: return 1 - left * left * ((Swing + 1) * left - Swing);
+    case Ease::InBack: return t * t * ((Swing + 1) * t - Swing);
+    case Ease::OutCubic: return 1 - left * left * left;
+    case Ease::InCubic: return t * t * t;
+    case Ease::InOutSine: return 0.5f - 0.5f * std::cos(t * std::numbers::pi_v<float>);
+  }
+  return t;
+}
+
+float Motion::Progress(double time, bool forward) const {
+  const float t = duration_ > 0 ? static_cast<float>(time / duration_) : static_cast<float>(forward);
+  const float eased = curve_ ? curve_->At(t * curve_->keys.back().time) : engine::Eased(ease_, t);
+  return loop_type_ == LoopType::Incremental ? eased + static_cast<float>(loop_) : eased;
+}
+
+// ---- kinds of motions ---------------------------------------------------------------
+
+Motion& Motion::Add(Motion* made) { return *all.emplace_back(made); }
+
+Motion& Motion::Sequence(Ref<Object> owner) { return Add(new Motion(owner, 0)); }
+
+Motion& Motion::Shake(SceneObject& object, float duration, float strength, int vibrato, float randomness) {
+  List<Vector3> places{{}};
+  const int count = std::max(static_cast<int>(static_cast<float>(vibrato) * duration), 2);
+  float angle = Random::Range(0.f, 360.f);
+  for (int i = 1; i < count; ++i) {
+    const float reach = strength * static_cast<float>(count - i) / static_cast<float>(count);
+    places.push_back(Quaternion::Degrees({0, 0, angle}) * Vector3{reach, 0, 0});
+    angle += 180 + Random::Range(-randomness, randomness);
+  }
+  places.push_back({});
+  const auto shake = [&object, places, rest = std::optional<Vector3>()](float t) mutable {
+    if (!rest) rest = object.position;
+    const float at = t * static_cast<float>(places.size() - 1);
+    const size_t place = std::min(static_cast<size_t>(at), places.size() - 2);
+    object.position = *rest + Mix(places[place], places[place + 1], at - static_cast<float>(place));
+  };
+  return Run(&object, duration, shake).Eased(Ease::Linear);
+}
+
+static size_t TagLength(std::string_view text) {
+  if (text.size() < 3 || text[0] != '<' || (text[1] != '/' && !std::isalpha(static_cast<unsigned char>(text[1]))))
+    return 0;
+  const size_t end = text.find_first_of("<>", 1);
+  return end != text.npos && text[end] == '>' ? end + 1 : 0;
+}
+
+Motion& Motion::Type(Label& label, const std::string& text, float speed) {
+  int letters = 0, units = 0;
+  const auto each = [](std::string_view left, auto&& take) {
+    while (!left.empty()) {
+      const size_t tag = TagLength(left);
+      size_t length = std::max<size_t>(tag, 1);
+      while (!tag && length < left.size() && (left[length] & 0xC0) == 0x80) ++length;
+      take(left.substr(0, length), tag > 0, length == 4 ? 2 : 1);
+      left.remove_prefix(length);
+    }
+  };
+  each(text, [&](std::string_view part, bool tag, int size) {
+    units += tag ? static_cast<int>(part.size()) : size, letters += !tag;
+  });
+  const auto type = [&label, text, letters, each](float t) {
+    std::string typed;
+    int left = static_cast<int>(std::round(t * static_cast<float>(letters)));
+    each(text, [&](std::string_view part, bool tag, int) {
+      if (tag || left-- > 0) typed += part;
+    });
+    label.text = std::move(typed);
+  };
+  return Run(&label, speed > 0 ? static_cast<float>(units) / speed : 0, type).Eased(Ease::Linear);
+}
+
+// ---- settings -----------------------------------------------------------------------
+
+Motion& Motion::Delay(float seconds) { return delay_ = seconds, position_ = -seconds, *this; }
+Motion& Motion::Eased(Ease ease) { return ease_ = ease, curve_ = nullptr, *this; }
+Motion& Motion::Eased(const Curve& curve) {
+  if (!curve.keys.empty()) curve_ = std::make_shared<Curve>(curve);
+  return *this;
+}
+Motion& Motion::AutoKill(bool kill) { return auto_kill_ = kill, *this; }
+Motion& Motion::Loops(int loops, LoopType type) {
+  return loops_ = loops < 0 ? -1 : std::max(loops, 1), loop_type_ = type, *this;
+}
+
+// ---- sequences ----------------------------------------------------------------------
+
+Motion& Motion::Append(Motion& part) { return ForgetParts(), Insert(part, duration_); }
+Motion& Motion::Append(float seconds) { return Append(Add(new Motion(owner_, seconds))); }
+Motion& Motion::Append(Action<> action) {
+  Motion& moment = Add(new Motion(owner_, 0));
+  moment.OnStarted = std::move(action);
+  return Append(moment);
+}
+Motion& Motion::Join(Motion& part) { return ForgetParts(), Insert(part, last_start_); }
+Motion& Motion::Prepend(float seconds) {
+  ForgetParts();
+  for (Entry& entry : parts_) entry.start += seconds, entry.end += seconds;
+  duration_ += parts_.empty() ? 0 : seconds;
+  return Insert(Add(new Motion(owner_, seconds)), 0);
+}
+
+Motion& Motion::Insert(Motion& part, double start) {
+  last_start_ = start = std::max(start, parts_time_);  // what comes late starts now
+  start += part.delay_;
+  part.sequence_ = this;
+  const Entry entry{&part, start, start + part.Length()};
+  parts_.insert(std::ranges::upper_bound(parts_, start, {}, &Entry::start), entry);
+  duration_ = std::max(duration_, entry.end);
+  if (phase_ == Phase::Done) phase_ = Phase::Running;
+  return *this;
+}
+
+void Motion::ForgetParts() {
+  if (!std::erase_if(parts_, [this](const Entry& entry) { return !entry.part || entry.part->sequence_ != this; }))
+    return;
+  duration_ = last_start_ = 0;
+  for (const Entry& entry : parts_) duration_ = std::max(duration_, entry.end), last_start_ = entry.start;
+  if (parts_.empty()) position_ = std::min(position_, 0.0), parts_time_ = 0, loop_ = 0;
+}
+
+void Motion::JumpParts(bool to_end) {
+  for (size_t i = 0; i < parts_.size(); ++i)
+    if (const Ref<Motion> part = parts_[to_end ? i : parts_.size() - 1 - i].part) part->Jump(to_end);
+  parts_time_ = to_end ? duration_ : 0;
+}
+
+// ---- playing ------------------------------------------------------------------------
+
+void Motion::Control(int direction) {
+  ++orders_;
+  sequence_ = nullptr;
+  direction_ = static_cast<std::int8_t>(direction);
+}
+
+void Motion::Play() { Control(1); }
+void Motion::Pause() { Control(0); }
+void Motion::PlayBackwards() {
+  Control(-1);
+  if (phase_ == Phase::Waiting) phase_ = Phase::Running, position_ = 0;  // it is back at once, and says so
+}
+void Motion::Restart() {
+  Control(1);
+  Jump(false);
+  position_ = -delay_;
+}
+void Motion::Rewind() {
+  PlayBackwards();
+  Backward(0);
+}
+void Motion::Complete() {
+  if (!std::isfinite(Length())) return;
+  Control(1);
+  Forward(Length());
+}
+
+void Motion::Kill() {
+  if (std::exchange(phase_, Phase::Killed) == Phase::Killed) return;
+  ++orders_;
+  Retire();
+  for (const Entry& entry : parts_)
+    if (entry.part && entry.part->sequence_ == this) entry.part->Kill();
+}
+
+void Motion::KillAll() {
+  for (size_t i = 0; i < all.size(); ++i) all[i]->Kill();
+}
+size_t Motion::Count() {
+  return static_cast<size_t>(std::ranges::count_if(all, [](const auto& one) { return one->phase_ != Phase::Killed; }));
+}
+bool Motion::IsPlaying() const {
+  return phase_ != Phase::Killed && (sequence_ ? sequence_->IsPlaying() : direction_ != 0);
+}
+
+void Motion::AlsoOnComplete(Action<> action) {
+  Event<> both;
+  both.Add(OnComplete), both.Add(std::move(action));
+  OnComplete = {this, [both] { both(); }};
+}
+
+// False when the callback told this motion something else to do.
+bool Motion::Call(const Action<>& hook) {
+  const auto orders = orders_;
+  if (hook) Guarded(hook);
+  return orders == orders_;
+}
+
+void Motion::Forward(double to) {
+  if (phase_ == Phase::Done || phase_ == Phase::Killed) return;
+  if (to < 0) return void(position_ = to);
+  if (phase_ == Phase::Waiting) {
+    phase_ = Phase::Running;
+    if (!Call(OnStarted)) return;
+  }
+  while (true) {
+    const auto orders = orders_;
+    const double start = LoopStart(), end = start + duration_;
+    const bool ends = to >= end - Tolerance;
+    position_ = ends ? end : to;
+    Show(position_ - start, true);
+    if (!ends || orders != orders_) return;
+    const bool last = duration_ <= 0 || loop_ + 1 == loops_;
+    if (last) {
+      phase_ = Phase::Done, direction_ = 0;
+    } else {
+      ++loop_;
+      if (loop_type_ != LoopType::Yoyo) JumpParts(false);
+    }
+    if (!Call(OnStepComplete)) return;
+    if (!last) continue;
+    if (Call(OnComplete) && auto_kill_ && !sequence_) Kill();
+    return;
+  }
+}
+
+void Motion::Backward(double to) {
+  if (phase_ == Phase::Waiting || phase_ == Phase::Killed || (to > 0 && to >= Length())) return;
+  phase_ = Phase::Running;
+  while (true) {
+    const auto orders = orders_;
+    const double start = LoopStart();
+    const bool starts = to <= start + Tolerance;
+    position_ = starts ? start : to;
+    Show(position_ - start, false);
+    if (!starts || orders != orders_) return;
+    if (loop_ == 0) break;
+    --loop_;
+    if (loop_type_ != LoopType::Yoyo) JumpParts(true);
+  }
+  phase_ = Phase::Waiting, direction_ = 0;
+  if (Call(OnStepComplete)) Call(OnRewound);
+}
+
+// A sequence goes from one start or end of a part to the next, so that callbacks come in their order however long
+// the frame was.
+void Motion::Show(double time, bool forward) {
+  if (TurnsBack()) time = duration_ - time, forward = !forward;
+  if (!std::exchange(begun_, true)) Begin();
+  Apply(Progress(time, forward));
+  const auto orders = orders_;
+  for (bool there = parts_.empty(); !there;) {
+    double next = time;
+    for (const Entry& entry : parts_)
+      for (const double edge : {entry.start, entry.end})
+        if (forward ? edge > parts_time_ && edge < next : edge < parts_time_ && edge > next) next = edge;
+    there = next == time;
+    parts_time_ = next;
+    for (size_t i = 0; i < parts_.size(); ++i) {
+      const Entry entry = parts_[forward ? i : parts_.size() - 1 - i];
+      if (!entry.part || entry.part->sequence_ != this) continue;
+      forward ? entry.part->Forward(next - entry.start) : entry.part->Backward(next - entry.start);
+      if (orders != orders_) return;
+    }
+  }
+}
+
+// To its start or end, without a word to anyone.
+void Motion::Jump(bool to_end) {
+  loop_ = to_end ? std::max(loops_, 1) - 1 : 0;
+  position_ = to_end ? Length() : 0;
+  phase_ = to_end ? Phase::Done : Phase::Waiting;
+  const bool at_end = to_end != TurnsBack();
+  JumpParts(at_end);
+  if (begun_) Apply(Progress(at_end ? duration_ : 0, at_end));
+}
+
+void Motion::Advance(float elapsed) {
+  ForgetParts();
+  const double to = position_ + elapsed * direction_;
+  direction_ > 0 ? Forward(to) : Backward(std::max(to, 0.0));
+}
+
+void RunMotions() {
+  const size_t count = all.size();  // what starts meanwhile begins with the next frame
+  for (size_t i = 0; i < count; ++i) {
+    Motion& one = *all[i];
+    if (one.phase_ == Motion::Phase::Killed) continue;
+    if (!one.owner_)
+      one.Kill();
+    else if (one.direction_ && !one.sequence_)
+      Guarded([&] { one.Advance(Clock::delta); });
+  }
+  std::erase_if(all, [](const auto& one) { return one->phase_ == Motion::Phase::Killed; });
+}
+
+}  // namespace engine

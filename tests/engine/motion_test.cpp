@@ -1,0 +1,216 @@
+#include "engine/motion.h"
+
+#include "engine/graphics.h"
+#include "engine/random.h"
+#include "tests/support.h"
+
+using tests::Frames, tests::Scene;
+
+// Moves its object's x from 0 to 8 in 0.4 seconds, and notes what the motion says.
+struct MotionTest : testing::Test {
+  Scene scene;
+  std::string said;
+
+  Action<> Says(const std::string& word) {
+    return {&*scene, [this, word] { said += word + " "; }};
+  }
+  Motion& Noted(Motion& motion, const std::string& name = "") {
+    motion.OnStarted = Says(name + "starts");
+    motion.OnStepComplete = Says(name + "steps");
+    motion.OnComplete = Says(name + "completes");
+    motion.OnRewound = Says(name + "rewinds");
+    return motion;
+  }
+  Motion& Move(float duration = 0.4f) { return Motion::X(*scene, 8, duration).Eased(Ease::Linear); }
+  float x() const { return scene->position->x; }
+};
+
+TEST_F(MotionTest, PlaysAndSaysSo) {
+  struct Case {
+    const char* name;
+    std::function<void(Motion&)> before, meanwhile;  // meanwhile: after two frames of 0.1 seconds
+    const char* said;
+    float x;
+    bool ended = true;
+  };
+  const auto nothing = [](Motion&) {};
+  const Case cases[] = {
+      {"plays", nothing, nothing, "starts steps completes ", 8},
+      {"delayed", [](Motion& m) { m.Delay(0.1f); }, nothing, "starts steps completes ", 8},
+      {"completed", nothing, [](Motion& m) { m.Complete(); }, "starts steps completes ", 8},
+      {"completed in its delay", [](Motion& m) { m.Delay(1); }, [](Motion& m) { m.Complete(); },
+       "starts steps completes ", 8},
+      {"killed", nothing, [](Motion& m) { m.Kill(); }, "starts ", 4},
+      {"all killed", nothing, [](Motion&) { Motion::KillAll(); }, "starts ", 4},
+      {"paused", nothing, [](Motion& m) { m.Pause(); }, "starts ", 4, false},
+      {"played backwards", nothing, [](Motion& m) { m.PlayBackwards(); }, "starts steps rewinds ", 0, false},
+      {"backwards before it began", [](Motion& m) { m.PlayBackwards(); }, nothing, "steps rewinds ", 0, false},
+      {"rewound", nothing, [](Motion& m) { m.Rewind(); }, "starts steps rewinds ", 0, false},
+      {"restarted", nothing, [](Motion& m) { m.Restart(); }, "starts starts steps completes ", 8},
+      {"restarted with its delay", [](Motion& m) { m.Delay(0.1f); }, [](Motion& m) { m.Delay(5).Restart(); }, "starts ",
+       0, false},
+      {"twice", [](Motion& m) { m.Loops(2); }, nothing, "starts steps steps completes ", 8},
+      {"there and back", [](Motion& m) { m.Loops(2, LoopType::Yoyo); }, nothing, "starts steps steps completes ", 0},
+      {"on and on", [](Motion& m) { m.Loops(2, LoopType::Incremental); }, nothing, "starts steps steps completes ", 16},
+      {"endless", [](Motion& m) { m.Loops(-1); }, [](Motion& m) { m.Complete(); }, "starts steps steps ", 0, false},
+      {"kept", [](Motion& m) { m.AutoKill(false); }, nothing, "starts steps completes ", 8, false},
+  };
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.name);
+    scene->position = Vector3{};
+    said.clear();
+    const Ref<Motion> motion = &Noted(Move());
+    one.before(*motion);
+    Frames(2);
+    one.meanwhile(*motion);
+    Frames(6);
+    EXPECT_EQ(said, one.said);
+    EXPECT_FLOAT_EQ(x(), one.x);
+    EXPECT_EQ(!motion, one.ended);
+    if (motion) motion->Kill();
+  }
+}
+
+TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
+  const auto build = [&]() -> Motion& {
+    said.clear();
+    scene->position = Vector3{};
+    Motion& all = Noted(Motion::Sequence(&*scene), "all ");
+    all.Append(Noted(Motion::X(*scene, 2, 0.2f), "a ")).Append(Says("between")).Append(0.1f);
+    all.Append(Noted(Motion::X(*scene, 5, 0.2f), "b "));
+    all.Join(Noted(Motion::Y(*scene, 3, 0.1f), "c ")).Prepend(0.3f);
+    all.Join(Noted(Motion::To(*scene, &SceneObject::scale, {2, 2, 2}, 0.1f), "first "));
+    return all;
+  };
+  const std::string order =
+      "all starts first starts first steps first completes a starts a steps a completes between "
+      "b starts c starts c steps c completes b steps b completes all steps all completes ";
+  for (const float frame : {0.01f, 0.1f, 0.25f, 5.f}) {
+    build();
+    Frames(static_cast<int>(0.8f / frame) + 1, frame);
+    EXPECT_EQ(said, order) << "with frames of " << frame;
+    EXPECT_EQ(scene->position, (Vector3{5, 3, 0}));
+  }
+  build().Complete();
+  EXPECT_EQ(said, order);
+
+  Motion& kept = build().AutoKill(false);
+  Frames(10);
+  for (int i = 0; i < 2; ++i) {
+    said.clear();
+    kept.PlayBackwards();
+    Frames(9);
+    EXPECT_EQ(scene->position, Vector3{});
+    EXPECT_EQ(said,
+              "c steps c rewinds b steps b rewinds a steps a rewinds first steps first rewinds all steps all rewinds ");
+    said.clear();
+    i ? kept.Restart() : kept.Play();
+    Frames(9);
+    EXPECT_EQ(said, order);
+  }
+}
+
+TEST_F(MotionTest, APartLeavesItsSequence) {
+  SceneObject& other = scene->AddChild("other");
+  Motion& all = Noted(Motion::Sequence(&*scene)).AutoKill(false);
+  const Ref<Motion> killed = &Move(), freed = &Motion::Y(*scene, 8, 0.4f), gone = &Motion::X(other, 8, 5);
+  all.Join(*killed).Join(*freed).Join(*gone);
+  Frames(2);
+  killed->Kill();
+  freed->PlayBackwards();
+  other.Destroy();
+  Frames(2);
+  EXPECT_FLOAT_EQ(x(), 4);
+  EXPECT_FLOAT_EQ(scene->position->y, 0);
+  EXPECT_EQ(said, "starts steps completes ");  // nothing is left to wait for
+
+  all.Join(Move());  // and whoever comes anew plays from the start
+  all.Play();
+  Frames(2);
+  EXPECT_TRUE(all.IsPlaying());
+  Frames(2);
+  EXPECT_FLOAT_EQ(x(), 8);
+  const size_t alive = Motion::Count();
+  all.Kill();
+  EXPECT_EQ(Motion::Count(), alive - 2);
+}
+
+TEST_F(MotionTest, AnOffsetCountsFromWhereTheMotionWasMade) {
+  Motion& move = Motion::By(*scene, &SceneObject::position, {3, 0, 0}, 0.2f).Delay(0.1f).Eased(Ease::Linear);
+  move.OnStarted = {&*scene, [&] { scene->position = {-5, 0, 0}; }};
+  Frames(2);
+  EXPECT_FLOAT_EQ(x(), -1);
+  Frames(1);
+  EXPECT_FLOAT_EQ(x(), 3);
+}
+
+TEST_F(MotionTest, CallbacksMayFailAndMayTellTheMotionWhatToDo) {
+  tests::ExpectFault("no such card");
+  Motion& move = Noted(Move());
+  move.OnStarted = {&*scene, [] { throw std::runtime_error("no such card"); }};
+  move.OnComplete = {&*scene, [&, again = 2]() mutable {
+                       if (--again) move.Restart();
+                     }};
+  move.AlsoOnComplete(Says("and more"));
+  Frames(12);
+  EXPECT_EQ(said, "steps and more steps and more ");
+
+  Move().OnComplete = {&*scene, [&] { Move().OnComplete = {&*scene, [&] { scene->Destroy(); }}; }};
+  Frames(12);
+  EXPECT_EQ(Motion::Count(), 0);
+}
+
+TEST_F(MotionTest, CurvesRunThroughTheirKeys) {
+  const Curve straight{{{0, 1}, {1, 3}, {2, 0}}}, smooth{{{0, 0, 0, 0}, {1, 1, 0, 0}}, true},
+      steep{{{0, 0, 0, 3}, {1, 1}}, true}, none;
+  const std::tuple<const Curve&, float, float> cases[] = {
+      {straight, -1, 1},    {straight, 0.5f, 2},       {straight, 1, 3},      {straight, 1.5f, 1.5f}, {straight, 9, 0},
+      {smooth, 0.5f, 0.5f}, {smooth, 0.25f, 0.15625f}, {steep, 0.5f, 0.875f}, {none, 0.5f, 0.5f},
+  };
+  for (const auto& [curve, time, value] : cases) EXPECT_FLOAT_EQ(curve.At(time), value) << time;
+
+  Move().Eased(straight);
+  Frames(1);
+  EXPECT_FLOAT_EQ(x(), 16);
+  Frames(3);
+  EXPECT_FLOAT_EQ(x(), 0);
+}
+
+TEST_F(MotionTest, AShakeComesToRestWhereItBegan) {
+  scene->position = {3, 4, 5};
+  Motion::Shake(*scene, 0.5f, 2);
+  float reach = 0;
+  for (int i = 0; i < 9; ++i) {
+    Frames(1, 0.05f);
+    reach = std::max(reach, engine::Distance(scene->position, {3, 4, 5}));
+  }
+  EXPECT_GT(reach, 0.5f);
+  EXPECT_LE(reach, 2);
+  Frames(1, 0.05f);
+  EXPECT_EQ(scene->position, (Vector3{3, 4, 5}));
+}
+
+TEST_F(MotionTest, TextIsTypedWithWholeTags) {
+  auto& label = scene->Add<engine::Label>();
+  struct Case {
+    std::string text;
+    float seconds;  // at 10 units each
+    const char* half;
+  };
+  const Case cases[] = {
+      {"abcd", 0.4f, "ab"},
+      {"가나다라", 0.4f, "가나"},
+      {"<b>ab</b><size=9>cd</size>", 2.6f, "<b>ab</b><size=9></size>"},
+      {"😀😀", 0.4f, "😀"},
+      {"1 < 2 > 0", 0.9f, "1 < 2"},
+      {"", 0, ""},
+  };
+  for (const Case& one : cases) {
+    const Ref<Motion> typing = &Motion::Type(label, one.text, 10);
+    EXPECT_FLOAT_EQ(typing->duration(), one.seconds);
+    Frames(1, one.seconds / 2);
+    EXPECT_EQ(*label.text, one.half);
+    if (typing) typing->Complete();
+    EXPECT_EQ(*label.text, one.text);
+  }
+}

@@ -1,0 +1,153 @@
+#include "core/asset_bundle_manager.h"
+
+#include "core/patch_manager.h"
+
+using engine::AssetKind, engine::AssetRef, engine::Bundle;
+
+namespace AssetBundles {
+
+Ref<Bundle> AssetBundleManager::LoadFromFile(const std::string& file, std::uint32_t crc) {
+  try {
+    return &Bundle::Open(file, crc);
+  } catch (const std::exception& fault) {
+    engine::LogError(fault.what());
+    return nullptr;
+  }
+}
+
+// ---- assets ---------------------------------------------------------------------
+
+AssetBundleManagerCore::AssetBundleManagerCore() {
+  engine::find_in_bundles = [](std::string_view path, AssetKind kind) {
+    return AssetBundleManager::Instance().Core.LoadAsset(path, kind);
+  };
+}
+
+void AssetBundleManagerCore::SetupPreBuiltAssetPathData() {
+  const Ref<Bundle> bundle = LoadBundle(AssetPathData::AssetLoadDataSerilaizeBundleName);
+  if (!bundle) return;
+  if (const AssetRef stored = bundle->Load(AssetPathData::AssetLoadDataSerilaizePath, AssetKind::Text))
+    mAssetDatabase.BuildDatabase(AssetLoadData::FromBytes(stored->bytes));
+}
+
+AssetRef AssetBundleManagerCore::LoadAsset(std::string_view path, AssetKind kind) {
+  return LoadAsset_FromPathData(mAssetDatabase.GetPathData_By_PathKey(path, kind).get(), kind);
+}
+
+AssetRef AssetBundleManagerCore::LoadAsset_FromUniqueName(std::string_view name, AssetKind kind) {
+  return LoadAsset_FromPathData(mAssetDatabase.GetPathData_By_UniqueKey(name, kind).get(), kind);
+}
+
+AssetRef AssetBundleManagerCore::LoadAsset_FromPathData(const AssetPathData* data, AssetKind kind) {
+  if (!data) return nullptr;
+  LoadBundle_WithAllDependencies(data->BundleName());
+  const Ref<Bundle> bundle = Loaded(data->BundleName());
+  return bundle ? bundle->Load(data->FullPathWithExt, kind) : nullptr;
+}
+
+std::string AssetBundleManagerCore::GetFullPathWithExt_By_PathKey(std::string_view path, AssetKind kind) const {
+  const Shared<AssetPathData> found = mAssetDatabase.GetPathData_By_PathKey(path, kind);
+  return found ? found->FullPathWithExt : "";
+}
+
+std::string AssetBundleManagerCore::FindAssetBundleName_FromUniqueAssetName(std::string_view scene_name) const {
+  const Shared<AssetPathData> found = mAssetDatabase.GetScenePathData(scene_name);
+  return found ? found->BundleName() : "";
+}
+
+std::string AssetBundleManagerCore::GetSceneAssetFullPath(std::string_view scene_name) const {
+  const Shared<AssetPathData> found = mAssetDatabase.GetScenePathData(scene_name);
+  return found ? found->FullPathWithExt : "";
+}
+
+// ---- bundles --------------------------------------------------------------------
+
+List<std::string> AssetBundleManagerCore::GetAllDependencies(const std::string& bundle_name, bool include_self) const {
+  if (!BundleManifest) return {};
+  List<std::string> names = BundleManifest->AllDependencies(bundle_name);
+  if (include_self) names.push_back(bundle_name);
+  return names;
+}
+
+Ref<Bundle> AssetBundleManagerCore::Loaded(const std::string& bundle_name) const {
+  const auto found = LoadedAssetBundles.find(bundle_name);
+  return found == LoadedAssetBundles.end() ? nullptr : found->second;
+}
+
+std::string AssetBundleManagerCore::GetBundleFilePath_FromLocalDisk(const Patch* patch) {
+  return patch && patch->HasSafeName() ? PatchBase{patch->GetBundleName()}.GetBundleWriteFilePath() : "";
+}
+
+static const Patch* FindPatch(const std::string& bundle_name) {
+  return PatchManager::current ? PatchManager::current->FindPatch_InNewPatchHeader(bundle_name) : nullptr;
+}
+
+Ref<Bundle> AssetBundleManagerCore::LoadBundle(const std::string& bundle_name) {
+  if (const Ref<Bundle> loaded = Loaded(bundle_name)) return loaded;
+  const Patch* patch = FindPatch(bundle_name);
+  if (!patch) return nullptr;
+  const Ref<Bundle> bundle = AssetBundleManager::LoadFromFile(GetBundleFilePath_FromLocalDisk(patch), patch->crc);
+  if (bundle) AddToLoadedAssetBundle(bundle->name(), bundle);
+  return bundle;
+}
+
+bool AssetBundleManagerCore::LoadBundle_WithAllDependencies(const std::string& bundle_name) {
+  bool all = true;
+  for (const std::string& name : GetAllDependencies(bundle_name, true)) all &= bool(LoadBundle(name));
+  return all;
+}
+
+Routine AssetBundleManagerCore::LoadBundleAsync(std::string bundle_name, Progress progress,
+                                                Action<Ref<Bundle>> completion) {
+  const Patch* patch = FindPatch(bundle_name);
+  if (!patch) {
+    completion(nullptr);
+    co_return;
+  }
+  const Shared<engine::BundleLoad> load = Bundle::OpenOverFrames(GetBundleFilePath_FromLocalDisk(patch), patch->crc);
+  while (!load->done) {
+    progress(load->progress);
+    co_await NextFrame{};
+  }
+  progress(1);
+  if (load->bundle) AddToLoadedAssetBundle(load->bundle->name(), load->bundle);
+  completion(load->bundle);
+}
+
+Routine AssetBundleManagerCore::LoadBundle_WithAllDependencies_Async(std::string bundle_name, Progress progress,
+                                                                     Action<bool> completion) {
+  const List<std::string> names = GetAllDependencies(bundle_name, true);
+  const auto count = static_cast<float>(std::max<size_t>(names.size(), 1));
+  const auto all = std::make_shared<bool>(true);
+  for (size_t i = 0; i < names.size(); ++i) {
+    const auto before = static_cast<float>(i);
+    if (Loaded(names[i])) {
+      progress((before + 1) / count);
+      continue;
+    }
+    co_await LoadBundleAsync(names[i], {this, [=](float part) { progress((before + part) / count); }},
+                             {this, [all](Ref<Bundle> bundle) { *all &= bool(bundle); }});
+  }
+  progress(1);
+  completion(*all);
+}
+
+void AssetBundleManagerCore::AddToLoadedAssetBundle(const std::string& bundle_name, Ref<Bundle> bundle) {
+  if (!bundle) return;
+  Ref<Bundle>& loaded = LoadedAssetBundles[bundle_name];
+  if (loaded && loaded != bundle) loaded->Unload(Bundle::Assets::Stay);
+  loaded = bundle;
+}
+
+void AssetBundleManagerCore::Unload(const std::string& bundle_name) {
+  if (const Ref<Bundle> loaded = Loaded(bundle_name)) loaded->Unload(Bundle::Assets::Go);
+  LoadedAssetBundles.erase(bundle_name);
+}
+
+void AssetBundleManagerCore::Clear() {
+  LoadedAssetBundles.clear();
+  Bundle::UnloadAll();
+  mAssetDatabase.Clear();
+}
+
+}  // namespace AssetBundles

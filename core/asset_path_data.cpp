@@ -1,0 +1,146 @@
+#include "core/asset_path_data.h"
+
+#include <algorithm>
+
+#include "engine/bytes.h"
+
+std::string AssetPathData::ToLower(std::string_view text) {
+  std::string lower(text);
+  for (char& letter : lower)
+    if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
+  return lower;
+}
+
+// ---- an entry -------------------------------------------------------------------
+
+static int IndexOfStart(std::span<const std::string_view> starts, std::string_view path) {
+  const auto found = std::ranges::find_if(starts, [&](std::string_view start) { return path.starts_with(start); });
+  return found == starts.end() ? -1 : static_cast<int>(found - starts.begin());
+}
+
+int AssetPathData::IsAssetDataPath(std::string_view path) { return IndexOfStart(AssetRootPathList, path); }
+int AssetPathData::IgnorePath(std::string_view path) { return IndexOfStart(IgnoreList, path); }
+
+int AssetPathData::IDX_Tagging_AssetExt(std::string_view ext) {
+  const auto found = std::ranges::find(BundleTagExtDots, ext);
+  return found == BundleTagExtDots.end() ? -1 : static_cast<int>(found - BundleTagExtDots.begin());
+}
+
+std::string AssetPathData::MakeBundleName(int root_idx, std::string_view folder, std::string_view folder2) {
+  std::string name(AssetRootPathList.at(static_cast<size_t>(root_idx)));
+  name += folder;
+  if (!folder2.empty()) name.append("/").append(folder2);
+  return name;
+}
+
+AssetPathData::AssetPathData(int RootPathIDX, int BundlePathLen, std::string FullPathWithExt)
+    : RootPathIDX(RootPathIDX), BundlePathLen(BundlePathLen), FullPathWithExt(std::move(FullPathWithExt)) {
+  const std::string_view path = this->FullPathWithExt;
+  if (RootPathIDX < 0 || IsAssetDataPath(path) != RootPathIDX || path.rfind('.') == path.npos || BundlePathLen < 0 ||
+      static_cast<size_t>(BundlePathLen) > path.size())
+    throw std::runtime_error("no asset can lie at " + this->FullPathWithExt);
+}
+
+std::string AssetPathData::PathKey_ToLower() const {
+  const size_t root = AssetRootPathList[static_cast<size_t>(RootPathIDX)].size();
+  return ToLower(std::string_view(FullPathWithExt).substr(root, FullPathWithExt.rfind('.') - root));
+}
+
+std::string AssetPathData::UniqueKey_ToLower() const {
+  const size_t name = FullPathWithExt.rfind('/') + 1;
+  return ToLower(std::string_view(FullPathWithExt).substr(name, FullPathWithExt.rfind('.') - name));
+}
+
+const std::string& AssetPathData::BundleName() const {
+  if (_PerfectBundleName.empty())
+    _PerfectBundleName =
+        ToLower(std::string_view(FullPathWithExt).substr(0, static_cast<size_t>(BundlePathLen))) + "_ab";
+  return _PerfectBundleName;
+}
+
+std::string_view AssetPathData::AssetTypeExt() const {
+  if (_ExtIDX < 0) _ExtIDX = IDX_Tagging_AssetExt(std::string_view(FullPathWithExt).substr(FullPathWithExt.rfind('.')));
+  return _ExtIDX < 0 ? "" : BundleTagExtDots[static_cast<size_t>(_ExtIDX)];
+}
+
+// ---- all entries, as they are stored ---------------------------------------------------
+
+bool AssetLoadData::Add(int root_idx, std::string_view bundle_path, std::string_view ext_with_dot,
+                        const std::string& full_path) {
+  if (!AssetPathData::Is_Tagging_AssetExt(ext_with_dot)) return false;
+  AssetPathDataList.push_back(
+      std::make_shared<AssetPathData>(root_idx, static_cast<int>(bundle_path.size()), full_path));
+  return true;
+}
+
+std::string AssetLoadData::ToBytes() const {
+  engine::ByteWriter out;
+  out.Number(static_cast<std::uint32_t>(AssetPathDataList.size()));
+  for (const auto& entry : AssetPathDataList) {
+    out.Number(std::int32_t{entry->RootPathIDX});
+    out.Number(std::int32_t{entry->BundlePathLen});
+    out.Text(entry->FullPathWithExt);
+  }
+  return std::move(out.bytes);
+}
+
+AssetLoadData AssetLoadData::FromBytes(std::string_view bytes) {
+  AssetLoadData data;
+  engine::ByteReader reader(bytes);
+  for (auto count = reader.Number<std::uint32_t>(); count > 0; --count) {
+    const auto root = reader.Number<std::int32_t>(), bundle = reader.Number<std::int32_t>();
+    data.AssetPathDataList.push_back(std::make_shared<AssetPathData>(root, bundle, std::string(reader.Text())));
+  }
+  return data;
+}
+
+// ---- looking up ----------------------------------------------------------------------------
+
+Shared<AssetPathData> AssetPathDataMulti::GetByExt(std::span<const std::string_view> extensions) const {
+  for (const auto& entry : PathDatas)
+    if (std::ranges::count(extensions, entry->AssetTypeExt())) return entry;
+  return nullptr;
+}
+
+Shared<AssetPathData> AssetPathDataMulti::Get_AssetPathData(engine::AssetKind kind) const {
+  static constexpr std::string_view Picture[] = {".png"}, Controller[] = {".controller"};
+  if (PathDatas.size() == 1) return PathDatas[0];
+  switch (kind) {
+    case engine::AssetKind::Sprite:
+    case engine::AssetKind::Texture: return GetByExt(Picture);
+    case engine::AssetKind::Animation: return GetByExt(Controller);
+    default: return GetByExt(engine::Extensions(kind));
+  }
+}
+
+void QZ_AssetDatabase::AddPathData(Dictionary& dictionary, const std::string& key, const Shared<AssetPathData>& entry) {
+  dictionary[key].PathDatas.push_back(entry);
+}
+
+void QZ_AssetDatabase::BuildDatabase(const AssetLoadData& data) {
+  Clear();
+  for (const auto& entry : data.AssetPathDataList) {
+    AddPathData(PathKeyDic, entry->PathKey_ToLower(), entry);
+    AddPathData(UniqueKeyDic, entry->UniqueKey_ToLower(), entry);
+  }
+  engine::AssetsChanged();
+}
+
+void QZ_AssetDatabase::Clear() {
+  PathKeyDic.clear();
+  UniqueKeyDic.clear();
+  engine::AssetsChanged();
+}
+
+static Shared<AssetPathData> Find(const QZ_AssetDatabase::Dictionary& dictionary, std::string_view key,
+                                  engine::AssetKind kind) {
+  const auto found = dictionary.find(AssetPathData::ToLower(key));
+  return found == dictionary.end() ? nullptr : found->second.Get_AssetPathData(kind);
+}
+
+Shared<AssetPathData> QZ_AssetDatabase::GetPathData_By_PathKey(std::string_view path, engine::AssetKind kind) const {
+  return Find(PathKeyDic, path, kind);
+}
+Shared<AssetPathData> QZ_AssetDatabase::GetPathData_By_UniqueKey(std::string_view name, engine::AssetKind kind) const {
+  return Find(UniqueKeyDic, name, kind);
+}

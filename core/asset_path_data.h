@@ -1,0 +1,94 @@
+#pragma once
+// Where in the content bundles an asset lies. The content tool writes this, the client looks paths up in it.
+#include <array>
+#include <unordered_map>
+
+#include "engine/assets.h"
+#include "engine/engine.h"
+
+// One asset that is kept in a content bundle.
+class AssetPathData {
+ public:
+  static constexpr std::array<std::string_view, 3> AssetRootPathList{"Assets/Table/", "Assets/Bundles/",
+                                                                     "Assets/Table_origin/"};
+  static constexpr std::array<std::string_view, 15> BundleTagExtDots{".asset", ".template", ".png", ".bytes", ".ogg",
+                                                                     ".wav",   ".mp3",      ".xml", ".txt",   ".mp4",
+                                                                     ".scene", ".ttf",      ".otf", ".json",  ".jpg"};
+  static constexpr std::array<std::string_view, 4> IgnoreList{"Assets/Bundles/Animation/", "Assets/Bundles/Materials/",
+                                                              "Assets/Bundles/Models_Resource/",
+                                                              "Assets/Bundles/XWeaponTrail/"};
+  // The prebuilt database: its bundle, and its file in there.
+  static constexpr const char* AssetLoadDataSerilaizeBundleName = "assets/table/assetpathdatabase_ab";
+  static constexpr const char* AssetLoadDataSerilaizePath = "Assets/Table/AssetPathDatabase/AssetPathDataList.bytes";
+
+  static std::string_view PatchGroupName_Table() { return AssetRootPathList[0]; }
+  static std::string_view PatchGroupName_Test() { return AssetRootPathList[1]; }
+
+  static std::string ToLower(std::string_view path);
+
+  // The index of what begins the path, or -1.
+  static int IsAssetDataPath(std::string_view path);
+  static int IgnorePath(std::string_view path);
+  static int IDX_Tagging_AssetExt(std::string_view ext);
+  static bool Is_Tagging_AssetExt(std::string_view ext) { return IDX_Tagging_AssetExt(ext) >= 0; }
+  static std::string MakeBundleName(int root_idx, std::string_view folder, std::string_view folder2);
+
+  // Throws when the parts don't fit each other.
+  AssetPathData(int RootPathIDX, int BundlePathLen, std::string FullPathWithExt);
+
+  const int RootPathIDX;
+  const int BundlePathLen;  // of the leading part of the path that names the bundle
+  const std::string FullPathWithExt;
+
+  std::string PathKey_ToLower() const;    // without root and extension
+  std::string UniqueKey_ToLower() const;  // the file's name alone
+  const std::string& BundleName() const;
+  std::string_view AssetTypeExt() const;
+
+ private:
+  mutable int _ExtIDX = -1;
+  mutable std::string _PerfectBundleName;
+};
+
+class AssetLoadData {
+ public:
+  ::List<Shared<AssetPathData>> AssetPathDataList;
+
+  // False when files of that extension are not kept in the database.
+  bool Add(int root_idx, std::string_view bundle_path, std::string_view ext_with_dot, const std::string& full_path);
+  void Clear() { AssetPathDataList.clear(); }
+  const ::List<Shared<AssetPathData>>& GetAssetPathDataList() const { return AssetPathDataList; }
+  const ::List<Shared<AssetPathData>>& List() const { return AssetPathDataList; }
+
+  std::string ToBytes() const;
+  static AssetLoadData FromBytes(std::string_view bytes);  // throws when they are damaged
+};
+
+// The entries that share a key, such as a template and a picture of the same name.
+class AssetPathDataMulti {
+ public:
+  List<Shared<AssetPathData>> PathDatas;
+
+  // One entry alone answers every kind. Null when there is none.
+  Shared<AssetPathData> Get_AssetPathData(engine::AssetKind kind) const;
+  Shared<AssetPathData> Get_SceneAsset() const { return Get_AssetPathData(engine::AssetKind::Scene); }
+
+ private:
+  Shared<AssetPathData> GetByExt(std::span<const std::string_view> extensions) const;
+};
+
+class QZ_AssetDatabase {
+ public:
+  using Dictionary = std::unordered_map<std::string, AssetPathDataMulti>;
+  Dictionary PathKeyDic, UniqueKeyDic;
+
+  void BuildDatabase(const AssetLoadData& data);
+  void Clear();
+  // In any letter case. Null when there is none.
+  Shared<AssetPathData> GetPathData_By_PathKey(std::string_view path, engine::AssetKind kind) const;
+  Shared<AssetPathData> GetPathData_By_UniqueKey(std::string_view name, engine::AssetKind kind) const;
+  Shared<AssetPathData> GetScenePathData(std::string_view scene_name) const {
+    return GetPathData_By_UniqueKey(scene_name, engine::AssetKind::Scene);
+  }
+  static void AddPathData(Dictionary& dictionary, const std::string& key, const Shared<AssetPathData>& entry);
+};

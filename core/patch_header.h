@@ -1,0 +1,55 @@
+#pragma once
+// The list of all content bundles, as the patch server publishes it and the device keeps it.
+#include <array>
+#include <cstdint>
+
+#include "engine/engine.h"
+
+struct PatchBase {
+  std::string bundle_name;  // its path on the server and on the device, in lower case
+  std::uint32_t crc = 0;
+
+  std::string GetBundleName() const;
+  std::uint32_t GetCrc() const { return crc; }
+  std::string GetDownloadUrl_ServiceSystem(const std::string& server, const std::string& platform) const;
+  // Names come from the server. One that would lead out of the folder of bundles is refused: this throws.
+  std::string GetBundleWriteFilePath() const;
+  bool HasSafeName() const;
+};
+
+// The bundle that holds the dependencies of all others.
+struct PatchManifest : PatchBase {
+  static PatchManifest Create(const std::string& bundle_name, std::uint32_t crc);
+};
+
+struct Patch : PatchBase {
+  using Hash128 = std::array<std::uint64_t, 2>;
+
+  std::string hash;  // 32 hexadecimal digits
+  std::int64_t file_size = 0;
+  std::string group_name;  // the content root in which the bundle's assets lie, in lower case
+
+  // Throws when the bundle belongs to no content root.
+  static Patch Create(const std::string& bundle_name, const std::string& hash, std::uint32_t crc,
+                      std::int64_t file_size);
+
+  bool IsValid() const { return !bundle_name.empty() && !hash.empty() && crc != 0; }
+  Hash128 GetHash128() const;  // 0 when the text is no hash
+  std::int64_t GetFileSize() const { return file_size; }
+  const std::string& GetGroupName_ToLower() const { return group_name; }
+  std::string GetDisplayText_ForPatchDownload() const;  // names the bundle without its path
+};
+
+struct PatchHeader {
+  static constexpr const char* CONFIG_KEY = "PatchHeader";
+
+  std::string client_version, svn_rev;
+  std::optional<PatchManifest> patch_manifest;
+  List<Patch> patch_list;
+
+  const Patch* FindPatch(std::string_view bundle_name) const;  // in any letter case; null when there is none
+  List<Patch> FindPatchList_ByGroupName(std::string_view group) const;
+  List<Patch> GetPatchList() const { return patch_list; }
+  void AddPatch(const Patch& patch) { patch_list.push_back(patch); }
+  void ClearPatchList() { patch_list.clear(); }
+};

@@ -1,0 +1,24 @@
+#include "core/prefab_const_data.h"
+
+#include "core/resource_manager.h"
+#include "engine/device.h"
+
+void PrefabConstData::SetData(std::string_view json) {
+  const auto faulty = engine::Device::development ? engine::Faulty::Skipped : engine::Faulty::Throws;
+  const auto paths = engine::FromJson<Members<std::string>>(json, faulty);
+  dic = {paths.begin(), paths.end()};
+}
+
+const std::string& PrefabConstData::Find(const std::string& name) {
+  const auto found = dic.find(name);
+  if (found == dic.end()) throw std::out_of_range("no template is named " + name);
+  return found->second;
+}
+
+engine::AssetRef PrefabConstData::GetPrefab(const std::string& name, engine::AssetKind kind) {
+  return ResourceManager::Instance().LoadAsset(Find(name), kind);
+}
+
+Ref<SceneObject> PrefabConstData::GetInstancePrefab(const std::string& name) {
+  return ResourceManager::Instance().InstantiatePrefab(Find(name), nullptr);
+}

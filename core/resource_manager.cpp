@@ -1,0 +1,49 @@
+#include "core/resource_manager.h"
+
+#include <filesystem>
+
+#include "core/asset_bundle_manager.h"
+#include "engine/scenes.h"
+
+using engine::AssetKind, engine::AssetRef;
+
+AssetRef ResourceManager::LoadAsset(const std::string& path, AssetKind kind, CacheCategory category) {
+  if (const auto kept = CachedResourceDic.find(path); kept != CachedResourceDic.end()) {
+    const AssetRef& asset = kept->second.Asset;
+    if (!asset->unloaded()) return asset->Is(kind) ? asset : nullptr;
+    CachedResourceDic.erase(kept);
+  }
+  AssetRef asset = AssetBundleManager::Instance().Core.LoadAsset(path, kind);
+  if (!asset) asset = engine::Resources::Load(path, kind);
+  AddToCache(path, asset, category);
+  return asset;
+}
+
+void ResourceManager::AddToCache(const std::string& path, const AssetRef& asset, CacheCategory category) {
+  if (asset && category != CacheCategory::None) CachedResourceDic.emplace(path, CachedAsset{category, asset});
+}
+
+void ResourceManager::ClearCache() {
+  Clear();
+  engine::Resources::UnloadUnused();
+}
+
+Ref<SceneObject> ResourceManager::InstantiatePrefab(const std::string& path, SceneObject* parent) {
+  return InstantiatePrefab(LoadAsset(path, AssetKind::Template), parent);
+}
+
+Ref<SceneObject> ResourceManager::InstantiatePrefab(const AssetRef& prefab, SceneObject* parent) {
+  if (!prefab) return nullptr;
+  const Ref<SceneObject> made = &prefab->AsTemplate().Instantiate(engine::Scenes::Active());
+  if (made && parent) made->SetParent(*parent, true);
+  return made;
+}
+
+List<std::string> ResourceManager::GetResourceFileList(const std::string& file_name) {
+  const std::filesystem::path folder = std::filesystem::path("Assets") / file_name;
+  List<std::string> found;
+  if (!std::filesystem::is_directory(folder)) return found;
+  for (const auto& entry : std::filesystem::directory_iterator(folder))
+    if (entry.path().stem() == std::filesystem::path(file_name).stem()) found.push_back(entry.path().generic_string());
+  return found;
+}

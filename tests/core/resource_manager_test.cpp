@@ -1,0 +1,173 @@
+#include "core/resource_manager.h"
+
+#include "core/asset_bundle_manager.h"
+#include "core/patch_manager.h"
+#include "core/prefab_const_data.h"
+#include "engine/device.h"
+#include "engine/scenes.h"
+#include "tests/content.h"
+#include "tests/support.h"
+
+using engine::AssetKind, engine::AssetRef, engine::Bundle, engine::PackBundle;
+using Cache = ResourceManager::CacheCategory;
+
+// A device with three bundles, of which "ui" needs "art", and an application with some assets of its own.
+struct ContentTest : testing::Test {
+  const tests::BuiltIn built_in{
+      {{"UI/Popup.template", R"({"name": "from the program"})"}, {"UI/Only.template", R"({"name": "Only"})"}}};
+  tests::Folder device;
+  PatchManager patches;
+  AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
+  ResourceManager& resources = ResourceManager::Instance();
+
+  ContentTest() {
+    engine::Device::data_folder = device.At("");
+    patches.OldPatchHeader = std::make_shared<PatchHeader>();
+    patches.NewPatchHeader = std::make_shared<PatchHeader>();
+    AssetLoadData database;
+    database.Add(1, "Assets/Bundles/UI", ".template", "Assets/Bundles/UI/Popup.template");
+    database.Add(1, "Assets/Bundles/UI", ".png", "Assets/Bundles/UI/Popup.png");
+    database.Add(1, "Assets/Bundles/Art", ".png", "Assets/Bundles/Art/Knight.png");
+    database.Add(1, "Assets/Bundles/Art", ".scene", "Assets/Bundles/Art/Maze_01.scene");
+    EXPECT_FALSE(database.Add(1, "Assets/Bundles/Art", ".psd", "Assets/Bundles/Art/Knight.psd"));
+    AddBundle("assets/bundles/ui_ab", {{"Assets/Bundles/UI/Popup.template", R"({"name": "from the content"})"},
+                                       {"Assets/Bundles/UI/Popup.png", "popup"}});
+    AddBundle("assets/bundles/art_ab", {{"Assets/Bundles/Art/Knight.png", "knight"},
+                                        {"Assets/Bundles/Art/Maze_01.scene", R"({"name": "maze"})"}});
+    AddBundle(AssetPathData::AssetLoadDataSerilaizeBundleName,
+              {{AssetPathData::AssetLoadDataSerilaizePath, database.ToBytes()}});
+    core.BundleManifest = std::make_shared<engine::BundleManifest>(engine::FromJson<engine::BundleManifest>(
+        R"({"bundles": [{"name": "assets/bundles/art_ab"},
+                        {"name": "assets/bundles/ui_ab", "dependencies": ["assets/bundles/art_ab"]}]})"));
+    core.SetupPreBuiltAssetPathData();
+  }
+  ~ContentTest() override {
+    core.Clear();
+    core.BundleManifest = nullptr;
+    engine::Device::data_folder = "data";
+  }
+
+  void AddBundle(const std::string& name, const std::vector<engine::PackedAsset>& assets) {
+    const std::string bytes = PackBundle(name, assets);
+    const Patch patch = Patch::Create(name, "", Bundle::Crc(bytes), static_cast<std::int64_t>(bytes.size()));
+    patches.NewPatchHeader->AddPatch(patch);
+    device.Write("assetbundle/" + name, bytes);
+  }
+  std::string BytesOf(const std::string& path, AssetKind kind) {
+    const AssetRef found = resources.LoadAsset(path, kind);
+    return found ? std::string(found->bytes) : "none";
+  }
+};
+
+TEST_F(ContentTest, APathLeadsToTheContentAndThenToWhatIsBuiltIn) {
+  EXPECT_EQ(BytesOf("UI/Popup", AssetKind::Template), R"({"name": "from the content"})");
+  EXPECT_EQ(BytesOf("ui/popup", AssetKind::Sprite), "popup");
+  EXPECT_EQ(BytesOf("UI/Popup", AssetKind::Audio), "none");
+  EXPECT_EQ(BytesOf("UI/Only", AssetKind::Template), R"({"name": "Only"})");
+  EXPECT_EQ(BytesOf("ui/only", AssetKind::Template), "none");
+  EXPECT_EQ(BytesOf("Art/Maze_01", AssetKind::Sprite), "none");  // the path's one entry is of another kind
+  EXPECT_EQ(engine::FindAsset("ART/KNIGHT", AssetKind::Sprite)->bytes, "knight");
+  EXPECT_EQ(core.LoadAsset_FromUniqueName("Knight", AssetKind::Texture)->bytes, "knight");
+  core.Clear();
+  EXPECT_EQ(BytesOf("UI/Popup", AssetKind::Template), R"({"name": "from the program"})");
+  EXPECT_EQ(BytesOf("Art/Knight", AssetKind::Sprite), "none");
+}
+
+TEST_F(ContentTest, BundlesOpenWithWhatTheyNeed) {
+  EXPECT_EQ(core.FindAssetBundleName_FromUniqueAssetName("maze_01"), "assets/bundles/art_ab");
+  EXPECT_EQ(core.GetSceneAssetFullPath("Maze_01"), "Assets/Bundles/Art/Maze_01.scene");
+  EXPECT_FALSE(engine::Scenes::CanLoad("Maze_01"));
+  EXPECT_TRUE(core.LoadBundle_WithAllDependencies("assets/bundles/ui_ab"));
+  EXPECT_TRUE(engine::Scenes::CanLoad("Maze_01"));
+  EXPECT_EQ(core.LoadedAssetBundles.size(), 3);
+
+  const Ref<Bundle> art = core.LoadedAssetBundles["assets/bundles/art_ab"];
+  core.Unload("assets/bundles/ui_ab");
+  float progress = 0;
+  std::optional<bool> opened;
+  engine::Routines::Start(
+      core.LoadBundle_WithAllDependencies_Async(
+          "assets/bundles/ui_ab", {&patches, [&](float part) { EXPECT_GE(std::exchange(progress, part), 0); }},
+          {&patches, [&](bool all) { opened = all; }}),
+      &patches);
+  for (int i = 0; i < 5 && !opened; ++i) tests::Frames(1);
+  EXPECT_EQ(opened, true);
+  EXPECT_EQ(progress, 1);
+  EXPECT_EQ(core.LoadedAssetBundles["assets/bundles/art_ab"], art);  // not opened again
+}
+
+TEST_F(ContentTest, ADamagedOrUnlistedBundleGivesNothing) {
+  device.Write("assetbundle/assets/bundles/art_ab", "damaged");
+  EXPECT_EQ(BytesOf("Art/Knight", AssetKind::Sprite), "none");
+  EXPECT_FALSE(core.LoadBundle_WithAllDependencies("assets/bundles/ui_ab"));
+  EXPECT_FALSE(core.LoadBundle_WithAllDependencies("assets/bundles/other_ab"));
+  patches.OldPatchHeader = nullptr;
+  core.Unload("assets/bundles/ui_ab");
+  EXPECT_EQ(BytesOf("UI/Popup", AssetKind::Sprite), "none");
+}
+
+TEST_F(ContentTest, TheCacheKeepsWhatItIsToldTo) {
+  const AssetRef common = resources.LoadAsset("UI/Popup", AssetKind::Template, Cache::Common);
+  EXPECT_TRUE(resources.IsCached("UI/Popup"));
+  EXPECT_FALSE(resources.IsCached("ui/popup"));
+  EXPECT_EQ(resources.LoadAsset("UI/Popup", AssetKind::Template), common);
+  EXPECT_EQ(resources.LoadAsset("UI/Popup", AssetKind::Sprite), nullptr);  // the kept one is another kind
+  core.Unload("assets/bundles/ui_ab");
+  EXPECT_NE(resources.LoadAsset("UI/Popup", AssetKind::Template), common);
+  resources.LoadAsset("UI/Only", AssetKind::Template, Cache::Common);
+  resources.ClearCache();
+  EXPECT_FALSE(resources.IsCached("UI/Only"));
+}
+
+TEST_F(ContentTest, TemplatesHaveShortNames) {
+  EXPECT_FALSE(PrefabConstData::IsExistPrefabInfo("Popup"));
+  PrefabConstData::SetData(R"({"Popup": "UI/Popup", "Gone": "UI/Gone"})");
+  EXPECT_TRUE(PrefabConstData::IsExistPrefabInfo("Popup"));
+  EXPECT_EQ(PrefabConstData::GetPrefab("Popup", AssetKind::Sprite)->bytes, "popup");
+  EXPECT_THROW(PrefabConstData::GetPrefab("popup"), std::out_of_range);
+  EXPECT_EQ(PrefabConstData::GetInstancePrefab("Gone"), nullptr);
+  const Ref<SceneObject> made = PrefabConstData::GetInstancePrefab("Popup");
+  EXPECT_EQ(made->name, "from the content");
+  EXPECT_EQ(made->parent(), &engine::Scenes::Active());
+  made->Destroy();
+  PrefabConstData::SetData("null");
+  EXPECT_FALSE(PrefabConstData::IsExistPrefabInfo("Popup"));
+}
+
+TEST_F(ContentTest, ANewParentLeavesTheObjectWhereItIsInTheWorld) {
+  SceneObject& parent = engine::Scenes::Active().AddChild("parent");
+  parent.position = Vector3{5, 0, 0};
+  const Ref<SceneObject> made = resources.InstantiatePrefab("UI/Popup", &parent);
+  EXPECT_EQ(made->parent(), &parent);
+  EXPECT_EQ(made->position, (Vector3{-5, 0, 0}));
+  EXPECT_EQ(resources.InstantiatePrefab("UI/Gone", &parent), nullptr);
+  parent.Destroy();
+}
+
+TEST(AssetPathData, DamagedDatabasesAreRefused) {
+  AssetLoadData database;
+  database.Add(0, "Assets/Table/AssetPathDatabase", ".bytes", AssetPathData::AssetLoadDataSerilaizePath);
+  const Shared<AssetPathData> entry = database.List()[0];
+  EXPECT_EQ(entry->PathKey_ToLower(), "assetpathdatabase/assetpathdatalist");
+  EXPECT_EQ(entry->UniqueKey_ToLower(), "assetpathdatalist");
+  EXPECT_EQ(entry->BundleName(), AssetPathData::AssetLoadDataSerilaizeBundleName);
+  const std::string bytes = database.ToBytes();
+  for (size_t size = 0; size < bytes.size(); ++size)
+    EXPECT_THROW(AssetLoadData::FromBytes(bytes.substr(0, size)), std::runtime_error) << size;
+  for (size_t at = 0; at < 12; ++at) {
+    std::string flipped = bytes;
+    flipped[at] = static_cast<char>(~flipped[at]);
+    EXPECT_THROW(AssetLoadData::FromBytes(flipped), std::runtime_error) << at;
+  }
+}
+
+TEST(Patch, NamesOfBundlesStayInTheirFolder) {
+  for (const char* name :
+       {"", "/etc/passwd", "assets/../../x", "assets/./x", "assets//x", "assets/x/", "c:x", "a\\b", ".."})
+    EXPECT_THROW((void)PatchBase{name}.GetBundleWriteFilePath(), std::runtime_error) << name;
+  const Patch patch = Patch::Create("assets/table/assetpathdatabase_ab", "00000000000000010000000000000aBc", 42, 7);
+  EXPECT_EQ(patch.GetBundleWriteFilePath(), "data/assetbundle/assets/table/assetpathdatabase_ab");
+  EXPECT_EQ(patch.GetDisplayText_ForPatchDownload(), "a/ss42");
+  EXPECT_EQ(patch.GetHash128(), (Patch::Hash128{1, 0xabc}));
+  EXPECT_THROW(Patch::Create("other/x_ab", "", 1, 1), std::runtime_error);
+}

@@ -26,16 +26,20 @@ static void Step(float elapsed) {
   static double left = 0;  // real time that no fixed step has used up
   const float frame_delta = std::exchange(Clock::delta, static_cast<float>(Clock::FixedStep) * Clock::scale);
   for (left += elapsed; left >= Clock::FixedStep - 1e-6; left -= Clock::FixedStep) {
+    ++Clock::step;
     if (Clock::scale <= 0) continue;
+    Clock::in_step = true;
     Steps::RunStarts();
     Steps::Run(Steps::Fixed, &Component::OnFixedStep);
     Routines::Run(Until::FixedStep);
+    Clock::in_step = false;
   }
   Clock::delta = frame_delta;
 }
 
 void RunFrame(float elapsed) {
   ++Clock::frame;
+  Clock::elapsed = elapsed;
   Clock::delta = elapsed * Clock::scale;
   Clock::now += Clock::delta;
   Clock::real += elapsed;

@@ -1,6 +1,5 @@
 #include "engine/phases.h"
 namespace engine {
-void RunInput() {}
 void RunAnimations() {}
 void RunLayout() {}
 void RunDrawing() {}

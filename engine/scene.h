@@ -32,6 +32,7 @@ class Component : public Object {
   virtual void OnFixedStep() {}  // 50 times a real second
   virtual void OnFrame() {}
   virtual void OnLateFrame() {}  // after all others' frames, routines and motions
+  virtual void OnLayout() {}     // before it is drawn, when anything that can be seen has changed; inner ones first
   virtual void OnHidden() {}
   virtual void OnDestroyed() {}  // once, if it was ever created
   virtual void OnQuit() {}       // the application ends
@@ -268,14 +269,15 @@ struct ComponentType {
 // The components that take part in each kind of step, so that a frame touches no others.
 class Steps {
  public:
-  enum Bit : std::uint8_t { Start = 1, Fixed = 2, Frame = 4, Late = 8, Quit = 16 };
+  enum Bit : std::uint8_t { Start = 1, Fixed = 2, Frame = 4, Late = 8, Quit = 16, Layout = 32 };
 
   template <class T> static constexpr std::uint8_t Of() {
     return (Differs(&T::OnStart, &Component::OnStart) ? Start : 0) |
            (Differs(&T::OnFixedStep, &Component::OnFixedStep) ? Fixed : 0) |
            (Differs(&T::OnFrame, &Component::OnFrame) ? Frame : 0) |
            (Differs(&T::OnLateFrame, &Component::OnLateFrame) ? Late : 0) |
-           (Differs(&T::OnQuit, &Component::OnQuit) ? Quit : 0);
+           (Differs(&T::OnQuit, &Component::OnQuit) ? Quit : 0) |
+           (Differs(&T::OnLayout, &Component::OnLayout) ? Layout : 0);
   }
 
   static void Add(Component& component);

@@ -141,6 +141,7 @@ class CardRows {
     rows_.Add("STATSDATA", stats_);
     rows_.Add("PLUSSTATSDATA", bonuses_);
     rows_.Add("ITEMDATA", items_);
+    rows_.Add("ITEMSHOPIMAGEDATA", shop_images_);
     rows_.Add("BUFFDATA", effects_.BuffRows());
     rows_.Add("ACTIONDATA", effects_.ActionRows());
   }
@@ -163,7 +164,10 @@ class CardRows {
     card.CardClassType = card_class;
     if (owned) card.CardSkillInfo = "Skill_" + plan.name;
     card.StartCardLv = owned ? growth_.start_levels[plan.rating - 1] : 1;
-    if (owned) items_.push_back({plan.id, UserItemType::Card, "Picture/Face/" + plan.name, card.CardName, ""});
+    if (owned) {
+      items_.push_back({plan.id, UserItemType::Card, "Picture/Face/" + plan.name, card.CardName, ""});
+      shop_images_.push_back({plan.id, "Shop/Card/" + plan.name});
+    }
     return card;
   }
 
@@ -395,6 +399,7 @@ class CardRows {
   List<TBL::STATSDATA> stats_;
   List<TBL::PLUSSTATSDATA> bonuses_;
   List<TBL::ITEMDATA> items_;
+  List<TBL::ITEMSHOPIMAGEDATA> shop_images_;
 };
 
 }  // namespace

@@ -114,10 +114,12 @@ void AddPacks(const List<PackPlan>& plans, int classes, const List<int>& ssr_car
   List<TBL::CARDPACKHELPDATA> helps;
   List<TBL::ITEMDATA> items;
   List<TBL::ITEMIMAGEDATA> images;
+  List<TBL::ITEMSHOPIMAGEDATA> shop_images;
   for (int number = 1; number <= classes; ++number) helps.emplace_back().PackHelpID = number;
   for (const auto& plan : plans) {
     const std::string picture = "Picture/Bag/" + plan.look;
     items.push_back({plan.id, UserItemType::CardPack, picture, "Pack_" + plan.name, "Bag/Info/" + plan.look});
+    shop_images.push_back({plan.id, "Shop/Bag/" + plan.look});
     images.push_back({plan.id, picture, "Bag/Open/" + plan.look, "Bag_" + plan.look, "Bag/Lobby/" + plan.look,
                       "Bag/Popup/" + plan.look, picture});
     for (int number = 1; number <= classes; ++number) {
@@ -152,6 +154,7 @@ void AddPacks(const List<PackPlan>& plans, int classes, const List<int>& ssr_car
   rows.Add("CARDPACKHELPDATA", helps);
   rows.Add("ITEMDATA", items);
   rows.Add("ITEMIMAGEDATA", images);
+  rows.Add("ITEMSHOPIMAGEDATA", shop_images);
 }
 
 void AddUpgrades(const UpgradePlan& plan, const Growth& growth, Rows& rows) {

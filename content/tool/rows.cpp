@@ -2,6 +2,7 @@
 
 #include <cctype>
 #include <filesystem>
+#include <set>
 
 #include "content/tool/described.h"
 #include "tables/text_tables.h"
@@ -20,12 +21,20 @@ RECORD(content::TextPlan, ID, Korean, English)
 namespace content {
 namespace {
 
-void AddTexts(const std::string& path, Rows& rows) {
+std::set<std::filesystem::path> JsonFilesIn(const std::filesystem::path& folder) {
+  std::set<std::filesystem::path> files;
+  for (const auto& file : std::filesystem::directory_iterator(folder))
+    if (file.path().extension() == ".json") files.insert(file.path());
+  return files;
+}
+
+void AddTexts(const std::string& folder, Rows& rows) {
   List<TBL::STRINGTABLEDATA> korean, english;
-  for (const auto& text : ReadDescription<List<TextPlan>>(path)) {
-    korean.push_back({text.ID, text.Korean});
-    english.push_back({text.ID, text.English});
-  }
+  for (const auto& file : JsonFilesIn(folder))
+    for (const auto& text : ReadDescription<List<TextPlan>>(file)) {
+      korean.push_back({text.ID, text.Korean});
+      english.push_back({text.ID, text.English});
+    }
   rows.Add("STRINGTABLEDATA", korean);
   rows.Add("STRINGTABLEDATA_ENGLISH", english);
 }
@@ -44,15 +53,11 @@ void Rows::AddText(const std::string& table, std::string_view list) {
 
 std::map<std::string, std::string> ReadTables(const std::string& folder) {
   Rows rows;
-  for (const auto& file : std::filesystem::directory_iterator(folder)) {
-    const std::string name = file.path().stem();
-    // Tables are called as their records, and descriptions in small letters.
-    if (file.path().extension() != ".json" || !std::isupper(static_cast<unsigned char>(name[0]))) continue;
-    if (name == "STRINGTABLEDATA")
-      AddTexts(file.path(), rows);
-    else
-      rows.AddText(name, ReadText(file.path()));
-  }
+  // Tables are called as their records, and descriptions in small letters.
+  for (const auto& file : JsonFilesIn(folder))
+    if (const std::string name = file.stem(); std::isupper(static_cast<unsigned char>(name[0])))
+      rows.AddText(name, ReadText(file));
+  AddTexts(folder + "/texts", rows);
   AddCards(folder, rows);
   AddStages(folder, rows);
   AddProgress(folder, rows);

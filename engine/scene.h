@@ -290,7 +290,10 @@ class Steps {
 };
 
 template <class T, class Base> bool Register(const char* name) {
-  auto make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
+  auto make = []() -> std::unique_ptr<Component> {
+    if constexpr (std::default_initializable<T>) return std::make_unique<T>();
+    else throw std::logic_error("this component is only a base of others");
+  };
   auto describe = [](Component& self, Description& description) {
     if constexpr (!std::same_as<Base, Component>) ComponentType::Of(typeid(Base)).describe(self, description);
     Describe(static_cast<T&>(self), description);

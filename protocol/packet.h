@@ -1,9 +1,9 @@
 #pragma once
-// Messages on their way: building, keeping and reading them.
+// Messages on their way: built, kept and read.
 //
-//   Build<C2S_User_Deck_Change>(deck_id)                       a request
-//   packet.Read<S2C_User_Now>()                                an answer, or nothing if the body is damaged
-//   for (const ItemInfo* item : reply->RewardItems()) …        its parts; see maybe.h for those that were left out
+//   Build<C2S_User_Deck_Change>(deck_id)                 a request, from all its fields in the order of the schema
+//   packet.Read<S2C_User_Shop_Buy>()                     an answer, or nothing if the body is damaged
+//   for (const ItemInfo* item : reply->RewardItems())    its parts; see maybe.h for those that were left out
 #include <functional>
 #include <ranges>
 #include <span>
@@ -43,8 +43,7 @@ std::string Describe(const Packet& packet);
 
 // ---- building -------------------------------------------------------------------
 
-// Writes a table from all its fields in the order of the schema. Texts, lists and records come before the table that
-// refers to them. `nullptr` leaves a field out; an empty text is sent as such.
+// `nullptr` leaves a field out; an empty text is sent as such. What a table refers to is written before it.
 template <class Table, class... Fields>
 flatbuffers::Offset<Table> Write(flatbuffers::FlatBufferBuilder& builder, const Fields&... fields);
 

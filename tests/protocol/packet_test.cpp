@@ -33,17 +33,17 @@ std::string Hex(std::span<const std::uint8_t> bytes) { return fmt::format("{:02X
 // table's length, and where each slot lies from the table's start, up to the last one that is not 0. In front of all,
 // padded to the widest field, stands where the root table begins. Each line here is one of these pieces, front to back.
 const char* battle_record =
-    "0C000000 0000"                                           // root
-    "0600 0800 0400  06000000 04000000"                       // the message: its list is 4 further on
-    "01000000 14000000"                                       // the list: one record, 20 further on
-    "1000 0A00 0000 0000 0000 0000 0000 0400"                 // of the record's 7 slots only 5 is there
-    "10000000 1C000000 0000"                                  //
-    "1600 2800 0800 0C00 1000 0700 1400 1800 1C00 2000 2400"  // the player: all 9 slots
-    "16000000 000000 04"                                      // the one-byte level, added last
-    "01000000 2C000000 03000000 05000000 06000000 14000000 08000000 09000000"  //
-    "01000000 05000000"                                                        // levels
-    "01000000 E9030000"                                                        // deck
-    "03000000 00AC 3DD8 00DE 0000";                                            // name: one unit, and a pair of them
+    "0C000000 0000"                            // the message starts at 12
+    "0600 0800 0400  06000000 04000000"        // it holds a list, 4 further on
+    "01000000 14000000"                        // of one record, 20 further on
+    "1000 0A00 0000 0000 0000 0000 0000 0400"  // which has only slot 5
+    "10000000 1C000000 0000"                   // and there a player, 28 further on
+    "1600 2800 0800 0C00 1000 0700 1400 1800 1C00 2000 2400"
+    "16000000 000000 04"  // whose level, of one byte, was added last
+    "01000000 2C000000 03000000 05000000 06000000 14000000 08000000 09000000"
+    "01000000 05000000"              // levels
+    "01000000 E9030000"              // deck
+    "03000000 00AC 3DD8 00DE 0000";  // name: one unit, and a pair
 
 Packet BattleRecord() {
   const Record<PlayerRecordInfo> player(1, std::u16string(u"가😀"), 3, 4, 5, 6, std::vector{1001}, std::vector{5}, 9);
@@ -92,7 +92,8 @@ TEST(PacketTest, ReadsWhatWasSent) {
     EXPECT_EQ(player.NUAID(), 1);
     EXPECT_EQ(player.NLevel(), 4);
     EXPECT_EQ(player.NPerfectCount(), 9);
-    EXPECT_EQ(player.NDeckList()[0], 1001);
+    EXPECT_EQ(engine::List<int>(player.NDeckList()), engine::List<int>{1001});
+    EXPECT_EQ(player.NLevelList()[0], 5);
     EXPECT_THROW(player.NLevelList()[1], std::out_of_range);
     EXPECT_FALSE(record->StYrPlayerRecordInfo());
     EXPECT_THROW(record->StYrPlayerRecordInfo()->NLevel(), std::runtime_error);

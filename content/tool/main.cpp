@@ -1,6 +1,8 @@
 // Packs the content: pack CONTENT OUT. Writes what is built into the client as OUT/built_in, and what the patch server
 // offers into OUT/patch.
+#include <algorithm>
 #include <cstdio>
+#include <set>
 #include <sstream>
 
 #include <fmt/format.h>
@@ -50,10 +52,20 @@ class Content {
       In(folder_ / folder / file, [&] {
         const std::string text = ReadFile((folder_ / folder / file).string().append(from));
         lists_.Each(file, [&](const std::string& name, const Values& values) {
-          packer_.Add(place + name + to, Fill(text, values));
+          const std::string filled = Fill(text, values);
+          NotePictures(filled);
+          packer_.Add(place + name + to, filled);
           if (to == ".template") template_paths_.push_back(name);
         });
       });
+  }
+
+  void NotePictures(std::string_view json) {
+    constexpr std::string_view Begin = "\"Picture/";
+    for (size_t at = json.find(Begin); at != json.npos; at = json.find(Begin, at)) {
+      const size_t end = json.find('"', ++at);
+      named_pictures_.emplace(json.substr(at, end - at));
+    }
   }
 
   void AddFiles() {
@@ -89,6 +101,19 @@ class Content {
           drawings.push_back({"Picture/" + name + ".png", sketches.Draw(sketch, values)});
         });
       });
+    const auto names = engine::FromJson<engine::Members<std::string>>(ReadFile(folder_ / "names.json"));
+    for (const auto& [name, of] : names) {
+      const auto picture = std::ranges::find(drawings, "Picture/" + of + ".png", &Drawing::path);
+      if (picture == drawings.end()) throw std::runtime_error("names.json: there is no picture " + of);
+      drawings.push_back({name + ".png", picture->svg});
+    }
+    for (const Drawing& drawing : drawings) named_pictures_.erase(drawing.path.substr(0, drawing.path.rfind('.')));
+    for (const std::string& path : named_pictures_) {
+      std::fprintf(stderr, "nobody has drawn %s yet\n", path.c_str());
+      drawings.push_back(
+          {path + ".png", sketches.Draw(R"(<svg viewBox="0 0 128 128"><use part="missing" label="{label}"/></svg>)",
+                                        {{"label", path.substr(path.rfind('/') + 1)}})});
+    }
     for (engine::PackedAsset& picture : Rasterize(drawings, drawn)) packer_.Add(picture.path, std::move(picture.bytes));
   }
 
@@ -110,6 +135,7 @@ class Content {
   Lists lists_;
   Packer packer_;
   std::vector<std::string> template_paths_;
+  std::set<std::string> named_pictures_;  // by templates and tables
 };
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "content/tool/files.h"
 #include "content/tool/packer.h"
 #include "content/tool/pictures.h"
+#include "content/tool/rows.h"
 #include "content/tool/sketches.h"
 #include "content/tool/sounds.h"
 
@@ -26,6 +27,7 @@ class Content {
     AddTexts("animations", ".json", ".asset", "Animation/");
     AddFiles();
     AddSounds();
+    AddTables();
     AddPictures(out / "drawn");
     AddTemplateNames();
     std::vector<std::string> built_in;
@@ -86,6 +88,13 @@ class Content {
       });
   }
 
+  void AddTables() {
+    for (const auto& [name, json] : ReadTables(folder_ / "tables")) {
+      NotePictures(json);
+      packer_.Add(name + ".bytes", json, Packer::Root::Table);
+    }
+  }
+
   void AddPictures(const std::filesystem::path& drawn) {
     Sketches sketches;
     sketches.ReadPalette(ReadFile(folder_ / "palette.txt"));
@@ -108,12 +117,16 @@ class Content {
       drawings.push_back({name + ".png", picture->svg});
     }
     for (const Drawing& drawing : drawings) named_pictures_.erase(drawing.path.substr(0, drawing.path.rfind('.')));
+    std::string missing;
     for (const std::string& path : named_pictures_) {
-      std::fprintf(stderr, "nobody has drawn %s yet\n", path.c_str());
+      missing += path + "\n";
       drawings.push_back(
           {path + ".png", sketches.Draw(R"(<svg viewBox="0 0 128 128"><use part="missing" label="{label}"/></svg>)",
                                         {{"label", path.substr(path.rfind('/') + 1)}})});
     }
+    WriteFile(drawn / "missing.txt", missing);
+    if (!missing.empty())
+      std::fprintf(stderr, "%zu pictures are missing: see drawn/missing.txt\n", named_pictures_.size());
     for (engine::PackedAsset& picture : Rasterize(drawings, drawn)) packer_.Add(picture.path, std::move(picture.bytes));
   }
 

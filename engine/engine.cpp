@@ -51,7 +51,7 @@ void RunFrame(float elapsed) {
   Steps::Run(Steps::Frame, &Component::OnFrame);
   Routines::Run(Until::Frame);
   RunMotions();
-  RunAnimations();
+  Steps::Run(Steps::Animate, &Component::OnAnimate);
   Steps::Run(Steps::Late, &Component::OnLateFrame);
   RunLayout();
   RunDrawing();

@@ -5,7 +5,6 @@ namespace engine {
 
 void RunInput();       // presses and keys go to widgets; answers of the network and of services come in
 void RunMotions();
-void RunAnimations();  // animators, skeletons and particles, with their events
 void RunLayout();
 void RunDrawing();
 

@@ -1,5 +1,4 @@
 #include "engine/phases.h"
 namespace engine {
-void RunAnimations() {}
 void RunDrawing() {}
 }  // namespace engine

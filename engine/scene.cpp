@@ -193,8 +193,8 @@ struct StepList {
   std::vector<Component*> components;
 };
 std::vector<StepList>& lists = *new std::vector<StepList>{
-    {Steps::Start, {}}, {Steps::Fixed, {}}, {Steps::Frame, {}}, {Steps::Late, {}},
-    {Steps::Quit, {}}, {Steps::Layout, {}}};
+    {Steps::Start, {}}, {Steps::Fixed, {}}, {Steps::Frame, {}},  {Steps::Animate, {}},
+    {Steps::Late, {}},  {Steps::Quit, {}},  {Steps::Layout, {}}};
 
 }  // namespace
 

@@ -2,16 +2,19 @@
 
 #include <cstdio>
 
+#include "engine/answers.h"
 #include "engine/phases.h"
 
 namespace engine {
 
 void Log(std::string_view line, LogKind kind) {
+  if (!Answers::OnMainThread()) return Answers::Post([line = std::string(line), kind] { Log(line, kind); });
   std::fprintf(stderr, "%s%.*s\n", kind == LogKind::Error ? "[error] " : "", static_cast<int>(line.size()), line.data());
   logged(kind, std::string(line));
 }
 
 void Report(std::string_view fault) {
+  if (!Answers::OnMainThread()) return Answers::Post([fault = std::string(fault)] { Report(fault); });
   LogError(fault);
   reported(std::string(fault));
 }
@@ -45,6 +48,7 @@ void RunFrame(float elapsed) {
   Clock::real += elapsed;
 
   Steps::RunStarts();
+  RunAnswers();
   RunInput();
   Step(elapsed);
   Steps::RunStarts();

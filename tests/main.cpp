@@ -1,14 +1,19 @@
-#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
 
 #include <gtest/gtest.h>
 
+#include "engine/device.h"
+#include "engine/preferences.h"
 #include "tests/support.h"
 
 namespace {
 
 // A fault that the engine caught fails the test in which it happened, unless the test expects it.
 class FaultListener : public testing::EmptyTestEventListener {
-  void OnTestStart(const testing::TestInfo&) override { engine::reported.Clear(), engine::reported.Add({[](std::string fault) { tests::Faulted(fault); }}); }
+  void OnTestStart(const testing::TestInfo&) override {
+    engine::reported.Clear(), engine::reported.Add({[](std::string fault) { tests::Faulted(fault); }});
+  }
   void OnTestEnd(const testing::TestInfo&) override { tests::CheckFaults(); }
 };
 
@@ -17,5 +22,11 @@ class FaultListener : public testing::EmptyTestEventListener {
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
   testing::UnitTest::GetInstance()->listeners().Append(new FaultListener);
-  return RUN_ALL_TESTS();
+  // Each run has a device of its own.
+  std::string folder = (std::filesystem::temp_directory_path() / "test.XXXXXX").string();
+  engine::Device::data_folder = mkdtemp(folder.data());
+  const int result = RUN_ALL_TESTS();
+  engine::Preferences::Save();
+  std::filesystem::remove_all(folder);
+  return result;
 }

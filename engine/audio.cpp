@@ -27,7 +27,7 @@ class Decoded {
     Open();
     if (const auto found = all.find(clip.get()); found != all.end() && !found->second.clip.expired())
       return found->second.chunk.get();
-    std::erase_if(all, [](const auto& one) { return one.second.clip.expired(); });
+    Forget();
     Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(clip->bytes.data(), static_cast<int>(clip->bytes.size())), 1);
     if (!chunk) LogError(fmt::format("{} can't be played: {}", clip->path, Mix_GetError()));
     all.insert_or_assign(clip.get(), Decoded{clip, Chunk(chunk)});
@@ -41,6 +41,10 @@ class Decoded {
   }
 
  private:
+  static void Forget() {
+    std::erase_if(all, [](const auto& one) { return one.second.clip.expired(); });
+  }
+
   using Chunk = std::unique_ptr<Mix_Chunk, decltype([](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); })>;
   std::weak_ptr<const Asset> clip;
   Chunk chunk;
@@ -49,6 +53,7 @@ class Decoded {
 
   static void Open() {
     static const bool opened = [] {
+      Resources::unloading_unused.Add({Forget});
       auto open = [] { return Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0; };
       if (!Answers::stepped && open()) return true;
       SDL_QuitSubSystem(SDL_INIT_AUDIO);

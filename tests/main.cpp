@@ -1,10 +1,8 @@
-#include <cstdlib>
-#include <filesystem>
-
 #include <gtest/gtest.h>
 
 #include "engine/device.h"
 #include "engine/preferences.h"
+#include "tests/content.h"
 #include "tests/support.h"
 
 namespace {
@@ -22,11 +20,9 @@ class FaultListener : public testing::EmptyTestEventListener {
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
   testing::UnitTest::GetInstance()->listeners().Append(new FaultListener);
-  // Each run has a device of its own.
-  std::string folder = (std::filesystem::temp_directory_path() / "test.XXXXXX").string();
-  engine::Device::data_folder = mkdtemp(folder.data());
+  const tests::Folder device;  // each run has its own
+  engine::Device::data_folder = device.At("data");
   const int result = RUN_ALL_TESTS();
   engine::Preferences::Save();
-  std::filesystem::remove_all(folder);
   return result;
 }

@@ -7,16 +7,18 @@
 using engine::Asset, engine::AssetRef, engine::Audio, engine::AudioSource;
 
 static AssetRef Silence(const std::string& path, float seconds) {
-  const auto size = static_cast<std::uint32_t>(seconds * 8000);
-  auto number = [](std::uint32_t value, int bytes) {
-    return std::string(reinterpret_cast<const char*>(&value), static_cast<size_t>(bytes));
+  struct Clip {
+    std::string bytes;
+    Asset asset;
   };
-  auto clip = std::make_shared<Asset>();
-  clip->path = path;
+  const auto size = static_cast<std::uint32_t>(seconds * 8000);
+  auto number = [](std::uint32_t value, size_t bytes) { return std::string(reinterpret_cast<char*>(&value), bytes); };
+  const auto clip = std::make_shared<Clip>();
   clip->bytes = "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) +
                 number(8000, 4) + number(8000, 4) + number(1, 2) + number(8, 2) + "data" + number(size, 4) +
                 std::string(size, '\x80');
-  return clip;
+  clip->asset.path = path, clip->asset.bytes = clip->bytes;
+  return {clip, &clip->asset};
 }
 
 static std::string Heard() {

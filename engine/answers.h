@@ -1,6 +1,6 @@
 #pragma once
 // What comes from other threads and other programs. It is heard at one point of the frame, before input.
-#include "engine/object.h"
+#include <functional>
 
 namespace engine {
 
@@ -10,8 +10,9 @@ class Answers {
   // then waits up to 2 ms for it while a transfer or connection is open. A run in a window never waits.
   static inline bool stepped = true;
 
-  // From any thread: the call is made on the main thread, in the next frame.
-  static void Post(Action<> call);
+  // From any thread: the call is made on the main thread, in the next frame. An Action will do, and guards its owner.
+  static void Post(std::function<void()> call);
+  static bool OnMainThread();
 };
 
 }  // namespace engine

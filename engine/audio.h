@@ -8,13 +8,13 @@ namespace engine {
 // difference. Without a sound device all goes on as if there were one.
 class AudioSource : public Component {
  public:
-  AssetRef clip;  // in templates, by its path
+  AssetRef clip;  // templates give its path
   float volume = 1;
   bool mute = false, loop = false;
 
   void Play();  // its clip, from the start
-  void Stop();  // the others too
   void PlayOneShot(AssetRef other);
+  void Stop();  // all of it
   bool playing() const;
 
   void OnHidden() override { Stop(); }
@@ -26,13 +26,15 @@ class Audio {
 
   struct Sound {
     Ref<AudioSource> source;
-    std::string path;  // of the clip
-    bool loops = false;
-    double ends = 0;       // on the clock's real time
-    float Volume() const;  // that is heard: 0 ... 1
+    AssetRef clip;
+    bool loops = false, one_shot = false;
+    double ends = 0;  // on the clock's real time
+    int channel = 0;  // of the device
+
+    float Volume() const;  // that is heard now, 0 ... 1
   };
   static const List<Sound>& Playing();  // the oldest first
-  static inline int played = 0;         // sounds since the start
+  static inline Event<Sound>& started = *new Event<Sound>;
 };
 
 }  // namespace engine

@@ -169,6 +169,11 @@ std::string PackBundle(std::string_view name, const std::vector<PackedAsset>& as
   return std::move(out.bytes);
 }
 
+Shared<BundleManifest> BundleManifest::In(Bundle& bundle) {
+  const AssetRef stored = bundle.Load(AssetPath, AssetKind::Data);
+  return stored ? std::make_shared<BundleManifest>(FromJson<BundleManifest>(stored->bytes)) : nullptr;
+}
+
 List<std::string> BundleManifest::AllDependencies(std::string_view name) const {
   std::vector<std::string_view> reached{name};
   for (size_t i = 0; i < reached.size(); ++i)

@@ -64,6 +64,8 @@ struct BundleManifest {
   };
   static constexpr std::string_view AssetPath = "AssetBundleManifest.asset";
 
+  static Shared<BundleManifest> In(Bundle& bundle);  // null when it holds none; throws when that is damaged
+
   List<Entry> bundles;
 
   // All that a bundle needs, directly or not, in the order of the manifest and without itself.

@@ -1,8 +1,19 @@
 #include "engine/device.h"
 
-#include <chrono>
-#include <ctime>
+#include <SDL2/SDL.h>
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/wait.h>
 
+#include <chrono>
+#include <cstring>
+#include <ctime>
+#include <random>
+#include <vector>
+
+#include <fmt/format.h>
+
+#include "engine/files.h"
 #include "engine/routine.h"
 
 namespace engine {
@@ -26,10 +37,86 @@ int Device::ZoneOffset() {
   return static_cast<int>(localtime_r(&now, &local)->tm_gmtoff);
 }
 
-void Device::Vibrate() {}
-void Device::Copy(const std::string& text) { clipboard = text; }
-std::string Device::Copied() { return clipboard; }
-bool Device::Open(const std::string&) { return false; }
+std::string Device::UniqueId() {
+  const std::string file = data_folder + "/device_id";
+  if (const auto kept = ReadFile(file); kept && !kept->empty()) return *kept;
+  std::random_device chance;
+  const std::string made = fmt::format("{:08x}{:08x}{:08x}{:08x}", chance(), chance(), chance(), chance());
+  ReplaceFile(file, made);
+  return made;
+}
+
+std::string_view Device::CurrencySymbol(std::string_view code) {
+  static constexpr std::string_view Symbols =
+      " AED:د.إ. AFN:؋ ALL:L AMD:֏ ANG:ƒ ARS:$ AUD:$ AWG:Afl. AZN:₼ BAM:KM BBD:$ BDT:৳ BGN:лв. BHD:د.ب. "
+      "BND:$ BOB:Bs BRL:R$ BSD:$ BTN:Nu. BWP:P BYN:Br CAD:$ CDF:FC CHF:CHF CLP:$ CNY:¥ COP:$ CRC:₡ CUP:$ "
+      "CZK:Kč DJF:Fdj DKK:kr. DOP:RD$ DZD:د.ج. EGP:ج.م. ERN:Nfk ETB:Br EUR:€ FJD:FJ$ GBP:£ GEL:₾ GHS:GH₵ "
+      "GTQ:Q HKD:HK$ HNL:L HTG:g HUF:Ft IDR:Rp ILS:₪ INR:₹ IQD:د.ع. IRR:ریال ISK:kr JMD:$ JOD:د.أ. JPY:¥ "
+      "KES:Ksh KGS:сом KHR:៛ KRW:₩ KWD:د.ك. KZT:₸ LAK:₭ LBP:ل.ل. LKR:රු LYD:د.ل. MAD:د.م. MGA:Ar MKD:ден "
+      "MMK:K MNT:₮ MOP:MOP$ MUR:₨ MVR:ރ. MXN:$ MYR:RM NGN:₦ NIO:C$ NOK:kr NPR:रू NZD:$ OMR:ر.ع. PAB:B/. "
+      "PEN:S/ PGK:K PHP:₱ PKR:Rs PLN:zł PYG:Gs. QAR:ر.ق. RON:Lei RSD:дин RUB:₽ RWF:FRw SAR:ر.س SCR:SR "
+      "SDG:ج.س. SEK:kr SGD:$ SOS:S SSP:£ SYP:ل.س. THB:฿ TJS:сом. TMT:m TND:د.ت. TOP:T$ TRY:₺ TTD:$ TWD:NT$ "
+      "TZS:TSh UAH:₴ UGX:USh USD:$ UYU:$ UZS:soʻm VES:Bs. VND:₫ VUV:VT WST:WS$ XAF:FCFA XCD:$ XOF:CFA "
+      "XPF:FCFP YER:ر.ي. ZAR:R ZMW:K ";
+  const std::string entry = fmt::format(" {}:", code);
+  const size_t found = code.size() == 3 ? Symbols.find(entry) : Symbols.npos;
+  if (found == Symbols.npos) return "";
+  const size_t start = found + entry.size();
+  return Symbols.substr(start, Symbols.find(' ', start) - start);
+}
+
+void Device::Vibrate() { ++vibrations; }
+
+// Without a window there is no clipboard but our own.
+void Device::Copy(const std::string& text) {
+  clipboard = text;
+  if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
+}
+
+std::string Device::Copied() {
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) return clipboard;
+  char* text = SDL_GetClipboardText();
+  const std::string copied = text ? text : "";
+  SDL_free(text);
+  return copied;
+}
+
+// What has no place in an address is escaped, as a browser would do.
+static std::string Escaped(std::string_view address) {
+  std::string escaped;
+  for (const char c : address) {
+    const bool plain = std::isalnum(static_cast<unsigned char>(c)) || (c && std::strchr("-._~:/?#[]@!$&'()*+,;=%", c));
+    escaped += plain ? std::string(1, c) : fmt::format("%{:02X}", static_cast<unsigned char>(c));
+  }
+  return escaped;
+}
+
+// The address is one argument of the opener; no shell reads it.
+static bool Start(const std::string& address) {
+  static std::vector<pid_t> started;
+  std::erase_if(started, [](pid_t one) { return waitpid(one, nullptr, WNOHANG) != 0; });
+
+  std::string opener = Device::opener, argument = Escaped(address);
+  char* arguments[] = {opener.data(), argument.data(), nullptr};
+  posix_spawn_file_actions_t actions;
+  posix_spawn_file_actions_init(&actions);
+  posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);  // it gets none of our files and connections
+  pid_t process = 0;
+  const bool runs = posix_spawnp(&process, opener.c_str(), &actions, nullptr, arguments, environ) == 0;
+  posix_spawn_file_actions_destroy(&actions);
+  if (runs) started.push_back(process);
+  return runs;
+}
+
+static bool HasScheme(const std::string& address, std::string_view scheme) {
+  return address.size() > scheme.size() && strncasecmp(address.data(), scheme.data(), scheme.size()) == 0;
+}
+
+bool Device::Open(const std::string& address) {
+  return (HasScheme(address, "http://") || HasScheme(address, "https://")) && Start(address);
+}
+bool Device::OpenMail(const std::string& address) { return HasScheme(address, "mailto:") && Start(address); }
+
 void Device::Quit() { quits_ = true; }
 bool Device::quits() { return quits_; }
 

@@ -16,8 +16,9 @@ class Device {
   static inline bool development = false;           // a development build
   static inline int language = 23;                  // the system's, as its code
   static inline std::string group_separator = ",";  // between thousands
-  static inline std::string unique_id, model = "PC", system = "Linux";
-  static inline Vector2 screen{1080, 1920};  // in pixels
+  static inline std::string model = "PC", system = "Linux";
+  static inline std::string opener = "xdg-open";  // the program that opens addresses
+  static inline Vector2 screen{1080, 1920};       // in pixels
   static inline Rect safe_area{0, 0, 1080, 1920};
   static inline int frame_rate = 60, vertical_sync = 0;
   static inline bool never_dims = false, runs_in_background = false, multi_touch = true;
@@ -29,7 +30,10 @@ class Device {
 
   static std::string_view CurrencySymbol(std::string_view code);  // of ISO 4217; empty when it is unknown
 
+  static std::string UniqueId();  // stays the same as long as the data folder does
+
   static void Vibrate();
+  static inline int vibrations = 0;
   static void Copy(const std::string& text);  // to the clipboard
   static std::string Copied();
   // In the system's browser. Only http and https are opened, since addresses come from outside.

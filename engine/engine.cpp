@@ -2,16 +2,19 @@
 
 #include <cstdio>
 
+#include "engine/answers.h"
 #include "engine/phases.h"
 
 namespace engine {
 
 void Log(std::string_view line, LogKind kind) {
+  if (!Answers::OnMainThread()) return Answers::Post([line = std::string(line), kind] { Log(line, kind); });
   std::fprintf(stderr, "%s%.*s\n", kind == LogKind::Error ? "[error] " : "", static_cast<int>(line.size()), line.data());
   logged(kind, std::string(line));
 }
 
 void Report(std::string_view fault) {
+  if (!Answers::OnMainThread()) return Answers::Post([fault = std::string(fault)] { Report(fault); });
   LogError(fault);
   reported(std::string(fault));
 }
@@ -26,28 +29,33 @@ static void Step(float elapsed) {
   static double left = 0;  // real time that no fixed step has used up
   const float frame_delta = std::exchange(Clock::delta, static_cast<float>(Clock::FixedStep) * Clock::scale);
   for (left += elapsed; left >= Clock::FixedStep - 1e-6; left -= Clock::FixedStep) {
+    ++Clock::step;
     if (Clock::scale <= 0) continue;
+    Clock::in_step = true;
     Steps::RunStarts();
     Steps::Run(Steps::Fixed, &Component::OnFixedStep);
     Routines::Run(Until::FixedStep);
+    Clock::in_step = false;
   }
   Clock::delta = frame_delta;
 }
 
 void RunFrame(float elapsed) {
   ++Clock::frame;
+  Clock::elapsed = elapsed;
   Clock::delta = elapsed * Clock::scale;
   Clock::now += Clock::delta;
   Clock::real += elapsed;
 
   Steps::RunStarts();
+  RunAnswers();
   RunInput();
   Step(elapsed);
   Steps::RunStarts();
   Steps::Run(Steps::Frame, &Component::OnFrame);
   Routines::Run(Until::Frame);
   RunMotions();
-  RunAnimations();
+  Steps::Run(Steps::Animate, &Component::OnAnimate);
   Steps::Run(Steps::Late, &Component::OnLateFrame);
   RunLayout();
   RunDrawing();

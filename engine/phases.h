@@ -3,10 +3,18 @@
 
 namespace engine {
 
-void RunInput();       // presses and keys go to widgets; answers of the network and of services come in
+void RunAnswers();  // what comes from other threads and programs, in the order below
+void RunInput();    // presses and keys go to widgets
 void RunMotions();
-void RunAnimations();  // animators, skeletons and particles, with their events
 void RunLayout();
 void RunDrawing();
+
+// Each may wait so many milliseconds for what it expects.
+void RunSockets(int wait);
+void RunTransfers(int wait);
+bool SocketsOpen();
+bool TransfersOpen();
+void RunSounds();
+void SaveSettings();  // that changed a while ago
 
 }  // namespace engine

@@ -12,6 +12,9 @@ namespace engine {
 struct Clock {
   static constexpr double FixedStep = 0.02;  // real seconds between fixed steps
   static inline int frame = 0;
+  static inline int step = 0;           // counts the fixed steps
+  static inline bool in_step = false;   // a fixed step is running
+  static inline float elapsed = 0;      // real seconds since the last frame
   static inline float scale = 1;  // of game time; 0 stands still
   static inline float delta = 0;  // game seconds since the last frame; within a fixed step, its length
   static inline double now = 0;   // seconds of game time

@@ -193,7 +193,8 @@ struct StepList {
   std::vector<Component*> components;
 };
 std::vector<StepList>& lists = *new std::vector<StepList>{
-    {Steps::Start, {}}, {Steps::Fixed, {}}, {Steps::Frame, {}}, {Steps::Late, {}}, {Steps::Quit, {}}};
+    {Steps::Start, {}}, {Steps::Fixed, {}}, {Steps::Frame, {}},  {Steps::Animate, {}},
+    {Steps::Late, {}},  {Steps::Quit, {}},  {Steps::Layout, {}}};
 
 }  // namespace
 
@@ -220,8 +221,10 @@ void Steps::RunStarts() {
 void Steps::Run(Bit step, void (Component::*callback)()) {
   std::vector<Component*>& all = std::ranges::find(lists, step, &StepList::bit)->components;
   const size_t count = all.size();  // what appears meanwhile takes part from the next step on
-  for (size_t i = 0; i < count; ++i)
-    if (Component& one = *all[i]; one.shown_) Guarded([&] { (one.*callback)(); });
+  for (size_t i = 0; i < count; ++i) {
+    Component& one = *all[step == Layout ? count - 1 - i : i];  // parents appeared before what lies in them
+    if (one.shown_) Guarded([&] { (one.*callback)(); });
+  }
 }
 
 void Steps::Forget() {

@@ -31,7 +31,9 @@ class Component : public Object {
   virtual void OnStart() {}      // once, before its first frame; its maker has finished
   virtual void OnFixedStep() {}  // 50 times a real second
   virtual void OnFrame() {}
-  virtual void OnLateFrame() {}  // after all others' frames, routines and motions
+  virtual void OnAnimate() {}    // after all others' frames, routines and motions, for what moves on its own
+  virtual void OnLateFrame() {}  // after all that
+  virtual void OnLayout() {}     // before it is drawn, when anything that can be seen has changed; inner ones first
   virtual void OnHidden() {}
   virtual void OnDestroyed() {}  // once, if it was ever created
   virtual void OnQuit() {}       // the application ends
@@ -268,14 +270,16 @@ struct ComponentType {
 // The components that take part in each kind of step, so that a frame touches no others.
 class Steps {
  public:
-  enum Bit : std::uint8_t { Start = 1, Fixed = 2, Frame = 4, Late = 8, Quit = 16 };
+  enum Bit : std::uint8_t { Start = 1, Fixed = 2, Frame = 4, Late = 8, Quit = 16, Layout = 32, Animate = 64 };
 
   template <class T> static constexpr std::uint8_t Of() {
     return (Differs(&T::OnStart, &Component::OnStart) ? Start : 0) |
            (Differs(&T::OnFixedStep, &Component::OnFixedStep) ? Fixed : 0) |
            (Differs(&T::OnFrame, &Component::OnFrame) ? Frame : 0) |
+           (Differs(&T::OnAnimate, &Component::OnAnimate) ? Animate : 0) |
            (Differs(&T::OnLateFrame, &Component::OnLateFrame) ? Late : 0) |
-           (Differs(&T::OnQuit, &Component::OnQuit) ? Quit : 0);
+           (Differs(&T::OnQuit, &Component::OnQuit) ? Quit : 0) |
+           (Differs(&T::OnLayout, &Component::OnLayout) ? Layout : 0);
   }
 
   static void Add(Component& component);
@@ -288,7 +292,10 @@ class Steps {
 };
 
 template <class T, class Base> bool Register(const char* name) {
-  auto make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
+  auto make = []() -> std::unique_ptr<Component> {
+    if constexpr (std::default_initializable<T>) return std::make_unique<T>();
+    else throw std::logic_error("this component is only a base of others");
+  };
   auto describe = [](Component& self, Description& description) {
     if constexpr (!std::same_as<Base, Component>) ComponentType::Of(typeid(Base)).describe(self, description);
     Describe(static_cast<T&>(self), description);

@@ -222,6 +222,8 @@ class VideoPlayer : public Component {
  private:
   enum class State { Stopped, Preparing, Ready, Playing, Paused };
   State state_ = State::Stopped;
+  bool plays_ = false;  // as soon as it is prepared
+  int prepared_ = 0;
 };
 
 // Who serves this program. None of them runs on this platform: stand-ins note what they are asked, and answer as

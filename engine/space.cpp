@@ -2,7 +2,7 @@
 
 #include <numbers>
 
-COMPONENT(engine::Rectangle, Component) { FIELDS(anchorMin, anchorMax, pivot, sizeDelta) }
+COMPONENT(engine::Rectangle, Component) { FIELDS(anchorMin, anchorMax, pivot, sizeDelta, unplaced) }
 
 namespace engine {
 
@@ -73,8 +73,9 @@ static Rect ParentRect(const SceneObject& object) {
   return parent && parent->rectangle() ? parent->rectangle()->rect() : Rect();
 }
 
-Rect Rectangle::rect() const {
-  const Rect outer = ParentRect(object());
+Rect Rectangle::rect() const { return rect(ParentRect(object())); }
+
+Rect Rectangle::rect(const Rect& outer) const {
   const Vector2 span = *anchorMax - *anchorMin;
   const Vector2 size = span * Vector2{outer.width, outer.height} + *sizeDelta;
   return {-pivot->x * size.x, -pivot->y * size.y, size.x, size.y};
@@ -86,20 +87,23 @@ std::array<Vector3, 4> Rectangle::Corners() const {
           WorldPoint(object(), {r.x + r.width, r.y + r.height, 0}), WorldPoint(object(), {r.x + r.width, r.y, 0})};
 }
 
-void Rectangle::SetSize(Vector2 size) {
-  const Rect now = rect();
-  sizeDelta = *sizeDelta + size - Vector2{now.width, now.height};
+void Rectangle::SetSize(Vector2 size) { SetSize(size, ParentRect(object())); }
+void Rectangle::SetSize(Vector2 size, const Rect& outer) {
+  sizeDelta = size - (*anchorMax - *anchorMin) * Vector2{outer.width, outer.height};
 }
 
 // The point between the anchors that a position counts from.
-static Vector3 Anchor(const Rectangle& rectangle) {
-  const Rect outer = ParentRect(rectangle.object());
+static Vector3 Anchor(const Rectangle& rectangle, const Rect& outer) {
   const Vector2 at = *rectangle.anchorMin + (*rectangle.anchorMax - *rectangle.anchorMin) * *rectangle.pivot;
   return {outer.x + outer.width * at.x, outer.y + outer.height * at.y, 0};
 }
 
-Vector3 Rectangle::LocalPosition() const { return Anchor(*this) + *object().position; }
-void Rectangle::SetLocalPosition(const Vector3& position) { object().position = position - Anchor(*this); }
+Vector3 Rectangle::LocalPosition() const { return LocalPosition(ParentRect(object())); }
+Vector3 Rectangle::LocalPosition(const Rect& outer) const { return Anchor(*this, outer) + *object().position; }
+void Rectangle::SetLocalPosition(const Vector3& position) { SetLocalPosition(position, ParentRect(object())); }
+void Rectangle::SetLocalPosition(const Vector3& position, const Rect& outer) {
+  object().position = position - Anchor(*this, outer);
+}
 
 // ---- the world ----------------------------------------------------------------------
 

@@ -12,13 +12,19 @@ class Rectangle : public Component {
  public:
   Drawn<Vector2> anchorMin = Vector2{0.5f, 0.5f}, anchorMax = Vector2{0.5f, 0.5f}, pivot = Vector2{0.5f, 0.5f};
   Drawn<Vector2> sizeDelta = Vector2{100, 100};  // the size, or what it adds to the size between the anchors
+  Drawn<bool> unplaced = false;                  // a layout around it leaves it where it is
 
   Rect rect() const;                     // relative to its pivot
   std::array<Vector3, 4> Corners() const;  // in the world: bottom left, top left, top right, bottom right
   void SetSize(Vector2 size);            // whatever the anchors add
+  void SetSize(Vector2 size, const Rect& outer);
   // The position of the pivot from the parent's pivot.
   Vector3 LocalPosition() const;
+  // The same for who knows the parent's area already.
+  Rect rect(const Rect& outer) const;
+  Vector3 LocalPosition(const Rect& outer) const;
   void SetLocalPosition(const Vector3& position);
+  void SetLocalPosition(const Vector3& position, const Rect& outer);
   void Fill() { anchorMin = Vector2{0, 0}, anchorMax = Vector2{1, 1}, sizeDelta = Vector2{0, 0}; }
 };
 

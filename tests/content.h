@@ -5,6 +5,7 @@
 
 #include <unistd.h>
 
+#include "core/patch_manager.h"
 #include "engine/bundle.h"
 
 namespace tests {
@@ -39,6 +40,17 @@ class BuiltIn {
 
  private:
   Folder folder_;
+};
+
+// The packed content as a device has it that is up to date: paths and names of templates lead into its bundles.
+class PackedContent {
+ public:
+  PackedContent();
+  ~PackedContent();
+
+ private:
+  Folder device_;
+  PatchManager patches_;
 };
 
 }  // namespace tests

@@ -1,14 +1,17 @@
-#include <cstdio>
-
 #include <gtest/gtest.h>
 
+#include "engine/device.h"
+#include "engine/preferences.h"
+#include "tests/content.h"
 #include "tests/support.h"
 
 namespace {
 
 // A fault that the engine caught fails the test in which it happened, unless the test expects it.
 class FaultListener : public testing::EmptyTestEventListener {
-  void OnTestStart(const testing::TestInfo&) override { engine::reported.Clear(), engine::reported.Add({[](std::string fault) { tests::Faulted(fault); }}); }
+  void OnTestStart(const testing::TestInfo&) override {
+    engine::reported.Clear(), engine::reported.Add({[](std::string fault) { tests::Faulted(fault); }});
+  }
   void OnTestEnd(const testing::TestInfo&) override { tests::CheckFaults(); }
 };
 
@@ -17,5 +20,9 @@ class FaultListener : public testing::EmptyTestEventListener {
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
   testing::UnitTest::GetInstance()->listeners().Append(new FaultListener);
-  return RUN_ALL_TESTS();
+  const tests::Folder device;  // each run has its own
+  engine::Device::data_folder = device.At("data");
+  const int result = RUN_ALL_TESTS();
+  engine::Preferences::Save();
+  return result;
 }

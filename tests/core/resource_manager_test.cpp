@@ -16,6 +16,7 @@ struct ContentTest : testing::Test {
   const tests::BuiltIn built_in{
       {{"UI/Popup.template", R"({"name": "from the program"})"}, {"UI/Only.template", R"({"name": "Only"})"}}};
   tests::Folder device;
+  const std::string device_before = engine::Device::data_folder;
   PatchManager patches;
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
   ResourceManager& resources = ResourceManager::Instance();
@@ -44,7 +45,7 @@ struct ContentTest : testing::Test {
   ~ContentTest() override {
     core.Clear();
     core.BundleManifest = nullptr;
-    engine::Device::data_folder = "data";
+    engine::Device::data_folder = device_before;
   }
 
   void AddBundle(const std::string& name, const std::vector<engine::PackedAsset>& assets) {
@@ -166,7 +167,8 @@ TEST(Patch, NamesOfBundlesStayInTheirFolder) {
        {"", "/etc/passwd", "assets/../../x", "assets/./x", "assets//x", "assets/x/", "c:x", "a\\b", ".."})
     EXPECT_THROW((void)PatchBase{name}.GetBundleWriteFilePath(), std::runtime_error) << name;
   const Patch patch = Patch::Create("assets/table/assetpathdatabase_ab", "00000000000000010000000000000aBc", 42, 7);
-  EXPECT_EQ(patch.GetBundleWriteFilePath(), "data/assetbundle/assets/table/assetpathdatabase_ab");
+  EXPECT_EQ(patch.GetBundleWriteFilePath(),
+            engine::Device::data_folder + "/assetbundle/assets/table/assetpathdatabase_ab");
   EXPECT_EQ(patch.GetDisplayText_ForPatchDownload(), "a/ss42");
   EXPECT_EQ(patch.GetHash128(), (Patch::Hash128{1, 0xabc}));
   EXPECT_THROW(Patch::Create("other/x_ab", "", 1, 1), std::runtime_error);

@@ -1,0 +1,409 @@
+// Cards and monsters: characters.json, monsters.json, supports.json, traps.json and utils.json.
+#include <fmt/format.h>
+
+#include "content/tool/effects.h"
+#include "content/tool/rows.h"
+#include "tables/card_tables.h"
+#include "tables/character_tables.h"
+#include "tables/item_tables.h"
+
+namespace content {
+
+struct SkillPlan {
+  Named<E_TARGETRANGETYPE> reach;
+  bool cell = false;  // aimed at a cell
+  Named<SKillApplyType> team;
+  Named<E_SKILLTYPE> kind;
+  Named<E_PROJECTTILETYPE> shot;
+  float value = 0;  // damage or healing, in attacks of the character
+  int hits = 1;
+  float every = 0;             // seconds between hits
+  float length = 0, acts = 0;  // seconds
+  List<std::string> self, targets, start, actions;
+};
+
+struct CharacterPlan {
+  int id = 0;
+  std::string name, look;  // what its pictures show
+  int rating = 0, card_class = 0, gender = 0;
+  int hp = 0, attack = 0, armor = 0, skill_armor = 0, range = 0;  // grade 1, level 1
+  float step = 0;                                                 // seconds a cell
+  float swing = 0, hit = 0;                                       // seconds an attack, and when it hits
+  float shot = 0;                                                 // speed of what it shoots; 0 strikes by hand
+  float dash = 0.5f;                                              // seconds
+  int crit = 0;                                                   // percent
+  int sp = 0, start_sp = 0;                                       // 0: no skill
+  List<std::string> passives;
+  SkillPlan skill;
+};
+
+struct SupportPlan {
+  int id = 0;
+  std::string name, look;
+  int rating = 0;
+  Named<E_SUPPORTTYPE> kind;
+  List<std::string> buffs;
+};
+
+struct TrapPlan {
+  int id = 0;
+  std::string name, look;
+  int rating = 0;
+  Named<E_TRAPACTIVETYPE> fires;
+  Named<E_TRAPACTIVEDURATIONTYPE> lasts;
+  float armed = 0, after = 0, seconds = 0, every = 0;
+  List<std::string> actions;
+};
+
+struct UtilPlan {
+  int id = 0;
+  std::string name, look;
+  int rating = 0;
+  Named<E_UTILTYPE> kind;
+  List<float> grades;
+  float level = 0;  // added by each level above the first
+};
+
+}  // namespace content
+
+RECORD(content::SkillPlan, reach, cell, team, kind, shot, value, hits, every, length, acts, self, targets, start,
+       actions)
+RECORD(content::CharacterPlan, id, name, look, rating, card_class, gender, hp, attack, armor, skill_armor, range, step,
+       swing, hit, shot, dash, crit, sp, start_sp, passives, skill)
+RECORD(content::SupportPlan, id, name, look, rating, kind, buffs)
+RECORD(content::TrapPlan, id, name, look, rating, fires, lasts, armed, after, seconds, every, actions)
+RECORD(content::UtilPlan, id, name, look, rating, kind, grades, level)
+
+namespace content {
+namespace {
+
+constexpr int Keepsake = 7;  // class of cards that are no characters
+constexpr float CriticalFactor = 1.5f;
+
+// One of a card's bonuses at some grade and level, as the player reads it.
+struct Bonus {
+  std::string line;
+  float value = 0;
+  enum class Unit { Amount, Percent, Seconds } unit = Unit::Amount;
+  E_APPLYSTATTYPE stat{};
+
+  std::string Text() const {
+    if (unit == Unit::Seconds) return fmt::format("{:.1f}s", value);
+    return unit == Unit::Percent ? fmt::format("{}%", Number()) : fmt::format("{}", Number());
+  }
+  int Number() const { return static_cast<int>(std::lround(unit == Unit::Percent ? value * 100 : value)); }
+};
+
+E_APPLYSTATTYPE StatOf(const BuffPlan& buff) {
+  using enum E_BUFFTYPE;
+  switch (buff.type) {
+    case AttackDamageUp: return buff.amount ? E_APPLYSTATTYPE::AttackDamage_INT : E_APPLYSTATTYPE::AttackDamage_PER;
+    case HpUp: return buff.amount ? E_APPLYSTATTYPE::HP_INT : E_APPLYSTATTYPE::HP_PER;
+    case RoundStartSetSP: return E_APPLYSTATTYPE::SP_INT;
+    case AttackSpeedUp: return E_APPLYSTATTYPE::AttackSpeed_PER;
+    case CriticalStrikeChanceUp: return E_APPLYSTATTYPE::CriticalStrikeChance_INT;
+    case CriticalDamageUp: return E_APPLYSTATTYPE::CriticalDamage_PER;
+    case SkillDamageUp: return E_APPLYSTATTYPE::SkillDamage_PER;
+    case AmorUp: return E_APPLYSTATTYPE::Armor_INT;
+    case SkillAmorUp: return E_APPLYSTATTYPE::SkillArmor_INT;
+    default: return E_APPLYSTATTYPE::None;
+  }
+}
+
+class CardRows {
+ public:
+  CardRows(const std::string& folder, Rows& rows)
+      : folder_(folder),
+        rows_(rows),
+        growth_(ReadDescription<Growth>(folder + "/growth.json")),
+        effects_(folder, growth_) {}
+
+  void AddAll() {
+    for (const auto& plan : Read<CharacterPlan>("characters.json")) AddCharacter(plan, E_CARDTYPE::Character);
+    for (const auto& plan : Read<CharacterPlan>("monsters.json")) AddCharacter(plan, E_CARDTYPE::Monster);
+    for (const auto& plan : Read<SupportPlan>("supports.json")) AddSupport(plan);
+    for (const auto& plan : Read<TrapPlan>("traps.json")) AddTrap(plan);
+    for (const auto& plan : Read<UtilPlan>("utils.json")) AddUtil(plan);
+    rows_.Add("CARDDATA", cards_);
+    rows_.Add("CHARACTERCOMMONDATA", commons_);
+    rows_.Add("CHARACTERGRADEDATA", grades_);
+    rows_.Add("CHARACTERLEVELDATA", levels_);
+    rows_.Add("SKILLDATA", skills_);
+    rows_.Add("MONSTERDATA", monsters_);
+    rows_.Add("SUPPORTGRADEDATA", support_grades_);
+    rows_.Add("SUPPORTLEVELDATA", support_levels_);
+    rows_.Add("TRAPCOMMONDATA", trap_commons_);
+    rows_.Add("TRAPGRADEDATA", trap_grades_);
+    rows_.Add("TRAPLEVELDATA", trap_levels_);
+    rows_.Add("UTILCOMMONDATA", util_commons_);
+    rows_.Add("UTILGRADEDATA", util_grades_);
+    rows_.Add("UTILLEVELDATA", util_levels_);
+    rows_.Add("STATSDATA", stats_);
+    rows_.Add("PLUSSTATSDATA", bonuses_);
+    rows_.Add("ITEMDATA", items_);
+    rows_.Add("ITEMSHOPIMAGEDATA", shop_images_);
+    rows_.Add("BUFFDATA", effects_.BuffRows());
+    rows_.Add("ACTIONDATA", effects_.ActionRows());
+  }
+
+ private:
+  template <class Plan>
+  List<Plan> Read(const std::string& file) {
+    return ReadDescription<List<Plan>>(folder_ + "/" + file);
+  }
+
+  template <class Plan>
+  TBL::CARDDATA& AddCard(const Plan& plan, E_CARDTYPE type, int card_class) {
+    const bool owned = type != E_CARDTYPE::Monster;
+    TBL::CARDDATA& card = cards_.emplace_back();
+    card.CardID = plan.id;
+    card.OnOff = owned;
+    card.CardType = type;
+    card.CardName = (owned ? "Card_" : "Monster_") + plan.name;
+    card.CardRating = plan.rating;
+    card.CardClassType = card_class;
+    if (owned) card.CardSkillInfo = "Skill_" + plan.name;
+    card.StartCardLv = owned ? growth_.start_levels[plan.rating - 1] : 1;
+    if (owned) {
+      items_.push_back({plan.id, UserItemType::Card, "Picture/Face/" + plan.name, card.CardName, ""});
+      shop_images_.push_back({plan.id, "Shop/Card/" + plan.name});
+    }
+    return card;
+  }
+
+  void AddCharacter(const CharacterPlan& plan, E_CARDTYPE type) {
+    AddCard(plan, type, plan.card_class).Gender = plan.gender;
+    if (type == E_CARDTYPE::Monster)
+      monsters_.push_back(
+          {plan.id, "Picture/Face/" + plan.name, "Monster_" + plan.name, "Monster_" + plan.name + "_Info"});
+
+    const SkillPlan& skill = plan.skill;
+    TBL::CHARACTERCOMMONDATA common;
+    common.ID = plan.id, common.PrefabPath = "Character/" + plan.name;
+    common.CharacterType = type == E_CARDTYPE::Monster ? E_CHARACTERTYPE::MonsterType : E_CHARACTERTYPE::CharacterType;
+    common.AttackTotalTime = plan.swing, common.AttackTime = plan.hit;
+    common.ProjectTileType = plan.shot > 0 ? E_PROJECTTILETYPE::Damage : E_PROJECTTILETYPE::None;
+    common.ProjectTileSpeed = plan.shot > 0 ? plan.shot : 20;  // of what its skill may shoot
+    common.DashDurationTime = plan.dash;
+    common.SkillTotalTime = common.SkillEffectTotalTime = skill.length;
+    common.SkillActiveTime = common.SkillEffectActiveTime = skill.acts;
+    commons_.push_back(common);
+
+    for (int level = 2; level <= growth_.levels; ++level) {
+      TBL::CHARACTERLEVELDATA row;
+      row.ID = TBL::LevelKey(plan.id, level);
+      row.MaxHP = Health(plan, 1, level) - plan.hp, row.AttackDamage = Attack(plan, 1, level) - plan.attack;
+      levels_.push_back(row);
+    }
+    for (int grade = 1; grade <= growth_.grades(); ++grade) {
+      TBL::CHARACTERGRADEDATA row;
+      row.ID = TBL::GradeKey(plan.id, grade);
+      row.MaxHP = Health(plan, grade, 1), row.StartSp = plan.start_sp, row.MaxSp = plan.sp;
+      row.AttackDamage = Attack(plan, grade, 1), row.Armor = plan.armor, row.SkillArmor = plan.skill_armor;
+      row.Range = plan.range, row.MoveSpeed = plan.step, row.AttackSpeed = 0;
+      row.CriticalStrikeChance = plan.crit, row.CriticalDamage = CriticalFactor;
+      row.ImagePath = row.ImagePathDeck = "Picture/Card/" + plan.name,
+      row.ImagePathBattle = "Picture/Face/" + plan.name;
+      row.BuffList = effects_.Buffs(plan.passives, grade);
+      grades_.push_back(row);
+      for (int level = 1; level <= growth_.levels; ++level) {
+        if (plan.sp > 0) AddSkill(plan, grade, level);
+        AddStats(plan.id, grade, level, [&](int at) { return BonusesOf(plan, grade, at); }, type);
+        TBL::STATSDATA& stats = stats_.back();
+        stats.MaxHP = Health(plan, grade, level), stats.StartSp = plan.start_sp, stats.MaxSp = plan.sp;
+        stats.AttackDamage = Attack(plan, grade, level), stats.Armor = plan.armor, stats.SkillArmor = plan.skill_armor;
+        stats.Range = plan.range, stats.MoveSpeed = plan.step, stats.AttackSpeed = plan.swing;
+        stats.CriticalStrikeChance = plan.crit, stats.CriticalDamage = CriticalFactor;
+      }
+    }
+  }
+
+  int Health(const CharacterPlan& plan, int grade, int level) const {
+    return Grown(plan.hp, growth_.health, grade, level);
+  }
+  int Attack(const CharacterPlan& plan, int grade, int level) const {
+    return Grown(plan.attack, growth_.attack, grade, level);
+  }
+  // The battle adds a level's row to a grade's, so each is rounded by itself.
+  static int Grown(int base, const Curve& curve, int grade, int level) {
+    const auto first = static_cast<float>(base);
+    return static_cast<int>(std::lround(first * curve.At(grade, 1))) +
+           static_cast<int>(std::lround(first * curve.level * static_cast<float>(level - 1)));
+  }
+
+  void AddSkill(const CharacterPlan& plan, int grade, int level) {
+    const SkillPlan& skill = plan.skill;
+    TBL::SKILLDATA row;
+    row.SkillID = TBL::StatsKey(plan.id, grade, level), row.TargetRangeType = skill.reach;
+    row.TargetType = skill.cell, row.TeamType = skill.team, row.SkillType = skill.kind,
+    row.ProjectTileType = skill.shot;
+    // Some skills name how many of the character's attacks they deal, the others the amount itself.
+    const bool in_attacks =
+        skill.kind == E_SKILLTYPE::SkillAttackDamageEx || skill.shot == E_PROJECTTILETYPE::SkillAttackDamageEx;
+    row.ApplyValue = in_attacks ? skill.value : std::round(SkillAmount(plan, grade, level));
+    row.TargetStateCheckType = skill.team != SKillApplyType::EnemyTeam;
+    row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;
+    if (skill.hits > 1) {
+      row.DotActionTime = skill.every;
+      row.DotPlayTime = skill.every * (static_cast<float>(skill.hits) +
+                                       0.1f);  // more than the hits need, since it is cut to whole ones
+    }
+    row.MyBuffList = effects_.Buffs(skill.self, grade), row.TargetBuffList = effects_.Buffs(skill.targets, grade);
+    row.SkillStartActionList = effects_.Actions(skill.start, grade);
+    row.SkillActiveActionList = effects_.Actions(skill.actions, grade);
+    skills_.push_back(row);
+  }
+  float SkillAmount(const CharacterPlan& plan, int grade, int level) const {
+    return plan.skill.value * static_cast<float>(Attack(plan, grade, level));
+  }
+
+  List<Bonus> BonusesOf(const CharacterPlan& plan, int grade, int level) const {
+    List<Bonus> found;
+    if (plan.skill.value > 0)
+      found.push_back({plan.skill.kind == E_SKILLTYPE::Heal ? "Heal" : "Damage", SkillAmount(plan, grade, level)});
+    for (const auto* names : {&plan.skill.targets, &plan.skill.self, &plan.passives})
+      for (const auto& name : *names) AddBonus(effects_.buff(name), grade, 1, found);
+    return found;
+  }
+
+  // Only the gear's own buffs grow with its level.
+  void AddBonus(const BuffPlan& buff, int grade, int level, List<Bonus>& found) const {
+    if (buff.line.empty()) return;
+    using enum Bonus::Unit;
+    const Curve* const curve = growth_.Find(buff.grows);
+    const float value = buff.value * (curve ? curve->At(grade, level) : 1);
+    const bool percent = !buff.amount || buff.type == E_BUFFTYPE::CriticalDamageUp;
+    if (value > 0)
+      found.push_back({buff.line, value, percent ? Percent : Amount, StatOf(buff)});
+    else
+      found.push_back({buff.line, buff.seconds, Seconds});
+  }
+
+  // The bonuses of a level come from `bonuses`, which also tells what the next one adds.
+  template <class F>
+  void AddStats(int card, int grade, int level, F bonuses, E_CARDTYPE type) {
+    TBL::STATSDATA& stats = stats_.emplace_back();
+    stats.ID = TBL::StatsKey(card, grade, level);
+    if (type == E_CARDTYPE::Monster) return;
+    const List<Bonus> now = bonuses(level), next = bonuses(std::min(level + 1, growth_.levels));
+    if (now.size() > 4) throw std::runtime_error(fmt::format("card {} has more bonuses than a text can name", card));
+    for (size_t i = 0; i < now.size(); ++i) stats.List.push_back(BonusId(now[i], next[i].Number() - now[i].Number()));
+  }
+
+  int BonusId(const Bonus& bonus, int more) {
+    const auto [known, added] =
+        bonus_ids_.try_emplace({bonus.line, bonus.Text(), more}, static_cast<int>(bonuses_.size()) + 1);
+    if (added) {
+      const bool percent = bonus.unit == Bonus::Unit::Percent;
+      bonuses_.push_back({known->second, bonus.Text(), more > 0 ? fmt::format("{}{}", more, percent ? "%" : "") : "0",
+                          "Bonus_" + bonus.line, bonus.stat, 0, "Picture/Bonus/" + bonus.line});
+    }
+    return known->second;
+  }
+
+  // Screens that know characters and support cards only find the pictures of all others here.
+  void AddPictures(int card, const std::string& name, int grade, const List<int>& buffs = {}) {
+    TBL::SUPPORTGRADEDATA row;
+    row.ID = TBL::GradeKey(card, grade), row.PrefablPath = name;
+    row.ImagePath = row.ImagePathDeck = "Picture/Card/" + name, row.ImagePathBox = "Picture/Face/" + name;
+    if (!buffs.empty()) row.ImagePathHUD = row.ImagePathBox;
+    row.BuffList = buffs;
+    support_grades_.push_back(row);
+  }
+
+  void AddSupport(const SupportPlan& plan) {
+    TBL::CARDDATA& card = AddCard(plan, E_CARDTYPE::Support, Keepsake);
+    card.SupportType = plan.kind;
+    card.AddSupportEffectPrefab = "Effect/Support/" + plan.name;
+    for (int level = 2; level <= growth_.levels; ++level)
+      support_levels_.push_back({TBL::LevelKey(plan.id, level), effects_.BuffsOfLevel(plan.buffs, level)});
+    for (int grade = 1; grade <= growth_.grades(); ++grade) {
+      AddPictures(plan.id, plan.name, grade, effects_.Buffs(plan.buffs, grade));
+      const auto bonuses = [&](int level) {
+        List<Bonus> found;
+        for (const auto& name : plan.buffs) AddBonus(effects_.buff(name), grade, level, found);
+        return found;
+      };
+      for (int level = 1; level <= growth_.levels; ++level)
+        AddStats(plan.id, grade, level, bonuses, E_CARDTYPE::Support);
+    }
+  }
+
+  void AddTrap(const TrapPlan& plan) {
+    AddCard(plan, E_CARDTYPE::Trap, Keepsake);
+    trap_commons_.push_back({plan.id, plan.fires, plan.lasts, "Trap/" + plan.name, "Picture/Card/" + plan.name});
+    for (int level = 2; level <= growth_.levels; ++level) {
+      TBL::TRAPLEVELDATA row;
+      row.ID = TBL::LevelKey(plan.id, level), row.TrapActionList = effects_.ActionsOfLevel(plan.actions, level);
+      if (plan.seconds > 0) row.TrapActiveDurationTime = 0.2f * static_cast<float>(level - 1);
+      trap_levels_.push_back(row);
+    }
+    for (int grade = 1; grade <= growth_.grades(); ++grade) {
+      AddPictures(plan.id, plan.name, grade);
+      trap_grades_.push_back({TBL::GradeKey(plan.id, grade), plan.armed, plan.after,
+                              plan.seconds + (plan.seconds > 0 ? static_cast<float>(grade - 1) : 0), plan.every,
+                              effects_.Actions(plan.actions, grade)});
+      const auto bonuses = [&](int level) {
+        List<Bonus> found;
+        for (const auto& name : plan.actions) {
+          const ActionPlan& action = effects_.action(name);
+          const Curve* const curve = growth_.Find(action.grows);
+          if (!action.buff.empty())
+            AddBonus(effects_.buff(action.buff), grade, 1, found);
+          else if (curve)
+            found.push_back({"Damage", action.value * curve->At(grade, level)});
+        }
+        return found;
+      };
+      for (int level = 1; level <= growth_.levels; ++level) AddStats(plan.id, grade, level, bonuses, E_CARDTYPE::Trap);
+    }
+  }
+
+  void AddUtil(const UtilPlan& plan) {
+    AddCard(plan, E_CARDTYPE::Util, Keepsake);
+    util_commons_.push_back({plan.id, plan.kind, "Effect/Util/" + plan.name, "Picture/Card/" + plan.name});
+    for (int level = 2; level <= growth_.levels; ++level)
+      util_levels_.push_back({TBL::LevelKey(plan.id, level), plan.level * static_cast<float>(level - 1)});
+    const bool draws = plan.kind == E_UTILTYPE::DrawCardUP;
+    for (int grade = 1; grade <= growth_.grades(); ++grade) {
+      AddPictures(plan.id, plan.name, grade);
+      util_grades_.push_back({TBL::GradeKey(plan.id, grade), plan.grades[grade - 1]});
+      const auto bonuses = [&](int level) {
+        const float value = plan.grades[grade - 1] + plan.level * static_cast<float>(level - 1);
+        return List<Bonus>{draws ? Bonus{"Draw", value / 100, Bonus::Unit::Percent} : Bonus{"Soul", value}};
+      };
+      for (int level = 1; level <= growth_.levels; ++level) AddStats(plan.id, grade, level, bonuses, E_CARDTYPE::Util);
+    }
+  }
+
+  const std::string folder_;
+  Rows& rows_;
+  const Growth growth_;
+  Effects effects_;
+  std::map<std::tuple<std::string, std::string, int>, int> bonus_ids_;
+
+  List<TBL::CARDDATA> cards_;
+  List<TBL::CHARACTERCOMMONDATA> commons_;
+  List<TBL::CHARACTERGRADEDATA> grades_;
+  List<TBL::CHARACTERLEVELDATA> levels_;
+  List<TBL::SKILLDATA> skills_;
+  List<TBL::MONSTERDATA> monsters_;
+  List<TBL::SUPPORTGRADEDATA> support_grades_;
+  List<TBL::SUPPORTLEVELDATA> support_levels_;
+  List<TBL::TRAPCOMMONDATA> trap_commons_;
+  List<TBL::TRAPGRADEDATA> trap_grades_;
+  List<TBL::TRAPLEVELDATA> trap_levels_;
+  List<TBL::UTILCOMMONDATA> util_commons_;
+  List<TBL::UTILGRADEDATA> util_grades_;
+  List<TBL::UTILLEVELDATA> util_levels_;
+  List<TBL::STATSDATA> stats_;
+  List<TBL::PLUSSTATSDATA> bonuses_;
+  List<TBL::ITEMDATA> items_;
+  List<TBL::ITEMSHOPIMAGEDATA> shop_images_;
+};
+
+}  // namespace
+
+void AddCards(const std::string& folder, Rows& rows) { CardRows(folder, rows).AddAll(); }
+
+}  // namespace content

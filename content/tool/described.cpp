@@ -1,0 +1,73 @@
+#include "content/tool/described.h"
+
+#include <fstream>
+#include <sstream>
+
+namespace content {
+namespace {
+
+// The names of an object's members. Those without one are the items of a list.
+struct Shape {
+  std::string name;
+  std::vector<Shape> members;
+};
+
+// Of a text.
+void Describe(Shape& self, engine::Description& description) {
+  description.EachMember("", 0, [&](std::string& name, engine::Description& member) {
+    Describe(self.members.emplace_back(name), member);
+  });
+  description.Each("", 0, [&](engine::Description& item) { Describe(self.members.emplace_back(), item); });
+}
+
+// Of a record.
+class Fields : public engine::Description {
+ public:
+  explicit Fields(Shape& shape) : shape_(shape) {}
+  bool Has(std::string_view) override { return true; }
+  void Field(std::string_view name, std::int64_t&) override { Add(name); }
+  void Field(std::string_view name, double&) override { Add(name); }
+  void Field(std::string_view name, bool&) override { Add(name); }
+  void Field(std::string_view name, std::string&) override { Add(name); }
+  void Record(std::string_view name, engine::Callback<engine::Description&> members) override {
+    Fields fields(Add(name));
+    members(fields);
+  }
+  void Each(std::string_view name, size_t, engine::Callback<engine::Description&> item) override {
+    Fields fields(Add(name));
+    item(fields);
+  }
+
+ private:
+  Shape& Add(std::string_view name) { return name.empty() ? shape_ : shape_.members.emplace_back(std::string(name)); }
+  Shape& shape_;
+};
+
+void Check(const Shape& given, const Shape& known) {
+  for (const Shape& member : given.members) {
+    if (member.name.empty()) {
+      Check(member, known);
+      continue;
+    }
+    const auto there = std::ranges::find(known.members, member.name, &Shape::name);
+    if (there == known.members.end()) throw std::runtime_error("there is no field " + member.name);
+    Check(member, *there);
+  }
+}
+
+}  // namespace
+
+std::string ReadText(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  if (!file) throw std::runtime_error(path + " cannot be read");
+  return (std::ostringstream() << file.rdbuf()).str();
+}
+
+void CheckMembers(std::string_view text, engine::Callback<engine::Description&> describe) {
+  Shape known;
+  Fields fields(known);
+  describe(fields);
+  Check(engine::FromJson<Shape>(text, engine::Faulty::Skipped), known);
+}
+
+}  // namespace content

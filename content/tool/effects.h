@@ -1,0 +1,90 @@
+#pragma once
+// Buffs and actions, which cards refer to by name.
+#include <map>
+#include <optional>
+
+#include "content/tool/described.h"
+#include "tables/skill_tables.h"
+
+namespace content {
+
+struct Curve {
+  List<float> grades;  // factors of the first grade's value
+  float level = 0;     // of it, added by each level above the first
+  float At(int grade, int level_of_it) const { return grades[grade - 1] + level * (level_of_it - 1); }
+};
+
+struct Growth {
+  int levels = 0;
+  List<int> start_levels;  // of new cards, by rating
+  Curve health, attack, gear, trap;
+  int grades() const { return static_cast<int>(health.grades.size()); }
+  const Curve* Find(std::string_view name) const;  // null for none
+};
+
+struct BuffPlan {
+  int id = 0;  // its rows take the next 49 as well
+  std::string name;
+  Named<E_BUFFTYPE> type;
+  Named<E_BUFFAPPLYTYPE> on;
+  float value = 0, value2 = 0;
+  bool amount = false;  // else a fraction
+  std::string grows;    // a curve, or none
+  float seconds = 0, every = 0;
+  Named<E_REITERATIONTYPE> stack;
+  int limit = 0;
+  std::string effect;  // last part of a BUFF_EFFECT_PREFAB path
+  Named<E_CHARACTERDUMMYPOS> at;
+  Named<E_BUFFEFFECTRANGETYPE> around;
+  Named<BuffEffectApplyType> team;
+  List<std::string> actions, ended, passes;
+  std::string icon;
+  std::string line;  // how cards call it: text "Bonus_" + line
+};
+
+struct ActionPlan {
+  int id = 0;
+  std::string name;
+  Named<E_ACTIONTYPE> type;
+  Named<E_TARGETRANGETYPE> reach;
+  Named<SKillApplyType> team;
+  int condition = 0;
+  float value = 0;
+  std::string grows, buff;
+  Named<E_BUFFTYPE> erases;
+};
+
+// Makes a row for each grade, and for each level of the gear that has its own, as they are asked for.
+class Effects {
+ public:
+  Effects(const std::string& folder, const Growth& growth);
+
+  const BuffPlan& buff(const std::string& name) const;
+  const ActionPlan& action(const std::string& name) const;
+
+  int Buff(const std::string& name, int grade);
+  int Action(const std::string& name, int grade);
+  List<int> Buffs(const List<std::string>& names, int grade);
+  List<int> Actions(const List<std::string>& names, int grade);
+  // What a level above the first adds to the grade; only those that grow have any.
+  List<int> BuffsOfLevel(const List<std::string>& names, int level);
+  List<int> ActionsOfLevel(const List<std::string>& names, int level);
+
+  List<TBL::BUFFDATA> BuffRows();  // all that were described, used or not
+  List<TBL::ACTIONDATA> ActionRows();
+
+ private:
+  bool Grows(const BuffPlan& plan) const;
+  bool Grows(const ActionPlan& plan) const;
+  int AddBuff(const BuffPlan& plan, int id, int grade, float factor);
+  int AddAction(const ActionPlan& plan, int id, int grade, float factor);
+
+  const Growth& growth_;
+  std::map<std::string, BuffPlan> buffs_;
+  std::map<std::string, ActionPlan> actions_;
+  std::map<std::string, int> effect_ids_;
+  std::map<int, TBL::BUFFDATA> buff_rows_;
+  std::map<int, TBL::ACTIONDATA> action_rows_;
+};
+
+}  // namespace content

@@ -1,0 +1,49 @@
+#include "content/tool/files.h"
+
+#include <algorithm>
+#include <atomic>
+#include <fstream>
+
+#include <fmt/format.h>
+#include <openssl/evp.h>
+
+namespace content {
+
+std::string ReadFile(const std::filesystem::path& path) {
+  std::ifstream in(path, std::ios::binary | std::ios::ate);
+  if (!in) throw std::runtime_error(path.string() + " can't be read");
+  std::string bytes(static_cast<size_t>(in.tellg()), '\0');
+  in.seekg(0);
+  in.read(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+  return bytes;
+}
+
+void WriteFile(const std::filesystem::path& path, std::string_view bytes) {
+  if (std::filesystem::exists(path) && ReadFile(path) == bytes) return;
+  std::filesystem::create_directories(path.parent_path());
+  static std::atomic<int> count = 0;  // the same file may be written by two threads at once
+  const std::filesystem::path written = fmt::format("{}.new{}", path.string(), ++count);
+  if (!(std::ofstream(written, std::ios::binary) << bytes))
+    throw std::runtime_error(path.string() + " can't be written");
+  std::filesystem::rename(written, path);
+}
+
+std::vector<std::string> FilesBelow(const std::filesystem::path& folder, std::string_view extension) {
+  std::vector<std::string> names;
+  if (!std::filesystem::exists(folder)) return names;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+    if (file.is_regular_file() && file.path().extension() == extension)
+      names.push_back(std::filesystem::relative(file.path(), folder).replace_extension().string());
+  std::ranges::sort(names);
+  return names;
+}
+
+std::string Hash(std::string_view bytes) {
+  unsigned char digest[EVP_MAX_MD_SIZE];
+  EVP_Digest(bytes.data(), bytes.size(), digest, nullptr, EVP_sha256(), nullptr);
+  std::string text;
+  for (int i = 0; i < 16; ++i) text += fmt::format("{:02x}", digest[i]);
+  return text;
+}
+
+}  // namespace content

@@ -1,0 +1,32 @@
+#pragma once
+// One file that stands for many: "Frame{rating}.svg" is made once for each entry of the list "rating".
+#include <map>
+#include <string>
+
+#include "engine/scene.h"
+
+namespace content {
+
+using Values = std::map<std::string, std::string, std::less<>>;
+
+// Puts the values in the place of their names in braces. What is in braces and has no value stays, or throws.
+enum class Unknown { Stays, Throws };
+std::string Fill(std::string_view text, const Values& values, Unknown unknown = Unknown::Stays);
+
+class Lists {
+ public:
+  static Lists Read(const std::string& file);
+  void Add(const std::string& list, const std::string& name) { entries_[list].push_back({{"name", name}}); }
+
+  // Calls back with each name that the pattern stands for, and with the values for what the file holds: "{rating}" for
+  // the entry's name, "{rating.color}" for its other members.
+  void Each(const std::string& pattern, engine::Callback<const std::string&, const Values&> call) const;
+
+ private:
+  void Each(const std::string& pattern, const Values& values,
+            engine::Callback<const std::string&, const Values&> call) const;
+
+  std::map<std::string, engine::List<engine::Members<std::string>>> entries_;
+};
+
+}  // namespace content

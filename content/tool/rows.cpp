@@ -1,0 +1,67 @@
+#include "content/tool/rows.h"
+
+#include <cctype>
+#include <filesystem>
+#include <set>
+
+#include "content/tool/described.h"
+#include "tables/text_tables.h"
+
+namespace content {
+
+// A text of the game in every language, which becomes a table for each.
+struct TextPlan {
+  std::string ID, Korean, English;
+};
+
+}  // namespace content
+
+RECORD(content::TextPlan, ID, Korean, English)
+
+namespace content {
+namespace {
+
+std::set<std::filesystem::path> JsonFilesIn(const std::filesystem::path& folder) {
+  std::set<std::filesystem::path> files;
+  for (const auto& file : std::filesystem::directory_iterator(folder))
+    if (file.path().extension() == ".json") files.insert(file.path());
+  return files;
+}
+
+void AddTexts(const std::string& folder, Rows& rows) {
+  List<TBL::STRINGTABLEDATA> korean, english;
+  for (const auto& file : JsonFilesIn(folder))
+    for (const auto& text : ReadDescription<List<TextPlan>>(file)) {
+      korean.push_back({text.ID, text.Korean});
+      english.push_back({text.ID, text.English});
+    }
+  rows.Add("STRINGTABLEDATA", korean);
+  rows.Add("STRINGTABLEDATA_ENGLISH", english);
+}
+
+}  // namespace
+
+void Rows::AddText(const std::string& table, std::string_view list) {
+  const size_t first = list.find('[') + 1, last = list.rfind(']');
+  const std::string_view more = list.substr(first, last - first);
+  std::string& text = tables_[table];
+  if (text.empty()) text = "[]";
+  text.pop_back();
+  if (text.size() > 1 && more.find('{') != more.npos) text += ',';
+  text.append(more) += ']';
+}
+
+std::map<std::string, std::string> ReadTables(const std::string& folder) {
+  Rows rows;
+  // Tables are called as their records, and descriptions in small letters.
+  for (const auto& file : JsonFilesIn(folder))
+    if (const std::string name = file.stem(); std::isupper(static_cast<unsigned char>(name[0])))
+      rows.AddText(name, ReadText(file));
+  AddTexts(folder + "/texts", rows);
+  AddCards(folder, rows);
+  AddStages(folder, rows);
+  AddProgress(folder, rows);
+  return rows.tables();
+}
+
+}  // namespace content

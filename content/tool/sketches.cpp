@@ -1,0 +1,129 @@
+#include "content/tool/sketches.h"
+
+#include <array>
+#include <sstream>
+
+#include <fmt/format.h>
+
+namespace content {
+namespace {
+
+using Rgb = std::array<int, 3>;
+
+// name="value" pairs, up to the end of the tag.
+Values Attributes(std::string_view tag) {
+  Values values;
+  while (true) {
+    const size_t equals = tag.find("=\""), end = tag.find('"', equals + 2);
+    if (equals == tag.npos || end == tag.npos) return values;
+    const size_t name = tag.find_last_of(" \n\t", equals) + 1;
+    values[std::string(tag.substr(name, equals - name))] = tag.substr(equals + 2, end - equals - 2);
+    tag.remove_prefix(end + 1);
+  }
+}
+
+std::string Take(Values& values, std::string_view name) {
+  const auto found = values.find(name);
+  if (found == values.end()) return "";
+  return std::move(values.extract(found).mapped());
+}
+
+Rgb ParseRgb(std::string_view text) {
+  Rgb color{};
+  if (text.size() != 7 || std::sscanf(std::string(text).c_str(), "#%2x%2x%2x", &color[0], &color[1], &color[2]) != 3)
+    throw std::runtime_error(std::string(text) + " is no colour");
+  return color;
+}
+
+std::string Mix(const Rgb& color, const Rgb& other, float share) {
+  std::string text = "#";
+  for (size_t i = 0; i < 3; ++i)
+    text += fmt::format(
+        "{:02x}", static_cast<int>(static_cast<float>(color[i]) * (1 - share) + static_cast<float>(other[i]) * share));
+  return text;
+}
+
+}  // namespace
+
+void Sketches::ReadPalette(std::string_view text) {
+  // Shades lean towards the light of the paper and the blue of the ink, so that all pictures share them.
+  constexpr Rgb Paper{255, 250, 232}, Ink{43, 30, 84};
+  std::istringstream lines{std::string(text)};
+  for (std::string name, value; lines >> name >> value;) {
+    const Rgb color = ParseRgb(value);
+    colors_[name] = value;
+    colors_[name + "-pale"] = Mix(color, Paper, 0.7f);
+    colors_[name + "-light"] = Mix(color, Paper, 0.38f);
+    colors_[name + "-dark"] = Mix(color, Ink, 0.25f);
+    colors_[name + "-deep"] = Mix(color, Ink, 0.5f);
+  }
+}
+
+void Sketches::ReadParts(std::string_view text) {
+  constexpr std::string_view Begin = "<part ", End = "</part>";
+  for (size_t at = text.find(Begin); at != text.npos; at = text.find(Begin, at)) {
+    const size_t tag_end = text.find('>', at), end = text.find(End, at);
+    if (end == text.npos || tag_end > end) throw std::runtime_error("a part has no end");
+    Part part{Attributes(text.substr(at, tag_end - at)), std::string(text.substr(tag_end + 1, end - tag_end - 1))};
+    const std::string name = Take(part.usual, "name");
+    if (!parts_.emplace(name, std::move(part)).second) throw std::runtime_error("there are two parts " + name);
+    at = end;
+  }
+}
+
+std::vector<std::string> Sketches::PartsBelow(std::string_view folder) const {
+  std::vector<std::string> names;
+  for (const auto& [name, _] : parts_)
+    if (name.starts_with(folder)) names.push_back(name.substr(folder.size()));
+  return names;
+}
+
+std::string Sketches::Draw(std::string_view sketch, const Values& values) const {
+  std::string svg = Paint(Expand(Fill(sketch, values, Unknown::Throws), 0));
+  const size_t root = svg.find("<svg ");
+  if (root == svg.npos) throw std::runtime_error("the picture has no <svg …>");
+  const size_t content = svg.find('>', root) + 1;
+  if (const auto common = parts_.find("common"); common != parts_.end())
+    svg.insert(content, Paint(common->second.drawing));
+  return svg.insert(root + 5, R"(xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" )");
+}
+
+std::string Sketches::Expand(std::string_view sketch, int depth) const {
+  constexpr std::string_view Begin = "<use part=";
+  if (depth > 20) throw std::runtime_error("a part draws itself");
+  std::string expanded;
+  for (size_t at = sketch.find(Begin); at != sketch.npos; at = sketch.find(Begin)) {
+    const size_t end = sketch.find("/>", at);
+    if (end == sketch.npos) throw std::runtime_error("a use of a part has no end");
+    Values values = Attributes(sketch.substr(at, end - at));
+    const std::string name = Take(values, "part"), transform = Take(values, "transform"),
+                      opacity = Take(values, "opacity");
+    const auto part = parts_.find(name);
+    if (part == parts_.end()) throw std::runtime_error("there is no part " + name);
+    for (const auto& [value, _] : values)
+      if (!part->second.usual.contains(value)) throw std::runtime_error(fmt::format("part {} has no {}", name, value));
+    values.insert(part->second.usual.begin(), part->second.usual.end());
+    expanded.append(sketch.substr(0, at)) += "<g";
+    if (!transform.empty()) expanded += fmt::format(" transform=\"{}\"", transform);
+    if (!opacity.empty()) expanded += fmt::format(" opacity=\"{}\"", opacity);
+    expanded += '>' + Expand(Fill(part->second.drawing, values, Unknown::Throws), depth + 1) + "</g>";
+    sketch.remove_prefix(end + 2);
+  }
+  return expanded.append(sketch);
+}
+
+std::string Sketches::Paint(std::string_view svg) const {
+  std::string painted;
+  for (size_t at = svg.find('$'); at != svg.npos; at = svg.find('$')) {
+    painted.append(svg.substr(0, at));
+    svg.remove_prefix(at + 1);
+    const std::string_view name = svg.substr(0, svg.find_first_not_of("abcdefghijklmnopqrstuvwxyz-"));
+    const auto color = colors_.find(name);
+    if (color == colors_.end()) throw std::runtime_error("the palette has no " + std::string(name));
+    painted += color->second;
+    svg.remove_prefix(name.size());
+  }
+  return painted.append(svg);
+}
+
+}  // namespace content

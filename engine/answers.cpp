@@ -1,0 +1,39 @@
+#include "engine/answers.h"
+
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "engine/object.h"
+#include "engine/phases.h"
+
+namespace engine {
+
+static const std::thread::id main_thread = std::this_thread::get_id();
+static std::mutex& posting = *new std::mutex;
+static std::vector<std::function<void()>>& posted = *new std::vector<std::function<void()>>;
+
+bool Answers::OnMainThread() { return std::this_thread::get_id() == main_thread; }
+
+void Answers::Post(std::function<void()> call) {
+  const std::lock_guard lock(posting);
+  posted.push_back(std::move(call));
+}
+
+void RunAnswers() {
+  constexpr int Wait = 2;
+  const int wait = Answers::stepped ? (SocketsOpen() && TransfersOpen() ? Wait / 2 : Wait) : 0;
+  RunSockets(wait);
+  RunTransfers(wait);
+
+  std::vector<std::function<void()>> calls;
+  {
+    const std::lock_guard lock(posting);
+    calls.swap(posted);
+  }
+  for (const auto& call : calls) Guarded(call);
+  RunSounds();
+  SaveSettings();
+}
+
+}  // namespace engine

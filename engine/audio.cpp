@@ -1,0 +1,116 @@
+#include "engine/audio.h"
+
+#include <SDL2/SDL.h>
+#include <SDL2/SDL_mixer.h>
+#include <fmt/format.h>
+
+#include "engine/answers.h"
+#include "engine/engine.h"
+#include "engine/phases.h"
+
+COMPONENT(engine::AudioSource, Component) {
+  FIELDS(volume, mute, loop)
+  std::string clip = self.clip ? self.clip->path : "";
+  description.Field("clip", clip);
+  self.clip = clip.empty() ? nullptr : engine::FindAsset(clip, engine::AssetKind::Audio);
+}
+
+namespace engine {
+namespace {
+
+List<Audio::Sound>& playing = *new List<Audio::Sound>;
+
+// Clips in the device's own form, as long as somebody holds them.
+class Decoded {
+ public:
+  static Mix_Chunk* Get(const AssetRef& clip) {
+    Open();
+    if (const auto found = all.find(clip.get()); found != all.end() && !found->second.clip.expired())
+      return found->second.chunk.get();
+    Forget();
+    Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(clip->bytes.data(), static_cast<int>(clip->bytes.size())), 1);
+    if (!chunk) LogError(fmt::format("{} can't be played: {}", clip->path, Mix_GetError()));
+    all.insert_or_assign(clip.get(), Decoded{clip, Chunk(chunk)});
+    return chunk;
+  }
+  static double Seconds(const Mix_Chunk& chunk) {
+    int rate = 0, channels = 0;
+    Uint16 format = 0;
+    Mix_QuerySpec(&rate, &format, &channels);
+    return static_cast<double>(chunk.alen) / (rate * channels * SDL_AUDIO_BITSIZE(format) / 8);
+  }
+
+ private:
+  static void Forget() {
+    std::erase_if(all, [](const auto& one) { return one.second.clip.expired(); });
+  }
+
+  using Chunk = std::unique_ptr<Mix_Chunk, decltype([](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); })>;
+  std::weak_ptr<const Asset> clip;
+  Chunk chunk;
+  Decoded(std::weak_ptr<const Asset> clip, Chunk chunk) : clip(std::move(clip)), chunk(std::move(chunk)) {}
+  static inline std::map<const Asset*, Decoded>& all = *new std::map<const Asset*, Decoded>;
+
+  static void Open() {
+    static const bool opened = [] {
+      Resources::unloading_unused.Add({Forget});
+      auto open = [] { return Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0; };
+      if (!Answers::stepped && open()) return true;
+      SDL_QuitSubSystem(SDL_INIT_AUDIO);
+      SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");  // decodes all the same, and is heard by nobody
+      return open();
+    }();
+    if (!opened) throw std::runtime_error(fmt::format("no sound: {}", Mix_GetError()));
+  }
+};
+
+void Start(AudioSource& source, const AssetRef& clip, bool loops, bool one_shot) {
+  if (!clip || !source.shown()) return;
+  Mix_Chunk* chunk = Decoded::Get(clip);
+  if (!chunk) return;
+  int channel = 0;
+  while (std::ranges::count(playing, channel, &Audio::Sound::channel)) ++channel;
+  if (channel >= Mix_AllocateChannels(-1)) Mix_AllocateChannels(channel + 1);
+  playing.push_back({&source, clip, loops, one_shot, Clock::real + Decoded::Seconds(*chunk), channel});
+  Mix_Volume(channel, static_cast<int>(playing.back().Volume() * MIX_MAX_VOLUME));
+  Mix_PlayChannel(channel, chunk, loops ? -1 : 0);
+  Audio::started(Audio::Sound(playing.back()));
+}
+
+template <class F>
+void StopWhere(F condition) {
+  for (const Audio::Sound& sound : playing)
+    if (condition(sound)) Mix_HaltChannel(sound.channel);
+  std::erase_if(playing, condition);
+}
+
+}  // namespace
+
+void AudioSource::Play() {
+  StopWhere([&](const Audio::Sound& sound) { return sound.source == this && !sound.one_shot; });
+  Start(*this, clip, loop, false);
+}
+
+void AudioSource::PlayOneShot(AssetRef other) { Start(*this, other, false, true); }
+
+void AudioSource::Stop() {
+  StopWhere([&](const Audio::Sound& sound) { return sound.source == this; });
+}
+
+bool AudioSource::playing() const {
+  return std::ranges::count(engine::playing, this, [](const Audio::Sound& sound) { return sound.source.get(); });
+}
+
+float Audio::Sound::Volume() const {
+  return source && !source->mute ? std::clamp(source->volume, 0.f, 1.f) * std::clamp(volume, 0.f, 1.f) : 0;
+}
+
+const List<Audio::Sound>& Audio::Playing() { return playing; }
+
+void RunSounds() {
+  StopWhere([](const Audio::Sound& sound) { return !sound.source || (!sound.loops && Clock::real >= sound.ends); });
+  for (const Audio::Sound& sound : playing)
+    Mix_Volume(sound.channel, static_cast<int>(sound.Volume() * MIX_MAX_VOLUME));
+}
+
+}  // namespace engine

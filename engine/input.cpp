@@ -1,0 +1,235 @@
+#include "engine/input.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/graphics.h"
+#include "engine/phases.h"
+
+namespace engine {
+namespace {
+
+struct Happened {
+  enum Kind { Press, Move, Release, KeyDown, KeyUp, Text } kind;
+  Vector2 position = {};
+  Key key = Key::None;
+  std::string text = {};
+};
+std::vector<Happened>& waiting = *new std::vector<Happened>;
+
+// A change that is seen in the frame in which it comes and in the fixed step after it.
+struct Change {
+  int frame = -1, step = -1;
+  void Mark() { frame = Clock::frame, step = Clock::step + 1; }
+  bool Now() const { return Clock::in_step ? step == Clock::step : frame == Clock::frame; }
+};
+struct Held {
+  Change down, up;
+  bool is_down = false;
+  void Set(bool now) {
+    if (std::exchange(is_down, now) != now) (now ? down : up).Mark();
+  }
+};
+std::array<Held, static_cast<size_t>(Key::Tab) + 1> keys;
+
+Ref<SceneObject>& selected = *new Ref<SceneObject>;
+
+template <class Target>
+SceneObject* Nearest(SceneObject* object) {
+  for (; object; object = object->parent())
+    for (const auto& component : object->components())
+      if (component->shown() && dynamic_cast<Target*>(component.get())) return object;
+  return nullptr;
+}
+
+// All such targets of the object. An end is told to those that are hidden, too.
+template <class Target, class Event>
+void Tell(Ref<SceneObject> object, void (Target::*call)(Event), std::type_identity_t<Event> event,
+          bool hidden_too = false) {
+  if (!object) return;
+  std::vector<Ref<Component>> components;
+  for (const auto& component : object->components()) components.emplace_back(component.get());
+  for (const Ref<Component>& one : components)
+    if (auto* target = dynamic_cast<Target*>(one.get()); target && (hidden_too || one->shown()))
+      Guarded([&] { (target->*call)(event); });
+}
+
+class Pointer {
+ public:
+  Vector2 position;
+  Held button;
+
+  void Press(Vector2 at) {
+    if (button.is_down) return;
+    button.Set(true);
+    position = pressed_at_ = at, movement_ = {};
+    pressed_since_ = Clock::real, in_place_ = true, held_ = false;
+    SceneObject* touched = Input::At(at);
+    Hover(touched);
+    Input::Select(Nearest<KeyTarget>(touched));
+    pressed_ = Nearest<PointerTarget>(touched), grabbed_ = Nearest<DragTarget>(touched);
+    Tell(pressed_, &PointerTarget::OnPress, Event());
+    Tell(grabbed_, &DragTarget::OnGrab, Event());
+  }
+
+  void Move(Vector2 at) {
+    const Vector2 delta = at - position;
+    position = at;
+    if (!button.is_down || delta == Vector2()) return;
+    movement_ = delta, moved_in_ = Clock::frame;
+    const Vector2 way = position - pressed_at_;
+    const bool begins = in_place_ && std::hypot(way.x, way.y) >= Input::DragThreshold;
+    if (begins) {
+      in_place_ = false;
+      movement_ = way;
+      if (grabbed_) BeginDrag();
+    }
+    Hover(Input::At(at));
+    if (dragging_) Tell(grabbed_, &DragTarget::OnDrag, Event());
+  }
+
+  void Release(Vector2 at) {
+    if (!button.is_down) return;
+    Move(at);
+    button.Set(false);
+    if (moved_in_ < Clock::frame - 1) movement_ = {};  // it rested before it was released
+    SceneObject* touched = Input::At(at);
+    const PointerEvent event = Event();
+    const Ref<SceneObject> pressed = std::exchange(pressed_, nullptr);
+    const bool clicked = pressed && pressed->Shown() && Nearest<PointerTarget>(touched) == pressed.get();
+    const Ref<SceneObject> dropped_on = dragging_ ? Nearest<DropTarget>(touched) : nullptr;
+    Tell(pressed, &PointerTarget::OnRelease, event, true);
+    if (clicked) Tell(pressed, &PointerTarget::OnClick, event);
+    Tell(dropped_on, &DropTarget::OnDrop, event);
+    if (std::exchange(dragging_, false)) Tell(grabbed_, &DragTarget::OnEndDrag, event, true);
+    grabbed_ = nullptr;
+    Hover(nullptr);
+  }
+
+  // Things may have moved away below a pointer that rests.
+  void Rest() {
+    if (!button.is_down) return;
+    Hover(Input::At(position));
+    if (!in_place_ || held_ || Clock::real - pressed_since_ < Input::LongPress) return;
+    held_ = true;
+    Tell(pressed_, &PointerTarget::OnLongPress, Event());
+  }
+
+ private:
+  PointerEvent Event() const { return {position, movement_, pressed_at_, dragging_ ? grabbed_ : nullptr}; }
+
+  void BeginDrag() {
+    dragging_ = true;
+    if (pressed_ != grabbed_) Tell(std::exchange(pressed_, nullptr), &PointerTarget::OnRelease, Event(), true);
+    Tell(grabbed_, &DragTarget::OnBeginDrag, Event());
+  }
+
+  void Hover(SceneObject* touched) {
+    std::vector<Ref<SceneObject>> now;
+    for (; touched; touched = touched->parent()) now.emplace_back(touched);
+    if (now == over_) return;
+    const std::vector<Ref<SceneObject>> before = std::exchange(over_, now);
+    for (const Ref<SceneObject>& one : before)
+      if (one && !std::ranges::count(now, one)) Tell(one, &HoverTarget::OnExit, Event(), true);
+    for (const Ref<SceneObject>& one : now)
+      if (one && !std::ranges::count(before, one)) Tell(one, &HoverTarget::OnEnter, Event());
+  }
+
+  Vector2 pressed_at_, movement_;
+  int moved_in_ = 0;
+  double pressed_since_ = 0;
+  bool in_place_ = false, held_ = false;
+  bool dragging_ = false;
+  Ref<SceneObject> pressed_, grabbed_;
+  std::vector<Ref<SceneObject>> over_;  // the innermost first
+};
+Pointer& pointer = *new Pointer;
+
+void Take(const Happened& one) {
+  switch (one.kind) {
+    case Happened::Press: return pointer.Press(one.position);
+    case Happened::Move: return pointer.Move(one.position);
+    case Happened::Release: return pointer.Release(one.position);
+    case Happened::KeyUp: return keys[static_cast<size_t>(one.key)].Set(false);
+    case Happened::KeyDown:
+      keys[static_cast<size_t>(one.key)].Set(true);
+      return Tell(Input::Selected(), &KeyTarget::OnKey, one.key);
+    case Happened::Text: return Tell(Input::Selected(), &KeyTarget::OnText, one.text);
+  }
+}
+
+}  // namespace
+
+void RunInput() {
+  for (const Happened& one : std::exchange(waiting, {})) Take(one);
+  pointer.Rest();
+  if (selected && !selected->Shown()) Input::Select(nullptr);
+}
+
+void Input::Press(Vector2 position) { waiting.push_back({Happened::Press, position}); }
+void Input::Release(Vector2 position) { waiting.push_back({Happened::Release, position}); }
+
+// A frame has one movement, however many a mouse reports, so that its length tells a flick from a slow drag.
+void Input::Move(Vector2 position) {
+  if (!waiting.empty() && waiting.back().kind == Happened::Move) waiting.pop_back();
+  waiting.push_back({Happened::Move, position});
+}
+
+void Input::KeyDown(Key key) { waiting.push_back({.kind = Happened::KeyDown, .key = key}); }
+void Input::KeyUp(Key key) { waiting.push_back({.kind = Happened::KeyUp, .key = key}); }
+void Input::Text(std::string typed) { waiting.push_back({.kind = Happened::Text, .text = std::move(typed)}); }
+
+bool Input::PressedThisFrame() { return pointer.button.down.Now(); }
+bool Input::WentDown(Key key) { return keys[static_cast<size_t>(key)].down.Now(); }
+bool Input::WentUp(Key key) { return keys[static_cast<size_t>(key)].up.Now(); }
+bool Input::IsDown() { return pointer.button.is_down; }
+bool Input::IsDown(Key key) { return keys[static_cast<size_t>(key)].is_down; }
+Vector2 Input::Position() { return pointer.position; }
+
+SceneObject* Input::Selected() { return selected && selected->Shown() ? selected.get() : nullptr; }
+
+void Input::Select(SceneObject* object) {
+  if (selected.get() == object) return;
+  Tell(std::exchange(selected, object), &KeyTarget::OnSelected, false, true);
+  if (selected.get() == object) Tell(selected, &KeyTarget::OnSelected, true);
+}
+
+static bool Covers(const Canvas& canvas, const Rectangle& area, Vector2 point) {
+  const auto corners = area.Corners();
+  const Vector2 from = canvas.ToScreen(corners[0]), to = canvas.ToScreen(corners[2]);
+  return Rect{from.x, from.y, to.x - from.x, to.y - from.y}.Contains(point);
+}
+
+static SceneObject* Touched(const Canvas& canvas, SceneObject& object, Vector2 point) {
+  if (!object.Shown()) return nullptr;
+  for (size_t i = object.children().size(); i-- > 0;)
+    if (SceneObject* found = Touched(canvas, *object.children()[i], point)) return found;
+  const auto* graphic = object.Get<Graphic>();
+  const bool touched = graphic && graphic->shown() && graphic->touchable && Covers(canvas, *object.rectangle(), point);
+  return touched ? &object : nullptr;
+}
+
+SceneObject* Input::At(Vector2 position) {
+  const auto canvases = Canvas::InOrder();
+  for (size_t i = canvases.size(); i-- > 0;)
+    if (SceneObject* found = canvases[i]->answers ? Touched(*canvases[i], canvases[i]->object(), position) : nullptr)
+      return found;
+  return nullptr;
+}
+
+void Input::Tap(const SceneObject& widget) {
+  const auto* canvas = widget.GetInParent<Canvas>();
+  if (!canvas) throw std::logic_error(widget.name + " is on no canvas");
+  const Rect area = widget.rectangle() ? widget.rectangle()->rect() : Rect();
+  const Vector2 middle = canvas->ToScreen(WorldPoint(widget, {area.x + area.width / 2, area.y + area.height / 2, 0}));
+  Press(middle), Release(middle);
+}
+
+bool Input::TakesText() {
+  if (SceneObject* object = Selected())
+    for (const auto& component : object->components())
+      if (const auto* target = dynamic_cast<KeyTarget*>(component.get()); target && target->TakesText()) return true;
+  return false;
+}
+
+}  // namespace engine

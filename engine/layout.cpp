@@ -1,0 +1,158 @@
+#include "engine/layout.h"
+
+#include "engine/phases.h"
+
+COMPONENT(engine::LayoutGroup, Component) { FIELDS(spacing, left, right, top, bottom, align) }
+COMPONENT(engine::Line, engine::LayoutGroup) { FIELDS(stretch, share) }
+COMPONENT(engine::Row, engine::Line) {}
+COMPONENT(engine::Column, engine::Line) {}
+COMPONENT(engine::Grid, engine::LayoutGroup) { FIELDS(cell, columns, rows) }
+COMPONENT(engine::FitContent, Component) { FIELDS(width, height) }
+
+namespace engine {
+
+// ---- groups -------------------------------------------------------------------------
+
+static Rect AreaOf(const SceneObject& object) { return object.rectangle() ? object.rectangle()->rect() : Rect(); }
+
+Rect LayoutGroup::Area() const { return AreaOf(object()); }
+
+void LayoutGroup::EachPlaced(Callback<Rectangle&> call) const {
+  for (const SceneObject* child : object().children())
+    if (Rectangle* area = child->rectangle(); area && child->active() && !area->unplaced) call(*area);
+}
+
+Vector2 LayoutGroup::Corner(const Rect& area, Vector2 block) const {
+  const auto place = static_cast<int>(*align);
+  const Vector2 room = Vector2{area.width - left - right, area.height - top - bottom} - block;
+  return {area.x + left + room.x * static_cast<float>(place % 3) / 2,
+          area.y + area.height - top - room.y * static_cast<float>(place / 3) / 2};
+}
+
+static Vector2 SizeOf(const Rectangle& child, const Rect& outer) {
+  const Rect own = child.rect(outer);
+  return {own.width, own.height};
+}
+
+static void Put(Rectangle& child, const Rect& outer, Vector2 corner) {
+  const Rect own = child.rect(outer);
+  child.SetLocalPosition({corner.x - own.x, corner.y - own.y - own.height, child.object().position->z}, outer);
+}
+
+Vector2 Line::Block(const Rect& area, int& count) const {
+  float along = 0, across = 0;
+  EachPlaced([&](Rectangle& child) {
+    const Vector2 size = SizeOf(child, area);
+    along += Along(size) + (count++ ? Along(spacing) : 0);
+    across = std::max(across, Across(size));
+  });
+  return Size(along, across);
+}
+
+Vector2 Line::Needed() const {
+  int count = 0;
+  return Block(Area(), count) + Vector2{left + right, top + bottom};
+}
+
+void Line::Place() {
+  const Rect area = Area();
+  const Vector2 inner{area.width - left - right, area.height - top - bottom};
+  int count = 0;
+  float length = Along(Block(area, count));
+  const float each =
+      (Along(inner) - Along(spacing) * static_cast<float>(count - 1)) / static_cast<float>(std::max(count, 1));
+  if (share) length = Along(inner);
+  float at = 0;
+  EachPlaced([&](Rectangle& child) {
+    Vector2 size = SizeOf(child, area);
+    if (share || stretch) {
+      size = Size(share ? each : Along(size), stretch ? Across(inner) : Across(size));
+      child.SetSize(size, area);
+    }
+    const Vector2 corner = Corner(area, Size(length, Across(size)));
+    Put(child, area, corner + (vertical_ ? Vector2{0, -at} : Vector2{at, 0}));
+    at += Along(size) + Along(spacing);
+  });
+}
+
+std::pair<int, int> Grid::Counts(const Rect& area) const {
+  int count = 0;
+  EachPlaced([&](Rectangle&) { ++count; });
+  const auto lines = [&](int length) { return (count + length - 1) / length; };
+  if (columns > 0) return {columns, lines(columns)};
+  if (rows > 0) return {std::max(lines(rows), 1), rows};
+  const float step = std::max(cell->x + spacing->x, 1.f);
+  const int fit = std::max(static_cast<int>((area.width - left - right + spacing->x + 0.01f) / step), 1);
+  return {fit, lines(fit)};
+}
+
+Vector2 Grid::Block(int across, int down) const {
+  const Vector2 counts{static_cast<float>(across), static_cast<float>(down)};
+  return counts * (*cell + *spacing) - Vector2{across ? spacing->x : 0, down ? spacing->y : 0};
+}
+
+Vector2 Grid::Needed() const {
+  const auto [across, down] = Counts(Area());
+  return Block(across, down) + Vector2{left + right, top + bottom};
+}
+
+void Grid::Place() {
+  const Rect area = Area();
+  const auto [across, down] = Counts(area);
+  int count = 0, at = 0;
+  EachPlaced([&](Rectangle&) { ++count; });
+  const Vector2 corner = Corner(area, Block(std::min(across, count), down));
+  EachPlaced([&](Rectangle& child) {
+    const Vector2 place{static_cast<float>(at % across), -static_cast<float>(at / across)};
+    child.SetSize(cell, area);
+    Put(child, area, corner + place * (*cell + *spacing));
+    ++at;
+  });
+}
+
+// ---- sizes ----------------------------------------------------------------------------
+
+void FitContent::OnLayout() {
+  Rectangle* area = object().rectangle();
+  if (!area) return;
+  const Rect now = area->rect();
+  Vector2 needed{now.width, now.height};
+  if (const auto* group = object().Get<LayoutGroup>())
+    needed = group->Needed();
+  else if (const auto* label = object().Get<Label>())
+    needed = label->TextSize(width ? 0 : now.width);
+  else if (const auto* picture = object().Get<Picture>())
+    needed = picture->SpriteSize();
+  area->SetSize({width ? needed.x : now.width, height ? needed.y : now.height});
+}
+
+// ---- when ------------------------------------------------------------------------------
+
+static constexpr int Passes = 8;  // what fits its content changes what lies around it, and the other way round
+
+void RunLayout() {
+  static unsigned settled = 0;
+  for (int pass = 0; pass < Passes && settled != picture_changes; ++pass) {
+    settled = picture_changes;
+    Steps::Run(Steps::Layout, &Component::OnLayout);
+  }
+}
+
+static void Gather(const SceneObject& object, std::vector<Ref<Component>>& found) {
+  for (const auto& component : object.components())
+    if (component->type().steps & Steps::Layout) found.emplace_back(component.get());
+  for (const SceneObject* child : object.children()) Gather(*child, found);
+}
+
+void Arrange(SceneObject& object) {
+  std::vector<Ref<Component>> all;
+  Gather(object, all);
+  unsigned settled = picture_changes - 1;
+  for (int pass = 0; pass < Passes && settled != picture_changes; ++pass) {
+    settled = picture_changes;
+    for (size_t i = all.size(); i-- > 0;)
+      if (all[i] && all[i]->shown()) Guarded([&] { all[i]->OnLayout(); });
+  }
+}
+
+}  // namespace engine

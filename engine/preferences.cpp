@@ -1,0 +1,204 @@
+#include "engine/preferences.h"
+
+#include <charconv>
+#include <filesystem>
+#include <map>
+#include <optional>
+#include <variant>
+
+#include <fmt/format.h>
+
+#include "engine/device.h"
+#include "engine/engine.h"
+#include "engine/files.h"
+#include "engine/phases.h"
+#include "engine/secrets.h"
+
+namespace engine {
+namespace {
+
+using Value = std::variant<int, float, std::string>;
+
+// A line of the file is: checksum, key and value, between tabs. The last one has no key, and the number of the others.
+// So a damaged file gives back whatever lines are whole.
+std::uint32_t Checksum(std::string_view text) {
+  std::uint32_t sum = 2166136261;
+  for (const char c : text) sum = (sum ^ static_cast<unsigned char>(c)) * 16777619;
+  return sum;
+}
+
+std::string Escape(std::string_view text) {
+  std::string line;
+  for (const char c : text) {
+    if (c == '\\')
+      line += "\\\\";
+    else if (c == '\n')
+      line += "\\n";
+    else if (c == '\t')
+      line += "\\t";
+    else
+      line += c;
+  }
+  return line;
+}
+
+std::string Unescape(std::string_view line) {
+  std::string text;
+  for (size_t at = 0; at < line.size(); ++at) {
+    if (line[at] != '\\' || at + 1 == line.size())
+      text += line[at];
+    else if (const char c = line[++at]; c == 'n')
+      text += '\n';
+    else
+      text += c == 't' ? '\t' : c;
+  }
+  return text;
+}
+
+// The first letter tells the type.
+std::string Encode(const Value& value) {
+  if (const int* number = std::get_if<int>(&value)) return fmt::format("i{}", *number);
+  if (const float* number = std::get_if<float>(&value)) return fmt::format("f{}", *number);
+  return "t" + std::get<std::string>(value);
+}
+
+template <class T>
+std::optional<Value> ReadNumber(std::string_view text) {
+  T number{};
+  const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
+  return error == std::errc() && end == text.end() ? std::optional<Value>(number) : std::nullopt;
+}
+
+std::optional<Value> Decode(std::string_view text) {
+  const char type = text.empty() ? ' ' : text[0];
+  if (type == 'i') return ReadNumber<int>(text.substr(1));
+  if (type == 'f') return ReadNumber<float>(text.substr(1));
+  return type == 't' ? std::optional<Value>(std::string(text.substr(1))) : std::nullopt;
+}
+
+class Store {
+ public:
+  explicit Store(const std::string& folder) : folder_(folder), secrets_(folder + "/settings.key") {
+    Guarded([&] { Load(); });
+  }
+  ~Store() { Save(); }
+
+  const std::string& folder() const { return folder_; }
+  template <class T>
+  T Get(const std::string& key, const T& otherwise) const {
+    const auto found = values_.find(key);
+    const T* value = found == values_.end() ? nullptr : std::get_if<T>(&found->second);
+    return value ? *value : otherwise;
+  }
+  bool Has(const std::string& key) const { return values_.contains(key); }
+  void Set(const std::string& key, Value value) {
+    const auto found = values_.find(key);
+    if (found != values_.end() && found->second == value) return;
+    values_.insert_or_assign(key, std::move(value)), Change();
+  }
+  void Delete(const std::string& key) {
+    if (values_.erase(key)) Change();
+  }
+  void DeleteAll() { values_.clear(), Change(); }
+
+  void SaveInTime() {
+    if (changed_ && Clock::real >= *changed_ + 1) Save();
+  }
+  void Save() {
+    if (!changed_) return;
+    changed_ = Clock::real;  // when it fails it is tried again
+    Guarded([&] {
+      std::string content;
+      for (const auto& [key, value] : values_) {
+        const std::string plain = Encode(value);
+        content += Line(key, Preferences::IsSecret(key) ? "s" + secrets_.Seal(key, plain) : plain);
+      }
+      ReplaceFile(File(), content + Line("", std::to_string(values_.size())));
+      changed_ = std::nullopt;
+    });
+  }
+
+ private:
+  std::string File() const { return folder_ + "/settings"; }
+  void Change() {
+    if (!changed_) changed_ = Clock::real;
+  }
+  static std::string Line(std::string_view key, std::string_view value) {
+    const std::string line = Escape(key) + "\t" + Escape(value);
+    return fmt::format("{:08x}\t{}\n", Checksum(line), line);
+  }
+
+  void Load() {
+    bool whole = false;
+    try {
+      const std::optional<std::string> content = ReadFile(File());
+      whole = !content || Read(*content);
+    } catch (const std::exception& fault) {
+      LogError(fault.what());
+    }
+    if (whole) return;
+    std::filesystem::rename(File(), File() + ".damaged");
+    Change();
+    LogError(fmt::format("{} was damaged: {} settings were saved from it", File(), values_.size()));
+  }
+
+  static std::optional<std::pair<std::string, std::string>> ReadLine(std::string_view line) {
+    const size_t key = line.find('\t') + 1, value = line.find('\t', key) + 1;
+    if (key == 0 || value == 0) return std::nullopt;
+    std::pair read{Unescape(line.substr(key, value - 1 - key)), Unescape(line.substr(value))};
+    return Line(read.first, read.second) == std::string(line) + "\n" ? std::optional(std::move(read)) : std::nullopt;
+  }
+  bool Read(std::string_view content) {  // false when anything is missing
+    bool whole = true, ended = false;
+    while (!content.empty()) {
+      const size_t end = std::min(content.find('\n'), content.size());
+      const auto read = ReadLine(content.substr(0, end));
+      content.remove_prefix(std::min(end + 1, content.size()));
+      if (read && read->first.empty())
+        ended = read->second == std::to_string(values_.size());
+      else if (const std::optional<Value> value = read ? Open(read->first, read->second) : std::nullopt)
+        values_.emplace(read->first, *value);
+      else
+        whole = false;
+    }
+    return whole && ended;
+  }
+  std::optional<Value> Open(const std::string& key, const std::string& stored) {
+    if (!Preferences::IsSecret(key)) return Decode(stored);
+    std::optional<std::string> plain;
+    if (stored.starts_with('s')) Guarded([&] { plain = secrets_.Open(key, stored.substr(1)); });
+    return plain ? Decode(*plain) : std::nullopt;
+  }
+
+  const std::string folder_;
+  Secrets secrets_;
+  std::map<std::string, Value> values_;
+  std::optional<double> changed_;  // since when the file is behind
+};
+
+Store& Settings() {
+  static std::unique_ptr<Store> store;
+  if (!store || store->folder() != Device::data_folder)
+    store = nullptr, store = std::make_unique<Store>(Device::data_folder);
+  return *store;
+}
+
+}  // namespace
+
+int Preferences::GetInt(const std::string& key, int otherwise) { return Settings().Get(key, otherwise); }
+float Preferences::GetFloat(const std::string& key, float otherwise) { return Settings().Get(key, otherwise); }
+std::string Preferences::GetString(const std::string& key, const std::string& otherwise) {
+  return Settings().Get(key, otherwise);
+}
+void Preferences::SetInt(const std::string& key, int value) { Settings().Set(key, value); }
+void Preferences::SetFloat(const std::string& key, float value) { Settings().Set(key, value); }
+void Preferences::SetString(const std::string& key, const std::string& value) { Settings().Set(key, value); }
+bool Preferences::Has(const std::string& key) { return Settings().Has(key); }
+void Preferences::Delete(const std::string& key) { Settings().Delete(key); }
+void Preferences::DeleteAll() { Settings().DeleteAll(); }
+void Preferences::Save() { Settings().Save(); }
+bool Preferences::IsSecret(const std::string& key) { return key == "GuestToken" || key == "SubToken"; }
+
+void SaveSettings() { Settings().SaveInTime(); }
+
+}  // namespace engine

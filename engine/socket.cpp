@@ -1,0 +1,229 @@
+#include "engine/socket.h"
+
+#include <netinet/tcp.h>
+
+#include <atomic>
+#include <deque>
+#include <mutex>
+#include <optional>
+#include <thread>
+
+#define ASIO_STANDALONE
+#include <asio.hpp>
+
+#include "engine/answers.h"
+#include "engine/object.h"
+#include "engine/phases.h"
+
+namespace engine {
+namespace {
+
+std::atomic<int> open_sockets = 0;
+
+// Where operations run and end: on a thread of its own, or within the frame of a stepped run.
+class Io {
+ public:
+  static asio::io_context& Context() {
+    static auto& context = *new asio::io_context;  // outlives the sockets that statics of other files hold
+    return context;
+  }
+  template <class F>
+  static void Run(F operation) {
+    if (threaded)
+      asio::dispatch(Context(), std::move(operation));
+    else
+      operation();
+  }
+  static void Follow(bool stepped) {
+    if (threaded != stepped) return;
+    static struct Thread {
+      std::optional<asio::executor_work_guard<asio::io_context::executor_type>> work;
+      std::thread thread;
+      void Stop() {
+        if (!threaded) return;
+        Context().stop();
+        thread.join();
+        work.reset(), threaded = false;
+      }
+      ~Thread() { Stop(); }
+    } thread;
+    if (stepped) return thread.Stop();
+    Context().restart();
+    thread.work.emplace(Context().get_executor());
+    threaded = true;
+    thread.thread = std::thread([] { Context().run(); });
+  }
+  static void Poll(int wait) {
+    if (threaded) return;
+    Context().restart();
+    if (Context().poll() == 0 && open_sockets > 0 && wait > 0 && Context().run_one_for(std::chrono::milliseconds(wait)))
+      Context().poll();
+  }
+
+ private:
+  static inline std::atomic<bool> threaded = false;
+};
+
+SocketError NameOf(const asio::error_code& error) {
+  const std::pair<asio::error::basic_errors, SocketError> names[] = {
+      {asio::error::address_family_not_supported, SocketError::AddressFamilyNotSupported},
+      {asio::error::connection_refused, SocketError::ConnectionRefused},
+      {asio::error::connection_reset, SocketError::ConnectionReset},
+      {asio::error::connection_aborted, SocketError::ConnectionAborted},
+      {asio::error::timed_out, SocketError::TimedOut},
+      {asio::error::network_unreachable, SocketError::NetworkUnreachable},
+      {asio::error::host_unreachable, SocketError::HostUnreachable},
+      {asio::error::not_connected, SocketError::NotConnected},
+      {asio::error::broken_pipe, SocketError::Shutdown},
+      {asio::error::operation_aborted, SocketError::OperationAborted},
+      {asio::error::invalid_argument, SocketError::InvalidArgument}};
+  if (!error || error == asio::error::eof) return SocketError::Success;
+  for (const auto& [code, name] : names)
+    if (error == code) return name;
+  return SocketError::SocketError;
+}
+
+struct Option {
+  int level, name;
+  enum { Number, Seconds, Time } kind;
+};
+Option OptionOf(SocketOption option) {
+  switch (option) {
+    case SocketOption::NoDelay: return {IPPROTO_TCP, TCP_NODELAY, Option::Number};
+    case SocketOption::KeepAlive: return {SOL_SOCKET, SO_KEEPALIVE, Option::Number};
+    case SocketOption::KeepAliveTime: return {IPPROTO_TCP, TCP_KEEPIDLE, Option::Seconds};
+    case SocketOption::KeepAliveInterval: return {IPPROTO_TCP, TCP_KEEPINTVL, Option::Seconds};
+    case SocketOption::SendTimeout: return {SOL_SOCKET, SO_SNDTIMEO, Option::Time};
+    case SocketOption::ReceiveTimeout: return {SOL_SOCKET, SO_RCVTIMEO, Option::Time};
+  }
+  return {};
+}
+
+}  // namespace
+
+struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
+  struct Sending {
+    std::vector<std::uint8_t> bytes;
+    Done then;
+  };
+
+  asio::ip::tcp::socket socket{Io::Context()};
+  asio::ip::tcp::endpoint peer;
+  asio::error_code refused;  // why it could not be made
+  std::atomic<bool> connected = false, closed = false;
+  std::deque<Sending> sending;  // the first one is on its way
+  std::mutex descriptor;        // is not closed while it is looked at
+
+  // What happens on the connection's side of things: operations begin and end here, one after the other.
+  template <class... Args>
+  void End(const asio::error_code& error, const std::function<void(SocketError, Args...)>& then, Args... args) {
+    if (closed) return;
+    connected = !error || error == asio::error::eof;
+    if (then) Guarded([&] { then(NameOf(error), args...); });
+  }
+  void SendNext() {
+    asio::async_write(socket, asio::buffer(sending.front().bytes),
+                      [self = shared_from_this()](const asio::error_code& error, size_t) {
+                        const Sending sent = std::move(self->sending.front());
+                        self->sending.pop_front();
+                        if (!self->sending.empty()) self->SendNext();
+                        self->End(error, sent.then);
+                      });
+  }
+  void Close() {
+    const std::lock_guard lock(descriptor);
+    if (!socket.is_open()) return;
+    asio::error_code ignored;
+    socket.close(ignored);
+    --open_sockets;
+  }
+};
+
+TcpSocket::TcpSocket(const std::string& address, int port) : connection_(std::make_shared<Connection>()) {
+  Io::Follow(Answers::stepped);
+  Connection& made = *connection_;
+  const auto numeric = asio::ip::make_address(address, made.refused);
+  if (!made.refused && (port <= 0 || port > 65535)) made.refused = asio::error::invalid_argument;
+  if (made.refused) return;
+  made.peer = {numeric, static_cast<std::uint16_t>(port)};
+  made.socket.open(made.peer.protocol(), made.refused);
+  if (!made.refused) ++open_sockets;
+}
+
+TcpSocket::~TcpSocket() { Close(); }
+
+void TcpSocket::Connect(Done then) {
+  Io::Run([it = connection_, then = std::move(then)] {
+    if (it->refused) return asio::post(Io::Context(), [it, then] { it->End(it->refused, then); });
+    it->socket.async_connect(it->peer, [it, then](const asio::error_code& error) { it->End(error, then); });
+  });
+}
+
+void TcpSocket::Receive(std::span<std::uint8_t> into, Received then) {
+  Io::Run([it = connection_, into, then = std::move(then)] {
+    it->socket.async_receive(asio::buffer(into.data(), into.size()),
+                             [it, then](const asio::error_code& error, size_t count) { it->End(error, then, count); });
+  });
+}
+
+void TcpSocket::Send(std::vector<std::uint8_t> all, Done then) {
+  Io::Run([it = connection_, all = std::move(all), then = std::move(then)]() mutable {
+    it->sending.push_back({std::move(all), std::move(then)});
+    if (it->sending.size() == 1) it->SendNext();
+  });
+}
+
+void TcpSocket::Shutdown() {
+  Io::Run([it = connection_] {
+    asio::error_code ignored;
+    it->socket.shutdown(asio::socket_base::shutdown_both, ignored);
+  });
+}
+
+void TcpSocket::Close() {
+  connection_->closed = true, connection_->connected = false;
+  Io::Run([it = connection_] { it->Close(); });
+}
+
+bool TcpSocket::connected() const { return connection_->connected; }
+
+bool TcpSocket::Established() const {
+  const std::lock_guard lock(connection_->descriptor);
+  tcp_info info{};
+  socklen_t size = sizeof info;
+  return connection_->socket.is_open() &&
+         getsockopt(connection_->socket.native_handle(), IPPROTO_TCP, TCP_INFO, &info, &size) == 0 &&
+         info.tcpi_state == TCP_ESTABLISHED;
+}
+
+void TcpSocket::Set(SocketOption option, int value) {
+  const std::lock_guard lock(connection_->descriptor);
+  const auto [level, name, kind] = OptionOf(option);
+  const int number = kind == Option::Seconds ? std::max(value / 1000, 1) : value;
+  const timeval time{value / 1000, value % 1000 * 1000};
+  if (connection_->socket.is_open())
+    setsockopt(connection_->socket.native_handle(), level, name,
+               kind == Option::Time ? static_cast<const void*>(&time) : &number,
+               kind == Option::Time ? sizeof time : sizeof number);
+}
+
+int TcpSocket::Get(SocketOption option) const {
+  const std::lock_guard lock(connection_->descriptor);
+  const auto [level, name, kind] = OptionOf(option);
+  int number = 0;
+  timeval time{};
+  socklen_t size = kind == Option::Time ? sizeof time : sizeof number;
+  if (connection_->socket.is_open())
+    getsockopt(connection_->socket.native_handle(), level, name,
+               kind == Option::Time ? static_cast<void*>(&time) : &number, &size);
+  if (kind == Option::Time) return static_cast<int>(time.tv_sec * 1000 + time.tv_usec / 1000);
+  return kind == Option::Seconds ? number * 1000 : number;
+}
+
+void RunSockets(int wait) {
+  Io::Follow(Answers::stepped);
+  Io::Poll(wait);
+}
+bool SocketsOpen() { return open_sockets > 0; }
+
+}  // namespace engine

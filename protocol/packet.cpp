@@ -1,0 +1,33 @@
+#include "protocol/packet.h"
+
+#include <fmt/format.h>
+
+#include <cstring>
+
+namespace NetworkVeltrane {
+namespace {
+
+std::string_view Name(std::uint16_t id) {
+  switch (id) {
+#define PACKET(main_command, sub_command, Message) \
+  case MAKEWORD(main_command, sub_command): return #Message;
+#include "protocol/packet_ids.inc"
+#undef PACKET
+    default: return "unknown message";
+  }
+}
+
+}  // namespace
+
+Packet::Packet(std::uint16_t id, std::span<const std::uint8_t> body) : id_(id), size_(body.size()) {
+  auto words = std::make_shared_for_overwrite<std::uint64_t[]>(size_ / sizeof(std::uint64_t) + 1);
+  if (size_) std::memcpy(words.get(), body.data(), size_);
+  words_ = std::move(words);
+}
+
+std::string Describe(const Packet& packet) {
+  return fmt::format("{} {}/{}, {} bytes", Name(packet.Id()), packet.Id() & 0xFF, packet.Id() >> 8,
+                     packet.Body().size());
+}
+
+}  // namespace NetworkVeltrane

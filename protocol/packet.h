@@ -1,0 +1,95 @@
+#pragma once
+// Messages on their way: built, kept and read.
+//
+//   Build<C2S_User_Deck_Change>(deck_id)                 a request, from all its fields in the order of the schema
+//   packet.Read<S2C_User_Shop_Buy>()                     an answer, or nothing if the body is damaged
+//   for (const ItemInfo* item : reply->RewardItems())    its parts; see maybe.h for those that were left out
+#include <functional>
+#include <ranges>
+#include <span>
+#include <tuple>
+
+#include "engine/object.h"
+#include "flatbuffers/flatbuffers.h"
+#include "protocol/packet_ids.h"
+
+namespace NetworkVeltrane {
+
+// Which message it is, and its finished body. Copies share the body, which never changes.
+class Packet {
+ public:
+  Packet() = default;
+  Packet(std::uint16_t id, std::span<const std::uint8_t> body);  // copied, since it may lie anywhere in a buffer
+
+  std::uint16_t Id() const { return id_; }
+  std::span<const std::uint8_t> Body() const { return {reinterpret_cast<const std::uint8_t*>(words_.get()), size_}; }
+
+  // The body as that message, or empty if it is none. Nothing is decoded, and whoever holds the message keeps the body.
+  template <class Message>
+  engine::Shared<const Message> Read() const {
+    flatbuffers::Verifier verifier(Body().data(), size_);
+    if (id_ != PacketId<Message> || !verifier.VerifyBuffer<Message>()) return {};
+    return {words_, flatbuffers::GetRoot<Message>(words_.get())};
+  }
+
+ private:
+  std::uint16_t id_ = 0;
+  std::size_t size_ = 0;
+  std::shared_ptr<const std::uint64_t[]> words_;  // aligned for every kind of field
+};
+
+// For the log: "S2C_User_Now 3/145, 24 bytes". Never the contents, among which are tokens.
+std::string Describe(const Packet& packet);
+
+// ---- building -------------------------------------------------------------------
+
+// `nullptr` leaves a field out; an empty text is sent as such. What a table refers to is written before it.
+template <class Table, class... Fields>
+flatbuffers::Offset<Table> Write(flatbuffers::FlatBufferBuilder& builder, const Fields&... fields);
+
+// A record within a message: Build<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(deck_id, name))
+template <class Table>
+class Record {
+ public:
+  template <class... Fields>
+  explicit Record(Fields... fields)
+      : write_([=](flatbuffers::FlatBufferBuilder& builder) { return Write<Table>(builder, fields...); }) {}
+  flatbuffers::Offset<Table> operator()(flatbuffers::FlatBufferBuilder& builder) const { return write_(builder); }
+
+ private:
+  std::function<flatbuffers::Offset<Table>(flatbuffers::FlatBufferBuilder&)> write_;
+};
+
+template <class T>
+auto WriteField(flatbuffers::FlatBufferBuilder& builder, const T& value) {
+  if constexpr (std::is_null_pointer_v<T>) {
+    return 0;
+  } else if constexpr (std::convertible_to<T, std::string_view>) {
+    return builder.CreateString(std::string_view(value));
+  } else if constexpr (std::invocable<T, flatbuffers::FlatBufferBuilder&>) {
+    return value(builder);
+  } else if constexpr (std::ranges::range<const T>) {
+    std::vector<decltype(WriteField(builder, *std::ranges::begin(value)))> elements;
+    for (const auto& element : value) elements.push_back(WriteField(builder, element));
+    return builder.CreateVector(elements);
+  } else if constexpr (std::same_as<T, char16_t>) {
+    return static_cast<std::uint16_t>(value);
+  } else {
+    return value;
+  }
+}
+
+template <class Table, class... Fields>
+flatbuffers::Offset<Table> Write(flatbuffers::FlatBufferBuilder& builder, const Fields&... fields) {
+  return std::apply([&](auto... written) { return Table::Traits::Create(builder, written...); },
+                    std::tuple{WriteField(builder, fields)...});
+}
+
+template <class Message, class... Fields>
+Packet Build(const Fields&... fields) {
+  flatbuffers::FlatBufferBuilder builder;
+  builder.Finish(Write<Message>(builder, fields...));
+  return {PacketId<Message>, {builder.GetBufferPointer(), builder.GetSize()}};
+}
+
+}  // namespace NetworkVeltrane

@@ -1,0 +1,48 @@
+#include "engine/device.h"
+
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/files.h"
+#include "tests/support.h"
+
+using engine::Device, engine::ReadFile;
+
+TEST(Device, AnAddressIsOneArgumentAndNeverRuns) {
+  const std::string folder = Device::data_folder + "/opener", given = folder + "/given";
+  engine::ReplaceFile(folder + "/open",
+                      "#!/bin/sh\nprintf '%s|' \"$@\" >'" + given + ".new'\nmv '" + given + ".new' '" + given + "'\n");
+  std::filesystem::permissions(folder + "/open", std::filesystem::perms::owner_all);
+  const std::string before = std::exchange(Device::opener, folder + "/open");
+  auto opened = [&](bool started) {
+    for (int tries = 0; started && tries < 5000 && !std::filesystem::exists(given); ++tries) usleep(1000);
+    const std::string arguments = ReadFile(given).value_or("");
+    std::filesystem::remove(given);
+    return arguments;
+  };
+  EXPECT_EQ(opened(Device::Open("https://a.b/?q=1&r=$(touch x);`id` \"가")),
+            "https://a.b/?q=1&r=$(touch%20x);%60id%60%20%22%EA%B0%80|");
+  EXPECT_EQ(opened(Device::Open("HTTP://a")), "HTTP://a|");
+  EXPECT_EQ(opened(Device::OpenMail("mailto:a@b?subject=c")), "mailto:a@b?subject=c|");
+  for (const char* refused :
+       {"", "http://", "file:///etc/passwd", "--help", "javascript:1", "mailto:a@b", "intent://a"})
+    EXPECT_FALSE(Device::Open(refused)) << refused;
+  EXPECT_FALSE(Device::OpenMail("http://a"));
+  Device::opener = folder + "/none";
+  EXPECT_FALSE(Device::Open("http://a"));
+  Device::opener = before;
+}
+
+TEST(Device, CurrencySymbols) {
+  EXPECT_EQ(Device::CurrencySymbol("KRW"), "₩");
+  EXPECT_EQ(Device::CurrencySymbol("AED"), "د.إ.");
+  EXPECT_EQ(Device::CurrencySymbol("ZMW"), "K");
+  for (const char* unknown : {"", "XXX", "krw", "KR", "$ B"}) EXPECT_EQ(Device::CurrencySymbol(unknown), "");
+}
+
+TEST(Device, ItsIdStaysTheSame) {
+  const std::string id = Device::UniqueId();
+  EXPECT_EQ(id.size(), 32u);
+  EXPECT_EQ(Device::UniqueId(), id);
+}

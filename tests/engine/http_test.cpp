@@ -1,0 +1,96 @@
+#include "engine/http.h"
+
+#include <filesystem>
+
+#include "engine/device.h"
+#include "engine/files.h"
+#include "tests/loopback.h"
+#include "tests/support.h"
+
+using engine::Device, engine::HttpRequest, engine::ReadFile, tests::Loopback;
+
+// Answers by the path: /200 ... with that status, and some that misbehave.
+struct HttpTest : testing::Test {
+  const std::string film = std::string(3'000'000, 'f'), file = Device::data_folder + "/new/folder/film";
+  Loopback server{[this](int connection) {
+    const std::string request = Loopback::Read(connection, "\r\n\r\n"),
+                      path = request.substr(4, request.find(' ', 4) - 4);
+    const std::string close = "Connection: close\r\nContent-Length: ";
+    if (path == "/silent")
+      Loopback::Read(connection, "never");
+    else if (path == "/film")
+      Loopback::Write(connection, "HTTP/1.1 200 OK\r\n" + close + std::to_string(film.size()) + "\r\n\r\n" + film);
+    else if (path == "/cut")
+      Loopback::Write(connection, "HTTP/1.1 200 OK\r\n" + close + "100\r\n\r\nhalf");
+    else if (path == "/moved")
+      Loopback::Write(connection, "HTTP/1.1 302 Found\r\nLocation: /200\r\n" + close + "0\r\n\r\n");
+    else if (path == "/elsewhere")
+      Loopback::Write(connection, "HTTP/1.1 302 Found\r\nLocation: file:///etc/passwd\r\n" + close + "0\r\n\r\n");
+    else
+      Loopback::Write(connection, "HTTP/1.1 " + path.substr(1) + " Any\r\n" + close + "4\r\n\r\nbody");
+  }};
+  static int Finish(const HttpRequest& request, float elapsed = 0.01f) {
+    int frames = 0;
+    for (; !request.done() && frames < 5000; ++frames) tests::Frames(1, elapsed);
+    return frames;
+  }
+  void TearDown() override { std::filesystem::remove_all(Device::data_folder + "/new"); }
+};
+
+TEST_F(HttpTest, RepliesCarryTheirStatus) {
+  struct Case {
+    const char* path;
+    int status;
+    bool succeeded;
+  };
+  for (const auto& [path, status, succeeded] :
+       {Case{"/200", 200, true}, Case{"/201", 201, true}, Case{"/404", 404, false}, Case{"/500", 500, false},
+        Case{"/moved", 200, true}, Case{"/cut", 0, false}, Case{"/elsewhere", 0, false}}) {
+    const HttpRequest request(server.Address(path), 20);
+    Finish(request);
+    EXPECT_EQ(request.status(), status) << path;
+    EXPECT_EQ(request.succeeded(), succeeded) << path;
+    EXPECT_EQ(request.error().empty(), succeeded) << path;
+    if (succeeded) EXPECT_EQ(request.body(), "body");
+  }
+  for (const char* address : {"file:///etc/passwd", "http://127.0.0.1:1/", "", "ftp://127.0.0.1/"}) {
+    const HttpRequest request(address, 20);
+    Finish(request);
+    EXPECT_EQ(request.status(), 0) << address;
+    EXPECT_NE(request.error(), "") << address;
+  }
+}
+
+TEST_F(HttpTest, TheTimeOutCountsTheEnginesClock) {
+  const HttpRequest request(server.Address("/silent"), 5);
+  EXPECT_NEAR(Finish(request, 0.1f), 50, 1);
+  EXPECT_EQ(request.status(), 0);
+  EXPECT_NE(request.error(), "");
+}
+
+TEST_F(HttpTest, ADownloadIsThereWhenAllOfItIs) {
+  {
+    const HttpRequest request(server.Address("/film"), 0, file);
+    float progress = 0;
+    while (!request.done()) {
+      EXPECT_GE(request.progress(), progress);
+      progress = request.progress();
+      EXPECT_FALSE(ReadFile(file));
+      tests::Frames(1, 0);
+    }
+    EXPECT_EQ(request.status(), 200);
+    EXPECT_EQ(request.progress(), 1);
+    EXPECT_TRUE(ReadFile(file) == film);
+  }
+  // What fails or is cancelled leaves the old file, and nothing beside it.
+  for (const char* path : {"/404", "/cut"}) Finish(HttpRequest(server.Address(path), 0, file));
+  {
+    const HttpRequest cancelled(server.Address("/film"), 0, file);
+  }
+  EXPECT_TRUE(ReadFile(file) == film);
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(Device::data_folder + "/new/folder"), {}), 1);
+
+  const HttpRequest nowhere(server.Address("/film"), 0, "/proc/none/film");
+  EXPECT_TRUE(nowhere.done());
+  EXPECT_EQ(nowhere.status(), 0);
+}

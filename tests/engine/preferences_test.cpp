@@ -1,0 +1,137 @@
+#include "engine/preferences.h"
+
+#include <signal.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/device.h"
+#include "engine/files.h"
+#include "tests/support.h"
+
+using engine::Device, engine::Preferences, engine::ReadFile, engine::ReplaceFile;
+
+// Settings of its own, which it can read anew as the next run would.
+struct PreferencesTest : testing::Test {
+  const std::string before = Device::data_folder, folder = before + "/settings_test";
+  const std::string file = folder + "/settings";
+  void SetUp() override { Device::data_folder = folder; }
+  void TearDown() override {
+    Restart();
+    std::filesystem::remove_all(folder);
+    Device::data_folder = before;
+  }
+  void Restart(engine::Callback<> meanwhile = [] {}) {
+    Device::data_folder = before;
+    Preferences::Has("");
+    meanwhile();
+    Device::data_folder = folder;
+  }
+};
+
+TEST_F(PreferencesTest, ValuesOfEachTypeOutliveTheRun) {
+  EXPECT_EQ(Preferences::GetInt("FPS", 60), 60);
+  Preferences::SetInt("FPS", -30);
+  Preferences::SetFloat("scale", 0.1f);
+  Preferences::SetString("a key\twith\\all", "{\n\t\"tab\": \"\\n\"\r\n}\xff");
+  Preferences::SetInt("gone", 1);
+  Preferences::Delete("gone");
+  Preferences::Save();
+  Restart();
+  EXPECT_EQ(Preferences::GetInt("FPS", 60), -30);
+  EXPECT_EQ(Preferences::GetFloat("scale"), 0.1f);
+  EXPECT_EQ(Preferences::GetString("a key\twith\\all"), "{\n\t\"tab\": \"\\n\"\r\n}\xff");
+  EXPECT_EQ(Preferences::GetString("FPS", "of another type"), "of another type");
+  EXPECT_FALSE(Preferences::Has("gone"));
+  Preferences::DeleteAll();
+  Restart();
+  EXPECT_FALSE(Preferences::Has("FPS"));
+}
+
+TEST_F(PreferencesTest, ChangesReachTheDiskByThemselves) {
+  Preferences::SetInt("FPS", 30);
+  tests::Frames(1);
+  EXPECT_FALSE(ReadFile(file));
+  tests::Frames(11);
+  EXPECT_NE(ReadFile(file).value_or("").find("FPS"), std::string::npos);
+}
+
+TEST_F(PreferencesTest, CredentialsLieSealedOnTheDisk) {
+  for (const char* key : {"GuestToken", "SubToken"}) {
+    Preferences::SetString(key, "guest-4711");
+    Preferences::Save();
+    EXPECT_EQ(ReadFile(file)->find("4711"), std::string::npos);
+  }
+  Preferences::SetString("FCM_TOKEN", "push");
+  for (const std::string& one : {file, folder + "/settings.key"}) {
+    struct stat facts{};
+    ASSERT_EQ(stat(one.c_str(), &facts), 0);
+    EXPECT_EQ(facts.st_mode & 0777, 0600u);
+  }
+  Restart();
+  EXPECT_EQ(Preferences::GetString("GuestToken"), "guest-4711");
+
+  // With another key they are lost, and nothing else is.
+  ReplaceFile(folder + "/settings.key", std::string(32, 'x'));
+  Restart();
+  EXPECT_FALSE(Preferences::Has("GuestToken"));
+  EXPECT_EQ(Preferences::GetString("FCM_TOKEN"), "push");
+  EXPECT_TRUE(ReadFile(file + ".damaged"));
+}
+
+TEST_F(PreferencesTest, ADamagedFileIsKeptAndLosesOnlyWhatIsDamaged) {
+  for (int i = 0; i < 10; ++i) Preferences::SetInt("key" + std::to_string(i), i);
+  Preferences::Save();
+  const std::string whole = *ReadFile(file);
+  const size_t third = whole.find("key3");
+  std::string changed = whole, zeros = whole;
+  changed[third] ^= 1;
+  zeros.replace(0, third, third, '\0');
+  struct Case {
+    std::string content;
+    int left;
+  };
+  for (const auto& [content, left] :
+       {Case{changed, 9}, Case{whole.substr(0, third), 3}, Case{whole.substr(0, whole.find('\n', third) + 1), 4},
+        Case{zeros, 6}, Case{"", 0}, Case{whole + "more", 10}}) {
+    Restart([&] { ReplaceFile(file, content); });
+    int kept = 0;
+    for (int i = 0; i < 10; ++i) kept += Preferences::GetInt("key" + std::to_string(i), -1) == i;
+    EXPECT_EQ(kept, left);
+    EXPECT_EQ(ReadFile(file + ".damaged"), content);
+  }
+}
+
+TEST_F(PreferencesTest, AKillAtAnyMomentLeavesAWholeFile) {
+  int last = 0;
+  for (int round = 0; round < 8; ++round) {
+    int pipe_ends[2];
+    ASSERT_EQ(pipe(pipe_ends), 0);
+    const pid_t child = fork();
+    if (child == 0) {
+      for (int i = last + 1;; ++i) {
+        Preferences::SetInt("first", i);
+        Preferences::SetString("GuestToken", std::string(5000, 'g') + std::to_string(i));
+        Preferences::Save();
+        if (write(pipe_ends[1], &i, sizeof i) != sizeof i) _exit(1);
+      }
+    }
+    close(pipe_ends[1]);
+    for (int saved = 0; saved < 3; ++saved) ASSERT_EQ(read(pipe_ends[0], &last, sizeof last), ssize_t{sizeof last});
+    usleep(static_cast<useconds_t>(round * 211));
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    for (int more; read(pipe_ends[0], &more, sizeof more) == sizeof more;) last = more;
+    close(pipe_ends[0]);
+
+    Restart();
+    const int first = Preferences::GetInt("first");
+    EXPECT_GE(first, last);
+    EXPECT_LE(first, last + 1);
+    EXPECT_TRUE(Preferences::GetString("GuestToken") == std::string(5000, 'g') + std::to_string(first));
+    EXPECT_FALSE(ReadFile(file + ".damaged"));
+    last = first;
+  }
+}

@@ -1,0 +1,112 @@
+#include "engine/socket.h"
+
+#include <sys/socket.h>
+
+#include <chrono>
+
+#include "engine/answers.h"
+#include "tests/loopback.h"
+#include "tests/support.h"
+
+using engine::Answers, engine::SocketError, engine::SocketOption, engine::TcpSocket, tests::Loopback;
+
+// In both kinds of run: completions come within a frame, or on a thread of their own.
+struct SocketTest : testing::TestWithParam<bool> {
+  void SetUp() override { Answers::stepped = GetParam(); }
+  void TearDown() override { Answers::stepped = true, tests::Frames(1); }
+  static bool Until(const std::function<bool()>& condition) {
+    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20); !condition();) {
+      if (std::chrono::steady_clock::now() > end) return false;
+      tests::Frames(1, 0.001f);
+    }
+    return true;
+  }
+};
+INSTANTIATE_TEST_SUITE_P(Runs, SocketTest, testing::Values(true, false),
+                         [](const auto& run) { return run.param ? "Stepped" : "Threaded"; });
+
+TEST_P(SocketTest, WholeArraysArriveInOrder) {
+  std::string expected;
+  for (int i = 0; i < 40; ++i) expected += std::string(50'000, static_cast<char>('a' + i % 26));
+  const Loopback echo([&](int connection) {
+    std::string all(expected.size(), ' ');
+    recv(connection, all.data(), all.size(), MSG_WAITALL);
+    Loopback::Write(connection, all);
+  });
+
+  TcpSocket socket("127.0.0.1", echo.port());
+  socket.Set(SocketOption::KeepAlive, 1);
+  socket.Set(SocketOption::KeepAliveTime, 10'000);
+  EXPECT_EQ(socket.Get(SocketOption::KeepAliveTime), 10'000);
+  std::atomic<int> connected = -1, sent = 0, ended = -1;
+  EXPECT_FALSE(socket.connected());
+  socket.Connect([&](SocketError error) { connected = static_cast<int>(error); });
+  ASSERT_TRUE(Until([&] { return connected >= 0; }));
+  EXPECT_EQ(connected, 0);
+  EXPECT_TRUE(socket.connected());
+  EXPECT_TRUE(socket.Established());
+  socket.Set(SocketOption::NoDelay, 1);
+
+  for (int i = 0; i < 40; ++i)
+    socket.Send(std::vector<std::uint8_t>(50'000, static_cast<std::uint8_t>('a' + i % 26)),
+                [&](SocketError error) { sent += error == SocketError::Success; });
+  std::string received;
+  std::vector<std::uint8_t> buffer(8192);
+  std::function<void(SocketError, size_t)> next = [&](SocketError error, size_t count) {
+    received.append(buffer.begin(), buffer.begin() + static_cast<long>(count));
+    if (count > 0)
+      socket.Receive(buffer, next);
+    else
+      ended = static_cast<int>(error);
+  };
+  socket.Receive(buffer, next);
+  ASSERT_TRUE(Until([&] { return ended >= 0; }));
+  EXPECT_EQ(ended, 0);  // the other side closed, which is no error
+  EXPECT_EQ(sent, 40);
+  EXPECT_TRUE(received == expected);
+  EXPECT_FALSE(socket.Established());
+}
+
+TEST_P(SocketTest, FailuresHaveNames) {
+  for (const auto& [address, port, expected] : {std::tuple{"127.0.0.1", 1, SocketError::ConnectionRefused},
+                                                {"localhost", 80, SocketError::InvalidArgument},
+                                                {"::1", 1, SocketError::ConnectionRefused},
+                                                {"127.0.0.1", 65536, SocketError::InvalidArgument}}) {
+    TcpSocket socket(address, port);
+    std::atomic<int> result = -1;
+    socket.Connect([&](SocketError error) { result = static_cast<int>(error); });
+    ASSERT_TRUE(Until([&] { return result >= 0; }));
+    EXPECT_EQ(static_cast<SocketError>(int{result}), expected) << address;
+    EXPECT_FALSE(socket.connected());
+  }
+}
+
+TEST_P(SocketTest, AClosedSocketSaysNoMoreAndLetsGo) {
+  const Loopback server([](int connection) { Loopback::Read(connection, "never"); });
+  const auto held = std::make_shared<std::vector<std::uint8_t>>(100);
+  std::atomic<bool> connected = false, heard = false;
+  {
+    TcpSocket socket("127.0.0.1", server.port());
+    socket.Connect([&](SocketError) { connected = true; });
+    ASSERT_TRUE(Until([&] { return bool(connected); }));
+    socket.Receive(*held, [&heard, held](SocketError, size_t) { heard = true; });
+    tests::Frames(2);
+    EXPECT_GT(held.use_count(), 1);
+  }
+  EXPECT_TRUE(Until([&] { return held.use_count() == 1; }));
+  EXPECT_FALSE(heard);
+}
+
+TEST_P(SocketTest, AFaultInACompletionEndsThatAlone) {
+  tests::ExpectFault("handled badly");
+  const Loopback server([](int connection) { Loopback::Write(connection, "!"); });
+  TcpSocket socket("127.0.0.1", server.port());
+  std::atomic<bool> received = false;
+  std::vector<std::uint8_t> buffer(1);
+  socket.Connect([&](SocketError) {
+    socket.Receive(buffer, [&](SocketError, size_t) { received = true; });
+    throw std::runtime_error("handled badly");
+  });
+  EXPECT_TRUE(Until([&] { return bool(received); }));
+  tests::Frames(1);
+}

@@ -1,0 +1,43 @@
+#include "tests/loopback.h"
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <stdexcept>
+
+namespace tests {
+
+Loopback::Loopback(std::function<void(int)> serve) : listener_(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+  sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+  socklen_t size = sizeof address;
+  auto* const any = reinterpret_cast<sockaddr*>(&address);
+  if (bind(listener_, any, size) || listen(listener_, 16) || getsockname(listener_, any, &size))
+    throw std::runtime_error("no server");
+  port_ = ntohs(address.sin_port);
+  thread_ = std::thread([this, serve = std::move(serve)] {
+    for (int connection; (connection = accept(listener_, nullptr, nullptr)) >= 0; close(connection)) serve(connection);
+  });
+}
+
+Loopback::~Loopback() {
+  shutdown(listener_, SHUT_RDWR);
+  thread_.join();
+  close(listener_);
+}
+
+std::string Loopback::Read(int connection, const std::string& end) {
+  std::string all;
+  for (char c; !all.ends_with(end) && recv(connection, &c, 1, 0) == 1;) all += c;
+  return all;
+}
+
+void Loopback::Write(int connection, const std::string& bytes) {
+  for (size_t at = 0; at < bytes.size();) {
+    const ssize_t count = send(connection, bytes.data() + at, bytes.size() - at, MSG_NOSIGNAL);
+    if (count <= 0) return;
+    at += static_cast<size_t>(count);
+  }
+}
+
+}  // namespace tests

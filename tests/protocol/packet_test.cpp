@@ -1,0 +1,191 @@
+#include "protocol/packet.h"
+
+#include <fmt/format.h>
+
+#include "protocol/account_generated.h"
+#include "protocol/battle_character_generated.h"
+#include "protocol/battle_round_generated.h"
+#include "protocol/collection_generated.h"
+#include "protocol/commands_generated.h"
+#include "protocol/enums.h"
+#include "protocol/login_generated.h"
+#include "protocol/profile_generated.h"
+#include "protocol/progression_generated.h"
+#include "tests/support.h"
+
+namespace NetworkVeltrane {
+namespace {
+
+std::vector<std::uint8_t> Bytes(std::string_view hex) {
+  std::vector<std::uint8_t> bytes;
+  std::string digits;
+  for (char c : hex) {
+    if (std::isxdigit(c)) digits += c;
+    if (digits.size() == 2) bytes.push_back(std::stoi(digits, nullptr, 16)), digits.clear();
+  }
+  return bytes;
+}
+
+std::string Hex(std::span<const std::uint8_t> bytes) { return fmt::format("{:02X}", fmt::join(bytes, " ")); }
+
+// A body is laid out from its end: parts before the table that refers to them, then the table's fields, 8 bytes wide
+// ones first, the highest slot first, then the distance to its vtable, and in front of it the vtable: its length, the
+// table's length, and where each slot lies from the table's start, up to the last one that is not 0. In front of all,
+// padded to the widest field, stands where the root table begins. Each line here is one of these pieces, front to back.
+const char* battle_record =
+    "0C000000 0000"                            // the message starts at 12
+    "0600 0800 0400  06000000 04000000"        // it holds a list, 4 further on
+    "01000000 14000000"                        // of one record, 20 further on
+    "1000 0A00 0000 0000 0000 0000 0000 0400"  // which has only slot 5
+    "10000000 1C000000 0000"                   // and there a player, 28 further on
+    "1600 2800 0800 0C00 1000 0700 1400 1800 1C00 2000 2400"
+    "16000000 000000 04"  // whose level, of one byte, was added last
+    "01000000 2C000000 03000000 05000000 06000000 14000000 08000000 09000000"
+    "01000000 05000000"              // levels
+    "01000000 E9030000"              // deck
+    "03000000 00AC 3DD8 00DE 0000";  // name: one unit, and a pair
+
+Packet BattleRecord() {
+  const Record<PlayerRecordInfo> player(1, std::u16string(u"가😀"), 3, 4, 5, 6, std::vector{1001}, std::vector{5}, 9);
+  return Build<S2C_User_BattleRecord_Load>(
+      std::vector{Record<BattleRecordInfo>(0, BattleZoneType::None, 0, 0, 0, player, nullptr)});
+}
+
+TEST(PacketTest, BuildsBodiesToTheByte) {
+  const std::pair<Packet, const char*> cases[] = {
+      // A table without a field: 0 is never written.
+      {Build<C2S_User_Now>(0), "08000000  0400 0400  04000000"},
+      {Build<C2S_Time_Sync>(12000, 60), "10000000 00000000  0800 1000 0800 0400  08000000 3C000000 E02E000000000000"},
+      // Sides 2 and 1, then the account and the indices: one-byte fields are added after the wider ones.
+      {Build<C2S_Battle_Zone_Card_Swap>(7, CardSlotType::Battle, 5, CardSlotType::Deck, 3),
+       "14000000 0000  0E00 1400 0800 0600 0C00 0700 1000  0E000000 0000 02 01 07000000 05000000 03000000"},
+      {Build<S2C_Battle_Zone_Character_Damage>(1.5f, 7, 100, 8, true, CharacterDamageType::Chain, -1),
+       "18000000 0000  1200 1C00 0800 0C00 1000 1400 0600 0700 1800"
+       "12000000 0000 01 03 0000C03F 07000000 64000000 08000000 FFFFFFFF"},
+      // The last text is left out, and its slot with it.
+      {Build<C2S_Login>("ab", "1234", OSType::android, ProtocolVersion::Current, nullptr),
+       "10000000  0C00 1400 0800 0C00 0700 1000  0C000000 000000 01 18000000 08000000 02000000"
+       "04000000 3132333400 000000  02000000 616200 00"},
+      // An empty text is there: a length of 0 and the closing 0.
+      {Build<C2S_User_InviteFriend_GetReward>("", 400),
+       "0C000000  0800 0C00 0400 0800  08000000 08000000 90010000  00000000 00 000000"},
+      {Build<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(2, "A")),
+       "0C000000 0000  0600 0800 0400  06000000 0C000000"
+       "0800 0C00 0700 0800  08000000 000000 02 04000000  01000000 4100 0000"},
+      // The second record is "off", which is 0: it has one field.
+      {Build<C2S_User_Setting_Change>(
+           std::vector{Record<SettingInfo>(PushType::Event, 1), Record<SettingInfo>(PushType::Night, 0)}),
+       "0C000000 0000  0600 0800 0400  06000000 04000000  02000000 20000000 0C000000 0000"
+       "0600 0800 0700  06000000 000000 02  0800 0800 0600 0700  08000000 0000 01 01"},
+      {BattleRecord(), battle_record},
+  };
+  for (const auto& [packet, expected] : cases) EXPECT_EQ(Hex(packet.Body()), Hex(Bytes(expected))) << Describe(packet);
+}
+
+TEST(PacketTest, ReadsWhatWasSent) {
+  const auto load =
+      Packet(PacketId<S2C_User_BattleRecord_Load>, Bytes(battle_record)).Read<S2C_User_BattleRecord_Load>();
+  ASSERT_EQ(load->StBattleRecordInfoList().size(), 1);
+  for (const BattleRecordInfo* record : load->StBattleRecordInfoList()) {
+    const PlayerRecordInfo& player = *record->StMyPlayerRecordInfo();
+    EXPECT_EQ(std::string(player.SNickname()), "가😀");
+    EXPECT_EQ(player.NUAID(), 1);
+    EXPECT_EQ(player.NLevel(), 4);
+    EXPECT_EQ(player.NPerfectCount(), 9);
+    EXPECT_EQ(engine::List<int>(player.NDeckList()), engine::List<int>{1001});
+    EXPECT_EQ(player.NLevelList()[0], 5);
+    EXPECT_THROW(player.NLevelList()[1], std::out_of_range);
+    EXPECT_FALSE(record->StYrPlayerRecordInfo());
+    EXPECT_THROW(record->StYrPlayerRecordInfo()->NLevel(), std::runtime_error);
+  }
+}
+
+TEST(PacketTest, ReadsWhatWasLeftOutAsNothing) {
+  const auto data =
+      Packet(PacketId<S2C_User_Load_SubData>, Bytes("08000000 04000400 04000000")).Read<S2C_User_Load_SubData>();
+  for (const PostInfo* mail : data->StPostInfoList()) FAIL() << mail;
+  EXPECT_EQ(data->TAccountCreateTime(), 0);
+  const std::string inviter = data->SInviteUID();
+  EXPECT_EQ(inviter, "");
+  EXPECT_FALSE(data->SInviteUID());
+  EXPECT_THROW(data->StUserShopPack()->StSeasonPass(), std::runtime_error);
+
+  const auto login = Build<S2C_Login>(0, 7, "", 0, nullptr, "token", "").Read<S2C_Login>();
+  EXPECT_TRUE(login->SServerIP());
+  EXPECT_TRUE(login->SServerIP().empty());
+  EXPECT_TRUE(login->SGuestID() == "token");
+}
+
+TEST(PacketTest, KeepsAMessageThatSomebodyHolds) {
+  engine::Shared<const S2C_Time_Sync> kept;
+  {
+    auto frame = Bytes("0000 2600 0308");  // the header puts the body, and its wide fields, at an odd place
+    const auto body = Build<S2C_Time_Sync>(0, 12000, 1'700'000'000);
+    frame.insert(frame.end(), body.Body().begin(), body.Body().end());
+    kept = Packet(MAKEWORD(3, 8), std::span(frame).subspan(6)).Read<S2C_Time_Sync>();
+  }
+  EXPECT_EQ(kept->Oldtimestamp(), 12000);
+  EXPECT_EQ(kept->Servertimestamp(), 1'700'000'000);
+}
+
+// Whatever arrives is refused or can be read to its end; the sanitized build sees a step outside the body.
+TEST(PacketTest, RefusesDamagedBodies) {
+  const auto read = [](std::span<const std::uint8_t> body) {
+    const auto load = Packet(PacketId<S2C_User_BattleRecord_Load>, body).Read<S2C_User_BattleRecord_Load>();
+    if (!load) return false;
+    for (const BattleRecordInfo* record : load->StBattleRecordInfoList()) {
+      if (const auto player = record->StMyPlayerRecordInfo()) {
+        (void)std::string(player->SNickname());
+        for (int card : player->NDeckList()) (void)card;
+      }
+    }
+    return true;
+  };
+  const auto whole = Bytes(battle_record);
+  EXPECT_TRUE(read(whole));
+  for (size_t length = 0; length < whole.size() - 2; ++length) {  // the last two bytes are padding
+    EXPECT_FALSE(read(std::span(whole).first(length))) << length;
+  }
+  for (size_t place = 0; place < whole.size(); ++place) {
+    for (int bit = 0; bit < 8; ++bit) {
+      auto damaged = whole;
+      damaged[place] ^= 1 << bit;
+      read(damaged);
+    }
+  }
+  EXPECT_FALSE(Build<S2C_User_Now>(5).Read<S2C_User_Ranking_Set>()) << "another message";
+}
+
+TEST(PacketTest, HasTheIdsThatTheCommandsName) {
+  const auto command = [](int main, int sub) -> std::string {
+    switch (MAIN_COMMAND(main)) {
+      case MAIN_COMMAND::SYSTEM: return EnumNameSUB_CMD_SYSTEM(SUB_CMD_SYSTEM(sub));
+      case MAIN_COMMAND::LOGIN: return EnumNameSUB_CMD_LOGIN(SUB_CMD_LOGIN(sub));
+      case MAIN_COMMAND::USER: return EnumNameSUB_CMD_USER(SUB_CMD_USER(sub));
+      case MAIN_COMMAND::MATCHING: return EnumNameSUB_CMD_MATCHING(SUB_CMD_MATCHING(sub));
+      case MAIN_COMMAND::BATTLE: return EnumNameSUB_CMD_BATTLE(SUB_CMD_BATTLE(sub));
+      default: return "";
+    }
+  };
+  int messages = 0;
+#define PACKET(main, sub, Message) \
+  ++messages;                      \
+  EXPECT_STRCASEEQ(command(main, sub).c_str(), #Message);
+#include "protocol/packet_ids.inc"
+#undef PACKET
+  EXPECT_EQ(messages, 228);
+  EXPECT_EQ(PacketId<S2C_User_Ranking_Load>, 0x8203);
+}
+
+TEST(PacketTest, IsDescribedWithoutItsContents) {
+  EXPECT_EQ(Describe(Build<S2C_User_Now>(1'700'000'000)), "S2C_User_Now 3/145, 24 bytes");
+  EXPECT_EQ(Describe(Packet(MAKEWORD(3, 200), {})), "unknown message 3/200, 0 bytes");
+}
+
+TEST(PacketTest, ReadsHalfAPairOfUtf16AsUnknown) {
+  const std::uint16_t units[] = {0xD83D, 'a', 0xDE00, 0xD83D};
+  EXPECT_EQ(FromUtf16(units, 4), "\uFFFDa\uFFFD\uFFFD");
+}
+
+}  // namespace
+}  // namespace NetworkVeltrane

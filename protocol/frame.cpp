@@ -1,0 +1,35 @@
+#include "protocol/frame.h"
+
+#include <fmt/format.h>
+
+namespace NetworkVeltrane {
+
+std::vector<std::uint8_t> Frame(const Packet& packet) {
+  const std::size_t length = FrameHeader + packet.Body().size();
+  if (length > LongestFrame) return {};
+  std::vector<std::uint8_t> frame;
+  frame.reserve(length);
+  for (const std::size_t word : {std::size_t{0}, length, std::size_t{packet.Id()}})
+    frame.push_back(word & 0xFF), frame.push_back(word >> 8);
+  frame.insert(frame.end(), packet.Body().begin(), packet.Body().end());
+  return frame;
+}
+
+std::span<std::uint8_t> FrameReader::Free() {
+  std::copy(buffer_.begin() + begin_, buffer_.begin() + end_, buffer_.begin());
+  end_ -= std::exchange(begin_, 0);
+  return std::span(buffer_).subspan(end_);
+}
+
+std::optional<Packet> FrameReader::Next() {
+  if (end_ - begin_ <= FrameHeader) return {};
+  const std::uint8_t* const frame = &buffer_[begin_];
+  const std::size_t length = frame[2] | frame[3] << 8;
+  const std::uint16_t id = frame[4] | frame[5] << 8;
+  if (length < FrameHeader || id == 0) throw std::runtime_error(fmt::format("a frame of {} bytes, id {}", length, id));
+  if (end_ - begin_ < length) return {};
+  begin_ += length;
+  return Packet(id, {frame + FrameHeader, length - FrameHeader});
+}
+
+}  // namespace NetworkVeltrane

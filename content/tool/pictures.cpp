@@ -22,7 +22,7 @@ struct Freed {
 template <class T, auto Free>
 using Held = std::unique_ptr<T, Freed<T, Free>>;
 
-// As large in pixels as its view box in units.
+// As large in pixels as its view box in units, or as its width and height say.
 std::string ToPng(const std::string& svg) {
   GError* error = nullptr;
   const Held<RsvgHandle, g_object_unref> picture(
@@ -33,14 +33,15 @@ std::string ToPng(const std::string& svg) {
     throw std::runtime_error(message);
   }
   gboolean has_box = false;
-  RsvgRectangle box;
+  RsvgRectangle box, area{};
   rsvg_handle_get_intrinsic_dimensions(picture.get(), nullptr, nullptr, nullptr, nullptr, &has_box, &box);
   if (!has_box) throw std::runtime_error("the picture has no viewBox");
+  if (!rsvg_handle_get_intrinsic_size_in_pixels(picture.get(), &area.width, &area.height))
+    area.width = box.width, area.height = box.height;
 
   const Held<cairo_surface_t, cairo_surface_destroy> surface(cairo_image_surface_create(
-      CAIRO_FORMAT_ARGB32, static_cast<int>(std::lround(box.width)), static_cast<int>(std::lround(box.height))));
+      CAIRO_FORMAT_ARGB32, static_cast<int>(std::lround(area.width)), static_cast<int>(std::lround(area.height))));
   const Held<cairo_t, cairo_destroy> canvas(cairo_create(surface.get()));
-  const RsvgRectangle area{0, 0, box.width, box.height};
   rsvg_handle_render_document(picture.get(), canvas.get(), &area, nullptr);
 
   std::string png;

@@ -9,7 +9,7 @@ namespace tests {
 PackedContent::PackedContent() {
   const std::filesystem::path packed = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/patch";
   std::filesystem::create_symlink(packed, device_.At("assetbundle"));
-  engine::Device::data_folder = device_.At("");
+  usual_folder_ = std::exchange(engine::Device::data_folder, device_.At(""));
   std::ifstream header(packed / AssetBundleManager::PATCH_HEADER_FN);
   const std::string text(std::istreambuf_iterator<char>(header), {});
   patches_.NewPatchHeader = std::make_shared<PatchHeader>(engine::FromJson<PatchHeader>(text));
@@ -28,7 +28,7 @@ PackedContent::~PackedContent() {
   core.Clear();
   core.BundleManifest = nullptr;
   PrefabConstData::SetData("{}");
-  engine::Device::data_folder = "data";
+  engine::Device::data_folder = usual_folder_;
 }
 
 }  // namespace tests

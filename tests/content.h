@@ -50,6 +50,7 @@ class PackedContent {
 
  private:
   Folder device_;
+  std::string usual_folder_;
   PatchManager patches_;
 };
 

@@ -16,13 +16,14 @@ struct ContentTest : testing::Test {
   const tests::BuiltIn built_in{
       {{"UI/Popup.template", R"({"name": "from the program"})"}, {"UI/Only.template", R"({"name": "Only"})"}}};
   tests::Folder device;
+  std::string usual_folder;
   const std::string device_before = engine::Device::data_folder;
   PatchManager patches;
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
   ResourceManager& resources = ResourceManager::Instance();
 
   ContentTest() {
-    engine::Device::data_folder = device.At("");
+    usual_folder = std::exchange(engine::Device::data_folder, device.At(""));
     patches.OldPatchHeader = std::make_shared<PatchHeader>();
     patches.NewPatchHeader = std::make_shared<PatchHeader>();
     AssetLoadData database;

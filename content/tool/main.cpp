@@ -100,7 +100,8 @@ class Content {
     sketches.ReadPalette(ReadFile(folder_ / "palette.txt"));
     for (const std::string& file : FilesBelow(folder_ / "parts", ".svg"))
       In(folder_ / "parts" / file, [&] { sketches.ReadParts(ReadFile(folder_ / "parts" / (file + ".svg"))); });
-    for (const std::string& figure : sketches.PartsBelow("figure/")) lists_.Add("figure", figure);
+    for (const std::string folder : {"figure", "keepsake"})
+      for (const std::string& part : sketches.PartsBelow(folder + "/")) lists_.Add(folder, part);
 
     std::vector<Drawing> drawings;
     for (const std::string& file : FilesBelow(folder_ / "pictures", ".svg"))

@@ -57,6 +57,7 @@ void RunFrame(float elapsed) {
   RunMotions();
   Steps::Run(Steps::Animate, &Component::OnAnimate);
   Steps::Run(Steps::Late, &Component::OnLateFrame);
+  PlaceCanvases();
   RunLayout();
   RunDrawing();
   Routines::Run(Until::EndOfFrame);

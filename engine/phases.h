@@ -6,6 +6,7 @@ namespace engine {
 void RunAnswers();  // what comes from other threads and programs, in the order below
 void RunInput();    // presses and keys go to widgets
 void RunMotions();
+void PlaceCanvases();  // they follow the screen and their cameras
 void RunLayout();
 void RunDrawing();
 

@@ -8,8 +8,10 @@
 
 namespace engine {
 
+class Painter;
 class SceneObject;
 struct ComponentType;
+struct Look;
 
 class Component : public Object {
  public:
@@ -37,6 +39,8 @@ class Component : public Object {
   virtual void OnHidden() {}
   virtual void OnDestroyed() {}  // once, if it was ever created
   virtual void OnQuit() {}       // the application ends
+  virtual void OnLook(Look&) {}     // how its object and all below it look; asked while it is disabled too
+  virtual void OnDraw(Painter&) {}  // when it is shown and something in the picture changed
   // Its template left it out, and it was made because a field names it: it gives itself a plain look.
   virtual void OnMade(const std::string& /*field*/) {}
 

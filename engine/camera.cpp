@@ -1,0 +1,87 @@
+#include "engine/camera.h"
+
+#include <numbers>
+
+#include "engine/device.h"
+
+COMPONENT(engine::Camera, Component) { FIELDS(main, perspective, fieldOfView, size, viewport, background, depth) }
+
+namespace engine {
+
+Projection Projection::Below(const Vector3& position, const Vector3& rotation, const Vector3& scale) const {
+  Projection below{x * scale.x, y * scale.y, z * scale.z, *this * position};
+  if (rotation == Vector3()) return below;
+  const Quaternion turn = Quaternion::Degrees(rotation);
+  const auto turned = [&](const Vector3& axis) { return x * axis.x + y * axis.y + z * axis.z; };
+  below.x = turned(turn * Vector3{scale.x, 0, 0});
+  below.y = turned(turn * Vector3{0, scale.y, 0});
+  below.z = turned(turn * Vector3{0, 0, scale.z});
+  return below;
+}
+
+Vector2 Projection::Point(const Vector3& p) const {
+  const Vector3 point = *this * p;
+  return point.z == 0 ? Vector2() : Vector2{point.x / point.z, point.y / point.z};
+}
+
+std::optional<Vector2> Projection::Local(Vector2 screen) const {
+  const auto plane = [&](const Vector3& axis) {
+    return Vector2{axis.x - screen.x * axis.z, axis.y - screen.y * axis.z};
+  };
+  const Vector2 across = plane(x), up = plane(y), from = plane(origin);
+  const float determinant = across.x * up.y - up.x * across.y;
+  if (std::abs(determinant) < 1e-12f) return {};  // seen from the side, or scaled to nothing
+  return Vector2{(up.x * from.y - from.x * up.y) / determinant, (from.x * across.y - across.x * from.y) / determinant};
+}
+
+static std::vector<Camera*>& shown_cameras = *new std::vector<Camera*>;
+
+void Camera::OnShown() { shown_cameras.push_back(this); }
+void Camera::OnHidden() { std::erase(shown_cameras, this); }
+
+const std::vector<Camera*>& Camera::All() {
+  std::ranges::stable_sort(shown_cameras, {}, [](const Camera* one) { return *one->depth; });
+  return shown_cameras;
+}
+
+Camera* Camera::Main() {
+  const auto found = std::ranges::find_if(All(), [](const Camera* one) { return *one->main; });
+  return found == All().end() ? nullptr : *found;
+}
+
+Rect Camera::Pixels() const {
+  const auto [width, height] = Device::screen;
+  return {viewport->x * width, viewport->y * height, viewport->width * width, viewport->height * height};
+}
+
+float Camera::PixelSize(float distance) const {
+  const float half = perspective ? std::tan(fieldOfView * std::numbers::pi_v<float> / 360) * distance : *size;
+  return 2 * half / std::max(Pixels().height, 1.f);
+}
+
+Projection Camera::View() const {
+  const Rect area = Pixels();
+  const Vector3 middle{area.x + area.width / 2, area.y + area.height / 2, 1};
+  const float across = 1 / PixelSize(1);
+  const Projection seen = perspective ? Projection{{across, 0, 0}, {0, across, 0}, middle, {}}
+                                      : Projection{{across, 0, 0}, {0, across, 0}, {}, middle};
+  const Quaternion back = WorldTurn(object()).Inverse();
+  const auto turned = [&](const Vector3& axis) { return seen * (back * axis) - seen.origin; };
+  Projection view{turned({1, 0, 0}), turned({0, 1, 0}), turned({0, 0, 1}), seen.origin};
+  view.origin = view * (WorldPosition(object()) * -1);
+  return view;
+}
+
+Vector2 Camera::ToScreen(const Vector3& world) const { return View().Point(world); }
+
+Vector3 Camera::ToWorld(Vector2 screen, float distance) const {
+  const Rect area = Pixels();
+  const float pixel = PixelSize(distance);
+  const Vector3 ahead{(screen.x - area.x - area.width / 2) * pixel, (screen.y - area.y - area.height / 2) * pixel,
+                      distance};
+  return WorldPosition(object()) + WorldTurn(object()) * ahead;
+}
+
+float Camera::Distance(const Vector3& world) const { return Dot(world - WorldPosition(object()), Forward(object())); }
+
+}  // namespace engine

@@ -1,0 +1,281 @@
+#include "engine/draw.h"
+
+#include <numbers>
+
+#include "engine/device.h"
+#include "engine/lettering.h"
+#include "engine/phases.h"
+#include "engine/sprites.h"
+#include "engine/window.h"
+
+namespace engine {
+
+// ---- what surrounds an object -------------------------------------------------------------
+
+static Rect Overlap(const Rect& a, const Rect& b) {
+  const float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
+  return {left, bottom, std::max(std::min(a.x + a.width, b.x + b.width) - left, 0.f),
+          std::max(std::min(a.y + a.height, b.y + b.height) - bottom, 0.f)};
+}
+
+Look Look::Below(const SceneObject& child) const {
+  Look below = *this;
+  below.effects = {};
+  const Rectangle* rectangle = child.rectangle();
+  below.at = at.Below(rectangle ? rectangle->LocalPosition(area) : *child.position, child.rotation, child.scale);
+  below.area = rectangle ? rectangle->rect(area) : Rect();
+  return below;
+}
+
+std::array<Vector2, 4> static Corners(const Look& look) {
+  const auto& [x, y, width, height] = look.area;
+  return {look.at.Point({x, y, 0}), look.at.Point({x, y + height, 0}), look.at.Point({x + width, y + height, 0}),
+          look.at.Point({x + width, y, 0})};
+}
+
+void Look::ClipToArea() {
+  const auto corners = Corners(*this);
+  const auto [left, right] = std::ranges::minmax(corners, {}, &Vector2::x);
+  const auto [bottom, top] = std::ranges::minmax(corners, {}, &Vector2::y);
+  clip = Overlap(clip, {left.x, bottom.y, right.x - left.x, top.y - bottom.y});
+}
+
+bool Look::Covers(Vector2 screen) const {
+  const std::optional<Vector2> local = clip.Contains(screen) ? at.Local(screen) : std::nullopt;
+  return local && area.Contains(*local);
+}
+
+static Look From(const SceneObject& object, const Look& root) {
+  return object.parent() ? From(*object.parent(), root).Below(object) : root.Below(object);
+}
+
+Look LookOf(const SceneObject& object) {
+  const Canvas* canvas = nullptr;
+  for (const SceneObject* at = &object; at; at = at->parent())
+    if (const auto* found = at->Get<Canvas>()) canvas = found;
+  const Camera* camera = canvas ? canvas->SeenBy() : nullptr;
+  Look root;
+  if (camera) root.at = camera->View();
+  root.clip = camera ? camera->Pixels() : Rect{0, 0, Device::screen.x, Device::screen.y};
+  return From(object, root);
+}
+
+static void Visit(const SceneObject& object, Look look, Callback<Component&, const Look&>& visit) {
+  for (const auto& component : object.components()) component->OnLook(look);
+  if (!look.shows || look.clip.width <= 0 || look.clip.height <= 0) return;
+  for (const auto& component : object.components())
+    if (component->shown()) visit(*component, look);
+  for (const SceneObject* child : object.children())
+    if (child->active()) Visit(*child, look.Below(*child), visit);
+}
+
+void Walk(const Canvas& canvas, Callback<Component&, const Look&> visit) {
+  Visit(canvas.object(), LookOf(canvas.object()), visit);
+}
+
+// ---- triangles ------------------------------------------------------------------------------
+
+// What waits to be drawn with one texture.
+static struct Batch {
+  SDL_Texture* texture = nullptr;
+  bool adds = false;
+  std::vector<Vertex> vertices;
+  std::vector<int> triangles;
+
+  void Flush() {
+    if (!triangles.empty()) Window::Draw(texture, vertices, triangles, adds);
+    vertices.clear(), triangles.clear();
+  }
+  void Use(SDL_Texture* other, bool add) {
+    if (texture != other || adds != add) Flush(), texture = other, adds = add;
+  }
+  void Add(std::span<const Vertex> corners) {
+    const int first = static_cast<int>(vertices.size());
+    vertices.insert(vertices.end(), corners.begin(), corners.end());
+    for (int i = 2; i < static_cast<int>(corners.size()); ++i)
+      triangles.insert(triangles.end(), {first, first + i - 1, first + i});
+  }
+}& batch = *new Batch;
+
+// Cuts off what lies on the far side of one edge of the clip.
+static void CutOff(std::vector<Vertex>& corners, float Vector2::* axis, float limit, float sign) {
+  static std::vector<Vertex>& kept = *new std::vector<Vertex>;
+  kept.clear();
+  for (size_t i = 0; i < corners.size(); ++i) {
+    const Vertex &a = corners[i], &b = corners[(i + 1) % corners.size()];
+    const float inside_a = (a.at.*axis - limit) * sign, inside_b = (b.at.*axis - limit) * sign;
+    if (inside_a >= 0) kept.push_back(a);
+    if ((inside_a >= 0) == (inside_b >= 0)) continue;
+    const float t = inside_a / (inside_a - inside_b);
+    Vertex cut = a;
+    cut.at = Lerp(a.at, b.at, t), cut.from = Lerp(a.from, b.from, t);
+    cut.a = static_cast<std::uint8_t>(std::lerp(static_cast<float>(a.a), static_cast<float>(b.a), t));
+    kept.push_back(cut);
+  }
+  std::swap(corners, kept);
+}
+
+static void AddClipped(std::vector<Vertex>& corners, const Rect& clip) {
+  const auto [left, right] = std::ranges::minmax(corners, {}, [](const Vertex& one) { return one.at.x; });
+  const auto [bottom, top] = std::ranges::minmax(corners, {}, [](const Vertex& one) { return one.at.y; });
+  const float clip_right = clip.x + clip.width, clip_top = clip.y + clip.height;
+  if (right.at.x <= clip.x || left.at.x >= clip_right || top.at.y <= clip.y || bottom.at.y >= clip_top) return;
+  const bool cut_left = left.at.x<clip.x, cut_right = right.at.x> clip_right,
+             cut_bottom = bottom.at.y<clip.y, cut_top = top.at.y> clip_top;
+  if (cut_left) CutOff(corners, &Vector2::x, clip.x, 1);
+  if (cut_right) CutOff(corners, &Vector2::x, clip_right, -1);
+  if (cut_bottom) CutOff(corners, &Vector2::y, clip.y, 1);
+  if (cut_top) CutOff(corners, &Vector2::y, clip_top, -1);
+  for (Vertex& one : corners) one.at.y = Device::screen.y - one.at.y;
+  batch.Add(corners);
+}
+
+// ---- the painter -------------------------------------------------------------------------------
+
+float Painter::scale() const {
+  const Projection& at = look_.at;
+  const float depth = std::max(at.origin.z, 1e-6f);
+  return std::max(std::hypot(at.x.x - at.origin.x / depth * at.x.z, at.x.y - at.origin.y / depth * at.x.z),
+                  std::hypot(at.y.x - at.origin.x / depth * at.y.z, at.y.y - at.origin.y / depth * at.y.z)) /
+         depth;
+}
+
+void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Texture* texture) {
+  const auto byte = [](float part) { return static_cast<std::uint8_t>(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
+  static std::vector<Vertex>& projected = *new std::vector<Vertex>;
+  projected.clear();
+  const Color& seen = shadow_ ? *shadow_ : color;
+  const float alpha = look_.alpha * seen.a * (shadow_ ? color.a : 1) * (glow_ > 0 ? std::min(glow_, 1.f) : 1);
+  for (const Corner& corner : corners) {
+    const Vector3 point = look_.at * Vector3{corner.at.x, corner.at.y, 0};
+    if (point.z <= 0) return;  // behind the camera
+    projected.push_back({{point.x / point.z, point.y / point.z},
+                         byte(seen.r),
+                         byte(seen.g),
+                         byte(seen.b),
+                         byte(alpha * corner.alpha),
+                         corner.from});
+  }
+  batch.Use(texture, glow_ > 0);
+  AddClipped(projected, look_.clip);
+}
+
+void Painter::Draw(const Rect& area, const Color& color, SDL_Texture* texture, const Cut& cut) {
+  if (look_.effects.dissolved > 0 || look_.effects.tear > 0 || (texture && !look_.at.flat()))
+    return DrawInCells(area, color, texture, cut);
+  const float right = area.x + area.width, top = area.y + area.height;
+  const Corner corners[] = {{{area.x, top}, {cut.left, cut.top}},
+                            {{right, top}, {cut.right, cut.top}},
+                            {{right, area.y}, {cut.right, cut.bottom}},
+                            {{area.x, area.y}, {cut.left, cut.bottom}}};
+  Draw(corners, color, texture);
+}
+
+// The same numbers for the same cell, in no order that an eye could see.
+static float Noise(int x, int y) {
+  auto mixed = static_cast<std::uint32_t>(x) * 0x9E3779B1u ^ static_cast<std::uint32_t>(y) * 0x85EBCA77u;
+  mixed = (mixed ^ mixed >> 15) * 0x2C1B3C6Du;
+  mixed = (mixed ^ mixed >> 12) * 0x297A2D39u;
+  return static_cast<float>((mixed ^ mixed >> 15) & 0xFFFF) / 0xFFFF;
+}
+
+static float SmoothNoise(float x, float y) {
+  const float fx = std::floor(x), fy = std::floor(y);
+  const int ix = static_cast<int>(fx), iy = static_cast<int>(fy);
+  return std::lerp(std::lerp(Noise(ix, iy), Noise(ix + 1, iy), x - fx),
+                   std::lerp(Noise(ix, iy + 1), Noise(ix + 1, iy + 1), x - fx), y - fy);
+}
+
+// A dissolving area goes in spots, a torn one shifts in strips, and one that is seen at an angle bends its texture.
+void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const Cut& cut) {
+  const float dissolved = look_.effects.dissolved, tear = look_.effects.tear;
+  const auto cells = [&](float length) {
+    return std::clamp(static_cast<int>(length * scale() / (dissolved > 0 ? 20 : 60)), 1, 96);
+  };
+  const int columns = cells(area.width), rows = cells(area.height);
+  constexpr float Edge = 0.2f;  // of a spot, from full to gone
+  const auto corner = [&](int column, int row, float shift) {
+    const float x = static_cast<float>(column) / static_cast<float>(columns),
+                y = static_cast<float>(row) / static_cast<float>(rows);
+    float alpha = 1;
+    if (dissolved > 0) {
+      const auto cx = static_cast<float>(column), cy = static_cast<float>(row);
+      const float noise = 0.7f * SmoothNoise(cx / 7, cy / 7) + 0.3f * Noise(column, row);
+      alpha = std::clamp((noise + Edge - dissolved * (1 + Edge)) / Edge, 0.f, 1.f);
+    }
+    return Corner{{area.x + area.width * x + shift, area.y + area.height * (1 - y)},
+                  {std::lerp(cut.left, cut.right, x), std::lerp(cut.top, cut.bottom, y)},
+                  alpha};
+  };
+  for (int row = 0; row < rows; ++row) {
+    const float shift = tear > 0 ? (Noise(row, static_cast<int>(tear * 1e4f)) - 0.5f) * 2 * tear * area.width : 0;
+    for (int column = 0; column < columns; ++column) {
+      const Corner corners[] = {corner(column, row, shift), corner(column + 1, row, shift),
+                                corner(column + 1, row + 1, shift), corner(column, row + 1, shift)};
+      if (std::ranges::any_of(corners, [](const Corner& one) { return one.alpha > 0; })) Draw(corners, color, texture);
+    }
+  }
+}
+
+void Painter::Write(std::string_view text, Vector2 start, float size, bool bold, const Color& color, float outline) {
+  const float zoom = scale(), wanted = size * zoom;
+  if (wanted < 1) return;
+  const Lettering& letters = Lettering::Of(text, wanted, bold, outline * zoom, [] { batch.Flush(); });
+  if (!letters.texture) return;
+  const Projection& at = look_.at;
+  float unit = size / letters.pixels;
+  Vector2 corner = start + letters.corner * unit;
+  if (at.flat() && at.x.y == 0 && at.y.x == 0 && at.x.x > 0 && at.y.y > 0 && std::abs(letters.pixels - wanted) < 0.2f) {
+    // Pixel on pixel, so that it is sharp.
+    const Vector2 place = at.Point({start.x, start.y, 0}) + letters.corner;
+    corner = *at.Local({std::round(place.x), std::round(place.y)}), unit = 1 / zoom;
+  }
+  Draw({corner.x, corner.y - letters.size.y * unit, letters.size.x * unit, letters.size.y * unit}, color,
+       letters.texture, letters.cut);
+}
+
+// ---- everything -----------------------------------------------------------------------------------
+
+void DrawComponent(Component& component, const Look& look) {
+  if (look.alpha <= 0) return;
+  if (const Shadow* shadow = look.effects.shadow) {
+    Look moved = look;
+    moved.at.origin = look.at * Vector3{shadow->offset->x, shadow->offset->y, 0};
+    Painter below(moved);
+    below.shadow_ = &*shadow->color;
+    Guarded([&] { component.OnDraw(below); });
+  }
+  Painter painter(look);
+  Guarded([&] { component.OnDraw(painter); });
+  if (look.effects.glow <= 0) return;
+  painter.glow_ = look.effects.glow;
+  Guarded([&] { component.OnDraw(painter); });
+}
+
+void DrawAll() {
+  const auto draw = [](const Camera* camera) {
+    for (const Canvas* canvas : Canvas::InOrder())
+      if (canvas->SeenBy() == camera && (camera || canvas->mode != Canvas::Mode::World))
+        Walk(*canvas, [](Component& component, const Look& look) { DrawComponent(component, look); });
+    batch.Flush();
+  };
+  const auto [width, height] = Device::screen;
+  Window::Fill({0, 0, width, height}, {0, 0, 0, 1});
+  for (const Camera* camera : Camera::All()) {
+    const Rect area = camera->Pixels();
+    if (camera->background->a > 0)
+      Window::Fill({area.x, height - area.y - area.height, area.width, area.height}, camera->background);
+    draw(camera);
+  }
+  draw(nullptr);
+}
+
+void RunDrawing() {
+  static unsigned drawn = picture_changes - 1;
+  if (!Window::IsOpen() || drawn == picture_changes) return;
+  drawn = picture_changes;
+  DrawAll();
+  Sprites::Trim();
+}
+
+}  // namespace engine

@@ -1,0 +1,321 @@
+#include "engine/graphics.h"
+
+#include <numbers>
+
+#include "engine/device.h"
+#include "engine/draw.h"
+#include "engine/phases.h"
+#include "engine/sprites.h"
+#include "engine/text.h"
+
+COMPONENT(engine::Canvas, Component) {
+  FIELDS(mode, planeDistance, sorting, reference, match, answers)
+  OPTIONAL(camera)
+}
+COMPONENT(engine::Graphic, Component) {
+  FIELDS(color, shade, touchable)
+  description.Field("material", self.material_);
+}
+COMPONENT(engine::Picture, engine::Graphic) { FIELDS(sprite, fill, fillFrom, keepAspect, border) }
+COMPONENT(engine::Label, engine::Graphic) { FIELDS(text, fontSize, align, bold, wrap, fit, rich, outline) }
+COMPONENT(engine::Clip, Component) {}
+COMPONENT(engine::Fade, Component) { FIELDS(alpha, answers) }
+COMPONENT(engine::Shadow, Component) { FIELDS(color, offset) }
+COMPONENT(engine::Dissolve, Component) { FIELDS(factor) }
+
+namespace engine {
+
+// ---- canvases -------------------------------------------------------------------------
+
+static std::vector<Canvas*>& shown_canvases = *new std::vector<Canvas*>;
+static bool order_known = false;
+
+const Canvas& Canvas::Top() const {
+  const Canvas* above = object().parent() ? object().parent()->GetInParent<Canvas>() : nullptr;
+  return above ? above->Top() : *this;
+}
+
+void Canvas::OnShown() {
+  if (!object().rectangle()) object().Add<Rectangle>();
+  if (&Top() != this) return;
+  shown_canvases.push_back(this), order_known = false;
+  Place();
+}
+
+void Canvas::OnHidden() { std::erase(shown_canvases, this), order_known = false; }
+
+Camera* Canvas::SeenBy() const {
+  if (mode == Mode::Overlay) return nullptr;
+  return camera && camera->shown() ? camera.get() : Camera::Main();
+}
+
+// Units of the canvas are the reference's pixels. Over everything, those of the world are the screen's.
+void Canvas::Place() {
+  if (mode == Mode::World) return;
+  const Camera* seen_by = SeenBy();
+  const Rect pixels = seen_by ? seen_by->Pixels() : Rect{0, 0, Device::screen.x, Device::screen.y};
+  const float by_width = pixels.width / std::max(reference->x, 1.f),
+              by_height = pixels.height / std::max(reference->y, 1.f);
+  const float scale = std::max(by_width + (by_height - by_width) * match, 1e-4f);  // of a unit to a pixel
+  const float pixel = seen_by ? seen_by->PixelSize(planeDistance) : 1;
+  Rectangle& area = *object().rectangle();
+  area.anchorMin = area.anchorMax = area.pivot = Vector2{0.5f, 0.5f};
+  area.sizeDelta = Vector2{pixels.width / scale, pixels.height / scale};
+  Placement place{{pixels.width / 2, pixels.height / 2, 0}, {}, Vector3{1, 1, 1} * (scale * pixel)};
+  if (seen_by) {
+    place.position = WorldPoint(seen_by->object(), {});
+    place.position = place.position + Forward(seen_by->object()) * planeDistance;
+    place.rotation = WorldTurn(seen_by->object()).Degrees();
+  }
+  SetWorldPlacement(object(), place);
+}
+
+void PlaceCanvases() {
+  static unsigned placed = picture_changes - 1;
+  static Vector2 screen;
+  if (placed == picture_changes && screen == Device::screen) return;
+  for (Canvas* canvas : shown_canvases) canvas->Place();
+  placed = picture_changes, screen = Device::screen;
+}
+
+// From the root down to the object, the place of each among its siblings.
+static std::vector<int> Path(const SceneObject& object) {
+  std::vector<int> path;
+  for (const SceneObject* at = &object; at; at = at->parent()) path.push_back(at->SiblingIndex());
+  std::ranges::reverse(path);
+  return path;
+}
+
+const std::vector<Canvas*>& Canvas::InOrder() {
+  struct Place {
+    bool over;
+    int camera, sorting;
+    float nearness;
+    std::vector<int> path;
+    auto operator<=>(const Place&) const = default;
+  };
+  static std::vector<Canvas*>& ordered = *new std::vector<Canvas*>;
+  static unsigned at = picture_changes - 1;
+  if (std::exchange(order_known, true) && at == picture_changes) return ordered;
+  at = picture_changes;
+  std::vector<std::pair<Place, Canvas*>> places;
+  for (Canvas* canvas : shown_canvases) {
+    const Camera* camera = canvas->SeenBy();
+    const float nearness = camera ? -camera->Distance(WorldPosition(canvas->object())) : 0;
+    places.emplace_back(Place{!camera, camera ? *camera->depth : 0, canvas->sorting, nearness, Path(canvas->object())},
+                        canvas);
+  }
+  std::ranges::sort(places, [](const auto& a, const auto& b) { return (a.first <=> b.first) < 0; });
+  ordered.clear();
+  for (const auto& [_, canvas] : places) ordered.push_back(canvas);
+  return ordered;
+}
+
+Vector2 Canvas::ToScreen(const Vector3& world) const {
+  const Camera* camera = Top().SeenBy();
+  return camera ? camera->ToScreen(world) : Vector2{world.x, world.y};
+}
+Vector2 Canvas::ToLocal(const SceneObject& widget, Vector2 screen) const {
+  return LookOf(widget).at.Local(screen).value_or(Vector2());
+}
+Vector3 Canvas::ToWorld(Vector2 screen) const {
+  const Vector2 local = ToLocal(object(), screen);
+  return WorldPoint(object(), {local.x, local.y, 0});
+}
+
+// ---- graphics -----------------------------------------------------------------------------
+
+float Graphic::Material(std::string_view name) const {
+  const auto found = std::ranges::find(material_, name, &std::pair<std::string, float>::first);
+  return found == material_.end() ? 0 : found->second;
+}
+
+void Graphic::SetMaterial(std::string_view name, float value) {
+  float* found = material_.Find(name);
+  if (!found) found = &material_.emplace_back(name, 0.f).second;
+  if (std::exchange(*found, value) != value) Redraw();
+}
+
+void Graphic::OnLook(Look& look) {
+  if (material_.empty()) return;
+  look.effects.glow = Material("_Emission") + Material("_GlowIntensity");
+  look.effects.tear = Material("_GlitchIntensity");
+}
+
+Vector2 Picture::SpriteSize() const { return sprite->empty() ? Vector2() : Sprites::SizeOf(sprite); }
+void Picture::SetNativeSize() {
+  if (object().rectangle() && !sprite->empty()) object().rectangle()->SetSize(SpriteSize());
+}
+
+// A sprite that no asset has is seen as a tile with its name.
+static void DrawMissing(Painter& painter, const Rect& area, const std::string& path, float alpha) {
+  static TextLayout& name = *new TextLayout;
+  name.Set(path.substr(path.rfind('/') + 1),
+           {.size = 28, .rich = false, .wraps = true, .fits = true, .area = {area.width * 0.9f, area.height * 0.9f}});
+  const float hue = static_cast<float>(std::hash<std::string>()(path) % 8) / 8;
+  painter.Draw(area, {0.30f + 0.25f * hue, 0.36f, 0.55f - 0.2f * hue, alpha});
+  float top = area.y + (area.height + name.size().y) / 2;
+  size_t run = 0;
+  for (const TextLayout::Line& line : name.lines())
+    for (const size_t end = run + line.runs; run < end; ++run) {
+      const TextLayout::Run& one = name.runs()[run];
+      const float left = area.x + (area.width - line.width) / 2;
+      painter.Write(std::string_view(name.text()).substr(one.begin, one.end - one.begin),
+                    {left + one.x, top - line.baseline}, one.size, false, {1, 1, 1, alpha});
+    }
+}
+
+// Sweeps clockwise from the top over a part of the area.
+static void DrawSector(Painter& painter, const Rect& area, float part, const Color& color, SDL_Texture* texture) {
+  const auto corner = [&](float x, float y) {
+    return Corner{{area.x + area.width * x, area.y + area.height * y}, {x, 1 - y}};
+  };
+  const auto edge = [&](float turn) {  // where a ray from the centre leaves the square
+    const float angle = turn * 2 * std::numbers::pi_v<float>, x = std::sin(angle), y = std::cos(angle);
+    const float reach = 0.5f / std::max(std::abs(x), std::abs(y));
+    return corner(0.5f + x * reach, 0.5f + y * reach);
+  };
+  constexpr float Stops[] = {0, 0.125f, 0.375f, 0.625f, 0.875f, 1};  // the top, the four corners, and the top again
+  for (size_t i = 1; i < std::size(Stops) && Stops[i - 1] < part; ++i) {
+    const Corner corners[] = {corner(0.5f, 0.5f), edge(Stops[i - 1]), edge(std::min(Stops[i], part))};
+    painter.Draw(corners, color, texture);
+  }
+}
+
+void Picture::OnDraw(Painter& painter) {
+  const Color seen = Shaded(color);
+  const float part = std::clamp(*fill, 0.f, 1.f);
+  if (seen.a <= 0 || part <= 0) return;
+  Rect area = painter.look().area;
+  SDL_Texture* texture = nullptr;
+  Vector2 size;
+  if (!sprite->empty()) {
+    size = SpriteSize();
+    if (size.x <= 0) return DrawMissing(painter, area, sprite, seen.a);
+    if (keepAspect) {
+      const float zoom = std::min(area.width / size.x, area.height / size.y);
+      area = {area.x + (area.width - size.x * zoom) / 2, area.y + (area.height - size.y * zoom) / 2, size.x * zoom,
+              size.y * zoom};
+    }
+    const float zoom = border > 0 ? 1 : std::max(area.width / size.x, area.height / size.y);
+    texture = Sprites::Find(sprite, zoom * painter.scale());
+    if (!texture) return;
+  }
+  if (fillFrom == 4 && part < 1) return DrawSector(painter, area, part, seen, texture);
+
+  // The edges of what is drawn, in the area and in the texture: four each way where borders keep their size.
+  struct Edge {
+    float at, from;
+  };
+  const auto edges = [&](float start, float length, float pixels) -> std::array<Edge, 4> {
+    const float kept = texture ? std::min({*border, pixels / 2, length / 2}) : 0,
+                from = kept > 0 ? std::min(*border, pixels / 2) / pixels : 0;
+    return {{{start, 0}, {start + kept, from}, {start + length - kept, 1 - from}, {start + length, 1}}};
+  };
+  const auto across = edges(area.x, area.width, size.x), up = edges(area.y, area.height, size.y);
+  Rect filled = area;
+  if (fillFrom < 2)
+    filled.width *= part;
+  else if (fillFrom < 4)
+    filled.height *= part;
+  if (fillFrom == 1) filled.x += area.width - filled.width;
+  if (fillFrom == 3) filled.y += area.height - filled.height;
+  // Of each piece only what is filled.
+  const auto trim = [](Edge& low, Edge& high, float from, float to) {
+    const auto at = [low, high](float place) {
+      return Edge{place, std::lerp(low.from, high.from, (place - low.at) / (high.at - low.at))};
+    };
+    const Edge cut_low = low.at < from ? at(from) : low, cut_high = high.at > to ? at(to) : high;
+    low = cut_low, high = cut_high;
+    return low.at < high.at;
+  };
+  for (size_t row = 0; row < 3; ++row)
+    for (size_t column = 0; column < 3; ++column) {
+      Edge left = across[column], right = across[column + 1], bottom = up[row], top = up[row + 1];
+      if (left.at >= right.at || bottom.at >= top.at) continue;
+      if (!trim(left, right, filled.x, filled.x + filled.width) ||
+          !trim(bottom, top, filled.y, filled.y + filled.height))
+        continue;
+      painter.Draw({left.at, bottom.at, right.at - left.at, top.at - bottom.at}, seen, texture,
+                   {left.from, 1 - top.from, right.from, 1 - bottom.from});
+    }
+}
+
+// ---- labels ---------------------------------------------------------------------------------
+
+void Label::OnMade(const std::string& field) { text = field; }
+
+const TextLayout& Label::Layout(const Rect& area) const {
+  if (!layout_) layout_ = std::make_shared<TextLayout>();
+  layout_->Set(*text, {fontSize, bold, rich, wrap, fit, {wrap || fit ? area.width : 0, fit ? area.height : 0}});
+  return *layout_;
+}
+
+static Rect AreaOf(const SceneObject& object) { return object.rectangle() ? object.rectangle()->rect() : Rect(); }
+
+Vector2 Label::TextSize() const { return Layout(AreaOf(object())).size(); }
+
+Vector2 Label::TextSize(float width) const {
+  static TextLayout& measured = *new TextLayout;
+  measured.Set(*text, {fontSize, bold, rich, width > 0, false, {width, 0}});
+  return measured.size();
+}
+
+// The left end of a line's top.
+static Vector2 Start(const TextLayout& layout, const TextLayout::Line& line, const Rect& area, Align align) {
+  const auto place = static_cast<int>(align);
+  const float right = static_cast<float>(place % 3) / 2, down = static_cast<float>(place / 3) / 2;
+  return {area.x + (area.width - line.width) * right,
+          area.y + area.height - (area.height - layout.size().y) * down - line.top};
+}
+
+Vector2 Label::Place(size_t at) const {
+  const Rect area = AreaOf(object());
+  const TextLayout& layout = Layout(area);
+  const auto [x, number] = layout.Place(at);
+  const TextLayout::Line& line = layout.lines()[number];
+  return Start(layout, line, area, align) + Vector2{x, -line.height / 2};
+}
+
+void Label::OnDraw(Painter& painter) {
+  const Rect& area = painter.look().area;
+  const TextLayout& layout = Layout(area);
+  const auto write = [&](float outline) {
+    size_t run = 0;
+    for (const TextLayout::Line& line : layout.lines()) {
+      const Vector2 start = Start(layout, line, area, align) - Vector2{0, line.baseline - line.top};
+      for (const size_t end = run + line.runs; run < end; ++run) {
+        const TextLayout::Run& one = layout.runs()[run];
+        Color seen = *color;
+        if (one.color) seen = {one.color->r, one.color->g, one.color->b, one.color->a * seen.a};
+        if (outline > 0) seen = {this->outline->r, this->outline->g, this->outline->b, this->outline->a * seen.a};
+        painter.Write(std::string_view(layout.text()).substr(one.begin, one.end - one.begin), start + Vector2{one.x, 0},
+                      one.size, one.bold, Shaded(seen), outline * one.size);
+      }
+    }
+  };
+  constexpr float OutlineWidth = 0.07f;  // of the font's size
+  if (outline->a > 0) write(OutlineWidth);
+  write(0);
+}
+
+// ---- what changes all below -------------------------------------------------------------------
+
+void Clip::OnLook(Look& look) {
+  if (enabled()) look.ClipToArea();
+}
+void Fade::OnLook(Look& look) {
+  if (enabled()) look.alpha *= alpha, look.answers = look.answers && answers;
+}
+void Shadow::OnLook(Look& look) {
+  if (enabled()) look.effects.shadow = this;
+}
+void Dissolve::OnLook(Look& look) {
+  if (enabled()) look.effects.dissolved = factor;
+}
+void Canvas::OnLook(Look& look) {
+  look.shows = look.shows && enabled();
+  look.answers = look.answers && answers;
+}
+
+}  // namespace engine

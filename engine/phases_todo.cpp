@@ -1,4 +1,0 @@
-#include "engine/phases.h"
-namespace engine {
-void RunDrawing() {}
-}  // namespace engine

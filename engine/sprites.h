@@ -1,0 +1,22 @@
+#pragma once
+// The pictures of the content, ready to be drawn.
+#include <string>
+
+#include "engine/values.h"
+
+struct SDL_Texture;
+
+namespace engine {
+
+class Sprites {
+ public:
+  static Vector2 SizeOf(const std::string& path);  // in pixels, 0 when there is none
+  // For drawing it so many times its size. Null when there is none.
+  static SDL_Texture* Find(const std::string& path, float scale);
+
+  static std::string Capture();                 // see CaptureScreen
+  static void Forget(const std::string& path);  // read again when it is next asked for
+  static void Trim();                           // frees what has not been drawn lately, when all take much room
+};
+
+}  // namespace engine

@@ -1,0 +1,174 @@
+#include "engine/text.h"
+
+#include <charconv>
+
+#include "engine/font.h"
+
+namespace engine {
+
+std::vector<TextLayout::Letter>& TextLayout::letters_ = *new std::vector<Letter>;
+std::vector<TextLayout::Look>& TextLayout::looks_ = *new std::vector<Look>;
+
+std::optional<Color> ReadColor(std::string_view text) {
+  static constexpr std::pair<std::string_view, unsigned> Names[] = {
+      {"aqua", 0x00FFFF},      {"black", 0x000000},   {"blue", 0x0000FF},    {"brown", 0xA52A2A},  {"cyan", 0x00FFFF},
+      {"darkblue", 0x0000A0},  {"fuchsia", 0xFF00FF}, {"green", 0x008000},   {"grey", 0x808080},   {"gray", 0x808080},
+      {"lightblue", 0xADD8E6}, {"lime", 0x00FF00},    {"magenta", 0xFF00FF}, {"maroon", 0x800000}, {"navy", 0x000080},
+      {"olive", 0x808000},     {"orange", 0xFFA500},  {"purple", 0x800080},  {"red", 0xFF0000},    {"silver", 0xC0C0C0},
+      {"teal", 0x008080},      {"white", 0xFFFFFF},   {"yellow", 0xFFFF00}};
+  unsigned value = 0;
+  if (text.starts_with('#')) {
+    const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), value, 16);
+    if (error != std::errc() || end != text.data() + text.size() || (text.size() != 7 && text.size() != 9)) return {};
+    if (text.size() == 7) value = value << 8 | 0xFF;
+  } else {
+    const auto found = std::ranges::find(Names, text, &std::pair<std::string_view, unsigned>::first);
+    if (found == std::end(Names)) return {};
+    value = found->second << 8 | 0xFF;
+  }
+  const auto part = [value](int shift) { return static_cast<float>(value >> shift & 0xFF) / 255; };
+  return Color{part(24), part(16), part(8), part(0)};
+}
+
+std::pair<float, size_t> TextLayout::Place(size_t at) const {
+  size_t line = lines_.size() - 1, run = 0;
+  while (line > 0 && lines_[line].begin > at) --line;
+  for (size_t i = 0; i < line; ++i) run += lines_[i].runs;
+  float x = 0;
+  size_t from = lines_[line].begin;
+  const auto add = [&](size_t to, float size, bool bold) {
+    while (from < std::min(to, at)) x += Font::Of(bold).Advance(NextLetter(text_, from)) * size;
+  };
+  for (const size_t last = run + lines_[line].runs; run < last; ++run) {
+    const Run& one = runs_[run];
+    from = std::max(from, one.begin), x = one.x;
+    add(one.end, one.size, one.bold);
+  }
+  add(at, style_->size, style_->bold);  // blanks at its end
+  return {x, line};
+}
+
+// The tags that are open: each closing one returns to what the nearest of its kind had found.
+template <class T>
+struct Nest {
+  T now;
+  std::vector<T> before{};
+  void Open(T value) { before.push_back(std::exchange(now, std::move(value))); }
+  bool Close() {
+    if (before.empty()) return false;
+    now = std::move(before.back()), before.pop_back();
+    return true;
+  }
+};
+
+void TextLayout::Read(const TextStyle& style) {
+  letters_.clear(), looks_.clear();
+  Nest<float> size{style.size};
+  Nest<bool> bold{style.bold};
+  Nest<std::optional<Color>> color{{}};
+  const auto tag = [&](std::string_view name) {
+    const size_t equals = name.find('=');
+    std::string_view value = equals == name.npos ? "" : name.substr(equals + 1);
+    if (value.size() > 1 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
+    if (name == "b") return bold.Open(true), true;
+    if (name == "/b") return bold.Close();
+    if (name == "/size") return size.Close();
+    if (name == "/color") return color.Close();
+    if (name.starts_with("size=")) {
+      float number = 0;
+      const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
+      if (error != std::errc() || end != value.data() + value.size() || !(number > 0 && number < 1000)) return false;
+      return size.Open(number), true;
+    }
+    if (!name.starts_with("color=")) return false;
+    const std::optional<Color> read = ReadColor(value);
+    if (read) color.Open(read);
+    return read.has_value();
+  };
+
+  const Font* font = nullptr;
+  bool changed = true;
+  for (size_t at = 0; at < text_.size();) {
+    if (text_[at] == '<' && style.rich) {
+      const size_t end = text_.find('>', at);
+      if (end != text_.npos && tag(std::string_view(text_).substr(at + 1, end - at - 1))) {
+        at = end + 1, changed = true;
+        continue;
+      }
+    }
+    if (std::exchange(changed, false)) looks_.push_back({size.now, bold.now, color.now}), font = &Font::Of(bold.now);
+    const size_t begin = at;
+    const char32_t letter = NextLetter(text_, at);
+    const bool blank = letter == ' ' || letter == '\t' || letter == '\n' || letter == 0x3000;
+    const bool ideograph = (letter >= 0x3041 && letter < 0x3100) || (letter >= 0x4E00 && letter < 0xA000);
+    letters_.push_back({static_cast<std::uint32_t>(begin), static_cast<std::uint32_t>(at),
+                        static_cast<std::uint32_t>(looks_.size() - 1),
+                        letter == '\n' ? 0 : font->Advance(letter) * size.now, blank, blank || ideograph,
+                        letter == '\n'});
+  }
+  if (looks_.empty()) looks_.push_back({size.now, bold.now, {}});
+}
+
+bool TextLayout::Break(const TextStyle& style, float scale) {
+  // A run is drawn as one picture, which must not get too wide.
+  constexpr float WidestRun = 12;
+  lines_.clear(), runs_.clear(), size_ = {};
+  bool whole = true;  // no word was torn
+  const float limit = style.wraps && style.area.x > 0 ? style.area.x / scale + 0.01f : 1e9f;
+
+  const auto end_line = [&](size_t from, size_t to) {
+    Line line{from < letters_.size() ? letters_[from].begin : text_.size()};
+    const size_t before = runs_.size();
+    float tallest = 0, x = 0;
+    size_t last = to;
+    while (last > from && letters_[last - 1].blank) --last;  // blanks at the end take no room
+    for (size_t i = from; i < last; ++i) {
+      const Letter& letter = letters_[i];
+      const Look& look = looks_[letter.look];
+      if (i == from || letter.look != letters_[i - 1].look || (runs_.back().width > WidestRun * look.size * scale))
+        runs_.push_back({letter.begin, letter.end, x * scale, 0, look.size * scale, look.bold, look.color});
+      runs_.back().end = letter.end, runs_.back().width += letter.advance * scale;
+      x += letter.advance;
+      tallest = std::max(tallest, look.size);
+    }
+    if (tallest == 0) tallest = from < letters_.size() ? looks_[letters_[from].look].size : looks_.back().size;
+    const Font& font = Font::Of(false);
+    line.width = x * scale, line.top = size_.y, line.baseline = line.top + font.ascent() * tallest * scale;
+    line.runs = runs_.size() - before, line.height = font.height() * tallest * scale;
+    size_ = {std::max(size_.x, line.width), size_.y + line.height};
+    lines_.push_back(line);
+  };
+
+  size_t start = 0, after_blank = 0;  // where the line begins, and where it could end last
+  float width = 0, width_there = 0;
+  for (size_t i = 0; i < letters_.size(); ++i) {
+    const Letter& letter = letters_[i];
+    if (!letter.blank && width + letter.advance > limit && i > start) {
+      const bool torn = after_blank <= start;
+      if (torn) after_blank = i, width_there = width, whole = false;
+      end_line(start, after_blank);
+      start = after_blank, width -= width_there;
+    }
+    width += letter.advance;
+    if (letter.ends_line) end_line(start, i), start = i + 1, width = 0;
+    if (letter.breaks_after) after_blank = i + 1, width_there = width;
+  }
+  end_line(start, letters_.size());
+  return whole && size_.x <= style.area.x + 0.5f && size_.y <= style.area.y + 0.5f;
+}
+
+void TextLayout::Set(std::string_view text, const TextStyle& style) {
+  if (style_ == style && text_ == text) return;
+  text_ = text, style_ = style;
+  Read(style);
+  if (Break(style, 1) || !style.fits) return;
+  constexpr float Smallest = 10;
+  float fits = std::min(Smallest / style.size, 1.f), too_big = 1;
+  for (int i = 0; i < 6; ++i) {
+    const float middle = (fits + too_big) / 2;
+    (Break(style, middle) ? fits : too_big) = middle;
+  }
+  Break(style, fits);
+}
+
+}  // namespace engine

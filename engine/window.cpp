@@ -1,0 +1,219 @@
+#include "engine/window.h"
+
+#include <stdexcept>
+
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include "engine/device.h"
+#include "engine/engine.h"
+#include "engine/input.h"
+
+namespace engine {
+
+static SDL_Window* window = nullptr;
+static SDL_Renderer* renderer = nullptr;
+static SDL_Surface* picture = nullptr;  // what is drawn on without a window
+static int times_opened = 0;
+static bool fresh = false;   // something was drawn that the window doesn't show yet
+static bool rounds = false;  // the renderer works without a graphics card
+
+static void TakeSize() {
+  int width = 0, height = 0;
+  SDL_GetRendererOutputSize(renderer, &width, &height);
+  const Vector2 size{static_cast<float>(width), static_cast<float>(height)};
+  if (size == Device::screen) return;
+  Device::screen = size, Device::safe_area = {0, 0, size.x, size.y};
+  Redraw();
+}
+
+static void Begin() {
+  SDL_RendererInfo info;
+  SDL_GetRendererInfo(renderer, &info);
+  rounds = info.flags & SDL_RENDERER_SOFTWARE;
+  SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+  ++times_opened;
+  TakeSize();
+  Redraw();
+}
+
+bool Window::Open(const std::string& title) {
+  Close();
+  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO)) {
+    LogError(std::string("no display: ") + SDL_GetError());
+    return false;
+  }
+  SDL_Rect room{0, 0, 1080, 1920};
+  SDL_GetDisplayUsableBounds(0, &room);
+  const int height = std::min(1920, room.h * 9 / 10), width = height * 9 / 16;  // upright, as a phone
+  window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                            SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (window) renderer = SDL_CreateRenderer(window, -1, Device::vertical_sync > 0 ? SDL_RENDERER_PRESENTVSYNC : 0u);
+  if (!renderer) {
+    LogError(std::string("no window: ") + SDL_GetError());
+    Close();
+    return false;
+  }
+  SDL_StartTextInput();
+  Begin();
+  return true;
+}
+
+void Window::OpenInMemory(int width, int height) {
+  Close();
+  picture = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
+  renderer = picture ? SDL_CreateSoftwareRenderer(picture) : nullptr;
+  if (!renderer) throw std::runtime_error(std::string("no picture: ") + SDL_GetError());
+  Begin();
+}
+
+void Window::Close() {
+  if (renderer) SDL_DestroyRenderer(renderer);
+  if (window) SDL_DestroyWindow(window);
+  SDL_FreeSurface(picture);
+  renderer = nullptr, window = nullptr, picture = nullptr;
+}
+
+bool Window::IsOpen() { return renderer; }
+int Window::opened() { return times_opened; }
+
+// ---- the player ---------------------------------------------------------------------
+
+static Key KeyOf(SDL_Keycode code) {
+  switch (code) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK: return Key::Escape;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: return Key::Enter;
+    case SDLK_BACKSPACE: return Key::Backspace;
+    case SDLK_DELETE: return Key::Delete;
+    case SDLK_LEFT: return Key::Left;
+    case SDLK_RIGHT: return Key::Right;
+    case SDLK_HOME: return Key::Home;
+    case SDLK_END: return Key::End;
+    case SDLK_SPACE: return Key::Space;
+    case SDLK_TAB: return Key::Tab;
+    default: return Key::None;
+  }
+}
+
+// A place in the window, whose points may be larger than pixels.
+static Vector2 Place(int x, int y) {
+  int width = 1, height = 1;
+  SDL_GetWindowSize(window, &width, &height);
+  const Vector2 pixel{Device::screen.x / static_cast<float>(std::max(width, 1)),
+                      Device::screen.y / static_cast<float>(std::max(height, 1))};
+  return {static_cast<float>(x) * pixel.x, Device::screen.y - static_cast<float>(y) * pixel.y};
+}
+
+void Window::ReadInput() {
+  if (!window) return;
+  for (SDL_Event event; SDL_PollEvent(&event);) {
+    const bool left = event.button.button == SDL_BUTTON_LEFT;
+    switch (event.type) {
+      case SDL_QUIT: Device::Quit(); break;
+      case SDL_MOUSEMOTION: Input::Move(Place(event.motion.x, event.motion.y)); break;
+      case SDL_MOUSEBUTTONDOWN:
+        if (left) Input::Press(Place(event.button.x, event.button.y));
+        break;
+      case SDL_MOUSEBUTTONUP:
+        if (left) Input::Release(Place(event.button.x, event.button.y));
+        break;
+      case SDL_KEYDOWN:
+        if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) Input::KeyDown(key);
+        break;
+      case SDL_KEYUP:
+        if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) Input::KeyUp(key);
+        break;
+      case SDL_TEXTINPUT: Input::Text(event.text.text); break;
+      case SDL_WINDOWEVENT: TakeSize(), Redraw(); break;  // also when it was hidden by others
+      case SDL_RENDER_TARGETS_RESET:
+      case SDL_RENDER_DEVICE_RESET: ++times_opened, Redraw(); break;
+      default: break;
+    }
+  }
+}
+
+void Window::Show() {
+  if (window && std::exchange(fresh, false)) SDL_RenderPresent(renderer);
+}
+
+// ---- pictures -------------------------------------------------------------------------
+
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+Pixels Window::Read() {
+  Pixels read{static_cast<int>(Device::screen.x), static_cast<int>(Device::screen.y), {}};
+  read.colors.resize(static_cast<size_t>(read.width) * static_cast<size_t>(read.height));
+  SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, read.colors.data(), read.width * 4);
+  return read;
+}
+
+bool Window::Save(const std::string& file) {
+  Pixels read = Read();
+  const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(read.colors.data(), read.width, read.height, 32,
+                                                           read.width * 4, SDL_PIXELFORMAT_ARGB8888),
+                        SDL_FreeSurface);
+  if (surface && !IMG_SavePNG(surface.get(), file.c_str())) return true;
+  LogError("no picture " + file + ": " + SDL_GetError());
+  return false;
+}
+
+bool IsDrawing(std::string_view bytes) { return bytes.find("<svg") < 1000; }
+
+Pixels ReadPicture(std::string_view bytes, float scale) {
+  const auto source = [&] { return SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())); };
+  Surface read(IMG_Load_RW(source(), 1), SDL_FreeSurface);
+  if (read && scale != 1 && IsDrawing(bytes))
+    read.reset(IMG_LoadSizedSVG_RW(source(), std::max(1, static_cast<int>(static_cast<float>(read->w) * scale)), 0));
+  if (read) read.reset(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_ARGB8888, 0));
+  if (!read) throw std::runtime_error(std::string("no picture: ") + SDL_GetError());
+  Pixels pixels{read->w, read->h, {}};
+  for (int y = 0; y < read->h; ++y) {
+    const auto* row = reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(read->pixels) + y * read->pitch);
+    pixels.colors.insert(pixels.colors.end(), row, row + read->w);
+  }
+  return pixels;
+}
+
+// ---- the painter's tools ----------------------------------------------------------------
+
+SDL_Texture* Window::MakeTexture(int width, int height, bool drawn_on) {
+  const int access = drawn_on ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC;
+  SDL_Texture* made = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, access, width, height);
+  if (!made) throw std::runtime_error(std::string("no texture: ") + SDL_GetError());
+  SDL_SetTextureBlendMode(made, SDL_BLENDMODE_BLEND);
+  return made;
+}
+
+void Window::Write(SDL_Texture* texture, int x, int y, const Pixels& pixels) {
+  const SDL_Rect area{x, y, pixels.width, pixels.height};
+  SDL_UpdateTexture(texture, &area, pixels.colors.data(), pixels.width * 4);
+}
+
+void Window::Free(SDL_Texture* texture) { SDL_DestroyTexture(texture); }
+void Window::DrawOn(SDL_Texture* texture) { SDL_SetRenderTarget(renderer, texture); }
+
+void Window::Fill(const Rect& area, const Color& color) {
+  const auto byte = [](float part) { return static_cast<Uint8>(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
+  const SDL_FRect place{area.x, area.y, area.width, area.height};
+  SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_BLEND);
+  SDL_SetRenderDrawColor(renderer, byte(color.r), byte(color.g), byte(color.b), byte(color.a));
+  SDL_RenderFillRectF(renderer, &place);
+  fresh = true;
+}
+
+void Window::Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool adds) {
+  static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, r) == offsetof(SDL_Vertex, color) &&
+                offsetof(Vertex, from) == offsetof(SDL_Vertex, tex_coord));
+  if (rounds)
+    for (Vertex& one : vertices) one.at = {std::round(one.at.x), std::round(one.at.y)};
+  const SDL_BlendMode mode = adds ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
+  texture ? SDL_SetTextureBlendMode(texture, mode) : SDL_SetRenderDrawBlendMode(renderer, mode);
+  SDL_RenderGeometry(renderer, texture, reinterpret_cast<const SDL_Vertex*>(vertices.data()),
+                     static_cast<int>(vertices.size()), triangles.data(), static_cast<int>(triangles.size()));
+  fresh = true;
+}
+
+}  // namespace engine

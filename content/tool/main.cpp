@@ -100,8 +100,9 @@ class Content {
     sketches.ReadPalette(ReadFile(folder_ / "palette.txt"));
     for (const std::string& file : FilesBelow(folder_ / "parts", ".svg"))
       In(folder_ / "parts" / file, [&] { sketches.ReadParts(ReadFile(folder_ / "parts" / (file + ".svg"))); });
-    for (const std::string folder : {"figure", "keepsake"})
-      for (const std::string& part : sketches.PartsBelow(folder + "/")) lists_.Add(folder, part);
+    for (const std::string& part : sketches.PartNames())
+      if (const size_t slash = part.find('/'); slash != part.npos)
+        lists_.Add(part.substr(0, slash), part.substr(slash + 1));
 
     std::vector<Drawing> drawings;
     for (const std::string& file : FilesBelow(folder_ / "pictures", ".svg"))

@@ -1,14 +1,11 @@
 #include "content/tool/sketches.h"
 
-#include <array>
 #include <sstream>
 
 #include <fmt/format.h>
 
 namespace content {
 namespace {
-
-using Rgb = std::array<int, 3>;
 
 // name="value" pairs, up to the end of the tag.
 Values Attributes(std::string_view tag) {
@@ -35,28 +32,28 @@ Rgb ParseRgb(std::string_view text) {
   return color;
 }
 
-std::string Mix(const Rgb& color, const Rgb& other, float share) {
-  std::string text = "#";
+Rgb Mix(const Rgb& color, const Rgb& other, float share) {
+  Rgb mixed;
   for (size_t i = 0; i < 3; ++i)
-    text += fmt::format(
-        "{:02x}", static_cast<int>(static_cast<float>(color[i]) * (1 - share) + static_cast<float>(other[i]) * share));
-  return text;
+    mixed[i] = static_cast<int>(static_cast<float>(color[i]) * (1 - share) + static_cast<float>(other[i]) * share);
+  return mixed;
+}
+
+// Shades lean towards the light of the paper and the blue of the ink, so that all pictures share them.
+Rgb Shade(const Rgb& color, std::string_view shade) {
+  constexpr Rgb Paper{255, 250, 232}, Ink{43, 30, 84};
+  if (shade == "pale") return Mix(color, Paper, 0.7f);
+  if (shade == "light") return Mix(color, Paper, 0.38f);
+  if (shade == "dark") return Mix(color, Ink, 0.25f);
+  if (shade == "deep") return Mix(color, Ink, 0.5f);
+  throw std::runtime_error("there is no shade " + std::string(shade));
 }
 
 }  // namespace
 
 void Sketches::ReadPalette(std::string_view text) {
-  // Shades lean towards the light of the paper and the blue of the ink, so that all pictures share them.
-  constexpr Rgb Paper{255, 250, 232}, Ink{43, 30, 84};
   std::istringstream lines{std::string(text)};
-  for (std::string name, value; lines >> name >> value;) {
-    const Rgb color = ParseRgb(value);
-    colors_[name] = value;
-    colors_[name + "-pale"] = Mix(color, Paper, 0.7f);
-    colors_[name + "-light"] = Mix(color, Paper, 0.38f);
-    colors_[name + "-dark"] = Mix(color, Ink, 0.25f);
-    colors_[name + "-deep"] = Mix(color, Ink, 0.5f);
-  }
+  for (std::string name, value; lines >> name >> value;) colors_[name] = ParseRgb(value);
 }
 
 void Sketches::ReadParts(std::string_view text) {
@@ -71,10 +68,9 @@ void Sketches::ReadParts(std::string_view text) {
   }
 }
 
-std::vector<std::string> Sketches::PartsBelow(std::string_view folder) const {
+std::vector<std::string> Sketches::PartNames() const {
   std::vector<std::string> names;
-  for (const auto& [name, _] : parts_)
-    if (name.starts_with(folder)) names.push_back(name.substr(folder.size()));
+  for (const auto& [name, _] : parts_) names.push_back(name);
   return names;
 }
 
@@ -118,9 +114,13 @@ std::string Sketches::Paint(std::string_view svg) const {
     painted.append(svg.substr(0, at));
     svg.remove_prefix(at + 1);
     const std::string_view name = svg.substr(0, svg.find_first_not_of("abcdefghijklmnopqrstuvwxyz-"));
-    const auto color = colors_.find(name);
-    if (color == colors_.end()) throw std::runtime_error("the palette has no " + std::string(name));
-    painted += color->second;
+    const size_t dash = name.find('-');
+    const auto found = colors_.find(name.substr(0, dash));
+    if (found == colors_.end()) throw std::runtime_error("the palette has no " + std::string(name));
+    Rgb color = found->second;
+    std::istringstream shades{std::string(name.substr(std::min(dash, name.size() - 1) + 1))};
+    for (std::string shade; dash != name.npos && std::getline(shades, shade, '-');) color = Shade(color, shade);
+    painted += fmt::format("#{:02x}{:02x}{:02x}", color[0], color[1], color[2]);
     svg.remove_prefix(name.size());
   }
   return painted.append(svg);

@@ -1,18 +1,22 @@
 #pragma once
 // Pictures are short SVG texts in the words of this file's owner: colours of one palette, and parts drawn once.
+#include <array>
+
 #include "content/tool/lists.h"
 
 namespace content {
 
+using Rgb = std::array<int, 3>;
+
 // What SVG does not know:
-//   $fox, $fox-light, $fox-dark, …      a colour of the palette, and its shades
+//   $fox, $fox-light, $fox-dark, …      a colour of the palette, and its shades, also of each other
 //   <part name="ear" fur="fox"> … </part>       in a file of parts: draws with {fur}, whose usual value is "fox"
 //   <use part="ear" fur="ash" transform="…"/>   draws it; transform and opacity are SVG's own
 class Sketches {
  public:
   void ReadPalette(std::string_view text);  // a line for each colour: its name and #rrggbb
   void ReadParts(std::string_view text);
-  std::vector<std::string> PartsBelow(std::string_view folder) const;  // "figure/": their names after that
+  std::vector<std::string> PartNames() const;
 
   // Plain SVG. Throws, naming what is wrong.
   std::string Draw(std::string_view sketch, const Values& values) const;
@@ -25,7 +29,7 @@ class Sketches {
   std::string Expand(std::string_view sketch, int depth) const;
   std::string Paint(std::string_view svg) const;
 
-  std::map<std::string, std::string, std::less<>> colors_;
+  std::map<std::string, Rgb, std::less<>> colors_;
   std::map<std::string, Part, std::less<>> parts_;
 };
 

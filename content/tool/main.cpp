@@ -81,7 +81,7 @@ class Content {
         std::istringstream lines(ReadFile(folder_ / "sounds" / (file + ".txt")));
         for (std::string line; std::getline(lines, line);) {
           const size_t colon = line.find(':');
-          if (colon == line.npos) continue;
+          if (colon == line.npos || line.find(' ') < colon) continue;  // a remark
           In(line.substr(0, colon),
              [&] { packer_.Add("Sound/" + line.substr(0, colon) + ".wav", ToWav(line.substr(colon + 1))); });
         }

@@ -113,11 +113,25 @@ int TakeNumber(std::string& note, char mark) {
   return number;
 }
 
+// "(C3 C3/2)x8" as the notes that it stands for.
+std::string Unfold(std::string line) {
+  for (size_t begin = line.find('('); begin != line.npos; begin = line.find('(', begin)) {
+    const size_t end = line.find(")x", begin);
+    if (end == line.npos) throw std::runtime_error("a group ends in )x and how often it is played");
+    const std::string notes = line.substr(begin + 1, end - begin - 1) + " ";
+    size_t digits = 0;
+    std::string all;
+    for (int times = std::stoi(line.substr(end + 2), &digits); times > 0; --times) all += notes;
+    line.replace(begin, end + 2 + digits - begin, all);
+  }
+  return line;
+}
+
 }  // namespace
 
 std::string ToWav(std::string_view line) {
   Track track;
-  std::istringstream words{std::string(line)};
+  std::istringstream words(Unfold(std::string(line)));
   double beats = 0, longest = 0;
   if (!(words >> beats) || beats < 20) throw std::runtime_error("a sound begins with its beats per minute");
   const double beat = 60 / beats;
@@ -140,6 +154,16 @@ std::string ToWav(std::string_view line) {
       const int times = TakeNumber(word, 'x'), parts = TakeNumber(word, '/'), long_beats = TakeNumber(word, '*');
       const double length = beat * long_beats / parts;
       for (int i = 0; i < times; ++i, time += length) {
+        if (word.find('~') != word.npos) {
+          std::vector<float> broken;
+          std::istringstream tones(word);
+          for (std::string tone; std::getline(tones, tone, '~');) broken.push_back(Pitch(tone));
+          for (size_t step = 0; static_cast<double>(step) * beat / 2 < length - 0.001; ++step) {
+            const float pitch = broken[step % broken.size()];
+            track.Play(*instrument, loudness, pitch, pitch, time + static_cast<double>(step) * beat / 2, beat / 2);
+          }
+          continue;
+        }
         std::istringstream tones(word);
         for (std::string tone; word != "-" && std::getline(tones, tone, '+');) {
           const size_t slide = tone.find('>');

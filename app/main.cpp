@@ -1,2 +1,129 @@
+// Opens a window and runs in real time, or runs without one in steps.
+#include <charconv>
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include <fmt/format.h>
+
+#include "engine/device.h"
 #include "engine/engine.h"
-int main() { engine::RunFrame(0.02f); }
+#include "engine/scenes.h"
+#include "engine/window.h"
+
+namespace {
+
+constexpr std::string_view Help = R"(game [OPTIONS]
+  --scene NAME     the scene to begin with
+  --data FOLDER    where settings and downloaded content are kept; "data" unless given
+  --headless       without a window: time goes in steps, as fast as the machine can
+  --size WxH       of the picture, in pixels; 1080x1920 unless given
+  --frames N       how many to run without a window; 120 unless given
+  --step SECONDS   how long each of them is; 1/60 unless given
+  --picture FILE   saves what the last of them shows as PNG
+)";
+
+struct Options {
+  std::string scene = "Widgets", picture;
+  bool headless = false;
+  int width = 1080, height = 1920, frames = 120;
+  float step = 1 / 60.f;
+};
+
+template <class T>
+T Number(std::string_view text, T least, T most) {
+  T value{};
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  if (error != std::errc() || end != text.data() + text.size() || !(value >= least && value <= most))
+    throw std::runtime_error(fmt::format("\"{}\" is no number from {} to {}", text, least, most));
+  return value;
+}
+
+Options Read(const std::vector<std::string>& arguments) {
+  Options options;
+  for (size_t i = 0; i < arguments.size(); ++i) {
+    const std::string& name = arguments[i];
+    const auto value = [&]() -> const std::string& {
+      return i + 1 < arguments.size() ? arguments[++i] : throw std::runtime_error(name + " needs a value");
+    };
+    if (name == "--headless")
+      options.headless = true;
+    else if (name == "--scene")
+      options.scene = value();
+    else if (name == "--picture")
+      options.picture = value();
+    else if (name == "--data")
+      engine::Device::data_folder = value();
+    else if (name == "--frames")
+      options.frames = Number(value(), 1, 1'000'000'000);
+    else if (name == "--step")
+      options.step = Number(value(), 0.0001f, 10.f);
+    else if (name == "--size") {
+      const std::string& size = value();
+      const size_t by = std::min(size.find('x'), size.size());
+      options.width = Number(std::string_view(size).substr(0, by), 16, 8192);
+      options.height = Number(std::string_view(size).substr(std::min(by + 1, size.size())), 16, 8192);
+    } else {
+      throw std::runtime_error("there is no option " + name);
+    }
+  }
+  return options;
+}
+
+bool RunHeadless(const Options& options) {
+  if (!options.picture.empty()) engine::Window::OpenInMemory(options.width, options.height);
+  for (int frame = 0; frame < options.frames && !engine::Device::quits(); ++frame) engine::RunFrame(options.step);
+  return options.picture.empty() || engine::Window::Save(options.picture);
+}
+
+void RunWindow() {
+  using Clock = std::chrono::steady_clock;
+  constexpr float Longest = 1;  // after the machine slept, the game goes on where it was
+  auto before = Clock::now();
+  while (!engine::Device::quits()) {
+    const auto now = Clock::now();
+    engine::Window::ReadInput();
+    engine::RunFrame(std::min(std::chrono::duration<float>(now - std::exchange(before, now)).count(), Longest));
+    engine::Window::Show();
+    std::this_thread::sleep_until(
+        now + std::chrono::nanoseconds(1'000'000'000 / std::clamp(engine::Device::frame_rate, 1, 1000)));
+  }
+}
+
+int Run(const Options& options) {
+  std::filesystem::create_directories(engine::Device::data_folder);
+  engine::Device::screen = {static_cast<float>(options.width), static_cast<float>(options.height)};
+  engine::Device::safe_area = {0, 0, engine::Device::screen.x, engine::Device::screen.y};
+  if (!options.headless && !engine::Window::Open("Card Battle")) {
+    fmt::print(
+        stderr,
+        "There is no display to play on. To run without one: --headless, with --picture FILE to see what it shows.\n");
+    return 1;
+  }
+  if (!engine::Scenes::Load(options.scene)) {
+    fmt::print(stderr, "There is no scene {}. Those built in: {}\n", options.scene,
+               fmt::join(engine::Scenes::BuiltIn(), ", "));
+    return 1;
+  }
+  bool done = true;
+  if (options.headless)
+    done = RunHeadless(options);
+  else
+    RunWindow();
+  engine::Steps::Run(engine::Steps::Quit, &Component::OnQuit);
+  engine::Window::Close();
+  return done ? 0 : 1;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  const std::vector<std::string> arguments(argv + 1, argv + argc);
+  if (std::ranges::count(arguments, "--help")) return fmt::print("{}", Help), 0;
+  try {
+    return Run(Read(arguments));
+  } catch (const std::exception& fault) {
+    fmt::print(stderr, "{}\n{}", fault.what(), Help);
+    return 1;
+  }
+}

@@ -189,23 +189,21 @@ static float SmoothNoise(float x, float y) {
 // A dissolving area goes in spots, a torn one shifts in strips, and one that is seen at an angle bends its texture.
 void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const Cut& cut) {
   const float dissolved = look_.effects.dissolved, tear = look_.effects.tear;
-  const auto cells = [&](float length) {
-    return std::clamp(static_cast<int>(length * scale() / (dissolved > 0 ? 20 : 60)), 1, 96);
-  };
+  const float cell = (dissolved > 0 ? 16 : 60) / scale();
+  const auto cells = [&](float length) { return std::clamp(static_cast<int>(length / cell), 1, 128); };
   const int columns = cells(area.width), rows = cells(area.height);
-  constexpr float Edge = 0.2f;  // of a spot, from full to gone
+  constexpr float Edge = 0.15f;  // of a spot, from full to gone
   const auto corner = [&](int column, int row, float shift) {
     const float x = static_cast<float>(column) / static_cast<float>(columns),
                 y = static_cast<float>(row) / static_cast<float>(rows);
+    const Vector2 at{area.x + area.width * x, area.y + area.height * (1 - y)};
     float alpha = 1;
     if (dissolved > 0) {
-      const auto cx = static_cast<float>(column), cy = static_cast<float>(row);
-      const float noise = 0.7f * SmoothNoise(cx / 7, cy / 7) + 0.3f * Noise(column, row);
+      const float noise =
+          0.75f * SmoothNoise(at.x / cell / 4, at.y / cell / 4) + 0.25f * SmoothNoise(at.x / cell, at.y / cell);
       alpha = std::clamp((noise + Edge - dissolved * (1 + Edge)) / Edge, 0.f, 1.f);
     }
-    return Corner{{area.x + area.width * x + shift, area.y + area.height * (1 - y)},
-                  {std::lerp(cut.left, cut.right, x), std::lerp(cut.top, cut.bottom, y)},
-                  alpha};
+    return Corner{{at.x + shift, at.y}, {std::lerp(cut.left, cut.right, x), std::lerp(cut.top, cut.bottom, y)}, alpha};
   };
   for (int row = 0; row < rows; ++row) {
     const float shift = tear > 0 ? (Noise(row, static_cast<int>(tear * 1e4f)) - 0.5f) * 2 * tear * area.width : 0;
@@ -255,7 +253,7 @@ void DrawComponent(Component& component, const Look& look) {
 void DrawAll() {
   const auto draw = [](const Camera* camera) {
     for (const Canvas* canvas : Canvas::InOrder())
-      if (canvas->SeenBy() == camera && (camera || canvas->mode != Canvas::Mode::World))
+      if (canvas->SeenBy() == camera)
         Walk(*canvas, [](Component& component, const Look& look) { DrawComponent(component, look); });
     batch.Flush();
   };
@@ -272,7 +270,7 @@ void DrawAll() {
 
 void RunDrawing() {
   static unsigned drawn = picture_changes - 1;
-  if (!Window::IsOpen() || drawn == picture_changes) return;
+  if (!Window::IsSeen() || drawn == picture_changes) return;
   drawn = picture_changes;
   DrawAll();
   Sprites::Trim();

@@ -101,6 +101,7 @@ const std::vector<Canvas*>& Canvas::InOrder() {
   std::vector<std::pair<Place, Canvas*>> places;
   for (Canvas* canvas : shown_canvases) {
     const Camera* camera = canvas->SeenBy();
+    if (!camera && canvas->mode == Mode::World) continue;  // nobody looks
     const float nearness = camera ? -camera->Distance(WorldPosition(canvas->object())) : 0;
     places.emplace_back(Place{!camera, camera ? *camera->depth : 0, canvas->sorting, nearness, Path(canvas->object())},
                         canvas);
@@ -209,7 +210,7 @@ void Picture::OnDraw(Painter& painter) {
   };
   const auto edges = [&](float start, float length, float pixels) -> std::array<Edge, 4> {
     const float kept = texture ? std::min({*border, pixels / 2, length / 2}) : 0,
-                from = kept > 0 ? std::min(*border, pixels / 2) / pixels : 0;
+                from = kept > 0 ? std::min(*border, pixels / 2 - 1) / pixels : 0;  // something is left between them
     return {{{start, 0}, {start + kept, from}, {start + length - kept, 1 - from}, {start + length, 1}}};
   };
   const auto across = edges(area.x, area.width, size.x), up = edges(area.y, area.height, size.y);

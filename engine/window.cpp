@@ -6,6 +6,7 @@
 #include <SDL_image.h>
 
 #include "engine/device.h"
+#include "engine/draw.h"
 #include "engine/engine.h"
 #include "engine/input.h"
 
@@ -76,6 +77,7 @@ void Window::Close() {
 }
 
 bool Window::IsOpen() { return renderer; }
+bool Window::IsSeen() { return window; }
 int Window::opened() { return times_opened; }
 
 // ---- the player ---------------------------------------------------------------------
@@ -144,6 +146,7 @@ void Window::Show() {
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
 Pixels Window::Read() {
+  DrawAll();
   Pixels read{static_cast<int>(Device::screen.x), static_cast<int>(Device::screen.y), {}};
   read.colors.resize(static_cast<size_t>(read.width) * static_cast<size_t>(read.height));
   SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, read.colors.data(), read.width * 4);

@@ -31,7 +31,8 @@ class Window {
   static void OpenInMemory(int width, int height);
   static void Close();
   static bool IsOpen();
-  static int opened();  // how often; textures of an earlier time are gone
+  static bool IsSeen();  // a real window
+  static int opened();   // how often; textures of an earlier time are gone
 
   static void ReadInput();                    // hands it on to Input and Device
   static void Show();                         // what was drawn since the last time

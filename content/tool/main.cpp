@@ -1,5 +1,5 @@
 // Packs the content: pack CONTENT OUT. Writes what is built into the client as OUT/built_in, and what the patch server
-// offers into OUT/patch.
+// offers into OUT/patch. The pictures and sounds that it made lie in OUT/made.
 #include <algorithm>
 #include <cstdio>
 #include <set>
@@ -9,27 +9,36 @@
 
 #include "content/tool/files.h"
 #include "content/tool/packer.h"
-#include "content/tool/pictures.h"
 #include "content/tool/rows.h"
 #include "content/tool/sketches.h"
 #include "content/tool/sounds.h"
+#include "content/tool/workshop.h"
 
 namespace content {
 namespace {
 
 class Content {
  public:
-  explicit Content(const std::filesystem::path& folder) : folder_(folder), lists_(Lists::Read(folder / "lists.json")) {}
+  explicit Content(const std::filesystem::path& folder) : folder_(folder), lists_(Lists::Read(folder / "lists.json")) {
+    sketches_.ReadPalette(ReadFile(folder / "palette.txt"));
+    EachFile("parts", ".svg", [&](const std::string&, const std::string& text) { sketches_.ReadParts(text); });
+    for (const std::string& part : sketches_.PartNames())
+      if (const size_t slash = part.find('/'); slash != part.npos)
+        lists_.Add(part.substr(0, slash), part.substr(slash + 1));
+  }
 
   void Pack(const std::filesystem::path& out) {
-    AddTexts("templates", ".json", ".template");
-    AddTexts("scenes", ".json", ".scene", "Scene/");
-    AddTexts("animations", ".json", ".asset", "Animation/");
-    AddFiles();
-    AddSounds();
+    AddTexts("templates", ".template");
+    AddTexts("scenes", ".scene", "Scene/");
+    AddTexts("animations", ".asset", "Animation/");
+    AddTexts("files", ".json");
     AddTables();
-    AddPictures(out / "drawn");
+    AddPictures();
+    AddSounds();
+    AddMissing(out / "made");
+    for (engine::PackedAsset& made : Make(recipes_, out / "made")) packer_.Add(made.path, std::move(made.bytes));
     AddTemplateNames();
+
     std::vector<std::string> built_in;
     std::istringstream lines(ReadFile(folder_ / "built_in.txt"));
     for (std::string line; lines >> line;) built_in.push_back(line);
@@ -38,98 +47,87 @@ class Content {
   }
 
  private:
-  // Tells in which file a fault lies.
-  template <class F>
-  static void In(const std::filesystem::path& file, F work) {
-    try {
-      work();
-    } catch (const std::exception& fault) {
-      throw std::runtime_error(fmt::format("{}: {}", file.string(), fault.what()));
+  // Calls back with each file's name below the folder and with its text. A fault names the file.
+  void EachFile(const std::string& folder, const std::string& extension,
+                engine::Callback<const std::string&, const std::string&> call) const {
+    for (const std::string& name : FilesBelow(folder_ / folder, extension)) {
+      const std::string file = (folder_ / folder / name).string() + extension;
+      try {
+        call(name, ReadFile(file));
+      } catch (const std::exception& fault) {
+        throw std::runtime_error(fmt::format("{}: {}", file, fault.what()));
+      }
     }
   }
 
-  void AddTexts(const std::string& folder, std::string_view from, const std::string& to,
-                const std::string& place = "") {
-    for (const std::string& file : FilesBelow(folder_ / folder, from))
-      In(folder_ / folder / file, [&] {
-        const std::string text = ReadFile((folder_ / folder / file).string().append(from));
-        lists_.Each(file, [&](const std::string& name, const Values& values) {
-          const std::string filled = Fill(text, values);
-          NotePictures(filled);
-          packer_.Add(place + name + to, filled);
-          if (to == ".template") template_paths_.push_back(name);
-        });
+  void AddTexts(const std::string& folder, const std::string& extension, const std::string& place = "") {
+    EachFile(folder, ".json", [&](const std::string& file, const std::string& text) {
+      lists_.Each(file, [&](const std::string& name, const Values& values) {
+        const std::string filled = values.empty() ? text : Fill(text, values);
+        NoteNames(filled);
+        packer_.Add(place + name + extension, filled);
+        if (extension == ".template") template_paths_.push_back(name);
       });
-  }
-
-  void NotePictures(std::string_view json) {
-    constexpr std::string_view Begin = "\"Picture/";
-    for (size_t at = json.find(Begin); at != json.npos; at = json.find(Begin, at)) {
-      const size_t end = json.find('"', ++at);
-      named_pictures_.emplace(json.substr(at, end - at));
-    }
-  }
-
-  void AddFiles() {
-    for (const std::string& file : FilesBelow(folder_ / "files", ".json"))
-      packer_.Add(file + ".json", ReadFile(folder_ / "files" / (file + ".json")));
-  }
-
-  void AddSounds() {
-    for (const std::string& file : FilesBelow(folder_ / "sounds", ".txt"))
-      In(folder_ / "sounds" / file, [&] {
-        std::istringstream lines(ReadFile(folder_ / "sounds" / (file + ".txt")));
-        for (std::string line; std::getline(lines, line);) {
-          const size_t colon = line.find(':');
-          if (colon == line.npos || line.find(' ') < colon) continue;  // a remark
-          In(line.substr(0, colon),
-             [&] { packer_.Add("Sound/" + line.substr(0, colon) + ".wav", ToWav(line.substr(colon + 1))); });
-        }
-      });
+    });
   }
 
   void AddTables() {
     for (const auto& [name, json] : ReadTables(folder_ / "tables")) {
-      NotePictures(json);
+      NoteNames(json);
       packer_.Add(name + ".bytes", json, Packer::Root::Table);
     }
   }
 
-  void AddPictures(const std::filesystem::path& drawn) {
-    Sketches sketches;
-    sketches.ReadPalette(ReadFile(folder_ / "palette.txt"));
-    for (const std::string& file : FilesBelow(folder_ / "parts", ".svg"))
-      In(folder_ / "parts" / file, [&] { sketches.ReadParts(ReadFile(folder_ / "parts" / (file + ".svg"))); });
-    for (const std::string& part : sketches.PartNames())
-      if (const size_t slash = part.find('/'); slash != part.npos)
-        lists_.Add(part.substr(0, slash), part.substr(slash + 1));
-
-    std::vector<Drawing> drawings;
-    for (const std::string& file : FilesBelow(folder_ / "pictures", ".svg"))
-      In(folder_ / "pictures" / file, [&] {
-        const std::string sketch = ReadFile(folder_ / "pictures" / (file + ".svg"));
-        lists_.Each(file, [&](const std::string& name, const Values& values) {
-          drawings.push_back({"Picture/" + name + ".png", sketches.Draw(sketch, values)});
-        });
+  void AddPictures() {
+    EachFile("pictures", ".svg", [&](const std::string& file, const std::string& sketch) {
+      lists_.Each(file, [&](const std::string& name, const Values& values) {
+        recipes_.push_back({"Picture/" + name + ".png", sketches_.Draw(sketch, values), ToPng});
       });
-    const auto names = engine::FromJson<engine::Members<std::string>>(ReadFile(folder_ / "names.json"));
-    for (const auto& [name, of] : names) {
-      const auto picture = std::ranges::find(drawings, "Picture/" + of + ".png", &Drawing::path);
-      if (picture == drawings.end()) throw std::runtime_error("names.json: there is no picture " + of);
-      drawings.push_back({name + ".png", picture->svg});
+    });
+    for (const auto& [name, of] : engine::FromJson<engine::Members<std::string>>(ReadFile(folder_ / "names.json"))) {
+      const auto picture = std::ranges::find(recipes_, "Picture/" + of + ".png", &Recipe::path);
+      if (picture == recipes_.end()) throw std::runtime_error("names.json: there is no picture " + of);
+      recipes_.push_back({name + ".png", picture->text, ToPng});
     }
-    for (const Drawing& drawing : drawings) named_pictures_.erase(drawing.path.substr(0, drawing.path.rfind('.')));
+  }
+
+  void AddSounds() {
+    EachFile("sounds", ".txt", [&](const std::string&, const std::string& text) {
+      std::istringstream lines(text);
+      for (std::string line; std::getline(lines, line);) {
+        const size_t colon = line.find(':');
+        if (colon == line.npos || line.find(' ') < colon) continue;  // a remark
+        recipes_.push_back({"Sound/" + line.substr(0, colon) + ".wav", line.substr(colon + 1), ToWav});
+      }
+    });
+  }
+
+  // The pictures and sounds that a text names.
+  void NoteNames(std::string_view json) {
+    for (const std::string_view begin : {"\"Picture/", "\"Sound/"})
+      for (size_t at = json.find(begin); at != json.npos; at = json.find(begin, at)) {
+        const size_t end = json.find('"', ++at);
+        named_.emplace(json.substr(at, end - at));
+      }
+  }
+
+  // A labelled tile or a short tone stands in for what nobody has made yet.
+  void AddMissing(const std::filesystem::path& made) {
+    for (const Recipe& recipe : recipes_) named_.erase(recipe.path.substr(0, recipe.path.rfind('.')));
     std::string missing;
-    for (const std::string& path : named_pictures_) {
+    for (const std::string& path : named_) {
       missing += path + "\n";
-      drawings.push_back(
-          {path + ".png", sketches.Draw(R"(<svg viewBox="0 0 128 128"><use part="missing" label="{label}"/></svg>)",
-                                        {{"label", path.substr(path.rfind('/') + 1)}})});
+      if (path.starts_with("Sound/")) {
+        recipes_.push_back({path + ".wav", "300 wood C6", ToWav});
+      } else {
+        const Values label{{"label", path.substr(path.rfind('/') + 1)}};
+        constexpr std::string_view Tile = R"(<svg viewBox="0 0 128 128"><use part="missing" label="{label}"/></svg>)";
+        recipes_.push_back({path + ".png", sketches_.Draw(Tile, label), ToPng});
+      }
     }
-    WriteFile(drawn / "missing.txt", missing);
+    WriteFile(made / "missing.txt", missing);
     if (!missing.empty())
-      std::fprintf(stderr, "%zu pictures are missing: see drawn/missing.txt\n", named_pictures_.size());
-    for (engine::PackedAsset& picture : Rasterize(drawings, drawn)) packer_.Add(picture.path, std::move(picture.bytes));
+      std::fprintf(stderr, "%zu pictures and sounds are missing: see made/missing.txt\n", named_.size());
   }
 
   // Templates are asked for by their file's name. One that several share belongs to none of them.
@@ -148,9 +146,11 @@ class Content {
 
   const std::filesystem::path folder_;
   Lists lists_;
+  Sketches sketches_;
   Packer packer_;
+  std::vector<Recipe> recipes_;
   std::vector<std::string> template_paths_;
-  std::set<std::string> named_pictures_;  // by templates and tables
+  std::set<std::string> named_;  // without extension
 };
 
 }  // namespace

@@ -1,16 +1,9 @@
-#include "content/tool/pictures.h"
+#include "content/tool/workshop.h"
 
-#include <atomic>
 #include <cmath>
-#include <map>
 #include <memory>
-#include <mutex>
-#include <thread>
 
-#include <fmt/format.h>
 #include <librsvg/rsvg.h>
-
-#include "content/tool/files.h"
 
 namespace content {
 namespace {
@@ -21,6 +14,8 @@ struct Freed {
 };
 template <class T, auto Free>
 using Held = std::unique_ptr<T, Freed<T, Free>>;
+
+}  // namespace
 
 // As large in pixels as its view box in units, or as its width and height say.
 std::string ToPng(const std::string& svg) {
@@ -52,46 +47,6 @@ std::string ToPng(const std::string& svg) {
   if (cairo_surface_write_to_png_stream(surface.get(), write, &png) != CAIRO_STATUS_SUCCESS)
     throw std::runtime_error("the picture can't be drawn");
   return png;
-}
-
-}  // namespace
-
-std::vector<engine::PackedAsset> Rasterize(const std::vector<Drawing>& drawings, const std::filesystem::path& folder) {
-  // Beside the pictures lies what each was drawn from.
-  const std::filesystem::path index = folder / "index.json";
-  engine::Members<std::string> before, now;
-  if (std::filesystem::exists(index)) before = engine::FromJson<engine::Members<std::string>>(ReadFile(index));
-  const std::map<std::string, std::string> known(before.begin(), before.end());
-  for (const Drawing& drawing : drawings) now.emplace_back(drawing.path, Hash(drawing.svg));
-
-  std::vector<engine::PackedAsset> pictures(drawings.size());
-  std::atomic<size_t> next = 0;
-  std::mutex reporting;
-  std::string faults;
-  const auto work = [&] {
-    for (size_t i = next++; i < drawings.size(); i = next++) {
-      const std::string& path = pictures[i].path = drawings[i].path;
-      try {
-        const auto drawn = known.find(path);
-        if (drawn != known.end() && drawn->second == now[i].second && std::filesystem::exists(folder / path))
-          pictures[i].bytes = ReadFile(folder / path);
-        else
-          WriteFile(folder / path, pictures[i].bytes = ToPng(drawings[i].svg));
-      } catch (const std::exception& fault) {
-        const std::lock_guard lock(reporting);
-        faults += fmt::format("{}: {}\n", path, fault.what());
-      }
-    }
-  };
-  {
-    std::vector<std::jthread> threads(std::max(1u, std::thread::hardware_concurrency()));
-    for (std::jthread& thread : threads) thread = std::jthread(work);
-  }
-  if (!faults.empty()) throw std::runtime_error(faults);
-  for (const auto& [path, _] : known)
-    if (!now.Find(path)) std::filesystem::remove(folder / path);
-  WriteFile(index, engine::ToJson(now, true));
-  return pictures;
 }
 
 }  // namespace content

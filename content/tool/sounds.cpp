@@ -1,6 +1,7 @@
 #include "content/tool/sounds.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <map>
 #include <numbers>
@@ -14,9 +15,25 @@ namespace {
 
 constexpr int Rate = 22050;
 
+// One period of a tone.
+class Wave {
+ public:
+  Wave(std::initializer_list<float> overtones) {  // loudness of each, the base tone first
+    for (size_t i = 0; i < samples_.size(); ++i) {
+      const double at = 2 * std::numbers::pi * static_cast<double>(i) / static_cast<double>(samples_.size());
+      float tone = 0;
+      for (const float loudness : overtones) samples_[i] += loudness * static_cast<float>(std::sin(at * ++tone));
+    }
+  }
+  float At(double phase) const { return samples_[static_cast<size_t>(phase * 2048) % 2048]; }
+
+ private:
+  std::array<float, 2048> samples_{};
+};
+
 struct Instrument {
-  std::vector<float> overtones;  // loudness of each, the base tone first
-  float attack, fade;            // seconds until full, and until it has lost two thirds; 0 holds for the note's length
+  Wave wave;
+  float attack, fade;  // seconds until full, and until it has lost two thirds; 0 holds for the note's length
   float noise = 0;
   float bend = 1;  // of the frequency while it fades
 };
@@ -52,26 +69,19 @@ class Track {
     const double rest = instrument.fade > 0 ? instrument.fade * 5 : 0.06;
     const auto begin = static_cast<size_t>(start * Rate), count = static_cast<size_t>((length + rest) * Rate);
     if (samples_.size() < begin + count) samples_.resize(begin + count);
+    const float fading = instrument.fade > 0 ? std::exp(-1 / (instrument.fade * Rate)) : 1;
     double phase = 0;
-    for (size_t i = 0; i < count; ++i) {
+    float faded = 1, frequency = Frequency(from);
+    for (size_t i = 0; i < count; ++i, faded *= fading) {
       const auto time = static_cast<float>(i) / Rate;
-      const auto along = std::min(1.f, time / static_cast<float>(length));
-      float volume = std::min(1.f, time / instrument.attack);
-      if (instrument.fade > 0)
-        volume *= std::exp(-time / instrument.fade);
-      else
+      float volume = faded * std::min(1.f, time / instrument.attack);
+      if (instrument.fade == 0)
         volume *= std::clamp(1 - (time - static_cast<float>(length)) / static_cast<float>(rest), 0.f, 1.f);
-      const float bend =
-          instrument.fade > 0 ? instrument.bend + (1 - instrument.bend) * std::exp(-time / instrument.fade) : 1;
-      phase += Frequency(from + (to - from) * along) * bend / Rate;
-      float sample = 0;
-      for (size_t tone = 0; tone < instrument.overtones.size(); ++tone)
-        if (instrument.overtones[tone] > 0)
-          sample += instrument.overtones[tone] *
-                    static_cast<float>(std::sin(phase * static_cast<double>(tone + 1) * 2 * std::numbers::pi));
+      if (from != to) frequency = Frequency(from + (to - from) * std::min(1.f, time / static_cast<float>(length)));
+      phase += frequency * (instrument.bend + (1 - instrument.bend) * faded) / Rate;
       noise_state_ = noise_state_ * 1664525 + 1013904223;
       smooth_noise_ += (static_cast<float>(noise_state_ >> 8) / 8388608.f - 1 - smooth_noise_) * 0.5f;
-      samples_[begin + i] += loudness * volume * (sample + smooth_noise_ * instrument.noise);
+      samples_[begin + i] += loudness * volume * (instrument.wave.At(phase) + smooth_noise_ * instrument.noise);
     }
   }
 
@@ -129,9 +139,9 @@ std::string Unfold(std::string line) {
 
 }  // namespace
 
-std::string ToWav(std::string_view line) {
+std::string ToWav(const std::string& line) {
   Track track;
-  std::istringstream words(Unfold(std::string(line)));
+  std::istringstream words(Unfold(line));
   double beats = 0, longest = 0;
   if (!(words >> beats) || beats < 20) throw std::runtime_error("a sound begins with its beats per minute");
   const double beat = 60 / beats;

@@ -1,6 +1,5 @@
 #pragma once
 #include <string>
-#include <string_view>
 
 namespace content {
 
@@ -9,6 +8,6 @@ namespace content {
 // as long, "C4+E4" are two at once, "C4~E4~G4*4" a chord broken into half beats, "C5>C6" slides, "-" is a rest, "F#3"
 // and "Bb3" are the black keys, and "x8" after a note, or after several in brackets, plays it eight times. A number
 // from 1 to 9 before the instrument is its loudness.
-std::string ToWav(std::string_view line);
+std::string ToWav(const std::string& line);
 
 }  // namespace content

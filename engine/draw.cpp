@@ -150,9 +150,9 @@ void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Text
     const Vector3 point = look_.at * Vector3{corner.at.x, corner.at.y, 0};
     if (point.z <= 0) return;  // behind the camera
     projected.push_back({{point.x / point.z, point.y / point.z},
-                         byte(seen.r),
-                         byte(seen.g),
-                         byte(seen.b),
+                         byte(seen.r * look_.shade),
+                         byte(seen.g * look_.shade),
+                         byte(seen.b * look_.shade),
                          byte(alpha * corner.alpha),
                          corner.from});
   }

@@ -15,6 +15,7 @@ struct Look {
   Rect area;      // its rectangle, from its pivot
   Rect clip;      // of the screen: nothing outside is seen or touched
   float alpha = 1;
+  float shade = 1;      // how bright colours are
   bool shows = true;    // else it is left out, with all below it
   bool answers = true;  // to touches
 

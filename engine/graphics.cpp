@@ -13,7 +13,7 @@ COMPONENT(engine::Canvas, Component) {
   OPTIONAL(camera)
 }
 COMPONENT(engine::Graphic, Component) {
-  FIELDS(color, shade, touchable)
+  FIELDS(color, touchable)
   description.Field("material", self.material_);
 }
 COMPONENT(engine::Picture, engine::Graphic) { FIELDS(sprite, fill, fillFrom, keepAspect, border) }
@@ -184,7 +184,7 @@ static void DrawSector(Painter& painter, const Rect& area, float part, const Col
 }
 
 void Picture::OnDraw(Painter& painter) {
-  const Color seen = Shaded(color);
+  const Color seen = color;
   const float part = std::clamp(*fill, 0.f, 1.f);
   if (seen.a <= 0 || part <= 0) return;
   Rect area = painter.look().area;
@@ -291,7 +291,7 @@ void Label::OnDraw(Painter& painter) {
         if (one.color) seen = {one.color->r, one.color->g, one.color->b, one.color->a * seen.a};
         if (outline > 0) seen = {this->outline->r, this->outline->g, this->outline->b, this->outline->a * seen.a};
         painter.Write(std::string_view(layout.text()).substr(one.begin, one.end - one.begin), start + Vector2{one.x, 0},
-                      one.size, one.bold, Shaded(seen), outline * one.size);
+                      one.size, one.bold, seen, outline * one.size);
       }
     }
   };

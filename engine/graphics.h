@@ -46,8 +46,7 @@ class Canvas : public Component {
 class Graphic : public Component {
  public:
   Drawn<Color> color = Color{1, 1, 1, 1};
-  Drawn<float> shade = 1.f;  // how bright its colours are; the widget it belongs to darkens it while it is pressed
-  bool touchable = true;     // presses land on it instead of what lies below
+  bool touchable = true;  // presses land on it instead of what lies below
 
   // Its own numbers for effects: "_Emission" and "_GlowIntensity" make it shine, "_GlitchIntensity" tears it.
   float Material(std::string_view name) const;
@@ -55,8 +54,6 @@ class Graphic : public Component {
 
   void OnLook(Look& look) override;
 
- protected:
-  Color Shaded(const Color& plain) const { return {plain.r * shade, plain.g * shade, plain.b * shade, plain.a}; }
 
  private:
   friend void Describe<Graphic>(Graphic&, Description&);

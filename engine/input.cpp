@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "engine/graphics.h"
+#include "engine/draw.h"
 #include "engine/phases.h"
 
 namespace engine {
@@ -194,27 +194,15 @@ void Input::Select(SceneObject* object) {
   if (selected.get() == object) Tell(selected, &KeyTarget::OnSelected, true);
 }
 
-static bool Covers(const Canvas& canvas, const Rectangle& area, Vector2 point) {
-  const auto corners = area.Corners();
-  const Vector2 from = canvas.ToScreen(corners[0]), to = canvas.ToScreen(corners[2]);
-  return Rect{from.x, from.y, to.x - from.x, to.y - from.y}.Contains(point);
-}
-
-static SceneObject* Touched(const Canvas& canvas, SceneObject& object, Vector2 point) {
-  if (!object.Shown()) return nullptr;
-  for (size_t i = object.children().size(); i-- > 0;)
-    if (SceneObject* found = Touched(canvas, *object.children()[i], point)) return found;
-  const auto* graphic = object.Get<Graphic>();
-  const bool touched = graphic && graphic->shown() && graphic->touchable && Covers(canvas, *object.rectangle(), point);
-  return touched ? &object : nullptr;
-}
-
 SceneObject* Input::At(Vector2 position) {
-  const auto canvases = Canvas::InOrder();
-  for (size_t i = canvases.size(); i-- > 0;)
-    if (SceneObject* found = canvases[i]->answers ? Touched(*canvases[i], canvases[i]->object(), position) : nullptr)
-      return found;
-  return nullptr;
+  SceneObject* found = nullptr;
+  const auto visit = [&](Component& component, const Look& look) {
+    if (!look.answers || !look.Covers(position)) return;
+    if (const auto* graphic = dynamic_cast<Graphic*>(&component); graphic && graphic->touchable) found = &component.object();
+  };
+  const auto& canvases = Canvas::InOrder();
+  for (size_t i = canvases.size(); i-- > 0 && !found;) Walk(*canvases[i], visit);
+  return found;
 }
 
 void Input::Tap(const SceneObject& widget) {

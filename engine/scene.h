@@ -11,6 +11,7 @@ namespace engine {
 class Painter;
 class SceneObject;
 struct ComponentType;
+struct PointerEvent;
 struct Look;
 
 class Component : public Object {
@@ -62,10 +63,12 @@ struct CallArgument {
   int number = 0;
   float value = 0;
   std::string text = {};
+  const PointerEvent* pointer = nullptr;
 
   template <class T> T As() const {
     if constexpr (std::same_as<T, CallArgument>) return *this;
     else if constexpr (std::same_as<T, std::string>) return text;
+    else if constexpr (std::same_as<T, PointerEvent>) return pointer ? *pointer : T{};
     else if constexpr (std::floating_point<T>) return value;
     else if constexpr (std::integral<T> || std::is_enum_v<T>) return static_cast<T>(number);
     else return T{};  // such as the Action that a close may be given
@@ -232,8 +235,12 @@ class Description {
       Record(name, [&](Description& members) { Describe(value, members); });
     }
   }
-  void Field(std::string_view name, Ref<SceneObject>& part) { if (auto* found = Part(name)) part = found; }
+  void Field(std::string_view name, Ref<SceneObject>& part) {
+    if (writes()) Refers(name, part.get());
+    else if (auto* found = Part(name)) part = found;
+  }
   template <class T> void Field(std::string_view name, Ref<T>& part) {
+    if (writes()) return Refers(name, part.get());
     auto get = [](SceneObject& object) -> Component* { return object.Get<T>(); };
     if (Component* found = Part(name, typeid(T), get)) part = static_cast<T*>(found);
   }
@@ -248,6 +255,7 @@ class Description {
   bool called() const { return !argument_; }
 
  protected:
+  virtual void Refers(std::string_view, Object*) {}
   virtual SceneObject* Part(std::string_view) { return nullptr; }
   virtual Component* Part(std::string_view, std::type_index, Component* (*)(SceneObject&)) { return nullptr; }
 
@@ -346,8 +354,8 @@ template <class T, class... Given> consteval int MemberCount() {
 
 // ---- text in, objects out ------------------------------------------------------
 
-// What a faulty member does to the reading of a record: it ends the reading with an error, or is skipped.
-enum class Faulty { Throws, Skipped, Logged };  // the last: skipped with a line in the log
+// What a faulty member does to the reading of a record: it is skipped, or ends the reading with an error.
+enum class Faulty { Throws, Skipped };
 
 void ReadJson(std::string_view text, Callback<Description&> read, Faulty faulty = Faulty::Throws);
 std::string WriteJson(Callback<Description&> write, bool indented = false);
@@ -374,6 +382,8 @@ class Template {
   virtual std::string name() const = 0;
 
  protected:
+  static SceneObject& Limbo();  // where trees are made, outside the scene
+  static int Order(const Component& component) { return component.order_; }
   static void SetUp(Component& component, int order, bool enabled) {
     component.order_ = order, component.enabled_ = enabled;
   }
@@ -381,5 +391,8 @@ class Template {
 
 // The template of a text that is needed once.
 SceneObject& Instantiate(std::string_view text, SceneObject& parent);
+// A copy of an object, with all below it and with what their fields hold now. What refers into the original's tree
+// refers to the same place in the copy. A hidden one gives a hidden copy.
+SceneObject& Instantiate(const SceneObject& original, SceneObject& parent);
 
 }  // namespace engine

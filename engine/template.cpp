@@ -4,7 +4,7 @@
 #include <fmt/format.h>
 #include <simdjson.h>
 
-#include "engine/engine.h"
+#include "engine/space.h"
 
 RECORD(engine::Vector2, x, y)
 RECORD(engine::Vector3, x, y, z)
@@ -91,9 +91,8 @@ class Reader : public Description {
     try {
       read(given);
     } catch (const std::exception& fault) {
-      const std::string what = name.empty() ? fault.what() : fmt::format("{}: {}", name, fault.what());
-      if (faulty_ == Faulty::Throws) throw std::runtime_error(what);
-      if (faulty_ == Faulty::Logged) LogError("skipped " + what);
+      if (faulty_ == Faulty::Skipped) return;
+      throw std::runtime_error(name.empty() ? fault.what() : fmt::format("{}: {}", name, fault.what()));
     }
   }
 
@@ -198,11 +197,9 @@ class Binder : public Reader {
     constexpr float Columns = 3, Rows = 10;
     const auto place = static_cast<float>(at_.children().size());
     SceneObject& made = at_.AddChild(std::string(name));
-    if (at_.rectangle()) {
-      auto& area = made.Add<Rectangle>();
-      const Vector2 corner{std::fmod(place, Columns) / Columns, 1 - (std::fmod(std::floor(place / Columns), Rows) + 1) / Rows};
-      area.anchorMin = corner, area.anchorMax = corner + Vector2{1 / Columns, 1 / Rows}, area.sizeDelta = Vector2{-10, -10};
-    }
+    auto& area = made.Add<Rectangle>();
+    const Vector2 corner{std::fmod(place, Columns) / Columns, 1 - (std::fmod(std::floor(place / Columns), Rows) + 1) / Rows};
+    area.anchorMin = corner, area.anchorMax = corner + Vector2{1 / Columns, 1 / Rows}, area.sizeDelta = Vector2{-10, -10};
     return made;
   }
 
@@ -231,8 +228,7 @@ class ParsedTemplate : public Template {
   }
 
   SceneObject& Instantiate(SceneObject& parent) override {
-    static SceneObject& limbo = *new SceneObject("limbo");  // where trees are made, outside the scene
-    SceneObject& made = limbo.AddChild(node_.name);
+    SceneObject& made = Limbo().AddChild(node_.name);
     std::vector<std::pair<Component*, const Json*>> bind;  // when all is there, since parts refer to each other
     Grow(made, node_, bind);
     for (const auto& [component, values] : bind) {
@@ -385,6 +381,11 @@ std::string WriteJson(Callback<Description&> write, bool indented) {
   Writer writer(text, indented, 0);
   write(writer);
   return text;
+}
+
+SceneObject& Template::Limbo() {
+  static SceneObject& limbo = *new SceneObject("limbo");
+  return limbo;
 }
 
 std::shared_ptr<Template> Template::Parse(std::string_view text, std::string path) {

@@ -1,0 +1,94 @@
+#include "engine/control.h"
+
+#include <charconv>
+
+#include "engine/draw.h"
+
+template <> void engine::Describe(engine::Operation& self, engine::Description& description) {
+  description.Field("", self.text_);
+}
+COMPONENT(engine::Control, Component) { FIELDS(interactable) }
+COMPONENT(engine::Button, engine::Control) { FIELDS(calls) }
+COMPONENT(engine::PointerTrigger, Component) { FIELDS(press, release, click, longPress) }
+COMPONENT(engine::DragTrigger, Component) { FIELDS(beginDrag, drag, endDrag) }
+COMPONENT(engine::HoverTrigger, Component) { FIELDS(enter, exit) }
+
+namespace engine {
+
+void Operation::Call(SceneObject& from, CallArgument given) const {
+  if (text_.empty()) return;
+  const size_t open = text_.find('(');
+  const std::string name = text_.substr(0, open);
+  if (open != text_.npos) {
+    const std::string_view text = std::string_view(text_).substr(open + 1, text_.rfind(')') - open - 1);
+    given = {.text = std::string(text)};
+    std::from_chars(text.data(), text.data() + text.size(), given.number);
+    std::from_chars(text.data(), text.data() + text.size(), given.value);
+    if (text == "true") given.number = 1;
+  }
+  if (!from.Call(name, given)) throw std::logic_error(from.name + " calls " + name + ", which nobody above it has");
+}
+
+void Control::OnLook(Look& look) {
+  if (!interactable) look.alpha *= 0.5f;
+  else if (held_) look.shade *= 0.8f;
+}
+
+Vector2 Control::Local(const PointerEvent& event) const {
+  const auto* canvas = object().GetInParent<Canvas>();
+  return canvas ? canvas->ToLocal(object(), event.position) : Vector2();
+}
+
+void Button::Press() {
+  Guarded([&] { calls.Call(object()); });
+  Pressed();
+}
+
+void Button::OnClick(const PointerEvent&) {
+  if (interactable) Press();
+}
+
+void Button::OnMade(const std::string& field) {
+  Paint(object(), {0.25f, 0.4f, 0.62f, 1});
+  Write(AddPart(object(), "Text"), field);
+}
+
+// ---- triggers -------------------------------------------------------------------------
+
+static void Tell(const Component& trigger, const Operation& operation, const Event<PointerEvent>& heard, const PointerEvent& event) {
+  Guarded([&] { operation.Call(trigger.object(), {.pointer = &event}); });
+  heard(event);
+}
+
+void PointerTrigger::OnPress(const PointerEvent& event) { Tell(*this, press, Pressed, event); }
+void PointerTrigger::OnRelease(const PointerEvent& event) { Tell(*this, release, Released, event); }
+void PointerTrigger::OnClick(const PointerEvent& event) { Tell(*this, click, Clicked, event); }
+void PointerTrigger::OnLongPress(const PointerEvent& event) { Tell(*this, longPress, LongPressed, event); }
+void DragTrigger::OnBeginDrag(const PointerEvent& event) { Tell(*this, beginDrag, Began, event); }
+void DragTrigger::OnDrag(const PointerEvent& event) { Tell(*this, drag, Dragged, event); }
+void DragTrigger::OnEndDrag(const PointerEvent& event) { Tell(*this, endDrag, Ended, event); }
+void HoverTrigger::OnEnter(const PointerEvent& event) { Tell(*this, enter, Entered, event); }
+void HoverTrigger::OnExit(const PointerEvent& event) { Tell(*this, exit, Left, event); }
+
+// ---- plain looks ------------------------------------------------------------------------
+
+SceneObject& AddPart(SceneObject& parent, std::string name, Vector2 from, Vector2 to) {
+  SceneObject& part = parent.AddChild(std::move(name));
+  auto& area = part.Add<Rectangle>();
+  area.anchorMin = from, area.anchorMax = to, area.sizeDelta = Vector2{0, 0};
+  return part;
+}
+
+Picture& Paint(SceneObject& object, const Color& color) {
+  auto& picture = object.Add<Picture>();
+  picture.color = color;
+  return picture;
+}
+
+Label& Write(SceneObject& object, std::string text, Align align) {
+  auto& label = object.Add<Label>();
+  label.text = std::move(text), label.align = align, label.fit = true;
+  return label;
+}
+
+}  // namespace engine

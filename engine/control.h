@@ -1,0 +1,92 @@
+#pragma once
+// What buttons and all other widgets that answer have in common.
+#include "engine/graphics.h"
+#include "engine/input.h"
+
+namespace engine {
+
+// An operation that a template binds to a widget, of the widget's object or the nearest above that has it:
+// "OnClickDeck(3)". Without parentheses it is given what the widget has to say.
+class Operation {
+ public:
+  Operation() = default;
+  Operation(std::string text) : text_(std::move(text)) {}
+  Operation(const char* text) : text_(text) {}
+
+  void Call(SceneObject& from, CallArgument given = {}) const;
+
+ private:
+  friend void Describe<Operation>(Operation&, Description&);
+  std::string text_;
+};
+
+// A widget that can be switched off. It is darker while it is pressed, and pale while it does not answer.
+class Control : public Component, public PointerTarget, public KeyTarget {
+ public:
+  Drawn<bool> interactable = true;
+
+  void OnPress(const PointerEvent&) override { held_ = true; }
+  void OnRelease(const PointerEvent&) override { held_ = false; }
+  void OnLook(Look& look) override;
+
+ protected:
+  Vector2 Local(const PointerEvent& event) const;  // where it is, from the object's pivot
+
+ private:
+  Drawn<bool> held_ = false;
+};
+
+class Button : public Control {
+ public:
+  Operation calls;
+  Event<> Pressed;  // after the template's operation
+
+  void Press();  // as if it was touched, whether or not a touch could reach it
+  void ClearAll() { calls = {}, Pressed.Clear(); }  // the template's operation too
+
+  void OnClick(const PointerEvent&) override;
+  void OnMade(const std::string& field) override;
+};
+
+// ---- for objects that are no widgets: they hear of the pointer by operations or by actions ----------------
+
+class PointerTrigger : public Component, public PointerTarget {
+ public:
+  Operation press, release, click, longPress;
+  Event<PointerEvent> Pressed, Released, Clicked, LongPressed;
+
+  void OnPress(const PointerEvent& event) override;
+  void OnRelease(const PointerEvent& event) override;
+  void OnClick(const PointerEvent& event) override;
+  void OnLongPress(const PointerEvent& event) override;
+};
+
+class DragTrigger : public Component, public DragTarget {
+ public:
+  Operation beginDrag, drag, endDrag;
+  Event<PointerEvent> Began, Dragged, Ended;
+
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
+};
+
+class HoverTrigger : public Component, public HoverTarget {
+ public:
+  Operation enter, exit;
+  Event<PointerEvent> Entered, Left;
+
+  void OnEnter(const PointerEvent& event) override;
+  void OnExit(const PointerEvent& event) override;
+};
+
+// ---- plain looks for widgets that no template describes ------------------------------------------------
+
+// A child that fills its parent's area between two corners, given as fractions of it.
+SceneObject& AddPart(SceneObject& parent, std::string name, Vector2 from = {0, 0}, Vector2 to = {1, 1});
+Picture& Paint(SceneObject& object, const Color& color);
+Label& Write(SceneObject& object, std::string text, Align align = Align::Center);
+
+}  // namespace engine
+
+using engine::Button, engine::Operation;

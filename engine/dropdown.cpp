@@ -1,0 +1,112 @@
+#include "engine/dropdown.h"
+
+#include "engine/layout.h"
+#include "engine/scroll_view.h"
+
+COMPONENT(engine::Dropdown, engine::Control) {
+  FIELDS(caption, options, calls)
+  description.Field("value", self.value_);
+  OPTIONAL(list, item)
+}
+
+namespace engine {
+
+void Dropdown::Set(int value) {
+  const int before = value_;
+  SetQuietly(value);
+  if (value_ == before) return;
+  Guarded([&] { calls.Call(object(), {.number = value_}); });
+  Changed(value_);
+}
+
+void Dropdown::SetQuietly(int value) {
+  value_ = std::clamp(value, 0, std::max(static_cast<int>(options.size()) - 1, 0));
+  Show();
+}
+
+void Dropdown::SetOptions(List<std::string> texts) {
+  options = std::move(texts);
+  SetQuietly(value_);
+}
+
+void Dropdown::Show() {
+  if (caption) caption->text = options.empty() ? "" : options[static_cast<size_t>(value_)];
+}
+
+void Dropdown::OnShown() {
+  if (list) list->SetActive(false);
+  if (item) item->object().SetActive(false);
+  SetQuietly(value_);
+}
+
+void Dropdown::OnClick(const PointerEvent&) {
+  if (interactable) Open();
+}
+
+// What stands in the copy where something stands in the original.
+static SceneObject& Same(const SceneObject& original, SceneObject& copy, const SceneObject& part) {
+  if (&part == &original) return copy;
+  return *Same(original, copy, *part.parent()).children().at(static_cast<size_t>(part.SiblingIndex()));
+}
+
+void Dropdown::Open() {
+  if (opened_) return;
+  if (!list || !item) MakeList();
+  SceneObject* top = &object();
+  for (SceneObject* at = top; at; at = at->parent())
+    if (at->Get<Canvas>()) top = at;
+
+  SceneObject& cover = AddPart(*top, "Cover");
+  Paint(cover, {0, 0, 0, 0});
+  cover.Add<Button>().Pressed.Add({this, [this] { Close(); }});
+  cover_ = &cover;
+
+  SceneObject& shown = Instantiate(*list, *list->parent());
+  const Rect area = list->rectangle()->rect();
+  shown.SetParent(*top, true);
+  shown.rectangle()->SetSize({area.width, area.height});
+  SetWorldPosition(shown, WorldPosition(*list));
+  opened_ = &shown;
+
+  const SceneObject& entry = Same(*list, shown, item->object());
+  for (size_t i = 0; i < options.size(); ++i) {
+    SceneObject& made = Instantiate(entry, *entry.parent());
+    if (auto* label = made.GetInChildren<Label>()) label->text = options[i];
+    auto* toggle = made.Get<Toggle>();
+    toggle->SetQuietly(static_cast<int>(i) == value_);
+    toggle->Changed.Add({this, [this, i](bool) {
+                           Close();
+                           Set(static_cast<int>(i));
+                         }});
+    made.SetActive(true);
+  }
+  shown.SetActive(true);
+  Arrange(shown);
+}
+
+void Dropdown::Close() {
+  if (cover_) cover_->Destroy();
+  if (opened_) opened_->Destroy();
+}
+
+// ---- plain looks ------------------------------------------------------------------------
+
+void Dropdown::MakeList() {
+  constexpr float Height = 80, Visible = 5;
+  SceneObject& made = AddPart(object(), "List", {0, 0}, {1, 0});
+  made.SetActive(false);
+  made.rectangle()->pivot = Vector2{0.5f, 1}, made.rectangle()->sizeDelta = Vector2{0, Height * Visible};
+  auto& view = made.Add<ScrollView>();
+  view.content = AddPart(made, "Content").rectangle();
+  view.OnMade("");
+  SceneObject& entry = AddPart(view.content->object(), "Item");
+  entry.SetActive(false);
+  entry.rectangle()->anchorMin = Vector2{0, 1}, entry.rectangle()->sizeDelta = Vector2{0, Height};
+  auto& toggle = entry.Add<Toggle>();
+  toggle.OnMade("");
+  list = &made, item = &toggle;
+}
+
+void Dropdown::OnMade(const std::string&) { Paint(object(), {0.2f, 0.24f, 0.3f, 1}); }
+
+}  // namespace engine

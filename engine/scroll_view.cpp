@@ -1,0 +1,158 @@
+#include "engine/scroll_view.h"
+
+#include "engine/layout.h"
+
+COMPONENT(engine::ScrollView, Component) {
+  FIELDS(horizontal, vertical, calls, content)
+  OPTIONAL(viewport, bar)
+}
+
+namespace engine {
+
+static constexpr float Slowing = 0.135f;  // what is left of the speed after a second
+static constexpr float Slowest = 5;       // units a second
+static constexpr float PullBack = 12;     // of the way that is left, each second
+static constexpr float Exactness = 1e-5f;  // of positions that are compared
+static constexpr float Give = 0.55f;      // how far the content follows the pointer beyond its end
+
+// ---- where it is ------------------------------------------------------------------------
+
+ScrollView::Range ScrollView::Along(Axis axis) const {
+  if (!content) return {};
+  const Rect view = View().rect(), own = content->rect(view);
+  const Vector3 place = content->LocalPosition(view), scale = content->object().scale;
+  const Vector2 at = Vector2{place.x, place.y} + Vector2{own.x, own.y} * Vector2{scale.x, scale.y} - Vector2{view.x, view.y};
+  const Vector2 size{view.width, view.height}, whole = Vector2{own.width, own.height} * Vector2{scale.x, scale.y};
+  return {at.*axis, (whole - size).*axis, size.*axis, (*content->pivot).*axis};
+}
+
+float ScrollView::Range::Beyond(float place) const {
+  if (room <= 0) return place + room * pivot;
+  return place > 0 ? place : std::min(place + room, 0.f);
+}
+
+float ScrollView::Position(Axis axis) const {
+  const Range range = Along(axis);
+  return range.room > 0.01f ? -range.at / range.room : range.pivot;
+}
+
+void ScrollView::Set(Axis axis, float position) {
+  const Range range = Along(axis);
+  if (std::isfinite(position) && range.room > 0.01f) Move(axis, -position * range.room - range.at);
+}
+
+void ScrollView::Move(Axis axis, float by) {
+  Vector3 place = content->object().position;
+  (axis == X ? place.x : place.y) += by;
+  content->object().position = place;
+}
+
+// ---- dragging -----------------------------------------------------------------------------
+
+Vector2 ScrollView::Pointed(const PointerEvent& event) const {
+  const auto* canvas = object().GetInParent<Canvas>();
+  return canvas ? canvas->ToLocal(View().object(), event.position) : Vector2();
+}
+
+void ScrollView::OnBeginDrag(const PointerEvent& event) {
+  if (!shown()) return;
+  const float across = std::abs(event.delta.x) - std::abs(event.delta.y);
+  if (horizontal != vertical && (vertical ? across > 0 : across < 0)) {
+    passed_to_ = object().parent() ? object().parent()->GetInParent<ScrollView>() : nullptr;
+    if (passed_to_) return passed_to_->OnBeginDrag(event);
+  }
+  dragging_ = true;
+  velocity_ = {};
+  last_ = {Along(X).at, Along(Y).at};
+  held_at_ = Pointed(event) - last_;
+}
+
+void ScrollView::OnDrag(const PointerEvent& event) {
+  if (passed_to_) return passed_to_->OnDrag(event);
+  if (!dragging_ || !content) return;
+  for (const Axis axis : {X, Y}) {
+    if (!Moves(axis)) continue;
+    const Range range = Along(axis);
+    const float wanted = (Pointed(event) - held_at_).*axis, beyond = range.Beyond(wanted), view = std::max(range.view, 1.f);
+    const float stretched = (1 - 1 / (std::abs(beyond) * Give / view + 1)) * view;
+    Move(axis, wanted - beyond + std::copysign(stretched, beyond) - range.at);
+  }
+}
+
+void ScrollView::OnEndDrag(const PointerEvent& event) {
+  if (const Ref<ScrollView> other = std::exchange(passed_to_, nullptr)) return other->OnEndDrag(event);
+  dragging_ = false;
+}
+
+void ScrollView::OnHidden() {
+  dragging_ = false;
+  StopMoving();
+}
+
+// ---- moving by itself -----------------------------------------------------------------------
+
+void ScrollView::OnLateFrame() {
+  const float time = Clock::elapsed;
+  if (!content || time <= 0) return;
+  if (dragging_) {
+    const Vector2 now{Along(X).at, Along(Y).at};
+    velocity_ = Lerp(velocity_, (now - std::exchange(last_, now)) * (1 / time), 10 * time);
+    return;
+  }
+  if (velocity_ == Vector2() && rested_at_ == picture_changes) return;
+  for (const Axis axis : {X, Y})
+    if (Moves(axis)) Glide(axis);
+  rested_at_ = picture_changes;
+}
+
+void ScrollView::Glide(Axis axis) {
+  const float time = Clock::elapsed;
+  const Range range = Along(axis);
+  float& speed = velocity_.*axis;
+  if (const float beyond = range.Beyond(range.at); beyond != 0) {
+    speed = 0;
+    Move(axis, std::abs(beyond) < 0.5f ? -beyond : -beyond * (1 - std::exp(-PullBack * time)));
+  } else if (speed != 0) {
+    Move(axis, speed * time);
+    speed *= std::pow(Slowing, time);
+    if (std::abs(speed) < Slowest) speed = 0;
+  }
+}
+
+// ---- what others see of it ------------------------------------------------------------------
+
+void ScrollView::OnCreated() {
+  if (!bar) return;
+  bar->Changed.Add({this, [this](float value) {
+                      const Axis axis = bar->vertical ? Y : X;
+                      if (std::abs(Position(axis) - value) > Exactness) Set(axis, value);
+                    }});
+}
+
+void ScrollView::OnLayout() {
+  if (!content) return;
+  const Range across = Along(X), up = Along(Y);
+  const std::pair now{Vector2{across.at, up.at}, Vector2{across.room, up.room}};
+  if (told_ == now) return;
+  told_ = now;
+  if (bar) {
+    const Range& range = bar->vertical ? up : across;
+    const float place = Position(bar->vertical ? Y : X);
+    bar->SetSize(range.view / std::max(range.view + range.room, 1.f));
+    if (range.room > 0 && std::abs(place - bar->value()) > Exactness) bar->Set(place);
+  }
+  Guarded([&] { calls.Call(object()); });
+  Changed(position());
+}
+
+void ScrollView::OnMade(const std::string&) {
+  Paint(object(), {0.15f, 0.18f, 0.23f, 1});
+  object().Add<Clip>();
+  content->anchorMin = Vector2{0, 1}, content->anchorMax = Vector2{1, 1}, content->pivot = Vector2{0.5f, 1};
+  content->sizeDelta = Vector2{0, 0}, content->object().position = Vector3();
+  auto& column = content->object().Add<Column>();
+  column.stretch = true, column.spacing = Vector2{0, 10};
+  content->object().Add<FitContent>();
+}
+
+}  // namespace engine

@@ -1,0 +1,113 @@
+#include "engine/slider.h"
+
+COMPONENT(engine::Slider, engine::Control) {
+  FIELDS(min, max, whole, calls)
+  description.Field("value", self.value_);
+  OPTIONAL(handle, gauge)
+}
+COMPONENT(engine::Scrollbar, engine::Control) {
+  FIELDS(vertical, calls)
+  description.Field("value", self.value_);
+  OPTIONAL(handle)
+}
+
+namespace engine {
+
+float Slider::Held(float value) const {
+  value = std::clamp(value, min, std::max(min, max));
+  return whole ? std::round(value) : value;
+}
+
+void Slider::Set(float value) {
+  const float before = value_;
+  SetQuietly(value);
+  if (value_ == before) return;
+  Guarded([&] { calls.Call(object(), {.number = static_cast<int>(value_), .value = value_}); });
+  Changed(value_);
+}
+
+void Slider::SetQuietly(float value) {
+  if (!std::isfinite(value)) return;
+  value_ = Held(value);
+  Show();
+}
+
+void Slider::Show() {
+  const float place = max > min ? (value_ - min) / (max - min) : 0;
+  if (gauge) gauge->fill = place;
+  if (!handle) return;
+  handle->anchorMin = Vector2{place, handle->anchorMin->y};
+  handle->anchorMax = Vector2{place, handle->anchorMax->y};
+}
+
+void Slider::Follow(const PointerEvent& event) {
+  const Rect area = object().rectangle()->rect();
+  if (interactable && area.width > 0) Set(min + (max - min) * std::clamp((Local(event).x - area.x) / area.width, 0.f, 1.f));
+}
+
+void Slider::OnPress(const PointerEvent& event) {
+  Control::OnPress(event);
+  Follow(event);
+}
+
+void Slider::OnDrag(const PointerEvent& event) { Follow(event); }
+
+void Slider::OnMade(const std::string&) {
+  SceneObject& line = AddPart(object(), "Line", {0, 0.35f}, {1, 0.65f});
+  Paint(line, {0.12f, 0.14f, 0.18f, 1});
+  gauge = &Paint(AddPart(line, "Gauge"), {0.25f, 0.4f, 0.62f, 1});
+  SceneObject& knob = AddPart(object(), "Handle", {0, 0.1f}, {0, 0.9f});
+  Paint(knob, {0.9f, 0.92f, 0.95f, 1});
+  handle = knob.rectangle();
+  handle->sizeDelta = Vector2{30, 0};
+  Show();
+}
+
+// ---- scrollbars -------------------------------------------------------------------------
+
+void Scrollbar::Set(float value) {
+  if (!std::isfinite(value)) return;
+  if (value = std::clamp(value, 0.f, 1.f); std::exchange(value_, value) == value) return;
+  Show();
+  Guarded([&] { calls.Call(object(), {.value = value_}); });
+  Changed(value_);
+}
+
+void Scrollbar::SetSize(float share) {
+  if (std::exchange(size_, std::clamp(share, 0.05f, 1.f)) != size_) Show();
+}
+
+void Scrollbar::Show() {
+  if (!handle) return;
+  const float from = value_ * (1 - size_), to = from + size_;
+  handle->anchorMin = vertical ? Vector2{0, from} : Vector2{from, 0};
+  handle->anchorMax = vertical ? Vector2{1, to} : Vector2{to, 1};
+}
+
+float Scrollbar::Along(const PointerEvent& event) const {
+  const Rect area = object().rectangle()->rect();
+  const Vector2 at = Local(event);
+  return vertical ? (at.y - area.y) / std::max(area.height, 1.f) : (at.x - area.x) / std::max(area.width, 1.f);
+}
+
+void Scrollbar::OnPress(const PointerEvent& event) {
+  Control::OnPress(event);
+  held_at_ = Along(event) - value_ * (1 - size_);
+  if (held_at_ >= 0 && held_at_ <= size_) return;
+  held_at_ = size_ / 2;  // beside the handle: it comes to the pointer
+  OnDrag(event);
+}
+
+void Scrollbar::OnDrag(const PointerEvent& event) {
+  if (interactable && size_ < 1) Set((Along(event) - held_at_) / (1 - size_));
+}
+
+void Scrollbar::OnMade(const std::string&) {
+  Paint(object(), {0.12f, 0.14f, 0.18f, 1});
+  SceneObject& knob = AddPart(object(), "Handle");
+  Paint(knob, {0.4f, 0.46f, 0.55f, 1});
+  handle = knob.rectangle();
+  Show();
+}
+
+}  // namespace engine

@@ -1,0 +1,52 @@
+#include "engine/toggle.h"
+
+COMPONENT(engine::Toggle, engine::Control) {
+  description.Field("on", self.on_);
+  FIELDS(calls)
+  OPTIONAL(mark, group)
+}
+COMPONENT(engine::ToggleGroup, Component) { FIELDS(allowOff) }
+
+namespace engine {
+
+void Toggle::Switch(bool on, bool notify) {
+  if (std::exchange(on_, on) == on) return;
+  Show();
+  if (on && group) {
+    const Ref<Toggle> before = std::exchange(group->on_, this);
+    if (before && before.get() != this) before->Switch(false, notify);
+  }
+  if (!notify) return;
+  Guarded([&] { calls.Call(object(), {.number = on}); });
+  Changed(on);
+}
+
+void Toggle::Show() {
+  if (mark) mark->SetActive(on_);
+}
+
+void Toggle::OnClick(const PointerEvent&) {
+  const bool last = on_ && group && !group->allowOff;
+  if (interactable && !last) Set(!on_);
+}
+
+void Toggle::OnShown() {
+  Show();
+  if (on_ && group && !group->on()) group->on_ = this;
+}
+
+void Toggle::OnMade(const std::string& field) {
+  Paint(object(), {0.2f, 0.24f, 0.3f, 1});
+  SceneObject& box = AddPart(object(), "Box", {0.05f, 0.2f}, {0.25f, 0.8f});
+  Paint(box, {0.1f, 0.12f, 0.16f, 1});
+  mark = &AddPart(box, "Mark", {0.2f, 0.2f}, {0.8f, 0.8f});
+  Paint(*mark, {0.45f, 0.8f, 0.5f, 1});
+  Write(AddPart(object(), "Text", {0.3f, 0}), field, Align::Left);
+  Show();
+}
+
+void ToggleGroup::SetAllOff() {
+  if (on_) on_->Set(false);
+}
+
+}  // namespace engine

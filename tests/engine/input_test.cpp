@@ -1,0 +1,247 @@
+#include "engine/device.h"
+#include "engine/widgets.h"
+#include "tests/support.h"
+
+using engine::Input, engine::Key, engine::PointerEvent;
+using tests::Frames, tests::Scene;
+
+static std::string heard;
+static std::string Heard() { return std::exchange(heard, ""); }
+static void Note(const Component& one, const std::string& what) { heard += one.object().name + " " + what + "; "; }
+
+struct Pressable : Component, engine::PointerTarget, engine::KeyTarget {
+  void OnPress(const PointerEvent&) override { Note(*this, "press"); }
+  void OnRelease(const PointerEvent&) override { Note(*this, "release"); }
+  void OnClick(const PointerEvent&) override { Note(*this, "click"); }
+  void OnLongPress(const PointerEvent&) override { Note(*this, "long"); }
+  void OnSelected(bool selected) override { Note(*this, selected ? "selected" : "left"); }
+};
+COMPONENT(Pressable, Component) {}
+
+struct Draggable : Component, engine::DragTarget {
+  void OnBeginDrag(const PointerEvent& event) override {
+    Note(*this, "begin " + std::to_string(static_cast<int>(event.delta.x)));
+    if (auto* own = object().Get<Picture>()) own->touchable = false;
+  }
+  void OnDrag(const PointerEvent& event) override {
+    Note(*this, "drag " + std::to_string(static_cast<int>(event.delta.x)));
+  }
+  void OnEndDrag(const PointerEvent& event) override {
+    Note(*this, "end " + std::to_string(static_cast<int>(event.delta.x)));
+  }
+};
+COMPONENT(Draggable, Component) {}
+
+struct Place : Component, engine::HoverTarget, engine::DropTarget {
+  void OnEnter(const PointerEvent& event) override {
+    Note(*this, event.dragged ? "enter with " + event.dragged->name : "enter");
+  }
+  void OnExit(const PointerEvent&) override { Note(*this, "exit"); }
+  void OnDrop(const PointerEvent& event) override { Note(*this, "drop " + event.dragged->name); }
+};
+COMPONENT(Place, Component) {}
+
+// A canvas as large as the screen, whose units are pixels.
+struct InputTest : testing::Test {
+  InputTest() { Heard(); }
+  SceneObject& Add(SceneObject& parent, std::string name, Vector2 at, Vector2 size = {100, 100}) {
+    SceneObject& made = parent.AddChild(std::move(name));
+    made.Add<Rectangle>().sizeDelta = size;
+    made.Add<Picture>();
+    made.position = Vector3{at.x, at.y, 0};
+    return made;
+  }
+  SceneObject& Add(std::string name, Vector2 at, Vector2 size = {100, 100}) {
+    return Add(*page, std::move(name), at, size);
+  }
+  static Vector2 On(const SceneObject& object) {
+    const Vector3 place = WorldPosition(object);
+    return {place.x, place.y};
+  }
+  static std::string Tap(const SceneObject& object) {
+    Input::Tap(object);
+    Frames(1);
+    return Heard();
+  }
+
+  Scene page{R"({"name": "page", "components": {"Canvas": {}}})"};
+};
+
+TEST_F(InputTest, OnlyTheTopmostAnswers) {
+  SceneObject &below = Add("below", {0, 0}), &above = Add("above", {0, 0}, {50, 50});
+  SceneObject& text = Add(above, "text", {0, 0});
+  const std::string all = " selected; above press; above release; above click; ";
+  int pressed = 0;
+  below.Add<Button>().Pressed.Add({&below, [&] { ++pressed; }});
+  above.Add<Pressable>();
+  Frames(1);
+
+  EXPECT_EQ(Tap(below), "above" + all);
+  EXPECT_EQ(Tap(text), "above press; above release; above click; ");
+  EXPECT_EQ(pressed, 0);
+
+  // Each of these lets the press through, and only for as long as it lasts.
+  auto& fade = above.Add<engine::Fade>();
+  auto& inner = above.Add<Canvas>();
+  const std::pair<const char*, std::function<void(bool)>> ways[] = {
+      {"no target",
+       [&](bool on) {
+         above.Get<Pressable>()->SetEnabled(!on), above.Get<Picture>()->touchable = !on,
+                                                  text.Get<Picture>()->touchable = !on;
+       }},
+      {"hidden", [&](bool on) { above.SetActive(!on); }},
+      {"order", [&](bool on) { below.SetSiblingIndex(on ? 1 : 0); }},
+      {"deaf fade", [&](bool on) { fade.answers = !on; }},
+      {"deaf canvas", [&](bool on) { inner.answers = !on; }},
+      {"disabled canvas", [&](bool on) { inner.SetEnabled(!on); }},
+  };
+  for (const auto& [name, set] : ways) {
+    pressed = 0;
+    set(true);
+    Tap(below);
+    EXPECT_EQ(pressed, 1) << name;
+    set(false);
+    Tap(below);
+    EXPECT_EQ(pressed, 1) << name;
+  }
+}
+
+TEST_F(InputTest, CanvasesAndClipsCount) {
+  Add("a", {0, 0}).Add<Pressable>();
+  Scene other(R"({"name": "other", "components": {"Canvas": {"sorting": -1}}})");
+  SceneObject &window = Add(*other, "window", {0, 0}, {200, 200}), &b = Add(window, "b", {0, 0}, {400, 400});
+  b.Add<Pressable>();
+  window.Add<engine::Clip>();
+  Frames(1);
+  const Vector2 middle = On(b);
+  EXPECT_EQ(Input::At(middle)->name, "a");
+  EXPECT_EQ(Input::At(middle + Vector2{90, 0})->name, "b");
+  EXPECT_EQ(Input::At(middle + Vector2{150, 0}), nullptr);
+  other->Get<Canvas>()->sorting = 1;
+  Frames(1);
+  EXPECT_EQ(Input::At(middle)->name, "b");
+}
+
+TEST_F(InputTest, ADragGoesToWhoTakesItAndEndsThePress) {
+  SceneObject &card = Add("card", {0, 0}, {300, 300}), &button = Add(card, "button", {0, 0});
+  SceneObject& place = Add("place", {400, 0});
+  card.Add<Draggable>(), button.Add<Pressable>(), place.Add<Place>();
+  card.SetSiblingIndex(1);
+  Frames(1);
+  const Vector2 from = On(button);
+
+  Input::Press(from);
+  Frames(1);
+  Input::Move(from + Vector2{6, 0});
+  Frames(1);
+  Input::Release(from + Vector2{6, 0});
+  Frames(1);
+  EXPECT_EQ(Heard(), "button selected; button press; button release; button click; ");
+
+  Input::Press(from);
+  Input::Move(from + Vector2{6, 0});
+  Frames(1);
+  Input::Move(from + Vector2{12, 0});
+  Frames(1);
+  EXPECT_EQ(Heard(), "button press; button release; card begin 12; card drag 12; ");
+  Input::Move(On(place) + Vector2{-20, 0});
+  Input::Move(On(place));  // one movement a frame
+  Frames(1);
+  EXPECT_EQ(Heard(), "place enter with card; card drag 388; ");
+  Input::Release(On(place));
+  Frames(1);
+  EXPECT_EQ(Heard(), "place drop card; card end 388; place exit; ");
+}
+
+TEST_F(InputTest, WhoBeganHearsTheEnd) {
+  SceneObject& card = Add("card", {0, 0});
+  card.Add<Draggable>(), card.Add<Pressable>(), card.Add<Place>();
+  Frames(1);
+  Input::Press(On(card));
+  Input::Move(On(card) + Vector2{20, 0});
+  Frames(1);
+  EXPECT_EQ(Heard(), "card enter; card selected; card press; card begin 20; card exit; card drag 20; ");
+  card.SetActive(false);
+  Frames(3);
+  Input::Release(On(card) + Vector2{20, 0});
+  Frames(1);
+  EXPECT_EQ(Heard(), "card left; card release; card end 0; ");
+
+  card.SetActive(true);
+  Input::Press(On(card));
+  Frames(1);
+  card.Destroy();
+  Input::Release({});
+  Frames(1);
+}
+
+TEST_F(InputTest, ALongPressIsHeldInPlace) {
+  SceneObject& button = Add("button", {0, 0});
+  button.Add<Pressable>();
+  Frames(1);
+  const auto hold = [&](Vector2 by) {
+    Input::Press(On(button));
+    Frames(1);
+    Heard();
+    Input::Move(On(button) + by);
+    Frames(8);
+    Input::Release(On(button) + by);
+    Frames(1);
+    return Heard();
+  };
+  EXPECT_EQ(hold({5, 0}), "button long; button release; button click; ");
+  EXPECT_EQ(hold({40, 0}), "button release; button click; ");
+  EXPECT_EQ(hold({400, 0}), "button release; ");
+}
+
+TEST_F(InputTest, APressSelects) {
+  SceneObject &a = Add("a", {0, 0}), &b = Add("b", {200, 0}), &other = Add("other", {400, 0});
+  a.Add<Pressable>(), b.Add<Pressable>();
+  Frames(1);
+  Tap(a);
+  EXPECT_EQ(Input::Selected(), &a);
+  Tap(b);
+  EXPECT_EQ(Input::Selected(), &b);
+  b.SetActive(false);
+  EXPECT_EQ(Input::Selected(), nullptr);
+  b.SetActive(true);
+  Tap(b);
+  Tap(other);
+  EXPECT_EQ(Input::Selected(), nullptr);
+}
+
+// Counts what it sees by polling, on frames and on fixed steps.
+struct Polling : Component {
+  struct Counts {
+    int frames_down, steps_down, frames_up, steps_up, presses;
+  } seen{};
+  void OnFrame() override {
+    seen.frames_down += Input::WentDown(Key::Space), seen.frames_up += Input::WentUp(Key::Space);
+    seen.presses += Input::PressedThisFrame();
+  }
+  void OnFixedStep() override {
+    seen.steps_down += Input::WentDown(Key::Space), seen.steps_up += Input::WentUp(Key::Space);
+  }
+};
+COMPONENT(Polling, Component) {}
+
+TEST_F(InputTest, PolledChangesAreNeitherMissedNorDoubled) {
+  auto& one = page->Add<Polling>();
+  for (const float elapsed : {0.005f, 0.02f, 0.07f}) {
+    one.seen = {};
+    for (int i = 0; i < 3; ++i) {
+      Input::KeyDown(Key::Space);
+      if (i == 1) Input::KeyUp(Key::Space);
+      Input::Press({});
+      Frames(9, elapsed);
+      Input::KeyUp(Key::Space);
+      Input::Release({});
+      Frames(9, elapsed);
+    }
+    EXPECT_EQ(one.seen.frames_down, 3);
+    EXPECT_EQ(one.seen.steps_down, 3);
+    EXPECT_EQ(one.seen.frames_up, 3);
+    EXPECT_EQ(one.seen.steps_up, 3);
+    EXPECT_EQ(one.seen.presses, 3);
+  }
+}

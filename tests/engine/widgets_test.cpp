@@ -1,0 +1,214 @@
+#include "engine/widgets.h"
+#include "tests/support.h"
+
+using engine::Arrange, engine::Input, engine::Key;
+using tests::ExpectFault, tests::Frames, tests::Scene;
+
+// A page with the operations that its widgets name, and with widgets that no template describes.
+struct Page : Component {
+  static inline std::string called;
+  Ref<Button> Close;
+  Ref<Toggle> Sound;
+  Ref<Slider> Volume;
+  Ref<TextInput> Name;
+  Ref<Dropdown> Server;
+  Ref<ScrollView> Rows;
+
+  void OnClickClose() { called += "close "; }
+  void OnClickDeck(int index) { called += "deck " + std::to_string(index) + " "; }
+  void OnSound(bool on) { called += on ? "on " : "off "; }
+  void OnVolume(float value) { called += "volume " + fmt(value) + " "; }
+  void OnName(std::string text) { called += "name " + text + " "; }
+  void OnServer(int index) { called += "server " + std::to_string(index) + " "; }
+  void OnFail() { throw std::runtime_error("OnFail fails"); }
+  static std::string fmt(float value) { return std::to_string(static_cast<int>(value * 100)); }
+};
+COMPONENT(Page, Component) {
+  FIELDS(Close, Sound, Volume, Name, Server, Rows)
+  CALLS(OnClickClose, OnClickDeck, OnSound, OnVolume, OnName, OnServer, OnFail)
+}
+
+struct WidgetTest : testing::Test {
+  WidgetTest() { Called(); }
+  static std::string Called() { return std::exchange(Page::called, ""); }
+  static std::string Tap(const Component& widget) {
+    Input::Tap(widget.object());
+    Frames(1);
+    return Called();
+  }
+  template <class T>
+  static T& At(const Scene& scene, std::string_view path) {
+    return *scene.At(path).Get<T>();
+  }
+};
+
+TEST_F(WidgetTest, WhatATemplateLeavesOutShowsAndAnswers) {
+  Scene scene(R"({"name": "page", "components": {"Canvas": {}}, "children": [{"name": "all", "components": {
+    "Rectangle": {"anchorMin": {"x": 0, "y": 0}, "anchorMax": {"x": 1, "y": 1}}, "Page": {}}}]})");
+  Page& page = At<Page>(scene, "all");
+  Frames(1);
+  int pressed = 0;
+  page.Close->Pressed.Add({&page, [&] { ++pressed; }});
+  Tap(*page.Close);
+  EXPECT_EQ(pressed, 1);
+  Tap(*page.Sound);
+  EXPECT_TRUE(page.Sound->on());
+  EXPECT_TRUE(page.Sound->mark->Shown());
+  Tap(*page.Volume);
+  EXPECT_NEAR(page.Volume->value(), 0.5f, 0.01f);
+  Tap(*page.Name);
+  Input::Text("홍길동");
+  Frames(1);
+  EXPECT_EQ(page.Name->text(), "홍길동");
+  EXPECT_EQ(*page.Name->label->text, "홍길동");
+  page.Server->SetOptions({"one", "two", "three"});
+  Tap(*page.Server);
+  Input::Tap(*page.Server->opened()->GetInChildren<ScrollView>()->content->object().children()[2]);
+  Frames(1);
+  EXPECT_EQ(page.Server->value(), 1);
+  EXPECT_EQ(*page.Server->caption->text, "two");
+  EXPECT_EQ(page.Server->opened(), nullptr);
+}
+
+TEST_F(WidgetTest, ButtonsCallWhatTheirTemplateNames) {
+  Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {"Close": "button"}}, "children": [
+    {"name": "button", "components": {"Rectangle": {}, "Picture": {}, "Button": {"calls": "OnClickDeck(3)"}
+}
+}]
+})x");
+  auto& button = At<Button>(scene, "button");
+  button.Pressed.Add({&button, [] { Page::called += "then "; }});
+  Frames(1);
+  EXPECT_EQ(Tap(button), "deck 3 then ");
+  button.interactable = false;
+  EXPECT_EQ(Tap(button), "");
+  button.Press();
+  EXPECT_EQ(Called(), "deck 3 then ");
+  button.interactable = true;
+  button.calls = "OnFail";
+  ExpectFault("OnFail fails");
+  EXPECT_EQ(Tap(button), "then ");
+  button.calls = "OnClickMisspelt";
+  ExpectFault("OnClickMisspelt");
+  EXPECT_EQ(Tap(button), "then ");
+  button.ClearAll();
+  EXPECT_EQ(Tap(button), "");
+}
+
+TEST_F(WidgetTest, TogglesOfAGroupExcludeEachOther) {
+  Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {}, "ToggleGroup": {}}, "children": [
+    {"name": "a", "components": {"Rectangle": {}, "Picture": {}, "Toggle": {"on": true, "group": "..", "calls": "OnSound"}}},
+    {"name": "b", "position": {"x": 200}, "components": {"Rectangle": {}, "Picture": {}, "Toggle": {"group": "..", "calls": "OnClickDeck(2)"}
+}
+}]
+})x");
+  auto &a = At<Toggle>(scene, "a"), &b = At<Toggle>(scene, "b");
+  Frames(1);
+  EXPECT_EQ(Tap(b), "off deck 2 ");
+  EXPECT_EQ(Tap(b), "");  // the last one stays
+  a.Set(true);
+  EXPECT_EQ(Called(), "deck 2 on ");
+  b.SetQuietly(true);
+  EXPECT_FALSE(a.on());
+  scene->Get<ToggleGroup>()->SetAllOff();
+  EXPECT_EQ(Called(), "deck 2 ");
+  EXPECT_FALSE(a.on() || b.on());
+}
+
+TEST_F(WidgetTest, SlidersNotifyUnlessSetQuietly) {
+  Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {}}, "children": [
+    {"name": "s", "components": {"Rectangle": {"sizeDelta": {"x": 200, "y": 50}}, "Picture": {}, "Slider": {"calls": "OnVolume"}}}]})x");
+  auto& slider = At<Slider>(scene, "s");
+  Frames(1);
+  const Vector3 middle = WorldPosition(slider.object());
+  Input::Press({middle.x, middle.y});
+  Input::Move({middle.x + 50, middle.y + 500});
+  Frames(1);
+  Input::Release({middle.x + 50, middle.y + 500});
+  Frames(1);
+  EXPECT_EQ(Called(), "volume 50 volume 75 ");
+  slider.SetQuietly(0.25f);
+  slider.Set(0.25f);
+  slider.Set(std::nanf(""));
+  EXPECT_EQ(Called(), "");
+  slider.Set(7);
+  EXPECT_EQ(Called(), "volume 100 ");
+  slider.max = 10, slider.whole = true;
+  slider.Set(3.6f);
+  EXPECT_EQ(slider.value(), 4);
+}
+
+TEST_F(WidgetTest, TextIsTypedAndChecked) {
+  Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {}}, "children": [
+    {"name": "t", "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 80}}, "Picture": {}, "TextInput": {"calls": "OnName"}}},
+    {"name": "other", "position": {"x": 400}, "components": {"Rectangle": {}, "Picture": {}}}]})x");
+  auto& input = At<TextInput>(scene, "t");
+  std::string ended;
+  input.EndEdit.Add({&input, [&](std::string text) { ended += "end " + text + " "; }});
+  input.Submitted.Add({&input, [&](std::string text) { ended += "submit " + text + " "; }});
+  Frames(1);
+  const auto type = [](std::initializer_list<std::variant<Key, const char*>> all) {
+    for (const auto& one : all) {
+      if (const Key* key = std::get_if<Key>(&one))
+        Input::KeyDown(*key), Input::KeyUp(*key);
+      else
+        Input::Text(std::get<const char*>(one));
+    }
+    Frames(1);
+  };
+  type({"lost"});
+  Tap(input);
+  EXPECT_TRUE(Input::TakesText());
+  type({"가나é", Key::Left, Key::Backspace, "b", Key::Home, Key::Delete, Key::End, "🂡"});
+  EXPECT_EQ(input.text(), "bé🂡");
+  EXPECT_EQ(Called(), "name 가나é name 가é name 가bé name bé name bé🂡 ");
+  input.validator = [](const std::string&, size_t, char32_t typed) -> char32_t {
+    return typed >= 'a' && typed <= 'z' ? typed - 32 : typed >= '0' && typed <= '9' ? typed : 0;
+  };
+  input.Set("");
+  input.limit = 4;
+  type({"a-1가zxy"});
+  EXPECT_EQ(input.text(), "A1ZX");
+  input.secret = true;
+  type({Key::Backspace, Key::Enter});
+  EXPECT_EQ(*input.label->text, "***");
+  EXPECT_EQ(ended, "submit A1Z end A1Z ");
+  type({"5"});
+  EXPECT_EQ(input.text(), "A1Z");
+  Tap(input);
+  Input::Tap(scene.At("other"));
+  Frames(1);
+  EXPECT_EQ(ended, "submit A1Z end A1Z end A1Z ");
+  EXPECT_EQ(input.label->object().children().size(), 0u);  // no caret is left
+}
+
+TEST_F(WidgetTest, ADropdownMakesItsListAtEachOpening) {
+  Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {}}, "children": [
+    {"name": "d", "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 80}}, "Picture": {},
+                                 "Dropdown": {"calls": "OnServer", "list": "list", "item": "list/item", "options": ["x", "y"]}},
+     "children": [{"name": "list", "position": {"y": -200}, "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 300}}, "Picture": {}, "Column": {}},
+       "children": [{"name": "item", "components": {"Rectangle": {}, "Picture": {}, "Toggle": {"mark": "mark"}},
+         "children": [{"name": "mark", "components": {"Rectangle": {}, "Label": {}}}]}]}]},
+    {"name": "beside", "position": {"x": 400}, "components": {"Rectangle": {}, "Picture": {}, "Button": {"calls": "OnClickClose"}}}]})x");
+  auto& dropdown = At<Dropdown>(scene, "d");
+  Frames(1);
+  Tap(dropdown);
+  ASSERT_TRUE(dropdown.opened());
+  const auto entries = dropdown.opened()->children();
+  ASSERT_EQ(entries.size(), 3u);  // the item itself comes first
+  EXPECT_FALSE(entries[0]->active());
+  EXPECT_EQ(entries[1]->Get<Toggle>()->mark, entries[1]->children()[0]);
+  EXPECT_TRUE(entries[1]->Get<Toggle>()->on());
+  Input::Tap(*entries[2]);
+  Frames(1);
+  EXPECT_EQ(Called(), "server 1 ");
+  EXPECT_FALSE(dropdown.opened());
+  dropdown.SetOptions({"p", "q", "r", "s"});
+  Tap(dropdown);
+  EXPECT_EQ(dropdown.opened()->children().size(), 5u);
+  EXPECT_EQ(Tap(At<Button>(scene, "beside")), "");  // closes the list and nothing else
+  EXPECT_FALSE(dropdown.opened());
+  dropdown.Open();
+  dropdown.object().SetActive(false);
+  EXPECT_FALSE(dropdown.opened());
+}

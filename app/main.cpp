@@ -6,6 +6,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/answers.h"
 #include "engine/device.h"
 #include "engine/engine.h"
 #include "engine/scenes.h"
@@ -92,6 +93,7 @@ void RunWindow() {
 
 int Run(const Options& options) {
   std::filesystem::create_directories(engine::Device::data_folder);
+  engine::Answers::stepped = options.headless;
   engine::Device::screen = {static_cast<float>(options.width), static_cast<float>(options.height)};
   engine::Device::safe_area = {0, 0, engine::Device::screen.x, engine::Device::screen.y};
   if (!options.headless && !engine::Window::Open("Card Battle")) {

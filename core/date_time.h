@@ -1,5 +1,6 @@
 #pragma once
 // Wall-clock times without a zone, and the spans between them.
+#include <cmath>
 #include <compare>
 #include <cstdint>
 #include <string>
@@ -8,7 +9,7 @@ struct TimeSpan {
   std::int64_t ticks = 0;  // of 100 ns
   static constexpr std::int64_t PerSecond = 10'000'000;
 
-  static constexpr TimeSpan FromSeconds(double seconds) { return {static_cast<std::int64_t>(seconds * PerSecond)}; }
+  static TimeSpan FromSeconds(double seconds) { return {std::llround(seconds * PerSecond)}; }
   double TotalSeconds() const { return static_cast<double>(ticks) / PerSecond; }
   double TotalMinutes() const { return TotalSeconds() / 60; }
   double TotalHours() const { return TotalSeconds() / 3600; }
@@ -28,7 +29,7 @@ struct DateTime {
   DateTime() = default;
   explicit constexpr DateTime(std::int64_t ticks) : ticks(ticks) {}
   DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
-  static DateTime Now();     // the device's, in its zone; a stepped run sets it
+  static DateTime Now();  // the device's, in its zone; a stepped run sets it
   static DateTime UtcNow();
 
   int Year() const;

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include <fmt/format.h>
+#include "engine/format.h"
 
 namespace SystemDef {
 
@@ -10,11 +10,8 @@ static const DateTime Epoch(1970, 1, 1, 9);
 
 std::string ToMbStr(std::int64_t bytes, unsigned decimal_digit) {
   const double megabytes = static_cast<double>(bytes) / 1024 / 1024;
-  if (decimal_digit == 0) return fmt::format("{}mb", static_cast<int>(megabytes));
-  std::string text = fmt::format("{:.{}f}", megabytes, decimal_digit);
-  text.erase(text.find_last_not_of('0') + 1);
-  if (text.back() == '.') text.pop_back();
-  return text + "mb";
+  if (decimal_digit == 0) return engine::Format("{0}mb", static_cast<int>(megabytes));
+  return engine::Format("{0:0." + std::string(decimal_digit, '#') + "}mb", megabytes);
 }
 
 DateTime ConvertFromUnixTimestamp(double seconds) { return Epoch.AddSeconds(seconds); }

@@ -43,7 +43,7 @@ class TcpSocket {
   // At least one byte, as soon as there is any. None, without an error: the other side has closed, or `into` is empty.
   void Receive(std::span<std::uint8_t> into, Received then);
   void Send(std::vector<std::uint8_t> all, Done then);  // one after the other, in the order of the calls
-  void Shutdown();                                      // both ways, after what was given to Send
+  void Shutdown();                                      // both ways
   void Close();
 
   bool connected() const;                    // as the last operation left it

@@ -19,6 +19,9 @@ Ref<Bundle> AssetBundleManager::LoadFromFile(const std::string& file, std::uint3
 
 AssetBundleManagerCore::AssetBundleManagerCore() {
   engine::find_in_bundles = [](std::string_view path, AssetKind kind) {
+    // An asset that is asked for its own path gives the full one.
+    if (const int root = AssetPathData::IsAssetDataPath(path); root >= 0)
+      path.remove_prefix(AssetPathData::AssetRootPathList[static_cast<size_t>(root)].size());
     return AssetBundleManager::Instance().Core.LoadAsset(path, kind);
   };
 }

@@ -5,7 +5,7 @@
 
 #include <fmt/format.h>
 
-#include "core/asset_path_data.h"
+#include "core/asset_bundle_manager.h"
 #include "engine/device.h"
 
 template <>
@@ -37,7 +37,8 @@ bool PatchBase::HasSafeName() const {
 
 std::string PatchBase::GetBundleWriteFilePath() const {
   if (!HasSafeName()) throw std::runtime_error("a bundle can't be named " + bundle_name);
-  return fmt::format("{}/assetbundle/{}", engine::Device::data_folder, bundle_name);
+  return fmt::format("{}/{}/{}", engine::Device::data_folder, AssetBundleManager::AssetBundles_LocalDisk_DirName,
+                     bundle_name);
 }
 
 PatchManifest PatchManifest::Create(const std::string& bundle_name, std::uint32_t crc) { return {{bundle_name, crc}}; }

@@ -4,6 +4,8 @@
 #include "engine/device.h"
 
 void PrefabConstData::SetData(std::string_view json) {
+  dic.clear();
+  if (json.empty()) return;
   const auto faulty = engine::Device::development ? engine::Faulty::Skipped : engine::Faulty::Throws;
   const auto paths = engine::FromJson<Members<std::string>>(json, faulty);
   dic = {paths.begin(), paths.end()};

@@ -40,10 +40,11 @@ Ref<SceneObject> ResourceManager::InstantiatePrefab(const AssetRef& prefab, Scen
 }
 
 List<std::string> ResourceManager::GetResourceFileList(const std::string& file_name) {
-  const std::filesystem::path folder = std::filesystem::path("Assets") / file_name;
+  const std::filesystem::path path = std::filesystem::path("Assets") / file_name;
   List<std::string> found;
-  if (!std::filesystem::is_directory(folder)) return found;
-  for (const auto& entry : std::filesystem::directory_iterator(folder))
-    if (entry.path().stem() == std::filesystem::path(file_name).stem()) found.push_back(entry.path().generic_string());
+  if (!std::filesystem::is_directory(path.parent_path())) return found;
+  for (const auto& entry : std::filesystem::directory_iterator(path.parent_path()))
+    if (entry.path().filename().string().starts_with(path.stem().string() + "."))
+      found.push_back(entry.path().generic_string());
   return found;
 }

@@ -20,7 +20,7 @@ class ResourceManager : public Singleton<ResourceManager> {
   Ref<SceneObject> InstantiatePrefab(const std::string& path, SceneObject* parent);
   Ref<SceneObject> InstantiatePrefab(const engine::AssetRef& prefab, SceneObject* parent);
 
-  // In the folder "Assets" of a development tree, the files named like that one, whatever their extension.
+  // Below the folder "Assets" of a development tree: the files named like that one, whatever their extension.
   static List<std::string> GetResourceFileList(const std::string& file_name);
 
  private:

@@ -102,6 +102,7 @@ Routine OpenInSteps(std::string file, std::uint32_t crc, Shared<BundleLoad> load
     while (reading.Step(InOneFrame)) {
       load->progress = reading.Progress();
       co_await NextFrame{};
+      if (load->done) co_return;  // given up
     }
     load->bundle = &Bundle::Add(reading.Finish());
   } catch (const std::exception& fault) {
@@ -111,9 +112,12 @@ Routine OpenInSteps(std::string file, std::uint32_t crc, Shared<BundleLoad> load
   load->done = true;
 }
 
+static std::vector<Shared<BundleLoad>>& loads = *new std::vector<Shared<BundleLoad>>;
+
 Shared<BundleLoad> Bundle::OpenOverFrames(const std::string& file, std::uint32_t crc) {
   static Object& host = *new Object;
-  const auto load = std::make_shared<BundleLoad>();
+  std::erase_if(loads, [](const Shared<BundleLoad>& load) { return load->done; });
+  const Shared<BundleLoad> load = loads.emplace_back(std::make_shared<BundleLoad>());
   Routines::Start(OpenInSteps(file, crc, load), &host);
   return load;
 }
@@ -152,6 +156,7 @@ void Bundle::Unload(Assets loaded) {
 }
 
 void Bundle::UnloadAll() {
+  for (const Shared<BundleLoad>& load : std::exchange(loads, {})) load->done = true;
   while (!all_.empty()) all_.back()->Unload(Assets::Go);
 }
 

@@ -15,7 +15,7 @@ class Bundle : public Object {
   static Bundle& Open(const std::string& file, std::uint32_t crc = 0);
   static Shared<BundleLoad> OpenOverFrames(const std::string& file, std::uint32_t crc = 0);
   static const std::vector<std::unique_ptr<Bundle>>& All() { return all_; }
-  static void UnloadAll();  // with their assets
+  static void UnloadAll();  // with their assets; those that are being opened are given up
   static std::uint32_t Crc(std::string_view bytes, std::uint32_t of_those_before = 0);
 
   // One that is in no list, and belongs to its holder.

@@ -31,7 +31,7 @@ float Curve::At(float time) const {
   return a.value * (1 + 2 * t) * u * u + b.value * (3 - 2 * t) * t * t + (a.out * u - b.in * t) * t * u * span;
 }
 
-static float Eased(Ease ease, float t) {
+float Eased(Ease ease, float t) {
   constexpr float Swing = 1.70158f;  // goes a tenth too far
   if (t <= 0 || t >= 1) return t;
   const float left = 1 - t;

@@ -18,6 +18,8 @@ struct Curve {
 enum class Ease { OutQuad, Linear, InQuad, InOutQuad, OutBack, InBack, OutCubic, InCubic, InOutSine };
 enum class LoopType { Restart, Yoyo, Incremental };  // Incremental goes on from where the last loop ended
 
+float Eased(Ease ease, float t);  // t goes from 0 to 1
+
 template <class T>
 T Mix(const T& from, const T& to, float t) {
   return from + (to - from) * t;

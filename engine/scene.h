@@ -354,8 +354,8 @@ template <class T, class... Given> consteval int MemberCount() {
 
 // ---- text in, objects out ------------------------------------------------------
 
-// What a faulty member does to the reading of a record: it is skipped, or ends the reading with an error.
-enum class Faulty { Throws, Skipped };
+// What a faulty member does to the reading of a record: it ends the reading with an error, or is skipped.
+enum class Faulty { Throws, Skipped, Logged };  // the last: skipped with a line in the log
 
 void ReadJson(std::string_view text, Callback<Description&> read, Faulty faulty = Faulty::Throws);
 std::string WriteJson(Callback<Description&> write, bool indented = false);

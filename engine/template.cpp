@@ -4,7 +4,7 @@
 #include <fmt/format.h>
 #include <simdjson.h>
 
-#include "engine/space.h"
+#include "engine/engine.h"
 
 RECORD(engine::Vector2, x, y)
 RECORD(engine::Vector3, x, y, z)
@@ -91,8 +91,9 @@ class Reader : public Description {
     try {
       read(given);
     } catch (const std::exception& fault) {
-      if (faulty_ == Faulty::Skipped) return;
-      throw std::runtime_error(name.empty() ? fault.what() : fmt::format("{}: {}", name, fault.what()));
+      const std::string what = name.empty() ? fault.what() : fmt::format("{}: {}", name, fault.what());
+      if (faulty_ == Faulty::Throws) throw std::runtime_error(what);
+      if (faulty_ == Faulty::Logged) LogError("skipped " + what);
     }
   }
 

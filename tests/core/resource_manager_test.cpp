@@ -69,6 +69,7 @@ TEST_F(ContentTest, APathLeadsToTheContentAndThenToWhatIsBuiltIn) {
   EXPECT_EQ(BytesOf("ui/only", AssetKind::Template), "none");
   EXPECT_EQ(BytesOf("Art/Maze_01", AssetKind::Sprite), "none");  // the path's one entry is of another kind
   EXPECT_EQ(engine::FindAsset("ART/KNIGHT", AssetKind::Sprite)->bytes, "knight");
+  EXPECT_EQ(engine::FindAsset("Assets/Bundles/Art/Knight", AssetKind::Sprite)->bytes, "knight");
   EXPECT_EQ(core.LoadAsset_FromUniqueName("Knight", AssetKind::Texture)->bytes, "knight");
   core.Clear();
   EXPECT_EQ(BytesOf("UI/Popup", AssetKind::Template), R"({"name": "from the program"})");

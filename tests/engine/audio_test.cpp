@@ -2,24 +2,11 @@
 
 #include <fmt/format.h>
 
+#include "tests/content.h"
+#include "tests/silence.h"
 #include "tests/support.h"
 
-using engine::Asset, engine::AssetRef, engine::Audio, engine::AudioSource;
-
-static AssetRef Silence(const std::string& path, float seconds) {
-  struct Clip {
-    std::string bytes;
-    Asset asset;
-  };
-  const auto size = static_cast<std::uint32_t>(seconds * 8000);
-  auto number = [](std::uint32_t value, size_t bytes) { return std::string(reinterpret_cast<char*>(&value), bytes); };
-  const auto clip = std::make_shared<Clip>();
-  clip->bytes = "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) +
-                number(8000, 4) + number(8000, 4) + number(1, 2) + number(8, 2) + "data" + number(size, 4) +
-                std::string(size, '\x80');
-  clip->asset.path = path, clip->asset.bytes = clip->bytes;
-  return {clip, &clip->asset};
-}
+using engine::AssetKind, engine::AssetRef, engine::Audio, engine::AudioSource, tests::Silence;
 
 static std::string Heard() {
   std::string all;
@@ -29,15 +16,17 @@ static std::string Heard() {
 }
 
 TEST(Audio, SoundsPlayToTheirEndOnTheEnginesClock) {
-  const tests::Scene scene;
-  auto& music = scene->Add<AudioSource>();
+  const tests::BuiltIn content({{"music.wav", Silence(0.35f)}, {"hit.wav", Silence(0.25f)}, {"text.wav", "no sound"}});
+  const AssetRef hit = engine::FindAsset("hit", AssetKind::Audio);
+  const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {"clip": "music", "loop": true}}})");
+  auto& music = *scene->Get<AudioSource>();
   auto& effects = scene->Add<AudioSource>();
-  music.clip = Silence("music", 0.35f), music.loop = true;
   music.Play();
-  effects.PlayOneShot(Silence("hit", 0.25f));
+  effects.PlayOneShot(hit);
   tests::Frames(1);
-  effects.PlayOneShot(Silence("hit", 0.25f));
+  effects.PlayOneShot(hit);
   effects.PlayOneShot(nullptr);
+  effects.PlayOneShot(engine::FindAsset("text", AssetKind::Audio));
   music.volume = 0.5f;
   EXPECT_EQ(Heard(), "music 0.50; hit 1.00; hit 1.00; ");
   tests::Frames(2);

@@ -60,6 +60,11 @@ TEST_F(BundleTest, OpensOverFrames) {
   }
   EXPECT_GT(last, 0.5f);
   EXPECT_EQ(load->bundle->name(), "large");
+  const Shared<BundleLoad> given_up = Bundle::OpenOverFrames(folder.At("large"));
+  Bundle::UnloadAll();
+  tests::Frames(5);
+  EXPECT_TRUE(given_up->done);
+  EXPECT_TRUE(Bundle::All().empty());
 }
 
 TEST_F(BundleTest, UnloadingKeepsOrEndsWhatWasLoaded) {

@@ -1,0 +1,29 @@
+#include "core/device_config_manager.h"
+
+#include "engine/preferences.h"
+
+using engine::Preferences;
+
+static constexpr const char* FirstRun = "DEVICE_CONFIG_FIRST_RUN_APP";
+
+int DeviceConfigManager::GetInt(const std::string& key, int defaultValue) const {
+  return Preferences::GetInt(key, defaultValue);
+}
+float DeviceConfigManager::GetFloat(const std::string& key, float defaultValue) const {
+  return Preferences::GetFloat(key, defaultValue);
+}
+std::string DeviceConfigManager::GetString(const std::string& key, const std::string& defaultValue) const {
+  return Preferences::GetString(key, defaultValue);
+}
+void DeviceConfigManager::SetInt(const std::string& key, int value) { Preferences::SetInt(key, value); }
+void DeviceConfigManager::SetFloat(const std::string& key, float value) { Preferences::SetFloat(key, value); }
+void DeviceConfigManager::SetString(const std::string& key, const std::string& value) {
+  Preferences::SetString(key, value);
+}
+bool DeviceConfigManager::HasKey(const std::string& key) const { return Preferences::Has(key); }
+void DeviceConfigManager::DeleteKey(const std::string& key) { Preferences::Delete(key); }
+void DeviceConfigManager::DeleteAll() { Preferences::DeleteAll(); }
+void DeviceConfigManager::Save() { Preferences::Save(); }
+
+bool DeviceConfigManager::IsFirstRunApp() const { return GetInt(FirstRun, 0) > 0; }
+void DeviceConfigManager::SaveFirstRunApp() { SetInt(FirstRun, 1), Save(); }

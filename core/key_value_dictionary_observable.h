@@ -1,0 +1,65 @@
+#pragma once
+#include <unordered_map>
+
+#include "engine/engine.h"
+
+// A value that tells when it changes.
+template <class T>
+class Observable {
+ public:
+  explicit Observable(T value = {}) : value_(std::move(value)) {}
+  engine::Event<T> Changed;
+
+  const T& Value() const { return value_; }
+  void Set(T value) {
+    if (value_ != value) value_ = std::move(value), Changed(value_);
+  }
+
+ private:
+  T value_;
+};
+
+// What is told of a flag's change.
+class IControllerObjectBase {
+ public:
+  virtual ~IControllerObjectBase() = default;
+  virtual const std::string& ContextOfNotify() const = 0;
+  virtual void SetContextOfNotify(const std::string& context) = 0;
+  virtual const Action<>& Notifier() const = 0;
+  virtual void SetNotifier(const Action<>& notifier) = 0;  // the first one stays, until an empty one is set
+};
+
+template <class Base>
+class ControllerOf : public Base, public IControllerObjectBase {
+ public:
+  const std::string& ContextOfNotify() const override { return _context; }
+  void SetContextOfNotify(const std::string& context) override { _context = context; }
+  const Action<>& Notifier() const override { return _callback; }
+  void SetNotifier(const Action<>& notifier) override {
+    if (!notifier || !_callback) _callback = notifier;
+  }
+
+ private:
+  std::string _context;
+  Action<> _callback;
+};
+class ControllerObject : public ControllerOf<engine::Object> {};
+class ControllerObjectMono : public ControllerOf<Component> {};
+
+// Flags by name, each with the controller that hears of its changes.
+class KeyValueDictionaryObservable {
+ public:
+  struct KVD_Value : engine::Object {
+    Observable<bool> Value;
+    Ref<engine::Object> Controller;  // an IControllerObjectBase
+  };
+
+  Shared<KVD_Value> GetKVD(const std::string& hash) const;  // empty when there is none
+  Observable<bool>& GetVal(const std::string& hash) const { return GetKVD(hash)->Value; }
+  void SetVal(const std::string& hash, bool value, Ref<engine::Object> controller);
+  void Remove(const std::string& hash) { _kvd.erase(hash); }
+  void Clear() { _kvd.clear(); }
+
+ private:
+  std::unordered_map<std::string, Shared<KVD_Value>> _kvd;
+};

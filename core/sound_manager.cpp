@@ -1,0 +1,98 @@
+#include "core/sound_manager.h"
+
+#include "core/resource_manager.h"
+
+using engine::AssetRef, engine::AudioSource;
+
+COMPONENT(SoundManager, Component) {
+  FIELDS(MuteBGMSound, MuteEffectSound, MuteUISound)
+  FIELDS(DefaultBGMSoundVolume, DefaultUISoundVolume, DefaultEffectSoundVolume)
+}
+
+void SoundManager::InitSoundManager() {
+  auto make = [&](Ref<AudioSource>& source, float volume, bool loop, bool mute) {
+    if (source) return;
+    source = &object().Add<AudioSource>();
+    source->volume = volume, source->loop = loop, source->mute = mute;
+  };
+  make(BGMAudioSource, DefaultBGMSoundVolume, true, MuteBGMSound);
+  make(UIAudioSource, DefaultUISoundVolume, false, MuteUISound);
+  make(EffectAudioSource, DefaultEffectSoundVolume, false, MuteEffectSound);
+  engine::Audio::volume = 1;
+}
+
+void SoundManager::PlaySound(int soundID) {
+  const Shared<const TBL::SOUNDDATA> row = TBL::SOUNDDATA_TABLE::FindById(soundID);
+  if (!row) return;
+  const auto [entry, is_new] = dicSound.try_emplace(soundID);
+  SoundInfo& sound = entry->second;
+  if (is_new && row->SoundType == E_SOUNDTYPE::SFX) EffectSoundList.push_back(soundID);
+  if (!sound.SoundData) sound.SoundData = row;
+  if (!sound.audioClip || sound.audioClip->unloaded())
+    sound.audioClip = ResourceManager::Instance().LoadAsset(row->Path, engine::AssetKind::Audio);
+  if (!sound.audioClip) return;
+  switch (sound.SoundData->SoundType) {
+    case E_SOUNDTYPE::GUI: return UIAudioSource->PlayOneShot(sound.audioClip);
+    case E_SOUNDTYPE::BGM: return PlayBGMSound(sound.audioClip);
+    case E_SOUNDTYPE::SFX: return EffectAudioSource->PlayOneShot(sound.audioClip);
+  }
+}
+
+void SoundManager::PlayBGMSound(AssetRef clip) {
+  // A fade that was interrupted left its volume behind.
+  if (OriginBGMSoundVolume >= 0) BGMAudioSource->volume = OriginBGMSoundVolume;
+  StartRoutine(FadeBGM(BGMAudioSource, clip, 1));
+}
+
+// Two fades at once drive the same source, and the last one to end leaves the volume that it found.
+Routine SoundManager::FadeBGM(Ref<AudioSource> source, AssetRef clip, float fade_time) {
+  const float volume = source->volume;
+  for (float elapsed = 0; elapsed < fade_time; elapsed += engine::Clock::delta) {
+    source->volume = engine::Lerp(volume, 0.f, elapsed / fade_time);
+    co_await NextFrame{};
+  }
+  source->Stop();
+  source->clip = clip;
+  source->volume = 0;
+  source->Play();
+  for (float elapsed = 0; elapsed < fade_time; elapsed += engine::Clock::delta) {
+    source->volume = engine::Lerp(0.f, volume, elapsed / fade_time);
+    co_await NextFrame{};
+  }
+  source->volume = volume;
+}
+
+void SoundManager::PlayLoginBGMSound(AssetRef LoginBGMAudioClip) {
+  if (LoginBGMAudioClip) PlayBGMSound(LoginBGMAudioClip);
+}
+
+void SoundManager::PlayUISound(AssetRef clip) {
+  if (clip) SoundOneShot(clip);
+}
+
+void SoundManager::SoundOneShot(AssetRef clip) { UIAudioSource->PlayOneShot(clip); }
+
+static void SetVolume(const Ref<AudioSource>& source, int percent, float full) {
+  if (!source) return;
+  source->volume = std::clamp(static_cast<float>(percent) * 0.01f * full, 0.f, 1.f);
+  source->mute = source->volume <= 0;
+}
+
+void SoundManager::SetBGMSoundVolume(int iVolume) {
+  SetVolume(BGMAudioSource, iVolume, DefaultBGMSoundVolume);
+  if (BGMAudioSource) OriginBGMSoundVolume = BGMAudioSource->volume;
+}
+
+void SoundManager::SetEffectSoundVolume(int iVolume) {
+  SetVolume(UIAudioSource, iVolume, DefaultUISoundVolume);
+  SetVolume(EffectAudioSource, iVolume, DefaultEffectSoundVolume);
+}
+
+void SoundManager::StopSound() {
+  EffectAudioSource->Stop();
+  UIAudioSource->Stop();
+}
+
+void SoundManager::Clear() {
+  for (const int id : std::exchange(EffectSoundList, {})) dicSound.erase(id);
+}

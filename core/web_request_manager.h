@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/engine.h"
+
+struct WEB_REQUEST_ERROR {
+  int responseCode = 0;  // of HTTP; 0 when no response arrived
+  std::string message;
+  bool success = false;
+
+  WEB_REQUEST_ERROR(int code, std::string text)
+      : responseCode(code), message(std::move(text)), success(code >= 200 && code < 300) {}
+};
+
+class WebAckBase {
+ public:
+  int error_code = -1;
+
+ protected:
+  WebAckBase() = default;
+};
+
+// Each request runs on the application-wide host and reports once.
+class WebRequestManager {
+ public:
+  using OnGetMethod_Result = Action<WEB_REQUEST_ERROR, std::string>;
+  using OnDownload_AssetBundle_Result = Action<WEB_REQUEST_ERROR>;
+  static constexpr int TIMEOUT_SECOND_GETAPI_OR_POSTAPI = 60;
+
+  static void SendGet(const std::string& url, OnGetMethod_Result callback);  // with the body when it succeeds
+  // The bundle's CRC is looked at when it is loaded.
+  static void Download_AssetBundle(const std::string& url, std::uint32_t crc, const std::string& file,
+                                   Action<float> progress, OnDownload_AssetBundle_Result callback);
+
+ private:
+  static Routine SendGet_Impl(std::string url, OnGetMethod_Result callback);
+  static Routine Download_AssetBundle_Impl(std::string url, std::string file, Action<float> progress,
+                                           OnDownload_AssetBundle_Result callback);
+};

@@ -1,0 +1,208 @@
+#include "engine/animation.h"
+
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "engine/assets.h"
+#include "engine/engine.h"
+
+using engine::Animation, engine::AnimationEvent, engine::Description, engine::Movement;
+
+RECORD(AnimationEvent, time, name, text, number, value)
+RECORD(Animation, length, loop, blend, ease, parts, events)
+
+// Makes a value of the numbers after a key's time.
+template <class T>
+using Read = T (*)(const List<float>& key);
+
+template <class T>
+static void Keys(Description& description, const char* name, List<engine::Keyed<T>>& keys, Read<T> read) {
+  List<List<float>> given;
+  description.Field(name, given);
+  for (const List<float>& key : given) {
+    if (key.size() < 2 || (!keys.empty() && key[0] < keys.back().time))
+      throw std::runtime_error(fmt::format("{}: a key is its time and its numbers, the earlier key first", name));
+    keys.push_back({key[0], read(key)});
+  }
+}
+
+static Vector3 Point(const List<float>& key) {
+  return {key[1], key.size() > 2 ? key[2] : 0, key.size() > 3 ? key[3] : 0};
+}
+
+template <>
+void engine::Describe(Movement& self, Description& description) {
+  Keys<Vector3>(description, "position", self.position, Point);
+  Keys<Vector3>(description, "rotation", self.rotation,
+                [](const List<float>& key) { return key.size() == 2 ? Vector3{0, 0, key[1]} : Point(key); });
+  Keys<Vector3>(description, "scale", self.scale, [](const List<float>& key) {
+    return key.size() == 2 ? Vector3{key[1], key[1], key[1]} : Vector3{key[1], key[2], key.size() > 3 ? key[3] : 1};
+  });
+  Keys<Color>(description, "color", self.color, [](const List<float>& key) {
+    return key.size() == 2 ? Color{1, 1, 1, key[1]} : Color{key[1], key[2], key[3], key.size() > 4 ? key[4] : 1};
+  });
+  Keys<bool>(description, "active", self.active, [](const List<float>& key) { return key[1] != 0; });
+}
+
+namespace engine {
+
+static constexpr double Tolerance = 1e-6;  // seconds by which sums of frame times miss the text's value
+
+float Animation::Length() const {
+  float last = length;
+  if (last > 0) return last;
+  const auto until = [&](const auto& keys) {
+    if (!keys.empty()) last = std::max(last, keys.back().time);
+  };
+  for (const auto& [_, part] : parts)
+    until(part.position), until(part.rotation), until(part.scale), until(part.color), until(part.active);
+  for (const AnimationEvent& event : events) last = std::max(last, event.time);
+  return last;
+}
+
+// The first key that comes after the time, and the one before it; the same one where there is only one.
+template <class T>
+static std::pair<const Keyed<T>&, const Keyed<T>&> Around(const List<Keyed<T>>& keys, float time) {
+  const auto next = std::ranges::upper_bound(keys, time, {}, &Keyed<T>::time);
+  const Keyed<T>& b = next == keys.end() ? keys.back() : *next;
+  return {next == keys.begin() ? b : *std::prev(next), b};
+}
+
+template <class T>
+static T At(const List<Keyed<T>>& keys, float time, Ease ease, const T& without) {
+  if (keys.empty()) return without;
+  const auto& [a, b] = Around(keys, time);
+  return b.time > a.time ? Mix(a.value, b.value, Eased(ease, (time - a.time) / (b.time - a.time))) : b.value;
+}
+
+void ReadAnimations(Component& component, const std::string& asset) {
+  const AssetRef found = FindAsset(asset, AssetKind::Animation);
+  if (!found) throw std::runtime_error(fmt::format("{} plays {}, which is not there", component.object().name, asset));
+  try {
+    ReadJson(found->bytes, [&](Description& description) { component.type().describe(component, description); });
+  } catch (const std::exception& fault) {
+    throw std::runtime_error(fmt::format("{}: {}", asset, fault.what()));
+  }
+}
+
+// ---- playing ------------------------------------------------------------------------------
+
+AnimationPlayer::Stance AnimationPlayer::Part::Now() const {
+  return {object->position, object->rotation, object->scale, graphic ? *graphic->color : Color()};
+}
+
+void AnimationPlayer::Part::Show(const Stance& stance) const {
+  object->position = stance.position, object->rotation = stance.rotation, object->scale = stance.scale;
+  if (graphic) graphic->color = stance.color;
+}
+
+AnimationPlayer::Part& AnimationPlayer::Find(SceneObject& object) {
+  for (Part& part : parts_)
+    if (part.object == &object) return part;
+  Part& part = parts_.emplace_back();
+  part.object = &object;
+  part.graphic = object.Get<Graphic>();
+  part.active = object.active();
+  part.rest = part.Now();
+  return part;
+}
+
+void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool loop, float from) {
+  ++plays_;
+  std::erase_if(parts_, [](const Part& part) { return !part.object; });
+  for (Part& part : parts_) part.movement = nullptr;
+  for (const auto& [path, movement] : animation.parts) {
+    SceneObject* object = path == "." ? &root : root.Find(path);
+    if (object)
+      Find(*object).movement = &movement;
+    else
+      Report(fmt::format("an animation moves {}, which {} does not have", path, root.name));
+  }
+  for (Part& part : parts_) {
+    part.before = part.Now();
+    part.moving |= part.movement != nullptr;
+    const bool switches = part.movement && !part.movement->active.empty();
+    if (std::exchange(part.switched, switches) && !switches) part.object->SetActive(part.active);
+  }
+  animation_ = &animation;
+  length_ = animation.Length();
+  loop_ = loop && length_ > Tolerance;
+  time_ = std::clamp<double>(from, 0, length_);
+  told_ = time_ - 2 * Tolerance;
+  played_ = 0, done_ = false;
+  Pose();
+}
+
+void AnimationPlayer::Rest() {
+  done_ = false;
+  for (const Part& part : std::vector(parts_)) {  // hiding and showing them may change the list
+    if (part.object && part.moving) part.Show(part.rest);
+    if (part.object && part.switched) part.object->SetActive(part.active);
+  }
+}
+
+void AnimationPlayer::Stop() {
+  ++plays_;
+  animation_ = nullptr;
+  Rest();
+  parts_.clear();
+}
+
+void AnimationPlayer::Pose() {
+  const auto time = static_cast<float>(time_);
+  const Ease ease = animation_->ease;
+  const float taken = played_ < animation_->blend ? static_cast<float>(played_) / animation_->blend : 1;
+  const int plays = plays_;
+  for (size_t i = 0; i < parts_.size() && plays == plays_; ++i) {
+    Part& part = parts_[i];
+    if (!part.moving || !part.object) continue;
+    Stance stance = part.rest;
+    const Movement* movement = part.movement;
+    if (movement) {
+      stance.position = stance.position + At(movement->position, time, ease, {});
+      stance.rotation = stance.rotation + At(movement->rotation, time, ease, {});
+      stance.scale = stance.scale * At(movement->scale, time, ease, {1, 1, 1});
+      stance.color = stance.color * At(movement->color, time, ease, {});
+    }
+    if (taken < 1) {
+      const auto blend = [taken](auto& to, const auto& from) { to = Mix(from, to, taken); };
+      blend(stance.position, part.before.position), blend(stance.rotation, part.before.rotation);
+      blend(stance.scale, part.before.scale), blend(stance.color, part.before.color);
+    } else {
+      part.moving = movement;
+    }
+    part.Show(stance);
+    if (part.switched) part.object->SetActive(Around(movement->active, time).first.value);
+  }
+}
+
+bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> happens) {
+  if (!animation_ || done_) return done_;
+  const int plays = plays_;
+  played_ += seconds;
+  for (double left = seconds;;) {
+    const double until = std::min(time_ + left, length_);
+    left -= until - time_;
+    std::vector<AnimationEvent> passed;
+    for (const AnimationEvent& event : animation_->events)
+      if (event.time > told_ && event.time <= until + Tolerance) passed.push_back(event);
+    std::ranges::stable_sort(passed, {}, &AnimationEvent::time);
+    told_ = until + Tolerance;
+    for (const AnimationEvent& event : passed) {
+      time_ = event.time;
+      Pose();  // who is told may look at where the parts stand
+      if (plays == plays_) happens(event);
+      if (plays != plays_) return false;
+    }
+    time_ = until;
+    if (!loop_ || until < length_ - Tolerance) break;
+    time_ = 0, told_ = -Tolerance;
+  }
+  Pose();
+  const bool ended = !loop_ && time_ >= length_ - Tolerance;
+  done_ = ended && played_ >= animation_->blend;  // and nothing moves any more
+  return ended;
+}
+
+}  // namespace engine

@@ -1,0 +1,147 @@
+#include "engine/animator.h"
+
+#include <algorithm>
+
+#include <fmt/format.h>
+
+RECORD(engine::Transition, to, when, atEnd)
+RECORD(engine::AnimatorState, animation, speed, speedFrom, behaviour, next)
+COMPONENT(engine::Animator, Component) { FIELDS(asset, triggers, bools, floats, states, fromAny, animations) }
+
+namespace engine {
+
+using Kind = Animator::Parameter::Kind;
+
+void Animator::Load() {
+  if (std::exchange(loaded_, true)) return;
+  if (!asset.empty()) ReadAnimations(*this, asset);
+  for (const std::string& name : triggers) parameters_.push_back({name, Kind::Trigger});
+  for (const std::string& name : bools) parameters_.push_back({name, Kind::Bool});
+  for (const std::string& name : floats) parameters_.push_back({name, Kind::Float, 1});
+
+  const auto check = [this](const List<Transition>& transitions) {
+    for (const Transition& one : transitions)
+      if (!states.Find(one.to)) throw std::runtime_error(fmt::format("{} has no state {}", object().name, one.to));
+  };
+  check(fromAny);
+  for (auto& [name, state] : states) {
+    check(state.next);
+    if (!state.animation.empty() && !animations.Find(state.animation))
+      throw std::runtime_error(fmt::format("{} has no animation {}", object().name, state.animation));
+  }
+}
+
+// ---- parameters -----------------------------------------------------------------------
+
+Animator::Parameter* Animator::Find(std::string_view name, Kind kind) {
+  Load();
+  for (Parameter& one : parameters_)
+    if (one.kind == kind && one.name == name) return &one;
+  return nullptr;
+}
+
+void Animator::SetTrigger(std::string_view name) {
+  if (Parameter* found = Find(name, Kind::Trigger)) found->value = 1;
+}
+void Animator::ResetTrigger(std::string_view name) {
+  if (Parameter* found = Find(name, Kind::Trigger)) found->value = 0;
+}
+void Animator::SetBool(std::string_view name, bool on) {
+  if (Parameter* found = Find(name, Kind::Bool)) found->value = on;
+}
+bool Animator::GetBool(std::string_view name) {
+  const Parameter* found = Find(name, Kind::Bool);
+  return found && found->value != 0;
+}
+void Animator::SetFloat(std::string_view name, float value) {
+  if (Parameter* found = Find(name, Kind::Float)) found->value = value;
+}
+const List<Animator::Parameter>& Animator::parameters() {
+  Load();
+  return parameters_;
+}
+
+// ---- states ---------------------------------------------------------------------------
+
+// The first transition that applies. It uses up the triggers that it names.
+const Transition* Animator::Next(bool ended) {
+  const auto applies = [&](const Transition& one) {
+    bool triggered = false;
+    for (const std::string& name : one.when) {
+      const bool off = name.starts_with('!');
+      if (const Parameter* trigger = Find(name, Kind::Trigger)) {
+        triggered = true;
+        if (!trigger->value) return false;
+      } else if (GetBool(std::string_view(name).substr(off)) == off) {
+        return false;
+      }
+    }
+    return (ended || !one.atEnd) && (triggered || one.to != state_);
+  };
+  for (const List<Transition>* all : {&fromAny, &states.Find(state_)->next})
+    for (const Transition& one : *all)
+      if (applies(one)) {
+        for (const std::string& name : one.when) ResetTrigger(name);
+        return &one;
+      }
+  return nullptr;
+}
+
+void Animator::Play(std::string_view name, float seconds) {
+  Load();
+  AnimatorState* state = states.Find(name);
+  if (!state) throw std::runtime_error(fmt::format("{} has no state {}", object().name, name));
+  const int entered = ++entries_;
+  Tell(&StateBehaviour::OnStateLeft);
+  if (entered != entries_) return;
+  state_ = name;
+  static const Animation still;
+  const Animation* animation = animations.Find(state->animation.empty() ? state_ : state->animation);
+  player_.Play(object(), animation ? *animation : still, animation && animation->loop, seconds);
+  if (entered == entries_) Tell(&StateBehaviour::OnStateEntered);
+}
+
+void Animator::Tell(void (StateBehaviour::*call)(Animator&)) {
+  const AnimatorState* state = states.Find(state_);
+  if (!state || state->behaviour.empty()) return;
+  const SceneObject* listener = object().Find(state->behaviour);
+  if (!listener) return Report(fmt::format("{} has no {}", object().name, state->behaviour));
+  for (size_t i = 0; i < listener->components().size(); ++i)
+    if (auto* one = dynamic_cast<StateBehaviour*>(listener->components()[i].get()))
+      Guarded([&] { (one->*call)(*this); });
+}
+
+void Animator::Call(const AnimationEvent& event) {
+  Guarded([&] {
+    if (!object().Call(event.name, {event.number, event.value, event.text}))
+      throw std::runtime_error(fmt::format("{} has no operation {} for its animation", object().name, event.name));
+  });
+}
+
+void Animator::OnCreated() { Load(); }
+
+void Animator::OnAnimate() {
+  if (states.empty()) return;
+  if (state_.empty())
+    Play(states.front().first);
+  else
+    Tell(&StateBehaviour::OnStateFrame);
+  if (state_.empty()) return;  // hidden meanwhile
+  const int entered = entries_;
+  const AnimatorState& state = *states.Find(state_);
+  const Parameter* factor = Find(state.speedFrom, Kind::Float);
+  const float elapsed = Clock::delta * std::max(state.speed * (factor ? factor->value : 1), 0.f);
+  const bool ended = player_.Advance(elapsed, [this](const AnimationEvent& event) { Call(event); });
+  if (entered != entries_) return;
+  if (const Transition* next = Next(ended)) Play(next->to);
+}
+
+// Its parameters fall back as well. What is set while it is hidden counts when it shows again.
+void Animator::OnHidden() {
+  ++entries_;
+  state_.clear();
+  player_.Stop();
+  for (Parameter& one : parameters_) one.value = one.kind == Kind::Float;
+}
+
+}  // namespace engine

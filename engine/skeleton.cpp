@@ -1,0 +1,50 @@
+#include "engine/skeleton.h"
+
+#include <fmt/format.h>
+
+COMPONENT(engine::Skeleton, Component) { FIELDS(asset, animations, skins, animation, skin) }
+
+namespace engine {
+
+void Skeleton::OnCreated() {
+  if (!asset.empty()) ReadAnimations(*this, asset);
+  if (!skin.empty()) SetSkin(skin);
+  if (animation.empty()) return;
+  const Animation* first = animations.Find(animation);
+  SetAnimation(animation, first && first->loop);
+}
+
+void Skeleton::SetAnimation(const std::string& name, bool loop) {
+  const Animation* found = animations.Find(name);
+  if (!found) throw std::runtime_error(fmt::format("{} has no animation {}", object().name, name));
+  animation = name;
+  playing_ = true;
+  player_.Play(object(), *found, loop);
+}
+
+void Skeleton::SetSkin(const std::string& name) {
+  const Members<std::string>* found = skins.Find(name);
+  if (!found) throw std::runtime_error(fmt::format("{} has no skin {}", object().name, name));
+  skin = name;
+  const auto wear = [this](const Members<std::string>& sprites, Members<std::string>* before) {
+    for (const auto& [path, sprite] : sprites) {
+      SceneObject* part = object().Find(path);
+      Picture* picture = part ? part->Get<Picture>() : nullptr;
+      if (!picture) throw std::runtime_error(fmt::format("{} has no picture {}", object().name, path));
+      if (before) before->emplace_back(path, picture->sprite);
+      picture->sprite = sprite;
+    }
+  };
+  wear(std::exchange(plain_, {}), nullptr);
+  wear(*found, &plain_);
+}
+
+void Skeleton::SetToSetupPose() { player_.Rest(); }
+
+void Skeleton::OnAnimate() {
+  const std::string name = animation;  // a listener may start another one
+  const bool ended = player_.Advance(Clock::delta, [&](const AnimationEvent& event) { Happened(event.name, name); });
+  if (ended && std::exchange(playing_, false)) Completed(name);
+}
+
+}  // namespace engine

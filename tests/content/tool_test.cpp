@@ -1,0 +1,116 @@
+// What the content tool makes of its sources.
+#include <cstring>
+
+#include "content/tool/packer.h"
+#include "content/tool/sketches.h"
+#include "content/tool/sounds.h"
+#include "core/patch_header.h"
+#include "tests/content.h"
+#include "tests/support.h"
+
+using content::Lists, content::Packer, content::Sketches, content::ToWav, content::Values;
+using engine::AssetKind, engine::Bundle, engine::BundleManifest;
+
+struct SketchesTest : testing::Test {
+  Sketches sketches;
+  SketchesTest() {
+    sketches.ReadPalette("ink #000000\nfox #ff8040\n");
+    sketches.ReadParts(R"svg(An ear.
+        <part name="ear" fur="fox" size="9"><circle r="{size}" fill="${fur}"/></part>
+        <part name="ears"><use part="ear" transform="scale(2)"/><use part="ear" size="3" fur="ink"/></part>
+        <part name="endless"><use part="endless"/></part>)svg");
+  }
+  std::string Draw(const std::string& inner, const Values& values = {}) {
+    const std::string svg = sketches.Draw("<svg viewBox=\"0 0 9 9\">" + inner + "</svg>", values);
+    const size_t begin = svg.find('>') + 1;
+    return svg.substr(begin, svg.rfind("</svg>") - begin);
+  }
+};
+
+TEST_F(SketchesTest, PartsAndColoursBecomePlainSvg) {
+  EXPECT_EQ(Draw(R"(<use part="ears" opacity=".5"/>)"),
+            R"svg(<g opacity=".5"><g transform="scale(2)"><circle r="9" fill="#ff8040"/></g>)svg"
+            R"svg(<g><circle r="3" fill="#000000"/></g></g>)svg");
+  EXPECT_EQ(Draw(R"(<path fill="${tone}"/>)", {{"tone", "ink"}}), R"(<path fill="#000000"/>)");
+  EXPECT_NE(Draw(R"(<path fill="$fox-dark-light"/>)"), Draw(R"(<path fill="$fox-dark"/>)"));
+}
+
+TEST_F(SketchesTest, FaultsAreNamed) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"(<use part="tail"/>)", "no part tail"},         {R"(<use part="ear" colour="fox"/>)", "ear has no colour"},
+      {R"(<path fill="$fix"/>)", "has no fix"},          {R"(<path fill="$fox-drak"/>)", "no shade drak"},
+      {R"(<path fill="{tone}"/>)", "a value to {tone}"}, {R"(<use part="endless"/>)", "draws itself"},
+      {R"(<use part="ear" size="3">)", "has no end"},
+  };
+  for (const auto& [sketch, fault] : cases) {
+    try {
+      ADD_FAILURE() << sketch << " became " << Draw(sketch);
+    } catch (const std::runtime_error& thrown) {
+      EXPECT_NE(std::string(thrown.what()).find(fault), std::string::npos) << thrown.what();
+    }
+  }
+}
+
+TEST(ContentLists, AFileStandsForEveryEntry) {
+  const tests::Folder folder;
+  Lists lists =
+      Lists::Read(folder.Write("lists.json", R"({"tone": [{"name": "Red", "color": "berry"}, {"name": "Blue"}]})"));
+  lists.Add("size", "S"), lists.Add("size", "L");
+  std::string all;
+  lists.Each("Bar/{tone}{size}", [&](const std::string& name, const Values& values) {
+    all += name + content::Fill(" {tone.color} {size}; ", values);
+  });
+  EXPECT_EQ(all, "Bar/RedS berry S; Bar/RedL berry L; Bar/BlueS {tone.color} S; Bar/BlueL {tone.color} L; ");
+  EXPECT_THROW(lists.Each("{other}", [](const std::string&, const Values&) {}), std::runtime_error);
+}
+
+// The samples of a sound, without the 44 bytes that describe them.
+static std::vector<std::int16_t> Samples(const std::string& line) {
+  const std::string wav = ToWav(line);
+  std::vector<std::int16_t> samples((wav.size() - 44) / 2);
+  std::memcpy(samples.data(), wav.data() + 44, samples.size() * 2);
+  return samples;
+}
+
+TEST(Sounds, NotesHaveTheirPitchAndLength) {
+  const std::vector<std::int16_t> tone = Samples("60 loop flute A4*2");
+  EXPECT_EQ(tone.size(), 2 * 22050);
+  int periods = 0;
+  for (size_t i = 11025; i < 33075; ++i) periods += tone[i - 1] < 0 && tone[i] >= 0;
+  EXPECT_NEAR(periods, 440, 2);
+  EXPECT_EQ(Samples("60 loop wood (C5 -)x2 | bass C2*4"), Samples("60 loop wood C5 - C5 - | bass C2*4"));
+  for (const char* fault : {"", "bell C5", "60 tuba C5", "60 bell H5", "60 bell C", "60 bell (C5", "60 bell C5x0"})
+    EXPECT_THROW(ToWav(fault), std::exception) << fault;
+}
+
+TEST(Packer, BundlesTellWhatTheyNeedAndWhatIsBuiltInStaysOut) {
+  const tests::Folder out;
+  Packer packer;
+  packer.Add("Popup/Buy.template", R"({"sprite": "Picture/Coin", "sound": "Sound/Click"})");
+  packer.Add("UI/Wait.template", R"({"sprite": "Picture/Clock"})");
+  packer.Add("Picture/Coin.png", "coin");
+  packer.Add("Picture/Clock.png", "clock");
+  packer.Add("Sound/Click.wav", "click");
+  packer.Add("CARDDATA.bytes", "cards", Packer::Root::Table);
+  EXPECT_THROW(packer.Add("Picture/Coin.png", "coin"), std::runtime_error);
+  out.Write("patch/assets/bundles/old_ab", "from an earlier run");
+  packer.WriteBuiltIn({"Assets/Bundles/UI/"}, out.At("built_in"));
+  packer.WriteBundles(out.At("patch"));
+
+  const auto built_in = Bundle::Read(out.At("built_in"));
+  EXPECT_EQ(built_in->paths(), (List<std::string_view>{"Picture/Clock.png", "UI/Wait.template"}));
+  EXPECT_FALSE(std::filesystem::exists(out.At("patch/assets/bundles/old_ab")));
+
+  std::ifstream file(out.At("patch/patch_header.json"));
+  const auto header = engine::FromJson<PatchHeader>(std::string(std::istreambuf_iterator<char>(file), {}));
+  for (const Patch& patch : header.patch_list) {
+    const std::string path = out.At("patch/" + patch.bundle_name);
+    EXPECT_EQ(static_cast<std::int64_t>(std::filesystem::file_size(path)), patch.file_size);
+    EXPECT_EQ(Bundle::Open(path, patch.crc).name(), patch.bundle_name);
+  }
+  EXPECT_TRUE(header.FindPatch("assets/table/_ab"));
+  const auto manifest = BundleManifest::In(Bundle::Open(out.At("patch/" + header.patch_manifest->bundle_name)));
+  EXPECT_EQ(manifest->AllDependencies("assets/bundles/popup_ab"),
+            (List<std::string>{"assets/bundles/picture_ab", "assets/bundles/sound_ab"}));
+  Bundle::UnloadAll();
+}

@@ -1,0 +1,89 @@
+#include "core/sound_manager.h"
+
+#include "engine/format.h"
+#include "tests/content.h"
+#include "tests/silence.h"
+#include "tests/support.h"
+
+using engine::Audio, TBL::SOUNDDATA_TABLE, tests::Silence;
+
+struct SoundManagerTest : testing::Test {
+  tests::BuiltIn content{{{"Sound/Click.wav", Silence(0.3f)},
+                          {"Sound/Hit.wav", Silence(0.3f)},
+                          {"Sound/Lobby.wav", Silence(1)},
+                          {"Sound/Battle.wav", Silence(1)}}};
+  SoundManager& sounds = SoundManager::Instance();
+
+  void SetUp() override {
+    SOUNDDATA_TABLE::LoadFromJson(
+        R"([{"SoundID": 1, "SoundType": 1, "Path": "Sound/Click"}, {"SoundID": 2, "SoundType": 3, "Path": "Sound/Hit"},
+                                      {"SoundID": 3, "SoundType": 2, "Path": "Sound/Lobby"}, {"SoundID": 4, "SoundType": 2, "Path": "Sound/Battle"},
+                                      {"SoundID": 5, "SoundType": 3, "Path": "Sound/Late"}])");
+    sounds.InitSoundManager();
+  }
+  void TearDown() override {
+    SoundManager::Reset();
+    SOUNDDATA_TABLE::Clear();
+    tests::Frames(1);
+  }
+  static std::string Heard() {
+    std::string all;
+    for (const Audio::Sound& sound : Audio::Playing())
+      all += engine::Format("{0} {1:0.##}; ", sound.clip->name(), sound.Volume());
+    return all;
+  }
+};
+
+TEST_F(SoundManagerTest, SoundsOfTheTableOverlapOnTheirChannels) {
+  sounds.SetBGMSoundVolume(50);
+  sounds.PlaySound(3);
+  tests::Frames(25);
+  for (const int id : {1, 1, 2, 99, 5}) sounds.PlaySound(id);
+  EXPECT_EQ(Heard(), "Lobby 0.5; Click 1; Click 1; Hit 1; ");
+  sounds.StopSound();
+  EXPECT_EQ(Heard(), "Lobby 0.5; ");
+
+  // What was missing is looked for again; effects are forgotten on request.
+  const tests::BuiltIn more({{"Sound/Late.wav", Silence(0.3f)}});
+  sounds.PlaySound(5);
+  EXPECT_EQ(Heard(), "Lobby 0.5; Late 1; ");
+  sounds.Clear();
+  EXPECT_EQ(sounds.dicSound.size(), 2u);
+}
+
+TEST_F(SoundManagerTest, VolumesAreHeldToTheirRange) {
+  struct Case {
+    int percent;
+    float volume;
+    bool mute;
+  };
+  for (const auto& [percent, volume, mute] :
+       {Case{50, 0.5f, false}, Case{0, 0, true}, Case{150, 1, false}, Case{-5, 0, true}}) {
+    sounds.SetBGMSoundVolume(percent);
+    sounds.SetEffectSoundVolume(percent);
+    EXPECT_EQ(sounds.OriginBGMSoundVolume, volume);
+    for (const auto& source : {sounds.BGMAudioSource, sounds.UIAudioSource, sounds.EffectAudioSource}) {
+      EXPECT_EQ(source->volume, volume);
+      EXPECT_EQ(source->mute, mute);
+    }
+  }
+}
+
+TEST_F(SoundManagerTest, MusicFadesOverInTwoSeconds) {
+  sounds.SetBGMSoundVolume(80);
+  sounds.PlaySound(3);
+  tests::Frames(21);
+  EXPECT_EQ(Heard(), "Lobby 0.8; ");
+  sounds.PlaySound(4);
+  tests::Frames(5);
+  EXPECT_EQ(Heard(), "Lobby 0.4; ");
+  tests::Frames(10);
+  EXPECT_EQ(Heard(), "Battle 0.4; ");
+
+  // A request in the middle of a fade starts from the set volume, and the last fade to end leaves it.
+  sounds.PlaySound(3);
+  tests::Frames(5);
+  sounds.PlaySound(4);
+  tests::Frames(25);
+  EXPECT_EQ(Heard(), "Battle 0.8; ");
+}

@@ -1,0 +1,72 @@
+#include "core/currency_tools.h"
+#include "core/device_config_manager.h"
+#include "core/json_wrapper.h"
+#include "core/key_value_dictionary_observable.h"
+#include "core/string_util.h"
+#include "tests/support.h"
+
+struct Bundle {
+  std::string name;
+  int size = 7;
+  List<int> parts;
+};
+RECORD(Bundle, name, size, parts)
+
+TEST(JsonWrapper, ADevelopmentBuildReadsOnAfterAFault) {
+  constexpr const char* Text = R"({"other": 1, "size": "many", "name": "ui", "parts": [1, {}, 3]})";
+  EXPECT_THROW(JsonWrapper::FromJson<Bundle>(Text), std::exception);
+  engine::Device::development = true;
+  const auto read = JsonWrapper::FromJson<Bundle>(Text);
+  engine::Device::development = false;
+  EXPECT_EQ(read.name, "ui");
+  EXPECT_EQ(read.size, 7);
+  EXPECT_EQ(read.parts, (List<int>{1, 0, 3}));
+  EXPECT_EQ(JsonWrapper::ToJson(read), R"({"name":"ui","size":7,"parts":[1,0,3]})");
+  EXPECT_NE(JsonWrapper::ToJson(read, JsonWrapper::Formatting::Indented).find("\n  \"size\": 7"), std::string::npos);
+  EXPECT_EQ(JsonWrapper::ToJson(Shared<Bundle>()), "");
+}
+
+TEST(StringUtil, TextsForPlayersAndPaths) {
+  EXPECT_EQ(StringUtil::Goods(2500), "2,500");
+  EXPECT_EQ(StringUtil::Goods(0), "0");
+  EXPECT_EQ(StringUtil::Append("level ", 3), "level 3");
+  EXPECT_EQ(StringUtil::ChangePathDelimeter("a\\b//c"), "a/b/c");
+  EXPECT_EQ(StringUtil::ChangePathDelimeter("a///b"), "a//b");
+  std::string symbol;
+  EXPECT_TRUE(CurrencyTools::TryGetCurrencySymbol("USD", symbol));
+  EXPECT_EQ(symbol, "$");
+  EXPECT_FALSE(CurrencyTools::TryGetCurrencySymbol("none", symbol));
+}
+
+TEST(DeviceConfigManager, TheFirstRunIsRecordedOnce) {
+  auto& config = DeviceConfigManager::Instance();
+  EXPECT_FALSE(config.IsFirstRunApp());
+  EXPECT_EQ(config.GetInt("USE_LANGUAGETYPE", -1), -1);
+  config.SaveFirstRunApp();
+  EXPECT_TRUE(config.IsFirstRunApp());
+  config.DeleteAll();
+}
+
+TEST(KeyValueDictionaryObservable, TheControllerHearsOfChanges) {
+  KeyValueDictionaryObservable flags;
+  ControllerObject first, second;
+  std::string heard;
+  first.SetNotifier({&first, [&] { heard += "first "; }});
+  first.SetNotifier({&first, [&] { heard += "never "; }});
+  second.SetNotifier({&second, [&] { heard += "second "; }});
+
+  flags.SetVal("flag", true, &first);
+  flags.SetVal("flag", true, &first);
+  EXPECT_EQ(heard, "");
+  flags.SetVal("flag", false, &second);  // told is who was there
+  flags.GetVal("flag").Set(true);
+  EXPECT_EQ(heard, "first second ");
+
+  second.SetNotifier(nullptr);
+  second.SetNotifier({&second, [&] { heard += "another "; }});
+  flags.SetVal("flag", false, nullptr);
+  flags.SetVal("flag", true, nullptr);
+  EXPECT_EQ(heard, "first second another ");
+  flags.Remove("flag");
+  EXPECT_FALSE(flags.GetKVD("flag"));
+}

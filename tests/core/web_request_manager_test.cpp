@@ -1,0 +1,52 @@
+#include "core/web_request_manager.h"
+
+#include <fmt/format.h>
+
+#include "core/system_def.h"
+#include "engine/device.h"
+#include "engine/files.h"
+#include "tests/loopback.h"
+#include "tests/support.h"
+
+using tests::Loopback;
+
+struct RequestHost : Component {};
+COMPONENT(RequestHost, Component) {}
+
+TEST(WebRequestManager, EachRequestReportsOnce) {
+  const Loopback server([](int connection) {
+    const std::string request = Loopback::Read(connection, "\r\n\r\n"), status = request.substr(5, 3);
+    Loopback::Write(connection, "HTTP/1.1 " + status + " Any\r\nConnection: close\r\nContent-Length: 4\r\n\r\nbody");
+  });
+  const tests::Scene scene;
+  const Ref<Component> before = std::exchange(SystemDef::monoCoroutineExcute, &scene->Add<RequestHost>());
+  const std::string file = engine::Device::data_folder + "/assetbundle/android";
+  std::string heard;
+  int reports = 0;
+  const WebRequestManager::OnGetMethod_Result got{
+      &*scene, [&](WEB_REQUEST_ERROR error, std::string body) {
+        heard += fmt::format("{} {} {}; ", error.responseCode, error.success, body), ++reports;
+      }};
+  auto finish = [&](int count) {
+    for (int frames = 0; reports < count && frames < 5000; ++frames) tests::Frames(1, 0.001f);
+    return std::exchange(heard, "");
+  };
+  WebRequestManager::SendGet(server.Address("/200"), got);
+  EXPECT_EQ(heard, "");
+  EXPECT_EQ(finish(1), "200 true body; ");
+  WebRequestManager::SendGet(server.Address("/404"), got);
+  EXPECT_EQ(finish(2), "404 false ; ");
+
+  float progress = 0;
+  for (const char* path : {"/200", "/500"})
+    WebRequestManager::Download_AssetBundle(server.Address(path), 0, file,
+                                            {&*scene, [&](float value) { progress = value; }},
+                                            {&*scene, [&](WEB_REQUEST_ERROR error) {
+                                               EXPECT_EQ(std::exchange(progress, 0.f), 1);
+                                               heard += std::to_string(error.responseCode) + "; ", ++reports;
+                                             }});
+  const std::string both = finish(4);
+  EXPECT_TRUE(both == "200; 500; " || both == "500; 200; ") << both;
+  EXPECT_EQ(engine::ReadFile(file), "body");
+  SystemDef::monoCoroutineExcute = before;
+}

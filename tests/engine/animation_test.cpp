@@ -1,0 +1,202 @@
+#include "engine/animator.h"
+#include "engine/skeleton.h"
+#include "tests/support.h"
+
+using engine::Animator, engine::Skeleton, engine::StateBehaviour;
+using tests::ExpectFault, tests::Frames, tests::Scene;
+
+static std::string said;
+
+// Hears of an animator's events and states.
+struct Listener : Component, StateBehaviour {
+  bool opens = false;  // asks for the next state when it is first called in a frame
+
+  void OnHit(const CallArgument& given) {
+    said += "hit " + given.text + std::to_string(given.number) + (given.value > 0 ? "+ " : " ");
+  }
+  void OnStep() { said += "step "; }
+  void OnDeath() { said += "death ", object().SetActive(false); }
+
+  void OnStateEntered(Animator& by) override { said += "> " + by.state() + " "; }
+  void OnStateFrame(Animator& by) override {
+    if (std::exchange(opens, false)) by.SetTrigger("SKILL");
+  }
+  void OnStateLeft(Animator& by) override { said += by.state() + " > "; }
+};
+COMPONENT(Listener, Component) {
+  FIELDS(opens)
+  CALLS(OnHit, OnStep, OnDeath)
+}
+
+struct AnimatorTest : testing::Test {
+  Scene scene{R"({"name": "fighter", "components": {"Listener": {}, "Animator": {
+      "triggers": ["SKILL", "DIE", "CHARGE"], "bools": ["OnSkill"], "floats": ["Speed"],
+      "states": {
+        "IDLE": {"behaviour": "states", "next": [{"to": "ATTACK", "when": ["OnSkill"]}]},
+        "ATTACK": {"speedFrom": "Speed", "next": [{"to": "IDLE", "when": ["!OnSkill"], "atEnd": true}]},
+        "SKILL": {"animation": "ATTACK", "next": [{"to": "IDLE", "atEnd": true}]},
+        "DEATH": {}},
+      "fromAny": [{"to": "DEATH", "when": ["DIE"]}, {"to": "SKILL", "when": ["SKILL"]}],
+      "animations": {
+        "IDLE": {"loop": true, "length": 0.4, "parts": {"body": {"position": [[0, 0, 0], [0.2, 0, 8], [0.4, 0, 0]]}},
+                 "events": [{"time": 0, "name": "OnStep"}]},
+        "ATTACK": {"length": 1, "ease": 1,
+                   "parts": {"body": {"rotation": [[0, 0], [1, 90]], "scale": [[0, 1], [1, 2]]},
+                             "sword": {"active": [[0.3, 1]]}},
+                   "events": [{"time": 1, "name": "OnHit", "text": "last", "number": 2},
+                              {"time": 0.3, "name": "OnHit", "text": "first", "number": 1, "value": 1}]},
+        "DEATH": {"events": [{"time": 0.1, "name": "OnDeath"}, {"time": 0.1, "name": "OnStep"}]}}}},
+    "children": [{"name": "body", "position": {"x": 100}, "rotation": {"z": 5}, "scale": {"x": -1}},
+                 {"name": "sword", "active": false}, {"name": "states", "components": {"Listener": {}}}]})"};
+  Animator& animator = *scene->Get<Animator>();
+
+  void SetUp() override { said.clear(); }
+  static std::string Said() { return std::exchange(said, ""); }
+};
+
+TEST_F(AnimatorTest, StatesLeadToEachOtherAndEventsCallOperations) {
+  Frames(5);
+  EXPECT_EQ(Said(), "> IDLE step step ");  // again at the start of the next round
+  EXPECT_EQ(scene.At("body").position, (Vector3{100, 4, 0}));
+
+  animator.SetBool("OnSkill", true);
+  Frames(1);
+  EXPECT_EQ(animator.state(), "ATTACK");
+  EXPECT_EQ(Said(), "IDLE > ");
+  Frames(5);
+  EXPECT_EQ(Said(), "hit first1+ ");
+  EXPECT_EQ(scene.At("body").position, (Vector3{100, 0, 0}));
+  EXPECT_NEAR(scene.At("body").rotation->z, 50, 0.01);
+  EXPECT_NEAR(scene.At("body").scale->x, -1.5, 0.01);
+  EXPECT_TRUE(scene.At("sword").active());
+
+  animator.SetFloat("Speed", 5);
+  Frames(1);
+  EXPECT_EQ(Said(), "hit last2 ");
+  Frames(3);
+  EXPECT_EQ(animator.state(), "ATTACK");  // at its end, but the skill goes on
+  animator.SetBool("OnSkill", false);
+  Frames(1);
+  EXPECT_EQ(Said(), "> IDLE ");
+  EXPECT_FALSE(scene.At("sword").active());
+  EXPECT_EQ(scene.At("body").rotation, (Vector3{0, 0, 5}));
+}
+
+TEST_F(AnimatorTest, TriggersWaitUntilTheyAreUsedOrReset) {
+  Frames(1);
+  animator.SetTrigger("CHARGE"), animator.SetTrigger("SKILL"), animator.SetTrigger("unknown");
+  animator.ResetTrigger("SKILL");
+  Frames(1);
+  EXPECT_EQ(animator.state(), "IDLE");
+  animator.SetTrigger("SKILL");
+  Frames(1);
+  EXPECT_EQ(animator.state(), "SKILL");
+  Frames(5);
+  Said();
+  animator.SetTrigger("SKILL");  // begins the state anew
+  Frames(4);
+  EXPECT_EQ(Said(), "hit first1+ ");
+
+  std::string all;
+  for (const auto& one : animator.parameters()) all += one.name + (one.value != 0 ? "! " : " ");
+  EXPECT_EQ(all, "SKILL DIE CHARGE! OnSkill Speed! ");
+
+  scene.At("states").Get<Listener>()->opens = true;
+  animator.Play("IDLE");
+  Frames(1);
+  EXPECT_EQ(animator.state(), "SKILL");
+}
+
+TEST_F(AnimatorTest, PlaysFromATimeWithEventsOfItsOwn) {
+  Frames(1);
+  animator.animations.Find("ATTACK")->events.push_back({.time = 0.6f, .name = "OnStep"});
+  animator.Play("ATTACK", 0.5f);
+  Said();
+  Frames(1, 5);
+  EXPECT_EQ(Said(), "step hit last2 > IDLE ");
+  for (auto& [_, animation] : animator.animations) animation.events.clear();
+  animator.Play("ATTACK");
+  Frames(1, 5);
+  EXPECT_EQ(Said(), "IDLE > > IDLE ");
+}
+
+TEST_F(AnimatorTest, HidingItBeginsAnew) {
+  animator.SetBool("OnSkill", true);
+  Frames(3);
+  animator.SetTrigger("DIE");
+  Said();
+  Frames(3);
+  EXPECT_EQ(Said(), "hit first1+ death ");  // hides the figure, and with it ends what would come
+  EXPECT_EQ(scene.At("body").rotation, (Vector3{0, 0, 5}));
+  scene->SetActive(true);
+  Frames(2);
+  EXPECT_EQ(animator.state(), "IDLE");
+}
+
+TEST_F(AnimatorTest, FaultyAnimationsAreReported) {
+  animator.animations.Find("ATTACK")->events = {{.time = 0, .name = "OnMisspelt"}};
+  ExpectFault("OnMisspelt");
+  animator.Play("ATTACK");
+  Frames(1);
+  EXPECT_THROW(animator.Play("FLY"), std::runtime_error);
+  const std::pair<const char*, const char*> cases[] = {
+      {R"("states": {"a": {"next": [{"to": "b"}]}})", "no state b"},
+      {R"("states": {"a": {"animation": "b"}})", "no animation b"},
+      {R"("asset": "not/there")", "not/there"},
+      {R"("states": {"a": {}}, "animations": {"a": {"parts": {"b": {}}}})", "moves b"},
+  };
+  for (const auto& [text, fault] : cases) {
+    ExpectFault(fault);
+    Scene faulty(R"({"name": "x", "components": {"Animator": {)" + std::string(text) + "}}}");
+    Frames(1);
+  }
+  EXPECT_THROW(Scene(R"({"name": "x", "components": {"Animator": {"animations": {"a": {"parts": {"b":
+                      {"position": [[1, 0], [0.5, 0]]}}}}}}})"),
+               std::runtime_error);
+}
+
+TEST(SkeletonTest, PlaysItsAnimationsAndWearsItsSkins) {
+  Scene scene(R"({"name": "bag", "components": {"Skeleton": {"animation": "wait", "skin": "Bag_00",
+      "animations": {"wait": {"loop": true, "parts": {"body": {"position": [[0, 0], [0.2, 6], [0.4, 0]]}}},
+                     "play": {"blend": 0.2, "ease": 1, "parts": {"body": {"position": [[0, 10], [1, 10]], "color": [[0, 0.5]]}},
+                              "events": [{"time": 0.3, "name": "open"}, {"time": 0.4, "name": "end"}]}},
+      "skins": {"Bag_00": {"body": "wooden"}, "Bag_01": {"body": "golden", "body/lock": "silver"}}}},
+    "children": [{"name": "body", "components": {"Picture": {}},
+                  "children": [{"name": "lock", "components": {"Picture": {"sprite": "iron"}}}]}]})");
+  auto& skeleton = *scene->Get<Skeleton>();
+  auto& body = *scene.At("body").Get<Picture>();
+  auto& lock = *scene.At("body/lock").Get<Picture>();
+  std::string heard;
+  skeleton.Happened.Add({&skeleton, [&](std::string event, std::string animation) {
+                           heard += animation + " " + event + " ";
+                           if (event == "end") skeleton.SetAnimation("wait", true);
+                         }});
+  skeleton.Completed.Add({&skeleton, [&](std::string animation) { heard += animation + " is complete "; }});
+
+  Frames(6);
+  EXPECT_FLOAT_EQ(body.object().position->x, 6);
+  skeleton.SetAnimation("play", false);
+  Frames(1);
+  EXPECT_FLOAT_EQ(body.object().position->x, 8);  // half way from one to the other
+  Frames(1);
+  EXPECT_FLOAT_EQ(body.object().position->x, 10);
+  EXPECT_FLOAT_EQ(body.color->a, 0.5f);
+  skeleton.SetToSetupPose();
+  EXPECT_FLOAT_EQ(body.object().position->x, 0);
+  Frames(4);
+  EXPECT_EQ(heard, "play open play end ");
+  EXPECT_EQ(skeleton.animation, "wait");
+  EXPECT_FLOAT_EQ(body.color->a, 1);
+  skeleton.SetAnimation("wait", false);
+  Frames(9);
+  EXPECT_EQ(heard, "play open play end wait is complete ");
+
+  const std::tuple<const char*, const char*, const char*> skins[] = {{"Bag_01", "golden", "silver"},
+                                                                     {"Bag_00", "wooden", "iron"}};
+  for (const auto& [skin, on_body, on_lock] : skins) {
+    skeleton.SetSkin(skin);
+    EXPECT_EQ(*body.sprite, on_body);
+    EXPECT_EQ(*lock.sprite, on_lock);
+  }
+  EXPECT_THROW(skeleton.SetSkin("Bag_02"), std::runtime_error);
+}

@@ -16,7 +16,7 @@ struct TextStyle {
   bool rich = true;    // else tags are shown as they are written
   bool wraps = false;  // at the area's width; else lines end only where the text says so
   bool fits = false;   // gets smaller until it lies within the area
-  Vector2 area;
+  Vector2 area{};
   friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
 

@@ -1,0 +1,165 @@
+#include "engine/camera.h"
+#include "engine/device.h"
+#include "engine/graphics.h"
+#include "engine/window.h"
+#include "tests/support.h"
+
+using engine::Canvas, engine::Device, engine::Window;
+using tests::Frames, tests::Scene;
+
+// A screen of 60 x 60 pixels, whose canvases have one unit to a pixel.
+struct DrawTest : testing::Test {
+  DrawTest() { Window::OpenInMemory(60, 60); }
+  ~DrawTest() override {
+    Window::Close();
+    Device::screen = {1080, 1920}, Device::safe_area = {0, 0, 1080, 1920};
+  }
+
+  // What is seen at some places, counted from the bottom left: the first letters of red, green, blue, white, black,
+  // or ? for any other colour.
+  static std::string At(std::initializer_list<Vector2> places) {
+    Frames(1, 0.02f);
+    const engine::Pixels pixels = Window::Read();
+    std::string seen;
+    for (const Vector2& place : places) {
+      const auto color =
+          pixels.colors[static_cast<size_t>((59 - static_cast<int>(place.y)) * 60 + static_cast<int>(place.x))] &
+          0xFFFFFF;
+      seen += color == 0xFF0000   ? 'r'
+              : color == 0x00FF00 ? 'g'
+              : color == 0x0000FF ? 'b'
+              : color == 0xFFFFFF ? 'w'
+              : color == 0        ? 'k'
+                                  : '?';
+    }
+    return seen;
+  }
+};
+
+static constexpr const char* Square =
+    R"({"name": "top", "components": {"Canvas": {"reference": {"x": 60, "y": 60}}}, "children": [
+  {"name": "outer", "components": {"Rectangle": {"sizeDelta": {"x": 40, "y": 40}}}, "children": [
+    {"name": "red", "components": {"Rectangle": {"sizeDelta": {"x": 40, "y": 40}}, "Picture": {"color": {"r": 1, "g": 0, "b": 0}}}}]}]})";
+
+TEST_F(DrawTest, PicturesFillFromTheirSide) {
+  Scene scene(Square);
+  auto& picture = *scene.At("outer/red").Get<engine::Picture>();
+  const std::initializer_list<Vector2> places{
+      {15, 30}, {45, 30}, {30, 15}, {30, 45}, {5, 30}};  // left right bottom top outside
+  EXPECT_EQ(At(places), "rrrrk");
+  const char* half[] = {"rkrrk", "krrrk", "rrrkk", "rrkrk", "krrrk"};
+  for (int from = 0; from < 5; ++from) {
+    picture.fillFrom = from, picture.fill = 0.55f;
+    EXPECT_EQ(At(places), half[from]) << from;
+  }
+  picture.fill = 0.f;
+  EXPECT_EQ(At(places), "kkkkk");
+}
+
+TEST_F(DrawTest, WhatLiesAroundClipsFadesAndHides) {
+  Scene scene(Square);
+  SceneObject &outer = scene.At("outer"), &red = scene.At("outer/red");
+  outer.Add<engine::Clip>();
+  red.position = Vector3{20, 0, 0};
+  EXPECT_EQ(At({{25, 30}, {35, 30}, {55, 30}}), "krk");
+  outer.Get<engine::Clip>()->SetEnabled(false);
+  EXPECT_EQ(At({{25, 30}, {35, 30}, {55, 30}}), "krr");
+  auto& fade = outer.Add<engine::Fade>();
+  fade.alpha = 0.5f;
+  EXPECT_EQ(At({{35, 30}}), "?");
+  fade.alpha = 0.f;
+  EXPECT_EQ(At({{35, 30}}), "k");
+  fade.alpha = 1.f;
+  scene->Get<Canvas>()->SetEnabled(false);
+  EXPECT_EQ(At({{35, 30}}), "k");
+  EXPECT_TRUE(red.Shown());
+}
+
+TEST_F(DrawTest, CanvasesLieOverEachOtherBySorting) {
+  Scene below(Square), above(Square);
+  above.At("outer/red").Get<engine::Picture>()->color = {0, 1, 0, 1};
+  above.At("outer/red").rotation = Vector3{0, 0, 45};
+  EXPECT_EQ(At({{30, 30}, {12, 12}, {30, 56}}), "grg");
+  below->Get<Canvas>()->sorting = 1;
+  EXPECT_EQ(At({{30, 30}, {12, 12}, {30, 56}}), "rrg");
+}
+
+TEST_F(DrawTest, ACaptureShowsTheScreenUntilItHasDissolved) {
+  Scene scene(Square);
+  Frames(1);
+  const std::string captured = engine::CaptureScreen();
+  scene.At("outer").SetActive(false);
+  SceneObject& cover = scene->AddChild("cover");
+  cover.Add<engine::Rectangle>().Fill();
+  auto& picture = cover.Add<engine::Picture>();
+  auto& dissolve = cover.Add<engine::Dissolve>();
+  picture.sprite = captured;
+  EXPECT_EQ(picture.SpriteSize(), Vector2(60, 60));
+  EXPECT_EQ(At({{30, 30}, {12, 48}, {5, 30}}), "rrk");
+  dissolve.factor = 1.f;
+  EXPECT_EQ(At({{30, 30}, {12, 48}, {5, 30}}), "kkk");
+  engine::ForgetSprite(captured);
+  EXPECT_EQ(picture.SpriteSize(), Vector2());
+}
+
+TEST_F(DrawTest, SpritesStandInTheWorld) {
+  Scene scene(R"({"name": "world", "children": [
+    {"name": "eye", "position": {"x": 7, "y": 3, "z": -10}, "components": {"Camera": {"fieldOfView": 90, "background": {"r": 0, "g": 0, "b": 1}}}},
+    {"name": "red", "position": {"x": 7, "y": 3}, "components": {"Canvas": {"mode": 2}, "Rectangle": {"sizeDelta": {"x": 10, "y": 10}}, "Picture": {"color": {"r": 1, "g": 0, "b": 0}}}},
+    {"name": "page", "components": {"Canvas": {"mode": 1, "planeDistance": 5, "reference": {"x": 60, "y": 60}}}, "children": [
+      {"name": "dot", "position": {"x": 20}, "components": {"Rectangle": {"sizeDelta": {"x": 10, "y": 10}}, "Picture": {"color": {"r": 0, "g": 1, "b": 0}}}}]}]})");
+  const std::initializer_list<Vector2> places{
+      {30, 30}, {42, 42}, {50, 30}, {5, 5}};  // 10 units at a distance of 10 are half the screen
+  EXPECT_EQ(At(places), "rrgb");
+  scene.At("eye").position = Vector3{7, 3, -40};  // the page goes with the camera
+  EXPECT_EQ(At(places), "rbgb");
+  scene.At("red").rotation = Vector3{0, 180, 0}, scene.At("eye").rotation = Vector3{0, 180, 0};
+  EXPECT_EQ(At(places), "bbgb");  // what lies behind is not seen
+}
+
+TEST(Projection, PointsComeBackFromTheScreen) {
+  Scene scene(
+      R"({"name": "world", "children": [{"name": "eye", "position": {"x": 3, "y": 5, "z": -8}, "rotation": {"x": 20, "y": -35, "z": 10}, "components": {"Camera": {}}},
+    {"name": "page", "components": {"Canvas": {}}, "children": [
+      {"name": "widget", "position": {"x": 70, "y": -300, "z": 15}, "rotation": {"x": 20, "y": 30, "z": 40}, "scale": {"x": 2, "y": 0.5}, "components": {"Rectangle": {"pivot": {"x": 0, "y": 1}}}}]}]})");
+  auto& camera = *scene.At("eye").Get<engine::Camera>();
+  auto& canvas = *scene.At("page").Get<Canvas>();
+  const auto expect_near = [](Vector2 a, Vector2 b) { EXPECT_LT(std::hypot(a.x - b.x, a.y - b.y), 0.1f); };
+  for (const bool perspective : {true, false})
+    for (const Vector2 point : {Vector2{540, 960}, Vector2{100, 1700}, Vector2{1000, 20}}) {
+      camera.perspective = perspective;
+      expect_near(camera.ToScreen(camera.ToWorld(point, 12)), point);
+      EXPECT_NEAR(camera.Distance(camera.ToWorld(point, 12)), 12, 1e-3f);
+      for (const auto mode : {Canvas::Mode::Overlay, Canvas::Mode::Camera}) {
+        canvas.mode = mode;
+        Frames(1);
+        expect_near(canvas.ToScreen(canvas.ToWorld(point)), point);
+        const Vector2 local = canvas.ToLocal(scene.At("page/widget"), point);
+        expect_near(canvas.ToScreen(engine::WorldPoint(scene.At("page/widget"), {local.x, local.y, 0})), point);
+      }
+    }
+}
+
+TEST(CanvasTest, FitsTheScreenByWidthOrHeight) {
+  Scene scene(R"({"name": "page", "components": {"Canvas": {}}})");
+  const std::tuple<Vector2, float, Vector2> cases[] = {
+      // the screen, the match, the canvas
+      {{1080, 2400}, 0, {1080, 2400}},
+      {{540, 960}, 0, {1080, 1920}},
+      {{1536, 2048}, 1, {1440, 1920}},
+      {{1536, 2048}, 0, {1080, 1440}},
+  };
+  for (const auto& [screen, match, size] : cases) {
+    Device::screen = screen;
+    scene->Get<Canvas>()->match = match;
+    Frames(1);
+    const engine::Rect area = scene->rectangle()->rect();
+    EXPECT_NEAR(area.width, size.x, 0.1f);
+    EXPECT_NEAR(area.height, size.y, 0.1f);
+    const auto corners = scene->rectangle()->Corners();  // over everything, the world is the screen
+    EXPECT_NEAR(corners[0].x, 0, 0.01f);
+    EXPECT_NEAR(corners[2].x, screen.x, 0.01f);
+    EXPECT_NEAR(corners[2].y, screen.y, 0.01f);
+  }
+  Device::screen = {1080, 1920};
+}

@@ -1,0 +1,90 @@
+#include "engine/text.h"
+
+#include <fmt/format.h>
+
+#include "tests/support.h"
+
+using engine::TextLayout, engine::TextStyle;
+
+// Each line with its pieces: "b30#ff0000:text" is bold, 30 high and red.
+static std::string Lines(std::string_view text, const TextStyle& style) {
+  TextLayout layout;
+  layout.Set(text, style);
+  std::string all;
+  size_t run = 0;
+  for (const TextLayout::Line& line : layout.lines()) {
+    if (!all.empty()) all += '/';
+    for (const size_t end = run + line.runs; run < end; ++run) {
+      const TextLayout::Run& one = layout.runs()[run];
+      std::string look = one.bold ? "b" : "";
+      if (one.size != style.size) look += fmt::format("{}", one.size);
+      if (one.color)
+        look += fmt::format("#{:02x}{:02x}{:02x}", static_cast<int>(one.color->r * 255),
+                            static_cast<int>(one.color->g * 255), static_cast<int>(one.color->b * 255));
+      if (!look.empty()) all += look + ':';
+      all += text.substr(one.begin, one.end - one.begin);
+      if (run + 1 < end) all += '|';
+    }
+  }
+  return all;
+}
+
+static float WidthOf(std::string_view text) {
+  TextLayout layout;
+  layout.Set(text, {});
+  return layout.size().x;
+}
+
+TEST(Text, TagsChangeWhatLiesBetweenThem) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"골드 <color=#FFC600>1,200</color>개", "골드 |#ffc600:1,200|개"},
+      {"<color=red>a<size=50>b<b>c</b></size>d</color>e", "#ff0000:a|50#ff0000:b|b50#ff0000:c|#ff0000:d|e"},
+      {"<color=red><color=white>a</color>b</color>", "#ffffff:a|#ff0000:b"},
+      {"<b>never closed", "b:never closed"},
+      {"<color={R}>a</color>", "<color={R}>a</color>"},
+      {"a < b <i>c</i></b>", "a < b <i>c</i></b>"},
+      {"<size=-3>a<size=1e9>", "<size=-3>a<size=1e9>"},
+      {"<color=#12345>a", "<color=#12345>a"},
+      {"a\n\nb", "a//b"},
+      {"<", "<"},
+      {"", ""},
+  };
+  for (const auto& [text, lines] : cases) EXPECT_EQ(Lines(text, {}), lines) << text;
+  EXPECT_EQ(Lines("<b>a</b>", {.rich = false}), "<b>a</b>");
+}
+
+TEST(Text, LinesBreakWhereTheyMay) {
+  const std::tuple<const char*, const char*, const char*> cases[] = {
+      // in the width of, the text, its lines
+      {"카드를 뽑아", "카드를 뽑아 싸우세요", "카드를 뽑아/싸우세요"},
+      {"카드를 뽑", "카드를 뽑아 싸우세요", "카드를/뽑아/싸우세요"},
+      {"abcd", "abcdefgh ij", "abcd/efgh/ij"},
+      {"abc", "abc   \ndef", "abc/def"},
+      {"抽取卡", "抽取卡牌", "抽取卡/牌"},
+      {"one two", "<b></b>one <color=red>two three</color>", "one |#ff0000:two/#ff0000:three"},
+  };
+  for (const auto& [width, text, lines] : cases)
+    EXPECT_EQ(Lines(text, {.wraps = true, .area = {WidthOf(width) + 0.1f, 0}}), lines) << text;
+}
+
+TEST(Text, FittingTextShrinksUntilItLiesInItsArea) {
+  TextLayout layout;
+  const Vector2 areas[] = {{300, 40}, {110, 200}, {300, 90}};
+  for (const Vector2& area : areas)
+    for (const bool wraps : {false, true}) {
+      layout.Set("길고 긴 이름을 가진 카드", {.size = 60, .wraps = wraps, .fits = true, .area = area});
+      EXPECT_LE(layout.size().x, area.x + 1);
+      EXPECT_LE(layout.size().y, area.y + 1);
+      EXPECT_GT(layout.size().x, area.x * 0.5f);
+    }
+  layout.Set("짧다", {.size = 60, .fits = true, .area = {300, 90}});
+  EXPECT_EQ(layout.runs()[0].size, 60);
+}
+
+TEST(Text, AnyBytesCanBeShown) {
+  for (const char* text : {"\xff\xfe", "\xea\xb0", "a\x80z", "\xed\xa0\x80", "\xf4\x90\x80\x80", "<color=\xff>"}) {
+    TextLayout layout;
+    layout.Set(text, {.wraps = true, .area = {10, 10}});
+    EXPECT_GT(layout.size().x, 0) << text;
+  }
+}

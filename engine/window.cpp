@@ -138,7 +138,8 @@ void Window::ReadInput() {
 }
 
 void Window::Show() {
-  if (window && std::exchange(fresh, false)) SDL_RenderPresent(renderer);
+  if (!std::exchange(fresh, false)) return;
+  window ? SDL_RenderPresent(renderer) : void(SDL_RenderFlush(renderer));
 }
 
 // ---- pictures -------------------------------------------------------------------------
@@ -201,7 +202,7 @@ void Window::DrawOn(SDL_Texture* texture) { SDL_SetRenderTarget(renderer, textur
 void Window::Fill(const Rect& area, const Color& color) {
   const auto byte = [](float part) { return static_cast<Uint8>(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
   const SDL_FRect place{area.x, area.y, area.width, area.height};
-  SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_BLEND);
+  SDL_SetRenderDrawBlendMode(renderer, color.a < 1 ? SDL_BLENDMODE_BLEND : SDL_BLENDMODE_NONE);
   SDL_SetRenderDrawColor(renderer, byte(color.r), byte(color.g), byte(color.b), byte(color.a));
   SDL_RenderFillRectF(renderer, &place);
   fresh = true;

@@ -1,0 +1,110 @@
+#include <SDL.h>
+#include <benchmark/benchmark.h>
+#include <fmt/format.h>
+
+#include "engine/assets.h"
+#include "engine/draw.h"
+#include "engine/engine.h"
+#include "engine/font.h"
+#include "engine/layout.h"
+#include "engine/window.h"
+
+// A picture of 200 tiles, each with a sprite and a text on it.
+static constexpr int Columns = 10, Rows = 20, Width = 108, Height = 96;
+static constexpr const char* Tile = "Picture/Item/Gold";
+static std::string Caption(int tile) { return fmt::format("카드 {}", tile); }
+
+static SceneObject& MakeTiles() {
+  SceneObject& top = SceneObject::Root().AddChild("tiles");
+  top.Add<Canvas>();
+  for (int i = 0; i < Columns * Rows; ++i) {
+    SceneObject& tile = top.AddChild("tile");
+    tile.position = Vector3{static_cast<float>(i % Columns * Width), static_cast<float>(i / Columns * -Height), 0};
+    auto& area = tile.Add<Rectangle>();
+    area.anchorMin = area.anchorMax = area.pivot = Vector2{0, 1}, area.sizeDelta = Vector2{Width, Height};
+    tile.Add<Picture>().sprite = std::string(Tile);
+    SceneObject& text = tile.AddChild("text");
+    text.Add<Rectangle>().Fill();
+    auto& label = text.Add<Label>();
+    label.text = Caption(i), label.fontSize = 28.f;
+  }
+  return top;
+}
+
+static void DrawnByEngine(benchmark::State& state) {
+  engine::Window::OpenInMemory(1080, 1920);
+  SceneObject& top = MakeTiles();
+  engine::RunFrame(0.02f);
+  for (auto _ : state) engine::DrawAll(), engine::Window::Show();
+
+  engine::Window::Close();
+  top.Destroy();
+  engine::RunFrame(0);
+}
+BENCHMARK(DrawnByEngine)->Unit(benchmark::kMicrosecond);
+
+static void DrawnByBareSdl(benchmark::State& state) {
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 1080, 1920, 32, SDL_PIXELFORMAT_ARGB8888);
+  SDL_Renderer* renderer = SDL_CreateSoftwareRenderer(surface);
+  const auto texture = [&](const engine::Pixels& pixels) {
+    SDL_Texture* made = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, pixels.width, pixels.height);
+    SDL_UpdateTexture(made, nullptr, pixels.colors.data(), pixels.width * 4);
+    SDL_SetTextureBlendMode(made, SDL_BLENDMODE_BLEND);
+    SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
+    return made;
+  };
+  const engine::Pixels picture = engine::ReadPicture(engine::FindAsset(Tile, engine::AssetKind::Sprite)->bytes);
+  SDL_Texture* tile = texture(picture);
+  struct Text {
+    SDL_Texture* texture;
+    int width, height;
+  };
+  std::vector<Text> texts;
+  for (int i = 0; i < Columns * Rows; ++i) {
+    const engine::Coverage letters = engine::Font::Of(false).Draw(Caption(i), 28, 0);
+    engine::Pixels pixels{letters.width, letters.height, {}};
+    for (const std::uint8_t covered : letters.pixels) pixels.colors.push_back(static_cast<std::uint32_t>(covered) << 24 | 0xFFFFFF);
+    texts.push_back({texture(pixels), letters.width, letters.height});
+  }
+  for (auto _ : state) {
+    SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
+    SDL_RenderClear(renderer);
+    for (int i = 0; i < Columns * Rows; ++i) {
+      const int x = i % Columns * Width, y = i / Columns * Height;
+      const SDL_Rect area{x, y, Width, Height};
+      SDL_RenderCopy(renderer, tile, nullptr, &area);
+      const Text& text = texts[static_cast<size_t>(i)];
+      const SDL_Rect place{x + (Width - text.width) / 2, y + (Height - text.height) / 2, text.width, text.height};
+      SDL_RenderCopy(renderer, text.texture, nullptr, &place);
+    }
+    SDL_RenderFlush(renderer);
+  }
+  SDL_DestroyRenderer(renderer);
+  SDL_FreeSurface(surface);
+}
+BENCHMARK(DrawnByBareSdl)->Unit(benchmark::kMicrosecond);
+
+// A frame in which so many texts change, layout included and drawing apart.
+static void ChangingTexts(benchmark::State& state) {
+  SceneObject& top = SceneObject::Root().AddChild("texts");
+  top.Add<Canvas>();
+  std::vector<Label*> labels;
+  for (int i = 0; i < state.range(0); ++i) {
+    SceneObject& one = top.AddChild("text");
+    one.Add<Rectangle>();
+    labels.push_back(&one.Add<Label>());
+    one.Add<engine::FitContent>().width = true;
+  }
+  int count = 0;
+  for (auto _ : state) {
+    state.PauseTiming();
+    std::vector<std::string> texts;
+    for (size_t i = 0; i < labels.size(); ++i) texts.push_back(fmt::format("점수 <color=#FFC600>{}</color>", ++count));
+    state.ResumeTiming();
+    for (size_t i = 0; i < labels.size(); ++i) labels[i]->text = std::move(texts[i]);
+    engine::RunFrame(0.016f);
+  }
+  top.Destroy();
+  engine::RunFrame(0);
+}
+BENCHMARK(ChangingTexts)->Arg(500)->Unit(benchmark::kMicrosecond);

@@ -112,7 +112,9 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
   asio::error_code refused;  // why it could not be made
   std::atomic<bool> connected = false, closed = false;
   std::deque<Sending> sending;  // the first one is on its way
-  std::mutex descriptor;        // is not closed while it is looked at
+  enum class AfterSending { Go, Shutdown, Close } after_sending{};
+  asio::steady_timer patience{Io::Context()};
+  std::mutex descriptor;  // is not closed while it is looked at
 
   // What happens on the connection's side of things: operations begin and end here, one after the other.
   template <class... Args>
@@ -126,9 +128,23 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
                       [self = shared_from_this()](const asio::error_code& error, size_t) {
                         const Sending sent = std::move(self->sending.front());
                         self->sending.pop_front();
-                        if (!self->sending.empty()) self->SendNext();
+                        if (!self->sending.empty())
+                          self->SendNext();
+                        else if (self->after_sending != AfterSending::Go)
+                          self->Leave(self->after_sending);
                         self->End(error, sent.then);
                       });
+  }
+  void Leave(AfterSending how) {
+    after_sending = std::max(after_sending, how);
+    if (sending.empty()) {
+      asio::error_code ignored;
+      if (how == AfterSending::Shutdown) socket.shutdown(asio::socket_base::shutdown_both, ignored);
+      if (how == AfterSending::Close) patience.cancel(), Close();
+    } else if (how == AfterSending::Close) {
+      patience.expires_after(std::chrono::seconds(1));
+      patience.async_wait([self = shared_from_this()](const asio::error_code&) { self->Close(); });
+    }
   }
   void Close() {
     const std::lock_guard lock(descriptor);
@@ -174,15 +190,12 @@ void TcpSocket::Send(std::vector<std::uint8_t> all, Done then) {
 }
 
 void TcpSocket::Shutdown() {
-  Io::Run([it = connection_] {
-    asio::error_code ignored;
-    it->socket.shutdown(asio::socket_base::shutdown_both, ignored);
-  });
+  Io::Run([it = connection_] { it->Leave(Connection::AfterSending::Shutdown); });
 }
 
 void TcpSocket::Close() {
   connection_->closed = true, connection_->connected = false;
-  Io::Run([it = connection_] { it->Close(); });
+  Io::Run([it = connection_] { it->Leave(Connection::AfterSending::Close); });
 }
 
 bool TcpSocket::connected() const { return connection_->connected; }

@@ -43,8 +43,8 @@ class TcpSocket {
   // At least one byte, as soon as there is any. None, without an error: the other side has closed, or `into` is empty.
   void Receive(std::span<std::uint8_t> into, Received then);
   void Send(std::vector<std::uint8_t> all, Done then);  // one after the other, in the order of the calls
-  void Shutdown();                                      // both ways
-  void Close();
+  void Shutdown();                                      // both ways, after what was given to Send
+  void Close();                                         // likewise, but within a second
 
   bool connected() const;                    // as the last operation left it
   bool Established() const;                  // as the system sees the connection now

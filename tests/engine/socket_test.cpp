@@ -97,6 +97,26 @@ TEST_P(SocketTest, AClosedSocketSaysNoMoreAndLetsGo) {
   EXPECT_FALSE(heard);
 }
 
+TEST_P(SocketTest, WhatWasSentLeavesBeforeItCloses) {
+  constexpr size_t Count = 200, Size = 50'000;  // more than the system takes at once
+  std::atomic<size_t> arrived = 0;
+  std::atomic<bool> ended = false;
+  const Loopback server([&](int connection) {
+    std::vector<char> some(Size);
+    for (ssize_t count; (count = recv(connection, some.data(), some.size(), 0)) > 0;) arrived += count;
+    ended = true;
+  });
+  TcpSocket socket("127.0.0.1", server.port());
+  std::atomic<bool> connected = false;
+  socket.Connect([&](SocketError) { connected = true; });
+  ASSERT_TRUE(Until([&] { return bool(connected); }));
+  for (size_t i = 0; i < Count; ++i) socket.Send(std::vector<std::uint8_t>(Size, '.'), nullptr);
+  socket.Shutdown();
+  socket.Close();
+  EXPECT_TRUE(Until([&] { return bool(ended); }));
+  EXPECT_EQ(arrived, Count * Size);
+}
+
 TEST_P(SocketTest, AFaultInACompletionEndsThatAlone) {
   tests::ExpectFault("handled badly");
   const Loopback server([](int connection) { Loopback::Write(connection, "!"); });

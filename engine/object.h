@@ -93,7 +93,7 @@ template <class F> void Guarded(F&& callback) {
 // A callback for the length of a call: cheap, and not to be kept.
 template <class... Args> class Callback {
  public:
-  template <class F> requires std::invocable<F&, Args...>
+  template <class F> requires(std::invocable<F&, Args...> && !std::same_as<std::remove_cvref_t<F>, Callback>)
   Callback(F&& call)
       : call_(const_cast<void*>(static_cast<const void*>(std::addressof(call)))),
         run_([](void* it, Args... args) { (*static_cast<std::remove_reference_t<F>*>(it))(static_cast<Args>(args)...); }) {}

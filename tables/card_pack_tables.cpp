@@ -9,3 +9,13 @@ TABLE(CARDPACKPERDETAILDATA, PackPerDetailID, CardID, SSRDetailPer)
 TABLE(CARDPACKHELPDATA, PackHelpID, PackHelpDesc, SlotPackID)
 TABLE(UNPACKGEMDATA, PackOpenID, UnpackingTime, GemAmount)
 TABLE(ROTATIONCARDPACKDATA, RotationID, ClassLv, CardPackID)
+
+int TBL::ShortenedTime(int seconds, float fraction) {
+  return seconds > 0 && fraction > 0 ? seconds - static_cast<int>(fraction * static_cast<float>(seconds)) : seconds;
+}
+
+int TBL::OpeningPrice(double seconds_left, int period, int price_of_period) {
+  if (period <= 0) return 0;
+  const int seconds = static_cast<int>(std::max(seconds_left, 0.));
+  return (seconds / period + (seconds % period > 0)) * price_of_period;
+}

@@ -46,4 +46,9 @@ using ROTATIONCARDPACKDATA_TABLE = Table<ROTATIONCARDPACKDATA, &ROTATIONCARDPACK
 // A pack holds other cards for players of each class.
 constexpr int PackKey(int pack_item, int player_class) { return pack_item + player_class; }
 
+// Seconds that a pack takes when the season pass shortens them by a fraction.
+int ShortenedTime(int seconds, float fraction);
+// Jewels for opening it now: whole periods, and one for the whole seconds that are left over.
+int OpeningPrice(double seconds_left, int period, int price_of_period);
+
 }  // namespace TBL

@@ -12,3 +12,7 @@ TABLE(CARDRATINGFRAMEDATA, ID, CardRatingFrame, CardRatingBG, BattleCardRatingFr
 TABLE(CARDCLASSDATA, CardClassID, ClassName, Tooltip, ImagePath)
 TABLE(PLUSSTATSDATA, ID, ApplyText, ApplyNext, CardSkillName, ApplyStatType, ApplyStatVarType, IconPath)
 TABLE(CARDPRICEDATA, ID, BuyCost, SellCost)
+
+Shared<const TBL::CARDRATINGFRAMEDATA> TBL::RatingFrame(int rating) {
+  return CARDRATINGFRAMEDATA_TABLE::FindById(std::max(rating, 1));
+}

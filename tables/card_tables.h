@@ -102,4 +102,7 @@ constexpr int LevelKey(int card, int level) { return card + level; }  // CHARACT
 constexpr int StatsKey(int card, int grade, int level) { return card + grade * 100 + level; }  // STATSDATA, SKILLDATA
 constexpr int UpgradeKey(int rating, int level) { return rating * 100 + level; }
 
+// The frames of a rating; monsters have none and are drawn like the first.
+Shared<const CARDRATINGFRAMEDATA> RatingFrame(int rating);
+
 }  // namespace TBL

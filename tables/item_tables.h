@@ -59,4 +59,7 @@ using ITEMDATA_TABLE = Table<ITEMDATA, &ITEMDATA::ItemID>;
 using ITEMIMAGEDATA_TABLE = Table<ITEMIMAGEDATA, &ITEMIMAGEDATA::ItemID>;
 using ITEMSHOPIMAGEDATA_TABLE = Table<ITEMSHOPIMAGEDATA, &ITEMSHOPIMAGEDATA::ItemShopImageID>;
 
+// The skin of the lobby's bag for a card pack, or for none.
+std::string BagSkin(int pack_item);
+
 }  // namespace TBL

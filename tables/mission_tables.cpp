@@ -9,3 +9,21 @@ TABLE(SUBMISSIONDATA, SubMissionID, MissionMode, MissionType, MissionTarget, Mis
       Shortcut, SubTitleText, SubInfoText, SubTipIconPath, SubTipText, SubTipHelpImagePath)
 TABLE(INVITEFRIENDREWARDDATA, InviteRewardID, InviteRewardGroup, InviteRewardType, RewardItemID, RewardItemAmount,
       RewardTitleText)
+
+namespace {
+
+List<Shared<const TBL::INVITEFRIENDREWARDDATA>> RewardsOfHundred(int hundred) {
+  auto rows = TBL::INVITEFRIENDREWARDDATA_TABLE::Rows();
+  std::erase_if(rows, [&](const auto& row) { return row->InviteRewardID / 100 != hundred; });
+  return rows;
+}
+
+}  // namespace
+
+List<Shared<const TBL::INVITEFRIENDREWARDDATA>> TBL::FriendRewards() {
+  auto rows = RewardsOfHundred(2);
+  std::ranges::sort(rows, {}, [](const auto& row) { return row->InviteRewardID; });
+  return rows;
+}
+
+List<Shared<const TBL::INVITEFRIENDREWARDDATA>> TBL::FriendClassRewards() { return RewardsOfHundred(4); }

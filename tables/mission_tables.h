@@ -69,4 +69,11 @@ using MISSIONDATA_TABLE = Table<MISSIONDATA, &MISSIONDATA::MissionID>;
 using SUBMISSIONDATA_TABLE = Table<SUBMISSIONDATA, &SUBMISSIONDATA::SubMissionID>;
 using INVITEFRIENDREWARDDATA_TABLE = Table<INVITEFRIENDREWARDDATA, &INVITEFRIENDREWARDDATA::InviteRewardID>;
 
+// What a sub-mission counts up to.
+inline int MissionGoal(const SUBMISSIONDATA& mission) { return mission.ShowGaugeBar ? mission.MissionCount : 1; }
+
+// Rewards for each friend, by id, and for the friends' classes, as the table has them.
+List<Shared<const INVITEFRIENDREWARDDATA>> FriendRewards();
+List<Shared<const INVITEFRIENDREWARDDATA>> FriendClassRewards();
+
 }  // namespace TBL

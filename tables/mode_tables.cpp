@@ -21,3 +21,14 @@ TABLE(EVENTMODEAIDATA, EventAI_ID, EventData_ID, EventAI_Name, EventAI_Level, Ev
       AI_DeckCardLv4, AI_DeckCard5, AI_DeckCardLv5, AI_DeckCard6, AI_DeckCardLv6, AI_DeckCard7, AI_DeckCardLv7)
 TABLE(DEATHMATCHREWARDDATA, DeathMatchData_ID, EventData_ID, RewardID_0, RewardAmount_0, RewardID_1, RewardAmount_1)
 TABLE(RANDOMDECKREWARDDATA, RandomRewardID, EventData_ID, RewardID, RewardAmount)
+
+List<Shared<const TBL::EVENTMODEAIDATA>> TBL::LevelsOfEvent(int event_mode) {
+  auto levels = EVENTMODEAIDATA_TABLE::Rows();
+  std::erase_if(levels, [&](const auto& row) { return row->EventData_ID != event_mode; });
+  return levels;
+}
+
+Shared<const TBL::DEATHMATCHREWARDDATA> TBL::DeathMatchReward(int wins) {
+  return DEATHMATCHREWARDDATA_TABLE::FindById(
+      std::min(wins + 1, static_cast<int>(DEATHMATCHREWARDDATA_TABLE::RowsRef().size())));
+}

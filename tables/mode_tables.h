@@ -103,4 +103,10 @@ using EVENTMODEAIDATA_TABLE = Table<EVENTMODEAIDATA, &EVENTMODEAIDATA::EventAI_I
 using DEATHMATCHREWARDDATA_TABLE = Table<DEATHMATCHREWARDDATA, &DEATHMATCHREWARDDATA::DeathMatchData_ID>;
 using RANDOMDECKREWARDDATA_TABLE = Table<RANDOMDECKREWARDDATA, &RANDOMDECKREWARDDATA::RandomRewardID>;
 
+constexpr int MazeTheme(int maze) { return maze / 100 * 100; }
+
+List<Shared<const EVENTMODEAIDATA>> LevelsOfEvent(int event_mode);
+// What the next win gives; the last row goes for all further ones.
+Shared<const DEATHMATCHREWARDDATA> DeathMatchReward(int wins);
+
 }  // namespace TBL

@@ -18,3 +18,32 @@ TABLE(MASTERYDATA, ID, MasteryNo, MasteryMaxLevel, MasteryType, MasteryName, Mas
 TABLE(MASTERYDETAILDATA, ID, MasteryNo, MasteryLevel, MasteryPoint, ApplyValue, ApplyAddValue)
 TABLE(MASTERYREFRESHDATA, ID, ItemID, QuestRefreshCost)
 TABLE(NOLLOLEVELDATA, ID, Exp, AccumulateExp, MasteryPoint, ImagePath)
+
+int TBL::ClassOfTrophies(int trophies) {
+  const auto& classes = CLASSDATA_TABLE::RowsRef();
+  const auto next = std::ranges::find_if(classes, [&](const auto& row) { return trophies < row->Trophy; });
+  return trophies <= 0 ? 1 : static_cast<int>(next - classes.begin());
+}
+
+float TBL::ClassGauge(int player_class, int trophies) {
+  const auto now = CLASSDATA_TABLE::FindById(player_class), next = CLASSDATA_TABLE::FindById(player_class + 1);
+  if (player_class <= 0 || !now) return 0;
+  if (player_class >= static_cast<int>(CLASSDATA_TABLE::RowsRef().size())) return 1;
+  if (!next || next->Trophy == now->Trophy) return 0;
+  return static_cast<float>(trophies - now->Trophy) / static_cast<float>(next->Trophy - now->Trophy);
+}
+
+List<Shared<const TBL::TROPHYCOLLECTREWARD>> TBL::ReachedClassRewards(int player_class, int trophies) {
+  List<Shared<const TROPHYCOLLECTREWARD>> reached;
+  for (int at = 1; at <= player_class; ++at)
+    for (int number = 1; number <= ClassRewardCount(at); ++number)
+      if (auto row = TROPHYCOLLECTREWARD_TABLE::FindById(ClassRewardKey(at, number)); row && trophies >= row->Trophy)
+        reached.push_back(row);
+  return reached;
+}
+
+Shared<const TBL::RANKINGLOADINGDATA> TBL::BandOfRank(int rank) {
+  const auto& bands = RANKINGLOADINGDATA_TABLE::RowsRef();
+  const auto band = std::ranges::find_if(bands, [&](const auto& row) { return row->RankingID >= rank; });
+  return band == bands.end() ? nullptr : *band;
+}

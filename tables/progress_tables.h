@@ -122,4 +122,19 @@ using MASTERYDETAILDATA_TABLE = Table<MASTERYDETAILDATA, &MASTERYDETAILDATA::ID>
 using MASTERYREFRESHDATA_TABLE = Table<MASTERYREFRESHDATA, &MASTERYREFRESHDATA::ID>;
 using NOLLOLEVELDATA_TABLE = Table<NOLLOLEVELDATA, &NOLLOLEVELDATA::ID>;
 
+// The class of a number of trophies, which is also how many rows it has reached; 1 without any.
+int ClassOfTrophies(int trophies);
+// How much of the way to the next class is done, 0 ... 1.
+float ClassGauge(int player_class, int trophies);
+
+constexpr int ClassRewardCount(int player_class) { return player_class <= 12 ? 5 : player_class < 22 ? 3 : 4; }
+constexpr int ClassRewardKey(int player_class, int number) { return player_class * 100 + number; }  // from 1
+// The rewards of all classes so far that the trophies suffice for, whether collected or not.
+List<Shared<const TROPHYCOLLECTREWARD>> ReachedClassRewards(int player_class, int trophies);
+
+constexpr int MasteryKey(int mastery, int level) { return mastery * 100 + level; }
+
+// Null for a rank behind all bands.
+Shared<const RANKINGLOADINGDATA> BandOfRank(int rank);
+
 }  // namespace TBL

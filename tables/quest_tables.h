@@ -61,4 +61,11 @@ using DAILYREWARDDATA_TABLE = Table<DAILYREWARDDATA, &DAILYREWARDDATA::DailyRewa
 using ATTENDANCEDATA_TABLE = Table<ATTENDANCEDATA, &ATTENDANCEDATA::AttenID>;
 using ATTENDANCEREWARDDATA_TABLE = Table<ATTENDANCEREWARDDATA, &ATTENDANCEREWARDDATA::AttenRewardID>;
 
+enum class AttendanceDay { Taken, Today, Open };
+// A day of a board, both counted from 0; the server says how far the player is and whether today's is still there.
+constexpr AttendanceDay StateOfDay(int day, int reached, bool has_reward) {
+  if (day == reached) return has_reward ? AttendanceDay::Today : AttendanceDay::Taken;
+  return day < reached ? AttendanceDay::Taken : AttendanceDay::Open;
+}
+
 }  // namespace TBL

@@ -1,5 +1,6 @@
 #include "tables/shop_tables.h"
 
+#include "tables/item_tables.h"
 #include "tables/table_fields.h"
 
 TABLE(SHOPDATA, ShopID, ItemSlot, ItemID, ItemShopImageID, TwicePointEvent, TwicePointIDForClient, ItemCount, MoneyID,
@@ -17,3 +18,25 @@ TABLE(CARDPACKAGEDATA, CardPackageID, CardID, PackageID, BuyCount, PackageTime, 
 TABLE(PRODUCTDATA, ProductID, product_name, MoneyPrice, iOS_product_id, Google_product_id, OneStore_product_id)
 TABLE(SEASONPASSSHOPDATA, SeasonID, ProductID, ShopPriceName, ShopPrice, PVEPlayCountPlus, CoopPlayCountPlus,
       PrefabPath)
+
+List<Shared<const TBL::SHOPDATA>> TBL::InShopOrder(const List<int>& shop_ids) {
+  List<Shared<const SHOPDATA>> offers;
+  for (const int id : shop_ids)
+    if (auto row = SHOPDATA_TABLE::FindById(id)) offers.push_back(row);
+  std::ranges::stable_sort(offers, {}, [](const auto& row) { return row->ItemSlot; });
+  return offers;
+}
+
+int TBL::BonusPicture(int random_id, int sequence_id) {
+  const auto random = BONUSSHOPRANDOMDATA_TABLE::FindById(random_id);
+  if (random_id != 0) return random ? random->ItemShopImageID : 0;
+  const auto sequence = BONUSSHOPSEQDATA_TABLE::FindById(sequence_id);
+  return sequence ? sequence->ItemShopImageID : 0;
+}
+
+std::string TBL::PurchaseTitle(int shop_id, int item_id) {
+  const auto offer = SHOPDATA_TABLE::FindById(shop_id);
+  const auto item = ITEMDATA_TABLE::FindById(item_id);
+  if (shop_id > 10) return offer ? offer->ShopNameText : "";
+  return item ? item->Name : "";
+}

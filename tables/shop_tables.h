@@ -101,4 +101,20 @@ using CARDPACKAGEDATA_TABLE = Table<CARDPACKAGEDATA, &CARDPACKAGEDATA::CardPacka
 using PRODUCTDATA_TABLE = Table<PRODUCTDATA, &PRODUCTDATA::ProductID>;
 using SEASONPASSSHOPDATA_TABLE = Table<SEASONPASSSHOPDATA, &SEASONPASSSHOPDATA::SeasonID>;
 
+constexpr ShopProductGrop ShopGroup(int shop_id) {
+  if (shop_id % 100 == 0) return ShopProductGrop::Emoticon;
+  switch (shop_id / 100) {
+    case 1: return ShopProductGrop::Cardpack;
+    case 2: return ShopProductGrop::Cash;
+    case 3: return ShopProductGrop::Gold;
+    default: return ShopProductGrop::Emoticon;
+  }
+}
+// The offers as the shop shows them; those without a row are left out.
+List<Shared<const SHOPDATA>> InShopOrder(const List<int>& shop_ids);
+// The picture of a bonus slot, which names a row of either table; 0 for none.
+int BonusPicture(int random_id, int sequence_id);
+// The text key above a purchase. The first ten ids are no offers of the basic shop.
+std::string PurchaseTitle(int shop_id, int item_id);
+
 }  // namespace TBL

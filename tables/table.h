@@ -1,10 +1,5 @@
 #pragma once
 // One data table: its rows in the order of its text, and the same rows by key.
-//
-// As source it is content/tables/NAME.json, a list of rows with the member names of TBL::NAME; what a row leaves out
-// is 0 or empty. Enumerations are numbers. Rows that follow a rule (levels, grades) are made by functions of the
-// content tool, which give them to LoadFromJson as engine::ToJson(List<Row>). Texts of all languages stand side by side
-// in STRINGTABLEDATA.json: {"ID": "Button_Ok", "KOREAN": "확인", "ENGLISH": "OK"}.
 #include <unordered_map>
 
 #include "engine/object.h"

@@ -8,3 +8,8 @@ TABLE(FILTERLINGWORDDATA, ID, Words)
 TABLE(LOADINGTIPDATA, LoadingTipID, LoadingTipText)
 TABLE(NOTICEDATA, NImageID, Priority, ImagePath)
 TABLE(SOUNDDATA, SoundID, SoundType, Path, Volume, Loop)
+
+std::string TBL::Text(const std::string& key, const std::string& fallback) {
+  const auto row = STRINGTABLEDATA_TABLE::FindById(key);
+  return row ? row->Description : fallback;
+}

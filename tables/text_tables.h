@@ -47,4 +47,7 @@ using LOADINGTIPDATA_TABLE = Table<LOADINGTIPDATA, &LOADINGTIPDATA::LoadingTipID
 using NOTICEDATA_TABLE = Table<NOTICEDATA, &NOTICEDATA::NImageID>;
 using SOUNDDATA_TABLE = Table<SOUNDDATA, &SOUNDDATA::SoundID>;
 
+// The text of a key in the player's language, or the fallback when there is none.
+std::string Text(const std::string& key, const std::string& fallback = "");
+
 }  // namespace TBL

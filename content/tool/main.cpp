@@ -1,5 +1,6 @@
 // Packs the content: pack CONTENT OUT. Writes what is built into the client as OUT/built_in, and what the patch server
 // offers into OUT/patch. The pictures and sounds that it made lie in OUT/made.
+// With --check before them it also tells whatever is wrong with the data tables.
 #include <algorithm>
 #include <cstdio>
 #include <set>
@@ -12,7 +13,11 @@
 #include "content/tool/rows.h"
 #include "content/tool/sketches.h"
 #include "content/tool/sounds.h"
+#include "content/tool/tables.h"
 #include "content/tool/workshop.h"
+#include "table_key.h"
+#include "tables/any_table.h"
+#include "tables/cipher.h"
 
 namespace content {
 namespace {
@@ -28,6 +33,7 @@ class Content {
   }
 
   void Pack(const std::filesystem::path& out) {
+    tables_ = ReadTables(folder_ / "tables");
     AddTexts("templates", ".template");
     AddTexts("scenes", ".scene", "Scene/");
     AddTexts("animations", ".asset", "Animation/");
@@ -44,6 +50,15 @@ class Content {
     for (std::string line; lines >> line;) built_in.push_back(line);
     packer_.WriteBuiltIn(built_in, out / "built_in");
     packer_.WriteBundles(out / "patch");
+  }
+
+  std::vector<std::string> Check() {
+    for (const auto& [name, json] : tables_)
+      if (!name.starts_with("STRINGTABLEDATA_")) AnyTable::Named(name).load(json);
+    return CheckTables([&](const std::string& name, engine::AssetKind kind) {
+      return packer_.Has(kind == engine::AssetKind::Scene ? "Scene/" + name : name) ||
+             (kind == engine::AssetKind::Template && template_names_.Find(name));
+    });
   }
 
  private:
@@ -72,9 +87,9 @@ class Content {
   }
 
   void AddTables() {
-    for (const auto& [name, json] : ReadTables(folder_ / "tables")) {
+    for (const auto& [name, json] : tables_) {
       NoteNames(json);
-      packer_.Add(name + ".bytes", json, Packer::Root::Table);
+      packer_.Add(name + ".bytes", TableCipher::Encrypt(json, TableKey), Packer::Root::Table);
     }
   }
 
@@ -132,7 +147,7 @@ class Content {
 
   // Templates are asked for by their file's name. One that several share belongs to none of them.
   void AddTemplateNames() {
-    engine::Members<std::string> names;
+    auto& names = template_names_;
     for (const std::string& path : template_paths_) {
       const std::string name = path.substr(path.rfind('/') + 1);
       if (std::string* taken = names.Find(name))
@@ -149,7 +164,9 @@ class Content {
   Sketches sketches_;
   Packer packer_;
   std::vector<Recipe> recipes_;
+  std::map<std::string, std::string> tables_;  // as JSON
   std::vector<std::string> template_paths_;
+  engine::Members<std::string> template_names_;
   std::set<std::string> named_;  // without extension
 };
 
@@ -157,9 +174,15 @@ class Content {
 }  // namespace content
 
 int main(int count, char** arguments) {
-  if (count != 3) return std::fputs("usage: pack CONTENT OUT\n", stderr), 2;
+  const bool check = count > 1 && arguments[1] == std::string_view("--check");
+  if (count != 3 + check) return std::fputs("usage: pack [--check] CONTENT OUT\n", stderr), 2;
   try {
-    content::Content(arguments[1]).Pack(arguments[2]);
+    content::Content content(arguments[1 + check]);
+    content.Pack(arguments[2 + check]);
+    if (!check) return 0;
+    const std::vector<std::string> faults = content.Check();
+    for (const std::string& fault : faults) std::puts(fault.c_str());
+    return faults.empty() ? 0 : 1;
   } catch (const std::exception& fault) {
     return std::fprintf(stderr, "%s\n", fault.what()), 1;
   }

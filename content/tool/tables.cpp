@@ -1,0 +1,218 @@
+// Which fields of which tables name something, and whether it is there.
+#include <map>
+#include <set>
+#include <sstream>
+#include <variant>
+
+#include <fmt/format.h>
+
+#include "content/tool/tables.h"
+#include "tables/any_table.h"
+
+namespace content {
+namespace {
+
+using engine::AssetKind, engine::Callback, engine::Description;
+
+// A field with a ? may be empty, or 0.
+struct {
+  std::string_view target, fields;
+} constexpr References[] = {
+    {"ACTIONDATA",
+     "SKILLDATA.SkillStartActionList SKILLDATA.SkillActiveActionList BUFFDATA.ApplyActionList "
+     "BUFFDATA.ExpiredActionList TRAPGRADEDATA.TrapActionList TRAPLEVELDATA.TrapActionList"},
+    {"ATTENDANCEREWARDDATA", "ATTENDANCEDATA.AttenRewardID"},
+    {"AVATARCARDRATINGFRAMEDATA", "AVATARINFODATA.AVTCardRating"},
+    {"AVATARINFODATA", "EVENTMODEAIDATA.EventAI_AVTID?"},
+    {"AVATAR_ANIMATIONDATA", "AVATARINFODATA.AVTAnimationIDList"},
+    {"BATTLEMAPCOMMONDATA", "MAZEMAPDATA.CommonID COOPMAPDATA.CoopMapID EVENTMODEAIDATA.EventAI_Map?"},
+    {"BATTLEROUNDDATA", "MAZEMAPDATA.RoundDataID COOPMAPDATA.RoundDataID"},
+    {"BUFFDATA",
+     "CHARACTERGRADEDATA.BuffList CHARACTERLEVELDATA.BuffList SUPPORTGRADEDATA.BuffList SUPPORTLEVELDATA.BuffList "
+     "SKILLDATA.MyBuffList SKILLDATA.TargetBuffList BUFFDATA.TargetBuffList EVENTMODEAIDATA.EventAIBuffID "
+     "CLASSDATA.PVPAIBuffID"},
+    {"BUFF_EFFECT_PREFAB", "BUFFDATA.ApplyEffectID?"},
+    {"CARDCLASSDATA", "CARDDATA.CardClassType"},
+    {"CARDDATA",
+     "CARDPACKPERDETAILDATA.CardID BATTLEROUNDDATA.Monster_ID MAZEMAPDATA.MazeBossID? MAZEMAPDATA.MazeMobID "
+     "MAZEMAPDATA.MazeMobID_End CARDPACKAGEDATA.CardID SUBMISSIONDATA.MissionCardID EVENTMODEAIDATA.AI_DeckCard0 "
+     "EVENTMODEAIDATA.AI_DeckCard1 EVENTMODEAIDATA.AI_DeckCard2 EVENTMODEAIDATA.AI_DeckCard3 "
+     "EVENTMODEAIDATA.AI_DeckCard4 EVENTMODEAIDATA.AI_DeckCard5 EVENTMODEAIDATA.AI_DeckCard6 "
+     "EVENTMODEAIDATA.AI_DeckCard7 CHARACTERCOMMONDATA.ID TRAPCOMMONDATA.ID UTILCOMMONDATA.ID MONSTERDATA.MonsterID"},
+    {"CARDPACKDATA", "CARDPACKHELPDATA.SlotPackID CARDPACKPERDETAILDATA.PackPerDetailID"},
+    {"COOPMAPDATA", "COOPTHEMEDATA.CoopMap_1? COOPTHEMEDATA.CoopMap_2? COOPTHEMEDATA.CoopMap_3?"},
+    {"COOPTHEMEDATA", "COOPMAPDATA.CoopThemeID COOPREWARDDATA.CoopThemeID"},
+    {"EVENTMODEDATA",
+     "EVENTMODEAIDATA.EventData_ID DEATHMATCHREWARDDATA.EventData_ID RANDOMDECKREWARDDATA.EventData_ID"},
+    {"ITEMDATA",
+     "CARDUPGRADEDATA.ItemID ITEMIMAGEDATA.ItemID CARDPACKDATA.CardPackID MAZEMAPDATA.MazeRewardID "
+     "MAZEREWARDDATA.RewardID COOPREWARDDATA.ItemID? EVENTMODEAIDATA.EventAI_RewardID? DEATHMATCHREWARDDATA.RewardID_0 "
+     "DEATHMATCHREWARDDATA.RewardID_1 RANDOMDECKREWARDDATA.RewardID SHOPDATA.ItemID SHOPDATA.MoneyID? "
+     "BONUSSHOPSEQDATA.ItemID BONUSSHOPRANDOMDATA.ItemID PACKAGEDATA.ItemID QUESTDATA.RewardID "
+     "QUESTREFRESHDATA.ItemID? DAILYREWARDDATA.RewardID ATTENDANCEREWARDDATA.ItemID MISSIONDATA.RewardItemID "
+     "SUBMISSIONDATA.RewardItemID INVITEFRIENDREWARDDATA.RewardItemID SEASONPASSDATA.BuyRewardID? "
+     "SEASONPASSDATA.FreeRewardID? TROPHYCOLLECTREWARD.RewardID AVATARINFODATA.AVTCardID EMOTICONDATA.EmoID"},
+    {"ITEMSHOPIMAGEDATA",
+     "SHOPDATA.ItemShopImageID BONUSSHOPSEQDATA.ItemShopImageID BONUSSHOPRANDOMDATA.ItemShopImageID "
+     "PACKAGEDATA.ItemShopImageID"},
+    {"MASTERYDATA", "MASTERYDETAILDATA.MasteryNo MASTERYDATA.Precedent"},
+    {"MAZEMAPDATA", "MAZETHEMEDATA.MazeID"},
+    {"MAZEREWARDDATA", "MAZEMAPDATA.RewardID"},
+    {"MISSIONDATA", "CHAPTERMISSIONDATA.MissionGroup"},
+    {"PACKAGEDATA",
+     "ALLPACKAGEDATA.PackageID CLASSPACKAGEDATA.PackageID LVUPPACKAGEDATA.PackageID CARDPACKAGEDATA.PackageID"},
+    {"PLUSSTATSDATA", "STATSDATA.List"},
+    {"PRODUCTDATA", "SHOPDATA.ProductID? PACKAGEDATA.ProductID SEASONPASSSHOPDATA.ProductID"},
+    {"SEASONDATA", "SEASONPASSSHOPDATA.SeasonID"},
+    {"SHOPDATA", "SHOPDATA.TwicePointIDForClient?"},
+    {"SUBMISSIONDATA", "MISSIONDATA.SubMissionGroup"},
+    {"STRINGTABLEDATA",
+     "CARDDATA.CardName CARDDATA.CardSkillInfo? CARDCLASSDATA.ClassName CARDCLASSDATA.Tooltip "
+     "PLUSSTATSDATA.CardSkillName MONSTERDATA.MonsterName MONSTERDATA.MonsterInfo MAZETHEMEDATA.MazeMapNameID "
+     "MAZETHEMEDATA.InfoTooltipID MAZETHEMEDATA.BossName MAZEMAPDATA.MazeName MAZEMAPDATA.MazeComment "
+     "COOPTHEMEDATA.CoopNameID? COOPTHEMEDATA.CoopToolTipID EVENTMODEDATA.TitleText EVENTMODEDATA.PlusText "
+     "EVENTMODEAIDATA.EventAIBuffText? ITEMDATA.Name SHOPDATA.MoneyText? SHOPDATA.ShopNameText PACKAGEDATA.PackageName "
+     "PACKAGESHOPDATA.PackageShopText QUESTDATA.QuestNameID QUESTDATA.QuestInfoID ATTENDANCEDATA.PopupTitle "
+     "ATTENDANCEDATA.PopupText CHAPTERMISSIONDATA.ChapterTitleText MISSIONDATA.MissionTitleText "
+     "SUBMISSIONDATA.SubTitleText SUBMISSIONDATA.SubInfoText SUBMISSIONDATA.SubTipText "
+     "INVITEFRIENDREWARDDATA.RewardTitleText? SEASONDATA.NumberText SEASONDATA.TitleText "
+     "RANKINGLOADINGDATA.RankingText "
+     "CLASSDATA.ClassString CLASSDATA.ClassBackString CLASSDATA.ClassTextString MASTERYDATA.MasteryName "
+     "MASTERYDATA.MasteryInfo MASTERYDATA.MasteryDesc_1 LOADINGTIPDATA.LoadingTipText AVATARINFODATA.AVTCardName "
+     "AVATARINFODATA.AVTCardObtain AVATARINFODATA.AVTCardStory AVATAR_ANIMATIONDATA.AVTAnimationName "
+     "BADGEDATA.BadgeText"},
+    {"picture",
+     "CARDCLASSDATA.ImagePath CARDRATINGFRAMEDATA.CardRatingFrame CARDRATINGFRAMEDATA.CardRatingBG "
+     "CARDRATINGFRAMEDATA.BattleCardRatingFrame CARDRATINGFRAMEDATA.BattleCardRatingBG "
+     "CARDRATINGFRAMEDATA.RatingTypeFrame? CARDRATINGFRAMEDATA.SupportRatingTypeFrame? CARDRATINGFRAMEDATA.Ratingicon "
+     "CARDRATINGFRAMEDATA.nfo_Ratingicon? CARDRATINGFRAMEDATA.Result_CardRatingBG PLUSSTATSDATA.IconPath "
+     "CHARACTERGRADEDATA.ImagePath CHARACTERGRADEDATA.ImagePathDeck CHARACTERGRADEDATA.ImagePathBattle "
+     "SUPPORTGRADEDATA.ImagePath SUPPORTGRADEDATA.ImagePathDeck SUPPORTGRADEDATA.ImagePathHUD? "
+     "SUPPORTGRADEDATA.ImagePathBox TRAPCOMMONDATA.CardImage UTILCOMMONDATA.CardImage MONSTERDATA.Small_IconPath "
+     "BUFFDATA.BuffIconPath? MAZETHEMEDATA.ThemeBannerID MAZETHEMEDATA.BossImage MAZETHEMEDATA.BossImageSmall "
+     "MAZETHEMEDATA.BossImageHud MAZEMAPDATA.MazeLevelImage MAZEMAPDATA.MazeLevelImageOn MAZEMAPDATA.MazeLevelImageOff "
+     "MAZEMAPDATA.MazeStageImageColorOn MAZEMAPDATA.MazeStageImageColorOff MAZEMAPDATA.MazeImageOn "
+     "MAZEMAPDATA.MazeImageOff COOPTHEMEDATA.CoopBannerID EVENTMODEDATA.ImagePath ITEMDATA.ImagePath "
+     "ITEMIMAGEDATA.ImagePath ITEMIMAGEDATA.Classicon? SHOPDATA.TwicePointEvent? PACKAGEDATA.PrefabBackImage? "
+     "PACKAGEDATA.PackageSale_1? ATTENDANCEREWARDDATA.ItemImage SUBMISSIONDATA.SubTipIconPath "
+     "SUBMISSIONDATA.SubTipHelpImagePath? SEASONDATA.ImagePath SEASONDATA.RankingImagePath "
+     "SEASONPASSDATA.SeasonPassIcon "
+     "SEASONPASSDATA.NextSeasonPassIcon RANKINGFRAMEDATA.RankingIcon? RANKINGFRAMEDATA.RankingFrame? "
+     "RANKINGLOADINGDATA.RankingGroupIcon CLASSDATA.ImagePath CLASSDATA.ClassFrameImagePath NOLLOLEVELDATA.ImagePath "
+     "NOTICEDATA.ImagePath AVATARINFODATA.AVTCardImageB AVATARINFODATA.AVTCardImageD? AVATARINFODATA.AVTCardImageE? "
+     "AVATARINFODATA.AVTInfoRating AVATARCARDRATINGFRAMEDATA.AVTCardRatingFrame "
+     "AVATARCARDRATINGFRAMEDATA.AVTCardRatingBG "
+     "AVATARCARDRATINGFRAMEDATA.AVTImageBG BADGEDATA.BadgeIconPath"},
+    {"template",
+     "CARDDATA.AddSupportEffectPrefab? CHARACTERCOMMONDATA.PrefabPath TRAPCOMMONDATA.TrapPrefab "
+     "UTILCOMMONDATA.UtilUsePrefab? BUFF_EFFECT_PREFAB.BuffPrefabPath ITEMDATA.ShopPrefab? ITEMIMAGEDATA.CardPack? "
+     "ITEMIMAGEDATA.CardPack_Lobby? ITEMIMAGEDATA.CardPack_Popup? ITEMSHOPIMAGEDATA.PrefabPath PACKAGEDATA.PrefabPath "
+     "SEASONPASSSHOPDATA.PrefabPath AVATARINFODATA.AVTLobbyPrefab AVATARINFODATA.AVTpagePrefab "
+     "AVATARINFODATA.AVTInfoPrefab AVATARINFODATA.AVTPlatformPrefab? AVATARINFODATA.AVTCutScenePrefab "
+     "AVATARINFODATA.AVTCutScenePopUpPrefab EMOTICONDATA.PrefabPath"},
+    {"sound", "SOUNDDATA.Path"},
+    {"video", "CARDDATA.VideoPath?"},
+    {"scene", "BATTLEMAPCOMMONDATA.BattleMapSceneName"},
+};
+
+using Value = std::variant<std::int64_t, std::string>;
+
+// Hands on the numbers and texts of a row with the names of their fields, the key first; those of a list one by one.
+class Walker : public Description {
+ public:
+  using Found = Callback<std::string_view, const Value&>;
+  explicit Walker(Found found, std::string_view list = {}) : found_(found), list_(list) {}
+
+  bool writes() const override { return true; }
+  void Field(std::string_view name, std::int64_t& value) override { found_(list_.empty() ? name : list_, value); }
+  void Field(std::string_view name, std::string& value) override { found_(list_.empty() ? name : list_, value); }
+  void Each(std::string_view name, size_t count, Callback<Description&> each) override {
+    for (Walker items(found_, name); count > 0; --count) each(items);
+  }
+
+ private:
+  const Found found_;
+  const std::string_view list_;
+};
+
+std::string ToText(const Value& value) {
+  return std::visit([](const auto& it) { return fmt::format("{}", it); }, value);
+}
+
+struct Reference {
+  std::string_view target;
+  bool may_be_empty = false;
+};
+using FieldReferences = std::map<std::string, Reference, std::less<>>;
+
+std::map<std::string_view, FieldReferences> ByTable() {
+  std::map<std::string_view, FieldReferences> tables;
+  for (const auto& [target, fields] : References) {
+    std::istringstream words{std::string(fields)};
+    for (std::string word; words >> word;) {
+      const bool may_be_empty = word.ends_with('?');
+      if (may_be_empty) word.pop_back();
+      const size_t dot = word.find('.');
+      tables[AnyTable::Named(word.substr(0, dot)).name][word.substr(dot + 1)] = {target, may_be_empty};
+    }
+  }
+  return tables;
+}
+
+const std::map<std::string_view, AssetKind> Assets = {{"picture", AssetKind::Sprite},
+                                                      {"template", AssetKind::Template},
+                                                      {"sound", AssetKind::Audio},
+                                                      {"video", AssetKind::Video},
+                                                      {"scene", AssetKind::Scene}};
+
+}  // namespace
+
+static void CheckReferences(std::vector<std::string>& faults, const HasAsset& has_asset) {
+  std::map<std::string_view, std::set<Value>> there;  // keys of tables, and assets that were found
+  for (const AnyTable& table : AnyTable::All())
+    for (size_t row = 0; row < table.size(); ++row) {
+      bool first = true;
+      auto note = [&](std::string_view, const Value& value) {
+        if (std::exchange(first, false)) there[table.name].insert(value);
+      };
+      Walker walker(note);
+      table.describe(row, walker);
+    }
+
+  for (const auto& [name, references] : ByTable()) {
+    const AnyTable& table = AnyTable::Named(name);
+    std::set<std::pair<std::string_view, Value>> missing;
+    for (size_t row = 0; row < table.size(); ++row) {
+      std::optional<Value> key;
+      auto follow = [&](std::string_view field, const Value& value) {
+        if (!key) key = value;
+        const auto reference = references.find(field);
+        if (reference == references.end()) return;
+        const auto& [target, may_be_empty] = reference->second;
+        if (value == Value() || value == Value("")) {
+          if (!may_be_empty) faults.push_back(fmt::format("{} {} has no {}", name, ToText(*key), field));
+          return;
+        }
+        if (there[target].contains(value)) return;
+        const auto kind = Assets.find(target);
+        if (kind != Assets.end() && has_asset(std::get<std::string>(value), kind->second)) {
+          there[target].insert(value);
+        } else if (missing.emplace(field, value).second) {  // named once, however many rows want it
+          faults.push_back(
+              fmt::format("{} {}: {} leads to no {} {}", name, ToText(*key), field, target, ToText(value)));
+        }
+      };
+      Walker walker(follow);
+      table.describe(row, walker);
+    }
+  }
+}
+
+std::vector<std::string> CheckTables(const HasAsset& has_asset) {
+  std::vector<std::string> faults;
+  CheckRules(faults);
+  CheckReferences(faults, has_asset);
+  return faults;
+}
+
+}  // namespace content

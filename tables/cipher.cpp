@@ -1,0 +1,45 @@
+#include "tables/cipher.h"
+
+#include <memory>
+#include <stdexcept>
+
+#include <openssl/evp.h>
+
+namespace {
+
+unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
+const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
+
+// Writes over its input. The output may need one block more.
+size_t Run(bool encrypt, std::string_view key, unsigned char* bytes, size_t size) {
+  if (key.size() < 16) throw std::invalid_argument("a table key has 16 characters");
+  const std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
+  int most = 0, rest = 0;
+  if (!EVP_CipherInit_ex(cipher.get(), EVP_aes_128_cbc(), nullptr, Bytes(key), Bytes(key), encrypt) ||
+      !EVP_CipherUpdate(cipher.get(), bytes, &most, bytes, static_cast<int>(size)) ||
+      !EVP_CipherFinal_ex(cipher.get(), bytes + most, &rest))
+    throw std::runtime_error("was not encrypted with this key");
+  return static_cast<size_t>(most + rest);
+}
+
+}  // namespace
+
+std::string TableCipher::Encrypt(std::string_view text, std::string_view key) {
+  std::string bytes(text);
+  bytes.resize(text.size() + 16);
+  bytes.resize(Run(true, key, Bytes(bytes), text.size()));
+  std::string base64(bytes.size() / 3 * 4 + 5, '\0');  // with the 0 that ends it
+  base64.resize(static_cast<size_t>(EVP_EncodeBlock(Bytes(base64), Bytes(bytes), static_cast<int>(bytes.size()))));
+  return base64;
+}
+
+std::string TableCipher::Decrypt(std::string_view base64, std::string_view key) {
+  while (!base64.empty() && (base64.back() == '\n' || base64.back() == '\r')) base64.remove_suffix(1);
+  std::string text(base64.size() / 4 * 3, '\0');
+  if (base64.empty() || base64.size() > 1'000'000'000 || base64.size() % 4 != 0 ||
+      EVP_DecodeBlock(Bytes(text), Bytes(base64), static_cast<int>(base64.size())) < 0)
+    throw std::runtime_error("is no Base64");
+  const size_t padding = base64.ends_with("==") ? 2 : base64.ends_with('=') ? 1 : 0;
+  text.resize(Run(false, key, Bytes(text), text.size() - padding));
+  return text;
+}

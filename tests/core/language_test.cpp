@@ -1,0 +1,72 @@
+#include "core/useable_language_manager.h"
+#include "core/veltrane_app.h"
+#include "engine/device.h"
+#include "engine/preferences.h"
+#include "tests/content.h"
+#include "tests/support.h"
+
+using engine::Device, engine::Preferences, NetworkVeltrane::UseableLanguageManager;
+
+// A build that can be played in Korean and Japanese, on a device in `system`.
+struct LanguageTest : testing::Test {
+  LanguageTest() { Preferences::Delete("USE_LANGUAGETYPE"); }
+  ~LanguageTest() override {
+    Device::language = 23;
+    Preferences::Delete("USE_LANGUAGETYPE");
+    UseableLanguageManager::Reset(), VeltraneApp::Reset();
+    tests::Frames(1);
+  }
+  SystemLanguage Start(int system) {
+    Device::language = system;
+    VeltraneApp::Instance().InitializeLanguageInfo();
+    return VeltraneApp::Instance().UseLanguageType;
+  }
+  static int Stored() { return Preferences::GetInt("USE_LANGUAGETYPE", -1); }
+
+  tests::BuiltIn content{{{"Manager/NetworkVeltrane.UseableLanguageManager.template",
+                           R"({"name": "Languages", "components": {"NetworkVeltrane::UseableLanguageManager":
+                              {"UseableLanguageObject": {"LanguageList": [{"LanguageType": 23, "LanguageName": "한국어"},
+                                                                         {"LanguageType": 22, "LanguageName": "日本語"}]}}}})"}}};
+};
+
+TEST_F(LanguageTest, TheFirstRunTakesTheDevicesLanguageIfItCan) {
+  const struct {
+    int system, taken;
+    const char* table;
+  } cases[] = {{22, 22, "STRINGTABLEDATA_JAPANESE"}, {10, 23, "STRINGTABLEDATA"}, {42, 23, "STRINGTABLEDATA"}};
+  for (const auto& [system, taken, table] : cases) {
+    Preferences::Delete("USE_LANGUAGETYPE");
+    EXPECT_EQ(static_cast<int>(Start(system)), taken);
+    EXPECT_EQ(Stored(), taken);
+    EXPECT_EQ(VeltraneApp::Instance().GetStringTableFileName(), table);
+  }
+}
+
+TEST_F(LanguageTest, ALaterRunTakesWhatWasChosen) {
+  VeltraneApp& app = VeltraneApp::Instance();
+  Start(23);
+  Preferences::Delete("USE_LANGUAGETYPE");
+  app.SetUseLanguageType(SystemLanguage::Korean);
+  EXPECT_EQ(Stored(), -1);  // nothing changed
+  app.SetUseLanguageType(SystemLanguage::Japanese);
+  EXPECT_EQ(Start(23), SystemLanguage::Japanese);
+
+  Preferences::SetInt("USE_LANGUAGETYPE", 40);  // which this build lacks, and the next may have again
+  EXPECT_EQ(Start(22), SystemLanguage::Korean);
+  EXPECT_EQ(Stored(), 40);
+  app.UseLanguageType = SystemLanguage::ChineseSimplified;
+  EXPECT_EQ(app.GetStringTableFileName(), "STRINGTABLEDATA_CHINESESIMPLIFIED");
+}
+
+TEST_F(LanguageTest, NamesLanguages) {
+  auto& languages = UseableLanguageManager::Instance();
+  EXPECT_EQ(languages.GetUseableLanguageList()->size(), 2u);
+  EXPECT_EQ(languages.GetLanguageName(SystemLanguage::Japanese), "日本語");
+  EXPECT_EQ(languages.GetLanguageName(SystemLanguage::English), "");
+
+  UseableLanguageManager::Reset();
+  const tests::BuiltIn nothing({});
+  EXPECT_FALSE(UseableLanguageManager::Instance().IsEnable());
+  EXPECT_EQ(UseableLanguageManager::Instance().GetUseableLanguageList(), nullptr);
+  EXPECT_EQ(Start(22), SystemLanguage::Korean);
+}

@@ -1,0 +1,129 @@
+// The tables as they are packed.
+#include <regex>
+#include <set>
+
+#include "content/tool/tables.h"
+#include "core/prefab_const_data.h"
+#include "core/resource_manager.h"
+#include "core/veltrane_app.h"
+#include "lobby/forbidden_word_manager.h"
+#include "tables/any_table.h"
+#include "tables/card_tables.h"
+#include "tables/cipher.h"
+#include "tables/text_tables.h"
+#include "tests/content.h"
+#include "tests/support.h"
+
+using engine::AssetKind;
+
+// A value of any kind, to see the names beside it.
+struct AnyValue {};
+void Describe(AnyValue&, engine::Description&) {}
+
+struct TableContent : testing::Test {
+  TableContent() { app.UseLanguageType = SystemLanguage::Korean; }
+  ~TableContent() override {
+    for (const AnyTable& table : AnyTable::All()) table.clear();
+    VeltraneApp::Reset();
+  }
+
+  static std::set<std::string> Columns(std::string_view rows) {
+    std::set<std::string> columns;
+    for (const auto& row : engine::FromJson<List<Members<AnyValue>>>(rows))
+      for (const auto& [name, _] : row) columns.insert(name);
+    return columns;
+  }
+
+  tests::PackedContent content;
+  VeltraneApp& app = VeltraneApp::Instance();
+};
+
+TEST_F(TableContent, HasAFieldForEachColumnAndAColumnForEachField) {
+  size_t checked = 0;
+  for (const AnyTable& table : AnyTable::All()) {
+    const std::string name(table.name);
+    if (!ResourceManager::Instance().LoadAsset(name, AssetKind::Text)) continue;  // those that nothing reads
+    const std::string fields = engine::WriteJson([&](engine::Description& list) {
+      list.Each("", 1, [&](engine::Description& row) {
+        row.Record("", [&](engine::Description& members) { table.describe(0, members); });
+      });
+    });
+    const std::string rows = VeltraneApp::LoadTable(name);
+    EXPECT_EQ(Columns(rows), Columns(fields)) << name;
+    table.load(rows);
+    EXPECT_GT(table.size(), 0u) << name;
+    ++checked;
+  }
+  EXPECT_GE(checked, 82u);  // all that the client loads, and the forbidden words
+}
+
+TEST_F(TableContent, LoadsAgainAndInTheOtherLanguage) {
+  ASSERT_EQ(app.TableLoad(), "");
+  std::vector<size_t> sizes;
+  for (const AnyTable& table : AnyTable::All()) sizes.push_back(table.size());
+  EXPECT_EQ(TBL::Text("Button_Ok"), "확인");
+  EXPECT_EQ(app.GetGameConstantDataIntValue("MaxLevel"), 15);
+  EXPECT_EQ(app.GetGameConstantDataFloatValue("no such constant"), 0);
+  const auto korean = TBL::STRINGTABLEDATA_TABLE::Rows();
+
+  app.UseLanguageType = SystemLanguage::English;
+  ASSERT_EQ(app.TableLoad(), "");
+  for (size_t i = 0; i < sizes.size(); ++i) EXPECT_EQ(AnyTable::All()[i].size(), sizes[i]) << AnyTable::All()[i].name;
+  EXPECT_EQ(TBL::Text("Button_Ok"), "OK");
+
+  // Both languages have places for the same values.
+  const auto places = [](const std::string& text) {
+    static const std::regex place(R"(\{\d[^}]*\})");
+    return std::set<std::string>(std::sregex_token_iterator(text.begin(), text.end(), place), {});
+  };
+  for (const auto& row : korean) EXPECT_EQ(places(TBL::Text(row->ID)), places(row->Description)) << row->ID;
+}
+
+TEST_F(TableContent, LeadsNowhereInNoPlace) {
+  ASSERT_EQ(app.TableLoad(), "");
+  const auto has_asset = [](const std::string& name, AssetKind kind) {
+    // Made with the screens and battles that show them.
+    if (kind == AssetKind::Template || kind == AssetKind::Scene || kind == AssetKind::Audio) return true;
+    return bool(ResourceManager::Instance().LoadAsset(name, kind));
+  };
+  for (const std::string& fault : content::CheckTables(has_asset)) ADD_FAILURE() << fault;
+}
+
+TEST(TableLoad, StopsAtATableThatCannotBeReadAndNamesIt) {
+  using TBL::CARDDATA_TABLE;
+  const auto packed = [](std::string_view text) { return TableCipher::Encrypt(text, VeltraneApp::KEY); };
+  const std::string words = packed(R"([{"Words": "quark"}, {"Words": "욕"}])");
+  const std::string cards = packed(R"([{"CardID": 7}])"),
+                    other_key = TableCipher::Encrypt("[]", "another key than ours");
+  const struct {
+    std::vector<engine::PackedAsset> assets;
+    std::string name;
+  } cases[] = {{{}, "FILTERLINGWORDDATA"},
+               {{{"FILTERLINGWORDDATA.bytes", "no Base64!"}}, "FILTERLINGWORDDATA"},
+               {{{"FILTERLINGWORDDATA.bytes", words}}, "CARDDATA"},
+               {{{"FILTERLINGWORDDATA.bytes", words}, {"CARDDATA.bytes", other_key}}, "CARDDATA"},
+               {{{"FILTERLINGWORDDATA.bytes", words}, {"CARDDATA.bytes", packed("[{]")}}, "CARDDATA"},
+               {{{"FILTERLINGWORDDATA.bytes", words}, {"CARDDATA.bytes", cards}}, "CHARACTERGRADEDATA"}};
+  for (const auto& [assets, name] : cases) {
+    const tests::BuiltIn content(assets);
+    EXPECT_EQ(VeltraneApp::Instance().TableLoad(), name);
+  }
+  EXPECT_TRUE(CARDDATA_TABLE::FindById(7));
+  CARDDATA_TABLE::Clear();
+
+  auto& forbidden = ForbiddenWordManager::Instance();
+  for (const char* name : {"", "Quarky", "xQUARK", "a욕b"}) EXPECT_FALSE(forbidden.IsUse_NickName(name)) << name;
+  EXPECT_TRUE(forbidden.IsUse_NickName("Quar Kyle"));
+  ForbiddenWordManager::Reset();
+}
+
+TEST(TableLoad, OfTwoConstantsWithOneNameTheLaterCounts) {
+  TBL::GAMECONSTANTDATA_TABLE::LoadFromJson(R"([{"ID": 1, "Name": "A", "IntValue": 1}, {"ID": 2, "Name": "B"},
+                                                {"ID": 3, "Name": "A", "IntValue": 3, "FloatValue": 0.5}])");
+  VeltraneApp& app = VeltraneApp::Instance();
+  app.InitializeGameConstantData();
+  EXPECT_EQ(app.GetGameConstantDataIntValue("A"), 3);
+  EXPECT_EQ(app.GetGameConstantDataFloatValue("A"), 0.5f);
+  TBL::GAMECONSTANTDATA_TABLE::Clear();
+  VeltraneApp::Reset();
+}

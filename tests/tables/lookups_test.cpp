@@ -1,0 +1,106 @@
+// What screens ask of the tables beyond a row by its key.
+#include "tables/card_pack_tables.h"
+#include "tables/item_tables.h"
+#include "tables/mission_tables.h"
+#include "tables/mode_tables.h"
+#include "tables/progress_tables.h"
+#include "tables/shop_tables.h"
+#include "tests/support.h"
+
+using namespace TBL;
+
+struct TableLookups : testing::Test {
+  template <class Table>
+  void Load(std::string_view text) {
+    Table::Clear(), Table::LoadFromJson(text);
+    clear_.push_back(Table::Clear);
+  }
+  ~TableLookups() override {
+    for (auto clear : clear_) clear();
+  }
+  template <class Row>
+  static std::vector<int> Keys(const List<Shared<const Row>>& rows, int Row::* key) {
+    std::vector<int> keys;
+    for (const auto& row : rows) keys.push_back((*row).*key);
+    return keys;
+  }
+
+ private:
+  std::vector<void (*)()> clear_;
+};
+
+TEST_F(TableLookups, ClassesByTrophies) {
+  EXPECT_EQ(ClassOfTrophies(0), 1);  // before anything is loaded
+  Load<CLASSDATA_TABLE>(R"([{"ClassID": 1}, {"ClassID": 2, "Trophy": 100}, {"ClassID": 3, "Trophy": 300}])");
+  for (auto [trophies, expected] : {std::pair{-5, 1}, {0, 1}, {99, 1}, {100, 2}, {299, 2}, {300, 3}, {5000, 3}})
+    EXPECT_EQ(ClassOfTrophies(trophies), expected) << trophies;
+  EXPECT_EQ(ClassGauge(2, 150), 0.25f);
+  EXPECT_EQ(ClassGauge(3, 300), 1);
+  EXPECT_EQ(ClassGauge(0, 300), 0);
+
+  Load<TROPHYCOLLECTREWARD_TABLE>(R"([{"ID": 101, "Trophy": 5}, {"ID": 105, "Trophy": 80}, {"ID": 106}, {"ID": 201}])");
+  EXPECT_EQ(Keys(ReachedClassRewards(1, 50), &TROPHYCOLLECTREWARD::ID), (std::vector{101}));
+  EXPECT_EQ(Keys(ReachedClassRewards(2, 100), &TROPHYCOLLECTREWARD::ID), (std::vector{101, 105, 201}));
+}
+
+TEST_F(TableLookups, BandsOfRanks) {
+  Load<RANKINGLOADINGDATA_TABLE>(R"([{"RankingID": 10}, {"RankingID": 100}, {"RankingID": 1000}])");
+  for (auto [rank, band] : {std::pair{1, 10}, {10, 10}, {11, 100}, {1000, 1000}})
+    EXPECT_EQ(BandOfRank(rank)->RankingID, band);
+  EXPECT_EQ(BandOfRank(5000), nullptr);
+}
+
+TEST_F(TableLookups, TimeAndPriceOfOpeningAPack) {
+  EXPECT_EQ(ShortenedTime(3600, 0.25f), 2700);
+  EXPECT_EQ(ShortenedTime(3600, 0), 3600);
+  for (auto [seconds, price] : {std::pair{7200., 20}, {7200.5, 20}, {7201., 30}, {0.5, 0}, {-3., 0}})
+    EXPECT_EQ(OpeningPrice(seconds, 3600, 10), price) << seconds;
+  EXPECT_EQ(OpeningPrice(100, 0, 10), 0);
+}
+
+TEST_F(TableLookups, Shop) {
+  using enum ShopProductGrop;
+  for (auto [id, group] : {std::pair{150, Cardpack},
+                           {101, Cardpack},
+                           {199, Cardpack},
+                           {250, Cash},
+                           {350, Gold},
+                           {100, Emoticon},
+                           {200, Emoticon},
+                           {300, Emoticon},
+                           {450, Emoticon},
+                           {0, Emoticon}})
+    EXPECT_EQ(ShopGroup(id), group) << id;
+
+  Load<SHOPDATA_TABLE>(R"([{"ShopID": 101, "ItemSlot": 3}, {"ShopID": 102, "ItemSlot": 1, "ShopNameText": "Offer"},
+                           {"ShopID": 5, "ItemSlot": 3}])");
+  EXPECT_EQ(Keys(InShopOrder({101, 7, 5, 102}), &SHOPDATA::ShopID), (std::vector{102, 101, 5}));
+
+  Load<ITEMDATA_TABLE>(R"([{"ItemID": 9, "Name": "Item"}])");
+  EXPECT_EQ(PurchaseTitle(102, 9), "Offer");
+  EXPECT_EQ(PurchaseTitle(5, 9), "Item");
+
+  Load<BONUSSHOPSEQDATA_TABLE>(R"([{"SequenceID": 1, "ItemShopImageID": 11}])");
+  Load<BONUSSHOPRANDOMDATA_TABLE>(R"([{"RandomID": 1, "ItemShopImageID": 12}])");
+  EXPECT_EQ(BonusPicture(0, 1), 11);
+  EXPECT_EQ(BonusPicture(1, 1), 12);
+  EXPECT_EQ(BonusPicture(2, 1), 0);
+}
+
+TEST_F(TableLookups, Invitations) {
+  Load<INVITEFRIENDREWARDDATA_TABLE>(
+      R"([{"InviteRewardID": 205}, {"InviteRewardID": 402}, {"InviteRewardID": 201}, {"InviteRewardID": 300},
+          {"InviteRewardID": 401}, {"InviteRewardID": 230}])");
+  EXPECT_EQ(Keys(FriendRewards(), &INVITEFRIENDREWARDDATA::InviteRewardID), (std::vector{201, 205, 230}));
+  EXPECT_EQ(Keys(FriendClassRewards(), &INVITEFRIENDREWARDDATA::InviteRewardID), (std::vector{402, 401}));
+}
+
+TEST_F(TableLookups, BagsAndDeathMatches) {
+  Load<ITEMIMAGEDATA_TABLE>(R"([{"ItemID": 1, "LobbyCardPack_SpineSkin": "Bag_03"}, {"ItemID": 2}])");
+  EXPECT_EQ(BagSkin(1), "Bag_03");
+  for (int none : {0, 2, 3}) EXPECT_EQ(BagSkin(none), "Bag_00");
+
+  Load<DEATHMATCHREWARDDATA_TABLE>(R"([{"DeathMatchData_ID": 1}, {"DeathMatchData_ID": 2}])");
+  EXPECT_EQ(DeathMatchReward(0)->DeathMatchData_ID, 1);
+  EXPECT_EQ(DeathMatchReward(7)->DeathMatchData_ID, 2);
+}

@@ -19,7 +19,7 @@ namespace {
 
 using Value = std::variant<int, float, std::string>;
 
-// A line of the file is: checksum, key and value, between tabs. The last one has no key, and the number of the others.
+// A line of the file is: checksum, key and value, between tabs. The last one has the number of the others.
 // So a damaged file gives back whatever lines are whole.
 std::uint32_t Checksum(std::string_view text) {
   std::uint32_t sum = 2166136261;
@@ -113,13 +113,14 @@ class Store {
         const std::string plain = Encode(value);
         content += Line(key, Preferences::IsSecret(key) ? "s" + secrets_.Seal(key, plain) : plain);
       }
-      ReplaceFile(File(), content + Line("", std::to_string(values_.size())));
+      ReplaceFile(File(), content + Line("", End()));
       changed_ = std::nullopt;
     });
   }
 
  private:
   std::string File() const { return folder_ + "/settings"; }
+  std::string End() const { return "e" + std::to_string(values_.size()); }
   void Change() {
     if (!changed_) changed_ = Clock::real;
   }
@@ -137,9 +138,18 @@ class Store {
       LogError(fault.what());
     }
     if (whole) return;
-    std::filesystem::rename(File(), File() + ".damaged");
+    KeepAside();
     Change();
     LogError(fmt::format("{} was damaged: {} settings were saved from it", File(), values_.size()));
+  }
+
+  // It stays in its place too, until what was saved from it takes that.
+  void KeepAside() const {
+    const std::string aside = File() + ".damaged";
+    std::error_code refused;
+    std::filesystem::remove(aside, refused);
+    std::filesystem::create_hard_link(File(), aside, refused);
+    if (refused) std::filesystem::rename(File(), aside);
   }
 
   static std::optional<std::pair<std::string, std::string>> ReadLine(std::string_view line) {
@@ -154,8 +164,8 @@ class Store {
       const size_t end = std::min(content.find('\n'), content.size());
       const auto read = ReadLine(content.substr(0, end));
       content.remove_prefix(std::min(end + 1, content.size()));
-      if (read && read->first.empty())
-        ended = read->second == std::to_string(values_.size());
+      if (read && read->second.starts_with('e'))
+        ended = read->second == End();
       else if (const std::optional<Value> value = read ? Open(read->first, read->second) : std::nullopt)
         values_.emplace(read->first, *value);
       else

@@ -36,11 +36,13 @@ TEST_F(PreferencesTest, ValuesOfEachTypeOutliveTheRun) {
   Preferences::SetInt("FPS", -30);
   Preferences::SetFloat("scale", 0.1f);
   Preferences::SetString("a key\twith\\all", "{\n\t\"tab\": \"\\n\"\r\n}\xff");
+  Preferences::SetInt("", 5);
   Preferences::SetInt("gone", 1);
   Preferences::Delete("gone");
   Preferences::Save();
   Restart();
   EXPECT_EQ(Preferences::GetInt("FPS", 60), -30);
+  EXPECT_EQ(Preferences::GetInt(""), 5);
   EXPECT_EQ(Preferences::GetFloat("scale"), 0.1f);
   EXPECT_EQ(Preferences::GetString("a key\twith\\all"), "{\n\t\"tab\": \"\\n\"\r\n}\xff");
   EXPECT_EQ(Preferences::GetString("FPS", "of another type"), "of another type");

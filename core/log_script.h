@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/widgets.h"
+
+// A log that the player's screen shows.
+class LogScript : public Component {
+ public:
+  Ref<SceneObject> scrollLog, logView;
+  Ref<Label> logText;
+  bool isShowing = false;
+
+  void Log(const std::string& message) { Log("", message); }
+  void Log(const std::string& tag, const std::string& message);
+  void ShowHideLog();
+  void ClearLog();
+  void AddEnter();
+
+  void OnStart() override;
+};

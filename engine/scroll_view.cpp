@@ -9,11 +9,12 @@ COMPONENT(engine::ScrollView, Component) {
 
 namespace engine {
 
-static constexpr float Slowing = 0.135f;  // what is left of the speed after a second
-static constexpr float Slowest = 5;       // units a second
-static constexpr float PullBack = 12;     // of the way that is left, each second
+static constexpr float Slowing = 0.135f;   // what is left of the speed after a second
+static constexpr float Slowest = 5;        // units a second
+static constexpr float PullBack = 12;      // of the way that is left, each second
 static constexpr float Exactness = 1e-5f;  // of positions that are compared
-static constexpr float Give = 0.55f;      // how far the content follows the pointer beyond its end
+static constexpr float Dust = 0.01f;       // a length that counts as none
+static constexpr float Give = 0.55f;       // how far the content follows the pointer beyond its end
 
 // ---- where it is ------------------------------------------------------------------------
 
@@ -21,7 +22,8 @@ ScrollView::Range ScrollView::Along(Axis axis) const {
   if (!content) return {};
   const Rect view = View().rect(), own = content->rect(view);
   const Vector3 place = content->LocalPosition(view), scale = content->object().scale;
-  const Vector2 at = Vector2{place.x, place.y} + Vector2{own.x, own.y} * Vector2{scale.x, scale.y} - Vector2{view.x, view.y};
+  const Vector2 at =
+      Vector2{place.x, place.y} + Vector2{own.x, own.y} * Vector2{scale.x, scale.y} - Vector2{view.x, view.y};
   const Vector2 size{view.width, view.height}, whole = Vector2{own.width, own.height} * Vector2{scale.x, scale.y};
   return {at.*axis, (whole - size).*axis, size.*axis, (*content->pivot).*axis};
 }
@@ -33,12 +35,12 @@ float ScrollView::Range::Beyond(float place) const {
 
 float ScrollView::Position(Axis axis) const {
   const Range range = Along(axis);
-  return range.room > 0.01f ? -range.at / range.room : range.pivot;
+  return range.room > Dust ? -range.at / range.room : range.pivot;
 }
 
 void ScrollView::Set(Axis axis, float position) {
   const Range range = Along(axis);
-  if (std::isfinite(position) && range.room > 0.01f) Move(axis, -position * range.room - range.at);
+  if (std::isfinite(position) && range.room > Dust) Move(axis, -position * range.room - range.at);
 }
 
 void ScrollView::Move(Axis axis, float by) {
@@ -73,7 +75,8 @@ void ScrollView::OnDrag(const PointerEvent& event) {
   for (const Axis axis : {X, Y}) {
     if (!Moves(axis)) continue;
     const Range range = Along(axis);
-    const float wanted = (Pointed(event) - held_at_).*axis, beyond = range.Beyond(wanted), view = std::max(range.view, 1.f);
+    const float wanted = (Pointed(event) - held_at_).*axis, beyond = range.Beyond(wanted),
+                view = std::max(range.view, 1.f);
     const float stretched = (1 - 1 / (std::abs(beyond) * Give / view + 1)) * view;
     Move(axis, wanted - beyond + std::copysign(stretched, beyond) - range.at);
   }
@@ -100,16 +103,16 @@ void ScrollView::OnLateFrame() {
     return;
   }
   if (velocity_ == Vector2() && rested_at_ == picture_changes) return;
+  rested_at_ = picture_changes;  // unless it moves now
   for (const Axis axis : {X, Y})
     if (Moves(axis)) Glide(axis);
-  rested_at_ = picture_changes;
 }
 
 void ScrollView::Glide(Axis axis) {
   const float time = Clock::elapsed;
   const Range range = Along(axis);
   float& speed = velocity_.*axis;
-  if (const float beyond = range.Beyond(range.at); beyond != 0) {
+  if (const float beyond = range.Beyond(range.at); std::abs(beyond) > Dust) {
     speed = 0;
     Move(axis, std::abs(beyond) < 0.5f ? -beyond : -beyond * (1 - std::exp(-PullBack * time)));
   } else if (speed != 0) {

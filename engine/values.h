@@ -64,6 +64,8 @@ template <class T> class Drawn {
   Drawn(const Drawn&) = default;
   Drawn& operator=(const Drawn& other) { return Set(other.value_); }
   Drawn& operator=(T value) { return Set(std::move(value)); }
+  template <class U> requires std::convertible_to<U, T> && (!std::same_as<std::remove_cvref_t<U>, T>)
+  Drawn& operator=(U&& value) { return Set(std::forward<U>(value)); }
 
   operator const T&() const { return value_; }
   const T& operator*() const { return value_; }

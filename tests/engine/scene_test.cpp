@@ -143,3 +143,22 @@ TEST_F(SceneTest, AnOperationIsCalledByNameOnTheNearestThatHasIt) {
   EXPECT_NE(Calls().find("click 3"), std::string::npos);
   EXPECT_FALSE(scene.At("b").Call("OnPress"));
 }
+
+TEST_F(SceneTest, ACopyHoldsWhatTheOriginalHoldsNow) {
+  Scene scene(R"({"name": "a", "components": {"Recorder": {"other": "b/c", "maybe": "b"}},
+                  "children": [{"name": "b", "active": false, "position": {"x": 3}, "components": {"Recorder": {"order": 5}},
+                                "children": [{"name": "c"}]}]})");
+  auto& original = *scene->Get<Recorder>();
+  original.number = 42;
+  scene.At("b").Get<Recorder>()->other = &*scene;  // outside of what is copied below
+  Calls();
+  SceneObject& copy = Instantiate(*scene, SceneObject::Root());
+  EXPECT_EQ(Calls(), "a created; a shown; ");
+  EXPECT_EQ(copy.Get<Recorder>()->number, 42);
+  EXPECT_EQ(copy.Get<Recorder>()->other, copy.Find("b/c"));
+  EXPECT_EQ(copy.Get<Recorder>()->maybe, copy.Find("b")->Get<Recorder>());
+  EXPECT_EQ(copy.Find("b")->position->x, 3);
+  EXPECT_FALSE(copy.Find("b")->active());
+  EXPECT_EQ(Instantiate(scene.At("b"), copy).Get<Recorder>()->other, &*scene);
+  copy.Destroy();
+}

@@ -1,0 +1,224 @@
+#include "engine/device.h"
+#include "engine/widgets.h"
+#include "tests/support.h"
+
+using engine::Input, engine::Instantiate, engine::Rect;
+using tests::Frames, tests::Scene;
+
+namespace {
+
+SceneObject& AddArea(SceneObject& parent, Vector2 size, std::string name = "") {
+  SceneObject& made = parent.AddChild(std::move(name));
+  made.Add<Rectangle>().sizeDelta = size;
+  return made;
+}
+
+// Where it lies, from the top left of its parent: "x,y wxh".
+std::string Area(const SceneObject& object) {
+  const Rect outer = object.parent()->rectangle()->rect(), own = object.rectangle()->rect();
+  const Vector3 place = object.rectangle()->LocalPosition();
+  const auto text = [](float value) { return std::to_string(static_cast<int>(std::lround(value))); };
+  return text(place.x + own.x - outer.x) + "," + text(outer.y + outer.height - place.y - own.y - own.height) + " " +
+         text(own.width) + "x" + text(own.height);
+}
+
+std::string Areas(const SceneObject& parent) {
+  std::string all;
+  for (const SceneObject* child : parent.children()) all += Area(*child) + "; ";
+  return all;
+}
+
+struct LayoutTest : testing::Test {
+  Scene page{R"({"name": "page", "components": {"Canvas": {}}})"};
+};
+
+}  // namespace
+
+TEST_F(LayoutTest, GroupsPlaceTheirChildren) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({"Row": {"spacing": {"x": 10, "y": 0}, "left": 5, "top": 7}})", "5,7 50x20; 65,7 30x40; 105,7 50x20; "},
+      {R"({"Row": {"align": 4}})", "85,90 50x20; 135,80 30x40; 165,90 50x20; "},
+      {R"({"Row": {"align": 8, "right": 10}})", "160,180 50x20; 210,160 30x40; 240,180 50x20; "},
+      {R"({"Row": {"stretch": true, "share": true, "spacing": {"x": 15, "y": 0}, "bottom": 10}})",
+       "0,0 90x190; 105,0 90x190; 210,0 90x190; "},
+      {R"({"Column": {"stretch": true, "spacing": {"x": 0, "y": 10}}})", "0,0 300x20; 0,30 300x40; 0,80 300x20; "},
+      {R"({"Column": {"align": 5}})", "250,60 50x20; 270,80 30x40; 250,120 50x20; "},
+      {R"({"Grid": {"cell": {"x": 100, "y": 60}, "spacing": {"x": 5, "y": 5}}})",
+       "0,0 100x60; 105,0 100x60; 0,65 100x60; "},
+      {R"({"Grid": {"cell": {"x": 100, "y": 60}, "columns": 1}})", "0,0 100x60; 0,60 100x60; 0,120 100x60; "},
+      {R"({"Grid": {"cell": {"x": 80, "y": 60}, "rows": 1, "align": 1}})", "30,0 80x60; 110,0 80x60; 190,0 80x60; "},
+  };
+  for (const auto& [group, expected] : cases) {
+    SceneObject& made = Instantiate(std::string(R"({"name": "g", "components": )") + group + "}", *page);
+    made.Add<Rectangle>().sizeDelta = Vector2{300, 200};
+    AddArea(made, {50, 20}), AddArea(made, {30, 40}).rectangle()->pivot = Vector2{0, 1}, AddArea(made, {50, 20});
+    Frames(1);
+    EXPECT_EQ(Areas(made), expected) << group;
+    made.Destroy();
+  }
+}
+
+TEST_F(LayoutTest, OnlyWhatIsThereTakesRoom) {
+  SceneObject& column = AddArea(*page, {100, 0});
+  column.Add<engine::Column>(), column.Add<engine::FitContent>();
+  SceneObject* rows[5];
+  for (SceneObject*& row : rows) row = &AddArea(column, {100, 10});
+  Frames(1);
+  EXPECT_EQ(column.rectangle()->rect().height, 50);
+  rows[0]->SetActive(false);
+  rows[1]->rectangle()->unplaced = true;
+  rows[2]->Destroy();
+  EXPECT_EQ(column.children().size(), 4u);
+  AddArea(column, {100, 25});
+  engine::Arrange(column);  // does not wait for the frame's end
+  EXPECT_EQ(column.rectangle()->rect().height, 45);
+  EXPECT_EQ(Area(*rows[4]), "0,10 100x10");
+}
+
+TEST_F(LayoutTest, NestedGroupsSettleInOneFrame) {
+  SceneObject& list = AddArea(*page, {400, 0});
+  list.Add<engine::Column>().stretch = true, list.Add<engine::FitContent>();
+  SceneObject &row = AddArea(list, {0, 0}), &last = AddArea(list, {0, 10});
+  row.Add<engine::Row>().share = true, row.Add<engine::FitContent>();
+  SceneObject& text = AddArea(row, {0, 0});
+  auto& label = text.Add<Label>();
+  text.Add<engine::FitContent>();
+  label.text = "one";
+  Frames(1);
+  const float line = text.rectangle()->rect().height;
+  EXPECT_EQ(text.rectangle()->rect().width, 400);
+  label.text = "one\ntwo\nthree";
+  Frames(1);
+  EXPECT_GT(text.rectangle()->rect().height, line * 2.5f);
+  EXPECT_EQ(list.rectangle()->rect().height, text.rectangle()->rect().height + 10);
+  EXPECT_EQ(WorldPosition(last).y, WorldPosition(list).y - list.rectangle()->rect().height / 2 + 5);
+}
+
+TEST_F(LayoutTest, AnIdleFrameLaysNothingOut) {
+  SceneObject& column = AddArea(*page, {100, 0});
+  column.Add<engine::Column>(), column.Add<engine::FitContent>();
+  AddArea(column, {33.3f, 10.1f}), AddArea(column, {100.7f, 10.3f});
+  Frames(2);
+  const unsigned changes = engine::picture_changes;
+  Frames(3);
+  EXPECT_EQ(engine::picture_changes, changes);
+}
+
+// ---- scroll views -----------------------------------------------------------------------
+
+struct ScrollTest : LayoutTest {
+  // A view of 300 x 300 onto content of another size, whose pivot is given.
+  ScrollView& AddView(SceneObject& parent, bool horizontal, Vector2 size, Vector2 pivot) {
+    SceneObject& made = AddArea(parent, {300, 300}, "view");
+    made.Add<Picture>();
+    SceneObject& content = AddArea(made, size);
+    content.rectangle()->anchorMin = content.rectangle()->anchorMax = content.rectangle()->pivot = pivot;
+    auto& view = made.Add<ScrollView>();
+    view.content = content.rectangle();
+    view.horizontal = horizontal, view.vertical = !horizontal;
+    return view;
+  }
+  static void Drag(Vector2 from, std::initializer_list<Vector2> way) {
+    Input::Press(from);
+    Frames(1, 0.02f);
+    for (const Vector2 step : way) Input::Move(from = from + step), Frames(1, 0.02f);
+    Input::Release(from);
+    Frames(1, 0.02f);
+  }
+  Vector2 middle = engine::Device::screen * 0.5f;
+};
+
+TEST_F(ScrollTest, PositionsCountFromTheBottomLeft) {
+  auto& view = AddView(*page, false, {300, 1300}, {0.5f, 1});
+  view.bar = &AddArea(*page, {20, 300}).Add<engine::Scrollbar>();
+  view.OnCreated();
+  const SceneObject& content = view.content->object();
+  std::vector<float> told;
+  view.Changed.Add({&view, [&](Vector2 position) { told.push_back(position.y); }});
+  Frames(1);
+  EXPECT_EQ(view.position().y, 1);
+  EXPECT_EQ(view.bar->value(), 1);
+  view.SetVertical(0.25f);
+  EXPECT_EQ(content.position->y, 750);
+  view.SetVertical(std::nanf(""));
+  view.SetPosition({0, std::numeric_limits<float>::infinity()});
+  EXPECT_EQ(content.position->y, 750);
+  Frames(2);
+  EXPECT_EQ(view.bar->value(), 0.25f);
+  view.bar->Set(0);
+  EXPECT_EQ(content.position->y, 1000);
+  view.SetVertical(1.1f);
+  EXPECT_NEAR(view.position().y, 1.1f, 1e-5f);
+  Frames(60, 0.02f);
+  EXPECT_NEAR(view.position().y, 1, 1e-5f);
+  EXPECT_EQ(told[0], 1);
+  EXPECT_EQ(told[1], 0.25f);
+  view.content->SetSize({300, 200});  // all of it is visible: it stays at its pivot
+  view.SetVertical(0.3f);
+  Frames(60, 0.02f);
+  EXPECT_NEAR(content.position->y, 0, 0.01f);
+  EXPECT_EQ(view.position().y, 1);
+}
+
+TEST_F(ScrollTest, ADragMovesItAndItGlidesOn) {
+  auto& view = AddView(*page, false, {300, 5000}, {0.5f, 1});
+  Frames(1);
+  const SceneObject& content = view.content->object();
+  Drag(middle, {{0, 20}, {0, 30}, {0, 30}, {0, 30}});
+  const float released = content.position->y;
+  EXPECT_GE(released, 90);
+  Frames(5, 0.02f);
+  const float later = content.position->y;
+  EXPECT_GT(later, released + 20);
+  view.StopMoving();
+  Frames(5, 0.02f);
+  EXPECT_EQ(content.position->y, later);
+
+  Drag(middle, {{0, 20},
+                {0, 30},
+                {0, 0},
+                {0, 0},
+                {0, 0},
+                {0, 0},
+                {0, 0},
+                {0, 0},
+                {0, 0},
+                {0, 0},
+                {0, 0},
+                {0, 0},
+                {0, 0},
+                {0, 0}});
+  const float rested = content.position->y;
+  Frames(10, 0.02f);
+  EXPECT_NEAR(content.position->y, rested, 20);  // who rests before letting go does not fling it
+
+  view.SetVertical(1);
+  Drag(middle, {{0, -20}, {0, -200}});
+  EXPECT_LT(content.position->y, -50);
+  EXPECT_GT(content.position->y, -200);  // it gives way less and less
+  Frames(60, 0.02f);
+  EXPECT_NEAR(content.position->y, 0, 0.01f);
+  view.SetEnabled(false);
+  Drag(middle, {{0, 20}, {0, 100}});
+  EXPECT_NEAR(content.position->y, 0, 0.01f);
+}
+
+TEST_F(ScrollTest, ADragAcrossGoesToTheViewAround) {
+  auto& pager = AddView(*page, true, {1500, 300}, {0, 0.5f});
+  auto& list = AddView(pager.content->object(), false, {300, 1000}, {0.5f, 1});
+  list.object().rectangle()->anchorMin = list.object().rectangle()->anchorMax = list.object().rectangle()->pivot =
+      Vector2{0, 0.5f};
+  Frames(1);
+  const auto moved = [&] {
+    const std::pair now{pager.content->object().position->x, list.content->object().position->y};
+    pager.SetHorizontal(0), list.SetVertical(1);
+    pager.StopMoving(), list.StopMoving();
+    return std::pair{now.first < -20, now.second > 20};
+  };
+  Drag(middle, {{-20, 15}, {-50, 50}});
+  EXPECT_EQ(moved(), std::pair(true, false));
+  Drag(middle, {{-15, 20}, {-50, 50}});
+  EXPECT_EQ(moved(), std::pair(false, true));
+  Drag(middle, {{-20, 20}, {-50, 50}});
+  EXPECT_EQ(moved(), std::pair(false, true));
+}

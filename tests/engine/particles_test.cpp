@@ -1,0 +1,109 @@
+#include "engine/particles.h"
+
+#include "engine/random.h"
+#include "tests/support.h"
+
+using tests::Frames, tests::Scene;
+
+struct ParticlesTest : testing::Test {
+  Scene scene;
+  Particles& Made(const std::string& fields) {
+    SceneObject& made =
+        engine::Instantiate(R"({"name": "burst", "components": {"Particles": {)" + fields + "}}}", *scene);
+    return *made.Get<Particles>();
+  }
+};
+
+TEST_F(ParticlesTest, EmitsItsNumberAndEnds) {
+  struct Case {
+    const char* fields;
+    int after_half, at_end;  // of a second; the end is after 0.95
+  };
+  const Case cases[] = {
+      {R"("rate": 20, "lifetime": [9])", 10, 19},
+      {R"("rate": 20, "lifetime": [9], "duration": 0.5)", 10, 10},
+      {R"("rate": 20, "lifetime": [0.2])", 4, 4},
+      {R"("bursts": [{"count": 7}, {"time": 0.6, "count": 5}], "lifetime": [9])", 7, 12},
+      {R"("bursts": [{"count": 7}], "lifetime": [9], "duration": 0.3, "loop": true)", 14, 28},
+      {R"("bursts": [{"count": 7}], "lifetime": [9], "max": 3)", 3, 3},
+      {R"("rate": 20, "lifetime": [9], "playWhenShown": false)", 0, 0},
+  };
+  for (const float frame : {0.05f, 0.95f})
+    for (const Case& one : cases) {
+      SCOPED_TRACE(one.fields);
+      Particles& particles = Made(one.fields);
+      if (frame < 0.1f) {
+        Frames(10, frame);
+        EXPECT_EQ(particles.live().size(), one.after_half);
+        Frames(9, frame);
+      } else {
+        particles.Advance(frame);
+      }
+      EXPECT_EQ(particles.live().size(), one.at_end);
+    }
+}
+
+TEST_F(ParticlesTest, PlaysAndStopsWithThoseBelow) {
+  Particles& all = Made(R"("rate": 100, "lifetime": [0.3], "duration": 0.5)");
+  SceneObject& child = engine::Instantiate(
+      R"({"name": "child", "components": {"Particles": {"rate": 100, "lifetime": [0.5], "loop": true}}})",
+      all.object());
+  Particles& below = *child.Get<Particles>();
+  Frames(2);
+  all.Stop();
+  EXPECT_TRUE(all.playing());
+  Frames(4);
+  EXPECT_FALSE(all.playing());
+  EXPECT_TRUE(below.playing());
+  Frames(2);
+  EXPECT_FALSE(below.playing());
+
+  all.Play();
+  all.Advance(0.4f);
+  EXPECT_FLOAT_EQ(all.time(), 0.4f);
+  EXPECT_FLOAT_EQ(below.time(), 0.4f);
+  Frames(5);
+  EXPECT_FALSE(all.playing());
+  all.Emit(2);
+  EXPECT_EQ(all.live().size(), 2);
+  all.object().SetActive(false);
+  EXPECT_FALSE(all.playing());
+  all.object().SetActive(true);
+  Frames(1);
+  EXPECT_TRUE(all.playing());
+}
+
+TEST_F(ParticlesTest, FliesToItsTargetAndTellsWhoArrived) {
+  Particles& coins = Made(R"("bursts": [{"count": 3}], "speed": [0], "lifetime": [9], "pull": 100)");
+  SceneObject& end = scene->AddChild("end");
+  end.position = {30, 0, 0};
+  coins.target = &end;
+  int told = 0;
+  coins.Arrived.Add({&coins, [&](Particle& one) {
+                       if (++told > 3) one.left = 0;
+                     }});
+  Frames(3);
+  EXPECT_EQ(told, 0);
+  for (const Particle& one : coins.live()) EXPECT_NEAR(one.position.x, 30, 1e-3);
+  Frames(1);
+  EXPECT_EQ(told, 3);
+  Frames(1);
+  EXPECT_EQ(told, 6);
+  EXPECT_TRUE(coins.live().empty());
+}
+
+TEST_F(ParticlesTest, MovesWithItsObjectUnlessItTrails) {
+  for (const bool trails : {false, true}) {
+    Particles& smoke = Made(R"("bursts": [{"count": 1}], "angle": [90], "speed": [10], "lifetime": [2],
+                               "gravity": {"y": -10}, "trails": )" +
+                            std::string(trails ? "true" : "false"));
+    smoke.object().scale = {2, 2, 2};
+    Frames(1, 0.05f);
+    smoke.object().position = {7, 0, 0};
+    Frames(20, 0.05f);
+    const Particle& one = smoke.live().at(0);
+    EXPECT_FLOAT_EQ(one.position.x, trails ? 0 : 7);
+    EXPECT_NEAR(one.position.y, 20 - 10, 1);
+    EXPECT_NEAR(one.age(), 0.5, 1e-3);
+  }
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/graphics.h"
+
+// Makes a hologram flicker at random moments.
+class GlitchControl : public Component {
+ public:
+  float glitchChance = 0.1f;
+  Ref<Graphic> hologramMaterial;
+  const Seconds glitchLoopWait{0.1f};
+
+  void OnCreated() override { hologramMaterial = object().Get<Graphic>(); }
+  void OnShown() override;
+
+ private:
+  Routine Flicker();
+  Routine Glitch();
+
+  Ref<Running> flicker_;
+};

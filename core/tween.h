@@ -1,0 +1,123 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/graphics.h"
+#include "engine/motion.h"
+
+// Animates one property of its own object each time the object is shown. `To` is the value that it starts from, and
+// `From` the one that it animates to.
+class Tween : public Component {
+ public:
+  float duration = 1, delay = 0;  // seconds
+  int loop = 0;                   // -1: endless
+  LoopType type = LoopType::Restart;
+  bool AutoKill = true;
+  Ref<Motion> tw;
+  Ref<Rectangle> rectTransform;  // none for what is no widget
+  bool ResetToValue = true;
+
+  virtual void SetTween() {}
+  virtual void ResetTo() {}
+  virtual Ref<Motion> GetTweener() { return nullptr; }
+  virtual void Active() {}
+  virtual void Play() {}
+  virtual void DeActive() {}
+  virtual void Reverse(Action<> /*action*/) {}
+  virtual void Forward(Action<> /*action*/) {}
+
+  void OnCreated() override;
+  void OnShown() override;
+  void OnHidden() override;
+};
+
+// Its members play, replay and rewind together.
+class TweenGroup : public Component {
+ public:
+  Ref<Motion> sequence;
+
+  void Play();
+  void Reverse(Action<> action);  // and hides the object; the action is not used
+  void Join(Motion& member);
+
+  void OnCreated() override { Sequence(); }
+  void OnShown() override;
+
+ private:
+  Motion& Sequence();
+};
+
+// What all kinds share.
+class CurvedTween : public Tween {
+ public:
+  Curve animationCurve;
+  bool isDisableReverse = false;
+  Ref<TweenGroup> group;
+
+  Ref<Motion> GetTweener() override { return tw; }
+
+ protected:
+  void Begin(Motion& motion, bool loops);
+};
+
+// Kinds that play both ways, and can hide their object once they are back.
+class ReversibleTween : public CurvedTween {
+ public:
+  void DeActive() override;
+  void Reverse(Action<> action) override;
+  void Forward(Action<> action) override;
+
+ protected:
+  bool Loops() const { return loop > 0 || loop == -1; }
+};
+
+class TweenImageColor : public ReversibleTween {
+ public:
+  Ref<Picture> image;
+  Color colorTo, colorFrom;
+
+  void SetTween() override;
+  void ResetTo() override;
+  void OnCreated() override;
+};
+
+class TweenRotation : public ReversibleTween {
+ public:
+  Vector3 To, From;
+
+  void SetTween() override;
+  void ResetTo() override { object().rotation = To; }
+};
+
+class TweenScale : public ReversibleTween {
+ public:
+  Vector3 To, From;
+
+  void SetTween() override;
+  void ResetTo() override { object().scale = To; }
+};
+
+// Kinds that move. They play backwards only when `isDisableReverse` is set, and never hide their object.
+class MovingTween : public CurvedTween {
+ public:
+  void Reverse(Action<> action) override;
+
+ protected:
+  void Place(const Vector3& at);  // its depth stays
+  void MoveTo(const Vector3& at);
+};
+
+class TweenPosition : public MovingTween {
+ public:
+  Vector3 To, From;
+
+  void SetTween() override;
+  void ResetTo() override;
+};
+
+// From the place of one object to that of another.
+class TweenTargetMove : public MovingTween {
+ public:
+  Ref<SceneObject> To, From;
+
+  void SetTween() override;
+  void ResetTo() override;
+};

@@ -128,10 +128,9 @@ void Particles::Pull(float seconds) {
 
 void Particles::OnDraw(Painter& painter) {
   if (live_.empty()) return;
-  const Vector2 pixels = sprite.empty() ? Vector2{1, 1} : Sprites::SizeOf(sprite);
+  const Vector2 known = Sprites::SizeOf(sprite), pixels = known.x > 0 ? known : Vector2{1, 1};  // else they are squares
   const float widest = std::ranges::max(live_, {}, &Particle::size).size;
-  SDL_Texture* texture = sprite.empty() ? nullptr : Sprites::Find(sprite, widest / pixels.x * painter.scale());
-  if (!sprite.empty() && !texture) return;
+  SDL_Texture* texture = known.x > 0 ? Sprites::Find(sprite, widest / pixels.x * painter.scale()) : nullptr;
 
   // Where a point of the world lies in the object's units.
   const Vector3 origin = LocalPoint(object(), {}), x = LocalPoint(object(), {1, 0, 0}) - origin,
@@ -148,7 +147,7 @@ void Particles::OnDraw(Painter& painter) {
       const Vector3 at = centre + turn * Vector3{corner.at.x, corner.at.y, 0};
       corner.at = {at.x, at.y};
     }
-    painter.Draw(corners, Shaded(*color * Over(colors, age, Color())), texture);
+    painter.Draw(corners, *color * Over(colors, age, Color()), texture);
   }
 }
 

@@ -11,12 +11,14 @@ struct TweenTest : testing::Test {
   Scene scene;
   std::string said;
 
-  SceneObject& Made(const std::string& kind, const std::string& fields = "", const std::string& others = "") {
-    const std::string ends = kind == "TweenImageColor"
-                                 ? R"("colorTo": {"r": 0}, "colorFrom": {"r": 8})"
-                                 : R"("To": {"x": 0, "y": 0, "z": 0}, "From": {"x": 8, "y": 8, "z": 8})";
+  SceneObject& Made(const std::string& kind, const std::string& fields = "", const std::string& others = "",
+                    int turn = 8) {
+    const std::string ends =
+        kind == "TweenImageColor"
+            ? R"("colorTo": {"r": 0}, "colorFrom": {"r": 8})"
+            : R"("To": {"x": 0, "y": 0, "z": 0}, "From": {"x": 8, "y": 8, "z": )" + std::to_string(turn) + "}";
     return engine::Instantiate(
-        R"({"name": "it", "components": {)" + others + "\"" + kind + "\": {" + Line + ", " + ends + fields + "}}}",
+        R"({"name": "it", "components": {)" + others + "\"" + kind + "\": {" + Line + fields + ", " + ends + "}}}",
         *scene);
   }
   Action<> Says(const std::string& word) {
@@ -107,8 +109,7 @@ TEST_F(TweenTest, PlaysBackAndHides) {
 
 TEST_F(TweenTest, TurnsTheShortWayUnlessItIsAWidget) {
   for (const bool widget : {false, true}) {
-    SceneObject& it =
-        Made("TweenRotation", R"(, "From": {"z": 350}, "ResetToValue": false)", widget ? R"("Rectangle": {}, )" : "");
+    SceneObject& it = Made("TweenRotation", "", widget ? R"("Rectangle": {}, )" : "", 350);
     Frames(2);
     EXPECT_NEAR(it.rotation->z, widget ? 175 : -5, 1e-3);
   }

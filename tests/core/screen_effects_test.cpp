@@ -1,0 +1,102 @@
+#include "core/device_config_manager.h"
+#include "core/flow_ui.h"
+#include "core/glitch_control.h"
+#include "core/push_messaging_init.h"
+#include "engine/random.h"
+#include "engine/services_stand_ins.h"
+#include "tests/support.h"
+
+using engine::Random, engine::StandIns;
+using tests::Frames, tests::Scene;
+
+TEST(GlitchControlTest, FlickersByChanceAndRestoresTheGlow) {
+  Random::Seed(5);
+  for (const float chance : {0.f, 0.1f, 1.f}) {
+    Scene scene(
+        R"({"name": "hologram", "components": {"Picture": {"material": {"_GlowIntensity": 2}}, "GlitchControl": {}}})");
+    scene->Get<GlitchControl>()->glitchChance = chance;
+    const auto& picture = *scene->Get<Picture>();
+    const auto glitching = [&] { return picture.Material("_GlitchIntensity") > 0; };
+    int glitches = 0;
+    for (int frame = 0; frame < 10'000; ++frame) {
+      const bool before = glitching();
+      Frames(1, 0.01f);
+      glitches += glitching() && !before;
+      const float glow = picture.Material("_GlowIntensity");
+      if (glitching())
+        EXPECT_TRUE(glow >= 0.28f && glow <= 0.88f) << glow;
+      else
+        EXPECT_EQ(glow, 2);
+    }
+    if (chance == 0)
+      EXPECT_EQ(glitches, 0);
+    else
+      EXPECT_NEAR(glitches, chance < 1 ? 92 : 550, chance < 1 ? 30 : 25) << "in 100 seconds";
+
+    for (int i = 0; i < 20 && !glitching() && chance == 1; ++i) Frames(1, 0.01f);
+    scene->SetActive(false);
+    EXPECT_EQ(picture.Material("_GlowIntensity"), 2);
+    scene->SetActive(true);
+    Frames(1, 0.01f);
+    if (chance == 1) EXPECT_TRUE(glitching());
+  }
+}
+
+TEST(FlowUITest, ScrollsWhatIsWiderThanItsFrame) {
+  struct Case {
+    int width;
+    float placed, after_six;  // seconds
+  };
+  for (const Case& one : {Case{60, 20, 20}, Case{100, 0, 0}, Case{200, 0, -100}}) {
+    Scene scene(
+        R"({"name": "frame", "components": {"Rectangle": {}, "FlowUI": {"parentRect": ".", "myRect": "content"}},
+                    "children": [{"name": "content", "position": {"x": 7, "y": 3}, "components": {"Rectangle": {}}}]})");
+    SceneObject& content = scene.At("content");
+    content.rectangle()->sizeDelta = Vector2{static_cast<float>(one.width), 10};
+    for (int showing = 0; showing < 2; ++showing) {
+      Frames(1);
+      EXPECT_EQ(content.position, (Vector3{one.placed, 3, 0})) << one.width;
+      Frames(10);
+      EXPECT_NEAR(content.position->x, one.placed, 1e-3) << "it holds still at first";
+      Frames(50);
+      EXPECT_NEAR(content.position->x, one.after_six, 1e-2);
+      Frames(55);  // back at the start of the next round
+      EXPECT_NEAR(content.position->x, one.placed, 1e-2);
+      Frames(30);
+      scene->SetActive(false);
+      scene->SetActive(true);
+    }
+  }
+}
+
+TEST(PushMessagingInitTest, SubscribesAndKeepsTheToken) {
+  const auto token = [] { return DeviceConfigManager::Instance().GetString("FCM_TOKEN", "none"); };
+  const auto subscribed = [] { return std::ranges::count(StandIns::All().calls, "Push: subscribe to ALL"); };
+  StandIns::Reset();
+  StandIns::All().push_token = "first";
+  {
+    Scene scene(R"({"name": "push", "components": {"PushMessagingInit": {}}})");
+    Frames(4);
+    EXPECT_EQ(scene->Get<PushMessagingInit>()->app, "default");
+    EXPECT_EQ(subscribed(), 1);
+    EXPECT_EQ(token(), "first");
+  }
+  engine::Services::Push().TokenReceived("renewed");
+  EXPECT_EQ(token(), "renewed");
+
+  StandIns::Reset();
+  StandIns::All().push_status = "ServiceMissing";
+  std::string log;
+  Scene scene(R"({"name": "push", "components": {"PushMessagingInit": {}}})");
+  const Action<engine::LogKind, std::string> hear(&*scene, [&](engine::LogKind kind, std::string line) {
+    if (kind == engine::LogKind::Error) log += line;
+  });
+  engine::logged.Add(hear);
+  Frames(4);
+  engine::logged.Remove(hear);
+  EXPECT_NE(log.find("ServiceMissing"), log.npos);
+  EXPECT_EQ(subscribed(), 0);
+  EXPECT_EQ(scene->Get<PushMessagingInit>()->app, "");
+  StandIns::Reset();
+  DeviceConfigManager::Instance().DeleteKey("FCM_TOKEN");
+}

@@ -28,7 +28,9 @@ class Decoded {
     if (const auto found = all.find(clip.get()); found != all.end() && !found->second.clip.expired())
       return found->second.chunk.get();
     Forget();
-    Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(clip->bytes.data(), static_cast<int>(clip->bytes.size())), 1);
+    SDL_RWops* bytes = SDL_RWFromConstMem(clip->bytes.data(), static_cast<int>(clip->bytes.size()));
+    Mix_Chunk* chunk = bytes ? Mix_LoadWAV_RW(bytes, 0) : nullptr;
+    if (bytes) SDL_RWclose(bytes);  // which the mixer forgets when it doesn't know the format
     if (!chunk) LogError(fmt::format("{} can't be played: {}", clip->path, Mix_GetError()));
     all.insert_or_assign(clip.get(), Decoded{clip, Chunk(chunk)});
     return chunk;

@@ -6,7 +6,6 @@
 #include <sys/wait.h>
 
 #include <chrono>
-#include <cstring>
 #include <ctime>
 #include <random>
 #include <vector>
@@ -14,6 +13,7 @@
 #include <fmt/format.h>
 
 #include "engine/files.h"
+#include "engine/letters.h"
 #include "engine/routine.h"
 
 namespace engine {
@@ -81,22 +81,12 @@ std::string Device::Copied() {
   return copied;
 }
 
-// What has no place in an address is escaped, as a browser would do.
-static std::string Escaped(std::string_view address) {
-  std::string escaped;
-  for (const char c : address) {
-    const bool plain = std::isalnum(static_cast<unsigned char>(c)) || (c && std::strchr("-._~:/?#[]@!$&'()*+,;=%", c));
-    escaped += plain ? std::string(1, c) : fmt::format("%{:02X}", static_cast<unsigned char>(c));
-  }
-  return escaped;
-}
-
-// The address is one argument of the opener; no shell reads it.
+// The address is one argument of the opener; no shell reads it. What has no place in one is escaped, as browsers do.
 static bool Start(const std::string& address) {
   static std::vector<pid_t> started;
   std::erase_if(started, [](pid_t one) { return waitpid(one, nullptr, WNOHANG) != 0; });
 
-  std::string opener = Device::opener, argument = Escaped(address);
+  std::string opener = Device::opener, argument = EscapeUri(address, ":/?#[]@!$&'()*+,;=%");
   char* arguments[] = {opener.data(), argument.data(), nullptr};
   posix_spawn_file_actions_t actions;
   posix_spawn_file_actions_init(&actions);

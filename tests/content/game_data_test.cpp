@@ -1,0 +1,104 @@
+// The game's own data: what is written short becomes what the battle and the screens rely on.
+#include <set>
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "content/tool/described.h"
+#include "core/veltrane_app.h"
+#include "tables/any_table.h"
+#include "tables/card_tables.h"
+#include "tables/character_tables.h"
+#include "tables/skill_tables.h"
+#include "tables/text_tables.h"
+#include "tests/content.h"
+#include "tests/support.h"
+
+using namespace TBL;
+
+struct Spell {
+  int power = 0;
+  content::Named<E_BUFFTYPE> type;
+  List<content::Named<E_UTILTYPE>> uses;
+};
+RECORD(Spell, power, type, uses)
+
+TEST(ReadDescription, KnowsEnumeratorsByNameAndRefusesWhatItDoesNotKnow) {
+  const tests::Folder folder;
+  const auto read = [&](std::string_view text) {
+    return content::ReadDescription<List<Spell>>(folder.Write("spells.json", text));
+  };
+  const auto spells = read(R"([{"type": "SkillDamageCutBuff", "uses": ["AddSoulPoint"]}, {"power": 2}])");
+  EXPECT_EQ(spells[0].type, E_BUFFTYPE::SkillDamageCutBuff);
+  EXPECT_EQ(spells[0].uses[0], E_UTILTYPE::AddSoulPoint);
+  EXPECT_EQ(spells[1].type, E_BUFFTYPE{});
+
+  const struct {
+    std::string_view text, fault;
+  } cases[] = {{R"([{"power": 1}, {"powr": 2}])", "powr"},
+               {R"([{"type": "Stunn"}])", "Stunn"},
+               {R"([{"uses": ["DrawCardUP", "Draw"]}])", "Draw"},
+               {R"([{"type": 7}])", "type"}};
+  for (const auto& [text, fault] : cases)
+    EXPECT_THAT([&] { read(text); }, testing::ThrowsMessage<std::exception>(
+                                         testing::AllOf(testing::HasSubstr("spells.json"), testing::HasSubstr(fault))));
+}
+
+struct GameData : testing::Test {
+  GameData() {
+    VeltraneApp::Instance().UseLanguageType = SystemLanguage::Korean;
+    EXPECT_EQ(VeltraneApp::Instance().TableLoad(), "");
+  }
+  ~GameData() override {
+    for (const AnyTable& table : AnyTable::All()) table.clear();
+    VeltraneApp::Reset();
+  }
+  tests::PackedContent content;
+};
+
+TEST_F(GameData, UsesEveryKindOfEffectThatTheBattleKnows) {
+  std::set<E_TARGETRANGETYPE> reaches;
+  std::set<E_SKILLTYPE> skills;
+  std::set<E_BUFFTYPE> buffs;
+  std::set<E_REITERATIONTYPE> stacks;
+  std::set<E_ACTIONTYPE> actions;
+  for (const auto& row : SKILLDATA_TABLE::RowsRef())
+    reaches.insert(row->TargetRangeType), skills.insert(row->SkillType);
+  for (const auto& row : BUFFDATA_TABLE::RowsRef()) buffs.insert(row->BuffType), stacks.insert(row->ReiterationType);
+  for (const auto& row : ACTIONDATA_TABLE::RowsRef())
+    reaches.insert(row->TargetRangeType), actions.insert(row->ActionType);
+
+  const auto missing = []<class E>(const std::set<E>& used) {
+    std::string names;
+    for (size_t value = 0; value < content::names<E>.size(); ++value)
+      if (!content::names<E>[value].empty() && !used.contains(static_cast<E>(value)))
+        names.append(content::names<E>[value]) += ' ';
+    return names;
+  };
+  EXPECT_EQ(missing(reaches) + missing(skills) + missing(buffs) + missing(stacks) + missing(actions), "");
+}
+
+TEST_F(GameData, CardsFightAsTheyAreShown) {
+  for (const auto& card : CARDDATA_TABLE::RowsRef()) {
+    if (card->CardType != E_CARDTYPE::Character && card->CardType != E_CARDTYPE::Monster) continue;
+    for (int grade = 1; grade <= 5; ++grade)
+      for (int level = 2; level <= 15; ++level) {
+        const auto base = CHARACTERGRADEDATA_TABLE::FindById(GradeKey(card->CardID, grade));
+        const auto more = CHARACTERLEVELDATA_TABLE::FindById(LevelKey(card->CardID, level));
+        const auto shown = STATSDATA_TABLE::FindById(StatsKey(card->CardID, grade, level));
+        ASSERT_EQ(base->MaxHP + more->MaxHP, shown->MaxHP) << shown->ID;
+        ASSERT_EQ(base->AttackDamage + more->AttackDamage, shown->AttackDamage) << shown->ID;
+      }
+  }
+}
+
+TEST_F(GameData, SkillTextsHaveAPlaceForEachBonus) {
+  for (const auto& card : CARDDATA_TABLE::RowsRef()) {
+    if (card->CardType == E_CARDTYPE::Monster) continue;
+    const size_t bonuses = STATSDATA_TABLE::FindById(StatsKey(card->CardID, 1, 1))->List.size();
+    EXPECT_LE(bonuses, 4u) << card->CardSkillInfo;
+    const std::string text = Text(card->CardSkillInfo);
+    for (size_t place = 0; place < 5; ++place)
+      EXPECT_EQ(text.find(fmt::format("{{{}}}", place)) != text.npos, place < bonuses) << text;
+  }
+}

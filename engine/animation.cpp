@@ -47,8 +47,6 @@ void engine::Describe(Movement& self, Description& description) {
 
 namespace engine {
 
-static constexpr double Tolerance = 1e-6;  // seconds by which sums of frame times miss the text's value
-
 float Animation::Length() const {
   float last = length;
   if (last > 0) return last;
@@ -119,19 +117,22 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
     else
       Report(fmt::format("an animation moves {}, which {} does not have", path, root.name));
   }
+  std::vector<Part> back;  // to how the template has them
   for (Part& part : parts_) {
     part.before = part.Now();
     part.moving |= part.movement != nullptr;
     const bool switches = part.movement && !part.movement->active.empty();
-    if (std::exchange(part.switched, switches) && !switches) part.object->SetActive(part.active);
+    if (std::exchange(part.switched, switches) && !switches) back.push_back(part);
   }
   animation_ = &animation;
   length_ = animation.Length();
-  loop_ = loop && length_ > Tolerance;
+  loop_ = loop && length_ > Clock::Tolerance;
   time_ = std::clamp<double>(from, 0, length_);
-  told_ = time_ - 2 * Tolerance;
+  told_ = time_ - 2 * Clock::Tolerance;
   played_ = 0, done_ = false;
   Pose();
+  for (const Part& part : back)
+    if (part.object) part.object->SetActive(part.active);
 }
 
 void AnimationPlayer::Rest() {
@@ -186,9 +187,9 @@ bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> hap
     left -= until - time_;
     std::vector<AnimationEvent> passed;
     for (const AnimationEvent& event : animation_->events)
-      if (event.time > told_ && event.time <= until + Tolerance) passed.push_back(event);
+      if (event.time > told_ && event.time <= until + Clock::Tolerance) passed.push_back(event);
     std::ranges::stable_sort(passed, {}, &AnimationEvent::time);
-    told_ = until + Tolerance;
+    told_ = until + Clock::Tolerance;
     for (const AnimationEvent& event : passed) {
       time_ = event.time;
       Pose();  // who is told may look at where the parts stand
@@ -196,11 +197,11 @@ bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> hap
       if (plays != plays_) return false;
     }
     time_ = until;
-    if (!loop_ || until < length_ - Tolerance) break;
-    time_ = 0, told_ = -Tolerance;
+    if (!loop_ || until < length_ - Clock::Tolerance) break;
+    time_ = 0, told_ = -Clock::Tolerance;
   }
   Pose();
-  const bool ended = !loop_ && time_ >= length_ - Tolerance;
+  const bool ended = !loop_ && time_ >= length_ - Clock::Tolerance;
   done_ = ended && played_ >= animation_->blend;  // and nothing moves any more
   return ended;
 }

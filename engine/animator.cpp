@@ -12,6 +12,10 @@ namespace engine {
 
 using Kind = Animator::Parameter::Kind;
 
+static std::string_view Plain(std::string_view condition) {
+  return condition.starts_with('!') ? condition.substr(1) : condition;
+}
+
 void Animator::Load() {
   if (std::exchange(loaded_, true)) return;
   if (!asset.empty()) ReadAnimations(*this, asset);
@@ -20,8 +24,12 @@ void Animator::Load() {
   for (const std::string& name : floats) parameters_.push_back({name, Kind::Float, 1});
 
   const auto check = [this](const List<Transition>& transitions) {
-    for (const Transition& one : transitions)
+    for (const Transition& one : transitions) {
       if (!states.Find(one.to)) throw std::runtime_error(fmt::format("{} has no state {}", object().name, one.to));
+      for (const std::string& name : one.when)
+        if (!Find(name, Kind::Trigger) && !Find(Plain(name), Kind::Bool))
+          throw std::runtime_error(fmt::format("{} has no trigger or bool {}", object().name, name));
+    }
   };
   check(fromAny);
   for (auto& [name, state] : states) {
@@ -68,11 +76,10 @@ const Transition* Animator::Next(bool ended) {
   const auto applies = [&](const Transition& one) {
     bool triggered = false;
     for (const std::string& name : one.when) {
-      const bool off = name.starts_with('!');
       if (const Parameter* trigger = Find(name, Kind::Trigger)) {
         triggered = true;
         if (!trigger->value) return false;
-      } else if (GetBool(std::string_view(name).substr(off)) == off) {
+      } else if (GetBool(Plain(name)) == name.starts_with('!')) {
         return false;
       }
     }

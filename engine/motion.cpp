@@ -12,8 +12,6 @@ RECORD(engine::Curve, keys, smooth)
 
 namespace engine {
 
-static constexpr double Tolerance = 1e-6;  // seconds by which sums of frame times miss the text's value
-
 static std::vector<std::unique_ptr<Motion>>& all = *new std::vector<std::unique_ptr<Motion>>;
 
 // ---- curves and eases -------------------------------------------------------------
@@ -237,7 +235,7 @@ void Motion::Forward(double to) {
   while (true) {
     const auto orders = orders_;
     const double start = LoopStart(), end = start + duration_;
-    const bool ends = to >= end - Tolerance;
+    const bool ends = to >= end - Clock::Tolerance;
     position_ = ends ? end : to;
     Show(position_ - start, true);
     if (!ends || orders != orders_) return;
@@ -261,7 +259,7 @@ void Motion::Backward(double to) {
   while (true) {
     const auto orders = orders_;
     const double start = LoopStart();
-    const bool starts = to <= start + Tolerance;
+    const bool starts = to <= start + Clock::Tolerance;
     position_ = starts ? start : to;
     Show(position_ - start, false);
     if (!starts || orders != orders_) return;

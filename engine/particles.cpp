@@ -42,14 +42,17 @@ void Particles::Begin() {
 
 void Particles::Play() {
   object().EachInChildren<Particles>([](Particles& one) {
-    if (one.shown()) one.Begin();
+    if (one.shown() && !one.emitting_) one.Begin();
   });
 }
 void Particles::Stop() {
   object().EachInChildren<Particles>([](Particles& one) { one.emitting_ = false; });
 }
 void Particles::Advance(float seconds) {
-  object().EachInChildren<Particles>([&](Particles& one) { one.Step(seconds); });
+  object().EachInChildren<Particles>([&](Particles& one) {
+    if (one.shown() && !one.playing()) one.Begin();
+    one.Step(seconds);
+  });
 }
 
 void Particles::OnAnimate() { Step(Clock::delta); }

@@ -44,7 +44,7 @@ class Particles : public Graphic {
   Particles() { touchable = false; }
 
   // With all particles of the objects below.
-  void Play();  // from the start; those that live stay
+  void Play();  // from the start, unless it emits already
   void Stop();  // emits no more
   void Advance(float seconds);
   bool playing() const { return emitting_ || !live_.empty(); }  // its own, as everything from here on

@@ -4,9 +4,6 @@
 
 namespace engine {
 
-// Sums of frame times fall short of the text's decimal value by less than this.
-static constexpr double Tolerance = 1e-6;
-
 Running::Running(Routine routine, Ref<Object> host) : host_(host) { chain_.push_back(std::move(routine)); }
 
 void Running::Stop() {
@@ -41,7 +38,7 @@ void Running::Resume() {
       wait_ = promise.wait;
       const bool in_this_frame = wait_.until == Until::EndOfFrame || wait_.until == Until::FixedStep;
       frame_ = Clock::frame + !in_this_frame;
-      due_ = (wait_.until == Until::RealTime ? Clock::real : Clock::now) + wait_.seconds - Tolerance;
+      due_ = (wait_.until == Until::RealTime ? Clock::real : Clock::now) + wait_.seconds - Clock::Tolerance;
       on_stack_ = false;
       if (ended_) Stop();
       return;

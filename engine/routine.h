@@ -11,6 +11,7 @@ namespace engine {
 // Everything that tells time reads it here; a stepped run advances it as it likes.
 struct Clock {
   static constexpr double FixedStep = 0.02;  // real seconds between fixed steps
+  static constexpr double Tolerance = 1e-6;  // sums of frame times fall short of a text's decimal value by less
   static inline int frame = 0;
   static inline int step = 0;           // counts the fixed steps
   static inline bool in_step = false;   // a fixed step is running

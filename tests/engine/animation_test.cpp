@@ -1,5 +1,6 @@
 #include "engine/animator.h"
 #include "engine/skeleton.h"
+#include "tests/content.h"
 #include "tests/support.h"
 
 using engine::Animator, engine::Skeleton, engine::StateBehaviour;
@@ -142,6 +143,7 @@ TEST_F(AnimatorTest, FaultyAnimationsAreReported) {
   const std::pair<const char*, const char*> cases[] = {
       {R"("states": {"a": {"next": [{"to": "b"}]}})", "no state b"},
       {R"("states": {"a": {"animation": "b"}})", "no animation b"},
+      {R"("states": {"a": {"next": [{"to": "a", "when": ["!b"]}]}})", "no trigger or bool !b"},
       {R"("asset": "not/there")", "not/there"},
       {R"("states": {"a": {}}, "animations": {"a": {"parts": {"b": {}}}})", "moves b"},
   };
@@ -199,4 +201,18 @@ TEST(SkeletonTest, PlaysItsAnimationsAndWearsItsSkins) {
     EXPECT_EQ(*lock.sprite, on_lock);
   }
   EXPECT_THROW(skeleton.SetSkin("Bag_02"), std::runtime_error);
+}
+
+TEST(SkeletonTest, SharesWhatAnAssetHolds) {
+  const tests::BuiltIn content(
+      {{"Wave.asset", R"({"animations": {"wave": {"parts": {"arm": {"rotation": [[0, 30]]}}}}})"},
+       {"Broken.asset", R"({"animations": {"wave": {"parts": {"arm": {"scale": [[0]]}}}}})"}});
+  const auto made = [](const std::string& asset) {
+    return R"({"name": "x", "components": {"Skeleton": {"animation": "wave", "asset": ")" + asset +
+           R"("}}, "children": [{"name": "arm"}]})";
+  };
+  Scene scene(made("Wave"));
+  EXPECT_EQ(scene.At("arm").rotation->z, 30);
+  ExpectFault("Broken");
+  Scene broken(made("Broken"));
 }

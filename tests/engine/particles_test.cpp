@@ -26,7 +26,6 @@ TEST_F(ParticlesTest, EmitsItsNumberAndEnds) {
       {R"("bursts": [{"count": 7}, {"time": 0.6, "count": 5}], "lifetime": [9])", 7, 12},
       {R"("bursts": [{"count": 7}], "lifetime": [9], "duration": 0.3, "loop": true)", 14, 28},
       {R"("bursts": [{"count": 7}], "lifetime": [9], "max": 3)", 3, 3},
-      {R"("rate": 20, "lifetime": [9], "playWhenShown": false)", 0, 0},
   };
   for (const float frame : {0.05f, 0.95f})
     for (const Case& one : cases) {
@@ -62,6 +61,8 @@ TEST_F(ParticlesTest, PlaysAndStopsWithThoseBelow) {
   all.Advance(0.4f);
   EXPECT_FLOAT_EQ(all.time(), 0.4f);
   EXPECT_FLOAT_EQ(below.time(), 0.4f);
+  all.Play();
+  EXPECT_FLOAT_EQ(all.time(), 0.4f);
   Frames(5);
   EXPECT_FALSE(all.playing());
   all.Emit(2);
@@ -71,6 +72,12 @@ TEST_F(ParticlesTest, PlaysAndStopsWithThoseBelow) {
   all.object().SetActive(true);
   Frames(1);
   EXPECT_TRUE(all.playing());
+
+  Particles& waiting = Made(R"("rate": 20, "lifetime": [9], "playWhenShown": false)");
+  Frames(5);
+  EXPECT_FALSE(waiting.playing());
+  waiting.Advance(0.5f);
+  EXPECT_EQ(waiting.live().size(), 10);
 }
 
 TEST_F(ParticlesTest, FliesToItsTargetAndTellsWhoArrived) {

@@ -4,6 +4,7 @@
 
 #include "engine/engine.h"
 #include "engine/graphics.h"
+#include "engine/skeleton.h"
 
 // One frame in which so many motions run, half of them members of widgets and half of plain objects.
 static void RunningMotions(benchmark::State& state) {
@@ -20,3 +21,23 @@ static void RunningMotions(benchmark::State& state) {
   engine::RunFrame(0);
 }
 BENCHMARK(RunningMotions)->Arg(100)->Arg(10'000)->Unit(benchmark::kMicrosecond);
+
+// One frame of a hundred figures with twenty bones each, all of which turn and stretch.
+static void Figures(benchmark::State& state) {
+  SceneObject& top = SceneObject::Root().AddChild("figures");
+  std::string parts, bones;
+  for (int i = 0; i < 20; ++i) {
+    const std::string comma = i ? "," : "", name = "\"" + std::to_string(i) + "\"";
+    parts += comma + name + R"(: {"rotation": [[0, 0], [0.5, 20], [1, 0]], "scale": [[0, 1], [0.5, 1.1], [1, 1]]})";
+    bones += comma + R"({"name": )" + name + "}";
+  }
+  const auto figure = engine::Template::Parse(
+      R"({"name": "figure", "components": {"Skeleton": {"animation": "a", "animations": {"a": {"loop": true, "parts": {)" +
+          parts + R"(}}}}}, "children": [)" + bones + "]}",
+      "figure");
+  for (int i = 0; i < 100; ++i) figure->Instantiate(top);
+  for (auto _ : state) engine::RunFrame(0.016f);
+  top.Destroy();
+  engine::RunFrame(0);
+}
+BENCHMARK(Figures)->Unit(benchmark::kMicrosecond);

@@ -36,6 +36,8 @@ void Animator::Load() {
     check(state.next);
     if (!state.animation.empty() && !animations.Find(state.animation))
       throw std::runtime_error(fmt::format("{} has no animation {}", object().name, state.animation));
+    if (!state.speedFrom.empty() && !Find(state.speedFrom, Kind::Float))
+      throw std::runtime_error(fmt::format("{} has no float {}", object().name, state.speedFrom));
   }
 }
 

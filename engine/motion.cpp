@@ -154,8 +154,9 @@ Motion& Motion::Insert(Motion& part, double start) {
 void Motion::ForgetParts() {
   if (!std::erase_if(parts_, [this](const Entry& entry) { return !entry.part || entry.part->sequence_ != this; }))
     return;
-  duration_ = last_start_ = 0;
-  for (const Entry& entry : parts_) duration_ = std::max(duration_, entry.end), last_start_ = entry.start;
+  duration_ = 0;
+  for (const Entry& entry : parts_) duration_ = std::max(duration_, entry.end);
+  last_start_ = std::min(last_start_, duration_);
   if (parts_.empty()) position_ = std::min(position_, 0.0), parts_time_ = 0, loop_ = 0;
 }
 
@@ -226,7 +227,7 @@ bool Motion::Call(const Action<>& hook) {
 }
 
 void Motion::Forward(double to) {
-  if (phase_ == Phase::Done || phase_ == Phase::Killed) return;
+  if (phase_ == Phase::Done || phase_ == Phase::Killed) return void(direction_ = 0);
   if (to < 0) return void(position_ = to);
   if (phase_ == Phase::Waiting) {
     phase_ = Phase::Running;

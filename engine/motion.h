@@ -5,8 +5,9 @@
 namespace engine {
 
 struct CurveKey {
-  float time = 0, value = 0, in = 0, out = 0;
-};  // with the slopes before and after it
+  float time = 0, value = 0;
+  float in = 0, out = 0;  // the slopes before and after it
+};
 
 // Straight lines between its keys, or smooth ones that follow the keys' slopes. Without keys there is no curve.
 struct Curve {
@@ -63,7 +64,7 @@ class Motion : public Object {
   }
   // What functions read and set: To(object, WorldPosition, SetWorldPosition, …), To(bar, &Scrollbar::value, …)
   template <class T, class Get, class Set, class V = std::remove_cvref_t<std::invoke_result_t<Get, T&>>>
-    requires std::invocable<Set, T&, const V&>
+  requires std::invocable<Set, T&, const V&>
   static Motion& To(T& object, Get get, Set set, const std::type_identity_t<V>& end, float duration) {
     return Make<V>(
         &object, duration, end, [&object, get]() -> V { return std::invoke(get, object); },

@@ -132,7 +132,8 @@ void Particles::Pull(float seconds) {
 void Particles::OnDraw(Painter& painter) {
   if (live_.empty()) return;
   const Vector2 known = Sprites::SizeOf(sprite), pixels = known.x > 0 ? known : Vector2{1, 1};  // else they are squares
-  const float widest = std::ranges::max(live_, {}, &Particle::size).size;
+  const float widest =
+      std::ranges::max(live_, {}, &Particle::size).size * (sizes.empty() ? 1 : std::ranges::max(sizes));
   SDL_Texture* texture = known.x > 0 ? Sprites::Find(sprite, widest / pixels.x * painter.scale()) : nullptr;
 
   // Where a point of the world lies in the object's units.

@@ -67,6 +67,12 @@ TEST_F(MotionTest, PlaysAndSaysSo) {
     EXPECT_EQ(said, one.said);
     EXPECT_FLOAT_EQ(x(), one.x);
     EXPECT_EQ(!motion, one.ended);
+    if (motion && x() == 8) {  // there is nothing left to play
+      motion->Play();
+      Frames(1);
+      EXPECT_FALSE(motion->IsPlaying());
+      EXPECT_EQ(said, one.said);
+    }
     if (motion) motion->Kill();
   }
 }

@@ -107,6 +107,10 @@ void Dropdown::MakeList() {
   list = &made, item = &toggle;
 }
 
-void Dropdown::OnMade(const std::string&) { Paint(object(), {0.2f, 0.24f, 0.3f, 1}); }
+void Dropdown::OnMade(const std::string&) {
+  Paint(object(), {0.2f, 0.24f, 0.3f, 1});
+  caption->object().position = Vector3();
+  caption->object().rectangle()->Fill();
+}
 
 }  // namespace engine

@@ -205,6 +205,12 @@ SceneObject* Input::At(Vector2 position) {
   return found;
 }
 
+bool Input::IsOver(const SceneObject& widget, Vector2 position) {
+  const Look look = LookOf(widget);
+  const std::optional<Vector2> place = look.at.Local(position);
+  return place && look.area.Contains(*place);
+}
+
 void Input::Tap(const SceneObject& widget) {
   const auto* canvas = widget.GetInParent<Canvas>();
   if (!canvas) throw std::logic_error(widget.name + " is on no canvas");

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-enum class Key { None, Escape, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Space, Tab };
+enum class Key { None, Escape, Enter, Backspace, Delete, Left, Right, Home, End, Space, Tab };
 
 struct PointerEvent {
   Vector2 position;  // screen pixels, counted from the bottom left
@@ -89,6 +89,7 @@ class Input {
   static void Select(SceneObject* object);
   static bool TakesText();                 // whether what is selected does: a phone shows its keyboard
   static SceneObject* At(Vector2 position);  // the topmost touchable object
+  static bool IsOver(const SceneObject& widget, Vector2 position);  // whatever lies above it
 };
 
 }  // namespace engine

@@ -105,6 +105,11 @@ void Rectangle::SetLocalPosition(const Vector3& position, const Rect& outer) {
   object().position = position - Anchor(*this, outer);
 }
 
+void Rectangle::CopyLayout(const Rectangle& other) {
+  anchorMin = other.anchorMin, anchorMax = other.anchorMax, pivot = other.pivot, sizeDelta = other.sizeDelta;
+  object().position = other.object().position;
+}
+
 // ---- the world ----------------------------------------------------------------------
 
 static Vector3 LocalPosition(const SceneObject& object) {

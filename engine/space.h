@@ -25,6 +25,7 @@ class Rectangle : public Component {
   Vector3 LocalPosition(const Rect& outer) const;
   void SetLocalPosition(const Vector3& position);
   void SetLocalPosition(const Vector3& position, const Rect& outer);
+  void CopyLayout(const Rectangle& other);  // anchors, pivot, size and position
   void Fill() { anchorMin = Vector2{0, 0}, anchorMax = Vector2{1, 1}, sizeDelta = Vector2{0, 0}; }
 };
 

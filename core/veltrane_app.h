@@ -11,6 +11,34 @@ struct GAMECONSTANTDATA;
 // The application itself, from the first scene to the end of the run.
 class VeltraneApp : public Singleton<VeltraneApp> {
  public:
+  // ---- start, versions and addresses ----
+  std::shared_ptr<class PatchManager> patchManager;
+  std::shared_ptr<class AddressConfig> mAddressConfig;  // none when the build has no readable one
+  int client_version_major = -1, client_version_minor = -1;
+  std::string veltrane_service_config_url = "http://127.0.0.1:8080/veltrane/Patchs";  // of the patch server
+  std::string veltrane_service_check_url = veltrane_service_config_url + "/PatchURL.json";
+  int build_number = 1;
+
+  void Init_VeltraneApp(Component& host);
+  std::shared_ptr<AddressConfig> Read_AddressConfig() const;
+  static const std::shared_ptr<AddressConfig>& addressConfig() { return Instance().mAddressConfig; }
+  static const std::shared_ptr<class PatchManager>& PatchManager() { return Instance().patchManager; }
+  void Init_GameSystem();
+  const std::string& GetCheckURL() const { return veltrane_service_check_url; }
+  const std::string& Patch_server_uri() const { return veltrane_service_config_url; }
+  const std::string& Set_Patch_Server_URL(const std::string& url);
+  std::string GetServiceName() const;
+  int Build_Number() const { return build_number; }
+  int Set_Build_Number(const std::string& number);
+  std::string Display_ClientVersion(const std::string& patch_name) const;
+  void SetFrameRate(int rate);
+  static const std::string& GetRuntimePlatformName_ToLower();  // the platform's folder on the patch server
+
+  // ---- restart ----
+  void RebootApp(const std::string& = "");
+  void RebootApp_Impl();
+  void ResetManager();
+
   // ---- data tables ----
   static const std::string_view TABLE_ENCRYPT_KEY, KEY;  // of this build and the content packed for it
 

@@ -8,6 +8,7 @@
 
 #include <fmt/format.h>
 
+#include "content/tool/arrangement.h"
 #include "content/tool/files.h"
 #include "content/tool/packer.h"
 #include "content/tool/rows.h"
@@ -34,8 +35,9 @@ class Content {
 
   void Pack(const std::filesystem::path& out) {
     tables_ = ReadTables(folder_ / "tables");
-    AddTexts("templates", ".template");
-    AddTexts("scenes", ".scene", "Scene/");
+    const Arrangement arrangement(ReadFile(folder_ / "widgets.json"), [this](std::string_view color) { return sketches_.Paint(color); });
+    AddTexts("templates", ".template", "", &arrangement);
+    AddTexts("scenes", ".scene", "Scene/", &arrangement);
     AddTexts("animations", ".asset", "Animation/");
     AddTexts("files", ".json");
     AddTables();
@@ -75,10 +77,12 @@ class Content {
     }
   }
 
-  void AddTexts(const std::string& folder, const std::string& extension, const std::string& place = "") {
+  void AddTexts(const std::string& folder, const std::string& extension, const std::string& place = "",
+                const Arrangement* arrangement = nullptr) {
     EachFile(folder, ".json", [&](const std::string& file, const std::string& text) {
       lists_.Each(file, [&](const std::string& name, const Values& values) {
-        const std::string filled = values.empty() ? text : Fill(text, values);
+        std::string filled = values.empty() ? text : Fill(text, values);
+        if (arrangement) filled = arrangement->Expand(filled);
         NoteNames(filled);
         packer_.Add(place + name + extension, filled);
         if (extension == ".template") template_paths_.push_back(name);

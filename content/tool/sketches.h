@@ -20,6 +20,7 @@ class Sketches {
 
   // Plain SVG. Throws, naming what is wrong.
   std::string Draw(std::string_view sketch, const Values& values) const;
+  std::string Paint(std::string_view text) const;  // "$fox-dark" becomes "#rrggbb"
 
  private:
   struct Part {
@@ -27,7 +28,6 @@ class Sketches {
     std::string drawing;
   };
   std::string Expand(std::string_view sketch, int depth) const;
-  std::string Paint(std::string_view svg) const;
 
   std::map<std::string, Rgb, std::less<>> colors_;
   std::map<std::string, Part, std::less<>> parts_;

@@ -1,0 +1,3 @@
+#include "account/analytics_event_manager.h"
+
+COMPONENT(AnalyticsEventManager, Component) {}

@@ -1,0 +1,3 @@
+#include "account/apps_flyer_manager.h"
+
+COMPONENT(AppsFlyerManager, Component) {}

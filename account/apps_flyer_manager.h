@@ -1,0 +1,8 @@
+#pragma once
+#include "core/singleton_mono.h"
+
+// Attribution: which events, and which link, brought the player.
+class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
+ public:
+  void Initialize() {}
+};

@@ -1,0 +1,3 @@
+#include "account/naver_game_manager.h"
+
+COMPONENT(NaverGameManager, Component) {}

@@ -1,0 +1,3 @@
+#include "account/user_info_manager.h"
+
+COMPONENT(UserInfoManager, Component) {}

@@ -1,0 +1,126 @@
+#include "content/tool/arrangement.h"
+
+#include <fmt/format.h>
+#include <nlohmann/json.hpp>
+
+namespace content {
+namespace {
+
+using Json = nlohmann::ordered_json;
+using Paint = std::function<std::string(std::string_view)>;
+
+// What `over` says goes before what `base` says; children are the same when their names are.
+Json Merge(Json base, const Json& over) {
+  if (!base.is_object() || !over.is_object()) return over;
+  for (const auto& [name, value] : over.items()) {
+    if (name != "children") {
+      base[name] = base.contains(name) ? Merge(base[name], value) : value;
+      continue;
+    }
+    Json& children = base["children"];
+    for (const Json& child : value) {
+      auto same = std::ranges::find_if(children, [&](const Json& one) { return one.value("name", "") == child.value("name", ""); });
+      same == children.end() ? children.push_back(child) : void(*same = Merge(*same, child));
+    }
+  }
+  return base;
+}
+
+Json Vector(std::initializer_list<float> numbers) {
+  Json vector = Json::object();
+  for (const char* name = "xyz"; const float number : numbers) vector[std::string(1, *name++)] = number;
+  return vector;
+}
+
+// A point of the parent's area as fractions: "Top", "BottomLeft", "Center".
+std::pair<float, float> Point(const std::string& from) {
+  const bool left = from.ends_with("Left"), right = from.ends_with("Right");
+  const bool top = from.starts_with("Top"), bottom = from.starts_with("Bottom");
+  if (!left && !right && !top && !bottom && from != "Center") throw std::runtime_error("no point is called " + from);
+  return {left ? 0.f : right ? 1.f : 0.5f, top ? 1.f : bottom ? 0.f : 0.5f};
+}
+
+class Expander {
+ public:
+  Expander(const Json& widgets, const Paint& paint) : widgets_(widgets), paint_(paint) {}
+
+  Json Object(Json source, int depth = 0) const {
+    if (depth > 20) throw std::runtime_error("widgets use each other without end");
+    while (source.contains("use")) {
+      const auto name = source["use"].get<std::string>();
+      if (!widgets_.contains(name)) throw std::runtime_error("widgets.json has no " + name);
+      source.erase("use");
+      source = Merge(widgets_.at(name), source);
+      if (++depth > 20) throw std::runtime_error(name + " uses itself");
+    }
+    Json object = Json::object(), components = source.value("components", Json::object());
+    Json children = source.value("children", Json::array());
+    Json rectangle = Json::object();  // what the short forms say of it
+    for (const auto& [name, value] : source.items()) {
+      if (name == "components" || name == "children") continue;
+      if (std::isupper(static_cast<unsigned char>(name[0]))) components[name] = components.contains(name) ? Merge(components[name], value) : value;
+      else if (name == "at") object["position"] = Numbers(value);
+      else if (name == "size") rectangle["sizeDelta"] = Numbers(value);
+      else if (name == "from") Anchor(rectangle, value);
+      else if (name == "fill") Fill(object, rectangle, value);
+      else if (name == "sprite") components["Picture"]["sprite"] = "Picture/" + value.get<std::string>();
+      else if (name != "text") object[name] = value;
+    }
+    if (source.contains("text")) SetText(components, children, source["text"]);
+    if (!rectangle.empty()) components["Rectangle"] = components.contains("Rectangle") ? Merge(rectangle, components["Rectangle"]) : rectangle;
+    Colors(components);
+    if (!components.empty()) object["components"] = components;
+    for (Json& child : children) child = Object(child, depth + 1);
+    if (!children.empty()) object["children"] = children;
+    return object;
+  }
+
+ private:
+  static Json Numbers(const Json& list) {
+    Json vector = Json::object();
+    for (const char* name = "xyz"; const Json& number : list) vector[std::string(1, *name++)] = number;
+    return vector;
+  }
+  static void Anchor(Json& rectangle, const Json& from) {
+    const auto [x, y] = Point(from.get<std::string>());
+    rectangle["anchorMin"] = rectangle["anchorMax"] = Vector({x, y});
+  }
+  static void Fill(Json& object, Json& rectangle, const Json& margins) {
+    const auto margin = [&](size_t side) { return margins.is_array() ? margins.at(side).get<float>() : margins.get<float>(); };
+    rectangle["anchorMin"] = Vector({0, 0}), rectangle["anchorMax"] = Vector({1, 1});
+    rectangle["sizeDelta"] = Vector({-margin(0) - margin(2), -margin(1) - margin(3)});
+    object["position"] = Vector({(margin(0) - margin(2)) / 2, (margin(3) - margin(1)) / 2});
+  }
+  static void SetText(Json& components, Json& children, const Json& text) {
+    if (components.contains("Label")) return void(components["Label"]["text"] = text);
+    for (Json& child : children)
+      if (child.value("name", "") == "Text") return void(child["text"] = text);
+    components["Label"]["text"] = text;
+  }
+  void Colors(Json& value) const {
+    if (value.is_structured()) {
+      for (Json& one : value) Colors(one);
+    } else if (value.is_string() && value.get_ref<const std::string&>().starts_with('$')) {
+      const auto name = value.get<std::string>();
+      const size_t slash = name.find('/');
+      const std::string rgb = paint_(name.substr(0, slash));
+      if (rgb.size() != 7) throw std::runtime_error("no colour is called " + name);
+      const auto part = [&](size_t at) { return std::round(static_cast<float>(std::stoi(rgb.substr(at, 2), nullptr, 16)) / 255 * 1000) / 1000; };
+      value = {{"r", part(1)}, {"g", part(3)}, {"b", part(5)}, {"a", slash == name.npos ? 1 : std::stof(name.substr(slash + 1))}};
+    }
+  }
+
+  const Json& widgets_;
+  const Paint& paint_;
+};
+
+}  // namespace
+
+Arrangement::Arrangement(std::string_view widgets, Paint paint) : widgets_(widgets), paint_(std::move(paint)) {}
+
+std::string Arrangement::Expand(std::string_view text) const {
+  const Json widgets = Json::parse(widgets_);
+  return Expander(widgets, paint_).Object(Json::parse(text)).dump();
+}
+
+}  // namespace content

@@ -1,0 +1,45 @@
+#pragma once
+#include <memory>
+#include <string>
+
+// The small file that tells a build where to look for its version check, and which version it is.
+class AddressConfig {
+ public:
+  static constexpr const char* CONFIG_DIR_NAME = "ServiceConfig";
+  static constexpr const char* BUILTIN_ASSET_PATH = "ServiceConfig/address_config.json";
+
+  std::string veltrane_patch_url;
+  std::string veltrane_service_name;
+  int client_version_major = -1;
+  int client_version_minor = -1;
+  int server_packet = 0;
+  int app_build_number = 0;
+  int build_number = 0;
+  int version_code = 0;  // compared with the keys of the version check
+
+  static std::shared_ptr<AddressConfig> Read_From_BuiltinPath();  // null when it is missing or unreadable
+
+  const std::string& VeltranePatchURL() const { return veltrane_patch_url; }
+  const std::string& VeltraneServiceName() const { return veltrane_service_name; }
+  int VersionCode() const { return version_code; }
+  int BuildNumber() const { return build_number; }
+  int ServerPacketNum() const { return server_packet; }
+  std::string Help_url() const { return ""; }
+  std::string ClientVersion_1_2_3_4() const;
+  std::string ClientVersion_Patch() const;
+  std::string Display_ClientVersion(const std::string& _patch_name) const;
+
+  void SetVersion(int major, int minor) { client_version_major = major, client_version_minor = minor; }
+  void SetServiceName(const std::string& serviceName) { veltrane_service_name = serviceName; }
+  void SetPatchURL(const std::string& url) { veltrane_patch_url = url; }
+  void SetAPPBuildNumber(int number) { app_build_number = number; }
+  void SetBuildNumber(int number) { build_number = number; }
+  void SetVersionCode(int code) { version_code = code; }
+};
+
+// What developer builds use instead.
+struct Address_Editor {
+  static std::string Help_url() { return ""; }
+  static std::string VeltraneServiceName() { return "dev"; }
+  static std::string ConfigURL() { return "http://127.0.0.1:8080"; }
+};

@@ -1,0 +1,15 @@
+#pragma once
+#include "core/tween.h"
+
+// Starts the managers that live for the whole run, at every start and restart, while the intro plays.
+class AppStart : public Component {
+ public:
+  static constexpr const char* SCENE_NAME = "AppStart";
+
+  Ref<Tween> EndTween;  // of the intro: when it ends, the login scene is next
+  Ref<SceneObject> UIObj;
+
+  void NextStep();
+
+  void OnStart() override;
+};

@@ -1,0 +1,3 @@
+#include "core/object_pool_manager.h"
+
+COMPONENT(ObjectPoolManager, Component) {}

@@ -1,0 +1,44 @@
+#pragma once
+#include "core/singleton_mono.h"
+
+enum class SceneState { None = -1, Init, Start, Login, Loading };
+
+// Moves the client from one scene to the next. The start-up scenes are loaded directly; the lobby and battles go behind
+// the loading screen, through the empty scene, where everything that the last scene left behind is dropped.
+class SceneChangeManager : public CSingletonMono<SceneChangeManager> {
+ public:
+  static constexpr const char* SceneName_AppInit = "AppInit";
+  static constexpr const char* SceneName_AppStart = "AppStart";
+  static constexpr const char* SceneName_Login = "Login";
+  static constexpr const char* SceneName_Empty = "scene_empty";
+  static constexpr const char* SceneName_Lobby = "LobbyScene";
+  static constexpr const char* SceneName_Battle = "BattleScene";
+
+  SceneState nowScene = SceneState::None;
+  bool loading = false;  // a change behind the loading screen, or the restart, is under way
+
+  static void Direct_LoadScene(const std::string& scene_name, SceneState scene_state);
+  static bool IsBuildAppinScene(const std::string& scene_name);
+  static SceneState GetNowScene() { return Instance().nowScene; }
+  static std::string GetSceneName(SceneState state);
+
+  void LoadScene(const std::string& scene_name);
+  void LoadScene(const std::string& scene_name, const std::string& scene_name2);
+  void RebootLoadScene();
+  Routine LoadAddScene(std::string scene_name);
+  // One step of a change: tells `result` false at once, and true when the scene is there.
+  Routine LoadSceneAsync(std::string scene_name, bool additive, float loding_target_guage_value, Action<bool> result);
+
+  SceneState NowScene() const { return nowScene; }
+  void NowScene(SceneState state) { nowScene = state; }
+  bool IsLoading() const { return loading; }
+
+ private:
+  Routine ChangeToOne(std::string scene_name);
+  Routine ChangeToTwo(std::string scene_name, std::string scene_name2);
+  Routine Restart();
+  void Entered(const std::string& scene_name);
+  void Failed(const std::string& scene_name);
+
+  bool Success_loading = false;  // of the step that ran last
+};

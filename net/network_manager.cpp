@@ -1,0 +1,3 @@
+#include "net/network_manager.h"
+
+COMPONENT(NetworkVeltrane::NetworkManager, Component) {}

@@ -1,0 +1,3 @@
+#include "net/session_manager.h"
+
+COMPONENT(NetworkVeltrane::SessionManager, Component) {}

@@ -1,0 +1,3 @@
+#include "progression/event_mode_manager.h"
+
+COMPONENT(EventModeManager, Component) {}

@@ -1,0 +1,3 @@
+#include "progression/gm_event_manager.h"
+
+COMPONENT(GMEventManager, Component) {}

@@ -1,0 +1,3 @@
+#include "shop/shop_manager.h"
+
+COMPONENT(ShopManager, Component) {}

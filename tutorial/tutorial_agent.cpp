@@ -1,0 +1,3 @@
+#include "tutorial/tutorial_agent.h"
+
+COMPONENT(TutorialAgent, Component) {}

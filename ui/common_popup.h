@@ -1,0 +1,37 @@
+#pragma once
+#include "ui/ui_popup_base.h"
+
+// The general question or notice. There is one, so a second question takes the place of the first.
+class CommonPopup : public UIPopupBase {
+ public:
+  Ref<Label> Title, Msg;
+  Ref<Button> btn_1_ok;                // of the layout with one button
+  Ref<Button> btn_2_ok, btn_2_cancel;  // of the layout with two
+  Ref<Button> CloseBtn;
+  Action<> Ok, Cancel;
+
+  static void ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
+                              const std::string& btnText2, Action<> ok, Action<> cancel);
+  static void ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok,
+                              Action<> cancel);
+  static void ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok,
+                              POPUP_TYPE type);
+  static void ShowCommonPopup(const std::string& title, const std::string& msg);
+
+  void SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1, const std::string& btnText2,
+                Action<> ok, Action<> cancel);
+  void SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, Action<> cancel);
+  void SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, POPUP_TYPE type);
+  void SetPopup(const std::string& title, const std::string& msg);
+
+  void OnClick_OK() override;
+  void OnClick_Cancel() override;
+  void OnClick_Close() override;
+  void OnHidden() override { Ok = Cancel = nullptr; }
+
+ private:
+  void Fill(const std::string& title, const std::string& msg, int buttons);
+  void Answer(Action<> answer, POPUP_BUTTON_CLICK_TYPE click_type);
+
+  int questions_ = 0;  // asked so far
+};

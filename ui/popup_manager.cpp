@@ -1,0 +1,105 @@
+#include "ui/popup_manager.h"
+
+#include <algorithm>
+
+#include "core/resource_manager.h"
+#include "ui/ticker.h"
+#include "ui/ui_manager.h"
+#include "ui/ui_popup_base.h"
+
+static constexpr int Tickers = 5;
+
+// Also after a restart, when the canvases still hold what the last run left open.
+void PopupManager::Init_PopupManager() {
+  for (const Ref<Ticker>& ticker : std::exchange(TickerList, {}))
+    if (ticker) ticker->object().Destroy();
+  for (const Ref<UIPopupBase>& popup : std::exchange(SystemStack, {}))
+    if (popup) popup->object().Destroy();
+  PopupList.clear();
+  PopupCached.clear();
+  TickerTransform = UIManager::Instance().Ticker_TF;
+  SystemTransform = UIManager::Instance().SystemPopup_TF;
+  for (int i = 0; i < Tickers; ++i) {
+    const Ref<SceneObject> made = MakeBuiltIn("UI/Ticker", &*TickerTransform);
+    if (!made) return;
+    made->SetActive(false);
+    made->position = Vector3();
+    made->scale = Vector3{1, 1, 1};
+    TickerList.push_back(made->Get<Ticker>());
+  }
+}
+
+Ref<SceneObject> PopupManager::MakeBuiltIn(const std::string& path, SceneObject* parent) {
+  const engine::AssetRef stored = engine::Resources::Load(path, engine::AssetKind::Template);
+  if (!stored) return nullptr;
+  return &stored->AsTemplate().Instantiate(parent ? *parent : SceneObject::Root());
+}
+
+Ref<SceneObject> PopupManager::Obtain(const std::string& path, POPUP_TYPE type) {
+  if (type == POPUP_TYPE::Matching) return MatchingPopup ? Ref(&MatchingPopup->object()) : MakeBuiltIn(path);
+  Ref<SceneObject>& kept = PopupCached[path];
+  if (!kept) kept = type == POPUP_TYPE::Common ? MakeBuiltIn(path) : ResourceManager::Instance().InstantiatePrefab(path, nullptr);
+  return kept;
+}
+
+Ref<UIPopupBase> PopupManager::Show(Ref<SceneObject> popup, Kind kind, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
+  if (!popup) return nullptr;
+  popup->SetActive(false);
+  const Ref<UIPopupBase> shown = kind(*popup);
+  if (!shown) {
+    popup->Destroy();
+    return nullptr;
+  }
+  if (callback) shown->OnCallback_Click.Add(std::move(callback));
+  shown->PopupType = type;
+  PushPopup(shown);
+  if (isShow) popup->SetActive(true);
+  return shown;
+}
+
+bool PopupManager::PushPopup(Ref<UIPopupBase> popupBase) {
+  switch (popupBase->PopupType) {
+    case POPUP_TYPE::Matching: MatchingPopup = popupBase; [[fallthrough]];
+    case POPUP_TYPE::Normal:
+    case POPUP_TYPE::Message:
+    case POPUP_TYPE::Common:
+      PopupList.push_back(popupBase);
+      popupBase->SetCanvas(*UIManager::Instance().NowUICanvas);
+      return true;
+    case POPUP_TYPE::System: SystemStack.push_back(popupBase); return true;
+    case POPUP_TYPE::Ticker: break;
+  }
+  return false;
+}
+
+void PopupManager::RemovePopup(Ref<UIPopupBase> popupBase) {
+  std::erase(SystemStack, popupBase);
+  if (auto first = std::ranges::find(PopupList, popupBase); first != PopupList.end()) PopupList.erase(first);
+  popupBase->ActiveFalse();
+}
+
+bool PopupManager::CloseLastPopup() {
+  std::erase(SystemStack, nullptr);
+  std::erase(PopupList, nullptr);
+  const auto& open = SystemStack.empty() ? PopupList : SystemStack;
+  if (open.empty()) return false;
+  const Ref<UIPopupBase> last = open.back();
+  last->OnClick_Close();
+  return true;
+}
+
+void PopupManager::CloseMatchingPopup() {
+  MatchingPopup->object().SetActive(false);
+  RemovePopup(MatchingPopup);
+}
+
+void PopupManager::RemovePopupAll() {
+  for (const auto& [_, kept] : std::exchange(PopupCached, {}))
+    if (kept) kept->Destroy();
+  PopupList.clear();
+}
+
+void PopupManager::ShowTicker(const std::string& text) {
+  for (const Ref<Ticker>& ticker : TickerList)
+    if (ticker && !ticker->object().active()) return ticker->SetText(text);
+}

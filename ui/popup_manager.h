@@ -1,0 +1,59 @@
+#pragma once
+#include <map>
+
+#include "core/singleton.h"
+
+class Ticker;
+class UIPopupBase;
+
+enum class POPUP_TYPE { Normal, Message, Common, Ticker, System, Matching };
+enum class POPUP_BUTTON_CLICK_TYPE { Invalid, Ok, Cancel, Close };
+
+// Register of open popups, and of the copies kept to be shown again.
+class PopupManager : public Singleton<PopupManager> {
+ public:
+  using PopupButtonClick = Action<POPUP_BUTTON_CLICK_TYPE>;
+
+  List<Ref<UIPopupBase>> PopupList;  // in the order they were pushed; the last one is on top
+  List<Ref<UIPopupBase>> SystemStack;
+  Ref<UIPopupBase> MatchingPopup;
+  std::map<std::string, Ref<SceneObject>> PopupCached;  // by template path
+  Ref<SceneObject> TickerTransform, SystemTransform;
+  List<Ref<Ticker>> TickerList;
+
+  void Init_PopupManager();
+
+  template <class T>
+  Ref<T> ShowPopup(const std::string& path, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
+    return Show(Obtain(path, type), KindOf<T>, type, std::move(callback), isShow).template As<T>();
+  }
+  template <class T>
+  Ref<T> ShowMsgPopup(const std::string& path, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
+    return Show(MakeBuiltIn(path, &*SystemTransform), KindOf<T>, type, std::move(callback), isShow).template As<T>();
+  }
+  template <class T>
+  Ref<T> ShowPopup(Ref<SceneObject> popup, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
+    return Show(popup, KindOf<T>, type, std::move(callback), isShow).template As<T>();
+  }
+  template <class T> Ref<T> GetPopup(const std::string& path) {
+    auto kept = PopupCached.find(path);
+    return kept != PopupCached.end() && kept->second ? kept->second->template Get<T>() : nullptr;
+  }
+
+  bool PushPopup(Ref<UIPopupBase> popupBase);
+  void RemovePopup(Ref<UIPopupBase> popupBase);
+  bool CloseLastPopup();
+  void CloseMatchingPopup();
+  void RemovePopupAll();
+  void Clear() { RemovePopupAll(); }
+
+  void ShowTicker(const std::string& text);
+
+ private:
+  using Kind = UIPopupBase* (*)(SceneObject&);
+  template <class T> static UIPopupBase* KindOf(SceneObject& popup) { return popup.Get<T>(); }
+
+  Ref<SceneObject> MakeBuiltIn(const std::string& path, SceneObject* parent = nullptr);
+  Ref<SceneObject> Obtain(const std::string& path, POPUP_TYPE type);
+  Ref<UIPopupBase> Show(Ref<SceneObject> popup, Kind kind, POPUP_TYPE type, PopupButtonClick callback, bool isShow);
+};

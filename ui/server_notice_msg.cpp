@@ -1,0 +1,3 @@
+#include "ui/server_notice_msg.h"
+
+COMPONENT(ServerNoticeMSG, Component) {}

@@ -1,0 +1,20 @@
+#include "ui/system_popup.h"
+
+COMPONENT(SystemPopup, UIPopupBase) { FIELDS(SystemText) }
+
+void SystemPopup::ShowPopup(const std::string& text, Action<> callback) {
+  const Action<POPUP_BUTTON_CLICK_TYPE> any_button{&PopupManager::Instance(), [callback](POPUP_BUTTON_CLICK_TYPE) { callback(); }};
+  if (auto popup = UIPopupBase::ShowPopup<SystemPopup>("UI/SystemPopup", POPUP_TYPE::System, any_button)) popup->InitPopup(text);
+}
+
+void SystemPopup::InitPopup(const std::string& text) {
+  object().rotation = Vector3();
+  SystemText->text = text;
+  object().position = Vector3();
+  object().scale = Vector3{1, 1, 1};
+}
+
+void SystemPopup::ActiveFalse() {
+  std::exchange(OnDelegate_ClosePopup, nullptr)();
+  object().Destroy();
+}

@@ -1,0 +1,14 @@
+#include "ui/ticker.h"
+
+#include "core/coroutine_ex.h"
+
+COMPONENT(Ticker, UIPopupBase) { FIELDS(text) }
+
+void Ticker::SetText(const std::string& str) {
+  object().rotation = Vector3();
+  text->text = str;
+  object().SetActive(true);
+  object().position = Vector3();
+}
+
+void Ticker::OnShown() { CoroutineEx::StartWaitThenCallback(*this, 2, {this, [this] { Disable(); }}); }

@@ -1,0 +1,3 @@
+#include "ui/tooltip_manager.h"
+
+COMPONENT(TooltipManager, Component) {}

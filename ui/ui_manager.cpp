@@ -1,0 +1,119 @@
+#include "ui/ui_manager.h"
+
+#include "core/system_def.h"
+#include "engine/input.h"
+#include "ui/download_ui.h"
+#include "ui/page_ui.h"
+#include "ui/popup_manager.h"
+#include "ui/server_notice_msg.h"
+#include "ui/tooltip_manager.h"
+
+COMPONENT(UIManager, Component) {}
+
+void UIManager::InitManager() {
+  CheckCanvas();
+  PopupManager::Instance().Init_PopupManager();
+}
+
+// The canvas in a built-in template; it lives as long as the manager.
+static Ref<Canvas> BuiltInCanvas(const std::string& path, SceneObject& parent) {
+  const engine::AssetRef stored = engine::Resources::Load(path, engine::AssetKind::Template);
+  if (!stored) throw std::runtime_error("the program was built without " + path);
+  return stored->AsTemplate().Instantiate(parent).GetInChildren<Canvas>();
+}
+
+void UIManager::CheckCanvas() {
+  if (!UnderCanvas) {
+    UnderCanvas = BuiltInCanvas("UI/UnderCanvas", object());
+    const SceneObject& under = UnderCanvas->object();
+    Ticker_TF = under.Find("Panel/SafeArea/TickerTransform");
+    Popup_TF = under.Find("Panel/SafeArea/PopupTransform");
+    PopupBG = SystemDef::Find<Picture>(under, "Panel/SafeArea/PopupTransform/BG");
+  }
+  if (SystemCanvas) return;
+  SystemCanvas = BuiltInCanvas("UI/SystemCanvas", object());
+  const SceneObject& system = SystemCanvas->object();
+  TopBlack = SystemDef::Find<Picture>(system, "TopBlackCover");
+  Waiting = system.Find("Waiting");
+  ServerMSG = SystemDef::Find<Label>(system, "ServerMSG");
+  dissolveCover = SystemDef::Find<Dissolve>(system, "DissolveCover");
+  dissolveCover->object().SetActive(false);
+  ClosePopup();
+  serverNoticeMSG = SystemDef::Find<::ServerNoticeMSG>(system, "Panel/SafeArea/SystemPopupTransform/ServerNoticeMSG");
+  serverNoticeMSG->object().SetActive(false);
+  SystemPopup_TF = system.Find("Panel/SafeArea/SystemPopupTransform");
+  LoadingUI_TF = system.Find("Panel/SafeArea/LoadingUITransform");
+  TopBlack->object().SetActive(false);
+  Waiting->SetActive(false);
+  ServerMSG->object().SetActive(false);
+}
+
+void UIManager::Clear() {
+  currentUI = CurrentUIType::Login;
+}
+
+void UIManager::SetPopup() { PopupBG->object().SetActive(true); }
+void UIManager::ClosePopup() { PopupBG->object().SetActive(false); }
+
+Routine UIManager::proc_TopBlackFade(float fade_time, float from_alpha, float to_alpah) {
+  TopBlack->color = Color{0, 0, 0, from_alpha};
+  TopBlack->object().SetActive(true);
+  for (float elapsed = 0; elapsed < fade_time; elapsed += engine::Clock::delta) {
+    TopBlack->color = Color{0, 0, 0, std::lerp(from_alpha, to_alpah, elapsed / fade_time)};
+    co_await NextFrame{};
+  }
+  TopBlack->color = Color{0, 0, 0, to_alpah};
+}
+
+Routine UIManager::Capture() {
+  co_await engine::EndOfFrame{};
+  tex2d = engine::CaptureScreen();
+  auto* picture = dissolveCover->object().Get<Picture>();
+  picture->sprite = tex2d;
+  picture->keepAspect = true;
+  dissolveCover->factor = 0;
+  dissolveCover->object().SetActive(true);
+}
+
+Routine UIManager::DissolveImage(float fade_time, float fromValue, float toValue) {
+  dissolveCover->object().SetActive(true);
+  if (LoadingUI_BG) LoadingUI_BG->object().SetActive(false);
+  for (float elapsed = 0; elapsed < fade_time; elapsed += engine::Clock::delta) {
+    dissolveCover->factor = std::lerp(fromValue, toValue, elapsed / fade_time);
+    co_await NextFrame{};
+  }
+  dissolveCover->factor = toValue;
+  HideDissolveCover();
+}
+
+void UIManager::HideDissolveCover() {
+  dissolveCover->object().SetActive(false);
+  if (!tex2d.empty()) engine::ForgetSprite(std::exchange(tex2d, ""));
+}
+
+void UIManager::StopTransitions() {
+  StopRoutines();
+  isUIChange = false;
+  if (!SystemCanvas) return;
+  HideDissolveCover();
+  TopBlack->object().SetActive(false);
+  Waiting->SetActive(false);
+  if (LoadingUI) LoadingUI->SetActive(false);
+  if (downloadUI) downloadUI->object().SetActive(false);
+}
+
+void UIManager::OnLateFrame() {
+  if (engine::Input::WentDown(engine::Key::Escape)) OnEscapeKeyDown();
+}
+
+// One press closes at most one thing.
+void UIManager::OnEscapeKeyDown() {
+  if (IsWaiting() || isUIChange) return;
+  TooltipManager& tooltips = TooltipManager::Instance();
+  if (tooltips.IsShown()) {
+    tooltips.CheckTooltip = true;
+    return;
+  }
+  if (PopupManager::Instance().CloseLastPopup()) return;
+  if (const Ref<PageUI> page = PageUI::Top()) page->OnClickClose();
+}

@@ -1,0 +1,104 @@
+// The screens that stand in front of everything while the client is busy.
+#include "core/string_util.h"
+#include "core/system_def.h"
+#include "ui/download_ui.h"
+#include "ui/server_notice_msg.h"
+#include "ui/ui_manager.h"
+
+static constexpr float CoverTime = 1;
+static constexpr float FullBarTime = 0.5f;
+static constexpr float SmallestStep = 0.01f;  // of the bar
+
+static Ref<SceneObject> BuiltIn(const std::string& path, Ref<SceneObject> parent) {
+  const engine::AssetRef stored = engine::Resources::Load(path, engine::AssetKind::Template);
+  return stored ? &stored->AsTemplate().Instantiate(parent ? *parent : SceneObject::Root()) : nullptr;
+}
+
+void UIManager::LoadingUI_Init() {
+  CheckCanvas();
+  if (LoadingUI) return;
+  LoadingUI = BuiltIn("UI/LoadingUI", LoadingUI_TF);
+  LoadingUI->SetActive(false);
+  LoadingUI_ProgressBar = SystemDef::Find<Picture>(*LoadingUI, "BG/Guage_obj/Guage/Bar");
+  LoadingUI_LoadingGuageText = SystemDef::Find<Label>(*LoadingUI, "BG/Guage_obj/Guage/Text");
+  LoadingUI_BlackBG = SystemDef::Find<Picture>(*LoadingUI, "BlackBG");
+  LoadingUI_BG = SystemDef::Find<Picture>(*LoadingUI, "BG");
+}
+
+void UIManager::DownloadUI_Init() {
+  CheckCanvas();
+  if (downloadUI) return;
+  const Ref<SceneObject> made = BuiltIn("UI/DownloadUI", UnderCanvas->object().Find("Panel/SafeArea"));
+  downloadUI = made->Get<::DownloadUI>();
+  made->SetActive(false);
+}
+
+// ---- the bar: within one load it only grows ---------------------------------------
+
+float UIManager::GetProgress() const { return LoadingUI_ProgressBar ? *LoadingUI_ProgressBar->fill : 0; }
+bool UIManager::IsGuageActive() const { return LoadingUI && LoadingUI->active(); }
+
+void UIManager::ProgressValueDisplay(float value) {
+  PrevProgressValue = value;
+  if (LoadingUI_ProgressBar) LoadingUI_ProgressBar->fill = value;
+  LoadingUI_LoadingGuageText->text = StringUtil::Format("{0}%", static_cast<int>(std::floor(value * 100)));
+}
+
+bool UIManager::SetPrepareProgressStep(float nowProgressValue) {
+  StartProgressValue = GetProgress();
+  TargetProgressValue = std::max(nowProgressValue, StartProgressValue);
+  return StartProgressValue < TargetProgressValue;
+}
+
+void UIManager::SetLoadingProgress(float t) {
+  if (!IsGuageActive() || StartProgressValue >= TargetProgressValue) return;
+  const float value = engine::Lerp(StartProgressValue, TargetProgressValue, t);
+  if (value >= PrevProgressValue + SmallestStep) ProgressValueDisplay(value);
+}
+
+// ---- the loading panel, in and out behind the black cover ---------------------------
+
+Routine UIManager::SceneLoadingUI() {
+  co_await proc_TopBlackFade(CoverTime, 0, 1);
+  if (LoadingUI) {
+    LoadingUI->SetActive(true);
+    LoadingUI_BG->object().SetActive(true);
+    LoadingUI_BlackBG->object().SetActive(true);
+    ProgressValueDisplay(0);
+  }
+  co_await proc_TopBlackFade(CoverTime, 1, 0);
+  TopBlack->object().SetActive(false);
+}
+
+Routine UIManager::SceneLoadingUIFadeOut() {
+  CurrentSceneFadeOutState = SceneFadeOutState::Play;
+  ProgressValueDisplay(1);
+  co_await Seconds{FullBarTime};
+  co_await proc_TopBlackFade(CoverTime, 0, 1);
+  if (LoadingUI) LoadingUI->SetActive(false);
+  co_await proc_TopBlackFade(CoverTime, 1, 0);
+  TopBlack->object().SetActive(false);
+  CurrentSceneFadeOutState = SceneFadeOutState::Complete;
+}
+
+Routine UIManager::SceneLoadingUIBattleIn() {
+  TopBlack->object().SetActive(false);
+  co_await Capture();
+  LoadingUI_BG->object().SetActive(false);
+  LoadingUI_BlackBG->object().SetActive(false);
+  co_await DissolveImage(CoverTime, 0, 1);
+  LoadingUI->SetActive(false);
+}
+
+void UIManager::SetServerMSG(const std::string& msg, float speed, int playcount) {
+  serverNoticeMSG->object().SetActive(false);  // a notice that scrolls is dropped
+  serverNoticeMSG->SetMessgae(msg, playcount, speed);
+  serverNoticeMSG->object().SetActive(true);
+}
+
+Routine UIManager::CompleteDownload() {
+  co_await proc_TopBlackFade(CoverTime, 0, 1);
+  if (downloadUI) downloadUI->object().SetActive(false);
+  co_await proc_TopBlackFade(CoverTime, 1, 0);
+  TopBlack->object().SetActive(false);
+}

@@ -1,0 +1,97 @@
+#include "ui/ui_popup_base.h"
+
+#include "tables/text_tables.h"
+#include "ui/ui_button_sound.h"
+
+RECORD(UIPopupBase::UIPopupBase_Buttons, CloseButton, OkButton, CancelButton, ParentPopup)
+COMPONENT(UIPopupBase, Component) {
+  FIELDS(curve, RemoveAction, CallbackButtons)
+  CALLS(OnClick_Close, OnClick_OK, OnClick_Cancel)
+}
+COMPONENT(UIPopup, UIPopupBase) {}
+
+static constexpr float OpeningTime = 0.3f;
+static constexpr float ClosedScale = 0.8f;
+
+void UIPopupBase::OnCreated() {
+  CallbackButtons.ParentPopup = this;
+  const auto bind = [this](Ref<Button> button, const std::string& key, Action<> action) {
+    if (!button) return;
+    const Ref<Label> label = button->object().GetInChildren<Label>();
+    SetBtnEvent(button, action, label && !label->text->empty() ? TBL::Text(key, label->text) : "");
+  };
+  bind(CallbackButtons.CloseButton, "Button_Close", {this, [this] { OnClick_Close(); }});
+  bind(CallbackButtons.OkButton, "Button_Ok", {this, [this] { OnClick_OK(); }});
+  bind(CallbackButtons.CancelButton, "Button_Back", {this, [this] { OnClick_Cancel(); }});
+  EnableButtonEventProcess = true;
+}
+
+void UIPopupBase::OnShown() {
+  if (!curve.keys.empty()) {
+    if (tw) tw->Kill();
+    object().scale = Vector3{ClosedScale, ClosedScale, 1};
+    tw = &Motion::To(object(), &SceneObject::scale, {1, 1, 1}, OpeningTime).Eased(curve).AutoKill(false);
+  }
+  EnableButtonEventProcess = true;
+  SetAnswers(true);
+}
+
+void UIPopupBase::ActiveFalse() {
+  const auto close = [this] {
+    std::exchange(OnDelegate_ClosePopup, nullptr)();
+    object().SetActive(false);
+  };
+  if (!RemoveAction || curve.keys.empty()) return close();
+  if (!tw) return;
+  SetAnswers(false);  // a second tap must not act again while it closes
+  tw->OnRewound = {this, [this, close] {
+                     tw->OnRewound = nullptr;
+                     close();
+                   }};
+  tw->PlayBackwards();
+}
+
+void UIPopupBase::SetAnswers(bool answers) {
+  auto* fade = object().Get<engine::Fade>();
+  if (!fade && answers) return;
+  (fade ? *fade : object().Add<engine::Fade>()).answers = answers;
+}
+
+void UIPopupBase::OnClick_Button(POPUP_BUTTON_CLICK_TYPE click_type) {
+  if (!EnableButtonEventProcess) return;
+  const auto callback = OnCallback_Click;  // it still hears of a popup that goes with its closing
+  RemoveSelf();
+  callback(click_type);
+}
+
+void UIPopupBase::SetCanvas(Canvas& canvas) {
+  object().SetParent(canvas.object());
+  object().position = Vector3();
+  object().scale = Vector3{1, 1, 1};
+}
+
+bool UIPopupBase::PushPopup() { return PopupManager::Instance().PushPopup(this); }
+void UIPopupBase::RemoveSelf() { PopupManager::Instance().RemovePopup(this); }
+
+Ref<Button> UIPopupBase::SetBtnEvent(Ref<Button> button, Action<> action, const std::string& label) {
+  if (!button) return nullptr;
+  button->Pressed.Clear();
+  button->Pressed.Add(std::move(action));
+  if (Ref<UIButtonSound> sound = button->object().Get<UIButtonSound>()) button->Pressed.Add({sound, [sound] { sound->PlaySound(); }});
+  SetUILabelText(button->object().GetInChildren<Label>(), label);
+  return button;
+}
+
+Ref<Label> UIPopupBase::SetUILabelText(Ref<Label> label, const std::string& value) {
+  if (label && !value.empty()) label->text = value;
+  return label;
+}
+
+void UIPopupBase::RuntimeAdd_OnClickDefaultButton(Button& button, POPUP_BUTTON_CLICK_TYPE click_type) {
+  switch (click_type) {
+    case POPUP_BUTTON_CLICK_TYPE::Ok: return button.Pressed.Add({this, [this] { OnClick_OK(); }});
+    case POPUP_BUTTON_CLICK_TYPE::Cancel: return button.Pressed.Add({this, [this] { OnClick_Cancel(); }});
+    case POPUP_BUTTON_CLICK_TYPE::Close: return button.Pressed.Add({this, [this] { OnClick_Close(); }});
+    case POPUP_BUTTON_CLICK_TYPE::Invalid: return;
+  }
+}

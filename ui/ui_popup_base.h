@@ -1,0 +1,60 @@
+#pragma once
+#include "engine/motion.h"
+#include "engine/widgets.h"
+#include "ui/popup_manager.h"
+
+// Base of every dialog: its default buttons, its opening and closing, and who hears of them.
+class UIPopupBase : public Component {
+ public:
+  struct UIPopupBase_Buttons {
+    Ref<Button> CloseButton;
+    Ref<Button> OkButton;
+    Ref<Button> CancelButton;
+    Ref<UIPopupBase> ParentPopup;
+  };
+  using PopupButtonClick = PopupManager::PopupButtonClick;
+
+  Curve curve;  // of opening and closing; without keys nothing moves
+  POPUP_TYPE PopupType = POPUP_TYPE::Normal;
+  Event<POPUP_BUTTON_CLICK_TYPE> OnCallback_Click;
+  Action<> OnDelegate_ClosePopup;  // runs once, when the popup has closed
+  Ref<Motion> tw;                  // of the last opening: closing plays it backwards
+  bool RemoveAction = true;
+  UIPopupBase_Buttons CallbackButtons;
+  bool EnableButtonEventProcess = true;  // else the default buttons and the Escape key do nothing
+
+  // The way in which every screen opens its popups. Only a system popup can be made without being shown.
+  template <class T>
+  static Ref<T> ShowPopup(const std::string& path, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {
+    PopupManager& manager = PopupManager::Instance();
+    return type == POPUP_TYPE::System ? manager.ShowMsgPopup<T>(path, type, std::move(callback), isShow)
+                                      : manager.ShowPopup<T>(path, type, std::move(callback), true);
+  }
+  template <class T>
+  static Ref<T> ShowPopup(Ref<SceneObject> popup, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {
+    return PopupManager::Instance().ShowPopup<T>(popup, type, std::move(callback), isShow);
+  }
+  template <class T> static Ref<T> GetPopup(const std::string& path) { return PopupManager::Instance().GetPopup<T>(path); }
+
+  virtual void ActiveFalse();
+  virtual void OnClick_Button(POPUP_BUTTON_CLICK_TYPE click_type);
+  virtual void OnClick_Close() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Close); }
+  virtual void OnClick_OK() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Ok); }
+  virtual void OnClick_Cancel() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Cancel); }
+
+  void SetCanvas(Canvas& canvas);
+  bool PushPopup();
+  void RemoveSelf();
+  Ref<Button> SetBtnEvent(Ref<Button> button, Action<> action, const std::string& label);
+  Ref<Label> SetUILabelText(Ref<Label> label, const std::string& value);
+  void RuntimeAdd_OnClickDefaultButton(Button& button, POPUP_BUTTON_CLICK_TYPE click_type);
+
+  void OnCreated() override;
+  void OnShown() override;
+
+ private:
+  void SetAnswers(bool answers);
+};
+
+// For templates that need no code of their own.
+class UIPopup : public UIPopupBase {};

@@ -5,4 +5,5 @@
 class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
  public:
   void Initialize() {}
+  void SendAFEvent(const std::string& /*EventName*/, const Members<std::string>& /*EventValues*/ = {}) {}
 };

@@ -54,6 +54,7 @@ class Graphic : public Component {
 
   void OnLook(Look& look) override;
 
+
  private:
   friend void Describe<Graphic>(Graphic&, Description&);
   Members<float> material_;

@@ -1,3 +1,98 @@
 #include "net/network_manager.h"
 
+#include "core/system_def.h"
+#include "net/net_utils.h"
+#include "net/packet_handler.h"
+#include "net/receive_queue.h"
+#include "net/request.h"
+#include "net/session_manager.h"
+#include "protocol/login_generated.h"
+
 COMPONENT(NetworkVeltrane::NetworkManager, Component) {}
+
+namespace NetworkVeltrane {
+
+using engine::Clock;
+
+static constexpr int DefaultPort = 10000;
+
+void NetworkManager::InitOnce() {
+  if (std::exchange(IsInit, true)) return;
+  engine::Scenes::Keep(object());
+  Config = NetworkConfig::Load();
+}
+
+void NetworkManager::OnStart() {
+  TimeCounter = &object().Add<SessionCounter>();
+  Validator = &object().Add<NetworkValidator>();
+}
+
+// In the order of arrival. A required packet is the last one of its frame; so is one whose handler fails.
+void NetworkManager::OnFrame() {
+  const PacketHandler& handlers = PacketHandler::Instance();
+  while (const auto packet = SessionManager::Instance().ReceiveQueue->Next()) {
+    handlers.DoAction(*packet);
+    if (handlers.IsRequiredPacket(packet->Id())) break;
+  }
+}
+
+// ---- sending -------------------------------------------------------------------------
+
+bool NetworkManager::SendToServer(const Packet& packet) {
+  const bool sent = SessionManager::Instance().Login.SendToServer(packet);
+  if (!sent) closed_.erase(packet.Id());
+  return sent;
+}
+
+bool NetworkManager::IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const {
+  return !closed_.contains(MAKEWORD(byteMainCmd, byteSubCmd));
+}
+
+void NetworkManager::SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool bResponse) {
+  const std::uint16_t id = MAKEWORD(byteMainCmd, byteSubCmd);
+  bResponse ? void(closed_.erase(id)) : void(closed_.insert(id));
+}
+
+// ---- connecting ------------------------------------------------------------------------
+
+Routine NetworkManager::Connect(Ref<Session> session, std::string ip, int port, Action<> callback) {
+  if (session->IsConnected != Connection::DISCONNECT) co_return;
+  co_await session->Connect(port, ip);
+  callback();
+}
+
+void NetworkManager::ReqConnect_ToLoginServer(const std::string& ip, int port, Action<> callback) {
+  StartRoutine(Connect(&SessionManager::Instance().Login, ip, port, std::move(callback)));
+}
+void NetworkManager::ReqConnect_ToGameServer(const std::string& ip, int port, Action<> callback) {
+  StartRoutine(Connect(&SessionManager::Instance().Lobby, ip, port, std::move(callback)));
+}
+void NetworkManager::ReqConnect_ToBattleServer(const std::string& ip, int port, Action<> callback) {
+  StartRoutine(Connect(&SessionManager::Instance().Battle, ip, port, std::move(callback)));
+}
+
+void NetworkManager::DisconnectLoginServer() {
+  engine::Log("DisconnectLoginServer Func : Disconnect!");
+  SessionManager::Instance().Login.Disconnect();
+}
+void NetworkManager::DisconnectGameServer() { SessionManager::Instance().Lobby.Disconnect(); }
+void NetworkManager::DisconnectBattleServer() { SessionManager::Instance().Battle.Disconnect(); }
+
+void NetworkManager::TestLogin() { ReqConnect_ToLoginServer(Config.DeveloperServerIP, DefaultPort, nullptr); }
+
+// ---- the server's time -------------------------------------------------------------------
+
+void NetworkManager::UpdateNowServerTime(std::int64_t ServerTime) {
+  lNowServerTime = ServerTime;
+  dtNowServerTime = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(ServerTime));
+  UpdateServerTime = Clock::real;
+  AppStartDateTime = dtNowServerTime.AddSeconds(-UpdateServerTime);
+}
+
+std::int64_t NetworkManager::NowServerTime() const {
+  return lNowServerTime == 0 ? 0 : lNowServerTime + static_cast<std::int64_t>(Clock::real - UpdateServerTime);
+}
+
+void NetworkManager::SendRequestNowServerTime() { Send<C2S_User_Now>(0); }
+
+}  // namespace NetworkVeltrane

@@ -1,19 +1,125 @@
 #pragma once
-#include "battle/battle_zone_type.h"
+#include <set>
+
+#include "core/date_time.h"
 #include "core/singleton_mono.h"
+#include "net/network_config.h"
+#include "protocol/enums.h"
+#include "protocol/packet_ids.h"
+
+struct BattleGameUserInfo;
 
 namespace NetworkVeltrane {
 
-// The front of the network: what requests need to know, and the way they leave.
+class NetworkValidator;
+class Packet;
+class Session;
+class SessionCounter;
+
+// The front of the network: what requests need to know, the way they leave, and the clock of the server's world. Each
+// kind of request has its builders in a file of its own; net/request.h says what they are made of.
 class NetworkManager : public CSingletonMono<NetworkManager> {
  public:
-  ::BattleZoneType BattleZoneType{};
-  int BattleMapID = 0;
+  enum class eReLoginState { None, KeyLogin, ReConnect };
+  enum RecvUserData { RecvLoadData = 1, RecvSubData = 2 };
 
-  void InitOnce() {}
-  void DisconnectLoginServer() {}
-  void DisconnectBattleServer() {}
-  void SendRequestNowServerTime() {}
+  // ---- the servers, and who plays ----
+  NetworkConfig Config;
+  std::string strServerIP;  // where the login scene connects
+  int iServerPort = 0;
+  std::string VersionInfo;
+  int AccountUID = 0;
+  AuthType eSocialAuthType{}, eRequestSocialAuthType{};       // of the account, and of the sign-in under way
+  std::string strSocialAuthToken, strRequestSocialAuthToken;  // never logged
+  eReLoginState ReLoginState{};  // a server sent us to another one: that the connection ends is no news
+  std::string ReLoginUserID, ReLoginIP;
+  int ReLoginKey = 0, ReLoginPort = 0;
+
+  // ---- the battle ----
+  int UniqueMapID = 0;  // of the battle zone
+  ::BattleZoneType BattleZoneType{}, PrevBattleZoneType{};
+  ::BattleTeamType BattleTeamType{};
+  ::BattleLocationType BattleLocationType{};
+  int BattleMapID = 0;
+  bool BattleZoneReEnter = false;
+  int EnteredEventModeID = 0;
+  int BattleMatchingID = 0;
+  ::BattleZoneType BattleMatchingZoneType{};
+  List<Shared<BattleGameUserInfo>> BattleGameUserInfos;
+
+  // ---- the server's time ----
+  DateTime dtNowServerTime = DateTime::Now(), AppStartDateTime;
+  double UpdateServerTime = 0;  // when it was told, in real seconds since the start
+  std::int64_t lNowServerTime = 0;
+
+  Ref<SessionCounter> TimeCounter;
+  Ref<NetworkValidator> Validator;
+
+  void InitOnce();
+  void OnStart() override;
+  void OnFrame() override;  // handles what has arrived
+
+  // False when it could not leave. Its gate is open then.
+  bool SendToServer(const Packet& packet);
+
+  // A gated request leaves once and then waits for its answer, however often it is pressed.
+  bool IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const;
+  void SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool bResponse);
+  void ClearPacketResponseInfo() { closed_.clear(); }
+
+  // The callback runs when the attempt has ended, whatever came of it. There is none while the session is in use.
+  void ReqConnect_ToLoginServer(const std::string& ip, int port, Action<> callback);
+  void ReqConnect_ToGameServer(const std::string& ip, int port, Action<> callback);
+  void ReqConnect_ToBattleServer(const std::string& ip, int port, Action<> callback);
+  void DisconnectLoginServer();
+  void DisconnectGameServer();
+  void DisconnectBattleServer();
+  void TestLogin();
+  bool IsConnectLiveServer() const { return Config.ServerIPList.IsLiveServer(strServerIP); }
+
+  void SetUAID(int nUAID) { AccountUID = nUAID; }
+  void SetReLoginState(eReLoginState state) { ReLoginState = state; }
+  void SetReLoginUserID(const std::string& strUserID) { ReLoginUserID = strUserID; }
+  void SetReLoginInfo(int nKey, const std::string& sIP, int nPort) {
+    ReLoginKey = nKey, ReLoginIP = sIP, ReLoginPort = nPort;
+  }
+  void SetUniqueMapID(int mapID) { UniqueMapID = mapID; }
+  void SetBattleZoneType(::BattleZoneType type) { BattleZoneType = type; }
+  void SetPrevBattleZoneType(::BattleZoneType type) { PrevBattleZoneType = type; }
+  void SetBattleTeamType(::BattleTeamType type) { BattleTeamType = type; }
+  void SetLocationType(::BattleLocationType type) { BattleLocationType = type; }
+  void SetBattleMapID(int id) { BattleMapID = id; }
+  void SetBattleMatchingID(int id) { BattleMatchingID = id; }
+  void SetBattleMatchingZoneType(::BattleZoneType type) { BattleMatchingZoneType = type; }
+  void SetBattleZoneReEnter(bool reenter) { BattleZoneReEnter = reenter; }
+
+  void AddRecvUserDataStep(int AddStep) { RecvUserDataStep |= AddStep; }
+  bool CheckRecvUserDataStep(int CheckStep) const { return RecvUserDataStep & CheckStep; }
+  void ResetRecvUserDataStep() { RecvUserDataStep = 0; }
+
+  void UpdateNowServerTime(std::int64_t ServerTime);  // Unix seconds
+  std::int64_t NowServerTime() const;                 // 0 before the server has told it
+  void SendRequestNowServerTime();
+
+  // ---- signing in ----
+  void ReqLogin_ToLoginServer(const std::string& UserID);
+  void ReqKeyLogin_ToLoginServer(int nKey, int nUAID);
+  void StartSocialLogin();
+  void ReqSocialLogin();
+  void RequestSocialLogin(AuthType eLoginAuthType, const std::string& strAuthToken, const std::string& strSubAuthToken);
+  void UpdateLoginSocialAuthInfo();  // the server accepted the sign-in under way
+  void CreateGuest();
+  void SendGuestLink(AuthType eAuthType, const std::string& strAuthToken);
+  void SendPushToken(const std::string& token);
+  void SendRequestAccountDrop();
+  void LoadUserData();
+
+ private:
+  Routine Connect(Ref<Session> session, std::string ip, int port, Action<> callback);
+
+  int RecvUserDataStep = 0;
+  bool IsInit = false;
+  std::set<std::uint16_t> closed_;  // gates, by the request's packet id
 };
 
 }  // namespace NetworkVeltrane

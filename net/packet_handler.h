@@ -1,12 +1,81 @@
 #pragma once
+#include <unordered_map>
+
 #include "core/singleton.h"
+#include "protocol/packet.h"
+
+enum class UserItemType;
+struct RewardCardInfo;
+struct UserItemInfo;
 
 namespace NetworkVeltrane {
 
-// Who handles which packet.
+struct ItemInfo_CountOver;
+
+// Who handles which packet. A handler is a function of its message, listed once in its family's file:
+//
+//   static void OnReLogin(const S2C_ReLogin& order) { ... }
+//   void PacketHandler::AddLoginHandlers() { AddAction(OnLoginResponse, OnReLogin, ...); }
+//
+// One that keeps the message takes a Shared<const S2C_ReLogin> instead.
 class PacketHandler : public Singleton<PacketHandler> {
  public:
-  void RemoveAllAction() {}
+  void InitHandler();
+  void RemoveAllAction() { ActionMap.clear(); }
+
+  template <class... Handlers>
+  void AddAction(Handlers... handlers) {
+    (Add(handlers, false), ...);
+  }
+  template <class... Handlers>
+  void AddRequiredAction(Handlers... handlers) {  // each is the last of its frame
+    (Add(handlers, true), ...);
+  }
+  // Who hears a message after its handler. There is room for one.
+  template <class Message>
+  void SetAddPacketFunc(Action<const Message&> also) {
+    ActionMap.at(PacketId<Message>).also = [also](const Packet& packet) { also(*packet.Read<Message>()); };
+  }
+
+  // False if nobody handles it, or if its body is damaged: then no handler sees it.
+  bool DoAction(const Packet& packet) const;
+  bool IsRequiredPacket(std::uint16_t id) const { return ActionMap.contains(id) && ActionMap.at(id).required; }
+  int GetPacketMainCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id & 0xFF : 0; }
+  int GetPacketSubCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id >> 8 : 0; }
+
+  // A reward becomes an entry of the list that fits its item's type.
+  static UserItemType GetItemType(int ItemID);
+  static void AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<UserItemInfo>& ItemList);
+  static void AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& CardList);
+
+ private:
+  struct PacketInfo {
+    std::function<bool(const Packet&)> handler;
+    std::function<void(const Packet&)> also;
+    bool required = false;
+  };
+
+  template <class Message>
+  void Add(void (*handler)(Shared<const Message>), bool required) {
+    const auto run = [handler](const Packet& packet) {
+      auto message = packet.Read<Message>();
+      return message && (handler(std::move(message)), true);
+    };
+    ActionMap[PacketId<Message>] = {run, nullptr, required};
+  }
+  template <class Message>
+  void Add(void (*handler)(const Message&), bool required) {
+    const auto run = [handler](const Packet& packet) {
+      const auto message = packet.Read<Message>();
+      return message && (handler(*message), true);
+    };
+    ActionMap[PacketId<Message>] = {run, nullptr, required};
+  }
+
+  void AddClockHandlers();
+  void AddLoginHandlers();
+
+  std::unordered_map<std::uint16_t, PacketInfo> ActionMap;
 };
 
 }  // namespace NetworkVeltrane

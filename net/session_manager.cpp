@@ -1,3 +1,115 @@
 #include "net/session_manager.h"
 
+#include "core/veltrane_app.h"
+#include "net/network_manager.h"
+#include "net/packet_handler.h"
+#include "net/receive_queue.h"
+#include "ui/system_popup.h"
+
 COMPONENT(NetworkVeltrane::SessionManager, Component) {}
+
+namespace NetworkVeltrane {
+
+static constexpr float PingPongTimer = 3;  // seconds between questions for the time
+
+static TimeSpan Span(std::int64_t milliseconds) { return {milliseconds * (TimeSpan::PerSecond / 1000)}; }
+
+SessionManager::SessionManager()
+    : ReceiveQueue(std::make_shared<class ReceiveQueue>()),
+      Login("Login", ReceiveQueue),
+      Lobby("Lobby", ReceiveQueue),
+      Battle("Battle", ReceiveQueue) {
+  for (Session* session : {&Login, &Lobby, &Battle})
+    session->OnConnectionChanged = {this, [this](ClientConnectionEvent event) {
+                                      event == ClientConnectionEvent::Connect ? OnConnected() : OnDisconnected();
+                                    }};
+}
+
+void SessionManager::Init() {
+  engine::Log("SessionManager Init");
+  PacketHandler::Instance().InitHandler();
+  _popupBox.clear();
+  InitializeComplete = true;
+}
+
+void SessionManager::OnDestroyed() {
+  for (Session* session : {&Login, &Lobby, &Battle}) session->DisconnectFromServer();
+  PacketHandler::Reset();
+}
+
+// ---- connections come and go ---------------------------------------------------------
+
+// The server expects the question for its time before anything else.
+void SessionManager::OnConnected() {
+  ExecuteTimeSync(KindofSession::Login);
+  OnSessionConnected();
+}
+
+void SessionManager::OnDisconnected() {
+  OnSessionDisconnected();
+  if (NetworkManager::Instance().ReLoginState == NetworkManager::eReLoginState::None)
+    PushPopup("서버와 연결이 끊어졌습니다.", ClientConnectionEvent::Disconnect);
+}
+
+void SessionManager::PushPopup(const std::string& context, ClientConnectionEvent inevent) {
+  _popupBox.push_back({context, inevent, Session::LastErrorIdx});
+}
+
+void SessionManager::OnFrame() {
+  if (!InitializeComplete || _popupBox.empty()) return;
+  const ClientPopupEventArgs popup = std::move(_popupBox.front());
+  _popupBox.pop_front();
+  if (popup.EventContext.empty()) return;
+  Action<> restart;
+  if (popup.Type != ClientConnectionEvent::Connect)
+    restart = {&VeltraneApp::Instance(),
+               [type = popup.Type] { VeltraneApp::Instance().RebootApp(engine::ToText(type)); }};
+  SystemPopup::ShowPopup(popup.EventContext, restart);
+}
+
+Session* SessionManager::GetSession(KindofSession session_type) {
+  switch (session_type) {
+    case KindofSession::Login: return &Login;
+    case KindofSession::OutGame: return &Lobby;
+    case KindofSession::InGame: return &Battle;
+  }
+  return nullptr;
+}
+
+bool SessionManager::IsConnect() const {
+  return std::ranges::any_of(std::array{&Login, &Lobby, &Battle},
+                             [](const Session* session) { return session->IsConnected != Connection::DISCONNECT; });
+}
+
+// ---- the clock -------------------------------------------------------------------------
+
+void SessionManager::ExecuteTimeSync(KindofSession session_type) {
+  Connected = GetSession(session_type);
+  if (!Connected) return;
+  _justOnceFlag = false;
+  if (keeping_) keeping_->Stop();
+  keeping_ = StartRoutine(KeepInTime());
+}
+
+Routine SessionManager::KeepInTime() {
+  for (_timer.Start(); Connected->IsClientSocketConnected();) {
+    if (!std::exchange(_justOnceFlag, true)) Connected->TimeSync(_timer.Milliseconds(), Latency);
+    co_await engine::RealSeconds{PingPongTimer};
+  }
+  _timer.Stop();
+  Connected = nullptr;
+}
+
+void SessionManager::TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTimeStamp) {
+  TimeInConnected = _timer.Milliseconds();
+  Latency = static_cast<int>((TimeInConnected - std::max<std::int64_t>(oldTimeStamp, 0)) / 2);
+  AccessedTime = DateTime(1970, 1, 1) + TimeSpan{serverTimeStamp * TimeSpan::PerSecond} + Span(Latency);
+  _justOnceFlag = false;
+}
+
+DateTime SessionManager::TimeInSession() const {
+  if (!Connected || !Connected->IsSessionConnected()) return DateTime::UtcNow();
+  return AccessedTime + Span(_timer.Milliseconds() - TimeInConnected);
+}
+
+}  // namespace NetworkVeltrane

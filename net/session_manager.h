@@ -1,12 +1,52 @@
 #pragma once
+#include <deque>
+
+#include "core/date_time.h"
 #include "core/singleton_mono.h"
+#include "net/session.h"
 
 namespace NetworkVeltrane {
 
-// The connections, and what the player hears of them.
+// The connections, what the player hears when one is lost, and a clock that follows the server's.
 class SessionManager : public CSingletonMono<SessionManager> {
  public:
-  void Init() {}
+  SessionManager();
+
+  const std::shared_ptr<class ReceiveQueue> ReceiveQueue;
+  Session Login, Lobby, Battle;  // all traffic goes through the first; no server asks for the others
+  Ref<Session> Connected;        // whose clock runs
+  bool InitializeComplete = false;
+  Event<> OnSessionConnected, OnSessionDisconnected;
+  int Latency = 0;                   // milliseconds one way
+  DateTime AccessedTime;             // the server's time at its last answer, UTC
+  std::int64_t TimeInConnected = 0;  // when that was, on the session's stopwatch
+
+  void Init();
+  void OnConnected();
+  void OnDisconnected();
+  void PushPopup(const std::string& context, ClientConnectionEvent inevent);
+  Session* GetSession(KindofSession session_type);
+  bool IsConnect() const;
+
+  void ExecuteTimeSync(KindofSession session_type);
+  void TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTimeStamp);
+  DateTime TimeInSession() const;  // UTC; the device's time without a connection
+
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  struct ClientPopupEventArgs {
+    std::string EventContext;
+    ClientConnectionEvent Type{};
+    int EventIndex = 0;
+  };
+  Routine KeepInTime();
+
+  std::deque<ClientPopupEventArgs> _popupBox;
+  Stopwatch _timer;
+  Ref<Running> keeping_;
+  bool _justOnceFlag = false;  // a question for the time is out
 };
 
 }  // namespace NetworkVeltrane

@@ -79,6 +79,7 @@ class UIManager : public CSingletonMono<UIManager> {
   Routine CompleteDownload();
   bool IsWaiting() const { return Waiting && Waiting->active(); }
   void IsWaiting(bool shown) { Waiting->SetActive(shown); }
+  void OnRecvGuestLinkResult(int) { IsWaiting(false); }
   void SetServerMSG(const std::string& msg, float speed, int playcount);
 
   void OnLateFrame() override;

@@ -1,3 +1,0 @@
-#include "battle/battle_character.h"
-
-COMPONENT(BattleCharacter, ManagedPrefab) {}

@@ -1,3 +1,0 @@
-#include "battle_view/effect_unit.h"
-
-COMPONENT(EffectUnit, ManagedPrefab) {}

@@ -1,5 +1,0 @@
-#pragma once
-#include "core/managed_prefab.h"
-
-// An effect of a skill or buff.
-class EffectUnit : public ManagedPrefab {};

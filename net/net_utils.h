@@ -1,0 +1,63 @@
+#pragma once
+#include "net/network_manager.h"
+#include "net/session_manager.h"
+#include "protocol/maybe.h"
+
+namespace NetworkVeltrane {
+
+struct Vec3;
+
+// Calls back at times of the session's clock.
+class SessionCounter : public Component {
+ public:
+  void WaitSecond(float waitSecond, Action<> action);
+
+ private:
+  struct sTimerData {
+    DateTime FinishTimeStamp;
+    Action<> Callback;
+  };
+  Routine Wait();
+
+  List<sTimerData> waitDatas;
+  Ref<Running> waiting_;
+};
+
+// Which steps of an account's arrival were seen, and when.
+class NetworkValidator : public Component {
+ public:
+  enum ValidateEnum { USER_LOGIN_COMPLETE, USER_LOAD_DATA, USER_DECK_UPDATE, TIME_SYNC, TOTAL_ENUMCOUNT };
+
+  void ValidateSign(ValidateEnum valid) { ValidateSet(valid, true); }
+  void ValidateSet(ValidateEnum valid, bool value);
+  bool IsValidate(ValidateEnum valid) const { return marks_[valid].seen; }
+  bool IsValidateAll() const { return std::ranges::all_of(marks_, &Mark::seen); }
+  std::int64_t GetTimeStamp(ValidateEnum valid) const { return marks_[valid].seen ? marks_[valid].time.ticks : 0; }
+  void InitFlags() { marks_ = {}; }
+  void OnConnectedSession();
+  void OnDisconnectedSession();
+
+ private:
+  struct Mark {
+    bool seen = false;
+    DateTime time;
+  };
+  std::array<Mark, TOTAL_ENUMCOUNT> marks_;
+};
+
+// Short ways to what the network's code needs all the time.
+struct NetUtils {
+  static NetworkManager& Manager() { return NetworkManager::Instance(); }
+  static SessionManager& Sessions() { return SessionManager::Instance(); }
+  static Session& Login() { return Sessions().Login; }
+  static Session& Lobby() { return Sessions().Lobby; }
+  static Session& Battle() { return Sessions().Battle; }
+  static Ref<Session> Connected() { return Sessions().Connected; }
+  static NetworkValidator& Validate() { return *Manager().Validator; }
+
+  static void Log(const std::string& message);
+  static Vector3 ToVector3(Maybe<Vec3> vector);                // 0 if it was left out
+  static engine::Quaternion ToQuaternion(Maybe<Vec3> vector);  // looking along it
+};
+
+}  // namespace NetworkVeltrane

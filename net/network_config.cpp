@@ -1,0 +1,23 @@
+#include "net/network_config.h"
+
+#include <algorithm>
+
+#include "engine/assets.h"
+
+RECORD(ServerIPListData::Param, prefix, IP, Live)
+RECORD(ServerIPListData, param)
+RECORD(NetworkConfig, ServerIPList, DefaultServerIP, DeveloperServerIP, LoginPassword)
+
+static constexpr const char* Path = "ServiceConfig/network_config";
+
+bool ServerIPListData::IsLiveServer(std::string_view ip) const {
+  const auto found = std::ranges::find(param, ip, &Param::IP);
+  return found != param.end() && found->Live;
+}
+
+NetworkConfig NetworkConfig::Load() {
+  if (const engine::AssetRef file = engine::Resources::Load(Path, engine::AssetKind::Text))
+    return engine::FromJson<NetworkConfig>(file->bytes);
+  engine::LogError(std::string(Path) + " is missing");
+  return {};
+}

@@ -1,0 +1,21 @@
+#include "net/network_manager.h"
+#include "net/packet_handler.h"
+#include "net/session_manager.h"
+#include "protocol/login_generated.h"
+
+namespace NetworkVeltrane {
+
+// Seconds since 1970, held to what a date can tell in every zone.
+static std::int64_t Held(std::int64_t time) { return std::clamp<std::int64_t>(time, 0, 253'402'214'399); }
+
+static void OnTimeSync(const S2C_Time_Sync& answer) {
+  SessionManager::Instance().TimeSync(answer.Oldtimestamp(), Held(answer.Servertimestamp()));
+}
+
+static void OnRecvNowServerTime(const S2C_User_Now& answer) {
+  NetworkManager::Instance().UpdateNowServerTime(Held(answer.TTime()));
+}
+
+void PacketHandler::AddClockHandlers() { AddAction(OnTimeSync, OnRecvNowServerTime); }
+
+}  // namespace NetworkVeltrane

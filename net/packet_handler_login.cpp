@@ -1,0 +1,127 @@
+#include "account/analytics_event_manager.h"
+#include "account/apps_flyer_manager.h"
+#include "account/naver_game_manager.h"
+#include "core/device_config_manager.h"
+#include "core/veltrane_app.h"
+#include "engine/device.h"
+#include "net/net_utils.h"
+#include "net/packet_handler.h"
+#include "net/session_manager.h"
+#include "protocol/account_generated.h"
+#include "protocol/login_generated.h"
+#include "tables/text_tables.h"
+#include "ui/common_popup.h"
+#include "ui/system_popup.h"
+#include "ui/ui_manager.h"
+
+namespace NetworkVeltrane {
+namespace {
+
+constexpr int AlreadyConnected = 10000, Maintenance = 1000;  // results of a login
+
+// There is no way on, so closing the notice is like pressing its button.
+void ShowEnd(const std::string& title, const std::string& text, const std::string& button, void (*end)()) {
+  CommonPopup::ShowCommonPopup(title, text, button, end, end);
+}
+void Restart() { VeltraneApp::Instance().RebootApp(""); }
+void Quit() { engine::Device::Quit(); }
+
+// A server sends us on: this connection ends without a word to the player, and the sign-in continues on the next one.
+void MoveTo(const std::string& ip, int port, NetworkManager::eReLoginState why, void (*sign_in)()) {
+  NetworkManager& manager = NetUtils::Manager();
+  manager.SetReLoginState(why);
+  manager.DisconnectLoginServer();
+  manager.ReqConnect_ToLoginServer(ip, port, {&manager, [&manager, sign_in] {
+                                                manager.SetReLoginState(NetworkManager::eReLoginState::None);
+                                                if (NetUtils::Login().IsConnected == Connection::CONNECT)
+                                                  sign_in();
+                                                else
+                                                  NetUtils::Sessions().OnDisconnected();  // now it is news
+                                              }});
+}
+
+void RecConnectLogin_ToLoginServer() {
+  NetworkManager& manager = NetUtils::Manager();
+  if (manager.eRequestSocialAuthType != AuthType::None)
+    manager.ReqSocialLogin();
+  else
+    manager.ReqLogin_ToLoginServer(manager.ReLoginUserID);
+}
+
+void RecConnectKeyLogin_ToLoginServer() {
+  NetUtils::Manager().ReqKeyLogin_ToLoginServer(NetUtils::Manager().ReLoginKey, NetUtils::Manager().AccountUID);
+}
+
+void ShowMaintenance() {
+  NaverGameManager& lounge = NaverGameManager::Instance();
+  if (lounge.EnableNaverGame) return lounge.OpenNaverGameBanner(NaverGameBanner::Inspect, Quit);
+  ShowEnd(TBL::Text("Popup_Maintenance_Title", "서버점검"),
+          TBL::Text("Popup_Maintenance_Info", "현재 서버 점검중입니다.\n점검이 끝난 후 접속하세요"),
+          TBL::Text("Button_Ok", "확인"), Quit);
+}
+
+void OnLoginResponse(const S2C_Login& login) {
+  NetworkManager& manager = NetUtils::Manager();
+  NetUtils::Validate().ValidateSign(NetworkValidator::USER_LOGIN_COMPLETE);
+  if (login.Result() == Maintenance) return ShowMaintenance();
+  if (login.Result() == AlreadyConnected)
+    return SystemPopup::ShowPopup(
+        TBL::Text("Warning_Retry_ConnectingAccount", "이미 접속중인 ID 입니다.\n다시 시도하세요."), Restart);
+  if (login.Result() != 0) return SystemPopup::ShowPopup(engine::Format("Login Fail : {0}", login.Result()), Restart);
+
+  DeviceConfigManager& device = DeviceConfigManager::Instance();
+  manager.SendPushToken(device.GetString("FCM_TOKEN", ""));
+  AnalyticsEventManager::Instance().SendAE_Login();
+  AppsFlyerManager::Instance().SendAFEvent("af_login");
+  if (!login.SGuestID().empty()) {
+    device.SetString("GuestToken", login.SGuestID());
+    device.SetString("SubToken", login.SGuestSubID());
+    device.Save();  // without them the account is lost
+  }
+
+  if (login.SServerIP().empty()) {
+    manager.UpdateLoginSocialAuthInfo();
+    manager.SetUAID(login.UAID());
+    manager.LoadUserData();
+  } else {
+    // Who was a new guest here is a known one there.
+    if (manager.eRequestSocialAuthType == AuthType::Guest && !login.SGuestID().empty())
+      manager.strRequestSocialAuthToken = std::string(login.SGuestID());
+    MoveTo(login.SServerIP(), login.NServerPort(), NetworkManager::eReLoginState::ReConnect,
+           RecConnectLogin_ToLoginServer);
+  }
+}
+
+void OnReLogin(const S2C_ReLogin& order) {
+  NetworkManager& manager = NetUtils::Manager();
+  manager.SetReLoginInfo(order.NKey(), order.SServerIP(), order.NServerPort());
+  MoveTo(manager.ReLoginIP, manager.ReLoginPort, NetworkManager::eReLoginState::KeyLogin,
+         RecConnectKeyLogin_ToLoginServer);
+}
+
+void OnGuestLinkResult(const S2C_Guest_Link& answer) {
+  if (answer.NResult() == 0) {
+    DeviceConfigManager& device = DeviceConfigManager::Instance();
+    device.DeleteKey("GuestToken");
+    device.DeleteKey("SubToken");
+    device.Save();
+    NetUtils::Manager().UpdateLoginSocialAuthInfo();
+    AnalyticsEventManager::Instance().SendAE_SignUp(NetUtils::Manager().eSocialAuthType);
+  }
+  UIManager::Instance().OnRecvGuestLinkResult(answer.NResult());
+}
+
+void OnUserKickOut(const S2C_User_Kick_Out& notice) {
+  const std::string text = notice.Reason() == 0
+                               ? TBL::Text("Warning_Quit_SameAccount", "같은 ID로 접속 시도하여 강제로 종료합니다.")
+                               : engine::Format("Recv Kick Out - [{0}]", notice.Reason());
+  if (text.empty()) return;
+  ShowEnd(TBL::Text("Warning_Quit_Connecting", "접속종료"), text, TBL::Text("Popup_Quit_Text", "종료"), Restart);
+}
+
+}  // namespace
+
+// S2C_CreateGuest, S2C_AuthLogin and S2C_KeyLogin tell nothing that S2C_Login does not.
+void PacketHandler::AddLoginHandlers() { AddAction(OnLoginResponse, OnReLogin, OnGuestLinkResult, OnUserKickOut); }
+
+}  // namespace NetworkVeltrane

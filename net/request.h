@@ -1,0 +1,15 @@
+#pragma once
+// What a request builder is made of: its message, from all its fields in the order of the schema.
+//
+//   void NetworkManager::SendPushToken(const std::string& token) { Send<C2S_PushCode_Set>(token); }
+#include "net/network_manager.h"
+#include "protocol/packet.h"
+
+namespace NetworkVeltrane {
+
+template <class Message, class... Fields>
+bool Send(const Fields&... fields) {
+  return NetworkManager::Instance().SendToServer(Build<Message>(fields...));
+}
+
+}  // namespace NetworkVeltrane

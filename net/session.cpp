@@ -1,0 +1,142 @@
+#include "net/session.h"
+
+#include "engine/answers.h"
+#include "net/receive_queue.h"
+#include "protocol/login_generated.h"
+
+namespace NetworkVeltrane {
+
+using engine::SocketError, engine::SocketOption, engine::Answers, engine::Format;
+
+static constexpr double ConnectTimeout = 5;  // seconds
+static constexpr int KeepAliveTime = 10'000, KeepAliveInterval = 1'000;
+
+bool Session::DataVerifier::IsSame(const Packet& packet) const {
+  return !data_.Body().empty() && data_.Id() == packet.Id() && std::ranges::equal(data_.Body(), packet.Body());
+}
+
+// What the sockets' thread uses. It outlives the connection until the last operation has ended.
+struct Session::Stream {
+  Stream(Session& session, const std::string& ip, int port)
+      : session(&session), queue(session.queue_), socket(ip, port) {}
+
+  // Continues on the main thread, unless the session has moved on to another connection.
+  static void Tell(const std::shared_ptr<Stream>& stream, std::function<void(Session&)> what) {
+    Answers::Post([stream, what = std::move(what)] {
+      if (stream->session && stream->session->stream_ == stream) what(*stream->session);
+    });
+  }
+
+  const Ref<Session> session;
+  const std::shared_ptr<ReceiveQueue> queue;
+  FrameReader reader;
+  engine::TcpSocket socket;
+};
+
+Routine Session::Connect(int port, std::string ip) {
+  IsConnected = Connection::REQUEST;
+  Port = port, ServerIP = ip;
+  certificateBuffer_.TimerStart();
+
+  stream_ = std::make_shared<Stream>(*this, ip, port);
+  stream_->socket.Set(SocketOption::KeepAlive, 1);
+  stream_->socket.Set(SocketOption::KeepAliveTime, KeepAliveTime);
+  stream_->socket.Set(SocketOption::KeepAliveInterval, KeepAliveInterval);
+  stream_->socket.Connect([stream = stream_](SocketError error) {
+    Stream::Tell(stream, [error](Session& session) { session.ConnectCallback(error); });
+  });
+  const double deadline = engine::Clock::real + ConnectTimeout;
+  while (IsConnected == Connection::REQUEST) {
+    if (engine::Clock::real >= deadline) {
+      DisconnectFromServer();
+      co_return;
+    }
+    co_await NextFrame{};
+  }
+}
+
+void Session::ConnectCallback(SocketError error) {
+  if (error != SocketError::Success) {
+    ServerLog(false, Format("Connectcallback Func : {0}", error));
+    return Disconnect();
+  }
+  IsConnected = Connection::CONNECT;
+  stream_->socket.Set(SocketOption::NoDelay, 1);
+  Receive(stream_);
+  ServerLog(false, Format("SESSION Connected - {0}:{1}", SessionTitle, ServerIP));
+  OnConnectionChanged(ClientConnectionEvent::Connect);
+}
+
+void Session::Receive(const std::shared_ptr<Stream>& stream) {
+  stream->socket.Receive(stream->reader.Free(), [stream](SocketError error, size_t count) {
+    const auto end = [&](bool fault, std::string why) {
+      Stream::Tell(stream, [fault, line = "ReceiveCallback Func : " + why](Session& session) {
+        ServerLog(fault, line);
+        session.Disconnect();
+      });
+    };
+    if (error != SocketError::Success || count == 0)
+      return end(false, Format("SocketError:{0}, bytesRead:{1}", error, count));
+    try {
+      stream->reader.Received(count);
+      stream->queue->TakeFrom(stream->reader);
+    } catch (const std::exception& fault) {
+      return end(true, fault.what());
+    }
+    Receive(stream);
+  });
+}
+
+bool Session::SendToServer(const Packet& packet) {
+  if (!IsClientSocketConnected()) return false;
+  std::vector<std::uint8_t> frame = Frame(packet);
+  if (frame.empty()) return ServerLog(true, "too long to be sent: " + Describe(packet)), false;
+  stream_->socket.Send(std::move(frame), [stream = stream_](SocketError error) {
+    if (error != SocketError::Success) Stream::Tell(stream, [error](Session& session) { session.SendCallback(error); });
+  });
+  return true;
+}
+
+void Session::SendCallback(SocketError error) {
+  LastErrorIdx = static_cast<int>(error);
+  ServerLog(true, Format("{0}", error));
+}
+
+bool Session::TimeSync(std::int64_t currentTimestamp, int latency) {
+  return SendToServer(Build<C2S_Time_Sync>(currentTimestamp, latency));
+}
+
+void Session::Disconnect() {
+  if (IsClientSocketConnected()) ServerLog(false, "Disconnect ~~~~~~~");
+  DisconnectFromServer();
+  ServerLog(false, Format("SESSION Disconnected - {0}:{1}", SessionTitle, ServerIP));
+  OnConnectionChanged(ClientConnectionEvent::Disconnect);
+}
+
+void Session::DisconnectFromServer() {
+  certificateBuffer_.TimerStop();
+  certificateBuffer_.Reset();
+  IsConnected = Connection::DISCONNECT;
+  if (const auto stream = std::exchange(stream_, nullptr)) stream->socket.Close();
+}
+
+bool Session::IsClientSocketConnected() const { return stream_ && stream_->socket.connected(); }
+bool Session::IsSessionConnected() const {
+  return IsConnected == Connection::CONNECT && IsClientSocketConnected() && stream_->socket.Established();
+}
+
+int Session::SendTimeout() const { return stream_ ? stream_->socket.Get(SocketOption::SendTimeout) : 0; }
+int Session::ReceiveTimeout() const { return stream_ ? stream_->socket.Get(SocketOption::ReceiveTimeout) : 0; }
+void Session::SendTimeout(int milliseconds) {
+  if (stream_) stream_->socket.Set(SocketOption::SendTimeout, milliseconds);
+}
+void Session::ReceiveTimeout(int milliseconds) {
+  if (stream_) stream_->socket.Set(SocketOption::ReceiveTimeout, milliseconds);
+}
+
+void Session::ServerLog(bool error, const std::string& line) {
+  (error ? LastErrorForNetworking : LastLogForNetworking) = line;
+  engine::Log(line, error ? engine::LogKind::Error : engine::LogKind::Info);
+}
+
+}  // namespace NetworkVeltrane

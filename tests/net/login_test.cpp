@@ -1,0 +1,190 @@
+#include "core/device_config_manager.h"
+#include "engine/device.h"
+#include "engine/preferences.h"
+#include "protocol/account_generated.h"
+#include "tests/net/network_fixture.h"
+
+using tests::Network, tests::Peer;
+
+namespace NetworkVeltrane {
+namespace {
+
+// Answers a sign-in, and nothing else.
+std::function<Peer::Answers(const Packet&)> Answering(const Packet& answer) {
+  return [answer](const Packet& packet) {
+    const bool signs_in = packet.Id() == PacketId<C2S_Login> || packet.Id() == PacketId<C2S_AuthLogin>;
+    return signs_in ? Peer::Answers{answer} : Peer::Answers{};
+  };
+}
+Packet Accepted(const char* token = "", const char* sub_token = "") {
+  return Build<S2C_Login>(0, 77, "", 0, "uid", token, sub_token);
+}
+Packet Redirected(const Peer& to, const char* token = "") {
+  return Build<S2C_Login>(0, 1, "127.0.0.1", to.port(), "uid", token, token);
+}
+
+struct LoginTest : Network {
+  void SetUp() override {
+    Network::SetUp();
+    engine::Preferences::DeleteAll();
+    device().SetString("FCM_TOKEN", "push");
+  }
+  static DeviceConfigManager& device() { return DeviceConfigManager::Instance(); }
+
+  // As the login scene and the sign-in services do.
+  static void SignInWithToken(const Peer& peer, AuthType type, const std::string& token) {
+    manager().strServerIP = "127.0.0.1", manager().iServerPort = peer.port();
+    manager().eRequestSocialAuthType = type, manager().strRequestSocialAuthToken = token;
+    manager().StartSocialLogin();
+  }
+  static void SignInWithId(const Peer& peer, const std::string& id) {
+    Connect(peer, {&manager(), [id] {
+                     manager().SetReLoginUserID(id);
+                     manager().ReqLogin_ToLoginServer(id);
+                   }});
+  }
+  static bool Arrive(const Peer& peer, const std::string& names) {
+    return Until([&] { return peer.Names() == names; }, 0.01f);
+  }
+};
+
+TEST_F(LoginTest, AnAccountIdSignsIn) {
+  const Peer peer(Answering(Accepted()));
+  SignInWithId(peer, "someone");
+  ASSERT_TRUE(Arrive(peer, "C2S_Time_Sync C2S_Login C2S_PushCode_Set C2S_User_Load_Data")) << peer.Names();
+  const auto packets = peer.Received();
+  const auto login = packets[1].Read<C2S_Login>();
+  EXPECT_TRUE(login->AccountID() == "someone");
+  EXPECT_EQ(std::string(login->Password()), manager().Config.LoginPassword);
+  EXPECT_EQ(login->OsType(), OSType::android);
+  EXPECT_TRUE(packets[2].Read<C2S_PushCode_Set>()->SPushCode() == "push");
+  EXPECT_EQ(manager().AccountUID, 77);
+  EXPECT_TRUE(manager().Config.LoginPassword.size() == 4);
+}
+
+TEST_F(LoginTest, ANewGuestIsKnownAfterARestart) {
+  const Peer peer(Answering(Accepted("guest", "sub")));
+  for (const std::string token : {"", "guest"}) {
+    SignInWithToken(peer, AuthType::Guest, device().GetString("GuestToken", ""));
+    ASSERT_TRUE(Until([&] { return manager().AccountUID == 77; }));
+    Shared<const C2S_AuthLogin> login;
+    for (const Packet& packet : peer.Received())
+      if (auto read = packet.Read<C2S_AuthLogin>()) login = read;
+    EXPECT_TRUE(login->SAuthToken()) << "empty, not left out";
+    EXPECT_EQ(std::string(login->SAuthToken()), token);
+    EXPECT_EQ(std::string(login->SSubAuthToken()), token.empty() ? "" : "sub");
+    EXPECT_EQ(manager().eSocialAuthType, AuthType::Guest);
+    EXPECT_EQ(manager().eRequestSocialAuthType, AuthType::None);
+    TearDown(), Network::SetUp();
+  }
+}
+
+TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
+  const struct {
+    AuthType type;
+    std::string token, given, repeated;
+  } cases[] = {{AuthType::Google, "google's", "", "google's"},
+               {AuthType::Guest, "old", "", "old"},
+               {AuthType::Guest, "", "new", "new"},
+               {AuthType::None, "someone", "", "someone"}};  // an account id
+  for (const auto& [type, token, given, repeated] : cases) {
+    const Peer second(Answering(Accepted()));
+    const Peer first(Answering(Redirected(second, given.c_str())));
+    const std::string sign_in = type == AuthType::None ? "C2S_Login" : "C2S_AuthLogin";
+    if (type == AuthType::None)
+      SignInWithId(first, token);
+    else
+      SignInWithToken(first, type, token);
+    ASSERT_TRUE(Arrive(second, "C2S_Time_Sync " + sign_in + " C2S_PushCode_Set C2S_User_Load_Data")) << second.Names();
+    EXPECT_TRUE(Arrive(first, "C2S_Time_Sync " + sign_in + " C2S_PushCode_Set")) << first.Names();
+    const Packet again = second.Received()[1];
+    EXPECT_EQ(type == AuthType::None ? std::string(again.Read<C2S_Login>()->AccountID())
+                                     : std::string(again.Read<C2S_AuthLogin>()->SAuthToken()),
+              repeated);
+    EXPECT_EQ(manager().eSocialAuthType, type);
+    EXPECT_EQ(manager().AccountUID, 77);
+    EXPECT_EQ(manager().ReLoginState, NetworkManager::eReLoginState::None);
+    TearDown(), SetUp();
+  }
+}
+
+TEST_F(LoginTest, AnOrderToMoveIsFollowedWithItsKey) {
+  const Peer second;
+  Peer first(Answering(Accepted()));
+  SignInWithId(first, "someone");
+  ASSERT_TRUE(Until([&] { return manager().AccountUID == 77; }));
+  first.Send(Build<S2C_ReLogin>(5, "127.0.0.1", second.port()));
+  ASSERT_TRUE(Arrive(second, "C2S_Time_Sync C2S_KeyLogin"));
+  const auto login = second.Received()[1].Read<C2S_KeyLogin>();
+  EXPECT_EQ(login->NKey(), 5);
+  EXPECT_EQ(login->NUAID(), 77);
+}
+
+TEST_F(LoginTest, ARefusalIsToldAndLeadsOut) {
+  const struct {
+    Packet packet;
+    const char* notice;
+    bool quits;
+  } cases[] = {
+      {Build<S2C_Login>(10000, 0, "", 0, "", "", ""), "이미 접속중인 ID 입니다.\n다시 시도하세요.", false},
+      {Build<S2C_Login>(3, 0, "", 0, "", "", ""), "Login Fail : 3", false},
+      {Build<S2C_User_Kick_Out>(0), "같은 ID로 접속 시도하여 강제로 종료합니다.", false},
+      {Build<S2C_User_Kick_Out>(7), "Recv Kick Out - [7]", false},
+      {Build<S2C_Login>(1000, 0, "", 0, "", "", ""), "현재 서버 점검중입니다.\n점검이 끝난 후 접속하세요", true}};
+  for (const auto& [packet, notice, quits] : cases) {
+    PacketHandler::Instance().DoAction(packet);
+    EXPECT_EQ(Notice(), notice);
+    EXPECT_FALSE(Restarts() || engine::Device::quits());
+    CloseNotice();
+    EXPECT_TRUE(Until([] { return Restarts() || engine::Device::quits(); })) << notice;
+    EXPECT_EQ(engine::Device::quits(), quits) << notice;
+    EXPECT_EQ(Restarts(), !quits) << notice;
+    SceneChangeManager::Reset();
+  }
+}
+
+TEST_F(LoginTest, ALostConnectionIsToldOnceAndLeadsToARestart) {
+  Peer second(Answering(Accepted()));
+  const Peer first(Answering(Redirected(second)));
+  SignInWithToken(first, AuthType::Guest, "token");
+  ASSERT_TRUE(Until([&] { return manager().AccountUID == 77; }));
+  EXPECT_EQ(Notice(), "") << "following a redirect is no loss";
+  second.Cut();
+  ASSERT_TRUE(Until([] { return Notice() != ""; }));
+  EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
+  CloseNotice();
+  EXPECT_TRUE(Restarts());
+  SceneChangeManager::Reset();
+  tests::Frames(3);
+  EXPECT_EQ(Notice(), "");
+}
+
+TEST_F(LoginTest, ARedirectThatLeadsNowhereIsALoss) {
+  const Peer first(Answering(Build<S2C_Login>(0, 1, "127.0.0.1", 1, "", "", "")));
+  SignInWithToken(first, AuthType::Guest, "token");
+  ASSERT_TRUE(Until([] { return Notice() != ""; }));
+  EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
+}
+
+TEST_F(LoginTest, ALinkedGuestForgetsItsTokens) {
+  for (const int result : {3, 0}) {
+    device().SetString("GuestToken", "guest"), device().SetString("SubToken", "sub");
+    manager().eRequestSocialAuthType = AuthType::Apple;
+    PacketHandler::Instance().DoAction(Build<S2C_Guest_Link>(result));
+    EXPECT_EQ(device().HasKey("GuestToken"), result != 0);
+    EXPECT_EQ(device().HasKey("SubToken"), result != 0);
+    EXPECT_EQ(manager().eSocialAuthType, result == 0 ? AuthType::Apple : AuthType::None);
+  }
+}
+
+TEST_F(LoginTest, ADeletedAccountIsToldBeforeTheConnectionEnds) {
+  const Peer peer;
+  Connect(peer, {&manager(), [] {
+                   manager().SendRequestAccountDrop();
+                   SessionManager::Reset();
+                 }});
+  EXPECT_TRUE(Arrive(peer, "C2S_Time_Sync C2S_Account_Drop"));
+}
+
+}  // namespace
+}  // namespace NetworkVeltrane

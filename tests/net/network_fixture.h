@@ -1,0 +1,68 @@
+#pragma once
+#include <gmock/gmock.h>
+
+#include "core/scene_change_manager.h"
+#include "engine/answers.h"
+#include "net/network_manager.h"
+#include "net/packet_handler.h"
+#include "net/session_manager.h"
+#include "protocol/login_generated.h"
+#include "tests/net/peer.h"
+#include "tests/support.h"
+#include "ui/common_popup.h"
+#include "ui/popup_manager.h"
+#include "ui/system_popup.h"
+#include "ui/ui_manager.h"
+
+namespace tests {
+
+// The network as the start scene leaves it, and gone again after the test.
+struct Network : testing::Test {
+  using NetworkManager = NetworkVeltrane::NetworkManager;
+  using SessionManager = NetworkVeltrane::SessionManager;
+
+  static NetworkManager& manager() { return NetworkManager::Instance(); }
+  static SessionManager& sessions() { return SessionManager::Instance(); }
+  static NetworkVeltrane::Session& login() { return sessions().Login; }
+
+  void SetUp() override {
+    manager().InitOnce();
+    sessions().Init();
+    UIManager::Instance().InitManager();
+    UIManager::Instance().NowUICanvas = UIManager::Instance().UnderCanvas;
+    Frames(1);
+  }
+  void TearDown() override {
+    NetworkManager::Reset();
+    SessionManager::Reset();
+    PopupManager::Instance().RemovePopupAll();
+    UIManager::Reset();
+    PopupManager::Reset();
+    Frames(1);
+  }
+
+  // What the player reads in the notice on top; empty when there is none.
+  static std::string Notice() {
+    PopupManager& popups = PopupManager::Instance();
+    if (!popups.SystemStack.empty()) return popups.SystemStack.back().As<SystemPopup>()->SystemText->text;
+    if (!popups.PopupList.empty()) return popups.PopupList.back().As<CommonPopup>()->Msg->text;
+    return "";
+  }
+  static void CloseNotice() { PopupManager::Instance().CloseLastPopup(); }
+  static bool Restarts() { return SceneChangeManager::Instance().IsLoading(); }
+
+  static void Connect(const Peer& peer, Action<> then = nullptr) {
+    manager().ReqConnect_ToLoginServer("127.0.0.1", peer.port(), std::move(then));
+  }
+  // Runs frames until then, but not for ever.
+  static bool Until(const std::function<bool()>& condition, float elapsed = 0.001f) {
+    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20); !condition();) {
+      if (std::chrono::steady_clock::now() > end) return false;
+      if (!engine::Answers::stepped) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // it keeps real time
+      Frames(1, elapsed);
+    }
+    return true;
+  }
+};
+
+}  // namespace tests

@@ -1,0 +1,191 @@
+#include "net/network_manager.h"
+
+#include "account/user_item_info.h"
+#include "lobby/reward_card_info.h"
+#include "net/net_utils.h"
+#include "net/receive_queue.h"
+#include "protocol/battle_card_generated.h"
+#include "protocol/records_generated.h"
+#include "tests/net/network_fixture.h"
+
+using tests::Network;
+
+namespace NetworkVeltrane {
+namespace {
+
+// As if these had come over the connection.
+void Arrive(const std::vector<Packet>& packets) {
+  FrameReader reader;
+  for (const Packet& packet : packets) {
+    std::ranges::copy(Frame(packet), reader.Free().begin());
+    reader.Received(Frame(packet).size());
+  }
+  SessionManager::Instance().ReceiveQueue->TakeFrom(reader);
+}
+
+std::string handled;
+void Plain(const S2C_KeyLogin& packet) { handled += std::to_string(packet.NResult()); }
+void Kept(Shared<const S2C_Transfer_Set> packet) { handled += packet->SCode(); }
+void Required(const S2C_Transfer_Get& packet) { handled += "R" + std::to_string(packet.NResult()); }
+void Failing(const S2C_CreateGuest&) { throw std::runtime_error("a handler failed"); }
+
+std::string HandledInNextFrame() {
+  handled.clear();
+  tests::Frames(1);
+  return handled;
+}
+
+struct DispatchTest : Network {
+  void SetUp() override {
+    Network::SetUp();
+    PacketHandler::Instance().AddAction(Plain, Kept, Failing);
+    PacketHandler::Instance().AddRequiredAction(Required);
+  }
+  const Packet one = Build<S2C_KeyLogin>(1), two = Build<S2C_KeyLogin>(2),
+               required = Build<S2C_Transfer_Get>(3, AuthType::None, nullptr, nullptr),
+               failing = Build<S2C_CreateGuest>(0, nullptr, nullptr), unknown = Build<S2C_KeepAlive>(0);
+};
+
+TEST_F(DispatchTest, ARequiredPacketIsTheLastOfItsFrame) {
+  Arrive({one, two, Build<S2C_Transfer_Set>(0, "x"), required, required, one, unknown, two});
+  EXPECT_EQ(HandledInNextFrame(), "12xR3");
+  EXPECT_EQ(HandledInNextFrame(), "R3");
+  EXPECT_EQ(HandledInNextFrame(), "12");
+  EXPECT_EQ(HandledInNextFrame(), "");
+}
+
+TEST_F(DispatchTest, AFailingHandlerEndsItsFrame) {
+  tests::ExpectFault("a handler failed");
+  Arrive({one, failing, two});
+  EXPECT_EQ(HandledInNextFrame(), "1");
+  EXPECT_EQ(HandledInNextFrame(), "2");
+}
+
+TEST_F(DispatchTest, ADamagedBodyReachesNoHandler) {
+  std::vector<std::string> errors;
+  const Action<engine::LogKind, std::string> listener{&manager(), [&](engine::LogKind kind, std::string line) {
+                                                        if (kind == engine::LogKind::Error) errors.push_back(line);
+                                                      }};
+  engine::logged.Add(listener);
+  Arrive({Packet(one.Id(), one.Body().first(one.Body().size() - 4)), two});
+  EXPECT_EQ(HandledInNextFrame(), "2");
+  engine::logged.Remove(listener);
+  EXPECT_THAT(errors, testing::ElementsAre("damaged: S2C_KeyLogin 2/5, 16 bytes"));
+}
+
+TEST_F(DispatchTest, AnotherMayHearAMessageAfterItsHandler) {
+  PacketHandler::Instance().SetAddPacketFunc<S2C_KeyLogin>(
+      {&manager(), [](const S2C_KeyLogin& packet) { handled += "also" + std::to_string(packet.NResult()); }});
+  Arrive({one, two});
+  EXPECT_EQ(HandledInNextFrame(), "1also12also2");
+}
+
+TEST_F(DispatchTest, WhatArrivedBeforeARestartIsDropped) {
+  Arrive({one});
+  TearDown(), SetUp();
+  EXPECT_EQ(HandledInNextFrame(), "");
+  PacketHandler::Instance().RemoveAllAction();
+  Arrive({one});
+  EXPECT_EQ(HandledInNextFrame(), "");
+}
+
+TEST_F(Network, TheSessionsClockFollowsTheServer) {
+  const tests::Peer peer;
+  Connect(peer);
+  ASSERT_TRUE(Until([&] { return peer.Received().size() == 1; }, 0));
+  tests::Frames(1, 12.12f);
+  sessions().TimeSync(12'000, 1'700'000'000);
+  EXPECT_EQ(sessions().Latency, 60);
+  const DateTime expected(2023, 11, 14, 22, 13, 20);
+  EXPECT_EQ((sessions().AccessedTime - expected).ticks, TimeSpan::FromSeconds(0.06).ticks);
+  EXPECT_EQ((sessions().TimeInSession() - expected).ticks, TimeSpan::FromSeconds(0.06).ticks);
+
+  int due = 0;
+  manager().TimeCounter->WaitSecond(0.9f, {&manager(), [&] { ++due; }});
+  tests::Frames(1, 0.5f);
+  EXPECT_EQ(due, 0);
+  tests::Frames(1, 0.5f);
+  EXPECT_EQ(due, 1);
+  EXPECT_EQ((sessions().TimeInSession() - expected).ticks, TimeSpan::FromSeconds(1.06).ticks);
+
+  ASSERT_TRUE(Until([&] { return peer.Received().size() == 2; }, 0.1f)) << "the next question";
+  const auto question = peer.Received()[1].Read<C2S_Time_Sync>();
+  EXPECT_EQ(question->Latency(), 60);
+  EXPECT_GE(question->Timestamp(), 13'120);
+  tests::Frames(100);
+  EXPECT_EQ(peer.Received().size(), 2) << "one at a time";
+  manager().DisconnectLoginServer();
+  EXPECT_LT(DateTime::UtcNow() - sessions().TimeInSession(), TimeSpan::FromSeconds(1));  // the device's
+}
+
+TEST_F(Network, TheServersTimeGoesOnByItself) {
+  EXPECT_EQ(manager().NowServerTime(), 0);
+  Arrive({Build<S2C_User_Now>(1'700'000'000)});
+  tests::Frames(1);
+  tests::Frames(1, 10.9f);
+  EXPECT_EQ(manager().NowServerTime(), 1'700'000'010);
+  EXPECT_EQ(manager().dtNowServerTime, DateTime(2023, 11, 15, 7, 13, 20));  // of UTC+9
+  EXPECT_EQ(manager().AppStartDateTime.AddSeconds(engine::Clock::real).ToString("HH:mm:ss"), "07:13:30");
+
+  for (const std::int64_t absurd : {std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max()})
+    Arrive({Build<S2C_User_Now>(absurd), Build<S2C_Time_Sync>(0, absurd, absurd)});
+  tests::Frames(2);
+  EXPECT_EQ(manager().dtNowServerTime.Year(), 9999);
+}
+
+TEST(PacketHandler, RewardsRememberWhatWentOver) {
+  TBL::ITEMDATA_TABLE::LoadFromJson(R"([{"ItemID": 1, "ItemType": 1}, {"ItemID": 1001, "ItemType": 101}])");
+  const struct {
+    int id, over, over_count;
+    UserItemType type, over_type;
+  } cases[] = {{1001, 1, 50, UserItemType::Card, UserItemType::Gold},
+               {1001, 1, 0, UserItemType::Card, UserItemType::None},
+               {1001, 0, 50, UserItemType::Card, UserItemType::None},
+               {1001, 9, 50, UserItemType::Card, UserItemType::None},
+               {9, 0, 0, UserItemType::None, UserItemType::None}};
+  List<UserItemInfo> items;
+  List<RewardCardInfo> cards;
+  for (const auto& [id, over, over_count, type, over_type] : cases) {
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(CreateItemInfo_CountOver(builder, id, 4, 2, over, over_count));
+    const auto& reward = *flatbuffers::GetRoot<ItemInfo_CountOver>(builder.GetBufferPointer());
+    PacketHandler::AddCountOverItemInfo(reward, items);
+    PacketHandler::AddCountOverCardInfo(reward, cards);
+    EXPECT_EQ(PacketHandler::GetItemType(id), type);
+    EXPECT_EQ(items.back().ItemType, type);
+    EXPECT_EQ(items.back().ItemCount, 2);
+    EXPECT_EQ(items.back().CountOverRewardItemType, over_type);
+    EXPECT_EQ(cards.back().CardID, id);
+    EXPECT_EQ(cards.back().CardLevel, 4);
+    EXPECT_EQ(cards.back().CountOverRewardItemType, over_type);
+    EXPECT_EQ(cards.back().CountOverRewardItemCount, over_type == UserItemType::None ? 0 : 50);
+  }
+  TBL::ITEMDATA_TABLE::Clear();
+}
+
+TEST(NetUtils, ReadsVectorsThatMayBeLeftOut) {
+  EXPECT_EQ(NetUtils::ToVector3({}), Vector3());
+  flatbuffers::FlatBufferBuilder builder;
+  builder.Finish(CreateVec3(builder, 1, 0, 0));
+  const Vec3* east = flatbuffers::GetRoot<Vec3>(builder.GetBufferPointer());
+  EXPECT_EQ(NetUtils::ToVector3(east), (Vector3{1, 0, 0}));
+  EXPECT_NEAR((NetUtils::ToQuaternion(east) * Vector3{0, 0, 1}).x, 1, 1e-6);
+}
+
+TEST(DataVerifier, KnowsAPacketForHalfASecond) {
+  Session::DataVerifier verifier;
+  const Packet one = Build<S2C_KeyLogin>(1), two = Build<S2C_KeyLogin>(2);
+  verifier.TimerStart();
+  EXPECT_FALSE(verifier.IsSkip(one));
+  verifier.SetData(one);
+  EXPECT_TRUE(verifier.IsSkip(one));
+  EXPECT_FALSE(verifier.IsSkip(two));
+  tests::Frames(1, 0.6f);
+  EXPECT_FALSE(verifier.IsSkip(one));
+  EXPECT_TRUE(verifier.IsSame(one));
+  verifier.Reset();
+  EXPECT_FALSE(verifier.IsSame(one));
+}
+
+}  // namespace
+}  // namespace NetworkVeltrane

@@ -1,0 +1,58 @@
+#include "tests/net/peer.h"
+
+#include <sys/socket.h>
+
+namespace tests {
+
+Peer::Peer(std::function<Answers(const Packet&)> answer)
+    : answer_(std::move(answer)),
+      loopback_(std::make_unique<Loopback>([this](int connection) { Serve(connection); })) {}
+
+Peer::~Peer() {
+  Cut();
+  loopback_.reset();
+}
+
+void Peer::Serve(int connection) {
+  connection_ = connection;
+  NetworkVeltrane::FrameReader reader;
+  for (ssize_t count; (count = recv(connection, reader.Free().data(), reader.Free().size(), 0)) > 0;) {
+    reader.Received(static_cast<size_t>(count));
+    while (const auto packet = reader.Next()) {
+      {
+        const std::lock_guard lock(lock_);
+        received_.push_back(*packet);
+      }
+      if (answer_)
+        for (const Packet& one : answer_(*packet)) Send(one);
+    }
+  }
+  connection_ = -1;
+}
+
+std::vector<Peer::Packet> Peer::Received() const {
+  const std::lock_guard lock(lock_);
+  return received_;
+}
+
+std::string Peer::Names() const {
+  std::string names;
+  for (const Packet& packet : Received()) {
+    const std::string description = Describe(packet);
+    names += (names.empty() ? "" : " ") + description.substr(0, description.find(' '));
+  }
+  return names;
+}
+
+void Peer::Send(const std::string& bytes) { Loopback::Write(connection_, bytes); }
+
+void Peer::Send(const Packet& packet) {
+  const auto frame = NetworkVeltrane::Frame(packet);
+  Send(std::string(frame.begin(), frame.end()));
+}
+
+void Peer::Cut() {
+  if (const int connection = connection_; connection >= 0) shutdown(connection, SHUT_RDWR);
+}
+
+}  // namespace tests

@@ -1,0 +1,124 @@
+#include "net/session.h"
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "engine/answers.h"
+#include "tests/net/network_fixture.h"
+
+namespace NetworkVeltrane {
+namespace {
+
+// In both kinds of run: packets are cut on the main thread, or on one of their own.
+using tests::Network;
+
+struct SessionTest : tests::Network, testing::WithParamInterface<bool> {
+  void SetUp() override { engine::Answers::stepped = GetParam(), Network::SetUp(); }
+  void TearDown() override { Network::TearDown(), engine::Answers::stepped = true, tests::Frames(1); }
+};
+INSTANTIATE_TEST_SUITE_P(Runs, SessionTest, testing::Values(true, false),
+                         [](const auto& run) { return run.param ? "Stepped" : "Threaded"; });
+
+int numbered = 0;
+void Numbered(const S2C_User_Now& next) { EXPECT_EQ(next.TTime(), ++numbered); }
+
+TEST_P(SessionTest, PacketsArriveOnceAndInOrder) {
+  constexpr int Count = 100'000;
+  tests::Peer peer([](const Packet&) {
+    tests::Peer::Answers answers;
+    for (int i = 1; i <= Count; ++i) answers.push_back(Build<S2C_User_Now>(i));
+    return answers;
+  });
+  numbered = 0;
+  PacketHandler::Instance().AddAction(Numbered);
+  Connect(peer);
+  EXPECT_TRUE(Until([] { return numbered >= Count; }));
+  EXPECT_EQ(peer.Names(), "C2S_Time_Sync");
+}
+
+TEST_P(SessionTest, ADamagedStreamEndsTheConnection) {
+  tests::Peer peer;
+  numbered = 0;
+  PacketHandler::Instance().AddAction(Numbered);
+  Connect(peer);
+  ASSERT_TRUE(Until([&] { return peer.Names() == "C2S_Time_Sync"; }));
+  peer.Send(Build<S2C_User_Now>(1));
+  peer.Send(std::string(7, '\0'));
+  ASSERT_TRUE(Until([&] { return login().IsConnected == Connection::DISCONNECT; }));
+  EXPECT_EQ(numbered, 1);
+  EXPECT_EQ(Session::LastError(), "ReceiveCallback Func : a frame of 0 bytes, id 0");
+
+  Connect(peer);  // begins with a clean stream
+  numbered = 0;
+  ASSERT_TRUE(Until([&] { return peer.Received().size() == 2; }));
+  peer.Send(Build<S2C_User_Now>(1));
+  EXPECT_TRUE(Until([] { return numbered == 1; }));
+}
+
+// A listener whose queue is full does not answer.
+struct Silent {
+  Silent() {
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    socklen_t size = sizeof address;
+    auto* const any = reinterpret_cast<sockaddr*>(&address);
+    bind(listener, any, size), listen(listener, 0), getsockname(listener, any, &size);
+    connect(filler, any, size);
+    port = ntohs(address.sin_port);
+  }
+  ~Silent() { close(filler), close(listener); }
+  int listener = socket(AF_INET, SOCK_STREAM, 0), filler = socket(AF_INET, SOCK_STREAM, 0), port = 0;
+};
+
+TEST_F(Network, AnAttemptEndsHoweverItEnds) {
+  const Silent silent;
+  const struct {
+    const char* address;
+    int port;
+    int disconnected;  // events
+    const char* log;
+  } cases[] = {{"127.0.0.1", 1, 1, "Connectcallback Func : ConnectionRefused"},
+               {"localhost", 80, 1, "Connectcallback Func : InvalidArgument"},
+               {"127.0.0.1", silent.port, 0, ""}};
+  for (const auto& [address, port, disconnected, log] : cases) {
+    int events = 0, ended = 0;
+    std::vector<std::string> lines;
+    const Action<engine::LogKind, std::string> listener{&manager(),
+                                                        [&](auto, std::string line) { lines.push_back(line); }};
+    engine::logged.Add(listener);
+    const Action<> count{&manager(), [&] { ++events; }};
+    sessions().OnSessionDisconnected.Add(count);
+    manager().ReqConnect_ToLoginServer(address, port, {&manager(), [&] { ++ended; }});
+    EXPECT_EQ(login().IsConnected, Connection::REQUEST);
+    manager().ReqConnect_ToLoginServer(address, port, {&manager(), [&] { ADD_FAILURE() << "two attempts at once"; }});
+    const double start = engine::Clock::real;
+    ASSERT_TRUE(Until([&] { return ended > 0; }, 0.1f)) << address;
+    EXPECT_EQ(engine::Clock::real - start >= 5, disconnected == 0) << address;
+    EXPECT_EQ(login().IsConnected, Connection::DISCONNECT);
+    EXPECT_EQ(events, disconnected) << address;
+    if (*log) EXPECT_THAT(lines, testing::Contains(log));
+    engine::logged.Remove(listener);
+    sessions().OnSessionDisconnected.Remove(count);
+  }
+}
+
+TEST_F(Network, ASendWithoutAConnectionFailsAndOpensItsGate) {
+  EXPECT_TRUE(manager().IsEnableSendPacket(3, 144));
+  manager().SetPacketResponseInfo(3, 144, false);
+  EXPECT_FALSE(manager().IsEnableSendPacket(3, 144));
+  EXPECT_FALSE(manager().SendToServer(Build<C2S_User_Now>(0)));
+  EXPECT_TRUE(manager().IsEnableSendPacket(3, 144));
+
+  tests::Peer peer;
+  Connect(peer);
+  ASSERT_TRUE(Until([&] { return login().IsConnected == Connection::CONNECT; }));
+  EXPECT_FALSE(manager().SendToServer(Packet(7, std::vector<std::uint8_t>(LongestFrame)))) << "too long";
+  manager().SetPacketResponseInfo(3, 144, false);
+  EXPECT_TRUE(manager().SendToServer(Build<C2S_User_Now>(0)));
+  EXPECT_FALSE(manager().IsEnableSendPacket(3, 144));
+  manager().ClearPacketResponseInfo();
+  EXPECT_TRUE(manager().IsEnableSendPacket(3, 144));
+}
+
+}  // namespace
+}  // namespace NetworkVeltrane

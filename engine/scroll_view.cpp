@@ -3,7 +3,7 @@
 #include "engine/layout.h"
 
 COMPONENT(engine::ScrollView, Component) {
-  FIELDS(horizontal, vertical, calls, content)
+  FIELDS(horizontal, vertical, glides, calls, content)
   OPTIONAL(viewport, bar)
 }
 
@@ -85,6 +85,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 void ScrollView::OnEndDrag(const PointerEvent& event) {
   if (const Ref<ScrollView> other = std::exchange(passed_to_, nullptr)) return other->OnEndDrag(event);
   dragging_ = false;
+  if (!glides) StopMoving();
 }
 
 void ScrollView::OnHidden() {

@@ -14,6 +14,7 @@ class ScrollView : public Component, public DragTarget {
   Ref<Rectangle> content;   // lies directly in the viewport; one that is smaller stands at its pivot
   Ref<Scrollbar> bar;
   bool horizontal = false, vertical = true;  // the ways in which the pointer moves it
+  bool glides = true;                        // on when the pointer lets it go
   Operation calls;
   Event<Vector2> Changed;  // with its position; before the frame in which it moved is drawn
 

@@ -173,6 +173,10 @@ TEST_F(ScrollTest, ADragMovesItAndItGlidesOn) {
   view.StopMoving();
   Frames(5, 0.02f);
   EXPECT_EQ(content.position->y, later);
+  view.glides = false;
+  Drag(middle, {{0, 20}, {0, 30}, {0, 30}, {0, 30}});
+  EXPECT_EQ(content.position->y, later + 90);
+  view.glides = true;
 
   Drag(middle, {{0, 20},
                 {0, 30},

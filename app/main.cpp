@@ -9,6 +9,7 @@
 #include "engine/answers.h"
 #include "engine/device.h"
 #include "engine/engine.h"
+#include "engine/random.h"
 #include "engine/scenes.h"
 #include "engine/window.h"
 
@@ -71,7 +72,10 @@ Options Read(const std::vector<std::string>& arguments) {
   return options;
 }
 
+// Its clock follows the steps, and chance repeats itself.
 bool RunHeadless(const Options& options) {
+  engine::Device::SetUnixTime(engine::Device::UnixTime(), engine::Device::ZoneOffset());
+  engine::Random::Seed(1);
   if (!options.picture.empty()) engine::Window::OpenInMemory(options.width, options.height);
   for (int frame = 0; frame < options.frames && !engine::Device::quits(); ++frame) engine::RunFrame(options.step);
   return options.picture.empty() || engine::Window::Save(options.picture);

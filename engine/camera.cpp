@@ -34,6 +34,11 @@ std::optional<Vector2> Projection::Local(Vector2 screen) const {
   return Vector2{(up.x * from.y - from.x * up.y) / determinant, (from.x * across.y - across.x * from.y) / determinant};
 }
 
+// Within what rounding makes of a canvas in front of a turned camera.
+static bool Nothing(float part, float whole) { return std::abs(part) <= 1e-5f * std::abs(whole); }
+bool Projection::flat() const { return Nothing(x.z * 100, origin.z) && Nothing(y.z * 100, origin.z); }
+bool Projection::upright() const { return flat() && x.x > 0 && y.y > 0 && Nothing(x.y, x.x) && Nothing(y.x, y.y); }
+
 static std::vector<Camera*>& shown_cameras = *new std::vector<Camera*>;
 
 void Camera::OnShown() { shown_cameras.push_back(this); }

@@ -13,7 +13,8 @@ struct Projection {
   Projection Below(const Vector3& position, const Vector3& rotation, const Vector3& scale) const;  // of a child
   Vector2 Point(const Vector3& p) const;                                                           // in pixels
   std::optional<Vector2> Local(Vector2 screen) const;  // the point whose third coordinate is 0
-  bool flat() const { return x.z == 0 && y.z == 0; }   // what is parallel stays so
+  bool flat() const;                                   // what is parallel stays so
+  bool upright() const;                                // what is level, too
 };
 
 // Looks ahead from its object. Draws the canvases that name it, and the main one those that name none.

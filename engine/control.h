@@ -89,4 +89,4 @@ Label& Write(SceneObject& object, std::string text, Align align = Align::Center)
 
 }  // namespace engine
 
-using engine::Button, engine::Operation;
+using engine::Button;

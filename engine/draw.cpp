@@ -115,17 +115,37 @@ static void CutOff(std::vector<Vertex>& corners, float Vector2::* axis, float li
   std::swap(corners, kept);
 }
 
+// An upright rectangle stays one, exactly, since renderers are much faster with them.
+static bool CutUpright(std::vector<Vertex>& corners, const Rect& clip) {
+  if (corners.size() != 4) return false;
+  Vertex &a = corners[0], &b = corners[1], &c = corners[2], &d = corners[3];  // from the top left clockwise
+  const auto same = [](float one, float& other) { return std::abs(one - other) < 0.01f && (other = one, true); };
+  const bool upright = same(a.at.y, b.at.y) && same(b.at.x, c.at.x) && same(c.at.y, d.at.y) && same(a.at.x, d.at.x);
+  if (!upright || a.a != b.a || b.a != c.a || c.a != d.a || a.at.x >= b.at.x || d.at.y >= a.at.y) return false;
+  const Vertex low = d, high = b;
+  const auto cut = [&](float Vector2::* axis, float limit, Vertex& one, Vertex& other) {
+    const float t = (limit - low.at.*axis) / (high.at.*axis - low.at.*axis);
+    one.at.*axis = other.at.*axis = limit;
+    one.from.*axis = other.from.*axis = std::lerp(low.from.*axis, high.from.*axis, t);
+  };
+  if (low.at.x < clip.x) cut(&Vector2::x, clip.x, a, d);
+  if (high.at.x > clip.x + clip.width) cut(&Vector2::x, clip.x + clip.width, b, c);
+  if (low.at.y < clip.y) cut(&Vector2::y, clip.y, c, d);
+  if (high.at.y > clip.y + clip.height) cut(&Vector2::y, clip.y + clip.height, a, b);
+  return true;
+}
+
 static void AddClipped(std::vector<Vertex>& corners, const Rect& clip) {
   const auto [left, right] = std::ranges::minmax(corners, {}, [](const Vertex& one) { return one.at.x; });
   const auto [bottom, top] = std::ranges::minmax(corners, {}, [](const Vertex& one) { return one.at.y; });
   const float clip_right = clip.x + clip.width, clip_top = clip.y + clip.height;
   if (right.at.x <= clip.x || left.at.x >= clip_right || top.at.y <= clip.y || bottom.at.y >= clip_top) return;
-  const bool cut_left = left.at.x<clip.x, cut_right = right.at.x> clip_right,
-             cut_bottom = bottom.at.y<clip.y, cut_top = top.at.y> clip_top;
-  if (cut_left) CutOff(corners, &Vector2::x, clip.x, 1);
-  if (cut_right) CutOff(corners, &Vector2::x, clip_right, -1);
-  if (cut_bottom) CutOff(corners, &Vector2::y, clip.y, 1);
-  if (cut_top) CutOff(corners, &Vector2::y, clip_top, -1);
+  if (!CutUpright(corners, clip)) {
+    if (left.at.x < clip.x) CutOff(corners, &Vector2::x, clip.x, 1);
+    if (right.at.x > clip_right) CutOff(corners, &Vector2::x, clip_right, -1);
+    if (bottom.at.y < clip.y) CutOff(corners, &Vector2::y, clip.y, 1);
+    if (top.at.y > clip_top) CutOff(corners, &Vector2::y, clip_top, -1);
+  }
   for (Vertex& one : corners) one.at.y = Device::screen.y - one.at.y;
   batch.Add(corners);
 }
@@ -161,7 +181,7 @@ void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Text
 }
 
 void Painter::Draw(const Rect& area, const Color& color, SDL_Texture* texture, const Cut& cut) {
-  if (look_.effects.dissolved > 0 || look_.effects.tear > 0 || (texture && !look_.at.flat()))
+  if (look_.effects.dissolved > 0 || look_.effects.tear > 0 || (texture && !look_.at.upright()))
     return DrawInCells(area, color, texture, cut);
   const float right = area.x + area.width, top = area.y + area.height;
   const Corner corners[] = {{{area.x, top}, {cut.left, cut.top}},
@@ -186,10 +206,11 @@ static float SmoothNoise(float x, float y) {
                    std::lerp(Noise(ix, iy + 1), Noise(ix + 1, iy + 1), x - fx), y - fy);
 }
 
-// A dissolving area goes in spots, a torn one shifts in strips, and one that is seen at an angle bends its texture.
+// A dissolving area goes in spots, a torn one shifts in strips, and one that is seen at an angle bends its texture. One
+// that is only turned is cut up as well: SDL's own renderer fails with large triangles.
 void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const Cut& cut) {
   const float dissolved = look_.effects.dissolved, tear = look_.effects.tear;
-  const float cell = (dissolved > 0 ? 16 : 60) / scale();
+  const float cell = (dissolved > 0 ? 16 : look_.at.flat() ? 240 : 60) / scale();
   const auto cells = [&](float length) { return std::clamp(static_cast<int>(length / cell), 1, 128); };
   const int columns = cells(area.width), rows = cells(area.height);
   constexpr float Edge = 0.15f;  // of a spot, from full to gone
@@ -223,7 +244,7 @@ void Painter::Write(std::string_view text, Vector2 start, float size, bool bold,
   const Projection& at = look_.at;
   float unit = size / letters.pixels;
   Vector2 corner = start + letters.corner * unit;
-  if (at.flat() && at.x.y == 0 && at.y.x == 0 && at.x.x > 0 && at.y.y > 0 && std::abs(letters.pixels - wanted) < 0.2f) {
+  if (at.upright() && std::abs(letters.pixels - wanted) < 0.2f) {
     // Pixel on pixel, so that it is sharp.
     const Vector2 place = at.Point({start.x, start.y, 0}) + letters.corner;
     corner = *at.Local({std::round(place.x), std::round(place.y)}), unit = 1 / zoom;

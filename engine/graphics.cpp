@@ -204,13 +204,14 @@ void Picture::OnDraw(Painter& painter) {
   }
   if (fillFrom == 4 && part < 1) return DrawSector(painter, area, part, seen, texture);
 
-  // The edges of what is drawn, in the area and in the texture: four each way where borders keep their size.
+  // The edges of what is drawn, in the area and in the texture: four each way where borders keep their size. They get
+  // smaller, and keep their shape, where the area has no room for them.
   struct Edge {
     float at, from;
   };
+  const float kept = texture ? std::min({*border, area.width / 2, area.height / 2}) : 0;
   const auto edges = [&](float start, float length, float pixels) -> std::array<Edge, 4> {
-    const float kept = texture ? std::min({*border, pixels / 2, length / 2}) : 0,
-                from = kept > 0 ? std::min(*border, pixels / 2 - 1) / pixels : 0;  // something is left between them
+    const float from = kept > 0 ? std::min(*border, pixels / 2 - 1) / pixels : 0;  // something is left between them
     return {{{start, 0}, {start + kept, from}, {start + length - kept, 1 - from}, {start + length, 1}}};
   };
   const auto across = edges(area.x, area.width, size.x), up = edges(area.y, area.height, size.y);

@@ -54,7 +54,6 @@ class Graphic : public Component {
 
   void OnLook(Look& look) override;
 
-
  private:
   friend void Describe<Graphic>(Graphic&, Description&);
   Members<float> material_;

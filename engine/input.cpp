@@ -76,6 +76,7 @@ class Pointer {
     const Vector2 delta = at - position;
     position = at;
     if (!button.is_down || delta == Vector2()) return;
+    in_frame_ = Movement() + delta;
     movement_ = delta, moved_in_ = Clock::frame;
     const Vector2 way = position - pressed_at_;
     const bool begins = in_place_ && std::hypot(way.x, way.y) >= Input::DragThreshold;
@@ -106,6 +107,8 @@ class Pointer {
     Hover(nullptr);
   }
 
+  Vector2 Movement() const { return moved_in_ == Clock::frame ? in_frame_ : Vector2(); }
+
   // Things may have moved away below a pointer that rests.
   void Rest() {
     if (!button.is_down) return;
@@ -135,7 +138,9 @@ class Pointer {
       if (one && !std::ranges::count(before, one)) Tell(one, &HoverTarget::OnEnter, Event());
   }
 
-  Vector2 pressed_at_, movement_;
+  Vector2 pressed_at_;
+  Vector2 movement_;  // the last one
+  Vector2 in_frame_;  // all of the frame in which it moved last
   int moved_in_ = 0;
   double pressed_since_ = 0;
   bool in_place_ = false, held_ = false;
@@ -180,6 +185,8 @@ void Input::KeyUp(Key key) { waiting.push_back({.kind = Happened::KeyUp, .key = 
 void Input::Text(std::string typed) { waiting.push_back({.kind = Happened::Text, .text = std::move(typed)}); }
 
 bool Input::PressedThisFrame() { return pointer.button.down.Now(); }
+bool Input::ReleasedThisFrame() { return pointer.button.up.Now(); }
+Vector2 Input::Movement() { return pointer.Movement(); }
 bool Input::WentDown(Key key) { return keys[static_cast<size_t>(key)].down.Now(); }
 bool Input::WentUp(Key key) { return keys[static_cast<size_t>(key)].up.Now(); }
 bool Input::IsDown() { return pointer.button.is_down; }
@@ -198,7 +205,8 @@ SceneObject* Input::At(Vector2 position) {
   SceneObject* found = nullptr;
   const auto visit = [&](Component& component, const Look& look) {
     if (!look.answers || !look.Covers(position)) return;
-    if (const auto* graphic = dynamic_cast<Graphic*>(&component); graphic && graphic->touchable) found = &component.object();
+    if (const auto* graphic = dynamic_cast<Graphic*>(&component); graphic && graphic->touchable)
+      found = &component.object();
   };
   const auto& canvases = Canvas::InOrder();
   for (size_t i = canvases.size(); i-- > 0 && !found;) Walk(*canvases[i], visit);

@@ -79,6 +79,8 @@ class Input {
   // Polled by anyone, who can't use them up. A change is seen throughout one frame and, by those who ask in fixed
   // steps, throughout one step.
   static bool PressedThisFrame();
+  static bool ReleasedThisFrame();
+  static Vector2 Movement();  // of the pointer while it was down, in this frame
   static bool WentDown(Key key);
   static bool WentUp(Key key);
   static bool IsDown();  // the pointer

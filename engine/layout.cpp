@@ -130,12 +130,20 @@ void FitContent::OnLayout() {
 
 static constexpr int Passes = 8;  // what fits its content changes what lies around it, and the other way round
 
+// Runs one pass after the other until nothing changes any more. False when it doesn't come to rest.
+template <class F>
+static bool Settle(unsigned& settled, F pass) {
+  for (int i = 0; i < Passes && settled != picture_changes; ++i) settled = picture_changes, pass();
+  return settled == picture_changes;
+}
+
 void RunLayout() {
   static unsigned settled = 0;
-  for (int pass = 0; pass < Passes && settled != picture_changes; ++pass) {
-    settled = picture_changes;
-    Steps::Run(Steps::Layout, &Component::OnLayout);
-  }
+  static bool told = false;
+  if (Settle(settled, [] { Steps::Run(Steps::Layout, &Component::OnLayout); }))
+    told = false;
+  else if (!std::exchange(told, true))
+    Report("layout does not settle: two widgets want different sizes for the same area");
 }
 
 static void Gather(const SceneObject& object, std::vector<Ref<Component>>& found) {
@@ -148,11 +156,10 @@ void Arrange(SceneObject& object) {
   std::vector<Ref<Component>> all;
   Gather(object, all);
   unsigned settled = picture_changes - 1;
-  for (int pass = 0; pass < Passes && settled != picture_changes; ++pass) {
-    settled = picture_changes;
+  Settle(settled, [&] {
     for (size_t i = all.size(); i-- > 0;)
       if (all[i] && all[i]->shown()) Guarded([&] { all[i]->OnLayout(); });
-  }
+  });
 }
 
 }  // namespace engine

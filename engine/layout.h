@@ -79,4 +79,4 @@ void Arrange(SceneObject& object);  // now, with all below it
 
 }  // namespace engine
 
-using engine::Column, engine::FitContent, engine::Grid, engine::Row;
+using engine::Grid;

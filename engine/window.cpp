@@ -45,6 +45,12 @@ bool Window::Open(const std::string& title) {
     LogError(std::string("no display: ") + SDL_GetError());
     return false;
   }
+  // SDL falls back to drawing where nobody sees it, which only a test that names this driver wants.
+  if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_getenv("SDL_VIDEODRIVER")) {
+    LogError("no display");
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return false;
+  }
   SDL_Rect room{0, 0, 1080, 1920};
   SDL_GetDisplayUsableBounds(0, &room);
   const int height = std::min(1920, room.h * 9 / 10), width = height * 9 / 16;  // upright, as a phone
@@ -123,6 +129,7 @@ void Window::ReadInput() {
         if (left) Input::Release(Place(event.button.x, event.button.y));
         break;
       case SDL_KEYDOWN:
+        if (event.key.keysym.sym == SDLK_v && event.key.keysym.mod & KMOD_CTRL) Input::Text(Device::Copied());
         if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) Input::KeyDown(key);
         break;
       case SDL_KEYUP:

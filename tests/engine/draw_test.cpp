@@ -102,6 +102,18 @@ TEST_F(DrawTest, ACaptureShowsTheScreenUntilItHasDissolved) {
   EXPECT_EQ(picture.SpriteSize(), Vector2());
 }
 
+TEST_F(DrawTest, LargePicturesCanBeTurned) {
+  Window::OpenInMemory(1080, 1920);
+  Scene scene(
+      R"({"name": "top", "components": {"Canvas": {}}, "children": [{"name": "all", "rotation": {"z": 3}, "components": {
+    "Rectangle": {"sizeDelta": {"x": 1080, "y": 1920}}, "Picture": {}}}]})");
+  Frames(1);
+  scene.At("all").Get<engine::Picture>()->sprite = engine::CaptureScreen();
+  const engine::Pixels pixels = Window::Read();
+  EXPECT_EQ(pixels.colors[960 * 1080 + 540] & 0xFFFFFF, 0xFFFFFFu);
+  EXPECT_EQ(pixels.colors[0] & 0xFFFFFF, 0u);
+}
+
 TEST_F(DrawTest, SpritesStandInTheWorld) {
   Scene scene(R"({"name": "world", "children": [
     {"name": "eye", "position": {"x": 7, "y": 3, "z": -10}, "components": {"Camera": {"fieldOfView": 90, "background": {"r": 0, "g": 0, "b": 1}}}},

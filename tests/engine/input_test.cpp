@@ -148,9 +148,12 @@ TEST_F(InputTest, ADragGoesToWhoTakesItAndEndsThePress) {
   Input::Move(On(place));  // one movement a frame
   Frames(1);
   EXPECT_EQ(Heard(), "place enter with card; card drag 388; ");
+  EXPECT_EQ(Input::Movement().x, 388);
   Input::Release(On(place));
   Frames(1);
   EXPECT_EQ(Heard(), "place drop card; card end 388; place exit; ");
+  EXPECT_EQ(Input::Movement().x, 0);
+  EXPECT_TRUE(Input::ReleasedThisFrame());
 }
 
 TEST_F(InputTest, WhoBeganHearsTheEnd) {

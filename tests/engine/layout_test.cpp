@@ -94,6 +94,15 @@ TEST_F(LayoutTest, NestedGroupsSettleInOneFrame) {
   EXPECT_EQ(WorldPosition(last).y, WorldPosition(list).y - list.rectangle()->rect().height / 2 + 5);
 }
 
+TEST_F(LayoutTest, WidgetsThatDisagreeAreReported) {
+  SceneObject& row = AddArea(*page, {300, 100});
+  row.Add<engine::Row>().share = true;
+  SceneObject& text = AddArea(row, {0, 0});
+  text.Add<Label>().text = "text", text.Add<engine::FitContent>().width = true;
+  tests::ExpectFault("does not settle");
+  Frames(1);
+}
+
 TEST_F(LayoutTest, AnIdleFrameLaysNothingOut) {
   SceneObject& column = AddArea(*page, {100, 0});
   column.Add<engine::Column>(), column.Add<engine::FitContent>();
@@ -129,9 +138,13 @@ struct ScrollTest : LayoutTest {
 };
 
 TEST_F(ScrollTest, PositionsCountFromTheBottomLeft) {
-  auto& view = AddView(*page, false, {300, 1300}, {0.5f, 1});
-  view.bar = &AddArea(*page, {20, 300}).Add<engine::Scrollbar>();
-  view.OnCreated();
+  SceneObject& made = Instantiate(R"({"name": "view", "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 300}},
+    "ScrollView": {"content": "content", "bar": "bar"}}, "children": [
+    {"name": "content", "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 1300}, "pivot": {"x": 0.5, "y": 1},
+      "anchorMin": {"x": 0.5, "y": 1}, "anchorMax": {"x": 0.5, "y": 1}}}},
+    {"name": "bar", "components": {"Rectangle": {}, "Scrollbar": {}}}]})",
+                                  *page);
+  auto& view = *made.Get<ScrollView>();
   const SceneObject& content = view.content->object();
   std::vector<float> told;
   view.Changed.Add({&view, [&](Vector2 position) { told.push_back(position.y); }});

@@ -20,12 +20,15 @@ struct Page : Component {
   void OnVolume(float value) { called += "volume " + fmt(value) + " "; }
   void OnName(std::string text) { called += "name " + text + " "; }
   void OnServer(int index) { called += "server " + std::to_string(index) + " "; }
+  void OnTurn(const engine::PointerEvent& event) {
+    called += "turn " + std::to_string(static_cast<int>(event.delta.x)) + " ";
+  }
   void OnFail() { throw std::runtime_error("OnFail fails"); }
   static std::string fmt(float value) { return std::to_string(static_cast<int>(value * 100)); }
 };
 COMPONENT(Page, Component) {
   FIELDS(Close, Sound, Volume, Name, Server, Rows)
-  CALLS(OnClickClose, OnClickDeck, OnSound, OnVolume, OnName, OnServer, OnFail)
+  CALLS(OnClickClose, OnClickDeck, OnSound, OnVolume, OnName, OnServer, OnTurn, OnFail)
 }
 
 struct WidgetTest : testing::Test {
@@ -93,6 +96,23 @@ TEST_F(WidgetTest, ButtonsCallWhatTheirTemplateNames) {
   EXPECT_EQ(Tap(button), "then ");
   button.ClearAll();
   EXPECT_EQ(Tap(button), "");
+}
+
+TEST_F(WidgetTest, TriggersHearOfThePointerForOthers) {
+  Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {}}, "children": [
+    {"name": "card", "components": {"Rectangle": {}, "Picture": {},
+      "PointerTrigger": {"press": "OnClickDeck(1)", "release": "OnClickDeck(2)"},
+      "DragTrigger": {"drag": "OnTurn"}, "HoverTrigger": {"exit": "OnClickClose"}}}]})x");
+  Frames(1);
+  const Vector3 place = WorldPosition(scene.At("card"));
+  At<engine::DragTrigger>(scene, "card").Ended.Add({&*scene, [](const engine::PointerEvent&) {
+                                                      Page::called += "end ";
+                                                    }});
+  Input::Press({place.x, place.y});
+  Input::Move({place.x + 30, place.y});
+  Input::Release({place.x + 30, place.y});
+  Frames(1);
+  EXPECT_EQ(Called(), "deck 1 turn 30 deck 2 end close ");
 }
 
 TEST_F(WidgetTest, TogglesOfAGroupExcludeEachOther) {

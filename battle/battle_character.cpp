@@ -1,0 +1,3 @@
+#include "battle/battle_character.h"
+
+COMPONENT(BattleCharacter, ManagedPrefab) {}

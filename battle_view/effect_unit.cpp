@@ -1,0 +1,3 @@
+#include "battle_view/effect_unit.h"
+
+COMPONENT(EffectUnit, ManagedPrefab) {}

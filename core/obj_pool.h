@@ -1,0 +1,33 @@
+#pragma once
+#include <queue>
+
+#include "engine/assets.h"
+#include "engine/engine.h"
+
+// A queue of plain objects that are ready for use.
+class ObjPool : public Component {
+ public:
+  std::queue<Ref<SceneObject>> ObjQueue;
+
+  void InitQueue(std::queue<Ref<SceneObject>> queue) { ObjQueue = std::move(queue); }
+  int Count() const { return static_cast<int>(ObjQueue.size()); }
+  Ref<SceneObject> GetOBJ();  // empty when none is left
+  virtual void ReturnOBJ(Ref<SceneObject> obj);
+  void PreLoadEnd();
+};
+
+// The same, filled from a template.
+class ResourceObjectPool : public ObjPool {
+ public:
+  engine::AssetRef Prefab;
+  bool NonObj = false;  // the template could not be loaded
+  int objCount = 0;     // made so far
+
+  bool InitPool(const std::string& path, int count);
+  void InitPool(engine::AssetRef prefab, int count);
+  void Add(int count);
+  void ReturnOBJ(Ref<SceneObject> obj) override;
+
+ private:
+  void CreateQueue(int count);
+};

@@ -6,12 +6,11 @@
 #include "engine/draw.h"
 #include "engine/engine.h"
 #include "engine/font.h"
-#include "engine/layout.h"
 #include "engine/window.h"
 
 // A picture of 200 tiles, each with a sprite and a text on it.
 static constexpr int Columns = 10, Rows = 20, Width = 108, Height = 96;
-static constexpr const char* Tile = "Picture/Item/Gold";
+static constexpr const char* Tile = "Picture/Button/Gold";
 static std::string Caption(int tile) { return fmt::format("카드 {}", tile); }
 
 static SceneObject& MakeTiles() {
@@ -84,27 +83,3 @@ static void DrawnByBareSdl(benchmark::State& state) {
 }
 BENCHMARK(DrawnByBareSdl)->Unit(benchmark::kMicrosecond);
 
-// A frame in which so many texts change, layout included and drawing apart.
-static void ChangingTexts(benchmark::State& state) {
-  SceneObject& top = SceneObject::Root().AddChild("texts");
-  top.Add<Canvas>();
-  std::vector<Label*> labels;
-  for (int i = 0; i < state.range(0); ++i) {
-    SceneObject& one = top.AddChild("text");
-    one.Add<Rectangle>();
-    labels.push_back(&one.Add<Label>());
-    one.Add<engine::FitContent>().width = true;
-  }
-  int count = 0;
-  for (auto _ : state) {
-    state.PauseTiming();
-    std::vector<std::string> texts;
-    for (size_t i = 0; i < labels.size(); ++i) texts.push_back(fmt::format("점수 <color=#FFC600>{}</color>", ++count));
-    state.ResumeTiming();
-    for (size_t i = 0; i < labels.size(); ++i) labels[i]->text = std::move(texts[i]);
-    engine::RunFrame(0.016f);
-  }
-  top.Destroy();
-  engine::RunFrame(0);
-}
-BENCHMARK(ChangingTexts)->Arg(500)->Unit(benchmark::kMicrosecond);

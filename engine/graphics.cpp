@@ -102,7 +102,9 @@ const std::vector<Canvas*>& Canvas::InOrder() {
   for (Canvas* canvas : shown_canvases) {
     const Camera* camera = canvas->SeenBy();
     if (!camera && canvas->mode == Mode::World) continue;  // nobody looks
-    const float nearness = camera ? -camera->Distance(WorldPosition(canvas->object())) : 0;
+    const float distance = canvas->mode == Mode::World && camera ? camera->Distance(WorldPosition(canvas->object()))
+                                                                 : *canvas->planeDistance;
+    const float nearness = camera ? -distance : 0;
     places.emplace_back(Place{!camera, camera ? *camera->depth : 0, canvas->sorting, nearness, Path(canvas->object())},
                         canvas);
   }

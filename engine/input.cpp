@@ -10,7 +10,7 @@ namespace engine {
 namespace {
 
 struct Happened {
-  enum Kind { Press, Move, Release, KeyDown, KeyUp, Text } kind;
+  enum Kind { Press, Move, Release, KeyDown, KeyUp, Text, Compose } kind;
   Vector2 position = {};
   Key key = Key::None;
   std::string text = {};
@@ -160,6 +160,7 @@ void Take(const Happened& one) {
       keys[static_cast<size_t>(one.key)].Set(true);
       return Tell(Input::Selected(), &KeyTarget::OnKey, one.key);
     case Happened::Text: return Tell(Input::Selected(), &KeyTarget::OnText, one.text);
+    case Happened::Compose: return Tell(Input::Selected(), &KeyTarget::OnCompose, one.text);
   }
 }
 
@@ -183,6 +184,9 @@ void Input::Move(Vector2 position) {
 void Input::KeyDown(Key key) { waiting.push_back({.kind = Happened::KeyDown, .key = key}); }
 void Input::KeyUp(Key key) { waiting.push_back({.kind = Happened::KeyUp, .key = key}); }
 void Input::Text(std::string typed) { waiting.push_back({.kind = Happened::Text, .text = std::move(typed)}); }
+void Input::Compose(std::string unfinished) {
+  waiting.push_back({.kind = Happened::Compose, .text = std::move(unfinished)});
+}
 
 bool Input::PressedThisFrame() { return pointer.button.down.Now(); }
 bool Input::ReleasedThisFrame() { return pointer.button.up.Now(); }

@@ -58,6 +58,7 @@ class KeyTarget {
   virtual void OnSelected(bool /*selected*/) {}
   virtual void OnKey(Key) {}
   virtual void OnText(const std::string&) {}
+  virtual void OnCompose(const std::string&) {}  // letters that the keyboard still changes, as it does in Hangul
   virtual bool TakesText() const { return false; }
 };
 
@@ -75,6 +76,7 @@ class Input {
   static void KeyDown(Key key);                // again for each repetition
   static void KeyUp(Key key);
   static void Text(std::string typed);
+  static void Compose(std::string unfinished);  // empty when it is finished or given up
 
   // Polled by anyone, who can't use them up. A change is seen throughout one frame and, by those who ask in fixed
   // steps, throughout one step.

@@ -16,7 +16,8 @@ static size_t After(const std::string& text, size_t at) {
 }
 
 static size_t Before(const std::string& text, size_t at) {
-  while (at > 0 && (static_cast<unsigned char>(text[--at]) & 0xC0) == 0x80) {}
+  while (at > 0 && (static_cast<unsigned char>(text[--at]) & 0xC0) == 0x80) {
+  }
   return at;
 }
 
@@ -53,6 +54,12 @@ void TextInput::Tell() {
   Show();
   Guarded([&] { calls.Call(object(), {.text = text_}); });
   Changed(text_);
+}
+
+void TextInput::OnCompose(const std::string& unfinished) {
+  if (!interactable || secret) return;
+  composed_ = unfinished;
+  Show();
 }
 
 void TextInput::Type(std::string_view text) {
@@ -101,10 +108,13 @@ void TextInput::OnKey(Key key) {
 void TextInput::Show() {
   if (label) {
     std::string shown = text_;
-    if (secret) shown.assign(static_cast<size_t>(Letters(text_)), '*');
+    if (secret)
+      shown.assign(static_cast<size_t>(Letters(text_)), '*');
+    else
+      shown.insert(caret_, composed_);
     label->rich = false, label->text = shown;
   }
-  if (placeholder) placeholder->object().SetActive(text_.empty());
+  if (placeholder) placeholder->object().SetActive(text_.empty() && composed_.empty());
   if (caret_mark_) ShowCaret();
 }
 
@@ -116,7 +126,7 @@ size_t TextInput::Shown(size_t at) const {
 void TextInput::ShowCaret() {
   if (!caret_mark_) return;
   const Rect area = label->object().rectangle()->rect();
-  const Vector2 place = label->Place(Shown(caret_));
+  const Vector2 place = label->Place(Shown(caret_) + composed_.size());
   caret_mark_->object().rectangle()->SetLocalPosition({place.x, place.y, 0});
   if (!multiline) MoveLabel(home_ - std::max(place.x - (area.x + area.width), 0.f));
 }
@@ -142,6 +152,7 @@ void TextInput::OnSelected(bool selected) {
     caret_mark_->object().Destroy();
     MoveLabel(home_);
   }
+  if (!std::exchange(composed_, "").empty()) Show();
   if (was_edited && !edited_) EndEdit(text_);
 }
 

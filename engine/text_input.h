@@ -28,6 +28,7 @@ class TextInput : public Control {
   void OnSelected(bool selected) override;
   void OnKey(Key key) override;
   void OnText(const std::string& typed) override { Type(typed); }
+  void OnCompose(const std::string& unfinished) override;
   bool TakesText() const override { return interactable; }
   void OnShown() override { Show(); }
   void OnMade(const std::string& field) override;
@@ -43,6 +44,7 @@ class TextInput : public Control {
   Routine Blink();
 
   std::string text_;
+  std::string composed_;  // shown at the caret, and no part of the text yet
   size_t caret_ = 0;  // a byte of the text
   bool edited_ = false;
   float home_ = 0;  // where the label stands when it is not moved aside

@@ -135,7 +135,8 @@ void Window::ReadInput() {
       case SDL_KEYUP:
         if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) Input::KeyUp(key);
         break;
-      case SDL_TEXTINPUT: Input::Text(event.text.text); break;
+      case SDL_TEXTINPUT: Input::Compose(""), Input::Text(event.text.text); break;
+      case SDL_TEXTEDITING: Input::Compose(event.edit.text); break;
       case SDL_WINDOWEVENT: TakeSize(), Redraw(); break;  // also when it was hidden by others
       case SDL_RENDER_TARGETS_RESET:
       case SDL_RENDER_DEVICE_RESET: ++times_opened, Redraw(); break;

@@ -54,6 +54,8 @@ TEST_F(DrawTest, PicturesFillFromTheirSide) {
   }
   picture.fill = 0.f;
   EXPECT_EQ(At(places), "kkkkk");
+  picture.fill = 1.f, picture.sprite = std::string("not/drawn/yet");
+  EXPECT_EQ(At({{12, 12}, {47, 47}, {5, 30}}), "??k");  // a tile with its name
 }
 
 TEST_F(DrawTest, WhatLiesAroundClipsFadesAndHides) {

@@ -182,6 +182,14 @@ TEST_F(WidgetTest, TextIsTypedAndChecked) {
   type({"가나é", Key::Left, Key::Backspace, "b", Key::Home, Key::Delete, Key::End, "🂡"});
   EXPECT_EQ(input.text(), "bé🂡");
   EXPECT_EQ(Called(), "name 가나é name 가é name 가bé name bé name bé🂡 ");
+  Input::KeyDown(Key::Home), Input::Compose("하");
+  Frames(1);
+  EXPECT_EQ(*input.label->text, "하bé🂡");
+  EXPECT_EQ(input.text(), "bé🂡");
+  Input::Compose("");
+  Frames(1);
+  EXPECT_EQ(*input.label->text, "bé🂡");
+  EXPECT_EQ(Called(), "");
   input.validator = [](const std::string&, size_t, char32_t typed) -> char32_t {
     return typed >= 'a' && typed <= 'z' ? typed - 32 : typed >= '0' && typed <= '9' ? typed : 0;
   };

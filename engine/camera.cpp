@@ -45,7 +45,8 @@ void Camera::OnShown() { shown_cameras.push_back(this); }
 void Camera::OnHidden() { std::erase(shown_cameras, this); }
 
 const std::vector<Camera*>& Camera::All() {
-  std::ranges::stable_sort(shown_cameras, {}, [](const Camera* one) { return *one->depth; });
+  const auto depth = [](const Camera* one) { return *one->depth; };
+  if (!std::ranges::is_sorted(shown_cameras, {}, depth)) std::ranges::stable_sort(shown_cameras, {}, depth);
   return shown_cameras;
 }
 

@@ -27,7 +27,7 @@ Look Look::Below(const SceneObject& child) const {
   return below;
 }
 
-std::array<Vector2, 4> static Corners(const Look& look) {
+static std::array<Vector2, 4> Corners(const Look& look) {
   const auto& [x, y, width, height] = look.area;
   return {look.at.Point({x, y, 0}), look.at.Point({x, y + height, 0}), look.at.Point({x + width, y + height, 0}),
           look.at.Point({x + width, y, 0})};
@@ -135,19 +135,18 @@ static bool CutUpright(std::vector<Vertex>& corners, const Rect& clip) {
   return true;
 }
 
-static void AddClipped(std::vector<Vertex>& corners, const Rect& clip) {
+// What the clip leaves of it.
+static void Clipped(std::vector<Vertex>& corners, const Rect& clip) {
   const auto [left, right] = std::ranges::minmax(corners, {}, [](const Vertex& one) { return one.at.x; });
   const auto [bottom, top] = std::ranges::minmax(corners, {}, [](const Vertex& one) { return one.at.y; });
   const float clip_right = clip.x + clip.width, clip_top = clip.y + clip.height;
-  if (right.at.x <= clip.x || left.at.x >= clip_right || top.at.y <= clip.y || bottom.at.y >= clip_top) return;
-  if (!CutUpright(corners, clip)) {
-    if (left.at.x < clip.x) CutOff(corners, &Vector2::x, clip.x, 1);
-    if (right.at.x > clip_right) CutOff(corners, &Vector2::x, clip_right, -1);
-    if (bottom.at.y < clip.y) CutOff(corners, &Vector2::y, clip.y, 1);
-    if (top.at.y > clip_top) CutOff(corners, &Vector2::y, clip_top, -1);
-  }
-  for (Vertex& one : corners) one.at.y = Device::screen.y - one.at.y;
-  batch.Add(corners);
+  if (right.at.x <= clip.x || left.at.x >= clip_right || top.at.y <= clip.y || bottom.at.y >= clip_top)
+    return corners.clear();
+  if (CutUpright(corners, clip)) return;
+  if (left.at.x < clip.x) CutOff(corners, &Vector2::x, clip.x, 1);
+  if (right.at.x > clip_right) CutOff(corners, &Vector2::x, clip_right, -1);
+  if (bottom.at.y < clip.y) CutOff(corners, &Vector2::y, clip.y, 1);
+  if (top.at.y > clip_top) CutOff(corners, &Vector2::y, clip_top, -1);
 }
 
 // ---- the painter -------------------------------------------------------------------------------
@@ -176,8 +175,11 @@ void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Text
                          byte(alpha * corner.alpha),
                          corner.from});
   }
+  Clipped(projected, look_.clip);
+  if (projected.empty()) return;
+  for (Vertex& one : projected) one.at.y = Device::screen.y - one.at.y;
   batch.Use(texture, glow_ > 0);
-  AddClipped(projected, look_.clip);
+  batch.Add(projected);
 }
 
 void Painter::Draw(const Rect& area, const Color& color, SDL_Texture* texture, const Cut& cut) {
@@ -239,6 +241,9 @@ void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* tex
 void Painter::Write(std::string_view text, Vector2 start, float size, bool bold, const Color& color, float outline) {
   const float zoom = scale(), wanted = size * zoom;
   if (wanted < 1) return;
+  const Rect& clip = look_.clip;
+  const float line = look_.at.Point({start.x, start.y, 0}).y;
+  if (look_.at.upright() && (line + 1.5f * wanted < clip.y || line - wanted > clip.y + clip.height)) return;  // unseen
   const Lettering& letters = Lettering::Of(text, wanted, bold, outline * zoom, [] { batch.Flush(); });
   if (!letters.texture) return;
   const Projection& at = look_.at;

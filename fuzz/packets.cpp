@@ -6,6 +6,8 @@
 #include "net/session_manager.h"
 #include "protocol/login_generated.h"
 #include "tests/content.h"
+#include "ui/popup_manager.h"
+#include "ui/ui_manager.h"
 
 using namespace NetworkVeltrane;
 
@@ -20,6 +22,9 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
   engine::Device::data_folder = device.At("data");
   NetworkManager::Instance().InitOnce();
   SessionManager::Instance().Init();
+  UIManager& ui = UIManager::Instance();
+  ui.InitManager();
+  ui.NowUICanvas = ui.UnderCanvas;
   engine::RunFrame(0);
   return 0;
 }
@@ -41,5 +46,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
   while (const auto packet = queue.Next())
     if (!LeadsElsewhere(*packet)) engine::Guarded([&] { PacketHandler::Instance().DoAction(*packet); });
   engine::RunFrame(0.1f);
+  PopupManager::Instance().RemovePopupAll();
+  PopupManager::Instance().Init_PopupManager();  // without the notices that it has shown
   return 0;
 }

@@ -92,14 +92,10 @@ bool Session::SendToServer(const Packet& packet) {
   std::vector<std::uint8_t> frame = Frame(packet);
   if (frame.empty()) return ServerLog(true, "too long to be sent: " + Describe(packet)), false;
   stream_->socket.Send(std::move(frame), [stream = stream_](SocketError error) {
-    if (error != SocketError::Success) Stream::Tell(stream, [error](Session& session) { session.SendCallback(error); });
+    if (error != SocketError::Success)
+      Stream::Tell(stream, [error](Session&) { ServerLog(true, Format("Send Func : {0}", error)); });
   });
   return true;
-}
-
-void Session::SendCallback(SocketError error) {
-  LastErrorIdx = static_cast<int>(error);
-  ServerLog(true, Format("{0}", error));
 }
 
 bool Session::TimeSync(std::int64_t currentTimestamp, int latency) {

@@ -64,13 +64,11 @@ class Session : public engine::Object {
   static void ServerLog(bool error, const std::string& line);
   static const std::string& LastLog() { return LastLogForNetworking; }
   static const std::string& LastError() { return LastErrorForNetworking; }
-  static inline int LastErrorIdx = 0;  // the last error of sending
 
  private:
   struct Stream;
   static void Receive(const std::shared_ptr<Stream>& stream);
   void ConnectCallback(engine::SocketError error);
-  void SendCallback(engine::SocketError error);
 
   static inline std::string LastLogForNetworking, LastErrorForNetworking;
   std::shared_ptr<ReceiveQueue> queue_;

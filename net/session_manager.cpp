@@ -52,7 +52,7 @@ void SessionManager::OnDisconnected() {
 }
 
 void SessionManager::PushPopup(const std::string& context, ClientConnectionEvent inevent) {
-  _popupBox.push_back({context, inevent, Session::LastErrorIdx});
+  _popupBox.push_back({context, inevent});
 }
 
 void SessionManager::OnFrame() {

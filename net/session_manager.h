@@ -39,7 +39,6 @@ class SessionManager : public CSingletonMono<SessionManager> {
   struct ClientPopupEventArgs {
     std::string EventContext;
     ClientConnectionEvent Type{};
-    int EventIndex = 0;
   };
   Routine KeepInTime();
 

@@ -1,3 +1,145 @@
 #include "account/analytics_event_manager.h"
 
+#include "engine/format.h"
+#include "engine/services.h"
+
 COMPONENT(AnalyticsEventManager, Component) {}
+
+using engine::Analytics, engine::Format, engine::ToText;
+using Events = QM_AnalyticsEvent;
+using Param = QM_AnalyticsParam;
+using Parameters = List<Analytics::Parameter>;
+
+static void Send(const std::string& event, const Parameters& parameters = {}) {
+  if (AnalyticsEventManager::Instance().EnableSendEvent) engine::Services::Analytics().Log(event, parameters);
+}
+
+void AnalyticsEventManager::SetUserInfo(const std::string& UID, bool /*IsLiveConnect*/) {
+  if (!UID.empty()) UserID = UID;
+}
+
+void AnalyticsEventManager::SendAE_Login() { Send(Analytics::Login); }
+
+void AnalyticsEventManager::SendAE_SignUp(AuthType SignUpAuthType) {
+  if (SignUpAuthType > AuthType::Guest) Send(Analytics::SignUp, {{Analytics::Method, ToText(SignUpAuthType)}});
+}
+
+void AnalyticsEventManager::SendAE_LevelUp(int Level) { Send(Analytics::LevelUp, {{Analytics::Level, Level}}); }
+void AnalyticsEventManager::SendAE_TutorialBegin() { Send(Analytics::TutorialBegin); }
+void AnalyticsEventManager::SendAE_TutorialComplete() { Send(Analytics::TutorialComplete); }
+
+void AnalyticsEventManager::SendAE_GetTrophy(int Trophy, int ClassLevel) {
+  Send(Analytics::PostScore, {{Analytics::Score, Trophy}, {Param::CLASS_LEVEL, ClassLevel}});
+}
+
+void AnalyticsEventManager::SendAE_EarnVirtualCurrency(const std::string& CurrencyName, std::int64_t Value) {
+  Send(Analytics::EarnVirtualCurrency, {{Analytics::VirtualCurrencyName, CurrencyName}, {Analytics::Value, Value}});
+}
+
+void AnalyticsEventManager::SendAE_SpendVirtualCurrency(const std::string& CurrencyName, std::int64_t Value) {
+  Send(Analytics::SpendVirtualCurrency, {{Analytics::VirtualCurrencyName, CurrencyName}, {Analytics::Value, Value}});
+}
+
+void AnalyticsEventManager::SendAE_Purchase(const std::string& CurrencyName, std::int64_t Value,
+                                            const std::string& ProductID) {
+  Send(Analytics::Purchase,
+       {{Analytics::Currency, CurrencyName}, {Analytics::Value, Value}, {Analytics::TransactionId, ProductID}});
+}
+
+// ---- battles --------------------------------------------------------------------------
+
+void AnalyticsEventManager::SendAE_BattleEnter(BattleZoneType ZoneType, bool IsMatchingAI, int MazeStage,
+                                               int MazeTheme) {
+  const auto mode = [&]() -> std::string {
+    switch (ZoneType) {
+      case BattleZoneType::PVP_Friendly:
+      case BattleZoneType::PVP_Matching: return "pvp";
+      case BattleZoneType::PVE: return "pve";
+      case BattleZoneType::Coop_Friendly:
+      case BattleZoneType::Coop_Matching: return "ppve";
+      case BattleZoneType::AIEventMode: return "aievent";
+      case BattleZoneType::RandomDeckMode: return "randomdeckevent";
+      case BattleZoneType::MirrorMode: return "randomdeckmirrorevent";
+      case BattleZoneType::DeathMatchMode: return "deathmatchevent";
+      default: return "";
+    }
+  }();
+  if (mode.empty()) return;
+  const std::string content = ZoneType == BattleZoneType::PVE ? ToText(MazeStage) : IsMatchingAI ? "ai" : "user";
+  Send(Analytics::SelectContent,
+       {{Analytics::ContentType, mode}, {Analytics::Content, content}, {Param::THEME, MazeTheme}});
+}
+
+void AnalyticsEventManager::SendAE_BattleEvent(BattleZoneType ZoneType, bool IsMatchingAI) {
+  switch (ZoneType) {
+    case BattleZoneType::PVP_Friendly:
+    case BattleZoneType::PVP_Matching: return Send(IsMatchingAI ? Events::BATTLE_PVP_AI : Events::BATTLE_PVP_PLAYER);
+    case BattleZoneType::Coop_Friendly:
+    case BattleZoneType::Coop_Matching: return Send(IsMatchingAI ? Events::BATTLE_PPVE_AI : Events::BATTLE_PPVE_PLAYER);
+    case BattleZoneType::AIEventMode: return Send(Events::BATTLE_EVENT_AI);
+    case BattleZoneType::RandomDeckMode: return Send(Events::BATTLE_EVENT_RANDOMDECK);
+    case BattleZoneType::DeathMatchMode: return Send(Events::BATTLE_EVENT_DEATHMATCH);
+    case BattleZoneType::MirrorMode: return Send(Events::BATTLE_EVENT_RANDOMDECKMIRROR);
+    default: return;
+  }
+}
+
+static void AddDeck(Parameters& parameters, std::string_view name, const List<AE_CardInfo>& cards) {
+  for (int number = 1; const AE_CardInfo& card : cards)
+    parameters.emplace_back(Format(name, number++), Format("{0}[{1}]", card.CardID, card.CardLevel));
+}
+
+void AnalyticsEventManager::SendAE_BattleResult(const AE_BattleResultInfo& BattleResultInfo) {
+  const AE_BattleResultInfo& info = BattleResultInfo;
+  Parameters parameters{{"Class", info.ClassLevel}, {"Level", info.NolloLevel}};
+  AddDeck(parameters, "DECKCARD_{0}", info.DeckCardInfos);
+  const List<AE_CardInfo>& other = info.AnotherUserDeckCardInfos;
+  AddDeck(parameters, "AU_DECKCARD_{0}", other.empty() ? List<AE_CardInfo>(8) : other);
+  parameters.emplace_back("AU_AIDATAID", ToText(info.AnotherUserAIDataID));
+  parameters.emplace_back("BATTLEZONE", ToText(info.BattleType));
+  parameters.emplace_back("Win", ToText(info.IsWin));
+  parameters.emplace_back("LASTROUND", ToText(info.LastRound));
+  Send(Events::BATTLE_RESULT, parameters);
+  SendAE_BattleInfo(info);
+}
+
+void AnalyticsEventManager::SendAE_BattleInfo(const AE_BattleResultInfo& BattleResultInfo) {
+  const AE_BattleResultInfo& info = BattleResultInfo;
+  Send(Events::BATTLE_INFO, {{"Class", info.ClassLevel},
+                             {"Level", info.NolloLevel},
+                             {"BATTLEZONE", ToText(info.BattleType)},
+                             {"CARDCREATE", ToText(info.CardCreateCount)},
+                             {"CARDDESTROY", ToText(info.CardDestroyCount)},
+                             {"USEDAUTO", ToText(info.UsedAuto)},
+                             {"SOULCHARGE", ToText(info.SoulChargeCount)},
+                             {"Win", ToText(info.IsWin)},
+                             {"AU_AIDATAID", ToText(info.AnotherUserAIDataID)}});
+}
+
+// ---- progress --------------------------------------------------------------------------
+
+void AnalyticsEventManager::SendAE_GetCard(int CardRating, int Count) {
+  static constexpr const char* ByRating[] = {Events::CARD_GET_C, Events::CARD_GET_R, Events::CARD_GET_SR,
+                                             Events::CARD_GET_SSR};
+  if (CardRating >= 1 && CardRating <= 4) Send(ByRating[CardRating - 1], {{Analytics::Value, Count}});
+}
+
+void AnalyticsEventManager::SendAE_ClassLevelUp(int ClassLevel) {
+  Send(Events::CLASS_LEVELUP, {{Param::CLASS_LEVEL, ClassLevel}});
+}
+
+void AnalyticsEventManager::SendAE_CardLevelUp(int CardID, int CardLevel) {
+  Send(Events::CARD_LEVELUP, {{Param::CARD_ID, CardID}, {Param::CARD_LEVEL, CardLevel}});
+}
+
+void AnalyticsEventManager::SendAE_SeasonPassTier(int SeasonPassTier) {
+  Send(Events::SEASONPASS_TIER, {{Param::SEASONPASS_TIER, SeasonPassTier}});
+}
+
+void AnalyticsEventManager::SendAE_TrophyReward(int ClassProgressRewardID) {
+  Send(Events::TROPHY_REWARD, {{Param::VALUE, ClassProgressRewardID}});
+}
+
+void AnalyticsEventManager::SendAE_DisconnectServer(int /*ClassLevel*/, int /*NolloLevel*/) {
+  Send(Events::DISCONNECT_SERVER);
+}

@@ -2,13 +2,76 @@
 #include "core/singleton_mono.h"
 #include "protocol/enums.h"
 
-// What analytics hears of the player's way through the game.
+// Names that the reports are built on.
+struct QM_AnalyticsEvent {
+  static constexpr const char *BATTLE_RESULT = "qm_event_battleresult", *BATTLE_INFO = "qm_event_battleinfo",
+                              *DISCONNECT_SERVER = "qm_event_disconnectserver";
+  static constexpr const char *CARD_GET_C = "qm_event_getcardc", *CARD_GET_R = "qm_event_getcardr",
+                              *CARD_GET_SR = "qm_event_getcardsr", *CARD_GET_SSR = "qm_event_getcardssr";
+  static constexpr const char *CLASS_LEVELUP = "qm_event_classlevelup", *CARD_LEVELUP = "qm_event_cardlevelup",
+                              *SEASONPASS_TIER = "qm_event_seasonpasstier", *TROPHY_REWARD = "qm_event_trophyreward";
+  static constexpr const char *BATTLE_PVP_AI = "qm_event_pvp_ai", *BATTLE_PVP_PLAYER = "qm_event_pvp_player",
+                              *BATTLE_PPVE_AI = "qm_event_ppve_ai", *BATTLE_PPVE_PLAYER = "qm_event_ppve_player";
+  static constexpr const char *BATTLE_EVENT_AI = "qm_event_ai", *BATTLE_EVENT_RANDOMDECK = "qm_event_randomdeck",
+                              *BATTLE_EVENT_DEATHMATCH = "qm_event_deathmatch",
+                              *BATTLE_EVENT_RANDOMDECKMIRROR = "qm_event_randomdeckmirror";
+};
+struct QM_AnalyticsParam {
+  static constexpr const char *VALUE = "qm_param_value", *THEME = "qm_param_theme",
+                              *CLASS_LEVEL = "qm_param_classlevel", *CARD_ID = "qm_param_cardid",
+                              *CARD_LEVEL = "qm_param_cardlevel", *SEASONPASS_TIER = "qm_param_seasonpasstier";
+};
+
+struct AE_CardInfo {
+  int CardID = 0, CardLevel = 0;
+};
+
+// A battle that has ended.
+struct AE_BattleResultInfo {
+  int ClassLevel = 0, NolloLevel = 0;  // of the player
+  int MapID = 0;
+  ::BattleZoneType BattleType{};
+  int LastRound = 0;
+  bool IsWin = false;
+  List<AE_CardInfo> DeckCardInfos;
+  int CardCreateCount = 0, CardDestroyCount = 0, SoulChargeCount = 0, SoulGiveCount = 0;
+  int ChangeTrophy = 0;
+  bool UsedAuto = false, MatchAI = false;
+  int AnotherUserAIDataID = 0;  // 0 for a person
+  List<AE_CardInfo> AnotherUserDeckCardInfos;
+};
+
+// What analytics hears of the player's way through the game. Nothing is sent before it is enabled.
 class AnalyticsEventManager : public CSingletonMono<AnalyticsEventManager> {
  public:
   bool EnableSendEvent = false;
   std::string UserID;
 
-  void SendAE_Login() {}
-  void SendAE_SignUp(AuthType) {}
+  void SetUserInfo(const std::string& UID, bool IsLiveConnect);
+  void SendAE_Login();
+  void SendAE_SignUp(AuthType SignUpAuthType);
+  void SendAE_LevelUp(int Level);
+  void SendAE_TutorialBegin();
+  void SendAE_TutorialComplete();
+  void SendAE_GetTrophy(int Trophy, int ClassLevel);
+  void SendAE_EarnVirtualCurrency(const std::string& CurrencyName, std::int64_t Value);
+  void SendAE_SpendVirtualCurrency(const std::string& CurrencyName, std::int64_t Value);
+  void SendAE_Purchase(const std::string& CurrencyName, std::int64_t Value, const std::string& ProductID);
+  void SendAE_BattleEnter(BattleZoneType ZoneType, bool IsMatchingAI, int MazeStage, int MazeTheme);
+  void SendAE_BattleEvent(BattleZoneType ZoneType, bool IsMatchingAI);
+  void SendAE_BattleResult(const AE_BattleResultInfo& BattleResultInfo);
+  void SendAE_BattleInfo(const AE_BattleResultInfo& BattleResultInfo);
+  void SendAE_GetCard(int CardRating, int Count);
+  void SendAE_ClassLevelUp(int ClassLevel);
+  void SendAE_CardLevelUp(int CardID, int CardLevel);
+  void SendAE_SeasonPassTier(int SeasonPassTier);
+  void SendAE_TrophyReward(int ClassProgressRewardID);
+  void SendAE_DisconnectServer(int ClassLevel, int NolloLevel);
+
+  // Told where reports might want to know more one day. Nothing is sent.
+  void SendAE_LogView(const std::string& /*ViewClass*/, const std::string& /*ViewName*/) {}
   void SetLoginTypeProperty(AuthType) {}
+  void SetGrowthProperty(int /*ClassLevel*/) {}
+  void SetSeasonPassProperty(bool /*HaveSeasonPass*/) {}
+  void GAEvent_Tutorial(int /*tutorialEvent*/) {}
 };

@@ -1,3 +1,94 @@
 #include "account/user_info_manager.h"
 
+#include "account/analytics_event_manager.h"
+#include "account/apps_flyer_manager.h"
+#include "account/user_post_info.h"
+#include "core/amount.h"
+#include "core/string_util.h"
+#include "core/veltrane_app.h"
+#include "lobby/cooperation_round_reward_info.h"
+#include "net/network_manager.h"
+#include "shop/card_pack_info.h"
+#include "tables/progress_tables.h"
+
 COMPONENT(UserInfoManager, Component) {}
+
+// What a new snapshot and a cleared model have in common. All else is replaced by what the server sends.
+void UserInfoManager::ResetCommon() {
+  UserName.clear();
+  m_iGold = m_iJewel = m_iChargedJewel = m_iRoyalPass = m_iQuestPoint = m_iHonorPoint = m_iTrophy = 0;
+  m_bSeasonPass = false;
+  userWin = userLose = 0;
+  m_iClass = 0, PrevSeasonClass = 1;
+  PrevUpdateClass = 0, PrevUpdateClassGaugeAmount = 0;
+  DicUserTicketItemList.clear();
+  ClearSeasonPassRewardInfo();
+  ClearClassProgressReceivedRewardInfo();
+  UserPostInfoList.clear();
+  ResetUserQuestInfo();
+  DicUserAttendanceCheckInfo.clear();
+  NeedAttendanceCheckReward = false, AttendanceCheckLastOrder = 0;
+  CurrentTotalCooperationClearedRound = CooperationClearedRoundChangeValue = 0;
+  CurrentGameNewsShowState = GameNewsShowState::None;
+  ClearGameNewsInfo();
+  GameNewsReadHistory.clear(), GameNewsReadHistoryVer = -1;
+}
+
+void UserInfoManager::Init() {
+  ResetCommon();
+  AccountUID = 0;
+  CardPackDirectCashOpenTime = VeltraneApp::Instance().GetGameConstantDataIntValue("CardPack_Open_CashTime");
+  CardPackOpenCashAmount = VeltraneApp::Instance().GetGameConstantDataIntValue("CardPack_Open_CashAmount");
+  CurrentCooperationThemeID = CurrentCooperationClearedRound = 0;
+  CooperationRoundRewardList.clear();
+  InitializeClientGameOption();
+}
+
+void UserInfoManager::Clear() {
+  ResetCommon();
+  UserDeckCard.clear();
+  CardDataDic.clear(), EmoticonDataDic.clear(), AvatarInfoDic.clear();
+  UsedEmoticonList.clear();
+  BattleMatchCardList.clear();
+  CardPackInfoList.clear();
+  CurDeckCardIndex = PreferCardID = UseCardCount = CardPackOpenByADCount = 0;
+  m_level = m_iEXP = m_iMasteryPoint = 0;
+  m_curSeasonPassTier = m_curSeasonPassGoldPoint = m_curSeasonPassReceiveGold = 0;
+  UserGameOptionInfo.Initialize();
+}
+
+void UserInfoManager::SetUserData(const std::string& name, int AUID, int win, int lose,
+                                  const List<List<int>>& deckList) {
+  UserName = name, AccountUID = AUID, userWin = win, userLose = lose;
+  SetUserDeckInfo(deckList);
+}
+
+void UserInfoManager::SetTutorialStep(TutorialID id) {
+  if (id == TutorialID::EndTutorial && !CheckTutorial(TutorialID::SkipTutorial) && !CheckTutorial(id)) {
+    AnalyticsEventManager::Instance().SendAE_TutorialComplete();
+    AppsFlyerManager::Instance().SendAFEvent("af_tutorial_completion", {{"af_success", ""}});
+  }
+  tutorialStep |= static_cast<int>(id);
+  NetworkVeltrane::NetworkManager::Instance().SendUserTutorialUpdate(tutorialStep);
+}
+
+int UserInfoManager::GetClass(int trophy) { return TBL::ClassOfTrophies(trophy); }
+float UserInfoManager::GetClassGaugeAmount() const { return TBL::ClassGauge(m_iClass, m_iTrophy); }
+
+int UserInfoManager::GetValidCardPackCount() const {
+  return static_cast<int>(std::ranges::count_if(CardPackInfoList, [](const auto& slot) { return slot->Id > 0; }));
+}
+
+int UserInfoManager::GetCardPackOpenByADMaxCount() {
+  return VeltraneApp::Instance().GetGameConstantDataIntValue("CardPackOpenADCount");
+}
+
+int UserInfoManager::GetCardPackOpenByADRemainCount() const {
+  return std::max(0, GetCardPackOpenByADMaxCount() - CardPackOpenByADCount);
+}
+
+int UserInfoManager::TotalJewel() const { return Sum(m_iJewel, m_iChargedJewel); }
+std::string UserInfoManager::Gold_txt() const { return StringUtil::Goods(m_iGold); }
+std::string UserInfoManager::Jewel_Text() const { return StringUtil::Goods(m_iJewel); }
+std::string UserInfoManager::ChargedJewel_Text() const { return StringUtil::Goods(m_iChargedJewel); }
+std::string UserInfoManager::TotalJewel_Text() const { return StringUtil::Goods(TotalJewel()); }

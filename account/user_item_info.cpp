@@ -1,5 +1,7 @@
 #include "account/user_item_info.h"
 
+#include "core/amount.h"
+
 using TBL::ITEMDATA_TABLE;
 
 UserItemInfo::UserItemInfo(int id, int count) {
@@ -12,6 +14,6 @@ void UserItemInfo::AddCountOverRewardInfo(int id, int count) {
   const auto item = ITEMDATA_TABLE::FindById(id);
   if (!item || id <= 0 || count <= 0) return;
   CountOverRewardItemID = id;
-  CountOverRewardItemCount += count;
+  CountOverRewardItemCount = Sum(CountOverRewardItemCount, count);
   CountOverRewardItemType = item->ItemType;
 }

@@ -1,5 +1,6 @@
 #include "core/system_def.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/format.h"
@@ -14,7 +15,10 @@ std::string ToMbStr(std::int64_t bytes, unsigned decimal_digit) {
   return engine::Format("{0:0." + std::string(decimal_digit, '#') + "}mb", megabytes);
 }
 
-DateTime ConvertFromUnixTimestamp(double seconds) { return Epoch.AddSeconds(seconds); }
+// Held to the years that a date can tell.
+DateTime ConvertFromUnixTimestamp(double seconds) {
+  return Epoch.AddSeconds(std::clamp(seconds, -62'135'596'800., 253'402'214'399.));
+}
 double ConvertToUnixTimestamp(const DateTime& time) { return std::floor((time - Epoch).TotalSeconds()); }
 DateTime ConvertFromUnixNowTime(double seconds) { return DateTime::Now().AddSeconds(seconds); }
 

@@ -1,6 +1,7 @@
 #include "net/network_manager.h"
 
 #include "core/system_def.h"
+#include "engine/device.h"
 #include "net/net_utils.h"
 #include "net/packet_handler.h"
 #include "net/receive_queue.h"
@@ -91,6 +92,11 @@ void NetworkManager::UpdateNowServerTime(std::int64_t ServerTime) {
 
 std::int64_t NetworkManager::NowServerTime() const {
   return lNowServerTime == 0 ? 0 : lNowServerTime + static_cast<std::int64_t>(Clock::real - UpdateServerTime);
+}
+
+DateTime NetworkManager::ServerClock() const {
+  if (lNowServerTime == 0) return SystemDef::ConvertFromUnixTimestamp(engine::Device::UnixTime());  // not told yet
+  return AppStartDateTime.AddSeconds(Clock::real);
 }
 
 void NetworkManager::SendRequestNowServerTime() { Send<C2S_User_Now>(0); }

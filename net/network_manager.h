@@ -8,6 +8,7 @@
 #include "protocol/packet_ids.h"
 
 struct BattleGameUserInfo;
+struct PushOptionInfo;
 
 namespace NetworkVeltrane {
 
@@ -99,6 +100,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
 
   void UpdateNowServerTime(std::int64_t ServerTime);  // Unix seconds
   std::int64_t NowServerTime() const;                 // 0 before the server has told it
+  DateTime ServerClock() const;                       // what all of the server's times are compared with
   void SendRequestNowServerTime();
 
   // ---- signing in ----
@@ -112,7 +114,15 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void SendGuestLink(AuthType eAuthType, const std::string& strAuthToken);
   void SendPushToken(const std::string& token);
   void SendRequestAccountDrop();
+
+  // ---- the account (network_manager_account.cpp) ----
   void LoadUserData();
+  void SendServiceTermsAgree();
+  void SendZoneReEnterChecker(int isEnter);  // 1 to continue the unfinished battle, 0 to give it up
+  void SendUserTutorialUpdate(int TutorialStep);
+  void SendUserPushOptionInfo(const List<PushOptionInfo>& options);
+  void ReqSendCommand(const std::string& str);
+  void SendLoginToken(const std::string& token);
 
  private:
   Routine Connect(Ref<Session> session, std::string ip, int port, Action<> callback);

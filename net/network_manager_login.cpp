@@ -50,6 +50,4 @@ void NetworkManager::SendPushToken(const std::string& token) { Send<C2S_PushCode
 
 void NetworkManager::SendRequestAccountDrop() { Send<C2S_Account_Drop>(0); }
 
-void NetworkManager::LoadUserData() { Send<C2S_User_Load_Data>(AccountUID); }
-
 }  // namespace NetworkVeltrane

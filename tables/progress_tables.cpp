@@ -26,16 +26,19 @@ int TBL::ClassOfTrophies(int trophies) {
 }
 
 float TBL::ClassGauge(int player_class, int trophies) {
-  const auto now = CLASSDATA_TABLE::FindById(player_class), next = CLASSDATA_TABLE::FindById(player_class + 1);
+  const auto now = CLASSDATA_TABLE::FindById(player_class);
   if (player_class <= 0 || !now) return 0;
   if (player_class >= static_cast<int>(CLASSDATA_TABLE::RowsRef().size())) return 1;
+  const auto next = CLASSDATA_TABLE::FindById(player_class + 1);
   if (!next || next->Trophy == now->Trophy) return 0;
-  return static_cast<float>(trophies - now->Trophy) / static_cast<float>(next->Trophy - now->Trophy);
+  const auto begin = static_cast<float>(now->Trophy);
+  return (static_cast<float>(trophies) - begin) / (static_cast<float>(next->Trophy) - begin);
 }
 
 List<Shared<const TBL::TROPHYCOLLECTREWARD>> TBL::ReachedClassRewards(int player_class, int trophies) {
   List<Shared<const TROPHYCOLLECTREWARD>> reached;
-  for (int at = 1; at <= player_class; ++at)
+  const int last = static_cast<int>(std::min<std::int64_t>(player_class, TROPHYCOLLECTREWARD_TABLE::RowsRef().size()));
+  for (int at = 1; at <= last; ++at)  // a class has a reward or more
     for (int number = 1; number <= ClassRewardCount(at); ++number)
       if (auto row = TROPHYCOLLECTREWARD_TABLE::FindById(ClassRewardKey(at, number)); row && trophies >= row->Trophy)
         reached.push_back(row);

@@ -1,5 +1,6 @@
 #include "tables/text_tables.h"
 
+#include "engine/format.h"
 #include "tables/table_fields.h"
 
 TABLE(STRINGTABLEDATA, ID, Description)
@@ -12,4 +13,11 @@ TABLE(SOUNDDATA, SoundID, SoundType, Path, Volume, Loop)
 std::string TBL::Text(const std::string& key, const std::string& fallback) {
   const auto row = STRINGTABLEDATA_TABLE::FindById(key);
   return row ? row->Description : fallback;
+}
+
+std::string TBL::TimeText(std::initializer_list<std::pair<const char*, int>> units) {
+  std::string text;
+  for (const auto& [key, count] : units)
+    if (count > 0) text += (text.empty() ? "" : " ") + engine::Format(Text(key), count);
+  return text;
 }

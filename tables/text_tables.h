@@ -50,4 +50,7 @@ using SOUNDDATA_TABLE = Table<SOUNDDATA, &SOUNDDATA::SoundID>;
 // The text of a key in the player's language, or the fallback when there is none.
 std::string Text(const std::string& key, const std::string& fallback = "");
 
+// A duration from its units, such as {{"Time_Hour", 2}, {"Time_Min", 5}}; those that are not above 0 are left out.
+std::string TimeText(std::initializer_list<std::pair<const char*, int>> units);
+
 }  // namespace TBL

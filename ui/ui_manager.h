@@ -1,8 +1,10 @@
 #pragma once
+#include "account/user_item_info.h"
 #include "core/singleton_mono.h"
 #include "engine/widgets.h"
 
 class DownloadUI;
+class LobbyDeckInfo;
 class PageUI;
 class PanelHolder;
 class ServerNoticeMSG;
@@ -46,6 +48,8 @@ class UIManager : public CSingletonMono<UIManager> {
   bool IsPlayMatchingUI = false;
   SceneFadeOutState CurrentSceneFadeOutState = SceneFadeOutState::None;
   Ref<PanelHolder> LobbyUIPanelHolder;
+  Ref<LobbyDeckInfo> lobbyDeckInfo;
+  List<UserItemInfo> LobbyRewardItemList;  // earned away from the lobby, which gives them to the player
 
   // ---- loading, download and waiting
   Ref<SceneObject> LoadingUI;
@@ -79,6 +83,11 @@ class UIManager : public CSingletonMono<UIManager> {
   Routine CompleteDownload();
   bool IsWaiting() const { return Waiting && Waiting->active(); }
   void IsWaiting(bool shown) { Waiting->SetActive(shown); }
+  void CreateNickname() {}
+  void ShowServiceTermsPopup(Action<> /*AfterFinishCallback*/) {}
+  void UpdateUserData() {}
+  void RefreshEventModeTicketInfo() {}
+  void AddLobbyRewardItem(const List<UserItemInfo>& AddItemList);
   void OnRecvGuestLinkResult(int) { IsWaiting(false); }
   void SetServerMSG(const std::string& msg, float speed, int playcount);
 

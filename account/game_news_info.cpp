@@ -1,0 +1,50 @@
+#include "account/game_news_info.h"
+
+#include "account/user_info_manager.h"
+#include "core/system_def.h"
+#include "protocol/profile_generated.h"
+#include "tables/text_tables.h"
+
+GameNewsInfo::GameNewsInfo(const NetworkVeltrane::NewsInfo& record) {
+  if (record.No() > 0) SetData(record);
+}
+
+GameNewsInfo::GameNewsInfo(int Number, GMNewsType Type, GMNewsTypeImg ImageType, const DateTime& TempUpdateDate,
+                           const std::string& TempLinkTitle, const std::string& TempLinkURL,
+                           const std::string& TempNewsTitle, const std::string& TempNewsDesc, bool Read)
+    : NewsNo(Number),
+      NewsType(Type),
+      NewsImageType(ImageType),
+      UpdateDate(static_cast<std::int64_t>(SystemDef::ConvertToUnixTimestamp(TempUpdateDate))),
+      LinkTitle(TempLinkTitle),
+      LinkURL(TempLinkURL),
+      NewsTitle(TempNewsTitle),
+      NewsDesc(TempNewsDesc) {
+  Complete(Read);
+}
+
+void GameNewsInfo::SetData(const NetworkVeltrane::NewsInfo& record) {
+  NewsNo = record.No(), NewsType = record.EType(), NewsImageType = record.ETypeImg();
+  UpdateDate = record.TUpdateDate();
+  LinkTitle = record.SLinkTitle(), LinkURL = record.SLinkURL();
+  NewsTitle = record.SNewsTitle(), NewsDesc = record.SNewsBody();
+  Complete(record.NNew() == 0);
+}
+
+// The server knows which pictures are new to the player, the device which texts were read.
+void GameNewsInfo::Complete(bool read) {
+  constexpr int PictureNews = 100000;
+  for (std::string* text : {&LinkTitle, &NewsTitle, &NewsDesc}) *text = ParseHtmlString(std::move(*text));
+  IsRead = NewsType == GMNewsType::Image ? read : UserInfoManager::Instance().IsAlreadyReadGameNews(NewsNo);
+  const int kind = NewsType == GMNewsType::Normal ? static_cast<int>(NewsImageType) : PictureNews;
+  if (const auto row = TBL::NOTICEDATA_TABLE::FindById(kind)) ShowOrder = row->Priority;
+}
+
+std::string GameNewsInfo::ParseHtmlString(std::string text) {
+  static constexpr std::pair<std::string_view, std::string_view> Tags[] = {
+      {"<c:", "<color=#"}, {"</c>", "</color>"}, {"<bc:", "<b><color=#"}, {"</bc>", "</color></b>"}};
+  for (const auto& [ours, label] : Tags)
+    for (size_t at = 0; (at = text.find(ours, at)) != text.npos; at += label.size())
+      text.replace(at, ours.size(), label);
+  return text;
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "core/date_time.h"
+#include "protocol/enums.h"
+
+namespace NetworkVeltrane {
+struct NewsInfo;
+}
+
+// News of the operators, as a text or as a picture.
+struct GameNewsInfo {
+  int NewsNo = 0;
+  GMNewsType NewsType{};
+  GMNewsTypeImg NewsImageType{};  // the kind of a text
+  std::int64_t UpdateDate = 0;    // Unix seconds
+  std::string LinkTitle, LinkURL, NewsTitle, NewsDesc;
+  bool IsRead = true;
+  int ShowOrder = -1;
+
+  GameNewsInfo() = default;
+  explicit GameNewsInfo(const NetworkVeltrane::NewsInfo& record);
+  GameNewsInfo(int Number, GMNewsType Type, GMNewsTypeImg ImageType, const DateTime& TempUpdateDate,
+               const std::string& TempLinkTitle, const std::string& TempLinkURL, const std::string& TempNewsTitle,
+               const std::string& TempNewsDesc, bool Read);
+  void ResetData() { *this = {}; }
+  void SetData(const NetworkVeltrane::NewsInfo& record);
+  static std::string ParseHtmlString(std::string text);  // the operators' tags into those of our labels
+
+ private:
+  void Complete(bool read);  // texts, read mark and order, from what is set
+};

@@ -1,0 +1,24 @@
+#pragma once
+#include "protocol/enums.h"
+
+struct GameOptionInfo {
+  int Game_FixedFrame = 0;  // frames a second
+  bool Game_ScreenShake = true, Game_ShowFPS = false;
+  int Game_EffectSoundVolume = 80, Game_BGMSoundVolume = 60;  // 0 ... 100
+  bool Game_ShowSSREffect = false;
+  bool Push_All = false, Push_Event = false, Push_Night = false;
+  bool Push_Game = false, Push_CardPackUnLock = false, Push_Season = false, Push_DailyGift = false;
+
+  void Initialize() { *this = {}; }
+  bool IsDifferentInfo(const GameOptionInfo& TempInfo) const { return *this != TempInfo; }
+  void SetServerPushOption(PushType TempType, bool Check);
+  friend bool operator==(const GameOptionInfo&, const GameOptionInfo&) = default;
+};
+
+// A notification switch as the server is told of it.
+struct PushOptionInfo {
+  PushType m_ePushType{};
+  bool m_bCheck = false;
+
+  void ResetData() { *this = {}; }
+};

@@ -1,0 +1,152 @@
+// Cards, decks, emoticons, avatars and masteries. What can be owned follows from the tables; the server marks what is.
+#include "account/user_info_manager.h"
+#include "battle_view/card_data_info.h"
+#include "engine/format.h"
+#include "lobby/emoticon_data_info.h"
+#include "progression/mastery_info_data.h"
+#include "shop/avatar_data_info.h"
+#include "tables/avatar_tables.h"
+#include "tables/text_tables.h"
+
+namespace {
+
+constexpr size_t DeckSize = 8, DeckCount = 6, EmoticonSlots = 6;
+
+template <class Record>
+Shared<Record> Find(const tsl::ordered_map<int, Shared<Record>>& records, int id) {
+  const auto found = records.find(id);
+  return found == records.end() ? nullptr : found->second;
+}
+
+int CountOf(const auto& records, auto matches) {
+  return static_cast<int>(std::ranges::count_if(records, [&](const auto& entry) { return matches(*entry.second); }));
+}
+
+const UserInfoManager::Deck NoDeck(DeckSize);
+
+}  // namespace
+
+// ---- cards and decks -----------------------------------------------------------------
+
+void UserInfoManager::InitializeCardData() {
+  if (!CardDataDic.empty()) return;
+  for (const auto& row : TBL::CARDDATA_TABLE::RowsRef()) {
+    if (row->CardType == E_CARDTYPE::Monster || row->OnOff != 1) continue;
+    const auto card = std::make_shared<CardDataInfo>();
+    card->SetCardData(row->CardID, 0, 0);
+    CardDataDic.emplace(row->CardID, card);
+  }
+}
+
+Shared<CardDataInfo> UserInfoManager::GetCardDataInfo(int CardID) const { return Find(CardDataDic, CardID); }
+
+int UserInfoManager::GetNewCardCount() const {
+  return CountOf(CardDataDic, [](const CardDataInfo& card) { return card.NewCard; });
+}
+
+int UserInfoManager::GetEnableLevelupCardCount() const {
+  return CountOf(CardDataDic, [](const CardDataInfo& card) { return card.IsEnableLevelup(); });
+}
+
+void UserInfoManager::SetUserDeckInfo(const List<List<int>>& deckList) {
+  for (const List<int>& cards : deckList) {
+    Deck& deck = UserDeckCard.emplace_back(DeckSize);
+    for (size_t at = 0; at < std::min(cards.size(), DeckSize); ++at) deck[at] = GetCardDataInfo(cards[at]);
+    UserDeckNameList.emplace_back();
+  }
+}
+
+void UserInfoManager::AddUserDeckNameInfo(int DeckID, const std::string& DeckName) {
+  if (DeckID < 0 || static_cast<size_t>(DeckID) >= std::min(DeckCount, UserDeckNameList.size())) return;
+  UserDeckNameList[static_cast<size_t>(DeckID)] = DeckName;
+}
+
+const UserInfoManager::Deck& UserInfoManager::GetDeckCardList(int deckIndex, bool change) {
+  if (change) CurDeckCardIndex = deckIndex;
+  const auto at = static_cast<size_t>(deckIndex);
+  return at < UserDeckCard.size() ? UserDeckCard[at] : NoDeck;
+}
+
+const UserInfoManager::Deck& UserInfoManager::GetCurDeckCardList() const {
+  const auto at = static_cast<size_t>(CurDeckCardIndex);
+  return at < UserDeckCard.size() ? UserDeckCard[at] : NoDeck;
+}
+
+std::string UserInfoManager::GetCurDeckName() const {
+  const auto at = static_cast<size_t>(CurDeckCardIndex);
+  if (at < UserDeckNameList.size() && !UserDeckNameList[at].empty()) return UserDeckNameList[at];
+  return engine::Format(TBL::Text("CardPreset_Title"), CurDeckCardIndex + 1);
+}
+
+// ---- emoticons and avatars --------------------------------------------------------------
+
+void UserInfoManager::InitializeEmoticonData() {
+  if (!EmoticonDataDic.empty() || !UsedEmoticonList.empty()) return;
+  for (const auto& row : TBL::EMOTICONDATA_TABLE::RowsRef()) {
+    const auto emoticon = std::make_shared<EmoticonDataInfo>(row->EmoID);
+    if (row->OnOff == 1) EmoticonDataDic[row->EmoID] = emoticon;
+    if (UsedEmoticonList.size() < EmoticonSlots) UsedEmoticonList.push_back(emoticon);
+  }
+}
+
+Shared<EmoticonDataInfo> UserInfoManager::GetEmoticonDataInfo(int EmoticonID) const {
+  return Find(EmoticonDataDic, EmoticonID);
+}
+
+int UserInfoManager::GetNewEmoticonCount() const {
+  return CountOf(EmoticonDataDic, [](const EmoticonDataInfo& info) { return info.IsHaved && info.IsNew; });
+}
+
+void UserInfoManager::InitializeAvatarData() {
+  if (!AvatarInfoDic.empty()) return;
+  for (const auto& row : TBL::AVATARINFODATA_TABLE::RowsRef())
+    if (row->OnOff == 1)
+      AvatarInfoDic[row->AVTCardID] = std::make_shared<AvatarDataInfo>(row->AVTCardID, row->AVTCardRating);
+}
+
+Shared<AvatarDataInfo> UserInfoManager::GetAvatarDataInfo(int AvatarID) const { return Find(AvatarInfoDic, AvatarID); }
+
+int UserInfoManager::GetNewAvatarCount() const {
+  return CountOf(AvatarInfoDic, [](const AvatarDataInfo& info) { return info.IsHaved && info.IsNew; });
+}
+
+// ---- masteries ----------------------------------------------------------------------------
+
+void UserInfoManager::CreateUserMasteryList() {
+  std::ranges::copy(MasteryDeckInfoData::NewPresets(), std::back_inserter(UserMasteryDeckInfoList));
+}
+
+void UserInfoManager::ClearUserMasteryInfo() { UserMasteryDeckInfoList = MasteryDeckInfoData::NewPresets(); }
+
+Shared<MasteryDeckInfoData> UserInfoManager::GetMasteryDeckInfo(int deckID) const {
+  const auto preset = std::ranges::find(UserMasteryDeckInfoList, deckID, [](const auto& info) { return info->DeckID; });
+  return preset == UserMasteryDeckInfoList.end() ? nullptr : *preset;
+}
+
+Shared<MasteryInfoData> UserInfoManager::GetUserMasteryInfo(int ID) const {
+  const auto preset = GetMasteryDeckInfo(CurMasteryIndex);
+  if (!preset) return nullptr;
+  const auto mastery = std::ranges::find(preset->infoList, ID, [](const auto& info) { return info->Id; });
+  return mastery == preset->infoList.end() ? nullptr : *mastery;
+}
+
+void UserInfoManager::AddUserMasteryDeckNameInfo(int DeckID, const std::string& DeckName) {
+  if (const auto preset = GetMasteryDeckInfo(DeckID)) preset->MasteryDeckName = DeckName;
+}
+
+std::string UserInfoManager::GetCurUserMasteryDeckName() const {
+  const auto preset = GetMasteryDeckInfo(CurMasteryIndex);
+  if (preset && !preset->MasteryDeckName.empty()) return preset->MasteryDeckName;
+  return engine::Format(TBL::Text("SoulStonePreset_Title"), CurMasteryIndex + 1);
+}
+
+bool UserInfoManager::IsEnableUserMasteryReset() const {
+  return std::ranges::any_of(UserMasteryDeckInfoList, [](const auto& preset) {
+    return std::ranges::any_of(preset->infoList, [](const auto& mastery) { return mastery->level > 0; });
+  });
+}
+
+int UserInfoManager::CurMasteryPoint() const {
+  const auto preset = GetMasteryDeckInfo(CurMasteryIndex);
+  return preset ? preset->MasteryPoint : 0;
+}

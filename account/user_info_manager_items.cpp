@@ -1,0 +1,162 @@
+// The one place where something given or taken changes the account, and what analytics hears of it.
+#include "account/analytics_event_manager.h"
+#include "account/apps_flyer_manager.h"
+#include "account/user_info_manager.h"
+#include "account/user_item_info.h"
+#include "battle_view/card_data_info.h"
+#include "core/amount.h"
+#include "core/date_time.h"
+#include "lobby/emoticon_data_info.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/reward_card_info.h"
+#include "shop/avatar_data_info.h"
+#include "tables/progress_tables.h"
+#include "ui/ui_manager.h"
+
+using TBL::ITEMDATA_TABLE;
+
+namespace {
+
+// The amounts that are simple numbers; none for an item of another kind.
+int* AmountOf(UserInfoManager& user, UserItemType type) {
+  switch (type) {
+    case UserItemType::Gold: return &user.m_iGold;
+    case UserItemType::Cash: return &user.m_iJewel;
+    case UserItemType::ChargedCash: return &user.m_iChargedJewel;
+    case UserItemType::QuestPoint: return &user.m_iQuestPoint;
+    case UserItemType::HonorPoint: return &user.m_iHonorPoint;
+    case UserItemType::RoyalPassPoint: return &user.m_iRoyalPass;
+    case UserItemType::MasteryPoint: return &user.m_iMasteryPoint;
+    case UserItemType::Exp: return &user.m_iEXP;
+    case UserItemType::Trophy: return &user.m_iTrophy;
+    default: return nullptr;
+  }
+}
+
+void TellOfCurrency(const std::string& name, std::int64_t change) {
+  if (change < 0) AnalyticsEventManager::Instance().SendAE_SpendVirtualCurrency(name, -change);
+  if (change > 0) AnalyticsEventManager::Instance().SendAE_EarnVirtualCurrency(name, change);
+}
+
+void TellOfTrophies(int trophies) {
+  AppsFlyerManager& attribution = AppsFlyerManager::Instance();
+  if (trophies >= 100)
+    attribution.SendAFEventOnce(trophies >= 300 ? "AF_Trophy300" : "AF_Trophy100", "af_level_achieved",
+                                {{"af_score", std::to_string(trophies)}});
+  const auto last_of_first_class = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(105);
+  if (last_of_first_class && trophies >= last_of_first_class->Trophy)
+    attribution.SendAFEventOnce("AF_Class1Complete", AFEvent::CLASS_1_COMPLETE);
+}
+
+template <class Record>
+bool Receive(const Shared<Record>& record) {
+  if (!record || record->IsHaved) return false;
+  return record->IsHaved = record->IsNew = true;
+}
+
+}  // namespace
+
+void UserInfoManager::AddUserItem(int ItemID, int ItemCount) {
+  const auto item = ITEMDATA_TABLE::FindById(ItemID);
+  if (!item) return;
+  if (int* amount = AmountOf(*this, item->ItemType)) *amount = Sum(*amount, ItemCount);
+  switch (item->ItemType) {
+    case UserItemType::Gold: return TellOfCurrency("gold", ItemCount);
+    case UserItemType::Cash:
+    case UserItemType::ChargedCash: return TellOfCurrency("diamond", ItemCount);
+    case UserItemType::Trophy:
+      if (ItemCount > 0) AnalyticsEventManager::Instance().SendAE_GetTrophy(m_iTrophy, m_iClass);
+      return TellOfTrophies(m_iTrophy);
+    case UserItemType::Emoticon:
+      if (const auto emoticon = GetEmoticonDataInfo(ItemID); Receive(emoticon))
+        emoticon->GetTime = DateTime::Now().ticks;
+      return;
+    case UserItemType::Avatar: Receive(GetAvatarDataInfo(ItemID)); return;
+    case UserItemType::SeasonPassTicket: m_bSeasonPass = ItemCount > 0; return;
+    case UserItemType::SeasonPassTier:
+      m_curSeasonPassTier = Sum(m_curSeasonPassTier, ItemCount);
+      if (ItemCount > 0) AnalyticsEventManager::Instance().SendAE_SeasonPassTier(m_curSeasonPassTier);
+      return;
+    case UserItemType::SeasonPassGoldPoint: m_curSeasonPassGoldPoint = Sum(m_curSeasonPassGoldPoint, ItemCount); return;
+    case UserItemType::SeasonPassGold: m_curSeasonPassReceiveGold = Sum(m_curSeasonPassReceiveGold, ItemCount); return;
+    default: return;  // cards, card packs and tickets have ways of their own
+  }
+}
+
+void UserInfoManager::RemoveUserItem(int ItemID, int ItemCount) {
+  const auto item = ITEMDATA_TABLE::FindById(ItemID);
+  if (int* amount = item ? AmountOf(*this, item->ItemType) : nullptr) *amount = Sum(*amount, -std::int64_t{ItemCount});
+}
+
+bool UserInfoManager::NeedCostItemCount(UserItemType itemType, int itemNeedCount) const {
+  switch (itemType) {
+    case UserItemType::Gold: return m_iGold >= itemNeedCount;
+    case UserItemType::Cash:
+    case UserItemType::ChargedCash: return TotalJewel() >= itemNeedCount;
+    case UserItemType::QuestPoint: return m_iQuestPoint >= itemNeedCount;
+    case UserItemType::HonorPoint: return m_iHonorPoint >= itemNeedCount;
+    case UserItemType::RoyalPassPoint: return m_iRoyalPass >= itemNeedCount;
+    case UserItemType::Trophy: return m_iTrophy >= itemNeedCount;
+    default: return false;  // nothing else is ever a price
+  }
+}
+
+void UserInfoManager::AddUserItemInfo(const List<UserItemInfo>& items) {
+  if (items.empty()) return;
+  for (const UserItemInfo& item : items) AddUserItem(item.ItemID, item.ItemCount);
+  UIManager::Instance().UpdateUserData();
+}
+
+List<UserItemInfo> UserInfoManager::AddReward(const List<UserItemInfo>& items) {
+  List<UserItemInfo> shown;
+  for (const UserItemInfo& item : items) {
+    AddUserItem(item.ItemID, item.ItemCount);
+    if (item.CountOverRewardItemType != UserItemType::None)
+      AddUserItem(item.CountOverRewardItemID, item.CountOverRewardItemCount);
+    if (item.ItemType != UserItemType::SeasonPassTicket) shown.push_back(item);
+  }
+  return shown;
+}
+
+List<UserItemInfo> UserInfoManager::AddReward(const List<UserItemInfo>& items, const List<RewardCardInfo>& cards) {
+  List<UserItemInfo> shown = AddReward(items);
+  std::ranges::copy(AddRewardCard(cards), std::back_inserter(shown));
+  return shown;
+}
+
+List<UserItemInfo> UserInfoManager::AddRewardCard(const List<RewardCardInfo>& cards) {
+  List<UserItemInfo> shown;
+  for (const RewardCardInfo& given : cards) {
+    const auto card = GetCardDataInfo(given.CardID);
+    if (!card) continue;
+
+    auto entry = std::ranges::find(shown, given.CardID, &UserItemInfo::ItemID);
+    if (entry == shown.end())
+      entry = shown.emplace(shown.end(), given.CardID, given.CardCount);
+    else
+      entry->ItemCount = Sum(entry->ItemCount, given.CardCount);
+    entry->AddCountOverRewardInfo(given.CountOverRewardItemID, given.CountOverRewardItemCount);
+
+    const bool first = card->CardCount <= 0;
+    card->CardCount = Sum(card->CardCount, given.CardCount);
+    card->Level = first ? given.CardLevel : Sum(card->Level, given.CardLevel);
+    card->NewCard = first;
+    card->CardDataRefresh();
+
+    AnalyticsEventManager::Instance().SendAE_GetCard(card->CardRating, given.CardCount);
+    if (first && card->CardRating == 4)
+      AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstGetSSR", AFEvent::FIRST_GET_SSRCARD,
+                                                   {{"af_param_1", std::to_string(given.CardID)}});
+    if (given.CountOverRewardItemType != UserItemType::None)
+      AddUserItem(given.CountOverRewardItemID, given.CountOverRewardItemCount);
+  }
+  if (const auto deck = UIManager::Instance().lobbyDeckInfo) deck->UpdateLobbyCard();
+  return shown;
+}
+
+List<UserItemInfo> UserInfoManager::RemoveReward(const List<UserItemInfo>& items) {
+  if (items.empty()) return items;
+  for (const UserItemInfo& item : items) RemoveUserItem(item.ItemID, item.ItemCount);
+  UIManager::Instance().UpdateUserData();
+  return items;
+}

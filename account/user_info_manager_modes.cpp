@@ -1,0 +1,113 @@
+// Tickets, mazes and co-op.
+#include "account/user_info_manager.h"
+#include "core/system_def.h"
+#include "lobby/cooperation_round_reward_info.h"
+#include "net/network_manager.h"
+#include "tables/mode_tables.h"
+#include "tables/text_tables.h"
+
+using TBL::MAZEMAPDATA_TABLE;
+
+// ---- tickets --------------------------------------------------------------------------
+
+// The kind of a ticket; none for another item.
+static UserItemType TicketType(int item) {
+  const auto row = TBL::ITEMDATA_TABLE::FindById(item);
+  switch (const UserItemType type = row ? row->ItemType : UserItemType::None) {
+    case UserItemType::PVPTicket:
+    case UserItemType::PVETicket:
+    case UserItemType::CoopTicket:
+    case UserItemType::AIEventModeTicket:
+    case UserItemType::RandomDeckModeTicket:
+    case UserItemType::DeathMatchModeTicket:
+    case UserItemType::MirrorModeTicket: return item > 0 ? type : UserItemType::None;
+    default: return UserItemType::None;
+  }
+}
+
+void UserInfoManager::AddUserTicketItemInfo(int ItemID, int ItemCount, int ItemMaxCount, std::int64_t ItemResetTime) {
+  const UserItemType type = TicketType(ItemID);
+  if (type == UserItemType::None) return;
+  UserTicketItemInfo& ticket = DicUserTicketItemList.try_emplace(type, ItemID).first->second;
+  ticket.TicketItemCount = ItemCount, ticket.TicketItemMaxCount = ItemMaxCount;
+  ticket.TicketItemResetTime = ItemResetTime;
+}
+
+void UserInfoManager::UpdateUserTicketItemCount(int ItemID, int ItemCount) {
+  const auto ticket = DicUserTicketItemList.find(TicketType(ItemID));
+  if (ticket != DicUserTicketItemList.end()) ticket->second.TicketItemCount = ItemCount;
+}
+
+int UserInfoManager::GetUserTicketItemCount(UserItemType type) const {
+  const auto ticket = DicUserTicketItemList.find(type);
+  return ticket == DicUserTicketItemList.end() ? 0 : ticket->second.TicketItemCount;
+}
+
+int UserInfoManager::GetMaxUserTicketItemCount(UserItemType type) const {
+  const auto ticket = DicUserTicketItemList.find(type);
+  return ticket == DicUserTicketItemList.end() ? 0 : ticket->second.TicketItemMaxCount;
+}
+
+std::string UserInfoManager::GetUserTicketResetRemainTimeInfo(UserItemType type) const {
+  const auto ticket = DicUserTicketItemList.find(type);
+  if (ticket == DicUserTicketItemList.end() || ticket->second.TicketItemResetTime <= 0) return "-";
+  const TimeSpan left = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(ticket->second.TicketItemResetTime)) -
+                        NetworkVeltrane::NetworkManager::Instance().ServerClock();
+  const std::string text = TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}});
+  return text.empty() ? "-" : text;
+}
+
+// ---- mazes, whose ids tell theme and order -----------------------------------------------
+
+void UserInfoManager::UpdateUserMazeClearedInfo(int MazeThemeID, int LastMazeClearedID) {
+  if (MazeThemeID <= 0 || LastMazeClearedID <= 0) return;
+  UserMazeClearInfo& theme = DicMazeClearList.try_emplace(MazeThemeID, MazeThemeID).first->second;
+  theme.LastClearedMazeID = std::max(theme.LastClearedMazeID, LastMazeClearedID);
+}
+
+int UserInfoManager::GetLastClearedMazeID(int ThemeID) const {
+  const auto theme = DicMazeClearList.find(ThemeID);
+  return theme == DicMazeClearList.end() ? 0 : theme->second.LastClearedMazeID;
+}
+
+bool UserInfoManager::IsClearedMaze(int iMazeID) const {
+  return iMazeID > 0 && GetLastClearedMazeID(TBL::MazeTheme(iMazeID)) >= iMazeID;
+}
+
+bool UserInfoManager::IsEnableEnterMaze(int iMazeID) const {
+  if (IsClearedMaze(iMazeID)) return true;
+  const auto maze = MAZEMAPDATA_TABLE::FindById(iMazeID);
+  if (iMazeID <= 0 || !maze) return false;
+  if (maze->Lv == 1) return true;
+  const auto last = MAZEMAPDATA_TABLE::FindById(GetLastClearedMazeID(TBL::MazeTheme(iMazeID)));
+  return last && maze->Lv == last->Lv + 1;
+}
+
+// ---- co-op ----------------------------------------------------------------------------------
+
+void UserInfoManager::SetCooperationThemeID(int iThemeID) {
+  CurrentCooperationThemeID = iThemeID;
+  CooperationRoundRewardList.clear();
+  for (const auto& row : TBL::COOPREWARDDATA_TABLE::RowsRef())
+    if (row->CoopThemeID == iThemeID)
+      CooperationRoundRewardList.push_back(
+          std::make_shared<CooperationRoundRewardInfo>(row->RewardRound, row->RewardID));
+}
+
+Shared<CooperationRoundRewardInfo> UserInfoManager::GettCooperationRoundRewardInfo(int iIndex) const {
+  const auto at = static_cast<size_t>(iIndex);
+  return at < CooperationRoundRewardList.size() ? CooperationRoundRewardList[at] : nullptr;
+}
+
+void UserInfoManager::UpdateCooperationClearedRound(int TempRound) {
+  CurrentCooperationClearedRound = std::max(CurrentCooperationClearedRound, TempRound);
+}
+
+int UserInfoManager::GetLastReceivedCooperationRewardRound() const {
+  const auto& rewards = CooperationRoundRewardList;
+  if (rewards.empty()) return 0;
+  const auto open = std::find_if(rewards.begin() + 1, rewards.end(), [&](const auto& reward) {
+    return CurrentCooperationClearedRound < reward->RewardRound;
+  });
+  return open[-1]->RewardRound;  // at least the first one's
+}

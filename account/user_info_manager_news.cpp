@@ -1,0 +1,75 @@
+// News, and which of them were read on this device.
+#include "account/game_news_info.h"
+#include "account/user_info_manager.h"
+#include "core/device_config_manager.h"
+#include "protocol/profile_generated.h"
+
+static constexpr int Marks = 64;  // in a version of the history
+static constexpr const char *History = "GameNewsReadHistory", *Version = "GameNewsReadHistoryVer";
+
+void UserInfoManager::InitializeGameNewsReadHistoryInfo(int TempVer) {
+  DeviceConfigManager& device = DeviceConfigManager::Instance();
+  GameNewsReadHistory = device.GetString(History, "");
+  GameNewsReadHistoryVer = device.GetInt(Version, -1);
+  if (GameNewsReadHistoryVer >= TempVer && GameNewsReadHistory.size() == Marks) return;
+  ResetGameNewsReadHistoryInfo();
+  device.SetString(History, GameNewsReadHistory);
+  if (GameNewsReadHistoryVer != TempVer) device.SetInt(Version, GameNewsReadHistoryVer = TempVer);
+}
+
+bool UserInfoManager::IsAlreadyReadGameNews(int NewsNo) const {
+  return NewsNo < 0 || GameNewsReadHistory.empty() || GameNewsReadHistory[static_cast<size_t>(NewsNo % Marks)] == '1';
+}
+
+void UserInfoManager::SaveGameNewsReadHistory(int NewsNo) {
+  if (NewsNo < 0 || GameNewsReadHistory.empty()) return;
+  GameNewsReadHistory[static_cast<size_t>(NewsNo % Marks)] = '1';
+  DeviceConfigManager::Instance().SetString(History, GameNewsReadHistory);
+}
+
+static auto Numbered(const List<Shared<GameNewsInfo>>& news, int number) {
+  return std::ranges::find(news, number, [](const auto& info) { return info->NewsNo; });
+}
+
+void UserInfoManager::AddGameNewsInfo(const NetworkVeltrane::NewsInfo& info) {
+  if (const int version = info.No() / Marks; GameNewsReadHistory.empty() || GameNewsReadHistoryVer < version)
+    InitializeGameNewsReadHistoryInfo(version);
+  const auto known = Numbered(GameNewsList, info.No());
+  if (known != GameNewsList.end())
+    (*known)->SetData(info);
+  else
+    GameNewsList.push_back(std::make_shared<GameNewsInfo>(info));
+}
+
+void UserInfoManager::AddGameNewsInfo(int Number, GMNewsType Type, GMNewsTypeImg ImageType, const DateTime& UpdateDate,
+                                      const std::string& LinkTitle, const std::string& LinkURL,
+                                      const std::string& NewsTitle, const std::string& NewsDesc, bool Read) {
+  if (Numbered(GameNewsList, Number) != GameNewsList.end()) return;
+  const auto news = std::make_shared<GameNewsInfo>(Number, Type, ImageType, UpdateDate, LinkTitle, LinkURL, NewsTitle,
+                                                   NewsDesc, Read);
+  news->IsRead = Read;
+  GameNewsList.push_back(news);
+}
+
+List<Shared<GameNewsInfo>> UserInfoManager::GetSortedByShowOrder(GMNewsType type) const {
+  List<Shared<GameNewsInfo>> sorted;
+  std::ranges::copy_if(GameNewsList, std::back_inserter(sorted),
+                       [&](const auto& news) { return news->NewsType == type; });
+  std::ranges::stable_sort(sorted, {}, [](const auto& news) { return news->ShowOrder; });
+  return sorted;
+}
+
+Shared<GameNewsInfo> UserInfoManager::GetImageNewsInfo() const {
+  const auto news = std::ranges::find(GameNewsList, GMNewsType::Image, [](const auto& info) { return info->NewsType; });
+  return news == GameNewsList.end() ? nullptr : *news;
+}
+
+int UserInfoManager::GetGameNewsInfoCount(GMNewsType type) const {
+  return static_cast<int>(std::ranges::count(GameNewsList, type, [](const auto& news) { return news->NewsType; }));
+}
+
+int UserInfoManager::GetGameNewsRedDotCount(GMNewsType type) const {
+  if (type == GMNewsType::None) return 0;
+  return static_cast<int>(
+      std::ranges::count_if(GameNewsList, [&](const auto& news) { return news->NewsType == type && !news->IsRead; }));
+}

@@ -1,0 +1,157 @@
+// Quests, the guide's missions, and mail.
+#include "account/user_info_manager.h"
+#include "account/user_post_info.h"
+#include "core/system_def.h"
+#include "net/network_manager.h"
+#include "progression/sub_mission_info.h"
+#include "protocol/mail_generated.h"
+#include "tables/mission_tables.h"
+
+namespace {
+
+// The first record with that value, or none.
+template <class Record, class Value>
+Shared<Record> First(const List<Shared<Record>>& records, Value Record::* member, const Value& value) {
+  const auto found = std::ranges::find_if(records, [&](const auto& record) { return (*record).*member == value; });
+  return found == records.end() ? nullptr : *found;
+}
+
+}  // namespace
+
+// ---- quests ---------------------------------------------------------------------------
+
+void UserInfoManager::SetUserQuestInfo(int id, int needPoint, List<Shared<DailyRewardInfoData>> dailyList,
+                                       List<Shared<QuestInfoData>> questList, int addCostItemID, int addCostItemCount,
+                                       int changeCostItemID, int changeCostItemCount, std::int64_t resetTime,
+                                       int changeCount, int changeMaxCount, int addCount, int addMaxCount) {
+  UserQuestInfo& info = *UserQuestInfoData;
+  info.QuestCardPackID = id, info.QuestCardPackNeedPoint = needPoint;
+  info.DailyQuestInfoList = std::move(dailyList);
+  info.QuestInfoList = std::move(questList);
+  info.QuestAddCostItemID = addCostItemID, info.QuestAddCostItemCount = addCostItemCount;
+  info.QuestChangeCostItemID = changeCostItemID, info.QuestChangeCostItemCount = changeCostItemCount;
+  info.QuestInfoResetTime = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(resetTime));
+  info.QuestChangeCount = changeCount, info.QuestChangeMaxCount = changeMaxCount;
+  info.QuestAddCount = addCount, info.QuestAddMaxCount = addMaxCount;
+  info.RefreshDailyQuestStateInfo();
+  info.InitializeInfo = true;
+}
+
+Shared<UserQuestInfo> UserInfoManager::GetUserQuestInfo() const {
+  return UserQuestInfoData->InitializeInfo ? UserQuestInfoData : nullptr;
+}
+
+bool UserInfoManager::IsEnableQuestCardPackReward() const {
+  return UserQuestInfoData->InitializeInfo && m_iQuestPoint >= UserQuestInfoData->QuestCardPackNeedPoint;
+}
+
+int UserInfoManager::GetQuestCardPackID() const {
+  return UserQuestInfoData->InitializeInfo ? UserQuestInfoData->QuestCardPackID : 0;
+}
+
+void UserInfoManager::UpdateQuestCardPackInfo(int id, int needPoint) {
+  const auto info = GetUserQuestInfo();
+  if (info) info->QuestCardPackID = id, info->QuestCardPackNeedPoint = needPoint;
+}
+
+void UserInfoManager::UpdateQuestChangeInfo(int costItemID, int costItemCount, int changeCount) {
+  const auto info = GetUserQuestInfo();
+  if (!info) return;
+  info->QuestChangeCostItemID = costItemID, info->QuestChangeCostItemCount = costItemCount;
+  info->QuestChangeCount = changeCount;
+}
+
+void UserInfoManager::UpdateQuestAddInfo(int costItemID, int costItemCount, int addCount) {
+  const auto info = GetUserQuestInfo();
+  if (!info) return;
+  info->QuestAddCostItemID = costItemID, info->QuestAddCostItemCount = costItemCount;
+  info->QuestAddCount = addCount;
+}
+
+Shared<DailyRewardInfoData> UserInfoManager::GetDailyQuestInfo(int SlotID) const {
+  const auto info = GetUserQuestInfo();
+  return info ? First(info->DailyQuestInfoList, &DailyRewardInfoData::SlotID, SlotID) : nullptr;
+}
+
+int UserInfoManager::GetDailyQuestSlotID(int ID) const {
+  const auto info = GetUserQuestInfo();
+  const auto reward = info ? First(info->DailyQuestInfoList, &DailyRewardInfoData::ItemID, ID) : nullptr;
+  return reward ? reward->SlotID : -1;
+}
+
+void UserInfoManager::RefreshDailyQuestStateInfo() {
+  if (const auto info = GetUserQuestInfo()) info->RefreshDailyQuestStateInfo();
+}
+
+Shared<QuestInfoData> UserInfoManager::GetQuestInfoData(int SlotID) const {
+  const auto info = GetUserQuestInfo();
+  return info ? First(info->QuestInfoList, &QuestInfoData::QuestSlotID, SlotID) : nullptr;
+}
+
+int UserInfoManager::GetQuestSlotID(int ID) const {
+  const auto info = GetUserQuestInfo();
+  const auto quest = info ? First(info->QuestInfoList, &QuestInfoData::QuestID, ID) : nullptr;
+  return quest ? quest->QuestSlotID : -1;
+}
+
+int UserInfoManager::GetUserQuestRedDotCount() const {
+  const auto info = GetUserQuestInfo();
+  if (!info) return 0;
+  const DateTime now = NetworkVeltrane::NetworkManager::Instance().ServerClock();
+  int count = info->QuestCardPackID > 0 && IsEnableQuestCardPackReward();
+  for (const auto& reward : info->DailyQuestInfoList)
+    count += !reward->complete && reward->WaitTime.Year() != 1970 && reward->WaitTime <= now;
+  for (const auto& quest : info->QuestInfoList) {
+    const auto slot = TBL::QUESTSLOTDATA_TABLE::FindById(quest->QuestSlotID);
+    count += quest->QuestState == QuestState::Done ||
+             (quest->QuestState == QuestState::Lock && slot && m_iClass >= slot->QuestSlotPerClass);
+  }
+  return count;
+}
+
+// ---- the guide's missions ----------------------------------------------------------------
+
+int UserInfoManager::GetGuideMissionRewardCount() const {
+  const auto waiting = std::ranges::count_if(subMissionList, [](const auto& mission) { return !mission->isGetReward; });
+  const auto goal = ActiveSubMission ? TBL::SUBMISSIONDATA_TABLE::FindById(ActiveSubMission->subMissionID) : nullptr;
+  const bool unfinished = goal && ActiveSubMission->completeCount < goal->MissionCount;
+  const auto mission = TBL::MISSIONDATA_TABLE::FindById(MissionID);
+  // All steps are done and rewarded: what is left is the reward of the mission itself.
+  if (waiting == 0 && !unfinished && mission && subMissionList.size() == mission->SubMissionGroup.size())
+    return !MissionAllClear;
+  return std::max(0, static_cast<int>(waiting) - unfinished);
+}
+
+bool UserInfoManager::GetGuideMissionNewDot() const {
+  if (!ActiveSubMission || ActiveSubMission->isComplete) return false;
+  const auto mission = TBL::SUBMISSIONDATA_TABLE::FindById(ActiveSubMission->subMissionID);
+  return mission && mission->StartIcon;
+}
+
+// ---- mail ----------------------------------------------------------------------------------
+
+void UserInfoManager::AddPostInfo(const NetworkVeltrane::PostInfo& PostInfo) {
+  if (PostInfo.PostID() <= 0) return;
+  const auto mail = std::make_shared<UserPostInfo>();
+  mail->PostID = PostInfo.PostID(), mail->PostType = PostInfo.PostType(), mail->SenderType = PostInfo.SenderType();
+  mail->SenderName = PostInfo.Sender(), mail->Title = PostInfo.Title(), mail->Contents = PostInfo.Body();
+  mail->ReceiveTime = PostInfo.CreateTime(), mail->ExpiredTime = PostInfo.EndTime();
+  mail->Read = PostInfo.Read() != 0;
+  for (const auto* item : PostInfo.ItemInfoList()) mail->AddItem(item);
+  UserPostInfoList.push_back(mail);
+}
+
+Shared<UserPostInfo> UserInfoManager::GetPostInfo(int iPostID) const {
+  const int slot = GetPostSlotIndex(iPostID);
+  return slot < 0 ? nullptr : UserPostInfoList[static_cast<size_t>(slot)];
+}
+
+int UserInfoManager::GetPostSlotIndex(int iPostID) const {
+  const auto mail = std::ranges::find(UserPostInfoList, iPostID, [](const auto& info) { return info->PostID; });
+  return iPostID <= 0 || mail == UserPostInfoList.end() ? -1 : static_cast<int>(mail - UserPostInfoList.begin());
+}
+
+int UserInfoManager::GetMailRedDotCount() const {
+  return static_cast<int>(
+      std::ranges::count_if(UserPostInfoList, [](const auto& mail) { return !mail->ItemInfoList.empty(); }));
+}

@@ -1,0 +1,97 @@
+// Rewards that wait to be taken: of the season pass, the classes, attendance and invitations.
+#include "account/attendance_check_info.h"
+#include "account/user_info_manager.h"
+#include "core/amount.h"
+#include "progression/invite_friend_info.h"
+#include "protocol/quest_generated.h"
+#include "shop/season_pass_reward_info.h"
+#include "tables/progress_tables.h"
+
+// ---- the season pass ---------------------------------------------------------------------
+
+void UserInfoManager::UpdateSeasonPassRewardInfo(const NetworkVeltrane::SeasonPassInfo& info) {
+  auto record = GetSeasonPassRewardInfo(info.NTier());
+  if (!record) SeasonPassRewardInfoList.push_back(record = std::make_shared<SeasonPassRewardInfo>());
+  *record = {info.NTier(), info.NGetFree() != 0, info.NGetCharge() != 0};
+}
+
+Shared<SeasonPassRewardInfo> UserInfoManager::GetSeasonPassRewardInfo(int Tier) const {
+  const auto record = std::ranges::find(SeasonPassRewardInfoList, Tier, [](const auto& info) { return info->m_iTier; });
+  return record == SeasonPassRewardInfoList.end() ? nullptr : *record;
+}
+
+int UserInfoManager::GetSeasonPassRewardRedDotCount() const {
+  if (m_curSeasonPassTier < 0) return 0;
+  const int of_a_tier = m_bSeasonPass ? 2 : 1;
+  std::int64_t count = of_a_tier * (std::int64_t{m_curSeasonPassTier} + 1);
+  for (const auto& record : SeasonPassRewardInfoList)
+    if (record->m_iTier >= 0 && record->m_iTier <= m_curSeasonPassTier)
+      count -= of_a_tier - record->GetEnableReceiveRewardCount(m_bSeasonPass);
+  return ToAmount(count);
+}
+
+// ---- classes ------------------------------------------------------------------------------
+
+bool UserInfoManager::IsClassProgressReceivedReward(int RewardID) const {
+  return std::ranges::find(ClassProgressReceivedRewardInfoList, RewardID) != ClassProgressReceivedRewardInfoList.end();
+}
+
+int UserInfoManager::GetClassProgressRedDotCount(int& RewardItemID) const {
+  int count = 0;
+  RewardItemID = 0;
+  for (const auto& reward : TBL::ReachedClassRewards(m_iClass, m_iTrophy))
+    if (!IsClassProgressReceivedReward(reward->ID) && ++count == 1) RewardItemID = reward->RewardID;
+  return count;
+}
+
+// ---- attendance ------------------------------------------------------------------------------
+
+void UserInfoManager::AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInfo& info) {
+  const auto row = TBL::ATTENDANCEDATA_TABLE::FindById(info.NID());
+  if (!row || row->AttenType == AttendanceCheckType::None) return;
+  auto& entry = DicUserAttendanceCheckInfo[row->AttenType];
+  if (!entry) entry = std::make_shared<AttendanceCheckInfo>();
+  entry->SetInfo(row->AttenType, info.NID(), info.NRewardCursor(), info.NGetReward() == 1);
+  entry->RecvRewardItems.clear();
+  if (entry->EnableRecvReward) {
+    for (const auto* item : info.StChangedItemInfoList()) entry->AddRecvRewardItem(item->ItemID(), item->ItemCount());
+    for (const auto* card : info.StChangedCardInfoList()) entry->AddRecvRewardItem(card->Index(), card->Count());
+    for (const auto* item : info.StCountOverInfoList())
+      entry->AddRecvRewardItem(item->NID(), item->NCount(), item->NCountOverID(), item->NCountOverCount());
+  }
+  AttendanceCheckLastOrder = std::max(AttendanceCheckLastOrder, entry->ShowOrder);
+}
+
+bool UserInfoManager::IsEnableRecvAttendanceCheckReward() const {
+  return std::ranges::any_of(DicUserAttendanceCheckInfo,
+                             [](const auto& entry) { return entry.second->IsEnableRecvReward(); });
+}
+
+void UserInfoManager::SetAttendanceCheckRewardComplete(AttendanceCheckType type) {
+  const auto entry = DicUserAttendanceCheckInfo.find(type);
+  if (entry != DicUserAttendanceCheckInfo.end()) entry->second->CompleteReward();
+}
+
+Shared<AttendanceCheckInfo> UserInfoManager::GetNextAttendanceCheckRewardInfo(AttendanceOpenType UIOpenType,
+                                                                              int PrevShowOrder) const {
+  using enum AttendanceCheckType;
+  if (UIOpenType == AttendanceOpenType::None) return nullptr;
+  for (const AttendanceCheckType type : {FirstDaily, Daily, Comeback, Event}) {
+    const auto entry = DicUserAttendanceCheckInfo.find(type);
+    if (entry == DicUserAttendanceCheckInfo.end()) continue;
+    if (UIOpenType == AttendanceOpenType::RecvReward ? entry->second->IsEnableRecvReward()
+                                                     : entry->second->ShowOrder > PrevShowOrder)
+      return entry->second;
+  }
+  return nullptr;
+}
+
+// ---- invitations -------------------------------------------------------------------------------
+
+int UserInfoManager::GetInviteFriendRedDotCount() const {
+  const auto ready = [](const auto& reward) { return reward && reward->state == InviteRewardGetState::Enable; };
+  const auto waits = [](const auto& place) { return !place->userID.empty() && !place->isGetReward; };
+  return ready(InviteFirstReward) + ready(InviteDailyReward) + ready(AddInviteReward) +
+         static_cast<int>(std::ranges::count_if(InviteFriendInfoList, waits)) +
+         static_cast<int>(std::ranges::count_if(InviteFriendRewardInfoList, ready));
+}

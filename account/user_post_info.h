@@ -1,0 +1,18 @@
+#pragma once
+#include "account/user_item_info.h"
+
+namespace NetworkVeltrane {
+struct ItemInfo;
+}
+
+// A mail.
+struct UserPostInfo {
+  int PostID = 0, PostType = 0, SenderType = 0;  // the types as the server numbers them
+  std::string SenderName, Title, Contents;
+  std::int64_t ReceiveTime = 0, ExpiredTime = 0;  // Unix seconds
+  bool Read = false;
+  List<UserItemInfo> ItemInfoList;  // what is still attached
+
+  void AddItem(const NetworkVeltrane::ItemInfo* ItemInfo);
+  void ResetData() { *this = {}; }
+};

@@ -1,0 +1,14 @@
+#pragma once
+#include <cstdint>
+
+// The tickets of a mode.
+struct UserTicketItemInfo {
+  int TicketItemID = 0, TicketItemCount = 0, TicketItemMaxCount = 0;
+  std::int64_t TicketItemResetTime = 0;  // of the next refill, in Unix seconds; 0 for none
+};
+
+struct UserMazeClearInfo {
+  int MazeThemeID = 0, LastClearedMazeID = 0;
+
+  void ResetData() { *this = {}; }
+};

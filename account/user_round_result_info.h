@@ -1,0 +1,10 @@
+#pragma once
+
+// What one side did in a round.
+struct UserRoundResultInfo {
+  int BattleCharacterDamage = 0, SoulChargedDamage = 0;
+  int SoulChargedCount = -1;  // not set
+
+  int TotalDamage() const { return BattleCharacterDamage + SoulChargedDamage; }
+  void ResetData() { *this = {}; }
+};

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/values.h"
+#include "tables/card_tables.h"
+
+// What the account holds of one card. Collection, decks and screens share the record.
+struct CardDataInfo {
+  int CardID = 0;
+  int CardCount = 0;  // copies; 0 for a card that the player does not own
+  int Level = 0, StartLevel = 0;
+  int CardRating = 0;
+  std::string CardName;
+  int CardClassType = 0;
+  E_CARDTYPE CardType{};
+  int NowCardCount = 0, NextCardLevelCount = 0;  // copies towards the next level; both -1 when there is none
+  bool NewCard = false;                          // a reward brought it, and the player has not looked at it yet
+
+  void SetCardData(int id, int count, int level);  // leaves the progress to CardDataRefresh
+  void CardDataRefresh();
+  bool IsEnableLevelup() const;
+
+  std::string CardClassIcon_Path() const;
+  std::string RatingBG_Path() const;
+  std::string RatingIcon_Path() const;
+  std::string RatingInfoBG_Path() const;
+  engine::Color RatingColor() const;
+};

@@ -1,0 +1,5 @@
+#pragma once
+
+struct CooperationRoundRewardInfo {
+  int RewardRound = 0, RewardID = 0;
+};

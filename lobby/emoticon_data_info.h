@@ -1,0 +1,12 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+struct EmoticonDataInfo {
+  int EmoticonID = 0;
+  std::string ImagePath;
+  bool IsHaved = false;
+  bool IsUsed = false;  // one of those that the player shows in battle
+  std::int64_t GetTime = 0;
+  bool IsNew = false;  // not looked at since it was given
+};

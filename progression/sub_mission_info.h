@@ -1,0 +1,11 @@
+#pragma once
+
+// A step of the guide's mission.
+struct SubMissionInfo {
+  int subMissionID = 0, completeCount = 0;
+  bool isGetReward = false;
+  int MaxCount = 0;  // at which it is complete
+  bool isComplete = false, isGaugeOn = false, isEffect = false;
+
+  void CheckComplete() { isComplete = completeCount >= MaxCount; }
+};

@@ -1,0 +1,7 @@
+#pragma once
+
+struct AvatarDataInfo {
+  int AvatarID = 0, RatingID = 0;
+  bool IsHaved = false, IsUsed = false;
+  bool IsNew = false;  // not looked at since it was given
+};

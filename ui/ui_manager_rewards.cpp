@@ -1,0 +1,17 @@
+#include "account/user_item_info.h"
+#include "core/amount.h"
+#include "ui/ui_manager.h"
+
+void UIManager::AddLobbyRewardItem(const List<UserItemInfo>& AddItemList) {
+  if (LobbyRewardItemList.empty()) {
+    LobbyRewardItemList = AddItemList;
+    return;
+  }
+  for (const UserItemInfo& item : AddItemList) {
+    const auto queued = std::ranges::find(LobbyRewardItemList, item.ItemID, &UserItemInfo::ItemID);
+    if (queued != LobbyRewardItemList.end())
+      queued->ItemCount = Sum(queued->ItemCount, item.ItemCount);
+    else
+      LobbyRewardItemList.emplace_back(item.ItemID, item.ItemCount);
+  }
+}

@@ -8,8 +8,15 @@
 
 namespace tests {
 
+static sockaddr_in Here(int port) {
+  return {.sin_family = AF_INET,
+          .sin_port = htons(static_cast<std::uint16_t>(port)),
+          .sin_addr = {htonl(INADDR_LOOPBACK)},
+          .sin_zero = {}};
+}
+
 Loopback::Loopback(std::function<void(int)> serve) : listener_(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-  sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+  sockaddr_in address = Here(0);
   socklen_t size = sizeof address;
   auto* const any = reinterpret_cast<sockaddr*>(&address);
   if (bind(listener_, any, size) || listen(listener_, 16) || getsockname(listener_, any, &size))
@@ -24,6 +31,14 @@ Loopback::~Loopback() {
   shutdown(listener_, SHUT_RDWR);
   thread_.join();
   close(listener_);
+}
+
+int Loopback::Connect(int port) {
+  const int connection = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  const sockaddr_in address = Here(port);
+  if (connect(connection, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0) return connection;
+  close(connection);
+  throw std::runtime_error("no connection to port " + std::to_string(port));
 }
 
 std::string Loopback::Read(int connection, const std::string& end) {

@@ -14,6 +14,7 @@ class Loopback {
   std::string Address(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(port_) + path; }
 
   static std::string Read(int connection, const std::string& end);  // up to there, or to the end of all
+  static int Connect(int port);                                     // to a server of this machine; who asks closes it
   static void Write(int connection, const std::string& bytes);
 
  private:

@@ -1,0 +1,147 @@
+#pragma once
+// What the server keeps of a player. Times are seconds since 1970; where 0 is one, there is none.
+#include <cstdint>
+
+#include "engine/object.h"
+
+namespace backend {
+
+using engine::List, engine::Shared;
+
+struct Item {
+  int id = 0, count = 0;
+};
+
+struct Card {
+  int id = 0, level = 0, count = 0;
+};
+
+struct CardPack {
+  int id = 0;  // 0 for an empty slot
+  int player_class = 0;
+  std::int64_t opened = 0, ready = 0, reserved = 0;
+};
+
+struct Deck {
+  std::string name;
+  List<int> cards;
+};
+
+struct Ticket {
+  int id = 0, count = 0, most = 0;
+  std::int64_t refill = 0;
+};
+
+struct MasteryDeck {
+  std::string name;
+  int points = 0;    // unspent
+  List<int> levels;  // of the masteries from 1 on
+};
+
+struct Mail {
+  int id = 0;
+  std::string sender, title, body;
+  std::int64_t sent = 0, ends = 0;
+  bool read = false;
+  List<Item> items;  // until they are taken
+};
+
+struct Emoticon {
+  int id = 0, slot = 0;  // from 1; 0 when it is not in use
+  std::int64_t since = 0;
+};
+
+struct Quest {
+  int id = 0, state = 0, count = 0;
+};
+
+struct DailyReward {
+  int id = 0;
+  std::int64_t taken = 0, next = 0;
+};
+
+struct Quests {
+  List<Quest> slots;
+  List<DailyReward> daily;
+  int pack = 0;  // QUESTCARDPACKDATA
+  int changes = 0, additions = 0;
+  std::int64_t reset = 0;
+};
+
+struct SubMission {
+  int id = 0, count = 0;
+  bool rewarded = false;
+};
+
+struct Missions {
+  int chapter = 0, id = 0;
+  List<SubMission> subs;
+  bool all_clear = false;
+};
+
+struct Attendance {
+  int id = 0, day = -1;  // the last that was rewarded, from 0
+  std::int64_t rewarded = 0;
+};
+
+struct PassTier {
+  int tier = 0;
+  bool paid = false, free = false;  // taken
+};
+
+struct BonusOffer {
+  int sequence = 0, random = 0;  // the row of one of the two tables
+  bool bought = false;
+};
+
+struct Shop {
+  List<BonusOffer> bonus;
+  int rotations = 0;
+  std::int64_t until = 0;
+  List<Item> packages;  // by PACKAGEDATA, how often each was bought
+};
+
+struct Setting {
+  int type = 0;
+  bool on = false;
+};
+
+struct MazeClear {
+  int theme = 0, maze = 0;
+};
+
+struct Account {
+  int uaid = 0;
+  std::string uid;
+  List<std::string> credentials;  // marks of what it signs in with; the tokens themselves are not kept
+  std::string nickname, push_token, inviter;
+  std::int64_t created = 0;
+  int level = 1, player_class = 1, previous_class = 1, tutorial = 0;
+  bool terms = false;
+  int favourite = 0, avatar = 0, deck = 0, mastery_deck = 0;
+  List<Item> items;
+  List<Card> cards;
+  List<CardPack> packs;
+  List<Deck> decks;
+  List<MasteryDeck> masteries;
+  List<Ticket> tickets;
+  List<int> avatars;
+  List<Emoticon> emoticons;
+  List<Mail> mails;
+  Quests quests;
+  Missions missions;
+  List<Attendance> attendance;
+  List<int> class_rewards;  // taken ones
+  List<PassTier> pass;
+  List<Setting> settings;
+  List<MazeClear> mazes;
+  Shop shop;
+  int ads = 0;                           // packs opened today for an advertisement
+  int maze_theme = 0, maze_changes = 0;  // changes of the theme that are left
+
+  int Count(int item) const;
+  void Add(int item, int count);  // currencies and points
+  Card* FindCard(int id);
+};
+
+}  // namespace backend

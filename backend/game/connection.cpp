@@ -1,0 +1,73 @@
+#include "backend/game/connection.h"
+
+#include <arpa/inet.h>
+#include <fcntl.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <system_error>
+
+namespace backend {
+
+static bool IsLater() { return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR; }
+
+Connection::~Connection() { close(socket_); }
+
+bool Connection::Receive(engine::Callback<const NetworkVeltrane::Packet&> take) {
+  const std::span<std::uint8_t> free = reader_.Free();
+  const ssize_t count = recv(socket_, free.data(), free.size(), 0);
+  if (count <= 0) return count < 0 && IsLater();
+  reader_.Received(static_cast<size_t>(count));
+  try {
+    while (const auto packet = reader_.Next()) take(*packet);
+  } catch (const std::exception& fault) {
+    engine::Report(fault.what());
+    return false;
+  }
+  return true;
+}
+
+void Connection::Send(const NetworkVeltrane::Packet& packet) {
+  const std::vector<std::uint8_t> frame = NetworkVeltrane::Frame(packet);
+  if (frame.empty()) throw std::length_error(Describe(packet) + " is too long to be sent");
+  unsent_.append(frame.begin(), frame.end());
+}
+
+bool Connection::Flush() {
+  while (!unsent_.empty()) {
+    const ssize_t count = send(socket_, unsent_.data(), unsent_.size(), MSG_NOSIGNAL);
+    if (count < 0) return IsLater();
+    unsent_.erase(0, static_cast<size_t>(count));
+  }
+  return true;
+}
+
+Listener::Listener(int port) : socket_(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0)) {
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(static_cast<std::uint16_t>(port));
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  socklen_t size = sizeof address;
+  auto* const any = reinterpret_cast<sockaddr*>(&address);
+  const int on = 1;  // a server that was ended a moment ago may start again
+  if (setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on) || bind(socket_, any, size) ||
+      listen(socket_, 64) || getsockname(socket_, any, &size)) {
+    const int error = errno;
+    close(socket_);
+    throw std::system_error(error, std::generic_category(), "port " + std::to_string(port));
+  }
+  port_ = ntohs(address.sin_port);
+}
+
+Listener::~Listener() { close(socket_); }
+
+int Listener::Accept() const {
+  const int socket = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
+  const int on = 1;
+  if (socket >= 0) setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+  return socket;
+}
+
+}  // namespace backend

@@ -1,0 +1,47 @@
+#include "backend/game/game_data.h"
+
+#include <algorithm>
+#include <chrono>
+#include <filesystem>
+
+#include "engine/bundle.h"
+#include "engine/engine.h"
+#include "table_key.h"
+#include "tables/any_table.h"
+#include "tables/cipher.h"
+#include "tables/text_tables.h"
+
+namespace backend {
+
+void LoadTables(const std::string& file) {
+  const auto bundle = engine::Bundle::Read(file);
+  for (const std::string_view path : bundle->paths()) {
+    const std::string name = std::filesystem::path(path).stem();
+    const auto table = std::ranges::find(AnyTable::All(), name, &AnyTable::name);
+    if (!path.ends_with(".bytes") || table == AnyTable::All().end()) continue;
+    const auto text = bundle->Load(path, engine::AssetKind::Text);
+    table->load(TableCipher::Decrypt(text->bytes, std::string_view(TableKey).substr(0, 16)));
+  }
+}
+
+int GameConstant(const std::string& name) {
+  for (const auto& row : TBL::GAMECONSTANTDATA_TABLE::RowsRef())
+    if (row->Name == name) return row->IntValue;
+  throw std::runtime_error("there is no constant " + name);
+}
+
+std::int64_t StartOfDay(const std::string& date) {
+  int year = 0;
+  unsigned month = 0, day = 0;
+  if (std::sscanf(date.c_str(), "%d-%u-%u", &year, &month, &day) != 3) throw std::runtime_error(date + " is no date");
+  const std::chrono::sys_days days = std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day);
+  return days.time_since_epoch().count() * DaySeconds - HomeAhead;
+}
+
+Shared<const TBL::SEASONDATA> CurrentSeason(std::int64_t now) {
+  for (const auto& season : TBL::SEASONDATA_TABLE::RowsRef())
+    if (StartOfDay(season->StartDay) <= now && now < EndOfDay(season->EndDay)) return season;
+  return nullptr;
+}
+
+}  // namespace backend

@@ -1,0 +1,23 @@
+#pragma once
+// What the server takes from the data tables.
+#include <cstdint>
+#include <string>
+
+#include "tables/progress_tables.h"
+
+namespace backend {
+
+void LoadTables(const std::string& file);  // that of the built-in content; throws when one can't be read
+
+int GameConstant(const std::string& name);
+
+// The game's day begins at midnight of its home, nine hours before that of UTC.
+constexpr std::int64_t DaySeconds = 24 * 60 * 60, HomeAhead = 9 * 60 * 60;
+constexpr std::int64_t Day(std::int64_t time) { return (time + HomeAhead) / DaySeconds; }
+constexpr std::int64_t NextDay(std::int64_t time) { return (Day(time) + 1) * DaySeconds - HomeAhead; }
+std::int64_t StartOfDay(const std::string& date);  // "2026-01-31", as tables have it
+inline std::int64_t EndOfDay(const std::string& date) { return StartOfDay(date) + DaySeconds; }
+
+Shared<const TBL::SEASONDATA> CurrentSeason(std::int64_t now);  // null between two seasons
+
+}  // namespace backend

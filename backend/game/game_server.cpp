@@ -1,0 +1,83 @@
+#include "backend/game/game_server.h"
+
+#include <fcntl.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+
+#include "backend/game/handlers.h"
+#include "engine/engine.h"
+
+namespace backend {
+
+GameServer::GameServer(const Options& options)
+    : accounts(options.accounts), options(options), control_(options.control_port) {
+  doors_.emplace_back(options.port);
+  AddLoginHandlers(*this);
+  AddAccountHandlers(*this);
+}
+
+void GameServer::Run() {
+  for (;;) {
+    std::vector<pollfd> watched;
+    const auto watch = [&](int socket, int events) { watched.push_back({socket, static_cast<short>(events), 0}); };
+    for (const Listener& door : doors_) watch(door.socket(), POLLIN);
+    watch(control_.socket(), POLLIN);
+    for (const Session& session : sessions_)
+      watch(session.stalled ? -1 : session.connection.socket(), POLLIN | (session.connection.HasMore() ? POLLOUT : 0));
+    for (const Controller& controller : controllers_) watch(controller.socket, POLLIN);
+    if (poll(watched.data(), watched.size(), -1) < 0) continue;
+
+    // In the same order. What is added on the way comes behind what was watched.
+    auto next = watched.begin();
+    const size_t sessions = sessions_.size(), controllers = controllers_.size();
+    for (const Listener& door : doors_)
+      if (next++->revents)
+        if (const int socket = door.Accept(); socket >= 0) sessions_.emplace_back(socket, &door == &doors_.front());
+    if (next++->revents)
+      if (const int socket = control_.Accept(); socket >= 0) controllers_.push_back({socket, ""});
+    auto session = sessions_.begin();
+    for (size_t i = 0; i < sessions; ++i, ++session)
+      if (next++->revents) Receive(*session);
+    auto controller = controllers_.begin();
+    for (size_t i = 0; i < controllers; ++i, ++controller)
+      if (next++->revents) Receive(*controller);
+
+    // Nobody hears of a change that the file doesn't hold yet.
+    engine::Guarded([this] { accounts.Save(); });
+    for (Session& one : sessions_)
+      if (!one.stalled && (!one.connection.Flush() || (one.ending && !one.connection.HasMore()))) one.gone = true;
+    for (Session& one : sessions_)
+      if (one.gone) Leave(one);
+    sessions_.remove_if([](const Session& one) { return one.gone; });
+    controllers_.remove_if([](const Controller& one) { return one.socket < 0; });
+  }
+}
+
+void GameServer::Receive(Session& session) {
+  const bool goes_on = session.connection.Receive([&](const NetworkVeltrane::Packet& packet) {
+    if (received_.size() == MostReceived) received_.erase(received_.begin(), received_.begin() + MostReceived / 2);
+    received_.push_back(packet.Id());
+    const auto handler = handlers_.find(packet.Id());
+    if (handler == handlers_.end()) return engine::Log("not handled: " + Describe(packet));
+    engine::Guarded([&] { handler->second(session, packet); });
+  });
+  if (!goes_on) session.gone = true;
+}
+
+Session* GameServer::SessionOf(const Account& account) {
+  for (Session& session : sessions_)
+    if (session.account.get() == &account) return &session;
+  return nullptr;
+}
+
+void GameServer::Leave(Session& session) { session.account = nullptr; }
+
+std::int64_t GameServer::Now() const {
+  const auto now = std::chrono::system_clock::now().time_since_epoch();
+  return std::chrono::duration_cast<std::chrono::seconds>(now).count() + ahead_;
+}
+
+}  // namespace backend

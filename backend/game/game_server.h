@@ -1,0 +1,96 @@
+#pragma once
+#include <list>
+#include <map>
+
+#include "backend/game/account_store.h"
+#include "backend/game/connection.h"
+
+namespace backend {
+
+struct Session {
+  Session(int socket, bool at_first_door) : connection(socket), at_first_door(at_first_door) {}
+
+  template <class Message, class... Fields>
+  void Send(const Fields&... fields) {
+    connection.Send(NetworkVeltrane::Build<Message>(fields...));
+  }
+
+  Connection connection;
+  const bool at_first_door;
+  Shared<Account> account;  // null until it signed in
+  int matching = 0;         // that it waits in
+  bool stalled = false;     // nothing is read or sent any more
+  bool ending = false;      // goes once all was sent
+  bool gone = false;
+};
+
+// The stand-in game server. It answers on one thread; handlers of a message family add themselves (see handlers.h).
+class GameServer {
+ public:
+  struct Options {
+    std::string accounts = "accounts.json";  // the file
+    int port = 10000, control_port = 0;
+    std::string password;  // that accounts need which sign in by their id; empty when any will do
+  };
+  explicit GameServer(const Options& options);
+
+  void Run();
+  std::string Obey(const std::string& order);  // see Orders in main.cpp; throws when it can't be done
+
+  int port() const { return doors_.front().port(); }
+  int control_port() const { return control_.port(); }
+
+  // A handler for a message of anybody, or only of those who are signed in. Others' messages are dropped.
+  template <class Message, class Handler>
+  void OnAnybodys(Handler handler) {
+    handlers_[NetworkVeltrane::PacketId<Message>] = [handler](Session& session, const NetworkVeltrane::Packet& packet) {
+      if (const auto message = packet.Read<Message>())
+        handler(session, *message);
+      else
+        throw std::runtime_error(Describe(packet) + " is damaged");
+    };
+  }
+  template <class Message, class Handler>
+  void On(Handler handler) {
+    OnAnybodys<Message>([handler](Session& session, const Message& message) {
+      if (session.account) handler(session, *session.account, message);
+    });
+  }
+
+  Session* SessionOf(const Account& account);
+  std::list<Session>& sessions() { return sessions_; }
+  std::int64_t Now() const;  // seconds since 1970, as told
+
+  AccountStore accounts;
+  const Options options;
+
+  // What the control channel asks of logins at the first door.
+  struct Orders {
+    int refusal = 0;      // the result that they get, or 0
+    std::string address;  // the server that they are sent to, or empty
+    int port = 0;
+  } orders;
+  std::map<int, int> keys;  // of players on their way to another server: key and account
+
+  void Leave(Session& session);  // before its account or the session goes
+
+ private:
+  struct Controller {
+    int socket;
+    std::string unread;  // what is no whole line yet
+  };
+  static constexpr size_t MostReceived = 1'000'000;
+
+  void Receive(Session& session);
+  void Receive(Controller& controller);
+
+  std::map<std::uint16_t, std::function<void(Session&, const NetworkVeltrane::Packet&)>> handlers_;
+  std::list<Listener> doors_;
+  Listener control_;
+  std::list<Session> sessions_;
+  std::list<Controller> controllers_;
+  List<std::uint16_t> received_;  // ids of packets
+  std::int64_t ahead_ = 0;        // seconds of the server's clock before that of the machine
+};
+
+}  // namespace backend

@@ -1,0 +1,104 @@
+// What the control channel and the command line ask of the server.
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <array>
+#include <sstream>
+
+#include <fmt/format.h>
+
+#include "backend/game/game_server.h"
+#include "protocol/account_generated.h"
+#include "protocol/login_generated.h"
+#include "protocol/profile_generated.h"
+
+using namespace NetworkVeltrane;
+
+namespace backend {
+
+void GameServer::Receive(Controller& controller) {
+  std::array<char, 4096> bytes;
+  const ssize_t count = recv(controller.socket, bytes.data(), bytes.size(), 0);
+  if (count <= 0) {
+    if (count < 0 && (errno == EAGAIN || errno == EINTR)) return;
+    close(std::exchange(controller.socket, -1));
+    return;
+  }
+  controller.unread.append(bytes.data(), static_cast<size_t>(count));
+  for (size_t end; (end = controller.unread.find('\n')) != std::string::npos;) {
+    std::string answer;
+    try {
+      answer = "ok " + Obey(controller.unread.substr(0, end)) + "\n";
+    } catch (const std::exception& fault) {
+      answer = std::string("error ") + fault.what() + "\n";
+    }
+    controller.unread.erase(0, end + 1);
+    for (size_t at = 0; at < answer.size();) {
+      const ssize_t sent = send(controller.socket, answer.data() + at, answer.size() - at, MSG_NOSIGNAL);
+      if (sent < 0 && errno != EAGAIN && errno != EINTR) return;
+      if (sent > 0) at += static_cast<size_t>(sent);
+    }
+  }
+}
+
+std::string GameServer::Obey(const std::string& order) {
+  std::istringstream words(order);
+  std::string what;
+  words >> what;
+  const auto number = [&] {
+    int value = 0;
+    if (!(words >> value)) throw std::runtime_error(what + " needs a number");
+    return value;
+  };
+  const auto address = [&] {
+    std::string text;
+    words >> text;
+    const size_t colon = text.find(':');
+    if (colon == text.npos) throw std::runtime_error(what + " needs HOST:PORT");
+    return std::pair{text.substr(0, colon), std::stoi(text.substr(colon + 1))};
+  };
+
+  if (what == "refuse") {
+    orders.refusal = number();
+  } else if (what == "redirect") {
+    std::tie(orders.address, orders.port) = address();
+  } else if (what == "stay") {
+    orders.address.clear();
+  } else if (what == "listen") {
+    return std::to_string(doors_.emplace_back(0).port());
+  } else if (what == "move") {
+    const auto [host, port] = address();
+    for (Session& session : sessions_) {
+      if (!session.account) continue;
+      const int key = RandomNumber();
+      keys[key] = session.account->uaid;
+      session.Send<S2C_ReLogin>(key, host, port);
+    }
+  } else if (what == "kick") {
+    const int reason = number();
+    for (Session& session : sessions_)
+      if (session.account) session.Send<S2C_User_Kick_Out>(reason), Leave(session);
+  } else if (what == "notice") {
+    std::string text;
+    std::getline(words >> std::ws, text);
+    for (Session& session : sessions_)
+      if (session.account) session.Send<S2C_User_GM_Notice>(GMNoticeType::Normal, 0, text, "");
+  } else if (what == "cut") {
+    for (Session& session : sessions_) session.gone = true;
+  } else if (what == "stall") {
+    for (Session& session : sessions_) session.stalled = true;
+  } else if (what == "resume") {
+    for (Session& session : sessions_) session.stalled = false;
+  } else if (what == "advance") {
+    ahead_ += number();
+  } else if (what == "received") {
+    std::string all;
+    for (const std::uint16_t id : std::exchange(received_, {})) all += fmt::format("{}/{} ", id & 0xFF, id >> 8);
+    return all;
+  } else {
+    throw std::runtime_error("there is no such order: " + order);
+  }
+  return "";
+}
+
+}  // namespace backend

@@ -1,0 +1,74 @@
+// The stand-in game server, for playing and testing on one machine. It runs until the program is ended.
+#include <cstdlib>
+#include <filesystem>
+
+#include <fmt/format.h>
+
+#include "backend/game/game_data.h"
+#include "backend/game/game_server.h"
+
+namespace {
+
+constexpr std::string_view Help = R"(game_server [OPTIONS]
+  --port NUMBER          10000 unless given, 0 for a free one
+  --control-port NUMBER  where it takes orders; a free one unless given
+  --accounts FILE        "accounts.json" unless given
+  --content FILE         with the data tables; "content/built_in" beside this program unless given
+  --password TEXT        of players who sign in by their account's id; any will do unless given
+  --order "ORDER"        may be given several times
+
+Orders, which it also takes while it runs, a line each:
+  refuse CODE         answers logins with it: 1000 for maintenance, 10000 for "already connected"; 0 ends it
+  redirect HOST:PORT  sends those who sign in there; "stay" ends it
+  listen              opens another port, where neither of these two counts, and answers with its number
+  move HOST:PORT      sends all players there, each with a key
+  kick CODE           tells all players to leave; 0: another device has signed in
+  notice TEXT         scrolls it over the screens of all players
+  cut                 ends all connections
+  stall               goes on with them, but neither reads nor answers; "resume" ends it
+  advance SECONDS     puts the server's clock forward
+  received            the packets since the last time: main and sub command of each, as in "3/7 2/8"
+)";
+
+void Run(int argc, char** argv) {
+  std::string content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/built_in";
+  backend::GameServer::Options options;
+  std::vector<std::string> orders;
+  for (int i = 1; i < argc; i += 2) {
+    const std::string name = argv[i];
+    if (i + 1 == argc) throw std::runtime_error(name + " needs a value");
+    const std::string value = argv[i + 1];
+    if (name == "--port")
+      options.port = std::stoi(value);
+    else if (name == "--control-port")
+      options.control_port = std::stoi(value);
+    else if (name == "--accounts")
+      options.accounts = value;
+    else if (name == "--content")
+      content = value;
+    else if (name == "--password")
+      options.password = value;
+    else if (name == "--order")
+      orders.push_back(value);
+    else
+      throw std::runtime_error("there is no option " + name);
+  }
+  backend::LoadTables(content);
+  backend::GameServer server(options);
+  for (const std::string& order : orders) server.Obey(order);
+  fmt::print("game server: 127.0.0.1:{}, orders: 127.0.0.1:{}\n", server.port(), server.control_port());
+  std::fflush(stdout);  // whoever started this waits for the line
+  server.Run();
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc == 2 && std::string_view(argv[1]) == "--help") return fmt::print("{}", Help), 0;
+  try {
+    Run(argc, argv);
+  } catch (const std::exception& fault) {
+    fmt::print(stderr, "{}\n", fault.what());
+  }
+  return 1;
+}

@@ -1,0 +1,90 @@
+#include "backend/game/new_account.h"
+
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "backend/game/game_data.h"
+#include "backend/game/quests.h"
+#include "engine/random.h"
+#include "protocol/enums.h"
+#include "tables/avatar_tables.h"
+#include "tables/card_tables.h"
+#include "tables/item_tables.h"
+#include "tables/mission_tables.h"
+#include "tables/mode_tables.h"
+#include "tables/progress_tables.h"
+#include "tables/quest_tables.h"
+
+namespace backend {
+namespace {
+
+constexpr int FirstAvatar = 8000100, FirstFavourite = 1006000, FirstPack = 9001000, WelcomePack = 9002000;
+constexpr int Decks = 6, CardsOfDeck = 8, PackSlots = 4, Emoticons = 6, MazeChanges = 1;
+constexpr int Gold = static_cast<int>(UserItemType::Gold), Jewels = static_cast<int>(UserItemType::Cash);
+
+// All common cards; the first characters among them make the deck, with others behind them.
+void GiveCards(Account& account) {
+  List<int> deck;
+  for (const auto& card : TBL::CARDDATA_TABLE::RowsRef()) {
+    if (!card->OnOff || card->CardRating != 1 || card->CardType == E_CARDTYPE::Monster) continue;
+    account.cards.push_back({card->CardID, card->StartCardLv, 3});
+    deck.push_back(card->CardID);
+  }
+  std::ranges::stable_sort(deck, {}, [](int id) { return TBL::CARDDATA_TABLE::FindById(id)->CardType; });
+  if (deck.size() > CardsOfDeck) deck.resize(CardsOfDeck);
+  account.decks.assign(Decks, {"", deck});
+}
+
+void GiveTickets(Account& account, std::int64_t now) {
+  const auto give = [&](UserItemType type, int count) {
+    account.tickets.push_back({static_cast<int>(type), count, count, NextDay(now)});
+  };
+  give(UserItemType::PVETicket, 5);
+  give(UserItemType::CoopTicket, 5);
+  for (const auto& mode : TBL::EVENTMODEDATA_TABLE::RowsRef()) {
+    if (mode->PlayCount == 0) continue;
+    if (mode->ModeType == 100) give(UserItemType::AIEventModeTicket, mode->PlayCount);
+    if (mode->ModeType == 300) give(UserItemType::RandomDeckModeTicket, mode->PlayCount);
+    if (mode->ModeType == 400) give(UserItemType::MirrorModeTicket, mode->PlayCount);
+  }
+}
+
+}  // namespace
+
+void FillNewAccount(Account& account, std::int64_t now) {
+  account.nickname = fmt::format("Heir{}", account.uaid);
+  account.created = now;
+  account.tutorial = 1 | 64;  // has a name, and is through
+  account.favourite = FirstFavourite;
+  account.avatar = FirstAvatar;
+  account.avatars = {FirstAvatar};
+  account.items = {{Gold, 1000}, {Jewels, 100}};
+  GiveCards(account);
+  GiveTickets(account, now);
+  account.packs.assign(PackSlots, {});
+  account.packs[0] = {FirstPack, account.player_class, 0, 0, 0};
+  account.masteries.assign(Decks, {"", 0, List<int>(TBL::MASTERYDATA_TABLE::RowsRef().size(), 0)});
+
+  for (const auto& emoticon : TBL::EMOTICONDATA_TABLE::RowsRef())
+    if (emoticon->OnOff && account.emoticons.size() < Emoticons)
+      account.emoticons.push_back({emoticon->EmoID, static_cast<int>(account.emoticons.size()) + 1, now});
+
+  const auto& chapter = TBL::CHAPTERMISSIONDATA_TABLE::RowsRef().at(0);
+  account.missions = {chapter->ChapterID, chapter->MissionGroup[0], {}, false};
+  account.missions.subs = {{TBL::MISSIONDATA_TABLE::FindById(account.missions.id)->SubMissionGroup[0], 0, false}};
+
+  account.mails.push_back({1,
+                           "Nollo",
+                           "Welcome to Quillmarch",
+                           "A lantern, a satchel and a few coins for the road. The stories are waiting for you.",
+                           now,
+                           now + 30 * DaySeconds,
+                           false,
+                           {{Gold, 500}, {Jewels, 50}, {WelcomePack, 1}}});
+  account.maze_theme = TBL::MAZEROTATIONDATA_TABLE::RowsRef().at(0)->MazeThemeID;
+  account.maze_changes = MazeChanges;
+  RenewQuests(account, now);
+}
+
+}  // namespace backend

@@ -1,0 +1,58 @@
+#include "backend/game/records.h"
+
+#include "backend/game/quests.h"
+#include "protocol/enums.h"
+
+using namespace NetworkVeltrane;
+
+namespace backend {
+
+Record<ItemInfo> ToRecord(const Item& item) { return Record<ItemInfo>(item.id, item.count); }
+Record<st_card_info> ToRecord(const Card& card) { return Record<st_card_info>(card.id, card.level, card.count); }
+Record<TicketInfo> ToRecord(const Ticket& ticket) {
+  return Record<TicketInfo>(ticket.id, ticket.count, ticket.most, ticket.refill);
+}
+Record<MazeClearInfo> ToRecord(const MazeClear& clear) { return Record<MazeClearInfo>(clear.theme, clear.maze); }
+Record<PostInfo> ToRecord(const Mail& mail) {
+  const auto type = mail.items.empty() ? PostType::Notice : PostType::Reward;
+  return Record<PostInfo>(mail.id, static_cast<int>(type), static_cast<int>(SenderType::System), mail.sender,
+                          mail.title, mail.body, mail.sent, mail.ends, mail.read, mail.items.empty(),
+                          ToRecords(mail.items));
+}
+Record<SeasonPassInfo> ToRecord(const PassTier& tier) {
+  return Record<SeasonPassInfo>(tier.tier, tier.paid, tier.free);
+}
+Record<EmoticonInfo> ToRecord(const Emoticon& emoticon) {
+  return Record<EmoticonInfo>(emoticon.id, emoticon.slot, emoticon.since);
+}
+Record<SettingInfo> ToRecord(const Setting& setting) {
+  return Record<SettingInfo>(static_cast<PushType>(setting.type), setting.on);
+}
+Record<UserSubMissionInfo> ToRecord(const SubMission& mission) {
+  return Record<UserSubMissionInfo>(mission.id, mission.count, mission.rewarded);
+}
+
+Record<st_cardpack_info> ToRecord(size_t slot, const CardPack& pack) {
+  return Record<st_cardpack_info>(slot, pack.id, pack.player_class, pack.opened, pack.ready, pack.reserved);
+}
+Record<st_deck_info> ToRecord(size_t slot, const Deck& deck) { return Record<st_deck_info>(slot, deck.cards); }
+Record<MasteryDeckInfo> ToRecord(size_t slot, const MasteryDeck& deck) {
+  std::vector<Record<MasteryInfo>> masteries;
+  for (size_t i = 0; i < deck.levels.size(); ++i) masteries.emplace_back(i + 1, deck.levels[i]);
+  return Record<MasteryDeckInfo>(slot, deck.points, masteries);
+}
+Record<QuestInfo> ToRecord(size_t slot, const Quest& quest) {
+  return Record<QuestInfo>(slot, quest.id, static_cast<QuestState>(quest.state), quest.count);
+}
+Record<DailyRewardInfo> ToRecord(size_t slot, const DailyReward& reward) {
+  return Record<DailyRewardInfo>(slot, reward.id, reward.taken, reward.next);
+}
+
+Record<UserQuestPack> ToRecord(const Quests& quests) {
+  const auto [pack, points] = QuestPack(quests);
+  return Record<UserQuestPack>(pack, points, ToPlacedRecords(quests.daily), ToPlacedRecords(quests.slots), quests.reset,
+                               ToRecord(CostOfChange(quests)), ToRecord(CostOfAddition(quests)), quests.changes,
+                               MostChanges(), quests.additions, MostAdditions());
+}
+
+}  // namespace backend

@@ -1,0 +1,43 @@
+#pragma once
+// What an account holds, as the records of messages.
+#include "backend/game/account.h"
+#include "protocol/account_generated.h"
+#include "protocol/packet.h"
+
+namespace backend {
+
+using NetworkVeltrane::Record;
+
+Record<NetworkVeltrane::ItemInfo> ToRecord(const Item& item);
+Record<NetworkVeltrane::st_card_info> ToRecord(const Card& card);
+Record<NetworkVeltrane::TicketInfo> ToRecord(const Ticket& ticket);
+Record<NetworkVeltrane::MazeClearInfo> ToRecord(const MazeClear& clear);
+Record<NetworkVeltrane::PostInfo> ToRecord(const Mail& mail);
+Record<NetworkVeltrane::SeasonPassInfo> ToRecord(const PassTier& tier);
+Record<NetworkVeltrane::EmoticonInfo> ToRecord(const Emoticon& emoticon);
+Record<NetworkVeltrane::SettingInfo> ToRecord(const Setting& setting);
+Record<NetworkVeltrane::UserSubMissionInfo> ToRecord(const SubMission& mission);
+Record<NetworkVeltrane::UserQuestPack> ToRecord(const Quests& quests);
+
+template <class T>
+auto ToRecords(const List<T>& all) {
+  std::vector<decltype(ToRecord(all[0]))> records;
+  for (const T& one : all) records.push_back(ToRecord(one));
+  return records;
+}
+
+// Of those that have a place.
+Record<NetworkVeltrane::st_cardpack_info> ToRecord(size_t slot, const CardPack& pack);
+Record<NetworkVeltrane::st_deck_info> ToRecord(size_t slot, const Deck& deck);
+Record<NetworkVeltrane::MasteryDeckInfo> ToRecord(size_t slot, const MasteryDeck& deck);
+Record<NetworkVeltrane::QuestInfo> ToRecord(size_t slot, const Quest& quest);
+Record<NetworkVeltrane::DailyRewardInfo> ToRecord(size_t slot, const DailyReward& reward);
+
+template <class T>
+auto ToPlacedRecords(const List<T>& all) {
+  std::vector<decltype(ToRecord(0, all[0]))> records;
+  for (size_t slot = 0; slot < all.size(); ++slot) records.push_back(ToRecord(slot, all[slot]));
+  return records;
+}
+
+}  // namespace backend

@@ -1,0 +1,63 @@
+#pragma once
+// A player's end of the wire: requests go out, answers are waited for.
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "protocol/account_generated.h"
+#include "protocol/enums.h"
+#include "protocol/frame.h"
+#include "protocol/login_generated.h"
+#include "tests/game_server.h"
+#include "tests/loopback.h"
+
+namespace tests {
+
+class GameClient {
+ public:
+  explicit GameClient(int port) : connection_(Loopback::Connect(port)) {
+    const timeval limit{.tv_sec = 10, .tv_usec = 0};
+    setsockopt(connection_, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit);
+  }
+  ~GameClient() { close(connection_); }
+  GameClient(const GameClient&) = delete;
+
+  template <class Message, class... Fields>
+  void Send(const Fields&... fields) {
+    const auto frame = NetworkVeltrane::Frame(NetworkVeltrane::Build<Message>(fields...));
+    Loopback::Write(connection_, std::string(frame.begin(), frame.end()));
+  }
+  // The next message of that kind; others that come before it are dropped. Null when the server ends the connection.
+  template <class Message>
+  engine::Shared<const Message> Next() {
+    for (;;) {
+      while (const auto packet = reader_.Next())
+        if (auto message = packet->Read<Message>()) return message;
+      const auto free = reader_.Free();
+      const ssize_t count = recv(connection_, free.data(), free.size(), 0);
+      if (count < 0) throw std::runtime_error("no answer");
+      if (count == 0) return nullptr;
+      reader_.Received(static_cast<size_t>(count));
+    }
+  }
+  template <class Answer, class Message, class... Fields>
+  engine::Shared<const Answer> Ask(const Fields&... fields) {
+    Send<Message>(fields...);
+    return Next<Answer>();
+  }
+
+  engine::Shared<const NetworkVeltrane::S2C_Login> SignIn(const std::string& id) {
+    using namespace NetworkVeltrane;
+    return Ask<S2C_Login, C2S_Login>(id, "1234", OSType::android, ProtocolVersion::Current, nullptr);
+  }
+  engine::Shared<const NetworkVeltrane::S2C_Login> SignIn(NetworkVeltrane::AuthType type, const std::string& token,
+                                                          const std::string& sub_token = "") {
+    using namespace NetworkVeltrane;
+    return Ask<S2C_Login, C2S_AuthLogin>(ProtocolVersion::Current, OSType::android, type, token, sub_token);
+  }
+
+ private:
+  const int connection_;
+  NetworkVeltrane::FrameReader reader_;
+};
+
+}  // namespace tests

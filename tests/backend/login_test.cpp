@@ -1,0 +1,73 @@
+#include "tests/backend/game_client.h"
+#include "tests/content.h"
+#include "tests/support.h"
+
+using namespace NetworkVeltrane;
+using tests::GameClient, tests::GameServer;
+
+struct BackendLogin : testing::Test {
+  const tests::Folder folder;
+  const std::string accounts = folder.At("accounts.json");
+};
+
+TEST_F(BackendLogin, KnowsAGuestAgainAfterItWasKilled) {
+  int account = 0;
+  std::string token, sub_token, name;
+  {
+    const GameServer server(accounts);
+    GameClient client(server.port());
+    const auto login = client.SignIn(AuthType::Guest, "");
+    ASSERT_EQ(login->Result(), 0);
+    account = login->UAID(), token = login->SGuestID(), sub_token = login->SGuestSubID();
+    EXPECT_FALSE(token.empty());
+    name = client.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(account)->NickName();
+    EXPECT_TRUE(client.Next<S2C_User_Load_SubData>());
+  }
+  const GameServer server(accounts);
+  GameClient client(server.port()), thief(server.port());
+  EXPECT_NE(thief.SignIn(AuthType::Guest, token, "another")->Result(), 0);
+  const auto login = client.SignIn(AuthType::Guest, token, sub_token);
+  EXPECT_EQ(login->UAID(), account);
+  EXPECT_TRUE(login->SGuestID().empty());
+  EXPECT_EQ((client.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(account)->NickName()), name);
+}
+
+TEST_F(BackendLogin, TheNewestDeviceOfAnAccountCounts) {
+  const GameServer server(accounts, 0, {"--password", "1234"});
+  GameClient first(server.port()), second(server.port()), guest(server.port());
+  const int account = first.SignIn("anna")->UAID();
+  EXPECT_EQ(second.SignIn("anna")->UAID(), account);
+  EXPECT_EQ(first.Next<S2C_User_Kick_Out>()->Reason(), 0);
+
+  guest.SignIn(AuthType::Guest, "");
+  EXPECT_EQ((guest.Ask<S2C_Guest_Link, C2S_Guest_Link>(AuthType::Apple, "a token")->NResult()), 0);
+  EXPECT_EQ((second.Ask<S2C_Guest_Link, C2S_Guest_Link>(AuthType::Apple, "a token")->NResult()), 3);
+}
+
+TEST_F(BackendLogin, ObeysOrders) {
+  const GameServer server(accounts);
+  const int second_port = std::stoi(server.Order("listen"));
+  server.Order("redirect 127.0.0.1:" + std::to_string(second_port));
+  GameClient client(server.port()), moved(second_port);
+  const auto login = client.SignIn(AuthType::Google, "a token");
+  EXPECT_EQ(login->SServerIP(), "127.0.0.1");
+  EXPECT_EQ(login->NServerPort(), second_port);
+  const auto there = moved.SignIn(AuthType::Google, "a token");
+  EXPECT_TRUE(there->SServerIP().empty());
+
+  server.Order("move 127.0.0.1:" + std::to_string(second_port));
+  const int key = moved.Next<S2C_ReLogin>()->NKey();
+  GameClient again(second_port);
+  EXPECT_EQ((again.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, there->UAID())->NResult()), 0);
+  EXPECT_NE((again.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, there->UAID())->NResult()), 0);
+
+  server.Order("refuse 1000");
+  EXPECT_EQ(client.SignIn("anna")->Result(), 1000);
+  const auto before = client.Ask<S2C_Time_Sync, C2S_Time_Sync>(5, 0)->Servertimestamp();
+  server.Order("advance 3600");
+  EXPECT_GE((client.Ask<S2C_Time_Sync, C2S_Time_Sync>(5, 0)->Servertimestamp()), before + 3600);
+  EXPECT_THROW(server.Order("dance"), std::runtime_error);
+  EXPECT_TRUE(server.Order("received").ends_with("2/1 3/7 3/7 "));
+  server.Order("cut");
+  EXPECT_FALSE(client.Next<S2C_KeepAlive>());
+}

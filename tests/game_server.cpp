@@ -1,0 +1,63 @@
+#include "tests/game_server.h"
+
+#include <arpa/inet.h>
+#include <signal.h>
+#include <sys/prctl.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <stdexcept>
+
+#include "tests/loopback.h"
+
+namespace tests {
+
+GameServer::GameServer(const std::string& accounts, int port, const std::vector<std::string>& more_options) {
+  const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game_server";
+  std::vector<std::string> words{program,          "--accounts", accounts, "--port", std::to_string(port),
+                                 "--control-port", "0"};
+  words.insert(words.end(), more_options.begin(), more_options.end());
+  std::vector<char*> arguments;
+  for (std::string& word : words) arguments.push_back(word.data());
+  arguments.push_back(nullptr);
+
+  int output[2];
+  if (pipe(output)) throw std::runtime_error("no pipe");
+  process_ = fork();
+  if (process_ == 0) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    dup2(output[1], STDOUT_FILENO);
+    close(output[0]), close(output[1]);
+    execv(program.c_str(), arguments.data());
+    _exit(127);
+  }
+  close(output[1]);
+  std::string line;
+  for (char c; !line.ends_with('\n') && read(output[0], &c, 1) == 1;) line += c;
+  close(output[0]);
+  if (std::sscanf(line.c_str(), "game server: 127.0.0.1:%d, orders: 127.0.0.1:%d", &port_, &control_port_) != 2) {
+    Kill();
+    throw std::runtime_error("the game server did not start");
+  }
+}
+
+void GameServer::Kill() {
+  if (process_ <= 0) return;
+  kill(process_, SIGKILL);
+  waitpid(process_, nullptr, 0);
+  process_ = -1;
+}
+
+std::string GameServer::Order(const std::string& order) const {
+  const int connection = Loopback::Connect(control_port_);
+  Loopback::Write(connection, order + "\n");
+  std::string answer = Loopback::Read(connection, "\n");
+  close(connection);
+  if (!answer.starts_with("ok ")) throw std::runtime_error(order + ": " + answer);
+  return answer.substr(3, answer.size() - 4);
+}
+
+}  // namespace tests

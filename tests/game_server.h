@@ -1,0 +1,24 @@
+#pragma once
+#include <string>
+#include <vector>
+
+namespace tests {
+
+// The stand-in game server in a process of its own, killed when this goes. Its help says which orders it takes.
+class GameServer {
+ public:
+  // The accounts stay in the file, for the next one.
+  explicit GameServer(const std::string& accounts, int port = 0, const std::vector<std::string>& more_options = {});
+  ~GameServer() { Kill(); }
+  GameServer(const GameServer&) = delete;
+
+  int port() const { return port_; }
+  std::string Address() const { return "127.0.0.1:" + std::to_string(port_); }
+  std::string Order(const std::string& order) const;  // its answer; throws when it can't be done
+  void Kill();
+
+ private:
+  int process_ = -1, port_ = 0, control_port_ = 0;
+};
+
+}  // namespace tests

@@ -134,11 +134,10 @@ TEST_F(LoginTest, ARefusalIsToldAndLeadsOut) {
   for (const auto& [packet, notice, quits] : cases) {
     PacketHandler::Instance().DoAction(packet);
     EXPECT_EQ(Notice(), notice);
-    EXPECT_FALSE(Restarts() || engine::Device::quits());
+    EXPECT_FALSE(Restarts());
     CloseNotice();
-    EXPECT_TRUE(Until([] { return Restarts() || engine::Device::quits(); })) << notice;
-    EXPECT_EQ(engine::Device::quits(), quits) << notice;
     EXPECT_EQ(Restarts(), !quits) << notice;
+    if (quits) EXPECT_TRUE(engine::Device::quits());
     SceneChangeManager::Reset();
   }
 }

@@ -56,7 +56,8 @@ void SceneChangeManager::LoadScene(const std::string& scene_name, const std::str
 
 Routine SceneChangeManager::LoadAddScene(std::string) { co_await NextFrame{}; }
 
-Routine SceneChangeManager::LoadSceneAsync(std::string scene_name, bool additive, float loding_target_guage_value, Action<bool> result) {
+Routine SceneChangeManager::LoadSceneAsync(std::string scene_name, bool additive, float loding_target_guage_value,
+                                           Action<bool> result) {
   result(false);
   if (scene_name.empty()) co_return;
   if (!IsBuildAppinScene(scene_name)) {
@@ -76,7 +77,10 @@ Routine SceneChangeManager::LoadSceneAsync(std::string scene_name, bool additive
 
 // What both kinds of change leave behind in the empty scene; they do it in different orders.
 namespace ClearDown {
-static void Lobby() {}
+static void Lobby() {
+  UIManager& ui = UIManager::Instance();
+  if (ui.currentUI == CurrentUIType::Lobby) ui.DeleteLobbyUI();
+}
 static void Assets() {
   Motion::KillAll();
   ResourceManager::Instance().Clear();
@@ -121,6 +125,7 @@ Routine SceneChangeManager::ChangeToOne(std::string scene_name) {
   co_await NextFrame{};
   co_await NextFrame{};
   Entered(scene_name);
+  if (scene_name == SceneName_Lobby) ui.OnLobbyLoadComplete();
   co_await ui.SceneLoadingUIFadeOut();
   loading = false;
 }
@@ -153,7 +158,8 @@ Routine SceneChangeManager::ChangeToTwo(std::string scene_name, std::string scen
   co_await NextFrame{};
   ObjectPoolManager::Instance().PreLoadEnd();
   const engine::Rect area = engine::Device::safe_area;
-  if (const Ref<Camera> camera = engine::Camera::Main()) camera->fieldOfView = area.height > 2.2f * area.width ? 75.f : 70.f;
+  if (const Ref<Camera> camera = engine::Camera::Main())
+    camera->fieldOfView = area.height > 2.2f * area.width ? 75.f : 70.f;
   Entered(scene_name);
   co_await ui.SceneLoadingUIFadeOut();
   engine::Scenes::Merge(scene_name2);

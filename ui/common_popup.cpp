@@ -5,7 +5,8 @@
 
 COMPONENT(CommonPopup, UIPopupBase) { FIELDS(Title, Msg, btn_1_ok, btn_2_ok, btn_2_cancel, CloseBtn) }
 
-template <class... Args> static void Show(POPUP_TYPE type, Args... args) {
+template <class... Args>
+static void Show(POPUP_TYPE type, Args... args) {
   if (auto popup = UIPopupBase::ShowPopup<CommonPopup>("UI/CommonPopup", type)) popup->SetPopup(std::move(args)...);
 }
 
@@ -14,17 +15,19 @@ void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& m
   Show(POPUP_TYPE::Common, title, msg, btnText1, btnText2, ok, cancel);
 }
 
-void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok,
-                                  Action<> cancel) {
+void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
+                                  Action<> ok, Action<> cancel) {
   Show(POPUP_TYPE::Common, title, msg, btnText1, ok, cancel);
 }
 
-void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok,
-                                  POPUP_TYPE type) {
+void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
+                                  Action<> ok, POPUP_TYPE type) {
   Show(type, title, msg, btnText1, ok, type);
 }
 
-void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg) { Show(POPUP_TYPE::Common, title, msg); }
+void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg) {
+  Show(POPUP_TYPE::Common, title, msg);
+}
 
 void CommonPopup::Fill(const std::string& title, const std::string& msg, int buttons) {
   ++questions_;
@@ -45,12 +48,14 @@ void CommonPopup::SetPopup(const std::string& title, const std::string& msg, con
   SetBtnEvent(btn_2_cancel, {this, [this] { OnClick_Cancel(); }}, btnText2);
 }
 
-void CommonPopup::SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, Action<> cancel) {
+void CommonPopup::SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok,
+                           Action<> cancel) {
   SetPopup(title, msg, btnText1, ok, POPUP_TYPE::Common);
   Cancel = cancel;
 }
 
-void CommonPopup::SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, POPUP_TYPE) {
+void CommonPopup::SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok,
+                           POPUP_TYPE) {
   Fill(title, msg, 1);
   Ok = ok;
   SetBtnEvent(btn_1_ok, {this, [this] { OnClick_OK(); }}, btnText1);

@@ -38,11 +38,14 @@ Ref<SceneObject> PopupManager::MakeBuiltIn(const std::string& path, SceneObject*
 Ref<SceneObject> PopupManager::Obtain(const std::string& path, POPUP_TYPE type) {
   if (type == POPUP_TYPE::Matching) return MatchingPopup ? Ref(&MatchingPopup->object()) : MakeBuiltIn(path);
   Ref<SceneObject>& kept = PopupCached[path];
-  if (!kept) kept = type == POPUP_TYPE::Common ? MakeBuiltIn(path) : ResourceManager::Instance().InstantiatePrefab(path, nullptr);
+  if (!kept)
+    kept =
+        type == POPUP_TYPE::Common ? MakeBuiltIn(path) : ResourceManager::Instance().InstantiatePrefab(path, nullptr);
   return kept;
 }
 
-Ref<UIPopupBase> PopupManager::Show(Ref<SceneObject> popup, Kind kind, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
+Ref<UIPopupBase> PopupManager::Show(Ref<SceneObject> popup, Kind kind, POPUP_TYPE type, PopupButtonClick callback,
+                                    bool isShow) {
   if (!popup) return nullptr;
   popup->SetActive(false);
   const Ref<UIPopupBase> shown = kind(*popup);

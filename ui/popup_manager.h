@@ -35,7 +35,8 @@ class PopupManager : public Singleton<PopupManager> {
   Ref<T> ShowPopup(Ref<SceneObject> popup, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
     return Show(popup, KindOf<T>, type, std::move(callback), isShow).template As<T>();
   }
-  template <class T> Ref<T> GetPopup(const std::string& path) {
+  template <class T>
+  Ref<T> GetPopup(const std::string& path) {
     auto kept = PopupCached.find(path);
     return kept != PopupCached.end() && kept->second ? kept->second->template Get<T>() : nullptr;
   }
@@ -51,7 +52,10 @@ class PopupManager : public Singleton<PopupManager> {
 
  private:
   using Kind = UIPopupBase* (*)(SceneObject&);
-  template <class T> static UIPopupBase* KindOf(SceneObject& popup) { return popup.Get<T>(); }
+  template <class T>
+  static UIPopupBase* KindOf(SceneObject& popup) {
+    return popup.Get<T>();
+  }
 
   Ref<SceneObject> MakeBuiltIn(const std::string& path, SceneObject* parent = nullptr);
   Ref<SceneObject> Obtain(const std::string& path, POPUP_TYPE type);

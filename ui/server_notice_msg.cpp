@@ -1,3 +1,36 @@
 #include "ui/server_notice_msg.h"
 
-COMPONENT(ServerNoticeMSG, Component) {}
+#include <climits>
+
+COMPONENT(ServerNoticeMSG, Component) { FIELDS(ContentsRT, MsgRT, Msg) }
+
+static constexpr float FlowLength = 1080;
+
+void ServerNoticeMSG::SetMessgae(const std::string& Text, int playCount, float flowSpeedTime) {
+  text = Text;
+  PalyCount = playCount;
+  FlowSpeedTime = flowSpeedTime;
+  if (SceneObject* layer = object().parent()) layer->SetSiblingIndex(INT_MAX);
+}
+
+Routine ServerNoticeMSG::Flow() {
+  Msg->text = text;
+  MsgRT->SetSize({Msg->TextSize(0).x, MsgRT->rect().height});
+  const float strip = ContentsRT->rect().width, distance = MsgRT->rect().width + strip;
+  const float speed = FlowSpeedTime > 0 ? FlowLength / FlowSpeedTime : FlowLength;
+  const Vector3 start{strip, 0, 0};
+  MsgRT->SetLocalPosition(start);
+  int pass = 1;
+  for (float moved = 0;;) {
+    if (moved >= distance) {
+      if (++pass == PalyCount) break;
+      MsgRT->SetLocalPosition(start);
+      moved = 0;
+    }
+    const float step = speed * engine::Clock::delta;
+    MsgRT->SetLocalPosition(MsgRT->LocalPosition() - Vector3{step, 0, 0});
+    moved += step;
+    co_await NextFrame{};
+  }
+  object().SetActive(false);
+}

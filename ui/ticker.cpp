@@ -11,4 +11,6 @@ void Ticker::SetText(const std::string& str) {
   object().position = Vector3();
 }
 
-void Ticker::OnShown() { CoroutineEx::StartWaitThenCallback(*this, 2, {this, [this] { Disable(); }}); }
+void Ticker::OnShown() {
+  CoroutineEx::StartWaitThenCallback(*this, 2, {this, [this] { Disable(); }});
+}

@@ -1,11 +1,33 @@
 #pragma once
 #include "core/singleton_mono.h"
+#include "ui/tooltip.h"
 
-// The one tooltip that is open.
+// Keeps one tooltip of each kind, and shows at most one of them. Any press closes it, one frame later, so that what
+// lies below still hears the press.
 class TooltipManager : public CSingletonMono<TooltipManager> {
  public:
-  Ref<SceneObject> ActiveTooltip;
-  bool CheckTooltip = false;  // it closes in the next frame
+  Ref<Tooltip> cardPackTooltip, textTooltip, monsterTooltip, cardTooltip;
+  Ref<Tooltip> CardClassTooltip, badgeTooltip, questInfoTooltip, soulStoneInfoTooltip;
+  Ref<Tooltip> activeTooltip;  // handed out last
+  bool CheckTooltip = false;   // it closes in the next frame
 
-  bool IsShown() const { return ActiveTooltip && ActiveTooltip->active(); }
+  // The caller fills what it gets, which shows it. Empty when the content has no such tooltip.
+  Ref<Tooltip> GetCardPackTooltip() { return HandOut(cardPackTooltip, "CardPackTooltip"); }
+  Ref<Tooltip> GetCardClassTooltip() { return HandOut(CardClassTooltip, "CardClassTooltip"); }
+  Ref<Tooltip> GetMonsterTooltip() { return HandOut(monsterTooltip, "MonsterTooltip"); }
+  Ref<Tooltip> GetCardTooltip() { return HandOut(cardTooltip, "CardTooltip"); }
+  Ref<Tooltip> GetTextTooltip() { return HandOut(textTooltip, "TextTooltip"); }
+  Ref<Tooltip> GetBadgeTooltip() { return HandOut(badgeTooltip, "BadgeTooltip"); }
+  Ref<Tooltip> GetQuestInfoTooltip() { return HandOut(questInfoTooltip, "QuestInfoTooltip"); }
+  Ref<Tooltip> GetSoulStoneInfoTooltip() { return HandOut(soulStoneInfoTooltip, "SoulStoneInfoTooltip"); }
+
+  bool IsShown() const { return activeTooltip && activeTooltip->object().active(); }
+  void CheckTooltipPos();
+
+  void OnFrame() override;
+
+ private:
+  Ref<Tooltip> HandOut(Ref<Tooltip>& kind, const std::string& name);
+
+  int handed_out_ = 0;  // the frame of it
 };

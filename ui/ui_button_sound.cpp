@@ -2,13 +2,37 @@
 
 #include "core/sound_manager.h"
 #include "engine/widgets.h"
+#include "net/network_manager.h"
 
 COMPONENT(UIButtonSound, Component) { FIELDS(SoundID) }
+COMPONENT(UIPanelBGMSound, Component) { FIELDS(UIPanel_BGMSoundID) }
+COMPONENT(BGMSound, Component) {
+  FIELDS(PVP_BGM_SoundID, PVE_BGM_SoundID, COOP_BGM_SoundID, AIEVENT_BGM_SoundID)
+  FIELDS(RANDOMDECKEVENT_BGM_SoundID, DEATHMATCHEVENT_BGM_SoundID)
+}
+
+static void Play(int id) {
+  if (id != 0) SoundManager::Instance().PlaySound(id);
+}
 
 void UIButtonSound::OnCreated() {
   if (auto* button = object().Get<Button>()) button->Pressed.Add({this, [this] { PlaySound(); }});
 }
 
-void UIButtonSound::PlaySound() {
-  if (SoundID != 0) SoundManager::Instance().PlaySound(SoundID);
+void UIButtonSound::PlaySound() { Play(SoundID); }
+void UIPanelBGMSound::OnShown() { Play(UIPanel_BGMSoundID); }
+
+void BGMSound::OnCreated() {
+  switch (NetworkVeltrane::NetworkManager::Instance().BattleZoneType) {
+    case BattleZoneType::PVP_Friendly:
+    case BattleZoneType::PVP_Matching: return Play(PVP_BGM_SoundID);
+    case BattleZoneType::PVE: return Play(PVE_BGM_SoundID);
+    case BattleZoneType::Coop_Friendly:
+    case BattleZoneType::Coop_Matching: return Play(COOP_BGM_SoundID);
+    case BattleZoneType::AIEventMode: return Play(AIEVENT_BGM_SoundID);
+    case BattleZoneType::RandomDeckMode:
+    case BattleZoneType::MirrorMode: return Play(RANDOMDECKEVENT_BGM_SoundID);
+    case BattleZoneType::DeathMatchMode: return Play(DEATHMATCHEVENT_BGM_SoundID);
+    case BattleZoneType::None: return;
+  }
 }

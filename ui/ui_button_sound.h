@@ -10,3 +10,20 @@ class UIButtonSound : public Component {
 
   void OnCreated() override;
 };
+
+// Plays its music when the panel opens.
+class UIPanelBGMSound : public Component {
+ public:
+  int UIPanel_BGMSoundID = 0;
+
+  void OnShown() override;
+};
+
+// Plays the music of the battle that begins. 0 leaves the one that plays.
+class BGMSound : public Component {
+ public:
+  int PVP_BGM_SoundID = 0, PVE_BGM_SoundID = 0, COOP_BGM_SoundID = 0;
+  int AIEVENT_BGM_SoundID = 0, RANDOMDECKEVENT_BGM_SoundID = 0, DEATHMATCHEVENT_BGM_SoundID = 0;
+
+  void OnCreated() override;
+};

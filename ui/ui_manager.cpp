@@ -49,6 +49,7 @@ void UIManager::CheckCanvas() {
 }
 
 void UIManager::Clear() {
+  LobbyRewardItemList.clear();
   currentUI = CurrentUIType::Login;
 }
 

@@ -2,25 +2,82 @@
 #include "account/user_item_info.h"
 #include "core/singleton_mono.h"
 #include "engine/widgets.h"
+#include "protocol/enums.h"
 
+class AttendanceCheckUI;
+class AvatarUI;
+class BattleRecordUI;
+class CardLevelUpUI;
+class CardPackOpenPopup;
+class ClassProgressUI;
+class CooperationUI;
+class CreateNicknamePopup;
+class DeathMatchEventModeUI;
+class DeckNameChangePopup;
 class DownloadUI;
+class EventModePanel;
+class EventModeUI;
+class FriendlyMatchingPopup;
+class GameOption;
+class GuideMissionUI;
+class ImageNewsUI;
+class InviteFriendUI;
+class ItemIcon;
+class LineGlow;
+class LobbyCharacter;
 class LobbyDeckInfo;
+class MailUI;
+class Mastery;
+class Maze;
+class NickNameChangePopup;
+class NormalNewsUI;
 class PageUI;
 class PanelHolder;
+class ProfilePopup;
+class QuestUI;
+class RankingUI;
+class RewardUI;
+class SeasonPassUI;
 class ServerNoticeMSG;
+class ServiceTermsPopup;
+class UIPopupBase;
+enum class AttendanceOpenType;
+enum class DeckType;
+enum class GameOptionTab;
+struct AvatarDataInfo;
+struct BattleRecordInfoData;
+struct Need_DownloadPatch_Result;
+struct ProfileDataInfo;
+struct SeasonOpenData;
 
 enum class CurrentUIType {
-  None, Login, Lobby, Maze, SeasonPass, ClassProgress, Cooperation, Mastery, BattelRecord, Battle, AvatarInfo,
-  Ranking, Tutorial, GuideMission, AIEventMode, InviteFriend, DeathMatchMode,
+  None,
+  Login,
+  Lobby,
+  Maze,
+  SeasonPass,
+  ClassProgress,
+  Cooperation,
+  Mastery,
+  BattelRecord,
+  Battle,
+  AvatarInfo,
+  Ranking,
+  Tutorial,
+  GuideMission,
+  AIEventMode,
+  InviteFriend,
+  DeathMatchMode,
 };
 enum class PlayGameType { None, PVP, MAZE, COOP, RANDOMDECK, DEATHMATCH, MIRRORMODE };
 enum class SceneFadeOutState { None, Play, Complete };
 
-// Root of the user interface: the canvases that survive scene changes, the covers of transitions, the page in front,
-// and what other subsystems leave here for each other.
+// Root of the user interface: the canvases that survive scene changes, the covers of transitions, the pages and windows
+// of the scene, and what other subsystems leave here for each other. A page is made when it is first opened and lasts
+// as long as its scene; a field whose page went with its scene is empty.
 class UIManager : public CSingletonMono<UIManager> {
  public:
-  // ---- canvases and layers, built once
+  // ---- canvases and layers, built once (ui_manager.cpp)
   Ref<Canvas> UnderCanvas;
   Ref<SceneObject> Ticker_TF, Popup_TF;
   Ref<Picture> PopupBG;
@@ -47,9 +104,63 @@ class UIManager : public CSingletonMono<UIManager> {
   int SendItemIndex = 0;  // of the reward whose claim is under way
   bool IsPlayMatchingUI = false;
   SceneFadeOutState CurrentSceneFadeOutState = SceneFadeOutState::None;
-  Ref<PanelHolder> LobbyUIPanelHolder;
+  List<UserItemInfo> LobbyRewardItemList;     // earned away from the lobby, which gives them to the player
+  Shared<SeasonOpenData> SeasonOpenRecvData;  // a new season that is still to be announced
+  Ref<::LineGlow> lineGlow;
+  Ref<LobbyCharacter> lobbyCharacter;
   Ref<LobbyDeckInfo> lobbyDeckInfo;
-  List<UserItemInfo> LobbyRewardItemList;  // earned away from the lobby, which gives them to the player
+  Ref<EventModePanel> LobbyEventModePanel;
+  Ref<Canvas> AvatarCanvas;
+  Ref<UIPopupBase> cardInfoPopup, questPopup, mailPopup;
+
+  // ---- pages and what lies over them, each with its canvas
+  Ref<PanelHolder> LobbyUIPanelHolder;
+  Ref<Canvas> LobbyUICanvas;
+  Ref<Maze> MazeUI;
+  Ref<Canvas> MazeUICanvas;
+  Ref<SeasonPassUI> seasonPassUI;
+  Ref<Canvas> seasonPassUICanvas;
+  Ref<ClassProgressUI> classProgressUI;
+  Ref<Canvas> ClassProgressUICanvas;
+  Ref<CooperationUI> CooperationModeUI;
+  Ref<Canvas> CooperationUICanvas;
+  Ref<Mastery> MasteryUI;
+  Ref<Canvas> MasteryUICanvas;
+  Ref<BattleRecordUI> battleRecordUI;
+  Ref<Canvas> battleRecordUIcanvas;
+  Ref<AvatarUI> avatarUI;
+  Ref<Canvas> avatarInfoUICanvas;
+  Ref<RankingUI> rankingUI;
+  Ref<Canvas> rankingUICanvas;
+  Ref<GuideMissionUI> guideMissionUI;
+  Ref<Canvas> GuideMissionUICanvas;
+  Ref<EventModeUI> LobbyAIEventModeUI;
+  Ref<Canvas> AIEventModeUICanvas;
+  Ref<InviteFriendUI> inviteFriendUI;
+  Ref<Canvas> InviteFriendUICanvas;
+  Ref<DeathMatchEventModeUI> LobbyDeathMatchEventModeUI;
+  Ref<Canvas> DeathMatchEventModeUICanvas;
+  Ref<CardPackOpenPopup> cardPackOpenPopup;
+  Ref<Canvas> CardPackOpenCanvas;
+  Ref<RewardUI> rewardUI;
+  Ref<Canvas> rewardUICanvas;
+  Ref<AttendanceCheckUI> AttendanceUI;
+  Ref<Canvas> AttendanceCheckUICanvas;
+  Ref<CardLevelUpUI> cardLevelUpUI;
+  Ref<Canvas> cardLevelUpUICanvas;
+
+  // ---- windows
+  Ref<CreateNicknamePopup> CreateNickNamePopup;
+  Ref<::NickNameChangePopup> NickNameChangePopup;
+  Ref<::DeckNameChangePopup> DeckNameChangePopup;
+  Ref<::ServiceTermsPopup> ServiceTermsPopup;
+  Ref<ProfilePopup> UserProfilePopup;
+  Ref<QuestUI> questUI;
+  Ref<MailUI> mailUI;
+  Ref<ImageNewsUI> GameImageNewsUI;
+  Ref<NormalNewsUI> GameNormalNewsUI;
+  Ref<GameOption> GameOptionUI;
+  Ref<FriendlyMatchingPopup> friendlyMatchingPopup;
 
   // ---- loading, download and waiting
   Ref<SceneObject> LoadingUI;
@@ -70,6 +181,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void OnEscapeKeyDown();
   void StopTransitions();  // before a restart: covers, panels and overlays go with them
 
+  // ---- screens in front of everything (ui_manager_loading.cpp)
   void LoadingUI_Init();
   void DownloadUI_Init();
   Routine SceneLoadingUI();
@@ -80,19 +192,99 @@ class UIManager : public CSingletonMono<UIManager> {
   float GetProgress() const;
   void ProgressValueDisplay(float value);
   bool IsGuageActive() const;
+  void OnDownloadUI(const Need_DownloadPatch_Result& result, Action<> click);
   Routine CompleteDownload();
   bool IsWaiting() const { return Waiting && Waiting->active(); }
   void IsWaiting(bool shown) { Waiting->SetActive(shown); }
-  void CreateNickname() {}
-  void ShowServiceTermsPopup(Action<> /*AfterFinishCallback*/) {}
-  void UpdateUserData() {}
-  void RefreshEventModeTicketInfo() {}
-  void AddLobbyRewardItem(const List<UserItemInfo>& AddItemList);
-  void OnRecvGuestLinkResult(int) { IsWaiting(false); }
   void SetServerMSG(const std::string& msg, float speed, int playcount);
+
+  // ---- pages (ui_manager_pages.cpp); one that the content lacks is logged, and what waits for its end goes on
+  void SetLobbyUI();
+  void SetMazeUI(bool DisableLobbyUICanvas);
+  void SetSeasonPassUI();
+  void SetClassProgressUI();
+  void SetCooperationUI(bool DisableLobbyUICanvas);
+  void SetMasteryUI();
+  void SetBattleRecordUI(const List<Shared<BattleRecordInfoData>>& list);
+  void SetAvatarInfoUI(Shared<AvatarDataInfo> info);
+  void SetRankingUI(bool ShowAction);
+  void SetGuideMissionUI();
+  void SetAIEventModeUI(int EventModeID, bool DisableLobbyUICanvas);
+  void SetInviteFriendUI();
+  void SetDeathMatchEventModeUI(int EventModeID, bool DisableLobbyUICanvas);
+  bool IsCurrentShowAttendanceCheckUI() const;
+
+  // ---- what lies over the page in front (ui_manager_overlays.cpp)
+  void SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback);
+  // The rewards fly from one position, or each from the icon of its kind.
+  void SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<> callback);
+  void SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& iconList, Action<> callback);
+  void ShowAttendanceCheckUI(AttendanceOpenType OpenType);
+  void SetCardLevelUpUI(int cardIndex, int addEXP, int addLevel, int addMasteryPoint);
+  void ShowSeasonOpenData();
+
+  // ---- from one page to the next (ui_manager_transitions.cpp)
+  void UIChange(Action<> action1, Action<> action2, Action<> action3);  // before, behind and after the black cover
+  void UIChangeEffect(Action<> action1, Action<> action2, bool PlayTransitionEffect);
+  void OnLobbyLoadComplete();  // goes back to the page from which the last battle was entered
+  void DeleteLobbyUI();
+  void ReleaseUI();
+
+  // ---- windows of the lobby (ui_manager_windows.cpp)
+  void CreateNickname();
+  void ShowNickNameChangePopup();
+  void ShowDeckNameChangePopup(DeckType _ChangeDeckType);
+  void ShowServiceTermsPopup(Action<> AfterFinishCallback);
+  void ShowUserProfilePopup(Shared<ProfileDataInfo> ProfileInfo);
+  void ShowQuestUI();
+  void SetMailUI();
+  void ShowGameImageNewsUI();
+  void ShowGameNormalNewsUI();
+  void ShowGameOptionUI(GameOptionTab gameOptionTab);
+  void SetFriendlyMatchingPopup();
+  void OnRecvGuestLinkResult(int RecvResult);
+  void OnRecvUseCouponResult(int Result);
+  void CheckInviteFriend();  // reminds each account once
+
+  // ---- what others tell the lobby through here (ui_manager_lobby.cpp)
+  void UpdateUserData();
+  void UpdateCardPackData() { UpdateUserData(); }
+  bool IsCurrentShowShopPage() const;
+  void CloseMatchingWaitUI(Action<> CloseCompleteAction);
+  void DestroyMatchingWaitObject(BattleZoneType eBattleZoneType);
+  void ShowTouchBlock(BattleZoneType eBattleZoneType, bool bShow);
+  void SetCooperationFriendlyMatchingCreateRoomID(int RoomID);
+  void SetCooperationFriendlyMatchingExit();
+  bool SetCooperationFriendlyMatchingComplete();
+  void RefreshEventModeTicketInfo();
+  void ClearLog() {}
+  void ProcessClientCommand(const std::string& Command);  // of developers
+
+  // ---- rewards (ui_manager_rewards.cpp)
+  void AddLobbyRewardItem(const List<UserItemInfo>& AddItemList);
+
+  // ---- texts (ui_manager_texts.cpp)
+  static std::string GetCardSkillDescription(int CardID, int CardStatsID);
+  static bool IsContainGlobalizationText(std::string_view strOrigin);  // letters without upper and lower case
+  static std::string TrimStringWithLengthOfByte(const std::string& strOrigin, int Start, int ByteLength);
+  static int GetSeasonPassBonusCardPackOpenTime(int OriginOpenTime);
 
   void OnLateFrame() override;
 
  private:
   void HideDissolveCover();
+  void RefreshRedDots();
+
+  template <class Page>
+  bool Open(const char* name, Ref<Page>& page, Ref<Canvas>& canvas);
+  template <class Page>
+  void SetInFront(CurrentUIType type, Ref<Page> page, Ref<Canvas> canvas);
+  template <class From>
+  void Reward(const List<UserItemInfo>& list, const From& from, const Action<>& callback);
+  void Cover(Ref<Canvas> canvas, bool disable = false);
+  void HideLobby(bool disable = false);
+  Routine ChangeBehindCover(Action<> action1, Action<> action2, Action<> action3);
+  Routine ChangeBehindPicture(Action<> action1, Action<> action2, bool PlayTransitionEffect);
+  Ref<PanelHolder> LobbyInFront() const;  // none while another page is
+  Ref<PanelHolder> LobbyOf(BattleZoneType zone) const;
 };

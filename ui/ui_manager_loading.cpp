@@ -41,7 +41,8 @@ bool UIManager::IsGuageActive() const { return LoadingUI && LoadingUI->active();
 void UIManager::ProgressValueDisplay(float value) {
   PrevProgressValue = value;
   if (LoadingUI_ProgressBar) LoadingUI_ProgressBar->fill = value;
-  LoadingUI_LoadingGuageText->text = StringUtil::Format("{0}%", static_cast<int>(std::floor(value * 100)));
+  if (LoadingUI_LoadingGuageText)
+    LoadingUI_LoadingGuageText->text = StringUtil::Format("{0}%", static_cast<int>(std::floor(value * 100)));
 }
 
 bool UIManager::SetPrepareProgressStep(float nowProgressValue) {
@@ -78,6 +79,8 @@ Routine UIManager::SceneLoadingUIFadeOut() {
   if (LoadingUI) LoadingUI->SetActive(false);
   co_await proc_TopBlackFade(CoverTime, 1, 0);
   TopBlack->object().SetActive(false);
+  if (currentUI == CurrentUIType::Lobby || currentUI == CurrentUIType::Maze || currentUI == CurrentUIType::Cooperation)
+    RefreshRedDots();
   CurrentSceneFadeOutState = SceneFadeOutState::Complete;
 }
 

@@ -1,0 +1,38 @@
+#include "ui/canvas_scaler_setting.h"
+
+#include "engine/device.h"
+
+COMPONENT(CanvasScalerSetting, Component) {}
+COMPONENT(UIPanelWidthChecker, Component) { OPTIONAL(canvas) }
+
+void CanvasScalerSetting::OnCreated() { scaler = object().Get<Canvas>(); }
+
+void CanvasScalerSetting::OnFixedStep() {
+  if (safeRect == engine::Device::safe_area) return;
+  resolution();
+  SetScale();
+}
+
+void CanvasScalerSetting::SetScale() {
+  if (!scaler) return;
+  safeRect = engine::Device::safe_area;
+  scaler->match = safeRect.height > 1.6f * safeRect.width ? 0.f : 1.f;
+}
+
+void UIPanelWidthChecker::OnStart() {
+  Panel = object().rectangle();
+  if (!Panel) return object().Destroy();
+  parent = object().parent()->rectangle();
+  if (!canvas) canvas = object().parent()->GetInParent<Canvas>();
+  Refresh();
+}
+
+void UIPanelWidthChecker::OnFrame() {
+  if (Panel->rect() != safeRect) Refresh();
+}
+
+void UIPanelWidthChecker::Refresh() {
+  safeRect = Panel->rect();
+  const float widest = canvas ? canvas->object().rectangle()->rect().width : safeRect.width;
+  Panel->sizeDelta = Vector2{std::min(safeRect.height * 9 / 16, widest), 0};
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/control.h"
+#include "engine/engine.h"
+
+// Has an object follow the pointer that drags it.
+class DragDropAsObservable : public Component {
+ public:
+  Ref<SceneObject> _owner;
+
+  void OnStart() override;
+};

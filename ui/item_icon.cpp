@@ -1,0 +1,147 @@
+#include "ui/item_icon.h"
+
+#include "core/string_util.h"
+#include "tables/card_tables.h"
+#include "tables/character_tables.h"
+#include "tables/item_tables.h"
+#include "ui/tooltip_manager.h"
+
+COMPONENT(ItemIcon, Icon) {
+  OPTIONAL(Image, BackImage, DisableRecvImage, CountText, LevelText, TooltipOn)
+  OPTIONAL(CountOverReward, CountOverRewardIcon, CountOverRewardText)
+}
+
+static const std::string Folder = "ImageResource/Item/icon_", RewardBack = "ImageResource/Load/maze_reward_back";
+static const std::string HiddenMonster = "ImageResource/Load/maze_monster_Q";
+static const std::string HiddenClass = "ImageResource/CardFram/symbol back_C";
+
+static void Show(const Ref<Label>& label, bool shown, const std::string& text = "") {
+  if (!label) return;
+  label->object().SetActive(shown);
+  if (shown) label->text = text;
+}
+
+void ItemIcon::Begin(int id, IconType type, SpriteAlignment pos, SpriteAlignment pivot) {
+  ID = id, iconType = type, tooltipPos = pos, tooltipPivot = pivot;
+  unknown = false;
+  SetCountOverRewardInfo(false, 0, 0);
+  Show(LevelText, false);
+}
+
+// Larger amounts show more of them.
+static std::string Amount(int count, int handful, int pocket, const std::string& of, const std::string& box) {
+  return Folder + of + (count <= handful ? "_handful" : count <= pocket ? "_pocket" : box);
+}
+
+void ItemIcon::SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool,
+                       bool BattleResultReward) {
+  const auto item = TBL::ITEMDATA_TABLE::FindById(itemID);
+  Begin(itemID, item ? static_cast<IconType>(item->ItemType) : IconType::None, tooltipPos, tooltipPivot);
+  Count = itemCount;
+  Show(CountText, itemCount != 1, engine::ToText(itemCount));
+  if (!Image || !item) return;
+  switch (item->ItemType) {
+    case UserItemType::Gold: Image->sprite = Amount(itemCount, 999, 2999, "coin", "_box"); break;
+    case UserItemType::Cash:
+    case UserItemType::ChargedCash: Image->sprite = Amount(itemCount, 399, 999, "crystal", "_Box"); break;
+    case UserItemType::Card: ShowCard(itemID, BattleResultReward); break;
+    case UserItemType::CardPack:
+      if (BackImage && BackImage->sprite->empty()) BackImage->sprite = RewardBack;
+      [[fallthrough]];
+    case UserItemType::None:
+    case UserItemType::QuestPoint:
+    case UserItemType::HonorPoint:
+    case UserItemType::RoyalPassPoint:
+    case UserItemType::MasteryPoint:
+    case UserItemType::Exp:
+    case UserItemType::Trophy:
+    case UserItemType::Emoticon:
+    case UserItemType::Avatar: Image->sprite = item->ImagePath; break;
+    default: break;  // tickets and parts of the season pass come with the picture of their screen
+  }
+}
+
+void ItemIcon::ShowCard(int card_id, bool battle_result) {
+  const auto card = TBL::CARDDATA_TABLE::FindById(card_id);
+  if (!card) return;
+  if (card->CardType == E_CARDTYPE::Character) {
+    const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card_id, 1));
+    if (grade && Image) Image->sprite = grade->ImagePathBattle;
+  } else if (const auto grade = TBL::SUPPORTGRADEDATA_TABLE::FindById(TBL::GradeKey(card_id, 1)); grade && Image) {
+    Image->sprite = grade->ImagePathBox;
+  }
+  const auto frame = TBL::CARDRATINGFRAMEDATA_TABLE::FindById(card->CardRating);
+  if (!frame || !BackImage) return;
+  const std::string& back = battle_result ? frame->Result_CardRatingBG : frame->BattleCardRatingBG;
+  if (!back.empty()) BackImage->sprite = back;
+}
+
+void ItemIcon::SetRecordCardIcon(int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot,
+                                 bool) {
+  unknown = false;
+  SetCountOverRewardInfo(false, 0, 0);
+  const auto item = TBL::ITEMDATA_TABLE::FindById(iCardID);
+  if (!item || item->ItemType != UserItemType::Card) return;
+  Begin(iCardID, IconType::Card, tooltipPos, tooltipPivot);
+  Level = iCardLevel;
+  Show(CountText, false);
+  Show(LevelText, iCardLevel > 0, StringUtil::Format("Lv{0}", iCardLevel));
+  ShowCard(iCardID, false);
+}
+
+// The picture fills its place; the mark of something hidden keeps its size.
+void ItemIcon::ShowFace(const std::string& path, const std::string& hidden) {
+  if (!Image) return;
+  Image->sprite = unknown || path.empty() ? hidden : path;
+  if (unknown) return Image->SetNativeSize();
+  Image->object().rectangle()->sizeDelta = Vector2();
+  Image->object().position = Vector3();
+}
+
+void ItemIcon::SetMonsterIcon(int monsterID, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown) {
+  Begin(monsterID, IconType::Monster, tooltipPos, tooltipPivot);
+  unknown = Unknown;
+  if (BackImage) BackImage->sprite = RewardBack;
+  const auto monster = TBL::MONSTERDATA_TABLE::FindById(monsterID);
+  ShowFace(monster ? monster->Small_IconPath : "", HiddenMonster);
+}
+
+void ItemIcon::SetCardClassIcon(int ClassType, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown) {
+  Begin(ClassType, IconType::CardClass, tooltipPos, tooltipPivot);
+  unknown = Unknown;
+  if (BackImage) BackImage->color = Color{1, 1, 1, 0};
+  const auto card_class = TBL::CARDCLASSDATA_TABLE::FindById(ClassType);
+  ShowFace(card_class ? card_class->ImagePath : "", HiddenClass);
+}
+
+void ItemIcon::SetCountOverRewardInfo(bool Show, int ItemID, int ItemCount) {
+  if (CountOverReward) CountOverReward->SetActive(Show);
+  if (!Show || ItemID <= 0 || ItemCount <= 0) return;
+  const auto item = TBL::ITEMDATA_TABLE::FindById(ItemID);
+  if (item && CountOverRewardIcon) CountOverRewardIcon->sprite = item->ImagePath;
+  if (CountOverRewardText) CountOverRewardText->text = StringUtil::Format("+ {0}", ItemCount);
+}
+
+void ItemIcon::ShowDisableRecvImage() {
+  if (DisableRecvImage) DisableRecvImage->object().SetActive(true);
+}
+
+void ItemIcon::OnClick() {
+  if (!TooltipOn) return;
+  TooltipManager& tooltips = TooltipManager::Instance();
+  const auto open = [this](const Ref<Tooltip>& tooltip) {
+    if (tooltip) tooltip->SetToolTip(ID, GetTooltipWorldPos(), tooltipPivot);
+  };
+  switch (iconType) {
+    case IconType::None:
+      if (string_ID.empty()) return;
+      if (const Ref<Tooltip> tooltip = tooltips.GetTextTooltip())
+        tooltip->SetToolTip(string_ID, GetTooltipWorldPos(), tooltipPivot);
+      return;
+    case IconType::Card: return ID != 0 ? open(tooltips.GetCardTooltip()) : void();
+    case IconType::CardPack: return ID != 0 ? open(tooltips.GetCardPackTooltip()) : void();
+    case IconType::Monster: return !unknown ? open(tooltips.GetMonsterTooltip()) : void();
+    case IconType::CardClass: return !unknown ? open(tooltips.GetCardClassTooltip()) : void();
+    default: return;
+  }
+}

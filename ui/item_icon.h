@@ -1,0 +1,37 @@
+#pragma once
+#include "ui/icon.h"
+
+// An item with its amount, a card with its level, a card pack, a monster or a card class. A tap tells more about it.
+class ItemIcon : public Icon {
+ public:
+  Ref<Picture> Image, BackImage;
+  Ref<Picture> DisableRecvImage;  // over a reward that was received
+  IconType iconType = IconType::None;
+  Ref<Label> CountText, LevelText;
+  bool unknown = false;  // it hides what it stands for
+  bool TooltipOn = true;
+  int Count = 0, Level = 0;
+  Ref<SceneObject> CountOverReward;  // what an amount over the limit was turned into
+  Ref<Picture> CountOverRewardIcon;
+  Ref<Label> CountOverRewardText;
+
+  void SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown,
+               bool BattleResultReward);
+  void SetRecordCardIcon(int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot,
+                         bool Unknown);
+  void SetEventModeCardIcon(int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot,
+                            bool Unknown) {
+    SetRecordCardIcon(iCardID, iCardLevel, tooltipPos, tooltipPivot, Unknown);
+  }
+  void SetMonsterIcon(int monsterID, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown);
+  void SetCardClassIcon(int ClassType, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown);
+  void SetCountOverRewardInfo(bool Show, int ItemID, int ItemCount);
+  void ShowDisableRecvImage();
+
+  void OnClick() override;
+
+ private:
+  void Begin(int id, IconType type, SpriteAlignment pos, SpriteAlignment pivot);
+  void ShowCard(int card, bool battle_result);
+  void ShowFace(const std::string& path, const std::string& hidden);
+};

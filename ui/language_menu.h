@@ -1,0 +1,23 @@
+#pragma once
+#include "core/system_language.h"
+#include "engine/control.h"
+#include "engine/engine.h"
+
+// An entry of the language list in the options.
+class LanguageMenu : public Component {
+ public:
+  SystemLanguage LanguageType{};
+  Ref<Button> MenuButton;
+  Ref<Picture> SelectOnImage;
+  Ref<Label> LanguageText;
+  std::string LanguageName;
+
+  void SetLanguageMenuInfo(SystemLanguage Language, const std::string& LanguageMenuButtonText, bool IsSelect);
+  void RefreshLanguageSelectState(bool IsSelect);
+};
+
+struct LanguageMenuInfo {
+  SystemLanguage LanguageType{};
+  Ref<Button> MenuButton;
+  Ref<Picture> SelectOnImage;
+};

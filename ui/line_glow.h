@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/graphics.h"
+
+// The line on the field that pulses while cards can be placed. Whoever wants it seen shows it.
+class LineGlow : public Component {
+ public:
+  Ref<Graphic> material;
+
+  void OnCreated() override;
+  void OnStart() override { object().SetActive(false); }
+  void OnShown() override { StartRoutine(Pulse()); }
+  void OnDestroyed() override;
+
+ private:
+  Routine Pulse();
+};

@@ -1,0 +1,25 @@
+#pragma once
+#include "core/prefab_const_data.h"
+#include "engine/camera.h"
+#include "ui/ui_manager.h"
+
+// Shows the page in its canvas. The first time in a scene it is made from its template; false when there is none.
+template <class Page>
+bool UIManager::Open(const char* name, Ref<Page>& page, Ref<Canvas>& canvas) {
+  if (canvas) {
+    canvas->object().SetActive(true);
+    canvas->SetEnabled(true);
+    return true;
+  }
+  const Ref<SceneObject> made =
+      PrefabConstData::IsExistPrefabInfo(name) ? PrefabConstData::GetInstancePrefab(name) : nullptr;
+  if (!made) {
+    engine::Log("there is no page " + std::string(name) + " yet");
+    return false;
+  }
+  page = made->GetInChildren<Page>();
+  canvas = page->object().template Get<Canvas>();
+  canvas->SetEnabled(true);
+  canvas->camera = engine::Camera::Main();
+  return true;
+}

@@ -1,0 +1,60 @@
+#include "ui/pages_to_come.h"
+
+#include "core/prefab_const_data.h"
+
+COMPONENT(PanelHolder, Component) { OPTIONAL(ModeUI, TouchBlock) }
+COMPONENT(EventModePanel, Component) {}
+COMPONENT(Maze, PageUI) {}
+COMPONENT(SeasonPassUI, PageUI) {}
+COMPONENT(ClassProgressUI, PageUI) {}
+COMPONENT(CooperationUI, PageUI) {}
+COMPONENT(Mastery, PageUI) {}
+COMPONENT(BattleRecordUI, PageUI) {}
+COMPONENT(AvatarUI, PageUI) {}
+COMPONENT(RankingUI, PageUI) {}
+COMPONENT(GuideMissionUI, PageUI) {}
+COMPONENT(EventModeUI, PageUI) {}
+COMPONENT(DeathMatchEventModeUI, PageUI) {}
+COMPONENT(InviteFriendUI, PageUI) {}
+COMPONENT(CardPackOpenPopup, PageUI) {}
+COMPONENT(RewardUI, PageUI) {}
+COMPONENT(AttendanceCheckUI, PageUI) {}
+COMPONENT(CardLevelUpUI, PageUI) {}
+COMPONENT(SeasonOpenPopup, PageUI) {}
+COMPONENT(CreateNicknamePopup, UIPopupBase) {}
+COMPONENT(NickNameChangePopup, UIPopupBase) {}
+COMPONENT(DeckNameChangePopup, UIPopupBase) {}
+COMPONENT(ProfilePopup, UIPopupBase) {}
+COMPONENT(QuestUI, UIPopupBase) {}
+COMPONENT(MailUI, UIPopupBase) {}
+COMPONENT(ImageNewsUI, UIPopupBase) {}
+COMPONENT(NormalNewsUI, UIPopupBase) {}
+COMPONENT(GameOption, UIPopupBase) {}
+COMPONENT(FriendlyMatchingPopup, UIPopupBase) {}
+
+template <class Window>
+static Ref<Window> Show(const std::string& name) {
+  if (PrefabConstData::IsExistPrefabInfo(name))
+    return UIPopupBase::ShowPopup<Window>(PrefabConstData::Find(name), POPUP_TYPE::Normal);
+  engine::Log("there is no " + name + " yet");
+  return nullptr;
+}
+
+Ref<CreateNicknamePopup> CreateNicknamePopup::ShowCreateNicknamePopup() {
+  return Show<CreateNicknamePopup>("CreateNicknamePopup");
+}
+Ref<NickNameChangePopup> NickNameChangePopup::ShowNickNameChangePopup() {
+  return Show<NickNameChangePopup>("NickNameChangePopup");
+}
+Ref<DeckNameChangePopup> DeckNameChangePopup::ShowDeckNameChangePopup(DeckType) {
+  return Show<DeckNameChangePopup>("DeckNameChangePopup");
+}
+Ref<ProfilePopup> ProfilePopup::ShowProfilePopup(Shared<ProfileDataInfo>) { return Show<ProfilePopup>("ProfilePopup"); }
+Ref<QuestUI> QuestUI::ShowQuestUIPopup() { return Show<QuestUI>("QuestUI"); }
+Ref<MailUI> MailUI::ShowMailUI() { return Show<MailUI>("MailBox"); }
+Ref<ImageNewsUI> ImageNewsUI::ShowImageNewsUI() { return Show<ImageNewsUI>("GameImageNewsPupup"); }
+Ref<NormalNewsUI> NormalNewsUI::ShowNormalNewsUI() { return Show<NormalNewsUI>("GameNewsPopup"); }
+Ref<GameOption> GameOption::ShowGameOptionUI(GameOptionTab) { return Show<GameOption>("GameOption"); }
+Ref<FriendlyMatchingPopup> FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType) {
+  return Show<FriendlyMatchingPopup>("FriendlyMatchingPopup");
+}

@@ -1,0 +1,198 @@
+#pragma once
+// Screens that still have to be built, with what the rest of the game calls of them. Their openers are complete: they
+// say in the log that there is no such page until the content has its template. Whoever builds one moves its class to
+// a file of its own.
+#include "account/user_info_manager.h"
+#include "account/user_item_info.h"
+#include "protocol/enums.h"
+#include "ui/page_ui.h"
+#include "ui/ui_popup_base.h"
+
+struct AvatarDataInfo;
+struct BattleRecordInfoData;
+struct ProfileDataInfo;
+struct SeasonPassRewardInfo;
+
+enum class DeckType { None, Card, Mastery };
+enum class GameOptionTab { None, Game, Push, Auth };
+enum class RedDotContentsType { None = 0, All = 1023 };
+
+struct SeasonOpenData {
+  bool join = false;  // the player took part in the season that ended
+  int PrevClassID = 0, PrevTrophy = 0, NowClassID = 0, NowTroph = 0, SeasonID = 0;
+  std::int64_t time = 0;
+};
+
+// ---- pages ----------------------------------------------------------------------
+
+class PanelHolder : public Component {
+ public:
+  int curIndex = 2;
+  Ref<SceneObject> ModeUI;
+  Ref<Picture> TouchBlock;
+  bool EnableLobbyProcess = false;
+
+  void SetHolder() {}
+  void UpdateUserInfo() {}
+  void OnClick(int index, bool /*force*/) { curIndex = index; }
+  void MissionAction() {}
+  void AddRedDotContentsUpdateInfo(RedDotContentsType) {}
+  void StopMatchingEffect(Action<>) {}
+  void DestroyMatchingWaitObject() {}
+  void SetPreferCard() {}
+};
+
+class EventModePanel : public Component {
+ public:
+  void RefreshEventModeTicketInfo() {}
+};
+
+class Maze : public PageUI {
+ public:
+  void SelectFirstSlot() {}
+};
+
+class SeasonPassUI : public PageUI {
+ public:
+  void SetSesonPass(const List<Shared<SeasonPassRewardInfo>>&) {}
+};
+
+class ClassProgressUI : public PageUI {
+ public:
+  void InitializeUI() {}
+};
+
+class CooperationUI : public PageUI {
+ public:
+  void RefreshUI(bool) {}
+  void SetCreateFriendlyMatchingRoomID(int) {}
+  void SetFriendlyMatchingExit() {}
+  void SetFriendlyMatchingComplete() {}
+};
+
+class Mastery : public PageUI {
+ public:
+  void Refresh() {}
+};
+
+class BattleRecordUI : public PageUI {
+ public:
+  void SetBattleRecord(const List<Shared<BattleRecordInfoData>>&) {}
+};
+
+class AvatarUI : public PageUI {
+ public:
+  void SetAvatarUI(Shared<AvatarDataInfo>) {}
+};
+
+class RankingUI : public PageUI {
+ public:
+  void SetRankingUI(bool) {}
+};
+
+class GuideMissionUI : public PageUI {};
+
+class EventModeUI : public PageUI {
+ public:
+  void SetEventModeInfo(int) {}
+  void RefreshTicketInfo() {}
+};
+
+class DeathMatchEventModeUI : public PageUI {
+ public:
+  void SetEventModeInfo(int) {}
+  void RefreshTicketInfo() {}
+};
+
+class InviteFriendUI : public PageUI {
+ public:
+  void SetInviteFriend() {}
+};
+
+// ---- what lies over them ----------------------------------------------------------
+
+class CardPackOpenPopup : public PageUI {
+ public:
+  void SetPopup(int, const List<UserItemInfo>&, Action<>) {}
+};
+
+class RewardUI : public PageUI {
+ public:
+  void SetRewardItem(const List<UserItemInfo>&, Vector3, Action<>) {}
+  void SetRewardItem(const List<UserItemInfo>&, const List<Vector3>&, Action<>) {}
+};
+
+class AttendanceCheckUI : public PageUI {
+ public:
+  bool IsShow = false;
+  void ShowAttendanceCheckUI(AttendanceOpenType) {}
+};
+
+class CardLevelUpUI : public PageUI {
+ public:
+  void SetCard(int, int, int, int) {}
+};
+
+class SeasonOpenPopup : public PageUI {
+ public:
+  void SetSeasonOpenPopup(bool, int, int, int, int, int) {}
+};
+
+// ---- windows --------------------------------------------------------------------
+
+class CreateNicknamePopup : public UIPopupBase {
+ public:
+  static Ref<CreateNicknamePopup> ShowCreateNicknamePopup();
+};
+
+class NickNameChangePopup : public UIPopupBase {
+ public:
+  static Ref<NickNameChangePopup> ShowNickNameChangePopup();
+};
+
+class DeckNameChangePopup : public UIPopupBase {
+ public:
+  static Ref<DeckNameChangePopup> ShowDeckNameChangePopup(DeckType);
+};
+
+class ProfilePopup : public UIPopupBase {
+ public:
+  static Ref<ProfilePopup> ShowProfilePopup(Shared<ProfileDataInfo>);
+};
+
+class QuestUI : public UIPopupBase {
+ public:
+  static Ref<QuestUI> ShowQuestUIPopup();
+  void RefreshQuestUI() {}
+};
+
+class MailUI : public UIPopupBase {
+ public:
+  static Ref<MailUI> ShowMailUI();
+};
+
+class ImageNewsUI : public UIPopupBase {
+ public:
+  static Ref<ImageNewsUI> ShowImageNewsUI();
+};
+
+class NormalNewsUI : public UIPopupBase {
+ public:
+  static Ref<NormalNewsUI> ShowNormalNewsUI();
+};
+
+class GameOption : public UIPopupBase {
+ public:
+  bool IsShow = false;
+
+  static Ref<GameOption> ShowGameOptionUI(GameOptionTab);
+  void RefreshUI() {}
+  void ShowMessage(const std::string&, Action<>) {}
+  void RecvCouponUseResult(int) {}
+};
+
+class FriendlyMatchingPopup : public UIPopupBase {
+ public:
+  static Ref<FriendlyMatchingPopup> ShowFriendlyMatchingPopup(BattleZoneType);
+  void SetPopup(BattleZoneType) {}
+};

@@ -1,0 +1,47 @@
+#include "ui/red_dot.h"
+
+#include "tables/item_tables.h"
+
+COMPONENT(RedDot, Component) {
+  FIELDS(type)
+  OPTIONAL(redotImage, RewardBG, RewardRecvText, RewardItemBG, RewardItemIcon, CountText, NewDot)
+}
+
+// What lies below a picture that is not drawn stays visible.
+static void Draw(const Ref<Picture>& picture, bool drawn) {
+  if (picture) picture->SetEnabled(drawn);
+}
+
+static void Show(const Ref<Graphic>& part, bool shown) {
+  if (part) part->object().SetActive(shown);
+}
+
+void RedDot::ShowCount(bool shown) {
+  if (CountText && CountValue > 0) CountText->text = std::to_string(CountValue);
+  Show(CountText, shown);
+}
+
+void RedDot::ShowReward(bool shown) {
+  Draw(RewardBG, shown);
+  Show(RewardRecvText, shown);
+  Show(RewardItemBG, shown);
+  Show(RewardItemIcon, shown);
+}
+
+void RedDot::UpdateRedDot(bool isActive, int Count, int RewardItemID) {
+  if (NewDot) NewDot->SetActive(false);
+  Draw(redotImage, isActive);
+  CountValue = Count;
+  ShowCount(isActive);
+  const bool reward = isActive && RewardItemID > 0;
+  ShowReward(reward);
+  const auto item = reward ? TBL::ITEMIMAGEDATA_TABLE::FindById(RewardItemID) : nullptr;
+  if (item && RewardItemIcon) RewardItemIcon->sprite = item->Classicon;
+}
+
+void RedDot::UpdateNewDot() {
+  if (NewDot) NewDot->SetActive(true);
+  Draw(redotImage, false);
+  ShowCount(false);
+  ShowReward(false);
+}

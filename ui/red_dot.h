@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/graphics.h"
+
+enum class RedDotType {
+  None,
+  Quest,
+  Mail,
+  Hamburger,
+  LobbyMenu_Deck_New,
+  LobbyMenu_Deck_MasteryPoint,
+  LobbyMenu_Deck_Levelup,
+  DeckPage_CardTab_New,
+  DeckPage_EmoticonTab_New,
+  DeckPage_AvatarTab_New,
+  SeasonPass,
+  ClassProgress,
+  GameNews,
+  LobbyMenu_Shop_New,
+  LobbyMenu_Shop_Free,
+  GuideMission,
+  InviteFriend,
+};
+
+// A badge: something waits behind what it is on. It may show how much, and the reward to fetch. A template leaves out
+// the parts that it has no room for.
+class RedDot : public Component {
+ public:
+  Ref<Picture> redotImage, RewardBG;
+  Ref<Label> RewardRecvText;
+  Ref<Picture> RewardItemBG, RewardItemIcon;
+  RedDotType type = RedDotType::None;
+  Ref<Label> CountText;
+  Ref<SceneObject> NewDot;
+  int CountValue = 0;
+
+  void UpdateRedDot(bool isActive, int Count, int RewardItemID);
+  void UpdateNewDot();
+
+ private:
+  void ShowCount(bool shown);
+  void ShowReward(bool shown);
+};

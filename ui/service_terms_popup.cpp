@@ -1,0 +1,74 @@
+#include "ui/service_terms_popup.h"
+
+#include <algorithm>
+
+#include "account/user_info_manager.h"
+#include "core/prefab_const_data.h"
+#include "engine/device.h"
+#include "net/network_manager.h"
+
+COMPONENT(ServiceTermsPopup, UIPopupBase) {
+  FIELDS(StartButton)
+  OPTIONAL(Compulsory_TermsCheckBox, Select_TermsCheckBox, StartButtonDisableImage)
+  CALLS(OnClickCompulsoryCheckBox, OnClickSelectCheckBox, OnClickLinkButton, OnClickStart, OnClickAllAgreeStart)
+}
+
+Ref<ServiceTermsPopup> ServiceTermsPopup::ShowServiceTermsPopup(Action<> AfterFinishCallback) {
+  if (!PrefabConstData::IsExistPrefabInfo("ServiceTermsPopup")) return nullptr;
+  const auto popup = ShowPopup<ServiceTermsPopup>(PrefabConstData::Find("ServiceTermsPopup"), POPUP_TYPE::Normal);
+  if (!popup) return nullptr;
+  popup->SetPopup(AfterFinishCallback);
+  popup->EnableButtonEventProcess = false;
+  return popup;
+}
+
+void ServiceTermsPopup::SetPopup(Action<> AfterFinishCallback) {
+  object().rotation = Vector3();
+  FinishCallback = AfterFinishCallback;
+  RefreshStartButtonState();
+}
+
+void ServiceTermsPopup::OnClickCompulsoryCheckBox(int) { RefreshStartButtonState(); }
+
+void ServiceTermsPopup::OnClickLinkButton(std::string URL) {
+  if (!URL.empty()) engine::Device::Open(URL);
+}
+
+void ServiceTermsPopup::RefreshStartButtonState() {
+  const bool agreed =
+      !Compulsory_TermsCheckBox.empty() &&
+      std::ranges::all_of(Compulsory_TermsCheckBox, [](const Ref<Toggle>& box) { return box && box->on(); });
+  StartButton->interactable = agreed;
+  if (StartButtonDisableImage) StartButtonDisableImage->object().SetActive(!agreed);
+}
+
+void ServiceTermsPopup::OnClickStart() {
+  if (Select_TermsCheckBox.size() >= 2) GameStartProcess(Select_TermsCheckBox[0]->on(), Select_TermsCheckBox[1]->on());
+  Finish();
+}
+
+void ServiceTermsPopup::OnClickAllAgreeStart() {
+  GameStartProcess(true, true);
+  Finish();
+}
+
+void ServiceTermsPopup::GameStartProcess(bool CheckEventPush, bool CheckNightEvent) {
+  auto& network = NetworkVeltrane::NetworkManager::Instance();
+  UserInfoManager& user = UserInfoManager::Instance();
+  network.SendServiceTermsAgree();
+  GameOptionInfo options = user.GetUserGameOptionInfo();
+  options.Push_Event = options.Push_Season = CheckEventPush;
+  options.Push_Night = CheckNightEvent;
+  user.SaveUserGameOptionInfo(options, false);
+  user.SavePushOption();
+  network.SendUserPushOptionInfo({{PushType::Event, options.Push_Event},
+                                  {PushType::Season, options.Push_Season},
+                                  {PushType::Night, options.Push_Night}});
+}
+
+void ServiceTermsPopup::Finish() {
+  EnableButtonEventProcess = true;
+  const Action<> finished = std::exchange(FinishCallback, nullptr);
+  UIPopupBase::OnClick_Close();
+  finished();
+}

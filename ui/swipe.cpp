@@ -1,0 +1,35 @@
+#include "ui/swipe.h"
+
+COMPONENT(Swipe, ScrollView) { OPTIONAL(parentDrag, parentScrollRect) }
+
+using engine::DragTarget, engine::PointerEvent;
+
+void Swipe::OnCreated() {
+  ScrollView::OnCreated();
+  for (SceneObject* above = object().parent(); above && !parentDrag; above = above->parent())
+    if (above->Get<ISwipeDrag>()) parentDrag = above;
+  if (!parentScrollRect && object().parent()) parentScrollRect = object().parent()->GetInParent<ScrollView>();
+}
+
+void Swipe::Pass(Step step, const PointerEvent& event) {
+  if (parentDrag) {
+    DragTarget& pager = *parentDrag->Get<ISwipeDrag>();
+    (pager.*step)(event);
+  }
+  if (parentScrollRect) {
+    DragTarget& view = *parentScrollRect;
+    (view.*step)(event);
+  }
+}
+
+void Swipe::OnBeginDrag(const PointerEvent& event) {
+  forParent = std::abs(event.delta.x) > std::abs(event.delta.y);
+  forParent ? Pass(&DragTarget::OnBeginDrag, event) : ScrollView::OnBeginDrag(event);
+}
+
+void Swipe::OnDrag(const PointerEvent& event) {
+  forParent ? Pass(&DragTarget::OnDrag, event) : ScrollView::OnDrag(event);
+}
+void Swipe::OnEndDrag(const PointerEvent& event) {
+  forParent ? Pass(&DragTarget::OnEndDrag, event) : ScrollView::OnEndDrag(event);
+}

@@ -1,0 +1,38 @@
+#include "ui/text_fields.h"
+
+#include "engine/device.h"
+#include "net/network_manager.h"
+
+COMPONENT(InputFieldControl, Component) { OPTIONAL(field) }
+COMPONENT(CommandMessage, Component) {
+  OPTIONAL(_inputField)
+  CALLS(OnClickInputButton)
+}
+
+void InputFieldControl::OnStart() {
+  if (!field) return;
+  field->validator = [](const std::string&, size_t, char32_t typed) -> char32_t {
+    if (typed >= 'a' && typed <= 'z') return typed - 'a' + 'A';
+    return (typed >= 'A' && typed <= 'Z') || (typed >= '0' && typed <= '9') ? typed : 0;
+  };
+}
+
+static void Send(const std::string& command) { NetworkVeltrane::NetworkManager::Instance().ReqSendCommand(command); }
+
+void CommandMessage::OnStart() {
+  if (!_inputField) return;
+  _inputField->EndEdit.Add({this, [this](std::string command) {
+                              Send(command);
+                              sent_by_press_ = engine::Input::IsDown();
+                            }});
+}
+
+void CommandMessage::OnFrame() {
+  if (!engine::Input::IsDown()) sent_by_press_ = false;
+}
+
+void CommandMessage::OnClickInputButton() {
+  if (_inputField && !sent_by_press_) Send(_inputField->text());
+}
+
+void ClipboardExtension::CopyToClipboard(const std::string& str) { engine::Device::Copy(str); }

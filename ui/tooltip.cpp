@@ -1,0 +1,44 @@
+#include "ui/tooltip.h"
+
+#include "tables/text_tables.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(Tooltip, Component) { OPTIONAL(BackImage, TooltipRectTransform, tooltipPivot, AutoPos) }
+COMPONENT(TextTooltip, Tooltip) { FIELDS(Text) }
+
+Vector2 PointOf(SpriteAlignment alignment) {
+  switch (alignment) {
+    case SpriteAlignment::Center: return {0.5f, 0.5f};
+    case SpriteAlignment::TopLeft: return {0, 1};
+    case SpriteAlignment::TopCenter: return {0.5f, 1};
+    case SpriteAlignment::TopRight: return {1, 1};
+    case SpriteAlignment::LeftCenter: return {0, 0.5f};
+    case SpriteAlignment::RightCenter: return {1, 0.5f};
+    case SpriteAlignment::BottomCenter: return {0.5f, 0};
+    case SpriteAlignment::BottomRight: return {1, 0};
+    case SpriteAlignment::BottomLeft:
+    case SpriteAlignment::Custom: break;
+  }
+  return {0, 0};
+}
+
+void Tooltip::SetPos(Vector3 position) {
+  area().pivot = PointOf(tooltipPivot);
+  area().object().scale = Vector3{1, 1, 1};
+  // The icon may lie on a page that stands before a camera, while tooltips lie over everything.
+  const UIManager& ui = UIManager::Instance();
+  if (ui.NowUICanvas && ui.NowUICanvas->SeenBy()) {
+    const Vector3 on_page = engine::LocalPoint(ui.NowUICanvas->object(), position);
+    position = engine::WorldPoint(ui.UnderCanvas->object(), {on_page.x, on_page.y, 0});
+  }
+  engine::SetWorldPosition(object(), position);
+}
+
+void TextTooltip::SetToolTip(const std::string& text, Vector3 position, SpriteAlignment pivot) {
+  const auto row = TBL::STRINGTABLEDATA_TABLE::FindById(text);
+  if (!row) return;
+  Text->text = row->Description;
+  tooltipPivot = pivot;
+  object().SetActive(true);
+  SetPos(position);
+}

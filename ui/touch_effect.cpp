@@ -1,0 +1,28 @@
+#include "ui/touch_effect.h"
+
+#include "engine/input.h"
+
+COMPONENT(TouchEffect, Component) { OPTIONAL(TouchEffectObj, camera) }
+
+static constexpr int Copies = 10;
+static constexpr float Depth = 20;
+
+void TouchEffect::OnStart() {
+  for (int i = 0; i < Copies; ++i) {
+    SceneObject& copy = engine::Instantiate(*TouchEffectObj, object());
+    copy.SetActive(false);
+    engine::SetWorldPlacement(copy, engine::WorldPlacement(*TouchEffectObj));
+    TouchEffectList.push_back(&copy);
+  }
+  touchEffectIndex = 0;
+}
+
+void TouchEffect::OnFrame() {
+  if (!engine::Input::PressedThisFrame()) return;
+  const Ref<SceneObject> effect = TouchEffectList[static_cast<size_t>(touchEffectIndex)];
+  touchEffectIndex = (touchEffectIndex + 1) % Copies;
+  effect->SetActive(false);
+  const Vector3 touched = camera->ToWorld(engine::Input::Position(), 0);
+  engine::SetWorldPosition(*effect, {touched.x, touched.y, Depth});
+  effect->SetActive(true);
+}

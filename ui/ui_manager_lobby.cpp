@@ -1,0 +1,101 @@
+// What packet handlers and other screens tell the lobby, and the page in front, through the manager.
+#include <charconv>
+
+#include "account/user_info_manager.h"
+#include "core/string_util.h"
+#include "ui/pages_to_come.h"
+#include "ui/ui_manager.h"
+
+enum LobbyPanel { ShopPanel = 0, EventsPanel = 3 };
+
+Ref<PanelHolder> UIManager::LobbyInFront() const {
+  return currentUI == CurrentUIType::Lobby ? LobbyUIPanelHolder : nullptr;
+}
+
+// The lobby, if it is the one that shows the wait for such a battle.
+Ref<PanelHolder> UIManager::LobbyOf(BattleZoneType zone) const {
+  const bool waits = zone == BattleZoneType::PVP_Matching || zone >= BattleZoneType::Coop_Matching;
+  return waits ? LobbyInFront() : nullptr;
+}
+
+void UIManager::UpdateUserData() {
+  if (const Ref<PanelHolder> lobby = LobbyInFront()) lobby->UpdateUserInfo();
+}
+
+void UIManager::RefreshRedDots() {
+  if (LobbyUIPanelHolder) LobbyUIPanelHolder->AddRedDotContentsUpdateInfo(RedDotContentsType::All);
+}
+
+bool UIManager::IsCurrentShowShopPage() const {
+  const Ref<PanelHolder> lobby = LobbyInFront();
+  return lobby && lobby->curIndex == ShopPanel;
+}
+
+void UIManager::CloseMatchingWaitUI(Action<> CloseCompleteAction) {
+  if (const Ref<PanelHolder> lobby = LobbyInFront()) lobby->StopMatchingEffect(CloseCompleteAction);
+}
+
+void UIManager::DestroyMatchingWaitObject(BattleZoneType eBattleZoneType) {
+  if (const Ref<PanelHolder> lobby = LobbyOf(eBattleZoneType)) lobby->DestroyMatchingWaitObject();
+}
+
+void UIManager::ShowTouchBlock(BattleZoneType eBattleZoneType, bool bShow) {
+  const Ref<PanelHolder> lobby = LobbyOf(eBattleZoneType);
+  if (lobby && lobby->TouchBlock) lobby->TouchBlock->object().SetActive(bShow);
+}
+
+static bool IsShown(const Ref<PageUI>& page) { return page && page->object().Shown(); }
+
+void UIManager::SetCooperationFriendlyMatchingCreateRoomID(int RoomID) {
+  if (IsShown(CooperationModeUI)) CooperationModeUI->SetCreateFriendlyMatchingRoomID(RoomID);
+}
+
+void UIManager::SetCooperationFriendlyMatchingExit() {
+  if (IsShown(CooperationModeUI)) CooperationModeUI->SetFriendlyMatchingExit();
+}
+
+bool UIManager::SetCooperationFriendlyMatchingComplete() {
+  if (!IsShown(CooperationModeUI)) return false;
+  CooperationModeUI->SetFriendlyMatchingComplete();
+  return true;
+}
+
+void UIManager::RefreshEventModeTicketInfo() {
+  const bool death_match = currentUI == CurrentUIType::DeathMatchMode, trial = currentUI == CurrentUIType::AIEventMode;
+  if (!death_match && !trial && currentUI != CurrentUIType::Lobby) return;
+  if (LobbyUIPanelHolder && LobbyEventModePanel && LobbyUIPanelHolder->curIndex == EventsPanel)
+    LobbyEventModePanel->RefreshEventModeTicketInfo();
+  if (death_match && LobbyDeathMatchEventModeUI) LobbyDeathMatchEventModeUI->RefreshTicketInfo();
+  if (trial && LobbyAIEventModeUI) LobbyAIEventModeUI->RefreshTicketInfo();
+}
+
+static void AddTestNews(GMNewsTypeImg image) {
+  UserInfoManager& user = UserInfoManager::Instance();
+  const int number = user.GetGameNewsInfoCount(GMNewsType::Normal) + 1;
+  user.AddGameNewsInfo(number, GMNewsType::Normal, image, DateTime::Now(), "", "", StringUtil::Append("TITLE_", number),
+                       StringUtil::Append("DESC_", number), false);
+}
+
+void UIManager::ProcessClientCommand(const std::string& Command) {
+  const size_t blank = std::min(Command.find(' '), Command.size());
+  const std::string word = Command.substr(0, blank);
+  const std::string_view rest = std::string_view(Command).substr(std::min(blank + 1, Command.size()));
+  int number = 0;
+  const auto [end, fault] = std::from_chars(rest.data(), rest.data() + rest.size(), number);
+  const bool has_number = fault == std::errc() && (end == rest.data() + rest.size() || *end == ' ');
+
+  UserInfoManager& user = UserInfoManager::Instance();
+  constexpr int LastImage = static_cast<int>(GMNewsTypeImg::Maintainance_Urgent);
+  if (word == "AddNormalNotice" && has_number && number >= 0 && number <= LastImage) {
+    if (number != 0) return AddTestNews(static_cast<GMNewsTypeImg>(number));
+    for (int image = 1; image <= LastImage; ++image) AddTestNews(static_cast<GMNewsTypeImg>(image));
+  } else if (word == "AddImageNotice" && user.GetGameNewsInfoCount(GMNewsType::Image) == 0) {
+    user.AddGameNewsInfo(999, GMNewsType::Image, GMNewsTypeImg::None, DateTime::Now(), "", "", "IMAGENOTICE_TITLE", "",
+                         false);
+  } else if (word == "SetPrevSeasonClass" && has_number && number != user.PrevSeasonClass) {
+    const Ref<PanelHolder> lobby = LobbyInFront();
+    if (!lobby) return;
+    user.PrevSeasonClass = number;
+    lobby->SetPreferCard();
+  }
+}

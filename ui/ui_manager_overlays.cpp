@@ -1,0 +1,65 @@
+// What lies over the page in front and gives it back when it closes.
+#include <algorithm>
+
+#include "ui/item_icon.h"
+#include "ui/page_opener.h"
+#include "ui/pages_to_come.h"
+
+void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback) {
+  if (!Open("CardPackOpenPopup", cardPackOpenPopup, CardPackOpenCanvas)) return CloseActionCallback();
+  cardPackOpenPopup->SetPopup(cardpackID, list, CloseActionCallback);
+  Cover(CardPackOpenCanvas, true);
+  HideLobby();
+}
+
+// `from`: one position for all, or one for each.
+template <class From>
+void UIManager::Reward(const List<UserItemInfo>& list, const From& from, const Action<>& callback) {
+  if (list.empty()) return UpdateUserData();
+  if (!Open("RewardUI", rewardUI, rewardUICanvas)) return callback();
+  Cover(rewardUICanvas);
+  rewardUI->SetRewardItem(list, from, callback);
+}
+
+void UIManager::SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<> callback) {
+  Reward(list, pos, callback);
+}
+
+void UIManager::SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& iconList, Action<> callback) {
+  const auto position = [&](IconType type) {
+    const auto icon =
+        std::ranges::find_if(iconList, [&](const Ref<ItemIcon>& one) { return one && one->iconType == type; });
+    return icon == iconList.end() ? Vector3() : engine::WorldPosition((*icon)->object());
+  };
+  List<Vector3> from;
+  for (const UserItemInfo& item : list)
+    from.push_back(item.ItemType == UserItemType::Gold   ? position(IconType::Gold)
+                   : item.ItemType == UserItemType::Cash ? position(IconType::Cash)
+                                                         : Vector3());
+  Reward(list, from, callback);
+}
+
+void UIManager::ShowAttendanceCheckUI(AttendanceOpenType OpenType) {
+  if (OpenType == AttendanceOpenType::None || !Open("AttendanceCheckUI", AttendanceUI, AttendanceCheckUICanvas)) return;
+  Cover(AttendanceCheckUICanvas);
+  AttendanceUI->ShowAttendanceCheckUI(OpenType);
+}
+
+void UIManager::SetCardLevelUpUI(int cardIndex, int addEXP, int addLevel, int addMasteryPoint) {
+  if (!Open("CardLevelUpUI", cardLevelUpUI, cardLevelUpUICanvas)) return;
+  cardLevelUpUICanvas->answers = !IsTutorial;
+  NowUICanvas = cardLevelUpUICanvas;
+  cardLevelUpUI->SetCard(cardIndex, addEXP, addLevel, addMasteryPoint);
+}
+
+void UIManager::ShowSeasonOpenData() {
+  const Shared<SeasonOpenData> season = std::exchange(SeasonOpenRecvData, nullptr);
+  Ref<SeasonOpenPopup> popup;
+  Ref<Canvas> canvas;  // each season has its own
+  if (!season || !Open("SeasonOpenPopup", popup, canvas)) return;
+  popup->SetSeasonOpenPopup(season->join, season->PrevClassID, season->PrevTrophy, season->NowClassID, season->NowTroph,
+                            season->SeasonID);
+  NowUICanvas = canvas;
+  if (LobbyUICanvas) LobbyUICanvas->SetEnabled(false);
+  if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = false;
+}

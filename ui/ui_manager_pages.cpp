@@ -1,0 +1,157 @@
+// The pages, of which one is in front.
+#include "account/analytics_event_manager.h"
+#include "account/user_info_manager.h"
+#include "core/sound_manager.h"
+#include "ui/page_opener.h"
+#include "ui/pages_to_come.h"
+
+static constexpr int PageSound = 100014;
+static constexpr float PlaneDistance = 100;
+
+template <class Page>
+void UIManager::SetInFront(CurrentUIType type, Ref<Page> page, Ref<Canvas> canvas) {
+  currentUI = type;
+  NowUICanvas = canvas;
+  CurrentPage = page;
+}
+
+void UIManager::HideLobby(bool disable) {
+  if (!LobbyUICanvas) return;
+  if (disable) LobbyUICanvas->SetEnabled(false);
+  LobbyUICanvas->object().SetActive(false);
+}
+
+// Whoever closes what lies over it brings it back.
+void UIManager::Cover(Ref<Canvas> canvas, bool disable) {
+  if (NowUICanvas == canvas) return;  // opened again
+  PrevUICnavas = NowUICanvas;
+  if (disable && PrevUICnavas) PrevUICnavas->SetEnabled(false);
+  NowUICanvas = canvas;
+}
+
+// The choice of battles would lie over the page.
+static void HideModes(Ref<PanelHolder> lobby) {
+  if (lobby && lobby->ModeUI) lobby->ModeUI->SetActive(false);
+}
+
+void UIManager::SetLobbyUI() {
+  if (LobbyUICanvas) {
+    LobbyUICanvas->object().SetActive(true);
+    LobbyUIPanelHolder->UpdateUserInfo();
+    LobbyUIPanelHolder->OnClick(LobbyUIPanelHolder->curIndex, true);
+  } else {
+    const Ref<SceneObject> made =
+        PrefabConstData::IsExistPrefabInfo("LobbyUI") ? PrefabConstData::GetInstancePrefab("LobbyUI") : nullptr;
+    if (!made) return engine::Log("there is no page LobbyUI yet");
+    made->SetActive(true);
+    LobbyUICanvas = made->Get<Canvas>();
+    LobbyUICanvas->mode = Canvas::Mode::Camera;
+    LobbyUICanvas->camera = engine::Camera::Main();
+    if (!LobbyUIPanelHolder) LobbyUIPanelHolder = made->GetInChildren<PanelHolder>();
+  }
+  LobbyUICanvas->SetEnabled(true);
+  SetInFront<PageUI>(CurrentUIType::Lobby, nullptr, LobbyUICanvas);
+  LobbyUIPanelHolder->MissionAction();
+  RefreshRedDots();
+}
+
+void UIManager::SetMazeUI(bool DisableLobbyUICanvas) {
+  if (!Open("MazeUI", MazeUI, MazeUICanvas)) return;
+  SetInFront(CurrentUIType::Maze, MazeUI, MazeUICanvas);
+  HideModes(LobbyUIPanelHolder);
+  if (DisableLobbyUICanvas) HideLobby();
+  SoundManager::Instance().PlaySound(PageSound);
+}
+
+void UIManager::SetClassProgressUI() {
+  if (!Open("ClassProgressUI", classProgressUI, ClassProgressUICanvas)) return;
+  classProgressUI->InitializeUI();
+  HideModes(LobbyUIPanelHolder);
+  Cover(ClassProgressUICanvas, true);
+  SetInFront(CurrentUIType::ClassProgress, classProgressUI, ClassProgressUICanvas);
+  HideLobby();
+}
+
+void UIManager::SetCooperationUI(bool DisableLobbyUICanvas) {
+  const bool again = bool(CooperationUICanvas);
+  if (!Open("CooperationUI", CooperationModeUI, CooperationUICanvas)) return;
+  if (again) CooperationModeUI->RefreshUI(false);
+  HideModes(LobbyUIPanelHolder);
+  SetInFront(CurrentUIType::Cooperation, CooperationModeUI, CooperationUICanvas);
+  if (DisableLobbyUICanvas) HideLobby();
+  SoundManager::Instance().PlaySound(PageSound);
+}
+
+void UIManager::SetAIEventModeUI(int EventModeID, bool DisableLobbyUICanvas) {
+  if (!Open("EventModeUI", LobbyAIEventModeUI, AIEventModeUICanvas)) return;
+  LobbyAIEventModeUI->SetEventModeInfo(EventModeID);
+  SetInFront(CurrentUIType::AIEventMode, LobbyAIEventModeUI, AIEventModeUICanvas);
+  if (DisableLobbyUICanvas) HideLobby();
+}
+
+void UIManager::SetDeathMatchEventModeUI(int EventModeID, bool DisableLobbyUICanvas) {
+  if (!Open("DeathMatchModeUI", LobbyDeathMatchEventModeUI, DeathMatchEventModeUICanvas)) return;
+  LobbyDeathMatchEventModeUI->SetEventModeInfo(EventModeID);
+  SetInFront(CurrentUIType::DeathMatchMode, LobbyDeathMatchEventModeUI, DeathMatchEventModeUICanvas);
+  if (DisableLobbyUICanvas) HideLobby();
+}
+
+void UIManager::SetMasteryUI() {
+  const bool again = bool(MasteryUICanvas);
+  if (!Open("MasteryUI", MasteryUI, MasteryUICanvas)) return;
+  if (!again && IsTutorial) MasteryUICanvas->answers = false;
+  SetInFront(CurrentUIType::Mastery, MasteryUI, MasteryUICanvas);
+  MasteryUI->Refresh();
+  HideLobby();
+  AnalyticsEventManager::Instance().SendAE_LogView("SubActivity", "SoulStone");
+}
+
+void UIManager::SetSeasonPassUI() {
+  if (!Open("SeasonPassUI", seasonPassUI, seasonPassUICanvas)) return;
+  seasonPassUICanvas->planeDistance = PlaneDistance;
+  SetInFront(CurrentUIType::SeasonPass, seasonPassUI, seasonPassUICanvas);
+  seasonPassUI->SetSesonPass(UserInfoManager::Instance().SeasonPassRewardInfoList);
+  HideLobby(true);
+}
+
+void UIManager::SetBattleRecordUI(const List<Shared<BattleRecordInfoData>>& list) {
+  if (!Open("BattleRecordUI", battleRecordUI, battleRecordUIcanvas)) return;
+  SetInFront(CurrentUIType::BattelRecord, battleRecordUI, battleRecordUIcanvas);
+  PrevUICnavas = LobbyUICanvas;
+  battleRecordUI->SetBattleRecord(list);
+}
+
+void UIManager::SetAvatarInfoUI(Shared<AvatarDataInfo> info) {
+  if (!Open("AvatarInfo", avatarUI, avatarInfoUICanvas)) return;
+  avatarInfoUICanvas->planeDistance = PlaneDistance;
+  SetInFront(CurrentUIType::AvatarInfo, avatarUI, avatarInfoUICanvas);
+  avatarUI->SetAvatarUI(info);
+  HideLobby(true);
+}
+
+void UIManager::SetRankingUI(bool ShowAction) {
+  if (!Open("RankingUI", rankingUI, rankingUICanvas)) return;
+  rankingUICanvas->planeDistance = PlaneDistance;
+  SetInFront(CurrentUIType::Ranking, rankingUI, rankingUICanvas);
+  rankingUI->SetRankingUI(ShowAction);
+  HideLobby(true);
+  SoundManager::Instance().PlaySound(PageSound);
+  AnalyticsEventManager::Instance().SendAE_LogView("SubActivity", "Ranking");
+}
+
+void UIManager::SetGuideMissionUI() {
+  if (!Open("GuideMissionUI", guideMissionUI, GuideMissionUICanvas)) return;
+  SetInFront(CurrentUIType::GuideMission, guideMissionUI, GuideMissionUICanvas);
+  guideMissionUI->object().SetActive(true);
+  HideLobby();
+}
+
+void UIManager::SetInviteFriendUI() {
+  if (!Open("InviteFriendUI", inviteFriendUI, InviteFriendUICanvas)) return;
+  SetInFront(CurrentUIType::InviteFriend, inviteFriendUI, InviteFriendUICanvas);
+  inviteFriendUI->object().SetActive(true);
+  inviteFriendUI->SetInviteFriend();
+  HideLobby();
+}
+
+bool UIManager::IsCurrentShowAttendanceCheckUI() const { return AttendanceUI && AttendanceUI->IsShow; }

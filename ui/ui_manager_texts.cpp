@@ -1,0 +1,45 @@
+// Texts that several screens show in the same way.
+#include <algorithm>
+
+#include "core/string_util.h"
+#include "core/veltrane_app.h"
+#include "engine/letters.h"
+#include "tables/card_tables.h"
+#include "tables/text_tables.h"
+#include "ui/ui_manager.h"
+
+std::string UIManager::GetCardSkillDescription(int CardID, int CardStatsID) {
+  static constexpr size_t MostBonuses = 4;
+  const auto card = TBL::CARDDATA_TABLE::FindById(CardID);
+  if (!card) return "";
+  List<std::string> bonuses;
+  if (const auto stats = TBL::STATSDATA_TABLE::FindById(CardStatsID)) {
+    for (const int id : stats->List) {
+      const auto bonus = TBL::PLUSSTATSDATA_TABLE::FindById(id);
+      if (!bonus || bonus->ApplyText.empty()) continue;
+      if (const auto name = TBL::STRINGTABLEDATA_TABLE::FindById(bonus->CardSkillName))
+        bonuses.push_back(StringUtil::Format("<color=#00b17b>{0}</color> <color=#cd853f>({1})</color>",
+                                             name->Description, bonus->ApplyText));
+    }
+  }
+  const std::string text = TBL::Text(card->CardSkillInfo);
+  if (bonuses.empty() || bonuses.size() > MostBonuses) return text;
+  bonuses.resize(MostBonuses);  // a text may have more places than the card has bonuses
+  return StringUtil::Format(text, bonuses[0], bonuses[1], bonuses[2], bonuses[3]);
+}
+
+bool UIManager::IsContainGlobalizationText(std::string_view strOrigin) {
+  return std::ranges::any_of(engine::Letters(strOrigin), engine::IsOtherLetter);
+}
+
+std::string UIManager::TrimStringWithLengthOfByte(const std::string& strOrigin, int Start, int ByteLength) {
+  if (static_cast<int>(strOrigin.size()) <= ByteLength) return strOrigin;
+  const size_t start = std::min(static_cast<size_t>(std::max(Start, 0)), strOrigin.size());
+  return engine::FromLetters(engine::Letters(strOrigin.substr(start, static_cast<size_t>(std::max(ByteLength, 0)))));
+}
+
+int UIManager::GetSeasonPassBonusCardPackOpenTime(int OriginOpenTime) {
+  const float bonus = VeltraneApp::Instance().GetGameConstantDataFloatValue("SeasonPassBonusOpenTime");
+  if (OriginOpenTime <= 0 || bonus <= 0) return OriginOpenTime;
+  return OriginOpenTime - static_cast<int>(static_cast<float>(OriginOpenTime) * bonus);
+}

@@ -1,0 +1,105 @@
+// How one page gives way to the next, and what the scene change asks of the lobby.
+#include "net/network_manager.h"
+#include "ui/pages_to_come.h"
+#include "ui/ui_manager.h"
+
+using NetworkVeltrane::NetworkManager;
+
+static constexpr float CoverTime = 0.3f;
+static constexpr float DissolveTime = 1;
+static constexpr float PlainTime = 1.5f;  // without a picture to dissolve
+static constexpr int EventsPanel = 3;     // of the lobby
+
+void UIManager::UIChange(Action<> action1, Action<> action2, Action<> action3) {
+  StartRoutine(ChangeBehindCover(action1, action2, action3));
+}
+
+void UIManager::UIChangeEffect(Action<> action1, Action<> action2, bool PlayTransitionEffect) {
+  StartRoutine(ChangeBehindPicture(action1, action2, PlayTransitionEffect));
+}
+
+// An action that fails must not leave the cover up, nor the Escape key dead.
+Routine UIManager::ChangeBehindCover(Action<> action1, Action<> action2, Action<> action3) {
+  isUIChange = true;
+  engine::Guarded(action1);
+  co_await proc_TopBlackFade(CoverTime, 0, 1);
+  engine::Guarded(action2);
+  co_await proc_TopBlackFade(CoverTime, 1, 0);
+  TopBlack->object().SetActive(false);
+  engine::Guarded(action3);
+  isUIChange = false;
+}
+
+Routine UIManager::ChangeBehindPicture(Action<> action1, Action<> action2, bool PlayTransitionEffect) {
+  isUIChange = true;
+  if (PlayTransitionEffect) {
+    co_await Capture();
+  }
+  engine::Guarded(action1);
+  if (PlayTransitionEffect) {
+    co_await DissolveImage(DissolveTime, 0, 1);
+  } else {
+    co_await Seconds{PlainTime};
+  }
+  engine::Guarded(action2);
+  isUIChange = false;
+}
+
+void UIManager::OnLobbyLoadComplete() {
+  if (LobbyUIPanelHolder) LobbyUIPanelHolder->SetHolder();
+  NetworkManager& network = NetworkManager::Instance();
+  const int mode = network.EnteredEventModeID;
+  // The lobby stays in sight when there is no such page.
+  const auto go_back = [this](Action<> open, CurrentUIType page, Action<> then) {
+    UIChangeEffect(open,
+                   {this,
+                    [this, page, then] {
+                      if (currentUI != page) return;
+                      then();
+                      HideLobby();
+                    }},
+                   false);
+  };
+  const auto show_events = [this] {
+    if (LobbyUIPanelHolder) LobbyUIPanelHolder->OnClick(EventsPanel, true);
+  };
+  switch (network.PrevBattleZoneType) {
+    case BattleZoneType::PVE:
+      go_back({this, [this] { SetMazeUI(false); }}, CurrentUIType::Maze, {this, [this] { MazeUI->SelectFirstSlot(); }});
+      break;
+    case BattleZoneType::Coop_Friendly:
+    case BattleZoneType::Coop_Matching:
+      go_back({this, [this] { SetCooperationUI(false); }}, CurrentUIType::Cooperation, nullptr);
+      break;
+    case BattleZoneType::AIEventMode:
+      go_back({this, [this, mode] { SetAIEventModeUI(mode, false); }}, CurrentUIType::AIEventMode, {this, show_events});
+      break;
+    case BattleZoneType::DeathMatchMode:
+      go_back({this, [this, mode] { SetDeathMatchEventModeUI(mode, false); }}, CurrentUIType::DeathMatchMode,
+              {this, show_events});
+      break;
+    case BattleZoneType::RandomDeckMode:
+    case BattleZoneType::MirrorMode: show_events(); break;
+    default: break;
+  }
+  if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = true;
+  network.SetPrevBattleZoneType(BattleZoneType::None);
+}
+
+void UIManager::DeleteLobbyUI() {
+  if (LobbyUICanvas) {
+    LobbyUICanvas->object().Destroy();
+    if (MazeUICanvas) MazeUICanvas->object().Destroy();
+    ReleaseUI();
+  }
+  LobbyUIPanelHolder = nullptr;
+}
+
+void UIManager::ReleaseUI() {
+  LobbyUICanvas = MazeUICanvas = MasteryUICanvas = nullptr;
+  LobbyUIPanelHolder = nullptr;
+  MazeUI = nullptr;
+  MasteryUI = nullptr;
+  questUI = nullptr;
+  questPopup = nullptr;
+}

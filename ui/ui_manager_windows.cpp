@@ -1,0 +1,108 @@
+// Windows that any screen may ask for, and what the server's answers show in them.
+#include "account/user_info_manager.h"
+#include "core/device_config_manager.h"
+#include "core/string_util.h"
+#include "tables/text_tables.h"
+#include "ui/common_popup.h"
+#include "ui/pages_to_come.h"
+#include "ui/service_terms_popup.h"
+#include "ui/ui_manager.h"
+
+static bool IsOpen(const Ref<UIPopupBase>& window) { return window && window->object().active(); }
+
+// Over whichever page is in front, and there until it is closed.
+static void PutOverPages(const Ref<UIPopupBase>& window, const Ref<SceneObject>& layer) {
+  if (window) window->object().SetParent(*layer);
+}
+
+// On the lobby's canvas, also while another page is in front.
+static void PutOnLobby(const Ref<UIPopupBase>& window, const Ref<Canvas>& lobby) {
+  if (window && lobby) window->SetCanvas(*lobby);
+}
+
+void UIManager::CreateNickname() {
+  CreateNickNamePopup = CreateNicknamePopup::ShowCreateNicknamePopup();
+  if (CreateNickNamePopup) CreateNickNamePopup->SetCanvas(*NowUICanvas);
+}
+
+void UIManager::ShowNickNameChangePopup() {
+  if (IsOpen(NickNameChangePopup)) return;
+  NickNameChangePopup = ::NickNameChangePopup::ShowNickNameChangePopup();
+  PutOverPages(NickNameChangePopup, Popup_TF);
+}
+
+void UIManager::ShowDeckNameChangePopup(DeckType _ChangeDeckType) {
+  if (IsOpen(DeckNameChangePopup)) return;
+  DeckNameChangePopup = ::DeckNameChangePopup::ShowDeckNameChangePopup(_ChangeDeckType);
+  PutOverPages(DeckNameChangePopup, Popup_TF);
+}
+
+void UIManager::ShowServiceTermsPopup(Action<> AfterFinishCallback) {
+  ServiceTermsPopup = ::ServiceTermsPopup::ShowServiceTermsPopup(AfterFinishCallback);
+  if (ServiceTermsPopup) return ServiceTermsPopup->SetCanvas(*NowUICanvas);
+  engine::LogError("the terms of service could not be shown");
+  AfterFinishCallback();
+}
+
+void UIManager::ShowUserProfilePopup(Shared<ProfileDataInfo> ProfileInfo) {
+  if (ProfileInfo && !IsOpen(UserProfilePopup)) UserProfilePopup = ProfilePopup::ShowProfilePopup(ProfileInfo);
+}
+
+void UIManager::ShowQuestUI() {
+  if (!UserInfoManager::Instance().GetUserQuestInfo()) return;
+  if (!IsOpen(questUI)) questUI = QuestUI::ShowQuestUIPopup();
+  if (!questUI) return;
+  PutOnLobby(questUI, LobbyUICanvas);
+  questUI->object().SetActive(true);
+  questUI->RefreshQuestUI();
+}
+
+void UIManager::SetMailUI() { PutOnLobby(mailUI = MailUI::ShowMailUI(), LobbyUICanvas); }
+void UIManager::ShowGameImageNewsUI() { PutOnLobby(GameImageNewsUI = ImageNewsUI::ShowImageNewsUI(), LobbyUICanvas); }
+void UIManager::ShowGameNormalNewsUI() {
+  PutOnLobby(GameNormalNewsUI = NormalNewsUI::ShowNormalNewsUI(), LobbyUICanvas);
+}
+
+void UIManager::ShowGameOptionUI(GameOptionTab gameOptionTab) {
+  PutOnLobby(GameOptionUI = GameOption::ShowGameOptionUI(gameOptionTab), LobbyUICanvas);
+}
+
+void UIManager::SetFriendlyMatchingPopup() {
+  if (!friendlyMatchingPopup) {
+    friendlyMatchingPopup = FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::PVP_Friendly);
+    return PutOnLobby(friendlyMatchingPopup, LobbyUICanvas);
+  }
+  PopupManager::Instance().PopupList.push_back(friendlyMatchingPopup);
+  PutOnLobby(friendlyMatchingPopup, LobbyUICanvas);
+  friendlyMatchingPopup->object().SetActive(true);
+  friendlyMatchingPopup->SetPopup(BattleZoneType::PVP_Friendly);
+}
+
+void UIManager::OnRecvGuestLinkResult(int RecvResult) {
+  enum { Linked = 0, HasAnotherGame = 3 };
+  IsWaiting(false);
+  std::string message;
+  if (RecvResult == Linked)
+    message = TBL::Text("Popup_Settings_CompleteAccountLinking", "계정연동이 정상적으로 처리되었습니다.");
+  else if (RecvResult == HasAnotherGame)
+    message = TBL::Text("Popup_Settings_Alert_AccountLinking", "이미 게임 정보가 있는 계정과는 연동이 불가능합니다.");
+  else
+    message = StringUtil::Format(TBL::Text("Popup_Settings_FailAccountLinking", "계정연동 실패 - [{0}]"), RecvResult);
+  if (!GameOptionUI || !GameOptionUI->IsShow) return;
+  if (RecvResult == Linked) GameOptionUI->RefreshUI();
+  GameOptionUI->ShowMessage(message, nullptr);
+}
+
+void UIManager::OnRecvUseCouponResult(int Result) {
+  if (GameOptionUI && GameOptionUI->IsShow) GameOptionUI->RecvCouponUseResult(Result);
+}
+
+void UIManager::CheckInviteFriend() {
+  DeviceConfigManager& device = DeviceConfigManager::Instance();
+  const std::string key = UserInfoManager::Instance().UserUID + "_InviteCheck";
+  if (device.HasKey(key)) return;
+  device.SetInt(key, 1);
+  CommonPopup::ShowCommonPopup(TBL::Text("Popup_Invite_Title"), TBL::Text("Popup_Invite_Info_Text"),
+                               TBL::Text("Button_MoveInvite"), TBL::Text("Button_Close"),
+                               {this, [this] { SetInviteFriendUI(); }}, nullptr);
+}

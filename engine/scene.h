@@ -180,6 +180,7 @@ class Description {
   virtual void Each(std::string_view, size_t, Callback<Description&>) {}
   virtual void EachMember(std::string_view, size_t, Callback<std::string&, Description&>) {}
   virtual bool writes() const { return false; }
+  virtual size_t items() { return 0; }  // how many there are to be read, in a list
 
   template <std::integral T> void Field(std::string_view name, T& value) {
     std::int64_t wide = static_cast<std::int64_t>(value);
@@ -197,7 +198,9 @@ class Description {
     Field(name, plain);
     value = std::move(plain);
   }
-  template <class T> void Field(std::string_view name, List<T>& items) {
+  virtual void Field(std::string_view name, List<int>& items) { Items(name, items); }  // tables are full of them
+  template <class T> void Field(std::string_view name, List<T>& items) { Items(name, items); }
+  template <class T> void Items(std::string_view name, List<T>& items) {
     if (!writes() && Has(name)) items.clear();
     size_t at = 0;
     Each(name, items.size(), [&](Description& item) {

@@ -21,20 +21,17 @@ using JsonObject = simdjson::dom::object;
 class Reader : public Description {
  public:
   Reader(Json value, Faulty faulty) : value_(value), faulty_(faulty) {
-    if (value.is_object()) object_ = value.get_object().value_unsafe(), next_ = object_->begin();
+    if (!value.is_object()) return;
+    const JsonObject object = value.get_object().value_unsafe();
+    next_ = object.begin(), end_ = object.end();
   }
 
   bool Has(std::string_view name) override {
-    const Json* given = Given(name);
+    const std::optional<Json> given = Given(name);
     return given && !given->is_null();
   }
   void Field(std::string_view name, std::int64_t& value) override {
-    Read(name, [&](const Json& given) {
-      if (given.is_int64()) return void(value = given.get_int64().value_unsafe());
-      const double number = given.get_double();
-      if (number != std::trunc(number) || std::abs(number) > 9e18) throw std::runtime_error("is no whole number");
-      value = static_cast<std::int64_t>(number);
-    });
+    Read(name, [&](const Json& given) { value = Whole(given); });
   }
   void Field(std::string_view name, double& value) override {
     Read(name, [&](const Json& given) { value = given.get_double(); });
@@ -44,6 +41,21 @@ class Reader : public Description {
   }
   void Field(std::string_view name, std::string& value) override {
     Read(name, [&](const Json& given) { value = std::string_view(given.get_string()); });
+  }
+  size_t items() override { return value_.is_array() ? value_.get_array().value_unsafe().size() : 0; }
+  void Field(std::string_view name, List<int>& items) override {
+    if (faulty_ != Faulty::Throws) return Items(name, items);  // which skips single ones
+    Read(name, [&](const Json& given) {
+      const simdjson::dom::array numbers = given.get_array();
+      List<int> read;
+      read.reserve(numbers.size());
+      for (const Json number : numbers) {
+        const std::int64_t wide = Whole(number);
+        if (!std::in_range<int>(wide)) throw std::range_error("an item is out of range");
+        read.push_back(static_cast<int>(wide));
+      }
+      items = std::move(read);
+    });
   }
   void Record(std::string_view name, Callback<Description&> read) override {
     Read(name, [&](const Json& given) { ReadItem(given, read); });
@@ -68,24 +80,28 @@ class Reader : public Description {
     read(reader);
   }
 
+  static std::int64_t Whole(const Json& given) {
+    if (given.is_int64()) return given.get_int64().value_unsafe();
+    const double number = given.get_double();
+    if (number != std::trunc(number) || std::abs(number) > 9e18) throw std::runtime_error("is no whole number");
+    return static_cast<std::int64_t>(number);
+  }
+
+  std::optional<Json> Given(std::string_view name) {
+    if (name.empty()) return value_;
+    return Find(name) ? std::optional(next_.value()) : std::nullopt;
+  }
   // Members mostly come in the order in which they are asked for.
-  const Json* Given(std::string_view name) {
-    if (name.empty()) return &value_;
-    if (!object_) return nullptr;
-    if (next_ == object_->end() || next_.key() != name) {
-      auto found = object_->begin();
-      while (found != object_->end() && found.key() != name) ++found;
-      if (found == object_->end()) return nullptr;
-      next_ = found;
-    }
-    found_ = next_.value();
-    return &found_;
+  bool Find(std::string_view name) { return (next_ != end_ && next_.key() == name) || FindAnywhere(name); }
+  [[gnu::noinline]] bool FindAnywhere(std::string_view name) {
+    auto found = value_.is_object() ? value_.get_object().value_unsafe().begin() : end_;
+    while (found != end_ && found.key() != name) ++found;
+    return found != end_ && (next_ = found, true);
   }
 
   template <class F> void Read(std::string_view name, F read) {
-    const Json* found = Given(name);
-    if (!found) return;
-    const Json given = *found;
+    if (!name.empty() && !Find(name)) return;
+    const Json given = name.empty() ? value_ : next_.value();
     if (!name.empty()) ++next_;
     if (given.is_null()) return;
     try {
@@ -101,9 +117,7 @@ class Reader : public Description {
   const Faulty faulty_;
 
  private:
-  std::optional<JsonObject> object_;
-  JsonObject::iterator next_;
-  Json found_;
+  JsonObject::iterator next_, end_;  // the same when the value is no object
 };
 
 // What a part that no template describes is read from.
@@ -145,6 +159,7 @@ class Binder : public Reader {
   void Field(std::string_view name, double& value) override { Note(name), Reader::Field(name, value); }
   void Field(std::string_view name, bool& value) override { Note(name), Reader::Field(name, value); }
   void Field(std::string_view name, std::string& value) override { Note(name), Reader::Field(name, value); }
+  void Field(std::string_view name, List<int>& items) override { Note(name), Reader::Field(name, items); }
   void Record(std::string_view name, Callback<Description&> read) override { Note(name), Reader::Record(name, read); }
   void Each(std::string_view name, size_t count, Callback<Description&> read) override {
     Note(name), Reader::Each(name, count, read);
@@ -173,7 +188,7 @@ class Binder : public Reader {
   // In a record or a list a part is bound only when the template names it.
   SceneObject* Part(std::string_view name) override {
     Note(name);
-    const Json* given = Given(name);
+    const std::optional<Json> given = Given(name);
     if (given ? given->is_null() : record_) return nullptr;
     const std::string_view path = given ? std::string_view(given->get_string()) : name;
     if (path.empty() || path == ".") return &at_;

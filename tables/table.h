@@ -1,6 +1,6 @@
 #pragma once
 // One data table: its rows in the order of its text, and the same rows by key.
-#include <unordered_map>
+#include <bit>
 
 #include "engine/object.h"
 
@@ -14,8 +14,8 @@ class Table {
   static List<Shared<const Row>> Rows() { return _list; }
   static const List<Shared<const Row>>& RowsRef() { return _list; }
   static Shared<const Row> FindById(const Id& tableId) {
-    const auto found = _dic.find(tableId);
-    return found == _dic.end() ? nullptr : found->second;
+    const std::uint32_t place = _dic.empty() ? 0 : _dic[Find(tableId)];
+    return place ? _list[place - 1] : nullptr;
   }
   static void LoadFromJson(std::string_view json);  // adds to the rows that are there
   static void Clear() {
@@ -24,6 +24,15 @@ class Table {
   }
 
  private:
+  // Where the place of a key stands, or will.
+  static size_t Find(const Id& id) {
+    size_t at = std::hash<Id>()(id) * 0x9E3779B97F4A7C15u >> (64 - std::countr_zero(_dic.size()));
+    while (_dic[at] && (*_list[_dic[at] - 1]).*Key != id) at = (at + 1) % _dic.size();
+    return at;
+  }
+
   static inline List<Shared<const Row>> _list;
-  static inline std::unordered_map<Id, Shared<const Row>> _dic;
+  // A row's place in the list, from 1, at the first free slot behind its key's hash. Twice as many slots as rows at
+  // least, their number a power of two.
+  static inline std::vector<std::uint32_t> _dic;
 };

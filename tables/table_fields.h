@@ -11,14 +11,33 @@ template <class Row, auto Key>
 void Table<Row, Key>::LoadFromJson(std::string_view json) {
   if (const size_t start = json.find_first_not_of(" \t\r\n"); start == json.npos || json[start] != '[')
     throw std::runtime_error("is no list of rows");
-  const auto faulty = engine::Device::development ? engine::Faulty::Skipped : engine::Faulty::Throws;
-  const auto rows = engine::FromJson<List<Shared<Row>>>(json, faulty);
-  _list.insert(_list.end(), rows.begin(), rows.end());
-  for (const auto& row : rows) {
-    const Id& id = (*row).*Key;
+  List<Shared<const Row>> list;
+  const auto read = [&](engine::Description& text) {
+    const auto rows = std::make_shared<Row[]>(text.items());  // one piece of memory for all
+    list.reserve(text.items());
+    text.Each("", 0, [&](engine::Description& item) {
+      Row& row = rows[list.size()];
+      list.push_back(item.Has("") ? std::shared_ptr<const Row>(rows, &row) : nullptr);
+      engine::Describe(row, item);
+    });
+  };
+  engine::ReadJson(json, read, engine::Device::development ? engine::Faulty::Logged : engine::Faulty::Throws);
+
+  size_t next = _list.size();
+  if (_list.empty())
+    _list = std::move(list);
+  else
+    std::ranges::move(list, std::back_inserter(_list));
+  const auto before = std::exchange(_dic, std::vector<std::uint32_t>(std::bit_ceil(_list.size() * 2 + 2)));
+  for (const std::uint32_t place : before)
+    if (place) _dic[Find((*_list[place - 1]).*Key)] = place;
+  for (; next < _list.size(); ++next) {
+    const Id& id = (*_list[next]).*Key;
     if constexpr (std::same_as<Id, std::string>)
       if (id.empty()) throw std::runtime_error("has a row without a key");
-    if (!_dic.emplace(id, row).second) throw std::runtime_error(fmt::format("has two rows {}", id));
+    std::uint32_t& place = _dic[Find(id)];
+    if (place) throw std::runtime_error(fmt::format("has two rows {}", id));
+    place = static_cast<std::uint32_t>(next + 1);
   }
 }
 

@@ -7,6 +7,7 @@
 
 #include "core/asset_bundle_manager.h"
 #include "engine/device.h"
+#include "engine/letters.h"
 
 template <>
 void engine::Describe(PatchManifest& self, Description& description) {
@@ -21,7 +22,13 @@ RECORD(PatchHeader, client_version, svn_rev, patch_manifest, patch_list)
 std::string PatchBase::GetBundleName() const { return AssetPathData::ToLower(bundle_name); }
 
 std::string PatchBase::GetDownloadUrl_ServiceSystem(const std::string& server, const std::string& platform) const {
-  return fmt::format("{}/{}/{}", server, platform, GetBundleName());
+  std::string address = server;
+  for (const std::string& part : {platform, engine::EscapeUri(GetBundleName(), "/")}) {
+    if (part.empty()) continue;
+    if (!address.ends_with('/')) address += '/';
+    address += part;
+  }
+  return address;
 }
 
 bool PatchBase::HasSafeName() const {

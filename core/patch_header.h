@@ -47,6 +47,13 @@ struct PatchHeader {
   std::optional<PatchManifest> patch_manifest;
   List<Patch> patch_list;
 
+  // The copy that the device keeps tells which bundles it has.
+  static Shared<PatchHeader> Load();  // an empty one when there is none that can be read
+  static void Save(const PatchHeader& header);
+  static void Delete();
+  void UpdateAndSave_SuccessPatch(Patch patch);        // the device has it
+  void RemoveAndSave(const std::string& bundle_name);  // it has it no longer
+
   const Patch* FindPatch(std::string_view bundle_name) const;  // in any letter case; null when there is none
   List<Patch> FindPatchList_ByGroupName(std::string_view group) const;
   List<Patch> GetPatchList() const { return patch_list; }

@@ -11,9 +11,9 @@ void WebRequestManager::SendGet(const std::string& url, OnGetMethod_Result callb
   Start(SendGet_Impl(url, std::move(callback)));
 }
 
-void WebRequestManager::Download_AssetBundle(const std::string& url, std::uint32_t, const std::string& file,
+void WebRequestManager::Download_AssetBundle(const std::string& url, std::uint32_t crc, const std::string& file,
                                              Action<float> progress, OnDownload_AssetBundle_Result callback) {
-  Start(Download_AssetBundle_Impl(url, file, std::move(progress), std::move(callback)));
+  Start(Download_AssetBundle_Impl(url, crc, file, std::move(progress), std::move(callback)));
 }
 
 Routine WebRequestManager::SendGet_Impl(std::string url, OnGetMethod_Result callback) {
@@ -22,9 +22,9 @@ Routine WebRequestManager::SendGet_Impl(std::string url, OnGetMethod_Result call
   callback({request.status(), request.error()}, request.succeeded() ? request.body() : "");
 }
 
-Routine WebRequestManager::Download_AssetBundle_Impl(std::string url, std::string file, Action<float> progress,
-                                                     OnDownload_AssetBundle_Result callback) {
-  const engine::HttpRequest request(url, 0, file);
+Routine WebRequestManager::Download_AssetBundle_Impl(std::string url, std::uint32_t crc, std::string file,
+                                                     Action<float> progress, OnDownload_AssetBundle_Result callback) {
+  const engine::HttpRequest request(url, SILENCE_SECOND_DOWNLOAD, file, crc);
   while (!request.done()) {
     progress(request.progress());
     co_await NextFrame{};

@@ -24,14 +24,15 @@ class WebRequestManager {
   using OnGetMethod_Result = Action<WEB_REQUEST_ERROR, std::string>;
   using OnDownload_AssetBundle_Result = Action<WEB_REQUEST_ERROR>;
   static constexpr int TIMEOUT_SECOND_GETAPI_OR_POSTAPI = 60;
+  static constexpr int SILENCE_SECOND_DOWNLOAD = 20;  // a download may last, but not stand still for longer
 
   static void SendGet(const std::string& url, OnGetMethod_Result callback);  // with the body when it succeeds
-  // The bundle's CRC is looked at when it is loaded.
+  // A file of another CRC counts as not arrived; 0: any will do.
   static void Download_AssetBundle(const std::string& url, std::uint32_t crc, const std::string& file,
                                    Action<float> progress, OnDownload_AssetBundle_Result callback);
 
  private:
   static Routine SendGet_Impl(std::string url, OnGetMethod_Result callback);
-  static Routine Download_AssetBundle_Impl(std::string url, std::string file, Action<float> progress,
+  static Routine Download_AssetBundle_Impl(std::string url, std::uint32_t crc, std::string file, Action<float> progress,
                                            OnDownload_AssetBundle_Result callback);
 };

@@ -50,19 +50,23 @@ std::optional<std::string> ReadFile(const std::string& path) {
   return content;
 }
 
-void ReplaceFile(const std::string& path, std::string_view content) {
+void MoveIntoPlace(const std::string& written, const std::string& path) {
+  Descriptor(written, O_RDONLY).Sync();
+  std::filesystem::rename(written, path);
   const std::string folder = std::filesystem::absolute(path).parent_path();
-  std::filesystem::create_directories(folder);
+  Descriptor(folder, O_RDONLY | O_DIRECTORY).Sync();  // the new name is on the disk too
+}
+
+void ReplaceFile(const std::string& path, std::string_view content) {
+  std::filesystem::create_directories(std::filesystem::absolute(path).parent_path());
   const std::string fresh = path + ".new";
   ::unlink(fresh.c_str());
   {
     const Descriptor file(fresh, O_WRONLY | O_CREAT | O_EXCL);
     while (!content.empty())
       content.remove_prefix(static_cast<size_t>(file.Check(::write(file.number(), content.data(), content.size()))));
-    file.Sync();
   }
-  std::filesystem::rename(fresh, path);
-  Descriptor(folder, O_RDONLY | O_DIRECTORY).Sync();  // the new name is on the disk too
+  MoveIntoPlace(fresh, path);
 }
 
 }  // namespace engine

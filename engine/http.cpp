@@ -9,6 +9,8 @@
 
 #include <fmt/format.h>
 
+#include "engine/bundle.h"
+#include "engine/files.h"
 #include "engine/phases.h"
 #include "engine/routine.h"
 
@@ -16,9 +18,12 @@ namespace engine {
 
 struct HttpRequest::Transfer {
   CURL* easy = curl_easy_init();
+  float timeout = 0;
   double deadline = 0;
   std::string file;  // where the body goes
   std::ofstream part;
+  std::uint32_t crc = 0, crc_so_far = 0;
+  std::int64_t arrived = 0;
   char problem[CURL_ERROR_SIZE] = "";
 
   bool done = false;
@@ -27,6 +32,7 @@ struct HttpRequest::Transfer {
   std::string error, body;
 
   std::string PartFile() const { return file + ".part"; }
+  void Await() { deadline = timeout > 0 ? Clock::real + timeout : 0; }
 };
 
 // All requests under way.
@@ -61,6 +67,7 @@ class Transfers {
       curl_easy_getinfo(transfer->easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &size);
       curl_easy_getinfo(transfer->easy, CURLINFO_SIZE_DOWNLOAD_T, &arrived);
       if (size > 0) transfer->progress = std::min(static_cast<float>(arrived) / static_cast<float>(size), 1.f);
+      if (!transfer->file.empty() && arrived != std::exchange(transfer->arrived, arrived)) transfer->Await();
       if (transfer->deadline > 0 && Clock::real >= transfer->deadline) Finish(*transfer, CURLE_OPERATION_TIMEDOUT);
     }
   }
@@ -82,6 +89,20 @@ class Transfers {
     return multi;
   }
 
+  // Puts the file into its place. Gives what is wrong with it.
+  static std::string Keep(Transfer& transfer) {
+    transfer.part.close();
+    if (transfer.crc && transfer.crc_so_far != transfer.crc)
+      return fmt::format("{}: its CRC is {:08x} instead of {:08x}", transfer.file, transfer.crc_so_far, transfer.crc);
+    try {
+      if (!transfer.part) throw std::runtime_error("the disk took only a part");
+      MoveIntoPlace(transfer.PartFile(), transfer.file);
+      return "";
+    } catch (const std::exception& fault) {
+      return fmt::format("{} can't be written: {}", transfer.file, fault.what());
+    }
+  }
+
   static void Finish(Transfer& transfer, CURLcode result) {
     long status = 0;
     curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
@@ -90,12 +111,7 @@ class Transfers {
       transfer.error = *transfer.problem ? transfer.problem : curl_easy_strerror(result);
     else if (!good)
       transfer.error = fmt::format("HTTP status {}", status);
-    if (good && !transfer.file.empty()) {
-      transfer.part.close();
-      std::error_code error;
-      if (transfer.part) std::filesystem::rename(transfer.PartFile(), transfer.file, error);
-      if (!transfer.part || error) transfer.error = transfer.file + " can't be written";
-    }
+    if (good && !transfer.file.empty()) transfer.error = Keep(transfer);
     if (result == CURLE_OK && (!good || transfer.error.empty())) transfer.status = static_cast<int>(status);
     if (good) transfer.progress = 1;
     transfer.done = true;
@@ -105,18 +121,21 @@ class Transfers {
 
 static size_t Receive(char* bytes, size_t, size_t count, void* to) {
   auto& transfer = *static_cast<Transfers::Transfer*>(to);
-  if (transfer.file.empty())
+  if (transfer.file.empty()) {
     transfer.body.append(bytes, count);
-  else if (!transfer.part.write(bytes, static_cast<std::streamsize>(count)))
-    return 0;
-  return count;
+    return count;
+  }
+  if (transfer.crc) transfer.crc_so_far = Bundle::Crc({bytes, count}, transfer.crc_so_far);
+  return transfer.part.write(bytes, static_cast<std::streamsize>(count)) ? count : 0;
 }
 
-HttpRequest::HttpRequest(const std::string& address, float timeout, const std::string& file)
+HttpRequest::HttpRequest(const std::string& address, float timeout, const std::string& file, std::uint32_t crc)
     : transfer_(std::make_unique<Transfer>()) {
   Transfer& made = *transfer_;
-  if (timeout > 0) made.deadline = Clock::real + timeout;
+  made.timeout = timeout;
+  made.Await();
   made.file = file;
+  made.crc = crc;
   if (!file.empty()) {
     std::error_code ignored;  // opening the file tells
     std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);

@@ -6,8 +6,12 @@
 
 namespace tests {
 
+std::filesystem::path PackedFolder() {
+  return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/patch";
+}
+
 PackedContent::PackedContent() {
-  const std::filesystem::path packed = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/patch";
+  const std::filesystem::path packed = PackedFolder();
   std::filesystem::create_symlink(packed, device_.At("assetbundle"));
   usual_folder_ = std::exchange(engine::Device::data_folder, device_.At(""));
   std::ifstream header(packed / AssetBundleManager::PATCH_HEADER_FN);

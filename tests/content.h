@@ -42,6 +42,8 @@ class BuiltIn {
   Folder folder_;
 };
 
+std::filesystem::path PackedFolder();  // what the build packed for the patch server
+
 // The packed content as a device has it that is up to date: paths and names of templates lead into its bundles.
 class PackedContent {
  public:

@@ -2,9 +2,13 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
-// Shows how far the download of the content is.
+// The panel in front of everything while content is downloaded.
 class DownloadUI : public Component {
  public:
   Ref<Picture> ProgressBar, BG;
   Ref<Label> ProgressText, ProgressPointText;
+  float UpdateTime = 0;  // seconds since it was shown
+
+  void OnShown() override;
+  void OnFrame() override;
 };

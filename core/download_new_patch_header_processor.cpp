@@ -1,0 +1,82 @@
+#include "core/download_new_patch_header_processor.h"
+
+#include "core/asset_bundle_manager.h"
+#include "core/json_wrapper.h"
+#include "engine/device.h"
+
+using engine::Bundle, engine::BundleManifest;
+
+std::unique_ptr<Download_NewPatchHeader_Processor> Download_NewPatchHeader_Processor::Create(
+    const std::string& patch_server_uri, const std::string& veltrane_service_name, Result OnResult) {
+  auto made = std::make_unique<Download_NewPatchHeader_Processor>();
+  made->patch_server_uri = patch_server_uri;
+  made->veltrane_service_name = veltrane_service_name;
+  made->OnResult = std::move(OnResult);
+  return made;
+}
+
+void Download_NewPatchHeader_Processor::Next(eStep step) {
+  switch (step) {
+    case eStep::_01_PatchVersionCheck: return;
+    case eStep::_02_PatchHeader: return DownloadHeader();
+    case eStep::_03_PlatformManifest: return DownloadManifest();
+  }
+  Report(false, {0, "NotImplementedException"});
+}
+
+void Download_NewPatchHeader_Processor::Report(bool success, const WEB_REQUEST_ERROR& error) {
+  std::exchange(OnResult, nullptr)(*this, success, error);
+}
+
+void Download_NewPatchHeader_Processor::DownloadHeader() {
+  Result_PatchName = "10000";
+  const PatchBase header{AssetBundleManager::PATCH_HEADER_FN};
+  WebRequestManager::SendGet(header.GetDownloadUrl_ServiceSystem(patch_server_uri, engine::Device::platform),
+                             {this, [this](WEB_REQUEST_ERROR error, std::string body) {
+                                if (error.success && ReadHeader(body))
+                                  Next(eStep::_03_PlatformManifest);
+                                else
+                                  Report(false, error);
+                              }});
+}
+
+bool Download_NewPatchHeader_Processor::ReadHeader(const std::string& text) {
+  try {
+    Result_NewPatchHeader = std::make_shared<PatchHeader>(JsonWrapper::FromJson<PatchHeader>(text));
+  } catch (const std::exception& fault) {
+    engine::LogError("the patch header can't be read: " + std::string(fault.what()));
+    return false;
+  }
+  std::erase_if(Result_NewPatchHeader->patch_list, [](const Patch& one) {
+    if (!one.HasSafeName()) engine::LogError("the patch header lists what can't be a bundle: " + one.bundle_name);
+    return !one.HasSafeName();
+  });
+  return true;
+}
+
+static Shared<BundleManifest> ReadManifest(const std::string& file) {
+  const Ref<Bundle> bundle = AssetBundleManager::LoadFromFile(file, 0);
+  if (!bundle) return nullptr;
+  Shared<BundleManifest> manifest;
+  try {
+    manifest = BundleManifest::In(*bundle);
+  } catch (const std::exception& fault) {
+    engine::LogError("the manifest of the content can't be read: " + std::string(fault.what()));
+  }
+  bundle->Unload(Bundle::Assets::Stay);
+  return manifest;
+}
+
+void Download_NewPatchHeader_Processor::DownloadManifest() {
+  const std::optional<PatchManifest> manifest = Result_NewPatchHeader->patch_manifest;
+  if (!manifest) return Report(false, {0, ""});
+  if (!manifest->HasSafeName()) return Report(false, {0, "a bundle can't be named " + manifest->bundle_name});
+  const std::string file = manifest->GetBundleWriteFilePath();
+  WebRequestManager::Download_AssetBundle(
+      manifest->GetDownloadUrl_ServiceSystem(patch_server_uri, engine::Device::platform), manifest->crc, file, {},
+      {this, [this, file](WEB_REQUEST_ERROR error) {
+         const Shared<BundleManifest> read = error.success ? ReadManifest(file) : nullptr;
+         if (read) AssetBundleManager::Instance().Core.BundleManifest = read;
+         Report(bool(read), error);
+       }});
+}

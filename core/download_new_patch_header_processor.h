@@ -1,0 +1,27 @@
+#pragma once
+#include "core/patch_header.h"
+#include "core/web_request_manager.h"
+
+// Asks the patch server which content there is: first its header, then the manifest that the header names.
+class Download_NewPatchHeader_Processor : public engine::Object {
+ public:
+  enum class eStep { _01_PatchVersionCheck, _02_PatchHeader, _03_PlatformManifest };
+  using Result = Action<Download_NewPatchHeader_Processor&, bool, WEB_REQUEST_ERROR>;
+
+  static std::unique_ptr<Download_NewPatchHeader_Processor> Create(const std::string& patch_server_uri,
+                                                                   const std::string& veltrane_service_name,
+                                                                   Result OnResult);
+  void Next(eStep step);
+  void Clear() { OnResult = nullptr; }  // a late result is not reported
+
+  std::string patch_server_uri, veltrane_service_name;
+  Result OnResult;  // called once
+  std::string Result_PatchName;
+  Shared<PatchHeader> Result_NewPatchHeader;
+
+ private:
+  void Report(bool success, const WEB_REQUEST_ERROR& error);
+  void DownloadHeader();
+  void DownloadManifest();
+  bool ReadHeader(const std::string& text);
+};

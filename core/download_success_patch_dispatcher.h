@@ -1,0 +1,25 @@
+#pragma once
+#include <deque>
+
+#include "core/patch_header.h"
+
+// Opens finished bundles while others are still being downloaded.
+class Download_Success_Patch_Dispatcher : public engine::Object {
+ public:
+  Action<Patch> OnUnusable;  // the bundle that could not be opened, with which it gives up
+
+  void Run(Component& host);
+  void Enqueue(const Patch& patch) { SuccessPatchQueue.push_back(patch); }
+  void Stop();
+  bool IsComplete() const { return HasError || SuccessPatchQueue.empty(); }
+  bool GetHasError() const { return HasError; }
+  void SetError();
+
+ private:
+  Routine OpenBundles();
+
+  bool HasError = false;
+  std::deque<Patch> SuccessPatchQueue;
+  Ref<Component> MonoTarget;
+  Ref<Running> Dispatcher;
+};

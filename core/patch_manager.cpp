@@ -1,0 +1,148 @@
+#include "core/patch_manager.h"
+
+#include <filesystem>
+#include <map>
+
+#include "core/asset_bundle_manager.h"
+#include "engine/device.h"
+#include "engine/http.h"
+
+PatchManager::PatchManager() {
+  current = this;
+  mDownload_Success_Patch_Dispatcher.OnUnusable = {
+      this, [this](Patch patch) { OldPatchHeader->RemoveAndSave(patch.bundle_name); }};
+  Prepare_Patch();
+}
+
+std::shared_ptr<PatchManager> PatchManager::Create(Component& host) {
+  auto made = std::make_shared<PatchManager>();
+  made->Init_PatchManager(host);
+  return made;
+}
+
+void PatchManager::Prepare_Patch() {
+  OldPatchHeader = PatchHeader::Load();
+  NewPatchHeader = nullptr;
+}
+
+void PatchManager::ClearForRestart() {
+  OldPatchHeader = NewPatchHeader = nullptr;
+  if (mDownload_NewPatchHeader_Processor) mDownload_NewPatchHeader_Processor->Clear();
+}
+
+void PatchManager::Donwload_NewPatchHeader_Async(const std::string& patch_server_uri,
+                                                 const std::string& veltrane_service_name,
+                                                 Action<bool, WEB_REQUEST_ERROR> callback) {
+  using Processor = Download_NewPatchHeader_Processor;
+  patch_server_uri_ = patch_server_uri;
+  engine::Bury(std::move(mDownload_NewPatchHeader_Processor));  // it may be the one that reports just now
+  mDownload_NewPatchHeader_Processor =
+      Processor::Create(patch_server_uri, veltrane_service_name,
+                        {this, [this, callback](Processor& processor, bool success, WEB_REQUEST_ERROR error) {
+                           if (success) NewPatchHeader = processor.Result_NewPatchHeader;
+                           callback(success, error);
+                         }});
+  mDownload_NewPatchHeader_Processor->Next(Processor::eStep::_02_PatchHeader);
+}
+
+// ---- what is needed -------------------------------------------------------------
+
+Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_All() const {
+  return GetNeedDownloadInfo_Impl(IsValid_PatchHeader() ? NewPatchHeader->patch_list : List<Patch>());
+}
+
+Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_ByPatchGroupName(std::string_view group) const {
+  return GetNeedDownloadInfo_Impl(IsValid_PatchHeader() ? NewPatchHeader->FindPatchList_ByGroupName(group)
+                                                        : List<Patch>());
+}
+
+bool PatchManager::IsDownloadCompleted_ByPatchGroupName(std::string_view group) const {
+  return !GetNeedDownloadInfo_ByPatchGroupName(group).NeedDownload();
+}
+
+const Patch* PatchManager::FindPatch_InNewPatchHeader(std::string_view bundle_name) const {
+  return IsValid_PatchHeader() ? NewPatchHeader->FindPatch(bundle_name) : nullptr;
+}
+
+Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_Impl(const List<Patch>& listed) const {
+  Need_DownloadPatch_Result needed;
+  if (!IsValid_PatchHeader()) return needed;
+  std::map<std::string, const Patch*> stored;
+  for (const Patch& one : OldPatchHeader->patch_list)
+    if (one.IsValid()) stored.emplace(one.GetBundleName(), &one);
+  for (const Patch& patch : listed) {
+    const auto old = stored.find(patch.GetBundleName());
+    if (old != stored.end() && old->second->crc == patch.crc && old->second->GetHash128() == patch.GetHash128() &&
+        std::filesystem::exists(patch.GetBundleWriteFilePath()))
+      continue;
+    needed.PatchList.push_back(patch);
+    needed.PatchListSizeOfBytes += patch.file_size;
+  }
+  return needed;
+}
+
+// ---- the download ---------------------------------------------------------------
+
+void PatchManager::Download_AssetBundle_Async(const List<Patch>& patches, bool open_when_done, Action<bool> callback) {
+  if (IsDownloading()) throw std::logic_error("the content is being downloaded already");
+  mDownload_Success_Patch_Dispatcher.Run(*MonoTarget);
+  mDownload_AssetBundle_Routine = MonoTarget->StartRoutine(DownloadAndReport(patches, open_when_done, callback));
+}
+
+Routine PatchManager::DownloadAndReport(List<Patch> patches, bool open_when_done, Action<bool> callback) {
+  co_await NextFrame{};  // so that nobody hears before the call returns
+  const bool listed = IsValid_PatchHeader();
+  if (listed)
+    co_await DownloadAll(patches, open_when_done);
+  else
+    engine::LogError("no content is downloaded, since the patch server was not asked for its header");
+  mDownload_Success_Patch_Dispatcher.Stop();
+  mDownload_AssetBundle_Routine = nullptr;  // the callback may try again
+  callback(listed && !mDownload_Success_Patch_Dispatcher.GetHasError());
+}
+
+Routine PatchManager::DownloadAll(List<Patch> patches, bool open_when_done) {
+  progressInfo = {};
+  progressInfo.totalFileCount = static_cast<int>(patches.size());
+  for (const Patch& patch : patches) {
+    progressInfo.totalByte += patch.file_size;
+    AssetBundleManager::Instance().Core.Unload(patch.GetBundleName());
+  }
+  std::int64_t finished = 0;
+  for (const Patch& patch : patches) {
+    co_await Download(patch, finished);
+    if (open_when_done) mDownload_Success_Patch_Dispatcher.Enqueue(patch);
+    OldPatchHeader->UpdateAndSave_SuccessPatch(patch);
+    ++progressInfo.downloadedFileCount;
+    finished += patch.file_size;
+  }
+  while (!mDownload_Success_Patch_Dispatcher.IsComplete()) co_await NextFrame{};
+  progressInfo.totalProgress = 1;
+}
+
+Routine PatchManager::Download(Patch patch, std::int64_t bytes_before) {
+  progressInfo.currentFileDisplayText = patch.GetDisplayText_ForPatchDownload();
+  progressInfo.currentFileSize = patch.file_size;
+  const std::string address = patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform);
+  for (int failures = 1;; ++failures) {
+    const engine::HttpRequest request(address, WebRequestManager::SILENCE_SECOND_DOWNLOAD,
+                                      patch.GetBundleWriteFilePath(), patch.crc);
+    while (!request.done()) {
+      ShowProgress(bytes_before, request.progress());
+      co_await NextFrame{};
+    }
+    if (request.succeeded()) break;
+    engine::LogError("bundle " + patch.bundle_name + " is fetched again: " + request.error());
+    co_await Seconds{failures <= 2 ? 0.1f : 1};
+  }
+  ShowProgress(bytes_before, 1);
+}
+
+void PatchManager::ShowProgress(std::int64_t bytes_before, float of_current) {
+  PatchProgressInfo& info = progressInfo;
+  info.progress = of_current;
+  info.downloadedByte =
+      bytes_before + static_cast<std::int64_t>(double{of_current} * static_cast<double>(info.currentFileSize));
+  info.totalProgress =
+      info.totalByte > 0 ? static_cast<float>(info.downloadedByte) / static_cast<float>(info.totalByte) : 0;
+}

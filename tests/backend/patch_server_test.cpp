@@ -1,0 +1,40 @@
+#include "backend/patch/patch_server.h"
+
+#include <gtest/gtest.h>
+#include <httplib.h>
+
+#include "tests/content.h"
+
+TEST(PatchServer, ServesItsFolderAndNothingElse) {
+  const tests::Folder folder;
+  folder.Write("content/assets/one_ab", "one");
+  folder.Write("secret", "secret");
+  backend::PatchServer server(folder.At("content"));
+  const std::string address = server.PatchAddress(), host = address.substr(0, address.find('/', 7));
+  EXPECT_THROW(backend::PatchServer(folder.At("content"), std::stoi(host.substr(host.rfind(':') + 1))),
+               std::runtime_error);
+  httplib::Client client(host);
+  const auto get = [&](const std::string& path) {
+    const httplib::Result result = client.Get("/veltrane/Patchs/" + path);
+    return !result ? "nothing" : result->status == 200 ? result->body : std::to_string(result->status);
+  };
+  EXPECT_EQ(get("android/assets/one_ab"), "one");
+  EXPECT_EQ(get("ios/assets/one_ab"), "one");
+  for (const char* path : {"android/../secret", "android/%2e%2e/secret", "android//etc/passwd", "android/assets",
+                           "android/", "other/assets/one_ab", "assets/one_ab"})
+    EXPECT_EQ(get(path), "404") << path;
+
+  server.SetGameServer("10.0.0.1:5000");
+  EXPECT_NE(get("PatchURL.json").find("\"patch_url\": \"" + address + "\", \"server\": \"10.0.0.1:5000\""),
+            std::string::npos);
+
+  const auto tell = [&](const char* door, const char* text) { return client.Post(door, text, "text/plain")->status; };
+  EXPECT_EQ(tell("/control/version_file", "{server}!"), 200);
+  EXPECT_EQ(get("PatchURL.json"), "10.0.0.1:5000!");
+  EXPECT_EQ(tell("/control/trouble", "fail one_ab 1"), 200);
+  EXPECT_EQ(get("PatchURL.json"), "10.0.0.1:5000!");
+  EXPECT_EQ(get("android/assets/one_ab"), "503");
+  EXPECT_EQ(get("android/assets/one_ab"), "one");
+  EXPECT_EQ(tell("/control/trouble", "explode"), 400);
+  EXPECT_EQ(tell("/control/other", ""), 404);
+}

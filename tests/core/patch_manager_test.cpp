@@ -1,0 +1,267 @@
+// The patcher against the stand-in patch server.
+#include "core/patch_manager.h"
+
+#include <fmt/format.h>
+
+#include "backend/patch/patch_server.h"
+#include "core/asset_bundle_manager.h"
+#include "core/device_config_manager.h"
+#include "core/system_def.h"
+#include "engine/device.h"
+#include "engine/files.h"
+#include "engine/graphics.h"
+#include "tests/content.h"
+#include "tests/support.h"
+
+using engine::Device, engine::PackBundle;
+
+struct PatchHost : Component {};
+COMPONENT(PatchHost, Component) {}
+
+// A patch server with three bundles, and an empty device.
+struct PatchTest : testing::Test {
+  static constexpr const char *Table = "assets/table/card_ab", *Pictures = "assets/bundles/picture_ab",
+                              *Sounds = "assets/bundles/sound_ab";
+  const tests::Folder published;
+  std::optional<tests::Folder> device{std::in_place};
+  const tests::Scene scene;
+  const Ref<Component> host_before = std::exchange(SystemDef::monoCoroutineExcute, &scene->Add<PatchHost>());
+  const std::string device_before = std::exchange(Device::data_folder, device->At(""));
+  PatchHeader header;
+  std::optional<backend::PatchServer> server;
+  std::shared_ptr<PatchManager> patches = PatchManager::Create(*SystemDef::monoCoroutineExcute);
+
+  PatchTest() {
+    Publish(Table, "cards");
+    Publish(Pictures, "pictures");
+    Publish(Sounds, "sounds");
+    const std::string manifest =
+        PackBundle("manifest", {{std::string(engine::BundleManifest::AssetPath), R"({"bundles": []})"}});
+    published.Write("manifest", manifest);
+    header.patch_manifest = PatchManifest::Create("manifest", engine::Bundle::Crc(manifest));
+    PublishHeader();
+    server.emplace(published.At(""));
+  }
+  ~PatchTest() override {
+    AssetBundleManager::Instance().Core.Clear();
+    AssetBundleManager::Instance().Core.BundleManifest = nullptr;
+    Device::data_folder = device_before;
+    SystemDef::monoCoroutineExcute = host_before;
+  }
+
+  void PublishFile(const std::string& name, const std::string& bytes) {
+    published.Write(name, bytes);
+    const std::uint32_t crc = engine::Bundle::Crc(bytes);
+    std::erase_if(header.patch_list, [&](const Patch& one) { return one.bundle_name == name; });
+    header.AddPatch(Patch::Create(name, fmt::format("{:032x}", crc), crc, static_cast<std::int64_t>(bytes.size())));
+  }
+  void Publish(const std::string& name, const std::string& text) {
+    PublishFile(name, PackBundle(name, {{"Assets/Any.txt", text}}));
+  }
+  void PublishHeader() { published.Write(AssetBundleManager::PATCH_HEADER_FN, engine::ToJson(header)); }
+
+  // As when the application was killed just now and starts again.
+  void KillAndStart() {
+    std::optional<tests::Folder> left(std::in_place);
+    std::filesystem::copy(device->At(""), left->At(""), std::filesystem::copy_options::recursive);
+    SystemDef::monoCoroutineExcute->StopRoutines();
+    patches = nullptr;
+    Device::data_folder = left->At("");
+    std::swap(device, left);
+    AssetBundleManager::Instance().Core.Clear();
+    patches = PatchManager::Create(*SystemDef::monoCoroutineExcute);
+  }
+
+  // What it heard; it must hear once.
+  template <class Call>
+  std::string Heard(Call call, float step = 0.01f) {
+    std::string heard;
+    int times = 0;
+    call([&](std::string what) { heard = what, ++times; });
+    EXPECT_EQ(times, 0);
+    for (int frames = 0; times == 0 && frames < 20'000; ++frames) tests::Frames(1, step);
+    tests::Frames(10, step);
+    EXPECT_EQ(times, 1);
+    return heard;
+  }
+  std::string AskForHeader(float step = 0.01f) {
+    const auto ask = [this](auto hear) {
+      patches->Donwload_NewPatchHeader_Async(server->PatchAddress(), "dev",
+                                             {&*patches, [hear](bool success, WEB_REQUEST_ERROR error) {
+                                                hear(fmt::format("{} {}", success, error.responseCode));
+                                              }});
+    };
+    return Heard(ask, step);
+  }
+  std::string Download(const List<Patch>& list, bool open = true, float step = 0.01f) {
+    const auto ask = [&](auto hear) {
+      patches->Download_AssetBundle_Async(list, open,
+                                          {&*patches, [hear](bool good) { hear(good ? "all" : "not all"); }});
+    };
+    return Heard(ask, step);
+  }
+  std::string Needed() const {
+    std::string names;
+    for (const Patch& one : patches->GetNeedDownloadInfo_All().PatchList) names += one.bundle_name + " ";
+    return names;
+  }
+  int TimesAskedFor(const std::string& name) {
+    int times = 0;
+    for (const std::string& path : server->TakeRequests()) times += path.ends_with(name);
+    return times;
+  }
+};
+
+TEST_F(PatchTest, ADeviceGetsWhatItLacks) {
+  EXPECT_EQ(AskForHeader(), "true 200");
+  EXPECT_EQ(Needed(), fmt::format("{} {} {} ", Table, Pictures, Sounds));
+  EXPECT_FALSE(patches->IsDownloadCompleted_ByPatchGroupName("Assets/Table/"));
+  const Need_DownloadPatch_Result all = patches->GetNeedDownloadInfo_All();
+  EXPECT_EQ(Download(all.PatchList), "all");
+  EXPECT_EQ(patches->ProgressInfo().downloadedByte, all.PatchListSizeOfBytes);
+  EXPECT_EQ(patches->ProgressInfo().totalProgress, 1);
+  EXPECT_EQ(AssetBundleManager::Instance().Core.LoadedAssetBundles.size(), 3);
+  EXPECT_EQ(Needed(), "");
+
+  KillAndStart();
+  Publish(Sounds, "other sounds");
+  header.patch_list[0].hash = fmt::format("{:0>32}", "ABCDEF");  // the same hash, however it is written
+  patches->OldPatchHeader->patch_list[0].hash = fmt::format("{:0>32}", "abcdef");
+  PublishHeader();
+  AskForHeader();
+  EXPECT_EQ(Needed(), std::string(Sounds) + " ");
+  std::filesystem::remove(device->At("assetbundle/") + Pictures);
+  EXPECT_EQ(Needed(), fmt::format("{} {} ", Pictures, Sounds));
+  EXPECT_TRUE(patches->IsDownloadCompleted_ByPatchGroupName("assets/table/"));
+  EXPECT_EQ(Download(patches->GetNeedDownloadInfo_All().PatchList, false), "all");
+  EXPECT_TRUE(AssetBundleManager::Instance().Core.LoadedAssetBundles.empty());
+  EXPECT_EQ(Download({}), "all");
+  EXPECT_EQ(patches->ProgressInfo().totalProgress, 1);
+}
+
+TEST_F(PatchTest, AKilledDownloadGoesOnWithWhatIsMissing) {
+  AskForHeader();
+  server->Trouble(fmt::format("stall {}", Sounds));
+  bool heard = false;
+  patches->Download_AssetBundle_Async(patches->GetNeedDownloadInfo_All().PatchList, true,
+                                      {&*patches, [&](bool) { heard = true; }});
+  EXPECT_THROW(patches->Download_AssetBundle_Async({}, true, {}), std::logic_error);
+  for (int frames = 0; patches->ProgressInfo().downloadedFileCount < 2 && frames < 5000; ++frames)
+    tests::Frames(1, 0.01f);
+  for (int frames = 0; patches->ProgressInfo().progress == 0 && frames < 5000; ++frames) tests::Frames(1, 0.001f);
+  KillAndStart();
+  EXPECT_FALSE(heard);
+  server->Trouble("none");
+  server->TakeRequests();
+  AskForHeader();
+  EXPECT_EQ(Needed(), std::string(Sounds) + " ");
+  EXPECT_EQ(Download(patches->GetNeedDownloadInfo_All().PatchList), "all");
+  EXPECT_EQ(TimesAskedFor("_ab"), 1);
+  EXPECT_EQ(engine::ReadFile(device->At("assetbundle/") + Sounds), engine::ReadFile(published.At(Sounds)));
+}
+
+TEST_F(PatchTest, EveryTroubleEndsInARetryOrAReport) {
+  for (const std::string kind : {"fail", "stall", "cut", "corrupt"}) {
+    const float step = kind == "stall" ? 0.1f : 0.01f;  // which the client gives up after a time
+    for (const char* file : {AssetBundleManager::PATCH_HEADER_FN, "manifest"}) {
+      server->Trouble(fmt::format("{} {}", kind, file));
+      EXPECT_TRUE(AskForHeader(step).starts_with("false")) << kind << " " << file;
+      EXPECT_EQ(patches->NewPatchHeader, nullptr);
+      server->Trouble("none");
+    }
+    EXPECT_EQ(AskForHeader(), "true 200");
+    server->Trouble(fmt::format("{} {} 2", kind, Pictures));
+    EXPECT_EQ(Download(header.patch_list, true, step), "all") << kind;
+    EXPECT_GE(TimesAskedFor(Pictures), 3) << kind;
+    EXPECT_EQ(engine::ReadFile(device->At("assetbundle/") + Pictures), engine::ReadFile(published.At(Pictures)));
+    patches->Prepare_Patch();
+  }
+  server.reset();
+  server.emplace(published.At("nowhere"));
+  EXPECT_EQ(AskForHeader(), "false 404");
+}
+
+TEST_F(PatchTest, TriesAreFurtherApartFromTheThirdOn) {
+  AskForHeader();
+  server->Trouble("fail _ab 4");
+  const double before = engine::Clock::now;
+  EXPECT_EQ(Download(header.patch_list), "all");
+  EXPECT_NEAR(engine::Clock::now - before, 0.1 + 0.1 + 1 + 1, 0.5);
+}
+
+TEST_F(PatchTest, ContentThatCannotBeOpenedIsReportedAndNotRecorded) {
+  PublishFile(Pictures, "no bundle");
+  PublishHeader();
+  AskForHeader();
+  EXPECT_EQ(Download(header.patch_list), "not all");
+  EXPECT_EQ(Needed(), std::string(Pictures) + " ");
+  KillAndStart();
+  AskForHeader();
+  EXPECT_EQ(Needed(), std::string(Pictures) + " ");
+}
+
+TEST_F(PatchTest, NoFileLandsOutsideItsFolder) {
+  const std::vector<std::string> names{"../evil", "/tmp/evil", "a/../../evil", "a\\evil",
+                                       "C:evil",  "a//evil",   "./evil",       ""};
+  for (const std::string& name : names) header.patch_list.push_back({{name, 1}, "1", 1, "assets/table/"});
+  PublishHeader();
+  EXPECT_EQ(AskForHeader(), "true 200");
+  EXPECT_EQ(patches->NewPatchHeader->patch_list.size(), 3);
+  for (const std::string& name : names) {
+    header.patch_manifest->bundle_name = name;
+    PublishHeader();
+    EXPECT_EQ(AskForHeader(), "false 0") << name;
+  }
+  header.patch_manifest.reset();
+  PublishHeader();
+  EXPECT_EQ(AskForHeader(), "false 0");
+}
+
+TEST_F(PatchTest, WithoutHeadersThereIsNothingToDo) {
+  EXPECT_EQ(Needed(), "");
+  EXPECT_TRUE(patches->IsDownloadCompleted_ByPatchGroupName("assets/table/"));
+  EXPECT_EQ(patches->FindPatch_InNewPatchHeader(Table), nullptr);
+  EXPECT_EQ(Download(header.patch_list), "not all");
+
+  DeviceConfigManager::Instance().SetString(PatchHeader::CONFIG_KEY, "{damaged");
+  patches->Prepare_Patch();
+  EXPECT_TRUE(patches->OldPatchHeader->patch_list.empty());
+  PatchHeader::Delete();
+  EXPECT_TRUE(PatchHeader::Load()->patch_list.empty());
+}
+
+TEST_F(PatchTest, TheDisplayCodeNamesABundleWithoutItsPath) {
+  EXPECT_EQ(Patch::Create("assets/table/assetpathdatabase_ab", "1", 42, 1).GetDisplayText_ForPatchDownload(), "a/ss42");
+}
+
+TEST_F(PatchTest, ThePanelShowsHowFarTheDownloadIs) {
+  const engine::AssetRef stored = engine::Resources::Load("UI/DownloadUI", engine::AssetKind::Template);
+  SceneObject& panel = stored->AsTemplate().Instantiate(*scene);
+  const auto text = [&](const char* path) { return std::string(panel.Find(path)->Get<Label>()->text); };
+  tests::Frames(1);
+  EXPECT_EQ(text("Guage/Text"), "0%");
+
+  PublishFile(Table, std::string(201, 'a'));  // of which 100 arrive
+  PublishHeader();
+  AskForHeader();
+  server->Trouble("stall _ab");
+  patches->Download_AssetBundle_Async({header.patch_list.back()}, false, {});
+  for (int frames = 0; patches->ProgressInfo().progress == 0 && frames < 5000; ++frames) tests::Frames(1, 0.001f);
+  tests::Frames(1, 0.001f);
+  EXPECT_EQ(text("Guage/Text"), "49%");
+  EXPECT_NEAR(panel.Find("Guage/Bar")->Get<Picture>()->fill, 100 / 201.f, 0.005f);
+  panel.SetActive(false);
+  panel.SetActive(true);
+  std::string dots;
+  for (int second = 0; second < 5; ++second) tests::Frames(10, 0.11f), dots += text("Points") + " ";
+  EXPECT_EQ(dots, ". .. ...  . ");
+}
+
+TEST_F(PatchTest, ThePackedContentReachesTheDevice) {
+  server.reset();
+  server.emplace(tests::PackedFolder());
+  EXPECT_EQ(AskForHeader(), "true 200");
+  EXPECT_EQ(Download(patches->GetNeedDownloadInfo_All().PatchList), "all");
+  AssetBundleManager::Instance().Core.SetupPreBuiltAssetPathData();
+  EXPECT_TRUE(engine::FindAsset("PREFAB_CONST_DATA", engine::AssetKind::Text));
+}

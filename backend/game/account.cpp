@@ -22,4 +22,9 @@ Card* Account::FindCard(int id) {
   return found == cards.end() ? nullptr : &*found;
 }
 
+int Account::LevelOf(int card) const {
+  const auto found = std::ranges::find(cards, card, &Card::id);
+  return found == cards.end() ? 0 : found->level;
+}
+
 }  // namespace backend

@@ -136,12 +136,16 @@ struct Account {
   List<Setting> settings;
   List<MazeClear> mazes;
   Shop shop;
-  int ads = 0;                           // packs opened today for an advertisement
-  int maze_theme = 0, maze_changes = 0;  // changes of the theme that are left
+  int ads = 0;                                             // packs opened today for an advertisement
+  int maze_theme = 0, maze_changes = 0, maze_charges = 0;  // changes of the theme, and refills of these, that are left
+  std::int64_t last_day = 0;                               // a moment of the last day that has begun for the player
+  int days_away = 0;
+  List<int> friends, invite_rewards;  // accounts that the player invited, and what was taken for them
 
   int Count(int item) const;
   void Add(int item, int count);  // currencies and points
   Card* FindCard(int id);
+  int LevelOf(int card) const;  // 0 without it
 };
 
 }  // namespace backend

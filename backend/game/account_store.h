@@ -8,6 +8,7 @@ class AccountStore {
  public:
   explicit AccountStore(std::string file);  // throws when there is one that can't be read
 
+  const List<Shared<Account>>& All() const { return content_.accounts; }
   Shared<Account> Find(int uaid) const;  // null when there is none
   // Whoever signs in with it. A credential is a kind of account and its token.
   Shared<Account> FindBy(const std::string& credential) const;

@@ -9,14 +9,15 @@
 #include "table_key.h"
 #include "tables/any_table.h"
 #include "tables/cipher.h"
-#include "tables/text_tables.h"
 
 namespace backend {
 
-void LoadTables(const std::string& file) {
+void LoadTables(const std::string& file, const std::string& language) {
+  const std::string texts = language.empty() ? "STRINGTABLEDATA" : "STRINGTABLEDATA_" + language;
   const auto bundle = engine::Bundle::Read(file);
   for (const std::string_view path : bundle->paths()) {
-    const std::string name = std::filesystem::path(path).stem();
+    std::string name = std::filesystem::path(path).stem();
+    if (name.starts_with("STRINGTABLEDATA")) name = name == texts ? "STRINGTABLEDATA" : "";
     const auto table = std::ranges::find(AnyTable::All(), name, &AnyTable::name);
     if (!path.ends_with(".bytes") || table == AnyTable::All().end()) continue;
     const auto text = bundle->Load(path, engine::AssetKind::Text);
@@ -24,9 +25,9 @@ void LoadTables(const std::string& file) {
   }
 }
 
-int GameConstant(const std::string& name) {
+Shared<const TBL::GAMECONSTANTDATA> GameConstant(const std::string& name) {
   for (const auto& row : TBL::GAMECONSTANTDATA_TABLE::RowsRef())
-    if (row->Name == name) return row->IntValue;
+    if (row->Name == name) return row;
   throw std::runtime_error("there is no constant " + name);
 }
 

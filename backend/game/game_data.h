@@ -4,12 +4,14 @@
 #include <string>
 
 #include "tables/progress_tables.h"
+#include "tables/text_tables.h"
 
 namespace backend {
 
-void LoadTables(const std::string& file);  // that of the built-in content; throws when one can't be read
+// From the file of the built-in content; throws when one can't be read. The language is empty for Korean.
+void LoadTables(const std::string& file, const std::string& language);
 
-int GameConstant(const std::string& name);
+Shared<const TBL::GAMECONSTANTDATA> GameConstant(const std::string& name);  // throws when there is none
 
 // The game's day begins at midnight of its home, nine hours before that of UTC.
 constexpr std::int64_t DaySeconds = 24 * 60 * 60, HomeAhead = 9 * 60 * 60;

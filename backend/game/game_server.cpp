@@ -8,16 +8,31 @@
 #include <chrono>
 
 #include "backend/game/handlers.h"
+#include "backend/game/matchmaker.h"
 #include "engine/engine.h"
 
 namespace backend {
 
 GameServer::GameServer(const Options& options)
-    : accounts(options.accounts), options(options), control_(options.control_port) {
+    : accounts(options.accounts),
+      options(options),
+      matchmaker_(std::make_unique<Matchmaker>(*this)),
+      control_(options.control_port) {
   doors_.emplace_back(options.port);
   AddLoginHandlers(*this);
   AddAccountHandlers(*this);
+  AddCardPackHandlers(*this);
+  AddCollectionHandlers(*this);
+  AddInvitationHandlers(*this);
+  AddMailHandlers(*this);
+  AddMissionHandlers(*this);
+  AddModeHandlers(*this);
+  AddProfileHandlers(*this);
+  AddQuestHandlers(*this);
+  AddShopHandlers(*this);
+  matchmaker_->AddHandlers();
 }
+GameServer::~GameServer() = default;
 
 void GameServer::Run() {
   for (;;) {
@@ -45,10 +60,9 @@ void GameServer::Run() {
     for (size_t i = 0; i < controllers; ++i, ++controller)
       if (next++->revents) Receive(*controller);
 
-    // Nobody hears of a change that the file doesn't hold yet.
-    engine::Guarded([this] { accounts.Save(); });
+    accounts.Save();  // before anybody hears of a change
     for (Session& one : sessions_)
-      if (!one.stalled && (!one.connection.Flush() || (one.ending && !one.connection.HasMore()))) one.gone = true;
+      if (!one.stalled && !one.connection.Flush()) one.gone = true;
     for (Session& one : sessions_)
       if (one.gone) Leave(one);
     sessions_.remove_if([](const Session& one) { return one.gone; });
@@ -73,7 +87,11 @@ Session* GameServer::SessionOf(const Account& account) {
   return nullptr;
 }
 
-void GameServer::Leave(Session& session) { session.account = nullptr; }
+void GameServer::Leave(Session& session) {
+  if (session.account) matchmaker_->Leave(session);
+  session.account = nullptr;
+  session.loaded = false;
+}
 
 std::int64_t GameServer::Now() const {
   const auto now = std::chrono::system_clock::now().time_since_epoch();

@@ -7,6 +7,8 @@
 
 namespace backend {
 
+class Matchmaker;
+
 struct Session {
   Session(int socket, bool at_first_door) : connection(socket), at_first_door(at_first_door) {}
 
@@ -18,9 +20,8 @@ struct Session {
   Connection connection;
   const bool at_first_door;
   Shared<Account> account;  // null until it signed in
-  int matching = 0;         // that it waits in
+  bool loaded = false;      // the account was sent
   bool stalled = false;     // nothing is read or sent any more
-  bool ending = false;      // goes once all was sent
   bool gone = false;
 };
 
@@ -33,6 +34,7 @@ class GameServer {
     std::string password;  // that accounts need which sign in by their id; empty when any will do
   };
   explicit GameServer(const Options& options);
+  ~GameServer();
 
   void Run();
   std::string Obey(const std::string& order);  // see Orders in main.cpp; throws when it can't be done
@@ -50,15 +52,17 @@ class GameServer {
         throw std::runtime_error(Describe(packet) + " is damaged");
     };
   }
+  // The account is saved behind it.
   template <class Message, class Handler>
   void On(Handler handler) {
-    OnAnybodys<Message>([handler](Session& session, const Message& message) {
-      if (session.account) handler(session, *session.account, message);
+    OnAnybodys<Message>([this, handler](Session& session, const Message& message) {
+      if (!session.account) return;
+      accounts.Changed();
+      handler(session, *session.account, message);
     });
   }
 
   Session* SessionOf(const Account& account);
-  std::list<Session>& sessions() { return sessions_; }
   std::int64_t Now() const;  // seconds since 1970, as told
 
   AccountStore accounts;
@@ -84,6 +88,7 @@ class GameServer {
   void Receive(Session& session);
   void Receive(Controller& controller);
 
+  const std::unique_ptr<Matchmaker> matchmaker_;
   std::map<std::uint16_t, std::function<void(Session&, const NetworkVeltrane::Packet&)>> handlers_;
   std::list<Listener> doors_;
   Listener control_;

@@ -8,6 +8,8 @@
 #include <fmt/format.h>
 
 #include "backend/game/game_server.h"
+#include "backend/game/matchmaker.h"
+#include "backend/game/rewards.h"
 #include "protocol/account_generated.h"
 #include "protocol/login_generated.h"
 #include "protocol/profile_generated.h"
@@ -89,6 +91,12 @@ std::string GameServer::Obey(const std::string& order) {
     for (Session& session : sessions_) session.stalled = true;
   } else if (what == "resume") {
     for (Session& session : sessions_) session.stalled = false;
+  } else if (what == "match") {
+    matchmaker_->MatchWithComputers();
+  } else if (what == "give") {
+    const Item item{number(), number()};
+    for (Session& session : sessions_)
+      if (session.account) Present(session, *session.account, item, Now()), accounts.Changed();
   } else if (what == "advance") {
     ahead_ += number();
   } else if (what == "received") {

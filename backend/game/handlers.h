@@ -1,11 +1,26 @@
 #pragma once
+#include <cstdint>
 
 namespace backend {
 
+struct Account;
 class GameServer;
+struct Session;
 
 // Each family of messages has a file of its own.
 void AddLoginHandlers(GameServer& server);
 void AddAccountHandlers(GameServer& server);
+void AddCardPackHandlers(GameServer& server);
+void AddCollectionHandlers(GameServer& server);
+void AddInvitationHandlers(GameServer& server);
+void AddMailHandlers(GameServer& server);
+void AddMissionHandlers(GameServer& server);
+void AddModeHandlers(GameServer& server);
+void AddProfileHandlers(GameServer& server);
+void AddQuestHandlers(GameServer& server);
+void AddShopHandlers(GameServer& server);
+
+// Starts the reserved card pack when its time has come; whether it has.
+bool UpdatePacks(Session& session, Account& account, std::int64_t now);
 
 }  // namespace backend

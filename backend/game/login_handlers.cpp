@@ -1,6 +1,7 @@
 // Signing in, and the clock.
 #include <fmt/format.h>
 
+#include "backend/game/days.h"
 #include "backend/game/game_server.h"
 #include "backend/game/handlers.h"
 #include "backend/game/new_account.h"
@@ -76,6 +77,13 @@ class Login {
   GameServer& server_;
 };
 
+// Clients ask for the time every now and then.
+void TellWhatTimeBrings(GameServer& server, Session& session) {
+  const std::int64_t now = server.Now();
+  const bool day = TellOfNewDay(session, *session.account, now), pack = UpdatePacks(session, *session.account, now);
+  if (day || pack) server.accounts.Changed();
+}
+
 }  // namespace
 
 void AddLoginHandlers(GameServer& server) {
@@ -84,6 +92,7 @@ void AddLoginHandlers(GameServer& server) {
   server.OnAnybodys<C2S_KeepAlive>([](Session& session, const C2S_KeepAlive&) { session.Send<S2C_KeepAlive>(0); });
   server.OnAnybodys<C2S_Time_Sync>([&server](Session& session, const C2S_Time_Sync& request) {
     session.Send<S2C_Time_Sync>(0, request.Timestamp(), server.Now());
+    if (session.loaded) TellWhatTimeBrings(server, session);
   });
   server.OnAnybodys<C2S_User_Now>(
       [&server](Session& session, const C2S_User_Now&) { session.Send<S2C_User_Now>(server.Now()); });
@@ -108,14 +117,12 @@ void AddLoginHandlers(GameServer& server) {
     const bool known = key != server.keys.end() && key->second == request.NUAID();
     const Shared<Account> account = known ? server.accounts.Find(key->second) : nullptr;
     if (known) server.keys.erase(key);
-    if (account) login.TakeOver(session, account);
+    if (account) login.TakeOver(session, account), session.loaded = true;
     session.Send<S2C_KeyLogin>(account ? 0 : Failed);
   });
 
-  server.On<C2S_PushCode_Set>([&server](Session&, Account& account, const C2S_PushCode_Set& request) {
-    account.push_token = request.SPushCode();
-    server.accounts.Changed();
-  });
+  server.On<C2S_PushCode_Set>(
+      [](Session&, Account& account, const C2S_PushCode_Set& request) { account.push_token = request.SPushCode(); });
   server.On<C2S_Guest_Link>([&server](Session& session, Account& account, const C2S_Guest_Link& request) {
     const std::string_view token = request.SAuthToken();
     if (request.EAuthType() < AuthType::Google || token.empty()) return session.Send<S2C_Guest_Link>(Failed);
@@ -123,7 +130,6 @@ void AddLoginHandlers(GameServer& server) {
     if (server.accounts.FindBy(credential)) return session.Send<S2C_Guest_Link>(GuestLinkTaken);
     account.credentials.clear();  // the guest's tokens are forgotten on the device, too
     server.accounts.Link(account, credential);
-    server.accounts.Changed();
     session.Send<S2C_Guest_Link>(0);
   });
   server.On<C2S_Account_Drop>([&server](Session& session, Account&, const C2S_Account_Drop&) {

@@ -14,6 +14,7 @@ constexpr std::string_view Help = R"(game_server [OPTIONS]
   --control-port NUMBER  where it takes orders; a free one unless given
   --accounts FILE        "accounts.json" unless given
   --content FILE         with the data tables; "content/built_in" beside this program unless given
+  --language NAME        of mails and news, as in "ENGLISH"; Korean unless given
   --password TEXT        of players who sign in by their account's id; any will do unless given
   --order "ORDER"        may be given several times
 
@@ -26,6 +27,8 @@ Orders, which it also takes while it runs, a line each:
   notice TEXT         scrolls it over the screens of all players
   cut                 ends all connections
   stall               goes on with them, but neither reads nor answers; "resume" ends it
+  give ITEM COUNT     gives all players something
+  match               gives all who wait for a match a computer to play with
   advance SECONDS     puts the server's clock forward
   received            the packets since the last time: main and sub command of each, as in "3/7 2/8"
 )";
@@ -33,6 +36,7 @@ Orders, which it also takes while it runs, a line each:
 void Run(int argc, char** argv) {
   std::string content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/built_in";
   backend::GameServer::Options options;
+  std::string language;
   std::vector<std::string> orders;
   for (int i = 1; i < argc; i += 2) {
     const std::string name = argv[i];
@@ -46,6 +50,8 @@ void Run(int argc, char** argv) {
       options.accounts = value;
     else if (name == "--content")
       content = value;
+    else if (name == "--language")
+      language = value;
     else if (name == "--password")
       options.password = value;
     else if (name == "--order")
@@ -53,7 +59,7 @@ void Run(int argc, char** argv) {
     else
       throw std::runtime_error("there is no option " + name);
   }
-  backend::LoadTables(content);
+  backend::LoadTables(content, language);
   backend::GameServer server(options);
   for (const std::string& order : orders) server.Obey(order);
   fmt::print("game server: 127.0.0.1:{}, orders: 127.0.0.1:{}\n", server.port(), server.control_port());

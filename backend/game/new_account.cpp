@@ -4,24 +4,21 @@
 
 #include <fmt/format.h>
 
+#include "backend/game/days.h"
 #include "backend/game/game_data.h"
-#include "backend/game/quests.h"
-#include "engine/random.h"
-#include "protocol/enums.h"
+#include "backend/game/rewards.h"
 #include "tables/avatar_tables.h"
 #include "tables/card_tables.h"
-#include "tables/item_tables.h"
 #include "tables/mission_tables.h"
 #include "tables/mode_tables.h"
 #include "tables/progress_tables.h"
-#include "tables/quest_tables.h"
 
 namespace backend {
 namespace {
 
 constexpr int FirstAvatar = 8000100, FirstFavourite = 1006000, FirstPack = 9001000, WelcomePack = 9002000;
-constexpr int Decks = 6, CardsOfDeck = 8, PackSlots = 4, Emoticons = 6, MazeChanges = 1;
-constexpr int Gold = static_cast<int>(UserItemType::Gold), Jewels = static_cast<int>(UserItemType::Cash);
+constexpr int Decks = 6, CardsOfDeck = 8, PackSlots = 4, Emoticons = 6;
+constexpr int Gold = Id(UserItemType::Gold), Jewels = Id(UserItemType::Cash);
 
 // All common cards; the first characters among them make the deck, with others behind them.
 void GiveCards(Account& account) {
@@ -36,10 +33,8 @@ void GiveCards(Account& account) {
   account.decks.assign(Decks, {"", deck});
 }
 
-void GiveTickets(Account& account, std::int64_t now) {
-  const auto give = [&](UserItemType type, int count) {
-    account.tickets.push_back({static_cast<int>(type), count, count, NextDay(now)});
-  };
+void GiveTickets(Account& account) {
+  const auto give = [&](UserItemType type, int count) { account.tickets.push_back({Id(type), count, count, 0}); };
   give(UserItemType::PVETicket, 5);
   give(UserItemType::CoopTicket, 5);
   for (const auto& mode : TBL::EVENTMODEDATA_TABLE::RowsRef()) {
@@ -61,7 +56,7 @@ void FillNewAccount(Account& account, std::int64_t now) {
   account.avatars = {FirstAvatar};
   account.items = {{Gold, 1000}, {Jewels, 100}};
   GiveCards(account);
-  GiveTickets(account, now);
+  GiveTickets(account);
   account.packs.assign(PackSlots, {});
   account.packs[0] = {FirstPack, account.player_class, 0, 0, 0};
   account.masteries.assign(Decks, {"", 0, List<int>(TBL::MASTERYDATA_TABLE::RowsRef().size(), 0)});
@@ -74,17 +69,13 @@ void FillNewAccount(Account& account, std::int64_t now) {
   account.missions = {chapter->ChapterID, chapter->MissionGroup[0], {}, false};
   account.missions.subs = {{TBL::MISSIONDATA_TABLE::FindById(account.missions.id)->SubMissionGroup[0], 0, false}};
 
-  account.mails.push_back({1,
-                           "Nollo",
-                           "Welcome to Quillmarch",
-                           "A lantern, a satchel and a few coins for the road. The stories are waiting for you.",
-                           now,
-                           now + 30 * DaySeconds,
-                           false,
-                           {{Gold, 500}, {Jewels, 50}, {WelcomePack, 1}}});
+  Mail& welcome = account.mails.emplace_back();
+  welcome.id = 1, welcome.sender = "Nollo";
+  welcome.title = TBL::Text("Mail_Welcome_Title"), welcome.body = TBL::Text("Mail_Welcome_Text");
+  welcome.sent = now, welcome.ends = now + 30 * DaySeconds;
+  welcome.items = {{Gold, 500}, {Jewels, 50}, {WelcomePack, 1}};
   account.maze_theme = TBL::MAZEROTATIONDATA_TABLE::RowsRef().at(0)->MazeThemeID;
-  account.maze_changes = MazeChanges;
-  RenewQuests(account, now);
+  BeginDay(account, now);
 }
 
 }  // namespace backend

@@ -1,6 +1,7 @@
 #include "backend/game/records.h"
 
 #include "backend/game/quests.h"
+#include "backend/game/rewards.h"
 #include "protocol/enums.h"
 
 using namespace NetworkVeltrane;
@@ -9,6 +10,9 @@ namespace backend {
 
 Record<ItemInfo> ToRecord(const Item& item) { return Record<ItemInfo>(item.id, item.count); }
 Record<st_card_info> ToRecord(const Card& card) { return Record<st_card_info>(card.id, card.level, card.count); }
+Record<PostGetCardPackInfo> ToRecord(const OpenedPack& pack) {
+  return Record<PostGetCardPackInfo>(pack.id, ToRecords(pack.items), ToRecords(pack.cards), nullptr);
+}
 Record<TicketInfo> ToRecord(const Ticket& ticket) {
   return Record<TicketInfo>(ticket.id, ticket.count, ticket.most, ticket.refill);
 }

@@ -6,10 +6,13 @@
 
 namespace backend {
 
+struct OpenedPack;
+
 using NetworkVeltrane::Record;
 
 Record<NetworkVeltrane::ItemInfo> ToRecord(const Item& item);
 Record<NetworkVeltrane::st_card_info> ToRecord(const Card& card);
+Record<NetworkVeltrane::PostGetCardPackInfo> ToRecord(const OpenedPack& pack);
 Record<NetworkVeltrane::TicketInfo> ToRecord(const Ticket& ticket);
 Record<NetworkVeltrane::MazeClearInfo> ToRecord(const MazeClear& clear);
 Record<NetworkVeltrane::PostInfo> ToRecord(const Mail& mail);

@@ -13,8 +13,6 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-static constexpr int MostRotations = 3;
-
 // One offer from the sequence, and others by chance.
 void FillBonusShop(Shop& shop) {
   const auto& sequence = TBL::BONUSSHOPSEQDATA_TABLE::RowsRef();

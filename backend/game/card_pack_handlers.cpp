@@ -1,0 +1,107 @@
+// The card packs in their four slots, which take their time.
+#include <algorithm>
+
+#include "backend/game/deeds.h"
+#include "backend/game/game_data.h"
+#include "backend/game/handlers.h"
+#include "backend/game/records.h"
+#include "backend/game/rewards.h"
+#include "protocol/collection_generated.h"
+#include "tables/card_pack_tables.h"
+
+using namespace NetworkVeltrane;
+
+namespace backend {
+namespace {
+
+enum PackResult { WrongSlot = 1, TooDear = 4 };
+constexpr int MostSecondsForAd = 1800;
+
+int UnpackingTime(const Account& account, const CardPack& pack) {
+  const int seconds = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(pack.id, pack.player_class))->UnpackingTime;
+  const bool pass = account.Count(Id(UserItemType::SeasonPassTicket)) > 0;
+  return pass ? TBL::ShortenedTime(seconds, GameConstant("SeasonPassBonusOpenTime")->FloatValue) : seconds;
+}
+
+bool IsUnpacking(const CardPack& pack, std::int64_t now) { return pack.id && pack.opened && pack.ready > now; }
+
+void StartUnpacking(const Account& account, CardPack& pack, std::int64_t start) {
+  pack.opened = start, pack.ready = start + UnpackingTime(account, pack), pack.reserved = 0;
+}
+
+// The reserved pack begins when the one before it is through, also while nobody is looking.
+bool StartReserved(Account& account, std::int64_t now) {
+  for (CardPack& pack : account.packs) {
+    if (!pack.reserved) continue;
+    std::int64_t free = 0;
+    for (const CardPack& other : account.packs)
+      if (&other != &pack && other.id && other.opened) free = std::max(free, other.ready);
+    if (free <= now) return StartUnpacking(account, pack, free ? free : now), true;
+  }
+  return false;
+}
+
+void Refuse(Session& session, const Account& account, PackResult result) {
+  session.Send<S2C_User_CardPack_Open>(result, nullptr, nullptr, nullptr, nullptr, nullptr, account.ads);
+}
+
+}  // namespace
+
+bool UpdatePacks(Session& session, Account& account, std::int64_t now) {
+  if (!StartReserved(account, now)) return false;
+  session.Send<S2C_User_CardPack_Update>(ToPlacedRecords(account.packs));
+  return true;
+}
+
+void AddCardPackHandlers(GameServer& server) {
+  server.On<C2S_User_CardPack_Open>([&server](Session& session, Account& account,
+                                              const C2S_User_CardPack_Open& request) {
+    const std::int64_t now = server.Now();
+    StartReserved(account, now);
+    const size_t slot = request.NSlot();
+    if (slot >= account.packs.size() || !account.packs[slot].id) return Refuse(session, account, WrongSlot);
+    CardPack& pack = account.packs[slot];
+    const bool is_ready = pack.opened && pack.ready <= now;
+    const bool another = std::ranges::any_of(account.packs, [&](const CardPack& one) { return IsUnpacking(one, now); });
+
+    if (!request.NUseCash() && !is_ready) {  // after an advertisement
+      const std::int64_t left = pack.opened ? pack.ready - now : UnpackingTime(account, pack);
+      if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || left > MostSecondsForAd)
+        return Refuse(session, account, WrongSlot);
+      ++account.ads;
+    } else if (!pack.opened && !another) {
+      StartUnpacking(account, pack, now);
+      return session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), nullptr, nullptr, nullptr, nullptr,
+                                                  account.ads);
+    }
+
+    List<Item> paid;
+    if (request.NUseCash() && !is_ready) {
+      const double left = pack.opened ? static_cast<double>(pack.ready - now) : UnpackingTime(account, pack);
+      const int price = TBL::OpeningPrice(left, GameConstant("CardPack_Open_CashTime")->IntValue,
+                                          GameConstant("CardPack_Open_CashAmount")->IntValue);
+      const auto changes = Pay(account, {Id(UserItemType::Cash), price});
+      if (!changes) return Refuse(session, account, TooDear);
+      paid = *changes;
+    }
+    const OpenedPack opened = OpenPack(account, pack.id, pack.player_class);
+    pack = {};
+    session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
+                                         ToRecords(paid), nullptr, account.ads);
+    UpdatePacks(session, account, now);
+    Count(session, account, Deed::OpenPack);
+  });
+
+  server.On<C2S_User_CardPack_ReserveOpen>([&server](Session& session, Account& account,
+                                                     const C2S_User_CardPack_ReserveOpen& request) {
+    const size_t slot = request.NSlot();
+    const bool allowed = slot < account.packs.size() && account.packs[slot].id && !account.packs[slot].opened &&
+                         account.Count(Id(UserItemType::SeasonPassTicket)) > 0 &&
+                         std::ranges::none_of(account.packs, [](const CardPack& pack) { return pack.reserved != 0; });
+    if (!allowed) return session.Send<S2C_User_CardPack_ReserveOpen>(WrongSlot, nullptr);
+    account.packs[slot].reserved = server.Now();
+    session.Send<S2C_User_CardPack_ReserveOpen>(0, ToRecord(slot, account.packs[slot]));
+  });
+}
+
+}  // namespace backend

@@ -1,0 +1,138 @@
+// Cards, decks, masteries, avatars and emoticons.
+#include <algorithm>
+
+#include "backend/game/deeds.h"
+#include "backend/game/game_data.h"
+#include "backend/game/handlers.h"
+#include "backend/game/records.h"
+#include "backend/game/rewards.h"
+#include "protocol/collection_generated.h"
+#include "protocol/enums.h"
+#include "protocol/profile_generated.h"
+#include "tables/card_tables.h"
+#include "tables/progress_tables.h"
+
+using namespace NetworkVeltrane;
+
+namespace backend {
+namespace {
+
+constexpr int Failed = 1;
+
+void AddCardHandlers(GameServer& server) {
+  server.On<C2S_User_Card_Upgrade>([&server](Session& session, Account& account, const C2S_User_Card_Upgrade& request) {
+    const auto refuse = [&](int result) { session.Send<S2C_User_Card_Upgrade>(result, nullptr, nullptr, 0); };
+    Card* const card = account.FindCard(request.NCardID());
+    if (!card || card->level >= GameConstant("MaxLevel")->IntValue) return refuse(Failed);
+    const int rating = TBL::CARDDATA_TABLE::FindById(card->id)->CardRating;
+    const auto step = TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(rating, card->level));
+    if (!step || card->count < step->UpgradeCount) return refuse(Failed);
+    const auto paid = Pay(account, {step->ItemID, step->UpgradeCost});
+    if (!paid) return refuse(Failed);
+    ++card->level;
+
+    List<Item> changes = *paid;
+    const auto gain = [&](UserItemType type, int count) {
+      const Reward reward = Give(account, {{Id(type), count}}, server.Now());
+      changes.insert(changes.end(), reward.items.begin(), reward.items.end());
+    };
+    gain(UserItemType::Exp, step->Exp);
+    int levels = 0;
+    const auto next = [&] { return TBL::NOLLOLEVELDATA_TABLE::FindById(account.level + 1); };
+    for (; next() && account.Count(Id(UserItemType::Exp)) >= next()->AccumulateExp; ++levels, ++account.level)
+      gain(UserItemType::MasteryPoint, next()->MasteryPoint);
+    session.Send<S2C_User_Card_Upgrade>(0, ToRecord(Card{card->id, 1, 0}), ToRecords(changes), levels);
+    Count(session, account, Deed::LevelCard);
+  });
+
+  server.On<C2S_User_PreferCard_Change>(
+      [](Session& session, Account& account, const C2S_User_PreferCard_Change& request) {
+        const bool owned = account.FindCard(request.NCardID());
+        if (owned) account.favourite = request.NCardID();
+        session.Send<S2C_User_PreferCard_Change>(owned ? 0 : Failed, account.favourite);
+      });
+}
+
+void AddDeckHandlers(GameServer& server) {
+  // A card that is in the deck already changes places with the one that it is dropped on.
+  server.On<C2S_User_Deck_Update>([](Session& session, Account& account, const C2S_User_Deck_Update& request) {
+    const auto slot = static_cast<size_t>(request.Slot()), place = static_cast<size_t>(request.DeckIndex());
+    const auto refuse = [&](SERVER_ERROR error) {
+      session.Send<S2C_User_Deck_Update>(static_cast<int>(error), nullptr);
+    };
+    if (slot >= account.decks.size()) return refuse(SERVER_ERROR::WRONG_DECK_INDEX);
+    List<int>& cards = account.decks[slot].cards;
+    if (place >= cards.size() || !account.FindCard(request.CardIndex())) return refuse(SERVER_ERROR::WRONG_CARD_SLOT);
+    std::ranges::replace(cards, request.CardIndex(), cards[place]);
+    cards[place] = request.CardIndex();
+    session.Send<S2C_User_Deck_Update>(0, ToRecord(slot, account.decks[slot]));
+    Count(session, account, Deed::ChangeDeck);
+  });
+  server.On<C2S_User_Deck_Change>([](Session&, Account& account, const C2S_User_Deck_Change& request) {
+    if (request.NDeckID() < account.decks.size()) account.deck = request.NDeckID();
+  });
+  server.On<C2S_User_Deck_Name_Update>([](Session&, Account& account, const C2S_User_Deck_Name_Update& request) {
+    account.decks[request.StDeckNameInfo()->NDeckID()].name = request.StDeckNameInfo()->SName();
+  });
+}
+
+void AddMasteryHandlers(GameServer& server) {
+  server.On<C2S_User_Mastery_LevelUP>([](Session& session, Account& account, const C2S_User_Mastery_LevelUP& request) {
+    const size_t deck = request.NDeckID(), place = static_cast<size_t>(request.NID()) - 1;
+    const bool known = deck < account.masteries.size() && place < account.masteries[deck].levels.size();
+    const auto step = known ? TBL::MASTERYDETAILDATA_TABLE::FindById(
+                                  TBL::MasteryKey(request.NID(), account.masteries[deck].levels[place] + 1))
+                            : nullptr;
+    if (!step || account.masteries[deck].points < step->MasteryPoint)
+      return session.Send<S2C_User_Mastery_LevelUP>(Failed, deck, nullptr, 0);
+    MasteryDeck& changed = account.masteries[deck];
+    changed.points -= step->MasteryPoint;
+    const int level = ++changed.levels[place];
+    session.Send<S2C_User_Mastery_LevelUP>(0, deck, Record<MasteryInfo>(request.NID(), level), changed.points);
+    Count(session, account, Deed::LevelMastery);
+  });
+  server.On<C2S_User_Mastery_Refresh>([](Session& session, Account& account, const C2S_User_Mastery_Refresh&) {
+    const auto paid = Pay(
+        account, {GameConstant("MasteryRefreshCostID")->IntValue, GameConstant("MasteryRefreshCostCount")->IntValue});
+    if (!paid) return session.Send<S2C_User_Mastery_Refresh>(Failed, 0, nullptr);
+    const int points = account.Count(Id(UserItemType::MasteryPoint));  // all that were ever given
+    for (MasteryDeck& deck : account.masteries) {
+      deck.points = points;
+      std::ranges::fill(deck.levels, 0);
+    }
+    session.Send<S2C_User_Mastery_Refresh>(0, points, ToRecords(*paid));
+  });
+  server.On<C2S_User_Mastery_DeckChange>([](Session&, Account& account, const C2S_User_Mastery_DeckChange& request) {
+    if (request.NDeckID() < account.masteries.size()) account.mastery_deck = request.NDeckID();
+  });
+  server.On<C2S_User_Mastery_Name_Update>([](Session&, Account& account, const C2S_User_Mastery_Name_Update& request) {
+    account.masteries[request.StMasteryNameInfo()->NDeckID()].name = request.StMasteryNameInfo()->SName();
+  });
+}
+
+void AddLookHandlers(GameServer& server) {
+  server.On<C2S_User_Avatar_Change>([](Session& session, Account& account, const C2S_User_Avatar_Change& request) {
+    const bool owned = std::ranges::count(account.avatars, request.NCardID());
+    if (owned) account.avatar = request.NCardID();
+    session.Send<S2C_User_Avatar_Change>(owned ? 0 : Failed, account.avatar);
+  });
+  server.On<C2S_User_Emoticon_SetUse>([](Session& session, Account& account, const C2S_User_Emoticon_SetUse& request) {
+    const auto source = std::ranges::find(account.emoticons, request.NSourceID(), &Emoticon::id);
+    const auto target = std::ranges::find(account.emoticons, request.NTargetID(), &Emoticon::id);
+    if (source == account.emoticons.end() || target == account.emoticons.end())
+      return session.Send<S2C_User_Emoticon_SetUse>(Failed, nullptr, nullptr);
+    std::swap(source->slot, target->slot);
+    session.Send<S2C_User_Emoticon_SetUse>(0, ToRecord(*source), ToRecord(*target));
+  });
+}
+
+}  // namespace
+
+void AddCollectionHandlers(GameServer& server) {
+  AddCardHandlers(server);
+  AddDeckHandlers(server);
+  AddMasteryHandlers(server);
+  AddLookHandlers(server);
+}
+
+}  // namespace backend

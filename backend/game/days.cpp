@@ -1,0 +1,93 @@
+#include "backend/game/days.h"
+
+#include <algorithm>
+
+#include "backend/game/game_data.h"
+#include "backend/game/quests.h"
+#include "backend/game/records.h"
+#include "backend/game/rewards.h"
+#include "backend/game/shop.h"
+#include "protocol/quest_generated.h"
+#include "protocol/shop_generated.h"
+#include "tables/mode_tables.h"
+#include "tables/quest_tables.h"
+
+using namespace NetworkVeltrane;
+
+namespace backend {
+
+int NextMazeTheme(int theme) {
+  const auto& themes = TBL::MAZEROTATIONDATA_TABLE::RowsRef();
+  const auto now = std::ranges::find(themes, theme, [](const auto& row) { return row->MazeThemeID; });
+  return (now == themes.end() || now + 1 == themes.end() ? themes.at(0) : now[1])->MazeThemeID;
+}
+
+void BeginDay(Account& account, std::int64_t now) {
+  if (Day(account.last_day) == Day(now)) return;
+  account.days_away = account.last_day ? static_cast<int>(Day(now) - Day(account.last_day)) : 0;
+  account.last_day = now;
+  account.ads = 0;
+  account.maze_changes = MazeChangesOfDay, account.maze_charges = MostMazeCharges;
+  for (Ticket& ticket : account.tickets) {
+    ticket.count = std::max(ticket.count, ticket.most);
+    ticket.refill = NextDay(now);
+  }
+  std::erase_if(account.mails, [now](const Mail& mail) { return mail.ends <= now; });
+  RenewQuests(account, now);
+  RenewShop(account, now);
+}
+
+// ---- attendance -----------------------------------------------------------------
+
+// A newcomer's board comes before the daily one, which begins again when it is full. The others end.
+static bool IsRunning(const Account& account, const TBL::ATTENDANCEDATA& board, const Attendance& state,
+                      std::int64_t now) {
+  if (now < StartOfDay(board.EventStartDay) || now >= EndOfDay(board.EventEndDay)) return false;
+  constexpr int LongAway = 14;
+  const bool full = state.day + 1 >= static_cast<int>(board.AttenRewardID.size());
+  switch (board.AttenType) {
+    case AttendanceCheckType::Daily:
+      return std::ranges::none_of(TBL::ATTENDANCEDATA_TABLE::RowsRef(), [&](const auto& other) {
+        if (other->AttenType != AttendanceCheckType::FirstDaily) return false;
+        const auto first = std::ranges::find(account.attendance, other->AttenID, &Attendance::id);
+        return first == account.attendance.end() || first->day + 1 < static_cast<int>(other->AttenRewardID.size()) ||
+               Day(first->rewarded) == Day(now);
+      });
+    case AttendanceCheckType::Comeback: return (state.day >= 0 && !full) || account.days_away >= LongAway;
+    default: return !full || Day(state.rewarded) == Day(now);
+  }
+}
+
+std::vector<Record<AttenInfo>> Attend(Account& account, std::int64_t now) {
+  std::vector<Record<AttenInfo>> boards;
+  for (const auto& board : TBL::ATTENDANCEDATA_TABLE::RowsRef()) {
+    auto state = std::ranges::find(account.attendance, board->AttenID, &Attendance::id);
+    if (state == account.attendance.end()) state = account.attendance.insert(state, Attendance{board->AttenID});
+    if (!IsRunning(account, *board, *state, now)) continue;
+    Reward reward;
+    const bool today = Day(state->rewarded) != Day(now);
+    if (today) {
+      state->rewarded = now;
+      state->day = (state->day + 1) % static_cast<int>(board->AttenRewardID.size());
+      const int id = board->AttenRewardID[static_cast<size_t>(state->day)];
+      const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);
+      reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
+      reward.Unpack();
+    }
+    boards.emplace_back(board->AttenID, state->day, today, ToRecords(reward.items), ToRecords(reward.cards), nullptr);
+  }
+  account.days_away = 0;
+  return boards;
+}
+
+bool TellOfNewDay(Session& session, Account& account, std::int64_t now) {
+  if (Day(account.last_day) == Day(now)) return false;
+  BeginDay(account, now);
+  session.Send<S2C_User_Quest_Data>(ToRecord(account.quests));
+  session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
+  session.Send<S2C_User_AttenInfo_Data>(Attend(account, now));
+  session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
+  return true;
+}
+
+}  // namespace backend

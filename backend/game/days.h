@@ -1,0 +1,19 @@
+#pragma once
+// What comes back or begins with each day.
+#include "backend/game/game_server.h"
+#include "protocol/quest_generated.h"
+
+namespace backend {
+
+constexpr int MostMazeCharges = 2, MazeChangesOfDay = 1;
+int NextMazeTheme(int theme);
+
+void BeginDay(Account& account, std::int64_t now);  // if it has not begun for the player yet
+
+// Today's rewards, which the client credits when it shows them: behind the account's totals, not among them.
+std::vector<NetworkVeltrane::Record<NetworkVeltrane::AttenInfo>> Attend(Account& account, std::int64_t now);
+
+// For a player who stays over midnight.
+bool TellOfNewDay(Session& session, Account& account, std::int64_t now);  // whether one has begun
+
+}  // namespace backend

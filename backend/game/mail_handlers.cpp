@@ -1,0 +1,37 @@
+#include <algorithm>
+
+#include "backend/game/game_server.h"
+#include "backend/game/handlers.h"
+#include "backend/game/records.h"
+#include "backend/game/rewards.h"
+#include "protocol/mail_generated.h"
+
+using namespace NetworkVeltrane;
+
+namespace backend {
+
+static constexpr int NoSuchMail = 1;
+
+void AddMailHandlers(GameServer& server) {
+  server.On<C2S_User_Post_Read>([](Session& session, Account& account, const C2S_User_Post_Read& request) {
+    const auto mail = std::ranges::find(account.mails, request.PostID(), &Mail::id);
+    const bool found = mail != account.mails.end();
+    if (found) mail->read = true;
+    session.Send<S2C_User_Post_Read>(found ? 0 : NoSuchMail, request.PostID());
+  });
+
+  // Who takes what is in a mail is rid of it.
+  server.On<C2S_User_Post_Get>([&server](Session& session, Account& account, const C2S_User_Post_Get& request) {
+    const auto mail = std::ranges::find(account.mails, request.PostID(), &Mail::id);
+    if (mail == account.mails.end() || mail->ends <= server.Now())
+      return session.Send<S2C_User_Post_Get>(NoSuchMail, request.PostID(), nullptr, nullptr, nullptr, nullptr);
+    const List<Item> items = mail->items;
+    account.mails.erase(mail);
+    const Reward reward = Give(account, items, server.Now());
+    session.Send<S2C_User_Post_Get>(0, request.PostID(), ToRecords(reward.items), ToRecords(reward.cards),
+                                    ToRecords(reward.packs), nullptr);
+    TellTickets(session, account, reward);
+  });
+}
+
+}  // namespace backend

@@ -1,0 +1,107 @@
+// Names, profiles, past battles, rankings and news.
+#include <algorithm>
+
+#include "backend/game/game_data.h"
+#include "backend/game/handlers.h"
+#include "backend/game/news.h"
+#include "backend/game/records.h"
+#include "backend/game/rewards.h"
+#include "engine/letters.h"
+#include "protocol/enums.h"
+#include "protocol/profile_generated.h"
+#include "protocol/progression_generated.h"
+#include "tables/card_tables.h"
+
+using namespace NetworkVeltrane;
+
+namespace backend {
+namespace {
+
+enum NicknameResult { WrongLength = 1, Taken = 2, TooDear = 4 };
+
+// Letters beyond ASCII count twice.
+bool IsNickname(const std::string& name) {
+  size_t weight = 0;
+  for (const char32_t letter : engine::Letters(name)) {
+    if (engine::IsBlank(letter) || letter < ' ') return false;
+    weight += letter < 0x80 ? 1 : 2;
+  }
+  return weight >= 2 && weight <= 16;
+}
+
+void AddNicknameHandler(GameServer& server) {
+  server.On<C2S_User_Nickname_Change>([&server](Session& session, Account& account,
+                                                const C2S_User_Nickname_Change& request) {
+    const std::string name = request.SNickname();
+    const auto refuse = [&](NicknameResult result) {
+      session.Send<S2C_User_Nickname_Change>(result, account.nickname, nullptr);
+    };
+    if (!IsNickname(name)) return refuse(WrongLength);
+    for (const auto& other : server.accounts.All())
+      if (other.get() != &account && engine::ToLower(other->nickname) == engine::ToLower(name)) return refuse(Taken);
+    constexpr int HasName = 1;  // a step of the tutorial
+    const Item price{GameConstant("NickNameChangeCostID")->IntValue, GameConstant("NickNameChangeCostCount")->IntValue};
+    const auto paid = Pay(account, account.tutorial & HasName ? price : Item{});
+    if (!paid) return refuse(TooDear);
+    account.nickname = name;
+    session.Send<S2C_User_Nickname_Change>(0, name, ToRecords(*paid));
+  });
+}
+
+Record<UserSeasonInfo> SeasonRecord(int season, int trophies) { return Record<UserSeasonInfo>(season, trophies, 0, 0); }
+
+void SendProfile(Session& session, const Account& account, int rank, std::int64_t now) {
+  const int trophies = account.Count(Id(UserItemType::Trophy));
+  const List<int>& deck = account.decks[static_cast<size_t>(account.deck)].cards;
+  std::vector<int> levels;
+  for (const int id : deck) levels.push_back(account.LevelOf(id));
+  const auto& cards = TBL::CARDDATA_TABLE::RowsRef();
+  const auto all_cards = std::ranges::count_if(
+      cards, [](const auto& card) { return card->OnOff && card->CardType != E_CARDTYPE::Monster; });
+  const auto season = CurrentSeason(now);
+  session.Send<S2C_User_Profile_Load>(
+      account.uaid, account.nickname, account.avatar, account.level, trophies, deck, levels, account.created,
+      SeasonRecord(season ? season->SeasonID : 0, trophies), SeasonRecord(0, 0), Record<UserPVPInfo>(trophies, 0, 0),
+      nullptr, ToPlacedRecords(account.masteries), nullptr, 0, rank, 0, 0, 0, 0, account.cards.size(), all_cards,
+      account.favourite, account.player_class, account.uid);
+}
+
+}  // namespace
+
+void AddProfileHandlers(GameServer& server) {
+  AddNicknameHandler(server);
+
+  const auto ranking = [&server] {
+    List<Shared<Account>> accounts = server.accounts.All();
+    std::ranges::stable_sort(accounts, std::greater(),
+                             [](const auto& account) { return account->Count(Id(UserItemType::Trophy)); });
+    return accounts;
+  };
+
+  server.On<C2S_User_Profile_Load>([&server, ranking](Session& session, Account&,
+                                                      const C2S_User_Profile_Load& request) {
+    const auto accounts = ranking();
+    const auto found = std::ranges::find(accounts, request.NUAID(), [](const auto& account) { return account->uaid; });
+    if (found == accounts.end()) throw std::runtime_error("a profile of nobody was asked for");
+    SendProfile(session, **found, static_cast<int>(found - accounts.begin()) + 1, server.Now());
+  });
+  server.On<C2S_User_BattleRecord_Load>([](Session& session, Account&, const C2S_User_BattleRecord_Load&) {
+    session.Send<S2C_User_BattleRecord_Load>(nullptr);
+  });
+
+  server.On<C2S_User_Ranking_Load>(
+      [&server, ranking](Session& session, Account& account, const C2S_User_Ranking_Load&) {
+        constexpr int Shown = 100;
+        std::vector<Record<RankingInfo>> top, own;
+        int rank = 0;
+        for (const auto& one : ranking()) {
+          const Record<RankingInfo> record(++rank, 0, one->uaid, one->favourite, one->nickname,
+                                           one->Count(Id(UserItemType::Trophy)), 0);
+          if (rank <= Shown) top.push_back(record);
+          if (one.get() == &account) own.push_back(record);
+        }
+        session.Send<S2C_User_Ranking_Load>(top, own, nullptr, NextDay(server.Now()) - DaySeconds);
+      });
+}
+
+}  // namespace backend

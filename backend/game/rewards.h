@@ -1,0 +1,42 @@
+#pragma once
+#include <optional>
+
+#include "backend/game/account.h"
+#include "tables/item_tables.h"
+
+namespace backend {
+
+struct Session;
+
+struct OpenedPack {
+  int id = 0;
+  List<Item> items;
+  List<Card> cards;
+};
+
+// What an account got, as answers tell it: cards that it did not have with their level, others without.
+struct Reward {
+  List<Item> items;
+  List<Card> cards;
+  List<OpenedPack> packs;
+
+  void Unpack();  // for answers that have no place for packs
+};
+
+// Card packs are opened at once. An emoticon or avatar that the account has already is left out.
+void Give(Account& account, const Item& item, std::int64_t now, Reward& reward);
+Reward Give(Account& account, const List<Item>& items, std::int64_t now);
+OpenedPack OpenPack(Account& account, int pack, int player_class);
+
+// The client takes tickets from this notice alone.
+void TellTickets(Session& session, const Account& account, const Reward& reward);
+
+// Something that the player did not ask for. A card pack goes into an empty slot, as those that are won.
+void Present(Session& session, Account& account, const Item& item, std::int64_t now);
+
+// The changes, or nothing when the account can't afford it. Jewels are taken from the free ones first.
+std::optional<List<Item>> Pay(Account& account, const Item& price);
+
+constexpr int Id(UserItemType type) { return static_cast<int>(type); }  // a currency, point or ticket has its type's
+
+}  // namespace backend

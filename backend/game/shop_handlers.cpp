@@ -1,0 +1,86 @@
+// The shop, whose goods cost what the player has in the game, and coupons.
+#include "backend/game/deeds.h"
+#include "backend/game/game_data.h"
+#include "backend/game/handlers.h"
+#include "backend/game/rewards.h"
+#include "backend/game/shop.h"
+#include "protocol/enums.h"
+#include "protocol/shop_generated.h"
+#include "tables/shop_tables.h"
+
+using namespace NetworkVeltrane;
+
+namespace backend {
+namespace {
+
+enum ShopResult { WrongProduct = 1, TooDear = 4 };
+
+struct Product {
+  Item goods, price;
+  BonusOffer* offer = nullptr;
+};
+
+// Nothing for what is sold, or costs money: that is sold by the device's store.
+std::optional<Product> FindProduct(Account& account, ShopType shop, int id) {
+  if (shop == ShopType::Basic) {
+    const auto row = TBL::SHOPDATA_TABLE::FindById(id);
+    if (!row || row->ProductID) return std::nullopt;
+    return Product{{row->ItemID, row->ItemCount}, {row->MoneyID, row->MoneyCount}};
+  }
+  const size_t slot = static_cast<size_t>(id) - 1;
+  if (shop != ShopType::Bonus || slot >= account.shop.bonus.size() || account.shop.bonus[slot].bought)
+    return std::nullopt;
+  BonusOffer& offer = account.shop.bonus[slot];
+  const auto product = [&](const auto& row) {
+    return Product{{row->ItemID, row->ItemAmount}, {row->PriceType, row->PriceAmount}, &offer};
+  };
+  return offer.random ? product(TBL::BONUSSHOPRANDOMDATA_TABLE::FindById(offer.random))
+                      : product(TBL::BONUSSHOPSEQDATA_TABLE::FindById(offer.sequence));
+}
+
+}  // namespace
+
+void AddShopHandlers(GameServer& server) {
+  server.On<C2S_User_Shop_Buy>([&server](Session& session, Account& account, const C2S_User_Shop_Buy& request) {
+    const auto answer = [&](int result, const Reward& reward) {
+      session.Send<S2C_User_Shop_Buy>(result, request.EShopType(), request.EPackageType(), request.NShopID(),
+                                      request.NItemID(), ToRecords(reward.items), ToRecords(reward.cards),
+                                      ToRecords(reward.packs), nullptr);
+    };
+    const auto product = FindProduct(account, request.EShopType(), request.NShopID());
+    if (!product) return answer(WrongProduct, {});
+    const auto paid = Pay(account, product->price);
+    if (!paid) return answer(TooDear, {});
+    Reward reward;
+    reward.items = *paid;
+    Give(account, product->goods, server.Now(), reward);
+    answer(0, reward);
+    TellTickets(session, account, reward);
+    if (!product->offer) return;
+    product->offer->bought = true;
+    session.Send<S2C_User_Shop_Data>(ShopOffers(account, server.Now()));
+    Count(session, account, Deed::BuyBonus);
+  });
+
+  server.On<C2S_User_Shop_Rotate>([&server](Session& session, Account& account, const C2S_User_Shop_Rotate& request) {
+    const auto answer = [&](int result, const List<Item>& changes) {
+      session.Send<S2C_User_Shop_Rotate>(result, request.EShopType(), request.EPackageType(), ToRecords(changes));
+    };
+    if (request.EShopType() != ShopType::Bonus || account.shop.rotations >= MostRotations)
+      return answer(WrongProduct, {});
+    const Item price{GameConstant("BonusRotationItemID")->IntValue, GameConstant("BonusRotationItemAmount")->IntValue};
+    const auto paid = Pay(account, request.NUseCash() ? price : Item{});
+    if (!paid) return answer(TooDear, {});
+    ++account.shop.rotations;
+    FillBonusShop(account.shop);
+    answer(0, *paid);
+    session.Send<S2C_User_Shop_Data>(ShopOffers(account, server.Now()));
+  });
+
+  server.On<C2S_User_Coupon_Update>([](Session& session, Account&, const C2S_User_Coupon_Update&) {
+    constexpr int NoSuchCoupon = 1;
+    session.Send<S2C_User_Coupon_Update>(NoSuchCoupon);
+  });
+}
+
+}  // namespace backend

@@ -1,0 +1,149 @@
+#include "protocol/battle_zone_generated.h"
+#include "tests/backend/game_client.h"
+#include "tests/content.h"
+#include "tests/support.h"
+
+using namespace NetworkVeltrane;
+using tests::GameClient, tests::GameServer;
+
+struct BackendLobby : testing::Test {
+  static constexpr int Gold = 1, Jewels = 2, FirstPack = 9001000;
+
+  const tests::Folder folder;
+  const std::string accounts = folder.At("accounts.json");
+  const GameServer server{accounts};
+  GameClient anna{server.port()}, bert{server.port()};
+  const int anna_id = anna.SignIn("anna")->UAID(), bert_id = bert.SignIn("bert")->UAID();
+
+  engine::Shared<const S2C_User_Load_Data> Load() { return anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(anna_id); }
+  static int Count(const auto& items, int item) {
+    int count = 0;
+    for (const ItemInfo* one : items) count += one->ItemID() == item ? one->ItemCount() : 0;
+    return count;
+  }
+};
+
+TEST_F(BackendLobby, ANewAccountIsWholeAndItsChangesStay) {
+  const auto account = Load();
+  EXPECT_EQ(account->NTutorial(), 65);
+  ASSERT_EQ(account->DeckInfos().size(), 6u);
+  for (const st_deck_info* deck : account->DeckInfos()) {
+    ASSERT_EQ(deck->Deck().size(), 8u);
+    for (const int card : deck->Deck())
+      EXPECT_TRUE(std::ranges::any_of(account->CardInfos(), [&](const auto* one) { return one->Index() == card; }));
+  }
+  const auto rest = anna.Next<S2C_User_Load_SubData>();
+  EXPECT_FALSE(rest->StUserSubMissionInfoList().empty());
+  EXPECT_FALSE(rest->StUserQuestPack()->StQuestInfoList().empty());
+  EXPECT_FALSE(rest->StUserShopPack()->StBasicShopList().empty());
+  ASSERT_EQ(rest->StAttenInfoList().size(), 2u);
+  int expected = Count(account->Iteminfos(), Gold);
+  for (const AttenInfo* board : rest->StAttenInfoList()) {
+    EXPECT_EQ(board->NGetReward(), 1);
+    expected += Count(board->StChangedItemInfoList(), Gold);
+  }
+
+  const int mail = rest->StPostInfoList()[0]->PostID();
+  const auto taken = anna.Ask<S2C_User_Post_Get, C2S_User_Post_Get>(mail);
+  EXPECT_EQ(taken->Result(), 0);
+  ASSERT_EQ(taken->StPostGetCardPackInfoList().size(), 1u);
+  expected += Count(taken->ChangedItemInfoList(), Gold);
+  expected += Count(taken->StPostGetCardPackInfoList()[0]->StChangedItemInfoList(), Gold);
+  EXPECT_NE((anna.Ask<S2C_User_Post_Get, C2S_User_Post_Get>(mail)->Result()), 0);
+
+  server.Order("give 1 25");
+  expected += Count(anna.Next<S2C_User_Data_Changed>()->StChangedItemInfoList(), Gold);
+  const GameServer next(accounts);
+  GameClient again(next.port());
+  again.SignIn("anna");
+  EXPECT_EQ(Count(again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), Gold), expected);
+  EXPECT_EQ(again.Next<S2C_User_Load_SubData>()->StAttenInfoList()[0]->NGetReward(), 0);
+}
+
+TEST_F(BackendLobby, ACardPackTakesItsTimeOrJewels) {
+  server.Order("give 9001000 1");
+  const int slot = 0, other = anna.Next<S2C_User_Data_Changed>()->StChangedCardPackInfoList()[0]->NSlot();
+  const auto started = anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, 1);
+  const auto& pack = *started->StChangedCardPackInfo();
+  EXPECT_EQ(pack.NID(), FirstPack);
+  EXPECT_EQ(pack.TWaitTime() - pack.TOpenTime(), 3600);
+
+  const auto bought = anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(other, 1);
+  EXPECT_EQ(bought->StChangedCardPackInfo()->NID(), 0);
+  EXPECT_EQ(Count(bought->StUsedItemInfoList(), Jewels), -18);
+
+  server.Order("advance 3600");
+  const auto opened = anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, 1);
+  EXPECT_EQ(opened->StChangedCardPackInfo()->NID(), 0);
+  EXPECT_TRUE(opened->StUsedItemInfoList().empty());
+  EXPECT_FALSE(opened->StChangedCardInfoList().empty());
+  EXPECT_NE((anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, 1)->NResult()), 0);
+}
+
+TEST_F(BackendLobby, PricesAndDaysCount) {
+  constexpr int Tumble = 1008000;
+  const int gold = Count(Load()->Iteminfos(), Gold);
+  const auto rest = anna.Next<S2C_User_Load_SubData>();
+  const auto upgrade = anna.Ask<S2C_User_Card_Upgrade, C2S_User_Card_Upgrade>(Tumble);
+  EXPECT_EQ(upgrade->StChangedCardInfo()->Level(), 1);
+  const int paid = Count(upgrade->StChangedItemInfoList(), Gold);
+  EXPECT_LT(paid, 0);
+  EXPECT_NE((anna.Ask<S2C_User_Card_Upgrade, C2S_User_Card_Upgrade>(Tumble)->NResult()), 0);  // too few copies
+
+  const auto buy = [&](int offer) {
+    return anna.Ask<S2C_User_Shop_Buy, C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, offer, 0)->NResult();
+  };
+  EXPECT_EQ(buy(105), 4);  // 1200 jewels
+  EXPECT_NE(buy(201), 0);  // costs money
+
+  const auto daily = [&](int slot) {
+    return anna.Ask<S2C_User_Quest_GetDailyReward, C2S_User_Quest_GetDailyReward>(slot);
+  };
+  EXPECT_NE(daily(1)->NResult(), 0);
+  const auto first = daily(0);
+  EXPECT_EQ(first->NResult(), 0);
+  EXPECT_NE(daily(0)->NResult(), 0);
+  EXPECT_NE(daily(1)->NResult(), 0);
+
+  server.Order("advance 86400");
+  anna.Send<C2S_Time_Sync>(0, 0);
+  EXPECT_EQ(anna.Next<S2C_User_Quest_Data>()->StUserQuestPack()->StDailyRewardInfoList()[0]->TOpenTime(), 0);
+  int expected = gold + paid + Count(first->StChangedItemInfoList(), Gold);
+  for (const AttenInfo* board : rest->StAttenInfoList()) expected += Count(board->StChangedItemInfoList(), Gold);
+  const auto attendance = anna.Next<S2C_User_AttenInfo_Data>();
+  EXPECT_EQ(attendance->StAttenInfoList()[0]->NRewardCursor(), 1);
+  for (const AttenInfo* board : attendance->StAttenInfoList()) expected += Count(board->StChangedItemInfoList(), Gold);
+  EXPECT_EQ(Count(Load()->Iteminfos(), Gold), expected);
+}
+
+TEST_F(BackendLobby, TwoPlayersMeet) {
+  const auto enter = [](GameClient& player, BattleZoneType type, int room) {
+    return player.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(static_cast<int>(type), room);
+  };
+  const int left = enter(anna, BattleZoneType::PVP_Matching, 0)->NID();
+  EXPECT_EQ((anna.Ask<S2C_Matching_Exit, C2S_Matching_Exit>(left)->Result()), 0);
+  EXPECT_NE((anna.Ask<S2C_Matching_Exit, C2S_Matching_Exit>(left)->Result()), 0);
+
+  const int room = enter(anna, BattleZoneType::PVP_Friendly, 0)->NID();
+  EXPECT_NE(enter(bert, BattleZoneType::PVP_Friendly, room + 1)->Result(), 0);
+  EXPECT_NE(enter(bert, BattleZoneType::Coop_Friendly, room)->Result(), 0);
+  EXPECT_EQ(enter(bert, BattleZoneType::PVP_Friendly, room)->NID(), room);
+  std::set<BattleTeamType> teams;
+  for (GameClient* player : {&anna, &bert}) {
+    EXPECT_FALSE(player->Next<S2C_Matching_Complete>()->IsBot());
+    const auto zone = player->Next<S2C_Battle_Zone_Create>();
+    EXPECT_NE((player->Ask<S2C_Battle_Zone_Enter, C2S_Battle_Zone_Enter>(0, zone->UniqueMapID(), 0)->Result()), 0);
+    const auto entered =
+        player->Ask<S2C_Battle_Zone_Enter, C2S_Battle_Zone_Enter>(0, zone->UniqueMapID(), zone->KeyNumber());
+    ASSERT_EQ(entered->UserInfo().size(), 2u);
+    EXPECT_EQ(entered->UserInfo()[0]->UAID(), anna_id);
+    EXPECT_EQ(entered->UserInfo()[1]->UAID(), bert_id);
+    EXPECT_EQ(entered->UserInfo()[1]->DeckInfo().size(), 8u);
+    teams.insert(entered->TeamType());
+  }
+  EXPECT_EQ(teams.size(), 2u);
+
+  enter(anna, BattleZoneType::PVP_Matching, 0);
+  server.Order("match");
+  EXPECT_TRUE(anna.Next<S2C_Matching_Complete>()->IsBot());
+}

@@ -16,6 +16,7 @@ class NetworkValidator;
 class Packet;
 class Session;
 class SessionCounter;
+struct BattleZoneUserInfo;
 
 // The front of the network: what requests need to know, the way they leave, and the clock of the server's world. Each
 // kind of request has its builders in a file of its own; net/request.h says what they are made of.
@@ -67,6 +68,11 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   bool IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const;
   void SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool bResponse);
   void ClearPacketResponseInfo() { closed_.clear(); }
+  // For who is about to send: closes the gate, or tells that it is closed.
+  bool PassGate(int byteMainCmd, int byteSubCmd) {
+    if (!IsEnableSendPacket(byteMainCmd, byteSubCmd)) return false;
+    return SetPacketResponseInfo(byteMainCmd, byteSubCmd, false), true;
+  }
 
   // The callback runs when the attempt has ended, whatever came of it. There is none while the session is in use.
   void ReqConnect_ToLoginServer(const std::string& ip, int port, Action<> callback);
@@ -123,6 +129,23 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void SendUserPushOptionInfo(const List<PushOptionInfo>& options);
   void ReqSendCommand(const std::string& str);
   void SendLoginToken(const std::string& token);
+
+  // ---- into a battle and out of it (network_manager_matching.cpp) ----
+  void SendBattleMatchingEnter(::BattleZoneType eMatchingType, int iID);  // 0, or the number of a friendly room
+  void SendBattleMatchingExit();
+  void CreateBattleZone(::BattleZoneType eCreateBattleZoneType, int iMazeID);
+  void SendBattleZoneEnter(int uniqueMapID, int iKeyNumber);
+  void SendBattleZoneReEnter(int uniqueMapID);
+  void SendRequestFriendlyBattleZoneInfo(int iKeyNumber);
+  void SendBattleZoneLoadComplete();
+  void SendBattleZoneCharacterLoadComplete();
+  void SendBattleZoneGiveup();
+  void ExitBattleZone();
+  void ClearBattleGameUserInfo() { BattleGameUserInfos.clear(); }
+  void AddBattleGameUserInfo(const BattleZoneUserInfo* record);  // one that is known is refreshed
+  Shared<BattleGameUserInfo> GetBattleGameUserInfo(int UAID) const;
+  Shared<BattleGameUserInfo> GetAnotherUserGameUserInfo(int MyUAID) const;
+  void ResetBattleInfo();  // for the lobby
 
  private:
   Routine Connect(Ref<Session> session, std::string ip, int port, Action<> callback);

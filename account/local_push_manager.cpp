@@ -1,0 +1,36 @@
+#include "account/local_push_manager.h"
+
+#include "engine/device.h"
+#include "engine/services.h"
+
+COMPONENT(LocalPushManager, Component) {}
+
+using engine::LocalNotifications, engine::Services;
+
+static constexpr const char* Group = "Quillmarch";
+static constexpr int DefaultImportance = 3, BigText = 2;
+
+void LocalPushManager::OnStart() {
+  received_ = {this, [this](int id) { DeleteNotification(id); }};  // who plays needs no notice
+  Services::LocalNotifications().Received.Add(received_);
+  Services::LocalNotifications().CancelDisplayed();
+}
+
+void LocalPushManager::OnDestroyed() { Services::LocalNotifications().Received.Remove(received_); }
+
+void LocalPushManager::CreateNotification(const std::string& channelId, const std::string& title,
+                                          const std::string& text, TimeSpan delay, int id) {
+  LocalNotifications& service = Services::LocalNotifications();
+  service.Register({channelId, Group, "Quillmarch notifications", DefaultImportance});
+  const double fire_time = engine::Device::UnixTime() + delay.TotalSeconds();
+  service.Send({title, text, "icon_0", Group, BigText, fire_time}, channelId, id);
+}
+
+void LocalPushManager::DeleteNotification(int id) {
+  if (Services::LocalNotifications().Initialize()) Services::LocalNotifications().Cancel(id);
+}
+
+void LocalPushManager::DeleteAll() {
+  Services::LocalNotifications().CancelAll();
+  Services::LocalNotifications().CancelScheduled();
+}

@@ -1,0 +1,49 @@
+#include "battle_view/particle_movement.h"
+
+COMPONENT(Effects::ParticleMovement, Component) {
+  FIELDS(_Speed, _animationCurve, _AutoTargetPos)
+  OPTIONAL(_Effect)
+}
+
+namespace Effects {
+
+void ParticleMovement::FindEffect() {
+  if (!_Effect) _Effect = object().GetInChildren<Particles>();
+}
+
+void ParticleMovement::InitAttractorMove(Ref<SceneObject> inTarget, bool IsAutoKill, bool IsArriveKill,
+                                         Action<> ArrivalCallback, Action<> FinishCallback) {
+  _Target = inTarget;
+  AutoKill = IsAutoKill, ArriveKill = IsArriveKill;
+  ArrivalAction = std::move(ArrivalCallback), FinishAction = std::move(FinishCallback);
+  ValidDistanceCheck = false;
+  FindEffect();
+  if (!_Effect) return;
+  _Effect->target = inTarget;
+  _Effect->pull = _Speed;
+  _Effect->pullOverLife = _animationCurve;
+  _Effect->Arrived.Remove(arrive_);
+  arrive_ = {this, [this](Particle& particle) { Arrive(particle); }};
+  _Effect->Arrived.Add(arrive_);
+}
+
+void ParticleMovement::Arrive(Particle& particle) {
+  ValidDistanceCheck = true;
+  if (ArriveKill)
+    particle.left = 0;
+  else
+    ++resting_;
+  ArrivalAction();
+}
+
+void ParticleMovement::OnLateFrame() {
+  const int resting = std::exchange(resting_, 0);
+  if (!_Target || !_Effect) return;
+  const auto living = std::ssize(_Effect->live());
+  ValidDistanceCheck |= living > 0;
+  if (!ValidDistanceCheck || resting < living) return;
+  std::exchange(FinishAction, nullptr)();
+  if (AutoKill) object().parent()->Destroy();
+}
+
+}  // namespace Effects

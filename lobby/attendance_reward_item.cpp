@@ -1,0 +1,44 @@
+#include "lobby/attendance_reward_item.h"
+
+#include "core/sound_manager.h"
+#include "engine/format.h"
+#include "tables/item_tables.h"
+
+COMPONENT(AttendanceRewardItem, Component) { FIELDS(DailyText, ItemIcon, CountText, RecvMaskImage, RecvCompleteImage) }
+
+static constexpr int StampSound = 100061;
+static constexpr float StampTime = 0.5f, StampFrom = 3;  // seconds, and times its size
+
+bool AttendanceRewardItem::SetRewardItemInfo(int Index, Shared<const TBL::ATTENDANCEREWARDDATA> RewardDataTB,
+                                             bool IsRecv) {
+  const auto item = RewardDataTB ? TBL::ITEMDATA_TABLE::FindById(RewardDataTB->ItemID) : nullptr;
+  if (!item) return false;
+  RewardItemID = RewardDataTB->ItemID;
+  RewardItemType = item->ItemType;
+  RewardItemCount = RewardDataTB->ItemAmount;
+  DailyText->text = engine::Format("{0} 일", Index + 1);
+  ItemIcon->sprite = RewardDataTB->ItemImage;
+  const Vector2 picture = ItemIcon->SpriteSize();
+  ItemIcon->object().rectangle()->SetSize(picture.x > picture.y ? Vector2{150, 125} : Vector2{120, 120});
+  CountText->text = engine::Format("x {0}", RewardItemCount);
+  SetRecvCompleteState(IsRecv);
+  return true;
+}
+
+void AttendanceRewardItem::SetRecvCompleteState(bool Complete) {
+  RecvComplete = Complete;
+  RecvMaskImage->object().SetActive(Complete);
+  RecvCompleteImage->object().SetActive(Complete);
+}
+
+void AttendanceRewardItem::PlayRecvProcess(Action<> FinishCallback) {
+  if (RecvComplete || !RecvCompleteImage) return;
+  SoundManager::Instance().PlaySound(StampSound);
+  SceneObject& stamp = RecvCompleteImage->object();
+  stamp.SetActive(true);
+  stamp.scale = Vector3{StampFrom, StampFrom, StampFrom};
+  Motion::To(stamp, &SceneObject::scale, {1, 1, 1}, StampTime).OnComplete = {this, [this, FinishCallback] {
+                                                                               SetRecvCompleteState(true);
+                                                                               FinishCallback();
+                                                                             }};
+}

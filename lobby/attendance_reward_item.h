@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/motion.h"
+#include "engine/widgets.h"
+#include "tables/quest_tables.h"
+
+enum class UserItemType;
+
+// A day of the attendance page.
+class AttendanceRewardItem : public Component {
+ public:
+  Ref<Label> DailyText;
+  Ref<Picture> ItemIcon;
+  Ref<Label> CountText;
+  Ref<Picture> RecvMaskImage, RecvCompleteImage;
+  bool RecvComplete = false;
+  int RewardItemID = 0, RewardItemCount = 0;
+  UserItemType RewardItemType{};
+
+  int ItemID() const { return RewardItemID; }
+  int ItemCount() const { return RewardItemCount; }
+  UserItemType ItemType() const { return RewardItemType; }
+
+  // False for an unknown item: the day stays as it was.
+  bool SetRewardItemInfo(int Index, Shared<const TBL::ATTENDANCEREWARDDATA> RewardDataTB, bool IsRecv);
+  void SetRecvCompleteState(bool Complete);
+  void PlayRecvProcess(Action<> FinishCallback);
+};

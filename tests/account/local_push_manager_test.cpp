@@ -1,0 +1,32 @@
+#include "account/local_push_manager.h"
+
+#include "engine/device.h"
+#include "engine/services_stand_ins.h"
+#include "tests/support.h"
+
+using engine::Services, engine::StandIns;
+
+TEST(LocalPushManager, ANoticeIsScheduledReplacedAndWithdrawn) {
+  StandIns::Reset();
+  LocalPushManager& notices = LocalPushManager::Instance();
+  tests::Frames(1);
+  auto& scheduled = StandIns::All().notifications;
+  notices.CreateNotification("CardPackSlot", "first", "text", TimeSpan::FromSeconds(60), 1);
+  notices.CreateNotification("CardPackSlot", "second", "text", TimeSpan::FromSeconds(90.5), 1);
+  ASSERT_EQ(scheduled.size(), 1);
+  EXPECT_EQ(scheduled[1].title, "second");
+  EXPECT_NEAR(scheduled[1].fire_time, engine::Device::UnixTime() + 90.5, 1);
+
+  StandIns::All().notifications_work = false;
+  notices.DeleteNotification(1);
+  EXPECT_EQ(scheduled.size(), 1);
+  StandIns::All().notifications_work = true;
+  Services::LocalNotifications().Received(1);  // while the game runs
+  EXPECT_TRUE(scheduled.empty());
+
+  notices.CreateNotification("CardPackSlot", "third", "text", TimeSpan::FromSeconds(60), 1);
+  notices.DeleteAll();
+  EXPECT_TRUE(scheduled.empty());
+  LocalPushManager::Reset();
+  tests::Frames(1);
+}

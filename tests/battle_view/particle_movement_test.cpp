@@ -1,0 +1,47 @@
+#include "battle_view/particle_movement.h"
+
+#include "tests/support.h"
+
+using Effects::ParticleMovement, tests::Frames;
+
+struct ParticleMovementTest : testing::Test {
+  tests::Scene scene{R"({"name": "top", "children": [
+    {"name": "Target", "position": {"x": 10}},
+    {"name": "Effect", "children": [{"name": "Burst", "components": {
+      "Particles": {"bursts": [{"count": 3}], "speed": [0], "lifetime": [9]},
+      "Effects::ParticleMovement": {"_Speed": 10}}}]}]})"};
+  ParticleMovement& movement = *scene->GetInChildren<ParticleMovement>();
+  int arrivals = 0, finishes = 0;
+
+  void Begin(bool kills, bool ends_there) {
+    movement.InitAttractorMove(&scene.At("Target"), kills, ends_there, {&*scene, [this] { ++arrivals; }},
+                               {&*scene, [this] { ++finishes; }});
+  }
+};
+
+TEST_F(ParticleMovementTest, ArrivalsComeBeforeTheEnd) {
+  for (const bool ends_there : {false, true}) {
+    SCOPED_TRACE(ends_there);
+    Begin(false, ends_there);
+    Frames(9);
+    EXPECT_EQ(arrivals, 0);
+    Frames(2);
+    EXPECT_EQ(arrivals, 3);
+    EXPECT_EQ(finishes, 1);
+    Frames(2);
+    EXPECT_EQ(arrivals, ends_there ? 3 : 9) << "what rests there arrives in each frame";
+    EXPECT_EQ(finishes, 1);
+    arrivals = finishes = 0;
+    scene.At("Effect").SetActive(false);
+    scene.At("Effect").SetActive(true);
+  }
+}
+
+TEST_F(ParticleMovementTest, TheWholeEffectEndsWithItsLastParticle) {
+  Begin(true, false);
+  Frames(8);
+  EXPECT_TRUE(scene->Find("Effect"));
+  Frames(4);
+  EXPECT_FALSE(scene->Find("Effect"));
+  EXPECT_EQ(arrivals, 3);
+}

@@ -5,4 +5,8 @@
 class LobbyDeckInfo : public Component {
  public:
   void UpdateLobbyCard() {}
+  void ResetReleaseCard() {}  // puts back what was picked
+  void ResetRelaseEmoticon() {}
+  void SetScrollRefresh() {}
+  void SetMasteryIcon() {}
 };

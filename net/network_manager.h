@@ -147,6 +147,11 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   Shared<BattleGameUserInfo> GetAnotherUserGameUserInfo(int MyUAID) const;
   void ResetBattleInfo();  // for the lobby
 
+  // ---- what the lobby shows (network_manager_lobby.cpp) ----
+  void SendUserProfileLoad(int UAID, int ShardID);  // shard 0: the own profile
+  void SendBattleRecordLoad();
+  void SendLoadRanking();
+
  private:
   Routine Connect(Ref<Session> session, std::string ip, int port, Action<> callback);
 

@@ -1,5 +1,15 @@
 #pragma once
 #include "core/singleton_mono.h"
+#include "tables/mode_tables.h"
+
+enum class EventModeType { None = 0, AIEventMode = 100, DeathMatchMode = 200, RandomDeckMode = 300, MirrorMode = 400 };
+
+// An event mode of the account.
+struct EventModeGameInfo {
+  int EventMode_ID = 0;  // EVENTMODEDATA
+  EventModeType EventMode_Type{};
+  Shared<const TBL::EVENTMODEDATA> EventModeDataTB;
+};
 
 // The event modes that are open.
 class EventModeManager : public CSingletonMono<EventModeManager> {

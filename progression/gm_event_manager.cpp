@@ -1,3 +1,49 @@
 #include "progression/gm_event_manager.h"
 
+#include "core/amount.h"
+#include "core/string_util.h"
+#include "core/system_def.h"
+#include "net/network_manager.h"
+#include "tables/text_tables.h"
+
 COMPONENT(GMEventManager, Component) {}
+
+using NetworkVeltrane::NetworkManager;
+
+void GMEventModeInfo::SetData(GMEventType type, std::int64_t start, std::int64_t end, int item, int got, int most) {
+  *this = {type, start, end, SystemDef::ConvertFromUnixTimestamp(static_cast<double>(end)), item, got, most};
+}
+
+std::string GMEventModeInfo::GetRewardCountInfo() const {
+  return StringUtil::Format("{0}/{1}", GetRewardItemCount, MaxRewardItemCount);
+}
+
+// In its two largest units at most.
+std::string GMEventModeInfo::GetEventReamainTimeInfo() const {
+  const TimeSpan left = DTEventEndTime - NetworkManager::Instance().ServerClock();
+  std::string text = left.Days() > 0 ? TBL::TimeText({{"Time_Day", left.Days()}, {"Time_Hour", left.Hours()}})
+                                     : TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}});
+  if (text.empty()) text = "1분 미만";
+  return StringUtil::Format("{0} 남음", text);
+}
+
+void GMEventManager::AddGMEventInfo(GMEventType EventType, std::int64_t StartTime, std::int64_t EndTime,
+                                    int RewardItemID, int GetRewardItemCount, int MaxRewardItemCount) {
+  if (EventType == GMEventType::None) return;
+  Shared<GMEventModeInfo>& info = DicGMEventModeInfos[EventType];
+  if (!info) info = std::make_shared<GMEventModeInfo>();
+  info->SetData(EventType, StartTime, EndTime, RewardItemID, GetRewardItemCount, MaxRewardItemCount);
+}
+
+Shared<GMEventModeInfo> GMEventManager::GetGMEventModeInfo(GMEventType EventType) const {
+  const auto found = DicGMEventModeInfos.find(EventType);
+  if (found == DicGMEventModeInfos.end()) return nullptr;
+  const std::int64_t now = NetworkManager::Instance().NowServerTime();
+  return found->second->EventStartTime <= now && now <= found->second->EventEndTime ? found->second : nullptr;
+}
+
+void GMEventManager::UpdateGMEventModeRewardInfo(GMEventType EventType, int RewardCount) {
+  const auto found = DicGMEventModeInfos.find(EventType);
+  if (found != DicGMEventModeInfos.end())
+    found->second->GetRewardItemCount = Sum(found->second->GetRewardItemCount, RewardCount);
+}

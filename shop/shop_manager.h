@@ -4,5 +4,9 @@
 // What the shop offers, as the server listed it last.
 class ShopManager : public CSingletonMono<ShopManager> {
  public:
+  bool ShopNewRedDot = false;  // there is something new in it
+
   void InitShopManager() {}
+  void DisplayShopUI() {}
+  int GetShopFreeProductRedDotCount() const { return 0; }
 };

@@ -4,5 +4,5 @@
 // Leads a new player through the first battle and the lobby.
 class TutorialAgent : public CSingletonMono<TutorialAgent> {
  public:
-
+  void StartLobbyTutorial() {}
 };

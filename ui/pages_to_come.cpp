@@ -1,8 +1,9 @@
 #include "ui/pages_to_come.h"
 
 #include "core/prefab_const_data.h"
+#include "lobby/panel_holder.h"
+#include "ui/ui_manager.h"
 
-COMPONENT(PanelHolder, Component) { OPTIONAL(ModeUI, TouchBlock) }
 COMPONENT(EventModePanel, Component) {}
 COMPONENT(Maze, PageUI) {}
 COMPONENT(SeasonPassUI, PageUI) {}
@@ -31,6 +32,8 @@ COMPONENT(ImageNewsUI, UIPopupBase) {}
 COMPONENT(NormalNewsUI, UIPopupBase) {}
 COMPONENT(GameOption, UIPopupBase) {}
 COMPONENT(FriendlyMatchingPopup, UIPopupBase) {}
+COMPONENT(ClassLevelUpPopup, UIPopupBase) {}
+COMPONENT(CardPackPopup, UIPopupBase) {}
 
 template <class Window>
 static Ref<Window> Show(const std::string& name) {
@@ -57,4 +60,23 @@ Ref<NormalNewsUI> NormalNewsUI::ShowNormalNewsUI() { return Show<NormalNewsUI>("
 Ref<GameOption> GameOption::ShowGameOptionUI(GameOptionTab) { return Show<GameOption>("GameOption"); }
 Ref<FriendlyMatchingPopup> FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType) {
   return Show<FriendlyMatchingPopup>("FriendlyMatchingPopup");
+}
+Ref<ClassLevelUpPopup> ClassLevelUpPopup::ShowClassLevelUpPopup(int) {
+  return Show<ClassLevelUpPopup>("ClassLevelUpPopup");
+}
+Ref<CardPackPopup> CardPackPopup::ShowCardPackPopup(Ref<LobbyCardPackSlot>) {
+  return Show<CardPackPopup>("CardPackPopup");
+}
+Ref<CardPackPopup> CardPackPopup::GetPopup() {
+  return PrefabConstData::IsExistPrefabInfo("CardPackPopup")
+             ? UIPopupBase::GetPopup<CardPackPopup>(PrefabConstData::Find("CardPackPopup"))
+             : nullptr;
+}
+
+void SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType, bool, Action<> ok) {
+  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
+  if (!lobby) return;
+  lobby->CloseEtcLobbyUI();
+  lobby->OnClick(PanelHolder::Shop);
+  ok();
 }

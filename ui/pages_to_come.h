@@ -8,6 +8,7 @@
 #include "ui/page_ui.h"
 #include "ui/ui_popup_base.h"
 
+class LobbyCardPackSlot;
 struct AvatarDataInfo;
 struct BattleRecordInfoData;
 struct ProfileDataInfo;
@@ -15,7 +16,6 @@ struct SeasonPassRewardInfo;
 
 enum class DeckType { None, Card, Mastery };
 enum class GameOptionTab { None, Game, Push, Auth };
-enum class RedDotContentsType { None = 0, All = 1023 };
 
 struct SeasonOpenData {
   bool join = false;  // the player took part in the season that ended
@@ -25,25 +25,9 @@ struct SeasonOpenData {
 
 // ---- pages ----------------------------------------------------------------------
 
-class PanelHolder : public Component {
- public:
-  int curIndex = 2;
-  Ref<SceneObject> ModeUI;
-  Ref<Picture> TouchBlock;
-  bool EnableLobbyProcess = false;
-
-  void SetHolder() {}
-  void UpdateUserInfo() {}
-  void OnClick(int index, bool /*force*/) { curIndex = index; }
-  void MissionAction() {}
-  void AddRedDotContentsUpdateInfo(RedDotContentsType) {}
-  void StopMatchingEffect(Action<>) {}
-  void DestroyMatchingWaitObject() {}
-  void SetPreferCard() {}
-};
-
 class EventModePanel : public Component {
  public:
+  void RefreshEventModeUI() {}
   void RefreshEventModeTicketInfo() {}
 };
 
@@ -195,4 +179,22 @@ class FriendlyMatchingPopup : public UIPopupBase {
  public:
   static Ref<FriendlyMatchingPopup> ShowFriendlyMatchingPopup(BattleZoneType);
   void SetPopup(BattleZoneType) {}
+};
+
+class ClassLevelUpPopup : public UIPopupBase {
+ public:
+  static Ref<ClassLevelUpPopup> ShowClassLevelUpPopup(int Class);
+};
+
+class CardPackPopup : public UIPopupBase {
+ public:
+  static Ref<CardPackPopup> ShowCardPackPopup(Ref<LobbyCardPackSlot>);
+  static Ref<CardPackPopup> GetPopup();
+  void UpdateCardPack() {}
+};
+
+// Without a question of its own it goes to the shop at once.
+class SendShopBuyGameMoneyPopup {
+ public:
+  static void ShowSendShopBuyGameMoneyPopup(UserItemType itemType, bool lack, Action<> ok);
 };

@@ -3,6 +3,7 @@
 
 #include "account/user_info_manager.h"
 #include "core/string_util.h"
+#include "lobby/panel_holder.h"
 #include "ui/pages_to_come.h"
 #include "ui/ui_manager.h"
 

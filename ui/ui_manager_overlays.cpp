@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "ui/item_icon.h"
+#include "lobby/panel_holder.h"
 #include "ui/page_opener.h"
 #include "ui/pages_to_come.h"
 

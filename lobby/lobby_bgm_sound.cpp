@@ -1,0 +1,9 @@
+#include "lobby/lobby_bgm_sound.h"
+
+#include "core/sound_manager.h"
+
+COMPONENT(LobbyBGMSound, Component) { FIELDS(Lobby_BGM_SoundID) }
+
+void LobbyBGMSound::PlayLobbyBGMSound() {
+  if (Lobby_BGM_SoundID > 0) SoundManager::Instance().PlaySound(Lobby_BGM_SoundID);
+}

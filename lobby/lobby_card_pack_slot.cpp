@@ -1,0 +1,126 @@
+#include "lobby/lobby_card_pack_slot.h"
+
+#include "account/local_push_manager.h"
+#include "account/user_info_manager.h"
+#include "core/string_util.h"
+#include "lobby/lobby_card_pack_spine.h"
+#include "lobby/lobby_character.h"
+#include "net/network_manager.h"
+#include "shop/card_pack_info.h"
+#include "tables/card_pack_tables.h"
+#include "tables/progress_tables.h"
+#include "tables/text_tables.h"
+#include "ui/pages_to_come.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(LobbyCardPackSlot, Component) {
+  FIELDS(OpenTime, ReserveOpenTime, WatiTime, NeedGoodsCount, ClassText, NeedOpen, CompleteOpen, ReserveOn, WaitTimeOBJ,
+         LobbyCardPackSpineObject)
+  CALLS(OnClick)
+}
+
+using BagState = LobbyCardPackSpine::LobbyCardPackState;
+
+static constexpr int UnlockNotice = 1;  // for all slots
+
+void LobbyCardPackSlot::OnFrame() {
+  if (std::exchange(NeedUpdateCardPackSlot, false)) UpdateCardPackSlot();
+}
+
+void LobbyCardPackSlot::SetCardPack() {
+  if (info && info->Id != 0) cardPackData = TBL::CARDPACKDATA_TABLE::FindById(info->Id + info->Class);
+  UpdateCardPackSlot();
+}
+
+// By the server's clock, as its times are.
+TimeSpan LobbyCardPackSlot::Remaining() const {
+  return info->WaitTime - NetworkVeltrane::NetworkManager::Instance().ServerClock();
+}
+
+int LobbyCardPackSlot::UnpackingTime() const {
+  const int time = cardPackData->UnpackingTime;
+  return UserInfoManager::Instance().m_bSeasonPass ? UIManager::GetSeasonPassBonusCardPackOpenTime(time) : time;
+}
+
+void LobbyCardPackSlot::UpdateCardPackSlot() {
+  if (timer_) timer_->Stop();
+  if (!LobbyCardPackSpineComponent) LobbyCardPackSpineComponent = LobbyCardPackSpineObject->Get<LobbyCardPackSpine>();
+  CaraPackState state = CaraPackState::None;
+  if (info && info->Id != 0) {
+    if (info->LReserveTime != 0)
+      state = CaraPackState::Reserve;
+    else if (info->LOpenTime == 0)
+      state = CaraPackState::NeedOpen;
+    else
+      state = Remaining() > TimeSpan() ? CaraPackState::WaitTime : CaraPackState::CompleteOpen;
+  }
+  const CaraPackState before = std::exchange(CurState, state);
+  NeedOpen->SetActive(state == CaraPackState::NeedOpen);
+  CompleteOpen->SetActive(state == CaraPackState::CompleteOpen);
+  ReserveOn->SetActive(state == CaraPackState::Reserve);
+  WaitTimeOBJ->SetActive(state == CaraPackState::WaitTime);
+  ClassText->object().SetActive(state != CaraPackState::None);
+  if (state == CaraPackState::None) return LobbyCardPackSpineComponent->SetCardPackInfo(0, BagState::None);
+
+  if (const auto row = TBL::CLASSDATA_TABLE::FindById(cardPackData->Class))
+    if (const std::string name = TBL::Text(row->ClassTextString); !name.empty()) ClassText->text = name;
+  const auto duration = [this] { return TimeSTR(UnpackingTime() * TimeSpan::PerSecond); };
+  BagState bag = BagState::Wait;
+  if (state == CaraPackState::Reserve) ReserveOpenTime->text = duration();
+  if (state == CaraPackState::NeedOpen) OpenTime->text = duration();
+  if (state == CaraPackState::WaitTime) {
+    Unlock(Remaining());
+    bag = BagState::Open;
+  }
+  if (state == CaraPackState::CompleteOpen) {
+    const Ref<LobbyCharacter> character = UIManager::Instance().lobbyCharacter;
+    if (before != state && character && character->slotIndex == info->SlotId) character->ReleaseCardPack();
+    LocalPushManager::Instance().DeleteNotification(UnlockNotice);
+    bag = BagState::OpenComplete;
+  }
+  LobbyCardPackSpineComponent->SetCardPackInfo(info->Id, bag);
+}
+
+void LobbyCardPackSlot::Unlock(TimeSpan remaining) {
+  const UIManager& ui = UIManager::Instance();
+  if (ui.NowUICanvas == ui.LobbyUICanvas) timer_ = StartRoutine(Timer());
+  if (UserInfoManager::Instance().IsEnableCardPackUnLockPush())
+    LocalPushManager::Instance().CreateNotification("CardPackSlot", "가방이 잠금 해제되었습니다!",
+                                                    "가방이 잠금 해제 되었습니다. 접속하여 로비의 가방을 확인해보세요!",
+                                                    remaining, UnlockNotice);
+}
+
+int LobbyCardPackSlot::OpenNowPrice(double seconds) {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const int step = account.CardPackDirectCashOpenTime;
+  if (step <= 0) return 0;
+  const int steps = static_cast<int>(seconds / step) + (std::fmod(seconds, step) >= 1 ? 1 : 0);
+  return steps * account.CardPackOpenCashAmount;
+}
+
+Routine LobbyCardPackSlot::Timer() {
+  while (Remaining() > TimeSpan()) {
+    const TimeSpan remaining = Remaining();
+    WatiTime->text = TimeSTR(remaining.ticks);
+    NeedGoodsCount->text = engine::ToText(OpenNowPrice(remaining.TotalSeconds()));
+    if (PopUpWatiTime) PopUpWatiTime->text = WatiTime->text;
+    if (PopUpNeedGoodsCount) PopUpNeedGoodsCount->text = NeedGoodsCount->text;
+    co_await Seconds{1};
+  }
+  UpdateCardPackSlot();
+  if (const Ref<CardPackPopup> popup = CardPackPopup::GetPopup(); popup && popup->object().active())
+    popup->UpdateCardPack();
+}
+
+std::string LobbyCardPackSlot::TimeSTR(std::int64_t ticks) {
+  const TimeSpan time{ticks};
+  if (time.TotalSeconds() < 60) return StringUtil::Format(TBL::Text("Time_Sec"), time.Seconds());
+  std::string text;
+  if (time.Hours() > 0) text = StringUtil::Format(TBL::Text("Time_Hour"), time.Hours());
+  if (time.Minutes() > 0) text += (text.empty() ? "" : " ") + StringUtil::Format(TBL::Text("Time_Min"), time.Minutes());
+  return text;
+}
+
+void LobbyCardPackSlot::OnClick() {
+  if (info && info->Id != 0) CardPackPopup::ShowCardPackPopup(this);
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "core/date_time.h"
+#include "engine/engine.h"
+#include "engine/widgets.h"
+
+class LobbyCardPackSpine;
+struct CardPackInfo;
+
+namespace TBL {
+struct CARDPACKDATA;
+}
+
+// A place for a card pack that was won. Packs are unlocked one after the other, which takes their time.
+class LobbyCardPackSlot : public Component {
+ public:
+  enum class CaraPackState { None, NeedOpen, WaitTime, CompleteOpen, Reserve };
+
+  Shared<CardPackInfo> info;
+  Ref<Label> OpenTime, ReserveOpenTime, WatiTime, NeedGoodsCount, ClassText;
+  Ref<SceneObject> NeedOpen, CompleteOpen, ReserveOn, WaitTimeOBJ;  // what is shown in each state
+  Ref<Label> PopUpNeedGoodsCount, PopUpWatiTime;                    // of the popup that shows this slot
+  Shared<const TBL::CARDPACKDATA> cardPackData;
+  CaraPackState CurState{};
+  Ref<SceneObject> LobbyCardPackSpineObject;
+  Ref<LobbyCardPackSpine> LobbyCardPackSpineComponent;
+  bool NeedUpdateCardPackSlot = false;  // in the next frame
+
+  void SetCardPack();
+  void UpdateCardPackSlot();
+  static std::string TimeSTR(std::int64_t ticks);
+  Routine Timer();
+  void OnClick();
+
+  // The jewels that open a pack now. A step that has begun is paid in full; the last fraction of a second is free.
+  static int OpenNowPrice(double seconds);
+
+  void OnShown() override { NeedUpdateCardPackSlot = true; }
+  void OnFrame() override;
+
+ private:
+  TimeSpan Remaining() const;
+  int UnpackingTime() const;  // seconds
+  void Unlock(TimeSpan remaining);
+
+  Ref<Running> timer_;
+};

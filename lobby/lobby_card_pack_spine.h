@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/skeleton.h"
+
+// The bag in a card-pack slot.
+class LobbyCardPackSpine : public Component {
+ public:
+  enum class LobbyCardPackState { None, Wait, Open, OpenComplete };
+
+  std::string CardPackWaitAnimationName, CardPackOpenAnimationName, CardPackOpenCompleteAnimationName;
+  Ref<Skeleton> skeleton;
+  int CardPackItemID = 0;  // 0 for none
+  LobbyCardPackState CardPackState{};
+
+  void SetCardPackInfo(int ID, LobbyCardPackState State);
+
+  void OnStart() override;
+
+ private:
+  void RefreshSkin(int ID);
+  void RefreshAnimation(LobbyCardPackState State);
+};
+
+// Marks the picture of a card pack.
+class LobbyCardPackIcon : public Component {};

@@ -1,0 +1,105 @@
+#include "lobby/lobby_character.h"
+
+#include "core/resource_manager.h"
+#include "core/sound_manager.h"
+#include "lobby/lobby_card_pack_slot.h"
+#include "lobby/panel_holder.h"
+#include "shop/card_pack_info.h"
+#include "tables/item_tables.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(LobbyCharacter, Component) {
+  FIELDS(FaceTouchSoundID, animator, CardPackBoxDummy, Base_Trigger, Bag_Trigger)
+  OPTIONAL(Face)
+  CALLS(OnClickFace, OnBeginDrag, OnDrag, OnEndDrag)
+}
+
+static constexpr const char* OnCardPack = "OnCardPack";
+
+void LobbyCharacter::OnCreated() {
+  UIManager& ui = UIManager::Instance();
+  ui.lobbyCharacter = this;
+  if (ui.LobbyUIPanelHolder) ui.LobbyUIPanelHolder->SetAvatarCardPack();
+}
+
+void LobbyCharacter::OnShown() {
+  if (!CardPackObj || !activeGetBag) return;
+  animator->SetBool(OnCardPack, true);
+  animator->SetTrigger("Bag_Stand");
+}
+
+void LobbyCharacter::OnClickFace() {
+  if (isMatching || isDrag) return;
+  const List<std::string>& triggers = animator->GetBool(OnCardPack) ? Bag_Trigger : Base_Trigger;
+  if (triggerIndex < 0 || triggerIndex >= static_cast<int>(triggers.size())) triggerIndex = 0;
+  if (!triggers.empty()) animator->SetTrigger(triggers[static_cast<size_t>(triggerIndex++)]);
+  if (FaceTouchSoundID > 0) SoundManager::Instance().PlaySound(FaceTouchSoundID);
+}
+
+// ---- the bag -------------------------------------------------------------------------------
+
+Ref<SceneObject> LobbyCharacter::BagOf(int slot_index) {
+  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
+  if (slot_index < 0 || !lobby) return nullptr;
+  const auto info = lobby->LobbyCardPackSlotList[static_cast<size_t>(slot_index)]->info;
+  const auto image = info && info->Id != 0 ? TBL::ITEMIMAGEDATA_TABLE::FindById(info->Id) : nullptr;
+  if (!image) return nullptr;
+  Ref<SceneObject>& bag = LobbyCardPackPrefabDic[image->CardPack_Lobby];
+  if (!bag) bag = ResourceManager::Instance().InstantiatePrefab(image->CardPack_Lobby, &*CardPackBoxDummy);
+  if (bag) bag->position = Vector3();
+  return bag;
+}
+
+void LobbyCharacter::Take(int slot_index, const char* trigger) {
+  if (const Ref<SceneObject> bag = BagOf(slot_index)) {
+    if (CardPackObj && CardPackObj != bag) CardPackObj->SetActive(false);
+    CardPackObj = bag;
+  }
+  if (!CardPackObj) return ReleaseCardPack();
+  slotIndex = slot_index;
+  animator->SetBool(OnCardPack, true);
+  animator->SetTrigger(trigger);
+  CardPackObj->SetActive(true);
+  activeGetBag = true;
+}
+
+void LobbyCharacter::StartCardPack(int index) { Take(index, "Bag_Stand"); }
+void LobbyCharacter::SetCardPack(int index, bool changeCardPack) {
+  Take(index, changeCardPack ? "Bag_Get02" : "Bag_Get");
+}
+
+void LobbyCharacter::ReleaseCardPack() {
+  animator->SetBool(OnCardPack, false);
+  animator->SetTrigger("Bag_Release");
+  if (CardPackObj) CardPackObj->SetActive(false);
+  CardPackObj = nullptr;
+  activeGetBag = false;
+}
+
+void LobbyCharacter::SetMatchingAnimation(bool IsStartMatching) {
+  if (!animator) return;
+  isMatching = IsStartMatching;
+  animator->SetTrigger(IsStartMatching ? "Search" : animator->GetBool(OnCardPack) ? "Bag_Stand" : "Bag_Release");
+}
+
+// ---- the pager behind it -------------------------------------------------------------------
+
+void LobbyCharacter::OnBeginDrag(engine::PointerEvent event) {
+  isDrag = true;
+  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
+  lobby->scrollRect->OnBeginDrag(event);
+  lobby->OnBeginDrag(event);
+}
+
+void LobbyCharacter::OnDrag(engine::PointerEvent event) {
+  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
+  lobby->scrollRect->OnDrag(event);
+  lobby->OnDrag(event);
+}
+
+void LobbyCharacter::OnEndDrag(engine::PointerEvent event) {
+  isDrag = false;
+  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
+  lobby->scrollRect->OnEndDrag(event);
+  lobby->OnEndDrag(event);
+}

@@ -1,0 +1,21 @@
+#include "lobby/lobby_manager.h"
+
+#include "account/user_info_manager.h"
+#include "net/network_manager.h"
+#include "shop/shop_manager.h"
+#include "tutorial/tutorial_agent.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(LobbyManager, Component) { FIELDS(AvatarCanvas, OperatorCardID) }
+
+void LobbyManager::OnStart() {
+  UIManager& ui = UIManager::Instance();
+  ui.AvatarCanvas = AvatarCanvas;
+  ui.SetLobbyUI();
+  NetworkVeltrane::NetworkManager::Instance().ResetBattleInfo();
+  if (!ui.IsTutorial || UserInfoManager::Instance().CheckTutorial(TutorialID::EndTutorial))
+    ui.IsTutorial = false;
+  else
+    TutorialAgent::Instance().StartLobbyTutorial();
+  ShopManager::Instance().DisplayShopUI();
+}

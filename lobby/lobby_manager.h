@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/widgets.h"
+
+// Sets the lobby up when its scene begins.
+class LobbyManager : public Component {
+ public:
+  Ref<Canvas> AvatarCanvas;  // behind the lobby's page
+  int OperatorCardID = 60000000;
+
+  void OnStart() override;
+};

@@ -1,0 +1,66 @@
+#include "lobby/lobby_menu.h"
+
+#include "account/naver_game_manager.h"
+#include "account/user_info_manager.h"
+#include "engine/input.h"
+#include "net/network_manager.h"
+#include "ui/pages_to_come.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(LobbyMenu, Component) {
+  FIELDS(MenuBtn, MenuPopup, MenuBtnList)
+  CALLS(OnClickMenu, OnClickMailBox, OnClickSetting, OnClickBattleRecord, OnClickRanking, OnClickGameNews,
+        OnClickAttendanceCheck, OnClickNaverLounge, OnClickInviteFriend)
+}
+
+using NetworkVeltrane::NetworkManager;
+
+void LobbyMenu::Show(bool open) {
+  MenuBtn->object().SetActive(!open);
+  MenuPopup->SetActive(open);
+}
+
+// A touch anywhere else closes the list.
+void LobbyMenu::OnFrame() {
+  if (!MenuPopup->active() || !engine::Input::PressedThisFrame()) return;
+  const SceneObject* selected = engine::Input::Selected();
+  const auto is_selected = [&](const Ref<Button>& button) { return &button->object() == selected; };
+  if (std::ranges::none_of(MenuBtnList, is_selected)) Close();
+}
+
+// These leave the list open, since their pages come with the server's answer.
+void LobbyMenu::OnClickBattleRecord() { NetworkManager::Instance().SendBattleRecordLoad(); }
+void LobbyMenu::OnClickRanking() { NetworkManager::Instance().SendLoadRanking(); }
+void LobbyMenu::OnClickNaverLounge() {
+  NaverGameManager::Instance().OpenNaverGameBanner(NaverGameBanner::Home, nullptr);
+}
+
+void LobbyMenu::OnClickMailBox() {
+  Close();
+  UIManager::Instance().SetMailUI();
+}
+
+void LobbyMenu::OnClickSetting() {
+  Close();
+  UIManager::Instance().ShowGameOptionUI(GameOptionTab::Game);
+}
+
+void LobbyMenu::OnClickGameNews() {
+  Close();
+  const UserInfoManager& account = UserInfoManager::Instance();
+  if (account.GetGameNewsInfoCount(GMNewsType::Image) > 0)
+    UIManager::Instance().ShowGameImageNewsUI();
+  else if (account.GetGameNewsInfoCount(GMNewsType::Normal) > 0)
+    UIManager::Instance().ShowGameNormalNewsUI();
+}
+
+void LobbyMenu::OnClickAttendanceCheck() {
+  Close();
+  if (UserInfoManager::Instance().IsEnableShowAttendanceCheckUI())
+    UIManager::Instance().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
+}
+
+void LobbyMenu::OnClickInviteFriend() {
+  Close();
+  UIManager::Instance().SetInviteFriendUI();
+}

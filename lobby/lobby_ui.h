@@ -1,0 +1,12 @@
+#pragma once
+#include "ui/page_ui.h"
+
+class PanelHolder;
+
+// The lobby as a page: it answers the Escape key when nothing else does.
+class LobbyUI : public PageUI {
+ public:
+  Ref<PanelHolder> LobbyUIPanelHolder;
+
+  void OnClickClose(Action<> CallBack = nullptr) override;
+};

@@ -1,0 +1,292 @@
+// The pager, and the ways from the lobby to other screens.
+#include "lobby/panel_holder.h"
+
+#include "account/analytics_event_manager.h"
+#include "account/apps_flyer_manager.h"
+#include "account/user_info_manager.h"
+#include "core/app_init.h"
+#include "core/scene_change_manager.h"
+#include "core/tween.h"
+#include "engine/device.h"
+#include "lobby/lobby_card_pack_slot.h"
+#include "lobby/lobby_character.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/lobby_menu.h"
+#include "net/network_manager.h"
+#include "ui/canvas_scaler_setting.h"
+#include "ui/pages_to_come.h"
+#include "ui/red_dot.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(PanelHolder, Component) {
+  FIELDS(gap, easing, scrollbar, tabSlider, scrollRect, layout, panels, checkMark, tweenGroups, LobbyMenuObject, menu)
+  OPTIONAL(TouchBlock)
+  FIELDS(NickNameText, cashText, goldText, trophyText, royalPassText, levelText, expText, classText,
+         GuideMissionClearText, royalPassGauge, seasonPassIcon, levelGauge, levelFrame, characterIcon, characterIconBG,
+         characterIconDeco, questIcon, questGauge, classGuage, classIcon, classLevelUpMark, guideMissionGauge)
+  FIELDS(seasonPassGoldRecevieObj, seasonPassRewardRecevieObj, NolloPassCheck, NolloPassNotice, guideMissionClearObj,
+         guideMissionGaugeObj, GuideMissionTweenObj, GuideMissionActionTween, CharacterPos, LobbyCardPackSlotList,
+         GoldArrivalImage, CashArrivalImage, TrophyArrivalImage, NolloLevel_ParticleEnd)
+  OPTIONAL(AvatarEffectPos)
+  FIELDS(RedDotList, PVPBtn, PVP_GMEventEffect, PVP_GMEvent_RewardIcon, PVP_GMEvent_RewardCount, PVP_GMEvent_Duration)
+  FIELDS(ModeUI, Maze_InfoText, COOP_InfoText, Maze_Block, COOP_Block, RandomDeckModeUI, RandomDeckModeTitle,
+         RandomDeckModeBanner, RandomDeckModeDesc)
+  FIELDS(MoveDistance_Top, MoveDistance_Bottom)
+  OPTIONAL(LobbyEtcEffectObject, MatchingEffectPanel_Top1, MatchingEffectPanel_Top2, MatchingEffectPanel_Bottom1,
+           MatchingEffectPanel_Bottom2)
+  CALLS(OnClick, OnBeginDrag, OnDrag, OnEndDrag, OnToggle, OnClickQuest, OnClickGuideMission, OnClickMail,
+        OnClickProfile, OnClickClassProgress, OnClickSeasonPass, OnClickBuyNolloPass, OnClickCash, OnClickGold)
+  CALLS(OnClickPVPBattle, OnClickMode, OnClickMazeBattle, OnClickCooperation, OnClickDeathMatchEventMode,
+        OnClickFriendly, OnClickRandomDeckBattleEnter)
+  CALLS(OnClickTestTutorial, OnClickShowFrameLog, OnClickMazeTestEnter1, OnClickMazeTestEnter2, OnClickMazeTestEnter3,
+        OnClickMazeTestEnter4, OnClickMazeTestEnter5, OnClickMazeTestEnter6, LoginTest, Test)
+}
+
+using NetworkVeltrane::NetworkManager;
+
+static constexpr float Reach = 0.7f;        // of the gap: what still belongs to a page
+static constexpr float FlickSpeed = 14;     // pixels, in the last movement of the pointer
+static constexpr float EasingShare = 0.1f;  // of the way that is left, in each frame
+static constexpr float Arrived = 2e-5f;     // less than a pixel
+
+// ---- its life ------------------------------------------------------------------------------
+
+void PanelHolder::OnStart() {
+  ClearRedDotContentsUpdateInfo();
+  if (TouchBlock) TouchBlock->object().rectangle()->SetSize(engine::Device::screen);
+  for (int i = 0; i < MenuCount; ++i) Pos[i] = PositionOf(i);
+  SeasonPassUpdate();
+  const UserInfoManager& account = UserInfoManager::Instance();
+  SetLobbyAvatar(account.CurAvatarID);
+  SetLobbyAvatarEffect(account.m_iClass, false);
+  if (UIManager::Instance().IsTutorial && LobbyCharacter)
+    LobbyCharacter->GetInChildren<::LobbyCharacter>()->Face->touchable = false;
+  if (NetworkManager::Instance().PrevBattleZoneType != BattleZoneType::None)
+    DirectSetIndex(Home, false);
+  else
+    OnClick(Home);
+  CheckLobbyRewardItemProcess = EnableLobbyProcess = false;
+}
+
+void PanelHolder::OnShown() {
+  StartRoutine(UIScale());
+  CheckLobbyRewardItemProcess = false;
+}
+
+void PanelHolder::OnFrame() {
+  tabSlider->SetQuietly(scrollbar->value());
+  if (const float value = scrollbar->value(); !isDrag && value != targetPos)
+    scrollbar->Set(std::abs(targetPos - value) < Arrived ? targetPos : engine::Lerp(value, targetPos, EasingShare));
+  ProcessRedDotContentsUpdateInfo();
+  ProcessQueue();
+}
+
+void PanelHolder::SetHolder() {
+  canvasRect = UIManager::Instance().NowUICanvas->object().rectangle();
+  UpdateUserInfo();
+  menuRect = LobbyMenuObject->rectangle();
+  if (auto* scaler = object().GetInParent<CanvasScalerSetting>())
+    scaler->AddResolutionCheck({this, [this] { UpdateUI(); }});
+}
+
+// ---- its size ------------------------------------------------------------------------------
+
+void PanelHolder::UpdateUI() { StartRoutine(UIScale()); }
+
+// The canvas has its size once it has been laid out.
+Routine PanelHolder::UIScale() {
+  co_await Seconds{0.1f};
+  InitUIScale();
+}
+
+void PanelHolder::InitUIScale() {
+  const engine::Rect area = UIManager::Instance().LobbyUICanvas->object().rectangle()->rect();
+  layout->SetSize({area.width * MenuCount, area.height});
+  for (size_t i = 0; i < panels.size(); ++i) {
+    panels[i]->SetSize({area.width, area.height});
+    panels[i]->SetLocalPosition({area.width * static_cast<float>(i), 0, 0});
+  }
+}
+
+// ---- from page to page ---------------------------------------------------------------------
+
+void PanelHolder::LeaveDeck() {
+  if (curIndex != Deck) return;
+  if (const Ref<LobbyDeckInfo> deck = UIManager::Instance().lobbyDeckInfo) {
+    deck->ResetReleaseCard();
+    deck->ResetRelaseEmoticon();
+  }
+}
+
+void PanelHolder::OnClick(int index, bool force) {
+  if (index == curIndex && !force) return;
+  LeaveDeck();
+  if (force) isDrag = false;
+  StartMove(PositionOf(index), force ? 0 : easing);
+  targetIndex = curIndex = index;
+  SetLobbyMenuToggle(index);
+}
+
+void PanelHolder::DirectSetIndex(int index, bool PlayScrollEffect) {
+  if (index == curIndex) return;
+  LeaveDeck();
+  if (!PlayScrollEffect) InitUIScale();
+  StartMove(PositionOf(index), 0);
+  if (!PlayScrollEffect) {
+    curPos = targetPos;
+    tabSlider->SetQuietly(targetPos);
+  }
+  targetIndex = curIndex = index;
+  for (const Ref<TweenGroup>& group : tweenGroups)
+    if (group) group->object().SetActive(false);
+  OnToggle(index);
+  MissionAction();
+}
+
+// A move that was under way ends where it is.
+void PanelHolder::StartMove(float endPos, float seconds) {
+  if (swipeCo) swipeCo->Stop();
+  ButtonPanelMoveOn = true;
+  if (seconds > 0) swipeCo = StartRoutine(SmoothMove(scrollbar->value(), endPos, seconds));
+  if (!swipeCo) Land(endPos);
+}
+
+void PanelHolder::Land(float endPos) {
+  targetPos = endPos;
+  scrollbar->Set(endPos);
+  ButtonPanelMoveOn = false;
+}
+
+Routine PanelHolder::SmoothMove(float startPos, float endPos, float seconds) {
+  // Hiding the lobby ends the move, but not its queue.
+  const engine::Finally done{{this, [this, endPos] { targetPos = endPos, ButtonPanelMoveOn = false; }}};
+  for (float t = 0; t <= 1;) {
+    t += engine::Clock::delta / seconds;
+    const float part = std::min(t, 1.f);
+    scrollbar->Set(engine::Lerp(startPos, endPos, part * part * (3 - 2 * part)));
+    co_await NextFrame{};
+  }
+  scrollbar->Set(endPos);
+}
+
+// The windows of two pages overlap: what lies between them belongs to the lower one for longer.
+float PanelHolder::SetPos() {
+  const float value = scrollbar->value();
+  for (int i = 0; i < MenuCount; ++i) {
+    if (value >= Pos[i] + gap * Reach || value <= Pos[i] - gap * Reach) continue;
+    targetIndex = i;
+    return Pos[i];
+  }
+  return 0;
+}
+
+void PanelHolder::OnBeginDrag(engine::PointerEvent event) {
+  if (IsShowMatchingEffect) return;
+  if (swipeCo) swipeCo->Stop();  // the finger leads
+  StartX = event.delta.x;
+  curPos = SetPos();
+  curIndex = targetIndex;
+}
+
+void PanelHolder::OnDrag(engine::PointerEvent) {
+  if (!IsShowMatchingEffect) isDrag = true;
+}
+
+void PanelHolder::OnEndDrag(engine::PointerEvent event) {
+  if (IsShowMatchingEffect) return;
+  isDrag = false;
+  targetPos = SetPos();
+  if (targetPos == curPos) {
+    if (event.delta.x > FlickSpeed && curPos - gap >= 0) {
+      targetPos = curPos - gap;
+      --targetIndex;
+    } else if (event.delta.x < -FlickSpeed && curPos + gap <= 1.01f) {
+      targetPos = curPos + gap;
+      ++targetIndex;
+    }
+  }
+  const Ref<LobbyDeckInfo> deck = UIManager::Instance().lobbyDeckInfo;
+  if (deck && curIndex == Deck && targetIndex != Deck) {
+    deck->ResetReleaseCard();
+    deck->SetScrollRefresh();
+  }
+  curIndex = targetIndex;
+  SetLobbyMenuToggle(targetIndex);
+}
+
+// ---- the tabs ------------------------------------------------------------------------------
+
+void PanelHolder::OnToggle(int index) {
+  const auto tab = static_cast<size_t>(index);
+  for (const Ref<SceneObject>& mark : checkMark) mark->SetActive(false);
+  checkMark[tab]->SetActive(true);
+  if (tweenGroups[tab]) tweenGroups[tab]->object().SetActive(true);
+  selectIndex = index;
+}
+
+void PanelHolder::SetLobbyMenuToggle(int MenuIndex) {
+  const auto tab = static_cast<size_t>(MenuIndex);
+  const Ref<TweenGroup> group = tweenGroups[tab];
+  // While its highlight still runs back, the tab is not the current one.
+  if (group && group->object().active() && checkMark[tab]->active()) return;
+  static constexpr const char* Views[] = {"Shop", "Deck", "Lobby"};
+  if (MenuIndex <= Home) AnalyticsEventManager::Instance().SendAE_LogView("MainActivity", Views[tab]);
+  for (const Ref<TweenGroup>& other : tweenGroups)
+    if (other && other->object().active()) other->Reverse(nullptr);
+  for (const Ref<SceneObject>& mark : checkMark) mark->SetActive(false);
+  checkMark[tab]->SetActive(true);
+  if (group) {
+    group->object().SetActive(false);
+    group->object().SetActive(true);  // which plays it from its start
+  }
+  MissionAction();
+  const Ref<EventModePanel> events = UIManager::Instance().LobbyEventModePanel;
+  if (MenuIndex == Events && events) events->RefreshEventModeUI();
+}
+
+// ---- other screens -------------------------------------------------------------------------
+
+void PanelHolder::OnClickQuest() { UIManager::Instance().ShowQuestUI(); }
+void PanelHolder::OnClickGuideMission() { UIManager::Instance().SetGuideMissionUI(); }
+void PanelHolder::OnClickMail() { UIManager::Instance().SetMailUI(); }
+void PanelHolder::OnClickSeasonPass() { UIManager::Instance().SetSeasonPassUI(); }
+
+void PanelHolder::OnClickProfile() {
+  NetworkManager::Instance().SendUserProfileLoad(UserInfoManager::Instance().AccountUID, 0);
+}
+
+void PanelHolder::OnClickClassProgress() {
+  UIManager::Instance().UIChangeEffect([] { UIManager::Instance().SetClassProgressUI(); }, nullptr, true);
+}
+
+void PanelHolder::OnClickBuyNolloPass() {
+  if (UserInfoManager::Instance().m_bSeasonPass) return;
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
+}
+
+void PanelHolder::OnClickCash() {
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, false, nullptr);
+}
+
+void PanelHolder::OnClickGold() {
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Gold, false, nullptr);
+}
+
+// ---- for developers ------------------------------------------------------------------------
+
+void PanelHolder::OnClickTestTutorial() {
+  UIManager::Instance().IsTutorial = true;
+  UserInfoManager::Instance().tutorialStep = 63;  // all but its end
+  NetworkManager::Instance().SetBattleZoneType(BattleZoneType::PVP_Matching);
+  SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
+}
+
+void PanelHolder::OnClickShowFrameLog() { AppInit::ShowFrameLog = !AppInit::ShowFrameLog; }
+
+void PanelHolder::TestMaze(int mazeId) { NetworkManager::Instance().CreateBattleZone(BattleZoneType::PVE, mazeId); }
+
+void PanelHolder::Test() {
+  AppsFlyerManager::Instance().SendAFEvent(
+      "fb_mobile_tutorial_completion",
+      {{"fb_content_id", "sentFriendRequest"}, {"fb_description", "sentFriendRequest??"}, {"fb_success", "1"}});
+}

@@ -1,0 +1,226 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/motion.h"
+#include "engine/toggle.h"
+#include "engine/widgets.h"
+#include "protocol/enums.h"
+
+class LobbyCardPackSlot;
+class LobbyCharacter;
+class LobbyMenu;
+class RedDot;
+class TweenGroup;
+enum class RedDotType;
+struct EventModeGameInfo;
+
+namespace TBL {
+struct NOLLOLEVELDATA;
+}
+
+// Badges of the lobby that are due to be redrawn, as bits.
+enum class RedDotContentsType {
+  None = 0,
+  Quest = 1,
+  Mail = 2,
+  Hamburger = 4,
+  DeckPage = 8,
+  SeasonPass = 16,
+  ClassProgress = 32,
+  GameNews = 64,
+  ShopPage = 128,
+  GuideMission = 256,
+  InviteFriend = 512,
+  All = 1023
+};
+
+// The lobby's main screen: a pager with the shop, the deck editor, the home page and the events; the player's standing
+// above it; the ways into battle below. All other screens reach the lobby through UIManager::LobbyUIPanelHolder.
+class PanelHolder : public Component {
+ public:
+  enum Page { Shop, Deck, Home, Events };
+  static constexpr int MenuCount = 5;
+
+  // ---- the pager (panel_holder.cpp) ----
+  float Pos[MenuCount] = {};  // of each page, on the scrollbar
+  float gap = 0.25f, easing = 0.5f;
+  Ref<Scrollbar> scrollbar;
+  Ref<Slider> tabSlider;
+  Ref<ScrollView> scrollRect;
+  Ref<Rectangle> layout;
+  List<Ref<Rectangle>> panels;
+  List<Ref<SceneObject>> checkMark;   // by tab
+  List<Ref<TweenGroup>> tweenGroups;  // by tab, which may have none
+  float curPos = 0, targetPos = 0, StartX = 0;
+  int curIndex = 0, targetIndex = 0, selectIndex = 0;
+  bool isDrag = false, ButtonPanelMoveOn = false;
+  Ref<Running> swipeCo;
+  Ref<Picture> TouchBlock;
+  Ref<SceneObject> LobbyMenuObject;
+  Ref<Rectangle> menuRect, canvasRect;
+  Ref<LobbyMenu> menu;
+
+  void OnClick(int index) { OnClick(index, false); }
+  void OnClick(int index, bool force);  // `force`: at once, also to the page that is there
+  void DirectSetIndex(int index, bool PlayScrollEffect);
+  void OnBeginDrag(engine::PointerEvent event);
+  void OnDrag(engine::PointerEvent event);
+  void OnEndDrag(engine::PointerEvent event);
+  void OnToggle(int index);
+  void SetLobbyMenuToggle(int MenuIndex);
+  void SetHolder();
+  void UpdateUI();
+  void InitUIScale();
+
+  void OnClickQuest();
+  void OnClickGuideMission();
+  void OnClickMail();
+  void OnClickProfile();
+  void OnClickClassProgress();
+  void OnClickSeasonPass();
+  void OnClickBuyNolloPass();
+  void OnClickCash();
+  void OnClickGold();
+
+  // For developers.
+  void OnClickTestTutorial();
+  void OnClickShowFrameLog();
+  void OnClickMazeTestEnter1() { TestMaze(201); }
+  void OnClickMazeTestEnter2() { TestMaze(202); }
+  void OnClickMazeTestEnter3() { TestMaze(203); }
+  void OnClickMazeTestEnter4() { TestMaze(204); }
+  void OnClickMazeTestEnter5() { TestMaze(205); }
+  void OnClickMazeTestEnter6() { TestMaze(206); }
+  void LoginTest() {}
+  void Test();
+
+  // ---- the player's standing (panel_holder_top_bar.cpp) ----
+  Ref<Label> NickNameText, cashText, goldText, trophyText, royalPassText, levelText, expText, classText;
+  Ref<Label> GuideMissionClearText;
+  Ref<Picture> royalPassGauge, seasonPassIcon, levelGauge, levelFrame;
+  Ref<Picture> characterIcon, characterIconBG, characterIconDeco;
+  Ref<Picture> questIcon, questGauge, classGuage, classIcon, classLevelUpMark, guideMissionGauge;
+  Ref<SceneObject> seasonPassGoldRecevieObj, seasonPassRewardRecevieObj, NolloPassCheck, NolloPassNotice;
+  Ref<SceneObject> guideMissionClearObj, guideMissionGaugeObj, GuideMissionTweenObj;
+  Ref<Rectangle> GuideMissionActionTween;
+  Ref<SceneObject> CharacterPos, AvatarEffectPos;
+  Ref<SceneObject> LobbyCharacter, LobbyAvatarEffect;  // what stands there
+  List<Ref<LobbyCardPackSlot>> LobbyCardPackSlotList;
+  Ref<Picture> GoldArrivalImage, CashArrivalImage, TrophyArrivalImage;  // where rewards fly to
+  Ref<SceneObject> Gold_ParticleEnd, Cash_ParticleEnd, Trophy_ParticleEnd, Stamp_ParticleEnd, NolloLevel_ParticleEnd;
+
+  void UpdateUserInfo();
+  void SetPreferCard();
+  void UpdateLobbyQuestIconUI();
+  void UpdateLobbyClassInfoUI();
+  void SetVisibleClassLevelUPMark(bool Visible);
+  void UpdateLobbyGuideMissionIcon();
+  void MissionAction();
+  void SeasonPassUpdate();
+  void SetLobbyAvatar(int AvatarID);
+  void SetLobbyAvatarEffect(int Class, bool IsClassLevelUp);
+  void SetAvatarCardPack();
+
+  // ---- amounts that count up to their new value (panel_holder_counts.cpp) ----
+  Routine UpdateCountAction(float duration, int startCount, int addCount, Ref<Label> text, bool goods,
+                            Action<> endAction);
+  Routine UpdateExpAction(float duration, int addEXP, int addLevel, Ref<Label> text, Ref<Picture> fillGauge,
+                          Action<> endAction);
+  void GoldUpdateAction(int addGold, int nowGold, Action<> endAction);
+  void CashUpdateAction(int addCash, int nowCash, Action<> endAction);
+  void GoldTextUpdate(int GoldValue);
+  void CashTextUpdate(int CashValue);
+  void TrophyUpdateAction(int addTrophy, int nowTrophy, Action<> endAction);
+  void StampUpdateAction(int addStamp, int nowPass, Action<> endAction);
+  void NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryPoint, Action<> endAction);
+
+  // ---- badges (panel_holder_red_dots.cpp) ----
+  RedDotContentsType RedDotContentsUpdateType{};  // due
+  double PrevRedDotContentsUpdateTime = 0;        // seconds
+  List<Ref<RedDot>> RedDotList;
+
+  void AddRedDotContentsUpdateInfo(RedDotContentsType RedDotUpdateType);
+  void ClearRedDotContentsUpdateInfo();
+  bool CheckRedDotContentsUpdateInfo(RedDotContentsType RedDotUpdateType) const;
+  void ProcessRedDotContentsUpdateInfo();
+  void RedDotUpdate();
+
+  // ---- what wants the player's attention, one thing after the other (panel_holder_queue.cpp) ----
+  bool EnableLobbyProcess = false;
+  bool CheckLobbyRewardItemProcess = false;  // the last battle's rewards were looked for since the lobby was shown
+  bool NeedShowClassLevelup = false;
+  Ref<SceneObject> PVPBtn, PVP_GMEventEffect;
+  Ref<Picture> PVP_GMEvent_RewardIcon;
+  Ref<Label> PVP_GMEvent_RewardCount, PVP_GMEvent_Duration;
+  Ref<Running> PVPGMEventUpdate;
+
+  void ProcessLobbyGMEventUpdate();
+  Routine RefreshPVPGMEventInfo();
+
+  // ---- the ways into battle (panel_holder_battle.cpp) ----
+  Ref<SceneObject> ModeUI;
+  Ref<Label> Maze_InfoText, COOP_InfoText;
+  Ref<Picture> Maze_Block, COOP_Block;
+  Ref<SceneObject> RandomDeckModeUI;
+  Ref<Label> RandomDeckModeTitle, RandomDeckModeDesc;
+  Ref<Picture> RandomDeckModeBanner;
+  bool IsRandomDeck_MirrorMode = false;
+
+  void OnClickPVPBattle();
+  void OnClickMode();
+  void OnClickMazeBattle();
+  void OnClickCooperation();
+  void OnClickDeathMatchEventMode();
+  void OnClickFriendly();
+  void OnClickRandomDeckBattleEnter();
+  void RefreshModeUI();
+  void CloseEtcLobbyUI();
+  void ShowRandomDeckModePopup(bool Show, Shared<EventModeGameInfo> TempEventModeInfo);
+
+  // ---- the curtain that opens while an opponent is looked for (panel_holder_curtain.cpp) ----
+  Ref<SceneObject> LobbyEtcEffectObject, MatchingWaitObject;
+  Ref<SceneObject> MatchingEffectPanel_Top1, MatchingEffectPanel_Top2;
+  Ref<SceneObject> MatchingEffectPanel_Bottom1, MatchingEffectPanel_Bottom2;
+  Ref<Rectangle> Top1RectTransform, Top2RectTransform, Bottom1RectTransform, Bottom2RectTransform;
+  Vector3 OriginPosition_Top1, OriginPosition_Top2, OriginPosition_Bottom1, OriginPosition_Bottom2;
+  float MoveDistance_Top = 0, MoveDistance_Bottom = 0;
+  Ref<Motion> StartMatchingEffectSequence, StopMatchingEffectSequence;
+  bool IsMatchingEffectInitialize = false, IsEnableMatchingEffect = false, IsShowMatchingEffect = false;
+
+  void StartMatchingEffect(BattleZoneType MatchingBattleZoneType);
+  void StopMatchingEffect(Action<> CloseCompleteAction);
+  void MatchingEffectInitialize();
+  void PlayMatchingEffect(Ref<Motion> MainSequence, Ref<Rectangle> EffectObjectRectTransform, float StartPositionY,
+                          float MoveDistance, float MoveTime, bool IsUpMove);
+  void ResetMatchingEffectPanel();
+  void ShowMatchingWaitUI(BattleZoneType MatchingBattleZoneType);
+  void CloseMatchingWaitUI();
+  void DestroyMatchingWaitObject();
+
+  void OnStart() override;
+  void OnShown() override;
+  void OnFrame() override;
+
+ private:
+  float PositionOf(int index) const { return gap * static_cast<float>(index); }
+  float SetPos();  // the nearest position, which becomes the target
+  void LeaveDeck();
+  void StartMove(float endPos, float seconds);
+  void Land(float endPos);
+  Routine SmoothMove(float startPos, float endPos, float seconds);
+  Routine UIScale();
+  void TestMaze(int mazeId);
+
+  void ShowPassPoints();
+  Routine RaiseLevel(int addExp, int AddLevel, int AddMasteryPoint);
+  void ShowDots(RedDotType type, bool shown, int count, int reward_item = 0);
+  void ShowDots(RedDotType type, int count);
+  void ShowDeckDots();
+  void ShowShopDots();
+  void ProcessQueue();
+  bool OpenNext();
+  void CheckRewards();
+  void StartMatch(BattleZoneType type);
+  void FinishCurtain();
+
+  Ref<Motion> class_motion_, banner_motion_;
+};

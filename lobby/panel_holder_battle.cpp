@@ -1,0 +1,114 @@
+// The ways from the lobby into battle.
+#include "account/user_info_manager.h"
+#include "core/scene_change_manager.h"
+#include "core/string_util.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "progression/event_mode_manager.h"
+#include "tables/mode_tables.h"
+#include "tables/text_tables.h"
+#include "ui/common_popup.h"
+#include "ui/pages_to_come.h"
+#include "ui/ui_manager.h"
+
+using NetworkVeltrane::NetworkManager;
+
+static constexpr int BagSlots = 4;
+
+// Once until the server has answered.
+void PanelHolder::StartMatch(BattleZoneType type) {
+  NetworkManager& network = NetworkManager::Instance();
+  if (!network.IsEnableSendPacket(4, 1)) return;
+  network.SetPacketResponseInfo(4, 1, false);
+  network.SendBattleMatchingEnter(type, 0);
+}
+
+void PanelHolder::OnClickPVPBattle() {
+  if (UIManager::Instance().IsTutorial) {
+    NetworkManager::Instance().SetBattleZoneType(BattleZoneType::PVP_Matching);
+    return SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
+  }
+  if (isDrag) return;
+  if (UserInfoManager::Instance().GetValidCardPackCount() < BagSlots) return StartMatch(BattleZoneType::PVP_Matching);
+  CommonPopup::ShowCommonPopup(TBL::Text("Popup_Warning_Withdrawal_Title", "알림"),
+                               TBL::Text("Popup_BagSlot_Info_FullSlot",
+                                         "가방 슬롯이 모두 차 더이상\n보상을 받을 수 없습니다.\n계속 하시겠습니까?"),
+                               "예", "아니오", {this, [this] { StartMatch(BattleZoneType::PVP_Matching); }}, nullptr);
+}
+
+// ---- the panel of modes -----------------------------------------------------------------------
+
+void PanelHolder::OnClickMode() {
+  ModeUI->SetActive(true);
+  RefreshModeUI();
+}
+
+void PanelHolder::RefreshModeUI() {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const auto closed = [&](UserItemType ticket) {
+    return StringUtil::Format(TBL::Text("Popup_Quest_ResetTime", "<color=#FF0000>초기화까지 남은 시간 : {0}</color>"),
+                              account.GetUserTicketResetRemainTimeInfo(ticket));
+  };
+  const int maze = account.GetUserTicketItemCount(UserItemType::PVETicket);
+  const int coop = account.GetUserTicketItemCount(UserItemType::CoopTicket);
+  if (Maze_InfoText)
+    Maze_InfoText->text = maze > 0 ? StringUtil::Format("<color=#FFD400>{0}/{1}</color>", maze,
+                                                        account.GetMaxUserTicketItemCount(UserItemType::PVETicket))
+                                   : closed(UserItemType::PVETicket);
+  if (COOP_InfoText)
+    COOP_InfoText->text =
+        coop > 0
+            ? StringUtil::Format(TBL::Text("Popup_Mode_Coop_TryCount", "도전 횟수 : <color=#FF9B3A>{0}</color>"), coop)
+            : closed(UserItemType::CoopTicket);
+  for (const Ref<Picture>& block : {Maze_Block, COOP_Block})
+    if (block) block->object().SetActive(false);
+}
+
+void PanelHolder::CloseEtcLobbyUI() {
+  ModeUI->SetActive(false);
+  if (const Ref<CardPackPopup> popup = CardPackPopup::GetPopup(); popup && popup->object().active())
+    popup->OnClick_Close();
+}
+
+static bool IsOpen(const Ref<Picture>& block) { return block && !block->object().active(); }
+
+void PanelHolder::OnClickMazeBattle() {
+  if (isDrag || !IsOpen(Maze_Block)) return;
+  UIManager::Instance().UIChangeEffect([] { UIManager::Instance().SetMazeUI(true); },
+                                       [] { UIManager::Instance().MazeUI->SelectFirstSlot(); }, true);
+}
+
+void PanelHolder::OnClickCooperation() {
+  if (IsOpen(COOP_Block))
+    UIManager::Instance().UIChangeEffect([] { UIManager::Instance().SetCooperationUI(true); }, nullptr, true);
+}
+
+void PanelHolder::OnClickDeathMatchEventMode() {
+  if (!IsOpen(COOP_Block)) return;
+  const auto open = [] {
+    UIManager::Instance().SetDeathMatchEventModeUI(NetworkManager::Instance().EnteredEventModeID, true);
+  };
+  UIManager::Instance().UIChangeEffect(open, nullptr, true);
+}
+
+void PanelHolder::OnClickFriendly() { UIManager::Instance().SetFriendlyMatchingPopup(); }
+
+// ---- the operators' modes ----------------------------------------------------------------------
+
+void PanelHolder::ShowRandomDeckModePopup(bool Show, Shared<EventModeGameInfo> TempEventModeInfo) {
+  RandomDeckModeUI->SetActive(Show);
+  IsRandomDeck_MirrorMode = Show && TempEventModeInfo && TempEventModeInfo->EventMode_Type == EventModeType::MirrorMode;
+  if (!Show || !TempEventModeInfo) return;
+  const auto row = TempEventModeInfo->EventModeDataTB;
+  RandomDeckModeTitle->text = row ? TBL::Text(row->TitleText) : "";
+  RandomDeckModeBanner->sprite =
+      IsRandomDeck_MirrorMode ? "ImageResource/EventMode/img_popup_02" : "ImageResource/EventMode/img_popup_01";
+  RandomDeckModeDesc->text =
+      TBL::Text(IsRandomDeck_MirrorMode ? "EventMode_MirrorMode_Text01" : "EventMode_RandomMode_Text01");
+}
+
+void PanelHolder::OnClickRandomDeckBattleEnter() {
+  const BattleZoneType type = IsRandomDeck_MirrorMode ? BattleZoneType::MirrorMode : BattleZoneType::RandomDeckMode;
+  ShowRandomDeckModePopup(false, nullptr);
+  StartMatch(type);
+}

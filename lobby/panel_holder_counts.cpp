@@ -1,0 +1,142 @@
+// Amounts that count up to their new value when a reward reaches them.
+#include "account/analytics_event_manager.h"
+#include "account/apps_flyer_manager.h"
+#include "account/user_info_manager.h"
+#include "core/string_util.h"
+#include "lobby/nollo_level_up_popup.h"
+#include "lobby/panel_holder.h"
+#include "progression/mastery_info_data.h"
+#include "tables/progress_tables.h"
+#include "ui/ui_manager.h"
+
+static constexpr float StepTime = 0.05f;  // seconds between two texts
+static constexpr int LastLevel = 45;
+
+static std::string Amount(int value, bool goods) { return goods ? StringUtil::Goods(value) : engine::ToText(value); }
+
+// In single precision ten steps of a tenth are a whole: that is how many there are at most.
+Routine PanelHolder::UpdateCountAction(float duration, int startCount, int addCount, Ref<Label> text, bool goods,
+                                       Action<> endAction) {
+  const int ticCounting = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));
+  const int endCount = std::max(0, startCount + addCount);
+  int value = startCount;
+  for (float time = 0; time < duration; time += 0.1f) {
+    value += addCount < 0 ? -ticCounting : ticCounting;
+    if (addCount < 0 ? value <= endCount : value >= endCount) break;
+    text->text = Amount(value, goods);
+    co_await Seconds{StepTime};
+  }
+  text->text = Amount(endCount, goods);
+  endAction();
+}
+
+static void ShowLevel(const Ref<Label>& text, const Ref<Picture>& gauge, int part, int whole) {
+  gauge->fill = part != 0 && whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 0;
+  text->text = StringUtil::Format("{0}/{1}", part, whole);
+}
+
+// A rise by several levels fills the old one, and goes on in the last.
+Routine PanelHolder::UpdateExpAction(float duration, int addEXP, int addLevel, Ref<Label> text, Ref<Picture> fillGauge,
+                                     Action<> endAction) {
+  const int before = UserInfoManager::Instance().m_iEXP, totalEXP = before + addEXP;
+  const int level = UserInfoManager::Instance().m_level, newLevel = level + addLevel;
+  Shared<const TBL::NOLLOLEVELDATA> nowLevelData = TBL::NOLLOLEVELDATA_TABLE::FindById(level), nextLevelData;
+  int distance = addEXP;
+  if (addLevel > 0) {
+    distance = nowLevelData->Exp + nowLevelData->AccumulateExp - before;
+    if (newLevel <= LastLevel) nextLevelData = TBL::NOLLOLEVELDATA_TABLE::FindById(newLevel), distance += totalEXP;
+  }
+  const int ticCounting = std::max(1, static_cast<int>(static_cast<float>(distance) / duration * StepTime));
+  int curViewEXP = before - nowLevelData->AccumulateExp;
+
+  if (addLevel > 0) {
+    const int full = nowLevelData->Exp;
+    do {
+      curViewEXP += ticCounting;
+      ShowLevel(text, fillGauge, std::min(curViewEXP, full), full);
+      co_await Seconds{StepTime};
+    } while (curViewEXP < full);
+    levelText->text = engine::ToText(newLevel);
+    if (const auto row = TBL::NOLLOLEVELDATA_TABLE::FindById(newLevel)) levelFrame->sprite = row->ImagePath;
+    curViewEXP -= full;
+    if (nextLevelData) nowLevelData = nextLevelData;
+  }
+
+  const int endValue = totalEXP - nowLevelData->AccumulateExp;
+  while ((curViewEXP += ticCounting) < endValue) {
+    ShowLevel(text, fillGauge, curViewEXP, nowLevelData->Exp);
+    co_await Seconds{StepTime};
+  }
+  ShowLevel(text, fillGauge, endValue, nowLevelData->Exp);
+  endAction();
+}
+
+// ---- the amounts -------------------------------------------------------------------------------
+
+static bool IsLobbyShown() {
+  const Ref<Canvas> canvas = UIManager::Instance().LobbyUICanvas;
+  return canvas && canvas->object().active();
+}
+
+void PanelHolder::GoldUpdateAction(int addGold, int nowGold, Action<> endAction) {
+  if (!IsLobbyShown()) return GoldTextUpdate(nowGold + addGold);
+  StartRoutine(UpdateCountAction(1, nowGold, addGold, goldText, true, endAction));
+}
+
+void PanelHolder::CashUpdateAction(int addCash, int nowCash, Action<> endAction) {
+  if (!IsLobbyShown()) return CashTextUpdate(nowCash + addCash);
+  StartRoutine(UpdateCountAction(1, nowCash, addCash, cashText, true, endAction));
+}
+
+void PanelHolder::GoldTextUpdate(int GoldValue) {
+  if (goldText) goldText->text = StringUtil::Goods(GoldValue);
+}
+
+void PanelHolder::CashTextUpdate(int CashValue) {
+  if (cashText) cashText->text = StringUtil::Goods(CashValue);
+}
+
+// Trophies and experience count on while another page covers the lobby, so the UI manager runs them.
+void PanelHolder::TrophyUpdateAction(int addTrophy, int nowTrophy, Action<> endAction) {
+  if (!endAction) endAction = {this, [this] { UpdateLobbyClassInfoUI(); }};
+  UIManager::Instance().StartRoutine(UpdateCountAction(1, nowTrophy, addTrophy, trophyText, false, endAction));
+}
+
+void PanelHolder::ShowPassPoints() {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  if (const auto tier = TBL::SEASONPASSDATA_TABLE::FindById(account.m_curSeasonPassTier))
+    royalPassText->text = StringUtil::Format("{0}/{1}", account.m_iRoyalPass, tier->SeasonPassPoint);
+}
+
+void PanelHolder::StampUpdateAction(int addStamp, int nowPass, Action<> endAction) {
+  if (!IsLobbyShown()) return ShowPassPoints();
+  if (!endAction) endAction = {this, [this] { ShowPassPoints(); }};
+  StartRoutine(UpdateCountAction(1, nowPass, addStamp, royalPassText, false, endAction));
+}
+
+// ---- experience --------------------------------------------------------------------------------
+
+static void AddLevels(int exp, int levels, int mastery_points) {
+  UserInfoManager& account = UserInfoManager::Instance();
+  account.m_iEXP += exp;
+  account.m_level += levels;
+  account.m_iMasteryPoint += mastery_points;
+  for (const auto& deck : account.UserMasteryDeckInfoList) deck->MasteryPoint += mastery_points;
+  if (levels <= 0) return;
+  AnalyticsEventManager::Instance().SendAE_LevelUp(account.m_level);
+  if (account.m_level == 3) AppsFlyerManager::Instance().SendAFEvent("af_level_achieved", {{"af_level", "3"}});
+}
+
+void PanelHolder::NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryPoint, Action<>) {
+  UIManager::Instance().StartRoutine(RaiseLevel(addExp, AddLevel, AddMasteryPoint));
+}
+
+Routine PanelHolder::RaiseLevel(int addExp, int AddLevel, int AddMasteryPoint) {
+  {
+    // The server has given it, whatever becomes of the lobby meanwhile.
+    const engine::Finally given{{&UserInfoManager::Instance(), [=] { AddLevels(addExp, AddLevel, AddMasteryPoint); }}};
+    co_await UpdateExpAction(1, addExp, AddLevel, expText, levelGauge, nullptr);
+  }
+  if (AddLevel > 0) NolloLevelUpPopup::ShowNolloLevelUpPopup(UserInfoManager::Instance().m_level, AddMasteryPoint);
+  UIManager::Instance().UpdateUserData();
+}

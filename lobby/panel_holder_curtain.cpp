@@ -1,0 +1,121 @@
+// While an opponent is looked for, the lobby's panels make way for the waiting screen.
+#include "core/prefab_const_data.h"
+#include "core/resource_manager.h"
+#include "lobby/lobby_character.h"
+#include "lobby/matching_ui.h"
+#include "lobby/panel_holder.h"
+#include "ui/ui_manager.h"
+
+static constexpr float SlideTime = 0.35f;
+static constexpr float MoreAbove = 100, MoreBelow = 300;  // beyond the panels' heights
+
+void PanelHolder::MatchingEffectInitialize() {
+  if (std::exchange(IsMatchingEffectInitialize, true)) return;
+  if (!MatchingEffectPanel_Top1 || !MatchingEffectPanel_Top2 || !MatchingEffectPanel_Bottom1 ||
+      !MatchingEffectPanel_Bottom2)
+    return;
+  const auto measure = [](SceneObject& panel, Ref<Rectangle>& rectangle, Vector3& origin, float& distance) {
+    rectangle = panel.rectangle();
+    origin = panel.position;
+    if (rectangle) distance += rectangle->rect().height;
+  };
+  measure(*MatchingEffectPanel_Top1, Top1RectTransform, OriginPosition_Top1, MoveDistance_Top);
+  measure(*MatchingEffectPanel_Top2, Top2RectTransform, OriginPosition_Top2, MoveDistance_Top);
+  measure(*MatchingEffectPanel_Bottom1, Bottom1RectTransform, OriginPosition_Bottom1, MoveDistance_Bottom);
+  measure(*MatchingEffectPanel_Bottom2, Bottom2RectTransform, OriginPosition_Bottom2, MoveDistance_Bottom);
+  MoveDistance_Top += MoreAbove;
+  MoveDistance_Bottom += MoreBelow;
+  IsEnableMatchingEffect = Top1RectTransform && Top2RectTransform && Bottom1RectTransform && Bottom2RectTransform;
+}
+
+void PanelHolder::ResetMatchingEffectPanel() {
+  Top1RectTransform->object().position = OriginPosition_Top1;
+  Top2RectTransform->object().position = OriginPosition_Top2;
+  Bottom1RectTransform->object().position = OriginPosition_Bottom1;
+  Bottom2RectTransform->object().position = OriginPosition_Bottom2;
+}
+
+void PanelHolder::PlayMatchingEffect(Ref<Motion> MainSequence, Ref<Rectangle> EffectObjectRectTransform,
+                                     float StartPositionY, float MoveDistance, float MoveTime, bool IsUpMove) {
+  SceneObject& panel = EffectObjectRectTransform->object();
+  const float end = StartPositionY + (IsUpMove ? MoveDistance : -MoveDistance);
+  Motion& slide = Motion::Y(panel, end, MoveTime);
+  slide.OnStarted = {this, [EffectObjectRectTransform, StartPositionY] {
+                       SceneObject& moved = EffectObjectRectTransform->object();
+                       moved.position = Vector3{moved.position->x, StartPositionY, moved.position->z};
+                     }};
+  MainSequence->Join(slide);
+}
+
+// What still slides arrives, and what waited for it happens, before the panels move the other way.
+void PanelHolder::FinishCurtain() {
+  for (const Ref<Motion> running : {StartMatchingEffectSequence, StopMatchingEffectSequence})
+    if (running && running->IsPlaying()) running->Complete();
+}
+
+void PanelHolder::StartMatchingEffect(BattleZoneType MatchingBattleZoneType) {
+  FinishCurtain();
+  MatchingEffectInitialize();
+  if (!IsEnableMatchingEffect) return;
+  Motion& sequence = Motion::Sequence(this);
+  StartMatchingEffectSequence = &sequence;
+  sequence.OnStarted = {this, [this] { ResetMatchingEffectPanel(); }};
+  PlayMatchingEffect(&sequence, Top1RectTransform, OriginPosition_Top1.y, MoveDistance_Top, SlideTime, true);
+  PlayMatchingEffect(&sequence, Top2RectTransform, OriginPosition_Top2.y, MoveDistance_Top, SlideTime, true);
+  PlayMatchingEffect(&sequence, Bottom1RectTransform, OriginPosition_Bottom1.y, MoveDistance_Bottom, SlideTime, false);
+  PlayMatchingEffect(&sequence, Bottom2RectTransform, OriginPosition_Bottom2.y, MoveDistance_Bottom, SlideTime, false);
+  sequence.OnComplete = {this, [this, MatchingBattleZoneType] {
+                           if (const Ref<::LobbyCharacter> character = UIManager::Instance().lobbyCharacter)
+                             character->SetMatchingAnimation(true);
+                           ShowMatchingWaitUI(MatchingBattleZoneType);
+                         }};
+  IsShowMatchingEffect = true;
+  scrollRect->SetEnabled(false);
+  isDrag = false;  // the end of a drag is not heard any more
+}
+
+void PanelHolder::StopMatchingEffect(Action<> CloseCompleteAction) {
+  if (!IsShowMatchingEffect) return;
+  FinishCurtain();
+  if (!IsEnableMatchingEffect) return;
+  Motion& sequence = Motion::Sequence(this);
+  StopMatchingEffectSequence = &sequence;
+  sequence.OnStarted = {this, [this] { CloseMatchingWaitUI(); }};
+  const float above = MoveDistance_Top, below = MoveDistance_Bottom;
+  PlayMatchingEffect(&sequence, Top1RectTransform, OriginPosition_Top1.y + above, above, SlideTime, false);
+  PlayMatchingEffect(&sequence, Top2RectTransform, OriginPosition_Top2.y + above, above, SlideTime, false);
+  PlayMatchingEffect(&sequence, Bottom1RectTransform, OriginPosition_Bottom1.y - below, below, SlideTime, true);
+  PlayMatchingEffect(&sequence, Bottom2RectTransform, OriginPosition_Bottom2.y - below, below, SlideTime, true);
+  sequence.OnComplete = {this, [CloseCompleteAction] {
+                           if (const Ref<::LobbyCharacter> character = UIManager::Instance().lobbyCharacter)
+                             character->SetMatchingAnimation(false);
+                           CloseCompleteAction();
+                         }};
+  IsShowMatchingEffect = false;
+  scrollRect->SetEnabled(true);
+}
+
+// ---- the waiting screen ------------------------------------------------------------------------
+
+void PanelHolder::ShowMatchingWaitUI(BattleZoneType MatchingBattleZoneType) {
+  if (!LobbyEtcEffectObject) return;
+  const bool kept = bool(MatchingWaitObject);
+  if (!kept) {
+    MatchingWaitObject = ResourceManager::Instance().InstantiatePrefab(PrefabConstData::GetPrefab("Matching_NEW"),
+                                                                       &*LobbyEtcEffectObject);
+    MatchingWaitObject->position = MatchingWaitObject->rotation = Vector3();
+    MatchingWaitObject->scale = Vector3{1, 1, 1};
+  }
+  MatchingUI& waiting = *MatchingWaitObject->Get<MatchingUI>();
+  waiting.CurrentMatchingBattleZoneType = MatchingBattleZoneType;
+  if (kept) waiting.ShowMatchingUI(true);  // a new one shows itself
+}
+
+void PanelHolder::CloseMatchingWaitUI() {
+  if (MatchingWaitObject) MatchingWaitObject->Get<MatchingUI>()->ShowMatchingUI(false);
+}
+
+void PanelHolder::DestroyMatchingWaitObject() {
+  if (MatchingWaitObject) MatchingWaitObject->Destroy();
+  MatchingWaitObject = nullptr;
+}

@@ -1,0 +1,93 @@
+// What wants the player's attention when the lobby comes up is opened one after the other, while nothing covers it.
+#include "account/apps_flyer_manager.h"
+#include "account/user_info_manager.h"
+#include "core/coroutine_ex.h"
+#include "lobby/panel_holder.h"
+#include "progression/gm_event_manager.h"
+#include "tables/item_tables.h"
+#include "ui/pages_to_come.h"
+#include "ui/ui_manager.h"
+
+static constexpr float RewardDelay = 0.5f;
+
+void PanelHolder::ProcessQueue() {
+  const UIManager& ui = UIManager::Instance();
+  if (!EnableLobbyProcess || ButtonPanelMoveOn || ui.IsTutorial || ui.currentUI != CurrentUIType::Lobby) return;
+  if (ui.CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
+  if (curIndex != Home && curIndex != Events) return;
+  if (curIndex == Home) {
+    ProcessLobbyGMEventUpdate();
+    if (OpenNext()) return;
+    if (std::exchange(NeedShowClassLevelup, false))
+      ClassLevelUpPopup::ShowClassLevelUpPopup(UserInfoManager::Instance().m_iClass);
+  }
+  CheckRewards();
+}
+
+// True when one was due. It is used up whatever comes of it.
+bool PanelHolder::OpenNext() {
+  UIManager& ui = UIManager::Instance();
+  UserInfoManager& account = UserInfoManager::Instance();
+  AppsFlyerManager& links = AppsFlyerManager::Instance();
+  if (ui.SeasonOpenRecvData) {
+    ui.ShowSeasonOpenData();
+    return true;
+  }
+  if (links.DeepLinkGotoActionType != AFDeepLinkActionType::None) {
+    const AFDeepLinkActionType wanted = std::exchange(links.DeepLinkGotoActionType, AFDeepLinkActionType::None);
+    if (wanted == AFDeepLinkActionType::GotoShop) OnClick(Shop);
+    if (wanted == AFDeepLinkActionType::GotoDeck) OnClick(Deck);
+    return true;
+  }
+  if (std::exchange(account.NeedAttendanceCheckReward, false)) {
+    if (account.IsEnableRecvAttendanceCheckReward()) ui.ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
+    return true;
+  }
+  if (account.CurrentGameNewsShowState == GameNewsShowState::NeedAutoShow) {
+    account.CurrentGameNewsShowState = GameNewsShowState::AutoShowComplete;
+    if (account.GetGameNewsInfoCount(GMNewsType::Image) > 0)
+      ui.ShowGameImageNewsUI();
+    else if (account.GetGameNewsInfoCount(GMNewsType::Normal) > 0)
+      ui.ShowGameNormalNewsUI();
+    return true;
+  }
+  return false;
+}
+
+void PanelHolder::CheckRewards() {
+  const UIManager& ui = UIManager::Instance();
+  if (CheckLobbyRewardItemProcess || ui.IsPlayMatchingUI) return;
+  CheckLobbyRewardItemProcess = true;
+  if (!ui.LobbyRewardItemList.empty())
+    CoroutineEx::StartWaitThenCallback(RewardDelay, [] { UIManager::Instance().LobbyItemRewardAction(); });
+}
+
+// ---- the operators' bonus for duels --------------------------------------------------------
+
+void PanelHolder::ProcessLobbyGMEventUpdate() {
+  const GMEventManager& events = GMEventManager::Instance();
+  const bool on = events.IsEnableGMEventMode(GMEventType::PVP_BonusItem);
+  if (PVPBtn->active() == on) PVPBtn->SetActive(!on);
+  if (PVP_GMEventEffect->active() != on) {
+    if (on) {
+      const auto info = events.GetGMEventModeInfo(GMEventType::PVP_BonusItem);
+      const auto item = info ? TBL::ITEMDATA_TABLE::FindById(info->RewardItemID) : nullptr;
+      PVP_GMEvent_RewardIcon->sprite = item ? item->ImagePath : "";
+      PVP_GMEvent_RewardCount->text = info ? info->GetRewardCountInfo() : "";
+      PVP_GMEvent_Duration->text = info ? info->GetEventReamainTimeInfo() : "";
+    }
+    PVP_GMEventEffect->SetActive(on);
+  }
+  if (on && !PVPGMEventUpdate) PVPGMEventUpdate = StartRoutine(RefreshPVPGMEventInfo());
+  if (!on && PVPGMEventUpdate) PVPGMEventUpdate->Stop();
+}
+
+Routine PanelHolder::RefreshPVPGMEventInfo() {
+  while (GMEventManager::Instance().IsEnableGMEventMode(GMEventType::PVP_BonusItem)) {
+    if (const auto info = GMEventManager::Instance().GetGMEventModeInfo(GMEventType::PVP_BonusItem)) {
+      PVP_GMEvent_RewardCount->text = info->GetRewardCountInfo();
+      PVP_GMEvent_Duration->text = info->GetEventReamainTimeInfo();
+    }
+    co_await Seconds{1};
+  }
+}

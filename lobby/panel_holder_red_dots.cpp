@@ -1,0 +1,93 @@
+// The badges of the lobby's buttons. Whoever changes what they count flags them; they are redrawn together.
+#include "account/user_info_manager.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/panel_holder.h"
+#include "shop/shop_manager.h"
+#include "ui/red_dot.h"
+#include "ui/ui_manager.h"
+
+static constexpr float RefreshTime = 0.5f;  // seconds between two refreshes, at least
+
+void PanelHolder::AddRedDotContentsUpdateInfo(RedDotContentsType RedDotUpdateType) {
+  RedDotContentsUpdateType =
+      static_cast<RedDotContentsType>(static_cast<int>(RedDotContentsUpdateType) | static_cast<int>(RedDotUpdateType));
+}
+
+void PanelHolder::ClearRedDotContentsUpdateInfo() {
+  RedDotContentsUpdateType = RedDotContentsType::None;
+  PrevRedDotContentsUpdateTime = engine::Clock::now;
+}
+
+bool PanelHolder::CheckRedDotContentsUpdateInfo(RedDotContentsType RedDotUpdateType) const {
+  return static_cast<int>(RedDotContentsUpdateType) & static_cast<int>(RedDotUpdateType);
+}
+
+void PanelHolder::ProcessRedDotContentsUpdateInfo() {
+  if (RedDotContentsUpdateType == RedDotContentsType::None) return;
+  if (engine::Clock::now - PrevRedDotContentsUpdateTime < RefreshTime - engine::Clock::Tolerance) return;
+  const engine::Finally done{
+      {this, [this] { ClearRedDotContentsUpdateInfo(); }}};  // a fault must not come back each frame
+  RedDotUpdate();
+}
+
+void PanelHolder::ShowDots(RedDotType type, bool shown, int count, int reward_item) {
+  for (const Ref<RedDot>& dot : RedDotList)
+    if (dot->type == type) dot->UpdateRedDot(shown, std::max(count, 0), reward_item);
+}
+void PanelHolder::ShowDots(RedDotType type, int count) { ShowDots(type, count > 0, count); }
+
+void PanelHolder::RedDotUpdate() {
+  using enum RedDotContentsType;
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const auto due = [this](auto... types) { return (CheckRedDotContentsUpdateInfo(types) || ...); };
+
+  if (due(Quest)) ShowDots(RedDotType::Quest, account.GetUserQuestRedDotCount());
+  if (due(Mail, Hamburger, GameNews)) {
+    const int mail = account.GetMailRedDotCount(), news = account.GetGameNewsRedDotCount(GMNewsType::Normal);
+    if (due(Mail)) ShowDots(RedDotType::Mail, mail);
+    if (due(GameNews)) ShowDots(RedDotType::GameNews, news);
+    ShowDots(RedDotType::Hamburger, mail + news + account.GetInviteFriendRedDotCount());
+  }
+  if (due(DeckPage)) ShowDeckDots();
+  if (due(SeasonPass)) {
+    SeasonPassUpdate();
+    ShowDots(RedDotType::SeasonPass, account.GetSeasonPassRewardRedDotCount());
+  }
+  if (due(ClassProgress)) {
+    int reward_item = 0;
+    const int count = account.GetClassProgressRedDotCount(reward_item);
+    ShowDots(RedDotType::ClassProgress, count > 0, count, count > 0 ? reward_item : 0);
+  }
+  if (due(ShopPage)) ShowShopDots();
+  if (due(GuideMission)) {
+    if (!account.GetGuideMissionNewDot())
+      ShowDots(RedDotType::GuideMission, account.GetGuideMissionRewardCount());
+    else
+      for (const Ref<RedDot>& dot : RedDotList)
+        if (dot->type == RedDotType::GuideMission) dot->UpdateNewDot();
+  }
+  if (due(InviteFriend)) ShowDots(RedDotType::InviteFriend, account.GetInviteFriendRedDotCount());
+}
+
+// The deck's tab tells of one thing at a time: what is new, then points to spend, then cards to level up.
+void PanelHolder::ShowDeckDots() {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const bool cards = account.GetNewCardCount() > 0, emoticons = account.GetNewEmoticonCount() > 0;
+  const bool avatars = account.GetNewAvatarCount() > 0, any = cards || emoticons || avatars;
+  const int points = any ? 0 : account.GetUserMasteryRedDotCount();
+  const int level_ups = any || points > 0 ? 0 : account.GetEnableLevelupCardCount();
+  ShowDots(RedDotType::LobbyMenu_Deck_New, any, 0);
+  ShowDots(RedDotType::DeckPage_CardTab_New, cards, 0);
+  ShowDots(RedDotType::DeckPage_EmoticonTab_New, emoticons, 0);
+  ShowDots(RedDotType::DeckPage_AvatarTab_New, avatars, 0);
+  ShowDots(RedDotType::LobbyMenu_Deck_MasteryPoint, points);
+  ShowDots(RedDotType::LobbyMenu_Deck_Levelup, level_ups);
+  if (const Ref<LobbyDeckInfo> deck = UIManager::Instance().lobbyDeckInfo) deck->SetMasteryIcon();
+}
+
+void PanelHolder::ShowShopDots() {
+  ShopManager& shop = ShopManager::Instance();
+  ShowDots(RedDotType::LobbyMenu_Shop_New, shop.ShopNewRedDot && curIndex != Shop, 0);
+  ShowDots(RedDotType::LobbyMenu_Shop_Free, shop.ShopNewRedDot ? 0 : shop.GetShopFreeProductRedDotCount());
+  if (curIndex == Shop) shop.ShopNewRedDot = false;
+}

@@ -1,0 +1,232 @@
+// The player's standing: amounts, level, class, progress, and the avatar with its card packs.
+#include "account/user_info_manager.h"
+#include "battle_view/card_data_info.h"
+#include "core/prefab_const_data.h"
+#include "core/resource_manager.h"
+#include "core/string_util.h"
+#include "lobby/lobby_card_pack_slot.h"
+#include "lobby/lobby_character.h"
+#include "lobby/lobby_class_effect.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "progression/sub_mission_info.h"
+#include "shop/card_pack_info.h"
+#include "tables/avatar_tables.h"
+#include "tables/character_tables.h"
+#include "tables/mission_tables.h"
+#include "tables/progress_tables.h"
+#include "tables/text_tables.h"
+#include "ui/ui_manager.h"
+
+static constexpr int LastPassTier = 35;
+static constexpr float BannerHidden = -477, BannerShown = 0;  // its place across
+
+static float Share(int part, int whole) {
+  return part > 0 && whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 0;
+}
+
+void PanelHolder::UpdateUserInfo() {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  NickNameText->text = account.UserName;
+  cashText->text = account.TotalJewel_Text();
+  goldText->text = account.Gold_txt();
+  trophyText->text = engine::ToText(account.m_iTrophy);
+
+  const auto tier = TBL::SEASONPASSDATA_TABLE::FindById(account.m_curSeasonPassTier);
+  const int need = tier ? tier->SeasonPassPoint : 0;
+  royalPassText->text = StringUtil::Format("{0}/{1}", account.m_iRoyalPass, need);
+  royalPassGauge->fill = Share(account.m_iRoyalPass, need);
+  if (tier) seasonPassIcon->sprite = tier->NextSeasonPassIcon;
+
+  levelText->text = engine::ToText(account.m_level);
+  SetPreferCard();
+  if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(account.m_level)) {
+    const int gained = account.m_iEXP - level->AccumulateExp;
+    expText->text = StringUtil::Format("{0}/{1}", gained, level->Exp);
+    levelGauge->fill = Share(gained, level->Exp);
+    levelFrame->sprite = level->ImagePath;
+  }
+
+  UpdateLobbyQuestIconUI();
+  UpdateLobbyClassInfoUI();
+  UpdateLobbyGuideMissionIcon();
+  AddRedDotContentsUpdateInfo(RedDotContentsType::All);
+}
+
+void PanelHolder::SetPreferCard() {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const auto card = account.CardDataDic.find(account.PreferCardID);
+  if (card == account.CardDataDic.end()) return;
+  characterIconBG->sprite = card->second->RatingBG_Path();
+  if (const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(card->second->CardID + 1))
+    characterIcon->sprite = grade->ImagePathBattle;
+  if (account.PrevSeasonClass <= 0) return;
+  if (const auto reached = TBL::CLASSDATA_TABLE::FindById(account.PrevSeasonClass))
+    characterIconDeco->sprite = reached->ClassFrameImagePath;
+}
+
+void PanelHolder::UpdateLobbyQuestIconUI() {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const auto quests = account.GetUserQuestInfo();
+  if (!quests) return;
+  if (const auto pack = TBL::ITEMDATA_TABLE::FindById(quests->QuestCardPackID)) questIcon->sprite = pack->ImagePath;
+  questGauge->fill = Share(account.m_iQuestPoint, quests->QuestCardPackNeedPoint);
+}
+
+// ---- the class: its gauge fills from where the player saw it last -----------------------------
+
+void PanelHolder::UpdateLobbyClassInfoUI() {
+  UserInfoManager& account = UserInfoManager::Instance();
+  const int now = account.m_iClass, before = std::exchange(account.PrevUpdateClass, now);
+  const auto row = TBL::CLASSDATA_TABLE::FindById(now);
+  if (!row) {
+    account.PrevUpdateClass = before;
+    return;
+  }
+  const float amount = account.GetClassGaugeAmount();
+  const float shown = std::exchange(account.PrevUpdateClassGaugeAmount, amount);
+  AddRedDotContentsUpdateInfo(RedDotContentsType::ClassProgress);
+
+  const auto show = [this](int id) {
+    classText->text = engine::ToText(id);
+    if (const auto data = TBL::CLASSDATA_TABLE::FindById(id)) classIcon->sprite = data->ImagePath;
+  };
+  if (class_motion_) class_motion_->Complete();  // what it tells of must not be lost
+  if (before == 0) {
+    show(now);
+    classGuage->fill = amount;
+    return;
+  }
+  show(before);
+  classGuage->fill = shown;
+  if (before == now && shown == amount) return;
+  Motion& motion = Motion::Sequence(this);
+  class_motion_ = &motion;
+  if (before == now) {
+    motion.Append(Motion::To(*classGuage, &Picture::fill, amount, 1));
+    return;
+  }
+  motion.Append(Motion::To(*classGuage, &Picture::fill, now < before ? 0.f : 1.f, 0.5f));
+  motion.Append({this, [this, show, now, before] {
+                   show(now);
+                   classGuage->fill = 0;
+                   if (now < before) return SetLobbyAvatarEffect(now, false);
+                   SetVisibleClassLevelUPMark(true);
+                   NeedShowClassLevelup = true;
+                 }});
+  motion.Append(Motion::To(*classGuage, &Picture::fill, amount, 0.5f));
+}
+
+void PanelHolder::SetVisibleClassLevelUPMark(bool Visible) { classLevelUpMark->object().SetActive(Visible); }
+
+// ---- the guide's missions ----------------------------------------------------------------------
+
+void PanelHolder::UpdateLobbyGuideMissionIcon() {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  float part = 0;
+  if (const auto active = account.ActiveSubMission; active && !active->isComplete) {
+    const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(active->subMissionID);
+    part = row ? Share(active->completeCount, row->MissionCount) : 0;
+  } else if (const auto mission = TBL::MISSIONDATA_TABLE::FindById(account.MissionID)) {
+    const auto taken = std::ranges::count_if(account.subMissionList, [](const auto& one) { return one->isGetReward; });
+    part = Share(static_cast<int>(taken), static_cast<int>(mission->SubMissionGroup.size()));
+  }
+  guideMissionGauge->fill = part;
+  guideMissionClearObj->SetActive(account.MissionAllClear);
+  guideMissionGaugeObj->SetActive(!account.MissionAllClear);
+}
+
+// The step that was completed last, or none.
+static Shared<SubMissionInfo> CompletedStep(const UserInfoManager& account) {
+  const auto& steps = account.subMissionList;
+  const auto active = std::ranges::find(steps, account.ActiveSubMission);
+  if (active == steps.end()) return steps.empty() ? nullptr : steps.back();
+  if ((*active)->isComplete) return *active;
+  return active == steps.begin() ? nullptr : *std::prev(active);
+}
+
+static std::string BannerText(const UserInfoManager& account, const SubMissionInfo& step) {
+  const auto mission = TBL::MISSIONDATA_TABLE::FindById(account.MissionID);
+  const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(step.subMissionID);
+  const std::string format = TBL::Text("GuideMission_Notice_Complete");
+  const std::string title = mission ? TBL::Text(mission->MissionTitleText) : "";
+  const std::string step_title = row ? TBL::Text(row->SubTitleText) : "";
+  return format.empty() || title.empty() || step_title.empty() ? "" : StringUtil::Format(format, title, step_title);
+}
+
+void PanelHolder::MissionAction() {
+  if (NetworkVeltrane::NetworkManager::Instance().PrevBattleZoneType > BattleZoneType::PVP_Matching) return;
+  UserInfoManager& account = UserInfoManager::Instance();
+  if (banner_motion_) banner_motion_->Kill();
+  GuideMissionTweenObj->SetActive(false);
+  if (!account.MissionAction || curIndex != Home) return;
+  account.MissionAction = false;
+  const auto step = CompletedStep(account);
+  if (!step) return;
+  GuideMissionTweenObj->SetActive(true);
+  GuideMissionClearText->text = BannerText(account, *step);
+  SceneObject& banner = GuideMissionActionTween->object();
+  banner.position = Vector3{BannerHidden, 0, banner.position->z};
+  Motion& motion = Motion::Sequence(this);
+  motion.Append(0.3f);
+  motion.Append(Motion::X(banner, BannerShown, 0.5f));
+  motion.Append(2.f);
+  motion.Append(Motion::X(banner, BannerHidden, 0.5f));
+  motion.OnComplete = {this, [this] { GuideMissionTweenObj->SetActive(false); }};
+  banner_motion_ = &motion;
+}
+
+void PanelHolder::SeasonPassUpdate() {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  seasonPassGoldRecevieObj->SetActive(account.m_curSeasonPassGoldPoint > 0 ||
+                                      account.m_curSeasonPassTier >= LastPassTier);
+  seasonPassRewardRecevieObj->SetActive(account.GetSeasonPassRewardRedDotCount() > 0);
+  NolloPassCheck->SetActive(account.m_bSeasonPass);
+  NolloPassNotice->SetActive(!account.m_bSeasonPass);
+  AddRedDotContentsUpdateInfo(RedDotContentsType::SeasonPass);
+}
+
+// ---- the avatar --------------------------------------------------------------------------------
+
+static void PlaceAtCenter(SceneObject& object) {
+  object.position = object.rotation = Vector3();
+  object.scale = Vector3{1, 1, 1};
+}
+
+// The one that stood there is removed by whoever changes the avatar.
+void PanelHolder::SetLobbyAvatar(int AvatarID) {
+  const auto avatar = TBL::AVATARINFODATA_TABLE::FindById(AvatarID);
+  if (!avatar) return;
+  const Ref<SceneObject> made = ResourceManager::Instance().InstantiatePrefab(avatar->AVTLobbyPrefab, &*CharacterPos);
+  if (!made) return;
+  LobbyCharacter = made;
+  PlaceAtCenter(*made);
+}
+
+void PanelHolder::SetLobbyAvatarEffect(int Class, bool IsClassLevelUp) {
+  if (!AvatarEffectPos) return;
+  if (LobbyAvatarEffect) LobbyAvatarEffect->Destroy();
+  const std::string name = StringUtil::Format("Avatar_Class_{0:D2}", Class);
+  if (!PrefabConstData::IsExistPrefabInfo(name)) return;
+  const Ref<SceneObject> made =
+      ResourceManager::Instance().InstantiatePrefab(PrefabConstData::GetPrefab(name), &*AvatarEffectPos);
+  if (!made) return;
+  LobbyAvatarEffect = made;
+  PlaceAtCenter(*made);
+  made->Get<LobbyClassEffect>()->ShowChangeEffect = IsClassLevelUp;
+}
+
+// The avatar holds the pack that will be open last.
+void PanelHolder::SetAvatarCardPack() {
+  const auto& packs = UserInfoManager::Instance().CardPackInfoList;
+  int held = -1;
+  for (size_t i = 0; i < std::min(packs.size(), LobbyCardPackSlotList.size()); ++i) {
+    LobbyCardPackSlot& slot = *LobbyCardPackSlotList[i];
+    slot.info = packs[i];
+    slot.SetCardPack();
+    if (packs[i]->LOpenTime <= 0 || slot.CurState == LobbyCardPackSlot::CaraPackState::CompleteOpen) continue;
+    if (held < 0 || packs[i]->LOpenTime > packs[static_cast<size_t>(held)]->LOpenTime) held = static_cast<int>(i);
+  }
+  const Ref<::LobbyCharacter> character = UIManager::Instance().lobbyCharacter;
+  if (held >= 0 && character) character->StartCardPack(held);
+}

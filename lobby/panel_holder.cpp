@@ -34,7 +34,7 @@ COMPONENT(PanelHolder, Component) {
   FIELDS(MoveDistance_Top, MoveDistance_Bottom)
   OPTIONAL(LobbyEtcEffectObject, MatchingEffectPanel_Top1, MatchingEffectPanel_Top2, MatchingEffectPanel_Bottom1,
            MatchingEffectPanel_Bottom2)
-  CALLS(OnClick, OnBeginDrag, OnDrag, OnEndDrag, OnToggle, OnClickQuest, OnClickGuideMission, OnClickMail,
+  CALLS(OnClick, OnToggle, OnClickQuest, OnClickGuideMission, OnClickMail,
         OnClickProfile, OnClickClassProgress, OnClickSeasonPass, OnClickBuyNolloPass, OnClickCash, OnClickGold)
   CALLS(OnClickPVPBattle, OnClickMode, OnClickMazeBattle, OnClickCooperation, OnClickDeathMatchEventMode,
         OnClickFriendly, OnClickRandomDeckBattleEnter)
@@ -180,7 +180,7 @@ float PanelHolder::SetPos() {
   return 0;
 }
 
-void PanelHolder::OnBeginDrag(engine::PointerEvent event) {
+void PanelHolder::OnBeginDrag(const engine::PointerEvent& event) {
   if (IsShowMatchingEffect) return;
   if (swipeCo) swipeCo->Stop();  // the finger leads
   StartX = event.delta.x;
@@ -188,11 +188,11 @@ void PanelHolder::OnBeginDrag(engine::PointerEvent event) {
   curIndex = targetIndex;
 }
 
-void PanelHolder::OnDrag(engine::PointerEvent) {
+void PanelHolder::OnDrag(const engine::PointerEvent&) {
   if (!IsShowMatchingEffect) isDrag = true;
 }
 
-void PanelHolder::OnEndDrag(engine::PointerEvent event) {
+void PanelHolder::OnEndDrag(const engine::PointerEvent& event) {
   if (IsShowMatchingEffect) return;
   isDrag = false;
   targetPos = SetPos();

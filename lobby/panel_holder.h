@@ -62,9 +62,9 @@ class PanelHolder : public Component {
   void OnClick(int index) { OnClick(index, false); }
   void OnClick(int index, bool force);  // `force`: at once, also to the page that is there
   void DirectSetIndex(int index, bool PlayScrollEffect);
-  void OnBeginDrag(engine::PointerEvent event);
-  void OnDrag(engine::PointerEvent event);
-  void OnEndDrag(engine::PointerEvent event);
+  void OnBeginDrag(const engine::PointerEvent& event);
+  void OnDrag(const engine::PointerEvent& event);
+  void OnEndDrag(const engine::PointerEvent& event);
   void OnToggle(int index);
   void SetLobbyMenuToggle(int MenuIndex);
   void SetHolder();

@@ -1,0 +1,77 @@
+#pragma once
+#include "account/user_info_manager.h"
+#include "core/veltrane_app.h"
+#include "engine/device.h"
+#include "engine/input.h"
+#include "engine/scenes.h"
+#include "lobby/panel_holder.h"
+#include "shop/card_pack_info.h"
+#include "tables/any_table.h"
+#include "tests/content.h"
+#include "tests/net/network_fixture.h"
+
+namespace tests {
+
+// The lobby as the packed content has it, for an account that is filled here.
+struct Lobby : Network {
+  static constexpr std::int64_t Now = 1'790'000'000;  // the server's time at the start
+
+  void SetUp() override {
+    engine::Device::screen = {1080, 2340}, engine::Device::safe_area = {0, 0, 1080, 2340};
+    VeltraneApp::Instance().UseLanguageType = SystemLanguage::Korean;
+    ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
+    VeltraneApp::Instance().InitializeGameConstantData();
+    Network::SetUp();
+    manager().UpdateNowServerTime(Now);
+    account().Init();
+    account().UserName = "필경사";
+    account().AccountUID = 77;
+    account().m_iGold = 12345, account().m_iJewel = 1200, account().m_iChargedJewel = 80;
+    account().m_iTrophy = 742, account().m_iClass = UserInfoManager::GetClass(742);
+    account().m_level = 1;
+    account().CurAvatarID = 8000100;
+  }
+  void TearDown() override {
+    engine::Scenes::Load("scene_empty");
+    Network::TearDown();
+    UserInfoManager::Reset();
+    for (const AnyTable& table : AnyTable::All()) table.clear();
+    VeltraneApp::Reset();
+    engine::Device::screen = {1080, 1920}, engine::Device::safe_area = {0, 0, 1080, 1920};
+    Frames(1);
+  }
+
+  // As the scene change leaves it, when the pager has come to rest.
+  void Open() {
+    ASSERT_TRUE(engine::Scenes::Load("LobbyScene"));
+    Frames(3, 0.02f);
+    lobby().SetHolder();
+    UIManager::Instance().OnLobbyLoadComplete();
+    Frames(60, 0.02f);
+  }
+
+  static UserInfoManager& account() { return UserInfoManager::Instance(); }
+  static PanelHolder& lobby() { return *UIManager::Instance().LobbyUIPanelHolder; }
+  static SceneObject& Part(const std::string& path) {
+    SceneObject* found = lobby().object().Find(path);
+    return found ? *found : throw std::runtime_error("the lobby has no " + path);
+  }
+  static SceneObject& OfHome(const std::string& path) { return Part("Pager/Pages/Home/" + path); }
+  static void Tap(const SceneObject& widget) {
+    engine::Input::Tap(widget);
+    Frames(2, 0.02f);
+  }
+
+  static void AddPack(int id, std::int64_t open = 0, std::int64_t wait = 0, std::int64_t reserve = 0) {
+    const auto pack = std::make_shared<CardPackInfo>();
+    pack->SlotId = static_cast<int>(account().CardPackInfoList.size());
+    pack->Id = id, pack->Class = 1;
+    pack->openTime(open), pack->waitTime(wait), pack->reserveTime(reserve);
+    account().CardPackInfoList.push_back(pack);
+  }
+
+ private:
+  PackedContent content_;
+};
+
+}  // namespace tests

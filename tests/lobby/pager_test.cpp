@@ -1,0 +1,102 @@
+// The lobby's pages: swiped, chosen by their tabs, and set by other screens.
+#include "tests/lobby/lobby_fixture.h"
+
+using engine::Input, tests::Frames;
+
+struct PagerTest : tests::Lobby {
+  void SetUp() override {
+    Lobby::SetUp();
+    Open();
+  }
+  // In as many steps; the last one is as fast as the flick. Then the pager comes to rest.
+  static void Swipe(float distance, float flick) {
+    const Vector2 start{540, 1400};
+    Input::Press(start);
+    Frames(1, 0.02f);
+    Input::Move(start + Vector2{(distance - flick) / 2, 0});
+    Frames(1, 0.02f);
+    Input::Move(start + Vector2{distance - flick, 0});
+    Frames(1, 0.02f);
+    if (flick != 0) Input::Move(start + Vector2{distance, 0});
+    Frames(1, 0.02f);
+    Input::Release(start + Vector2{distance, 0});
+    Frames(200, 0.02f);
+  }
+  static bool IsMarked(int tab) {
+    const auto index = static_cast<size_t>(tab);
+    return lobby().checkMark[index]->active() && lobby().tweenGroups[index]->object().active();
+  }
+};
+
+TEST_F(PagerTest, OpensOnTheHomePage) {
+  EXPECT_EQ(lobby().curIndex, PanelHolder::Home);
+  EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.5f);
+  EXPECT_NEAR(lobby().panels[2]->Corners()[0].x, lobby().canvasRect->Corners()[0].x, 0.1f);
+  for (int tab = 0; tab < PanelHolder::MenuCount; ++tab) EXPECT_EQ(IsMarked(tab), tab == 2) << tab;
+}
+
+TEST_F(PagerTest, ASwipeTurnsThePage) {
+  const struct {
+    int from;
+    float distance, flick;
+    int to;
+  } cases[] = {
+      {2, -900, 0, 3},  // far enough
+      {2, -200, 0, 2},  // not far enough, and slow
+      {2, -200, -20, 3}, {2, 200, 20, 1},
+      {2, -200, -14, 2},  // just too slow
+      {0, 200, 20, 0},    // there is nothing beyond
+      {3, -200, -20, 4}, {4, -200, -20, 4},
+  };
+  for (const auto& [from, distance, flick, to] : cases) {
+    lobby().OnClick(from, true);
+    Swipe(distance, flick);
+    EXPECT_EQ(lobby().curIndex, to) << "from " << from << " by " << distance;
+    EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.25f * static_cast<float>(to));
+    EXPECT_TRUE(IsMarked(to));
+  }
+}
+
+TEST_F(PagerTest, ATabMovesThePagerInHalfASecond) {
+  Tap(Part("Tabs/Row/Shop"));
+  EXPECT_EQ(lobby().curIndex, PanelHolder::Shop);
+  EXPECT_TRUE(lobby().ButtonPanelMoveOn);
+  Frames(10, 0.02f);
+  EXPECT_NEAR(lobby().scrollbar->value(), 0.25f, 0.1f);
+  Frames(20, 0.02f);
+  EXPECT_FALSE(lobby().ButtonPanelMoveOn);
+  EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0);
+  EXPECT_TRUE(IsMarked(0) && !IsMarked(2));
+}
+
+// The highlight of a tab that was left a moment ago still runs back.
+TEST_F(PagerTest, ATabIsMarkedWhenThePlayerComesRightBack) {
+  Tap(Part("Tabs/Row/Events"));
+  Tap(Part("Tabs/Row/Home"));
+  Frames(60, 0.02f);
+  EXPECT_TRUE(IsMarked(2) && !IsMarked(3));
+  EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.5f);
+}
+
+TEST_F(PagerTest, AMoveThatIsHiddenDoesNotHoldUpTheLobby) {
+  Tap(Part("Tabs/Row/Events"));
+  lobby().object().SetActive(false);
+  Frames(1);
+  lobby().object().SetActive(true);
+  EXPECT_FALSE(lobby().ButtonPanelMoveOn);
+  Frames(200, 0.02f);
+  EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.75f);
+}
+
+TEST_F(PagerTest, PagesFillEveryScreen) {
+  for (const Vector2 size : {Vector2{1536, 2048}, Vector2{1080, 2340}}) {
+    engine::Device::screen = size, engine::Device::safe_area = {0, 0, size.x, size.y};
+    Frames(20, 0.02f);
+    const auto whole = lobby().canvasRect->rect();
+    EXPECT_NEAR(whole.width / whole.height, size.x / size.y, 0.001f);
+    for (const Ref<Rectangle>& page : lobby().panels) {
+      EXPECT_FLOAT_EQ(page->rect().width, whole.width);
+      EXPECT_FLOAT_EQ(page->rect().height, whole.height);
+    }
+  }
+}

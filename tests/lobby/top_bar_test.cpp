@@ -1,0 +1,128 @@
+// The player's standing in the lobby, and how amounts count up to a reward.
+#include "account/apps_flyer_manager.h"
+#include "progression/mastery_info_data.h"
+#include "progression/sub_mission_info.h"
+#include "tables/progress_tables.h"
+#include "tests/lobby/lobby_fixture.h"
+
+using tests::Frames;
+
+struct TopBarTest : tests::Lobby {
+  // The texts that a label shows one after the other, at 0.05 s each.
+  static std::vector<std::string> Texts(const Ref<Label>& label) {
+    std::vector<std::string> texts;
+    for (int i = 0; i < 200; ++i) {
+      if (texts.empty() || texts.back() != *label->text) texts.push_back(label->text);
+      Frames(1, 0.025f);
+    }
+    return texts;
+  }
+};
+
+TEST_F(TopBarTest, ShowsTheAccount) {
+  account().m_iRoyalPass = 30;
+  account().m_iEXP = 5;
+  Open();
+  const auto tier = TBL::SEASONPASSDATA_TABLE::FindById(0);
+  const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(1);
+  EXPECT_EQ(*lobby().NickNameText->text, "필경사");
+  EXPECT_EQ(*lobby().goldText->text, "12,345");
+  EXPECT_EQ(*lobby().cashText->text, "1,280");
+  EXPECT_EQ(*lobby().trophyText->text, "742");
+  EXPECT_EQ(*lobby().royalPassText->text, "30/" + std::to_string(tier->SeasonPassPoint));
+  EXPECT_FLOAT_EQ(lobby().royalPassGauge->fill, 30.f / static_cast<float>(tier->SeasonPassPoint));
+  EXPECT_EQ(*lobby().expText->text, "5/" + std::to_string(level->Exp));
+  EXPECT_FLOAT_EQ(lobby().classGuage->fill, account().GetClassGaugeAmount());
+  EXPECT_TRUE(lobby().NolloPassNotice->active() && !lobby().NolloPassCheck->active());
+  EXPECT_TRUE(lobby().LobbyCharacter);
+  EXPECT_TRUE(lobby().LobbyAvatarEffect);
+}
+
+TEST_F(TopBarTest, ARiseOfTheClassFillsTheGaugeFirst) {
+  Open();
+  const int before = account().m_iClass;
+  account().m_iTrophy = 1000, account().m_iClass = UserInfoManager::GetClass(1000);
+  ASSERT_GT(account().m_iClass, before);
+  lobby().EnableLobbyProcess = false;
+  lobby().UpdateUserInfo();
+  Frames(20, 0.02f);
+  EXPECT_EQ(*lobby().classText->text, std::to_string(before));
+  Frames(10, 0.02f);
+  EXPECT_EQ(*lobby().classText->text, std::to_string(account().m_iClass));
+  EXPECT_TRUE(lobby().classLevelUpMark->object().active() && lobby().NeedShowClassLevelup);
+  Frames(30, 0.02f);
+  EXPECT_FLOAT_EQ(lobby().classGuage->fill, account().GetClassGaugeAmount());
+
+  // Told again while it runs, it still announces the new class.
+  lobby().NeedShowClassLevelup = false;
+  account().m_iTrophy = 1700, account().m_iClass = UserInfoManager::GetClass(1700);
+  lobby().UpdateUserInfo();
+  lobby().UpdateUserInfo();
+  EXPECT_TRUE(lobby().NeedShowClassLevelup);
+  lobby().NeedShowClassLevelup = false;
+}
+
+TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
+  Open();
+  const Ref<Label> gold = lobby().goldText;
+  lobby().GoldTextUpdate(1000);
+  lobby().GoldUpdateAction(250, 1000, nullptr);
+  EXPECT_EQ(Texts(gold), (std::vector<std::string>{"1,025", "1,050", "1,075", "1,100", "1,125", "1,150", "1,175",
+                                                   "1,200", "1,225", "1,250"}));
+  lobby().TrophyUpdateAction(-300, 200, nullptr);
+  EXPECT_EQ(Texts(lobby().trophyText).back(), "0");
+  lobby().TrophyUpdateAction(5, 0, nullptr);
+  EXPECT_EQ(Texts(lobby().trophyText), (std::vector<std::string>{"1", "2", "3", "4", "5"}));
+
+  UIManager::Instance().LobbyUICanvas->object().SetActive(false);
+  lobby().GoldUpdateAction(250, 1000, nullptr);
+  EXPECT_EQ(*gold->text, "1,250");
+}
+
+TEST_F(TopBarTest, ALevelUpFillsTheOldLevelAndGoesOnInTheNew) {
+  account().UserMasteryDeckInfoList = MasteryDeckInfoData::NewPresets();
+  Open();
+  const auto first = TBL::NOLLOLEVELDATA_TABLE::FindById(1), second = TBL::NOLLOLEVELDATA_TABLE::FindById(2);
+  const int gained = first->Exp + 3;
+  lobby().NolloEXPUpdateAction(gained, 1, 2, nullptr);
+  const auto texts = Texts(lobby().expText);
+  EXPECT_TRUE(std::ranges::count(texts, StringUtil::Format("{0}/{0}", first->Exp)));
+  EXPECT_EQ(texts.back(), StringUtil::Format("3/{0}", second->Exp));
+  EXPECT_EQ(*lobby().levelText->text, "2");
+  EXPECT_EQ(account().m_level, 2);
+  EXPECT_EQ(account().m_iEXP, gained);
+  EXPECT_EQ(account().UserMasteryDeckInfoList[0]->MasteryPoint, 2);
+}
+
+TEST_F(TopBarTest, ExperienceIsNotLostWithTheLobby) {
+  Open();
+  lobby().NolloEXPUpdateAction(7, 0, 1, nullptr);
+  Frames(1, 0.02f);
+  EXPECT_EQ(account().m_iEXP, 0);
+  engine::Scenes::Load("scene_empty");
+  Frames(50, 0.05f);
+  EXPECT_EQ(account().m_iEXP, 7);
+  EXPECT_EQ(account().m_iMasteryPoint, 1);
+}
+
+TEST_F(TopBarTest, ACompletedMissionIsAnnouncedOnce) {
+  const auto done = std::make_shared<SubMissionInfo>(SubMissionInfo{.subMissionID = 1, .isComplete = true});
+  account().subMissionList = {done, std::make_shared<SubMissionInfo>()};
+  account().ActiveSubMission = account().subMissionList[1];
+  Open();
+  account().MissionAction = true;
+  lobby().OnClick(PanelHolder::Shop, true);
+  EXPECT_TRUE(account().MissionAction);
+  lobby().OnClick(PanelHolder::Home, true);
+  EXPECT_FALSE(account().MissionAction);
+  Frames(60, 0.02f);
+  EXPECT_FLOAT_EQ(lobby().GuideMissionActionTween->object().position->x, 0);
+  Frames(120, 0.02f);
+  EXPECT_FALSE(lobby().GuideMissionTweenObj->active());
+
+  // There is nothing before the first step.
+  account().ActiveSubMission = account().subMissionList[0];
+  done->isComplete = false, account().MissionAction = true;
+  lobby().MissionAction();
+  EXPECT_FALSE(lobby().GuideMissionTweenObj->active());
+}

@@ -101,6 +101,7 @@ void PanelHolder::ShowMatchingWaitUI(BattleZoneType MatchingBattleZoneType) {
   if (!LobbyEtcEffectObject) return;
   const bool kept = bool(MatchingWaitObject);
   if (!kept) {
+    if (!PrefabConstData::IsExistPrefabInfo("Matching_NEW")) return;
     MatchingWaitObject = ResourceManager::Instance().InstantiatePrefab(PrefabConstData::GetPrefab("Matching_NEW"),
                                                                        &*LobbyEtcEffectObject);
     MatchingWaitObject->position = MatchingWaitObject->rotation = Vector3();

@@ -262,6 +262,7 @@ class UIManager : public CSingletonMono<UIManager> {
 
   // ---- rewards (ui_manager_rewards.cpp)
   void AddLobbyRewardItem(const List<UserItemInfo>& AddItemList);
+  void LobbyItemRewardAction();
 
   // ---- texts (ui_manager_texts.cpp)
   static std::string GetCardSkillDescription(int CardID, int CardStatsID);

@@ -1,4 +1,4 @@
-#include "account/user_item_info.h"
+#include "account/user_info_manager.h"
 #include "core/amount.h"
 #include "ui/ui_manager.h"
 
@@ -14,4 +14,8 @@ void UIManager::AddLobbyRewardItem(const List<UserItemInfo>& AddItemList) {
     else
       LobbyRewardItemList.emplace_back(item.ItemID, item.ItemCount);
   }
+}
+
+void UIManager::LobbyItemRewardAction() {
+  UserInfoManager::Instance().AddUserItemInfo(std::exchange(LobbyRewardItemList, {}));
 }

@@ -18,11 +18,12 @@ using NetworkVeltrane::NetworkManager;
 void LobbyMenu::Show(bool open) {
   MenuBtn->object().SetActive(!open);
   MenuPopup->SetActive(open);
+  changed_ = engine::Clock::frame;
 }
 
-// A touch anywhere else closes the list.
+// A touch anywhere else closes the list, unless it is the one that has just opened it.
 void LobbyMenu::OnFrame() {
-  if (!MenuPopup->active() || !engine::Input::PressedThisFrame()) return;
+  if (!MenuPopup->active() || changed_ == engine::Clock::frame || !engine::Input::PressedThisFrame()) return;
   const SceneObject* selected = engine::Input::Selected();
   const auto is_selected = [&](const Ref<Button>& button) { return &button->object() == selected; };
   if (std::ranges::none_of(MenuBtnList, is_selected)) Close();

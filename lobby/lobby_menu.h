@@ -25,4 +25,6 @@ class LobbyMenu : public Component {
  private:
   void Show(bool open);
   void Close() { Show(false); }
+
+  int changed_ = 0;  // the frame
 };

@@ -38,7 +38,7 @@ class Content {
     const Arrangement arrangement(ReadFile(folder_ / "widgets.json"), [this](std::string_view color) { return sketches_.Paint(color); });
     AddTexts("templates", ".template", "", &arrangement);
     AddTexts("scenes", ".scene", "Scene/", &arrangement);
-    AddTexts("animations", ".asset", "Animation/");
+    AddTexts("animations", ".asset", "Motion/");
     AddTexts("files", ".json");
     AddTables();
     AddPictures();

@@ -1,5 +1,9 @@
 #pragma once
 #include "account/user_info_manager.h"
+#include "core/sound_manager.h"
+#include "core/string_util.h"
+#include "core/system_def.h"
+#include "core/tween.h"
 #include "core/veltrane_app.h"
 #include "engine/device.h"
 #include "engine/input.h"
@@ -22,6 +26,8 @@ struct Lobby : Network {
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
     VeltraneApp::Instance().InitializeGameConstantData();
     Network::SetUp();
+    SoundManager::Instance().InitSoundManager();
+    SystemDef::monoCoroutineExcute = &UIManager::Instance();
     manager().UpdateNowServerTime(Now);
     account().Init();
     account().UserName = "필경사";
@@ -35,6 +41,7 @@ struct Lobby : Network {
     engine::Scenes::Load("scene_empty");
     Network::TearDown();
     UserInfoManager::Reset();
+    SoundManager::Reset();
     for (const AnyTable& table : AnyTable::All()) table.clear();
     VeltraneApp::Reset();
     engine::Device::screen = {1080, 1920}, engine::Device::safe_area = {0, 0, 1080, 1920};
@@ -43,9 +50,8 @@ struct Lobby : Network {
 
   // As the scene change leaves it, when the pager has come to rest.
   void Open() {
-    ASSERT_TRUE(engine::Scenes::Load("LobbyScene"));
+    SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
     Frames(3, 0.02f);
-    lobby().SetHolder();
     UIManager::Instance().OnLobbyLoadComplete();
     Frames(60, 0.02f);
   }

@@ -13,7 +13,7 @@ struct PagerTest : tests::Lobby {
     const Vector2 start{540, 1400};
     Input::Press(start);
     Frames(1, 0.02f);
-    Input::Move(start + Vector2{(distance - flick) / 2, 0});
+    Input::Move(start + Vector2{std::copysign(12.f, distance), 0});
     Frames(1, 0.02f);
     Input::Move(start + Vector2{distance - flick, 0});
     Frames(1, 0.02f);

@@ -1,0 +1,88 @@
+// The bags below the avatar, and the avatar that holds one of them.
+#include "lobby/lobby_card_pack_slot.h"
+#include "lobby/lobby_card_pack_spine.h"
+#include "lobby/lobby_character.h"
+#include "tests/lobby/lobby_fixture.h"
+
+using tests::Frames;
+using State = LobbyCardPackSlot::CaraPackState;
+
+static constexpr int Pouch = 9001000, Satchel = 9002000, Trunk = 9003000;
+
+struct CardPackSlotTest : tests::Lobby {
+  static LobbyCardPackSlot& Slot(int index) { return *lobby().LobbyCardPackSlotList[static_cast<size_t>(index)]; }
+  static LobbyCharacter& character() { return *UIManager::Instance().lobbyCharacter; }
+};
+
+TEST_F(CardPackSlotTest, ShowsWhatCanBeDoneWithThePack) {
+  AddPack(Pouch);
+  AddPack(Satchel, Now - 100, Now + 3700);
+  AddPack(Trunk, Now - 9000, Now - 10);
+  AddPack(Trunk, Now - 100, Now + 100, Now);  // reserved, whatever else is set
+  Open();
+  const State states[] = {State::NeedOpen, State::WaitTime, State::CompleteOpen, State::Reserve};
+  for (int i = 0; i < 4; ++i) {
+    LobbyCardPackSlot& slot = Slot(i);
+    EXPECT_EQ(slot.CurState, states[i]) << i;
+    EXPECT_EQ(slot.NeedOpen->active(), states[i] == State::NeedOpen);
+    EXPECT_EQ(slot.WaitTimeOBJ->active(), states[i] == State::WaitTime);
+    EXPECT_EQ(slot.CompleteOpen->active(), states[i] == State::CompleteOpen);
+    EXPECT_EQ(slot.ReserveOn->active(), states[i] == State::Reserve);
+  }
+  EXPECT_EQ(*Slot(0).OpenTime->text, "1시간");
+  EXPECT_EQ(*Slot(1).WatiTime->text, "1시간 1분");
+  EXPECT_EQ(Slot(1).LobbyCardPackSpineComponent->skeleton->skin, "Bag_Satchel");
+  EXPECT_EQ(character().slotIndex, 1);
+  EXPECT_TRUE(character().CardPackObj->active());
+}
+
+TEST_F(CardPackSlotTest, IsOpenWhenTheServersClockSaysSo) {
+  AddPack(Pouch, Now - 100, Now + 5);
+  Open();
+  EXPECT_EQ(Slot(0).CurState, State::WaitTime);
+  EXPECT_TRUE(character().activeGetBag);
+  engine::Device::SetUnixTime(static_cast<double>(Now) - 5000);  // a device whose clock is slow
+  Frames(60, 0.1f);
+  EXPECT_EQ(Slot(0).CurState, State::CompleteOpen);
+  EXPECT_FALSE(character().activeGetBag);
+}
+
+TEST_F(CardPackSlotTest, TimesAndPrices) {
+  const std::pair<int, std::string> times[] = {{7530, "2시간 5분"}, {3620, "1시간"}, {60, "1분"}, {59, "59초"}};
+  for (const auto& [seconds, text] : times) EXPECT_EQ(LobbyCardPackSlot::TimeSTR(seconds * TimeSpan::PerSecond), text);
+
+  account().CardPackDirectCashOpenTime = 600, account().CardPackOpenCashAmount = 10;
+  const std::pair<double, int> prices[] = {{3601, 70}, {3600.4, 60}, {600, 10}, {1, 10}, {0.5, 0}};
+  for (const auto& [seconds, price] : prices) EXPECT_EQ(LobbyCardPackSlot::OpenNowPrice(seconds), price) << seconds;
+}
+
+TEST_F(CardPackSlotTest, TheAvatarAnswersTouchesInTurnUnlessItSearches) {
+  Open();
+  const auto touch = [&] {
+    Tap(character().Face->object());
+    std::string state = character().animator->state();
+    Frames(100, 0.02f);
+    return state;
+  };
+  EXPECT_EQ(touch(), "Hop");
+  EXPECT_EQ(touch(), "Spin");
+  EXPECT_EQ(touch(), "Bow");
+  EXPECT_EQ(touch(), "Hop");
+  character().SetMatchingAnimation(true);
+  EXPECT_EQ(touch(), "Search");
+  character().SetMatchingAnimation(false);
+  Frames(1);
+  EXPECT_EQ(character().animator->state(), "Stand");
+}
+
+TEST_F(CardPackSlotTest, ASwipeAcrossTheAvatarTurnsThePage) {
+  Open();
+  const Vector2 at = UIManager::Instance().LobbyUICanvas->ToScreen(engine::WorldPosition(character().Face->object()));
+  engine::Input::Press(at);
+  Frames(1, 0.02f);
+  for (int i = 1; i <= 3; ++i) engine::Input::Move(at - Vector2{60.f * static_cast<float>(i), 0}), Frames(1, 0.02f);
+  engine::Input::Release(at - Vector2{180, 0});
+  Frames(100, 0.02f);
+  EXPECT_EQ(lobby().curIndex, PanelHolder::Events);
+  EXPECT_FALSE(character().isDrag);
+}

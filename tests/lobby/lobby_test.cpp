@@ -1,0 +1,216 @@
+// Badges, what opens by itself, the ways into battle, and the menu.
+#include "account/apps_flyer_manager.h"
+#include "account/game_news_info.h"
+#include "battle_view/card_data_info.h"
+#include "lobby/lobby_character.h"
+#include "lobby/lobby_menu.h"
+#include "progression/event_mode_manager.h"
+#include "progression/gm_event_manager.h"
+#include "progression/mastery_info_data.h"
+#include "protocol/battle_zone_generated.h"
+#include "shop/shop_manager.h"
+#include "tests/lobby/lobby_fixture.h"
+#include "ui/red_dot.h"
+
+using NetworkVeltrane::C2S_Matching_Enter;
+using tests::Frames, tests::Peer;
+
+struct LobbyTest : tests::Lobby {
+  static std::string Shown(RedDotType type) {
+    for (const Ref<RedDot>& dot : lobby().RedDotList)
+      if (dot->type == type && dot->redotImage->enabled()) return dot->CountValue > 0 ? std::to_string(dot->CountValue) : "*";
+    return "";
+  }
+  static std::vector<int> Matches(const Peer& peer) {  // the types that were asked for
+    std::vector<int> types;
+    for (const auto& packet : peer.Received())
+      if (packet.Id() == NetworkVeltrane::PacketId<C2S_Matching_Enter>) types.push_back(packet.Read<C2S_Matching_Enter>()->Type());
+    return types;
+  }
+  void Connected(const Peer& peer) {
+    Connect(peer);
+    ASSERT_TRUE(Until([] { return login().IsClientSocketConnected(); }));
+  }
+};
+
+// ---- badges --------------------------------------------------------------------------
+
+TEST_F(LobbyTest, TheDecksTabTellsOfOneThingAtATime) {
+  account().UserMasteryDeckInfoList = MasteryDeckInfoData::NewPresets();
+  account().UserMasteryDeckInfoList[0]->MasteryPoint = 3;
+  account().InitializeCardData();
+  Open();
+  const Shared<CardDataInfo> card = account().CardDataDic.begin()->second;
+  card->CardCount = 1, card->NewCard = true;
+  lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
+  Frames(30, 0.02f);
+  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Deck_New), "*");
+  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Deck_MasteryPoint), "");
+  card->NewCard = false;
+  Frames(30, 0.02f);
+  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Deck_New), "*");  // nobody said that it changed
+  lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
+  Frames(30, 0.02f);
+  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Deck_New), "");
+  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Deck_MasteryPoint), "3");
+}
+
+TEST_F(LobbyTest, BadgesAreRedrawnTwiceASecondAtMost) {
+  Open();
+  ShopManager::Instance().ShopNewRedDot = true;
+  lobby().ClearRedDotContentsUpdateInfo();
+  lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
+  Frames(4);
+  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Shop_New), "");
+  Frames(1);
+  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Shop_New), "*");
+  EXPECT_FALSE(lobby().CheckRedDotContentsUpdateInfo(RedDotContentsType::All));
+
+  lobby().OnClick(PanelHolder::Shop, true);
+  lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
+  Frames(6);
+  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Shop_New), "");
+  EXPECT_FALSE(ShopManager::Instance().ShopNewRedDot);
+}
+
+// ---- what opens by itself --------------------------------------------------------------
+
+TEST_F(LobbyTest, OneThingAfterTheOther) {
+  Open();
+  AppsFlyerManager& links = AppsFlyerManager::Instance();
+  links.DeepLinkGotoActionType = AFDeepLinkActionType::GotoShop;
+  account().NeedAttendanceCheckReward = true;
+  account().CurrentGameNewsShowState = GameNewsShowState::NeedAutoShow;
+  Frames(1, 0.02f);
+  EXPECT_EQ(lobby().curIndex, PanelHolder::Shop);
+  EXPECT_TRUE(account().NeedAttendanceCheckReward);
+  Frames(100, 0.02f);
+  EXPECT_TRUE(account().NeedAttendanceCheckReward);  // until the player is back
+  Tap(Part("Tabs/Row/Home"));
+  EXPECT_TRUE(account().NeedAttendanceCheckReward);
+  while (lobby().ButtonPanelMoveOn) Frames(1, 0.02f);
+  Frames(1, 0.02f);
+  EXPECT_FALSE(account().NeedAttendanceCheckReward);
+  EXPECT_EQ(account().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow);
+  Frames(1, 0.02f);
+  EXPECT_EQ(account().CurrentGameNewsShowState, GameNewsShowState::AutoShowComplete);
+}
+
+TEST_F(LobbyTest, TheLastBattlesRewardsAreGivenOnce) {
+  UIManager::Instance().AddLobbyRewardItem({{1, 100}});
+  const int gold = account().m_iGold;
+  Open();
+  Frames(10);
+  EXPECT_EQ(account().m_iGold, gold + 100);
+  EXPECT_TRUE(UIManager::Instance().LobbyRewardItemList.empty());
+}
+
+TEST_F(LobbyTest, TheOperatorsBonusTakesThePlaceOfTheDuelButton) {
+  Open();
+  GMEventManager::Instance().AddGMEventInfo(GMEventType::PVP_BonusItem, Now, Now + 7260, 1, 3, 5);
+  Frames(2, 0.02f);
+  EXPECT_TRUE(lobby().PVP_GMEventEffect->active() && !lobby().PVPBtn->active());
+  EXPECT_EQ(*lobby().PVP_GMEvent_RewardCount->text, "3/5");
+  GMEventManager::Instance().UpdateGMEventModeRewardInfo(GMEventType::PVP_BonusItem, 1);
+  Frames(11);
+  EXPECT_EQ(*lobby().PVP_GMEvent_RewardCount->text, "4/5");
+  EXPECT_EQ(*lobby().PVP_GMEvent_Duration->text, "2시간 남음");
+  manager().UpdateNowServerTime(Now + 8000);
+  Frames(1);
+  EXPECT_TRUE(!lobby().PVP_GMEventEffect->active() && lobby().PVPBtn->active());
+}
+
+// ---- into battle -----------------------------------------------------------------------
+
+TEST_F(LobbyTest, AMatchIsAskedForOnceUntilTheServerAnswers) {
+  for (int i = 0; i < 3; ++i) AddPack(9001000);
+  Open();
+  const Peer peer;
+  Connected(peer);
+  Tap(OfHome("Battle/Duel"));
+  Tap(OfHome("Battle/Duel"));
+  ASSERT_TRUE(Until([&] { return !Matches(peer).empty(); }));
+  EXPECT_FALSE(manager().IsEnableSendPacket(4, 1));
+  manager().SetPacketResponseInfo(4, 1, true);
+
+  const auto mode = std::make_shared<EventModeGameInfo>(EventModeGameInfo{0, EventModeType::MirrorMode, nullptr});
+  lobby().ShowRandomDeckModePopup(true, mode);
+  Tap(Part("RandomDeck/Card/Enter"));
+  ASSERT_TRUE(Until([&] { return Matches(peer).size() > 1; }));
+  EXPECT_EQ(Matches(peer), (std::vector{2, 9}));
+  EXPECT_FALSE(lobby().RandomDeckModeUI->active() || lobby().IsRandomDeck_MirrorMode);
+}
+
+TEST_F(LobbyTest, FullBagsAreWarnedOf) {
+  for (int i = 0; i < 4; ++i) AddPack(9001000);
+  Open();
+  const Peer peer;
+  Connected(peer);
+  Tap(OfHome("Battle/Duel"));
+  EXPECT_NE(Notice(), "");
+  CloseNotice();
+  Frames(20, 0.05f);
+  EXPECT_TRUE(manager().IsEnableSendPacket(4, 1));
+  Tap(OfHome("Battle/Duel"));
+  PopupManager::Instance().PopupList.back()->OnClick_OK();
+  ASSERT_TRUE(Until([&] { return !Matches(peer).empty(); }));
+}
+
+TEST_F(LobbyTest, TheCurtainMakesWayForTheWaitAndComesBack) {
+  Open();
+  const float top = OfHome("Top").position->y, tabs = Part("Tabs").position->y;
+  static int closed;
+  closed = 0;
+  lobby().StopMatchingEffect([] { ++closed; });  // nothing is open: the action is dropped
+  lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);
+  EXPECT_TRUE(lobby().IsShowMatchingEffect);
+  Frames(10, 0.05f);
+  EXPECT_FLOAT_EQ(OfHome("Top").position->y, top + lobby().MoveDistance_Top);
+  EXPECT_FLOAT_EQ(Part("Tabs").position->y, tabs - lobby().MoveDistance_Bottom);
+  EXPECT_TRUE(UIManager::Instance().lobbyCharacter->isMatching);
+  EXPECT_FALSE(lobby().scrollRect->enabled());
+
+  lobby().StopMatchingEffect([] { ++closed; });
+  Frames(2, 0.05f);
+  lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);  // the one that closes is done at once
+  EXPECT_EQ(closed, 1);
+  lobby().StopMatchingEffect([] { ++closed; });
+  Frames(10, 0.05f);
+  EXPECT_EQ(closed, 2);
+  EXPECT_FLOAT_EQ(OfHome("Top").position->y, top);
+  EXPECT_FLOAT_EQ(Part("Tabs").position->y, tabs);
+  EXPECT_FALSE(UIManager::Instance().lobbyCharacter->isMatching);
+  EXPECT_TRUE(lobby().scrollRect->enabled());
+}
+
+// ---- the menu and the way out ----------------------------------------------------------
+
+TEST_F(LobbyTest, ATouchElsewhereClosesTheMenu) {
+  Open();
+  const LobbyMenu& menu = *lobby().menu;
+  Tap(menu.MenuBtn->object());
+  EXPECT_TRUE(menu.MenuPopup->active() && !menu.MenuBtn->object().active());
+  engine::Input::Press({500, 1500});
+  engine::Input::Release({500, 1500});
+  Frames(1);
+  EXPECT_FALSE(menu.MenuPopup->active());
+  Tap(menu.MenuBtn->object());
+  Tap(menu.MenuPopup->Find("Ranking") ? *menu.MenuPopup->Find("Ranking") : *menu.MenuPopup);
+  EXPECT_TRUE(menu.MenuPopup->active());  // its page comes with the answer
+}
+
+TEST_F(LobbyTest, EscapeClosesTheModesAndThenAsksWhetherToQuit) {
+  Open();
+  Tap(OfHome("Battle/Modes"));
+  EXPECT_TRUE(lobby().ModeUI->active());
+  const auto escape = [] {
+    engine::Input::KeyDown(engine::Key::Escape);
+    engine::Input::KeyUp(engine::Key::Escape);
+    Frames(10, 0.05f);
+  };
+  escape();
+  EXPECT_FALSE(lobby().ModeUI->active());
+  EXPECT_EQ(Notice(), "");
+  escape();
+  EXPECT_NE(Notice(), "");
+}

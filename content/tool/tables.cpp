@@ -139,6 +139,18 @@ std::string ToText(const Value& value) {
   return std::visit([](const auto& it) { return fmt::format("{}", it); }, value);
 }
 
+std::set<std::string> Fields(const AnyTable& table) {
+  struct Names : Description {
+    bool writes() const override { return true; }
+    void Field(std::string_view name, std::int64_t&) override { all.emplace(name); }
+    void Field(std::string_view name, std::string&) override { all.emplace(name); }
+    void Each(std::string_view name, size_t, Callback<Description&>) override { all.emplace(name); }
+    std::set<std::string> all;
+  } names;
+  table.describe(table.size(), names);
+  return names.all;
+}
+
 struct Reference {
   std::string_view target;
   bool may_be_empty = false;
@@ -153,7 +165,10 @@ std::map<std::string_view, FieldReferences> ByTable() {
       const bool may_be_empty = word.ends_with('?');
       if (may_be_empty) word.pop_back();
       const size_t dot = word.find('.');
-      tables[AnyTable::Named(word.substr(0, dot)).name][word.substr(dot + 1)] = {target, may_be_empty};
+      const AnyTable& table = AnyTable::Named(word.substr(0, dot));
+      const std::string field = word.substr(dot + 1);
+      if (!Fields(table).contains(field)) throw std::logic_error("there is no " + word);
+      tables[table.name][field] = {target, may_be_empty};
     }
   }
   return tables;

@@ -2,6 +2,8 @@
 #include <regex>
 #include <set>
 
+#include <gmock/gmock.h>
+
 #include "content/tool/tables.h"
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
@@ -79,14 +81,26 @@ TEST_F(TableContent, LoadsAgainAndInTheOtherLanguage) {
   for (const auto& row : korean) EXPECT_EQ(places(TBL::Text(row->ID)), places(row->Description)) << row->ID;
 }
 
+// Templates and scenes are made with the screens and battles that show them.
+static bool HasAsset(const std::string& name, AssetKind kind) {
+  return kind == AssetKind::Template || kind == AssetKind::Scene || ResourceManager::Instance().LoadAsset(name, kind);
+}
+
 TEST_F(TableContent, LeadsNowhereInNoPlace) {
   ASSERT_EQ(app.TableLoad(), "");
-  const auto has_asset = [](const std::string& name, AssetKind kind) {
-    // Made with the screens and battles that show them.
-    if (kind == AssetKind::Template || kind == AssetKind::Scene || kind == AssetKind::Audio) return true;
-    return bool(ResourceManager::Instance().LoadAsset(name, kind));
-  };
-  for (const std::string& fault : content::CheckTables(has_asset)) ADD_FAILURE() << fault;
+  for (const std::string& fault : content::CheckTables(HasAsset)) ADD_FAILURE() << fault;
+}
+
+TEST_F(TableContent, NamesWhatLeadsNowhere) {
+  ASSERT_EQ(app.TableLoad(), "");
+  AnyTable::Named("CARDCLASSDATA").clear();
+  AnyTable::Named("SUPPORTGRADEDATA").clear();
+  TBL::SOUNDDATA_TABLE::LoadFromJson(R"([{"SoundID": 1, "Path": "Sound/None"}])");
+  const std::vector<std::string> faults = content::CheckTables(HasAsset);
+  EXPECT_THAT(faults, testing::Contains("SOUNDDATA 1: Path leads to no sound Sound/None"));
+  EXPECT_THAT(faults,
+              testing::Contains(testing::ContainsRegex("CARDDATA .*: CardClassType leads to no CARDCLASSDATA 1")));
+  EXPECT_THAT(faults, testing::Contains(testing::StartsWith("SUPPORTGRADEDATA has no row")));
 }
 
 TEST(TableLoad, StopsAtATableThatCannotBeReadAndNamesIt) {

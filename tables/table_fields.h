@@ -24,10 +24,8 @@ void Table<Row, Key>::LoadFromJson(std::string_view json) {
   engine::ReadJson(json, read, engine::Device::development ? engine::Faulty::Logged : engine::Faulty::Throws);
 
   size_t next = _list.size();
-  if (_list.empty())
-    _list = std::move(list);
-  else
-    std::ranges::move(list, std::back_inserter(_list));
+  _list.reserve(next + list.size());
+  for (auto& row : list) _list.push_back(std::move(row));
   const auto before = std::exchange(_dic, std::vector<std::uint32_t>(std::bit_ceil(_list.size() * 2 + 2)));
   for (const std::uint32_t place : before)
     if (place) _dic[Find((*_list[place - 1]).*Key)] = place;

@@ -1,10 +1,84 @@
 #include "lobby/matching_ui.h"
 
+#include "core/tween.h"
+#include "lobby/lobby_bgm_sound.h"
 #include "net/network_manager.h"
+#include "ui/ui_button_sound.h"
+#include "ui/ui_manager.h"
 
-COMPONENT(MatchingUI, Component) { CALLS(OnClickCancel) }
+using NetworkVeltrane::NetworkManager;
 
-void MatchingUI::ShowMatchingUI(bool bShow) { object().SetActive(bShow); }
-void MatchingUI::OnClickCancel() { NetworkVeltrane::NetworkManager::Instance().SendBattleMatchingExit(); }
-void MatchingUI::OnStart() { ShowMatchingUI(true); }
-void MatchingUI::OnFrame() {}
+COMPONENT(MatchingUI, Component) {
+  FIELDS(NolloIntro_Object, IntroDescText, NolloIdle_Object, NolloOut_Object, TextOut_Object, CancelButton)
+  CALLS(OnClickCancel)
+}
+
+static bool Plays(const SceneObject& object, Ref<Motion> motion) {
+  return object.active() && motion && motion->IsPlaying();
+}
+// Shows an object anew, and gives the motion with which it appears.
+template <class T>
+static Ref<Motion> Appear(SceneObject& object) {
+  object.SetActive(false);
+  object.SetActive(true);
+  const T* tween = object.Get<T>();
+  return tween ? tween->tw : nullptr;
+}
+
+// Its parts have begun to move by then.
+void MatchingUI::OnStart() { RefreshMatchingUI(MatchingUIStep::Start); }
+
+void MatchingUI::ShowMatchingUI(bool bShow) {
+  if (!bShow) return RefreshMatchingUI(MatchingUIStep::Close);
+  object().SetActive(true);
+  MatchingStep = MatchingUIStep::None;
+  RefreshMatchingUI(MatchingUIStep::Start);
+}
+
+void MatchingUI::RefreshMatchingUI(MatchingUIStep eStep) {
+  if (eStep == MatchingUIStep::None || eStep == MatchingStep) return;
+  MatchingStep = eStep;
+  CancelButton->object().SetActive(eStep != MatchingUIStep::Close);
+  NolloIdle_Object->SetActive(eStep == MatchingUIStep::Idle);
+  switch (eStep) {
+    case MatchingUIStep::Start:
+      NolloIntroTweener = Appear<TweenScale>(*NolloIntro_Object);
+      IntroDescTweener = Appear<TweenScale>(IntroDescText->object());
+      NolloOut_Object->SetActive(false);
+      TextOut_Object->SetActive(false);
+      break;
+    case MatchingUIStep::Idle: NolloIntro_Object->SetActive(false); break;
+    case MatchingUIStep::Close:
+      NolloIntro_Object->SetActive(false);
+      IntroDescText->object().SetActive(false);
+      NolloCloseTweener = Appear<TweenPosition>(*NolloOut_Object);
+      TextCloseTweener = Appear<TweenPosition>(*TextOut_Object);
+      break;
+    case MatchingUIStep::None: break;
+  }
+}
+
+void MatchingUI::OnFrame() {
+  if (MatchingStep == MatchingUIStep::Start) {
+    OnClosePlayLobbyBGM = false;
+    if (Plays(*NolloIntro_Object, NolloIntroTweener) || Plays(IntroDescText->object(), IntroDescTweener)) return;
+    RefreshMatchingUI(MatchingUIStep::Idle);
+  } else if (MatchingStep == MatchingUIStep::Close) {
+    if (Plays(*NolloOut_Object, NolloCloseTweener) || Plays(*TextOut_Object, TextCloseTweener)) return;
+    Close();
+  }
+}
+
+void MatchingUI::Close() {
+  const auto* music = object().Get<UIPanelBGMSound>();
+  const bool restores_music = std::exchange(OnClosePlayLobbyBGM, false) && music && music->UIPanel_BGMSoundID > 0;
+  UIManager::Instance().DestroyMatchingWaitObject(CurrentMatchingBattleZoneType);
+  if (!restores_music) return;
+  if (auto* lobby = SceneObject::Root().GetInChildren<LobbyBGMSound>()) lobby->PlayLobbyBGMSound();
+}
+
+// Nothing changes until the server agrees.
+void MatchingUI::OnClickCancel() {
+  OnClosePlayLobbyBGM = true;
+  if (NetworkManager::Instance().PassGate(4, 3)) NetworkManager::Instance().SendBattleMatchingExit();
+}

@@ -26,7 +26,8 @@ COMPONENT(PanelHolder, Component) {
          characterIconDeco, questIcon, questGauge, classGuage, classIcon, classLevelUpMark, guideMissionGauge)
   FIELDS(seasonPassGoldRecevieObj, seasonPassRewardRecevieObj, NolloPassCheck, NolloPassNotice, guideMissionClearObj,
          guideMissionGaugeObj, GuideMissionTweenObj, GuideMissionActionTween, CharacterPos, LobbyCardPackSlotList,
-         GoldArrivalImage, CashArrivalImage, TrophyArrivalImage, NolloLevel_ParticleEnd)
+         GoldArrivalImage, CashArrivalImage, TrophyArrivalImage)
+  FIELDS(Gold_ParticleEnd, Cash_ParticleEnd, Trophy_ParticleEnd, Stamp_ParticleEnd, NolloLevel_ParticleEnd)
   OPTIONAL(AvatarEffectPos)
   FIELDS(RedDotList, PVPBtn, PVP_GMEventEffect, PVP_GMEvent_RewardIcon, PVP_GMEvent_RewardCount, PVP_GMEvent_Duration)
   FIELDS(ModeUI, Maze_InfoText, COOP_InfoText, Maze_Block, COOP_Block, RandomDeckModeUI, RandomDeckModeTitle,

@@ -5,6 +5,7 @@ namespace NetworkVeltrane {
 void PacketHandler::InitHandler() {
   AddClockHandlers();
   AddLoginHandlers();
+  AddMatchingHandlers();
 }
 
 bool PacketHandler::DoAction(const Packet& packet) const {

@@ -74,6 +74,7 @@ class PacketHandler : public Singleton<PacketHandler> {
 
   void AddClockHandlers();
   void AddLoginHandlers();
+  void AddMatchingHandlers();
 
   std::unordered_map<std::uint16_t, PacketInfo> ActionMap;
 };

@@ -19,7 +19,6 @@ COMPONENT(DeathMatchEventModeUI, PageUI) {}
 COMPONENT(InviteFriendUI, PageUI) {}
 COMPONENT(CardPackOpenPopup, PageUI) {}
 COMPONENT(RewardUI, PageUI) {}
-COMPONENT(AttendanceCheckUI, PageUI) {}
 COMPONENT(CardLevelUpUI, PageUI) {}
 COMPONENT(SeasonOpenPopup, PageUI) {}
 COMPONENT(CreateNicknamePopup, UIPopupBase) {}
@@ -28,10 +27,8 @@ COMPONENT(DeckNameChangePopup, UIPopupBase) {}
 COMPONENT(ProfilePopup, UIPopupBase) {}
 COMPONENT(QuestUI, UIPopupBase) {}
 COMPONENT(MailUI, UIPopupBase) {}
-COMPONENT(ImageNewsUI, UIPopupBase) {}
-COMPONENT(NormalNewsUI, UIPopupBase) {}
 COMPONENT(GameOption, UIPopupBase) {}
-COMPONENT(FriendlyMatchingPopup, UIPopupBase) {}
+COMPONENT(NewCardInfoPopup, UIPopupBase) { OPTIONAL(LevelupOnBtn) }
 COMPONENT(ClassLevelUpPopup, UIPopupBase) {}
 COMPONENT(CardPackPopup, UIPopupBase) {}
 
@@ -55,12 +52,7 @@ Ref<DeckNameChangePopup> DeckNameChangePopup::ShowDeckNameChangePopup(DeckType) 
 Ref<ProfilePopup> ProfilePopup::ShowProfilePopup(Shared<ProfileDataInfo>) { return Show<ProfilePopup>("ProfilePopup"); }
 Ref<QuestUI> QuestUI::ShowQuestUIPopup() { return Show<QuestUI>("QuestUI"); }
 Ref<MailUI> MailUI::ShowMailUI() { return Show<MailUI>("MailBox"); }
-Ref<ImageNewsUI> ImageNewsUI::ShowImageNewsUI() { return Show<ImageNewsUI>("GameImageNewsPupup"); }
-Ref<NormalNewsUI> NormalNewsUI::ShowNormalNewsUI() { return Show<NormalNewsUI>("GameNewsPopup"); }
 Ref<GameOption> GameOption::ShowGameOptionUI(GameOptionTab) { return Show<GameOption>("GameOption"); }
-Ref<FriendlyMatchingPopup> FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType) {
-  return Show<FriendlyMatchingPopup>("FriendlyMatchingPopup");
-}
 Ref<ClassLevelUpPopup> ClassLevelUpPopup::ShowClassLevelUpPopup(int) {
   return Show<ClassLevelUpPopup>("ClassLevelUpPopup");
 }

@@ -4,6 +4,7 @@
 // a file of its own.
 #include "account/user_info_manager.h"
 #include "account/user_item_info.h"
+#include "progression/event_mode_manager.h"
 #include "protocol/enums.h"
 #include "ui/page_ui.h"
 #include "ui/ui_popup_base.h"
@@ -29,11 +30,13 @@ class EventModePanel : public Component {
  public:
   void RefreshEventModeUI() {}
   void RefreshEventModeTicketInfo() {}
+  Vector3 GetEventModeItemPosition(EventModeType) const { return engine::WorldPosition(object()); }
 };
 
 class Maze : public PageUI {
  public:
   void SelectFirstSlot() {}
+  Vector3 GetRewardEffectPosition() const { return engine::WorldPosition(object()); }
 };
 
 class SeasonPassUI : public PageUI {
@@ -52,6 +55,8 @@ class CooperationUI : public PageUI {
   void SetCreateFriendlyMatchingRoomID(int) {}
   void SetFriendlyMatchingExit() {}
   void SetFriendlyMatchingComplete() {}
+  void ShowCooperationMatchingUI(BattleZoneType) {}
+  Vector3 GetRewardEffectPosition() const { return engine::WorldPosition(object()); }
 };
 
 class Mastery : public PageUI {
@@ -86,6 +91,8 @@ class DeathMatchEventModeUI : public PageUI {
  public:
   void SetEventModeInfo(int) {}
   void RefreshTicketInfo() {}
+  void ShowDeathMatchMatchingUI(BattleZoneType) {}
+  Vector3 GetRewardEffectPosition() const { return engine::WorldPosition(object()); }
 };
 
 class InviteFriendUI : public PageUI {
@@ -104,12 +111,6 @@ class RewardUI : public PageUI {
  public:
   void SetRewardItem(const List<UserItemInfo>&, Vector3, Action<>) {}
   void SetRewardItem(const List<UserItemInfo>&, const List<Vector3>&, Action<>) {}
-};
-
-class AttendanceCheckUI : public PageUI {
- public:
-  bool IsShow = false;
-  void ShowAttendanceCheckUI(AttendanceOpenType) {}
 };
 
 class CardLevelUpUI : public PageUI {
@@ -146,23 +147,17 @@ class ProfilePopup : public UIPopupBase {
 
 class QuestUI : public UIPopupBase {
  public:
+  bool QuestPointAction = false;
+  Ref<SceneObject> QuestPoint_ParticleEnd;
+
   static Ref<QuestUI> ShowQuestUIPopup();
   void RefreshQuestUI() {}
+  void QuestPointUpdate(int) {}
 };
 
 class MailUI : public UIPopupBase {
  public:
   static Ref<MailUI> ShowMailUI();
-};
-
-class ImageNewsUI : public UIPopupBase {
- public:
-  static Ref<ImageNewsUI> ShowImageNewsUI();
-};
-
-class NormalNewsUI : public UIPopupBase {
- public:
-  static Ref<NormalNewsUI> ShowNormalNewsUI();
 };
 
 class GameOption : public UIPopupBase {
@@ -173,12 +168,6 @@ class GameOption : public UIPopupBase {
   void RefreshUI() {}
   void ShowMessage(const std::string&, Action<>) {}
   void RecvCouponUseResult(int) {}
-};
-
-class FriendlyMatchingPopup : public UIPopupBase {
- public:
-  static Ref<FriendlyMatchingPopup> ShowFriendlyMatchingPopup(BattleZoneType);
-  void SetPopup(BattleZoneType) {}
 };
 
 class ClassLevelUpPopup : public UIPopupBase {
@@ -197,4 +186,9 @@ class CardPackPopup : public UIPopupBase {
 class SendShopBuyGameMoneyPopup {
  public:
   static void ShowSendShopBuyGameMoneyPopup(UserItemType itemType, bool lack, Action<> ok);
+};
+
+class NewCardInfoPopup : public UIPopupBase {
+ public:
+  Ref<Button> LevelupOnBtn;
 };

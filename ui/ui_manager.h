@@ -1,7 +1,9 @@
 #pragma once
 #include "account/user_item_info.h"
 #include "core/singleton_mono.h"
+#include "engine/motion.h"
 #include "engine/widgets.h"
+#include "lobby/reward_action_data.h"
 #include "protocol/enums.h"
 
 class AttendanceCheckUI;
@@ -112,6 +114,13 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<EventModePanel> LobbyEventModePanel;
   Ref<Canvas> AvatarCanvas;
   Ref<UIPopupBase> cardInfoPopup, questPopup, mailPopup;
+
+  // ---- rewards on their way
+  List<RewardActionData> rewardActionList;               // that the reward page leaves behind
+  Vector3 rewardEffectStartPos;                          // of the queued items, on that page
+  List<Ref<ItemIcon>> rewardEffectItemIconStartPosList;  // or where each kind starts
+  Ref<Motion> TrophyArrivalSequence;
+  Vector3 ArrivalStartScale{1, 1, 1}, ArrivalEndScale{2, 2, 1};
 
   // ---- pages and what lies over them, each with its canvas
   Ref<PanelHolder> LobbyUIPanelHolder;
@@ -260,9 +269,17 @@ class UIManager : public CSingletonMono<UIManager> {
   void ClearLog() {}
   void ProcessClientCommand(const std::string& Command);  // of developers
 
-  // ---- rewards (ui_manager_rewards.cpp)
+  // ---- rewards that fly to their counters (ui_manager_rewards.cpp)
+  void PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vector3 Position, Action<> Callback);
+  Routine PlayItemRewardActionEffect(RewardActionData actionData, Action<> Callback);
+  void RewardAction();  // all of rewardActionList
   void AddLobbyRewardItem(const List<UserItemInfo>& AddItemList);
   void LobbyItemRewardAction();
+  void ReservedSetRewardUI(const List<RewardActionData>& AddRewardActionData,
+                           const List<Ref<ItemIcon>>& ItemIconPosList);
+  bool IsShowLobbyRewardActionUI() const;
+  void CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint);
+  Routine BounsRewardAction(UserItemInfo info, Vector3 pos);
 
   // ---- texts (ui_manager_texts.cpp)
   static std::string GetCardSkillDescription(int CardID, int CardStatsID);
@@ -273,6 +290,10 @@ class UIManager : public CSingletonMono<UIManager> {
   void OnLateFrame() override;
 
  private:
+  struct FlyIn;
+  void Fly(const FlyIn& kind, Vector3 from, Ref<SceneObject> to, bool ends_there, Action<> first, Action<> later);
+  void PulseTrophy();
+  Vector3 LobbyRewardStart() const;
   void HideDissolveCover();
   void RefreshRedDots();
 

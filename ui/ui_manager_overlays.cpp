@@ -1,6 +1,7 @@
 // What lies over the page in front and gives it back when it closes.
 #include <algorithm>
 
+#include "lobby/attendance_check_ui.h"
 #include "ui/item_icon.h"
 #include "lobby/panel_holder.h"
 #include "ui/page_opener.h"

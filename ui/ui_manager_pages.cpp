@@ -2,6 +2,7 @@
 #include "account/analytics_event_manager.h"
 #include "account/user_info_manager.h"
 #include "core/sound_manager.h"
+#include "lobby/attendance_check_ui.h"
 #include "lobby/panel_holder.h"
 #include "ui/page_opener.h"
 #include "ui/pages_to_come.h"

@@ -1,6 +1,178 @@
+// Rewards fly from where they appeared to the counter that grows, which counts up when the first of them arrives.
 #include "account/user_info_manager.h"
+#include "battle_view/particle_movement.h"
 #include "core/amount.h"
+#include "core/coroutine_ex.h"
+#include "core/prefab_const_data.h"
+#include "core/sound_manager.h"
+#include "lobby/panel_holder.h"
+#include "ui/pages_to_come.h"
 #include "ui/ui_manager.h"
+
+// How an item flies. Particles come as a stream or at once.
+struct UIManager::FlyIn {
+  const char *effect, *child;  // the template, and where in it the particles are
+  int sound;
+  float rate = 0;  // a second
+  int burst = 0;
+};
+
+static constexpr float FlashTime = 0.05f, PulseTime = 0.05f, BonusDelay = 1;  // seconds
+
+static float Rate(int count, int few, int some) { return count <= few ? 20 : count <= some ? 50 : 100; }
+
+// An effect in the world, in the units of the canvas before which it plays.
+static Ref<SceneObject> MakeEffect(const std::string& name, const Vector3& position) {
+  const Ref<SceneObject> made = PrefabConstData::GetInstancePrefab(name);
+  if (!made) return nullptr;
+  const Ref<Canvas> canvas = UIManager::Instance().NowUICanvas;
+  engine::Placement place = canvas ? engine::WorldPlacement(canvas->object()) : engine::Placement();
+  place.position = position;
+  engine::SetWorldPlacement(*made, place);
+  return made;
+}
+
+// ---- one item --------------------------------------------------------------------------
+
+// `first` and `later` hear of the particles that arrive. What cannot fly has arrived.
+void UIManager::Fly(const FlyIn& kind, Vector3 from, Ref<SceneObject> to, bool ends_there, Action<> first,
+                    Action<> later) {
+  const Ref<SceneObject> effect = MakeEffect(kind.effect, from);
+  const SceneObject* child = effect ? effect->Find(kind.child) : nullptr;
+  if (Particles* particles = child ? child->GetInChildren<Particles>() : nullptr) {
+    if (kind.rate > 0) particles->rate = kind.rate;
+    if (kind.burst > 0 && !particles->bursts.empty()) particles->bursts[0].count = kind.burst;
+  }
+  auto* movement = child ? effect->GetInChildren<Effects::ParticleMovement>() : nullptr;
+  if (!movement || !to) return first();
+  SoundManager::Instance().PlaySound(kind.sound);
+  const auto arrived = std::make_shared<bool>(false);
+  const Action<> arrival{this, [=] { std::exchange(*arrived, true) ? later() : first(); }};
+  movement->InitAttractorMove(to, true, ends_there, arrival, nullptr);
+}
+
+void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vector3 Position, Action<>) {
+  const auto item = TBL::ITEMDATA_TABLE::FindById(RewardItem.ItemID);
+  if (!item) return;
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
+  const int count = RewardItem.ItemCount;
+  const bool ends_there = currentUI != CurrentUIType::Lobby;
+  const auto flash = [this](Ref<Picture> image) {
+    return Action<>{this, [this, image] {
+                      if (!image || image->object().active()) return;
+                      image->object().SetActive(true);
+                      CoroutineEx::StartWaitThenCallback(*this, FlashTime,
+                                                         {image, [image] { image->object().SetActive(false); }});
+                    }};
+  };
+
+  switch (item->ItemType) {
+    case UserItemType::Gold: {
+      const int before = Sum(account.m_iGold, -std::int64_t{count});
+      const Action<> counts{lobby, [=] { lobby->GoldUpdateAction(count, before, nullptr); }};
+      if (count < 1) return counts();
+      lobby->GoldTextUpdate(before);
+      return Fly({"UI_CoinAction_01", "Burst", 100038, Rate(count, 500, 1000)}, Position, lobby->Gold_ParticleEnd,
+                 ends_there, counts, flash(lobby->GoldArrivalImage));
+    }
+    case UserItemType::Cash:
+    case UserItemType::ChargedCash: {
+      const int before = Sum(account.TotalJewel(), -std::int64_t{count});
+      const Action<> counts{lobby, [=] { lobby->CashUpdateAction(count, before, nullptr); }};
+      if (count < 1) return counts();
+      lobby->CashTextUpdate(before);
+      return Fly({"UI_CashAction_01", "Burst", 100039, Rate(count, 500, 1000)}, Position, lobby->Cash_ParticleEnd,
+                 ends_there, counts, flash(lobby->CashArrivalImage));
+    }
+    case UserItemType::QuestPoint: {
+      const Ref<QuestUI> quests = questUI;
+      if (count < 1 || !quests || !quests->shown()) return;
+      quests->QuestPointAction = true;
+      return Fly({"UI_QuestPointAction_01", "Burst", 100056, 0, std::max(count / 5, 1)}, Position,
+                 quests->QuestPoint_ParticleEnd, ends_there, {quests, [=] { quests->QuestPointUpdate(count); }},
+                 nullptr);
+    }
+    case UserItemType::RoyalPassPoint: {
+      const int before = Sum(account.m_iRoyalPass, -std::int64_t{count});
+      const Action<> counts{lobby, [=] { lobby->StampUpdateAction(count, before, nullptr); }};
+      if (count < 1) return counts();
+      return Fly({"UI_StampAction_01", "Stamp001", 100056, 0, std::min(count, 10)}, Position, lobby->Stamp_ParticleEnd,
+                 ends_there, counts, nullptr);
+    }
+    case UserItemType::Trophy: {
+      const int before = Sum(account.m_iTrophy, -std::int64_t{count});
+      const Action<> counts{lobby, [=] { lobby->TrophyUpdateAction(count, before, nullptr); }};
+      if (count < 1) return counts();
+      return Fly({"UI_CrownAction_01", "Burst", 100024, Rate(count, 50, 100)}, Position, lobby->Trophy_ParticleEnd,
+                 ends_there, counts, {this, [this] { PulseTrophy(); }});
+    }
+    default: return;
+  }
+}
+
+void UIManager::PulseTrophy() {
+  const Ref<Picture> image = LobbyUIPanelHolder ? LobbyUIPanelHolder->TrophyArrivalImage : nullptr;
+  if (!image || (TrophyArrivalSequence && TrophyArrivalSequence->IsPlaying())) return;
+  SceneObject& object = image->object();
+  TrophyArrivalSequence = &Motion::Sequence(image)
+                               .Append(Motion::To(object, &SceneObject::scale, ArrivalEndScale, PulseTime))
+                               .Append(PulseTime)
+                               .Append(Motion::To(object, &SceneObject::scale, ArrivalStartScale, PulseTime));
+  TrophyArrivalSequence->OnComplete = {image, [this, image] { image->object().scale = ArrivalStartScale; }};
+}
+
+void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint) {
+  if (addEXP <= 0) return;
+  const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
+  const Ref<NewCardInfoPopup> card = cardInfoPopup.As<NewCardInfoPopup>();
+  const Vector3 from = card && card->LevelupOnBtn ? engine::WorldPosition(card->LevelupOnBtn->object()) : Vector3();
+  Fly({"UI_NolloPointAction_01", "Burst", 100054, 0,
+       addEXP < 100   ? 10
+       : addEXP < 200 ? 20
+                      : 30},
+      from, lobby->NolloLevel_ParticleEnd, false,
+      {lobby, [=] { lobby->NolloEXPUpdateAction(addEXP, addLevel, addMasteryPoint, nullptr); }}, nullptr);
+}
+
+Routine UIManager::BounsRewardAction(UserItemInfo info, Vector3 pos) {
+  co_await Seconds{BonusDelay};
+  MakeEffect("UI_BonusFlash_001", pos);
+  PlayItemRewardActionEffect(info, pos, nullptr);
+}
+
+// ---- what the reward page leaves behind ------------------------------------------------
+
+bool UIManager::IsShowLobbyRewardActionUI() const {
+  switch (currentUI) {
+    case CurrentUIType::Lobby:
+    case CurrentUIType::SeasonPass:
+    case CurrentUIType::ClassProgress:
+    case CurrentUIType::GuideMission:
+    case CurrentUIType::AIEventMode:
+    case CurrentUIType::InviteFriend: return true;
+    default: return false;
+  }
+}
+
+void UIManager::RewardAction() {
+  if (rewardActionList.empty()) return UpdateUserData();
+  for (const RewardActionData& action : List(rewardActionList))
+    StartRoutine(PlayItemRewardActionEffect(action, nullptr));
+}
+
+Routine UIManager::PlayItemRewardActionEffect(RewardActionData actionData, Action<> Callback) {
+  if (actionData.DelayTime > 0) co_await Seconds{actionData.DelayTime};
+  if (!actionData.AddEffect.empty()) {
+    const Ref<SceneObject> effect = MakeEffect(actionData.AddEffect, actionData.EffectPos);
+    const Particles* particles = effect ? effect->GetInChildren<Particles>() : nullptr;
+    if (particles)
+      CoroutineEx::StartWaitThenCallback(*this, particles->duration, {effect, [effect] { effect->Destroy(); }});
+  }
+  PlayItemRewardActionEffect(actionData.itemInfo, actionData.EffectPos, Callback);
+}
+
+// ---- what was earned away from the lobby -------------------------------------------------
 
 void UIManager::AddLobbyRewardItem(const List<UserItemInfo>& AddItemList) {
   if (LobbyRewardItemList.empty()) {
@@ -16,6 +188,77 @@ void UIManager::AddLobbyRewardItem(const List<UserItemInfo>& AddItemList) {
   }
 }
 
+// Where the player entered the battle from.
+Vector3 UIManager::LobbyRewardStart() const {
+  const auto of = [](const auto& page) { return page ? page->GetRewardEffectPosition() : Vector3(); };
+  const auto event = [&](EventModeType type) {
+    return LobbyEventModePanel ? LobbyEventModePanel->GetEventModeItemPosition(type) : Vector3();
+  };
+  switch (prevGameType) {
+    case PlayGameType::MAZE: return of(MazeUI);
+    case PlayGameType::COOP: return of(CooperationModeUI);
+    case PlayGameType::RANDOMDECK: return event(EventModeType::RandomDeckMode);
+    case PlayGameType::DEATHMATCH: return of(LobbyDeathMatchEventModeUI);
+    case PlayGameType::MIRRORMODE: return event(EventModeType::MirrorMode);
+    default: return engine::WorldPosition(*LobbyUIPanelHolder->PVPBtn);
+  }
+}
+
+// The account has it all before anything flies, whatever becomes of the flight.
 void UIManager::LobbyItemRewardAction() {
-  UserInfoManager::Instance().AddUserItemInfo(std::exchange(LobbyRewardItemList, {}));
+  const List<UserItemInfo> items = std::exchange(LobbyRewardItemList, {});
+  if (items.empty()) return;
+  UserInfoManager& account = UserInfoManager::Instance();
+  Vector3 from;
+  engine::Guarded([&] { from = LobbyRewardStart(); });
+  const auto fly = [&](const UserItemInfo& item) {
+    engine::Guarded([&] { PlayItemRewardActionEffect(item, from, nullptr); });
+  };
+  UserItemInfo cash;  // bought and other jewels fly together
+  for (const UserItemInfo& item : items) {
+    const auto row = TBL::ITEMDATA_TABLE::FindById(item.ItemID);
+    if (!row) continue;
+    switch (row->ItemType) {
+      case UserItemType::Cash:
+      case UserItemType::ChargedCash:
+        account.AddUserItem(item.ItemID, item.ItemCount);
+        if (cash.ItemID == 0) cash.ItemID = item.ItemID;
+        cash.ItemCount = Sum(cash.ItemCount, item.ItemCount);
+        continue;
+      case UserItemType::Gold:
+      case UserItemType::RoyalPassPoint:
+      case UserItemType::SeasonPassGoldPoint:
+      case UserItemType::SeasonPassGold: account.AddUserItem(item.ItemID, item.ItemCount); break;
+      case UserItemType::SeasonPassTier:
+        account.AddUserItem(item.ItemID, item.ItemCount);
+        if (LobbyUIPanelHolder) LobbyUIPanelHolder->SeasonPassUpdate();
+        break;
+      case UserItemType::Trophy: account.m_iTrophy = Sum(account.m_iTrophy, item.ItemCount); break;
+      default: break;  // the account has got these already
+    }
+    fly(item);
+  }
+  if (cash.ItemID != 0) fly(cash);
+}
+
+void UIManager::ReservedSetRewardUI(const List<RewardActionData>& AddRewardActionData,
+                                    const List<Ref<ItemIcon>>& ItemIconPosList) {
+  if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = false;
+  const bool from_icons = !ItemIconPosList.empty();
+  const Action<> closed{this, [this, AddRewardActionData, from_icons] {
+                          for (const RewardActionData& action : AddRewardActionData) rewardActionList.push_back(action);
+                          LobbyRewardItemList.clear();
+                          if (!from_icons) rewardEffectItemIconStartPosList.clear();
+                          rewardEffectStartPos = {};
+                          if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = true;
+                          RewardAction();
+                        }};
+  if (LobbyRewardItemList.empty()) {  // no page opens that could close, or empty the list of the last one
+    rewardActionList.clear();
+    closed();
+  } else if (from_icons) {
+    SetRewardUI(LobbyRewardItemList, ItemIconPosList, closed);
+  } else {
+    SetRewardUI(LobbyRewardItemList, rewardEffectStartPos, closed);
+  }
 }

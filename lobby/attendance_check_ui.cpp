@@ -1,0 +1,181 @@
+#include "lobby/attendance_check_ui.h"
+
+#include "account/attendance_check_info.h"
+#include "account/user_info_manager.h"
+#include "core/coroutine_ex.h"
+#include "core/prefab_const_data.h"
+#include "core/resource_manager.h"
+#include "lobby/attendance_reward_item.h"
+#include "tables/text_tables.h"
+#include "ui/screen_transition.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(AttendanceCheckUI, PageUI) {
+  FIELDS(DailyObject, ComebackObject, EventObject, SpeechText, RewardItems, RewardNotice, NoticeBG, NoticeText)
+  OPTIONAL(EffectObject)
+  CALLS(OnClickScreen)
+}
+
+static constexpr float TouchPause = 1, ChangePause = 0.5f;  // seconds
+static constexpr float BlinkTime = 1.5f, BlinkAlpha = 0.3f;
+
+void AttendanceCheckUI::OnShown() {
+  if (ChangeEffect) ChangeEffect->SetActive(false);
+  if (transition_) transition_->Completed.Add(transition_completed_);
+  IsPlayChangeEffect = false;
+  IsShow = true;
+}
+
+void AttendanceCheckUI::OnHidden() {
+  if (transition_) transition_->Completed.Remove(transition_completed_);
+  CurrentShowInfo = nullptr;
+  CurrentOpenType = AttendanceOpenType::None;
+  IsShow = false;
+}
+
+void AttendanceCheckUI::ShowAttendanceCheckUI(AttendanceOpenType UIOpenType) {
+  CurrentOpenType = UIOpenType;
+  PrevUICanvas = UIManager::Instance().PrevUICnavas;
+  ProcessNextAttendanceCheckUI();
+  RewardItemList.clear();
+  UIManager::Instance().rewardActionList.clear();
+}
+
+// ---- one board after the other ---------------------------------------------------------
+
+void AttendanceCheckUI::ProcessNextAttendanceCheckUI() {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const int previous = CurrentShowInfo ? CurrentShowInfo->ShowOrder : 0;
+  EnableRecvRewardItem = nullptr;
+  CurrentTouchType = TouchProcessType::Close;
+  CurrentShowInfo = account.GetNextAttendanceCheckRewardInfo(CurrentOpenType, previous);
+  if (CurrentShowInfo) {
+    RefreshAttendanceCheckUI();
+    if (CurrentOpenType == AttendanceOpenType::RecvReward ||
+        CurrentShowInfo->ShowOrder < account.AttendanceCheckLastOrder)
+      CurrentTouchType = TouchProcessType::RecvReward;
+  }
+  RewardNotice->SetActive(true);
+  if (CurrentTouchType == TouchProcessType::Close)
+    NoticeText->text = TBL::Text("Popup_Atten_Common_Text02", "화면을 터치하면 로비로 돌아갑니다.");
+  StartNoticeAlphaEffect();
+}
+
+void AttendanceCheckUI::RefreshAttendanceCheckUI() {
+  const auto board = TBL::ATTENDANCEDATA_TABLE::FindById(CurrentShowInfo->AttendanceID);
+  if (!board) return;
+  const AttendanceCheckType type = CurrentShowInfo->AttendanceType;
+  DailyObject->SetActive(type == AttendanceCheckType::FirstDaily || type == AttendanceCheckType::Daily);
+  ComebackObject->SetActive(type == AttendanceCheckType::Comeback);
+  EventObject->SetActive(type == AttendanceCheckType::Event);
+  SpeechText->text = TBL::Text(board->PopupTitle);
+
+  const bool ready = CurrentShowInfo->IsEnableRecvReward();
+  for (int day = 0; day < std::ssize(RewardItems); ++day) {
+    const Ref<AttendanceRewardItem> slot = RewardItems[day];
+    const auto reward = day < std::ssize(board->AttenRewardID)
+                            ? TBL::ATTENDANCEREWARDDATA_TABLE::FindById(board->AttenRewardID[day])
+                            : nullptr;
+    slot->object().SetActive(bool(reward));
+    const TBL::AttendanceDay state = TBL::StateOfDay(day, CurrentShowInfo->RewardIndex, ready);
+    const bool drawn = slot->SetRewardItemInfo(day, reward, state == TBL::AttendanceDay::Taken);
+    if (drawn && state == TBL::AttendanceDay::Today) EnableRecvRewardItem = slot;
+  }
+  NoticeText->text =
+      TBL::Text(CurrentOpenType == AttendanceOpenType::CheckInfo ? "Popup_Atten_Common_Text03" : board->PopupText,
+                "TOUCH TO NEXT");
+}
+
+void AttendanceCheckUI::PlayChangeEffect() {
+  if (!EffectObject) return;
+  if (!ChangeEffect) {
+    ChangeEffect = ResourceManager::Instance().InstantiatePrefab(PrefabConstData::GetPrefab("MazeTransition"), nullptr);
+    ChangeEffect->SetParent(*EffectObject);
+    ChangeEffect->position = ChangeEffect->rotation = Vector3{};
+    ChangeEffect->scale = Vector3{1, 1, 1};
+    transition_ = ChangeEffect->GetInChildren<ScreenTransition>();
+    transition_completed_ = {this, [this] { OnCompleteTransition(); }};
+    if (transition_) transition_->Completed.Add(transition_completed_);
+  }
+  ChangeEffect->SetActive(true);
+  if (!transition_) return;
+  IsPlayChangeEffect = true;
+  transition_->Cover();
+  CoroutineEx::StartWaitThenCallback(*this, transition_->duration + ChangePause, {this, [this] {
+                                                                                    ProcessNextAttendanceCheckUI();
+                                                                                    transition_->Uncover();
+                                                                                  }});
+}
+
+void AttendanceCheckUI::OnCompleteTransition() {
+  CoroutineEx::StartWaitThenCallback(*this, ChangePause, {this, [this] { IsPlayChangeEffect = false; }});
+}
+
+void AttendanceCheckUI::StartNoticeAlphaEffect() {
+  if (!RewardNotice->active() || !NoticeBG || !NoticeText) return;
+  if (AlphaSequence) AlphaSequence->Kill();
+  NoticeBG->color = NoticeText->color = Color{};
+  AlphaSequence = &Motion::Sequence(this)
+                       .Append(Motion::To(*NoticeBG, &Graphic::color, &Color::a, BlinkAlpha, BlinkTime))
+                       .Join(Motion::To(*NoticeText, &Graphic::color, &Color::a, BlinkAlpha, BlinkTime))
+                       .Loops(-1, LoopType::Yoyo);
+}
+
+void AttendanceCheckUI::HideNotice() {
+  if (AlphaSequence) AlphaSequence->Kill();
+  RewardNotice->SetActive(false);
+}
+
+// ---- touches ---------------------------------------------------------------------------
+
+void AttendanceCheckUI::OnClickScreen() {
+  const float now = static_cast<float>(engine::Clock::now);
+  if (CurrentTouchType == TouchProcessType::None || IsPlayChangeEffect || now - onLastClickTime < TouchPause) return;
+  onLastClickTime = now;
+  if (CurrentTouchType == TouchProcessType::RecvReward) return ReceiveReward();
+  HideNotice();
+  CloseUI();
+}
+
+void AttendanceCheckUI::ReceiveReward() {
+  if (!EnableRecvRewardItem) {
+    // A reward that no day can show would come back for ever.
+    if (CurrentShowInfo->IsEnableRecvReward())
+      UserInfoManager::Instance().SetAttendanceCheckRewardComplete(CurrentShowInfo->AttendanceType);
+    return PlayChangeEffect();
+  }
+  HideNotice();
+  EnableRecvRewardItem->PlayRecvProcess({this, [this] {
+                                           if (EnableRecvRewardItem->ItemType() != UserItemType::CardPack)
+                                             return RewardItemRecvComplete();
+                                           UIManager::Instance().SetCardPackOpenUI(
+                                               EnableRecvRewardItem->ItemID(), CurrentShowInfo->RecvRewardItems,
+                                               {this, [this] { RewardItemRecvComplete(); }});
+                                         }});
+}
+
+void AttendanceCheckUI::RewardItemRecvComplete() {
+  UserInfoManager& account = UserInfoManager::Instance();
+  if (EnableRecvRewardItem->ItemType() != UserItemType::CardPack) {
+    const UserItemInfo item(EnableRecvRewardItem->ItemID(), EnableRecvRewardItem->ItemCount());
+    RewardItemList.push_back(item);
+    UIManager::Instance().rewardActionList.push_back({item, engine::WorldPosition(object()), 0, ""});
+  }
+  account.SetAttendanceCheckRewardComplete(CurrentShowInfo->AttendanceType);
+  if (!account.IsEnableRecvAttendanceCheckReward()) return ProcessNextAttendanceCheckUI();
+  CoroutineEx::StartWaitThenCallback(*this, ChangePause, {this, [this] { PlayChangeEffect(); }});
+}
+
+void AttendanceCheckUI::CloseUI() {
+  UIManager& ui = UIManager::Instance();
+  const List<UserItemInfo> rewards = std::exchange(RewardItemList, {});
+  UserInfoManager::Instance().AddReward(rewards);
+  CurPageCanvas = object().Get<Canvas>();
+  CurPageCanvas->SetEnabled(false);
+  CurPageCanvas->object().SetActive(false);
+  ui.NowUICanvas = PrevUICanvas;
+  PrevUICanvas->SetEnabled(true);
+  PrevUICanvas->object().SetActive(true);
+  if (!rewards.empty()) ui.RewardAction();
+  ui.CheckInviteFriend();
+}

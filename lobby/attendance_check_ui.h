@@ -1,0 +1,55 @@
+#pragma once
+#include "account/user_item_info.h"
+#include "engine/motion.h"
+#include "ui/page_ui.h"
+
+class AttendanceRewardItem;
+class ScreenTransition;
+enum class AttendanceOpenType;
+struct AttendanceCheckInfo;
+
+// The boards of the attendance events, one after the other. The server has decided what today gives; the player's touch
+// hands it over.
+class AttendanceCheckUI : public PageUI {
+ public:
+  enum class TouchProcessType { None, RecvReward, Close };
+
+  Ref<SceneObject> DailyObject, ComebackObject, EventObject;
+  Ref<Label> SpeechText;
+  List<Ref<AttendanceRewardItem>> RewardItems;  // by day
+  Ref<SceneObject> RewardNotice;
+  Ref<Picture> NoticeBG;
+  Ref<Label> NoticeText;
+  Ref<SceneObject> EffectObject;
+  bool IsShow = false;
+  AttendanceOpenType CurrentOpenType{};
+  Shared<AttendanceCheckInfo> CurrentShowInfo;
+  TouchProcessType CurrentTouchType{};  // what the next touch does
+  Ref<AttendanceRewardItem> EnableRecvRewardItem;
+  List<UserItemInfo> RewardItemList;  // for the account, when the page closes
+  Ref<Canvas> PrevUICanvas;
+  Ref<SceneObject> ChangeEffect;
+  bool IsPlayChangeEffect = false;
+  Ref<Motion> AlphaSequence;
+  float onLastClickTime = -1;  // seconds
+
+  void ShowAttendanceCheckUI(AttendanceOpenType UIOpenType);
+  void OnClickScreen();
+  void ProcessNextAttendanceCheckUI();
+  void RefreshAttendanceCheckUI();
+  void PlayChangeEffect();
+  void OnCompleteTransition();
+  void StartNoticeAlphaEffect();
+  void RewardItemRecvComplete();
+  void CloseUI();
+
+  void OnShown() override;  // no page of the stack: only a touch closes it
+  void OnHidden() override;
+
+ private:
+  void HideNotice();
+  void ReceiveReward();
+
+  Ref<ScreenTransition> transition_;
+  Action<> transition_completed_;
+};

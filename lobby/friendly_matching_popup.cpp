@@ -1,0 +1,150 @@
+#include "lobby/friendly_matching_popup.h"
+
+#include <charconv>
+
+#include "core/prefab_const_data.h"
+#include "core/tween.h"
+#include "engine/device.h"
+#include "engine/text_input.h"
+#include "net/network_manager.h"
+#include "tables/text_tables.h"
+
+using NetworkVeltrane::NetworkManager;
+
+COMPONENT(FriendlyMatchingPopup, UIPopupBase) {
+  FIELDS(CheckImage, WatingImage, RoomNumer, inputField, Bg, MatchSelect, CreateMatchRoom, JoinMatchRoom)
+  FIELDS(Create_TitleText, Create_MessageText, Join_TitleText, Join_MessageText)
+  FIELDS(MatchSelectTween, CreateMatchRoomTween, JoinMatchRoomTween)
+  FIELDS(CreateMatchRoomCancelBtn, JoinMatchRoomEnterBtn, JoinMatchRoomCancelBtn)
+  OPTIONAL(Title, Msg, BtnText)
+  CALLS(OnClickCreateMatchRoom, OnClickJoinMatchRoom, OnClickJoinEnterMatchRoom, OnClickCancelMatching)
+  CALLS(OnClickCopyRoomNumber)
+}
+
+Ref<FriendlyMatchingPopup> FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType eMatchingZoneType) {
+  const auto popup =
+      ShowPopup<FriendlyMatchingPopup>(PrefabConstData::Find("FriendlyMatchingPopup"), POPUP_TYPE::Normal);
+  if (popup) popup->SetPopup(eMatchingZoneType);
+  return popup;
+}
+
+void FriendlyMatchingPopup::ShowMarks(bool check, bool waiting) {
+  CheckImage->object().SetActive(check);
+  WatingImage->object().SetActive(waiting);
+}
+
+void FriendlyMatchingPopup::ShowButtons(bool shown) {
+  for (const auto& button : {CreateMatchRoomCancelBtn, JoinMatchRoomEnterBtn, JoinMatchRoomCancelBtn})
+    button->object().SetActive(shown);
+}
+
+// A view that is shown plays its opening.
+void FriendlyMatchingPopup::SetPopup(BattleZoneType eMatchingZoneType) {
+  Bg->object().position = Vector3{};
+  Bg->sizeDelta = Vector2{};
+  object().rotation = Vector3{};
+  for (const auto& view : {MatchSelect, CreateMatchRoom, JoinMatchRoom}) view->SetActive(false);
+  MatchSelect->SetActive(true);
+  ShowMarks(false, false);
+  ShowButtons(true);
+  inputField->SetQuietly("");
+  CompleteMatch = false;
+  MatchingBattleZoneType = eMatchingZoneType;
+}
+
+// A view that is not shown has nothing to close, and then nothing changes.
+void FriendlyMatchingPopup::Change(TweenScale& from, TweenScale& to, Action<> between, Action<> then) {
+  from.Reverse({this, [from = Ref(&from), to = Ref(&to), between, then] {
+                  from->object().SetActive(false);
+                  to->object().SetActive(true);
+                  between();
+                  to->Forward(then);
+                }});
+}
+
+// ---- a room of one's own -------------------------------------------------------------
+
+void FriendlyMatchingPopup::OnClickCreateMatchRoom() {
+  if (MatchingBattleZoneType != BattleZoneType::None && NetworkManager::Instance().PassGate(4, 1))
+    NetworkManager::Instance().SendBattleMatchingEnter(MatchingBattleZoneType, 0);
+}
+
+void FriendlyMatchingPopup::SetCreateMatchRoom(int RoomId) {
+  Change(*MatchSelectTween, *CreateMatchRoomTween,
+         {this,
+          [this, RoomId] {
+            Create_TitleText->text = TBL::Text("Popup_RoomCreate_Title", "도전자 기다리는 중");
+            Create_MessageText->text = TBL::Text(
+                "Popup_RoomCreate_Info", "도전자의 참가를 기다리는 중입니다.\n도전자에게 방 번호를 알려주세요.");
+            RoomNumer->text = std::to_string(RoomId);
+          }},
+         {this, [this] { ShowMarks(CompleteMatch, !CompleteMatch); }});
+}
+
+void FriendlyMatchingPopup::OnClickCopyRoomNumber() {
+  if (!RoomNumer || RoomNumer->text->empty()) return;
+  engine::Device::Copy(RoomNumer->text);
+  PopupManager::Instance().ShowTicker(TBL::Text("Popup_Coop_Friendly_Copy", "방번호 복사 완료"));
+}
+
+// ---- the room of another ---------------------------------------------------------------
+
+void FriendlyMatchingPopup::OnClickJoinMatchRoom() {
+  if (MatchingBattleZoneType == BattleZoneType::None) return;
+  Change(*MatchSelectTween, *JoinMatchRoomTween,
+         {this,
+          [this] {
+            Join_TitleText->text = TBL::Text("Popup_RoomJoin_Title", "친선전 시작하기");
+            Join_MessageText->text = TBL::Text("Popup_RoomJoin_Info", "도전할 방 번호를 입력해주세요.");
+          }},
+         {this, [this] { ShowMarks(CompleteMatch, !CompleteMatch); }});
+}
+
+void FriendlyMatchingPopup::OnClickJoinEnterMatchRoom() {
+  const std::string& typed = inputField->text();
+  const char* end = typed.data() + typed.size();
+  int number = 0;
+  const auto [read, error] = std::from_chars(typed.data(), end, number);
+  if (error != std::errc() || read != end || number <= 0) return;
+  if (NetworkManager::Instance().PassGate(4, 1))
+    NetworkManager::Instance().SendBattleMatchingEnter(MatchingBattleZoneType, number);
+}
+
+// ---- the end ---------------------------------------------------------------------------
+
+void FriendlyMatchingPopup::SetMatchingComplete() {
+  CompleteMatch = true;
+  MatchingBattleZoneType = BattleZoneType::None;
+  ShowMarks(true, false);
+  ShowButtons(false);
+}
+
+void FriendlyMatchingPopup::OnClickCancelMatching() {
+  if (CreateMatchRoom->active()) {
+    if (NetworkManager::Instance().PassGate(4, 3)) NetworkManager::Instance().SendBattleMatchingExit();
+    return;
+  }
+  ShowMarks(false, false);
+  Change(*JoinMatchRoomTween, *MatchSelectTween, {this, [this] { inputField->Set(""); }}, nullptr);
+}
+
+void FriendlyMatchingPopup::RecvCancelMatching() {
+  ShowMarks(false, false);
+  Change(*CreateMatchRoomTween, *MatchSelectTween, nullptr, nullptr);
+}
+
+// From a room the way leads back to the choice, and only from there out.
+void FriendlyMatchingPopup::OnClick_Close() {
+  if (CompleteMatch) return;
+  if (!MatchSelect->active()) return OnClickCancelMatching();
+  UIPopupBase::OnClick_Close();
+}
+
+void FriendlyMatchingPopup::ActiveFalse() {
+  MatchingBattleZoneType = BattleZoneType::None;  // its buttons do nothing while it closes
+  const Action<> hide{this, [this] { UIPopupBase::ActiveFalse(); }};
+  if (MatchSelect->Shown() && MatchSelectTween->tw)
+    MatchSelectTween->Reverse(hide);
+  else
+    hide();
+}

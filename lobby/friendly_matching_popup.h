@@ -1,0 +1,45 @@
+#pragma once
+#include "protocol/enums.h"
+#include "ui/ui_popup_base.h"
+
+class TweenScale;
+namespace engine {
+class TextInput;
+}
+
+// Two players meet by a room number: one opens a room, and the other types its number.
+class FriendlyMatchingPopup : public UIPopupBase {
+ public:
+  Ref<Picture> CheckImage, WatingImage;
+  Ref<Label> RoomNumer;
+  Ref<engine::TextInput> inputField;
+  Ref<Rectangle> Bg;
+  Ref<SceneObject> MatchSelect, CreateMatchRoom, JoinMatchRoom;
+  Ref<Label> Create_TitleText, Create_MessageText;
+  Ref<Label> Join_TitleText, Join_MessageText;
+  Ref<TweenScale> MatchSelectTween, CreateMatchRoomTween, JoinMatchRoomTween;
+  Ref<Label> Title, Msg, BtnText;
+  Ref<Button> CreateMatchRoomCancelBtn, JoinMatchRoomEnterBtn, JoinMatchRoomCancelBtn;
+  bool CompleteMatch = false;  // it stays as it is until the battle begins
+  BattleZoneType MatchingBattleZoneType{};
+
+  static Ref<FriendlyMatchingPopup> ShowFriendlyMatchingPopup(BattleZoneType eMatchingZoneType);
+  void SetPopup(BattleZoneType eMatchingZoneType);
+
+  void OnClickCreateMatchRoom();
+  void OnClickJoinMatchRoom();
+  void OnClickJoinEnterMatchRoom();
+  void OnClickCancelMatching();
+  void OnClickCopyRoomNumber();
+  void OnClick_Close() override;
+  void ActiveFalse() override;
+
+  void SetCreateMatchRoom(int RoomId);
+  void SetMatchingComplete();
+  void RecvCancelMatching();
+
+ private:
+  void ShowMarks(bool check, bool waiting);
+  void ShowButtons(bool shown);
+  void Change(TweenScale& from, TweenScale& to, Action<> between, Action<> then);
+};

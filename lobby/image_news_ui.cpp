@@ -1,0 +1,44 @@
+#include "lobby/image_news_ui.h"
+
+#include "account/game_news_info.h"
+#include "account/user_info_manager.h"
+#include "core/prefab_const_data.h"
+#include "tables/text_tables.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(ImageNewsUI, UIPopupBase) { FIELDS(NewsBGImage, NewsTitleText, NewsInfoText) }
+
+static constexpr int Poster = 100000;  // NOTICEDATA
+
+Ref<ImageNewsUI> ImageNewsUI::ShowImageNewsUI() {
+  const auto popup = ShowPopup<ImageNewsUI>(PrefabConstData::Find("GameImageNewsPupup"), POPUP_TYPE::Normal);
+  if (popup) popup->SetPopup();
+  return popup;
+}
+
+void ImageNewsUI::SetPopup() {
+  object().rectangle()->Fill();
+  object().rotation = Vector3{};
+  Refresh();
+}
+
+void ImageNewsUI::ResetUI() {
+  NewsTitleText->text = "";
+  NewsInfoText->text = "";
+}
+
+void ImageNewsUI::Refresh() {
+  ResetUI();
+  const auto news = UserInfoManager::Instance().GetImageNewsInfo();
+  if (!news) return;
+  if (const auto poster = TBL::NOTICEDATA_TABLE::FindById(Poster)) NewsBGImage->sprite = poster->ImagePath;
+  NewsTitleText->text = news->NewsTitle;
+  NewsInfoText->text = news->NewsDesc;
+  news->IsRead = true;  // until the server tells again
+}
+
+void ImageNewsUI::OnClick_Close() {
+  if (UserInfoManager::Instance().GetGameNewsInfoCount(GMNewsType::Normal) > 0)
+    UIManager::Instance().ShowGameNormalNewsUI();
+  UIPopupBase::OnClick_Close();
+}

@@ -1,0 +1,50 @@
+#include "lobby/normal_news_info.h"
+
+#include "account/game_news_info.h"
+#include "account/user_info_manager.h"
+#include "core/system_def.h"
+#include "engine/format.h"
+#include "lobby/normal_news_ui.h"
+#include "lobby/panel_holder.h"
+#include "tables/text_tables.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(NormalNewsInfo, Component) {
+  FIELDS(NewsTypeImage, NewMarkImage, UpdateDateText, NewsTitleText)
+  CALLS(OnClickNewsInfo)
+}
+
+void NormalNewsInfo::ResetNewsInfo() {
+  NewsInfo = nullptr;
+  NewsPopupUI = nullptr;
+  UpdateDateText->text = "";
+  NewsTitleText->text = "";
+  NewMarkImage->object().SetActive(false);
+}
+
+// News of an unknown kind stay out of sight.
+void NormalNewsInfo::RefreshNewsInfo(Shared<GameNewsInfo> TempNewsInfo, Ref<NormalNewsUI> NewsUI) {
+  ResetNewsInfo();
+  if (!TempNewsInfo || TempNewsInfo->NewsType != GMNewsType::Normal) return;
+  const auto kind = TBL::NOTICEDATA_TABLE::FindById(static_cast<int>(TempNewsInfo->NewsImageType));
+  if (!kind) return;
+  NewsInfo = TempNewsInfo;
+  NewsPopupUI = NewsUI;
+  NewsTypeImage->sprite = kind->ImagePath;
+  NewMarkImage->object().SetActive(!NewsInfo->IsRead);
+  const DateTime date = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(NewsInfo->UpdateDate));
+  UpdateDateText->text = engine::Format("UPDATE - {0}/{1:D2}/{2:D2}", date.Year(), date.Month(), date.Day());
+  NewsTitleText->text = NewsInfo->NewsTitle;
+  object().SetActive(true);
+}
+
+void NormalNewsInfo::OnClickNewsInfo() {
+  if (!NewsInfo || !NewsPopupUI) return;
+  if (!std::exchange(NewsInfo->IsRead, true)) {
+    UserInfoManager::Instance().SaveGameNewsReadHistory(NewsInfo->NewsNo);
+    NewMarkImage->object().SetActive(false);
+    if (const auto lobby = UIManager::Instance().LobbyUIPanelHolder)
+      lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::GameNews);
+  }
+  NewsPopupUI->ShowNormalNewsInfo(NewsInfo);
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/widgets.h"
+
+class NormalNewsUI;
+struct GameNewsInfo;
+
+// A row of the news.
+class NormalNewsInfo : public Component {
+ public:
+  Ref<Picture> NewsTypeImage, NewMarkImage;
+  Ref<Label> UpdateDateText, NewsTitleText;
+  Shared<GameNewsInfo> NewsInfo;
+  Ref<NormalNewsUI> NewsPopupUI;
+
+  void RefreshNewsInfo(Shared<GameNewsInfo> TempNewsInfo, Ref<NormalNewsUI> NewsUI);
+  void ResetNewsInfo();
+  void OnClickNewsInfo();
+};

@@ -1,0 +1,67 @@
+#include "lobby/normal_news_ui.h"
+
+#include "account/game_news_info.h"
+#include "account/user_info_manager.h"
+#include "core/prefab_const_data.h"
+#include "core/resource_manager.h"
+#include "engine/device.h"
+#include "lobby/normal_news_info.h"
+
+COMPONENT(NormalNewsUI, UIPopupBase) {
+  FIELDS(Content, NewsInfoObject, NewsInfo_TitleText, NewsInfo_InfoText, NewsInfo_GotoLinkBtn, NewsInfo_GotoLinkBtnText)
+  CALLS(OnClickNewsInfoClose, OnClickNewsInfoGotoLink)
+}
+
+Ref<NormalNewsUI> NormalNewsUI::ShowNormalNewsUI() {
+  const auto popup = ShowPopup<NormalNewsUI>(PrefabConstData::Find("GameNewsPopup"), POPUP_TYPE::Normal);
+  if (popup) popup->SetPopup();
+  return popup;
+}
+
+void NormalNewsUI::SetPopup() {
+  object().rectangle()->Fill();
+  object().rotation = Vector3{};
+  Refresh();
+}
+
+void NormalNewsUI::Refresh() {
+  ResetUI();
+  if (!Content) return;
+  const auto news = UserInfoManager::Instance().GetSortedByShowOrder(GMNewsType::Normal);
+  while (NormalNewsList.size() < news.size()) {
+    const auto row = ResourceManager::Instance().InstantiatePrefab(PrefabConstData::GetPrefab("NormalNews"), nullptr);
+    row->SetActive(false);
+    row->SetParent(*Content);
+    NormalNewsList.push_back(row->Get<NormalNewsInfo>());
+  }
+  for (size_t i = 0; i < news.size(); ++i) NormalNewsList[i]->RefreshNewsInfo(news[i], this);
+}
+
+void NormalNewsUI::ResetUI() {
+  for (const auto& row : NormalNewsList) row->object().SetActive(false);
+  CloseNewsInfo();
+}
+
+void NormalNewsUI::ShowNormalNewsInfo(Shared<GameNewsInfo> ShowInfo) {
+  if (!ShowInfo) return;
+  CurShowNewsInfo = ShowInfo;
+  NewsInfoObject->SetActive(true);
+  NewsInfo_TitleText->text = ShowInfo->NewsTitle;
+  NewsInfo_InfoText->text = ShowInfo->NewsDesc;
+  NewsInfo_GotoLinkBtn->object().SetActive(!ShowInfo->LinkURL.empty());
+  NewsInfo_GotoLinkBtnText->text = ShowInfo->LinkTitle;
+}
+
+void NormalNewsUI::CloseNewsInfo() {
+  CurShowNewsInfo = nullptr;
+  NewsInfoObject->SetActive(false);
+}
+
+void NormalNewsUI::OnClickNewsInfoGotoLink() {
+  if (CurShowNewsInfo && !CurShowNewsInfo->LinkURL.empty()) engine::Device::Open(CurShowNewsInfo->LinkURL);
+}
+
+void NormalNewsUI::OnClick_Close() {
+  CloseNewsInfo();
+  UIPopupBase::OnClick_Close();
+}

@@ -1,0 +1,220 @@
+// Matching, and the way into a battle zone and out of it.
+#include "account/analytics_event_manager.h"
+#include "account/user_info_manager.h"
+#include "core/coroutine_ex.h"
+#include "core/scene_change_manager.h"
+#include "lobby/friendly_matching_popup.h"
+#include "lobby/panel_holder.h"
+#include "net/net_utils.h"
+#include "net/packet_handler.h"
+#include "protocol/battle_zone_generated.h"
+#include "protocol/records_generated.h"
+#include "tables/battle_tables.h"
+#include "tables/mode_tables.h"
+#include "tables/text_tables.h"
+#include "ui/common_popup.h"
+#include "ui/pages_to_come.h"
+#include "ui/system_popup.h"
+#include "ui/ui_manager.h"
+
+namespace NetworkVeltrane {
+namespace {
+
+constexpr int ClassTooLow = 33, NoSuchRoom = 13003;  // results
+constexpr float AnnouncementTime = 2;                // seconds in which the lobby's curtain closes
+
+void Tell(const std::string& title, const std::string& text) {
+  CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
+}
+
+Ref<FriendlyMatchingPopup> OpenFriendlyPopup() {
+  const Ref<FriendlyMatchingPopup> popup = UIManager::Instance().friendlyMatchingPopup;
+  return popup && popup->shown() ? popup : nullptr;
+}
+
+void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
+  NetworkManager& manager = NetUtils::Manager();
+  UIManager& ui = UIManager::Instance();
+  manager.SetPacketResponseInfo(4, 1, true);
+  if (answer.Result() == ClassTooLow)
+    return Tell(TBL::Text("Popup_Mode_Title", "모드"),
+                TBL::Text("Deathmatch_Error", "3클래스 이상 유저만 참가 할 수 있습니다."));
+  if (answer.Result() != 0)
+    return Tell(TBL::Text("Coop_PopUp_Error01_Title", "존재하지 않는 방"),
+                TBL::Text("Coop_PopUp_Error01_Text", "존재하지 않는 방입니다."));
+
+  const auto type = static_cast<BattleZoneType>(static_cast<std::int8_t>(answer.Type()));
+  const auto enter = [&](bool holds_rewards_back) {
+    if (holds_rewards_back) ui.IsPlayMatchingUI = true;
+    manager.SetBattleMatchingZoneType(type);
+    manager.SetBattleMatchingID(answer.NID());
+  };
+  switch (type) {
+    case BattleZoneType::PVP_Friendly:
+      enter(false);
+      if (const auto popup = OpenFriendlyPopup()) popup->SetCreateMatchRoom(answer.NID());
+      return;
+    case BattleZoneType::PVP_Matching: enter(false); return ui.LobbyUIPanelHolder->StartMatchingEffect(type);
+    case BattleZoneType::Coop_Friendly:
+      enter(false);
+      return ui.SetCooperationFriendlyMatchingCreateRoomID(answer.NID());
+    case BattleZoneType::Coop_Matching: enter(true); return ui.CooperationModeUI->ShowCooperationMatchingUI(type);
+    case BattleZoneType::RandomDeckMode:
+    case BattleZoneType::MirrorMode:
+      enter(true);
+      ui.LobbyUIPanelHolder->ShowRandomDeckModePopup(false, nullptr);
+      ui.LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);
+      return ui.LobbyUIPanelHolder->StartMatchingEffect(type);
+    case BattleZoneType::DeathMatchMode:
+      enter(true);
+      return ui.LobbyDeathMatchEventModeUI->ShowDeathMatchMatchingUI(type);
+    case BattleZoneType::None:
+    case BattleZoneType::PVE:
+    case BattleZoneType::AIEventMode: return;
+  }
+}
+
+// Back to the page from which the player asked.
+void ReturnFrom(BattleZoneType type) {
+  PanelHolder& lobby = *UIManager::Instance().LobbyUIPanelHolder;
+  if (type == BattleZoneType::Coop_Matching) return lobby.OnClickCooperation();
+  lobby.OnClick(PanelHolder::Events, true);
+  if (type == BattleZoneType::DeathMatchMode) lobby.OnClickDeathMatchEventMode();
+}
+
+void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
+  NetworkManager& manager = NetUtils::Manager();
+  UIManager& ui = UIManager::Instance();
+  manager.SetPacketResponseInfo(4, 3, true);
+  if (answer.Result() != 0)
+    return SystemPopup::ShowPopup(engine::Format("Matching Request Cancel Fail - [{0}]", answer.Result()));
+  const BattleZoneType type = manager.BattleMatchingZoneType;
+  manager.SetBattleMatchingID(0);
+  manager.SetBattleMatchingZoneType(BattleZoneType::None);
+  ui.IsPlayMatchingUI = false;
+  if (const auto popup = OpenFriendlyPopup()) popup->RecvCancelMatching();
+  ui.SetCooperationFriendlyMatchingExit();
+  const bool returns = type == BattleZoneType::Coop_Matching || type == BattleZoneType::RandomDeckMode ||
+                       type == BattleZoneType::MirrorMode || type == BattleZoneType::DeathMatchMode;
+  ui.CloseMatchingWaitUI(returns ? Action<>{&ui, [type] { ReturnFrom(type); }} : nullptr);
+}
+
+void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
+  if (notice.Result() != 0)
+    return SystemPopup::ShowPopup(engine::Format("Matching Complete Fail - [{0}]", notice.Result()));
+  if (const auto popup = OpenFriendlyPopup()) return popup->SetMatchingComplete();
+  UIManager& ui = UIManager::Instance();
+  if (!ui.SetCooperationFriendlyMatchingComplete()) ui.CloseMatchingWaitUI(nullptr);
+}
+
+// Answers who asked for a zone, and comes by itself for those who were matched.
+void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
+  if (zone.Result() != 0)
+    return SystemPopup::ShowPopup(engine::Format("Battle Zone Create Fail - [{0}]", zone.Result()));
+  NetworkManager& manager = NetUtils::Manager();
+  manager.SetUniqueMapID(zone.UniqueMapID());
+  manager.SetBattleZoneType(zone.ZoneType());
+  UserInfoManager::Instance().BattleMatchCardList.clear();
+  const auto enter = [&manager, id = zone.UniqueMapID(), key = zone.KeyNumber()] {
+    manager.SendBattleZoneEnter(id, key);
+  };
+  if (manager.BattleMatchingID == 0) return enter();
+  UIManager::Instance().CloseMatchingWaitUI(nullptr);
+  CoroutineEx::StartWaitThenCallback(AnnouncementTime, {&manager, enter});
+}
+
+// ---- inside ---------------------------------------------------------------------------
+
+// What the answers to entering and to coming back have in common. Tells whether the server plays for someone.
+template <class Answer>
+bool Enter(const Answer& zone, bool again) {
+  NetworkManager& manager = NetUtils::Manager();
+  if (UIManager::Instance().currentUI == CurrentUIType::Lobby) UIManager::Instance().CloseMatchingWaitUI(nullptr);
+  manager.SetUniqueMapID(zone.UniqueMapID());
+  manager.SetBattleZoneType(zone.ZoneType());
+  manager.SetBattleTeamType(zone.TeamType());
+  manager.SetLocationType(zone.LocationType());
+  manager.SetBattleMapID(zone.BattleMapID());
+  manager.SetBattleMatchingID(0);
+  if (again) manager.SetBattleZoneReEnter(true);
+
+  List<BattleMatchCardInfo>& cards = UserInfoManager::Instance().BattleMatchCardList;
+  cards.clear();
+  bool served = false;
+  for (const BattleZoneUserInfo* user : zone.UserInfo()) {
+    if (!user) continue;
+    served |= user->AIDataID() != 0;
+    manager.AddBattleGameUserInfo(user);
+    for (const auto* card : user->DeckInfo())
+      if (card) cards.push_back({card->Index(), card->Level()});
+  }
+  return served;
+}
+
+// The row of BATTLEMAPCOMMONDATA: mazes and co-op maps name theirs.
+int MapRow(BattleZoneType type, int map) {
+  if (type == BattleZoneType::PVE) {
+    if (const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(map)) return maze->CommonID;
+  } else if (type == BattleZoneType::Coop_Friendly || type == BattleZoneType::Coop_Matching) {
+    if (const auto coop = TBL::COOPMAPDATA_TABLE::FindById(map)) return coop->CoopThemeID;
+  }
+  return map;
+}
+
+void LoadBattle(BattleZoneType type, int map) {
+  const auto row = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(MapRow(type, map));
+  SceneChangeManager& scenes = SceneChangeManager::Instance();
+  if (row)
+    scenes.LoadScene(SceneChangeManager::SceneName_Battle, row->BattleMapSceneName);
+  else
+    scenes.LoadScene(SceneChangeManager::SceneName_Battle);  // on bare ground
+}
+
+void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
+  if (zone.Result() != 0)
+    return SystemPopup::ShowPopup(engine::Format("Battle Zone Enter Fail - [{0}]", zone.Result()));
+  const bool served = Enter(zone, false);
+  UserInfoManager& account = UserInfoManager::Instance();
+  if (const auto ticket = zone.StTicketInfo()) account.UpdateUserTicketItemCount(ticket->NID(), ticket->NCount());
+
+  AnalyticsEventManager& analytics = AnalyticsEventManager::Instance();
+  const bool duel = zone.ZoneType() == BattleZoneType::PVP_Friendly || zone.ZoneType() == BattleZoneType::PVP_Matching;
+  if (!duel) analytics.SendAE_BattleEvent(zone.ZoneType(), served);
+  const bool in_maze = zone.ZoneType() == BattleZoneType::PVE;
+  const auto maze = in_maze ? TBL::MAZEMAPDATA_TABLE::FindById(zone.BattleMapID()) : nullptr;
+  analytics.SendAE_BattleEnter(zone.ZoneType(), served, maze ? maze->Lv : 0, in_maze ? account.MazeThemeID : 0);
+  LoadBattle(zone.ZoneType(), zone.BattleMapID());
+}
+
+void OnBattleZoneReEnter(const S2C_Battle_Zone_ReEnter& zone) {
+  const std::string title = TBL::Text("Popup_FailToContine_Title", "전장 재진입 실패");
+  if (zone.Result() == NoSuchRoom)
+    return Tell(title, TBL::Text("Popup_FailToContine_Info_1", "이미 삭제되었거나 존재하지 않는 전장입니다."));
+  if (zone.Result() != 0)
+    return Tell(title, engine::Format(TBL::Text("Popup_FailToContine_Info_2",
+                                                "전장 재진입에 실패하였습니다.\n운영팀에 문의 바랍니다. - [{0}]"),
+                                      zone.Result()));
+  Enter(zone, true);
+  LoadBattle(zone.ZoneType(), zone.BattleMapID());
+}
+
+void OnRecvRequestFriendlyBattleZoneInfo(const S2C_Battle_Zone_Get_Room_Info& room) {
+  if (room.Result() != 0) return;
+  NetUtils::Manager().SetUniqueMapID(room.UniqueMapID());
+  NetUtils::Manager().SendBattleZoneEnter(room.UniqueMapID(), room.KeyNumber());
+}
+
+void OnBattleZoneExit(const S2C_Battle_Zone_Exit& answer) {
+  if (answer.Result() != 0) return;
+  NetUtils::Manager().SetPrevBattleZoneType(NetUtils::Manager().BattleZoneType);
+  SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
+}
+
+}  // namespace
+
+void PacketHandler::AddMatchingHandlers() {
+  AddAction(OnRecvBattleMatchingEnter, OnRecvBattleMatchingExit, OnRecvBattleMatchingComplete, OnBattleZoneCreate,
+            OnBattleZoneEnter, OnBattleZoneReEnter, OnRecvRequestFriendlyBattleZoneInfo, OnBattleZoneExit);
+}
+
+}  // namespace NetworkVeltrane

@@ -1,0 +1,83 @@
+#include "account/attendance_check_info.h"
+#include "lobby/attendance_check_ui.h"
+#include "lobby/attendance_reward_item.h"
+#include "tests/lobby/screens.h"
+
+namespace {
+
+struct AttendanceTest : tests::Screens {
+  Ref<AttendanceCheckUI> page;
+
+  static AttendanceCheckInfo& Add(AttendanceCheckType type, int board, int day, bool ready, int order) {
+    auto& record = account().DicUserAttendanceCheckInfo[type];
+    record = std::make_shared<AttendanceCheckInfo>(type, board, day, ready);
+    if (ready) record->AddRecvRewardItem(1, 5);
+    record->ShowOrder = order;
+    account().AttendanceCheckLastOrder = std::max(account().AttendanceCheckLastOrder, order);
+    return *record;
+  }
+  void Show(AttendanceOpenType type) {
+    ui().PrevUICnavas = ui().UnderCanvas;
+    page = &Make<AttendanceCheckUI>("AttendanceCheckUI");
+    page->ShowAttendanceCheckUI(type);
+    Run(0.1f);
+  }
+  void Touch(float wait) { page->OnClickScreen(), Run(wait); }
+  // "v" for a day that was received, "." for one that was not.
+  std::string Days() const {
+    std::string days;
+    for (const auto& day : page->RewardItems)
+      if (day->object().active()) days += day->RecvComplete ? 'v' : '.';
+    return days;
+  }
+};
+
+TEST_F(AttendanceTest, TodaysRewardIsStampedAndCreditedWhenThePageCloses) {
+  Open();
+  Add(AttendanceCheckType::Daily, 2, 2, true, 1);  // the third day: 150 gold
+  Show(AttendanceOpenType::RecvReward);
+  EXPECT_EQ(Days(), "vv.....");
+  Touch(0.8f);
+  EXPECT_EQ(Days(), "vvv....");
+  EXPECT_EQ(account().m_iGold, 12345);
+  Touch(0.3f);
+  EXPECT_TRUE(page->IsShow) << "too soon after the last touch";
+  Touch(0.1f);
+  EXPECT_FALSE(page->IsShow);
+  EXPECT_EQ(account().m_iGold, 12495);
+  EXPECT_EQ(ui().NowUICanvas, ui().UnderCanvas);
+  EXPECT_FALSE(account().IsEnableRecvAttendanceCheckReward());
+}
+
+TEST_F(AttendanceTest, ARewardWithoutItsDayDoesNotHoldThePlayer) {
+  for (const auto& [board, day] : {std::pair{2, 20}, {77, 0}}) {
+    Add(AttendanceCheckType::Daily, board, day, true, 1);
+    Show(AttendanceOpenType::RecvReward);
+    Touch(3);
+    Touch(0.1f);
+    EXPECT_FALSE(page->IsShow) << board;
+  }
+}
+
+TEST_F(AttendanceTest, LookingLeadsFromBoardToBoard) {
+  const struct {
+    int first, daily;  // their orders
+    int boards;        // that are seen
+  } cases[] = {{1, 2, 2}, {3, 1, 1}};
+  for (const auto& [first, daily, boards] : cases) {
+    account().AttendanceCheckLastOrder = 0;
+    Add(AttendanceCheckType::FirstDaily, 1, 0, false, first);
+    Add(AttendanceCheckType::Daily, 2, 0, false, daily);
+    Show(AttendanceOpenType::CheckInfo);
+    for (int seen = 1; seen < boards; ++seen) {
+      EXPECT_EQ(page->CurrentShowInfo->ShowOrder, seen);
+      Touch(3);
+    }
+    EXPECT_EQ(*page->NoticeText->text, "화면을 터치하면 로비로 돌아갑니다.");
+    Touch(0.1f);
+    EXPECT_FALSE(page->IsShow);
+    Run(1);
+  }
+}
+
+}  // namespace

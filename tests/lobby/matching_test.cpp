@@ -1,0 +1,178 @@
+#include "battle/battle_game_user_info.h"
+#include "engine/text_input.h"
+#include "lobby/friendly_matching_popup.h"
+#include "lobby/matching_ui.h"
+#include "protocol/battle_zone_generated.h"
+#include "tests/lobby/screens.h"
+
+using namespace NetworkVeltrane;
+
+namespace {
+
+struct MatchingTest : tests::Screens {
+  tests::Peer peer;
+
+  void SetUp() override {
+    Screens::SetUp();
+    Connect(peer);
+    ASSERT_TRUE(Until([&] { return peer.Names() == "C2S_Time_Sync"; }));
+  }
+  // What was asked since the connection stands, in order.
+  std::string Asked(size_t count) {
+    Until([&] { return peer.Received().size() > count; });
+    Run(0.1f);
+    std::string names = peer.Names();
+    return names.size() > 14 ? names.substr(14) : "";
+  }
+};
+
+TEST_F(MatchingTest, TheWaitingScreenPlaysItsPartsAndAsksOnceToLeave) {
+  MatchingUI& waiting = Make<MatchingUI>("Matching_NEW");
+  waiting.MatchingBattleZoneType(BattleZoneType::PVP_Matching);
+  Run(0.1f);
+  EXPECT_EQ(waiting.MatchingStep, MatchingUIStep::Start);
+  EXPECT_TRUE(waiting.NolloIntro_Object->active() && !waiting.NolloIdle_Object->active());
+  Run(1);
+  EXPECT_EQ(waiting.MatchingStep, MatchingUIStep::Idle);
+
+  manager().SetBattleMatchingID(31);
+  waiting.CancelButton->Press();
+  waiting.CancelButton->Press();
+  EXPECT_EQ(Asked(1), "C2S_Matching_Exit");
+  EXPECT_EQ(peer.Received().back().Read<C2S_Matching_Exit>()->NID(), 31);
+  EXPECT_EQ(waiting.MatchingStep, MatchingUIStep::Idle) << "until the server agrees";
+
+  waiting.ShowMatchingUI(false);
+  EXPECT_TRUE(!waiting.CancelButton->object().active() && waiting.NolloOut_Object->active());
+  waiting.ShowMatchingUI(true);
+  Run(0.1f);
+  EXPECT_EQ(waiting.MatchingStep, MatchingUIStep::Start) << "from the beginning";
+}
+
+struct FriendlyRoomTest : MatchingTest {
+  Ref<FriendlyMatchingPopup> popup;
+
+  void SetUp() override {
+    MatchingTest::SetUp();
+    popup = ui().friendlyMatchingPopup = FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::PVP_Friendly);
+    Run(0.5f);
+  }
+  void OpenRoom() {
+    popup->OnClickCreateMatchRoom();
+    Receive<S2C_Matching_Enter>(0, 1, 4711);
+    Run(1);
+  }
+};
+
+TEST_F(FriendlyRoomTest, ARoomIsOpenedAndLeftWithTheServer) {
+  popup->OnClickCreateMatchRoom();
+  popup->OnClickCreateMatchRoom();
+  EXPECT_EQ(Asked(1), "C2S_Matching_Enter");
+  EXPECT_TRUE(popup->MatchSelect->active());
+  Receive<S2C_Matching_Enter>(0, 1, 4711);
+  Run(1);
+  EXPECT_TRUE(popup->CreateMatchRoom->active() && !popup->MatchSelect->active());
+  EXPECT_EQ(*popup->RoomNumer->text, "4711");
+  EXPECT_TRUE(popup->WatingImage->object().active());
+
+  popup->OnClick_Close();  // the way out leads through the choice
+  EXPECT_EQ(Asked(2), "C2S_Matching_Enter C2S_Matching_Exit");
+  EXPECT_TRUE(popup->CreateMatchRoom->active());
+  Receive<S2C_Matching_Exit>(0);
+  Run(1);
+  EXPECT_TRUE(popup->MatchSelect->active() && !popup->CreateMatchRoom->active());
+  EXPECT_EQ(manager().BattleMatchingID, 0);
+
+  popup->OnClickCreateMatchRoom();  // its buttons still work
+  EXPECT_EQ(Asked(3), "C2S_Matching_Enter C2S_Matching_Exit C2S_Matching_Enter");
+  EXPECT_EQ(peer.Received().back().Read<C2S_Matching_Enter>()->Type(), 1);
+
+  popup->OnClick_Close();
+  Run(1);
+  EXPECT_FALSE(popup->object().active());
+  EXPECT_TRUE(PopupManager::Instance().PopupList.empty());
+}
+
+TEST_F(FriendlyRoomTest, OnlyARoomNumberIsSent) {
+  popup->OnClickJoinMatchRoom();
+  Run(1);
+  ASSERT_TRUE(popup->JoinMatchRoom->active());
+  for (const char* typed : {"", "0", "-3", "12a", "99999999999"}) {
+    popup->inputField->Set(typed);
+    popup->OnClickJoinEnterMatchRoom();
+    EXPECT_TRUE(manager().IsEnableSendPacket(4, 1)) << typed;
+  }
+  popup->inputField->Set("4711");
+  popup->OnClickJoinEnterMatchRoom();
+  EXPECT_EQ(Asked(1), "C2S_Matching_Enter");
+  EXPECT_EQ(peer.Received().back().Read<C2S_Matching_Enter>()->NID(), 4711);
+
+  Receive<S2C_Matching_Enter>(5, 1, 0);
+  EXPECT_EQ(Notice(), "존재하지 않는 방입니다.");
+  EXPECT_TRUE(manager().IsEnableSendPacket(4, 1));
+  EXPECT_EQ(popup->inputField->text(), "4711") << "to be corrected";
+  popup->OnClickCancelMatching();
+  Run(1);
+  EXPECT_TRUE(popup->MatchSelect->active());
+  EXPECT_EQ(popup->inputField->text(), "");
+}
+
+TEST_F(FriendlyRoomTest, AMatchHoldsUntilTheNextRoom) {
+  OpenRoom();
+  Receive<S2C_Matching_Complete>(0, "friend", 1, false);
+  EXPECT_TRUE(popup->CheckImage->object().active());
+  EXPECT_FALSE(popup->CreateMatchRoomCancelBtn->object().active());
+  popup->OnClick_Close();
+  Run(1);
+  EXPECT_TRUE(popup->object().active());
+  popup->SetPopup(BattleZoneType::PVP_Friendly);
+  popup->OnClick_Close();
+  Run(1);
+  EXPECT_FALSE(popup->object().active());
+}
+
+// ---- the way into the zone ---------------------------------------------------------------
+
+TEST_F(MatchingTest, AMatchedZoneIsEnteredWhenTheCurtainHasClosed) {
+  manager().SetUAID(7);
+  const auto enter = [](const Packet& packet) {
+    const auto sent = packet.Read<C2S_Battle_Zone_Enter>();
+    return sent ? std::pair{sent->UniqueMapID(), sent->KeyNumber()} : std::pair{0, 0};
+  };
+  Receive<S2C_Battle_Zone_Create>(0, 50, BattleZoneType::PVE, 1);  // asked for
+  EXPECT_EQ(Asked(1), "C2S_Battle_Zone_Enter");
+  manager().SetBattleMatchingID(31);
+  Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
+  Receive<S2C_Battle_Zone_Create>(0, 52, BattleZoneType::PVP_Matching, 3);
+  Run(1.8f);
+  EXPECT_EQ(peer.Received().size(), 2);
+  Run(0.4f);
+  ASSERT_TRUE(Until([&] { return peer.Received().size() == 4; }));
+  const auto packets = peer.Received();
+  EXPECT_EQ(enter(packets[1]), std::pair(50, 1));
+  EXPECT_EQ(enter(packets[2]), std::pair(51, 2));
+  EXPECT_EQ(enter(packets[3]), std::pair(52, 3));
+}
+
+TEST_F(MatchingTest, TheZoneTellsWhoTakesPart) {
+  manager().SetBattleMatchingID(31);
+  const auto card = [](int place, int id) { return Record<st_battle_deck_info>(place, id, 3); };
+  const auto user = [&](int id, const char* name, int card_id) {
+    return Record<BattleZoneUserInfo>(id, name, 100, 90, BattleTeamType::Red, BattleLocationType{}, 1, 2,
+                                      std::vector{card(0, card_id)}, std::vector<int>{}, std::vector<int>{5}, 8, 0);
+  };
+  Receive<S2C_Battle_Zone_Enter>(0, 51, 1, BattleZoneType::PVP_Matching, BattleTeamType::Blue, BattleLocationType{},
+                                 nullptr, std::vector{user(7, "me", 1001000), user(8, "old", 1), user(8, "new", 2)});
+  EXPECT_EQ(manager().BattleMatchingID, 0);
+  EXPECT_EQ(manager().BattleTeamType, BattleTeamType::Blue);
+  ASSERT_EQ(manager().BattleGameUserInfos.size(), 2);
+  EXPECT_EQ(manager().GetAnotherUserGameUserInfo(7)->UserName, "new");
+  EXPECT_EQ(manager().GetBattleGameUserInfo(7)->CardDeckList[0].CardID, 1001000);
+  EXPECT_EQ(account().BattleMatchCardList.size(), 3);
+  EXPECT_TRUE(SceneChangeManager::Instance().IsLoading());
+  SceneChangeManager::Reset();
+  manager().ResetBattleInfo();
+  EXPECT_TRUE(manager().BattleGameUserInfos.empty() && manager().UniqueMapID == 0);
+}
+
+}  // namespace

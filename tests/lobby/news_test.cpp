@@ -1,0 +1,45 @@
+#include "account/game_news_info.h"
+#include "lobby/image_news_ui.h"
+#include "lobby/normal_news_info.h"
+#include "lobby/normal_news_ui.h"
+#include "tests/lobby/screens.h"
+
+namespace {
+
+struct NewsTest : tests::Screens {
+  static void Add(int number, int order, const std::string& title, GMNewsTypeImg kind = GMNewsTypeImg::Normal) {
+    account().AddGameNewsInfo(number, GMNewsType::Normal, kind, DateTime(2026, 3, 5), "", "", title, "text", false);
+    account().GameNewsList.back()->ShowOrder = order;
+  }
+  static std::string Rows(const NormalNewsUI& news) {
+    std::string titles;
+    for (const auto& row : news.NormalNewsList) titles += row->object().active() ? *row->NewsTitleText->text : "-";
+    return titles;
+  }
+};
+
+TEST_F(NewsTest, RowsFollowTheirOrderAndAreUsedAgain) {
+  Add(1, 5, "A"), Add(2, 1, "B"), Add(3, 5, "C"), Add(4, 6, "D", GMNewsTypeImg{99}), Add(5, 7, "E");
+  const auto news = NormalNewsUI::ShowNormalNewsUI();
+  EXPECT_EQ(Rows(*news), "BAC-E");
+  EXPECT_EQ(*news->NormalNewsList[0]->UpdateDateText->text, "UPDATE - 2026/03/05");
+  account().GameNewsList.resize(2);
+  news->Refresh();
+  EXPECT_EQ(Rows(*news), "BA---");
+}
+
+TEST_F(NewsTest, ReadingMarksANews) {
+  Add(1, 1, "A");
+  const auto news = NormalNewsUI::ShowNormalNewsUI();
+  const auto row = news->NormalNewsList[0];
+  EXPECT_TRUE(row->NewMarkImage->object().active());
+  row->OnClickNewsInfo();
+  EXPECT_FALSE(row->NewMarkImage->object().active());
+  EXPECT_TRUE(account().IsAlreadyReadGameNews(1));
+  EXPECT_EQ(*news->NewsInfo_TitleText->text, "A");
+  EXPECT_FALSE(news->NewsInfo_GotoLinkBtn->object().active());
+  news->OnClickNewsInfoClose();
+  EXPECT_FALSE(news->NewsInfoObject->active());
+}
+
+}  // namespace

@@ -1,0 +1,46 @@
+#include "account/user_item_info.h"
+#include "tests/lobby/screens.h"
+
+namespace {
+
+struct RewardsTest : tests::Screens {
+  void SetUp() override {
+    Screens::SetUp();
+    Open();
+  }
+  static bool Flies(const std::string& effect) { return engine::Scenes::Active().Find(effect); }
+};
+
+TEST_F(RewardsTest, TheAccountIsCreditedAndTheCounterStartsWithTheFirstArrival) {
+  ui().AddLobbyRewardItem({{1, 300}, {2, 10}});
+  ui().AddLobbyRewardItem({{1, 400}, {3, 5}, {-7, 1}});
+  ASSERT_EQ(ui().LobbyRewardItemList.size(), 4);
+  ui().LobbyItemRewardAction();
+  EXPECT_EQ(account().m_iGold, 13045);
+  EXPECT_EQ(account().m_iJewel, 1210);
+  EXPECT_EQ(account().m_iChargedJewel, 85);
+  EXPECT_TRUE(ui().LobbyRewardItemList.empty());
+  Run(0.2f);
+  EXPECT_EQ(*lobby().goldText->text, "12,345");
+  EXPECT_EQ(*lobby().cashText->text, "1,280") << "both kinds fly together";
+  EXPECT_TRUE(Flies("UI_CoinAction_01") && Flies("UI_CashAction_01"));
+  Run(4);
+  EXPECT_EQ(*lobby().goldText->text, "13,045");
+  EXPECT_EQ(*lobby().cashText->text, "1,295");
+  EXPECT_FALSE(Flies("UI_CoinAction_01") || Flies("UI_CashAction_01"));
+}
+
+TEST_F(RewardsTest, ALossChangesTheCounterWithoutAFlight) {
+  account().m_iGold -= 45;
+  ui().PlayItemRewardActionEffect({1, -45}, {}, nullptr);
+  EXPECT_FALSE(Flies("UI_CoinAction_01"));
+  Run(1.5f);
+  EXPECT_EQ(*lobby().goldText->text, "12,300");
+}
+
+TEST_F(RewardsTest, TheLobbyGoesOnWhenThereIsNothingToShow) {
+  ui().ReservedSetRewardUI({}, {});
+  EXPECT_TRUE(lobby().EnableLobbyProcess);
+}
+
+}  // namespace

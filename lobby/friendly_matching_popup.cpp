@@ -21,6 +21,13 @@ COMPONENT(FriendlyMatchingPopup, UIPopupBase) {
   CALLS(OnClickCopyRoomNumber)
 }
 
+void FriendlyMatchingPopup::OnCreated() {
+  UIPopupBase::OnCreated();
+  inputField->validator = [](const std::string&, size_t, char32_t typed) {
+    return typed >= '0' && typed <= '9' ? typed : 0;
+  };
+}
+
 Ref<FriendlyMatchingPopup> FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType eMatchingZoneType) {
   const auto popup =
       ShowPopup<FriendlyMatchingPopup>(PrefabConstData::Find("FriendlyMatchingPopup"), POPUP_TYPE::Normal);

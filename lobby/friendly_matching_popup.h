@@ -34,6 +34,8 @@ class FriendlyMatchingPopup : public UIPopupBase {
   void OnClick_Close() override;
   void ActiveFalse() override;
 
+  void OnCreated() override;
+
   void SetCreateMatchRoom(int RoomId);
   void SetMatchingComplete();
   void RecvCancelMatching();

@@ -9,12 +9,14 @@ Peer::Peer(std::function<Answers(const Packet&)> answer)
       loopback_(std::make_unique<Loopback>([this](int connection) { Serve(connection); })) {}
 
 Peer::~Peer() {
+  ends_ = true;  // for a connection that is only now taken up
   Cut();
   loopback_.reset();
 }
 
 void Peer::Serve(int connection) {
   connection_ = connection;
+  if (ends_) return;
   NetworkVeltrane::FrameReader reader;
   for (ssize_t count; (count = recv(connection, reader.Free().data(), reader.Free().size(), 0)) > 0;) {
     reader.Received(static_cast<size_t>(count));

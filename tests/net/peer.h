@@ -30,6 +30,7 @@ class Peer {
   std::vector<Packet> received_;
   std::function<Answers(const Packet&)> answer_;
   std::atomic<int> connection_ = -1;
+  std::atomic<bool> ends_ = false;
   std::unique_ptr<Loopback> loopback_;
 };
 

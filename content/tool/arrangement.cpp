@@ -64,8 +64,9 @@ class Expander {
       else if (name == "from") Anchor(rectangle, value);
       else if (name == "fill") Fill(object, rectangle, value);
       else if (name == "sprite") components["Picture"]["sprite"] = "Picture/" + value.get<std::string>();
-      else if (name != "text") object[name] = value;
+      else if (name != "text" && name != "key") object[name] = value;
     }
+    if (source.contains("key")) SetKey(components, children, source["key"]);
     if (source.contains("text")) SetText(components, children, source["text"]);
     if (!rectangle.empty()) components["Rectangle"] = components.contains("Rectangle") ? Merge(rectangle, components["Rectangle"]) : rectangle;
     Colors(components);
@@ -96,6 +97,12 @@ class Expander {
     for (Json& child : children)
       if (child.value("name", "") == "Text") return void(child["text"] = text);
     components["Label"]["text"] = text;
+  }
+  static void SetKey(Json& components, Json& children, const Json& key) {
+    if (!components.contains("Label"))
+      for (Json& child : children)
+        if (child.value("name", "") == "Text") return void(child["key"] = key);
+    components["StringLocalization"]["TableID"] = key;
   }
   void Colors(Json& value) const {
     if (value.is_structured()) {

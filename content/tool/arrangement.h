@@ -12,6 +12,7 @@ namespace content {
 //   "at": [x, y], "size": [w, h], "from": "TopLeft"         where it stands, counted from that point of its parent
 //   "fill": 20 or [left, top, right, bottom]                the parent's area less these margins
 //   "sprite": "Panel/Paper"     the picture's; "text": "…"  the label's, or that of its child "Text"
+//   "key": "Button_Ok"          of the text that takes its place in the player's language
 //   "Button": {…}               a component, without "components" around it
 // "$ink" or "$ink/0.5" is a colour of the palette wherever a colour stands.
 class Arrangement {

@@ -1,0 +1,100 @@
+// A frame of the lobby with all its pages and an account that fills them, and what it allocates.
+#include <benchmark/benchmark.h>
+
+#include <new>
+
+#include "account/user_info_manager.h"
+#include "core/scene_change_manager.h"
+#include "core/sound_manager.h"
+#include "core/veltrane_app.h"
+#include "engine/device.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "shop/card_pack_info.h"
+#include "tables/any_table.h"
+#include "tests/content.h"
+#include "ui/ui_manager.h"
+
+static size_t allocations = 0;
+void* operator new(size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+namespace {
+
+constexpr float Frame = 1 / 60.f;
+
+class Lobby {
+ public:
+  Lobby() {
+    engine::Device::screen = {1080, 2340}, engine::Device::safe_area = {0, 0, 1080, 2340};
+    if (!VeltraneApp::Instance().TableLoad().empty()) throw std::runtime_error("no tables");
+    VeltraneApp::Instance().InitializeGameConstantData();
+    UIManager::Instance().InitManager();
+    SoundManager::Instance().InitSoundManager();
+    constexpr std::int64_t Now = 1'790'000'000;
+    NetworkVeltrane::NetworkManager::Instance().UpdateNowServerTime(Now);
+    UserInfoManager& account = UserInfoManager::Instance();
+    account.Init();
+    account.UserName = "필경사", account.m_iGold = 12345, account.m_iTrophy = 742, account.m_level = 1;
+    account.m_iClass = UserInfoManager::GetClass(account.m_iTrophy);
+    account.CurAvatarID = 8000100;
+    for (int slot = 0; slot < 4; ++slot) {
+      const auto pack = std::make_shared<CardPackInfo>();
+      pack->SlotId = slot, pack->Id = 9001000, pack->Class = 1;
+      pack->openTime(Now - 100), pack->waitTime(Now + 3600 * slot);
+      account.CardPackInfoList.push_back(pack);
+    }
+    SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
+    for (int i = 0; i < 3; ++i) engine::RunFrame(Frame);
+    UIManager::Instance().OnLobbyLoadComplete();
+    for (int i = 0; i < 300; ++i) engine::RunFrame(Frame);
+  }
+  ~Lobby() {
+    engine::Scenes::Load("scene_empty");
+    UserInfoManager::Reset(), UIManager::Reset(), SoundManager::Reset();
+    for (const AnyTable& table : AnyTable::All()) table.clear();
+    VeltraneApp::Reset();
+    engine::RunFrame(0);
+  }
+
+ private:
+  tests::PackedContent content_;
+};
+
+void LobbyFrame(benchmark::State& state) {
+  const Lobby lobby;
+  size_t allocated = 0;
+  for (auto _ : state) {
+    const size_t before = allocations;
+    engine::RunFrame(Frame);
+    allocated += allocations - before;
+  }
+  state.counters["allocations"] =
+      benchmark::Counter(static_cast<double>(allocated), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(LobbyFrame)->Unit(benchmark::kMicrosecond);
+
+// The avatar rests, and the bags stand still.
+void LobbyFrameAtRest(benchmark::State& state) {
+  const Lobby lobby;
+  const PanelHolder& holder = *UIManager::Instance().LobbyUIPanelHolder;
+  holder.LobbyCharacter->SetActive(false);
+  holder.object().Find("Pager/Pages/Home/Battle/Bags")->SetActive(false);
+  for (int i = 0; i < 3; ++i) engine::RunFrame(Frame);
+  size_t allocated = 0;
+  for (auto _ : state) {
+    const size_t before = allocations;
+    engine::RunFrame(Frame);
+    allocated += allocations - before;
+  }
+  state.counters["allocations"] =
+      benchmark::Counter(static_cast<double>(allocated), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(LobbyFrameAtRest)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

@@ -77,12 +77,9 @@ void PanelHolder::UpdateLobbyQuestIconUI() {
 
 void PanelHolder::UpdateLobbyClassInfoUI() {
   UserInfoManager& account = UserInfoManager::Instance();
-  const int now = account.m_iClass, before = std::exchange(account.PrevUpdateClass, now);
-  const auto row = TBL::CLASSDATA_TABLE::FindById(now);
-  if (!row) {
-    account.PrevUpdateClass = before;
-    return;
-  }
+  const int now = account.m_iClass;
+  if (!TBL::CLASSDATA_TABLE::FindById(now)) return;
+  const int before = std::exchange(account.PrevUpdateClass, now);
   const float amount = account.GetClassGaugeAmount();
   const float shown = std::exchange(account.PrevUpdateClassGaugeAmount, amount);
   AddRedDotContentsUpdateInfo(RedDotContentsType::ClassProgress);

@@ -1,6 +1,8 @@
 #pragma once
 #include "core/prefab_const_data.h"
 #include "engine/camera.h"
+#include "tables/text_tables.h"
+#include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
 // Shows the page in its canvas. The first time in a scene it is made from its template; false when there is none.
@@ -15,6 +17,7 @@ bool UIManager::Open(const char* name, Ref<Page>& page, Ref<Canvas>& canvas) {
       PrefabConstData::IsExistPrefabInfo(name) ? PrefabConstData::GetInstancePrefab(name) : nullptr;
   if (!made) {
     engine::Log("there is no page " + std::string(name) + " yet");
+    PopupManager::Instance().ShowTicker(TBL::Text("Lobby_PageSoon", "아직 준비 중이에요."));
     return false;
   }
   page = made->GetInChildren<Page>();

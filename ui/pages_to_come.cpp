@@ -2,6 +2,7 @@
 
 #include "core/prefab_const_data.h"
 #include "lobby/panel_holder.h"
+#include "tables/text_tables.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(EventModePanel, Component) {}
@@ -37,6 +38,7 @@ static Ref<Window> Show(const std::string& name) {
   if (PrefabConstData::IsExistPrefabInfo(name))
     return UIPopupBase::ShowPopup<Window>(PrefabConstData::Find(name), POPUP_TYPE::Normal);
   engine::Log("there is no " + name + " yet");
+  PopupManager::Instance().ShowTicker(TBL::Text("Lobby_PageSoon", "아직 준비 중이에요."));
   return nullptr;
 }
 

@@ -18,13 +18,15 @@ using tests::Frames, tests::Peer;
 struct LobbyTest : tests::Lobby {
   static std::string Shown(RedDotType type) {
     for (const Ref<RedDot>& dot : lobby().RedDotList)
-      if (dot->type == type && dot->redotImage->enabled()) return dot->CountValue > 0 ? std::to_string(dot->CountValue) : "*";
+      if (dot->type == type && dot->redotImage->enabled())
+        return dot->CountValue > 0 ? std::to_string(dot->CountValue) : "*";
     return "";
   }
   static std::vector<int> Matches(const Peer& peer) {  // the types that were asked for
     std::vector<int> types;
     for (const auto& packet : peer.Received())
-      if (packet.Id() == NetworkVeltrane::PacketId<C2S_Matching_Enter>) types.push_back(packet.Read<C2S_Matching_Enter>()->Type());
+      if (packet.Id() == NetworkVeltrane::PacketId<C2S_Matching_Enter>)
+        types.push_back(packet.Read<C2S_Matching_Enter>()->Type());
     return types;
   }
   void Connected(const Peer& peer) {
@@ -71,6 +73,15 @@ TEST_F(LobbyTest, BadgesAreRedrawnTwiceASecondAtMost) {
   Frames(6);
   EXPECT_EQ(Shown(RedDotType::LobbyMenu_Shop_New), "");
   EXPECT_FALSE(ShopManager::Instance().ShopNewRedDot);
+}
+
+TEST_F(LobbyTest, SpeaksThePlayersLanguage) {
+  for (const AnyTable& table : AnyTable::All()) table.clear();
+  VeltraneApp::Instance().UseLanguageType = SystemLanguage::English;
+  ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
+  Open();
+  EXPECT_EQ(*OfHome("Battle/Duel/Text").Get<Label>()->text, "Duel");
+  EXPECT_EQ(*Part("Tabs/Row/Home/Mark").Get<Label>()->text, "Lobby");
 }
 
 // ---- what opens by itself --------------------------------------------------------------

@@ -6,6 +6,7 @@
 
 #include <fmt/format.h>
 
+#include "core/address_config.h"
 #include "engine/answers.h"
 #include "engine/device.h"
 #include "engine/engine.h"
@@ -17,6 +18,7 @@ namespace {
 
 constexpr std::string_view Help = R"(game [OPTIONS]
   --scene NAME     the scene to begin with
+  --servers URL    of the version file that tells where everything else is
   --data FOLDER    where settings and downloaded content are kept; "data" unless given
   --headless       without a window: time goes in steps, as fast as the machine can
   --size WxH       of the picture, in pixels; 1080x1920 unless given
@@ -26,7 +28,7 @@ constexpr std::string_view Help = R"(game [OPTIONS]
 )";
 
 struct Options {
-  std::string scene = "Widgets", picture;
+  std::string scene = "AppInit", picture;
   bool headless = false;
   int width = 1080, height = 1920, frames = 120;
   float step = 1 / 60.f;
@@ -54,6 +56,8 @@ Options Read(const std::vector<std::string>& arguments) {
       options.scene = value();
     else if (name == "--picture")
       options.picture = value();
+    else if (name == "--servers")
+      AddressConfig::given_patch_url = value();
     else if (name == "--data")
       engine::Device::data_folder = value();
     else if (name == "--frames")
@@ -100,7 +104,7 @@ int Run(const Options& options) {
   engine::Answers::stepped = options.headless;
   engine::Device::screen = {static_cast<float>(options.width), static_cast<float>(options.height)};
   engine::Device::safe_area = {0, 0, engine::Device::screen.x, engine::Device::screen.y};
-  if (!options.headless && !engine::Window::Open("Card Battle")) {
+  if (!options.headless && !engine::Window::Open("Quillmarch")) {
     fmt::print(
         stderr,
         "There is no display to play on. To run without one: --headless, with --picture FILE to see what it shows.\n");

@@ -13,7 +13,9 @@ std::shared_ptr<AddressConfig> AddressConfig::Read_From_BuiltinPath() {
   const engine::AssetRef file = engine::Resources::Load(path.substr(0, path.rfind('.')), engine::AssetKind::Text);
   if (!file) return nullptr;
   try {
-    return std::make_shared<AddressConfig>(JsonWrapper::FromJson<AddressConfig>(file->bytes));
+    auto config = std::make_shared<AddressConfig>(JsonWrapper::FromJson<AddressConfig>(file->bytes));
+    if (!given_patch_url.empty()) config->SetPatchURL(given_patch_url);
+    return config;
   } catch (const std::exception& fault) {
     engine::LogError("address configuration: " + std::string(fault.what()));
     return nullptr;

@@ -17,6 +17,9 @@ class AddressConfig {
   int build_number = 0;
   int version_code = 0;  // compared with the keys of the version check
 
+  // Set by whoever starts the program beside a patch server of its own: the version check is there.
+  static inline std::string given_patch_url;
+
   static std::shared_ptr<AddressConfig> Read_From_BuiltinPath();  // null when it is missing or unreadable
 
   const std::string& VeltranePatchURL() const { return veltrane_patch_url; }

@@ -166,10 +166,11 @@ Routine SceneChangeManager::ChangeToTwo(std::string scene_name, std::string scen
   loading = false;
 }
 
-// Whatever runs is stopped first: an old change would load its scene over the restarted client.
+// Whatever runs is stopped first: an old change, or the old scene, would act on the restarted client.
 void SceneChangeManager::RebootLoadScene() {
   StopRoutines();
   UIManager::Instance().StopTransitions();
+  engine::Scenes::Active().SetActive(false);
   StartRoutine(Restart());
 }
 

@@ -1,0 +1,203 @@
+// Bringing the content up to date, until the player touches the start prompt.
+#include "account/login.h"
+
+#include <charconv>
+
+#include "account/social_manager.h"
+#include "core/address_config.h"
+#include "core/asset_bundle_manager.h"
+#include "core/coroutine_ex.h"
+#include "core/device_config_manager.h"
+#include "core/patch_manager.h"
+#include "core/sound_manager.h"
+#include "core/string_util.h"
+#include "core/system_def.h"
+#include "core/veltrane_app.h"
+#include "engine/device.h"
+#include "net/network_manager.h"
+#include "ui/common_popup.h"
+#include "ui/download_ui.h"
+#include "ui/system_popup.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(Login, PageUI) {
+  FIELDS(canvas, versionText, TouchStartText, TouchStartEventButton, LoginBGMAudioClip, PatchPopupInfoList)
+  OPTIONAL(DevLoginObject, ConnectButton, SocialLoginMessage, TitleSpineObject, SocialLoginObject, GuestLoginNotice)
+  OPTIONAL(GoogleLoginBtn, AppleLoginBtn, TwitterLoginBtn, FaceBookLoginBtn, GuestLoginBtn, InputText, ServerListDropDown)
+  CALLS(OnClickStart, OnGooglePlayLogin, OnAppleLogin, OnFaceBookLogin, OnTwitterLogin, OnGuestLogin, OnLogout)
+  CALLS(GuestLoginClick, GuestLoginCancelClick, ConnectToServer, DropdownValueChanged)
+}
+
+static constexpr float TitleCheckTime = 0.5f;
+static constexpr float QuestionDelay = 0.5f;
+
+void Login::OnStart() {
+  VeltraneApp::Instance().InitializeLanguageInfo();
+  UIManager& ui = UIManager::Instance();
+  ui.NowUICanvas = canvas;
+  ui.currentUI = CurrentUIType::Login;
+  if (DevLoginObject) DevLoginObject->SetActive(false);
+  EnableTouchStartEvent(false);
+  ServerDropDownList();
+  NetworkVeltrane::NetworkManager& network = NetworkVeltrane::NetworkManager::Instance();
+  network.VersionInfo = "Ver 1.1.1";
+  network.ResetRecvUserDataStep();
+  if (const std::string last = DeviceConfigManager::Instance().GetString("USER_ID", ""); InputText && !last.empty()) InputText->Set(last);
+  SoundManager& sound = SoundManager::Instance();
+  sound.SetBGMSoundVolume(std::clamp(DeviceConfigManager::Instance().GetInt("BGMSOUNDVOL", 50), 0, 100));
+  if (const engine::AssetRef music = engine::FindAsset(LoginBGMAudioClip, engine::AssetKind::Audio)) sound.PlayLoginBGMSound(music);
+  LoginTitleStartComplete = false;
+}
+
+void Login::OnFrame() {
+  if (!LoginProcessCoroutine && !LoginTitleStartComplete) LoginProcessCoroutine = StartRoutine(WaitForTitle());
+  ProcessLoginStep();
+}
+
+Routine Login::WaitForTitle() {
+  if (!TitleSpineObject || !TitleSpineObject->active()) LoginTitleStartComplete = true;
+  while (!LoginTitleStartComplete) co_await Seconds{TitleCheckTime};
+  if (ConnectButton) ConnectButton->interactable = false;
+  SocialManager::Instance().InitializeAuthInfo();
+  CheckPatchServer();
+}
+
+void Login::EnableTouchStartEvent(bool enable) {
+  TouchStartText->object().SetActive(enable);
+  TouchStartEventButton->SetEnabled(enable);
+}
+
+// ---- may this client play, and where ------------------------------------------------
+
+namespace {
+
+struct VersionEntry {
+  std::string patch_url, server, AppURL;
+  std::optional<bool> update;
+};
+using VersionFile = Members<Members<Members<VersionEntry>>>;  // by service, platform and version code
+
+}  // namespace
+
+RECORD(VersionEntry, patch_url, server, AppURL, update)
+
+void Login::CheckPatchServer() {
+  const auto config = VeltraneApp::addressConfig();
+  WebRequestManager::SendGet(config ? config->VeltranePatchURL() : "", {this, [this](WEB_REQUEST_ERROR error, std::string body) {
+    if (error.success) ReadVersionFile(body);
+    if (selectIndex >= 0) {
+      SystemPopup::ShowPopup("게임 버전이 낮아 다운로드가 필요합니다.", {this, [this] {
+        engine::Device::Open(DonwURL);
+        VeltraneApp::Instance().RebootApp();
+      }});
+    } else if (URL.empty()) {
+      AskForRetry({this, [this] { CheckPatchServer(); }});
+    } else {
+      VeltraneApp::Instance().Set_Patch_Server_URL(URL);
+      CheckPatchHeader();
+    }
+  }});
+}
+
+// The first entry that speaks of this client decides, in the order of the text.
+void Login::ReadVersionFile(const std::string& text) {
+  const auto config = VeltraneApp::addressConfig();
+  VersionFile file;
+  try {
+    file = engine::FromJson<VersionFile>(text, engine::Faulty::Skipped);
+  } catch (const std::exception& fault) {
+    return engine::LogError("version file: " + std::string(fault.what()));
+  }
+  auto* service = file.Find(VeltraneApp::Instance().GetServiceName());
+  auto* platform = service ? service->Find(VeltraneApp::GetRuntimePlatformName_ToLower()) : nullptr;
+  if (!platform) return engine::LogError("the version file has nothing for this service and platform");
+  for (int i = 0; const auto& [name, entry] : *platform) {
+    int code = 0;
+    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), code);
+    const bool number = error == std::errc() && end == name.data() + name.size();
+    if (number && code == config->VersionCode()) {
+      URL = entry.patch_url;
+      SeverIP_Patch = entry.server;
+      return;
+    }
+    if (name == "default" || (number && config->VersionCode() < code && entry.update.value_or(false))) {
+      selectIndex = i;
+      DonwURL = entry.AppURL;
+      return;
+    }
+    if (!number || (config->VersionCode() < code && !entry.update)) return;
+    ++i;
+  }
+}
+
+void Login::AskForRetry(Action<> again) {
+  CommonPopup::ShowCommonPopup(TBL::Text("Popup_Network_Title", "연결"),
+                               TBL::Text("Popup_Network_Retry", "서버에 연결할 수 없습니다.\n연결 상태를 확인하고 다시 시도해 주세요."),
+                               TBL::Text("Button_Retry", "다시 시도"), again, again);
+}
+
+void Login::CheckPatchHeader() {
+  VeltraneApp& app = VeltraneApp::Instance();
+  app.patchManager->Donwload_NewPatchHeader_Async(app.Patch_server_uri(), app.GetServiceName(), {this, [this](bool success, WEB_REQUEST_ERROR) {
+    if (!success) return AskForRetry({this, [this] { CheckPatchHeader(); }});
+    OnUpdate_Display_ClientVersion(VeltraneApp::PatchManager()->PatchHader()->svn_rev);
+    Proc_Patch_AssetBundle();
+  }});
+}
+
+void Login::OnUpdate_Display_ClientVersion(const std::string& patch_name) {
+  version = VeltraneApp::addressConfig()->Display_ClientVersion(patch_name);
+  versionText->text = version;
+  NetworkVeltrane::NetworkManager::Instance().VersionInfo = version;
+}
+
+// ---- the content ------------------------------------------------------------------------
+
+const ResourceUpdatePopupInfo* Login::GetPatchPopupInfo() const {
+  const auto found = std::ranges::find(PatchPopupInfoList, VeltraneApp::Instance().UseLanguageType, &ResourceUpdatePopupInfo::LanguageType);
+  return found == PatchPopupInfoList.end() ? nullptr : &*found;
+}
+
+void Login::Proc_Patch_AssetBundle() {
+  const Need_DownloadPatch_Result needed = VeltraneApp::PatchManager()->GetNeedDownloadInfo_All();
+  const ResourceUpdatePopupInfo* info = GetPatchPopupInfo();
+  if (info && !needed.PatchList.empty()) return ProcessAssetBundlePatch(needed, *info);
+  LoadContent();
+}
+
+// Nobody gets on without the content: a question that was closed comes back.
+void Login::ProcessAssetBundlePatch(const Need_DownloadPatch_Result& result, const ResourceUpdatePopupInfo& info) {
+  const Action<> agreed{this, [this, patches = result.PatchList] {
+    UIManager::Instance().downloadUI->object().SetActive(true);
+    VeltraneApp::PatchManager()->Download_AssetBundle_Async(patches, true, {this, [this](bool) { StartRoutine(FinishDownload()); }});
+  }};
+  const Action<> closed{this, [this, result, info] {
+    CoroutineEx::StartWaitThenCallback(*this, QuestionDelay, {this, [this, result, info] { ProcessAssetBundlePatch(result, info); }});
+  }};
+  CommonPopup::ShowCommonPopup(info.Title, StringUtil::Format(info.GetPopupMessage(), SystemDef::ToMbStr(result.PatchListSizeOfBytes, 2)),
+                               info.ButtonText, agreed, closed);
+}
+
+Routine Login::FinishDownload() {
+  co_await UIManager::Instance().CompleteDownload();
+  LoadContent();
+}
+
+void Login::LoadContent() {
+  AssetBundleManager::Instance().Core.SetupPreBuiltAssetPathData();
+  if (const std::string faulty = VeltraneApp::Instance().TableLoad(); !faulty.empty()) {
+    return SystemPopup::ShowPopup(StringUtil::Format("게임 데이터를 읽을 수 없습니다. ({0})\n게임을 다시 시작합니다.", faulty),
+                                  [] { VeltraneApp::Instance().RebootApp(); });
+  }
+  InitializeLoginUI();
+}
+
+void Login::InitializeLoginUI() {
+  if (ConnectButton) ConnectButton->interactable = true;
+  EnableTouchStartEvent(true);
+}
+
+void Login::OnClickClose(Action<>) {
+  CommonPopup::ShowCommonPopup(TBL::Text("Popup_Quit_Text", "종료"), TBL::Text("Popup_Quit_Info", "게임을 종료합니다."),
+                               TBL::Text("Button_Ok", "예"), TBL::Text("Button_Back", "아니오"), [] { engine::Device::Quit(); }, nullptr);
+}

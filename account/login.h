@@ -1,0 +1,92 @@
+#pragma once
+#include "account/social_platforms.h"
+#include "core/resource_update_popup_info.h"
+#include "core/web_request_manager.h"
+#include "ui/page_ui.h"
+
+struct Need_DownloadPatch_Result;
+
+// The login scene: brings the content up to date, and signs the player in.
+class Login : public PageUI {
+ public:
+  // ---- of the scene
+  Ref<Canvas> canvas;
+  Ref<Label> versionText;
+  Ref<SceneObject> DevLoginObject;
+  Ref<Button> ConnectButton;
+  Ref<Label> SocialLoginMessage;
+  Ref<Label> TouchStartText;
+  Ref<Button> TouchStartEventButton;
+  Ref<SceneObject> TitleSpineObject;
+  Ref<SceneObject> SocialLoginObject;  // the choice of an account
+  Ref<SceneObject> GuestLoginNotice;
+  Ref<SceneObject> GoogleLoginBtn, AppleLoginBtn, TwitterLoginBtn, FaceBookLoginBtn, GuestLoginBtn;
+  Ref<TextInput> InputText;            // a developer's account id
+  Ref<Dropdown> ServerListDropDown;
+  std::string LoginBGMAudioClip;
+  List<ResourceUpdatePopupInfo> PatchPopupInfoList;
+
+  // ---- what the version file said
+  std::string SeverIP_Patch;  // address of the game server
+  std::string URL;            // of the patches
+  std::string DonwURL;        // of the store, when this client is too old
+  int selectIndex = -1;       // of the entry that says so
+  std::string version;
+  bool LoginTitleStartComplete = false;
+  std::string serverIP;  // a host, and ":port" unless that is 10000
+  std::string UserID;
+  List<std::string> LiveServerIPList;
+
+  void EnableTouchStartEvent(bool enable);
+  void CheckPatchServer();
+  void CheckPatchHeader();
+  void Proc_Patch_AssetBundle();
+  const ResourceUpdatePopupInfo* GetPatchPopupInfo() const;
+  void ProcessAssetBundlePatch(const Need_DownloadPatch_Result& result, const ResourceUpdatePopupInfo& info);
+  void InitializeLoginUI();
+  void OnUpdate_Display_ClientVersion(const std::string& patch_name);
+
+  // ---- signing in
+  void OnClickStart() { RefreshSocialLoginUI(); }
+  void RefreshSocialLoginUI();
+  void OnGooglePlayLogin(bool RunSocialPlatformSignIn) { SignIn(eSocialPlatform::GooglePlay, RunSocialPlatformSignIn); }
+  void OnAppleLogin(bool RunSocialPlatformSignIn) { SignIn(eSocialPlatform::AppleLogin, RunSocialPlatformSignIn); }
+  void OnFaceBookLogin(bool RunSocialPlatformSignIn) { SignIn(eSocialPlatform::Facebook, RunSocialPlatformSignIn); }
+  void OnTwitterLogin(bool RunSocialPlatformSignIn) { SignIn(eSocialPlatform::Twitter, RunSocialPlatformSignIn); }
+  void OnGuestLogin();
+  void OnLogout();
+  void GuestLoginClick() { GuestLoginNotice->SetActive(true); }
+  void GuestLoginCancelClick() { GuestLoginNotice->SetActive(false); }
+  void ReqSocialLogin();
+  void StartGuestLogin();
+  void LoadUserData();
+
+  // ---- a developer's sign-in by account id
+  void ServerDropDownList();
+  bool IsLiveServer(const std::string& IP) const;
+  void DropdownValueChanged(int index);
+  void ConnectToServer();
+  void ServerLogin();
+  void RecConnect_ToLoginServer();
+
+  void OnClickClose(Action<> CallBack = nullptr) override;
+
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  void ReadVersionFile(const std::string& text);
+  void AskForRetry(Action<> again);
+  void LoadContent();
+  Routine WaitForTitle();
+  Routine FinishDownload();
+
+  void SignIn(eSocialPlatform platform, bool ask_provider);
+  void ShowAccountChoice(const std::string& message);
+  void SetSocialLoginButtonText(Ref<SceneObject> button, const std::string& StringKey);
+  void ShowMessage(const std::string& message);
+  void UseServer(const std::string& address);
+  void ProcessLoginStep();
+
+  Ref<Running> LoginProcessCoroutine;
+};

@@ -1,0 +1,141 @@
+// From the touch on the start prompt to the lobby.
+#include "account/login.h"
+#include "account/social_manager.h"
+#include "core/coroutine_ex.h"
+#include "core/device_config_manager.h"
+#include "core/scene_change_manager.h"
+#include "engine/random.h"
+#include "net/network_manager.h"
+#include "tables/text_tables.h"
+#include "ui/common_popup.h"
+
+using NetworkVeltrane::NetworkManager;
+
+static constexpr float AutoSignInDelay = 2;
+static constexpr int UsualPort = 10000;
+
+void Login::ShowMessage(const std::string& message) {
+  if (SocialLoginMessage) SocialLoginMessage->text = message;
+}
+
+// Who has played here before is signed in without a question.
+void Login::RefreshSocialLoginUI() {
+  EnableTouchStartEvent(false);
+  SocialManager& social = SocialManager::Instance();
+  const eSocialPlatform known = social.signedIn ? social.GetSignInSocialPlatform() : eSocialPlatform::None;
+  const bool guest = !social.signedIn && social.GuestLogin();
+  if (known == eSocialPlatform::None && !guest) return ShowAccountChoice("게임 접속에 사용할 계정을 선택해 주세요");
+  ShowMessage("잠시 후 서버로 접속합니다.");
+  CoroutineEx::StartWaitThenCallback(*this, AutoSignInDelay, {this, [this, known, guest] { guest ? StartGuestLogin() : SignIn(known, false); }});
+}
+
+void Login::ShowAccountChoice(const std::string& message) {
+  ShowMessage(message);
+  SetSocialLoginButtonText(GoogleLoginBtn, "Popup_AccountTab_GoogleAccount");
+  SetSocialLoginButtonText(AppleLoginBtn, "Popup_AccountTab_AppleAccount");
+  SetSocialLoginButtonText(TwitterLoginBtn, "Popup_AccountTab_TwitterAcount");
+  SetSocialLoginButtonText(FaceBookLoginBtn, "Popup_AccountTab_FacebookAccount");
+  SetSocialLoginButtonText(GuestLoginBtn, "Popup_AccountTab_Guest");
+  if (SocialLoginObject) SocialLoginObject->SetActive(true);
+}
+
+void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string& StringKey) {
+  Label* text = button && !StringKey.empty() ? button->GetInChildren<Label>() : nullptr;
+  if (text) text->text = TBL::Text(StringKey);
+}
+
+void Login::SignIn(eSocialPlatform platform, bool ask_provider) {
+  SocialManager::Instance().Init(platform, {this, [this, ask_provider](bool usable) {
+    if (!usable) return;
+    if (!ask_provider) return ReqSocialLogin();
+    SocialManager::Instance().OnSignIn({this, [this](bool signed_in) {
+      if (signed_in) ReqSocialLogin();
+    }});
+  }});
+}
+
+void Login::OnGuestLogin() {
+  SocialManager::Instance().Init(eSocialPlatform::Guest, {this, [this](bool usable) {
+    if (usable) StartGuestLogin();
+  }});
+}
+
+void Login::OnLogout() { SocialManager::Instance().OnSignOut(false); }
+
+void Login::UseServer(const std::string& address) {
+  serverIP = address;
+  const size_t colon = address.find(':');
+  NetworkManager& network = NetworkManager::Instance();
+  network.strServerIP = address.substr(0, colon);
+  network.iServerPort = colon == address.npos ? UsualPort : std::atoi(address.c_str() + colon + 1);
+  DeviceConfigManager::Instance().SetInt("ServerSelect", ServerListDropDown ? ServerListDropDown->value() : 0);
+}
+
+void Login::ReqSocialLogin() {
+  DeviceConfigManager& device = DeviceConfigManager::Instance();
+  device.DeleteKey("GuestToken");
+  device.DeleteKey("SubToken");
+  device.Save();
+  UseServer(SeverIP_Patch);
+  ShowMessage(IsLiveServer(NetworkManager::Instance().strServerIP) ? "서버 접속 요청..." : "서버(테스트) 접속 요청...");
+  SocialManager::Instance().RequestSocialLogin({this, [this] {
+    ShowAccountChoice(TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요."));
+  }});
+}
+
+void Login::StartGuestLogin() {
+  UseServer(SeverIP_Patch);
+  ShowMessage(IsLiveServer(NetworkManager::Instance().strServerIP) ? "서버 접속 요청..." : "서버(테스트) 접속 요청...");
+  SocialManager::Instance().StartGuestLogin();
+}
+
+void Login::LoadUserData() { NetworkManager::Instance().LoadUserData(); }
+
+// The lobby is next once both parts of the account are here, whichever came last.
+void Login::ProcessLoginStep() {
+  NetworkManager& network = NetworkManager::Instance();
+  if (!network.CheckRecvUserDataStep(NetworkManager::RecvLoadData) || !network.CheckRecvUserDataStep(NetworkManager::RecvSubData)) return;
+  network.ResetRecvUserDataStep();
+  SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
+}
+
+// ---- a developer's sign-in by account id -----------------------------------------------------
+
+void Login::ServerDropDownList() {
+  if (ServerListDropDown) ServerListDropDown->SetOptions({});
+  LiveServerIPList.clear();
+  const auto& servers = NetworkManager::Instance().Config.ServerIPList.param;
+  for (const auto& server : servers)
+    if (server.Live && !server.IP.empty()) LiveServerIPList.push_back(server.IP);
+  if (!LiveServerIPList.empty()) serverIP = LiveServerIPList[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(LiveServerIPList.size())))];
+  else if (!servers.empty()) serverIP = servers.front().IP;
+}
+
+bool Login::IsLiveServer(const std::string& IP) const { return NetworkManager::Instance().Config.ServerIPList.IsLiveServer(IP); }
+
+void Login::DropdownValueChanged(int index) {
+  const auto& options = ServerListDropDown->options;
+  if (index < 0 || index >= static_cast<int>(options.size())) return;
+  for (const auto& server : NetworkManager::Instance().Config.ServerIPList.param)
+    if (server.prefix == options[static_cast<size_t>(index)]) return void(serverIP = server.IP);
+}
+
+void Login::ConnectToServer() {
+  if (InputText->text().empty())
+    return CommonPopup::ShowCommonPopup("Log In", "ID 입력해주세요.", "확인", nullptr, POPUP_TYPE::Common);
+  UserID = InputText->text();
+  DeviceConfigManager::Instance().SetString("USER_ID", UserID);
+  serverIP = SeverIP_Patch.empty() ? NetworkManager::Instance().Config.DefaultServerIP : SeverIP_Patch;
+  ServerLogin();
+}
+
+void Login::ServerLogin() {
+  UseServer(serverIP);
+  NetworkManager& network = NetworkManager::Instance();
+  network.ReqConnect_ToLoginServer(network.strServerIP, network.iServerPort, {this, [this] { RecConnect_ToLoginServer(); }});
+}
+
+void Login::RecConnect_ToLoginServer() {
+  NetworkManager::Instance().SetReLoginUserID(UserID);
+  NetworkManager::Instance().ReqLogin_ToLoginServer(UserID);
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/engine.h"
+
+class Login;
+
+namespace engine {
+class Skeleton;
+}
+
+// Plays the title once, and then the loop that goes on behind the login.
+class LoginTitleAni : public Component {
+ public:
+  Ref<Login> LoginInstance;
+  std::string StartAnimationName, LoopAnimationName;
+
+  void SetAnimation(const std::string& TitleAnimationName);
+
+  void OnCreated() override;
+
+ private:
+  void HandleEvent(const std::string& event, const std::string& animation);
+
+  Ref<engine::Skeleton> state_;
+};

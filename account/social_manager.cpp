@@ -1,0 +1,133 @@
+#include "account/social_manager.h"
+
+#include "core/device_config_manager.h"
+#include "net/network_manager.h"
+#include "tables/text_tables.h"
+#include "ui/system_popup.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(SocialManager, Component) {}
+
+using engine::Services, NetworkVeltrane::NetworkManager;
+
+static constexpr std::pair<const char*, eSocialPlatform> ProviderWords[] = {{"google", eSocialPlatform::GooglePlay},
+                                                                            {"apple", eSocialPlatform::AppleLogin},
+                                                                            {"facebook", eSocialPlatform::Facebook},
+                                                                            {"twitter", eSocialPlatform::Twitter}};
+
+static AuthType AuthTypeOf(eSocialPlatform platform) {
+  return platform == eSocialPlatform::None ? AuthType::None : static_cast<AuthType>(static_cast<int>(platform) + 1);
+}
+
+static eSocialPlatform PlatformOf(AuthType type) { return static_cast<eSocialPlatform>(static_cast<int>(type) - 1); }
+
+bool SocialManager::GuestLogin() const { return DeviceConfigManager::Instance().HasKey("GuestToken"); }
+
+// ---- who is signed in --------------------------------------------------------------------
+
+void SocialManager::InitializeAuthInfo() {
+  if (listener_) return;
+  listener_ = {this, [this] { AuthStateChanged(); }};
+  Services::Identity().Listen(listener_);
+}
+
+void SocialManager::OnDestroyed() {
+  if (listener_) Services::Identity().Ignore(listener_);
+}
+
+void SocialManager::AuthStateChanged() {
+  const auto current = Services::Identity().CurrentUser();
+  if (current == user_) return;
+  signedIn = bool(current);
+  if (!signedIn && user_) engine::Log("Signed out " + user_->id);
+  user_ = current;
+  if (signedIn) engine::Log("Signed in " + user_->id);
+}
+
+eSocialPlatform SocialManager::GetSignInSocialPlatform() const {
+  const auto user = Services::Identity().CurrentUser();
+  if (!user) return eSocialPlatform::None;
+  for (const std::string& provider : user->providers)
+    for (const auto& [word, platform] : ProviderWords)
+      if (provider.find(word) != provider.npos) return platform;
+  return eSocialPlatform::None;
+}
+
+// ---- signing in and out --------------------------------------------------------------------
+
+void SocialManager::Init(eSocialPlatform platform, Action<bool> callback) {
+  m_SocialType = platform;
+  if (auto provider = ISocialPlatform::Create(platform); provider || platform == eSocialPlatform::Guest)
+    engine::Bury(std::exchange(ISocial, std::move(provider)));
+  if (ISocial) return ISocial->Init(callback);
+  callback(platform == eSocialPlatform::Guest);
+}
+
+void SocialManager::OnSignIn(Action<bool> callback) {
+  if (ISocial) ISocial->SignIn(callback);
+}
+
+void SocialManager::OnSignOut(bool IsGuestLinkFailProcess) {
+  if (ISocial && m_SocialType != eSocialPlatform::Guest) {
+    ISocial->SignOut();
+    engine::Bury(std::move(ISocial));
+  }
+  if (!IsGuestLinkFailProcess) {
+    DeviceConfigManager& device = DeviceConfigManager::Instance();
+    device.DeleteKey("GuestToken");
+    device.DeleteKey("SubToken");
+    device.Save();
+  }
+  Services::LocalNotifications().CancelAll();
+  Services::Identity().SignOut();
+  m_SocialType = IsGuestLinkFailProcess ? eSocialPlatform::Guest : eSocialPlatform::None;
+}
+
+// ---- what the game server is asked -----------------------------------------------------------
+
+void SocialManager::GetIdentity(Action<> then, Action<> failed) {
+  if (!Services::Identity().CurrentUser()) return failed();
+  Services::Identity().GetToken(true, {this, [this, then, failed](engine::Outcome outcome, std::string token) {
+    if (outcome != engine::Outcome::Done) return failed();
+    if (const eSocialPlatform signed_in = GetSignInSocialPlatform(); signed_in != eSocialPlatform::None) m_SocialType = signed_in;
+    if (m_SocialType == eSocialPlatform::None) return failed();
+    NetworkManager::Instance().strRequestSocialAuthToken = token;
+    NetworkManager::Instance().eRequestSocialAuthType = AuthTypeOf(m_SocialType);
+    then();
+  }});
+}
+
+void SocialManager::RequestSocialLogin(Action<> failed) {
+  GetIdentity([] { NetworkManager::Instance().StartSocialLogin(); }, failed);
+}
+
+void SocialManager::StartGuestLogin() {
+  m_SocialType = eSocialPlatform::Guest;
+  NetworkManager& network = NetworkManager::Instance();
+  network.strRequestSocialAuthToken = DeviceConfigManager::Instance().GetString("GuestToken", "");
+  network.eRequestSocialAuthType = AuthType::Guest;
+  network.StartSocialLogin();
+}
+
+static void HideWaiting() { UIManager::Instance().IsWaiting(false); }
+
+void SocialManager::RequestGuestLink() {
+  const auto send = [] {
+    NetworkManager& network = NetworkManager::Instance();
+    network.SendGuestLink(network.eRequestSocialAuthType, network.strRequestSocialAuthToken);
+  };
+  GetIdentity(send, [] {
+    HideWaiting();
+    SystemPopup::ShowPopup(TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요."));
+  });
+}
+
+void SocialManager::RequestGuestLinkToSocialPlatform(AuthType LinkSocialType) {
+  if (LinkSocialType < AuthType::Google || LinkSocialType > AuthType::Twitter) return;
+  UIManager::Instance().IsWaiting(true);
+  OnSignOut(true);
+  Init(PlatformOf(LinkSocialType), {this, [this](bool usable) {
+    if (!usable) return HideWaiting();
+    OnSignIn({this, [this](bool signed_in) { signed_in ? RequestGuestLink() : HideWaiting(); }});
+  }});
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "account/social_platforms.h"
+#include "core/singleton_mono.h"
+#include "protocol/enums.h"
+
+// Signs the player in through a provider of identities or as a guest, and remembers neither: the identity service and
+// the guest's tokens on the device do.
+class SocialManager : public CSingletonMono<SocialManager> {
+ public:
+  eSocialPlatform m_SocialType = eSocialPlatform::None;  // of the current or last sign-in
+  std::unique_ptr<ISocialPlatform> ISocial;              // none for guests
+  bool signedIn = false;                                 // the identity service knows who plays
+
+  eSocialPlatform SocialType() const { return m_SocialType; }
+  bool SignedIn() const { return signedIn; }
+  bool GuestLogin() const;  // the device holds a guest's token
+
+  void InitializeAuthInfo();
+  void Init(eSocialPlatform platform, Action<bool> callback);
+  void OnSignIn(Action<bool> callback);
+  eSocialPlatform GetSignInSocialPlatform() const;
+
+  // Each asks the game server once the identity service has given a token, and else says that it failed.
+  void RequestSocialLogin(Action<> failed = nullptr);
+  void RequestGuestLink();
+
+  void StartGuestLogin();
+  void RequestGuestLinkToSocialPlatform(AuthType LinkSocialType);
+  void OnSignOut(bool IsGuestLinkFailProcess);
+
+  void OnDestroyed() override;
+
+ private:
+  void AuthStateChanged();
+  void GetIdentity(Action<> then, Action<> failed);
+
+  Shared<engine::IdentityService::User> user_;
+  Action<> listener_;
+};

@@ -1,0 +1,126 @@
+#include "account/social_platforms.h"
+
+#include "core/string_util.h"
+
+using engine::Log, engine::LogError, engine::Outcome, engine::Services;
+
+std::unique_ptr<ISocialPlatform> ISocialPlatform::Create(eSocialPlatform platform) {
+  switch (platform) {
+    case eSocialPlatform::GooglePlay: return std::make_unique<SocialPlatform::GooglePlayPlatform>();
+    case eSocialPlatform::AppleLogin: return std::make_unique<SocialPlatform::AppleLoginPlatform>();
+    case eSocialPlatform::Facebook: return std::make_unique<SocialPlatform::FaceBookLoginPlatform>();
+    case eSocialPlatform::Twitter: return std::make_unique<SocialPlatform::TwitterLoginPlatform>();
+    case eSocialPlatform::None:
+    case eSocialPlatform::Guest: break;
+  }
+  return nullptr;
+}
+
+engine::IdentityService::SignedIn ISocialPlatform::Report(Action<bool> callback) {
+  return {this, [callback](Outcome outcome, std::string reason) {
+            if (outcome == Outcome::Done) {
+              const auto user = Services::Identity().CurrentUser();
+              Log(StringUtil::Format("User signed in successfully: {0} ({1})", user ? user->name : "", user ? user->id : ""));
+            } else {
+              LogError(outcome == Outcome::Cancelled ? "the provider sign-in was cancelled" : "EXCEPTION : " + reason);
+            }
+            callback(outcome == Outcome::Done);
+          }};
+}
+
+void ISocialPlatform::SignInToIdentity(const engine::IdentityService::Credential& credential, Action<bool> callback) {
+  Services::Identity().SignIn(credential, Report(std::move(callback)));
+}
+
+namespace SocialPlatform {
+
+// ---- Google ----------------------------------------------------------------------------
+
+void GooglePlayPlatform::Init(Action<bool> callback) {
+  static bool configured = false;
+  if (!std::exchange(configured, true))
+    Services::Google().Configure({.request_email = true, .request_id_token = true, .web_client_id = WebClientId});
+  callback(true);
+}
+
+void GooglePlayPlatform::SignIn(Action<bool> callback) {
+  Services::Google().SignIn({this, [this, callback](Outcome outcome, engine::GoogleSignIn::User user, std::string reason) {
+    if (outcome != Outcome::Done) {
+      Log(outcome == Outcome::Cancelled ? "Canceled" : reason);
+      return callback(false);
+    }
+    Log(StringUtil::Format("Welcome: {0}", user.name));
+    SignInToIdentity({.provider = "google", .token = user.id_token}, callback);
+  }});
+}
+
+void GooglePlayPlatform::SignOut() { Services::Google().SignOut(); }
+
+// ---- Apple, which the identity service asks itself ----------------------------------------
+
+void AppleLoginPlatform::Init(Action<bool> callback) {
+  provider = {.provider = "apple.com", .scopes = {"email", "name"}, .parameters = {{"language", "ko"}}};
+  callback(true);
+}
+
+void AppleLoginPlatform::SignIn(Action<bool> callback) { Services::Identity().SignIn(provider, Report(std::move(callback))); }
+
+// ---- Facebook --------------------------------------------------------------------------------
+
+void FaceBookLoginPlatform::Activated(Action<bool> callback) {
+  Services::Facebook().ActivateApp();
+  callback(true);
+}
+
+void FaceBookLoginPlatform::Init(Action<bool> callback) {
+  if (Services::Facebook().initialized()) return Activated(callback);
+  const Action<> initialized{this, [this, callback] {
+    if (Services::Facebook().initialized()) {
+      Log("Success to Initialize the Facebook SDK");
+      return Activated(callback);
+    }
+    Log("Failed to Initialize the Facebook SDK");
+    callback(false);
+  }};
+  Services::Facebook().Initialize(initialized, [](bool shown) { engine::Clock::scale = shown ? 1 : 0; });
+}
+
+// Also who is logged in there already needs a user of the identity service: the login asks for its token.
+void FaceBookLoginPlatform::SignIn(Action<bool> callback) {
+  const Action<> logged_in{this, [this, callback] {
+    const auto token = Services::Facebook().Current();
+    if (!token) {
+      Log("User Cancelled Login");
+      return callback(false);
+    }
+    Log(StringUtil::Format("Success Login : {0}", token->user_id));
+    m_Token = token->text;
+    SignInToIdentity({.provider = "facebook", .token = m_Token}, callback);
+  }};
+  Services::Facebook().Current() ? logged_in() : Services::Facebook().LogIn({"public_profile", "email"}, logged_in);
+}
+
+void FaceBookLoginPlatform::SignOut() { Services::Facebook().LogOut(); }
+
+// ---- Twitter -----------------------------------------------------------------------------------
+
+void TwitterLoginPlatform::Init(Action<bool> callback) { callback(Services::Twitter().Initialize()); }
+
+void TwitterLoginPlatform::SignIn(Action<bool> callback) {
+  if (const auto session = Services::Twitter().Current()) return SignedIn(*session, callback);
+  Services::Twitter().LogIn({this, [this, callback](engine::TwitterSignIn::Session session) { SignedIn(session, callback); }},
+                            {this, [callback](int code, std::string message) {
+                              Log(StringUtil::Format("code={0} msg={1}", code, message));
+                              callback(false);
+                            }});
+}
+
+void TwitterLoginPlatform::SignedIn(const engine::TwitterSignIn::Session& session, Action<bool> callback) {
+  Log(StringUtil::Format("Success Login : {0}", session.name));
+  m_Token = session.token, m_Secret = session.secret;
+  SignInToIdentity({.provider = "twitter", .token = m_Token, .secret = m_Secret}, callback);
+}
+
+void TwitterLoginPlatform::SignOut() { Services::Twitter().LogOut(); }
+
+}  // namespace SocialPlatform

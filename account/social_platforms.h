@@ -1,0 +1,77 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/services.h"
+
+enum class eSocialPlatform { None, Guest, GooglePlay, AppleLogin, Facebook, Twitter };
+
+// One provider of identities. Each step reports once whether it went well.
+class ISocialPlatform : public engine::Object {
+ public:
+  virtual eSocialPlatform PlatformType() const = 0;
+  virtual void Init(Action<bool> callback) = 0;
+  virtual void SignIn(Action<bool> callback) = 0;
+  virtual void SignOut() = 0;
+
+  static std::unique_ptr<ISocialPlatform> Create(eSocialPlatform platform);  // null for guests
+
+ protected:
+  // Takes what the provider gave to the identity service, which turns it into a signed-in user.
+  void SignInToIdentity(const engine::IdentityService::Credential& credential, Action<bool> callback);
+  engine::IdentityService::SignedIn Report(Action<bool> callback);
+};
+
+namespace SocialPlatform {
+
+class GooglePlayPlatform : public ISocialPlatform {
+ public:
+  static inline std::string WebClientId;  // of the game's registration, a setting of the deployment
+
+  eSocialPlatform PlatformType() const override { return eSocialPlatform::GooglePlay; }
+  void Init(Action<bool> callback) override;
+  void SignIn(Action<bool> callback) override;
+  void SignOut() override;
+};
+
+class AppleLoginPlatform : public ISocialPlatform {
+ public:
+  eSocialPlatform PlatformType() const override { return eSocialPlatform::AppleLogin; }
+  void Init(Action<bool> callback) override;
+  void SignIn(Action<bool> callback) override;
+  void SignOut() override {}
+  void GetAccessToken(Action<std::string>) {}
+
+ private:
+  engine::IdentityService::Federation provider;
+};
+
+class FaceBookLoginPlatform : public ISocialPlatform {
+ public:
+  eSocialPlatform PlatformType() const override { return eSocialPlatform::Facebook; }
+  void Init(Action<bool> callback) override;
+  void SignIn(Action<bool> callback) override;
+  void SignOut() override;
+  const std::string& Token() const { return m_Token; }
+  void GetAccessToken(Action<std::string> callback) { callback(m_Token); }
+
+ private:
+  void Activated(Action<bool> callback);
+
+  std::string m_Token;
+};
+
+class TwitterLoginPlatform : public ISocialPlatform {
+ public:
+  eSocialPlatform PlatformType() const override { return eSocialPlatform::Twitter; }
+  void Init(Action<bool> callback) override;
+  void SignIn(Action<bool> callback) override;
+  void SignOut() override;
+  const std::string& Token() const { return m_Token; }
+  void GetAccessToken(Action<std::string> callback) { callback(m_Token); }
+
+ private:
+  void SignedIn(const engine::TwitterSignIn::Session& session, Action<bool> callback);
+
+  std::string m_Token, m_Secret;
+};
+
+}  // namespace SocialPlatform

@@ -1,0 +1,74 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/graphics.h"
+
+namespace Console {
+
+// One word that the console understands.
+class ConsoleCommand : public std::enable_shared_from_this<ConsoleCommand> {
+ public:
+  using Words = List<std::string>;  // of the typed line, the command itself first
+
+  std::string Name, Command, Description, Help, Example;
+
+  virtual ~ConsoleCommand() = default;
+  virtual void RunCommand(const Words& data) = 0;
+  void AddCommandToConsole();
+
+ protected:
+  static void Say(const std::string& line);  // in the console
+};
+
+class CommandHelp : public ConsoleCommand {
+ public:
+  CommandHelp();
+  static void CreateCommand();
+  void RunCommand(const Words& data) override;
+};
+
+class CommandGetKeyValue : public ConsoleCommand {
+ public:
+  CommandGetKeyValue();
+  static void CreateCommand();
+  void RunCommand(const Words& data) override;
+};
+
+class CommandNetRequest : public ConsoleCommand {
+ public:
+  CommandNetRequest();
+  static void CreateCommand();
+  void RunCommand(const Words& data) override;
+};
+
+class CommandLoadScene : public ConsoleCommand {
+ public:
+  CommandLoadScene();
+  static void CreateCommand();
+  void RunCommand(const Words& data) override;
+};
+
+class CommandSceneList : public ConsoleCommand {
+ public:
+  CommandSceneList();
+  static void CreateCommand();
+  void RunCommand(const Words& data) override;
+};
+
+class CommandClientGeneral : public ConsoleCommand {
+ public:
+  CommandClientGeneral();
+  static void CreateCommand();
+  void RunCommand(const Words& data) override;
+};
+
+class CommandClearConsole : public ConsoleCommand {
+ public:
+  Ref<Label> ConsoleTextRef;
+  std::string ConsoleStartingInfo;
+
+  CommandClearConsole();
+  static CommandClearConsole& CreateCommand();
+  void RunCommand(const Words& data) override;
+};
+
+}  // namespace Console

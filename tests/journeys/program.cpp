@@ -1,0 +1,79 @@
+#include "tests/journeys/program.h"
+
+#include "core/address_config.h"
+#include "core/asset_bundle_manager.h"
+#include "core/resource_manager.h"
+#include "core/veltrane_app.h"
+#include "engine/device.h"
+#include "engine/graphics.h"
+#include "engine/input.h"
+#include "engine/motion.h"
+#include "engine/scenes.h"
+#include "ui/page_ui.h"
+#include "ui/popup_manager.h"
+
+namespace tests {
+
+Program::Program(std::string version_file) : version_file_(std::move(version_file)) {
+  usual_folder_ = std::exchange(engine::Device::data_folder, device_.At("data"));
+  Start();
+}
+
+void Program::Start() {
+  AddressConfig::given_patch_url = version_file_;
+  engine::Device::data_folder = device_.At("data");
+  if (!engine::Scenes::Load("AppInit")) throw std::runtime_error("the program was built without its first scene");
+}
+
+void Program::End() {
+  engine::Steps::Run(engine::Steps::Quit, &Component::OnQuit);
+  engine::Scenes::Load("scene_empty");
+  for (SceneObject* kept : std::vector(SceneObject::Root().children()))
+    if (kept != &engine::Scenes::Active()) kept->Destroy();
+  Motion::KillAll();
+  PageUI::pageStack.clear();
+  PopupManager::Reset();
+  AssetBundleManager::Instance().Core.Clear();
+  ResourceManager::Reset();
+  VeltraneApp::Reset();
+  engine::RunFrame(0);
+  engine::Device::data_folder = usual_folder_;
+}
+
+static SceneObject* FindBelow(SceneObject& object, std::string_view name) {
+  if (object.name == name) return &object;
+  // What is drawn last lies on top: it is what a player means.
+  for (size_t i = object.children().size(); i-- > 0;)
+    if (SceneObject* found = FindBelow(*object.children()[i], name)) return found;
+  return nullptr;
+}
+
+SceneObject* Program::Find(const std::string& path) const {
+  const size_t slash = path.find('/');
+  SceneObject* first = FindBelow(SceneObject::Root(), path.substr(0, slash));
+  return first && slash != path.npos ? first->Find(std::string_view(path).substr(slash + 1)) : first;
+}
+
+void Program::Tap(const std::string& path) {
+  SceneObject* target = Find(path);
+  if (!target || !target->Shown()) throw std::runtime_error("nobody can press " + path);
+  engine::Input::Tap(*target);
+  engine::RunFrame(Step);
+  engine::RunFrame(Step);
+}
+
+std::string Program::Text(const std::string& path) const {
+  SceneObject* found = Find(path);
+  Label* label = found ? found->GetInChildren<Label>() : nullptr;
+  return label ? *label->text : "";
+}
+
+static int Count(const SceneObject& object) {
+  int count = 1;
+  for (const SceneObject* child : object.children()) count += Count(*child);
+  return count;
+}
+
+int Program::Objects() { return Count(SceneObject::Root()); }
+
+}  // namespace tests

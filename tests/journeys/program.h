@@ -1,0 +1,40 @@
+#pragma once
+#include "tests/content.h"
+#include "tests/support.h"
+
+namespace tests {
+
+// The whole program on a device of its own, run in steps and pressed where a player would press.
+class Program {
+ public:
+  explicit Program(std::string version_file);
+  ~Program() { End(); }
+
+  void Start();
+  void End();  // as when the player quits; the device keeps what it has
+
+  // Runs until it holds. False when it does not within that much game time.
+  template <class F> bool Until(F condition, float seconds = 60) {
+    for (float passed = 0; passed < seconds; passed += Step) {
+      if (condition()) return true;
+      engine::RunFrame(Step);
+    }
+    return condition();
+  }
+  bool Shows(const std::string& path) const { return Find(path) && Find(path)->Shown(); }
+  // The object that has the path's first name, wherever it is; the rest leads on from there.
+  SceneObject* Find(const std::string& path) const;
+  void Tap(const std::string& path);  // through the input, at its place on the screen
+  std::string Text(const std::string& path) const;
+
+  static int Objects();  // in all scenes
+
+ private:
+  static constexpr float Step = 1 / 30.f;
+
+  const std::string version_file_;
+  Folder device_;
+  std::string usual_folder_;
+};
+
+}  // namespace tests

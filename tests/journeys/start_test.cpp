@@ -1,0 +1,77 @@
+#include "backend/patch/patch_server.h"
+#include "core/scene_change_manager.h"
+#include "core/veltrane_app.h"
+#include "engine/scenes.h"
+#include "tables/card_tables.h"
+#include "tests/journeys/program.h"
+
+static std::filesystem::path Packed() { return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/patch"; }
+
+struct StartJourney : testing::Test {
+  backend::PatchServer server{Packed()};
+  tests::Program program{server.VersionFileAddress()};
+
+  bool GetsToPrompt() {
+    return program.Until([&] { return program.Shows("CommonPopup") || program.Shows("TouchStartText"); }) &&
+           (program.Shows("TouchStartText") ||
+            (program.Tap("CommonPopup/btn_1_ok"), program.Until([&] { return program.Shows("TouchStartText"); }, 120)));
+  }
+};
+
+TEST_F(StartJourney, AnEmptyDeviceGetsItsContentAndAFullOneDoesNotAskAgain) {
+  ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); }));
+  EXPECT_NE(program.Text("CommonPopup/Msg").find("mb"), std::string::npos);
+  program.Tap("CommonPopup/CloseBtn");
+  ASSERT_TRUE(program.Until([&] { return !program.Shows("CommonPopup"); }));
+  ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); })) << "nobody gets on without the content";
+  ASSERT_TRUE(GetsToPrompt());
+  EXPECT_FALSE(TBL::CARDDATA_TABLE::RowsRef().empty());
+
+  program.End();
+  server.TakeRequests();
+  program.Start();
+  ASSERT_TRUE(GetsToPrompt());
+  EXPECT_EQ(server.TakeRequests().size(), 3u) << "the version file, the header and the manifest";
+}
+
+TEST_F(StartJourney, TroubleAtTheServerIsToldAndCanBeTriedAgain) {
+  for (const char* file : {"PatchURL.json", "patch_header.json"}) {
+    server.Trouble(std::string("fail ") + file);
+    ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); })) << file;
+    EXPECT_EQ(program.Text("CommonPopup/btn_1_ok"), "다시 시도");
+    server.Trouble("none");
+    program.Tap("CommonPopup/btn_1_ok");
+  }
+  EXPECT_TRUE(GetsToPrompt());
+}
+
+TEST_F(StartJourney, RestartsLeaveNothingBehind) {
+  ASSERT_TRUE(GetsToPrompt());
+  int objects = 0;
+  size_t routines = 0;
+  for (int i = 0; i < 20; ++i) {
+    if (i % 3 == 1) SceneChangeManager::Instance().LoadScene("scene_empty");
+    tests::Frames(i, 0.2f);  // each time at another moment of a change
+    VeltraneApp::Instance().RebootApp();
+    ASSERT_TRUE(program.Until([] { return engine::Scenes::ActiveName() == "Login"; })) << i;
+    tests::Frames(2 * i, 1 / 30.f);  // and once more while it asks the patch server
+    VeltraneApp::Instance().RebootApp();
+    ASSERT_TRUE(GetsToPrompt()) << i;
+    tests::Frames(30);
+    if (i == 0) objects = program.Objects(), routines = engine::Routines::Count();
+    EXPECT_EQ(program.Objects(), objects) << i;
+    EXPECT_EQ(engine::Routines::Count(), routines) << i;
+  }
+}
+
+TEST_F(StartJourney, ARestartInTheMiddleOfADownloadStartsAfresh) {
+  for (int frames = 1; frames < 12; ++frames) {
+    ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); })) << frames;
+    program.Tap("CommonPopup/btn_1_ok");
+    tests::Frames(frames, 0.01f);
+    VeltraneApp::Instance().RebootApp();
+    tests::Frames(20);
+    if (program.Shows("TouchStartText")) break;  // all of it had arrived
+  }
+  EXPECT_TRUE(GetsToPrompt());
+}

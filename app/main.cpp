@@ -7,6 +7,7 @@
 #include <fmt/format.h>
 
 #include "core/address_config.h"
+#include "core/system_language.h"
 #include "engine/answers.h"
 #include "engine/device.h"
 #include "engine/engine.h"
@@ -20,6 +21,8 @@ constexpr std::string_view Help = R"(game [OPTIONS]
   --scene NAME     the scene to begin with
   --servers URL    of the version file that tells where everything else is
   --data FOLDER    where settings and downloaded content are kept; "data" unless given
+  --platform NAME  "android", "ios" or "", which the content is for; "android" unless given
+  --development    reads on where a file of the game is faulty, and says so
   --headless       without a window: time goes in steps, as fast as the machine can
   --size WxH       of the picture, in pixels; 1080x1920 unless given
   --frames N       how many to run without a window; 120 unless given
@@ -58,6 +61,10 @@ Options Read(const std::vector<std::string>& arguments) {
       options.picture = value();
     else if (name == "--servers")
       AddressConfig::given_patch_url = value();
+    else if (name == "--platform")
+      engine::Device::platform = value();
+    else if (name == "--development")
+      engine::Device::development = true;
     else if (name == "--data")
       engine::Device::data_folder = value();
     else if (name == "--frames")
@@ -99,7 +106,16 @@ void RunWindow() {
   }
 }
 
+// As LANG has it: the first run speaks the language of the device.
+void ReadLanguage() {
+  const char* language = std::getenv("LANG");
+  constexpr std::pair<std::string_view, SystemLanguage> Known[] = {{"ko", SystemLanguage::Korean}, {"en", SystemLanguage::English}, {"ja", SystemLanguage::Japanese}};
+  for (const auto& [name, code] : Known)
+    if (language && std::string_view(language).starts_with(name)) engine::Device::language = static_cast<int>(code);
+}
+
 int Run(const Options& options) {
+  ReadLanguage();
   std::filesystem::create_directories(engine::Device::data_folder);
   engine::Answers::stepped = options.headless;
   engine::Device::screen = {static_cast<float>(options.width), static_cast<float>(options.height)};

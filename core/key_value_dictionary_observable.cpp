@@ -8,13 +8,12 @@ Shared<KeyValueDictionaryObservable::KVD_Value> KeyValueDictionaryObservable::Ge
 }
 
 void KeyValueDictionaryObservable::SetVal(const std::string& hash, bool value, Ref<engine::Object> controller) {
-  Shared<KVD_Value>& entry = _kvd[hash];
-  if (entry) {
-    entry->Value.Set(value);
-    entry->Controller = controller;
+  if (const Shared<KVD_Value> there = GetKVD(hash)) {  // whoever is notified may remove it
+    there->Value.Set(value);
+    there->Controller = controller;
     return;
   }
-  entry = std::make_shared<KVD_Value>();
+  const Shared<KVD_Value> entry = _kvd[hash] = std::make_shared<KVD_Value>();
   entry->Value.Set(value);
   entry->Controller = controller;
   entry->Value.Changed.Add({&*entry, [self = &*entry](bool) {

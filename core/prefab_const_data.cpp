@@ -1,13 +1,12 @@
 #include "core/prefab_const_data.h"
 
+#include "core/json_wrapper.h"
 #include "core/resource_manager.h"
-#include "engine/device.h"
 
 void PrefabConstData::SetData(std::string_view json) {
   dic.clear();
   if (json.empty()) return;
-  const auto faulty = engine::Device::development ? engine::Faulty::Skipped : engine::Faulty::Throws;
-  const auto paths = engine::FromJson<Members<std::string>>(json, faulty);
+  const auto paths = JsonWrapper::FromJson<Members<std::string>>(json);
   dic = {paths.begin(), paths.end()};
 }
 

@@ -105,16 +105,13 @@ void TweenPosition::SetTween() {
   Begin(Motion::To(object(), engine::WorldPosition, engine::SetWorldPosition, From, duration), loop != 0);
 }
 
-static Vector3 LocalPosition(const SceneObject& object) {
-  return object.rectangle() ? object.rectangle()->LocalPosition() : *object.position;
-}
 
 void TweenTargetMove::ResetTo() {
-  if (rectTransform) Place(LocalPosition(*To));
+  if (rectTransform) Place(engine::LocalPosition(*To));
 }
 
 void TweenTargetMove::SetTween() {
-  if (rectTransform) MoveTo(LocalPosition(*From));
+  if (rectTransform) MoveTo(engine::LocalPosition(*From));
 }
 
 // ---- groups ---------------------------------------------------------------------------

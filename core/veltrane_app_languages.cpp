@@ -1,25 +1,25 @@
 #include "core/useable_language_manager.h"
+#include "core/device_config_manager.h"
 #include "core/veltrane_app.h"
 #include "engine/device.h"
 #include "engine/format.h"
-#include "engine/preferences.h"
 
 namespace {
 constexpr char StoredLanguage[] = "USE_LANGUAGETYPE";
 }
 
 void VeltraneApp::InitializeLanguageInfo() {
-  const int stored = engine::Preferences::GetInt(StoredLanguage, -1);
+  const int stored = DeviceConfigManager::Instance().GetInt(StoredLanguage, -1);
   const auto wanted = static_cast<SystemLanguage>(stored < 0 ? engine::Device::language : stored);
   const bool useable = NetworkVeltrane::UseableLanguageManager::Instance().IsUseableLanguageType(wanted);
   UseLanguageType = useable ? wanted : SystemLanguage::Korean;
-  if (stored < 0) engine::Preferences::SetInt(StoredLanguage, static_cast<int>(UseLanguageType));
+  if (stored < 0) DeviceConfigManager::Instance().SetInt(StoredLanguage, static_cast<int>(UseLanguageType));
 }
 
 void VeltraneApp::SetUseLanguageType(SystemLanguage NewLanguageType) {
   if (NewLanguageType == UseLanguageType) return;
   UseLanguageType = NewLanguageType;
-  engine::Preferences::SetInt(StoredLanguage, static_cast<int>(NewLanguageType));
+  DeviceConfigManager::Instance().SetInt(StoredLanguage, static_cast<int>(NewLanguageType));
 }
 
 std::string VeltraneApp::GetStringTableFileName() const {

@@ -10,13 +10,19 @@ namespace engine {
 void Log(std::string_view line, LogKind kind) {
   if (!Answers::OnMainThread()) return Answers::Post([line = std::string(line), kind] { Log(line, kind); });
   std::fprintf(stderr, "%s%.*s\n", kind == LogKind::Error ? "[error] " : "", static_cast<int>(line.size()), line.data());
+  static bool telling = false;  // whoever listens may write lines too: those are not told again
+  if (std::exchange(telling, true)) return;
   logged(kind, std::string(line));
+  telling = false;
 }
 
 void Report(std::string_view fault) {
   if (!Answers::OnMainThread()) return Answers::Post([fault = std::string(fault)] { Report(fault); });
   LogError(fault);
+  static bool telling = false;  // a listener's own fault does not come back to it
+  if (std::exchange(telling, true)) return;
   reported(std::string(fault));
+  telling = false;
 }
 
 static std::vector<std::unique_ptr<Object>>& graves = *new std::vector<std::unique_ptr<Object>>;
@@ -30,7 +36,6 @@ static void Step(float elapsed) {
   const float frame_delta = std::exchange(Clock::delta, static_cast<float>(Clock::FixedStep) * Clock::scale);
   for (left += elapsed; left >= Clock::FixedStep - 1e-6; left -= Clock::FixedStep) {
     ++Clock::step;
-    if (Clock::scale <= 0) continue;
     Clock::in_step = true;
     Steps::RunStarts();
     Steps::Run(Steps::Fixed, &Component::OnFixedStep);

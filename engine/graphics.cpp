@@ -255,7 +255,6 @@ const TextLayout& Label::Layout(const Rect& area) const {
   return *layout_;
 }
 
-static Rect AreaOf(const SceneObject& object) { return object.rectangle() ? object.rectangle()->rect() : Rect(); }
 
 Vector2 Label::TextSize() const { return Layout(AreaOf(object())).size(); }
 

@@ -13,7 +13,6 @@ namespace engine {
 
 // ---- groups -------------------------------------------------------------------------
 
-static Rect AreaOf(const SceneObject& object) { return object.rectangle() ? object.rectangle()->rect() : Rect(); }
 
 Rect LayoutGroup::Area() const { return AreaOf(object()); }
 

@@ -155,6 +155,7 @@ void SceneObject::Destroy() {
 
 void SceneObject::End() {
   ending_ = true;
+  if (std::exchange(ended_, true)) return;  // a destroy step of its siblings was quicker
   for (size_t i = 0; i < components_.size(); ++i)
     if (components_[i]->created_) Guarded([&] { components_[i]->OnDestroyed(); });
   for (SceneObject* child : std::vector(children_)) child->End();
@@ -223,14 +224,14 @@ void Steps::Run(Bit step, void (Component::*callback)()) {
   const size_t count = all.size();  // what appears meanwhile takes part from the next step on
   for (size_t i = 0; i < count; ++i) {
     Component& one = *all[step == Layout ? count - 1 - i : i];  // parents appeared before what lies in them
-    if (one.shown_) Guarded([&] { (one.*callback)(); });
+    if (one.shown_ || step == Quit) Guarded([&] { (one.*callback)(); });  // hidden ones have to end as well
   }
 }
 
 void Steps::Forget() {
   for (StepList& list : lists)
     std::erase_if(list.components, [&](Component* one) {
-      if (one->shown_) return false;
+      if (one->shown_ || (list.bit == Quit && one->object_->alive())) return false;
       one->listed_ &= ~list.bit;
       return true;
     });

@@ -141,7 +141,7 @@ class SceneObject : public Object {
 
   SceneObject* parent_ = nullptr;
   Rectangle* rectangle_ = nullptr;
-  bool active_ = true, shown_ = false, ending_ = false;
+  bool active_ = true, shown_ = false, ending_ = false, ended_ = false;
   std::vector<std::unique_ptr<Component>> components_;
   std::vector<SceneObject*> children_;  // owned
 };
@@ -180,13 +180,14 @@ class Description {
   virtual void Each(std::string_view, size_t, Callback<Description&>) {}
   virtual void EachMember(std::string_view, size_t, Callback<std::string&, Description&>) {}
   virtual bool writes() const { return false; }
+  virtual void Refuse(std::string_view name, const char* why) { throw std::runtime_error(std::string(name) + ": " + why); }
   virtual size_t items() { return 0; }  // how many there are to be read, in a list
 
   template <std::integral T> void Field(std::string_view name, T& value) {
     std::int64_t wide = static_cast<std::int64_t>(value);
     Field(name, wide);
-    if (!std::in_range<T>(wide)) throw std::range_error(std::string(name) + " is out of range");
-    value = static_cast<T>(wide);
+    if (std::in_range<T>(wide)) value = static_cast<T>(wide);
+    else Refuse(name, "is out of range");
   }
   void Field(std::string_view name, float& value) {
     double wide = value;

@@ -68,10 +68,9 @@ Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t) {
 
 // ---- rectangles -------------------------------------------------------------------
 
-static Rect ParentRect(const SceneObject& object) {
-  const SceneObject* parent = object.parent();
-  return parent && parent->rectangle() ? parent->rectangle()->rect() : Rect();
-}
+Rect AreaOf(const SceneObject& object) { return object.rectangle() ? object.rectangle()->rect() : Rect(); }
+
+static Rect ParentRect(const SceneObject& object) { return object.parent() ? AreaOf(*object.parent()) : Rect(); }
 
 Rect Rectangle::rect() const { return rect(ParentRect(object())); }
 
@@ -112,11 +111,10 @@ void Rectangle::CopyLayout(const Rectangle& other) {
 
 // ---- the world ----------------------------------------------------------------------
 
-static Vector3 LocalPosition(const SceneObject& object) {
+Vector3 LocalPosition(const SceneObject& object) {
   return object.rectangle() ? object.rectangle()->LocalPosition() : *object.position;
 }
 
-static Vector3 Times(const Vector3& a, const Vector3& b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
 static Vector3 Over(const Vector3& a, const Vector3& b) {
   const auto over = [](float x, float y) { return y == 0 ? 0 : x / y; };
   return {over(a.x, b.x), over(a.y, b.y), over(a.z, b.z)};
@@ -125,7 +123,7 @@ static Vector3 Over(const Vector3& a, const Vector3& b) {
 Vector3 WorldPoint(const SceneObject& object, const Vector3& local) {
   Vector3 point = local;
   for (const SceneObject* at = &object; at; at = at->parent())
-    point = LocalPosition(*at) + Quaternion::Degrees(at->rotation) * Times(point, at->scale);
+    point = LocalPosition(*at) + Quaternion::Degrees(at->rotation) * (point * *at->scale);
   return point;
 }
 
@@ -140,7 +138,7 @@ Quaternion WorldTurn(const SceneObject& object) {
 }
 
 static Vector3 WorldScale(const SceneObject& object) {
-  return object.parent() ? Times(WorldScale(*object.parent()), object.scale) : *object.scale;
+  return object.parent() ? WorldScale(*object.parent()) * *object.scale : *object.scale;
 }
 
 Placement WorldPlacement(const SceneObject& object) {

@@ -54,6 +54,8 @@ inline bool Near(const Vector3& a, const Vector3& b) { return Dot(b - a, b - a) 
 struct Placement {
   Vector3 position, rotation, scale{1, 1, 1};
 };
+Rect AreaOf(const SceneObject& object);  // its rectangle, or nothing
+Vector3 LocalPosition(const SceneObject& object);  // of its pivot, from the parent's
 Placement WorldPlacement(const SceneObject& object);
 void SetWorldPlacement(SceneObject& object, const Placement& placement);
 

@@ -107,10 +107,13 @@ class Reader : public Description {
     try {
       read(given);
     } catch (const std::exception& fault) {
-      const std::string what = name.empty() ? fault.what() : fmt::format("{}: {}", name, fault.what());
-      if (faulty_ == Faulty::Throws) throw std::runtime_error(what);
-      if (faulty_ == Faulty::Logged) LogError("skipped " + what);
+      Refuse(name, fault.what());
     }
+  }
+  void Refuse(std::string_view name, const char* why) override {
+    const std::string what = name.empty() ? why : fmt::format("{}: {}", name, why);
+    if (faulty_ == Faulty::Throws) throw std::runtime_error(what);
+    if (faulty_ == Faulty::Logged) LogError("skipped " + what);
   }
 
   const Json value_;

@@ -1,3 +1,4 @@
+#include "engine/letters.h"
 #include "engine/text_input.h"
 
 #include "engine/font.h"
@@ -21,19 +22,10 @@ static size_t Before(const std::string& text, size_t at) {
   return at;
 }
 
-static int Letters(std::string_view text) {
+static int LetterCount(std::string_view text) {
   int count = 0;
   for (size_t at = 0; at < text.size(); ++count) NextLetter(text, at);
   return count;
-}
-
-static std::string Encoded(char32_t letter) {
-  const auto byte = [](char32_t bits) { return static_cast<char>(bits); };
-  const auto tail = [&](int shift) { return byte(0x80 | ((letter >> shift) & 0x3F)); };
-  if (letter < 0x80) return {byte(letter)};
-  if (letter < 0x800) return {byte(0xC0 | letter >> 6), tail(0)};
-  if (letter < 0x10000) return {byte(0xE0 | letter >> 12), tail(6), tail(0)};
-  return {byte(0xF0 | letter >> 18), tail(12), tail(6), tail(0)};
 }
 
 // ---- the text ---------------------------------------------------------------------------
@@ -68,10 +60,10 @@ void TextInput::Type(std::string_view text) {
   for (size_t at = 0; at < text.size();) {
     char32_t letter = NextLetter(text, at);
     if (letter < ' ' && !(multiline && letter == '\n')) continue;
-    if (limit > 0 && Letters(text_) >= limit) break;
+    if (limit > 0 && LetterCount(text_) >= limit) break;
     if (validator) letter = validator(text_, caret_, letter);
     if (!letter) continue;
-    const std::string taken = Encoded(letter);
+    const std::string taken = FromLetters({&letter, 1});
     text_.insert(caret_, taken), caret_ += taken.size();
   }
   if (text_ != before) Tell();
@@ -109,7 +101,7 @@ void TextInput::Show() {
   if (label) {
     std::string shown = text_;
     if (secret)
-      shown.assign(static_cast<size_t>(Letters(text_)), '*');
+      shown.assign(static_cast<size_t>(LetterCount(text_)), '*');
     else
       shown.insert(caret_, composed_);
     label->rich = false, label->text = shown;
@@ -119,7 +111,7 @@ void TextInput::Show() {
 }
 
 size_t TextInput::Shown(size_t at) const {
-  return secret ? static_cast<size_t>(Letters(std::string_view(text_).substr(0, at))) : at;
+  return secret ? static_cast<size_t>(LetterCount(std::string_view(text_).substr(0, at))) : at;
 }
 
 // The label moves aside when the caret would stand outside its area.

@@ -12,6 +12,7 @@ namespace engine {
 void Toggle::Switch(bool on, bool notify) {
   if (std::exchange(on_, on) == on) return;
   Show();
+  if (!on && group && group->on_.get() == this) group->on_ = nullptr;
   if (on && group) {
     const Ref<Toggle> before = std::exchange(group->on_, this);
     if (before && before.get() != this) before->Switch(false, notify);
@@ -32,7 +33,9 @@ void Toggle::OnClick(const PointerEvent&) {
 
 void Toggle::OnShown() {
   Show();
-  if (on_ && group && !group->on()) group->on_ = this;
+  if (!on_ || !group || group->on_.get() == this) return;
+  if (group->on_) Switch(false, false);  // the template had two of them on
+  else group->on_ = this;
 }
 
 void Toggle::OnMade(const std::string& field) {

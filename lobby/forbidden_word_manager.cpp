@@ -1,12 +1,13 @@
 #include "lobby/forbidden_word_manager.h"
 
+#include "core/json_wrapper.h"
 #include "core/veltrane_app.h"
 #include "engine/letters.h"
 #include "tables/text_tables.h"
 
 void ForbiddenWordManager::ReRoad_ForbiddenWordTable() {
   NickNameList.clear();
-  for (const auto& row : engine::FromJson<List<TBL::FILTERLINGWORDDATA>>(VeltraneApp::LoadTable("FILTERLINGWORDDATA")))
+  for (const auto& row : JsonWrapper::FromJson<List<TBL::FILTERLINGWORDDATA>>(VeltraneApp::LoadTable("FILTERLINGWORDDATA")))
     NickNameList.push_back(row.Words);
 }
 

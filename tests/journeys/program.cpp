@@ -9,6 +9,7 @@
 #include "engine/input.h"
 #include "engine/motion.h"
 #include "engine/scenes.h"
+#include "tables/any_table.h"
 #include "ui/page_ui.h"
 #include "ui/popup_manager.h"
 
@@ -36,6 +37,7 @@ void Program::End() {
   AssetBundleManager::Instance().Core.Clear();
   ResourceManager::Reset();
   VeltraneApp::Reset();
+  for (const AnyTable& table : AnyTable::All()) table.clear();
   engine::RunFrame(0);
   engine::Device::data_folder = usual_folder_;
 }

@@ -33,12 +33,12 @@ struct AE_BattleResultInfo {
   ::BattleZoneType BattleType{};
   int LastRound = 0;
   bool IsWin = false;
-  List<AE_CardInfo> DeckCardInfos;
+  List<AE_CardInfo> DeckCardInfos = {};
   int CardCreateCount = 0, CardDestroyCount = 0, SoulChargeCount = 0, SoulGiveCount = 0;
   int ChangeTrophy = 0;
   bool UsedAuto = false, MatchAI = false;
   int AnotherUserAIDataID = 0;  // 0 for a person
-  List<AE_CardInfo> AnotherUserDeckCardInfos;
+  List<AE_CardInfo> AnotherUserDeckCardInfos = {};
 };
 
 // What analytics hears of the player's way through the game. Nothing is sent before it is enabled.

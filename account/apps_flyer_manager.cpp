@@ -69,3 +69,8 @@ void AppsFlyerManager::OnDestroyed() {
   if (std::exchange(InitializeComplete, false)) Service().Stop();
   DeepLinkGotoActionType = AFDeepLinkActionType::None;
 }
+
+void AppsFlyerManager::OnQuit() {
+  OnDestroyed();
+  CSingletonMono::OnQuit();
+}

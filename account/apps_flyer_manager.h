@@ -42,4 +42,5 @@ class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
   void onAppOpenAttributionFailure(const std::string& error);
 
   void OnDestroyed() override;
+  void OnQuit() override;
 };

@@ -8,10 +8,10 @@ struct ItemInfo;
 // A mail.
 struct UserPostInfo {
   int PostID = 0, PostType = 0, SenderType = 0;  // the types as the server numbers them
-  std::string SenderName, Title, Contents;
+  std::string SenderName = {}, Title = {}, Contents = {};
   std::int64_t ReceiveTime = 0, ExpiredTime = 0;  // Unix seconds
   bool Read = false;
-  List<UserItemInfo> ItemInfoList;  // what is still attached
+  List<UserItemInfo> ItemInfoList = {};  // what is still attached
 
   void AddItem(const NetworkVeltrane::ItemInfo* ItemInfo);
   void ResetData() { *this = {}; }

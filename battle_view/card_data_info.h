@@ -8,7 +8,7 @@ struct CardDataInfo {
   int CardCount = 0;  // copies; 0 for a card that the player does not own
   int Level = 0, StartLevel = 0;
   int CardRating = 0;
-  std::string CardName;
+  std::string CardName = {};
   int CardClassType = 0;
   E_CARDTYPE CardType{};
   int NowCardCount = 0, NextCardLevelCount = 0;  // copies towards the next level; both -1 when there is none

@@ -4,7 +4,7 @@
 
 struct EmoticonDataInfo {
   int EmoticonID = 0;
-  std::string ImagePath;
+  std::string ImagePath = {};
   bool IsHaved = false;
   bool IsUsed = false;  // one of those that the player shows in battle
   std::int64_t GetTime = 0;

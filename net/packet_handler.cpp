@@ -6,6 +6,7 @@ void PacketHandler::InitHandler() {
   AddClockHandlers();
   AddLoginHandlers();
   AddMatchingHandlers();
+  AddAccountHandlers();
 }
 
 bool PacketHandler::DoAction(const Packet& packet) const {

@@ -11,6 +11,7 @@ struct UserItemInfo;
 namespace NetworkVeltrane {
 
 struct ItemInfo_CountOver;
+struct st_cardpack_info;
 
 // Who handles which packet. A handler is a function of its message, listed once in its family's file:
 //
@@ -48,6 +49,8 @@ class PacketHandler : public Singleton<PacketHandler> {
   static void AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<UserItemInfo>& ItemList);
   static void AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& CardList);
 
+  static void UpdateCardPackSlot(const st_cardpack_info& slot);  // one that the player does not have is ignored
+
  private:
   struct PacketInfo {
     std::function<bool(const Packet&)> handler;
@@ -75,6 +78,7 @@ class PacketHandler : public Singleton<PacketHandler> {
   void AddClockHandlers();
   void AddLoginHandlers();
   void AddMatchingHandlers();
+  void AddAccountHandlers();
 
   std::unordered_map<std::uint16_t, PacketInfo> ActionMap;
 };

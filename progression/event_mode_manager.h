@@ -11,8 +11,14 @@ struct EventModeGameInfo {
   Shared<const TBL::EVENTMODEDATA> EventModeDataTB;
 };
 
+namespace NetworkVeltrane {
+struct EventModePack;
+}
+
 // The event modes that are open.
 class EventModeManager : public CSingletonMono<EventModeManager> {
  public:
   void Initialize() {}
+  void AddEventModeInfo(const NetworkVeltrane::EventModePack&) {}
+  void SortEventModeInfo() {}
 };

@@ -9,8 +9,8 @@ struct MasteryInfoData {
 // A preset: the levels of all masteries, and the points left.
 struct MasteryDeckInfoData {
   int DeckID = 0, MasteryPoint = 0;
-  std::string MasteryDeckName;
-  engine::List<engine::Shared<MasteryInfoData>> infoList;
+  std::string MasteryDeckName = {};
+  engine::List<engine::Shared<MasteryInfoData>> infoList = {};
 
   void AddUserMasteryInfo(int id, int level, bool level_up);  // an unknown one is ignored
 

@@ -8,7 +8,7 @@ struct CardPackInfo {
   int Id = 0;                                                   // the pack's item; 0 for an empty slot
   int Class = 0;                                                // the player's, when the pack was won
   std::int64_t LOpenTime = 0, LWaitTime = 0, LReserveTime = 0;  // unpacking begins and ends; the pack is reserved
-  DateTime OpenTime, WaitTime, ReserveTime;
+  DateTime OpenTime = {}, WaitTime = {}, ReserveTime = {};
 
   // Each time together with its date.
   void openTime(std::int64_t time);
@@ -19,7 +19,7 @@ struct CardPackInfo {
 // A pack that was opened as it was given, and what was in it.
 struct CardPackBundleInfo {
   int CardPackID = 0;
-  List<UserItemInfo> CardPackItemList;
+  List<UserItemInfo> CardPackItemList = {};
 
   void ResetData() { *this = {}; }
 };

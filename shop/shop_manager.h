@@ -1,6 +1,10 @@
 #pragma once
 #include "core/singleton_mono.h"
 
+namespace NetworkVeltrane {
+struct UserShopPack;
+}
+
 // What the shop offers, as the server listed it last.
 class ShopManager : public CSingletonMono<ShopManager> {
  public:
@@ -9,4 +13,5 @@ class ShopManager : public CSingletonMono<ShopManager> {
   void InitShopManager() {}
   void DisplayShopUI() {}
   int GetShopFreeProductRedDotCount() const { return 0; }
+  void SetProduct(const NetworkVeltrane::UserShopPack&) {}
 };

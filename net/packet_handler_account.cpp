@@ -1,0 +1,194 @@
+// The account as it is loaded, and notices that change it at any time.
+#include "account/analytics_event_manager.h"
+#include "account/apps_flyer_manager.h"
+#include "account/user_info_manager.h"
+#include "account/user_item_info.h"
+#include "battle_view/card_data_info.h"
+#include "core/amount.h"
+#include "core/scene_change_manager.h"
+#include "core/veltrane_app.h"
+#include "lobby/lobby_card_pack_slot.h"
+#include "lobby/panel_holder.h"
+#include "lobby/reward_card_info.h"
+#include "net/net_utils.h"
+#include "net/packet_handler.h"
+#include "protocol/account_generated.h"
+#include "shop/card_pack_info.h"
+#include "tables/text_tables.h"
+#include "ui/common_popup.h"
+#include "ui/system_popup.h"
+#include "ui/ui_manager.h"
+
+namespace NetworkVeltrane {
+namespace {
+
+constexpr int UsualFace = 1006000;  // card of a player who chose none
+constexpr int CooperationTheme = 100;
+constexpr size_t DeckSize = 8;
+
+UserInfoManager& User() { return UserInfoManager::Instance(); }
+
+List<UserItemInfo> ReadItems(const auto& records) {
+  List<UserItemInfo> items;
+  for (const ItemInfo* item : records) items.emplace_back(item->ItemID(), item->ItemCount());
+  return items;
+}
+
+Shared<CardPackInfo> ReadCardPack(const st_cardpack_info& record) {
+  const auto pack = std::make_shared<CardPackInfo>();
+  pack->SlotId = record.NSlot(), pack->Id = record.NID(), pack->Class = record.NClass();
+  pack->openTime(record.TOpenTime()), pack->waitTime(record.TWaitTime()), pack->reserveTime(record.TReserveTime());
+  return pack;
+}
+
+void ReadTickets(const auto& records) {
+  for (const TicketInfo* ticket : records)
+    User().AddUserTicketItemInfo(ticket->NID(), ticket->NCount(), ticket->NMaxCount(), ticket->TNextResetTime());
+}
+
+// ---- where the player goes -------------------------------------------------------------
+
+void EnterLobby() { NetUtils::Manager().AddRecvUserDataStep(NetworkManager::RecvLoadData); }
+
+void AskToContinue(int unfinished) {
+  NetworkManager& manager = NetUtils::Manager();
+  const Action<> go_on{&manager, [&manager, unfinished] {
+                         manager.SendZoneReEnterChecker(1);
+                         manager.SendBattleZoneReEnter(unfinished);
+                       }};
+  const Action<> give_up{&manager, [&manager] {
+                           manager.SendZoneReEnterChecker(0);
+                           EnterLobby();
+                         }};
+  CommonPopup::ShowCommonPopup(TBL::Text("Popup_Continue_Title", "이어하기"),
+                               TBL::Text("Popup_Continue_Info", "이어할 수 있는 게임이 있어요. 이어할까요?"),
+                               TBL::Text("Button_Continue", "이어하기"), TBL::Text("Button_Giveup", "게임포기"), go_on,
+                               give_up);
+}
+
+void RunLoginProcess(int ReEnterMapID) {
+  const UserInfoManager& user = User();
+  UIManager& ui = UIManager::Instance();
+  ui.IsTutorial = !user.CheckTutorial(TutorialID::EndTutorial);
+  if (!ui.IsTutorial) return ReEnterMapID > 0 ? AskToContinue(ReEnterMapID) : EnterLobby();
+  if (!user.CheckTutorial(TutorialID::CreateNicName)) return ui.CreateNickname();
+  if (user.CheckTutorial(TutorialID::SkipTutorial) || user.CheckTutorial(TutorialID::MazeEnd))
+    SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
+  else
+    SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
+}
+
+// ---- the account ---------------------------------------------------------------------------
+
+void ReadCards(const S2C_User_Load_Data& data) {
+  UserInfoManager& user = User();
+  user.InitializeCardData();
+  user.InitializeAvatarData();
+  user.UseCardCount = 0;
+  for (const st_card_info* record : data.CardInfos()) {
+    const auto card = user.GetCardDataInfo(record->Index());
+    if (!card) continue;
+    card->SetCardData(record->Index(), record->Count(), record->Level());
+    card->CardDataRefresh();
+    ++user.UseCardCount;
+  }
+  user.PreferCardID = data.NPreferCardID() == 0 ? UsualFace : data.NPreferCardID();
+}
+
+void ReadDecks(const S2C_User_Load_Data& data) {
+  List<List<int>> decks;
+  for (const st_deck_info* deck : data.DeckInfos())
+    if (deck->Deck().size() == DeckSize) decks.push_back(deck->Deck());
+  User().SetUserData(data.NickName(), NetUtils::Manager().AccountUID, 0, 0, decks);
+  if (data.NUseDeckID() < User().UserDeckCard.size()) User().CurDeckCardIndex = data.NUseDeckID();
+}
+
+void OnUserLoadData(const S2C_User_Load_Data& data) {
+  NetUtils::Validate().ValidateSign(NetworkValidator::USER_LOAD_DATA);
+  if (data.Result() != 0)
+    return SystemPopup::ShowPopup(engine::Format("Login Fail : {0}", data.Result()),
+                                  [] { VeltraneApp::Instance().RebootApp(""); });
+  UserInfoManager& user = User();
+  user.Init();
+  ReadCards(data);
+  user.CreateUserMasteryList();
+  user.m_level = data.NUserLevel();
+  ReadDecks(data);
+  user.m_iClass = data.Userclass();
+  user.MazeThemeID = data.NMazeThemeID();
+  user.MazeThemeChangeRemainCount = data.NMazeChangeCount();
+  user.MazeThemeChangeChargeRemainCount = data.NMazeChargeRemain();
+  user.MazeThemeChangeChargeMaxCount = data.NMazeChargeMax();
+  user.SetCooperationThemeID(CooperationTheme);
+  user.CurrentCooperationClearedRound = data.NMaxCoopRound();
+  user.UserUID = data.SUID();
+  AnalyticsEventManager::Instance().SetUserInfo(user.UserUID, NetUtils::Manager().IsConnectLiveServer());
+  for (const MazeClearInfo* clear : data.NClearedMazeIDList())
+    user.UpdateUserMazeClearedInfo(clear->NThemeID(), clear->NClearedLevel());
+  user.CardPackInfoList.clear();
+  for (const st_cardpack_info* slot : data.CardpackInfos()) user.CardPackInfoList.push_back(ReadCardPack(*slot));
+  user.AddUserItemInfo(ReadItems(data.Iteminfos()));
+  AnalyticsEventManager::Instance().SetSeasonPassProperty(user.m_bSeasonPass);
+  ReadTickets(data.StTicketInfoList());
+  user.tutorialStep = data.NTutorial();
+
+  const int unfinished = data.UniqueMapID();
+  if (data.NTermsOfUseFlag() != 0) return RunLoginProcess(unfinished);
+  UIManager::Instance().ShowServiceTermsPopup({&user, [unfinished] { RunLoginProcess(unfinished); }});
+}
+
+// ---- notices -------------------------------------------------------------------------------
+
+void ChangeClass(int change) {
+  if (change == 0) return;
+  const int now = User().m_iClass = Sum(User().m_iClass, change);
+  AnalyticsEventManager::Instance().SetGrowthProperty(now);
+  AnalyticsEventManager::Instance().SendAE_ClassLevelUp(now);
+  if (now == 5 || now == 10)
+    AppsFlyerManager::Instance().SendAFEvent(AFEvent::CLASS_LEVELUP, {{"af_param_1", std::to_string(now)}});
+}
+
+void OnUserDataChanged(const S2C_User_Data_Changed& notice) {
+  ChangeClass(notice.Userclass());
+  const List<UserItemInfo> items = ReadItems(notice.StChangedItemInfoList());
+  List<RewardCardInfo> cards;
+  for (const st_card_info* card : notice.StChangedCardInfoList())
+    if (User().GetCardDataInfo(card->Index())) cards.emplace_back(card->Index(), card->Count(), card->Level());
+  for (const st_cardpack_info* slot : notice.StChangedCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*slot);
+
+  UIManager& ui = UIManager::Instance();
+  if (ui.currentUI == CurrentUIType::Battle) {
+    ui.AddLobbyRewardItem(items);  // the lobby gives them to the player
+    User().AddRewardCard(cards);
+  } else {
+    User().AddReward(items, cards);
+    ui.UpdateUserData();
+  }
+}
+
+void OnRecvUserTicketUpdate(const S2C_User_Ticket_Update& notice) {
+  ReadTickets(notice.StTicketInfoList());
+  UIManager::Instance().RefreshEventModeTicketInfo();
+}
+
+}  // namespace
+
+void PacketHandler::UpdateCardPackSlot(const st_cardpack_info& slot) {
+  List<Shared<CardPackInfo>>& slots = User().CardPackInfoList;
+  if (slot.NSlot() >= slots.size()) return;
+  const auto pack = slots[slot.NSlot()] = ReadCardPack(slot);
+  const UIManager& ui = UIManager::Instance();
+  if (ui.currentUI != CurrentUIType::Lobby || !ui.LobbyUIPanelHolder) return;
+  const auto& places = ui.LobbyUIPanelHolder->LobbyCardPackSlotList;
+  if (slot.NSlot() >= places.size()) return;
+  places[slot.NSlot()]->info = pack;
+  places[slot.NSlot()]->SetCardPack();
+}
+
+void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data);  // in packet_handler_account_details.cpp
+
+void PacketHandler::AddAccountHandlers() {
+  AddAction(OnUserLoadData, OnRecvUserLoadSubData, OnUserDataChanged, OnRecvUserTicketUpdate);
+}
+
+}  // namespace NetworkVeltrane

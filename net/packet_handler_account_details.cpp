@@ -1,0 +1,192 @@
+// The second half of an account: all that the lobby shows beside cards and amounts.
+#include "account/user_info_manager.h"
+#include "core/system_def.h"
+#include "lobby/emoticon_data_info.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "progression/event_mode_manager.h"
+#include "progression/gm_event_manager.h"
+#include "progression/invite_friend_info.h"
+#include "progression/mastery_info_data.h"
+#include "progression/sub_mission_info.h"
+#include "protocol/account_generated.h"
+#include "shop/avatar_data_info.h"
+#include "shop/shop_manager.h"
+#include "tables/mission_tables.h"
+#include "ui/ui_manager.h"
+
+namespace NetworkVeltrane {
+namespace {
+
+// A record that was left out, as an empty one.
+template <class T>
+const T& OrEmpty(const Maybe<T>& part) {
+  static const flatbuffers::DetachedBuffer empty = [] {
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(flatbuffers::Offset<T>(builder.EndTable(builder.StartTable())));
+    return builder.Release();
+  }();
+  return part ? *part : *flatbuffers::GetRoot<T>(empty.data());
+}
+
+DateTime Date(std::int64_t seconds) { return SystemDef::ConvertFromUnixTimestamp(static_cast<double>(seconds)); }
+
+void ReadQuests(UserInfoManager& user, const UserQuestPack& pack) {
+  List<Shared<DailyRewardInfoData>> rewards;
+  for (const DailyRewardInfo* record : pack.StDailyRewardInfoList())
+    rewards.push_back(std::make_shared<DailyRewardInfoData>(record->TOpenTime() > 0, record->NSlot(), record->NItemID(),
+                                                            Date(record->TOpenTime()), Date(record->TWaitTime())));
+  List<Shared<QuestInfoData>> quests;
+  for (const QuestInfo* record : pack.StQuestInfoList())
+    quests.push_back(
+        std::make_shared<QuestInfoData>(record->NSlot(), record->NID(), record->EState(), record->NCompleteCount()));
+  const ItemInfo &add = OrEmpty(pack.StAddQuestCostInfo()), &change = OrEmpty(pack.StChangeQuestCostInfo());
+  user.ResetUserQuestInfo();
+  user.SetUserQuestInfo(pack.NCardPackID(), pack.NNeedQuestPoint(), rewards, quests, add.ItemID(), add.ItemCount(),
+                        change.ItemID(), change.ItemCount(), pack.TResetTime(), pack.NChangeQuestCount(),
+                        pack.NChangeQuestCountMax(), pack.NAddQuestCount(), pack.NAddQuestCountMax());
+}
+
+void ReadEmoticons(UserInfoManager& user, const S2C_User_Load_SubData& data) {
+  user.InitializeEmoticonData();
+  for (const EmoticonInfo* record : data.StEmotionInfoList()) {
+    const auto emoticon = user.GetEmoticonDataInfo(record->NID());
+    if (!emoticon) continue;
+    emoticon->IsHaved = true;
+    emoticon->GetTime = record->TGetTime();
+    emoticon->IsUsed = record->NSlot() > 0 && record->NSlot() <= user.UsedEmoticonList.size();
+    if (emoticon->IsUsed) user.UsedEmoticonList[record->NSlot() - 1u] = emoticon;
+  }
+}
+
+void ReadAvatars(UserInfoManager& user, const S2C_User_Load_SubData& data) {
+  if (const auto avatar = user.GetAvatarDataInfo(data.NAvatarID())) {
+    avatar->IsUsed = true;
+    user.CurAvatarID = avatar->AvatarID;
+  }
+  for (const AvatarInfo* record : data.StAvatarInfoList())
+    if (const auto avatar = user.GetAvatarDataInfo(record->NCardID())) avatar->IsHaved = true;
+}
+
+void ReadMasteries(UserInfoManager& user, const S2C_User_Load_SubData& data) {
+  user.ClearUserMasteryInfo();
+  if (user.GetMasteryDeckInfo(data.NMasteryDeckID())) user.CurMasteryIndex = data.NMasteryDeckID();
+  for (const MasteryDeckInfo* record : data.StMasteryDeckInfoList()) {
+    const auto preset = user.GetMasteryDeckInfo(record->NDeckID());
+    if (!preset) continue;
+    for (const MasteryInfo* mastery : record->StMasteryInfoList())
+      preset->AddUserMasteryInfo(mastery->NID(), mastery->NLevel(), false);
+    preset->MasteryPoint = record->NMasteryPoint();
+  }
+}
+
+void ReadMissions(UserInfoManager& user, const S2C_User_Load_SubData& data) {
+  user.MissionChapterID = data.NChapterID(), user.MissionID = data.NMissionID();
+  user.MissionAllClear = data.NAllClear() != 0;
+  user.subMissionList.clear();
+  for (const UserSubMissionInfo* record : data.StUserSubMissionInfoList()) {
+    const int count = record->NCompleteCount();
+    user.subMissionList.push_back(
+        std::make_shared<SubMissionInfo>(record->NSubMissionID(), count, record->NReward() != 0, count, true));
+  }
+  user.ActiveSubMission = user.subMissionList.empty() ? nullptr : user.subMissionList.back();
+  if (!user.ActiveSubMission) return;
+  if (const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(user.ActiveSubMission->subMissionID))
+    user.ActiveSubMission->MaxCount = TBL::MissionGoal(*row);
+  user.ActiveSubMission->CheckComplete();
+}
+
+auto Place(auto& places, int id) {
+  return std::ranges::find(places, id, [](const auto& place) { return place->id; });
+}
+
+void ReadInvitations(UserInfoManager& user, const S2C_User_Load_SubData& data) {
+  user.InviteFriendInfoList.clear();
+  for (const auto& row : TBL::FriendRewards())
+    user.InviteFriendInfoList.push_back(std::make_shared<InviteFriendInfoData>(row->InviteRewardID));
+  for (const InviteFriendInfo* record : data.StInviteFriendInfoList()) {
+    const InviteRewardInfo& reward = OrEmpty(record->StInviteRewardInfo());
+    const auto place = Place(user.InviteFriendInfoList, reward.NRewardID());
+    if (place != user.InviteFriendInfoList.end())
+      **place = {(*place)->id,        record->SUID(),          reward.ERewardState() == InviteRewardState::Complete,
+                 record->SNickname(), record->NPreferCardID(), record->NClass(),
+                 record->NUAID(),     record->NShardID()};
+  }
+
+  user.InviteFriendRewardInfoList.clear();
+  for (const auto& row : TBL::FriendClassRewards())
+    user.InviteFriendRewardInfoList.push_back(std::make_shared<InviteFriendRewardInfo>(
+        InviteFriendRewardType::PerClass, InviteRewardGetState::None, row->InviteRewardID));
+  for (const InviteRewardInfo* record : data.StInviteRewardInfoList()) {
+    const auto reward = std::make_shared<InviteFriendRewardInfo>(
+        static_cast<InviteFriendRewardType>(record->ERewardType()),
+        static_cast<InviteRewardGetState>(record->ERewardState()), record->NRewardID());
+    auto& rewards = user.InviteFriendRewardInfoList;
+    switch (reward->type) {
+      case InviteFriendRewardType::First: user.InviteFirstReward = reward; break;
+      case InviteFriendRewardType::Daily: user.InviteDailyReward = reward; break;
+      case InviteFriendRewardType::Additive: user.AddInviteReward = reward; break;
+      case InviteFriendRewardType::PerClass:
+        if (const auto place = Place(rewards, reward->id); place != rewards.end()) *place = reward;
+        break;
+      default: break;
+    }
+  }
+  user.InviteFriendUID = data.SInviteUID();
+}
+
+void ReadOffers(const S2C_User_Load_SubData& data) {
+  ShopManager::Instance().SetProduct(OrEmpty(data.StUserShopPack()));
+  ShopManager::Instance().ShopNewRedDot = true;
+  for (const GMEventInfo* event : data.StGMEventInfoList())
+    GMEventManager::Instance().AddGMEventInfo(event->EType(), event->TStart(), event->TEnd(), event->NItemID(),
+                                              event->NItemGetCount(), event->NItemGetMax());
+  EventModeManager& modes = EventModeManager::Instance();
+  for (const EventModePack* mode : data.StEventModePackList()) modes.AddEventModeInfo(*mode);
+  modes.SortEventModeInfo();
+}
+
+}  // namespace
+
+void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
+  UserInfoManager& user = UserInfoManager::Instance();
+  user.UserPostInfoList.clear();
+  for (const PostInfo* mail : data.StPostInfoList()) user.AddPostInfo(*mail);
+  ReadQuests(user, OrEmpty(data.StUserQuestPack()));
+  user.ClearClassProgressReceivedRewardInfo();
+  for (const CollectRewardInfo* reward : OrEmpty(data.StUserCollectRewardPack()).StCollectRewardInfoList())
+    user.AddClassProgressReceivedRewardInfo(reward->NID());
+
+  user.CurSeasonID = data.NActiveSeasonID();
+  user.SeasonEndTime = Date(data.TSeasonEndTime());
+  user.PrevSeasonClass = data.NPrevClass();
+  user.ClearSeasonPassRewardInfo();
+  for (const SeasonPassInfo* tier : data.StSeasonPassInfoList()) user.UpdateSeasonPassRewardInfo(*tier);
+
+  ReadEmoticons(user, data);
+  ReadAvatars(user, data);
+  ReadMasteries(user, data);
+
+  for (const SettingInfo* setting : data.StSettingInfoList())
+    user.UserGameOptionInfo.SetServerPushOption(setting->EPushType(), setting->NValue() == 1);
+  if (!data.StSettingInfoList().empty()) user.SavePushOption();
+
+  user.DicUserAttendanceCheckInfo.clear();
+  for (const AttenInfo* event : data.StAttenInfoList()) user.AddUserAttendanceCheckInfo(*event);
+  user.NeedAttendanceCheckReward = true;
+
+  ReadMissions(user, data);
+  user.CurrentTotalCooperationClearedRound = data.NCoopRewardCount();
+  user.CardPackOpenByADCount = data.NADCount();
+  ReadOffers(data);
+  ReadInvitations(user, data);
+  user.UserCreateTime = Date(data.TAccountCreateTime());
+  for (const UserDeckNameInfo* name : data.StDeckNameInfo()) user.AddUserDeckNameInfo(name->NDeckID(), name->SName());
+  for (const UserMasteryNameInfo* name : data.StMasteryNameInfo())
+    user.AddUserMasteryDeckNameInfo(name->NDeckID(), name->SName());
+  if (const auto lobby = UIManager::Instance().LobbyUIPanelHolder)
+    lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::All);
+  NetworkManager::Instance().AddRecvUserDataStep(NetworkManager::RecvSubData);
+}
+
+}  // namespace NetworkVeltrane

@@ -1,0 +1,54 @@
+#pragma once
+#include "account/analytics_event_manager.h"
+#include "account/apps_flyer_manager.h"
+#include "account/user_info_manager.h"
+#include "account/user_item_info.h"
+#include "account/user_post_info.h"
+#include "core/device_config_manager.h"
+#include "core/veltrane_app.h"
+#include "engine/device.h"
+#include "engine/preferences.h"
+#include "engine/services_stand_ins.h"
+#include "tables/any_table.h"
+#include "tests/content.h"
+#include "tests/net/network_fixture.h"
+
+namespace tests {
+
+// A player before any data has arrived, with the game's tables, and services that note what they hear.
+struct Account : Network {
+  static constexpr int Gold = 1, Jewels = 2, BoughtJewels = 3, Trophies = 21, SeasonPass = 204, PassTier = 205;
+
+  static UserInfoManager& user() { return UserInfoManager::Instance(); }
+  static DeviceConfigManager& device() { return DeviceConfigManager::Instance(); }
+
+  void SetUp() override {
+    Network::SetUp();
+    VeltraneApp::Instance().UseLanguageType = SystemLanguage::English;
+    ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
+    engine::Preferences::DeleteAll();
+    AnalyticsEventManager::Instance().EnableSendEvent = true;
+    AppsFlyerManager::Instance().Initialize();
+    Heard();
+  }
+  void TearDown() override {
+    UserInfoManager::Reset();
+    AnalyticsEventManager::Reset();
+    AppsFlyerManager::Reset();
+    Network::TearDown();
+    engine::StandIns::Reset();
+    for (const AnyTable& table : AnyTable::All()) table.clear();
+    VeltraneApp::Reset();
+  }
+
+  // The events since the last call, without the log of the service.
+  static List<std::string> Heard() {
+    List<std::string> events = std::exchange(engine::StandIns::All().calls, {});
+    std::erase_if(events, [](const std::string& event) { return event.starts_with("Attribution log"); });
+    return events;
+  }
+
+  PackedContent content;
+};
+
+}  // namespace tests

@@ -1,0 +1,78 @@
+// What analytics and attribution hear.
+#include "tests/account/account_fixture.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+struct Events : tests::Account {
+  static AnalyticsEventManager& analytics() { return AnalyticsEventManager::Instance(); }
+  static AppsFlyerManager& attribution() { return AppsFlyerManager::Instance(); }
+};
+
+TEST_F(Events, OfBattlesNameTheirMode) {
+  using enum BattleZoneType;
+  const struct {
+    BattleZoneType zone;
+    const char *entered, *event;
+  } cases[] = {{PVP_Matching, "pvp content=ai", "qm_event_pvp_ai"},
+               {PVE, "pve content=4", ""},
+               {Coop_Friendly, "ppve content=ai", "qm_event_ppve_ai"},
+               {AIEventMode, "aievent content=ai", "qm_event_ai"},
+               {RandomDeckMode, "randomdeckevent content=ai", "qm_event_randomdeck"},
+               {DeathMatchMode, "deathmatchevent content=ai", "qm_event_deathmatch"},
+               {MirrorMode, "randomdeckmirrorevent content=ai", "qm_event_randomdeckmirror"},
+               {None, "", ""}};
+  for (const auto& [zone, entered, event] : cases) {
+    analytics().SendAE_BattleEvent(zone, true);
+    analytics().SendAE_BattleEnter(zone, true, 4, 100);
+    List<std::string> expected;
+    if (*event) expected.push_back("Analytics: " + std::string(event));
+    if (*entered)
+      expected.push_back("Analytics: select_content content_type=" + std::string(entered) + " qm_param_theme=100");
+    EXPECT_EQ(Heard(), expected);
+  }
+}
+
+TEST_F(Events, ABattleIsToldWithBothDecks) {
+  AE_BattleResultInfo battle{
+      .ClassLevel = 3, .NolloLevel = 7, .BattleType = BattleZoneType::PVE, .LastRound = 9, .IsWin = true};
+  battle.DeckCardInfos = {{7, 3}, {8, 1}};
+  analytics().SendAE_BattleResult(battle);
+  EXPECT_THAT(Heard(),
+              ElementsAre("Analytics: qm_event_battleresult Class=3 Level=7 DECKCARD_1=7[3] DECKCARD_2=8[1] "
+                          "AU_DECKCARD_1=0[0] AU_DECKCARD_2=0[0] AU_DECKCARD_3=0[0] AU_DECKCARD_4=0[0] "
+                          "AU_DECKCARD_5=0[0] AU_DECKCARD_6=0[0] AU_DECKCARD_7=0[0] AU_DECKCARD_8=0[0] "
+                          "AU_AIDATAID=0 BATTLEZONE=PVE Win=True LASTROUND=9",
+                          "Analytics: qm_event_battleinfo Class=3 Level=7 BATTLEZONE=PVE CARDCREATE=0 CARDDESTROY=0 "
+                          "USEDAUTO=False SOULCHARGE=0 Win=True AU_AIDATAID=0"));
+}
+
+TEST_F(Events, AreLeftOutWhereTheyMeanNothing) {
+  analytics().SendAE_GetCard(0, 1);
+  analytics().SendAE_GetCard(5, 1);
+  analytics().SendAE_SignUp(AuthType::Guest);
+  analytics().SendAE_SignUp(AuthType::Twitter);
+  EXPECT_THAT(Heard(), ElementsAre("Analytics: sign_up method=Twitter"));
+  analytics().EnableSendEvent = false;
+  analytics().SendAE_Login();
+  attribution().SendAFEvent("");
+  attribution().InitializeComplete = false;
+  attribution().SendAFEvent("af_login");
+  EXPECT_TRUE(Heard().empty());
+}
+
+TEST_F(Events, ALinkOpensTheShop) {
+  const auto& callbacks = engine::StandIns::All().attribution;
+  const auto opens = [&](const Action<std::string>& callback, const char* data) {
+    attribution().DeepLinkGotoActionType = AFDeepLinkActionType::None;
+    callback(data);
+    return attribution().DeepLinkGotoActionType == AFDeepLinkActionType::GotoShop;
+  };
+  EXPECT_TRUE(opens(callbacks.conversion, R"({"is_first_launch": true, "deep_link_value": "goto_shop"})"));
+  EXPECT_FALSE(opens(callbacks.conversion, R"({"is_first_launch": "false", "deep_link_value": "goto_shop"})"));
+  EXPECT_TRUE(opens(callbacks.app_opened, R"({"deep_link_value": "goto_shop"})"));
+  EXPECT_FALSE(opens(callbacks.app_opened, R"({"deep_link_value": "goto_moon"})"));
+}
+
+}  // namespace

@@ -1,0 +1,281 @@
+// An account as the server sends it.
+#include "account/attendance_check_info.h"
+#include "battle_view/card_data_info.h"
+#include "lobby/emoticon_data_info.h"
+#include "progression/invite_friend_info.h"
+#include "progression/mastery_info_data.h"
+#include "progression/sub_mission_info.h"
+#include "protocol/account_generated.h"
+#include "shop/avatar_data_info.h"
+#include "shop/card_pack_info.h"
+#include "tests/account/account_fixture.h"
+#include "ui/service_terms_popup.h"
+
+using testing::ElementsAre;
+
+namespace NetworkVeltrane {
+namespace {
+
+constexpr int Absurd = INT_MAX;
+
+template <class T>
+using Records = std::vector<Record<T>>;
+
+// The account of a player who is some days old.
+struct Snapshot {
+  int result = 0, unfinished = 0, player_class = 3, deck = 1, favourite = 0, tutorial = 65, terms = 1;
+  Records<st_card_info> cards{Record<st_card_info>(1001000, 2, 4), Record<st_card_info>(1006000, 6, 1)};
+  Records<st_deck_info> decks{Record<st_deck_info>(0, std::vector<int>(8, 1001000)),
+                              Record<st_deck_info>(1, std::vector<int>{1001000, 1006000, 1, 1, 1, 1, 1, 1006000})};
+  Records<ItemInfo> items{Record<ItemInfo>(1, 1500), Record<ItemInfo>(2, 30), Record<ItemInfo>(21, 120),
+                          Record<ItemInfo>(204, 1)};
+  Records<st_cardpack_info> packs{Record<st_cardpack_info>(0, 9001000, 3, 0, 0, 0),
+                                  Record<st_cardpack_info>(1, 0, 0, 0, 0, 0)};
+  Records<TicketInfo> tickets{Record<TicketInfo>(203, 2, 5, 0)};
+
+  Packet Written() const {
+    return Build<S2C_User_Load_Data>(result, "Someone", cards, decks, unfinished, player_class, items, packs, 100,
+                                     Records<MazeClearInfo>{Record<MazeClearInfo>(100, 102)}, deck, 7, favourite, 0, 0,
+                                     tickets, 12, "CODE", tutorial, 0, 3, 2, 1, terms);
+  }
+};
+
+struct Details {
+  Records<EmoticonInfo> emoticons{Record<EmoticonInfo>(7000009, 3, 5)};
+  int mastery_deck = 2;
+  Records<MasteryDeckInfo> masteries{Record<MasteryDeckInfo>(2, 9, Records<MasteryInfo>{Record<MasteryInfo>(4, 3)})};
+  Records<UserSubMissionInfo> missions{Record<UserSubMissionInfo>(101, 1, 1), Record<UserSubMissionInfo>(102, 0, 0)};
+  Records<AttenInfo> attendance{
+      Record<AttenInfo>(2, 4, 1, Records<ItemInfo>{Record<ItemInfo>(1, 100)}, nullptr, nullptr)};
+  std::int64_t season_end = 1'800'000'000;
+  bool packs = true;
+
+  Packet Written() const {
+    const Record<UserQuestPack> quests(
+        9001000, 50,
+        Records<DailyRewardInfo>{Record<DailyRewardInfo>(1, 12, 0, 0),
+                                 Record<DailyRewardInfo>(0, 11, 1'700'000'000, 1'700'003'600)},
+        Records<QuestInfo>{Record<QuestInfo>(0, 1001, QuestState::Done, 3)}, 0, Record<ItemInfo>(1, 100),
+        Record<ItemInfo>(2, 10), 1, 3, 0, 2);
+    const Record<UserCollectRewardPack> collected(CollectType::Trophy,
+                                                  Records<CollectRewardInfo>{Record<CollectRewardInfo>(101, 0)});
+    const auto build = [&](const auto& quest_pack, const auto& collect_pack) {
+      return Build<S2C_User_Load_SubData>(
+          Records<PostInfo>{Record<PostInfo>(5, 1, 1, "Nollo", "Hello", "Welcome", 1, 2, 0, 0,
+                                             Records<ItemInfo>{Record<ItemInfo>(1, 10)})},
+          quest_pack, collect_pack, Records<SeasonPassInfo>{Record<SeasonPassInfo>(0, 0, 1)}, emoticons, mastery_deck,
+          masteries, 8000100, Records<AvatarInfo>{Record<AvatarInfo>(8000100), Record<AvatarInfo>(7)}, nullptr,
+          Records<SettingInfo>{Record<SettingInfo>(PushType::Night, 1), Record<SettingInfo>(PushType::CardPack, 0)},
+          attendance, 40, 2, season_end, nullptr, 1, 1, 1, missions, 0, nullptr, 4, "FRIEND",
+          Records<InviteRewardInfo>{
+              Record<InviteRewardInfo>(101, InviteRewardType::First, InviteRewardState::Enable),
+              Record<InviteRewardInfo>(402, InviteRewardType::PerClass, InviteRewardState::Enable),
+              Record<InviteRewardInfo>(499, InviteRewardType::PerClass, InviteRewardState::Enable)},
+          Records<InviteFriendInfo>{
+              Record<InviteFriendInfo>(
+                  "U1", "Friend", 1006000, 4,
+                  Record<InviteRewardInfo>(202, InviteRewardType::PerInvite, InviteRewardState::Enable), 8, 1),
+              Record<InviteFriendInfo>("U2", "Nobody", 0, 0, nullptr, 0, 0)},
+          season_end,
+          Records<UserDeckNameInfo>{Record<UserDeckNameInfo>(1, "Mine"), Record<UserDeckNameInfo>(200, "?")},
+          Records<UserMasteryNameInfo>{Record<UserMasteryNameInfo>(2, "Stones")});
+    };
+    return packs ? build(quests, collected) : build(nullptr, nullptr);
+  }
+};
+
+struct AccountLoading : tests::Account {
+  static void Receive(const Packet& packet) { EXPECT_TRUE(PacketHandler::Instance().DoAction(packet)); }
+  static bool Waits(int steps) {
+    return manager().CheckRecvUserDataStep(NetworkManager::RecvLoadData) == bool(steps & 1) &&
+           manager().CheckRecvUserDataStep(NetworkManager::RecvSubData) == bool(steps & 2);
+  }
+};
+
+TEST_F(AccountLoading, FillsTheModelWithWhatTheServerSends) {
+  tests::Peer peer;
+  Connect(peer);
+  ASSERT_TRUE(Until([&] { return !peer.Names().empty(); }));
+  manager().SetUAID(77);
+  peer.Send(Snapshot().Written());
+  peer.Send(Details().Written());
+  ASSERT_TRUE(Until([] { return Waits(3); }));
+
+  EXPECT_EQ(user().UserName, "Someone");
+  EXPECT_EQ(user().AccountUID, 77);
+  EXPECT_EQ(AnalyticsEventManager::Instance().UserID, "CODE");
+  EXPECT_EQ(user().m_iGold, 1500);
+  EXPECT_EQ(user().TotalJewel_Text(), "30");
+  EXPECT_TRUE(user().m_bSeasonPass);
+  EXPECT_EQ(user().PreferCardID, 1006000);
+  EXPECT_EQ(user().GetUserTicketItemCount(UserItemType::CoopTicket), 2);
+  EXPECT_TRUE(user().IsEnableEnterMaze(103));
+  EXPECT_EQ(user().GetValidCardPackCount(), 1);
+  EXPECT_THAT(Heard(),
+              ElementsAre("Analytics: earn_virtual_currency virtual_currency_name=gold value=1500",
+                          "Analytics: earn_virtual_currency virtual_currency_name=diamond value=30",
+                          "Analytics: post_score score=120 qm_param_classlevel=3",
+                          "Attribution: af_level_achieved af_score=120", "Attribution: af_qmec_class1complete"));
+
+  const UserInfoManager::Deck& deck = user().GetCurDeckCardList();
+  EXPECT_EQ(user().GetCurDeckName(), "Mine");
+  EXPECT_EQ(deck[7], user().GetCardDataInfo(1006000)) << "a new level shows in every deck";
+  EXPECT_EQ(deck[2], nullptr);
+
+  EXPECT_EQ(user().UsedEmoticonList[2], user().GetEmoticonDataInfo(7000009));
+  EXPECT_EQ(user().UsedEmoticonList[3]->EmoticonID, 7000004);
+  EXPECT_EQ(user().CurAvatarID, 8000100);
+  EXPECT_EQ(user().GetUserMasteryInfo(4)->level, 3);
+  EXPECT_EQ(user().CurMasteryPoint(), 9);
+  EXPECT_EQ(user().GetCurUserMasteryDeckName(), "Stones");
+  EXPECT_EQ(user().GetMailRedDotCount(), 1);
+  EXPECT_EQ(user().GetDailyQuestInfo(1)->WaitTime, user().GetDailyQuestInfo(0)->NextWaitTime);
+  EXPECT_EQ(user().GetUserQuestInfo()->QuestAddCostItemCount, 10);
+  EXPECT_EQ(user().ActiveSubMission->subMissionID, 102);
+  EXPECT_FALSE(user().ActiveSubMission->isComplete);
+  EXPECT_TRUE(user().IsEnableRecvAttendanceCheckReward());
+  EXPECT_EQ(user().GetInviteFriendRedDotCount(), 3);
+  EXPECT_EQ(user().InviteFriendInfoList[1]->NicName, "Friend");
+  EXPECT_EQ(device().GetInt("NIGHTPUSH", -1), 1);
+  EXPECT_EQ(device().GetInt("CARDPACKUNLOCKPUSH", -1), 0);
+}
+
+TEST_F(AccountLoading, KeepsTheSoundPartOfAnAbsurdAccount) {
+  Snapshot data;
+  data.player_class = Absurd, data.deck = 200, data.favourite = -1;
+  data.cards.insert(data.cards.begin(), {Record<st_card_info>(5, 1, 1), Record<st_card_info>(1002000, Absurd, Absurd)});
+  data.decks.insert(data.decks.begin(), Record<st_deck_info>(0, std::vector<int>(7, 1001000)));
+  for (const int item : {1, 1, 2, 3, 21, 21, 205, 205, 999}) data.items.push_back(Record<ItemInfo>(item, Absurd));
+  data.tickets.push_back(Record<TicketInfo>(1, 5, 5, 0));
+  data.tickets.push_back(Record<TicketInfo>(201, 5, 5, INT64_MAX));
+  data.packs.push_back(Record<st_cardpack_info>(200, 1, 1, INT64_MIN, INT64_MAX, INT64_MAX));
+  Details details;
+  details.packs = false;
+  details.missions.clear();
+  details.emoticons = {Record<EmoticonInfo>(7000009, 200, 5), Record<EmoticonInfo>(1, 1, 1)};
+  details.mastery_deck = -5;
+  details.masteries = {Record<MasteryDeckInfo>(77, 1, nullptr)};
+  details.attendance.push_back(Record<AttenInfo>(50, 0, 1, nullptr, nullptr, nullptr));
+  details.season_end = INT64_MAX;
+  Receive(data.Written());
+  Receive(details.Written());
+
+  EXPECT_TRUE(Waits(3));
+  EXPECT_EQ(user().m_iGold, INT_MAX);
+  EXPECT_EQ(user().TotalJewel(), INT_MAX);
+  EXPECT_EQ(user().UseCardCount, 3);
+  EXPECT_EQ(user().GetCurDeckCardList()[0]->CardID, 1001000);
+  EXPECT_EQ(user().DicUserTicketItemList.size(), 2u);
+  EXPECT_TRUE(user().GetEmoticonDataInfo(7000009)->IsHaved);
+  EXPECT_EQ(user().UsedEmoticonList.size(), 6u);
+  EXPECT_EQ(user().CurMasteryIndex, 0);
+  EXPECT_EQ(user().ActiveSubMission, nullptr);
+  EXPECT_EQ(user().SeasonEndTime.Year(), 9999);
+
+  // What the lobby asks of it in each frame ends, and soon.
+  int item;
+  EXPECT_GT(user().GetClassProgressRedDotCount(item), 60);
+  EXPECT_EQ(user().GetSeasonPassRewardRedDotCount(), INT_MAX);
+  EXPECT_EQ(user().GetClassGaugeAmount(), 0);
+  EXPECT_EQ(user().GetUserQuestRedDotCount(), 0);
+  EXPECT_EQ(user().GetGuideMissionRewardCount(), 0);
+  EXPECT_FALSE(user().GetGuideMissionNewDot());
+  EXPECT_NE(user().GetUserTicketResetRemainTimeInfo(UserItemType::PVPTicket), "");
+
+  Receive(Build<S2C_User_Data_Changed>(
+      Absurd, nullptr,
+      Records<st_card_info>{Record<st_card_info>(5, 1, 1), Record<st_card_info>(1002000, Absurd, Absurd)},
+      Records<st_cardpack_info>{Record<st_cardpack_info>(90, 1, 1, 0, 0, 0),
+                                Record<st_cardpack_info>(1, 9002000, 1, 0, 0, 0)}));
+  EXPECT_EQ(user().GetCardDataInfo(1002000)->Level, INT_MAX);
+  EXPECT_EQ(user().CardPackInfoList[1]->Id, 9002000);
+}
+
+TEST_F(AccountLoading, LeadsThePlayerOn) {
+  const struct {
+    int tutorial, unfinished, terms;
+    bool lobby, led, asked;  // by the login scene; by the tutorial
+  } cases[] = {{65, 0, 1, true, false, false}, {64, 0, 1, true, false, false}, {65, 5, 1, false, false, true},
+               {3, 0, 1, false, true, false},  {5, 7, 1, false, true, false},  {1, 0, 1, false, true, false},
+               {0, 0, 1, false, false, false}};
+  for (const auto& expected : cases) {
+    Snapshot data;
+    data.tutorial = expected.tutorial, data.unfinished = expected.unfinished, data.terms = expected.terms;
+    Receive(data.Written());
+    const auto text = std::to_string(expected.tutorial) + " " + std::to_string(expected.unfinished);
+    EXPECT_TRUE(Waits(expected.lobby)) << text;
+    EXPECT_EQ(Restarts(), expected.led) << text;  // a scene is on its way
+    EXPECT_EQ(!Notice().empty(), expected.asked) << text;
+    if (expected.asked) {
+      CloseNotice();  // gives the battle up
+      EXPECT_TRUE(Waits(1));
+    }
+    manager().ResetRecvUserDataStep();
+    SceneChangeManager::Reset();
+    UserInfoManager::Reset();
+  }
+  Snapshot refused;
+  refused.result = 4;
+  Receive(refused.Written());
+  EXPECT_EQ(Notice(), "Login Fail : 4");
+  EXPECT_EQ(user().UserName, "");
+  EXPECT_TRUE(Waits(0));
+}
+
+TEST_F(AccountLoading, WaitsForTheTermsToBeAgreedTo) {
+  tests::Peer peer;
+  Connect(peer);
+  ASSERT_TRUE(Until([&] { return !peer.Names().empty(); }));
+  Snapshot data;
+  data.terms = 0;
+  Receive(data.Written());
+  EXPECT_TRUE(Waits(0));
+  UIManager::Instance().ServiceTermsPopup->OnClickAllAgreeStart();
+  EXPECT_TRUE(Waits(1));
+  ASSERT_TRUE(Until([&] { return peer.Received().size() == 3; })) << peer.Names();
+  EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_TermsOfUse_Update C2S_User_Setting_Change");
+  EXPECT_EQ(peer.Received()[2].Read<C2S_User_Setting_Change>()->StSettingInfoList().size(), 3u);
+  EXPECT_EQ(device().GetInt("SEASONPUSH", 0), 1);
+}
+
+TEST_F(AccountLoading, ContinuesABattleThatIsUnfinished) {
+  tests::Peer peer;
+  Connect(peer);
+  ASSERT_TRUE(Until([&] { return !peer.Names().empty(); }));
+  Snapshot data;
+  data.unfinished = 5;
+  Receive(data.Written());
+  PopupManager::Instance().PopupList.back()->OnClick_OK();
+  ASSERT_TRUE(Until([&] { return peer.Received().size() == 3; })) << peer.Names();
+  EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_Battle_ReEnter C2S_Battle_Zone_ReEnter");
+  EXPECT_TRUE(Waits(0));
+}
+
+TEST_F(AccountLoading, TakesUpChangesAtAnyTime) {
+  Receive(Snapshot().Written());
+  Heard();
+  const auto change = [](int player_class) {
+    return Build<S2C_User_Data_Changed>(player_class, Records<ItemInfo>{Record<ItemInfo>(1, -500)},
+                                        Records<st_card_info>{Record<st_card_info>(1006000, 1, 2)}, nullptr);
+  };
+  Receive(change(2));
+  EXPECT_EQ(user().m_iClass, 5);
+  EXPECT_EQ(user().m_iGold, 1000);
+  EXPECT_EQ(user().GetCardDataInfo(1006000)->Level, 7);
+  const auto events = Heard();
+  EXPECT_EQ(events[0], "Analytics: qm_event_classlevelup qm_param_classlevel=5");
+  EXPECT_EQ(events[1], "Attribution: af_qmec_classlevelup af_param_1=5");
+  EXPECT_EQ(events[2], "Analytics: spend_virtual_currency virtual_currency_name=gold value=500");
+
+  UIManager::Instance().currentUI = CurrentUIType::Battle;
+  Receive(change(0));
+  EXPECT_EQ(user().m_iGold, 1000) << "the lobby will take it";
+  EXPECT_EQ(UIManager::Instance().LobbyRewardItemList[0].ItemCount, -500);
+  EXPECT_EQ(user().GetCardDataInfo(1006000)->CardCount, 5);
+
+  Receive(Build<S2C_User_Ticket_Update>(Records<TicketInfo>{Record<TicketInfo>(203, 1, 5, 9)}));
+  EXPECT_EQ(user().GetUserTicketItemCount(UserItemType::CoopTicket), 1);
+}
+
+}  // namespace
+}  // namespace NetworkVeltrane

@@ -153,7 +153,8 @@ void AddSeasonPassHandlers(GameServer& server) {
     if (!row || !TBL::SEASONPASSDATA_TABLE::FindById(tier + 1))
       return session.Send<S2C_User_SeasonPass_Unlock>(WrongState, nullptr);
     auto changes = Pay(account, {Id(UserItemType::Cash), row->SeasonPassOpenCash});
-    if (!changes) return session.Send<S2C_User_SeasonPass_Unlock>(NoMoreLeft, nullptr);
+    constexpr int TooFewJewels = 3;
+    if (!changes) return session.Send<S2C_User_SeasonPass_Unlock>(TooFewJewels, nullptr);
     account.Add(Id(UserItemType::SeasonPassTier), 1);
     changes->push_back({Id(UserItemType::SeasonPassTier), 1});
     session.Send<S2C_User_SeasonPass_Unlock>(0, ToRecords(*changes));

@@ -50,15 +50,6 @@ int MapOf(BattleZoneType type, int player_class) {
   return map;
 }
 
-int FreeNumber(engine::Callback<int, bool&> is_taken) {
-  for (;;) {
-    const int number = engine::Random::Range(1000, 1000000);
-    bool taken = false;
-    is_taken(number, taken);
-    if (!taken) return number;
-  }
-}
-
 using Deck = std::vector<Record<st_battle_deck_info>>;
 
 Record<BattleZoneUserInfo> PlayerRecord(const Account& account, BattleTeamType team, BattleLocationType location) {
@@ -106,8 +97,9 @@ void Matchmaker::Enter(Session& session, Type type, int room) {
   if (room != 0 && partner == waiting_.end())
     return refuse(static_cast<int>(SERVER_ERROR::FAILED_MATCHING_CANT_FIND_FRIENDLY_ROOM));
   if (partner == waiting_.end()) {
-    const int id =
-        FreeNumber([&](int number, bool& taken) { taken = std::ranges::count(waiting_, number, &Waiting::id); });
+    int id = 0;
+    do id = engine::Random::Range(1000, 1000000);
+    while (std::ranges::count(waiting_, id, &Waiting::id));
     waiting_.push_back({id, type, &session});
     return session.Send<S2C_Matching_Enter>(0, static_cast<int>(type), id);
   }

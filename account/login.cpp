@@ -3,6 +3,7 @@
 
 #include <charconv>
 
+#include "account/mobile_ads_manager.h"
 #include "account/social_manager.h"
 #include "core/address_config.h"
 #include "core/asset_bundle_manager.h"
@@ -41,6 +42,7 @@ void Login::OnStart() {
   ServerDropDownList();
   NetworkVeltrane::NetworkManager& network = NetworkVeltrane::NetworkManager::Instance();
   network.VersionInfo = "Ver 1.1.1";
+  MobileAdsManager::Instance().Initialize();
   network.ResetRecvUserDataStep();
   if (const std::string last = DeviceConfigManager::Instance().GetString("USER_ID", ""); InputText && !last.empty()) InputText->Set(last);
   SoundManager& sound = SoundManager::Instance();
@@ -184,8 +186,15 @@ Routine Login::FinishDownload() {
 }
 
 void Login::LoadContent() {
-  AssetBundleManager::Instance().Core.SetupPreBuiltAssetPathData();
-  if (const std::string faulty = VeltraneApp::Instance().TableLoad(); !faulty.empty()) {
+  std::string faulty;
+  try {
+    AssetBundleManager::Instance().Core.SetupPreBuiltAssetPathData();
+    faulty = VeltraneApp::Instance().TableLoad();
+  } catch (const std::exception& fault) {
+    engine::LogError(fault.what());
+    faulty = "AssetPathDatabase";
+  }
+  if (!faulty.empty()) {
     return SystemPopup::ShowPopup(StringUtil::Format("게임 데이터를 읽을 수 없습니다. ({0})\n게임을 다시 시작합니다.", faulty),
                                   [] { VeltraneApp::Instance().RebootApp(); });
   }

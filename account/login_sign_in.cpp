@@ -14,6 +14,10 @@ using NetworkVeltrane::NetworkManager;
 static constexpr float AutoSignInDelay = 2;
 static constexpr int UsualPort = 10000;
 
+static std::string SignInFailed() {
+  return TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요.");
+}
+
 void Login::ShowMessage(const std::string& message) {
   if (SocialLoginMessage) SocialLoginMessage->text = message;
 }
@@ -22,9 +26,11 @@ void Login::ShowMessage(const std::string& message) {
 void Login::RefreshSocialLoginUI() {
   EnableTouchStartEvent(false);
   SocialManager& social = SocialManager::Instance();
+  const bool guest = social.GuestLogin();
+  if (guest && social.signedIn) social.OnSignOut(true);  // a link to a provider was cut short
   const eSocialPlatform known = social.signedIn ? social.GetSignInSocialPlatform() : eSocialPlatform::None;
-  const bool guest = !social.signedIn && social.GuestLogin();
-  if (known == eSocialPlatform::None && !guest) return ShowAccountChoice("게임 접속에 사용할 계정을 선택해 주세요");
+  const bool refused = std::exchange(social.Refused, false);
+  if (refused || (known == eSocialPlatform::None && !guest)) return ShowAccountChoice("게임 접속에 사용할 계정을 선택해 주세요");
   ShowMessage("잠시 후 서버로 접속합니다.");
   CoroutineEx::StartWaitThenCallback(*this, AutoSignInDelay, {this, [this, known, guest] { guest ? StartGuestLogin() : SignIn(known, false); }});
 }
@@ -46,7 +52,7 @@ void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string&
 
 void Login::SignIn(eSocialPlatform platform, bool ask_provider) {
   SocialManager::Instance().Init(platform, {this, [this, ask_provider](bool usable) {
-    if (!usable) return;
+    if (!usable) return ShowAccountChoice(SignInFailed());
     if (!ask_provider) return ReqSocialLogin();
     SocialManager::Instance().OnSignIn({this, [this](bool signed_in) {
       if (signed_in) ReqSocialLogin();
@@ -63,6 +69,8 @@ void Login::OnGuestLogin() {
 void Login::OnLogout() { SocialManager::Instance().OnSignOut(false); }
 
 void Login::UseServer(const std::string& address) {
+  for (const Ref<SceneObject>& choice : {SocialLoginObject, GuestLoginNotice})
+    if (choice) choice->SetActive(false);
   serverIP = address;
   const size_t colon = address.find(':');
   NetworkManager& network = NetworkManager::Instance();
@@ -78,9 +86,7 @@ void Login::ReqSocialLogin() {
   device.Save();
   UseServer(SeverIP_Patch);
   ShowMessage(IsLiveServer(NetworkManager::Instance().strServerIP) ? "서버 접속 요청..." : "서버(테스트) 접속 요청...");
-  SocialManager::Instance().RequestSocialLogin({this, [this] {
-    ShowAccountChoice(TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요."));
-  }});
+  SocialManager::Instance().RequestSocialLogin({this, [this] { ShowAccountChoice(SignInFailed()); }});
 }
 
 void Login::StartGuestLogin() {

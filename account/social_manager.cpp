@@ -118,6 +118,7 @@ void SocialManager::RequestGuestLink() {
   };
   GetIdentity(send, [] {
     HideWaiting();
+    Instance().OnSignOut(true);
     SystemPopup::ShowPopup(TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요."));
   });
 }

@@ -10,6 +10,7 @@ class SocialManager : public CSingletonMono<SocialManager> {
   eSocialPlatform m_SocialType = eSocialPlatform::None;  // of the current or last sign-in
   std::unique_ptr<ISocialPlatform> ISocial;              // none for guests
   bool signedIn = false;                                 // the identity service knows who plays
+  bool Refused = false;  // the game server did not take the last sign-in: the next one is the player's choice
 
   eSocialPlatform SocialType() const { return m_SocialType; }
   bool SignedIn() const { return signedIn; }

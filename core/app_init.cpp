@@ -32,15 +32,20 @@ void AppInit::InitOnce() {
   if (std::exchange(IsInit, true)) return;
   engine::Scenes::Keep(object());
   VeltraneApp::Instance().Init_VeltraneApp(*this);
+  if (!Device::development) return;
+  const engine::AssetRef console = engine::Resources::Load("UI/DevConsole", engine::AssetKind::Template);
+  if (console) console->AsTemplate().Instantiate(SceneObject::Root());
 }
 
 void AppInit::OnStart() {
+  if (instance.get() != this) return;
   if (engine::Scenes::ActiveName() == SCENE_NAME)
     CoroutineEx::StartWaitThenCallback(*this, StartDelay, [] { engine::Scenes::Load(SceneChangeManager::SceneName_AppStart); });
   Device::runs_in_background = true;
 }
 
 void AppInit::OnFrame() {
+  if (instance.get() != this) return;
   deltaTime += (engine::Clock::delta - deltaTime) * 0.1f;
   ShowFrameRate();
 }
@@ -62,6 +67,7 @@ void AppInit::ShowFrameRate() {
 }
 
 void AppInit::OnQuit() {
+  if (instance.get() != this) return;
   NetworkManager::Instance().DisconnectLoginServer();
   NetworkManager::Instance().DisconnectBattleServer();
 }

@@ -68,7 +68,7 @@ std::string AssetBundleManagerCore::GetSceneAssetFullPath(std::string_view scene
 List<std::string> AssetBundleManagerCore::GetAllDependencies(const std::string& bundle_name, bool include_self) const {
   if (!BundleManifest) return {};
   List<std::string> names = BundleManifest->AllDependencies(bundle_name);
-  if (include_self) names.push_back(bundle_name);
+  if (include_self && !std::ranges::count(names, bundle_name)) names.push_back(bundle_name);
   return names;
 }
 

@@ -33,7 +33,7 @@ class DevConsole : public Component {
   void ParseInput(const std::string& input);
   void AddMessageToConsole(const std::string& msg);
   void OnTogle();
-  void OpenColsole() {}
+  void OpenColsole() { _consoleCanvas->SetEnabled(true); }
   void StoreCommandInTheClipboard(const std::string& command);
 
   void OnCreated() override;

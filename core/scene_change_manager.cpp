@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/user_info_manager.h"
+#include "battle/battle_manager.h"
 #include "core/asset_bundle_manager.h"
 #include "core/device_config_manager.h"
 #include "core/object_pool_manager.h"
@@ -149,6 +150,7 @@ Routine SceneChangeManager::ChangeToTwo(std::string scene_name, std::string scen
     Failed(scene_name);
     co_return;
   }
+  if (scene_name == SceneName_Battle) PreloadBattle();
   co_await LoadSceneAsync(scene_name2, true, 1, result);
   if (!Success_loading) {
     Failed(scene_name2);

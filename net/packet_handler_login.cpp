@@ -1,7 +1,9 @@
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/naver_game_manager.h"
+#include "account/social_manager.h"
 #include "core/device_config_manager.h"
+#include "core/scene_change_manager.h"
 #include "core/veltrane_app.h"
 #include "engine/device.h"
 #include "net/net_utils.h"
@@ -67,6 +69,7 @@ void OnLoginResponse(const S2C_Login& login) {
   if (login.Result() == AlreadyConnected)
     return SystemPopup::ShowPopup(
         TBL::Text("Warning_Retry_ConnectingAccount", "이미 접속중인 ID 입니다.\n다시 시도하세요."), Restart);
+  SocialManager::Instance().Refused = login.Result() != 0;
   if (login.Result() != 0) return SystemPopup::ShowPopup(engine::Format("Login Fail : {0}", login.Result()), Restart);
 
   DeviceConfigManager& device = DeviceConfigManager::Instance();
@@ -116,6 +119,7 @@ void OnUserKickOut(const S2C_User_Kick_Out& notice) {
                                ? TBL::Text("Warning_Quit_SameAccount", "같은 ID로 접속 시도하여 강제로 종료합니다.")
                                : engine::Format("Recv Kick Out - [{0}]", notice.Reason());
   if (text.empty()) return;
+  if (SceneChangeManager::Instance().loading) return SystemPopup::ShowPopup(text, Restart);  // others go with their scene
   ShowEnd(TBL::Text("Warning_Quit_Connecting", "접속종료"), text, TBL::Text("Popup_Quit_Text", "종료"), Restart);
 }
 

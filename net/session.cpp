@@ -48,7 +48,7 @@ Routine Session::Connect(int port, std::string ip) {
   const double deadline = engine::Clock::real + ConnectTimeout;
   while (IsConnected == Connection::REQUEST) {
     if (engine::Clock::real >= deadline) {
-      DisconnectFromServer();
+      Disconnect();
       co_return;
     }
     co_await NextFrame{};

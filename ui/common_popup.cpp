@@ -64,6 +64,7 @@ void CommonPopup::SetPopup(const std::string& title, const std::string& msg, con
 void CommonPopup::SetPopup(const std::string& title, const std::string& msg) { Fill(title, msg, 0); }
 
 void CommonPopup::Answer(Action<> answer, POPUP_BUTTON_CLICK_TYPE click_type) {
+  if (!EnableButtonEventProcess) return;
   const int question = questions_;
   answer();
   if (question == questions_) return OnClick_Button(click_type);

@@ -50,6 +50,8 @@ void UIManager::CheckCanvas() {
 
 void UIManager::Clear() {
   LobbyRewardItemList.clear();
+  IsPlayMatchingUI = false;
+  SeasonOpenRecvData = nullptr;
   currentUI = CurrentUIType::Login;
 }
 

@@ -1,6 +1,8 @@
 // The screens that stand in front of everything while the client is busy.
+#include "core/patch_manager.h"
 #include "core/string_util.h"
 #include "core/system_def.h"
+#include "ui/common_popup.h"
 #include "ui/download_ui.h"
 #include "ui/server_notice_msg.h"
 #include "ui/ui_manager.h"
@@ -97,6 +99,13 @@ void UIManager::SetServerMSG(const std::string& msg, float speed, int playcount)
   serverNoticeMSG->object().SetActive(false);  // a notice that scrolls is dropped
   serverNoticeMSG->SetMessgae(msg, playcount, speed);
   serverNoticeMSG->object().SetActive(true);
+}
+
+void UIManager::OnDownloadUI(const Need_DownloadPatch_Result& result, Action<> click) {
+  if (result.PatchList.empty()) return click();
+  const std::string size = SystemDef::ToMbStr(result.PatchListSizeOfBytes, 2);
+  CommonPopup::ShowCommonPopup("새로운 데이터 발견", StringUtil::Format(" 다운로드 받을 파일 {0}가 있습니다\n 다운 받으시겠습니까?", size), "진행",
+                               click, POPUP_TYPE::Common);
 }
 
 Routine UIManager::CompleteDownload() {

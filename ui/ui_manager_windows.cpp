@@ -1,4 +1,5 @@
 // Windows that any screen may ask for, and what the server's answers show in them.
+#include "account/social_manager.h"
 #include "account/user_info_manager.h"
 #include "core/device_config_manager.h"
 #include "core/string_util.h"
@@ -84,6 +85,7 @@ void UIManager::SetFriendlyMatchingPopup() {
 void UIManager::OnRecvGuestLinkResult(int RecvResult) {
   enum { Linked = 0, HasAnotherGame = 3 };
   IsWaiting(false);
+  if (RecvResult != Linked) SocialManager::Instance().OnSignOut(true);  // the guest stays who plays here
   std::string message;
   if (RecvResult == Linked)
     message = TBL::Text("Popup_Settings_CompleteAccountLinking", "계정연동이 정상적으로 처리되었습니다.");

@@ -43,6 +43,7 @@ void UIPopupBase::ActiveFalse() {
   };
   if (!RemoveAction || curve.keys.empty()) return close();
   if (!tw) return;
+  EnableButtonEventProcess = false;
   SetAnswers(false);  // a second tap must not act again while it closes
   tw->OnRewound = {this, [this, close] {
                      tw->OnRewound = nullptr;

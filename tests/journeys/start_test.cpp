@@ -1,9 +1,13 @@
 #include "backend/patch/patch_server.h"
 #include "core/scene_change_manager.h"
 #include "core/veltrane_app.h"
+#include "engine/input.h"
 #include "engine/scenes.h"
 #include "tables/card_tables.h"
 #include "tests/journeys/program.h"
+#include "ui/common_popup.h"
+#include "ui/page_ui.h"
+#include "ui/system_popup.h"
 
 static std::filesystem::path Packed() { return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/patch"; }
 
@@ -74,4 +78,30 @@ TEST_F(StartJourney, ARestartInTheMiddleOfADownloadStartsAfresh) {
     if (program.Shows("TouchStartText")) break;  // all of it had arrived
   }
   EXPECT_TRUE(GetsToPrompt());
+}
+
+TEST_F(StartJourney, EscapeTakesOneThingAtATime) {
+  ASSERT_TRUE(GetsToPrompt());
+  SceneObject& page = SceneObject::Root().AddChild("page");
+  page.Add<PageUI>();
+  CommonPopup::ShowCommonPopup("", "question");
+  int closed = 0;
+  for (int i = 1; i <= 2; ++i) SystemPopup::ShowPopup("notice", {&page, [&closed, i] { closed = closed * 10 + i; }});
+  const auto escape = [] {
+    engine::Input::KeyDown(engine::Key::Escape);
+    tests::Frames(1);
+    engine::Input::KeyUp(engine::Key::Escape);
+    tests::Frames(9);
+  };
+  escape();
+  EXPECT_EQ(closed, 2);
+  escape();
+  EXPECT_EQ(closed, 21);
+  EXPECT_TRUE(program.Shows("CommonPopup"));
+  escape();
+  EXPECT_FALSE(program.Shows("CommonPopup"));
+  EXPECT_EQ(PageUI::Top().get(), page.Get<PageUI>());
+  escape();
+  EXPECT_NE(PageUI::Top().get(), page.Get<PageUI>());
+  page.Destroy();
 }

@@ -59,8 +59,9 @@ TEST_F(LobbyTest, TheDecksTabTellsOfOneThingAtATime) {
 
 TEST_F(LobbyTest, BadgesAreRedrawnTwiceASecondAtMost) {
   Open();
+  lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
+  while (lobby().CheckRedDotContentsUpdateInfo(RedDotContentsType::All)) Frames(1);  // redrawn just now
   ShopManager::Instance().ShopNewRedDot = true;
-  lobby().ClearRedDotContentsUpdateInfo();
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
   Frames(4);
   EXPECT_EQ(Shown(RedDotType::LobbyMenu_Shop_New), "");

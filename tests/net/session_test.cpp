@@ -75,12 +75,12 @@ TEST_F(Network, AnAttemptEndsHoweverItEnds) {
   const struct {
     const char* address;
     int port;
-    int disconnected;  // events
+    bool slow;  // nobody answers
     const char* log;
-  } cases[] = {{"127.0.0.1", 1, 1, "Connectcallback Func : ConnectionRefused"},
-               {"localhost", 80, 1, "Connectcallback Func : InvalidArgument"},
-               {"127.0.0.1", silent.port, 0, ""}};
-  for (const auto& [address, port, disconnected, log] : cases) {
+  } cases[] = {{"127.0.0.1", 1, false, "Connectcallback Func : ConnectionRefused"},
+               {"localhost", 80, false, "Connectcallback Func : InvalidArgument"},
+               {"127.0.0.1", silent.port, true, ""}};
+  for (const auto& [address, port, slow, log] : cases) {
     int events = 0, ended = 0;
     std::vector<std::string> lines;
     const Action<engine::LogKind, std::string> listener{&manager(),
@@ -93,9 +93,9 @@ TEST_F(Network, AnAttemptEndsHoweverItEnds) {
     manager().ReqConnect_ToLoginServer(address, port, {&manager(), [&] { ADD_FAILURE() << "two attempts at once"; }});
     const double start = engine::Clock::real;
     ASSERT_TRUE(Until([&] { return ended > 0; }, 0.1f)) << address;
-    EXPECT_EQ(engine::Clock::real - start >= 5, disconnected == 0) << address;
+    EXPECT_EQ(engine::Clock::real - start >= 5, slow) << address;
     EXPECT_EQ(login().IsConnected, Connection::DISCONNECT);
-    EXPECT_EQ(events, disconnected) << address;
+    EXPECT_EQ(events, 1) << address;
     if (*log) EXPECT_THAT(lines, testing::Contains(log));
     engine::logged.Remove(listener);
     sessions().OnSessionDisconnected.Remove(count);

@@ -1,0 +1,3 @@
+#include "account/mobile_ads_manager.h"
+
+COMPONENT(MobileAdsManager, Component) {}

@@ -8,6 +8,8 @@
 #include "core/sound_manager.h"
 #include "core/veltrane_app.h"
 #include "engine/device.h"
+#include "engine/draw.h"
+#include "engine/window.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "shop/card_pack_info.h"
@@ -66,8 +68,7 @@ class Lobby {
   tests::PackedContent content_;
 };
 
-void LobbyFrame(benchmark::State& state) {
-  const Lobby lobby;
+void RunFrames(benchmark::State& state) {
   size_t allocated = 0;
   for (auto _ : state) {
     const size_t before = allocations;
@@ -77,24 +78,30 @@ void LobbyFrame(benchmark::State& state) {
   state.counters["allocations"] =
       benchmark::Counter(static_cast<double>(allocated), benchmark::Counter::kAvgIterations);
 }
+
+void LobbyFrame(benchmark::State& state) {
+  const Lobby lobby;
+  RunFrames(state);
+}
 BENCHMARK(LobbyFrame)->Unit(benchmark::kMicrosecond);
 
-// The avatar rests, and the bags stand still.
-void LobbyFrameAtRest(benchmark::State& state) {
+void LobbyFrameInWhichNothingMoves(benchmark::State& state) {
   const Lobby lobby;
   const PanelHolder& holder = *UIManager::Instance().LobbyUIPanelHolder;
   holder.LobbyCharacter->SetActive(false);
   holder.object().Find("Pager/Pages/Home/Battle/Bags")->SetActive(false);
   for (int i = 0; i < 3; ++i) engine::RunFrame(Frame);
-  size_t allocated = 0;
-  for (auto _ : state) {
-    const size_t before = allocations;
-    engine::RunFrame(Frame);
-    allocated += allocations - before;
-  }
-  state.counters["allocations"] =
-      benchmark::Counter(static_cast<double>(allocated), benchmark::Counter::kAvgIterations);
+  RunFrames(state);
 }
-BENCHMARK(LobbyFrameAtRest)->Unit(benchmark::kMicrosecond);
+BENCHMARK(LobbyFrameInWhichNothingMoves)->Unit(benchmark::kMicrosecond);
+
+// What a window adds, painted here without the help of a graphics card.
+void DrawingOfTheLobby(benchmark::State& state) {
+  const Lobby lobby;
+  engine::Window::OpenInMemory(1080, 2340);
+  for (auto _ : state) engine::DrawAll();
+  engine::Window::Close();
+}
+BENCHMARK(DrawingOfTheLobby)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -35,6 +35,24 @@ struct LobbyTest : tests::Lobby {
   }
 };
 
+TEST_F(LobbyTest, ComesUpBehindTheLoadingScreenEachTime) {
+  UIManager& ui = UIManager::Instance();
+  ui.LoadingUI_Init();
+  SceneChangeManager& scenes = SceneChangeManager::Instance();
+  for (const BattleZoneType last : {BattleZoneType::None, BattleZoneType::MirrorMode}) {
+    manager().SetPrevBattleZoneType(last);
+    const Ref<PanelHolder> before = ui.LobbyUIPanelHolder;
+    scenes.LoadScene(SceneChangeManager::SceneName_Lobby);
+    ASSERT_TRUE(Until([&] { return !scenes.IsLoading(); }, 0.02f));
+    EXPECT_FALSE(before);
+    EXPECT_EQ(ui.currentUI, CurrentUIType::Lobby);
+    EXPECT_TRUE(lobby().EnableLobbyProcess);
+    EXPECT_EQ(lobby().curIndex, last == BattleZoneType::None ? PanelHolder::Home : PanelHolder::Events);
+    EXPECT_EQ(*lobby().NickNameText->text, "필경사");
+    EXPECT_EQ(manager().PrevBattleZoneType, BattleZoneType::None);
+  }
+}
+
 // ---- badges --------------------------------------------------------------------------
 
 TEST_F(LobbyTest, TheDecksTabTellsOfOneThingAtATime) {

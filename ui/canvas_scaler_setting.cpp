@@ -14,9 +14,8 @@ void CanvasScalerSetting::OnFixedStep() {
 }
 
 void CanvasScalerSetting::SetScale() {
-  if (!scaler) return;
   safeRect = engine::Device::safe_area;
-  scaler->match = safeRect.height > 1.6f * safeRect.width ? 0.f : 1.f;
+  if (scaler) scaler->match = safeRect.height > 1.6f * safeRect.width ? 0.f : 1.f;
 }
 
 void UIPanelWidthChecker::OnStart() {

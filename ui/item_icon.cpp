@@ -57,7 +57,8 @@ void ItemIcon::SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, Sp
     case UserItemType::Trophy:
     case UserItemType::Emoticon:
     case UserItemType::Avatar: Image->sprite = item->ImagePath; break;
-    default: break;  // tickets and parts of the season pass come with the picture of their screen
+    default:  // tickets and parts of the season pass: their screens bring a picture
+      if (Image->sprite->empty()) Image->sprite = item->ImagePath;
   }
 }
 

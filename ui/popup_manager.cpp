@@ -83,7 +83,8 @@ void PopupManager::RemovePopup(Ref<UIPopupBase> popupBase) {
 
 bool PopupManager::CloseLastPopup() {
   std::erase(SystemStack, nullptr);
-  std::erase(PopupList, nullptr);
+  // One that was shown twice is listed twice, and answered once.
+  std::erase_if(PopupList, [](const Ref<UIPopupBase>& popup) { return !popup || popup->IsClosing(); });
   const auto& open = SystemStack.empty() ? PopupList : SystemStack;
   if (open.empty()) return false;
   const Ref<UIPopupBase> last = open.back();

@@ -22,7 +22,9 @@ void TouchEffect::OnFrame() {
   const Ref<SceneObject> effect = TouchEffectList[static_cast<size_t>(touchEffectIndex)];
   touchEffectIndex = (touchEffectIndex + 1) % Copies;
   effect->SetActive(false);
-  const Vector3 touched = camera->ToWorld(engine::Input::Position(), 0);
+  // Over everything the world's units are those of the screen.
+  const Vector2 at = engine::Input::Position();
+  const Vector3 touched = camera ? camera->ToWorld(at, 0) : Vector3{at.x, at.y, 0};
   engine::SetWorldPosition(*effect, {touched.x, touched.y, Depth});
   effect->SetActive(true);
 }

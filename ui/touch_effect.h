@@ -6,7 +6,7 @@
 class TouchEffect : public Component {
  public:
   Ref<SceneObject> TouchEffectObj;  // is copied
-  Ref<Camera> camera;
+  Ref<Camera> camera;               // none: it lies over everything
   List<Ref<SceneObject>> TouchEffectList;
   int touchEffectIndex = 0;  // of the copy that comes next, also when it still plays
 

@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "lobby/attendance_check_ui.h"
-#include "ui/item_icon.h"
 #include "lobby/panel_holder.h"
+#include "ui/item_icon.h"
 #include "ui/page_opener.h"
 #include "ui/pages_to_come.h"
 

@@ -58,6 +58,11 @@ void UIPopupBase::SetAnswers(bool answers) {
   (fade ? *fade : object().Add<engine::Fade>()).answers = answers;
 }
 
+bool UIPopupBase::IsClosing() const {
+  const auto* fade = object().Get<engine::Fade>();
+  return fade && !fade->answers;
+}
+
 void UIPopupBase::OnClick_Button(POPUP_BUTTON_CLICK_TYPE click_type) {
   if (!EnableButtonEventProcess) return;
   const auto callback = OnCallback_Click;  // it still hears of a popup that goes with its closing

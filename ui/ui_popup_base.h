@@ -47,6 +47,7 @@ class UIPopupBase : public Component {
   virtual void OnClick_OK() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Ok); }
   virtual void OnClick_Cancel() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Cancel); }
 
+  bool IsClosing() const;  // until it is shown again
   void SetCanvas(Canvas& canvas);
   bool PushPopup();
   void RemoveSelf();

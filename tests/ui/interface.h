@@ -1,0 +1,61 @@
+#pragma once
+#include "core/sound_manager.h"
+#include "core/veltrane_app.h"
+#include "engine/device.h"
+#include "engine/input.h"
+#include "tables/any_table.h"
+#include "tests/content.h"
+#include "tests/support.h"
+#include "ui/popup_manager.h"
+#include "ui/tooltip_manager.h"
+#include "ui/ui_manager.h"
+
+namespace tests {
+
+// The interface as the start scene leaves it, with the game's own content and tables, over an empty page.
+struct Interface : testing::Test {
+  Interface() { SetScreen({1080, 2340}); }
+  void SetUp() override {
+    ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
+    SoundManager::Instance().InitSoundManager();
+    ui().InitManager();
+    ui().LoadingUI_Init();
+    ui().DownloadUI_Init();
+    ui().NowUICanvas = page->Get<Canvas>();
+    Frames(2, 0.02f);
+  }
+  ~Interface() override {
+    PopupManager::Instance().RemovePopupAll();
+    TooltipManager::Reset();
+    SoundManager::Reset();
+    UIManager::Reset();
+    PopupManager::Reset();
+    for (const AnyTable& table : AnyTable::All()) table.clear();
+    SetScreen({1080, 1920});
+  }
+
+  static UIManager& ui() { return UIManager::Instance(); }
+  static void SetScreen(Vector2 size) {
+    engine::Device::screen = size;
+    engine::Device::safe_area = {0, 0, size.x, size.y};
+  }
+  static void Escape() {
+    engine::Input::KeyDown(engine::Key::Escape);
+    engine::Input::KeyUp(engine::Key::Escape);
+    Frames(1, 0.02f);
+  }
+  // Pressed and released as a finger does it, in different frames.
+  static void Touch(const SceneObject& widget) {
+    const auto [low, _, high, __] = widget.rectangle()->Corners();
+    const Vector2 middle = widget.GetInParent<Canvas>()->ToScreen((low + high) * 0.5f);
+    engine::Input::Press(middle);
+    Frames(1, 0.02f);
+    engine::Input::Release(middle);
+    Frames(1, 0.02f);
+  }
+
+  const PackedContent content;
+  const Scene page{R"({"name": "Page", "components": {"Canvas": {}, "CanvasScalerSetting": {}}})"};
+};
+
+}  // namespace tests

@@ -1,0 +1,117 @@
+#include "ui/popup_manager.h"
+
+#include "tests/ui/interface.h"
+#include "ui/common_popup.h"
+#include "ui/system_popup.h"
+#include "ui/ticker.h"
+
+using tests::Frames;
+
+namespace {
+
+std::string heard;  // what the answers of a test did, in order
+Action<> Hear(char what) {
+  return {&PopupManager::Instance(), [what] { heard += what; }};
+}
+
+struct PopupTest : tests::Interface {
+  PopupTest() { heard.clear(); }
+  static CommonPopup& popup() { return *UIPopupBase::GetPopup<CommonPopup>("UI/CommonPopup"); }
+  static void Settle() { Frames(20, 0.02f); }  // opening and closing take 0.3 seconds
+  static std::string Open() {
+    std::string open;
+    for (const auto& one : PopupManager::Instance().SystemStack) open += *one.As<SystemPopup>()->SystemText->text;
+    return open;
+  }
+};
+
+TEST_F(PopupTest, EachWayOutOfAQuestionRunsItsAnswerOnce) {
+  struct Case {
+    const char* expected;
+    void (*ask)();
+    Ref<Button> CommonPopup::* pressed;  // none: the Escape key
+  };
+  const auto two = [] { CommonPopup::ShowCommonPopup("", "?", "yes", "no", Hear('y'), Hear('n')); };
+  const auto one = [] { CommonPopup::ShowCommonPopup("", "?", "yes", Hear('y'), Hear('n')); };
+  const auto plain = [] { CommonPopup::ShowCommonPopup("", "?", "yes", Hear('y'), POPUP_TYPE::Common); };
+  const Case cases[] = {
+      {"y", two, &CommonPopup::btn_2_ok},   {"n", two, &CommonPopup::btn_2_cancel},
+      {"n", two, &CommonPopup::CloseBtn},   {"n", two, nullptr},
+      {"y", one, &CommonPopup::btn_1_ok},   {"n", one, nullptr},
+      {"y", plain, &CommonPopup::btn_1_ok}, {"", plain, nullptr},
+  };
+  for (const Case& given : cases) {
+    heard.clear();
+    given.ask();
+    Settle();
+    if (given.pressed) {
+      const SceneObject& button = (popup().*given.pressed)->object();
+      Touch(button), Touch(button);  // the second press comes while it closes
+    } else {
+      Escape();
+    }
+    Settle();
+    EXPECT_EQ(heard, given.expected) << (&given - cases);
+    EXPECT_FALSE(popup().object().active());
+  }
+  EXPECT_TRUE(PopupManager::Instance().PopupList.empty());
+}
+
+TEST_F(PopupTest, ANewQuestionReplacesTheOldOne) {
+  CommonPopup::ShowCommonPopup("", "first", "yes", Hear('1'), POPUP_TYPE::Common);
+  CommonPopup::ShowCommonPopup("", "second", "yes", Hear('2'), Hear('x'));
+  Settle();
+  EXPECT_EQ(*popup().Msg->text, "second");
+  Touch(popup().btn_1_ok->object());
+  Escape();  // while it closes
+  Settle();
+  EXPECT_EQ(heard, "2");
+  EXPECT_FALSE(PopupManager::Instance().CloseLastPopup());
+}
+
+TEST_F(PopupTest, AnAnswerMayAskTheNextQuestion) {
+  CommonPopup::ShowCommonPopup(
+      "", "buy?", "yes",
+      {&PopupManager::Instance(),
+       [] { CommonPopup::ShowCommonPopup("", "sure?", "yes", Hear('s'), POPUP_TYPE::Common); }},
+      POPUP_TYPE::Common);
+  Settle();
+  Touch(popup().btn_1_ok->object());
+  Settle();
+  ASSERT_TRUE(popup().object().active());
+  EXPECT_EQ(*popup().Msg->text, "sure?");
+  Touch(popup().btn_1_ok->object());
+  Settle();
+  EXPECT_EQ(heard, "s");
+  EXPECT_TRUE(PopupManager::Instance().PopupList.empty());
+}
+
+TEST_F(PopupTest, SystemPopupsLieOnEachOtherAndGoAltogether) {
+  SystemPopup::ShowPopup("a", Hear('a'));
+  SystemPopup::ShowPopup("b", Hear('b'));
+  SystemPopup::ShowPopup("c", Hear('c'));
+  const Ref<UIPopupBase> lower = PopupManager::Instance().SystemStack[0];
+  lower->OnClick_OK();  // not the one on top
+  EXPECT_EQ(Open(), "bc");
+  EXPECT_FALSE(lower);
+  Escape();
+  EXPECT_EQ(Open(), "b");
+  Escape();
+  EXPECT_EQ(heard, "acb");
+  PopupManager::Instance().Init_PopupManager();  // as a restart does
+  EXPECT_EQ(PopupManager::Instance().TickerList.size(), 5u);
+}
+
+TEST_F(PopupTest, ASixthTickerWaitsForNobody) {
+  for (const char* text : {"1", "2", "3", "4", "5", "6"}) PopupManager::Instance().ShowTicker(text);
+  std::string shown;
+  for (const auto& ticker : PopupManager::Instance().TickerList) shown += *ticker->text->text;
+  EXPECT_EQ(shown, "12345");
+  Frames(21, 0.1f);
+  PopupManager::Instance().ShowTicker("7");
+  EXPECT_TRUE(PopupManager::Instance().TickerList[0]->object().active());
+  EXPECT_FALSE(PopupManager::Instance().TickerList[1]->object().active());
+  EXPECT_EQ(*PopupManager::Instance().TickerList[0]->text->text, "7");
+}
+
+}  // namespace

@@ -1,0 +1,61 @@
+#include "ui/service_terms_popup.h"
+
+#include "account/user_info_manager.h"
+#include "protocol/account_generated.h"
+#include "tests/net/network_fixture.h"
+#include "tests/ui/interface.h"
+
+using tests::Frames;
+
+namespace NetworkVeltrane {
+namespace {
+
+struct ServiceTermsTest : tests::Interface {
+  void SetUp() override {
+    Interface::SetUp();
+    NetworkManager::Instance().InitOnce();
+    SessionManager::Instance().Init();
+  }
+  ~ServiceTermsTest() override {
+    NetworkManager::Reset();
+    SessionManager::Reset();
+  }
+};
+
+TEST_F(ServiceTermsTest, TheGameStartsWithWhatThePlayerChose) {
+  const tests::Peer peer;
+  tests::Network::Connect(peer);
+  ASSERT_TRUE(tests::Network::Until([&] { return peer.Names() == "C2S_Time_Sync"; }));
+  static int finished;
+  finished = 0;
+  ui().ShowServiceTermsPopup([] { ++finished; });
+  const Ref<ServiceTermsPopup> popup = ui().ServiceTermsPopup;
+  Frames(2, 0.02f);
+
+  Escape();
+  Touch(popup->StartButton->object());
+  EXPECT_EQ(finished, 0);
+  for (const Ref<Toggle>& box : popup->Compulsory_TermsCheckBox) Touch(box->object());
+  Touch(popup->Select_TermsCheckBox[0]->object());
+  EXPECT_TRUE(popup->StartButton->interactable);
+  Touch(popup->Compulsory_TermsCheckBox[0]->object());
+  EXPECT_FALSE(popup->StartButton->interactable);
+  Touch(popup->Compulsory_TermsCheckBox[0]->object());
+  Touch(popup->StartButton->object());
+  EXPECT_EQ(finished, 1);
+  EXPECT_FALSE(popup->object().active());
+
+  ASSERT_TRUE(tests::Network::Until([&] { return peer.Received().size() == 3; })) << peer.Names();
+  EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_TermsOfUse_Update C2S_User_Setting_Change");
+  const std::vector<Packet> packets = peer.Received();
+  const auto changes = packets[2].Read<C2S_User_Setting_Change>();
+  std::string sent;
+  for (const auto* setting : changes->StSettingInfoList())
+    sent += engine::Format("{0}={1} ", static_cast<int>(setting->EPushType()), setting->NValue());
+  EXPECT_EQ(sent, "1=1 3=1 2=0 ");
+  const GameOptionInfo options = UserInfoManager::Instance().GetUserGameOptionInfo();
+  EXPECT_TRUE(options.Push_Event && options.Push_Season && !options.Push_Night);
+}
+
+}  // namespace
+}  // namespace NetworkVeltrane

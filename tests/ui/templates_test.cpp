@@ -1,0 +1,112 @@
+// Everything that the framework itself shows: it opens, is legible, and leaves nothing behind.
+#include "core/prefab_const_data.h"
+#include "core/resource_manager.h"
+#include "tables/text_tables.h"
+#include "tests/ui/interface.h"
+#include "ui/common_popup.h"
+#include "ui/server_notice_msg.h"
+#include "ui/service_terms_popup.h"
+#include "ui/system_popup.h"
+#include "ui/ticker.h"
+
+using tests::Frames;
+
+namespace {
+
+struct TemplatesTest : tests::Interface {
+  static int Objects(const SceneObject& object) {
+    int count = 1;
+    for (const SceneObject* child : object.children()) count += Objects(*child);
+    return count;
+  }
+  // Labels that are cut off, or that need more room than they have.
+  static void ExpectLegible(const SceneObject& object) {
+    object.EachInChildren<Label>([](Label& label) {
+      if (!label.object().Shown() || !label.wrap) return;
+      const Vector2 text = label.TextSize(),
+                    room{label.object().rectangle()->rect().width, label.object().rectangle()->rect().height};
+      EXPECT_LE(text.x, room.x + 1) << *label.text;
+      EXPECT_LE(text.y, room.y + 1) << *label.text;
+      for (const Vector3& corner : label.object().rectangle()->Corners()) {
+        const Vector2 at = label.object().GetInParent<Canvas>()->ToScreen(corner);
+        EXPECT_TRUE(at.x >= -1 && at.y >= -1 && at.x <= engine::Device::screen.x + 1 &&
+                    at.y <= engine::Device::screen.y + 1)
+            << *label.text << " leaves the screen";
+      }
+    });
+  }
+};
+
+struct Shown {
+  const char* name;
+  void (*open)();
+  void (*close)();
+};
+
+void Close() { PopupManager::Instance().CloseLastPopup(); }
+Ref<SceneObject> made;
+void Make(const char* name) {
+  made = ResourceManager::Instance().InstantiatePrefab(PrefabConstData::Find(name), nullptr);
+  made->SetParent(UIManager::Instance().NowUICanvas->object());
+}
+void Destroy() { made->Destroy(); }
+
+const Shown all[] = {
+    {"two answers",
+     [] {
+       CommonPopup::ShowCommonPopup(TBL::Text("Popup_Invite_Title"), TBL::Text("Popup_BagSlot_Info_FullSlot"),
+                                    TBL::Text("Button_MoveInvite"), TBL::Text("Button_Close"), nullptr, nullptr);
+     },
+     Close},
+    {"one answer",
+     [] { CommonPopup::ShowCommonPopup("", TBL::Text("Popup_SkipTutorial_Info"), "", nullptr, POPUP_TYPE::Common); },
+     Close},
+    {"no answer", [] { CommonPopup::ShowCommonPopup("title", "message"); }, Close},
+    {"system popup", [] { SystemPopup::ShowPopup(TBL::Text("Popup_FailToContine_Info_2")); }, Close},
+    {"tickers",
+     [] {
+       for (int i = 0; i < 5; ++i) PopupManager::Instance().ShowTicker(TBL::Text("Popup_Rename_Alert_FilteringWord"));
+     },
+     [] {
+       for (const auto& ticker : PopupManager::Instance().TickerList) ticker->Disable();
+     }},
+    {"terms", [] { ServiceTermsPopup::ShowServiceTermsPopup(nullptr); },
+     [] { PopupManager::Instance().RemovePopupAll(); }},
+    {"text tooltip",
+     [] { TooltipManager::Instance().GetTextTooltip()->SetToolTip("Tip_02", {500, 900, 0}, SpriteAlignment::Center); },
+     [] { TooltipManager::Instance().CheckTooltip = true; }},
+    {"loading", [] { UIManager::Instance().LoadingUI->SetActive(true); },
+     [] { UIManager::Instance().LoadingUI->SetActive(false); }},
+    {"waiting", [] { UIManager::Instance().IsWaiting(true); }, [] { UIManager::Instance().IsWaiting(false); }},
+    {"notice", [] { UIManager::Instance().SetServerMSG("notice", 8, 3); },
+     [] { UIManager::Instance().serverNoticeMSG->object().SetActive(false); }},
+    {"item icon", [] { Make("ItemIcon"); }, Destroy},
+    {"badge", [] { Make("RedDot"); }, Destroy},
+    {"badge of a reward", [] { Make("RewardDot"); }, Destroy},
+    {"stat", [] { Make("StatInfo"); }, Destroy},
+    {"language", [] { Make("LanguageMenu"); }, Destroy},
+    {"touch effect", [] { Make("TouchEffect"), Frames(1), engine::Input::Press({300, 300}); },
+     [] { engine::Input::Release({300, 300}), Destroy(); }},
+};
+
+TEST_F(TemplatesTest, OpenOnEveryScreenAndLeaveNothingBehind) {
+  for (const Vector2 screen : {Vector2{1080, 2340}, Vector2{1536, 2048}}) {
+    SetScreen(screen);
+    for (const Shown& one : all) {
+      SCOPED_TRACE(std::string(one.name) + (screen.x > 1080 ? " on a tablet" : " on a phone"));
+      const auto show_and_count = [&] {
+        one.open();
+        Frames(60, 1 / 60.f);
+        ExpectLegible(SceneObject::Root());
+        one.close();
+        Frames(30, 0.02f);
+        return std::tuple(Objects(SceneObject::Root()), engine::Routines::Count(),
+                          PopupManager::Instance().PopupList.size());
+      };
+      const auto left = show_and_count();  // with what is kept to be shown again
+      EXPECT_EQ(show_and_count(), left);
+    }
+  }
+}
+
+}  // namespace

@@ -1,0 +1,225 @@
+#include "ui/ui_manager.h"
+
+#include "account/user_info_manager.h"
+#include "core/patch_manager.h"
+#include "core/prefab_const_data.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "tests/lobby/lobby_fixture.h"
+#include "tests/ui/interface.h"
+#include "ui/common_popup.h"
+#include "ui/pages_to_come.h"
+#include "ui/server_notice_msg.h"
+#include "ui/system_popup.h"
+
+using tests::Frames;
+
+namespace {
+
+struct UIManagerTest : tests::Interface {};
+
+TEST_F(UIManagerTest, EscapeClosesOneThingAfterTheOther) {
+  auto& lower = page->AddChild("lower").Add<Maze>();
+  auto& upper = page->AddChild("upper").Add<Maze>();
+  CommonPopup::ShowCommonPopup("", "popup");
+  SystemPopup::ShowPopup("system");
+  TooltipManager::Instance().GetTextTooltip()->SetToolTip("Button_Ok", {}, SpriteAlignment::TopLeft);
+  Frames(20, 0.02f);
+  const auto open = [&] {
+    Frames(20, 0.02f);
+    return std::tuple(TooltipManager::Instance().IsShown(), PopupManager::Instance().SystemStack.size(),
+                      PopupManager::Instance().PopupList.size(), PageUI::Top());
+  };
+  ui().IsWaiting(true);
+  Escape();
+  ui().IsWaiting(false);
+  ui().isUIChange = true;
+  Escape();
+  ui().isUIChange = false;
+  EXPECT_EQ(open(), std::tuple(true, 1u, 1u, Ref<PageUI>(&upper)));
+  Escape();
+  EXPECT_EQ(open(), std::tuple(false, 1u, 1u, Ref<PageUI>(&upper)));
+  Escape();
+  EXPECT_EQ(open(), std::tuple(false, 0u, 1u, Ref<PageUI>(&upper)));
+  Escape();
+  EXPECT_EQ(open(), std::tuple(false, 0u, 0u, Ref<PageUI>(&upper)));
+  lower.OnClickClose();  // is not on top
+  Escape();
+  EXPECT_EQ(open(), std::tuple(false, 0u, 0u, Ref<PageUI>(&lower)));
+  Escape();
+  Escape();
+  EXPECT_EQ(PageUI::Top(), nullptr);
+}
+
+TEST_F(UIManagerTest, TheLoadingBarOnlyGrows) {
+  ui().ProgressValueDisplay(0);
+  EXPECT_TRUE(ui().SetPrepareProgressStep(0.5f));
+  ui().SetLoadingProgress(1);  // not shown
+  EXPECT_EQ(ui().GetProgress(), 0);
+  ui().LoadingUI->SetActive(true);
+  const std::pair<float, float> steps[] = {{0.5f, 0.25f}, {0.51f, 0.25f}, {0.2f, 0.25f}, {0.53f, 0.265f}, {1, 0.5f}};
+  for (const auto& [progress, shown] : steps) {
+    ui().SetLoadingProgress(progress);
+    EXPECT_FLOAT_EQ(ui().GetProgress(), shown) << progress;
+  }
+  EXPECT_FALSE(ui().SetPrepareProgressStep(0.3f));
+  ui().SetLoadingProgress(1);
+  EXPECT_EQ(ui().GetProgress(), 0.5f);
+  ui().ProgressValueDisplay(0.999f);
+  EXPECT_EQ(*ui().LoadingUI_LoadingGuageText->text, "99%");
+}
+
+TEST_F(UIManagerTest, ATransitionGoesOnWhenAnActionFails) {
+  static std::string steps;
+  steps.clear();
+  tests::ExpectFault("broken page");
+  ui().UIChange([] { steps += "1"; }, [] { throw std::runtime_error("broken page"); }, [] { steps += "3"; });
+  EXPECT_TRUE(ui().isUIChange);
+  Frames(3);
+  EXPECT_EQ(steps, "1");
+  EXPECT_EQ(ui().TopBlack->color->a, 1);
+  Frames(6);
+  EXPECT_EQ(steps, "13");
+  EXPECT_FALSE(ui().isUIChange || ui().TopBlack->object().active());
+
+  ui().UIChangeEffect([] { steps += "4"; }, [] { steps += "5"; }, true);
+  EXPECT_EQ(steps, "13");  // it waits for the picture
+  Frames(2);
+  EXPECT_EQ(steps, "134");
+  EXPECT_TRUE(ui().dissolveCover->object().active());
+  Frames(12);
+  EXPECT_EQ(steps, "1345");
+  EXPECT_FALSE(ui().isUIChange || ui().dissolveCover->object().active());
+}
+
+TEST_F(UIManagerTest, AnOperatorsNoticePassesOnceLessThanItIsTold) {
+  ui().SetServerMSG("notice", 1, 3);
+  const ServerNoticeMSG& notice = *ui().serverNoticeMSG;
+  int passes = 0;
+  for (float before = 0, frames = 0; notice.object().active(); ++frames) {
+    ASSERT_LT(frames, 1000);
+    const float at = notice.MsgRT->LocalPosition().x;
+    if (at > before) ++passes;
+    before = at;
+    Frames(1, 0.02f);
+  }
+  EXPECT_EQ(passes, 2);
+}
+
+TEST_F(UIManagerTest, ADownloadIsAskedForOnlyWhenThereIsOne) {
+  static int downloads;
+  downloads = 0;
+  ui().OnDownloadUI({}, [] { ++downloads; });
+  EXPECT_EQ(downloads, 1);
+  ui().OnDownloadUI({{Patch()}, 3 << 20}, [] { ++downloads; });
+  EXPECT_EQ(*UIPopupBase::GetPopup<CommonPopup>("UI/CommonPopup")->Msg->text,
+            " 다운로드 받을 파일 3mb가 있습니다\n 다운 받으시겠습니까?");
+  EXPECT_EQ(downloads, 1);
+}
+
+TEST_F(UIManagerTest, EachAccountIsRemindedOnceOfItsFriends) {
+  for (const auto& [account, asked] : {std::pair("A", 1u), {"A", 1u}, {"B", 2u}}) {
+    UserInfoManager::Instance().UserUID = std::string("reminder") + account;
+    ui().CheckInviteFriend();
+    EXPECT_EQ(PopupManager::Instance().PopupList.size(), asked);
+  }
+}
+
+TEST_F(UIManagerTest, TextsAreCutByBytes) {
+  EXPECT_EQ(UIManager::TrimStringWithLengthOfByte("abcdef", 0, 4), "abcd");
+  EXPECT_EQ(UIManager::TrimStringWithLengthOfByte("abcdef", 0, 6), "abcdef");
+  EXPECT_EQ(UIManager::TrimStringWithLengthOfByte("abcdef", 9, 4), "");
+  EXPECT_EQ(UIManager::TrimStringWithLengthOfByte("가나", 0, 4), "가\uFFFD");
+  EXPECT_TRUE(UIManager::IsContainGlobalizationText("a가"));
+  EXPECT_FALSE(UIManager::IsContainGlobalizationText("aé1!"));
+}
+
+// ---- pages -------------------------------------------------------------------------------
+
+// The lobby, and pages of the test's own, which the content does not have yet.
+struct PagesTest : tests::Lobby {
+  static UIManager& ui() { return UIManager::Instance(); }
+  static std::vector<engine::PackedAsset> Assets() {
+    std::vector<engine::PackedAsset> assets;
+    engine::Bundle& usual = const_cast<engine::Bundle&>(*engine::Resources::File());
+    for (const std::string_view path : usual.paths())
+      for (const auto kind : {engine::AssetKind::Template, engine::AssetKind::Scene})
+        if (const engine::AssetRef asset = usual.Load(path, kind))
+          assets.push_back({std::string(path), std::string(asset->bytes)});
+    for (const std::string name : {"Maze", "RankingUI", "RewardUI"})
+      assets.push_back({"Test/" + name + ".template",
+                        R"({"name": "page", "components": {"Canvas": {"mode": 1}, ")" + name + R"(": {}}})"});
+    return assets;
+  }
+  void SetUp() override {
+    Lobby::SetUp();
+    Open();
+    built_in_.emplace(Assets());
+    PrefabConstData::SetData(R"({"MazeUI": "Test/Maze", "RankingUI": "Test/RankingUI", "RewardUI": "Test/RewardUI"})");
+  }
+
+ private:
+  std::optional<tests::BuiltIn> built_in_;
+};
+
+TEST_F(PagesTest, APageIsMadeOnceAndComesBack) {
+  ASSERT_TRUE(ui().LobbyUICanvas);
+  EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);
+  ui().SetRankingUI(false);
+  const Ref<RankingUI> ranking = ui().rankingUI;
+  EXPECT_EQ(ui().CurrentPage, ranking);
+  EXPECT_FALSE(ui().LobbyUICanvas->object().active());
+  ui().SetLobbyUI();
+  EXPECT_TRUE(ui().LobbyUICanvas->shown());
+  EXPECT_EQ(ui().CurrentPage, nullptr);
+  ui().SetRankingUI(false);
+  EXPECT_EQ(ui().rankingUI, ranking);
+  ranking->object().Destroy();
+  ui().SetRankingUI(false);
+  EXPECT_TRUE(ui().rankingUI);
+}
+
+TEST_F(PagesTest, WhatWaitsForAMissingPageGoesOn) {
+  static int went_on;
+  went_on = 0;
+  ui().SetCardPackOpenUI(1, {}, [] { ++went_on; });
+  EXPECT_EQ(went_on, 1);
+  ui().SetMasteryUI();
+  EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);
+  EXPECT_TRUE(ui().LobbyUICanvas->shown());
+  ui().SetRewardUI({}, Vector3(), nullptr);
+  EXPECT_FALSE(ui().rewardUI);
+  ui().SetRewardUI({{1, 5}}, Vector3(), nullptr);
+  ui().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // over itself
+  EXPECT_EQ(ui().PrevUICnavas, ui().LobbyUICanvas);
+}
+
+TEST_F(PagesTest, AfterABattleThePlayerIsBackWhereItBegan) {
+  struct Case {
+    BattleZoneType zone;
+    CurrentUIType page;
+    int panel;  // of the lobby
+  };
+  const Case cases[] = {
+      {BattleZoneType::PVP_Matching, CurrentUIType::Lobby, 2},
+      {BattleZoneType::PVE, CurrentUIType::Maze, 2},
+      {BattleZoneType::Coop_Matching, CurrentUIType::Lobby, 2},  // has no page here
+      {BattleZoneType::MirrorMode, CurrentUIType::Lobby, 3},
+  };
+  auto& network = NetworkVeltrane::NetworkManager::Instance();
+  for (const Case& one : cases) {
+    network.PrevBattleZoneType = one.zone;
+    ui().LobbyUIPanelHolder->curIndex = 2;
+    ui().OnLobbyLoadComplete();
+    EXPECT_EQ(network.PrevBattleZoneType, BattleZoneType::None);
+    Frames(17);
+    EXPECT_EQ(ui().currentUI, one.page);
+    EXPECT_EQ(ui().LobbyUIPanelHolder->curIndex, one.panel);
+    EXPECT_EQ(ui().LobbyUICanvas->object().active(), one.page == CurrentUIType::Lobby);
+    ui().SetLobbyUI();
+  }
+  ui().DeleteLobbyUI();
+  EXPECT_FALSE(ui().LobbyUICanvas || ui().MazeUI || ui().MazeUICanvas || ui().LobbyUIPanelHolder);
+}
+
+}  // namespace

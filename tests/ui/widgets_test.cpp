@@ -1,0 +1,210 @@
+#include "core/prefab_const_data.h"
+#include "core/resource_manager.h"
+#include "core/tween.h"
+#include "engine/text_input.h"
+#include "tables/item_tables.h"
+#include "tables/text_tables.h"
+#include "tests/ui/interface.h"
+#include "ui/alpha_effects.h"
+#include "ui/item_icon.h"
+#include "ui/loading_ui.h"
+#include "ui/localized_text.h"
+#include "ui/red_dot.h"
+#include "ui/stat_info.h"
+#include "ui/swipe.h"
+#include "ui/text_fields.h"
+#include "ui/ui_tween_complete_check.h"
+
+using tests::Frames;
+using enum SpriteAlignment;
+
+namespace {
+
+struct WidgetsTest : tests::Interface {
+  template <class T>
+  T& Make(const std::string& name) {
+    const Ref<SceneObject> made = ResourceManager::Instance().InstantiatePrefab(PrefabConstData::Find(name), nullptr);
+    made->SetParent(*page);
+    made->position = Vector3();
+    Frames(1, 0.02f);
+    return *made->Get<T>();
+  }
+  static int ItemOf(UserItemType type) {
+    for (const auto& item : TBL::ITEMDATA_TABLE::RowsRef())
+      if (item->ItemType == type) return item->ItemID;
+    throw std::runtime_error("no such item");
+  }
+};
+
+TEST_F(WidgetsTest, IconsShowLargerAmountsAsMore) {
+  auto& icon = Make<ItemIcon>("ItemIcon");
+  const std::tuple<UserItemType, int, const char*> cases[] = {
+      {UserItemType::Gold, 999, "coin_handful"},          {UserItemType::Gold, 1000, "coin_pocket"},
+      {UserItemType::Gold, 2999, "coin_pocket"},          {UserItemType::Gold, 3000, "coin_box"},
+      {UserItemType::Cash, 399, "crystal_handful"},       {UserItemType::ChargedCash, 400, "crystal_pocket"},
+      {UserItemType::ChargedCash, 999, "crystal_pocket"}, {UserItemType::Cash, 1000, "crystal_Box"},
+  };
+  for (const auto& [type, count, picture] : cases) {
+    icon.SetIcon(ItemOf(type), count, TopLeft, BottomLeft, false, false);
+    EXPECT_EQ(*icon.Image->sprite, std::string("ImageResource/Item/icon_") + picture);
+    EXPECT_TRUE(engine::FindAsset(*icon.Image->sprite, engine::AssetKind::Sprite));
+  }
+  for (const int count : {0, 1, 2}) {
+    icon.SetIcon(ItemOf(UserItemType::Gold), count, TopLeft, BottomLeft, false, false);
+    EXPECT_EQ(icon.CountText->object().active(), count != 1) << count;
+  }
+  icon.SetRecordCardIcon(ItemOf(UserItemType::Card), 3, TopLeft, BottomLeft, false);
+  EXPECT_EQ(*icon.LevelText->text, "Lv3");
+  const std::string card = icon.Image->sprite;
+  icon.SetRecordCardIcon(ItemOf(UserItemType::Gold), 5, TopLeft, BottomLeft, false);  // is no card
+  icon.SetIcon(-5, 1, TopLeft, BottomLeft, false, false);                             // is nothing
+  EXPECT_EQ(*icon.Image->sprite, card);
+}
+
+TEST_F(WidgetsTest, ATooltipStaysOnTheScreenAndLetsPressesThrough) {
+  auto& icon = Make<ItemIcon>("ItemIcon");
+  icon.string_ID = "Tip_02";
+  icon.object().position = Vector3{480, 0, 0};  // its tooltip has no room to the right
+  Frames(1, 0.02f);
+  const TooltipManager& tooltips = TooltipManager::Instance();
+  Touch(icon.object());
+  ASSERT_TRUE(tooltips.IsShown());
+  Frames(1, 0.02f);
+  EXPECT_NEAR(tooltips.activeTooltip->area().Corners()[2].x, 1080, 0.1f);
+
+  static int pressed;
+  pressed = 0;
+  auto& below = page->AddChild("below");
+  below.Add<Rectangle>(), below.Add<Picture>(), below.Add<Button>().Pressed.Add([] { ++pressed; });
+  below.position = Vector3{-300, -500, 0};
+  Frames(1, 0.02f);
+  EXPECT_TRUE(tooltips.IsShown());
+  Touch(below);
+  EXPECT_EQ(pressed, 1);
+  EXPECT_FALSE(tooltips.IsShown());
+
+  icon.string_ID = "nobody wrote this";
+  Touch(icon.object());
+  EXPECT_FALSE(tooltips.IsShown());
+}
+
+TEST_F(WidgetsTest, BadgesShowOnlyWhatThereIs) {
+  auto& badge = Make<RedDot>("RewardDot");
+  const auto shown = [&] {
+    return std::string(badge.redotImage->enabled() ? "d" : "") +
+           (badge.CountText->object().active() ? *badge.CountText->text : "") +
+           (badge.RewardItemIcon->object().active() ? "r" : "") + (badge.NewDot->active() ? "n" : "");
+  };
+  const int reward = TBL::ITEMIMAGEDATA_TABLE::RowsRef()[0]->ItemID;
+  badge.UpdateRedDot(true, 3, reward);
+  EXPECT_EQ(shown(), "d3r");
+  badge.UpdateRedDot(true, 0, 0);
+  EXPECT_EQ(shown(), "d3");  // the last count stays
+  badge.UpdateNewDot();
+  EXPECT_EQ(shown(), "n");
+  badge.UpdateRedDot(false, 5, reward);
+  EXPECT_EQ(shown(), "");
+}
+
+TEST_F(WidgetsTest, TipsComeInAnotherOrderEachTime) {
+  auto& loading = *ui().LoadingUI->Get<LoadingUI>();
+  std::set<std::vector<int>> orders;
+  for (int i = 0; i < 3; ++i) {
+    ui().LoadingUI->SetActive(true);
+    orders.insert(loading.TipList);
+    std::set<std::string> tips{*loading.TipText->text};
+    for (size_t tip = 1; tip < loading.TipList.size(); ++tip) Frames(1, 2.6f), tips.insert(*loading.TipText->text);
+    EXPECT_EQ(tips.size(), TBL::LOADINGTIPDATA_TABLE::RowsRef().size());
+    EXPECT_EQ(std::ranges::count_if(loading.RandomImageList, [](const auto& one) { return one->object().active(); }),
+              1);
+    ui().LoadingUI->SetActive(false);
+    EXPECT_EQ(*loading.TipText->text, "");
+  }
+  EXPECT_GT(orders.size(), 1u);
+}
+
+TEST_F(WidgetsTest, LabelsKeepTheirTextWhenTheTableLacksIt) {
+  const tests::Scene texts(R"({"name": "top", "active": false, "children": [
+    {"name": "known", "components": {"UIText": {"text": "old", "TableID": "Button_Ok"}}},
+    {"name": "unknown", "components": {"UIText": {"text": "old", "TableID": "nobody wrote this"}}},
+    {"name": "beside", "components": {"Label": {"text": "old"}, "StringLocalization": {"TableID": "Button_Ok"}}}]})");
+  texts->SetActive(true);
+  const std::string ok = TBL::Text("Button_Ok");
+  EXPECT_EQ(*texts.At("known").Get<Label>()->text, ok);
+  EXPECT_EQ(*texts.At("unknown").Get<Label>()->text, "old");
+  EXPECT_EQ(*texts.At("beside").Get<Label>()->text, ok);
+
+  EXPECT_EQ((StatValueAddInfo{E_APPLYSTATTYPE::AttackDamage_INT, 15}.GetStatAddValueText()), "+15");
+  EXPECT_EQ((StatValueAddInfo{E_APPLYSTATTYPE::HP_PER, 5}.GetStatAddValueText()), "+5%");
+  EXPECT_EQ((StatValueAddInfo{E_APPLYSTATTYPE::Armor_INT, -3}.GetStatAddValueText()), "-3");
+  EXPECT_EQ((StatValueAddInfo{E_APPLYSTATTYPE::HP_PER, 0}.GetStatAddValueText()), "");
+}
+
+TEST_F(WidgetsTest, CodesAreTypedInCapitals) {
+  const tests::Scene code(R"({"name": "code", "components": {"TextInput": {}, "InputFieldControl": {"field": "."}}})");
+  Frames(1);
+  code->Get<TextInput>()->Type("a1-é가b");
+  EXPECT_EQ(code->Get<TextInput>()->text(), "A1B");
+}
+
+struct Pager : Component, ISwipeDrag {
+  std::string heard;
+  void OnBeginDrag(const engine::PointerEvent&) override { heard += "b"; }
+  void OnDrag(const engine::PointerEvent&) override { heard += "d"; }
+  void OnEndDrag(const engine::PointerEvent&) override { heard += "e"; }
+};
+
+}  // namespace
+
+COMPONENT(Pager, Component) {}
+
+namespace {
+
+TEST_F(WidgetsTest, SidewaysDragsTurnThePageAndOthersTheList) {
+  const tests::Scene scene(R"({"name": "top", "components": {"Canvas": {}, "Pager": {}}, "children": [
+    {"name": "list", "components": {"Rectangle": {"sizeDelta": {"x": 800, "y": 800}}, "Picture": {}, "Swipe": {"content": "all"}}, "children": [
+      {"name": "all", "components": {"Rectangle": {"sizeDelta": {"x": 800, "y": 3000}}}}]}]})");
+  const auto drag = [&](Vector2 by) {
+    scene->Get<Pager>()->heard.clear();
+    const Vector2 from{540, 1170};
+    engine::Input::Press(from);
+    Frames(1, 0.02f);
+    engine::Input::Move(from + by);
+    Frames(1, 0.02f);
+    engine::Input::Move(from + by + by);
+    Frames(1, 0.02f);
+    engine::Input::Release(from + by + by);
+    Frames(1, 0.02f);
+    return scene->Get<Pager>()->heard;
+  };
+  const float before = scene.At("list").Get<ScrollView>()->position().y;
+  EXPECT_TRUE(drag({60, 30}).starts_with("bd"));
+  EXPECT_EQ(scene.At("list").Get<ScrollView>()->position().y, before);
+  EXPECT_EQ(drag({60, 60}), "");
+  EXPECT_NE(scene.At("list").Get<ScrollView>()->position().y, before);
+}
+
+TEST_F(WidgetsTest, FinishedTweensAreToldOnce) {
+  const tests::Scene banner(
+      R"({"name": "top", "components": {"UITweenCompleteCheck": {"CheckObject": "banner"}}, "children": [
+    {"name": "banner", "components": {"TweenScale": {"duration": 0.5}}}]})");
+  auto& check = *banner->Get<UITweenCompleteCheck>();
+  Frames(2);
+  EXPECT_FALSE(check.CheckTweenComplete());
+  Frames(6);
+  EXPECT_TRUE(check.CheckTweenComplete());
+  EXPECT_FALSE(check.CheckTweenComplete());
+  check.ResetInfo();
+  EXPECT_TRUE(check.CheckTweenComplete());
+}
+
+TEST_F(WidgetsTest, AnImageHiddenWhileItBlinksIsOpaqueAgain) {
+  const tests::Scene image(
+      R"({"name": "top", "components": {"Picture": {}, "UIImageAlphaSwitch": {"DestImage": ".", "DurationTime": 0.2, "IntervalTime": 0.1, "Count": 2}}})");
+  Frames(2);
+  EXPECT_LT(image->Get<Picture>()->color->a, 0.5f);
+  image->SetActive(false);
+  EXPECT_EQ(image->Get<Picture>()->color->a, 1);
+}
+
+}  // namespace

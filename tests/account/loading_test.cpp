@@ -9,6 +9,7 @@
 #include "shop/avatar_data_info.h"
 #include "shop/card_pack_info.h"
 #include "tests/account/account_fixture.h"
+#include "tests/game_server.h"
 #include "ui/service_terms_popup.h"
 
 using testing::ElementsAre;
@@ -249,6 +250,26 @@ TEST_F(AccountLoading, ContinuesABattleThatIsUnfinished) {
   ASSERT_TRUE(Until([&] { return peer.Received().size() == 3; })) << peer.Names();
   EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_Battle_ReEnter C2S_Battle_Zone_ReEnter");
   EXPECT_TRUE(Waits(0));
+}
+
+TEST_F(AccountLoading, UnderstandsTheGameServer) {
+  const tests::Folder folder;
+  const tests::GameServer server(folder.At("accounts.json"));
+  manager().ReqConnect_ToLoginServer("127.0.0.1", server.port(), [] { manager().ReqLogin_ToLoginServer("someone"); });
+  ASSERT_TRUE(Until([] { return bool(UIManager::Instance().ServiceTermsPopup) && Waits(2); }));
+  UIManager::Instance().ServiceTermsPopup->OnClickAllAgreeStart();
+  EXPECT_TRUE(Waits(3));
+  ASSERT_EQ(user().UserDeckCard.size(), 6u);
+  for (const UserInfoManager::Deck& deck : user().UserDeckCard)
+    for (const auto& card : deck) EXPECT_GT(card->CardCount, 0);
+  EXPECT_FALSE(UIManager::Instance().IsTutorial);
+  EXPECT_EQ(user().CardPackInfoList.size(), 4u);
+  EXPECT_TRUE(user().IsEnableRecvAttendanceCheckReward());
+  EXPECT_NE(user().ActiveSubMission, nullptr);
+
+  const int gold = user().m_iGold;
+  server.Order("give 1 25");
+  EXPECT_TRUE(Until([&] { return user().m_iGold == gold + 25; }));
 }
 
 TEST_F(AccountLoading, TakesUpChangesAtAnyTime) {

@@ -1,4 +1,5 @@
 #include "account/attendance_check_info.h"
+#include "engine/input.h"
 #include "lobby/attendance_check_ui.h"
 #include "lobby/attendance_reward_item.h"
 #include "tests/lobby/screens.h"
@@ -17,12 +18,16 @@ struct AttendanceTest : tests::Screens {
     return *record;
   }
   void Show(AttendanceOpenType type) {
+    while (PopupManager::Instance().CloseLastPopup()) Run(0.5f);  // the reminder that followed the last page
     ui().PrevUICnavas = ui().UnderCanvas;
     page = &Make<AttendanceCheckUI>("AttendanceCheckUI");
     page->ShowAttendanceCheckUI(type);
     Run(0.1f);
   }
-  void Touch(float wait) { page->OnClickScreen(), Run(wait); }
+  void Touch(float wait) {
+    engine::Input::Tap(*page->object().Find("Touch"));
+    Run(wait);
+  }
   // "v" for a day that was received, "." for one that was not.
   std::string Days() const {
     std::string days;

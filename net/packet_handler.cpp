@@ -7,6 +7,7 @@ void PacketHandler::InitHandler() {
   AddLoginHandlers();
   AddMatchingHandlers();
   AddAccountHandlers();
+  AddLobbyHandlers();
 }
 
 bool PacketHandler::DoAction(const Packet& packet) const {

@@ -79,6 +79,7 @@ class PacketHandler : public Singleton<PacketHandler> {
   void AddLoginHandlers();
   void AddMatchingHandlers();
   void AddAccountHandlers();
+  void AddLobbyHandlers();
 
   std::unordered_map<std::uint16_t, PacketInfo> ActionMap;
 };

@@ -1,7 +1,9 @@
 #include "account/game_news_info.h"
+#include "core/device_config_manager.h"
 #include "lobby/image_news_ui.h"
 #include "lobby/normal_news_info.h"
 #include "lobby/normal_news_ui.h"
+#include "protocol/profile_generated.h"
 #include "tests/lobby/screens.h"
 
 namespace {
@@ -40,6 +42,21 @@ TEST_F(NewsTest, ReadingMarksANews) {
   EXPECT_FALSE(news->NewsInfo_GotoLinkBtn->object().active());
   news->OnClickNewsInfoClose();
   EXPECT_FALSE(news->NewsInfoObject->active());
+}
+
+TEST_F(NewsTest, TheFirstNewsOfADayOpenByThemselves) {
+  using NetworkVeltrane::NewsInfo, NetworkVeltrane::Record, NetworkVeltrane::S2C_User_GM_News;
+  DeviceConfigManager::Instance().DeleteKey("PrevShowGMNews");
+  const auto tell = [](const std::string& title) {
+    Receive<S2C_User_GM_News>(std::vector{
+        Record<NewsInfo>(0, 3, GMNewsType::Normal, GMNewsTypeImg::Event, 1'790'000'000, "", "", title, "")});
+    return account().CurrentGameNewsShowState;
+  };
+  EXPECT_EQ(tell("<c:ff0000>red</c>"), GameNewsShowState::NeedAutoShow);
+  EXPECT_EQ(account().GameNewsList.at(0)->NewsTitle, "<color=#ff0000>red</color>");
+  account().CurrentGameNewsShowState = GameNewsShowState::None;  // the next run
+  EXPECT_EQ(tell("again"), GameNewsShowState::AutoShowComplete);
+  EXPECT_EQ(account().GameNewsList.size(), 1);
 }
 
 }  // namespace

@@ -1,0 +1,44 @@
+// What the server tells by itself, and the lobby shows when it comes to it.
+#include "account/user_info_manager.h"
+#include "core/device_config_manager.h"
+#include "engine/format.h"
+#include "lobby/panel_holder.h"
+#include "net/packet_handler.h"
+#include "protocol/profile_generated.h"
+#include "protocol/quest_generated.h"
+#include "ui/ui_manager.h"
+
+namespace NetworkVeltrane {
+namespace {
+
+// The first news of a run open by themselves, once a day.
+GameNewsShowState ShowsByItself() {
+  DeviceConfigManager& device = DeviceConfigManager::Instance();
+  const DateTime now = DateTime::Now();
+  const std::string today = engine::Format("{0}/{1:D2}/{2:D2}", now.Year(), now.Month(), now.Day());
+  if (device.GetString("PrevShowGMNews", "") == today) return GameNewsShowState::AutoShowComplete;
+  device.SetString("PrevShowGMNews", today);
+  return GameNewsShowState::NeedAutoShow;
+}
+
+void OnRecvGMNewsInfo(const S2C_User_GM_News& notice) {
+  UserInfoManager& account = UserInfoManager::Instance();
+  account.ClearGameNewsInfo();
+  for (const NewsInfo* news : notice.StNewsInfoList()) account.AddGameNewsInfo(*news);
+  if (account.CurrentGameNewsShowState == GameNewsShowState::None) account.CurrentGameNewsShowState = ShowsByItself();
+  if (const auto lobby = UIManager::Instance().LobbyUIPanelHolder)
+    lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::GameNews);
+}
+
+void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
+  UserInfoManager& account = UserInfoManager::Instance();
+  account.DicUserAttendanceCheckInfo.clear();
+  for (const AttenInfo* event : notice.StAttenInfoList()) account.AddUserAttendanceCheckInfo(*event);
+  account.NeedAttendanceCheckReward = true;
+}
+
+}  // namespace
+
+void PacketHandler::AddLobbyHandlers() { AddAction(OnRecvGMNewsInfo, OnRecvUserAttendanceCheckUpdate); }
+
+}  // namespace NetworkVeltrane

@@ -1,5 +1,6 @@
 #include "account/social_manager.h"
 
+#include "account/local_push_manager.h"
 #include "core/device_config_manager.h"
 #include "net/network_manager.h"
 #include "tables/text_tables.h"
@@ -78,7 +79,7 @@ void SocialManager::OnSignOut(bool IsGuestLinkFailProcess) {
     device.DeleteKey("SubToken");
     device.Save();
   }
-  Services::LocalNotifications().CancelAll();
+  LocalPushManager::Instance().DeleteAll();
   Services::Identity().SignOut();
   m_SocialType = IsGuestLinkFailProcess ? eSocialPlatform::Guest : eSocialPlatform::None;
 }

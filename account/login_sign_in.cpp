@@ -12,7 +12,6 @@
 using NetworkVeltrane::NetworkManager;
 
 static constexpr float AutoSignInDelay = 2;
-static constexpr int UsualPort = 10000;
 
 static std::string SignInFailed() {
   return TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요.");
@@ -72,10 +71,8 @@ void Login::UseServer(const std::string& address) {
   for (const Ref<SceneObject>& choice : {SocialLoginObject, GuestLoginNotice})
     if (choice) choice->SetActive(false);
   serverIP = address;
-  const size_t colon = address.find(':');
   NetworkManager& network = NetworkManager::Instance();
-  network.strServerIP = address.substr(0, colon);
-  network.iServerPort = colon == address.npos ? UsualPort : std::atoi(address.c_str() + colon + 1);
+  std::tie(network.strServerIP, network.iServerPort) = ServerIPListData::Address(address);
   DeviceConfigManager::Instance().SetInt("ServerSelect", ServerListDropDown ? ServerListDropDown->value() : 0);
 }
 

@@ -10,6 +10,8 @@ struct ServerIPListData {
   };
   List<Param> param;
 
+  // The host and the port of an address.
+  static std::pair<std::string, int> Address(const std::string& ip);
   bool IsLiveServer(std::string_view ip) const;  // as the first entry with that address says
 };
 

@@ -1,0 +1,60 @@
+#include "account/ui_test_login_canvas.h"
+
+#include <algorithm>
+
+#include "engine/device.h"
+#include "net/network_manager.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(UITest::UITest_LoginCanvas, Component) {
+  FIELDS(InputText, ServerListDropDown)
+  CALLS(ConnectToServer, DropdownValueChanged)
+}
+
+using NetworkVeltrane::NetworkManager;
+
+namespace UITest {
+
+void UITest_LoginCanvas::OnCreated() {
+  serverIPList = NetworkManager::Instance().Config.ServerIPList;
+  UIManager::Instance().LoadingUI_Init();
+  ServerDropDownList();
+}
+
+// The label of the first server with that address, else the text itself.
+std::string UITest_LoginCanvas::FindServerListPrefix(const std::string& ip) const {
+  const auto found = std::ranges::find(serverIPList.param, ip, &ServerIPListData::Param::IP);
+  return found == serverIPList.param.end() ? ip : found->prefix;
+}
+
+void UITest_LoginCanvas::ServerDropDownList() {
+  serverIP = serverIPList.param[0].IP;
+  List<std::string> labels;
+  for (const auto& server : serverIPList.param)
+    if (const std::string label = FindServerListPrefix(server.prefix); !std::ranges::count(labels, label)) labels.push_back(label);
+  ServerListDropDown->SetOptions(labels);
+  ServerListDropDown->Changed.Add({this, [this](int index) { DropdownValueChanged(index); }});
+}
+
+void UITest_LoginCanvas::DropdownValueChanged(int index) {
+  const std::string& label = ServerListDropDown->options[static_cast<size_t>(std::max(index, 0))];
+  const auto found = std::ranges::find(serverIPList.param, label, &ServerIPListData::Param::prefix);
+  if (found != serverIPList.param.end()) serverIP = found->IP;
+}
+
+void UITest_LoginCanvas::ConnectToServer() {
+  if (InputText->text().empty()) InputText->Set(engine::Device::UniqueId());
+  UserID = InputText->text();
+  if (serverIP.empty()) serverIP = NetworkManager::Instance().Config.DefaultServerIP;
+  Login();
+}
+
+void UITest_LoginCanvas::Login() {
+  const auto [host, port] = ServerIPListData::Address(serverIP);
+  NetworkManager::Instance().ReqConnect_ToLoginServer(host, port, {this, [this] { RecConnect_ToLoginServer(); }});
+}
+
+void UITest_LoginCanvas::RecConnect_ToLoginServer() { NetworkManager::Instance().ReqLogin_ToLoginServer(UserID); }
+void UITest_LoginCanvas::LoadUserData() { NetworkManager::Instance().LoadUserData(); }
+
+}  // namespace UITest

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/widgets.h"
+#include "net/network_config.h"
+
+namespace UITest {
+
+// Signs a developer in by an account's id, from a scene of its own.
+class UITest_LoginCanvas : public Component {
+ public:
+  Ref<TextInput> InputText;
+  Ref<Dropdown> ServerListDropDown;
+  ServerIPListData serverIPList;
+  std::string serverIP;  // a host, and ":port" unless that is 10000
+  std::string UserID;
+
+  void ConnectToServer();
+  void Login();
+  void RecConnect_ToLoginServer();
+  void ServerDropDownList();
+  std::string FindServerListPrefix(const std::string& ip) const;
+  void DropdownValueChanged(int index);
+  void LoadUserData();
+
+  void OnCreated() override;
+};
+
+}  // namespace UITest

@@ -148,7 +148,9 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   float GetClassGaugeAmount() const;
   int GetValidCardPackCount() const;
   static int GetCardPackOpenByADMaxCount();
-  bool IsEnableCardPackOpenByAD() const { return CardPackOpenByADCount < GetCardPackOpenByADMaxCount(); }
+  bool IsEnableCardPackOpenByAD() const {
+    return GetCardPackOpenByADMaxCount() > 0 && GetCardPackOpenByADRemainCount() > 0;
+  }
   int GetCardPackOpenByADRemainCount() const;
   int TotalJewel() const;
   std::string Gold_txt() const, Jewel_Text() const, ChargedJewel_Text() const, TotalJewel_Text() const;

@@ -87,7 +87,7 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
 }
 
 void AttendanceCheckUI::PlayChangeEffect() {
-  if (!EffectObject) return;
+  if (!EffectObject) return ProcessNextAttendanceCheckUI();
   if (!ChangeEffect) {
     ChangeEffect = ResourceManager::Instance().InstantiatePrefab(PrefabConstData::GetPrefab("MazeTransition"), nullptr);
     ChangeEffect->SetParent(*EffectObject);

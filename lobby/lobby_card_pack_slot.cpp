@@ -28,7 +28,7 @@ void LobbyCardPackSlot::OnFrame() {
 }
 
 void LobbyCardPackSlot::SetCardPack() {
-  if (info && info->Id != 0) cardPackData = TBL::CARDPACKDATA_TABLE::FindById(info->Id + info->Class);
+  cardPackData = info && info->Id != 0 ? TBL::CARDPACKDATA_TABLE::FindById(info->Id + info->Class) : nullptr;
   UpdateCardPackSlot();
 }
 
@@ -46,7 +46,7 @@ void LobbyCardPackSlot::UpdateCardPackSlot() {
   if (timer_) timer_->Stop();
   if (!LobbyCardPackSpineComponent) LobbyCardPackSpineComponent = LobbyCardPackSpineObject->Get<LobbyCardPackSpine>();
   CaraPackState state = CaraPackState::None;
-  if (info && info->Id != 0) {
+  if (info && info->Id != 0 && cardPackData) {  // the server may know packs that this client doesn't
     if (info->LReserveTime != 0)
       state = CaraPackState::Reserve;
     else if (info->LOpenTime == 0)

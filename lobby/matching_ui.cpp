@@ -26,7 +26,10 @@ static Ref<Motion> Appear(SceneObject& object) {
 }
 
 // Its parts have begun to move by then.
-void MatchingUI::OnStart() { RefreshMatchingUI(MatchingUIStep::Start); }
+// Who is matched at once may have closed it already.
+void MatchingUI::OnStart() {
+  if (MatchingStep == MatchingUIStep::None) RefreshMatchingUI(MatchingUIStep::Start);
+}
 
 void MatchingUI::ShowMatchingUI(bool bShow) {
   if (!bShow) return RefreshMatchingUI(MatchingUIStep::Close);

@@ -28,7 +28,7 @@ void PanelHolder::OnClickPVPBattle() {
     NetworkManager::Instance().SetBattleZoneType(BattleZoneType::PVP_Matching);
     return SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
   }
-  if (isDrag) return;
+  if (isDrag || IsShowMatchingEffect) return;
   if (UserInfoManager::Instance().GetValidCardPackCount() < BagSlots) return StartMatch(BattleZoneType::PVP_Matching);
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Warning_Withdrawal_Title", "알림"),
                                TBL::Text("Popup_BagSlot_Info_FullSlot",
@@ -75,7 +75,9 @@ static bool IsOpen(const Ref<Picture>& block) { return block && !block->object()
 void PanelHolder::OnClickMazeBattle() {
   if (isDrag || !IsOpen(Maze_Block)) return;
   UIManager::Instance().UIChangeEffect([] { UIManager::Instance().SetMazeUI(true); },
-                                       [] { UIManager::Instance().MazeUI->SelectFirstSlot(); }, true);
+                                       [] {
+                                         if (const auto maze = UIManager::Instance().MazeUI) maze->SelectFirstSlot();
+                                       }, true);
 }
 
 void PanelHolder::OnClickCooperation() {

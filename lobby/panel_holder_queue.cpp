@@ -13,7 +13,7 @@ static constexpr float RewardDelay = 0.5f;
 void PanelHolder::ProcessQueue() {
   const UIManager& ui = UIManager::Instance();
   if (!EnableLobbyProcess || ButtonPanelMoveOn || ui.IsTutorial || ui.currentUI != CurrentUIType::Lobby) return;
-  if (ui.CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
+  if (ui.CurrentSceneFadeOutState == SceneFadeOutState::Play || ui.IsCurrentShowAttendanceCheckUI()) return;
   if (curIndex != Home && curIndex != Events) return;
   if (curIndex == Home) {
     ProcessLobbyGMEventUpdate();

@@ -154,8 +154,6 @@ void OnUserDataChanged(const S2C_User_Data_Changed& notice) {
   List<RewardCardInfo> cards;
   for (const st_card_info* card : notice.StChangedCardInfoList())
     if (User().GetCardDataInfo(card->Index())) cards.emplace_back(card->Index(), card->Count(), card->Level());
-  for (const st_cardpack_info* slot : notice.StChangedCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*slot);
-
   UIManager& ui = UIManager::Instance();
   if (ui.currentUI == CurrentUIType::Battle) {
     ui.AddLobbyRewardItem(items);  // the lobby gives them to the player
@@ -164,6 +162,7 @@ void OnUserDataChanged(const S2C_User_Data_Changed& notice) {
     User().AddReward(items, cards);
     ui.UpdateUserData();
   }
+  for (const st_cardpack_info* slot : notice.StChangedCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*slot);
 }
 
 void OnRecvUserTicketUpdate(const S2C_User_Ticket_Update& notice) {

@@ -107,10 +107,18 @@ void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
   if (!ui.SetCooperationFriendlyMatchingComplete()) ui.CloseMatchingWaitUI(nullptr);
 }
 
+// The battle does not come: whatever waited for it can be used again.
+void ReleaseLobby(BattleZoneType type) {
+  UIManager::Instance().ShowTouchBlock(type, false);
+  if (const auto popup = OpenFriendlyPopup()) popup->SetPopup(BattleZoneType::PVP_Friendly);
+}
+
 // Answers who asked for a zone, and comes by itself for those who were matched.
 void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
-  if (zone.Result() != 0)
+  if (zone.Result() != 0) {
+    ReleaseLobby(zone.ZoneType());
     return SystemPopup::ShowPopup(engine::Format("Battle Zone Create Fail - [{0}]", zone.Result()));
+  }
   NetworkManager& manager = NetUtils::Manager();
   manager.SetUniqueMapID(zone.UniqueMapID());
   manager.SetBattleZoneType(zone.ZoneType());
@@ -120,6 +128,7 @@ void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   };
   if (manager.BattleMatchingID == 0) return enter();
   UIManager::Instance().CloseMatchingWaitUI(nullptr);
+  UIManager::Instance().ShowTouchBlock(zone.ZoneType(), true);  // a press would leave the match again
   CoroutineEx::StartWaitThenCallback(AnnouncementTime, {&manager, enter});
 }
 
@@ -171,8 +180,10 @@ void LoadBattle(BattleZoneType type, int map) {
 }
 
 void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
-  if (zone.Result() != 0)
+  if (zone.Result() != 0) {
+    ReleaseLobby(NetUtils::Manager().BattleZoneType);
     return SystemPopup::ShowPopup(engine::Format("Battle Zone Enter Fail - [{0}]", zone.Result()));
+  }
   const bool served = Enter(zone, false);
   UserInfoManager& account = UserInfoManager::Instance();
   if (const auto ticket = zone.StTicketInfo()) account.UpdateUserTicketItemCount(ticket->NID(), ticket->NCount());
@@ -186,12 +197,18 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   LoadBattle(zone.ZoneType(), zone.BattleMapID());
 }
 
+// The login scene waits for one or the other: the battle, or the lobby.
+void TellAndGoToLobby(const std::string& title, const std::string& text) {
+  const Action<> go_on = [] { NetUtils::Manager().AddRecvUserDataStep(NetworkManager::RecvLoadData); };
+  CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), go_on, go_on);
+}
+
 void OnBattleZoneReEnter(const S2C_Battle_Zone_ReEnter& zone) {
   const std::string title = TBL::Text("Popup_FailToContine_Title", "전장 재진입 실패");
   if (zone.Result() == NoSuchRoom)
-    return Tell(title, TBL::Text("Popup_FailToContine_Info_1", "이미 삭제되었거나 존재하지 않는 전장입니다."));
+    return TellAndGoToLobby(title, TBL::Text("Popup_FailToContine_Info_1", "이미 삭제되었거나 존재하지 않는 전장입니다."));
   if (zone.Result() != 0)
-    return Tell(title, engine::Format(TBL::Text("Popup_FailToContine_Info_2",
+    return TellAndGoToLobby(title, engine::Format(TBL::Text("Popup_FailToContine_Info_2",
                                                 "전장 재진입에 실패하였습니다.\n운영팀에 문의 바랍니다. - [{0}]"),
                                       zone.Result()));
   Enter(zone, true);

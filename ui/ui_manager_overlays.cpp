@@ -8,7 +8,11 @@
 #include "ui/pages_to_come.h"
 
 void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback) {
-  if (!Open("CardPackOpenPopup", cardPackOpenPopup, CardPackOpenCanvas)) return CloseActionCallback();
+  if (!Open("CardPackOpenPopup", cardPackOpenPopup, CardPackOpenCanvas)) {
+    UserInfoManager::Instance().AddReward(list, {});  // the page would have given them to the player
+    UpdateUserData();
+    return CloseActionCallback();
+  }
   cardPackOpenPopup->SetPopup(cardpackID, list, CloseActionCallback);
   Cover(CardPackOpenCanvas, true);
   HideLobby();
@@ -18,7 +22,10 @@ void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list
 template <class From>
 void UIManager::Reward(const List<UserItemInfo>& list, const From& from, const Action<>& callback) {
   if (list.empty()) return UpdateUserData();
-  if (!Open("RewardUI", rewardUI, rewardUICanvas)) return callback();
+  if (!Open("RewardUI", rewardUI, rewardUICanvas)) {
+    rewardActionList.clear();
+    return callback();
+  }
   Cover(rewardUICanvas);
   rewardUI->SetRewardItem(list, from, callback);
 }

@@ -135,9 +135,16 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
       {lobby, [=] { lobby->NolloEXPUpdateAction(addEXP, addLevel, addMasteryPoint, nullptr); }}, nullptr);
 }
 
+// Gone when its particles have been sent out.
+void UIManager::MakePassingEffect(const std::string& name, const Vector3& pos) {
+  const Ref<SceneObject> effect = MakeEffect(name, pos);
+  const Particles* particles = effect ? effect->GetInChildren<Particles>() : nullptr;
+  if (particles) CoroutineEx::StartWaitThenCallback(*this, particles->duration, {effect, [effect] { effect->Destroy(); }});
+}
+
 Routine UIManager::BounsRewardAction(UserItemInfo info, Vector3 pos) {
   co_await Seconds{BonusDelay};
-  MakeEffect("UI_BonusFlash_001", pos);
+  MakePassingEffect("UI_BonusFlash_001", pos);
   PlayItemRewardActionEffect(info, pos, nullptr);
 }
 
@@ -163,12 +170,7 @@ void UIManager::RewardAction() {
 
 Routine UIManager::PlayItemRewardActionEffect(RewardActionData actionData, Action<> Callback) {
   if (actionData.DelayTime > 0) co_await Seconds{actionData.DelayTime};
-  if (!actionData.AddEffect.empty()) {
-    const Ref<SceneObject> effect = MakeEffect(actionData.AddEffect, actionData.EffectPos);
-    const Particles* particles = effect ? effect->GetInChildren<Particles>() : nullptr;
-    if (particles)
-      CoroutineEx::StartWaitThenCallback(*this, particles->duration, {effect, [effect] { effect->Destroy(); }});
-  }
+  if (!actionData.AddEffect.empty()) MakePassingEffect(actionData.AddEffect, actionData.EffectPos);
   PlayItemRewardActionEffect(actionData.itemInfo, actionData.EffectPos, Callback);
 }
 
@@ -234,7 +236,7 @@ void UIManager::LobbyItemRewardAction() {
         if (LobbyUIPanelHolder) LobbyUIPanelHolder->SeasonPassUpdate();
         break;
       case UserItemType::Trophy: account.m_iTrophy = Sum(account.m_iTrophy, item.ItemCount); break;
-      default: break;  // the account has got these already
+      default: account.AddUserItem(item.ItemID, item.ItemCount);
     }
     fly(item);
   }

@@ -5,7 +5,9 @@
 #include "lobby/panel_holder.h"
 #include "net/packet_handler.h"
 #include "protocol/profile_generated.h"
+#include "protocol/progression_generated.h"
 #include "protocol/quest_generated.h"
+#include "ui/pages_to_come.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
@@ -37,8 +39,23 @@ void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
   account.NeedAttendanceCheckReward = true;
 }
 
+constexpr float NoticeSpeed = 8;
+constexpr int NoticePlays = 3;
+
+void OnRecvGMNoticeMessage(const S2C_User_GM_Notice& notice) {
+  if (!notice.SMessage1().empty()) UIManager::Instance().SetServerMSG(std::string(notice.SMessage1()), NoticeSpeed, NoticePlays);
+}
+
+// Their pages open with these answers.
+void OnRecvUserProfileLoad(const S2C_User_Profile_Load&) { ProfilePopup::ShowProfilePopup(nullptr); }
+void OnRecvBattleRecordLoad(const S2C_User_BattleRecord_Load&) { UIManager::Instance().SetBattleRecordUI({}); }
+void OnRecvUserRankingLoad(const S2C_User_Ranking_Load&) { UIManager::Instance().SetRankingUI(false); }
+
 }  // namespace
 
-void PacketHandler::AddLobbyHandlers() { AddAction(OnRecvGMNewsInfo, OnRecvUserAttendanceCheckUpdate); }
+void PacketHandler::AddLobbyHandlers() {
+  AddAction(OnRecvGMNewsInfo, OnRecvUserAttendanceCheckUpdate, OnRecvGMNoticeMessage, OnRecvUserProfileLoad, OnRecvBattleRecordLoad,
+            OnRecvUserRankingLoad);
+}
 
 }  // namespace NetworkVeltrane

@@ -273,6 +273,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vector3 Position, Action<> Callback);
   Routine PlayItemRewardActionEffect(RewardActionData actionData, Action<> Callback);
   void RewardAction();  // all of rewardActionList
+  void MakePassingEffect(const std::string& name, const Vector3& pos);
   void AddLobbyRewardItem(const List<UserItemInfo>& AddItemList);
   void LobbyItemRewardAction();
   void ReservedSetRewardUI(const List<RewardActionData>& AddRewardActionData,

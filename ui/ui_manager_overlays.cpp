@@ -1,15 +1,17 @@
 // What lies over the page in front and gives it back when it closes.
 #include <algorithm>
 
+#include "account/user_info_manager.h"
 #include "lobby/attendance_check_ui.h"
 #include "lobby/panel_holder.h"
+#include "lobby/reward_card_info.h"
 #include "ui/item_icon.h"
 #include "ui/page_opener.h"
 #include "ui/pages_to_come.h"
 
 void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback) {
   if (!Open("CardPackOpenPopup", cardPackOpenPopup, CardPackOpenCanvas)) {
-    UserInfoManager::Instance().AddReward(list, {});  // the page would have given them to the player
+    UserInfoManager::Instance().AddReward(list);  // the page would have given them to the player
     UpdateUserData();
     return CloseActionCallback();
   }

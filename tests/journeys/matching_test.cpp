@@ -47,6 +47,7 @@ TEST_F(MatchingJourney, PlayersMeetOrGiveUpWaiting) {
   ASSERT_TRUE(program->Until([&] { return program->Shows("TouchStartText"); }, 120));
   program->Tap("TouchStartEventButton");
   ASSERT_TRUE(Tap("GuestLoginBtn") && Tap("GuestLoginNotice/Panel/Ok"));
+  ASSERT_TRUE(Tap("ServiceTermsPopup/Paper/AllAgree"));
   ASSERT_TRUE(InLobby());
   ASSERT_TRUE(CloseAll());
 

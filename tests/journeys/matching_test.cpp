@@ -9,14 +9,10 @@
 
 using namespace NetworkVeltrane;
 
-static std::filesystem::path Packed() {
-  return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/patch";
-}
-
 struct MatchingJourney : testing::Test {
   tests::Folder folder;
   tests::GameServer game{folder.At("accounts.json")};
-  backend::PatchServer patches{Packed()};
+  backend::PatchServer patches{tests::PackedFolder()};
   std::optional<tests::Program> program;
 
   void SetUp() override {
@@ -31,14 +27,16 @@ struct MatchingJourney : testing::Test {
       return UIManager::Instance().currentUI == CurrentUIType::Lobby && !SceneChangeManager::Instance().IsLoading();
     });
   }
-  // What opens by itself on the first day is closed again.
-  bool CloseAll() {
-    return program->Until([&] {
-      if (program->Shows("AttendanceCheckUI")) program->Tap("AttendanceCheckUI/Touch");
-      while (PopupManager::Instance().CloseLastPopup()) tests::Frames(20, 0.05f);
-      tests::Frames(30, 0.05f);
-      return !program->Shows("AttendanceCheckUI") && PopupManager::Instance().PopupList.empty();
-    });
+  // What opens by itself on the first day is closed again, until the battle's button can be pressed.
+  bool Rests() {
+    for (int quiet = 0, tries = 0; quiet < 3; ++tries) {
+      if (tries > 60) return false;
+      tests::Frames(20, 0.05f);
+      ++quiet;
+      if (program->Shows("AttendanceCheckUI")) program->Tap("AttendanceCheckUI/Touch"), quiet = 0;
+      if (!PopupManager::Instance().PopupList.empty()) PopupManager::Instance().CloseLastPopup(), quiet = 0;
+    }
+    return true;
   }
 };
 
@@ -49,7 +47,7 @@ TEST_F(MatchingJourney, PlayersMeetOrGiveUpWaiting) {
   ASSERT_TRUE(Tap("GuestLoginBtn") && Tap("GuestLoginNotice/Panel/Ok"));
   ASSERT_TRUE(Tap("ServiceTermsPopup/Paper/AllAgree"));
   ASSERT_TRUE(InLobby());
-  ASSERT_TRUE(CloseAll());
+  ASSERT_TRUE(Rests());
 
   ASSERT_TRUE(Tap("Battle/Duel"));
   ASSERT_TRUE(Tap("Matching_NEW/Cancel"));

@@ -21,7 +21,7 @@ class Login : public PageUI {
   Ref<SceneObject> SocialLoginObject;  // the choice of an account
   Ref<SceneObject> GuestLoginNotice;
   Ref<SceneObject> GoogleLoginBtn, AppleLoginBtn, TwitterLoginBtn, FaceBookLoginBtn, GuestLoginBtn;
-  Ref<TextInput> InputText;            // a developer's account id
+  Ref<TextInput> InputText;  // a developer's account id
   Ref<Dropdown> ServerListDropDown;
   std::string LoginBGMAudioClip;
   List<ResourceUpdatePopupInfo> PatchPopupInfoList;

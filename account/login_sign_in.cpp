@@ -29,9 +29,11 @@ void Login::RefreshSocialLoginUI() {
   if (guest && social.signedIn) social.OnSignOut(true);  // a link to a provider was cut short
   const eSocialPlatform known = social.signedIn ? social.GetSignInSocialPlatform() : eSocialPlatform::None;
   const bool refused = std::exchange(social.Refused, false);
-  if (refused || (known == eSocialPlatform::None && !guest)) return ShowAccountChoice("게임 접속에 사용할 계정을 선택해 주세요");
+  if (refused || (known == eSocialPlatform::None && !guest))
+    return ShowAccountChoice("게임 접속에 사용할 계정을 선택해 주세요");
   ShowMessage("잠시 후 서버로 접속합니다.");
-  CoroutineEx::StartWaitThenCallback(*this, AutoSignInDelay, {this, [this, known, guest] { guest ? StartGuestLogin() : SignIn(known, false); }});
+  CoroutineEx::StartWaitThenCallback(
+      *this, AutoSignInDelay, {this, [this, known, guest] { guest ? StartGuestLogin() : SignIn(known, false); }});
 }
 
 void Login::ShowAccountChoice(const std::string& message) {
@@ -51,18 +53,18 @@ void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string&
 
 void Login::SignIn(eSocialPlatform platform, bool ask_provider) {
   SocialManager::Instance().Init(platform, {this, [this, ask_provider](bool usable) {
-    if (!usable) return ShowAccountChoice(SignInFailed());
-    if (!ask_provider) return ReqSocialLogin();
-    SocialManager::Instance().OnSignIn({this, [this](bool signed_in) {
-      if (signed_in) ReqSocialLogin();
-    }});
-  }});
+                                              if (!usable) return ShowAccountChoice(SignInFailed());
+                                              if (!ask_provider) return ReqSocialLogin();
+                                              SocialManager::Instance().OnSignIn({this, [this](bool signed_in) {
+                                                                                    if (signed_in) ReqSocialLogin();
+                                                                                  }});
+                                            }});
 }
 
 void Login::OnGuestLogin() {
   SocialManager::Instance().Init(eSocialPlatform::Guest, {this, [this](bool usable) {
-    if (usable) StartGuestLogin();
-  }});
+                                                            if (usable) StartGuestLogin();
+                                                          }});
 }
 
 void Login::OnLogout() { SocialManager::Instance().OnSignOut(false); }
@@ -97,7 +99,9 @@ void Login::LoadUserData() { NetworkManager::Instance().LoadUserData(); }
 // The lobby is next once both parts of the account are here, whichever came last.
 void Login::ProcessLoginStep() {
   NetworkManager& network = NetworkManager::Instance();
-  if (!network.CheckRecvUserDataStep(NetworkManager::RecvLoadData) || !network.CheckRecvUserDataStep(NetworkManager::RecvSubData)) return;
+  if (!network.CheckRecvUserDataStep(NetworkManager::RecvLoadData) ||
+      !network.CheckRecvUserDataStep(NetworkManager::RecvSubData))
+    return;
   network.ResetRecvUserDataStep();
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
 }
@@ -110,11 +114,16 @@ void Login::ServerDropDownList() {
   const auto& servers = NetworkManager::Instance().Config.ServerIPList.param;
   for (const auto& server : servers)
     if (server.Live && !server.IP.empty()) LiveServerIPList.push_back(server.IP);
-  if (!LiveServerIPList.empty()) serverIP = LiveServerIPList[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(LiveServerIPList.size())))];
-  else if (!servers.empty()) serverIP = servers.front().IP;
+  if (!LiveServerIPList.empty())
+    serverIP =
+        LiveServerIPList[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(LiveServerIPList.size())))];
+  else if (!servers.empty())
+    serverIP = servers.front().IP;
 }
 
-bool Login::IsLiveServer(const std::string& IP) const { return NetworkManager::Instance().Config.ServerIPList.IsLiveServer(IP); }
+bool Login::IsLiveServer(const std::string& IP) const {
+  return NetworkManager::Instance().Config.ServerIPList.IsLiveServer(IP);
+}
 
 void Login::DropdownValueChanged(int index) {
   const auto& options = ServerListDropDown->options;
@@ -135,7 +144,8 @@ void Login::ConnectToServer() {
 void Login::ServerLogin() {
   UseServer(serverIP);
   NetworkManager& network = NetworkManager::Instance();
-  network.ReqConnect_ToLoginServer(network.strServerIP, network.iServerPort, {this, [this] { RecConnect_ToLoginServer(); }});
+  network.ReqConnect_ToLoginServer(network.strServerIP, network.iServerPort,
+                                   {this, [this] { RecConnect_ToLoginServer(); }});
 }
 
 void Login::RecConnect_ToLoginServer() {

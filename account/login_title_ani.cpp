@@ -10,11 +10,13 @@ COMPONENT(LoginTitleAni, Component) {
 
 void LoginTitleAni::OnCreated() {
   state_ = object().Get<Skeleton>();
-  if (state_) state_->Happened.Add({this, [this](std::string event, std::string animation) { HandleEvent(event, animation); }});
+  if (state_)
+    state_->Happened.Add({this, [this](std::string event, std::string animation) { HandleEvent(event, animation); }});
 }
 
 void LoginTitleAni::SetAnimation(const std::string& TitleAnimationName) {
-  if (state_ && !TitleAnimationName.empty()) state_->SetAnimation(TitleAnimationName, TitleAnimationName == LoopAnimationName);
+  if (state_ && !TitleAnimationName.empty())
+    state_->SetAnimation(TitleAnimationName, TitleAnimationName == LoopAnimationName);
 }
 
 void LoginTitleAni::HandleEvent(const std::string& event, const std::string& animation) {

@@ -20,7 +20,8 @@ engine::IdentityService::SignedIn ISocialPlatform::Report(Action<bool> callback)
   return {this, [callback](Outcome outcome, std::string reason) {
             if (outcome == Outcome::Done) {
               const auto user = Services::Identity().CurrentUser();
-              Log(StringUtil::Format("User signed in successfully: {0} ({1})", user ? user->name : "", user ? user->id : ""));
+              Log(StringUtil::Format("User signed in successfully: {0} ({1})", user ? user->name : "",
+                                     user ? user->id : ""));
             } else {
               LogError(outcome == Outcome::Cancelled ? "the provider sign-in was cancelled" : "EXCEPTION : " + reason);
             }
@@ -44,14 +45,15 @@ void GooglePlayPlatform::Init(Action<bool> callback) {
 }
 
 void GooglePlayPlatform::SignIn(Action<bool> callback) {
-  Services::Google().SignIn({this, [this, callback](Outcome outcome, engine::GoogleSignIn::User user, std::string reason) {
-    if (outcome != Outcome::Done) {
-      Log(outcome == Outcome::Cancelled ? "Canceled" : reason);
-      return callback(false);
-    }
-    Log(StringUtil::Format("Welcome: {0}", user.name));
-    SignInToIdentity({.provider = "google", .token = user.id_token}, callback);
-  }});
+  Services::Google().SignIn(
+      {this, [this, callback](Outcome outcome, engine::GoogleSignIn::User user, std::string reason) {
+         if (outcome != Outcome::Done) {
+           Log(outcome == Outcome::Cancelled ? "Canceled" : reason);
+           return callback(false);
+         }
+         Log(StringUtil::Format("Welcome: {0}", user.name));
+         SignInToIdentity({.provider = "google", .token = user.id_token}, callback);
+       }});
 }
 
 void GooglePlayPlatform::SignOut() { Services::Google().SignOut(); }
@@ -63,7 +65,9 @@ void AppleLoginPlatform::Init(Action<bool> callback) {
   callback(true);
 }
 
-void AppleLoginPlatform::SignIn(Action<bool> callback) { Services::Identity().SignIn(provider, Report(std::move(callback))); }
+void AppleLoginPlatform::SignIn(Action<bool> callback) {
+  Services::Identity().SignIn(provider, Report(std::move(callback)));
+}
 
 // ---- Facebook --------------------------------------------------------------------------------
 
@@ -75,28 +79,28 @@ void FaceBookLoginPlatform::Activated(Action<bool> callback) {
 void FaceBookLoginPlatform::Init(Action<bool> callback) {
   if (Services::Facebook().initialized()) return Activated(callback);
   const Action<> initialized{this, [this, callback] {
-    if (Services::Facebook().initialized()) {
-      Log("Success to Initialize the Facebook SDK");
-      return Activated(callback);
-    }
-    Log("Failed to Initialize the Facebook SDK");
-    callback(false);
-  }};
+                               if (Services::Facebook().initialized()) {
+                                 Log("Success to Initialize the Facebook SDK");
+                                 return Activated(callback);
+                               }
+                               Log("Failed to Initialize the Facebook SDK");
+                               callback(false);
+                             }};
   Services::Facebook().Initialize(initialized, [](bool shown) { engine::Clock::scale = shown ? 1 : 0; });
 }
 
 // Also who is logged in there already needs a user of the identity service: the login asks for its token.
 void FaceBookLoginPlatform::SignIn(Action<bool> callback) {
   const Action<> logged_in{this, [this, callback] {
-    const auto token = Services::Facebook().Current();
-    if (!token) {
-      Log("User Cancelled Login");
-      return callback(false);
-    }
-    Log(StringUtil::Format("Success Login : {0}", token->user_id));
-    m_Token = token->text;
-    SignInToIdentity({.provider = "facebook", .token = m_Token}, callback);
-  }};
+                             const auto token = Services::Facebook().Current();
+                             if (!token) {
+                               Log("User Cancelled Login");
+                               return callback(false);
+                             }
+                             Log(StringUtil::Format("Success Login : {0}", token->user_id));
+                             m_Token = token->text;
+                             SignInToIdentity({.provider = "facebook", .token = m_Token}, callback);
+                           }};
   Services::Facebook().Current() ? logged_in() : Services::Facebook().LogIn({"public_profile", "email"}, logged_in);
 }
 
@@ -108,11 +112,12 @@ void TwitterLoginPlatform::Init(Action<bool> callback) { callback(Services::Twit
 
 void TwitterLoginPlatform::SignIn(Action<bool> callback) {
   if (const auto session = Services::Twitter().Current()) return SignedIn(*session, callback);
-  Services::Twitter().LogIn({this, [this, callback](engine::TwitterSignIn::Session session) { SignedIn(session, callback); }},
-                            {this, [callback](int code, std::string message) {
-                              Log(StringUtil::Format("code={0} msg={1}", code, message));
-                              callback(false);
-                            }});
+  Services::Twitter().LogIn(
+      {this, [this, callback](engine::TwitterSignIn::Session session) { SignedIn(session, callback); }},
+      {this, [callback](int code, std::string message) {
+         Log(StringUtil::Format("code={0} msg={1}", code, message));
+         callback(false);
+       }});
 }
 
 void TwitterLoginPlatform::SignedIn(const engine::TwitterSignIn::Session& session, Action<bool> callback) {

@@ -31,7 +31,8 @@ void UITest_LoginCanvas::ServerDropDownList() {
   serverIP = serverIPList.param[0].IP;
   List<std::string> labels;
   for (const auto& server : serverIPList.param)
-    if (const std::string label = FindServerListPrefix(server.prefix); !std::ranges::count(labels, label)) labels.push_back(label);
+    if (const std::string label = FindServerListPrefix(server.prefix); !std::ranges::count(labels, label))
+      labels.push_back(label);
   ServerListDropDown->SetOptions(labels);
   ServerListDropDown->Changed.Add({this, [this](int index) { DropdownValueChanged(index); }});
 }

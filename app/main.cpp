@@ -109,7 +109,8 @@ void RunWindow() {
 // As LANG has it: the first run speaks the language of the device.
 void ReadLanguage() {
   const char* language = std::getenv("LANG");
-  constexpr std::pair<std::string_view, SystemLanguage> Known[] = {{"ko", SystemLanguage::Korean}, {"en", SystemLanguage::English}, {"ja", SystemLanguage::Japanese}};
+  constexpr std::pair<std::string_view, SystemLanguage> Known[] = {
+      {"ko", SystemLanguage::Korean}, {"en", SystemLanguage::English}, {"ja", SystemLanguage::Japanese}};
   for (const auto& [name, code] : Known)
     if (language && std::string_view(language).starts_with(name)) engine::Device::language = static_cast<int>(code);
 }

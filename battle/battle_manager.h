@@ -9,9 +9,11 @@ class BattleManager : public Component {
   int MyAvatarID = 0, UserAvatarID = 0;
 
   // Names of pooled effects.
-  std::string SoulPointEffectName, SoulPointHitEffectName, SoulAttackEffectName, SoulAttackHitEffectName, BattleRoundSoulAttackEffectName;
+  std::string SoulPointEffectName, SoulPointHitEffectName, SoulAttackEffectName, SoulAttackHitEffectName,
+      BattleRoundSoulAttackEffectName;
   std::string CardReloadEffectName, ChainLightningProjectTileEffectName;
-  std::string MyAvatarSoulChargeEffectName, EnemyAvatarSoulChargeEffectName, MyAvatarFullSoulChargeEffectName, EnemyAvatarFullSoulChargeEffectName;
+  std::string MyAvatarSoulChargeEffectName, EnemyAvatarSoulChargeEffectName, MyAvatarFullSoulChargeEffectName,
+      EnemyAvatarFullSoulChargeEffectName;
   std::map<int, std::string> m_SupportEffectName, m_UtilEffectName;  // by card id
 
   static BattleManager& Instance();  // the scene's, or one made there

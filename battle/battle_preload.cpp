@@ -15,7 +15,8 @@ using namespace TBL;
 using NetworkVeltrane::NetworkManager;
 
 static constexpr int TutorialAvatar = 8000100;
-static constexpr int TutorialCards[] = {1011000, 1019000, 1011000, 2001000, 1024000, 1002000, 1003000, 1001000, 1009000, 1005000, 1014000};
+static constexpr int TutorialCards[] = {1011000, 1019000, 1011000, 2001000, 1024000, 1002000,
+                                        1003000, 1001000, 1009000, 1005000, 1014000};
 
 static void AddMonsters(const List<int>& rounds) {
   for (const int round : rounds)
@@ -27,7 +28,8 @@ static void AddOpponents() {
   const NetworkManager& network = NetworkManager::Instance();
   if (network.BattleZoneType == BattleZoneType::PVE) {
     if (const auto map = MAZEMAPDATA_TABLE::FindById(network.BattleMapID)) AddMonsters(map->RoundDataID);
-  } else if (network.BattleZoneType == BattleZoneType::Coop_Friendly || network.BattleZoneType == BattleZoneType::Coop_Matching) {
+  } else if (network.BattleZoneType == BattleZoneType::Coop_Friendly ||
+             network.BattleZoneType == BattleZoneType::Coop_Matching) {
     if (const auto map = COOPMAPDATA_TABLE::FindById(network.BattleMapID)) AddMonsters(map->RoundDataID);
   }
 }
@@ -35,7 +37,8 @@ static void AddOpponents() {
 static void ChooseAvatars(BattleManager& battle) {
   const NetworkManager& network = NetworkManager::Instance();
   battle.MyAvatarID = battle.UserAvatarID = 0;
-  for (const auto& user : network.BattleGameUserInfos) (user->UserUAID == network.AccountUID ? battle.MyAvatarID : battle.UserAvatarID) = user->AvatarID;
+  for (const auto& user : network.BattleGameUserInfos)
+    (user->UserUAID == network.AccountUID ? battle.MyAvatarID : battle.UserAvatarID) = user->AvatarID;
   if (!UIManager::Instance().IsTutorial) return;
   battle.UserAvatarID = TutorialAvatar;
   if (battle.MyAvatarID == 0) battle.MyAvatarID = TutorialAvatar;
@@ -43,7 +46,8 @@ static void ChooseAvatars(BattleManager& battle) {
 
 // The effect of a card that has no figure; its name is noted for when the card is played.
 static void AddCardEffect(int card, const std::string& path, std::map<int, std::string>& names) {
-  const engine::AssetRef effect = path.empty() ? nullptr : ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template);
+  const engine::AssetRef effect =
+      path.empty() ? nullptr : ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template);
   if (!effect) return;
   ObjectPoolManager::Instance().AddEffectPool(effect, true);
   names[card] = effect->name();
@@ -55,10 +59,13 @@ static void AddCards(BattleManager& battle) {
     const auto row = CARDDATA_TABLE::FindById(card.CardID);
     if (!row) continue;
     switch (row->CardType) {
-      case E_CARDTYPE::Support: AddCardEffect(card.CardID, row->AddSupportEffectPrefab, battle.m_SupportEffectName); break;
+      case E_CARDTYPE::Support:
+        AddCardEffect(card.CardID, row->AddSupportEffectPrefab, battle.m_SupportEffectName);
+        break;
       case E_CARDTYPE::Trap: pools.AddTrapPool(card.CardID, true); break;
       case E_CARDTYPE::Util:
-        if (const auto util = UTILCOMMONDATA_TABLE::FindById(card.CardID)) AddCardEffect(card.CardID, util->UtilUsePrefab, battle.m_UtilEffectName);
+        if (const auto util = UTILCOMMONDATA_TABLE::FindById(card.CardID))
+          AddCardEffect(card.CardID, util->UtilUsePrefab, battle.m_UtilEffectName);
         break;
       default: pools.AddCharacterPool(card.CardID, true);
     }
@@ -67,7 +74,8 @@ static void AddCards(BattleManager& battle) {
 
 static void AddSharedEffects(BattleManager& battle) {
   const auto pool = [](const std::string& name) {
-    if (PrefabConstData::IsExistPrefabInfo(name)) ObjectPoolManager::Instance().AddEffectPool(PrefabConstData::GetPrefab(name), true);
+    if (PrefabConstData::IsExistPrefabInfo(name))
+      ObjectPoolManager::Instance().AddEffectPool(PrefabConstData::GetPrefab(name), true);
     return name;
   };
   battle.SoulPointEffectName = pool("Common_SoulEat_Force");
@@ -81,8 +89,8 @@ static void AddSharedEffects(BattleManager& battle) {
   battle.EnemyAvatarSoulChargeEffectName = pool("FX_SoulCharge_03");
   battle.MyAvatarFullSoulChargeEffectName = "FX_SoulCharge_01_Full";
   battle.EnemyAvatarFullSoulChargeEffectName = "FX_SoulCharge_03_Full";
-  for (const char* name : {"Summon_Monster_03", "FX_DropCoin_001", "FX_DropPawn_001", "Common_Victory_Force_01", "Common_Die_Force_02",
-                           "Common_Victory_Enemy_01", "UI_SoulPoint_Atk_01"})
+  for (const char* name : {"Summon_Monster_03", "FX_DropCoin_001", "FX_DropPawn_001", "Common_Victory_Force_01",
+                           "Common_Die_Force_02", "Common_Victory_Enemy_01", "UI_SoulPoint_Atk_01"})
     pool(name);
   battle.ChainLightningProjectTileEffectName = pool("EFF_ChainLightning");
 }

@@ -46,7 +46,8 @@ static void DrawnByBareSdl(benchmark::State& state) {
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 1080, 1920, 32, SDL_PIXELFORMAT_ARGB8888);
   SDL_Renderer* renderer = SDL_CreateSoftwareRenderer(surface);
   const auto texture = [&](const engine::Pixels& pixels) {
-    SDL_Texture* made = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, pixels.width, pixels.height);
+    SDL_Texture* made =
+        SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, pixels.width, pixels.height);
     SDL_UpdateTexture(made, nullptr, pixels.colors.data(), pixels.width * 4);
     SDL_SetTextureBlendMode(made, SDL_BLENDMODE_BLEND);
     SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
@@ -62,7 +63,8 @@ static void DrawnByBareSdl(benchmark::State& state) {
   for (int i = 0; i < Columns * Rows; ++i) {
     const engine::Coverage letters = engine::Font::Of(false).Draw(Caption(i), 28, 0);
     engine::Pixels pixels{letters.width, letters.height, {}};
-    for (const std::uint8_t covered : letters.pixels) pixels.colors.push_back(static_cast<std::uint32_t>(covered) << 24 | 0xFFFFFF);
+    for (const std::uint8_t covered : letters.pixels)
+      pixels.colors.push_back(static_cast<std::uint32_t>(covered) << 24 | 0xFFFFFF);
     texts.push_back({texture(pixels), letters.width, letters.height});
   }
   for (auto _ : state) {
@@ -82,4 +84,3 @@ static void DrawnByBareSdl(benchmark::State& state) {
   SDL_FreeSurface(surface);
 }
 BENCHMARK(DrawnByBareSdl)->Unit(benchmark::kMicrosecond);
-

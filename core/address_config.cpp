@@ -5,8 +5,8 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 
-RECORD(AddressConfig, veltrane_patch_url, veltrane_service_name, client_version_major, client_version_minor, server_packet,
-       app_build_number, build_number, version_code)
+RECORD(AddressConfig, veltrane_patch_url, veltrane_service_name, client_version_major, client_version_minor,
+       server_packet, app_build_number, build_number, version_code)
 
 std::shared_ptr<AddressConfig> AddressConfig::Read_From_BuiltinPath() {
   const std::string path(BUILTIN_ASSET_PATH);

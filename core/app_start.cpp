@@ -36,4 +36,6 @@ void AppStart::OnStart() {
   EndTween->GetTweener()->OnComplete = {this, [this] { NextStep(); }};
 }
 
-void AppStart::NextStep() { SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Login, SceneState::Login); }
+void AppStart::NextStep() {
+  SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Login, SceneState::Login);
+}

@@ -18,7 +18,8 @@ static const std::string Required = std::string("<color=") + DevConsole::Require
 void ConsoleCommand::AddCommandToConsole() { DevConsole::AddCommandsToConsole(Command, shared_from_this()); }
 void ConsoleCommand::Say(const std::string& line) { DevConsole::AddStaticMessageToConsole(line); }
 
-template <class T> static T& Create() {
+template <class T>
+static T& Create() {
   auto command = std::make_shared<T>();
   command->AddCommandToConsole();
   return *command;
@@ -50,8 +51,9 @@ void CommandHelp::RunCommand(const Words& data) {
     for (int i = 0; const auto& [word, _] : DevConsole::Commands) Say(std::to_string(++i) + ") " + word);
   } else if (asked && data.size() == 2) {
     Say(std::string(50, '-'));
-    for (const auto& [title, text] : {std::pair("Title of command", asked->Name), std::pair("Description", asked->Description),
-                                      std::pair("Usage", asked->Help), std::pair("Example", asked->Example)}) {
+    for (const auto& [title, text] :
+         {std::pair("Title of command", asked->Name), std::pair("Description", asked->Description),
+          std::pair("Usage", asked->Help), std::pair("Example", asked->Example)}) {
       Say("<b>" + std::string(title) + "</b>");
       Say(title == std::string("Example") ? text : text + "\n");
     }
@@ -76,10 +78,14 @@ void CommandGetKeyValue::RunCommand(const Words& data) {
   if (data.size() != 3) return Say(DevConsole::ParametersAmount);
   const std::string type = engine::ToLower(data[1]), &key = data[2];
   std::string value;
-  if (type == "int") value = std::to_string(Preferences::GetInt(key));
-  else if (type == "float") value = StringUtil::Format("{0}", Preferences::GetFloat(key));
-  else if (type == "string") value = Preferences::IsSecret(key) ? "(secret)" : Preferences::GetString(key);
-  else return Say(DevConsole::TypeNotSupported);
+  if (type == "int")
+    value = std::to_string(Preferences::GetInt(key));
+  else if (type == "float")
+    value = StringUtil::Format("{0}", Preferences::GetFloat(key));
+  else if (type == "string")
+    value = Preferences::IsSecret(key) ? "(secret)" : Preferences::GetString(key);
+  else
+    return Say(DevConsole::TypeNotSupported);
   Say(std::string("<color=") + DevConsole::WarningColor + ">returned value -></color> " + value);
 }
 
@@ -89,7 +95,9 @@ CommandNetRequest::CommandNetRequest() {
   Name = "Network Command Request", Command = "net";
   Description = "Send the command to the server.";
   Help = "Syntax: net <command> <value> \n" + Required + "All parameters are required!</color>";
-  Example = "net card 0 : get all card \nnet cardlv [1~15] : set all card level [1~15] \nnet entermaze [mapid] : enter maze [id]";
+  Example =
+      "net card 0 : get all card \nnet cardlv [1~15] : set all card level [1~15] \nnet entermaze [mapid] : enter maze "
+      "[id]";
 }
 
 void CommandNetRequest::CreateCommand() { Create<CommandNetRequest>(); }
@@ -105,7 +113,9 @@ CommandClientGeneral::CommandClientGeneral() {
   Name = "Client General Command", Command = "@";
   Description = "Client General Command Process.";
   Help = "Syntax: @ <command> <value> \n" + Required + "All parameters are required!</color>";
-  Example = "@ AddNormalNotice NoticeImageType[0:All, 1~6:ImageType] : Add Normal Notice \n@ AddImageNotice : Add Image Notice";
+  Example =
+      "@ AddNormalNotice NoticeImageType[0:All, 1~6:ImageType] : Add Normal Notice \n@ AddImageNotice : Add Image "
+      "Notice";
 }
 
 void CommandClientGeneral::CreateCommand() { Create<CommandClientGeneral>(); }

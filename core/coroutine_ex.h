@@ -4,11 +4,13 @@
 // Callbacks that come later. Without a host they live on the application-wide one, and are dropped while there is none.
 namespace CoroutineEx {
 
-template <class... Args> Routine NextUpdateCallback(Args... args, Action<Args...> callback) {
+template <class... Args>
+Routine NextUpdateCallback(Args... args, Action<Args...> callback) {
   co_await NextFrame{};
   callback(args...);
 }
-template <class... Args> Routine WaitThenCallback(float time, Args... args, Action<Args...> callback) {
+template <class... Args>
+Routine WaitThenCallback(float time, Args... args, Action<Args...> callback) {
   co_await Seconds{time};
   callback(args...);
 }

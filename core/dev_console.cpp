@@ -12,14 +12,17 @@ COMPONENT(Console::DevConsole, Component) {
 
 namespace Console {
 
-static std::string Colored(const std::string& color, const std::string& text) { return "<color=" + color + ">" + text + "</color>"; }
+static std::string Colored(const std::string& color, const std::string& text) {
+  return "<color=" + color + ">" + text + "</color>";
+}
 
 const std::string DevConsole::NotRecognized = "Command not " + Colored(WarningColor, "recognized");
 const std::string DevConsole::ExecutedSuccessfully = "Command executed " + Colored(ExecutedColor, "successfully");
 const std::string DevConsole::ParametersAmount = "Wrong " + Colored(WarningColor, "amount of parameters");
 const std::string DevConsole::TypeNotSupported = "Type of command " + Colored(WarningColor, "not supported");
-const std::string DevConsole::SceneNotFound =
-    "Scene " + Colored(WarningColor, "not found") + ". Make sure that you have placed it inside " + Colored(WarningColor, "build settings");
+const std::string DevConsole::SceneNotFound = "Scene " + Colored(WarningColor, "not found") +
+                                              ". Make sure that you have placed it inside " +
+                                              Colored(WarningColor, "build settings");
 const std::string DevConsole::ClipboardCleared = "\nConsole clipboard " + Colored(OptionalColor, "cleared");
 
 static std::string Banner() {

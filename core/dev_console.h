@@ -9,11 +9,14 @@ class DevConsole : public Component {
  public:
   using ConsoleCommandRef = std::shared_ptr<ConsoleCommand>;
 
-  static constexpr const char *RequiredColor = "#FA8072", *OptionalColor = "#00FF7F", *WarningColor = "#ffcc00", *ExecutedColor = "#e600e6";
-  static const std::string NotRecognized, ExecutedSuccessfully, ParametersAmount, TypeNotSupported, SceneNotFound, ClipboardCleared;
+  static constexpr const char *RequiredColor = "#FA8072", *OptionalColor = "#00FF7F", *WarningColor = "#ffcc00",
+                              *ExecutedColor = "#e600e6";
+  static const std::string NotRecognized, ExecutedSuccessfully, ParametersAmount, TypeNotSupported, SceneNotFound,
+      ClipboardCleared;
 
   static inline Ref<DevConsole> Instance;
-  static inline List<std::pair<std::string, ConsoleCommandRef>> Commands;  // by command word, in the order of registration
+  static inline List<std::pair<std::string, ConsoleCommandRef>>
+      Commands;  // by command word, in the order of registration
 
   Ref<Canvas> _consoleCanvas;
   Ref<ScrollView> _scrollRect;

@@ -14,7 +14,7 @@ class ManagedPrefab : public Component {
   Ref<ObjListPool> ListPool;  // none for one that no pool made
   int ManagedIndex = -1;      // its place in the pool
 
-  virtual void PreLoad() {}  // once, when it is made ahead of a battle: warms up what it will need
+  virtual void PreLoad() {}               // once, when it is made ahead of a battle: warms up what it will need
   virtual void SetActive(float /*t*/) {}  // each time it is handed out
   virtual void SetActiveChecker(Ref<BattleCharacter> /*bc*/, bool /*liveCheck*/) {}
   virtual float GetEffectTime() { return 0; }

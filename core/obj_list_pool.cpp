@@ -45,7 +45,8 @@ Ref<ManagedPrefab> ObjListPool::GetObj(float t) {
   if (AvailableCount <= 0 || Index == -1) {
     Index = NewSlot();
   } else if (ObjList[static_cast<size_t>(Index)]->object().active()) {
-    const auto free = std::ranges::find_if(ObjList, [](const Ref<ManagedPrefab>& one) { return !one->object().active(); });
+    const auto free =
+        std::ranges::find_if(ObjList, [](const Ref<ManagedPrefab>& one) { return !one->object().active(); });
     Index = free == ObjList.end() ? NewSlot() : static_cast<int>(free - ObjList.begin());
   }
   const Ref<ManagedPrefab> taken = ObjList[static_cast<size_t>(Index)];

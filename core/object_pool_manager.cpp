@@ -11,10 +11,13 @@ COMPONENT(ObjectPoolManager, Component) {}
 
 using engine::AssetKind, engine::AssetRef;
 
-static AssetRef LoadTemplate(const std::string& path) { return ResourceManager::Instance().LoadAsset(path, AssetKind::Template); }
+static AssetRef LoadTemplate(const std::string& path) {
+  return ResourceManager::Instance().LoadAsset(path, AssetKind::Template);
+}
 static int CharacterKey(int cardID) { return cardID / 1000; }
 
-template <class Key> ObjListPool* ObjectPoolManager::Find(Pools<Key>& pools, const Key& key) {
+template <class Key>
+ObjListPool* ObjectPoolManager::Find(Pools<Key>& pools, const Key& key) {
   const auto found = pools.find(key);
   return found == pools.end() ? nullptr : found->second.get();
 }
@@ -26,7 +29,8 @@ ObjListPool& ObjectPoolManager::CreatePool(AssetRef prefab, bool preload) {
 }
 
 template <class Key>
-void ObjectPoolManager::Add(Pools<Key>& pools, const Key& key, const std::string& path, const std::string& name, bool preload) {
+void ObjectPoolManager::Add(Pools<Key>& pools, const Key& key, const std::string& path, const std::string& name,
+                            bool preload) {
   if (ObjListPool* pool = Find(pools, key)) {
     if (!preload) pool->AddObj();
   } else if (const AssetRef prefab = LoadTemplate(path)) {
@@ -39,13 +43,17 @@ void ObjectPoolManager::Add(Pools<Key>& pools, const Key& key, const std::string
 void ObjectPoolManager::AddCharacterPool(int cardID, bool preload) {
   const auto row = TBL::CHARACTERCOMMONDATA_TABLE::FindById(cardID);
   const int key = CharacterKey(cardID);
-  if (row || Find(DicCharacterPool, key)) Add(DicCharacterPool, key, row ? row->PrefabPath : "", std::to_string(key), preload);
+  if (row || Find(DicCharacterPool, key))
+    Add(DicCharacterPool, key, row ? row->PrefabPath : "", std::to_string(key), preload);
 }
 
-void ObjectPoolManager::AddMonsterPool(const std::string& path, bool preload) { Add(DicMonsterPool, path, path, "", preload); }
+void ObjectPoolManager::AddMonsterPool(const std::string& path, bool preload) {
+  Add(DicMonsterPool, path, path, "", preload);
+}
 
 void ObjectPoolManager::AddTrapPool(int trapID, bool preload) {
-  if (const auto row = TBL::TRAPCOMMONDATA_TABLE::FindById(trapID)) Add(DicTrapPool, trapID, row->TrapPrefab, "", preload);
+  if (const auto row = TBL::TRAPCOMMONDATA_TABLE::FindById(trapID))
+    Add(DicTrapPool, trapID, row->TrapPrefab, "", preload);
 }
 
 void ObjectPoolManager::AddEffectPool(AssetRef prefab, bool preload) {
@@ -120,5 +128,6 @@ void ObjectPoolManager::ObjectAllReturn() {
 }
 
 void ObjectPoolManager::ClearManager() {
-  DicCharacterPool.clear(), DicMonsterPool.clear(), DicEffectPool.clear(), DicBuffEffectPool.clear(), DicTrapPool.clear();
+  DicCharacterPool.clear(), DicMonsterPool.clear(), DicEffectPool.clear(), DicBuffEffectPool.clear(),
+      DicTrapPool.clear();
 }

@@ -13,13 +13,14 @@ struct BUFFDATA;
 // The pools of what battles create and drop all the time. They lie in the scene in which they were made.
 class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
  public:
-  template <class Key> using Pools = std::unordered_map<Key, Ref<ObjListPool>>;
+  template <class Key>
+  using Pools = std::unordered_map<Key, Ref<ObjListPool>>;
 
-  Pools<int> DicCharacterPool;         // by card id / 1000: all ratings and levels of a card share one
-  Pools<std::string> DicMonsterPool;   // by resource path
-  Pools<std::string> DicEffectPool;    // by the template's name
-  Pools<int> DicBuffEffectPool;        // by BUFFDATA.ApplyEffectID
-  Pools<int> DicTrapPool;              // by the trap's card id
+  Pools<int> DicCharacterPool;        // by card id / 1000: all ratings and levels of a card share one
+  Pools<std::string> DicMonsterPool;  // by resource path
+  Pools<std::string> DicEffectPool;   // by the template's name
+  Pools<int> DicBuffEffectPool;       // by BUFFDATA.ApplyEffectID
+  Pools<int> DicTrapPool;             // by the trap's card id
 
   ObjListPool& CreatePool(engine::AssetRef prefab, bool preload);
 
@@ -43,7 +44,8 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
   void ClearManager();
 
  private:
-  template <class Key> ObjListPool* Find(Pools<Key>& pools, const Key& key);
+  template <class Key>
+  ObjListPool* Find(Pools<Key>& pools, const Key& key);
   template <class Key>
   void Add(Pools<Key>& pools, const Key& key, const std::string& path, const std::string& name, bool preload);
 };

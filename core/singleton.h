@@ -5,7 +5,8 @@
 
 // Process-wide instance of a plain manager, made on first use. It is an engine object, so that its
 // callbacks, references and routines end with it.
-template <class T> class Singleton : public engine::Object {
+template <class T>
+class Singleton : public engine::Object {
  public:
   static T& Instance() {
     if (!m_instance) m_instance = std::make_unique<T>();
@@ -18,7 +19,8 @@ template <class T> class Singleton : public engine::Object {
 };
 
 // The same for managers that several threads use. A reset replaces the instance, and never leaves none.
-template <class T> class SingletonTS {
+template <class T>
+class SingletonTS {
  public:
   static std::shared_ptr<T> instance() {
     const std::lock_guard lock(padlock);

@@ -5,7 +5,8 @@
 
 // Process-wide manager on a scene object: found in the scene, else made from its template, else made empty. One that
 // was made survives scene changes.
-template <class T> class CSingletonMono : public Component {
+template <class T>
+class CSingletonMono : public Component {
  public:
   static std::string Title() {
     std::string name = engine::ComponentType::Of(typeid(T)).name;
@@ -32,7 +33,8 @@ template <class T> class CSingletonMono : public Component {
  private:
   static T& Make() {
     const engine::AssetRef stored = engine::Resources::Load("Manager/" + Title(), engine::AssetKind::Template);
-    SceneObject& made = stored ? stored->AsTemplate().Instantiate(SceneObject::Root()) : SceneObject::Root().AddChild(Title());
+    SceneObject& made =
+        stored ? stored->AsTemplate().Instantiate(SceneObject::Root()) : SceneObject::Root().AddChild(Title());
     engine::Scenes::Keep(made);
     if (!stored) return made.Add<T>();
     if (T* manager = made.Get<T>()) return *manager;

@@ -13,7 +13,8 @@ DateTime ConvertFromUnixTimestamp(double seconds);
 double ConvertToUnixTimestamp(const DateTime& time);
 DateTime ConvertFromUnixNowTime(double seconds);  // that many seconds from now
 
-template <class T> Ref<T> Find(const SceneObject& transform, const std::string& name) {
+template <class T>
+Ref<T> Find(const SceneObject& transform, const std::string& name) {
   SceneObject* child = transform.Find(name);
   return child ? child->Get<T>() : nullptr;
 }

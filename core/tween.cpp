@@ -105,7 +105,6 @@ void TweenPosition::SetTween() {
   Begin(Motion::To(object(), engine::WorldPosition, engine::SetWorldPosition, From, duration), loop != 0);
 }
 
-
 void TweenTargetMove::ResetTo() {
   if (rectTransform) Place(engine::LocalPosition(*To));
 }

@@ -28,13 +28,17 @@ void VeltraneApp::Init_VeltraneApp(Component& host) {
   Device::never_dims = true;
 }
 
-std::shared_ptr<AddressConfig> VeltraneApp::Read_AddressConfig() const { return AddressConfig::Read_From_BuiltinPath(); }
+std::shared_ptr<AddressConfig> VeltraneApp::Read_AddressConfig() const {
+  return AddressConfig::Read_From_BuiltinPath();
+}
 
 void VeltraneApp::Init_GameSystem() { patchManager->Prepare_Patch(); }
 
 std::string VeltraneApp::GetServiceName() const { return mAddressConfig ? mAddressConfig->veltrane_service_name : ""; }
 
-const std::string& VeltraneApp::Set_Patch_Server_URL(const std::string& url) { return veltrane_service_config_url = url; }
+const std::string& VeltraneApp::Set_Patch_Server_URL(const std::string& url) {
+  return veltrane_service_config_url = url;
+}
 
 int VeltraneApp::Set_Build_Number(const std::string& number) { return build_number = std::stoi(number); }
 

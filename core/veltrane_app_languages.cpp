@@ -1,5 +1,5 @@
-#include "core/useable_language_manager.h"
 #include "core/device_config_manager.h"
+#include "core/useable_language_manager.h"
 #include "core/veltrane_app.h"
 #include "engine/device.h"
 #include "engine/format.h"

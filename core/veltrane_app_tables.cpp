@@ -41,9 +41,7 @@ constexpr std::string_view VeltraneApp::TABLE_ENCRYPT_KEY = TableKey,
 
 std::string VeltraneApp::Decrypt128(std::string_view json) { return TableCipher::Decrypt(json, KEY); }
 
-std::string VeltraneApp::LoadTable(const std::string& Name) {
-  return Decrypt128(LoadText(Name)->bytes);
-}
+std::string VeltraneApp::LoadTable(const std::string& Name) { return Decrypt128(LoadText(Name)->bytes); }
 
 std::string VeltraneApp::TableLoad() {
   std::string name = "FILTERLINGWORDDATA";

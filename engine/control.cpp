@@ -4,7 +4,8 @@
 
 #include "engine/draw.h"
 
-template <> void engine::Describe(engine::Operation& self, engine::Description& description) {
+template <>
+void engine::Describe(engine::Operation& self, engine::Description& description) {
   description.Field("", self.text_);
 }
 COMPONENT(engine::Control, Component) { FIELDS(interactable) }
@@ -30,8 +31,10 @@ void Operation::Call(SceneObject& from, CallArgument given) const {
 }
 
 void Control::OnLook(Look& look) {
-  if (!interactable) look.alpha *= 0.5f;
-  else if (held_) look.shade *= 0.8f;
+  if (!interactable)
+    look.alpha *= 0.5f;
+  else if (held_)
+    look.shade *= 0.8f;
 }
 
 Vector2 Control::Local(const PointerEvent& event) const {
@@ -55,7 +58,8 @@ void Button::OnMade(const std::string& field) {
 
 // ---- triggers -------------------------------------------------------------------------
 
-static void Tell(const Component& trigger, const Operation& operation, const Event<PointerEvent>& heard, const PointerEvent& event) {
+static void Tell(const Component& trigger, const Operation& operation, const Event<PointerEvent>& heard,
+                 const PointerEvent& event) {
   Guarded([&] { operation.Call(trigger.object(), {.pointer = &event}); });
   heard(event);
 }

@@ -41,7 +41,7 @@ class Button : public Control {
   Operation calls;
   Event<> Pressed;  // after the template's operation
 
-  void Press();  // as if it was touched, whether or not a touch could reach it
+  void Press();                                     // as if it was touched, whether or not a touch could reach it
   void ClearAll() { calls = {}, Pressed.Clear(); }  // the template's operation too
 
   void OnClick(const PointerEvent&) override;

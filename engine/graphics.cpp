@@ -255,7 +255,6 @@ const TextLayout& Label::Layout(const Rect& area) const {
   return *layout_;
 }
 
-
 Vector2 Label::TextSize() const { return Layout(AreaOf(object())).size(); }
 
 Vector2 Label::TextSize(float width) const {

@@ -7,9 +7,9 @@ namespace engine {
 enum class Key { None, Escape, Enter, Backspace, Delete, Left, Right, Home, End, Space, Tab };
 
 struct PointerEvent {
-  Vector2 position;  // screen pixels, counted from the bottom left
-  Vector2 delta;     // since the last event; of a drag that begins, since the press
-  Vector2 pressed;   // where the press began
+  Vector2 position;          // screen pixels, counted from the bottom left
+  Vector2 delta;             // since the last event; of a drag that begins, since the press
+  Vector2 pressed;           // where the press began
   Ref<SceneObject> dragged;  // what is being dragged, also when others hear of it
 
   bool dragging() const { return dragged != nullptr; }
@@ -91,7 +91,7 @@ class Input {
 
   static SceneObject* Selected();
   static void Select(SceneObject* object);
-  static bool TakesText();                 // whether what is selected does: a phone shows its keyboard
+  static bool TakesText();                   // whether what is selected does: a phone shows its keyboard
   static SceneObject* At(Vector2 position);  // the topmost touchable object
   static bool IsOver(const SceneObject& widget, Vector2 position);  // whatever lies above it
 };

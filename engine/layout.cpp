@@ -13,7 +13,6 @@ namespace engine {
 
 // ---- groups -------------------------------------------------------------------------
 
-
 Rect LayoutGroup::Area() const { return AreaOf(object()); }
 
 void LayoutGroup::EachPlaced(Callback<Rectangle&> call) const {

@@ -27,7 +27,8 @@ class Object {
   void Retire() { generations_[place_] = generation_ + 1; }  // references are empty from here on
 
  private:
-  template <class T> friend class Ref;
+  template <class T>
+  friend class Ref;
   // Never freed: statics of other files still hold objects when the program ends.
   static inline std::vector<std::uint32_t>& generations_ = *new std::vector<std::uint32_t>;
   static inline std::vector<std::uint32_t>& free_ = *new std::vector<std::uint32_t>;
@@ -39,30 +40,37 @@ void Bury(std::unique_ptr<Object> object);
 
 // Refers to an object it does not own. Equal to nullptr once the object is destroyed; using it
 // then throws, which ends the callback at fault and nothing else. Copies like a number.
-template <class T> class Ref {
+template <class T>
+class Ref {
  public:
   Ref(std::nullptr_t = nullptr) {}
   Ref(T* object) : object_(object) {
     if (const Object* base = object) place_ = base->place_, generation_ = base->generation_;
   }
-  template <class U> requires std::is_base_of_v<T, U>
+  template <class U>
+  requires std::is_base_of_v<T, U>
   Ref(const Ref<U>& other) : object_(other.object_), place_(other.place_), generation_(other.generation_) {}
 
   T* get() const { return object_ && Object::generations_[place_] == generation_ ? object_ : nullptr; }
   T* operator->() const { return get() ? object_ : throw std::runtime_error(__PRETTY_FUNCTION__); }
   T& operator*() const { return *operator->(); }
   explicit operator bool() const { return get(); }
-  template <class U> Ref<U> As() const { return dynamic_cast<U*>(get()); }
+  template <class U>
+  Ref<U> As() const {
+    return dynamic_cast<U*>(get());
+  }
   friend bool operator==(const Ref& a, const Ref& b) { return a.get() == b.get(); }
 
  private:
-  template <class U> friend class Ref;
+  template <class U>
+  friend class Ref;
   T* object_ = nullptr;
   std::uint32_t place_ = 0, generation_ = 0;
 };
 
 // A record with several holders, or none: as with Ref, using an empty one throws.
-template <class T> struct Shared : std::shared_ptr<T> {
+template <class T>
+struct Shared : std::shared_ptr<T> {
   using std::shared_ptr<T>::shared_ptr;
   Shared(std::shared_ptr<T> record) : std::shared_ptr<T>(std::move(record)) {}
   T* operator->() const { return this->get() ? this->get() : throw std::runtime_error(__PRETTY_FUNCTION__); }
@@ -70,7 +78,8 @@ template <class T> struct Shared : std::shared_ptr<T> {
 };
 
 // A vector that checks its index: indices arrive from the server and from tables.
-template <class T> struct List : std::vector<T> {
+template <class T>
+struct List : std::vector<T> {
   using std::vector<T>::vector;
   decltype(auto) operator[](size_t index) { return this->at(index); }
   decltype(auto) operator[](size_t index) const { return this->at(index); }
@@ -82,7 +91,8 @@ template <class T> struct List : std::vector<T> {
 void Report(std::string_view fault);
 
 // The engine calls everything in here: what fails ends alone, and the frame goes on.
-template <class F> void Guarded(F&& callback) {
+template <class F>
+void Guarded(F&& callback) {
   try {
     callback();
   } catch (const std::exception& fault) {
@@ -91,12 +101,14 @@ template <class F> void Guarded(F&& callback) {
 }
 
 // A callback for the length of a call: cheap, and not to be kept.
-template <class... Args> class Callback {
+template <class... Args>
+class Callback {
  public:
-  template <class F> requires(std::invocable<F&, Args...> && !std::same_as<std::remove_cvref_t<F>, Callback>)
-  Callback(F&& call)
-      : call_(const_cast<void*>(static_cast<const void*>(std::addressof(call)))),
-        run_([](void* it, Args... args) { (*static_cast<std::remove_reference_t<F>*>(it))(static_cast<Args>(args)...); }) {}
+  template <class F>
+  requires(std::invocable<F&, Args...> && !std::same_as<std::remove_cvref_t<F>, Callback>) Callback(F&& call)
+      : call_(const_cast<void*>(static_cast<const void*>(std::addressof(call)))), run_([](void* it, Args... args) {
+          (*static_cast<std::remove_reference_t<F>*>(it))(static_cast<Args>(args)...);
+        }) {}
   void operator()(Args... args) const { run_(call_, static_cast<Args>(args)...); }
 
  private:
@@ -106,12 +118,14 @@ template <class... Args> class Callback {
 
 // A callback that somebody keeps. It does nothing once its owner is destroyed, so it may use its
 // owner freely; without an owner it captures nothing. Calling an empty one does nothing.
-template <class... Args> class Action {
+template <class... Args>
+class Action {
  public:
   Action(std::nullptr_t = nullptr) {}
   template <class F>
   Action(Ref<Object> owner, F call) : owner_(owner), call_(std::make_shared<Call>(std::move(call))) {}
-  template <class F> requires std::convertible_to<F, void (*)(Args...)>
+  template <class F>
+  requires std::convertible_to<F, void (*)(Args...)>
   Action(F call) : unowned_(true), call_(std::make_shared<Call>(call)) {}
 
   explicit operator bool() const { return call_ && (unowned_ || owner_); }
@@ -128,7 +142,8 @@ template <class... Args> class Action {
 };
 
 // Several callbacks, run in the order they were added. One that fails leaves the others running.
-template <class... Args> struct Event : List<Action<Args...>> {
+template <class... Args>
+struct Event : List<Action<Args...>> {
   void Add(Action<Args...> action) { this->push_back(std::move(action)); }
   void Remove(const Action<Args...>& action) { std::erase(*this, action); }
   void Clear() { this->clear(); }

@@ -13,23 +13,34 @@ struct Clock {
   static constexpr double FixedStep = 0.02;  // real seconds between fixed steps
   static constexpr double Tolerance = 1e-6;  // sums of frame times fall short of a text's decimal value by less
   static inline int frame = 0;
-  static inline int step = 0;           // counts the fixed steps
-  static inline bool in_step = false;   // a fixed step is running
-  static inline float elapsed = 0;      // real seconds since the last frame
-  static inline float scale = 1;  // of game time; 0 stands still
-  static inline float delta = 0;  // game seconds since the last frame; within a fixed step, its length
-  static inline double now = 0;   // seconds of game time
-  static inline double real = 0;  // seconds since the start, at every scale
+  static inline int step = 0;          // counts the fixed steps
+  static inline bool in_step = false;  // a fixed step is running
+  static inline float elapsed = 0;     // real seconds since the last frame
+  static inline float scale = 1;       // of game time; 0 stands still
+  static inline float delta = 0;       // game seconds since the last frame; within a fixed step, its length
+  static inline double now = 0;        // seconds of game time
+  static inline double real = 0;       // seconds since the start, at every scale
 };
 
 enum class Until { Frame, RealTime, EndOfFrame, FixedStep };
 
-struct Wait { float seconds = 0; Until until = Until::Frame; };
-struct Seconds : Wait { explicit Seconds(float value) : Wait{value} {} };
-struct RealSeconds : Wait { explicit RealSeconds(float value) : Wait{value, Until::RealTime} {} };
+struct Wait {
+  float seconds = 0;
+  Until until = Until::Frame;
+};
+struct Seconds : Wait {
+  explicit Seconds(float value) : Wait{value} {}
+};
+struct RealSeconds : Wait {
+  explicit RealSeconds(float value) : Wait{value, Until::RealTime} {}
+};
 struct NextFrame : Wait {};
-struct EndOfFrame : Wait { EndOfFrame() : Wait{0, Until::EndOfFrame} {} };  // when the frame has been drawn
-struct NextFixedStep : Wait { NextFixedStep() : Wait{0, Until::FixedStep} {} };
+struct EndOfFrame : Wait {
+  EndOfFrame() : Wait{0, Until::EndOfFrame} {}
+};  // when the frame has been drawn
+struct NextFixedStep : Wait {
+  NextFixedStep() : Wait{0, Until::FixedStep} {}
+};
 
 // What a routine can keep while it waits: nothing that points into its caller.
 template <class T>
@@ -44,7 +55,9 @@ class [[nodiscard]] Routine {
 
   Routine(Routine&& other) noexcept : handle_(std::exchange(other.handle_, {})) {}
   Routine& operator=(Routine&& other) noexcept { return std::swap(handle_, other.handle_), *this; }
-  ~Routine() { if (handle_) handle_.destroy(); }
+  ~Routine() {
+    if (handle_) handle_.destroy();
+  }
 
  private:
   friend class Running;
@@ -60,7 +73,8 @@ struct Routine::promise_type {
   std::exception_ptr error;
 
   promise_type() = default;
-  template <std::derived_from<Object> Host> promise_type(Host& host, auto&...) : host(&host) {}
+  template <std::derived_from<Object> Host>
+  promise_type(Host& host, auto&...) : host(&host) {}
 
   Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
   std::suspend_always initial_suspend() noexcept { return {}; }
@@ -104,7 +118,8 @@ class Routines {
 
 }  // namespace engine
 
-template <class First, class... Rest> struct std::coroutine_traits<engine::Routine, First, Rest...> {
+template <class First, class... Rest>
+struct std::coroutine_traits<engine::Routine, First, Rest...> {
   static_assert(engine::Keepable<First> || std::derived_from<std::remove_cvref_t<First>, engine::Object>,
                 "a routine is a member of an engine object, or a function");
   static_assert((engine::Keepable<Rest> && ...), "a routine takes values, Ref and Shared");

@@ -193,9 +193,9 @@ struct StepList {
   Steps::Bit bit;
   std::vector<Component*> components;
 };
-std::vector<StepList>& lists = *new std::vector<StepList>{
-    {Steps::Start, {}}, {Steps::Fixed, {}}, {Steps::Frame, {}},  {Steps::Animate, {}},
-    {Steps::Late, {}},  {Steps::Quit, {}},  {Steps::Layout, {}}};
+std::vector<StepList>& lists =
+    *new std::vector<StepList>{{Steps::Start, {}}, {Steps::Fixed, {}}, {Steps::Frame, {}}, {Steps::Animate, {}},
+                               {Steps::Late, {}},  {Steps::Quit, {}},  {Steps::Layout, {}}};
 
 }  // namespace
 
@@ -223,7 +223,7 @@ void Steps::Run(Bit step, void (Component::*callback)()) {
   std::vector<Component*>& all = std::ranges::find(lists, step, &StepList::bit)->components;
   const size_t count = all.size();  // what appears meanwhile takes part from the next step on
   for (size_t i = 0; i < count; ++i) {
-    Component& one = *all[step == Layout ? count - 1 - i : i];  // parents appeared before what lies in them
+    Component& one = *all[step == Layout ? count - 1 - i : i];            // parents appeared before what lies in them
     if (one.shown_ || step == Quit) Guarded([&] { (one.*callback)(); });  // hidden ones have to end as well
   }
 }

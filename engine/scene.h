@@ -38,8 +38,8 @@ class Component : public Object {
   virtual void OnLateFrame() {}  // after all that
   virtual void OnLayout() {}     // before it is drawn, when anything that can be seen has changed; inner ones first
   virtual void OnHidden() {}
-  virtual void OnDestroyed() {}  // once, if it was ever created
-  virtual void OnQuit() {}       // the application ends
+  virtual void OnDestroyed() {}     // once, if it was ever created
+  virtual void OnQuit() {}          // the application ends
   virtual void OnLook(Look&) {}     // how its object and all below it look; asked while it is disabled too
   virtual void OnDraw(Painter&) {}  // when it is shown and something in the picture changed
   // Its template left it out, and it was made because a field names it: it gives itself a plain look.
@@ -65,13 +65,20 @@ struct CallArgument {
   std::string text = {};
   const PointerEvent* pointer = nullptr;
 
-  template <class T> T As() const {
-    if constexpr (std::same_as<T, CallArgument>) return *this;
-    else if constexpr (std::same_as<T, std::string>) return text;
-    else if constexpr (std::same_as<T, PointerEvent>) return pointer ? *pointer : T{};
-    else if constexpr (std::floating_point<T>) return value;
-    else if constexpr (std::integral<T> || std::is_enum_v<T>) return static_cast<T>(number);
-    else return T{};  // such as the Action that a close may be given
+  template <class T>
+  T As() const {
+    if constexpr (std::same_as<T, CallArgument>)
+      return *this;
+    else if constexpr (std::same_as<T, std::string>)
+      return text;
+    else if constexpr (std::same_as<T, PointerEvent>)
+      return pointer ? *pointer : T{};
+    else if constexpr (std::floating_point<T>)
+      return value;
+    else if constexpr (std::integral<T> || std::is_enum_v<T>)
+      return static_cast<T>(number);
+    else
+      return T{};  // such as the Action that a close may be given
   }
 };
 
@@ -93,30 +100,35 @@ class SceneObject : public Object {
   // Becomes the last child. Its position, rotation and scale stay as numbers, or stay in the world.
   void SetParent(SceneObject& parent, bool keep_world = false);
   void SetActive(bool active);
-  bool active() const { return active_; }        // its own switch
-  bool Shown() const { return shown_; }          // with all above it, and in a scene
+  bool active() const { return active_; }  // its own switch
+  bool Shown() const { return shown_; }    // with all above it, and in a scene
   bool alive() const { return !ending_; }
   void Destroy();  // references are empty at once, the memory lasts until the frame ends
 
   Component& Add(const ComponentType& type);
-  template <class T> T& Add();
-  template <class T> T* Get() const {
+  template <class T>
+  T& Add();
+  template <class T>
+  T* Get() const {
     for (const auto& component : components_)
       if (auto* found = dynamic_cast<T*>(component.get())) return found;
     return nullptr;
   }
   // The first in this object and those below, in the order in which they are drawn, hidden ones too.
-  template <class T> T* GetInChildren() const {
+  template <class T>
+  T* GetInChildren() const {
     if (auto* found = Get<T>()) return found;
     for (const SceneObject* child : children_)
       if (auto* found = child->template GetInChildren<T>()) return found;
     return nullptr;
   }
-  template <class T> void EachInChildren(Callback<T&> call) const {
+  template <class T>
+  void EachInChildren(Callback<T&> call) const {
     if (auto* found = Get<T>()) call(*found);
     for (const SceneObject* child : std::vector(children_)) child->EachInChildren(call);
   }
-  template <class T> T* GetInParent() const {
+  template <class T>
+  T* GetInParent() const {
     for (const SceneObject* at = this; at; at = at->parent_)
       if (auto* found = at->Get<T>()) return found;
     return nullptr;
@@ -149,10 +161,12 @@ class SceneObject : public Object {
 // ---- what a class tells templates and callers about itself ----------------------
 
 class Description;
-template <class T> void Describe(T& self, Description& description);
+template <class T>
+void Describe(T& self, Description& description);
 
 // A JSON object whose members are no fields but keys, in the order of the text.
-template <class T> struct Members : List<std::pair<std::string, T>> {
+template <class T>
+struct Members : List<std::pair<std::string, T>> {
   using List<std::pair<std::string, T>>::List;
   T* Find(std::string_view key) {
     for (auto& [name, value] : *this)
@@ -180,28 +194,38 @@ class Description {
   virtual void Each(std::string_view, size_t, Callback<Description&>) {}
   virtual void EachMember(std::string_view, size_t, Callback<std::string&, Description&>) {}
   virtual bool writes() const { return false; }
-  virtual void Refuse(std::string_view name, const char* why) { throw std::runtime_error(std::string(name) + ": " + why); }
+  virtual void Refuse(std::string_view name, const char* why) {
+    throw std::runtime_error(std::string(name) + ": " + why);
+  }
   virtual size_t items() { return 0; }  // how many there are to be read, in a list
 
-  template <std::integral T> void Field(std::string_view name, T& value) {
+  template <std::integral T>
+  void Field(std::string_view name, T& value) {
     std::int64_t wide = static_cast<std::int64_t>(value);
     Field(name, wide);
-    if (std::in_range<T>(wide)) value = static_cast<T>(wide);
-    else Refuse(name, "is out of range");
+    if (std::in_range<T>(wide))
+      value = static_cast<T>(wide);
+    else
+      Refuse(name, "is out of range");
   }
   void Field(std::string_view name, float& value) {
     double wide = value;
     Field(name, wide);
     value = static_cast<float>(wide);
   }
-  template <class T> void Field(std::string_view name, Drawn<T>& value) {
+  template <class T>
+  void Field(std::string_view name, Drawn<T>& value) {
     T plain = value;
     Field(name, plain);
     value = std::move(plain);
   }
   virtual void Field(std::string_view name, List<int>& items) { Items(name, items); }  // tables are full of them
-  template <class T> void Field(std::string_view name, List<T>& items) { Items(name, items); }
-  template <class T> void Items(std::string_view name, List<T>& items) {
+  template <class T>
+  void Field(std::string_view name, List<T>& items) {
+    Items(name, items);
+  }
+  template <class T>
+  void Items(std::string_view name, List<T>& items) {
     if (!writes() && Has(name)) items.clear();
     size_t at = 0;
     Each(name, items.size(), [&](Description& item) {
@@ -209,28 +233,34 @@ class Description {
       item.Field("", static_cast<std::vector<T>&>(items)[at++]);
     });
   }
-  template <class T> void Field(std::string_view name, Members<T>& members) {
+  template <class T>
+  void Field(std::string_view name, Members<T>& members) {
     if (!writes() && Has(name)) members.clear();
     size_t at = 0;
     EachMember(name, members.size(), [&](std::string& key, Description& item) {
-      if (writes()) key = members[at].first;
-      else members.emplace_back(key, T{});
+      if (writes())
+        key = members[at].first;
+      else
+        members.emplace_back(key, T{});
       item.Field("", members[at++].second);
     });
   }
-  template <class T> void Field(std::string_view name, Shared<T>& record) {
+  template <class T>
+  void Field(std::string_view name, Shared<T>& record) {
     if (writes() && !record) return;
     Record(name, [&](Description& members) {
       if (!writes()) record = std::make_shared<T>();
       Describe(*record, members);
     });
   }
-  template <class T> void Field(std::string_view name, std::optional<T>& value) {
+  template <class T>
+  void Field(std::string_view name, std::optional<T>& value) {
     if (writes() ? !value : !Has(name)) return;
     if (!value) value.emplace();
     Field(name, *value);
   }
-  template <class T> void Field(std::string_view name, T& value) {
+  template <class T>
+  void Field(std::string_view name, T& value) {
     if constexpr (std::is_enum_v<T>) {
       auto number = static_cast<std::int64_t>(value);
       Field(name, number);
@@ -240,16 +270,20 @@ class Description {
     }
   }
   void Field(std::string_view name, Ref<SceneObject>& part) {
-    if (writes()) Refers(name, part.get());
-    else if (auto* found = Part(name)) part = found;
+    if (writes())
+      Refers(name, part.get());
+    else if (auto* found = Part(name))
+      part = found;
   }
-  template <class T> void Field(std::string_view name, Ref<T>& part) {
+  template <class T>
+  void Field(std::string_view name, Ref<T>& part) {
     if (writes()) return Refers(name, part.get());
     auto get = [](SceneObject& object) -> Component* { return object.Get<T>(); };
     if (Component* found = Part(name, typeid(T), get)) part = static_cast<T*>(found);
   }
 
-  template <class T, class Base, class R> void Call(std::string_view name, T& self, R (Base::*operation)()) {
+  template <class T, class Base, class R>
+  void Call(std::string_view name, T& self, R (Base::*operation)()) {
     if (Takes(name)) (self.*operation)();
   }
   template <class T, class Base, class R, class A>
@@ -276,7 +310,7 @@ struct ComponentType {
   std::type_index kind;
   std::unique_ptr<Component> (*make)();
   void (*describe)(Component&, Description&);  // the base classes' members first
-  std::uint8_t steps;  // which of its steps do anything, as bits of Steps
+  std::uint8_t steps;                          // which of its steps do anything, as bits of Steps
 
   static std::map<std::type_index, ComponentType>& All();
   static const ComponentType& Of(std::type_index kind);
@@ -288,7 +322,8 @@ class Steps {
  public:
   enum Bit : std::uint8_t { Start = 1, Fixed = 2, Frame = 4, Late = 8, Quit = 16, Layout = 32, Animate = 64 };
 
-  template <class T> static constexpr std::uint8_t Of() {
+  template <class T>
+  static constexpr std::uint8_t Of() {
     return (Differs(&T::OnStart, &Component::OnStart) ? Start : 0) |
            (Differs(&T::OnFixedStep, &Component::OnFixedStep) ? Fixed : 0) |
            (Differs(&T::OnFrame, &Component::OnFrame) ? Frame : 0) |
@@ -304,13 +339,19 @@ class Steps {
   static void Forget();  // those that are no longer shown, before their memory goes
 
  private:
-  template <class A, class B> static constexpr bool Differs(A, B) { return !std::same_as<A, B>; }
+  template <class A, class B>
+  static constexpr bool Differs(A, B) {
+    return !std::same_as<A, B>;
+  }
 };
 
-template <class T, class Base> bool Register(const char* name) {
+template <class T, class Base>
+bool Register(const char* name) {
   auto make = []() -> std::unique_ptr<Component> {
-    if constexpr (std::default_initializable<T>) return std::make_unique<T>();
-    else throw std::logic_error("this component is only a base of others");
+    if constexpr (std::default_initializable<T>)
+      return std::make_unique<T>();
+    else
+      throw std::logic_error("this component is only a base of others");
   };
   auto describe = [](Component& self, Description& description) {
     if constexpr (!std::same_as<Base, Component>) ComponentType::Of(typeid(Base)).describe(self, description);
@@ -318,14 +359,24 @@ template <class T, class Base> bool Register(const char* name) {
   };
   return ComponentType::All().emplace(typeid(T), ComponentType{name, typeid(T), make, describe, Steps::Of<T>()}).second;
 }
-template <class T> const bool registered = false;
+template <class T>
+const bool registered = false;
 
-template <class T> T& SceneObject::Add() { return static_cast<T&>(Add(ComponentType::Of(typeid(T)))); }
+template <class T>
+T& SceneObject::Add() {
+  return static_cast<T&>(Add(ComponentType::Of(typeid(T))));
+}
 
-struct Anything { template <class T> operator T() const; };
-template <class T, class... Given> consteval int MemberCount() {
-  if constexpr (requires { T{Given()..., Anything()}; }) return MemberCount<T, Given..., Anything>();
-  else return sizeof...(Given);
+struct Anything {
+  template <class T>
+  operator T() const;
+};
+template <class T, class... Given>
+consteval int MemberCount() {
+  if constexpr (requires { T{Given()..., Anything()}; })
+    return MemberCount<T, Given..., Anything>();
+  else
+    return sizeof...(Given);
 }
 
 #define EACH_PARENS ()
@@ -337,24 +388,30 @@ template <class T, class... Given> consteval int MemberCount() {
 #define EACH(do_, ...) __VA_OPT__(EACH_1(EACH_STEP(do_, __VA_ARGS__)))
 
 #define DESCRIBE_FIELD(f) description.Field(#f, self.f);
-#define DESCRIBE_OPTIONAL(f) if (description.Has(#f)) description.Field(#f, self.f);
+#define DESCRIBE_OPTIONAL(f) \
+  if (description.Has(#f)) description.Field(#f, self.f);
 #define DESCRIBE_CALL(c) description.Call(#c, self, &std::remove_reference_t<decltype(self)>::c);
 #define FIELDS(...) EACH(DESCRIBE_FIELD, __VA_ARGS__)       // about 40 in one list
 #define OPTIONAL(...) EACH(DESCRIBE_OPTIONAL, __VA_ARGS__)  // parts that stay empty when the template lacks them
 #define CALLS(...) EACH(DESCRIBE_CALL, __VA_ARGS__)         // operations that templates and animations name
 
 // In the class's .cpp, outside namespaces: COMPONENT(Class, Base) { FIELDS(a, b) CALLS(OnClickX) }
-#define COMPONENT(Class, Base)                                                                    \
-  template <> void ::engine::Describe(Class&, ::engine::Description&);                            \
-  template <> const bool ::engine::registered<Class> = ::engine::Register<Class, Base>(#Class);   \
-  template <>                                                                                     \
-  void ::engine::Describe([[maybe_unused]] Class& self, [[maybe_unused]]::engine::Description& description)
+#define COMPONENT(Class, Base)                                                      \
+  template <>                                                                       \
+  void ::engine::Describe(Class&, ::engine::Description&);                          \
+  template <>                                                                       \
+  const bool ::engine::registered<Class> = ::engine::Register<Class, Base>(#Class); \
+  template <>                                                                       \
+  void ::engine::Describe([[maybe_unused]] Class& self, [[maybe_unused]] ::engine::Description& description)
 
 #define COUNT_ONE(f) +1
 // A plain record, with all its members.
 #define RECORD(Class, ...)                                                                                \
   static_assert(::engine::MemberCount<Class>() == 0 EACH(COUNT_ONE, __VA_ARGS__), "a member is missing"); \
-  template <> void ::engine::Describe(Class& self, ::engine::Description& description) { FIELDS(__VA_ARGS__) }
+  template <>                                                                                             \
+  void ::engine::Describe(Class& self, ::engine::Description& description) {                              \
+    FIELDS(__VA_ARGS__)                                                                                   \
+  }
 
 // ---- text in, objects out ------------------------------------------------------
 
@@ -363,12 +420,14 @@ enum class Faulty { Throws, Skipped, Logged };  // the last: skipped with a line
 
 void ReadJson(std::string_view text, Callback<Description&> read, Faulty faulty = Faulty::Throws);
 std::string WriteJson(Callback<Description&> write, bool indented = false);
-template <class T> T FromJson(std::string_view text, Faulty faulty = Faulty::Throws) {
+template <class T>
+T FromJson(std::string_view text, Faulty faulty = Faulty::Throws) {
   T value{};
   ReadJson(text, [&](Description& description) { description.Field("", value); }, faulty);
   return value;
 }
-template <class T> std::string ToJson(const T& value, bool indented = false) {
+template <class T>
+std::string ToJson(const T& value, bool indented = false) {
   return WriteJson([&](Description& description) { description.Field("", const_cast<T&>(value)); }, indented);
 }
 

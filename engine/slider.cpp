@@ -42,7 +42,8 @@ void Slider::Show() {
 
 void Slider::Follow(const PointerEvent& event) {
   const Rect area = object().rectangle()->rect();
-  if (interactable && area.width > 0) Set(min + (max - min) * std::clamp((Local(event).x - area.x) / area.width, 0.f, 1.f));
+  if (interactable && area.width > 0)
+    Set(min + (max - min) * std::clamp((Local(event).x - area.x) / area.width, 0.f, 1.f));
 }
 
 void Slider::OnPress(const PointerEvent& event) {

@@ -22,7 +22,9 @@ Vector3 operator*(const Quaternion& turn, const Vector3& v) {
 
 Quaternion Quaternion::Degrees(const Vector3& rotation) {
   if (rotation == Vector3()) return {};
-  const auto about = [](float degrees) { return std::pair(std::sin(degrees / DegreesPerRadian / 2), std::cos(degrees / DegreesPerRadian / 2)); };
+  const auto about = [](float degrees) {
+    return std::pair(std::sin(degrees / DegreesPerRadian / 2), std::cos(degrees / DegreesPerRadian / 2));
+  };
   const auto [x, wx] = about(rotation.x);
   const auto [y, wy] = about(rotation.y);
   const auto [z, wz] = about(rotation.z);
@@ -45,7 +47,8 @@ Quaternion Quaternion::Looking(const Vector3& direction, const Vector3& up) {
   const Vector3 ahead = Normal(direction);
   if (ahead == Vector3()) return {};
   const float flat = std::hypot(ahead.x, ahead.z);
-  const Quaternion level = Degrees({-std::atan2(ahead.y, flat) * DegreesPerRadian, std::atan2(ahead.x, ahead.z) * DegreesPerRadian, 0});
+  const Quaternion level =
+      Degrees({-std::atan2(ahead.y, flat) * DegreesPerRadian, std::atan2(ahead.x, ahead.z) * DegreesPerRadian, 0});
   const Vector3 wanted = level.Inverse() * up;  // turned about the direction until the top points up
   return level * Degrees({0, 0, -std::atan2(wanted.x, wanted.y) * DegreesPerRadian});
 }
@@ -147,8 +150,10 @@ Placement WorldPlacement(const SceneObject& object) {
 
 void SetWorldPosition(SceneObject& object, const Vector3& position) {
   const Vector3 local = object.parent() ? LocalPoint(*object.parent(), position) : position;
-  if (object.rectangle()) object.rectangle()->SetLocalPosition(local);
-  else object.position = local;
+  if (object.rectangle())
+    object.rectangle()->SetLocalPosition(local);
+  else
+    object.position = local;
 }
 
 void SetWorldTurn(SceneObject& object, const Quaternion& turn) {

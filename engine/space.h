@@ -14,9 +14,9 @@ class Rectangle : public Component {
   Drawn<Vector2> sizeDelta = Vector2{100, 100};  // the size, or what it adds to the size between the anchors
   Drawn<bool> unplaced = false;                  // a layout around it leaves it where it is
 
-  Rect rect() const;                     // relative to its pivot
+  Rect rect() const;                       // relative to its pivot
   std::array<Vector3, 4> Corners() const;  // in the world: bottom left, top left, top right, bottom right
-  void SetSize(Vector2 size);            // whatever the anchors add
+  void SetSize(Vector2 size);              // whatever the anchors add
   void SetSize(Vector2 size, const Rect& outer);
   // The position of the pivot from the parent's pivot.
   Vector3 LocalPosition() const;
@@ -54,7 +54,7 @@ inline bool Near(const Vector3& a, const Vector3& b) { return Dot(b - a, b - a) 
 struct Placement {
   Vector3 position, rotation, scale{1, 1, 1};
 };
-Rect AreaOf(const SceneObject& object);  // its rectangle, or nothing
+Rect AreaOf(const SceneObject& object);            // its rectangle, or nothing
 Vector3 LocalPosition(const SceneObject& object);  // of its pivot, from the parent's
 Placement WorldPlacement(const SceneObject& object);
 void SetWorldPlacement(SceneObject& object, const Placement& placement);

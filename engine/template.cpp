@@ -99,7 +99,8 @@ class Reader : public Description {
     return found != end_ && (next_ = found, true);
   }
 
-  template <class F> void Read(std::string_view name, F read) {
+  template <class F>
+  void Read(std::string_view name, F read) {
     if (!name.empty() && !Find(name)) return;
     const Json given = name.empty() ? value_ : next_.value();
     if (!name.empty()) ++next_;
@@ -217,8 +218,10 @@ class Binder : public Reader {
     const auto place = static_cast<float>(at_.children().size());
     SceneObject& made = at_.AddChild(std::string(name));
     auto& area = made.Add<Rectangle>();
-    const Vector2 corner{std::fmod(place, Columns) / Columns, 1 - (std::fmod(std::floor(place / Columns), Rows) + 1) / Rows};
-    area.anchorMin = corner, area.anchorMax = corner + Vector2{1 / Columns, 1 / Rows}, area.sizeDelta = Vector2{-10, -10};
+    const Vector2 corner{std::fmod(place, Columns) / Columns,
+                         1 - (std::fmod(std::floor(place / Columns), Rows) + 1) / Rows};
+    area.anchorMin = corner, area.anchorMax = corner + Vector2{1 / Columns, 1 / Rows},
+    area.sizeDelta = Vector2{-10, -10};
     return made;
   }
 
@@ -254,7 +257,8 @@ class ParsedTemplate : public Template {
       try {
         Binder::Bind(*component, *values, !checked_);
       } catch (const std::exception& fault) {
-        const std::string what = fmt::format("template {}: {} of {}: {}", path_, component->type().name, component->object().name, fault.what());
+        const std::string what = fmt::format("template {}: {} of {}: {}", path_, component->type().name,
+                                             component->object().name, fault.what());
         made.Destroy();
         throw std::runtime_error(what);
       }
@@ -269,11 +273,16 @@ class ParsedTemplate : public Template {
   static Node Read(const Json& source) {
     Node node;
     for (const auto& [name, value] : JsonObject(source.get_object())) {
-      if (name == "name") node.name = std::string_view(value.get_string());
-      else if (name == "position") node.position = value;
-      else if (name == "rotation") node.rotation = value;
-      else if (name == "scale") node.scale = value;
-      else if (name == "active") node.active = value.get_bool();
+      if (name == "name")
+        node.name = std::string_view(value.get_string());
+      else if (name == "position")
+        node.position = value;
+      else if (name == "rotation")
+        node.rotation = value;
+      else if (name == "scale")
+        node.scale = value;
+      else if (name == "active")
+        node.active = value.get_bool();
       else if (name == "components") {
         for (const auto& [type, values] : JsonObject(value.get_object())) {
           const ComponentType* found = ComponentType::Named(type);
@@ -323,8 +332,10 @@ class Writer : public Description {
   void Field(std::string_view name, double& value) override {
     const auto single = static_cast<float>(value);
     Name(name);
-    if (!std::isfinite(value)) out_ += "0";
-    else out_ += single == value ? fmt::format("{}", single) : fmt::format("{}", value);
+    if (!std::isfinite(value))
+      out_ += "0";
+    else
+      out_ += single == value ? fmt::format("{}", single) : fmt::format("{}", value);
   }
   void Field(std::string_view name, bool& value) override { Name(name), out_ += value ? "true" : "false"; }
   void Field(std::string_view name, std::string& value) override { Name(name), Quote(value); }
@@ -373,10 +384,14 @@ class Writer : public Description {
   void Quote(std::string_view text) {
     out_ += '"';
     for (const char c : text) {
-      if (c == '"' || c == '\\') out_ += '\\', out_ += c;
-      else if (c == '\n') out_ += "\\n";
-      else if (static_cast<unsigned char>(c) < 0x20) out_ += fmt::format("\\u{:04x}", c);
-      else out_ += c;
+      if (c == '"' || c == '\\')
+        out_ += '\\', out_ += c;
+      else if (c == '\n')
+        out_ += "\\n";
+      else if (static_cast<unsigned char>(c) < 0x20)
+        out_ += fmt::format("\\u{:04x}", c);
+      else
+        out_ += c;
     }
     out_ += '"';
   }
@@ -411,6 +426,8 @@ std::shared_ptr<Template> Template::Parse(std::string_view text, std::string pat
   return std::make_shared<ParsedTemplate>(text, std::move(path));
 }
 
-SceneObject& Instantiate(std::string_view text, SceneObject& parent) { return Template::Parse(text, "")->Instantiate(parent); }
+SceneObject& Instantiate(std::string_view text, SceneObject& parent) {
+  return Template::Parse(text, "")->Instantiate(parent);
+}
 
 }  // namespace engine

@@ -1,5 +1,5 @@
-#include "engine/letters.h"
 #include "engine/text_input.h"
+#include "engine/letters.h"
 
 #include "engine/font.h"
 

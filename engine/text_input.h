@@ -45,7 +45,7 @@ class TextInput : public Control {
 
   std::string text_;
   std::string composed_;  // shown at the caret, and no part of the text yet
-  size_t caret_ = 0;  // a byte of the text
+  size_t caret_ = 0;      // a byte of the text
   bool edited_ = false;
   float home_ = 0;  // where the label stands when it is not moved aside
   Ref<Picture> caret_mark_;

@@ -34,8 +34,10 @@ void Toggle::OnClick(const PointerEvent&) {
 void Toggle::OnShown() {
   Show();
   if (!on_ || !group || group->on_.get() == this) return;
-  if (group->on_) Switch(false, false);  // the template had two of them on
-  else group->on_ = this;
+  if (group->on_)
+    Switch(false, false);  // the template had two of them on
+  else
+    group->on_ = this;
 }
 
 void Toggle::OnMade(const std::string& field) {

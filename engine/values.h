@@ -46,7 +46,10 @@ struct Rect {
 };
 
 // From a to b, the factor held to 0 ... 1.
-template <class T> T Lerp(const T& a, const T& b, float t) { return a + (b - a) * std::clamp(t, 0.f, 1.f); }
+template <class T>
+T Lerp(const T& a, const T& b, float t) {
+  return a + (b - a) * std::clamp(t, 0.f, 1.f);
+}
 
 // Counts every change that a person could see. While it stands still nothing is laid out or drawn.
 inline unsigned picture_changes = 0;
@@ -54,18 +57,22 @@ inline void Redraw() { ++picture_changes; }
 
 // A value that can be seen: assigning another one has the next frame laid out and drawn again.
 // Reads like the value itself; `*text` and `text->size()` where a conversion is not enough.
-template <class T> class Drawn {
+template <class T>
+class Drawn {
  public:
   using Value = T;
   Drawn() = default;
   Drawn(T value) : value_(std::move(value)) {}
-  template <class U> requires std::convertible_to<U, T> && (!std::same_as<std::remove_cvref_t<U>, T>)
-  Drawn(U&& value) : value_(std::forward<U>(value)) {}
+  template <class U>
+  requires std::convertible_to<U, T> && (!std::same_as<std::remove_cvref_t<U>, T>)Drawn(U&& value)
+      : value_(std::forward<U>(value)) {}
   Drawn(const Drawn&) = default;
   Drawn& operator=(const Drawn& other) { return Set(other.value_); }
   Drawn& operator=(T value) { return Set(std::move(value)); }
-  template <class U> requires std::convertible_to<U, T> && (!std::same_as<std::remove_cvref_t<U>, T>)
-  Drawn& operator=(U&& value) { return Set(std::forward<U>(value)); }
+  template <class U>
+  requires std::convertible_to<U, T> && (!std::same_as<std::remove_cvref_t<U>, T>)Drawn& operator=(U&& value) {
+    return Set(std::forward<U>(value));
+  }
 
   operator const T&() const { return value_; }
   const T& operator*() const { return value_; }

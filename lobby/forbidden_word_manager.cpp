@@ -7,7 +7,8 @@
 
 void ForbiddenWordManager::ReRoad_ForbiddenWordTable() {
   NickNameList.clear();
-  for (const auto& row : JsonWrapper::FromJson<List<TBL::FILTERLINGWORDDATA>>(VeltraneApp::LoadTable("FILTERLINGWORDDATA")))
+  for (const auto& row :
+       JsonWrapper::FromJson<List<TBL::FILTERLINGWORDDATA>>(VeltraneApp::LoadTable("FILTERLINGWORDDATA")))
     NickNameList.push_back(row.Words);
 }
 

@@ -35,8 +35,8 @@ COMPONENT(PanelHolder, Component) {
   FIELDS(MoveDistance_Top, MoveDistance_Bottom)
   OPTIONAL(LobbyEtcEffectObject, MatchingEffectPanel_Top1, MatchingEffectPanel_Top2, MatchingEffectPanel_Bottom1,
            MatchingEffectPanel_Bottom2)
-  CALLS(OnClick, OnToggle, OnClickQuest, OnClickGuideMission, OnClickMail,
-        OnClickProfile, OnClickClassProgress, OnClickSeasonPass, OnClickBuyNolloPass, OnClickCash, OnClickGold)
+  CALLS(OnClick, OnToggle, OnClickQuest, OnClickGuideMission, OnClickMail, OnClickProfile, OnClickClassProgress,
+        OnClickSeasonPass, OnClickBuyNolloPass, OnClickCash, OnClickGold)
   CALLS(OnClickPVPBattle, OnClickMode, OnClickMazeBattle, OnClickCooperation, OnClickDeathMatchEventMode,
         OnClickFriendly, OnClickRandomDeckBattleEnter)
   CALLS(OnClickTestTutorial, OnClickShowFrameLog, OnClickMazeTestEnter1, OnClickMazeTestEnter2, OnClickMazeTestEnter3,

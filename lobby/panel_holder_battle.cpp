@@ -77,7 +77,8 @@ void PanelHolder::OnClickMazeBattle() {
   UIManager::Instance().UIChangeEffect([] { UIManager::Instance().SetMazeUI(true); },
                                        [] {
                                          if (const auto maze = UIManager::Instance().MazeUI) maze->SelectFirstSlot();
-                                       }, true);
+                                       },
+                                       true);
 }
 
 void PanelHolder::OnClickCooperation() {

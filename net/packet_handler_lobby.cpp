@@ -43,7 +43,8 @@ constexpr float NoticeSpeed = 8;
 constexpr int NoticePlays = 3;
 
 void OnRecvGMNoticeMessage(const S2C_User_GM_Notice& notice) {
-  if (!notice.SMessage1().empty()) UIManager::Instance().SetServerMSG(std::string(notice.SMessage1()), NoticeSpeed, NoticePlays);
+  if (!notice.SMessage1().empty())
+    UIManager::Instance().SetServerMSG(std::string(notice.SMessage1()), NoticeSpeed, NoticePlays);
 }
 
 // Their pages open with these answers.
@@ -54,8 +55,8 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load&) { UIManager::Instance()
 }  // namespace
 
 void PacketHandler::AddLobbyHandlers() {
-  AddAction(OnRecvGMNewsInfo, OnRecvUserAttendanceCheckUpdate, OnRecvGMNoticeMessage, OnRecvUserProfileLoad, OnRecvBattleRecordLoad,
-            OnRecvUserRankingLoad);
+  AddAction(OnRecvGMNewsInfo, OnRecvUserAttendanceCheckUpdate, OnRecvGMNoticeMessage, OnRecvUserProfileLoad,
+            OnRecvBattleRecordLoad, OnRecvUserRankingLoad);
 }
 
 }  // namespace NetworkVeltrane

@@ -119,7 +119,8 @@ void OnUserKickOut(const S2C_User_Kick_Out& notice) {
                                ? TBL::Text("Warning_Quit_SameAccount", "같은 ID로 접속 시도하여 강제로 종료합니다.")
                                : engine::Format("Recv Kick Out - [{0}]", notice.Reason());
   if (text.empty()) return;
-  if (SceneChangeManager::Instance().loading) return SystemPopup::ShowPopup(text, Restart);  // others go with their scene
+  if (SceneChangeManager::Instance().loading)
+    return SystemPopup::ShowPopup(text, Restart);  // others go with their scene
   ShowEnd(TBL::Text("Warning_Quit_Connecting", "접속종료"), text, TBL::Text("Popup_Quit_Text", "종료"), Restart);
 }
 

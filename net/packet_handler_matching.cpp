@@ -206,11 +206,13 @@ void TellAndGoToLobby(const std::string& title, const std::string& text) {
 void OnBattleZoneReEnter(const S2C_Battle_Zone_ReEnter& zone) {
   const std::string title = TBL::Text("Popup_FailToContine_Title", "전장 재진입 실패");
   if (zone.Result() == NoSuchRoom)
-    return TellAndGoToLobby(title, TBL::Text("Popup_FailToContine_Info_1", "이미 삭제되었거나 존재하지 않는 전장입니다."));
+    return TellAndGoToLobby(title,
+                            TBL::Text("Popup_FailToContine_Info_1", "이미 삭제되었거나 존재하지 않는 전장입니다."));
   if (zone.Result() != 0)
-    return TellAndGoToLobby(title, engine::Format(TBL::Text("Popup_FailToContine_Info_2",
-                                                "전장 재진입에 실패하였습니다.\n운영팀에 문의 바랍니다. - [{0}]"),
-                                      zone.Result()));
+    return TellAndGoToLobby(title,
+                            engine::Format(TBL::Text("Popup_FailToContine_Info_2",
+                                                     "전장 재진입에 실패하였습니다.\n운영팀에 문의 바랍니다. - [{0}]"),
+                                           zone.Result()));
   Enter(zone, true);
   LoadBattle(zone.ZoneType(), zone.BattleMapID());
 }

@@ -139,7 +139,8 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
 void UIManager::MakePassingEffect(const std::string& name, const Vector3& pos) {
   const Ref<SceneObject> effect = MakeEffect(name, pos);
   const Particles* particles = effect ? effect->GetInChildren<Particles>() : nullptr;
-  if (particles) CoroutineEx::StartWaitThenCallback(*this, particles->duration, {effect, [effect] { effect->Destroy(); }});
+  if (particles)
+    CoroutineEx::StartWaitThenCallback(*this, particles->duration, {effect, [effect] { effect->Destroy(); }});
 }
 
 Routine UIManager::BounsRewardAction(UserItemInfo info, Vector3 pos) {

@@ -19,7 +19,8 @@ Json Merge(Json base, const Json& over) {
     }
     Json& children = base["children"];
     for (const Json& child : value) {
-      auto same = std::ranges::find_if(children, [&](const Json& one) { return one.value("name", "") == child.value("name", ""); });
+      auto same = std::ranges::find_if(
+          children, [&](const Json& one) { return one.value("name", "") == child.value("name", ""); });
       same == children.end() ? children.push_back(child) : void(*same = Merge(*same, child));
     }
   }
@@ -58,17 +59,26 @@ class Expander {
     Json rectangle = Json::object();  // what the short forms say of it
     for (const auto& [name, value] : source.items()) {
       if (name == "components" || name == "children") continue;
-      if (std::isupper(static_cast<unsigned char>(name[0]))) components[name] = components.contains(name) ? Merge(components[name], value) : value;
-      else if (name == "at") object["position"] = Numbers(value);
-      else if (name == "size") rectangle["sizeDelta"] = Numbers(value);
-      else if (name == "from") Anchor(rectangle, value);
-      else if (name == "fill") Fill(object, rectangle, value);
-      else if (name == "sprite") components["Picture"]["sprite"] = "Picture/" + value.get<std::string>();
-      else if (name != "text" && name != "key") object[name] = value;
+      if (std::isupper(static_cast<unsigned char>(name[0])))
+        components[name] = components.contains(name) ? Merge(components[name], value) : value;
+      else if (name == "at")
+        object["position"] = Numbers(value);
+      else if (name == "size")
+        rectangle["sizeDelta"] = Numbers(value);
+      else if (name == "from")
+        Anchor(rectangle, value);
+      else if (name == "fill")
+        Fill(object, rectangle, value);
+      else if (name == "sprite")
+        components["Picture"]["sprite"] = "Picture/" + value.get<std::string>();
+      else if (name != "text" && name != "key")
+        object[name] = value;
     }
     if (source.contains("key")) SetKey(components, children, source["key"]);
     if (source.contains("text")) SetText(components, children, source["text"]);
-    if (!rectangle.empty()) components["Rectangle"] = components.contains("Rectangle") ? Merge(rectangle, components["Rectangle"]) : rectangle;
+    if (!rectangle.empty())
+      components["Rectangle"] =
+          components.contains("Rectangle") ? Merge(rectangle, components["Rectangle"]) : rectangle;
     Colors(components);
     if (!components.empty()) object["components"] = components;
     for (Json& child : children) child = Object(child, depth + 1);
@@ -87,7 +97,9 @@ class Expander {
     rectangle["anchorMin"] = rectangle["anchorMax"] = Vector({x, y});
   }
   static void Fill(Json& object, Json& rectangle, const Json& margins) {
-    const auto margin = [&](size_t side) { return margins.is_array() ? margins.at(side).get<float>() : margins.get<float>(); };
+    const auto margin = [&](size_t side) {
+      return margins.is_array() ? margins.at(side).get<float>() : margins.get<float>();
+    };
     rectangle["anchorMin"] = Vector({0, 0}), rectangle["anchorMax"] = Vector({1, 1});
     rectangle["sizeDelta"] = Vector({-margin(0) - margin(2), -margin(1) - margin(3)});
     object["position"] = Vector({(margin(0) - margin(2)) / 2, (margin(3) - margin(1)) / 2});
@@ -112,8 +124,13 @@ class Expander {
       const size_t slash = name.find('/');
       const std::string rgb = paint_(name.substr(0, slash));
       if (rgb.size() != 7) throw std::runtime_error("no colour is called " + name);
-      const auto part = [&](size_t at) { return std::round(static_cast<float>(std::stoi(rgb.substr(at, 2), nullptr, 16)) / 255 * 1000) / 1000; };
-      value = {{"r", part(1)}, {"g", part(3)}, {"b", part(5)}, {"a", slash == name.npos ? 1 : std::stof(name.substr(slash + 1))}};
+      const auto part = [&](size_t at) {
+        return std::round(static_cast<float>(std::stoi(rgb.substr(at, 2), nullptr, 16)) / 255 * 1000) / 1000;
+      };
+      value = {{"r", part(1)},
+               {"g", part(3)},
+               {"b", part(5)},
+               {"a", slash == name.npos ? 1 : std::stof(name.substr(slash + 1))}};
     }
   }
 

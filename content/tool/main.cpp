@@ -35,7 +35,8 @@ class Content {
 
   void Pack(const std::filesystem::path& out) {
     tables_ = ReadTables(folder_ / "tables");
-    const Arrangement arrangement(ReadFile(folder_ / "widgets.json"), [this](std::string_view color) { return sketches_.Paint(color); });
+    const Arrangement arrangement(ReadFile(folder_ / "widgets.json"),
+                                  [this](std::string_view color) { return sketches_.Paint(color); });
     AddTexts("templates", ".template", "", &arrangement);
     AddTexts("scenes", ".scene", "Scene/", &arrangement);
     AddTexts("animations", ".asset", "Motion/");

@@ -7,7 +7,8 @@ using Console::DevConsole;
 
 struct DevConsoleTest : testing::Test {
   tests::Scene scene;
-  Ref<SceneObject> made = &engine::Resources::Load("UI/DevConsole", engine::AssetKind::Template)->AsTemplate().Instantiate(*scene);
+  Ref<SceneObject> made =
+      &engine::Resources::Load("UI/DevConsole", engine::AssetKind::Template)->AsTemplate().Instantiate(*scene);
   DevConsole& console = *made->Get<DevConsole>();
 
   void SetUp() override { tests::Frames(1); }
@@ -37,7 +38,8 @@ TEST_F(DevConsoleTest, AnswersEveryLine) {
       {"loadScene Nowhere", DevConsole::SceneNotFound + "\n"},
   };
   for (const auto& [line, answer] : cases) EXPECT_EQ(Answer(line), answer) << line;
-  EXPECT_NE(Answer("help").find("1) help\n2) get\n3) net\n4) loadScene\n5) sceneList\n6) @\n7) clear\n"), std::string::npos);
+  EXPECT_NE(Answer("help").find("1) help\n2) get\n3) net\n4) loadScene\n5) sceneList\n6) @\n7) clear\n"),
+            std::string::npos);
   EXPECT_EQ(Answer("get string GuestToken").find("do-not-show"), std::string::npos);
   engine::Preferences::Delete("GuestToken");
   console.ParseInput("clear");

@@ -1,5 +1,5 @@
-#include "core/coroutine_ex.h"
 #include "core/singleton.h"
+#include "core/coroutine_ex.h"
 #include "core/singleton_mono.h"
 #include "core/system_def.h"
 #include "tests/support.h"

@@ -79,7 +79,8 @@ TEST_F(SceneTest, AFailingCallbackEndsAlone) {
     return Calls();
   };
   const std::string all = run();
-  for (const char* callback : {"created", "shown", "start", "fixed", "frame", "late", "hidden", "destroyed", "routine"}) {
+  for (const char* callback :
+       {"created", "shown", "start", "fixed", "frame", "late", "hidden", "destroyed", "routine"}) {
     ASSERT_NE(all.find(callback), all.npos);
     Recorder::fails = callback;
     ExpectFault(callback);
@@ -136,7 +137,8 @@ TEST_F(SceneTest, ATemplateThatNamesWhatIsNotThereIsRefused) {
 }
 
 TEST_F(SceneTest, AnOperationIsCalledByNameOnTheNearestThatHasIt) {
-  Scene scene(R"({"name": "a", "components": {"Recorder": {"other": "b", "maybe": "b"}}, "children": [{"name": "b"}]})");
+  Scene scene(
+      R"({"name": "a", "components": {"Recorder": {"other": "b", "maybe": "b"}}, "children": [{"name": "b"}]})");
   Calls();
   EXPECT_TRUE(scene.At("b").Call("OnClick", {.number = 3}));
   EXPECT_EQ(scene->Get<Recorder>()->other, &scene.At("b"));

@@ -24,7 +24,12 @@ struct LoginJourney : testing::Test {
     return program->Until([&] { return program->Shows("TouchStartText"); }, 120);
   }
   bool GetsToLobby() {
-    return program->Until([] { return engine::Scenes::ActiveName() == "LobbyScene" && UIManager::Instance().CurrentSceneFadeOutState == SceneFadeOutState::Complete; }, 120);
+    return program->Until(
+        [] {
+          return engine::Scenes::ActiveName() == "LobbyScene" &&
+                 UIManager::Instance().CurrentSceneFadeOutState == SceneFadeOutState::Complete;
+        },
+        120);
   }
   void TouchAndChooseGuest() {
     program->Tap("TouchStartEventButton");
@@ -58,7 +63,8 @@ TEST_F(LoginJourney, ALostConnectionIsToldAndLeadsBackToTheStart) {
   game.Order("cut");
   ASSERT_TRUE(program->Until([&] { return program->Shows("SystemPopup") || program->Shows("CommonPopup"); }));
   const std::string popup = program->Shows("SystemPopup") ? "SystemPopup" : "CommonPopup";
-  EXPECT_EQ(program->Text(popup == "SystemPopup" ? "SystemPopup/SystemText" : "CommonPopup/Msg"), "서버와 연결이 끊어졌습니다.");
+  EXPECT_EQ(program->Text(popup == "SystemPopup" ? "SystemPopup/SystemText" : "CommonPopup/Msg"),
+            "서버와 연결이 끊어졌습니다.");
   program->Tap(popup == "SystemPopup" ? "SystemPopup/OkBtn" : "CommonPopup/btn_1_ok");
   ASSERT_TRUE(GetsToPrompt());
   program->Tap("TouchStartEventButton");

@@ -14,7 +14,8 @@ class Program {
   void End();  // as when the player quits; the device keeps what it has
 
   // Runs until it holds. False when it does not within that much game time.
-  template <class F> bool Until(F condition, float seconds = 60) {
+  template <class F>
+  bool Until(F condition, float seconds = 60) {
     for (float passed = 0; passed < seconds; passed += Step) {
       if (condition()) return true;
       engine::RunFrame(Step);

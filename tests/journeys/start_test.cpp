@@ -9,7 +9,9 @@
 #include "ui/page_ui.h"
 #include "ui/system_popup.h"
 
-static std::filesystem::path Packed() { return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/patch"; }
+static std::filesystem::path Packed() {
+  return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/patch";
+}
 
 struct StartJourney : testing::Test {
   backend::PatchServer server{Packed()};

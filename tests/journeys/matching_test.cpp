@@ -1,67 +1,56 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include "backend/patch/patch_server.h"
-#include "core/scene_change_manager.h"
 #include "net/network_manager.h"
-#include "protocol/battle_zone_generated.h"
-#include "tests/backend/game_client.h"
-#include "tests/journeys/program.h"
-#include "ui/popup_manager.h"
-#include "ui/ui_manager.h"
+#include "tests/game_server.h"
+#include "tests/journeys/player.h"
 
-using namespace NetworkVeltrane;
+using NetworkVeltrane::NetworkManager;
 
-struct MatchingJourney : testing::Test {
-  tests::Folder folder;
-  tests::GameServer game{folder.At("accounts.json")};
+static constexpr const char* Servers = "SECOND_PLAYER_SERVERS";  // in the environment of the second program
+
+static bool IsReady(tests::Player& player) {
+  return player.GetsToPrompt() && player.ChoosesGuest() && player.GetsToLobby() && player.Rests();
+}
+
+static bool IsMatched(tests::Player& player) {
+  return player.program.Until([] { return NetworkManager::Instance().BattleGameUserInfos.size() == 2; }, 300) &&
+         NetworkManager::Instance().BattleZoneType == BattleZoneType::PVP_Matching;
+}
+
+TEST(MatchingJourney, TwoPlayersMeetOrGiveUpWaiting) {
+  const tests::Folder folder;
+  const tests::GameServer game{folder.At("accounts.json")};
   backend::PatchServer patches{tests::PackedFolder()};
-  std::optional<tests::Program> program;
+  patches.SetGameServer(game.Address());
+  tests::Player player{patches.VersionFileAddress()};
+  ASSERT_TRUE(IsReady(player));
 
-  void SetUp() override {
-    patches.SetGameServer(game.Address());
-    program.emplace(patches.VersionFileAddress());
-  }
-  bool Tap(const std::string& path) {
-    return program->Until([&] { return program->Shows(path); }) && (program->Tap(path), true);
-  }
-  bool InLobby() {
-    return program->Until([&] {
-      return UIManager::Instance().currentUI == CurrentUIType::Lobby && !SceneChangeManager::Instance().IsLoading();
-    });
-  }
-  // What opens by itself on the first day is closed again, until the battle's button can be pressed.
-  bool Rests() {
-    for (int quiet = 0, tries = 0; quiet < 3; ++tries) {
-      if (tries > 60) return false;
-      tests::Frames(20, 0.05f);
-      ++quiet;
-      if (program->Shows("AttendanceCheckUI")) program->Tap("AttendanceCheckUI/Touch"), quiet = 0;
-      if (!PopupManager::Instance().PopupList.empty()) PopupManager::Instance().CloseLastPopup(), quiet = 0;
-    }
-    return true;
-  }
-};
-
-TEST_F(MatchingJourney, PlayersMeetOrGiveUpWaiting) {
-  ASSERT_TRUE(Tap("CommonPopup/btn_1_ok")) << "the content";
-  ASSERT_TRUE(program->Until([&] { return program->Shows("TouchStartText"); }, 120));
-  program->Tap("TouchStartEventButton");
-  ASSERT_TRUE(Tap("GuestLoginBtn") && Tap("GuestLoginNotice/Panel/Ok"));
-  ASSERT_TRUE(Tap("ServiceTermsPopup/Paper/AllAgree"));
-  ASSERT_TRUE(InLobby());
-  ASSERT_TRUE(Rests());
-
-  ASSERT_TRUE(Tap("Battle/Duel"));
-  ASSERT_TRUE(Tap("Matching_NEW/Cancel"));
-  ASSERT_TRUE(program->Until([&] { return !program->Shows("Matching_NEW"); }));
+  ASSERT_TRUE(player.Tap("Battle/Duel") && player.Tap("Matching_NEW/Cancel"));
+  ASSERT_TRUE(player.program.Until([&] { return !player.program.Shows("Matching_NEW"); }));
   EXPECT_EQ(NetworkManager::Instance().BattleMatchingID, 0);
   tests::Frames(30, 0.05f);
 
-  ASSERT_TRUE(Tap("Battle/Duel"));
-  ASSERT_TRUE(program->Until([&] { return program->Shows("Matching_NEW"); }));
-  tests::GameClient other(game.port());
-  other.SignIn("other");
-  other.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
-  other.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Matching), 0);
-  EXPECT_FALSE(other.Next<S2C_Matching_Complete>()->IsBot());
-  EXPECT_TRUE(program->Until([] { return NetworkManager::Instance().BattleGameUserInfos.size() == 2; }));
-  EXPECT_EQ(NetworkManager::Instance().BattleZoneType, BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(player.Tap("Battle/Duel"));
+  ASSERT_TRUE(player.program.Until([&] { return player.program.Shows("Matching_NEW"); }));
+  const int second = fork();
+  if (second == 0) {
+    setenv(Servers, patches.VersionFileAddress().c_str(), 1);
+    for (const char* shard : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(shard);
+    execl("/proc/self/exe", "tests", "--gtest_filter=SecondPlayer.*", "--gtest_also_run_disabled_tests", nullptr);
+    _exit(127);
+  }
+  EXPECT_TRUE(IsMatched(player));
+  int status = -1;
+  waitpid(second, &status, 0);
+  EXPECT_EQ(status, 0) << "the second player";
+}
+
+// The other program of the test above. It is matched at once, since somebody waits.
+TEST(SecondPlayer, DISABLED_IsMatchedAtOnce) {
+  tests::Player player{std::getenv(Servers)};
+  ASSERT_TRUE(IsReady(player) && player.Tap("Battle/Duel"));
+  EXPECT_TRUE(IsMatched(player));
+  EXPECT_TRUE(player.program.Until([&] { return !player.program.Shows("Matching_NEW"); }, 5));
 }

@@ -1,27 +1,21 @@
 #include "backend/patch/patch_server.h"
+#include "core/patch_manager.h"
 #include "core/scene_change_manager.h"
 #include "core/veltrane_app.h"
 #include "engine/input.h"
 #include "engine/scenes.h"
 #include "tables/card_tables.h"
-#include "tests/journeys/program.h"
+#include "tests/journeys/player.h"
 #include "ui/common_popup.h"
 #include "ui/page_ui.h"
 #include "ui/system_popup.h"
 
-static std::filesystem::path Packed() {
-  return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/patch";
-}
-
 struct StartJourney : testing::Test {
-  backend::PatchServer server{Packed()};
-  tests::Program program{server.VersionFileAddress()};
+  backend::PatchServer server{tests::PackedFolder()};
+  tests::Player player{server.VersionFileAddress()};
+  tests::Program& program = player.program;
 
-  bool GetsToPrompt() {
-    return program.Until([&] { return program.Shows("CommonPopup") || program.Shows("TouchStartText"); }) &&
-           (program.Shows("TouchStartText") ||
-            (program.Tap("CommonPopup/btn_1_ok"), program.Until([&] { return program.Shows("TouchStartText"); }, 120)));
-  }
+  bool GetsToPrompt() { return player.GetsToPrompt(); }
 };
 
 TEST_F(StartJourney, AnEmptyDeviceGetsItsContentAndAFullOneDoesNotAskAgain) {
@@ -68,6 +62,22 @@ TEST_F(StartJourney, RestartsLeaveNothingBehind) {
     EXPECT_EQ(program.Objects(), objects) << i;
     EXPECT_EQ(engine::Routines::Count(), routines) << i;
   }
+}
+
+TEST_F(StartJourney, WhatHadArrivedBeforeTheEndIsNotFetchedAgain) {
+  ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); }));
+  server.TakeRequests();
+  program.Tap("CommonPopup/btn_1_ok");
+  const auto arrived = [] { return VeltraneApp::PatchManager()->ProgressInfo().downloadedFileCount; };
+  ASSERT_TRUE(program.Until([&] { return arrived() >= 5; }));
+  const int before = arrived(), all = VeltraneApp::PatchManager()->ProgressInfo().totalFileCount;
+  ASSERT_LT(before, all);
+  program.End();
+  program.Start();
+  ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); }));
+  server.TakeRequests();
+  ASSERT_TRUE(GetsToPrompt());
+  EXPECT_EQ(static_cast<int>(server.TakeRequests().size()), all - before);
 }
 
 TEST_F(StartJourney, ARestartInTheMiddleOfADownloadStartsAfresh) {

@@ -1,0 +1,20 @@
+#pragma once
+#include "tests/journeys/program.h"
+
+namespace tests {
+
+// What players do on their way to the lobby. Each step is false when it does not succeed.
+class Player {
+ public:
+  explicit Player(const std::string& version_file) : program(version_file) {}
+
+  Program program;
+
+  bool Tap(const std::string& path);  // once it is there
+  bool GetsToPrompt();                // with all content
+  bool ChoosesGuest();                // from the prompt on, for the first time
+  bool GetsToLobby();
+  bool Rests();  // closes what opens by itself on the first day
+};
+
+}  // namespace tests

@@ -61,7 +61,7 @@ void PanelHolder::OnStart() {
   SetLobbyAvatar(account.CurAvatarID);
   SetLobbyAvatarEffect(account.m_iClass, false);
   if (UIManager::Instance().IsTutorial && LobbyCharacter)
-    LobbyCharacter->GetInChildren<::LobbyCharacter>()->Face->touchable = false;
+    if (const auto face = LobbyCharacter->GetInChildren<::LobbyCharacter>()->Face) face->touchable = false;
   if (NetworkManager::Instance().PrevBattleZoneType != BattleZoneType::None)
     DirectSetIndex(Home, false);
   else

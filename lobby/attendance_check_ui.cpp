@@ -140,8 +140,7 @@ void AttendanceCheckUI::OnClickScreen() {
 void AttendanceCheckUI::ReceiveReward() {
   if (!EnableRecvRewardItem) {
     // A reward that no day can show would come back for ever.
-    if (CurrentShowInfo->IsEnableRecvReward())
-      UserInfoManager::Instance().SetAttendanceCheckRewardComplete(CurrentShowInfo->AttendanceType);
+    if (CurrentShowInfo->IsEnableRecvReward()) CurrentShowInfo->CompleteReward();
     return PlayChangeEffect();
   }
   HideNotice();
@@ -161,7 +160,7 @@ void AttendanceCheckUI::RewardItemRecvComplete() {
     RewardItemList.push_back(item);
     UIManager::Instance().rewardActionList.push_back({item, engine::WorldPosition(object()), 0, ""});
   }
-  account.SetAttendanceCheckRewardComplete(CurrentShowInfo->AttendanceType);
+  CurrentShowInfo->CompleteReward();  // of this board: at midnight a new one may have taken its place in the account
   if (!account.IsEnableRecvAttendanceCheckReward()) return ProcessNextAttendanceCheckUI();
   CoroutineEx::StartWaitThenCallback(*this, ChangePause, {this, [this] { PlayChangeEffect(); }});
 }

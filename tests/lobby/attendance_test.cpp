@@ -54,6 +54,17 @@ TEST_F(AttendanceTest, TodaysRewardIsStampedAndCreditedWhenThePageCloses) {
   EXPECT_FALSE(account().IsEnableRecvAttendanceCheckReward());
 }
 
+TEST_F(AttendanceTest, ABoardThatArrivesWhileARewardIsTakenKeepsItsOwn) {
+  Open();
+  Add(AttendanceCheckType::Daily, 2, 2, true, 1);
+  Show(AttendanceOpenType::RecvReward);
+  Touch(0);
+  account().DicUserAttendanceCheckInfo.clear();
+  Add(AttendanceCheckType::Daily, 2, 3, true, 1);
+  Run(0.8f);
+  EXPECT_TRUE(account().IsEnableRecvAttendanceCheckReward());
+}
+
 TEST_F(AttendanceTest, ARewardWithoutItsDayDoesNotHoldThePlayer) {
   for (const auto& [board, day] : {std::pair{2, 20}, {77, 0}}) {
     Add(AttendanceCheckType::Daily, board, day, true, 1);

@@ -44,34 +44,38 @@ class AppleLoginPlatform : public ISocialPlatform {
   engine::IdentityService::Federation provider;
 };
 
-class FaceBookLoginPlatform : public ISocialPlatform {
+// Keeps the token that the provider gave.
+class TokenPlatform : public ISocialPlatform {
+ public:
+  const std::string& Token() const { return m_Token; }
+  void GetAccessToken(Action<std::string> callback) { callback(m_Token); }
+
+ protected:
+  std::string m_Token;
+};
+
+class FaceBookLoginPlatform : public TokenPlatform {
  public:
   eSocialPlatform PlatformType() const override { return eSocialPlatform::Facebook; }
   void Init(Action<bool> callback) override;
   void SignIn(Action<bool> callback) override;
   void SignOut() override;
-  const std::string& Token() const { return m_Token; }
-  void GetAccessToken(Action<std::string> callback) { callback(m_Token); }
 
  private:
   void Activated(Action<bool> callback);
-
-  std::string m_Token;
 };
 
-class TwitterLoginPlatform : public ISocialPlatform {
+class TwitterLoginPlatform : public TokenPlatform {
  public:
   eSocialPlatform PlatformType() const override { return eSocialPlatform::Twitter; }
   void Init(Action<bool> callback) override;
   void SignIn(Action<bool> callback) override;
   void SignOut() override;
-  const std::string& Token() const { return m_Token; }
-  void GetAccessToken(Action<std::string> callback) { callback(m_Token); }
 
  private:
   void SignedIn(const engine::TwitterSignIn::Session& session, Action<bool> callback);
 
-  std::string m_Token, m_Secret;
+  std::string m_Secret;
 };
 
 }  // namespace SocialPlatform

@@ -1,11 +1,7 @@
 // The stand-in game server, for playing and testing on one machine. It runs until the program is ended.
-#include <cstdlib>
-#include <filesystem>
-
-#include <fmt/format.h>
-
 #include "backend/game/game_data.h"
 #include "backend/game/game_server.h"
+#include "backend/program.h"
 
 namespace {
 
@@ -33,48 +29,26 @@ Orders, which it also takes while it runs, a line each:
   received            the packets since the last time: main and sub command of each, as in "3/7 2/8"
 )";
 
-void Run(int argc, char** argv) {
-  std::string content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/built_in";
-  backend::GameServer::Options options;
-  std::string language;
-  std::vector<std::string> orders;
-  for (int i = 1; i < argc; i += 2) {
-    const std::string name = argv[i];
-    if (i + 1 == argc) throw std::runtime_error(name + " needs a value");
-    const std::string value = argv[i + 1];
-    if (name == "--port")
-      options.port = std::stoi(value);
-    else if (name == "--control-port")
-      options.control_port = std::stoi(value);
-    else if (name == "--accounts")
-      options.accounts = value;
-    else if (name == "--content")
-      content = value;
-    else if (name == "--language")
-      language = value;
-    else if (name == "--password")
-      options.password = value;
-    else if (name == "--order")
-      orders.push_back(value);
-    else
-      throw std::runtime_error("there is no option " + name);
-  }
-  backend::LoadTables(content, language);
-  backend::GameServer server(options);
-  for (const std::string& order : orders) server.Obey(order);
-  fmt::print("game server: 127.0.0.1:{}, orders: 127.0.0.1:{}\n", server.port(), server.control_port());
-  std::fflush(stdout);  // whoever started this waits for the line
-  server.Run();
-}
-
 }  // namespace
 
 int main(int argc, char** argv) {
-  if (argc == 2 && std::string_view(argv[1]) == "--help") return fmt::print("{}", Help), 0;
-  try {
-    Run(argc, argv);
-  } catch (const std::exception& fault) {
-    fmt::print(stderr, "{}\n", fault.what());
-  }
-  return 1;
+  using backend::Into;
+  std::string content = backend::BesideProgram("content/built_in"), language;
+  backend::GameServer::Options options;
+  std::vector<std::string> orders;
+  const backend::Setters setters = {{"--port", Into(options.port)},
+                                    {"--control-port", Into(options.control_port)},
+                                    {"--accounts", Into(options.accounts)},
+                                    {"--content", Into(content)},
+                                    {"--language", Into(language)},
+                                    {"--password", Into(options.password)},
+                                    {"--order", Into(orders)}};
+  return backend::RunProgram(argc, argv, Help, setters, [&] {
+    backend::LoadTables(content, language);
+    backend::GameServer server(options);
+    for (const std::string& order : orders) server.Obey(order);
+    fmt::print("game server: 127.0.0.1:{}, orders: 127.0.0.1:{}\n", server.port(), server.control_port());
+    std::fflush(stdout);  // whoever started this waits for the line
+    server.Run();
+  });
 }

@@ -1,12 +1,10 @@
 // The stand-in patch server, for playing and testing on one machine. It runs until the program is ended.
 #include <unistd.h>
 
-#include <cstdlib>
 #include <fstream>
 
-#include <fmt/format.h>
-
 #include "backend/patch/patch_server.h"
+#include "backend/program.h"
 
 namespace {
 
@@ -20,51 +18,31 @@ constexpr std::string_view Help = R"(patch_server [OPTIONS]
                        and while it runs: curl -d "stall table_ab 1" ADDRESS/control/trouble; "none" ends all of it
 )";
 
-void Run(int argc, char** argv) {
-  std::filesystem::path content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/patch";
-  std::string game_server, version_file;
-  std::vector<std::string> troubles;
-  int port = 8080;
-  for (int i = 1; i < argc; i += 2) {
-    const std::string name = argv[i];
-    if (i + 1 == argc) throw std::runtime_error(name + " needs a value");
-    const std::string value = argv[i + 1];
-    if (name == "--content")
-      content = value;
-    else if (name == "--port")
-      port = std::stoi(value);
-    else if (name == "--version-file")
-      version_file = value;
-    else if (name == "--game-server")
-      game_server = value;
-    else if (name == "--trouble")
-      troubles.push_back(value);
-    else
-      throw std::runtime_error("there is no option " + name);
-  }
-  if (!exists(content / "patch_header.json")) throw std::runtime_error("no content is packed in " + content.string());
-
-  backend::PatchServer patch_server(content, port);
-  if (!game_server.empty()) patch_server.SetGameServer(game_server);
-  if (!version_file.empty()) {
-    std::ifstream file(version_file);
-    if (!file) throw std::runtime_error(version_file + " can't be read");
-    patch_server.SetVersionFile(std::string(std::istreambuf_iterator<char>(file), {}));
-  }
-  for (const std::string& trouble : troubles) patch_server.Trouble(trouble);
-  fmt::print("patch server: {}\n", patch_server.VersionFileAddress());
-  std::fflush(stdout);  // whoever started this waits for the line
-  for (;;) pause();
-}
-
 }  // namespace
 
 int main(int argc, char** argv) {
-  if (argc == 2 && std::string_view(argv[1]) == "--help") return fmt::print("{}", Help), 0;
-  try {
-    Run(argc, argv);
-  } catch (const std::exception& fault) {
-    fmt::print(stderr, "{}\n", fault.what());
-  }
-  return 1;
+  using backend::Into;
+  std::filesystem::path content = backend::BesideProgram("content/patch");
+  std::string game_server, version_file;
+  std::vector<std::string> troubles;
+  int port = 8080;
+  const backend::Setters setters = {{"--content", Into(content)},
+                                    {"--port", Into(port)},
+                                    {"--version-file", Into(version_file)},
+                                    {"--game-server", Into(game_server)},
+                                    {"--trouble", Into(troubles)}};
+  return backend::RunProgram(argc, argv, Help, setters, [&] {
+    if (!exists(content / "patch_header.json")) throw std::runtime_error("no content is packed in " + content.string());
+    backend::PatchServer patch_server(content, port);
+    if (!game_server.empty()) patch_server.SetGameServer(game_server);
+    if (!version_file.empty()) {
+      std::ifstream file(version_file);
+      if (!file) throw std::runtime_error(version_file + " can't be read");
+      patch_server.SetVersionFile(std::string(std::istreambuf_iterator<char>(file), {}));
+    }
+    for (const std::string& trouble : troubles) patch_server.Trouble(trouble);
+    fmt::print("patch server: {}\n", patch_server.VersionFileAddress());
+    std::fflush(stdout);  // whoever started this waits for the line
+    for (;;) pause();
+  });
 }

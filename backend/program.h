@@ -1,0 +1,53 @@
+#pragma once
+// What the servers have in common as programs.
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+#include <fmt/format.h>
+
+namespace backend {
+
+// What to do with an option's value.
+using Setters = std::map<std::string_view, std::function<void(const std::string&)>>;
+
+// Keeps the value in a text, a path or a number, or adds it to a list.
+template <class T>
+auto Into(T& target) {
+  return [&target](const std::string& value) {
+    if constexpr (std::is_same_v<T, int>)
+      target = std::stoi(value);
+    else if constexpr (std::is_same_v<T, std::vector<std::string>>)
+      target.push_back(value);
+    else
+      target = value;
+  };
+}
+
+inline std::filesystem::path BesideProgram(std::string_view path) {
+  return std::filesystem::read_symlink("/proc/self/exe").parent_path() / path;
+}
+
+// Every option has a value. Gives what main returns.
+inline int RunProgram(int argc, char** argv, std::string_view help, const Setters& options,
+                      const std::function<void()>& run) {
+  if (argc == 2 && std::string_view(argv[1]) == "--help") return fmt::print("{}", help), 0;
+  try {
+    for (int i = 1; i < argc; i += 2) {
+      const std::string name = argv[i];
+      const auto option = options.find(name);
+      if (option == options.end()) throw std::runtime_error("there is no option " + name);
+      if (i + 1 == argc) throw std::runtime_error(name + " needs a value");
+      option->second(argv[i + 1]);
+    }
+    run();
+  } catch (const std::exception& fault) {
+    fmt::print(stderr, "{}\n", fault.what());
+  }
+  return 1;
+}
+
+}  // namespace backend

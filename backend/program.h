@@ -41,7 +41,11 @@ inline int RunProgram(int argc, char** argv, std::string_view help, const Setter
       const auto option = options.find(name);
       if (option == options.end()) throw std::runtime_error("there is no option " + name);
       if (i + 1 == argc) throw std::runtime_error(name + " needs a value");
-      option->second(argv[i + 1]);
+      try {
+        option->second(argv[i + 1]);
+      } catch (const std::logic_error&) {  // no number, or too large a one
+        throw std::runtime_error(name + " can't be " + argv[i + 1]);
+      }
     }
     run();
   } catch (const std::exception& fault) {

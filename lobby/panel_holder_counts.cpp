@@ -2,6 +2,7 @@
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/user_info_manager.h"
+#include "core/amount.h"
 #include "core/string_util.h"
 #include "lobby/nollo_level_up_popup.h"
 #include "lobby/panel_holder.h"
@@ -18,10 +19,10 @@ static std::string Amount(int value, bool goods) { return goods ? StringUtil::Go
 Routine PanelHolder::UpdateCountAction(float duration, int startCount, int addCount, Ref<Label> text, bool goods,
                                        Action<> endAction) {
   const int ticCounting = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));
-  const int endCount = std::max(0, startCount + addCount);
+  const int endCount = std::max(0, Sum(startCount, addCount));
   int value = startCount;
   for (float time = 0; time < duration; time += 0.1f) {
-    value += addCount < 0 ? -ticCounting : ticCounting;
+    value = Sum(value, addCount < 0 ? -ticCounting : ticCounting);
     if (addCount < 0 ? value <= endCount : value >= endCount) break;
     text->text = Amount(value, goods);
     co_await Seconds{StepTime};

@@ -7,8 +7,6 @@
 #include "ui/pages_to_come.h"
 #include "ui/ui_manager.h"
 
-enum LobbyPanel { ShopPanel = 0, EventsPanel = 3 };
-
 Ref<PanelHolder> UIManager::LobbyInFront() const {
   return currentUI == CurrentUIType::Lobby ? LobbyUIPanelHolder : nullptr;
 }
@@ -29,7 +27,7 @@ void UIManager::RefreshRedDots() {
 
 bool UIManager::IsCurrentShowShopPage() const {
   const Ref<PanelHolder> lobby = LobbyInFront();
-  return lobby && lobby->curIndex == ShopPanel;
+  return lobby && lobby->curIndex == PanelHolder::Shop;
 }
 
 void UIManager::CloseMatchingWaitUI(Action<> CloseCompleteAction) {
@@ -64,7 +62,7 @@ bool UIManager::SetCooperationFriendlyMatchingComplete() {
 void UIManager::RefreshEventModeTicketInfo() {
   const bool death_match = currentUI == CurrentUIType::DeathMatchMode, trial = currentUI == CurrentUIType::AIEventMode;
   if (!death_match && !trial && currentUI != CurrentUIType::Lobby) return;
-  if (LobbyUIPanelHolder && LobbyEventModePanel && LobbyUIPanelHolder->curIndex == EventsPanel)
+  if (LobbyUIPanelHolder && LobbyEventModePanel && LobbyUIPanelHolder->curIndex == PanelHolder::Events)
     LobbyEventModePanel->RefreshEventModeTicketInfo();
   if (death_match && LobbyDeathMatchEventModeUI) LobbyDeathMatchEventModeUI->RefreshTicketInfo();
   if (trial && LobbyAIEventModeUI) LobbyAIEventModeUI->RefreshTicketInfo();

@@ -9,7 +9,6 @@ using NetworkVeltrane::NetworkManager;
 static constexpr float CoverTime = 0.3f;
 static constexpr float DissolveTime = 1;
 static constexpr float PlainTime = 1.5f;  // without a picture to dissolve
-static constexpr int EventsPanel = 3;     // of the lobby
 
 void UIManager::UIChange(Action<> action1, Action<> action2, Action<> action3) {
   StartRoutine(ChangeBehindCover(action1, action2, action3));
@@ -62,7 +61,7 @@ void UIManager::OnLobbyLoadComplete() {
                    false);
   };
   const auto show_events = [this] {
-    if (LobbyUIPanelHolder) LobbyUIPanelHolder->OnClick(EventsPanel, true);
+    if (LobbyUIPanelHolder) LobbyUIPanelHolder->OnClick(PanelHolder::Events, true);
   };
   switch (network.PrevBattleZoneType) {
     case BattleZoneType::PVE:

@@ -12,7 +12,10 @@
 #include "ui/service_terms_popup.h"
 #include "ui/ui_manager.h"
 
-static bool IsOpen(const Ref<UIPopupBase>& window) { return window && window->object().active(); }
+// One that closes is not: it is to be shown again.
+static bool IsOpen(const Ref<UIPopupBase>& window) {
+  return window && window->object().active() && !window->IsClosing();
+}
 
 // Over whichever page is in front, and there until it is closed.
 static void PutOverPages(const Ref<UIPopupBase>& window, const Ref<SceneObject>& layer) {

@@ -149,13 +149,16 @@ struct PagesTest : tests::Lobby {
     for (const std::string name : {"Maze", "RankingUI", "RewardUI"})
       assets.push_back({"Test/" + name + ".template",
                         R"({"name": "page", "components": {"Canvas": {"mode": 1}, ")" + name + R"(": {}}})"});
+    assets.push_back({"Test/Window.template", R"({"name": "window", "components": {"Rectangle": {},
+      "NickNameChangePopup": {"curve": {"keys": [{"time": 0, "value": 0}, {"time": 1, "value": 1}]}}}})"});
     return assets;
   }
   void SetUp() override {
     Lobby::SetUp();
     Open();
     built_in_.emplace(Assets());
-    PrefabConstData::SetData(R"({"MazeUI": "Test/Maze", "RankingUI": "Test/RankingUI", "RewardUI": "Test/RewardUI"})");
+    PrefabConstData::SetData(R"({"MazeUI": "Test/Maze", "RankingUI": "Test/RankingUI", "RewardUI": "Test/RewardUI",
+                                 "NickNameChangePopup": "Test/Window"})");
   }
 
  private:
@@ -192,6 +195,18 @@ TEST_F(PagesTest, WhatWaitsForAMissingPageGoesOn) {
   ui().SetRewardUI({{1, 5}}, Vector3(), nullptr);
   ui().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // over itself
   EXPECT_EQ(ui().PrevUICnavas, ui().LobbyUICanvas);
+}
+
+TEST_F(PagesTest, AWindowAskedForWhileItClosesComesBack) {
+  ui().ShowNickNameChangePopup();
+  const Ref<UIPopupBase> window = ui().NickNameChangePopup;
+  ASSERT_TRUE(window);
+  Frames(20, 0.02f);
+  window->OnClick_Close();
+  Frames(2, 0.02f);
+  ui().ShowNickNameChangePopup();
+  Frames(20, 0.02f);
+  EXPECT_TRUE(window && window->object().active());
 }
 
 TEST_F(PagesTest, AfterABattleThePlayerIsBackWhereItBegan) {

@@ -66,8 +66,8 @@ bool PopupManager::PushPopup(Ref<UIPopupBase> popupBase) {
     case POPUP_TYPE::Normal:
     case POPUP_TYPE::Message:
     case POPUP_TYPE::Common:
+      popupBase->SetCanvas(*UIManager::Instance().NowUICanvas);  // fails between two scenes
       PopupList.push_back(popupBase);
-      popupBase->SetCanvas(*UIManager::Instance().NowUICanvas);
       return true;
     case POPUP_TYPE::System: SystemStack.push_back(popupBase); return true;
     case POPUP_TYPE::Ticker: break;

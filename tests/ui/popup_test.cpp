@@ -86,6 +86,13 @@ TEST_F(PopupTest, AnAnswerMayAskTheNextQuestion) {
   EXPECT_TRUE(PopupManager::Instance().PopupList.empty());
 }
 
+TEST_F(PopupTest, AQuestionBetweenScenesLeavesNothingForTheEscapeKey) {
+  const Ref<Canvas> canvas = std::exchange(ui().NowUICanvas, nullptr);
+  EXPECT_ANY_THROW(CommonPopup::ShowCommonPopup("", "?"));
+  ui().NowUICanvas = canvas;
+  EXPECT_FALSE(PopupManager::Instance().CloseLastPopup());
+}
+
 TEST_F(PopupTest, SystemPopupsLieOnEachOtherAndGoAltogether) {
   SystemPopup::ShowPopup("a", Hear('a'));
   SystemPopup::ShowPopup("b", Hear('b'));

@@ -28,7 +28,8 @@ void LobbyCardPackSlot::OnFrame() {
 }
 
 void LobbyCardPackSlot::SetCardPack() {
-  cardPackData = info && info->Id != 0 ? TBL::CARDPACKDATA_TABLE::FindById(info->Id + info->Class) : nullptr;
+  cardPackData =
+      info && info->Id != 0 ? TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(info->Id, info->Class)) : nullptr;
   UpdateCardPackSlot();
 }
 

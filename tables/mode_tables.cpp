@@ -29,6 +29,6 @@ List<Shared<const TBL::EVENTMODEAIDATA>> TBL::LevelsOfEvent(int event_mode) {
 }
 
 Shared<const TBL::DEATHMATCHREWARDDATA> TBL::DeathMatchReward(int wins) {
-  return DEATHMATCHREWARDDATA_TABLE::FindById(
-      std::min(wins + 1, static_cast<int>(DEATHMATCHREWARDDATA_TABLE::RowsRef().size())));
+  const int rows = static_cast<int>(DEATHMATCHREWARDDATA_TABLE::RowsRef().size());
+  return DEATHMATCHREWARDDATA_TABLE::FindById(std::min(wins, rows - 1) + 1);
 }

@@ -4,6 +4,7 @@
 #include "core/string_util.h"
 #include "core/veltrane_app.h"
 #include "engine/letters.h"
+#include "tables/card_pack_tables.h"
 #include "tables/card_tables.h"
 #include "tables/text_tables.h"
 #include "ui/ui_manager.h"
@@ -39,7 +40,6 @@ std::string UIManager::TrimStringWithLengthOfByte(const std::string& strOrigin, 
 }
 
 int UIManager::GetSeasonPassBonusCardPackOpenTime(int OriginOpenTime) {
-  const float bonus = VeltraneApp::Instance().GetGameConstantDataFloatValue("SeasonPassBonusOpenTime");
-  if (OriginOpenTime <= 0 || bonus <= 0) return OriginOpenTime;
-  return OriginOpenTime - static_cast<int>(static_cast<float>(OriginOpenTime) * bonus);
+  return TBL::ShortenedTime(OriginOpenTime,
+                            VeltraneApp::Instance().GetGameConstantDataFloatValue("SeasonPassBonusOpenTime"));
 }

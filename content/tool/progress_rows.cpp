@@ -101,7 +101,8 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
     for (size_t i = 0; i < plan.rewards.size(); ++i) {
       const int step = static_cast<int>(i) + 1,
                 trophy = plan.trophy + span * step / static_cast<int>(plan.rewards.size());
-      rewards.push_back({number * 100 + step, trophy, plan.rewards[i][0], plan.rewards[i][1], number > 12});
+      rewards.push_back(
+          {TBL::ClassRewardKey(number, step), trophy, plan.rewards[i][0], plan.rewards[i][1], number > 12});
     }
   }
   rows.Add("CLASSDATA", classes);
@@ -199,7 +200,7 @@ void AddMasteries(const MasteryPlans& plans, Rows& rows) {
     row.ImagePath = "Picture/Mastery/" + plan.name;
     masteries.push_back(row);
     for (int level = 1; level <= row.MasteryMaxLevel; ++level)
-      levels.push_back({plan.id * 100 + level, plan.id, level, plans.points[level - 1],
+      levels.push_back({TBL::MasteryKey(plan.id, level), plan.id, level, plans.points[level - 1],
                         plan.step * static_cast<float>(level), plan.step});
   }
   rows.Add("MASTERYDATA", masteries);

@@ -102,5 +102,5 @@ TEST_F(TableLookups, BagsAndDeathMatches) {
 
   Load<DEATHMATCHREWARDDATA_TABLE>(R"([{"DeathMatchData_ID": 1}, {"DeathMatchData_ID": 2}])");
   EXPECT_EQ(DeathMatchReward(0)->DeathMatchData_ID, 1);
-  EXPECT_EQ(DeathMatchReward(7)->DeathMatchData_ID, 2);
+  for (int wins : {7, std::numeric_limits<int>::max()}) EXPECT_EQ(DeathMatchReward(wins)->DeathMatchData_ID, 2);
 }

@@ -221,7 +221,5 @@ void Login::InitializeLoginUI() {
 }
 
 void Login::OnClickClose(Action<>) {
-  CommonPopup::ShowCommonPopup(
-      TBL::Text("Popup_Quit_Text", "종료"), TBL::Text("Popup_Quit_Info", "게임을 종료합니다."),
-      TBL::Text("Button_Ok", "예"), TBL::Text("Button_Back", "아니오"), [] { engine::Device::Quit(); }, nullptr);
+  CommonPopup::AskToQuit();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/assets.h"
 #include "engine/format.h"
 
 namespace SystemDef {
@@ -21,6 +22,12 @@ DateTime ConvertFromUnixTimestamp(double seconds) {
 }
 double ConvertToUnixTimestamp(const DateTime& time) { return std::floor((time - Epoch).TotalSeconds()); }
 DateTime ConvertFromUnixNowTime(double seconds) { return DateTime::Now().AddSeconds(seconds); }
+
+Ref<SceneObject> MakeBuiltIn(const std::string& path, Ref<SceneObject> parent) {
+  const engine::AssetRef stored = engine::Resources::Load(path, engine::AssetKind::Template);
+  if (!stored) return nullptr;
+  return &stored->AsTemplate().Instantiate(parent ? *parent : SceneObject::Root());
+}
 
 }  // namespace SystemDef
 

@@ -19,6 +19,9 @@ Ref<T> Find(const SceneObject& transform, const std::string& name) {
   return child ? child->Get<T>() : nullptr;
 }
 
+// From a template that is part of the program; none when the program was built without it.
+Ref<SceneObject> MakeBuiltIn(const std::string& path, Ref<SceneObject> parent = nullptr);
+
 }  // namespace SystemDef
 
 // One wait for each duration. A wait is a value here, and may be shared by any number of routines.

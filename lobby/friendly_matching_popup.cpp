@@ -4,10 +4,10 @@
 
 #include "core/prefab_const_data.h"
 #include "core/tween.h"
-#include "engine/device.h"
 #include "engine/text_input.h"
 #include "net/network_manager.h"
 #include "tables/text_tables.h"
+#include "ui/text_fields.h"
 
 using NetworkVeltrane::NetworkManager;
 
@@ -90,7 +90,7 @@ void FriendlyMatchingPopup::SetCreateMatchRoom(int RoomId) {
 
 void FriendlyMatchingPopup::OnClickCopyRoomNumber() {
   if (!RoomNumer || RoomNumer->text->empty()) return;
-  engine::Device::Copy(RoomNumer->text);
+  ClipboardExtension::CopyToClipboard(RoomNumer->text);
   PopupManager::Instance().ShowTicker(TBL::Text("Popup_Coop_Friendly_Copy", "방번호 복사 완료"));
 }
 

@@ -1,8 +1,6 @@
 #include "lobby/lobby_ui.h"
 
-#include "engine/device.h"
 #include "lobby/panel_holder.h"
-#include "tables/text_tables.h"
 #include "ui/common_popup.h"
 
 COMPONENT(LobbyUI, PageUI) { FIELDS(LobbyUIPanelHolder) }
@@ -13,7 +11,5 @@ void LobbyUI::OnClickClose(Action<>) {
     modes->Get<UIPopupBase>()->OnClick_Close();
     return;
   }
-  CommonPopup::ShowCommonPopup(
-      TBL::Text("Popup_Quit_Text", "종료"), TBL::Text("Popup_Quit_Info", "게임을 종료합니다."),
-      TBL::Text("Button_Ok", "예"), TBL::Text("Button_Back", "아니오"), [] { engine::Device::Quit(); }, nullptr);
+  CommonPopup::AskToQuit();
 }

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <climits>
 
+#include "engine/device.h"
+#include "tables/text_tables.h"
+
 COMPONENT(CommonPopup, UIPopupBase) { FIELDS(Title, Msg, btn_1_ok, btn_2_ok, btn_2_cancel, CloseBtn) }
 
 template <class... Args>
@@ -27,6 +30,12 @@ void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& m
 
 void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg) {
   Show(POPUP_TYPE::Common, title, msg);
+}
+
+void CommonPopup::AskToQuit() {
+  ShowCommonPopup(
+      TBL::Text("Popup_Quit_Text", "종료"), TBL::Text("Popup_Quit_Info", "게임을 종료합니다."),
+      TBL::Text("Button_Ok", "예"), TBL::Text("Button_Back", "아니오"), [] { engine::Device::Quit(); }, nullptr);
 }
 
 void CommonPopup::Fill(const std::string& title, const std::string& msg, int buttons) {

@@ -17,6 +17,7 @@ class CommonPopup : public UIPopupBase {
   static void ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
                               Action<> ok, POPUP_TYPE type);
   static void ShowCommonPopup(const std::string& title, const std::string& msg);
+  static void AskToQuit();
 
   void SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
                 const std::string& btnText2, Action<> ok, Action<> cancel);

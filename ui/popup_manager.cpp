@@ -20,7 +20,7 @@ void PopupManager::Init_PopupManager() {
   TickerTransform = UIManager::Instance().Ticker_TF;
   SystemTransform = UIManager::Instance().SystemPopup_TF;
   for (int i = 0; i < Tickers; ++i) {
-    const Ref<SceneObject> made = MakeBuiltIn("UI/Ticker", &*TickerTransform);
+    const Ref<SceneObject> made = SystemDef::MakeBuiltIn("UI/Ticker", TickerTransform);
     if (!made) return;
     made->SetActive(false);
     made->position = Vector3();
@@ -29,18 +29,12 @@ void PopupManager::Init_PopupManager() {
   }
 }
 
-Ref<SceneObject> PopupManager::MakeBuiltIn(const std::string& path, SceneObject* parent) {
-  const engine::AssetRef stored = engine::Resources::Load(path, engine::AssetKind::Template);
-  if (!stored) return nullptr;
-  return &stored->AsTemplate().Instantiate(parent ? *parent : SceneObject::Root());
-}
-
 Ref<SceneObject> PopupManager::Obtain(const std::string& path, POPUP_TYPE type) {
-  if (type == POPUP_TYPE::Matching) return MatchingPopup ? Ref(&MatchingPopup->object()) : MakeBuiltIn(path);
+  if (type == POPUP_TYPE::Matching) return MatchingPopup ? Ref(&MatchingPopup->object()) : SystemDef::MakeBuiltIn(path);
   Ref<SceneObject>& kept = PopupCached[path];
   if (!kept)
-    kept =
-        type == POPUP_TYPE::Common ? MakeBuiltIn(path) : ResourceManager::Instance().InstantiatePrefab(path, nullptr);
+    kept = type == POPUP_TYPE::Common ? SystemDef::MakeBuiltIn(path)
+                                      : ResourceManager::Instance().InstantiatePrefab(path, nullptr);
   return kept;
 }
 

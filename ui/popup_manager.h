@@ -2,6 +2,7 @@
 #include <map>
 
 #include "core/singleton.h"
+#include "core/system_def.h"
 
 class Ticker;
 class UIPopupBase;
@@ -29,7 +30,8 @@ class PopupManager : public Singleton<PopupManager> {
   }
   template <class T>
   Ref<T> ShowMsgPopup(const std::string& path, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
-    return Show(MakeBuiltIn(path, &*SystemTransform), KindOf<T>, type, std::move(callback), isShow).template As<T>();
+    return Show(SystemDef::MakeBuiltIn(path, SystemTransform), KindOf<T>, type, std::move(callback), isShow)
+        .template As<T>();
   }
   template <class T>
   Ref<T> ShowPopup(Ref<SceneObject> popup, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
@@ -57,7 +59,6 @@ class PopupManager : public Singleton<PopupManager> {
     return popup.Get<T>();
   }
 
-  Ref<SceneObject> MakeBuiltIn(const std::string& path, SceneObject* parent = nullptr);
   Ref<SceneObject> Obtain(const std::string& path, POPUP_TYPE type);
   Ref<UIPopupBase> Show(Ref<SceneObject> popup, Kind kind, POPUP_TYPE type, PopupButtonClick callback, bool isShow);
 };

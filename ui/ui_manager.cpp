@@ -16,22 +16,16 @@ void UIManager::InitManager() {
 }
 
 // The canvas in a built-in template; it lives as long as the manager.
-static Ref<Canvas> BuiltInCanvas(const std::string& path, SceneObject& parent) {
-  const engine::AssetRef stored = engine::Resources::Load(path, engine::AssetKind::Template);
-  if (!stored) throw std::runtime_error("the program was built without " + path);
-  return stored->AsTemplate().Instantiate(parent).GetInChildren<Canvas>();
-}
-
 void UIManager::CheckCanvas() {
   if (!UnderCanvas) {
-    UnderCanvas = BuiltInCanvas("UI/UnderCanvas", object());
+    UnderCanvas = SystemDef::MakeBuiltIn("UI/UnderCanvas", &object())->GetInChildren<Canvas>();
     const SceneObject& under = UnderCanvas->object();
     Ticker_TF = under.Find("Panel/SafeArea/TickerTransform");
     Popup_TF = under.Find("Panel/SafeArea/PopupTransform");
     PopupBG = SystemDef::Find<Picture>(under, "Panel/SafeArea/PopupTransform/BG");
   }
   if (SystemCanvas) return;
-  SystemCanvas = BuiltInCanvas("UI/SystemCanvas", object());
+  SystemCanvas = SystemDef::MakeBuiltIn("UI/SystemCanvas", &object())->GetInChildren<Canvas>();
   const SceneObject& system = SystemCanvas->object();
   TopBlack = SystemDef::Find<Picture>(system, "TopBlackCover");
   Waiting = system.Find("Waiting");

@@ -11,15 +11,10 @@ static constexpr float CoverTime = 1;
 static constexpr float FullBarTime = 0.5f;
 static constexpr float SmallestStep = 0.01f;  // of the bar
 
-static Ref<SceneObject> BuiltIn(const std::string& path, Ref<SceneObject> parent) {
-  const engine::AssetRef stored = engine::Resources::Load(path, engine::AssetKind::Template);
-  return stored ? &stored->AsTemplate().Instantiate(parent ? *parent : SceneObject::Root()) : nullptr;
-}
-
 void UIManager::LoadingUI_Init() {
   CheckCanvas();
   if (LoadingUI) return;
-  LoadingUI = BuiltIn("UI/LoadingUI", LoadingUI_TF);
+  LoadingUI = SystemDef::MakeBuiltIn("UI/LoadingUI", LoadingUI_TF);
   LoadingUI->SetActive(false);
   LoadingUI_ProgressBar = SystemDef::Find<Picture>(*LoadingUI, "BG/Guage_obj/Guage/Bar");
   LoadingUI_LoadingGuageText = SystemDef::Find<Label>(*LoadingUI, "BG/Guage_obj/Guage/Text");
@@ -30,7 +25,7 @@ void UIManager::LoadingUI_Init() {
 void UIManager::DownloadUI_Init() {
   CheckCanvas();
   if (downloadUI) return;
-  const Ref<SceneObject> made = BuiltIn("UI/DownloadUI", UnderCanvas->object().Find("Panel/SafeArea"));
+  const Ref<SceneObject> made = SystemDef::MakeBuiltIn("UI/DownloadUI", UnderCanvas->object().Find("Panel/SafeArea"));
   downloadUI = made->Get<::DownloadUI>();
   made->SetActive(false);
 }

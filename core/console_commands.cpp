@@ -19,10 +19,10 @@ void ConsoleCommand::AddCommandToConsole() { DevConsole::AddCommandsToConsole(Co
 void ConsoleCommand::Say(const std::string& line) { DevConsole::AddStaticMessageToConsole(line); }
 
 template <class T>
-static T& Create() {
+static std::shared_ptr<T> Create() {
   auto command = std::make_shared<T>();
   command->AddCommandToConsole();
-  return *command;
+  return command;
 }
 
 // What stands behind the command word, with a blank before each word but the first.
@@ -55,7 +55,7 @@ void CommandHelp::RunCommand(const Words& data) {
          {std::pair("Title of command", asked->Name), std::pair("Description", asked->Description),
           std::pair("Usage", asked->Help), std::pair("Example", asked->Example)}) {
       Say("<b>" + std::string(title) + "</b>");
-      Say(title == std::string("Example") ? text : text + "\n");
+      Say(text + "\n");
     }
   } else {
     Say(asked ? DevConsole::ParametersAmount : DevConsole::NotRecognized);
@@ -173,7 +173,7 @@ CommandClearConsole::CommandClearConsole() {
   Help = "Syntax: clear", Example = "clear";
 }
 
-CommandClearConsole& CommandClearConsole::CreateCommand() { return Create<CommandClearConsole>(); }
+std::shared_ptr<CommandClearConsole> CommandClearConsole::CreateCommand() { return Create<CommandClearConsole>(); }
 
 void CommandClearConsole::RunCommand(const Words& data) {
   if (data.size() != 1) return Say(DevConsole::ParametersAmount);

@@ -67,7 +67,7 @@ class CommandClearConsole : public ConsoleCommand {
   std::string ConsoleStartingInfo;
 
   CommandClearConsole();
-  static CommandClearConsole& CreateCommand();
+  static std::shared_ptr<CommandClearConsole> CreateCommand();  // dropped when another console has one
   void RunCommand(const Words& data) override;
 };
 

@@ -54,9 +54,9 @@ void DevConsole::CreateCommands() {
   CommandLoadScene::CreateCommand();
   CommandSceneList::CreateCommand();
   CommandClientGeneral::CreateCommand();
-  CommandClearConsole& clear = CommandClearConsole::CreateCommand();
-  clear.ConsoleTextRef = _consoleText;
-  clear.ConsoleStartingInfo = *_consoleText->text;
+  const auto clear = CommandClearConsole::CreateCommand();
+  clear->ConsoleTextRef = _consoleText;
+  clear->ConsoleStartingInfo = *_consoleText->text;
 }
 
 ConsoleCommand* DevConsole::Find(const std::string& word) {

@@ -1,5 +1,6 @@
 // What the server tells by itself, and the lobby shows when it comes to it.
 #include "account/user_info_manager.h"
+#include "core/dev_console.h"
 #include "core/device_config_manager.h"
 #include "engine/format.h"
 #include "lobby/panel_holder.h"
@@ -47,6 +48,12 @@ void OnRecvGMNoticeMessage(const S2C_User_GM_Notice& notice) {
     UIManager::Instance().SetServerMSG(std::string(notice.SMessage1()), NoticeSpeed, NoticePlays);
 }
 
+void OnUserTextShow(const S2C_User_Text_Show& notice) {
+  if (!notice.SSender().empty() && !notice.SText().empty())
+    Console::DevConsole::AddStaticMessageToConsole(
+        engine::Format("<color=white>[UserTextShow]{0} : {1}</color>", notice.SSender(), notice.SText()));
+}
+
 // Their pages open with these answers.
 void OnRecvUserProfileLoad(const S2C_User_Profile_Load&) { ProfilePopup::ShowProfilePopup(nullptr); }
 void OnRecvBattleRecordLoad(const S2C_User_BattleRecord_Load&) { UIManager::Instance().SetBattleRecordUI({}); }
@@ -55,8 +62,8 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load&) { UIManager::Instance()
 }  // namespace
 
 void PacketHandler::AddLobbyHandlers() {
-  AddAction(OnRecvGMNewsInfo, OnRecvUserAttendanceCheckUpdate, OnRecvGMNoticeMessage, OnRecvUserProfileLoad,
-            OnRecvBattleRecordLoad, OnRecvUserRankingLoad);
+  AddAction(OnRecvGMNewsInfo, OnRecvUserAttendanceCheckUpdate, OnRecvGMNoticeMessage, OnUserTextShow,
+            OnRecvUserProfileLoad, OnRecvBattleRecordLoad, OnRecvUserRankingLoad);
 }
 
 }  // namespace NetworkVeltrane

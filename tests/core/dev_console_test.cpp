@@ -1,6 +1,8 @@
 #include "core/dev_console.h"
 #include "engine/assets.h"
 #include "engine/preferences.h"
+#include "net/packet_handler.h"
+#include "protocol/profile_generated.h"
 #include "tests/support.h"
 
 using Console::DevConsole;
@@ -40,8 +42,30 @@ TEST_F(DevConsoleTest, AnswersEveryLine) {
   for (const auto& [line, answer] : cases) EXPECT_EQ(Answer(line), answer) << line;
   EXPECT_NE(Answer("help").find("1) help\n2) get\n3) net\n4) loadScene\n5) sceneList\n6) @\n7) clear\n"),
             std::string::npos);
+  EXPECT_TRUE(Answer("help clear").ends_with("<b>Example</b>\nclear\n\n"));
   EXPECT_EQ(Answer("get string GuestToken").find("do-not-show"), std::string::npos);
   engine::Preferences::Delete("GuestToken");
   console.ParseInput("clear");
   EXPECT_TRUE(console._consoleText->text->ends_with("\n \n \n \n"));
+}
+
+TEST_F(DevConsoleTest, ASecondConsoleLeavesTheFirstAsItIs) {
+  const auto& asset = *engine::Resources::Load("UI/DevConsole", engine::AssetKind::Template);
+  const Ref<SceneObject> second = &asset.AsTemplate().Instantiate(*scene);
+  tests::Frames(1);
+  EXPECT_EQ(DevConsole::Instance.get(), &console);
+  console.AddMessageToConsole("old");
+  console.ParseInput("clear");
+  EXPECT_EQ(console._consoleText->text->find("old"), std::string::npos);
+}
+
+TEST_F(DevConsoleTest, ShowsTheTextsThatTheServerSends) {
+  using namespace NetworkVeltrane;
+  PacketHandler::Instance().InitHandler();
+  const std::string before = *console._consoleText->text;
+  for (const char* sender : {"", "Operator"})
+    PacketHandler::Instance().DoAction(
+        Build<S2C_User_Text_Show>(TextShowType::Normal, std::string(sender), std::string("hello")));
+  PacketHandler::Reset();
+  EXPECT_EQ(console._consoleText->text->substr(before.size()), "<color=white>[UserTextShow]Operator : hello</color>\n");
 }

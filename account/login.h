@@ -86,6 +86,7 @@ class Login : public PageUI {
   void SetSocialLoginButtonText(Ref<SceneObject> button, const std::string& StringKey);
   void ShowMessage(const std::string& message);
   void UseServer(const std::string& address);
+  void UseGameServer();  // the one that the version file names
   void ProcessLoginStep();
 
   Ref<Running> LoginProcessCoroutine;

@@ -78,19 +78,22 @@ void Login::UseServer(const std::string& address) {
   DeviceConfigManager::Instance().SetInt("ServerSelect", ServerListDropDown ? ServerListDropDown->value() : 0);
 }
 
+void Login::UseGameServer() {
+  UseServer(SeverIP_Patch);
+  ShowMessage(IsLiveServer(NetworkManager::Instance().strServerIP) ? "서버 접속 요청..." : "서버(테스트) 접속 요청...");
+}
+
 void Login::ReqSocialLogin() {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   device.DeleteKey("GuestToken");
   device.DeleteKey("SubToken");
   device.Save();
-  UseServer(SeverIP_Patch);
-  ShowMessage(IsLiveServer(NetworkManager::Instance().strServerIP) ? "서버 접속 요청..." : "서버(테스트) 접속 요청...");
+  UseGameServer();
   SocialManager::Instance().RequestSocialLogin({this, [this] { ShowAccountChoice(SignInFailed()); }});
 }
 
 void Login::StartGuestLogin() {
-  UseServer(SeverIP_Patch);
-  ShowMessage(IsLiveServer(NetworkManager::Instance().strServerIP) ? "서버 접속 요청..." : "서버(테스트) 접속 요청...");
+  UseGameServer();
   SocialManager::Instance().StartGuestLogin();
 }
 

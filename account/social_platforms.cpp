@@ -17,11 +17,12 @@ std::unique_ptr<ISocialPlatform> ISocialPlatform::Create(eSocialPlatform platfor
 }
 
 engine::IdentityService::SignedIn ISocialPlatform::Report(Action<bool> callback) {
-  return {this, [callback](Outcome outcome, std::string reason) {
+  return {this, [this, callback](Outcome outcome, std::string reason) {
             if (outcome == Outcome::Done) {
               const auto user = Services::Identity().CurrentUser();
-              Log(StringUtil::Format("User signed in successfully: {0} ({1})", user ? user->name : "",
-                                     user ? user->id : ""));
+              Log(StringUtil::Format("{0}User signed in successfully: {1} ({2})",
+                                     PlatformType() == eSocialPlatform::GooglePlay ? "Google " : "",
+                                     user ? user->name : "", user ? user->id : ""));
             } else {
               LogError(outcome == Outcome::Cancelled ? "the provider sign-in was cancelled" : "EXCEPTION : " + reason);
             }

@@ -15,8 +15,6 @@ namespace NetworkVeltrane {
 
 using engine::Clock;
 
-static constexpr int DefaultPort = 10000;
-
 void NetworkManager::InitOnce() {
   if (std::exchange(IsInit, true)) return;
   engine::Scenes::Keep(object());
@@ -79,7 +77,10 @@ void NetworkManager::DisconnectLoginServer() {
 void NetworkManager::DisconnectGameServer() { SessionManager::Instance().Lobby.Disconnect(); }
 void NetworkManager::DisconnectBattleServer() { SessionManager::Instance().Battle.Disconnect(); }
 
-void NetworkManager::TestLogin() { ReqConnect_ToLoginServer(Config.DeveloperServerIP, DefaultPort, nullptr); }
+void NetworkManager::TestLogin() {
+  const auto [host, port] = ServerIPListData::Address(Config.DeveloperServerIP);
+  ReqConnect_ToLoginServer(host, port, nullptr);
+}
 
 // ---- the server's time -------------------------------------------------------------------
 

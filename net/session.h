@@ -45,7 +45,7 @@ class Session : public engine::Object {
   Connection IsConnected = Connection::DISCONNECT;
   Action<ClientConnectionEvent> OnConnectionChanged;
 
-  // Ends with the attempt, whatever came of it. One that takes too long is given up without an event.
+  // Ends with the attempt, whatever came of it. One that takes too long is given up as lost.
   Routine Connect(int port, std::string ip);
   // False when it did not leave. What left is still sent if the connection is then closed.
   bool SendToServer(const Packet& packet);

@@ -90,7 +90,10 @@ Ref<Bundle> AssetBundleManagerCore::LoadBundle(const std::string& bundle_name) {
   const Patch* patch = FindPatch(bundle_name);
   if (!patch) return nullptr;
   const Ref<Bundle> bundle = AssetBundleManager::LoadFromFile(GetBundleFilePath_FromLocalDisk(patch), patch->crc);
-  if (bundle) AddToLoadedAssetBundle(bundle->name(), bundle);
+  if (bundle)
+    AddToLoadedAssetBundle(bundle->name(), bundle);
+  else
+    PatchManager::current->ForgetBundle(bundle_name);
   return bundle;
 }
 
@@ -113,7 +116,10 @@ Routine AssetBundleManagerCore::LoadBundleAsync(std::string bundle_name, Progres
     co_await NextFrame{};
   }
   progress(1);
-  if (load->bundle) AddToLoadedAssetBundle(load->bundle->name(), load->bundle);
+  if (load->bundle)
+    AddToLoadedAssetBundle(load->bundle->name(), load->bundle);
+  else if (PatchManager::current)
+    PatchManager::current->ForgetBundle(bundle_name);
   completion(load->bundle);
 }
 

@@ -9,8 +9,7 @@
 
 PatchManager::PatchManager() {
   current = this;
-  mDownload_Success_Patch_Dispatcher.OnUnusable = {
-      this, [this](Patch patch) { OldPatchHeader->RemoveAndSave(patch.bundle_name); }};
+  mDownload_Success_Patch_Dispatcher.OnUnusable = {this, [this](Patch patch) { ForgetBundle(patch.bundle_name); }};
   Prepare_Patch();
 }
 
@@ -62,6 +61,10 @@ bool PatchManager::IsDownloadCompleted_ByPatchGroupName(std::string_view group) 
 
 const Patch* PatchManager::FindPatch_InNewPatchHeader(std::string_view bundle_name) const {
   return IsValid_PatchHeader() ? NewPatchHeader->FindPatch(bundle_name) : nullptr;
+}
+
+void PatchManager::ForgetBundle(const std::string& bundle_name) {
+  if (OldPatchHeader && OldPatchHeader->FindPatch(bundle_name)) OldPatchHeader->RemoveAndSave(bundle_name);
 }
 
 Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_Impl(const List<Patch>& listed) const {

@@ -200,6 +200,22 @@ TEST_F(PatchTest, ContentThatCannotBeOpenedIsReportedAndNotRecorded) {
   EXPECT_EQ(Needed(), std::string(Pictures) + " ");
 }
 
+TEST_F(PatchTest, ABundleDamagedOnTheDeviceIsFetchedAgain) {
+  AskForHeader();
+  Download(header.patch_list, false);
+  AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
+  device->Write(std::string("assetbundle/") + Pictures, "damaged");
+  device->Write(std::string("assetbundle/") + Sounds, "damaged");
+  EXPECT_EQ(Needed(), "");
+  EXPECT_FALSE(core.LoadBundle_WithAllDependencies(Pictures));
+  EXPECT_EQ(Needed(), std::string(Pictures) + " ");
+  engine::Routines::Start(core.LoadBundle_WithAllDependencies_Async(Sounds), &*patches);
+  tests::Frames(5);
+  EXPECT_EQ(Needed(), fmt::format("{} {} ", Pictures, Sounds));
+  EXPECT_EQ(Download(patches->GetNeedDownloadInfo_All().PatchList), "all");
+  EXPECT_EQ(Needed(), "");
+}
+
 TEST_F(PatchTest, NoFileLandsOutsideItsFolder) {
   const std::vector<std::string> names{"../evil", "/tmp/evil", "a/../../evil", "a\\evil",
                                        "C:evil",  "a//evil",   "./evil",       ""};

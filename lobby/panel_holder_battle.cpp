@@ -18,9 +18,7 @@ static constexpr int BagSlots = 4;
 // Once until the server has answered.
 void PanelHolder::StartMatch(BattleZoneType type) {
   NetworkManager& network = NetworkManager::Instance();
-  if (!network.IsEnableSendPacket(4, 1)) return;
-  network.SetPacketResponseInfo(4, 1, false);
-  network.SendBattleMatchingEnter(type, 0);
+  if (network.PassGate(4, 1)) network.SendBattleMatchingEnter(type, 0);
 }
 
 void PanelHolder::OnClickPVPBattle() {

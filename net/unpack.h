@@ -1,0 +1,52 @@
+#pragma once
+// What is in a message, for a developer's eye. Not for the log: some messages carry tokens.
+#include <fmt/format.h>
+
+#include "protocol/maybe.h"
+
+namespace NetworkVeltrane {
+
+template <class List>
+void UnpackLengthString(std::string& text, const List& list, int tabs);
+
+// All fields that are there as " (name: value)"; then its records and lists, each on a line of its own.
+template <class Table>
+void UnpackDataString(std::string& text, const Table& table, int tabs = 0) {
+  std::string records, lists;
+  const auto add = [&]<size_t Index>(std::integral_constant<size_t, Index>) {
+    const auto field = table.template get_field<Index>();
+    const char* const name = Table::Traits::field_names[Index];
+    if constexpr (std::is_enum_v<decltype(field)>) {
+      text += fmt::format(" ({}: {})", name, static_cast<int>(field));
+    } else if constexpr (std::is_arithmetic_v<decltype(field)>) {
+      text += fmt::format(" ({}: {})", name, field);
+    } else if constexpr (std::convertible_to<decltype(field), std::string_view>) {
+      if (field) text += fmt::format(" ({}: {})", name, std::string_view(field));
+    } else if constexpr (requires { field.size(); }) {
+      if (!field.empty()) UnpackLengthString(lists, field, tabs);
+    } else if (field) {
+      records += '\n' + std::string(tabs + 1, '\t');
+      UnpackDataString(records, *field, tabs + 1);
+    }
+  };
+  [&]<size_t... Index>(std::index_sequence<Index...>) {
+    (add(std::integral_constant<size_t, Index>()), ...);
+  }(std::make_index_sequence<Table::Traits::fields_number>());
+  text += records + lists;
+}
+
+// Numbers as " [1, 2]", records on a line each.
+template <class List>
+void UnpackLengthString(std::string& text, const List& list, int tabs) {
+  const std::string line = '\n' + std::string(tabs + 1, '\t');
+  if constexpr (std::is_arithmetic_v<std::remove_cvref_t<decltype(list[0])>>) {
+    text += fmt::format("{} [{}]", line, fmt::join(list, ", "));
+  } else {
+    for (const auto* record : list) {
+      text += line;
+      UnpackDataString(text, *record, tabs + 1);
+    }
+  }
+}
+
+}  // namespace NetworkVeltrane

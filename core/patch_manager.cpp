@@ -70,13 +70,14 @@ void PatchManager::ForgetBundle(const std::string& bundle_name) {
 Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_Impl(const List<Patch>& listed) const {
   Need_DownloadPatch_Result needed;
   if (!IsValid_PatchHeader()) return needed;
+  std::error_code unreadable;  // is as good as missing
   std::map<std::string, const Patch*> stored;
   for (const Patch& one : OldPatchHeader->patch_list)
     if (one.IsValid()) stored.emplace(one.GetBundleName(), &one);
   for (const Patch& patch : listed) {
     const auto old = stored.find(patch.GetBundleName());
     if (old != stored.end() && old->second->crc == patch.crc && old->second->GetHash128() == patch.GetHash128() &&
-        std::filesystem::exists(patch.GetBundleWriteFilePath()))
+        std::filesystem::exists(patch.GetBundleWriteFilePath(), unreadable))
       continue;
     needed.PatchList.push_back(patch);
     needed.PatchListSizeOfBytes += patch.file_size;

@@ -2,6 +2,7 @@
 
 #include "account/local_push_manager.h"
 #include "account/user_info_manager.h"
+#include "core/amount.h"
 #include "core/string_util.h"
 #include "lobby/lobby_card_pack_spine.h"
 #include "lobby/lobby_character.h"
@@ -95,8 +96,8 @@ int LobbyCardPackSlot::OpenNowPrice(double seconds) {
   const UserInfoManager& account = UserInfoManager::Instance();
   const int step = account.CardPackDirectCashOpenTime;
   if (step <= 0) return 0;
-  const int steps = static_cast<int>(seconds / step) + (std::fmod(seconds, step) >= 1 ? 1 : 0);
-  return steps * account.CardPackOpenCashAmount;
+  const auto steps = static_cast<std::int64_t>(seconds / step) + (std::fmod(seconds, step) >= 1 ? 1 : 0);
+  return ToAmount(std::int64_t{ToAmount(steps)} * account.CardPackOpenCashAmount);
 }
 
 Routine LobbyCardPackSlot::Timer() {

@@ -220,6 +220,4 @@ void Login::InitializeLoginUI() {
   EnableTouchStartEvent(true);
 }
 
-void Login::OnClickClose(Action<>) {
-  CommonPopup::AskToQuit();
-}
+void Login::OnClickClose(Action<>) { CommonPopup::AskToQuit(); }

@@ -98,7 +98,7 @@ void AttendanceCheckUI::PlayChangeEffect() {
     if (transition_) transition_->Completed.Add(transition_completed_);
   }
   ChangeEffect->SetActive(true);
-  if (!transition_) return;
+  if (!transition_) return ProcessNextAttendanceCheckUI();
   IsPlayChangeEffect = true;
   transition_->Cover();
   CoroutineEx::StartWaitThenCallback(*this, transition_->duration + ChangePause, {this, [this] {

@@ -5,6 +5,7 @@
 
 #include "account/mobile_ads_manager.h"
 #include "account/social_manager.h"
+#include "app/veltrane_app.h"
 #include "core/address_config.h"
 #include "core/asset_bundle_manager.h"
 #include "core/coroutine_ex.h"
@@ -13,7 +14,6 @@
 #include "core/sound_manager.h"
 #include "core/string_util.h"
 #include "core/system_def.h"
-#include "core/veltrane_app.h"
 #include "engine/device.h"
 #include "net/network_manager.h"
 #include "ui/common_popup.h"
@@ -51,13 +51,10 @@ void Login::OnStart() {
   sound.SetBGMSoundVolume(std::clamp(DeviceConfigManager::Instance().GetInt("BGMSOUNDVOL", 50), 0, 100));
   if (const engine::AssetRef music = engine::FindAsset(LoginBGMAudioClip, engine::AssetKind::Audio))
     sound.PlayLoginBGMSound(music);
-  LoginTitleStartComplete = false;
+  LoginProcessCoroutine = StartRoutine(WaitForTitle());  // in a long frame the title is complete before this
 }
 
-void Login::OnFrame() {
-  if (!LoginProcessCoroutine && !LoginTitleStartComplete) LoginProcessCoroutine = StartRoutine(WaitForTitle());
-  ProcessLoginStep();
-}
+void Login::OnFrame() { ProcessLoginStep(); }
 
 Routine Login::WaitForTitle() {
   if (!TitleSpineObject || !TitleSpineObject->active()) LoginTitleStartComplete = true;

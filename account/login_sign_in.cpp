@@ -1,9 +1,9 @@
 // From the touch on the start prompt to the lobby.
 #include "account/login.h"
 #include "account/social_manager.h"
+#include "app/scene_change_manager.h"
 #include "core/coroutine_ex.h"
 #include "core/device_config_manager.h"
-#include "core/scene_change_manager.h"
 #include "engine/random.h"
 #include "net/network_manager.h"
 #include "tables/text_tables.h"

@@ -2,13 +2,13 @@
 
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
+#include "account/card_pack_info.h"
+#include "account/cooperation_round_reward_info.h"
 #include "account/user_post_info.h"
+#include "app/veltrane_app.h"
 #include "core/amount.h"
 #include "core/string_util.h"
-#include "core/veltrane_app.h"
-#include "lobby/cooperation_round_reward_info.h"
 #include "net/network_manager.h"
-#include "shop/card_pack_info.h"
 #include "tables/progress_tables.h"
 
 COMPONENT(UserInfoManager, Component) {}

@@ -1,10 +1,10 @@
 #pragma once
 #include <tsl/ordered_map.h>
 
+#include "account/battle_match_card_info.h"
 #include "account/game_option_info.h"
 #include "account/user_progress_info.h"
 #include "account/user_quest_info.h"
-#include "battle_view/battle_match_card_info.h"
 #include "core/singleton_mono.h"
 #include "tables/item_tables.h"
 #include "tables/quest_tables.h"

@@ -1,10 +1,10 @@
 // Cards, decks, emoticons, avatars and masteries. What can be owned follows from the tables; the server marks what is.
+#include "account/avatar_data_info.h"
+#include "account/card_data_info.h"
+#include "account/emoticon_data_info.h"
+#include "account/mastery_info_data.h"
 #include "account/user_info_manager.h"
-#include "battle_view/card_data_info.h"
 #include "engine/format.h"
-#include "lobby/emoticon_data_info.h"
-#include "progression/mastery_info_data.h"
-#include "shop/avatar_data_info.h"
 #include "tables/avatar_tables.h"
 #include "tables/text_tables.h"
 

@@ -1,7 +1,7 @@
 // Tickets, mazes and co-op.
+#include "account/cooperation_round_reward_info.h"
 #include "account/user_info_manager.h"
 #include "core/system_def.h"
-#include "lobby/cooperation_round_reward_info.h"
 #include "net/network_manager.h"
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"

@@ -1,9 +1,9 @@
 // The options as the device keeps them. The server knows some of the notification switches as well.
 #include "account/user_info_manager.h"
-#include "core/app_init.h"
+#include "app/app_init.h"
+#include "app/veltrane_app.h"
 #include "core/device_config_manager.h"
 #include "core/sound_manager.h"
-#include "core/veltrane_app.h"
 #include "net/network_manager.h"
 
 namespace {

@@ -1,9 +1,9 @@
 // Quests, the guide's missions, and mail.
+#include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
 #include "account/user_post_info.h"
 #include "core/system_def.h"
 #include "net/network_manager.h"
-#include "progression/sub_mission_info.h"
 #include "protocol/mail_generated.h"
 #include "tables/mission_tables.h"
 

@@ -1,10 +1,10 @@
 // Rewards that wait to be taken: of the season pass, the classes, attendance and invitations.
 #include "account/attendance_check_info.h"
+#include "account/invite_friend_info.h"
+#include "account/season_pass_reward_info.h"
 #include "account/user_info_manager.h"
 #include "core/amount.h"
-#include "progression/invite_friend_info.h"
 #include "protocol/quest_generated.h"
-#include "shop/season_pass_reward_info.h"
 #include "tables/progress_tables.h"
 
 // ---- the season pass ---------------------------------------------------------------------

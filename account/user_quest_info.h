@@ -1,6 +1,6 @@
 #pragma once
+#include "account/quest_info_data.h"
 #include "core/date_time.h"
-#include "progression/quest_info_data.h"
 
 // A daily reward. Each opens at a time that was set when the one before it was taken.
 struct DailyRewardInfoData {

@@ -88,7 +88,7 @@ bool RunHeadless(const Options& options) {
   engine::Device::SetUnixTime(engine::Device::UnixTime(), engine::Device::ZoneOffset());
   engine::Random::Seed(1);
   if (!options.picture.empty()) engine::Window::OpenInMemory(options.width, options.height);
-  for (int frame = 0; frame < options.frames && !engine::Device::quits(); ++frame) engine::RunFrame(options.step);
+  for (int frame = 0; frame < options.frames && !engine::Device::quits; ++frame) engine::RunFrame(options.step);
   return options.picture.empty() || engine::Window::Save(options.picture);
 }
 
@@ -96,7 +96,7 @@ void RunWindow() {
   using Clock = std::chrono::steady_clock;
   constexpr float Longest = 1;  // after the machine slept, the game goes on where it was
   auto before = Clock::now();
-  while (!engine::Device::quits()) {
+  while (!engine::Device::quits) {
     const auto now = Clock::now();
     engine::Window::ReadInput();
     engine::RunFrame(std::min(std::chrono::duration<float>(now - std::exchange(before, now)).count(), Longest));

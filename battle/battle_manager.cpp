@@ -1,11 +1,94 @@
 #include "battle/battle_manager.h"
 
+#include "battle/battle_character.h"
+#include "battle/grid_manager.h"
+#include "battle/object_pool_manager.h"
 #include "engine/scenes.h"
+#include "net/network_manager.h"
+#include "protocol/battle_character_generated.h"
+#include "tables/card_tables.h"
+#include "tables/character_tables.h"
+#include "ui/ui_manager.h"
+
+using NetworkVeltrane::NetworkManager;
 
 COMPONENT(BattleManager, Component) {}
 
-BattleManager& BattleManager::Instance() {
+Ref<BattleManager> BattleManager::Current() {
   if (!instance) instance = SceneObject::Root().GetInChildren<BattleManager>();
-  if (!instance) instance = &engine::Scenes::Active().AddChild("BattleManager").Add<BattleManager>();
+  return instance;
+}
+BattleManager& BattleManager::Instance() {
+  if (!Current()) instance = &engine::Scenes::Active().AddChild("BattleManager").Add<BattleManager>();
   return *instance;
+}
+
+bool BattleManager::IsMaze() { return NetworkManager::Instance().BattleZoneType == BattleZoneType::PVE; }
+bool BattleManager::IsTutorial() { return UIManager::Instance().IsTutorial; }
+
+void BattleManager::OnFixedStep() {
+  if (m_eCurrentBattleState != BattleGameState::Play) return;
+  m_bEnablePVEAIProcess ? ProcessPVEBattleAI() : ProcessBattleCommandPacket();
+  fBattlePlayTime += engine::Clock::delta;
+}
+
+void BattleManager::ProcessBattleCommandPacket() {
+  bool goes_on = true;
+  while (goes_on && !m_ConQueueBattleCommandPacket.empty()) {
+    const auto event = std::move(m_ConQueueBattleCommandPacket.front());
+    m_ConQueueBattleCommandPacket.pop_front();
+    goes_on = event();
+  }
+}
+
+// ---- units --------------------------------------------------------------------------------
+
+Ref<BattleCharacter> BattleManager::GetCharacter(int characterID) const {
+  for (const Ref<BattleCharacter>& one : m_listCharacterInfo)
+    if (one->CharacterID == characterID) return one;
+  return nullptr;
+}
+
+Ref<BattleCharacter> BattleManager::CreateCharacter(int characterID, int cardID, int cardGrade, int cardLevel) {
+  const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(cardID, cardGrade));
+  if (!TBL::CHARACTERCOMMONDATA_TABLE::FindById(cardID) || !grade || GetCharacter(characterID)) return nullptr;
+  const Ref<BattleCharacter> made = ObjectPoolManager::Instance().GetCharacterObj(cardID);
+  if (!made) return nullptr;
+  static_cast<BattleCharacterValues&>(*made) = {};
+  made->CharacterID = characterID;
+  made->CardID = cardID, made->CardGrade = cardGrade, made->CardLevel = cardLevel;
+  made->AttackRange = static_cast<float>(grade->Range);
+  const std::pair<CharacterStat, float> stats[] = {{CharacterStat::MaxHP, grade->MaxHP},
+                                                   {CharacterStat::MaxSP, grade->MaxSp},
+                                                   {CharacterStat::IncreaseSP, 10},
+                                                   {CharacterStat::MoveSpeed, grade->MoveSpeed},
+                                                   {CharacterStat::AttackDamage, grade->AttackDamage},
+                                                   {CharacterStat::Amor, grade->Armor},
+                                                   {CharacterStat::CriticalStrikeChance, grade->CriticalStrikeChance},
+                                                   {CharacterStat::CriticalDamage, grade->CriticalDamage}};
+  for (const auto& [stat, value] : stats) made->AddOriginStat(stat, value);
+  m_listCharacterInfo.push_back(made);
+  return made;
+}
+
+void BattleManager::RecvCreateCharacter(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& RecvData) {
+  const NetworkManager& network = NetworkManager::Instance();
+  for (const auto* entry : RecvData.CreateCharacterInfos()) {
+    const auto card = entry->CharacterCard()->BattleCard();
+    const auto made = CreateCharacter(entry->CharacterID(), card->CardID(), card->CardGrade(), card->CardLevel());
+    if (!made) continue;
+    made->Enemy = entry->Monster() || entry->UAID() != network.AccountUID;
+    made->SetPosition(entry->PositionIndex());
+    made->m_pkBattleAIProcess.SetActiveProcess(IsMaze() ? made : nullptr, card->CardID());
+    made->MaxSP = entry->MaxSP(), made->SP = entry->SP();
+    made->RefreshCharacterHP(entry->MaxHP(), entry->MaxHP(), 0);
+    made->InitBattleData = true;
+  }
+}
+
+void BattleManager::CharacterDie(int characterID, int cellIndex, int soulPoint, int uaid) {
+  const Ref<BattleCharacter> dying = GetCharacter(characterID);
+  if (!dying) return;
+  dying->SetPosition(cellIndex);
+  dying->SetDie(soulPoint, uaid);
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/managed_prefab.h"
+#include "battle/managed_prefab.h"
 
 // An effect of a skill or buff.
 class EffectUnit : public ManagedPrefab {};

@@ -3,16 +3,16 @@
 
 #include <new>
 
+#include "account/card_pack_info.h"
 #include "account/user_info_manager.h"
-#include "core/scene_change_manager.h"
+#include "app/scene_change_manager.h"
+#include "app/veltrane_app.h"
 #include "core/sound_manager.h"
-#include "core/veltrane_app.h"
 #include "engine/device.h"
 #include "engine/draw.h"
 #include "engine/window.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
-#include "shop/card_pack_info.h"
 #include "tables/any_table.h"
 #include "tests/content.h"
 #include "ui/ui_manager.h"

@@ -2,8 +2,8 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
+#include "app/veltrane_app.h"
 #include "core/resource_manager.h"
-#include "core/veltrane_app.h"
 #include "engine/engine.h"
 #include "tables/any_table.h"
 

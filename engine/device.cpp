@@ -20,7 +20,6 @@ namespace engine {
 
 static double set_time = 0, set_at = 0;
 static int zone_offset = 0;
-static bool quits_ = false;
 static std::string clipboard;
 
 void Device::SetUnixTime(double seconds, int offset) { set_time = seconds, set_at = Clock::real, zone_offset = offset; }
@@ -106,8 +105,5 @@ bool Device::Open(const std::string& address) {
   return (HasScheme(address, "http://") || HasScheme(address, "https://")) && Start(address);
 }
 bool Device::OpenMail(const std::string& address) { return HasScheme(address, "mailto:") && Start(address); }
-
-void Device::Quit() { quits_ = true; }
-bool Device::quits() { return quits_; }
 
 }  // namespace engine

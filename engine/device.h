@@ -39,8 +39,8 @@ class Device {
   // In the system's browser. Only http and https are opened, since addresses come from outside.
   static bool Open(const std::string& address);
   static bool OpenMail(const std::string& address);  // a "mailto:" address, in the system's program for mail
-  static void Quit();                                // at the end of the frame
-  static bool quits();
+  static void Quit() { quits = true; }
+  static inline bool quits = false;  // at the end of the frame
 };
 
 }  // namespace engine

@@ -20,7 +20,7 @@ static Rect Overlap(const Rect& a, const Rect& b) {
 
 Look Look::Below(const SceneObject& child) const {
   Look below = *this;
-  below.effects = {};
+  below.effects = passed_on;
   const Rectangle* rectangle = child.rectangle();
   below.at = at.Below(rectangle ? rectangle->LocalPosition(area) : *child.position, child.rotation, child.scale);
   below.area = rectangle ? rectangle->rect(area) : Rect();

@@ -19,11 +19,11 @@ struct Look {
   bool shows = true;    // else it is left out, with all below it
   bool answers = true;  // to touches
 
-  // Of the object alone.
+  // Of the object alone, and what it gives to all below it.
   struct Effects {
     const Shadow* shadow = nullptr;
     float dissolved = 0, glow = 0, tear = 0;
-  } effects;
+  } effects, passed_on;
 
   Look Below(const SceneObject& child) const;
   void ClipToArea();

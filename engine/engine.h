@@ -1,5 +1,5 @@
 #pragma once
-// What the game's headers lean on; the one precompiled header.
+// What the game's headers lean on.
 #include "engine/scene.h"
 #include "engine/space.h"
 

@@ -141,8 +141,8 @@ void Graphic::SetMaterial(std::string_view name, float value) {
 
 void Graphic::OnLook(Look& look) {
   if (material_.empty()) return;
-  look.effects.glow = Material("_Emission") + Material("_GlowIntensity");
-  look.effects.tear = Material("_GlitchIntensity");
+  look.effects.glow += Material("_Emission") + Material("_GlowIntensity");
+  look.effects.tear += Material("_GlitchIntensity");
 }
 
 Vector2 Picture::SpriteSize() const { return sprite->empty() ? Vector2() : Sprites::SizeOf(sprite); }

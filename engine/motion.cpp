@@ -227,6 +227,7 @@ bool Motion::Call(const Action<>& hook) {
 }
 
 void Motion::Forward(double to) {
+  if (!owner_) return Kill();  // a part of a sequence, or told so by somebody, before it was missed
   if (phase_ == Phase::Done || phase_ == Phase::Killed) return void(direction_ = 0);
   if (to < 0) return void(position_ = to);
   if (phase_ == Phase::Waiting) {
@@ -255,6 +256,7 @@ void Motion::Forward(double to) {
 }
 
 void Motion::Backward(double to) {
+  if (!owner_) return Kill();
   if (phase_ == Phase::Waiting || phase_ == Phase::Killed || (to > 0 && to >= Length())) return;
   phase_ = Phase::Running;
   while (true) {
@@ -297,6 +299,7 @@ void Motion::Show(double time, bool forward) {
 
 // To its start or end, without a word to anyone.
 void Motion::Jump(bool to_end) {
+  if (!owner_) return Kill();
   loop_ = to_end ? std::max(loops_, 1) - 1 : 0;
   position_ = to_end ? Length() : 0;
   phase_ = to_end ? Phase::Done : Phase::Waiting;

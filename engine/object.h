@@ -116,6 +116,14 @@ class Callback {
   void (*run_)(void*, Args...);
 };
 
+// Counts the callbacks that are kept anywhere: a test sees whether they pile up.
+struct Kept {
+  static inline size_t count = 0;
+  Kept() { ++count; }
+  Kept(const Kept&) { ++count; }
+  ~Kept() { --count; }
+};
+
 // A callback that somebody keeps. It does nothing once its owner is destroyed, so it may use its
 // owner freely; without an owner it captures nothing. Calling an empty one does nothing.
 template <class... Args>
@@ -135,7 +143,9 @@ class Action {
   friend bool operator==(const Action& a, const Action& b) { return a.call_ == b.call_; }
 
  private:
-  using Call = std::function<void(Args...)>;
+  struct Call : std::function<void(Args...)>, Kept {
+    using std::function<void(Args...)>::function;
+  };
   bool unowned_ = false;
   Ref<Object> owner_;
   std::shared_ptr<Call> call_;

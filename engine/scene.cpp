@@ -126,20 +126,19 @@ void SceneObject::SetActive(bool active) {
 
 // First the whole tree below knows whether it shows, then its components are told, parents first.
 void SceneObject::Follow() {
-  const bool shown = active_ && parent_ && parent_->shown_;
+  const bool shown = active_ && !ending_ && parent_ && parent_->shown_;
   if (shown == shown_) return;
   std::vector<Ref<Component>> changed;
   Mark(shown, changed);
+  for (const Ref<Component>& one : changed)
+    if (one && !shown) one->StopRoutines();  // what they undo may change the tree
   for (const Ref<Component>& one : changed)
     if (one) one->Follow();
 }
 
 void SceneObject::Mark(bool shown, std::vector<Ref<Component>>& changed) {
   shown_ = shown;
-  for (const auto& component : components_) {
-    if (!shown) component->StopRoutines();
-    changed.emplace_back(component.get());
-  }
+  for (const auto& component : components_) changed.emplace_back(component.get());
   for (SceneObject* child : children_)
     if (child->shown_ != (shown && child->active_)) child->Mark(!child->shown_, changed);
 }
@@ -156,8 +155,10 @@ void SceneObject::Destroy() {
 void SceneObject::End() {
   ending_ = true;
   if (std::exchange(ended_, true)) return;  // a destroy step of its siblings was quicker
-  for (size_t i = 0; i < components_.size(); ++i)
+  for (size_t i = 0; i < components_.size(); ++i) {
+    components_[i]->Follow();  // destroyed while all around it is being hidden, it has not heard of that yet
     if (components_[i]->created_) Guarded([&] { components_[i]->OnDestroyed(); });
+  }
   for (SceneObject* child : std::vector(children_)) child->End();
 }
 

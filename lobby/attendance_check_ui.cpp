@@ -144,6 +144,7 @@ void AttendanceCheckUI::ReceiveReward() {
     return PlayChangeEffect();
   }
   HideNotice();
+  CurrentTouchType = TouchProcessType::None;  // until the next board
   EnableRecvRewardItem->PlayRecvProcess({this, [this] {
                                            if (EnableRecvRewardItem->ItemType() != UserItemType::CardPack)
                                              return RewardItemRecvComplete();

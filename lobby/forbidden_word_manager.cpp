@@ -1,7 +1,7 @@
 #include "lobby/forbidden_word_manager.h"
 
+#include "app/veltrane_app.h"
 #include "core/json_wrapper.h"
-#include "core/veltrane_app.h"
 #include "engine/letters.h"
 #include "tables/text_tables.h"
 

@@ -1,5 +1,6 @@
 #include "lobby/lobby_card_pack_slot.h"
 
+#include "account/card_pack_info.h"
 #include "account/local_push_manager.h"
 #include "account/user_info_manager.h"
 #include "core/amount.h"
@@ -7,7 +8,6 @@
 #include "lobby/lobby_card_pack_spine.h"
 #include "lobby/lobby_character.h"
 #include "net/network_manager.h"
-#include "shop/card_pack_info.h"
 #include "tables/card_pack_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"

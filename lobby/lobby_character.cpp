@@ -1,10 +1,10 @@
 #include "lobby/lobby_character.h"
 
+#include "account/card_pack_info.h"
 #include "core/resource_manager.h"
 #include "core/sound_manager.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/panel_holder.h"
-#include "shop/card_pack_info.h"
 #include "tables/item_tables.h"
 #include "ui/ui_manager.h"
 

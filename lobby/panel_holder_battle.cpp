@@ -1,6 +1,6 @@
 // The ways from the lobby into battle.
 #include "account/user_info_manager.h"
-#include "core/scene_change_manager.h"
+#include "app/scene_change_manager.h"
 #include "core/string_util.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"

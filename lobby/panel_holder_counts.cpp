@@ -1,12 +1,12 @@
 // Amounts that count up to their new value when a reward reaches them.
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
+#include "account/mastery_info_data.h"
 #include "account/user_info_manager.h"
 #include "core/amount.h"
 #include "core/string_util.h"
 #include "lobby/nollo_level_up_popup.h"
 #include "lobby/panel_holder.h"
-#include "progression/mastery_info_data.h"
 #include "tables/progress_tables.h"
 #include "ui/ui_manager.h"
 

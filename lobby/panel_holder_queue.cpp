@@ -6,6 +6,7 @@
 #include "progression/gm_event_manager.h"
 #include "tables/item_tables.h"
 #include "ui/pages_to_come.h"
+#include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
 static constexpr float RewardDelay = 0.5f;
@@ -15,6 +16,7 @@ void PanelHolder::ProcessQueue() {
   if (!EnableLobbyProcess || ButtonPanelMoveOn || ui.IsTutorial || ui.currentUI != CurrentUIType::Lobby) return;
   if (ui.CurrentSceneFadeOutState == SceneFadeOutState::Play || ui.IsCurrentShowAttendanceCheckUI()) return;
   if (curIndex != Home && curIndex != Events) return;
+  if (PopupManager::Instance().IsAnyOpen()) return;  // such as the reminder to invite friends
   if (curIndex == Home) {
     ProcessLobbyGMEventUpdate();
     if (OpenNext()) return;

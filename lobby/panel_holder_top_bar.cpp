@@ -1,6 +1,8 @@
 // The player's standing: amounts, level, class, progress, and the avatar with its card packs.
+#include "account/card_data_info.h"
+#include "account/card_pack_info.h"
+#include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
-#include "battle_view/card_data_info.h"
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "core/string_util.h"
@@ -9,8 +11,6 @@
 #include "lobby/lobby_class_effect.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
-#include "progression/sub_mission_info.h"
-#include "shop/card_pack_info.h"
 #include "tables/avatar_tables.h"
 #include "tables/character_tables.h"
 #include "tables/mission_tables.h"

@@ -8,6 +8,7 @@ void PacketHandler::InitHandler() {
   AddMatchingHandlers();
   AddAccountHandlers();
   AddLobbyHandlers();
+  AddFightHandlers();
 }
 
 bool PacketHandler::DoAction(const Packet& packet) const {

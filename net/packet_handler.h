@@ -80,6 +80,7 @@ class PacketHandler : public Singleton<PacketHandler> {
   void AddMatchingHandlers();
   void AddAccountHandlers();
   void AddLobbyHandlers();
+  void AddFightHandlers();
 
   std::unordered_map<std::uint16_t, PacketInfo> ActionMap;
 };

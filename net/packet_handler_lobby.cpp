@@ -1,6 +1,6 @@
 // What the server tells by itself, and the lobby shows when it comes to it.
 #include "account/user_info_manager.h"
-#include "core/dev_console.h"
+#include "app/dev_console.h"
 #include "core/device_config_manager.h"
 #include "engine/format.h"
 #include "lobby/panel_holder.h"

@@ -1,8 +1,8 @@
 // Matching, and the way into a battle zone and out of it.
 #include "account/analytics_event_manager.h"
 #include "account/user_info_manager.h"
+#include "app/scene_change_manager.h"
 #include "core/coroutine_ex.h"
-#include "core/scene_change_manager.h"
 #include "lobby/friendly_matching_popup.h"
 #include "lobby/panel_holder.h"
 #include "net/net_utils.h"

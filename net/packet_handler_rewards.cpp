@@ -1,6 +1,6 @@
 // What the replies with rewards have in common.
+#include "account/reward_card_info.h"
 #include "account/user_item_info.h"
-#include "lobby/reward_card_info.h"
 #include "net/packet_handler.h"
 #include "protocol/records_generated.h"
 

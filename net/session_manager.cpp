@@ -1,6 +1,6 @@
 #include "net/session_manager.h"
 
-#include "core/veltrane_app.h"
+#include "app/veltrane_app.h"
 #include "net/network_manager.h"
 #include "net/packet_handler.h"
 #include "net/receive_queue.h"

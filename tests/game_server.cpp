@@ -38,24 +38,25 @@ GameServer::GameServer(const std::string& accounts, int port, const std::vector<
   std::string line;
   for (char c; !line.ends_with('\n') && read(output[0], &c, 1) == 1;) line += c;
   close(output[0]);
-  if (std::sscanf(line.c_str(), "game server: 127.0.0.1:%d, orders: 127.0.0.1:%d", &port_, &control_port_) != 2) {
+  int control_port = 0;
+  if (std::sscanf(line.c_str(), "game server: 127.0.0.1:%d, orders: 127.0.0.1:%d", &port_, &control_port) != 2) {
     Kill();
     throw std::runtime_error("the game server did not start");
   }
+  control_ = Loopback::Connect(control_port);
 }
 
 void GameServer::Kill() {
   if (process_ <= 0) return;
   kill(process_, SIGKILL);
   waitpid(process_, nullptr, 0);
-  process_ = -1;
+  close(control_);
+  process_ = control_ = -1;
 }
 
 std::string GameServer::Order(const std::string& order) const {
-  const int connection = Loopback::Connect(control_port_);
-  Loopback::Write(connection, order + "\n");
-  std::string answer = Loopback::Read(connection, "\n");
-  close(connection);
+  Loopback::Write(control_, order + "\n");
+  const std::string answer = Loopback::Read(control_, "\n");
   if (!answer.starts_with("ok ")) throw std::runtime_error(order + ": " + answer);
   return answer.substr(3, answer.size() - 4);
 }

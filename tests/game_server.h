@@ -18,7 +18,7 @@ class GameServer {
   void Kill();
 
  private:
-  int process_ = -1, port_ = 0, control_port_ = 0;
+  int process_ = -1, port_ = 0, control_ = -1;
 };
 
 }  // namespace tests

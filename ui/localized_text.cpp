@@ -1,6 +1,6 @@
 #include "ui/localized_text.h"
 
-#include "core/app_init.h"
+#include "app/app_init.h"
 #include "core/resource_manager.h"
 #include "tables/text_tables.h"
 

@@ -55,12 +55,13 @@ Ref<UIPopupBase> PopupManager::Show(Ref<SceneObject> popup, Kind kind, POPUP_TYP
 }
 
 bool PopupManager::PushPopup(Ref<UIPopupBase> popupBase) {
+  const UIManager& ui = UIManager::Instance();
   switch (popupBase->PopupType) {
     case POPUP_TYPE::Matching: MatchingPopup = popupBase; [[fallthrough]];
     case POPUP_TYPE::Normal:
     case POPUP_TYPE::Message:
     case POPUP_TYPE::Common:
-      popupBase->SetCanvas(*UIManager::Instance().NowUICanvas);  // fails between two scenes
+      popupBase->SetCanvas(ui.NowUICanvas ? *ui.NowUICanvas : *ui.UnderCanvas);  // not every moment has a page
       PopupList.push_back(popupBase);
       return true;
     case POPUP_TYPE::System: SystemStack.push_back(popupBase); return true;
@@ -75,12 +76,16 @@ void PopupManager::RemovePopup(Ref<UIPopupBase> popupBase) {
   popupBase->ActiveFalse();
 }
 
-bool PopupManager::CloseLastPopup() {
+bool PopupManager::IsAnyOpen() {
   std::erase(SystemStack, nullptr);
   // One that was shown twice is listed twice, and answered once.
   std::erase_if(PopupList, [](const Ref<UIPopupBase>& popup) { return !popup || popup->IsClosing(); });
+  return !SystemStack.empty() || !PopupList.empty();
+}
+
+bool PopupManager::CloseLastPopup() {
+  if (!IsAnyOpen()) return false;
   const auto& open = SystemStack.empty() ? PopupList : SystemStack;
-  if (open.empty()) return false;
   const Ref<UIPopupBase> last = open.back();
   last->OnClick_Close();
   return true;

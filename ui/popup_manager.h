@@ -46,6 +46,7 @@ class PopupManager : public Singleton<PopupManager> {
   bool PushPopup(Ref<UIPopupBase> popupBase);
   void RemovePopup(Ref<UIPopupBase> popupBase);
   bool CloseLastPopup();
+  bool IsAnyOpen();
   void CloseMatchingPopup();
   void RemovePopupAll();
   void Clear() { RemovePopupAll(); }

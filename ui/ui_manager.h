@@ -3,8 +3,8 @@
 #include "core/singleton_mono.h"
 #include "engine/motion.h"
 #include "engine/widgets.h"
-#include "lobby/reward_action_data.h"
 #include "protocol/enums.h"
+#include "ui/reward_action_data.h"
 
 class AttendanceCheckUI;
 class AvatarUI;

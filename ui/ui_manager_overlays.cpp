@@ -1,10 +1,10 @@
 // What lies over the page in front and gives it back when it closes.
 #include <algorithm>
 
+#include "account/reward_card_info.h"
 #include "account/user_info_manager.h"
 #include "lobby/attendance_check_ui.h"
 #include "lobby/panel_holder.h"
-#include "lobby/reward_card_info.h"
 #include "ui/item_icon.h"
 #include "ui/page_opener.h"
 #include "ui/pages_to_come.h"

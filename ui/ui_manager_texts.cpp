@@ -1,8 +1,8 @@
 // Texts that several screens show in the same way.
 #include <algorithm>
 
+#include "app/veltrane_app.h"
 #include "core/string_util.h"
-#include "core/veltrane_app.h"
 #include "engine/letters.h"
 #include "tables/card_pack_tables.h"
 #include "tables/card_tables.h"

@@ -30,6 +30,12 @@ Lists Lists::Read(const std::string& file) {
   return lists;
 }
 
+void Lists::Add(const std::string& list, const std::string& name, const Values& more) {
+  auto& entry = entries_[list].emplace_back();
+  entry.emplace_back("name", name);
+  for (const auto& one : more) entry.emplace_back(one);
+}
+
 void Lists::Each(const std::string& pattern, engine::Callback<const std::string&, const Values&> call) const {
   Each(pattern, {}, call);
 }

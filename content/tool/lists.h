@@ -16,7 +16,7 @@ std::string Fill(std::string_view text, const Values& values, Unknown unknown = 
 class Lists {
  public:
   static Lists Read(const std::string& file);
-  void Add(const std::string& list, const std::string& name) { entries_[list].push_back({{"name", name}}); }
+  void Add(const std::string& list, const std::string& name, const Values& more = {});
 
   // Calls back with each name that the pattern stands for, and with the values for what the file holds: "{rating}" for
   // the entry's name, "{rating.color}" for its other members.

@@ -28,9 +28,9 @@ class Content {
   explicit Content(const std::filesystem::path& folder) : folder_(folder), lists_(Lists::Read(folder / "lists.json")) {
     sketches_.ReadPalette(ReadFile(folder / "palette.txt"));
     EachFile("parts", ".svg", [&](const std::string&, const std::string& text) { sketches_.ReadParts(text); });
-    for (const std::string& part : sketches_.PartNames())
+    for (const auto& [part, values] : sketches_.Parts())
       if (const size_t slash = part.find('/'); slash != part.npos)
-        lists_.Add(part.substr(0, slash), part.substr(slash + 1));
+        lists_.Add(part.substr(0, slash), part.substr(slash + 1), values);
   }
 
   void Pack(const std::filesystem::path& out) {

@@ -68,10 +68,10 @@ void Sketches::ReadParts(std::string_view text) {
   }
 }
 
-std::vector<std::string> Sketches::PartNames() const {
-  std::vector<std::string> names;
-  for (const auto& [name, _] : parts_) names.push_back(name);
-  return names;
+std::map<std::string, Values> Sketches::Parts() const {
+  std::map<std::string, Values> parts;
+  for (const auto& [name, part] : parts_) parts[name] = part.usual;
+  return parts;
 }
 
 std::string Sketches::Draw(std::string_view sketch, const Values& values) const {

@@ -16,7 +16,7 @@ class Sketches {
  public:
   void ReadPalette(std::string_view text);  // a line for each colour: its name and #rrggbb
   void ReadParts(std::string_view text);
-  std::vector<std::string> PartNames() const;
+  std::map<std::string, Values> Parts() const;  // their names and usual values
 
   // Plain SVG. Throws, naming what is wrong.
   std::string Draw(std::string_view sketch, const Values& values) const;

@@ -4,8 +4,8 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include "app/veltrane_app.h"
 #include "content/tool/described.h"
-#include "core/veltrane_app.h"
 #include "tables/any_table.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"

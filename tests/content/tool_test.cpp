@@ -55,12 +55,12 @@ TEST(ContentLists, AFileStandsForEveryEntry) {
   const tests::Folder folder;
   Lists lists =
       Lists::Read(folder.Write("lists.json", R"({"tone": [{"name": "Red", "color": "berry"}, {"name": "Blue"}]})"));
-  lists.Add("size", "S"), lists.Add("size", "L");
+  lists.Add("size", "S", {{"width", "40"}}), lists.Add("size", "L", {{"width", "90"}});
   std::string all;
   lists.Each("Bar/{tone}{size}", [&](const std::string& name, const Values& values) {
-    all += name + content::Fill(" {tone.color} {size}; ", values);
+    all += name + content::Fill(" {tone.color} {size.width}; ", values);
   });
-  EXPECT_EQ(all, "Bar/RedS berry S; Bar/RedL berry L; Bar/BlueS {tone.color} S; Bar/BlueL {tone.color} L; ");
+  EXPECT_EQ(all, "Bar/RedS berry 40; Bar/RedL berry 90; Bar/BlueS {tone.color} 40; Bar/BlueL {tone.color} 90; ");
   EXPECT_THROW(lists.Each("{other}", [](const std::string&, const Values&) {}), std::runtime_error);
 }
 

@@ -1,5 +1,5 @@
+#include "app/veltrane_app.h"
 #include "core/useable_language_manager.h"
-#include "core/veltrane_app.h"
 #include "engine/device.h"
 #include "engine/preferences.h"
 #include "tests/content.h"

@@ -1,7 +1,7 @@
+#include "app/push_messaging_init.h"
 #include "core/device_config_manager.h"
 #include "core/flow_ui.h"
 #include "core/glitch_control.h"
-#include "core/push_messaging_init.h"
 #include "engine/random.h"
 #include "engine/services_stand_ins.h"
 #include "tests/support.h"

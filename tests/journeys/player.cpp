@@ -1,6 +1,6 @@
 #include "tests/journeys/player.h"
 
-#include "core/scene_change_manager.h"
+#include "app/scene_change_manager.h"
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 

@@ -1,9 +1,9 @@
 #include "tests/journeys/program.h"
 
+#include "app/veltrane_app.h"
 #include "core/address_config.h"
 #include "core/asset_bundle_manager.h"
 #include "core/resource_manager.h"
-#include "core/veltrane_app.h"
 #include "engine/device.h"
 #include "engine/graphics.h"
 #include "engine/input.h"

@@ -1,7 +1,7 @@
+#include "app/scene_change_manager.h"
+#include "app/veltrane_app.h"
 #include "backend/patch/patch_server.h"
 #include "core/patch_manager.h"
-#include "core/scene_change_manager.h"
-#include "core/veltrane_app.h"
 #include "engine/input.h"
 #include "engine/scenes.h"
 #include "tables/card_tables.h"
@@ -32,6 +32,25 @@ TEST_F(StartJourney, AnEmptyDeviceGetsItsContentAndAFullOneDoesNotAskAgain) {
   program.Start();
   ASSERT_TRUE(GetsToPrompt());
   EXPECT_EQ(server.TakeRequests().size(), 3u) << "the version file, the header and the manifest";
+}
+
+TEST_F(StartJourney, ALongFrameAtAnyMomentDoesNotStopTheStart) {
+  for (int before = 0; before < 20; ++before) {
+    tests::Frames(before, 0.05f);
+    tests::Frames(1, 1);
+    ASSERT_TRUE(GetsToPrompt()) << before;
+    program.End();
+    program.Start();
+  }
+}
+
+TEST_F(StartJourney, EscapeDoesNoHarmAtAnyMoment) {
+  for (int i = 0; i < 60 && !program.Shows("CommonPopup"); ++i) {
+    engine::Input::KeyDown(engine::Key::Escape);
+    engine::Input::KeyUp(engine::Key::Escape);
+    tests::Frames(1, 0.05f);
+  }
+  EXPECT_TRUE(program.Shows("CommonPopup"));
 }
 
 TEST_F(StartJourney, TroubleAtTheServerIsToldAndCanBeTriedAgain) {

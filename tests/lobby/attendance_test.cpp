@@ -65,6 +65,18 @@ TEST_F(AttendanceTest, ABoardThatArrivesWhileARewardIsTakenKeepsItsOwn) {
   EXPECT_TRUE(account().IsEnableRecvAttendanceCheckReward());
 }
 
+TEST_F(AttendanceTest, ASecondTouchInALongFrameTakesNothing) {
+  Open();
+  Add(AttendanceCheckType::Daily, 2, 2, true, 1);
+  Show(AttendanceOpenType::RecvReward);
+  Touch(0.05f);
+  engine::Input::Tap(*page->object().Find("Touch"));
+  tests::Frames(1, 1);
+  Touch(1);
+  EXPECT_FALSE(page->IsShow);
+  EXPECT_EQ(account().m_iGold, 12495);
+}
+
 TEST_F(AttendanceTest, ARewardWithoutItsDayDoesNotHoldThePlayer) {
   for (const auto& [board, day] : {std::pair{2, 20}, {77, 0}}) {
     Add(AttendanceCheckType::Daily, board, day, true, 1);

@@ -1,12 +1,12 @@
 // Badges, what opens by itself, the ways into battle, and the menu.
 #include "account/apps_flyer_manager.h"
+#include "account/card_data_info.h"
 #include "account/game_news_info.h"
-#include "battle_view/card_data_info.h"
+#include "account/mastery_info_data.h"
 #include "lobby/lobby_character.h"
 #include "lobby/lobby_menu.h"
 #include "progression/event_mode_manager.h"
 #include "progression/gm_event_manager.h"
-#include "progression/mastery_info_data.h"
 #include "protocol/battle_zone_generated.h"
 #include "shop/shop_manager.h"
 #include "tests/lobby/lobby_fixture.h"
@@ -122,6 +122,10 @@ TEST_F(LobbyTest, OneThingAfterTheOther) {
   Frames(1, 0.02f);
   EXPECT_FALSE(account().NeedAttendanceCheckReward);
   EXPECT_EQ(account().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow);
+  CommonPopup::ShowCommonPopup("", "question");
+  Frames(1, 0.02f);
+  EXPECT_EQ(account().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow) << "under a question";
+  PopupManager::Instance().CloseLastPopup();
   Frames(1, 0.02f);
   EXPECT_EQ(account().CurrentGameNewsShowState, GameNewsShowState::AutoShowComplete);
 }

@@ -1,7 +1,7 @@
 // The player's standing in the lobby, and how amounts count up to a reward.
 #include "account/apps_flyer_manager.h"
-#include "progression/mastery_info_data.h"
-#include "progression/sub_mission_info.h"
+#include "account/mastery_info_data.h"
+#include "account/sub_mission_info.h"
 #include "tables/progress_tables.h"
 #include "tests/lobby/lobby_fixture.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <gmock/gmock.h>
 
-#include "core/scene_change_manager.h"
+#include "app/scene_change_manager.h"
 #include "engine/answers.h"
 #include "net/network_manager.h"
 #include "net/packet_handler.h"

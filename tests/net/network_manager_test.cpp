@@ -1,7 +1,7 @@
 #include "net/network_manager.h"
 
+#include "account/reward_card_info.h"
 #include "account/user_item_info.h"
-#include "lobby/reward_card_info.h"
 #include "net/net_utils.h"
 #include "net/receive_queue.h"
 #include "protocol/battle_card_generated.h"

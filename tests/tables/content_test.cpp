@@ -4,10 +4,10 @@
 
 #include <gmock/gmock.h>
 
+#include "app/veltrane_app.h"
 #include "content/tool/tables.h"
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
-#include "core/veltrane_app.h"
 #include "lobby/forbidden_word_manager.h"
 #include "tables/any_table.h"
 #include "tables/card_tables.h"

@@ -1,6 +1,6 @@
 #pragma once
+#include "app/veltrane_app.h"
 #include "core/sound_manager.h"
-#include "core/veltrane_app.h"
 #include "engine/device.h"
 #include "engine/input.h"
 #include "tables/any_table.h"

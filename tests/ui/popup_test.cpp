@@ -86,11 +86,15 @@ TEST_F(PopupTest, AnAnswerMayAskTheNextQuestion) {
   EXPECT_TRUE(PopupManager::Instance().PopupList.empty());
 }
 
-TEST_F(PopupTest, AQuestionBetweenScenesLeavesNothingForTheEscapeKey) {
+TEST_F(PopupTest, AQuestionIsAskedWhereThereIsNoPage) {
   const Ref<Canvas> canvas = std::exchange(ui().NowUICanvas, nullptr);
-  EXPECT_ANY_THROW(CommonPopup::ShowCommonPopup("", "?"));
-  ui().NowUICanvas = canvas;
+  CommonPopup::ShowCommonPopup("", "?", "yes", Hear('y'), POPUP_TYPE::Common);
+  Settle();
+  Touch(popup().btn_1_ok->object());
+  Settle();
+  EXPECT_EQ(heard, "y");
   EXPECT_FALSE(PopupManager::Instance().CloseLastPopup());
+  ui().NowUICanvas = canvas;
 }
 
 TEST_F(PopupTest, SystemPopupsLieOnEachOtherAndGoAltogether) {

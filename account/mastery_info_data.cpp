@@ -1,0 +1,19 @@
+#include "account/mastery_info_data.h"
+
+#include <algorithm>
+
+using engine::List, engine::Shared;
+
+void MasteryDeckInfoData::AddUserMasteryInfo(int id, int level, bool level_up) {
+  const auto mastery = std::ranges::find(infoList, id, [](const auto& info) { return info->Id; });
+  if (mastery != infoList.end()) **mastery = {id, level, level_up};
+}
+
+List<Shared<MasteryDeckInfoData>> MasteryDeckInfoData::NewPresets() {
+  List<Shared<MasteryDeckInfoData>> presets;
+  for (int deck = 0; deck <= 5; ++deck) {
+    auto& preset = presets.emplace_back(std::make_shared<MasteryDeckInfoData>(deck));
+    for (int id = 1; id <= 9; ++id) preset->infoList.push_back(std::make_shared<MasteryInfoData>(id));
+  }
+  return presets;
+}

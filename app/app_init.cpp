@@ -1,0 +1,80 @@
+#include "app/app_init.h"
+
+#include <climits>
+
+#include "app/scene_change_manager.h"
+#include "app/veltrane_app.h"
+#include "core/coroutine_ex.h"
+#include "core/log_header.h"
+#include "core/string_util.h"
+#include "core/system_def.h"
+#include "engine/device.h"
+#include "engine/graphics.h"
+#include "net/network_manager.h"
+#include "ui/system_popup.h"
+
+COMPONENT(AppInit, Component) {}
+
+using engine::Device, NetworkVeltrane::NetworkManager;
+
+static constexpr float StartDelay = 0.1f;
+
+void AppInit::OnCreated() {
+  Device::multi_touch = false;
+  if (instance) throw std::runtime_error(LogHeader::Function + "already exist instance");
+  instance = this;
+  SystemDef::monoCoroutineExcute = this;
+  ShowFrameLog = false;
+  InitOnce();
+}
+
+void AppInit::InitOnce() {
+  if (std::exchange(IsInit, true)) return;
+  engine::Scenes::Keep(object());
+  VeltraneApp::Instance().Init_VeltraneApp(*this);
+  if (!Device::development) return;
+  const engine::AssetRef console = engine::Resources::Load("UI/DevConsole", engine::AssetKind::Template);
+  if (console) console->AsTemplate().Instantiate(SceneObject::Root());
+}
+
+void AppInit::OnStart() {
+  if (instance.get() != this) return;
+  if (engine::Scenes::ActiveName() == SCENE_NAME)
+    CoroutineEx::StartWaitThenCallback(*this, StartDelay,
+                                       [] { engine::Scenes::Load(SceneChangeManager::SceneName_AppStart); });
+  Device::runs_in_background = true;
+}
+
+void AppInit::OnFrame() {
+  if (instance.get() != this) return;
+  deltaTime += (engine::Clock::delta - deltaTime) * 0.1f;
+  ShowFrameRate();
+}
+
+void AppInit::ShowFrameRate() {
+  if (!ShowFrameLog && !frame_rate_) return;
+  if (!frame_rate_) {
+    SceneObject& overlay = object().AddChild("FrameRate");
+    overlay.Add<Canvas>().sorting = INT_MAX;
+    frame_rate_ = &overlay.AddChild("Text").Add<Label>();
+    frame_rate_->touchable = false;
+    frame_rate_->align = Align::TopLeft;
+    frame_rate_->color = Color{0, 1, 1, 1};
+    frame_rate_->object().Add<Rectangle>().Fill();
+  }
+  frame_rate_->object().SetActive(ShowFrameLog);
+  frame_rate_->fontSize = static_cast<float>(static_cast<int>(Device::screen.y) * 2 / 100);
+  frame_rate_->text = StringUtil::Format("Frame({0:0.}fps)", 1 / deltaTime);
+}
+
+void AppInit::OnQuit() {
+  if (instance.get() != this) return;
+  NetworkManager::Instance().DisconnectLoginServer();
+  NetworkManager::Instance().DisconnectBattleServer();
+}
+
+void AppInit::AddExceptionHandler() {
+  engine::reported.Add({this, [this](std::string fault) { SendLog(fault, ""); }});
+}
+
+void AppInit::SendLog(const std::string& msg, const std::string&) { SystemPopup::ShowPopup(msg); }

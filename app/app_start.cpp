@@ -1,0 +1,45 @@
+#include "app/app_start.h"
+
+#include "account/analytics_event_manager.h"
+#include "account/apps_flyer_manager.h"
+#include "account/naver_game_manager.h"
+#include "app/scene_change_manager.h"
+#include "app/veltrane_app.h"
+#include "core/patch_manager.h"
+#include "core/sound_manager.h"
+#include "net/network_manager.h"
+#include "net/session_manager.h"
+#include "progression/event_mode_manager.h"
+#include "progression/gm_event_manager.h"
+#include "shop/shop_manager.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(AppStart, Component) { FIELDS(EndTween, UIObj) }
+
+// The order matters: each step finds what the ones before it have made.
+void AppStart::OnStart() {
+  VeltraneApp::Instance().patchManager->Prepare_Patch();
+  NetworkVeltrane::NetworkManager::Instance().InitOnce();
+  NetworkVeltrane::SessionManager::Instance().Init();
+  UIManager& ui = UIManager::Instance();
+  ui.InitManager();
+  ui.LoadingUI_Init();
+  ui.DownloadUI_Init();
+  SoundManager::Instance().InitSoundManager();
+  AnalyticsEventManager::Instance().EnableSendEvent = true;
+  AnalyticsEventManager::Instance().UserID = "";
+  ShopManager::Instance().InitShopManager();
+  NaverGameManager::Instance().Initialize();
+  GMEventManager::Instance().Initialize();
+  EventModeManager::Instance().Initialize();
+  AppsFlyerManager::Instance().Initialize();
+  // It has ended already when the first frame took long.
+  if (const Ref<Motion> ending = EndTween->GetTweener())
+    ending->OnComplete = {this, [this] { NextStep(); }};
+  else
+    NextStep();
+}
+
+void AppStart::NextStep() {
+  SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Login, SceneState::Login);
+}

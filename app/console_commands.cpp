@@ -1,0 +1,183 @@
+#include "app/console_commands.h"
+
+#include <algorithm>
+
+#include "app/dev_console.h"
+#include "core/string_util.h"
+#include "engine/letters.h"
+#include "engine/preferences.h"
+#include "engine/scenes.h"
+#include "net/network_manager.h"
+#include "ui/ui_manager.h"
+
+namespace Console {
+
+static const std::string Optional = std::string("<color=") + DevConsole::OptionalColor + ">";
+static const std::string Required = std::string("<color=") + DevConsole::RequiredColor + ">";
+
+void ConsoleCommand::AddCommandToConsole() { DevConsole::AddCommandsToConsole(Command, shared_from_this()); }
+void ConsoleCommand::Say(const std::string& line) { DevConsole::AddStaticMessageToConsole(line); }
+
+template <class T>
+static std::shared_ptr<T> Create() {
+  auto command = std::make_shared<T>();
+  command->AddCommandToConsole();
+  return command;
+}
+
+// What stands behind the command word, with a blank before each word but the first.
+static std::string Rest(const ConsoleCommand::Words& data) {
+  std::string text = data[1];
+  for (size_t i = 2; i < data.size(); ++i) text += " " + data[i];
+  return text;
+}
+
+// ---- help ------------------------------------------------------------------------------
+
+CommandHelp::CommandHelp() {
+  Name = "Help", Command = "help";
+  Description = "Returns description for specified command (or all available commands if parameter is not specified)";
+  Help = "Syntax: help <command name> \n" + Optional + "<command name></color> is optional";
+  Example = "help set";
+}
+
+void CommandHelp::CreateCommand() { Create<CommandHelp>(); }
+
+void CommandHelp::RunCommand(const Words& data) {
+  const ConsoleCommand* asked = data.size() > 1 ? DevConsole::Find(data[1]) : nullptr;
+  if (data.size() == 1) {
+    Say(std::string(50, '-'));
+    Say("Available commands");
+    for (int i = 0; const auto& [word, _] : DevConsole::Commands) Say(std::to_string(++i) + ") " + word);
+  } else if (asked && data.size() == 2) {
+    Say(std::string(50, '-'));
+    for (const auto& [title, text] :
+         {std::pair("Title of command", asked->Name), std::pair("Description", asked->Description),
+          std::pair("Usage", asked->Help), std::pair("Example", asked->Example)}) {
+      Say("<b>" + std::string(title) + "</b>");
+      Say(text + "\n");
+    }
+  } else {
+    Say(asked ? DevConsole::ParametersAmount : DevConsole::NotRecognized);
+  }
+}
+
+// ---- get ---------------------------------------------------------------------------------
+
+CommandGetKeyValue::CommandGetKeyValue() {
+  Name = "Get key value", Command = "get";
+  Description = "Returns value that is being held by specified key.";
+  Help = "Syntax: get <type> <key> \n" + Required + "All parameters are required!</color>";
+  Example = "get int money";
+}
+
+void CommandGetKeyValue::CreateCommand() { Create<CommandGetKeyValue>(); }
+
+void CommandGetKeyValue::RunCommand(const Words& data) {
+  using engine::Preferences;
+  if (data.size() != 3) return Say(DevConsole::ParametersAmount);
+  const std::string type = engine::ToLower(data[1]), &key = data[2];
+  std::string value;
+  if (type == "int")
+    value = std::to_string(Preferences::GetInt(key));
+  else if (type == "float")
+    value = StringUtil::Format("{0}", Preferences::GetFloat(key));
+  else if (type == "string")
+    value = Preferences::IsSecret(key) ? "(secret)" : Preferences::GetString(key);
+  else
+    return Say(DevConsole::TypeNotSupported);
+  Say(std::string("<color=") + DevConsole::WarningColor + ">returned value -></color> " + value);
+}
+
+// ---- net and @ -----------------------------------------------------------------------------
+
+CommandNetRequest::CommandNetRequest() {
+  Name = "Network Command Request", Command = "net";
+  Description = "Send the command to the server.";
+  Help = "Syntax: net <command> <value> \n" + Required + "All parameters are required!</color>";
+  Example =
+      "net card 0 : get all card \nnet cardlv [1~15] : set all card level [1~15] \nnet entermaze [mapid] : enter maze "
+      "[id]";
+}
+
+void CommandNetRequest::CreateCommand() { Create<CommandNetRequest>(); }
+
+void CommandNetRequest::RunCommand(const Words& data) {
+  if (data.size() < 2) return Say(DevConsole::TypeNotSupported);
+  const std::string text = "/" + Rest(data);
+  NetworkVeltrane::NetworkManager::Instance().ReqSendCommand(text);
+  Say("<color={RequiredColor}> Sended </color> : " + text);
+}
+
+CommandClientGeneral::CommandClientGeneral() {
+  Name = "Client General Command", Command = "@";
+  Description = "Client General Command Process.";
+  Help = "Syntax: @ <command> <value> \n" + Required + "All parameters are required!</color>";
+  Example =
+      "@ AddNormalNotice NoticeImageType[0:All, 1~6:ImageType] : Add Normal Notice \n@ AddImageNotice : Add Image "
+      "Notice";
+}
+
+void CommandClientGeneral::CreateCommand() { Create<CommandClientGeneral>(); }
+
+void CommandClientGeneral::RunCommand(const Words& data) {
+  if (data.size() < 2) return Say(DevConsole::TypeNotSupported);
+  UIManager::Instance().ProcessClientCommand(Rest(data));
+  Say("<color={RequiredColor}> Client Command </color> : " + Rest(data));
+}
+
+// ---- scenes ----------------------------------------------------------------------------------
+
+CommandLoadScene::CommandLoadScene() {
+  Name = "Load Scene", Command = "loadScene";
+  Description = "Loads specified level (scene). Scene name/id must be valid!";
+  Help = "Syntax: loadScene <scene name or Id> \n" + Required + "<scene name or Id></color> is required!";
+  Example = "loadScene 3, loadScene Test";
+}
+
+void CommandLoadScene::CreateCommand() { Create<CommandLoadScene>(); }
+
+void CommandLoadScene::RunCommand(const Words& data) {
+  if (data.size() != 2) return Say(DevConsole::ParametersAmount);
+  std::string scene = data[1];
+  if (std::ranges::all_of(scene, [](char c) { return c >= '0' && c <= '9'; })) {
+    const List<std::string> scenes = engine::Scenes::BuiltIn();
+    const size_t index = scene.empty() || scene.size() > 6 ? scenes.size() : std::stoul(scene);
+    scene = index < scenes.size() ? scenes[index] : "";
+  }
+  if (!engine::Scenes::CanLoad(scene)) return Say(DevConsole::SceneNotFound);
+  Say(std::string("<color=") + DevConsole::ExecutedColor + ">Executing</color> scene change command..");
+  engine::Scenes::LoadOverFrames(scene);
+}
+
+CommandSceneList::CommandSceneList() {
+  Name = "Scene list", Command = "sceneList";
+  Description = "Returns list of available scenes and their corresponding Id's.";
+  Help = Example = "sceneList";
+  Help = "Syntax: " + Help;
+}
+
+void CommandSceneList::CreateCommand() { Create<CommandSceneList>(); }
+
+void CommandSceneList::RunCommand(const Words& data) {
+  if (data.size() != 1) return Say(DevConsole::ParametersAmount);
+  Say(std::string("\n<color=") + DevConsole::ExecutedColor + ">List of available scenes</color>");
+  for (int i = 0; const std::string& scene : engine::Scenes::BuiltIn()) Say(StringUtil::Format("{0}) {1}", i++, scene));
+}
+
+// ---- clear -------------------------------------------------------------------------------------
+
+CommandClearConsole::CommandClearConsole() {
+  Name = "Clear console terminal", Command = "clear";
+  Description = "Removes all commands data from the window.";
+  Help = "Syntax: clear", Example = "clear";
+}
+
+std::shared_ptr<CommandClearConsole> CommandClearConsole::CreateCommand() { return Create<CommandClearConsole>(); }
+
+void CommandClearConsole::RunCommand(const Words& data) {
+  if (data.size() != 1) return Say(DevConsole::ParametersAmount);
+  ConsoleTextRef->text = ConsoleStartingInfo;
+}
+
+}  // namespace Console

@@ -1,0 +1,49 @@
+#pragma once
+#include "app/console_commands.h"
+#include "engine/widgets.h"
+
+namespace Console {
+
+// A text console for developers and operators.
+class DevConsole : public Component {
+ public:
+  using ConsoleCommandRef = std::shared_ptr<ConsoleCommand>;
+
+  static constexpr const char *RequiredColor = "#FA8072", *OptionalColor = "#00FF7F", *WarningColor = "#ffcc00",
+                              *ExecutedColor = "#e600e6";
+  static const std::string NotRecognized, ExecutedSuccessfully, ParametersAmount, TypeNotSupported, SceneNotFound,
+      ClipboardCleared;
+
+  static inline Ref<DevConsole> Instance;
+  static inline List<std::pair<std::string, ConsoleCommandRef>>
+      Commands;  // by command word, in the order of registration
+
+  Ref<Canvas> _consoleCanvas;
+  Ref<ScrollView> _scrollRect;
+  Ref<Label> _consoleText;
+  Ref<Button> _togleButton;
+  Ref<TextInput> _consoleInput;
+  int _clipboardSize = 10;
+  List<std::string> _clipboard;  // earlier commands
+  int _clipboardIndexer = 0, _clipboardCursor = 0;
+
+  static ConsoleCommand* Find(const std::string& word);
+  static void AddCommandsToConsole(const std::string& name, ConsoleCommandRef command);
+  static void AddStaticMessageToConsole(const std::string& msg);
+
+  void CreateCommands();
+  void OnSend();
+  void ParseInput(const std::string& input);
+  void AddMessageToConsole(const std::string& msg);
+  void OnTogle();
+  void OpenColsole() { _consoleCanvas->SetEnabled(true); }
+  void StoreCommandInTheClipboard(const std::string& command);
+
+  void OnCreated() override;
+  void OnStart() override;
+
+ private:
+  Routine ScrollDown();
+};
+
+}  // namespace Console

@@ -1,0 +1,23 @@
+#include "app/push_messaging_init.h"
+
+#include "core/device_config_manager.h"
+#include "engine/services.h"
+
+COMPONENT(PushMessagingInit, Component) {}
+
+void PushMessagingInit::OnStart() {
+  // Outlives the scene that this stands in, since a token may be renewed at any time.
+  static const Action<std::string> keep = [](std::string token) {
+    DeviceConfigManager::Instance().SetString("FCM_TOKEN", token);
+  };
+  engine::PushService& push = engine::Services::Push();
+  push.TokenReceived.Remove(keep);
+  push.TokenReceived.Add(keep);
+  // Messages that come while the game runs are nobody's business.
+  push.CheckAvailable({this, [this, &push](std::string status) {
+                         if (status != engine::PushService::Available)
+                           return engine::LogError("push messages are off: " + status);
+                         app = push.DefaultApplication();
+                         push.Subscribe("ALL");
+                       }});
+}

@@ -1,0 +1,189 @@
+#include "app/scene_change_manager.h"
+
+#include <algorithm>
+
+#include "account/user_info_manager.h"
+#include "app/veltrane_app.h"
+#include "battle/battle_manager.h"
+#include "battle/object_pool_manager.h"
+#include "core/asset_bundle_manager.h"
+#include "core/device_config_manager.h"
+#include "core/resource_manager.h"
+#include "engine/camera.h"
+#include "engine/device.h"
+#include "net/network_manager.h"
+#include "tables/text_tables.h"
+#include "ui/page_ui.h"
+#include "ui/popup_manager.h"
+#include "ui/system_popup.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(SceneChangeManager, Component) {}
+
+using NetworkVeltrane::NetworkManager;
+
+static constexpr float EmptySceneShare = 0.1f;  // of the loading bar
+static constexpr float BattleSceneShare = 0.6f;
+
+bool SceneChangeManager::IsBuildAppinScene(const std::string& scene_name) {
+  return scene_name == SceneName_AppInit || scene_name == SceneName_AppStart || scene_name == SceneName_Login ||
+         scene_name == SceneName_Empty;
+}
+
+std::string SceneChangeManager::GetSceneName(SceneState state) {
+  switch (state) {
+    case SceneState::Init: return SceneName_AppInit;
+    case SceneState::Start: return SceneName_AppStart;
+    case SceneState::Login: return SceneName_Login;
+    case SceneState::Loading: return SceneName_Empty;
+    case SceneState::None: break;
+  }
+  return "";
+}
+
+void SceneChangeManager::Direct_LoadScene(const std::string& scene_name, SceneState scene_state) {
+  Instance().nowScene = scene_state;
+  if (!IsBuildAppinScene(scene_name)) {
+    AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
+    core.LoadBundle_WithAllDependencies(core.FindAssetBundleName_FromUniqueAssetName(scene_name));
+  }
+  if (!engine::Scenes::Load(scene_name)) Instance().Failed(scene_name);
+}
+
+void SceneChangeManager::LoadScene(const std::string& scene_name) { StartRoutine(ChangeToOne(scene_name)); }
+void SceneChangeManager::LoadScene(const std::string& scene_name, const std::string& scene_name2) {
+  StartRoutine(ChangeToTwo(scene_name, scene_name2));
+}
+
+Routine SceneChangeManager::LoadAddScene(std::string) { co_await NextFrame{}; }
+
+Routine SceneChangeManager::LoadSceneAsync(std::string scene_name, bool additive, float loding_target_guage_value,
+                                           Action<bool> result) {
+  result(false);
+  if (scene_name.empty()) co_return;
+  if (!IsBuildAppinScene(scene_name)) {
+    AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
+    co_await core.LoadBundle_WithAllDependencies_Async(core.FindAssetBundleName_FromUniqueAssetName(scene_name));
+  }
+  const Shared<engine::SceneLoad> load = engine::Scenes::LoadOverFrames(scene_name, additive);
+  if (!load) co_return;
+  const bool moves = UIManager::Instance().SetPrepareProgressStep(loding_target_guage_value);
+  while (!load->done) {
+    if (moves) UIManager::Instance().SetLoadingProgress(load->progress);
+    co_await NextFrame{};
+  }
+  if (moves) UIManager::Instance().SetLoadingProgress(1);
+  result(!load->failed);
+}
+
+// What both kinds of change leave behind in the empty scene; they do it in different orders.
+namespace ClearDown {
+static void Lobby() {
+  UIManager& ui = UIManager::Instance();
+  if (ui.currentUI == CurrentUIType::Lobby) ui.DeleteLobbyUI();
+}
+static void Assets() {
+  Motion::KillAll();
+  ResourceManager::Instance().Clear();
+  engine::Resources::UnloadUnused();
+}
+}  // namespace ClearDown
+
+// The player's frame rate holds in the lobby and in battles.
+void SceneChangeManager::Entered(const std::string& scene_name) {
+  if (scene_name != SceneName_Lobby && scene_name != SceneName_Battle) return;
+  VeltraneApp::Instance().SetFrameRate(DeviceConfigManager::Instance().GetInt("FPS", 60));
+  UIManager::Instance().currentUI = scene_name == SceneName_Lobby ? CurrentUIType::Lobby : CurrentUIType::Battle;
+}
+
+void SceneChangeManager::Failed(const std::string& scene_name) {
+  engine::LogError("scene " + scene_name + " could not be loaded");
+  loading = false;
+  UIManager::Instance().StopTransitions();
+  SystemPopup::ShowPopup(TBL::Text("Popup_SceneLoadFail", "화면을 불러오지 못했습니다. 게임을 다시 시작합니다."),
+                         [] { VeltraneApp::Instance().RebootApp(""); });
+}
+
+Routine SceneChangeManager::ChangeToOne(std::string scene_name) {
+  const Action<bool> result{this, [this](bool success) { Success_loading = success; }};
+  UIManager& ui = UIManager::Instance();
+  loading = true;
+  co_await ui.SceneLoadingUI();
+  co_await LoadSceneAsync(SceneName_Empty, false, EmptySceneShare, result);
+
+  ObjectPoolManager::Instance().ClearManager();
+  ClearDown::Lobby();
+  PopupManager::Instance().RemovePopupAll();
+  ClearDown::Assets();
+  PageUI::pageStack.clear();
+  NetworkManager::Instance().SendRequestNowServerTime();
+
+  co_await LoadSceneAsync(scene_name, false, 1, result);
+  if (!Success_loading) {
+    Failed(scene_name);
+    co_return;
+  }
+  co_await NextFrame{};
+  co_await NextFrame{};
+  Entered(scene_name);
+  if (scene_name == SceneName_Lobby) ui.OnLobbyLoadComplete();
+  co_await ui.SceneLoadingUIFadeOut();
+  loading = false;
+}
+
+Routine SceneChangeManager::ChangeToTwo(std::string scene_name, std::string scene_name2) {
+  const Action<bool> result{this, [this](bool success) { Success_loading = success; }};
+  UIManager& ui = UIManager::Instance();
+  loading = true;
+  co_await ui.SceneLoadingUI();
+  co_await LoadSceneAsync(SceneName_Empty, false, EmptySceneShare, result);
+
+  ClearDown::Lobby();
+  PageUI::pageStack.clear();
+  PopupManager::Instance().RemovePopupAll();
+  ObjectPoolManager::Instance().ClearManager();
+  ClearDown::Assets();
+  NetworkManager::Instance().SendRequestNowServerTime();
+
+  co_await LoadSceneAsync(scene_name, false, BattleSceneShare, result);
+  if (!Success_loading) {
+    Failed(scene_name);
+    co_return;
+  }
+  if (scene_name == SceneName_Battle) PreloadBattle();
+  co_await LoadSceneAsync(scene_name2, true, 1, result);
+  if (!Success_loading) {
+    Failed(scene_name2);
+    co_return;
+  }
+  co_await NextFrame{};
+  co_await NextFrame{};
+  ObjectPoolManager::Instance().PreLoadEnd();
+  const engine::Rect area = engine::Device::safe_area;
+  if (const Ref<Camera> camera = engine::Camera::Main())
+    camera->fieldOfView = area.height > 2.2f * area.width ? 75.f : 70.f;
+  Entered(scene_name);
+  co_await ui.SceneLoadingUIFadeOut();
+  engine::Scenes::Merge(scene_name2);
+  loading = false;
+}
+
+// Whatever runs is stopped first: an old change, or the old scene, would act on the restarted client.
+void SceneChangeManager::RebootLoadScene() {
+  StopRoutines();
+  UIManager::Instance().StopTransitions();
+  engine::Scenes::Active().SetActive(false);
+  StartRoutine(Restart());
+}
+
+Routine SceneChangeManager::Restart() {
+  loading = true;
+  co_await LoadSceneAsync(SceneName_Empty, false, 1, {this, [this](bool success) { Success_loading = success; }});
+  VeltraneApp::Instance().ResetManager();
+  if (!Success_loading) {
+    Failed(SceneName_Empty);
+    co_return;
+  }
+  loading = false;
+  Direct_LoadScene(SceneName_AppStart, SceneState::Start);
+}

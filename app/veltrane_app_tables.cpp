@@ -1,0 +1,80 @@
+#include <ranges>
+
+#include <fmt/format.h>
+
+#include "app/veltrane_app.h"
+#include "core/prefab_const_data.h"
+#include "core/resource_manager.h"
+#include "lobby/forbidden_word_manager.h"
+#include "table_key.h"
+#include "tables/any_table.h"
+#include "tables/cipher.h"
+#include "tables/text_tables.h"
+
+namespace {
+
+// The order of loading; MAZEREWARDDATA is replaced by its second load.
+constexpr std::string_view TableOrder =
+    "CARDDATA CHARACTERGRADEDATA SUPPORTGRADEDATA SUPPORTLEVELDATA CHARACTERLEVELDATA SKILLDATA BUFFDATA "
+    "BATTLEROUNDRESULTDATA BATTLEROUNDDATA ACTIONDATA CHARACTERCOMMONDATA BUFF_EFFECT_PREFAB TRAPGRADEDATA "
+    "TRAPCOMMONDATA TRAPLEVELDATA MAZETHEMEDATA MAZEMAPDATA BATTLEMAPCOMMONDATA ITEMDATA CARDPACKDATA MONSTERDATA "
+    "STRINGTABLEDATA UTILCOMMONDATA UTILGRADEDATA UTILLEVELDATA SOUNDDATA QUESTDATA QUESTSLOTDATA "
+    "QUESTREFRESHDATA DAILYREWARDDATA MAZEREWARDDATA CARDRATINGFRAMEDATA CARDUPGRADEDATA STATSDATA PLUSSTATSDATA "
+    "MASTERYDATA MASTERYDETAILDATA NOLLOLEVELDATA GAMECONSTANTDATA MAZEREWARDDATA CLASSDATA TROPHYCOLLECTREWARD "
+    "ITEMIMAGEDATA COOPTHEMEDATA COOPMAPDATA COOPREWARDDATA CARDCLASSDATA SEASONPASSDATA EMOTICONDATA "
+    "LOADINGTIPDATA CLASSPACKAGEDATA CARDPACKAGEDATA ALLPACKAGEDATA LVUPPACKAGEDATA PACKAGEDATA SHOPDATA "
+    "BONUSSHOPSEQDATA BONUSSHOPRANDOMDATA ITEMSHOPIMAGEDATA PRODUCTDATA PACKAGESHOPDATA SEASONPASSSHOPDATA "
+    "AVATARINFODATA SEASONDATA AVATARCARDRATINGFRAMEDATA AVATAR_ANIMATIONDATA RANKINGFRAMEDATA RANKINGLOADINGDATA "
+    "ATTENDANCEDATA ATTENDANCEREWARDDATA BADGEDATA CARDPACKHELPDATA CARDPACKPERDETAILDATA NOTICEDATA "
+    "CHAPTERMISSIONDATA SUBMISSIONDATA MISSIONDATA EVENTMODEDATA EVENTMODEAIDATA INVITEFRIENDREWARDDATA "
+    "RANDOMDECKREWARDDATA DEATHMATCHREWARDDATA";
+
+engine::AssetRef LoadText(const std::string& name) {
+  engine::AssetRef asset = ResourceManager::Instance().LoadAsset(name, engine::AssetKind::Text);
+  return asset ? asset : throw std::runtime_error("is missing");
+}
+
+}  // namespace
+
+constexpr std::string_view VeltraneApp::TABLE_ENCRYPT_KEY = TableKey,
+                           VeltraneApp::KEY = TABLE_ENCRYPT_KEY.substr(0, 16);
+
+std::string VeltraneApp::Decrypt128(std::string_view json) { return TableCipher::Decrypt(json, KEY); }
+
+std::string VeltraneApp::LoadTable(const std::string& Name) { return Decrypt128(LoadText(Name)->bytes); }
+
+std::string VeltraneApp::TableLoad() {
+  std::string name = "FILTERLINGWORDDATA";
+  try {
+    ForbiddenWordManager::Instance().ReRoad_ForbiddenWordTable();
+    for (const auto word : std::views::split(TableOrder, ' ')) {
+      const std::string_view next(word.begin(), word.end());
+      const AnyTable& table = AnyTable::Named(next);
+      name = next == "STRINGTABLEDATA" ? GetStringTableFileName() : next;
+      table.clear();
+      table.load(LoadTable(name));
+      if (next == "GAMECONSTANTDATA") InitializeGameConstantData();
+    }
+    name = "PREFAB_CONST_DATA";
+    PrefabConstData::SetData(LoadText(name)->bytes);
+  } catch (const std::exception& fault) {
+    engine::LogError(fmt::format("table {} {}", name, fault.what()));
+    return name;
+  }
+  return "";
+}
+
+void VeltraneApp::InitializeGameConstantData() {
+  DicGameConstantDataInfo.clear();
+  for (const auto& row : TBL::GAMECONSTANTDATA_TABLE::RowsRef()) DicGameConstantDataInfo[row->Name] = row;
+}
+
+int VeltraneApp::GetGameConstantDataIntValue(std::string_view strKey) const {
+  const auto found = DicGameConstantDataInfo.find(strKey);
+  return found == DicGameConstantDataInfo.end() ? 0 : found->second->IntValue;
+}
+
+float VeltraneApp::GetGameConstantDataFloatValue(std::string_view strKey) const {
+  const auto found = DicGameConstantDataInfo.find(strKey);
+  return found == DicGameConstantDataInfo.end() ? 0 : found->second->FloatValue;
+}

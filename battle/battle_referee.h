@@ -1,0 +1,20 @@
+#pragma once
+#include "battle/battle_manager.h"
+#include "protocol/packet.h"
+
+// Fights a round ahead of time, and writes down what a server streams of it. Its units have no figures.
+class BattleReferee : public BattleManager {
+ public:
+  // The fight of these units, in a scene of its own.
+  static BattleReferee& Prepare(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, int map, float limit);
+  static void FillPools(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
+  BattleResultType Decide();
+
+  List<NetworkVeltrane::Packet> events;  // in order, each with its second
+
+  void CharacterDie(int characterID, int cellIndex, int soulPoint, int uaid) override;
+  void ProcessPVEBattleAI() override;
+
+ private:
+  BattleResultType result_{};
+};

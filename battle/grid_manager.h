@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/engine.h"
+
+struct Node {
+  Vector3 position;  // of its middle
+  int Index = -1;    // its number in the battle zone; counts down for the player in the north
+  bool bObstacle = false;
+  int iMoveReservationCharacterID = 0, iLocatedCharacterID = 0;  // 0: nobody
+  bool IsEmptyNode() const { return !bObstacle && !iMoveReservationCharacterID && !iLocatedCharacterID; }
+};
+
+// The board: where its cells are, who stands on them or is on his way, and the ways between them. Cells count row by
+// row; only GetBattleZoneCellPosition takes a cell's number in the battle zone.
+class GridManager : public Component {
+ public:
+  int Columns = 5, Rows = 6;
+  float TileSize_Width = 3.82f, TileSize_Height = 5.25f;
+  Vector3 OriginPosition;  // the corner of the first cell
+  List<Node> MapTileNodes;
+
+  static GridManager& Instance();
+
+  void InitializeMapData(int iMapID, bool bIsReverseCell);
+  int MaxTileCount() const { return Columns * Rows; }
+  int GetRow(int index) const { return index / Columns; }
+  int GetColumn(int index) const { return index % Columns; }
+  int GetGridIndex(int iRow, int iCol) const;  // -1 outside, as everywhere
+  int GetGridIndex(const Vector3& pos) const;
+  Vector3 GetBattleZoneCellPosition(int iIndex) const;  // nothing when there is no such cell
+  bool CheckIncludeRange(int iCheckCharCellIndex, int iTargetCharCellIndex, int iRange) const;
+
+  bool IsEmptyGridCell(int iIndex) const { return Contains(iIndex) && MapTileNodes[iIndex].IsEmptyNode(); }
+  void SetMoveReservationCharacterID(int iIndex, int iReservationCharacterID);
+  void SetLocatedCharacterIDByIndex(int iIndex, int iCharacterID);
+  void ClearFindPathObstacleInfo();
+
+  // The cells from the first step to the end, which may be occupied. Empty when there is no way, or none to go.
+  List<int> GetFindPath(int iStartIndex, int iEndIndex) const;
+
+ private:
+  bool Contains(int index) const { return index >= 0 && index < MaxTileCount(); }
+  bool LetsPass(int index) const;
+
+  static inline Ref<GridManager> m_Instance;
+};

@@ -1,0 +1,67 @@
+#include "battle/obj_pool.h"
+
+#include "app/scene_change_manager.h"
+#include "battle/managed_prefab.h"
+#include "core/resource_manager.h"
+
+COMPONENT(ObjPool, Component) {}
+COMPONENT(ResourceObjectPool, ObjPool) {}
+
+static const Vector3 OutOfSight{0, -10, 0};
+
+Ref<SceneObject> ObjPool::GetOBJ() {
+  if (ObjQueue.empty()) return nullptr;
+  const Ref<SceneObject> next = ObjQueue.front();
+  ObjQueue.pop();
+  return next;
+}
+
+void ObjPool::ReturnOBJ(Ref<SceneObject> obj) {
+  obj->SetActive(false);
+  ObjQueue.push(obj);
+}
+
+void ObjPool::PreLoadEnd() {
+  for (int left = Count(); left > 0; --left) ReturnOBJ(ObjPool::GetOBJ());
+}
+
+bool ResourceObjectPool::InitPool(const std::string& path, int count) {
+  if (Prefab || path.empty()) return false;
+  Prefab = ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template);
+  NonObj = !Prefab;
+  if (NonObj) return false;
+  CreateQueue(count);
+  return true;
+}
+
+void ResourceObjectPool::InitPool(engine::AssetRef prefab, int count) {
+  Prefab = std::move(prefab);
+  CreateQueue(count);
+}
+
+void ResourceObjectPool::CreateQueue(int count) {
+  ObjQueue = {};
+  objCount += count;
+  for (; count > 0; --count) {
+    SceneObject& made = Prefab->AsTemplate().Instantiate(object());
+    engine::SetWorldPosition(made, OutOfSight);
+    made.SetActive(SceneChangeManager::Instance().loading);
+    ObjQueue.push(&made);
+  }
+}
+
+void ResourceObjectPool::Add(int count) {
+  if (!Prefab) return;
+  objCount += count;
+  for (; count > 0; --count) {
+    SceneObject& made = Prefab->AsTemplate().Instantiate(object());
+    if (auto* managed = made.Get<ManagedPrefab>()) managed->PreLoad();
+    made.position = OutOfSight;
+    ReturnOBJ(&made);
+  }
+}
+
+void ResourceObjectPool::ReturnOBJ(Ref<SceneObject> obj) {
+  obj->SetParent(object(), true);
+  ObjPool::ReturnOBJ(obj);
+}

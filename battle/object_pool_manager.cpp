@@ -1,0 +1,133 @@
+#include "battle/object_pool_manager.h"
+
+#include "battle/battle_character.h"
+#include "battle_view/effect_unit.h"
+#include "core/prefab_const_data.h"
+#include "core/resource_manager.h"
+#include "tables/character_tables.h"
+#include "tables/skill_tables.h"
+
+COMPONENT(ObjectPoolManager, Component) {}
+
+using engine::AssetKind, engine::AssetRef;
+
+static AssetRef LoadTemplate(const std::string& path) {
+  return ResourceManager::Instance().LoadAsset(path, AssetKind::Template);
+}
+static int CharacterKey(int cardID) { return cardID / 1000; }
+
+template <class Key>
+ObjListPool* ObjectPoolManager::Find(Pools<Key>& pools, const Key& key) {
+  const auto found = pools.find(key);
+  return found == pools.end() ? nullptr : found->second.get();
+}
+
+ObjListPool& ObjectPoolManager::CreatePool(AssetRef prefab, bool preload) {
+  auto& pool = engine::Scenes::Active().AddChild(prefab->name()).Add<ObjListPool>();
+  pool.InitList(std::move(prefab), preload);
+  return pool;
+}
+
+template <class Key>
+void ObjectPoolManager::Add(Pools<Key>& pools, const Key& key, const std::string& path, const std::string& name,
+                            bool preload) {
+  if (ObjListPool* pool = Find(pools, key)) {
+    if (!preload) pool->AddObj();
+  } else if (const AssetRef prefab = LoadTemplate(path)) {
+    ObjListPool& made = CreatePool(prefab, preload);
+    if (!name.empty()) made.object().name = name;
+    pools[key] = &made;
+  }
+}
+
+void ObjectPoolManager::AddCharacterPool(int cardID, bool preload) {
+  const auto row = TBL::CHARACTERCOMMONDATA_TABLE::FindById(cardID);
+  const int key = CharacterKey(cardID);
+  if (row || Find(DicCharacterPool, key))
+    Add(DicCharacterPool, key, row ? row->PrefabPath : "", std::to_string(key), preload);
+}
+
+void ObjectPoolManager::AddMonsterPool(const std::string& path, bool preload) {
+  Add(DicMonsterPool, path, path, "", preload);
+}
+
+void ObjectPoolManager::AddTrapPool(int trapID, bool preload) {
+  if (const auto row = TBL::TRAPCOMMONDATA_TABLE::FindById(trapID))
+    Add(DicTrapPool, trapID, row->TrapPrefab, "", preload);
+}
+
+void ObjectPoolManager::AddEffectPool(AssetRef prefab, bool preload) {
+  if (!prefab) return;
+  const std::string name = prefab->name();
+  if (ObjListPool* pool = Find(DicEffectPool, name)) {
+    if (!preload) pool->AddObj();
+  } else {
+    DicEffectPool[name] = &CreatePool(std::move(prefab), preload);
+  }
+}
+
+bool ObjectPoolManager::AddEffectPool(const std::string& name, bool force) {
+  if (ObjListPool* pool = Find(DicEffectPool, name)) return pool->AddObj(), true;
+  if (!force) return false;
+  const AssetRef prefab = PrefabConstData::GetPrefab(name);
+  if (!prefab) return false;
+  AddEffectPool(prefab, false);
+  return true;
+}
+
+bool ObjectPoolManager::AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row) {
+  if (!row || row->ApplyEffectID == 0) return false;
+  if (ObjListPool* pool = Find(DicBuffEffectPool, row->ApplyEffectID)) return pool->AddObj(), false;
+  const auto effect = TBL::BUFF_EFFECT_PREFAB_TABLE::FindById(row->ApplyEffectID);
+  if (effect) Add(DicBuffEffectPool, row->ApplyEffectID, effect->BuffPrefabPath, "", false);
+  return Find(DicBuffEffectPool, row->ApplyEffectID);
+}
+
+Ref<ManagedPrefab> ObjectPoolManager::GetEffectObj(const std::string& name, bool force) {
+  if (!Find(DicEffectPool, name) && !AddEffectPool(name, force)) return nullptr;
+  return Find(DicEffectPool, name)->GetObj(0);
+}
+
+Ref<EffectUnit> ObjectPoolManager::GetBuffEffectObj(const Shared<const TBL::BUFFDATA>& row) {
+  if (!row || row->ApplyEffectID == 0) return nullptr;
+  if (!Find(DicBuffEffectPool, row->ApplyEffectID) && !AddBuffEffectPool(row)) return nullptr;
+  const Ref<EffectUnit> unit = Find(DicBuffEffectPool, row->ApplyEffectID)->GetObj(0)->object().Get<EffectUnit>();
+  if (unit) unit->StopRoutines();
+  return unit;
+}
+
+Ref<BattleCharacter> ObjectPoolManager::GetCharacterObj(int cardID) {
+  const int key = CharacterKey(cardID);
+  if (!Find(DicCharacterPool, key)) AddCharacterPool(cardID, false);
+  ObjListPool* pool = Find(DicCharacterPool, key);
+  const Ref<BattleCharacter> character = pool ? pool->GetObj(0)->object().Get<BattleCharacter>() : nullptr;
+  if (character) character->CharacterGradeID = cardID;
+  return character;
+}
+
+Ref<BattleCharacter> ObjectPoolManager::GetMonsterObj(const std::string& path) {
+  if (!Find(DicMonsterPool, path)) AddMonsterPool(path, false);
+  ObjListPool* pool = Find(DicMonsterPool, path);
+  const Ref<BattleCharacter> monster = pool ? pool->GetObj(0)->object().Get<BattleCharacter>() : nullptr;
+  if (monster) monster->CharacterGradeID = 1;
+  return monster;
+}
+
+Ref<ManagedPrefab> ObjectPoolManager::GetTrap(int trapID, float) {
+  if (!Find(DicTrapPool, trapID)) AddTrapPool(trapID, false);
+  ObjListPool* pool = Find(DicTrapPool, trapID);
+  return pool ? pool->GetObj(0) : nullptr;
+}
+
+void ObjectPoolManager::ObjectAllReturn() {
+  const auto reset = [](auto& pools) {
+    for (auto& [_, pool] : pools)
+      if (pool) pool->Reset();
+  };
+  reset(DicCharacterPool), reset(DicBuffEffectPool), reset(DicEffectPool), reset(DicMonsterPool), reset(DicTrapPool);
+}
+
+void ObjectPoolManager::ClearManager() {
+  DicCharacterPool.clear(), DicMonsterPool.clear(), DicEffectPool.clear(), DicBuffEffectPool.clear(),
+      DicTrapPool.clear();
+}

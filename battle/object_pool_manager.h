@@ -1,0 +1,51 @@
+#pragma once
+#include <unordered_map>
+
+#include "battle/obj_list_pool.h"
+#include "core/singleton_mono.h"
+
+class EffectUnit;
+
+namespace TBL {
+struct BUFFDATA;
+}
+
+// The pools of what battles create and drop all the time. They lie in the scene in which they were made.
+class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
+ public:
+  template <class Key>
+  using Pools = std::unordered_map<Key, Ref<ObjListPool>>;
+
+  Pools<int> DicCharacterPool;        // by card id / 1000: all ratings and levels of a card share one
+  Pools<std::string> DicMonsterPool;  // by resource path
+  Pools<std::string> DicEffectPool;   // by the template's name
+  Pools<int> DicBuffEffectPool;       // by BUFFDATA.ApplyEffectID
+  Pools<int> DicTrapPool;             // by the trap's card id
+
+  ObjListPool& CreatePool(engine::AssetRef prefab, bool preload);
+
+  // Each makes the pool when there is none. One that is there gets another instance, unless this is the preload.
+  void AddCharacterPool(int cardID, bool preload);
+  void AddMonsterPool(const std::string& path, bool preload);
+  void AddTrapPool(int trapID, bool preload);
+  void AddEffectPool(engine::AssetRef prefab, bool preload);
+  bool AddEffectPool(const std::string& name, bool force);  // makes one only by force
+  bool AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row);
+
+  // Empty when no pool can be made.
+  Ref<ManagedPrefab> GetEffectObj(const std::string& name, bool force = false);
+  Ref<EffectUnit> GetBuffEffectObj(const Shared<const TBL::BUFFDATA>& row);
+  Ref<BattleCharacter> GetCharacterObj(int cardID);
+  Ref<BattleCharacter> GetMonsterObj(const std::string& path);
+  Ref<ManagedPrefab> GetTrap(int trapID, float = 0);
+
+  void ObjectAllReturn();
+  void PreLoadEnd() { ObjectAllReturn(); }
+  void ClearManager();
+
+ private:
+  template <class Key>
+  ObjListPool* Find(Pools<Key>& pools, const Key& key);
+  template <class Key>
+  void Add(Pools<Key>& pools, const Key& key, const std::string& path, const std::string& name, bool preload);
+};

@@ -1,0 +1,278 @@
+#include "tests/journeys/wanderer.h"
+
+#include <fmt/format.h>
+
+#include "app/scene_change_manager.h"
+#include "core/system_language.h"
+#include "engine/device.h"
+#include "engine/draw.h"
+#include "engine/motion.h"
+#include "engine/phases.h"
+#include "engine/random.h"
+#include "engine/text_input.h"
+#include "net/network_manager.h"
+#include "tables/item_tables.h"
+#include "ui/popup_manager.h"
+#include "ui/ui_manager.h"
+#include "ui/ui_popup_base.h"
+
+using engine::Clock, engine::Device, engine::DragTarget, engine::Input, engine::Key, engine::PointerTarget;
+
+namespace tests {
+
+static std::string PathOf(const SceneObject& object) {
+  const SceneObject* parent = object.parent();
+  return parent && parent->parent() ? PathOf(*parent) + "/" + object.name : object.name;
+}
+
+Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts.json")), patches_(PackedFolder()) {
+  engine::Random::Seed(seed);
+  engine::reported.Clear();  // here they come with what was done before
+  engine::reported.Add({this, [this](std::string fault) { Found("the engine caught: " + fault); }});
+  Device::opener = "true";  // opens nothing
+  Device::language = static_cast<int>(Number(2) ? SystemLanguage::Korean : SystemLanguage::English);
+  Device::screen = Number(2) ? Vector2{1080, 2340} : Vector2{1536, 2048};
+  Device::safe_area = {0, 0, Device::screen.x, Device::screen.y};
+  patches_.SetGameServer(game_.Address());
+  program_.emplace(patches_.VersionFileAddress());
+}
+
+void Wanderer::Play(int acts) {
+  for (int i = 0; i < acts; ++i) {
+    Act();
+    LookAround();
+  }
+}
+
+// ---- what they do ---------------------------------------------------------------------------
+
+void Wanderer::Act() {
+  const int chance = Number(100);
+  if (chance < 2) return DisturbServers();
+  if (chance < 12) return Hit(Key::Escape);
+  if (chance < 16) return Rest(10 * Part());
+  if (chance < 50 && Input::TakesText()) return Type();
+  const std::vector<Place> places = InReach();
+  if (places.empty()) return Rest(1);
+  const Place& place = LeastKnown(places);
+  if (chance < 80) return Press(place);
+  Drag(place, Number(2) ? AnyOf(places).at : Vector2{Device::screen.x * Part(), Device::screen.y * Part()});
+}
+
+// Of a few: so that rare ones get their turn, and none is left out.
+const Wanderer::Place& Wanderer::LeastKnown(const std::vector<Place>& places) {
+  const auto known = [&](const Place* place) -> int& { return touched_[PathOf(*place->object)]; };
+  const Place* best = &AnyOf(places);
+  for (int i = 0; i < 3; ++i)
+    if (const Place* other = &AnyOf(places); known(other) < known(best)) best = other;
+  ++known(best);
+  return *best;
+}
+
+void Wanderer::Press(const Place& place) {
+  Note("presses " + PathOf(*place.object));
+  for (int taps = Number(6) ? 1 : 2; taps > 0; --taps) {
+    Input::Press(place.at);
+    Rest(AnyOf(std::to_array({0.f, 0.01f, 0.01f, 0.01f, 1.f})));
+    Input::Release(place.at);
+  }
+  RunFrame();
+}
+
+void Wanderer::Drag(const Place& place, Vector2 to) {
+  Note(fmt::format("drags {} to {:.0f}, {:.0f}", PathOf(*place.object), to.x, to.y));
+  Input::Press(place.at);
+  const int steps = 1 + Number(8);
+  for (int i = 1; i <= steps; ++i) {
+    RunFrame();
+    Input::Move(place.at + (to - place.at) * (static_cast<float>(i) / static_cast<float>(steps)));
+  }
+  if (Number(2)) RunFrame();  // and rests before letting go
+  Input::Release(to);
+  RunFrame();
+}
+
+void Wanderer::Type() {
+  static const std::string texts[] = {"나그네", "Wanderer", "0",      "99999999999", "-1", " ",
+                                      "\n",     "<size=9>", "<color", "😀",          "'",  std::string(300, 'W')};
+  const std::string& text = AnyOf(texts);
+  Note("types " + text);
+  Input::Text(text);
+  RunFrame();
+  Hit(AnyOf(std::to_array({Key::Enter, Key::Backspace, Key::Delete, Key::Left, Key::Home, Key::End})));
+}
+
+void Wanderer::Hit(Key key) {
+  Note(key == Key::Escape ? "Escape" : "another key");
+  Input::KeyDown(key);
+  RunFrame();
+  Input::KeyUp(key);
+  RunFrame();
+}
+
+void Wanderer::DisturbServers() {
+  if (Number(4) == 0) {
+    const std::string trouble = AnyOf(std::to_array({"fail", "stall", "cut", "corrupt"}));
+    Note("the patch server: " + trouble);
+    patches_.Trouble(trouble);
+    Rest(20 * Part());
+    return patches_.Trouble("none");
+  }
+  const std::string item = items_.empty() ? "1" : std::to_string(AnyOf(items_));
+  const std::string other = "127.0.0.1:" + game_.Order("listen");
+  const std::string orders[] = {"give " + item + " 1",
+                                "give " + item + " 1000",
+                                "match",
+                                "notice 공지 notice",
+                                "advance 3000",
+                                "advance 100000",
+                                "cut",
+                                "stall",
+                                "kick 0",
+                                "kick 5",
+                                "refuse 1000",
+                                "refuse 10000",
+                                "move " + other,
+                                "redirect " + other,
+                                "stay"};
+  const std::string& order = AnyOf(orders);
+  RunFrame();
+  // Whom a server moves while they wait for a match can't leave the wait any more. This goes when that is mended.
+  if (order.starts_with("move") && NetworkVeltrane::NetworkManager::Instance().BattleMatchingID) return;
+  Note("the game server: " + order);
+  game_.Order(order);
+  Rest(20 * Part());
+  for (const char* end : {"resume", "refuse 0"}) game_.Order(end);
+}
+
+void Wanderer::Rest(float seconds) {
+  for (const double end = Clock::real + seconds; Clock::real < end;) RunFrame();
+}
+
+void Wanderer::StartAgain() {
+  Note("starts again");
+  tries_ = 0, met_.clear();
+  program_->End();
+  program_->Start();
+}
+
+// ---- what they see --------------------------------------------------------------------------
+
+// Most frames are short, some take up to a second. One act opens one popup at the most, not counting the question
+// whether to quit.
+void Wanderer::RunFrame() {
+  AwaitServers();
+  engine::RunFrame(Number(10) ? 0.01f + 0.1f * Part() : Part());
+  PopupManager::Instance().IsAnyOpen();  // forgets those that are gone
+  std::set<std::string> open;
+  for (const Ref<UIPopupBase>& popup : PopupManager::Instance().PopupList) open.insert(PathOf(popup->object()));
+  const size_t before = std::exchange(popups_, open.size());
+  if (popups_ <= before || Input::WentDown(Key::Escape)) return;
+  opened_ += popups_ - before;
+  if (opened_ > 1) Found(fmt::format("popups that nobody asked for, over each other: {}", fmt::join(open, ", ")));
+}
+
+// They have answered before the next frame begins, so that the same seed does the same again.
+void Wanderer::AwaitServers() {
+  engine::RunTransfers(20);
+  for (int i = 0; i < 2; ++i) game_.Order("received");  // the second one is read when the first answers have been sent
+}
+
+std::vector<Wanderer::Place> Wanderer::InReach() {
+  std::vector<Place> places;
+  for (const Canvas* canvas : Canvas::InOrder())
+    engine::Walk(*canvas, [&](Component& one, const engine::Look& look) {
+      if (!look.answers || !(dynamic_cast<PointerTarget*>(&one) || dynamic_cast<DragTarget*>(&one))) return;
+      const auto& [x, y, width, height] = look.area;
+      places.push_back({&one.object(), look.at.Point({x + width * Part(), y + height * Part(), 0})});
+    });
+  std::erase_if(places, [](const Place& place) {
+    const SceneObject* touched = Input::At(place.at);
+    while (touched && touched != place.object) touched = touched->parent();
+    return !touched;
+  });
+  for (const Place& place : places) met_.insert(PathOf(*place.object));
+  return places;
+}
+
+void Wanderer::LookAround() {
+  if (opened_) Rest(1);  // and read it
+  LookAtTexts();
+  LookForTheWayOut();
+  LookForLeftovers();
+  if (std::exchange(Device::quits, false) && Number(3) == 0) StartAgain();
+}
+
+void Wanderer::LookAtTexts() {
+  for (const Canvas* canvas : Canvas::InOrder())
+    engine::Walk(*canvas, [&](Component& one, const engine::Look& look) {
+      const auto* label = dynamic_cast<Label*>(&one);
+      if (!label || look.alpha <= 0 || one.object().GetInParent<TextInput>()) return;  // what is typed scrolls
+      const Vector2 text = label->TextSize();
+      if (text.x > look.area.width + 1 || text.y > look.area.height + 1)
+        Found(fmt::format("no room for \"{}\" in {}", *label->text, PathOf(one.object())));
+    });
+}
+
+// Who gets anywhere meets more than a few widgets in so many acts, also if those of the question whether to quit count.
+void Wanderer::LookForTheWayOut() {
+  constexpr int Patience = 80, Few = 6;
+  if (++tries_ < Patience) return;
+  tries_ = 0;
+  const std::set<std::string> met = std::exchange(met_, {});
+  if (met.size() > Few) return;
+  // A scene that nobody has written yet has no page.
+  if (SceneChangeManager::Instance().IsLoading() || UIManager::Instance().NowUICanvas)
+    Found(fmt::format("no way out of: {}", fmt::join(met, ", ")));
+  StartAgain();
+}
+
+static void Count(const SceneObject& object, std::map<std::string, size_t>& all) {
+  ++all[PathOf(object)];
+  for (const SceneObject* child : object.children()) Count(*child, all);
+}
+
+// What a screen keeps for its next opening is there after a few returns; what is left over gets more and more.
+void Wanderer::LookForLeftovers() {
+  const bool home = UIManager::Instance().currentUI == CurrentUIType::Lobby &&
+                    !SceneChangeManager::Instance().IsLoading() && !PopupManager::Instance().IsAnyOpen();
+  if (std::exchange(home_, home) || !home) return;
+  if (items_.empty()) BecomeRich();
+  Rest(5);  // until what moves has ended
+  std::map<std::string, size_t> all{
+      {"routines", engine::Routines::Count()}, {"motions", Motion::Count()}, {"callbacks", engine::Kept::count}};
+  Count(SceneObject::Root(), all);
+  for (const auto& [what, count] : all) {
+    Growth& growth = growth_[what];
+    if (count <= growth.most) continue;
+    growth.most = count;
+    const int enough = what == "callbacks" ? 25 : 8;  // widgets keep some from their first press on
+    if (++growth.times == enough) Found("more after each return to the lobby: " + what);
+  }
+}
+
+void Wanderer::BecomeRich() {
+  for (const auto& item : TBL::ITEMDATA_TABLE::RowsRef()) items_.push_back(item->ItemID);
+  for (const int item : items_) game_.Order(fmt::format("give {} 1000", item));
+}
+
+void Wanderer::Note(const std::string& act) {
+  opened_ = 0;
+  engine::Log("The wanderer: " + act);
+  acts_.push_back(act);
+}
+
+void Wanderer::Found(const std::string& fault) {
+  if (!found_.insert(fault).second) return;
+  std::string before;
+  for (size_t i = acts_.size() - std::min<size_t>(acts_.size(), 10); i < acts_.size(); ++i) before += "\n  " + acts_[i];
+  ADD_FAILURE() << fault << "\nafter" << before << "\n";
+}
+
+// One sitting; tools/wander lets many players have theirs.
+TEST(Wanderer, DISABLED_FindsNothingWrong) {
+  const char* seed = std::getenv("SEED");
+  Wanderer(seed ? static_cast<unsigned>(std::stoul(seed)) : std::random_device{}()).Play(500);
+}
+
+}  // namespace tests

@@ -1,0 +1,80 @@
+#pragma once
+#include <map>
+#include <random>
+#include <set>
+
+#include "backend/patch/patch_server.h"
+#include "engine/input.h"
+#include "tests/game_server.h"
+#include "tests/journeys/program.h"
+
+namespace tests {
+
+// A player without a plan, on a new device and with servers of their own: does whatever the screen allows, from the
+// first start on, and has something of everything once in the lobby. All follows from the seed. What is wrong fails the
+// test.
+class Wanderer : public engine::Object {
+ public:
+  explicit Wanderer(unsigned seed);
+  void Play(int acts);
+
+ private:
+  struct Place {
+    const SceneObject* object;
+    Vector2 at;
+  };
+
+  // What they do.
+  void Act();
+  void Press(const Place& place);
+  void Drag(const Place& place, Vector2 to);
+  void Type();
+  void Hit(engine::Key key);
+  void DisturbServers();
+  void Rest(float seconds);
+  void StartAgain();
+
+  // What they see.
+  void RunFrame();
+  void AwaitServers();
+  std::vector<Place> InReach();  // what answers, each at a point where nothing else lies over it
+  void LookAround();
+  void LookAtTexts();
+  void LookForTheWayOut();
+  void LookForLeftovers();
+  void BecomeRich();
+
+  int Number(int end) { return static_cast<int>(chance_() % static_cast<unsigned>(end)); }
+  float Part() { return static_cast<float>(Number(1001)) / 1000; }
+  template <class Choice>
+  const auto& AnyOf(const Choice& choice) {
+    return choice[static_cast<size_t>(Number(static_cast<int>(std::size(choice))))];
+  }
+  const Place& LeastKnown(const std::vector<Place>& places);
+  void Note(const std::string& act);
+  void Found(const std::string& fault);  // each once
+
+  std::mt19937 chance_;
+  Folder folder_;  // of the game server
+  GameServer game_;
+  backend::PatchServer patches_;
+  std::optional<Program> program_;
+
+  std::vector<std::string> acts_;
+  std::set<std::string> found_;
+  std::map<std::string, int> touched_;  // how often, by path
+  std::vector<int> items_;              // that the server can give
+
+  size_t popups_ = 0, opened_ = 0;  // open in the last frame, and opened since the last act
+  int tries_ = 0;                   // to get anywhere
+  std::set<std::string> met_;       // the widgets in reach meanwhile
+
+  struct Growth {
+    size_t most = 0;
+    int times = 0;
+  };
+  bool home_ = false;
+  std::map<std::string, Growth> growth_;
+};
+
+}  // namespace tests

@@ -40,16 +40,16 @@ void AnalyticsEventManager::SendAE_SpendVirtualCurrency(const std::string& Curre
   Send(Analytics::SpendVirtualCurrency, {{Analytics::VirtualCurrencyName, CurrencyName}, {Analytics::Value, Value}});
 }
 
-void AnalyticsEventManager::SendAE_Purchase(const std::string& CurrencyName, std::int64_t Value,
-                                            const std::string& ProductID) {
+void AnalyticsEventManager::SendAE_Purchase(
+    const std::string& CurrencyName, std::int64_t Value, const std::string& ProductID) {
   Send(Analytics::Purchase,
-       {{Analytics::Currency, CurrencyName}, {Analytics::Value, Value}, {Analytics::TransactionId, ProductID}});
+      {{Analytics::Currency, CurrencyName}, {Analytics::Value, Value}, {Analytics::TransactionId, ProductID}});
 }
 
 // ---- battles --------------------------------------------------------------------------
 
-void AnalyticsEventManager::SendAE_BattleEnter(BattleZoneType ZoneType, bool IsMatchingAI, int MazeStage,
-                                               int MazeTheme) {
+void AnalyticsEventManager::SendAE_BattleEnter(
+    BattleZoneType ZoneType, bool IsMatchingAI, int MazeStage, int MazeTheme) {
   const auto mode = [&]() -> std::string {
     switch (ZoneType) {
       case BattleZoneType::PVP_Friendly:
@@ -67,7 +67,7 @@ void AnalyticsEventManager::SendAE_BattleEnter(BattleZoneType ZoneType, bool IsM
   if (mode.empty()) return;
   const std::string content = ZoneType == BattleZoneType::PVE ? ToText(MazeStage) : IsMatchingAI ? "ai" : "user";
   Send(Analytics::SelectContent,
-       {{Analytics::ContentType, mode}, {Analytics::Content, content}, {Param::THEME, MazeTheme}});
+      {{Analytics::ContentType, mode}, {Analytics::Content, content}, {Param::THEME, MazeTheme}});
 }
 
 void AnalyticsEventManager::SendAE_BattleEvent(BattleZoneType ZoneType, bool IsMatchingAI) {
@@ -105,22 +105,18 @@ void AnalyticsEventManager::SendAE_BattleResult(const AE_BattleResultInfo& Battl
 
 void AnalyticsEventManager::SendAE_BattleInfo(const AE_BattleResultInfo& BattleResultInfo) {
   const AE_BattleResultInfo& info = BattleResultInfo;
-  Send(Events::BATTLE_INFO, {{"Class", info.ClassLevel},
-                             {"Level", info.NolloLevel},
-                             {"BATTLEZONE", ToText(info.BattleType)},
-                             {"CARDCREATE", ToText(info.CardCreateCount)},
-                             {"CARDDESTROY", ToText(info.CardDestroyCount)},
-                             {"USEDAUTO", ToText(info.UsedAuto)},
-                             {"SOULCHARGE", ToText(info.SoulChargeCount)},
-                             {"Win", ToText(info.IsWin)},
-                             {"AU_AIDATAID", ToText(info.AnotherUserAIDataID)}});
+  Send(Events::BATTLE_INFO,
+      {{"Class", info.ClassLevel}, {"Level", info.NolloLevel}, {"BATTLEZONE", ToText(info.BattleType)},
+          {"CARDCREATE", ToText(info.CardCreateCount)}, {"CARDDESTROY", ToText(info.CardDestroyCount)},
+          {"USEDAUTO", ToText(info.UsedAuto)}, {"SOULCHARGE", ToText(info.SoulChargeCount)},
+          {"Win", ToText(info.IsWin)}, {"AU_AIDATAID", ToText(info.AnotherUserAIDataID)}});
 }
 
 // ---- progress --------------------------------------------------------------------------
 
 void AnalyticsEventManager::SendAE_GetCard(int CardRating, int Count) {
-  static constexpr const char* ByRating[] = {Events::CARD_GET_C, Events::CARD_GET_R, Events::CARD_GET_SR,
-                                             Events::CARD_GET_SSR};
+  static constexpr const char* ByRating[] = {
+      Events::CARD_GET_C, Events::CARD_GET_R, Events::CARD_GET_SR, Events::CARD_GET_SSR};
   if (CardRating >= 1 && CardRating <= 4) Send(ByRating[CardRating - 1], {{Analytics::Value, Count}});
 }
 

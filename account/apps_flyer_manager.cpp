@@ -19,10 +19,10 @@ void AppsFlyerManager::Initialize() {
   const engine::AssetRef file = engine::Resources::Load("ServiceConfig/attribution_config", engine::AssetKind::Text);
   const auto config = file ? engine::FromJson<AttributionConfig>(file->bytes) : AttributionConfig();
   Service().Initialize(config.DeveloperKey, config.Application,
-                       {.conversion = {this, [this](auto data) { onConversionDataSuccess(data); }},
-                        .conversion_failed = {this, [this](auto error) { onConversionDataFail(error); }},
-                        .app_opened = {this, [this](auto data) { onAppOpenAttribution(data); }},
-                        .app_open_failed = {this, [this](auto error) { onAppOpenAttributionFailure(error); }}});
+      {.conversion = {this, [this](auto data) { onConversionDataSuccess(data); }},
+          .conversion_failed = {this, [this](auto error) { onConversionDataFail(error); }},
+          .app_opened = {this, [this](auto data) { onAppOpenAttribution(data); }},
+          .app_open_failed = {this, [this](auto error) { onAppOpenAttributionFailure(error); }}});
   Service().Start();
   Service().Log("AppsFlyer SDK Initialize", engine::Format("[{0},{1}]", Service().Version(), Service().DeviceId()));
   InitializeComplete = true;
@@ -34,8 +34,8 @@ void AppsFlyerManager::SendAFEvent(const std::string& EventName, const Members<s
   Service().Log("Send AppsFlyer Event", EventName);
 }
 
-void AppsFlyerManager::SendAFEventOnce(const std::string& key, const std::string& EventName,
-                                       const Members<std::string>& EventValues) {
+void AppsFlyerManager::SendAFEventOnce(
+    const std::string& key, const std::string& EventName, const Members<std::string>& EventValues) {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   if (device.GetInt(key, 0) == 1) return;
   SendAFEvent(EventName, EventValues);

@@ -31,8 +31,8 @@ class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
   // Dropped before the start of the service, as one without a name is.
   void SendAFEvent(const std::string& EventName, const Members<std::string>& EventValues = {});
   // Unless the device remembers under that key that it was sent.
-  void SendAFEventOnce(const std::string& key, const std::string& EventName,
-                       const Members<std::string>& EventValues = {});
+  void SendAFEventOnce(
+      const std::string& key, const std::string& EventName, const Members<std::string>& EventValues = {});
   void SetDeepLinkActionType(const std::string& DeepLinkValue);
 
   // What the service tells, as a text that it can read itself.

@@ -6,8 +6,8 @@ void AttendanceCheckInfo::SetInfo(AttendanceCheckType Type, int ID, int Index, b
   ShowOrder = row ? row->AttenUINumber : 0;
 }
 
-void AttendanceCheckInfo::AddRecvRewardItem(int ItemID, int ItemCount, int CountOverRewardItemID,
-                                            int CountOverRewardItemCount) {
+void AttendanceCheckInfo::AddRecvRewardItem(
+    int ItemID, int ItemCount, int CountOverRewardItemID, int CountOverRewardItemCount) {
   if (ItemID <= 0) return;
   RecvRewardItems.emplace_back(ItemID, ItemCount)
       .AddCountOverRewardInfo(CountOverRewardItemID, CountOverRewardItemCount);

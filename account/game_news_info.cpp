@@ -10,8 +10,8 @@ GameNewsInfo::GameNewsInfo(const NetworkVeltrane::NewsInfo& record) {
 }
 
 GameNewsInfo::GameNewsInfo(int Number, GMNewsType Type, GMNewsTypeImg ImageType, const DateTime& TempUpdateDate,
-                           const std::string& TempLinkTitle, const std::string& TempLinkURL,
-                           const std::string& TempNewsTitle, const std::string& TempNewsDesc, bool Read)
+    const std::string& TempLinkTitle, const std::string& TempLinkURL, const std::string& TempNewsTitle,
+    const std::string& TempNewsDesc, bool Read)
     : NewsNo(Number),
       NewsType(Type),
       NewsImageType(ImageType),

@@ -19,8 +19,8 @@ struct GameNewsInfo {
   GameNewsInfo() = default;
   explicit GameNewsInfo(const NetworkVeltrane::NewsInfo& record);
   GameNewsInfo(int Number, GMNewsType Type, GMNewsTypeImg ImageType, const DateTime& TempUpdateDate,
-               const std::string& TempLinkTitle, const std::string& TempLinkURL, const std::string& TempNewsTitle,
-               const std::string& TempNewsDesc, bool Read);
+      const std::string& TempLinkTitle, const std::string& TempLinkURL, const std::string& TempNewsTitle,
+      const std::string& TempNewsDesc, bool Read);
   void ResetData() { *this = {}; }
   void SetData(const NetworkVeltrane::NewsInfo& record);
   static std::string ParseHtmlString(std::string text);  // the operators' tags into those of our labels

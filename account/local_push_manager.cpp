@@ -18,8 +18,8 @@ void LocalPushManager::OnStart() {
 
 void LocalPushManager::OnDestroyed() { Services::LocalNotifications().Received.Remove(received_); }
 
-void LocalPushManager::CreateNotification(const std::string& channelId, const std::string& title,
-                                          const std::string& text, TimeSpan delay, int id) {
+void LocalPushManager::CreateNotification(
+    const std::string& channelId, const std::string& title, const std::string& text, TimeSpan delay, int id) {
   LocalNotifications& service = Services::LocalNotifications();
   service.Register({channelId, Group, "Quillmarch notifications", DefaultImportance});
   const double fire_time = engine::Device::UnixTime() + delay.TotalSeconds();

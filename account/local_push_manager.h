@@ -6,8 +6,8 @@
 class LocalPushManager : public CSingletonMono<LocalPushManager> {
  public:
   // Replaces the one that was scheduled with that id.
-  void CreateNotification(const std::string& channelId, const std::string& title, const std::string& text,
-                          TimeSpan delay, int id);
+  void CreateNotification(
+      const std::string& channelId, const std::string& title, const std::string& text, TimeSpan delay, int id);
   void DeleteNotification(int id);
   // Systems that name their notices by texts are not served.
   void CreateNotification(const std::string&, const std::string&, const std::string&, TimeSpan, const std::string&) {}

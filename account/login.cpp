@@ -24,8 +24,8 @@
 COMPONENT(Login, PageUI) {
   FIELDS(canvas, versionText, TouchStartText, TouchStartEventButton, LoginBGMAudioClip, PatchPopupInfoList)
   OPTIONAL(DevLoginObject, ConnectButton, SocialLoginMessage, TitleSpineObject, SocialLoginObject, GuestLoginNotice)
-  OPTIONAL(GoogleLoginBtn, AppleLoginBtn, TwitterLoginBtn, FaceBookLoginBtn, GuestLoginBtn, InputText,
-           ServerListDropDown)
+  OPTIONAL(
+      GoogleLoginBtn, AppleLoginBtn, TwitterLoginBtn, FaceBookLoginBtn, GuestLoginBtn, InputText, ServerListDropDown)
   CALLS(OnClickStart, OnGooglePlayLogin, OnAppleLogin, OnFaceBookLogin, OnTwitterLogin, OnGuestLogin, OnLogout)
   CALLS(GuestLoginClick, GuestLoginCancelClick, ConnectToServer, DropdownValueChanged)
 }
@@ -85,22 +85,21 @@ RECORD(VersionEntry, patch_url, server, AppURL, update)
 
 void Login::CheckPatchServer() {
   const auto config = VeltraneApp::addressConfig();
-  WebRequestManager::SendGet(config ? config->VeltranePatchURL() : "",
-                             {this, [this](WEB_REQUEST_ERROR error, std::string body) {
-                                if (error.success) ReadVersionFile(body);
-                                if (selectIndex >= 0) {
-                                  SystemPopup::ShowPopup("게임 버전이 낮아 다운로드가 필요합니다.",
-                                                         {this, [this] {
-                                                            engine::Device::Open(DonwURL);
-                                                            VeltraneApp::Instance().RebootApp();
-                                                          }});
-                                } else if (URL.empty()) {
-                                  AskForRetry({this, [this] { CheckPatchServer(); }});
-                                } else {
-                                  VeltraneApp::Instance().Set_Patch_Server_URL(URL);
-                                  CheckPatchHeader();
-                                }
-                              }});
+  WebRequestManager::SendGet(
+      config ? config->VeltranePatchURL() : "", {this, [this](WEB_REQUEST_ERROR error, std::string body) {
+    if (error.success) ReadVersionFile(body);
+    if (selectIndex >= 0) {
+      SystemPopup::ShowPopup("게임 버전이 낮아 다운로드가 필요합니다.", {this, [this] {
+        engine::Device::Open(DonwURL);
+        VeltraneApp::Instance().RebootApp();
+      }});
+    } else if (URL.empty()) {
+      AskForRetry({this, [this] { CheckPatchServer(); }});
+    } else {
+      VeltraneApp::Instance().Set_Patch_Server_URL(URL);
+      CheckPatchHeader();
+    }
+  }});
 }
 
 // The first entry that speaks of this client decides, in the order of the text.
@@ -135,8 +134,7 @@ void Login::ReadVersionFile(const std::string& text) {
 }
 
 void Login::AskForRetry(Action<> again) {
-  CommonPopup::ShowCommonPopup(
-      TBL::Text("Popup_Network_Title", "연결"),
+  CommonPopup::ShowCommonPopup(TBL::Text("Popup_Network_Title", "연결"),
       TBL::Text("Popup_Network_Retry", "서버에 연결할 수 없습니다.\n연결 상태를 확인하고 다시 시도해 주세요."),
       TBL::Text("Button_Retry", "다시 시도"), again, again);
 }
@@ -144,12 +142,11 @@ void Login::AskForRetry(Action<> again) {
 void Login::CheckPatchHeader() {
   VeltraneApp& app = VeltraneApp::Instance();
   app.patchManager->Donwload_NewPatchHeader_Async(
-      app.Patch_server_uri(), app.GetServiceName(),
-      {this, [this](bool success, WEB_REQUEST_ERROR) {
-         if (!success) return AskForRetry({this, [this] { CheckPatchHeader(); }});
-         OnUpdate_Display_ClientVersion(VeltraneApp::PatchManager()->PatchHader()->svn_rev);
-         Proc_Patch_AssetBundle();
-       }});
+      app.Patch_server_uri(), app.GetServiceName(), {this, [this](bool success, WEB_REQUEST_ERROR) {
+    if (!success) return AskForRetry({this, [this] { CheckPatchHeader(); }});
+    OnUpdate_Display_ClientVersion(VeltraneApp::PatchManager()->PatchHader()->svn_rev);
+    Proc_Patch_AssetBundle();
+  }});
 }
 
 void Login::OnUpdate_Display_ClientVersion(const std::string& patch_name) {
@@ -161,8 +158,8 @@ void Login::OnUpdate_Display_ClientVersion(const std::string& patch_name) {
 // ---- the content ------------------------------------------------------------------------
 
 const ResourceUpdatePopupInfo* Login::GetPatchPopupInfo() const {
-  const auto found = std::ranges::find(PatchPopupInfoList, VeltraneApp::Instance().UseLanguageType,
-                                       &ResourceUpdatePopupInfo::LanguageType);
+  const auto found = std::ranges::find(
+      PatchPopupInfoList, VeltraneApp::Instance().UseLanguageType, &ResourceUpdatePopupInfo::LanguageType);
   return found == PatchPopupInfoList.end() ? nullptr : &*found;
 }
 
@@ -176,18 +173,17 @@ void Login::Proc_Patch_AssetBundle() {
 // Nobody gets on without the content: a question that was closed comes back.
 void Login::ProcessAssetBundlePatch(const Need_DownloadPatch_Result& result, const ResourceUpdatePopupInfo& info) {
   const Action<> agreed{this, [this, patches = result.PatchList] {
-                          UIManager::Instance().downloadUI->object().SetActive(true);
-                          VeltraneApp::PatchManager()->Download_AssetBundle_Async(
-                              patches, true, {this, [this](bool) { StartRoutine(FinishDownload()); }});
-                        }};
+    UIManager::Instance().downloadUI->object().SetActive(true);
+    VeltraneApp::PatchManager()->Download_AssetBundle_Async(
+        patches, true, {this, [this](bool) { StartRoutine(FinishDownload()); }});
+  }};
   const Action<> closed{this, [this, result, info] {
-                          CoroutineEx::StartWaitThenCallback(
-                              *this, QuestionDelay,
-                              {this, [this, result, info] { ProcessAssetBundlePatch(result, info); }});
-                        }};
-  CommonPopup::ShowCommonPopup(
-      info.Title, StringUtil::Format(info.GetPopupMessage(), SystemDef::ToMbStr(result.PatchListSizeOfBytes, 2)),
-      info.ButtonText, agreed, closed);
+    CoroutineEx::StartWaitThenCallback(
+        *this, QuestionDelay, {this, [this, result, info] { ProcessAssetBundlePatch(result, info); }});
+  }};
+  CommonPopup::ShowCommonPopup(info.Title,
+      StringUtil::Format(info.GetPopupMessage(), SystemDef::ToMbStr(result.PatchListSizeOfBytes, 2)), info.ButtonText,
+      agreed, closed);
 }
 
 Routine Login::FinishDownload() {

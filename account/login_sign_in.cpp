@@ -53,18 +53,18 @@ void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string&
 
 void Login::SignIn(eSocialPlatform platform, bool ask_provider) {
   SocialManager::Instance().Init(platform, {this, [this, ask_provider](bool usable) {
-                                              if (!usable) return ShowAccountChoice(SignInFailed());
-                                              if (!ask_provider) return ReqSocialLogin();
-                                              SocialManager::Instance().OnSignIn({this, [this](bool signed_in) {
-                                                                                    if (signed_in) ReqSocialLogin();
-                                                                                  }});
-                                            }});
+    if (!usable) return ShowAccountChoice(SignInFailed());
+    if (!ask_provider) return ReqSocialLogin();
+    SocialManager::Instance().OnSignIn({this, [this](bool signed_in) {
+      if (signed_in) ReqSocialLogin();
+    }});
+  }});
 }
 
 void Login::OnGuestLogin() {
   SocialManager::Instance().Init(eSocialPlatform::Guest, {this, [this](bool usable) {
-                                                            if (usable) StartGuestLogin();
-                                                          }});
+    if (usable) StartGuestLogin();
+  }});
 }
 
 void Login::OnLogout() { SocialManager::Instance().OnSignOut(false); }
@@ -147,8 +147,8 @@ void Login::ConnectToServer() {
 void Login::ServerLogin() {
   UseServer(serverIP);
   NetworkManager& network = NetworkManager::Instance();
-  network.ReqConnect_ToLoginServer(network.strServerIP, network.iServerPort,
-                                   {this, [this] { RecConnect_ToLoginServer(); }});
+  network.ReqConnect_ToLoginServer(
+      network.strServerIP, network.iServerPort, {this, [this] { RecConnect_ToLoginServer(); }});
 }
 
 void Login::RecConnect_ToLoginServer() {

@@ -12,9 +12,8 @@ COMPONENT(SocialManager, Component) {}
 using engine::Services, NetworkVeltrane::NetworkManager;
 
 static constexpr std::pair<const char*, eSocialPlatform> ProviderWords[] = {{"google", eSocialPlatform::GooglePlay},
-                                                                            {"apple", eSocialPlatform::AppleLogin},
-                                                                            {"facebook", eSocialPlatform::Facebook},
-                                                                            {"twitter", eSocialPlatform::Twitter}};
+    {"apple", eSocialPlatform::AppleLogin}, {"facebook", eSocialPlatform::Facebook},
+    {"twitter", eSocialPlatform::Twitter}};
 
 static AuthType AuthTypeOf(eSocialPlatform platform) {
   return platform == eSocialPlatform::None ? AuthType::None : static_cast<AuthType>(static_cast<int>(platform) + 1);
@@ -89,15 +88,14 @@ void SocialManager::OnSignOut(bool IsGuestLinkFailProcess) {
 void SocialManager::GetIdentity(Action<> then, Action<> failed) {
   if (!Services::Identity().CurrentUser()) return failed();
   Services::Identity().GetToken(true, {this, [this, then, failed](engine::Outcome outcome, std::string token) {
-                                         if (outcome != engine::Outcome::Done) return failed();
-                                         if (const eSocialPlatform signed_in = GetSignInSocialPlatform();
-                                             signed_in != eSocialPlatform::None)
-                                           m_SocialType = signed_in;
-                                         if (m_SocialType == eSocialPlatform::None) return failed();
-                                         NetworkManager::Instance().strRequestSocialAuthToken = token;
-                                         NetworkManager::Instance().eRequestSocialAuthType = AuthTypeOf(m_SocialType);
-                                         then();
-                                       }});
+    if (outcome != engine::Outcome::Done) return failed();
+    if (const eSocialPlatform signed_in = GetSignInSocialPlatform(); signed_in != eSocialPlatform::None)
+      m_SocialType = signed_in;
+    if (m_SocialType == eSocialPlatform::None) return failed();
+    NetworkManager::Instance().strRequestSocialAuthToken = token;
+    NetworkManager::Instance().eRequestSocialAuthType = AuthTypeOf(m_SocialType);
+    then();
+  }});
 }
 
 void SocialManager::RequestSocialLogin(Action<> failed) {
@@ -130,9 +128,8 @@ void SocialManager::RequestGuestLinkToSocialPlatform(AuthType LinkSocialType) {
   if (LinkSocialType < AuthType::Google || LinkSocialType > AuthType::Twitter) return;
   UIManager::Instance().IsWaiting(true);
   OnSignOut(true);
-  Init(PlatformOf(LinkSocialType),
-       {this, [this](bool usable) {
-          if (!usable) return HideWaiting();
-          OnSignIn({this, [this](bool signed_in) { signed_in ? RequestGuestLink() : HideWaiting(); }});
-        }});
+  Init(PlatformOf(LinkSocialType), {this, [this](bool usable) {
+    if (!usable) return HideWaiting();
+    OnSignIn({this, [this](bool signed_in) { signed_in ? RequestGuestLink() : HideWaiting(); }});
+  }});
 }

@@ -18,16 +18,16 @@ std::unique_ptr<ISocialPlatform> ISocialPlatform::Create(eSocialPlatform platfor
 
 engine::IdentityService::SignedIn ISocialPlatform::Report(Action<bool> callback) {
   return {this, [this, callback](Outcome outcome, std::string reason) {
-            if (outcome == Outcome::Done) {
-              const auto user = Services::Identity().CurrentUser();
-              Log(StringUtil::Format("{0}User signed in successfully: {1} ({2})",
-                                     PlatformType() == eSocialPlatform::GooglePlay ? "Google " : "",
-                                     user ? user->name : "", user ? user->id : ""));
-            } else {
-              LogError(outcome == Outcome::Cancelled ? "the provider sign-in was cancelled" : "EXCEPTION : " + reason);
-            }
-            callback(outcome == Outcome::Done);
-          }};
+    if (outcome == Outcome::Done) {
+      const auto user = Services::Identity().CurrentUser();
+      Log(StringUtil::Format("{0}User signed in successfully: {1} ({2})",
+          PlatformType() == eSocialPlatform::GooglePlay ? "Google " : "", user ? user->name : "",
+          user ? user->id : ""));
+    } else {
+      LogError(outcome == Outcome::Cancelled ? "the provider sign-in was cancelled" : "EXCEPTION : " + reason);
+    }
+    callback(outcome == Outcome::Done);
+  }};
 }
 
 void ISocialPlatform::SignInToIdentity(const engine::IdentityService::Credential& credential, Action<bool> callback) {
@@ -48,13 +48,13 @@ void GooglePlayPlatform::Init(Action<bool> callback) {
 void GooglePlayPlatform::SignIn(Action<bool> callback) {
   Services::Google().SignIn(
       {this, [this, callback](Outcome outcome, engine::GoogleSignIn::User user, std::string reason) {
-         if (outcome != Outcome::Done) {
-           Log(outcome == Outcome::Cancelled ? "Canceled" : reason);
-           return callback(false);
-         }
-         Log(StringUtil::Format("Welcome: {0}", user.name));
-         SignInToIdentity({.provider = "google", .token = user.id_token}, callback);
-       }});
+    if (outcome != Outcome::Done) {
+      Log(outcome == Outcome::Cancelled ? "Canceled" : reason);
+      return callback(false);
+    }
+    Log(StringUtil::Format("Welcome: {0}", user.name));
+    SignInToIdentity({.provider = "google", .token = user.id_token}, callback);
+  }});
 }
 
 void GooglePlayPlatform::SignOut() { Services::Google().SignOut(); }
@@ -80,28 +80,28 @@ void FaceBookLoginPlatform::Activated(Action<bool> callback) {
 void FaceBookLoginPlatform::Init(Action<bool> callback) {
   if (Services::Facebook().initialized()) return Activated(callback);
   const Action<> initialized{this, [this, callback] {
-                               if (Services::Facebook().initialized()) {
-                                 Log("Success to Initialize the Facebook SDK");
-                                 return Activated(callback);
-                               }
-                               Log("Failed to Initialize the Facebook SDK");
-                               callback(false);
-                             }};
+    if (Services::Facebook().initialized()) {
+      Log("Success to Initialize the Facebook SDK");
+      return Activated(callback);
+    }
+    Log("Failed to Initialize the Facebook SDK");
+    callback(false);
+  }};
   Services::Facebook().Initialize(initialized, [](bool shown) { engine::Clock::scale = shown ? 1 : 0; });
 }
 
 // Also who is logged in there already needs a user of the identity service: the login asks for its token.
 void FaceBookLoginPlatform::SignIn(Action<bool> callback) {
   const Action<> logged_in{this, [this, callback] {
-                             const auto token = Services::Facebook().Current();
-                             if (!token) {
-                               Log("User Cancelled Login");
-                               return callback(false);
-                             }
-                             Log(StringUtil::Format("Success Login : {0}", token->user_id));
-                             m_Token = token->text;
-                             SignInToIdentity({.provider = "facebook", .token = m_Token}, callback);
-                           }};
+    const auto token = Services::Facebook().Current();
+    if (!token) {
+      Log("User Cancelled Login");
+      return callback(false);
+    }
+    Log(StringUtil::Format("Success Login : {0}", token->user_id));
+    m_Token = token->text;
+    SignInToIdentity({.provider = "facebook", .token = m_Token}, callback);
+  }};
   Services::Facebook().Current() ? logged_in() : Services::Facebook().LogIn({"public_profile", "email"}, logged_in);
 }
 
@@ -116,9 +116,9 @@ void TwitterLoginPlatform::SignIn(Action<bool> callback) {
   Services::Twitter().LogIn(
       {this, [this, callback](engine::TwitterSignIn::Session session) { SignedIn(session, callback); }},
       {this, [callback](int code, std::string message) {
-         Log(StringUtil::Format("code={0} msg={1}", code, message));
-         callback(false);
-       }});
+    Log(StringUtil::Format("code={0} msg={1}", code, message));
+    callback(false);
+  }});
 }
 
 void TwitterLoginPlatform::SignedIn(const engine::TwitterSignIn::Session& session, Action<bool> callback) {

@@ -57,8 +57,8 @@ void UserInfoManager::Clear() {
   UserGameOptionInfo.Initialize();
 }
 
-void UserInfoManager::SetUserData(const std::string& name, int AUID, int win, int lose,
-                                  const List<List<int>>& deckList) {
+void UserInfoManager::SetUserData(
+    const std::string& name, int AUID, int win, int lose, const List<List<int>>& deckList) {
   UserName = name, AccountUID = AUID, userWin = win, userLose = lose;
   SetUserDeckInfo(deckList);
 }

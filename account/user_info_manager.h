@@ -195,9 +195,9 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
 
   // ---- quests, missions and mail (user_info_manager_quests.cpp) ----
   void SetUserQuestInfo(int id, int needPoint, List<Shared<DailyRewardInfoData>> dailyList,
-                        List<Shared<QuestInfoData>> questList, int addCostItemID, int addCostItemCount,
-                        int changeCostItemID, int changeCostItemCount, std::int64_t resetTime, int changeCount,
-                        int changeMaxCount, int addCount, int addMaxCount);
+      List<Shared<QuestInfoData>> questList, int addCostItemID, int addCostItemCount, int changeCostItemID,
+      int changeCostItemCount, std::int64_t resetTime, int changeCount, int changeMaxCount, int addCount,
+      int addMaxCount);
   void ResetUserQuestInfo() { UserQuestInfoData->ResetData(); }
   Shared<UserQuestInfo> GetUserQuestInfo() const;  // none before the server has told
   bool IsEnableQuestCardPackReward() const;
@@ -257,8 +257,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void SaveGameNewsReadHistory(int NewsNo);
   void AddGameNewsInfo(const NetworkVeltrane::NewsInfo& info);
   void AddGameNewsInfo(int Number, GMNewsType Type, GMNewsTypeImg ImageType, const DateTime& UpdateDate,
-                       const std::string& LinkTitle, const std::string& LinkURL, const std::string& NewsTitle,
-                       const std::string& NewsDesc, bool Read);
+      const std::string& LinkTitle, const std::string& LinkURL, const std::string& NewsTitle,
+      const std::string& NewsDesc, bool Read);
   void ClearGameNewsInfo() { GameNewsList.clear(); }
   List<Shared<GameNewsInfo>> GetSortedByShowOrder(GMNewsType type) const;
   Shared<GameNewsInfo> GetImageNewsInfo() const;

@@ -42,7 +42,7 @@ void TellOfTrophies(int trophies) {
   AppsFlyerManager& attribution = AppsFlyerManager::Instance();
   if (trophies >= 100)
     attribution.SendAFEventOnce(trophies >= 300 ? "AF_Trophy300" : "AF_Trophy100", "af_level_achieved",
-                                {{"af_score", std::to_string(trophies)}});
+        {{"af_score", std::to_string(trophies)}});
   const auto last_of_first_class = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(105);
   if (last_of_first_class && trophies >= last_of_first_class->Trophy)
     attribution.SendAFEventOnce("AF_Class1Complete", AFEvent::CLASS_1_COMPLETE);
@@ -145,8 +145,8 @@ List<UserItemInfo> UserInfoManager::AddRewardCard(const List<RewardCardInfo>& ca
 
     AnalyticsEventManager::Instance().SendAE_GetCard(card->CardRating, given.CardCount);
     if (first && card->CardRating == 4)
-      AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstGetSSR", AFEvent::FIRST_GET_SSRCARD,
-                                                   {{"af_param_1", std::to_string(given.CardID)}});
+      AppsFlyerManager::Instance().SendAFEventOnce(
+          "AF_FirstGetSSR", AFEvent::FIRST_GET_SSRCARD, {{"af_param_1", std::to_string(given.CardID)}});
     if (given.CountOverRewardItemType != UserItemType::None)
       AddUserItem(given.CountOverRewardItemID, given.CountOverRewardItemCount);
   }

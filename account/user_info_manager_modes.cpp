@@ -106,8 +106,7 @@ void UserInfoManager::UpdateCooperationClearedRound(int TempRound) {
 int UserInfoManager::GetLastReceivedCooperationRewardRound() const {
   const auto& rewards = CooperationRoundRewardList;
   if (rewards.empty()) return 0;
-  const auto open = std::find_if(rewards.begin() + 1, rewards.end(), [&](const auto& reward) {
-    return CurrentCooperationClearedRound < reward->RewardRound;
-  });
+  const auto open = std::find_if(rewards.begin() + 1, rewards.end(),
+      [&](const auto& reward) { return CurrentCooperationClearedRound < reward->RewardRound; });
   return open[-1]->RewardRound;  // at least the first one's
 }

@@ -42,19 +42,19 @@ void UserInfoManager::AddGameNewsInfo(const NetworkVeltrane::NewsInfo& info) {
 }
 
 void UserInfoManager::AddGameNewsInfo(int Number, GMNewsType Type, GMNewsTypeImg ImageType, const DateTime& UpdateDate,
-                                      const std::string& LinkTitle, const std::string& LinkURL,
-                                      const std::string& NewsTitle, const std::string& NewsDesc, bool Read) {
+    const std::string& LinkTitle, const std::string& LinkURL, const std::string& NewsTitle, const std::string& NewsDesc,
+    bool Read) {
   if (Numbered(GameNewsList, Number) != GameNewsList.end()) return;
-  const auto news = std::make_shared<GameNewsInfo>(Number, Type, ImageType, UpdateDate, LinkTitle, LinkURL, NewsTitle,
-                                                   NewsDesc, Read);
+  const auto news = std::make_shared<GameNewsInfo>(
+      Number, Type, ImageType, UpdateDate, LinkTitle, LinkURL, NewsTitle, NewsDesc, Read);
   news->IsRead = Read;
   GameNewsList.push_back(news);
 }
 
 List<Shared<GameNewsInfo>> UserInfoManager::GetSortedByShowOrder(GMNewsType type) const {
   List<Shared<GameNewsInfo>> sorted;
-  std::ranges::copy_if(GameNewsList, std::back_inserter(sorted),
-                       [&](const auto& news) { return news->NewsType == type; });
+  std::ranges::copy_if(
+      GameNewsList, std::back_inserter(sorted), [&](const auto& news) { return news->NewsType == type; });
   std::ranges::stable_sort(sorted, {}, [](const auto& news) { return news->ShowOrder; });
   return sorted;
 }

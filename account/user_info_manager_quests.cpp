@@ -21,9 +21,9 @@ Shared<Record> First(const List<Shared<Record>>& records, Value Record::* member
 // ---- quests ---------------------------------------------------------------------------
 
 void UserInfoManager::SetUserQuestInfo(int id, int needPoint, List<Shared<DailyRewardInfoData>> dailyList,
-                                       List<Shared<QuestInfoData>> questList, int addCostItemID, int addCostItemCount,
-                                       int changeCostItemID, int changeCostItemCount, std::int64_t resetTime,
-                                       int changeCount, int changeMaxCount, int addCount, int addMaxCount) {
+    List<Shared<QuestInfoData>> questList, int addCostItemID, int addCostItemCount, int changeCostItemID,
+    int changeCostItemCount, std::int64_t resetTime, int changeCount, int changeMaxCount, int addCount,
+    int addMaxCount) {
   UserQuestInfo& info = *UserQuestInfoData;
   info.QuestCardPackID = id, info.QuestCardPackNeedPoint = needPoint;
   info.DailyQuestInfoList = std::move(dailyList);

@@ -63,8 +63,8 @@ void UserInfoManager::AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInf
 }
 
 bool UserInfoManager::IsEnableRecvAttendanceCheckReward() const {
-  return std::ranges::any_of(DicUserAttendanceCheckInfo,
-                             [](const auto& entry) { return entry.second->IsEnableRecvReward(); });
+  return std::ranges::any_of(
+      DicUserAttendanceCheckInfo, [](const auto& entry) { return entry.second->IsEnableRecvReward(); });
 }
 
 void UserInfoManager::SetAttendanceCheckRewardComplete(AttendanceCheckType type) {
@@ -72,8 +72,8 @@ void UserInfoManager::SetAttendanceCheckRewardComplete(AttendanceCheckType type)
   if (entry != DicUserAttendanceCheckInfo.end()) entry->second->CompleteReward();
 }
 
-Shared<AttendanceCheckInfo> UserInfoManager::GetNextAttendanceCheckRewardInfo(AttendanceOpenType UIOpenType,
-                                                                              int PrevShowOrder) const {
+Shared<AttendanceCheckInfo> UserInfoManager::GetNextAttendanceCheckRewardInfo(
+    AttendanceOpenType UIOpenType, int PrevShowOrder) const {
   using enum AttendanceCheckType;
   if (UIOpenType == AttendanceOpenType::None) return nullptr;
   for (const AttendanceCheckType type : {FirstDaily, Daily, Comeback, Event}) {

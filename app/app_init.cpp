@@ -40,8 +40,8 @@ void AppInit::InitOnce() {
 void AppInit::OnStart() {
   if (instance.get() != this) return;
   if (engine::Scenes::ActiveName() == SCENE_NAME)
-    CoroutineEx::StartWaitThenCallback(*this, StartDelay,
-                                       [] { engine::Scenes::Load(SceneChangeManager::SceneName_AppStart); });
+    CoroutineEx::StartWaitThenCallback(
+        *this, StartDelay, [] { engine::Scenes::Load(SceneChangeManager::SceneName_AppStart); });
   Device::runs_in_background = true;
 }
 

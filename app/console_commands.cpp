@@ -52,8 +52,8 @@ void CommandHelp::RunCommand(const Words& data) {
   } else if (asked && data.size() == 2) {
     Say(std::string(50, '-'));
     for (const auto& [title, text] :
-         {std::pair("Title of command", asked->Name), std::pair("Description", asked->Description),
-          std::pair("Usage", asked->Help), std::pair("Example", asked->Example)}) {
+        {std::pair("Title of command", asked->Name), std::pair("Description", asked->Description),
+            std::pair("Usage", asked->Help), std::pair("Example", asked->Example)}) {
       Say("<b>" + std::string(title) + "</b>");
       Say(text + "\n");
     }

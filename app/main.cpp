@@ -122,14 +122,13 @@ int Run(const Options& options) {
   engine::Device::screen = {static_cast<float>(options.width), static_cast<float>(options.height)};
   engine::Device::safe_area = {0, 0, engine::Device::screen.x, engine::Device::screen.y};
   if (!options.headless && !engine::Window::Open("Quillmarch")) {
-    fmt::print(
-        stderr,
+    fmt::print(stderr,
         "There is no display to play on. To run without one: --headless, with --picture FILE to see what it shows.\n");
     return 1;
   }
   if (!engine::Scenes::Load(options.scene)) {
     fmt::print(stderr, "There is no scene {}. Those built in: {}\n", options.scene,
-               fmt::join(engine::Scenes::BuiltIn(), ", "));
+        fmt::join(engine::Scenes::BuiltIn(), ", "));
     return 1;
   }
   bool done = true;

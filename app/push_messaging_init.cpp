@@ -15,9 +15,8 @@ void PushMessagingInit::OnStart() {
   push.TokenReceived.Add(keep);
   // Messages that come while the game runs are nobody's business.
   push.CheckAvailable({this, [this, &push](std::string status) {
-                         if (status != engine::PushService::Available)
-                           return engine::LogError("push messages are off: " + status);
-                         app = push.DefaultApplication();
-                         push.Subscribe("ALL");
-                       }});
+    if (status != engine::PushService::Available) return engine::LogError("push messages are off: " + status);
+    app = push.DefaultApplication();
+    push.Subscribe("ALL");
+  }});
 }

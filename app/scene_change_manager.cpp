@@ -57,8 +57,8 @@ void SceneChangeManager::LoadScene(const std::string& scene_name, const std::str
 
 Routine SceneChangeManager::LoadAddScene(std::string) { co_await NextFrame{}; }
 
-Routine SceneChangeManager::LoadSceneAsync(std::string scene_name, bool additive, float loding_target_guage_value,
-                                           Action<bool> result) {
+Routine SceneChangeManager::LoadSceneAsync(
+    std::string scene_name, bool additive, float loding_target_guage_value, Action<bool> result) {
   result(false);
   if (scene_name.empty()) co_return;
   if (!IsBuildAppinScene(scene_name)) {
@@ -101,7 +101,7 @@ void SceneChangeManager::Failed(const std::string& scene_name) {
   loading = false;
   UIManager::Instance().StopTransitions();
   SystemPopup::ShowPopup(TBL::Text("Popup_SceneLoadFail", "화면을 불러오지 못했습니다. 게임을 다시 시작합니다."),
-                         [] { VeltraneApp::Instance().RebootApp(""); });
+      [] { VeltraneApp::Instance().RebootApp(""); });
 }
 
 Routine SceneChangeManager::ChangeToOne(std::string scene_name) {

@@ -44,7 +44,7 @@ int VeltraneApp::Set_Build_Number(const std::string& number) { return build_numb
 
 std::string VeltraneApp::Display_ClientVersion(const std::string& patch_name) const {
   return StringUtil::Format("{0}.{1}.{2}.{3}-{4}", client_version_major, client_version_minor,
-                            mAddressConfig ? mAddressConfig->server_packet : 0, patch_name, GetServiceName());
+      mAddressConfig ? mAddressConfig->server_packet : 0, patch_name, GetServiceName());
 }
 
 void VeltraneApp::SetFrameRate(int rate) {

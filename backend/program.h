@@ -32,8 +32,8 @@ inline std::filesystem::path BesideProgram(std::string_view path) {
 }
 
 // Every option has a value. Gives what main returns.
-inline int RunProgram(int argc, char** argv, std::string_view help, const Setters& options,
-                      const std::function<void()>& run) {
+inline int RunProgram(
+    int argc, char** argv, std::string_view help, const Setters& options, const std::function<void()>& run) {
   if (argc == 2 && std::string_view(argv[1]) == "--help") return fmt::print("{}", help), 0;
   try {
     for (int i = 1; i < argc; i += 2) {

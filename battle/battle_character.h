@@ -78,8 +78,8 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   // ---- damage (battle_character_damage.cpp) ----
   void RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP);
   void SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, bool bCritical,
-                     CharacterDamageType damageType, int sp);  // -1 leaves its skill points
-  int ProcessDamage(int iDamage, bool bSkillDamage) const;     // what its armour lets through
+      CharacterDamageType damageType, int sp);              // -1 leaves its skill points
+  int ProcessDamage(int iDamage, bool bSkillDamage) const;  // what its armour lets through
   void SetSP(int iSP);
   int GetIncreaseAfterSP(int iIncreaseSP) const;
 

@@ -16,14 +16,14 @@ int BattleCharacter::ProcessDamage(int iDamage, bool bSkillDamage) const {
   return std::isfinite(left) && left > 0 ? static_cast<int>(left + 0.5f) : iDamage;
 }
 
-void BattleCharacter::SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, bool bCritical,
-                                    CharacterDamageType damageType, int sp) {
+void BattleCharacter::SetTakeDamage(
+    int iDamage, Ref<BattleCharacter> AttackerCharacter, bool bCritical, CharacterDamageType damageType, int sp) {
   if (!IsEnableApplyBattleAction()) return;
   BattleManager& battle = BattleManager::Instance();
   if (sp >= 0) SetSP(sp);
   const int damage = battle.IsMaze() ? ProcessDamage(iDamage, false) : iDamage;
-  Tell<S2C_Battle_Zone_Character_Damage>(CharacterID, damage, AttackerCharacter ? AttackerCharacter->CharacterID : 0,
-                                         bCritical, damageType, -1);
+  Tell<S2C_Battle_Zone_Character_Damage>(
+      CharacterID, damage, AttackerCharacter ? AttackerCharacter->CharacterID : 0, bCritical, damageType, -1);
   const int through = std::max(damage - ShieldHP, 0);
   RefreshCharacterHP(HP - through, MaxHP, ShieldHP - damage);
   if (!battle.IsJudge()) return;

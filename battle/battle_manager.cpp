@@ -59,13 +59,10 @@ Ref<BattleCharacter> BattleManager::CreateCharacter(int characterID, int cardID,
   made->CardID = cardID, made->CardGrade = cardGrade, made->CardLevel = cardLevel;
   made->AttackRange = static_cast<float>(grade->Range);
   const std::pair<CharacterStat, float> stats[] = {{CharacterStat::MaxHP, grade->MaxHP},
-                                                   {CharacterStat::MaxSP, grade->MaxSp},
-                                                   {CharacterStat::IncreaseSP, 10},
-                                                   {CharacterStat::MoveSpeed, grade->MoveSpeed},
-                                                   {CharacterStat::AttackDamage, grade->AttackDamage},
-                                                   {CharacterStat::Amor, grade->Armor},
-                                                   {CharacterStat::CriticalStrikeChance, grade->CriticalStrikeChance},
-                                                   {CharacterStat::CriticalDamage, grade->CriticalDamage}};
+      {CharacterStat::MaxSP, grade->MaxSp}, {CharacterStat::IncreaseSP, 10},
+      {CharacterStat::MoveSpeed, grade->MoveSpeed}, {CharacterStat::AttackDamage, grade->AttackDamage},
+      {CharacterStat::Amor, grade->Armor}, {CharacterStat::CriticalStrikeChance, grade->CriticalStrikeChance},
+      {CharacterStat::CriticalDamage, grade->CriticalDamage}};
   for (const auto& [stat, value] : stats) made->AddOriginStat(stat, value);
   m_listCharacterInfo.push_back(made);
   return made;

@@ -15,8 +15,8 @@ using namespace TBL;
 using NetworkVeltrane::NetworkManager;
 
 static constexpr int TutorialAvatar = 8000100;
-static constexpr int TutorialCards[] = {1011000, 1019000, 1011000, 2001000, 1024000, 1002000,
-                                        1003000, 1001000, 1009000, 1005000, 1014000};
+static constexpr int TutorialCards[] = {
+    1011000, 1019000, 1011000, 2001000, 1024000, 1002000, 1003000, 1001000, 1009000, 1005000, 1014000};
 
 static void AddMonsters(const List<int>& rounds) {
   for (const int round : rounds)
@@ -90,7 +90,7 @@ static void AddSharedEffects(BattleManager& battle) {
   battle.MyAvatarFullSoulChargeEffectName = "FX_SoulCharge_01_Full";
   battle.EnemyAvatarFullSoulChargeEffectName = "FX_SoulCharge_03_Full";
   for (const char* name : {"Summon_Monster_03", "FX_DropCoin_001", "FX_DropPawn_001", "Common_Victory_Force_01",
-                           "Common_Die_Force_02", "Common_Victory_Enemy_01", "UI_SoulPoint_Atk_01"})
+           "Common_Die_Force_02", "Common_Victory_Enemy_01", "UI_SoulPoint_Atk_01"})
     pool(name);
   battle.ChainLightningProjectTileEffectName = pool("EFF_ChainLightning");
 }

@@ -23,7 +23,7 @@ void GridManager::InitializeMapData(int iMapID, bool bIsReverseCell) {
   MapTileNodes.clear();
   for (int i = 0; i < MaxTileCount(); ++i) {
     const Vector3 middle{TileSize_Width * (static_cast<float>(GetColumn(i)) + 0.5f), 0,
-                         TileSize_Height * (static_cast<float>(GetRow(i)) + 0.5f)};
+        TileSize_Height * (static_cast<float>(GetRow(i)) + 0.5f)};
     MapTileNodes.push_back({OriginPosition + middle, bIsReverseCell ? MaxTileCount() - 1 - i : i});
   }
 }
@@ -90,8 +90,8 @@ List<int> GridManager::GetFindPath(int iStartIndex, int iEndIndex) const {
     if (at == iEndIndex) break;
     open.erase(nearest);
     ways[at].done = true;
-    static constexpr std::pair<int, int> Around[] = {{-1, 0}, {-1, 1}, {0, 1},  {1, 1},
-                                                     {1, 0},  {1, -1}, {0, -1}, {-1, -1}};
+    static constexpr std::pair<int, int> Around[] = {
+        {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}, {-1, -1}};
     for (const auto& [up, across] : Around) {
       const int next = GetGridIndex(GetRow(at) + up, GetColumn(at) + across);
       if (next == -1 || ways[next].done || (next != iEndIndex && !LetsPass(next))) continue;

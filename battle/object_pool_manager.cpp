@@ -29,8 +29,8 @@ ObjListPool& ObjectPoolManager::CreatePool(AssetRef prefab, bool preload) {
 }
 
 template <class Key>
-void ObjectPoolManager::Add(Pools<Key>& pools, const Key& key, const std::string& path, const std::string& name,
-                            bool preload) {
+void ObjectPoolManager::Add(
+    Pools<Key>& pools, const Key& key, const std::string& path, const std::string& name, bool preload) {
   if (ObjListPool* pool = Find(pools, key)) {
     if (!preload) pool->AddObj();
   } else if (const AssetRef prefab = LoadTemplate(path)) {

@@ -108,7 +108,7 @@ Routine FightStage::Fly(Cue cue) {
   engine::SetWorldTurn(*shot, engine::WorldTurn(Camera::Main()->object()) *
                                   engine::Quaternion::Degrees({0, 0, std::atan2(way.y, way.x) * 57.29578f}));
   engine::Motion::To(*shot, WorldPosition, engine::SetWorldPosition, WorldPosition(*goal),
-                     engine::Distance(from, WorldPosition(*goal)) / 22)
+      engine::Distance(from, WorldPosition(*goal)) / 22)
       .Eased(engine::Ease::Linear);
   co_await Seconds{engine::Distance(from, WorldPosition(*goal)) / 22};
   shot->Destroy();

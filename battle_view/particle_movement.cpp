@@ -11,8 +11,8 @@ void ParticleMovement::FindEffect() {
   if (!_Effect) _Effect = object().GetInChildren<Particles>();
 }
 
-void ParticleMovement::InitAttractorMove(Ref<SceneObject> inTarget, bool IsAutoKill, bool IsArriveKill,
-                                         Action<> ArrivalCallback, Action<> FinishCallback) {
+void ParticleMovement::InitAttractorMove(
+    Ref<SceneObject> inTarget, bool IsAutoKill, bool IsArriveKill, Action<> ArrivalCallback, Action<> FinishCallback) {
   _Target = inTarget;
   AutoKill = IsAutoKill, ArriveKill = IsArriveKill;
   ArrivalAction = std::move(ArrivalCallback), FinishAction = std::move(FinishCallback);

@@ -19,8 +19,8 @@ class ParticleMovement : public Component {
   bool ArriveKill = false;          // particles end where they arrive
   bool ValidDistanceCheck = false;  // there were particles since the start
 
-  void InitAttractorMove(Ref<SceneObject> inTarget, bool IsAutoKill, bool IsArriveKill, Action<> ArrivalCallback,
-                         Action<> FinishCallback);
+  void InitAttractorMove(
+      Ref<SceneObject> inTarget, bool IsAutoKill, bool IsArriveKill, Action<> ArrivalCallback, Action<> FinishCallback);
 
   void OnStart() override { FindEffect(); }
   void OnLateFrame() override;

@@ -1,8 +1,8 @@
 // Whole fights, decided without a picture. The counter tells how many times faster than real time.
 #include <benchmark/benchmark.h>
 
-#include "battle/battle_referee.h"
 #include "app/veltrane_app.h"
+#include "battle/battle_referee.h"
 #include "protocol/battle_character_generated.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
@@ -15,7 +15,7 @@ static Shared<const S2C_Battle_Zone_Create_Character> Units(int count) {
     const int card = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef()[static_cast<size_t>(i)]->ID, place = i % count;
     const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, 1));
     units.emplace_back(i < count ? 0 : 1, i + 1, i < count ? place : 39 - place, grade->MaxHP, grade->MaxSp, 0, false,
-                       Record<BattleCardInfo>(Record<CardInfo>(card, 1, 1), nullptr), nullptr);
+        Record<BattleCardInfo>(Record<CardInfo>(card, 1, 1), nullptr), nullptr);
   }
   return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
 }

@@ -6,7 +6,7 @@
 #include "engine/engine.h"
 
 RECORD(AddressConfig, veltrane_patch_url, veltrane_service_name, client_version_major, client_version_minor,
-       server_packet, app_build_number, build_number, version_code)
+    server_packet, app_build_number, build_number, version_code)
 
 std::shared_ptr<AddressConfig> AddressConfig::Read_From_BuiltinPath() {
   const std::string path(BUILTIN_ASSET_PATH);

@@ -103,8 +103,8 @@ bool AssetBundleManagerCore::LoadBundle_WithAllDependencies(const std::string& b
   return all;
 }
 
-Routine AssetBundleManagerCore::LoadBundleAsync(std::string bundle_name, Progress progress,
-                                                Action<Ref<Bundle>> completion) {
+Routine AssetBundleManagerCore::LoadBundleAsync(
+    std::string bundle_name, Progress progress, Action<Ref<Bundle>> completion) {
   const Patch* patch = FindPatch(bundle_name);
   if (!patch) {
     completion(nullptr);
@@ -123,8 +123,8 @@ Routine AssetBundleManagerCore::LoadBundleAsync(std::string bundle_name, Progres
   completion(load->bundle);
 }
 
-Routine AssetBundleManagerCore::LoadBundle_WithAllDependencies_Async(std::string bundle_name, Progress progress,
-                                                                     Action<bool> completion) {
+Routine AssetBundleManagerCore::LoadBundle_WithAllDependencies_Async(
+    std::string bundle_name, Progress progress, Action<bool> completion) {
   const List<std::string> names = GetAllDependencies(bundle_name, true);
   const auto count = static_cast<float>(std::max<size_t>(names.size(), 1));
   const auto all = std::make_shared<bool>(true);
@@ -135,7 +135,7 @@ Routine AssetBundleManagerCore::LoadBundle_WithAllDependencies_Async(std::string
       continue;
     }
     co_await LoadBundleAsync(names[i], {this, [=](float part) { progress((before + part) / count); }},
-                             {this, [all](Ref<Bundle> bundle) { *all &= bool(bundle); }});
+        {this, [all](Ref<Bundle> bundle) { *all &= bool(bundle); }});
   }
   progress(1);
   completion(*all);

@@ -34,8 +34,8 @@ class AssetBundleManagerCore : public engine::Object {
   List<std::string> GetAllDependencies(const std::string& bundle_name, bool include_self) const;
 
   bool LoadBundle_WithAllDependencies(const std::string& bundle_name);
-  Routine LoadBundle_WithAllDependencies_Async(std::string bundle_name, Progress progress = {},
-                                               Action<bool> completion = {});
+  Routine LoadBundle_WithAllDependencies_Async(
+      std::string bundle_name, Progress progress = {}, Action<bool> completion = {});
   void AddToLoadedAssetBundle(const std::string& bundle_name, Ref<engine::Bundle> bundle);  // replaces one of that name
   void Unload(const std::string& bundle_name);  // with all that was loaded from it
   void Clear();                                 // all of them, and the database

@@ -65,8 +65,8 @@ std::string_view AssetPathData::AssetTypeExt() const {
 
 // ---- all entries, as they are stored ---------------------------------------------------
 
-bool AssetLoadData::Add(int root_idx, std::string_view bundle_path, std::string_view ext_with_dot,
-                        const std::string& full_path) {
+bool AssetLoadData::Add(
+    int root_idx, std::string_view bundle_path, std::string_view ext_with_dot, const std::string& full_path) {
   if (!AssetPathData::Is_Tagging_AssetExt(ext_with_dot)) return false;
   AssetPathDataList.push_back(
       std::make_shared<AssetPathData>(root_idx, static_cast<int>(bundle_path.size()), full_path));
@@ -132,8 +132,8 @@ void QZ_AssetDatabase::Clear() {
   engine::AssetsChanged();
 }
 
-static Shared<AssetPathData> Find(const QZ_AssetDatabase::Dictionary& dictionary, std::string_view key,
-                                  engine::AssetKind kind) {
+static Shared<AssetPathData> Find(
+    const QZ_AssetDatabase::Dictionary& dictionary, std::string_view key, engine::AssetKind kind) {
   const auto found = dictionary.find(AssetPathData::ToLower(key));
   return found == dictionary.end() ? nullptr : found->second.Get_AssetPathData(kind);
 }

@@ -9,14 +9,12 @@
 // One asset that is kept in a content bundle.
 class AssetPathData {
  public:
-  static constexpr std::array<std::string_view, 3> AssetRootPathList{"Assets/Table/", "Assets/Bundles/",
-                                                                     "Assets/Table_origin/"};
+  static constexpr std::array<std::string_view, 3> AssetRootPathList{
+      "Assets/Table/", "Assets/Bundles/", "Assets/Table_origin/"};
   static constexpr std::array<std::string_view, 15> BundleTagExtDots{".asset", ".template", ".png", ".bytes", ".ogg",
-                                                                     ".wav",   ".mp3",      ".xml", ".txt",   ".mp4",
-                                                                     ".scene", ".ttf",      ".otf", ".json",  ".jpg"};
+      ".wav", ".mp3", ".xml", ".txt", ".mp4", ".scene", ".ttf", ".otf", ".json", ".jpg"};
   static constexpr std::array<std::string_view, 4> IgnoreList{"Assets/Bundles/Animation/", "Assets/Bundles/Materials/",
-                                                              "Assets/Bundles/Models_Resource/",
-                                                              "Assets/Bundles/XWeaponTrail/"};
+      "Assets/Bundles/Models_Resource/", "Assets/Bundles/XWeaponTrail/"};
   // The prebuilt database: its bundle, and its file in there.
   static constexpr const char* AssetLoadDataSerilaizeBundleName = "assets/table/assetpathdatabase_ab";
   static constexpr const char* AssetLoadDataSerilaizePath = "Assets/Table/AssetPathDatabase/AssetPathDataList.bytes";

@@ -29,9 +29,8 @@ int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(Cale
 int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(Calendar(*this).day())); }
 
 std::string DateTime::ToString(const std::string& format) const {
-  const std::pair<std::string_view, int> parts[] = {
-      {"yyyy", Year()}, {"MM", Month()}, {"dd", Day()}, {"HH", Hour()}, {"hh", (Hour() + 11) % 12 + 1},
-      {"mm", Minute()}, {"ss", Second()}};
+  const std::pair<std::string_view, int> parts[] = {{"yyyy", Year()}, {"MM", Month()}, {"dd", Day()}, {"HH", Hour()},
+      {"hh", (Hour() + 11) % 12 + 1}, {"mm", Minute()}, {"ss", Second()}};
   std::string text;
   for (size_t at = 0; at < format.size();) {
     const size_t before = at;

@@ -32,12 +32,12 @@ void Download_NewPatchHeader_Processor::DownloadHeader() {
   Result_PatchName = "10000";
   const PatchBase header{AssetBundleManager::PATCH_HEADER_FN};
   WebRequestManager::SendGet(header.GetDownloadUrl_ServiceSystem(patch_server_uri, engine::Device::platform),
-                             {this, [this](WEB_REQUEST_ERROR error, std::string body) {
-                                if (error.success && ReadHeader(body))
-                                  Next(eStep::_03_PlatformManifest);
-                                else
-                                  Report(false, error);
-                              }});
+      {this, [this](WEB_REQUEST_ERROR error, std::string body) {
+    if (error.success && ReadHeader(body))
+      Next(eStep::_03_PlatformManifest);
+    else
+      Report(false, error);
+  }});
 }
 
 bool Download_NewPatchHeader_Processor::ReadHeader(const std::string& text) {
@@ -75,8 +75,8 @@ void Download_NewPatchHeader_Processor::DownloadManifest() {
   WebRequestManager::Download_AssetBundle(
       manifest->GetDownloadUrl_ServiceSystem(patch_server_uri, engine::Device::platform), manifest->crc, file, {},
       {this, [this, file](WEB_REQUEST_ERROR error) {
-         const Shared<BundleManifest> read = error.success ? ReadManifest(file) : nullptr;
-         if (read) AssetBundleManager::Instance().Core.BundleManifest = read;
-         Report(bool(read), error);
-       }});
+    const Shared<BundleManifest> read = error.success ? ReadManifest(file) : nullptr;
+    if (read) AssetBundleManager::Instance().Core.BundleManifest = read;
+    Report(bool(read), error);
+  }});
 }

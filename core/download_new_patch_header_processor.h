@@ -8,9 +8,8 @@ class Download_NewPatchHeader_Processor : public engine::Object {
   enum class eStep { _01_PatchVersionCheck, _02_PatchHeader, _03_PlatformManifest };
   using Result = Action<Download_NewPatchHeader_Processor&, bool, WEB_REQUEST_ERROR>;
 
-  static std::unique_ptr<Download_NewPatchHeader_Processor> Create(const std::string& patch_server_uri,
-                                                                   const std::string& veltrane_service_name,
-                                                                   Result OnResult);
+  static std::unique_ptr<Download_NewPatchHeader_Processor> Create(
+      const std::string& patch_server_uri, const std::string& veltrane_service_name, Result OnResult);
   void Next(eStep step);
   void Clear() { OnResult = nullptr; }  // a late result is not reported
 

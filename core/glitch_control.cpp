@@ -20,9 +20,9 @@ Routine GlitchControl::Flicker() {
 Routine GlitchControl::Glitch() {
   const float glow = hologramMaterial->Material("_GlowIntensity");
   const engine::Finally restore{{this, [this, glow] {
-                                   hologramMaterial->SetMaterial("_GlitchIntensity", 0);
-                                   hologramMaterial->SetMaterial("_GlowIntensity", glow);
-                                 }}};
+    hologramMaterial->SetMaterial("_GlitchIntensity", 0);
+    hologramMaterial->SetMaterial("_GlowIntensity", glow);
+  }}};
   hologramMaterial->SetMaterial("_GlitchIntensity", Random::Range(0.07f, 0.1f));
   hologramMaterial->SetMaterial("_GlowIntensity", glow * Random::Range(0.14f, 0.44f));
   co_await Seconds{Random::Range(0.05f, 0.1f)};

@@ -17,7 +17,6 @@ void KeyValueDictionaryObservable::SetVal(const std::string& hash, bool value, R
   entry->Value.Set(value);
   entry->Controller = controller;
   entry->Value.Changed.Add({&*entry, [self = &*entry](bool) {
-                              if (auto* told = dynamic_cast<IControllerObjectBase*>(self->Controller.get()))
-                                told->Notifier()();
-                            }});
+    if (auto* told = dynamic_cast<IControllerObjectBase*>(self->Controller.get())) told->Notifier()();
+  }});
 }

@@ -44,14 +44,14 @@ bool PatchBase::HasSafeName() const {
 
 std::string PatchBase::GetBundleWriteFilePath() const {
   if (!HasSafeName()) throw std::runtime_error("a bundle can't be named " + bundle_name);
-  return fmt::format("{}/{}/{}", engine::Device::data_folder, AssetBundleManager::AssetBundles_LocalDisk_DirName,
-                     bundle_name);
+  return fmt::format(
+      "{}/{}/{}", engine::Device::data_folder, AssetBundleManager::AssetBundles_LocalDisk_DirName, bundle_name);
 }
 
 PatchManifest PatchManifest::Create(const std::string& bundle_name, std::uint32_t crc) { return {{bundle_name, crc}}; }
 
-Patch Patch::Create(const std::string& bundle_name, const std::string& hash, std::uint32_t crc,
-                    std::int64_t file_size) {
+Patch Patch::Create(
+    const std::string& bundle_name, const std::string& hash, std::uint32_t crc, std::int64_t file_size) {
   for (const std::string_view root : AssetPathData::AssetRootPathList)
     if (std::string group = AssetPathData::ToLower(root); bundle_name.starts_with(group))
       return {{bundle_name, crc}, hash, file_size, std::move(group)};

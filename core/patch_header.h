@@ -30,8 +30,8 @@ struct Patch : PatchBase {
   std::string group_name;  // the content root in which the bundle's assets lie, in lower case
 
   // Throws when the bundle belongs to no content root.
-  static Patch Create(const std::string& bundle_name, const std::string& hash, std::uint32_t crc,
-                      std::int64_t file_size);
+  static Patch Create(
+      const std::string& bundle_name, const std::string& hash, std::uint32_t crc, std::int64_t file_size);
 
   bool IsValid() const { return !bundle_name.empty() && !hash.empty() && crc != 0; }
   Hash128 GetHash128() const;  // 0 when the text is no hash

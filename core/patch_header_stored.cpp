@@ -9,8 +9,8 @@ Shared<PatchHeader> PatchHeader::Load() {
   try {
     if (!stored.empty()) *header = JsonWrapper::FromJson<PatchHeader>(stored);
   } catch (const std::exception& fault) {
-    engine::LogError("all content is downloaded anew, since the list of it can't be read: " +
-                     std::string(fault.what()));
+    engine::LogError(
+        "all content is downloaded anew, since the list of it can't be read: " + std::string(fault.what()));
   }
   std::erase_if(header->patch_list, [](const Patch& one) { return !one.IsValid(); });
   return header;

@@ -30,17 +30,15 @@ void PatchManager::ClearForRestart() {
 }
 
 void PatchManager::Donwload_NewPatchHeader_Async(const std::string& patch_server_uri,
-                                                 const std::string& veltrane_service_name,
-                                                 Action<bool, WEB_REQUEST_ERROR> callback) {
+    const std::string& veltrane_service_name, Action<bool, WEB_REQUEST_ERROR> callback) {
   using Processor = Download_NewPatchHeader_Processor;
   patch_server_uri_ = patch_server_uri;
   engine::Bury(std::move(mDownload_NewPatchHeader_Processor));  // it may be the one that reports just now
-  mDownload_NewPatchHeader_Processor =
-      Processor::Create(patch_server_uri, veltrane_service_name,
-                        {this, [this, callback](Processor& processor, bool success, WEB_REQUEST_ERROR error) {
-                           if (success) NewPatchHeader = processor.Result_NewPatchHeader;
-                           callback(success, error);
-                         }});
+  mDownload_NewPatchHeader_Processor = Processor::Create(patch_server_uri, veltrane_service_name,
+      {this, [this, callback](Processor& processor, bool success, WEB_REQUEST_ERROR error) {
+    if (success) NewPatchHeader = processor.Result_NewPatchHeader;
+    callback(success, error);
+  }});
   mDownload_NewPatchHeader_Processor->Next(Processor::eStep::_02_PatchHeader);
 }
 
@@ -51,8 +49,8 @@ Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_All() const {
 }
 
 Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_ByPatchGroupName(std::string_view group) const {
-  return GetNeedDownloadInfo_Impl(IsValid_PatchHeader() ? NewPatchHeader->FindPatchList_ByGroupName(group)
-                                                        : List<Patch>());
+  return GetNeedDownloadInfo_Impl(
+      IsValid_PatchHeader() ? NewPatchHeader->FindPatchList_ByGroupName(group) : List<Patch>());
 }
 
 bool PatchManager::IsDownloadCompleted_ByPatchGroupName(std::string_view group) const {
@@ -129,8 +127,8 @@ Routine PatchManager::Download(Patch patch, std::int64_t bytes_before) {
   progressInfo.currentFileSize = patch.file_size;
   const std::string address = patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform);
   for (int failures = 1;; ++failures) {
-    const engine::HttpRequest request(address, WebRequestManager::SILENCE_SECOND_DOWNLOAD,
-                                      patch.GetBundleWriteFilePath(), patch.crc);
+    const engine::HttpRequest request(
+        address, WebRequestManager::SILENCE_SECOND_DOWNLOAD, patch.GetBundleWriteFilePath(), patch.crc);
     while (!request.done()) {
       ShowProgress(bytes_before, request.progress());
       co_await NextFrame{};

@@ -40,7 +40,7 @@ class PatchManager : public engine::Object {
 
   // The callback hears once whether there is a new header, and if not, why.
   void Donwload_NewPatchHeader_Async(const std::string& patch_server_uri, const std::string& veltrane_service_name,
-                                     Action<bool, WEB_REQUEST_ERROR> callback);
+      Action<bool, WEB_REQUEST_ERROR> callback);
 
   // All of these find nothing to do before the server was asked.
   Need_DownloadPatch_Result GetNeedDownloadInfo_All() const;

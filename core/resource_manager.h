@@ -10,8 +10,8 @@ class ResourceManager : public Singleton<ResourceManager> {
   enum class CacheCategory { None, Common };  // Common is kept until the next Clear
 
   // Null when there is none.
-  engine::AssetRef LoadAsset(const std::string& path, engine::AssetKind kind,
-                             CacheCategory category = CacheCategory::None);
+  engine::AssetRef LoadAsset(
+      const std::string& path, engine::AssetKind kind, CacheCategory category = CacheCategory::None);
   bool IsCached(const std::string& path) const { return CachedResourceDic.contains(path); }
   void Clear() { CachedResourceDic.clear(); }
   void ClearCache();  // and lets go of all assets that nobody uses

@@ -12,7 +12,7 @@ void WebRequestManager::SendGet(const std::string& url, OnGetMethod_Result callb
 }
 
 void WebRequestManager::Download_AssetBundle(const std::string& url, std::uint32_t crc, const std::string& file,
-                                             Action<float> progress, OnDownload_AssetBundle_Result callback) {
+    Action<float> progress, OnDownload_AssetBundle_Result callback) {
   Start(Download_AssetBundle_Impl(url, crc, file, std::move(progress), std::move(callback)));
 }
 
@@ -23,7 +23,7 @@ Routine WebRequestManager::SendGet_Impl(std::string url, OnGetMethod_Result call
 }
 
 Routine WebRequestManager::Download_AssetBundle_Impl(std::string url, std::uint32_t crc, std::string file,
-                                                     Action<float> progress, OnDownload_AssetBundle_Result callback) {
+    Action<float> progress, OnDownload_AssetBundle_Result callback) {
   const engine::HttpRequest request(url, SILENCE_SECOND_DOWNLOAD, file, crc);
   while (!request.done()) {
     progress(request.progress());

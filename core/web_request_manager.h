@@ -29,10 +29,10 @@ class WebRequestManager {
   static void SendGet(const std::string& url, OnGetMethod_Result callback);  // with the body when it succeeds
   // A file of another CRC counts as not arrived; 0: any will do.
   static void Download_AssetBundle(const std::string& url, std::uint32_t crc, const std::string& file,
-                                   Action<float> progress, OnDownload_AssetBundle_Result callback);
+      Action<float> progress, OnDownload_AssetBundle_Result callback);
 
  private:
   static Routine SendGet_Impl(std::string url, OnGetMethod_Result callback);
   static Routine Download_AssetBundle_Impl(std::string url, std::uint32_t crc, std::string file, Action<float> progress,
-                                           OnDownload_AssetBundle_Result callback);
+      OnDownload_AssetBundle_Result callback);
 };

@@ -35,7 +35,7 @@ template <>
 void engine::Describe(Movement& self, Description& description) {
   Keys<Vector3>(description, "position", self.position, Point);
   Keys<Vector3>(description, "rotation", self.rotation,
-                [](const List<float>& key) { return key.size() == 2 ? Vector3{0, 0, key[1]} : Point(key); });
+      [](const List<float>& key) { return key.size() == 2 ? Vector3{0, 0, key[1]} : Point(key); });
   Keys<Vector3>(description, "scale", self.scale, [](const List<float>& key) {
     return key.size() == 2 ? Vector3{key[1], key[1], key[1]} : Vector3{key[1], key[2], key.size() > 3 ? key[3] : 1};
   });

@@ -83,8 +83,8 @@ Vector2 Camera::ToScreen(const Vector3& world) const { return View().Point(world
 Vector3 Camera::ToWorld(Vector2 screen, float distance) const {
   const Rect area = Pixels();
   const float pixel = PixelSize(distance);
-  const Vector3 ahead{(screen.x - area.x - area.width / 2) * pixel, (screen.y - area.y - area.height / 2) * pixel,
-                      distance};
+  const Vector3 ahead{
+      (screen.x - area.x - area.width / 2) * pixel, (screen.y - area.y - area.height / 2) * pixel, distance};
   return WorldPosition(object()) + WorldTurn(object()) * ahead;
 }
 

@@ -58,8 +58,8 @@ void Button::OnMade(const std::string& field) {
 
 // ---- triggers -------------------------------------------------------------------------
 
-static void Tell(const Component& trigger, const Operation& operation, const Event<PointerEvent>& heard,
-                 const PointerEvent& event) {
+static void Tell(
+    const Component& trigger, const Operation& operation, const Event<PointerEvent>& heard, const PointerEvent& event) {
   Guarded([&] { operation.Call(trigger.object(), {.pointer = &event}); });
   heard(event);
 }

@@ -15,7 +15,7 @@ namespace engine {
 static Rect Overlap(const Rect& a, const Rect& b) {
   const float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
   return {left, bottom, std::max(std::min(a.x + a.width, b.x + b.width) - left, 0.f),
-          std::max(std::min(a.y + a.height, b.y + b.height) - bottom, 0.f)};
+      std::max(std::min(a.y + a.height, b.y + b.height) - bottom, 0.f)};
 }
 
 Look Look::Below(const SceneObject& child) const {
@@ -30,7 +30,7 @@ Look Look::Below(const SceneObject& child) const {
 static std::array<Vector2, 4> Corners(const Look& look) {
   const auto& [x, y, width, height] = look.area;
   return {look.at.Point({x, y, 0}), look.at.Point({x, y + height, 0}), look.at.Point({x + width, y + height, 0}),
-          look.at.Point({x + width, y, 0})};
+      look.at.Point({x + width, y, 0})};
 }
 
 void Look::ClipToArea() {
@@ -155,7 +155,7 @@ float Painter::scale() const {
   const Projection& at = look_.at;
   const float depth = std::max(at.origin.z, 1e-6f);
   return std::max(std::hypot(at.x.x - at.origin.x / depth * at.x.z, at.x.y - at.origin.y / depth * at.x.z),
-                  std::hypot(at.y.x - at.origin.x / depth * at.y.z, at.y.y - at.origin.y / depth * at.y.z)) /
+             std::hypot(at.y.x - at.origin.x / depth * at.y.z, at.y.y - at.origin.y / depth * at.y.z)) /
          depth;
 }
 
@@ -168,12 +168,8 @@ void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Text
   for (const Corner& corner : corners) {
     const Vector3 point = look_.at * Vector3{corner.at.x, corner.at.y, 0};
     if (point.z <= 0) return;  // behind the camera
-    projected.push_back({{point.x / point.z, point.y / point.z},
-                         byte(seen.r * look_.shade),
-                         byte(seen.g * look_.shade),
-                         byte(seen.b * look_.shade),
-                         byte(alpha * corner.alpha),
-                         corner.from});
+    projected.push_back({{point.x / point.z, point.y / point.z}, byte(seen.r * look_.shade), byte(seen.g * look_.shade),
+        byte(seen.b * look_.shade), byte(alpha * corner.alpha), corner.from});
   }
   Clipped(projected, look_.clip);
   if (projected.empty()) return;
@@ -186,10 +182,8 @@ void Painter::Draw(const Rect& area, const Color& color, SDL_Texture* texture, c
   if (look_.effects.dissolved > 0 || look_.effects.tear > 0 || (texture && !look_.at.upright()))
     return DrawInCells(area, color, texture, cut);
   const float right = area.x + area.width, top = area.y + area.height;
-  const Corner corners[] = {{{area.x, top}, {cut.left, cut.top}},
-                            {{right, top}, {cut.right, cut.top}},
-                            {{right, area.y}, {cut.right, cut.bottom}},
-                            {{area.x, area.y}, {cut.left, cut.bottom}}};
+  const Corner corners[] = {{{area.x, top}, {cut.left, cut.top}}, {{right, top}, {cut.right, cut.top}},
+      {{right, area.y}, {cut.right, cut.bottom}}, {{area.x, area.y}, {cut.left, cut.bottom}}};
   Draw(corners, color, texture);
 }
 
@@ -205,7 +199,7 @@ static float SmoothNoise(float x, float y) {
   const float fx = std::floor(x), fy = std::floor(y);
   const int ix = static_cast<int>(fx), iy = static_cast<int>(fy);
   return std::lerp(std::lerp(Noise(ix, iy), Noise(ix + 1, iy), x - fx),
-                   std::lerp(Noise(ix, iy + 1), Noise(ix + 1, iy + 1), x - fx), y - fy);
+      std::lerp(Noise(ix, iy + 1), Noise(ix + 1, iy + 1), x - fx), y - fy);
 }
 
 // A dissolving area goes in spots, a torn one shifts in strips, and one that is seen at an angle bends its texture. One
@@ -232,7 +226,7 @@ void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* tex
     const float shift = tear > 0 ? (Noise(row, static_cast<int>(tear * 1e4f)) - 0.5f) * 2 * tear * area.width : 0;
     for (int column = 0; column < columns; ++column) {
       const Corner corners[] = {corner(column, row, shift), corner(column + 1, row, shift),
-                                corner(column + 1, row + 1, shift), corner(column, row + 1, shift)};
+          corner(column + 1, row + 1, shift), corner(column, row + 1, shift)};
       if (std::ranges::any_of(corners, [](const Corner& one) { return one.alpha > 0; })) Draw(corners, color, texture);
     }
   }
@@ -255,7 +249,7 @@ void Painter::Write(std::string_view text, Vector2 start, float size, bool bold,
     corner = *at.Local({std::round(place.x), std::round(place.y)}), unit = 1 / zoom;
   }
   Draw({corner.x, corner.y - letters.size.y * unit, letters.size.x * unit, letters.size.y * unit}, color,
-       letters.texture, letters.cut);
+      letters.texture, letters.cut);
 }
 
 // ---- everything -----------------------------------------------------------------------------------

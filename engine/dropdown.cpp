@@ -75,9 +75,9 @@ void Dropdown::Open() {
     auto* toggle = made.Get<Toggle>();
     toggle->SetQuietly(static_cast<int>(i) == value_);
     toggle->Changed.Add({this, [this, i](bool) {
-                           Close();
-                           Set(static_cast<int>(i));
-                         }});
+      Close();
+      Set(static_cast<int>(i));
+    }});
     made.SetActive(true);
   }
   shown.SetActive(true);

@@ -9,8 +9,8 @@ namespace engine {
 
 void Log(std::string_view line, LogKind kind) {
   if (!Answers::OnMainThread()) return Answers::Post([line = std::string(line), kind] { Log(line, kind); });
-  std::fprintf(stderr, "%s%.*s\n", kind == LogKind::Error ? "[error] " : "", static_cast<int>(line.size()),
-               line.data());
+  std::fprintf(
+      stderr, "%s%.*s\n", kind == LogKind::Error ? "[error] " : "", static_cast<int>(line.size()), line.data());
   static bool telling = false;  // whoever listens may write lines too: those are not told again
   if (std::exchange(telling, true)) return;
   logged(kind, std::string(line));

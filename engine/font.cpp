@@ -30,7 +30,7 @@ const Font& Font::Of(bool bold) {
 Font::Font(bool bold) {
   // The second one has the letters of more languages.
   for (const char* name :
-       {bold ? "NanumSquareRoundB.ttf" : "NanumSquareRoundR.ttf", bold ? "NanumGothicBold.ttf" : "NanumGothic.ttf"}) {
+      {bold ? "NanumSquareRoundB.ttf" : "NanumSquareRoundR.ttf", bold ? "NanumGothicBold.ttf" : "NanumGothic.ttf"}) {
     FT_Face face = nullptr;
     if (FT_New_Face(Library(), (Folder + name).c_str(), 0, &face)) throw std::runtime_error("no font " + Folder + name);
     faces_.push_back(face);
@@ -66,8 +66,8 @@ Coverage Font::Draw(std::string_view line, float pixels, float outline) const {
   FT_Stroker stroker = nullptr;
   if (outline > 0) {
     FT_Stroker_New(Library(), &stroker);
-    FT_Stroker_Set(stroker, static_cast<FT_Fixed>(outline * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND,
-                   0);
+    FT_Stroker_Set(
+        stroker, static_cast<FT_Fixed>(outline * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
   }
   const auto size = static_cast<FT_F26Dot6>(pixels * 64);
   float x = 0;
@@ -83,9 +83,8 @@ Coverage Font::Draw(std::string_view line, float pixels, float outline) const {
       FT_Vector from{static_cast<FT_Pos>(x * 64), 0};
       FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, &from, true);
       const auto* bitmap = reinterpret_cast<FT_BitmapGlyph>(glyph);
-      const Drawn& one =
-          letters.emplace_back(Drawn{glyph, bitmap->left, bitmap->top, static_cast<int>(bitmap->bitmap.width),
-                                     static_cast<int>(bitmap->bitmap.rows)});
+      const Drawn& one = letters.emplace_back(Drawn{glyph, bitmap->left, bitmap->top,
+          static_cast<int>(bitmap->bitmap.width), static_cast<int>(bitmap->bitmap.rows)});
       if (letters.size() == 1) left = one.left, top = one.top, bottom = one.top - one.height;
       left = std::min(left, one.left), right = std::max(right, one.left + one.width);
       top = std::max(top, one.top), bottom = std::min(bottom, one.top - one.height);

@@ -73,7 +73,7 @@ std::string General(Decimal number, int precision) {
     const std::string rest = number.digits.substr(1);
     const int exponent = number.point - 1;
     return fmt::format("{}{}{}{}E{}{:02}", sign, number.digits[0], rest.empty() ? "" : ".", rest,
-                       exponent < 0 ? '-' : '+', std::abs(exponent));
+        exponent < 0 ? '-' : '+', std::abs(exponent));
   }
   const std::string fraction = number.Fraction(0);
   return sign + number.Whole(1) + (fraction.empty() ? "" : "." + fraction);

@@ -105,8 +105,8 @@ const std::vector<Canvas*>& Canvas::InOrder() {
     const float distance = canvas->mode == Mode::World && camera ? camera->Distance(WorldPosition(canvas->object()))
                                                                  : *canvas->planeDistance;
     const float nearness = camera ? -distance : 0;
-    places.emplace_back(Place{!camera, camera ? *camera->depth : 0, canvas->sorting, nearness, Path(canvas->object())},
-                        canvas);
+    places.emplace_back(
+        Place{!camera, camera ? *camera->depth : 0, canvas->sorting, nearness, Path(canvas->object())}, canvas);
   }
   std::ranges::sort(places, [](const auto& a, const auto& b) { return (a.first <=> b.first) < 0; });
   ordered.clear();
@@ -154,7 +154,7 @@ void Picture::SetNativeSize() {
 static void DrawMissing(Painter& painter, const Rect& area, const std::string& path, float alpha) {
   static TextLayout& name = *new TextLayout;
   name.Set(path.substr(path.rfind('/') + 1),
-           {.size = 28, .rich = false, .wraps = true, .fits = true, .area = {area.width * 0.9f, area.height * 0.9f}});
+      {.size = 28, .rich = false, .wraps = true, .fits = true, .area = {area.width * 0.9f, area.height * 0.9f}});
   const float hue = static_cast<float>(std::hash<std::string>()(path) % 8) / 8;
   painter.Draw(area, {0.30f + 0.25f * hue, 0.36f, 0.55f - 0.2f * hue, alpha});
   float top = area.y + (area.height + name.size().y) / 2;
@@ -164,7 +164,7 @@ static void DrawMissing(Painter& painter, const Rect& area, const std::string& p
       const TextLayout::Run& one = name.runs()[run];
       const float left = area.x + (area.width - line.width) / 2;
       painter.Write(std::string_view(name.text()).substr(one.begin, one.end - one.begin),
-                    {left + one.x, top - line.baseline}, one.size, false, {1, 1, 1, alpha});
+          {left + one.x, top - line.baseline}, one.size, false, {1, 1, 1, alpha});
     }
 }
 
@@ -198,7 +198,7 @@ void Picture::OnDraw(Painter& painter) {
     if (keepAspect) {
       const float zoom = std::min(area.width / size.x, area.height / size.y);
       area = {area.x + (area.width - size.x * zoom) / 2, area.y + (area.height - size.y * zoom) / 2, size.x * zoom,
-              size.y * zoom};
+          size.y * zoom};
     }
     const float zoom = border > 0 ? 1 : std::max(area.width / size.x, area.height / size.y);
     texture = Sprites::Find(sprite, zoom * painter.scale());
@@ -241,7 +241,7 @@ void Picture::OnDraw(Painter& painter) {
           !trim(bottom, top, filled.y, filled.y + filled.height))
         continue;
       painter.Draw({left.at, bottom.at, right.at - left.at, top.at - bottom.at}, seen, texture,
-                   {left.from, 1 - top.from, right.from, 1 - bottom.from});
+          {left.from, 1 - top.from, right.from, 1 - bottom.from});
     }
 }
 
@@ -268,7 +268,7 @@ static Vector2 Start(const TextLayout& layout, const TextLayout::Line& line, con
   const auto place = static_cast<int>(align);
   const float right = static_cast<float>(place % 3) / 2, down = static_cast<float>(place / 3) / 2;
   return {area.x + (area.width - line.width) * right,
-          area.y + area.height - (area.height - layout.size().y) * down - line.top};
+      area.y + area.height - (area.height - layout.size().y) * down - line.top};
 }
 
 Vector2 Label::Place(size_t at) const {
@@ -292,7 +292,7 @@ void Label::OnDraw(Painter& painter) {
         if (one.color) seen = {one.color->r, one.color->g, one.color->b, one.color->a * seen.a};
         if (outline > 0) seen = {this->outline->r, this->outline->g, this->outline->b, this->outline->a * seen.a};
         painter.Write(std::string_view(layout.text()).substr(one.begin, one.end - one.begin), start + Vector2{one.x, 0},
-                      one.size, one.bold, seen, outline * one.size);
+            one.size, one.bold, seen, outline * one.size);
       }
     }
   };

@@ -44,8 +44,8 @@ SceneObject* Nearest(SceneObject* object) {
 
 // All such targets of the object. An end is told to those that are hidden, too.
 template <class Target, class Event>
-void Tell(Ref<SceneObject> object, void (Target::*call)(Event), std::type_identity_t<Event> event,
-          bool hidden_too = false) {
+void Tell(
+    Ref<SceneObject> object, void (Target::*call)(Event), std::type_identity_t<Event> event, bool hidden_too = false) {
   if (!object) return;
   std::vector<Ref<Component>> components;
   for (const auto& component : object->components()) components.emplace_back(component.get());

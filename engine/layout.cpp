@@ -24,7 +24,7 @@ Vector2 LayoutGroup::Corner(const Rect& area, Vector2 block) const {
   const auto place = static_cast<int>(*align);
   const Vector2 room = Vector2{area.width - left - right, area.height - top - bottom} - block;
   return {area.x + left + room.x * static_cast<float>(place % 3) / 2,
-          area.y + area.height - top - room.y * static_cast<float>(place / 3) / 2};
+      area.y + area.height - top - room.y * static_cast<float>(place / 3) / 2};
 }
 
 static Vector2 SizeOf(const Rectangle& child, const Rect& outer) {

@@ -47,18 +47,16 @@ const Lettering& Lettering::Of(std::string_view text, float pixels, bool bold, f
     Row* row = sheet.RoomFor(width, height);
     if (!row) flush(), sheet.rows.clear(), sheet.known.clear(), row = sheet.RoomFor(width, height);
     Pixels picture{width, height,
-                   std::vector<std::uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height), 0x00FFFFFF)};
+        std::vector<std::uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height), 0x00FFFFFF)};
     for (int y = 0; y < coverage.height; ++y)
       for (int x = 0; x < coverage.width; ++x)
         picture.colors[static_cast<size_t>((y + Gap) * width + x + Gap)] |=
             static_cast<std::uint32_t>(coverage.pixels[static_cast<size_t>(y * coverage.width + x)]) << 24;
     Window::Write(sheet.texture, row->used, row->top, picture);
     const auto part = [](int at) { return static_cast<float>(at) / Side; };
-    made = {sheet.texture,
-            {part(row->used), part(row->top), part(row->used + width), part(row->top + height)},
-            pixels,
-            {static_cast<float>(width), static_cast<float>(height)},
-            {static_cast<float>(coverage.left - Gap), static_cast<float>(coverage.top + Gap)}};
+    made = {sheet.texture, {part(row->used), part(row->top), part(row->used + width), part(row->top + height)}, pixels,
+        {static_cast<float>(width), static_cast<float>(height)},
+        {static_cast<float>(coverage.left - Gap), static_cast<float>(coverage.top + Gap)}};
     row->used += width;
   }
   return sheet.known.emplace(key, made).first->second;

@@ -47,27 +47,25 @@ class Motion : public Object {
   // Moves a member of an object from where it stands when the motion begins. The motion ends with that object.
   template <class T, class C, class V>
   static Motion& To(T& object, V C::* member, const std::type_identity_t<Plain<V>>& end, float duration) {
-    return Make<Plain<V>>(
-        &object, duration, end, [&object, member]() -> Plain<V> { return object.*member; },
+    return Make<Plain<V>>(&object, duration, end, [&object, member]() -> Plain<V> { return object.*member; },
         [&object, member](const Plain<V>& value) { object.*member = value; });
   }
   // Only a part of the member, such as one coordinate or a colour's alpha; the others stay free.
   template <class T, class C, class V, class Part>
   static Motion& To(T& object, V C::* member, Part Plain<V>::* part, std::type_identity_t<Part> end, float duration) {
-    return Make<Part>(
-        &object, duration, end, [&object, member, part] { return static_cast<const Plain<V>&>(object.*member).*part; },
-        [&object, member, part](Part value) {
-          Plain<V> whole = object.*member;
-          whole.*part = value;
-          object.*member = whole;
-        });
+    return Make<Part>(&object, duration, end, [&object, member, part] {
+      return static_cast<const Plain<V>&>(object.*member).*part;
+    }, [&object, member, part](Part value) {
+      Plain<V> whole = object.*member;
+      whole.*part = value;
+      object.*member = whole;
+    });
   }
   // What functions read and set: To(object, WorldPosition, SetWorldPosition, …), To(bar, &Scrollbar::value, …)
   template <class T, class Get, class Set, class V = std::remove_cvref_t<std::invoke_result_t<Get, T&>>>
   requires std::invocable<Set, T&, const V&>
   static Motion& To(T& object, Get get, Set set, const std::type_identity_t<V>& end, float duration) {
-    return Make<V>(
-        &object, duration, end, [&object, get]() -> V { return std::invoke(get, object); },
+    return Make<V>(&object, duration, end, [&object, get]() -> V { return std::invoke(get, object); },
         [&object, set](const V& value) { std::invoke(set, object, value); });
   }
   // Moves by an offset from where the member stands now, whatever happens to it before the motion begins.

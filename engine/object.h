@@ -105,7 +105,8 @@ template <class... Args>
 class Callback {
  public:
   template <class F>
-  requires(std::invocable<F&, Args...> && !std::same_as<std::remove_cvref_t<F>, Callback>) Callback(F&& call)
+  requires(std::invocable<F&, Args...> && !std::same_as<std::remove_cvref_t<F>, Callback>)
+  Callback(F&& call)
       : call_(const_cast<void*>(static_cast<const void*>(std::addressof(call)))), run_([](void* it, Args... args) {
           (*static_cast<std::remove_reference_t<F>*>(it))(static_cast<Args>(args)...);
         }) {}

@@ -143,10 +143,8 @@ void Particles::OnDraw(Painter& painter) {
     const float age = one.age(), width = one.size * Over(sizes, age, 1.f) / 2, height = width * pixels.y / pixels.x;
     const Vector3 centre = origin + x * one.position.x + y * one.position.y + z * one.position.z;
     const Quaternion turn = Quaternion::Degrees({0, 0, one.turn});
-    std::array<Corner, 4> corners{{{{-width, -height}, {0, 1}},
-                                   {{-width, height}, {0, 0}},
-                                   {{width, height}, {1, 0}},
-                                   {{width, -height}, {1, 1}}}};
+    std::array<Corner, 4> corners{{{{-width, -height}, {0, 1}}, {{-width, height}, {0, 0}}, {{width, height}, {1, 0}},
+        {{width, -height}, {1, 1}}}};
     for (Corner& corner : corners) {
       const Vector3 at = centre + turn * Vector3{corner.at.x, corner.at.y, 0};
       corner.at = {at.x, at.y};

@@ -14,8 +14,8 @@ void Random::Seed(std::uint64_t seed) { Numbers().seed(seed); }
 // Not the library's distributions, whose numbers differ from one library to another.
 int Random::Range(int min, int max) {
   if (max <= min) return min;
-  return static_cast<int>(min +
-                          static_cast<std::int64_t>(Numbers()() % static_cast<std::uint64_t>(std::int64_t{max} - min)));
+  return static_cast<int>(
+      min + static_cast<std::int64_t>(Numbers()() % static_cast<std::uint64_t>(std::int64_t{max} - min)));
 }
 
 float Random::Range(float min, float max) {

@@ -121,7 +121,7 @@ class Routines {
 template <class First, class... Rest>
 struct std::coroutine_traits<engine::Routine, First, Rest...> {
   static_assert(engine::Keepable<First> || std::derived_from<std::remove_cvref_t<First>, engine::Object>,
-                "a routine is a member of an engine object, or a function");
+      "a routine is a member of an engine object, or a function");
   static_assert((engine::Keepable<Rest> && ...), "a routine takes values, Ref and Shared");
   using promise_type = engine::Routine::promise_type;
 };

@@ -194,9 +194,8 @@ struct StepList {
   Steps::Bit bit;
   std::vector<Component*> components;
 };
-std::vector<StepList>& lists =
-    *new std::vector<StepList>{{Steps::Start, {}}, {Steps::Fixed, {}}, {Steps::Frame, {}}, {Steps::Animate, {}},
-                               {Steps::Late, {}},  {Steps::Quit, {}},  {Steps::Layout, {}}};
+std::vector<StepList>& lists = *new std::vector<StepList>{{Steps::Start, {}}, {Steps::Fixed, {}}, {Steps::Frame, {}},
+    {Steps::Animate, {}}, {Steps::Late, {}}, {Steps::Quit, {}}, {Steps::Layout, {}}};
 
 }  // namespace
 

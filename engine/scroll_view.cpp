@@ -128,9 +128,9 @@ void ScrollView::Glide(Axis axis) {
 void ScrollView::OnCreated() {
   if (!bar) return;
   bar->Changed.Add({this, [this](float value) {
-                      const Axis axis = bar->vertical ? Y : X;
-                      if (std::abs(Position(axis) - value) > Exactness) Set(axis, value);
-                    }});
+    const Axis axis = bar->vertical ? Y : X;
+    if (std::abs(Position(axis) - value) > Exactness) Set(axis, value);
+  }});
 }
 
 void ScrollView::OnLayout() {

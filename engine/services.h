@@ -173,7 +173,7 @@ class LocalNotifications {
   virtual bool Initialize() = 0;
   virtual void Register(const Channel& channel) = 0;
   virtual void Send(const Notification& notification, const std::string& channel,
-                    int id) = 0;    // replaces the id's last
+      int id) = 0;                  // replaces the id's last
   virtual void Cancel(int id) = 0;  // scheduled or shown
   virtual void CancelAll() = 0;
   virtual void CancelScheduled() = 0;

@@ -86,7 +86,7 @@ class Google : public GoogleSignIn {
   void SignIn(Action<Outcome, User, std::string> then) override {
     Note("Google: sign in");
     Answer(then, our.sign_in, our.sign_in == Outcome::Done ? User{our.name, "google token"} : User{},
-           Problem(our.sign_in));
+        Problem(our.sign_in));
   }
   void SignOut() override { Note("Google: sign out"); }
 };
@@ -234,8 +234,8 @@ class Notices : public LocalNotifications {
   void CancelDisplayed() override { Note("Notifications: cancel displayed"), Cancel(true); }
 
   static void Cancel(bool displayed) {
-    std::erase_if(our.notifications,
-                  [&](const auto& one) { return displayed == (one.second.fire_time <= Device::UnixTime()); });
+    std::erase_if(
+        our.notifications, [&](const auto& one) { return displayed == (one.second.fire_time <= Device::UnixTime()); });
   }
 };
 

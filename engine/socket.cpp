@@ -73,8 +73,7 @@ SocketError NameOf(const asio::error_code& error) {
       {asio::error::timed_out, SocketError::TimedOut},
       {asio::error::network_unreachable, SocketError::NetworkUnreachable},
       {asio::error::host_unreachable, SocketError::HostUnreachable},
-      {asio::error::not_connected, SocketError::NotConnected},
-      {asio::error::broken_pipe, SocketError::Shutdown},
+      {asio::error::not_connected, SocketError::NotConnected}, {asio::error::broken_pipe, SocketError::Shutdown},
       {asio::error::operation_aborted, SocketError::OperationAborted},
       {asio::error::invalid_argument, SocketError::InvalidArgument}};
   if (!error || error == asio::error::eof) return SocketError::Success;
@@ -125,15 +124,15 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
   }
   void SendNext() {
     asio::async_write(socket, asio::buffer(sending.front().bytes),
-                      [self = shared_from_this()](const asio::error_code& error, size_t) {
-                        const Sending sent = std::move(self->sending.front());
-                        self->sending.pop_front();
-                        if (!self->sending.empty())
-                          self->SendNext();
-                        else if (self->after_sending != AfterSending::Go)
-                          self->Leave(self->after_sending);
-                        self->End(error, sent.then);
-                      });
+        [self = shared_from_this()](const asio::error_code& error, size_t) {
+      const Sending sent = std::move(self->sending.front());
+      self->sending.pop_front();
+      if (!self->sending.empty())
+        self->SendNext();
+      else if (self->after_sending != AfterSending::Go)
+        self->Leave(self->after_sending);
+      self->End(error, sent.then);
+    });
   }
   void Leave(AfterSending how) {
     after_sending = std::max(after_sending, how);
@@ -178,7 +177,7 @@ void TcpSocket::Connect(Done then) {
 void TcpSocket::Receive(std::span<std::uint8_t> into, Received then) {
   Io::Run([it = connection_, into, then = std::move(then)] {
     it->socket.async_receive(asio::buffer(into.data(), into.size()),
-                             [it, then](const asio::error_code& error, size_t count) { it->End(error, then, count); });
+        [it, then](const asio::error_code& error, size_t count) { it->End(error, then, count); });
   });
 }
 
@@ -216,8 +215,8 @@ void TcpSocket::Set(SocketOption option, int value) {
   const timeval time{value / 1000, value % 1000 * 1000};
   if (connection_->socket.is_open())
     setsockopt(connection_->socket.native_handle(), level, name,
-               kind == Option::Time ? static_cast<const void*>(&time) : &number,
-               kind == Option::Time ? sizeof time : sizeof number);
+        kind == Option::Time ? static_cast<const void*>(&time) : &number,
+        kind == Option::Time ? sizeof time : sizeof number);
 }
 
 int TcpSocket::Get(SocketOption option) const {
@@ -228,7 +227,7 @@ int TcpSocket::Get(SocketOption option) const {
   socklen_t size = kind == Option::Time ? sizeof time : sizeof number;
   if (connection_->socket.is_open())
     getsockopt(connection_->socket.native_handle(), level, name,
-               kind == Option::Time ? static_cast<void*>(&time) : &number, &size);
+        kind == Option::Time ? static_cast<void*>(&time) : &number, &size);
   if (kind == Option::Time) return static_cast<int>(time.tv_sec * 1000 + time.tv_usec / 1000);
   return kind == Option::Seconds ? number * 1000 : number;
 }

@@ -12,7 +12,7 @@ static constexpr float DegreesPerRadian = 180 / std::numbers::pi_v<float>;
 
 Quaternion operator*(const Quaternion& a, const Quaternion& b) {
   return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
-          a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
+      a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
 }
 
 Vector3 operator*(const Quaternion& turn, const Vector3& v) {
@@ -86,7 +86,7 @@ Rect Rectangle::rect(const Rect& outer) const {
 std::array<Vector3, 4> Rectangle::Corners() const {
   const Rect r = rect();
   return {WorldPoint(object(), {r.x, r.y, 0}), WorldPoint(object(), {r.x, r.y + r.height, 0}),
-          WorldPoint(object(), {r.x + r.width, r.y + r.height, 0}), WorldPoint(object(), {r.x + r.width, r.y, 0})};
+      WorldPoint(object(), {r.x + r.width, r.y + r.height, 0}), WorldPoint(object(), {r.x + r.width, r.y, 0})};
 }
 
 void Rectangle::SetSize(Vector2 size) { SetSize(size, ParentRect(object())); }

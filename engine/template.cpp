@@ -148,7 +148,7 @@ class Binder : public Reader {
  public:
   // With `known`, it takes note of every name that a field or part goes by.
   Binder(SceneObject& at, Json values, std::vector<std::string_view>* known, std::vector<std::type_index> inside = {},
-         bool record = false)
+      bool record = false)
       : Reader(values, Faulty::Throws), at_(at), known_(known), inside_(std::move(inside)), record_(record) {}
 
   static void Bind(Component& component, Json values, bool check) {
@@ -218,8 +218,8 @@ class Binder : public Reader {
     const auto place = static_cast<float>(at_.children().size());
     SceneObject& made = at_.AddChild(std::string(name));
     auto& area = made.Add<Rectangle>();
-    const Vector2 corner{std::fmod(place, Columns) / Columns,
-                         1 - (std::fmod(std::floor(place / Columns), Rows) + 1) / Rows};
+    const Vector2 corner{
+        std::fmod(place, Columns) / Columns, 1 - (std::fmod(std::floor(place / Columns), Rows) + 1) / Rows};
     area.anchorMin = corner, area.anchorMax = corner + Vector2{1 / Columns, 1 / Rows},
     area.sizeDelta = Vector2{-10, -10};
     return made;
@@ -257,8 +257,8 @@ class ParsedTemplate : public Template {
       try {
         Binder::Bind(*component, *values, !checked_);
       } catch (const std::exception& fault) {
-        const std::string what = fmt::format("template {}: {} of {}: {}", path_, component->type().name,
-                                             component->object().name, fault.what());
+        const std::string what = fmt::format(
+            "template {}: {} of {}: {}", path_, component->type().name, component->object().name, fault.what());
         made.Destroy();
         throw std::runtime_error(what);
       }

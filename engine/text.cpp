@@ -10,12 +10,12 @@ std::vector<TextLayout::Letter>& TextLayout::letters_ = *new std::vector<Letter>
 std::vector<TextLayout::Look>& TextLayout::looks_ = *new std::vector<Look>;
 
 std::optional<Color> ReadColor(std::string_view text) {
-  static constexpr std::pair<std::string_view, unsigned> Names[] = {
-      {"aqua", 0x00FFFF},      {"black", 0x000000},   {"blue", 0x0000FF},    {"brown", 0xA52A2A},  {"cyan", 0x00FFFF},
-      {"darkblue", 0x0000A0},  {"fuchsia", 0xFF00FF}, {"green", 0x008000},   {"grey", 0x808080},   {"gray", 0x808080},
-      {"lightblue", 0xADD8E6}, {"lime", 0x00FF00},    {"magenta", 0xFF00FF}, {"maroon", 0x800000}, {"navy", 0x000080},
-      {"olive", 0x808000},     {"orange", 0xFFA500},  {"purple", 0x800080},  {"red", 0xFF0000},    {"silver", 0xC0C0C0},
-      {"teal", 0x008080},      {"white", 0xFFFFFF},   {"yellow", 0xFFFF00}};
+  static constexpr std::pair<std::string_view, unsigned> Names[] = {{"aqua", 0x00FFFF}, {"black", 0x000000},
+      {"blue", 0x0000FF}, {"brown", 0xA52A2A}, {"cyan", 0x00FFFF}, {"darkblue", 0x0000A0}, {"fuchsia", 0xFF00FF},
+      {"green", 0x008000}, {"grey", 0x808080}, {"gray", 0x808080}, {"lightblue", 0xADD8E6}, {"lime", 0x00FF00},
+      {"magenta", 0xFF00FF}, {"maroon", 0x800000}, {"navy", 0x000080}, {"olive", 0x808000}, {"orange", 0xFFA500},
+      {"purple", 0x800080}, {"red", 0xFF0000}, {"silver", 0xC0C0C0}, {"teal", 0x008080}, {"white", 0xFFFFFF},
+      {"yellow", 0xFFFF00}};
   unsigned value = 0;
   if (text.starts_with('#')) {
     const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), value, 16);
@@ -102,9 +102,8 @@ void TextLayout::Read(const TextStyle& style) {
     const bool blank = letter == ' ' || letter == '\t' || letter == '\n' || letter == 0x3000;
     const bool ideograph = (letter >= 0x3041 && letter < 0x3100) || (letter >= 0x4E00 && letter < 0xA000);
     letters_.push_back({static_cast<std::uint32_t>(begin), static_cast<std::uint32_t>(at),
-                        static_cast<std::uint32_t>(looks_.size() - 1),
-                        letter == '\n' ? 0 : font->Advance(letter) * size.now, blank, blank || ideograph,
-                        letter == '\n'});
+        static_cast<std::uint32_t>(looks_.size() - 1), letter == '\n' ? 0 : font->Advance(letter) * size.now, blank,
+        blank || ideograph, letter == '\n'});
   }
   if (looks_.empty()) looks_.push_back({size.now, bold.now, {}});
 }

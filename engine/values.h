@@ -64,13 +64,14 @@ class Drawn {
   Drawn() = default;
   Drawn(T value) : value_(std::move(value)) {}
   template <class U>
-  requires std::convertible_to<U, T> && (!std::same_as<std::remove_cvref_t<U>, T>)Drawn(U&& value)
-      : value_(std::forward<U>(value)) {}
+  requires std::convertible_to<U, T> && (!std::same_as<std::remove_cvref_t<U>, T>)
+  Drawn(U&& value) : value_(std::forward<U>(value)) {}
   Drawn(const Drawn&) = default;
   Drawn& operator=(const Drawn& other) { return Set(other.value_); }
   Drawn& operator=(T value) { return Set(std::move(value)); }
   template <class U>
-  requires std::convertible_to<U, T> && (!std::same_as<std::remove_cvref_t<U>, T>)Drawn& operator=(U&& value) {
+  requires std::convertible_to<U, T> && (!std::same_as<std::remove_cvref_t<U>, T>)
+  Drawn& operator=(U&& value) {
     return Set(std::forward<U>(value));
   }
 

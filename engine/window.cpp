@@ -55,7 +55,7 @@ bool Window::Open(const std::string& title) {
   SDL_GetDisplayUsableBounds(0, &room);
   const int height = std::min(1920, room.h * 9 / 10), width = height * 9 / 16;  // upright, as a phone
   window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                            SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+      SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (window) renderer = SDL_CreateRenderer(window, -1, Device::vertical_sync > 0 ? SDL_RENDERER_PRESENTVSYNC : 0u);
   if (!renderer) {
     LogError(std::string("no window: ") + SDL_GetError());
@@ -111,7 +111,7 @@ static Vector2 Place(int x, int y) {
   int width = 1, height = 1;
   SDL_GetWindowSize(window, &width, &height);
   const Vector2 pixel{Device::screen.x / static_cast<float>(std::max(width, 1)),
-                      Device::screen.y / static_cast<float>(std::max(height, 1))};
+      Device::screen.y / static_cast<float>(std::max(height, 1))};
   return {static_cast<float>(x) * pixel.x, Device::screen.y - static_cast<float>(y) * pixel.y};
 }
 
@@ -164,9 +164,9 @@ Pixels Window::Read() {
 
 bool Window::Save(const std::string& file) {
   Pixels read = Read();
-  const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(read.colors.data(), read.width, read.height, 32,
-                                                           read.width * 4, SDL_PIXELFORMAT_ARGB8888),
-                        SDL_FreeSurface);
+  const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(
+                            read.colors.data(), read.width, read.height, 32, read.width * 4, SDL_PIXELFORMAT_ARGB8888),
+      SDL_FreeSurface);
   if (surface && !IMG_SavePNG(surface.get(), file.c_str())) return true;
   LogError("no picture " + file + ": " + SDL_GetError());
   return false;
@@ -224,7 +224,7 @@ void Window::Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std
   const SDL_BlendMode mode = adds ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
   texture ? SDL_SetTextureBlendMode(texture, mode) : SDL_SetRenderDrawBlendMode(renderer, mode);
   SDL_RenderGeometry(renderer, texture, reinterpret_cast<const SDL_Vertex*>(vertices.data()),
-                     static_cast<int>(vertices.size()), triangles.data(), static_cast<int>(triangles.size()));
+      static_cast<int>(vertices.size()), triangles.data(), static_cast<int>(triangles.size()));
   fresh = true;
 }
 

@@ -83,7 +83,7 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
   }
   NoticeText->text =
       TBL::Text(CurrentOpenType == AttendanceOpenType::CheckInfo ? "Popup_Atten_Common_Text03" : board->PopupText,
-                "TOUCH TO NEXT");
+          "TOUCH TO NEXT");
 }
 
 void AttendanceCheckUI::PlayChangeEffect() {
@@ -102,9 +102,9 @@ void AttendanceCheckUI::PlayChangeEffect() {
   IsPlayChangeEffect = true;
   transition_->Cover();
   CoroutineEx::StartWaitThenCallback(*this, transition_->duration + ChangePause, {this, [this] {
-                                                                                    ProcessNextAttendanceCheckUI();
-                                                                                    transition_->Uncover();
-                                                                                  }});
+    ProcessNextAttendanceCheckUI();
+    transition_->Uncover();
+  }});
 }
 
 void AttendanceCheckUI::OnCompleteTransition() {
@@ -146,12 +146,10 @@ void AttendanceCheckUI::ReceiveReward() {
   HideNotice();
   CurrentTouchType = TouchProcessType::None;  // until the next board
   EnableRecvRewardItem->PlayRecvProcess({this, [this] {
-                                           if (EnableRecvRewardItem->ItemType() != UserItemType::CardPack)
-                                             return RewardItemRecvComplete();
-                                           UIManager::Instance().SetCardPackOpenUI(
-                                               EnableRecvRewardItem->ItemID(), CurrentShowInfo->RecvRewardItems,
-                                               {this, [this] { RewardItemRecvComplete(); }});
-                                         }});
+    if (EnableRecvRewardItem->ItemType() != UserItemType::CardPack) return RewardItemRecvComplete();
+    UIManager::Instance().SetCardPackOpenUI(
+        EnableRecvRewardItem->ItemID(), CurrentShowInfo->RecvRewardItems, {this, [this] { RewardItemRecvComplete(); }});
+  }});
 }
 
 void AttendanceCheckUI::RewardItemRecvComplete() {

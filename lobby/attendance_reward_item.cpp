@@ -9,8 +9,8 @@ COMPONENT(AttendanceRewardItem, Component) { FIELDS(DailyText, ItemIcon, CountTe
 static constexpr int StampSound = 100061;
 static constexpr float StampTime = 0.5f, StampFrom = 3;  // seconds, and times its size
 
-bool AttendanceRewardItem::SetRewardItemInfo(int Index, Shared<const TBL::ATTENDANCEREWARDDATA> RewardDataTB,
-                                             bool IsRecv) {
+bool AttendanceRewardItem::SetRewardItemInfo(
+    int Index, Shared<const TBL::ATTENDANCEREWARDDATA> RewardDataTB, bool IsRecv) {
   const auto item = RewardDataTB ? TBL::ITEMDATA_TABLE::FindById(RewardDataTB->ItemID) : nullptr;
   if (!item) return false;
   RewardItemID = RewardDataTB->ItemID;
@@ -38,7 +38,7 @@ void AttendanceRewardItem::PlayRecvProcess(Action<> FinishCallback) {
   stamp.SetActive(true);
   stamp.scale = Vector3{StampFrom, StampFrom, StampFrom};
   Motion::To(stamp, &SceneObject::scale, {1, 1, 1}, StampTime).OnComplete = {this, [this, FinishCallback] {
-                                                                               SetRecvCompleteState(true);
-                                                                               FinishCallback();
-                                                                             }};
+    SetRecvCompleteState(true);
+    FinishCallback();
+  }};
 }

@@ -8,7 +8,7 @@
 void ForbiddenWordManager::ReRoad_ForbiddenWordTable() {
   NickNameList.clear();
   for (const auto& row :
-       JsonWrapper::FromJson<List<TBL::FILTERLINGWORDDATA>>(VeltraneApp::LoadTable("FILTERLINGWORDDATA")))
+      JsonWrapper::FromJson<List<TBL::FILTERLINGWORDDATA>>(VeltraneApp::LoadTable("FILTERLINGWORDDATA")))
     NickNameList.push_back(row.Words);
 }
 

@@ -62,11 +62,11 @@ void FriendlyMatchingPopup::SetPopup(BattleZoneType eMatchingZoneType) {
 // A view that is not shown has nothing to close, and then nothing changes.
 void FriendlyMatchingPopup::Change(TweenScale& from, TweenScale& to, Action<> between, Action<> then) {
   from.Reverse({this, [from = Ref(&from), to = Ref(&to), between, then] {
-                  from->object().SetActive(false);
-                  to->object().SetActive(true);
-                  between();
-                  to->Forward(then);
-                }});
+    from->object().SetActive(false);
+    to->object().SetActive(true);
+    between();
+    to->Forward(then);
+  }});
 }
 
 // ---- a room of one's own -------------------------------------------------------------
@@ -78,14 +78,14 @@ void FriendlyMatchingPopup::OnClickCreateMatchRoom() {
 
 void FriendlyMatchingPopup::SetCreateMatchRoom(int RoomId) {
   Change(*MatchSelectTween, *CreateMatchRoomTween,
-         {this,
+      {this,
           [this, RoomId] {
-            Create_TitleText->text = TBL::Text("Popup_RoomCreate_Title", "도전자 기다리는 중");
-            Create_MessageText->text = TBL::Text(
-                "Popup_RoomCreate_Info", "도전자의 참가를 기다리는 중입니다.\n도전자에게 방 번호를 알려주세요.");
-            RoomNumer->text = std::to_string(RoomId);
-          }},
-         {this, [this] { ShowMarks(CompleteMatch, !CompleteMatch); }});
+    Create_TitleText->text = TBL::Text("Popup_RoomCreate_Title", "도전자 기다리는 중");
+    Create_MessageText->text =
+        TBL::Text("Popup_RoomCreate_Info", "도전자의 참가를 기다리는 중입니다.\n도전자에게 방 번호를 알려주세요.");
+    RoomNumer->text = std::to_string(RoomId);
+  }},
+      {this, [this] { ShowMarks(CompleteMatch, !CompleteMatch); }});
 }
 
 void FriendlyMatchingPopup::OnClickCopyRoomNumber() {
@@ -99,12 +99,12 @@ void FriendlyMatchingPopup::OnClickCopyRoomNumber() {
 void FriendlyMatchingPopup::OnClickJoinMatchRoom() {
   if (MatchingBattleZoneType == BattleZoneType::None) return;
   Change(*MatchSelectTween, *JoinMatchRoomTween,
-         {this,
+      {this,
           [this] {
-            Join_TitleText->text = TBL::Text("Popup_RoomJoin_Title", "친선전 시작하기");
-            Join_MessageText->text = TBL::Text("Popup_RoomJoin_Info", "도전할 방 번호를 입력해주세요.");
-          }},
-         {this, [this] { ShowMarks(CompleteMatch, !CompleteMatch); }});
+    Join_TitleText->text = TBL::Text("Popup_RoomJoin_Title", "친선전 시작하기");
+    Join_MessageText->text = TBL::Text("Popup_RoomJoin_Info", "도전할 방 번호를 입력해주세요.");
+  }},
+      {this, [this] { ShowMarks(CompleteMatch, !CompleteMatch); }});
 }
 
 void FriendlyMatchingPopup::OnClickJoinEnterMatchRoom() {

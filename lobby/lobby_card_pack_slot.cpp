@@ -16,7 +16,7 @@
 
 COMPONENT(LobbyCardPackSlot, Component) {
   FIELDS(OpenTime, ReserveOpenTime, WatiTime, NeedGoodsCount, ClassText, NeedOpen, CompleteOpen, ReserveOn, WaitTimeOBJ,
-         LobbyCardPackSpineObject)
+      LobbyCardPackSpineObject)
   CALLS(OnClick)
 }
 
@@ -88,8 +88,7 @@ void LobbyCardPackSlot::Unlock(TimeSpan remaining) {
   if (ui.NowUICanvas == ui.LobbyUICanvas) timer_ = StartRoutine(Timer());
   if (UserInfoManager::Instance().IsEnableCardPackUnLockPush())
     LocalPushManager::Instance().CreateNotification("CardPackSlot", "가방이 잠금 해제되었습니다!",
-                                                    "가방이 잠금 해제 되었습니다. 접속하여 로비의 가방을 확인해보세요!",
-                                                    remaining, UnlockNotice);
+        "가방이 잠금 해제 되었습니다. 접속하여 로비의 가방을 확인해보세요!", remaining, UnlockNotice);
 }
 
 int LobbyCardPackSlot::OpenNowPrice(double seconds) {

@@ -10,7 +10,7 @@
 COMPONENT(LobbyMenu, Component) {
   FIELDS(MenuBtn, MenuPopup, MenuBtnList)
   CALLS(OnClickMenu, OnClickMailBox, OnClickSetting, OnClickBattleRecord, OnClickRanking, OnClickGameNews,
-        OnClickAttendanceCheck, OnClickNaverLounge, OnClickInviteFriend)
+      OnClickAttendanceCheck, OnClickNaverLounge, OnClickInviteFriend)
 }
 
 using NetworkVeltrane::NetworkManager;

@@ -22,25 +22,25 @@ COMPONENT(PanelHolder, Component) {
   FIELDS(gap, easing, scrollbar, tabSlider, scrollRect, layout, panels, checkMark, tweenGroups, LobbyMenuObject, menu)
   OPTIONAL(TouchBlock)
   FIELDS(NickNameText, cashText, goldText, trophyText, royalPassText, levelText, expText, classText,
-         GuideMissionClearText, royalPassGauge, seasonPassIcon, levelGauge, levelFrame, characterIcon, characterIconBG,
-         characterIconDeco, questIcon, questGauge, classGuage, classIcon, classLevelUpMark, guideMissionGauge)
+      GuideMissionClearText, royalPassGauge, seasonPassIcon, levelGauge, levelFrame, characterIcon, characterIconBG,
+      characterIconDeco, questIcon, questGauge, classGuage, classIcon, classLevelUpMark, guideMissionGauge)
   FIELDS(seasonPassGoldRecevieObj, seasonPassRewardRecevieObj, NolloPassCheck, NolloPassNotice, guideMissionClearObj,
-         guideMissionGaugeObj, GuideMissionTweenObj, GuideMissionActionTween, CharacterPos, LobbyCardPackSlotList,
-         GoldArrivalImage, CashArrivalImage, TrophyArrivalImage)
+      guideMissionGaugeObj, GuideMissionTweenObj, GuideMissionActionTween, CharacterPos, LobbyCardPackSlotList,
+      GoldArrivalImage, CashArrivalImage, TrophyArrivalImage)
   FIELDS(Gold_ParticleEnd, Cash_ParticleEnd, Trophy_ParticleEnd, Stamp_ParticleEnd, NolloLevel_ParticleEnd)
   OPTIONAL(AvatarEffectPos)
   FIELDS(RedDotList, PVPBtn, PVP_GMEventEffect, PVP_GMEvent_RewardIcon, PVP_GMEvent_RewardCount, PVP_GMEvent_Duration)
   FIELDS(ModeUI, Maze_InfoText, COOP_InfoText, Maze_Block, COOP_Block, RandomDeckModeUI, RandomDeckModeTitle,
-         RandomDeckModeBanner, RandomDeckModeDesc)
+      RandomDeckModeBanner, RandomDeckModeDesc)
   FIELDS(MoveDistance_Top, MoveDistance_Bottom)
   OPTIONAL(LobbyEtcEffectObject, MatchingEffectPanel_Top1, MatchingEffectPanel_Top2, MatchingEffectPanel_Bottom1,
-           MatchingEffectPanel_Bottom2)
+      MatchingEffectPanel_Bottom2)
   CALLS(OnClick, OnToggle, OnClickQuest, OnClickGuideMission, OnClickMail, OnClickProfile, OnClickClassProgress,
-        OnClickSeasonPass, OnClickBuyNolloPass, OnClickCash, OnClickGold)
+      OnClickSeasonPass, OnClickBuyNolloPass, OnClickCash, OnClickGold)
   CALLS(OnClickPVPBattle, OnClickMode, OnClickMazeBattle, OnClickCooperation, OnClickDeathMatchEventMode,
-        OnClickFriendly, OnClickRandomDeckBattleEnter)
+      OnClickFriendly, OnClickRandomDeckBattleEnter)
   CALLS(OnClickTestTutorial, OnClickShowFrameLog, OnClickMazeTestEnter1, OnClickMazeTestEnter2, OnClickMazeTestEnter3,
-        OnClickMazeTestEnter4, OnClickMazeTestEnter5, OnClickMazeTestEnter6, LoginTest, Test)
+      OnClickMazeTestEnter4, OnClickMazeTestEnter5, OnClickMazeTestEnter6, LoginTest, Test)
 }
 
 using NetworkVeltrane::NetworkManager;
@@ -287,7 +287,6 @@ void PanelHolder::OnClickShowFrameLog() { AppInit::ShowFrameLog = !AppInit::Show
 void PanelHolder::TestMaze(int mazeId) { NetworkManager::Instance().CreateBattleZone(BattleZoneType::PVE, mazeId); }
 
 void PanelHolder::Test() {
-  AppsFlyerManager::Instance().SendAFEvent(
-      "fb_mobile_tutorial_completion",
+  AppsFlyerManager::Instance().SendAFEvent("fb_mobile_tutorial_completion",
       {{"fb_content_id", "sentFriendRequest"}, {"fb_description", "sentFriendRequest??"}, {"fb_success", "1"}});
 }

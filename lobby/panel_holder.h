@@ -121,10 +121,10 @@ class PanelHolder : public Component {
   void SetAvatarCardPack();
 
   // ---- amounts that count up to their new value (panel_holder_counts.cpp) ----
-  Routine UpdateCountAction(float duration, int startCount, int addCount, Ref<Label> text, bool goods,
-                            Action<> endAction);
-  Routine UpdateExpAction(float duration, int addEXP, int addLevel, Ref<Label> text, Ref<Picture> fillGauge,
-                          Action<> endAction);
+  Routine UpdateCountAction(
+      float duration, int startCount, int addCount, Ref<Label> text, bool goods, Action<> endAction);
+  Routine UpdateExpAction(
+      float duration, int addEXP, int addLevel, Ref<Label> text, Ref<Picture> fillGauge, Action<> endAction);
   void GoldUpdateAction(int addGold, int nowGold, Action<> endAction);
   void CashUpdateAction(int addCash, int nowCash, Action<> endAction);
   void GoldTextUpdate(int GoldValue);
@@ -190,7 +190,7 @@ class PanelHolder : public Component {
   void StopMatchingEffect(Action<> CloseCompleteAction);
   void MatchingEffectInitialize();
   void PlayMatchingEffect(Ref<Motion> MainSequence, Ref<Rectangle> EffectObjectRectTransform, float StartPositionY,
-                          float MoveDistance, float MoveTime, bool IsUpMove);
+      float MoveDistance, float MoveTime, bool IsUpMove);
   void ResetMatchingEffectPanel();
   void ShowMatchingWaitUI(BattleZoneType MatchingBattleZoneType);
   void CloseMatchingWaitUI();

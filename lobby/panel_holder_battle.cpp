@@ -29,9 +29,9 @@ void PanelHolder::OnClickPVPBattle() {
   if (isDrag || IsShowMatchingEffect) return;
   if (UserInfoManager::Instance().GetValidCardPackCount() < BagSlots) return StartMatch(BattleZoneType::PVP_Matching);
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Warning_Withdrawal_Title", "알림"),
-                               TBL::Text("Popup_BagSlot_Info_FullSlot",
-                                         "가방 슬롯이 모두 차 더이상\n보상을 받을 수 없습니다.\n계속 하시겠습니까?"),
-                               "예", "아니오", {this, [this] { StartMatch(BattleZoneType::PVP_Matching); }}, nullptr);
+      TBL::Text(
+          "Popup_BagSlot_Info_FullSlot", "가방 슬롯이 모두 차 더이상\n보상을 받을 수 없습니다.\n계속 하시겠습니까?"),
+      "예", "아니오", {this, [this] { StartMatch(BattleZoneType::PVP_Matching); }}, nullptr);
 }
 
 // ---- the panel of modes -----------------------------------------------------------------------
@@ -45,13 +45,13 @@ void PanelHolder::RefreshModeUI() {
   const UserInfoManager& account = UserInfoManager::Instance();
   const auto closed = [&](UserItemType ticket) {
     return StringUtil::Format(TBL::Text("Popup_Quest_ResetTime", "<color=#FF0000>초기화까지 남은 시간 : {0}</color>"),
-                              account.GetUserTicketResetRemainTimeInfo(ticket));
+        account.GetUserTicketResetRemainTimeInfo(ticket));
   };
   const int maze = account.GetUserTicketItemCount(UserItemType::PVETicket);
   const int coop = account.GetUserTicketItemCount(UserItemType::CoopTicket);
   if (Maze_InfoText)
     Maze_InfoText->text = maze > 0 ? StringUtil::Format("<color=#FFD400>{0}/{1}</color>", maze,
-                                                        account.GetMaxUserTicketItemCount(UserItemType::PVETicket))
+                                         account.GetMaxUserTicketItemCount(UserItemType::PVETicket))
                                    : closed(UserItemType::PVETicket);
   if (COOP_InfoText)
     COOP_InfoText->text =
@@ -72,11 +72,9 @@ static bool IsOpen(const Ref<Picture>& block) { return block && !block->object()
 
 void PanelHolder::OnClickMazeBattle() {
   if (isDrag || !IsOpen(Maze_Block)) return;
-  UIManager::Instance().UIChangeEffect([] { UIManager::Instance().SetMazeUI(true); },
-                                       [] {
-                                         if (const auto maze = UIManager::Instance().MazeUI) maze->SelectFirstSlot();
-                                       },
-                                       true);
+  UIManager::Instance().UIChangeEffect([] { UIManager::Instance().SetMazeUI(true); }, [] {
+    if (const auto maze = UIManager::Instance().MazeUI) maze->SelectFirstSlot();
+  }, true);
 }
 
 void PanelHolder::OnClickCooperation() {

@@ -16,8 +16,8 @@ static constexpr int LastLevel = 45;
 static std::string Amount(int value, bool goods) { return goods ? StringUtil::Goods(value) : engine::ToText(value); }
 
 // In single precision ten steps of a tenth are a whole: that is how many there are at most.
-Routine PanelHolder::UpdateCountAction(float duration, int startCount, int addCount, Ref<Label> text, bool goods,
-                                       Action<> endAction) {
+Routine PanelHolder::UpdateCountAction(
+    float duration, int startCount, int addCount, Ref<Label> text, bool goods, Action<> endAction) {
   const int ticCounting = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));
   const int endCount = std::max(0, Sum(startCount, addCount));
   int value = startCount;
@@ -37,8 +37,8 @@ static void ShowLevel(const Ref<Label>& text, const Ref<Picture>& gauge, int par
 }
 
 // A rise by several levels fills the old one, and goes on in the last.
-Routine PanelHolder::UpdateExpAction(float duration, int addEXP, int addLevel, Ref<Label> text, Ref<Picture> fillGauge,
-                                     Action<> endAction) {
+Routine PanelHolder::UpdateExpAction(
+    float duration, int addEXP, int addLevel, Ref<Label> text, Ref<Picture> fillGauge, Action<> endAction) {
   const int before = UserInfoManager::Instance().m_iEXP, totalEXP = before + addEXP;
   const int level = UserInfoManager::Instance().m_level, newLevel = level + addLevel;
   Shared<const TBL::NOLLOLEVELDATA> nowLevelData = TBL::NOLLOLEVELDATA_TABLE::FindById(level), nextLevelData;

@@ -36,14 +36,14 @@ void PanelHolder::ResetMatchingEffectPanel() {
 }
 
 void PanelHolder::PlayMatchingEffect(Ref<Motion> MainSequence, Ref<Rectangle> EffectObjectRectTransform,
-                                     float StartPositionY, float MoveDistance, float MoveTime, bool IsUpMove) {
+    float StartPositionY, float MoveDistance, float MoveTime, bool IsUpMove) {
   SceneObject& panel = EffectObjectRectTransform->object();
   const float end = StartPositionY + (IsUpMove ? MoveDistance : -MoveDistance);
   Motion& slide = Motion::Y(panel, end, MoveTime);
   slide.OnStarted = {this, [EffectObjectRectTransform, StartPositionY] {
-                       SceneObject& moved = EffectObjectRectTransform->object();
-                       moved.position = Vector3{moved.position->x, StartPositionY, moved.position->z};
-                     }};
+    SceneObject& moved = EffectObjectRectTransform->object();
+    moved.position = Vector3{moved.position->x, StartPositionY, moved.position->z};
+  }};
   MainSequence->Join(slide);
 }
 
@@ -65,10 +65,10 @@ void PanelHolder::StartMatchingEffect(BattleZoneType MatchingBattleZoneType) {
   PlayMatchingEffect(&sequence, Bottom1RectTransform, OriginPosition_Bottom1.y, MoveDistance_Bottom, SlideTime, false);
   PlayMatchingEffect(&sequence, Bottom2RectTransform, OriginPosition_Bottom2.y, MoveDistance_Bottom, SlideTime, false);
   sequence.OnComplete = {this, [this, MatchingBattleZoneType] {
-                           if (const Ref<::LobbyCharacter> character = UIManager::Instance().lobbyCharacter)
-                             character->SetMatchingAnimation(true);
-                           ShowMatchingWaitUI(MatchingBattleZoneType);
-                         }};
+    if (const Ref<::LobbyCharacter> character = UIManager::Instance().lobbyCharacter)
+      character->SetMatchingAnimation(true);
+    ShowMatchingWaitUI(MatchingBattleZoneType);
+  }};
   IsShowMatchingEffect = true;
   scrollRect->SetEnabled(false);
   isDrag = false;  // the end of a drag is not heard any more
@@ -87,10 +87,10 @@ void PanelHolder::StopMatchingEffect(Action<> CloseCompleteAction) {
   PlayMatchingEffect(&sequence, Bottom1RectTransform, OriginPosition_Bottom1.y - below, below, SlideTime, true);
   PlayMatchingEffect(&sequence, Bottom2RectTransform, OriginPosition_Bottom2.y - below, below, SlideTime, true);
   sequence.OnComplete = {this, [CloseCompleteAction] {
-                           if (const Ref<::LobbyCharacter> character = UIManager::Instance().lobbyCharacter)
-                             character->SetMatchingAnimation(false);
-                           CloseCompleteAction();
-                         }};
+    if (const Ref<::LobbyCharacter> character = UIManager::Instance().lobbyCharacter)
+      character->SetMatchingAnimation(false);
+    CloseCompleteAction();
+  }};
   IsShowMatchingEffect = false;
   scrollRect->SetEnabled(true);
 }
@@ -102,8 +102,8 @@ void PanelHolder::ShowMatchingWaitUI(BattleZoneType MatchingBattleZoneType) {
   const bool kept = bool(MatchingWaitObject);
   if (!kept) {
     if (!PrefabConstData::IsExistPrefabInfo("Matching_NEW")) return;
-    MatchingWaitObject = ResourceManager::Instance().InstantiatePrefab(PrefabConstData::GetPrefab("Matching_NEW"),
-                                                                       &*LobbyEtcEffectObject);
+    MatchingWaitObject = ResourceManager::Instance().InstantiatePrefab(
+        PrefabConstData::GetPrefab("Matching_NEW"), &*LobbyEtcEffectObject);
     MatchingWaitObject->position = MatchingWaitObject->rotation = Vector3();
     MatchingWaitObject->scale = Vector3{1, 1, 1};
   }

@@ -105,12 +105,12 @@ void PanelHolder::UpdateLobbyClassInfoUI() {
   }
   motion.Append(Motion::To(*classGuage, &Picture::fill, now < before ? 0.f : 1.f, 0.5f));
   motion.Append({this, [this, show, now, before] {
-                   show(now);
-                   classGuage->fill = 0;
-                   if (now < before) return SetLobbyAvatarEffect(now, false);
-                   SetVisibleClassLevelUPMark(true);
-                   NeedShowClassLevelup = true;
-                 }});
+    show(now);
+    classGuage->fill = 0;
+    if (now < before) return SetLobbyAvatarEffect(now, false);
+    SetVisibleClassLevelUPMark(true);
+    NeedShowClassLevelup = true;
+  }});
   motion.Append(Motion::To(*classGuage, &Picture::fill, amount, 0.5f));
 }
 
@@ -175,8 +175,8 @@ void PanelHolder::MissionAction() {
 
 void PanelHolder::SeasonPassUpdate() {
   const UserInfoManager& account = UserInfoManager::Instance();
-  seasonPassGoldRecevieObj->SetActive(account.m_curSeasonPassGoldPoint > 0 ||
-                                      account.m_curSeasonPassTier >= LastPassTier);
+  seasonPassGoldRecevieObj->SetActive(
+      account.m_curSeasonPassGoldPoint > 0 || account.m_curSeasonPassTier >= LastPassTier);
   seasonPassRewardRecevieObj->SetActive(account.GetSeasonPassRewardRedDotCount() > 0);
   NolloPassCheck->SetActive(account.m_bSeasonPass);
   NolloPassNotice->SetActive(!account.m_bSeasonPass);

@@ -23,12 +23,12 @@ void NetworkManager::StartSocialLogin() {
 
 void NetworkManager::ReqSocialLogin() {
   if (eRequestSocialAuthType == AuthType::None) return;
-  RequestSocialLogin(eRequestSocialAuthType, strRequestSocialAuthToken,
-                     DeviceConfigManager::Instance().GetString("SubToken", ""));
+  RequestSocialLogin(
+      eRequestSocialAuthType, strRequestSocialAuthToken, DeviceConfigManager::Instance().GetString("SubToken", ""));
 }
 
-void NetworkManager::RequestSocialLogin(AuthType eLoginAuthType, const std::string& strAuthToken,
-                                        const std::string& strSubAuthToken) {
+void NetworkManager::RequestSocialLogin(
+    AuthType eLoginAuthType, const std::string& strAuthToken, const std::string& strSubAuthToken) {
   const OSType system = engine::Device::platform == "android" ? OSType::android : OSType::ios;
   engine::Log(engine::Format("Request Social Login : {0}, {1}", ProtocolVersion::Current, system));
   Send<C2S_AuthLogin>(ProtocolVersion::Current, system, eLoginAuthType, strAuthToken, strSubAuthToken);

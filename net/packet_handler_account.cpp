@@ -53,17 +53,16 @@ void EnterLobby() { NetUtils::Manager().AddRecvUserDataStep(NetworkManager::Recv
 void AskToContinue(int unfinished) {
   NetworkManager& manager = NetUtils::Manager();
   const Action<> go_on{&manager, [&manager, unfinished] {
-                         manager.SendZoneReEnterChecker(1);
-                         manager.SendBattleZoneReEnter(unfinished);
-                       }};
+    manager.SendZoneReEnterChecker(1);
+    manager.SendBattleZoneReEnter(unfinished);
+  }};
   const Action<> give_up{&manager, [&manager] {
-                           manager.SendZoneReEnterChecker(0);
-                           EnterLobby();
-                         }};
+    manager.SendZoneReEnterChecker(0);
+    EnterLobby();
+  }};
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Continue_Title", "이어하기"),
-                               TBL::Text("Popup_Continue_Info", "이어할 수 있는 게임이 있어요. 이어할까요?"),
-                               TBL::Text("Button_Continue", "이어하기"), TBL::Text("Button_Giveup", "게임포기"), go_on,
-                               give_up);
+      TBL::Text("Popup_Continue_Info", "이어할 수 있는 게임이 있어요. 이어할까요?"),
+      TBL::Text("Button_Continue", "이어하기"), TBL::Text("Button_Giveup", "게임포기"), go_on, give_up);
 }
 
 void RunLoginProcess(int ReEnterMapID) {
@@ -106,8 +105,8 @@ void ReadDecks(const S2C_User_Load_Data& data) {
 void OnUserLoadData(const S2C_User_Load_Data& data) {
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_LOAD_DATA);
   if (data.Result() != 0)
-    return SystemPopup::ShowPopup(engine::Format("Login Fail : {0}", data.Result()),
-                                  [] { VeltraneApp::Instance().RebootApp(""); });
+    return SystemPopup::ShowPopup(
+        engine::Format("Login Fail : {0}", data.Result()), [] { VeltraneApp::Instance().RebootApp(""); });
   UserInfoManager& user = User();
   user.Init();
   ReadCards(data);

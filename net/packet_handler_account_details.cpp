@@ -35,7 +35,7 @@ void ReadQuests(UserInfoManager& user, const UserQuestPack& pack) {
   List<Shared<DailyRewardInfoData>> rewards;
   for (const DailyRewardInfo* record : pack.StDailyRewardInfoList())
     rewards.push_back(std::make_shared<DailyRewardInfoData>(record->TOpenTime() > 0, record->NSlot(), record->NItemID(),
-                                                            Date(record->TOpenTime()), Date(record->TWaitTime())));
+        Date(record->TOpenTime()), Date(record->TWaitTime())));
   List<Shared<QuestInfoData>> quests;
   for (const QuestInfo* record : pack.StQuestInfoList())
     quests.push_back(
@@ -43,8 +43,8 @@ void ReadQuests(UserInfoManager& user, const UserQuestPack& pack) {
   const ItemInfo &add = OrEmpty(pack.StAddQuestCostInfo()), &change = OrEmpty(pack.StChangeQuestCostInfo());
   user.ResetUserQuestInfo();
   user.SetUserQuestInfo(pack.NCardPackID(), pack.NNeedQuestPoint(), rewards, quests, add.ItemID(), add.ItemCount(),
-                        change.ItemID(), change.ItemCount(), pack.TResetTime(), pack.NChangeQuestCount(),
-                        pack.NChangeQuestCountMax(), pack.NAddQuestCount(), pack.NAddQuestCountMax());
+      change.ItemID(), change.ItemCount(), pack.TResetTime(), pack.NChangeQuestCount(), pack.NChangeQuestCountMax(),
+      pack.NAddQuestCount(), pack.NAddQuestCountMax());
 }
 
 void ReadEmoticons(UserInfoManager& user, const S2C_User_Load_SubData& data) {
@@ -108,9 +108,8 @@ void ReadInvitations(UserInfoManager& user, const S2C_User_Load_SubData& data) {
     const InviteRewardInfo& reward = OrEmpty(record->StInviteRewardInfo());
     const auto place = Place(user.InviteFriendInfoList, reward.NRewardID());
     if (place != user.InviteFriendInfoList.end())
-      **place = {(*place)->id,        record->SUID(),          reward.ERewardState() == InviteRewardState::Complete,
-                 record->SNickname(), record->NPreferCardID(), record->NClass(),
-                 record->NUAID(),     record->NShardID()};
+      **place = {(*place)->id, record->SUID(), reward.ERewardState() == InviteRewardState::Complete,
+          record->SNickname(), record->NPreferCardID(), record->NClass(), record->NUAID(), record->NShardID()};
   }
 
   user.InviteFriendRewardInfoList.clear();
@@ -118,9 +117,9 @@ void ReadInvitations(UserInfoManager& user, const S2C_User_Load_SubData& data) {
     user.InviteFriendRewardInfoList.push_back(std::make_shared<InviteFriendRewardInfo>(
         InviteFriendRewardType::PerClass, InviteRewardGetState::None, row->InviteRewardID));
   for (const InviteRewardInfo* record : data.StInviteRewardInfoList()) {
-    const auto reward = std::make_shared<InviteFriendRewardInfo>(
-        static_cast<InviteFriendRewardType>(record->ERewardType()),
-        static_cast<InviteRewardGetState>(record->ERewardState()), record->NRewardID());
+    const auto reward =
+        std::make_shared<InviteFriendRewardInfo>(static_cast<InviteFriendRewardType>(record->ERewardType()),
+            static_cast<InviteRewardGetState>(record->ERewardState()), record->NRewardID());
     auto& rewards = user.InviteFriendRewardInfoList;
     switch (reward->type) {
       case InviteFriendRewardType::First: user.InviteFirstReward = reward; break;
@@ -139,8 +138,8 @@ void ReadOffers(const S2C_User_Load_SubData& data) {
   ShopManager::Instance().SetProduct(OrEmpty(data.StUserShopPack()));
   ShopManager::Instance().ShopNewRedDot = true;
   for (const GMEventInfo* event : data.StGMEventInfoList())
-    GMEventManager::Instance().AddGMEventInfo(event->EType(), event->TStart(), event->TEnd(), event->NItemID(),
-                                              event->NItemGetCount(), event->NItemGetMax());
+    GMEventManager::Instance().AddGMEventInfo(
+        event->EType(), event->TStart(), event->TEnd(), event->NItemID(), event->NItemGetCount(), event->NItemGetMax());
   EventModeManager& modes = EventModeManager::Instance();
   for (const EventModePack* mode : data.StEventModePackList()) modes.AddEventModeInfo(*mode);
   modes.SortEventModeInfo();

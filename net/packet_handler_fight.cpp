@@ -44,8 +44,8 @@ void OnEvent(Shared<const Event> event) {
 void PacketHandler::AddFightHandlers() {
   AddRequiredAction(OnEvent<S2C_Battle_Zone_Character_Die>);
   AddAction(OnEvent<S2C_Battle_Zone_Character_Wait>, OnEvent<S2C_Battle_Zone_Character_Move>,
-            OnEvent<S2C_Battle_Zone_Character_Attack>, OnEvent<S2C_Battle_Zone_Character_Damage>,
-            OnEvent<S2C_Battle_Zone_Character_SetSP>);
+      OnEvent<S2C_Battle_Zone_Character_Attack>, OnEvent<S2C_Battle_Zone_Character_Damage>,
+      OnEvent<S2C_Battle_Zone_Character_SetSP>);
 }
 
 }  // namespace NetworkVeltrane

@@ -63,7 +63,7 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load&) { UIManager::Instance()
 
 void PacketHandler::AddLobbyHandlers() {
   AddAction(OnRecvGMNewsInfo, OnRecvUserAttendanceCheckUpdate, OnRecvGMNoticeMessage, OnUserTextShow,
-            OnRecvUserProfileLoad, OnRecvBattleRecordLoad, OnRecvUserRankingLoad);
+      OnRecvUserProfileLoad, OnRecvBattleRecordLoad, OnRecvUserRankingLoad);
 }
 
 }  // namespace NetworkVeltrane

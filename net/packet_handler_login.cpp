@@ -34,12 +34,12 @@ void MoveTo(const std::string& ip, int port, NetworkManager::eReLoginState why, 
   manager.SetReLoginState(why);
   manager.DisconnectLoginServer();
   manager.ReqConnect_ToLoginServer(ip, port, {&manager, [&manager, sign_in] {
-                                                manager.SetReLoginState(NetworkManager::eReLoginState::None);
-                                                if (NetUtils::Login().IsConnected == Connection::CONNECT)
-                                                  sign_in();
-                                                else
-                                                  NetUtils::Sessions().OnDisconnected();  // now it is news
-                                              }});
+    manager.SetReLoginState(NetworkManager::eReLoginState::None);
+    if (NetUtils::Login().IsConnected == Connection::CONNECT)
+      sign_in();
+    else
+      NetUtils::Sessions().OnDisconnected();  // now it is news
+  }});
 }
 
 void RecConnectLogin_ToLoginServer() {
@@ -58,8 +58,8 @@ void ShowMaintenance() {
   NaverGameManager& lounge = NaverGameManager::Instance();
   if (lounge.EnableNaverGame) return lounge.OpenNaverGameBanner(NaverGameBanner::Inspect, Quit);
   ShowEnd(TBL::Text("Popup_Maintenance_Title", "서버점검"),
-          TBL::Text("Popup_Maintenance_Info", "현재 서버 점검중입니다.\n점검이 끝난 후 접속하세요"),
-          TBL::Text("Button_Ok", "확인"), Quit);
+      TBL::Text("Popup_Maintenance_Info", "현재 서버 점검중입니다.\n점검이 끝난 후 접속하세요"),
+      TBL::Text("Button_Ok", "확인"), Quit);
 }
 
 void OnLoginResponse(const S2C_Login& login) {
@@ -91,7 +91,7 @@ void OnLoginResponse(const S2C_Login& login) {
     if (manager.eRequestSocialAuthType == AuthType::Guest && !login.SGuestID().empty())
       manager.strRequestSocialAuthToken = std::string(login.SGuestID());
     MoveTo(login.SServerIP(), login.NServerPort(), NetworkManager::eReLoginState::ReConnect,
-           RecConnectLogin_ToLoginServer);
+        RecConnectLogin_ToLoginServer);
   }
 }
 
@@ -99,7 +99,7 @@ void OnReLogin(const S2C_ReLogin& order) {
   NetworkManager& manager = NetUtils::Manager();
   manager.SetReLoginInfo(order.NKey(), order.SServerIP(), order.NServerPort());
   MoveTo(manager.ReLoginIP, manager.ReLoginPort, NetworkManager::eReLoginState::KeyLogin,
-         RecConnectKeyLogin_ToLoginServer);
+      RecConnectKeyLogin_ToLoginServer);
 }
 
 void OnGuestLinkResult(const S2C_Guest_Link& answer) {

@@ -38,10 +38,10 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   manager.SetPacketResponseInfo(4, 1, true);
   if (answer.Result() == ClassTooLow)
     return Tell(TBL::Text("Popup_Mode_Title", "모드"),
-                TBL::Text("Deathmatch_Error", "3클래스 이상 유저만 참가 할 수 있습니다."));
+        TBL::Text("Deathmatch_Error", "3클래스 이상 유저만 참가 할 수 있습니다."));
   if (answer.Result() != 0)
     return Tell(TBL::Text("Coop_PopUp_Error01_Title", "존재하지 않는 방"),
-                TBL::Text("Coop_PopUp_Error01_Text", "존재하지 않는 방입니다."));
+        TBL::Text("Coop_PopUp_Error01_Text", "존재하지 않는 방입니다."));
 
   const auto type = static_cast<BattleZoneType>(static_cast<std::int8_t>(answer.Type()));
   const auto enter = [&](bool holds_rewards_back) {
@@ -206,13 +206,12 @@ void TellAndGoToLobby(const std::string& title, const std::string& text) {
 void OnBattleZoneReEnter(const S2C_Battle_Zone_ReEnter& zone) {
   const std::string title = TBL::Text("Popup_FailToContine_Title", "전장 재진입 실패");
   if (zone.Result() == NoSuchRoom)
-    return TellAndGoToLobby(title,
-                            TBL::Text("Popup_FailToContine_Info_1", "이미 삭제되었거나 존재하지 않는 전장입니다."));
+    return TellAndGoToLobby(
+        title, TBL::Text("Popup_FailToContine_Info_1", "이미 삭제되었거나 존재하지 않는 전장입니다."));
   if (zone.Result() != 0)
-    return TellAndGoToLobby(title,
-                            engine::Format(TBL::Text("Popup_FailToContine_Info_2",
-                                                     "전장 재진입에 실패하였습니다.\n운영팀에 문의 바랍니다. - [{0}]"),
-                                           zone.Result()));
+    return TellAndGoToLobby(title, engine::Format(TBL::Text("Popup_FailToContine_Info_2",
+                                                      "전장 재진입에 실패하였습니다.\n운영팀에 문의 바랍니다. - [{0}]"),
+                                       zone.Result()));
   Enter(zone, true);
   LoadBattle(zone.ZoneType(), zone.BattleMapID());
 }
@@ -233,7 +232,7 @@ void OnBattleZoneExit(const S2C_Battle_Zone_Exit& answer) {
 
 void PacketHandler::AddMatchingHandlers() {
   AddAction(OnRecvBattleMatchingEnter, OnRecvBattleMatchingExit, OnRecvBattleMatchingComplete, OnBattleZoneCreate,
-            OnBattleZoneEnter, OnBattleZoneReEnter, OnRecvRequestFriendlyBattleZoneInfo, OnBattleZoneExit);
+      OnBattleZoneEnter, OnBattleZoneReEnter, OnRecvRequestFriendlyBattleZoneInfo, OnBattleZoneExit);
 }
 
 }  // namespace NetworkVeltrane

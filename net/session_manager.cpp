@@ -21,8 +21,8 @@ SessionManager::SessionManager()
       Battle("Battle", ReceiveQueue) {
   for (Session* session : {&Login, &Lobby, &Battle})
     session->OnConnectionChanged = {this, [this](ClientConnectionEvent event) {
-                                      event == ClientConnectionEvent::Connect ? OnConnected() : OnDisconnected();
-                                    }};
+      event == ClientConnectionEvent::Connect ? OnConnected() : OnDisconnected();
+    }};
 }
 
 void SessionManager::Init() {
@@ -62,8 +62,8 @@ void SessionManager::OnFrame() {
   if (popup.EventContext.empty()) return;
   Action<> restart;
   if (popup.Type != ClientConnectionEvent::Connect)
-    restart = {&VeltraneApp::Instance(),
-               [type = popup.Type] { VeltraneApp::Instance().RebootApp(engine::ToText(type)); }};
+    restart = {
+        &VeltraneApp::Instance(), [type = popup.Type] { VeltraneApp::Instance().RebootApp(engine::ToText(type)); }};
   SystemPopup::ShowPopup(popup.EventContext, restart);
 }
 
@@ -78,7 +78,7 @@ Session* SessionManager::GetSession(KindofSession session_type) {
 
 bool SessionManager::IsConnect() const {
   return std::ranges::any_of(std::array{&Login, &Lobby, &Battle},
-                             [](const Session* session) { return session->IsConnected != Connection::DISCONNECT; });
+      [](const Session* session) { return session->IsConnected != Connection::DISCONNECT; });
 }
 
 // ---- the clock -------------------------------------------------------------------------

@@ -29,9 +29,8 @@ void UnpackDataString(std::string& text, const Table& table, int tabs = 0) {
       UnpackDataString(records, *field, tabs + 1);
     }
   };
-  [&]<size_t... Index>(std::index_sequence<Index...>) {
-    (add(std::integral_constant<size_t, Index>()), ...);
-  }(std::make_index_sequence<Table::Traits::fields_number>());
+  [&]<size_t... Index>(std::index_sequence<Index...>) { (add(std::integral_constant<size_t, Index>()), ...); }(
+      std::make_index_sequence<Table::Traits::fields_number>());
   text += records + lists;
 }
 

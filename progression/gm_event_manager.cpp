@@ -28,7 +28,7 @@ std::string GMEventModeInfo::GetEventReamainTimeInfo() const {
 }
 
 void GMEventManager::AddGMEventInfo(GMEventType EventType, std::int64_t StartTime, std::int64_t EndTime,
-                                    int RewardItemID, int GetRewardItemCount, int MaxRewardItemCount) {
+    int RewardItemID, int GetRewardItemCount, int MaxRewardItemCount) {
   if (EventType == GMEventType::None) return;
   Shared<GMEventModeInfo>& info = DicGMEventModeInfos[EventType];
   if (!info) info = std::make_shared<GMEventModeInfo>();

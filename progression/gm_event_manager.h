@@ -25,7 +25,7 @@ class GMEventManager : public CSingletonMono<GMEventManager> {
 
   void Initialize() { DicGMEventModeInfos.clear(); }
   void AddGMEventInfo(GMEventType EventType, std::int64_t StartTime, std::int64_t EndTime, int RewardItemID,
-                      int GetRewardItemCount, int MaxRewardItemCount);
+      int GetRewardItemCount, int MaxRewardItemCount);
   bool IsEnableGMEventMode(GMEventType EventType) const { return bool(GetGMEventModeInfo(EventType)); }
   Shared<GMEventModeInfo> GetGMEventModeInfo(GMEventType EventType) const;  // none unless it runs
   void UpdateGMEventModeRewardInfo(GMEventType EventType, int RewardCount);

@@ -56,9 +56,15 @@ class Maybe<flatbuffers::Vector<T>> {
   typename List::return_type operator[](size_t index) const {
     return index < size() ? part_->Get(index) : throw std::out_of_range(__PRETTY_FUNCTION__);
   }
-  operator engine::List<T>() const requires std::is_arithmetic_v<T> { return {begin(), end()}; }
+  operator engine::List<T>() const
+  requires std::is_arithmetic_v<T>
+  {
+    return {begin(), end()};
+  }
   // Some names travel as UTF-16.
-  operator std::string() const requires std::same_as<T, std::uint16_t> {
+  operator std::string() const
+  requires std::same_as<T, std::uint16_t>
+  {
     return part_ ? FromUtf16(part_->data(), size()) : std::string();
   }
 

@@ -26,8 +26,8 @@ Packet::Packet(std::uint16_t id, std::span<const std::uint8_t> body) : id_(id), 
 }
 
 std::string Describe(const Packet& packet) {
-  return fmt::format("{} {}/{}, {} bytes", Name(packet.Id()), packet.Id() & 0xFF, packet.Id() >> 8,
-                     packet.Body().size());
+  return fmt::format(
+      "{} {}/{}, {} bytes", Name(packet.Id()), packet.Id() & 0xFF, packet.Id() >> 8, packet.Body().size());
 }
 
 }  // namespace NetworkVeltrane

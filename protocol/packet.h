@@ -82,7 +82,7 @@ auto WriteField(flatbuffers::FlatBufferBuilder& builder, const T& value) {
 template <class Table, class... Fields>
 flatbuffers::Offset<Table> Write(flatbuffers::FlatBufferBuilder& builder, const Fields&... fields) {
   return std::apply([&](auto... written) { return Table::Traits::Create(builder, written...); },
-                    std::tuple{WriteField(builder, fields)...});
+      std::tuple{WriteField(builder, fields)...});
 }
 
 template <class Message, class... Fields>

@@ -3,19 +3,19 @@
 #include "tables/table_fields.h"
 
 TABLE(CHARACTERCOMMONDATA, ID, CharacterType, PrefabPath, AttackTotalTime, AttackTime, ProjectTileType,
-      ProjectTileSpeed, DashDurationTime, SkillTotalTime, SkillActiveTime, SkillEffectTotalTime, SkillEffectActiveTime,
-      RangeType)
+    ProjectTileSpeed, DashDurationTime, SkillTotalTime, SkillActiveTime, SkillEffectTotalTime, SkillEffectActiveTime,
+    RangeType)
 TABLE(CHARACTERGRADEDATA, ID, MaxHP, StartSp, MaxSp, AttackDamage, Armor, SkillArmor, Range, MoveSpeed, AttackSpeed,
-      CriticalStrikeChance, CriticalDamage, ImagePath, ImagePathDeck, ImagePathBattle, BuffList)
+    CriticalStrikeChance, CriticalDamage, ImagePath, ImagePathDeck, ImagePathBattle, BuffList)
 TABLE(CHARACTERLEVELDATA, ID, MaxHP, StartSp, MaxSp, AttackDamage, Armor, SkillArmor, Range, MoveSpeed, AttackSpeed,
-      CriticalStrikeChance, CriticalDamage, BuffList)
+    CriticalStrikeChance, CriticalDamage, BuffList)
 TABLE(SUPPORTGRADEDATA, ID, PrefablPath, ImagePath, ImagePathDeck, ImagePathHUD, ImagePathBox, BuffList)
 TABLE(SUPPORTLEVELDATA, ID, BuffList)
 TABLE(TRAPCOMMONDATA, ID, TrapActiveType, TrapActiveDurationType, TrapPrefab, CardImage)
 TABLE(TRAPGRADEDATA, ID, TrapEnableTime, TrapActiveStartTime, TrapActiveDurationTime, TrapActiveApplyIntervalTime,
-      TrapActionList)
+    TrapActionList)
 TABLE(TRAPLEVELDATA, ID, TrapEnableTime, TrapActiveStartTime, TrapActiveDurationTime, TrapActiveApplyIntervalTime,
-      TrapActionList)
+    TrapActionList)
 TABLE(UTILCOMMONDATA, ID, UtilType, UtilUsePrefab, CardImage)
 TABLE(UTILGRADEDATA, ID, ApplyValue)
 TABLE(UTILLEVELDATA, ID, ApplyValue)

@@ -5,10 +5,10 @@
 TABLE(CHAPTERMISSIONDATA, ChapterID, MissionGroup, ChapterTitleText)
 TABLE(MISSIONDATA, MissionID, SubMissionGroup, RewardItemID, RewardItemAmount, MissionTitleText)
 TABLE(SUBMISSIONDATA, SubMissionID, MissionMode, MissionType, MissionTarget, MissionCount, MissionCardID, RewardItemID,
-      RewardItemAmount, AddReward, AddRewardAmount, AddRewardCountMax, AddRewardIconPath, StartIcon, ShowGaugeBar,
-      Shortcut, SubTitleText, SubInfoText, SubTipIconPath, SubTipText, SubTipHelpImagePath)
+    RewardItemAmount, AddReward, AddRewardAmount, AddRewardCountMax, AddRewardIconPath, StartIcon, ShowGaugeBar,
+    Shortcut, SubTitleText, SubInfoText, SubTipIconPath, SubTipText, SubTipHelpImagePath)
 TABLE(INVITEFRIENDREWARDDATA, InviteRewardID, InviteRewardGroup, InviteRewardType, RewardItemID, RewardItemAmount,
-      RewardTitleText)
+    RewardTitleText)
 
 namespace {
 

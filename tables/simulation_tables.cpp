@@ -5,5 +5,5 @@
 TABLE(BATTLESIMULATEDATA, ID, TeamType, CharacterID, Grade, Level, Position, SupportApply)
 TABLE(BATTLESIMULATESUPPORTDATA, ID, CardID, Grade, Level)
 TABLE(AUTOBATTLESIMULATEDATA, ID, RedTeamList, RedTeamPositionList, BlueTeamList, BlueTeamPositionList, RoundCount,
-      RoundLimitPlayTime)
+    RoundLimitPlayTime)
 TABLE(AUTOBATTLESIMULATECARDDATA, ID, CardID, CardGrade, CardLevel, SupportApply)

@@ -43,11 +43,11 @@ template <class Row, auto Key>
 bool Enlist(std::string_view name) {
   using It = Table<Row, Key>;
   AnyTable::All().push_back({name, It::Clear, It::LoadFromJson, [] { return It::RowsRef().size(); },
-                             [](size_t row, engine::Description& members) {
-                               Row empty;
-                               const auto& rows = It::RowsRef();
-                               engine::Describe(row < rows.size() ? const_cast<Row&>(*rows[row]) : empty, members);
-                             }});
+      [](size_t row, engine::Description& members) {
+    Row empty;
+    const auto& rows = It::RowsRef();
+    engine::Describe(row < rows.size() ? const_cast<Row&>(*rows[row]) : empty, members);
+  }});
   return true;
 }
 template <class Row>

@@ -10,9 +10,9 @@ namespace tests {
 
 static sockaddr_in Here(int port) {
   return {.sin_family = AF_INET,
-          .sin_port = htons(static_cast<std::uint16_t>(port)),
-          .sin_addr = {htonl(INADDR_LOOPBACK)},
-          .sin_zero = {}};
+      .sin_port = htons(static_cast<std::uint16_t>(port)),
+      .sin_addr = {htonl(INADDR_LOOPBACK)},
+      .sin_zero = {}};
 }
 
 Loopback::Loopback(std::function<void(int)> serve) : listener_(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {

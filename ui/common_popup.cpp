@@ -14,17 +14,17 @@ static void Show(POPUP_TYPE type, Args... args) {
 }
 
 void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
-                                  const std::string& btnText2, Action<> ok, Action<> cancel) {
+    const std::string& btnText2, Action<> ok, Action<> cancel) {
   Show(POPUP_TYPE::Common, title, msg, btnText1, btnText2, ok, cancel);
 }
 
-void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
-                                  Action<> ok, Action<> cancel) {
+void CommonPopup::ShowCommonPopup(
+    const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, Action<> cancel) {
   Show(POPUP_TYPE::Common, title, msg, btnText1, ok, cancel);
 }
 
-void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
-                                  Action<> ok, POPUP_TYPE type) {
+void CommonPopup::ShowCommonPopup(
+    const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, POPUP_TYPE type) {
   Show(type, title, msg, btnText1, ok, type);
 }
 
@@ -33,8 +33,7 @@ void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& m
 }
 
 void CommonPopup::AskToQuit() {
-  ShowCommonPopup(
-      TBL::Text("Popup_Quit_Text", "종료"), TBL::Text("Popup_Quit_Info", "게임을 종료합니다."),
+  ShowCommonPopup(TBL::Text("Popup_Quit_Text", "종료"), TBL::Text("Popup_Quit_Info", "게임을 종료합니다."),
       TBL::Text("Button_Ok", "예"), TBL::Text("Button_Back", "아니오"), [] { engine::Device::Quit(); }, nullptr);
 }
 
@@ -50,21 +49,21 @@ void CommonPopup::Fill(const std::string& title, const std::string& msg, int but
 }
 
 void CommonPopup::SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
-                           const std::string& btnText2, Action<> ok, Action<> cancel) {
+    const std::string& btnText2, Action<> ok, Action<> cancel) {
   Fill(title, msg, 2);
   Ok = ok, Cancel = cancel;
   SetBtnEvent(btn_2_ok, {this, [this] { OnClick_OK(); }}, btnText1);
   SetBtnEvent(btn_2_cancel, {this, [this] { OnClick_Cancel(); }}, btnText2);
 }
 
-void CommonPopup::SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok,
-                           Action<> cancel) {
+void CommonPopup::SetPopup(
+    const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, Action<> cancel) {
   SetPopup(title, msg, btnText1, ok, POPUP_TYPE::Common);
   Cancel = cancel;
 }
 
-void CommonPopup::SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok,
-                           POPUP_TYPE) {
+void CommonPopup::SetPopup(
+    const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, POPUP_TYPE) {
   Fill(title, msg, 1);
   Ok = ok;
   SetBtnEvent(btn_1_ok, {this, [this] { OnClick_OK(); }}, btnText1);

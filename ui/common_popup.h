@@ -11,20 +11,20 @@ class CommonPopup : public UIPopupBase {
   Action<> Ok, Cancel;
 
   static void ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
-                              const std::string& btnText2, Action<> ok, Action<> cancel);
-  static void ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
-                              Action<> ok, Action<> cancel);
-  static void ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
-                              Action<> ok, POPUP_TYPE type);
+      const std::string& btnText2, Action<> ok, Action<> cancel);
+  static void ShowCommonPopup(
+      const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, Action<> cancel);
+  static void ShowCommonPopup(
+      const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, POPUP_TYPE type);
   static void ShowCommonPopup(const std::string& title, const std::string& msg);
   static void AskToQuit();
 
   void SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
-                const std::string& btnText2, Action<> ok, Action<> cancel);
-  void SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok,
-                Action<> cancel);
-  void SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok,
-                POPUP_TYPE type);
+      const std::string& btnText2, Action<> ok, Action<> cancel);
+  void SetPopup(
+      const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, Action<> cancel);
+  void SetPopup(
+      const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, POPUP_TYPE type);
   void SetPopup(const std::string& title, const std::string& msg);
 
   void OnClick_OK() override;

@@ -34,7 +34,7 @@ static std::string Amount(int count, int handful, int pocket, const std::string&
 }
 
 void ItemIcon::SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool,
-                       bool BattleResultReward) {
+    bool BattleResultReward) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(itemID);
   Begin(itemID, item ? static_cast<IconType>(item->ItemType) : IconType::None, tooltipPos, tooltipPivot);
   Count = itemCount;
@@ -77,8 +77,8 @@ void ItemIcon::ShowCard(int card_id, bool battle_result) {
   if (!back.empty()) BackImage->sprite = back;
 }
 
-void ItemIcon::SetRecordCardIcon(int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot,
-                                 bool) {
+void ItemIcon::SetRecordCardIcon(
+    int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool) {
   unknown = false;
   SetCountOverRewardInfo(false, 0, 0);
   const auto item = TBL::ITEMDATA_TABLE::FindById(iCardID);

@@ -16,11 +16,11 @@ class ItemIcon : public Icon {
   Ref<Label> CountOverRewardText;
 
   void SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown,
-               bool BattleResultReward);
-  void SetRecordCardIcon(int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot,
-                         bool Unknown);
-  void SetEventModeCardIcon(int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot,
-                            bool Unknown) {
+      bool BattleResultReward);
+  void SetRecordCardIcon(
+      int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown);
+  void SetEventModeCardIcon(
+      int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown) {
     SetRecordCardIcon(iCardID, iCardLevel, tooltipPos, tooltipPivot, Unknown);
   }
   void SetMonsterIcon(int monsterID, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown);

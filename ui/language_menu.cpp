@@ -5,8 +5,8 @@ COMPONENT(LanguageMenu, Component) {
   OPTIONAL(SelectOnImage, LanguageText)
 }
 
-void LanguageMenu::SetLanguageMenuInfo(SystemLanguage Language, const std::string& LanguageMenuButtonText,
-                                       bool IsSelect) {
+void LanguageMenu::SetLanguageMenuInfo(
+    SystemLanguage Language, const std::string& LanguageMenuButtonText, bool IsSelect) {
   LanguageType = Language;
   if (LanguageText) LanguageText->text = LanguageMenuButtonText;
   LanguageName = LanguageMenuButtonText;

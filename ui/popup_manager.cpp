@@ -38,8 +38,8 @@ Ref<SceneObject> PopupManager::Obtain(const std::string& path, POPUP_TYPE type) 
   return kept;
 }
 
-Ref<UIPopupBase> PopupManager::Show(Ref<SceneObject> popup, Kind kind, POPUP_TYPE type, PopupButtonClick callback,
-                                    bool isShow) {
+Ref<UIPopupBase> PopupManager::Show(
+    Ref<SceneObject> popup, Kind kind, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
   if (!popup) return nullptr;
   popup->SetActive(false);
   const Ref<UIPopupBase> shown = kind(*popup);

@@ -35,9 +35,8 @@ void ServiceTermsPopup::OnClickLinkButton(std::string URL) {
 }
 
 void ServiceTermsPopup::RefreshStartButtonState() {
-  const bool agreed =
-      !Compulsory_TermsCheckBox.empty() &&
-      std::ranges::all_of(Compulsory_TermsCheckBox, [](const Ref<Toggle>& box) { return box && box->on(); });
+  const bool agreed = !Compulsory_TermsCheckBox.empty() && std::ranges::all_of(Compulsory_TermsCheckBox,
+                                                               [](const Ref<Toggle>& box) { return box && box->on(); });
   StartButton->interactable = agreed;
   if (StartButtonDisableImage) StartButtonDisableImage->object().SetActive(!agreed);
 }
@@ -61,9 +60,8 @@ void ServiceTermsPopup::GameStartProcess(bool CheckEventPush, bool CheckNightEve
   options.Push_Night = CheckNightEvent;
   user.SaveUserGameOptionInfo(options, false);
   user.SavePushOption();
-  network.SendUserPushOptionInfo({{PushType::Event, options.Push_Event},
-                                  {PushType::Season, options.Push_Season},
-                                  {PushType::Night, options.Push_Night}});
+  network.SendUserPushOptionInfo({{PushType::Event, options.Push_Event}, {PushType::Season, options.Push_Season},
+      {PushType::Night, options.Push_Night}});
 }
 
 void ServiceTermsPopup::Finish() {

@@ -9,13 +9,16 @@ COMPONENT(StatInfo, Component) {
 }
 
 void StatInfo::SetStatData(const std::string& IconPath, const std::string& NameStringID,
-                           const std::string& ValueOrigin1, const std::string& ValueOrigin2,
-                           const std::string& ValueExINT1, const std::string& ValueExPER1,
-                           const std::string& ValueExINT2, const std::string& ValueExPER2) {
+    const std::string& ValueOrigin1, const std::string& ValueOrigin2, const std::string& ValueExINT1,
+    const std::string& ValueExPER1, const std::string& ValueExINT2, const std::string& ValueExPER2) {
   if (StatIcon && !IconPath.empty()) StatIcon->sprite = IconPath;
   const std::pair<Ref<Label>, std::string> texts[] = {
-      {StatName, TBL::Text(NameStringID)}, {StatValue_Origin_1, ValueOrigin1}, {StatValue_Origin_2, ValueOrigin2},
-      {StatValue_INT_Ex_1, ValueExINT1},   {StatValue_PER_Ex_1, ValueExPER1},  {StatValue_INT_Ex_2, ValueExINT2},
+      {StatName, TBL::Text(NameStringID)},
+      {StatValue_Origin_1, ValueOrigin1},
+      {StatValue_Origin_2, ValueOrigin2},
+      {StatValue_INT_Ex_1, ValueExINT1},
+      {StatValue_PER_Ex_1, ValueExPER1},
+      {StatValue_INT_Ex_2, ValueExINT2},
       {StatValue_PER_Ex_2, ValueExPER2},
   };
   for (const auto& [label, text] : texts)

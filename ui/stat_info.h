@@ -12,8 +12,8 @@ class StatInfo : public Component {
   Ref<Label> StatValue_INT_Ex_1, StatValue_PER_Ex_1, StatValue_INT_Ex_2, StatValue_PER_Ex_2;
 
   void SetStatData(const std::string& IconPath, const std::string& NameStringID, const std::string& ValueOrigin1,
-                   const std::string& ValueOrigin2, const std::string& ValueExINT1, const std::string& ValueExPER1,
-                   const std::string& ValueExINT2, const std::string& ValueExPER2);
+      const std::string& ValueOrigin2, const std::string& ValueExINT1, const std::string& ValueExPER1,
+      const std::string& ValueExINT2, const std::string& ValueExPER2);
 };
 
 struct StatValueAddInfo {

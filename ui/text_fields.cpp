@@ -22,9 +22,9 @@ static void Send(const std::string& command) { NetworkVeltrane::NetworkManager::
 void CommandMessage::OnStart() {
   if (!_inputField) return;
   _inputField->EndEdit.Add({this, [this](std::string command) {
-                              Send(command);
-                              sent_by_press_ = engine::Input::IsDown();
-                            }});
+    Send(command);
+    sent_by_press_ = engine::Input::IsDown();
+  }});
 }
 
 void CommandMessage::OnFrame() {

@@ -45,8 +45,8 @@ void TooltipManager::CheckTooltipPos() {
   const auto shift = [](float low, float high, float from, float to) {
     return low < from ? from - low : high > to ? to - high : 0;
   };
-  const Vector3 by{shift(low.x, high.x, screen_low.x, screen_high.x), shift(low.y, high.y, screen_low.y, screen_high.y),
-                   0};
+  const Vector3 by{
+      shift(low.x, high.x, screen_low.x, screen_high.x), shift(low.y, high.y, screen_low.y, screen_high.y), 0};
   if (by != Vector3())
     engine::SetWorldPosition(activeTooltip->object(), engine::WorldPosition(activeTooltip->object()) + by);
 }

@@ -100,8 +100,8 @@ void UIManager::OnDownloadUI(const Need_DownloadPatch_Result& result, Action<> c
   if (result.PatchList.empty()) return click();
   const std::string size = SystemDef::ToMbStr(result.PatchListSizeOfBytes, 2);
   CommonPopup::ShowCommonPopup("새로운 데이터 발견",
-                               StringUtil::Format(" 다운로드 받을 파일 {0}가 있습니다\n 다운 받으시겠습니까?", size),
-                               "진행", click, POPUP_TYPE::Common);
+      StringUtil::Format(" 다운로드 받을 파일 {0}가 있습니다\n 다운 받으시겠습니까?", size), "진행", click,
+      POPUP_TYPE::Common);
 }
 
 Routine UIManager::CompleteDownload() {

@@ -72,7 +72,7 @@ static void AddTestNews(GMNewsTypeImg image) {
   UserInfoManager& user = UserInfoManager::Instance();
   const int number = user.GetGameNewsInfoCount(GMNewsType::Normal) + 1;
   user.AddGameNewsInfo(number, GMNewsType::Normal, image, DateTime::Now(), "", "", StringUtil::Append("TITLE_", number),
-                       StringUtil::Append("DESC_", number), false);
+      StringUtil::Append("DESC_", number), false);
 }
 
 void UIManager::ProcessClientCommand(const std::string& Command) {
@@ -89,8 +89,8 @@ void UIManager::ProcessClientCommand(const std::string& Command) {
     if (number != 0) return AddTestNews(static_cast<GMNewsTypeImg>(number));
     for (int image = 1; image <= LastImage; ++image) AddTestNews(static_cast<GMNewsTypeImg>(image));
   } else if (word == "AddImageNotice" && user.GetGameNewsInfoCount(GMNewsType::Image) == 0) {
-    user.AddGameNewsInfo(999, GMNewsType::Image, GMNewsTypeImg::None, DateTime::Now(), "", "", "IMAGENOTICE_TITLE", "",
-                         false);
+    user.AddGameNewsInfo(
+        999, GMNewsType::Image, GMNewsTypeImg::None, DateTime::Now(), "", "", "IMAGENOTICE_TITLE", "", false);
   } else if (word == "SetPrevSeasonClass" && has_number && number != user.PrevSeasonClass) {
     const Ref<PanelHolder> lobby = LobbyInFront();
     if (!lobby) return;

@@ -68,8 +68,8 @@ void UIManager::ShowSeasonOpenData() {
   Ref<SeasonOpenPopup> popup;
   Ref<Canvas> canvas;  // each season has its own
   if (!season || !Open("SeasonOpenPopup", popup, canvas)) return;
-  popup->SetSeasonOpenPopup(season->join, season->PrevClassID, season->PrevTrophy, season->NowClassID, season->NowTroph,
-                            season->SeasonID);
+  popup->SetSeasonOpenPopup(
+      season->join, season->PrevClassID, season->PrevTrophy, season->NowClassID, season->NowTroph, season->SeasonID);
   NowUICanvas = canvas;
   if (LobbyUICanvas) LobbyUICanvas->SetEnabled(false);
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = false;

@@ -35,8 +35,8 @@ static Ref<SceneObject> MakeEffect(const std::string& name, const Vector3& posit
 // ---- one item --------------------------------------------------------------------------
 
 // `first` and `later` hear of the particles that arrive. What cannot fly has arrived.
-void UIManager::Fly(const FlyIn& kind, Vector3 from, Ref<SceneObject> to, bool ends_there, Action<> first,
-                    Action<> later) {
+void UIManager::Fly(
+    const FlyIn& kind, Vector3 from, Ref<SceneObject> to, bool ends_there, Action<> first, Action<> later) {
   const Ref<SceneObject> effect = MakeEffect(kind.effect, from);
   const SceneObject* child = effect ? effect->Find(kind.child) : nullptr;
   if (Particles* particles = child ? child->GetInChildren<Particles>() : nullptr) {
@@ -60,11 +60,10 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
   const bool ends_there = currentUI != CurrentUIType::Lobby;
   const auto flash = [this](Ref<Picture> image) {
     return Action<>{this, [this, image] {
-                      if (!image || image->object().active()) return;
-                      image->object().SetActive(true);
-                      CoroutineEx::StartWaitThenCallback(*this, FlashTime,
-                                                         {image, [image] { image->object().SetActive(false); }});
-                    }};
+      if (!image || image->object().active()) return;
+      image->object().SetActive(true);
+      CoroutineEx::StartWaitThenCallback(*this, FlashTime, {image, [image] { image->object().SetActive(false); }});
+    }};
   };
 
   switch (item->ItemType) {
@@ -74,7 +73,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
       if (count < 1) return counts();
       lobby->GoldTextUpdate(before);
       return Fly({"UI_CoinAction_01", "Burst", 100038, Rate(count, 500, 1000)}, Position, lobby->Gold_ParticleEnd,
-                 ends_there, counts, flash(lobby->GoldArrivalImage));
+          ends_there, counts, flash(lobby->GoldArrivalImage));
     }
     case UserItemType::Cash:
     case UserItemType::ChargedCash: {
@@ -83,29 +82,28 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
       if (count < 1) return counts();
       lobby->CashTextUpdate(before);
       return Fly({"UI_CashAction_01", "Burst", 100039, Rate(count, 500, 1000)}, Position, lobby->Cash_ParticleEnd,
-                 ends_there, counts, flash(lobby->CashArrivalImage));
+          ends_there, counts, flash(lobby->CashArrivalImage));
     }
     case UserItemType::QuestPoint: {
       const Ref<QuestUI> quests = questUI;
       if (count < 1 || !quests || !quests->shown()) return;
       quests->QuestPointAction = true;
       return Fly({"UI_QuestPointAction_01", "Burst", 100056, 0, std::max(count / 5, 1)}, Position,
-                 quests->QuestPoint_ParticleEnd, ends_there, {quests, [=] { quests->QuestPointUpdate(count); }},
-                 nullptr);
+          quests->QuestPoint_ParticleEnd, ends_there, {quests, [=] { quests->QuestPointUpdate(count); }}, nullptr);
     }
     case UserItemType::RoyalPassPoint: {
       const int before = Sum(account.m_iRoyalPass, -std::int64_t{count});
       const Action<> counts{lobby, [=] { lobby->StampUpdateAction(count, before, nullptr); }};
       if (count < 1) return counts();
       return Fly({"UI_StampAction_01", "Stamp001", 100056, 0, std::min(count, 10)}, Position, lobby->Stamp_ParticleEnd,
-                 ends_there, counts, nullptr);
+          ends_there, counts, nullptr);
     }
     case UserItemType::Trophy: {
       const int before = Sum(account.m_iTrophy, -std::int64_t{count});
       const Action<> counts{lobby, [=] { lobby->TrophyUpdateAction(count, before, nullptr); }};
       if (count < 1) return counts();
       return Fly({"UI_CrownAction_01", "Burst", 100024, Rate(count, 50, 100)}, Position, lobby->Trophy_ParticleEnd,
-                 ends_there, counts, {this, [this] { PulseTrophy(); }});
+          ends_there, counts, {this, [this] { PulseTrophy(); }});
     }
     default: return;
   }
@@ -128,9 +126,9 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
   const Ref<NewCardInfoPopup> card = cardInfoPopup.As<NewCardInfoPopup>();
   const Vector3 from = card && card->LevelupOnBtn ? engine::WorldPosition(card->LevelupOnBtn->object()) : Vector3();
   Fly({"UI_NolloPointAction_01", "Burst", 100054, 0,
-       addEXP < 100   ? 10
-       : addEXP < 200 ? 20
-                      : 30},
+          addEXP < 100   ? 10
+          : addEXP < 200 ? 20
+                         : 30},
       from, lobby->NolloLevel_ParticleEnd, false,
       {lobby, [=] { lobby->NolloEXPUpdateAction(addEXP, addLevel, addMasteryPoint, nullptr); }}, nullptr);
 }
@@ -244,18 +242,18 @@ void UIManager::LobbyItemRewardAction() {
   if (cash.ItemID != 0) fly(cash);
 }
 
-void UIManager::ReservedSetRewardUI(const List<RewardActionData>& AddRewardActionData,
-                                    const List<Ref<ItemIcon>>& ItemIconPosList) {
+void UIManager::ReservedSetRewardUI(
+    const List<RewardActionData>& AddRewardActionData, const List<Ref<ItemIcon>>& ItemIconPosList) {
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = false;
   const bool from_icons = !ItemIconPosList.empty();
   const Action<> closed{this, [this, AddRewardActionData, from_icons] {
-                          for (const RewardActionData& action : AddRewardActionData) rewardActionList.push_back(action);
-                          LobbyRewardItemList.clear();
-                          if (!from_icons) rewardEffectItemIconStartPosList.clear();
-                          rewardEffectStartPos = {};
-                          if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = true;
-                          RewardAction();
-                        }};
+    for (const RewardActionData& action : AddRewardActionData) rewardActionList.push_back(action);
+    LobbyRewardItemList.clear();
+    if (!from_icons) rewardEffectItemIconStartPosList.clear();
+    rewardEffectStartPos = {};
+    if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = true;
+    RewardAction();
+  }};
   if (LobbyRewardItemList.empty()) {  // no page opens that could close, or empty the list of the last one
     rewardActionList.clear();
     closed();

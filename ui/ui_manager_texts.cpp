@@ -19,8 +19,8 @@ std::string UIManager::GetCardSkillDescription(int CardID, int CardStatsID) {
       const auto bonus = TBL::PLUSSTATSDATA_TABLE::FindById(id);
       if (!bonus || bonus->ApplyText.empty()) continue;
       if (const auto name = TBL::STRINGTABLEDATA_TABLE::FindById(bonus->CardSkillName))
-        bonuses.push_back(StringUtil::Format("<color=#00b17b>{0}</color> <color=#cd853f>({1})</color>",
-                                             name->Description, bonus->ApplyText));
+        bonuses.push_back(StringUtil::Format(
+            "<color=#00b17b>{0}</color> <color=#cd853f>({1})</color>", name->Description, bonus->ApplyText));
     }
   }
   const std::string text = TBL::Text(card->CardSkillInfo);
@@ -40,6 +40,6 @@ std::string UIManager::TrimStringWithLengthOfByte(const std::string& strOrigin, 
 }
 
 int UIManager::GetSeasonPassBonusCardPackOpenTime(int OriginOpenTime) {
-  return TBL::ShortenedTime(OriginOpenTime,
-                            VeltraneApp::Instance().GetGameConstantDataFloatValue("SeasonPassBonusOpenTime"));
+  return TBL::ShortenedTime(
+      OriginOpenTime, VeltraneApp::Instance().GetGameConstantDataFloatValue("SeasonPassBonusOpenTime"));
 }

@@ -52,13 +52,13 @@ void UIManager::OnLobbyLoadComplete() {
   // The lobby stays in sight when there is no such page.
   const auto go_back = [this](Action<> open, CurrentUIType page, Action<> then) {
     UIChangeEffect(open,
-                   {this,
-                    [this, page, then] {
-                      if (currentUI != page) return;
-                      then();
-                      HideLobby();
-                    }},
-                   false);
+        {this,
+            [this, page, then] {
+      if (currentUI != page) return;
+      then();
+      HideLobby();
+    }},
+        false);
   };
   const auto show_events = [this] {
     if (LobbyUIPanelHolder) LobbyUIPanelHolder->OnClick(PanelHolder::Events, true);
@@ -76,7 +76,7 @@ void UIManager::OnLobbyLoadComplete() {
       break;
     case BattleZoneType::DeathMatchMode:
       go_back({this, [this, mode] { SetDeathMatchEventModeUI(mode, false); }}, CurrentUIType::DeathMatchMode,
-              {this, show_events});
+          {this, show_events});
       break;
     case BattleZoneType::RandomDeckMode:
     case BattleZoneType::MirrorMode: show_events(); break;

@@ -111,6 +111,5 @@ void UIManager::CheckInviteFriend() {
   if (device.HasKey(key)) return;
   device.SetInt(key, 1);
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Invite_Title"), TBL::Text("Popup_Invite_Info_Text"),
-                               TBL::Text("Button_MoveInvite"), TBL::Text("Button_Close"),
-                               {this, [this] { SetInviteFriendUI(); }}, nullptr);
+      TBL::Text("Button_MoveInvite"), TBL::Text("Button_Close"), {this, [this] { SetInviteFriendUI(); }}, nullptr);
 }

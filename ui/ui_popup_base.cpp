@@ -46,9 +46,9 @@ void UIPopupBase::ActiveFalse() {
   EnableButtonEventProcess = false;
   SetAnswers(false);  // a second tap must not act again while it closes
   tw->OnRewound = {this, [this, close] {
-                     tw->OnRewound = nullptr;
-                     close();
-                   }};
+    tw->OnRewound = nullptr;
+    close();
+  }};
   tw->PlayBackwards();
 }
 

@@ -25,15 +25,15 @@ class UIPopupBase : public Component {
 
   // The way in which every screen opens its popups. Only a system popup can be made without being shown.
   template <class T>
-  static Ref<T> ShowPopup(const std::string& path, POPUP_TYPE type, PopupButtonClick callback = nullptr,
-                          bool isShow = true) {
+  static Ref<T> ShowPopup(
+      const std::string& path, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {
     PopupManager& manager = PopupManager::Instance();
     return type == POPUP_TYPE::System ? manager.ShowMsgPopup<T>(path, type, std::move(callback), isShow)
                                       : manager.ShowPopup<T>(path, type, std::move(callback), true);
   }
   template <class T>
-  static Ref<T> ShowPopup(Ref<SceneObject> popup, POPUP_TYPE type, PopupButtonClick callback = nullptr,
-                          bool isShow = true) {
+  static Ref<T> ShowPopup(
+      Ref<SceneObject> popup, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {
     return PopupManager::Instance().ShowPopup<T>(popup, type, std::move(callback), isShow);
   }
   template <class T>

@@ -16,15 +16,14 @@ namespace backend {
 namespace {
 
 void SendAccount(Session& session, const Account& account) {
-  session.Send<S2C_User_Load_Data>(
-      0, account.nickname, ToRecords(account.cards), ToPlacedRecords(account.decks), 0, account.player_class,
-      ToRecords(account.items), ToPlacedRecords(account.packs), account.maze_theme, ToRecords(account.mazes),
-      account.deck, account.level, account.favourite, 0, 0, ToRecords(account.tickets), 0, account.uid,
-      account.tutorial, 1, account.maze_changes, MostMazeCharges, account.maze_charges, account.terms);
+  session.Send<S2C_User_Load_Data>(0, account.nickname, ToRecords(account.cards), ToPlacedRecords(account.decks), 0,
+      account.player_class, ToRecords(account.items), ToPlacedRecords(account.packs), account.maze_theme,
+      ToRecords(account.mazes), account.deck, account.level, account.favourite, 0, 0, ToRecords(account.tickets), 0,
+      account.uid, account.tutorial, 1, account.maze_changes, MostMazeCharges, account.maze_charges, account.terms);
 }
 
 void SendRest(Session& session, const Account& account, const std::vector<Record<AttenInfo>>& attendance,
-              const AccountStore& accounts, std::int64_t now) {
+    const AccountStore& accounts, std::int64_t now) {
   const auto season = CurrentSeason(now);
 
   std::vector<Record<CollectRewardInfo>> class_rewards;
@@ -40,8 +39,7 @@ void SendRest(Session& session, const Account& account, const std::vector<Record
   std::vector<Record<UserMasteryNameInfo>> mastery_names;
   for (size_t i = 0; i < account.masteries.size(); ++i) mastery_names.emplace_back(i, account.masteries[i].name);
 
-  session.Send<S2C_User_Load_SubData>(
-      ToRecords(account.mails), ToRecord(account.quests),
+  session.Send<S2C_User_Load_SubData>(ToRecords(account.mails), ToRecord(account.quests),
       Record<UserCollectRewardPack>(CollectType::Trophy, class_rewards), ToRecords(account.pass),
       ToRecords(account.emoticons), account.mastery_deck, ToPlacedRecords(account.masteries), account.avatar, avatars,
       ShopOffers(account, now), ToRecords(account.settings), attendance, 0, season ? season->SeasonID : 0,

@@ -33,9 +33,9 @@ RECORD(backend::Shop, bonus, rotations, until, packages)
 RECORD(backend::Setting, type, on)
 RECORD(backend::MazeClear, theme, maze)
 RECORD(backend::Account, uaid, uid, credentials, nickname, push_token, inviter, created, level, player_class,
-       previous_class, tutorial, terms, favourite, avatar, deck, mastery_deck, items, cards, packs, decks, masteries,
-       tickets, avatars, emoticons, mails, quests, missions, attendance, class_rewards, pass, settings, mazes, shop,
-       ads, maze_theme, maze_changes, maze_charges, last_day, days_away, friends, invite_rewards)
+    previous_class, tutorial, terms, favourite, avatar, deck, mastery_deck, items, cards, packs, decks, masteries,
+    tickets, avatars, emoticons, mails, quests, missions, attendance, class_rewards, pass, settings, mazes, shop, ads,
+    maze_theme, maze_changes, maze_charges, last_day, days_away, friends, invite_rewards)
 RECORD(backend::AccountStore::Content, last_uaid, accounts)
 
 namespace backend {

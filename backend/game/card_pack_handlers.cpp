@@ -54,8 +54,8 @@ bool UpdatePacks(Session& session, Account& account, std::int64_t now) {
 }
 
 void AddCardPackHandlers(GameServer& server) {
-  server.On<C2S_User_CardPack_Open>([&server](Session& session, Account& account,
-                                              const C2S_User_CardPack_Open& request) {
+  server.On<C2S_User_CardPack_Open>(
+      [&server](Session& session, Account& account, const C2S_User_CardPack_Open& request) {
     const std::int64_t now = server.Now();
     StartReserved(account, now);
     const size_t slot = request.NSlot();
@@ -71,15 +71,15 @@ void AddCardPackHandlers(GameServer& server) {
       ++account.ads;
     } else if (!pack.opened && !another) {
       StartUnpacking(account, pack, now);
-      return session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), nullptr, nullptr, nullptr, nullptr,
-                                                  account.ads);
+      return session.Send<S2C_User_CardPack_Open>(
+          0, ToRecord(slot, pack), nullptr, nullptr, nullptr, nullptr, account.ads);
     }
 
     List<Item> paid;
     if (request.NUseCash() && !is_ready) {
       const double left = pack.opened ? static_cast<double>(pack.ready - now) : UnpackingTime(account, pack);
-      const int price = TBL::OpeningPrice(left, GameConstant("CardPack_Open_CashTime")->IntValue,
-                                          GameConstant("CardPack_Open_CashAmount")->IntValue);
+      const int price = TBL::OpeningPrice(
+          left, GameConstant("CardPack_Open_CashTime")->IntValue, GameConstant("CardPack_Open_CashAmount")->IntValue);
       const auto changes = Pay(account, {Id(UserItemType::Cash), price});
       if (!changes) return Refuse(session, account, TooDear);
       paid = *changes;
@@ -87,13 +87,13 @@ void AddCardPackHandlers(GameServer& server) {
     const OpenedPack opened = OpenPack(account, pack.id, pack.player_class);
     pack = {};
     session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
-                                         ToRecords(paid), nullptr, account.ads);
+        ToRecords(paid), nullptr, account.ads);
     UpdatePacks(session, account, now);
     Count(session, account, Deed::OpenPack);
   });
 
-  server.On<C2S_User_CardPack_ReserveOpen>([&server](Session& session, Account& account,
-                                                     const C2S_User_CardPack_ReserveOpen& request) {
+  server.On<C2S_User_CardPack_ReserveOpen>(
+      [&server](Session& session, Account& account, const C2S_User_CardPack_ReserveOpen& request) {
     const size_t slot = request.NSlot();
     const bool allowed = slot < account.packs.size() && account.packs[slot].id && !account.packs[slot].opened &&
                          account.Count(Id(UserItemType::SeasonPassTicket)) > 0 &&

@@ -47,10 +47,10 @@ void AddCardHandlers(GameServer& server) {
 
   server.On<C2S_User_PreferCard_Change>(
       [](Session& session, Account& account, const C2S_User_PreferCard_Change& request) {
-        const bool owned = account.FindCard(request.NCardID());
-        if (owned) account.favourite = request.NCardID();
-        session.Send<S2C_User_PreferCard_Change>(owned ? 0 : Failed, account.favourite);
-      });
+    const bool owned = account.FindCard(request.NCardID());
+    if (owned) account.favourite = request.NCardID();
+    session.Send<S2C_User_PreferCard_Change>(owned ? 0 : Failed, account.favourite);
+  });
 }
 
 void AddDeckHandlers(GameServer& server) {

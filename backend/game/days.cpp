@@ -40,8 +40,8 @@ void BeginDay(Account& account, std::int64_t now) {
 // ---- attendance -----------------------------------------------------------------
 
 // A newcomer's board comes before the daily one, which begins again when it is full. The others end.
-static bool IsRunning(const Account& account, const TBL::ATTENDANCEDATA& board, const Attendance& state,
-                      std::int64_t now) {
+static bool IsRunning(
+    const Account& account, const TBL::ATTENDANCEDATA& board, const Attendance& state, std::int64_t now) {
   if (now < StartOfDay(board.EventStartDay) || now >= EndOfDay(board.EventEndDay)) return false;
   constexpr int LongAway = 14;
   const bool full = state.day + 1 >= static_cast<int>(board.AttenRewardID.size());

@@ -34,8 +34,8 @@ InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDD
 }
 
 Record<InviteRewardInfo> ToRecord(const Account& account, const TBL::INVITEFRIENDREWARDDATA& reward) {
-  return Record<InviteRewardInfo>(reward.InviteRewardID, static_cast<InviteRewardType>(reward.InviteRewardType),
-                                  StateOf(account, reward));
+  return Record<InviteRewardInfo>(
+      reward.InviteRewardID, static_cast<InviteRewardType>(reward.InviteRewardType), StateOf(account, reward));
 }
 
 }  // namespace
@@ -50,7 +50,7 @@ Invitations InvitationsOf(const Account& account, const AccountStore& accounts) 
     const auto invited = accounts.Find(account.friends[i]);
     if (invited)
       all.friends.emplace_back(invited->uid, invited->nickname, invited->favourite, invited->player_class,
-                               ToRecord(account, *slots[i]), invited->uaid, 0);
+          ToRecord(account, *slots[i]), invited->uaid, 0);
     else  // the friend's account was deleted
       all.friends.emplace_back("-", "", 0, 0, ToRecord(account, *slots[i]), 0, 0);
   }
@@ -65,35 +65,35 @@ void AddInvitationHandlers(GameServer& server) {
 
   server.On<C2S_User_InviteFriend_SetFriend>(
       [&server, update](Session& session, Account& account, const C2S_User_InviteFriend_SetFriend& request) {
-        const auto inviter = server.accounts.FindByUid(request.SFriendUID());
-        const int result = !account.inviter.empty()                                 ? HasInviter
-                           : server.Now() >= account.created + NewFor               ? NotNew
-                           : !inviter                                               ? NoSuchPlayer
-                           : inviter.get() == &account                              ? Oneself
-                           : inviter->friends.size() >= TBL::FriendRewards().size() ? NoMoreFriends
-                                                                                    : 0;
-        if (result == 0) {
-          account.inviter = inviter->uid;
-          inviter->friends.push_back(account.uaid);
-          if (Session* const other = server.SessionOf(*inviter)) update(*other, *inviter);
-        }
-        session.Send<S2C_User_InviteFriend_SetFriend>(result);
-      });
+    const auto inviter = server.accounts.FindByUid(request.SFriendUID());
+    const int result = !account.inviter.empty()                                 ? HasInviter
+                       : server.Now() >= account.created + NewFor               ? NotNew
+                       : !inviter                                               ? NoSuchPlayer
+                       : inviter.get() == &account                              ? Oneself
+                       : inviter->friends.size() >= TBL::FriendRewards().size() ? NoMoreFriends
+                                                                                : 0;
+    if (result == 0) {
+      account.inviter = inviter->uid;
+      inviter->friends.push_back(account.uaid);
+      if (Session* const other = server.SessionOf(*inviter)) update(*other, *inviter);
+    }
+    session.Send<S2C_User_InviteFriend_SetFriend>(result);
+  });
 
   server.On<C2S_User_InviteFriend_GetReward>(
       [&server](Session& session, Account& account, const C2S_User_InviteFriend_GetReward& request) {
-        const auto row = TBL::INVITEFRIENDREWARDDATA_TABLE::FindById(request.NInviteRewardID());
-        if (!row || StateOf(account, *row) != InviteRewardState::Enable)
-          return session.Send<S2C_User_InviteFriend_GetReward>(NotReady, nullptr, nullptr, nullptr, nullptr, nullptr);
-        account.invite_rewards.push_back(row->InviteRewardID);
-        List<Item> items;
-        for (size_t i = 0; i < row->RewardItemID.size(); ++i)
-          items.push_back({row->RewardItemID[i], row->RewardItemAmount[i]});
-        const Reward reward = Give(account, items, server.Now());
-        session.Send<S2C_User_InviteFriend_GetReward>(0, ToRecord(account, *row), ToRecords(reward.items),
-                                                      ToRecords(reward.cards), nullptr, ToRecords(reward.packs));
-        TellTickets(session, account, reward);
-      });
+    const auto row = TBL::INVITEFRIENDREWARDDATA_TABLE::FindById(request.NInviteRewardID());
+    if (!row || StateOf(account, *row) != InviteRewardState::Enable)
+      return session.Send<S2C_User_InviteFriend_GetReward>(NotReady, nullptr, nullptr, nullptr, nullptr, nullptr);
+    account.invite_rewards.push_back(row->InviteRewardID);
+    List<Item> items;
+    for (size_t i = 0; i < row->RewardItemID.size(); ++i)
+      items.push_back({row->RewardItemID[i], row->RewardItemAmount[i]});
+    const Reward reward = Give(account, items, server.Now());
+    session.Send<S2C_User_InviteFriend_GetReward>(
+        0, ToRecord(account, *row), ToRecords(reward.items), ToRecords(reward.cards), nullptr, ToRecords(reward.packs));
+    TellTickets(session, account, reward);
+  });
 }
 
 }  // namespace backend

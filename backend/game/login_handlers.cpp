@@ -69,7 +69,7 @@ class Login {
   }
 
   void Welcome(Session& session, const Shared<Account>& account, const std::string& guest_token = "",
-               const std::string& guest_sub_token = "") const {
+      const std::string& guest_sub_token = "") const {
     TakeOver(session, account);
     session.Send<S2C_Login>(0, account->uaid, "", 0, account->uid, guest_token, guest_sub_token);
   }

@@ -36,13 +36,9 @@ int main(int argc, char** argv) {
   std::string content = backend::BesideProgram("content/built_in"), language;
   backend::GameServer::Options options;
   std::vector<std::string> orders;
-  const backend::Setters setters = {{"--port", Into(options.port)},
-                                    {"--control-port", Into(options.control_port)},
-                                    {"--accounts", Into(options.accounts)},
-                                    {"--content", Into(content)},
-                                    {"--language", Into(language)},
-                                    {"--password", Into(options.password)},
-                                    {"--order", Into(orders)}};
+  const backend::Setters setters = {{"--port", Into(options.port)}, {"--control-port", Into(options.control_port)},
+      {"--accounts", Into(options.accounts)}, {"--content", Into(content)}, {"--language", Into(language)},
+      {"--password", Into(options.password)}, {"--order", Into(orders)}};
   return backend::RunProgram(argc, argv, Help, setters, [&] {
     backend::LoadTables(content, language);
     backend::GameServer server(options);

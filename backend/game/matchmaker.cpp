@@ -65,21 +65,20 @@ Record<BattleZoneUserInfo> PlayerRecord(const Account& account, BattleTeamType t
   for (const Emoticon& one : used)
     if (one.slot > 0) emoticons.push_back(one.id);
   return Record<BattleZoneUserInfo>(account.uaid, account.nickname, Life, Life, team, location, account.player_class,
-                                    account.level, deck, masteries, emoticons, account.avatar, 0);
+      account.level, deck, masteries, emoticons, account.avatar, 0);
 }
 
 Record<BattleZoneUserInfo> ComputerRecord(int level, BattleTeamType team, BattleLocationType location) {
   const auto row = TBL::EVENTMODEAIDATA_TABLE::FindById(level);
-  const std::pair<int, int> cards[] = {
-      {row->AI_DeckCard0, row->AI_DeckCardLv0}, {row->AI_DeckCard1, row->AI_DeckCardLv1},
-      {row->AI_DeckCard2, row->AI_DeckCardLv2}, {row->AI_DeckCard3, row->AI_DeckCardLv3},
-      {row->AI_DeckCard4, row->AI_DeckCardLv4}, {row->AI_DeckCard5, row->AI_DeckCardLv5},
-      {row->AI_DeckCard6, row->AI_DeckCardLv6}, {row->AI_DeckCard7, row->AI_DeckCardLv7}};
+  const std::pair<int, int> cards[] = {{row->AI_DeckCard0, row->AI_DeckCardLv0},
+      {row->AI_DeckCard1, row->AI_DeckCardLv1}, {row->AI_DeckCard2, row->AI_DeckCardLv2},
+      {row->AI_DeckCard3, row->AI_DeckCardLv3}, {row->AI_DeckCard4, row->AI_DeckCardLv4},
+      {row->AI_DeckCard5, row->AI_DeckCardLv5}, {row->AI_DeckCard6, row->AI_DeckCardLv6},
+      {row->AI_DeckCard7, row->AI_DeckCardLv7}};
   Deck deck;
   for (const auto& [id, card_level] : cards) deck.emplace_back(deck.size(), id, card_level);
   return Record<BattleZoneUserInfo>(-level, row->EventAI_Name, Life, Life, team, location,
-                                    TBL::ClassOfTrophies(row->EventAI_Trophy), row->EventAI_Level, deck, nullptr,
-                                    nullptr, row->EventAI_AVTID, level);
+      TBL::ClassOfTrophies(row->EventAI_Trophy), row->EventAI_Level, deck, nullptr, nullptr, row->EventAI_AVTID, level);
 }
 
 }  // namespace
@@ -146,8 +145,8 @@ void Matchmaker::Announce(Type type, std::vector<Session*> players) {
 
 void Matchmaker::EnterZone(Session& session, Account& account, const C2S_Battle_Zone_Enter& request) {
   const auto refuse = [&](SERVER_ERROR error) {
-    session.Send<S2C_Battle_Zone_Enter>(static_cast<int>(error), 0, 0, Type::None, BattleTeamType::None,
-                                        BattleLocationType::None, nullptr, nullptr);
+    session.Send<S2C_Battle_Zone_Enter>(
+        static_cast<int>(error), 0, 0, Type::None, BattleTeamType::None, BattleLocationType::None, nullptr, nullptr);
   };
   Zone* const zone = ZoneOf(session);
   if (!zone || zone->id != request.UniqueMapID()) return refuse(SERVER_ERROR::FAILED_ENTER_NO_ROOM);
@@ -163,7 +162,7 @@ void Matchmaker::EnterZone(Session& session, Account& account, const C2S_Battle_
   const auto side = [&](size_t place) {
     const bool first = place == 0;
     return std::pair{first || IsCoop(zone->type) ? BattleTeamType::Red : BattleTeamType::Blue,
-                     first ? BattleLocationType::South : BattleLocationType::North};
+        first ? BattleLocationType::South : BattleLocationType::North};
   };
   std::vector<Record<BattleZoneUserInfo>> users;
   for (size_t i = 0; i < zone->members.size(); ++i) {
@@ -171,8 +170,8 @@ void Matchmaker::EnterZone(Session& session, Account& account, const C2S_Battle_
     const int level =
         zone->type == Type::AIEventMode ? zone->map : TBL::EVENTMODEAIDATA_TABLE::RowsRef().at(0)->EventAI_ID;
     const auto& member = zone->members[i];
-    users.push_back(member.account ? PlayerRecord(*member.account, team, location)
-                                   : ComputerRecord(level, team, location));
+    users.push_back(
+        member.account ? PlayerRecord(*member.account, team, location) : ComputerRecord(level, team, location));
     if (member.session && member.session != &session) member.session->Send<S2C_Battle_Zone_User_Enter>(account.uaid);
   }
   const int map =
@@ -215,8 +214,8 @@ void Matchmaker::AddHandlers() {
     const bool maze = request.ZoneType() == Type::PVE && TBL::MAZEMAPDATA_TABLE::FindById(id);
     const bool event = request.ZoneType() == Type::AIEventMode && TBL::EVENTMODEAIDATA_TABLE::FindById(id);
     if (!maze && !event)
-      return session.Send<S2C_Battle_Zone_Create>(static_cast<int>(SERVER_ERROR::FAILED_CREATE_BATTLE_ZONE), 0,
-                                                  request.ZoneType(), 0);
+      return session.Send<S2C_Battle_Zone_Create>(
+          static_cast<int>(SERVER_ERROR::FAILED_CREATE_BATTLE_ZONE), 0, request.ZoneType(), 0);
     Leave(session);
     Zone& zone = AddZone(request.ZoneType(), id);
     zone.members.push_back({session.account, &session});
@@ -241,7 +240,7 @@ void Matchmaker::AddHandlers() {
   // A zone ends for whoever loses the connection.
   server_.On<C2S_Battle_Zone_ReEnter>([](Session& session, Account&, const C2S_Battle_Zone_ReEnter&) {
     session.Send<S2C_Battle_Zone_ReEnter>(static_cast<int>(SERVER_ERROR::FAILED_ENTER_NO_ROOM), 0, 0, Type::None,
-                                          BattleTeamType::None, BattleLocationType::None, nullptr);
+        BattleTeamType::None, BattleLocationType::None, nullptr);
   });
 }
 

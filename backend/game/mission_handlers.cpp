@@ -37,43 +37,41 @@ static void StartNext(Missions& missions) {
 void AddMissionHandlers(GameServer& server) {
   server.On<C2S_User_SubMissionReward_Get>(
       [&server](Session& session, Account& account, const C2S_User_SubMissionReward_Get& request) {
-        const int id = request.NSubMIssionID();
-        const auto answer = [&](int result, const Reward& reward) {
-          session.Send<S2C_User_SubMissionReward_Get>(result, id, ToRecords(reward.items), ToRecords(reward.cards),
-                                                      ToRecords(reward.packs), nullptr, nullptr);
-        };
-        const auto mission = std::ranges::find(account.missions.subs, id, &SubMission::id);
-        if (mission == account.missions.subs.end() || mission->rewarded || !IsDone(*mission))
-          return answer(NotDone, {});
-        mission->rewarded = true;
-        const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(id);
-        const Reward reward = Give(account, {{row->RewardItemID, row->RewardItemAmount}}, server.Now());
-        answer(0, reward);
-        TellTickets(session, account, reward);
-      });
+    const int id = request.NSubMIssionID();
+    const auto answer = [&](int result, const Reward& reward) {
+      session.Send<S2C_User_SubMissionReward_Get>(
+          result, id, ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs), nullptr, nullptr);
+    };
+    const auto mission = std::ranges::find(account.missions.subs, id, &SubMission::id);
+    if (mission == account.missions.subs.end() || mission->rewarded || !IsDone(*mission)) return answer(NotDone, {});
+    mission->rewarded = true;
+    const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(id);
+    const Reward reward = Give(account, {{row->RewardItemID, row->RewardItemAmount}}, server.Now());
+    answer(0, reward);
+    TellTickets(session, account, reward);
+  });
 
   server.On<C2S_User_MissionReward_Get>(
       [&server](Session& session, Account& account, const C2S_User_MissionReward_Get&) {
-        Missions& missions = account.missions;
-        const auto answer = [&](int result, const Reward& reward) {
-          const auto next = missions.subs.empty() ? SubMission{} : missions.subs[0];
-          session.Send<S2C_User_MissionReward_Get>(result, missions.chapter, missions.id, ToRecord(next),
-                                                   missions.all_clear, ToRecords(reward.items), ToRecords(reward.cards),
-                                                   ToRecords(reward.packs), nullptr);
-        };
-        const auto row = TBL::MISSIONDATA_TABLE::FindById(missions.id);
-        if (missions.all_clear || missions.subs.size() < row->SubMissionGroup.size() ||
-            !std::ranges::all_of(missions.subs, IsDone))
-          return answer(NotDone, {});
-        const List<SubMission> last = missions.subs;
-        StartNext(missions);
-        if (missions.all_clear) missions.subs = last;  // the last mission stays in sight
-        const Reward reward = Give(account, {{row->RewardItemID, row->RewardItemAmount}}, server.Now());
-        answer(0, reward);
-        TellTickets(session, account, reward);
-        if (!missions.all_clear)
-          session.Send<S2C_User_SubMission_Update>(missions.chapter, missions.id, ToRecords(missions.subs));
-      });
+    Missions& missions = account.missions;
+    const auto answer = [&](int result, const Reward& reward) {
+      const auto next = missions.subs.empty() ? SubMission{} : missions.subs[0];
+      session.Send<S2C_User_MissionReward_Get>(result, missions.chapter, missions.id, ToRecord(next),
+          missions.all_clear, ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs), nullptr);
+    };
+    const auto row = TBL::MISSIONDATA_TABLE::FindById(missions.id);
+    if (missions.all_clear || missions.subs.size() < row->SubMissionGroup.size() ||
+        !std::ranges::all_of(missions.subs, IsDone))
+      return answer(NotDone, {});
+    const List<SubMission> last = missions.subs;
+    StartNext(missions);
+    if (missions.all_clear) missions.subs = last;  // the last mission stays in sight
+    const Reward reward = Give(account, {{row->RewardItemID, row->RewardItemAmount}}, server.Now());
+    answer(0, reward);
+    TellTickets(session, account, reward);
+    if (!missions.all_clear)
+      session.Send<S2C_User_SubMission_Update>(missions.chapter, missions.id, ToRecords(missions.subs));
+  });
 }
 
 }  // namespace backend

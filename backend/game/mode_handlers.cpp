@@ -22,11 +22,11 @@ void AddModeHandlers(GameServer& server) {
   });
   server.On<C2S_User_MazeTheme_CountCharge>(
       [](Session& session, Account& account, const C2S_User_MazeTheme_CountCharge&) {
-        const bool allowed = account.maze_charges > 0;
-        if (allowed) --account.maze_charges, ++account.maze_changes;
-        session.Send<S2C_User_MazeTheme_CountCharge>(allowed ? 0 : Refused, account.maze_changes, MostMazeCharges,
-                                                     account.maze_charges);
-      });
+    const bool allowed = account.maze_charges > 0;
+    if (allowed) --account.maze_charges, ++account.maze_changes;
+    session.Send<S2C_User_MazeTheme_CountCharge>(
+        allowed ? 0 : Refused, account.maze_changes, MostMazeCharges, account.maze_charges);
+  });
 
   // Until there are battles, nobody has won what these give.
   server.On<C2S_User_Coop_Reward_Update>([](Session& session, Account&, const C2S_User_Coop_Reward_Update&) {
@@ -37,8 +37,8 @@ void AddModeHandlers(GameServer& server) {
   });
   server.On<C2S_User_DeathMatchRanking_Load>(
       [](Session& session, Account&, const C2S_User_DeathMatchRanking_Load& request) {
-        if (request.BEnter()) session.Send<S2C_User_DeathMatchRanking_Load>(nullptr);
-      });
+    if (request.BEnter()) session.Send<S2C_User_DeathMatchRanking_Load>(nullptr);
+  });
 }
 
 }  // namespace backend

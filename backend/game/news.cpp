@@ -13,11 +13,10 @@ void SendNews(Session& session, std::int64_t now) {
   const std::int64_t today = NextDay(now) - DaySeconds;
   const auto news = [&](int number, GMNewsTypeImg image, int days_ago, const std::string& key) {
     return Record<NewsInfo>(0, number, GMNewsType::Normal, image, today - days_ago * DaySeconds, "", "",
-                            TBL::Text(key + "_Title"), TBL::Text(key + "_Text"));
+        TBL::Text(key + "_Title"), TBL::Text(key + "_Text"));
   };
   session.Send<S2C_User_GM_News>(std::vector{news(3, GMNewsTypeImg::Event, 0, "News_Attendance"),
-                                             news(2, GMNewsTypeImg::Notice, 2, "News_Season"),
-                                             news(1, GMNewsTypeImg::Normal, 5, "News_Welcome")});
+      news(2, GMNewsTypeImg::Notice, 2, "News_Season"), news(1, GMNewsTypeImg::Normal, 5, "News_Welcome")});
 }
 
 }  // namespace backend

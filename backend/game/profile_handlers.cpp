@@ -30,8 +30,8 @@ bool IsNickname(const std::string& name) {
 }
 
 void AddNicknameHandler(GameServer& server) {
-  server.On<C2S_User_Nickname_Change>([&server](Session& session, Account& account,
-                                                const C2S_User_Nickname_Change& request) {
+  server.On<C2S_User_Nickname_Change>(
+      [&server](Session& session, Account& account, const C2S_User_Nickname_Change& request) {
     const std::string name = request.SNickname();
     const auto refuse = [&](NicknameResult result) {
       session.Send<S2C_User_Nickname_Change>(result, account.nickname, nullptr);
@@ -59,11 +59,10 @@ void SendProfile(Session& session, const Account& account, int rank, std::int64_
   const auto all_cards = std::ranges::count_if(
       cards, [](const auto& card) { return card->OnOff && card->CardType != E_CARDTYPE::Monster; });
   const auto season = CurrentSeason(now);
-  session.Send<S2C_User_Profile_Load>(
-      account.uaid, account.nickname, account.avatar, account.level, trophies, deck, levels, account.created,
-      SeasonRecord(season ? season->SeasonID : 0, trophies), SeasonRecord(0, 0), Record<UserPVPInfo>(trophies, 0, 0),
-      nullptr, ToPlacedRecords(account.masteries), nullptr, 0, rank, 0, 0, 0, 0, account.cards.size(), all_cards,
-      account.favourite, account.player_class, account.uid);
+  session.Send<S2C_User_Profile_Load>(account.uaid, account.nickname, account.avatar, account.level, trophies, deck,
+      levels, account.created, SeasonRecord(season ? season->SeasonID : 0, trophies), SeasonRecord(0, 0),
+      Record<UserPVPInfo>(trophies, 0, 0), nullptr, ToPlacedRecords(account.masteries), nullptr, 0, rank, 0, 0, 0, 0,
+      account.cards.size(), all_cards, account.favourite, account.player_class, account.uid);
 }
 
 }  // namespace
@@ -73,13 +72,13 @@ void AddProfileHandlers(GameServer& server) {
 
   const auto ranking = [&server] {
     List<Shared<Account>> accounts = server.accounts.All();
-    std::ranges::stable_sort(accounts, std::greater(),
-                             [](const auto& account) { return account->Count(Id(UserItemType::Trophy)); });
+    std::ranges::stable_sort(
+        accounts, std::greater(), [](const auto& account) { return account->Count(Id(UserItemType::Trophy)); });
     return accounts;
   };
 
-  server.On<C2S_User_Profile_Load>([&server, ranking](Session& session, Account&,
-                                                      const C2S_User_Profile_Load& request) {
+  server.On<C2S_User_Profile_Load>(
+      [&server, ranking](Session& session, Account&, const C2S_User_Profile_Load& request) {
     const auto accounts = ranking();
     const auto found = std::ranges::find(accounts, request.NUAID(), [](const auto& account) { return account->uaid; });
     if (found == accounts.end()) throw std::runtime_error("a profile of nobody was asked for");
@@ -91,17 +90,17 @@ void AddProfileHandlers(GameServer& server) {
 
   server.On<C2S_User_Ranking_Load>(
       [&server, ranking](Session& session, Account& account, const C2S_User_Ranking_Load&) {
-        constexpr int Shown = 100;
-        std::vector<Record<RankingInfo>> top, own;
-        int rank = 0;
-        for (const auto& one : ranking()) {
-          const Record<RankingInfo> record(++rank, 0, one->uaid, one->favourite, one->nickname,
-                                           one->Count(Id(UserItemType::Trophy)), 0);
-          if (rank <= Shown) top.push_back(record);
-          if (one.get() == &account) own.push_back(record);
-        }
-        session.Send<S2C_User_Ranking_Load>(top, own, nullptr, NextDay(server.Now()) - DaySeconds);
-      });
+    constexpr int Shown = 100;
+    std::vector<Record<RankingInfo>> top, own;
+    int rank = 0;
+    for (const auto& one : ranking()) {
+      const Record<RankingInfo> record(
+          ++rank, 0, one->uaid, one->favourite, one->nickname, one->Count(Id(UserItemType::Trophy)), 0);
+      if (rank <= Shown) top.push_back(record);
+      if (one.get() == &account) own.push_back(record);
+    }
+    session.Send<S2C_User_Ranking_Load>(top, own, nullptr, NextDay(server.Now()) - DaySeconds);
+  });
 }
 
 }  // namespace backend

@@ -20,8 +20,7 @@ Record<MazeClearInfo> ToRecord(const MazeClear& clear) { return Record<MazeClear
 Record<PostInfo> ToRecord(const Mail& mail) {
   const auto type = mail.items.empty() ? PostType::Notice : PostType::Reward;
   return Record<PostInfo>(mail.id, static_cast<int>(type), static_cast<int>(SenderType::System), mail.sender,
-                          mail.title, mail.body, mail.sent, mail.ends, mail.read, mail.items.empty(),
-                          ToRecords(mail.items));
+      mail.title, mail.body, mail.sent, mail.ends, mail.read, mail.items.empty(), ToRecords(mail.items));
 }
 Record<SeasonPassInfo> ToRecord(const PassTier& tier) {
   return Record<SeasonPassInfo>(tier.tier, tier.paid, tier.free);
@@ -55,8 +54,8 @@ Record<DailyRewardInfo> ToRecord(size_t slot, const DailyReward& reward) {
 Record<UserQuestPack> ToRecord(const Quests& quests) {
   const auto [pack, points] = QuestPack(quests);
   return Record<UserQuestPack>(pack, points, ToPlacedRecords(quests.daily), ToPlacedRecords(quests.slots), quests.reset,
-                               ToRecord(CostOfChange(quests)), ToRecord(CostOfAddition(quests)), quests.changes,
-                               MostChanges(), quests.additions, MostAdditions());
+      ToRecord(CostOfChange(quests)), ToRecord(CostOfAddition(quests)), quests.changes, MostChanges(), quests.additions,
+      MostAdditions());
 }
 
 }  // namespace backend

@@ -37,7 +37,7 @@ void RenewShop(Account& account, std::int64_t now) {
 static Record<BonusShopSlotInfo> ToRecord(size_t slot, const BonusOffer& offer) {
   const auto record = [&](const auto& row) {
     return Record<BonusShopSlotInfo>(slot + 1, row->ItemID, row->ItemAmount, row->PriceType, row->PriceAmount,
-                                     offer.bought, offer.sequence, offer.random);
+        offer.bought, offer.sequence, offer.random);
   };
   return offer.random ? record(TBL::BONUSSHOPRANDOMDATA_TABLE::FindById(offer.random))
                       : record(TBL::BONUSSHOPSEQDATA_TABLE::FindById(offer.sequence));
@@ -47,9 +47,8 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
   const auto season = CurrentSeason(now);
   const auto pass = season ? TBL::SEASONPASSSHOPDATA_TABLE::FindById(season->SeasonID) : nullptr;
   const Record<SeasonPassShopInfo> season_pass(pass ? pass->SeasonID : 0, pass ? pass->PVEPlayCountPlus : 0,
-                                               pass ? pass->CoopPlayCountPlus : 0,
-                                               account.Count(static_cast<int>(UserItemType::SeasonPassTicket)),
-                                               pass ? pass->SeasonID : 0, season ? EndOfDay(season->EndDay) : 0);
+      pass ? pass->CoopPlayCountPlus : 0, account.Count(static_cast<int>(UserItemType::SeasonPassTicket)),
+      pass ? pass->SeasonID : 0, season ? EndOfDay(season->EndDay) : 0);
 
   const auto bought = [&](int package) {
     const auto found = std::ranges::find(account.shop.packages, package, &Item::id);
@@ -59,7 +58,7 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
   for (const auto& row : TBL::ALLPACKAGEDATA_TABLE::RowsRef())
     if (StartOfDay(row->StartDay) <= now && now < EndOfDay(row->EndDay))
       packages.emplace_back(PackageType::All, row->AllPackageID, 0, row->PackageSlot, row->PackageID,
-                            bought(row->PackageID), row->BuyCount, 0, 0, 0);
+          bought(row->PackageID), row->BuyCount, 0, 0, 0);
 
   // The other half of the offers are those that an event puts in the place of their neighbours.
   const auto& rows = TBL::SHOPDATA_TABLE::RowsRef();
@@ -67,13 +66,12 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
   for (const auto& row : rows)
     if (std::ranges::none_of(rows, [&](const auto& one) { return one->TwicePointIDForClient == row->ShopID; }))
       basic.emplace_back(row->ShopID, row->ItemID, row->TwicePointIDForClient, row->ItemCount, row->MoneyID,
-                         row->MoneyCount, row->ProductID, row->ItemSlot);
+          row->MoneyCount, row->ProductID, row->ItemSlot);
 
   std::vector<Record<BonusShopSlotInfo>> slots;
   for (size_t i = 0; i < account.shop.bonus.size(); ++i) slots.push_back(ToRecord(i, account.shop.bonus[i]));
   return Record<UserShopPack>(season_pass, packages,
-                              Record<BonusShopInfo>(slots, account.shop.rotations, MostRotations, account.shop.until),
-                              basic);
+      Record<BonusShopInfo>(slots, account.shop.rotations, MostRotations, account.shop.until), basic);
 }
 
 }  // namespace backend

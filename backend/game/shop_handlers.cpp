@@ -44,8 +44,7 @@ void AddShopHandlers(GameServer& server) {
   server.On<C2S_User_Shop_Buy>([&server](Session& session, Account& account, const C2S_User_Shop_Buy& request) {
     const auto answer = [&](int result, const Reward& reward) {
       session.Send<S2C_User_Shop_Buy>(result, request.EShopType(), request.EPackageType(), request.NShopID(),
-                                      request.NItemID(), ToRecords(reward.items), ToRecords(reward.cards),
-                                      ToRecords(reward.packs), nullptr);
+          request.NItemID(), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs), nullptr);
     };
     const auto product = FindProduct(account, request.EShopType(), request.NShopID());
     if (!product) return answer(WrongProduct, {});

@@ -26,11 +26,8 @@ int main(int argc, char** argv) {
   std::string game_server, version_file;
   std::vector<std::string> troubles;
   int port = 8080;
-  const backend::Setters setters = {{"--content", Into(content)},
-                                    {"--port", Into(port)},
-                                    {"--version-file", Into(version_file)},
-                                    {"--game-server", Into(game_server)},
-                                    {"--trouble", Into(troubles)}};
+  const backend::Setters setters = {{"--content", Into(content)}, {"--port", Into(port)},
+      {"--version-file", Into(version_file)}, {"--game-server", Into(game_server)}, {"--trouble", Into(troubles)}};
   return backend::RunProgram(argc, argv, Help, setters, [&] {
     if (!exists(content / "patch_header.json")) throw std::runtime_error("no content is packed in " + content.string());
     backend::PatchServer patch_server(content, port);

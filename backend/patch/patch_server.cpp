@@ -32,8 +32,8 @@ PatchServer::PatchServer(std::filesystem::path content, int port)
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
   });
   http_->Get(".*", [this](const httplib::Request& request, httplib::Response& response) { Serve(request, response); });
-  http_->Post(".*",
-              [this](const httplib::Request& request, httplib::Response& response) { Control(request, response); });
+  http_->Post(
+      ".*", [this](const httplib::Request& request, httplib::Response& response) { Control(request, response); });
   port_ = port == 0 ? http_->bind_to_any_port(Host) : http_->bind_to_port(Host, port) ? port : -1;
   if (port_ <= 0) throw std::runtime_error(fmt::format("port {} of {} can't be had", port, Host));
   thread_ = std::thread([this] { http_->listen_after_bind(); });
@@ -99,14 +99,14 @@ void PatchServer::Serve(const httplib::Request& request, httplib::Response& resp
   if (trouble == Kind::Corrupt && !body->empty()) body->at(body->size() / 2) ^= '\xff';
   if (trouble != Kind::Stall && trouble != Kind::Cut)
     return response.set_content(std::move(*body), "application/octet-stream");
-  response.set_content_provider(body->size(), "application/octet-stream",
-                                [bytes = *body, trouble](size_t at, size_t, httplib::DataSink& sink) {
-                                  const size_t half = bytes.size() / 2;
-                                  if (at < half) return sink.write(bytes.data() + at, half - at);
-                                  // Asked again and again, until the client gives up or the server ends.
-                                  std::this_thread::sleep_for(std::chrono::milliseconds(10));
-                                  return trouble == Kind::Stall;
-                                });
+  response.set_content_provider(
+      body->size(), "application/octet-stream", [bytes = *body, trouble](size_t at, size_t, httplib::DataSink& sink) {
+    const size_t half = bytes.size() / 2;
+    if (at < half) return sink.write(bytes.data() + at, half - at);
+    // Asked again and again, until the client gives up or the server ends.
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    return trouble == Kind::Stall;
+  });
 }
 
 std::optional<PatchServer::Kind> PatchServer::NextTrouble(const std::string& path) {

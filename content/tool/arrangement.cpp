@@ -127,10 +127,8 @@ class Expander {
       const auto part = [&](size_t at) {
         return std::round(static_cast<float>(std::stoi(rgb.substr(at, 2), nullptr, 16)) / 255 * 1000) / 1000;
       };
-      value = {{"r", part(1)},
-               {"g", part(3)},
-               {"b", part(5)},
-               {"a", slash == name.npos ? 1 : std::stof(name.substr(slash + 1))}};
+      value = {{"r", part(1)}, {"g", part(3)}, {"b", part(5)},
+          {"a", slash == name.npos ? 1 : std::stof(name.substr(slash + 1))}};
     }
   }
 

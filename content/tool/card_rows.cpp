@@ -66,10 +66,10 @@ struct UtilPlan {
 
 }  // namespace content
 
-RECORD(content::SkillPlan, reach, cell, team, kind, shot, value, hits, every, length, acts, self, targets, start,
-       actions)
+RECORD(
+    content::SkillPlan, reach, cell, team, kind, shot, value, hits, every, length, acts, self, targets, start, actions)
 RECORD(content::CharacterPlan, id, name, look, rating, card_class, gender, hp, attack, armor, skill_armor, range, step,
-       swing, hit, shot, dash, crit, sp, start_sp, passives, skill)
+    swing, hit, shot, dash, crit, sp, start_sp, passives, skill)
 RECORD(content::SupportPlan, id, name, look, rating, kind, buffs)
 RECORD(content::TrapPlan, id, name, look, rating, fires, lasts, armed, after, seconds, every, actions)
 RECORD(content::UtilPlan, id, name, look, rating, kind, grades, level)
@@ -246,7 +246,7 @@ class CardRows {
     if (skill.hits > 1) {
       row.DotActionTime = skill.every;
       row.DotPlayTime = skill.every * (static_cast<float>(skill.hits) +
-                                       0.1f);  // more than the hits need, since it is cut to whole ones
+                                          0.1f);  // more than the hits need, since it is cut to whole ones
     }
     row.MyBuffList = effects_.Buffs(skill.self, grade), row.TargetBuffList = effects_.Buffs(skill.targets, grade);
     row.SkillStartActionList = effects_.Actions(skill.start, grade);
@@ -296,7 +296,7 @@ class CardRows {
     if (added) {
       const bool percent = bonus.unit == Bonus::Unit::Percent;
       bonuses_.push_back({known->second, bonus.Text(), more > 0 ? fmt::format("{}{}", more, percent ? "%" : "") : "0",
-                          "Bonus_" + bonus.line, bonus.stat, 0, "Picture/Bonus/" + bonus.line});
+          "Bonus_" + bonus.line, bonus.stat, 0, "Picture/Bonus/" + bonus.line});
     }
     return known->second;
   }
@@ -341,8 +341,8 @@ class CardRows {
     for (int grade = 1; grade <= growth_.grades(); ++grade) {
       AddPictures(plan.id, plan.name, grade);
       trap_grades_.push_back({TBL::GradeKey(plan.id, grade), plan.armed, plan.after,
-                              plan.seconds + (plan.seconds > 0 ? static_cast<float>(grade - 1) : 0), plan.every,
-                              effects_.Actions(plan.actions, grade)});
+          plan.seconds + (plan.seconds > 0 ? static_cast<float>(grade - 1) : 0), plan.every,
+          effects_.Actions(plan.actions, grade)});
       const auto bonuses = [&](int level) {
         List<Bonus> found;
         for (const auto& name : plan.actions) {

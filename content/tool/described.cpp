@@ -14,9 +14,8 @@ struct Shape {
 
 // Of a text.
 void Describe(Shape& self, engine::Description& description) {
-  description.EachMember("", 0, [&](std::string& name, engine::Description& member) {
-    Describe(self.members.emplace_back(name), member);
-  });
+  description.EachMember("", 0,
+      [&](std::string& name, engine::Description& member) { Describe(self.members.emplace_back(name), member); });
   description.Each("", 0, [&](engine::Description& item) { Describe(self.members.emplace_back(), item); });
 }
 

@@ -21,11 +21,11 @@ constexpr auto NamesOf(std::index_sequence<Values...>) {
   constexpr auto spelled = []<E V>() { return std::string_view(__PRETTY_FUNCTION__); };
   return std::array {
     [](std::string_view text) {
-      text.remove_suffix(1);
-      const size_t colon = text.rfind("::"), bracket = text.rfind(')');
-      return bracket != text.npos && (colon == text.npos || bracket > colon) ? std::string_view()
-                                                                             : text.substr(colon + 2);
-    }(spelled.template operator()<static_cast<E>(Values)>())...
+    text.remove_suffix(1);
+    const size_t colon = text.rfind("::"), bracket = text.rfind(')');
+    return bracket != text.npos && (colon == text.npos || bracket > colon) ? std::string_view()
+                                                                           : text.substr(colon + 2);
+  }(spelled.template operator()<static_cast<E>(Values)>())...
   };
 }
 template <class E>

@@ -5,7 +5,7 @@
 RECORD(content::Curve, grades, level)
 RECORD(content::Growth, levels, start_levels, health, attack, gear, trap)
 RECORD(content::BuffPlan, id, name, type, on, value, value2, amount, grows, seconds, every, stack, limit, effect, at,
-       around, team, actions, ended, passes, icon, line)
+    around, team, actions, ended, passes, icon, line)
 RECORD(content::ActionPlan, id, name, type, reach, team, condition, value, grows, buff, erases)
 
 namespace content {

@@ -25,7 +25,7 @@ std::string Fill(std::string_view text, const Values& values, Unknown unknown) {
 Lists Lists::Read(const std::string& file) {
   Lists lists;
   for (const auto& [name, entries] :
-       engine::FromJson<engine::Members<engine::List<engine::Members<std::string>>>>(ReadFile(file)))
+      engine::FromJson<engine::Members<engine::List<engine::Members<std::string>>>>(ReadFile(file)))
     lists.entries_[name] = entries;
   return lists;
 }
@@ -40,8 +40,8 @@ void Lists::Each(const std::string& pattern, engine::Callback<const std::string&
   Each(pattern, {}, call);
 }
 
-void Lists::Each(const std::string& pattern, const Values& values,
-                 engine::Callback<const std::string&, const Values&> call) const {
+void Lists::Each(
+    const std::string& pattern, const Values& values, engine::Callback<const std::string&, const Values&> call) const {
   const size_t begin = pattern.find('{'), end = pattern.find('}', begin);
   if (end == pattern.npos) return call(pattern, values);
   const std::string list = pattern.substr(begin + 1, end - begin - 1);

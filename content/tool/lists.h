@@ -23,8 +23,8 @@ class Lists {
   void Each(const std::string& pattern, engine::Callback<const std::string&, const Values&> call) const;
 
  private:
-  void Each(const std::string& pattern, const Values& values,
-            engine::Callback<const std::string&, const Values&> call) const;
+  void Each(
+      const std::string& pattern, const Values& values, engine::Callback<const std::string&, const Values&> call) const;
 
   std::map<std::string, engine::List<engine::Members<std::string>>> entries_;
 };

@@ -35,8 +35,8 @@ class Content {
 
   void Pack(const std::filesystem::path& out) {
     tables_ = ReadTables(folder_ / "tables");
-    const Arrangement arrangement(ReadFile(folder_ / "widgets.json"),
-                                  [this](std::string_view color) { return sketches_.Paint(color); });
+    const Arrangement arrangement(
+        ReadFile(folder_ / "widgets.json"), [this](std::string_view color) { return sketches_.Paint(color); });
     AddTexts("templates", ".template", "", &arrangement);
     AddTexts("scenes", ".scene", "Scene/", &arrangement);
     AddTexts("animations", ".asset", "Motion/");
@@ -67,7 +67,7 @@ class Content {
  private:
   // Calls back with each file's name below the folder and with its text. A fault names the file.
   void EachFile(const std::string& folder, const std::string& extension,
-                engine::Callback<const std::string&, const std::string&> call) const {
+      engine::Callback<const std::string&, const std::string&> call) const {
     for (const std::string& name : FilesBelow(folder_ / folder, extension)) {
       const std::string file = (folder_ / folder / name).string() + extension;
       try {
@@ -79,7 +79,7 @@ class Content {
   }
 
   void AddTexts(const std::string& folder, const std::string& extension, const std::string& place = "",
-                const Arrangement* arrangement = nullptr) {
+      const Arrangement* arrangement = nullptr) {
     EachFile(folder, ".json", [&](const std::string& file, const std::string& text) {
       lists_.Each(file, [&](const std::string& name, const Values& values) {
         std::string filled = values.empty() ? text : Fill(text, values);

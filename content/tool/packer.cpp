@@ -67,9 +67,8 @@ void Packer::WriteBundles(const std::filesystem::path& folder) const {
     if (source.built_in) continue;
     const auto root = static_cast<int>(source.root);
     const size_t first = path.find('/'), second = first == path.npos ? first : path.find('/', first + 1);
-    const std::string bundle =
-        AssetPathData::MakeBundleName(root, first == path.npos ? "" : path.substr(0, first),
-                                      second == path.npos ? "" : path.substr(first + 1, second - first - 1));
+    const std::string bundle = AssetPathData::MakeBundleName(root, first == path.npos ? "" : path.substr(0, first),
+        second == path.npos ? "" : path.substr(first + 1, second - first - 1));
     const std::string full_path = FullPath(path, source.root);
     if (AssetPathData::IgnorePath(full_path) >= 0 ||
         !database.Add(root, bundle, path.substr(path.rfind('.')), full_path))

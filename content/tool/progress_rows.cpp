@@ -122,7 +122,7 @@ void AddPacks(const List<PackPlan>& plans, int classes, const List<int>& ssr_car
     items.push_back({plan.id, UserItemType::CardPack, picture, "Pack_" + plan.name, "Bag/Info/" + plan.look});
     shop_images.push_back({plan.id, "Shop/Bag/" + plan.look});
     images.push_back({plan.id, picture, "Bag/Open/" + plan.look, "Bag_" + plan.look, "Bag/Lobby/" + plan.look,
-                      "Bag/Popup/" + plan.look, picture});
+        "Bag/Popup/" + plan.look, picture});
     for (int number = 1; number <= classes; ++number) {
       const auto higher = static_cast<float>(number - 1);
       TBL::CARDPACKDATA pack;
@@ -201,7 +201,7 @@ void AddMasteries(const MasteryPlans& plans, Rows& rows) {
     masteries.push_back(row);
     for (int level = 1; level <= row.MasteryMaxLevel; ++level)
       levels.push_back({TBL::MasteryKey(plan.id, level), plan.id, level, plans.points[level - 1],
-                        plan.step * static_cast<float>(level), plan.step});
+          plan.step * static_cast<float>(level), plan.step});
   }
   rows.Add("MASTERYDATA", masteries);
   rows.Add("MASTERYDETAILDATA", levels);
@@ -232,8 +232,8 @@ void AddProgress(const std::string& folder, Rows& rows) {
     if (card.OnOff && card.CardRating == 4) ssr_cards.push_back(card.CardID);
   AddClasses(classes, rows);
   AddPacks(ReadDescription<List<PackPlan>>(folder + "/packs.json"), static_cast<int>(classes.size()), ssr_cards, rows);
-  AddUpgrades(ReadDescription<UpgradePlan>(folder + "/upgrades.json"), ReadDescription<Growth>(folder + "/growth.json"),
-              rows);
+  AddUpgrades(
+      ReadDescription<UpgradePlan>(folder + "/upgrades.json"), ReadDescription<Growth>(folder + "/growth.json"), rows);
   AddMasteries(ReadDescription<MasteryPlans>(folder + "/masteries.json"), rows);
   AddSeasonPass(ReadDescription<SeasonPassPlan>(folder + "/season_pass.json"), rows);
 }

@@ -217,11 +217,11 @@ void AddChallengers(const std::string& folder, Rows& rows) {
     level.EventAI_Level = plan.level, level.EventAI_AVTID = plan.avatar, level.EventAI_Map = 1;
     level.EventAI_RewardID = plan.reward[0], level.EventAI_RewardAmount = plan.reward[1];
     level.EventAIBuffID = {buffs[plan.buff]}, level.EventAIBuffText = "Buff_" + plan.buff;
-    int* const places[][2] = {
-        {&level.AI_DeckCard0, &level.AI_DeckCardLv0}, {&level.AI_DeckCard1, &level.AI_DeckCardLv1},
-        {&level.AI_DeckCard2, &level.AI_DeckCardLv2}, {&level.AI_DeckCard3, &level.AI_DeckCardLv3},
-        {&level.AI_DeckCard4, &level.AI_DeckCardLv4}, {&level.AI_DeckCard5, &level.AI_DeckCardLv5},
-        {&level.AI_DeckCard6, &level.AI_DeckCardLv6}, {&level.AI_DeckCard7, &level.AI_DeckCardLv7}};
+    int* const places[][2] = {{&level.AI_DeckCard0, &level.AI_DeckCardLv0},
+        {&level.AI_DeckCard1, &level.AI_DeckCardLv1}, {&level.AI_DeckCard2, &level.AI_DeckCardLv2},
+        {&level.AI_DeckCard3, &level.AI_DeckCardLv3}, {&level.AI_DeckCard4, &level.AI_DeckCardLv4},
+        {&level.AI_DeckCard5, &level.AI_DeckCardLv5}, {&level.AI_DeckCard6, &level.AI_DeckCardLv6},
+        {&level.AI_DeckCard7, &level.AI_DeckCardLv7}};
     for (size_t i = 0; i < std::size(places); ++i) *places[i][0] = plan.deck[i], *places[i][1] = plan.card_level;
     levels.push_back(level);
   }

@@ -108,7 +108,7 @@ class Rules {
     if (card.CardType != E_CARDTYPE::Character) return;
     const auto common = CHARACTERCOMMONDATA_TABLE::FindById(id);
     Need(common && common->CharacterType == E_CHARACTERTYPE::CharacterType, "CHARACTERCOMMONDATA has no character {}",
-         id);
+        id);
   }
 
   void Round(const BATTLEROUNDDATA& round) {
@@ -133,7 +133,7 @@ class Rules {
   void Packs() {
     for (const auto& pack : CARDPACKDATA_TABLE::RowsRef())
       Need(pack->PackOpenID == PackKey(pack->CardPackID, pack->Class), "CARDPACKDATA {}: is not class {} of pack {}",
-           pack->PackOpenID, pack->Class, pack->CardPackID);
+          pack->PackOpenID, pack->Class, pack->CardPackID);
     Gapless<CARDPACKHELPDATA_TABLE>("CARDPACKHELPDATA", &CARDPACKHELPDATA::PackHelpID, 1, LastClass);
   }
 
@@ -146,7 +146,7 @@ class Rules {
       Rounds("MAZEMAPDATA", id, maze->MaxRound, maze->RoundDataID);
       const auto last = maze->RoundDataID.empty() ? nullptr : BATTLEROUNDDATA_TABLE::FindById(maze->RoundDataID.back());
       Need(!last || !maze->MazeBossID || std::ranges::count(last->Monster_ID, maze->MazeBossID),
-           "MAZEMAPDATA {}: the last round lacks the boss {}", id, maze->MazeBossID);
+          "MAZEMAPDATA {}: the last round lacks the boss {}", id, maze->MazeBossID);
     }
     for (const auto& map : COOPMAPDATA_TABLE::RowsRef())
       Rounds("COOPMAPDATA", map->CoopMapID, map->MaxRound, map->RoundDataID);
@@ -163,7 +163,7 @@ class Rules {
     Gapless<DEATHMATCHREWARDDATA_TABLE>("DEATHMATCHREWARDDATA", &DEATHMATCHREWARDDATA::DeathMatchData_ID, 1);
     Gapless<NOLLOLEVELDATA_TABLE>("NOLLOLEVELDATA", &NOLLOLEVELDATA::ID, 1, LastPlayerLevel);
     Need(std::ranges::is_sorted(CLASSDATA_TABLE::RowsRef(), {}, [](const auto& row) { return row->Trophy; }),
-         "CLASSDATA: trophies don't rise");
+        "CLASSDATA: trophies don't rise");
     Need(
         std::ranges::is_sorted(RANKINGLOADINGDATA_TABLE::RowsRef(), {}, [](const auto& row) { return row->RankingID; }),
         "RANKINGLOADINGDATA: ranks don't rise");
@@ -176,7 +176,7 @@ class Rules {
     const auto& emoticons = EMOTICONDATA_TABLE::RowsRef();
     for (size_t i = 0; i < 6; ++i)
       Need(i < emoticons.size() && emoticons[i]->OnOff == 1, "EMOTICONDATA: a new player gets the first six, not {}",
-           i + 1);
+          i + 1);
     for (int news = 1; news <= 6; ++news) Row<NOTICEDATA_TABLE>("NOTICEDATA", news);
     Row<NOTICEDATA_TABLE>("NOTICEDATA", 100000);
   }
@@ -184,13 +184,13 @@ class Rules {
   void Parallel() {
     for (const auto& row : CARDPACKPERDETAILDATA_TABLE::RowsRef())
       Need(row->CardID.size() == row->SSRDetailPer.size(), "CARDPACKPERDETAILDATA {}: lists differ",
-           row->PackPerDetailID);
+          row->PackPerDetailID);
     for (const auto& row : PACKAGEDATA_TABLE::RowsRef())
       Need(row->ItemID.size() == row->ItemCount.size() && row->ItemID.size() == row->ItemShopImageID.size(),
-           "PACKAGEDATA {}: lists differ", row->PackageID);
+          "PACKAGEDATA {}: lists differ", row->PackageID);
     for (const auto& row : INVITEFRIENDREWARDDATA_TABLE::RowsRef())
       Need(row->RewardItemID.size() == row->RewardItemAmount.size(), "INVITEFRIENDREWARDDATA {}: lists differ",
-           row->InviteRewardID);
+          row->InviteRewardID);
     for (const auto& row : ACTIONDATA_TABLE::RowsRef())
       if (row->ActionID > 0 && row->ActionType != E_ACTIONTYPE::EraseBuff)
         Row<BUFFDATA_TABLE>("BUFFDATA", row->ActionID);

@@ -15,14 +15,11 @@ TEST_F(Events, OfBattlesNameTheirMode) {
   const struct {
     BattleZoneType zone;
     const char *entered, *event;
-  } cases[] = {{PVP_Matching, "pvp content=ai", "qm_event_pvp_ai"},
-               {PVE, "pve content=4", ""},
-               {Coop_Friendly, "ppve content=ai", "qm_event_ppve_ai"},
-               {AIEventMode, "aievent content=ai", "qm_event_ai"},
-               {RandomDeckMode, "randomdeckevent content=ai", "qm_event_randomdeck"},
-               {DeathMatchMode, "deathmatchevent content=ai", "qm_event_deathmatch"},
-               {MirrorMode, "randomdeckmirrorevent content=ai", "qm_event_randomdeckmirror"},
-               {None, "", ""}};
+  } cases[] = {{PVP_Matching, "pvp content=ai", "qm_event_pvp_ai"}, {PVE, "pve content=4", ""},
+      {Coop_Friendly, "ppve content=ai", "qm_event_ppve_ai"}, {AIEventMode, "aievent content=ai", "qm_event_ai"},
+      {RandomDeckMode, "randomdeckevent content=ai", "qm_event_randomdeck"},
+      {DeathMatchMode, "deathmatchevent content=ai", "qm_event_deathmatch"},
+      {MirrorMode, "randomdeckmirrorevent content=ai", "qm_event_randomdeckmirror"}, {None, "", ""}};
   for (const auto& [zone, entered, event] : cases) {
     analytics().SendAE_BattleEvent(zone, true);
     analytics().SendAE_BattleEnter(zone, true, 4, 100);
@@ -39,13 +36,12 @@ TEST_F(Events, ABattleIsToldWithBothDecks) {
       .ClassLevel = 3, .NolloLevel = 7, .BattleType = BattleZoneType::PVE, .LastRound = 9, .IsWin = true};
   battle.DeckCardInfos = {{7, 3}, {8, 1}};
   analytics().SendAE_BattleResult(battle);
-  EXPECT_THAT(Heard(),
-              ElementsAre("Analytics: qm_event_battleresult Class=3 Level=7 DECKCARD_1=7[3] DECKCARD_2=8[1] "
-                          "AU_DECKCARD_1=0[0] AU_DECKCARD_2=0[0] AU_DECKCARD_3=0[0] AU_DECKCARD_4=0[0] "
-                          "AU_DECKCARD_5=0[0] AU_DECKCARD_6=0[0] AU_DECKCARD_7=0[0] AU_DECKCARD_8=0[0] "
-                          "AU_AIDATAID=0 BATTLEZONE=PVE Win=True LASTROUND=9",
-                          "Analytics: qm_event_battleinfo Class=3 Level=7 BATTLEZONE=PVE CARDCREATE=0 CARDDESTROY=0 "
-                          "USEDAUTO=False SOULCHARGE=0 Win=True AU_AIDATAID=0"));
+  EXPECT_THAT(Heard(), ElementsAre("Analytics: qm_event_battleresult Class=3 Level=7 DECKCARD_1=7[3] DECKCARD_2=8[1] "
+                                   "AU_DECKCARD_1=0[0] AU_DECKCARD_2=0[0] AU_DECKCARD_3=0[0] AU_DECKCARD_4=0[0] "
+                                   "AU_DECKCARD_5=0[0] AU_DECKCARD_6=0[0] AU_DECKCARD_7=0[0] AU_DECKCARD_8=0[0] "
+                                   "AU_AIDATAID=0 BATTLEZONE=PVE Win=True LASTROUND=9",
+                           "Analytics: qm_event_battleinfo Class=3 Level=7 BATTLEZONE=PVE CARDCREATE=0 CARDDESTROY=0 "
+                           "USEDAUTO=False SOULCHARGE=0 Win=True AU_AIDATAID=0"));
 }
 
 TEST_F(Events, AreLeftOutWhereTheyMeanNothing) {

@@ -27,17 +27,17 @@ struct Snapshot {
   int result = 0, unfinished = 0, player_class = 3, deck = 1, favourite = 0, tutorial = 65, terms = 1;
   Records<st_card_info> cards{Record<st_card_info>(1001000, 2, 4), Record<st_card_info>(1006000, 6, 1)};
   Records<st_deck_info> decks{Record<st_deck_info>(0, std::vector<int>(8, 1001000)),
-                              Record<st_deck_info>(1, std::vector<int>{1001000, 1006000, 1, 1, 1, 1, 1, 1006000})};
-  Records<ItemInfo> items{Record<ItemInfo>(1, 1500), Record<ItemInfo>(2, 30), Record<ItemInfo>(21, 120),
-                          Record<ItemInfo>(204, 1)};
-  Records<st_cardpack_info> packs{Record<st_cardpack_info>(0, 9001000, 3, 0, 0, 0),
-                                  Record<st_cardpack_info>(1, 0, 0, 0, 0, 0)};
+      Record<st_deck_info>(1, std::vector<int>{1001000, 1006000, 1, 1, 1, 1, 1, 1006000})};
+  Records<ItemInfo> items{
+      Record<ItemInfo>(1, 1500), Record<ItemInfo>(2, 30), Record<ItemInfo>(21, 120), Record<ItemInfo>(204, 1)};
+  Records<st_cardpack_info> packs{
+      Record<st_cardpack_info>(0, 9001000, 3, 0, 0, 0), Record<st_cardpack_info>(1, 0, 0, 0, 0, 0)};
   Records<TicketInfo> tickets{Record<TicketInfo>(203, 2, 5, 0)};
 
   Packet Written() const {
     return Build<S2C_User_Load_Data>(result, "Someone", cards, decks, unfinished, player_class, items, packs, 100,
-                                     Records<MazeClearInfo>{Record<MazeClearInfo>(100, 102)}, deck, 7, favourite, 0, 0,
-                                     tickets, 12, "CODE", tutorial, 0, 3, 2, 1, terms);
+        Records<MazeClearInfo>{Record<MazeClearInfo>(100, 102)}, deck, 7, favourite, 0, 0, tickets, 12, "CODE",
+        tutorial, 0, 3, 2, 1, terms);
   }
 };
 
@@ -52,29 +52,25 @@ struct Details {
   bool packs = true;
 
   Packet Written() const {
-    const Record<UserQuestPack> quests(
-        9001000, 50,
-        Records<DailyRewardInfo>{Record<DailyRewardInfo>(1, 12, 0, 0),
-                                 Record<DailyRewardInfo>(0, 11, 1'700'000'000, 1'700'003'600)},
+    const Record<UserQuestPack> quests(9001000, 50,
+        Records<DailyRewardInfo>{
+            Record<DailyRewardInfo>(1, 12, 0, 0), Record<DailyRewardInfo>(0, 11, 1'700'000'000, 1'700'003'600)},
         Records<QuestInfo>{Record<QuestInfo>(0, 1001, QuestState::Done, 3)}, 0, Record<ItemInfo>(1, 100),
         Record<ItemInfo>(2, 10), 1, 3, 0, 2);
-    const Record<UserCollectRewardPack> collected(CollectType::Trophy,
-                                                  Records<CollectRewardInfo>{Record<CollectRewardInfo>(101, 0)});
+    const Record<UserCollectRewardPack> collected(
+        CollectType::Trophy, Records<CollectRewardInfo>{Record<CollectRewardInfo>(101, 0)});
     const auto build = [&](const auto& quest_pack, const auto& collect_pack) {
-      return Build<S2C_User_Load_SubData>(
-          Records<PostInfo>{Record<PostInfo>(5, 1, 1, "Nollo", "Hello", "Welcome", 1, 2, 0, 0,
-                                             Records<ItemInfo>{Record<ItemInfo>(1, 10)})},
+      return Build<S2C_User_Load_SubData>(Records<PostInfo>{Record<PostInfo>(5, 1, 1, "Nollo", "Hello", "Welcome", 1, 2,
+                                              0, 0, Records<ItemInfo>{Record<ItemInfo>(1, 10)})},
           quest_pack, collect_pack, Records<SeasonPassInfo>{Record<SeasonPassInfo>(0, 0, 1)}, emoticons, mastery_deck,
           masteries, 8000100, Records<AvatarInfo>{Record<AvatarInfo>(8000100), Record<AvatarInfo>(7)}, nullptr,
           Records<SettingInfo>{Record<SettingInfo>(PushType::Night, 1), Record<SettingInfo>(PushType::CardPack, 0)},
           attendance, 40, 2, season_end, nullptr, 1, 1, 1, missions, 0, nullptr, 4, "FRIEND",
-          Records<InviteRewardInfo>{
-              Record<InviteRewardInfo>(101, InviteRewardType::First, InviteRewardState::Enable),
+          Records<InviteRewardInfo>{Record<InviteRewardInfo>(101, InviteRewardType::First, InviteRewardState::Enable),
               Record<InviteRewardInfo>(402, InviteRewardType::PerClass, InviteRewardState::Enable),
               Record<InviteRewardInfo>(499, InviteRewardType::PerClass, InviteRewardState::Enable)},
           Records<InviteFriendInfo>{
-              Record<InviteFriendInfo>(
-                  "U1", "Friend", 1006000, 4,
+              Record<InviteFriendInfo>("U1", "Friend", 1006000, 4,
                   Record<InviteRewardInfo>(202, InviteRewardType::PerInvite, InviteRewardState::Enable), 8, 1),
               Record<InviteFriendInfo>("U2", "Nobody", 0, 0, nullptr, 0, 0)},
           season_end,
@@ -112,11 +108,10 @@ TEST_F(AccountLoading, FillsTheModelWithWhatTheServerSends) {
   EXPECT_EQ(user().GetUserTicketItemCount(UserItemType::CoopTicket), 2);
   EXPECT_TRUE(user().IsEnableEnterMaze(103));
   EXPECT_EQ(user().GetValidCardPackCount(), 1);
-  EXPECT_THAT(Heard(),
-              ElementsAre("Analytics: earn_virtual_currency virtual_currency_name=gold value=1500",
-                          "Analytics: earn_virtual_currency virtual_currency_name=diamond value=30",
-                          "Analytics: post_score score=120 qm_param_classlevel=3",
-                          "Attribution: af_level_achieved af_score=120", "Attribution: af_qmec_class1complete"));
+  EXPECT_THAT(Heard(), ElementsAre("Analytics: earn_virtual_currency virtual_currency_name=gold value=1500",
+                           "Analytics: earn_virtual_currency virtual_currency_name=diamond value=30",
+                           "Analytics: post_score score=120 qm_param_classlevel=3",
+                           "Attribution: af_level_achieved af_score=120", "Attribution: af_qmec_class1complete"));
 
   const UserInfoManager::Deck& deck = user().GetCurDeckCardList();
   EXPECT_EQ(user().GetCurDeckName(), "Mine");
@@ -183,11 +178,10 @@ TEST_F(AccountLoading, KeepsTheSoundPartOfAnAbsurdAccount) {
   EXPECT_FALSE(user().GetGuideMissionNewDot());
   EXPECT_NE(user().GetUserTicketResetRemainTimeInfo(UserItemType::PVPTicket), "");
 
-  Receive(Build<S2C_User_Data_Changed>(
-      Absurd, nullptr,
+  Receive(Build<S2C_User_Data_Changed>(Absurd, nullptr,
       Records<st_card_info>{Record<st_card_info>(5, 1, 1), Record<st_card_info>(1002000, Absurd, Absurd)},
-      Records<st_cardpack_info>{Record<st_cardpack_info>(90, 1, 1, 0, 0, 0),
-                                Record<st_cardpack_info>(1, 9002000, 1, 0, 0, 0)}));
+      Records<st_cardpack_info>{
+          Record<st_cardpack_info>(90, 1, 1, 0, 0, 0), Record<st_cardpack_info>(1, 9002000, 1, 0, 0, 0)}));
   EXPECT_EQ(user().GetCardDataInfo(1002000)->Level, INT_MAX);
   EXPECT_EQ(user().CardPackInfoList[1]->Id, 9002000);
 }
@@ -197,8 +191,8 @@ TEST_F(AccountLoading, LeadsThePlayerOn) {
     int tutorial, unfinished, terms;
     bool lobby, led, asked;  // by the login scene; by the tutorial
   } cases[] = {{65, 0, 1, true, false, false}, {64, 0, 1, true, false, false}, {65, 5, 1, false, false, true},
-               {3, 0, 1, false, true, false},  {5, 7, 1, false, true, false},  {1, 0, 1, false, true, false},
-               {0, 0, 1, false, false, false}};
+      {3, 0, 1, false, true, false}, {5, 7, 1, false, true, false}, {1, 0, 1, false, true, false},
+      {0, 0, 1, false, false, false}};
   for (const auto& expected : cases) {
     Snapshot data;
     data.tutorial = expected.tutorial, data.unfinished = expected.unfinished, data.terms = expected.terms;
@@ -277,7 +271,7 @@ TEST_F(AccountLoading, TakesUpChangesAtAnyTime) {
   Heard();
   const auto change = [](int player_class) {
     return Build<S2C_User_Data_Changed>(player_class, Records<ItemInfo>{Record<ItemInfo>(1, -500)},
-                                        Records<st_card_info>{Record<st_card_info>(1006000, 1, 2)}, nullptr);
+        Records<st_card_info>{Record<st_card_info>(1006000, 1, 2)}, nullptr);
   };
   Receive(change(2));
   EXPECT_EQ(user().m_iClass, 5);

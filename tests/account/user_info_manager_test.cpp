@@ -33,7 +33,7 @@ TEST_F(AccountRules, CurrencyIsCountedAndTold) {
   user().AddUserItem(12345, 5);
   EXPECT_EQ(user().m_iGold, -70);
   EXPECT_THAT(Heard(), ElementsAre("Analytics: spend_virtual_currency virtual_currency_name=gold value=70",
-                                   "Analytics: earn_virtual_currency virtual_currency_name=diamond value=5"));
+                           "Analytics: earn_virtual_currency virtual_currency_name=diamond value=5"));
   user().AddUserItem(Jewels, 5);
   EXPECT_TRUE(user().NeedCostItemCount(UserItemType::Cash, 10)) << "both kinds of jewels pay";
   EXPECT_FALSE(user().NeedCostItemCount(UserItemType::ChargedCash, 11));
@@ -89,9 +89,9 @@ TEST_F(AccountRules, CardsOfOneRewardAreShownTogetherAndCountedOneByOne) {
   EXPECT_EQ(user().GetCardDataInfo(id)->Level, 7);
   EXPECT_EQ(user().m_iGold, 10);
   EXPECT_THAT(Heard(), ElementsAre("Analytics: qm_event_getcardssr value=1",
-                                   "Attribution: af_qmec_firstgetssrcard af_param_1=" + std::to_string(id),
-                                   "Analytics: qm_event_getcardssr value=3",
-                                   "Analytics: earn_virtual_currency virtual_currency_name=gold value=10"));
+                           "Attribution: af_qmec_firstgetssrcard af_param_1=" + std::to_string(id),
+                           "Analytics: qm_event_getcardssr value=3",
+                           "Analytics: earn_virtual_currency virtual_currency_name=gold value=10"));
 }
 
 TEST_F(AccountRules, TheTutorialIsCompletedOnceAndNotBySkipping) {
@@ -145,8 +145,7 @@ TEST_F(AccountRules, TimesOfTheServerAreComparedWithItsClock) {
   const auto quest = [](int slot, QuestState state) { return std::make_shared<QuestInfoData>(slot, slot + 10, state); };
   EXPECT_EQ(user().GetDailyQuestInfo(1), nullptr);
   user().SetUserQuestInfo(9001000, 50, {reward(3, 0, 0), reward(1, Now - 99, Now - 60), reward(2, 0, Now + 60)},
-                          {quest(0, QuestState::Done), quest(3, QuestState::Lock), quest(2, QuestState::Doing)}, 0, 0,
-                          0, 0, 0, 0, 0, 0, 0);
+      {quest(0, QuestState::Done), quest(3, QuestState::Lock), quest(2, QuestState::Doing)}, 0, 0, 0, 0, 0, 0, 0, 0, 0);
   EXPECT_EQ(user().GetUserQuestInfo()->DailyQuestInfoList[0]->SlotID, 1);
   EXPECT_EQ(user().GetUserQuestRedDotCount(), 2);
   user().m_iQuestPoint = 50, user().m_iClass = 5;
@@ -215,8 +214,8 @@ TEST_F(AccountRules, AttendanceIsShownInAnOrderOfItsOwn) {
   using NetworkVeltrane::AttenInfo, NetworkVeltrane::Record, NetworkVeltrane::ItemInfo;
   for (const int id : {4, 2, 50}) {
     flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Record<AttenInfo>(id, 0, id == 4, std::vector{Record<ItemInfo>(Gold, 5), Record<ItemInfo>(0, 5)},
-                                     nullptr, nullptr)(builder));
+    builder.Finish(Record<AttenInfo>(
+        id, 0, id == 4, std::vector{Record<ItemInfo>(Gold, 5), Record<ItemInfo>(0, 5)}, nullptr, nullptr)(builder));
     user().AddUserAttendanceCheckInfo(*flatbuffers::GetRoot<AttenInfo>(builder.GetBufferPointer()));
   }
   const auto next = [](AttendanceOpenType type, int order) {
@@ -238,7 +237,7 @@ TEST_F(AccountRules, TheDeviceRemembersWhichNewsWereRead) {
   const auto add = [](int number, GMNewsType type = GMNewsType::Normal, int is_new = 1) {
     flatbuffers::FlatBufferBuilder builder;
     builder.Finish(Record<NewsInfo>(is_new, number, type, GMNewsTypeImg::Notice, 0, "", "http://a", "",
-                                    "<c:00FF00>a</c> <bc:FFFFFF>b</bc>")(builder));
+        "<c:00FF00>a</c> <bc:FFFFFF>b</bc>")(builder));
     user().AddGameNewsInfo(*flatbuffers::GetRoot<NewsInfo>(builder.GetBufferPointer()));
   };
   add(70), add(70), add(71, GMNewsType::Image, 0), add(72, GMNewsType::Image);
@@ -264,9 +263,9 @@ TEST_F(AccountRules, OptionsLiveOnTheDevice) {
   device().SetInt("EFFECTSOUNDVOL", 140), device().SetInt("BGMSOUNDVOL", -5);
   user().Init();
   EXPECT_EQ(user().UserGameOptionInfo, (GameOptionInfo{.Game_FixedFrame = 60,
-                                                       .Game_EffectSoundVolume = 100,
-                                                       .Game_BGMSoundVolume = 0,
-                                                       .Push_CardPackUnLock = true}));
+                                           .Game_EffectSoundVolume = 100,
+                                           .Game_BGMSoundVolume = 0,
+                                           .Push_CardPackUnLock = true}));
 
   tests::Peer peer;
   Connect(peer);

@@ -40,8 +40,8 @@ TEST_F(DevConsoleTest, AnswersEveryLine) {
       {"loadScene Nowhere", DevConsole::SceneNotFound + "\n"},
   };
   for (const auto& [line, answer] : cases) EXPECT_EQ(Answer(line), answer) << line;
-  EXPECT_NE(Answer("help").find("1) help\n2) get\n3) net\n4) loadScene\n5) sceneList\n6) @\n7) clear\n"),
-            std::string::npos);
+  EXPECT_NE(
+      Answer("help").find("1) help\n2) get\n3) net\n4) loadScene\n5) sceneList\n6) @\n7) clear\n"), std::string::npos);
   EXPECT_TRUE(Answer("help clear").ends_with("<b>Example</b>\nclear\n\n"));
   EXPECT_EQ(Answer("get string GuestToken").find("do-not-show"), std::string::npos);
   engine::Preferences::Delete("GuestToken");

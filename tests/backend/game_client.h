@@ -49,8 +49,8 @@ class GameClient {
     using namespace NetworkVeltrane;
     return Ask<S2C_Login, C2S_Login>(id, "1234", OSType::android, ProtocolVersion::Current, nullptr);
   }
-  engine::Shared<const NetworkVeltrane::S2C_Login> SignIn(NetworkVeltrane::AuthType type, const std::string& token,
-                                                          const std::string& sub_token = "") {
+  engine::Shared<const NetworkVeltrane::S2C_Login> SignIn(
+      NetworkVeltrane::AuthType type, const std::string& token, const std::string& sub_token = "") {
     using namespace NetworkVeltrane;
     return Ask<S2C_Login, C2S_AuthLogin>(ProtocolVersion::Current, OSType::android, type, token, sub_token);
   }

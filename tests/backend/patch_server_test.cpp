@@ -11,8 +11,8 @@ TEST(PatchServer, ServesItsFolderAndNothingElse) {
   folder.Write("secret", "secret");
   backend::PatchServer server(folder.At("content"));
   const std::string address = server.PatchAddress(), host = address.substr(0, address.find('/', 7));
-  EXPECT_THROW(backend::PatchServer(folder.At("content"), std::stoi(host.substr(host.rfind(':') + 1))),
-               std::runtime_error);
+  EXPECT_THROW(
+      backend::PatchServer(folder.At("content"), std::stoi(host.substr(host.rfind(':') + 1))), std::runtime_error);
   httplib::Client client(host);
   const auto get = [&](const std::string& path) {
     const httplib::Result result = client.Get("/veltrane/Patchs/" + path);
@@ -21,12 +21,12 @@ TEST(PatchServer, ServesItsFolderAndNothingElse) {
   EXPECT_EQ(get("android/assets/one_ab"), "one");
   EXPECT_EQ(get("ios/assets/one_ab"), "one");
   for (const char* path : {"android/../secret", "android/%2e%2e/secret", "android//etc/passwd", "android/assets",
-                           "android/", "other/assets/one_ab", "assets/one_ab"})
+           "android/", "other/assets/one_ab", "assets/one_ab"})
     EXPECT_EQ(get(path), "404") << path;
 
   server.SetGameServer("10.0.0.1:5000");
   EXPECT_NE(get("PatchURL.json").find("\"patch_url\": \"" + address + "\", \"server\": \"10.0.0.1:5000\""),
-            std::string::npos);
+      std::string::npos);
 
   const auto tell = [&](const char* door, const char* text) { return client.Post(door, text, "text/plain")->status; };
   EXPECT_EQ(tell("/control/version_file", "{server}!"), 200);

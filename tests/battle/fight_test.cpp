@@ -1,9 +1,9 @@
 #include <fmt/format.h>
 
+#include "app/veltrane_app.h"
 #include "battle/battle_character.h"
 #include "battle/battle_referee.h"
 #include "battle/grid_manager.h"
-#include "app/veltrane_app.h"
 #include "engine/random.h"
 #include "engine/scenes.h"
 #include "net/network_manager.h"
@@ -32,7 +32,7 @@ struct Fight : testing::Test {
       const int card = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef()[static_cast<size_t>(i)]->ID, place = i % count;
       const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, 1));
       units.emplace_back(own ? Own : Other, i + 1, own ? place : 39 - place, grade->MaxHP, grade->MaxSp, 0, false,
-                         Record<BattleCardInfo>(Record<CardInfo>(card, 1, 1), nullptr), nullptr);
+          Record<BattleCardInfo>(Record<CardInfo>(card, 1, 1), nullptr), nullptr);
     }
     return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
   }
@@ -42,7 +42,7 @@ static std::string Report(const BattleManager& battle) {
   std::string text;
   for (const Ref<BattleCharacter>& unit : battle.m_listCharacterInfo)
     text += fmt::format("{} {} on {}: {} of {}, {} points\n", unit->CharacterID, unit->Live ? "stands" : "fell",
-                        unit->CurrentGridIndex, unit->HP, unit->MaxHP, unit->SP);
+        unit->CurrentGridIndex, unit->HP, unit->MaxHP, unit->SP);
   return text;
 }
 

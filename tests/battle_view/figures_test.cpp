@@ -16,9 +16,8 @@ TEST(Figures, DoAllThatABattleAsksOfThem) {
   ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
   const struct {
     const char *trigger, *state;
-  } cases[] = {{"FOLLOW", "FOLLOW"}, {"ATTACK", "ATTACK_1"}, {"SPECIAL_ATTACK", "SPECIAL_ATTACK"},
-               {"SKILL", "SKILL"},   {"JUMP", "JUMP"},       {"HIT", "HIT"},
-               {"IDLE", "IDLE"},     {"WIN", "WIN"},         {"DIE", "DIE"}};
+  } cases[] = {{"FOLLOW", "FOLLOW"}, {"ATTACK", "ATTACK_1"}, {"SPECIAL_ATTACK", "SPECIAL_ATTACK"}, {"SKILL", "SKILL"},
+      {"JUMP", "JUMP"}, {"HIT", "HIT"}, {"IDLE", "IDLE"}, {"WIN", "WIN"}, {"DIE", "DIE"}};
   const tests::Scene scene;
   const auto& watch = scene->Add<DeathWatch>();
   for (const auto& row : TBL::CHARACTERCOMMONDATA_TABLE::RowsRef()) {

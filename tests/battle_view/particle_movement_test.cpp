@@ -14,8 +14,8 @@ struct ParticleMovementTest : testing::Test {
   int arrivals = 0, finishes = 0;
 
   void Begin(bool kills, bool ends_there) {
-    movement.InitAttractorMove(&scene.At("Target"), kills, ends_there, {&*scene, [this] { ++arrivals; }},
-                               {&*scene, [this] { ++finishes; }});
+    movement.InitAttractorMove(
+        &scene.At("Target"), kills, ends_there, {&*scene, [this] { ++arrivals; }}, {&*scene, [this] { ++finishes; }});
   }
 };
 

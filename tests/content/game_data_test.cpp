@@ -35,10 +35,8 @@ TEST(ReadDescription, KnowsEnumeratorsByNameAndRefusesWhatItDoesNotKnow) {
 
   const struct {
     std::string_view text, fault;
-  } cases[] = {{R"([{"power": 1}, {"powr": 2}])", "powr"},
-               {R"([{"type": "Stunn"}])", "Stunn"},
-               {R"([{"uses": ["DrawCardUP", "Draw"]}])", "Draw"},
-               {R"([{"type": 7}])", "type"}};
+  } cases[] = {{R"([{"power": 1}, {"powr": 2}])", "powr"}, {R"([{"type": "Stunn"}])", "Stunn"},
+      {R"([{"uses": ["DrawCardUP", "Draw"]}])", "Draw"}, {R"([{"type": 7}])", "type"}};
   for (const auto& [text, fault] : cases)
     EXPECT_THAT([&] { read(text); }, testing::ThrowsMessage<std::exception>(
                                          testing::AllOf(testing::HasSubstr("spells.json"), testing::HasSubstr(fault))));

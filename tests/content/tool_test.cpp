@@ -29,17 +29,20 @@ struct SketchesTest : testing::Test {
 
 TEST_F(SketchesTest, PartsAndColoursBecomePlainSvg) {
   EXPECT_EQ(Draw(R"(<use part="ears" opacity=".5"/>)"),
-            R"svg(<g opacity=".5"><g transform="scale(2)"><circle r="9" fill="#ff8040"/></g>)svg"
-            R"svg(<g><circle r="3" fill="#000000"/></g></g>)svg");
+      R"svg(<g opacity=".5"><g transform="scale(2)"><circle r="9" fill="#ff8040"/></g>)svg"
+      R"svg(<g><circle r="3" fill="#000000"/></g></g>)svg");
   EXPECT_EQ(Draw(R"(<path fill="${tone}"/>)", {{"tone", "ink"}}), R"(<path fill="#000000"/>)");
   EXPECT_NE(Draw(R"(<path fill="$fox-dark-light"/>)"), Draw(R"(<path fill="$fox-dark"/>)"));
 }
 
 TEST_F(SketchesTest, FaultsAreNamed) {
   const std::pair<const char*, const char*> cases[] = {
-      {R"(<use part="tail"/>)", "no part tail"},         {R"(<use part="ear" colour="fox"/>)", "ear has no colour"},
-      {R"(<path fill="$fix"/>)", "has no fix"},          {R"(<path fill="$fox-drak"/>)", "no shade drak"},
-      {R"(<path fill="{tone}"/>)", "a value to {tone}"}, {R"(<use part="endless"/>)", "draws itself"},
+      {R"(<use part="tail"/>)", "no part tail"},
+      {R"(<use part="ear" colour="fox"/>)", "ear has no colour"},
+      {R"(<path fill="$fix"/>)", "has no fix"},
+      {R"(<path fill="$fox-drak"/>)", "no shade drak"},
+      {R"(<path fill="{tone}"/>)", "a value to {tone}"},
+      {R"(<use part="endless"/>)", "draws itself"},
       {R"(<use part="ear" size="3">)", "has no end"},
   };
   for (const auto& [sketch, fault] : cases) {
@@ -111,6 +114,6 @@ TEST(Packer, BundlesTellWhatTheyNeedAndWhatIsBuiltInStaysOut) {
   EXPECT_TRUE(header.FindPatch("assets/table/_ab"));
   const auto manifest = BundleManifest::In(Bundle::Open(out.At("patch/" + header.patch_manifest->bundle_name)));
   EXPECT_EQ(manifest->AllDependencies("assets/bundles/popup_ab"),
-            (List<std::string>{"assets/bundles/picture_ab", "assets/bundles/sound_ab"}));
+      (List<std::string>{"assets/bundles/picture_ab", "assets/bundles/sound_ab"}));
   Bundle::UnloadAll();
 }

@@ -24,7 +24,7 @@ struct LanguageTest : testing::Test {
   static int Stored() { return Preferences::GetInt("USE_LANGUAGETYPE", -1); }
 
   tests::BuiltIn content{{{"Manager/NetworkVeltrane.UseableLanguageManager.template",
-                           R"({"name": "Languages", "components": {"NetworkVeltrane::UseableLanguageManager":
+      R"({"name": "Languages", "components": {"NetworkVeltrane::UseableLanguageManager":
                               {"UseableLanguageObject": {"LanguageList": [{"LanguageType": 23, "LanguageName": "한국어"},
                                                                          {"LanguageType": 22, "LanguageName": "日本語"}]}}}})"}}};
 };

@@ -86,17 +86,17 @@ struct PatchTest : testing::Test {
   }
   std::string AskForHeader(float step = 0.01f) {
     const auto ask = [this](auto hear) {
-      patches->Donwload_NewPatchHeader_Async(server->PatchAddress(), "dev",
-                                             {&*patches, [hear](bool success, WEB_REQUEST_ERROR error) {
-                                                hear(fmt::format("{} {}", success, error.responseCode));
-                                              }});
+      patches->Donwload_NewPatchHeader_Async(
+          server->PatchAddress(), "dev", {&*patches, [hear](bool success, WEB_REQUEST_ERROR error) {
+        hear(fmt::format("{} {}", success, error.responseCode));
+      }});
     };
     return Heard(ask, step);
   }
   std::string Download(const List<Patch>& list, bool open = true, float step = 0.01f) {
     const auto ask = [&](auto hear) {
-      patches->Download_AssetBundle_Async(list, open,
-                                          {&*patches, [hear](bool good) { hear(good ? "all" : "not all"); }});
+      patches->Download_AssetBundle_Async(
+          list, open, {&*patches, [hear](bool good) { hear(good ? "all" : "not all"); }});
     };
     return Heard(ask, step);
   }
@@ -143,8 +143,8 @@ TEST_F(PatchTest, AKilledDownloadGoesOnWithWhatIsMissing) {
   AskForHeader();
   server->Trouble(fmt::format("stall {}", Sounds));
   bool heard = false;
-  patches->Download_AssetBundle_Async(patches->GetNeedDownloadInfo_All().PatchList, true,
-                                      {&*patches, [&](bool) { heard = true; }});
+  patches->Download_AssetBundle_Async(
+      patches->GetNeedDownloadInfo_All().PatchList, true, {&*patches, [&](bool) { heard = true; }});
   EXPECT_THROW(patches->Download_AssetBundle_Async({}, true, {}), std::logic_error);
   for (int frames = 0; patches->ProgressInfo().downloadedFileCount < 2 && frames < 5000; ++frames)
     tests::Frames(1, 0.01f);
@@ -217,8 +217,8 @@ TEST_F(PatchTest, ABundleDamagedOnTheDeviceIsFetchedAgain) {
 }
 
 TEST_F(PatchTest, NoFileLandsOutsideItsFolder) {
-  const std::vector<std::string> names{"../evil", "/tmp/evil", "a/../../evil", "a\\evil",
-                                       "C:evil",  "a//evil",   "./evil",       ""};
+  const std::vector<std::string> names{
+      "../evil", "/tmp/evil", "a/../../evil", "a\\evil", "C:evil", "a//evil", "./evil", ""};
   for (const std::string& name : names) header.patch_list.push_back({{name, 1}, "1", 1, "assets/table/"});
   PublishHeader();
   EXPECT_EQ(AskForHeader(), "true 200");

@@ -33,11 +33,11 @@ struct ContentTest : testing::Test {
     database.Add(1, "Assets/Bundles/Art", ".scene", "Assets/Bundles/Art/Maze_01.scene");
     EXPECT_FALSE(database.Add(1, "Assets/Bundles/Art", ".psd", "Assets/Bundles/Art/Knight.psd"));
     AddBundle("assets/bundles/ui_ab", {{"Assets/Bundles/UI/Popup.template", R"({"name": "from the content"})"},
-                                       {"Assets/Bundles/UI/Popup.png", "popup"}});
-    AddBundle("assets/bundles/art_ab", {{"Assets/Bundles/Art/Knight.png", "knight"},
-                                        {"Assets/Bundles/Art/Maze_01.scene", R"({"name": "maze"})"}});
+                                          {"Assets/Bundles/UI/Popup.png", "popup"}});
+    AddBundle("assets/bundles/art_ab",
+        {{"Assets/Bundles/Art/Knight.png", "knight"}, {"Assets/Bundles/Art/Maze_01.scene", R"({"name": "maze"})"}});
     AddBundle(AssetPathData::AssetLoadDataSerilaizeBundleName,
-              {{AssetPathData::AssetLoadDataSerilaizePath, database.ToBytes()}});
+        {{AssetPathData::AssetLoadDataSerilaizePath, database.ToBytes()}});
     core.BundleManifest = std::make_shared<engine::BundleManifest>(engine::FromJson<engine::BundleManifest>(
         R"({"bundles": [{"name": "assets/bundles/art_ab"},
                         {"name": "assets/bundles/ui_ab", "dependencies": ["assets/bundles/art_ab"]}]})"));
@@ -88,10 +88,9 @@ TEST_F(ContentTest, BundlesOpenWithWhatTheyNeed) {
   core.Unload("assets/bundles/ui_ab");
   float progress = 0;
   std::optional<bool> opened;
-  engine::Routines::Start(
-      core.LoadBundle_WithAllDependencies_Async(
-          "assets/bundles/ui_ab", {&patches, [&](float part) { EXPECT_GE(std::exchange(progress, part), 0); }},
-          {&patches, [&](bool all) { opened = all; }}),
+  engine::Routines::Start(core.LoadBundle_WithAllDependencies_Async("assets/bundles/ui_ab",
+                              {&patches, [&](float part) { EXPECT_GE(std::exchange(progress, part), 0); }},
+                              {&patches, [&](bool all) { opened = all; }}),
       &patches);
   for (int i = 0; i < 5 && !opened; ++i) tests::Frames(1);
   EXPECT_EQ(opened, true);
@@ -166,11 +165,11 @@ TEST(AssetPathData, DamagedDatabasesAreRefused) {
 
 TEST(Patch, NamesOfBundlesStayInTheirFolder) {
   for (const char* name :
-       {"", "/etc/passwd", "assets/../../x", "assets/./x", "assets//x", "assets/x/", "c:x", "a\\b", ".."})
+      {"", "/etc/passwd", "assets/../../x", "assets/./x", "assets//x", "assets/x/", "c:x", "a\\b", ".."})
     EXPECT_THROW((void)PatchBase{name}.GetBundleWriteFilePath(), std::runtime_error) << name;
   const Patch patch = Patch::Create("assets/table/assetpathdatabase_ab", "00000000000000010000000000000aBc", 42, 7);
-  EXPECT_EQ(patch.GetBundleWriteFilePath(),
-            engine::Device::data_folder + "/assetbundle/assets/table/assetpathdatabase_ab");
+  EXPECT_EQ(
+      patch.GetBundleWriteFilePath(), engine::Device::data_folder + "/assetbundle/assets/table/assetpathdatabase_ab");
   EXPECT_EQ(patch.GetDisplayText_ForPatchDownload(), "a/ss42");
   EXPECT_EQ(patch.GetHash128(), (Patch::Hash128{1, 0xabc}));
   EXPECT_THROW(Patch::Create("other/x_ab", "", 1, 1), std::runtime_error);

@@ -8,10 +8,8 @@
 using engine::Audio, TBL::SOUNDDATA_TABLE, tests::Silence;
 
 struct SoundManagerTest : testing::Test {
-  tests::BuiltIn content{{{"Sound/Click.wav", Silence(0.3f)},
-                          {"Sound/Hit.wav", Silence(0.3f)},
-                          {"Sound/Lobby.wav", Silence(1)},
-                          {"Sound/Battle.wav", Silence(1)}}};
+  tests::BuiltIn content{{{"Sound/Click.wav", Silence(0.3f)}, {"Sound/Hit.wav", Silence(0.3f)},
+      {"Sound/Lobby.wav", Silence(1)}, {"Sound/Battle.wav", Silence(1)}}};
   SoundManager& sounds = SoundManager::Instance();
 
   void SetUp() override {
@@ -58,7 +56,7 @@ TEST_F(SoundManagerTest, VolumesAreHeldToTheirRange) {
     bool mute;
   };
   for (const auto& [percent, volume, mute] :
-       {Case{50, 0.5f, false}, Case{0, 0, true}, Case{150, 1, false}, Case{-5, 0, true}}) {
+      {Case{50, 0.5f, false}, Case{0, 0, true}, Case{150, 1, false}, Case{-5, 0, true}}) {
     sounds.SetBGMSoundVolume(percent);
     sounds.SetEffectSoundVolume(percent);
     EXPECT_EQ(sounds.OriginBGMSoundVolume, volume);

@@ -11,8 +11,8 @@ struct TweenTest : testing::Test {
   Scene scene;
   std::string said;
 
-  SceneObject& Made(const std::string& kind, const std::string& fields = "", const std::string& others = "",
-                    int turn = 8) {
+  SceneObject& Made(
+      const std::string& kind, const std::string& fields = "", const std::string& others = "", int turn = 8) {
     const std::string ends =
         kind == "TweenImageColor"
             ? R"("colorTo": {"r": 0}, "colorFrom": {"r": 8})"
@@ -62,8 +62,14 @@ TEST_F(TweenTest, EachShowingPlaysAfresh) {
 
 TEST_F(TweenTest, LoopsAsItsKindDoes) {
   const std::tuple<const char*, int, bool> cases[] = {
-      {"TweenScale", 0, false},    {"TweenScale", 2, true},    {"TweenScale", -1, true},    {"TweenScale", -2, false},
-      {"TweenPosition", 0, false}, {"TweenPosition", 2, true}, {"TweenPosition", -1, true}, {"TweenPosition", -2, true},
+      {"TweenScale", 0, false},
+      {"TweenScale", 2, true},
+      {"TweenScale", -1, true},
+      {"TweenScale", -2, false},
+      {"TweenPosition", 0, false},
+      {"TweenPosition", 2, true},
+      {"TweenPosition", -1, true},
+      {"TweenPosition", -2, true},
   };
   for (const auto& [kind, loop, plays_on] : cases) {
     SceneObject& it = Made(kind, R"(, "loop": )" + std::to_string(loop), R"("Rectangle": {}, )");
@@ -87,11 +93,16 @@ TEST_F(TweenTest, PlaysBackAndHides) {
   const char *plain = "", *kept = R"(, "AutoKill": false)", *both = R"(, "AutoKill": false, "isDisableReverse": true)",
              *ended = R"(, "isDisableReverse": true)";
   const Case cases[] = {
-      {"TweenScale", plain, deactivate, "", false, 8},    {"TweenScale", both, deactivate, "", false, 0},
-      {"TweenScale", ended, deactivate, "", false, 8},    {"TweenScale", kept, reverse, "back ", true, 0},
-      {"TweenScale", plain, reverse, "", true, 8},        {"TweenScale", kept, forward, "there ", true, 8},
-      {"TweenScale", kept, nothing, "", true, 0},         {"TweenPosition", kept, reverse, "", true, 8},
-      {"TweenPosition", both, reverse, "back ", true, 0}, {"TweenPosition", both, deactivate, "", true, 8},
+      {"TweenScale", plain, deactivate, "", false, 8},
+      {"TweenScale", both, deactivate, "", false, 0},
+      {"TweenScale", ended, deactivate, "", false, 8},
+      {"TweenScale", kept, reverse, "back ", true, 0},
+      {"TweenScale", plain, reverse, "", true, 8},
+      {"TweenScale", kept, forward, "there ", true, 8},
+      {"TweenScale", kept, nothing, "", true, 0},
+      {"TweenPosition", kept, reverse, "", true, 8},
+      {"TweenPosition", both, reverse, "back ", true, 0},
+      {"TweenPosition", both, deactivate, "", true, 8},
       {"TweenPosition", both, forward, "", true, 8},
   };
   for (const Case& one : cases) {
@@ -120,7 +131,7 @@ TEST_F(TweenTest, MovesBetweenThePlacesOfOthers) {
       {"name": "a", "position": {"x": 10}}, {"name": "b", "components": {"Rectangle": {"anchorMin": {"x": 1}, "anchorMax": {"x": 1}}}},
       {"name": "it", "components": {"Rectangle": {}, "TweenTargetMove": {"To": "../a", "From": "../b", )") +
                                              Line + "}}}]}",
-                                         *scene);
+      *scene);
   const SceneObject& it = *all.Find("it");
   EXPECT_EQ(it.position->x, 10);
   Frames(5);
@@ -133,7 +144,7 @@ TEST_F(TweenTest, AGroupReplaysAndRewindsItsMembersTogether) {
                                              Line + R"(}}},
       {"name": "b", "components": {"TweenScale": {"group": "..", "From": {"x": 8}, "delay": 0.2, )" +
                                              Line + "}}}]}",
-                                         *scene);
+      *scene);
   const auto both = [&] { return std::pair(*all.Find("a")->scale, *all.Find("b")->scale); };
   auto& group = *all.Get<TweenGroup>();
   for (int showing = 0; showing < 2; ++showing) {

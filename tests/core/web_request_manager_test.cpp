@@ -23,10 +23,9 @@ TEST(WebRequestManager, EachRequestReportsOnce) {
   const std::string file = engine::Device::data_folder + "/assetbundle/android";
   std::string heard;
   int reports = 0;
-  const WebRequestManager::OnGetMethod_Result got{
-      &*scene, [&](WEB_REQUEST_ERROR error, std::string body) {
-        heard += fmt::format("{} {} {}; ", error.responseCode, error.success, body), ++reports;
-      }};
+  const WebRequestManager::OnGetMethod_Result got{&*scene, [&](WEB_REQUEST_ERROR error, std::string body) {
+    heard += fmt::format("{} {} {}; ", error.responseCode, error.success, body), ++reports;
+  }};
   auto finish = [&](int count) {
     for (int frames = 0; reports < count && frames < 5000; ++frames) tests::Frames(1, 0.001f);
     return std::exchange(heard, "");
@@ -40,11 +39,10 @@ TEST(WebRequestManager, EachRequestReportsOnce) {
   float progress = 0;
   for (const char* path : {"/200", "/500"})
     WebRequestManager::Download_AssetBundle(server.Address(path), 0, file,
-                                            {&*scene, [&](float value) { progress = value; }},
-                                            {&*scene, [&](WEB_REQUEST_ERROR error) {
-                                               EXPECT_EQ(std::exchange(progress, 0.f), 1);
-                                               heard += std::to_string(error.responseCode) + "; ", ++reports;
-                                             }});
+        {&*scene, [&](float value) { progress = value; }}, {&*scene, [&](WEB_REQUEST_ERROR error) {
+      EXPECT_EQ(std::exchange(progress, 0.f), 1);
+      heard += std::to_string(error.responseCode) + "; ", ++reports;
+    }});
   const std::string both = finish(4);
   EXPECT_TRUE(both == "200; 500; " || both == "500; 200; ") << both;
   EXPECT_EQ(engine::ReadFile(file), "body");

@@ -154,7 +154,7 @@ TEST_F(AnimatorTest, FaultyAnimationsAreReported) {
   }
   EXPECT_THROW(Scene(R"({"name": "x", "components": {"Animator": {"animations": {"a": {"parts": {"b":
                       {"position": [[1, 0], [0.5, 0]]}}}}}}})"),
-               std::runtime_error);
+      std::runtime_error);
 }
 
 TEST(SkeletonTest, PlaysItsAnimationsAndWearsItsSkins) {
@@ -170,9 +170,9 @@ TEST(SkeletonTest, PlaysItsAnimationsAndWearsItsSkins) {
   auto& lock = *scene.At("body/lock").Get<Picture>();
   std::string heard;
   skeleton.Happened.Add({&skeleton, [&](std::string event, std::string animation) {
-                           heard += animation + " " + event + " ";
-                           if (event == "end") skeleton.SetAnimation("wait", true);
-                         }});
+    heard += animation + " " + event + " ";
+    if (event == "end") skeleton.SetAnimation("wait", true);
+  }});
   skeleton.Completed.Add({&skeleton, [&](std::string animation) { heard += animation + " is complete "; }});
 
   Frames(6);
@@ -193,8 +193,8 @@ TEST(SkeletonTest, PlaysItsAnimationsAndWearsItsSkins) {
   Frames(9);
   EXPECT_EQ(heard, "play open play end wait is complete ");
 
-  const std::tuple<const char*, const char*, const char*> skins[] = {{"Bag_01", "golden", "silver"},
-                                                                     {"Bag_00", "wooden", "iron"}};
+  const std::tuple<const char*, const char*, const char*> skins[] = {
+      {"Bag_01", "golden", "silver"}, {"Bag_00", "wooden", "iron"}};
   for (const auto& [skin, on_body, on_lock] : skins) {
     skeleton.SetSkin(skin);
     EXPECT_EQ(*body.sprite, on_body);
@@ -206,7 +206,7 @@ TEST(SkeletonTest, PlaysItsAnimationsAndWearsItsSkins) {
 TEST(SkeletonTest, SharesWhatAnAssetHolds) {
   const tests::BuiltIn content(
       {{"Wave.asset", R"({"animations": {"wave": {"parts": {"arm": {"rotation": [[0, 30]]}}}}})"},
-       {"Broken.asset", R"({"animations": {"wave": {"parts": {"arm": {"scale": [[0]]}}}}})"}});
+          {"Broken.asset", R"({"animations": {"wave": {"parts": {"arm": {"scale": [[0]]}}}}})"}});
   const auto made = [](const std::string& asset) {
     return R"({"name": "x", "components": {"Skeleton": {"animation": "wave", "asset": ")" + asset +
            R"("}}, "children": [{"name": "arm"}]})";

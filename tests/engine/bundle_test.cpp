@@ -7,9 +7,9 @@ using engine::AssetKind, engine::AssetRef, engine::Bundle, engine::BundleLoad, e
 using engine::PackBundle, engine::Resources;
 
 struct BundleTest : testing::Test {
-  const std::string bytes = PackBundle("assets/a_ab", {{"Assets/A/Knight.template", R"({"name": "knight"})"},
-                                                       {"Assets/A/Knight.png", "picture"},
-                                                       {"Assets/A/Empty.txt", ""}});
+  const std::string bytes =
+      PackBundle("assets/a_ab", {{"Assets/A/Knight.template", R"({"name": "knight"})"},
+                                    {"Assets/A/Knight.png", "picture"}, {"Assets/A/Empty.txt", ""}});
   tests::Folder folder;
   const std::string file = folder.Write("a_ab", bytes);
   ~BundleTest() override { Bundle::UnloadAll(); }

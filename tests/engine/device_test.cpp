@@ -12,7 +12,7 @@ using engine::Device, engine::ReadFile;
 TEST(Device, AnAddressIsOneArgumentAndNeverRuns) {
   const std::string folder = Device::data_folder + "/opener", given = folder + "/given";
   engine::ReplaceFile(folder + "/open",
-                      "#!/bin/sh\nprintf '%s|' \"$@\" >'" + given + ".new'\nmv '" + given + ".new' '" + given + "'\n");
+      "#!/bin/sh\nprintf '%s|' \"$@\" >'" + given + ".new'\nmv '" + given + ".new' '" + given + "'\n");
   std::filesystem::permissions(folder + "/open", std::filesystem::perms::owner_all);
   const std::string before = std::exchange(Device::opener, folder + "/open");
   auto opened = [&](bool started) {
@@ -22,11 +22,11 @@ TEST(Device, AnAddressIsOneArgumentAndNeverRuns) {
     return arguments;
   };
   EXPECT_EQ(opened(Device::Open("https://a.b/?q=1&r=$(touch x);`id` \"가")),
-            "https://a.b/?q=1&r=$(touch%20x);%60id%60%20%22%EA%B0%80|");
+      "https://a.b/?q=1&r=$(touch%20x);%60id%60%20%22%EA%B0%80|");
   EXPECT_EQ(opened(Device::Open("HTTP://a")), "HTTP://a|");
   EXPECT_EQ(opened(Device::OpenMail("mailto:a@b?subject=c")), "mailto:a@b?subject=c|");
   for (const char* refused :
-       {"", "http://", "file:///etc/passwd", "--help", "javascript:1", "mailto:a@b", "intent://a"})
+      {"", "http://", "file:///etc/passwd", "--help", "javascript:1", "mailto:a@b", "intent://a"})
     EXPECT_FALSE(Device::Open(refused)) << refused;
   EXPECT_FALSE(Device::OpenMail("http://a"));
   Device::opener = folder + "/none";

@@ -44,8 +44,8 @@ TEST_F(HttpTest, RepliesCarryTheirStatus) {
     bool succeeded;
   };
   for (const auto& [path, status, succeeded] :
-       {Case{"/200", 200, true}, Case{"/201", 201, true}, Case{"/404", 404, false}, Case{"/500", 500, false},
-        Case{"/moved", 200, true}, Case{"/cut", 0, false}, Case{"/elsewhere", 0, false}}) {
+      {Case{"/200", 200, true}, Case{"/201", 201, true}, Case{"/404", 404, false}, Case{"/500", 500, false},
+          Case{"/moved", 200, true}, Case{"/cut", 0, false}, Case{"/elsewhere", 0, false}}) {
     const HttpRequest request(server.Address(path), 20);
     Finish(request);
     EXPECT_EQ(request.status(), status) << path;

@@ -85,10 +85,10 @@ TEST_F(InputTest, OnlyTheTopmostAnswers) {
   auto& inner = above.Add<Canvas>();
   const std::pair<const char*, std::function<void(bool)>> ways[] = {
       {"no target",
-       [&](bool on) {
-         above.Get<Pressable>()->SetEnabled(!on), above.Get<Picture>()->touchable = !on,
-                                                  text.Get<Picture>()->touchable = !on;
-       }},
+          [&](bool on) {
+    above.Get<Pressable>()->SetEnabled(!on), above.Get<Picture>()->touchable = !on,
+                                             text.Get<Picture>()->touchable = !on;
+  }},
       {"hidden", [&](bool on) { above.SetActive(!on); }},
       {"order", [&](bool on) { below.SetSiblingIndex(on ? 1 : 0); }},
       {"deaf fade", [&](bool on) { fade.answers = !on; }},

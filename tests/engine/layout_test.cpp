@@ -40,11 +40,11 @@ TEST_F(LayoutTest, GroupsPlaceTheirChildren) {
       {R"({"Row": {"align": 4}})", "85,90 50x20; 135,80 30x40; 165,90 50x20; "},
       {R"({"Row": {"align": 8, "right": 10}})", "160,180 50x20; 210,160 30x40; 240,180 50x20; "},
       {R"({"Row": {"stretch": true, "share": true, "spacing": {"x": 15, "y": 0}, "bottom": 10}})",
-       "0,0 90x190; 105,0 90x190; 210,0 90x190; "},
+          "0,0 90x190; 105,0 90x190; 210,0 90x190; "},
       {R"({"Column": {"stretch": true, "spacing": {"x": 0, "y": 10}}})", "0,0 300x20; 0,30 300x40; 0,80 300x20; "},
       {R"({"Column": {"align": 5}})", "250,60 50x20; 270,80 30x40; 250,120 50x20; "},
       {R"({"Grid": {"cell": {"x": 100, "y": 60}, "spacing": {"x": 5, "y": 5}}})",
-       "0,0 100x60; 105,0 100x60; 0,65 100x60; "},
+          "0,0 100x60; 105,0 100x60; 0,65 100x60; "},
       {R"({"Grid": {"cell": {"x": 100, "y": 60}, "columns": 1}})", "0,0 100x60; 0,60 100x60; 0,120 100x60; "},
       {R"({"Grid": {"cell": {"x": 80, "y": 60}, "rows": 1, "align": 1}})", "30,0 80x60; 110,0 80x60; 190,0 80x60; "},
   };
@@ -143,7 +143,7 @@ TEST_F(ScrollTest, PositionsCountFromTheBottomLeft) {
     {"name": "content", "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 1300}, "pivot": {"x": 0.5, "y": 1},
       "anchorMin": {"x": 0.5, "y": 1}, "anchorMax": {"x": 0.5, "y": 1}}}},
     {"name": "bar", "components": {"Rectangle": {}, "Scrollbar": {}}}]})",
-                                  *page);
+      *page);
   auto& view = *made.Get<ScrollView>();
   const SceneObject& content = view.content->object();
   std::vector<float> told;
@@ -191,20 +191,8 @@ TEST_F(ScrollTest, ADragMovesItAndItGlidesOn) {
   EXPECT_EQ(content.position->y, later + 90);
   view.glides = true;
 
-  Drag(middle, {{0, 20},
-                {0, 30},
-                {0, 0},
-                {0, 0},
-                {0, 0},
-                {0, 0},
-                {0, 0},
-                {0, 0},
-                {0, 0},
-                {0, 0},
-                {0, 0},
-                {0, 0},
-                {0, 0},
-                {0, 0}});
+  Drag(middle, {{0, 20}, {0, 30}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0},
+                   {0, 0}, {0, 0}});
   const float rested = content.position->y;
   Frames(10, 0.02f);
   EXPECT_NEAR(content.position->y, rested, 20);  // who rests before letting go does not fling it

@@ -39,7 +39,7 @@ TEST_F(MotionTest, PlaysAndSaysSo) {
       {"delayed", [](Motion& m) { m.Delay(0.1f); }, nothing, "starts steps completes ", 8},
       {"completed", nothing, [](Motion& m) { m.Complete(); }, "starts steps completes ", 8},
       {"completed in its delay", [](Motion& m) { m.Delay(1); }, [](Motion& m) { m.Complete(); },
-       "starts steps completes ", 8},
+          "starts steps completes ", 8},
       {"killed", nothing, [](Motion& m) { m.Kill(); }, "starts ", 4},
       {"all killed", nothing, [](Motion&) { Motion::KillAll(); }, "starts ", 4},
       {"paused", nothing, [](Motion& m) { m.Pause(); }, "starts ", 4, false},
@@ -48,7 +48,7 @@ TEST_F(MotionTest, PlaysAndSaysSo) {
       {"rewound", nothing, [](Motion& m) { m.Rewind(); }, "starts steps rewinds ", 0, false},
       {"restarted", nothing, [](Motion& m) { m.Restart(); }, "starts starts steps completes ", 8},
       {"restarted with its delay", [](Motion& m) { m.Delay(0.1f); }, [](Motion& m) { m.Delay(5).Restart(); }, "starts ",
-       0, false},
+          0, false},
       {"twice", [](Motion& m) { m.Loops(2); }, nothing, "starts steps steps completes ", 8},
       {"there and back", [](Motion& m) { m.Loops(2, LoopType::Yoyo); }, nothing, "starts steps steps completes ", 0},
       {"on and on", [](Motion& m) { m.Loops(2, LoopType::Incremental); }, nothing, "starts steps steps completes ", 16},
@@ -107,8 +107,8 @@ TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
     kept.PlayBackwards();
     Frames(9);
     EXPECT_EQ(scene->position, Vector3{});
-    EXPECT_EQ(said,
-              "c steps c rewinds b steps b rewinds a steps a rewinds first steps first rewinds all steps all rewinds ");
+    EXPECT_EQ(
+        said, "c steps c rewinds b steps b rewinds a steps a rewinds first steps first rewinds all steps all rewinds ");
     said.clear();
     i ? kept.Restart() : kept.Play();
     Frames(9);
@@ -155,8 +155,8 @@ TEST_F(MotionTest, CallbacksMayFailAndMayTellTheMotionWhatToDo) {
   Motion& move = Noted(Move());
   move.OnStarted = {&*scene, [] { throw std::runtime_error("no such card"); }};
   move.OnComplete = {&*scene, [&, again = 2]() mutable {
-                       if (--again) move.Restart();
-                     }};
+    if (--again) move.Restart();
+  }};
   move.AlsoOnComplete(Says("and more"));
   Frames(12);
   EXPECT_EQ(said, "steps and more steps and more ");
@@ -170,8 +170,15 @@ TEST_F(MotionTest, CurvesRunThroughTheirKeys) {
   const Curve straight{{{0, 1}, {1, 3}, {2, 0}}}, smooth{{{0, 0, 0, 0}, {1, 1, 0, 0}}, true},
       steep{{{0, 0, 0, 3}, {1, 1}}, true}, none;
   const std::tuple<const Curve&, float, float> cases[] = {
-      {straight, -1, 1},    {straight, 0.5f, 2},       {straight, 1, 3},      {straight, 1.5f, 1.5f}, {straight, 9, 0},
-      {smooth, 0.5f, 0.5f}, {smooth, 0.25f, 0.15625f}, {steep, 0.5f, 0.875f}, {none, 0.5f, 0.5f},
+      {straight, -1, 1},
+      {straight, 0.5f, 2},
+      {straight, 1, 3},
+      {straight, 1.5f, 1.5f},
+      {straight, 9, 0},
+      {smooth, 0.5f, 0.5f},
+      {smooth, 0.25f, 0.15625f},
+      {steep, 0.5f, 0.875f},
+      {none, 0.5f, 0.5f},
   };
   for (const auto& [curve, time, value] : cases) EXPECT_FLOAT_EQ(curve.At(time), value) << time;
 

@@ -87,8 +87,8 @@ TEST_F(ParticlesTest, FliesToItsTargetAndTellsWhoArrived) {
   coins.target = &end;
   int told = 0;
   coins.Arrived.Add({&coins, [&](Particle& one) {
-                       if (++told > 3) one.left = 0;
-                     }});
+    if (++told > 3) one.left = 0;
+  }});
   Frames(3);
   EXPECT_EQ(told, 0);
   for (const Particle& one : coins.live()) EXPECT_NEAR(one.position.x, 30, 1e-3);

@@ -96,8 +96,8 @@ TEST_F(PreferencesTest, ADamagedFileIsKeptAndLosesOnlyWhatIsDamaged) {
     int left;
   };
   for (const auto& [content, left] :
-       {Case{changed, 9}, Case{whole.substr(0, third), 3}, Case{whole.substr(0, whole.find('\n', third) + 1), 4},
-        Case{zeros, 6}, Case{"", 0}, Case{whole + "more", 10}}) {
+      {Case{changed, 9}, Case{whole.substr(0, third), 3}, Case{whole.substr(0, whole.find('\n', third) + 1), 4},
+          Case{zeros, 6}, Case{"", 0}, Case{whole + "more", 10}}) {
     Restart([&] { ReplaceFile(file, content); });
     int kept = 0;
     for (int i = 0; i < 10; ++i) kept += Preferences::GetInt("key" + std::to_string(i), -1) == i;

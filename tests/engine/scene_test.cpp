@@ -80,7 +80,7 @@ TEST_F(SceneTest, AFailingCallbackEndsAlone) {
   };
   const std::string all = run();
   for (const char* callback :
-       {"created", "shown", "start", "fixed", "frame", "late", "hidden", "destroyed", "routine"}) {
+      {"created", "shown", "start", "fixed", "frame", "late", "hidden", "destroyed", "routine"}) {
     ASSERT_NE(all.find(callback), all.npos);
     Recorder::fails = callback;
     ExpectFault(callback);

@@ -21,10 +21,9 @@ std::string SceneOf(const std::string& object) {
 COMPONENT(Traveller, Component) {}
 
 struct ScenesTest : testing::Test {
-  const tests::BuiltIn built_in{{{"Scenes/One.scene", SceneOf("a")},
-                                 {"Scenes/Two.scene", SceneOf("b")},
-                                 {"Scenes/Faulty.scene", R"({"name": "any", "components": {"Traveller": {"no": 1}}})"},
-                                 {"Scenes/Bare.scene", "{}"}}};
+  const tests::BuiltIn built_in{{{"Scenes/One.scene", SceneOf("a")}, {"Scenes/Two.scene", SceneOf("b")},
+      {"Scenes/Faulty.scene", R"({"name": "any", "components": {"Traveller": {"no": 1}}})"},
+      {"Scenes/Bare.scene", "{}"}}};
   void SetUp() override { Traveller::calls.clear(); }
   ~ScenesTest() override { Scenes::Load("Bare"); }
   static std::string Calls() { return std::exchange(Traveller::calls, {}); }

@@ -18,9 +18,8 @@ struct ServicesTest : testing::Test {
 TEST_F(ServicesTest, AnswersComeInTheNextFrame) {
   IdentityService& identity = Services::Identity();
   const Action<> changed{&owner, [&] { heard += identity.CurrentUser() ? "user; " : "nobody; "; }};
-  const IdentityService::SignedIn then{&owner, [&](Outcome outcome, std::string problem) {
-                                         heard += outcome == Outcome::Done ? "done; " : problem + "; ";
-                                       }};
+  const IdentityService::SignedIn then{&owner,
+      [&](Outcome outcome, std::string problem) { heard += outcome == Outcome::Done ? "done; " : problem + "; "; }};
   identity.Listen(changed);
   identity.SignIn({.provider = "google", .token = "secret"}, then);
   EXPECT_EQ(heard, "");
@@ -36,7 +35,7 @@ TEST_F(ServicesTest, AnswersComeInTheNextFrame) {
   tests::Frames(1);
   EXPECT_EQ(heard, "nobody; user; done; nobody; refused; ");
   EXPECT_EQ(told.calls, (List<std::string>{"Identity: sign in with google", "Identity: sign out",
-                                           "Identity: sign in with twitter", "Identity: sign in with facebook"}));
+                            "Identity: sign in with twitter", "Identity: sign in with facebook"}));
   identity.Ignore(changed);
 }
 

@@ -22,8 +22,8 @@ struct SocketTest : testing::TestWithParam<bool> {
     return true;
   }
 };
-INSTANTIATE_TEST_SUITE_P(Runs, SocketTest, testing::Values(true, false),
-                         [](const auto& run) { return run.param ? "Stepped" : "Threaded"; });
+INSTANTIATE_TEST_SUITE_P(
+    Runs, SocketTest, testing::Values(true, false), [](const auto& run) { return run.param ? "Stepped" : "Threaded"; });
 
 TEST_P(SocketTest, WholeArraysArriveInOrder) {
   std::string expected;
@@ -49,7 +49,7 @@ TEST_P(SocketTest, WholeArraysArriveInOrder) {
 
   for (int i = 0; i < 40; ++i)
     socket.Send(std::vector<std::uint8_t>(50'000, static_cast<std::uint8_t>('a' + i % 26)),
-                [&](SocketError error) { sent += error == SocketError::Success; });
+        [&](SocketError error) { sent += error == SocketError::Success; });
   std::string received;
   std::vector<std::uint8_t> buffer(8192);
   std::function<void(SocketError, size_t)> next = [&](SocketError error, size_t count) {
@@ -68,10 +68,9 @@ TEST_P(SocketTest, WholeArraysArriveInOrder) {
 }
 
 TEST_P(SocketTest, FailuresHaveNames) {
-  for (const auto& [address, port, expected] : {std::tuple{"127.0.0.1", 1, SocketError::ConnectionRefused},
-                                                {"localhost", 80, SocketError::InvalidArgument},
-                                                {"::1", 1, SocketError::ConnectionRefused},
-                                                {"127.0.0.1", 65536, SocketError::InvalidArgument}}) {
+  for (const auto& [address, port, expected] :
+      {std::tuple{"127.0.0.1", 1, SocketError::ConnectionRefused}, {"localhost", 80, SocketError::InvalidArgument},
+          {"::1", 1, SocketError::ConnectionRefused}, {"127.0.0.1", 65536, SocketError::InvalidArgument}}) {
     TcpSocket socket(address, port);
     std::atomic<int> result = -1;
     socket.Connect([&](SocketError error) { result = static_cast<int>(error); });

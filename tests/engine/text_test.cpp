@@ -20,7 +20,7 @@ static std::string Lines(std::string_view text, const TextStyle& style) {
       if (one.size != style.size) look += fmt::format("{}", one.size);
       if (one.color)
         look += fmt::format("#{:02x}{:02x}{:02x}", static_cast<int>(one.color->r * 255),
-                            static_cast<int>(one.color->g * 255), static_cast<int>(one.color->b * 255));
+            static_cast<int>(one.color->g * 255), static_cast<int>(one.color->b * 255));
       if (!look.empty()) all += look + ':';
       all += text.substr(one.begin, one.end - one.begin);
       if (run + 1 < end) all += '|';

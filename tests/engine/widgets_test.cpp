@@ -106,8 +106,8 @@ TEST_F(WidgetTest, TriggersHearOfThePointerForOthers) {
   Frames(1);
   const Vector3 place = WorldPosition(scene.At("card"));
   At<engine::DragTrigger>(scene, "card").Ended.Add({&*scene, [](const engine::PointerEvent&) {
-                                                      Page::called += "end ";
-                                                    }});
+    Page::called += "end ";
+  }});
   Input::Press({place.x, place.y});
   Input::Move({place.x + 30, place.y});
   Input::Release({place.x + 30, place.y});

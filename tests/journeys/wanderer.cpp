@@ -93,8 +93,8 @@ void Wanderer::Drag(const Place& place, Vector2 to) {
 }
 
 void Wanderer::Type() {
-  static const std::string texts[] = {"나그네", "Wanderer", "0",      "99999999999", "-1", " ",
-                                      "\n",     "<size=9>", "<color", "😀",          "'",  std::string(300, 'W')};
+  static const std::string texts[] = {"나그네", "Wanderer", "0", "99999999999", "-1", " ", "\n", "<size=9>", "<color",
+      "😀", "'", std::string(300, 'W')};
   const std::string& text = AnyOf(texts);
   Note("types " + text);
   Input::Text(text);
@@ -120,21 +120,9 @@ void Wanderer::DisturbServers() {
   }
   const std::string item = items_.empty() ? "1" : std::to_string(AnyOf(items_));
   const std::string other = "127.0.0.1:" + game_.Order("listen");
-  const std::string orders[] = {"give " + item + " 1",
-                                "give " + item + " 1000",
-                                "match",
-                                "notice 공지 notice",
-                                "advance 3000",
-                                "advance 100000",
-                                "cut",
-                                "stall",
-                                "kick 0",
-                                "kick 5",
-                                "refuse 1000",
-                                "refuse 10000",
-                                "move " + other,
-                                "redirect " + other,
-                                "stay"};
+  const std::string orders[] = {"give " + item + " 1", "give " + item + " 1000", "match", "notice 공지 notice",
+      "advance 3000", "advance 100000", "cut", "stall", "kick 0", "kick 5", "refuse 1000", "refuse 10000",
+      "move " + other, "redirect " + other, "stay"};
   const std::string& order = AnyOf(orders);
   RunFrame();
   // Whom a server moves while they wait for a match can't leave the wait any more. This goes when that is mended.

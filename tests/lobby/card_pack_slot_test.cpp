@@ -52,8 +52,8 @@ TEST_F(CardPackSlotTest, TimesAndPrices) {
   for (const auto& [seconds, text] : times) EXPECT_EQ(LobbyCardPackSlot::TimeSTR(seconds * TimeSpan::PerSecond), text);
 
   account().CardPackDirectCashOpenTime = 600, account().CardPackOpenCashAmount = 10;
-  const std::pair<double, int> prices[] = {{3601, 70}, {3600.4, 60}, {600, 10},
-                                           {1, 10},    {0.5, 0},     {2.5e11, std::numeric_limits<int>::max()}};
+  const std::pair<double, int> prices[] = {
+      {3601, 70}, {3600.4, 60}, {600, 10}, {1, 10}, {0.5, 0}, {2.5e11, std::numeric_limits<int>::max()}};
   for (const auto& [seconds, price] : prices) EXPECT_EQ(LobbyCardPackSlot::OpenNowPrice(seconds), price) << seconds;
 }
 

@@ -159,10 +159,10 @@ TEST_F(MatchingTest, TheZoneTellsWhoTakesPart) {
   const auto card = [](int place, int id) { return Record<st_battle_deck_info>(place, id, 3); };
   const auto user = [&](int id, const char* name, int card_id) {
     return Record<BattleZoneUserInfo>(id, name, 100, 90, BattleTeamType::Red, BattleLocationType{}, 1, 2,
-                                      std::vector{card(0, card_id)}, std::vector<int>{}, std::vector<int>{5}, 8, 0);
+        std::vector{card(0, card_id)}, std::vector<int>{}, std::vector<int>{5}, 8, 0);
   };
   Receive<S2C_Battle_Zone_Enter>(0, 51, 1, BattleZoneType::PVP_Matching, BattleTeamType::Blue, BattleLocationType{},
-                                 nullptr, std::vector{user(7, "me", 1001000), user(8, "old", 1), user(8, "new", 2)});
+      nullptr, std::vector{user(7, "me", 1001000), user(8, "old", 1), user(8, "new", 2)});
   EXPECT_EQ(manager().BattleMatchingID, 0);
   EXPECT_EQ(manager().BattleTeamType, BattleTeamType::Blue);
   ASSERT_EQ(manager().BattleGameUserInfos.size(), 2);

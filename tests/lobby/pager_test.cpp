@@ -41,11 +41,14 @@ TEST_F(PagerTest, ASwipeTurnsThePage) {
     float distance, flick;
     int to;
   } cases[] = {
-      {2, -900, 0, 3},                                          // far enough
-      {2, -200, 0, 2},                                          // not far enough, and slow
-      {2, -200, -20, 3}, {2, 200, 20, 1},   {2, -200, -14, 2},  // just too slow
-      {0, 200, 20, 0},                                          // there is nothing beyond
-      {3, -200, -20, 4}, {4, -200, -20, 4},
+      {2, -900, 0, 3},  // far enough
+      {2, -200, 0, 2},  // not far enough, and slow
+      {2, -200, -20, 3},
+      {2, 200, 20, 1},
+      {2, -200, -14, 2},  // just too slow
+      {0, 200, 20, 0},    // there is nothing beyond
+      {3, -200, -20, 4},
+      {4, -200, -20, 4},
   };
   for (const auto& [from, distance, flick, to] : cases) {
     lobby().OnClick(from, true);

@@ -68,7 +68,7 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
   lobby().GoldTextUpdate(1000);
   lobby().GoldUpdateAction(250, 1000, nullptr);
   EXPECT_EQ(Texts(gold), (std::vector<std::string>{"1,025", "1,050", "1,075", "1,100", "1,125", "1,150", "1,175",
-                                                   "1,200", "1,225", "1,250"}));
+                             "1,200", "1,225", "1,250"}));
   lobby().TrophyUpdateAction(-300, 200, nullptr);
   EXPECT_EQ(Texts(lobby().trophyText).back(), "0");
   lobby().TrophyUpdateAction(5, 0, nullptr);

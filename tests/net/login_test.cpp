@@ -39,9 +39,9 @@ struct LoginTest : Network {
   }
   static void SignInWithId(const Peer& peer, const std::string& id) {
     Connect(peer, {&manager(), [id] {
-                     manager().SetReLoginUserID(id);
-                     manager().ReqLogin_ToLoginServer(id);
-                   }});
+      manager().SetReLoginUserID(id);
+      manager().ReqLogin_ToLoginServer(id);
+    }});
   }
   static bool Arrive(const Peer& peer, const std::string& names) {
     return Until([&] { return peer.Names() == names; }, 0.01f);
@@ -83,10 +83,8 @@ TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
   const struct {
     AuthType type;
     std::string token, given, repeated;
-  } cases[] = {{AuthType::Google, "google's", "", "google's"},
-               {AuthType::Guest, "old", "", "old"},
-               {AuthType::Guest, "", "new", "new"},
-               {AuthType::None, "someone", "", "someone"}};  // an account id
+  } cases[] = {{AuthType::Google, "google's", "", "google's"}, {AuthType::Guest, "old", "", "old"},
+      {AuthType::Guest, "", "new", "new"}, {AuthType::None, "someone", "", "someone"}};  // an account id
   for (const auto& [type, token, given, repeated] : cases) {
     const Peer second(Answering(Accepted()));
     const Peer first(Answering(Redirected(second, given.c_str())));
@@ -100,7 +98,7 @@ TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
     const Packet again = second.Received()[1];
     EXPECT_EQ(type == AuthType::None ? std::string(again.Read<C2S_Login>()->AccountID())
                                      : std::string(again.Read<C2S_AuthLogin>()->SAuthToken()),
-              repeated);
+        repeated);
     EXPECT_EQ(manager().eSocialAuthType, type);
     EXPECT_EQ(manager().AccountUID, 77);
     EXPECT_EQ(manager().ReLoginState, NetworkManager::eReLoginState::None);
@@ -125,8 +123,7 @@ TEST_F(LoginTest, ARefusalIsToldAndLeadsOut) {
     Packet packet;
     const char* notice;
     bool quits;
-  } cases[] = {
-      {Build<S2C_Login>(10000, 0, "", 0, "", "", ""), "이미 접속중인 ID 입니다.\n다시 시도하세요.", false},
+  } cases[] = {{Build<S2C_Login>(10000, 0, "", 0, "", "", ""), "이미 접속중인 ID 입니다.\n다시 시도하세요.", false},
       {Build<S2C_Login>(3, 0, "", 0, "", "", ""), "Login Fail : 3", false},
       {Build<S2C_User_Kick_Out>(0), "같은 ID로 접속 시도하여 강제로 종료합니다.", false},
       {Build<S2C_User_Kick_Out>(7), "Recv Kick Out - [7]", false},
@@ -179,9 +176,9 @@ TEST_F(LoginTest, ALinkedGuestForgetsItsTokens) {
 TEST_F(LoginTest, ADeletedAccountIsToldBeforeTheConnectionEnds) {
   const Peer peer;
   Connect(peer, {&manager(), [] {
-                   manager().SendRequestAccountDrop();
-                   SessionManager::Reset();
-                 }});
+    manager().SendRequestAccountDrop();
+    SessionManager::Reset();
+  }});
   EXPECT_TRUE(Arrive(peer, "C2S_Time_Sync C2S_Account_Drop"));
 }
 

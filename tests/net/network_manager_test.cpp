@@ -64,8 +64,8 @@ TEST_F(DispatchTest, AFailingHandlerEndsItsFrame) {
 TEST_F(DispatchTest, ADamagedBodyReachesNoHandler) {
   std::vector<std::string> errors;
   const Action<engine::LogKind, std::string> listener{&manager(), [&](engine::LogKind kind, std::string line) {
-                                                        if (kind == engine::LogKind::Error) errors.push_back(line);
-                                                      }};
+    if (kind == engine::LogKind::Error) errors.push_back(line);
+  }};
   engine::logged.Add(listener);
   Arrive({Packet(one.Id(), one.Body().first(one.Body().size() - 4)), two});
   EXPECT_EQ(HandledInNextFrame(), "2");
@@ -139,10 +139,8 @@ TEST(PacketHandler, RewardsRememberWhatWentOver) {
     int id, over, over_count;
     UserItemType type, over_type;
   } cases[] = {{1001, 1, 50, UserItemType::Card, UserItemType::Gold},
-               {1001, 1, 0, UserItemType::Card, UserItemType::None},
-               {1001, 0, 50, UserItemType::Card, UserItemType::None},
-               {1001, 9, 50, UserItemType::Card, UserItemType::None},
-               {9, 0, 0, UserItemType::None, UserItemType::None}};
+      {1001, 1, 0, UserItemType::Card, UserItemType::None}, {1001, 0, 50, UserItemType::Card, UserItemType::None},
+      {1001, 9, 50, UserItemType::Card, UserItemType::None}, {9, 0, 0, UserItemType::None, UserItemType::None}};
   List<UserItemInfo> items;
   List<RewardCardInfo> cards;
   for (const auto& [id, over, over_count, type, over_type] : cases) {

@@ -18,7 +18,7 @@ struct SessionTest : tests::Network, testing::WithParamInterface<bool> {
   void TearDown() override { Network::TearDown(), engine::Answers::stepped = true, tests::Frames(1); }
 };
 INSTANTIATE_TEST_SUITE_P(Runs, SessionTest, testing::Values(true, false),
-                         [](const auto& run) { return run.param ? "Stepped" : "Threaded"; });
+    [](const auto& run) { return run.param ? "Stepped" : "Threaded"; });
 
 int numbered = 0;
 void Numbered(const S2C_User_Now& next) { EXPECT_EQ(next.TTime(), ++numbered); }
@@ -78,13 +78,12 @@ TEST_F(Network, AnAttemptEndsHoweverItEnds) {
     bool slow;  // nobody answers
     const char* log;
   } cases[] = {{"127.0.0.1", 1, false, "Connectcallback Func : ConnectionRefused"},
-               {"localhost", 80, false, "Connectcallback Func : InvalidArgument"},
-               {"127.0.0.1", silent.port, true, ""}};
+      {"localhost", 80, false, "Connectcallback Func : InvalidArgument"}, {"127.0.0.1", silent.port, true, ""}};
   for (const auto& [address, port, slow, log] : cases) {
     int events = 0, ended = 0;
     std::vector<std::string> lines;
-    const Action<engine::LogKind, std::string> listener{&manager(),
-                                                        [&](auto, std::string line) { lines.push_back(line); }};
+    const Action<engine::LogKind, std::string> listener{
+        &manager(), [&](auto, std::string line) { lines.push_back(line); }};
     engine::logged.Add(listener);
     const Action<> count{&manager(), [&] { ++events; }};
     sessions().OnSessionDisconnected.Add(count);

@@ -12,7 +12,7 @@ TEST(Unpack, ShowsTheRecordsAndListsOfAMessage) {
   std::string text;
   UnpackDataString(text, *Build<S2C_User_BattleRecord_Load>(records).Read<S2C_User_BattleRecord_Load>());
   EXPECT_EQ(text,
-            "\n\t (NRecordDate: 1) (EBattleZoneType: 3) (NRound: 2) (NWin: 1) (NMazeID: 0)"
-            "\n\t\t (NUAID: 7) (NAvatarID: 0) (NLevel: 3) (NTrophy: -5) (NRewardTrophy: 0) (NPerfectCount: 0)"
-            "\n\t\t\t [11, 12]");
+      "\n\t (NRecordDate: 1) (EBattleZoneType: 3) (NRound: 2) (NWin: 1) (NMazeID: 0)"
+      "\n\t\t (NUAID: 7) (NAvatarID: 0) (NLevel: 3) (NTrophy: -5) (NRewardTrophy: 0) (NPerfectCount: 0)"
+      "\n\t\t\t [11, 12]");
 }

@@ -58,25 +58,25 @@ TEST(PacketTest, BuildsBodiesToTheByte) {
       {Build<C2S_Time_Sync>(12000, 60), "10000000 00000000  0800 1000 0800 0400  08000000 3C000000 E02E000000000000"},
       // Sides 2 and 1, then the account and the indices: one-byte fields are added after the wider ones.
       {Build<C2S_Battle_Zone_Card_Swap>(7, CardSlotType::Battle, 5, CardSlotType::Deck, 3),
-       "14000000 0000  0E00 1400 0800 0600 0C00 0700 1000  0E000000 0000 02 01 07000000 05000000 03000000"},
+          "14000000 0000  0E00 1400 0800 0600 0C00 0700 1000  0E000000 0000 02 01 07000000 05000000 03000000"},
       {Build<S2C_Battle_Zone_Character_Damage>(1.5f, 7, 100, 8, true, CharacterDamageType::Chain, -1),
-       "18000000 0000  1200 1C00 0800 0C00 1000 1400 0600 0700 1800"
-       "12000000 0000 01 03 0000C03F 07000000 64000000 08000000 FFFFFFFF"},
+          "18000000 0000  1200 1C00 0800 0C00 1000 1400 0600 0700 1800"
+          "12000000 0000 01 03 0000C03F 07000000 64000000 08000000 FFFFFFFF"},
       // The last text is left out, and its slot with it.
       {Build<C2S_Login>("ab", "1234", OSType::android, ProtocolVersion::Current, nullptr),
-       "10000000  0C00 1400 0800 0C00 0700 1000  0C000000 000000 01 18000000 08000000 02000000"
-       "04000000 3132333400 000000  02000000 616200 00"},
+          "10000000  0C00 1400 0800 0C00 0700 1000  0C000000 000000 01 18000000 08000000 02000000"
+          "04000000 3132333400 000000  02000000 616200 00"},
       // An empty text is there: a length of 0 and the closing 0.
       {Build<C2S_User_InviteFriend_GetReward>("", 400),
-       "0C000000  0800 0C00 0400 0800  08000000 08000000 90010000  00000000 00 000000"},
+          "0C000000  0800 0C00 0400 0800  08000000 08000000 90010000  00000000 00 000000"},
       {Build<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(2, "A")),
-       "0C000000 0000  0600 0800 0400  06000000 0C000000"
-       "0800 0C00 0700 0800  08000000 000000 02 04000000  01000000 4100 0000"},
+          "0C000000 0000  0600 0800 0400  06000000 0C000000"
+          "0800 0C00 0700 0800  08000000 000000 02 04000000  01000000 4100 0000"},
       // The second record is "off", which is 0: it has one field.
       {Build<C2S_User_Setting_Change>(
            std::vector{Record<SettingInfo>(PushType::Event, 1), Record<SettingInfo>(PushType::Night, 0)}),
-       "0C000000 0000  0600 0800 0400  06000000 04000000  02000000 20000000 0C000000 0000"
-       "0600 0800 0700  06000000 000000 02  0800 0800 0600 0700  08000000 0000 01 01"},
+          "0C000000 0000  0600 0800 0400  06000000 04000000  02000000 20000000 0C000000 0000"
+          "0600 0800 0700  06000000 000000 02  0800 0800 0600 0700  08000000 0000 01 01"},
       {BattleRecord(), battle_record},
   };
   for (const auto& [packet, expected] : cases) EXPECT_EQ(Hex(packet.Body()), Hex(Bytes(expected))) << Describe(packet);

@@ -98,8 +98,8 @@ TEST_F(TableContent, NamesWhatLeadsNowhere) {
   TBL::SOUNDDATA_TABLE::LoadFromJson(R"([{"SoundID": 1, "Path": "Sound/None"}])");
   const std::vector<std::string> faults = content::CheckTables(HasAsset);
   EXPECT_THAT(faults, testing::Contains("SOUNDDATA 1: Path leads to no sound Sound/None"));
-  EXPECT_THAT(faults,
-              testing::Contains(testing::ContainsRegex("CARDDATA .*: CardClassType leads to no CARDCLASSDATA 1")));
+  EXPECT_THAT(
+      faults, testing::Contains(testing::ContainsRegex("CARDDATA .*: CardClassType leads to no CARDCLASSDATA 1")));
   EXPECT_THAT(faults, testing::Contains(testing::StartsWith("SUPPORTGRADEDATA has no row")));
 }
 
@@ -112,12 +112,11 @@ TEST(TableLoad, StopsAtATableThatCannotBeReadAndNamesIt) {
   const struct {
     std::vector<engine::PackedAsset> assets;
     std::string name;
-  } cases[] = {{{}, "FILTERLINGWORDDATA"},
-               {{{"FILTERLINGWORDDATA.bytes", "no Base64!"}}, "FILTERLINGWORDDATA"},
-               {{{"FILTERLINGWORDDATA.bytes", words}}, "CARDDATA"},
-               {{{"FILTERLINGWORDDATA.bytes", words}, {"CARDDATA.bytes", other_key}}, "CARDDATA"},
-               {{{"FILTERLINGWORDDATA.bytes", words}, {"CARDDATA.bytes", packed("[{]")}}, "CARDDATA"},
-               {{{"FILTERLINGWORDDATA.bytes", words}, {"CARDDATA.bytes", cards}}, "CHARACTERGRADEDATA"}};
+  } cases[] = {{{}, "FILTERLINGWORDDATA"}, {{{"FILTERLINGWORDDATA.bytes", "no Base64!"}}, "FILTERLINGWORDDATA"},
+      {{{"FILTERLINGWORDDATA.bytes", words}}, "CARDDATA"},
+      {{{"FILTERLINGWORDDATA.bytes", words}, {"CARDDATA.bytes", other_key}}, "CARDDATA"},
+      {{{"FILTERLINGWORDDATA.bytes", words}, {"CARDDATA.bytes", packed("[{]")}}, "CARDDATA"},
+      {{{"FILTERLINGWORDDATA.bytes", words}, {"CARDDATA.bytes", cards}}, "CHARACTERGRADEDATA"}};
   for (const auto& [assets, name] : cases) {
     const tests::BuiltIn content(assets);
     EXPECT_EQ(VeltraneApp::Instance().TableLoad(), name);

@@ -60,16 +60,8 @@ TEST_F(TableLookups, TimeAndPriceOfOpeningAPack) {
 
 TEST_F(TableLookups, Shop) {
   using enum ShopProductGrop;
-  for (auto [id, group] : {std::pair{150, Cardpack},
-                           {101, Cardpack},
-                           {199, Cardpack},
-                           {250, Cash},
-                           {350, Gold},
-                           {100, Emoticon},
-                           {200, Emoticon},
-                           {300, Emoticon},
-                           {450, Emoticon},
-                           {0, Emoticon}})
+  for (auto [id, group] : {std::pair{150, Cardpack}, {101, Cardpack}, {199, Cardpack}, {250, Cash}, {350, Gold},
+           {100, Emoticon}, {200, Emoticon}, {300, Emoticon}, {450, Emoticon}, {0, Emoticon}})
     EXPECT_EQ(ShopGroup(id), group) << id;
 
   Load<SHOPDATA_TABLE>(R"([{"ShopID": 101, "ItemSlot": 3}, {"ShopID": 102, "ItemSlot": 1, "ShopNameText": "Offer"},

@@ -35,10 +35,14 @@ TEST_F(PopupTest, EachWayOutOfAQuestionRunsItsAnswerOnce) {
   const auto one = [] { CommonPopup::ShowCommonPopup("", "?", "yes", Hear('y'), Hear('n')); };
   const auto plain = [] { CommonPopup::ShowCommonPopup("", "?", "yes", Hear('y'), POPUP_TYPE::Common); };
   const Case cases[] = {
-      {"y", two, &CommonPopup::btn_2_ok},   {"n", two, &CommonPopup::btn_2_cancel},
-      {"n", two, &CommonPopup::CloseBtn},   {"n", two, nullptr},
-      {"y", one, &CommonPopup::btn_1_ok},   {"n", one, nullptr},
-      {"y", plain, &CommonPopup::btn_1_ok}, {"", plain, nullptr},
+      {"y", two, &CommonPopup::btn_2_ok},
+      {"n", two, &CommonPopup::btn_2_cancel},
+      {"n", two, &CommonPopup::CloseBtn},
+      {"n", two, nullptr},
+      {"y", one, &CommonPopup::btn_1_ok},
+      {"n", one, nullptr},
+      {"y", plain, &CommonPopup::btn_1_ok},
+      {"", plain, nullptr},
   };
   for (const Case& given : cases) {
     heard.clear();
@@ -70,10 +74,9 @@ TEST_F(PopupTest, ANewQuestionReplacesTheOldOne) {
 }
 
 TEST_F(PopupTest, AnAnswerMayAskTheNextQuestion) {
-  CommonPopup::ShowCommonPopup(
-      "", "buy?", "yes",
+  CommonPopup::ShowCommonPopup("", "buy?", "yes",
       {&PopupManager::Instance(),
-       [] { CommonPopup::ShowCommonPopup("", "sure?", "yes", Hear('s'), POPUP_TYPE::Common); }},
+          [] { CommonPopup::ShowCommonPopup("", "sure?", "yes", Hear('s'), POPUP_TYPE::Common); }},
       POPUP_TYPE::Common);
   Settle();
   Touch(popup().btn_1_ok->object());

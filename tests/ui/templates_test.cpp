@@ -29,8 +29,8 @@ struct TemplatesTest : tests::Interface {
       EXPECT_LE(text.y, room.y + 1) << *label.text;
       for (const Vector3& corner : label.object().rectangle()->Corners()) {
         const Vector2 at = label.object().GetInParent<Canvas>()->ToScreen(corner);
-        EXPECT_TRUE(at.x >= -1 && at.y >= -1 && at.x <= engine::Device::screen.x + 1 &&
-                    at.y <= engine::Device::screen.y + 1)
+        EXPECT_TRUE(
+            at.x >= -1 && at.y >= -1 && at.x <= engine::Device::screen.x + 1 && at.y <= engine::Device::screen.y + 1)
             << *label.text << " leaves the screen";
       }
     });
@@ -53,40 +53,40 @@ void Destroy() { made->Destroy(); }
 
 const Shown all[] = {
     {"two answers",
-     [] {
-       CommonPopup::ShowCommonPopup(TBL::Text("Popup_Invite_Title"), TBL::Text("Popup_BagSlot_Info_FullSlot"),
-                                    TBL::Text("Button_MoveInvite"), TBL::Text("Button_Close"), nullptr, nullptr);
-     },
-     Close},
+        [] {
+  CommonPopup::ShowCommonPopup(TBL::Text("Popup_Invite_Title"), TBL::Text("Popup_BagSlot_Info_FullSlot"),
+      TBL::Text("Button_MoveInvite"), TBL::Text("Button_Close"), nullptr, nullptr);
+}, Close},
     {"one answer",
-     [] { CommonPopup::ShowCommonPopup("", TBL::Text("Popup_SkipTutorial_Info"), "", nullptr, POPUP_TYPE::Common); },
-     Close},
+        [] { CommonPopup::ShowCommonPopup("", TBL::Text("Popup_SkipTutorial_Info"), "", nullptr, POPUP_TYPE::Common); },
+        Close},
     {"no answer", [] { CommonPopup::ShowCommonPopup("title", "message"); }, Close},
     {"system popup", [] { SystemPopup::ShowPopup(TBL::Text("Popup_FailToContine_Info_2")); }, Close},
     {"tickers",
-     [] {
-       for (int i = 0; i < 5; ++i) PopupManager::Instance().ShowTicker(TBL::Text("Popup_Rename_Alert_FilteringWord"));
-     },
-     [] {
-       for (const auto& ticker : PopupManager::Instance().TickerList) ticker->Disable();
-     }},
+        [] {
+  for (int i = 0; i < 5; ++i) PopupManager::Instance().ShowTicker(TBL::Text("Popup_Rename_Alert_FilteringWord"));
+},
+        [] {
+  for (const auto& ticker : PopupManager::Instance().TickerList) ticker->Disable();
+}},
     {"terms", [] { ServiceTermsPopup::ShowServiceTermsPopup(nullptr); },
-     [] { PopupManager::Instance().RemovePopupAll(); }},
+        [] { PopupManager::Instance().RemovePopupAll(); }},
     {"text tooltip",
-     [] { TooltipManager::Instance().GetTextTooltip()->SetToolTip("Tip_02", {500, 900, 0}, SpriteAlignment::Center); },
-     [] { TooltipManager::Instance().CheckTooltip = true; }},
+        [] {
+  TooltipManager::Instance().GetTextTooltip()->SetToolTip("Tip_02", {500, 900, 0}, SpriteAlignment::Center);
+}, [] { TooltipManager::Instance().CheckTooltip = true; }},
     {"loading", [] { UIManager::Instance().LoadingUI->SetActive(true); },
-     [] { UIManager::Instance().LoadingUI->SetActive(false); }},
+        [] { UIManager::Instance().LoadingUI->SetActive(false); }},
     {"waiting", [] { UIManager::Instance().IsWaiting(true); }, [] { UIManager::Instance().IsWaiting(false); }},
     {"notice", [] { UIManager::Instance().SetServerMSG("notice", 8, 3); },
-     [] { UIManager::Instance().serverNoticeMSG->object().SetActive(false); }},
+        [] { UIManager::Instance().serverNoticeMSG->object().SetActive(false); }},
     {"item icon", [] { Make("ItemIcon"); }, Destroy},
     {"badge", [] { Make("RedDot"); }, Destroy},
     {"badge of a reward", [] { Make("RewardDot"); }, Destroy},
     {"stat", [] { Make("StatInfo"); }, Destroy},
     {"language", [] { Make("LanguageMenu"); }, Destroy},
     {"touch effect", [] { Make("TouchEffect"), Frames(1), engine::Input::Press({300, 300}); },
-     [] { engine::Input::Release({300, 300}), Destroy(); }},
+        [] { engine::Input::Release({300, 300}), Destroy(); }},
 };
 
 TEST_F(TemplatesTest, OpenOnEveryScreenAndLeaveNothingBehind) {
@@ -100,8 +100,8 @@ TEST_F(TemplatesTest, OpenOnEveryScreenAndLeaveNothingBehind) {
         ExpectLegible(SceneObject::Root());
         one.close();
         Frames(30, 0.02f);
-        return std::tuple(Objects(SceneObject::Root()), engine::Routines::Count(),
-                          PopupManager::Instance().PopupList.size());
+        return std::tuple(
+            Objects(SceneObject::Root()), engine::Routines::Count(), PopupManager::Instance().PopupList.size());
       };
       const auto left = show_and_count();  // with what is kept to be shown again
       EXPECT_EQ(show_and_count(), left);

@@ -28,7 +28,7 @@ TEST_F(UIManagerTest, EscapeClosesOneThingAfterTheOther) {
   const auto open = [&] {
     Frames(20, 0.02f);
     return std::tuple(TooltipManager::Instance().IsShown(), PopupManager::Instance().SystemStack.size(),
-                      PopupManager::Instance().PopupList.size(), PageUI::Top());
+        PopupManager::Instance().PopupList.size(), PageUI::Top());
   };
   ui().IsWaiting(true);
   Escape();
@@ -113,7 +113,7 @@ TEST_F(UIManagerTest, ADownloadIsAskedForOnlyWhenThereIsOne) {
   EXPECT_EQ(downloads, 1);
   ui().OnDownloadUI({{Patch()}, 3 << 20}, [] { ++downloads; });
   EXPECT_EQ(*UIPopupBase::GetPopup<CommonPopup>("UI/CommonPopup")->Msg->text,
-            " 다운로드 받을 파일 3mb가 있습니다\n 다운 받으시겠습니까?");
+      " 다운로드 받을 파일 3mb가 있습니다\n 다운 받으시겠습니까?");
   EXPECT_EQ(downloads, 1);
 }
 
@@ -148,7 +148,7 @@ struct PagesTest : tests::Lobby {
           assets.push_back({std::string(path), std::string(asset->bytes)});
     for (const std::string name : {"Maze", "RankingUI", "RewardUI"})
       assets.push_back({"Test/" + name + ".template",
-                        R"({"name": "page", "components": {"Canvas": {"mode": 1}, ")" + name + R"(": {}}})"});
+          R"({"name": "page", "components": {"Canvas": {"mode": 1}, ")" + name + R"(": {}}})"});
     assets.push_back({"Test/Window.template", R"({"name": "window", "components": {"Rectangle": {},
       "NickNameChangePopup": {"curve": {"keys": [{"time": 0, "value": 0}, {"time": 1, "value": 1}]}}}})"});
     return assets;

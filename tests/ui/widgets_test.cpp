@@ -39,10 +39,14 @@ struct WidgetsTest : tests::Interface {
 TEST_F(WidgetsTest, IconsShowLargerAmountsAsMore) {
   auto& icon = Make<ItemIcon>("ItemIcon");
   const std::tuple<UserItemType, int, const char*> cases[] = {
-      {UserItemType::Gold, 999, "coin_handful"},          {UserItemType::Gold, 1000, "coin_pocket"},
-      {UserItemType::Gold, 2999, "coin_pocket"},          {UserItemType::Gold, 3000, "coin_box"},
-      {UserItemType::Cash, 399, "crystal_handful"},       {UserItemType::ChargedCash, 400, "crystal_pocket"},
-      {UserItemType::ChargedCash, 999, "crystal_pocket"}, {UserItemType::Cash, 1000, "crystal_Box"},
+      {UserItemType::Gold, 999, "coin_handful"},
+      {UserItemType::Gold, 1000, "coin_pocket"},
+      {UserItemType::Gold, 2999, "coin_pocket"},
+      {UserItemType::Gold, 3000, "coin_box"},
+      {UserItemType::Cash, 399, "crystal_handful"},
+      {UserItemType::ChargedCash, 400, "crystal_pocket"},
+      {UserItemType::ChargedCash, 999, "crystal_pocket"},
+      {UserItemType::Cash, 1000, "crystal_Box"},
   };
   for (const auto& [type, count, picture] : cases) {
     icon.SetIcon(ItemOf(type), count, TopLeft, BottomLeft, false, false);
@@ -115,8 +119,8 @@ TEST_F(WidgetsTest, TipsComeInAnotherOrderEachTime) {
     std::set<std::string> tips{*loading.TipText->text};
     for (size_t tip = 1; tip < loading.TipList.size(); ++tip) Frames(1, 2.6f), tips.insert(*loading.TipText->text);
     EXPECT_EQ(tips.size(), TBL::LOADINGTIPDATA_TABLE::RowsRef().size());
-    EXPECT_EQ(std::ranges::count_if(loading.RandomImageList, [](const auto& one) { return one->object().active(); }),
-              1);
+    EXPECT_EQ(
+        std::ranges::count_if(loading.RandomImageList, [](const auto& one) { return one->object().active(); }), 1);
     ui().LoadingUI->SetActive(false);
     EXPECT_EQ(*loading.TipText->text, "");
   }

@@ -27,7 +27,7 @@ void BattleCharacter::SetTakeDamage(
   const int through = std::max(damage - ShieldHP, 0);
   RefreshCharacterHP(HP - through, MaxHP, ShieldHP - damage);
   if (!battle.IsJudge()) return;
-  if (HP < 1) return battle.CharacterDie(CharacterID, CurrentGridIndex, 0, 0);
+  if (HP < 1) return battle.CharacterDie(CharacterID, CurrentGridIndex, false, 0, 0);
   const float lost = static_cast<float>(damage) / static_cast<float>(MaxHP);
   if (MaxSP > 0) SetSP(GetIncreaseAfterSP(static_cast<int>(lost * 50 + 0.5f)));
 }

@@ -24,6 +24,10 @@ BattleManager& BattleManager::Instance() {
 }
 
 bool BattleManager::IsMaze() { return NetworkManager::Instance().BattleZoneType == BattleZoneType::PVE; }
+bool BattleManager::IsCoop() {
+  const BattleZoneType type = NetworkManager::Instance().BattleZoneType;
+  return type == BattleZoneType::Coop_Friendly || type == BattleZoneType::Coop_Matching;
+}
 bool BattleManager::IsTutorial() { return UIManager::Instance().IsTutorial; }
 
 void BattleManager::OnFixedStep() {
@@ -32,12 +36,18 @@ void BattleManager::OnFixedStep() {
   fBattlePlayTime += engine::Clock::delta;
 }
 
+void BattleManager::AddBattleCommandPacket(
+    BattleCommand command, float playTime, std::shared_ptr<const void> packet) {
+  if (command != BattleCommand::NONE && packet)
+    m_ConQueueBattleCommandPacket.push_back({command, playTime, std::move(packet)});
+}
+
 void BattleManager::ProcessBattleCommandPacket() {
   bool goes_on = true;
   while (goes_on && !m_ConQueueBattleCommandPacket.empty()) {
-    const auto event = std::move(m_ConQueueBattleCommandPacket.front());
+    const BattleCommandInfo event = std::move(m_ConQueueBattleCommandPacket.front());
     m_ConQueueBattleCommandPacket.pop_front();
-    goes_on = event();
+    goes_on = event.Replay();
   }
 }
 
@@ -83,7 +93,8 @@ void BattleManager::RecvCreateCharacter(const NetworkVeltrane::S2C_Battle_Zone_C
   }
 }
 
-void BattleManager::CharacterDie(int characterID, int cellIndex, int soulPoint, int uaid) {
+void BattleManager::CharacterDie(
+    int characterID, int cellIndex, bool /*suicideBombing*/, int soulPoint, int uaid) {
   const Ref<BattleCharacter> dying = GetCharacter(characterID);
   if (!dying) return;
   dying->SetPosition(cellIndex);

@@ -2,22 +2,122 @@
 #include <deque>
 #include <map>
 
+#include "battle/battle_command_info.h"
+#include "battle/battle_state_command_info.h"
+#include "battle/battle_user_info.h"
+#include "engine/audio.h"
 #include "engine/engine.h"
-#include "protocol/enums.h"
+#include "engine/motion.h"
+#include "tables/battle_tables.h"
 
+class AvatarCutScene;
 class BattleCharacter;
+class BattleResultPopup;
+class BattleTrap;
+class BattleUI;
+class CameraShake;
+class CameraZoom;
+class Slot;
+class SoulStoneObject;
+enum class CameraZoomType;
+enum class RoundResultType;
+enum class ShakeModeType;
+struct UserRoundResultInfo;
+
 namespace NetworkVeltrane {
 class Packet;
+struct BattleCardInfo;
 struct CharacterInfo;
+struct S2C_Battle_Zone_Battle_Result;
+struct S2C_Battle_Zone_Card_AddSupport;
+struct S2C_Battle_Zone_Card_Changed;
+struct S2C_Battle_Zone_Card_Combine;
+struct S2C_Battle_Zone_Card_Create;
+struct S2C_Battle_Zone_Card_Delete;
+struct S2C_Battle_Zone_Card_Swap;
+struct S2C_Battle_Zone_Character_GenderInfo;
+struct S2C_Battle_Zone_Create_BattleTrap;
 struct S2C_Battle_Zone_Create_Character;
+struct S2C_Battle_Zone_Enter_Character;
+struct S2C_Battle_Zone_Error_Notify;
+struct S2C_Battle_Zone_Giveup;
+struct S2C_Battle_Zone_Load_Complete;
+struct S2C_Battle_Zone_PVPBattle_Result;
+struct S2C_Battle_Zone_Placement_BattleTrap;
+struct S2C_Battle_Zone_Placement_UtilCard;
+struct S2C_Battle_Zone_RewardBattleRound;
+struct S2C_Battle_Zone_Round_Info;
+struct S2C_Battle_Zone_Round_Result;
+struct S2C_Battle_Zone_Update_SoulPoint;
+struct S2C_Battle_Zone_User_Enter;
+struct S2C_Battle_Zone_User_Exit;
 }  // namespace NetworkVeltrane
 
 enum class AttackCheckType { AttackEnable, AttackDisable, Wait };
 
-// Runs a battle. It belongs to the battle's scene.
+// Runs a battle: who takes part, what is on the board, the rounds, and what the server says of all that. It belongs to
+// the battle's scene.
 class BattleManager : public Component {
  public:
+  // ---- who and what is here ----
+  List<Shared<BattleUserInfo>> m_BattleUserInfo;
+  List<Ref<BattleCharacter>> m_listCharacterInfo;  // of this round
+  List<Shared<BattleTrap>> m_BattleTrapInfoList;
+  std::deque<BattleStateCommandInfo> m_ConQueueBattleStateCommandPacket;  // each waits for a fixed step of its own
+  std::deque<BattleCommandInfo> m_ConQueueBattleCommandPacket;            // all wait for the fight's next one
+
+  // ---- the round ----
+  BattleGameState m_eCurrentBattleState{};
+  bool RoundBattleEnd = false;  // its fight has been judged
+  int m_iBattleRound = 0, m_iMaxBattleRound = 21;
+  BattleRoundType m_eCurrentRoundType{};
+  Shared<const TBL::BATTLEROUNDRESULTDATA> CurrentBattleRoundResultDataTB;
+  int SPGaugePoint = 72;  // soul points of a cell of the gauge: the price of a card, or of a charge
+  int CardSetupTime = 0;  // seconds, as all times
+  float PassedCardSetupTime = 0;
+  int WaitTime = 15;               // left of the set-up
+  float BattleRoundLimitTime = 0;  // of a fight; 0: none
+  bool ShowRoundLimitTimeCountdown = false;
+  float fBattlePlayTime = 0;  // of the fight
+  bool m_bResetBattleRound = false;
+  bool m_bRecvRandomCardDeck = false;       // the round's cards are there
+  bool m_bDrawCardEffectComplete = false;   // and all have seen them come: the countdown waits for both
+  bool m_bEnablePVEAIProcess = false;       // this client decides the fight
+  bool m_bEnablePVEAIProcessRoundEnd = true;  // but not now
+  bool m_bCompletePostBattleProcess = false;  // this round's teleports and jumps are done
+  bool m_bPrevProcessBattleTrap = false;      // only traps act, for a second
+  float m_fPrevProcessBattleTrapDelayTime = 0;
+  int MaxArrangement = 5;               // characters that a player may place
+  int CoopModeCharacterBatchCount = 0;  // the same for this round, when two play together
+  bool CompleteAutoProcess = false;     // the agent has played this set-up
+  bool IsEnterBurningTimeState = false;
+  int EnterBurningTime = 0;
+
+  // ---- counts ----
+  int m_iRedTeamDeathCount = 0, m_iBlueTeamDeathCount = 0;  // in a fight that this client decides
+  int RedTeamManCharacterCount = 0, RedTeamWomanCharacterCount = 0, BlueTeamManCharacterCount = 0,
+      BlueTeamWomanCharacterCount = 0;
+  int CardCreateCount = 0, CardDestroyCount = 0, SoulChargeCount = 0, SoulGiveCount = 0;  // the player's
+  bool UsedAutoBattle = false;
+
+  // ---- what is seen; each registers itself when it starts ----
+  Ref<BattleUI> battleUI;
+  engine::AssetRef StartSound;
+  Ref<engine::AudioSource> audio;
+  Ref<CameraShake> CameraShaker;
+  Ref<CameraZoom> CameraZoomComponent;
+  Ref<SoulStoneObject> MySoulStoneObject, EnemySoulStoneObject;  // the second is the partner's, or the boss's
+  Ref<BattleResultPopup> resultPopup;
+  Ref<SceneObject> MyAvatar, MyAvatar_Platform, UserAvatar, UserAvatar_Platform;
   int MyAvatarID = 0, UserAvatarID = 0;
+  Ref<SceneObject> MyAvatarCutSceneObject, MyAvatarCutSceneUIObject;
+  Ref<SceneObject> EnemyAvatarCutSceneObject, EnemyAvatarCutSceneUIObject;
+  Ref<AvatarCutScene> MyAvatarCutSceneComponent, EnemyAvatarCutSceneComponent;
+  int BossMonsterHP = 0, BossMonsterMaxHP = 0;
+  List<Ref<Slot>> array;  // the hand, while cards fly into it
+  Ref<Motion> CardCreateSequence;
+  bool shadow = true;
+  bool SendLogEnterComplete = false;
 
   // Names of pooled effects.
   std::string SoulPointEffectName, SoulPointHitEffectName, SoulAttackEffectName, SoulAttackHitEffectName,
@@ -27,11 +127,9 @@ class BattleManager : public Component {
       EnemyAvatarFullSoulChargeEffectName;
   std::map<int, std::string> m_SupportEffectName, m_UtilEffectName;  // by card id
 
-  BattleGameState m_eCurrentBattleState{};
-  List<Ref<BattleCharacter>> m_listCharacterInfo;
-  float fBattlePlayTime = 0;       // seconds of the fight
-  float BattleRoundLimitTime = 0;  // 0: none
-  bool m_bEnablePVEAIProcess = false;
+  // A new card flies to the middle, rests, and flies into the hand; one without room there rests and is lost.
+  float cardCreateMoveCenterTime = 0.085f, cardCreateCenterWaitTime = 0.85f, cardCreateMoveDeckTime = 0.085f;
+  float cardLostCenterWaitTime = 0.4f;
 
   static BattleManager& Instance();     // the scene's, or one made there
   static Ref<BattleManager> Current();  // none outside a battle: its late messages are dropped
@@ -40,35 +138,150 @@ class BattleManager : public Component {
   static bool IsMaze();
   bool IsJudge() const { return m_bEnablePVEAIProcess; }  // this client decides the fight
   static bool IsTutorial();
+  static bool IsCoop();
 
-  void OnFixedStep() override;
+  // ---- set-up (battle_manager.cpp) ----
+  void InitTutorial();
+  void InitData();
+  void InitMap();
+  void InitializeMyBattleUserInfo();
+  void InitializeEnemyBattleUserInfo();
 
-  // ---- units ----
-  void RecvCreateCharacter(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& RecvData);
-  Ref<BattleCharacter> CreateCharacter(int characterID, int cardID, int cardGrade, int cardLevel);
+  // ---- look-ups and small rules; empty when there is none ----
+  Shared<BattleUserInfo> GetBattleUserInfo(int uaid) const;
+  Shared<BattleUserInfo> GetMyBattleUserInfo() const;
+  Shared<BattleUserInfo> GetAnotherBattleUserInfo() const;  // opponent or partner; none in a maze
+  int GetMyEmoticonCount() const;
+  int GetMyEmoticonID(int index) const;  // 0 when there is none
   Ref<BattleCharacter> GetCharacter(int characterID) const;
-  virtual void CharacterDie(int characterID, int cellIndex, int soulPoint, int uaid);
+  int GetCharacterIDInPosition(const Vector3& position) const;  // -1: nobody alive stands exactly there
+  int MaxSoulPoint() const { return SPGaugePoint * 5; }
+  void SetShadow(bool Shadow);
+  void AddRedTeamDeathCount() { ++m_iRedTeamDeathCount; }
+  void AddBlueTeamDeathCount() { ++m_iBlueTeamDeathCount; }
+  void SetBattleZoneCharacterGenderInfo(const NetworkVeltrane::S2C_Battle_Zone_Character_GenderInfo& RecvData);
+  void SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueMan, int BlueWoman);
+  int GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const;
+  float GetMasterySkillAppliedValue(Ref<BattleCharacter> character, E_MASTERYTYPE type, float value) const;
+  AttackCheckType CheckAttackEnable(Ref<BattleCharacter> attacker, Ref<BattleCharacter> target) const;
+  bool IsEnableIncreaseCoopModeCharacterBatchCount() const;
+  void IncreaseCoopModeCharacterBatchCount();
 
-  // ---- the server's fight (net/packet_handler_fight.cpp) ----
-  // An event that waits for its fixed step. When it gives false, those behind it wait for the next one.
-  void AddBattleCommandPacket(std::function<bool()> event) {
-    m_ConQueueBattleCommandPacket.push_back(std::move(event));
-  }
+  // ---- rounds (battle_manager_rounds.cpp) ----
+  void OnFixedStep() override;
+  void AddBattleStateCommandInfo(BattleStateCommandInfo command);
+  void ProcessBattleStateCommand();
+  void RefreshRoundInfo(int round);
+  void SetClearBattleRoundRecordInfo();
+  bool CheckArrangement() const;  // the player may place one more
+  int GetCurrnetRound() const { return m_iBattleRound; }
+  bool IsLastRound() const { return m_iBattleRound >= m_iMaxBattleRound; }
+  void RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData);  // for who comes back
+
+  // ---- units and their entry (battle_manager_entry.cpp) ----
+  void RecvCreateCharacter(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& RecvData);
+  void RecvEnterCharacter(const NetworkVeltrane::S2C_Battle_Zone_Enter_Character& RecvData);
+  Ref<BattleCharacter> CreateCharacter(int characterID, int cardID, int cardGrade, int cardLevel);
+  void ApplyUserMasterySkillToCharacterStat(Ref<BattleCharacter> ApplyCharacter, bool IsMonster, bool IsBossMonster);
+  virtual void CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid);
+  void ReleaseAllCharacter();
+  void SetApplyBurningBuff();
+  void RecvBattleZoneUserEnter(const NetworkVeltrane::S2C_Battle_Zone_User_Enter&) {}
+  void RecvBattleZoneUserExit(const NetworkVeltrane::S2C_Battle_Zone_User_Exit&) {}
+  void RecvBattleZoneLoadComplete(const NetworkVeltrane::S2C_Battle_Zone_Load_Complete&) {}
+
+  // ---- the server's fight ----
+  void AddBattleCommandPacket(BattleCommand command, float playTime, std::shared_ptr<const void> packet);
   void ProcessBattleCommandPacket();
 
   // ---- the fight that is decided here (battle_manager_fight.cpp) ----
   Action<const NetworkVeltrane::Packet&> OnTold;  // hears all that a server would stream of it
   virtual void ProcessPVEBattleAI();
+  void ProcessBattleTrap(float fDeltaTime);
+  void ProcessBattleCharacterTeleport();
+  void ProcessBattleCharacterJump();
   BattleResultType CheckBattleRoundResult() const;
-  AttackCheckType CheckAttackEnable(Ref<BattleCharacter> attacker, Ref<BattleCharacter> target) const;
+  std::pair<int, int> GetLiveCharacterCount() const;  // without and with `Enemy`
+  int GetMyLiveCharacterCount() const;                // the player's own
+  int GetLiveEnemyCharacterCount(Ref<BattleCharacter> character) const;
+  Ref<BattleCharacter> GetBattleCharacterByCellIndex(int iCellIndex) const;
   Ref<BattleCharacter> FindEnemyCharacter(Ref<BattleCharacter> Character) const;
+  int GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> TeleportCharacter) const;
+  RoundResultType PlayBattelRoundResultEffect(BattleResultType eResult);
+  void PlayPerfectWinEffect();
+
+  // ---- traps (battle_trap.cpp) ----
+  void AddBattleTrap(int iTrapID, int iTableID, int iGrade, int iLevel, int iPositionIndex,
+      BattleTeamType eTrapTeamType, BattleLocationType eUserLocationType);  // one that is there stays
+  void CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType);
+  void BattleTrapChangeState(int trapID, BattleTrapStateType state);
+  void DeleteAllBattleTrap();
+  void RecvBattleZonePlacementBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Placement_BattleTrap& RecvData);
+  void RecvBattleZoneCreateBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap& RecvData);
+
+  // ---- cards (battle_manager_cards.cpp) ----
+  // Answers rewrite all slots that they name, also when the server refused.
+  void RefreshCardSlotInfo(Ref<Slot> RefreshCardSlot, const NetworkVeltrane::BattleCardInfo* RefreshCardInfo);
+  void RefreshCardDeckSlotInfo(Ref<Slot> RefreshCardSlot, const NetworkVeltrane::BattleCardInfo* RefreshCardInfo);
+  void RecvCardSwap(const NetworkVeltrane::S2C_Battle_Zone_Card_Swap& RecvData);
+  void RecvCardAddSupport(const NetworkVeltrane::S2C_Battle_Zone_Card_AddSupport& RecvData);
+  void RecvCardCombine(const NetworkVeltrane::S2C_Battle_Zone_Card_Combine& RecvData);
+  void RecvCardDelete(const NetworkVeltrane::S2C_Battle_Zone_Card_Delete& RecvData);
+  void OnRecvCardCreateResult(const NetworkVeltrane::S2C_Battle_Zone_Card_Create& RecvData);
+  void OnRecvBattleZoneCardChanged(const NetworkVeltrane::S2C_Battle_Zone_Card_Changed& RecvData);
+  void RecvBattleZonePlacementUtilResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_Placement_UtilCard> RecvData);
+  void CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool IsRoundRandomCard);
+  bool IsPlayCardCreateEffect() const;
+
+  // ---- soul points (battle_manager_souls.cpp) ----
+  void AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, bool IsRecvFromUser);
+  void RecvBattleZoneUpdateSoulPoint(const NetworkVeltrane::S2C_Battle_Zone_Update_SoulPoint& RecvData);
+  void UpdateSoulPoint(
+      const Shared<BattleUserInfo>& userInfo, int PrevSoulPoint, int FinalSoulPoint, int FinalChargePoint, int FromUAID);
+  bool IsEnableSoulCharge(bool ShowErrorMessage) const;
+  bool IsEnableSoulGive(bool ShowErrorMessage) const;
+  void ShowRecvSoulPointEffect();
+  void RefreshBattleUserSoulPointUI(bool ResetSoulPoint);
+
+  // ---- results (battle_manager_results.cpp) ----
+  void RecvBattleZoneRoundResult(const NetworkVeltrane::S2C_Battle_Zone_Round_Result& RecvData);
+  void RecvBattleZoneBattleResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_Battle_Result> RecvData);
+  void RecvBattleZonePVPBattleResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_PVPBattle_Result> RecvData);
+  void RecvBattleZoneGiveup(const NetworkVeltrane::S2C_Battle_Zone_Giveup& RecvData);
+  void RecvBattleZoneRoundReward(const NetworkVeltrane::S2C_Battle_Zone_RewardBattleRound& RecvData);
+  void RecvBattleZoneErrorNotify(const NetworkVeltrane::S2C_Battle_Zone_Error_Notify&) {}
+  Routine ResultEffect(BattleResultType ResultType, bool IsBattleRound, UserRoundResultInfo MyResultInfo,
+      UserRoundResultInfo EnemyResultInfo, bool bResetSoulPoint);
+  void ResultAni(
+      BattleResultType resultType, bool IsBattleRound, bool RestSoulPoint, int MySoulCharged, int EnemySoulCharged);
+  Routine ProcessPVEBattleZoneResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_Battle_Result> RecvData);
+  Routine ProcessPVPBattleZoneResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_PVPBattle_Result> RecvData);
+
+  // ---- intro, cut scenes and attacks on the stones (battle_manager_effects.cpp) ----
+  Routine VersusAction();
+  Routine ResultNolloAttackEffect(BattleResultType ResultType, bool IsBattleRound, UserRoundResultInfo MyResultInfo,
+      UserRoundResultInfo EnemyResultInfo);
+  Routine PlayMySoulChargeAttackCutScene(int AttackDamage, int MaxEnergy);
+  Routine PlayEnemySoulChargeAttackCutScene(int AttackDamage, int MaxEnergy);
+  void PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar);
+  void CloseMyAvatarCutScene();
+  void CloseEnemyAvatarCutScene();
+  Routine MonsterCardCreateEffect(List<int> MonsterCardSlotList);
+  void PlayCameraShake(ShakeModeType eCameraShakeMode);
+  void PlayCameraZoom(CameraZoomType ZoomType);
+  CameraZoomType GetCurrentCameraZoomType() const;
+
+  // ---- stones and the maze's boss (battle_view/soul_stone_object.cpp) ----
+  void SetMySoulStoneObject(Ref<SoulStoneObject> TempObject);
+  void SetBossMonsterInfo(int MaxHP);
+  void UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate);
+  void ShowBossMonsterHUD();
+  void SetBossMonsterDie();
 
  protected:
   BattleResultType ProcessFight(float step);  // one step of all units
 
  private:
-  std::deque<std::function<bool()>> m_ConQueueBattleCommandPacket;
-
   static inline Ref<BattleManager> instance;
 };
 

@@ -48,7 +48,7 @@ void BattleReferee::ProcessPVEBattleAI() {
   if (result_ != BattleResultType::None) m_eCurrentBattleState = BattleGameState::RoundEnd;
 }
 
-void BattleReferee::CharacterDie(int characterID, int cellIndex, int soulPoint, int uaid) {
-  Tell<S2C_Battle_Zone_Character_Die>(characterID, cellIndex, false, soulPoint, uaid);
-  BattleManager::CharacterDie(characterID, cellIndex, soulPoint, uaid);
+void BattleReferee::CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid) {
+  Tell<S2C_Battle_Zone_Character_Die>(characterID, cellIndex, suicideBombing, soulPoint, uaid);
+  BattleManager::CharacterDie(characterID, cellIndex, suicideBombing, soulPoint, uaid);
 }

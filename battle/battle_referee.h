@@ -12,7 +12,7 @@ class BattleReferee : public BattleManager {
 
   List<NetworkVeltrane::Packet> events;  // in order, each with its second
 
-  void CharacterDie(int characterID, int cellIndex, int soulPoint, int uaid) override;
+  void CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid) override;
   void ProcessPVEBattleAI() override;
 
  private:

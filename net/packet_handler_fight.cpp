@@ -30,13 +30,35 @@ bool Replay(const Event& event) {
   return unit && (Apply(*unit, event), true);
 }
 bool Replay(const S2C_Battle_Zone_Character_Die& event) {
-  BattleManager::Instance().CharacterDie(event.CharID(), event.PositionIndex(), event.SoulPoint(), event.UAID());
+  BattleManager::Instance().CharacterDie(event.CharID(), event.PositionIndex(), event.SuicideBombing(), event.SoulPoint(), event.UAID());
   return true;
 }
 
+// Each kind of command with its message.
+template <class Event>
+constexpr BattleCommand Kind = BattleCommand::NONE;
+template <>
+constexpr BattleCommand Kind<S2C_Battle_Zone_Character_Wait> = BattleCommand::WAIT;
+template <>
+constexpr BattleCommand Kind<S2C_Battle_Zone_Character_Move> = BattleCommand::MOVE;
+template <>
+constexpr BattleCommand Kind<S2C_Battle_Zone_Character_Attack> = BattleCommand::ATTACK;
+template <>
+constexpr BattleCommand Kind<S2C_Battle_Zone_Character_Die> = BattleCommand::DIE;
+template <>
+constexpr BattleCommand Kind<S2C_Battle_Zone_Character_Damage> = BattleCommand::TAKEDAMAGE;
+template <>
+constexpr BattleCommand Kind<S2C_Battle_Zone_Character_SetSP> = BattleCommand::SETSP;
+
 template <class Event>
 void OnEvent(Shared<const Event> event) {
-  if (const auto battle = BattleManager::Current()) battle->AddBattleCommandPacket([event] { return Replay(*event); });
+  if (const auto battle = BattleManager::Current())
+    battle->AddBattleCommandPacket(Kind<Event>, event->PlayTime(), std::move(event));
+}
+
+template <class Event>
+bool ReplayAs(const void* event) {
+  return Replay(*static_cast<const Event*>(event));
 }
 
 }  // namespace
@@ -49,3 +71,17 @@ void PacketHandler::AddFightHandlers() {
 }
 
 }  // namespace NetworkVeltrane
+
+bool BattleCommandInfo::Replay() const {
+  using namespace NetworkVeltrane;
+  const void* event = m_BattleCommandPacketInfo.get();
+  switch (m_eBattleCommand) {
+    case BattleCommand::WAIT: return ReplayAs<S2C_Battle_Zone_Character_Wait>(event);
+    case BattleCommand::MOVE: return ReplayAs<S2C_Battle_Zone_Character_Move>(event);
+    case BattleCommand::ATTACK: return ReplayAs<S2C_Battle_Zone_Character_Attack>(event);
+    case BattleCommand::DIE: return ReplayAs<S2C_Battle_Zone_Character_Die>(event);
+    case BattleCommand::TAKEDAMAGE: return ReplayAs<S2C_Battle_Zone_Character_Damage>(event);
+    case BattleCommand::SETSP: return ReplayAs<S2C_Battle_Zone_Character_SetSP>(event);
+    default: return true;
+  }
+}

@@ -1,0 +1,63 @@
+#pragma once
+#include <map>
+
+#include "account/record_card_info.h"
+#include "engine/object.h"
+#include "protocol/enums.h"
+
+
+enum class E_MASTERYTYPE;
+
+// What one character did in the current fight.
+struct BattleRoundRecordInfo {
+  int CharacterID = -1;
+  RecordCardInfo CharacterCardInfo;  // empty for one that had left the board
+  engine::List<RecordCardInfo> SuppordCards;
+  int TotalAttackDamage = 0, DefaultAttackDamage = 0, SkillAttackDamage = 0, TotalHitDamage = 0;
+  bool IsEnemy = false;
+
+  void SetCharacterCardData(int CardID, int CardGrade, int CardLevel, bool Enemy) {
+    CharacterCardInfo = {CardID, CardGrade, CardLevel}, IsEnemy = Enemy;
+  }
+  void AddSupportCardData(int CardID, int CardGrade, int CardLevel) {
+    SuppordCards.push_back({CardID, CardGrade, CardLevel});
+  }
+};
+
+// Someone who takes part in the battle, as the battle keeps them.
+struct BattleUserInfo {
+  int UAID = 0;
+  std::string NickName;
+  int Class = 0, Level = 0;
+  int MaxBattleEnergy = 0, BattleEnergy = 0;  // life
+  int SoulPoint = -1;                         // as they are shown; -1 until the server has told them
+  int ChargedSoulPoint = 0;
+  int RoundReward_Gold = 0;
+  ::BattleTeamType BattleTeamType{};
+  ::BattleLocationType BattleLocationType{};
+  engine::List<int> MasterySkills, Emoticons;  // MASTERYDETAILDATA; those that they may show
+  bool BattleGiveup = false;
+  std::map<int, BattleRoundRecordInfo> DicBattleRoundRecordInfo;  // by the character's id
+  int ServerSoulPoint = 0;
+
+  BattleUserInfo() = default;
+  BattleUserInfo(int iUAID, const std::string& strNickName, int iClass, int iLevel, int iMaxBattleEnergy,
+      int iBattleEnergy, ::BattleTeamType eTeamType, ::BattleLocationType eLocationType);
+  void Reset() { *this = {}; }
+
+  bool IsMyBattleUserInfo() const;
+  void ClearMasterySkills() { MasterySkills.clear(); }
+  void AddMasterySkill(int iSkillID);  // once each
+  float GetApplyValueMasterySkillByType(E_MASTERYTYPE eType) const;
+  void ClearEmoticons() { Emoticons.clear(); }
+  void AddEmoticon(int iEmoticonID);
+
+  void ClearBattleRoundRecordInfo() { DicBattleRoundRecordInfo.clear(); }
+  void AddBattleRoundRecordAttackDamageInfo(int CharID, int AttackDamage, bool IsSkillDamage);
+  void AddBattleRoundRecordHitDamageInfo(int CharID, int HitDamage);
+  engine::List<BattleRoundRecordInfo> GetFinalSortAttackDamageOrder() const;  // the greatest first
+  engine::List<BattleRoundRecordInfo> GetFinalSortHitDamageOrder() const;
+
+ private:
+  BattleRoundRecordInfo& Record(int character);
+};

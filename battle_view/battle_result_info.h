@@ -1,0 +1,34 @@
+#pragma once
+#include <map>
+
+#include "account/quest_info_data.h"
+#include "account/user_item_info.h"
+#include "core/date_time.h"
+#include "engine/object.h"
+
+// How a battle ended, as its result popup shows it.
+struct BattleMazeResultInfo {  // of mazes and co-op
+  bool Win = false;
+  TimeSpan timesapn;
+  int UseCardCount = 0;
+  int COOP_CurrentPlayRound = 0;
+  bool COOP_IsClear = false;
+  engine::List<UserItemInfo> itemInfoList;
+  std::map<int, QuestInfoData> QuestCompleteInfoList;  // by quest
+  int PerfectCount = 0;                                // rounds
+};
+
+struct BattleResultRewardItemInfo {
+  UserItemInfo RewardItemInfo;
+  bool IsEventReward = false;
+};
+
+struct BattlePVPResultInfo {
+  bool Win = false;
+  std::string EnemyNicName, EnemyGuildName;  // not shown
+  engine::List<BattleResultRewardItemInfo> RewardItemInfoList;
+  std::map<int, QuestInfoData> QuestCompleteInfoList;
+  int PerfectCount = 0;
+
+  void AddRewardItemInfo(const BattleResultRewardItemInfo& RewardItem);  // one line for each item
+};

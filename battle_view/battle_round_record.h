@@ -1,0 +1,57 @@
+#pragma once
+#include "battle/battle_user_info.h"
+#include "engine/motion.h"
+#include "engine/widgets.h"
+
+enum class RecordUIType { None, Attack, Hit };
+
+// One unit's damage in the list.
+class BattleRoundRecordItem : public Component {
+ public:
+  Ref<Picture> IconRatingBG, IconRatingFrame, Icon;
+  Ref<Label> ValueText;
+  Ref<Picture> Gauge_1, Gauge_2;  // with skills, and without
+  List<Ref<Picture>> StarIcons;
+  BattleRoundRecordInfo CurrentRecordInfo;
+
+  void UpdateRecordItemUI(RecordUIType RefreshUIType, int MaxGaugeValue, const BattleRoundRecordInfo& TempRecordInfo);
+  void ResetRecordInfoUI();
+  void OnClickCardIcon();
+};
+
+// Who dealt and took how much in this fight: the own units slide in from the left, the others from the right.
+class BattleRoundRecord : public Component {
+ public:
+  Ref<Picture> BackGround;  // closes it
+  Ref<SceneObject> MyInfoBG, AnotherInfoBG, AnotherRecordInfoObject;
+  Ref<Label> MyNickNameText, AnotherNickNameText;
+  Ref<SceneObject> MyRecordItems, AnotherRecordItems;
+  List<Ref<BattleRoundRecordItem>> MyRecordItemList, AnotherRecordItemList;
+  Ref<SceneObject> MyAttackTab_On, MyHitTab_On, AnotherAttackTab_On, AnotherHitTab_On;
+  RecordUIType MyRecordUIType{}, AnotherRecordUIType{};
+  bool ShowRecordUI = false;
+  float PrevRefreshTime = 0;
+  bool PlayUIMoveEffect = false;  // it slides
+
+  void SetVisibleRecordUI(bool Visible);
+  void RefreshUI();
+  void ResetRecordGauge();
+  bool IsPlayUIMoveEffect() const { return PlayUIMoveEffect; }
+  void OnClickMyAttackTab() { ShowMine(RecordUIType::Attack); }
+  void OnClickMyHitTab() { ShowMine(RecordUIType::Hit); }
+  void OnClickAnotherAttackTab() { ShowOther(RecordUIType::Attack); }
+  void OnClickAnotherHitTab() { ShowOther(RecordUIType::Hit); }
+  void OnClickBackground();
+
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  struct Side;  // one half
+  Side Mine();
+  Side Other();
+  void Refresh(const Side& side);
+  void ShowMine(RecordUIType tab);
+  void ShowOther(RecordUIType tab);
+  void PlayShowUI(bool opens);
+};

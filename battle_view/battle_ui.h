@@ -1,0 +1,250 @@
+#pragma once
+#include "battle/card_info.h"
+#include "engine/motion.h"
+#include "tables/battle_tables.h"
+#include "ui/page_ui.h"
+
+class AttackRangeChecker;
+class BattleRoundRecord;
+class Card;
+class EffectUnit;
+class EmoticonAni;
+class RoundResultEffect;
+class SkillChecker;
+class Slot;
+class StepGauge;
+class UITweenCompleteCheck;
+enum class RoundResultType;
+enum class WorldSlotType;
+struct TooltipCardSupportInfo;
+
+enum class TimerGaugeType { Normal, Warning };
+
+// The battle's screen: hand and field with their cards, both sides' life and souls, banners and buttons. It draws and
+// passes presses on; the BattleManager decides.
+class BattleUI : public PageUI {
+ public:
+  // ---- hand and field ----
+  List<Ref<Slot>> UISlotList, UIProductionSlotList;  // the second for drawn cards that find no room
+  List<Ref<Slot>> UIWorldSlotList;                   // by cell
+  List<Ref<::SkillChecker>> SkillCheckerList;
+  List<Ref<::AttackRangeChecker>> AttackRangeCheckerList;
+  Ref<SceneObject> SkillCheckerPanel, AttackRangeCheckerPanel, UIWorldSlotPanel;
+  Ref<SceneObject> SkillChecker, AttackRangeChecker, tempcard;  // to be copied
+  Ref<Canvas> UICanvas;
+  Ref<SceneObject> UICanvaseSafeArea;
+  Ref<SceneObject> start, wait, waitEnd, bonusWait;  // places of cards that are drawn or lost
+  Ref<Picture> SoulPointEvent, CardCreateEvent;      // what the tutorial points at
+  Shared<const TBL::BATTLEMAPCOMMONDATA> BattleMapCommonDataTB;
+  int MyWorldSlotCount = 0, TotalWorldSlotCount = 0;  // cells: of a side, and all
+  List<Ref<Card>> CardEffectList;                     // cards that fall onto the field, used in turn
+  int effectIndex = 0;
+  List<Ref<SceneObject>> EffectPosPivotList;                    // one for each row
+  List<std::string> CardEffectPreLoadList, CardEffectNameList;  // paths, and the pools made of them
+  Ref<SceneObject> BattleEtcEffectObject, BattleEtcLowLayerObject, CutSceneEffectObject;  // layers
+  Ref<Picture> TouchBlock, roundBg;
+
+  // ---- time and rounds ----
+  Ref<SceneObject> Timer;
+  Ref<Picture> TimerGauge;
+  Ref<SceneObject> TimeNormalIcon, TimeWarningIcon, TimerEffectIcon;  // they ride on the gauge's edge
+  Ref<Label> TimeIconText;
+  bool IsShowTimer = false;
+  int PrevCountDownSecond = 0;
+  TimerGaugeType CurrentTimerGaugeType{};
+  Ref<Label> BattleTimeText, RoundText;
+  int PrevBattleTime = -1;
+  Ref<Picture> HardRoundImage, CurrentRoundTypeIcon, PVE_BossRoundInfo;
+  List<Ref<Picture>> NextRoundTypeImages;
+  Ref<Picture> RoundReward;
+  Ref<Label> RoundReward_GoldText;
+  int PrevRoundReward_Gold = 0;
+
+  // ---- life ----
+  Ref<Picture> MyAvatarImage, MyEnergyGauge, MyEnergyGauge_Effect;
+  Ref<Label> MyEnergyText;
+  int PrevMyEnergyValue = 0;
+  bool IsInitializeMyUserInfo = false;
+  Ref<SceneObject> EnemyInfoWindow, EnemyUserInfo;
+  Ref<Picture> EnemyAvatarImage, EnemyLevelIcon, EnemyEnergyGauge, EnemyEnergyGauge_Effect;
+  Ref<Label> EnemyNickNameText, EnemyLevelText, EnemyEnergyText, EnemyCardCountText;
+  int PrevEnemyEnergyValue = 0;
+  bool IsInitializeEnemyUserInfo = false;
+  Ref<Motion> MyEnergyUpdateSequence, EnemyEnergyUpdateSequence;
+  Ref<SceneObject> BossInfoWindow;
+  Ref<Picture> BossImage;
+  Ref<Label> BossName;
+  Ref<StepGauge> BossHPGauge;
+
+  // ---- souls ----
+  Ref<Picture> MySoulPointGauge;
+  Ref<Label> MySoulPointInfoText, MySoulPointChangeEffectText;
+  List<Ref<Picture>> MySoulPointGaugeOn, CardCreateGaugeOn, MySoulPointChargeOn;
+  int PrevMySoulPointValue = 0;
+  Ref<SceneObject> MySoulPointChargeInfo, EnemySoulChargeInfo;
+  Ref<Label> EnemySoulPointInfoText, EnemySoulPointChangeEffectText, EnemySoulChargeInfoText;
+  List<Ref<Picture>> EnemySoulPointIcons, EnemySoulChargeIcons;
+  Ref<Motion> MySoulGaugeSequence;
+  Ref<EffectUnit> RecvSoulPointEffect;
+
+  // ---- units that may be placed ----
+  Ref<SceneObject> CoopModeCharacterBatchInfo;
+  List<Ref<Picture>> CoopModeCharacterBatch_On, CoopModeCharacterBatch_Enable, CoopModeCharacterBatch_Disable;
+  Ref<Label> BattleArrangeInfoText;
+  Ref<Motion> BattleArrangeDisplaySequence;
+  int PrevArrangeCount = -1, PrevEnableArrangeCount = -1;
+
+  // ---- banners; empty until they are made ----
+  Ref<SceneObject> NormalRoundEffectObject, BattleRoundEffectObject;
+  Ref<SceneObject> VersusEffectObject_PVE, VersusEffectObject_PVP, VersusEffectObject_COOP;
+  Ref<SceneObject> RoundFightEffectObject, RoundLimitCountDownObject, BattleRoundResultEffectObject;
+  Ref<SceneObject> BattleEndEffectObject, BurningTimeEffectObject;
+  Ref<UITweenCompleteCheck> CompleteChecker;  // of the banner that is closing
+  Ref<RoundResultEffect> ResultCompleteChecker;
+  Ref<SceneObject> BattelRoundRecordObject;
+  Ref<BattleRoundRecord> m_BattleRoundRecord;
+
+  // ---- buttons ----
+  bool Auto = false;
+  Ref<Button> AutoButton, TimerSkipButton, PlayTimeScaleButton, GiveupButton;
+  Ref<Picture> AutoButtonImage_ON, AutoEnableEffect, TimerSkipImage, TimeScaleButtonOn, TimeScaleButtonEffect;
+  bool m_bWantSkip = false;
+  float m_fPlayTimeScale = 1, m_fMaxPlayTimeScale = 1.5f;
+  Ref<SceneObject> MyMenu, EmoticonMenu;
+  Ref<Picture> NolloMenuBG, NolloMenuBGEvent;
+  bool UseEmoticon = false;
+  Ref<SceneObject> MyEmoticonPositionObject, UserEmoticonPositionObject, MyEmoticonPlayObject, UserEmoticonPlayObject;
+  Ref<EmoticonAni> MyEmoticonPlayAni, UserEmoticonPlayAni;
+  Ref<SceneObject> CardInfoTooltipObject, UsedUtilCardObject;
+  Ref<Label> ShadowBtnText, CameraRotBtnText;
+
+  bool IsCurrentShowTimer() const { return IsShowTimer; }
+  bool IsAutoPlay() const { return Auto; }
+  bool WantSkip() const { return m_bWantSkip; }
+  void WantSkip(bool skip) { m_bWantSkip = skip; }
+  float PlayTimeScale() const { return m_fPlayTimeScale; }
+  void PlayTimeScale(float scale) { m_fPlayTimeScale = scale; }
+  bool IsCurrentBattleRoundRecordUI() const;
+
+  void OnStart() override;
+
+  // ---- the field (battle_ui.cpp); cells are listed as the south counts them ----
+  void RefreshBattleSlotSize(int iMapID);
+  void SetSkillChecker(const List<int>& list, bool OnCorutine);
+  void SetSkillChecker(const List<int>& list, const Color& color, bool OnCorutine);
+  void RemoveSkillChecker();
+  void SetAttackRangeChecker(const List<int>& list);
+  void RemoveAttackRangeChecker();
+  int GetArrangement() const;  // own cells with a card
+  bool IsLastCharacterCard(const CardInfo& TempInfo) const;
+  void ResetCard();
+  Ref<Card> GetEffectCard();
+  void ResetSlotPointerEffect();
+
+  // ---- banners (battle_ui_banners.cpp). While one plays, the battle waits and asks it to close when it is done. ----
+  void PlayVersusEffect_PVE();
+  void PlayVersusEffect_PVP(const std::string& MyName, const std::string& MyGuildName, int MyClass,
+      const std::string& EnemyName, const std::string& EnemyGuildName, int EnemyClass);
+  void PlayVersusEffect_COOP(const std::string& MyName, const std::string& MyGuildName, int MyClass,
+      const std::string& PartnerName, const std::string& PartnerGuildName, int PartnerClass);
+  void StartNormalRound(int Round);
+  void StartBattleRound();
+  void PlayRoundFightEffect();
+  bool IsPlayVersusEffect_PVE() const { return Shows(VersusEffectObject_PVE); }
+  bool IsPlayVersusEffect_PVP() const { return Shows(VersusEffectObject_PVP); }
+  bool IsPlayVersusEffect_COOP() const { return Shows(VersusEffectObject_COOP); }
+  bool IsPlayNormalRound() const { return bool(NormalRoundEffectObject); }
+  bool IsPlayBattleRound() const { return bool(BattleRoundEffectObject); }
+  bool IsPlayRoundFightEffect() const { return Shows(RoundFightEffectObject); }
+  void CheckVersusEffect_PVE();
+  void CheckVersusEffect_PVP();
+  void CheckVersusEffect_COOP();
+  void CheckNormalRound();
+  void CheckBattleRound();
+  void CheckRoundFightEffect();
+  void PlayBattleRoundResultEffect(RoundResultType Result);
+  bool IsPlayBattleRoundResultEffect() const { return Shows(BattleRoundResultEffectObject); }
+  void CheckBattleRoundResultEffect();
+  void ShowRoundLimitTimeCountDown();
+  void CloseRoundLimitTimeCountDown();
+  Routine PlayBattleEndEffect();
+  void PlayBurningTimeEffect();
+  void StopBurningTimeEffect();
+
+  // ---- displays (battle_ui_displays.cpp) ----
+  void ShowTimer(bool bShow);
+  void RefreshTimer(int iTotalTime, float fPassedTime, float fDeltaTime);
+  void RefreshTimerGaugeType(TimerGaugeType eType);
+  void RefreshBattleTimeText(int iBattleTimeSeconds);
+  void RefreshRoundInfo(int CurRound, BattleRoundType CurRoundType, int MaxRound, bool ShowRoundTypeIcon);
+  void RefreshRoundTypeIcon(BattleRoundType eRoundType);
+  void ShowPVEBossRoundInfo(bool bVisible, int iBossRound);
+  void ShowRoundReward(bool bVisible);
+  void RefreshRoundReward_Gold(int iGold);
+  void GoldActon(int addGold);
+  void RefreshMySoulPoint(int SoulPoint, bool IsRecvFromUser);
+  void RefreshMySoulPointFixedValue(int FixedValue) { RefreshMySoulPoint(FixedValue, false); }
+  void RefreshEnemySoulPoint(int SoulPoint, bool IsRecvFromUser);
+  void RefreshEnemySoulPointFixedValue(int FixedValue) { RefreshEnemySoulPoint(FixedValue, false); }
+  void RefreshEnemySoulPointIcon(int Count);
+  void RefreshMySoulChargeInfo(int SoulChargeCount);
+  void RefreshEnemySoulChargeInfo(int SoulChargeCount);
+  void ShowRecvSoulPointEffect();
+  void InitializeMyUserInfo(int AvatarID, const std::string& NickName, int iLevel, int iEnergy, int iMaxEnergy);
+  void InitializeEnemyUserInfo(int AvatarID, const std::string& NickName, int iLevel, int iEnergy, int iMaxEnergy);
+  void UpdateMyEnergy(int ChangeEnergy, int MaxEnergy);
+  void UpdateEnemyEnergy(int ChangeEnergy, int MaxEnergy);
+  void InitializeBossInfo(int BossMonsterID, int BossMonsterGrade, int BossMonsterLevel);
+  void RefreshBossHP(int ChangeEnergy);
+  void PlayBossGaugeEffect();
+  void SetBossMonsterDie();
+  void RefreshBattleArrange(bool ForceUpdate);
+  void RefreshCoopModeCharacterBatchInfo(int CurArrangeCount, int EnableArrangeCount, int MaxArrangeCount);
+  void InitializeBattleRecordPrefab();
+  void OpenBattleRoundRecordUI();
+  void CloseBattleRoundRecordUI();
+  void ResetBattleRoundRecordGauge();
+  void OnClickRecordUIToggle();
+
+  // ---- buttons (battle_ui_controls.cpp) ----
+  void OnClickAutoButton();
+  void SetAutoButtonActive(bool bActive);
+  void ResetAutoProcess();
+  void ResetAutoProcessCurrentRound();
+  void OnClickTimerSkipButton();
+  void SetToggleCardSetupTimerSkip();
+  void SetSkipButtonInfo(bool bWantSkip);
+  void OnClickPlayTimeScaleButton();
+  void RefreshPlayTimeScale(bool bResetTime);
+  void OnClickExit();
+  void ProcessBattleGiveup();
+  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickMyMenu_CardCreateButton() { RequestCardCreate(); }
+  void RequestCardCreate();
+  void OnClickMySoulPointBubble();
+  void OnClickMyPortrait();
+  void CloseNolloMenuUI();
+  void PlayEmoticon(int EmoticonID, bool IsMyEmoticon);
+  bool IsMyEmoticonPlay() const;
+  bool IsUserEmoticonPlay() const;
+  bool IsExistMyEmoticonPlayObject() const { return MyEmoticonPlayObject || MyEmoticonPlayAni; }
+  void ProcessEmoticonPlay();
+  void ShowCardInfoTooltip(int iCardID, int iCardGrade, int iCardLevel,
+      const List<TooltipCardSupportInfo>& SupportCards, bool IsEnemy, float fPosY, Action<> CloseCallBack);
+  bool IsShowCardInfoTooltip() const { return Shows(CardInfoTooltipObject); }
+  void CloseCardInfoTooltip();
+  void AddUsedUtilCard(int CardID, int CardGrade);
+  bool IsEnableUseUtilCard(int CardID, int CardGrade) const;
+  void ClearUsedUtilCard();
+  int GetAutoUseTrapPositionIndex(int TrapApplyTeamType) const;
+  void PlaySound(int SoundID);
+  void OnClickConsole();
+  void OnClickShadow();
+  void OnClickCameraPos();
+  void DisplayCameraRotX();
+  void OnClickFPS() {}
+  void SetFPS(int) {}
+
+ private:
+  static bool Shows(const Ref<SceneObject>& banner) { return banner && banner->active(); }
+};

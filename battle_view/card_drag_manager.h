@@ -1,0 +1,92 @@
+#pragma once
+#include "battle/card_info.h"
+#include "engine/assets.h"
+#include "engine/input.h"
+#include "engine/widgets.h"
+
+class Card;
+class Slot;
+class TrashCan;
+
+// Holds the card that is being dragged, and decides what its drop means. Players, the auto-play agent and the tutorial
+// act through it. Each action is one request; the answer redraws the slots.
+class CardDragManager : public Component {
+ public:
+  static constexpr int HandSize = 10;
+  static constexpr int Parked = -10, Outside = -1;  // of the gap
+
+  Ref<Card> card;                   // follows the finger
+  Ref<Slot> CurSlot, PointingSlot;  // from which the card comes, and what lies below it
+  Ref<::TrashCan> PointingTrashCan;
+  CardInfo CurCardInfo;
+  std::string cardSound, CardCombineSound;  // assets
+  List<Ref<Slot>> list;                     // the hand, as it lies
+  Ref<Grid> gridLayoutGroup;                // of the hand
+  Ref<Rectangle> gridRectTransform;
+  Ref<SceneObject> waitingTransform;    // where slots lie that are not in the hand
+  Ref<SceneObject> productionCardSlot;  // and those of lost cards
+  Ref<Picture> nullCard;                // the gap in the hand where the card would go
+  Ref<Label> CardCountText;
+  Ref<::TrashCan> TrashCan;
+  Ref<Rectangle> rectTransform;
+  int NullCardIndex = Parked;             // of the gap among the hand's children
+  int NullCardIndexCheckReturn = Parked;  // where a card goes that comes back from the field
+  bool m_bPlayCardDestroyEffect = false;
+  List<Ref<Picture>> buffList;
+  List<Vector2> CheckIndexList;  // the dragged trap's area: columns and rows from its cell
+  Vector2 nowPos;
+
+  static Ref<CardDragManager> Instance();  // none outside a battle
+
+  // ---- the hand ----
+  void OnCardPosReset();
+  void UpdateCard();
+  int Index(Ref<Slot> card) const;
+  void OnEnter(Vector2 pos);
+
+  // ---- a drag ----
+  void SelectCard(Ref<Slot> slot);
+  void SetBuff(Ref<Slot> slot);
+  void SetTrapChecker(E_TARGETRANGETYPE type);
+  void PointingCard(Ref<Slot> slot);
+  void TrashCanPointing(Ref<::TrashCan> trashCan) { PointingTrashCan = trashCan; }
+  void DisplayTrapChecker(int posIndex);
+  void DisplayCharacterAttackRangeChecker(int PositionIndex);
+  void DisplayCheckerRemove();
+  void DragEnd(const engine::PointerEvent& eventData);
+  void ReleaseCard(bool reset);
+  void ResetCardUIEffect(bool bIsBattlePlay);
+  bool PlayCardDestoryEffect() const { return m_bPlayCardDestroyEffect; }
+  void PlayCardDestoryEffect(bool plays) { m_bPlayCardDestroyEffect = plays; }
+
+  // ---- actions (card_drag_manager_actions.cpp) ----
+  void SwapCard(Ref<Slot> curSlot, Ref<Slot> pointSlot);
+  void SupportCombine(Ref<Slot> curSlot, Ref<Slot> pointSlot);
+  void Combine(Ref<Slot> curSlot, Ref<Slot> pointSlot);
+  void SetTrap(Ref<Slot> curSlot, Ref<Slot> pointSlot);
+  void SwapCard(bool sound);
+  void SupportCombine(const CardInfo& TempCardInfo);
+  void Combine(const CardInfo& TempCardInfo);
+  void SetTrap(const CardInfo& TempCardInfo);
+  void SetUtilCard(const CardInfo& TempCardInfo);
+  void RemoveCard();
+  void SendToServerCardDelete();
+  bool CheckHaveCharacterCard() const;
+
+  void OnStart() override;
+
+ private:
+  int GapPlace(Vector2 pos) const;  // -1: none
+  Ref<Slot> LikeCardBelow(const engine::PointerEvent& event) const;
+  void DropFromField(int max_grade);
+  void DropFromHand(int max_grade);
+  void DropSupport(int max_grade);
+  void DropUtil();
+  void TakeBack();
+  void Refuse(const std::string& key, const std::string& fallback = "");
+  void Park(Slot& slot);
+  void LeaveSource();
+  void EndDrag();
+
+  static inline Ref<CardDragManager> instance;
+};

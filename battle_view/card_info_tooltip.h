@@ -1,0 +1,57 @@
+#pragma once
+#include <map>
+
+#include "tables/card_tables.h"
+#include "ui/stat_info.h"
+#include "ui/tooltip.h"
+
+// Tells all about one card of the battle: a character with its supports, a monster, or any other kind.
+class CardInfoTooltip : public Component {
+ public:
+  int CardID = 0, CardGrade = 0, CardLevel = 0;
+  List<TooltipCardSupportInfo> SupportList;
+  bool IsEnemyCard = false;
+  float Position_Y = 0;  // of the card, on the screen's canvas
+  Action<> CloseAction;
+  std::map<E_APPLYSTATTYPE, StatValueAddInfo> DicCharacterStatSupportAddInfoList;
+  float PositionOffset = 0;  // from the card to the panel
+
+  Ref<Picture> BackGround;  // closes it
+  Ref<SceneObject> CharacterCardObject, SupportCardObject, MonsterCardObject;
+
+  Ref<Picture> CharacterCard_CardInfo_BG, CharacterCard_RankImageBG, CharacterCard_RankImage;
+  Ref<Picture> CharacterCard_CardClassType;
+  Ref<Label> CharacterCard_CardNameText, CharacterCard_DescText, CharacterCard_SkillDamage_INT;
+  Ref<Label> CharacterCard_SkillDamage_PER;
+  Ref<SceneObject> CharacterCard_StarsObject, CharacterCard_StatListObject, CharacterCard_SupportInfoObject;
+  List<Ref<Picture>> CharacterCard_SupportBGList, CharacterCard_SupportIconList;
+  List<Ref<Label>> CharacterCard_SupportNameList;
+  List<Ref<SceneObject>> CharacterCard_SupportStarList;
+
+  Ref<Picture> SupportCard_CardInfo_BG, SupportCard_RankImageBG, SupportCard_RankImage, SupportCard_CardClassType;
+  Ref<Label> SupportCard_CardNameText, SupportCard_DescText;
+  Ref<SceneObject> SupportCard_StarsObject;
+
+  Ref<Picture> MonsterCard_CardInfo_BG, MonsterCard_CardClassType;
+  Ref<Label> MonsterCard_CardNameText, MonsterCard_DescText;
+  Ref<SceneObject> MonsterCard_StarsObject;
+
+  void SetCardInfoTooltipInfo(int iCardID, int iCardGrade, int iCardLevel, const List<TooltipCardSupportInfo>& Supports,
+      bool IsEnemy, float fPosY, Action<> CloseActionCallBack);
+  void SetVisible(bool bVisible);
+  void OnClickBackground() { SetVisible(false); }
+  void RefreshCardInfoTooltip();
+  void RefreshTooltipObject(E_CARDTYPE CardType);
+  void RefreshCharacterStatSupportAddInfo();
+  std::string GetCharacterStatSupportAddInfo(E_APPLYSTATTYPE Type) const;
+
+  void OnStart() override;
+
+ private:
+  void ShowMonster(const TBL::CARDDATA& card);
+  void ShowSupport(const TBL::CARDDATA& card);
+  void ShowCharacter(const TBL::CARDDATA& card);
+  void ShowStats(const TBL::STATSDATA& stats);
+  bool ShowSupports();
+  void Place(SceneObject& panel, Ref<Picture> area);
+};

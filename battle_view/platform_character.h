@@ -1,0 +1,82 @@
+#pragma once
+#include "engine/animator.h"
+#include "engine/engine.h"
+
+class SoulStoneObject;
+
+enum class PlatformCharacterAnimation { None, Idle, Skill, Hit, HitDown, NormalWin, NormalLose, SoulGive, SoulTake };
+enum class AvatarEffectDummy { None = -1, FX_Hit, FX_Bottom, FX_WP_001, FX_WP_002 };
+
+struct AvatarEffectDummyInfo {
+  AvatarEffectDummy EffectDummyType = AvatarEffectDummy::None;
+  Ref<SceneObject> EffectDummyTransform;
+};
+
+// Shown on the other avatar when this one's skill hits.
+struct AvatarSkillHitEffectInfo {
+  AvatarEffectDummy HitEffectDummyType = AvatarEffectDummy::None;
+  std::string HitEffectPrefabName;
+};
+
+// An event that an author gives to an avatar's animation.
+struct AvatarAnimationEvent {
+  std::string FuncName;
+  float Time = 0;
+  std::string StringParam;
+  int IntParam = 0;
+  float FloatParam = 0;
+};
+struct AvatarEventInfo {
+  int AvatarID = 0;
+  Members<List<AvatarAnimationEvent>> AnimationEventInfos;  // by clip
+
+  void AddAnimationEventInfo(const std::string& AnimationClipName, const std::string& TempFuncName, float TempTime,
+      const std::string& TempStringParam, int TempIntParam, float TempFloatParam);
+  void ClearAnimationEventInfo() { AnimationEventInfos.clear(); }
+};
+
+// A player's avatar on its soul stone. The stone tells it what happens; its animations tell when.
+class PlatformCharacter : public Component {
+ public:
+  int AvatarID = 0;
+  Ref<Animator> PlatformCharacterAnimator;
+  List<AvatarSkillHitEffectInfo> SkillHitEffectInfos;
+  List<AvatarEffectDummyInfo> EffectDummyList;
+  AvatarEventInfo PlatformCharacterEventInfo;
+  Ref<SoulStoneObject> SoulGiveDestObject;  // soul points on their way: to whom, how many, and from whom
+  int SoulValue = 0;
+  std::string SoulGiveEffectName;
+  int FromUserUAID = -1;
+  Action<> SkillHitEventCallback, SkillHitEffectEventCallback;
+  Ref<SceneObject> SoulChargeEffect, FullSoulChargeEffect;
+  bool IsEnemyPlatformCharacter = false;
+
+  void ChangePlatformCharacterAnimation(PlatformCharacterAnimation animation);
+  void PlayAvatarCharacterSkill(Action<> SkillHitEventAction, Action<> SkillHitEffectEventAction);
+  void SetSoulGiveInfo(int FromUAID, int SoulGiveValue, Ref<SoulStoneObject> DestSoulStoneObject,
+      const std::string& SoulGiveEffectPrefabName);
+  Ref<SceneObject> GetAvatarEffectDummyTransform(AvatarEffectDummy type) const;
+  void PlayPlatformCharacterAnimation(const std::string& ParamName);
+  List<Animator::Parameter> GetPlatformCharacterAnimationControllerParams() const;
+  void AddAnimationEventInfo(const std::string& AnimationClipName, const std::string& TempFuncName, float TempTime,
+      const std::string& TempStringParam, int TempIntParam, float TempFloatParam);
+  void LoadAnimationEventInfo() {}
+  void ExportAnimationEventInfo() {}
+  void ImportAnimationEventInfo() {}
+  void PreloadAvatarEffects();
+  void ShowAvatarSoulChargeEffect(bool MyAvatar);
+  void ShowAvatarFullSoulChargeEffect(bool Show);
+
+  // ---- events of its animations ----
+  void OnFinishSkill();
+  void OnSkillHitEffect();
+  void OnPlaySound(int SoundID);
+  void OnAvatarEffect(const engine::CallArgument& event);  // effect, anchor, and 1 to stay with it
+  void OnSoulPointGive();
+
+ private:
+  void ReceiveSoulPoint();
+};
+
+// What a platform's template is known by.
+class PlatformObject : public Component {};

@@ -1,0 +1,83 @@
+#pragma once
+#include "battle_view/platform_character.h"
+#include "ui/icon.h"
+
+class BattleCharacter;
+
+namespace TBL {
+struct AVATARINFODATA;
+}
+
+enum class SoulStone { Mine, Enemy };
+enum class SoulStoneAnimation { None, Idle, Charge, Skill };
+
+// A side's end of the field: gems for its soul charges, and the avatar, or in mazes the boss, who waits there.
+class SoulStoneObject : public Component {
+ public:
+  SoulStone SoulStoneType{};
+  Ref<Animator> SoulStoneAnimator;
+  List<Ref<SceneObject>> SoulGems;
+  int CurrentChargeCount = 0;
+  Action<> SkillEventCallback;
+  bool PlayChargeAnimation = false;
+  bool IsPlatformCharacter = true;
+  Ref<SceneObject> PlatformObject, PlatformCharacter;
+  Ref<::PlatformCharacter> PlatformCharacterComponent;
+  Vector3 PlatformCharacterPosition;
+  Ref<BattleCharacter> PlatformBattleCharacterComponent;  // the boss
+  bool IsEnemyInfo = false;
+
+  Ref<SceneObject> getAvatarObj() const { return PlatformObject; }
+  void InitializePlatformCharacter(const std::string& PlatformObjectName,
+      const Shared<const TBL::AVATARINFODATA>& AvatarInfoDataTB, bool IsEnemyInfo);
+  void InitializePlatformMonster(const std::string& PlatformObjectName, const std::string& PlatformCharacterObjectName);
+
+  void RefreshSoulCharge(int Count);
+  void UpdateSoulStoneCharge(int ChargeCount);
+  void PlaySoulStonSkill(int ResetCount, Action<> SkillHitCallback, Action<> SkillHitEffectCallback);
+  List<AvatarSkillHitEffectInfo> GetPlatformCharacterSkillHitEffectInfos() const;
+  bool IsCurrentPlayChargeAnimation() const { return PlayChargeAnimation; }
+  void ChangeAnimation(SoulStoneAnimation animation);
+
+  void PlayPlatformCharacterHit();
+  void PlayPlatformCharacterHitDown();
+  void PlayPlatformCharacterRoundResult(bool IsWin, bool IsBattleRound);
+  void PlayPlatformCharacterBattleResult(bool) {}
+  void PlayPlatformCharacterSoulGive(int FromUAID, int SoulValue, Ref<SoulStoneObject> EndSoulStoneObject,
+      const std::string& SoulGiveEffectPrefabName);
+  void PlayPlatformCharacterSoulTake();
+  void ShowPlatformCharacterEffect(const std::string& EffectName, AvatarEffectDummy EffectDummyType);
+  Ref<SceneObject> GetAvatarEffectDummyTransform(AvatarEffectDummy DummyType) const;
+  void SetInvisiblePlatformCharacter();
+
+  // ---- events of the stone's animations ----
+  void OnFinishCharge();
+  void OnFinishSkill();
+
+  void OnStart() override;
+
+ private:
+  void MakePlatform(const std::string& name);
+  Ref<SceneObject> Stand(const engine::AssetRef& figure, bool enemy);
+  bool PlaceBoss();
+  void Play(PlatformCharacterAnimation animation);
+  void HitBoss();
+};
+
+// Explains the soul stones.
+class SoulStoneInfoIcon : public Icon {
+ public:
+  Ref<Picture> btnImage;
+
+  void OnClick() override;
+};
+
+class SoulStoneInfoTooltip : public Tooltip {
+ public:
+  Ref<Rectangle> rectTransform, BG;
+  Ref<SoulStoneInfoIcon> icon;
+
+  using Tooltip::SetToolTip;
+  void SetToolTip(const std::string& Text, Vector3 pos, SpriteAlignment _tooltipPivot) override;
+  void Deactive() override;
+};

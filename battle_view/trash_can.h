@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/input.h"
+
+class EffectUnit;
+
+// Where a card becomes soul points.
+class TrashCan : public Component, public engine::HoverTarget {
+ public:
+  Ref<EffectUnit> SoulEffectUnit;
+
+  void SoulEffect();
+
+  void OnStart() override;
+  void OnEnter(const engine::PointerEvent& event) override;
+  void OnExit(const engine::PointerEvent& event) override;
+};

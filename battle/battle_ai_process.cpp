@@ -23,9 +23,10 @@ void BattleAIProcess::UpdateBattleAIProcess(float fDeltaTime, BattleResultType e
     m_TargetCharacter = nullptr;
     self.State = CharacterState::NONE;
     const bool won = eResultType == (self.Enemy ? BattleResultType::BlueWin : BattleResultType::RedWin);
-    return self.CharacterBattleResultPose(eResultType == BattleResultType::Draw ? BattleResultPoseType::Draw
-                                          : won                                 ? BattleResultPoseType::Win
-                                                                                : BattleResultPoseType::Lose);
+    return self.CharacterBattleResultPose(self.CurrentGridIndex, eResultType == BattleResultType::Draw
+                                                                     ? BattleResultPoseType::Draw
+                                                                 : won ? BattleResultPoseType::Win
+                                                                       : BattleResultPoseType::Lose);
   }
   if (!self.Live) return;
   switch (self.State) {
@@ -52,7 +53,7 @@ void BattleAIProcess::ChooseTarget() {
   constexpr float Patience = 5;
   const bool keeps = m_TargetCharacter && m_fChangeTargetTime < Patience;
   if (m_fChangeTargetTime >= Patience) m_fChangeTargetTime = 0;
-  if (!keeps || !m_TargetCharacter->IsEnableApplyBattleAction())
+  if (!keeps || !m_TargetCharacter->IsEnableApplyBattleAction(true))
     m_TargetCharacter = BattleManager::Instance().FindEnemyCharacter(m_pkBattleCharacter);
 }
 
@@ -86,7 +87,7 @@ bool BattleAIProcess::StepTo(int cell) {
 void BattleAIProcess::Attack() {
   m_fChangeTargetTime = m_fCurrentAttackTime = 0;
   m_bDoAttack = false;
-  m_pkBattleCharacter->SetAttack(m_TargetCharacter);
+  m_pkBattleCharacter->SetAttack(m_TargetCharacter, 0);
 }
 
 void BattleAIProcess::ProcessAttackAction(float fDeltaTime) {
@@ -98,12 +99,12 @@ void BattleAIProcess::ProcessAttackAction(float fDeltaTime) {
   if (!std::exchange(m_bDoAttack, true)) {
     bool critical = false;
     const int damage = CalculateAttackDamage(critical);
-    m_TargetCharacter->SetTakeDamage(damage, &self, critical, CharacterDamageType::None, -1);
+    m_TargetCharacter->SetTakeDamage(damage, &self, critical, CharacterDamageType::None, -1, false);
     self.SetSP(self.GetIncreaseAfterSP(static_cast<int>(self.GetCharacterStatValue(CharacterStat::IncreaseSP))));
   }
   if (m_fCurrentAttackTime < m_fAttackTotalTime) return;
   m_fCurrentAttackTime = 0, m_bDoAttack = false;
-  if (!m_TargetCharacter->IsEnableApplyBattleAction()) return m_TargetCharacter = nullptr, Wait();
+  if (!m_TargetCharacter->IsEnableApplyBattleAction(true)) return m_TargetCharacter = nullptr, Wait();
   if (BattleManager::Instance().CheckAttackEnable(&self, m_TargetCharacter) == AttackCheckType::AttackEnable)
     Attack();
   else

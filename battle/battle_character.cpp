@@ -5,6 +5,15 @@
 
 COMPONENT(BattleCharacter, ManagedPrefab) { OPTIONAL(CharacterAnimator) }
 
+void BattleCharacter::OnCreated() {}
+void BattleCharacter::PreLoad() {}
+float BattleCharacter::GetCharacterStatValue(CharacterStat eStat) const {
+  return m_arrOriginStat[static_cast<size_t>(eStat)] + m_arrExtendStat[static_cast<size_t>(eStat)];
+}
+bool BattleCharacter::IsEnableApplyBattleAction(bool) const { return Live && State != CharacterState::COMA; }
+bool BattleCharacter::IsSkillEffectOnState() const { return Live && State != CharacterState::WIN; }
+Ref<SceneObject> BattleCharacter::GetParticleTargetPos(PARTICLE_TARGET_POS) const { return nullptr; }
+
 void BattleCharacter::OnFrame() {
   if (InitBattleData && State == CharacterState::FOLLOW && FindMovePosition) Walk(engine::Clock::delta);
 }

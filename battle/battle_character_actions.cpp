@@ -87,7 +87,7 @@ void BattleCharacter::SetMove(int MoveCellIndex) {
 
 // ---- what it does -------------------------------------------------------------------------
 
-void BattleCharacter::SetAttack(Ref<BattleCharacter> TargetCharacter) {
+void BattleCharacter::SetAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/) {
   if (!Live || !TargetCharacter || !TargetCharacter->Live) return;
   Tell<S2C_Battle_Zone_Character_Attack>(CharacterID, TargetCharacter->CharacterID, false, CurrentGridIndex);
   SetPosition(CurrentGridIndex);
@@ -100,13 +100,13 @@ void BattleCharacter::SetWinPose(int iPositionIndex) {
   SetPosition(iPositionIndex);
 }
 
-void BattleCharacter::SetDie(int iSoulPoint, int UAID) {
+void BattleCharacter::SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAID) {
   if (!Live) return;
   m_iDeadSoulPoint = iSoulPoint, m_SoulPointGetUAID = UAID;
   ChangeCharacterState(CharacterState::DIE);
 }
 
-void BattleCharacter::CharacterBattleResultPose(BattleResultPoseType ePoseType) {
+void BattleCharacter::CharacterBattleResultPose(int /*iPositionIndex*/, BattleResultPoseType ePoseType) {
   switch (ePoseType) {
     case BattleResultPoseType::Win: return SetWinPose(-1);
     case BattleResultPoseType::Draw: return SetWait(-1);

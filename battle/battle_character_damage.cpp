@@ -4,7 +4,7 @@
 
 using namespace NetworkVeltrane;
 
-void BattleCharacter::RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP) {
+void BattleCharacter::RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP, bool /*ForceChangeRule*/) {
   if (iMaxHP < 0) return;
   HP = std::clamp(iHP, 0, iMaxHP), MaxHP = iMaxHP, ShieldHP = std::max(iShieldHP, 0);
 }
@@ -16,16 +16,16 @@ int BattleCharacter::ProcessDamage(int iDamage, bool bSkillDamage) const {
   return std::isfinite(left) && left > 0 ? static_cast<int>(left + 0.5f) : iDamage;
 }
 
-void BattleCharacter::SetTakeDamage(
-    int iDamage, Ref<BattleCharacter> AttackerCharacter, bool bCritical, CharacterDamageType damageType, int sp) {
-  if (!IsEnableApplyBattleAction()) return;
+void BattleCharacter::SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, bool bCritical,
+    CharacterDamageType damageType, int sp, bool /*bIsBuffDamage*/) {
+  if (!IsEnableApplyBattleAction(false)) return;
   BattleManager& battle = BattleManager::Instance();
   if (sp >= 0) SetSP(sp);
   const int damage = battle.IsMaze() ? ProcessDamage(iDamage, false) : iDamage;
   Tell<S2C_Battle_Zone_Character_Damage>(
       CharacterID, damage, AttackerCharacter ? AttackerCharacter->CharacterID : 0, bCritical, damageType, -1);
   const int through = std::max(damage - ShieldHP, 0);
-  RefreshCharacterHP(HP - through, MaxHP, ShieldHP - damage);
+  RefreshCharacterHP(HP - through, MaxHP, ShieldHP - damage, false);
   if (!battle.IsJudge()) return;
   if (HP < 1) return battle.CharacterDie(CharacterID, CurrentGridIndex, false, 0, 0);
   const float lost = static_cast<float>(damage) / static_cast<float>(MaxHP);
@@ -33,7 +33,7 @@ void BattleCharacter::SetTakeDamage(
 }
 
 void BattleCharacter::SetSP(int iSP) {
-  if (!IsEnableApplyBattleAction() || (iSP > 0 && MaxSP <= 0)) return;
+  if (!IsEnableApplyBattleAction(false) || (iSP > 0 && MaxSP <= 0)) return;
   if (iSP != SP) Tell<S2C_Battle_Zone_Character_SetSP>(CharacterID, iSP);
   SP = iSP;
 }

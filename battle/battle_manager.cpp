@@ -88,7 +88,7 @@ void BattleManager::RecvCreateCharacter(const NetworkVeltrane::S2C_Battle_Zone_C
     made->SetPosition(entry->PositionIndex());
     made->m_pkBattleAIProcess.SetActiveProcess(IsMaze() ? made : nullptr, card->CardID());
     made->MaxSP = entry->MaxSP(), made->SP = entry->SP();
-    made->RefreshCharacterHP(entry->MaxHP(), entry->MaxHP(), 0);
+    made->RefreshCharacterHP(entry->MaxHP(), entry->MaxHP(), 0, false);
     made->InitBattleData = true;
   }
 }
@@ -98,5 +98,5 @@ void BattleManager::CharacterDie(
   const Ref<BattleCharacter> dying = GetCharacter(characterID);
   if (!dying) return;
   dying->SetPosition(cellIndex);
-  dying->SetDie(soulPoint, uaid);
+  dying->SetDie(false, soulPoint, uaid);
 }

@@ -22,7 +22,7 @@ BattleResultType BattleManager::CheckBattleRoundResult() const {
 }
 
 AttackCheckType BattleManager::CheckAttackEnable(Ref<BattleCharacter> attacker, Ref<BattleCharacter> target) const {
-  if (!target->IsEnableApplyBattleAction()) return AttackCheckType::AttackDisable;
+  if (!target->IsEnableApplyBattleAction(true)) return AttackCheckType::AttackDisable;
   const GridManager& grid = GridManager::Instance();
   const auto reaches = [&](int cell) {
     return grid.CheckIncludeRange(attacker->CurrentGridIndex, cell, static_cast<int>(attacker->AttackRange));
@@ -36,7 +36,7 @@ Ref<BattleCharacter> BattleManager::FindEnemyCharacter(Ref<BattleCharacter> Char
   Ref<BattleCharacter> nearest;
   float least = INFINITY;
   for (const Ref<BattleCharacter>& one : m_listCharacterInfo) {
-    if (one->Enemy == Character->Enemy || !one->IsEnableApplyBattleAction()) continue;
+    if (one->Enemy == Character->Enemy || !one->IsEnableApplyBattleAction(true)) continue;
     const float distance = engine::Distance(WorldPosition(one->object()), WorldPosition(Character->object()));
     if (distance < least) nearest = one, least = distance;
   }

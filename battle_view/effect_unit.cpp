@@ -1,3 +1,66 @@
 #include "battle_view/effect_unit.h"
 
-COMPONENT(EffectUnit, ManagedPrefab) {}
+#include "battle/battle_character.h"
+#include "battle_view/particle_movement.h"
+#include "core/sound_manager.h"
+#include "engine/scenes.h"
+
+COMPONENT(EffectUnit, ManagedPrefab) {
+  FIELDS(NonDuration, SoundID)
+  OPTIONAL(EffectObjList)
+}
+
+void EffectUnit::OnCreated() { PS = object().Get<Particles>(); }
+
+void EffectUnit::SetActive(float t) {
+  if (PS && NonDuration) {
+    object().Shown() ? PS->Play() : object().SetActive(true);
+  } else if (PS) {
+    if (t > 0) PS->Advance(t), PS->Play();
+    if (return_) return_->Stop();
+    return_ = StartRoutine(ReturnAfter(t > 0 ? PS->duration * t : PS->duration));
+  }
+  if (SoundID) SoundManager::Instance().PlaySound(SoundID);
+}
+
+Routine EffectUnit::ReturnAfter(float seconds) {
+  co_await Seconds{seconds};
+  ReturnObj();
+}
+
+void EffectUnit::OnHidden() { Target = nullptr, battleCharacter = nullptr; }
+
+void EffectUnit::SetPosUpdate(Ref<SceneObject> target) {
+  object().SetParent(engine::Scenes::Active(), true);
+  Target = target;
+}
+
+void EffectUnit::OnFrame() {
+  if (Target) SetWorldPosition(object(), WorldPosition(*Target));
+}
+
+void EffectUnit::SetCharacter(Ref<BattleCharacter> character, bool liveCheck) {
+  constexpr float Step = 2.3f;  // of the world's units, from one effect to the next
+  if (!character) return;
+  battleCharacter = character;
+  if (!EffectObjList.empty() && character->Target) {
+    const float distance =
+        engine::Distance(WorldPosition(character->object()), WorldPosition(character->Target->object()));
+    const auto chosen = static_cast<size_t>(distance / Step);
+    if (chosen < EffectObjList.size()) {
+      for (size_t i = 0; i < EffectObjList.size(); ++i) EffectObjList[i]->SetActive(i == chosen);
+      auto* movement = EffectObjList[chosen]->Get<Effects::ParticleMovement>();
+      if (movement && movement->_AutoTargetPos != CharacterEffectData::PARTICLE_TARGET_POS::None)
+        movement->InitAttractorMove(
+            character->GetParticleTargetPos(movement->_AutoTargetPos), false, false, nullptr, nullptr);
+    }
+  }
+  if (!liveCheck) return;
+  if (LiveChacker) LiveChacker->Stop();
+  LiveChacker = StartRoutine(CheckLive());
+}
+
+Routine EffectUnit::CheckLive() {
+  while (battleCharacter && battleCharacter->IsSkillEffectOnState()) co_await engine::NextFixedStep{};
+  if (battleCharacter && PS) PS->Stop();
+}

@@ -17,10 +17,11 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Move& event) {
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Attack& event) {
   unit.SetPosition(event.PositionIndex());
-  unit.SetAttack(Unit(event.TargetID()));
+  unit.SetAttack(Unit(event.TargetID()), event.PlayTime());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Damage& event) {
-  unit.SetTakeDamage(event.Damage(), Unit(event.AttackCharID()), event.Critical(), event.DamageType(), event.SP());
+  unit.SetTakeDamage(
+      event.Damage(), Unit(event.AttackCharID()), event.Critical(), event.DamageType(), event.SP(), false);
 }
 
 // False when the unit is not there: that ends the replay of this step.

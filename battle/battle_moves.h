@@ -1,0 +1,59 @@
+#pragma once
+// What takes a unit over for a while: a jump, a drag, a push, and its return from a coma.
+#include "engine/engine.h"
+
+class BattleCharacter;
+
+// A jump to a cell, where the fight is decided here. The unit itself only shows it.
+class BattleJumpMove {
+ public:
+  int m_iJumpMovePositionIndex = -1;  // -1: no jump
+  float m_fJumpMoveDurationTime = 0, m_fCurrentTime = 0;
+  Ref<BattleCharacter> m_pkJumpMoveCharacter;
+
+  void InitialzeInfo(Ref<BattleCharacter> TempCharacter);
+  bool IsJumpMove() const { return m_iJumpMovePositionIndex != -1; }
+  void ResetData();  // all but the unit
+  void JumpMove(int iMovePositionIndex, float fDurationTime);
+  void ProcessJumpMove(float fDeltaTime);
+};
+
+// The same for a unit that a shot pulls to a cell, with what awaits it there.
+class BattleDragMove {
+ public:
+  int m_iDragMovePositionIndex = -1;  // -1: no drag
+  float m_fDragMoveDurationTime = 0, m_fCurrentTime = 0;
+  Ref<BattleCharacter> m_DragMoveCharacter;
+  List<int> m_ApplyBuffList, m_ApplyActionList;  // BUFFDATA, ACTIONDATA
+
+  void InitialzeInfo(Ref<BattleCharacter> TempCharacter);
+  bool IsDragMove() const { return m_iDragMovePositionIndex != -1; }
+  void ResetData();  // all but the unit
+  void DragMove(int iMovePositionIndex, float fDurationTime, const List<int>& BuffList, const List<int>& ActionList);
+  void ProcessDragMove(float fDeltaTime);
+};
+
+struct PushEndInfo {
+  Vector3 m_vecPushStartPosition, m_vecPushEndPosition;
+  bool IsCurrentPushEnd = false;
+  float m_fPushEndDurationTime = 0, m_fCurPushEndTime = 0;
+  int m_iPushEndPositionIndex = -1;
+  int m_iPushEndAfterDamage = 0, m_iPushEndAttackerID = -1;
+  List<int> m_vecApplyBuffList;  // BUFFDATA
+
+  void ResetData() { *this = {}; }
+  void SetApplyBuffList(const List<int>& BuffList);  // an empty one changes nothing
+};
+
+class CharacterRevivalInfo {
+ public:
+  int m_iCharacterID = -1;
+  float m_fRevivalTime = 0, m_fCurrentTime = 0;
+  int m_iRevivalHP = 0, m_iRevivalBuffID = 0;
+  bool m_bEnableRevivalProcess = false;
+
+  void ResetData() { *this = {}; }
+  bool IsEnableRevivalProcess() const { return m_bEnableRevivalProcess; }
+  void SetEnableRevivalProcess(bool bEnable, int iCharacterID, float fRevivalTime, int iRevivalHP, int iRevivalBuffID);
+  void ProcessCharacterRevival(float fDeltaTime);
+};

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/graphics.h"
+
+enum class HUDTextStyle { None, MyDamage, MyCriticalDamage, EnemyDamage, EnemyCriticalDamage, Heal, AttackBuff };
+
+// A number that flies up from a unit.
+class HUD_Text : public Component {
+ public:
+  Ref<Label> HudText;
+  Ref<SceneObject> CriticalImage;
+  Color MyDamageColor{1, 0, 0, 1}, MyCriticalColor{0, 1, 1, 1}, EnemyDamageColor{1, 1, 1, 1},
+      EnemyCriticalColor{1, 0.92f, 0.016f, 1}, HealColor{0, 1, 0, 1}, AttackBuffColor{1, 0, 1, 1};
+  float MyDamageSize = 60, MyCriticalDamageSize = 80, EnemyDamageSize = 60, EnemyCriticalDamageSize = 80, HealSize = 54,
+        AttackBuffSize = 54;
+
+  void Enable(const std::string& str, HUDTextStyle HudStyle, const Vector3& pos);
+  void Disable();
+};

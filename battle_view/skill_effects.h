@@ -1,0 +1,71 @@
+#pragma once
+// Small parts that show skills, and how far things reach.
+#include "battle/managed_prefab.h"
+#include "engine/assets.h"
+#include "engine/particles.h"
+
+namespace engine {
+class AudioSource;
+}
+
+// Marks a cell that a skill or card touches.
+class SkillChecker : public Component {
+ public:
+  Ref<engine::Picture> image;
+
+  void SetChecker(bool isCo) { SetChecker(isCo, Color{1, 0, 0, 1}); }
+  void SetChecker(bool isCo, const Color& color);  // for a moment, or until it is hidden; the image keeps its alpha
+
+ private:
+  Ref<Running> hide_;
+};
+
+// Marks a cell that a unit's blows would reach.
+class AttackRangeChecker : public Component {
+ public:
+  Ref<engine::Picture> AttackRangeSlotImage;
+
+  void SetAttackRangeChecker(bool bShow);
+};
+
+// What the animations of skills call.
+class SkillEvent : public Component {
+ public:
+  Ref<BattleCharacter> Character;
+  Ref<engine::AudioSource> audioSource;
+  engine::AssetRef SkillAttack;  // its sound
+
+  void OnStart() override;
+
+  void SkillSound(const std::string& soundName);
+  void TaviSkill() {}
+  void DresaSkill() {}
+  void KavoSkill() {}
+  void UlmeSkill() {}
+  void SkillEffect() {}
+  void SkillEffect(float /*t*/) {}
+  void TargetEffect() {}
+  void OurTeamEffect() {}
+  void EnemyTeamEffect() {}
+  void SkillEffectCheck(float /*time*/) {}
+};
+
+class SkillLaser : public ManagedPrefab {
+ public:
+  Ref<BattleCharacter> Character;
+  Ref<engine::Particles> PS;  // of its first child
+
+  void PreLoad() override;
+  void SetActive(float t) override;
+  float GetEffectTime() override;
+  void OnFixedStep() override;
+};
+
+class SkillTornado : public ManagedPrefab {
+ public:
+  Ref<BattleCharacter> Character;
+
+  void PreLoad() override;
+  void TornadoActive();
+  void DestroyTornado() { ReturnObj(); }
+};

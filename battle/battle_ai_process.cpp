@@ -6,9 +6,11 @@
 #include "engine/random.h"
 #include "tables/character_tables.h"
 
-void BattleAIProcess::SetActiveProcess(Ref<BattleCharacter> character, int iTableID) {
-  *this = {};
-  if (!character) return;
+void BattleAIProcess::SetActiveProcess(
+    bool bActive, Ref<BattleCharacter> character, int iTableID, int, int, float AttackDamagePer) {
+  ResetData();
+  if (!bActive || !character) return;
+  m_bActiveAIProcess = true, m_fAttackDamagePer = AttackDamagePer;
   m_pkBattleCharacter = character;
   GridManager::Instance().SetLocatedCharacterIDByIndex(character->CurrentGridIndex, character->CharacterID);
   const auto row = TBL::CHARACTERCOMMONDATA_TABLE::FindById(iTableID);
@@ -31,7 +33,7 @@ void BattleAIProcess::UpdateBattleAIProcess(float fDeltaTime, BattleResultType e
   if (!self.Live) return;
   switch (self.State) {
     case CharacterState::FOLLOW: m_fChangeTargetTime += fDeltaTime; break;
-    case CharacterState::IDLE: ProcessNextAction(false); break;
+    case CharacterState::IDLE: ProcessNextAction(0, false); break;
     case CharacterState::ATTACK: ProcessAttackAction(fDeltaTime); break;
     default: break;
   }
@@ -39,7 +41,7 @@ void BattleAIProcess::UpdateBattleAIProcess(float fDeltaTime, BattleResultType e
 
 // ---- deciding -----------------------------------------------------------------------------
 
-void BattleAIProcess::ProcessNextAction(bool IsMovingArriveProcess) {
+void BattleAIProcess::ProcessNextAction(float, bool IsMovingArriveProcess) {
   ChooseTarget();
   if (!m_TargetCharacter) return Wait();
   switch (BattleManager::Instance().CheckAttackEnable(m_pkBattleCharacter, m_TargetCharacter)) {
@@ -69,17 +71,16 @@ void BattleAIProcess::Approach(bool arrived) {
   List<int>& path = self.MovingPathList;
   if (arrived && ++self.MovingPathIndex < std::ssize(path) - 1 && path.back() == m_TargetCharacter->CurrentGridIndex &&
       grid.IsEmptyGridCell(path[self.MovingPathIndex]))
-    return void(StepTo(path[self.MovingPathIndex]));
+    return StepTo(path[self.MovingPathIndex]);
   self.MovingPathIndex = 0;
   path = grid.GetFindPath(self.CurrentGridIndex, m_TargetCharacter->CurrentGridIndex);
-  if (path.empty() || !StepTo(path[0])) Wait();
+  path.empty() ? Wait() : StepTo(path[0]);
 }
 
-bool BattleAIProcess::StepTo(int cell) {
-  if (cell == m_TargetCharacter->CurrentGridIndex) return false;
+void BattleAIProcess::StepTo(int cell) {
+  if (cell == m_TargetCharacter->CurrentGridIndex) return Wait();
   m_pkBattleCharacter->SetMove(cell);
   GridManager::Instance().SetMoveReservationCharacterID(cell, m_pkBattleCharacter->CharacterID);
-  return true;
 }
 
 // ---- hitting ------------------------------------------------------------------------------

@@ -1,28 +1,80 @@
 #pragma once
-#include "engine/engine.h"
+#include "battle/battle_moves.h"
+#include "battle/battle_project_tile.h"
+#include "battle/skill_info.h"
 #include "protocol/enums.h"
 
 class BattleCharacter;
+enum class CharacterStat;
 
 // What a unit wants: whom it fights, where it goes, when it hits. It decides only where the fight is decided here.
 class BattleAIProcess {
  public:
+  bool m_bActiveAIProcess = false;
   Ref<BattleCharacter> m_pkBattleCharacter, m_TargetCharacter;
-  float m_fAttackTotalTime = 0, m_fAttackActiveTime = 0;  // seconds of an attack, and until it hits
+  float m_fDefaultAttackTotalTime = 0, m_fDefaultAttackActiveTime = 0;  // seconds of an attack, and until it hits
+  float m_fAttackTotalTime = 0, m_fAttackActiveTime = 0;                // the same at its present speed
   float m_fCurrentAttackTime = 0;
-  bool m_bDoAttack = false;       // this attack has hit
+  bool m_bDoAttack = false;  // this attack has hit
+  bool m_bApplySpecialAttack = false;
+  float m_fAddSpecialAttackDamage = 0;
+  int m_iAttackCount = 0;  // towards the actions of an AttackCountAction buff
+  bool m_bApplyAddSkillAttackDamage = false;
+  float m_fAddSkillAttackDamage = 0;
   float m_fChangeTargetTime = 0;  // seconds it has walked since it chose
+  E_PROJECTTILETYPE m_eProjectTileType = E_PROJECTTILETYPE::None;
+  float m_fProjectTileSpeed = 30;
+  BattleProjectTile m_BattleProjectTile;
+  SkillInfo m_BattleSkill;
+  BattleJumpMove m_BattleJumpMoveInfo;
+  BattleDragMove m_BattleDragMoveInfo;
+  CharacterRevivalInfo m_BattleRevivalInfo;
+  float m_fDashDurationTime = 0.5f, m_fDragMoveDurationTime = 0.2f;
+  float m_fAttackDamagePer = 1;
 
-  void SetActiveProcess(Ref<BattleCharacter> character, int iTableID);  // nobody: it wants nothing more
+  void ResetData() { *this = {}; }
+  void SetActiveProcess(bool bActive, Ref<BattleCharacter> pBattleCharacter = nullptr, int iTableID = 0, int iGrade = 0,
+      int iLevel = 0, float AttackDamagePer = 1);
+  void InitializeTableData(Ref<BattleCharacter> TempCharacter, int iTableID, int iGrade, int iLevel);
   void UpdateBattleAIProcess(float fDeltaTime, BattleResultType eResultType);
-  void ProcessNextAction(bool IsMovingArriveProcess);
-
- private:
+  void ProcessNextAction(float fDeltaTime, bool IsMovingArriveProcess);
+  void ProcessMovingArriveAction() {}
   void ProcessAttackAction(float fDeltaTime);
   int CalculateAttackDamage(bool& bResultCritical) const;
+  // The shot with which lightning jumps on from a unit that was hit. Its type is None when it ends there.
+  ProjectTileInfo ProcessChainLightingAttack(Ref<BattleCharacter> TargetCharacter, int AttackDamage,
+      const List<int>& ChainCharacterList, int NewChainCount) const;
+  void SetEnemeyCharacterTargetMe(int Range);
+
+  // ---- whom it finds (battle_ai_process_targets.cpp). Among equals the first of the battle's list. ----
+  Ref<BattleCharacter> FindSkillTargetCharacter() const;
+  List<Ref<BattleCharacter>> GetActionRangeApplyBattleCharacterList(Ref<BattleCharacter> activeCharacter,
+      Ref<BattleCharacter> iTargetCharacter, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType) const;
+  Ref<BattleCharacter> FindRandomEnemyCharacter(Ref<BattleCharacter> character) const;
+  Ref<BattleCharacter> FindNearFriendlyCharacter(Ref<BattleCharacter> character) const;
+  Ref<BattleCharacter> FindFarFriendlyCharacter(Ref<BattleCharacter> character) const;
+  Ref<BattleCharacter> FindMaxCurrentStatEnemyCharacter(Ref<BattleCharacter> character, CharacterStat stat) const;
+  Ref<BattleCharacter> FindMinCurrentStatEnemyCharacter(Ref<BattleCharacter> character, CharacterStat stat) const;
+  Ref<BattleCharacter> FindMaxCurrentHPEnemyCharacter(Ref<BattleCharacter> character) const;
+  Ref<BattleCharacter> FindMinCurrentHPEnemyCharacter(Ref<BattleCharacter> character) const;
+  Ref<BattleCharacter> FindFarEnemyCharacter(Ref<BattleCharacter> character) const;
+  Ref<BattleCharacter> FindMaxCurrentHPFriendlyCharacter(Ref<BattleCharacter> character) const;
+  Ref<BattleCharacter> FindMinCurrentHPFriendlyCharacter(Ref<BattleCharacter> character) const;
+  int FindMaxCurrentStatFriendlyCharacter(Ref<BattleCharacter> character, CharacterStat stat) const;  // its id, or -1
+  int FindMinCurrentStatFriendlyCharacter(Ref<BattleCharacter> character, CharacterStat stat) const;
+  Ref<BattleCharacter> FindHadImmuneEnemyCharacter(Ref<BattleCharacter> character) const;
+  Ref<BattleCharacter> FindEnableAttackNearEnemyCharacter(Ref<BattleCharacter> character) const;
+  Ref<BattleCharacter> FindRandomFriendlyCharacter(Ref<BattleCharacter> victim, const List<int>& excluded) const;
+
+ private:
   void ChooseTarget();
+  bool PlaySkill();
   void Attack();
+  void CountAttack();
+  void Hit();
   void Approach(bool arrived);
-  bool StepTo(int cell);
+  void FindAnotherWay();
+  void StepTo(int cell);
   void Wait();
+  void GiveUp();
 };

@@ -38,5 +38,5 @@ void BattleCharacter::Arrive() {
   CurrentGridIndex = grid.GetGridIndex(MovingPosition);
   grid.SetMoveReservationCharacterID(CurrentGridIndex, 0);
   grid.SetLocatedCharacterIDByIndex(CurrentGridIndex, CharacterID);
-  m_pkBattleAIProcess.ProcessNextAction(!MovingPathList.empty());
+  m_pkBattleAIProcess.ProcessNextAction(engine::Clock::delta, !MovingPathList.empty());
 }

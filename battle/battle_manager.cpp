@@ -86,7 +86,7 @@ void BattleManager::RecvCreateCharacter(const NetworkVeltrane::S2C_Battle_Zone_C
     if (!made) continue;
     made->Enemy = entry->Monster() || entry->UAID() != network.AccountUID;
     made->SetPosition(entry->PositionIndex());
-    made->m_pkBattleAIProcess.SetActiveProcess(IsMaze() ? made : nullptr, card->CardID());
+    made->m_pkBattleAIProcess.SetActiveProcess(IsMaze(), made, card->CardID(), card->CardGrade(), card->CardLevel());
     made->MaxSP = entry->MaxSP(), made->SP = entry->SP();
     made->RefreshCharacterHP(entry->MaxHP(), entry->MaxHP(), 0, false);
     made->InitBattleData = true;

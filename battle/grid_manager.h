@@ -1,5 +1,9 @@
 #pragma once
 #include "engine/engine.h"
+#include "protocol/enums.h"
+
+class BattleCharacter;
+enum class E_TARGETRANGETYPE;
 
 struct Node {
   Vector3 position;  // of its middle
@@ -26,20 +30,40 @@ class GridManager : public Component {
   int GetColumn(int index) const { return index % Columns; }
   int GetGridIndex(int iRow, int iCol) const;  // -1 outside, as everywhere
   int GetGridIndex(const Vector3& pos) const;
+  bool IsInBounds(const Vector3& pos) const;
+  Vector3 GetGridCellPosition(int index) const;  // its corner
+  Vector3 GetGridCellCenter(int index) const;
   Vector3 GetBattleZoneCellPosition(int iIndex) const;  // nothing when there is no such cell
   bool CheckIncludeRange(int iCheckCharCellIndex, int iTargetCharCellIndex, int iRange) const;
+  static float GetAngle(const Vector3& Vector_1, const Vector3& Vector_2);  // of unit vectors, in degrees and a half
 
   bool IsEmptyGridCell(int iIndex) const { return Contains(iIndex) && MapTileNodes[iIndex].IsEmptyNode(); }
+  int GetLocatedCharacterID(int iIndex) const {
+    return Contains(iIndex) ? MapTileNodes[iIndex].iLocatedCharacterID : 0;
+  }
+  void SetMarkObstacleByIndex(int iIndex, bool bObstacle);
   void SetMoveReservationCharacterID(int iIndex, int iReservationCharacterID);
   void SetLocatedCharacterIDByIndex(int iIndex, int iCharacterID);
   void ClearFindPathObstacleInfo();
 
   // The cells from the first step to the end, which may be occupied. Empty when there is no way, or none to go.
   List<int> GetFindPath(int iStartIndex, int iEndIndex) const;
+  // The way to the next step towards a cell from which a unit reaches its target.
+  List<int> FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharacter> Attacker) const;
+
+  // ---- where a unit that is thrown about ends, or -1 (grid_shapes.cpp) ----
+  int FindDashAfterCellIndex(int iDashStartIndex, int iDashEndIndex) const;
+  int FindDragAfterCellIndex(int iDragStartIndex, int iDragEndIndex) const;
+  int FindPushEndAfterCellIndex(int iPushStartIndex, int iPushEndIndex) const;
+
+  // The cells that an area covers around its target, which comes first, seen from another cell.
+  List<int> GetIncludeCellIndexRangeType(int iCheckCharCellIndex, int iTargetCharCellIndex,
+      E_TARGETRANGETYPE eRangeType, BattleLocationType eLocationType) const;
 
  private:
   bool Contains(int index) const { return index >= 0 && index < MaxTileCount(); }
   bool LetsPass(int index) const;
+  int NearestEmptyCell(int start, int end) const;
 
   static inline Ref<GridManager> m_Instance;
 };

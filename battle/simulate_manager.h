@@ -1,0 +1,81 @@
+#pragma once
+#include "battle/battle_manager.h"
+#include "tables/card_tables.h"
+
+// One card of a simulated team.
+struct SimulateCardInfo {
+  static constexpr int Obstacle = 999;  // as card id: blocks its cell
+
+  int m_iID = 0, m_iGrade = 0, m_iLevel = 0;
+  int m_iGender = 0;  // 1 man, 2 woman
+  int m_iPositionIndex = 0;
+  BattleTeamType m_eTeamType{};
+  std::string m_strSupportList;  // BATTLESIMULATESUPPORTDATA ids, with commas
+  int m_iMaxHP = 0, m_iHP = 0, m_iMaxSP = 0, m_iSP = 0;
+  List<int> m_SupportApply;
+  float m_fApplyHPDecreaseValue = 0;
+
+  void Initialize() { *this = {}; }
+  bool IsValidInfo() const { return m_iID > 0 && m_iGrade > 0 && m_iLevel > 0; }
+  E_CARDTYPE GetCardType() const;
+  void UpdateCharacterTableInfo();
+  void ApplySupportBuff(int iSupportID, bool bIsDeBuff);
+};
+
+struct AutoBattleSimulateRecord {
+  int TableID = 0, SimulateRound = 0, RedWinCount = 0, BlueWinCount = 0, DrawCount = 0;
+
+  AutoBattleSimulateRecord() = default;
+  explicit AutoBattleSimulateRecord(int iTableID) : TableID(iTableID) {}
+  void ResetData() { *this = {}; }
+  void AddRecord(BattleResultType Result);
+};
+
+// A scene for those who balance the game: two teams of the tables fight without a server, one battle to watch or a
+// series whose results go into a file. Its buttons call the public operations.
+class SimulateManager : public BattleManager {
+ public:
+  List<SimulateCardInfo> m_BlueTeamInfos, m_RedTeamInfos;
+  List<std::string> m_ArrCardInfo_Name;  // what the card picker offers
+  List<int> m_ArrCardInfo_ID;
+  int AutoSimulateID = 0, FirstAutoSimulateID = 0, LastAutoSimulateID = 0;  // AUTOBATTLESIMULATEDATA
+  int AutoSimulateCurRound = 0, AutoSimulateMaxRound = 0;
+  float AutoSimulateRoundLimitPlayTime = 0;
+  List<AutoBattleSimulateRecord> DicAutoSimulateRecordInfo;  // in the order of their first battle
+  bool IsPlayAutoBattleSimulate = false;
+  std::string AutoSimulateResultSavePath;
+  int MapID = 2;
+  Ref<SceneObject> CameraLooAtObject;
+  bool IsShowCharacterInfo = false;
+
+  int CurrentAutoSimulateID() const { return AutoSimulateID; }
+  int CurrentAutoSimulateRound() const { return AutoSimulateCurRound; }
+  int MaxAutoSimulateRound() const { return AutoSimulateMaxRound; }
+  bool PlayAutoBattleSimulate() const { return IsPlayAutoBattleSimulate; }
+
+  void OnCreated() override;
+  void OnStart() override;
+  void OnFrame() override;
+
+  // ---- controls ----
+  void StartSimulate();
+  void StartAutoBattleSimulate();
+  void ResetAutoBattleSimulate();
+  void LoadBattleSimulateTable() {}
+  void ReLoadBattleSimulateTable();
+  void ToggelSimulateCharacterInfo();
+  void PlayMyAvatarAnimation(const std::string& ParamName);
+  void PlayEnemyAvatarAnimation(const std::string& ParamName);
+  void ResetBattleZoneCharacterGenderInfo();
+
+  void CharacterDie(int iDieCharacterID, int iPositionIndex, bool bIsSuicideBombing, int iSoulPoint, int UAID) override;
+  void ProcessPVEBattleAI() override;
+  void InlitializeCardInfos();
+  void RefreshSimulateInfos();
+  void RefreshAutoBattleSimulateCardInfo(int TableID);
+  void CreateSimulateBattleCard(int iCharacterID, SimulateCardInfo card, bool bIsRedTeam);
+  void AddAutoBattleSimulateRecord(int ID, BattleResultType Result);
+  void SaveAutoBattleSimulateRecord();
+  void ResetSimulate();
+  void ResetAutoBattleSimulateInfo();
+};

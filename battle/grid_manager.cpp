@@ -21,11 +21,8 @@ void GridManager::InitializeMapData(int iMapID, bool bIsReverseCell) {
   OriginPosition = {map->OriginPos_X, map->OriginPos_Y, map->OriginPos_Z};
   SetWorldPosition(object(), OriginPosition);
   MapTileNodes.clear();
-  for (int i = 0; i < MaxTileCount(); ++i) {
-    const Vector3 middle{TileSize_Width * (static_cast<float>(GetColumn(i)) + 0.5f), 0,
-        TileSize_Height * (static_cast<float>(GetRow(i)) + 0.5f)};
-    MapTileNodes.push_back({OriginPosition + middle, bIsReverseCell ? MaxTileCount() - 1 - i : i});
-  }
+  for (int i = 0; i < MaxTileCount(); ++i)
+    MapTileNodes.push_back({GetGridCellCenter(i), bIsReverseCell ? MaxTileCount() - 1 - i : i});
 }
 
 // ---- where ----------------------------------------------------------------------------
@@ -34,9 +31,25 @@ int GridManager::GetGridIndex(int iRow, int iCol) const {
   return iRow < 0 || iCol < 0 || iRow >= Rows || iCol >= Columns ? -1 : iRow * Columns + iCol;
 }
 
-int GridManager::GetGridIndex(const Vector3& pos) const {
+bool GridManager::IsInBounds(const Vector3& pos) const {
   const float across = (pos.x - OriginPosition.x) / TileSize_Width, up = (pos.z - OriginPosition.z) / TileSize_Height;
-  return across < 0 || up < 0 ? -1 : GetGridIndex(static_cast<int>(up), static_cast<int>(across));
+  return across >= 0 && up >= 0 && across <= static_cast<float>(Columns) && up <= static_cast<float>(Rows);
+}
+
+// The far edges belong to the last cells.
+int GridManager::GetGridIndex(const Vector3& pos) const {
+  if (!IsInBounds(pos)) return -1;
+  const float across = (pos.x - OriginPosition.x) / TileSize_Width, up = (pos.z - OriginPosition.z) / TileSize_Height;
+  return GetGridIndex(std::min(static_cast<int>(up), Rows - 1), std::min(static_cast<int>(across), Columns - 1));
+}
+
+Vector3 GridManager::GetGridCellPosition(int index) const {
+  return OriginPosition + Vector3{TileSize_Width * static_cast<float>(GetColumn(index)), 0,
+                              TileSize_Height * static_cast<float>(GetRow(index))};
+}
+
+Vector3 GridManager::GetGridCellCenter(int index) const {
+  return GetGridCellPosition(index) + Vector3{TileSize_Width / 2, 0, TileSize_Height / 2};
 }
 
 Vector3 GridManager::GetBattleZoneCellPosition(int iIndex) const {
@@ -51,6 +64,10 @@ bool GridManager::CheckIncludeRange(int iCheckCharCellIndex, int iTargetCharCell
 }
 
 // ---- who ------------------------------------------------------------------------------
+
+void GridManager::SetMarkObstacleByIndex(int iIndex, bool bObstacle) {
+  if (Contains(iIndex)) MapTileNodes[iIndex].bObstacle = bObstacle;
+}
 
 void GridManager::SetMoveReservationCharacterID(int iIndex, int iReservationCharacterID) {
   if (Contains(iIndex)) MapTileNodes[iIndex].iMoveReservationCharacterID = iReservationCharacterID;
@@ -107,4 +124,21 @@ List<int> GridManager::GetFindPath(int iStartIndex, int iEndIndex) const {
     for (int at = iEndIndex; at != iStartIndex; at = ways[at].from) path.push_back(at);
   std::ranges::reverse(path);
   return path;
+}
+
+List<int> GridManager::FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharacter> Attacker) const {
+  const Ref<BattleCharacter> target = Attacker ? Attacker->m_pkBattleAIProcess.m_TargetCharacter : nullptr;
+  if (!target || target->CurrentGridIndex == -1) return {};
+  const Vector3 here = WorldPosition(Attacker->object());
+  List<int> around = GetSquare(target->CurrentGridIndex, static_cast<int>(Attacker->AttackRange));
+  std::ranges::reverse(around);
+  float least = INFINITY;
+  int step = -1;
+  for (const int cell : around) {
+    const float distance = engine::Distance(here, GetBattleZoneCellPosition(cell));
+    if (!IsEmptyGridCell(cell) || distance == 0 || distance >= least) continue;
+    const List<int> path = GetFindPath(Attacker->CurrentGridIndex, cell);
+    if (!path.empty()) step = path[0], least = distance;
+  }
+  return GetFindPath(Attacker->CurrentGridIndex, step);
 }

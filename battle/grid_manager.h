@@ -51,6 +51,8 @@ class GridManager : public Component {
   // The way to the next step towards a cell from which a unit reaches its target.
   List<int> FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharacter> Attacker) const;
 
+  List<int> GetSquare(int iIndex, int iRange) const;  // the cells around one and itself, row by row
+
   // ---- where a unit that is thrown about ends, or -1 (grid_shapes.cpp) ----
   int FindDashAfterCellIndex(int iDashStartIndex, int iDashEndIndex) const;
   int FindDragAfterCellIndex(int iDragStartIndex, int iDragEndIndex) const;

@@ -1,0 +1,116 @@
+#include "battle/battle_character.h"
+#include "battle/grid_manager.h"
+#include "tables/battle_tables.h"
+#include "tables/skill_tables.h"
+#include "tests/support.h"
+
+// A board of 5 columns and 6 rows, whose cells are deeper than wide. Cell 0 lies in its lower left corner.
+struct Grid : testing::Test {
+  static constexpr int Map = 9000;
+
+  tests::Scene scene;
+  GridManager& grid = scene->Add<GridManager>();
+
+  static void SetUpTestSuite() {
+    if (!TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(Map))
+      TBL::BATTLEMAPCOMMONDATA_TABLE::LoadFromJson(
+          R"([{"ID": 9000, "RowCount": 6, "ColumnCount": 5, "CellWidth": 3.82, "CellHeight": 5.25, "OriginPos_X": -9.55}])");
+  }
+  void SetUp() override { grid.InitializeMapData(Map, false); }
+
+  // Marks the cells of a picture that are no dots. Its first line is the far row.
+  void Block(std::string_view picture) {
+    for (int i = 0; i < grid.MaxTileCount(); ++i) {
+      const size_t at = static_cast<size_t>((grid.Rows - 1 - grid.GetRow(i)) * (grid.Columns + 1) + grid.GetColumn(i));
+      grid.SetMarkObstacleByIndex(i, picture[at] != '.');
+    }
+  }
+};
+
+TEST_F(Grid, CountsTheOtherWayRoundForThePlayerInTheNorth) {
+  grid.InitializeMapData(Map, true);
+  EXPECT_EQ(grid.GetBattleZoneCellPosition(0), grid.GetGridCellCenter(29));
+  EXPECT_EQ(grid.GetGridIndex(grid.GetGridCellCenter(7)), 7);
+  grid.SetLocatedCharacterIDByIndex(0, 5);
+  EXPECT_FALSE(grid.IsEmptyGridCell(0)) << "marks count by place";
+  EXPECT_EQ(grid.GetGridIndex(grid.OriginPosition + Vector3{19.1f, 0, 31.5f}), 29) << "the far corner is on the board";
+  EXPECT_EQ(grid.GetGridIndex(grid.OriginPosition - Vector3{0.1f, 0, 0}), -1);
+}
+
+TEST_F(Grid, FindsTheCheapestWay) {
+  struct {
+    const char* board;
+    int from, to;
+    List<int> way;
+  } const cases[] = {
+      {".....\n.....\n.....\n.....\n.....\n.....", 0, 4, {1, 2, 3, 4}},
+      {".....\n.....\n.....\n.....\n.....\n.....", 0, 18, {6, 12, 18}},
+      {".....\n.....\n.....\n.....\n####.\n.....", 0, 10, {1, 2, 3, 9, 13, 12, 11, 10}},
+      {".....\n.....\n.....\n.....\n#....\n.#...", 0, 2, {6, 2}},  // between two blocked corners
+      {".....\n.....\n.....\n.....\n##...\n.#...", 0, 20, {}},
+      {".....\n.....\n.....\n.....\n.#...\n.....", 0, 6, {6}},  // the end may be occupied
+      {".....\n.....\n.....\n.....\n.....\n.....", 3, 3, {}},
+      {".....\n.....\n.....\n.....\n.....\n.....", 3, 30, {}},
+  };
+  for (const auto& each : cases) {
+    Block(each.board);
+    EXPECT_EQ(grid.GetFindPath(each.from, each.to), each.way) << each.board << each.from << " to " << each.to;
+  }
+}
+
+TEST_F(Grid, LandsWhoeverIsThrownAboutOnTheNearestFreeCell) {
+  enum Throw { Dash, Drag, Push };
+  struct {
+    const char* board;
+    Throw how;
+    int from, to, lands;
+  } const cases[] = {
+      {".....\n.....\n.....\n..#..\n.....\n..#..", Drag, 2, 12, 6},
+      {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 22, 2, 22},  // stays
+      {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 27, 2, -1},  // too far away to stay
+      {".....\n.....\n.....\n.....\n.....\n.....", Push, 7, 22, 22},
+      {".....\n.....\n.....\n.....\n.....\n..#..", Push, 2, 2, 2},
+      {"#####\n#####\n#####\n#####\n#####\n#####", Push, 7, 22, -1},
+      {".....\n.....\n.....\n.....\n.....\n.....", Dash, 2, 17, 17},
+      {".....\n.....\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 22},  // behind its target
+      {"..#..\n..#..\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 11},  // or beside it
+      {".....\n.....\n.....\n.....\n.....\n..#..", Dash, -1, 17, -1},
+  };
+  for (const auto& [board, how, from, to, lands] : cases) {
+    Block(board);
+    EXPECT_EQ(how == Dash   ? grid.FindDashAfterCellIndex(from, to)
+              : how == Drag ? grid.FindDragAfterCellIndex(from, to)
+                            : grid.FindPushEndAfterCellIndex(from, to),
+        lands)
+        << board << ", " << from << " to " << to;
+  }
+}
+
+TEST_F(Grid, CoversTheCellsOfAnArea) {
+  using enum E_TARGETRANGETYPE;
+  struct {
+    E_TARGETRANGETYPE type;
+    int from, target;
+    BattleLocationType side;
+    List<int> cells;
+  } const cases[] = {
+      {TargetOne, 2, 12, {}, {12}},
+      {TargetAndSide, 2, 12, {}, {12, 11, 13}},
+      {TargetAndSide, 10, 12, {}, {12, 7, 17}},
+      {TargetAndSide, 12, 12, {}, {12, 6, 7, 8, 11, 13, 16, 17, 18}},  // a trap
+      {TargetAndBack, 2, 12, {}, {12, 17}},
+      {TargetAndBack, 6, 12, {}, {12, 18}},
+      {TargetAndBack, 12, 12, {}, {12}},
+      {TargetAndBackX2, 2, 12, {}, {12, 17, 22}},
+      {TargetAndBackX2, 2, 27, {}, {27}},
+      {Cross, 0, 0, {}, {0, 5, 1}},
+      {Cross, 12, 12, {}, {12, 17, 7, 11, 13}},
+      {TargetUpperLeftSquare, 12, 12, BattleLocationType::South, {12, 11, 17, 16}},
+      {TargetUpperLeftSquare, 12, 12, BattleLocationType::North, {12, 13, 7, 8}},
+      {TargetUpperLeftSquare, 12, 12, {}, {12}},
+      {Cross, -1, 12, {}, {}},
+  };
+  for (const auto& [type, from, target, side, cells] : cases)
+    EXPECT_EQ(grid.GetIncludeCellIndexRangeType(from, target, type, side), cells)
+        << static_cast<int>(type) << ": " << from << " on " << target;
+}

@@ -9,7 +9,7 @@
 #include "tables/text_tables.h"
 #include "ui/text_fields.h"
 
-using NetworkVeltrane::NetworkManager;
+using NetworkVeltrane::C2S_Matching_Enter, NetworkVeltrane::C2S_Matching_Exit, NetworkVeltrane::NetworkManager;
 
 COMPONENT(FriendlyMatchingPopup, UIPopupBase) {
   FIELDS(CheckImage, WatingImage, RoomNumer, inputField, Bg, MatchSelect, CreateMatchRoom, JoinMatchRoom)
@@ -72,7 +72,7 @@ void FriendlyMatchingPopup::Change(TweenScale& from, TweenScale& to, Action<> be
 // ---- a room of one's own -------------------------------------------------------------
 
 void FriendlyMatchingPopup::OnClickCreateMatchRoom() {
-  if (MatchingBattleZoneType != BattleZoneType::None && NetworkManager::Instance().PassGate(4, 1))
+  if (MatchingBattleZoneType != BattleZoneType::None && NetworkManager::Instance().PassGate<C2S_Matching_Enter>())
     NetworkManager::Instance().SendBattleMatchingEnter(MatchingBattleZoneType, 0);
 }
 
@@ -113,7 +113,7 @@ void FriendlyMatchingPopup::OnClickJoinEnterMatchRoom() {
   int number = 0;
   const auto [read, error] = std::from_chars(typed.data(), end, number);
   if (error != std::errc() || read != end || number <= 0) return;
-  if (NetworkManager::Instance().PassGate(4, 1))
+  if (NetworkManager::Instance().PassGate<C2S_Matching_Enter>())
     NetworkManager::Instance().SendBattleMatchingEnter(MatchingBattleZoneType, number);
 }
 
@@ -128,7 +128,7 @@ void FriendlyMatchingPopup::SetMatchingComplete() {
 
 void FriendlyMatchingPopup::OnClickCancelMatching() {
   if (CreateMatchRoom->active()) {
-    if (NetworkManager::Instance().PassGate(4, 3)) NetworkManager::Instance().SendBattleMatchingExit();
+    if (NetworkManager::Instance().PassGate<C2S_Matching_Exit>()) NetworkManager::Instance().SendBattleMatchingExit();
     return;
   }
   ShowMarks(false, false);

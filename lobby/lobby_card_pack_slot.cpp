@@ -8,10 +8,10 @@
 #include "lobby/lobby_card_pack_spine.h"
 #include "lobby/lobby_character.h"
 #include "net/network_manager.h"
+#include "shop/card_pack_popup.h"
 #include "tables/card_pack_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
-#include "ui/pages_to_come.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(LobbyCardPackSlot, Component) {

@@ -1,10 +1,10 @@
 #include "lobby/lobby_menu.h"
 
+#include "account/game_option.h"
 #include "account/naver_game_manager.h"
 #include "account/user_info_manager.h"
 #include "engine/input.h"
 #include "net/network_manager.h"
-#include "ui/pages_to_come.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(LobbyMenu, Component) {

@@ -6,7 +6,7 @@
 #include "ui/ui_button_sound.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::NetworkManager;
+using NetworkVeltrane::C2S_Matching_Exit, NetworkVeltrane::NetworkManager;
 
 COMPONENT(MatchingUI, Component) {
   FIELDS(NolloIntro_Object, IntroDescText, NolloIdle_Object, NolloOut_Object, TextOut_Object, CancelButton)
@@ -83,5 +83,5 @@ void MatchingUI::Close() {
 // Nothing changes until the server agrees.
 void MatchingUI::OnClickCancel() {
   OnClosePlayLobbyBGM = true;
-  if (NetworkManager::Instance().PassGate(4, 3)) NetworkManager::Instance().SendBattleMatchingExit();
+  if (NetworkManager::Instance().PassGate<C2S_Matching_Exit>()) NetworkManager::Instance().SendBattleMatchingExit();
 }

@@ -13,8 +13,9 @@
 #include "lobby/lobby_deck_info.h"
 #include "lobby/lobby_menu.h"
 #include "net/network_manager.h"
+#include "progression/event_mode_panel.h"
+#include "shop/send_shop_buy_game_money_popup.h"
 #include "ui/canvas_scaler_setting.h"
-#include "ui/pages_to_come.h"
 #include "ui/red_dot.h"
 #include "ui/ui_manager.h"
 

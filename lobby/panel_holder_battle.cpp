@@ -5,20 +5,21 @@
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "progression/event_mode_manager.h"
+#include "progression/maze.h"
+#include "shop/card_pack_popup.h"
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"
-#include "ui/pages_to_come.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::NetworkManager;
+using NetworkVeltrane::C2S_Matching_Enter, NetworkVeltrane::NetworkManager;
 
 static constexpr int BagSlots = 4;
 
 // Once until the server has answered.
 void PanelHolder::StartMatch(BattleZoneType type) {
   NetworkManager& network = NetworkManager::Instance();
-  if (network.PassGate(4, 1)) network.SendBattleMatchingEnter(type, 0);
+  if (network.PassGate<C2S_Matching_Enter>()) network.SendBattleMatchingEnter(type, 0);
 }
 
 void PanelHolder::OnClickPVPBattle() {

@@ -3,9 +3,10 @@
 #include "account/user_info_manager.h"
 #include "core/coroutine_ex.h"
 #include "lobby/panel_holder.h"
+#include "progression/class_level_up_popup.h"
 #include "progression/gm_event_manager.h"
+#include "progression/season_open_popup.h"
 #include "tables/item_tables.h"
-#include "ui/pages_to_come.h"
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 

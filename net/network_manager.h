@@ -18,8 +18,8 @@ class Session;
 class SessionCounter;
 struct BattleZoneUserInfo;
 
-// The front of the network: what requests need to know, the way they leave, and the clock of the server's world. Each
-// kind of request has its builders in a file of its own; net/request.h says what they are made of.
+// The front of the network: what requests need to know, the way they leave, and the clock of the server's world. The
+// builders of requests stand with the handlers of their answers; net/request.h says what they are made of.
 class NetworkManager : public CSingletonMono<NetworkManager> {
  public:
   enum class eReLoginState { None, KeyLogin, ReConnect };
@@ -68,10 +68,17 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   bool IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const;
   void SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool bResponse);
   void ClearPacketResponseInfo() { closed_.clear(); }
-  // For who is about to send: closes the gate, or tells that it is closed.
-  bool PassGate(int byteMainCmd, int byteSubCmd) {
-    if (!IsEnableSendPacket(byteMainCmd, byteSubCmd)) return false;
-    return SetPacketResponseInfo(byteMainCmd, byteSubCmd, false), true;
+  template <class Request>
+  bool IsGateOpen() const {
+    return !closed_.contains(PacketId<Request>);
+  }
+  template <class Request>
+  bool PassGate() {  // for who is about to send: closes the gate, or tells that it is closed
+    return closed_.insert(PacketId<Request>).second;
+  }
+  template <class Request>
+  void OpenGate() {
+    closed_.erase(PacketId<Request>);
   }
 
   // The callback runs when the attempt has ended, whatever came of it. There is none while the session is in use.
@@ -109,7 +116,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   DateTime ServerClock() const;                       // what all of the server's times are compared with
   void SendRequestNowServerTime();
 
-  // ---- signing in ----
+  // ---- signing in (account/login_packets.cpp) ----
   void ReqLogin_ToLoginServer(const std::string& UserID);
   void ReqKeyLogin_ToLoginServer(int nKey, int nUAID);
   void StartSocialLogin();
@@ -121,7 +128,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void SendPushToken(const std::string& token);
   void SendRequestAccountDrop();
 
-  // ---- the account (network_manager_account.cpp) ----
+  // ---- the account (account/account_packets.cpp) ----
   void LoadUserData();
   void SendServiceTermsAgree();
   void SendZoneReEnterChecker(int isEnter);  // 1 to continue the unfinished battle, 0 to give it up
@@ -130,7 +137,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void ReqSendCommand(const std::string& str);
   void SendLoginToken(const std::string& token);
 
-  // ---- into a battle and out of it (network_manager_matching.cpp) ----
+  // ---- into a battle and out of it (lobby/matching_packets.cpp) ----
   void SendBattleMatchingEnter(::BattleZoneType eMatchingType, int iID);  // 0, or the number of a friendly room
   void SendBattleMatchingExit();
   void CreateBattleZone(::BattleZoneType eCreateBattleZoneType, int iMazeID);
@@ -147,10 +154,87 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   Shared<BattleGameUserInfo> GetAnotherUserGameUserInfo(int MyUAID) const;
   void ResetBattleInfo();  // for the lobby
 
-  // ---- what the lobby shows (network_manager_lobby.cpp) ----
-  void SendUserProfileLoad(int UAID, int ShardID);  // shard 0: the own profile
+  // ---- the battle's cards, soul points and rounds (battle_view/battle_packets.cpp) ----
+  bool SendBattleZoneCardSwap(
+      CardSlotType eDestSlotType, int iDestSlotIndex, CardSlotType eSrcSlotType, int iSrcSlotIndex);
+  void SendBattleZoneCardAddSupport(
+      CardSlotType eDestSlotType, int iDestSlotIndex, CardSlotType eSrcSlotType, int iSrcSlotIndex);
+  void SendBattleZoneCardCombine(
+      CardSlotType eDestSlotType, int iDestSlotIndex, CardSlotType eSrcSlotType, int iSrcSlotIndex);
+  void SendBattleZoneCardDelete(CardSlotType eDeleteSlotType, int iDeleteSlotIndex);
+  void SendBattleZonePlacementTrap(CardSlotType eTrapCardSlotType, int iTrapCardSlotIndex, int iPositionIndex);
+  void SendBattleZonePlacementUtil(CardSlotType eUtilCardSlotType, int iUtilCardSlotIndex, int iPositionIndex);
+  void SendRequestCardCreate();
+  void SendBattleZoneSoulPointCharge();
+  void SendBattleZoneEmoticonUse(int EmoticonID);
+  void SendBattleZoneSkipWaitTime(bool bWantSkip);
+  void SendBattleZoneDrawCardEffectComplete();
+  void SendBattleRoundResultComplete();
+  void SendBattleRoundEndComplete(int);
+  void SendPVEBattleRoundEndResult(
+      ::BattleTeamType eWinTeam, bool bDraw, bool IsPerfectWin, std::uint8_t LiveCharacterCount);
+  void SendGetUserSoulPoint(int iSoulPoint);
+
+  // ---- profiles and names (lobby/profile_packets.cpp) ----
+  void SendUserProfileLoad(int UAID, int ShardID);
+  void SendUserPreferCardID(int CardID);
+  void SendChangeNickname(const std::string& nickname);
   void SendBattleRecordLoad();
+
+  // ---- cards, decks, avatars, emoticons and masteries (lobby/collection_packets.cpp) ----
+  void UpdateUserDeck(int slot_index, int deck_index, int card_id);
+  void SendUserDeckChange(int deckID);
+  void SendUserCardDeckNameChange(int DeckID, const std::string& NewDeckName);
+  void SendCardUpgrade(int card_id);
+  void SendChangeAvatar(int id);
+  void SendEmoticonSetUse(int scrID, int destID);
+  void SendMasterLevelUp(int index, int id);
+  void SendMasteryRefresh();
+  void SendMasteryChangeIndex(int index);
+  void SendUserMasteryDeckNameChange(int DeckID, const std::string& NewDeckName);
+
+  // ---- card packs (shop/card_pack_packets.cpp) ----
+  void SendOpenCardPack(int slotID, std::uint8_t UseCash);
+  void SendReserveOpenCardPack(int slotID);
+
+  // ---- the shop (shop/shop_packets.cpp) ----
+  void SendUserShopBuyItem(int shopID, int itemID, ShopType shopType, PackageType packageType);
+  void SendUserShopRotate(ShopType shopType, PackageType packageType, std::uint8_t IsCash);
+  void SendRequestCouponUse(const std::string& CouponString);
+
+  // ---- quests (progression/quest_packets.cpp) ----
+  void SendGetCardPack();
+  void SendGetDailyReward(int slotID);
+  void SendGetQuestReward(int slotID);
+  void SendGetChangeQuest(int slotID);
+  void SendGetAddQuest(int slotID);
+  void SendGetRefreshQuest(int slotID);
+  void SendGetUnlockSlot(int slotID);
+
+  // ---- season pass and class rewards (progression/season_packets.cpp) ----
+  void SendCollrectRewardGet(int ID);
+  void SendSeasonPassUnlock();
+  void SendSeasonPassGet(int tier, bool free, bool reward);
+  void SendSeasonPassGetGold();
+
+  // ---- event modes, maze and co-op (progression/mode_packets.cpp) ----
+  void SendAIEventModeGetReward(int AIEventModeID);
+  void SendDeathMatchRankingLoad(bool IsEnter);
+  void SendMazeThemeChange();
+  void SendMazeThemeChangeCountCharge();
+  void SendMazeMonsterKill();
+  void SendRequestCoopReward();
+
+  // ---- missions, invitations and rankings (progression/mission_packets.cpp) ----
+  void SendSubMissionReward(int SubMissionID);
+  void SendMissionReward();
+  void SendInviteSetFirend(const std::string& friendID);
+  void SendInviteFriendReward(const std::string& friendID, int inviteRewardID);
   void SendLoadRanking();
+
+  // ---- mail (progression/mail_packets.cpp) ----
+  void SendMailRead(int MailID);
+  void GetMailItem(int MailID);
 
  private:
   Routine Connect(Ref<Session> session, std::string ip, int port, Action<> callback);

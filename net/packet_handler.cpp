@@ -5,10 +5,20 @@ namespace NetworkVeltrane {
 void PacketHandler::InitHandler() {
   AddClockHandlers();
   AddLoginHandlers();
-  AddMatchingHandlers();
   AddAccountHandlers();
-  AddLobbyHandlers();
+  AddNoticeHandlers();
+  AddMatchingHandlers();
+  AddBattleHandlers();
   AddFightHandlers();
+  AddProfileHandlers();
+  AddCollectionHandlers();
+  AddCardPackHandlers();
+  AddShopHandlers();
+  AddQuestHandlers();
+  AddSeasonHandlers();
+  AddModeHandlers();
+  AddMissionHandlers();
+  AddMailHandlers();
 }
 
 bool PacketHandler::DoAction(const Packet& packet) const {

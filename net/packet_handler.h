@@ -75,12 +75,23 @@ class PacketHandler : public Singleton<PacketHandler> {
     ActionMap[PacketId<Message>] = {run, nullptr, required};
   }
 
+  // One for each file of packets.
   void AddClockHandlers();
   void AddLoginHandlers();
-  void AddMatchingHandlers();
   void AddAccountHandlers();
-  void AddLobbyHandlers();
+  void AddNoticeHandlers();
+  void AddMatchingHandlers();
+  void AddBattleHandlers();
   void AddFightHandlers();
+  void AddProfileHandlers();
+  void AddCollectionHandlers();
+  void AddCardPackHandlers();
+  void AddShopHandlers();
+  void AddQuestHandlers();
+  void AddSeasonHandlers();
+  void AddModeHandlers();
+  void AddMissionHandlers();
+  void AddMailHandlers();
 
   std::unordered_map<std::uint16_t, PacketInfo> ActionMap;
 };

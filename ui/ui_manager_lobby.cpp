@@ -3,8 +3,12 @@
 
 #include "account/user_info_manager.h"
 #include "core/string_util.h"
+#include "lobby/cooperation_ui.h"
+#include "lobby/death_match_event_mode_ui.h"
 #include "lobby/panel_holder.h"
-#include "ui/pages_to_come.h"
+#include "progression/event_mode_panel.h"
+#include "progression/event_mode_ui.h"
+#include "ui/page_ui.h"
 #include "ui/ui_manager.h"
 
 Ref<PanelHolder> UIManager::LobbyInFront() const {

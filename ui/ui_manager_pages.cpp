@@ -1,11 +1,22 @@
 // The pages, of which one is in front.
 #include "account/analytics_event_manager.h"
 #include "account/user_info_manager.h"
+#include "battle_view/battle_record_ui.h"
 #include "core/sound_manager.h"
 #include "lobby/attendance_check_ui.h"
+#include "lobby/cooperation_ui.h"
+#include "lobby/death_match_event_mode_ui.h"
 #include "lobby/panel_holder.h"
+#include "progression/class_progress_ui.h"
+#include "progression/event_mode_ui.h"
+#include "progression/guide_mission_ui.h"
+#include "progression/invite_friend_ui.h"
+#include "progression/mastery.h"
+#include "progression/maze.h"
+#include "progression/ranking_ui.h"
+#include "progression/season_pass_ui.h"
+#include "shop/avatar_ui.h"
 #include "ui/page_opener.h"
-#include "ui/pages_to_come.h"
 
 static constexpr int PageSound = 100014;
 static constexpr float PlaneDistance = 100;

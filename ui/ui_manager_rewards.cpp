@@ -5,8 +5,14 @@
 #include "core/coroutine_ex.h"
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
+#include "lobby/cooperation_ui.h"
+#include "lobby/death_match_event_mode_ui.h"
+#include "lobby/new_card_info_popup.h"
 #include "lobby/panel_holder.h"
-#include "ui/pages_to_come.h"
+#include "progression/event_mode_manager.h"
+#include "progression/event_mode_panel.h"
+#include "progression/maze.h"
+#include "progression/quest_ui.h"
 #include "ui/ui_manager.h"
 
 // How an item flies. Particles come as a stream or at once.

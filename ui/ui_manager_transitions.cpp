@@ -1,7 +1,7 @@
 // How one page gives way to the next, and what the scene change asks of the lobby.
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
-#include "ui/pages_to_come.h"
+#include "progression/maze.h"
 #include "ui/ui_manager.h"
 
 using NetworkVeltrane::NetworkManager;

@@ -164,8 +164,8 @@ TEST_F(LobbyTest, AMatchIsAskedForOnceUntilTheServerAnswers) {
   Tap(OfHome("Battle/Duel"));
   Tap(OfHome("Battle/Duel"));
   ASSERT_TRUE(Until([&] { return !Matches(peer).empty(); }));
-  EXPECT_FALSE(manager().IsEnableSendPacket(4, 1));
-  manager().SetPacketResponseInfo(4, 1, true);
+  EXPECT_FALSE(manager().IsGateOpen<C2S_Matching_Enter>());
+  manager().OpenGate<C2S_Matching_Enter>();
 
   const auto mode = std::make_shared<EventModeGameInfo>(EventModeGameInfo{0, EventModeType::MirrorMode, nullptr});
   lobby().ShowRandomDeckModePopup(true, mode);
@@ -184,7 +184,7 @@ TEST_F(LobbyTest, FullBagsAreWarnedOf) {
   EXPECT_NE(Notice(), "");
   CloseNotice();
   Frames(20, 0.05f);
-  EXPECT_TRUE(manager().IsEnableSendPacket(4, 1));
+  EXPECT_TRUE(manager().IsGateOpen<C2S_Matching_Enter>());
   Tap(OfHome("Battle/Duel"));
   PopupManager::Instance().PopupList.back()->OnClick_OK();
   ASSERT_TRUE(Until([&] { return !Matches(peer).empty(); }));

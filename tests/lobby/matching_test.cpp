@@ -100,7 +100,7 @@ TEST_F(FriendlyRoomTest, OnlyARoomNumberIsSent) {
   for (const char* typed : {"", "0", "-3", "12a", "99999999999"}) {
     popup->inputField->Set(typed);
     popup->OnClickJoinEnterMatchRoom();
-    EXPECT_TRUE(manager().IsEnableSendPacket(4, 1)) << typed;
+    EXPECT_TRUE(manager().IsGateOpen<C2S_Matching_Enter>()) << typed;
   }
   popup->inputField->Set("4711");
   popup->OnClickJoinEnterMatchRoom();
@@ -109,7 +109,7 @@ TEST_F(FriendlyRoomTest, OnlyARoomNumberIsSent) {
 
   Receive<S2C_Matching_Enter>(5, 1, 0);
   EXPECT_EQ(Notice(), "존재하지 않는 방입니다.");
-  EXPECT_TRUE(manager().IsEnableSendPacket(4, 1));
+  EXPECT_TRUE(manager().IsGateOpen<C2S_Matching_Enter>());
   EXPECT_EQ(popup->inputField->text(), "4711") << "to be corrected";
   popup->OnClickCancelMatching();
   Run(1);

@@ -2,22 +2,83 @@
 #include "account/analytics_event_manager.h"
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
+#include "battle/battle_game_user_info.h"
 #include "core/coroutine_ex.h"
+#include "lobby/cooperation_ui.h"
+#include "lobby/death_match_event_mode_ui.h"
 #include "lobby/friendly_matching_popup.h"
 #include "lobby/panel_holder.h"
 #include "net/net_utils.h"
 #include "net/packet_handler.h"
+#include "net/request.h"
 #include "protocol/battle_zone_generated.h"
 #include "protocol/records_generated.h"
 #include "tables/battle_tables.h"
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"
-#include "ui/pages_to_come.h"
 #include "ui/system_popup.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
+
+// ---- requests ----------------------------------------------------------------------------
+
+// Widened, and 0 in the message for who opens a room or queues.
+void NetworkManager::SendBattleMatchingEnter(::BattleZoneType eMatchingType, int iID) {
+  Send<C2S_Matching_Enter>(static_cast<int>(eMatchingType), iID);
+}
+void NetworkManager::SendBattleMatchingExit() { Send<C2S_Matching_Exit>(BattleMatchingID); }
+
+void NetworkManager::CreateBattleZone(::BattleZoneType eCreateBattleZoneType, int iMazeID) {
+  if (eCreateBattleZoneType != ::BattleZoneType::None)
+    Send<C2S_Battle_Zone_Create>(AccountUID, iMazeID, eCreateBattleZoneType);
+}
+void NetworkManager::SendBattleZoneEnter(int uniqueMapID, int iKeyNumber) {
+  Send<C2S_Battle_Zone_Enter>(AccountUID, uniqueMapID, iKeyNumber);
+}
+void NetworkManager::SendBattleZoneReEnter(int uniqueMapID) {
+  Send<C2S_Battle_Zone_ReEnter>(AccountUID, uniqueMapID, 0);
+}
+void NetworkManager::SendRequestFriendlyBattleZoneInfo(int iKeyNumber) {
+  Send<C2S_Battle_Zone_Get_Room_Info>(AccountUID, iKeyNumber);
+}
+void NetworkManager::SendBattleZoneLoadComplete() { Send<C2S_Battle_Zone_Load_Complete>(AccountUID); }
+void NetworkManager::SendBattleZoneCharacterLoadComplete() { Send<C2S_Battle_Zone_CharacterLoad_Complete>(AccountUID); }
+void NetworkManager::SendBattleZoneGiveup() { Send<C2S_Battle_Zone_Giveup>(0); }
+void NetworkManager::ExitBattleZone() { Send<C2S_Battle_Zone_Exit>(AccountUID, UniqueMapID); }
+
+void NetworkManager::AddBattleGameUserInfo(const BattleZoneUserInfo* record) {
+  if (!record) return;
+  if (const auto known = GetBattleGameUserInfo(record->UAID()))
+    known->UpdateData(*record);
+  else
+    BattleGameUserInfos.push_back(std::make_shared<BattleGameUserInfo>(*record));
+}
+
+static Shared<BattleGameUserInfo> First(const List<Shared<BattleGameUserInfo>>& users, auto fits) {
+  const auto found = std::ranges::find_if(users, fits, [](const auto& user) { return user->UserUAID; });
+  return found == users.end() ? nullptr : *found;
+}
+Shared<BattleGameUserInfo> NetworkManager::GetBattleGameUserInfo(int UAID) const {
+  return First(BattleGameUserInfos, [=](int id) { return id == UAID; });
+}
+Shared<BattleGameUserInfo> NetworkManager::GetAnotherUserGameUserInfo(int MyUAID) const {
+  return First(BattleGameUserInfos, [=](int id) { return id != MyUAID; });
+}
+
+void NetworkManager::ResetBattleInfo() {
+  UniqueMapID = 0;
+  BattleZoneType = ::BattleZoneType::None;
+  BattleTeamType = ::BattleTeamType::None;
+  BattleMapID = 0;
+  BattleZoneReEnter = false;
+  ClearBattleGameUserInfo();
+  ClearPacketResponseInfo();
+}
+
+// ---- answers -----------------------------------------------------------------------------
+
 namespace {
 
 constexpr int ClassTooLow = 33, NoSuchRoom = 13003;  // results
@@ -35,7 +96,7 @@ Ref<FriendlyMatchingPopup> OpenFriendlyPopup() {
 void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   NetworkManager& manager = NetUtils::Manager();
   UIManager& ui = UIManager::Instance();
-  manager.SetPacketResponseInfo(4, 1, true);
+  manager.OpenGate<C2S_Matching_Enter>();
   if (answer.Result() == ClassTooLow)
     return Tell(TBL::Text("Popup_Mode_Title", "모드"),
         TBL::Text("Deathmatch_Error", "3클래스 이상 유저만 참가 할 수 있습니다."));
@@ -85,7 +146,7 @@ void ReturnFrom(BattleZoneType type) {
 void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
   NetworkManager& manager = NetUtils::Manager();
   UIManager& ui = UIManager::Instance();
-  manager.SetPacketResponseInfo(4, 3, true);
+  manager.OpenGate<C2S_Matching_Exit>();
   if (answer.Result() != 0)
     return SystemPopup::ShowPopup(engine::Format("Matching Request Cancel Fail - [{0}]", answer.Result()));
   const BattleZoneType type = manager.BattleMatchingZoneType;

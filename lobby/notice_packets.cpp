@@ -4,11 +4,11 @@
 #include "core/device_config_manager.h"
 #include "engine/format.h"
 #include "lobby/panel_holder.h"
+#include "lobby/profile_popup.h"
 #include "net/packet_handler.h"
 #include "protocol/profile_generated.h"
 #include "protocol/progression_generated.h"
 #include "protocol/quest_generated.h"
-#include "ui/pages_to_come.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
@@ -61,7 +61,7 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load&) { UIManager::Instance()
 
 }  // namespace
 
-void PacketHandler::AddLobbyHandlers() {
+void PacketHandler::AddNoticeHandlers() {
   AddAction(OnRecvGMNewsInfo, OnRecvUserAttendanceCheckUpdate, OnRecvGMNoticeMessage, OnUserTextShow,
       OnRecvUserProfileLoad, OnRecvBattleRecordLoad, OnRecvUserRankingLoad);
 }

@@ -3,16 +3,19 @@
 #include "account/apps_flyer_manager.h"
 #include "account/card_data_info.h"
 #include "account/card_pack_info.h"
+#include "account/game_option_info.h"
 #include "account/reward_card_info.h"
 #include "account/user_info_manager.h"
 #include "account/user_item_info.h"
 #include "app/scene_change_manager.h"
 #include "app/veltrane_app.h"
 #include "core/amount.h"
+#include "engine/format.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/panel_holder.h"
 #include "net/net_utils.h"
 #include "net/packet_handler.h"
+#include "net/request.h"
 #include "protocol/account_generated.h"
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"
@@ -20,6 +23,25 @@
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
+
+// ---- requests ----------------------------------------------------------------------------
+
+void NetworkManager::LoadUserData() { Send<C2S_User_Load_Data>(AccountUID); }
+void NetworkManager::SendServiceTermsAgree() { Send<C2S_User_TermsOfUse_Update>(0); }
+void NetworkManager::SendZoneReEnterChecker(int isEnter) { Send<C2S_User_Battle_ReEnter>(isEnter); }
+void NetworkManager::SendUserTutorialUpdate(int TutorialStep) { Send<C2S_User_Tutorial_Update>(TutorialStep); }
+
+void NetworkManager::SendUserPushOptionInfo(const List<PushOptionInfo>& options) {
+  std::vector<Record<SettingInfo>> settings;
+  for (const PushOptionInfo& option : options) settings.emplace_back(option.m_ePushType, option.m_bCheck);
+  if (!settings.empty()) Send<C2S_User_Setting_Change>(settings);
+}
+
+void NetworkManager::ReqSendCommand(const std::string& str) { Send<C2S_User_GM_Command>(str); }
+void NetworkManager::SendLoginToken(const std::string& token) { ReqSendCommand(engine::Format("TOKEN : {0}", token)); }
+
+// ---- answers -----------------------------------------------------------------------------
+
 namespace {
 
 constexpr int UsualFace = 1006000;  // card of a player who chose none

@@ -1,0 +1,3 @@
+#include "lobby/cooperation_ui.h"
+
+COMPONENT(CooperationUI, PageUI) {}

@@ -1,0 +1,3 @@
+#include "lobby/death_match_event_mode_ui.h"
+
+COMPONENT(DeathMatchEventModeUI, PageUI) {}

@@ -1,0 +1,3 @@
+#include "lobby/new_card_info_popup.h"
+
+COMPONENT(NewCardInfoPopup, UIPopupBase) { OPTIONAL(LevelupOnBtn) }

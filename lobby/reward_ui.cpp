@@ -1,0 +1,3 @@
+#include "lobby/reward_ui.h"
+
+COMPONENT(RewardUI, PageUI) {}

@@ -1,0 +1,3 @@
+#include "progression/class_progress_ui.h"
+
+COMPONENT(ClassProgressUI, PageUI) {}

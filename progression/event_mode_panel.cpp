@@ -1,0 +1,3 @@
+#include "progression/event_mode_panel.h"
+
+COMPONENT(EventModePanel, Component) {}

@@ -1,0 +1,3 @@
+#include "progression/event_mode_ui.h"
+
+COMPONENT(EventModeUI, PageUI) {}

@@ -1,0 +1,3 @@
+#include "progression/guide_mission_ui.h"
+
+COMPONENT(GuideMissionUI, PageUI) {}

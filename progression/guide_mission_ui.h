@@ -1,0 +1,4 @@
+#pragma once
+#include "ui/page_ui.h"
+
+class GuideMissionUI : public PageUI {};

@@ -1,0 +1,3 @@
+#include "progression/invite_friend_ui.h"
+
+COMPONENT(InviteFriendUI, PageUI) {}

@@ -1,0 +1,7 @@
+#pragma once
+#include "ui/page_ui.h"
+
+class InviteFriendUI : public PageUI {
+ public:
+  void SetInviteFriend() {}
+};

@@ -1,0 +1,3 @@
+#include "progression/mastery.h"
+
+COMPONENT(Mastery, PageUI) {}

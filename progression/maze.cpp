@@ -1,0 +1,3 @@
+#include "progression/maze.h"
+
+COMPONENT(Maze, PageUI) {}

@@ -1,0 +1,3 @@
+#include "progression/ranking_ui.h"
+
+COMPONENT(RankingUI, PageUI) {}

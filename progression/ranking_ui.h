@@ -1,0 +1,7 @@
+#pragma once
+#include "ui/page_ui.h"
+
+class RankingUI : public PageUI {
+ public:
+  void SetRankingUI(bool) {}
+};

@@ -1,0 +1,3 @@
+#include "progression/season_open_popup.h"
+
+COMPONENT(SeasonOpenPopup, PageUI) {}

@@ -1,0 +1,3 @@
+#include "progression/season_pass_ui.h"
+
+COMPONENT(SeasonPassUI, PageUI) {}

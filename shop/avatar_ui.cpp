@@ -1,0 +1,3 @@
+#include "shop/avatar_ui.h"
+
+COMPONENT(AvatarUI, PageUI) {}

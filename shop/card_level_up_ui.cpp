@@ -1,0 +1,3 @@
+#include "shop/card_level_up_ui.h"
+
+COMPONENT(CardLevelUpUI, PageUI) {}

@@ -1,0 +1,7 @@
+#pragma once
+#include "ui/page_ui.h"
+
+class CardLevelUpUI : public PageUI {
+ public:
+  void SetCard(int, int, int, int) {}
+};

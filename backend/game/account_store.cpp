@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <bit>
+#include <filesystem>
 #include <span>
 
 #include <fmt/format.h>
@@ -36,7 +37,6 @@ RECORD(backend::Account, uaid, uid, credentials, nickname, push_token, inviter, 
     previous_class, tutorial, terms, favourite, avatar, deck, mastery_deck, items, cards, packs, decks, masteries,
     tickets, avatars, emoticons, mails, quests, missions, attendance, class_rewards, pass, settings, mazes, shop, ads,
     maze_theme, maze_changes, maze_charges, last_day, days_away, friends, invite_rewards)
-RECORD(backend::AccountStore::Content, last_uaid, accounts)
 
 namespace backend {
 
@@ -65,47 +65,78 @@ std::string AccountStore::Mark(const std::string& credential) {
   return Hex({digest.data(), size});
 }
 
-AccountStore::AccountStore(std::string file) : file_(std::move(file)) {
-  if (const auto text = engine::ReadFile(file_)) content_ = engine::FromJson<Content>(*text);
+AccountStore::AccountStore(std::string folder) : folder_(std::move(folder)) {
+  std::filesystem::create_directories(folder_);
+  for (const auto& file : std::filesystem::directory_iterator(folder_)) {
+    if (file.path().extension() != ".json") continue;
+    const int uaid = std::stoi(file.path().stem());
+    committed_[uaid] = engine::ReadFile(file.path()).value();
+  }
+  for (const auto& [uaid, text] : committed_)
+    if (!text.empty()) accounts_.push_back(std::make_shared<Account>(engine::FromJson<Account>(text)));
 }
 
 Shared<Account> AccountStore::Find(int uaid) const {
-  for (const auto& account : content_.accounts)
-    if (account->uaid == uaid) return account;
-  return nullptr;
+  const auto found = std::ranges::lower_bound(accounts_, uaid, {}, [](const auto& account) { return account->uaid; });
+  return found == accounts_.end() || (*found)->uaid != uaid ? nullptr : *found;
 }
 
 Shared<Account> AccountStore::FindBy(const std::string& credential) const {
   const std::string mark = Mark(credential);
-  for (const auto& account : content_.accounts)
+  for (const auto& account : accounts_)
     if (std::ranges::count(account->credentials, mark)) return account;
   return nullptr;
 }
 
 Shared<Account> AccountStore::FindByUid(const std::string& uid) const {
-  for (const auto& account : content_.accounts)
+  for (const auto& account : accounts_)
     if (account->uid == uid) return account;
   return nullptr;
 }
 
 Shared<Account> AccountStore::Create() {
+  constexpr int First = 1001;
   const Shared<Account> account = std::make_shared<Account>();
-  account->uaid = ++content_.last_uaid;
+  account->uaid = committed_.empty() ? First : committed_.rbegin()->first + 1;
   account->uid = fmt::format("Q{:07}", account->uaid);
-  content_.accounts.push_back(account);
-  Changed();
+  accounts_.push_back(account);
+  committed_[account->uaid];
+  Change(*account);
   return account;
 }
 
 void AccountStore::Drop(const Account& account) {
-  std::erase_if(content_.accounts, [&](const auto& one) { return one.get() == &account; });
-  Changed();
+  const int uaid = account.uaid;
+  std::erase_if(accounts_, [uaid](const auto& one) { return one->uaid == uaid; });
+  changing_.erase(uaid);
+  committed_[uaid].clear();
+  unsaved_.insert(uaid);
+}
+
+void AccountStore::Commit() {
+  for (const int uaid : std::exchange(changing_, {})) {
+    const auto account = Find(uaid);
+    if (!account) continue;  // it was deleted
+    const std::string text = engine::ToJson(*account);
+    if (text != std::exchange(committed_[uaid], text)) unsaved_.insert(uaid);
+  }
+}
+
+void AccountStore::RollBack() {
+  for (const int uaid : std::exchange(changing_, {})) {
+    const std::string& text = committed_[uaid];
+    if (text.empty())
+      std::erase_if(accounts_, [uaid](const auto& one) { return one->uaid == uaid; });
+    else
+      *Find(uaid) = engine::FromJson<Account>(text);
+  }
 }
 
 void AccountStore::Save() {
-  if (!changed_) return;
-  engine::ReplaceFile(file_, engine::ToJson(content_));
-  changed_ = false;
+  for (const int uaid : unsaved_) engine::ReplaceFile(File(uaid), committed_[uaid]);
+  unsaved_.clear();
 }
+
+std::string AccountStore::File(int uaid) const { return fmt::format("{}/{}.json", folder_, uaid); }
 
 }  // namespace backend

@@ -47,10 +47,8 @@ void Refuse(Session& session, const Account& account, PackResult result) {
 
 }  // namespace
 
-bool UpdatePacks(Session& session, Account& account, std::int64_t now) {
-  if (!StartReserved(account, now)) return false;
-  session.Send<S2C_User_CardPack_Update>(ToPlacedRecords(account.packs));
-  return true;
+void UpdatePacks(Session& session, Account& account, std::int64_t now) {
+  if (StartReserved(account, now)) session.Send<S2C_User_CardPack_Update>(ToPlacedRecords(account.packs));
 }
 
 void AddCardPackHandlers(GameServer& server) {

@@ -19,6 +19,12 @@ namespace {
 
 constexpr int Failed = 1;
 
+// Clients cut names to 30 bytes, and a letter that was cut becomes a mark of three.
+void Rename(std::string& name, const std::string& wish) {
+  constexpr size_t Longest = 32;
+  if (wish.size() <= Longest) name = wish;
+}
+
 void AddCardHandlers(GameServer& server) {
   server.On<C2S_User_Card_Upgrade>([&server](Session& session, Account& account, const C2S_User_Card_Upgrade& request) {
     const auto refuse = [&](int result) { session.Send<S2C_User_Card_Upgrade>(result, nullptr, nullptr, 0); };
@@ -72,7 +78,7 @@ void AddDeckHandlers(GameServer& server) {
     if (request.NDeckID() < account.decks.size()) account.deck = request.NDeckID();
   });
   server.On<C2S_User_Deck_Name_Update>([](Session&, Account& account, const C2S_User_Deck_Name_Update& request) {
-    account.decks[request.StDeckNameInfo()->NDeckID()].name = request.StDeckNameInfo()->SName();
+    Rename(account.decks[request.StDeckNameInfo()->NDeckID()].name, request.StDeckNameInfo()->SName());
   });
 }
 
@@ -106,7 +112,7 @@ void AddMasteryHandlers(GameServer& server) {
     if (request.NDeckID() < account.masteries.size()) account.mastery_deck = request.NDeckID();
   });
   server.On<C2S_User_Mastery_Name_Update>([](Session&, Account& account, const C2S_User_Mastery_Name_Update& request) {
-    account.masteries[request.StMasteryNameInfo()->NDeckID()].name = request.StMasteryNameInfo()->SName();
+    Rename(account.masteries[request.StMasteryNameInfo()->NDeckID()].name, request.StMasteryNameInfo()->SName());
   });
 }
 

@@ -32,7 +32,7 @@ bool Connection::Receive(engine::Callback<const NetworkVeltrane::Packet&> take) 
 void Connection::Send(const NetworkVeltrane::Packet& packet) {
   const std::vector<std::uint8_t> frame = NetworkVeltrane::Frame(packet);
   if (frame.empty()) throw std::length_error(Describe(packet) + " is too long to be sent");
-  unsent_.append(frame.begin(), frame.end());
+  unsure_.append(frame.begin(), frame.end());
 }
 
 bool Connection::Flush() {

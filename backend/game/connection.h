@@ -16,14 +16,17 @@ class Connection {
 
   // Hands over the packets that have come. False when the client has gone, or sends what is no packet.
   bool Receive(engine::Callback<const NetworkVeltrane::Packet&> take);
+  // Sends with the next Flush. Until Keep it can still be taken back.
   void Send(const NetworkVeltrane::Packet& packet);
+  void Keep() { unsent_ += std::exchange(unsure_, {}); }
+  void TakeBack() { unsure_.clear(); }
   bool Flush();  // false when the client has gone
   bool HasMore() const { return !unsent_.empty(); }
 
  private:
   const int socket_;
   NetworkVeltrane::FrameReader reader_;
-  std::string unsent_;
+  std::string unsent_, unsure_;
 };
 
 // A listening socket of this machine alone; port 0 takes a free one. Throws when the port is taken.

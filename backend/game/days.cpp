@@ -80,14 +80,13 @@ std::vector<Record<AttenInfo>> Attend(Account& account, std::int64_t now) {
   return boards;
 }
 
-bool TellOfNewDay(Session& session, Account& account, std::int64_t now) {
-  if (Day(account.last_day) == Day(now)) return false;
+void TellOfNewDay(Session& session, Account& account, std::int64_t now) {
+  if (Day(account.last_day) == Day(now)) return;
   BeginDay(account, now);
   session.Send<S2C_User_Quest_Data>(ToRecord(account.quests));
   session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
   session.Send<S2C_User_AttenInfo_Data>(Attend(account, now));
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
-  return true;
 }
 
 }  // namespace backend

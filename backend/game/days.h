@@ -14,6 +14,6 @@ void BeginDay(Account& account, std::int64_t now);  // if it has not begun for t
 std::vector<NetworkVeltrane::Record<NetworkVeltrane::AttenInfo>> Attend(Account& account, std::int64_t now);
 
 // For a player who stays over midnight.
-bool TellOfNewDay(Session& session, Account& account, std::int64_t now);  // whether one has begun
+void TellOfNewDay(Session& session, Account& account, std::int64_t now);
 
 }  // namespace backend

@@ -5,10 +5,14 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
+#include <cmath>
 
 #include "backend/game/handlers.h"
 #include "backend/game/matchmaker.h"
+#include "backend/game/progress.h"
+#include "backend/game/refusals.h"
 #include "engine/engine.h"
 
 namespace backend {
@@ -18,6 +22,7 @@ GameServer::GameServer(const Options& options)
       options(options),
       matchmaker_(std::make_unique<Matchmaker>(*this)),
       control_(options.control_port) {
+  schedule.now = Time();
   doors_.emplace_back(options.port);
   AddLoginHandlers(*this);
   AddAccountHandlers(*this);
@@ -43,7 +48,10 @@ void GameServer::Run() {
     for (const Session& session : sessions_)
       watch(session.stalled ? -1 : session.connection.socket(), POLLIN | (session.connection.HasMore() ? POLLOUT : 0));
     for (const Controller& controller : controllers_) watch(controller.socket, POLLIN);
-    if (poll(watched.data(), watched.size(), -1) < 0) continue;
+    const double wait = std::clamp(schedule.next() - Time(), 0., 60.);  // seconds
+    if (poll(watched.data(), watched.size(), static_cast<int>(std::ceil(wait * 1000))) < 0) continue;
+    while (schedule.next() <= Time()) Attempt([this] { schedule.DoNext(); });
+    schedule.now = Time();
 
     // In the same order. What is added on the way comes behind what was watched.
     auto next = watched.begin();
@@ -76,9 +84,27 @@ void GameServer::Receive(Session& session) {
     received_.push_back(packet.Id());
     const auto handler = handlers_.find(packet.Id());
     if (handler == handlers_.end()) return engine::Log("not handled: " + Describe(packet));
-    engine::Guarded([&] { handler->second(session, packet); });
+    if (Attempt([&] { handler->second(session, packet); })) return;
+    if (const auto refusal = Refusal(packet)) session.connection.Send(*refusal), session.connection.Keep();
   });
   if (!goes_on) session.gone = true;
+}
+
+bool GameServer::Attempt(engine::Callback<> what) {
+  bool done = false;
+  engine::Guarded([&] {
+    what();
+    for (const int uaid : accounts.changing())
+      if (const auto account = accounts.Find(uaid)) FollowGains(*account, SessionOf(*account));
+    done = true;
+  });
+  Settle(done);
+  return done;
+}
+
+void GameServer::Settle(bool done) {
+  done ? accounts.Commit() : accounts.RollBack();
+  for (Session& session : sessions_) done ? session.connection.Keep() : session.connection.TakeBack();
 }
 
 Session* GameServer::SessionOf(const Account& account) {
@@ -93,9 +119,9 @@ void GameServer::Leave(Session& session) {
   session.loaded = false;
 }
 
-std::int64_t GameServer::Now() const {
+double GameServer::Time() const {
   const auto now = std::chrono::system_clock::now().time_since_epoch();
-  return std::chrono::duration_cast<std::chrono::seconds>(now).count() + ahead_;
+  return std::chrono::duration<double>(now).count() + ahead_;
 }
 
 }  // namespace backend

@@ -4,6 +4,7 @@
 
 #include "backend/game/account_store.h"
 #include "backend/game/connection.h"
+#include "backend/game/schedule.h"
 
 namespace backend {
 
@@ -21,6 +22,7 @@ struct Session {
   const bool at_first_door;
   Shared<Account> account;  // null until it signed in
   bool loaded = false;      // the account was sent
+  bool in_lobby = true;     // and not in a battle or on its way back from one
   bool stalled = false;     // nothing is read or sent any more
   bool gone = false;
 };
@@ -29,7 +31,7 @@ struct Session {
 class GameServer {
  public:
   struct Options {
-    std::string accounts = "accounts.json";  // the file
+    std::string accounts = "accounts";  // their folder
     int port = 10000, control_port = 0;
     std::string password;  // that accounts need which sign in by their id; empty when any will do
   };
@@ -52,20 +54,20 @@ class GameServer {
         throw std::runtime_error(Describe(packet) + " is damaged");
     };
   }
-  // The account is saved behind it.
   template <class Message, class Handler>
   void On(Handler handler) {
     OnAnybodys<Message>([this, handler](Session& session, const Message& message) {
       if (!session.account) return;
-      accounts.Changed();
+      accounts.Change(*session.account);
       handler(session, *session.account, message);
     });
   }
 
   Session* SessionOf(const Account& account);
-  std::int64_t Now() const;  // seconds since 1970, as told
+  std::int64_t Now() const { return static_cast<std::int64_t>(schedule.now); }  // seconds since 1970, as told
 
   AccountStore accounts;
+  Schedule schedule;  // its time is that of the request which is being answered
   const Options options;
 
   // What the control channel asks of logins at the first door.
@@ -87,6 +89,10 @@ class GameServer {
 
   void Receive(Session& session);
   void Receive(Controller& controller);
+  // What fails leaves no trace, neither in accounts nor on its way to players. Whether it was done.
+  bool Attempt(engine::Callback<> what);
+  void Settle(bool done);
+  double Time() const;
 
   const std::unique_ptr<Matchmaker> matchmaker_;
   std::map<std::uint16_t, std::function<void(Session&, const NetworkVeltrane::Packet&)>> handlers_;
@@ -95,7 +101,7 @@ class GameServer {
   std::list<Session> sessions_;
   std::list<Controller> controllers_;
   List<std::uint16_t> received_;  // ids of packets
-  std::int64_t ahead_ = 0;        // seconds of the server's clock before that of the machine
+  double ahead_ = 0;              // seconds of the server's clock before that of the machine
 };
 
 }  // namespace backend

@@ -31,8 +31,10 @@ void GameServer::Receive(Controller& controller) {
     std::string answer;
     try {
       answer = "ok " + Obey(controller.unread.substr(0, end)) + "\n";
+      Settle(true);
     } catch (const std::exception& fault) {
       answer = std::string("error ") + fault.what() + "\n";
+      Settle(false);
     }
     controller.unread.erase(0, end + 1);
     for (size_t at = 0; at < answer.size();) {
@@ -96,7 +98,7 @@ std::string GameServer::Obey(const std::string& order) {
   } else if (what == "give") {
     const Item item{number(), number()};
     for (Session& session : sessions_)
-      if (session.account) Present(session, *session.account, item, Now()), accounts.Changed();
+      if (session.account) accounts.Change(*session.account), Present(session, *session.account, item, Now());
   } else if (what == "advance") {
     ahead_ += number();
   } else if (what == "received") {

@@ -20,7 +20,7 @@ void AddProfileHandlers(GameServer& server);
 void AddQuestHandlers(GameServer& server);
 void AddShopHandlers(GameServer& server);
 
-// Starts the reserved card pack when its time has come; whether it has.
-bool UpdatePacks(Session& session, Account& account, std::int64_t now);
+// Starts the reserved card pack when its time has come.
+void UpdatePacks(Session& session, Account& account, std::int64_t now);
 
 }  // namespace backend

@@ -80,8 +80,9 @@ class Login {
 // Clients ask for the time every now and then.
 void TellWhatTimeBrings(GameServer& server, Session& session) {
   const std::int64_t now = server.Now();
-  const bool day = TellOfNewDay(session, *session.account, now), pack = UpdatePacks(session, *session.account, now);
-  if (day || pack) server.accounts.Changed();
+  server.accounts.Change(*session.account);
+  TellOfNewDay(session, *session.account, now);
+  UpdatePacks(session, *session.account, now);
 }
 
 }  // namespace

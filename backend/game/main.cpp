@@ -8,7 +8,7 @@ namespace {
 constexpr std::string_view Help = R"(game_server [OPTIONS]
   --port NUMBER          10000 unless given, 0 for a free one
   --control-port NUMBER  where it takes orders; a free one unless given
-  --accounts FILE        "accounts.json" unless given
+  --accounts FOLDER      "accounts" unless given
   --content FILE         with the data tables; "content/built_in" beside this program unless given
   --language NAME        of mails and news, as in "ENGLISH"; Korean unless given
   --password TEXT        of players who sign in by their account's id; any will do unless given

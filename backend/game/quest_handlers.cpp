@@ -95,8 +95,7 @@ void AddQuestRewardHandlers(GameServer& server) {
   server.On<C2S_User_Quest_GetCardPack>([](Session& session, Account& account, const C2S_User_Quest_GetCardPack&) {
     const auto [pack, points] = QuestPack(account.quests);
     const auto paid = Pay(account, {Id(UserItemType::QuestPoint), points});
-    // The client takes every answer for a success, so a request that it should not have made gets none.
-    if (!paid) throw std::runtime_error("not enough quest points");
+    if (!paid) return session.Send<S2C_User_Quest_GetCardPack>(WrongState, nullptr, nullptr, pack, points, nullptr);
     const OpenedPack opened = OpenPack(account, pack, account.player_class);
     List<Item> items = opened.items;
     items.insert(items.end(), paid->begin(), paid->end());

@@ -248,7 +248,7 @@ TEST_F(AccountLoading, ContinuesABattleThatIsUnfinished) {
 
 TEST_F(AccountLoading, UnderstandsTheGameServer) {
   const tests::Folder folder;
-  const tests::GameServer server(folder.At("accounts.json"));
+  const tests::GameServer server(folder.At("accounts"));
   manager().ReqConnect_ToLoginServer("127.0.0.1", server.port(), [] { manager().ReqLogin_ToLoginServer("someone"); });
   ASSERT_TRUE(Until([] { return bool(UIManager::Instance().ServiceTermsPopup) && Waits(2); }));
   UIManager::Instance().ServiceTermsPopup->OnClickAllAgreeStart();

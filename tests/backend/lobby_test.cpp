@@ -10,7 +10,7 @@ struct BackendLobby : testing::Test {
   static constexpr int Gold = 1, Jewels = 2, FirstPack = 9001000;
 
   const tests::Folder folder;
-  const std::string accounts = folder.At("accounts.json");
+  const std::string accounts = folder.At("accounts");
   const GameServer server{accounts};
   GameClient anna{server.port()}, bert{server.port()};
   const int anna_id = anna.SignIn("anna")->UAID(), bert_id = bert.SignIn("bert")->UAID();

@@ -7,7 +7,7 @@ using tests::GameClient, tests::GameServer;
 
 struct BackendLogin : testing::Test {
   const tests::Folder folder;
-  const std::string accounts = folder.At("accounts.json");
+  const std::string accounts = folder.At("accounts");
 };
 
 TEST_F(BackendLogin, KnowsAGuestAgainAfterItWasKilled) {

@@ -8,7 +8,7 @@ using NetworkVeltrane::NetworkManager;
 // A player on an empty device, the patch server, and a game server.
 struct LoginJourney : testing::Test {
   tests::Folder server;
-  std::optional<tests::GameServer> game{std::in_place, server.At("accounts.json")};
+  std::optional<tests::GameServer> game{std::in_place, server.At("accounts")};
   backend::PatchServer patches{tests::PackedFolder()};
   std::optional<tests::Player> player;
 
@@ -29,7 +29,7 @@ TEST_F(LoginJourney, ANewGuestComesToTheLobbyAndIsKnownAgain) {
   player->program.End();
   const int port = game->port();
   game.reset();
-  game.emplace(server.At("accounts.json"), port);
+  game.emplace(server.At("accounts"), port);
   player->program.Start();
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
   EXPECT_EQ(NetworkManager::Instance().AccountUID, account);
@@ -43,7 +43,7 @@ TEST_F(LoginJourney, ALostServerIsToldAndLeadsBackToTheStart) {
   ASSERT_TRUE(program.Until([&] { return program.Shows("SystemPopup"); }));
   EXPECT_EQ(program.Text("SystemPopup/SystemText"), "서버와 연결이 끊어졌습니다.");
   program.Tap("SystemPopup/OkBtn");
-  game.emplace(server.At("accounts.json"), port);
+  game.emplace(server.At("accounts"), port);
   EXPECT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
 }
 

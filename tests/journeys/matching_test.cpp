@@ -21,7 +21,7 @@ static bool IsMatched(tests::Player& player) {
 
 TEST(MatchingJourney, TwoPlayersMeetOrGiveUpWaiting) {
   const tests::Folder folder;
-  const tests::GameServer game{folder.At("accounts.json")};
+  const tests::GameServer game{folder.At("accounts")};
   backend::PatchServer patches{tests::PackedFolder()};
   patches.SetGameServer(game.Address());
   tests::Player player{patches.VersionFileAddress()};

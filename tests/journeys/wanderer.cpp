@@ -25,7 +25,7 @@ static std::string PathOf(const SceneObject& object) {
   return parent && parent->parent() ? PathOf(*parent) + "/" + object.name : object.name;
 }
 
-Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts.json")), patches_(PackedFolder()) {
+Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts")), patches_(PackedFolder()) {
   engine::Random::Seed(seed);
   engine::reported.Clear();  // here they come with what was done before
   engine::reported.Add({this, [this](std::string fault) { Found("the engine caught: " + fault); }});

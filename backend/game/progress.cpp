@@ -1,0 +1,45 @@
+#include "backend/game/progress.h"
+
+#include "backend/game/game_server.h"
+#include "backend/game/records.h"
+#include "backend/game/rewards.h"
+#include "tables/progress_tables.h"
+
+namespace backend {
+
+int FollowTrophies(Account& account) {
+  const int before = account.player_class;
+  account.player_class = TBL::ClassOfTrophies(account.Count(Id(UserItemType::Trophy)));
+  return account.player_class - before;
+}
+
+// Points fill one tier of the season pass after the other, and behind the last one its box.
+static List<Item> FollowPassPoints(Account& account) {
+  constexpr int Points = Id(UserItemType::RoyalPassPoint), Tier = Id(UserItemType::SeasonPassTier);
+  List<Item> changes;
+  const auto exchange = [&](int points, int item, int count) {
+    for (const Item& change : {Item{Points, -points}, Item{item, count}})
+      account.Add(change.id, change.count), changes.push_back(change);
+  };
+  while (const int points = account.Count(Points)) {
+    const int tier = account.Count(Tier);
+    const auto row = TBL::SEASONPASSDATA_TABLE::FindById(tier);
+    if (!row || !TBL::SEASONPASSDATA_TABLE::FindById(tier + 1)) {
+      exchange(points, Id(UserItemType::SeasonPassGoldPoint), points);
+    } else {
+      if (points < row->SeasonPassPoint) break;
+      exchange(row->SeasonPassPoint, Tier, 1);
+    }
+  }
+  return changes;
+}
+
+void FollowGains(Account& account, Session* session) {
+  if (session && !session->in_lobby) return;  // the client would not credit it
+  const int classes = FollowTrophies(account);
+  const List<Item> changes = FollowPassPoints(account);
+  if (session && session->loaded && (classes || !changes.empty()))
+    session->Send<NetworkVeltrane::S2C_User_Data_Changed>(classes, ToRecords(changes), nullptr, nullptr);
+}
+
+}  // namespace backend

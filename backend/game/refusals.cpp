@@ -1,0 +1,60 @@
+#include "backend/game/refusals.h"
+
+#include <algorithm>
+#include <array>
+
+#include "protocol/account_generated.h"
+#include "protocol/battle_character_generated.h"
+#include "protocol/battle_round_generated.h"
+#include "protocol/battle_zone_generated.h"
+#include "protocol/collection_generated.h"
+#include "protocol/event_mode_generated.h"
+#include "protocol/login_generated.h"
+#include "protocol/mail_generated.h"
+#include "protocol/profile_generated.h"
+#include "protocol/progression_generated.h"
+#include "protocol/quest_generated.h"
+#include "protocol/shop_generated.h"
+
+using namespace NetworkVeltrane;
+
+namespace backend {
+namespace {
+
+struct Kind {
+  std::uint16_t id;
+  std::string_view name;
+  bool has_result;  // in its first field
+};
+
+template <class Message>
+constexpr Kind KindOf(std::string_view name) {
+  bool has_result = false;
+  if constexpr (Message::Traits::fields_number > 0)
+    has_result = std::string_view(Message::Traits::field_names[0]).ends_with("Result");
+  return {PacketId<Message>, name, has_result};
+}
+
+constexpr std::array Kinds = {
+#define PACKET(main_command, sub_command, Message) KindOf<Message>(#Message),
+#include "protocol/packet_ids.inc"
+#undef PACKET
+};
+
+}  // namespace
+
+std::optional<Packet> Refusal(const Packet& request) {
+  const auto kind = std::ranges::find(Kinds, request.Id(), &Kind::id);
+  if (kind == Kinds.end() || !kind->name.starts_with("C2S_")) return std::nullopt;
+  const auto answer = std::ranges::find(Kinds, "S2C" + std::string(kind->name.substr(3)), &Kind::name);
+  if (answer == Kinds.end()) return std::nullopt;
+  constexpr flatbuffers::voffset_t FirstField = 4;
+  constexpr int Failed = 1;
+  flatbuffers::FlatBufferBuilder builder;
+  const auto start = builder.StartTable();
+  if (answer->has_result) builder.AddElement(FirstField, Failed, 0);
+  builder.Finish(flatbuffers::Offset<void>(builder.EndTable(start)));
+  return Packet(answer->id, {builder.GetBufferPointer(), builder.GetSize()});
+}
+
+}  // namespace backend

@@ -15,6 +15,4 @@ class AvatarCutScene : public Component {
   void OnPlaySkillEffect();
   void OnCloseAvatarCutScene();
   void OnPlaySound(int SoundID);
-
-  void OnShown() override;
 };

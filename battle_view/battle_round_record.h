@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/battle_user_info.h"
+#include "engine/engine.h"
 #include "engine/motion.h"
 #include "engine/widgets.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/engine.h"
 #include "engine/widgets.h"
 
 // The maze's intro, which the battle's screen fills.

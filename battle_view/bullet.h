@@ -27,7 +27,9 @@ class Bullet : public ManagedPrefab {
  private:
   void LoadPools(bool preload);
   Vector3 Aim() const;
-  void ShowHit(Vector3 at, Vector3 direction);
+  float DistanceToImpact(const Vector3& direction) const;
+  void ShowHit(const Vector3& at, const Vector3& direction);
   void Arrive();
+  Routine Fade(float seconds);
   void Return();
 };

@@ -12,6 +12,7 @@ class Card : public Component {
   List<Ref<Picture>> Starts;
   Ref<SceneObject> AllStar;  // instead of five stars
   Ref<Rectangle> rectTransform;
+  std::string IconAtlas;            // folder of the supports' icons
   List<Ref<Picture>> BuffIconList;  // of the supports that lie on it
   Ref<SceneObject> ShinyComponent;  // over the frame of one that the dragged card can join
 
@@ -20,9 +21,6 @@ class Card : public Component {
   void SetEnableCombineEffect(bool Enable);
 
   void OnCreated() override;
-
- private:
-  std::string Art(const CardInfo& info, bool battle) const;
 };
 
 class CardClassTooltip : public Tooltip {

@@ -1,6 +1,6 @@
 #pragma once
 #include "battle/card_info.h"
-#include "engine/assets.h"
+#include "engine/engine.h"
 #include "engine/input.h"
 #include "engine/widgets.h"
 
@@ -76,17 +76,20 @@ class CardDragManager : public Component {
   void OnStart() override;
 
  private:
-  int GapPlace(Vector2 pos) const;  // -1: none
-  Ref<Slot> LikeCardBelow(const engine::PointerEvent& event) const;
-  void DropFromField(int max_grade);
-  void DropFromHand(int max_grade);
-  void DropSupport(int max_grade);
-  void DropUtil();
+  int GapPlace(Vector2 pos) const;  // below 0: there is none
+  void FindLikeCard(Vector2 pointer);
+  void DropFromField();
   void TakeBack();
+  void CombineOrRelease();
+  void DropCharacter();
+  void DropSupport();
+  void DropUtil();
   void Refuse(const std::string& key, const std::string& fallback = "");
-  void Park(Slot& slot);
-  void LeaveSource();
+  const CardInfo& Take(Ref<Slot> from, Ref<Slot> to);
+  void HideSource();
   void EndDrag();
+  void SwapInTutorial();
+  void CombineInTutorial();
 
   static inline Ref<CardDragManager> instance;
 };

@@ -3,6 +3,7 @@
 
 #include "battle/card_info.h"
 #include "engine/audio.h"
+#include "engine/engine.h"
 #include "engine/input.h"
 #include "engine/motion.h"
 #include "engine/widgets.h"
@@ -80,12 +81,12 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
 
  private:
   SlotState WantedState() const;
-  void ShowMarks();
+  bool ShowsSupports() const;
   void ScaleDragged(const engine::PointerEvent& event);
-  Ref<Card> PrepareEffectCard(Ref<Slot> from, bool battle_look);
+  void FlashCombined();
   Motion& Fall(Ref<Card> falling);
   void Drop(SlotEffectType kind);
-  void ShowPooledEffect(const std::string& name, Vector3 position, float scale = 1);
-  void ShowCardEffect(size_t number, float scale = 1);
-  Vector3 DrawCentre(Vector2 screen) const;
+  void Land(SlotEffectType kind);
+  void Join(SlotEffectType kind, Ref<Slot> from);
+  Motion& FlyToCentre(Vector2 pos);
 };

@@ -39,13 +39,13 @@ class SoulStoneObject : public Component {
   bool IsCurrentPlayChargeAnimation() const { return PlayChargeAnimation; }
   void ChangeAnimation(SoulStoneAnimation animation);
 
-  void PlayPlatformCharacterHit();
-  void PlayPlatformCharacterHitDown();
+  void PlayPlatformCharacterHit() { Hit(PlatformCharacterAnimation::Hit); }
+  void PlayPlatformCharacterHitDown() { Hit(PlatformCharacterAnimation::HitDown); }
   void PlayPlatformCharacterRoundResult(bool IsWin, bool IsBattleRound);
   void PlayPlatformCharacterBattleResult(bool) {}
   void PlayPlatformCharacterSoulGive(int FromUAID, int SoulValue, Ref<SoulStoneObject> EndSoulStoneObject,
       const std::string& SoulGiveEffectPrefabName);
-  void PlayPlatformCharacterSoulTake();
+  void PlayPlatformCharacterSoulTake() { Play(PlatformCharacterAnimation::SoulTake); }
   void ShowPlatformCharacterEffect(const std::string& EffectName, AvatarEffectDummy EffectDummyType);
   Ref<SceneObject> GetAvatarEffectDummyTransform(AvatarEffectDummy DummyType) const;
   void SetInvisiblePlatformCharacter();
@@ -57,11 +57,11 @@ class SoulStoneObject : public Component {
   void OnStart() override;
 
  private:
+  void PlaceBoss();
   void MakePlatform(const std::string& name);
-  Ref<SceneObject> Stand(const engine::AssetRef& figure, bool enemy);
-  bool PlaceBoss();
+  void Stand(Ref<SceneObject> figure, bool enemy);
   void Play(PlatformCharacterAnimation animation);
-  void HitBoss();
+  void Hit(PlatformCharacterAnimation animation);
 };
 
 // Explains the soul stones.

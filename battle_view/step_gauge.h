@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/engine.h"
 #include "engine/motion.h"
 #include "engine/widgets.h"
 
@@ -33,8 +34,8 @@ class StepGauge : public Component {
  private:
   Color GetGaugeStepColor(int index) const;
   int StepOf(int value) const;
-  void ShowStep();
-  void ShowTexts();
+  void ShowBar(float fill);
+  void ShowValue();
   void CountTo(int value);
 
   Ref<Running> counting_;

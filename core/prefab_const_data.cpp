@@ -23,3 +23,8 @@ engine::AssetRef PrefabConstData::GetPrefab(const std::string& name, engine::Ass
 Ref<SceneObject> PrefabConstData::GetInstancePrefab(const std::string& name) {
   return ResourceManager::Instance().InstantiatePrefab(Find(name), nullptr);
 }
+
+Ref<SceneObject> PrefabConstData::Make(const std::string& name, SceneObject& parent) {
+  const engine::AssetRef found = IsExistPrefabInfo(name) ? GetPrefab(name) : nullptr;
+  return found ? &found->AsTemplate().Instantiate(parent) : nullptr;
+}

@@ -12,6 +12,7 @@ class PrefabConstData {
   static engine::AssetRef GetPrefab(const std::string& name, engine::AssetKind kind = engine::AssetKind::Template);
   static bool IsExistPrefabInfo(const std::string& name) { return dic.contains(name); }
   static Ref<SceneObject> GetInstancePrefab(const std::string& name);  // empty when its path leads to no template
+  static Ref<SceneObject> Make(const std::string& name, SceneObject& parent);  // empty when there is none of that name
 
  private:
   static inline std::unordered_map<std::string, std::string> dic;

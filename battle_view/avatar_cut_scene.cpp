@@ -1,0 +1,23 @@
+#include "battle_view/avatar_cut_scene.h"
+
+#include "battle/battle_manager.h"
+#include "core/sound_manager.h"
+
+COMPONENT(AvatarCutScene, Component) {
+  OPTIONAL(AvatarCutSceneCamera)
+  CALLS(OnPlaySkillEffect, OnCloseAvatarCutScene, OnPlaySound)
+}
+
+void AvatarCutScene::PlayCutScene(Action<> PlaySkillEventCallback, bool MyInfo) {
+  OnPlayActionCallback = std::move(PlaySkillEventCallback);
+  IsMyInfo = MyInfo;
+}
+
+void AvatarCutScene::OnPlaySkillEffect() { std::exchange(OnPlayActionCallback, nullptr)(); }
+
+void AvatarCutScene::OnCloseAvatarCutScene() {
+  BattleManager& battle = BattleManager::Instance();
+  IsMyInfo ? battle.CloseMyAvatarCutScene() : battle.CloseEnemyAvatarCutScene();
+}
+
+void AvatarCutScene::OnPlaySound(int SoundID) { SoundManager::Instance().PlaySound(SoundID); }

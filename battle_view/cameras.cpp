@@ -1,0 +1,76 @@
+#include "battle_view/cameras.h"
+
+#include "battle/battle_manager.h"
+#include "engine/device.h"
+
+RECORD(CameraShakeMode, ShakeModeType, ShakeType, IsBack, PlayTime, Strength, ShakeAnimationCurve)
+COMPONENT(CameraResolution, Component) {}
+COMPONENT(CameraShake, Component) { FIELDS(CameraShakeList) }
+COMPONENT(CameraZoom, Component) {}
+
+static constexpr float Aspect = 9 / 16.f, ZoomTime = 0.5f, ZoomDistance = 2.5f;
+static const Vector3 Ahead{0, 0, 1};
+
+void CameraResolution::OnCreated() {
+  const Vector2 screen = engine::Device::screen;
+  const float ratio = screen.x / screen.y / Aspect;
+  const Ref<Camera> camera = object().Get<Camera>();
+  engine::Rect part = camera->viewport;
+  if (ratio < 1)
+    part.height = ratio, part.y = (1 - ratio) / 2;
+  else
+    part.width = 1 / ratio, part.x = (1 - 1 / ratio) / 2;
+  camera->viewport = part;
+}
+
+void CameraShake::OnStart() {
+  MainCamera = object().Get<Camera>();
+  BattleManager::Instance().CameraShaker = this;
+}
+
+void CameraShake::PlayCameraShake(ShakeModeType eShakeModeType) {
+  if (eShakeModeType == ShakeModeType::None || !MainCamera || IsPlayCameraShake) return;
+  const auto mode = std::ranges::find(CameraShakeList, eShakeModeType, &CameraShakeMode::ShakeModeType);
+  if (mode == CameraShakeList.end()) return;
+  OriginPosition = object().position;
+  Motion* move = nullptr;
+  switch (mode->ShakeType) {
+    case ShakeType::None: return;
+    case ShakeType::RandomShake:
+      CurrentShakeTweener = &Motion::Shake(object(), mode->PlayTime, mode->Strength);
+      IsPlayCameraShake = true;
+      return;
+    case ShakeType::LookAtMove:
+      move = &Motion::To(object(), &SceneObject::position, OriginPosition + Ahead * mode->Strength, mode->PlayTime);
+      break;
+    case ShakeType::AxisXMove: move = &Motion::X(object(), mode->Strength, mode->PlayTime); break;
+    case ShakeType::AxisYMove: move = &Motion::Y(object(), mode->Strength, mode->PlayTime); break;
+  }
+  CurrentShakeTweener = move;
+  if (mode->ShakeAnimationCurve.keys.empty()) return;
+  IsPlayCameraShake = true;
+  move->Eased(mode->ShakeAnimationCurve);
+  if (mode->IsBack) move->Loops(2, LoopType::Yoyo);
+}
+
+void CameraShake::OnFrame() {
+  if (!IsPlayCameraShake || (CurrentShakeTweener && CurrentShakeTweener->IsPlaying())) return;
+  IsPlayCameraShake = false;
+  object().position = OriginPosition;
+}
+
+void CameraZoom::OnStart() {
+  MainCamera = object().Get<Camera>();
+  OriginPosition = object().position;
+  CurrentZoomType = CameraZoomType::BattleWait;
+  BattleManager::Instance().CameraZoomComponent = this;
+}
+
+void CameraZoom::PlayCameraZoom(CameraZoomType ZoomType) {
+  if (ZoomType == CameraZoomType::None || !MainCamera || ZoomType == CurrentZoomType) return;
+  if (CameraZoomSequence) CameraZoomSequence->Complete();
+  CurrentZoomType = ZoomType;
+  const Vector3 end =
+      ZoomType == CameraZoomType::BattlePlay ? object().position + Ahead * ZoomDistance : OriginPosition;
+  CameraZoomSequence = &Motion::To(object(), &SceneObject::position, end, ZoomTime);
+}

@@ -1,0 +1,97 @@
+#include "battle_view/card.h"
+
+#include "account/card_data_info.h"
+#include "account/user_info_manager.h"
+#include "battle_view/slot.h"
+#include "tables/character_tables.h"
+#include "tables/text_tables.h"
+
+using namespace TBL;
+
+COMPONENT(Card, Component) {
+  FIELDS(image, CardType, CardRatingBG, CardRating, Starts, AllStar, IconAtlas, BuffIconList)
+  OPTIONAL(ShinyComponent)
+}
+COMPONENT(CardClassTooltip, Tooltip) { FIELDS(ClassName, ClassDesc) }
+
+static constexpr Color CombineTint{1, 0.66f, 0.14f, 1}, White{1, 1, 1, 1};
+
+static void Show(const Ref<Picture>& picture, const std::string& path) {
+  picture->object().SetActive(!path.empty());
+  if (!path.empty()) picture->sprite = path;
+}
+
+void Card::OnCreated() { rectTransform = object().rectangle(); }
+
+static std::string Art(const CardInfo& info, bool battle) {
+  switch (info.m_eCardType) {
+    case E_CARDTYPE::Support:
+      if (const auto grade = SUPPORTGRADEDATA_TABLE::FindById(info.GradeDataID())) return grade->ImagePathDeck;
+      break;
+    case E_CARDTYPE::Trap:
+      if (const auto trap = TRAPCOMMONDATA_TABLE::FindById(info.m_iCardID);
+          trap && TRAPGRADEDATA_TABLE::FindById(info.GradeDataID()))
+        return trap->CardImage;
+      break;
+    case E_CARDTYPE::Util:
+      if (const auto util = UTILCOMMONDATA_TABLE::FindById(info.m_iCardID)) return util->CardImage;
+      break;
+    case E_CARDTYPE::Character:
+    case E_CARDTYPE::Monster:
+      if (const auto grade = CHARACTERGRADEDATA_TABLE::FindById(info.GradeDataID()))
+        return battle ? grade->ImagePathBattle : grade->ImagePathDeck;
+  }
+  return "";
+}
+
+static std::string ClassIcon(const CARDDATA& card) {
+  if (card.CardType == E_CARDTYPE::Monster) {
+    const auto card_class = CARDCLASSDATA_TABLE::FindById(card.CardClassType);
+    return card_class ? card_class->ImagePath : "";
+  }
+  const auto& owned = UserInfoManager::Instance().CardDataDic;
+  const auto record = owned.find(card.CardID);
+  return record != owned.end() ? record->second->CardClassIcon_Path() : "";
+}
+
+void Card::SetCard(const CardInfo& Info, bool isBattleSlot, bool isActive) {
+  const auto card = Info.IsValid() ? CARDDATA_TABLE::FindById(Info.m_iCardID) : nullptr;
+  if (!card) return;
+  const bool monster = card->CardType == E_CARDTYPE::Monster;
+  const auto frame = CARDRATINGFRAMEDATA_TABLE::FindById(monster ? std::max(card->CardRating, 1) : card->CardRating);
+  Show(CardRating, !frame ? "" : isBattleSlot ? frame->BattleCardRatingFrame : frame->CardRatingFrame);
+  Show(CardRatingBG, !frame ? "" : isBattleSlot ? frame->BattleCardRatingBG : frame->CardRatingBG);
+  if (const std::string art = Art(Info, isBattleSlot); !art.empty()) image->sprite = art;
+  Show(CardType, ClassIcon(*card));
+  const int stars = static_cast<int>(Starts.size()), grade = Info.m_iCardGrade;
+  for (int i = 0; i < stars; ++i) Starts[static_cast<size_t>(i)]->object().SetActive(i < grade && grade < stars);
+  AllStar->SetActive(grade >= stars);
+  object().SetActive(isActive);
+}
+
+void Card::RefreshBuff(Ref<Slot> slot) {
+  auto icon = BuffIconList.begin();
+  for (const auto& [_, support] : slot->SupportCard) {
+    if (icon == BuffIconList.end()) break;
+    const auto grade =
+        support.m_eCardType == E_CARDTYPE::Support ? SUPPORTGRADEDATA_TABLE::FindById(support.GradeDataID()) : nullptr;
+    Show(*icon++, grade ? IconAtlas + grade->PrefablPath : "");
+  }
+  for (; icon != BuffIconList.end(); ++icon) (*icon)->object().SetActive(false);
+}
+
+void Card::SetEnableCombineEffect(bool Enable) {
+  if (!CardRating) return;
+  CardRating->color = Enable ? CombineTint : White;
+  if (ShinyComponent) ShinyComponent->SetActive(Enable);
+}
+
+void CardClassTooltip::SetToolTip(int CardClassType, Vector3 position, SpriteAlignment pivot) {
+  if (const auto card_class = CARDCLASSDATA_TABLE::FindById(CardClassType)) {
+    ClassName->text = Text(card_class->ClassName);
+    ClassDesc->text = Text(card_class->Tooltip);
+  }
+  tooltipPivot = pivot;
+  object().SetActive(true);
+  SetPos(position);
+}

@@ -1,0 +1,182 @@
+// What a drop does: one request each. In the tutorial, which has no server, it is done here.
+#include "account/user_info_manager.h"
+#include "app/veltrane_app.h"
+#include "battle/battle_manager.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/card.h"
+#include "battle_view/card_drag_manager.h"
+#include "battle_view/slot.h"
+#include "battle_view/trash_can.h"
+#include "core/sound_manager.h"
+#include "core/string_util.h"
+#include "net/network_manager.h"
+#include "tables/character_tables.h"
+#include "tables/text_tables.h"
+#include "tutorial/tutorial_agent.h"
+#include "ui/popup_manager.h"
+
+using NetworkVeltrane::NetworkManager;
+
+static constexpr int DiscardSound = 100001, TutorialSoulPoint = 18;
+
+static CardSlotType KindOf(const Slot& slot) { return slot.IsBattleSlot ? CardSlotType::Battle : CardSlotType::Deck; }
+
+static void WarnOfFullGauge() {
+  const BattleManager& battle = BattleManager::Instance();
+  const auto me = battle.GetMyBattleUserInfo();
+  const std::string text = TBL::Text("Ingame_Error0008");
+  if (me && me->SoulPoint >= battle.MaxSoulPoint() && !text.empty()) PopupManager::Instance().ShowTicker(text);
+}
+
+// Until the answer comes, the card is nowhere to be seen.
+void CardDragManager::HideSource() {
+  if (CurSlot->IsBattleSlot)
+    CurSlot->card->object().SetActive(false);
+  else
+    CurSlot->SetSlotWaiting();
+}
+
+// ---- for the auto-play agent and the tutorial ---------------------------------------------------
+
+const CardInfo& CardDragManager::Take(Ref<Slot> from, Ref<Slot> to) {
+  CurSlot = from, PointingSlot = to;
+  return from->m_CardInfo;
+}
+void CardDragManager::SwapCard(Ref<Slot> curSlot, Ref<Slot> pointSlot) { Take(curSlot, pointSlot), SwapCard(true); }
+void CardDragManager::SupportCombine(Ref<Slot> curSlot, Ref<Slot> pointSlot) {
+  SupportCombine(CardInfo(Take(curSlot, pointSlot)));
+}
+void CardDragManager::Combine(Ref<Slot> curSlot, Ref<Slot> pointSlot) { Combine(CardInfo(Take(curSlot, pointSlot))); }
+void CardDragManager::SetTrap(Ref<Slot> curSlot, Ref<Slot> pointSlot) { SetTrap(CardInfo(Take(curSlot, pointSlot))); }
+
+// ---- the actions ----------------------------------------------------------------------------------
+
+void CardDragManager::SwapCard(bool) {
+  const BattleManager& battle = BattleManager::Instance();
+  if (!CurSlot->IsBattleSlot && PointingSlot->IsMyBattleSlot() && !PointingSlot->m_CardInfo.IsValid() &&
+      !battle.CheckArrangement()) {
+    if (!BattleManager::IsCoop()) return Refuse("Ingame_Error0002");
+    ReleaseCard(false);
+    return PopupManager::Instance().ShowTicker(StringUtil::Format(
+        TBL::Text("COOP_Alert_MaxSetInCard", "현재 캐릭터는 <color=#E77027>{0}</color>개 이상 배치할 수 없습니다."),
+        battle.CoopModeCharacterBatchCount));
+  }
+  if (BattleManager::IsTutorial()) return SwapInTutorial();
+  if (!NetworkManager::Instance().SendBattleZoneCardSwap(
+          KindOf(*PointingSlot), PointingSlot->SlotIndex, KindOf(*CurSlot), CurSlot->SlotIndex))
+    return ReleaseCard(false);
+  if (!CurSlot->IsBattleSlot) CurSlot->SetSlotWaiting();
+  EndDrag();
+}
+
+void CardDragManager::SwapInTutorial() {
+  const Ref<Slot> from = CurSlot, to = PointingSlot;
+  if (!from->IsBattleSlot) from->SetSlotWaiting();
+  std::swap(from->m_CardInfo, to->m_CardInfo);
+  from->RefreshCard(false);
+  to->RefreshCard(false);
+  if (to->IsBattleSlot)
+    to->SetSlotEffect(from->IsBattleSlot ? SlotEffectType::Move : SlotEffectType::Init, from);
+  else if (const int place = std::exchange(NullCardIndexCheckReturn, Parked); place >= 0)
+    to->object().SetSiblingIndex(place);
+  EndDrag();
+  OnCardPosReset();
+}
+
+void CardDragManager::Combine(const CardInfo& TempCardInfo) {
+  if (!TempCardInfo.IsValid()) return;
+  const int max_grade = VeltraneApp::Instance().GetGameConstantDataIntValue("MAX_CARD_GRADE");
+  if (TempCardInfo.m_iCardGrade >= max_grade || PointingSlot->m_CardInfo.m_iCardGrade >= max_grade)
+    return Refuse("Ingame_Error0005");
+  if (BattleManager::IsTutorial()) return CombineInTutorial();
+  NetworkManager::Instance().SendBattleZoneCardCombine(
+      KindOf(*PointingSlot), PointingSlot->SlotIndex, KindOf(*CurSlot), CurSlot->SlotIndex);
+  HideSource();
+  EndDrag();
+}
+
+void CardDragManager::CombineInTutorial() {
+  const Ref<Slot> from = CurSlot, to = PointingSlot;
+  const Ref<TutorialBattleUI> tutorial = TutorialAgent::Instance().tutorialBattleUI;
+  if (UserInfoManager::Instance().CheckTutorial(TutorialID::MazeEnd) || (tutorial && tutorial->Combine)) {
+    to->SetSlotEffect(SlotEffectType::Combine, from);
+    ++to->m_CardInfo.m_iCardGrade;
+    for (const auto& [_, support] : from->SupportCard) to->AddSupportCard(support);
+    from->ResetCardInfo();
+  } else {
+    from->ReleaseCard();
+  }
+  from->RefreshCard(false);
+  to->RefreshCard(false);
+  EndDrag();
+  OnCardPosReset();
+}
+
+void CardDragManager::SupportCombine(const CardInfo& TempCardInfo) {
+  if (!TempCardInfo.IsValid()) return;
+  const Ref<Slot> from = CurSlot, to = PointingSlot;
+  if (BattleManager::IsTutorial()) {
+    to->SetSlotEffect(SlotEffectType::AddSupport, from);
+    to->AddSupportCard(TempCardInfo);
+    from->ResetCardInfo();
+    to->RefreshCard(false);
+    EndDrag();
+    return OnCardPosReset();
+  }
+  NetworkManager::Instance().SendBattleZoneCardAddSupport(KindOf(*to), to->SlotIndex, KindOf(*from), from->SlotIndex);
+  from->SetSlotWaiting();
+  EndDrag();
+}
+
+void CardDragManager::SetTrap(const CardInfo& TempCardInfo) {
+  if (!TempCardInfo.IsValid()) return;
+  NetworkManager::Instance().SendBattleZonePlacementTrap(KindOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
+  HideSource();
+  EndDrag();
+}
+
+void CardDragManager::SetUtilCard(const CardInfo& TempCardInfo) {
+  if (!TempCardInfo.IsValid()) return;
+  const auto util = TBL::UTILCOMMONDATA_TABLE::FindById(TempCardInfo.m_iCardID);
+  if (util && util->UtilType == E_UTILTYPE::AddSoulPoint) WarnOfFullGauge();
+  NetworkManager::Instance().SendBattleZonePlacementUtil(KindOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
+  HideSource();
+  EndDrag();
+}
+
+// ---- discards ---------------------------------------------------------------------------------------
+
+// Somebody must be left who can fight.
+bool CardDragManager::CheckHaveCharacterCard() const {
+  const int placed = BattleManager::Instance().battleUI->GetArrangement();
+  if (placed > 1 || (placed == 1 && !CurSlot->IsBattleSlot)) return true;
+  return std::ranges::any_of(list, [](const Ref<Slot>& slot) {
+    return slot->m_CardInfo.IsValid() && slot->m_CardInfo.m_eCardType == E_CARDTYPE::Character;
+  });
+}
+
+void CardDragManager::RemoveCard() {
+  if (m_bPlayCardDestroyEffect || !CheckHaveCharacterCard()) return ReleaseCard(false);
+  m_bPlayCardDestroyEffect = true;
+  SendToServerCardDelete();
+}
+
+void CardDragManager::SendToServerCardDelete() {
+  m_bPlayCardDestroyEffect = false;
+  const Ref<Slot> from = CurSlot;
+  NetworkManager& network = NetworkManager::Instance();
+  if (BattleManager::IsTutorial()) {
+    TrashCan->SoulEffect();
+    SoundManager::Instance().PlaySound(DiscardSound);
+    BattleManager::Instance().AddBattleUserSoulPoint(
+        network.AccountUID, TutorialSoulPoint * from->m_CardInfo.m_iCardGrade, false);
+    from->ResetCardInfo();
+    from->RefreshCard(false);
+  } else {
+    WarnOfFullGauge();
+    network.SendBattleZoneCardDelete(KindOf(*from), from->SlotIndex);
+    if (!from->IsBattleSlot) from->SetSlotWaiting();
+  }
+  EndDrag();
+  PointingTrashCan = nullptr;
+}

@@ -1,0 +1,165 @@
+#include "battle_view/platform_character.h"
+
+#include "battle/battle_manager.h"
+#include "battle/object_pool_manager.h"
+#include "battle_view/particle_movement.h"
+#include "battle_view/soul_stone_object.h"
+#include "core/prefab_const_data.h"
+#include "core/sound_manager.h"
+#include "net/network_manager.h"
+
+RECORD(AvatarEffectDummyInfo, EffectDummyType, EffectDummyTransform)
+RECORD(AvatarSkillHitEffectInfo, HitEffectDummyType, HitEffectPrefabName)
+COMPONENT(PlatformCharacter, Component) {
+  FIELDS(AvatarID, SkillHitEffectInfos, EffectDummyList)
+  OPTIONAL(PlatformCharacterAnimator)
+  CALLS(OnFinishSkill, OnSkillHitEffect, OnPlaySound, OnAvatarEffect, OnSoulPointGive)
+}
+COMPONENT(PlatformObject, Component) {}
+
+using engine::SetWorldPosition, engine::WorldPosition;
+
+static constexpr std::pair<PlatformCharacterAnimation, const char*> Triggers[] = {
+    {PlatformCharacterAnimation::Idle, "IDLE"}, {PlatformCharacterAnimation::Skill, "SKILL"},
+    {PlatformCharacterAnimation::Hit, "HIT"}, {PlatformCharacterAnimation::HitDown, "DOWN"},
+    {PlatformCharacterAnimation::NormalWin, "NORMAL_WIN"}, {PlatformCharacterAnimation::NormalLose, "NORMAL_LOSE"},
+    {PlatformCharacterAnimation::SoulGive, "CHARGE02"}, {PlatformCharacterAnimation::SoulTake, "CHARGE"},
+    {PlatformCharacterAnimation::None, "CHARGE03"}};
+
+void PlatformCharacter::ChangePlatformCharacterAnimation(PlatformCharacterAnimation animation) {
+  if (animation == PlatformCharacterAnimation::None || !PlatformCharacterAnimator) return;
+  for (const auto& [kind, trigger] : Triggers)
+    kind == animation ? PlatformCharacterAnimator->SetTrigger(trigger)
+                      : PlatformCharacterAnimator->ResetTrigger(trigger);
+}
+
+void PlatformCharacter::PlayPlatformCharacterAnimation(const std::string& ParamName) {
+  if (PlatformCharacterAnimator && !ParamName.empty()) PlatformCharacterAnimator->SetTrigger(ParamName);
+}
+
+List<Animator::Parameter> PlatformCharacter::GetPlatformCharacterAnimationControllerParams() const {
+  return PlatformCharacterAnimator ? PlatformCharacterAnimator->parameters() : List<Animator::Parameter>();
+}
+
+void PlatformCharacter::PlayAvatarCharacterSkill(Action<> SkillHitEventAction, Action<> SkillHitEffectEventAction) {
+  SkillHitEventCallback = std::move(SkillHitEventAction);
+  SkillHitEffectEventCallback = std::move(SkillHitEffectEventAction);
+  ChangePlatformCharacterAnimation(PlatformCharacterAnimation::Skill);
+}
+
+Ref<SceneObject> PlatformCharacter::GetAvatarEffectDummyTransform(AvatarEffectDummy type) const {
+  const auto found = std::ranges::find(EffectDummyList, type, &AvatarEffectDummyInfo::EffectDummyType);
+  return found == EffectDummyList.end() ? nullptr : found->EffectDummyTransform;
+}
+
+// ---- events that authors write down ------------------------------------------------------
+
+void AvatarEventInfo::AddAnimationEventInfo(const std::string& AnimationClipName, const std::string& TempFuncName,
+    float TempTime, const std::string& TempStringParam, int TempIntParam, float TempFloatParam) {
+  List<AvatarAnimationEvent>* events = AnimationEventInfos.Find(AnimationClipName);
+  if (!events) events = &AnimationEventInfos.emplace_back(AnimationClipName, List<AvatarAnimationEvent>()).second;
+  events->push_back({TempFuncName, TempTime, TempStringParam, TempIntParam, TempFloatParam});
+}
+
+void PlatformCharacter::AddAnimationEventInfo(const std::string& AnimationClipName, const std::string& TempFuncName,
+    float TempTime, const std::string& TempStringParam, int TempIntParam, float TempFloatParam) {
+  if (!AnimationClipName.empty() && !TempFuncName.empty())
+    PlatformCharacterEventInfo.AddAnimationEventInfo(
+        AnimationClipName, TempFuncName, TempTime, TempStringParam, TempIntParam, TempFloatParam);
+}
+
+// ---- effects ---------------------------------------------------------------------------------
+
+void PlatformCharacter::PreloadAvatarEffects() {
+  const BattleManager& battle = BattleManager::Instance();
+  const Ref<SceneObject> bottom = GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Bottom);
+  if (!FullSoulChargeEffect && bottom)
+    FullSoulChargeEffect = PrefabConstData::Make(
+        IsEnemyPlatformCharacter ? battle.EnemyAvatarFullSoulChargeEffectName : battle.MyAvatarFullSoulChargeEffectName,
+        *bottom);
+  if (FullSoulChargeEffect) FullSoulChargeEffect->SetActive(false);
+
+  const auto pool = [](const std::string& name) {
+    if (!name.empty() && PrefabConstData::IsExistPrefabInfo(name))
+      ObjectPoolManager::Instance().AddEffectPool(PrefabConstData::GetPrefab(name), true);
+  };
+  for (const AvatarSkillHitEffectInfo& hit : SkillHitEffectInfos) pool(hit.HitEffectPrefabName);
+  if (!PlatformCharacterAnimator) return;
+  for (const auto& [_, animation] : PlatformCharacterAnimator->animations)
+    for (const engine::AnimationEvent& event : animation.events)
+      if (event.name == "OnAvatarEffect") pool(event.text);
+}
+
+void PlatformCharacter::ShowAvatarSoulChargeEffect(bool MyAvatar) {
+  if (!SoulChargeEffect) {
+    const BattleManager& battle = BattleManager::Instance();
+    const Ref<SceneObject> bottom = GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Bottom);
+    const Ref<ManagedPrefab> effect = ObjectPoolManager::Instance().GetEffectObj(
+        MyAvatar ? battle.MyAvatarSoulChargeEffectName : battle.EnemyAvatarSoulChargeEffectName);
+    if (!effect) return;
+    SoulChargeEffect = &effect->object();
+    if (bottom) SetWorldPosition(*SoulChargeEffect, WorldPosition(*bottom));
+  }
+  SoulChargeEffect->SetActive(false);
+  SoulChargeEffect->SetActive(true);
+}
+
+void PlatformCharacter::ShowAvatarFullSoulChargeEffect(bool Show) {
+  if (FullSoulChargeEffect) FullSoulChargeEffect->SetActive(Show);
+}
+
+// ---- events of its animations ------------------------------------------------------------
+
+void PlatformCharacter::OnFinishSkill() { std::exchange(SkillHitEventCallback, nullptr)(); }
+void PlatformCharacter::OnSkillHitEffect() { std::exchange(SkillHitEffectEventCallback, nullptr)(); }
+void PlatformCharacter::OnPlaySound(int SoundID) { SoundManager::Instance().PlaySound(SoundID); }
+
+void PlatformCharacter::OnAvatarEffect(const engine::CallArgument& event) {
+  if (event.text.empty()) return;
+  const Ref<SceneObject> anchor = GetAvatarEffectDummyTransform(static_cast<AvatarEffectDummy>(event.number));
+  const Ref<ManagedPrefab> effect = anchor ? ObjectPoolManager::Instance().GetEffectObj(event.text, true) : nullptr;
+  if (!effect) return;
+  SceneObject& shown = effect->object();
+  if (event.value == 1) {  // it goes along
+    shown.SetParent(*anchor, true);
+    shown.scale = engine::WorldPlacement(shown).scale;
+    shown.position = shown.rotation = Vector3();
+    return;
+  }
+  SetWorldPosition(shown, WorldPosition(*anchor));
+  shown.rotation = Vector3{0, IsEnemyPlatformCharacter ? -90.f : 90.f, 0};
+}
+
+// ---- soul points for the partner ----------------------------------------------------------
+
+void PlatformCharacter::SetSoulGiveInfo(int FromUAID, int SoulGiveValue, Ref<SoulStoneObject> DestSoulStoneObject,
+    const std::string& SoulGiveEffectPrefabName) {
+  if (SoulGiveValue <= 0 || !DestSoulStoneObject || SoulGiveEffectPrefabName.empty()) return;
+  FromUserUAID = FromUAID, SoulValue = SoulGiveValue;
+  SoulGiveDestObject = DestSoulStoneObject, SoulGiveEffectName = SoulGiveEffectPrefabName;
+}
+
+void PlatformCharacter::OnSoulPointGive() {
+  const Ref<SceneObject> from = GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit);
+  const Ref<SceneObject> to =
+      SoulGiveDestObject ? SoulGiveDestObject->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
+  const Ref<ManagedPrefab> souls = from ? ObjectPoolManager::Instance().GetEffectObj(SoulGiveEffectName) : nullptr;
+  if (!souls) return;
+  SetWorldPosition(souls->object(), WorldPosition(*from));
+  souls->object().scale = Vector3{1, 1, 1};
+  const Ref<Effects::ParticleMovement> flight = souls->object().GetInChildren<Effects::ParticleMovement>();
+  if (flight && to) flight->InitAttractorMove(to, false, false, nullptr, {this, [this] { ReceiveSoulPoint(); }});
+}
+
+void PlatformCharacter::ReceiveSoulPoint() {
+  SoulGiveDestObject->PlayPlatformCharacterSoulTake();
+  const int me = NetworkVeltrane::NetworkManager::Instance().AccountUID;
+  BattleManager& battle = BattleManager::Instance();
+  if (FromUserUAID == me) {
+    if (const auto partner = battle.GetAnotherBattleUserInfo())
+      battle.AddBattleUserSoulPoint(partner->UAID, SoulValue, true);
+    return;
+  }
+  battle.ShowRecvSoulPointEffect();
+  battle.AddBattleUserSoulPoint(me, SoulValue, true);
+}

@@ -1,0 +1,221 @@
+#include "battle_view/slot.h"
+
+#include "battle/battle_manager.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/card.h"
+#include "battle_view/card_drag_manager.h"
+#include "battle_view/game_manager.h"
+#include "engine/camera.h"
+#include "ui/tooltip.h"
+
+COMPONENT(Slot, Component) {
+  FIELDS(card, IsBattleSlot, dropSpeed, DropCard)
+  OPTIONAL(SlotEnableImage, SlotDisableImage, SlotPointerImage, DeckSlotCombineEffect, SupportEffectObject,
+      CombineEnableEffectObject, audio)
+}
+
+using engine::PointerEvent, engine::WorldPosition;
+
+static constexpr float TooltipDelay = 0.1f, AboveCell = 50, OverField = 0.8f;
+
+static CardDragManager& Drag() { return *CardDragManager::Instance(); }
+
+// ---- its card ---------------------------------------------------------------------------------
+
+void Slot::OnStart() {
+  RefreshCard(false);
+  const GameManager& game = GameManager::Instance();
+  canvas = game.UICanvas;
+  rectTransformCanvas = canvas->object().rectangle();
+  rectTransformWorldCanvas = game.UIWorldCanvas->object().rectangle();
+  rectTransform = object().rectangle();
+  RefreshSlotState(SlotState::Normal);
+}
+
+void Slot::OnHidden() { StopCardEtcEffect(); }
+
+void Slot::SetCardInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType) {
+  m_CardInfo.SetInfo(iCardID, iCardGrade, iLevel, eCardType);
+  SupportCard.clear();
+}
+
+void Slot::ResetCardInfo() {
+  m_CardInfo.Reset();
+  SupportCard.clear();
+  if (!IsBattleSlot) SetSlotWaiting();
+  StopCardEtcEffect();
+}
+
+void Slot::RefreshCard(bool Production) {
+  if (!m_CardInfo.IsValid()) {
+    if (IsBattleSlot && !Production) card->object().SetActive(false);
+    return;
+  }
+  if (!IsBattleSlot && !Production) SetSlotDeck();
+  card->SetCard(m_CardInfo, IsBattleSlot && !Production, true);
+  RefreshBuff();
+}
+
+void Slot::RefreshBuff() { card->RefreshBuff(this); }
+
+void Slot::AddSupportCard(const CardInfo& TempCardInfo) {
+  if (TempCardInfo.IsValid() && IsEnableAddSupportCard(TempCardInfo.m_iCardID, TempCardInfo.m_iCardGrade))
+    SupportCard[TempCardInfo.m_iCardID] = TempCardInfo;
+}
+
+bool Slot::IsEnableAddSupportCard(int CardID, int CardGrade) const {
+  const auto there = SupportCard.find(CardID);
+  return there == SupportCard.end() || there->second.m_iCardGrade < CardGrade;
+}
+
+void Slot::SetSlotWaiting() {
+  object().SetParent(*Drag().waitingTransform);
+  object().position = Vector3();
+}
+
+void Slot::SetSlotDeck() {
+  SceneObject& hand = Drag().gridLayoutGroup->object();
+  if (object().parent() != &hand) object().SetParent(hand);
+}
+
+void Slot::ReleaseCard() {
+  if (IsBattleSlot || index == -1) return;
+  SetSlotDeck();
+  object().SetSiblingIndex(std::exchange(index, -1));
+}
+
+// ---- touches ------------------------------------------------------------------------------------
+
+void Slot::OnPress(const PointerEvent&) {
+  if (m_CardInfo.IsValid()) IsSlotPressed = true, SlotPressedTime = 0;
+  BattleManager::Instance().battleUI->CloseBattleRoundRecordUI();
+}
+
+void Slot::ResetSlotPressedInfo() { IsSlotPressed = false, SlotPressedTime = 0; }
+
+void Slot::ShowCardInfoTooltip(bool bShow) {
+  ResetSlotPressedInfo();
+  const Ref<BattleUI> screen = BattleManager::Instance().battleUI;
+  if (!screen || screen->IsShowCardInfoTooltip() == bShow) return;
+  if (!bShow) return screen->CloseCardInfoTooltip();
+  List<TooltipCardSupportInfo> supports;
+  for (const auto& [id, support] : SupportCard) supports.push_back({id, support.m_iCardGrade, support.m_iCardLevel});
+  const float y =
+      IsBattleSlot ? canvas->ToLocal(canvas->object(), Camera::Main()->ToScreen(WorldPosition(object()))).y + AboveCell
+                   : engine::LocalPoint(canvas->object(), rectTransform->Corners()[1]).y;
+  screen->ShowCardInfoTooltip(m_CardInfo.m_iCardID, m_CardInfo.m_iCardGrade, m_CardInfo.m_iCardLevel, supports,
+      IsEnemyBattleSlot(), y, nullptr);
+}
+
+void Slot::OnBeginDrag(const PointerEvent& event) {
+  ShowCardInfoTooltip(false);
+  CardDragManager& drag = Drag();
+  if (drag.m_bPlayCardDestroyEffect) return;
+  StopCardEtcEffect();
+  if (!m_CardInfo.IsValid() || !BattleManager::Instance().m_bDrawCardEffectComplete) return;
+  if (IsBattleSlot) {
+    if (!IsMyBattleSlot()) return;
+    card->object().SetActive(false);
+  } else {
+    index = drag.Index(this);
+    SetSlotWaiting();
+    drag.UpdateCard();
+  }
+  drag.SelectCard(this);
+  IsDragging = true;
+  ScaleDragged(event);
+}
+
+// Cards on the field are a little smaller.
+void Slot::ScaleDragged(const PointerEvent& event) {
+  const bool over_field = engine::Input::IsOver(rectTransformWorldCanvas->object(), event.position);
+  Drag().card->object().scale = over_field ? Vector3{OverField, OverField, 1} : Vector3{1, 1, 1};
+}
+
+void Slot::OnDrag(const PointerEvent& event) {
+  if (!IsDragging) return;
+  ScaleDragged(event);
+  CardDragManager& drag = Drag();
+  engine::SetWorldPosition(drag.object(), canvas->ToWorld(event.position));
+  if (engine::Input::IsOver(drag.gridRectTransform->object(), event.position)) return drag.OnEnter(event.position);
+  drag.OnCardPosReset();
+  drag.NullCardIndex = CardDragManager::Outside;
+}
+
+void Slot::OnEndDrag(const PointerEvent& event) {
+  if (!std::exchange(IsDragging, false)) return;
+  CardDragManager& drag = Drag();
+  drag.DragEnd(event);
+  drag.DisplayCheckerRemove();
+  drag.ResetCardUIEffect(false);
+}
+
+void Slot::OnEnter(const PointerEvent&) {
+  CardDragManager& drag = Drag();
+  drag.PointingCard(this);
+  if (!IsBattleSlot) return;
+  IsInPointer = true;
+  if (!drag.CurSlot) return;
+  if (drag.CurCardInfo.m_eCardType == E_CARDTYPE::Trap) drag.DisplayTrapChecker(SlotIndex);
+  if (drag.CurCardInfo.m_eCardType == E_CARDTYPE::Character) drag.DisplayCharacterAttackRangeChecker(SlotIndex);
+}
+
+void Slot::OnExit(const PointerEvent&) {
+  ResetPointerEffect();
+  Drag().PointingCard(nullptr);
+}
+
+void Slot::ResetPointerEffect() {
+  if (!IsBattleSlot) return;
+  IsInPointer = false;
+  CurSlotState = SlotState::None;
+  const CardDragManager& drag = Drag();
+  const E_CARDTYPE type = drag.CurCardInfo.m_eCardType;
+  if (drag.CurSlot && (type == E_CARDTYPE::Trap || type == E_CARDTYPE::Character)) Drag().DisplayCheckerRemove();
+}
+
+// ---- marks ----------------------------------------------------------------------------------------
+
+void Slot::OnFixedStep() {
+  if (IsSlotPressed && (SlotPressedTime += engine::Clock::delta) >= TooltipDelay) ShowCardInfoTooltip(true);
+  if (IsBattleSlot) RefreshSlotState(WantedState());
+  if (CombineEnableEffectObject) {
+    const Ref<Slot> dragged = Drag().CurSlot;
+    const bool joins = dragged && !IsDragging && m_CardInfo.IsValid() && !IsEnemyBattleSlot() &&
+                       dragged->m_CardInfo.IsSameCard(m_CardInfo) && dragged->m_CardInfo.IsEnableCombine(m_CardInfo);
+    if (joins != CombineEnableEffectObject->active()) {
+      CombineEnableEffectObject->SetActive(joins);
+      card->SetEnableCombineEffect(joins);
+    }
+  }
+  if (SupportEffectObject) SupportEffectObject->SetActive(ShowsSupports());
+}
+
+// An upgrade alone is seen in the grade.
+bool Slot::ShowsSupports() const {
+  if (!IsBattleSlot || !m_CardInfo.IsValid() || IsDragging || IsCardDrop || SupportCard.empty()) return false;
+  return SupportCard.size() > 1 || SupportCard.begin()->second.GetSupportType() != E_SUPPORTTYPE::CharacterUpgrade;
+}
+
+SlotState Slot::WantedState() const {
+  if (IsInPointer) return SlotState::Pointer;
+  const Ref<Slot> dragged = Drag().CurSlot;
+  if (!dragged) return SlotState::Normal;
+  switch (dragged->m_CardInfo.m_eCardType) {
+    case E_CARDTYPE::Character: return IsEnemyBattleSlot() ? SlotState::Disable : SlotState::Enable;
+    case E_CARDTYPE::Support: return SlotState::Disable;
+    case E_CARDTYPE::Monster: return SlotState::Normal;
+    case E_CARDTYPE::Trap:
+    case E_CARDTYPE::Util: break;
+  }
+  return SlotState::Enable;
+}
+
+void Slot::RefreshSlotState(SlotState eState) {
+  if (!IsBattleSlot || eState == CurSlotState) return;
+  CurSlotState = eState;
+  const std::pair<Ref<Picture>, SlotState> marks[] = {{SlotEnableImage, SlotState::Enable},
+      {SlotDisableImage, SlotState::Disable}, {SlotPointerImage, SlotState::Pointer}};
+  for (const auto& [mark, state] : marks)
+    if (mark) mark->object().SetActive(state == eState);
+}

@@ -1,0 +1,266 @@
+#include "battle_view/soul_stone_object.h"
+
+#include "battle/battle_character.h"
+#include "battle/battle_manager.h"
+#include "battle/object_pool_manager.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/hud.h"
+#include "battle_view/step_gauge.h"
+#include "core/prefab_const_data.h"
+#include "core/resource_manager.h"
+#include "core/sound_manager.h"
+#include "core/string_util.h"
+#include "engine/device.h"
+#include "net/network_manager.h"
+#include "tables/avatar_tables.h"
+#include "tables/mode_tables.h"
+#include "ui/tooltip_manager.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(SoulStoneObject, Component) {
+  FIELDS(SoulStoneType, SoulGems, IsPlatformCharacter)
+  OPTIONAL(SoulStoneAnimator)
+  CALLS(OnFinishCharge, OnFinishSkill)
+}
+COMPONENT(SoulStoneInfoIcon, Icon) {
+  FIELDS(btnImage)
+  CALLS(OnClick)
+}
+COMPONENT(SoulStoneInfoTooltip, Tooltip) { FIELDS(rectTransform, BG) }
+
+using engine::WorldPosition;
+using NetworkVeltrane::NetworkManager;
+
+static constexpr int ChargedSound = 100044;
+static const std::string PlatformName = "Platform", LeaveEffect = "Summon_Monster_03";
+
+// ---- who stands here ------------------------------------------------------------------------
+
+void SoulStoneObject::OnStart() {
+  BattleManager& battle = BattleManager::Instance();
+  const bool enemy = SoulStoneType == SoulStone::Enemy;
+  const int avatar = enemy && !BattleManager::IsTutorial() ? battle.UserAvatarID : battle.MyAvatarID;
+  if (enemy)
+    battle.EnemySoulStoneObject = this;
+  else
+    battle.SetMySoulStoneObject(this);
+  if (UIManager::Instance().IsSimulateMode && avatar < 1) return object().SetActive(false);
+  RefreshSoulCharge(0);
+  IsEnemyInfo = enemy;
+  if (enemy && BattleManager::IsMaze() && !BattleManager::IsTutorial() && !UIManager::Instance().IsSimulateMode)
+    PlaceBoss();
+  else
+    InitializePlatformCharacter(PlatformName, TBL::AVATARINFODATA_TABLE::FindById(avatar), IsEnemyInfo);
+  Play(PlatformCharacterAnimation::Idle);
+  ChangeAnimation(SoulStoneAnimation::Idle);
+}
+
+// A maze's boss waits for its last round.
+void SoulStoneObject::PlaceBoss() {
+  const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(NetworkManager::Instance().BattleMapID);
+  if (!maze || maze->MazeBossID <= 0) return;
+  IsPlatformCharacter = false;
+  InitializePlatformMonster(PlatformName, StringUtil::Format("Maze_{0}", maze->MazeBossID));
+  const Ref<BattleUI> screen = BattleManager::Instance().battleUI;
+  const auto round =
+      maze->RoundDataID.empty() ? nullptr : TBL::BATTLEROUNDDATA_TABLE::FindById(maze->RoundDataID.back());
+  if (!round || !screen) return;
+  for (size_t i = 0; i < round->Monster_ID.size(); ++i)
+    if (round->Monster_ID[i] == maze->MazeBossID)
+      screen->InitializeBossInfo(maze->MazeBossID, round->Grade[i], round->Level[i]);
+}
+
+void SoulStoneObject::MakePlatform(const std::string& name) {
+  PlatformObject = PrefabConstData::Make(name, *object().parent());
+  if (!PlatformObject) return;
+  engine::SetWorldPosition(*PlatformObject, WorldPosition(object()));
+  PlatformObject->scale = Vector3{1, 1, 1};
+  const SceneObject* place = PlatformObject->Find("CharacterPosition");
+  PlatformCharacterPosition = WorldPosition(place ? *place : object());
+}
+
+void SoulStoneObject::Stand(Ref<SceneObject> figure, bool enemy) {
+  PlatformCharacter = figure;
+  if (!figure) return;
+  engine::SetWorldPosition(*figure, PlatformCharacterPosition);
+  figure->scale = Vector3{1, 1, 1};
+  figure->rotation = Vector3{0, enemy ? -90.f : 90.f, 0};
+  PlatformCharacterComponent = figure->Get<::PlatformCharacter>();
+  if (!PlatformCharacterComponent) return;
+  PlatformCharacterComponent->IsEnemyPlatformCharacter = enemy;
+  PlatformCharacterComponent->PreloadAvatarEffects();
+}
+
+void SoulStoneObject::InitializePlatformCharacter(const std::string& PlatformObjectName,
+    const Shared<const TBL::AVATARINFODATA>& AvatarInfoDataTB, bool IsEnemyInfo) {
+  if (!AvatarInfoDataTB || PlatformObjectName.empty()) return;
+  MakePlatform(PlatformObjectName);
+  if (const std::string& path = AvatarInfoDataTB->AVTPlatformPrefab; !path.empty())
+    Stand(ResourceManager::Instance().InstantiatePrefab(path, object().parent()), IsEnemyInfo);
+  if (NetworkManager::Instance().BattleZoneType != BattleZoneType::None && !BattleManager::IsCoop())
+    BattleManager::Instance().PreLoadAvatarCutScenePrefab(AvatarInfoDataTB->AVTCardID, !IsEnemyInfo);
+}
+
+void SoulStoneObject::InitializePlatformMonster(
+    const std::string& PlatformObjectName, const std::string& PlatformCharacterObjectName) {
+  if (PlatformObjectName.empty() || PlatformCharacterObjectName.empty()) return;
+  MakePlatform(PlatformObjectName);
+  Stand(PrefabConstData::Make(PlatformCharacterObjectName, *object().parent()), true);
+  if (PlatformCharacter && !PlatformCharacterComponent)
+    PlatformBattleCharacterComponent = PlatformCharacter->Get<BattleCharacter>();
+}
+
+// ---- soul charges -----------------------------------------------------------------------------
+
+// All of them show on the avatar instead.
+void SoulStoneObject::RefreshSoulCharge(int Count) {
+  const int gems = static_cast<int>(SoulGems.size());
+  if (gems == 0 || Count > gems) return;
+  for (int i = 0; i < gems; ++i) SoulGems[static_cast<size_t>(i)]->SetActive(i < Count && Count < gems);
+  if (PlatformCharacterComponent) PlatformCharacterComponent->ShowAvatarFullSoulChargeEffect(Count == gems);
+}
+
+void SoulStoneObject::UpdateSoulStoneCharge(int ChargeCount) {
+  const int before = std::exchange(CurrentChargeCount, ChargeCount);
+  if (ChargeCount < before) RefreshSoulCharge(ChargeCount);
+  if (ChargeCount <= before) return;
+  ChangeAnimation(SoulStoneAnimation::Charge);
+  Play(PlatformCharacterAnimation::SoulTake);
+}
+
+void SoulStoneObject::OnFinishCharge() {
+  if (PlatformCharacterComponent) PlatformCharacterComponent->ShowAvatarSoulChargeEffect(!IsEnemyInfo);
+  PlayChargeAnimation = false;
+  RefreshSoulCharge(CurrentChargeCount);
+  SoundManager::Instance().PlaySound(ChargedSound);
+}
+
+void SoulStoneObject::PlaySoulStonSkill(int ResetCount, Action<> SkillHitCallback, Action<> SkillHitEffectCallback) {
+  if (CurrentChargeCount <= 0) return;
+  CurrentChargeCount = ResetCount;
+  RefreshSoulCharge(ResetCount);
+  if (PlatformCharacterComponent)
+    PlatformCharacterComponent->PlayAvatarCharacterSkill(
+        std::move(SkillHitCallback), std::move(SkillHitEffectCallback));
+}
+
+void SoulStoneObject::OnFinishSkill() {
+  RefreshSoulCharge(CurrentChargeCount);
+  std::exchange(SkillEventCallback, nullptr)();
+}
+
+void SoulStoneObject::ChangeAnimation(SoulStoneAnimation animation) {
+  constexpr std::pair<SoulStoneAnimation, const char*> Triggers[] = {
+      {SoulStoneAnimation::Idle, "IDLE"}, {SoulStoneAnimation::Charge, "CHARGE"}, {SoulStoneAnimation::Skill, "SKILL"}};
+  if (animation == SoulStoneAnimation::None || !SoulStoneAnimator) return;
+  for (const auto& [kind, trigger] : Triggers)
+    kind == animation ? SoulStoneAnimator->SetTrigger(trigger) : SoulStoneAnimator->ResetTrigger(trigger);
+  if (animation == SoulStoneAnimation::Charge) PlayChargeAnimation = true;
+}
+
+// ---- the figure -------------------------------------------------------------------------------
+
+void SoulStoneObject::Play(PlatformCharacterAnimation animation) {
+  if (PlatformCharacterComponent) PlatformCharacterComponent->ChangePlatformCharacterAnimation(animation);
+}
+
+void SoulStoneObject::Hit(PlatformCharacterAnimation animation) {
+  Play(animation);
+  if (!PlatformCharacterComponent && !IsPlatformCharacter && PlatformBattleCharacterComponent)
+    PlatformBattleCharacterComponent->ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation::Hit);
+}
+
+void SoulStoneObject::PlayPlatformCharacterRoundResult(bool IsWin, bool) {
+  Play(IsWin ? PlatformCharacterAnimation::NormalWin : PlatformCharacterAnimation::NormalLose);
+}
+
+void SoulStoneObject::PlayPlatformCharacterSoulGive(
+    int FromUAID, int SoulValue, Ref<SoulStoneObject> EndSoulStoneObject, const std::string& SoulGiveEffectPrefabName) {
+  if (!PlatformCharacterComponent || SoulValue <= 0 || !EndSoulStoneObject || SoulGiveEffectPrefabName.empty()) return;
+  PlatformCharacterComponent->SetSoulGiveInfo(FromUAID, SoulValue, EndSoulStoneObject, SoulGiveEffectPrefabName);
+  Play(PlatformCharacterAnimation::SoulGive);
+}
+
+List<AvatarSkillHitEffectInfo> SoulStoneObject::GetPlatformCharacterSkillHitEffectInfos() const {
+  return PlatformCharacterComponent ? PlatformCharacterComponent->SkillHitEffectInfos
+                                    : List<AvatarSkillHitEffectInfo>();
+}
+
+Ref<SceneObject> SoulStoneObject::GetAvatarEffectDummyTransform(AvatarEffectDummy DummyType) const {
+  if (PlatformCharacterComponent) return PlatformCharacterComponent->GetAvatarEffectDummyTransform(DummyType);
+  if (!PlatformBattleCharacterComponent) return nullptr;
+  if (DummyType == AvatarEffectDummy::FX_Hit) return PlatformBattleCharacterComponent->Center;
+  return DummyType == AvatarEffectDummy::FX_Bottom ? PlatformBattleCharacterComponent->FX_Bottom : nullptr;
+}
+
+void SoulStoneObject::ShowPlatformCharacterEffect(const std::string& EffectName, AvatarEffectDummy EffectDummyType) {
+  if (EffectName.empty() || !PlatformCharacter) return;
+  const Ref<ManagedPrefab> effect = ObjectPoolManager::Instance().GetEffectObj(EffectName);
+  if (!effect) return;
+  if (const Ref<SceneObject> anchor = GetAvatarEffectDummyTransform(EffectDummyType))
+    engine::SetWorldPosition(effect->object(), WorldPosition(*anchor));
+  effect->object().rotation = Vector3{0, IsEnemyInfo ? -90.f : 90.f, 0};
+}
+
+void SoulStoneObject::SetInvisiblePlatformCharacter() {
+  ShowPlatformCharacterEffect(LeaveEffect, AvatarEffectDummy::FX_Bottom);
+  if (PlatformCharacter) PlatformCharacter->SetActive(false);
+}
+
+// ---- what the battle does with stones and the maze's boss ------------------------------------
+
+void BattleManager::SetMySoulStoneObject(Ref<SoulStoneObject> TempObject) {
+  if (!TempObject) return;
+  MySoulStoneObject = TempObject;
+  if (!IsTutorial() && !UIManager::Instance().IsSimulateMode && battleUI) battleUI->InitializeBattleRecordPrefab();
+}
+
+void BattleManager::SetBossMonsterInfo(int MaxHP) {
+  if (IsMaze()) BossMonsterHP = BossMonsterMaxHP = MaxHP;
+}
+
+// Attacks on the stone take at most half of the boss's life: then only a fight can end him.
+void BattleManager::UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate) {
+  if (ChangeHP == 0 || !IsMaze()) return;
+  if (const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr; IsRoundResultUpdate && gauge) {
+    if (gauge->IsBreakeState) return;
+    if (BossMonsterHP - ChangeHP < gauge->HalfValue) ChangeHP = BossMonsterHP - gauge->HalfValue;
+  }
+  BossMonsterHP -= ChangeHP;
+  if (battleUI) battleUI->RefreshBossHP(-ChangeHP);
+}
+
+void BattleManager::ShowBossMonsterHUD() {
+  if (!IsMaze()) return;
+  const auto boss = std::ranges::find_if(
+      m_listCharacterInfo, [](const Ref<BattleCharacter>& one) { return one->BossMonster && one->Live; });
+  if (boss != m_listCharacterInfo.end() && (*boss)->CharacterHUD) (*boss)->CharacterHUD->ShowCharacterHUD();
+}
+
+void BattleManager::SetBossMonsterDie() {
+  if (IsMaze() && battleUI) battleUI->SetBossMonsterDie();
+}
+
+// ---- what is told about soul stones -------------------------------------------------------------
+
+void SoulStoneInfoIcon::OnClick() {
+  const Ref<SoulStoneInfoTooltip> tooltip =
+      TooltipManager::Instance().GetSoulStoneInfoTooltip().As<SoulStoneInfoTooltip>();
+  if (!tooltip) return;
+  tooltip->icon = this;
+  btnImage->touchable = false;
+  tooltip->SetToolTip("", Vector3(), SpriteAlignment::BottomLeft);
+}
+
+void SoulStoneInfoTooltip::SetToolTip(const std::string&, Vector3, SpriteAlignment _tooltipPivot) {
+  object().position = Vector3();
+  rectTransform->sizeDelta = Vector2();
+  BG->sizeDelta = engine::Device::screen;
+  tooltipPivot = _tooltipPivot;
+  object().SetActive(true);
+}
+
+void SoulStoneInfoTooltip::Deactive() {
+  if (icon) icon->btnImage->touchable = true;
+  object().SetActive(false);
+}

@@ -1,0 +1,23 @@
+#include "battle_view/trash_can.h"
+
+#include "battle_view/card_drag_manager.h"
+#include "battle_view/effect_unit.h"
+
+COMPONENT(TrashCan, Component) { OPTIONAL(SoulEffectUnit) }
+
+void TrashCan::OnStart() {
+  if (!SoulEffectUnit) return;
+  SoulEffectUnit->object().SetActive(true);
+  SoulEffectUnit->object().SetActive(false);
+}
+
+void TrashCan::SoulEffect() {
+  if (!SoulEffectUnit) return;
+  SoulEffectUnit->object().SetActive(false);
+  SoulEffectUnit->object().SetActive(true);
+}
+
+void TrashCan::OnEnter(const engine::PointerEvent& event) {
+  if (event.dragging()) CardDragManager::Instance()->TrashCanPointing(this);
+}
+void TrashCan::OnExit(const engine::PointerEvent&) { CardDragManager::Instance()->TrashCanPointing(nullptr); }

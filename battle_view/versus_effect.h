@@ -1,0 +1,25 @@
+#pragma once
+#include "core/tween.h"
+#include "engine/engine.h"
+#include "engine/widgets.h"
+
+class ItemIcon;
+
+// Introduces the two who fight, or the two who fight together. The battle's screen gives it the names before it starts.
+class VersusEffect : public Component {
+ public:
+  std::string MyNickName, MyGuildName, EnemyNickName, EnemyGuildName;
+  int MyClassValue = 0, EnemyClassValue = 0;
+
+  Ref<Picture> My_AvatarImage, VS_My_ClassIcon, Enemy_AvatarImage, VS_Enemy_ClassIcon;
+  Ref<Label> VS_My_NameText, VS_My_GuildNameText, VS_My_CalssValue;
+  Ref<Label> VS_Enemy_NameText, VS_Enemy_GuildNameText, VS_Enemy_CalssValue;
+  Ref<SceneObject> DeckInfoObject;  // the deck that both play in the mirror mode
+  List<Ref<ItemIcon>> DeckCardList;
+  Ref<Tween> DeckInfoCheckTweener;  // shows the deck when it ends
+  bool NeedShowCardDeckInfo = false;
+
+  void ShowCardDeckInfo();
+
+  void OnStart() override;
+};

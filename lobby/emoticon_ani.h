@@ -1,0 +1,43 @@
+#pragma once
+#include "account/emoticon_data_info.h"
+#include "engine/engine.h"
+#include "engine/skeleton.h"
+
+enum class EmoticonPlayType { None, Lobby, InGame, Shop };
+enum class EmoticonAnimationState { None, Wait, Play };
+
+// An emoticon, wherever it is shown: what it is for decides which animations it uses.
+class EmoticonAni : public Component {
+ public:
+  Shared<EmoticonDataInfo> info;  // for the lobby
+  std::string HaveAnimationName, HaveRegistryAnimationName, NotHaveAnimationName, PlayAnimationName;
+  Ref<SceneObject> EventObject;  // catches presses
+  Ref<Skeleton> skeleton;
+  EmoticonAnimationState OnStartAnimationState{};  // asked for before it had started
+  EmoticonPlayType CurEmoticonPlayType{};
+  EmoticonAnimationState CurEmoticonAnimationState{};
+  bool ShowRegistry = false;
+  bool FinishPlay = false;
+  int SoundID = 0;
+  float LoopPlayIntervalTime = 0;
+  bool IsLoopPlay = false;
+  int EmoticonID = 0;
+  Action<int> ClickEventAction;
+  bool EnableProcessClickEvent = false;
+
+  void SetPlay();
+  void Refresh();
+  void SetStop();
+  void SetRegistryWait(bool Registry);
+  void SetLoopPlay(float IntervalTime);
+  void SetAnimation(EmoticonAnimationState state);
+  void SetClickEventCallback(int ParameterID, Action<int> callback);
+  void OnEmoticonClick();
+  void HandleEvent(const std::string& event);
+  bool IsFinishPlay() const { return FinishPlay; }
+
+  void OnStart() override;
+
+ private:
+  void Request(EmoticonAnimationState state);
+};

@@ -1,0 +1,106 @@
+#include "battle_view/round_banners.h"
+
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "battle_view/battle_ui.h"
+#include "core/coroutine_ex.h"
+#include "core/sound_manager.h"
+#include "engine/format.h"
+#include "tables/card_tables.h"
+#include "tables/character_tables.h"
+
+COMPONENT(RoundNormal, Component) { FIELDS(RoundNumbers) }
+COMPONENT(RoundResultEffect, Component) {
+  FIELDS(PerfectEffectSoundID, VictoryEffectSoundID, DefeatEffectSoundID, CloseTime)
+  OPTIONAL(PerfectEffectObject, VictoryEffectObject, DefeatEffectObject, WinEffect_1, WinEffect_2)
+}
+COMPONENT(UsedUtilCard, Component) { FIELDS(BackGroundImage, UtilCardImage, UseCount) }
+COMPONENT(BattleMenu, Component) {
+  FIELDS(MenuBg, Menu)
+  OPTIONAL(battleUI)
+  CALLS(MenuOpen, DragStart, SetSelect, DragEnd, CancelMenu, MenuClose)
+}
+
+void RoundNormal::SetRoundInfo(int Round) {
+  if (Round <= 0 || RoundNumbers.size() < 2) return;
+  const auto show = [](Picture& picture, int digit) {
+    picture.sprite = engine::Format("ImageResource/Round/Round_Font_0{0}", digit);
+  };
+  const bool two_digits = Round >= 10;
+  show(*RoundNumbers[0], two_digits ? Round / 10 : Round);
+  show(*RoundNumbers[1], Round % 10);
+  RoundNumbers[1]->object().SetActive(two_digits);
+}
+
+void RoundResultEffect::OnStart() {
+  using enum RoundResultType;
+  CompleteEffect = FinishEffect = CurrentResultEffectType == None;
+  const auto show = [this](RoundResultType type, const Ref<SceneObject>& picture, int sound) {
+    const bool shown = CurrentResultEffectType == type;
+    if (picture) picture->SetActive(shown);
+    if (picture && shown && sound > 0) SoundManager::Instance().PlaySound(sound);
+  };
+  show(Perfect, PerfectEffectObject, PerfectEffectSoundID);
+  show(Victory, VictoryEffectObject, VictoryEffectSoundID);
+  show(Defeat, DefeatEffectObject, DefeatEffectSoundID);
+  for (const Ref<SceneObject>& effect : {WinEffect_1, WinEffect_2})
+    if (effect) effect->SetActive(CurrentResultEffectType != Defeat);
+  object().EachInChildren<TweenImageColor>([this](TweenImageColor& one) { TweenImageColors.push_back(&one); });
+  object().EachInChildren<TweenScale>([this](TweenScale& one) { TweenScales.push_back(&one); });
+}
+
+static bool Plays(const auto& tweens) {
+  const auto plays = [](const auto& tween) {
+    return tween && tween->object().Shown() && tween->tw && tween->tw->IsPlaying();
+  };
+  return std::ranges::any_of(tweens, plays);
+}
+
+void RoundResultEffect::OnFrame() {
+  if (CompleteEffect || FinishEffect || Plays(TweenImageColors) || Plays(TweenScales)) return;
+  CompleteEffect = true;
+  CoroutineEx::StartWaitThenCallback(*this, CloseTime, {this, [this] { FinishEffect = true; }});
+}
+
+static void ShowCount(UsedUtilCard& card) {
+  card.UseCount->text = card.m_iUtilCardUseCount > 1 ? fmt::format("{}", card.m_iUtilCardUseCount) : "";
+}
+
+void UsedUtilCard::OnStart() {
+  const auto card = TBL::CARDDATA_TABLE::FindById(m_iUtilCardID);
+  if (!card || card->CardType != E_CARDTYPE::Util) return;
+  if (const auto frame = TBL::RatingFrame(card->CardRating)) BackGroundImage->sprite = frame->CardRatingBG;
+  if (const auto row = TBL::UTILCOMMONDATA_TABLE::FindById(m_iUtilCardID)) UtilCardImage->sprite = row->CardImage;
+  ShowCount(*this);
+}
+
+void UsedUtilCard::IncreaseUtilCardUseCount() {
+  ++m_iUtilCardUseCount;
+  ShowCount(*this);
+}
+
+void BattleMenu::MenuOpen() {
+  const Canvas& screen = *MenuBg->object().GetInParent<Canvas>();
+  MenuBg->SetSize({AreaOf(screen.object()).width, MenuBg->rect().height});
+}
+
+void BattleMenu::DragEnd() {
+  const SelectMenu chosen = Select;
+  CancelMenu();
+  if (chosen == SelectMenu::AddCard) battleUI->OnClickMyMenu_CardCreateButton();
+  if (chosen == SelectMenu::Surrender) battleUI->OnClickExit();
+}
+
+void BattleMenu::CancelMenu() {
+  MenuDrag = false;
+  Select = SelectMenu::None;
+  MenuClose();
+}
+
+void BattleMenu::MenuClose() {
+  if (MenuDrag) return;
+  MenuBg->object().SetActive(false);
+  Menu->SetActive(false);
+}

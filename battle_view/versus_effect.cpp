@@ -1,0 +1,58 @@
+#include "battle_view/versus_effect.h"
+
+#include <fmt/format.h>
+
+#include "account/user_info_manager.h"
+#include "battle/battle_manager.h"
+#include "core/tween.h"
+#include "net/network_manager.h"
+#include "tables/avatar_tables.h"
+#include "tables/progress_tables.h"
+#include "ui/item_icon.h"
+
+COMPONENT(VersusEffect, Component) {
+  FIELDS(My_AvatarImage, Enemy_AvatarImage, VS_My_NameText, VS_My_GuildNameText, VS_Enemy_NameText,
+      VS_Enemy_GuildNameText, VS_My_ClassIcon, VS_Enemy_ClassIcon, VS_My_CalssValue, VS_Enemy_CalssValue)
+  OPTIONAL(DeckInfoObject, DeckCardList, DeckInfoCheckTweener)
+}
+
+static void ShowAvatar(Picture& picture, int avatar) {
+  const auto row = avatar ? TBL::AVATARINFODATA_TABLE::FindById(avatar) : nullptr;
+  if (row) picture.sprite = row->AVTCardImageD;
+}
+static void ShowClass(Picture& icon, Label& value, int step) {
+  icon.object().SetActive(step > 0);
+  value.object().SetActive(step > 0);
+  value.text = fmt::format("{}", step);
+  if (const auto row = TBL::CLASSDATA_TABLE::FindById(step)) icon.sprite = row->ImagePath;
+}
+
+static void ShowDeck(VersusEffect& intro) {
+  if (const Ref<Motion> motion = intro.DeckInfoCheckTweener ? intro.DeckInfoCheckTweener->tw : nullptr)
+    motion->AlsoOnComplete({&intro, [&intro] { intro.ShowCardDeckInfo(); }});
+  const auto& icons = intro.DeckCardList;
+  const auto& cards = UserInfoManager::Instance().BattleMatchCardList;
+  for (size_t i = 0; i < icons.size() && i < cards.size(); ++i)
+    if (icons[i])
+      icons[i]->SetRecordCardIcon(
+          cards[i].CardID, cards[i].CardLevel, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false);
+}
+
+void VersusEffect::OnStart() {
+  const BattleManager& battle = BattleManager::Instance();
+  ShowAvatar(*Enemy_AvatarImage, battle.UserAvatarID);
+  VS_Enemy_NameText->text = EnemyNickName;
+  VS_Enemy_GuildNameText->text = EnemyGuildName;
+  ShowClass(*VS_Enemy_ClassIcon, *VS_Enemy_CalssValue, EnemyClassValue);
+  ShowAvatar(*My_AvatarImage, battle.MyAvatarID);
+  VS_My_NameText->text = MyNickName;
+  VS_My_GuildNameText->text = MyGuildName;
+  ShowClass(*VS_My_ClassIcon, *VS_My_CalssValue, MyClassValue);
+  const bool mirror = NetworkVeltrane::NetworkManager::Instance().BattleZoneType == BattleZoneType::MirrorMode;
+  NeedShowCardDeckInfo = mirror && !BattleManager::IsTutorial();
+  if (NeedShowCardDeckInfo && !DeckCardList.empty()) ShowDeck(*this);
+}
+
+void VersusEffect::ShowCardDeckInfo() {
+  if (DeckInfoObject) DeckInfoObject->SetActive(true);
+}

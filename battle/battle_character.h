@@ -18,6 +18,7 @@ enum class PlatformCharacterAnimation;
 namespace engine {
 class AudioSource;
 class Figure;
+class Motion;
 }  // namespace engine
 
 enum class CharacterState { IDLE, FOLLOW, ATTACK, SPECIAL_ATTACK, SKILL, JUMP, DIE, WIN, COMA, DRAGMOVE, NONE };
@@ -107,7 +108,6 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   List<Ref<SceneObject>> EffectDummyTransform;  // anchors that animation events count
   std::string SummonEffectPath, SummonEffectName;
   std::string DeathEffect_EffectPath, DeathEffect_Name, DeathEffect_Enemy_EffectPath, DeathEffect_Enemy_Name;
-  bool SpecialAttack = false;  // it has an animation for that
   Ref<Animator> CharacterAnimator;
   Ref<engine::Figure> renderer;
   Ref<engine::AudioSource> audio;
@@ -126,6 +126,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void OnCreated() override;
   void OnStart() override { ChangeCharacterState(CharacterState::IDLE); }
   void OnFrame() override;
+  void OnHidden() override;
   void PreLoad() override;
 
   // ---- entering a battle ----
@@ -225,6 +226,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void SetDragMove(Vector3 DragMovePos, float fDragMoveDurationTime);
   void StartJumpMove(int iJumpMoveIndex, float fDurationTime);
   void StartDragMove(int DragMoveIndex, float fDurationTime);
+  void Land(int cell);
   void Dash(int iDashPositionIndex, float fDashDurationTime, int iDashAfterPositionIndex);
   bool IsCurrentDash() const { return m_vecDashPosition != Vector3(); }
   void ResetDashInfo();
@@ -246,7 +248,47 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void LoadSummonEffect();
 
  private:
+  void Register(const CharacterEffectData& effect);
+  int CountOtherGender() const;  // of its own team
+  void ShowSP();
+
+  // ---- walking, and its marks on the board ----
   void Halt();
   void Walk(float elapsed);
+  void StopWalking();
   void Arrive();
+  void StandOn(int cell);
+  void GiveGoalBack();
+  void LeaveGrid();
+  void TurnTo(const Vector3& point);
+  Routine Turn();
+  void Strike(Ref<BattleCharacter> target, CharacterState blow);
+  void EndSkillEffect(Ref<ManagedPrefab> effect);
+  void TakeAction(const TBL::ACTIONDATA& action, BattleCharacter& actor);
+
+  // ---- what a hit does ----
+  void Suffer(int damage, Ref<BattleCharacter> attacker, bool skill);
+  void Record(int damage, Ref<BattleCharacter> attacker, bool skill) const;
+  void StealLife(E_BUFFTYPE type, int from);
+  void GoBerserk();
+  void Fall(bool suicide);
+  void FallIntoComa();
+
+  void Merge(ApplyBuffInfo& buff, const TBL::BUFFDATA& more);
+  void DoDotAction(E_BUFFTYPE type, float value);
+  void ShowBuffEffect(const Shared<const TBL::BUFFDATA>& row);
+  void ReturnBuffEffect(int iBuffID);
+
+  void MoveTo(const Vector3& place, float duration, float height);
+  Routine Fly(Vector3 end, float duration, float height);
+  void ProcessCharacterDashAction(float elapsed);
+  void ProcessPushEnd(float elapsed);
+  void LandPushed();
+
+  void Print(const std::string& text, HUDTextStyle style) const;
+  void ShowHit(const BattleCharacter& from, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE otherwise, DAMAGE_EFFECT_POS at);
+  void Fire(EFFECT_ACTIVE_TYPE type, const Ref<SceneObject>& muzzle, float speed, float time);
+
+  Ref<Running> turning_, moving_;
+  Ref<engine::Motion> flash_, appearance_;
 };

@@ -1,0 +1,314 @@
+// What changes a unit for a while: how buffs come, merge, act, and go.
+#include "battle/battle_character.h"
+#include "battle/battle_manager.h"
+#include "battle/fight_record.h"
+#include "battle/grid_manager.h"
+#include "battle/object_pool_manager.h"
+#include "battle_view/effect_unit.h"
+#include "battle_view/hud_text.h"
+#include "tables/progress_tables.h"
+
+using namespace NetworkVeltrane;
+
+using enum E_BUFFTYPE;
+
+ApplyBuffInfo::ApplyBuffInfo(const TBL::BUFFDATA& row)
+    : m_iBuffID(row.ID),
+      m_eBuffType(row.BuffType),
+      m_fDurationTime(row.DurationTime),
+      m_eBuffActionType(row.ActionType),
+      m_fDotActionTime(row.DotActionTime),
+      m_fApplyValue(row.ApplyValue),
+      m_iValueType(row.ValueType),
+      m_eReiterationType(row.ReiterationType),
+      m_iMaxReiterationCount(row.ReiterationLimitCount),
+      m_ApplyActionList(row.ApplyActionList),
+      m_ExpiredActionList(row.ExpiredActionList),
+      m_TargetBuffList(row.TargetBuffList) {}
+
+template <class T>
+static void Append(List<T>& list, const List<T>& more) {
+  list.insert(list.end(), more.begin(), more.end());
+}
+
+// ---- looking for them ---------------------------------------------------------------------
+
+template <class Fits>
+static Shared<ApplyBuffInfo> First(const BattleCharacter& unit, Fits fits) {
+  const auto found =
+      std::ranges::find_if(unit.m_ApplyBuffList, [&](const Shared<ApplyBuffInfo>& buff) { return fits(*buff); });
+  return found == unit.m_ApplyBuffList.end() ? nullptr : *found;
+}
+
+bool BattleCharacter::CheckApplyBuff(E_BUFFTYPE eBuffType) const {
+  return std::ranges::any_of(m_ApplyBuffList, [eBuffType](const Shared<ApplyBuffInfo>& buff) {
+    return buff->m_eBuffType == eBuffType && !buff->m_bExpired;
+  });
+}
+bool BattleCharacter::CheckOneApplyBuff(E_BUFFTYPE eBuffType) const {
+  return std::ranges::count(m_OneApplyBuffList, eBuffType);
+}
+Shared<ApplyBuffInfo> BattleCharacter::GetApplyBuffInfo(E_BUFFTYPE eBuffType) const {
+  return First(*this, [&](const ApplyBuffInfo& buff) { return buff.m_eBuffType == eBuffType; });
+}
+Shared<ApplyBuffInfo> BattleCharacter::GetApplyBuffInfo(
+    E_BUFFTYPE eBuffType, E_REITERATIONTYPE eReiterationType) const {
+  return First(*this, [&](const ApplyBuffInfo& buff) {
+    return buff.m_eBuffType == eBuffType && buff.m_eReiterationType == eReiterationType;
+  });
+}
+Shared<ApplyBuffInfo> BattleCharacter::GetApplyBuffInfo(int iBuffID) const {
+  return First(*this, [&](const ApplyBuffInfo& buff) { return buff.m_iBuffID == iBuffID; });
+}
+Shared<ApplyBuffInfo> BattleCharacter::GetSameApplyBuffInfo(
+    E_BUFFTYPE eBuffType, BuffActionType eBuffActionType, int iValueType) const {
+  return First(*this, [&](const ApplyBuffInfo& buff) {
+    return buff.m_eBuffType == eBuffType && buff.m_eBuffActionType == eBuffActionType &&
+           buff.m_iValueType == iValueType;
+  });
+}
+
+List<int> BattleCharacter::GetAllApplyBuffInfo(E_BUFFTYPE eBuffType) const {
+  List<int> ids;
+  for (const auto& buff : m_ApplyBuffList)
+    if (buff->m_eBuffType == eBuffType && !std::ranges::count(ids, buff->m_iBuffID)) ids.push_back(buff->m_iBuffID);
+  return ids;
+}
+
+int BattleCharacter::GetApplyBuffID(E_BUFFTYPE eBuffType) const {
+  const auto buff = GetApplyBuffInfo(eBuffType);
+  return buff ? buff->m_iBuffID : 0;
+}
+
+int BattleCharacter::GetSameTypeApplyBuffCount(E_BUFFTYPE eBuffType) const {
+  if (eBuffType == OnlyExpiredAction) return 0;
+  return static_cast<int>(std::ranges::count_if(
+      m_ApplyBuffList, [&](const Shared<ApplyBuffInfo>& buff) { return buff->m_eBuffType == eBuffType; }));
+}
+
+float BattleCharacter::GetApplyBuffValue(E_BUFFTYPE eBuffType, float fOriginValue) const {
+  float sum = 0;
+  for (const auto& buff : m_ApplyBuffList)
+    if (buff->m_eBuffType == eBuffType && !buff->m_bExpired)
+      sum += buff->m_fApplyValue * (buff->m_iValueType == 1 ? 1 : std::max(fOriginValue, 0.f));
+  return sum;
+}
+
+// ---- given and taken away -----------------------------------------------------------------
+
+void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
+  const auto row = TBL::BUFFDATA_TABLE::FindById(iBuffID);
+  if (!Live || !row) return;
+  if (!bTake) {
+    DeleteApplyBuff(iBuffID);
+    if (!GetApplyBuffInfo(iBuffID)) ReturnBuffEffect(iBuffID);  // else it stands for the other one
+    if (row->BuffType == Stun) onStun = CheckApplyBuff(Stun);
+    return;
+  }
+  if (State == CharacterState::COMA && row->BuffType != EmptyEffect) return;
+  if (IsStateAbnormalityBuff(iBuffID) && (CheckApplyBuff(Immune) || CheckApplyBuff(Invincible))) return;
+  if (BattleManager::IsMaze() && (row->BuffType == Stun || row->BuffType == Silence)) {
+    if (SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill; skill.IsPlay()) {
+      if (IsCurrentDash()) return;
+      skill.Stop();
+    }
+    if (CharacterPushEndInfo.IsCurrentPushEnd) return;
+  }
+  Tell<S2C_Battle_Zone_Character_TakeBuff>(CharacterID, true, iBuffID, fBuffValue);
+  if (row->BuffType == AttackDamageUp) Print(std::to_string(static_cast<int>(fBuffValue)), HUDTextStyle::AttackBuff);
+  if (row->BuffType == Stun) {
+    onStun = true;
+    ChangeCharacterState(CharacterState::IDLE);
+  }
+  ShowBuffEffect(row);
+  AddApplyBuff(iBuffID);
+}
+
+void BattleCharacter::ShowBuffEffect(const Shared<const TBL::BUFFDATA>& row) {
+  const Ref<SceneObject> anchors[] = {nullptr, Center, FX_Hit, FX_Bottom, FX_Head};
+  const auto at = static_cast<size_t>(row->CharacterDummyPos);
+  const Ref<SceneObject> anchor = at < std::size(anchors) ? anchors[at] : nullptr;
+  if (!anchor || DicApplyBuffEffect[row->ID]) return;
+  const Ref<EffectUnit> effect = ObjectPoolManager::Instance().GetBuffEffectObj(row);
+  if (!effect) return;
+  effect->NonDuration = true;
+  effect->object().SetParent(*anchor);
+  effect->object().position = effect->object().rotation = Vector3();
+  effect->SetActive(0);
+  DicApplyBuffEffect[row->ID] = effect;
+}
+
+void BattleCharacter::ReturnBuffEffect(int iBuffID) {
+  const auto shown = DicApplyBuffEffect.find(iBuffID);
+  if (shown == DicApplyBuffEffect.end()) return;
+  const Ref<EffectUnit> effect = shown->second;
+  DicApplyBuffEffect.erase(shown);
+  if (effect) effect->ReturnObj();
+}
+
+void BattleCharacter::ReleaseAllApplyBuff() {
+  while (!DicApplyBuffEffect.empty()) ReturnBuffEffect(DicApplyBuffEffect.begin()->first);
+}
+
+// ---- merging ------------------------------------------------------------------------------
+
+void BattleCharacter::AddApplyBuff(int iBuffID) {
+  const auto row = TBL::BUFFDATA_TABLE::FindById(iBuffID);
+  if (!Live || State == CharacterState::COMA || !row) return;
+  const E_REITERATIONTYPE rule = row->ReiterationType;
+  if (rule == E_REITERATIONTYPE::OneApply && CheckOneApplyBuff(row->BuffType)) return;
+  if (rule != E_REITERATIONTYPE::None)
+    if (const auto there = GetApplyBuffInfo(row->BuffType, rule)) return Merge(*there, *row);
+  if (rule == E_REITERATIONTYPE::OneApply) m_OneApplyBuffList.push_back(row->BuffType);
+  const auto buff = std::make_shared<ApplyBuffInfo>(*row);
+  m_ApplyBuffList.push_back(buff);
+  UpdateApplyBuffInfo(*buff, 0, true);
+}
+
+// The buff that is there keeps its id and its effect.
+void BattleCharacter::Merge(ApplyBuffInfo& buff, const TBL::BUFFDATA& more) {
+  const float before = buff.m_fApplyValue;
+  switch (buff.m_eReiterationType) {
+    case E_REITERATIONTYPE::Exchange:
+      buff.m_fCurrentTime = 0;
+      buff.m_fApplyValue = std::max(buff.m_fApplyValue, more.ApplyValue);
+      buff.m_fDurationTime = std::max(buff.m_fDurationTime, more.DurationTime);
+      break;
+    case E_REITERATIONTYPE::CountReiteration:
+      if (buff.m_iReiterationCount >= buff.m_iMaxReiterationCount) break;
+      ++buff.m_iReiterationCount;
+      buff.m_fApplyValue += more.ApplyValue;
+      break;
+    case E_REITERATIONTYPE::TimeReiteration: buff.m_fDurationTime += more.DurationTime; break;
+    case E_REITERATIONTYPE::OnlyAddAction: Append(buff.m_ApplyActionList, more.ApplyActionList); break;
+    case E_REITERATIONTYPE::OnlyAddTargetBuff: Append(buff.m_TargetBuffList, more.TargetBuffList); break;
+    default: break;
+  }
+  if (buff.m_iBuffID != more.ID) ReturnBuffEffect(more.ID);
+  if (buff.m_fApplyValue != before) UpdateApplyBuffInfo(buff, before, true);
+}
+
+// ---- what they change ---------------------------------------------------------------------
+
+static std::optional<CharacterStat> StatOf(E_BUFFTYPE type) {
+  switch (type) {
+    case AttackDamageUp: return CharacterStat::AttackDamage;
+    case HpUp: return CharacterStat::MaxHP;
+    case SpUp: return CharacterStat::IncreaseSP;
+    case AttackSpeedUp: return CharacterStat::AttackSpeed;
+    case CriticalStrikeChanceUp: return CharacterStat::CriticalStrikeChance;
+    case CriticalDamageUp: return CharacterStat::CriticalDamage;
+    case AmorUp: return CharacterStat::Amor;
+    case SkillAmorUp: return CharacterStat::SkillAmor;
+    case RoundStartSetSP: return CharacterStat::StartSP;
+    default: return {};
+  }
+}
+
+void BattleCharacter::UpdateApplyBuffInfo(const ApplyBuffInfo& ApplyBuffInfo, float fPrevValue, bool bAdd) {
+  const float before = bAdd ? fPrevValue : ApplyBuffInfo.m_fApplyValue, now = bAdd ? ApplyBuffInfo.m_fApplyValue : 0;
+  const auto whole = [](float value) { return static_cast<float>(static_cast<int>(value)); };
+  const auto for_each_other = [this](CharacterStat stat, float from, float to) {
+    const auto others = static_cast<float>(CountOtherGender());
+    if (others >= 1) RefreshCharacterStatBuff(stat, from * others, to * others, 1);
+    return others >= 1;
+  };
+  if (const auto stat = StatOf(ApplyBuffInfo.m_eBuffType)) {
+    RefreshCharacterStatBuff(*stat, before, now, ApplyBuffInfo.m_iValueType);
+    if (stat == CharacterStat::AttackSpeed) UpdateAttackSpeed();
+  } else if (ApplyBuffInfo.m_eBuffType == HPDecrease) {
+    m_fApplyHPDecreaseValue += now - before;
+  } else if (ApplyBuffInfo.m_eBuffType == Shield) {
+    int shield = ShieldHP - static_cast<int>(before) + static_cast<int>(now);
+    if (shield > 0)
+      shield = static_cast<int>(BattleManager::Instance().GetMasterySkillAppliedValue(
+          this, E_MASTERYTYPE::ShieldValue_UP, static_cast<float>(shield)));
+    RefreshCharacterHP(HP, MaxHP, shield, false);
+    Tell<S2C_Battle_Zone_Character_Shield>(CharacterID, ShieldHP);
+  } else if (ApplyBuffInfo.m_eBuffType == OppositeGenderAttackSpeedUp) {
+    if (for_each_other(CharacterStat::AttackSpeed, before, now)) UpdateAttackSpeed();
+  } else if (ApplyBuffInfo.m_eBuffType == OppositeGenderHpUp) {
+    for_each_other(CharacterStat::MaxHP, whole(before), whole(now));
+  }
+}
+
+// ---- ageing -------------------------------------------------------------------------------
+
+// Their acts may take others away, or kill: those that are gone are left out, and expired ones leave last.
+void BattleCharacter::ProcessApplyBuff(float fDeltaTime) {
+  List<int> expired;
+  for (const Shared<ApplyBuffInfo>& buff : List<Shared<ApplyBuffInfo>>(m_ApplyBuffList)) {
+    if (buff->m_bExpired || buff->m_fDurationTime <= 0 || !std::ranges::count(m_ApplyBuffList, buff)) continue;
+    buff->m_fCurrentTime += fDeltaTime;
+    buff->m_bExpired = buff->m_fDurationTime <= buff->m_fCurrentTime;
+    if (buff->m_bExpired)
+      expired.push_back(buff->m_iBuffID);
+    else if (buff->m_eBuffActionType == BuffActionType::Dot)
+      ProcessApplyBuffDotAction(*buff, fDeltaTime);
+  }
+  for (const int id : expired) TakeBuff(id, 0, false);
+}
+
+void BattleCharacter::ProcessApplyBuffDotAction(ApplyBuffInfo& ApplyBuffInfo, float fDeltaTime) {
+  if (ApplyBuffInfo.m_eBuffActionType != BuffActionType::Dot || ApplyBuffInfo.m_fDotActionTime <= 0) return;
+  ApplyBuffInfo.m_fDotPlayTime += fDeltaTime;
+  const int acts = static_cast<int>(ApplyBuffInfo.m_fDotPlayTime / ApplyBuffInfo.m_fDotActionTime);
+  ApplyBuffInfo.m_fDotPlayTime -= static_cast<float>(acts) * ApplyBuffInfo.m_fDotActionTime;
+  if (ApplyBuffInfo.m_fApplyValue <= 0) return;
+  for (int i = 0; i < acts; ++i) DoDotAction(ApplyBuffInfo.m_eBuffType, ApplyBuffInfo.m_fApplyValue);
+}
+
+void BattleCharacter::DoDotAction(E_BUFFTYPE type, float value) {
+  const auto skill_damage = [](BattleCharacter& victim, float damage, CharacterDamageType kind) {
+    if (std::isfinite(damage) && damage > 0)
+      victim.SetTakeSkillDamage(static_cast<int>(damage), nullptr, 0, 0, kind, false, -1);
+  };
+  const float max_hp = GetCharacterStatValue(CharacterStat::MaxHP);
+  const int max_sp = static_cast<int>(GetCharacterStatValue(CharacterStat::MaxSP)), whole = static_cast<int>(value);
+  switch (type) {
+    case Burn: return SetTakeDamage(whole, nullptr, false, CharacterDamageType::None, -1, true);
+    case Heal: return SetTakeHP(CharacterHealType::Buff, whole, this, 0, 0);
+    case RecoverySP: return max_sp > 0 ? SetSP(std::min(max_sp, SP + whole)) : void();
+    case DamagePerMaxHP: return skill_damage(*this, max_hp * value, CharacterDamageType::None);
+    case DamagePerCurHP:
+      return skill_damage(*this, value * static_cast<float>(HP) / max_hp, CharacterDamageType::None);
+    case AttackEnemyAroundX1:
+      for (const auto& unit : List<Ref<BattleCharacter>>(BattleManager::Instance().m_listCharacterInfo))
+        if (unit->Enemy != Enemy && unit->IsEnableApplyBattleAction(false) &&
+            GridManager::Instance().CheckIncludeRange(CurrentGridIndex, unit->CurrentGridIndex, 1))
+          skill_damage(*unit, value, CharacterDamageType::ButterflyAttack);
+      return;
+    default: return;
+  }
+}
+
+// ---- going --------------------------------------------------------------------------------
+
+// The last one of that kind, or one whose time is over.
+void BattleCharacter::DeleteApplyBuff(int iBuffID) {
+  auto& all = m_ApplyBuffList;
+  const auto of_kind = [iBuffID](const Shared<ApplyBuffInfo>& buff) { return buff->m_iBuffID == iBuffID; };
+  auto found = std::ranges::find_if(all, [&](const auto& buff) { return of_kind(buff) && buff->m_bExpired; });
+  if (found == all.end()) {
+    const auto last = std::find_if(all.rbegin(), all.rend(), of_kind);
+    if (last == all.rend()) return;
+    found = std::prev(last.base());
+  }
+  const Shared<ApplyBuffInfo> buff = *found;
+  Tell<S2C_Battle_Zone_Character_TakeBuff>(CharacterID, false, iBuffID, 0.f);
+  all.erase(found);
+  UpdateApplyBuffInfo(*buff, buff->m_fApplyValue, false);
+  List<int> done;
+  for (const int action : buff->m_ExpiredActionList) {
+    if (std::ranges::count(done, action)) continue;
+    done.push_back(action);
+    ProcessBattleAction(action);
+  }
+}
+
+void BattleCharacter::DeleteApplyBuff(E_BUFFTYPE eBuffType) {
+  List<int> ids;
+  for (const auto& buff : m_ApplyBuffList | std::views::reverse)
+    if (buff->m_eBuffType == eBuffType && !std::ranges::count(ids, buff->m_iBuffID)) ids.push_back(buff->m_iBuffID);
+  for (const int id : ids) TakeBuff(id, 0, false);
+}

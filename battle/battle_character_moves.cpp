@@ -1,0 +1,178 @@
+// What moves a unit other than its own steps: jumps, drags, dashes and pushes.
+#include "battle/battle_character.h"
+#include "battle/fight_record.h"
+#include "battle/grid_manager.h"
+#include "battle/object_pool_manager.h"
+
+using namespace NetworkVeltrane;
+
+static Vector3 PlaceOf(int cell) { return GridManager::Instance().GetBattleZoneCellPosition(cell); }
+
+// ---- jumps and drags ----------------------------------------------------------------------
+
+Vector3 BattleCharacter::GetPointOnBezierCurve(const Vector3& startPos, const Vector3& startUpPos,
+    const Vector3& targetUpPos, const Vector3& targetPos, float t) {
+  const float u = 1 - t;
+  return startPos * (u * u * u) + startUpPos * (3 * u * u * t) + targetUpPos * (3 * u * t * t) + targetPos * (t * t * t);
+}
+
+void BattleCharacter::SetJump(int jumpIndex, float fJumpDurationTime) {
+  if (!Live || State == CharacterState::COMA || PlaceOf(jumpIndex) == Vector3()) return;
+  Tell<S2C_Battle_Zone_Character_Jump>(CharacterID, jumpIndex, CurrentGridIndex, fJumpDurationTime);
+  SetJump(PlaceOf(jumpIndex), fJumpDurationTime);
+}
+
+void BattleCharacter::SetJump(Vector3 JumpPos, float fJumpDurationTime) {
+  if (!Live || State == CharacterState::COMA) return;
+  ChangeCharacterState(CharacterState::JUMP);
+  const float height = engine::Distance(WorldPosition(object()), JumpPos) / 3;
+  MoveTo(JumpPos, fJumpDurationTime, height);
+}
+
+void BattleCharacter::SetDragMove(int DragIndex, float fDragMoveDurationTime) {
+  if (!Live || State == CharacterState::COMA || PlaceOf(DragIndex) == Vector3()) return;
+  Tell<S2C_Battle_Zone_Character_Drag>(CharacterID, DragIndex, CurrentGridIndex, fDragMoveDurationTime);
+  SetDragMove(PlaceOf(DragIndex), fDragMoveDurationTime);
+}
+
+void BattleCharacter::SetDragMove(Vector3 DragMovePos, float fDragMoveDurationTime) {
+  if (!Live || State == CharacterState::COMA) return;
+  ChangeCharacterState(CharacterState::DRAGMOVE);
+  MoveTo(DragMovePos, fDragMoveDurationTime, 0);
+}
+
+void BattleCharacter::MoveTo(const Vector3& place, float duration, float height) {
+  if (turning_) turning_->Stop();
+  engine::LookAt(object(), place);
+  if (moving_) moving_->Stop();
+  moving_ = StartRoutine(Fly(place, duration > 0 ? duration : 1, height));
+}
+
+Routine BattleCharacter::Fly(Vector3 end, float duration, float height) {
+  const Vector3 start = WorldPosition(object()), up{0, height, 0};
+  for (float elapsed = 0; elapsed < duration;) {
+    co_await NextFrame{};
+    elapsed += engine::Clock::delta;
+    const float t = std::min(elapsed / duration, 1.f);
+    SetWorldPosition(object(),
+        height > 0 ? GetPointOnBezierCurve(start, start + up, end + up, end, t) : engine::Lerp(start, end, t));
+  }
+}
+
+// Where the fight is decided here. Who fell into a coma on the way stays in it.
+void BattleCharacter::Land(int cell) {
+  StandOn(cell);
+  m_pkBattleAIProcess.m_TargetCharacter = nullptr;
+  State == CharacterState::COMA ? SetPosition(cell) : SetWait(cell);
+}
+
+void BattleCharacter::StartJumpMove(int iJumpMoveIndex, float fDurationTime) {
+  BattleJumpMove& jump = m_pkBattleAIProcess.m_BattleJumpMoveInfo;
+  jump.ResetData();
+  jump.JumpMove(iJumpMoveIndex, fDurationTime);
+}
+
+void BattleCharacter::StartDragMove(int DragMoveIndex, float fDurationTime) {
+  BattleDragMove& drag = m_pkBattleAIProcess.m_BattleDragMoveInfo;
+  drag.ResetData();
+  drag.DragMove(DragMoveIndex, fDurationTime, {}, {});
+}
+
+// ---- dashes -------------------------------------------------------------------------------
+
+void BattleCharacter::Dash(int iDashPositionIndex, float fDashDurationTime, int iDashAfterPositionIndex) {
+  Tell<S2C_Battle_Zone_Character_Dash>(CharacterID, iDashPositionIndex, fDashDurationTime, iDashAfterPositionIndex);
+  ResetDashInfo();
+  m_iDashPositionIndex = iDashPositionIndex, m_iDashAfterPositionIndex = iDashAfterPositionIndex;
+  m_vecDashPosition = PlaceOf(iDashPositionIndex);
+  m_fDashDurationTime = fDashDurationTime;
+}
+
+void BattleCharacter::ResetDashInfo() {
+  m_vecDashPosition = Vector3();
+  m_iDashPositionIndex = m_iDashAfterPositionIndex = -1;
+  m_fDashDurationTime = m_fCurDashTime = 0;
+}
+
+void BattleCharacter::ProcessCharacterDashAction(float elapsed) {
+  m_fCurDashTime += elapsed;
+  if (m_fCurDashTime < m_fDashDurationTime) {
+    const Vector3 way = m_vecDashPosition - PlaceOf(CurrentGridIndex);
+    return SetWorldPosition(object(), WorldPosition(object()) + way * (elapsed / m_fDashDurationTime));
+  }
+  SetWorldPosition(object(), m_vecDashPosition);
+  if (BattleManager::IsMaze() || BattleManager::IsTutorial())
+    m_pkBattleAIProcess.m_BattleSkill.ProcessDashFinish();
+  else
+    SetCharacterMove(m_iDashAfterPositionIndex);
+  ResetDashInfo();
+}
+
+// ---- pushes -------------------------------------------------------------------------------
+
+void BattleCharacter::PushEnd(int StartPositionIndex, int PushEndPositionIndex, float PushEndDurationTime,
+    int PushEndAttackerID, int Damage, const List<int>& BuffList) {
+  Tell<S2C_Battle_Zone_Character_PushEnd>(CharacterID, StartPositionIndex, PushEndPositionIndex, PushEndDurationTime);
+  PushEndInfo& push = CharacterPushEndInfo;
+  push.ResetData();
+  if (StartPositionIndex != -1) SetCharacterMove(StartPositionIndex);
+  push.m_vecPushStartPosition = WorldPosition(object());
+  push.m_iPushEndPositionIndex = PushEndPositionIndex, push.m_vecPushEndPosition = PlaceOf(PushEndPositionIndex);
+  push.m_fPushEndDurationTime = PushEndDurationTime;
+  push.m_iPushEndAttackerID = PushEndAttackerID, push.m_iPushEndAfterDamage = Damage;
+  push.SetApplyBuffList(BuffList);
+  push.IsCurrentPushEnd = true;
+}
+
+void BattleCharacter::ProcessPushEnd(float elapsed) {
+  PushEndInfo& push = CharacterPushEndInfo;
+  if (push.m_fCurPushEndTime < push.m_fPushEndDurationTime) {
+    push.m_fCurPushEndTime += elapsed;
+    return SetWorldPosition(object(), engine::Lerp(push.m_vecPushStartPosition, push.m_vecPushEndPosition,
+                                          push.m_fCurPushEndTime / push.m_fPushEndDurationTime));
+  }
+  SetWorldPosition(object(), push.m_vecPushEndPosition);
+  if (BattleManager::IsMaze() || BattleManager::IsTutorial())
+    LandPushed();
+  else
+    SetCharacterMove(push.m_iPushEndPositionIndex);
+  push.ResetData();
+}
+
+void BattleCharacter::LandPushed() {
+  const PushEndInfo push = CharacterPushEndInfo;
+  const Ref<BattleCharacter> attacker = BattleManager::Instance().GetCharacter(push.m_iPushEndAttackerID);
+  if (push.m_iPushEndAfterDamage > 0)
+    SetTakeSkillDamage(push.m_iPushEndAfterDamage, attacker, 0, 0, CharacterDamageType::None, false, -1);
+  GridManager& grid = GridManager::Instance();
+  grid.SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);
+  if (!Live) return;
+  Land(push.m_iPushEndPositionIndex);
+  if (!attacker) return;
+  CharacterPushEndInfo.IsCurrentPushEnd = false;  // so that the push's own stun can land
+  for (const int id : push.m_vecApplyBuffList) {
+    const auto buff = TBL::BUFFDATA_TABLE::FindById(id);
+    if (!buff) continue;
+    const bool friends = attacker->Enemy == Enemy;
+    if (buff->BuffApplyType == E_BUFFAPPLYTYPE::All ||
+        friends == (buff->BuffApplyType == E_BUFFAPPLYTYPE::OnlySameTeam))
+      TakeBuff(id, buff->ApplyValue, true);
+  }
+}
+
+// ---- skills that aim at a cell ------------------------------------------------------------
+
+void BattleCharacter::PlayCellSkillEffect(int iCellIndex, int iSkillID) {
+  if (!Live) return;
+  Tell<S2C_Battle_Zone_Character_Skill_Action_Cell>(CharacterID, iSkillID, iCellIndex);
+  StopCellSkillEffect();
+  const auto name = DicActiveName.find(EFFECT_ACTIVE_TYPE::SkillDamageHit);
+  if (name == DicActiveName.end()) return;
+  CellSkillEffect = ObjectPoolManager::Instance().GetEffectObj(name->second);
+  const Vector3 place = PlaceOf(iCellIndex);
+  if (CellSkillEffect && place != Vector3()) SetWorldPosition(CellSkillEffect->object(), place);
+}
+
+void BattleCharacter::StopCellSkillEffect() {
+  if (const Ref<ManagedPrefab> effect = std::exchange(CellSkillEffect, nullptr)) effect->ReturnObj();
+}

@@ -1,0 +1,86 @@
+// What a unit can do, and what its bar shows of it.
+#include "battle/battle_character.h"
+#include "battle/battle_manager.h"
+#include "battle_view/hud.h"
+
+void BattleCharacter::InitializeInfo() {
+  m_arrOriginStat.fill(0), m_arrExtendStat.fill(0);
+  m_iDeadSoulPoint = 0;
+}
+
+float BattleCharacter::GetCharacterStatValue(CharacterStat eStat) const {
+  const float value = m_arrOriginStat[static_cast<size_t>(eStat)] + m_arrExtendStat[static_cast<size_t>(eStat)];
+  if (eStat == CharacterStat::MaxHP && m_fApplyHPDecreaseValue > 0) return value * m_fApplyHPDecreaseValue;
+  const bool armour = eStat == CharacterStat::Amor || eStat == CharacterStat::SkillAmor;
+  if (armour && value > 0 && CheckApplyBuff(E_BUFFTYPE::Weaken))
+    return value - value * GetApplyBuffInfo(E_BUFFTYPE::Weaken)->m_fApplyValue;
+  return value;
+}
+
+// Puts what a buff gives now in the place of what it gave before.
+void BattleCharacter::RefreshCharacterStatBuff(
+    CharacterStat eStat, float fPrevValue, float fNewValue, int iApplyType) {
+  constexpr int Rate = 2;
+  const float unit = iApplyType == Rate ? m_arrOriginStat[static_cast<size_t>(eStat)] : 1;
+  float& extended = m_arrExtendStat[static_cast<size_t>(eStat)];
+  extended = std::max(extended - fPrevValue * unit, 0.f) + fNewValue * unit;
+}
+
+void BattleCharacter::UpdateAttackSpeed() {
+  BattleAIProcess& will = m_pkBattleAIProcess;
+  const bool maze = BattleManager::IsMaze();
+  if (maze && (will.m_fDefaultAttackTotalTime == 0 || will.m_fDefaultAttackActiveTime == 0)) return;
+  constexpr auto Speed = static_cast<size_t>(CharacterStat::AttackSpeed);
+  const float factor = std::clamp(m_arrExtendStat[Speed], -0.7f, 2.f) + m_arrOriginStat[Speed];
+  if (maze) {
+    const auto shortened = [factor](float time) { return std::floor(time / factor * 100) / 100; };
+    const float before = std::exchange(will.m_fAttackTotalTime, shortened(will.m_fDefaultAttackTotalTime));
+    will.m_fAttackActiveTime = shortened(will.m_fDefaultAttackActiveTime);
+    if (before > 0) will.m_fCurrentAttackTime *= will.m_fAttackTotalTime / before;  // it has done as much of it
+  }
+  if (CharacterAnimator) CharacterAnimator->SetFloat("AttackSpeed", maze ? factor : std::min(factor, 3.f));
+}
+
+int BattleCharacter::CountOtherGender() const {
+  const BattleManager& battle = BattleManager::Instance();
+  const bool man = Gender == 1;
+  if (TeamType == BattleTeamType::Red) return man ? battle.RedTeamWomanCharacterCount : battle.RedTeamManCharacterCount;
+  return man ? battle.BlueTeamWomanCharacterCount : battle.BlueTeamManCharacterCount;
+}
+
+int BattleCharacter::GetAddSkillEffectValue(int iOriginSkillEffectValue, int DotCount) const {
+  int added = 0;
+  if (CheckApplyBuff(E_BUFFTYPE::SkillDamageUp)) {
+    const float value = GetApplyBuffValue(E_BUFFTYPE::SkillDamageUp, static_cast<float>(iOriginSkillEffectValue));
+    added += static_cast<int>(DotCount > 0 ? value / static_cast<float>(DotCount) : value);
+  }
+  if (CheckApplyBuff(E_BUFFTYPE::SkillDamageUpByMinusHP)) added += MaxHP - HP;
+  const float for_each = GetApplyBuffValue(E_BUFFTYPE::OppositeGenderSkillDamageUp, 0);
+  if (for_each > 0) added += CountOtherGender() * static_cast<int>(for_each);
+  return added;
+}
+
+void BattleCharacter::RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP, bool ForceChangeRule) {
+  if (iMaxHP < 0) return;
+  const bool other_length = std::exchange(MaxHP, iMaxHP) != iMaxHP;
+  HP = std::clamp(iHP, 0, iMaxHP), ShieldHP = std::max(iShieldHP, 0);
+  if (!CharacterHUD) return;
+  const int greatest_shield = CharacterHUD->MaxShieldHP;
+  CharacterHUD->SetHP(HP, MaxHP, ShieldHP);
+  if (ForceChangeRule || other_length || ShieldHP > greatest_shield)
+    CharacterHUD->Setrule(static_cast<float>(MaxHP + CharacterHUD->MaxShieldHP));
+}
+
+void BattleCharacter::RefreshCharacterSP(int iSP, int iMaxSP) {
+  if (iSP < 0 || iMaxSP < 0) return;
+  SP = std::min(iSP, iMaxSP), MaxSP = iMaxSP;
+  ShowSP();
+}
+
+void BattleCharacter::ShowSP() {
+  if (CharacterHUD) CharacterHUD->SetSP(MaxSP > 0 ? static_cast<float>(SP) / static_cast<float>(MaxSP) : 0);
+}
+
+void BattleCharacter::AddBuffIconHUD(const std::string& IconPath) {
+  if (CharacterHUD) CharacterHUD->AddSupportEffectIcon(IconPath);
+}

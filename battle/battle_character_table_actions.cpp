@@ -1,0 +1,106 @@
+// What the tables have a unit do, and what they ask of it.
+#include "battle/battle_character.h"
+#include "battle/battle_manager.h"
+#include "battle/target_ranges.h"
+
+// Units that only follow a server's fight leave this to it.
+void BattleCharacter::ProcessBattleAction(int iActionID) {
+  const auto action = TBL::ACTIONDATA_TABLE::FindById(iActionID);
+  if (!Live || State == CharacterState::NONE || !action || !BattleManager::Instance().IsJudge()) return;
+  const auto reached = m_pkBattleAIProcess.GetActionRangeApplyBattleCharacterList(
+      this, m_pkBattleAIProcess.m_TargetCharacter, action->TargetRangeType, action->TeamType);
+  for (const Ref<BattleCharacter>& unit : reached)
+    if (unit) unit->TakeAction(*action, *this);
+  if (action->ActionType != E_ACTIONTYPE::SuicideBombing || !Live) return;
+  if (!CheckApplyBuff(E_BUFFTYPE::Revival)) return Fall(true);
+  if (ShieldHP > 0) TakeBuff(GetApplyBuffID(E_BUFFTYPE::Shield), 0, false);
+  RefreshCharacterHP(0, MaxHP, 0, false);
+  FallIntoComa();
+}
+
+void BattleCharacter::TakeAction(const TBL::ACTIONDATA& action, BattleCharacter& actor) {
+  BattleAIProcess& will = m_pkBattleAIProcess;
+  const auto sp_when_hit = [this] {
+    return GetIncreaseAfterSP(static_cast<int>(GetCharacterStatValue(CharacterStat::IncreaseSP)));
+  };
+  const auto take_buff = [&] {
+    const auto buff = action.ActionID > 0 ? TBL::BUFFDATA_TABLE::FindById(action.ActionID) : nullptr;
+    if (buff) TakeBuff(action.ActionID, buff->ApplyValue, true);
+  };
+  const auto condition_met = [&] {
+    const Ref<BattleCharacter>& target = will.m_TargetCharacter;
+    return action.Condition != 1 || (target && target->IsEnableApplyBattleAction(true) && target->IsStateAbnormality());
+  };
+  const int amount = static_cast<int>(action.ActionValue);
+  switch (action.ActionType) {
+    case E_ACTIONTYPE::Buff: return take_buff();
+    case E_ACTIONTYPE::Damage:
+      return SetTakeDamage(amount, &actor, false, CharacterDamageType::None, sp_when_hit(), false);
+    case E_ACTIONTYPE::AddSpecialAttackDamage:
+      will.m_fAddSpecialAttackDamage += action.ActionValue;
+      if (condition_met()) will.m_bApplySpecialAttack = true;
+      return;
+    case E_ACTIONTYPE::AddSkillAttackDamage:
+      will.m_fAddSkillAttackDamage += action.ActionValue;
+      if (condition_met()) will.m_bApplyAddSkillAttackDamage = true;
+      return;
+    case E_ACTIONTYPE::SuicideBombing:
+      if (this == &actor) return;
+      SetTakeSkillDamage(static_cast<int>(actor.GetCharacterStatValue(CharacterStat::MaxHP) * action.ActionValue),
+          &actor, 0, 0, CharacterDamageType::None, false, sp_when_hit());
+      return take_buff();
+    case E_ACTIONTYPE::Heal: return SetTakeHP(CharacterHealType::None, amount, &actor, 0, 0);
+    case E_ACTIONTYPE::EraseBuff:
+      if (const auto buff = GetApplyBuffInfo(static_cast<E_BUFFTYPE>(action.ActionID)))
+        TakeBuff(buff->m_iBuffID, 0, false);
+  }
+}
+
+// Buffs that answer the deaths of a side.
+void BattleCharacter::ProcessCountAction() {
+  const BattleManager& battle = BattleManager::Instance();
+  const int enemies = battle.m_iBlueTeamDeathCount, others = battle.m_iRedTeamDeathCount;
+  for (const auto& [type, deaths] : {std::pair(E_BUFFTYPE::DeathCountAction, Enemy ? enemies : others),
+           std::pair(E_BUFFTYPE::KillCountAction, Enemy ? others : enemies)}) {
+    if (!CheckApplyBuff(type)) continue;
+    const Shared<ApplyBuffInfo> buff = GetApplyBuffInfo(type);
+    if (deaths - buff->m_iPrevActionCount < static_cast<int>(GetApplyBuffValue(type, 0))) continue;
+    buff->m_iPrevActionCount = deaths;
+    for (const int action : List<int>(buff->m_ApplyActionList)) ProcessBattleAction(action);
+  }
+}
+
+// ---- what it can do and suffer ------------------------------------------------------------
+
+bool BattleCharacter::IsEnableApplyBattleAction(bool CheckHide) const {
+  return Live && State != CharacterState::COMA && !IsCurrentDash() && !CharacterPushEndInfo.IsCurrentPushEnd &&
+         !(CheckHide && CheckApplyBuff(E_BUFFTYPE::Hide));
+}
+
+static constexpr E_BUFFTYPE AbnormalStates[] = {E_BUFFTYPE::Stun, E_BUFFTYPE::Burn, E_BUFFTYPE::Silence,
+    E_BUFFTYPE::Weaken, E_BUFFTYPE::Restriction, E_BUFFTYPE::Blindness};
+
+bool BattleCharacter::IsStateAbnormality() const {
+  return std::ranges::any_of(AbnormalStates, [this](E_BUFFTYPE type) { return CheckApplyBuff(type); });
+}
+bool BattleCharacter::IsStateAbnormalityBuff(int iBuffID) {
+  const auto buff = TBL::BUFFDATA_TABLE::FindById(iBuffID);
+  return buff && std::ranges::count(AbnormalStates, buff->BuffType);
+}
+
+bool BattleCharacter::IsEnablePlaySkill(Ref<BattleCharacter> TargetCharacter) const {
+  const int needed = static_cast<int>(GetCharacterStatValue(CharacterStat::MaxSP));
+  const SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill;
+  if (needed <= 0 || SP < needed || !TargetCharacter || skill.IsPlay()) return false;
+  return !TargetRange::Of(skill.GetTargetRangeType()).needs_reach ||
+         BattleManager::Instance().CheckAttackEnable(const_cast<BattleCharacter*>(this), TargetCharacter) ==
+             AttackCheckType::AttackEnable;
+}
+
+bool BattleCharacter::IsSkillEffectOnState() const {
+  return Live && State != CharacterState::WIN && !CheckApplyBuff(E_BUFFTYPE::Stun);
+}
+
+const List<int>& BattleCharacter::GetSkillApplyCellIndexList() const {
+  return m_pkBattleAIProcess.m_BattleSkill.GetSkillApplyCellIndexList();
+}

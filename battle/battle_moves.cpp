@@ -1,0 +1,101 @@
+#include "battle/battle_moves.h"
+
+#include "battle/battle_character.h"
+#include "battle/battle_manager.h"
+#include "battle/grid_manager.h"
+
+// ---- jumps and drags ----------------------------------------------------------------------
+
+// The cell is taken from the start, so that nobody else goes there.
+static void Take(int cell, BattleCharacter& unit) {
+  GridManager::Instance().SetLocatedCharacterIDByIndex(cell, unit.CharacterID);
+  unit.m_pkBattleAIProcess.m_TargetCharacter = nullptr;
+}
+// One that it never reached is free again.
+static void GiveBack(int cell, const Ref<BattleCharacter>& unit) {
+  if (cell == -1 || !unit || unit->CurrentGridIndex == cell) return;
+  GridManager& grid = GridManager::Instance();
+  if (grid.GetLocatedCharacterID(cell) == unit->CharacterID) grid.SetLocatedCharacterIDByIndex(cell, 0);
+}
+
+void BattleJumpMove::InitialzeInfo(Ref<BattleCharacter> TempCharacter) {
+  if (TempCharacter) m_pkJumpMoveCharacter = TempCharacter;
+}
+void BattleJumpMove::ResetData() {
+  GiveBack(m_iJumpMovePositionIndex, m_pkJumpMoveCharacter);
+  *this = {.m_pkJumpMoveCharacter = m_pkJumpMoveCharacter};
+}
+
+void BattleJumpMove::JumpMove(int iMovePositionIndex, float fDurationTime) {
+  if (fDurationTime <= 0 || iMovePositionIndex == -1 || !m_pkJumpMoveCharacter) return;
+  m_iJumpMovePositionIndex = iMovePositionIndex, m_fJumpMoveDurationTime = fDurationTime, m_fCurrentTime = 0;
+  Take(iMovePositionIndex, *m_pkJumpMoveCharacter);
+  m_pkJumpMoveCharacter->SetJump(iMovePositionIndex, fDurationTime);
+}
+
+void BattleJumpMove::ProcessJumpMove(float fDeltaTime) {
+  m_fCurrentTime += fDeltaTime;
+  if (m_fCurrentTime < m_fJumpMoveDurationTime) return;
+  m_pkJumpMoveCharacter->Land(m_iJumpMovePositionIndex);
+  ResetData();
+}
+
+void BattleDragMove::InitialzeInfo(Ref<BattleCharacter> TempCharacter) {
+  if (TempCharacter) m_DragMoveCharacter = TempCharacter;
+}
+void BattleDragMove::ResetData() {
+  GiveBack(m_iDragMovePositionIndex, m_DragMoveCharacter);
+  *this = {.m_DragMoveCharacter = m_DragMoveCharacter};
+}
+
+void BattleDragMove::DragMove(
+    int iMovePositionIndex, float fDurationTime, const List<int>& BuffList, const List<int>& ActionList) {
+  if (fDurationTime <= 0 || iMovePositionIndex == -1 || !m_DragMoveCharacter) return;
+  m_iDragMovePositionIndex = iMovePositionIndex, m_fDragMoveDurationTime = fDurationTime, m_fCurrentTime = 0;
+  m_ApplyBuffList.insert(m_ApplyBuffList.end(), BuffList.begin(), BuffList.end());
+  m_ApplyActionList.insert(m_ApplyActionList.end(), ActionList.begin(), ActionList.end());
+  Take(iMovePositionIndex, *m_DragMoveCharacter);
+  m_DragMoveCharacter->SetDragMove(iMovePositionIndex, fDurationTime);
+}
+
+void BattleDragMove::ProcessDragMove(float fDeltaTime) {
+  m_fCurrentTime += fDeltaTime;
+  if (m_fCurrentTime < m_fDragMoveDurationTime) return;
+  BattleCharacter& unit = *m_DragMoveCharacter;
+  unit.Land(m_iDragMovePositionIndex);
+  const BattleDragMove done = *this;
+  ResetData();  // first: what awaits the unit may drag it on
+  if (!BattleManager::Instance().IsJudge()) return;
+  unit.m_pkBattleAIProcess.SetEnemeyCharacterTargetMe(1);
+  for (const int id : done.m_ApplyBuffList)
+    if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id)) unit.TakeBuff(id, buff->ApplyValue, true);
+  for (const int action : done.m_ApplyActionList) unit.ProcessBattleAction(action);
+}
+
+// ---- pushes -------------------------------------------------------------------------------
+
+void PushEndInfo::SetApplyBuffList(const List<int>& BuffList) {
+  if (!BuffList.empty()) m_vecApplyBuffList = BuffList;
+}
+
+// ---- return from a coma -------------------------------------------------------------------
+
+void CharacterRevivalInfo::SetEnableRevivalProcess(
+    bool bEnable, int iCharacterID, float fRevivalTime, int iRevivalHP, int iRevivalBuffID) {
+  ResetData();
+  if (!bEnable) return;
+  m_iCharacterID = iCharacterID, m_fRevivalTime = fRevivalTime;
+  m_iRevivalHP = iRevivalHP, m_iRevivalBuffID = iRevivalBuffID;
+  m_bEnableRevivalProcess = true;
+}
+
+void CharacterRevivalInfo::ProcessCharacterRevival(float fDeltaTime) {
+  if (!m_bEnableRevivalProcess) return;
+  const bool valid = m_iCharacterID >= 0 && m_fRevivalTime > 0;
+  if (valid && (m_fCurrentTime += fDeltaTime) < m_fRevivalTime) return;
+  const CharacterRevivalInfo due = std::exchange(*this, {});
+  const Ref<BattleCharacter> unit = valid ? BattleManager::Instance().GetCharacter(due.m_iCharacterID) : nullptr;
+  if (!unit || unit->State != CharacterState::COMA) return;
+  unit->SetTakeHP(CharacterHealType::Revival, due.m_iRevivalHP, unit, due.m_iRevivalBuffID, 0);
+  unit->SetWait(unit->CurrentGridIndex);
+}

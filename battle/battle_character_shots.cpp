@@ -24,20 +24,21 @@ static void TellShot(const BattleCharacter& unit, E_PROJECTTILETYPE type, int sk
       static_cast<int>(type), skill, unit.CharacterID, start, target, unit.CurrentGridIndex, special, speed);
 }
 
-static void Launch(const Ref<ManagedPrefab>& shot, const SceneObject& from, const Ref<BattleCharacter>& target,
-    float speed, float time) {
+static void Launch(const std::string& name, const SceneObject& from, const engine::Quaternion& turn,
+    const Ref<BattleCharacter>& target, float speed, float time) {
+  const Ref<ManagedPrefab> shot = ObjectPoolManager::Instance().GetEffectObj(name);
   const Ref<Bullet> bullet = shot ? shot->object().Get<Bullet>() : nullptr;
   if (!bullet) return;
   SetWorldPosition(bullet->object(), WorldPosition(from));
-  engine::SetWorldTurn(bullet->object(), engine::WorldTurn(from));
+  engine::SetWorldTurn(bullet->object(), turn);
   bullet->Speed = speed, bullet->Target = target;
   bullet->SetFire(std::max(time, 0.f));
 }
 
 void BattleCharacter::Fire(EFFECT_ACTIVE_TYPE type, const Ref<SceneObject>& muzzle, float speed, float time) {
-  const auto name = DicActiveName.find(type);
-  if (name != DicActiveName.end())
-    Launch(ObjectPoolManager::Instance().GetEffectObj(name->second), muzzle ? *muzzle : object(), Target, speed, time);
+  const SceneObject& from = muzzle ? *muzzle : object();
+  if (const auto name = DicActiveName.find(type); name != DicActiveName.end())
+    Launch(name->second, from, engine::WorldTurn(from), Target, speed, time);
 }
 
 void BattleCharacter::ShotProjecttile(float fSpeed, float time) {
@@ -67,9 +68,10 @@ void BattleCharacter::ShotChainLightingProjectTile(int StartCharacterID, int End
   const Ref<BattleCharacter> start = battle.GetCharacter(StartCharacterID), end = battle.GetCharacter(EndCharacterID);
   if (!Live || onStun || !start || !start->Live || !end || !end->Live) return;
   TellShot(*this, E_PROJECTTILETYPE::Chain, 0, StartCharacterID, EndCharacterID, false, fSpeed);
-  if (start->FX_Hit)
-    Launch(ObjectPoolManager::Instance().GetEffectObj(battle.ChainLightningProjectTileEffectName), *start->FX_Hit, end,
-        fSpeed, time);
+  if (!start->FX_Hit || !end->FX_Hit) return;
+  const Vector3 way = WorldPosition(*end->FX_Hit) - WorldPosition(*start->FX_Hit);
+  Launch(battle.ChainLightningProjectTileEffectName, *start->FX_Hit, engine::Quaternion::Looking(way), end, fSpeed,
+      time);
 }
 
 // ---- hits and numbers ---------------------------------------------------------------------

@@ -24,7 +24,7 @@ class BattleDragMove {
   int m_iDragMovePositionIndex = -1;  // -1: no drag
   float m_fDragMoveDurationTime = 0, m_fCurrentTime = 0;
   Ref<BattleCharacter> m_DragMoveCharacter;
-  List<int> m_ApplyBuffList, m_ApplyActionList;  // BUFFDATA, ACTIONDATA
+  List<int> m_ApplyBuffList = {}, m_ApplyActionList = {};  // BUFFDATA, ACTIONDATA
 
   void InitialzeInfo(Ref<BattleCharacter> TempCharacter);
   bool IsDragMove() const { return m_iDragMovePositionIndex != -1; }

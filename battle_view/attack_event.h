@@ -1,6 +1,5 @@
 #pragma once
 // What a figure's animations call at their moments. All of it is only seen and heard: nothing here hits or kills.
-#include "engine/animation.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/particles.h"
@@ -51,13 +50,4 @@ class AttackEvent : public Component {
 
  private:
   Ref<SceneObject> Anchor(const CallArgument& ev) const;
-};
-
-// Events that code adds to an animation.
-struct AnimationEventInfo {
-  std::string AnimationClipName;
-  List<engine::AnimationEvent> EventInfos;
-
-  void AddEventInfo(const std::string& TempFuncName, float TempTime, const std::string& TempStringParam,
-      int TempIntParam, float TempFloatParam);
 };

@@ -1,88 +1,182 @@
 // The events of a fight that the server decides. They wait for the battle's next fixed step, which applies them all.
 #include "battle/battle_character.h"
 #include "battle/battle_manager.h"
+#include "battle_view/battle_ui.h"
 #include "net/packet_handler.h"
 #include "protocol/battle_character_generated.h"
+#include "protocol/battle_round_generated.h"
+#include "tables/character_tables.h"
 
 namespace NetworkVeltrane {
 namespace {
 
 Ref<BattleCharacter> Unit(int id) { return BattleManager::Instance().GetCharacter(id); }
 
+// Seconds that we are behind the server: shots begin so far on their way, and old hits are not shown.
+template <class Event>
+float Lateness(const Event& event) {
+  return event.PlayTime() - BattleManager::Instance().fBattlePlayTime;
+}
+
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Wait& event) { unit.SetWait(event.PosIndex()); }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SetSP& event) { unit.SetSP(event.SP()); }
+void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Shield& event) { unit.SetShield(event.ShieldHP()); }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Move& event) {
   unit.SetPosition(event.StartIndex());
   unit.SetMove(event.MoveIndex());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Attack& event) {
   unit.SetPosition(event.PositionIndex());
-  unit.SetAttack(Unit(event.TargetID()), event.PlayTime());
+  const Ref<BattleCharacter> target = Unit(event.TargetID());
+  event.SpecialAttack() ? unit.SetSpecialAttack(target, event.PlayTime()) : unit.SetAttack(target, event.PlayTime());
+}
+void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillPlay& event) {
+  unit.SetPosition(event.PositionIndex());
+  unit.SetSkillPlay(Unit(event.TargetCharID()), event.PlayTime());
+}
+void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillCancel& event) {
+  unit.SetPosition(event.PositionIndex());
+  unit.SetSkillCancel(event.PositionIndex());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Damage& event) {
   unit.SetTakeDamage(
       event.Damage(), Unit(event.AttackCharID()), event.Critical(), event.DamageType(), event.SP(), false);
 }
+void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillDamage& event) {
+  unit.SetTakeSkillDamage(event.Damage(), Unit(event.AttackCharID()), event.SkillID(), Lateness(event),
+      event.DamageType(), event.CellSkill(), event.SP());
+}
+void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_TakeHP& event) {
+  unit.SetTakeHP(event.HealType(), event.HP(), Unit(event.ActionCharID()), event.ActionID(), Lateness(event));
+}
+void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_TakeBuff& event) {
+  unit.TakeBuff(event.BuffID(), event.BuffValue(), event.Take());
+}
+void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Shot_ProjectTile& event) {
+  const float speed = event.Speed(), late = Lateness(event);
+  if (event.SkillID() > 0) return unit.ShotSkillProjecttile(speed, late);
+  if (event.ProjectTileType() == static_cast<int>(E_PROJECTTILETYPE::Chain))
+    return unit.ShotChainLightingProjectTile(event.StartCharID(), event.TargetCharID(), speed, late);
+  event.SpecialAttack() ? unit.ShotSpecialProjecttile(speed, late) : unit.ShotProjecttile(speed, late);
+}
+void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Jump& event) {
+  unit.SetJump(event.JumpIndex(), event.JumpDurationTime());
+}
+void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Drag& event) {
+  unit.SetDragMove(event.DragIndex(), event.DragDurationTime());
+}
+void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Dash& event) {
+  unit.Dash(event.DashPositionIndex(), event.DashDurationTime(), event.DashAfterPositionIndex());
+}
+void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_PushEnd& event) {
+  unit.PushEnd(event.PositionIndex(), event.TargetIndex(), event.DurationTime(), -1, 0, {});
+}
+void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Coma& event) {
+  unit.SetComa(event.RevivalTime(), event.RevivalHP(), event.RevivalBuffID());
+}
+void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Skill_Action_Cell& event) {
+  unit.PlayCellSkillEffect(event.CellIndex(), event.SkillID());
+}
 
 // False when the unit is not there: that ends the replay of this step.
 template <class Event>
 bool Replay(const Event& event) {
-  const Ref<BattleCharacter> unit = Unit(event.CharID());
+  const Ref<BattleCharacter> unit = [&event] {
+    if constexpr (requires { event.CharID(); })
+      return Unit(event.CharID());
+    else if constexpr (requires { event.CharacterID(); })
+      return Unit(event.CharacterID());
+    else
+      return Unit(event.AttackCharID());
+  }();
   return unit && (Apply(*unit, event), true);
 }
+
+// These need no unit.
 bool Replay(const S2C_Battle_Zone_Character_Die& event) {
-  BattleManager::Instance().CharacterDie(event.CharID(), event.PositionIndex(), event.SuicideBombing(), event.SoulPoint(), event.UAID());
+  BattleManager::Instance().CharacterDie(
+      event.CharID(), event.PositionIndex(), event.SuicideBombing(), event.SoulPoint(), event.UAID());
   return true;
 }
+bool Replay(const S2C_Battle_Zone_Battle_Start&) { return BattleManager::Instance().fBattlePlayTime = 0, true; }
+bool Replay(const S2C_Battle_Zone_Battle_End& event) {
+  BattleManager& battle = BattleManager::Instance();
+  battle.fBattlePlayTime = 0;
+  if (event.BattleRound() == battle.GetCurrnetRound()) {
+    battle.PlayBattelRoundResultEffect(event.BattleResult());
+    battle.RoundBattleEnd = true;
+  }
+  if (battle.battleUI) battle.battleUI->CloseRoundLimitTimeCountDown();
+  return true;
+}
+bool Replay(const S2C_Battle_Zone_ChangeState_BattleTrap& event) {
+  return BattleManager::Instance().BattleTrapChangeState(event.TrapID(), event.TrapState()), true;
+}
+bool Replay(const S2C_Battle_Zone_Skill_ApplyCell_List&) { return true; }  // each client finds the cells itself
 
-// Each kind of command with its message.
-template <class Event>
-constexpr BattleCommand Kind = BattleCommand::NONE;
-template <>
-constexpr BattleCommand Kind<S2C_Battle_Zone_Character_Wait> = BattleCommand::WAIT;
-template <>
-constexpr BattleCommand Kind<S2C_Battle_Zone_Character_Move> = BattleCommand::MOVE;
-template <>
-constexpr BattleCommand Kind<S2C_Battle_Zone_Character_Attack> = BattleCommand::ATTACK;
-template <>
-constexpr BattleCommand Kind<S2C_Battle_Zone_Character_Die> = BattleCommand::DIE;
-template <>
-constexpr BattleCommand Kind<S2C_Battle_Zone_Character_Damage> = BattleCommand::TAKEDAMAGE;
-template <>
-constexpr BattleCommand Kind<S2C_Battle_Zone_Character_SetSP> = BattleCommand::SETSP;
+// Their messages, in the order of BattleCommand.
+template <class... Messages>
+struct Commands {
+  template <class Message>
+  static bool ReplayAs(const void* message) {
+    return Replay(*static_cast<const Message*>(message));
+  }
+  static constexpr bool (*replays[])(const void*) = {ReplayAs<Messages>...};
 
-template <class Event>
-void OnEvent(Shared<const Event> event) {
-  if (const auto battle = BattleManager::Current())
-    battle->AddBattleCommandPacket(Kind<Event>, event->PlayTime(), std::move(event));
+  template <class Message>
+  static void Queue(Shared<const Message> event) {
+    static constexpr bool is_it[] = {std::same_as<Message, Messages>...};
+    static constexpr auto kind = static_cast<BattleCommand>(std::ranges::find(is_it, true) - is_it);
+    if (const auto battle = BattleManager::Current()) battle->AddBattleCommandPacket(kind, event->PlayTime(), event);
+  }
+  static void AddTo(PacketHandler& handlers) { handlers.AddAction(Queue<Messages>...); }
+};
+using AllCommands = Commands<S2C_Battle_Zone_Character_Wait, S2C_Battle_Zone_Character_Move,
+    S2C_Battle_Zone_Character_Attack, S2C_Battle_Zone_Character_Die, S2C_Battle_Zone_Character_Damage,
+    S2C_Battle_Zone_Character_TakeHP, S2C_Battle_Zone_Character_SetSP, S2C_Battle_Zone_Character_TakeBuff,
+    S2C_Battle_Zone_Shot_ProjectTile, S2C_Battle_Zone_Character_SkillDamage, S2C_Battle_Zone_Character_SkillCancel,
+    S2C_Battle_Zone_Character_SkillPlay, S2C_Battle_Zone_Character_Jump, S2C_Battle_Zone_Battle_Start,
+    S2C_Battle_Zone_Battle_End, S2C_Battle_Zone_Skill_ApplyCell_List, S2C_Battle_Zone_Character_Coma,
+    S2C_Battle_Zone_Character_Shield, S2C_Battle_Zone_ChangeState_BattleTrap, S2C_Battle_Zone_Character_Dash,
+    S2C_Battle_Zone_Character_Skill_Action_Cell, S2C_Battle_Zone_Character_Drag, S2C_Battle_Zone_Character_PushEnd>;
+static_assert(std::size(AllCommands::replays) == static_cast<size_t>(BattleCommand::NONE));
+
+// ---- what is done at once -----------------------------------------------------------------
+
+void OnRecvBattleZoneCreateCharacter(const S2C_Battle_Zone_Create_Character& units) {
+  if (const auto battle = BattleManager::Current()) battle->RecvCreateCharacter(units);
 }
 
-template <class Event>
-bool ReplayAs(const void* event) {
-  return Replay(*static_cast<const Event*>(event));
+// The fight has begun without us.
+void OnRecvBattleZoneEnterCharacter(const S2C_Battle_Zone_Enter_Character& units) {
+  const auto battle = BattleManager::Current();
+  if (!battle) return;
+  battle->AddBattleStateCommandInfo(BattleStateCommandInfo(::BattleGameState::Play, false));
+  battle->RecvEnterCharacter(units);
+}
+
+void OnRecvBattleZoneCharacterGenderInfo(const S2C_Battle_Zone_Character_GenderInfo& counts) {
+  if (const auto battle = BattleManager::Current()) battle->SetBattleZoneCharacterGenderInfo(counts);
+}
+
+void OnRecvBattleCharacterWinPose(const S2C_Battle_Zone_Character_WinPose& event) {
+  const auto battle = BattleManager::Current();
+  for (const auto* pose : event.WinPoseInfos())
+    if (const auto unit = battle ? battle->GetCharacter(pose->CharID()) : nullptr)
+      unit->CharacterBattleResultPose(pose->PositionIndex(), pose->SetPoseType());
 }
 
 }  // namespace
 
 void PacketHandler::AddFightHandlers() {
-  AddRequiredAction(OnEvent<S2C_Battle_Zone_Character_Die>);
-  AddAction(OnEvent<S2C_Battle_Zone_Character_Wait>, OnEvent<S2C_Battle_Zone_Character_Move>,
-      OnEvent<S2C_Battle_Zone_Character_Attack>, OnEvent<S2C_Battle_Zone_Character_Damage>,
-      OnEvent<S2C_Battle_Zone_Character_SetSP>);
+  AllCommands::AddTo(*this);
+  AddAction(
+      OnRecvBattleZoneEnterCharacter, OnRecvBattleZoneCharacterGenderInfo, OnRecvBattleCharacterWinPose);
+  AddRequiredAction(OnRecvBattleZoneCreateCharacter, AllCommands::Queue<S2C_Battle_Zone_Character_Die>);
 }
 
 }  // namespace NetworkVeltrane
 
 bool BattleCommandInfo::Replay() const {
-  using namespace NetworkVeltrane;
-  const void* event = m_BattleCommandPacketInfo.get();
-  switch (m_eBattleCommand) {
-    case BattleCommand::WAIT: return ReplayAs<S2C_Battle_Zone_Character_Wait>(event);
-    case BattleCommand::MOVE: return ReplayAs<S2C_Battle_Zone_Character_Move>(event);
-    case BattleCommand::ATTACK: return ReplayAs<S2C_Battle_Zone_Character_Attack>(event);
-    case BattleCommand::DIE: return ReplayAs<S2C_Battle_Zone_Character_Die>(event);
-    case BattleCommand::TAKEDAMAGE: return ReplayAs<S2C_Battle_Zone_Character_Damage>(event);
-    case BattleCommand::SETSP: return ReplayAs<S2C_Battle_Zone_Character_SetSP>(event);
-    default: return true;
-  }
+  return NetworkVeltrane::AllCommands::replays[static_cast<size_t>(m_eBattleCommand)](m_BattleCommandPacketInfo.get());
 }

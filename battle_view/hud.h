@@ -38,5 +38,5 @@ class HUD : public Component {
   void ShowCharacterHPText(bool Visible);
 
  private:
-  void Follow();
+  void Follow(const Vector3& at);
 };

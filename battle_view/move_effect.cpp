@@ -1,0 +1,56 @@
+#include "battle_view/move_effect.h"
+
+#include "battle/battle_character.h"
+#include "core/sound_manager.h"
+
+COMPONENT(MoveEffect, ManagedPrefab) { FIELDS(SoundID) }
+
+void MoveEffect::SetActive(float /*t*/) {
+  if (SoundID) SoundManager::Instance().PlaySound(SoundID);
+}
+
+void MoveEffect::SetJump(Vector3 jumpPos, float fJumpDurationTime, Action<> callBack) {
+  StartRoutine(Jump(jumpPos, fJumpDurationTime > 0 ? fJumpDurationTime : 1, callBack));
+}
+
+void MoveEffect::SetMoveAndJump(
+    Vector3 MovePos, float /*MoveDuration*/, Vector3 JumpTarget, float JumpDurationTime, Action<> callBack) {
+  StartRoutine(MoveAndJump(MovePos, JumpTarget, JumpDurationTime > 0 ? JumpDurationTime : 1, callBack));
+}
+
+static constexpr float Hurry = 1.5f;  // by so much the time that is left shrinks while it speeds up
+
+Routine MoveEffect::Jump(Vector3 end, float duration, Action<> arrived) {
+  const Vector3 start = WorldPosition(object());
+  const Vector3 rise = start + Vector3{0, 0.4f * engine::Distance(start, end), 0}, fall = end + Vector3{0, 2, 2};
+  const float half = duration / 2;
+  engine::LookAt(object(), end);
+  for (float elapsed = 0;;) {
+    co_await NextFrame{};
+    elapsed += engine::Clock::delta;
+    if (elapsed > half) duration -= Hurry * engine::Clock::delta;
+    if (elapsed >= duration) break;
+    SetWorldPosition(
+        object(), BattleCharacter::GetPointOnBezierCurve(start, rise, fall, end, elapsed / duration));
+  }
+  SetWorldPosition(object(), end);
+  arrived();
+}
+
+Routine MoveEffect::MoveAndJump(Vector3 control, Vector3 end, float duration, Action<> arrived) {
+  const Vector3 start = WorldPosition(object());
+  const float half = duration / 2;
+  engine::LookAt(object(), end);
+  for (float elapsed = 0;;) {
+    co_await NextFrame{};
+    elapsed += engine::Clock::delta;
+    if (elapsed < half) duration -= Hurry * engine::Clock::delta;
+    if (elapsed >= duration) break;
+    const float t = elapsed / duration, u = 1 - t;
+    const Vector3 next = start * (u * u) + control * (2 * u * t) + end * (t * t);
+    engine::LookAt(object(), next);
+    SetWorldPosition(object(), next);
+  }
+  SetWorldPosition(object(), end);
+  arrived();
+}

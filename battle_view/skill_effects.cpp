@@ -1,0 +1,56 @@
+#include "battle_view/skill_effects.h"
+
+#include "app/scene_change_manager.h"
+#include "battle/battle_character.h"
+#include "core/coroutine_ex.h"
+#include "engine/audio.h"
+
+COMPONENT(SkillChecker, Component) { FIELDS(image) }
+COMPONENT(AttackRangeChecker, Component) { FIELDS(AttackRangeSlotImage) }
+COMPONENT(SkillLaser, ManagedPrefab) { OPTIONAL(Character) }
+COMPONENT(SkillTornado, ManagedPrefab) {
+  OPTIONAL(Character)
+  CALLS(TornadoActive, DestroyTornado)
+}
+
+// ---- marks of cells -----------------------------------------------------------------------
+
+void SkillChecker::SetChecker(bool isCo, const Color& color) {
+  constexpr float Shown = 0.5f;
+  image->color = Color{color.r, color.g, color.b, image->color->a};
+  image->SetEnabled(true);
+  if (!isCo) return;
+  if (hide_) hide_->Stop();
+  hide_ = CoroutineEx::StartWaitThenCallback(*this, Shown, {this, [this] { image->SetEnabled(false); }});
+}
+
+void AttackRangeChecker::SetAttackRangeChecker(bool bShow) {
+  if (AttackRangeSlotImage) AttackRangeSlotImage->SetEnabled(bShow);
+}
+
+// ---- effects that end with their unit -----------------------------------------------------
+
+static bool Gone(const Ref<BattleCharacter>& unit) { return unit && (!unit->Live || !unit->object().active()); }
+
+void SkillLaser::PreLoad() {
+  PS = object().children().front()->Get<Particles>();
+  object().SetActive(SceneChangeManager::Instance().loading);
+}
+
+void SkillLaser::SetActive(float t) {
+  if (!PS) return;
+  if (t > 0) PS->Advance(t), PS->Play();
+  CoroutineEx::StartWaitThenCallback(*this, t > 0 ? PS->duration * t : PS->duration, {this, [this] { ReturnObj(); }});
+}
+
+float SkillLaser::GetEffectTime() { return PS ? PS->time() : 0; }
+
+void SkillLaser::OnFixedStep() {
+  if (Gone(Character)) ReturnObj();
+}
+
+void SkillTornado::PreLoad() { object().SetActive(SceneChangeManager::Instance().loading); }
+
+void SkillTornado::TornadoActive() {
+  if (Gone(Character)) ReturnObj();
+}

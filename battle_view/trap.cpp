@@ -1,0 +1,40 @@
+#include "battle_view/trap.h"
+
+#include "battle/object_pool_manager.h"
+#include "core/resource_manager.h"
+
+COMPONENT(Trap, ManagedPrefab) {
+  FIELDS(WaitPath, EnablePath, ActivePath, ExpiredPath, WaitName, EnableName, ActiveName, ExpiredName)
+}
+
+void Trap::PreLoad() {
+  for (const auto& [path, name] : {std::pair(WaitPath, WaitName), std::pair(EnablePath, EnableName),
+           std::pair(ActivePath, ActiveName), std::pair(ExpiredPath, ExpiredName)})
+    if (!path.empty() && !name.empty())
+      ObjectPoolManager::Instance().AddEffectPool(
+          ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template), true);
+}
+
+void Trap::ChangeState(BattleTrapStateType type) {
+  switch (type) {
+    case BattleTrapStateType::Wait: return WaitState();
+    case BattleTrapStateType::Enable: return EnableState();
+    case BattleTrapStateType::Active: return ActiveState();
+    case BattleTrapStateType::Expired: return ExpiredState();
+    default: return;
+  }
+}
+
+void Trap::Show(const std::string& name) {
+  if (name.empty()) return;
+  if (CurrentEffect) CurrentEffect->ReturnObj();
+  CurrentEffect = ObjectPoolManager::Instance().GetEffectObj(name);
+  if (!CurrentEffect) return;
+  CurrentEffect->StopRoutines();  // it stays until the next state
+  SetWorldPosition(CurrentEffect->object(), WorldPosition(object()));
+}
+
+void Trap::ReturnObj() {
+  if (const Ref<ManagedPrefab> effect = std::exchange(CurrentEffect, nullptr)) effect->ReturnObj();
+  ManagedPrefab::ReturnObj();
+}

@@ -101,7 +101,8 @@ List<int> BattleCharacter::SetApplySupportCard() {
   List<int> given;
   const auto give = [&](const List<int>& buffs) {
     for (const int id : buffs)
-      if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id)) TakeBuff(id, buff->ApplyValue, true), given.push_back(id);
+      if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id))
+        TakeBuff(id, buff->ApplyValue, true), given.push_back(id);
   };
   for (const CardInfo& card : List<CardInfo>(SupportCards)) {
     if (card.m_eCardType != E_CARDTYPE::Support) continue;
@@ -119,11 +120,9 @@ void BattleCharacter::SetShadow(bool on) {
   if (Shadow) Shadow->SetActive(on);
 }
 
-void BattleCharacter::SetActivePVEAIProcess(
-    bool bActive, int iTableID, int iGrade, int iLevel, float AttackDamagePer) {
+void BattleCharacter::SetActivePVEAIProcess(bool bActive, int iTableID, int iGrade, int iLevel, float AttackDamagePer) {
   ChangeCharacterState(CharacterState::IDLE);
-  m_pkBattleAIProcess.SetActiveProcess(
-      bActive, bActive ? this : nullptr, iTableID, iGrade, iLevel, AttackDamagePer);
+  m_pkBattleAIProcess.SetActiveProcess(bActive, bActive ? this : nullptr, iTableID, iGrade, iLevel, AttackDamagePer);
 }
 
 // ---- from cell to cell --------------------------------------------------------------------

@@ -95,8 +95,8 @@ void BattleCharacter::SetOnSkill(bool on) {
 }
 
 void BattleCharacter::CorrectionAnimation() {
-  const bool blow = State == CharacterState::ATTACK || State == CharacterState::SPECIAL_ATTACK ||
-                    State == CharacterState::SKILL;
+  const bool blow =
+      State == CharacterState::ATTACK || State == CharacterState::SPECIAL_ATTACK || State == CharacterState::SKILL;
   if (!blow || !std::exchange(correctionAnimation, false)) return;
   const float from = std::exchange(correctionAnimationTime, 0.f);
   const std::string trigger = EntranceOf(State).trigger;

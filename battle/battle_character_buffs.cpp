@@ -41,9 +41,8 @@ static Shared<ApplyBuffInfo> First(const BattleCharacter& unit, Fits fits) {
 }
 
 bool BattleCharacter::CheckApplyBuff(E_BUFFTYPE eBuffType) const {
-  return std::ranges::any_of(m_ApplyBuffList, [eBuffType](const Shared<ApplyBuffInfo>& buff) {
-    return buff->m_eBuffType == eBuffType && !buff->m_bExpired;
-  });
+  return std::ranges::any_of(m_ApplyBuffList,
+      [eBuffType](const Shared<ApplyBuffInfo>& buff) { return buff->m_eBuffType == eBuffType && !buff->m_bExpired; });
 }
 bool BattleCharacter::CheckOneApplyBuff(E_BUFFTYPE eBuffType) const {
   return std::ranges::count(m_OneApplyBuffList, eBuffType);
@@ -270,8 +269,7 @@ void BattleCharacter::DoDotAction(E_BUFFTYPE type, float value) {
     case Heal: return SetTakeHP(CharacterHealType::Buff, whole, this, 0, 0);
     case RecoverySP: return max_sp > 0 ? SetSP(std::min(max_sp, SP + whole)) : void();
     case DamagePerMaxHP: return skill_damage(*this, max_hp * value, CharacterDamageType::None);
-    case DamagePerCurHP:
-      return skill_damage(*this, value * static_cast<float>(HP) / max_hp, CharacterDamageType::None);
+    case DamagePerCurHP: return skill_damage(*this, value * static_cast<float>(HP) / max_hp, CharacterDamageType::None);
     case AttackEnemyAroundX1:
       for (const auto& unit : List<Ref<BattleCharacter>>(BattleManager::Instance().m_listCharacterInfo))
         if (unit->Enemy != Enemy && unit->IsEnableApplyBattleAction(false) &&

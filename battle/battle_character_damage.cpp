@@ -10,7 +10,7 @@
 
 using namespace NetworkVeltrane;
 
-static constexpr float Late = 0.2f;        // seconds after which a hit is no longer shown
+static constexpr float Late = 0.2f;         // seconds after which a hit is no longer shown
 static constexpr float ComaSeconds = 2.5f;  // after a death that was none
 
 static int Rounded(float value) { return static_cast<int>(value + 0.5f); }
@@ -57,7 +57,7 @@ void BattleCharacter::SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCh
   Suffer(damage, AttackerCharacter, false);
 
   using enum HUDTextStyle;
-  Print(std::to_string(damage), Enemy ? bCritical ? EnemyCriticalDamage : EnemyDamage
+  Print(std::to_string(damage), Enemy       ? bCritical ? EnemyCriticalDamage : EnemyDamage
                                 : bCritical ? MyCriticalDamage
                                             : MyDamage);
   FlashEffect();
@@ -70,8 +70,8 @@ void BattleCharacter::SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCh
       CH_EFFECT_TYPE::DamageHit, first ? from->AttackDamageHitPos_1 : from->AttackDamageHitPos_2);
 }
 
-void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, int iSkillID,
-    float time, CharacterDamageType damageType, bool bIsCellSkill, int sp) {
+void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, int iSkillID, float time,
+    CharacterDamageType damageType, bool bIsCellSkill, int sp) {
   if (!Live) return;
   if (sp >= 0) SetSP(sp);
   const bool judge = BattleManager::Instance().IsJudge();

@@ -10,10 +10,11 @@ static Vector3 PlaceOf(int cell) { return GridManager::Instance().GetBattleZoneC
 
 // ---- jumps and drags ----------------------------------------------------------------------
 
-Vector3 BattleCharacter::GetPointOnBezierCurve(const Vector3& startPos, const Vector3& startUpPos,
-    const Vector3& targetUpPos, const Vector3& targetPos, float t) {
+Vector3 BattleCharacter::GetPointOnBezierCurve(
+    const Vector3& startPos, const Vector3& startUpPos, const Vector3& targetUpPos, const Vector3& targetPos, float t) {
   const float u = 1 - t;
-  return startPos * (u * u * u) + startUpPos * (3 * u * u * t) + targetUpPos * (3 * u * t * t) + targetPos * (t * t * t);
+  return startPos * (u * u * u) + startUpPos * (3 * u * u * t) + targetUpPos * (3 * u * t * t) +
+         targetPos * (t * t * t);
 }
 
 void BattleCharacter::SetJump(int jumpIndex, float fJumpDurationTime) {

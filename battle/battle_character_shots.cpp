@@ -18,8 +18,8 @@ static bool Shoots(const BattleCharacter& unit) {
   return unit.Live && !unit.onStun && unit.Target && unit.Target->Live;
 }
 
-static void TellShot(const BattleCharacter& unit, E_PROJECTTILETYPE type, int skill, int start, int target,
-    bool special, float speed) {
+static void TellShot(
+    const BattleCharacter& unit, E_PROJECTTILETYPE type, int skill, int start, int target, bool special, float speed) {
   Tell<S2C_Battle_Zone_Shot_ProjectTile>(
       static_cast<int>(type), skill, unit.CharacterID, start, target, unit.CurrentGridIndex, special, speed);
 }
@@ -70,8 +70,8 @@ void BattleCharacter::ShotChainLightingProjectTile(int StartCharacterID, int End
   TellShot(*this, E_PROJECTTILETYPE::Chain, 0, StartCharacterID, EndCharacterID, false, fSpeed);
   if (!start->FX_Hit || !end->FX_Hit) return;
   const Vector3 way = WorldPosition(*end->FX_Hit) - WorldPosition(*start->FX_Hit);
-  Launch(battle.ChainLightningProjectTileEffectName, *start->FX_Hit, engine::Quaternion::Looking(way), end, fSpeed,
-      time);
+  Launch(
+      battle.ChainLightningProjectTileEffectName, *start->FX_Hit, engine::Quaternion::Looking(way), end, fSpeed, time);
 }
 
 // ---- hits and numbers ---------------------------------------------------------------------
@@ -83,8 +83,7 @@ void BattleCharacter::ShowHit(
   const auto common = from.DicEffectName.find(otherwise);
   if (named == from.DicActiveName.end() && common == from.DicEffectName.end()) return;
   const std::string& name = named != from.DicActiveName.end() ? named->second : common->second;
-  SetDamageEffectTransform(
-      at, ObjectPoolManager::Instance().GetEffectObj(name), const_cast<BattleCharacter*>(&from));
+  SetDamageEffectTransform(at, ObjectPoolManager::Instance().GetEffectObj(name), const_cast<BattleCharacter*>(&from));
 }
 
 void BattleCharacter::SetDamageEffectTransform(

@@ -18,8 +18,7 @@ float BattleCharacter::GetCharacterStatValue(CharacterStat eStat) const {
 }
 
 // Puts what a buff gives now in the place of what it gave before.
-void BattleCharacter::RefreshCharacterStatBuff(
-    CharacterStat eStat, float fPrevValue, float fNewValue, int iApplyType) {
+void BattleCharacter::RefreshCharacterStatBuff(CharacterStat eStat, float fPrevValue, float fNewValue, int iApplyType) {
   constexpr int Rate = 2;
   const float unit = iApplyType == Rate ? m_arrOriginStat[static_cast<size_t>(eStat)] : 1;
   float& extended = m_arrExtendStat[static_cast<size_t>(eStat)];

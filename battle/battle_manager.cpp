@@ -8,6 +8,7 @@
 #include "protocol/battle_character_generated.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
+#include "tables/progress_tables.h"
 #include "ui/ui_manager.h"
 
 using NetworkVeltrane::NetworkManager;
@@ -99,4 +100,13 @@ void BattleManager::CharacterDie(
   if (!dying) return;
   dying->SetPosition(cellIndex);
   dying->SetDie(false, soulPoint, uaid);
+}
+
+// What a fallen unit is worth, with its owner's mastery.
+int BattleManager::GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const {
+  const auto& row = CurrentBattleRoundResultDataTB;
+  if (!row) return 0;
+  const int points = IsMaze() ? row->PVE_SoulPointPerPawn : row->PVP_SoulPointPerPawn;
+  return owner ? points + static_cast<int>(owner->GetApplyValueMasterySkillByType(E_MASTERYTYPE::SoulPointPerPawn_Plus))
+               : points;
 }

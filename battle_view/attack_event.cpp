@@ -180,8 +180,7 @@ static Ref<ManagedPrefab> Loot(const Ref<SceneObject>& place) {
 static void EnemyFalls(const BattleCharacter& unit, const std::string& name, const Ref<SceneObject>& place) {
   const Ref<ManagedPrefab> coins = unit.LastCharacter ? Loot(place) : nullptr;
   const Ref<ManagedPrefab> effect = coins ? coins : Effect(name.empty() ? unit.DeathEffect_Enemy_Name : name);
-  if (BattleManager::IsCoop())
-    FlySouls(unit, unit.m_SoulPointGetUAID == NetworkManager::Instance().AccountUID, false);
+  if (BattleManager::IsCoop()) FlySouls(unit, unit.m_SoulPointGetUAID == NetworkManager::Instance().AccountUID, false);
   if (effect)
     Place(effect, place);
   else if (const auto own = Own(unit, CharacterEffect::CH_EFFECT_TYPE::Death_Enemy))

@@ -30,8 +30,7 @@ Routine MoveEffect::Jump(Vector3 end, float duration, Action<> arrived) {
     elapsed += engine::Clock::delta;
     if (elapsed > half) duration -= Hurry * engine::Clock::delta;
     if (elapsed >= duration) break;
-    SetWorldPosition(
-        object(), BattleCharacter::GetPointOnBezierCurve(start, rise, fall, end, elapsed / duration));
+    SetWorldPosition(object(), BattleCharacter::GetPointOnBezierCurve(start, rise, fall, end, elapsed / duration));
   }
   SetWorldPosition(object(), end);
   arrived();

@@ -168,12 +168,7 @@ void AttendanceCheckUI::CloseUI() {
   UIManager& ui = UIManager::Instance();
   const List<UserItemInfo> rewards = std::exchange(RewardItemList, {});
   UserInfoManager::Instance().AddReward(rewards);
-  CurPageCanvas = object().Get<Canvas>();
-  CurPageCanvas->SetEnabled(false);
-  CurPageCanvas->object().SetActive(false);
-  ui.NowUICanvas = PrevUICanvas;
-  PrevUICanvas->SetEnabled(true);
-  PrevUICanvas->object().SetActive(true);
+  Uncover(PrevUICanvas);
   if (!rewards.empty()) ui.RewardAction();
   ui.CheckInviteFriend();
 }

@@ -15,7 +15,8 @@ static constexpr float RewardDelay = 0.5f;
 void PanelHolder::ProcessQueue() {
   const UIManager& ui = UIManager::Instance();
   if (!EnableLobbyProcess || ButtonPanelMoveOn || ui.IsTutorial || ui.currentUI != CurrentUIType::Lobby) return;
-  if (ui.CurrentSceneFadeOutState == SceneFadeOutState::Play || ui.IsCurrentShowAttendanceCheckUI()) return;
+  if (ui.isUIChange || ui.CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
+  if (ui.IsCurrentShowAttendanceCheckUI()) return;
   if (curIndex != Home && curIndex != Events) return;
   if (PopupManager::Instance().IsAnyOpen()) return;  // such as the reminder to invite friends
   if (curIndex == Home) {

@@ -1,5 +1,7 @@
 #include "ui/page_ui.h"
 
+#include "ui/ui_manager.h"
+
 COMPONENT(PageUI, Component) { CALLS(OnClickClose) }
 
 Ref<PageUI> PageUI::Top() {
@@ -11,4 +13,33 @@ void PageUI::OnClickClose(Action<>) {
   if (Top() != Ref<PageUI>(this)) return;
   pageStack.pop_back();
   Release();
+}
+
+void PageUI::LeaveForLobby(Change change, Action<> behind, Action<> CallBack) {
+  if (std::exchange(leaving_, true)) return;
+  PageUI::OnClickClose();
+  const Action<> swap{this, [this, behind] {
+    leaving_ = false;
+    engine::Guarded(behind);
+    UIManager::Instance().SetLobbyUI();
+    Hide();
+  }};
+  UIManager& ui = UIManager::Instance();
+  switch (change) {
+    case Change::AtOnce: swap(), CallBack(); break;
+    case Change::BehindPicture: ui.UIChangeEffect(swap, CallBack, true); break;
+    case Change::BehindBlack: ui.UIChange(nullptr, swap, CallBack); break;
+  }
+}
+
+void PageUI::Uncover(Ref<Canvas> covered) {
+  Hide();
+  UIManager::Instance().NowUICanvas = covered;
+  covered->SetEnabled(true);
+  covered->object().SetActive(true);
+}
+
+void PageUI::Hide() {
+  object().Get<Canvas>()->SetEnabled(false);
+  object().SetActive(false);
 }

@@ -76,6 +76,11 @@ void UIPopupBase::SetCanvas(Canvas& canvas) {
   object().scale = Vector3{1, 1, 1};
 }
 
+void UIPopupBase::FitScreen() {
+  object().rectangle()->Fill();
+  object().rotation = Vector3{};
+}
+
 bool UIPopupBase::PushPopup() { return PopupManager::Instance().PushPopup(this); }
 void UIPopupBase::RemoveSelf() { PopupManager::Instance().RemovePopup(this); }
 

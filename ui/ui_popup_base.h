@@ -49,6 +49,7 @@ class UIPopupBase : public Component {
 
   bool IsClosing() const;  // until it is shown again
   void SetCanvas(Canvas& canvas);
+  void FitScreen();  // covers all of its canvas, upright
   bool PushPopup();
   void RemoveSelf();
   Ref<Button> SetBtnEvent(Ref<Button> button, Action<> action, const std::string& label);

@@ -4,12 +4,23 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_popup_base.h"
 
-// A window by the name of its template. Until the content has it, the player hears that it is not ready.
+// A window by the name of its template, as large as the screen. Until the content has it, the player hears that it is
+// not ready.
 template <class Window>
 Ref<Window> ShowWindow(const std::string& name) {
-  if (PrefabConstData::IsExistPrefabInfo(name))
-    return UIPopupBase::ShowPopup<Window>(PrefabConstData::Find(name), POPUP_TYPE::Normal);
+  if (PrefabConstData::IsExistPrefabInfo(name)) {
+    const auto window = UIPopupBase::ShowPopup<Window>(PrefabConstData::Find(name), POPUP_TYPE::Normal);
+    if (window) window->FitScreen();
+    return window;
+  }
   engine::Log("there is no " + name + " yet");
   PopupManager::Instance().ShowTicker(TBL::Text("Lobby_PageSoon", "아직 준비 중이에요."));
   return nullptr;
+}
+
+// The one that was made, whether it is open or not.
+template <class Window>
+Ref<Window> GetWindow(const std::string& name) {
+  return PrefabConstData::IsExistPrefabInfo(name) ? UIPopupBase::GetPopup<Window>(PrefabConstData::Find(name))
+                                                  : nullptr;
 }

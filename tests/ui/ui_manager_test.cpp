@@ -12,10 +12,16 @@
 #include "tests/lobby/lobby_fixture.h"
 #include "tests/ui/interface.h"
 #include "ui/common_popup.h"
+#include "ui/countdown.h"
 #include "ui/server_notice_msg.h"
 #include "ui/system_popup.h"
 
 using tests::Frames;
+
+struct LeavingPage : PageUI {
+  using PageUI::Change, PageUI::LeaveForLobby;
+};
+COMPONENT(LeavingPage, PageUI) {}
 
 namespace {
 
@@ -183,6 +189,55 @@ TEST_F(PagesTest, APageIsMadeOnceAndComesBack) {
   ranking->object().Destroy();
   ui().SetRankingUI(false);
   EXPECT_TRUE(ui().rankingUI);
+}
+
+TEST_F(PagesTest, APageLeavesOnceHoweverOftenItIsTold) {
+  using Change = LeavingPage::Change;
+  static int hidden, back;
+  tests::ExpectFault("last words");
+  for (const Change change : {Change::AtOnce, Change::BehindPicture, Change::BehindBlack}) {
+    hidden = back = 0;
+    const tests::Scene scene(R"({"name": "page", "components": {"Canvas": {}, "LeavingPage": {}}})");
+    LeavingPage& page = *scene->Get<LeavingPage>();
+    ui().currentUI = CurrentUIType::Maze;
+    ui().LobbyUICanvas->object().SetActive(false);
+    const auto leave = [&] {
+      page.LeaveForLobby(change, [] {
+        ++hidden;
+        throw std::runtime_error("last words");
+      }, [] { ++back; });
+    };
+    leave();
+    if (change != Change::AtOnce) leave();
+    EXPECT_NE(PageUI::Top(), Ref<PageUI>(&page));
+    Frames(20);
+    EXPECT_EQ(std::pair(hidden, back), std::pair(1, 1));
+    EXPECT_FALSE(page.object().active());
+    EXPECT_TRUE(ui().LobbyUICanvas->shown());
+    EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);
+    page.object().SetActive(true);  // and can leave again
+    leave();
+    Frames(20);
+    EXPECT_EQ(back, 2);
+  }
+}
+
+TEST_F(PagesTest, ACountdownRestsWhileItsPageIsHidden) {
+  static std::vector<int> told;
+  static int over;
+  told.clear(), over = 0;
+  const tests::Scene scene;
+  const DateTime now = NetworkVeltrane::NetworkManager::Instance().ServerClock();
+  Countdown::Start(*scene, now.AddSeconds(6.3), [](TimeSpan left) { told.push_back(left.Seconds()); }, [] { ++over; });
+  Frames(15);
+  scene->SetActive(false);
+  Frames(20);
+  scene->SetActive(true);
+  Frames(10);
+  EXPECT_EQ(told, (std::vector{6, 5, 2, 1}));
+  EXPECT_EQ(over, 0);
+  Frames(30);
+  EXPECT_EQ(over, 1);
 }
 
 TEST_F(PagesTest, WhatWaitsForAMissingPageGoesOn) {

@@ -1,0 +1,32 @@
+#include "ui/countdown.h"
+
+#include "net/network_manager.h"
+
+COMPONENT(Countdown, Component) {}
+
+void Countdown::Start(SceneObject& on, DateTime end, Action<TimeSpan> left, Action<> over) {
+  auto* found = on.Get<Countdown>();
+  Countdown& countdown = found ? *found : on.Add<Countdown>();
+  countdown.end_ = end, countdown.left_ = left, countdown.over_ = over;
+  if (countdown.shown()) countdown.OnShown();
+}
+
+void Countdown::Stop(SceneObject& on) {
+  if (on.Get<Countdown>()) Start(on, {}, nullptr);
+}
+
+void Countdown::OnShown() {
+  StopRoutines();
+  if (left_) StartRoutine(Run());
+}
+
+Routine Countdown::Run() {
+  for (;;) {
+    const TimeSpan left = end_ - NetworkVeltrane::NetworkManager::Instance().ServerClock();
+    if (left <= TimeSpan()) break;
+    left_(left);
+    co_await Seconds{1};
+  }
+  left_ = nullptr;
+  std::exchange(over_, nullptr)();
+}

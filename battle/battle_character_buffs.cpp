@@ -133,7 +133,6 @@ void BattleCharacter::ShowBuffEffect(const Shared<const TBL::BUFFDATA>& row) {
   effect->NonDuration = true;
   effect->object().SetParent(*anchor);
   effect->object().position = effect->object().rotation = Vector3();
-  effect->SetActive(0);
   DicApplyBuffEffect[row->ID] = effect;
 }
 

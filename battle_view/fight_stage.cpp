@@ -104,9 +104,7 @@ Routine FightStage::Fly(Cue cue) {
   const Ref<SceneObject> shot = &Make(cue.shot, object());
   const Vector3 from = WorldPosition(*muzzle);
   SetWorldPosition(*shot, from);
-  const Vector2 way = Camera::Main()->ToScreen(WorldPosition(*goal)) - Camera::Main()->ToScreen(from);
-  engine::SetWorldTurn(*shot, engine::WorldTurn(Camera::Main()->object()) *
-                                  engine::Quaternion::Degrees({0, 0, std::atan2(way.y, way.x) * 57.29578f}));
+  engine::LookAt(*shot, WorldPosition(*goal));
   engine::Motion::To(*shot, WorldPosition, engine::SetWorldPosition, WorldPosition(*goal),
       engine::Distance(from, WorldPosition(*goal)) / 22)
       .Eased(engine::Ease::Linear);

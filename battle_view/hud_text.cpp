@@ -3,7 +3,8 @@
 COMPONENT(HUD_Text, Component) {
   FIELDS(HudText, MyDamageColor, MyDamageSize, MyCriticalColor, MyCriticalDamageSize, EnemyDamageColor, EnemyDamageSize)
   FIELDS(EnemyCriticalColor, EnemyCriticalDamageSize, HealColor, HealSize, AttackBuffColor, AttackBuffSize)
-  OPTIONAL(CriticalImage)
+  OPTIONAL(CriticalImage, Flight)
+  CALLS(Disable)
 }
 
 void HUD_Text::Enable(const std::string& str, HUDTextStyle HudStyle, const Vector3& pos) {
@@ -17,8 +18,9 @@ void HUD_Text::Enable(const std::string& str, HUDTextStyle HudStyle, const Vecto
     CriticalImage->SetActive(
         HudStyle == HUDTextStyle::MyCriticalDamage || HudStyle == HUDTextStyle::EnemyCriticalDamage);
   object().position = pos;
-  object().SetActive(false);  // one that still flies begins again
   object().SetActive(true);
+  static size_t shown = 0;
+  if (Flight && !Flight->states.empty()) Flight->Play(Flight->states[shown++ % Flight->states.size()].first);
 }
 
 void HUD_Text::Disable() { object().SetActive(false); }

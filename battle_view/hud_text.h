@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/animator.h"
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
@@ -9,6 +10,7 @@ class HUD_Text : public Component {
  public:
   Ref<Label> HudText;
   Ref<SceneObject> CriticalImage;
+  Ref<Animator> Flight;  // has several states, which take turns, so that many at once don't hide each other
   Color MyDamageColor{1, 0, 0, 1}, MyCriticalColor{0, 1, 1, 1}, EnemyDamageColor{1, 1, 1, 1},
       EnemyCriticalColor{1, 0.92f, 0.016f, 1}, HealColor{0, 1, 0, 1}, AttackBuffColor{1, 0, 1, 1};
   float MyDamageSize = 60, MyCriticalDamageSize = 80, EnemyDamageSize = 60, EnemyCriticalDamageSize = 80, HealSize = 54,

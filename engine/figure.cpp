@@ -3,6 +3,7 @@
 #include "engine/draw.h"
 
 COMPONENT(engine::Figure, Component) { FIELDS(flash, dissolved) }
+COMPONENT(engine::Billboard, Component) { FIELDS(pointed) }
 
 namespace engine {
 
@@ -20,6 +21,14 @@ void Figure::OnLateFrame() {
 void Figure::OnLook(Look& look) {
   look.passed_on.glow = look.effects.glow = flash;
   look.passed_on.dissolved = look.effects.dissolved = dissolved;
+}
+
+void Billboard::OnLateFrame() {
+  const Camera* camera = Camera::Main();
+  if (!camera) return;
+  const Quaternion front = WorldTurn(camera->object());
+  const Vector3 way = pointed ? front.Inverse() * Forward(*object().parent()) : Vector3();
+  SetWorldTurn(object(), front * Quaternion::Degrees({0, 0, std::atan2(way.y, way.x) * 57.29578f}));
 }
 
 }  // namespace engine

@@ -16,6 +16,15 @@ class Figure : public Component {
   void OnLook(Look& look) override;
 };
 
+// Only turns its object to whoever looks at it. A pointed one, drawn pointing to the right, shows where its parent looks.
+class Billboard : public Component {
+ public:
+  bool pointed = false;
+
+  void OnShown() override { OnLateFrame(); }
+  void OnLateFrame() override;
+};
+
 }  // namespace engine
 
-using engine::Figure;
+using engine::Billboard, engine::Figure;

@@ -1,15 +1,17 @@
 #include "app/veltrane_app.h"
+#include "battle/battle_character.h"
+#include "battle/object_pool_manager.h"
+#include "core/sound_manager.h"
 #include "engine/animator.h"
+#include "engine/scenes.h"
 #include "tables/character_tables.h"
 #include "tests/content.h"
 #include "tests/support.h"
 
-// What figures ask for as they die.
-struct DeathWatch : Component {
-  int deaths = 0;
-  void DeathEffect() { ++deaths; }
-};
-COMPONENT(DeathWatch, Component) { CALLS(DeathEffect) }
+static bool Shows(const std::string& effect) {
+  const auto& all = ObjectPoolManager::Instance().DicEffectPool[effect]->ObjList;
+  return std::ranges::any_of(all, [](const Ref<ManagedPrefab>& one) { return one->object().active(); });
+}
 
 TEST(Figures, DoAllThatABattleAsksOfThem) {
   const tests::PackedContent content;
@@ -18,20 +20,28 @@ TEST(Figures, DoAllThatABattleAsksOfThem) {
     const char *trigger, *state;
   } cases[] = {{"FOLLOW", "FOLLOW"}, {"ATTACK", "ATTACK_1"}, {"SPECIAL_ATTACK", "SPECIAL_ATTACK"}, {"SKILL", "SKILL"},
       {"JUMP", "JUMP"}, {"HIT", "HIT"}, {"IDLE", "IDLE"}, {"WIN", "WIN"}, {"DIE", "DIE"}};
+  engine::Scenes::Load("scene_empty");
+  SoundManager::Instance().InitSoundManager();
+  ObjectPoolManager& pools = ObjectPoolManager::Instance();
   const tests::Scene scene;
-  const auto& watch = scene->Add<DeathWatch>();
   for (const auto& row : TBL::CHARACTERCOMMONDATA_TABLE::RowsRef()) {
     const engine::AssetRef found = engine::FindAsset(row->PrefabPath, engine::AssetKind::Template);
     ASSERT_TRUE(found) << row->PrefabPath;
     SceneObject& unit = found->AsTemplate().Instantiate(*scene);
     auto& animator = *unit.GetInChildren<Animator>();
+    auto& character = *unit.Get<BattleCharacter>();
+    character.PreLoad();
+    pools.PreLoadEnd();
+    for (const auto& [_, effect] : character.DicEffectName) EXPECT_TRUE(pools.DicEffectPool.contains(effect)) << effect;
+    for (const auto& [_, effect] : character.DicActiveName) EXPECT_TRUE(pools.DicEffectPool.contains(effect)) << effect;
     tests::Frames(2);
     for (const auto& [trigger, state] : cases) {
       animator.SetTrigger(trigger);
       tests::Frames(3);
       EXPECT_EQ(animator.state(), state) << row->PrefabPath;
     }
+    EXPECT_TRUE(Shows(character.DeathEffect_Name)) << row->PrefabPath;
     unit.Destroy();
   }
-  EXPECT_EQ(watch.deaths, TBL::CHARACTERCOMMONDATA_TABLE::RowsRef().size());
+  pools.ClearManager();
 }

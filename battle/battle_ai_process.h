@@ -41,8 +41,9 @@ class BattleAIProcess {
   void ProcessMovingArriveAction() {}
   void ProcessAttackAction(float fDeltaTime);
   int CalculateAttackDamage(bool& bResultCritical) const;
-  // The shot with which lightning jumps on from a unit that was hit. Its type is None when it ends there.
-  ProjectTileInfo ProcessChainLightingAttack(Ref<BattleCharacter> TargetCharacter, int AttackDamage,
+  float ShotSpeed() const;
+  // The shot with which lightning jumps on from a unit that was hit, unless it ends there.
+  std::optional<ProjectTileInfo> ProcessChainLightingAttack(Ref<BattleCharacter> TargetCharacter, int AttackDamage,
       const List<int>& ChainCharacterList, int NewChainCount) const;
   void SetEnemeyCharacterTargetMe(int Range);
 
@@ -67,14 +68,17 @@ class BattleAIProcess {
   Ref<BattleCharacter> FindRandomFriendlyCharacter(Ref<BattleCharacter> victim, const List<int>& excluded) const;
 
  private:
+  void EndAll();
+  void TakePose(BattleResultType result);
   void ChooseTarget();
-  bool PlaySkill();
-  void Attack();
-  void CountAttack();
-  void Hit();
+  void PlaySkill();
+  void Wait();
   void Approach(bool arrived);
   void FindAnotherWay();
+  void Pursue();
   void StepTo(int cell);
-  void Wait();
-  void GiveUp();
+  void WalkTo(int cell);
+  void Attack();
+  void BeginCycle();
+  void Hit();
 };

@@ -87,4 +87,13 @@ class SkillInfo {
 
  private:
   void Play();
+  void Affect(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool repeats);
+  int AttackDamageEx(const BattleCharacter& caster) const;
+  void Shoot(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool repeats);
+  void Land(BattleCharacter& dasher);
 };
+
+// BUFFDATA that one unit hands to another, as far as each may reach its side.
+void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to);
+// What a DoSkillBurnSP buff does to whom its bearer's skill hits. Their points follow from his own.
+void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim);

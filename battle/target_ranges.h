@@ -1,21 +1,25 @@
 #pragma once
-// Whom skills and actions reach: one row for each E_TARGETRANGETYPE.
-#include "battle/battle_ai_process.h"
+// Whom skills and actions reach: one row for each range of the tables.
+#include "engine/engine.h"
+#include "tables/skill_tables.h"
+
+class BattleAIProcess;
+class BattleCharacter;
 
 struct TargetRange {
-  enum class Area { Nobody, Target, Me, Friends, Enemies, AroundMe, MeAndAround, TargetAndAround, Line, Shape };
+  enum class Area { Nobody, Target, Self, Friends, Enemies, AroundSelf, AroundTarget, SelfAndAround, Line, Shape };
 
-  bool needs_reach = false;  // a skill starts only while its user could hit
+  E_TARGETRANGETYPE type{};
   Area area = Area::Nobody;
-  int cells = 0;  // around whom it counts from
-  Ref<BattleCharacter> (*find)(
-      const BattleAIProcess&, Ref<BattleCharacter>) = {};  // its target, when not the present one
+  bool needs_reach = false;  // a skill starts only while its user could hit
+  int cells = 0;             // around whom it counts from
+  // Its target, when that is not whom the unit fights.
+  Ref<BattleCharacter> (*find)(const BattleAIProcess& seeker, Ref<BattleCharacter> active) = nullptr;
 
   static const TargetRange& Of(E_TARGETRANGETYPE type);
-
-  // All whom the area covers, seen from one who acts on a target. `line`: the cells of his skill.
-  List<Ref<BattleCharacter>> Covers(Ref<BattleCharacter> active, Ref<BattleCharacter> target, E_TARGETRANGETYPE type,
-      SKillApplyType team, const List<int>& line) const;
+  // All whom it covers, seen from one who acts on a target. `line`: the cells of his skill.
+  List<Ref<BattleCharacter>> Covers(
+      Ref<BattleCharacter> active, Ref<BattleCharacter> target, SKillApplyType team, const List<int>& line) const;
 };
 
-bool Admits(SKillApplyType team, const BattleCharacter& active, const BattleCharacter& other);
+bool IsAdmitted(SKillApplyType team, const BattleCharacter& active, const BattleCharacter& other);

@@ -1,0 +1,376 @@
+#include "battle/skill_info.h"
+
+#include "battle/battle_character.h"
+#include "battle/fight_record.h"
+#include "battle/grid_manager.h"
+#include "battle/target_ranges.h"
+#include "tables/progress_tables.h"
+
+using enum E_BUFFTYPE;
+
+namespace {
+
+using Unit = Ref<BattleCharacter>;
+
+int Whole(float value) { return static_cast<int>(value); }
+
+bool MayReach(E_BUFFAPPLYTYPE type, const BattleCharacter& from, const BattleCharacter& to) {
+  return type == E_BUFFAPPLYTYPE::All || (type == E_BUFFAPPLYTYPE::OnlySameTeam) == (from.Enemy == to.Enemy);
+}
+
+// Its shield against skills takes one blow, and ends with it.
+int CutBySkillShield(BattleCharacter& unit, int damage) {
+  if (!unit.CheckApplyBuff(SkillDamageCutBuff)) return damage;
+  unit.TakeBuff(unit.GetApplyBuffID(SkillDamageCutBuff), 0, false);
+  return 0;
+}
+
+}  // namespace
+
+void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to) {
+  for (const int id : List<int>(buffs))
+    if (const auto row = TBL::BUFFDATA_TABLE::FindById(id); row && MayReach(row->BuffApplyType, from, to))
+      to.TakeBuff(id, row->ApplyValue, true);
+}
+
+void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim) {
+  if (!attacker.CheckApplyBuff(DoSkillBurnSP)) return;
+  const auto burn = attacker.GetApplyBuffInfo(DoSkillBurnSP);
+  const float amount =
+      burn->m_iValueType == 1 ? burn->m_fApplyValue : burn->m_fApplyValue * static_cast<float>(attacker.SP);
+  victim.SetSP(std::max(attacker.SP - Whole(amount), 0));
+}
+
+void DashActionInfo::ResetData() {
+  if (m_DashCharacter) m_DashCharacter->m_vecDashPosition = {};
+  *this = {};
+}
+
+void SkillInfo::Reset() {
+  m_DashActionInfo.ResetData();
+  *this = {};
+}
+
+void SkillInfo::InitializeSkillInfo(Ref<BattleCharacter> ApplyCharacter,
+    const Shared<const TBL::SKILLDATA>& SkillDataTB,
+    const Shared<const TBL::CHARACTERCOMMONDATA>& CharacterCommonDataTB) {
+  Reset();
+  if (!ApplyCharacter || !SkillDataTB || !CharacterCommonDataTB) return;
+  const TBL::SKILLDATA& skill = *SkillDataTB;
+  m_iSkillID = skill.SkillID;
+  SkillAttacker = ApplyCharacter;
+  m_eSkillTargetRangeType = skill.TargetRangeType, m_bIsCellTargetSkill = skill.TargetType == 1;
+  m_eSkillApplyTeamType = skill.TeamType;
+  m_eSkillEffectType = skill.SkillType, m_fSkillEffectValue = skill.ApplyValue;
+  if (m_fSkillEffectValue > 0)
+    m_fSkillEffectValue = BattleManager::Instance().GetMasterySkillAppliedValue(
+        ApplyCharacter, E_MASTERYTYPE::CharacterCard_SkillDamage_UP, m_fSkillEffectValue);
+  m_eSkillProjectTileType = skill.ProjectTileType;
+  m_iTargetStateCheckType = skill.TargetStateCheckType;
+  m_fTableSkillTotalTime = CharacterCommonDataTB->SkillTotalTime;
+  m_fTableSkillEffectActiveTime = CharacterCommonDataTB->SkillActiveTime;
+  m_fTableSkillEffectLifeTime = skill.DotPlayTime, m_fTableSkillDotTime = skill.DotActionTime;
+  m_fTableSkillCancelCheckTime = skill.SkillCancelCheckTime;
+  if (skill.DotPlayTime > 0 && skill.DotActionTime > 0)
+    m_DotActionCount = Whole(skill.DotPlayTime / skill.DotActionTime);
+  m_MyBuffList = skill.MyBuffList, m_TargetBuffList = skill.TargetBuffList;
+  m_SkillStartActionList = skill.SkillStartActionList, m_SkillActiveActionList = skill.SkillActiveActionList;
+}
+
+// ---- its time -----------------------------------------------------------------------------
+
+void SkillInfo::Play(Ref<BattleCharacter> Target, Ref<BattleCharacter> PrevTarget) {
+  if (!SkillAttacker) return;
+  m_SkillTarget = Target, m_PrevTarget = PrevTarget;
+  Play();
+}
+
+void SkillInfo::Play(int TargetCellIndex, Ref<BattleCharacter> PrevTarget) {
+  if (!SkillAttacker) return;
+  SkillTargetCell = TargetCellIndex, m_PrevTarget = PrevTarget;
+  Play();
+}
+
+void SkillInfo::Play() {
+  m_SkillDoActionList.clear();
+  m_fCurrentPlayTime = 0;
+  m_fSkillTotalTime = m_fTableSkillTotalTime, m_fSkillEffectActiveTime = m_fTableSkillEffectActiveTime;
+  m_fSkillEffectLifeTime = m_fTableSkillEffectLifeTime, m_fSkillCancelCheckTime = m_fTableSkillCancelCheckTime;
+  if (m_fSkillEffectActiveTime > 0) {
+    AddSkillActionInfo(m_fSkillEffectActiveTime, false);
+    for (int i = 1; i < m_DotActionCount; ++i)
+      AddSkillActionInfo(m_fSkillEffectActiveTime + m_fTableSkillDotTime * static_cast<float>(i), true);
+  }
+  for (const int action : m_SkillStartActionList) SkillAttacker->ProcessBattleAction(action);
+  if (m_eSkillTargetRangeType == E_TARGETRANGETYPE::Laser || m_bIsCellTargetSkill ||
+      m_eSkillEffectType == E_SKILLTYPE::PushEndTarget)
+    UpdateSkillApplyCellIndexList();
+  m_bIsSkillPlay = true;
+}
+
+void SkillInfo::AddSkillActionInfo(float fActionTime, bool bIsDotAction) {
+  if (fActionTime > 0) m_SkillDoActionList.push_back({fActionTime, bIsDotAction});
+}
+
+void SkillInfo::ProcessBattleSkill(float fDeltaTime) {
+  if (!SkillAttacker || !SkillAttacker->Live || SkillAttacker->State == CharacterState::COMA ||
+      SkillAttacker->State == CharacterState::DRAGMOVE || (!m_bIsCellTargetSkill && !m_SkillTarget) ||
+      (m_SkillDoActionList.empty() && m_fSkillTotalTime <= 0) || !m_bIsSkillPlay)
+    return Stop();
+  m_fCurrentPlayTime += fDeltaTime;
+  if (m_DashActionInfo.m_bIsDash) return;
+  if (IsEnableSkillCancel() && m_SkillTarget && !m_SkillTarget->Live && m_iTargetStateCheckType == 0) return Stop();
+  // An action may end the skill, and with it the list.
+  for (size_t i = 0; i < m_SkillDoActionList.size(); ++i) {
+    SkillActionInfo& action = m_SkillDoActionList[i];
+    if (action.m_bExcuteAction || action.m_fActionTime > m_fCurrentPlayTime) continue;
+    action.m_bExcuteAction = true;
+    const bool repeats = action.m_bIsDotAction;
+    DoSkillAction(SkillAttacker, m_SkillTarget, SkillTargetCell, repeats);
+    if (!m_bIsSkillPlay) return;
+    if (!repeats) m_fSkillCancelCheckTime = 0;
+  }
+  if (m_fCurrentPlayTime >= m_fSkillTotalTime) Stop();
+}
+
+void SkillInfo::Stop() {
+  if (SkillAttacker && SkillAttacker->Live && m_bIsSkillPlay && m_fCurrentPlayTime < m_fSkillTotalTime)
+    Tell<NetworkVeltrane::S2C_Battle_Zone_Character_SkillCancel>(
+        SkillAttacker->CharacterID, SkillAttacker->CurrentGridIndex);
+  if (m_DashActionInfo.m_bIsDash && m_DashActionInfo.m_DashCharacter) Land(*m_DashActionInfo.m_DashCharacter);
+  if (SkillAttacker) {
+    BattleAIProcess& mind = SkillAttacker->m_pkBattleAIProcess;
+    mind.m_TargetCharacter = m_PrevTarget;
+    mind.m_fAddSkillAttackDamage = 0, mind.m_bApplyAddSkillAttackDamage = false;
+    // Still playing, so that it doesn't begin again at once.
+    if (SkillAttacker->State != CharacterState::COMA) mind.ProcessNextAction(0, false);
+  }
+  m_SkillTarget = m_PrevTarget = nullptr, SkillTargetCell = -1;
+  m_fCurrentPlayTime = 0;
+  m_fSkillTotalTime = m_fSkillEffectActiveTime = m_fSkillEffectLifeTime = m_fSkillCancelCheckTime = 0;
+  m_SkillDoActionList.clear(), m_SkillApplyCellIndexList.clear();
+  m_DashActionInfo.ResetData();
+  m_bIsSkillPlay = false;
+}
+
+// ---- whom it reaches ----------------------------------------------------------------------
+
+// A line goes on through its target to the edge of the board.
+void SkillInfo::UpdateSkillApplyCellIndexList() {
+  m_SkillApplyCellIndexList.clear();
+  if (!SkillAttacker) return;
+  const GridManager& grid = GridManager::Instance();
+  const auto add = [this](int cell) {
+    if (!std::ranges::count(m_SkillApplyCellIndexList, cell)) m_SkillApplyCellIndexList.push_back(cell);
+  };
+  if (m_bIsCellTargetSkill) {
+    const bool around = m_eSkillTargetRangeType == E_TARGETRANGETYPE::TargetEightSquare;
+    if (SkillTargetCell == -1 || (!around && m_eSkillTargetRangeType != E_TARGETRANGETYPE::TargetOne &&
+                                     m_eSkillTargetRangeType != E_TARGETRANGETYPE::MaxCurrentHPTargetOne))
+      return;
+    add(SkillTargetCell);
+    if (around) std::ranges::for_each(grid.GetSquare(SkillTargetCell, 1), add);
+  } else if (m_SkillTarget) {
+    const Vector3 from = grid.GetBattleZoneCellPosition(SkillAttacker->CurrentGridIndex);
+    const Vector3 step = engine::Normal(grid.GetBattleZoneCellPosition(m_SkillTarget->CurrentGridIndex) - from);
+    if (step == Vector3()) return;
+    for (Vector3 at = from; grid.GetGridIndex(at) != -1; at = at + step)
+      if (const int cell = grid.GetGridIndex(at); cell != SkillAttacker->CurrentGridIndex) add(cell);
+  }
+  Tell<NetworkVeltrane::S2C_Battle_Zone_Skill_ApplyCell_List>(SkillAttacker->CharacterID, m_SkillApplyCellIndexList);
+}
+
+List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<BattleCharacter> ActiveCharacter,
+    Ref<BattleCharacter> TargetCharacter, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType,
+    bool bIsCellTargetSkill) const {
+  using enum TargetRange::Area;
+  if (!ActiveCharacter || eTargetRangeType == E_TARGETRANGETYPE::MeEightSquare) return {};
+  const TargetRange& range = TargetRange::Of(eTargetRangeType);
+  if (!bIsCellTargetSkill) {
+    // What a shot covers is seen when it arrives.
+    if (range.area == Shape && m_eSkillProjectTileType != E_PROJECTTILETYPE::None && TargetCharacter)
+      return {TargetCharacter};
+    return range.Covers(ActiveCharacter, TargetCharacter, eApplyType, m_SkillApplyCellIndexList);
+  }
+  if (range.area != Target && range.area != AroundTarget)
+    return range.Covers(ActiveCharacter, nullptr, eApplyType, m_SkillApplyCellIndexList);
+  List<Unit> there;
+  for (const int cell : m_SkillApplyCellIndexList)
+    if (const Unit one = BattleManager::Instance().GetBattleCharacterByCellIndex(cell);
+        one && IsAdmitted(eApplyType, *ActiveCharacter, *one))
+      there.push_back(one);
+  return there;
+}
+
+List<Ref<BattleCharacter>> SkillInfo::GetBuffEffectRangeApplyBattleCharacterList(Ref<BattleCharacter> ActiveCharacter,
+    E_BUFFEFFECTRANGETYPE eBuffEffectRangeType, BuffEffectApplyType eApplyType) const {
+  if (eBuffEffectRangeType != E_BUFFEFFECTRANGETYPE::EightSquare || eApplyType == BuffEffectApplyType::Self) return {};
+  List<Unit> around = TargetRange::Of(E_TARGETRANGETYPE::EightSquare)
+                          .Covers(ActiveCharacter, nullptr, static_cast<SKillApplyType>(eApplyType), {});
+  std::erase(around, ActiveCharacter);
+  return around;
+}
+
+// ---- what it does -------------------------------------------------------------------------
+
+void SkillInfo::DoSkillAction(
+    Ref<BattleCharacter> AttackerCharacter, Ref<BattleCharacter> targetCharacter, int cellIndex, bool bIsDotAction) {
+  if (!AttackerCharacter || !m_bIsSkillPlay) return;
+  if (!bIsDotAction) {
+    AttackerCharacter->SetSP(0);
+    if (m_bIsCellTargetSkill) AttackerCharacter->PlayCellSkillEffect(cellIndex, m_iSkillID);
+  }
+  const List<Unit> reached =
+      GetSkillRangeApplyBattleCharacterList(AttackerCharacter, m_bIsCellTargetSkill ? nullptr : targetCharacter,
+          m_eSkillTargetRangeType, m_eSkillApplyTeamType, m_bIsCellTargetSkill);
+  DoSkillAction(AttackerCharacter, reached, bIsDotAction);
+}
+
+void SkillInfo::DoSkillAction(
+    Ref<BattleCharacter> AttackerCharacter, const List<Ref<BattleCharacter>>& TargetList, bool bIsDotAction) {
+  BattleCharacter& caster = *AttackerCharacter;
+  const int bonus = caster.GetAddSkillEffectValue(Whole(m_fSkillEffectValue), m_DotActionCount);
+  for (const Unit& one : TargetList) {
+    if (!one) continue;
+    Affect(caster, *one, bonus, bIsDotAction);
+    if (!m_bIsSkillPlay) return;
+    if (!bIsDotAction && m_eSkillEffectType != E_SKILLTYPE::DashTarget)
+      DoSkillTargetApplyBuffProcess(AttackerCharacter, one);
+  }
+  if (bIsDotAction) return;
+  const auto points = caster.CheckApplyBuff(DoSkillSetSP)
+                          ? TBL::BUFFDATA_TABLE::FindById(caster.GetApplyBuffID(DoSkillSetSP))
+                          : nullptr;
+  if (points && points->ApplyValue > 0)
+    for (const Unit& one : GetBuffEffectRangeApplyBattleCharacterList(
+             AttackerCharacter, points->BuffEffectRangeType, points->BuffEffectTeamType))
+      one->SetSP(one->SP + Whole(points->ApplyValue));
+  for (const int buff : List<int>(m_MyBuffList))
+    if (const auto row = TBL::BUFFDATA_TABLE::FindById(buff)) caster.TakeBuff(buff, row->ApplyValue, true);
+  // A shot and a dash bring theirs along.
+  if (m_eSkillEffectType != E_SKILLTYPE::ShotProjectTile && m_eSkillEffectType != E_SKILLTYPE::DashTarget)
+    for (const int action : List<int>(m_SkillActiveActionList)) caster.ProcessBattleAction(action);
+}
+
+void SkillInfo::Affect(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool repeats) {
+  const int value = Whole(m_fSkillEffectValue);
+  const auto damage = [&](int full) { return repeats ? full : CutBySkillShield(unit, full); };
+  const auto deal = [&](int full) {
+    unit.SetTakeSkillDamage(damage(full), &caster, m_iSkillID, 0, CharacterDamageType::None, m_bIsCellTargetSkill, -1);
+  };
+  switch (m_eSkillEffectType) {
+    case E_SKILLTYPE::SkillAttackDamage:
+      deal(bonus + value);
+      if (!repeats) GiveBuffs(m_TargetBuffList, caster, unit);
+      return BurnSkillPoints(caster, unit);
+    case E_SKILLTYPE::SkillAttackDamageEx: deal(AttackDamageEx(caster)); return BurnSkillPoints(caster, unit);
+    case E_SKILLTYPE::Heal: return unit.SetTakeHP(CharacterHealType::Skill, value, &caster, m_iSkillID, 0);
+    case E_SKILLTYPE::ApplyBuff: return GiveBuffs(m_TargetBuffList, caster, unit);
+    case E_SKILLTYPE::ShotProjectTile: return Shoot(caster, unit, bonus, repeats);
+    case E_SKILLTYPE::DashTarget:
+      return PlayDashAction(
+          &caster, unit.CharacterID, unit.CurrentGridIndex, caster.m_pkBattleAIProcess.m_fDashDurationTime, m_iSkillID);
+    case E_SKILLTYPE::PushEndTarget: return PlayPushEndTarget(&caster, &unit, damage(bonus + value));
+  }
+}
+
+int SkillInfo::AttackDamageEx(const BattleCharacter& caster) const {
+  return Whole(caster.GetCharacterStatValue(CharacterStat::AttackDamage) * m_fSkillEffectValue);
+}
+
+void SkillInfo::Shoot(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool repeats) {
+  BattleAIProcess& mind = caster.m_pkBattleAIProcess;
+  const bool multiplies = m_eSkillProjectTileType == E_PROJECTTILETYPE::SkillAttackDamageEx;
+  ProjectTileInfo shot{.ProjectTileType = m_eSkillProjectTileType,
+      .PT_StartCharacter = &caster,
+      .PT_EndCharacter = &unit,
+      .ProjectTileActionList = m_SkillActiveActionList,
+      .Speed = mind.ShotSpeed(),
+      .SkillID = m_iSkillID,
+      .SkillProjectTile = true,
+      .AfterHitApplyType = m_eSkillApplyTeamType};
+  if (m_eSkillTargetRangeType == E_TARGETRANGETYPE::TargetAndBackX2)
+    shot.AfterHitApplyRangeType = m_eSkillTargetRangeType;
+  if (multiplies || m_eSkillProjectTileType == E_PROJECTTILETYPE::Damage) {
+    const int added = mind.m_bApplyAddSkillAttackDamage ? Whole(mind.m_fAddSkillAttackDamage) : 0;
+    const int full = multiplies ? AttackDamageEx(caster) : bonus + Whole(m_fSkillEffectValue) + added;
+    shot.AttackDamage = repeats ? full : CutBySkillShield(unit, full);
+    shot.IncreaseSP = Whole(caster.GetCharacterStatValue(CharacterStat::IncreaseSP));
+    if (caster.CheckApplyBuff(DoSkillBurnSP)) shot.DoSkillBurnSPBuffID = caster.GetApplyBuffID(DoSkillBurnSP);
+  }
+  for (const int buff : m_TargetBuffList)
+    if (const auto row = TBL::BUFFDATA_TABLE::FindById(buff); row && MayReach(row->BuffApplyType, caster, unit))
+      shot.ProjectTileBuffList.push_back(buff);
+  const float speed = shot.Speed;
+  mind.m_BattleProjectTile.Shot(&caster, std::move(shot));
+  caster.ShotSkillProjecttile(speed, 0);
+}
+
+void SkillInfo::DoSkillTargetApplyBuffProcess(
+    Ref<BattleCharacter> AttackerCharacter, Ref<BattleCharacter> ApplyCharacter) {
+  if (!AttackerCharacter || !ApplyCharacter || !AttackerCharacter->CheckApplyBuff(DoSkillTargetApplyBuff)) return;
+  for (const int id : AttackerCharacter->GetAllApplyBuffInfo(DoSkillTargetApplyBuff))
+    if (const auto buff = AttackerCharacter->GetApplyBuffInfo(id))
+      GiveBuffs(buff->m_TargetBuffList, *AttackerCharacter, *ApplyCharacter);
+}
+
+// ---- dashing ------------------------------------------------------------------------------
+
+void SkillInfo::PlayDashAction(Ref<BattleCharacter> DashCharacter, int iTargetID, int iDashPositionIndex,
+    float fDashDurationTime, int iDashSkillID) {
+  m_DashActionInfo.ResetData();
+  if (fDashDurationTime <= 0 || iDashPositionIndex == -1 || iTargetID == -1 || !DashCharacter ||
+      !TBL::SKILLDATA_TABLE::FindById(iDashSkillID))
+    return;
+  GridManager& grid = GridManager::Instance();
+  const int landing = grid.FindDashAfterCellIndex(DashCharacter->CurrentGridIndex, iDashPositionIndex);
+  if (landing < 0) return;
+  m_DashActionInfo = {DashCharacter, iTargetID, iDashPositionIndex, landing, fDashDurationTime, iDashSkillID, true};
+  grid.SetMoveReservationCharacterID(landing, DashCharacter->CharacterID);
+  DashCharacter->Dash(iDashPositionIndex, fDashDurationTime, landing);
+}
+
+void SkillInfo::ProcessDashFinish() {
+  const Unit dasher = m_DashActionInfo.m_DashCharacter;
+  if (!dasher) return;
+  const Unit target = BattleManager::Instance().GetCharacter(m_DashActionInfo.m_iTargetCharacterID);
+  if (const int value = Whole(m_fSkillEffectValue); target && m_fSkillEffectValue > 0)
+    target->SetTakeSkillDamage(CutBySkillShield(*target, dasher->GetAddSkillEffectValue(value, 0) + value), dasher,
+        m_iSkillID, 0, CharacterDamageType::None, false, -1);
+  DoSkillTargetApplyBuffProcess(dasher, target);
+  for (const int action : List<int>(m_SkillActiveActionList)) dasher->ProcessBattleAction(action);
+  if (!m_DashActionInfo.m_bIsDash) return;  // one of them has ended the skill, and so the dash
+  Land(*dasher);
+  m_PrevTarget = nullptr;
+  dasher->SetCharacterMove(dasher->CurrentGridIndex);
+  m_DashActionInfo.ResetData();
+}
+
+// Who died on the way takes no cell.
+void SkillInfo::Land(BattleCharacter& dasher) {
+  GridManager& grid = GridManager::Instance();
+  grid.SetMoveReservationCharacterID(m_DashActionInfo.m_iDashAfterPositionIndex, 0);
+  if (!dasher.Live) return;
+  grid.SetLocatedCharacterIDByIndex(dasher.CurrentGridIndex, 0);
+  dasher.CurrentGridIndex = m_DashActionInfo.m_iDashAfterPositionIndex;
+  grid.SetLocatedCharacterIDByIndex(dasher.CurrentGridIndex, dasher.CharacterID);
+}
+
+// ---- pushing ------------------------------------------------------------------------------
+
+void SkillInfo::PlayPushEndTarget(Ref<BattleCharacter> Attacker, Ref<BattleCharacter> Target, int Damage) {
+  constexpr float PushTime = 0.2f;
+  m_PrevTarget = nullptr;
+  if (!Attacker || !Attacker->Live || !Target || !Target->Live) return Stop();
+  if (Target->State == CharacterState::COMA || m_SkillApplyCellIndexList.empty()) return;
+  GridManager& grid = GridManager::Instance();
+  const int from = Target->CurrentGridIndex;
+  const int landing = grid.FindPushEndAfterCellIndex(from, m_SkillApplyCellIndexList.back());
+  if (landing == -1) return;
+  if (landing != from) {
+    grid.SetMoveReservationCharacterID(landing, Attacker->CharacterID);
+    return Target->PushEnd(from, landing, PushTime, Attacker->CharacterID, Damage, m_TargetBuffList);
+  }
+  Target->SetTakeSkillDamage(Damage, Attacker, -1, 0, CharacterDamageType::None, false, -1);
+  GiveBuffs(m_TargetBuffList, *Attacker, *Target);
+}

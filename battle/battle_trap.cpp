@@ -1,0 +1,228 @@
+#include "battle/battle_trap.h"
+
+#include "battle/battle_character.h"
+#include "battle/fight_record.h"
+#include "battle/grid_manager.h"
+#include "battle/object_pool_manager.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/card_drag_manager.h"
+#include "battle_view/skill_effects.h"
+#include "battle_view/trap.h"
+#include "net/network_manager.h"
+#include "protocol/battle_round_generated.h"
+#include "tables/card_tables.h"
+
+using namespace NetworkVeltrane;
+
+using Unit = Ref<BattleCharacter>;
+
+BattleTrap::BattleTrap(int iTrapID, int iTableID, int iGrade, int iLevel, int iPositionIndex,
+    BattleTeamType eTrapTeamType, BattleLocationType eTrapLocationType)
+    : m_iTrapID(iTrapID),
+      m_iTableID(iTableID),
+      m_iGrade(iGrade),
+      m_iLevel(iLevel),
+      m_eTeamType(eTrapTeamType),
+      m_iPositionIndex(iPositionIndex),
+      m_eTrapLocationType(eTrapLocationType) {
+  RefreshBattleTrapData();
+}
+
+void BattleTrap::RefreshBattleTrapData() {
+  const auto grade = TBL::TRAPGRADEDATA_TABLE::FindById(TBL::GradeKey(m_iTableID, m_iGrade));
+  const auto common = TBL::TRAPCOMMONDATA_TABLE::FindById(m_iTableID);
+  if (!grade || !common) return;
+  m_eBattleTrapState = BattleTrapStateType::Wait;
+  m_eTrapActiveType = common->TrapActiveType, m_eTrapActiveDurationType = common->TrapActiveDurationType;
+  m_fTrapEnableTime = m_fTrapActiveStartTime = m_fTrapActiveDurationTime = m_fTrapActiveApplyIntervalTime = 0;
+  m_TrapActionList.clear();
+  const auto add = [this](const auto& row) {
+    m_fTrapEnableTime += row.TrapEnableTime, m_fTrapActiveStartTime += row.TrapActiveStartTime;
+    m_fTrapActiveDurationTime += row.TrapActiveDurationTime;
+    m_fTrapActiveApplyIntervalTime += row.TrapActiveApplyIntervalTime;
+    m_TrapActionList.insert(m_TrapActionList.end(), row.TrapActionList.begin(), row.TrapActionList.end());
+  };
+  add(*grade);
+  const auto level = m_iLevel >= 2 ? TBL::TRAPLEVELDATA_TABLE::FindById(TBL::LevelKey(m_iTableID, m_iLevel)) : nullptr;
+  if (level) add(*level);
+}
+
+void BattleTrap::Reset() {
+  if (m_trap) m_trap->ReturnObj();
+  *this = {};
+}
+
+// ---- its time -----------------------------------------------------------------------------
+
+void BattleTrap::ProcessBattleTrapAction(float fDeltaTime) {
+  if (m_eBattleTrapState == BattleTrapStateType::Expired) return;
+  m_fTrapCurrentTime += fDeltaTime;
+  switch (m_eBattleTrapState) {
+    case BattleTrapStateType::Wait:
+      if (m_fTrapCurrentTime < m_fTrapEnableTime) return;
+      m_fTrapCurrentTime -= m_fTrapEnableTime;
+      return ChangeState(BattleTrapStateType::Enable);
+    case BattleTrapStateType::Enable:
+      if (!CheckTrapActive()) return;
+      m_fTrapCurrentActiveTime = 0, m_fTrapCurrentTime -= m_fTrapActiveStartTime;
+      ChangeState(BattleTrapStateType::Active);
+      return DoTrapAction();
+    case BattleTrapStateType::Active: {
+      m_fTrapCurrentActiveTime += fDeltaTime;
+      if (CheckTrapExpire()) {
+        m_fTrapCurrentTime = m_fTrapCurrentActiveTime = 0;
+        return ChangeState(BattleTrapStateType::Expired);
+      }
+      if (m_fTrapActiveApplyIntervalTime <= 0) return;
+      const int times = static_cast<int>(m_fTrapCurrentActiveTime / m_fTrapActiveApplyIntervalTime);
+      for (int i = 0; i < times; ++i) DoTrapAction();
+      m_fTrapCurrentActiveTime -= static_cast<float>(times) * m_fTrapActiveApplyIntervalTime;
+      return;
+    }
+    default: return;
+  }
+}
+
+void BattleTrap::ChangeState(BattleTrapStateType state) {
+  m_eBattleTrapState = state;
+  BattleManager::Instance().BattleTrapChangeState(m_iTrapID, state);
+}
+
+bool BattleTrap::CheckTrapActive() const {
+  if (m_eTrapActiveType == E_TRAPACTIVETYPE::Time) return m_fTrapCurrentTime >= m_fTrapActiveStartTime;
+  const Unit there = BattleManager::Instance().GetBattleCharacterByCellIndex(m_iPositionIndex);
+  return there &&
+         (m_eTrapActiveType == E_TRAPACTIVETYPE::CellCollisionAny ||
+             (m_eTrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam) == (there->TeamType == m_eTeamType));
+}
+
+bool BattleTrap::CheckTrapExpire() const {
+  return m_eTrapActiveDurationType == E_TRAPACTIVEDURATIONTYPE::Once || m_fTrapCurrentTime >= m_fTrapActiveDurationTime;
+}
+
+// ---- what it does -------------------------------------------------------------------------
+
+void BattleTrap::DoTrapAction() {
+  for (const int id : List<int>(m_TrapActionList)) {
+    const auto action = TBL::ACTIONDATA_TABLE::FindById(id);
+    if (!action) continue;
+    const auto buff = TBL::BUFFDATA_TABLE::FindById(action->ActionID);
+    const auto erased = static_cast<E_BUFFTYPE>(action->ActionID);
+    for (const Unit& one : GetTrapActionApplyBattleCharacterList(
+             m_iPositionIndex, m_eTeamType, action->TargetRangeType, action->TeamType, m_eTrapLocationType))
+      if (action->ActionType == E_ACTIONTYPE::Damage)
+        one->SetTakeDamage(static_cast<int>(action->ActionValue), nullptr, false, CharacterDamageType::None, -1, false);
+      else if (action->ActionType == E_ACTIONTYPE::Buff && buff)
+        one->TakeBuff(action->ActionID, buff->ApplyValue, true);
+      else if (action->ActionType == E_ACTIONTYPE::EraseBuff && one->CheckApplyBuff(erased))
+        one->TakeBuff(one->GetApplyBuffID(erased), 0, false);
+  }
+}
+
+List<Ref<BattleCharacter>> BattleTrap::GetTrapActionApplyBattleCharacterList(int iTrapPositionIndex,
+    BattleTeamType eTrapTeamType, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType,
+    BattleLocationType TrapLocationType) const {
+  const GridManager& grid = GridManager::Instance();
+  const BattleManager& battle = BattleManager::Instance();
+  const auto admitted = [&](const Unit& one) {
+    return eApplyType == SKillApplyType::EnemyTeam  ? one->TeamType != eTrapTeamType
+           : eApplyType == SKillApplyType::SameTeam ? one->TeamType == eTrapTeamType
+                                                    : false;
+  };
+  List<Unit> reached;
+  const auto add = [&](auto fits) {
+    std::ranges::copy_if(battle.m_listCharacterInfo, std::back_inserter(reached), fits);
+  };
+  const auto add_around = [&](int range) {
+    add([&](const Unit& one) {
+      return admitted(one) && grid.CheckIncludeRange(iTrapPositionIndex, one->CurrentGridIndex, range);
+    });
+  };
+  const auto add_on = [&](const List<int>& cells) {
+    for (const int cell : cells)
+      if (const Unit one = battle.GetBattleCharacterByCellIndex(cell); one && admitted(one)) reached.push_back(one);
+  };
+  const int row = grid.GetRow(iTrapPositionIndex), column = grid.GetColumn(iTrapPositionIndex);
+  switch (eTargetRangeType) {
+    case E_TARGETRANGETYPE::TargetOne: add_on({iTrapPositionIndex}); break;
+    case E_TARGETRANGETYPE::AllFriendlyTeams:
+      add([&](const Unit& one) { return one->TeamType == eTrapTeamType; });
+      break;
+    case E_TARGETRANGETYPE::AllEnemyTeams: add([&](const Unit& one) { return one->TeamType != eTrapTeamType; }); break;
+    case E_TARGETRANGETYPE::EightSquare: add_around(1); break;
+    case E_TARGETRANGETYPE::DoubleEightSquare: add_around(2); break;
+    case E_TARGETRANGETYPE::TargetAndSide:
+      add_on({iTrapPositionIndex, grid.GetGridIndex(row, column - 1), grid.GetGridIndex(row, column + 1)});
+      break;
+    case E_TARGETRANGETYPE::Cross:
+    case E_TARGETRANGETYPE::TargetUpperLeftSquare:
+      add_on(grid.GetIncludeCellIndexRangeType(
+          iTrapPositionIndex, iTrapPositionIndex, eTargetRangeType, TrapLocationType));
+      break;
+    default: break;
+  }
+  return reached;
+}
+
+// ---- all traps of a battle ----------------------------------------------------------------
+
+void BattleManager::ProcessBattleTrap(float fDeltaTime) {
+  for (const auto& trap : List<Shared<BattleTrap>>(m_BattleTrapInfoList)) trap->ProcessBattleTrapAction(fDeltaTime);
+}
+
+void BattleManager::AddBattleTrap(int iTrapID, int iTableID, int iGrade, int iLevel, int iPositionIndex,
+    BattleTeamType eTrapTeamType, BattleLocationType eUserLocationType) {
+  const auto has_id = [&](const auto& trap) { return trap->m_iTrapID == iTrapID; };
+  if (std::ranges::any_of(m_BattleTrapInfoList, has_id)) return;
+  const auto trap =
+      std::make_shared<BattleTrap>(iTrapID, iTableID, iGrade, iLevel, iPositionIndex, eTrapTeamType, eUserLocationType);
+  m_BattleTrapInfoList.push_back(trap);
+  CreateTrap(trap, eUserLocationType);
+}
+
+// Cells of the screen count from the south.
+void BattleManager::CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType) {
+  if (!battleUI) return;  // nobody sees it
+  const Ref<ManagedPrefab> view = ObjectPoolManager::Instance().GetTrap(info->m_iTableID);
+  info->m_trap = view ? view.As<Trap>() : nullptr;
+  const auto& markers = battleUI->SkillCheckerList;
+  const int at = eUserLocationType == BattleLocationType::South
+                     ? info->m_iPositionIndex
+                     : static_cast<int>(markers.size()) - 1 - info->m_iPositionIndex;
+  if (view && at >= 0 && at < std::ssize(markers))
+    SetWorldPosition(view->object(), WorldPosition(markers[static_cast<size_t>(at)]->object()));
+}
+
+void BattleManager::BattleTrapChangeState(int trapID, BattleTrapStateType state) {
+  const auto trap = std::ranges::find(m_BattleTrapInfoList, trapID, [](const auto& one) { return one->m_iTrapID; });
+  if (trap == m_BattleTrapInfoList.end()) return;
+  Tell<S2C_Battle_Zone_ChangeState_BattleTrap>(trapID, state);
+  if ((*trap)->m_trap) (*trap)->m_trap->ChangeState(state);
+}
+
+void BattleManager::DeleteAllBattleTrap() {
+  for (const auto& trap : m_BattleTrapInfoList) trap->Reset();
+  m_BattleTrapInfoList.clear();
+}
+
+void BattleManager::RecvBattleZonePlacementBattleTrap(const S2C_Battle_Zone_Placement_BattleTrap& RecvData) {
+  const NetworkManager& network = NetworkManager::Instance();
+  if (RecvData.Result() == 0) {
+    AddBattleTrap(RecvData.TrapID(), RecvData.TrapCardID(), RecvData.TrapCardGrade(), RecvData.TrapCardLevel(),
+        RecvData.TrapPositionIndex(), network.BattleTeamType, network.BattleLocationType);
+    BattleTrapChangeState(RecvData.TrapID(), BattleTrapStateType::Wait);
+  }
+  if (battleUI && RecvData.TrapCardSlotType() == CardSlotType::Deck)
+    RefreshCardDeckSlotInfo(
+        battleUI->UISlotList[static_cast<size_t>(RecvData.TrapCardSlotIndex())], RecvData.TrapCardInfo().get());
+  CardDragManager::Instance()->OnCardPosReset();
+}
+
+void BattleManager::RecvBattleZoneCreateBattleTrap(const S2C_Battle_Zone_Create_BattleTrap& RecvData) {
+  for (const BattleTrapInfo* trap : RecvData.CreateBattleTraps())
+    if (trap)
+      AddBattleTrap(trap->TrapID(), trap->TableID(), trap->Grade(), trap->Level(), trap->Position(), trap->TeamType(),
+          NetworkManager::Instance().BattleLocationType);
+  m_bPrevProcessBattleTrap = !RecvData.CreateBattleTraps().empty();
+  m_fPrevProcessBattleTrapDelayTime = 0;
+}

@@ -8,12 +8,12 @@ class Slot;
 // when the server has answered. The fight's beginning stops it.
 class AutoBattlePlayAgent : public Component {
  public:
-  Ref<Running> run;       // of this set-up
-  List<Ref<Slot>> AutoSlot;  // the hand
-  int CurRound = -1;         // that it played last
-  // While it arranges: the cells of its characters in the order in which they choose, and those that are taken.
-  List<int> PositionList, PositionCompleteList;
-  int MyWorldSlotStartIndex = -1, MyWorldSlotEndIndex = -1;  // its cells, in the order in which it looks at them
+  Ref<Running> run;                // of this set-up
+  List<Ref<Slot>> AutoSlot;        // the hand
+  int CurRound = -1;               // that it played last
+  List<int> PositionList;          // cells of its characters, in the order in which they choose
+  List<int> PositionCompleteList;  // those that are taken
+  int MyWorldSlotStartIndex = -1, MyWorldSlotEndIndex = -1;  // its own cells, as it goes through them
   bool IsReverseUser = false;                                // it sits in the north, and counts down
   bool IsProcessAutoPlay = false;                            // this step has sent something
   List<int> UsedUtilCardList;
@@ -22,7 +22,6 @@ class AutoBattlePlayAgent : public Component {
 
   void OnStart() override;
   void OnFixedStep() override;
-  void OnDestroyed() override;
   void ResetAutoProcess();
   void ResetCurrentRound() { CurRound = -1; }
 
@@ -30,19 +29,22 @@ class AutoBattlePlayAgent : public Component {
   Routine AutoBattle();
   Routine ProcessConsumeSoulPoint();
   Routine Combine();
-  Routine CombinCard(int i);
-  Routine CombinBattleSlotCard(int iStartIndex, int iEndIndex);
-  Routine CombineSupportCard(int i);
+  Routine UseUpgrade(Ref<Slot> card);
   Routine EmptySwap();
-  Routine SwapCard(int i);
   Routine HighGradeSwap();
   Routine ArrangementPosition();
   Routine ProcessUtilCard();
-  Routine UseUtilCard(int i);
   Routine ProcessTrapCard();
-  Routine UseTrapCard(int i);
   Routine SupportCard();
-  Routine UseSupportCard(int i);
-  Routine WaitCommand();
-  Routine WaitCardCreateEffectComplete();
+
+  // Each ends with the server's answer.
+  Routine Ask(Action<> request);
+  Routine Swap(Ref<Slot> source, Ref<Slot> target);
+  Routine CombineInto(Ref<Slot> source, Ref<Slot> target);
+  Routine Support(Ref<Slot> source, Ref<Slot> target);
+  template <class Message>
+  void Hear();
+
+  List<Ref<Slot>> OwnCells() const;
+  int CheckIndex(int middle) const;
 };

@@ -1,19 +1,24 @@
 #include "battle/battle_manager.h"
 
+#include "account/user_info_manager.h"
+#include "app/veltrane_app.h"
 #include "battle/battle_character.h"
+#include "battle/battle_game_user_info.h"
 #include "battle/grid_manager.h"
-#include "battle/object_pool_manager.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/game_manager.h"
+#include "core/device_config_manager.h"
 #include "engine/scenes.h"
 #include "net/network_manager.h"
 #include "protocol/battle_character_generated.h"
-#include "tables/card_tables.h"
-#include "tables/character_tables.h"
+#include "tables/mode_tables.h"
 #include "tables/progress_tables.h"
+#include "tutorial/tutorial_agent.h"
 #include "ui/ui_manager.h"
 
 using NetworkVeltrane::NetworkManager;
 
-COMPONENT(BattleManager, Component) {}
+COMPONENT(BattleManager, Component) { FIELDS(MaxArrangement, StartSound, audio) }
 
 Ref<BattleManager> BattleManager::Current() {
   if (!instance) instance = SceneObject::Root().GetInChildren<BattleManager>();
@@ -25,31 +30,149 @@ BattleManager& BattleManager::Instance() {
 }
 
 bool BattleManager::IsMaze() { return NetworkManager::Instance().BattleZoneType == BattleZoneType::PVE; }
+bool BattleManager::IsTutorial() { return UIManager::Instance().IsTutorial; }
 bool BattleManager::IsCoop() {
   const BattleZoneType type = NetworkManager::Instance().BattleZoneType;
   return type == BattleZoneType::Coop_Friendly || type == BattleZoneType::Coop_Matching;
 }
-bool BattleManager::IsTutorial() { return UIManager::Instance().IsTutorial; }
 
-void BattleManager::OnFixedStep() {
-  if (m_eCurrentBattleState != BattleGameState::Play) return;
-  m_bEnablePVEAIProcess ? ProcessPVEBattleAI() : ProcessBattleCommandPacket();
-  fBattlePlayTime += engine::Clock::delta;
-}
+// ---- set-up -------------------------------------------------------------------------------
 
-void BattleManager::AddBattleCommandPacket(
-    BattleCommand command, float playTime, std::shared_ptr<const void> packet) {
-  if (command != BattleCommand::NONE && packet)
-    m_ConQueueBattleCommandPacket.push_back({command, playTime, std::move(packet)});
-}
-
-void BattleManager::ProcessBattleCommandPacket() {
-  bool goes_on = true;
-  while (goes_on && !m_ConQueueBattleCommandPacket.empty()) {
-    const BattleCommandInfo event = std::move(m_ConQueueBattleCommandPacket.front());
-    m_ConQueueBattleCommandPacket.pop_front();
-    goes_on = event.Replay();
+void BattleManager::OnStart() {
+  UIManager& ui = UIManager::Instance();
+  ui.IsPlayMatchingUI = false;
+  ui.NowUICanvas = GameManager::Instance().UICanvas;
+  ui.ClearLog();
+  if (IsTutorial()) return InitTutorial();
+  InitData();
+  InitMap();
+  if (battleUI && !NetworkManager::Instance().BattleZoneReEnter) battleUI->TouchBlock->object().SetActive(true);
+  m_bEnablePVEAIProcess = IsMaze();
+  if (IsMaze()) {
+    DeviceConfigManager::Instance().SetInt("LASTPLAY_PVE_MAZEID", 0);
+    DeviceConfigManager::Instance().SetInt("LASTPLAY_PVE_RESULT", 0);
   }
+  SoulChargeCount = SoulGiveCount = CardCreateCount = CardDestroyCount = 0;
+  StartRoutine(VersusAction());
+}
+
+void BattleManager::InitData() {
+  const VeltraneApp& app = VeltraneApp::Instance();
+  EnterBurningTime = app.GetGameConstantDataIntValue("BurningTime_Second");
+  BattleRoundLimitTime = app.GetGameConstantDataFloatValue("BattleRound_LimitSec");
+  m_eCurrentBattleState = BattleGameState::None;
+  m_iBattleRound = 0, m_iMaxBattleRound = 21;
+  m_eCurrentRoundType = BattleRoundType::Normal;
+  SPGaugePoint = app.GetGameConstantDataIntValue(IsMaze()   ? "PVE_SG_Value"
+                                                 : IsCoop() ? "Coop_SG_Value"
+                                                            : "PVP_SG_Value");
+  m_BattleUserInfo.clear();
+  for (const auto& one : NetworkManager::Instance().BattleGameUserInfos) {
+    if (!one) continue;
+    const auto user = std::make_shared<BattleUserInfo>(one->UserUAID, one->UserName, one->UserClass, one->UserLevel,
+        one->MaxBattleEnergy, one->BattleEnergy, one->TeamType, one->LocationType);
+    for (const int skill : one->MasterySkills) user->AddMasterySkill(skill);
+    for (const int emoticon : one->Emoticons) user->AddEmoticon(emoticon);
+    m_BattleUserInfo.push_back(user);
+  }
+  InitializeMyBattleUserInfo();
+  InitializeEnemyBattleUserInfo();
+  shadow = DeviceConfigManager::Instance().GetInt("Shadow", 1) == 1;
+}
+
+void BattleManager::InitMap() {
+  const NetworkManager& network = NetworkManager::Instance();
+  int map = network.BattleMapID;
+  if (IsMaze()) {
+    const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(map);
+    map = maze ? maze->CommonID : 0;
+    if (maze) m_iMaxBattleRound = maze->MaxRound;
+  } else if (IsCoop()) {
+    const auto coop = TBL::COOPMAPDATA_TABLE::FindById(map);
+    if (!coop) map = 0;
+    if (coop) m_iMaxBattleRound = coop->MaxRound;
+  }
+  GridManager::Instance().InitializeMapData(map, network.BattleLocationType == BattleLocationType::North);
+  if (!battleUI) return;
+  battleUI->SetAutoButtonActive(true);
+  battleUI->RefreshBattleSlotSize(map);
+}
+
+// The scripted battle: the tutorial stands in for the server and for the other player.
+void BattleManager::InitTutorial() {
+  constexpr int Opponent = 1, Energy = 1000, Avatar = 8000100;
+  const std::string opponent = "계승자";
+  NetworkManager& network = NetworkManager::Instance();
+  const UserInfoManager& account = UserInfoManager::Instance();
+  network.SetBattleZoneType(BattleZoneType::PVP_Matching);
+  network.SetBattleTeamType(BattleTeamType::Red);
+  network.SetLocationType(BattleLocationType::South);
+  SPGaugePoint = 72;
+  m_iMaxBattleRound = 4;
+  battleUI->RefreshBattleSlotSize(1);
+  GridManager::Instance().InitializeMapData(1, true);
+  battleUI->SetAutoButtonActive(false);
+
+  m_BattleUserInfo = {std::make_shared<BattleUserInfo>(account.AccountUID, account.UserName, account.m_iClass,
+                          account.m_level, Energy, Energy, BattleTeamType::Red, BattleLocationType::South),
+      std::make_shared<BattleUserInfo>(
+          Opponent, opponent, 1, 1, Energy, Energy, BattleTeamType::Blue, BattleLocationType::North)};
+  network.ClearBattleGameUserInfo();
+  for (const auto& user : m_BattleUserInfo) {  // with their avatars, for the screen
+    const auto shown = std::make_shared<BattleGameUserInfo>();
+    shown->UserUAID = user->UAID, shown->UserName = user->NickName;
+    shown->UserLevel = shown->UserClass = 1, shown->AvatarID = Avatar;
+    shown->MaxBattleEnergy = shown->BattleEnergy = Energy;
+    shown->TeamType = user->BattleTeamType;
+    shown->LocationType = user->UAID == Opponent ? BattleLocationType::South : BattleLocationType::North;
+    network.BattleGameUserInfos.push_back(shown);
+  }
+  InitializeMyBattleUserInfo();
+  InitializeEnemyBattleUserInfo();
+  StartRoutine(VersusAction());
+  TutorialAgent::Instance().StartMazeTutorial();
+}
+
+static int AvatarOf(const BattleUserInfo& user) {
+  const auto shown = NetworkManager::Instance().GetBattleGameUserInfo(user.UAID);
+  return shown ? shown->AvatarID : 0;
+}
+void BattleManager::InitializeMyBattleUserInfo() {
+  const auto user = GetMyBattleUserInfo();
+  if (battleUI && user)
+    battleUI->InitializeMyUserInfo(
+        AvatarOf(*user), user->NickName, user->Level, user->BattleEnergy, user->MaxBattleEnergy);
+}
+void BattleManager::InitializeEnemyBattleUserInfo() {
+  const auto user = IsMaze() ? nullptr : GetAnotherBattleUserInfo();
+  if (battleUI && user)
+    battleUI->InitializeEnemyUserInfo(
+        AvatarOf(*user), user->NickName, user->Level, user->BattleEnergy, user->MaxBattleEnergy);
+}
+
+// ---- who takes part -----------------------------------------------------------------------
+
+Shared<BattleUserInfo> BattleManager::GetBattleUserInfo(int uaid) const {
+  for (const auto& user : m_BattleUserInfo)
+    if (user->UAID == uaid) return user;
+  return nullptr;
+}
+Shared<BattleUserInfo> BattleManager::GetMyBattleUserInfo() const {
+  return GetBattleUserInfo(NetworkManager::Instance().AccountUID);
+}
+Shared<BattleUserInfo> BattleManager::GetAnotherBattleUserInfo() const {
+  if (IsMaze() && !UIManager::Instance().IsSimulateMode) return nullptr;
+  for (const auto& user : m_BattleUserInfo)
+    if (!user->IsMyBattleUserInfo()) return user;
+  return nullptr;
+}
+
+int BattleManager::GetMyEmoticonCount() const {
+  const auto user = GetMyBattleUserInfo();
+  return user ? static_cast<int>(user->Emoticons.size()) : 0;
+}
+int BattleManager::GetMyEmoticonID(int index) const {
+  return index >= 0 && index < GetMyEmoticonCount() ? GetMyBattleUserInfo()->Emoticons[index] : 0;
 }
 
 // ---- units --------------------------------------------------------------------------------
@@ -60,53 +183,54 @@ Ref<BattleCharacter> BattleManager::GetCharacter(int characterID) const {
   return nullptr;
 }
 
-Ref<BattleCharacter> BattleManager::CreateCharacter(int characterID, int cardID, int cardGrade, int cardLevel) {
-  const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(cardID, cardGrade));
-  if (!TBL::CHARACTERCOMMONDATA_TABLE::FindById(cardID) || !grade || GetCharacter(characterID)) return nullptr;
-  const Ref<BattleCharacter> made = ObjectPoolManager::Instance().GetCharacterObj(cardID);
-  if (!made) return nullptr;
-  static_cast<BattleCharacterValues&>(*made) = {};
-  made->CharacterID = characterID;
-  made->CardID = cardID, made->CardGrade = cardGrade, made->CardLevel = cardLevel;
-  made->AttackRange = static_cast<float>(grade->Range);
-  const std::pair<CharacterStat, float> stats[] = {{CharacterStat::MaxHP, grade->MaxHP},
-      {CharacterStat::MaxSP, grade->MaxSp}, {CharacterStat::IncreaseSP, 10},
-      {CharacterStat::MoveSpeed, grade->MoveSpeed}, {CharacterStat::AttackDamage, grade->AttackDamage},
-      {CharacterStat::Amor, grade->Armor}, {CharacterStat::CriticalStrikeChance, grade->CriticalStrikeChance},
-      {CharacterStat::CriticalDamage, grade->CriticalDamage}};
-  for (const auto& [stat, value] : stats) made->AddOriginStat(stat, value);
-  m_listCharacterInfo.push_back(made);
-  return made;
+int BattleManager::GetCharacterIDInPosition(const Vector3& position) const {
+  for (const Ref<BattleCharacter>& one : m_listCharacterInfo)
+    if (one->Live && engine::Near(WorldPosition(one->object()), position)) return one->CharacterID;
+  return -1;
 }
 
-void BattleManager::RecvCreateCharacter(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& RecvData) {
-  const NetworkManager& network = NetworkManager::Instance();
-  for (const auto* entry : RecvData.CreateCharacterInfos()) {
-    const auto card = entry->CharacterCard()->BattleCard();
-    const auto made = CreateCharacter(entry->CharacterID(), card->CardID(), card->CardGrade(), card->CardLevel());
-    if (!made) continue;
-    made->Enemy = entry->Monster() || entry->UAID() != network.AccountUID;
-    made->SetPosition(entry->PositionIndex());
-    made->m_pkBattleAIProcess.SetActiveProcess(IsMaze(), made, card->CardID(), card->CardGrade(), card->CardLevel());
-    made->MaxSP = entry->MaxSP(), made->SP = entry->SP();
-    made->RefreshCharacterHP(entry->MaxHP(), entry->MaxHP(), 0, false);
-    made->InitBattleData = true;
-  }
+void BattleManager::SetShadow(bool Shadow) {
+  shadow = Shadow;
+  for (const Ref<BattleCharacter>& one : m_listCharacterInfo) one->SetShadow(shadow);
 }
 
-void BattleManager::CharacterDie(
-    int characterID, int cellIndex, bool /*suicideBombing*/, int soulPoint, int uaid) {
-  const Ref<BattleCharacter> dying = GetCharacter(characterID);
-  if (!dying) return;
-  dying->SetPosition(cellIndex);
-  dying->SetDie(false, soulPoint, uaid);
+void BattleManager::SetBattleZoneCharacterGenderInfo(
+    const NetworkVeltrane::S2C_Battle_Zone_Character_GenderInfo& RecvData) {
+  SetBattleZoneCharacterGenderInfo(RecvData.RedTeamManCount(), RecvData.RedTeamWomanCount(),
+      RecvData.BlueTeamManCount(), RecvData.BlueTeamWomanCount());
+}
+void BattleManager::SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueMan, int BlueWoman) {
+  RedTeamManCharacterCount = RedMan, RedTeamWomanCharacterCount = RedWoman;
+  BlueTeamManCharacterCount = BlueMan, BlueTeamWomanCharacterCount = BlueWoman;
 }
 
-// What a fallen unit is worth, with its owner's mastery.
+// ---- small rules --------------------------------------------------------------------------
+
 int BattleManager::GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const {
   const auto& row = CurrentBattleRoundResultDataTB;
   if (!row) return 0;
   const int points = IsMaze() ? row->PVE_SoulPointPerPawn : row->PVP_SoulPointPerPawn;
-  return owner ? points + static_cast<int>(owner->GetApplyValueMasterySkillByType(E_MASTERYTYPE::SoulPointPerPawn_Plus))
-               : points;
+  return points +
+         (owner ? static_cast<int>(owner->GetApplyValueMasterySkillByType(E_MASTERYTYPE::SoulPointPerPawn_Plus)) : 0);
+}
+
+Shared<BattleUserInfo> BattleManager::GetMasteryOwner(const BattleCharacter& unit) const {
+  return unit.Enemy ? nullptr : GetMyBattleUserInfo();
+}
+
+float BattleManager::GetMasterySkillAppliedValue(
+    Ref<BattleCharacter> character, E_MASTERYTYPE type, float value) const {
+  if (!character || !IsMaze() || type == E_MASTERYTYPE::None) return value;
+  const auto user = GetMasteryOwner(*character);
+  return user ? value + value * user->GetApplyValueMasterySkillByType(type) : value;
+}
+
+bool BattleManager::IsEnableIncreaseCoopModeCharacterBatchCount() const {
+  const auto& row = CurrentBattleRoundResultDataTB;
+  return row && row->Round == m_iBattleRound && m_iBattleRound > 2 && m_iBattleRound % 3 == 0;
+}
+void BattleManager::IncreaseCoopModeCharacterBatchCount() {
+  const auto& row = CurrentBattleRoundResultDataTB;
+  if (IsCoop() && CoopModeCharacterBatchCount < MaxArrangement && row && row->COOP_BattleRound)
+    ++CoopModeCharacterBatchCount;
 }

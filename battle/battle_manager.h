@@ -80,9 +80,9 @@ class BattleManager : public Component {
   bool ShowRoundLimitTimeCountdown = false;
   float fBattlePlayTime = 0;  // of the fight
   bool m_bResetBattleRound = false;
-  bool m_bRecvRandomCardDeck = false;       // the round's cards are there
-  bool m_bDrawCardEffectComplete = false;   // and all have seen them come: the countdown waits for both
-  bool m_bEnablePVEAIProcess = false;       // this client decides the fight
+  bool m_bRecvRandomCardDeck = false;         // the round's cards are there
+  bool m_bDrawCardEffectComplete = false;     // and all have seen them come: the countdown waits for both
+  bool m_bEnablePVEAIProcess = false;         // this client decides the fight
   bool m_bEnablePVEAIProcessRoundEnd = true;  // but not now
   bool m_bCompletePostBattleProcess = false;  // this round's teleports and jumps are done
   bool m_bPrevProcessBattleTrap = false;      // only traps act, for a second
@@ -102,7 +102,7 @@ class BattleManager : public Component {
 
   // ---- what is seen; each registers itself when it starts ----
   Ref<BattleUI> battleUI;
-  engine::AssetRef StartSound;
+  std::string StartSound;  // asset
   Ref<engine::AudioSource> audio;
   Ref<CameraShake> CameraShaker;
   Ref<CameraZoom> CameraZoomComponent;
@@ -141,6 +141,7 @@ class BattleManager : public Component {
   static bool IsCoop();
 
   // ---- set-up (battle_manager.cpp) ----
+  void OnStart() override;
   void InitTutorial();
   void InitData();
   void InitMap();
@@ -162,6 +163,8 @@ class BattleManager : public Component {
   void SetBattleZoneCharacterGenderInfo(const NetworkVeltrane::S2C_Battle_Zone_Character_GenderInfo& RecvData);
   void SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueMan, int BlueWoman);
   int GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const;
+  // Whose masteries count for a unit: in a maze the player's for his own, and none for monsters.
+  virtual Shared<BattleUserInfo> GetMasteryOwner(const BattleCharacter& unit) const;
   float GetMasterySkillAppliedValue(Ref<BattleCharacter> character, E_MASTERYTYPE type, float value) const;
   AttackCheckType CheckAttackEnable(Ref<BattleCharacter> attacker, Ref<BattleCharacter> target) const;
   bool IsEnableIncreaseCoopModeCharacterBatchCount() const;
@@ -229,15 +232,15 @@ class BattleManager : public Component {
   void RecvCardDelete(const NetworkVeltrane::S2C_Battle_Zone_Card_Delete& RecvData);
   void OnRecvCardCreateResult(const NetworkVeltrane::S2C_Battle_Zone_Card_Create& RecvData);
   void OnRecvBattleZoneCardChanged(const NetworkVeltrane::S2C_Battle_Zone_Card_Changed& RecvData);
-  void RecvBattleZonePlacementUtilResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_Placement_UtilCard> RecvData);
+  void RecvBattleZonePlacementUtilResult(const NetworkVeltrane::S2C_Battle_Zone_Placement_UtilCard& RecvData);
   void CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool IsRoundRandomCard);
   bool IsPlayCardCreateEffect() const;
 
   // ---- soul points (battle_manager_souls.cpp) ----
   void AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, bool IsRecvFromUser);
   void RecvBattleZoneUpdateSoulPoint(const NetworkVeltrane::S2C_Battle_Zone_Update_SoulPoint& RecvData);
-  void UpdateSoulPoint(
-      const Shared<BattleUserInfo>& userInfo, int PrevSoulPoint, int FinalSoulPoint, int FinalChargePoint, int FromUAID);
+  void UpdateSoulPoint(const Shared<BattleUserInfo>& userInfo, int PrevSoulPoint, int FinalSoulPoint,
+      int FinalChargePoint, int FromUAID);
   bool IsEnableSoulCharge(bool ShowErrorMessage) const;
   bool IsEnableSoulGive(bool ShowErrorMessage) const;
   void ShowRecvSoulPointEffect();
@@ -282,6 +285,47 @@ class BattleManager : public Component {
   BattleResultType ProcessFight(float step);  // one step of all units
 
  private:
+  bool WaitsForBanner();
+  void ProcessSetUp();
+  void ProcessFightTime();
+  void ShowFightTime();
+  void ClearBoard();
+  void ChangeRound(const BattleStateCommandInfo& command);
+  void ShowEnemyHand(const BattleStateCommandInfo& command);
+  void BeginFight(const BattleStateCommandInfo& command);
+  void EnterSetUp();
+  void BeginSetUp(const BattleStateCommandInfo& command);
+  void DrawCards(const BattleStateCommandInfo& command);
+  Motion& NewDrawSequence(bool IsRoundRandomCard);
+  void RefreshBatchCount(int round);
+
+  Ref<BattleCharacter> Enter(const NetworkVeltrane::CharacterInfo& entry, int cell);
+  void Equip(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry);
+  void ShowWaitingUnits(engine::Callback<BattleCharacter&> then);
+  void PlaceMonsterCard(const BattleCharacter& unit);
+  void SaveCard(const BattleCharacter& unit);
+
+  void ShowVersus();
+  static bool IsMyWin(BattleResultType result);
+  List<Ref<BattleCharacter>> LivingUnits() const;
+  void Hurt(bool me, int damage, int max);
+  void ShakeIfWanted(ShakeModeType mode);
+  Routine AttackStone(bool mine, int damage, int max);
+  Routine SoulChargeAttack(bool mine, int damage, int max);
+  void ShowCutScene(bool mine, bool shown);
+
+  void ShowSoulPoint(const BattleUserInfo& user, bool IsRecvFromUser);
+  void PrepareResult();
+  void ShowWinner(bool me, bool other);
+  void CloseScreen();
+  void ReportResult(bool won, int trophies) const;
+
+  // None when there is no such place, or nobody looks on.
+  Ref<Slot> SlotAt(CardSlotType kind, int index) const;
+  void ShowUtilCard(int id, int grade, int cell);
+  void PlayClip(const std::string& path);
+  Vector2 ScreenPlace(const Ref<SceneObject>& anchor) const;
+
   static inline Ref<BattleManager> instance;
 };
 

@@ -22,13 +22,19 @@ void BattleReferee::FillPools(const S2C_Battle_Zone_Create_Character& units) {
     pools.DicCharacterPool[unit->CharacterCard()->BattleCard()->CardID() / 1000] = pool;
 }
 
-BattleReferee& BattleReferee::Prepare(const S2C_Battle_Zone_Create_Character& units, int map, float limit) {
+BattleReferee& BattleReferee::Prepare(
+    const S2C_Battle_Zone_Create_Character& units, int map, float limit, const List<List<int>>& sides) {
   engine::Scenes::Load("scene_empty");
   auto& referee = engine::Scenes::Active().AddChild("Referee").Add<BattleReferee>();
   NetworkManager::Instance().SetBattleZoneType(BattleZoneType::PVE);  // in which all rules are the client's
   GridManager::Instance().InitializeMapData(map, false);
   FillPools(units);
   referee.m_bEnablePVEAIProcess = true;
+  for (const int side : {0, 1}) {
+    BattleUserInfo& user = *referee.m_BattleUserInfo.emplace_back(std::make_shared<BattleUserInfo>());
+    user.UAID = NetworkManager::Instance().AccountUID + side;
+    user.MasterySkills = sides[side];
+  }
   referee.RecvCreateCharacter(units);
   referee.BattleRoundLimitTime = limit;
   return referee;
@@ -41,6 +47,16 @@ BattleResultType BattleReferee::Decide() {
   for (int step = 0; result_ == BattleResultType::None && step <= last; ++step)
     engine::RunFrame(engine::Clock::FixedStep);
   return result_ == BattleResultType::None ? BattleResultType::Draw : result_;  // one whose steps fail ends, too
+}
+
+void BattleReferee::OnFixedStep() {
+  if (m_eCurrentBattleState != BattleGameState::Play) return;
+  ProcessPVEBattleAI();
+  fBattlePlayTime += engine::Clock::delta;
+}
+
+Shared<BattleUserInfo> BattleReferee::GetMasteryOwner(const BattleCharacter& unit) const {
+  return m_BattleUserInfo[unit.Enemy];
 }
 
 void BattleReferee::ProcessPVEBattleAI() {

@@ -5,13 +5,18 @@
 // Fights a round ahead of time, and writes down what a server streams of it. Its units have no figures.
 class BattleReferee : public BattleManager {
  public:
-  // The fight of these units, in a scene of its own.
-  static BattleReferee& Prepare(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, int map, float limit);
+  // The fight of these units, in a scene of its own. Units of the network's account are on one side, the others on the
+  // other; `sides` have their masteries, in that order.
+  static BattleReferee& Prepare(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, int map, float limit,
+      const List<List<int>>& sides = {{}, {}});
   static void FillPools(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
   BattleResultType Decide();
 
   List<NetworkVeltrane::Packet> events;  // in order, each with its second
 
+  void OnStart() override {}
+  void OnFixedStep() override;
+  Shared<BattleUserInfo> GetMasteryOwner(const BattleCharacter& unit) const override;
   void CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid) override;
   void ProcessPVEBattleAI() override;
 

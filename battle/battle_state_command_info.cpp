@@ -12,8 +12,7 @@ void BattleStateCommandInfo::AddRandomCard(const CardInfo& RandomCard, bool bBon
 
 void BattleStateCommandInfo::AddCreateMonsterInfo(int iCharacterID, int iPositionIndex, int iCardID, int iGrade,
     int iLevel, bool bUseCharacterInfo, BattleTeamType eTeamType) {
-  m_CreateMonsterInfo.push_back(
-      {iCharacterID, iPositionIndex, iCardID, iGrade, iLevel, bUseCharacterInfo, eTeamType});
+  m_CreateMonsterInfo.push_back({iCharacterID, iPositionIndex, iCardID, iGrade, iLevel, bUseCharacterInfo, eTeamType});
 }
 
 void BattleStateCommandInfo::AddCreateCharacterInfo(int iCharacterID, int iPositionIndex, int iCardID, int iGrade,

@@ -5,7 +5,6 @@
 #include "engine/object.h"
 #include "protocol/enums.h"
 
-
 enum class E_MASTERYTYPE;
 
 // What one character did in the current fight.

@@ -88,6 +88,12 @@ Ref<ManagedPrefab> ObjectPoolManager::GetEffectObj(const std::string& name, bool
   return Find(DicEffectPool, name)->GetObj(0);
 }
 
+Ref<ManagedPrefab> ObjectPoolManager::ShowEffect(const std::string& name, const Vector3& place) {
+  const Ref<ManagedPrefab> effect = GetEffectObj(name);
+  if (effect) SetWorldPosition(effect->object(), place);
+  return effect;
+}
+
 Ref<EffectUnit> ObjectPoolManager::GetBuffEffectObj(const Shared<const TBL::BUFFDATA>& row) {
   if (!row || row->ApplyEffectID == 0) return nullptr;
   if (!Find(DicBuffEffectPool, row->ApplyEffectID) && !AddBuffEffectPool(row)) return nullptr;

@@ -1,11 +1,16 @@
-// The cards, soul points, rounds and results of a battle.
+// The battle's cards, soul points, rounds and results. What arrives outside a battle is dropped.
+#include "battle/battle_manager.h"
+#include "battle_view/battle_ui.h"
 #include "net/packet_handler.h"
 #include "net/request.h"
+#include "protocol/battle_character_generated.h"
 #include "protocol/battle_round_generated.h"
+#include "protocol/battle_zone_generated.h"
+#include "tables/card_tables.h"
 
 namespace NetworkVeltrane {
 
-// ---- requests ----------------------------------------------------------------------------
+// ---- cards --------------------------------------------------------------------------------
 
 bool NetworkManager::SendBattleZoneCardSwap(
     CardSlotType eDestSlotType, int iDestSlotIndex, CardSlotType eSrcSlotType, int iSrcSlotIndex) {
@@ -31,11 +36,17 @@ void NetworkManager::SendBattleZonePlacementUtil(
   Send<C2S_Battle_Zone_Placement_UtilCard>(AccountUID, eUtilCardSlotType, iUtilCardSlotIndex, iPositionIndex);
 }
 void NetworkManager::SendRequestCardCreate() { Send<C2S_Battle_Zone_Card_Create>(AccountUID); }
+
+// ---- soul points, words and wishes --------------------------------------------------------
+
 void NetworkManager::SendBattleZoneSoulPointCharge() { Send<C2S_Battle_Zone_SoulPoint_Charge>(0); }
 void NetworkManager::SendBattleZoneEmoticonUse(int EmoticonID) { Send<C2S_Battle_Zone_Emoticon_Use>(EmoticonID); }
 void NetworkManager::SendBattleZoneSkipWaitTime(bool bWantSkip) {
   Send<C2S_Battle_Zone_Skip_Waittime>(AccountUID, bWantSkip);
 }
+
+// ---- what the server waits for ------------------------------------------------------------
+
 void NetworkManager::SendBattleZoneDrawCardEffectComplete() {
   Send<C2S_Battle_Zone_DrawCard_Effect_Complete>(AccountUID);
 }
@@ -49,8 +60,116 @@ void NetworkManager::SendGetUserSoulPoint(int iSoulPoint) {
   Send<C2S_Battle_Zone_GetSoulPoint>(AccountUID, iSoulPoint);
 }
 
-// ---- answers -----------------------------------------------------------------------------
+// ---- answers and news ---------------------------------------------------------------------
 
-void PacketHandler::AddBattleHandlers() {}
+namespace {
+
+// For messages that the battle takes as they are.
+template <auto receive, class Message>
+void Pass(const Message& message) {
+  if (const auto battle = BattleManager::Current()) ((*battle).*receive)(message);
+}
+template <auto receive, class Message>
+void PassOn(Shared<const Message> message) {
+  if (const auto battle = BattleManager::Current()) ((*battle).*receive)(std::move(message));
+}
+
+void OnRecvBattleZoneChangeState(const S2C_Battle_Zone_Change_State& change) {
+  const auto battle = BattleManager::Current();
+  if (!battle) return;
+  BattleStateCommandInfo command(change.State(), false);
+  if (change.State() == BattleGameState::Play) command.m_iEnemyDeckSlotCardCount = change.EnemyDeckCardCount();
+  if (change.State() == BattleGameState::Wait) command.m_iWaitTime = static_cast<int>(change.StateLimitTime());
+  command.m_iCurrentRound = change.Round();
+  battle->AddBattleStateCommandInfo(std::move(command));
+}
+
+void OnRecvBattleZoneRandomCardDeck(const S2C_Battle_Zone_Random_CardDeck& draw) {
+  const auto battle = BattleManager::Current();
+  if (!battle || draw.RandomCardInfos().empty()) return;
+  BattleStateCommandInfo command(BattleGameState::Wait, false);
+  command.m_RandomCardInfo.emplace();
+  for (const auto* drawn : draw.RandomCardInfos()) {
+    const auto card = drawn->DeckCard();
+    const auto row = TBL::CARDDATA_TABLE::FindById(card->CardID());
+    if (!row) continue;
+    ::CardInfo info(card->CardID(), card->CardGrade(), card->CardLevel(), row->CardType);
+    info.ServerSlotIndex = drawn->SlotIndex();
+    command.AddRandomCard(info, drawn->BonusDraw());
+  }
+  command.m_iEnemyDeckSlotCardCount = draw.EnemyDeckCardCount();
+  battle->AddBattleStateCommandInfo(std::move(command));
+}
+
+void OnRecvBattleZoneDrawCardEffectComplete(const S2C_Battle_Zone_DrawCard_Effect_Complete& answer) {
+  const auto battle = BattleManager::Current();
+  if (battle && answer.Result() == 0) battle->m_bDrawCardEffectComplete = true;
+}
+
+void OnRecvBattleSkipWaitTime(const S2C_Battle_Zone_Skip_Waittime& wish) {
+  const auto battle = BattleManager::Current();
+  const Ref<BattleUI> screen = battle ? battle->battleUI : nullptr;
+  const bool mine = wish.UAID() == NetworkManager::Instance().AccountUID;
+  if (!screen) return;
+  if (wish.Result() != 0) {
+    if (mine) screen->SetSkipButtonInfo(wish.WantSkip());
+  } else if (!BattleManager::IsMaze() && !mine && !screen->WantSkip()) {
+    screen->RefreshTimerGaugeType(wish.WantSkip() ? TimerGaugeType::Warning : TimerGaugeType::Normal);
+  }
+}
+
+void OnRecvBattleZoneEmoticonUse(const S2C_Battle_Zone_Emoticon_Use& emoticon) {
+  NetworkManager& manager = NetworkManager::Instance();
+  const bool mine = emoticon.NUAID() == manager.AccountUID;
+  if (mine) manager.OpenGate<C2S_Battle_Zone_Emoticon_Use>();
+  const auto battle = BattleManager::Current();
+  if (battle && battle->battleUI && battle->battleUI->UseEmoticon)
+    battle->battleUI->PlayEmoticon(emoticon.NEmoticonID(), mine);
+}
+
+// The units of a fight that goes on; it starts with them.
+void OnRecvBattleZoneEnterCharacter(const S2C_Battle_Zone_Enter_Character& units) {
+  const auto battle = BattleManager::Current();
+  if (!battle) return;
+  battle->AddBattleStateCommandInfo({BattleGameState::Play, false});
+  battle->RecvEnterCharacter(units);
+}
+
+void OnRecvBattleZoneCharacterGenderInfo(const S2C_Battle_Zone_Character_GenderInfo& notice) {
+  if (const auto battle = BattleManager::Current()) battle->SetBattleZoneCharacterGenderInfo(notice);
+}
+
+void OnBattleZoneLoadComplete(const S2C_Battle_Zone_Load_Complete& answer) {
+  if (answer.Result() == 0) Pass<&BattleManager::RecvBattleZoneLoadComplete>(answer);
+}
+
+}  // namespace
+
+void PacketHandler::AddBattleHandlers() {
+  using Battle = BattleManager;
+  AddRequiredAction(OnRecvBattleZoneChangeState, OnRecvBattleZoneRandomCardDeck,
+      Pass<&Battle::RecvCreateCharacter, S2C_Battle_Zone_Create_Character>,
+      Pass<&Battle::RecvBattleZoneRoundResult, S2C_Battle_Zone_Round_Result>,
+      Pass<&Battle::RecvBattleZoneUpdateSoulPoint, S2C_Battle_Zone_Update_SoulPoint>,
+      PassOn<&Battle::RecvBattleZoneBattleResult, S2C_Battle_Zone_Battle_Result>,
+      PassOn<&Battle::RecvBattleZonePVPBattleResult, S2C_Battle_Zone_PVPBattle_Result>);
+  AddAction(OnRecvBattleZoneDrawCardEffectComplete, OnRecvBattleSkipWaitTime, OnRecvBattleZoneEmoticonUse,
+      OnBattleZoneLoadComplete, OnRecvBattleZoneEnterCharacter, OnRecvBattleZoneCharacterGenderInfo,
+      Pass<&Battle::RecvCardSwap, S2C_Battle_Zone_Card_Swap>,
+      Pass<&Battle::RecvCardAddSupport, S2C_Battle_Zone_Card_AddSupport>,
+      Pass<&Battle::RecvCardCombine, S2C_Battle_Zone_Card_Combine>,
+      Pass<&Battle::RecvCardDelete, S2C_Battle_Zone_Card_Delete>,
+      Pass<&Battle::OnRecvCardCreateResult, S2C_Battle_Zone_Card_Create>,
+      Pass<&Battle::OnRecvBattleZoneCardChanged, S2C_Battle_Zone_Card_Changed>,
+      Pass<&Battle::RecvBattleZonePlacementBattleTrap, S2C_Battle_Zone_Placement_BattleTrap>,
+      Pass<&Battle::RecvBattleZonePlacementUtilResult, S2C_Battle_Zone_Placement_UtilCard>,
+      Pass<&Battle::RecvBattleZoneCreateBattleTrap, S2C_Battle_Zone_Create_BattleTrap>,
+      Pass<&Battle::RecvRoundInfo, S2C_Battle_Zone_Round_Info>,
+      Pass<&Battle::RecvBattleZoneRoundReward, S2C_Battle_Zone_RewardBattleRound>,
+      Pass<&Battle::RecvBattleZoneGiveup, S2C_Battle_Zone_Giveup>,
+      Pass<&Battle::RecvBattleZoneErrorNotify, S2C_Battle_Zone_Error_Notify>,
+      Pass<&Battle::RecvBattleZoneUserEnter, S2C_Battle_Zone_User_Enter>,
+      Pass<&Battle::RecvBattleZoneUserExit, S2C_Battle_Zone_User_Exit>);
+}
 
 }  // namespace NetworkVeltrane

@@ -2,8 +2,8 @@
 
 #include "app/veltrane_app.h"
 #include "battle/battle_character.h"
+#include "battle/battle_game_user_info.h"
 #include "battle/battle_referee.h"
-#include "battle/grid_manager.h"
 #include "engine/random.h"
 #include "engine/scenes.h"
 #include "net/network_manager.h"
@@ -53,14 +53,23 @@ TEST_F(Fight, EndsTheSameWhereItsEventsAreStreamed) {
   EXPECT_NE(referee.Decide(), BattleResultType::None);
   const auto events = referee.events;
   const std::string end = Report(referee);
+  EXPECT_NE(end.find("fell"), end.npos);
 
+  NetworkManager& network = NetworkManager::Instance();
+  network.BattleGameUserInfos.clear();
+  for (const int player : {Own, Other}) {
+    network.BattleGameUserInfos.push_back(std::make_shared<BattleGameUserInfo>());
+    network.BattleGameUserInfos.back()->UserUAID = player;
+  }
   for (const auto& [player, frame] : {std::pair(Own, 1 / 60.f), std::pair(Other, 1 / 9.f)}) {
     engine::Scenes::Load("scene_empty");
-    NetworkManager::Instance().SetUAID(player);
-    NetworkManager::Instance().SetBattleZoneType(BattleZoneType::PVP_Matching);
-    GridManager::Instance().InitializeMapData(Map, player == Other);
-    BattleReferee::FillPools(*units);
+    network.SetUAID(player);
+    network.SetBattleZoneType(BattleZoneType::PVP_Matching);
+    network.SetBattleMapID(Map);
+    network.SetLocationType(player == Own ? BattleLocationType::South : BattleLocationType::North);
     BattleManager& battle = BattleManager::Instance();
+    tests::Frames(1);
+    BattleReferee::FillPools(*units);
     battle.RecvCreateCharacter(*units);
     battle.m_eCurrentBattleState = BattleGameState::Play;
     for (const Packet& event : events) {

@@ -1,0 +1,173 @@
+// The server's answers to what players do with their cards.
+#include "app/veltrane_app.h"
+#include "battle/battle_manager.h"
+#include "battle/grid_manager.h"
+#include "battle/object_pool_manager.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/card_drag_manager.h"
+#include "battle_view/particle_movement.h"
+#include "battle_view/slot.h"
+#include "battle_view/soul_stone_object.h"
+#include "battle_view/trash_can.h"
+#include "core/coroutine_ex.h"
+#include "core/sound_manager.h"
+#include "net/network_manager.h"
+#include "protocol/battle_round_generated.h"
+
+using namespace NetworkVeltrane;
+
+void BattleManager::PlayClip(const std::string& path) {
+  if (audio) audio->PlayOneShot(engine::FindAsset(path, engine::AssetKind::Audio));
+}
+
+Ref<Slot> BattleManager::SlotAt(CardSlotType kind, int index) const {
+  if (!battleUI || kind == CardSlotType::None || index < 0) return nullptr;
+  const auto& slots = kind == CardSlotType::Deck ? battleUI->UISlotList : battleUI->UIWorldSlotList;
+  return static_cast<size_t>(index) < slots.size() ? slots[index] : nullptr;
+}
+
+void BattleManager::RefreshCardSlotInfo(Ref<Slot> RefreshCardSlot, const BattleCardInfo* RefreshCardInfo) {
+  if (!RefreshCardSlot) return;
+  const auto card = RefreshCardInfo ? RefreshCardInfo->BattleCard() : nullptr;
+  if (!card || card->CardID() <= 0) {
+    RefreshCardSlot->ResetCardInfo();
+  } else if (const auto row = TBL::CARDDATA_TABLE::FindById(card->CardID())) {
+    RefreshCardSlot->SetCardInfo(card->CardID(), card->CardGrade(), card->CardLevel(), row->CardType);
+    for (const auto* support : RefreshCardInfo->SupportCards())
+      RefreshCardSlot->AddSupportCard(
+          {support->CardID(), support->CardGrade(), support->CardLevel(), E_CARDTYPE::Support});
+  }
+  RefreshCardSlot->RefreshCard(false);
+}
+void BattleManager::RefreshCardDeckSlotInfo(Ref<Slot> RefreshCardSlot, const BattleCardInfo* RefreshCardInfo) {
+  RefreshCardSlotInfo(RefreshCardSlot, RefreshCardInfo);
+}
+
+// ---- the player's cards -------------------------------------------------------------------
+
+void BattleManager::RecvCardSwap(const S2C_Battle_Zone_Card_Swap& RecvData) {
+  CardDragManager& hand = *CardDragManager::Instance();
+  const bool from_hand = RecvData.SrcCardSlotType() == CardSlotType::Deck;
+  if (from_hand) PlayClip(hand.cardSound);
+  if (const auto slot = SlotAt(RecvData.DestCardSlotType(), RecvData.DestCardSlotIndex())) {
+    RefreshCardSlotInfo(slot, RecvData.DestCardInfo().get());
+    const bool holds = slot->m_CardInfo.IsValid();
+    if (slot->IsBattleSlot) {
+      if (holds && RecvData.Result() == 0)
+        slot->SetSlotEffect(from_hand ? SlotEffectType::Init : SlotEffectType::Move, nullptr);
+    } else {  // it came back from the field, into the gap that it was held over
+      const int place = std::exchange(hand.NullCardIndexCheckReturn, CardDragManager::Parked);
+      if (holds) slot->SetSlotDeck();
+      if (holds && place >= 0) slot->object().SetSiblingIndex(place);
+    }
+  }
+  RefreshCardSlotInfo(SlotAt(RecvData.SrcCardSlotType(), RecvData.SrcCardSlotIndex()), RecvData.SrcCardInfo().get());
+  hand.OnCardPosReset();
+  if (battleUI) battleUI->RefreshBattleArrange(false);
+}
+
+void BattleManager::RecvCardAddSupport(const S2C_Battle_Zone_Card_AddSupport& RecvData) {
+  const Ref<Slot> source = SlotAt(RecvData.SrcCardSlotType(), RecvData.SrcCardSlotIndex());
+  if (const auto slot = SlotAt(RecvData.DestCardSlotType(), RecvData.DestCardSlotIndex())) {
+    if (RecvData.Result() == 0 && RecvData.AddedSupportCardID() > 0) {
+      const auto row = TBL::CARDDATA_TABLE::FindById(RecvData.AddedSupportCardID());
+      const bool upgrades = row && row->SupportType == E_SUPPORTTYPE::CharacterUpgrade;
+      slot->SetSlotEffect(upgrades ? SlotEffectType::Combine : SlotEffectType::AddSupport, source);
+    }
+    RefreshCardSlotInfo(slot, RecvData.DestCardInfo().get());
+  }
+  RefreshCardSlotInfo(source, RecvData.SrcCardInfo().get());
+  CardDragManager::Instance()->OnCardPosReset();
+}
+
+void BattleManager::RecvCardCombine(const S2C_Battle_Zone_Card_Combine& RecvData) {
+  CardDragManager& hand = *CardDragManager::Instance();
+  const Ref<Slot> source = SlotAt(RecvData.SrcCardSlotType(), RecvData.SrcCardSlotIndex());
+  if (const auto slot = SlotAt(RecvData.DestCardSlotType(), RecvData.DestCardSlotIndex())) {
+    if (RecvData.Result() == 0) slot->SetSlotEffect(SlotEffectType::Combine, source);
+    RefreshCardSlotInfo(slot, RecvData.DestCardInfo().get());
+    if (RecvData.Result() == 0) PlayClip(hand.CardCombineSound);
+  }
+  RefreshCardSlotInfo(source, RecvData.SrcCardInfo().get());
+  hand.OnCardPosReset();
+  if (battleUI) battleUI->RefreshBattleArrange(false);
+}
+
+void BattleManager::RecvCardDelete(const S2C_Battle_Zone_Card_Delete& RecvData) {
+  constexpr int DeleteSound = 100001;
+  CardDragManager& hand = *CardDragManager::Instance();
+  RefreshCardSlotInfo(
+      SlotAt(RecvData.DeleteCardSlotType(), RecvData.DeleteCardSlotIndex()), RecvData.DeleteCardInfo().get());
+  if (RecvData.Result() == 0) {
+    ++CardDestroyCount;
+    hand.TrashCan->SoulEffect();
+    SoundManager::Instance().PlaySound(DeleteSound);
+  }
+  hand.OnCardPosReset();
+  if (battleUI) battleUI->RefreshBattleArrange(false);
+}
+
+void BattleManager::RecvBattleZonePlacementUtilResult(const S2C_Battle_Zone_Placement_UtilCard& RecvData) {
+  if (RecvData.Result() == 0)
+    ShowUtilCard(RecvData.UtilCardID(), RecvData.UtilCardGrade(), RecvData.UtilPositionIndex());
+  if (RecvData.UtilCardSlotType() == CardSlotType::Deck)
+    RefreshCardDeckSlotInfo(SlotAt(CardSlotType::Deck, RecvData.UtilCardSlotIndex()), RecvData.UtilCardInfo().get());
+  CardDragManager::Instance()->OnCardPosReset();
+}
+
+// Its effect flies from the field to the player's avatar. Then it counts as used.
+void BattleManager::ShowUtilCard(int id, int grade, int cell) {
+  const auto name = m_UtilEffectName.find(id);
+  const Vector3 place = GridManager::Instance().GetBattleZoneCellPosition(cell);
+  const auto effect = name != m_UtilEffectName.end() && place != Vector3()
+                          ? ObjectPoolManager::Instance().ShowEffect(name->second, place)
+                          : nullptr;
+  const auto flight = effect ? Ref(effect->object().GetInChildren<Effects::ParticleMovement>()) : nullptr;
+  const auto anchor =
+      MySoulStoneObject ? MySoulStoneObject->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
+  if (!flight || !anchor) return battleUI->AddUsedUtilCard(id, grade);
+  flight->InitAttractorMove(anchor, false, false, nullptr, {this, [this, id, grade] {
+    battleUI->AddUsedUtilCard(id, grade);
+    MySoulStoneObject->ShowPlatformCharacterEffect(SoulPointHitEffectName, AvatarEffectDummy::FX_Bottom);
+  }});
+}
+
+// ---- new cards ----------------------------------------------------------------------------
+
+void BattleManager::OnRecvCardCreateResult(const S2C_Battle_Zone_Card_Create& RecvData) {
+  const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("CardCreateDelaytime");
+  NetworkManager& network = NetworkManager::Instance();
+  CoroutineEx::StartWaitThenCallback(
+      delay > 0 ? delay : 0.5f, {&network, [&network] { network.OpenGate<C2S_Battle_Zone_Card_Create>(); }});
+  if (!battleUI || RecvData.Result() != 0) return;
+  const auto card = RecvData.DeckCard();
+  CreateCard(RecvData.SlotIndex(), card->CardID(), card->CardGrade(), card->CardLevel(), false);
+}
+
+void BattleManager::CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool IsRoundRandomCard) {
+  ++CardCreateCount;
+  const Ref<Slot> drawn = SlotAt(CardSlotType::Deck, slot);
+  const auto row = TBL::CARDDATA_TABLE::FindById(cardId);
+  if (!drawn || drawn->m_CardInfo.IsValid() || !row) return;
+  Motion& sequence = NewDrawSequence(IsRoundRandomCard);  // before it makes the others move up
+  drawn->m_CardInfo.SetInfo(cardId, cardGrade, cardLevel, row->CardType);
+  drawn->RefreshCard(false);
+  drawn->SetSlotDeck();
+  Vector2 start = ScreenPlace(battleUI->wait);
+  start.x += (ScreenPlace(battleUI->waitEnd).x - start.x) * 0.5f;
+  sequence.Join(drawn->CreateCard(start, IsRoundRandomCard));
+  CardCreateSequence = &sequence;
+  CardDragManager::Instance()->OnCardPosReset();
+}
+
+bool BattleManager::IsPlayCardCreateEffect() const { return CardCreateSequence && CardCreateSequence->IsPlaying(); }
+
+// ---- the partner's ------------------------------------------------------------------------
+
+void BattleManager::OnRecvBattleZoneCardChanged(const S2C_Battle_Zone_Card_Changed& RecvData) {
+  if (!IsCoop() || RecvData.NUAID() == NetworkManager::Instance().AccountUID ||
+      RecvData.ECardSlotType() != CardSlotType::Battle)
+    return;
+  for (const auto* entry : RecvData.StBattleCardInfoList())
+    RefreshCardSlotInfo(SlotAt(CardSlotType::Battle, entry->SlotIndex()), entry->BattleCard().get());
+}

@@ -1,0 +1,243 @@
+// The intro, the souls that fly at the loser's stone, and the cut scenes behind them.
+#include "account/user_info_manager.h"
+#include "account/user_round_result_info.h"
+#include "app/scene_change_manager.h"
+#include "battle/battle_character.h"
+#include "battle/battle_manager.h"
+#include "battle/object_pool_manager.h"
+#include "battle_view/avatar_cut_scene.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/cameras.h"
+#include "battle_view/particle_movement.h"
+#include "battle_view/slot.h"
+#include "battle_view/soul_stone_object.h"
+#include "battle_view/step_gauge.h"
+#include "core/coroutine_ex.h"
+#include "core/resource_manager.h"
+#include "core/sound_manager.h"
+#include "net/network_manager.h"
+#include "tables/avatar_tables.h"
+#include "tables/card_tables.h"
+
+using NetworkVeltrane::NetworkManager;
+
+// ---- the intro ----------------------------------------------------------------------------
+
+Routine BattleManager::VersusAction() {
+  while (SceneChangeManager::Instance().loading) co_await NextFrame{};
+  CoroutineEx::StartWaitThenCallback(*this, 0.5f, {this, [this] { ShowVersus(); }});
+}
+
+// The banner of the battle's kind, whose end tells the server that this client is ready.
+void BattleManager::ShowVersus() {
+  NetworkManager& network = NetworkManager::Instance();
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const BattleZoneType type = network.BattleZoneType;
+  const auto other = GetAnotherBattleUserInfo();
+  const bool maze = type == BattleZoneType::PVE, duel = !maze && !IsCoop() && type != BattleZoneType::None;
+  if (!network.BattleZoneReEnter && battleUI) {
+    if (duel && other)
+      return battleUI->PlayVersusEffect_PVP(account.UserName, "", account.m_iClass, other->NickName, "", other->Class);
+    if (IsCoop() && other)
+      return battleUI->PlayVersusEffect_COOP(account.UserName, "", account.m_iClass, other->NickName, "", other->Class);
+    if ((duel || maze) && IsTutorial()) return;
+    if (maze) return battleUI->PlayVersusEffect_PVE();
+  }
+  network.SendBattleZoneLoadComplete();
+}
+
+// ---- the attack on a stone ----------------------------------------------------------------
+
+bool BattleManager::IsMyWin(BattleResultType result) {
+  const BattleTeamType team = NetworkManager::Instance().BattleTeamType;
+  return result == (team == BattleTeamType::Red ? BattleResultType::RedWin : BattleResultType::BlueWin);
+}
+
+// Takes life from a side: the player's, or the other's, which in a maze is the boss.
+void BattleManager::Hurt(bool me, int damage, int max) {
+  if (me) return battleUI->UpdateMyEnergy(damage, max);
+  if (!IsMaze()) return battleUI->UpdateEnemyEnergy(damage, max);
+  damage > 0 ? UpdateBossMonsterHP(damage, true) : battleUI->PlayBossGaugeEffect();
+}
+
+void BattleManager::ShakeIfWanted(ShakeModeType mode) {
+  if (UserInfoManager::Instance().UserGameOptionInfo.Game_ScreenShake) PlayCameraShake(mode);
+}
+
+// Every living unit sends a soul to the loser's stone, each with its share of the damage. Ends when all have arrived.
+Routine BattleManager::AttackStone(bool mine, int damage, int max) {
+  constexpr float Interval = 0.15f, LongestFlight = 4;  // seconds
+  constexpr int ShotSound = 100019, HitSound = 100020;
+  struct Attack {
+    int flying = 0, damage = 0;
+  };
+  const auto attack = std::make_shared<Attack>();
+  const Ref<SoulStoneObject> stone = mine ? MySoulStoneObject : EnemySoulStoneObject;
+  const Action<int> arrive{this, [this, attack, stone, mine, max](int share) {
+    if (attack->flying-- <= 0) return;  // it was given up
+    attack->damage -= share;
+    SoundManager::Instance().PlaySound(HitSound);
+    if (stone) stone->PlayPlatformCharacterHit();
+    Hurt(mine, share, max);
+    if (mine) ShakeIfWanted(ShakeModeType::MyEnergyAttacked);
+  }};
+
+  const List<Ref<BattleCharacter>> living = LivingUnits();
+  const int count = static_cast<int>(living.size());
+  *attack = {count, damage};
+  ObjectPoolManager& pools = ObjectPoolManager::Instance();
+  for (int i = 0; i < count; ++i) {
+    const int share = i + 1 < count ? damage / count : damage - damage / count * (count - 1);
+    const Vector3 place = WorldPosition(living[i]->object());
+    const Ref<ManagedPrefab> soul = pools.ShowEffect(SoulAttackEffectName, place);
+    const Ref<Effects::ParticleMovement> flight =
+        soul ? soul->object().GetInChildren<Effects::ParticleMovement>() : nullptr;
+    const auto anchor = stone ? stone->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
+    SoundManager::Instance().PlaySound(ShotSound);
+    pools.ShowEffect("UI_SoulPoint_Atk_01", place);
+    if (flight && anchor)
+      flight->InitAttractorMove(anchor, false, false, nullptr, {this, [arrive, share] { arrive(share); }});
+    else
+      arrive(share);
+    co_await Seconds{Interval};
+  }
+  const double latest = engine::Clock::now + LongestFlight;
+  while (attack->flying > 0 && engine::Clock::now < latest) co_await NextFrame{};
+  if (attack->flying > 0) arrive(attack->damage), attack->flying = 0;
+}
+
+List<Ref<BattleCharacter>> BattleManager::LivingUnits() const {
+  List<Ref<BattleCharacter>> living;
+  for (const Ref<BattleCharacter>& unit : m_listCharacterInfo)
+    if (unit->Live) living.push_back(unit);
+  return living;
+}
+
+Routine BattleManager::ResultNolloAttackEffect(BattleResultType ResultType, bool /*IsBattleRound*/,
+    UserRoundResultInfo MyResultInfo, UserRoundResultInfo EnemyResultInfo) {
+  const auto me = GetMyBattleUserInfo(), other = GetAnotherBattleUserInfo();
+  if (ResultType == BattleResultType::Draw) co_return;
+  if (IsMyWin(ResultType)) {
+    if (IsCoop() || (IsMaze() ? IsLastRound() : EnemyResultInfo.TotalDamage() <= 0)) co_return;
+    const int max = other ? other->MaxBattleEnergy : 0;
+    co_await AttackStone(false, std::max(EnemyResultInfo.BattleCharacterDamage, 0), max);
+    if (EnemyResultInfo.SoulChargedDamage > 0)
+      co_await PlayMySoulChargeAttackCutScene(EnemyResultInfo.SoulChargedDamage, max);
+    co_return;
+  }
+  const int damage = MyResultInfo.BattleCharacterDamage;
+  if (damage <= 0 || LivingUnits().empty()) co_return;
+  if (IsCoop()) {
+    for (const Ref<BattleCharacter>& unit : LivingUnits())
+      ObjectPoolManager::Instance().ShowEffect("Common_Victory_Enemy_01", WorldPosition(unit->object()));
+    CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this, damage, me, other, EnemyResultInfo] {
+      Hurt(true, damage, me->MaxBattleEnergy);
+      if (!other || EnemyResultInfo.TotalDamage() < 1) return;
+      CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this, other, EnemyResultInfo] {
+        Hurt(false, EnemyResultInfo.TotalDamage(), other->MaxBattleEnergy);
+      }});
+    }});
+    co_return;
+  }
+  co_await AttackStone(true, damage, me->MaxBattleEnergy);
+  if (MyResultInfo.SoulChargedDamage > 0)
+    co_await PlayEnemySoulChargeAttackCutScene(MyResultInfo.SoulChargedDamage, me->MaxBattleEnergy);
+}
+
+// ---- cut scenes ---------------------------------------------------------------------------
+
+Routine BattleManager::PlayMySoulChargeAttackCutScene(int AttackDamage, int MaxEnergy) {
+  co_await SoulChargeAttack(true, AttackDamage, MaxEnergy);
+}
+Routine BattleManager::PlayEnemySoulChargeAttackCutScene(int AttackDamage, int MaxEnergy) {
+  co_await SoulChargeAttack(false, AttackDamage, MaxEnergy);
+}
+
+// An avatar spends its charges on the other side. Ends when that was hit, with or without a scene.
+Routine BattleManager::SoulChargeAttack(bool mine, int damage, int max) {
+  constexpr float LongestScene = 12;  // seconds
+  const auto finished = std::make_shared<bool>(false);
+  const auto user = mine ? GetMyBattleUserInfo() : GetAnotherBattleUserInfo();
+  const Ref<SoulStoneObject> stone = mine ? MySoulStoneObject : EnemySoulStoneObject,
+                             target = mine ? EnemySoulStoneObject : MySoulStoneObject;
+  const int charges = user ? user->ChargedSoulPoint : 0;
+  const Action<> hit{this, [this, finished, mine, damage, max, charges, target] {
+    if (std::exchange(*finished, true)) return;
+    ShakeIfWanted(ShakeModeType::SoulChargeAttackHit);
+    mine ? battleUI->RefreshMySoulChargeInfo(charges) : battleUI->RefreshEnemySoulChargeInfo(charges);
+    if (target) target->PlayPlatformCharacterHitDown();
+    Hurt(!mine, damage, max);
+  }};
+  const Action<> show_hit{this, [stone, target] {
+    if (target)
+      for (const AvatarSkillHitEffectInfo& effect : stone->GetPlatformCharacterSkillHitEffectInfos())
+        target->ShowPlatformCharacterEffect(effect.HitEffectPrefabName, effect.HitEffectDummyType);
+  }};
+
+  const Ref<AvatarCutScene> scene = mine ? MyAvatarCutSceneComponent : EnemyAvatarCutSceneComponent;
+  if (scene && stone && stone->CurrentChargeCount > 0) {
+    ShowCutScene(mine, true);
+    scene->PlayCutScene(
+        {this, [stone, charges, hit, show_hit] { stone->PlaySoulStonSkill(charges, hit, show_hit); }}, mine);
+    const double latest = engine::Clock::now + LongestScene;
+    while (!*finished && engine::Clock::now < latest) co_await NextFrame{};
+  }
+  hit();
+}
+
+void BattleManager::ShowCutScene(bool mine, bool shown) {
+  for (const Ref<SceneObject>& part : {mine ? MyAvatarCutSceneUIObject : EnemyAvatarCutSceneUIObject,
+           mine ? MyAvatarCutSceneObject : EnemyAvatarCutSceneObject})
+    if (part) part->SetActive(shown);
+}
+void BattleManager::CloseMyAvatarCutScene() { ShowCutScene(true, false); }
+void BattleManager::CloseEnemyAvatarCutScene() { ShowCutScene(false, false); }
+
+void BattleManager::PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar) {
+  const auto row = TBL::AVATARINFODATA_TABLE::FindById(AvatarID);
+  if (!row) return;
+  const auto make = [](Ref<SceneObject>& part, const std::string& path, const Ref<SceneObject>& parent) {
+    const engine::AssetRef asset =
+        part || !parent ? nullptr : ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template);
+    if (!asset) return;
+    part = &asset->AsTemplate().Instantiate(*parent);
+    part->position = Vector3(), part->rotation = Vector3(), part->scale = Vector3{1, 1, 1};
+    part->SetActive(false);
+  };
+  Ref<SceneObject>& overlay = IsMyAvatar ? MyAvatarCutSceneUIObject : EnemyAvatarCutSceneUIObject;
+  make(overlay, row->AVTCutScenePopUpPrefab, battleUI ? battleUI->CutSceneEffectObject : nullptr);
+  if (overlay && !IsMyAvatar) overlay->rotation = Vector3{0, 180, 0};
+  Ref<SceneObject>& world = IsMyAvatar ? MyAvatarCutSceneObject : EnemyAvatarCutSceneObject;
+  make(world, row->AVTCutScenePrefab, &object());
+  if (world)
+    (IsMyAvatar ? MyAvatarCutSceneComponent : EnemyAvatarCutSceneComponent) = world->GetInChildren<AvatarCutScene>();
+}
+
+// ---- monsters and cameras -----------------------------------------------------------------
+
+// Their cards are turned up one by one. The boss leaves his platform.
+Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
+  constexpr int BossClass = 8;
+  for (const int cell : MonsterCardSlotList) {
+    const Ref<Slot> slot = SlotAt(CardSlotType::Battle, cell);
+    const auto card = slot ? TBL::CARDDATA_TABLE::FindById(slot->m_CardInfo.m_iCardID) : nullptr;
+    if (!card) continue;
+    const bool boss = card->CardClassType == BossClass;
+    slot->SetSlotEffect(boss ? SlotEffectType::BossMonster : SlotEffectType::Monster, nullptr);
+    if (boss && IsMaze()) {
+      if (EnemySoulStoneObject) EnemySoulStoneObject->SetInvisiblePlatformCharacter();
+      if (const auto gauge = battleUI->BossHPGauge) gauge->RefreshBreakEffect(false), gauge->IsPlayBattle = true;
+    }
+    co_await Seconds{0.3f};
+  }
+}
+
+void BattleManager::PlayCameraShake(ShakeModeType eCameraShakeMode) {
+  if (CameraShaker) CameraShaker->PlayCameraShake(eCameraShakeMode);
+}
+void BattleManager::PlayCameraZoom(CameraZoomType ZoomType) {
+  if (CameraZoomComponent) CameraZoomComponent->PlayCameraZoom(ZoomType);
+}
+CameraZoomType BattleManager::GetCurrentCameraZoomType() const {
+  return CameraZoomComponent ? CameraZoomComponent->CurrentZoomType : CameraZoomType::None;
+}

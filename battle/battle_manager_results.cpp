@@ -1,0 +1,256 @@
+// How rounds and the battle end: what the server says of it, and what is made of that for player and reports.
+#include "account/analytics_event_manager.h"
+#include "account/apps_flyer_manager.h"
+#include "account/user_info_manager.h"
+#include "account/user_round_result_info.h"
+#include "battle/battle_game_user_info.h"
+#include "battle/battle_manager.h"
+#include "battle_view/battle_result_popup.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/cameras.h"
+#include "battle_view/soul_stone_object.h"
+#include "core/coroutine_ex.h"
+#include "core/device_config_manager.h"
+#include "net/network_manager.h"
+#include "net/packet_handler.h"
+#include "progression/gm_event_manager.h"
+#include "protocol/battle_round_generated.h"
+#include "protocol/battle_zone_generated.h"
+#include "tables/mode_tables.h"
+#include "ui/ui_manager.h"
+
+using namespace NetworkVeltrane;
+using NetworkVeltrane::NetworkManager;
+
+// ---- a round ------------------------------------------------------------------------------
+
+void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result& RecvData) {
+  const BattleResultType result = RecvData.BattleResult();
+  const bool hard = RecvData.IsBattleRound(), lost = !IsMyWin(result) && result != BattleResultType::Draw;
+  UserRoundResultInfo mine, other;
+  bool defeated = false;
+  for (const auto* entry : RecvData.BattleRoundResult()) {
+    const auto user = GetBattleUserInfo(entry->UAID());
+    if (!user) continue;
+    user->BattleEnergy = IsCoop() && lost ? 0 : entry->BattleEnergy();
+    const int charges = std::exchange(user->ChargedSoulPoint, entry->ChargedSoulPoint());
+    const bool me = user->IsMyBattleUserInfo();
+    (me ? mine : other) = {entry->BattleDamage(), entry->SoulDamage(), charges};
+    if (me && user->BattleEnergy <= 0) defeated = true;
+  }
+  if (IsMaze()) {
+    other.BattleCharacterDamage = RecvData.NPVERoundBattleDamage();
+    other.SoulChargedDamage = RecvData.NPVERoundSoulDamage();
+  }
+  if (battleUI) battleUI->StopBurningTimeEffect();
+  PlayCameraZoom(CameraZoomType::BattleWait);
+  CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this, result, hard, mine, other, defeated] {
+    StartRoutine(ResultEffect(result, hard, mine, other, defeated));
+  }});
+}
+
+Routine BattleManager::ResultEffect(BattleResultType ResultType, bool IsBattleRound, UserRoundResultInfo MyResultInfo,
+    UserRoundResultInfo EnemyResultInfo, bool bResetSoulPoint) {
+  co_await ResultNolloAttackEffect(ResultType, IsBattleRound, MyResultInfo, EnemyResultInfo);
+  ResultAni(
+      ResultType, IsBattleRound, bResetSoulPoint, MyResultInfo.SoulChargedCount, EnemyResultInfo.SoulChargedCount);
+}
+
+void BattleManager::ResultAni(
+    BattleResultType resultType, bool IsBattleRound, bool RestSoulPoint, int MySoulCharged, int EnemySoulCharged) {
+  // The server waits for this, whatever becomes of the poses.
+  CoroutineEx::StartWaitThenCallback(
+      *this, 1, {this, [this] { NetworkManager::Instance().SendBattleRoundEndComplete(m_iBattleRound); }});
+  const bool won = IsMyWin(resultType), draw = resultType == BattleResultType::Draw;
+  const bool attacked = IsBattleRound && (won ? MySoulCharged : EnemySoulCharged) > 0;
+  if (!draw && !attacked) {
+    if (MySoulStoneObject) MySoulStoneObject->PlayPlatformCharacterRoundResult(won, IsBattleRound);
+    if (EnemySoulStoneObject)
+      EnemySoulStoneObject->PlayPlatformCharacterRoundResult(IsCoop() ? won : !won, IsBattleRound);
+  }
+  RefreshBattleUserSoulPointUI(RestSoulPoint);
+  if (IsMaze() && !won && !draw && battleUI) battleUI->ResetAutoProcessCurrentRound();
+}
+
+void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattleRound& RecvData) {
+  const auto user = IsMaze() || IsCoop() ? GetMyBattleUserInfo() : nullptr;
+  if (!user) return;
+  for (const auto* item : RecvData.StRewardItemInfoList())
+    if (PacketHandler::GetItemType(item->ItemID()) == UserItemType::Gold) user->RoundReward_Gold += item->ItemCount();
+}
+
+void BattleManager::RecvBattleZoneGiveup(const S2C_Battle_Zone_Giveup& RecvData) {
+  if (const auto user = GetBattleUserInfo(RecvData.NUAID())) user->BattleGiveup = true;
+}
+
+// ---- the end ------------------------------------------------------------------------------
+
+void BattleManager::PrepareResult() {
+  if (!battleUI) return;
+  if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
+  battleUI->CloseBattleRoundRecordUI();
+  battleUI->CloseCardInfoTooltip();
+}
+void BattleManager::RecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> RecvData) {
+  PrepareResult();
+  StartRoutine(ProcessPVEBattleZoneResult(std::move(RecvData)));
+}
+void BattleManager::RecvBattleZonePVPBattleResult(Shared<const S2C_Battle_Zone_PVPBattle_Result> RecvData) {
+  PrepareResult();
+  StartRoutine(ProcessPVPBattleZoneResult(std::move(RecvData)));
+}
+
+static bool IsTrophy(int item) { return PacketHandler::GetItemType(item) == UserItemType::Trophy; }
+
+static UserItemInfo WithCountOver(const ItemInfo_CountOver& item) {
+  UserItemInfo info(item.NID(), item.NCount());
+  info.AddCountOverRewardInfo(item.NCountOverID(), item.NCountOverCount());
+  return info;
+}
+
+static void AddQuests(const auto& changed, std::map<int, QuestInfoData>& quests) {
+  for (const auto* quest : changed) {
+    const auto [place, is_new] = quests.try_emplace(quest->NID());
+    if (is_new) place->second = {quest->NSlot(), quest->NID(), quest->EState(), quest->NCompleteCount()};
+    place->second.QuestCompleteCount = quest->NCompleteCount();
+  }
+}
+
+Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_Battle_Result> RecvData) {
+  co_await battleUI->PlayBattleEndEffect();
+  const NetworkManager& network = NetworkManager::Instance();
+  UserInfoManager& account = UserInfoManager::Instance();
+  BattleMazeResultInfo result;
+  result.Win = RecvData->BattleWin();
+  UIManager::Instance().prevGameType = IsCoop() ? PlayGameType::COOP : PlayGameType::MAZE;
+  ShowWinner(result.Win, IsCoop() ? result.Win : !result.Win);
+
+  int trophies = 0;
+  for (const auto* item : RecvData->RewardItems()) {
+    result.itemInfoList.emplace_back(item->ItemID(), item->ItemCount());
+    if (IsTrophy(item->ItemID())) trophies = item->ItemCount();
+  }
+  for (const auto* item : RecvData->StCountOverInfoList()) result.itemInfoList.push_back(WithCountOver(*item));
+  result.timesapn = TimeSpan::FromSeconds(RecvData->TotalPlayTime());
+  result.UseCardCount = RecvData->TotalUseCardCount();
+  result.PerfectCount = RecvData->NPerfectCount();
+  AddQuests(RecvData->StChangedQuestInfoList(), result.QuestCompleteInfoList);
+
+  AppsFlyerManager& attribution = AppsFlyerManager::Instance();
+  if (IsMaze()) {
+    const int cleared = RecvData->NClearedMazeID();
+    DeviceConfigManager::Instance().SetInt("LASTPLAY_PVE_MAZEID", network.BattleMapID);
+    DeviceConfigManager::Instance().SetInt("LASTPLAY_PVE_RESULT", result.Win);
+    if (account.IsEmptyMazeClearInfo() && result.Win)
+      attribution.SendAFEvent(AFEvent::FIRST_MAZE_CLEAR, {{"af_param_1", std::to_string(cleared)}});
+    if (cleared > 0) account.UpdateUserMazeClearedInfo(TBL::MazeTheme(cleared), cleared);
+  } else if (IsCoop()) {
+    account.CooperationClearedRoundChangeValue =
+        RecvData->NCoopRewardCount() - account.CurrentTotalCooperationClearedRound;
+    account.CurrentTotalCooperationClearedRound = RecvData->NCoopRewardCount();
+    if (m_iBattleRound >= 2) attribution.SendAFEventOnce("AF_FirstCoopClear", AFEvent::FIRST_COOP_CLEAR);
+    if (m_iBattleRound > 27) attribution.SendAFEvent(AFEvent::COOP_27ROUND_CLEAR);
+    result.COOP_IsClear = result.Win;
+    result.COOP_CurrentPlayRound = m_iBattleRound;
+    account.UpdateCooperationClearedRound(RecvData->NMaxCoopRound());
+  }
+  ReportResult(result.Win, trophies);
+  CloseScreen();
+  BattleResultPopup::ShowBattleResultPopup(result, battleUI->UICanvaseSafeArea);
+}
+
+Routine BattleManager::ProcessPVPBattleZoneResult(Shared<const S2C_Battle_Zone_PVPBattle_Result> RecvData) {
+  co_await battleUI->PlayBattleEndEffect();
+  const NetworkManager& network = NetworkManager::Instance();
+  const BattleZoneType type = network.BattleZoneType;
+  const bool random_deck = type == BattleZoneType::RandomDeckMode, deathmatch = type == BattleZoneType::DeathMatchMode,
+             mirror = type == BattleZoneType::MirrorMode;
+  UIManager::Instance().prevGameType = mirror        ? PlayGameType::MIRRORMODE
+                                       : deathmatch  ? PlayGameType::DEATHMATCH
+                                       : random_deck ? PlayGameType::RANDOMDECK
+                                                     : PlayGameType::PVP;
+  BattlePVPResultInfo result;
+  result.Win = RecvData->WinTeam() != BattleTeamType::None && RecvData->WinTeam() == network.BattleTeamType;
+  ShowWinner(result.Win, !result.Win);
+
+  int trophies = 0;
+  const auto add = [&](const UserItemInfo& item, bool event_reward) {
+    result.AddRewardItemInfo({item, event_reward});
+    if (IsTrophy(item.ItemID)) trophies = item.ItemCount;
+  };
+  for (const auto* item : RecvData->RewardItems()) add({item->ItemID(), item->ItemCount()}, false);
+  if (random_deck || deathmatch || mirror)
+    for (const auto* item : RecvData->StCountOverInfoList()) add(WithCountOver(*item), false);
+  for (const auto* item : RecvData->EventRewardItems()) {
+    add({item->ItemID(), item->ItemCount()}, true);
+    GMEventManager::Instance().UpdateGMEventModeRewardInfo(RecvData->EEventType(), item->ItemCount());
+  }
+  result.PerfectCount = RecvData->NPerfectCount();
+  AddQuests(RecvData->StChangedQuestInfoList(), result.QuestCompleteInfoList);
+
+  ReportResult(result.Win, trophies);
+  CloseScreen();
+  resultPopup = BattleResultPopup::ShowBattleResultPopup(result, battleUI->UICanvaseSafeArea);
+}
+
+void BattleManager::ShowWinner(bool me, bool other) {
+  if (MySoulStoneObject) MySoulStoneObject->PlayPlatformCharacterBattleResult(me);
+  if (EnemySoulStoneObject) EnemySoulStoneObject->PlayPlatformCharacterBattleResult(other);
+}
+
+void BattleManager::CloseScreen() {
+  battleUI->CloseNolloMenuUI();
+  battleUI->StopBurningTimeEffect();
+}
+
+// ---- reports ------------------------------------------------------------------------------
+
+static List<AE_CardInfo> DeckOf(const BattleGameUserInfo& user) {
+  List<AE_CardInfo> deck;
+  for (const UserDeckCardInfo& card : user.CardDeckList) deck.push_back({card.CardID, card.CardLevel});
+  return deck;
+}
+
+static const char* NameOf(BattleZoneType type) { return EnumNameBattleZoneType(type); }
+
+void BattleManager::ReportResult(bool won, int trophies) const {
+  const NetworkManager& network = NetworkManager::Instance();
+  const UserInfoManager& account = UserInfoManager::Instance();
+  AE_BattleResultInfo report{.ClassLevel = account.m_iClass,
+      .NolloLevel = account.m_level,
+      .MapID = network.BattleMapID,
+      .BattleType = network.BattleZoneType,
+      .LastRound = m_iBattleRound,
+      .IsWin = won,
+      .CardCreateCount = CardCreateCount,
+      .CardDestroyCount = CardDestroyCount,
+      .SoulChargeCount = SoulChargeCount,
+      .SoulGiveCount = SoulGiveCount,
+      .ChangeTrophy = trophies,
+      .UsedAuto = UsedAutoBattle};
+  if (const auto me = network.GetBattleGameUserInfo(network.AccountUID)) report.DeckCardInfos = DeckOf(*me);
+  if (const auto other = IsMaze() ? nullptr : network.GetAnotherUserGameUserInfo(network.AccountUID)) {
+    report.AnotherUserAIDataID = other->UserAIDataID;
+    report.MatchAI = other->UserAIDataID != 0;
+    report.AnotherUserDeckCardInfos = DeckOf(*other);
+  }
+  AnalyticsEventManager::Instance().SendAE_BattleResult(report);
+
+  AppsFlyerManager& attribution = AppsFlyerManager::Instance();
+  const std::string mode = NameOf(network.BattleZoneType);
+  const bool invited =
+      network.BattleZoneType == BattleZoneType::PVP_Friendly || network.BattleZoneType == BattleZoneType::Coop_Friendly;
+  if (invited) attribution.SendAFEventOnce("AF_FirstInviteBattle", "af_invite", {{"af_description", mode}});
+  const auto maze = IsMaze() && won ? TBL::MAZEMAPDATA_TABLE::FindById(network.BattleMapID) : nullptr;
+  if (maze && maze->MazeDifficulty > 4)
+    attribution.SendAFEvent(AFEvent::MAZE_HARD_CLEAR, {{"af_param_1", std::to_string(network.BattleMapID)}});
+  attribution.SendAFEventOnce("AF_FirstBattleComplete", AFEvent::FIRST_BATTLE_COMPLETE,
+      {{"af_param_1", mode}, {"af_param_2", won ? "win" : "lose"}});
+  if (!won) attribution.SendAFEventOnce("AF_FirstBattleLose", AFEvent::FIRST_BATTLE_LOSE, {{"af_param_1", mode}});
+
+  // Sent at the end of the second battle and of each later one.
+  DeviceConfigManager& device = DeviceConfigManager::Instance();
+  const int battles = std::min(device.GetInt("AF_CompleteBattleCount", 0) + 1, 2);
+  device.SetInt("AF_CompleteBattleCount", battles);
+  if (battles == 2) attribution.SendAFEvent("af_achievement_unlocked", {{"af_description", "CompleteBattle[2]"}});
+}

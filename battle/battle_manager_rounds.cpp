@@ -1,0 +1,348 @@
+// The rounds: set-up, fight, and the clearing of the board, each when the server says so.
+#include <fmt/format.h>
+
+#include "account/analytics_event_manager.h"
+#include "app/scene_change_manager.h"
+#include "battle/battle_character.h"
+#include "battle/battle_manager.h"
+#include "battle/object_pool_manager.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/card_drag_manager.h"
+#include "battle_view/game_manager.h"
+#include "battle_view/hud.h"
+#include "battle_view/slot.h"
+#include "battle_view/soul_stone_object.h"
+#include "core/coroutine_ex.h"
+#include "net/network_manager.h"
+#include "protocol/battle_round_generated.h"
+#include "ui/line_glow.h"
+#include "ui/ui_manager.h"
+
+using NetworkVeltrane::NetworkManager;
+
+void BattleManager::OnFixedStep() {
+  if (SceneChangeManager::Instance().loading) return;
+  if (!SendLogEnterComplete) AnalyticsEventManager::Instance().SendAE_LogView("MainActivity", "Battle");
+  SendLogEnterComplete = true;
+  if (battleUI && WaitsForBanner()) return;
+  ProcessBattleStateCommand();
+  switch (m_eCurrentBattleState) {
+    case BattleGameState::Wait: return ProcessSetUp();
+    case BattleGameState::Play: return ProcessFightTime();
+    case BattleGameState::RoundEnd: return ClearBoard();
+    case BattleGameState::None:
+    case BattleGameState::Result: return;
+  }
+}
+
+// The battle stands still while one of its banners plays, the result of a round excepted.
+bool BattleManager::WaitsForBanner() {
+  using UI = BattleUI;
+  static constexpr std::pair<bool (UI::*)() const, void (UI::*)()> banners[] = {
+      {&UI::IsPlayVersusEffect_PVP, &UI::CheckVersusEffect_PVP},
+      {&UI::IsPlayVersusEffect_PVE, &UI::CheckVersusEffect_PVE},
+      {&UI::IsPlayVersusEffect_COOP, &UI::CheckVersusEffect_COOP}, {&UI::IsPlayNormalRound, &UI::CheckNormalRound},
+      {&UI::IsPlayBattleRound, &UI::CheckBattleRound}, {&UI::IsPlayRoundFightEffect, &UI::CheckRoundFightEffect}};
+  for (const auto& [plays, check] : banners)
+    if (((*battleUI).*plays)()) return ((*battleUI).*check)(), true;
+  if (battleUI->IsPlayBattleRoundResultEffect()) battleUI->CheckBattleRoundResultEffect();
+  battleUI->ProcessEmoticonPlay();
+  return false;
+}
+
+static void ShowLineGlow(bool on) {
+  const Ref<LineGlow> glow = UIManager::Instance().lineGlow;
+  if (glow && glow->object().active() != on) glow->object().SetActive(on);
+}
+
+void BattleManager::ProcessSetUp() {
+  fBattlePlayTime = 0;
+  IsEnterBurningTimeState = false;
+  battleUI->StopBurningTimeEffect();
+  if (m_bRecvRandomCardDeck && m_bDrawCardEffectComplete) {
+    if (!battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(true);
+    PassedCardSetupTime += engine::Clock::delta;
+  }
+  PassedCardSetupTime = std::min(PassedCardSetupTime, static_cast<float>(CardSetupTime));
+  if (battleUI->IsCurrentShowTimer()) battleUI->RefreshTimer(CardSetupTime, PassedCardSetupTime, engine::Clock::delta);
+  WaitTime = static_cast<int>(static_cast<float>(CardSetupTime) - PassedCardSetupTime);
+  battleUI->RefreshBattleTimeText(WaitTime);
+  ShowLineGlow(true);
+}
+
+void BattleManager::ProcessFightTime() {
+  WaitTime = 15;
+  if (battleUI && battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
+  if (battleUI && (IsMaze() ? IsJudge() : !m_ConQueueBattleCommandPacket.empty())) ShowFightTime();
+  IsJudge() ? ProcessPVEBattleAI() : ProcessBattleCommandPacket();
+  fBattlePlayTime += engine::Clock::delta;
+  ShowLineGlow(false);
+}
+
+void BattleManager::ShowFightTime() {
+  constexpr float Countdown = 5.5f;  // seconds before the end at which it appears
+  const int played = static_cast<int>(fBattlePlayTime);
+  if (BattleRoundLimitTime <= 0) return battleUI->RefreshBattleTimeText(played);
+  battleUI->RefreshBattleTimeText(std::max(static_cast<int>(BattleRoundLimitTime) - played, 0));
+  if (ShowRoundLimitTimeCountdown || BattleRoundLimitTime - fBattlePlayTime > Countdown) return;
+  ShowRoundLimitTimeCountdown = true;
+  battleUI->ShowRoundLimitTimeCountDown();
+}
+
+void BattleManager::ClearBoard() {
+  if (battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
+  if (m_bResetBattleRound) return;
+  m_bResetBattleRound = true;
+  ReleaseAllCharacter();
+  GameManager::Instance().ResetCharacterCardInfo();
+  DeleteAllBattleTrap();
+  ObjectPoolManager::Instance().ObjectAllReturn();
+  ShowRoundLimitTimeCountdown = false;
+  battleUI->CloseRoundLimitTimeCountDown();
+  NetworkManager::Instance().SendBattleRoundResultComplete();
+}
+
+// ---- the server's changes of state --------------------------------------------------------
+
+void BattleManager::AddBattleStateCommandInfo(BattleStateCommandInfo command) {
+  if (command.m_eBattleGameState != BattleGameState::None)
+    m_ConQueueBattleStateCommandPacket.push_back(std::move(command));
+}
+
+void BattleManager::ProcessBattleStateCommand() {
+  if (m_ConQueueBattleStateCommandPacket.empty() || !battleUI) return;
+  const BattleStateCommandInfo command = std::move(m_ConQueueBattleStateCommandPacket.front());
+  m_ConQueueBattleStateCommandPacket.pop_front();
+  switch (command.m_eBattleGameState) {
+    case BattleGameState::Wait: command.m_RandomCardInfo ? DrawCards(command) : BeginSetUp(command); break;
+    case BattleGameState::Play: BeginFight(command); break;
+    case BattleGameState::RoundEnd:
+      m_eCurrentBattleState = BattleGameState::RoundEnd;
+      m_bRecvRandomCardDeck = m_bDrawCardEffectComplete = false;
+      battleUI->RefreshPlayTimeScale(true);
+      ChangeRound(command);
+      break;
+    case BattleGameState::Result:
+      m_eCurrentBattleState = BattleGameState::Result;
+      ChangeRound(command);
+      break;
+    default: return;
+  }
+  CardDragManager::Instance()->OnCardPosReset();
+}
+
+void BattleManager::ChangeRound(const BattleStateCommandInfo& command) {
+  if (command.m_iCurrentRound > 0 && command.m_iCurrentRound != m_iBattleRound)
+    RefreshRoundInfo(command.m_iCurrentRound);
+}
+
+void BattleManager::ShowEnemyHand(const BattleStateCommandInfo& command) {
+  constexpr int HandSize = CardDragManager::HandSize;
+  if (!IsJudge())
+    battleUI->EnemyCardCountText->text = fmt::format("{}/{}", command.m_iEnemyDeckSlotCardCount, HandSize);
+}
+
+void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
+  m_eCurrentBattleState = BattleGameState::Play;
+  RoundBattleEnd = false;
+  if (command.ReEnterInfo) m_bRecvRandomCardDeck = m_bDrawCardEffectComplete = true;
+  ChangeRound(command);
+  battleUI->ResetAutoProcess();
+  if (IsJudge()) {
+    if (BattleRoundLimitTime > 0) battleUI->RefreshBattleTimeText(static_cast<int>(BattleRoundLimitTime));
+    battleUI->PlayRoundFightEffect();
+  }
+  PlayClip(StartSound);
+  if (command.m_iPassedTime != 0) fBattlePlayTime = command.m_iPassedTime;
+  if (IsJudge()) {
+    m_iRedTeamDeathCount = m_iBlueTeamDeathCount = 0;
+    CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] {
+      m_bEnablePVEAIProcessRoundEnd = false;
+      fBattlePlayTime = 0;
+    }});
+  }
+  ShowEnemyHand(command);
+  SetClearBattleRoundRecordInfo();
+}
+
+// ---- the set-up ---------------------------------------------------------------------------
+
+void BattleManager::EnterSetUp() {
+  m_eCurrentBattleState = BattleGameState::Wait;
+  m_bResetBattleRound = m_bCompletePostBattleProcess = false;
+  battleUI->RefreshPlayTimeScale(true);
+}
+
+void BattleManager::BeginSetUp(const BattleStateCommandInfo& command) {
+  EnterSetUp();
+  CompleteAutoProcess = false;
+  CardSetupTime = command.m_iWaitTime;
+  PassedCardSetupTime = command.m_iPassedTime;
+  m_bPrevProcessBattleTrap = false, m_fPrevProcessBattleTrapDelayTime = 0;
+  CardDragManager::Instance()->ReleaseCard(false);
+  battleUI->SetSkipButtonInfo(false);
+  ChangeRound(command);
+  battleUI->UIWorldSlotPanel->SetActive(true);
+  battleUI->ClearUsedUtilCard();
+  for (const Ref<Slot>& cell : battleUI->UIWorldSlotList)
+    if (cell->m_CardInfo.IsValid())
+      ObjectPoolManager::Instance().ShowEffect(CardReloadEffectName, WorldPosition(cell->object()));
+  if (command.ReEnterInfo) {
+    m_bRecvRandomCardDeck = true;
+    NetworkManager::Instance().SendBattleZoneDrawCardEffectComplete();
+  } else if (m_eCurrentRoundType == BattleRoundType::Boss) {
+    battleUI->StartBattleRound();
+  } else {
+    battleUI->StartNormalRound(m_iBattleRound);
+  }
+  battleUI->RefreshBattleArrange(true);
+  if ((IsMaze() || IsCoop()) && m_iBattleRound <= 1) battleUI->RefreshRoundReward_Gold(0);
+}
+
+Vector2 BattleManager::ScreenPlace(const Ref<SceneObject>& anchor) const {
+  return battleUI->UICanvas->ToScreen(WorldPosition(*anchor));
+}
+
+// The cards in the hand wait until the new ones have come.
+Motion& BattleManager::NewDrawSequence(bool IsRoundRandomCard) {
+  Motion& sequence = Motion::Sequence(this);
+  array.clear();
+  CardDragManager::Instance()->gridLayoutGroup->object().EachInChildren<Slot>([&](Slot& slot) {
+    array.push_back(&slot);
+    sequence.Join(slot.StayPos(IsRoundRandomCard));
+  });
+  return sequence;
+}
+
+void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
+  EnterSetUp();
+  ShowEnemyHand(command);
+  const RandomBattleCard& drawn = *command.m_RandomCardInfo;
+  Motion& sequence = NewDrawSequence(true);
+  if (drawn.m_RandomCards.empty()) return;
+
+  // Normal cards fly from one row, bonuses from another. One that is passed over takes no place in them.
+  const auto bonuses = std::ranges::count(drawn.m_BonusRandomCards, true);
+  const Vector2 start = ScreenPlace(battleUI->wait);
+  const float spacing = (ScreenPlace(battleUI->waitEnd).x - start.x) /
+                        static_cast<float>(static_cast<std::ptrdiff_t>(drawn.m_RandomCards.size()) - bonuses + 1);
+  Vector2 next[] = {start, {start.x, ScreenPlace(battleUI->bonusWait).y}};
+  size_t lost = 0;
+  for (size_t i = 0; i < drawn.m_RandomCards.size(); ++i) {
+    const CardInfo& card = drawn.m_RandomCards[i];
+    const bool bonus = drawn.m_BonusRandomCards[i], has_room = card.ServerSlotIndex >= 0;
+    const auto& slots = has_room ? battleUI->UISlotList : battleUI->UIProductionSlotList;
+    const size_t index = has_room ? static_cast<size_t>(card.ServerSlotIndex) : lost;
+    if (index >= slots.size() || (has_room && slots[index]->m_CardInfo.IsValid())) continue;
+    Slot& slot = *slots[index];
+    slot.m_CardInfo.SetInfo(card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, card.m_eCardType);
+    slot.RefreshCard(!has_room);
+    next[bonus].x += spacing;
+    if (has_room) {
+      slot.SetSlotDeck();
+      sequence.Join(slot.CreateCard(next[bonus], true));
+      sequence.Prepend(0.1f);
+    } else {
+      ++lost;
+      sequence.Join(slot.LostCard(next[bonus], bonus));
+    }
+  }
+  m_bRecvRandomCardDeck = true;
+  sequence.Prepend(1.3f);
+  sequence.OnComplete = {this, [this] {
+    if (IsTutorial())
+      m_bDrawCardEffectComplete = true;
+    else
+      NetworkManager::Instance().SendBattleZoneDrawCardEffectComplete();
+  }};
+}
+
+bool BattleManager::CheckArrangement() const {
+  const int placed = battleUI->GetArrangement();
+  if (placed >= MaxArrangement) return false;
+  return !IsCoop() || !GetMyBattleUserInfo() || placed < CoopModeCharacterBatchCount;
+}
+
+// ---- the round ----------------------------------------------------------------------------
+
+void BattleManager::RefreshRoundInfo(int round) {
+  m_iBattleRound = round;
+  CurrentBattleRoundResultDataTB = TBL::BATTLEROUNDRESULTDATA_TABLE::FindById(round);
+  m_eCurrentRoundType = BattleRoundType::Normal;
+  if (const auto& row = CurrentBattleRoundResultDataTB) {
+    const bool hard = IsMaze() ? row->PVE_BattleRound : IsCoop() ? row->COOP_BattleRound : row->PVP_BattleRound;
+    if (hard) m_eCurrentRoundType = BattleRoundType::Hard;
+    if ((IsMaze() || IsCoop()) && IsLastRound()) m_eCurrentRoundType = BattleRoundType::Boss;
+    if (IsCoop()) RefreshBatchCount(round);
+  }
+  if (battleUI) battleUI->RefreshRoundInfo(round, m_eCurrentRoundType, m_iMaxBattleRound, false);
+  if (const Ref<SceneObject> bars = GameManager::Instance().HUD_root)
+    bars->EachInChildren<HUD>([](HUD& bar) { bar.object().SetActive(false); });
+}
+
+// Two who play together begin with one unit each, and get another every three rounds.
+void BattleManager::RefreshBatchCount(int round) {
+  CoopModeCharacterBatchCount = std::max(1, std::min((round + 2) / 3, MaxArrangement));
+}
+
+void BattleManager::SetClearBattleRoundRecordInfo() {
+  for (const auto& user : m_BattleUserInfo) user->ClearBattleRoundRecordInfo();
+  if (battleUI) battleUI->ResetBattleRoundRecordGauge();
+}
+
+// ---- coming back --------------------------------------------------------------------------
+
+void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData) {
+  const auto each = [this](const auto& cards, CardSlotType kind, auto refresh) {
+    for (const auto* entry : cards)
+      if (const Ref<Slot> slot = SlotAt(kind, entry->SlotIndex())) refresh(slot, entry->BattleCard().get());
+  };
+  GameManager& saved = GameManager::Instance();
+  saved.MyResetDataList.clear(), saved.PartnerResetDataList.clear();
+  each(RecvData.DeckCards(), CardSlotType::Deck, [&](const Ref<Slot>& slot, const auto* card) {
+    RefreshCardDeckSlotInfo(slot, card);
+    slot->SetSlotDeck();
+  });
+  const auto refresh_cell = [&](const Ref<Slot>& slot, const auto* card) {
+    slot->SupportCard.clear();
+    RefreshCardSlotInfo(slot, card);
+  };
+  each(RecvData.BattleCards(), CardSlotType::Battle, refresh_cell);
+  each(RecvData.EnemyBattleCards(), CardSlotType::Battle, [&](const Ref<Slot>& slot, const auto* card) {
+    refresh_cell(slot, card);
+    const auto unit = card->BattleCard();
+    saved.PartnerResetDataList.push_back(
+        {slot, {unit->CardID(), unit->CardGrade(), unit->CardLevel(), E_CARDTYPE::Character}});
+  });
+
+  if (const auto user = GetMyBattleUserInfo()) {
+    user->SoulPoint = RecvData.SoulPoint();
+    user->ChargedSoulPoint = RecvData.ChargedSoulPoint();
+    if (user->SoulPoint > 0) battleUI->RefreshMySoulPoint(user->SoulPoint, false);
+    if (user->ChargedSoulPoint > 0) {
+      if (MySoulStoneObject) MySoulStoneObject->UpdateSoulStoneCharge(user->ChargedSoulPoint);
+      battleUI->RefreshMySoulChargeInfo(user->ChargedSoulPoint);
+    }
+  }
+  if (IsCoop()) {
+    if (RecvData.Round() > 0) RefreshBatchCount(RecvData.Round());
+    battleUI->RefreshBattleArrange(true);
+  } else if (const auto other = GetAnotherBattleUserInfo()) {
+    other->SoulPoint = other->ChargedSoulPoint = 0;
+  }
+
+  BattleStateCommandInfo command(RecvData.State(), true);
+  command.m_iCurrentRound = RecvData.Round();
+  const bool waits = RecvData.State() == BattleGameState::Wait;
+  if (waits) {
+    command.m_iWaitTime = static_cast<int>(RecvData.StateLimitTime());
+    if (RecvData.RemainStateLimitTime() > 0)
+      command.m_iPassedTime = RecvData.StateLimitTime() - RecvData.RemainStateLimitTime();
+  } else if (RecvData.State() == BattleGameState::Play) {
+    command.m_iPassedTime = RecvData.CurPlayTime();
+  }
+  if (waits || RecvData.State() == BattleGameState::Play)
+    command.m_iEnemyDeckSlotCardCount = RecvData.EnemyDeckCardCount();
+  battleUI->UIWorldSlotPanel->SetActive(waits);
+  AddBattleStateCommandInfo(std::move(command));
+}

@@ -1,0 +1,104 @@
+// Soul points: the price of cards, charges and gifts. The server counts them; its reports say what changed.
+#include <algorithm>
+
+#include "app/veltrane_app.h"
+#include "battle/battle_manager.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/soul_stone_object.h"
+#include "battle_view/step_gauge.h"
+#include "engine/format.h"
+#include "net/network_manager.h"
+#include "protocol/battle_round_generated.h"
+#include "tables/text_tables.h"
+#include "ui/popup_manager.h"
+
+void BattleManager::ShowSoulPoint(const BattleUserInfo& user, bool IsRecvFromUser) {
+  if (!battleUI) return;
+  if (user.IsMyBattleUserInfo())
+    battleUI->RefreshMySoulPoint(user.SoulPoint, IsRecvFromUser);
+  else
+    battleUI->RefreshEnemySoulPoint(user.SoulPoint, IsRecvFromUser);
+}
+
+void BattleManager::AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, bool IsRecvFromUser) {
+  constexpr int TutorialGain = 18;  // whatever was given
+  const auto user = GetBattleUserInfo(iUAID);
+  if (!user) return;
+  const int change = IsTutorial() && AddSoulPointValue > 0 ? TutorialGain : AddSoulPointValue;
+  user->SoulPoint = std::clamp(user->SoulPoint + change, 0, MaxSoulPoint());
+  ShowSoulPoint(*user, IsRecvFromUser);
+}
+
+void BattleManager::RecvBattleZoneUpdateSoulPoint(const NetworkVeltrane::S2C_Battle_Zone_Update_SoulPoint& RecvData) {
+  if (const auto user = GetBattleUserInfo(RecvData.UAID()))
+    UpdateSoulPoint(
+        user, RecvData.ChangeValue(), RecvData.FinalSoulPoint(), RecvData.ChargedSoulPoint(), RecvData.UAIDFrom());
+}
+
+void BattleManager::UpdateSoulPoint(
+    const Shared<BattleUserInfo>& userInfo, int PrevSoulPoint, int FinalSoulPoint, int FinalChargePoint, int FromUAID) {
+  const bool mine = userInfo->IsMyBattleUserInfo();
+  if (const int before = std::exchange(userInfo->ChargedSoulPoint, FinalChargePoint); before != FinalChargePoint) {
+    if (mine && before < FinalChargePoint) ++SoulChargeCount;
+    if (const auto stone = mine ? MySoulStoneObject : EnemySoulStoneObject)
+      stone->UpdateSoulStoneCharge(FinalChargePoint);
+    if (battleUI && mine) battleUI->RefreshMySoulChargeInfo(FinalChargePoint);
+    if (battleUI && !mine) battleUI->RefreshEnemySoulChargeInfo(FinalChargePoint);
+  }
+  const int change = FinalSoulPoint - PrevSoulPoint;
+  if (change == 0) return;
+  userInfo->ServerSoulPoint = FinalSoulPoint;
+  if (FromUAID > 0 && IsCoop()) {  // a gift, which counts when it arrives
+    const auto from = mine ? EnemySoulStoneObject : MySoulStoneObject,
+               to = mine ? MySoulStoneObject : EnemySoulStoneObject;
+    if (from && to) from->PlayPlatformCharacterSoulGive(FromUAID, change, to, "Common_SoulEat_Force_01");
+    return;
+  }
+  userInfo->SoulPoint = userInfo->SoulPoint == -1 ? FinalSoulPoint : userInfo->SoulPoint + change;
+  ShowSoulPoint(*userInfo, false);
+}
+
+// ---- may he? ------------------------------------------------------------------------------
+
+bool BattleManager::IsEnableSoulCharge(bool ShowErrorMessage) const {
+  const auto user = GetMyBattleUserInfo();
+  if (!user) return false;
+  const int most = VeltraneApp::Instance().GetGameConstantDataIntValue("SoulCharging_Max");
+  const char* refusal = nullptr;
+  if (m_eCurrentBattleState != BattleGameState::Wait)
+    refusal = "PVP_Alert_SCTiming";
+  else if (user->ChargedSoulPoint >= most)
+    refusal = "PVP_Alert_MaxSC";
+  else if (user->SoulPoint < SPGaugePoint)
+    refusal = "Ingame_Error0001";
+  else if (IsMaze() && battleUI && battleUI->BossHPGauge && battleUI->BossHPGauge->IsBreakeState)
+    refusal = "PVP_Alert_ImmuneBoss";
+  else if (IsMaze() && IsLastRound())
+    refusal = "PVP_Alert_BossRound";
+  else if (MySoulStoneObject && MySoulStoneObject->PlayChargeAnimation)
+    refusal = "PVP_Alert_CoolTime";
+  if (refusal && ShowErrorMessage) PopupManager::Instance().ShowTicker(engine::Format(TBL::Text(refusal), most));
+  return !refusal;
+}
+
+bool BattleManager::IsEnableSoulGive(bool ShowErrorMessage) const {
+  const auto user = GetMyBattleUserInfo(), partner = GetAnotherBattleUserInfo();
+  if (!user) return false;
+  const char* refusal = user->SoulPoint < SPGaugePoint                    ? "Ingame_Error0001"
+                        : partner && partner->SoulPoint >= MaxSoulPoint() ? "Ingame_Error0007"
+                                                                          : nullptr;
+  if (refusal && ShowErrorMessage) PopupManager::Instance().ShowTicker(TBL::Text(refusal));
+  return !refusal;
+}
+
+// ---- what is seen -------------------------------------------------------------------------
+
+void BattleManager::ShowRecvSoulPointEffect() {
+  if (battleUI) battleUI->ShowRecvSoulPointEffect();
+}
+
+void BattleManager::RefreshBattleUserSoulPointUI(bool ResetSoulPoint) {
+  if (!ResetSoulPoint || !battleUI) return;
+  battleUI->RefreshMySoulPointFixedValue(0);
+  if (IsCoop()) battleUI->RefreshEnemySoulPointFixedValue(0);
+}

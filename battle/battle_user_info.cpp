@@ -1,0 +1,76 @@
+#include "battle/battle_user_info.h"
+
+#include <algorithm>
+
+#include "battle/battle_character.h"
+#include "battle/battle_manager.h"
+#include "net/network_manager.h"
+#include "tables/progress_tables.h"
+
+BattleUserInfo::BattleUserInfo(int iUAID, const std::string& strNickName, int iClass, int iLevel, int iMaxBattleEnergy,
+    int iBattleEnergy, ::BattleTeamType eTeamType, ::BattleLocationType eLocationType)
+    : UAID(iUAID),
+      NickName(strNickName),
+      Class(iClass),
+      Level(iLevel),
+      MaxBattleEnergy(iMaxBattleEnergy),
+      BattleEnergy(iBattleEnergy),
+      BattleTeamType(eTeamType),
+      BattleLocationType(eLocationType) {}
+
+bool BattleUserInfo::IsMyBattleUserInfo() const {
+  return UAID == NetworkVeltrane::NetworkManager::Instance().AccountUID;
+}
+
+static void AddOnce(engine::List<int>& ids, int id) {
+  if (id > 0 && std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
+}
+void BattleUserInfo::AddMasterySkill(int iSkillID) { AddOnce(MasterySkills, iSkillID); }
+void BattleUserInfo::AddEmoticon(int iEmoticonID) { AddOnce(Emoticons, iEmoticonID); }
+
+float BattleUserInfo::GetApplyValueMasterySkillByType(E_MASTERYTYPE eType) const {
+  for (const int id : MasterySkills) {
+    const auto detail = TBL::MASTERYDETAILDATA_TABLE::FindById(id);
+    const auto mastery = detail ? TBL::MASTERYDATA_TABLE::FindById(detail->MasteryNo) : nullptr;
+    if (mastery && mastery->MasteryType == eType) return detail->ApplyValue;
+  }
+  return 0;
+}
+
+// ---- what characters did ------------------------------------------------------------------
+
+BattleRoundRecordInfo& BattleUserInfo::Record(int character) {
+  const auto [place, is_new] = DicBattleRoundRecordInfo.try_emplace(character);
+  BattleRoundRecordInfo& record = place->second;
+  if (!is_new) return record;
+  record.CharacterID = character;
+  if (const auto unit = BattleManager::Instance().GetCharacter(character)) {
+    record.SetCharacterCardData(unit->CardID, unit->CardGrade, unit->CardLevel, unit->Enemy);
+    for (const CardInfo& card : unit->SupportCards)
+      record.AddSupportCardData(card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel);
+  }
+  return record;
+}
+
+void BattleUserInfo::AddBattleRoundRecordAttackDamageInfo(int CharID, int AttackDamage, bool IsSkillDamage) {
+  BattleRoundRecordInfo& record = Record(CharID);
+  (IsSkillDamage ? record.SkillAttackDamage : record.DefaultAttackDamage) += AttackDamage;
+  record.TotalAttackDamage = record.DefaultAttackDamage + record.SkillAttackDamage;
+}
+void BattleUserInfo::AddBattleRoundRecordHitDamageInfo(int CharID, int HitDamage) {
+  Record(CharID).TotalHitDamage += HitDamage;
+}
+
+static engine::List<BattleRoundRecordInfo> Sorted(
+    const std::map<int, BattleRoundRecordInfo>& records, int BattleRoundRecordInfo::* total) {
+  engine::List<BattleRoundRecordInfo> sorted;
+  for (const auto& [character, record] : records) sorted.push_back(record);
+  std::ranges::stable_sort(sorted, std::greater{}, total);
+  return sorted;
+}
+engine::List<BattleRoundRecordInfo> BattleUserInfo::GetFinalSortAttackDamageOrder() const {
+  return Sorted(DicBattleRoundRecordInfo, &BattleRoundRecordInfo::TotalAttackDamage);
+}
+engine::List<BattleRoundRecordInfo> BattleUserInfo::GetFinalSortHitDamageOrder() const {
+  return Sorted(DicBattleRoundRecordInfo, &BattleRoundRecordInfo::TotalHitDamage);
+}

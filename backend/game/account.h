@@ -110,6 +110,38 @@ struct MazeClear {
   int theme = 0, maze = 0;
 };
 
+// One side of a past battle.
+struct Fighter {
+  int uaid = 0;
+  std::string name;
+  int avatar = 0, level = 0;
+  int trophies = 0, won_trophies = 0;  // below 0 when they were lost
+  List<int> deck, levels;
+  int perfect = 0;  // rounds
+};
+
+struct PastBattle {
+  std::int64_t time = 0;
+  int type = 0;  // BattleZoneType
+  int rounds = 0, maze = 0;
+  bool won = false;
+  Fighter own, other;  // the other is empty in a maze
+};
+
+struct Duels {
+  int fought = 0, won = 0;
+};
+
+// What it has done in battles.
+struct Feats {
+  List<PastBattle> history;  // the newest first
+  Duels duels, season_duels;
+  List<Item> maze_plays;                     // by stage
+  int best_coop_round = 0, coop_rounds = 0;  // the latter wait for their reward
+  List<Item> events;                         // by EVENTMODEDATA: wins in a row, or the reward that comes next
+  List<Item> trials;                         // by EVENTMODEAIDATA: 1 when its reward waits, 2 when it was taken
+};
+
 struct Account {
   int uaid = 0;
   std::string uid;
@@ -140,6 +172,7 @@ struct Account {
   int maze_theme = 0, maze_changes = 0, maze_charges = 0;  // changes of the theme, and refills of these, that are left
   std::int64_t last_day = 0;                               // a moment of the last day that has begun for the player
   int days_away = 0;
+  Feats feats;
   List<int> friends, invite_rewards;  // accounts that the player invited, and what was taken for them
 
   int Count(int item) const;

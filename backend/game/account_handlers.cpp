@@ -1,9 +1,11 @@
 // The account as a whole.
 #include "backend/game/days.h"
+#include "backend/game/event_modes.h"
 #include "backend/game/game_data.h"
 #include "backend/game/game_server.h"
 #include "backend/game/handlers.h"
 #include "backend/game/invitations.h"
+#include "backend/game/matchmaker.h"
 #include "backend/game/news.h"
 #include "backend/game/records.h"
 #include "backend/game/shop.h"
@@ -15,11 +17,12 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-void SendAccount(Session& session, const Account& account) {
-  session.Send<S2C_User_Load_Data>(0, account.nickname, ToRecords(account.cards), ToPlacedRecords(account.decks), 0,
-      account.player_class, ToRecords(account.items), ToPlacedRecords(account.packs), account.maze_theme,
-      ToRecords(account.mazes), account.deck, account.level, account.favourite, 0, 0, ToRecords(account.tickets), 0,
-      account.uid, account.tutorial, 1, account.maze_changes, MostMazeCharges, account.maze_charges, account.terms);
+void SendAccount(Session& session, const Account& account, int unfinished_battle) {
+  session.Send<S2C_User_Load_Data>(0, account.nickname, ToRecords(account.cards), ToPlacedRecords(account.decks),
+      unfinished_battle, account.player_class, ToRecords(account.items), ToPlacedRecords(account.packs),
+      account.maze_theme, ToRecords(account.mazes), account.deck, account.level, account.favourite, 0, 0,
+      ToRecords(account.tickets), account.feats.best_coop_round, account.uid, account.tutorial, 1, account.maze_changes,
+      MostMazeCharges, account.maze_charges, account.terms);
 }
 
 void SendRest(Session& session, const Account& account, const std::vector<Record<AttenInfo>>& attendance,
@@ -32,7 +35,8 @@ void SendRest(Session& session, const Account& account, const std::vector<Record
   for (const int id : account.avatars) avatars.emplace_back(id);
   std::vector<Record<EventModePack>> modes;
   for (const auto& mode : TBL::EVENTMODEDATA_TABLE::RowsRef())
-    modes.emplace_back(mode->EventModeID, mode->ModeOnOff, StartOfDay(mode->StartDay), EndOfDay(mode->EndDay), nullptr);
+    modes.emplace_back(mode->EventModeID, mode->ModeOnOff, StartOfDay(mode->StartDay), EndOfDay(mode->EndDay),
+        EventInfos(account, *mode));
   const Invitations invitations = InvitationsOf(account, accounts);
   std::vector<Record<UserDeckNameInfo>> deck_names;
   for (size_t i = 0; i < account.decks.size(); ++i) deck_names.emplace_back(i, account.decks[i].name);
@@ -42,10 +46,11 @@ void SendRest(Session& session, const Account& account, const std::vector<Record
   session.Send<S2C_User_Load_SubData>(ToRecords(account.mails), ToRecord(account.quests),
       Record<UserCollectRewardPack>(CollectType::Trophy, class_rewards), ToRecords(account.pass),
       ToRecords(account.emoticons), account.mastery_deck, ToPlacedRecords(account.masteries), account.avatar, avatars,
-      ShopOffers(account, now), ToRecords(account.settings), attendance, 0, season ? season->SeasonID : 0,
-      season ? EndOfDay(season->EndDay) : 0, nullptr, account.ads, account.missions.chapter, account.missions.id,
-      ToRecords(account.missions.subs), account.missions.all_clear, modes, account.previous_class, account.inviter,
-      invitations.rewards, invitations.friends, account.created, deck_names, mastery_names);
+      ShopOffers(account, now), ToRecords(account.settings), attendance, account.feats.coop_rounds,
+      season ? season->SeasonID : 0, season ? EndOfDay(season->EndDay) : 0, nullptr, account.ads,
+      account.missions.chapter, account.missions.id, ToRecords(account.missions.subs), account.missions.all_clear,
+      modes, account.previous_class, account.inviter, invitations.rewards, invitations.friends, account.created,
+      deck_names, mastery_names);
 }
 
 }  // namespace
@@ -55,7 +60,7 @@ void AddAccountHandlers(GameServer& server) {
     BeginDay(account, server.Now());
     const Account before = account;  // the client credits today's attendance itself, but for tickets
     const auto attendance = Attend(account, server.Now());
-    SendAccount(session, before);
+    SendAccount(session, before, server.matchmaker->Unfinished(account.uaid));
     SendRest(session, before, attendance, server.accounts, server.Now());
     session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
     session.loaded = true;

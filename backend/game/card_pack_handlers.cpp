@@ -3,6 +3,7 @@
 
 #include "backend/game/deeds.h"
 #include "backend/game/game_data.h"
+#include "backend/game/game_server.h"
 #include "backend/game/handlers.h"
 #include "backend/game/records.h"
 #include "backend/game/rewards.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/game/game_server.h"
 #include "backend/game/records.h"
 #include "protocol/enums.h"
 #include "protocol/progression_generated.h"
@@ -13,36 +14,57 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-static void CountForQuests(Session& session, Account& account, Deed deed) {
-  for (size_t slot = 0; slot < account.quests.slots.size(); ++slot) {
-    Quest& quest = account.quests.slots[slot];
+void Deeds::Count(const Done& done) {
+  const auto asks = [&](int type, int mode, int target) {
+    return type == static_cast<int>(done.deed) && (mode == 0 || mode == static_cast<int>(done.mode)) &&
+           (target == 0 || target == done.target);
+  };
+  List<Quest>& slots = account_.quests.slots;
+  for (size_t slot = 0; slot < slots.size(); ++slot) {
+    Quest& quest = slots[slot];
     if (quest.state != static_cast<int>(QuestState::Doing)) continue;
     const auto row = TBL::QUESTDATA_TABLE::FindById(quest.id);
-    if (row->QuestType != static_cast<int>(deed)) continue;
-    if (++quest.count >= row->QuestCount) quest.state = static_cast<int>(QuestState::Done);
-    session.Send<S2C_User_Quest_UpdateQuest>(ToRecord(slot, quest));
+    if (!asks(row->QuestType, row->QuestMode, row->QuestTarget)) continue;
+    quest.count = std::min(quest.count + done.count, row->QuestCount);
+    if (quest.count == row->QuestCount) quest.state = static_cast<int>(QuestState::Done);
+    quests_.insert(slot);
   }
-}
 
-static void CountForMission(Session& session, Account& account, Deed deed) {
-  Missions& missions = account.missions;
+  Missions& missions = account_.missions;
   if (missions.subs.empty()) return;
   SubMission& active = missions.subs.back();
   const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(active.id);
   const int goal = MissionGoal(*row);
-  if (row->MissionType != static_cast<int>(deed) || active.count >= goal) return;
-  ++active.count;
-
-  List<SubMission> changed{active};
+  if (active.count >= goal || !asks(row->MissionType, row->MissionMode, row->MissionTarget)) return;
+  active.count = std::min(active.count + done.count, goal);
+  missions_.insert(active.id);
   const auto& group = TBL::MISSIONDATA_TABLE::FindById(missions.id)->SubMissionGroup;
   if (const auto next = std::ranges::find(group, active.id) + 1; active.count >= goal && next != group.end())
-    changed.push_back(missions.subs.emplace_back(*next, 0, false));
-  session.Send<S2C_User_SubMission_Update>(missions.chapter, missions.id, ToRecords(changed));
+    missions_.insert(*next), missions.subs.emplace_back(*next, 0, false);
+}
+
+std::vector<Record<QuestInfo>> Deeds::Quests() const {
+  std::vector<Record<QuestInfo>> moved;
+  for (const size_t slot : quests_) moved.push_back(ToRecord(slot, account_.quests.slots[slot]));
+  return moved;
+}
+
+List<Packet> Deeds::News() const {
+  List<Packet> news;
+  for (const auto& quest : Quests()) news.push_back(Build<S2C_User_Quest_UpdateQuest>(quest));
+  List<SubMission> changed;
+  for (const SubMission& mission : account_.missions.subs)
+    if (missions_.contains(mission.id)) changed.push_back(mission);
+  if (!changed.empty())
+    news.push_back(
+        Build<S2C_User_SubMission_Update>(account_.missions.chapter, account_.missions.id, ToRecords(changed)));
+  return news;
 }
 
 void Count(Session& session, Account& account, Deed deed) {
-  CountForQuests(session, account, deed);
-  CountForMission(session, account, deed);
+  Deeds deeds(account);
+  deeds.Count({deed});
+  for (const Packet& news : deeds.News()) session.connection.Send(news);
 }
 
 }  // namespace backend

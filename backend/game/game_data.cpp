@@ -4,6 +4,7 @@
 #include <chrono>
 #include <filesystem>
 
+#include "app/veltrane_app.h"
 #include "engine/bundle.h"
 #include "engine/engine.h"
 #include "table_key.h"
@@ -21,8 +22,10 @@ void LoadTables(const std::string& file, const std::string& language) {
     const auto table = std::ranges::find(AnyTable::All(), name, &AnyTable::name);
     if (!path.ends_with(".bytes") || table == AnyTable::All().end()) continue;
     const auto text = bundle->Load(path, engine::AssetKind::Text);
+    table->clear();
     table->load(TableCipher::Decrypt(text->bytes, std::string_view(TableKey).substr(0, 16)));
   }
+  VeltraneApp::Instance().InitializeGameConstantData();  // where the fight's rules look
 }
 
 Shared<const TBL::GAMECONSTANTDATA> GameConstant(const std::string& name) {

@@ -19,13 +19,18 @@ namespace backend {
 
 GameServer::GameServer(const Options& options)
     : accounts(options.accounts),
+      matchmaker(std::make_unique<Matchmaker>(accounts, schedule,
+          [this](int uaid, const NetworkVeltrane::Packet& message) {
+            const auto account = accounts.Find(uaid);
+            if (Session* const session = account ? SessionOf(*account) : nullptr) session->connection.Send(message);
+          })),
       options(options),
-      matchmaker_(std::make_unique<Matchmaker>(*this)),
       control_(options.control_port) {
   schedule.now = Time();
   doors_.emplace_back(options.port);
   AddLoginHandlers(*this);
   AddAccountHandlers(*this);
+  AddBattleHandlers(*this);
   AddCardPackHandlers(*this);
   AddCollectionHandlers(*this);
   AddInvitationHandlers(*this);
@@ -35,7 +40,6 @@ GameServer::GameServer(const Options& options)
   AddProfileHandlers(*this);
   AddQuestHandlers(*this);
   AddShopHandlers(*this);
-  matchmaker_->AddHandlers();
 }
 GameServer::~GameServer() = default;
 
@@ -84,10 +88,26 @@ void GameServer::Receive(Session& session) {
     received_.push_back(packet.Id());
     const auto handler = handlers_.find(packet.Id());
     if (handler == handlers_.end()) return engine::Log("not handled: " + Describe(packet));
+    NoteWhere(session, packet.Id());
     if (Attempt([&] { handler->second(session, packet); })) return;
     if (const auto refusal = Refusal(packet)) session.connection.Send(*refusal), session.connection.Keep();
   });
   if (!goes_on) session.gone = true;
+}
+
+// What comes from a battle, from its end, or from a lobby that stands. A lobby that asks for nothing stands after a
+// while.
+void GameServer::NoteWhere(Session& session, std::uint16_t request) {
+  using namespace NetworkVeltrane;
+  constexpr int Account = 3, Battle = 5;
+  constexpr double UntilLobby = 20;
+  const int family = request & 0xFF;
+  if (family == Battle) session.in_battle_until = std::numeric_limits<double>::infinity();
+  if (family != Account || session.in_battle_until <= schedule.now) return;
+  if (request == PacketId<C2S_User_Now>)
+    session.in_battle_until = schedule.now + UntilLobby;
+  else if (request != PacketId<C2S_Time_Sync> && request != PacketId<C2S_User_MazeMonster_Kill>)
+    session.in_battle_until = 0;
 }
 
 bool GameServer::Attempt(engine::Callback<> what) {
@@ -95,7 +115,10 @@ bool GameServer::Attempt(engine::Callback<> what) {
   engine::Guarded([&] {
     what();
     for (const int uaid : accounts.changing())
-      if (const auto account = accounts.Find(uaid)) FollowGains(*account, SessionOf(*account));
+      if (const auto account = accounts.Find(uaid)) {
+        Session* const session = SessionOf(*account);
+        if (!session || session->in_battle_until <= schedule.now) FollowGains(*account, session);
+      }
     done = true;
   });
   Settle(done);
@@ -114,7 +137,7 @@ Session* GameServer::SessionOf(const Account& account) {
 }
 
 void GameServer::Leave(Session& session) {
-  if (session.account) matchmaker_->Leave(session);
+  if (session.account) matchmaker->Leave(session.account->uaid);
   session.account = nullptr;
   session.loaded = false;
 }

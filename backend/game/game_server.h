@@ -20,10 +20,10 @@ struct Session {
 
   Connection connection;
   const bool at_first_door;
-  Shared<Account> account;  // null until it signed in
-  bool loaded = false;      // the account was sent
-  bool in_lobby = true;     // and not in a battle or on its way back from one
-  bool stalled = false;     // nothing is read or sent any more
+  Shared<Account> account;     // null until it signed in
+  bool loaded = false;         // the account was sent
+  double in_battle_until = 0;  // seconds since 1970; then the lobby stands, which hears of other things
+  bool stalled = false;        // nothing is read or sent any more
   bool gone = false;
 };
 
@@ -68,6 +68,7 @@ class GameServer {
 
   AccountStore accounts;
   Schedule schedule;  // its time is that of the request which is being answered
+  const std::unique_ptr<Matchmaker> matchmaker;
   const Options options;
 
   // What the control channel asks of logins at the first door.
@@ -89,12 +90,12 @@ class GameServer {
 
   void Receive(Session& session);
   void Receive(Controller& controller);
+  void NoteWhere(Session& session, std::uint16_t request);
   // What fails leaves no trace, neither in accounts nor on its way to players. Whether it was done.
   bool Attempt(engine::Callback<> what);
   void Settle(bool done);
   double Time() const;
 
-  const std::unique_ptr<Matchmaker> matchmaker_;
   std::map<std::uint16_t, std::function<void(Session&, const NetworkVeltrane::Packet&)>> handlers_;
   std::list<Listener> doors_;
   Listener control_;

@@ -94,7 +94,7 @@ std::string GameServer::Obey(const std::string& order) {
   } else if (what == "resume") {
     for (Session& session : sessions_) session.stalled = false;
   } else if (what == "match") {
-    matchmaker_->MatchWithComputers();
+    matchmaker->MatchWithComputers();
   } else if (what == "give") {
     const Item item{number(), number()};
     for (Session& session : sessions_)

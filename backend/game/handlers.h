@@ -10,6 +10,7 @@ struct Session;
 // Each family of messages has a file of its own.
 void AddLoginHandlers(GameServer& server);
 void AddAccountHandlers(GameServer& server);
+void AddBattleHandlers(GameServer& server);
 void AddCardPackHandlers(GameServer& server);
 void AddCollectionHandlers(GameServer& server);
 void AddInvitationHandlers(GameServer& server);

@@ -2,33 +2,30 @@
 
 #include <algorithm>
 
-#include "backend/game/records.h"
+#include "backend/game/battle_rewards.h"
+#include "backend/game/coop_zone.h"
+#include "backend/game/duel_zone.h"
+#include "backend/game/event_modes.h"
+#include "backend/game/game_data.h"
+#include "backend/game/maze_zone.h"
 #include "backend/game/rewards.h"
 #include "engine/random.h"
-#include "protocol/battle_zone_generated.h"
-#include "protocol/enums.h"
 #include "tables/battle_tables.h"
-#include "tables/mode_tables.h"
-#include "tables/progress_tables.h"
+#include "tables/card_tables.h"
 
 using namespace NetworkVeltrane;
 
 namespace backend {
 namespace {
 
-constexpr int Life = 1000, ClassTooLow = 33, DeathMatchClass = 3;
+constexpr int ClassTooLow = 33, DeathMatchClass = 3;
 
-bool IsFriendly(BattleZoneType type) {
-  return type == BattleZoneType::PVP_Friendly || type == BattleZoneType::Coop_Friendly;
-}
-bool IsCoop(BattleZoneType type) {
-  return type == BattleZoneType::Coop_Friendly || type == BattleZoneType::Coop_Matching;
-}
 bool IsMatched(BattleZoneType type) {
   return type >= BattleZoneType::PVP_Friendly && type <= BattleZoneType::MirrorMode && type != BattleZoneType::PVE &&
          type != BattleZoneType::AIEventMode;
 }
 
+// What it costs to take part; none for the others, also where the lobby shows one.
 UserItemType TicketOf(BattleZoneType type) {
   switch (type) {
     case BattleZoneType::PVE: return UserItemType::PVETicket;
@@ -40,208 +37,252 @@ UserItemType TicketOf(BattleZoneType type) {
     default: return UserItemType::None;
   }
 }
+Ticket* FindTicket(Account& account, BattleZoneType type) {
+  const auto ticket = std::ranges::find(account.tickets, Id(TicketOf(type)), &Ticket::id);
+  return ticket == account.tickets.end() ? nullptr : &*ticket;
+}
+bool HasTicket(Account& account, BattleZoneType type) {
+  const Ticket* const ticket = FindTicket(account, type);
+  return !ticket || ticket->count > 0;
+}
 
-int MapOf(BattleZoneType type, int player_class) {
-  if (IsCoop(type)) return TBL::COOPMAPDATA_TABLE::RowsRef().at(0)->CoopMapID;
+int DuelMap(int player_class) {
   const auto& maps = TBL::PVPMAPDATA_TABLE::RowsRef();
   int map = maps.at(0)->MapID;
   for (const auto& row : maps)
     if (row->ClassLv <= player_class) map = row->MapID;
   return map;
 }
-
-using Deck = std::vector<Record<st_battle_deck_info>>;
-
-Record<BattleZoneUserInfo> PlayerRecord(const Account& account, BattleTeamType team, BattleLocationType location) {
-  Deck deck;
-  const List<int>& cards = account.decks[static_cast<size_t>(account.deck)].cards;
-  for (size_t i = 0; i < cards.size(); ++i) deck.emplace_back(i, cards[i], account.LevelOf(cards[i]));
-  std::vector<int> masteries, emoticons;
-  const List<int>& levels = account.masteries[static_cast<size_t>(account.mastery_deck)].levels;
-  for (size_t i = 0; i < levels.size(); ++i)
-    if (levels[i] > 0) masteries.push_back(TBL::MasteryKey(static_cast<int>(i) + 1, levels[i]));
-  List<Emoticon> used = account.emoticons;
-  std::ranges::sort(used, {}, &Emoticon::slot);
-  for (const Emoticon& one : used)
-    if (one.slot > 0) emoticons.push_back(one.id);
-  return Record<BattleZoneUserInfo>(account.uaid, account.nickname, Life, Life, team, location, account.player_class,
-      account.level, deck, masteries, emoticons, account.avatar, 0);
+int CoopMap(int player_class) {
+  const auto& maps = TBL::COOPMAPDATA_TABLE::RowsRef();
+  return maps[player_class <= 3 ? 0 : player_class <= 6 ? 1 : 2]->CoopMapID;
 }
 
-Record<BattleZoneUserInfo> ComputerRecord(int level, BattleTeamType team, BattleLocationType location) {
-  const auto row = TBL::EVENTMODEAIDATA_TABLE::FindById(level);
-  const std::pair<int, int> cards[] = {{row->AI_DeckCard0, row->AI_DeckCardLv0},
-      {row->AI_DeckCard1, row->AI_DeckCardLv1}, {row->AI_DeckCard2, row->AI_DeckCardLv2},
-      {row->AI_DeckCard3, row->AI_DeckCardLv3}, {row->AI_DeckCard4, row->AI_DeckCardLv4},
-      {row->AI_DeckCard5, row->AI_DeckCardLv5}, {row->AI_DeckCard6, row->AI_DeckCardLv6},
-      {row->AI_DeckCard7, row->AI_DeckCardLv7}};
-  Deck deck;
-  for (const auto& [id, card_level] : cards) deck.emplace_back(deck.size(), id, card_level);
-  return Record<BattleZoneUserInfo>(-level, row->EventAI_Name, Life, Life, team, location,
-      TBL::ClassOfTrophies(row->EventAI_Trophy), row->EventAI_Level, deck, nullptr, nullptr, row->EventAI_AVTID, level);
+// Eight of all cards that players can have, at least five of them characters.
+List<ZoneCard> RandomDeck() {
+  constexpr int Cards = 8, Characters = 5, Level = 6;
+  List<int> all;
+  for (const auto& card : TBL::CARDDATA_TABLE::RowsRef())
+    if (card->OnOff && card->CardType != E_CARDTYPE::Monster) all.push_back(card->CardID);
+  List<ZoneCard> deck;
+  while (deck.size() < Cards) {
+    const int id = all[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(all.size())))];
+    const bool character = TBL::CARDDATA_TABLE::FindById(id)->CardType == E_CARDTYPE::Character;
+    if ((character || deck.size() >= Characters) && !std::ranges::count(deck, id, &ZoneCard::id))
+      deck.push_back({id, 1, Level});
+  }
+  return deck;
 }
 
 }  // namespace
 
-// ---- waiting --------------------------------------------------------------------
+// ---- waiting ------------------------------------------------------------------------------
 
-void Matchmaker::Enter(Session& session, Type type, int room) {
-  const auto refuse = [&](int result) { session.Send<S2C_Matching_Enter>(result, static_cast<int>(type), 0); };
-  if (!IsMatched(type)) return refuse(static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE));
-  if (type == Type::DeathMatchMode && session.account->player_class < DeathMatchClass) return refuse(ClassTooLow);
-  Leave(session);
+void Matchmaker::Handle(Account& account, const C2S_Matching_Enter& request) {
+  const int uaid = account.uaid, room = request.NID();
+  const Type type = request.Type() > 0 && request.Type() < 128 ? static_cast<Type>(request.Type()) : Type::None;
+  const auto answer = [&](int result, int id) { Send<S2C_Matching_Enter>(uaid, result, request.Type(), id); };
+  if (!IsMatched(type) || !HasTicket(account, type))
+    return answer(static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE), 0);
+  if (type == Type::DeathMatchMode && account.player_class < DeathMatchClass) return answer(ClassTooLow, 0);
+  Quit(uaid);
 
-  const auto partner = std::ranges::find_if(
-      waiting_, [&](const Waiting& one) { return one.type == type && (IsFriendly(type) ? one.id == room : true); });
-  if (room != 0 && partner == waiting_.end())
-    return refuse(static_cast<int>(SERVER_ERROR::FAILED_MATCHING_CANT_FIND_FRIENDLY_ROOM));
-  if (partner == waiting_.end()) {
-    int id = 0;
-    do id = engine::Random::Range(1000, 1000000);
-    while (std::ranges::count(waiting_, id, &Waiting::id));
-    waiting_.push_back({id, type, &session});
-    return session.Send<S2C_Matching_Enter>(0, static_cast<int>(type), id);
+  if (room) {
+    const auto host = std::ranges::find(waiting_, room, &Waiting::id);
+    if (host == waiting_.end() || host->type != type || !IsFriendly(type))
+      return answer(static_cast<int>(SERVER_ERROR::FAILED_MATCHING_CANT_FIND_FRIENDLY_ROOM), 0);
+    const int other = host->uaid;
+    waiting_.erase(host);
+    answer(0, room);
+    return Announce(type, {other, uaid});
   }
-  session.Send<S2C_Matching_Enter>(0, static_cast<int>(type), partner->id);
-  Session& other = *partner->session;
-  waiting_.erase(partner);
-  Announce(type, {&other, &session});
+  int id = 0;
+  do id = engine::Random::Range(1000, 1000000);
+  while (std::ranges::count(waiting_, id, &Waiting::id));
+  waiting_.push_back({id, type, uaid, schedule_.now});
+  answer(0, id);
+  Look();
+}
+
+void Matchmaker::Handle(Account& account, const C2S_Matching_Exit& request) {
+  const bool waits =
+      std::erase_if(waiting_, [&](const Waiting& one) { return one.uaid == account.uaid && one.id == request.NID(); });
+  Send<S2C_Matching_Exit>(account.uaid, waits ? 0 : static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE));
+}
+
+double Matchmaker::Patience(const Waiting& one) const {
+  const auto row = TBL::CLASSDATA_TABLE::FindById(accounts_.Find(one.uaid)->player_class);
+  return IsCoop(one.type) ? row->CoopMatching : row->PVPAIMatching;
+}
+
+// Whoever has waited longer takes a greater difference.
+bool Matchmaker::Suits(const Waiting& one, const Waiting& other) const {
+  if (one.type != other.type || IsFriendly(one.type)) return false;
+  const auto first = accounts_.Find(one.uaid), second = accounts_.Find(other.uaid);
+  const auto row = TBL::CLASSDATA_TABLE::FindById(first->player_class);
+  const int search = IsCoop(one.type) ? row->CoopRatingSearch : row->PVPRatingSearch;
+  constexpr int Trophy = Id(UserItemType::Trophy);
+  return std::abs(first->Count(Trophy) - second->Count(Trophy)) <=
+         search * (1 + schedule_.now - std::min(one.since, other.since));
+}
+
+void Matchmaker::Look() {
+  for (auto one = waiting_.begin(); one != waiting_.end();) {
+    const auto other = std::find_if(std::next(one), waiting_.end(), [&](const Waiting& it) { return Suits(*one, it); });
+    const bool paired = other != waiting_.end();
+    const bool alone = !IsFriendly(one->type) && schedule_.now >= one->since + Patience(*one);
+    if (!paired && !alone) {
+      ++one;
+      continue;
+    }
+    const Type type = one->type;
+    const List<int> uaids = paired ? List<int>{one->uaid, other->uaid} : List<int>{one->uaid};
+    if (paired) waiting_.erase(other);
+    one = waiting_.erase(one);
+    Announce(type, uaids);
+  }
+  if (waiting_.empty() || std::exchange(looks_, true)) return;
+  schedule_.After(1, {this, [this] { looks_ = false, Look(); }});
 }
 
 void Matchmaker::MatchWithComputers() {
-  for (const Waiting& one : std::exchange(waiting_, {})) Announce(one.type, {one.session});
+  for (const Waiting& one : std::exchange(waiting_, {})) Announce(one.type, {one.uaid});
 }
 
-void Matchmaker::Leave(const Session& session) {
-  std::erase_if(waiting_, [&](const Waiting& one) { return one.session == &session; });
-  LeaveZone(session);
+// ---- battles ------------------------------------------------------------------------------
+
+// Whoever is alone gets a computer.
+void Matchmaker::Announce(Type type, const List<int>& uaids) {
+  List<ZonePlayer> players;
+  for (const int uaid : uaids) players.push_back(PlayerOf(*accounts_.Find(uaid)));
+  const bool computer = players.size() == 1;
+  if (computer) players.push_back(ComputerFor(players[0]));
+  const bool mirror = type == Type::MirrorMode;
+  if (mirror || type == Type::RandomDeckMode) {
+    for (ZonePlayer& player : players) player.deck = RandomDeck();
+    if (mirror) players[1].deck = players[0].deck, players[0].masteries = players[1].masteries = {};
+  }
+  const int lower = std::min(players[0].player_class, players[1].player_class);
+  for (size_t i = 0; i < uaids.size(); ++i) Send<S2C_Matching_Complete>(uaids[i], 0, players[1 - i].name, 0, computer);
+  if (IsCoop(type)) {
+    const int map = CoopMap(lower), scene = TBL::COOPMAPDATA_TABLE::FindById(map)->CoopThemeID;
+    Add(std::make_unique<CoopZone>(++last_zone_, type, map, scene, players, schedule_, *this));
+  } else {
+    const int map = DuelMap(lower);
+    Add(std::make_unique<DuelZone>(++last_zone_, type, map, map, players, schedule_, *this));
+  }
 }
 
-// ---- battle zones ---------------------------------------------------------------
-
-Matchmaker::Zone& Matchmaker::AddZone(Type type, int map) {
-  return zones_.emplace_back(++last_zone_, RandomNumber(), map, type, std::vector<Member>());
+void Matchmaker::Add(std::unique_ptr<BattleZone> zone) {
+  for (const ZonePlayer& player : zone->players)
+    if (!player.IsComputer()) Send<S2C_Battle_Zone_Create>(player.uaid, 0, zone->id, zone->type, zone->key);
+  zones_.push_back(std::move(zone));
+  zones_.back()->Open();
 }
 
-Matchmaker::Zone* Matchmaker::ZoneOf(const Session& session) {
-  for (Zone& zone : zones_)
-    if (std::ranges::count(zone.members, &session, &Member::session)) return &zone;
+// A stage of the maze or a level of the trial: each opens the next.
+void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Create& request) {
+  const Type type = request.ZoneType();
+  const int id = request.MazeID();
+  const auto refuse = [&] {
+    Send<S2C_Battle_Zone_Create>(account.uaid, static_cast<int>(SERVER_ERROR::FAILED_CREATE_BATTLE_ZONE), 0, type, 0);
+  };
+  if (!HasTicket(account, type)) return refuse();
+  if (type == Type::PVE) {
+    const auto cleared = std::ranges::find(account.mazes, account.maze_theme, &MazeClear::theme);
+    const int reached = cleared == account.mazes.end() ? account.maze_theme : cleared->maze;
+    if (!TBL::MAZEMAPDATA_TABLE::FindById(id) || TBL::MazeTheme(id) != account.maze_theme || id > reached + 1)
+      return refuse();
+    Quit(account.uaid);
+    return Add(std::make_unique<MazeZone>(++last_zone_, id, PlayerOf(account), schedule_, *this));
+  }
+  const auto event = RunningEvent(EventKind::Trial, static_cast<std::int64_t>(schedule_.now));
+  const auto level = event ? NextTrial(account, event->EventModeID) : nullptr;
+  if (type != Type::AIEventMode || !level || level->EventAI_ID != id) return refuse();
+  Quit(account.uaid);
+  List<ZonePlayer> players{PlayerOf(account), ComputerOf(*level)};
+  players[1].powers = level->EventAIBuffID;
+  Add(std::make_unique<DuelZone>(
+      ++last_zone_, type, level->EventAI_Map, level->EventAI_Map, players, schedule_, *this));
+}
+
+void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Get_Room_Info& request) {
+  for (const auto& zone : zones_)
+    if (zone->key == request.KeyNumber())
+      return Send<S2C_Battle_Zone_Get_Room_Info>(account.uaid, 0, zone->id, zone->map, zone->key);
+  Send<S2C_Battle_Zone_Get_Room_Info>(account.uaid, static_cast<int>(SERVER_ERROR::FAILED_ENTER_NO_ROOM), 0, 0, 0);
+}
+
+void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Enter& request) {
+  BattleZone* const zone = ZoneOf(account.uaid);
+  const bool found = zone && zone->id == request.UniqueMapID();
+  if (!found || zone->key != request.KeyNumber())
+    return Send<S2C_Battle_Zone_Enter>(account.uaid,
+        static_cast<int>(found ? SERVER_ERROR::FAILED_ENTER_WRONG_KEYNUMBER : SERVER_ERROR::FAILED_ENTER_NO_ROOM), 0, 0,
+        Type::None, BattleTeamType::None, BattleLocationType::None, nullptr, nullptr);
+  ZonePlayer& player = *zone->Find(account.uaid);
+  const auto answer = [&](const auto& ticket) {
+    Send<S2C_Battle_Zone_Enter>(account.uaid, 0, zone->id, zone->map, zone->type, player.team, player.location, ticket,
+        ToRecords(zone->players));
+  };
+  Ticket* const ticket = std::exchange(player.entered, true) ? nullptr : FindTicket(account, zone->type);
+  if (ticket)
+    --ticket->count, answer(ToRecord(*ticket));
+  else
+    answer(nullptr);
+  zone->Admit(player);
+}
+
+// ---- coming back --------------------------------------------------------------------------
+
+void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_ReEnter& request) {
+  BattleZone* const zone = ZoneOf(account.uaid);
+  if (!zone || zone->id != request.UniqueMapID() || zone->Find(account.uaid)->finished)
+    return Send<S2C_Battle_Zone_ReEnter>(account.uaid, static_cast<int>(SERVER_ERROR::FAILED_ENTER_NO_ROOM), 0, 0,
+        Type::None, BattleTeamType::None, BattleLocationType::None, nullptr);
+  ZonePlayer& player = *zone->Find(account.uaid);
+  Send<S2C_Battle_Zone_ReEnter>(
+      account.uaid, 0, zone->id, zone->map, zone->type, player.team, player.location, ToRecords(zone->players));
+  zone->Admit(player);
+}
+
+void Matchmaker::Handle(Account& account, const C2S_User_Battle_ReEnter& request) {
+  if (!request.Reenter()) Quit(account.uaid);
+}
+
+int Matchmaker::Unfinished(int uaid) {
+  BattleZone* const zone = ZoneOf(uaid);
+  return zone && !zone->Find(uaid)->finished ? zone->id : 0;
+}
+
+void Matchmaker::Leave(int uaid) {
+  std::erase_if(waiting_, [uaid](const Waiting& one) { return one.uaid == uaid; });
+  if (BattleZone* const zone = ZoneOf(uaid)) zone->Leave(*zone->Find(uaid));
+  Tidy();
+}
+
+void Matchmaker::Quit(int uaid) {
+  if (BattleZone* const zone = ZoneOf(uaid)) zone->GiveUp(*zone->Find(uaid));
+  Leave(uaid);
+}
+
+void Matchmaker::Tidy() {
+  std::erase_if(zones_, [](const auto& zone) { return zone->IsLeft(); });
+}
+
+// The one in which the player is, or whose result he still looks at.
+BattleZone* Matchmaker::ZoneOf(int uaid) {
+  for (const auto& zone : zones_)
+    if (const ZonePlayer* const player = zone->Find(uaid); player && (player->present || !player->finished))
+      return zone.get();
   return nullptr;
 }
 
-// A single player gets a computer as the other one.
-void Matchmaker::Announce(Type type, std::vector<Session*> players) {
-  Zone& zone = AddZone(type, MapOf(type, players[0]->account->player_class));
-  for (Session* const player : players) zone.members.push_back({player->account, player});
-  const bool computer = players.size() == 1;
-  if (computer) zone.members.push_back({nullptr, nullptr});
-  for (size_t i = 0; i < players.size(); ++i) {
-    const std::string enemy =
-        computer ? TBL::EVENTMODEAIDATA_TABLE::RowsRef().at(0)->EventAI_Name : players[1 - i]->account->nickname;
-    players[i]->Send<S2C_Matching_Complete>(0, enemy, zone.map, computer);
-    players[i]->Send<S2C_Battle_Zone_Create>(0, zone.id, type, zone.key);
-  }
-}
-
-void Matchmaker::EnterZone(Session& session, Account& account, const C2S_Battle_Zone_Enter& request) {
-  const auto refuse = [&](SERVER_ERROR error) {
-    session.Send<S2C_Battle_Zone_Enter>(
-        static_cast<int>(error), 0, 0, Type::None, BattleTeamType::None, BattleLocationType::None, nullptr, nullptr);
-  };
-  Zone* const zone = ZoneOf(session);
-  if (!zone || zone->id != request.UniqueMapID()) return refuse(SERVER_ERROR::FAILED_ENTER_NO_ROOM);
-  if (zone->key != request.KeyNumber()) return refuse(SERVER_ERROR::FAILED_ENTER_WRONG_KEYNUMBER);
-  Member& self = *std::ranges::find(zone->members, &session, &Member::session);
-  const auto ticket = std::ranges::find(account.tickets, Id(TicketOf(zone->type)), &Ticket::id);
-  if (ticket != account.tickets.end() && !self.entered) {
-    if (ticket->count <= 0) return refuse(SERVER_ERROR::FAILED_ENTER_WRONG_PARAM);
-    --ticket->count;
-  }
-  self.entered = true;
-
-  const auto side = [&](size_t place) {
-    const bool first = place == 0;
-    return std::pair{first || IsCoop(zone->type) ? BattleTeamType::Red : BattleTeamType::Blue,
-        first ? BattleLocationType::South : BattleLocationType::North};
-  };
-  std::vector<Record<BattleZoneUserInfo>> users;
-  for (size_t i = 0; i < zone->members.size(); ++i) {
-    const auto [team, location] = side(i);
-    const int level =
-        zone->type == Type::AIEventMode ? zone->map : TBL::EVENTMODEAIDATA_TABLE::RowsRef().at(0)->EventAI_ID;
-    const auto& member = zone->members[i];
-    users.push_back(
-        member.account ? PlayerRecord(*member.account, team, location) : ComputerRecord(level, team, location));
-    if (member.session && member.session != &session) member.session->Send<S2C_Battle_Zone_User_Enter>(account.uaid);
-  }
-  const int map =
-      zone->type == Type::AIEventMode ? TBL::EVENTMODEAIDATA_TABLE::FindById(zone->map)->EventAI_Map : zone->map;
-  const auto [team, location] = side(static_cast<size_t>(&self - zone->members.data()));
-  const auto answer = [&](const auto& ticket_record) {
-    session.Send<S2C_Battle_Zone_Enter>(0, zone->id, map, zone->type, team, location, ticket_record, users);
-  };
-  if (ticket == account.tickets.end())
-    answer(nullptr);
-  else
-    answer(ToRecord(*ticket));
-}
-
-void Matchmaker::LeaveZone(const Session& session) {
-  Zone* const zone = ZoneOf(session);
-  if (!zone) return;
-  std::erase_if(zone->members, [&](const Member& member) { return member.session == &session; });
-  for (const Member& member : zone->members)
-    if (member.session) member.session->Send<S2C_Battle_Zone_User_Exit>(session.account->uaid);
-  zones_.remove_if([](const Zone& one) {
-    return std::ranges::none_of(one.members, [](const Member& member) { return member.session; });
-  });
-}
-
-void Matchmaker::AddHandlers() {
-  server_.On<C2S_Matching_Enter>([this](Session& session, Account&, const C2S_Matching_Enter& request) {
-    const int type = request.Type();
-    Enter(session, type > 0 && type < 128 ? static_cast<Type>(type) : Type::None, request.NID());
-  });
-  server_.On<C2S_Matching_Exit>([this](Session& session, Account&, const C2S_Matching_Exit& request) {
-    const auto own = std::ranges::find(waiting_, &session, &Waiting::session);
-    const bool waits = own != waiting_.end() && own->id == request.NID();
-    if (waits) waiting_.erase(own);
-    session.Send<S2C_Matching_Exit>(waits ? 0 : static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE));
-  });
-
-  server_.On<C2S_Battle_Zone_Create>([this](Session& session, Account&, const C2S_Battle_Zone_Create& request) {
-    const int id = request.MazeID();
-    const bool maze = request.ZoneType() == Type::PVE && TBL::MAZEMAPDATA_TABLE::FindById(id);
-    const bool event = request.ZoneType() == Type::AIEventMode && TBL::EVENTMODEAIDATA_TABLE::FindById(id);
-    if (!maze && !event)
-      return session.Send<S2C_Battle_Zone_Create>(
-          static_cast<int>(SERVER_ERROR::FAILED_CREATE_BATTLE_ZONE), 0, request.ZoneType(), 0);
-    Leave(session);
-    Zone& zone = AddZone(request.ZoneType(), id);
-    zone.members.push_back({session.account, &session});
-    if (event) zone.members.push_back({nullptr, nullptr});
-    session.Send<S2C_Battle_Zone_Create>(0, zone.id, zone.type, zone.key);
-  });
-  server_.On<C2S_Battle_Zone_Enter>([this](Session& session, Account& account, const C2S_Battle_Zone_Enter& request) {
-    EnterZone(session, account, request);
-  });
-  server_.On<C2S_Battle_Zone_Load_Complete>([](Session& session, Account&, const C2S_Battle_Zone_Load_Complete&) {
-    session.Send<S2C_Battle_Zone_Load_Complete>(0);
-  });
-  server_.On<C2S_Battle_Zone_Giveup>([this](Session& session, Account& account, const C2S_Battle_Zone_Giveup&) {
-    if (Zone* const zone = ZoneOf(session))
-      for (const Member& member : zone->members)
-        if (member.session) member.session->Send<S2C_Battle_Zone_Giveup>(account.uaid);
-  });
-  server_.On<C2S_Battle_Zone_Exit>([this](Session& session, Account&, const C2S_Battle_Zone_Exit&) {
-    LeaveZone(session);
-    session.Send<S2C_Battle_Zone_Exit>(0);
-  });
-  // A zone ends for whoever loses the connection.
-  server_.On<C2S_Battle_Zone_ReEnter>([](Session& session, Account&, const C2S_Battle_Zone_ReEnter&) {
-    session.Send<S2C_Battle_Zone_ReEnter>(static_cast<int>(SERVER_ERROR::FAILED_ENTER_NO_ROOM), 0, 0, Type::None,
-        BattleTeamType::None, BattleLocationType::None, nullptr);
-  });
+Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {
+  const auto account = accounts_.Find(player.uaid);
+  if (!account) return {};  // it was deleted meanwhile
+  accounts_.Change(*account);
+  return CreditBattle(*account, zone, player, static_cast<std::int64_t>(schedule_.now));
 }
 
 }  // namespace backend

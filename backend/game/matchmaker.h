@@ -1,47 +1,74 @@
 #pragma once
-#include "backend/game/game_server.h"
-#include "protocol/enums.h"
+#include <list>
+
+#include "backend/game/account_store.h"
+#include "backend/game/battle_zone.h"
 
 namespace backend {
 
-// Brings players together, and announces the battle zones in which they meet.
-class Matchmaker {
+// Brings players together, and runs the battles in which they meet. It knows accounts and the schedule's time, but no
+// connections: a player may lose his and find his way back.
+class Matchmaker : public engine::Object, public ZoneHost {
  public:
-  explicit Matchmaker(GameServer& server) : server_(server) {}
+  using Delivery = std::function<void(int uaid, const NetworkVeltrane::Packet& message)>;
+  Matchmaker(AccountStore& accounts, Schedule& schedule, Delivery delivery)
+      : accounts_(accounts), schedule_(schedule), delivery_(std::move(delivery)) {}
 
-  void AddHandlers();
-  void Leave(const Session& session);  // whatever it waits for, and its zone
-  void MatchWithComputers();           // all who wait now
+  void Handle(Account& account, const NetworkVeltrane::C2S_Matching_Enter& request);
+  void Handle(Account& account, const NetworkVeltrane::C2S_Matching_Exit& request);
+  void Handle(Account& account, const NetworkVeltrane::C2S_Battle_Zone_Create& request);
+  void Handle(Account& account, const NetworkVeltrane::C2S_Battle_Zone_Get_Room_Info& request);
+  void Handle(Account& account, const NetworkVeltrane::C2S_Battle_Zone_Enter& request);
+  void Handle(Account& account, const NetworkVeltrane::C2S_Battle_Zone_ReEnter& request);
+  void Handle(Account& account, const NetworkVeltrane::C2S_User_Battle_ReEnter& request);
+  // All others are for the battle in which the player is.
+  template <class Message>
+  void Handle(Account& account, const Message& request) {
+    BattleZone* const zone = ZoneOf(account.uaid);
+    if (!zone) return;
+    ZonePlayer& player = *zone->Find(account.uaid);
+    constexpr bool is_about_leaving = std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Exit> ||
+                                      std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Load_Complete>;
+    if (is_about_leaving || (player.present && !player.finished)) zone->Handle(player, request);
+    Tidy();
+  }
+
+  void Leave(int uaid);       // his connection has ended
+  void MatchWithComputers();  // all who wait now
+  int Unfinished(int uaid);   // the battle to which the player may return, or 0
+
+  void Deliver(int uaid, const NetworkVeltrane::Packet& message) override { delivery_(uaid, message); }
+  Winnings Credit(BattleZone& zone, const ZonePlayer& player) override;
 
  private:
-  using Type = NetworkVeltrane::BattleZoneType;
+  using Type = BattleZoneType;
   struct Waiting {
     int id;  // of a friendly room its number
     Type type;
-    Session* session;
-  };
-  struct Member {
-    Shared<Account> account;  // null for a computer
-    Session* session;
-    bool entered = false;
-  };
-  struct Zone {
-    int id, key, map;
-    Type type;
-    std::vector<Member> members;
+    int uaid;
+    double since;
   };
 
-  void Enter(Session& session, Type type, int room);
-  void Announce(Type type, std::vector<Session*> players);
-  void EnterZone(Session& session, Account& account, const NetworkVeltrane::C2S_Battle_Zone_Enter& request);
-  void LeaveZone(const Session& session);
-  Zone& AddZone(Type type, int map);
-  Zone* ZoneOf(const Session& session);
+  template <class Message, class... Fields>
+  void Send(int uaid, const Fields&... fields) {
+    delivery_(uaid, NetworkVeltrane::Build<Message>(fields...));
+  }
+  bool Suits(const Waiting& one, const Waiting& other) const;
+  double Patience(const Waiting& one) const;  // seconds until a computer comes
+  void Look();                                // for pairs among those who wait
+  void Announce(Type type, const List<int>& uaids);
+  void Add(std::unique_ptr<BattleZone> zone);
+  void Quit(int uaid);  // whatever the player was in before he begins something new
+  void Tidy();
+  BattleZone* ZoneOf(int uaid);
 
-  GameServer& server_;
+  AccountStore& accounts_;
+  Schedule& schedule_;
+  const Delivery delivery_;
   std::list<Waiting> waiting_;
-  std::list<Zone> zones_;
+  std::list<std::unique_ptr<BattleZone>> zones_;
   int last_zone_ = 0;
+  bool looks_ = false;  // again, in a second
 };
 
 }  // namespace backend

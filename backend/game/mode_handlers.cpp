@@ -1,9 +1,11 @@
 // The maze's theme, the reward for co-op rounds, and events.
+#include <algorithm>
+
 #include "backend/game/days.h"
+#include "backend/game/event_modes.h"
+#include "backend/game/game_data.h"
 #include "backend/game/handlers.h"
-#include "backend/game/records.h"
-#include "protocol/event_mode_generated.h"
-#include "tables/mode_tables.h"
+#include "backend/game/rewards.h"
 
 using namespace NetworkVeltrane;
 
@@ -28,16 +30,46 @@ void AddModeHandlers(GameServer& server) {
         allowed ? 0 : Refused, account.maze_changes, MostMazeCharges, account.maze_charges);
   });
 
-  // Until there are battles, nobody has won what these give.
-  server.On<C2S_User_Coop_Reward_Update>([](Session& session, Account&, const C2S_User_Coop_Reward_Update&) {
-    session.Send<S2C_User_Coop_Reward_Update>(Refused, 0, nullptr, nullptr, nullptr);
+  // A bag for so many rounds, opened.
+  server.On<C2S_User_Coop_Reward_Update>([](Session& session, Account& account, const C2S_User_Coop_Reward_Update&) {
+    int& rounds = account.feats.coop_rounds;
+    const int price = GameConstant("EnableRecvCoopRewardClearRound")->IntValue;
+    if (rounds < price) return session.Send<S2C_User_Coop_Reward_Update>(Refused, rounds, nullptr, nullptr, nullptr);
+    rounds -= price;
+    const OpenedPack opened = OpenPack(account, GameConstant("CoopClearRoundRewardID")->IntValue, account.player_class);
+    session.Send<S2C_User_Coop_Reward_Update>(0, rounds, ToRecords(opened.items), ToRecords(opened.cards), nullptr);
   });
-  server.On<C2S_User_AIEventMode_GetReward>([](Session& session, Account&, const C2S_User_AIEventMode_GetReward&) {
-    session.Send<S2C_User_AIEventMode_GetReward>(Refused, nullptr, nullptr, nullptr, nullptr, nullptr);
+
+  server.On<C2S_User_AIEventMode_GetReward>(
+      [&server](Session& session, Account& account, const C2S_User_AIEventMode_GetReward& request) {
+    const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(request.NAIEventModeID());
+    if (!level || ValueOf(std::as_const(account.feats.trials), level->EventAI_ID) != RewardWaits)
+      return session.Send<S2C_User_AIEventMode_GetReward>(Refused, nullptr, nullptr, nullptr, nullptr, nullptr);
+    ValueOf(account.feats.trials, level->EventAI_ID) = RewardTaken;
+    const Reward reward = Give(account, {{level->EventAI_RewardID, level->EventAI_RewardAmount}}, server.Now());
+    session.Send<S2C_User_AIEventMode_GetReward>(0,
+        Record<EventModeInfo>(level->EventAI_ID, RewardTaken, account.player_class, level->EventAI_RewardID),
+        ToRecords(reward.items), ToRecords(reward.cards), nullptr, ToRecords(reward.packs));
+    TellTickets(session, account, reward);
   });
+
   server.On<C2S_User_DeathMatchRanking_Load>(
-      [](Session& session, Account&, const C2S_User_DeathMatchRanking_Load& request) {
-    if (request.BEnter()) session.Send<S2C_User_DeathMatchRanking_Load>(nullptr);
+      [&server](Session& session, Account&, const C2S_User_DeathMatchRanking_Load& request) {
+    if (!request.BEnter()) return;
+    constexpr size_t Shown = 50;
+    const auto event = RunningEvent(EventKind::DeathMatch, server.Now());
+    const auto wins = [&](const auto& account) {
+      return event ? ValueOf(std::as_const(account->feats.events), event->EventModeID) : 0;
+    };
+    List<Shared<Account>> best = server.accounts.All();
+    std::erase_if(best, [&](const auto& account) { return wins(account) == 0; });
+    std::ranges::stable_sort(best, std::greater(), wins);
+    if (best.size() > Shown) best.resize(Shown);
+    std::vector<Record<DeathMatchRankingInfo>> lines;
+    for (const auto& account : best)
+      lines.emplace_back(lines.size() + 1, 0, account->uaid, account->favourite, account->nickname, wins(account),
+          server.SessionOf(*account) != nullptr);
+    session.Send<S2C_User_DeathMatchRanking_Load>(lines);
   });
 }
 

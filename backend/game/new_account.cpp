@@ -37,6 +37,7 @@ void GiveTickets(Account& account) {
   const auto give = [&](UserItemType type, int count) { account.tickets.push_back({Id(type), count, count, 0}); };
   give(UserItemType::PVETicket, 5);
   give(UserItemType::CoopTicket, 5);
+  give(UserItemType::DeathMatchModeTicket, 1);  // never taken: its page is shut without one
   for (const auto& mode : TBL::EVENTMODEDATA_TABLE::RowsRef()) {
     if (mode->PlayCount == 0) continue;
     if (mode->ModeType == 100) give(UserItemType::AIEventModeTicket, mode->PlayCount);

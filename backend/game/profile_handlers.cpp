@@ -65,6 +65,11 @@ void SendProfile(Session& session, const Account& account, int rank, std::int64_
       account.cards.size(), all_cards, account.favourite, account.player_class, account.uid);
 }
 
+Record<PlayerRecordInfo> FighterRecord(const Fighter& one) {
+  return Record<PlayerRecordInfo>(one.uaid, engine::ToUtf16(one.name), one.avatar, one.level, one.trophies,
+      one.won_trophies, one.deck, one.levels, one.perfect);
+}
+
 }  // namespace
 
 void AddProfileHandlers(GameServer& server) {
@@ -84,8 +89,12 @@ void AddProfileHandlers(GameServer& server) {
     if (found == accounts.end()) throw std::runtime_error("a profile of nobody was asked for");
     SendProfile(session, **found, static_cast<int>(found - accounts.begin()) + 1, server.Now());
   });
-  server.On<C2S_User_BattleRecord_Load>([](Session& session, Account&, const C2S_User_BattleRecord_Load&) {
-    session.Send<S2C_User_BattleRecord_Load>(nullptr);
+  server.On<C2S_User_BattleRecord_Load>([](Session& session, Account& account, const C2S_User_BattleRecord_Load&) {
+    std::vector<Record<BattleRecordInfo>> battles;
+    for (const PastBattle& one : account.feats.history)
+      battles.emplace_back(one.time, static_cast<BattleZoneType>(one.type), one.rounds, one.won, one.maze,
+          FighterRecord(one.own), FighterRecord(one.other));
+    session.Send<S2C_User_BattleRecord_Load>(battles);
   });
 
   server.On<C2S_User_Ranking_Load>(

@@ -35,7 +35,6 @@ static List<Item> FollowPassPoints(Account& account) {
 }
 
 void FollowGains(Account& account, Session* session) {
-  if (session && !session->in_lobby) return;  // the client would not credit it
   const int classes = FollowTrophies(account);
   const List<Item> changes = FollowPassPoints(account);
   if (session && session->loaded && (classes || !changes.empty()))

@@ -116,17 +116,24 @@ void TellTickets(Session& session, const Account& account, const Reward& reward)
     session.Send<NetworkVeltrane::S2C_User_Ticket_Update>(ToRecords(account.tickets));
 }
 
+CardPack* KeepPack(Account& account, int pack) {
+  const auto slot = std::ranges::find(account.packs, 0, &CardPack::id);
+  if (slot == account.packs.end()) return nullptr;
+  slot->id = pack, slot->player_class = account.player_class;
+  return &*slot;
+}
+
 void Present(Session& session, Account& account, const Item& item, std::int64_t now) {
   using NetworkVeltrane::S2C_User_Data_Changed;
-  const auto slot = std::ranges::find(account.packs, 0, &CardPack::id);
-  if (TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType != UserItemType::CardPack || slot == account.packs.end()) {
+  const bool is_pack = TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack;
+  const CardPack* const slot = is_pack ? KeepPack(account, item.id) : nullptr;
+  if (!slot) {
     Reward reward = Give(account, {item}, now);
     reward.Unpack();
     session.Send<S2C_User_Data_Changed>(0, ToRecords(reward.items), ToRecords(reward.cards), nullptr);
     return TellTickets(session, account, reward);
   }
-  slot->id = item.id, slot->player_class = account.player_class;
-  const auto changed = ToRecord(static_cast<size_t>(slot - account.packs.begin()), *slot);
+  const auto changed = ToRecord(static_cast<size_t>(slot - account.packs.data()), *slot);
   session.Send<S2C_User_Data_Changed>(0, nullptr, nullptr, std::vector{changed});
 }
 

@@ -31,6 +31,9 @@ OpenedPack OpenPack(Account& account, int pack, int player_class);
 // The client takes tickets from this notice alone.
 void TellTickets(Session& session, const Account& account, const Reward& reward);
 
+// Puts a card pack into a free slot; null when there is none.
+CardPack* KeepPack(Account& account, int pack);
+
 // Something that the player did not ask for. A card pack goes into an empty slot, as those that are won.
 void Present(Session& session, Account& account, const Item& item, std::int64_t now);
 

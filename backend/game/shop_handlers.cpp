@@ -1,6 +1,7 @@
 // The shop, whose goods cost what the player has in the game, and coupons.
 #include "backend/game/deeds.h"
 #include "backend/game/game_data.h"
+#include "backend/game/game_server.h"
 #include "backend/game/handlers.h"
 #include "backend/game/rewards.h"
 #include "backend/game/shop.h"

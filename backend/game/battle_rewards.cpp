@@ -1,0 +1,219 @@
+#include "backend/game/battle_rewards.h"
+
+#include <algorithm>
+
+#include "backend/game/event_modes.h"
+#include "backend/game/game_data.h"
+#include "backend/game/progress.h"
+#include "backend/game/rewards.h"
+#include "engine/random.h"
+#include "tables/battle_tables.h"
+#include "tables/card_tables.h"
+
+using namespace NetworkVeltrane;
+
+namespace backend {
+namespace {
+
+constexpr int Trophy = Id(UserItemType::Trophy);
+
+// The bags of duels, by their chance of 100.
+int RandomBag() {
+  int chance = engine::Random::Range(0, 100);
+  for (const auto& [bag, part] : {std::pair(9001000, 70), std::pair(9002000, 20), std::pair(9003000, 8)})
+    if ((chance -= part) < 0) return bag;
+  return 9004000;
+}
+
+class Crediting {
+ public:
+  Crediting(Account& account, BattleZone& zone, const ZonePlayer& player, std::int64_t now)
+      : account_(account), zone_(zone), player_(player), now_(now), won_(zone.winner == player.team) {}
+
+  Winnings Credit() {
+    List<Item> items = Goods();
+    std::erase_if(items, [](const Item& item) { return item.count == 0 && item.id != Trophy; });
+    Give(items);
+    if (!IsFriendly(zone_.type)) CountDeeds();
+    Remember();
+    return std::move(winnings_);
+  }
+
+ private:
+  List<Item> Goods() {
+    switch (zone_.type) {
+      case BattleZoneType::PVP_Matching: return GoodsOfDuel();
+      case BattleZoneType::PVE: return GoodsOfMaze();
+      case BattleZoneType::Coop_Friendly:
+      case BattleZoneType::Coop_Matching: return GoodsOfCoop();
+      case BattleZoneType::AIEventMode: return PassTrial(), List<Item>();  // paid when it is asked for
+      case BattleZoneType::RandomDeckMode: return GoodsOfDeckEvent(EventKind::RandomDeck);
+      case BattleZoneType::MirrorMode: return GoodsOfDeckEvent(EventKind::Mirror);
+      case BattleZoneType::DeathMatchMode: return GoodsOfDeathMatch();
+      default: return {{Trophy, 0}};  // so that the result shows it
+    }
+  }
+
+  List<Item> GoodsOfDuel() {
+    const int trophies = account_.Count(Trophy);
+    Shared<const TBL::PVPREWARDDATA> row;
+    for (const auto& one : TBL::PVPREWARDDATA_TABLE::RowsRef())
+      if (!row || one->Trophy <= trophies) row = one;
+    const bool draw = zone_.winner == BattleTeamType::None;
+    trophies_ = won_ ? row->WinTrophy : draw ? 0 : -std::min(row->LoseTrophy, trophies);
+    for (Duels* const duels : {&account_.feats.duels, &account_.feats.season_duels})
+      ++duels->fought, duels->won += won_;
+    List<Item> items{{Trophy, trophies_}, {Id(UserItemType::RoyalPassPoint), row->PVPRewardPoint}};
+    if (won_) items.push_back({row->RewardID, row->RewardAmount}), items.push_back({RandomBag(), 1});
+    return items;
+  }
+
+  List<Item> GoodsOfMaze() {
+    ++ValueOf(account_.feats.maze_plays, zone_.map);
+    List<Item> items{{Id(UserItemType::Gold), player_.gold}};
+    if (!won_) return items;
+    const auto stage = TBL::MAZEMAPDATA_TABLE::FindById(zone_.map);
+    const auto reward = TBL::MAZEREWARDDATA_TABLE::FindById(stage->RewardID);
+    items.push_back({reward->RewardID, reward->RewardAmount});
+    const int theme = TBL::MazeTheme(zone_.map);
+    const auto clear = std::ranges::find(account_.mazes, theme, &MazeClear::theme);
+    if (clear == account_.mazes.end())
+      account_.mazes.push_back({theme, zone_.map});
+    else
+      clear->maze = std::max(clear->maze, zone_.map);
+    return items;
+  }
+
+  int RoundsWon() const { return std::max(0, zone_.round() - !won_); }
+
+  List<Item> GoodsOfCoop() {
+    const int rounds = RoundsWon();
+    account_.feats.best_coop_round = std::max(account_.feats.best_coop_round, rounds);
+    account_.feats.coop_rounds =
+        std::min(account_.feats.coop_rounds + rounds, GameConstant("MaxCoopTotalClearRound")->IntValue);
+    winnings_.best_coop_round = account_.feats.best_coop_round, winnings_.coop_rounds = account_.feats.coop_rounds;
+    List<Item> items{{Id(UserItemType::Gold), player_.gold}};
+    const int theme = TBL::COOPMAPDATA_TABLE::FindById(zone_.map)->CoopThemeID;
+    for (const auto& row : TBL::COOPREWARDDATA_TABLE::RowsRef())
+      if (row->CoopThemeID == theme && row->RewardRound <= rounds) items.push_back({row->ItemID, row->ItemCount});
+    return items;
+  }
+
+  // ---- event modes ----
+
+  void TellEvent(int event, int id, int state, int reward) {
+    winnings_.news.push_back(
+        Build<S2C_User_EventMode_Update>(event, Record<EventModeInfo>(id, state, account_.player_class, reward)));
+  }
+
+  void PassTrial() {
+    const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(zone_.Other(player_)->ai);
+    if (!won_ || ValueOf(account_.feats.trials, level->EventAI_ID)) return;
+    ValueOf(account_.feats.trials, level->EventAI_ID) = RewardWaits;
+    TellEvent(level->EventData_ID, level->EventAI_ID, RewardWaits, level->EventAI_RewardID);
+  }
+
+  // Its rewards follow each other, and begin again.
+  List<Item> GoodsOfDeckEvent(EventKind kind) {
+    const auto event = RunningEvent(kind, now_);
+    const auto reward = event && won_ ? NextDeckReward(account_, event->EventModeID) : nullptr;
+    if (!reward) return {};
+    int next = 0;
+    for (const auto& row : TBL::RANDOMDECKREWARDDATA_TABLE::RowsRef())
+      if (row->EventData_ID == reward->EventData_ID && row->RandomRewardID > reward->RandomRewardID && !next)
+        next = row->RandomRewardID;
+    ValueOf(account_.feats.events, event->EventModeID) = next;  // 0 is the first
+    TellEvent(event->EventModeID, 0, 0, NextDeckReward(account_, event->EventModeID)->RandomRewardID);
+    return {{reward->RewardID, reward->RewardAmount}};
+  }
+
+  List<Item> GoodsOfDeathMatch() {
+    const auto event = RunningEvent(EventKind::DeathMatch, now_);
+    if (!event) return {};
+    int& streak = ValueOf(account_.feats.events, event->EventModeID);
+    const auto reward = TBL::DeathMatchReward(streak);
+    streak = won_ ? streak + 1 : 0;
+    TellEvent(event->EventModeID, 0, 0, streak);
+    if (!won_) return {};
+    return {{reward->RewardID_0, reward->RewardAmount_0}, {reward->RewardID_1, reward->RewardAmount_1}};
+  }
+
+  // ---- crediting ----
+
+  // Bags are kept in a free slot, or lost without one. Those of event modes are opened.
+  void Give(const List<Item>& items) {
+    const bool opens = zone_.type >= BattleZoneType::RandomDeckMode;
+    std::vector<Record<st_cardpack_info>> bags;
+    Reward reward;
+    for (const Item& item : items) {
+      if (!item.count) continue;
+      if (opens || TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType != UserItemType::CardPack)
+        backend::Give(account_, item, now_, reward);
+      else if (const CardPack* const kept = KeepPack(account_, item.id))
+        bags.push_back(ToRecord(static_cast<size_t>(kept - account_.packs.data()), *kept));
+    }
+    reward.Unpack();
+    winnings_.items = opens ? reward.items : items;
+    if (opens)
+      for (const Card& card : reward.cards) winnings_.items.push_back({card.id, card.count});
+    const int classes = FollowTrophies(account_);
+    if (classes || !reward.items.empty() || !reward.cards.empty() || !bags.empty())
+      winnings_.news.insert(winnings_.news.begin(),
+          Build<S2C_User_Data_Changed>(classes, ToRecords(reward.items), ToRecords(reward.cards), bags));
+  }
+
+  void CountDeeds() {
+    const BattleZoneType type = zone_.type;
+    const DeedMode mode = type == BattleZoneType::PVE            ? DeedMode::Maze
+                          : IsCoop(type)                         ? DeedMode::Coop
+                          : type == BattleZoneType::PVP_Matching ? DeedMode::Duel
+                                                                 : DeedMode::Event;
+    Deeds deeds(account_);
+    const auto count = [&](Deed deed, int times, int target = 0) {
+      if (times > 0) deeds.Count({deed, times, mode, target});
+    };
+    count(Deed::Fight, 1);
+    count(Deed::Win, won_);
+    count(Deed::WinPerfectly, player_.perfect);
+    if (mode == DeedMode::Maze) count(Deed::ClearMaze, won_, zone_.map);
+    if (mode == DeedMode::Coop) count(Deed::ClearCoopRound, RoundsWon());
+    if (mode == DeedMode::Duel)
+      for (const int card_class : player_.classes) count(Deed::FightWithClass, 1, card_class);
+    for (const auto& [deed, times] : player_.deeds) count(deed, times);
+    winnings_.quests = deeds.Quests();
+    for (const Packet& news : deeds.News()) winnings_.news.push_back(news);
+  }
+
+  void Remember() {
+    constexpr size_t Most = 20;
+    PastBattle battle{now_, static_cast<int>(zone_.type), zone_.round(), 0, won_, Side(player_, trophies_), {}};
+    if (zone_.type == BattleZoneType::PVE) battle.maze = zone_.map;
+    battle.own.trophies = account_.Count(Trophy);
+    if (const ZonePlayer* const other = zone_.Other(player_)) battle.other = Side(*other, 0);
+    account_.feats.history.insert(account_.feats.history.begin(), battle);
+    if (account_.feats.history.size() > Most) account_.feats.history.resize(Most);
+  }
+
+  static Fighter Side(const ZonePlayer& player, int trophies) {
+    Fighter side{
+        player.uaid, player.name, player.avatar, player.level, player.trophies, trophies, {}, {}, player.perfect};
+    for (const ZoneCard& card : player.deck) side.deck.push_back(card.id), side.levels.push_back(card.level);
+    return side;
+  }
+
+  Account& account_;
+  BattleZone& zone_;
+  const ZonePlayer& player_;
+  const std::int64_t now_;
+  const bool won_;
+  int trophies_ = 0;
+  Winnings winnings_;
+};
+
+}  // namespace
+
+Winnings CreditBattle(Account& account, BattleZone& zone, const ZonePlayer& player, std::int64_t now) {
+  return Crediting(account, zone, player, now).Credit();
+}
+
+}  // namespace backend

@@ -1,0 +1,288 @@
+#include "backend/game/battle_zone.h"
+
+#include <algorithm>
+
+#include "backend/game/account_store.h"
+#include "backend/game/computer_opponent.h"
+#include "backend/game/rewards.h"
+#include "tables/battle_tables.h"
+#include "tables/card_tables.h"
+
+using namespace NetworkVeltrane;
+
+namespace backend {
+namespace {
+
+// Seconds after which the battle goes on without an answer.
+constexpr double ForDraw = 15, ForFightBanner = 10, ForResult = 30, ForClearing = 5;
+
+BattleResultPoseType PoseOf(BattleTeamType team, BattleResultType result) {
+  if (result == BattleResultType::Draw) return BattleResultPoseType::Draw;
+  return static_cast<int>(team) == static_cast<int>(result) ? BattleResultPoseType::Win : BattleResultPoseType::Lose;
+}
+
+}  // namespace
+
+BattleZone::BattleZone(
+    int id, BattleZoneType type, int map, int scene, List<ZonePlayer> all, Schedule& schedule, ZoneHost& host)
+    : id(id),
+      key(RandomNumber()),
+      type(type),
+      map(map),
+      scene(scene),
+      players(std::move(all)),
+      schedule_(schedule),
+      host_(host),
+      columns_(TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(scene)->ColumnCount) {
+  const auto row = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(scene);
+  const int cells = row->RowCount * row->ColumnCount;
+  board_.cells.resize(static_cast<size_t>(cells));
+  board_.shared = IsCoop(type);
+  for (ZonePlayer& player : players) {
+    const bool south = &player == players.data();
+    player.location = south ? BattleLocationType::South : BattleLocationType::North;
+    player.team = south || IsCoop(type) ? BattleTeamType::Red : BattleTeamType::Blue;
+    player.first_cell = south ? 0 : cells - row->BattleSlotCount,
+    player.end_cell = player.first_cell + row->BattleSlotCount;
+  }
+}
+
+ZonePlayer* BattleZone::Find(int uaid) {
+  const auto found = std::ranges::find(players, uaid, &ZonePlayer::uaid);
+  return found == players.end() ? nullptr : &*found;
+}
+ZonePlayer* BattleZone::Other(const ZonePlayer& player) {
+  const auto found = std::ranges::find_if(players, [&](const ZonePlayer& one) { return &one != &player; });
+  return found == players.end() ? nullptr : &*found;
+}
+
+void BattleZone::SendAll(const Packet& message) {
+  for (const ZonePlayer& player : players)
+    if (player.present && !player.finished) host_.Deliver(player.uaid, message);
+}
+
+// ---- what the battle waits for ------------------------------------------------------------
+
+void BattleZone::Await(Step step, double seconds, std::function<void()> then) {
+  step_ = step, then_ = std::move(then);
+  step_ends_ = schedule_.now + seconds;
+  for (ZonePlayer& player : players) player.agrees = !IsNeeded(player);
+  schedule_.After(seconds, {this, [this, turn = ++turn_] {
+    if (turn == turn_) GoOn();
+  }});
+  GoOnIfAgreed();
+}
+
+void BattleZone::Agree(ZonePlayer& player, Step step) {
+  if (step != step_) return;
+  player.agrees = true;
+  GoOnIfAgreed();
+}
+
+void BattleZone::GoOnIfAgreed() {
+  if (step_ != Step::Time && std::ranges::all_of(players, &ZonePlayer::agrees)) GoOn();
+}
+
+void BattleZone::GoOn() {
+  ++turn_, step_ = Step::Time;
+  if (const auto then = std::exchange(then_, nullptr)) then();
+}
+
+// ---- setting up ---------------------------------------------------------------------------
+
+void BattleZone::StartRound() {
+  rules_ = RulesOf(type, round_);
+  state_ = BattleGameState::Wait;
+  board_.open = true;
+  if (IsCoop(type)) board_.most_units = std::clamp((round_ + 2) / 3, 1, 5);
+  monsters_ = Monsters();
+  for (ZonePlayer& player : players) {
+    player.drew = false;
+    SetSoul(
+        player, player.soul + rules_.soul + player.MasteryPoints(E_MASTERYTYPE::BaseSoulPoint_Plus), player.charges);
+  }
+  SendAll<S2C_Battle_Zone_Change_State>(state_, round_, rules_.setup_time, 0);
+
+  std::vector<std::vector<Record<RandomCardDeckInfo>>> draws;
+  for (ZonePlayer& player : players) draws.push_back(Draw(player));
+  for (size_t i = 0; i < players.size(); ++i)
+    Send<S2C_Battle_Zone_Random_CardDeck>(players[i], players[i].uaid, CardsOfOther(players[i]), draws[i]);
+  Await(Step::Draw, ForDraw, [this] { StartPlacing(); });
+}
+
+// Whoever has seen his cards; the others when they have.
+void BattleZone::OpenBoard(const ZonePlayer& player) {
+  Send<S2C_Battle_Zone_DrawCard_Effect_Complete>(player, 0);
+  if (!monsters_.empty()) Send<S2C_Battle_Zone_Create_Character>(player, ToRecords(monsters_));
+}
+
+void BattleZone::StartPlacing() {
+  for (const ZonePlayer& player : players)
+    if (player.drew) OpenBoard(player);
+  if (IsCoop(type))  // where it is a partner, whose cards are seen
+    for (ZonePlayer& player : players)
+      if (player.IsRunByServer()) ComputerOpponent(*this, player).Move();
+  Await(Step::Placing, rules_.setup_time, [this] { StartFight(); });
+}
+
+void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_DrawCard_Effect_Complete&) {
+  if (state_ != BattleGameState::Wait || std::exchange(player.drew, true)) return;
+  if (step_ == Step::Placing) return OpenBoard(player);
+  Agree(player, Step::Draw);
+}
+
+void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Skip_Waittime& request) {
+  if (step_ != Step::Placing || !player.drew) return Send<S2C_Battle_Zone_Skip_Waittime>(player, 1, player.uaid, false);
+  player.agrees = request.WantSkip();
+  SendAll<S2C_Battle_Zone_Skip_Waittime>(0, player.uaid, player.agrees);
+  GoOnIfAgreed();
+}
+
+// ---- the fight ----------------------------------------------------------------------------
+
+void BattleZone::StartFight() {
+  if (!IsCoop(type))
+    for (ZonePlayer& player : players)
+      if (player.IsRunByServer()) ComputerOpponent(*this, player).Move();
+  state_ = BattleGameState::Play;
+  board_.open = false;
+  List<ZoneUnit> units;
+  for (const ZonePlayer& player : players)
+    for (int cell = player.first_cell; cell < player.end_cell; ++cell)
+      if (const ZoneSlot& slot = board_.cells[static_cast<size_t>(cell)]; slot.card.id)
+        units.push_back(UnitOf(player, cell, slot)), units.back().id = NextUnitId();
+  for (const ZoneUnit& unit : units)
+    Find(unit.uaid)->classes.insert(TBL::CARDDATA_TABLE::FindById(unit.slot.card.id)->CardClassType);
+  for (ZoneSlot& slot : board_.cells) slot.supports.clear();  // they last one fight
+  last_board_ = board_;
+
+  for (const ZonePlayer& player : players)
+    Send<S2C_Battle_Zone_Change_State>(player, state_, round_, 0.f, CardsOfOther(player));
+  if (const auto traps = Traps(); !traps.empty()) SendAll<S2C_Battle_Zone_Create_BattleTrap>(traps);
+  Fight(std::move(units));
+}
+
+// Poses have a byte for it, and who has fallen may still be spoken of when the next round begins.
+int BattleZone::NextUnitId() {
+  constexpr int Highest = 127;
+  return last_unit_ = last_unit_ % Highest + 1;
+}
+
+std::vector<Record<BattleTrapInfo>> BattleZone::Traps() const {
+  std::vector<Record<BattleTrapInfo>> traps;
+  for (const ZonePlayer& player : players)
+    for (const ZoneTrap& trap : player.traps)
+      traps.emplace_back(
+          trap.id, trap.card.id, trap.card.grade, trap.card.level, trap.cell, player.team, BattleTrapStateType::Wait);
+  return traps;
+}
+
+void BattleZone::Fight(List<ZoneUnit> units) {
+  int people[2][2] = {};  // men and women of both teams
+  for (const ZoneUnit& unit : units)
+    if (const int gender = TBL::CARDDATA_TABLE::FindById(unit.slot.card.id)->Gender; gender == 1 || gender == 2)
+      ++people[unit.team == BattleTeamType::Blue][gender - 1];
+  SendAll<S2C_Battle_Zone_Character_GenderInfo>(people[0][0], people[0][1], people[1][0], people[1][1]);
+
+  units.insert(units.begin(), monsters_.begin(), monsters_.end());
+  fight_.emplace(std::move(units), scene, round_ % 2 == 0);
+  std::vector<Record<CharacterInfo>> own;
+  for (const ZoneUnit& unit : fight_->units)
+    if (unit.uaid) own.push_back(ToRecord(unit));
+  SendAll<S2C_Battle_Zone_Create_Character>(own);
+  Await(Step::Fight, ForFightBanner, [this] {
+    fight_began_ = schedule_.now;
+    SendAll<S2C_Battle_Zone_Battle_Start>(0.f, id, round_);
+    Stream();
+  });
+}
+
+void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_CharacterLoad_Complete&) {
+  Agree(player, Step::Fight);
+}
+
+// Tells what has happened by now, and comes back for the next event.
+void BattleZone::Stream() {
+  for (auto next = fight_->next(); next; next = fight_->next()) {
+    const double wait = fight_began_ + *next - schedule_.now;
+    if (wait > 0) return Await(Step::Time, wait, [this] { Stream(); });
+    const ZoneUnit* fallen = nullptr;
+    const Packet event = fight_->Tell(fallen);
+    fallen ? TellDeath(*fallen, event) : SendAll(event);
+  }
+  if (const double wait = fight_began_ + fight_->seconds() - schedule_.now; wait > 0)
+    return Await(Step::Time, wait, [this] { EndFight(); });
+  EndFight();
+}
+
+// A fallen unit leaves its owner soul points, and a monster whoever felled it.
+void BattleZone::TellDeath(const ZoneUnit& fallen, const Packet& event) {
+  const ZoneUnit* const killer = fight_->Find(fallen.attacker);
+  ZonePlayer* const owner = Find(fallen.uaid ? fallen.uaid : killer ? killer->uaid : 0);
+  const int points = !owner ? 0
+                     : fallen.uaid
+                         ? rules_.soul_per_unit + owner->MasteryPoints(E_MASTERYTYPE::SoulPointPerPawn_Plus)
+                         : rules_.soul_per_monster + owner->MasteryPoints(E_MASTERYTYPE::SoulPointMonster_Plus);
+  const auto death = event.Read<S2C_Battle_Zone_Character_Die>();
+  SendAll<S2C_Battle_Zone_Character_Die>(death->PlayTime(), death->CharID(), death->PositionIndex(),
+      death->SuicideBombing(), points, owner ? owner->uaid : 0);
+  if (!owner) return;
+  if (!fallen.uaid) ++owner->deeds[Deed::FellMonster];
+  SetSoul(*owner, owner->soul + points, owner->charges);
+}
+
+void BattleZone::EndFight() {
+  const BattleResultType result = fight_->result();
+  SendAll<S2C_Battle_Zone_Battle_End>(fight_->seconds(), id, round_, result);
+  std::vector<Record<WinPoseCharacterInfo>> poses;
+  for (const ZoneUnit& unit : fight_->units)
+    if (unit.alive) poses.emplace_back(unit.id, unit.cell, PoseOf(unit.team, result));
+  SendAll<S2C_Battle_Zone_Character_WinPose>(poses);
+  EndRound(result);
+}
+
+// ---- between the rounds -------------------------------------------------------------------
+
+void BattleZone::EndRound(BattleResultType result) {
+  state_ = BattleGameState::RoundEnd;
+  Judge(result);
+  Await(Step::Result, ForResult, [this] {
+    SendAll<S2C_Battle_Zone_Change_State>(state_, round_, 0.f, 0);
+    for (ZonePlayer& player : players) player.traps.clear();
+    Await(Step::Clearing, ForClearing, [this] { CloseRound(); });
+  });
+}
+
+void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_End_Complete&) { Agree(player, Step::Result); }
+void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_Result_Complete&) {
+  Agree(player, Step::Clearing);
+}
+
+void BattleZone::RewardRound(const List<int>& round_data) {
+  const int gold = TBL::BATTLEROUNDDATA_TABLE::FindById(round_data[static_cast<size_t>(round_) - 1])->RewardAmount;
+  for (ZonePlayer& player : players) player.gold += player.finished ? 0 : gold;
+  SendAll<S2C_Battle_Zone_RewardBattleRound>(std::vector{ToRecord(Item{Id(UserItemType::Gold), gold})});
+}
+
+void BattleZone::CloseRound() {
+  if (const auto team = Verdict()) return End(*team);
+  StartRound();
+}
+
+void BattleZone::End(BattleTeamType team) {
+  if (IsOver()) return;
+  winner = team;
+  state_ = BattleGameState::Result;
+  ++turn_, step_ = Step::Time, then_ = nullptr;
+  board_.open = false;
+  for (ZonePlayer& player : players) Finish(player);
+}
+
+void BattleZone::TellResult(const ZonePlayer& player, const Winnings& won) {
+  const bool victory = winner == player.team;
+  Send<S2C_Battle_Zone_Battle_Result>(player, victory, ToRecords(won.items), static_cast<int>(schedule_.now - began),
+      player.used_cards, nullptr, won.quests, victory && type == BattleZoneType::PVE ? map : 0, won.best_coop_round,
+      player.perfect, nullptr, won.coop_rounds);
+}
+
+}  // namespace backend

@@ -1,0 +1,201 @@
+// What players do with their cards and soul points. Every request is answered with the slots as they are then.
+#include <algorithm>
+
+#include "backend/game/battle_zone.h"
+#include "backend/game/game_data.h"
+#include "engine/random.h"
+#include "tables/card_tables.h"
+#include "tables/character_tables.h"
+
+using namespace NetworkVeltrane;
+
+namespace backend {
+
+constexpr auto Accepted = SERVER_ERROR::NONE;
+
+// ---- drawing ------------------------------------------------------------------------------
+
+// Each card of the deck is equally likely, but for those that make any character rise.
+static ZoneCard RandomCard(const ZonePlayer& player, bool character) {
+  List<ZoneCard> chances;
+  for (const ZoneCard& card : player.deck) {
+    const auto row = TBL::CARDDATA_TABLE::FindById(card.id);
+    if (!row || (character && row->CardType != E_CARDTYPE::Character)) continue;
+    const bool rare = row->SupportType == E_SUPPORTTYPE::CharacterUpgrade;
+    chances.insert(chances.end(), rare ? 1 : 3, card);
+  }
+  if (chances.empty()) return character ? RandomCard(player, false) : ZoneCard{};
+  return chances[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(chances.size())))];
+}
+
+static ZoneSlot* FreeSlot(ZonePlayer& player) {
+  const auto free = std::ranges::find_if(player.hand, [](const ZoneSlot& slot) { return !slot.card.id; });
+  return free == player.hand.end() ? nullptr : &*free;
+}
+
+std::vector<Record<RandomCardDeckInfo>> BattleZone::Draw(ZonePlayer& player) {
+  constexpr int Cards = 3, MostLost = 5;  // those without a slot are shown, too
+  const bool first = round_ == 1;
+  const int chance = std::min(player.more_cards, 300);
+  const int more = chance / 100 + (engine::Random::Range(0, 100) < chance % 100);
+  std::vector<Record<RandomCardDeckInfo>> drawn;
+  for (int i = 0, lost = 0; i < Cards + first + more; ++i) {
+    const ZoneCard card = RandomCard(player, first && i < Cards);
+    ZoneSlot* const slot = FreeSlot(player);
+    if (slot) slot->card = card;
+    if (slot || ++lost <= MostLost)
+      drawn.emplace_back(slot ? slot - player.hand.data() : -1, ToRecord(card), i >= Cards + first);
+  }
+  return drawn;
+}
+
+int BattleZone::CardsOfOther(const ZonePlayer& player) {
+  const ZonePlayer* const other = Other(player);
+  return other ? other->CardsInHand() : 0;
+}
+
+bool BattleZone::BuyCard(ZonePlayer& player) {
+  const int cell = SoulCell(type);
+  ZoneSlot* const slot = FreeSlot(player);
+  const auto result = player.soul < cell ? SERVER_ERROR::CARDEDIT_WRONG_USERINFO
+                      : !slot            ? SERVER_ERROR::CARDEDIT_DECK_FULL
+                                         : Accepted;
+  if (result != Accepted) return Send<S2C_Battle_Zone_Card_Create>(player, static_cast<int>(result), 0, nullptr), false;
+  slot->card = RandomCard(player, false);
+  Send<S2C_Battle_Zone_Card_Create>(player, 0, slot - player.hand.data(), ToRecord(slot->card));
+  SetSoul(player, player.soul - cell, player.charges);
+  return true;
+}
+
+// ---- moving and joining -------------------------------------------------------------------
+
+// The partner sees the board, too.
+void BattleZone::Played(ZonePlayer& player, std::initializer_list<Place> places) {
+  std::vector<Record<BattleCardInfoEx>> changed;
+  for (const Place place : places)
+    if (place.type == CardSlotType::Battle) changed.emplace_back(place.index, ToRecord(board_.Look(player, place)));
+  const ZonePlayer* const other = Other(player);
+  if (IsCoop(type) && other && !changed.empty())
+    Send<S2C_Battle_Zone_Card_Changed>(*other, player.uaid, CardSlotType::Battle, changed);
+}
+
+template <class Answer, class... More>
+bool BattleZone::AnswerBoth(SERVER_ERROR result, ZonePlayer& player, Place to, Place from, const More&... more) {
+  Send<Answer>(player, static_cast<int>(result), to.type, to.index, ToRecord(board_.Look(player, to)), from.type,
+      from.index, ToRecord(board_.Look(player, from)), more...);
+  if (result != Accepted) return false;
+  player.used_cards += from.type == CardSlotType::Deck;
+  Played(player, {to, from});
+  return true;
+}
+
+bool BattleZone::Swap(ZonePlayer& player, Place to, Place from) {
+  return AnswerBoth<S2C_Battle_Zone_Card_Swap>(board_.Swap(player, to, from), player, to, from);
+}
+bool BattleZone::AddSupport(ZonePlayer& player, Place to, Place from) {
+  const int support = board_.Look(player, from).card.id;
+  const auto result = board_.AddSupport(player, to, from);
+  return AnswerBoth<S2C_Battle_Zone_Card_AddSupport>(result, player, to, from, result == Accepted ? support : 0);
+}
+bool BattleZone::Combine(ZonePlayer& player, Place to, Place from) {
+  const bool done = AnswerBoth<S2C_Battle_Zone_Card_Combine>(board_.Combine(player, to, from), player, to, from);
+  player.deeds[Deed::CombineCards] += done;
+  return done;
+}
+
+bool BattleZone::Delete(ZonePlayer& player, Place place) {
+  const int grade = board_.Look(player, place).card.grade;
+  const auto result = board_.Delete(player, place);
+  Send<S2C_Battle_Zone_Card_Delete>(
+      player, static_cast<int>(result), place.type, place.index, ToRecord(board_.Look(player, place)));
+  if (result != Accepted) return false;
+  player.used_cards += place.type == CardSlotType::Deck;
+  Played(player, {place});
+  const int points = rules_.soul_per_card + player.MasteryPoints(E_MASTERYTYPE::SoulPointPerCard_Plus);
+  SetSoul(player, player.soul + points * grade, player.charges);
+  return true;
+}
+
+// ---- traps and utilities ------------------------------------------------------------------
+
+bool BattleZone::SetTrap(ZonePlayer& player, Place from, int cell) {
+  const ZoneCard card = board_.Look(player, from).card;
+  const auto result = board_.SetTrap(player, from, {last_trap_ + 1, card, cell});
+  const bool done = result == Accepted;
+  last_trap_ += done, player.used_cards += done;
+  Send<S2C_Battle_Zone_Placement_BattleTrap>(player, static_cast<int>(result), done ? last_trap_ : 0, card.id,
+      card.grade, card.level, cell, from.type, from.index, ToRecord(board_.Look(player, from)));
+  return done;
+}
+
+bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
+  const ZoneCard card = board_.Look(player, from).card;
+  const auto result = board_.TakeUtility(player, from, cell);
+  Send<S2C_Battle_Zone_Placement_UtilCard>(player, static_cast<int>(result), card.id, card.grade, cell, from.type,
+      from.index, ToRecord(board_.Look(player, from)));
+  if (result != Accepted) return false;
+  ++player.used_cards;
+  float value = TBL::UTILGRADEDATA_TABLE::FindById(TBL::GradeKey(card.id, card.grade))->ApplyValue;
+  if (const auto level = TBL::UTILLEVELDATA_TABLE::FindById(TBL::LevelKey(card.id, card.level)))
+    value += level->ApplyValue;
+  if (TBL::UTILCOMMONDATA_TABLE::FindById(card.id)->UtilType == E_UTILTYPE::DrawCardUP)
+    player.more_cards += static_cast<int>(value);
+  else
+    SetSoul(player, player.soul + static_cast<int>(value), player.charges);
+  return true;
+}
+
+// ---- soul points --------------------------------------------------------------------------
+
+// All hear of it: clients add the difference.
+void BattleZone::SetSoul(ZonePlayer& player, int points, int charges, int giver) {
+  const int before = std::exchange(player.soul, std::clamp(points, 0, SoulCells * SoulCell(type)));
+  player.charges = charges;
+  SendAll<S2C_Battle_Zone_Update_SoulPoint>(player.uaid, player.soul, before, charges, giver);
+}
+
+bool BattleZone::Charge(ZonePlayer& player) {
+  if (player.soul < SoulCell(type) || !Spend(player)) return false;
+  ++player.deeds[Deed::ChargeSoul];
+  return true;
+}
+
+// A charge for the next hard round.
+bool BattleZone::Spend(ZonePlayer& player) {
+  if (!board_.open || player.charges >= GameConstant("SoulCharging_Max")->IntValue) return false;
+  SetSoul(player, player.soul - SoulCell(type), player.charges + 1);
+  return true;
+}
+
+// ---- requests -----------------------------------------------------------------------------
+
+static Place To(const auto& request) { return {request.DestCardSlotType(), request.DestCardSlotIndex()}; }
+static Place From(const auto& request) { return {request.SrcCardSlotType(), request.SrcCardSlotIndex()}; }
+
+void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Card_Swap& request) {
+  Swap(player, To(request), From(request));
+}
+void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Card_AddSupport& request) {
+  AddSupport(player, To(request), From(request));
+}
+void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Card_Combine& request) {
+  Combine(player, To(request), From(request));
+}
+void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Card_Delete& request) {
+  Delete(player, {request.DeleteCardSlotType(), request.DeleteCardSlotIndex()});
+}
+void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Placement_BattleTrap& request) {
+  SetTrap(player, {request.TrapCardSlotType(), request.TrapCardSlotIndex()}, request.TrapPositionIndex());
+}
+void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Placement_UtilCard& request) {
+  UseUtility(player, {request.UtilCardSlotType(), request.UtilCardSlotIndex()}, request.UtilPositionIndex());
+}
+
+void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Emoticon_Use& request) {
+  if (!std::ranges::count(player.emoticons, request.NEmoticonID()))
+    return Send<S2C_Battle_Zone_Emoticon_Use>(player, player.uaid, 0);
+  ++player.deeds[Deed::UseEmoticon];
+  SendAll<S2C_Battle_Zone_Emoticon_Use>(player.uaid, request.NEmoticonID());
+}
+
+}  // namespace backend

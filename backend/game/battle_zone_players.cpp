@@ -1,0 +1,128 @@
+// How players come into a battle, leave it, and find their way back.
+#include <algorithm>
+
+#include "backend/game/battle_zone.h"
+
+using namespace NetworkVeltrane;
+
+namespace backend {
+
+// Seconds for which the battle waits before its first round.
+constexpr double ForEntering = 15, ForLoading = 60;
+
+void BattleZone::Open() {
+  for (ZonePlayer& player : players)
+    if (!player.IsComputer()) player.expected = true, ExpectFor(player, ForEntering);
+}
+
+void BattleZone::ExpectFor(ZonePlayer& player, double seconds) {
+  schedule_.After(seconds, {this, [this, &player, patience = ++player.patience] {
+    if (patience == player.patience && std::exchange(player.expected, false)) StartWhenComplete();
+  }});
+}
+
+void BattleZone::Admit(ZonePlayer& player) {
+  player.present = player.drew = false;
+  if (player.expected) ExpectFor(player, ForLoading);
+}
+
+void BattleZone::StartWhenComplete() {
+  if (round_ || IsOver() || std::ranges::any_of(players, &ZonePlayer::expected)) return;
+  round_ = 1, began = schedule_.now;
+  StartRound();
+}
+
+void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Load_Complete&) {
+  if (player.finished) return;
+  player.present = true;
+  Send<S2C_Battle_Zone_Load_Complete>(player, 0);
+  player.expected = false;
+  round_ ? Restore(player) : StartWhenComplete();
+}
+
+void BattleZone::Leave(ZonePlayer& player) {
+  player.present = player.expected = false;
+  if (player.finished) return;
+  if (!round_) return StartWhenComplete();
+  if (!IsNeeded(player)) player.agrees = true;
+  GoOnIfAgreed();
+}
+
+void BattleZone::GiveUp(ZonePlayer& player) {
+  if (player.finished) return;
+  SendAll<S2C_Battle_Zone_Giveup>(player.uaid);
+  Surrender(player);
+}
+
+void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Giveup&) { GiveUp(player); }
+
+void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Exit&) {
+  GiveUp(player);
+  for (const Packet& news : std::exchange(player.news, {})) host_.Deliver(player.uaid, news);
+  host_.Deliver(player.uaid, Build<S2C_Battle_Zone_Exit>(0));
+  player.present = false;
+}
+
+// What was won counts at once. The player hears of it with the result, or when he signs in again.
+void BattleZone::Finish(ZonePlayer& player) {
+  if (player.finished || player.IsComputer()) return;
+  const Winnings won = host_.Credit(*this, player);
+  Send<S2C_Battle_Zone_Change_State>(player, BattleGameState::Result, round_, 0.f, 0);
+  TellResult(player, won);
+  player.news = won.news, player.finished = true;
+}
+
+bool BattleZone::IsLeft() const {
+  return std::ranges::all_of(
+      players, [](const ZonePlayer& one) { return one.IsComputer() || (one.finished && !one.present); });
+}
+
+// ---- coming back --------------------------------------------------------------------------
+
+// Cards as they lie, of a part of the board.
+static std::vector<Record<BattleCardInfoEx>> CardsOn(const List<ZoneSlot>& slots, int first, int end) {
+  std::vector<Record<BattleCardInfoEx>> cards;
+  for (int i = first; i < end; ++i)
+    if (const ZoneSlot& slot = slots[static_cast<size_t>(i)]; slot.card.id) cards.emplace_back(i, ToRecord(slot));
+  return cards;
+}
+
+// The client asks for nothing but answers as if it had been there; it begins with everybody's soul points at 0, and
+// with unhurt units.
+void BattleZone::Restore(ZonePlayer& player) {
+  const bool placing = state_ == BattleGameState::Wait, fighting = state_ == BattleGameState::Play;
+  const ZonePlayer* const other = Other(player);
+  // While cards are placed, an opponent's are still his secret.
+  const ZoneBoard& seen = placing && !IsCoop(type) ? last_board_ : board_;
+  const bool runs = step_ == Step::Placing;
+  Send<S2C_Battle_Zone_Round_Info>(player, state_, round_, placing ? rules_.setup_time : 0.f,
+      placing ? static_cast<float>(runs ? step_ends_ - schedule_.now : rules_.setup_time) : 0.f,
+      fighting ? static_cast<float>(schedule_.now - fight_began_) : 0.f, CardsOfOther(player), player.soul,
+      CardsOn(board_.cells, player.first_cell, player.end_cell), CardsOn(player.hand, 0, ZonePlayer::HandSlots),
+      other && !seen.cells.empty() ? CardsOn(seen.cells, other->first_cell, other->end_cell)
+                                   : std::vector<Record<BattleCardInfoEx>>(),
+      player.charges);
+  if (other) Send<S2C_Battle_Zone_Update_SoulPoint>(player, other->uaid, other->soul, 0, other->charges, 0);
+  if (!fighting) return;
+  if (const auto traps = Traps(); !traps.empty()) Send<S2C_Battle_Zone_Create_BattleTrap>(player, traps);
+  ShowFight(player);
+}
+
+void BattleZone::ShowFight(const ZonePlayer& player) {
+  std::vector<Record<CharacterInfoEx>> monsters, others;
+  for (const ZoneUnit& unit : Units())
+    if (unit.alive) (unit.uaid ? others : monsters).emplace_back(ToRecord(unit), 0, unit.cell, unit.hp, unit.sp);
+  for (const auto& list : {monsters, others})
+    if (!list.empty()) Send<S2C_Battle_Zone_Enter_Character>(player, list);
+  constexpr float Ahead = 1;  // which shows nothing of the damage
+  const float now = static_cast<float>(schedule_.now - fight_began_);
+  for (const ZoneUnit& unit : Units()) {
+    if (!unit.alive) continue;
+    if (unit.hp < unit.most_hp)
+      Send<S2C_Battle_Zone_Character_SkillDamage>(
+          player, now + Ahead, unit.id, 0, unit.most_hp - unit.hp, 0, CharacterDamageType::None, true, -1);
+    if (unit.shield > 0) Send<S2C_Battle_Zone_Character_Shield>(player, now, unit.id, unit.shield);
+  }
+}
+
+}  // namespace backend

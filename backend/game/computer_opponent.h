@@ -1,0 +1,34 @@
+#pragma once
+#include "backend/game/battle_zone.h"
+
+namespace backend {
+
+// Plays for a player who is not there. It does only what a player can, and knows no more of the other than he would.
+class ComputerOpponent {
+ public:
+  ComputerOpponent(BattleZone& zone, ZonePlayer& player) : zone_(zone), player_(player) {}
+  void Move();  // all of a round
+
+ private:
+  void SpendSoul();
+  void Join();
+  bool CombineOne();
+  void UseUpgrades();
+  void FillBoard();
+  void Arrange();
+  void UseOthers();
+  void SetTrap(Place from);
+  void AddSupports();
+  void Discard();
+
+  List<Place> Hand(E_CARDTYPE type) const;  // the best first
+  List<Place> Units() const;                // the best first
+  List<int> CellsFor(const ZoneCard& card) const;
+  List<int> EnemyCells() const;
+  const ZoneSlot& At(Place place) const;
+
+  BattleZone& zone_;
+  ZonePlayer& player_;
+};
+
+}  // namespace backend

@@ -1,0 +1,56 @@
+#include "backend/game/coop_zone.h"
+
+#include <algorithm>
+
+#include "backend/game/rewards.h"
+#include "tables/battle_tables.h"
+#include "tables/mode_tables.h"
+
+using namespace NetworkVeltrane;
+
+namespace backend {
+
+List<ZoneUnit> CoopZone::Monsters() {
+  const int round = TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID[static_cast<size_t>(round_) - 1];
+  List<ZoneUnit> monsters = PlaceMonsters(round, columns_, [](const ZoneCard&) { return List<int>{3, 4, 2, 5}; });
+  for (ZoneUnit& monster : monsters) monster.id = NextUnitId();
+  return monsters;
+}
+
+// The client knows no draw: who does not win loses all his life.
+void CoopZone::Judge(BattleResultType result) {
+  lost_ = result != BattleResultType::RedWin;
+  std::vector<Record<BattleRoundResultInfo>> records;
+  for (ZonePlayer& player : players) {
+    const int damage = lost_ ? std::exchange(player.life, 0) : 0;
+    records.emplace_back(player.uaid, player.life, player.charges, damage, 0);
+  }
+  SendAll<S2C_Battle_Zone_Round_Result>(
+      rules_.hard, lost_ ? BattleResultType::BlueWin : BattleResultType::RedWin, records, 0, 0, 0);
+  if (!lost_) RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
+}
+
+std::optional<BattleTeamType> CoopZone::Verdict() {
+  if (lost_) return BattleTeamType::Blue;
+  if (round_ == TBL::COOPMAPDATA_TABLE::FindById(map)->MaxRound) return BattleTeamType::Red;
+  ++round_;
+  return std::nullopt;
+}
+
+// He leaves with what he has, and a computer plays on for him.
+void CoopZone::Surrender(ZonePlayer& player) {
+  Finish(player);
+  if (std::ranges::all_of(players, &ZonePlayer::IsRunByServer)) End(BattleTeamType::Blue);
+}
+
+// A present for the partner.
+bool CoopZone::Spend(ZonePlayer& player) {
+  ZonePlayer& partner = *Other(player);
+  const int cell = SoulCell(type);
+  if (partner.soul >= SoulCells * cell) return false;
+  SetSoul(player, player.soul - cell, player.charges);
+  SetSoul(partner, partner.soul + cell, partner.charges, player.uaid);
+  return true;
+}
+
+}  // namespace backend

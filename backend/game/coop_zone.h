@@ -1,0 +1,21 @@
+#pragma once
+#include "backend/game/battle_zone.h"
+
+namespace backend {
+
+// Two players against monsters, until they lose a round.
+class CoopZone : public BattleZone {
+ public:
+  using BattleZone::BattleZone;
+
+ private:
+  List<ZoneUnit> Monsters() override;
+  void Judge(BattleResultType result) override;
+  std::optional<BattleTeamType> Verdict() override;
+  void Surrender(ZonePlayer& player) override;
+  bool Spend(ZonePlayer& player) override;
+
+  bool lost_ = false;
+};
+
+}  // namespace backend

@@ -1,0 +1,60 @@
+#include "backend/game/event_modes.h"
+
+#include <algorithm>
+
+#include "backend/game/game_data.h"
+
+using namespace NetworkVeltrane;
+
+namespace backend {
+
+int& ValueOf(List<Item>& counts, int id) {
+  const auto found = std::ranges::find(counts, id, &Item::id);
+  return (found == counts.end() ? counts.emplace_back(id, 0) : *found).count;
+}
+int ValueOf(const List<Item>& counts, int id) {
+  const auto found = std::ranges::find(counts, id, &Item::id);
+  return found == counts.end() ? 0 : found->count;
+}
+
+Shared<const TBL::EVENTMODEDATA> RunningEvent(EventKind kind, std::int64_t now) {
+  for (const auto& event : TBL::EVENTMODEDATA_TABLE::RowsRef())
+    if (event->ModeType == static_cast<int>(kind) && event->ModeOnOff && StartOfDay(event->StartDay) <= now &&
+        now < EndOfDay(event->EndDay))
+      return event;
+  return nullptr;
+}
+
+Shared<const TBL::EVENTMODEAIDATA> NextTrial(const Account& account, int event) {
+  for (const auto& level : TBL::LevelsOfEvent(event))
+    if (!ValueOf(account.feats.trials, level->EventAI_ID)) return level;
+  return nullptr;
+}
+
+Shared<const TBL::RANDOMDECKREWARDDATA> NextDeckReward(const Account& account, int event) {
+  const int next = ValueOf(account.feats.events, event);
+  Shared<const TBL::RANDOMDECKREWARDDATA> first;
+  for (const auto& row : TBL::RANDOMDECKREWARDDATA_TABLE::RowsRef()) {
+    if (row->EventData_ID != event) continue;
+    if (row->RandomRewardID == next) return row;
+    if (!first) first = row;
+  }
+  return first;
+}
+
+List<Record<EventModeInfo>> EventInfos(const Account& account, const TBL::EVENTMODEDATA& event) {
+  List<Record<EventModeInfo>> infos;
+  const auto add = [&](int id, int state, int reward) { infos.emplace_back(id, state, account.player_class, reward); };
+  switch (static_cast<EventKind>(event.ModeType)) {
+    case EventKind::Trial:
+      for (const auto& level : TBL::LevelsOfEvent(event.EventModeID))
+        add(level->EventAI_ID, ValueOf(account.feats.trials, level->EventAI_ID), level->EventAI_RewardID);
+      break;
+    case EventKind::DeathMatch: add(0, 0, ValueOf(account.feats.events, event.EventModeID)); break;
+    default:
+      if (const auto reward = NextDeckReward(account, event.EventModeID)) add(0, 0, reward->RandomRewardID);
+  }
+  return infos;
+}
+
+}  // namespace backend

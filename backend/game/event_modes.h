@@ -1,0 +1,27 @@
+#pragma once
+// How far players are in the event modes.
+#include "backend/game/records.h"
+#include "protocol/event_mode_generated.h"
+#include "tables/mode_tables.h"
+
+namespace backend {
+
+enum class EventKind { Trial = 100, DeathMatch = 200, RandomDeck = 300, Mirror = 400 };  // EVENTMODEDATA.ModeType
+
+// The event of that kind that runs now; null when there is none.
+Shared<const TBL::EVENTMODEDATA> RunningEvent(EventKind kind, std::int64_t now);
+
+// What clients know of an event: each level of a trial, or one entry for the others.
+List<Record<NetworkVeltrane::EventModeInfo>> EventInfos(const Account& account, const TBL::EVENTMODEDATA& event);
+
+constexpr int RewardWaits = 1, RewardTaken = 2;  // of a level that was won
+
+// The first level of the trial that isn't won; null behind the last.
+Shared<const TBL::EVENTMODEAIDATA> NextTrial(const Account& account, int event);
+// The row of RANDOMDECKREWARDDATA that the next win pays.
+Shared<const TBL::RANDOMDECKREWARDDATA> NextDeckReward(const Account& account, int event);
+
+int& ValueOf(List<Item>& counts, int id);  // 0 until it has been set
+int ValueOf(const List<Item>& counts, int id);
+
+}  // namespace backend

@@ -1,0 +1,37 @@
+#pragma once
+#include "backend/game/battle_zone.h"
+
+namespace backend {
+
+// One player in a stage of the maze. His client fights the battles and tells how they ended.
+class MazeZone : public BattleZone {
+ public:
+  MazeZone(int id, int stage, ZonePlayer player, Schedule& schedule, ZoneHost& host);
+
+  void Leave(ZonePlayer& player) override;
+  void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Pve_Round_End& request) override;
+  void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_GetSoulPoint& request) override;
+  void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_User_MazeMonster_Kill& request) override;
+
+ private:
+  List<ZoneUnit> Monsters() override;
+  void Fight(List<ZoneUnit> units) override;
+  void Judge(BattleResultType result) override;
+  std::optional<BattleTeamType> Verdict() override;
+  void Surrender(ZonePlayer& player) override;
+  bool Spend(ZonePlayer& player) override;
+  bool IsNeeded(const ZonePlayer&) const override { return true; }  // nothing happens without him
+  const List<ZoneUnit>& Units() const override { return units_; }
+
+  bool IsLastRound() const { return round_ == stage_->MaxRound; }
+  List<ZoneUnit> MonstersOf(int round) const;
+
+  const Shared<const TBL::MAZEMAPDATA> stage_;
+  int boss_life_ = 0, boss_left_ = 0;  // what earlier rounds take is missing when he enters
+  List<ZoneUnit> units_;
+  int living_ = 0;               // of the winner
+  int fallen_ = 0, felled_ = 0;  // own units and monsters that were reported
+  BattleResultType result_{};
+};
+
+}  // namespace backend

@@ -1,0 +1,123 @@
+#include "backend/game/zone_board.h"
+
+#include <algorithm>
+
+#include "backend/game/game_data.h"
+#include "tables/card_tables.h"
+
+namespace backend {
+namespace {
+
+bool IsHighest(const ZoneCard& card) { return card.grade >= GameConstant("MAX_CARD_GRADE")->IntValue; }
+
+// A character carries one support of a kind: the higher one.
+bool Add(List<ZoneCard>& supports, const ZoneCard& support) {
+  const auto same = std::ranges::find(supports, support.id, &ZoneCard::id);
+  if (same == supports.end()) return supports.push_back(support), true;
+  return same->grade < support.grade && (*same = support, true);
+}
+
+}  // namespace
+
+bool IsOfType(const ZoneSlot& slot, E_CARDTYPE type) {
+  return slot.card.id && TBL::CARDDATA_TABLE::FindById(slot.card.id)->CardType == type;
+}
+bool IsCharacter(const ZoneSlot& slot) { return IsOfType(slot, E_CARDTYPE::Character); }
+
+ZoneSlot* ZoneBoard::Find(ZonePlayer& player, Place place) {
+  const auto index = static_cast<size_t>(place.index);
+  if (place.type == CardSlotType::Deck && index < player.hand.size()) return &player.hand[index];
+  const bool own = place.index >= player.first_cell && place.index < player.end_cell;
+  return place.type == CardSlotType::Battle && own ? &cells[index] : nullptr;
+}
+
+ZoneBoard::Result ZoneBoard::Check(ZonePlayer& player, std::initializer_list<Place> places) {
+  for (const Place place : places) {
+    if (!Find(player, place)) return Result::CARDEDIT_WRONG_SLOTTYPE;
+    if (place.type == CardSlotType::Battle && !open) return Result::CARDEDIT_BATTLESLOT_IN_PLAY;
+  }
+  return places.size() == 2 && *places.begin() == places.begin()[1] ? Result::CARDEDIT_SAMECARD_REQUEST : Result::NONE;
+}
+
+ZoneBoard::Result ZoneBoard::Swap(ZonePlayer& player, Place to, Place from) {
+  if (const Result wrong = Check(player, {to, from}); wrong != Result::NONE) return wrong;
+  if (to.type == CardSlotType::Deck && from.type == CardSlotType::Deck) return Result::CARDEDIT_WRONG_SLOTTYPE;
+  ZoneSlot &target = *Find(player, to), &source = *Find(player, from);
+  if (!IsCharacter(source) || (target.card.id && !IsCharacter(target))) return Result::CARDEDIT_SWAP_SUPPORT_BATTLESLOT;
+  if (from.type == CardSlotType::Deck && !target.card.id && Units(player) >= most_units)
+    return Result::CARDEDIT_CHARACTER_MAX_COUNT;
+  std::swap(target, source);
+  return Result::NONE;
+}
+
+ZoneBoard::Result ZoneBoard::AddSupport(ZonePlayer& player, Place to, Place from) {
+  if (const Result wrong = Check(player, {to, from}); wrong != Result::NONE) return wrong;
+  ZoneSlot &target = *Find(player, to), &source = *Find(player, from);
+  if (!IsCharacter(target) || !IsOfType(source, E_CARDTYPE::Support)) return Result::CARDEDIT_ADDSUPPORT_FAIL;
+  if (TBL::CARDDATA_TABLE::FindById(source.card.id)->SupportType == E_SUPPORTTYPE::CharacterUpgrade) {
+    if (source.card.grade != target.card.grade) return Result::CARDEDIT_ADDUTILSUPPORT_DIFFGRADE;
+    if (IsHighest(target.card)) return Result::CARDEDIT_FAIL_MAX_GRADE;
+    ++target.card.grade;
+  } else {
+    if (to.type == CardSlotType::Deck) return Result::CARDEDIT_ADDSUPPORT_DECKCHARACTER;
+    if (!Add(target.supports, source.card)) return Result::CARDEDIT_ADDSUPPORT_FAIL;
+  }
+  source = {};
+  return Result::NONE;
+}
+
+ZoneBoard::Result ZoneBoard::Combine(ZonePlayer& player, Place to, Place from) {
+  if (const Result wrong = Check(player, {to, from}); wrong != Result::NONE) return wrong;
+  ZoneSlot &target = *Find(player, to), &source = *Find(player, from);
+  if (!source.card.id || source.card.id != target.card.id || source.card.grade != target.card.grade)
+    return Result::CARDEDIT_COMBINE_NOT_SAMECARD;
+  if (IsHighest(target.card)) return Result::CARDEDIT_FAIL_MAX_GRADE;
+  ++target.card.grade;
+  for (const ZoneCard& support : source.supports) Add(target.supports, support);
+  source = {};
+  return Result::NONE;
+}
+
+ZoneBoard::Result ZoneBoard::Delete(ZonePlayer& player, Place place) {
+  if (const Result wrong = Check(player, {place}); wrong != Result::NONE) return wrong;
+  ZoneSlot& slot = *Find(player, place);
+  const auto characters = Units(player) + std::ranges::count_if(player.hand, IsCharacter);
+  if (!slot.card.id || (IsCharacter(slot) && characters == 1)) return Result::CARDEDIT_DELETE_FAIL;
+  slot = {};
+  return Result::NONE;
+}
+
+ZoneBoard::Result ZoneBoard::SetTrap(ZonePlayer& player, Place from, ZoneTrap trap) {
+  if (!open) return Result::CARDEDIT_BATTLESLOT_IN_PLAY;
+  ZoneSlot* const slot = Find(player, from);
+  if (!slot || !IsOfType(*slot, E_CARDTYPE::Trap)) return Result::TRAP_PLACEMENT_WRONG_TRAPCARDINFO;
+  if (!IsCell(trap.cell) || std::ranges::count(player.traps, trap.cell, &ZoneTrap::cell))
+    return Result::TRAP_PLACEMENT_WRONG_POSITION;
+  trap.card = std::exchange(*slot, {}).card;
+  player.traps.push_back(trap);
+  return Result::NONE;
+}
+
+ZoneBoard::Result ZoneBoard::TakeUtility(ZonePlayer& player, Place from, int cell) {
+  if (!open) return Result::CARDEDIT_BATTLESLOT_IN_PLAY;
+  ZoneSlot* const slot = Find(player, from);
+  if (!slot || !IsOfType(*slot, E_CARDTYPE::Util)) return Result::UTIL_PLACEMENT_WRONG_UTILCARDINFO;
+  if (!IsCell(cell)) return Result::UTIL_PLACEMENT_WRONG_POSITION;
+  *slot = {};
+  return Result::NONE;
+}
+
+ZoneSlot ZoneBoard::Look(ZonePlayer& player, Place place) {
+  if (const ZoneSlot* const own = Find(player, place)) return *own;
+  return shared && place.type == CardSlotType::Battle && IsCell(place.index) ? cells[static_cast<size_t>(place.index)]
+                                                                             : ZoneSlot{};
+}
+
+int ZoneBoard::Units(const ZonePlayer& player) const {
+  int count = 0;
+  for (int cell = player.first_cell; cell < player.end_cell; ++cell)
+    count += cells[static_cast<size_t>(cell)].card.id > 0;
+  return count;
+}
+
+}  // namespace backend

@@ -1,0 +1,162 @@
+#include "backend/game/zone_fight.h"
+
+#include <algorithm>
+
+#include "backend/game/game_data.h"
+#include "battle/battle_character.h"
+#include "battle/battle_referee.h"
+#include "net/network_manager.h"
+#include "tables/battle_tables.h"
+#include "tables/card_tables.h"
+#include "tables/character_tables.h"
+
+using namespace NetworkVeltrane;
+
+namespace backend {
+namespace {
+
+ZoneUnit UnitOf(const ZoneSlot& slot, int cell) {
+  ZoneUnit unit;
+  unit.slot = slot, unit.start = cell;
+  const auto add = [&](const auto& row) {
+    if (!row) return;  // the first level has none
+    unit.most_hp += row->MaxHP, unit.most_sp += row->MaxSp, unit.start_sp += row->StartSp;
+    unit.buffs.insert(unit.buffs.end(), row->BuffList.begin(), row->BuffList.end());
+  };
+  const ZoneCard& card = slot.card;
+  add(TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card.id, card.grade)));
+  add(TBL::CHARACTERLEVELDATA_TABLE::FindById(TBL::LevelKey(card.id, card.level)));
+  unit.cell = cell, unit.hp = unit.most_hp, unit.sp = unit.start_sp;
+  return unit;
+}
+
+}  // namespace
+
+ZoneUnit UnitOf(const ZonePlayer& owner, int cell, const ZoneSlot& slot) {
+  ZoneUnit unit = UnitOf(slot, cell);
+  unit.uaid = owner.uaid, unit.team = owner.team;
+  unit.most_hp +=
+      static_cast<int>(static_cast<float>(unit.most_hp) * owner.Mastery(E_MASTERYTYPE::CharacterCard_HP_UP));
+  unit.buffs.insert(unit.buffs.end(), owner.powers.begin(), owner.powers.end());
+  return unit;
+}
+
+ZoneUnit MonsterOf(int cell, const ZoneCard& card) {
+  ZoneUnit unit = UnitOf({card, {}}, cell);
+  unit.team = BattleTeamType::Blue;
+  return unit;
+}
+
+List<int> FromMiddle(int columns) {
+  List<int> order;
+  for (int i = 0; i < columns; ++i) order.push_back(columns / 2 + (i % 2 ? -(i + 1) / 2 : i / 2));
+  return order;
+}
+
+List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows)(const ZoneCard& monster)) {
+  const auto round = TBL::BATTLEROUNDDATA_TABLE::FindById(round_data);
+  List<ZoneUnit> placed;
+  for (size_t i = 0; i < round->Monster_ID.size(); ++i) {
+    const ZoneCard card{round->Monster_ID[i], round->Grade[i], round->Level[i]};
+    const auto cell = [&] {
+      for (const int row : rows(card))
+        for (const int column : FromMiddle(columns))
+          if (!std::ranges::count(placed, row * columns + column, &ZoneUnit::cell)) return row * columns + column;
+      return -1;
+    }();
+    if (cell >= 0) placed.push_back(MonsterOf(cell, card));
+  }
+  return placed;
+}
+
+static Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit, int uaid) {
+  return Record<NetworkVeltrane::CharacterInfo>(uaid, unit.id, unit.start, unit.most_hp, unit.most_sp, unit.start_sp,
+      unit.uaid == 0, ToRecord(unit.slot), unit.buffs);
+}
+Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit) { return ToRecord(unit, unit.uaid); }
+
+ZoneFight::ZoneFight(List<ZoneUnit> all, int map, bool blue_first) : units(std::move(all)) {
+  // The referee knows two accounts, one for each side.
+  constexpr int RedSide = 0, BlueSide = 1;
+  std::vector<Record<NetworkVeltrane::CharacterInfo>> order;
+  for (const BattleTeamType team : {blue_first ? BattleTeamType::Blue : BattleTeamType::Red,
+           blue_first ? BattleTeamType::Red : BattleTeamType::Blue})
+    for (const ZoneUnit& unit : units)
+      if (unit.team == team) order.push_back(ToRecord(unit, team == BattleTeamType::Red ? RedSide : BlueSide));
+  NetworkManager::Instance().SetUAID(RedSide);
+  BattleReferee& referee =
+      BattleReferee::Prepare(*Build<S2C_Battle_Zone_Create_Character>(order).Read<S2C_Battle_Zone_Create_Character>(),
+          map, GameConstant("BattleRound_LimitSec")->FloatValue);
+  for (ZoneUnit& unit : units) {
+    if (const Ref<BattleCharacter> made = referee.GetCharacter(unit.id)) unit.hp = unit.most_hp = made->MaxHP;
+  }
+  result_ = referee.Decide();
+  events_ = referee.events, seconds_ = referee.fBattlePlayTime;
+}
+
+std::optional<float> ZoneFight::next() const {
+  if (told_ == events_.size()) return std::nullopt;
+  // The second is the first field of all of them.
+  return flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(events_[told_].Body().data())->PlayTime();
+}
+
+Packet ZoneFight::Tell(const ZoneUnit*& fallen) {
+  const Packet& event = events_[told_++];
+  Follow(event);
+  const auto death = event.Read<S2C_Battle_Zone_Character_Die>();
+  fallen = death ? Find(death->CharID()) : nullptr;
+  return event;
+}
+
+int ZoneFight::Living(BattleTeamType team) const {
+  return static_cast<int>(
+      std::ranges::count_if(units, [team](const ZoneUnit& unit) { return unit.alive && unit.team == team; }));
+}
+
+ZoneUnit* ZoneFight::Find(int id) {
+  const auto found = std::ranges::find(units, id, &ZoneUnit::id);
+  return found == units.end() ? nullptr : &*found;
+}
+
+void ZoneFight::Follow(const Packet& event) {
+  const auto on = [&]<class Message>(int (Message::*id)() const, auto change) {
+    const auto message = event.Read<Message>();
+    ZoneUnit* const unit = message ? Find((*message.*id)()) : nullptr;
+    if (unit) change(*unit, *message);
+  };
+  const auto stand = [](ZoneUnit& unit, int cell) {
+    if (cell >= 0) unit.cell = cell;
+  };
+  const auto hurt = [](ZoneUnit& unit, const auto& hit) {
+    const int absorbed = std::min(unit.shield, hit.Damage());
+    unit.shield -= absorbed, unit.hp = std::max(0, unit.hp - hit.Damage() + absorbed);
+    unit.attacker = hit.AttackCharID();
+    if (hit.SP() >= 0) unit.sp = hit.SP();
+  };
+  on(&S2C_Battle_Zone_Character_Wait::CharID, [&](auto& unit, const auto& it) { stand(unit, it.PosIndex()); });
+  on(&S2C_Battle_Zone_Character_Move::CharID, [&](auto& unit, const auto& it) { stand(unit, it.MoveIndex()); });
+  on(&S2C_Battle_Zone_Character_Attack::CharID, [&](auto& unit, const auto& it) { stand(unit, it.PositionIndex()); });
+  on(&S2C_Battle_Zone_Character_SkillPlay::CharID,
+      [&](auto& unit, const auto& it) { stand(unit, it.PositionIndex()); });
+  on(&S2C_Battle_Zone_Character_Jump::CharID, [&](auto& unit, const auto& it) { stand(unit, it.JumpIndex()); });
+  on(&S2C_Battle_Zone_Character_Drag::CharID, [&](auto& unit, const auto& it) { stand(unit, it.DragIndex()); });
+  on(&S2C_Battle_Zone_Character_PushEnd::CharID, [&](auto& unit, const auto& it) { stand(unit, it.TargetIndex()); });
+  on(&S2C_Battle_Zone_Character_Dash::CharacterID,
+      [&](auto& unit, const auto& it) { stand(unit, it.DashAfterPositionIndex()); });
+  on(&S2C_Battle_Zone_Character_Damage::CharID, hurt);
+  on(&S2C_Battle_Zone_Character_SkillDamage::CharID, hurt);
+  on(&S2C_Battle_Zone_Character_TakeHP::CharID,
+      [](auto& unit, const auto& it) { unit.hp = std::min(unit.most_hp, unit.hp + it.HP()); });
+  on(&S2C_Battle_Zone_Character_SetSP::CharID, [](auto& unit, const auto& it) { unit.sp = it.SP(); });
+  on(&S2C_Battle_Zone_Character_Shield::CharID, [](auto& unit, const auto& it) { unit.shield = it.ShieldHP(); });
+  on(&S2C_Battle_Zone_Character_Coma::CharID, [](auto& unit, const auto&) { unit.hp = 0; });
+  on(&S2C_Battle_Zone_Character_TakeBuff::CharID, [](auto& unit, const auto& it) {
+    if (it.Take())
+      unit.buffs.push_back(it.BuffID());
+    else if (const auto buff = std::ranges::find(unit.buffs, it.BuffID()); buff != unit.buffs.end())
+      unit.buffs.erase(buff);
+  });
+  on(&S2C_Battle_Zone_Character_Die::CharID, [](auto& unit, const auto&) { unit.alive = false; });
+}
+
+}  // namespace backend

@@ -1,0 +1,60 @@
+#pragma once
+#include <optional>
+
+#include "backend/game/zone_player.h"
+#include "protocol/battle_character_generated.h"
+
+namespace backend {
+
+// A unit of a fight, as it entered and as the events so far have left it.
+struct ZoneUnit {
+  int uaid = 0;  // of a monster 0
+  int id = 0;
+  BattleTeamType team{};
+  ZoneSlot slot;
+  int start = 0, most_hp = 0, most_sp = 0, start_sp = 0;
+  List<int> buffs;  // BUFFDATA
+
+  int cell = 0, hp = 0, shield = 0, sp = 0;
+  bool alive = true;
+  int attacker = 0;  // whose hit was the last
+};
+
+// With the values of its card's rows, and its owner's masteries and powers.
+ZoneUnit UnitOf(const ZonePlayer& owner, int cell, const ZoneSlot& slot);
+ZoneUnit MonsterOf(int cell, const ZoneCard& card);
+
+// The monsters of a row of BATTLEROUNDDATA, each in the first of its rows that has room, from the middle outwards.
+List<int> FromMiddle(int columns);  // the middle one, and then those beside it
+List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows)(const ZoneCard& monster));
+
+Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit);
+
+// A round's fight. It is decided at once, and told as time goes by.
+class ZoneFight {
+ public:
+  // Whoever acts first wins a little more often, so the sides take turns.
+  ZoneFight(List<ZoneUnit> units, int map, bool blue_first);
+
+  List<ZoneUnit> units;
+  BattleResultType result() const { return result_; }
+  float seconds() const { return seconds_; }
+
+  // The next event: its second, or nothing behind the last one.
+  std::optional<float> next() const;
+  // Brings the units up to it. Who has fallen by it is `fallen`, or null.
+  NetworkVeltrane::Packet Tell(const ZoneUnit*& fallen);
+
+  int Living(BattleTeamType team) const;
+  ZoneUnit* Find(int id);
+
+ private:
+  void Follow(const NetworkVeltrane::Packet& event);
+
+  BattleResultType result_{};
+  float seconds_ = 0;
+  List<NetworkVeltrane::Packet> events_;
+  size_t told_ = 0;
+};
+
+}  // namespace backend

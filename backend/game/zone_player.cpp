@@ -1,0 +1,77 @@
+#include "backend/game/zone_player.h"
+
+#include <algorithm>
+
+#include "backend/game/rewards.h"
+
+using namespace NetworkVeltrane;
+
+namespace backend {
+
+float ZonePlayer::Mastery(E_MASTERYTYPE type) const {
+  float sum = 0;
+  for (const int id : masteries)
+    if (const auto detail = TBL::MASTERYDETAILDATA_TABLE::FindById(id);
+        detail && TBL::MASTERYDATA_TABLE::FindById(detail->MasteryNo)->MasteryType == type)
+      sum += detail->ApplyValue;
+  return sum;
+}
+
+int ZonePlayer::CardsInHand() const {
+  return static_cast<int>(std::ranges::count_if(hand, [](const ZoneSlot& slot) { return slot.card.id != 0; }));
+}
+
+ZonePlayer PlayerOf(const Account& account) {
+  ZonePlayer player;
+  player.uaid = account.uaid, player.name = account.nickname;
+  player.player_class = account.player_class, player.level = account.level, player.avatar = account.avatar;
+  player.trophies = account.Count(Id(UserItemType::Trophy));
+  for (const int card : account.decks[static_cast<size_t>(account.deck)].cards)
+    player.deck.push_back({card, 1, account.LevelOf(card)});
+  const List<int>& levels = account.masteries[static_cast<size_t>(account.mastery_deck)].levels;
+  for (size_t i = 0; i < levels.size(); ++i)
+    if (levels[i] > 0) player.masteries.push_back(TBL::MasteryKey(static_cast<int>(i) + 1, levels[i]));
+  List<Emoticon> used = account.emoticons;
+  std::ranges::sort(used, {}, &Emoticon::slot);
+  for (const Emoticon& one : used)
+    if (one.slot > 0) player.emoticons.push_back(one.id);
+  player.most_life = player.life = ZonePlayer::Life + player.MasteryPoints(E_MASTERYTYPE::Life_Plus);
+  return player;
+}
+
+ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& row) {
+  ZonePlayer player;
+  player.uaid = -row.EventAI_ID, player.name = row.EventAI_Name;
+  player.player_class = TBL::ClassOfTrophies(row.EventAI_Trophy), player.level = row.EventAI_Level;
+  player.trophies = row.EventAI_Trophy, player.avatar = row.EventAI_AVTID, player.ai = row.EventAI_ID;
+  player.deck = {{row.AI_DeckCard0, 1, row.AI_DeckCardLv0}, {row.AI_DeckCard1, 1, row.AI_DeckCardLv1},
+      {row.AI_DeckCard2, 1, row.AI_DeckCardLv2}, {row.AI_DeckCard3, 1, row.AI_DeckCardLv3},
+      {row.AI_DeckCard4, 1, row.AI_DeckCardLv4}, {row.AI_DeckCard5, 1, row.AI_DeckCardLv5},
+      {row.AI_DeckCard6, 1, row.AI_DeckCardLv6}, {row.AI_DeckCard7, 1, row.AI_DeckCardLv7}};
+  return player;
+}
+
+ZonePlayer ComputerFor(const ZonePlayer& other) {
+  const auto nearest = std::ranges::min_element(TBL::EVENTMODEAIDATA_TABLE::RowsRef(), {},
+      [&](const auto& row) { return std::abs(row->EventAI_Level - other.level); });
+  ZonePlayer player = ComputerOf(**nearest);
+  player.player_class = other.player_class;
+  return player;
+}
+
+Record<BattleZoneUserInfo> ToRecord(const ZonePlayer& player) {
+  std::vector<Record<st_battle_deck_info>> deck;
+  for (const ZoneCard& card : player.deck) deck.emplace_back(deck.size(), card.id, card.level);
+  return Record<BattleZoneUserInfo>(player.uaid, player.name, player.most_life, player.life, player.team,
+      player.location, player.player_class, player.level, deck, player.masteries, player.emoticons, player.avatar,
+      player.ai);
+}
+
+Record<NetworkVeltrane::CardInfo> ToRecord(const ZoneCard& card) {
+  return Record<NetworkVeltrane::CardInfo>(card.id, card.grade, card.level);
+}
+Record<BattleCardInfo> ToRecord(const ZoneSlot& slot) {
+  return Record<BattleCardInfo>(ToRecord(slot.card), ToRecords(slot.supports));
+}
+
+}  // namespace backend

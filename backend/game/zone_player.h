@@ -1,0 +1,78 @@
+#pragma once
+// Who takes part in a battle, and the cards that he has in it.
+#include <map>
+
+#include "backend/game/deeds.h"
+#include "backend/game/records.h"
+#include "protocol/battle_card_generated.h"
+#include "protocol/battle_zone_generated.h"
+#include "protocol/enums.h"
+#include "tables/mode_tables.h"
+#include "tables/progress_tables.h"
+
+namespace backend {
+
+struct ZoneCard {
+  int id = 0, grade = 0, level = 0;  // id 0 for none
+};
+
+struct ZoneSlot {
+  ZoneCard card;
+  List<ZoneCard> supports;
+};
+
+struct ZoneTrap {
+  int id = 0;
+  ZoneCard card;
+  int cell = 0;
+};
+
+struct ZonePlayer {
+  static constexpr size_t HandSlots = 10;
+  static constexpr int Life = 1000;
+
+  int uaid = 0;  // of a computer below 0
+  std::string name;
+  int player_class = 1, level = 1, avatar = 0, trophies = 0;
+  int ai = 0;  // EVENTMODEAIDATA; 0 for a person
+  List<ZoneCard> deck;
+  List<int> masteries, emoticons;  // MASTERYDETAILDATA; those that may be shown
+  List<int> powers;                // BUFFDATA, of each of its units
+  BattleTeamType team{};
+  BattleLocationType location{};
+  int first_cell = 0, end_cell = 0;  // of its own part of the board
+
+  int most_life = Life, life = Life;
+  int soul = 0, charges = 0;
+  List<ZoneSlot> hand = List<ZoneSlot>(HandSlots);
+  List<ZoneTrap> traps;
+  int more_cards = 0;  // percent, of each draw
+
+  // A person is expected until his battle has loaded, and present from then on while his connection stands. He has
+  // finished when he has his result, of which the news come when he has seen it.
+  bool entered = false, expected = false, present = false, finished = false;
+  List<NetworkVeltrane::Packet> news;
+  int patience = 0;                   // a plan that waits for him holds only while this stays
+  bool drew = false, agrees = false;  // this round's cards were shown; the battle may go on
+
+  int perfect = 0, used_cards = 0, gold = 0;
+  std::map<Deed, int> deeds;
+  std::set<int> classes;  // CARDCLASSDATA, of those who fought
+
+  float Mastery(E_MASTERYTYPE type) const;
+  int MasteryPoints(E_MASTERYTYPE type) const { return static_cast<int>(Mastery(type)); }
+  int CardsInHand() const;
+  bool IsComputer() const { return uaid < 0; }
+  bool IsRunByServer() const { return IsComputer() || finished; }
+};
+
+ZonePlayer PlayerOf(const Account& account);
+ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& challenger);
+// The challenger whose level is nearest, in the class of the one who meets it.
+ZonePlayer ComputerFor(const ZonePlayer& other);
+
+Record<NetworkVeltrane::BattleZoneUserInfo> ToRecord(const ZonePlayer& player);
+Record<NetworkVeltrane::CardInfo> ToRecord(const ZoneCard& card);
+Record<NetworkVeltrane::BattleCardInfo> ToRecord(const ZoneSlot& slot);
+
+}  // namespace backend

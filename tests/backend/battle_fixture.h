@@ -1,0 +1,162 @@
+#pragma once
+// Battles without sockets and clock: players who answer as clients do, and a time that only the test moves on.
+#include <deque>
+#include <functional>
+
+#include "backend/game/game_data.h"
+#include "backend/game/matchmaker.h"
+#include "backend/game/new_account.h"
+#include "backend/program.h"
+#include "engine/random.h"
+#include "tests/content.h"
+#include "tests/support.h"
+
+namespace tests {
+
+using namespace NetworkVeltrane;
+using backend::Place;
+
+struct Battles : testing::Test {
+  class Player;
+
+  static void SetUpTestSuite() { backend::LoadTables(backend::BesideProgram("content/built_in"), ""); }
+  void SetUp() override {
+    engine::Random::Seed(7), schedule.now = static_cast<double>(backend::StartOfDay("2026-06-01"));
+  }
+
+  // Lets players answer and time pass until it is so, or ten minutes are over.
+  bool Until(const std::function<bool()>& done);
+  void Pass(double seconds) {
+    const double end = schedule.now + seconds;
+    schedule.After(seconds, {[] {}});
+    Until([&] { return schedule.now >= end; });
+  }
+
+  const Folder folder;
+  backend::AccountStore accounts{folder.At("accounts")};
+  backend::Schedule schedule;
+  std::map<int, Player*> players;
+  backend::Matchmaker battles{accounts, schedule, [this](int uaid, const Packet& message) { Deliver(uaid, message); }};
+  void Deliver(int uaid, const Packet& message);
+};
+
+// Answers everything at once, as a client does that shows no pictures.
+class Battles::Player {
+ public:
+  explicit Player(Battles& test) : account(test.accounts.Create()), test_(test) {
+    backend::FillNewAccount(*account, static_cast<std::int64_t>(test.schedule.now));
+    test_.accounts.Commit();
+    test_.players[uaid()] = this;
+  }
+
+  const engine::Shared<backend::Account> account;
+  int uaid() const { return account->uaid; }
+
+  engine::List<Packet> heard;
+  engine::List<double> times;      // of these
+  std::set<std::uint16_t> silent;  // about what it says nothing
+  std::function<void()> place = [this] { PlaceAll(), Say<C2S_Battle_Zone_Skip_Waittime>(uaid(), true); };
+  std::function<void()> fight = [] {};  // a maze's
+  std::map<int, int> hand;              // cards by slot
+  BattleLocationType location{};
+  int zone = 0;
+
+  template <class Message, class... Fields>
+  void Say(const Fields&... fields) {
+    if (silent.contains(PacketId<Message>)) return;
+    test_.battles.Handle(*account, *Build<Message>(fields...).template Read<Message>());
+    test_.accounts.Commit();
+  }
+  template <class Message>
+  engine::List<engine::Shared<const Message>> All() const {
+    engine::List<engine::Shared<const Message>> all;
+    for (const Packet& packet : heard)
+      if (const auto message = packet.Read<Message>()) all.push_back(message);
+    return all;
+  }
+  template <class Message>
+  engine::Shared<const Message> Last() const {
+    const auto all = All<Message>();
+    return all.empty() ? nullptr : all.back();
+  }
+  template <class Answer, class Message, class... Fields>
+  engine::Shared<const Answer> Ask(const Fields&... fields) {
+    heard.clear(), times.clear();
+    Say<Message>(fields...);
+    return Last<Answer>();
+  }
+
+  // Between the first message of one kind and the next one of the other.
+  double Seconds(std::uint16_t from, std::uint16_t to) const {
+    size_t at = 0;
+    while (heard[at].Id() != from) ++at;
+    const double start = times[at];
+    while (heard[at].Id() != to) ++at;
+    return times[at] - start;
+  }
+
+  void PlaceAll() {
+    int cell = location == BattleLocationType::South ? 15 : 20;
+    for (const auto& [slot, card] : std::map(hand))
+      if (TBL::CARDDATA_TABLE::FindById(card)->CardType == E_CARDTYPE::Character)
+        Say<C2S_Battle_Zone_Card_Swap>(uaid(), CardSlotType::Battle, cell++, CardSlotType::Deck, slot);
+  }
+
+  void Answer(const Packet& packet) {
+    if (const auto it = packet.Read<S2C_Battle_Zone_Create>())
+      Say<C2S_Battle_Zone_Enter>(uaid(), zone = it->UniqueMapID(), it->KeyNumber());
+    if (const auto it = packet.Read<S2C_Battle_Zone_Enter>())
+      location = it->LocationType(), Say<C2S_Battle_Zone_Load_Complete>(uaid());
+    if (packet.Read<S2C_Battle_Zone_ReEnter>()) Say<C2S_Battle_Zone_Load_Complete>(uaid());
+    if (const auto it = packet.Read<S2C_Battle_Zone_Random_CardDeck>()) {
+      for (const auto* one : it->RandomCardInfos())
+        if (one->SlotIndex() >= 0) hand[one->SlotIndex()] = one->DeckCard()->CardID();
+      Say<C2S_Battle_Zone_DrawCard_Effect_Complete>(uaid());
+    }
+    if (const auto it = packet.Read<S2C_Battle_Zone_Card_Swap>(); it && it->SrcCardSlotType() == CardSlotType::Deck)
+      if (it->Result() == 0) hand.erase(it->SrcCardSlotIndex());
+    if (packet.Read<S2C_Battle_Zone_DrawCard_Effect_Complete>()) place();
+    if (const auto it = packet.Read<S2C_Battle_Zone_Create_Character>();
+        !it || it->CreateCharacterInfos().empty() || !it->CreateCharacterInfos()[0]->Monster()) {
+      if (it) Say<C2S_Battle_Zone_CharacterLoad_Complete>(uaid()), fight();
+    }
+    if (packet.Read<S2C_Battle_Zone_Round_Result>()) Say<C2S_Battle_Zone_Round_End_Complete>(uaid());
+    if (const auto it = packet.Read<S2C_Battle_Zone_Change_State>(); it && it->State() == BattleGameState::RoundEnd)
+      Say<C2S_Battle_Zone_Round_Result_Complete>(uaid());
+    if (const auto it = packet.Read<S2C_Battle_Zone_Round_Info>()) {
+      if (it->State() == BattleGameState::Wait) Say<C2S_Battle_Zone_DrawCard_Effect_Complete>(uaid());
+      if (it->State() == BattleGameState::RoundEnd) Say<C2S_Battle_Zone_Round_Result_Complete>(uaid());
+    }
+    if (packet.Read<S2C_Battle_Zone_PVPBattle_Result>() || packet.Read<S2C_Battle_Zone_Battle_Result>())
+      Say<C2S_Battle_Zone_Exit>(uaid(), zone);
+  }
+
+  std::deque<Packet> unanswered;
+
+ private:
+  Battles& test_;
+};
+
+inline void Battles::Deliver(int uaid, const Packet& message) {
+  Player& player = *players.at(uaid);
+  player.heard.push_back(message), player.times.push_back(schedule.now), player.unanswered.push_back(message);
+}
+
+inline bool Battles::Until(const std::function<bool()>& done) {
+  for (const double end = schedule.now + 600; !done();) {
+    const auto busy = std::ranges::find_if(players, [](const auto& one) { return !one.second->unanswered.empty(); });
+    if (busy != players.end()) {
+      const Packet packet = busy->second->unanswered.front();
+      busy->second->unanswered.pop_front();
+      busy->second->Answer(packet);
+    } else if (schedule.next() < end) {
+      schedule.DoNext();
+      accounts.Commit();
+    } else {
+      return false;
+    }
+  }
+  return true;
+}
+
+}  // namespace tests

@@ -1,0 +1,155 @@
+#include "tests/backend/battle_fixture.h"
+
+using namespace tests;
+
+static constexpr int Trophy = 21;
+
+static void Meet(BattleZoneType type, Battles::Player& one, Battles::Player& other) {
+  for (Battles::Player* const player : {&one, &other}) player->Say<C2S_Matching_Enter>(static_cast<int>(type), 0);
+}
+
+// Two players see the same duel from their sides, and get what it brought once.
+TEST_F(Battles, ADuelFromBothSides) {
+  Player anna(*this), bert(*this);
+  bert.place = [&] { bert.Say<C2S_Battle_Zone_Skip_Waittime>(bert.uaid(), true); };  // places nobody
+  Meet(BattleZoneType::PVP_Matching, anna, bert);
+  ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Exit>() && bert.Last<S2C_Battle_Zone_Exit>(); }));
+
+  const auto fights = [](const Player& player) {
+    std::string all;
+    for (const Packet& packet : player.heard)
+      if (packet.Read<S2C_Battle_Zone_Create_Character>() || packet.Read<S2C_Battle_Zone_Battle_End>() ||
+          packet.Read<S2C_Battle_Zone_Round_Result>())
+        all.append(packet.Body().begin(), packet.Body().end());
+    return all;
+  };
+  EXPECT_EQ(fights(anna), fights(bert));
+  const auto result = anna.Last<S2C_Battle_Zone_PVPBattle_Result>();
+  EXPECT_EQ(result->WinTeam(), BattleTeamType::Red);
+  EXPECT_EQ(bert.Last<S2C_Battle_Zone_PVPBattle_Result>()->WinTeam(), BattleTeamType::Red);
+  EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Result>()->BattleRoundResult()[1]->BattleEnergy(), 0);
+  EXPECT_EQ(anna.account->Count(Trophy), 50);
+  EXPECT_EQ(bert.account->Count(Trophy), 0);
+  EXPECT_EQ(anna.account->feats.history.size(), 1u);
+  EXPECT_TRUE(anna.heard.back().Read<S2C_Battle_Zone_Exit>());  // behind what it told
+  EXPECT_TRUE(anna.Last<S2C_User_Data_Changed>());
+  EXPECT_EQ(battles.Unfinished(anna.uaid()), 0);
+}
+
+// A client that says nothing holds nobody up for ever.
+TEST_F(Battles, GoOnWithoutAnAnswer) {
+  const struct {
+    std::uint16_t unsaid, from, to;
+    double seconds;
+  } waits[] = {
+      {PacketId<C2S_Battle_Zone_Enter>, PacketId<S2C_Battle_Zone_Create>, PacketId<S2C_Battle_Zone_Random_CardDeck>,
+          15},
+      {PacketId<C2S_Battle_Zone_Load_Complete>, PacketId<S2C_Battle_Zone_Enter>,
+          PacketId<S2C_Battle_Zone_Random_CardDeck>, 60},
+      {PacketId<C2S_Battle_Zone_DrawCard_Effect_Complete>, PacketId<S2C_Battle_Zone_Random_CardDeck>,
+          PacketId<S2C_Battle_Zone_DrawCard_Effect_Complete>, 15},
+      {PacketId<C2S_Battle_Zone_Skip_Waittime>, PacketId<S2C_Battle_Zone_DrawCard_Effect_Complete>,
+          PacketId<S2C_Battle_Zone_Create_Character>, 20},
+      {PacketId<C2S_Battle_Zone_CharacterLoad_Complete>, PacketId<S2C_Battle_Zone_Create_Character>,
+          PacketId<S2C_Battle_Zone_Battle_Start>, 10},
+      {PacketId<C2S_Battle_Zone_Round_End_Complete>, PacketId<S2C_Battle_Zone_Round_Result>,
+          PacketId<S2C_Battle_Zone_Change_State>, 30},
+      {PacketId<C2S_Battle_Zone_Round_Result_Complete>, PacketId<S2C_Battle_Zone_Round_Result>,
+          PacketId<S2C_Battle_Zone_Random_CardDeck>, 5},
+  };
+  for (const auto& [unsaid, from, to, seconds] : waits) {
+    Player anna(*this), bert(*this);
+    bert.silent = {unsaid};
+    Meet(BattleZoneType::PVP_Matching, anna, bert);
+    ASSERT_TRUE(Until([&] { return anna.All<S2C_Battle_Zone_Random_CardDeck>().size() == 2; })) << unsaid;
+    EXPECT_NEAR(anna.Seconds(from, to), seconds, 0.01) << unsaid;
+    for (Player* const player : {&anna, &bert}) battles.Leave(player->uaid()), players.erase(player->uaid());
+  }
+}
+
+// Whoever comes back finds the round as it is, and sees the battle to its end.
+TEST_F(Battles, LetPlayersReturnInEachState) {
+  for (const auto state : {BattleGameState::Wait, BattleGameState::Play, BattleGameState::RoundEnd}) {
+    Player anna(*this), bert(*this);
+    Meet(BattleZoneType::PVP_Matching, anna, bert);
+    if (state == BattleGameState::Wait)
+      for (Player* const player : {&anna, &bert}) player->place = [player] { player->PlaceAll(); };
+    if (state == BattleGameState::RoundEnd) anna.silent = {PacketId<C2S_Battle_Zone_Round_End_Complete>};
+    ASSERT_TRUE(Until([&] {
+      return state == BattleGameState::Wait   ? bert.Last<S2C_Battle_Zone_Card_Swap>() != nullptr
+             : state == BattleGameState::Play ? bert.All<S2C_Battle_Zone_Character_Damage>().size() > 3
+                                              : bert.Last<S2C_Battle_Zone_Battle_End>() != nullptr;
+    }));
+    battles.Leave(bert.uaid());
+    bert.unanswered.clear(), bert.heard.clear(), bert.times.clear();
+    const int zone = battles.Unfinished(bert.uaid());
+    ASSERT_NE(zone, 0);
+    bert.Say<C2S_Battle_Zone_ReEnter>(bert.uaid(), zone, 0);
+    ASSERT_TRUE(Until([&] { return bert.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
+    const auto info = bert.Last<S2C_Battle_Zone_Round_Info>();
+    EXPECT_EQ(info->State(), state);
+    EXPECT_FALSE(info->BattleCards().empty());
+    EXPECT_EQ(info->EnemyBattleCards().empty(), state == BattleGameState::Wait);  // still a secret
+    EXPECT_EQ(bert.Last<S2C_Battle_Zone_Enter_Character>() != nullptr, state == BattleGameState::Play);
+    anna.silent.clear();
+    anna.place = [&] { anna.Say<C2S_Battle_Zone_Skip_Waittime>(anna.uaid(), true); };
+    bert.place = [&] { bert.Say<C2S_Battle_Zone_Skip_Waittime>(bert.uaid(), true); };
+    ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Exit>() && bert.Last<S2C_Battle_Zone_Exit>(); }));
+    for (Player* const player : {&anna, &bert}) players.erase(player->uaid());
+  }
+}
+
+TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
+  Player anna(*this), bert(*this);
+  constexpr int Lost = 4;
+  for (Player* const player : {&anna, &bert}) {
+    for (backend::Card& card : player->account->cards) card.level = 15;
+    player->place = [player] {
+      const int round = player->Last<S2C_Battle_Zone_Change_State>()->Round();
+      const int first = player->location == BattleLocationType::South ? 0 : 30;
+      for (const auto& [slot, card] : std::map(player->hand))
+        if (round == 1 && TBL::CARDDATA_TABLE::FindById(card)->CardType == E_CARDTYPE::Character)
+          player->Say<C2S_Battle_Zone_Card_Swap>(
+              player->uaid(), CardSlotType::Battle, first + slot, CardSlotType::Deck, slot);
+      for (int cell = first; round == Lost && cell < first + 10; ++cell)
+        player->Say<C2S_Battle_Zone_Card_Delete>(player->uaid(), CardSlotType::Battle, cell);
+      player->Say<C2S_Battle_Zone_Skip_Waittime>(player->uaid(), true);
+    };
+  }
+  Meet(BattleZoneType::Coop_Matching, anna, bert);
+  ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Exit>() && bert.Last<S2C_Battle_Zone_Exit>(); }));
+  const auto result = anna.Last<S2C_Battle_Zone_Battle_Result>();
+  EXPECT_FALSE(result->BattleWin());
+  EXPECT_EQ(result->NMaxCoopRound(), Lost - 1);
+  EXPECT_EQ(anna.All<S2C_Battle_Zone_RewardBattleRound>().size(), Lost - 1u);
+  EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Result>()->BattleRoundResult()[0]->BattleDamage(), 1000);
+  EXPECT_FALSE(anna.All<S2C_Battle_Zone_Card_Changed>().empty());
+  EXPECT_EQ(anna.account->feats.coop_rounds, Lost - 1);
+}
+
+TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
+  Player anna(*this);
+  const int stage = anna.account->maze_theme + 1;
+  engine::List<int> rounds;
+  anna.fight = [&] {
+    rounds.push_back(anna.Last<S2C_Battle_Zone_Change_State>()->Round());
+    const bool wins = rounds.size() != 2;
+    anna.Say<C2S_Battle_Zone_Pve_Round_End>(
+        anna.uaid(), wins ? BattleTeamType::Red : BattleTeamType::Blue, false, false, 1);
+  };
+  EXPECT_NE(
+      (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(anna.uaid(), stage + 1, BattleZoneType::PVE)->Result()),
+      0);
+  anna.unanswered.clear();
+  anna.Say<C2S_Battle_Zone_Create>(anna.uaid(), stage, BattleZoneType::PVE);
+  ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Exit>() != nullptr; }));
+  ASSERT_GE(rounds.size(), 3u);
+  EXPECT_EQ(rounds[1], 2);
+  EXPECT_EQ(rounds[2], 2);
+  const auto result = anna.Last<S2C_Battle_Zone_Battle_Result>();
+  EXPECT_TRUE(result->BattleWin());
+  EXPECT_EQ(result->NClearedMazeID(), stage);
+  EXPECT_GT(anna.All<S2C_Battle_Zone_Round_Result>()[0]->NPVERoundBattleDamage(), 0);
+  EXPECT_EQ(anna.account->mazes[0].maze, stage);
+  EXPECT_EQ(anna.account->tickets[0].count, anna.account->tickets[0].most - 1);
+}

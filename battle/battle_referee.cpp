@@ -1,11 +1,14 @@
 #include "battle/battle_referee.h"
 
+#include <algorithm>
+
 #include "battle/battle_character.h"
 #include "battle/fight_record.h"
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
 #include "engine/scenes.h"
 #include "net/network_manager.h"
+#include "tables/card_tables.h"
 
 COMPONENT(BattleReferee, BattleManager) {}
 
@@ -29,7 +32,7 @@ void BattleReferee::FillPools(const S2C_Battle_Zone_Create_Character& units) {
 }
 
 BattleReferee& BattleReferee::Prepare(
-    const S2C_Battle_Zone_Create_Character& units, int map, float limit, const List<List<int>>& sides) {
+    const S2C_Battle_Zone_Create_Character& units, int map, float limit, const Masteries& masteries) {
   engine::Scenes::Load("scene_empty");
   auto& referee = engine::Scenes::Active().AddChild("Referee").Add<BattleReferee>();
   NetworkManager::Instance().SetBattleZoneType(BattleZoneType::PVE);  // in which all rules are the client's
@@ -39,8 +42,13 @@ BattleReferee& BattleReferee::Prepare(
   for (const int side : {0, 1}) {
     BattleUserInfo& user = *referee.m_BattleUserInfo.emplace_back(std::make_shared<BattleUserInfo>());
     user.UAID = NetworkManager::Instance().AccountUID + side;
-    user.MasterySkills = sides[side];
   }
+  for (const auto& [unit, skills] : masteries) {
+    referee.owners_[unit] = std::make_shared<BattleUserInfo>(*referee.m_BattleUserInfo[0]);
+    referee.owners_[unit]->MasterySkills = skills;
+  }
+  if (!masteries.empty()) referee.m_BattleUserInfo[0] = referee.owners_.begin()->second;  // whom monsters fear
+  referee.CountPeople(units);
   referee.RecvCreateCharacter(units);
   referee.BattleRoundLimitTime = limit;
   return referee;
@@ -62,7 +70,17 @@ void BattleReferee::OnFixedStep() {
 }
 
 Shared<BattleUserInfo> BattleReferee::GetMasteryOwner(const BattleCharacter& unit) const {
-  return m_BattleUserInfo[unit.Enemy];
+  const auto owner = owners_.find(unit.CharacterID);
+  return owner == owners_.end() ? m_BattleUserInfo[unit.Enemy] : owner->second;
+}
+
+// Men and women of both sides, before the buffs that ask for them.
+void BattleReferee::CountPeople(const S2C_Battle_Zone_Create_Character& units) {
+  int people[2][3] = {};
+  for (const auto* unit : units.CreateCharacterInfos())
+    if (const auto card = TBL::CARDDATA_TABLE::FindById(unit->CharacterCard()->BattleCard()->CardID()))
+      ++people[unit->UAID() != NetworkManager::Instance().AccountUID][std::clamp(card->Gender, 0, 2)];
+  SetBattleZoneCharacterGenderInfo(people[0][1], people[0][2], people[1][1], people[1][2]);
 }
 
 void BattleReferee::ProcessPVEBattleAI() {

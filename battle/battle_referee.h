@@ -5,10 +5,11 @@
 // Fights a round ahead of time, and writes down what a server streams of it. Its units have no figures.
 class BattleReferee : public BattleManager {
  public:
+  using Masteries = std::map<int, List<int>>;  // of a unit's owner, by its id
   // The fight of these units, in a scene of its own. Units of the network's account are on one side, the others on the
-  // other; `sides` have their masteries, in that order.
+  // other.
   static BattleReferee& Prepare(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, int map, float limit,
-      const List<List<int>>& sides = {{}, {}});
+      const Masteries& masteries = {});
   static void FillPools(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
   static void FillPools(const List<int>& cards);  // units without figures, for whoever fights unseen
   BattleResultType Decide();
@@ -22,5 +23,8 @@ class BattleReferee : public BattleManager {
   void ProcessPVEBattleAI() override;
 
  private:
+  void CountPeople(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
+
+  std::map<int, Shared<BattleUserInfo>> owners_;
   BattleResultType result_{};
 };

@@ -34,7 +34,7 @@ class Crediting {
     List<Item> items = Goods();
     std::erase_if(items, [](const Item& item) { return item.count == 0 && item.id != Trophy; });
     Give(items);
-    if (!IsFriendly(zone_.type)) CountDeeds();
+    if (zone_.type != BattleZoneType::PVP_Friendly) CountDeeds();
     Remember();
     return std::move(winnings_);
   }

@@ -85,7 +85,11 @@ void BattleZone::GoOnIfAgreed() {
 
 void BattleZone::GoOn() {
   ++turn_, step_ = Step::Time;
-  if (const auto then = std::exchange(then_, nullptr)) then();
+  const auto then = std::exchange(then_, nullptr);
+  if (!then) return;
+  bool done = false;
+  engine::Guarded([&] { then(), done = true; });
+  if (!done) End(BattleTeamType::None);  // nobody waits for what can't go on
 }
 
 // ---- setting up ---------------------------------------------------------------------------
@@ -185,7 +189,7 @@ void BattleZone::Fight(List<ZoneUnit> units) {
   SendAll<S2C_Battle_Zone_Character_GenderInfo>(people[0][0], people[0][1], people[1][0], people[1][1]);
 
   units.insert(units.begin(), monsters_.begin(), monsters_.end());
-  fight_.emplace(std::move(units), scene, round_ % 2 == 0);
+  fight_.emplace(std::move(units), Traps(), scene, round_ % 2 == 0);
   std::vector<Record<CharacterInfo>> own;
   for (const ZoneUnit& unit : fight_->units)
     if (unit.uaid) own.push_back(ToRecord(unit));

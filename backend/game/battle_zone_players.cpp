@@ -13,6 +13,7 @@ constexpr double ForEntering = 15, ForLoading = 60;
 void BattleZone::Open() {
   for (ZonePlayer& player : players)
     if (!player.IsComputer()) player.expected = true, ExpectFor(player, ForEntering);
+  StartWhenComplete();
 }
 
 void BattleZone::ExpectFor(ZonePlayer& player, double seconds) {

@@ -9,6 +9,7 @@
 #include "tables/battle_tables.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
+#include "tables/skill_tables.h"
 
 using namespace NetworkVeltrane;
 
@@ -35,8 +36,7 @@ ZoneUnit UnitOf(const ZoneSlot& slot, int cell) {
 ZoneUnit UnitOf(const ZonePlayer& owner, int cell, const ZoneSlot& slot) {
   ZoneUnit unit = UnitOf(slot, cell);
   unit.uaid = owner.uaid, unit.team = owner.team;
-  unit.most_hp +=
-      static_cast<int>(static_cast<float>(unit.most_hp) * owner.Mastery(E_MASTERYTYPE::CharacterCard_HP_UP));
+  unit.powers = owner.powers, unit.masteries = owner.masteries;
   unit.buffs.insert(unit.buffs.end(), owner.powers.begin(), owner.powers.end());
   return unit;
 }
@@ -75,21 +75,44 @@ static Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit, int
 }
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit) { return ToRecord(unit, unit.uaid); }
 
-ZoneFight::ZoneFight(List<ZoneUnit> all, int map, bool blue_first) : units(std::move(all)) {
-  // The referee knows two accounts, one for each side.
+// Powers come on top of what its cards and masteries have given it. Players are told what all that makes.
+static void Weigh(ZoneUnit& unit, BattleCharacter& fighter) {
+  for (const int power : unit.powers) fighter.TakeBuff(power, TBL::BUFFDATA_TABLE::FindById(power)->ApplyValue, true);
+  const auto stat = [&](CharacterStat which) { return static_cast<int>(fighter.GetCharacterStatValue(which)); };
+  unit.hp = unit.most_hp = stat(CharacterStat::MaxHP), unit.shield = fighter.ShieldHP;
+  unit.most_sp = stat(CharacterStat::MaxSP);
+  unit.sp = unit.start_sp = std::min(stat(CharacterStat::StartSP), unit.most_sp);
+  fighter.RefreshCharacterHP(unit.hp, unit.most_hp, unit.shield, false);
+  fighter.RefreshCharacterSP(unit.sp, unit.most_sp);
+}
+
+BattleReferee& Prepare(List<ZoneUnit>& units, int map, bool blue_first) {
+  // The referee knows two accounts, one for each side. It judges as one who stands in the south.
   constexpr int RedSide = 0, BlueSide = 1;
+  NetworkManager& network = NetworkManager::Instance();
+  network.SetUAID(RedSide), network.SetBattleTeamType(BattleTeamType::Red);
+  network.SetLocationType(BattleLocationType::South);
   std::vector<Record<NetworkVeltrane::CharacterInfo>> order;
-  for (const BattleTeamType team : {blue_first ? BattleTeamType::Blue : BattleTeamType::Red,
-           blue_first ? BattleTeamType::Red : BattleTeamType::Blue})
+  BattleReferee::Masteries masteries;
+  for (const bool blue : {blue_first, !blue_first})
     for (const ZoneUnit& unit : units)
-      if (unit.team == team) order.push_back(ToRecord(unit, team == BattleTeamType::Red ? RedSide : BlueSide));
-  NetworkManager::Instance().SetUAID(RedSide);
+      if (blue == (unit.team == BattleTeamType::Blue)) {
+        order.push_back(ToRecord(unit, blue ? BlueSide : RedSide));
+        if (unit.uaid) masteries[unit.id] = unit.masteries;
+      }
+  const auto message = Build<S2C_Battle_Zone_Create_Character>(order).Read<S2C_Battle_Zone_Create_Character>();
   BattleReferee& referee =
-      BattleReferee::Prepare(*Build<S2C_Battle_Zone_Create_Character>(order).Read<S2C_Battle_Zone_Create_Character>(),
-          map, GameConstant("BattleRound_LimitSec")->FloatValue);
-  for (ZoneUnit& unit : units) {
-    if (const Ref<BattleCharacter> made = referee.GetCharacter(unit.id)) unit.hp = unit.most_hp = made->MaxHP;
-  }
+      BattleReferee::Prepare(*message, map, GameConstant("BattleRound_LimitSec")->FloatValue, masteries);
+  for (ZoneUnit& unit : units) Weigh(unit, *referee.GetCharacter(unit.id));
+  return referee;
+}
+
+ZoneFight::ZoneFight(List<ZoneUnit> all, const std::vector<Record<BattleTrapInfo>>& traps, int map, bool blue_first)
+    : units(std::move(all)) {
+  BattleReferee& referee = Prepare(units, map, blue_first);
+  if (!traps.empty())
+    referee.RecvBattleZoneCreateBattleTrap(
+        *Build<S2C_Battle_Zone_Create_BattleTrap>(traps).Read<S2C_Battle_Zone_Create_BattleTrap>());
   result_ = referee.Decide();
   events_ = referee.events, seconds_ = referee.fBattlePlayTime;
 }

@@ -3,6 +3,9 @@
 
 #include "backend/game/zone_player.h"
 #include "protocol/battle_character_generated.h"
+#include "protocol/battle_round_generated.h"
+
+class BattleReferee;
 
 namespace backend {
 
@@ -13,7 +16,8 @@ struct ZoneUnit {
   BattleTeamType team{};
   ZoneSlot slot;
   int start = 0, most_hp = 0, most_sp = 0, start_sp = 0;
-  List<int> buffs;  // BUFFDATA
+  List<int> buffs;              // BUFFDATA
+  List<int> powers, masteries;  // its owner's; the former are among its buffs, too
 
   int cell = 0, hp = 0, shield = 0, sp = 0;
   bool alive = true;
@@ -30,11 +34,15 @@ List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows)(cons
 
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit);
 
+// Puts them before the referee, and notes what their cards, masteries and powers make of them.
+BattleReferee& Prepare(List<ZoneUnit>& units, int map, bool blue_first);
+
 // A round's fight. It is decided at once, and told as time goes by.
 class ZoneFight {
  public:
   // Whoever acts first wins a little more often, so the sides take turns.
-  ZoneFight(List<ZoneUnit> units, int map, bool blue_first);
+  ZoneFight(List<ZoneUnit> units, const std::vector<Record<NetworkVeltrane::BattleTrapInfo>>& traps, int map,
+      bool blue_first);
 
   List<ZoneUnit> units;
   BattleResultType result() const { return result_; }

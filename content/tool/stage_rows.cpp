@@ -134,7 +134,7 @@ void AddMazes(const std::string& folder, const Ids& ids, Rows& rows) {
       map.MazeStageImageColorOn = picture + "Stage", map.MazeStageImageColorOff = "Picture/Maze/StageOff";
       map.MazeName = fmt::format("{}_{}", text, number), map.MazeComment = map.MazeName + "_Text";
       map.MazeBossID = ids[maze.boss];
-      map.MazeRewardID = {1, 15, stage.pack};  // gold, experience and the pack
+      map.MazeRewardID = {1, stage.pack};  // gold and the pack
       const auto recommended = [&](int more) { return std::min(stage.level + more, HighestLevel); };
       map.MazeRecommendCardLvC = recommended(0), map.MazeRecommendCardLvR = recommended(1);
       map.MazeRecommendCardLvSR = recommended(3), map.MazeRecommendCardLvSSR = recommended(5);

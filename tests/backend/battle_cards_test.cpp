@@ -178,3 +178,19 @@ TEST_F(Battles, SoulPointsPayAndArePaid) {
   CardTable<backend::CoopZone> coop(BattleZoneType::Coop_Matching, 11, 100);
   EXPECT_EQ(coop.Swap(Board(5), Hand(2)), Result::CARDEDIT_CHARACTER_MAX_COUNT);  // one more in every third round
 }
+
+// Computers, with all kinds of cards, bring each duel to its end.
+TEST_F(Battles, ComputersFinishTheirDuels) {
+  struct : backend::ZoneHost {
+    void Deliver(int, const Packet&) override {}
+    backend::Winnings Credit(backend::BattleZone&, const ZonePlayer&) override { return {}; }
+  } host;
+  const auto& rows = TBL::EVENTMODEAIDATA_TABLE::RowsRef();
+  for (size_t i = 0; i + 1 < rows.size(); ++i) {
+    backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1,
+        {backend::ComputerOf(*rows[i]), backend::ComputerOf(*rows[i + 1])}, schedule, host);
+    zone.Open();
+    while (!zone.IsOver()) schedule.DoNext();
+    EXPECT_EQ(std::min(zone.players[0].life, zone.players[1].life), 0) << i;
+  }
+}

@@ -19,8 +19,24 @@ void HUD_Text::Enable(const std::string& str, HUDTextStyle HudStyle, const Vecto
         HudStyle == HUDTextStyle::MyCriticalDamage || HudStyle == HUDTextStyle::EnemyCriticalDamage);
   object().position = pos;
   object().SetActive(true);
-  static size_t shown = 0;
-  if (Flight && !Flight->states.empty()) Flight->Play(Flight->states[shown++ % Flight->states.size()].first);
+  if (!Flight || Flight->states.empty()) return;
+  constexpr float Line = 50;
+  const auto ways = static_cast<int>(Flight->states.size());
+  place_ = FreePlace();
+  object().position = pos + Vector3{0, Line * static_cast<float>(place_ / ways), 0};
+  Flight->Play(Flight->states[static_cast<size_t>(place_ % ways)].first);
+}
+
+// The first that no other number takes which started near here.
+int HUD_Text::FreePlace() const {
+  constexpr Vector2 Near{120, 110};
+  unsigned taken = 0;
+  object().parent()->EachInChildren<HUD_Text>([&](HUD_Text& other) {
+    const Vector3 way = *other.object().position - *object().position;
+    if (&other != this && other.object().active() && std::abs(way.x) < Near.x && std::abs(way.y) < Near.y)
+      taken |= 1u << std::min(other.place_, 31);
+  });
+  return std::countr_one(taken);
 }
 
 void HUD_Text::Disable() { object().SetActive(false); }

@@ -10,7 +10,7 @@ class HUD_Text : public Component {
  public:
   Ref<Label> HudText;
   Ref<SceneObject> CriticalImage;
-  Ref<Animator> Flight;  // has several states, which take turns, so that many at once don't hide each other
+  Ref<Animator> Flight;  // a state for each way to fly: those that start together part
   Color MyDamageColor{1, 0, 0, 1}, MyCriticalColor{0, 1, 1, 1}, EnemyDamageColor{1, 1, 1, 1},
       EnemyCriticalColor{1, 0.92f, 0.016f, 1}, HealColor{0, 1, 0, 1}, AttackBuffColor{1, 0, 1, 1};
   float MyDamageSize = 60, MyCriticalDamageSize = 80, EnemyDamageSize = 60, EnemyCriticalDamageSize = 80, HealSize = 54,
@@ -18,4 +18,9 @@ class HUD_Text : public Component {
 
   void Enable(const std::string& str, HUDTextStyle HudStyle, const Vector3& pos);
   void Disable();
+
+ private:
+  int FreePlace() const;
+
+  int place_ = 0;  // among those that fly from the same spot
 };

@@ -4,6 +4,7 @@
 #include "battle/grid_manager.h"
 #include "battle_view/hud.h"
 #include "battle_view/platform_character.h"
+#include "engine/figure.h"
 #include "net/network_manager.h"
 #include "tables/character_tables.h"
 
@@ -56,6 +57,7 @@ void BattleCharacter::ChangeCharacterState(CharacterState CharState) {
   }
   const Entrance& entrance = EntranceOf(State);
   if (entrance.halts) Halt();
+  if (renderer) renderer->dissolved = State == CharacterState::COMA ? 0.25f : 0.f;  // it is about to go
   if (CharacterAnimator) {
     for (const char* trigger : entrance.resets) CharacterAnimator->ResetTrigger(trigger);
     CharacterAnimator->SetTrigger(entrance.trigger);

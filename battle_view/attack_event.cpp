@@ -19,6 +19,7 @@ using NetworkVeltrane::NetworkManager;
 
 COMPONENT(GunEffect, Component) { OPTIONAL(ProjectilePs, MuzzleFlashPs, SleevesPs) }
 COMPONENT(AttackEvent, Component) {
+  FIELDS(NormalAttack)
   OPTIONAL(gunEffect)
   CALLS(AttackGunEffect, AttackSound, Attack01Event, Attack02Event, OnEffect, OffEffect, Sound, PlayWorldEffect)
   CALLS(PlayLocalEffect, TargettingEffect, BulletEffect, SpecialBullet, AttackDamage, SpecialDamage, SkillDamage)
@@ -56,8 +57,8 @@ void AttackEvent::AttackGunEffect() {
 }
 
 void AttackEvent::AttackSound() {
-  if (!audioSource || !NormalAttack) return;
-  audioSource->clip = NormalAttack;
+  if (!audioSource || NormalAttack.empty()) return;
+  audioSource->clip = engine::FindAsset(NormalAttack, engine::AssetKind::Audio);
   audioSource->Play();
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 // What a figure's animations call at their moments. All of it is only seen and heard: nothing here hits or kills.
-#include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/particles.h"
 
@@ -24,7 +23,7 @@ class AttackEvent : public Component {
  public:
   Ref<BattleCharacter> character;
   Ref<engine::AudioSource> audioSource;
-  engine::AssetRef NormalAttack;  // its sound
+  std::string NormalAttack;  // asset of its sound
   Ref<GunEffect> gunEffect;
 
   void OnCreated() override;

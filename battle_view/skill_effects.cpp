@@ -7,6 +7,11 @@
 
 COMPONENT(SkillChecker, Component) { FIELDS(image) }
 COMPONENT(AttackRangeChecker, Component) { FIELDS(AttackRangeSlotImage) }
+COMPONENT(SkillEvent, Component) {
+  FIELDS(SkillAttack)
+  CALLS(SkillSound, TaviSkill, DresaSkill, KavoSkill, UlmeSkill, SkillEffect, TargetEffect, OurTeamEffect)
+  CALLS(EnemyTeamEffect, SkillEffectCheck)
+}
 COMPONENT(SkillLaser, ManagedPrefab) { OPTIONAL(Character) }
 COMPONENT(SkillTornado, ManagedPrefab) {
   OPTIONAL(Character)
@@ -26,6 +31,19 @@ void SkillChecker::SetChecker(bool isCo, const Color& color) {
 
 void AttackRangeChecker::SetAttackRangeChecker(bool bShow) {
   if (AttackRangeSlotImage) AttackRangeSlotImage->SetEnabled(bShow);
+}
+
+// ---- sounds of skills ---------------------------------------------------------------------
+
+void SkillEvent::OnStart() {
+  Character = object().GetInParent<BattleCharacter>();
+  audioSource = object().Get<engine::AudioSource>();
+}
+
+void SkillEvent::SkillSound(const std::string& /*soundName*/) {
+  if (!audioSource || SkillAttack.empty()) return;
+  audioSource->clip = engine::FindAsset(SkillAttack, engine::AssetKind::Audio);
+  audioSource->Play();
 }
 
 // ---- effects that end with their unit -----------------------------------------------------

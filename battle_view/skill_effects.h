@@ -1,7 +1,6 @@
 #pragma once
 // Small parts that show skills, and how far things reach.
 #include "battle/managed_prefab.h"
-#include "engine/assets.h"
 #include "engine/particles.h"
 
 namespace engine {
@@ -33,7 +32,7 @@ class SkillEvent : public Component {
  public:
   Ref<BattleCharacter> Character;
   Ref<engine::AudioSource> audioSource;
-  engine::AssetRef SkillAttack;  // its sound
+  std::string SkillAttack;  // asset of its sound
 
   void OnStart() override;
 
@@ -42,8 +41,7 @@ class SkillEvent : public Component {
   void DresaSkill() {}
   void KavoSkill() {}
   void UlmeSkill() {}
-  void SkillEffect() {}
-  void SkillEffect(float /*t*/) {}
+  void SkillEffect(float /*t*/ = 0) {}
   void TargetEffect() {}
   void OurTeamEffect() {}
   void EnemyTeamEffect() {}

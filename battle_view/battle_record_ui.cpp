@@ -1,3 +1,209 @@
 #include "battle_view/battle_record_ui.h"
 
-COMPONENT(BattleRecordUI, PageUI) {}
+#include "core/prefab_const_data.h"
+#include "core/string_util.h"
+#include "core/system_def.h"
+#include "engine/toggle.h"
+#include "net/network_manager.h"
+#include "protocol/profile_generated.h"
+#include "tables/avatar_tables.h"
+#include "tables/mode_tables.h"
+#include "tables/progress_tables.h"
+#include "tables/text_tables.h"
+#include "ui/item_icon.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(BattleRecordItem, Component) {
+  FIELDS(UserInfo, EnemyUserInfo, MazeInfo, VS, WinBG, LossBG, CoopBG, CoopBackBG, EnemyBaseBG, EnemyCoopBG,
+      UserCharacterImage, EnemyCharacterImage, MonsterImage, UserLevelIcon, EnemyLevelIcon, MazeDifficulty)
+  FIELDS(BattleTypeText, Round, BattleResult, BattleTime, UserLevel, UserNicName, UserTrophy, UserAddTrophy,
+      EnemyUserLevel, EnemyUserNicName, EnemyUserTrophy, MazeName, MazeLevel, UserIconList, EnemyIconList)
+  OPTIONAL(PerfectRecordText)
+  CALLS(OnClickReport)
+}
+COMPONENT(BattleRecordUI, PageUI) {
+  FIELDS(content, ReportPopup, ReportCompletePopup, report1, report2)
+  CALLS(OnClickReport, OnClickReportClose, OnClickReportSend, OnClickReportCompleteClose, OnClickLobby)
+}
+
+using engine::ToText;
+using TBL::Text;
+
+static constexpr int PlainAvatar = 8000100;
+
+// ---- what is known of a battle ------------------------------------------------------------------------
+
+void BattleRecordInfoData::SetRecordInfo(const NetworkVeltrane::BattleRecordInfo& record) {
+  *this = {};
+  time = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(record.NRecordDate()));
+  BattleZoneType = record.EBattleZoneType(), Round = record.NRound(), UserWin = record.NWin() == 1;
+  MazeID = record.NMazeID();
+  if (const auto me = record.StMyPlayerRecordInfo()) {
+    UserName = me->SNickname(), UserLevel = me->NLevel(), UserAvatarID = me->NAvatarID();
+    UserTrophy = me->NTrophy(), UserRewardTrophy = me->NRewardTrophy(), PerfectRecordCount = me->NPerfectCount();
+    UserDeckCardIDList = me->NDeckList(), UserDeckCardLevelList = me->NLevelList();
+  }
+  if (const auto other = record.StYrPlayerRecordInfo()) {
+    EnemyName = other->SNickname(), EnemyLevel = other->NLevel(), EnemyAvatarID = other->NAvatarID();
+    EnemyTrophy = other->NTrophy(), EnemyRewardTrophy = other->NRewardTrophy();
+    EnemyDeckCardIDList = other->NDeckList(), EnemyDeckCardLevelList = other->NLevelList();
+  }
+}
+
+static std::string TitleOf(const BattleRecordInfoData& data) {
+  switch (data.BattleZoneType) {
+    case BattleZoneType::PVP_Friendly: return Text("Records_PVP_Friendly");
+    case BattleZoneType::PVP_Matching: return Text("Records_PVP");
+    case BattleZoneType::PVE: return Text("Records_PVE");
+    case BattleZoneType::Coop_Friendly: return Text("Records_Coop_Friendly");
+    case BattleZoneType::Coop_Matching: return Text("Records_Coop");
+    case BattleZoneType::RandomDeckMode: return Text("EventMode_RandomMode_Title_01");
+    case BattleZoneType::DeathMatchMode: return Text("EventMode_Deathmatch_Title");
+    case BattleZoneType::MirrorMode: return Text("EventMode_MirrorMode_Title_01");
+    case BattleZoneType::AIEventMode: {
+      const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(data.MazeID);
+      const auto mode = level ? TBL::EVENTMODEDATA_TABLE::FindById(level->EventData_ID) : nullptr;
+      return mode ? Text(mode->TitleText) : "";
+    }
+    case BattleZoneType::None: break;
+  }
+  return "";
+}
+
+// The two largest units that count; less than a minute in seconds.
+std::string BattleRecordItem::TimeSTR(TimeSpan age) {
+  if (age.TotalSeconds() < 60) return StringUtil::Format(Text("Time_Sec"), std::max(age.Seconds(), 0));
+  std::string text;
+  const auto add = [&text](const char* key, int count) {
+    if (count >= 1) text += (text.empty() ? "" : " ") + StringUtil::Format(Text(key), count);
+  };
+  add("Time_Day", age.Days());
+  add("Time_Hour", age.Hours());
+  if (age.Days() == 0) add("Time_Min", age.Minutes());
+  return text;
+}
+
+// ---- a row --------------------------------------------------------------------------------------------------
+
+static void ShowLevel(Picture& icon, Label& text, int level) {
+  if (const auto row = TBL::NOLLOLEVELDATA_TABLE::FindById(level)) icon.sprite = row->ImagePath;
+  text.text = ToText(level);
+}
+
+static void ShowAvatar(Picture& picture, int& avatar) {
+  if (avatar == 0) avatar = PlainAvatar;
+  if (const auto row = TBL::AVATARINFODATA_TABLE::FindById(avatar)) picture.sprite = row->AVTCardImageB;
+}
+
+static void ShowDeck(const List<Ref<ItemIcon>>& icons, const List<int>& cards, const List<int>& levels) {
+  for (size_t i = 0; i < icons.size(); ++i) {
+    icons[i]->object().SetActive(i < cards.size());
+    if (i < cards.size())
+      icons[i]->SetRecordCardIcon(
+          cards[i], i < levels.size() ? levels[i] : 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false);
+  }
+}
+
+void BattleRecordItem::SetRecord(Shared<BattleRecordInfoData> data) {
+  RecordData = data;
+  const BattleZoneType zone = data->BattleZoneType;
+  const bool maze = zone == BattleZoneType::PVE,
+             coop = zone == BattleZoneType::Coop_Friendly || zone == BattleZoneType::Coop_Matching,
+             decided = zone != BattleZoneType::None && !coop;
+  UserInfo->SetActive(true);
+  WinBG->SetActive(decided && data->UserWin);
+  LossBG->SetActive(decided && !data->UserWin);
+  CoopBG->SetActive(coop);
+  CoopBackBG->SetActive(coop);
+  EnemyCoopBG->SetActive(coop);
+  EnemyBaseBG->SetActive(!coop);
+  VS->SetActive(!coop);
+  EnemyUserInfo->SetActive(!maze);
+  MazeInfo->SetActive(maze);
+  BattleTypeText->text = TitleOf(*data);
+  BattleResult->text = !decided ? "" : data->UserWin ? Text("Records_Win", "승리") : Text("Records_Lose", "패배");
+  maze ? ShowMaze() : ShowOther();
+
+  if (PerfectRecordText) PerfectRecordText->text = StringUtil::Format("X{0}", data->PerfectRecordCount);
+  Round->text = StringUtil::Format(Text("Records_Round", "{0} 라운드"), data->Round);
+  const TimeSpan age = NetworkVeltrane::NetworkManager::Instance().ServerClock() - data->time;
+  BattleTime->text = StringUtil::Format(Text("Records_Ago", "{0} 전"), TimeSTR(age));
+  ShowLevel(*UserLevelIcon, *UserLevel, data->UserLevel);
+  UserNicName->text = data->UserName;
+  ShowAvatar(*UserCharacterImage, data->UserAvatarID);
+  UserTrophy->text = ToText(data->UserTrophy);
+  UserAddTrophy->text = ToText(data->UserRewardTrophy);
+  ShowDeck(UserIconList, data->UserDeckCardIDList, data->UserDeckCardLevelList);
+}
+
+void BattleRecordItem::ShowOther() {
+  BattleRecordInfoData& data = *RecordData;
+  ShowAvatar(*EnemyCharacterImage, data.EnemyAvatarID);
+  MonsterImage->object().SetActive(false);
+  EnemyCharacterImage->object().SetActive(true);
+  ShowLevel(*EnemyLevelIcon, *EnemyUserLevel, data.EnemyLevel);
+  EnemyUserNicName->text = data.BattleZoneType == BattleZoneType::AIEventMode
+                               ? StringUtil::Format("LV{0} {1}", data.EnemyLevel, data.EnemyName)
+                               : data.EnemyName;
+  EnemyUserTrophy->text = ToText(data.EnemyTrophy);
+  ShowDeck(EnemyIconList, data.EnemyDeckCardIDList, data.EnemyDeckCardLevelList);
+}
+
+void BattleRecordItem::ShowMaze() {
+  EnemyCharacterImage->object().SetActive(false);
+  const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(RecordData->MazeID);
+  const auto theme = maze ? TBL::MAZETHEMEDATA_TABLE::FindById(maze->MazeID - maze->Lv) : nullptr;
+  MonsterImage->object().SetActive(bool(theme));
+  if (theme) MonsterImage->sprite = theme->BossImageSmall;
+  MazeLevel->text = maze ? StringUtil::Format("LV{0}", maze->Lv) : "";
+  MazeName->text = maze ? Text(maze->MazeName) : "";
+  MazeDifficulty->object().SetActive(bool(maze));
+  if (maze) MazeDifficulty->sprite = maze->MazeLevelImage, MazeDifficulty->SetNativeSize();
+  const List<int> monsters = maze ? maze->MazeMobID_End : List<int>();
+  for (size_t i = 0; i < EnemyIconList.size(); ++i) {
+    EnemyIconList[i]->object().SetActive(i < monsters.size());
+    if (i < monsters.size())
+      EnemyIconList[i]->SetMonsterIcon(monsters[i], SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false);
+  }
+}
+
+void BattleRecordItem::OnClickReport() { UIManager::Instance().battleRecordUI->OnClickReport(); }
+
+// ---- the page -----------------------------------------------------------------------------------------------------
+
+void BattleRecordUI::SetBattleRecord(const List<Shared<BattleRecordInfoData>>& list) {
+  while (recordList.size() < list.size()) {
+    const Ref<SceneObject> row = PrefabConstData::Make("RecordItem", *content);
+    if (!row) return;
+    recordList.push_back(row->Get<BattleRecordItem>());
+  }
+  for (size_t i = 0; i < recordList.size(); ++i) {
+    recordList[i]->object().SetActive(i < list.size());
+    if (i < list.size()) recordList[i]->SetRecord(list[i]);
+  }
+}
+
+void BattleRecordUI::OnClickReport() {
+  report1->Set(false);
+  report2->Set(false);
+  ReportPopup->SetActive(true);
+}
+void BattleRecordUI::OnClickReportClose() { ReportPopup->SetActive(false); }
+void BattleRecordUI::OnClickReportSend() {
+  ReportPopup->SetActive(false);
+  ReportComplete();
+}
+void BattleRecordUI::ReportComplete() { ReportCompletePopup->SetActive(true); }
+void BattleRecordUI::OnClickReportCompleteClose() { ReportCompletePopup->SetActive(false); }
+
+void BattleRecordUI::OnClickClose(Action<> CallBack) {
+  PageUI::OnClickClose();
+  UIManager& ui = UIManager::Instance();
+  ui.UIChangeEffect({&ui,
+                        [&ui] {
+    ui.SetLobbyUI();
+    ui.battleRecordUIcanvas->SetEnabled(false);
+    ui.battleRecordUIcanvas->object().SetActive(false);
+  }},
+      CallBack, true);
+}

@@ -1,9 +1,66 @@
 #pragma once
+#include "core/date_time.h"
+#include "engine/widgets.h"
+#include "protocol/enums.h"
 #include "ui/page_ui.h"
 
-struct BattleRecordInfoData;
+class ItemIcon;
+namespace NetworkVeltrane {
+struct BattleRecordInfo;
+}
 
+// One of the last battles.
+struct BattleRecordInfoData {
+  DateTime time;
+  ::BattleZoneType BattleZoneType{};
+  int Round = 0;
+  bool UserWin = false;
+  int MazeID = 0;  // or, of Nollo's trial, EVENTMODEAIDATA
+  int PerfectRecordCount = 0;
+  std::string UserName;
+  int UserLevel = 0, UserTrophy = 0, UserRewardTrophy = 0, UserAvatarID = 0;
+  std::string EnemyName;
+  int EnemyLevel = 0, EnemyTrophy = 0, EnemyRewardTrophy = 0, EnemyAvatarID = 0;
+  List<int> UserDeckCardIDList, UserDeckCardLevelList, EnemyDeckCardIDList, EnemyDeckCardLevelList;
+
+  void SetRecordInfo(const NetworkVeltrane::BattleRecordInfo& record);
+};
+
+class BattleRecordItem : public Component {
+ public:
+  Ref<SceneObject> UserInfo, EnemyUserInfo, MazeInfo, VS;
+  Ref<SceneObject> WinBG, LossBG, CoopBG, CoopBackBG, EnemyBaseBG, EnemyCoopBG;
+  Ref<Picture> UserCharacterImage, EnemyCharacterImage, MonsterImage, UserLevelIcon, EnemyLevelIcon, MazeDifficulty;
+  Ref<Label> BattleTypeText, Round, BattleResult, BattleTime, PerfectRecordText;
+  Ref<Label> UserLevel, UserNicName, UserTrophy, UserAddTrophy;
+  Ref<Label> EnemyUserLevel, EnemyUserNicName, EnemyUserTrophy;
+  Ref<Label> MazeName, MazeLevel;
+  List<Ref<ItemIcon>> UserIconList, EnemyIconList;
+  Shared<BattleRecordInfoData> RecordData;
+
+  void SetRecord(Shared<BattleRecordInfoData> data);
+  void OnClickReport();
+  static std::string TimeSTR(TimeSpan age);
+
+ private:
+  void ShowMaze();
+  void ShowOther();
+};
+
+// The last battles, the newest first.
 class BattleRecordUI : public PageUI {
  public:
-  void SetBattleRecord(const List<Shared<BattleRecordInfoData>>&) {}
+  Ref<SceneObject> content;
+  List<Ref<BattleRecordItem>> recordList;
+  Ref<SceneObject> ReportPopup, ReportCompletePopup;
+  Ref<engine::Toggle> report1, report2;
+
+  void SetBattleRecord(const List<Shared<BattleRecordInfoData>>& list);
+  void OnClickReport();
+  void OnClickReportClose();
+  void OnClickReportSend();
+  void ReportComplete();
+  void OnClickReportCompleteClose();
+  void OnClickLobby() { OnClickClose(); }
+  void OnClickClose(Action<> CallBack = nullptr) override;
 };

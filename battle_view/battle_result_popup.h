@@ -61,6 +61,6 @@ class BattleResultPopup : public UIPopupBase {
   void SetMaze(const BattleMazeResultInfo& info);
   void SetCoop(const BattleMazeResultInfo& info);
   void ShowWinner(bool mine);
-  bool AddReward(const UserItemInfo& item, bool event_reward, bool duel);  // false when there is no room
+  void AddReward(const UserItemInfo& item, bool event_reward, bool duel);
   void ShowTrophies(const UserItemInfo& item);
 };

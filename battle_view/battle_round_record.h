@@ -31,7 +31,7 @@ class BattleRoundRecord : public Component {
   Ref<SceneObject> MyAttackTab_On, MyHitTab_On, AnotherAttackTab_On, AnotherHitTab_On;
   RecordUIType MyRecordUIType{}, AnotherRecordUIType{};
   bool ShowRecordUI = false;
-  float PrevRefreshTime = 0;
+  double PrevRefreshTime = 0;
   bool PlayUIMoveEffect = false;  // it slides
 
   void SetVisibleRecordUI(bool Visible);
@@ -55,4 +55,6 @@ class BattleRoundRecord : public Component {
   void ShowMine(RecordUIType tab);
   void ShowOther(RecordUIType tab);
   void PlayShowUI(bool opens);
+
+  Ref<Motion> slide_;
 };

@@ -5,6 +5,7 @@
 #include "ui/page_ui.h"
 
 class AttackRangeChecker;
+class AutoBattlePlayAgent;
 class BattleRoundRecord;
 class Card;
 class EffectUnit;
@@ -14,6 +15,7 @@ class SkillChecker;
 class Slot;
 class StepGauge;
 class UITweenCompleteCheck;
+class UsedUtilCard;
 enum class RoundResultType;
 enum class WorldSlotType;
 struct TooltipCardSupportInfo;
@@ -247,4 +249,30 @@ class BattleUI : public PageUI {
 
  private:
   static bool Shows(const Ref<SceneObject>& banner) { return banner && banner->active(); }
+
+  struct VersusNames {
+    const std::string &mine, &my_guild;
+    int my_class;
+    const std::string &other, &other_guild;
+    int other_class;
+  };
+  bool ShowBanner(const char* name, Ref<SceneObject>& banner);
+  bool PlayVersusEffect(const char* name, Ref<SceneObject>& banner, const VersusNames& names);
+  void CloseBanner(Ref<SceneObject> banner, Action<> closed);
+  void CloseRound(Ref<SceneObject> banner);
+  void TellLoadedSoon();
+  void TellDuelLoadedSoon();
+
+  struct Life;
+  Life MyLife();
+  Life EnemyLife();
+  void FillLife(const Life& life, int energy, int most);
+  int LoseLife(const Life& life, int lost, int most);  // what is left, or -1 when nothing changed
+  Routine Count(Ref<Label> label, int from, int to, int all);
+  Ref<StepGauge> ShownBossGauge() const;
+  void ShowRecord(bool shown);
+  Ref<UsedUtilCard> Used(int card) const;
+
+  Ref<AutoBattlePlayAgent> agent_;
+  Ref<Running> counting_gold_, counting_mine_, counting_enemy_;
 };

@@ -75,7 +75,7 @@ void Card::RefreshBuff(Ref<Slot> slot) {
     if (icon == BuffIconList.end()) break;
     const auto grade =
         support.m_eCardType == E_CARDTYPE::Support ? SUPPORTGRADEDATA_TABLE::FindById(support.GradeDataID()) : nullptr;
-    Show(*icon++, grade ? IconAtlas + grade->PrefablPath : "");
+    Show(*icon++, grade ? "Picture/" + IconAtlas + "/" + grade->PrefablPath : "");
   }
   for (; icon != BuffIconList.end(); ++icon) (*icon)->object().SetActive(false);
 }

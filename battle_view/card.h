@@ -12,7 +12,7 @@ class Card : public Component {
   List<Ref<Picture>> Starts;
   Ref<SceneObject> AllStar;  // instead of five stars
   Ref<Rectangle> rectTransform;
-  std::string IconAtlas;            // folder of the supports' icons
+  std::string IconAtlas;            // folder of the pictures that supports have
   List<Ref<Picture>> BuffIconList;  // of the supports that lie on it
   Ref<SceneObject> ShinyComponent;  // over the frame of one that the dragged card can join
 

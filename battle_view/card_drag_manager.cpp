@@ -57,11 +57,6 @@ void CardDragManager::OnCardPosReset() {
   UpdateCard();
 }
 
-int CardDragManager::Index(Ref<Slot> card) const {
-  const auto found = std::ranges::find(list, card);
-  return found == list.end() ? -1 : static_cast<int>(found - list.begin());
-}
-
 // The dragged card goes behind the last one to its left. One like it, which it would join, makes no room.
 int CardDragManager::GapPlace(Vector2 pos) const {
   const float x = WorldPosition(card->object()).x;

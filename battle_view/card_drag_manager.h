@@ -41,7 +41,6 @@ class CardDragManager : public Component {
   // ---- the hand ----
   void OnCardPosReset();
   void UpdateCard();
-  int Index(Ref<Slot> card) const;
   void OnEnter(Vector2 pos);
 
   // ---- a drag ----

@@ -53,5 +53,5 @@ class CardInfoTooltip : public Component {
   void ShowCharacter(const TBL::CARDDATA& card);
   void ShowStats(const TBL::STATSDATA& stats);
   bool ShowSupports();
-  void Place(SceneObject& panel, Ref<Picture> area);
+  void Place(SceneObject& panel, const Ref<Picture>& area);
 };

@@ -117,7 +117,7 @@ void Slot::OnBeginDrag(const PointerEvent& event) {
     if (!IsMyBattleSlot()) return;
     card->object().SetActive(false);
   } else {
-    index = drag.Index(this);
+    index = object().SiblingIndex();
     SetSlotWaiting();
     drag.UpdateCard();
   }

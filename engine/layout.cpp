@@ -6,7 +6,7 @@ COMPONENT(engine::LayoutGroup, Component) { FIELDS(spacing, left, right, top, bo
 COMPONENT(engine::Line, engine::LayoutGroup) { FIELDS(stretch, share) }
 COMPONENT(engine::Row, engine::Line) {}
 COMPONENT(engine::Column, engine::Line) {}
-COMPONENT(engine::Grid, engine::LayoutGroup) { FIELDS(cell, columns, rows) }
+COMPONENT(engine::Grid, engine::LayoutGroup) { FIELDS(cell, columns, rows, upwards) }
 COMPONENT(engine::FitContent, Component) { FIELDS(width, height) }
 
 namespace engine {
@@ -101,7 +101,8 @@ void Grid::Place() {
   EachPlaced([&](Rectangle&) { ++count; });
   const Vector2 corner = Corner(area, Block(std::min(across, count), down));
   EachPlaced([&](Rectangle& child) {
-    const Vector2 place{static_cast<float>(at % across), -static_cast<float>(at / across)};
+    const int row = upwards ? down - 1 - at / across : at / across;
+    const Vector2 place{static_cast<float>(at % across), -static_cast<float>(row)};
     child.SetSize(cell, area);
     Put(child, area, corner + place * (*cell + *spacing));
     ++at;

@@ -59,6 +59,7 @@ class Grid : public LayoutGroup {
  public:
   Drawn<Vector2> cell = Vector2{100, 100};
   Drawn<int> columns = 0, rows = 0;  // one of them may be fixed; else a row has as many as fit
+  Drawn<bool> upwards = false;       // the first row lies at the bottom
 
   Vector2 Needed() const override;
   void Place() override;

@@ -1,9 +1,66 @@
 #pragma once
 #include "account/user_item_info.h"
+#include "engine/widgets.h"
+#include "tables/item_tables.h"
 #include "ui/page_ui.h"
 
+// A card or other item as it is handed over: with its amount, its rating's glow, and what a surplus was turned into.
+class DisplayCarPackCard : public Component {
+ public:
+  bool isGoods = false;  // no card; the pages of card packs say so
+  Shared<const TBL::ITEMDATA> itemData;
+  Ref<Picture> CardImage, CardBG;
+  Ref<SceneObject> Grade;
+  Ref<Picture> GradeEffect_1, GradeEffect_2;
+  int cardCount = 0;
+  Ref<Label> CardCount;
+  std::string CardName, CardGradeImagePath, GoodsIconPath;
+  Ref<SceneObject> newCardObj;
+  Color C, R, SR, SSR;
+  Ref<SceneObject> CountOverReward;
+  Ref<Picture> CountOverRewardIcon;
+  Ref<Label> CountOverRewardText;
+  bool NeedShowCountOverRewardInfo = false;  // in the next frame
+  int CountOverRewardItemID = 0, CountOverRewardItemCount = 0;
+  Shared<const TBL::ITEMDATA> CountOverRewardItemDataTB;
+
+  void SetCard(int ItemID, int itemCount, int CardCountOverRewardItemID, int CardCountOverRewardItemCount);
+  void SetGrade(int grade);
+  void SetEnableCountOverRewardInfo(bool Enable, int ItemID, int ItemCount);
+  void ResetCountOverRewardInfo();
+  void Clear();
+  bool ExistGoodsItem() const { return isGoods || CountOverRewardItemDataTB; }
+  void GetGoodsItemInfo(int& GoodsItemType, int& GoodsItemCount) const;
+  void OnClick() {}
+
+  void OnFrame() override;
+
+ private:
+  bool ShowCard(int card_id);  // whether it is the first one
+  Routine CountUp(float duration, int value);
+};
+
+// Shows what was received, one at a time.
 class RewardUI : public PageUI {
  public:
-  void SetRewardItem(const List<UserItemInfo>&, Vector3, Action<>) {}
-  void SetRewardItem(const List<UserItemInfo>&, const List<Vector3>&, Action<>) {}
+  Ref<DisplayCarPackCard> DisplayCard;
+  Ref<SceneObject> rewardUI_obj;  // appears anew for each item
+  Action<> CloseAction;
+  List<UserItemInfo> List;
+  Ref<Picture> BackBG;
+  int CurIndex = 0;  // of the next item
+  Ref<Button> CloseBtn, NextBtn;
+  engine::List<Vector3> EffectStartPos;  // on the screen, of each item
+
+  // What flies to its counter begins at one place, or each item at its own.
+  void SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 effectStartPos, Action<> callback);
+  void SetRewardItem(
+      const engine::List<UserItemInfo>& list, const engine::List<Vector3>& effectStartPos, Action<> callback);
+  void NextItem();
+  void OnClickClose(Action<> CallBack = nullptr) override;
+
+ private:
+  void DisplayUI();
+
+  bool open_ = false;
 };

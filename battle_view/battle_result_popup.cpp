@@ -1,0 +1,270 @@
+#include "battle_view/battle_result_popup.h"
+
+#include "account/user_info_manager.h"
+#include "app/scene_change_manager.h"
+#include "battle/battle_manager.h"
+#include "battle_view/battle_ui.h"
+#include "core/amount.h"
+#include "core/coroutine_ex.h"
+#include "core/prefab_const_data.h"
+#include "core/sound_manager.h"
+#include "core/string_util.h"
+#include "core/tween.h"
+#include "lobby/two_side_image_rotation.h"
+#include "net/network_manager.h"
+#include "progression/quest_complete_info.h"
+#include "tables/avatar_tables.h"
+#include "tables/mode_tables.h"
+#include "tables/quest_tables.h"
+#include "tables/text_tables.h"
+#include "ui/item_icon.h"
+
+COMPONENT(BattleResultPopup, UIPopupBase) {
+  FIELDS(BackGround, QuestInfo, IconList)
+  FIELDS(Maze, MazeName, UseCardCount, PlayTime, MazeWin, MazeLose, BossClear, BossImage, PVE_PerfectCountText)
+  FIELDS(PVP, MyWin, MyLose, EnemyWin, EnemyLose, MyAvatar, EnemyAvatar, MyNicName, EnemyNicName, TrophyIcon, MyGiveup,
+      EnemyGiveup, PVP_PerfectCountText)
+  OPTIONAL(MyGuildName, EnemyGuildName, PVP_MyInfoImageTween, PVP_EnemyInfoImageTween, PVP_FlashEffectTransform)
+  FIELDS(COOP, COOP_MyAvatar, COOP_PartnerAvatar, COOP_MyNicName, COOP_PartnerNicName, COOP_RoundText, COOP_Clear,
+      COOP_LastRound, COOP_PerfectCountText)
+  OPTIONAL(COOP_MyGuildName, COOP_PartnerGuildName)
+  FIELDS(PVE_Win_SoundID, PVP_Win_SoundID, COOP_Win_SoundID, Lose_SoundID, PVP_WinEffectPrefabName)
+  CALLS(OnClickClose, OnClick_Close)
+}
+
+using engine::ToText;
+using NetworkVeltrane::NetworkManager;
+
+static constexpr float FlashDelay = 0.1f, RewardInterval = 0.3f;
+static constexpr int BagSlots = 4;
+
+// ---- what a battle brought --------------------------------------------------------------------------
+
+void BattlePVPResultInfo::AddRewardItemInfo(const BattleResultRewardItemInfo& RewardItem) {
+  const UserItemInfo& added = RewardItem.RewardItemInfo;
+  const auto same = std::ranges::find_if(RewardItemInfoList,
+      [&](const BattleResultRewardItemInfo& line) { return line.RewardItemInfo.ItemID == added.ItemID; });
+  if (same == RewardItemInfoList.end()) return RewardItemInfoList.push_back(RewardItem);
+  same->RewardItemInfo.ItemCount = Sum(same->RewardItemInfo.ItemCount, added.ItemCount);
+  same->RewardItemInfo.AddCountOverRewardInfo(added.CountOverRewardItemID, added.CountOverRewardItemCount);
+}
+
+int BattleResultPopup::GetItemIconType(int ItemID) {
+  const auto item = TBL::ITEMDATA_TABLE::FindById(ItemID);
+  return item ? static_cast<int>(item->ItemType) : 0;
+}
+
+bool BattleResultPopup::IsShowBattleZoneResult(int ItemID) {
+  using enum UserItemType;
+  constexpr UserItemType Shown[] = {
+      None, Gold, Cash, QuestPoint, HonorPoint, RoyalPassPoint, MasteryPoint, Exp, Trophy, Card, CardPack, Avatar};
+  const auto item = TBL::ITEMDATA_TABLE::FindById(ItemID);
+  return item && std::ranges::find(Shown, item->ItemType) != std::end(Shown);
+}
+
+void BattleResultPopup::ShowTrophies(const UserItemInfo& item) {
+  constexpr Color Won{0.49f, 1, 0.13f}, Lost{1, 0.08f, 1};
+  TrophyIcon->SetIcon(item.ItemID, item.ItemCount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, true);
+  TrophyIcon->object().SetActive(true);
+  TrophyIcon->CountText->text = StringUtil::Format(item.ItemCount >= 1 ? "+{0}" : "{0}", item.ItemCount);
+  TrophyIcon->CountText->color = item.ItemCount >= 1 ? Won : Lost;
+}
+
+// Icons appear one after the other.
+void BattleResultPopup::AddReward(const UserItemInfo& item, bool event_reward, bool duel) {
+  if (IconIndex >= static_cast<int>(IconList.size()) || !IsShowBattleZoneResult(item.ItemID)) return;
+  const int type = GetItemIconType(item.ItemID);
+  if (duel && type == 0) return;
+  if (duel && type == static_cast<int>(IconType::Trophy) && TrophyIcon) return ShowTrophies(item);
+  const BattleZoneType zone = NetworkManager::Instance().BattleZoneType;
+  const Ref<ItemIcon> icon = IconList[static_cast<size_t>(IconIndex)];
+  icon->SetIcon(item.ItemID, item.ItemCount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, true);
+  const bool over = item.CountOverRewardItemID > 0 && item.CountOverRewardItemCount > 0;
+  if (over) icon->SetCountOverRewardInfo(true, item.CountOverRewardItemID, item.CountOverRewardItemCount);
+  if (const Ref<TwoSideImageRotation> flip = icon->object().Get<TwoSideImageRotation>();
+      flip && !BattleManager::IsCoop()) {
+    const bool turns = icon->iconType == IconType::Card || (duel && icon->iconType == IconType::Avatar);
+    if (turns && item.CountOverRewardItemType != UserItemType::None)
+      flip->SetCardCountOverRewardInfo(item.CountOverRewardItemCount);
+    if (event_reward) flip->SetEventRewardIcon(true);
+  }
+  const bool needs_slot = !duel || zone == BattleZoneType::PVP_Friendly || zone == BattleZoneType::PVP_Matching;
+  if (icon->iconType == IconType::CardPack && needs_slot &&
+      UserInfoManager::Instance().GetValidCardPackCount() >= BagSlots)
+    icon->ShowDisableRecvImage();
+  CoroutineEx::StartWaitThenCallback(
+      *this, RewardInterval * static_cast<float>(++IconIndex), {icon, [icon] { icon->object().SetActive(true); }});
+}
+
+// ---- opening ------------------------------------------------------------------------------------------
+
+template <class Info>
+static Ref<BattleResultPopup> Open(const Info& info, const Ref<SceneObject>& parent) {
+  const Ref<BattleResultPopup> popup =
+      UIPopupBase::ShowPopup<BattleResultPopup>(PrefabConstData::Find("BattleResultPopup"), POPUP_TYPE::Normal);
+  if (!popup) return nullptr;
+  if (parent) popup->object().SetParent(*parent);
+  popup->SetPopup(info);
+  return popup;
+}
+Ref<BattleResultPopup> BattleResultPopup::ShowBattleResultPopup(
+    const BattleMazeResultInfo& info, Ref<SceneObject> parent) {
+  return Open(info, parent);
+}
+Ref<BattleResultPopup> BattleResultPopup::ShowBattleResultPopup(
+    const BattlePVPResultInfo& info, Ref<SceneObject> parent) {
+  return Open(info, parent);
+}
+
+void BattleResultPopup::Begin(const std::map<int, QuestInfoData>& quests) {
+  object().position = object().rotation = Vector3();
+  object().scale = Vector3{1, 1, 1};
+  for (const Ref<ItemIcon>& icon : IconList) icon->object().SetActive(false);
+  IconIndex = 0;
+  CompleteQuestInfo.clear();
+  for (const auto& [_, quest] : quests) CompleteQuestInfo.push_back(quest);
+}
+
+static void ShowAvatar(Picture& picture, int avatar) {
+  const auto row = avatar == 0 ? nullptr : TBL::AVATARINFODATA_TABLE::FindById(avatar);
+  picture.object().SetActive(bool(row));
+  if (row) picture.sprite = row->AVTCardImageD;
+}
+static std::string NameOf(const Shared<BattleUserInfo>& user) { return user ? user->NickName : ""; }
+static void PlaySound(int id) {
+  if (id > 0) SoundManager::Instance().PlaySound(id);
+}
+
+// ---- duels ----------------------------------------------------------------------------------------------
+
+static void PlaceEffect(const std::string& name, const SceneObject& at) {
+  const Ref<SceneObject> effect =
+      PrefabConstData::IsExistPrefabInfo(name) ? PrefabConstData::GetInstancePrefab(name) : nullptr;
+  if (!effect) return;
+  engine::SetWorldPosition(*effect, engine::WorldPosition(at));
+  effect->scale = Vector3{1, 1, 1};
+}
+
+void BattleResultPopup::ShowWinner(bool mine) {
+  MyWin->object().SetActive(mine);
+  MyLose->object().SetActive(!mine);
+  EnemyWin->object().SetActive(!mine);
+  EnemyLose->object().SetActive(mine);
+  PlaySound(mine ? PVP_Win_SoundID : Lose_SoundID);
+  const Ref<TweenPosition> slide = mine ? PVP_MyInfoImageTween : PVP_EnemyInfoImageTween;
+  if (slide && slide->tw && !PVP_WinEffectPrefabName.empty())
+    slide->tw->AlsoOnComplete(
+        {this, [this, mine] { PlaceEffect(PVP_WinEffectPrefabName, (mine ? MyWin : EnemyWin)->object()); }});
+  if (PVP_FlashEffectTransform)
+    CoroutineEx::StartWaitThenCallback(*this, FlashDelay,
+        {this, [this, mine] { PlaceEffect(mine ? "UI_EndFlash_01" : "UI_EndFlash_02", *PVP_FlashEffectTransform); }});
+}
+
+void BattleResultPopup::SetPopup(const BattlePVPResultInfo& info) {
+  const BattleManager& battle = BattleManager::Instance();
+  const auto me = battle.GetMyBattleUserInfo(), other = battle.GetAnotherBattleUserInfo();
+  Begin(info.QuestCompleteInfoList);
+  PVP->SetActive(true);
+  Maze->SetActive(false);
+  COOP->SetActive(false);
+  ShowWinner(info.Win);
+  ShowAvatar(*MyAvatar, battle.MyAvatarID);
+  ShowAvatar(*EnemyAvatar, battle.UserAvatarID);
+  MyNicName->text = NameOf(me);
+  EnemyNicName->text = NameOf(other);
+  for (const BattleResultRewardItemInfo& reward : info.RewardItemInfoList)
+    AddReward(reward.RewardItemInfo, reward.IsEventReward, true);
+  MyGiveup->object().SetActive(me && me->BattleGiveup);
+  EnemyGiveup->object().SetActive(other && other->BattleGiveup);
+  PVP_PerfectCountText->text = ToText(info.PerfectCount);
+  ShowQuestCompleteInfo();
+}
+
+// ---- mazes and co-op ----------------------------------------------------------------------------------------
+
+static std::string TimeText(const TimeSpan& time) {
+  std::string text;
+  if (time.Hours() > 0) text += StringUtil::Format(TBL::Text("Time_Hour"), time.Hours());
+  if (time.Minutes() > 0) text += StringUtil::Format(TBL::Text("Time_Min"), time.Minutes());
+  if (time.Seconds() > 0) text += StringUtil::Format(TBL::Text("Time_Sec"), time.Seconds());
+  return text;
+}
+
+void BattleResultPopup::SetMaze(const BattleMazeResultInfo& info) {
+  const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(NetworkManager::Instance().BattleMapID);
+  const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(UserInfoManager::Instance().MazeThemeID);
+  MazeName->text = maze ? TBL::Text(maze->MazeName) : "";
+  if (theme && !theme->BossImageSmall.empty()) BossImage->sprite = theme->BossImageSmall;
+  UseCardCount->text = StringUtil::Goods(info.UseCardCount);
+  PlayTime->text = TimeText(info.timesapn);
+  MazeWin->SetActive(info.Win);
+  BossClear->SetActive(info.Win);
+  MazeLose->SetActive(!info.Win);
+  PVE_PerfectCountText->text = ToText(info.PerfectCount);
+  PlaySound(info.Win ? PVE_Win_SoundID : Lose_SoundID);
+}
+
+void BattleResultPopup::SetCoop(const BattleMazeResultInfo& info) {
+  const BattleManager& battle = BattleManager::Instance();
+  ShowAvatar(*COOP_MyAvatar, battle.MyAvatarID);
+  ShowAvatar(*COOP_PartnerAvatar, battle.UserAvatarID);
+  COOP_MyNicName->text = NameOf(battle.GetMyBattleUserInfo());
+  COOP_PartnerNicName->text = NameOf(battle.GetAnotherBattleUserInfo());
+  COOP_RoundText->text = ToText(info.COOP_CurrentPlayRound);
+  COOP_Clear->SetActive(info.COOP_IsClear);
+  COOP_LastRound->SetActive(!info.COOP_IsClear);
+  COOP_PerfectCountText->text = ToText(info.PerfectCount);
+  PlaySound(info.Win ? COOP_Win_SoundID : Lose_SoundID);
+}
+
+void BattleResultPopup::SetPopup(const BattleMazeResultInfo& info) {
+  Begin(info.QuestCompleteInfoList);
+  const bool maze = BattleManager::IsMaze(), coop = BattleManager::IsCoop();
+  PVP->SetActive(false);
+  Maze->SetActive(maze);
+  COOP->SetActive(coop);
+  if (maze) SetMaze(info);
+  if (coop) SetCoop(info);
+  if (maze || coop)
+    for (const UserItemInfo& item : info.itemInfoList) AddReward(item, false, false);
+  ShowQuestCompleteInfo();
+}
+
+// ---- quests that moved ------------------------------------------------------------------------------------------
+
+void BattleResultPopup::ShowQuestCompleteInfo() {
+  if (!QuestInfo || CompleteQuestInfo.empty() || CurrentShowQuestInfo) return;
+  const QuestInfoData quest = CompleteQuestInfo.front();
+  CompleteQuestInfo.pop_front();
+  const auto row = TBL::QUESTDATA_TABLE::FindById(quest.QuestID);
+  CurrentShowQuestInfo = row ? PrefabConstData::Make("QuestCompleteInfo", *QuestInfo) : nullptr;
+  if (!CurrentShowQuestInfo) return;
+  const Ref<QuestCompleteInfo> notice = CurrentQuestCompleteInfo = CurrentShowQuestInfo->Get<QuestCompleteInfo>();
+  if (!notice) return;
+  const int done = quest.QuestCompleteCount, all = row->QuestCount;
+  notice->QuestDesc->text = StringUtil::Format(TBL::Text(row->QuestInfoID), all);
+  notice->QuestGauge->fill = done > 0 && all > 0 ? static_cast<float>(done) / static_cast<float>(all) : 0;
+  notice->QuestCount->text = StringUtil::Format("{0}/{1}", done, all);
+  notice->QuestClear->object().SetActive(done >= all);
+  notice->IsLastInfo = CompleteQuestInfo.empty();
+}
+
+void BattleResultPopup::OnFixedStep() {
+  if (!CurrentQuestCompleteInfo || CurrentQuestCompleteInfo->IsLastInfo || !CurrentQuestCompleteInfo->IsComplete())
+    return;
+  CurrentShowQuestInfo->Destroy();
+  ShowQuestCompleteInfo();
+}
+
+// ---- the way out ----------------------------------------------------------------------------------------------------
+
+void BattleResultPopup::OnClickClose() {
+  if (BattleManager::IsTutorial()) return SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
+  if (NetworkManager::Instance().PassGate<NetworkVeltrane::C2S_Battle_Zone_Exit>())
+    NetworkManager::Instance().ExitBattleZone();
+}
+
+void BattleResultPopup::OnClick_Close() {
+  OnClickClose();
+  UIPopupBase::OnClick_Close();
+}

@@ -1,0 +1,208 @@
+// The battle's screen: what it is made of, and the field.
+#include "battle_view/battle_ui.h"
+
+#include "battle/battle_manager.h"
+#include "battle/object_pool_manager.h"
+#include "battle_view/battle_round_record.h"
+#include "battle_view/card.h"
+#include "battle_view/card_drag_manager.h"
+#include "battle_view/effect_unit.h"
+#include "battle_view/skill_effects.h"
+#include "battle_view/slot.h"
+#include "battle_view/step_gauge.h"
+#include "core/prefab_const_data.h"
+#include "core/resource_manager.h"
+#include "core/string_util.h"
+#include "net/network_manager.h"
+#include "tables/mode_tables.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(BattleUI, PageUI) {
+  FIELDS(SkillCheckerPanel, AttackRangeCheckerPanel, UIWorldSlotPanel, SkillChecker, AttackRangeChecker, tempcard,
+      UICanvas, UICanvaseSafeArea, start, wait, waitEnd, bonusWait, SoulPointEvent, CardCreateEvent,
+      CardEffectPreLoadList, BattleEtcEffectObject, BattleEtcLowLayerObject, CutSceneEffectObject, TouchBlock, roundBg)
+  FIELDS(Timer, TimerGauge, TimeNormalIcon, TimeWarningIcon, TimerEffectIcon, TimeIconText, BattleTimeText, RoundText,
+      HardRoundImage, CurrentRoundTypeIcon, PVE_BossRoundInfo, NextRoundTypeImages, RoundReward, RoundReward_GoldText)
+  FIELDS(MyEnergyGauge, MyEnergyGauge_Effect, MyEnergyText, EnemyInfoWindow, EnemyUserInfo, EnemyEnergyGauge,
+      EnemyEnergyGauge_Effect, EnemyEnergyText, EnemyNickNameText, EnemyCardCountText, BossInfoWindow, BossImage,
+      BossName, BossHPGauge)
+  OPTIONAL(MyAvatarImage, EnemyAvatarImage, EnemyLevelIcon, EnemyLevelText)
+  FIELDS(MySoulPointGauge, MySoulPointInfoText, MySoulPointChangeEffectText, MySoulPointGaugeOn, CardCreateGaugeOn,
+      MySoulPointChargeOn, MySoulPointChargeInfo, EnemySoulChargeInfo, EnemySoulPointInfoText,
+      EnemySoulPointChangeEffectText, EnemySoulChargeInfoText, EnemySoulPointIcons, EnemySoulChargeIcons)
+  OPTIONAL(RecvSoulPointEffect)
+  FIELDS(CoopModeCharacterBatchInfo, CoopModeCharacterBatch_On, CoopModeCharacterBatch_Enable,
+      CoopModeCharacterBatch_Disable, BattleArrangeInfoText)
+  FIELDS(AutoButton, TimerSkipButton, PlayTimeScaleButton, GiveupButton, AutoButtonImage_ON, AutoEnableEffect,
+      TimerSkipImage, TimeScaleButtonOn, TimeScaleButtonEffect, MyMenu, EmoticonMenu, NolloMenuBG, NolloMenuBGEvent,
+      MyEmoticonPositionObject, UserEmoticonPositionObject, UsedUtilCardObject)
+  OPTIONAL(ShadowBtnText, CameraRotBtnText)
+  CALLS(OnClickAutoButton, OnClickTimerSkipButton, OnClickPlayTimeScaleButton, OnClickExit, OnClickMySoulPointBubble,
+      OnClickMyMenu_CardCreateButton, OnClickMyPortrait, OnClickRecordUIToggle, CloseNolloMenuUI, OnClickConsole,
+      OnClickShadow, OnClickCameraPos, DisplayCameraRotX, OnClickFPS)
+}
+
+using NetworkVeltrane::NetworkManager;
+
+static constexpr int HandSlots = CardDragManager::HandSize, ProductionSlots = 5, EffectCards = 10;
+static constexpr float EffectCardScale = 0.7f;
+
+static bool InSouth() { return NetworkManager::Instance().BattleLocationType != BattleLocationType::North; }
+
+// ---- set-up -------------------------------------------------------------------------------------
+
+static void MakeSlots(const char* name, int count, SceneObject& parent, List<Ref<Slot>>& slots) {
+  for (int i = 0; i < count; ++i) {
+    const Ref<SceneObject> made = PrefabConstData::Make("CardSlot", parent);
+    if (!made) return;
+    made->name = StringUtil::Format(name, i);
+    const Ref<Slot> slot = made->Get<Slot>();
+    slot->SlotIndex = i;
+    slots.push_back(slot);
+  }
+}
+
+void BattleUI::OnStart() {
+  BattleManager::Instance().battleUI = this;
+  const CardDragManager& drag = *CardDragManager::Instance();
+  MakeSlots("CardSlot_{0}", HandSlots, *drag.waitingTransform, UISlotList);
+  MakeSlots("ProDuctionCardSlot_{0}", ProductionSlots, *drag.productionCardSlot, UIProductionSlotList);
+  roundBg->object().SetActive(false);
+  m_fPlayTimeScale = 1, m_fMaxPlayTimeScale = 1.5f;
+  RefreshPlayTimeScale(false);
+
+  const bool tutorial = BattleManager::IsTutorial(), maze = BattleManager::IsMaze() && !tutorial,
+             coop = BattleManager::IsCoop() && !tutorial;
+  GiveupButton->object().SetActive(!tutorial);
+  PlayTimeScaleButton->object().SetActive(maze);
+  EnemyInfoWindow->SetActive(!maze);
+  const auto map = maze ? TBL::MAZEMAPDATA_TABLE::FindById(NetworkManager::Instance().BattleMapID) : nullptr;
+  ShowPVEBossRoundInfo(maze, map ? map->MaxRound : 0);
+  ShowRoundReward(coop);
+  MySoulPointChargeInfo->SetActive(!coop);
+  EnemySoulChargeInfo->SetActive(!coop);
+  CoopModeCharacterBatchInfo->SetActive(coop);
+
+  for (const std::string& path : CardEffectPreLoadList) {
+    const engine::AssetRef effect = ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template);
+    if (!effect) continue;
+    ObjectPoolManager::Instance().AddEffectPool(effect, true);
+    CardEffectNameList.push_back(effect->name());
+  }
+  RefreshTimerGaugeType(TimerGaugeType::Normal);
+  CloseNolloMenuUI();
+  UseEmoticon = true;
+}
+
+// Whose a cell is. Partners have the two ends, and monsters stand between them.
+static WorldSlotType SideOf(int cell, int of_a_side, int all) {
+  const bool south = InSouth(), near = cell < of_a_side;
+  if (!BattleManager::IsCoop()) return near == south ? WorldSlotType::Mine : WorldSlotType::Enemy;
+  if (!near && cell < all - of_a_side) return WorldSlotType::Enemy;
+  return near == south ? WorldSlotType::Mine : WorldSlotType::Alliance;
+}
+
+template <class T>
+static void CopyInto(const Ref<SceneObject>& original, const Ref<SceneObject>& panel, int count, List<Ref<T>>& copies) {
+  for (int i = 0; i < count; ++i) {
+    SceneObject& copy = engine::Instantiate(*original, *panel);
+    copy.SetActive(true);
+    copies.push_back(copy.Get<T>());
+  }
+}
+
+void BattleUI::RefreshBattleSlotSize(int iMapID) {
+  MyWorldSlotCount = TotalWorldSlotCount = 0;
+  const auto map = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(iMapID);
+  if (!map) return;
+  BattleMapCommonDataTB = map;
+  MyWorldSlotCount = map->BattleSlotCount, TotalWorldSlotCount = map->RowCount * map->ColumnCount;
+  SceneObject& field = *UIWorldSlotPanel->parent();
+
+  if (!UIManager::Instance().IsSimulateMode) {
+    for (int i = 0; i < EffectCards; ++i) {
+      SceneObject& copy = engine::Instantiate(*tempcard, field);
+      copy.SetActive(false);
+      copy.scale = Vector3{EffectCardScale, EffectCardScale, EffectCardScale};
+      CardEffectList.push_back(copy.Get<Card>());
+    }
+    for (int row = 0; row < map->RowCount; ++row) EffectPosPivotList.push_back(&field.AddChild(engine::ToText(row)));
+  }
+  for (int cell = 0; cell < TotalWorldSlotCount; ++cell) {
+    const Ref<SceneObject> made = PrefabConstData::Make("CardBattleSlot", *UIWorldSlotPanel);
+    if (!made) break;
+    made->name = StringUtil::Format("WorldCardSlot_{0}", cell);
+    if (!InSouth()) made->SetSiblingIndex(0);
+    const Ref<Slot> slot = made->Get<Slot>();
+    slot->SlotIndex = cell, slot->lineIndex = map->RowCount - 1 - cell / map->ColumnCount;
+    slot->BattleSlotType = SideOf(cell, MyWorldSlotCount, TotalWorldSlotCount);
+    UIWorldSlotList.push_back(slot);
+  }
+  CopyInto(SkillChecker, SkillCheckerPanel, TotalWorldSlotCount, SkillCheckerList);
+  CopyInto(AttackRangeChecker, AttackRangeCheckerPanel, TotalWorldSlotCount, AttackRangeCheckerList);
+  for (const Ref<SceneObject>& panel : {UIWorldSlotPanel, SkillCheckerPanel, AttackRangeCheckerPanel}) {
+    panel->position = Vector3{map->SlotPos_X, map->SlotPos_Y, map->SlotPos_Z};
+    const Ref<Grid> grid = panel->Get<Grid>();
+    grid->cell = Vector2{map->SlotSizeWidth, map->SlotSizeHeight};
+    grid->spacing = Vector2{map->SlotSpacing_X, map->SlotSpacing_Y};
+  }
+}
+
+// ---- the field ----------------------------------------------------------------------------------
+
+// Marks lie as the player sees the field, which the north has turned round.
+template <class T>
+static void EachMarked(const List<int>& cells, const List<Ref<T>>& marks, engine::Callback<T&> call) {
+  if (cells.size() > marks.size()) return;
+  const int all = static_cast<int>(marks.size());
+  for (const int cell : cells)
+    if (cell >= 0 && cell < all) call(*marks[static_cast<size_t>(InSouth() ? cell : all - 1 - cell)]);
+}
+
+void BattleUI::SetSkillChecker(const List<int>& list, bool OnCorutine) {
+  SetSkillChecker(list, Color{1, 0, 0, 1}, OnCorutine);
+}
+void BattleUI::SetSkillChecker(const List<int>& list, const Color& color, bool OnCorutine) {
+  EachMarked<::SkillChecker>(list, SkillCheckerList, [&](::SkillChecker& mark) { mark.SetChecker(OnCorutine, color); });
+}
+void BattleUI::RemoveSkillChecker() {
+  for (const Ref<::SkillChecker>& mark : SkillCheckerList) mark->image->SetEnabled(false);
+}
+void BattleUI::SetAttackRangeChecker(const List<int>& list) {
+  EachMarked<::AttackRangeChecker>(
+      list, AttackRangeCheckerList, [](::AttackRangeChecker& mark) { mark.SetAttackRangeChecker(true); });
+}
+void BattleUI::RemoveAttackRangeChecker() {
+  for (const Ref<::AttackRangeChecker>& mark : AttackRangeCheckerList) mark->SetAttackRangeChecker(false);
+}
+
+int BattleUI::GetArrangement() const {
+  return static_cast<int>(std::ranges::count_if(
+      UIWorldSlotList, [](const Ref<Slot>& slot) { return slot->IsMyBattleSlot() && slot->m_CardInfo.IsValid(); }));
+}
+
+bool BattleUI::IsLastCharacterCard(const CardInfo& TempInfo) const {
+  const auto fights = [](const CardInfo& card) { return card.IsValid() && card.m_eCardType == E_CARDTYPE::Character; };
+  const auto in_hand =
+      std::ranges::count_if(UISlotList, [&](const Ref<Slot>& slot) { return fights(slot->m_CardInfo); });
+  return fights(TempInfo) && GetArrangement() + in_hand < 2;
+}
+
+void BattleUI::ResetCard() {
+  for (const List<Ref<Slot>>& slots : {UIWorldSlotList, UISlotList})
+    for (const Ref<Slot>& slot : slots) {
+      slot->ResetCardInfo();
+      slot->RefreshCard(false);
+    }
+}
+
+Ref<Card> BattleUI::GetEffectCard() {
+  if (CardEffectList.empty()) return nullptr;
+  const Ref<Card> next = CardEffectList[static_cast<size_t>(effectIndex)];
+  effectIndex = (effectIndex + 1) % static_cast<int>(CardEffectList.size());
+  return next;
+}
+
+void BattleUI::ResetSlotPointerEffect() {
+  for (const Ref<Slot>& slot : UIWorldSlotList) slot->ResetPointerEffect();
+}

@@ -1,0 +1,278 @@
+// Buttons of the battle's screen. Each sends one request at most; in the tutorial it acts here.
+#include "account/user_info_manager.h"
+#include "app/dev_console.h"
+#include "app/veltrane_app.h"
+#include "battle/auto_battle_play_agent.h"
+#include "battle/battle_manager.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/card_info_tooltip.h"
+#include "battle_view/game_manager.h"
+#include "battle_view/round_banners.h"
+#include "battle_view/slot.h"
+#include "core/coroutine_ex.h"
+#include "core/prefab_const_data.h"
+#include "core/sound_manager.h"
+#include "core/string_util.h"
+#include "engine/camera.h"
+#include "engine/random.h"
+#include "lobby/emoticon_ani.h"
+#include "net/network_manager.h"
+#include "tables/avatar_tables.h"
+#include "tables/skill_tables.h"
+#include "tables/text_tables.h"
+#include "tutorial/tutorial_agent.h"
+#include "ui/common_popup.h"
+#include "ui/popup_manager.h"
+
+using NetworkVeltrane::NetworkManager;
+
+static constexpr Color Waiting{0.86f, 0.86f, 0.86f, 0.5f}, White{1, 1, 1, 1};
+
+static void Tell(const std::string& key, const std::string& fallback = "") {
+  if (const std::string text = TBL::Text(key, fallback); !text.empty()) PopupManager::Instance().ShowTicker(text);
+}
+static void Show(const Ref<Picture>& picture, bool shown) { picture->object().SetActive(shown); }
+
+// ---- the game plays by itself -----------------------------------------------------------------------
+
+void BattleUI::OnClickAutoButton() {
+  if (!AutoButton->object().active()) return;
+  if (BattleManager::IsMaze() && !UserInfoManager::Instance().IsClearedMaze(NetworkManager::Instance().BattleMapID))
+    return Tell("PVP_Alert_DisableAuto", "최초 클리어 전까지 Auto 기능을 사용 할 수 없습니다");
+  Auto = !Auto;
+  Show(AutoButtonImage_ON, Auto);
+  Show(AutoEnableEffect, Auto);
+  if (Auto) {
+    agent_ = &object().AddChild("AutoBattlePlayAgent").Add<AutoBattlePlayAgent>();
+    BattleManager::Instance().UsedAutoBattle = true;
+  } else if (agent_) {
+    agent_->ResetAutoProcess();
+    agent_->object().Destroy();
+  }
+}
+
+void BattleUI::SetAutoButtonActive(bool bActive) { AutoButton->object().SetActive(bActive); }
+void BattleUI::ResetAutoProcess() {
+  if (agent_ && AutoButton->object().active()) agent_->ResetAutoProcess();
+}
+void BattleUI::ResetAutoProcessCurrentRound() {
+  if (agent_ && AutoButton->object().active()) agent_->ResetCurrentRound();
+}
+
+// ---- time ---------------------------------------------------------------------------------------------
+
+void BattleUI::OnClickTimerSkipButton() {
+  if (BattleManager::IsTutorial())
+    TutorialAgent::Instance().skip = true;
+  else if (!Auto)
+    SetToggleCardSetupTimerSkip();
+}
+
+void BattleUI::SetToggleCardSetupTimerSkip() {
+  if (!BattleManager::Instance().m_bDrawCardEffectComplete) return;
+  SetSkipButtonInfo(!m_bWantSkip);
+  NetworkManager::Instance().SendBattleZoneSkipWaitTime(m_bWantSkip);
+}
+
+void BattleUI::SetSkipButtonInfo(bool bWantSkip) {
+  m_bWantSkip = bWantSkip;
+  TimerSkipImage->color = bWantSkip ? Waiting : White;
+}
+
+void BattleUI::OnClickPlayTimeScaleButton() {
+  constexpr float Step = 0.5f;
+  m_fPlayTimeScale = m_fPlayTimeScale + Step > m_fMaxPlayTimeScale ? 1 : m_fPlayTimeScale + Step;
+  RefreshPlayTimeScale(false);
+}
+
+// Only fights are fast.
+void BattleUI::RefreshPlayTimeScale(bool bResetTime) {
+  if (!bResetTime) {
+    Show(TimeScaleButtonOn, m_fPlayTimeScale > 1);
+    Show(TimeScaleButtonEffect, m_fPlayTimeScale > 1);
+  }
+  const BattleManager& battle = BattleManager::Instance();
+  const bool fights = battle.m_eCurrentBattleState == BattleGameState::Play && !battle.RoundBattleEnd;
+  engine::Clock::scale = fights && !bResetTime ? m_fPlayTimeScale : 1;
+}
+
+// ---- giving up ----------------------------------------------------------------------------------------
+
+void BattleUI::OnClickExit() {
+  CloseBattleRoundRecordUI();
+  CommonPopup::ShowCommonPopup(TBL::Text("Popup_Surrender_Title", "포기"),
+      TBL::Text("Popup_Surrender_Info", "게임을 포기하고 나가시겠습니까?"), TBL::Text("Button_Ok", "예"),
+      TBL::Text("Button_Back", "아니오"), {this, [this] { ProcessBattleGiveup(); }}, nullptr);
+}
+
+void BattleUI::ProcessBattleGiveup() {
+  if (Auto) OnClickAutoButton();
+  SoundManager::Instance().StopSound();
+  RefreshPlayTimeScale(true);
+  NetworkManager::Instance().SendBattleZoneGiveup();
+}
+
+void BattleUI::OnClickClose(Action<>) {
+  CloseNolloMenuUI();
+  OnClickExit();
+}
+
+// ---- cards and charges for soul points ------------------------------------------------------------------
+
+void BattleUI::RequestCardCreate() {
+  const BattleManager& battle = BattleManager::Instance();
+  if (!battle.m_bDrawCardEffectComplete || battle.IsPlayCardCreateEffect()) return Tell("Ingame_Error0006");
+  const auto me = battle.GetMyBattleUserInfo();
+  if (!me) return;
+  if (me->SoulPoint < battle.SPGaugePoint) return Tell("Ingame_Error0001");
+  if (Auto) return Tell("PVP_Alert_AutoStatus", "자동전투 상태에서는 불가능합니다.");
+  if (BattleManager::IsTutorial()) return TutorialAgent::Instance().CreateCard();
+  if (!NetworkManager::Instance().PassGate<NetworkVeltrane::C2S_Battle_Zone_Card_Create>())
+    return Tell("PVP_Alert_CoolTime", "잠시 후에 다시 시도하세요.");
+  NetworkManager::Instance().SendRequestCardCreate();
+}
+
+void BattleUI::OnClickMySoulPointBubble() {
+  BattleManager& battle = BattleManager::Instance();
+  NetworkManager& network = NetworkManager::Instance();
+  if (BattleManager::IsTutorial()) {
+    const auto me = battle.GetMyBattleUserInfo();
+    if (me && me->SoulPoint >= battle.SPGaugePoint)
+      battle.UpdateSoulPoint(me, me->SoulPoint, me->SoulPoint - battle.SPGaugePoint, me->ChargedSoulPoint + 1, 0);
+    return;
+  }
+  using Request = NetworkVeltrane::C2S_Battle_Zone_SoulPoint_Charge;
+  if (!network.IsGateOpen<Request>()) return;
+  if (BattleManager::IsCoop()) {
+    if (!battle.IsEnableSoulGive(true)) return;
+    ++battle.SoulGiveCount;
+  } else if (network.BattleZoneType != BattleZoneType::None && !battle.IsEnableSoulCharge(true)) {
+    return;
+  }
+  network.PassGate<Request>();
+  network.SendBattleZoneSoulPointCharge();
+  const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("SoulChargingDelaytime");
+  CoroutineEx::StartWaitThenCallback(delay > 0 ? delay : 0.5f,
+      {&network, [&network] { network.OpenGate<Request>(); }});  // whatever becomes of the battle
+}
+
+// ---- the portrait's menu ----------------------------------------------------------------------------------
+
+void BattleUI::OnClickMyPortrait() { MyMenu->SetActive(!MyMenu->active()); }
+
+void BattleUI::CloseNolloMenuUI() {
+  Show(NolloMenuBG, false);
+  Show(NolloMenuBGEvent, false);
+  MyMenu->SetActive(false);
+  EmoticonMenu->SetActive(false);
+}
+
+void BattleUI::PlayEmoticon(int EmoticonID, bool IsMyEmoticon) {
+  const auto row = EmoticonID > 0 && UseEmoticon ? TBL::EMOTICONDATA_TABLE::FindById(EmoticonID) : nullptr;
+  const Ref<SceneObject> place = IsMyEmoticon ? MyEmoticonPositionObject : UserEmoticonPositionObject;
+  if (!row || !place) return;
+  Ref<SceneObject>& played = IsMyEmoticon ? MyEmoticonPlayObject : UserEmoticonPlayObject;
+  Ref<EmoticonAni>& animation = IsMyEmoticon ? MyEmoticonPlayAni : UserEmoticonPlayAni;
+  if (played) played->Destroy();
+  played = PrefabConstData::Make(row->PrefabPath, *place);
+  animation = played ? played->Get<EmoticonAni>() : nullptr;
+  if (!animation) return;
+  animation->CurEmoticonPlayType = EmoticonPlayType::InGame;
+  animation->SetPlay();
+}
+
+bool BattleUI::IsMyEmoticonPlay() const { return MyEmoticonPlayAni && !MyEmoticonPlayAni->FinishPlay; }
+bool BattleUI::IsUserEmoticonPlay() const { return UserEmoticonPlayAni && !UserEmoticonPlayAni->FinishPlay; }
+
+void BattleUI::ProcessEmoticonPlay() {
+  for (const auto& [played, animation] :
+      {std::pair(MyEmoticonPlayObject, MyEmoticonPlayAni), std::pair(UserEmoticonPlayObject, UserEmoticonPlayAni)})
+    if (played && animation && animation->FinishPlay) played->Destroy();
+}
+
+// ---- what a card is ------------------------------------------------------------------------------------------
+
+void BattleUI::ShowCardInfoTooltip(int iCardID, int iCardGrade, int iCardLevel,
+    const List<TooltipCardSupportInfo>& SupportCards, bool IsEnemy, float fPosY, Action<> CloseCallBack) {
+  if (!BattleEtcEffectObject) return;
+  const bool known = bool(CardInfoTooltipObject);
+  if (!known) CardInfoTooltipObject = PrefabConstData::Make("CardInfoTooltip", *BattleEtcEffectObject);
+  if (!CardInfoTooltipObject) return;
+  const Ref<CardInfoTooltip> tooltip = CardInfoTooltipObject->Get<CardInfoTooltip>();
+  tooltip->SetCardInfoTooltipInfo(
+      iCardID, iCardGrade, iCardLevel, SupportCards, IsEnemy, fPosY, std::move(CloseCallBack));
+  if (known) tooltip->SetVisible(true);
+}
+
+void BattleUI::CloseCardInfoTooltip() {
+  if (IsShowCardInfoTooltip()) CardInfoTooltipObject->Get<CardInfoTooltip>()->SetVisible(false);
+}
+
+// ---- utility cards of this round --------------------------------------------------------------------------------
+
+Ref<UsedUtilCard> BattleUI::Used(int card) const {
+  const SceneObject* found =
+      UsedUtilCardObject ? UsedUtilCardObject->Find(StringUtil::Format("UsedUtilcard_{0}", card)) : nullptr;
+  return found ? found->Get<UsedUtilCard>() : nullptr;
+}
+
+void BattleUI::AddUsedUtilCard(int CardID, int CardGrade) {
+  if (CardGrade <= 0 || CardID <= 0 || !UsedUtilCardObject) return;
+  if (const Ref<UsedUtilCard> used = Used(CardID)) return used->IncreaseUtilCardUseCount();
+  const Ref<SceneObject> made = PrefabConstData::Make("UsedUtilCard", *UsedUtilCardObject);
+  if (!made) return;
+  made->name = StringUtil::Format("UsedUtilcard_{0}", CardID);
+  const Ref<UsedUtilCard> used = made->Get<UsedUtilCard>();
+  used->m_iUtilCardID = CardID, used->m_iUtilCardGrade = CardGrade;
+}
+
+bool BattleUI::IsEnableUseUtilCard(int CardID, int CardGrade) const {
+  if (CardGrade <= 0 || CardID <= 0) return false;
+  const Ref<UsedUtilCard> used = Used(CardID);
+  return !used || used->IsEnableUseUtilCard(CardGrade);
+}
+
+void BattleUI::ClearUsedUtilCard() {
+  for (SceneObject* used : std::vector(UsedUtilCardObject->children())) used->Destroy();
+}
+
+// ---- for the agent, and for developers ------------------------------------------------------------------------------
+
+int BattleUI::GetAutoUseTrapPositionIndex(int TrapApplyTeamType) const {
+  List<int> own, enemy;
+  for (const Ref<Slot>& slot : UIWorldSlotList)
+    if (slot->m_CardInfo.IsValid()) (slot->IsEnemyBattleSlot() ? enemy : own).push_back(slot->SlotIndex);
+  const auto any = [](const List<int>& cells) {
+    return cells.empty() ? -1 : cells[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(cells.size())))];
+  };
+  switch (static_cast<SKillApplyType>(TrapApplyTeamType)) {
+    case SKillApplyType::SameTeam: return any(own);
+    case SKillApplyType::EnemyTeam: return any(enemy);
+    default: return -1;
+  }
+}
+
+void BattleUI::PlaySound(int SoundID) {
+  if (SoundID > 0) SoundManager::Instance().PlaySound(SoundID);
+}
+
+void BattleUI::OnClickConsole() {
+  if (Console::DevConsole::Instance) Console::DevConsole::Instance->OpenColsole();
+}
+
+void BattleUI::OnClickShadow() {
+  BattleManager& battle = BattleManager::Instance();
+  battle.SetShadow(!battle.shadow);
+  if (ShadowBtnText) ShadowBtnText->text = battle.shadow ? "Shadow\nOn" : "Shadow\nOff";
+}
+
+void BattleUI::OnClickCameraPos() {
+  GameManager::Instance().OnClickCameraChangePos();
+  DisplayCameraRotX();
+}
+
+void BattleUI::DisplayCameraRotX() {
+  if (CameraRotBtnText)
+    CameraRotBtnText->text =
+        StringUtil::Format("{0}\n{1}", "Degree", engine::WorldTurn(engine::Camera::Main()->object()).Degrees().x);
+}

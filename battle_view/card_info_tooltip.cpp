@@ -1,0 +1,192 @@
+#include "battle_view/card_info_tooltip.h"
+
+#include "account/card_data_info.h"
+#include "account/user_info_manager.h"
+#include "battle_view/game_manager.h"
+#include "core/prefab_const_data.h"
+#include "core/string_util.h"
+#include "tables/character_tables.h"
+#include "tables/text_tables.h"
+#include "ui/ui_manager.h"
+
+using namespace TBL;
+
+COMPONENT(CardInfoTooltip, Component) {
+  FIELDS(PositionOffset, CharacterCardObject, SupportCardObject, MonsterCardObject)
+  FIELDS(CharacterCard_CardInfo_BG, CharacterCard_RankImageBG, CharacterCard_RankImage, CharacterCard_CardClassType,
+      CharacterCard_CardNameText, CharacterCard_DescText, CharacterCard_SkillDamage_INT, CharacterCard_SkillDamage_PER,
+      CharacterCard_StarsObject, CharacterCard_StatListObject, CharacterCard_SupportInfoObject,
+      CharacterCard_SupportBGList, CharacterCard_SupportIconList, CharacterCard_SupportNameList,
+      CharacterCard_SupportStarList)
+  FIELDS(SupportCard_CardInfo_BG, SupportCard_RankImageBG, SupportCard_RankImage, SupportCard_CardClassType,
+      SupportCard_CardNameText, SupportCard_DescText, SupportCard_StarsObject)
+  FIELDS(MonsterCard_CardInfo_BG, MonsterCard_CardClassType, MonsterCard_CardNameText, MonsterCard_DescText,
+      MonsterCard_StarsObject)
+  OPTIONAL(BackGround)
+  CALLS(OnClickBackground)
+}
+
+static constexpr Color White{1, 1, 1}, EnemyName{1, 0.5f, 0.5f}, MyName{0.5f, 1, 1};
+static constexpr Vector2 Panel{804, 480}, PanelWithSupports{804, 620};
+static const std::string EnemyRank = "ImageResource/Deck_info/tier_back_red",
+                         MyRank = "ImageResource/Deck_info/tier_back";
+
+void CardInfoTooltip::OnStart() { RefreshCardInfoTooltip(); }
+
+void CardInfoTooltip::SetCardInfoTooltipInfo(int iCardID, int iCardGrade, int iCardLevel,
+    const List<TooltipCardSupportInfo>& Supports, bool IsEnemy, float fPosY, Action<> CloseActionCallBack) {
+  CardID = iCardID, CardGrade = iCardGrade, CardLevel = iCardLevel;
+  IsEnemyCard = IsEnemy, Position_Y = fPosY, CloseAction = std::move(CloseActionCallBack);
+  SupportList.clear();
+  for (const TooltipCardSupportInfo& support : Supports)
+    if (support.SupportCardID > 0 && support.SupportCardGrade > 0) SupportList.push_back(support);
+}
+
+void CardInfoTooltip::SetVisible(bool bVisible) {
+  object().SetActive(bVisible);
+  if (bVisible)
+    RefreshCardInfoTooltip();
+  else
+    std::exchange(CloseAction, nullptr)();
+}
+
+void CardInfoTooltip::RefreshTooltipObject(E_CARDTYPE CardType) {
+  const bool character = CardType == E_CARDTYPE::Character, monster = CardType == E_CARDTYPE::Monster;
+  CharacterCardObject->SetActive(character);
+  MonsterCardObject->SetActive(monster);
+  SupportCardObject->SetActive(!character && !monster);
+}
+
+void CardInfoTooltip::RefreshCardInfoTooltip() {
+  const auto card = CARDDATA_TABLE::FindById(CardID);
+  if (!card) return SetVisible(false);
+  RefreshTooltipObject(card->CardType);
+  switch (card->CardType) {
+    case E_CARDTYPE::Character: return ShowCharacter(*card);
+    case E_CARDTYPE::Monster: return ShowMonster(*card);
+    default: return ShowSupport(*card);
+  }
+}
+
+static void ShowStars(const SceneObject& stars, int grade) {
+  for (SceneObject* star : stars.children()) star->SetActive(grade-- > 0);
+}
+static void ShowClass(Picture& icon, const CARDDATA& card) {
+  if (const auto card_class = CARDCLASSDATA_TABLE::FindById(card.CardClassType)) icon.sprite = card_class->ImagePath;
+}
+static Shared<CardDataInfo> Owned(int card) {
+  const auto& cards = UserInfoManager::Instance().CardDataDic;
+  const auto found = cards.find(card);
+  return found == cards.end() ? nullptr : found->second;
+}
+
+void CardInfoTooltip::ShowMonster(const CARDDATA& card) {
+  MonsterCard_CardNameText->color = White;
+  if (const auto monster = MONSTERDATA_TABLE::FindById(CardID)) {
+    MonsterCard_CardNameText->text = Text(monster->MonsterName);
+    MonsterCard_DescText->text = Text(monster->MonsterInfo);
+  }
+  ShowClass(*MonsterCard_CardClassType, card);
+  ShowStars(*MonsterCard_StarsObject, CardGrade);
+  Place(*MonsterCardObject, MonsterCard_CardInfo_BG);
+}
+
+void CardInfoTooltip::ShowSupport(const CARDDATA& card) {
+  if (const auto owned = Owned(CardID)) {
+    SupportCard_RankImage->sprite = owned->RatingIcon_Path();
+    SupportCard_CardNameText->color = owned->RatingColor();
+  }
+  SupportCard_CardNameText->text = Text(card.CardName);
+  ShowClass(*SupportCard_CardClassType, card);
+  ShowStars(*SupportCard_StarsObject, CardGrade);
+  SupportCard_DescText->text = UIManager::GetCardSkillDescription(CardID, StatsKey(CardID, CardGrade, CardLevel));
+  Place(*SupportCardObject, SupportCard_CardInfo_BG);
+}
+
+void CardInfoTooltip::ShowCharacter(const CARDDATA& card) {
+  const int stats_id = StatsKey(CardID, CardGrade, CardLevel);
+  RefreshCharacterStatSupportAddInfo();
+  CharacterCard_RankImageBG->sprite = IsEnemyCard ? EnemyRank : MyRank;
+  if (const auto owned = Owned(CardID)) CharacterCard_RankImage->sprite = owned->RatingIcon_Path();
+  CharacterCard_CardNameText->color = IsEnemyCard ? EnemyName : MyName;
+  CharacterCard_CardNameText->text = Text(card.CardName);
+  ShowClass(*CharacterCard_CardClassType, card);
+  ShowStars(*CharacterCard_StarsObject, CardGrade);
+  CharacterCard_DescText->text = UIManager::GetCardSkillDescription(CardID, stats_id);
+  CharacterCard_SkillDamage_INT->text = GetCharacterStatSupportAddInfo(E_APPLYSTATTYPE::SkillDamage_INT);
+  CharacterCard_SkillDamage_PER->text = GetCharacterStatSupportAddInfo(E_APPLYSTATTYPE::SkillDamage_PER);
+  for (SceneObject* line : std::vector(CharacterCard_StatListObject->children())) line->Destroy();
+  if (const auto stats = STATSDATA_TABLE::FindById(stats_id)) ShowStats(*stats);
+  CharacterCard_CardInfo_BG->object().rectangle()->SetSize(ShowSupports() ? PanelWithSupports : Panel);
+  Place(*CharacterCardObject, CharacterCard_CardInfo_BG);
+}
+
+void CardInfoTooltip::ShowStats(const STATSDATA& stats) {
+  using enum E_APPLYSTATTYPE;
+  const auto add = [this](const char* icon, const char* name, const std::string& value_1, const std::string& value_2,
+                       std::array<E_APPLYSTATTYPE, 4> bonuses) {
+    const Ref<SceneObject> line = PrefabConstData::Make("StatInfo", *CharacterCard_StatListObject);
+    if (!line) return;
+    const auto bonus = [&](size_t at) { return GetCharacterStatSupportAddInfo(bonuses[at]); };
+    line->Get<StatInfo>()->SetStatData(
+        std::string("ImageResource/Info_icon/") + icon, name, value_1, value_2, bonus(0), bonus(1), bonus(2), bonus(3));
+  };
+  const auto text = [](const char* format, const auto&... values) { return StringUtil::Format(format, values...); };
+  add("info-icon_attack", "PVP_Tooltip_Status_0603", text("{0}", stats.AttackDamage),
+      text("{0:0.0#}s", stats.AttackSpeed), {AttackDamage_INT, AttackDamage_PER, AttackSpeed_INT, AttackSpeed_PER});
+  add("info-icon_HP", "PVP_Tooltip_Status_0102", text("{0}", stats.MaxHP), text("{0}/{1}", stats.StartSp, stats.MaxSp),
+      {HP_INT, HP_PER, SP_INT, SP_PER});
+  add("skill-icon_critical-percent", "PVP_Tooltip_Status_0910", text("+{0}%", stats.CriticalStrikeChance),
+      text("+{0}%", stats.CriticalDamage * 100),
+      {CriticalStrikeChance_INT, CriticalStrikeChance_PER, CriticalDamage_INT, CriticalDamage_PER});
+  add("info-icon_defense", "PVP_Tooltip_Status_0708", text("{0}", stats.Armor), text("{0}", stats.SkillArmor),
+      {Armor_INT, Armor_PER, SkillArmor_INT, SkillArmor_PER});
+}
+
+bool CardInfoTooltip::ShowSupports() {
+  CharacterCard_SupportInfoObject->SetActive(!SupportList.empty());
+  for (size_t i = 0; i < CharacterCard_SupportBGList.size(); ++i) {
+    const auto card = i < SupportList.size() ? CARDDATA_TABLE::FindById(SupportList[i].SupportCardID) : nullptr;
+    const auto frame = card ? CARDRATINGFRAMEDATA_TABLE::FindById(card->CardRating) : nullptr;
+    const auto grade = card ? SUPPORTGRADEDATA_TABLE::FindById(GradeKey(card->CardID, 1)) : nullptr;
+    CharacterCard_SupportBGList[i]->object().SetActive(frame && grade);
+    if (!frame || !grade) continue;
+    CharacterCard_SupportBGList[i]->sprite = frame->BattleCardRatingBG;
+    CharacterCard_SupportIconList[i]->sprite = grade->ImagePath;
+    CharacterCard_SupportNameList[i]->text = Text(card->CardName);
+    ShowStars(*CharacterCard_SupportStarList[i], SupportList[i].SupportCardGrade);
+  }
+  return !SupportList.empty();
+}
+
+// Above the card, and within the screen.
+void CardInfoTooltip::Place(SceneObject& panel, const Ref<Picture>& area) {
+  const float half = area->object().rectangle()->rect().height / 2,
+              top = engine::AreaOf(GameManager::Instance().UICanvas->object()).height / 2;
+  const float y = Position_Y + half + PositionOffset;
+  panel.position = Vector3{0, std::min(y, top - half), 0};
+}
+
+// ---- what supports add ----------------------------------------------------------------------------
+
+void CardInfoTooltip::RefreshCharacterStatSupportAddInfo() {
+  DicCharacterStatSupportAddInfoList.clear();
+  for (const TooltipCardSupportInfo& support : SupportList) {
+    const auto stats =
+        STATSDATA_TABLE::FindById(StatsKey(support.SupportCardID, support.SupportCardGrade, support.SupportCardLevel));
+    if (!stats) continue;
+    for (const int id : stats->List) {
+      const auto bonus = PLUSSTATSDATA_TABLE::FindById(id);
+      if (!bonus || bonus->ApplyStatType == E_APPLYSTATTYPE::None || bonus->ApplyText.empty()) continue;
+      const int value = std::atoi(bonus->ApplyText.c_str());  // a percent sign ends it
+      StatValueAddInfo& sum = DicCharacterStatSupportAddInfoList[bonus->ApplyStatType];
+      sum.AddApplyStatType = bonus->ApplyStatType;
+      sum.AddApplyValue += bonus->ApplyStatVarType == 0 ? value : -value;
+    }
+  }
+}
+
+std::string CardInfoTooltip::GetCharacterStatSupportAddInfo(E_APPLYSTATTYPE Type) const {
+  const auto found = DicCharacterStatSupportAddInfoList.find(Type);
+  return found == DicCharacterStatSupportAddInfoList.end() ? "" : found->second.GetStatAddValueText();
+}

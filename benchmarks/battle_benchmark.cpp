@@ -1,0 +1,60 @@
+// A frame of the battle's screen while cards are placed: every slot is filled, and both sides' gauges move.
+#include <benchmark/benchmark.h>
+
+#include "account/user_info_manager.h"
+#include "app/veltrane_app.h"
+#include "core/sound_manager.h"
+#include "engine/device.h"
+#include "tables/any_table.h"
+#include "tests/battle_view/battle_entry.h"
+#include "tests/content.h"
+#include "ui/ui_manager.h"
+
+namespace {
+
+constexpr float Frame = 1 / 60.f;
+
+class Battle {
+ public:
+  Battle() {
+    engine::Device::screen = {1080, 2340}, engine::Device::safe_area = {0, 0, 1080, 2340};
+    if (!VeltraneApp::Instance().TableLoad().empty()) throw std::runtime_error("no tables");
+    VeltraneApp::Instance().InitializeGameConstantData();
+    UIManager::Instance().InitManager();
+    SoundManager::Instance().InitSoundManager();
+    UserInfoManager::Instance().Init();
+    tests::EnterBattle(BattleZoneType::PVP_Matching);
+    for (const auto& slots : {screen().UISlotList, screen().UIWorldSlotList})
+      for (const Ref<Slot>& slot : slots) tests::Put(*slot, tests::Fighter, 2);
+    screen().UIWorldSlotPanel->SetActive(true);
+    for (int i = 0; i < 100; ++i) engine::RunFrame(Frame);
+  }
+  ~Battle() {
+    engine::Scenes::Load("scene_empty");
+    UserInfoManager::Reset(), UIManager::Reset(), SoundManager::Reset();
+    for (const AnyTable& table : AnyTable::All()) table.clear();
+    VeltraneApp::Reset();
+    engine::RunFrame(0);
+  }
+  static BattleUI& screen() { return *BattleManager::Instance().battleUI; }
+
+ private:
+  tests::PackedContent content_;
+};
+
+void BattleFrameWithEverySlotFilledAndBothGaugesMoving(benchmark::State& state) {
+  const Battle battle;
+  int frame = 0;
+  for (auto _ : state) {
+    if (frame++ % 30 == 0) {
+      state.PauseTiming();
+      battle.screen().InitializeMyUserInfo(0, "", 1, frame % 1000, 1000);
+      battle.screen().InitializeEnemyUserInfo(0, "", 1, frame % 1000, 1000);
+      state.ResumeTiming();
+    }
+    engine::RunFrame(Frame);
+  }
+}
+BENCHMARK(BattleFrameWithEverySlotFilledAndBothGaugesMoving)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

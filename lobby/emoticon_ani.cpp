@@ -1,0 +1,85 @@
+#include "lobby/emoticon_ani.h"
+
+#include "core/coroutine_ex.h"
+#include "core/sound_manager.h"
+
+COMPONENT(EmoticonAni, Component) {
+  FIELDS(HaveAnimationName, HaveRegistryAnimationName, NotHaveAnimationName, PlayAnimationName, SoundID)
+  OPTIONAL(EventObject)
+  CALLS(OnEmoticonClick)
+}
+
+// Only a battle plays one that was asked for so early.
+void EmoticonAni::OnStart() {
+  skeleton = object().Get<Skeleton>();
+  if (!skeleton) return;
+  object().position = Vector3{0, -110, 0};
+  object().scale = Vector3{0.5f, 0.5f, 1};
+  skeleton->Happened.Add({this, [this](const std::string& event, const std::string&) { HandleEvent(event); }});
+  if (EventObject) EventObject->SetActive(EnableProcessClickEvent);
+  if (OnStartAnimationState == EmoticonAnimationState::Wait) SetAnimation(EmoticonAnimationState::Wait);
+  if (OnStartAnimationState == EmoticonAnimationState::Play && CurEmoticonPlayType == EmoticonPlayType::InGame)
+    SetPlay();
+}
+
+void EmoticonAni::Request(EmoticonAnimationState state) {
+  if (skeleton)
+    SetAnimation(state);
+  else
+    OnStartAnimationState = state;
+}
+
+void EmoticonAni::SetPlay() {
+  FinishPlay = false;
+  Request(EmoticonAnimationState::Play);
+  if (SoundID > 0) SoundManager::Instance().PlaySound(SoundID);
+}
+
+void EmoticonAni::Refresh() { Request(EmoticonAnimationState::Wait); }
+
+void EmoticonAni::SetStop() {
+  Refresh();
+  IsLoopPlay = false, LoopPlayIntervalTime = 0;
+}
+
+void EmoticonAni::SetRegistryWait(bool Registry) {
+  ShowRegistry = Registry;
+  SetAnimation(EmoticonAnimationState::Wait);
+}
+
+void EmoticonAni::SetLoopPlay(float IntervalTime) {
+  IsLoopPlay = true, LoopPlayIntervalTime = IntervalTime;
+  SetPlay();
+}
+
+void EmoticonAni::SetAnimation(EmoticonAnimationState state) {
+  const bool lobby = CurEmoticonPlayType == EmoticonPlayType::Lobby;
+  if (!skeleton || (lobby && !info)) return;
+  const std::string& waits = !lobby                         ? HaveAnimationName
+                             : !info->IsHaved               ? NotHaveAnimationName
+                             : info->IsUsed && ShowRegistry ? HaveRegistryAnimationName
+                                                            : HaveAnimationName;
+  const bool plays = state == EmoticonAnimationState::Play;
+  skeleton->SetAnimation(plays ? PlayAnimationName : waits, !plays);
+  OnStartAnimationState = EmoticonAnimationState::None;
+  CurEmoticonAnimationState = state;
+}
+
+void EmoticonAni::HandleEvent(const std::string& event) {
+  if (event != "end") return;
+  if (CurEmoticonPlayType != EmoticonPlayType::InGame) SetAnimation(EmoticonAnimationState::Wait);
+  FinishPlay = true;
+  if (!IsLoopPlay) return;
+  if (LoopPlayIntervalTime <= 0) return SetPlay();
+  CoroutineEx::StartWaitThenCallback(*this, LoopPlayIntervalTime, {this, [this] {
+    if (IsLoopPlay) SetPlay();
+  }});
+}
+
+void EmoticonAni::SetClickEventCallback(int ParameterID, Action<int> callback) {
+  EmoticonID = ParameterID;
+  ClickEventAction = std::move(callback);
+  EnableProcessClickEvent = true;
+}
+
+void EmoticonAni::OnEmoticonClick() { ClickEventAction(EmoticonID); }

@@ -1,0 +1,67 @@
+#include "lobby/emoticon_menu.h"
+
+#include "battle/battle_manager.h"
+#include "battle_view/battle_ui.h"
+#include "core/prefab_const_data.h"
+#include "lobby/emoticon_ani.h"
+#include "net/network_manager.h"
+#include "tables/avatar_tables.h"
+#include "tables/text_tables.h"
+#include "ui/popup_manager.h"
+
+COMPONENT(EmoticonMenu, Component) {
+  FIELDS(battleUI, EmoticonMenuBG, EmoticonMenuBGEvent, EmoticonMenuUI, EmoticonUse_On, EmoticonUse_Off, Emoticons)
+  CALLS(OnClickEmoticonMenuOpenToggle, OnClickEmoticonMenuUsedToggle)
+}
+
+static constexpr int Shown = 6;
+
+void EmoticonMenu::OnClickEmoticonMenuOpenToggle() {
+  if (!EmoticonMenuUI) return;
+  RefreshEmoticonUseImage(battleUI->UseEmoticon);
+  const bool open = !EmoticonMenuUI->active();
+  SetEmoticonMenuUI(open);
+  if (open) RefreshEmoticonUI();
+}
+
+void EmoticonMenu::SetEmoticonMenuUI(bool Open) {
+  for (const Ref<SceneObject>& part : {EmoticonMenuUI, EmoticonMenuBG, EmoticonMenuBGEvent}) part->SetActive(Open);
+}
+
+void EmoticonMenu::RefreshEmoticonUI() {
+  if (!Emoticons || !EmoticonList.empty()) return;
+  const BattleManager& battle = BattleManager::Instance();
+  for (int i = 0; i < std::min(battle.GetMyEmoticonCount(), Shown); ++i) {
+    const int id = battle.GetMyEmoticonID(i);
+    const auto row = TBL::EMOTICONDATA_TABLE::FindById(id);
+    const Ref<SceneObject> made = row ? PrefabConstData::Make(row->PrefabPath, *Emoticons) : nullptr;
+    const Ref<EmoticonAni> emoticon = made ? made->Get<EmoticonAni>() : nullptr;
+    if (!emoticon) continue;
+    emoticon->SetClickEventCallback(id, {this, [this](int chosen) { OnEmoticonClick(chosen); }});
+    EmoticonList.push_back(emoticon);
+  }
+}
+
+void EmoticonMenu::RefreshEmoticonUseImage(bool bUse) {
+  EmoticonUse_On->object().SetActive(bUse);
+  EmoticonUse_Off->object().SetActive(!bUse);
+}
+
+void EmoticonMenu::OnClickEmoticonMenuUsedToggle() {
+  battleUI->UseEmoticon = !battleUI->UseEmoticon;
+  RefreshEmoticonUseImage(battleUI->UseEmoticon);
+}
+
+void EmoticonMenu::OnEmoticonClick(int EmoticonID) {
+  const auto tell = [](const char* key, const char* fallback) {
+    PopupManager::Instance().ShowTicker(TBL::Text(key, fallback));
+  };
+  NetworkVeltrane::NetworkManager& network = NetworkVeltrane::NetworkManager::Instance();
+  if (!battleUI->UseEmoticon) return tell("PVP_Alert_DisableEmo", "이모티콘 사용 기능이 차단상태입니다.");
+  const bool plays = battleUI->IsMyEmoticonPlay() || battleUI->IsExistMyEmoticonPlayObject();
+  if (!plays && !TBL::EMOTICONDATA_TABLE::FindById(EmoticonID)) return;
+  if (plays || !network.PassGate<NetworkVeltrane::C2S_Battle_Zone_Emoticon_Use>())
+    return tell("PVP_Alert_CoolTime", "잠시 후에 다시 시도해주세요.");
+  network.SendBattleZoneEmoticonUse(EmoticonID);
+  OnClickEmoticonMenuOpenToggle();
+}

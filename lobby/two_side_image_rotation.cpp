@@ -1,0 +1,44 @@
+#include "lobby/two_side_image_rotation.h"
+
+#include "core/coroutine_ex.h"
+#include "core/sound_manager.h"
+#include "core/string_util.h"
+
+COMPONENT(TwoSideImageRotation, Component) {
+  FIELDS(RotationStartTime, RotationDurationTime, RotationDirType, RotationEase, RotationSoundID)
+  OPTIONAL(OriginImageObject, SideBackImage, CardCountOverRewardObject, CardCountOverRewardText, EventRewardImage)
+}
+
+bool TwoSideImageRotation::IsValid() const {
+  return OriginImageObject && SideBackImage && RotationDurationTime > 0 && RotationDirType != RotationDir::None;
+}
+
+void TwoSideImageRotation::OnShown() {
+  if (!IsValid()) return;
+  SideBackImage->object().SetActive(true);
+  if (RotationStartTime <= 0) return PlayRotation();
+  CoroutineEx::StartWaitThenCallback(*this, RotationStartTime, {this, [this] { PlayRotation(); }});
+}
+
+void TwoSideImageRotation::PlayRotation() {
+  const float side = RotationDirType == RotationDir::Right ? 90 : -90;
+  if (RotationSoundID > 0) SoundManager::Instance().PlaySound(RotationSoundID);
+  SceneObject &back = SideBackImage->object(), &front = *OriginImageObject;
+  back.SetActive(true);
+  back.rotation = Vector3();
+  front.rotation = Vector3{0, side, 0};
+  front.SetActive(false);
+  Motion& turn = Motion::To(back, &SceneObject::rotation, Vector3{0, -side, 0}, RotationDurationTime);
+  turn.Eased(RotationEase).OnComplete = {this, [this] {
+    SideBackImage->object().SetActive(false);
+    OriginImageObject->SetActive(true);
+    Motion::To(*OriginImageObject, &SceneObject::rotation, Vector3(), RotationDurationTime).Eased(RotationEase);
+    ShowReward();
+  }};
+}
+
+void TwoSideImageRotation::ShowReward() {
+  if (CardCountOverRewardObject) CardCountOverRewardObject->SetActive(CardCountOverRewardValue > 0);
+  if (CardCountOverRewardText) CardCountOverRewardText->text = StringUtil::Format("+ {0}", CardCountOverRewardValue);
+  if (EventRewardImage && IsEventReward) EventRewardImage->object().SetActive(true);
+}

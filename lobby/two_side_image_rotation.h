@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/motion.h"
+#include "engine/widgets.h"
+
+enum class RotationDir { None, Right, Left };
+
+// Turns from its back to its front each time it is shown, and then tells what else the reward is.
+class TwoSideImageRotation : public Component {
+ public:
+  Ref<SceneObject> OriginImageObject;  // the front
+  Ref<Picture> SideBackImage;
+  float RotationStartTime = 0, RotationDurationTime = 0;  // seconds: before it turns, and of each half
+  RotationDir RotationDirType{};
+  Ease RotationEase = Ease::Linear;
+  int RotationSoundID = 0;
+  Ref<SceneObject> CardCountOverRewardObject;
+  Ref<Label> CardCountOverRewardText;
+  int CardCountOverRewardValue = 0;
+  Ref<Picture> EventRewardImage;
+  bool IsEventReward = false;
+
+  void SetCardCountOverRewardInfo(int RewardValue) { CardCountOverRewardValue = RewardValue; }
+  void SetEventRewardIcon(bool EventReward) { IsEventReward = EventReward; }
+  bool IsValid() const;
+  void PlayRotation();
+
+  void OnShown() override;
+
+ private:
+  void ShowReward();
+};

@@ -1,0 +1,49 @@
+#pragma once
+#include "battle/battle_game_user_info.h"
+#include "battle/battle_manager.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/card_drag_manager.h"
+#include "battle_view/slot.h"
+#include "core/asset_bundle_manager.h"
+#include "engine/scenes.h"
+#include "net/network_manager.h"
+#include "tables/card_tables.h"
+
+namespace tests {
+
+constexpr int Me = 77, Other = 78;
+constexpr int Fighter = 1001000, Archer = 1008000, Support = 2001000, Upgrade = 2008000, Trap = 3001000, Util = 4001000;
+
+// The battle's scene with its map, as the player sees it whom the server has let in.
+inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLocationType::South, int map = 1) {
+  NetworkVeltrane::NetworkManager& network = NetworkVeltrane::NetworkManager::Instance();
+  network.SetUAID(Me);
+  network.SetBattleZoneType(zone);
+  network.SetBattleTeamType(BattleTeamType::Red);
+  network.SetLocationType(side);
+  network.SetBattleMapID(map);
+  network.ClearBattleGameUserInfo();
+  for (const int id : {Me, Other}) {
+    const auto user = std::make_shared<BattleGameUserInfo>();
+    user->UserUAID = id, user->UserName = id == Me ? "Sorrel" : "Marlow";
+    user->AvatarID = id == Me ? 8000100 : 8000200;
+    user->UserLevel = user->UserClass = 3;
+    user->MaxBattleEnergy = user->BattleEnergy = 1000;
+    network.BattleGameUserInfos.push_back(user);
+  }
+  auto& core = AssetBundleManager::Instance().Core;
+  for (const char* scene : {"BattleScene", "MazeMap_01"})
+    core.LoadBundle_WithAllDependencies(core.FindAssetBundleName_FromUniqueAssetName(scene));
+  engine::Scenes::Load("BattleScene");
+  PreloadBattle();
+  const auto map_scene = engine::Scenes::LoadOverFrames("MazeMap_01", true);
+  while (!map_scene->done) engine::RunFrame(0.02f);
+  for (int i = 0; i < 2; ++i) engine::RunFrame(0.02f);
+}
+
+inline void Put(Slot& slot, int card, int grade = 1) {
+  slot.SetCardInfo(card, grade, 1, TBL::CARDDATA_TABLE::FindById(card)->CardType);
+  slot.RefreshCard(false);
+}
+
+}  // namespace tests

@@ -1,0 +1,16 @@
+#pragma once
+#include "protocol/battle_round_generated.h"
+#include "tests/battle_view/battle_entry.h"
+#include "tests/lobby/screens.h"
+
+namespace tests {
+
+struct BattleScreen : Screens {
+  static BattleManager& battle() { return BattleManager::Instance(); }
+  static BattleUI& screen() { return *battle().battleUI; }
+  static CardDragManager& drag() { return *CardDragManager::Instance(); }
+  static Slot& Hand(int index) { return *screen().UISlotList[static_cast<size_t>(index)]; }
+  static Slot& Cell(int index) { return *screen().UIWorldSlotList[static_cast<size_t>(index)]; }
+};
+
+}  // namespace tests

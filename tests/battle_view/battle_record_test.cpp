@@ -1,0 +1,52 @@
+#include "battle_view/battle_record_ui.h"
+#include "battle_view/battle_result_info.h"
+#include "tables/text_tables.h"
+#include "tests/lobby/screens.h"
+
+using namespace tests;
+
+namespace {
+
+struct BattleRecordTest : Screens {};
+
+TEST_F(BattleRecordTest, AgesNameTheirLargestUnits) {
+  const struct {
+    int seconds;
+    const char* text;
+  } cases[] = {{40, "40초"}, {12 * 60, "12분"}, {3 * 3600 + 20 * 60, "3시간 20분"},
+      {2 * 86400 + 5 * 3600 + 60, "2일 5시간"}, {86400 + 1800, "1일"}, {-5, "0초"}};
+  for (const auto& [seconds, text] : cases) EXPECT_EQ(BattleRecordItem::TimeSTR(TimeSpan::FromSeconds(seconds)), text);
+}
+
+TEST_F(BattleRecordTest, ShorterListsLeaveNoOldBattlesBehind) {
+  BattleRecordUI& page = Make<BattleRecordUI>("BattleRecordUI");
+  const auto battle = [](BattleZoneType zone, bool won) {
+    const auto data = std::make_shared<BattleRecordInfoData>();
+    data->BattleZoneType = zone, data->UserWin = won, data->UserDeckCardIDList = {1001000};
+    data->MazeID = 101;
+    return data;
+  };
+  page.SetBattleRecord({battle(BattleZoneType::PVP_Matching, true), battle(BattleZoneType::Coop_Matching, true),
+      battle(BattleZoneType::PVE, false)});
+  const auto results = [&] {
+    std::string text;
+    for (const auto& row : page.recordList)
+      if (row->object().active()) text += *row->BattleResult->text + (row->WinBG->active() ? "+" : "") + ",";
+    return text;
+  };
+  EXPECT_EQ(results(), "승리+,,패배,");
+  page.SetBattleRecord({battle(BattleZoneType::PVE, true)});
+  EXPECT_EQ(results(), "승리+,");
+}
+
+TEST_F(BattleRecordTest, EachRewardHasOneLine) {
+  BattlePVPResultInfo info;
+  info.AddRewardItemInfo({{1, 100}, false});
+  info.AddRewardItemInfo({{2, 5}, false});
+  info.AddRewardItemInfo({{1, 50}, true});
+  ASSERT_EQ(info.RewardItemInfoList.size(), 2u);
+  EXPECT_EQ(info.RewardItemInfoList[0].RewardItemInfo.ItemCount, 150);
+  EXPECT_FALSE(info.RewardItemInfoList[0].IsEventReward);
+}
+
+}  // namespace

@@ -1,0 +1,118 @@
+#include "battle_view/battle_ui.h"
+
+#include "battle_view/card.h"
+#include "battle_view/soul_stone_object.h"
+#include "engine/device.h"
+#include "tests/battle_view/battle_fixture.h"
+#include "ui/ticker.h"
+
+using namespace NetworkVeltrane;
+using namespace tests;
+
+namespace {
+
+struct BattleUITest : BattleScreen {
+  static int Lit(const List<Ref<Picture>>& marks) {
+    return static_cast<int>(
+        std::ranges::count_if(marks, [](const Ref<Picture>& mark) { return mark->object().active(); }));
+  }
+};
+
+TEST_F(BattleUITest, EveryPlayerSeesHisOwnHalfNearHim) {
+  using enum WorldSlotType;
+  const struct {
+    BattleZoneType zone;
+    BattleLocationType side;
+    int map;
+    std::array<WorldSlotType, 4> cells;  // 0, 19, 20, 39
+  } cases[] = {{BattleZoneType::PVP_Matching, BattleLocationType::South, 1, {Mine, Mine, Enemy, Enemy}},
+      {BattleZoneType::PVP_Matching, BattleLocationType::North, 1, {Enemy, Enemy, Mine, Mine}},
+      {BattleZoneType::Coop_Matching, BattleLocationType::South, 11, {Mine, Enemy, Enemy, Alliance}},
+      {BattleZoneType::Coop_Matching, BattleLocationType::North, 11, {Alliance, Enemy, Enemy, Mine}}};
+  for (const auto& one : cases) {
+    EnterBattle(one.zone, one.side, one.map);
+    if (screen().UIWorldSlotList.empty()) screen().RefreshBattleSlotSize(one.map);
+    screen().UIWorldSlotPanel->SetActive(true);
+    Frames(2, 0.02f);
+    EXPECT_EQ(
+        (std::array{Cell(0).BattleSlotType, Cell(19).BattleSlotType, Cell(20).BattleSlotType, Cell(39).BattleSlotType}),
+        one.cells);
+    const bool south = one.side == BattleLocationType::South;
+    const Vector3 own = engine::WorldPosition(Cell(south ? 0 : 39).object()),
+                  other = engine::WorldPosition(Cell(south ? 39 : 0).object());
+    EXPECT_TRUE(own.x < 0 && own.z < 0 && other.x > 0 && other.z > 0) << own.x << ' ' << own.z;
+  }
+}
+
+TEST_F(BattleUITest, GaugesFollowWhatTheBattleTells) {
+  EnterBattle(BattleZoneType::PVP_Matching);
+  const int cell = battle().SPGaugePoint;
+  const struct {
+    int souls, lit_at_once, lit;
+    const char* text;
+  } cases[] = {{2 * cell, 0, 2, "2/5"}, {cell, 1, 1, "1/5"}, {9 * cell, 1, 5, "5/5"}, {-1, 0, 0, "0/5"}};
+  for (const auto& one : cases) {
+    screen().RefreshMySoulPoint(one.souls, false);
+    EXPECT_EQ(Lit(screen().MySoulPointGaugeOn), one.lit_at_once) << "cells go out at once, and light up later";
+    Frames(4);
+    EXPECT_EQ(Lit(screen().MySoulPointGaugeOn), one.lit);
+    EXPECT_EQ(*screen().MySoulPointInfoText->text, one.text);
+  }
+
+  Frames(12);
+  EXPECT_EQ(*screen().MyEnergyText->text, "1000/1000");
+  const int vibrations = engine::Device::vibrations;
+  screen().UpdateMyEnergy(300, 1000);
+  screen().UpdateMyEnergy(200, 1000);
+  Frames(12);
+  EXPECT_EQ(*screen().MyEnergyText->text, "500/1000");
+  screen().UpdateMyEnergy(900, 1000);
+  Frames(12);
+  EXPECT_EQ(*screen().MyEnergyText->text, "0/1000");
+  EXPECT_EQ(engine::Device::vibrations, vibrations + 1);
+
+  screen().ShowTimer(true);
+  screen().RefreshTimer(0, 0, 0.02f);
+  EXPECT_EQ(*screen().TimerGauge->fill, 0.f) << "of no time nothing is left";
+}
+
+TEST_F(BattleUITest, TheFightBannerTellsTheServerWhenItHasClosed) {
+  Peer peer;
+  Connect(peer);
+  for (const auto& [zone, asks] : {std::pair(BattleZoneType::PVP_Matching, true), {BattleZoneType::PVE, false}}) {
+    EnterBattle(zone, BattleLocationType::South, zone == BattleZoneType::PVE ? 101 : 1);
+    battle().StopRoutines();  // no intro
+    const size_t before = peer.Received().size();
+    screen().PlayRoundFightEffect();
+    EXPECT_TRUE(screen().IsPlayRoundFightEffect());
+    EXPECT_TRUE(Until([&] { return !screen().IsPlayRoundFightEffect(); }, 0.02f));
+    manager().SendUserTutorialUpdate(0);
+    Until([&] { return peer.Received().size() > before && peer.Names().ends_with("Tutorial_Update"); });
+    EXPECT_EQ(peer.Names().find("CharacterLoad_Complete") != std::string::npos, asks || zone == BattleZoneType::PVE);
+    EXPECT_EQ(peer.Received().size() - before, asks ? 2u : 1u);
+  }
+}
+
+TEST_F(BattleUITest, SoulStonesLightUpOncePerCharge) {
+  EnterBattle(BattleZoneType::PVP_Matching);
+  SoulStoneObject& stone = *battle().MySoulStoneObject;
+  const auto lit = [&] {
+    return std::ranges::count_if(stone.SoulGems, [](const Ref<SceneObject>& gem) { return gem->active(); });
+  };
+  stone.UpdateSoulStoneCharge(3);
+  EXPECT_EQ(lit(), 0) << "when the charge has arrived";
+  Frames(10);
+  EXPECT_EQ(lit(), 3);
+  stone.UpdateSoulStoneCharge(5);
+  Frames(10);
+  EXPECT_EQ(lit(), 0) << "all of them are on the avatar";
+  stone.UpdateSoulStoneCharge(1);
+  EXPECT_EQ(lit(), 1);
+  int hits = 0;
+  stone.PlaySoulStonSkill(0, {&battle(), [&hits] { ++hits; }}, nullptr);
+  Frames(30);
+  EXPECT_EQ(lit(), 0);
+  EXPECT_EQ(hits, 1);
+}
+
+}  // namespace

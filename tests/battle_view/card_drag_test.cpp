@@ -1,0 +1,162 @@
+#include "battle_view/card.h"
+#include "battle_view/skill_effects.h"
+#include "engine/input.h"
+#include "tables/skill_tables.h"
+#include "tables/text_tables.h"
+#include "tests/battle_view/battle_fixture.h"
+#include "ui/ticker.h"
+
+using namespace NetworkVeltrane;
+using namespace tests;
+
+namespace {
+
+struct CardDrag : BattleScreen {
+  Peer peer;
+
+  void Begin(BattleZoneType zone = BattleZoneType::PVP_Matching, BattleLocationType side = BattleLocationType::South) {
+    EnterBattle(zone, side);
+    Connect(peer);
+    ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_Time_Sync"); }));
+    battle().m_bDrawCardEffectComplete = true;
+    screen().UIWorldSlotPanel->SetActive(true);
+    screen().TouchBlock->object().SetActive(false);
+    Frames(2, 0.02f);
+  }
+  // The request since the last time, or what the player reads instead.
+  std::string Outcome() {
+    for (const Ref<Ticker>& ticker : PopupManager::Instance().TickerList)
+      if (ticker->object().active()) return ticker->Disable(), *ticker->text->text;
+    manager().SendUserTutorialUpdate(++marks_);  // arrives behind it
+    const std::string mark = "C2S_User_Tutorial_Update";
+    std::string names;
+    Until([&] {
+      names = peer.Names();
+      return names.size() > read_ && names.ends_with(mark);
+    });
+    std::string asked = names.substr(read_, names.size() - read_ - mark.size());
+    read_ = names.size();
+    std::erase(asked, ' ');
+    return asked.starts_with("C2S_Battle_Zone_") ? asked.substr(16) : asked;
+  }
+  void SetUp() override {
+    BattleScreen::SetUp();
+    Begin();
+    read_ = peer.Names().size();
+  }
+
+ private:
+  size_t read_ = 0;
+  int marks_ = 0;
+};
+
+TEST_F(CardDrag, ADropAsksForOneThingOrSaysWhyNot) {
+  constexpr int Mine = 2, Enemys = 37;
+  const auto text = [](const char* key) { return TBL::Text(key); };
+  const struct {
+    const char* what;
+    int card, grade;
+    int there, there_grade;  // no card: 0
+    int cell;                // below 0: another card of the hand
+    std::string outcome;
+  } cases[] = {
+      {"a character is placed", Fighter, 1, 0, 0, Mine, "Card_Swap"},
+      {"and changes places with another one", Fighter, 1, Archer, 1, Mine, "Card_Swap"},
+      {"with one of another grade, too", Fighter, 1, Fighter, 2, Mine, "Card_Swap"},
+      {"it joins its like", Fighter, 2, Fighter, 2, Mine, "Card_Combine"},
+      {"in the hand as well", Fighter, 2, Fighter, 2, -1, "Card_Combine"},
+      {"where others make no way", Fighter, 2, Archer, 2, -1, ""},
+      {"nothing is above the highest grade", Fighter, 5, Fighter, 5, Mine, "Card_Swap"},
+      {"a support needs a character", Support, 1, 0, 0, Mine, text("Ingame_Error0003")},
+      {"to which it goes", Support, 1, Fighter, 3, Mine, "Card_AddSupport"},
+      {"an upgrade needs one of its grade", Upgrade, 1, Fighter, 2, Mine, text("Ingame_Error0005")},
+      {"which can get better", Upgrade, 5, Fighter, 5, Mine, text("Ingame_Error0005")},
+      {"then it is used", Upgrade, 2, Fighter, 2, Mine, "Card_AddSupport"},
+      {"also in the hand", Upgrade, 2, Fighter, 2, -1, "Card_AddSupport"},
+      {"a trap lies anywhere", Trap, 1, 0, 0, Enemys, "Placement_BattleTrap"},
+      {"a utility too", Util, 1, 0, 0, Enemys, "Placement_UtilCard"},
+      {"nobody else goes to the enemy", Fighter, 1, 0, 0, Enemys, ""},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.what);
+    screen().ResetCard();
+    Put(Hand(0), one.card, one.grade);
+    Slot& target = one.cell < 0 ? Hand(1) : Cell(one.cell);
+    if (one.there) Put(target, one.there, one.there_grade);
+    Hand(0).OnBeginDrag({});
+    drag().PointingCard(&target);
+    drag().DragEnd({});
+    EXPECT_EQ(Outcome(), one.outcome);
+    EXPECT_FALSE(drag().CurSlot);
+  }
+}
+
+TEST_F(CardDrag, SupportsAreNotWastedAndTheLastCharacterStays) {
+  Put(Cell(2), Fighter, 2);
+  Cell(2).AddSupportCard({Support, 2, 1, E_CARDTYPE::Support});
+  const auto drop = [&](Slot& from, Slot* to) {
+    from.OnBeginDrag({});
+    to ? drag().PointingCard(to) : drag().TrashCanPointing(drag().TrashCan);
+    drag().DragEnd({});
+    return Outcome();
+  };
+  Put(Hand(0), Support, 2);
+  EXPECT_EQ(drop(Hand(0), &Cell(2)), TBL::Text("PVP_Alert_HLvSupportCard"));
+  EXPECT_EQ(Hand(0).object().parent(), &drag().gridLayoutGroup->object()) << "it is back in the hand";
+  EXPECT_EQ(drop(Hand(0), nullptr), "Card_Delete");
+  EXPECT_EQ(drop(Cell(2), nullptr), "") << "nobody else could fight";
+  EXPECT_TRUE(Cell(2).card->object().active());
+  Put(Hand(3), Archer), drag().OnCardPosReset();
+  EXPECT_EQ(drop(Cell(2), nullptr), "Card_Delete");
+}
+
+// Through the input, from the hand to the place on the screen where the cell is seen.
+TEST_F(CardDrag, AFingerPlacesACardAndTakesItBack) {
+  Put(Hand(0), Fighter), Put(Hand(1), Archer);
+  drag().OnCardPosReset();
+  Frames(2, 0.02f);
+  const auto seen = [](const SceneObject& widget) {
+    return widget.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(widget));
+  };
+  const auto carry = [&](const SceneObject& from, const SceneObject& to) {
+    const Vector2 start = seen(from), end = seen(to);
+    engine::Input::Press(start);
+    Frames(1, 0.02f);
+    for (int i = 1; i <= 5; ++i)
+      engine::Input::Move(start + (end - start) * (0.2f * static_cast<float>(i))), Frames(1, 0.02f);
+    engine::Input::Release(end);
+    Frames(2, 0.02f);
+  };
+  carry(Hand(0).object(), Cell(7).object());
+  EXPECT_EQ(Outcome(), "Card_Swap");
+  const auto swap = peer.Received()[peer.Received().size() - 2].Read<C2S_Battle_Zone_Card_Swap>();
+  EXPECT_EQ(swap->DestCardSlotType(), CardSlotType::Battle);
+  EXPECT_EQ(swap->DestCardSlotIndex(), 7);
+  EXPECT_EQ(swap->SrcCardSlotType(), CardSlotType::Deck);
+  EXPECT_EQ(swap->SrcCardSlotIndex(), 0);
+
+  Hand(0).ResetCardInfo(), Put(Cell(7), Fighter);
+  drag().OnCardPosReset();
+  Frames(2, 0.02f);
+  carry(Cell(7).object(), Hand(1).object());
+  EXPECT_EQ(Outcome(), "Card_Swap");
+  EXPECT_GE(drag().NullCardIndexCheckReturn, 0) << "where it goes when the server agrees";
+}
+
+TEST_F(CardDrag, TrapsShowTheirAreaWithinTheField) {
+  drag().SetTrapChecker(E_TARGETRANGETYPE::EightSquare);
+  drag().DisplayTrapChecker(0);
+  const auto marked = [] {
+    List<int> cells;
+    for (int i = 0; i < 40; ++i)
+      if (screen().SkillCheckerList[static_cast<size_t>(i)]->image->enabled()) cells.push_back(i);
+    return cells;
+  };
+  EXPECT_THAT(marked(), testing::ElementsAre(0, 1, 5, 6));
+  screen().RemoveSkillChecker();
+  drag().SetTrapChecker(E_TARGETRANGETYPE::TargetUpperLeftSquare);
+  drag().DisplayTrapChecker(12);
+  EXPECT_THAT(marked(), testing::ElementsAre(11, 12, 16, 17));
+}
+
+}  // namespace

@@ -1,0 +1,48 @@
+#include "battle_view/step_gauge.h"
+
+#include "core/string_util.h"
+#include "tests/support.h"
+
+using tests::Frames;
+
+namespace {
+
+struct StepGaugeTest : testing::Test {
+  const tests::Scene scene{R"({"name": "Boss", "components": {"StepGauge": {"OneStepValue": 1000}}})"};
+  StepGauge& gauge = *scene->Get<StepGauge>();
+
+  std::string Shown() const {
+    return StringUtil::Format(
+        "{0:0.0} {1}{2}", static_cast<float>(*gauge.Gauge->fill), *gauge.GaugeText->text, *gauge.GaugeValueText->text);
+  }
+};
+
+TEST_F(StepGaugeTest, BarsEmptyOneAfterTheOther) {
+  gauge.InitializeGauge(2500);
+  EXPECT_EQ(Shown(), "0.5 x 3");
+  const struct {
+    int change;
+    const char* shown;
+  } cases[] = {{-700, "0.8 x 2"}, {-800, "1.0 1000/2500"}, {-400, "0.6 600/2500"}, {+900, "0.5 x 2"},
+      {+9000, "0.5 x 3"}, {-2500, "0.0 0/2500"}, {+1000, "1.0 1000/2500"}};
+  for (const auto& [change, shown] : cases) {
+    gauge.RefreshGauge(change);
+    Frames(40);
+    EXPECT_EQ(Shown(), shown) << change;
+  }
+  gauge.SetCharacterDieProcess();
+  gauge.RefreshGauge(+500);
+  EXPECT_EQ(Shown(), "0.0 0/2500");
+}
+
+TEST_F(StepGaugeTest, BeforeHisFightTheBossBreaksAtHalfHisLife) {
+  gauge.InitializeGauge(2000);
+  gauge.RefreshGauge(-999);
+  Frames(10);
+  EXPECT_FALSE(gauge.IsBreakeState);
+  gauge.RefreshGauge(-1);
+  Frames(10);
+  EXPECT_TRUE(gauge.IsBreakeState);
+}
+
+}  // namespace

@@ -1,0 +1,50 @@
+#include "lobby/reward_ui.h"
+
+#include "tests/lobby/screens.h"
+
+using namespace tests;
+
+namespace {
+
+constexpr int Gold = 1, Jewel = 2, Bag = 9001000, Card = 1001000;
+
+struct RewardUITest : Screens {
+  RewardUI* page = nullptr;
+  int closed = 0;
+  void SetUp() override {
+    Screens::SetUp();
+    page = &Make<RewardUI>("RewardUI");
+    ui().rewardUICanvas = page->object().Get<Canvas>();
+    Run(0.1f);
+  }
+  void Show(const List<UserItemInfo>& items) {
+    page->SetRewardItem(items, Vector3(), {page, [this] { ++closed; }});
+  }
+};
+
+TEST_F(RewardUITest, ShowsOneAfterTheOtherAndClosesAfterTheLast) {
+  Show({{Jewel, 10}, {Gold, 500}, {Jewel, 20}, {Bag, 1}, {Card, 3}});
+  std::string seen;
+  for (int i = 0; i < 3; ++i) {
+    seen += *page->DisplayCard->CardCount->text + " ";
+    page->OnClickClose();
+    EXPECT_EQ(closed, i == 2);
+    if (i < 2) page->NextItem();
+  }
+  EXPECT_EQ(seen, "X500 X3 X30 ") << "jewels come last, together; bags open elsewhere";
+  page->OnClickClose();
+  EXPECT_EQ(closed, 1);
+  Show({{Bag, 1}});
+  EXPECT_EQ(closed, 2) << "there is nothing to see";
+}
+
+TEST_F(RewardUITest, CountsUpWhatASurplusBecame) {
+  DisplayCarPackCard& card = *page->DisplayCard;
+  page->rewardUI_obj->SetActive(true);
+  card.SetCard(Card, 0, Gold, 100);
+  std::string seen;
+  for (int i = 0; i < 6; ++i) Run(0.1f), seen += card.CountOverRewardText->text->substr(2) + " ";
+  EXPECT_EQ(seen, "5 10 15 20 25 100 ");
+}
+
+}  // namespace

@@ -140,6 +140,8 @@ struct Feats {
   int best_coop_round = 0, coop_rounds = 0;  // the latter wait for their reward
   List<Item> events;                         // by EVENTMODEDATA: wins in a row, or the reward that comes next
   List<Item> trials;                         // by EVENTMODEAIDATA: 1 when its reward waits, 2 when it was taken
+  std::int64_t bonus_event = 0;              // that began then gave so much
+  int bonus_got = 0;
 };
 
 struct Account {

@@ -26,7 +26,8 @@ void SendAccount(Session& session, const Account& account, int unfinished_battle
 }
 
 void SendRest(Session& session, const Account& account, const std::vector<Record<AttenInfo>>& attendance,
-    const AccountStore& accounts, std::int64_t now) {
+    const GameServer& server) {
+  const std::int64_t now = server.Now();
   const auto season = CurrentSeason(now);
 
   std::vector<Record<CollectRewardInfo>> class_rewards;
@@ -37,7 +38,7 @@ void SendRest(Session& session, const Account& account, const std::vector<Record
   for (const auto& mode : TBL::EVENTMODEDATA_TABLE::RowsRef())
     modes.emplace_back(mode->EventModeID, mode->ModeOnOff, StartOfDay(mode->StartDay), EndOfDay(mode->EndDay),
         EventInfos(account, *mode));
-  const Invitations invitations = InvitationsOf(account, accounts);
+  const Invitations invitations = InvitationsOf(account, server.accounts);
   std::vector<Record<UserDeckNameInfo>> deck_names;
   for (size_t i = 0; i < account.decks.size(); ++i) deck_names.emplace_back(i, account.decks[i].name);
   std::vector<Record<UserMasteryNameInfo>> mastery_names;
@@ -47,10 +48,10 @@ void SendRest(Session& session, const Account& account, const std::vector<Record
       Record<UserCollectRewardPack>(CollectType::Trophy, class_rewards), ToRecords(account.pass),
       ToRecords(account.emoticons), account.mastery_deck, ToPlacedRecords(account.masteries), account.avatar, avatars,
       ShopOffers(account, now), ToRecords(account.settings), attendance, account.feats.coop_rounds,
-      season ? season->SeasonID : 0, season ? EndOfDay(season->EndDay) : 0, nullptr, account.ads,
-      account.missions.chapter, account.missions.id, ToRecords(account.missions.subs), account.missions.all_clear,
-      modes, account.previous_class, account.inviter, invitations.rewards, invitations.friends, account.created,
-      deck_names, mastery_names);
+      season ? season->SeasonID : 0, season ? EndOfDay(season->EndDay) : 0,
+      ToRecords(account, server.matchmaker->bonus), account.ads, account.missions.chapter, account.missions.id,
+      ToRecords(account.missions.subs), account.missions.all_clear, modes, account.previous_class, account.inviter,
+      invitations.rewards, invitations.friends, account.created, deck_names, mastery_names);
 }
 
 }  // namespace
@@ -61,7 +62,7 @@ void AddAccountHandlers(GameServer& server) {
     const Account before = account;  // the client credits today's attendance itself, but for tickets
     const auto attendance = Attend(account, server.Now());
     SendAccount(session, before, server.matchmaker->Unfinished(account.uaid));
-    SendRest(session, before, attendance, server.accounts, server.Now());
+    SendRest(session, before, attendance, server);
     session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
     session.loaded = true;
     SendNews(session, server.Now());

@@ -36,7 +36,8 @@ RECORD(backend::MazeClear, theme, maze)
 RECORD(backend::Fighter, uaid, name, avatar, level, trophies, won_trophies, deck, levels, perfect)
 RECORD(backend::PastBattle, time, type, rounds, maze, won, own, other)
 RECORD(backend::Duels, fought, won)
-RECORD(backend::Feats, history, duels, season_duels, maze_plays, best_coop_round, coop_rounds, events, trials)
+RECORD(backend::Feats, history, duels, season_duels, maze_plays, best_coop_round, coop_rounds, events, trials,
+    bonus_event, bonus_got)
 RECORD(backend::Account, uaid, uid, credentials, nickname, push_token, inviter, created, level, player_class,
     previous_class, tutorial, terms, favourite, avatar, deck, mastery_deck, items, cards, packs, decks, masteries,
     tickets, avatars, emoticons, mails, quests, missions, attendance, class_rewards, pass, settings, mazes, shop, ads,

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/game/event_modes.h"
 #include "backend/game/game_data.h"
 #include "backend/game/progress.h"
 #include "backend/game/rewards.h"
@@ -27,11 +26,12 @@ int RandomBag() {
 
 class Crediting {
  public:
-  Crediting(Account& account, BattleZone& zone, const ZonePlayer& player, std::int64_t now)
-      : account_(account), zone_(zone), player_(player), now_(now), won_(zone.winner == player.team) {}
+  Crediting(Account& account, BattleZone& zone, const ZonePlayer& player, const BonusEvent& bonus, std::int64_t now)
+      : account_(account), zone_(zone), player_(player), bonus_(bonus), now_(now), won_(zone.winner == player.team) {}
 
   Winnings Credit() {
     List<Item> items = Goods();
+    if (zone_.type == BattleZoneType::PVP_Matching) AddBonus();
     std::erase_if(items, [](const Item& item) { return item.count == 0 && item.id != Trophy; });
     Give(items);
     if (zone_.type != BattleZoneType::PVP_Friendly) CountDeeds();
@@ -66,6 +66,13 @@ class Crediting {
     List<Item> items{{Trophy, trophies_}, {Id(UserItemType::RoyalPassPoint), row->PVPRewardPoint}};
     if (won_) items.push_back({row->RewardID, row->RewardAmount}), items.push_back({RandomBag(), 1});
     return items;
+  }
+
+  void AddBonus() {
+    const int got = BonusGot(account_, bonus_);
+    if (!bonus_.Runs(now_) || got >= bonus_.most) return;
+    account_.feats.bonus_event = bonus_.from, account_.feats.bonus_got = got + 1;
+    winnings_.event_items = {{bonus_.item, 1}};
   }
 
   List<Item> GoodsOfMaze() {
@@ -152,6 +159,7 @@ class Crediting {
       else if (const CardPack* const kept = KeepPack(account_, item.id))
         bags.push_back(ToRecord(static_cast<size_t>(kept - account_.packs.data()), *kept));
     }
+    for (const Item& item : winnings_.event_items) backend::Give(account_, item, now_, reward);
     reward.Unpack();
     winnings_.items = opens ? reward.items : items;
     if (opens)
@@ -204,6 +212,7 @@ class Crediting {
   Account& account_;
   BattleZone& zone_;
   const ZonePlayer& player_;
+  const BonusEvent& bonus_;
   const std::int64_t now_;
   const bool won_;
   int trophies_ = 0;
@@ -212,8 +221,9 @@ class Crediting {
 
 }  // namespace
 
-Winnings CreditBattle(Account& account, BattleZone& zone, const ZonePlayer& player, std::int64_t now) {
-  return Crediting(account, zone, player, now).Credit();
+Winnings CreditBattle(
+    Account& account, BattleZone& zone, const ZonePlayer& player, const BonusEvent& bonus, std::int64_t now) {
+  return Crediting(account, zone, player, bonus, now).Credit();
 }
 
 }  // namespace backend

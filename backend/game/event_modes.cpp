@@ -17,6 +17,15 @@ int ValueOf(const List<Item>& counts, int id) {
   return found == counts.end() ? 0 : found->count;
 }
 
+int BonusGot(const Account& account, const BonusEvent& bonus) {
+  return account.feats.bonus_event == bonus.from ? account.feats.bonus_got : 0;
+}
+std::vector<Record<GMEventInfo>> ToRecords(const Account& account, const BonusEvent& bonus) {
+  if (!bonus.item) return {};
+  return {Record<GMEventInfo>(
+      GMEventType::PVP_BonusItem, bonus.from, bonus.to, bonus.item, bonus.most, BonusGot(account, bonus))};
+}
+
 Shared<const TBL::EVENTMODEDATA> RunningEvent(EventKind kind, std::int64_t now) {
   for (const auto& event : TBL::EVENTMODEDATA_TABLE::RowsRef())
     if (event->ModeType == static_cast<int>(kind) && event->ModeOnOff && StartOfDay(event->StartDay) <= now &&

@@ -6,6 +6,16 @@
 
 namespace backend {
 
+// A time in which duels give something more.
+struct BonusEvent {
+  int item = 0, most = 0;  // that a player gets in all
+  std::int64_t from = 0, to = 0;
+
+  bool Runs(std::int64_t now) const { return from <= now && now <= to && item != 0; }
+};
+int BonusGot(const Account& account, const BonusEvent& bonus);
+std::vector<Record<NetworkVeltrane::GMEventInfo>> ToRecords(const Account& account, const BonusEvent& bonus);
+
 enum class EventKind { Trial = 100, DeathMatch = 200, RandomDeck = 300, Mirror = 400 };  // EVENTMODEDATA.ModeType
 
 // The event of that kind that runs now; null when there is none.

@@ -95,6 +95,11 @@ std::string GameServer::Obey(const std::string& order) {
     for (Session& session : sessions_) session.stalled = false;
   } else if (what == "match") {
     matchmaker->MatchWithComputers();
+  } else if (what == "bonus") {
+    BonusEvent& bonus = matchmaker->bonus;
+    bonus.item = number(), bonus.most = number(), bonus.from = Now(), bonus.to = bonus.from + number();
+    for (Session& session : sessions_)
+      if (session.account) session.Send<S2C_User_GMEvent_Update>(ToRecords(*session.account, bonus));
   } else if (what == "give") {
     const Item item{number(), number()};
     for (Session& session : sessions_)

@@ -24,6 +24,7 @@ Orders, which it also takes while it runs, a line each:
   cut                 ends all connections
   stall               goes on with them, but neither reads nor answers; "resume" ends it
   give ITEM COUNT     gives all players something
+  bonus ITEM MOST SECONDS  gives one for each duel, up to so many for a player
   match               gives all who wait for a match a computer to play with
   advance SECONDS     puts the server's clock forward
   received            the packets since the last time: main and sub command of each, as in "3/7 2/8"

@@ -282,7 +282,7 @@ Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {
   const auto account = accounts_.Find(player.uaid);
   if (!account) return {};  // it was deleted meanwhile
   accounts_.Change(*account);
-  return CreditBattle(*account, zone, player, static_cast<std::int64_t>(schedule_.now));
+  return CreditBattle(*account, zone, player, bonus, static_cast<std::int64_t>(schedule_.now));
 }
 
 }  // namespace backend

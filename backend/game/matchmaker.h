@@ -3,6 +3,7 @@
 
 #include "backend/game/account_store.h"
 #include "backend/game/battle_zone.h"
+#include "backend/game/event_modes.h"
 
 namespace backend {
 
@@ -25,13 +26,18 @@ class Matchmaker : public engine::Object, public ZoneHost {
   template <class Message>
   void Handle(Account& account, const Message& request) {
     BattleZone* const zone = ZoneOf(account.uaid);
-    if (!zone) return;
+    constexpr bool is_exit = std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Exit>;
+    if (!zone) {
+      if constexpr (is_exit) Send<NetworkVeltrane::S2C_Battle_Zone_Exit>(account.uaid, 0);  // the way out is never shut
+      return;
+    }
     ZonePlayer& player = *zone->Find(account.uaid);
-    constexpr bool is_about_leaving = std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Exit> ||
-                                      std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Load_Complete>;
-    if (is_about_leaving || (player.present && !player.finished)) zone->Handle(player, request);
+    constexpr bool is_load = std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Load_Complete>;
+    if (is_exit || is_load || (player.present && !player.finished)) zone->Handle(player, request);
     Tidy();
   }
+
+  BonusEvent bonus;
 
   void Leave(int uaid);       // his connection has ended
   void MatchWithComputers();  // all who wait now

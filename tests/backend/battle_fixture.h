@@ -59,7 +59,7 @@ class Battles::Player {
   std::function<void()> fight = [] {};  // a maze's
   std::map<int, int> hand;              // cards by slot
   BattleLocationType location{};
-  int zone = 0;
+  int zone = 0, placed = 0;
 
   template <class Message, class... Fields>
   void Say(const Fields&... fields) {
@@ -96,10 +96,10 @@ class Battles::Player {
   }
 
   void PlaceAll() {
-    int cell = location == BattleLocationType::South ? 15 : 20;
     for (const auto& [slot, card] : std::map(hand))
       if (TBL::CARDDATA_TABLE::FindById(card)->CardType == E_CARDTYPE::Character)
-        Say<C2S_Battle_Zone_Card_Swap>(uaid(), CardSlotType::Battle, cell++, CardSlotType::Deck, slot);
+        Say<C2S_Battle_Zone_Card_Swap>(uaid(), CardSlotType::Battle,
+            (location == BattleLocationType::South ? 15 : 20) + placed++ % 5, CardSlotType::Deck, slot);
   }
 
   void Answer(const Packet& packet) {

@@ -1,3 +1,5 @@
+#include "backend/game/battle_rewards.h"
+#include "backend/game/duel_zone.h"
 #include "tests/backend/battle_fixture.h"
 
 using namespace tests;
@@ -152,4 +154,44 @@ TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
   EXPECT_GT(anna.All<S2C_Battle_Zone_Round_Result>()[0]->NPVERoundBattleDamage(), 0);
   EXPECT_EQ(anna.account->mazes[0].maze, stage);
   EXPECT_EQ(anna.account->tickets[0].count, anna.account->tickets[0].most - 1);
+}
+
+// What duels of each kind bring, one after the other, to a player with a bonus event and four free slots for bags.
+TEST_F(Battles, EachKindOfDuelBringsItsOwn) {
+  Player anna(*this);
+  backend::Account& account = *anna.account;
+  account.packs.assign(4, {});
+  const backend::BonusEvent bonus{2, 1, 0, std::numeric_limits<std::int64_t>::max()};
+  const auto fight = [&](BattleZoneType type, bool wins) {
+    const auto level = TBL::EVENTMODEAIDATA_TABLE::RowsRef()[0];
+    backend::DuelZone zone(1, type, 1, 1, {backend::PlayerOf(account), backend::ComputerOf(*level)}, schedule, battles);
+    zone.winner = wins ? BattleTeamType::Red : BattleTeamType::Blue;
+    return CreditBattle(account, zone, zone.players[0], bonus, static_cast<std::int64_t>(schedule.now));
+  };
+  const auto event = [](const backend::Winnings& won) {
+    for (const Packet& news : won.news)
+      if (const auto message = news.Read<S2C_User_EventMode_Update>()) return message->StEventModeInfo()->NRewardID();
+    return -1;
+  };
+
+  EXPECT_EQ(fight(BattleZoneType::PVP_Friendly, true).items.size(), 1u);
+  EXPECT_EQ(account.Count(Trophy), 0);
+  for (int wins = 0; wins < 5; ++wins)
+    EXPECT_EQ(fight(BattleZoneType::PVP_Matching, true).event_items.size(), wins == 0) << wins;
+  EXPECT_EQ(account.Count(Trophy), 250);
+  EXPECT_EQ(account.player_class, TBL::ClassOfTrophies(250));
+  EXPECT_EQ(std::ranges::count(account.packs, 0, &backend::CardPack::id), 0);  // the fifth bag was lost
+  fight(BattleZoneType::PVP_Matching, false);
+  EXPECT_EQ(account.Count(Trophy), 240);
+
+  EXPECT_EQ(event(fight(BattleZoneType::DeathMatchMode, true)), 1);
+  EXPECT_EQ(event(fight(BattleZoneType::DeathMatchMode, true)), 2);
+  EXPECT_EQ(event(fight(BattleZoneType::DeathMatchMode, false)), 0);
+  EXPECT_EQ(event(fight(BattleZoneType::MirrorMode, true)), 4);  // behind its first, 2
+  EXPECT_EQ(event(fight(BattleZoneType::MirrorMode, true)), 2);
+  const int first = backend::NextTrial(account, 1)->EventAI_ID;
+  fight(BattleZoneType::AIEventMode, false);
+  EXPECT_EQ(backend::NextTrial(account, 1)->EventAI_ID, first);
+  fight(BattleZoneType::AIEventMode, true);
+  EXPECT_EQ(backend::NextTrial(account, 1)->EventAI_ID, first + 1);
 }

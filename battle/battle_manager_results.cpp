@@ -211,8 +211,6 @@ static List<AE_CardInfo> DeckOf(const BattleGameUserInfo& user) {
   return deck;
 }
 
-static const char* NameOf(BattleZoneType type) { return EnumNameBattleZoneType(type); }
-
 void BattleManager::ReportResult(bool won, int trophies) const {
   const NetworkManager& network = NetworkManager::Instance();
   const UserInfoManager& account = UserInfoManager::Instance();
@@ -237,7 +235,7 @@ void BattleManager::ReportResult(bool won, int trophies) const {
   AnalyticsEventManager::Instance().SendAE_BattleResult(report);
 
   AppsFlyerManager& attribution = AppsFlyerManager::Instance();
-  const std::string mode = NameOf(network.BattleZoneType);
+  const std::string mode = EnumNameBattleZoneType(network.BattleZoneType);
   const bool invited =
       network.BattleZoneType == BattleZoneType::PVP_Friendly || network.BattleZoneType == BattleZoneType::Coop_Friendly;
   if (invited) attribution.SendAFEventOnce("AF_FirstInviteBattle", "af_invite", {{"af_description", mode}});

@@ -65,7 +65,7 @@ void BattleManager::ProcessSetUp() {
   }
   PassedCardSetupTime = std::min(PassedCardSetupTime, static_cast<float>(CardSetupTime));
   if (battleUI->IsCurrentShowTimer()) battleUI->RefreshTimer(CardSetupTime, PassedCardSetupTime, engine::Clock::delta);
-  WaitTime = static_cast<int>(static_cast<float>(CardSetupTime) - PassedCardSetupTime);
+  WaitTime = CardSetupTime - static_cast<int>(PassedCardSetupTime);
   battleUI->RefreshBattleTimeText(WaitTime);
   ShowLineGlow(true);
 }

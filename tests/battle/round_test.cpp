@@ -1,0 +1,125 @@
+#include "battle/battle_character.h"
+#include "battle_view/battle_result_popup.h"
+#include "protocol/battle_character_generated.h"
+#include "tables/character_tables.h"
+#include "tests/battle_view/battle_fixture.h"
+
+using namespace NetworkVeltrane;
+using namespace tests;
+
+// A battle whose server is the test.
+struct Round : BattleScreen {
+  Peer peer;
+
+  template <class Message, class... Fields>
+  static void Say(const Fields&... fields) {
+    EXPECT_TRUE(PacketHandler::Instance().DoAction(Build<Message>(fields...)));
+  }
+  // Runs until the client has sent that.
+  bool Hears(const std::string& request) {
+    return Until([&] { return peer.Names().ends_with("C2S_Battle_Zone_" + request); }, 0.02f);
+  }
+  void Enter(BattleZoneType type, BattleLocationType side = BattleLocationType::South, int map = 1) {
+    EnterBattle(type, side, map);
+    Connect(peer);
+  }
+  static Record<NetworkVeltrane::CharacterInfo> Unit(int owner, int id, int cell, int card, bool monster = false) {
+    const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, 1));
+    return Record<NetworkVeltrane::CharacterInfo>(owner, id, cell, grade->MaxHP, grade->MaxSp, 0, monster,
+        Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, 1, 1), nullptr), nullptr);
+  }
+};
+
+TEST_F(Round, AnswersTheServerFromTheIntroToTheResult) {
+  Enter(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(Hears("Load_Complete"));
+
+  for (const int player : {Me, Other}) Say<S2C_Battle_Zone_Update_SoulPoint>(player, 72, 0, 0, 0);
+  Say<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 1, 15.f, 0);
+  const std::vector<Record<RandomCardDeckInfo>> drawn{
+      Record<RandomCardDeckInfo>(0, Record<NetworkVeltrane::CardInfo>(Fighter, 1, 1), false),
+      Record<RandomCardDeckInfo>(-1, Record<NetworkVeltrane::CardInfo>(Archer, 1, 1), true)};
+  Say<S2C_Battle_Zone_Random_CardDeck>(Me, 4, drawn);
+  ASSERT_TRUE(Hears("DrawCard_Effect_Complete"));
+  EXPECT_EQ(Hand(0).m_CardInfo.m_iCardID, Fighter);
+  EXPECT_EQ(battle().GetMyBattleUserInfo()->SoulPoint, 72);
+  Frames(50, 0.02f);
+  EXPECT_EQ(battle().WaitTime, 15) << "before all have seen their cards";
+  Say<S2C_Battle_Zone_DrawCard_Effect_Complete>(0);
+  Frames(60, 0.02f);
+  EXPECT_EQ(battle().WaitTime, 14);
+
+  Say<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3);
+  const std::vector units{Unit(Me, 1, 2, Fighter), Unit(Other, 2, 37, Fighter)};
+  Say<S2C_Battle_Zone_Create_Character>(units);
+  ASSERT_TRUE(Hears("CharacterLoad_Complete"));
+  Say<S2C_Battle_Zone_Battle_Start>(0.f, 1, 1);
+  Say<S2C_Battle_Zone_Character_Die>(0.1f, 2, 37, false, 0, Other);
+  Say<S2C_Battle_Zone_Battle_End>(0.2f, 1, 1, BattleResultType::RedWin);
+  const std::vector results{Record<BattleRoundResultInfo>(Me, 1000, std::uint8_t{0}, 0, 0),
+      Record<BattleRoundResultInfo>(Other, 900, std::uint8_t{0}, 100, 0)};
+  Say<S2C_Battle_Zone_Round_Result>(false, BattleResultType::RedWin, results, 0, 0, 0);
+  ASSERT_TRUE(Hears("Round_End_Complete"));
+  EXPECT_FALSE(battle().GetCharacter(2)->Live);
+  EXPECT_EQ(screen().PrevEnemyEnergyValue, 900);
+
+  Say<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 1, 0.f, 0);
+  ASSERT_TRUE(Hears("Round_Result_Complete"));
+  EXPECT_TRUE(battle().m_listCharacterInfo.empty());
+  Say<S2C_Battle_Zone_Change_State>(BattleGameState::Result, 1, 0.f, 0);
+  Say<S2C_Battle_Zone_PVPBattle_Result>(BattleTeamType::Red, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
+  EXPECT_TRUE(Until([] { return bool(battle().resultPopup); }, 0.02f));
+}
+
+TEST_F(Round, AMazeIsFoughtAndJudgedHere) {
+  Enter(BattleZoneType::PVE, BattleLocationType::South, 101);
+  ASSERT_TRUE(Hears("Load_Complete"));
+  Say<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 1, 15.f, 0);
+  Frames(100, 0.02f);
+  const int monster = TBL::BATTLEROUNDDATA_TABLE::RowsRef()[0]->Monster_ID[0];
+  Say<S2C_Battle_Zone_Create_Character>(std::vector{Unit(0, 1, 27, monster, true)});
+  Frames(60, 0.02f);
+  EXPECT_TRUE(Cell(27).m_CardInfo.IsValid());
+  EXPECT_FALSE(battle().GetCharacter(1)->object().active());
+
+  Say<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 0);
+  std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
+  for (int i = 0; i < 5; ++i) units.push_back(Unit(Me, 2 + i, 10 + i, Fighter));
+  Say<S2C_Battle_Zone_Create_Character>(units);
+  EXPECT_FALSE(Cell(27).m_CardInfo.IsValid());
+  ASSERT_TRUE(Hears("Pve_Round_End"));
+  const auto verdict = peer.Received().back().Read<C2S_Battle_Zone_Pve_Round_End>();
+  EXPECT_EQ(verdict->WinTeam(), BattleTeamType::Red);
+}
+
+TEST_F(Round, WhoComesBackFindsTheBoardAndTheFight) {
+  manager().SetBattleZoneReEnter(true);
+  Enter(BattleZoneType::PVP_Matching, BattleLocationType::North);
+  ASSERT_TRUE(Hears("Load_Complete"));
+  const auto card = [](int place, int id) {
+    return Record<BattleCardInfoEx>(
+        place, Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, 2, 1), nullptr));
+  };
+  const auto info = [&](BattleGameState state) {
+    Say<S2C_Battle_Zone_Round_Info>(state, 4, 30.f, 12.5f, 8.f, 5, 144, std::vector{card(37, Fighter), card(99, Fighter)},
+        std::vector{card(3, Archer)}, std::vector{card(2, Archer)}, std::uint8_t{1});
+  };
+  info(BattleGameState::Wait);
+  ASSERT_TRUE(Hears("DrawCard_Effect_Complete"));
+  Say<S2C_Battle_Zone_DrawCard_Effect_Complete>(0);
+  Frames(5, 0.02f);
+  EXPECT_EQ(battle().m_iBattleRound, 4);
+  EXPECT_EQ(battle().WaitTime, 13);
+  EXPECT_EQ(Hand(3).m_CardInfo.m_iCardID, Archer);
+  EXPECT_EQ(Cell(37).m_CardInfo.m_iCardID, Fighter);
+  EXPECT_EQ(battle().GetMyBattleUserInfo()->ChargedSoulPoint, 1);
+
+  info(BattleGameState::Play);
+  Say<S2C_Battle_Zone_Enter_Character>(
+      std::vector{Record<CharacterInfoEx>(Unit(Other, 9, 2, Archer), 0, 7, 1, 0)});
+  Frames(5, 0.02f);
+  EXPECT_EQ(battle().m_eCurrentBattleState, BattleGameState::Play);
+  EXPECT_GE(battle().fBattlePlayTime, 8);
+  EXPECT_TRUE(battle().GetCharacter(9)->Enemy);
+  manager().SetBattleZoneReEnter(false);
+}

@@ -101,8 +101,9 @@ TEST_F(Round, WhoComesBackFindsTheBoardAndTheFight) {
         place, Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, 2, 1), nullptr));
   };
   const auto info = [&](BattleGameState state) {
-    Say<S2C_Battle_Zone_Round_Info>(state, 4, 30.f, 12.5f, 8.f, 5, 144, std::vector{card(37, Fighter), card(99, Fighter)},
-        std::vector{card(3, Archer)}, std::vector{card(2, Archer)}, std::uint8_t{1});
+    Say<S2C_Battle_Zone_Round_Info>(state, 4, 30.f, 12.5f, 8.f, 5, 144,
+        std::vector{card(37, Fighter), card(99, Fighter)}, std::vector{card(3, Archer)}, std::vector{card(2, Archer)},
+        std::uint8_t{1});
   };
   info(BattleGameState::Wait);
   ASSERT_TRUE(Hears("DrawCard_Effect_Complete"));
@@ -115,8 +116,7 @@ TEST_F(Round, WhoComesBackFindsTheBoardAndTheFight) {
   EXPECT_EQ(battle().GetMyBattleUserInfo()->ChargedSoulPoint, 1);
 
   info(BattleGameState::Play);
-  Say<S2C_Battle_Zone_Enter_Character>(
-      std::vector{Record<CharacterInfoEx>(Unit(Other, 9, 2, Archer), 0, 7, 1, 0)});
+  Say<S2C_Battle_Zone_Enter_Character>(std::vector{Record<CharacterInfoEx>(Unit(Other, 9, 2, Archer), 0, 7, 1, 0)});
   Frames(5, 0.02f);
   EXPECT_EQ(battle().m_eCurrentBattleState, BattleGameState::Play);
   EXPECT_GE(battle().fBattlePlayTime, 8);

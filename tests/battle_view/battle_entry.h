@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/battle_game_user_info.h"
 #include "battle/battle_manager.h"
+#include "battle/object_pool_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/card_drag_manager.h"
 #include "battle_view/slot.h"
@@ -27,6 +28,7 @@ inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLoc
     const auto user = std::make_shared<BattleGameUserInfo>();
     user->UserUAID = id, user->UserName = id == Me ? "Sorrel" : "Marlow";
     user->AvatarID = id == Me ? 8000100 : 8000200;
+    user->TeamType = id == Me ? BattleTeamType::Red : BattleTeamType::Blue;
     user->UserLevel = user->UserClass = 3;
     user->MaxBattleEnergy = user->BattleEnergy = 1000;
     network.BattleGameUserInfos.push_back(user);
@@ -38,6 +40,7 @@ inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLoc
   PreloadBattle();
   const auto map_scene = engine::Scenes::LoadOverFrames("MazeMap_01", true);
   while (!map_scene->done) engine::RunFrame(0.02f);
+  ObjectPoolManager::Instance().PreLoadEnd();
   for (int i = 0; i < 2; ++i) engine::RunFrame(0.02f);
 }
 

@@ -54,15 +54,25 @@ class Crediting {
     }
   }
 
-  List<Item> GoodsOfDuel() {
-    const int trophies = account_.Count(Trophy);
+  static Shared<const TBL::PVPREWARDDATA> RewardOf(int trophies) {
     Shared<const TBL::PVPREWARDDATA> row;
     for (const auto& one : TBL::PVPREWARDDATA_TABLE::RowsRef())
       if (!row || one->Trophy <= trophies) row = one;
-    const bool draw = zone_.winner == BattleTeamType::None;
-    trophies_ = won_ ? row->WinTrophy : draw ? 0 : -std::min(row->LoseTrophy, trophies);
+    return row;
+  }
+  // A draw is a defeat for both, but costs nothing.
+  int WonTrophies(const ZonePlayer& player, int trophies) const {
+    if (zone_.type != BattleZoneType::PVP_Matching || zone_.winner == BattleTeamType::None) return 0;
+    const auto row = RewardOf(trophies);
+    return player.team == zone_.winner ? row->WinTrophy : -std::min(row->LoseTrophy, trophies);
+  }
+
+  List<Item> GoodsOfDuel() {
+    const int trophies = account_.Count(Trophy);
+    const auto row = RewardOf(trophies);
     for (Duels* const duels : {&account_.feats.duels, &account_.feats.season_duels})
       ++duels->fought, duels->won += won_;
+    trophies_ = WonTrophies(player_, trophies);
     List<Item> items{{Trophy, trophies_}, {Id(UserItemType::RoyalPassPoint), row->PVPRewardPoint}};
     if (won_) items.push_back({row->RewardID, row->RewardAmount}), items.push_back({RandomBag(), 1});
     return items;
@@ -197,7 +207,8 @@ class Crediting {
     PastBattle battle{now_, static_cast<int>(zone_.type), zone_.round(), 0, won_, Side(player_, trophies_), {}};
     if (zone_.type == BattleZoneType::PVE) battle.maze = zone_.map;
     battle.own.trophies = account_.Count(Trophy);
-    if (const ZonePlayer* const other = zone_.Other(player_)) battle.other = Side(*other, 0);
+    if (const ZonePlayer* const other = zone_.Other(player_))
+      battle.other = Side(*other, WonTrophies(*other, other->trophies));
     account_.feats.history.insert(account_.feats.history.begin(), battle);
     if (account_.feats.history.size() > Most) account_.feats.history.resize(Most);
   }

@@ -53,6 +53,9 @@ void BattleZone::GiveUp(ZonePlayer& player) {
   if (player.finished) return;
   SendAll<S2C_Battle_Zone_Giveup>(player.uaid);
   Surrender(player);
+  if (IsOver()) return;
+  player.agrees = true;
+  GoOnIfAgreed();
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Giveup&) { GiveUp(player); }
@@ -91,6 +94,7 @@ static std::vector<Record<BattleCardInfoEx>> CardsOn(const List<ZoneSlot>& slots
 // The client asks for nothing but answers as if it had been there; it begins with everybody's soul points at 0, and
 // with unhurt units.
 void BattleZone::Restore(ZonePlayer& player) {
+  if (step_ == Step::Placing) player.agrees = false;  // now he places his cards himself
   const bool placing = state_ == BattleGameState::Wait, fighting = state_ == BattleGameState::Play;
   const ZonePlayer* const other = Other(player);
   // While cards are placed, an opponent's are still his secret.

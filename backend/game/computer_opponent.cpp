@@ -62,12 +62,11 @@ List<int> ComputerOpponent::EnemyCells() const {
 
 void ComputerOpponent::SpendSoul() {
   const int cell = SoulCell(zone_.type);
-  const bool hard = zone_.rules().hard || RulesOf(zone_.type, zone_.round() + 1).hard;
-  if (IsCoop(zone_.type)) {
-    if (player_.CardsInHand() == std::ssize(player_.hand)) zone_.Charge(player_);  // for the partner
-  } else if (constexpr int Enough = 3; hard && std::ssize(Units()) >= Enough && player_.soul >= 2 * cell) {
+  const auto nears_hard_round = [this] { return zone_.rules().hard || RulesOf(zone_.type, zone_.round() + 1).hard; };
+  constexpr int EnoughUnits = 3;
+  if (IsCoop(zone_.type) ? player_.CardsInHand() == std::ssize(player_.hand)  // the partner has more use for it
+                         : std::ssize(Units()) >= EnoughUnits && player_.soul >= 2 * cell && nears_hard_round())
     zone_.Charge(player_);
-  }
   while (zone_.BuyCard(player_)) {
   }
 }

@@ -143,7 +143,12 @@ TEST_F(BackendLobby, TwoPlayersMeet) {
   }
   EXPECT_EQ(teams.size(), 2u);
 
-  enter(anna, BattleZoneType::PVP_Matching, 0);
+  GameClient again(server.port());  // the same player, who lost his connection
+  again.SignIn("anna");
+  const int battle = again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(anna_id)->UniqueMapID();
+  EXPECT_EQ((again.Ask<S2C_Battle_Zone_ReEnter, C2S_Battle_Zone_ReEnter>(anna_id, battle, 0)->Result()), 0);
+
+  enter(bert, BattleZoneType::PVP_Matching, 0);
   server.Order("match");
-  EXPECT_TRUE(anna.Next<S2C_Matching_Complete>()->IsBot());
+  EXPECT_TRUE(bert.Next<S2C_Matching_Complete>()->IsBot());
 }

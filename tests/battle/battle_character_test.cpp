@@ -1,0 +1,185 @@
+#include "battle/battle_character.h"
+
+#include <fmt/format.h>
+
+#include "app/veltrane_app.h"
+#include "battle/battle_manager.h"
+#include "battle/grid_manager.h"
+#include "engine/scenes.h"
+#include "net/network_manager.h"
+#include "tests/support.h"
+
+using NetworkVeltrane::NetworkManager;
+
+using enum E_BUFFTYPE;
+using enum E_REITERATIONTYPE;
+
+// Units without figures, in a fight that is decided here.
+struct Units : testing::Test {
+  static constexpr float Step = 0.1f;
+  static inline int buff = 990000;
+
+  static void SetUpTestSuite() { ASSERT_EQ(VeltraneApp::Instance().TableLoad(), ""); }
+  void SetUp() override {
+    engine::Scenes::Load("scene_empty");
+    NetworkManager::Instance().SetBattleZoneType(BattleZoneType::PVE);
+    GridManager::Instance().InitializeMapData(1, false);
+    BattleManager::Instance().m_bEnablePVEAIProcess = true;
+  }
+
+  static BattleCharacter& Add(int cell, bool enemy = false) {
+    auto& units = BattleManager::Instance().m_listCharacterInfo;
+    auto& unit = engine::Scenes::Active().AddChild("unit").Add<BattleCharacter>();
+    unit.CharacterID = static_cast<int>(units.size()) + 1, unit.Enemy = enemy;
+    unit.AddOriginStat(CharacterStat::MaxHP, 1000), unit.AddOriginStat(CharacterStat::MoveSpeed, 1);
+    unit.RefreshCharacterHP(1000, 1000, 0, false), unit.RefreshCharacterSP(0, 100);
+    unit.SetPosition(cell);
+    unit.InitBattleData = true;
+    units.push_back(&unit);
+    unit.SetActivePVEAIProcess(true, 0, 0, 0, 1);
+    return unit;
+  }
+
+  // A row of its own. A value that acts every second does so for as long as it lasts.
+  static int Buff(E_BUFFTYPE type, float value, float seconds = 0, E_REITERATIONTYPE rule = None, bool acts = false) {
+    TBL::BUFFDATA_TABLE::LoadFromJson(fmt::format(
+        R"([{{"ID": {}, "BuffType": {}, "ApplyValue": {}, "ValueType": 1, "DurationTime": {}, "ReiterationType": {},
+             "ReiterationLimitCount": 1, "ActionType": {}, "DotActionTime": 1, "ApplyActionList": [7],
+             "TargetBuffList": [8]}}])",
+        ++buff, static_cast<int>(type), value, seconds, static_cast<int>(rule), acts ? 2 : 1));
+    return buff;
+  }
+  static int Give(BattleCharacter& unit, int id) { return unit.TakeBuff(id, 0, true), id; }
+  static void Age(BattleCharacter& unit, float seconds) {
+    for (float time = 0; time < seconds - Step / 2; time += Step) unit.ProcessApplyBuff(Step);
+  }
+  static void Hit(BattleCharacter& unit, int damage) {
+    unit.SetTakeDamage(damage, nullptr, false, CharacterDamageType::None, -1, false);
+  }
+  static int Marks(const BattleCharacter& unit) {  // cells that nobody else can enter because of it
+    return static_cast<int>(std::ranges::count_if(GridManager::Instance().MapTileNodes, [&](const Node& cell) {
+      return cell.iLocatedCharacterID == unit.CharacterID || cell.iMoveReservationCharacterID == unit.CharacterID;
+    }));
+  }
+};
+
+TEST_F(Units, LoseHealthBehindArmourAndShield) {
+  const struct {
+    float armour;
+    int shield, damage, health, shield_left, points;
+  } cases[] = {
+      {0, 30, 50, 980, 0, 3},
+      {0, 30, 0, 1000, 30, 0},
+      {0, 30, 30, 1000, 0, 2},
+      {50, 0, 300, 800, 0, 10},
+      {-100, 0, 100, 900, 0, 5},  // no armour is worth a division by zero
+      {-150, 0, 100, 900, 0, 5},
+      {0, 0, 250, 750, 0, 13},
+  };
+  for (const auto& [armour, shield, damage, health, shield_left, points] : cases) {
+    BattleCharacter& unit = Add(0);
+    unit.AddOriginStat(CharacterStat::Amor, armour);
+    unit.RefreshCharacterHP(1000, 1000, shield, false);
+    Hit(unit, damage);
+    EXPECT_EQ(std::tuple(unit.HP, unit.ShieldHP, unit.SP), std::tuple(health, shield_left, points)) << armour << damage;
+  }
+}
+
+TEST_F(Units, MergeBuffsOfOneKindByTheirRule) {
+  const struct {
+    E_REITERATIONTYPE rule;
+    size_t count;
+    float attack, value, seconds;
+    size_t actions, passed_on;
+  } cases[] = {
+      // of what is first in the list; attack is all together
+      {None, 3, 50, 10, 5, 1, 1},
+      {Exchange, 1, 20, 20, 5, 1, 1},
+      {CountReiteration, 1, 30, 30, 5, 1, 1},  // one more at most
+      {TimeReiteration, 1, 10, 10, 11, 1, 1},
+      {OneApply, 1, 10, 10, 5, 1, 1},
+      {OnlyAddAction, 1, 10, 10, 5, 3, 1},
+      {OnlyAddTargetBuff, 1, 10, 10, 5, 1, 3},
+  };
+  for (const auto& [rule, count, attack, value, seconds, actions, passed_on] : cases) {
+    BattleCharacter& unit = Add(0);
+    const int first = Give(unit, Buff(AttackDamageUp, 10, 5, rule));
+    const int other = Give(unit, Buff(AttackDamageUp, 20, 3, rule));
+    Give(unit, other);
+    ASSERT_EQ(unit.m_ApplyBuffList.size(), count);
+    EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), attack);
+    const ApplyBuffInfo& kept = *unit.m_ApplyBuffList.front();
+    EXPECT_EQ(std::tuple(kept.m_iBuffID, kept.m_fApplyValue, kept.m_fDurationTime), std::tuple(first, value, seconds));
+    EXPECT_EQ(std::pair(kept.m_ApplyActionList.size(), kept.m_TargetBuffList.size()), std::pair(actions, passed_on));
+    for (const int id : {first, other, other}) unit.TakeBuff(id, 0, false);
+    EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), 0) << "something stays";
+  }
+}
+
+TEST_F(Units, LoseEachBuffAtItsOwnTime) {
+  BattleCharacter& unit = Add(0);
+  const int id = Give(unit, Buff(AttackDamageUp, 10, 2));
+  Age(unit, 1);
+  Give(unit, id);
+  Age(unit, 1);
+  EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), 10);
+  Age(unit, 1);
+  EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), 0);
+}
+
+// The fire eats the shield, ends the rage and calls the feather, all of which are buffs in the list that is aged.
+TEST_F(Units, SurviveBuffsThatEndOthers) {
+  BattleCharacter& unit = Add(0);
+  Give(unit, Buff(Burn, 600, 9, None, true));
+  Give(unit, Buff(Shield, 100, 9));
+  const int rage = Buff(BerserkerByHP, 600, 9);
+  Give(unit, rage);
+  Give(unit, Buff(Revival, 400, 9));
+  Age(unit, 1.1f);
+  EXPECT_EQ(std::pair(unit.HP, unit.ShieldHP), std::pair(500, 0));
+  EXPECT_FALSE(unit.CheckApplyBuff(Shield) || unit.CheckApplyBuff(BerserkerByHP));
+  Age(unit, 1);
+  EXPECT_EQ(unit.State, CharacterState::COMA);
+  for (int i = 0; i < 26; ++i) unit.m_pkBattleAIProcess.m_BattleRevivalInfo.ProcessCharacterRevival(Step);
+  EXPECT_EQ(std::pair(unit.State, unit.HP), std::pair(CharacterState::IDLE, 400));
+}
+
+TEST_F(Units, LandInTheirComa) {
+  BattleCharacter& unit = Add(12);
+  Give(unit, Buff(Revival, 400));
+  unit.PushEnd(12, 14, Step, -1, 5000, {});
+  tests::Frames(3, Step);
+  EXPECT_EQ(std::pair(unit.State, unit.CurrentGridIndex), std::pair(CharacterState::COMA, 14));
+  EXPECT_EQ(Marks(unit), 1);
+}
+
+// A cell that stays marked blocks the others until the fight freezes.
+TEST_F(Units, BlockNoCellThatTheyLeft) {
+  const std::function<void(BattleCharacter&)> ways[] = {
+      [](BattleCharacter& unit) {
+    unit.SetMove(13);
+    GridManager::Instance().SetMoveReservationCharacterID(13, unit.CharacterID);
+  },
+      [](BattleCharacter& unit) { unit.StartJumpMove(27, 1); },
+      [](BattleCharacter& unit) { unit.StartDragMove(27, 1); },
+  };
+  const std::function<void(BattleCharacter&)> interruptions[] = {
+      [](BattleCharacter& unit) { Give(unit, Buff(Stun, 0, 1)); },
+      [](BattleCharacter& unit) { unit.StartDragMove(3, 0.5f); },
+      [](BattleCharacter& unit) { unit.StartJumpMove(3, 0.5f); },
+      [](BattleCharacter& unit) { unit.SetDie(false, 0, 0); },
+  };
+  for (const auto& go : ways)
+    for (const auto& interrupt : interruptions) {
+      BattleCharacter& unit = Add(12);
+      go(unit);
+      tests::Frames(3, Step);
+      interrupt(unit);
+      for (int i = 0; i < 20; ++i) {
+        tests::Frames(1, Step);
+        unit.m_pkBattleAIProcess.UpdateBattleAIProcess(Step, BattleResultType::None);
+      }
+      EXPECT_EQ(Marks(unit), unit.Live ? 1 : 0) << &go - ways << " " << &interrupt - interruptions;
+      unit.SetDie(false, 0, 0);
+    }
+}

@@ -1,0 +1,45 @@
+#include "battle_view/hud.h"
+
+#include "battle/battle_character.h"
+#include "tests/content.h"
+#include "tests/support.h"
+
+struct Bar : testing::Test {
+  tests::PackedContent content;
+  tests::Scene scene{R"({"name": "screen", "components": {"Canvas": {}}})"};
+  HUD& bar = *engine::FindAsset("UI/HUD", engine::AssetKind::Template)->AsTemplate().Instantiate(*scene).Get<HUD>();
+  void SetUp() override { bar.HP_Type(AllianceType::Mine); }
+};
+
+TEST_F(Bar, ShowsHealthAndShieldOfAllThatThereWas) {
+  const struct {
+    int health, shield;
+    float bar, with_shield, trail;
+  } cases[] = {
+      {1000, 0, 1, 1, 1},
+      {500, 0, 0.5f, 0.5f, 1},  // what was lost drains later
+      {700, 300, 700 / 1300.f, 1000 / 1300.f, 1},
+      {700, 100, 700 / 1300.f, 800 / 1300.f, 1},  // the shield's place stays while there is some of it
+      {700, 0, 0.7f, 0.7f, 1},
+      {0, 0, 0, 0, 1},
+  };
+  for (const auto& [health, shield, filled, with_shield, trail] : cases) {
+    bar.SetHP(health, 1000, shield);
+    EXPECT_FLOAT_EQ(bar.CurrentHPImage->fill, filled) << health;
+    EXPECT_FLOAT_EQ(bar.HP_ShieldImage->fill, with_shield) << health;
+    EXPECT_FLOAT_EQ(bar.HP_DamageImage->fill, trail) << health;
+  }
+}
+
+TEST_F(Bar, TicksOffItsHealth) {
+  const struct {
+    float health;
+    int ticks, every;
+  } cases[] = {{1000, 2, 400}, {300, 0, 400}, {15000, 24, 600}, {9000, 14, 600}, {45000, 44, 1000}};
+  for (const auto& [health, ticks, every] : cases) {
+    bar.Setrule(health);
+    EXPECT_EQ(bar.RuleIndex, every);
+    EXPECT_EQ(std::ranges::count_if(bar.ruleList, [](const auto& tick) { return tick->object().active(); }), ticks);
+    if (ticks) EXPECT_NEAR(bar.ruleList[0]->object().position->x, 106 * (every / health - 0.5f), 0.01f);
+  }
+}

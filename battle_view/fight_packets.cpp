@@ -39,8 +39,9 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillCancel& e
   unit.SetSkillCancel(event.PositionIndex());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Damage& event) {
+  const bool of_buff = event.AttackCharID() == 0;  // which no AttackInvalidity averts
   unit.SetTakeDamage(
-      event.Damage(), Unit(event.AttackCharID()), event.Critical(), event.DamageType(), event.SP(), false);
+      event.Damage(), Unit(event.AttackCharID()), event.Critical(), event.DamageType(), event.SP(), of_buff);
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillDamage& event) {
   unit.SetTakeSkillDamage(event.Damage(), Unit(event.AttackCharID()), event.SkillID(), Lateness(event),

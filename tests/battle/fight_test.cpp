@@ -22,46 +22,37 @@ struct Fight : testing::Test {
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
     PacketHandler::Instance().InitHandler();
   }
-  void SetUp() override { NetworkManager::Instance().SetUAID(Own), engine::Random::Seed(3); }
 
-  // So many units on each side, in the rows that lie farthest apart.
-  static Shared<const S2C_Battle_Zone_Create_Character> Units(int count) {
+  // Some units of either side, drawn from all cards, with what they bring along.
+  static Shared<const S2C_Battle_Zone_Create_Character> Units() {
+    const auto& cards = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef();
+    const auto characters = static_cast<int>(
+        std::ranges::count(cards, E_CHARACTERTYPE::CharacterType, [](const auto& row) { return row->CharacterType; }));
     std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
-    for (int i = 0; i < 2 * count; ++i) {
+    for (int i = 0, count = engine::Random::Range(1, 6); i < 2 * count; ++i) {
       const bool own = i < count;
-      const int card = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef()[static_cast<size_t>(i)]->ID, place = i % count;
-      const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, 1));
-      units.emplace_back(own ? Own : Other, i + 1, own ? place : 39 - place, grade->MaxHP, grade->MaxSp, 0, false,
-          Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, 1, 1), nullptr), nullptr);
+      const int card = cards[static_cast<size_t>(engine::Random::Range(0, characters))]->ID, place = i % count * 3;
+      const int grade = engine::Random::Range(1, 4);
+      const auto row = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, grade));
+      units.emplace_back(own ? Own : Other, i + 1, own ? place : 39 - place, row->MaxHP, row->MaxSp, row->StartSp,
+          false, Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, grade, 1), nullptr), row->BuffList);
     }
     return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
   }
-};
 
-static std::string Report(const BattleManager& battle) {
-  std::string text;
-  for (const Ref<BattleCharacter>& unit : battle.m_listCharacterInfo)
-    text += fmt::format("{} {} on {}: {} of {}, {} points\n", unit->CharacterID, unit->Live ? "stands" : "fell",
-        unit->CurrentGridIndex, unit->HP, unit->MaxHP, unit->SP);
-  return text;
-}
-
-// Two players watch the same fight, each from his side and at his own pace.
-TEST_F(Fight, EndsTheSameWhereItsEventsAreStreamed) {
-  const auto units = Units(3);
-  BattleReferee& referee = BattleReferee::Prepare(*units, Map, 60);
-  EXPECT_NE(referee.Decide(), BattleResultType::None);
-  const auto events = referee.events;
-  const std::string end = Report(referee);
-  EXPECT_NE(end.find("fell"), end.npos);
-
-  NetworkManager& network = NetworkManager::Instance();
-  network.BattleGameUserInfos.clear();
-  for (const int player : {Own, Other}) {
-    network.BattleGameUserInfos.push_back(std::make_shared<BattleGameUserInfo>());
-    network.BattleGameUserInfos.back()->UserUAID = player;
+  // What everybody must agree on. Who is on his way stands elsewhere for each, and who lost by time falls later.
+  static std::string Report(const BattleManager& battle) {
+    std::string text;
+    for (const Ref<BattleCharacter>& unit : battle.m_listCharacterInfo)
+      text += fmt::format("{} of card {}: {} of {} + {}, {} points\n", unit->CharacterID, unit->CardID, unit->HP,
+          unit->MaxHP, unit->ShieldHP, unit->SP);
+    return text;
   }
-  for (const auto& [player, frame] : {std::pair(Own, 1 / 60.f), std::pair(Other, 1 / 9.f)}) {
+
+  // How it ends for a player, who sees it at his own pace.
+  static std::string Watch(
+      const S2C_Battle_Zone_Create_Character& units, const List<Packet>& events, int player, float frame) {
+    NetworkManager& network = NetworkManager::Instance();
     engine::Scenes::Load("scene_empty");
     network.SetUAID(player);
     network.SetBattleZoneType(BattleZoneType::PVP_Matching);
@@ -69,8 +60,8 @@ TEST_F(Fight, EndsTheSameWhereItsEventsAreStreamed) {
     network.SetLocationType(player == Own ? BattleLocationType::South : BattleLocationType::North);
     BattleManager& battle = BattleManager::Instance();
     tests::Frames(1);
-    BattleReferee::FillPools(*units);
-    battle.RecvCreateCharacter(*units);
+    BattleReferee::FillPools(units);
+    battle.RecvCreateCharacter(units);
     battle.m_eCurrentBattleState = BattleGameState::Play;
     for (const Packet& event : events) {
       const float second = flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(event.Body().data())->PlayTime();
@@ -78,6 +69,26 @@ TEST_F(Fight, EndsTheSameWhereItsEventsAreStreamed) {
       EXPECT_TRUE(PacketHandler::Instance().DoAction(event));
     }
     tests::Frames(2);
-    EXPECT_EQ(Report(battle), end) << player;
+    return Report(battle);
+  }
+};
+
+TEST_F(Fight, EndsTheSameWhereItsEventsAreStreamed) {
+  NetworkManager& network = NetworkManager::Instance();
+  network.BattleGameUserInfos.clear();
+  for (const int player : {Own, Other}) {
+    network.BattleGameUserInfos.push_back(std::make_shared<BattleGameUserInfo>());
+    network.BattleGameUserInfos.back()->UserUAID = player;
+  }
+  for (int seed = 0; seed < 100; ++seed) {
+    engine::Random::Seed(seed);
+    network.SetUAID(Own);
+    const auto units = Units();
+    BattleReferee& referee = BattleReferee::Prepare(*units, Map, 60);
+    EXPECT_NE(referee.Decide(), BattleResultType::None);
+    const auto events = referee.events;
+    const std::string end = Report(referee);
+    EXPECT_EQ(Watch(*units, events, Own, 1 / 60.f), end) << seed;
+    EXPECT_EQ(Watch(*units, events, Other, 1 / 9.f), end) << seed;
   }
 }

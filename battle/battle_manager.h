@@ -331,3 +331,4 @@ class BattleManager : public Component {
 
 // Fills the pools with one of each thing that the battle will need, while the loading screen is up.
 void PreloadBattle();
+void PreloadBattleEffects(BattleManager& battle);  // those that every battle has, and their names

@@ -72,7 +72,7 @@ static void AddCards(BattleManager& battle) {
   }
 }
 
-static void AddSharedEffects(BattleManager& battle) {
+void PreloadBattleEffects(BattleManager& battle) {
   const auto pool = [](const std::string& name) {
     if (PrefabConstData::IsExistPrefabInfo(name))
       ObjectPoolManager::Instance().AddEffectPool(PrefabConstData::GetPrefab(name), true);
@@ -106,5 +106,5 @@ void PreloadBattle() {
   BattleManager& battle = BattleManager::Instance();
   ChooseAvatars(battle);
   AddCards(battle);
-  AddSharedEffects(battle);
+  PreloadBattleEffects(battle);
 }

@@ -15,14 +15,20 @@ COMPONENT(BattleReferee, BattleManager) {}
 using namespace NetworkVeltrane;
 
 // One pool serves all cards.
-void BattleReferee::FillPools(const S2C_Battle_Zone_Create_Character& units) {
+void BattleReferee::FillPools(const List<int>& cards) {
   auto bare = std::make_shared<engine::Asset>();
   bare->path = "Unit";
   bare->bytes = R"({"name": "Unit", "components": {"BattleCharacter": {}}})";
   ObjectPoolManager& pools = ObjectPoolManager::Instance();
   const Ref<ObjListPool> pool = &pools.CreatePool(std::move(bare), false);
+  for (const int card : cards) pools.DicCharacterPool[card / 1000] = pool;
+}
+
+void BattleReferee::FillPools(const S2C_Battle_Zone_Create_Character& units) {
+  List<int> cards;
   for (const auto* unit : units.CreateCharacterInfos())
-    pools.DicCharacterPool[unit->CharacterCard()->BattleCard()->CardID() / 1000] = pool;
+    cards.push_back(unit->CharacterCard()->BattleCard()->CardID());
+  FillPools(cards);
 }
 
 BattleReferee& BattleReferee::Prepare(

@@ -11,6 +11,7 @@ class BattleReferee : public BattleManager {
   static BattleReferee& Prepare(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, int map, float limit,
       const Masteries& masteries = {});
   static void FillPools(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
+  static void FillPools(const List<int>& cards);  // units without figures, for whoever fights unseen
   BattleResultType Decide();
 
   List<NetworkVeltrane::Packet> events;  // in order, each with its second

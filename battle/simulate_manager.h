@@ -1,6 +1,5 @@
 #pragma once
 #include "battle/battle_manager.h"
-#include "tables/card_tables.h"
 
 // One card of a simulated team.
 struct SimulateCardInfo {
@@ -10,9 +9,9 @@ struct SimulateCardInfo {
   int m_iGender = 0;  // 1 man, 2 woman
   int m_iPositionIndex = 0;
   BattleTeamType m_eTeamType{};
-  std::string m_strSupportList;  // BATTLESIMULATESUPPORTDATA ids, with commas
+  std::string m_strSupportList{};  // BATTLESIMULATESUPPORTDATA, with commas
   int m_iMaxHP = 0, m_iHP = 0, m_iMaxSP = 0, m_iSP = 0;
-  List<int> m_SupportApply;
+  List<int> m_SupportApply{};
   float m_fApplyHPDecreaseValue = 0;
 
   void Initialize() { *this = {}; }
@@ -31,8 +30,8 @@ struct AutoBattleSimulateRecord {
   void AddRecord(BattleResultType Result);
 };
 
-// A scene for those who balance the game: two teams of the tables fight without a server, one battle to watch or a
-// series whose results go into a file. Its buttons call the public operations.
+// For those who balance the game: teams of the tables fight without a server, one battle to watch, or a series whose
+// results go into a file. The buttons of its scene call the controls.
 class SimulateManager : public BattleManager {
  public:
   List<SimulateCardInfo> m_BlueTeamInfos, m_RedTeamInfos;
@@ -41,41 +40,56 @@ class SimulateManager : public BattleManager {
   int AutoSimulateID = 0, FirstAutoSimulateID = 0, LastAutoSimulateID = 0;  // AUTOBATTLESIMULATEDATA
   int AutoSimulateCurRound = 0, AutoSimulateMaxRound = 0;
   float AutoSimulateRoundLimitPlayTime = 0;
-  List<AutoBattleSimulateRecord> DicAutoSimulateRecordInfo;  // in the order of their first battle
+  List<AutoBattleSimulateRecord> DicAutoSimulateRecordInfo;  // in the order of their first battles
   bool IsPlayAutoBattleSimulate = false;
   std::string AutoSimulateResultSavePath;
   int MapID = 2;
-  Ref<SceneObject> CameraLooAtObject;
+  Ref<SceneObject> CameraLooAtObject;  // the camera rides on it
   bool IsShowCharacterInfo = false;
 
   int CurrentAutoSimulateID() const { return AutoSimulateID; }
   int CurrentAutoSimulateRound() const { return AutoSimulateCurRound; }
   int MaxAutoSimulateRound() const { return AutoSimulateMaxRound; }
   bool PlayAutoBattleSimulate() const { return IsPlayAutoBattleSimulate; }
+  Ref<CameraShake> GetCameraShaker() const { return CameraShaker; }
 
   void OnCreated() override;
   void OnStart() override;
   void OnFrame() override;
+  void OnDestroyed() override;
 
   // ---- controls ----
   void StartSimulate();
   void StartAutoBattleSimulate();
   void ResetAutoBattleSimulate();
-  void LoadBattleSimulateTable() {}
   void ReLoadBattleSimulateTable();
+  void LoadBattleSimulateTable() {}
   void ToggelSimulateCharacterInfo();
   void PlayMyAvatarAnimation(const std::string& ParamName);
   void PlayEnemyAvatarAnimation(const std::string& ParamName);
-  void ResetBattleZoneCharacterGenderInfo();
+  void ResetBattleZoneCharacterGenderInfo() { SetBattleZoneCharacterGenderInfo(0, 0, 0, 0); }
 
   void CharacterDie(int iDieCharacterID, int iPositionIndex, bool bIsSuicideBombing, int iSoulPoint, int UAID) override;
   void ProcessPVEBattleAI() override;
+
   void InlitializeCardInfos();
   void RefreshSimulateInfos();
+  void InitializeAutoSimulateInfo();
+  void RefreshAutoSimulateInfo();
+  void RefreshCharacterGenderInfo(const List<SimulateCardInfo>& blue, const List<SimulateCardInfo>& red);
   void RefreshAutoBattleSimulateCardInfo(int TableID);
-  void CreateSimulateBattleCard(int iCharacterID, SimulateCardInfo card, bool bIsRedTeam);
+  void CreateSimulateBattleCard(int iCharacterID, const SimulateCardInfo& card, bool bIsRedTeam);
   void AddAutoBattleSimulateRecord(int ID, BattleResultType Result);
-  void SaveAutoBattleSimulateRecord();
+  bool SaveAutoBattleSimulateRecord();  // false when the file could not be written
   void ResetSimulate();
   void ResetAutoBattleSimulateInfo();
+
+ private:
+  void Begin(const List<SimulateCardInfo>& blue, const List<SimulateCardInfo>& red);
+  void Place(List<SimulateCardInfo> cards, bool red);
+  void GoOn(BattleResultType result);
+  void PlayAvatarAnimation(
+      const std::string& name, Ref<SoulStoneObject> own, int own_id, Ref<SoulStoneObject> other, int other_id);
+
+  Ref<Running> later_;  // the battle's beginning, or what follows its end
 };

@@ -1,0 +1,469 @@
+#include "battle/simulate_manager.h"
+
+#include <filesystem>
+#include <fstream>
+#include <ranges>
+
+#include <fmt/format.h>
+
+#include "account/user_info_manager.h"
+#include "app/app_init.h"
+#include "app/scene_change_manager.h"
+#include "app/veltrane_app.h"
+#include "battle/battle_character.h"
+#include "battle/grid_manager.h"
+#include "battle/object_pool_manager.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/game_manager.h"
+#include "battle_view/hud.h"
+#include "battle_view/soul_stone_object.h"
+#include "core/coroutine_ex.h"
+#include "core/date_time.h"
+#include "core/device_config_manager.h"
+#include "core/resource_manager.h"
+#include "core/sound_manager.h"
+#include "engine/camera.h"
+#include "engine/letters.h"
+#include "engine/random.h"
+#include "net/network_manager.h"
+#include "tables/any_table.h"
+#include "tables/simulation_tables.h"
+#include "tables/text_tables.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(SimulateManager, BattleManager) {
+  OPTIONAL(CameraLooAtObject, MapID)
+  CALLS(StartSimulate, StartAutoBattleSimulate, ResetAutoBattleSimulate, ReLoadBattleSimulateTable,
+      ToggelSimulateCharacterInfo, PlayMyAvatarAnimation, PlayEnemyAvatarAnimation)
+}
+
+using namespace TBL;
+using NetworkVeltrane::NetworkManager;
+
+// ---- the scene ----------------------------------------------------------------------------
+
+void SimulateManager::OnCreated() { UIManager::Instance().IsSimulateMode = true; }
+void SimulateManager::OnDestroyed() { UIManager::Instance().IsSimulateMode = false; }
+
+void SimulateManager::OnStart() {
+  constexpr int Energy = 1000;
+  AppInit::Create_Instance_ForEditor();
+  VeltraneApp& app = VeltraneApp::Instance();
+  app.UseLanguageType = SystemLanguage::Korean;
+  if (!app.TableLoad().empty()) return;
+  for (const char* name :
+      {"BATTLESIMULATEDATA", "BATTLESIMULATESUPPORTDATA", "AUTOBATTLESIMULATEDATA", "AUTOBATTLESIMULATECARDDATA"}) {
+    const AnyTable& table = AnyTable::Named(name);
+    table.clear();
+    table.load(VeltraneApp::LoadTable(name));
+  }
+  m_bEnablePVEAIProcess = true;
+  SoundManager::Instance().InitSoundManager();
+
+  NetworkManager& network = NetworkManager::Instance();
+  network.SetUAID(0);
+  network.SetBattleZoneType(BattleZoneType::PVE);
+  network.SetBattleTeamType(BattleTeamType::Red);
+  network.SetLocationType(BattleLocationType::South);
+  network.SetBattleMapID(2);
+  StartRoutine(SceneChangeManager::Instance().LoadAddScene(fmt::format("MazeMap_{:02}", MapID)));
+  GridManager::Instance().InitializeMapData(MapID, false);
+  ObjectPoolManager::Instance().ClearManager();
+  if (battleUI) {
+    battleUI->RefreshBattleSlotSize(MapID);
+    battleUI->UIWorldSlotPanel->SetActive(false);
+  }
+  InlitializeCardInfos();
+  RefreshSimulateInfos();
+  PreloadBattleEffects(*this);
+  InitializeAutoSimulateInfo();
+  m_BattleUserInfo = {
+      std::make_shared<BattleUserInfo>(0, "아군", 1, 1, Energy, Energy, BattleTeamType::Red, BattleLocationType::South),
+      std::make_shared<BattleUserInfo>(
+          1, "적군", 1, 1, Energy, Energy, BattleTeamType::Blue, BattleLocationType::North)};
+  UIManager::Instance().IsSimulateMode = true;
+}
+
+void SimulateManager::OnFrame() {
+  const auto camera = engine::Camera::Main();
+  if (camera && !camera->object().parent() && CameraLooAtObject) camera->object().SetParent(*CameraLooAtObject);
+}
+
+static std::string TextOf(const std::string& key) {
+  const auto row = key.empty() || key == "0" ? nullptr : STRINGTABLEDATA_TABLE::FindById(key);
+  return row ? row->Description : "";
+}
+
+void SimulateManager::InlitializeCardInfos() {
+  if (CARDDATA_TABLE::RowsRef().empty())
+    if (const auto origin = ResourceManager::Instance().LoadAsset("CARDDATA_ORIGIN", engine::AssetKind::Text))
+      CARDDATA_TABLE::LoadFromJson(origin->bytes);
+  m_ArrCardInfo_Name = {"장애물"}, m_ArrCardInfo_ID = {SimulateCardInfo::Obstacle};
+  for (const auto& card : CARDDATA_TABLE::RowsRef()) {
+    if (card->CardType == E_CARDTYPE::Support || card->CardType == E_CARDTYPE::Util) continue;
+    const auto monster = card->CardType == E_CARDTYPE::Monster ? MONSTERDATA_TABLE::FindById(card->CardID) : nullptr;
+    const std::string name =
+        card->CardType == E_CARDTYPE::Monster ? monster ? TextOf(monster->MonsterName) : "" : TextOf(card->CardName);
+    m_ArrCardInfo_Name.push_back(
+        fmt::format("{}({}){}", name, card->CardID, card->CardType == E_CARDTYPE::Trap ? "(T)" : ""));
+    m_ArrCardInfo_ID.push_back(card->CardID);
+  }
+}
+
+void SimulateManager::ToggelSimulateCharacterInfo() {
+  IsShowCharacterInfo = !IsShowCharacterInfo;
+  for (const Ref<BattleCharacter>& unit : m_listCharacterInfo) {
+    if (!unit->Live || !unit->CharacterHUD) continue;
+    unit->CharacterHUD->ShowCharacterIDText(IsShowCharacterInfo, unit->CharacterID);
+    unit->CharacterHUD->ShowCharacterHPText(IsShowCharacterInfo);
+  }
+}
+
+void SimulateManager::PlayMyAvatarAnimation(const std::string& ParamName) {
+  PlayAvatarAnimation(ParamName, MySoulStoneObject, MyAvatarID, EnemySoulStoneObject, UserAvatarID);
+}
+void SimulateManager::PlayEnemyAvatarAnimation(const std::string& ParamName) {
+  PlayAvatarAnimation(ParamName, EnemySoulStoneObject, UserAvatarID, MySoulStoneObject, MyAvatarID);
+}
+
+void SimulateManager::PlayAvatarAnimation(
+    const std::string& name, Ref<SoulStoneObject> own, int own_id, Ref<SoulStoneObject> other, int other_id) {
+  const auto avatar = own_id > 0 && own ? own->PlatformCharacterComponent : nullptr;
+  if (!avatar) return;
+  if (name != "SKILL") return avatar->PlayPlatformCharacterAnimation(name);
+  if (other_id <= 0 || !other) return;
+  avatar->PlayAvatarCharacterSkill({other, [other] { other->PlayPlatformCharacterHitDown(); }}, {other, [own, other] {
+    for (const AvatarSkillHitEffectInfo& effect : own->GetPlatformCharacterSkillHitEffectInfos())
+      other->ShowPlatformCharacterEffect(effect.HitEffectPrefabName, effect.HitEffectDummyType);
+  }});
+}
+
+// ---- a card's figures ---------------------------------------------------------------------
+
+E_CARDTYPE SimulateCardInfo::GetCardType() const {
+  const auto card = CARDDATA_TABLE::FindById(m_iID);
+  return card ? card->CardType : E_CARDTYPE::Support;
+}
+
+void SimulateCardInfo::UpdateCharacterTableInfo() {
+  const auto card = CARDDATA_TABLE::FindById(m_iID);
+  const auto grade = CHARACTERGRADEDATA_TABLE::FindById(GradeKey(m_iID, m_iGrade));
+  if (!card || card->CardType == E_CARDTYPE::Trap || !CHARACTERCOMMONDATA_TABLE::FindById(m_iID) || !grade) return;
+  m_iGender = card->Gender;
+  m_iMaxHP = grade->MaxHP, m_iMaxSP = grade->MaxSp, m_iSP = grade->StartSp;
+  if (const auto level = m_iLevel >= 2 ? CHARACTERLEVELDATA_TABLE::FindById(LevelKey(m_iID, m_iLevel)) : nullptr)
+    m_iMaxHP += level->MaxHP, m_iMaxSP += level->MaxSp, m_iSP += level->StartSp;
+  m_iHP = m_iMaxHP;
+  m_SupportApply.clear();
+  m_fApplyHPDecreaseValue = 0;
+  for (const auto part : std::views::split(std::string_view(m_strSupportList), ','))
+    if (const int id = std::atoi(std::string(part.begin(), part.end()).c_str()); id > 0) {
+      m_SupportApply.push_back(id);
+      ApplySupportBuff(id, true);
+      ApplySupportBuff(id, false);
+    }
+  if (m_fApplyHPDecreaseValue > 0)
+    m_iMaxHP = m_iHP = static_cast<int>(m_fApplyHPDecreaseValue * static_cast<float>(m_iMaxHP));
+}
+
+void SimulateCardInfo::ApplySupportBuff(int iSupportID, bool bIsDeBuff) {
+  const auto support = BATTLESIMULATESUPPORTDATA_TABLE::FindById(iSupportID);
+  const auto grade = support ? SUPPORTGRADEDATA_TABLE::FindById(GradeKey(support->CardID, support->Grade)) : nullptr;
+  if (!grade) return;
+  List<int> buffs = grade->BuffList;
+  if (support->Level >= 2)
+    if (const auto level = SUPPORTLEVELDATA_TABLE::FindById(LevelKey(support->CardID, support->Level)))
+      buffs.insert(buffs.end(), level->BuffList.begin(), level->BuffList.end());
+  const BattleManager& battle = BattleManager::Instance();
+  const bool red = m_eTeamType == BattleTeamType::Red, man = m_iGender == 1;
+  const int others = red   ? man ? battle.RedTeamWomanCharacterCount : battle.RedTeamManCharacterCount
+                     : man ? battle.BlueTeamWomanCharacterCount
+                           : battle.BlueTeamManCharacterCount;
+  for (const int id : buffs) {
+    const auto buff = BUFFDATA_TABLE::FindById(id);
+    if (!buff) continue;
+    const int value = static_cast<int>(buff->ApplyValue);
+    if (bIsDeBuff) {
+      if (buff->BuffType == E_BUFFTYPE::HPDecrease) m_fApplyHPDecreaseValue += buff->ApplyValue;
+    } else if (buff->BuffType == E_BUFFTYPE::RoundStartSetSP) {
+      m_iSP += value;
+    } else if (buff->BuffType == E_BUFFTYPE::HpUp) {
+      m_iMaxHP = m_iHP = m_iMaxHP + value;
+    } else if (buff->BuffType == E_BUFFTYPE::OppositeGenderHpUp && buff->ValueType == 1 && others > 0) {
+      m_iMaxHP = m_iHP = m_iMaxHP + others * value;
+    }
+  }
+}
+
+// ---- teams --------------------------------------------------------------------------------
+
+static std::string Joined(const List<int>& ids) {
+  return fmt::format("{}", fmt::join(ids | std::views::filter([](int id) { return id > 0; }), ","));
+}
+
+void SimulateManager::RefreshSimulateInfos() {
+  m_BlueTeamInfos.clear(), m_RedTeamInfos.clear();
+  for (const auto& row : BATTLESIMULATEDATA_TABLE::RowsRef()) {
+    SimulateCardInfo card{.m_iID = row->CharacterID,
+        .m_iGrade = row->Grade,
+        .m_iLevel = row->Level,
+        .m_iPositionIndex = row->Position,
+        .m_eTeamType = row->TeamType == 1 ? BattleTeamType::Blue : BattleTeamType::Red,
+        .m_strSupportList = Joined(row->SupportApply)};
+    if (card.IsValidInfo())
+      (card.m_eTeamType == BattleTeamType::Blue ? m_BlueTeamInfos : m_RedTeamInfos).push_back(std::move(card));
+  }
+}
+
+void SimulateManager::ReLoadBattleSimulateTable() {
+  BATTLESIMULATEDATA_TABLE::Clear();
+  BATTLESIMULATESUPPORTDATA_TABLE::Clear();
+  RefreshSimulateInfos();
+}
+
+void SimulateManager::RefreshCharacterGenderInfo(
+    const List<SimulateCardInfo>& blue, const List<SimulateCardInfo>& red) {
+  ResetBattleZoneCharacterGenderInfo();
+  if (blue.empty() || red.empty()) return;
+  const auto count = [](const List<SimulateCardInfo>& cards, int gender) {
+    return static_cast<int>(std::ranges::count_if(cards, [gender](const SimulateCardInfo& one) {
+      const auto card = one.IsValidInfo() ? CARDDATA_TABLE::FindById(one.m_iID) : nullptr;
+      return card && card->CardType == E_CARDTYPE::Character && card->Gender == gender;
+    }));
+  };
+  SetBattleZoneCharacterGenderInfo(count(red, 1), count(red, 2), count(blue, 1), count(blue, 2));
+}
+
+// ---- a battle -----------------------------------------------------------------------------
+
+void SimulateManager::StartSimulate() {
+  if (m_eCurrentBattleState == BattleGameState::Play || later_ || m_BlueTeamInfos.empty() || m_RedTeamInfos.empty())
+    return;
+  RefreshCharacterGenderInfo(m_BlueTeamInfos, m_RedTeamInfos);
+  Begin(m_BlueTeamInfos, m_RedTeamInfos);
+}
+
+void SimulateManager::Begin(const List<SimulateCardInfo>& blue, const List<SimulateCardInfo>& red) {
+  Place(blue, false);
+  Place(red, true);
+  m_fPrevProcessBattleTrapDelayTime = 0;
+  m_bPrevProcessBattleTrap = !m_BattleTrapInfoList.empty();
+  later_ = CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] {
+    m_eCurrentBattleState = BattleGameState::Play;
+    m_bEnablePVEAIProcessRoundEnd = false;
+  }});
+}
+
+// Blue units have odd ids, red ones even, each one of its side at random.
+void SimulateManager::Place(List<SimulateCardInfo> cards, bool red) {
+  ObjectPoolManager& pools = ObjectPoolManager::Instance();
+  List<int> ids;
+  for (const SimulateCardInfo& card : cards) {
+    if (!card.IsValidInfo() || card.m_iID == SimulateCardInfo::Obstacle) continue;
+    ids.push_back(2 * static_cast<int>(ids.size()) + (red ? 2 : 1));
+    card.GetCardType() == E_CARDTYPE::Trap ? pools.AddTrapPool(card.m_iID, true)
+                                           : pools.AddCharacterPool(card.m_iID, true);
+  }
+  for (SimulateCardInfo& card : cards) {
+    if (!card.IsValidInfo()) continue;
+    if (card.m_iID == SimulateCardInfo::Obstacle) {
+      GridManager::Instance().SetMarkObstacleByIndex(card.m_iPositionIndex, true);
+      continue;
+    }
+    card.UpdateCharacterTableInfo();
+    const auto drawn = ids.begin() + engine::Random::Range(0, static_cast<int>(ids.size()) - 1);
+    const int id = *drawn;
+    ids.erase(drawn);
+    CreateSimulateBattleCard(id, card, red);
+  }
+}
+
+void SimulateManager::CreateSimulateBattleCard(int iCharacterID, const SimulateCardInfo& card, bool bIsRedTeam) {
+  const auto row = card.IsValidInfo() ? CARDDATA_TABLE::FindById(card.m_iID) : nullptr;
+  if (!row) return;
+  const BattleTeamType team = bIsRedTeam ? BattleTeamType::Red : BattleTeamType::Blue;
+  if (row->CardType == E_CARDTYPE::Trap)
+    return AddBattleTrap(static_cast<int>(m_BattleTrapInfoList.size()), card.m_iID, card.m_iGrade, card.m_iLevel,
+        card.m_iPositionIndex, team, BattleLocationType::South);
+  const Ref<BattleCharacter> unit = CreateCharacter(iCharacterID, card.m_iID, card.m_iGrade, card.m_iLevel);
+  if (!unit) return;
+  unit->object().SetActive(true);
+  unit->SetCharacterMove(card.m_iPositionIndex);
+  unit->Enemy = !bIsRedTeam, unit->TeamType = team;
+  unit->BattleAllianceType = bIsRedTeam ? AllianceType::Mine : AllianceType::Enemy;
+  unit->CurrentGridIndex = card.m_iPositionIndex;
+  unit->SetActivePVEAIProcess(true, card.m_iID, card.m_iGrade, card.m_iLevel, 1);
+  unit->InitializeBattleData();
+  if (unit->CharacterHUD) {
+    unit->CharacterHUD->ShowCharacterIDText(false, iCharacterID);
+    unit->CharacterHUD->ShowCharacterHPText(false);
+  }
+  unit->SupportCards.clear();
+  for (const int id : card.m_SupportApply) {
+    const auto support = BATTLESIMULATESUPPORTDATA_TABLE::FindById(id);
+    const auto its = support ? CARDDATA_TABLE::FindById(support->CardID) : nullptr;
+    if (its && its->CardType == E_CARDTYPE::Support)
+      unit->SupportCards.emplace_back(support->CardID, support->Grade, support->Level, E_CARDTYPE::Support);
+  }
+  if (!card.m_SupportApply.empty()) unit->SetApplySupportCard();
+  unit->RefreshCharacterHP(card.m_iHP, card.m_iMaxHP, 0, false);
+  unit->RefreshCharacterSP(card.m_iSP, card.m_iMaxSP);
+  unit->UpdateAttackSpeed();
+  if (!bIsRedTeam) unit->object().rotation = Vector3(0, 180, 0);
+  if (const auto effect = unit->DicEffectName.find(CharacterEffect::CH_EFFECT_TYPE::Summons);
+      effect != unit->DicEffectName.end())
+    ObjectPoolManager::Instance().ShowEffect(effect->second, WorldPosition(unit->object()));
+}
+
+void SimulateManager::ProcessPVEBattleAI() {
+  if (m_listCharacterInfo.empty() || m_bEnablePVEAIProcessRoundEnd) return;
+  BattleResultType result = ProcessFight(engine::Clock::delta);
+  if (m_bPrevProcessBattleTrap) return;
+  if (result != BattleResultType::None) {
+    m_bEnablePVEAIProcessRoundEnd = true;
+    GridManager::Instance().ClearFindPathObstacleInfo();
+  } else if (IsPlayAutoBattleSimulate && AutoSimulateRoundLimitPlayTime <= fBattlePlayTime) {
+    result = BattleResultType::Draw;
+  }
+  if (result == BattleResultType::None || !IsPlayAutoBattleSimulate) return;
+  m_eCurrentBattleState = BattleGameState::None;
+  later_ = CoroutineEx::StartWaitThenCallback(*this, 2, {this, [this, result] { GoOn(result); }});
+}
+
+void SimulateManager::CharacterDie(
+    int iDieCharacterID, int /*iPositionIndex*/, bool bIsSuicideBombing, int iSoulPoint, int UAID) {
+  const Ref<BattleCharacter> dying = GetCharacter(iDieCharacterID);
+  if (!dying) return;
+  dying->SetDie(bIsSuicideBombing, iSoulPoint, UAID);
+  const bool scripted = IsTutorial() && !UserInfoManager::Instance().CheckTutorial(TutorialID::MazeEnd);
+  if (!scripted && (IsMaze() || IsCoop())) dying->LastAllianceCharacter = GetLiveCharacterCount().first == 0;
+}
+
+void SimulateManager::ResetSimulate() {
+  if (later_) later_->Stop();
+  SetClearBattleRoundRecordInfo();
+  GridManager::Instance().ClearFindPathObstacleInfo();
+  ReleaseAllCharacter();
+  GameManager::Instance().ResetCharacterCardInfo();
+  DeleteAllBattleTrap();
+  ObjectPoolManager::Instance().ObjectAllReturn();
+  m_eCurrentBattleState = BattleGameState::None;
+  m_bCompletePostBattleProcess = false;
+  m_bEnablePVEAIProcessRoundEnd = true;
+  fBattlePlayTime = 0;
+}
+
+// ---- a series -----------------------------------------------------------------------------
+
+void SimulateManager::InitializeAutoSimulateInfo() {
+  ResetAutoBattleSimulateInfo();
+  AutoSimulateResultSavePath = DeviceConfigManager::Instance().GetString("AutoSimulateResultSavePath", "");
+}
+
+void SimulateManager::StartAutoBattleSimulate() {
+  if (AutoSimulateResultSavePath.empty() || m_eCurrentBattleState == BattleGameState::Play || later_ ||
+      IsPlayAutoBattleSimulate || AUTOBATTLESIMULATEDATA_TABLE::RowsRef().empty() ||
+      AUTOBATTLESIMULATECARDDATA_TABLE::RowsRef().empty())
+    return;
+  RefreshAutoSimulateInfo();
+  if (AutoSimulateID <= 0) return;
+  RefreshAutoBattleSimulateCardInfo(AutoSimulateID);
+  IsPlayAutoBattleSimulate = true;
+}
+
+void SimulateManager::RefreshAutoSimulateInfo() {
+  const auto& rows = AUTOBATTLESIMULATEDATA_TABLE::RowsRef();
+  if (FirstAutoSimulateID == 0) FirstAutoSimulateID = rows.front()->ID;
+  LastAutoSimulateID = rows.back()->ID;
+  AutoSimulateID = FirstAutoSimulateID;
+}
+
+// None when a card has no place.
+static std::optional<List<SimulateCardInfo>> TeamOf(
+    const List<int>& cards, const List<int>& cells, BattleTeamType team) {
+  if (cards.size() > cells.size()) return {};
+  List<SimulateCardInfo> members;
+  for (size_t i = 0; i < cards.size(); ++i)
+    if (const auto card = AUTOBATTLESIMULATECARDDATA_TABLE::FindById(cards[i]);
+        card && card->CardID != SimulateCardInfo::Obstacle)
+      members.push_back({.m_iID = card->CardID,
+          .m_iGrade = card->CardGrade,
+          .m_iLevel = card->CardLevel,
+          .m_iPositionIndex = cells[i],
+          .m_eTeamType = team,
+          .m_strSupportList = Joined(card->SupportApply)});
+  return members;
+}
+
+void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
+  if (TableID <= 0) return;
+  const bool another = TableID != AutoSimulateID;
+  if (another) AutoSimulateID = TableID, AutoSimulateCurRound = 0;
+  const auto row = AUTOBATTLESIMULATEDATA_TABLE::FindById(TableID);
+  if (!row) return;
+  ++AutoSimulateCurRound;
+  AutoSimulateMaxRound = row->RoundCount, AutoSimulateRoundLimitPlayTime = row->RoundLimitPlayTime;
+  const auto blue = TeamOf(row->BlueTeamList, row->BlueTeamPositionList, BattleTeamType::Blue);
+  const auto red = TeamOf(row->RedTeamList, row->RedTeamPositionList, BattleTeamType::Red);
+  if (!blue || !red) return engine::LogError(fmt::format("simulated battle {} has cards without a cell", TableID));
+  if (another && !blue->empty() && !red->empty()) RefreshCharacterGenderInfo(*blue, *red);
+  Begin(*blue, *red);
+}
+
+// The next battle of the row, the next row, or the end.
+void SimulateManager::GoOn(BattleResultType result) {
+  later_ = nullptr;  // it runs right now
+  ResetSimulate();
+  AddAutoBattleSimulateRecord(AutoSimulateID, result);
+  if (AutoSimulateCurRound < AutoSimulateMaxRound) return RefreshAutoBattleSimulateCardInfo(AutoSimulateID);
+  if (AutoSimulateID < LastAutoSimulateID) return RefreshAutoBattleSimulateCardInfo(AutoSimulateID + 1);
+  if (SaveAutoBattleSimulateRecord()) ResetAutoBattleSimulateInfo();  // else the tallies wait until they are reset
+}
+
+void SimulateManager::ResetAutoBattleSimulate() {
+  ResetSimulate();
+  ResetAutoBattleSimulateInfo();
+}
+
+void SimulateManager::ResetAutoBattleSimulateInfo() {
+  IsPlayAutoBattleSimulate = false;
+  AutoSimulateID = LastAutoSimulateID = AutoSimulateCurRound = AutoSimulateMaxRound = 0;
+  AutoSimulateRoundLimitPlayTime = 0;
+  DicAutoSimulateRecordInfo.clear();
+}
+
+// ---- results ------------------------------------------------------------------------------
+
+void AutoBattleSimulateRecord::AddRecord(BattleResultType Result) {
+  ++SimulateRound;
+  if (Result == BattleResultType::RedWin) ++RedWinCount;
+  if (Result == BattleResultType::BlueWin) ++BlueWinCount;
+  if (Result == BattleResultType::Draw) ++DrawCount;
+}
+
+void SimulateManager::AddAutoBattleSimulateRecord(int ID, BattleResultType Result) {
+  auto& all = DicAutoSimulateRecordInfo;
+  auto record = std::ranges::find(all, ID, &AutoBattleSimulateRecord::TableID);
+  if (record == all.end()) record = all.insert(all.end(), AutoBattleSimulateRecord(ID));
+  record->AddRecord(Result);
+}
+
+// UTF-16, with its mark at the start of the file.
+bool SimulateManager::SaveAutoBattleSimulateRecord() {
+  if (AutoSimulateResultSavePath.empty() || DicAutoSimulateRecordInfo.empty()) return true;
+  const DateTime now = DateTime::Now();
+  const auto path = std::filesystem::path(AutoSimulateResultSavePath) / fmt::format("ASR_{}_{}_{}_{}_{}_{}.txt",
+                                                                            now.Year(), now.Month(), now.Day(),
+                                                                            now.Hour(), now.Minute(), now.Second());
+  std::string lines;
+  for (const AutoBattleSimulateRecord& one : DicAutoSimulateRecordInfo)
+    lines += fmt::format("AS_ID[{}]\tTotalRound[{}]\tRedWin[{}]\tBlueWin[{}]\tDraw[{}]\n", one.TableID,
+        one.SimulateRound, one.RedWinCount, one.BlueWinCount, one.DrawCount);
+  std::ofstream file(path, std::ios::binary | std::ios::app);
+  file.seekp(0, std::ios::end);
+  for (const char16_t unit : engine::ToUtf16((file.tellp() == 0 ? "\uFEFF" : "") + lines))
+    file.put(static_cast<char>(unit & 0xFF)).put(static_cast<char>(unit >> 8));
+  file.close();
+  if (!file) engine::LogError(fmt::format("simulated battles could not be written to {}", path.string()));
+  return bool(file);
+}

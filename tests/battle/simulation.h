@@ -1,0 +1,89 @@
+#pragma once
+// Fights of any teams, without figures, on the balance simulator.
+#include <map>
+
+#include "battle/battle_character.h"
+#include "battle/battle_referee.h"
+#include "battle/grid_manager.h"
+#include "battle/simulate_manager.h"
+#include "engine/random.h"
+#include "engine/scenes.h"
+
+namespace tests {
+
+using Team = List<SimulateCardInfo>;
+
+struct Outcome {
+  int red = 0, blue = 0;  // who still stand
+  float seconds = 0;
+};
+
+class Simulation {
+ public:
+  static constexpr float Limit = 60;
+
+  Ref<SimulateManager> simulator;
+
+  explicit Simulation(std::uint64_t seed = 7) {
+    engine::Random::Seed(seed);
+    engine::Scenes::Load("scene_empty");
+    simulator = &engine::Scenes::Active().AddChild("Simulator").Add<SimulateManager>();
+    engine::RunFrame(0);
+    BattleReferee::FillPools(simulator->m_ArrCardInfo_ID);
+  }
+  ~Simulation() { engine::Scenes::Load("scene_empty"); }
+
+  // `watch` is called after each step.
+  Outcome Fight(const Team& red, const Team& blue, engine::Callback<> watch = [] {}) const {
+    SimulateManager& battle = *simulator;
+    battle.m_RedTeamInfos = red, battle.m_BlueTeamInfos = blue;
+    battle.StartSimulate();
+    engine::RunFrame(1);
+    for (engine::RunFrame(0); !battle.m_bEnablePVEAIProcessRoundEnd && battle.fBattlePlayTime < Limit; watch())
+      engine::RunFrame(engine::Clock::FixedStep);
+    const auto [red_left, blue_left] = battle.GetLiveCharacterCount();
+    const Outcome outcome{red_left, blue_left, battle.fBattlePlayTime};
+    battle.ResetSimulate();
+    return outcome;
+  }
+};
+
+inline int Any(int count) { return engine::Random::Range(0, count); }
+inline int Any(const List<int>& cards) { return cards[static_cast<size_t>(Any(static_cast<int>(cards.size())))]; }
+
+// These cards on the red side as players place them: who strikes at arm's length in front, the others behind.
+inline Team Placed(const List<int>& cards, int grade = 1, int level = 1) {
+  const GridManager& grid = GridManager::Instance();
+  Team team;
+  for (const int card : cards) {
+    const auto row = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, grade));
+    const int front = grid.Rows / 2 - 1, line = row && row->Range <= 1 ? front : Any(front);
+    int cell = -1;
+    do cell = grid.GetGridIndex(line, Any(grid.Columns));
+    while (std::ranges::count(team, cell, &SimulateCardInfo::m_iPositionIndex));
+    team.push_back({.m_iID = card,
+        .m_iGrade = grade,
+        .m_iLevel = level,
+        .m_iPositionIndex = cell,
+        .m_eTeamType = BattleTeamType::Red});
+  }
+  return team;
+}
+
+// The same from the other side.
+inline Team Opposite(Team team) {
+  for (SimulateCardInfo& card : team) {
+    card.m_iPositionIndex = GridManager::Instance().MaxTileCount() - 1 - card.m_iPositionIndex;
+    card.m_eTeamType = BattleTeamType::Blue;
+  }
+  return team;
+}
+
+inline List<int> CardsOf(std::initializer_list<E_CARDTYPE> types) {
+  List<int> cards;
+  for (const auto& card : TBL::CARDDATA_TABLE::RowsRef())
+    if (std::ranges::count(types, card->CardType)) cards.push_back(card->CardID);
+  return cards;
+}
+
+}  // namespace tests

@@ -23,7 +23,7 @@ void BattleZone::ExpectFor(ZonePlayer& player, double seconds) {
 }
 
 void BattleZone::Admit(ZonePlayer& player) {
-  player.present = player.drew = false;
+  player.present = player.drew = false, player.loads = true;
   if (player.expected) ExpectFor(player, ForLoading);
 }
 
@@ -34,15 +34,15 @@ void BattleZone::StartWhenComplete() {
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Load_Complete&) {
-  if (player.finished) return;
-  player.present = true;
+  player.present = true, player.loads = false;
   Send<S2C_Battle_Zone_Load_Complete>(player, 0);
+  if (player.finished) return player.tell_result();  // it was decided while he loaded
   player.expected = false;
   round_ ? Restore(player) : StartWhenComplete();
 }
 
 void BattleZone::Leave(ZonePlayer& player) {
-  player.present = player.expected = false;
+  player.present = player.expected = player.loads = false;
   if (player.finished) return;
   if (!round_) return StartWhenComplete();
   if (!IsNeeded(player)) player.agrees = true;
@@ -71,14 +71,18 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Exit&) {
 void BattleZone::Finish(ZonePlayer& player) {
   if (player.finished || player.IsComputer()) return;
   const Winnings won = host_.Credit(*this, player);
-  Send<S2C_Battle_Zone_Change_State>(player, BattleGameState::Result, round_, 0.f, 0);
-  TellResult(player, won);
-  player.news = won.news, player.finished = true;
+  player.news = won.news;
+  player.tell_result = {this, [this, &player, won] {
+    player.finished = false;  // there is nothing to be said afterwards
+    Send<S2C_Battle_Zone_Change_State>(player, BattleGameState::Result, round_, 0.f, 0);
+    TellResult(player, won);
+    player.finished = true;
+  }};
+  player.tell_result();
 }
 
 bool BattleZone::IsLeft() const {
-  return std::ranges::all_of(
-      players, [](const ZonePlayer& one) { return one.IsComputer() || (one.finished && !one.present); });
+  return std::ranges::all_of(players, [](const ZonePlayer& one) { return one.IsComputer() || one.HasLeft(); });
 }
 
 // ---- coming back --------------------------------------------------------------------------

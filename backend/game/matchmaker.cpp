@@ -273,7 +273,7 @@ void Matchmaker::Tidy() {
 // The one in which the player is, or whose result he still looks at.
 BattleZone* Matchmaker::ZoneOf(int uaid) {
   for (const auto& zone : zones_)
-    if (const ZonePlayer* const player = zone->Find(uaid); player && (player->present || !player->finished))
+    if (const ZonePlayer* const player = zone->Find(uaid); player && !player->HasLeft())
       return zone.get();
   return nullptr;
 }

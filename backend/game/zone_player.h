@@ -50,7 +50,8 @@ struct ZonePlayer {
 
   // A person is expected until his battle has loaded, and present from then on while his connection stands. He has
   // finished when he has his result, of which the news come when he has seen it.
-  bool entered = false, expected = false, present = false, finished = false;
+  bool entered = false, expected = false, loads = false, present = false, finished = false;
+  engine::Action<> tell_result;  // again, to who was still loading
   List<NetworkVeltrane::Packet> news;
   int patience = 0;                   // a plan that waits for him holds only while this stays
   bool drew = false, agrees = false;  // this round's cards were shown; the battle may go on
@@ -63,6 +64,7 @@ struct ZonePlayer {
   int MasteryPoints(E_MASTERYTYPE type) const { return static_cast<int>(Mastery(type)); }
   int CardsInHand() const;
   bool IsComputer() const { return uaid < 0; }
+  bool HasLeft() const { return finished && !present && !loads; }
   bool IsRunByServer() const { return IsComputer() || finished; }
 };
 

@@ -101,6 +101,21 @@ TEST_F(Battles, LetPlayersReturnInEachState) {
   }
 }
 
+TEST_F(Battles, TellTheirEndToWhoWasStillLoading) {
+  Player anna(*this), bert(*this);
+  Meet(BattleZoneType::PVP_Matching, anna, bert);
+  ASSERT_TRUE(Until([&] { return bert.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
+  battles.Leave(bert.uaid());
+  bert.unanswered.clear();
+  bert.silent = {PacketId<C2S_Battle_Zone_Load_Complete>};
+  bert.Say<C2S_Battle_Zone_ReEnter>(bert.uaid(), battles.Unfinished(bert.uaid()), 0);
+  anna.Say<C2S_Battle_Zone_Giveup>(0);
+  ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Exit>() != nullptr; }));
+  bert.silent.clear();
+  bert.Say<C2S_Battle_Zone_Load_Complete>(bert.uaid());
+  ASSERT_TRUE(Until([&] { return bert.Last<S2C_Battle_Zone_PVPBattle_Result>() != nullptr; }));
+}
+
 TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
   Player anna(*this), bert(*this);
   constexpr int Lost = 4;

@@ -1,27 +1,195 @@
+#include <fstream>
+#include <sstream>
+
+#include <fmt/format.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include "account/user_info_manager.h"
 #include "backend/patch/patch_server.h"
+#include "battle/battle_character.h"
+#include "battle/battle_manager.h"
+#include "battle_view/battle_result_popup.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/slot.h"
+#include "engine/input.h"
+#include "net/network_manager.h"
 #include "tests/game_server.h"
 #include "tests/journeys/player.h"
 
-// A player fights a whole duel against a computer, by auto play, and is back in the lobby with what it brought.
-TEST(BattleJourney, ADuelLeadsBackToTheLobby) {
+using NetworkVeltrane::NetworkManager;
+
+namespace {
+
+BattleManager& Battle() { return *BattleManager::Current(); }
+
+constexpr const char *Servers = "SECOND_PLAYER_SERVERS", *Seen = "SECOND_PLAYER_SEEN";  // in the second's environment
+
+bool GetsReady(tests::Player& player) {
+  return player.GetsToPrompt() && player.ChoosesGuest() && player.GetsToLobby() && player.Rests();
+}
+
+// Who stood at the end of the first fights, and how healthy he was, as this player saw it. Empty when they don't end.
+std::string WatchesBattle(const std::function<void()>& at_each_second) {
+  std::string seen;
+  constexpr int Rounds = 3;
+  int round = 0;
+  for (int frame = 1; frame < 12000; ++frame) {
+    engine::RunFrame(0.1f);
+    if (frame % 10 == 0) at_each_second();
+    const auto battle = BattleManager::Current();
+    if (!battle) continue;
+    if (!battle->RoundBattleEnd || battle->m_iBattleRound == round) continue;
+    seen += fmt::format("round {}:", round = battle->m_iBattleRound);
+    for (const Ref<BattleCharacter>& unit : battle->m_listCharacterInfo)
+      seen += fmt::format(" {} has {}", unit->CharacterID, unit->HP);
+    seen += '\n';
+    if (round == Rounds) return seen;
+  }
+  return "";
+}
+
+// A player whose game and whose server share one clock.
+struct BattleJourney : testing::Test {
   const tests::Folder folder;
   const tests::GameServer game{folder.At("accounts")};
   backend::PatchServer patches{tests::PackedFolder()};
-  patches.SetGameServer(game.Address());
-  tests::Player player{patches.VersionFileAddress()};
-  ASSERT_TRUE(player.GetsToPrompt() && player.ChoosesGuest() && player.GetsToLobby() && player.Rests());
+  std::optional<tests::Player> player;
 
-  // The server's clock keeps up with the client's, which runs as fast as it can.
-  const auto sees = [&](const std::string& path, int seconds) {
-    for (int second = 0; second < seconds && !player.program.Shows(path); ++second)
-      tests::Frames(30, 1 / 30.f), game.Order("advance 1");
-    return player.program.Shows(path);
-  };
-  ASSERT_TRUE(player.Tap("Battle/Duel") && sees("Matching_NEW", 5));
-  game.Order("match");
-  ASSERT_TRUE(sees("AutoButton", 30) && player.Tap("AutoButton"));
-  ASSERT_TRUE(sees("BattleResultPopup/Button/CloseBtn", 1000));
-  ASSERT_TRUE(player.Tap("BattleResultPopup/Button/CloseBtn") && sees("Battle/Duel", 30));
-  EXPECT_TRUE(player.program.Until([] { return UserInfoManager::Instance().m_iRoyalPass == 20; }));  // they fly there
+  void SetUp() override {
+    patches.SetGameServer(game.Address());
+    player.emplace(patches.VersionFileAddress());
+    ASSERT_TRUE(GetsReady(*player));
+  }
+
+  template <class F>
+  bool Until(F condition, int seconds = 60) const {
+    for (int passed = 0; passed < seconds; ++passed) {
+      for (int frame = 0; frame < 10; ++frame) {
+        if (condition()) return true;
+        engine::RunFrame(0.1f);
+      }
+      game.Order("advance 1");
+    }
+    return false;
+  }
+  bool InSetUp() const {
+    return Until([] {
+      const auto battle = BattleManager::Current();
+      return battle && battle->m_eCurrentBattleState == BattleGameState::Wait && battle->m_bDrawCardEffectComplete;
+    });
+  }
+  bool MeetsComputer() {
+    if (!player->Tap("Battle/Duel") || !Until([this] { return player->program.Shows("Matching_NEW"); })) return false;
+    game.Order("match");
+    return InSetUp();
+  }
+  // He quits, starts the game again and goes on with the battle.
+  bool ComesBack() {
+    player->program.End();
+    player->program.Start();
+    return player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->Tap("CommonPopup/btn_2_ok") &&
+           Until([] { return BattleManager::Current() && Battle().m_eCurrentBattleState != BattleGameState::None; });
+  }
+  // Where his cards lie.
+  static std::set<std::string> Cards() {
+    std::set<std::string> cards;
+    for (const auto* slots : {&Battle().battleUI->UISlotList, &Battle().battleUI->UIWorldSlotList})
+      for (const Ref<Slot>& slot : *slots)
+        if (slot->m_CardInfo.IsValid() && !slot->IsEnemyBattleSlot())
+          cards.insert(fmt::format(
+              "{}: {}, {} stars", slot->object().name, slot->m_CardInfo.m_iCardID, slot->m_CardInfo.m_iCardGrade));
+    return cards;
+  }
+  static void Drag(const Slot& from, const Slot& to) {
+    const auto middle = [](const Slot& slot) {
+      return Battle().battleUI->UICanvas->ToScreen(WorldPosition(slot.object()));
+    };
+    const Vector2 start = middle(from), end = middle(to);
+    engine::Input::Press(start);
+    for (int i = 1; i <= 5; ++i)
+      engine::Input::Move(start + (end - start) * (0.2f * static_cast<float>(i))), tests::Frames(1);
+    engine::Input::Release(end);
+    tests::Frames(1);
+  }
+  void PlacesUnit() const {
+    const auto& hand = Battle().battleUI->UISlotList;
+    const auto unit = std::ranges::find_if(hand, [](const auto& slot) {
+      return slot->m_CardInfo.IsValid() && slot->m_CardInfo.m_eCardType == E_CARDTYPE::Character;
+    });
+    ASSERT_NE(unit, hand.end());
+    const int card = (*unit)->m_CardInfo.m_iCardID;
+    const bool north = NetworkManager::Instance().BattleLocationType == BattleLocationType::North;
+    const Slot& cell = *Battle().battleUI->UIWorldSlotList[north ? 32 : 7];
+    Drag(**unit, cell);
+    EXPECT_TRUE(Until([&] { return cell.m_CardInfo.m_iCardID == card; }, 3));
+  }
+};
+
+// He places his first unit himself and leaves the rest to the game.
+TEST_F(BattleJourney, FromTheLobbyThroughAllRoundsAndBack) {
+  ASSERT_TRUE(MeetsComputer());
+  PlacesUnit();
+  ASSERT_TRUE(player->Tap("AutoButton"));
+  ASSERT_TRUE(Until([] { return bool(Battle().resultPopup); }, 1200));
+  const int trophies = UserInfoManager::Instance().m_iTrophy;
+  const bool won = Battle().resultPopup->MyWin->object().active();
+  ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
+  player->program.Tap("BattleResultPopup/Button/CloseBtn");
+  ASSERT_TRUE(player->GetsToLobby());
+  tests::Frames(100);
+  EXPECT_EQ(UserInfoManager::Instance().m_iTrophy > trophies, won);
+  EXPECT_EQ(UserInfoManager::Instance().m_iRoyalPass, 20);
+  EXPECT_FALSE(BattleManager::Current());
 }
+
+TEST_F(BattleJourney, WhoQuitsAtAnyMomentFindsHisCardsAgain) {
+  const struct {
+    const char* when;
+    bool (*is_now)();
+  } moments[] = {{"fight", [] { return Battle().fBattlePlayTime > 3; }},
+      {"fight is over", [] { return Battle().RoundBattleEnd; }},
+      {"set-up", [] { return Battle().PassedCardSetupTime > 0; }}};
+  ASSERT_TRUE(MeetsComputer() && player->Tap("AutoButton"));
+  for (const auto& [when, is_now] : moments) {
+    ASSERT_TRUE(Until(is_now)) << when;
+    const std::set<std::string> cards = Cards();
+    ASSERT_TRUE(ComesBack()) << when;
+    EXPECT_TRUE(std::ranges::includes(Cards(), cards)) << when;  // the next round may have brought more
+  }
+}
+
+// One plays from the south and one from the north, each in a program of his own.
+TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
+  const std::string seen_by_other = folder.At("seen");  // it is there, and empty, as soon as the other waits
+  const int second = fork();
+  if (second == 0) {
+    setenv(Servers, patches.VersionFileAddress().c_str(), 1);
+    setenv(Seen, seen_by_other.c_str(), 1);
+    for (const char* shard : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(shard);
+    execl("/proc/self/exe", "tests", "--gtest_filter=SecondFighter.*", "--gtest_also_run_disabled_tests", nullptr);
+    _exit(127);
+  }
+  for (int tries = 0; tries < 1000 && !std::filesystem::exists(seen_by_other); ++tries)
+    tests::Frames(1, 0.02f), usleep(20000);
+  EXPECT_TRUE(player->Tap("Battle/Duel") && player->Tap("AutoButton"));
+  const std::string seen = WatchesBattle([this] { game.Order("advance 1"); });
+  int status = -1;
+  waitpid(second, &status, 0);
+  EXPECT_EQ(status, 0) << "the second player";
+  EXPECT_NE(seen, "");
+  std::stringstream other;
+  other << std::ifstream(seen_by_other).rdbuf();
+  EXPECT_EQ(seen, other.str());
+}
+TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
+  tests::Player player{std::getenv(Servers)};
+  ASSERT_TRUE(GetsReady(player) && player.Tap("Battle/Duel"));
+  ASSERT_TRUE(player.program.Until([&] { return player.program.Shows("Matching_NEW"); }));
+  std::ofstream seen(std::getenv(Seen));
+  ASSERT_TRUE(
+      player.program.Until([&] { return player.program.Shows("AutoButton"); }, 600) && player.Tap("AutoButton"));
+  seen << WatchesBattle([] {});
+}
+
+}  // namespace

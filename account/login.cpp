@@ -49,8 +49,7 @@ void Login::OnStart() {
     InputText->Set(last);
   SoundManager& sound = SoundManager::Instance();
   sound.SetBGMSoundVolume(std::clamp(DeviceConfigManager::Instance().GetInt("BGMSOUNDVOL", 50), 0, 100));
-  if (const engine::AssetRef music = engine::FindAsset(LoginBGMAudioClip, engine::AssetKind::Audio))
-    sound.PlayLoginBGMSound(music);
+  sound.PlayLoginBGMSound(LoginBGMAudioClip);
   LoginProcessCoroutine = StartRoutine(WaitForTitle());  // in a long frame the title is complete before this
 }
 

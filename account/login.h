@@ -23,7 +23,7 @@ class Login : public PageUI {
   Ref<SceneObject> GoogleLoginBtn, AppleLoginBtn, TwitterLoginBtn, FaceBookLoginBtn, GuestLoginBtn;
   Ref<TextInput> InputText;  // a developer's account id
   Ref<Dropdown> ServerListDropDown;
-  std::string LoginBGMAudioClip;
+  engine::AssetRef LoginBGMAudioClip;
   List<ResourceUpdatePopupInfo> PatchPopupInfoList;
 
   // ---- what the version file said

@@ -13,40 +13,30 @@ void ObjListPool::InitList(engine::AssetRef prefab, bool preload) {
 
 ManagedPrefab& ObjListPool::Make() {
   SceneObject& made = Prefab->AsTemplate().Instantiate(object());
-  auto* managed = made.Get<ManagedPrefab>();
-  return managed ? *managed : made.Add<DefultManagedPrefab>();
-}
-
-void ObjListPool::Keep(ManagedPrefab& made) {
-  made.ListPool = this;
-  made.ManagedIndex = static_cast<int>(ObjList.size());
-  ObjList.push_back(&made);
+  auto* found = made.Get<ManagedPrefab>();
+  ManagedPrefab& managed = found ? *found : made.Add<DefultManagedPrefab>();
+  managed.ListPool = this;
+  managed.ManagedIndex = static_cast<int>(ObjList.size());
+  ObjList.push_back(&managed);
   ++AvailableCount;
+  return managed;
 }
 
-void ObjListPool::AddObj() {
-  ManagedPrefab& made = Make();
-  made.object().SetActive(false);
-  Keep(made);
-}
-
-void ObjListPool::PreLoadAdd() {
-  ManagedPrefab& made = Make();
-  made.PreLoad();
-  Keep(made);
-}
+void ObjListPool::AddObj() { Make().object().SetActive(false); }
+void ObjListPool::PreLoadAdd() { Make().PreLoad(); }
 
 int ObjListPool::NewSlot() {
   AddObj();
   return static_cast<int>(ObjList.size()) - 1;
 }
 
+static bool IsFree(const Ref<ManagedPrefab>& one) { return one && !one->object().active(); }
+
 Ref<ManagedPrefab> ObjListPool::GetObj(float t) {
   if (AvailableCount <= 0 || Index == -1) {
     Index = NewSlot();
-  } else if (ObjList[static_cast<size_t>(Index)]->object().active()) {
-    const auto free =
-        std::ranges::find_if(ObjList, [](const Ref<ManagedPrefab>& one) { return !one->object().active(); });
+  } else if (!IsFree(ObjList[static_cast<size_t>(Index)])) {
+    const auto free = std::ranges::find_if(ObjList, IsFree);
     Index = free == ObjList.end() ? NewSlot() : static_cast<int>(free - ObjList.begin());
   }
   const Ref<ManagedPrefab> taken = ObjList[static_cast<size_t>(Index)];
@@ -70,8 +60,8 @@ void ObjListPool::TakeBack(ManagedPrefab& instance) {
 
 void ObjListPool::Reset() {
   for (const Ref<ManagedPrefab>& one : List<Ref<ManagedPrefab>>(ObjList)) {
-    one->object().SetActive(false);
-    one->object().SetParent(object(), true);
+    if (one) one->object().SetActive(false);
+    if (one) one->object().SetParent(object(), true);
   }
   Index = 0;
   AvailableCount = static_cast<int>(ObjList.size());

@@ -20,7 +20,6 @@ class ObjListPool : public Component {
   void PreLoadEnd() { Reset(); }
 
  private:
-  void Keep(ManagedPrefab& made);
-  ManagedPrefab& Make();
+  ManagedPrefab& Make();  // which is in the list, and knows it, before anything is asked of it
   int NewSlot();
 };

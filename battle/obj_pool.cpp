@@ -10,9 +10,8 @@ COMPONENT(ResourceObjectPool, ObjPool) {}
 static const Vector3 OutOfSight{0, -10, 0};
 
 Ref<SceneObject> ObjPool::GetOBJ() {
-  if (ObjQueue.empty()) return nullptr;
-  const Ref<SceneObject> next = ObjQueue.front();
-  ObjQueue.pop();
+  Ref<SceneObject> next;
+  while (!next && !ObjQueue.empty()) next = ObjQueue.front(), ObjQueue.pop();
   return next;
 }
 
@@ -22,7 +21,8 @@ void ObjPool::ReturnOBJ(Ref<SceneObject> obj) {
 }
 
 void ObjPool::PreLoadEnd() {
-  for (int left = Count(); left > 0; --left) ReturnOBJ(ObjPool::GetOBJ());
+  for (int left = Count(); left > 0; --left)
+    if (const Ref<SceneObject> one = GetOBJ()) ReturnOBJ(one);
 }
 
 bool ResourceObjectPool::InitPool(const std::string& path, int count) {

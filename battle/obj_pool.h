@@ -11,7 +11,7 @@ class ObjPool : public Component {
 
   void InitQueue(std::queue<Ref<SceneObject>> queue) { ObjQueue = std::move(queue); }
   int Count() const { return static_cast<int>(ObjQueue.size()); }
-  Ref<SceneObject> GetOBJ();  // empty when none is left
+  Ref<SceneObject> GetOBJ();  // empty when none is left; skips what was destroyed
   virtual void ReturnOBJ(Ref<SceneObject> obj);
   void PreLoadEnd();
 };

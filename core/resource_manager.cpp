@@ -39,6 +39,17 @@ Ref<SceneObject> ResourceManager::InstantiatePrefab(const AssetRef& prefab, Scen
   return made;
 }
 
+Ref<SceneObject> ResourceManager::InstantiateAtCenter(const std::string& path, SceneObject& parent) {
+  return InstantiateAtCenter(LoadAsset(path, AssetKind::Template), parent);
+}
+
+Ref<SceneObject> ResourceManager::InstantiateAtCenter(const AssetRef& prefab, SceneObject& parent) {
+  if (!prefab) return nullptr;
+  const Ref<SceneObject> made = &prefab->AsTemplate().Instantiate(parent);
+  if (made) engine::Center(*made);
+  return made;
+}
+
 List<std::string> ResourceManager::GetResourceFileList(const std::string& file_name) {
   const std::filesystem::path path = std::filesystem::path("Assets") / file_name;
   List<std::string> found;

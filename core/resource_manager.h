@@ -19,6 +19,9 @@ class ResourceManager : public Singleton<ResourceManager> {
   // A new object, which keeps its place in the world when it goes below the parent. Empty when there is no template.
   Ref<SceneObject> InstantiatePrefab(const std::string& path, SceneObject* parent);
   Ref<SceneObject> InstantiatePrefab(const engine::AssetRef& prefab, SceneObject* parent);
+  // A new one at the parent's centre.
+  Ref<SceneObject> InstantiateAtCenter(const engine::AssetRef& prefab, SceneObject& parent);
+  Ref<SceneObject> InstantiateAtCenter(const std::string& path, SceneObject& parent);
 
   // Below the folder "Assets" of a development tree: the files named like that one, whatever their extension.
   static List<std::string> GetResourceFileList(const std::string& file_name);

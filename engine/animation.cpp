@@ -15,11 +15,20 @@ RECORD(Animation, length, loop, blend, ease, parts, events)
 // Makes a value of the numbers after a key's time.
 template <class T>
 using Read = T (*)(const List<float>& key);
+template <class T>
+using Write = List<float> (*)(const T& value);
 
 template <class T>
-static void Keys(Description& description, const char* name, List<engine::Keyed<T>>& keys, Read<T> read) {
+static void Keys(
+    Description& description, const char* name, List<engine::Keyed<T>>& keys, Read<T> read, Write<T> write) {
   List<List<float>> given;
+  if (description.writes())
+    for (const engine::Keyed<T>& key : keys) {
+      given.push_back(write(key.value));
+      given.back().insert(given.back().begin(), key.time);
+    }
   description.Field(name, given);
+  if (description.writes()) return;
   for (const List<float>& key : given) {
     if (key.size() < 2 || (!keys.empty() && key[0] < keys.back().time))
       throw std::runtime_error(fmt::format("{}: a key is its time and its numbers, the earlier key first", name));
@@ -31,18 +40,21 @@ static Vector3 Point(const List<float>& key) {
   return {key[1], key.size() > 2 ? key[2] : 0, key.size() > 3 ? key[3] : 0};
 }
 
+static List<float> Written(const Vector3& value) { return {value.x, value.y, value.z}; }
+
 template <>
 void engine::Describe(Movement& self, Description& description) {
-  Keys<Vector3>(description, "position", self.position, Point);
+  Keys<Vector3>(description, "position", self.position, Point, Written);
   Keys<Vector3>(description, "rotation", self.rotation,
-      [](const List<float>& key) { return key.size() == 2 ? Vector3{0, 0, key[1]} : Point(key); });
+      [](const List<float>& key) { return key.size() == 2 ? Vector3{0, 0, key[1]} : Point(key); }, Written);
   Keys<Vector3>(description, "scale", self.scale, [](const List<float>& key) {
     return key.size() == 2 ? Vector3{key[1], key[1], key[1]} : Vector3{key[1], key[2], key.size() > 3 ? key[3] : 1};
-  });
+  }, Written);
   Keys<Color>(description, "color", self.color, [](const List<float>& key) {
     return key.size() == 2 ? Color{1, 1, 1, key[1]} : Color{key[1], key[2], key[3], key.size() > 4 ? key[4] : 1};
-  });
-  Keys<bool>(description, "active", self.active, [](const List<float>& key) { return key[1] != 0; });
+  }, [](const Color& color) { return List<float>{color.r, color.g, color.b, color.a}; });
+  Keys<bool>(description, "active", self.active, [](const List<float>& key) { return key[1] != 0; },
+      [](const bool& active) { return List<float>{active ? 1.f : 0.f}; });
 }
 
 namespace engine {
@@ -86,13 +98,32 @@ void ReadAnimations(Component& component, const std::string& asset) {
 
 // ---- playing ------------------------------------------------------------------------------
 
+std::uint8_t AnimationPlayer::Moved(const Movement* by) {
+  if (!by) return 0;
+  return (by->position.empty() ? 0 : Position) | (by->rotation.empty() ? 0 : Rotation) |
+         (by->scale.empty() ? 0 : Scale) | (by->color.empty() ? 0 : Colour);
+}
+
 AnimationPlayer::Stance AnimationPlayer::Part::Now() const {
   return {object->position, object->rotation, object->scale, graphic ? *graphic->color : Color()};
 }
 
+// What others have made of a value until now is where its keys count from.
+void AnimationPlayer::Part::Move(std::uint8_t values) {
+  const int begins = values & ~moving;
+  const Stance now = Now();
+  if (begins & Position) rest.position = now.position;
+  if (begins & Rotation) rest.rotation = now.rotation;
+  if (begins & Scale) rest.scale = now.scale;
+  if (begins & Colour) rest.color = now.color;
+  moving |= values;
+}
+
 void AnimationPlayer::Part::Show(const Stance& stance) const {
-  object->position = stance.position, object->rotation = stance.rotation, object->scale = stance.scale;
-  if (graphic) graphic->color = stance.color;
+  if (moving & Position) object->position = stance.position;
+  if (moving & Rotation) object->rotation = stance.rotation;
+  if (moving & Scale) object->scale = stance.scale;
+  if (moving & Colour && graphic) graphic->color = stance.color;
 }
 
 AnimationPlayer::Part& AnimationPlayer::Find(SceneObject& object) {
@@ -102,7 +133,6 @@ AnimationPlayer::Part& AnimationPlayer::Find(SceneObject& object) {
   part.object = &object;
   part.graphic = object.Get<Graphic>();
   part.active = object.active();
-  part.rest = part.Now();
   return part;
 }
 
@@ -120,7 +150,7 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
   std::vector<Part> back;  // to how the template has them
   for (Part& part : parts_) {
     part.before = part.Now();
-    part.moving |= part.movement != nullptr;
+    part.Move(Moved(part.movement));
     const bool switches = part.movement && !part.movement->active.empty();
     if (std::exchange(part.switched, switches) && !switches) back.push_back(part);
   }
@@ -157,9 +187,10 @@ void AnimationPlayer::Pose() {
   const int plays = plays_;
   for (size_t i = 0; i < parts_.size() && plays == plays_; ++i) {
     Part& part = parts_[i];
-    if (!part.moving || !part.object) continue;
+    if (!part.object) continue;
     Stance stance = part.rest;
     const Movement* movement = part.movement;
+    std::uint8_t left = part.moving;  // after it is shown
     if (movement) {
       stance.position = stance.position + At(movement->position, time, ease, {});
       stance.rotation = stance.rotation + At(movement->rotation, time, ease, {});
@@ -171,9 +202,10 @@ void AnimationPlayer::Pose() {
       blend(stance.position, part.before.position), blend(stance.rotation, part.before.rotation);
       blend(stance.scale, part.before.scale), blend(stance.color, part.before.color);
     } else {
-      part.moving = movement;
+      left = Moved(movement);
     }
     part.Show(stance);
+    part.moving = left;
     if (part.switched) part.object->SetActive(Around(movement->active, time).first.value);
   }
 }

@@ -59,16 +59,19 @@ class AnimationPlayer {
     Vector3 position, rotation, scale{1, 1, 1};
     Color color;
   };
+  enum Value : std::uint8_t { Position = 1, Rotation = 2, Scale = 4, Colour = 8 };
+  static std::uint8_t Moved(const Movement* by);
   struct Part {
     Ref<SceneObject> object;
     Ref<Graphic> graphic;  // none: it has no colour
     bool active = true;    // as the template has it
     Stance rest, before;
     const Movement* movement = nullptr;
-    bool moving = false;    // else it is left to others
-    bool switched = false;  // hidden or shown by the animation
+    std::uint8_t moving = 0;  // the values that are the animation's; the others may be changed by anyone
+    bool switched = false;    // hidden or shown by the animation
 
     Stance Now() const;
+    void Move(std::uint8_t values);  // from now on
     void Show(const Stance& stance) const;
   };
   Part& Find(SceneObject& object);

@@ -122,7 +122,8 @@ void Animator::Tell(void (StateBehaviour::*call)(Animator&)) {
 
 void Animator::Call(const AnimationEvent& event) {
   Guarded([&] {
-    if (!object().Call(event.name, {event.number, event.value, event.text}))
+    const bool none = !event.number && event.value == 0 && event.text.empty();
+    if (!object().Call(event.name, {event.number, event.value, event.text, nullptr, none}))
       throw std::runtime_error(fmt::format("{} has no operation {} for its animation", object().name, event.name));
   });
 }

@@ -73,4 +73,10 @@ AssetRef FindAsset(std::string_view path, AssetKind kind) {
   return Resources::Load(path, kind);
 }
 
+AssetRef FindAsset(std::string_view path) {
+  for (int kind = 0; kind <= static_cast<int>(AssetKind::Scene); ++kind)
+    if (AssetRef found = FindAsset(path, static_cast<AssetKind>(kind))) return found;
+  return nullptr;
+}
+
 }  // namespace engine

@@ -27,7 +27,6 @@ struct Asset {
   mutable std::shared_ptr<Template> template_;
   mutable bool unloaded_ = false;
 };
-using AssetRef = std::shared_ptr<const Asset>;
 
 class Bundle;
 
@@ -46,6 +45,7 @@ class Resources {
 // The asset of a path, wherever it comes from: a downloaded bundle, else what is built in. Widgets that name an asset
 // look it up here; null when there is none.
 AssetRef FindAsset(std::string_view path, AssetKind kind);
+AssetRef FindAsset(std::string_view path);  // of any kind, as a component's field names it
 // Asked first. Set by whoever knows which bundle holds a path.
 inline AssetRef (*find_in_bundles)(std::string_view path, AssetKind kind) = nullptr;
 

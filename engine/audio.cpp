@@ -8,12 +8,7 @@
 #include "engine/engine.h"
 #include "engine/phases.h"
 
-COMPONENT(engine::AudioSource, Component) {
-  FIELDS(volume, mute, loop)
-  std::string clip = self.clip ? self.clip->path : "";
-  description.Field("clip", clip);
-  self.clip = clip.empty() ? nullptr : engine::FindAsset(clip, engine::AssetKind::Audio);
-}
+COMPONENT(engine::AudioSource, Component) { FIELDS(clip, volume, mute, loop) }
 
 namespace engine {
 namespace {

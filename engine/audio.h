@@ -8,7 +8,7 @@ namespace engine {
 // difference. Without a sound device all goes on as if there were one.
 class AudioSource : public Component {
  public:
-  AssetRef clip;  // templates give its path
+  AssetRef clip;
   float volume = 1;
   bool mute = false, loop = false;
 

@@ -22,7 +22,7 @@ void Operation::Call(SceneObject& from, CallArgument given) const {
   const std::string name = text_.substr(0, open);
   if (open != text_.npos) {
     const std::string_view text = std::string_view(text_).substr(open + 1, text_.rfind(')') - open - 1);
-    given = {.text = std::string(text)};
+    given = {.text = std::string(text), .none = text.empty()};
     std::from_chars(text.data(), text.data() + text.size(), given.number);
     std::from_chars(text.data(), text.data() + text.size(), given.value);
     if (text == "true") given.number = 1;

@@ -13,7 +13,7 @@ class Operation {
   Operation(std::string text) : text_(std::move(text)) {}
   Operation(const char* text) : text_(text) {}
 
-  void Call(SceneObject& from, CallArgument given = {}) const;
+  void Call(SceneObject& from, CallArgument given = {.none = true}) const;
 
  private:
   friend void Describe<Operation>(Operation&, Description&);

@@ -10,7 +10,7 @@ namespace {
 // What a component's description walked over, in its order.
 struct Noted {
   std::string name;
-  std::variant<std::monostate, std::int64_t, double, bool, std::string, size_t, Object*> value;
+  std::variant<std::monostate, std::int64_t, double, bool, std::string, AssetRef, size_t, Object*> value;
 };
 
 class Noting : public Description {
@@ -23,6 +23,7 @@ class Noting : public Description {
   void Field(std::string_view name, double& value) override { Note(name, value); }
   void Field(std::string_view name, bool& value) override { Note(name, value); }
   void Field(std::string_view name, std::string& value) override { Note(name, value); }
+  void Field(std::string_view name, AssetRef& asset) override { Note(name, asset); }
   void Record(std::string_view name, Callback<Description&> write) override {
     Note(name, std::monostate());
     write(*this);
@@ -60,6 +61,7 @@ class Filling : public Description {
   void Field(std::string_view name, double& value) override { Take(name, value); }
   void Field(std::string_view name, bool& value) override { Take(name, value); }
   void Field(std::string_view name, std::string& value) override { Take(name, value); }
+  void Field(std::string_view name, AssetRef& asset) override { Take(name, asset); }
   void Record(std::string_view name, Callback<Description&> read) override {
     if (std::monostate any; Take(name, any)) read(*this);
   }

@@ -28,11 +28,18 @@ void Component::SetEnabled(bool enabled) {
 void Component::Follow() {
   const Ref<Component> self = this;
   if (object_->Shown() && !std::exchange(created_, true)) Guarded([&] { OnCreated(); });
-  while (self && shown_ != (object_->Shown() && enabled_)) {
+  while (self && shown_ != (object_->Shown() && enabled_ && !leaving_)) {
     shown_ = !shown_;
     if (shown_) Steps::Add(*this);
     Guarded([&] { shown_ ? OnShown() : OnHidden(); });
   }
+}
+
+void Component::End() {
+  if (std::exchange(leaving_, true)) return;
+  Follow();
+  StopRoutines();
+  if (created_) Guarded([&] { OnDestroyed(); });
 }
 
 std::map<std::type_index, ComponentType>& ComponentType::All() {
@@ -155,10 +162,10 @@ void SceneObject::Destroy() {
 void SceneObject::End() {
   ending_ = true;
   if (std::exchange(ended_, true)) return;  // a destroy step of its siblings was quicker
-  for (size_t i = 0; i < components_.size(); ++i) {
-    components_[i]->Follow();  // destroyed while all around it is being hidden, it has not heard of that yet
-    if (components_[i]->created_) Guarded([&] { components_[i]->OnDestroyed(); });
-  }
+  std::vector<Ref<Component>> components;
+  for (const auto& component : components_) components.emplace_back(component.get());
+  for (const Ref<Component>& one : components)
+    if (one) one->End();
   for (SceneObject* child : std::vector(children_)) child->End();
 }
 
@@ -176,6 +183,17 @@ Component& SceneObject::Add(const ComponentType& type) {
   Redraw();
   made.Follow();
   return made;
+}
+
+void SceneObject::Remove(Component& component) {
+  if (&component == rectangle_) throw std::logic_error(name + " can't do without its rectangle");
+  if (component.leaving_) return;
+  component.End();
+  const auto found = std::ranges::find(components_, &component, &std::unique_ptr<Component>::get);
+  if (found == components_.end()) return;
+  Bury(std::move(*found));
+  components_.erase(found);
+  Redraw();
 }
 
 bool SceneObject::Call(std::string_view operation, const CallArgument& argument) {
@@ -223,15 +241,16 @@ void Steps::Run(Bit step, void (Component::*callback)()) {
   std::vector<Component*>& all = std::ranges::find(lists, step, &StepList::bit)->components;
   const size_t count = all.size();  // what appears meanwhile takes part from the next step on
   for (size_t i = 0; i < count; ++i) {
-    Component& one = *all[step == Layout ? count - 1 - i : i];            // parents appeared before what lies in them
-    if (one.shown_ || step == Quit) Guarded([&] { (one.*callback)(); });  // hidden ones have to end as well
+    Component& one = *all[step == Layout ? count - 1 - i : i];  // parents appeared before what lies in them
+    if (one.shown_ || (step == Quit && Ref(&one)))
+      Guarded([&] { (one.*callback)(); });  // hidden ones have to end as well
   }
 }
 
 void Steps::Forget() {
   for (StepList& list : lists)
     std::erase_if(list.components, [&](Component* one) {
-      if (one->shown_ || (list.bit == Quit && one->object_->alive())) return false;
+      if (one->shown_ || (list.bit == Quit && Ref(one))) return false;
       one->listed_ &= ~list.bit;
       return true;
     });

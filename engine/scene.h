@@ -10,6 +10,8 @@ namespace engine {
 
 class Painter;
 class SceneObject;
+struct Asset;
+using AssetRef = Shared<const Asset>;
 struct ComponentType;
 struct PointerEvent;
 struct Look;
@@ -50,11 +52,12 @@ class Component : public Object {
   friend class Steps;
   friend class Template;
   void Follow();
+  void End();
 
   SceneObject* object_ = nullptr;
   const ComponentType* type_ = nullptr;
   int order_ = 0;  // of starting, among those that start together
-  bool enabled_ = true, created_ = false, shown_ = false, started_ = false, has_routines_ = false;
+  bool enabled_ = true, created_ = false, shown_ = false, started_ = false, has_routines_ = false, leaving_ = false;
   std::uint8_t listed_ = 0;
 };
 
@@ -64,6 +67,7 @@ struct CallArgument {
   float value = 0;
   std::string text = {};
   const PointerEvent* pointer = nullptr;
+  bool none = false;  // the caller has nothing to say
 
   template <class T>
   T As() const {
@@ -106,6 +110,7 @@ class SceneObject : public Object {
   void Destroy();  // references are empty at once, the memory lasts until the frame ends
 
   Component& Add(const ComponentType& type);
+  void Remove(Component& component);  // as if it was destroyed with its object; a rectangle stays
   template <class T>
   T& Add();
   template <class T>
@@ -137,7 +142,7 @@ class SceneObject : public Object {
   Rectangle* rectangle() const { return rectangle_; }
 
   // Calls an operation of this object, or of the nearest above that has it. False when none has.
-  bool Call(std::string_view operation, const CallArgument& argument = {});
+  bool Call(std::string_view operation, const CallArgument& argument = {.none = true});
 
   std::string name;
   // From the parent's pivot; a rectangle's from its anchors, y upwards.
@@ -189,6 +194,7 @@ class Description {
   virtual void Field(std::string_view, double&) {}
   virtual void Field(std::string_view, bool&) {}
   virtual void Field(std::string_view, std::string&) {}
+  virtual void Field(std::string_view, AssetRef&) {}  // text names it by its path
   // A record, the items of a list, and the members of an object with their keys. The count is for writing.
   virtual void Record(std::string_view, Callback<Description&>) {}
   virtual void Each(std::string_view, size_t, Callback<Description&>) {}
@@ -282,12 +288,22 @@ class Description {
     if (Component* found = Part(name, typeid(T), get)) part = static_cast<T*>(found);
   }
 
+  // Given the operation's name twice, each takes the overload that it can call. The first is for those that exist with
+  // and without an argument: it depends on whether the caller has one.
+  template <class T, class Base, class R, class S, class A>
+  void Call(std::string_view name, T& self, R (Base::*plain)(), S (Base::*operation)(A), int) {
+    auto* argument = Takes(name);
+    if (argument && argument->none)
+      (self.*plain)();
+    else if (argument)
+      (self.*operation)(argument->As<std::remove_cvref_t<A>>());
+  }
   template <class T, class Base, class R>
-  void Call(std::string_view name, T& self, R (Base::*operation)()) {
+  void Call(std::string_view name, T& self, R (Base::*operation)(), R (Base::*)(), long) {
     if (Takes(name)) (self.*operation)();
   }
   template <class T, class Base, class R, class A>
-  void Call(std::string_view name, T& self, R (Base::*operation)(A)) {
+  void Call(std::string_view name, T& self, R (Base::*operation)(A), R (Base::*)(A), long) {
     if (auto* argument = Takes(name)) (self.*operation)(argument->As<std::remove_cvref_t<A>>());
   }
   bool called() const { return !argument_; }
@@ -390,7 +406,9 @@ consteval int MemberCount() {
 #define DESCRIBE_FIELD(f) description.Field(#f, self.f);
 #define DESCRIBE_OPTIONAL(f) \
   if (description.Has(#f)) description.Field(#f, self.f);
-#define DESCRIBE_CALL(c) description.Call(#c, self, &std::remove_reference_t<decltype(self)>::c);
+#define DESCRIBE_CALL(c) \
+  description.Call(      \
+      #c, self, &std::remove_reference_t<decltype(self)>::c, &std::remove_reference_t<decltype(self)>::c, 0);
 #define FIELDS(...) EACH(DESCRIBE_FIELD, __VA_ARGS__)       // about 40 in one list
 #define OPTIONAL(...) EACH(DESCRIBE_OPTIONAL, __VA_ARGS__)  // parts that stay empty when the template lacks them
 #define CALLS(...) EACH(DESCRIBE_CALL, __VA_ARGS__)         // operations that templates and animations name

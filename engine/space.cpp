@@ -166,6 +166,11 @@ void SetWorldPlacement(SceneObject& object, const Placement& placement) {
   SetWorldPosition(object, placement.position);
 }
 
+void Center(SceneObject& object) {
+  object.position = object.rotation = Vector3();
+  object.scale = Vector3{1, 1, 1};
+}
+
 void LookAt(SceneObject& object, const Vector3& point) {
   if (!Near(point, WorldPosition(object))) SetWorldTurn(object, Quaternion::Looking(point - WorldPosition(object)));
 }

@@ -65,6 +65,7 @@ Vector3 WorldPoint(const SceneObject& object, const Vector3& local);  // local: 
 Vector3 LocalPoint(const SceneObject& object, const Vector3& world);
 inline Vector3 WorldPosition(const SceneObject& object) { return WorldPoint(object, {}); }
 void SetWorldPosition(SceneObject& object, const Vector3& position);
+void Center(SceneObject& object);  // at its parent's pivot or its own anchors, unturned and in full size
 void LookAt(SceneObject& object, const Vector3& point);
 Vector3 Forward(const SceneObject& object);
 Vector3 Up(const SceneObject& object);

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 #include <simdjson.h>
 
+#include "engine/assets.h"
 #include "engine/engine.h"
 
 RECORD(engine::Vector2, x, y)
@@ -41,6 +42,14 @@ class Reader : public Description {
   }
   void Field(std::string_view name, std::string& value) override {
     Read(name, [&](const Json& given) { value = std::string_view(given.get_string()); });
+  }
+  // One that is missing leaves a thing out, and nothing else.
+  void Field(std::string_view name, AssetRef& asset) override {
+    Read(name, [&](const Json& given) {
+      const std::string_view path = given.get_string();
+      asset = FindAsset(path);
+      if (!asset && !path.empty()) Report(fmt::format("{}: there is no asset {}", name, path));
+    });
   }
   size_t items() override { return value_.is_array() ? value_.get_array().value_unsafe().size() : 0; }
   void Field(std::string_view name, List<int>& items) override {
@@ -163,6 +172,7 @@ class Binder : public Reader {
   void Field(std::string_view name, double& value) override { Note(name), Reader::Field(name, value); }
   void Field(std::string_view name, bool& value) override { Note(name), Reader::Field(name, value); }
   void Field(std::string_view name, std::string& value) override { Note(name), Reader::Field(name, value); }
+  void Field(std::string_view name, AssetRef& asset) override { Note(name), Reader::Field(name, asset); }
   void Field(std::string_view name, List<int>& items) override { Note(name), Reader::Field(name, items); }
   void Record(std::string_view name, Callback<Description&> read) override { Note(name), Reader::Record(name, read); }
   void Each(std::string_view name, size_t count, Callback<Description&> read) override {
@@ -339,6 +349,7 @@ class Writer : public Description {
   }
   void Field(std::string_view name, bool& value) override { Name(name), out_ += value ? "true" : "false"; }
   void Field(std::string_view name, std::string& value) override { Name(name), Quote(value); }
+  void Field(std::string_view name, AssetRef& asset) override { Name(name), Quote(asset ? asset->path : ""); }
   void Record(std::string_view name, Callback<Description&> write) override {
     Name(name), out_ += '{';
     Writer members(out_, indented_, depth_ + 1);

@@ -89,10 +89,8 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
 void AttendanceCheckUI::PlayChangeEffect() {
   if (!EffectObject) return ProcessNextAttendanceCheckUI();
   if (!ChangeEffect) {
-    ChangeEffect = ResourceManager::Instance().InstantiatePrefab(PrefabConstData::GetPrefab("MazeTransition"), nullptr);
-    ChangeEffect->SetParent(*EffectObject);
-    ChangeEffect->position = ChangeEffect->rotation = Vector3{};
-    ChangeEffect->scale = Vector3{1, 1, 1};
+    ChangeEffect =
+        ResourceManager::Instance().InstantiateAtCenter(PrefabConstData::GetPrefab("MazeTransition"), *EffectObject);
     transition_ = ChangeEffect->GetInChildren<ScreenTransition>();
     transition_completed_ = {this, [this] { OnCompleteTransition(); }};
     if (transition_) transition_->Completed.Add(transition_completed_);

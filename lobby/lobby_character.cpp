@@ -45,8 +45,7 @@ Ref<SceneObject> LobbyCharacter::BagOf(int slot_index) {
   const auto image = info && info->Id != 0 ? TBL::ITEMIMAGEDATA_TABLE::FindById(info->Id) : nullptr;
   if (!image) return nullptr;
   Ref<SceneObject>& bag = LobbyCardPackPrefabDic[image->CardPack_Lobby];
-  if (!bag) bag = ResourceManager::Instance().InstantiatePrefab(image->CardPack_Lobby, &*CardPackBoxDummy);
-  if (bag) bag->position = Vector3();
+  if (!bag) bag = ResourceManager::Instance().InstantiateAtCenter(image->CardPack_Lobby, *CardPackBoxDummy);
   return bag;
 }
 

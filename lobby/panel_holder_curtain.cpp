@@ -102,10 +102,8 @@ void PanelHolder::ShowMatchingWaitUI(BattleZoneType MatchingBattleZoneType) {
   const bool kept = bool(MatchingWaitObject);
   if (!kept) {
     if (!PrefabConstData::IsExistPrefabInfo("Matching_NEW")) return;
-    MatchingWaitObject = ResourceManager::Instance().InstantiatePrefab(
-        PrefabConstData::GetPrefab("Matching_NEW"), &*LobbyEtcEffectObject);
-    MatchingWaitObject->position = MatchingWaitObject->rotation = Vector3();
-    MatchingWaitObject->scale = Vector3{1, 1, 1};
+    MatchingWaitObject = ResourceManager::Instance().InstantiateAtCenter(
+        PrefabConstData::GetPrefab("Matching_NEW"), *LobbyEtcEffectObject);
   }
   MatchingUI& waiting = *MatchingWaitObject->Get<MatchingUI>();
   waiting.CurrentMatchingBattleZoneType = MatchingBattleZoneType;

@@ -185,19 +185,12 @@ void PanelHolder::SeasonPassUpdate() {
 
 // ---- the avatar --------------------------------------------------------------------------------
 
-static void PlaceAtCenter(SceneObject& object) {
-  object.position = object.rotation = Vector3();
-  object.scale = Vector3{1, 1, 1};
-}
-
 // The one that stood there is removed by whoever changes the avatar.
 void PanelHolder::SetLobbyAvatar(int AvatarID) {
   const auto avatar = TBL::AVATARINFODATA_TABLE::FindById(AvatarID);
   if (!avatar) return;
-  const Ref<SceneObject> made = ResourceManager::Instance().InstantiatePrefab(avatar->AVTLobbyPrefab, &*CharacterPos);
-  if (!made) return;
-  LobbyCharacter = made;
-  PlaceAtCenter(*made);
+  if (const auto made = ResourceManager::Instance().InstantiateAtCenter(avatar->AVTLobbyPrefab, *CharacterPos))
+    LobbyCharacter = made;
 }
 
 void PanelHolder::SetLobbyAvatarEffect(int Class, bool IsClassLevelUp) {
@@ -206,10 +199,9 @@ void PanelHolder::SetLobbyAvatarEffect(int Class, bool IsClassLevelUp) {
   const std::string name = StringUtil::Format("Avatar_Class_{0:D2}", Class);
   if (!PrefabConstData::IsExistPrefabInfo(name)) return;
   const Ref<SceneObject> made =
-      ResourceManager::Instance().InstantiatePrefab(PrefabConstData::GetPrefab(name), &*AvatarEffectPos);
+      ResourceManager::Instance().InstantiateAtCenter(PrefabConstData::GetPrefab(name), *AvatarEffectPos);
   if (!made) return;
   LobbyAvatarEffect = made;
-  PlaceAtCenter(*made);
   made->Get<LobbyClassEffect>()->ShowChangeEffect = IsClassLevelUp;
 }
 

@@ -23,8 +23,7 @@ void PopupManager::Init_PopupManager() {
     const Ref<SceneObject> made = SystemDef::MakeBuiltIn("UI/Ticker", TickerTransform);
     if (!made) return;
     made->SetActive(false);
-    made->position = Vector3();
-    made->scale = Vector3{1, 1, 1};
+    engine::Center(*made);
     TickerList.push_back(made->Get<Ticker>());
   }
 }

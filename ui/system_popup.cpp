@@ -10,10 +10,8 @@ void SystemPopup::ShowPopup(const std::string& text, Action<> callback) {
 }
 
 void SystemPopup::InitPopup(const std::string& text) {
-  object().rotation = Vector3();
   SystemText->text = text;
-  object().position = Vector3();
-  object().scale = Vector3{1, 1, 1};
+  engine::Center(object());
 }
 
 void SystemPopup::ActiveFalse() {

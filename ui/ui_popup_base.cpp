@@ -72,8 +72,7 @@ void UIPopupBase::OnClick_Button(POPUP_BUTTON_CLICK_TYPE click_type) {
 
 void UIPopupBase::SetCanvas(Canvas& canvas) {
   object().SetParent(canvas.object());
-  object().position = Vector3();
-  object().scale = Vector3{1, 1, 1};
+  engine::Center(object());
 }
 
 void UIPopupBase::FitScreen() {

@@ -1,8 +1,7 @@
 #include "battle/obj_list_pool.h"
 #include "tests/support.h"
 
-static engine::AssetRef Plain() {
-  static const std::string text = R"({"name": "Spark"})";
+static engine::AssetRef Plain(std::string_view text = R"({"name": "Spark"})") {
   auto asset = std::make_shared<engine::Asset>();
   asset->path = "Effect/Spark";
   asset->bytes = text;
@@ -41,6 +40,30 @@ TEST_F(ObjectPool, WhatComesBackFirstGoesOutFirst) {
   taken[2]->ReturnObj();
   EXPECT_EQ(pool.GetObj(0), taken[0]);
   EXPECT_EQ(pool.GetObj(0), taken[2]);
+}
+
+// Asks its pool for something while it is made.
+struct Asking : ManagedPrefab {
+  Ref<ObjListPool> asked;
+  void PreLoad() override { asked = ListPool; }
+};
+COMPONENT(Asking, ManagedPrefab) {}
+
+TEST(ObjectPools, AnObjectKnowsItsPoolFromTheStart) {
+  const tests::Scene scene;
+  auto& pool = scene->Add<ObjListPool>();
+  pool.InitList(Plain(R"({"name": "Spark", "components": {"Asking": {}}})"), true);
+  EXPECT_EQ(pool.ObjList[0].As<Asking>()->asked, &pool);
+}
+
+TEST_F(ObjectPool, DoesWithoutWhatWasDestroyed) {
+  pool.PreLoadEnd();
+  const Ref<ManagedPrefab> first = pool.GetObj(0), second = pool.GetObj(0);
+  first->object().Destroy();
+  pool.Reset();
+  EXPECT_FALSE(second->object().active());
+  EXPECT_EQ(pool.GetObj(0), second);
+  EXPECT_TRUE(pool.GetObj(0));
 }
 
 TEST_F(ObjectPool, AnObjectOutlivesItsPool) {

@@ -121,6 +121,30 @@ TEST_F(AnimatorTest, PlaysFromATimeWithEventsOfItsOwn) {
   EXPECT_EQ(Said(), "IDLE > > IDLE ");
 }
 
+TEST_F(AnimatorTest, LeavesAloneWhatItHasNoKeysFor) {
+  SceneObject& body = scene.At("body");
+  Frames(1);
+  animator.Play("ATTACK");  // turns it and makes it larger
+  body.position = Vector3{7, 0, 0};
+  Frames(2);
+  EXPECT_EQ(body.position, (Vector3{7, 0, 0}));
+  EXPECT_NE(body.rotation, (Vector3{0, 0, 5}));
+  animator.Play("IDLE");
+  Frames(2);
+  EXPECT_EQ(body.position, (Vector3{7, 8, 0})) << "its keys count from where it stands";
+  EXPECT_EQ(body.rotation, (Vector3{0, 0, 5}));
+}
+
+TEST_F(AnimatorTest, ACopyMovesLikeIt) {
+  SceneObject& copy = engine::Instantiate(*scene, SceneObject::Root());
+  copy.Get<Animator>()->Play("ATTACK");
+  Frames(5);
+  EXPECT_NEAR(copy.Find("body")->rotation->z, 50, 0.01);
+  EXPECT_NEAR(copy.Find("body")->scale->x, -1.5, 0.01);
+  EXPECT_TRUE(copy.Find("sword")->active());
+  copy.Destroy();
+}
+
 TEST_F(AnimatorTest, HidingItBeginsAnew) {
   animator.SetBool("OnSkill", true);
   Frames(3);

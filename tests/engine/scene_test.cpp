@@ -1,3 +1,4 @@
+#include "engine/control.h"
 #include "tests/support.h"
 
 using engine::Instantiate, engine::Template;
@@ -23,6 +24,8 @@ struct Recorder : Component {
   void OnLateFrame() override { Note("late"); }
   void OnHidden() override { Note("hidden"); }
   void OnDestroyed() override { Note("destroyed"); }
+  void OnQuit() override { Note("quit"); }
+  void OnClick() { Note("click"); }
   void OnClick(int value) { Note("click " + std::to_string(value)); }
   Routine Wait(float seconds, Action<> then) {
     co_await Seconds{seconds};
@@ -142,8 +145,25 @@ TEST_F(SceneTest, AnOperationIsCalledByNameOnTheNearestThatHasIt) {
   Calls();
   EXPECT_TRUE(scene.At("b").Call("OnClick", {.number = 3}));
   EXPECT_EQ(scene->Get<Recorder>()->other, &scene.At("b"));
-  EXPECT_NE(Calls().find("click 3"), std::string::npos);
+  engine::Operation("OnClick(4)").Call(scene.At("b"));
+  engine::Operation("OnClick()").Call(scene.At("b"), {.number = 5});
+  EXPECT_TRUE(scene->Call("OnClick"));
+  EXPECT_EQ(Calls(), "b click 3; b click 4; b click; a click; ");
   EXPECT_FALSE(scene.At("b").Call("OnPress"));
+}
+
+TEST_F(SceneTest, AComponentCanBeTakenOff) {
+  Scene scene(Pair);
+  Frames(1, 0.001f);
+  Calls();
+  const Ref<Recorder> gone = scene->Get<Recorder>();
+  const Ref<Running> waiting = gone->StartRoutine(gone->Wait(1, {}));
+  scene->Remove(*gone);
+  EXPECT_EQ(Calls(), "a hidden; a destroyed; ");
+  EXPECT_FALSE(gone || waiting || scene->Get<Recorder>());
+  Frames(2, 0.001f);
+  engine::Steps::Run(engine::Steps::Quit, &Component::OnQuit);
+  EXPECT_EQ(Calls(), "b frame; b late; b frame; b late; b quit; ");
 }
 
 TEST_F(SceneTest, ACopyHoldsWhatTheOriginalHoldsNow) {

@@ -96,11 +96,13 @@ void RunWindow() {
   using Clock = std::chrono::steady_clock;
   constexpr float Longest = 1;  // after the machine slept, the game goes on where it was
   auto before = Clock::now();
+  int scenes = engine::Scenes::opened;
   while (!engine::Device::quits) {
     const auto now = Clock::now();
     engine::Window::ReadInput();
     engine::RunFrame(std::min(std::chrono::duration<float>(now - std::exchange(before, now)).count(), Longest));
     engine::Window::Show();
+    if (std::exchange(scenes, engine::Scenes::opened) != scenes) before = Clock::now();  // loading takes no game time
     std::this_thread::sleep_until(
         now + std::chrono::nanoseconds(1'000'000'000 / std::clamp(engine::Device::frame_rate, 1, 1000)));
   }

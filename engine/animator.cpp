@@ -113,7 +113,7 @@ void Animator::Play(std::string_view name, float seconds) {
 void Animator::Tell(void (StateBehaviour::*call)(Animator&)) {
   const AnimatorState* state = states.Find(state_);
   if (!state || state->behaviour.empty()) return;
-  const SceneObject* listener = object().Find(state->behaviour);
+  const SceneObject* listener = state->behaviour == "." ? &object() : object().Find(state->behaviour);
   if (!listener) return Report(fmt::format("{} has no {}", object().name, state->behaviour));
   for (size_t i = 0; i < listener->components().size(); ++i)
     if (auto* one = dynamic_cast<StateBehaviour*>(listener->components()[i].get()))
@@ -140,8 +140,8 @@ void Animator::OnAnimate() {
   const int entered = entries_;
   const AnimatorState& state = *states.Find(state_);
   const Parameter* factor = Find(state.speedFrom, Kind::Float);
-  const float elapsed = Clock::delta * std::max(state.speed * (factor ? factor->value : 1), 0.f);
-  const bool ended = player_.Advance(elapsed, [this](const AnimationEvent& event) { Call(event); });
+  const float seconds = elapsed() * std::max(state.speed * (factor ? factor->value : 1), 0.f);
+  const bool ended = player_.Advance(seconds, [this](const AnimationEvent& event) { Call(event); });
   if (entered != entries_) return;
   if (const Transition* next = Next(ended)) Play(next->to);
 }

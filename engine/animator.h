@@ -26,7 +26,7 @@ struct AnimatorState {
   std::string animation;  // none: the one with the state's own name
   float speed = 1;
   std::string speedFrom;  // a float parameter that multiplies the speed
-  std::string behaviour;  // path of the object whose components hear of the state
+  std::string behaviour;  // path of the object whose components hear of the state; "." is its own
   List<Transition> next;
 };
 

@@ -159,14 +159,15 @@ float Painter::scale() const {
          depth;
 }
 
-void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Texture* texture) {
+void Painter::Draw(
+    std::span<const Corner> corners, const Color& color, SDL_Texture* texture, const Vector3& place) {
   const auto byte = [](float part) { return static_cast<std::uint8_t>(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
   static std::vector<Vertex>& projected = *new std::vector<Vertex>;
   projected.clear();
   const Color& seen = shadow_ ? *shadow_ : color;
   const float alpha = look_.alpha * seen.a * (shadow_ ? color.a : 1) * (glow_ > 0 ? std::min(glow_, 1.f) : 1);
   for (const Corner& corner : corners) {
-    const Vector3 point = look_.at * Vector3{corner.at.x, corner.at.y, 0};
+    const Vector3 point = look_.at * Vector3{place.x + corner.at.x, place.y + corner.at.y, place.z};
     if (point.z <= 0) return;  // behind the camera
     projected.push_back({{point.x / point.z, point.y / point.z}, byte(seen.r * look_.shade), byte(seen.g * look_.shade),
         byte(seen.b * look_.shade), byte(alpha * corner.alpha), corner.from});

@@ -53,7 +53,9 @@ class Painter {
 
   // Areas are in the object's units. One without a texture is filled with the colour.
   void Draw(const Rect& area, const Color& color, SDL_Texture* texture = nullptr, const Cut& cut = {});
-  void Draw(std::span<const Corner> corners, const Color& color, SDL_Texture* texture = nullptr);  // convex
+  // Convex, and counted from a place that may lie before or behind the object.
+  void Draw(std::span<const Corner> corners, const Color& color, SDL_Texture* texture = nullptr,
+      const Vector3& place = {});
   // A piece of a line without tags, from the start of its baseline.
   void Write(std::string_view text, Vector2 start, float size, bool bold, const Color& color, float outline = 0);
 

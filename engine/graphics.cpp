@@ -37,9 +37,8 @@ const Canvas& Canvas::Top() const {
 
 void Canvas::OnShown() {
   if (!object().rectangle()) object().Add<Rectangle>();
-  if (&Top() != this) return;
   shown_canvases.push_back(this), order_known = false;
-  Place();
+  if (&Top() == this) Place();
 }
 
 void Canvas::OnHidden() { std::erase(shown_canvases, this), order_known = false; }
@@ -74,7 +73,8 @@ void PlaceCanvases() {
   static unsigned placed = picture_changes - 1;
   static Vector2 screen;
   if (placed == picture_changes && screen == Device::screen) return;
-  for (Canvas* canvas : shown_canvases) canvas->Place();
+  for (Canvas* canvas : shown_canvases)
+    if (&canvas->Top() == canvas) canvas->Place();
   placed = picture_changes, screen = Device::screen;
 }
 
@@ -100,6 +100,7 @@ const std::vector<Canvas*>& Canvas::InOrder() {
   at = picture_changes;
   std::vector<std::pair<Place, Canvas*>> places;
   for (Canvas* canvas : shown_canvases) {
+    if (&canvas->Top() != canvas) continue;
     const Camera* camera = canvas->SeenBy();
     if (!camera && canvas->mode == Mode::World) continue;  // nobody looks
     const float distance = canvas->mode == Mode::World && camera ? camera->Distance(WorldPosition(canvas->object()))

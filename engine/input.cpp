@@ -42,7 +42,7 @@ SceneObject* Nearest(SceneObject* object) {
   return nullptr;
 }
 
-// All such targets of the object. An end is told to those that are hidden, too.
+// All such targets of the object. What has begun goes on, and ends, for those that are hidden, too.
 template <class Target, class Event>
 void Tell(
     Ref<SceneObject> object, void (Target::*call)(Event), std::type_identity_t<Event> event, bool hidden_too = false) {
@@ -86,7 +86,7 @@ class Pointer {
       if (grabbed_) BeginDrag();
     }
     Hover(Input::At(at));
-    if (dragging_) Tell(grabbed_, &DragTarget::OnDrag, Event());
+    if (dragging_) Tell(grabbed_, &DragTarget::OnDrag, Event(), true);
   }
 
   void Release(Vector2 at) {

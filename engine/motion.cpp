@@ -170,6 +170,7 @@ void Motion::JumpParts(bool to_end) {
 
 void Motion::Control(int direction) {
   ++orders_;
+  told_in_ = Clock::frame;
   sequence_ = nullptr;
   direction_ = static_cast<std::int8_t>(direction);
 }
@@ -315,13 +316,12 @@ void Motion::Advance(float elapsed) {
 }
 
 void RunMotions() {
-  const size_t count = all.size();  // what starts meanwhile begins with the next frame
-  for (size_t i = 0; i < count; ++i) {
+  for (size_t i = 0; i < all.size(); ++i) {
     Motion& one = *all[i];
     if (one.phase_ == Motion::Phase::Killed) continue;
     if (!one.owner_)
       one.Kill();
-    else if (one.direction_ && !one.sequence_)
+    else if (one.direction_ && !one.sequence_ && one.told_in_ != Clock::frame)
       Guarded([&] { one.Advance(Clock::delta); });
   }
   std::erase_if(all, [](const auto& one) { return one->phase_ == Motion::Phase::Killed; });

@@ -55,7 +55,7 @@ void Particles::Advance(float seconds) {
   });
 }
 
-void Particles::OnAnimate() { Step(Clock::delta); }
+void Particles::OnAnimate() { Step(elapsed()); }
 void Particles::OnShown() {
   if (playWhenShown) Begin();
 }
@@ -146,10 +146,10 @@ void Particles::OnDraw(Painter& painter) {
     std::array<Corner, 4> corners{{{{-width, -height}, {0, 1}}, {{-width, height}, {0, 0}}, {{width, height}, {1, 0}},
         {{width, -height}, {1, 1}}}};
     for (Corner& corner : corners) {
-      const Vector3 at = centre + turn * Vector3{corner.at.x, corner.at.y, 0};
+      const Vector3 at = turn * Vector3{corner.at.x, corner.at.y, 0};
       corner.at = {at.x, at.y};
     }
-    painter.Draw(corners, *color * Over(colors, age, Color()), texture);
+    painter.Draw(corners, *color * Over(colors, age, Color()), texture, centre);
   }
 }
 

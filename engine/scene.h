@@ -30,6 +30,8 @@ class Component : public Object {
   void SetEnabled(bool enabled);
   bool enabled() const { return enabled_; }
   bool shown() const { return shown_; }
+  // Game seconds in which it moves by itself in this frame: none in the one in which it appeared.
+  float elapsed() const { return appeared_ == Clock::frame ? 0 : Clock::delta; }
 
   virtual void OnCreated() {}    // once, before it first shows; the parts it names are there
   virtual void OnShown() {}      // each time it appears in the scene
@@ -59,6 +61,7 @@ class Component : public Object {
   int order_ = 0;  // of starting, among those that start together
   bool enabled_ = true, created_ = false, shown_ = false, started_ = false, has_routines_ = false, leaving_ = false;
   std::uint8_t listed_ = 0;
+  int appeared_ = -1;  // the frame in which it was shown
 };
 
 // What a template or an animation event hands to the operation that it calls by name.

@@ -27,6 +27,7 @@ void Open(const Asset& asset, bool additive) {
   static SceneObject& backstage = *new SceneObject("backstage");  // where nothing is shown, so that no step runs yet
   SceneObject& made = asset.AsTemplate().Instantiate(backstage);
   made.name = asset.name();
+  ++Scenes::opened;
   std::vector<Ref<SceneObject>> old;
   if (!additive) old = std::exchange(scenes, {});
   scenes.push_back(&made);

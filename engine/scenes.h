@@ -25,6 +25,7 @@ class Scenes {
   static List<std::string> Loaded();
   static List<std::string> BuiltIn();  // in the order of their index
   static bool CanLoad(const std::string& name);
+  static inline int opened = 0;  // counts them
 
   // Moves the object, with the top of the tree it is in, to where scene changes don't reach.
   static void Keep(SceneObject& object);

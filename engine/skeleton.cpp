@@ -43,7 +43,7 @@ void Skeleton::SetToSetupPose() { player_.Rest(); }
 
 void Skeleton::OnAnimate() {
   const std::string name = animation;  // a listener may start another one
-  const bool ended = player_.Advance(Clock::delta, [&](const AnimationEvent& event) { Happened(event.name, name); });
+  const bool ended = player_.Advance(elapsed(), [&](const AnimationEvent& event) { Happened(event.name, name); });
   if (ended && std::exchange(playing_, false)) Completed(name);
 }
 

@@ -1,6 +1,7 @@
 #include "engine/camera.h"
 #include "engine/device.h"
 #include "engine/graphics.h"
+#include "engine/particles.h"
 #include "engine/window.h"
 #include "tests/support.h"
 
@@ -86,6 +87,16 @@ TEST_F(DrawTest, CanvasesLieOverEachOtherBySorting) {
   EXPECT_EQ(At({{30, 30}, {12, 12}, {30, 56}}), "rrg");
 }
 
+TEST_F(DrawTest, ACanvasCanMoveIntoAnotherAndOut) {
+  Scene page(Square), effect(Square);
+  Canvas *outer = page->Get<Canvas>(), *inner = effect->Get<Canvas>();
+  effect->SetParent(page.At("outer"));
+  EXPECT_EQ(Canvas::InOrder(), std::vector{outer});
+  Frames(1);
+  effect->SetParent(SceneObject::Root());
+  EXPECT_EQ(Canvas::InOrder(), (std::vector{outer, inner}));
+}
+
 TEST_F(DrawTest, ACaptureShowsTheScreenUntilItHasDissolved) {
   Scene scene(Square);
   Frames(1);
@@ -129,6 +140,17 @@ TEST_F(DrawTest, SpritesStandInTheWorld) {
   EXPECT_EQ(At(places), "rbgb");
   scene.At("red").rotation = Vector3{0, 180, 0}, scene.At("eye").rotation = Vector3{0, 180, 0};
   EXPECT_EQ(At(places), "bbgb");  // what lies behind is not seen
+}
+
+TEST_F(DrawTest, ParticlesAreSeenWhereTheyAre) {
+  Scene scene(R"({"name": "world", "children": [
+    {"name": "eye", "position": {"z": -10}, "components": {"Camera": {"fieldOfView": 90}}},
+    {"name": "soul", "components": {"Canvas": {"mode": 2}, "Particles": {"playWhenShown": false, "speed": [0], "size": [6],
+      "color": {"r": 1, "g": 0, "b": 0}}}}]})");
+  auto& particles = *scene.At("soul").Get<engine::Particles>();
+  particles.Emit(1);
+  particles.live().at(0).position = {10, 0, 10};  // as far again: half as far from the middle, and half as large
+  EXPECT_EQ(At({{30, 30}, {45, 30}, {51, 30}}), "krk");
 }
 
 TEST(Projection, PointsComeBackFromTheScreen) {

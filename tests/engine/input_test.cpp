@@ -165,10 +165,12 @@ TEST_F(InputTest, WhoBeganHearsTheEnd) {
   Frames(1);
   EXPECT_EQ(Heard(), "card enter; card selected; card press; card begin 20; card exit; card drag 20; ");
   card.SetActive(false);
-  Frames(3);
-  Input::Release(On(card) + Vector2{20, 0});
   Frames(1);
-  EXPECT_EQ(Heard(), "card left; card release; card end 0; ");
+  Input::Move(On(card) + Vector2{30, 0});
+  Frames(3);
+  Input::Release(On(card) + Vector2{30, 0});
+  Frames(1);
+  EXPECT_EQ(Heard(), "card left; card drag 10; card release; card end 0; ");
 
   card.SetActive(true);
   Input::Press(On(card));

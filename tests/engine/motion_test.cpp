@@ -77,6 +77,27 @@ TEST_F(MotionTest, PlaysAndSaysSo) {
   }
 }
 
+// Moves itself, and shows a figure, in a frame that lasts as long as loading does.
+struct Opening : Component {
+  void OnStart() override {
+    Motion::X(object(), 8, 0.4f).Eased(Ease::Linear);
+    object().Find("figure")->SetActive(true);
+  }
+};
+COMPONENT(Opening, Component) {}
+
+TEST(Motions, BeginWithTheFrameAfterTheyWereMade) {
+  Scene scene(R"({"name": "page", "components": {"Opening": {}}, "children": [{"name": "figure", "active": false,
+      "components": {"Skeleton": {"animation": "rise", "animations": {"rise": {"ease": 1, "parts": {".": {"position":
+          [[0, 0], [1, 10]]}}}}}}}]})");
+  Frames(1, 5);
+  EXPECT_EQ(scene->position->x, 0);
+  EXPECT_EQ(scene.At("figure").position->x, 0);
+  Frames(1);
+  EXPECT_FLOAT_EQ(scene->position->x, 2);
+  EXPECT_FLOAT_EQ(scene.At("figure").position->x, 1);
+}
+
 TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
   const auto build = [&]() -> Motion& {
     said.clear();

@@ -159,8 +159,7 @@ float Painter::scale() const {
          depth;
 }
 
-void Painter::Draw(
-    std::span<const Corner> corners, const Color& color, SDL_Texture* texture, const Vector3& place) {
+void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Texture* texture, const Vector3& place) {
   const auto byte = [](float part) { return static_cast<std::uint8_t>(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
   static std::vector<Vertex>& projected = *new std::vector<Vertex>;
   projected.clear();

@@ -54,8 +54,8 @@ class Painter {
   // Areas are in the object's units. One without a texture is filled with the colour.
   void Draw(const Rect& area, const Color& color, SDL_Texture* texture = nullptr, const Cut& cut = {});
   // Convex, and counted from a place that may lie before or behind the object.
-  void Draw(std::span<const Corner> corners, const Color& color, SDL_Texture* texture = nullptr,
-      const Vector3& place = {});
+  void Draw(
+      std::span<const Corner> corners, const Color& color, SDL_Texture* texture = nullptr, const Vector3& place = {});
   // A piece of a line without tags, from the start of its baseline.
   void Write(std::string_view text, Vector2 start, float size, bool bold, const Color& color, float outline = 0);
 

@@ -17,8 +17,8 @@ struct PointerEvent {
 
 // What a component adds to its bases to hear of the pointer. An event goes to the topmost touchable graphic below the
 // pointer, or else to the nearest object above it that has such a target; all such targets of that object hear it.
-// Who was pressed, dragged or entered hears the end of it, even when it was hidden or disabled meanwhile; a drag goes on
-// being heard, too.
+// Who was pressed, dragged or entered hears the end of it, even when it was hidden or disabled meanwhile; a drag goes
+// on being heard, too.
 class PointerTarget {
  public:
   virtual ~PointerTarget() = default;

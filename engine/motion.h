@@ -169,7 +169,7 @@ class Motion : public Object {
   LoopType loop_type_ = LoopType::Restart;
   bool auto_kill_ = true, begun_ = false;
   int told_in_ = Clock::frame;  // the frame in which it was made or told something: it moves from the next one on
-  std::uint16_t orders_ = 0;  // counts what it was told, so that it notices when a callback told it something
+  std::uint16_t orders_ = 0;    // counts what it was told, so that it notices when a callback told it something
   Motion* sequence_ = nullptr;
   std::shared_ptr<const Curve> curve_;
   std::vector<Entry> parts_;  // by their start

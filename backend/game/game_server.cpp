@@ -72,12 +72,13 @@ void GameServer::Run() {
     for (size_t i = 0; i < controllers; ++i, ++controller)
       if (next++->revents) Receive(*controller);
 
+    for (Session& one : sessions_)
+      if (one.gone) Attempt([&] { Leave(one); });
     accounts.Save();  // before anybody hears of a change
     for (Session& one : sessions_)
       if (!one.stalled && !one.connection.Flush()) one.gone = true;
-    for (Session& one : sessions_)
-      if (one.gone) Leave(one);
-    sessions_.remove_if([](const Session& one) { return one.gone; });
+    // Whoever was found gone only now leaves in the next round, which his socket begins at once.
+    sessions_.remove_if([](const Session& one) { return one.gone && !one.account; });
     controllers_.remove_if([](const Controller& one) { return one.socket < 0; });
   }
 }

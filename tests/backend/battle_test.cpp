@@ -171,6 +171,32 @@ TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
   EXPECT_EQ(anna.account->tickets[0].count, anna.account->tickets[0].most - 1);
 }
 
+// A stage waits for a player who lost his connection, and then no longer.
+TEST_F(Battles, AMazeWaitsForItsPlayer) {
+  Player anna(*this);
+  anna.Say<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
+  const auto fights = [&] {
+    const auto state = anna.Last<S2C_Battle_Zone_Change_State>();
+    return state && state->State() == BattleGameState::Play && anna.unanswered.empty();
+  };
+  ASSERT_TRUE(Until(fights));
+  const int zone = battles.Unfinished(anna.uaid());
+  battles.Leave(anna.uaid());
+  Pass(500);
+  anna.heard.clear(), anna.times.clear();
+  anna.Say<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
+  ASSERT_TRUE(Until([&] { return anna.All<S2C_Battle_Zone_Enter_Character>().size() == 2; }));
+  EXPECT_TRUE(anna.All<S2C_Battle_Zone_Enter_Character>()[0]->CharacterInfos()[0]->CreateCharacterInfo()->Monster());
+  EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->State(), BattleGameState::Play);
+
+  battles.Leave(anna.uaid());
+  Pass(599);
+  EXPECT_EQ(battles.Unfinished(anna.uaid()), zone);
+  Pass(2);
+  EXPECT_EQ(battles.Unfinished(anna.uaid()), 0);
+  EXPECT_TRUE(anna.account->mazes.empty());
+}
+
 // What duels of each kind bring, one after the other, to a player with a bonus event and four free slots for bags.
 TEST_F(Battles, EachKindOfDuelBringsItsOwn) {
   Player anna(*this);

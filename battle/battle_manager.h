@@ -282,6 +282,7 @@ class BattleManager : public Component {
   void SetBossMonsterDie();
 
  protected:
+  void ShowWaitingUnits(engine::Callback<BattleCharacter&> then);
   BattleResultType ProcessFight(float step);  // one step of all units
 
  private:
@@ -301,7 +302,6 @@ class BattleManager : public Component {
 
   Ref<BattleCharacter> Enter(const NetworkVeltrane::CharacterInfo& entry, int cell);
   void Equip(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry);
-  void ShowWaitingUnits(engine::Callback<BattleCharacter&> then);
   void PlaceMonsterCard(const BattleCharacter& unit);
   void SaveCard(const BattleCharacter& unit);
 

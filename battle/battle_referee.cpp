@@ -26,8 +26,7 @@ void BattleReferee::FillPools(const List<int>& cards) {
 
 void BattleReferee::FillPools(const S2C_Battle_Zone_Create_Character& units) {
   List<int> cards;
-  for (const auto* unit : units.CreateCharacterInfos())
-    cards.push_back(unit->CharacterCard()->BattleCard()->CardID());
+  for (const auto* unit : units.CreateCharacterInfos()) cards.push_back(unit->CharacterCard()->BattleCard()->CardID());
   FillPools(cards);
 }
 
@@ -50,6 +49,7 @@ BattleReferee& BattleReferee::Prepare(
   if (!masteries.empty()) referee.m_BattleUserInfo[0] = referee.owners_.begin()->second;  // whom monsters fear
   referee.CountPeople(units);
   referee.RecvCreateCharacter(units);
+  referee.ShowWaitingUnits([](BattleCharacter&) {});  // monsters, for whom no second list comes
   referee.BattleRoundLimitTime = limit;
   return referee;
 }

@@ -179,8 +179,8 @@ TEST_F(Battles, SoulPointsPayAndArePaid) {
   EXPECT_EQ(coop.Swap(Board(5), Hand(2)), Result::CARDEDIT_CHARACTER_MAX_COUNT);  // one more in every third round
 }
 
-// Computers, with all kinds of cards, bring each duel to its end.
-TEST_F(Battles, ComputersFinishTheirDuels) {
+// Computers, with all kinds of cards, bring each battle to its end.
+TEST_F(Battles, ComputersFinishTheirBattles) {
   struct : backend::ZoneHost {
     void Deliver(int, const Packet&) override {}
     backend::Winnings Credit(backend::BattleZone&, const ZonePlayer&) override { return {}; }
@@ -193,4 +193,12 @@ TEST_F(Battles, ComputersFinishTheirDuels) {
     while (!zone.IsOver()) schedule.DoNext();
     EXPECT_EQ(std::min(zone.players[0].life, zone.players[1].life), 0) << i;
   }
+
+  // Newcomers, whom monsters stop well before the last round.
+  backend::CoopZone coop(2, BattleZoneType::Coop_Matching, 11, 100,
+      {backend::ComputerOf(*rows[0]), backend::ComputerOf(*rows[1])}, schedule, host);
+  coop.Open();
+  while (!coop.IsOver()) schedule.DoNext();
+  EXPECT_EQ(coop.winner, BattleTeamType::Blue);
+  EXPECT_GT(coop.round(), 3);
 }

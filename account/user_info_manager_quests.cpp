@@ -7,17 +7,6 @@
 #include "protocol/mail_generated.h"
 #include "tables/mission_tables.h"
 
-namespace {
-
-// The first record with that value, or none.
-template <class Record, class Value>
-Shared<Record> First(const List<Shared<Record>>& records, Value Record::* member, const Value& value) {
-  const auto found = std::ranges::find_if(records, [&](const auto& record) { return (*record).*member == value; });
-  return found == records.end() ? nullptr : *found;
-}
-
-}  // namespace
-
 // ---- quests ---------------------------------------------------------------------------
 
 void UserInfoManager::SetUserQuestInfo(int id, int needPoint, List<Shared<DailyRewardInfoData>> dailyList,

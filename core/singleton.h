@@ -3,13 +3,32 @@
 
 #include "engine/engine.h"
 
+// Managers that exist. A program ends with them; a test ends them, so that the next one begins with none.
+class Singletons {
+ public:
+  static void Made(void (*reset)()) { resets_.push_back(reset); }
+  static void ResetAll() {
+    while (!resets_.empty()) {  // the last first: it may use those before it
+      const auto reset = resets_.back();
+      resets_.pop_back();
+      reset();
+    }
+  }
+
+ private:
+  static inline std::vector<void (*)()> resets_;
+};
+
 // Process-wide instance of a plain manager, made on first use. It is an engine object, so that its
 // callbacks, references and routines end with it.
 template <class T>
 class Singleton : public engine::Object {
  public:
   static T& Instance() {
-    if (!m_instance) m_instance = std::make_unique<T>();
+    if (!m_instance) {
+      m_instance = std::make_unique<T>();
+      Singletons::Made(&Reset);
+    }
     return *m_instance;
   }
   static void Reset() { engine::Bury(std::move(m_instance)); }  // whose own code may have asked for it

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/singleton.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/scenes.h"
@@ -32,6 +33,7 @@ class CSingletonMono : public Component {
 
  private:
   static T& Make() {
+    Singletons::Made(&Reset);
     const engine::AssetRef stored = engine::Resources::Load("Manager/" + Title(), engine::AssetKind::Template);
     SceneObject& made =
         stored ? stored->AsTemplate().Instantiate(SceneObject::Root()) : SceneObject::Root().AddChild(Title());

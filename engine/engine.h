@@ -21,7 +21,8 @@ inline Event<std::string>& reported = *new Event<std::string>;  // the faults th
 }  // namespace engine
 
 // The words that the game's headers use all day.
-using engine::Action, engine::CallArgument, engine::Color, engine::Component, engine::Drawn, engine::Event;
+using engine::Action, engine::CallArgument, engine::Color, engine::Component, engine::Drawn, engine::Event,
+    engine::First;
 using engine::List, engine::Members, engine::NextFrame, engine::Rectangle, engine::Ref, engine::Routine,
     engine::Running;
 using engine::SceneObject, engine::Seconds, engine::Shared, engine::Vector2, engine::Vector3;

@@ -85,6 +85,14 @@ struct List : std::vector<T> {
   decltype(auto) operator[](size_t index) const { return this->at(index); }
 };
 
+// The first of those records whose member has that value, or none: First(quests, &Quest::ID, id)
+template <class Pointer, class Member, class Value>
+Pointer First(const List<Pointer>& records, Member member, const Value& value) {
+  for (const Pointer& record : records)
+    if (std::invoke(member, *record) == value) return record;
+  return nullptr;
+}
+
 // ---- callbacks --------------------------------------------------------------
 
 // A caught fault: logged, and failing the test in which it happens unless the test expects it.

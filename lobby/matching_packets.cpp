@@ -56,15 +56,12 @@ void NetworkManager::AddBattleGameUserInfo(const BattleZoneUserInfo* record) {
     BattleGameUserInfos.push_back(std::make_shared<BattleGameUserInfo>(*record));
 }
 
-static Shared<BattleGameUserInfo> First(const List<Shared<BattleGameUserInfo>>& users, auto fits) {
-  const auto found = std::ranges::find_if(users, fits, [](const auto& user) { return user->UserUAID; });
-  return found == users.end() ? nullptr : *found;
-}
 Shared<BattleGameUserInfo> NetworkManager::GetBattleGameUserInfo(int UAID) const {
-  return First(BattleGameUserInfos, [=](int id) { return id == UAID; });
+  return First(BattleGameUserInfos, &BattleGameUserInfo::UserUAID, UAID);
 }
 Shared<BattleGameUserInfo> NetworkManager::GetAnotherUserGameUserInfo(int MyUAID) const {
-  return First(BattleGameUserInfos, [=](int id) { return id != MyUAID; });
+  const auto other = [=](const BattleGameUserInfo& user) { return user.UserUAID != MyUAID; };
+  return First(BattleGameUserInfos, other, true);
 }
 
 void NetworkManager::ResetBattleInfo() {

@@ -12,7 +12,11 @@ class FaultListener : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     engine::reported.Clear(), engine::reported.Add({[](std::string fault) { tests::Faulted(fault); }});
   }
-  void OnTestEnd(const testing::TestInfo&) override { tests::CheckFaults(); }
+  void OnTestEnd(const testing::TestInfo&) override {
+    tests::EndGame();
+    engine::Preferences::DeleteAll();
+    tests::CheckFaults();
+  }
 };
 
 }  // namespace

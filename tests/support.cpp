@@ -1,5 +1,13 @@
 #include "tests/support.h"
 
+#include "core/singleton.h"
+#include "engine/device.h"
+#include "engine/motion.h"
+#include "engine/scenes.h"
+#include "engine/services_stand_ins.h"
+#include "tables/any_table.h"
+#include "ui/page_ui.h"
+
 namespace tests {
 
 struct Expected {
@@ -21,6 +29,19 @@ void CheckFaults() {
   for (const std::string& fault : std::exchange(faults, {})) ADD_FAILURE() << "the engine caught: " << fault;
   for (const Expected& one : std::exchange(expected, {}))
     if (!one.came) ADD_FAILURE() << "no fault came: " << one.part;
+}
+
+void EndGame() {
+  engine::Scenes::Load("scene_empty");
+  for (SceneObject* kept : std::vector(SceneObject::Root().children()))
+    if (kept != &engine::Scenes::Active()) kept->Destroy();
+  Motion::KillAll();
+  PageUI::pageStack.clear();
+  Singletons::ResetAll();
+  for (const AnyTable& table : AnyTable::All()) table.clear();
+  engine::StandIns::Reset();
+  engine::Device::screen = {1080, 1920}, engine::Device::safe_area = {0, 0, 1080, 1920};
+  engine::RunFrame(0);
 }
 
 }  // namespace tests

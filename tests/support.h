@@ -11,6 +11,9 @@ void ExpectFault(const std::string& part = "");
 void Faulted(const std::string& fault);
 void CheckFaults();
 
+// As if the program had just started: no scene, no managers, no tables. Runs behind each test.
+void EndGame();
+
 inline void Frames(int count, float elapsed = 0.1f) {
   for (int i = 0; i < count; ++i) engine::RunFrame(elapsed);
 }

@@ -7,9 +7,7 @@
 #include "app/veltrane_app.h"
 #include "core/device_config_manager.h"
 #include "engine/device.h"
-#include "engine/preferences.h"
 #include "engine/services_stand_ins.h"
-#include "tables/any_table.h"
 #include "tests/content.h"
 #include "tests/net/network_fixture.h"
 
@@ -26,19 +24,9 @@ struct Account : Network {
     Network::SetUp();
     VeltraneApp::Instance().UseLanguageType = SystemLanguage::English;
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
-    engine::Preferences::DeleteAll();
     AnalyticsEventManager::Instance().EnableSendEvent = true;
     AppsFlyerManager::Instance().Initialize();
     Heard();
-  }
-  void TearDown() override {
-    UserInfoManager::Reset();
-    AnalyticsEventManager::Reset();
-    AppsFlyerManager::Reset();
-    Network::TearDown();
-    engine::StandIns::Reset();
-    for (const AnyTable& table : AnyTable::All()) table.clear();
-    VeltraneApp::Reset();
   }
 
   // The events since the last call, without the log of the service.

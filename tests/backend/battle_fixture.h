@@ -19,8 +19,8 @@ using backend::Place;
 struct Battles : testing::Test {
   class Player;
 
-  static void SetUpTestSuite() { backend::LoadTables(backend::BesideProgram("content/built_in"), ""); }
   void SetUp() override {
+    backend::LoadTables(backend::BesideProgram("content/built_in"), "");
     engine::Random::Seed(7), schedule.now = static_cast<double>(backend::StartOfDay("2026-06-01"));
   }
 

@@ -1,17 +1,11 @@
 #include "tests/journeys/program.h"
 
-#include "app/veltrane_app.h"
 #include "core/address_config.h"
 #include "core/asset_bundle_manager.h"
-#include "core/resource_manager.h"
 #include "engine/device.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
-#include "engine/motion.h"
 #include "engine/scenes.h"
-#include "tables/any_table.h"
-#include "ui/page_ui.h"
-#include "ui/popup_manager.h"
 
 namespace tests {
 
@@ -28,17 +22,8 @@ void Program::Start() {
 
 void Program::End() {
   engine::Steps::Run(engine::Steps::Quit, &Component::OnQuit);
-  engine::Scenes::Load("scene_empty");
-  for (SceneObject* kept : std::vector(SceneObject::Root().children()))
-    if (kept != &engine::Scenes::Active()) kept->Destroy();
-  Motion::KillAll();
-  PageUI::pageStack.clear();
-  PopupManager::Reset();
   AssetBundleManager::Instance().Core.Clear();
-  ResourceManager::Reset();
-  VeltraneApp::Reset();
-  for (const AnyTable& table : AnyTable::All()) table.clear();
-  engine::RunFrame(0);
+  EndGame();
   engine::Device::data_folder = usual_folder_;
 }
 

@@ -10,7 +10,6 @@
 #include "engine/input.h"
 #include "engine/scenes.h"
 #include "lobby/panel_holder.h"
-#include "tables/any_table.h"
 #include "tests/content.h"
 #include "tests/net/network_fixture.h"
 
@@ -36,16 +35,6 @@ struct Lobby : Network {
     account().m_iTrophy = 742, account().m_iClass = UserInfoManager::GetClass(742);
     account().m_level = 1;
     account().CurAvatarID = 8000100;
-  }
-  void TearDown() override {
-    engine::Scenes::Load("scene_empty");
-    Network::TearDown();
-    UserInfoManager::Reset();
-    SoundManager::Reset();
-    for (const AnyTable& table : AnyTable::All()) table.clear();
-    VeltraneApp::Reset();
-    engine::Device::screen = {1080, 1920}, engine::Device::safe_area = {0, 0, 1080, 1920};
-    Frames(1);
   }
 
   // As the scene change leaves it, when the pager has come to rest.

@@ -9,6 +9,7 @@
 #include "progression/gm_event_manager.h"
 #include "protocol/battle_zone_generated.h"
 #include "shop/shop_manager.h"
+#include "tables/any_table.h"
 #include "tests/lobby/lobby_fixture.h"
 #include "ui/red_dot.h"
 

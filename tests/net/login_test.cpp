@@ -26,7 +26,6 @@ Packet Redirected(const Peer& to, const char* token = "") {
 struct LoginTest : Network {
   void SetUp() override {
     Network::SetUp();
-    engine::Preferences::DeleteAll();
     device().SetString("FCM_TOKEN", "push");
   }
   static DeviceConfigManager& device() { return DeviceConfigManager::Instance(); }
@@ -75,7 +74,7 @@ TEST_F(LoginTest, ANewGuestIsKnownAfterARestart) {
     EXPECT_EQ(std::string(login->SSubAuthToken()), token.empty() ? "" : "sub");
     EXPECT_EQ(manager().eSocialAuthType, AuthType::Guest);
     EXPECT_EQ(manager().eRequestSocialAuthType, AuthType::None);
-    TearDown(), Network::SetUp();
+    tests::EndGame(), Network::SetUp();
   }
 }
 
@@ -102,7 +101,7 @@ TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
     EXPECT_EQ(manager().eSocialAuthType, type);
     EXPECT_EQ(manager().AccountUID, 77);
     EXPECT_EQ(manager().ReLoginState, NetworkManager::eReLoginState::None);
-    TearDown(), SetUp();
+    tests::EndGame(), SetUp();
   }
 }
 

@@ -32,14 +32,6 @@ struct Network : testing::Test {
     UIManager::Instance().NowUICanvas = UIManager::Instance().UnderCanvas;
     Frames(1);
   }
-  void TearDown() override {
-    NetworkManager::Reset();
-    SessionManager::Reset();
-    PopupManager::Instance().RemovePopupAll();
-    UIManager::Reset();
-    PopupManager::Reset();
-    Frames(1);
-  }
 
   // What the player reads in the notice on top; empty when there is none.
   static std::string Notice() {

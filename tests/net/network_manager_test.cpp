@@ -82,7 +82,7 @@ TEST_F(DispatchTest, AnotherMayHearAMessageAfterItsHandler) {
 
 TEST_F(DispatchTest, WhatArrivedBeforeARestartIsDropped) {
   Arrive({one});
-  TearDown(), SetUp();
+  tests::EndGame(), SetUp();
   EXPECT_EQ(HandledInNextFrame(), "");
   PacketHandler::Instance().RemoveAllAction();
   Arrive({one});

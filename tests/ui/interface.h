@@ -3,7 +3,6 @@
 #include "core/sound_manager.h"
 #include "engine/device.h"
 #include "engine/input.h"
-#include "tables/any_table.h"
 #include "tests/content.h"
 #include "tests/support.h"
 #include "ui/popup_manager.h"
@@ -23,15 +22,6 @@ struct Interface : testing::Test {
     ui().DownloadUI_Init();
     ui().NowUICanvas = page->Get<Canvas>();
     Frames(2, 0.02f);
-  }
-  ~Interface() override {
-    PopupManager::Instance().RemovePopupAll();
-    TooltipManager::Reset();
-    SoundManager::Reset();
-    UIManager::Reset();
-    PopupManager::Reset();
-    for (const AnyTable& table : AnyTable::All()) table.clear();
-    SetScreen({1080, 1920});
   }
 
   static UIManager& ui() { return UIManager::Instance(); }

@@ -1,0 +1,54 @@
+// Every template that the content has by name opens, lives for a moment, and leaves nothing behind.
+#include "core/json_wrapper.h"
+#include "core/prefab_const_data.h"
+#include "engine/assets.h"
+#include "tests/battle_view/battle_entry.h"
+#include "tests/lobby/lobby_fixture.h"
+
+namespace {
+
+int ObjectsBelow(const SceneObject& object) {
+  int all = 1;
+  for (const SceneObject* child : object.children()) all += ObjectsBelow(*child);
+  return all;
+}
+
+void OpenTwice(const std::string& name, bool pools_grow) {
+  SCOPED_TRACE(name);
+  int before = 0;
+  for (const bool again : {false, true}) {  // the first may have made a manager, which stays
+    const Ref<SceneObject> stand = &SceneObject::Root().AddChild("stand");
+    stand->Add<Canvas>();
+    const Ref<SceneObject> made = PrefabConstData::GetInstancePrefab(name);
+    ASSERT_TRUE(made);
+    made->SetParent(*stand);
+    made->SetActive(true);
+    tests::Frames(3);
+    if (made) made->Destroy();
+    if (stand) stand->Destroy();
+    tests::Frames(1);
+    const int left = ObjectsBelow(SceneObject::Root());
+    if (again && !pools_grow) EXPECT_LE(left, before);
+    before = left;
+  }
+}
+
+struct Templates : tests::Lobby, testing::WithParamInterface<Vector2> {};
+
+TEST_P(Templates, OpenAndLeaveNothingBehind) {
+  engine::Device::screen = GetParam(), engine::Device::safe_area = {0, 0, GetParam().x, GetParam().y};
+  const auto names = JsonWrapper::FromJson<Members<std::string>>(
+      engine::FindAsset("PREFAB_CONST_DATA", engine::AssetKind::Text)->bytes);
+  ASSERT_FALSE(names.empty());
+  const auto of_battles = [](const auto& entry) { return entry.second.starts_with("Battle/"); };
+  Open();
+  for (const auto& entry : names)
+    if (!of_battles(entry)) OpenTwice(entry.first, false);
+  tests::EnterBattle(BattleZoneType::PVP_Matching);
+  for (const auto& entry : names)
+    if (of_battles(entry)) OpenTwice(entry.first, true);
+}
+
+INSTANTIATE_TEST_SUITE_P(Sizes, Templates, testing::Values(Vector2{1080, 2340}, Vector2{1536, 2048}));
+
+}  // namespace

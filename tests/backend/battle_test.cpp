@@ -1,5 +1,6 @@
 #include "backend/game/battle_rewards.h"
 #include "backend/game/duel_zone.h"
+#include "backend/game/progress.h"
 #include "tests/backend/battle_fixture.h"
 
 using namespace tests;
@@ -235,4 +236,20 @@ TEST_F(Battles, EachKindOfDuelBringsItsOwn) {
   EXPECT_EQ(backend::NextTrial(account, 1)->EventAI_ID, first);
   fight(BattleZoneType::AIEventMode, true);
   EXPECT_EQ(backend::NextTrial(account, 1)->EventAI_ID, first + 1);
+}
+
+TEST_F(Battles, TrophiesAndPointsAreFollowed) {
+  constexpr int Points = 13, Tier = 205, BoxPoints = 206;
+  backend::Account account;
+  const int first = TBL::SEASONPASSDATA_TABLE::FindById(0)->SeasonPassPoint;
+  account.items = {{Points, first + 1}, {Trophy, TBL::CLASSDATA_TABLE::FindById(3)->Trophy}};
+  FollowGains(account, nullptr);
+  EXPECT_EQ(account.Count(Tier), 1);
+  EXPECT_EQ(account.Count(Points), 1);
+  EXPECT_EQ(account.player_class, 3);
+  account.items = {{Points, 70}, {Tier, TBL::SEASONPASSDATA_TABLE::RowsRef().back()->SeasonPassTier}};
+  FollowGains(account, nullptr);
+  EXPECT_EQ(account.Count(Points), 0);
+  EXPECT_EQ(account.Count(BoxPoints), 70);
+  EXPECT_EQ(account.player_class, 1);
 }

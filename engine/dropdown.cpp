@@ -46,6 +46,7 @@ void Dropdown::OnClick(const PointerEvent&) {
 // What stands in the copy where something stands in the original.
 static SceneObject& Same(const SceneObject& original, SceneObject& copy, const SceneObject& part) {
   if (&part == &original) return copy;
+  if (!part.parent()) throw std::logic_error(original.name + " has lost its item");
   return *Same(original, copy, *part.parent()).children().at(static_cast<size_t>(part.SiblingIndex()));
 }
 
@@ -56,23 +57,12 @@ void Dropdown::Open() {
   for (SceneObject* at = top; at; at = at->parent())
     if (at->Get<Canvas>()) top = at;
 
-  SceneObject& cover = AddPart(*top, "Cover");
-  Paint(cover, {0, 0, 0, 0});
-  cover.Add<Button>().Pressed.Add({this, [this] { Close(); }});
-  cover_ = &cover;
-
   SceneObject& shown = Instantiate(*list, *list->parent());
-  const Rect area = list->rectangle()->rect();
-  shown.SetParent(*top, true);
-  shown.rectangle()->SetSize({area.width, area.height});
-  SetWorldPosition(shown, WorldPosition(*list));
-  opened_ = &shown;
-
   const SceneObject& entry = Same(*list, shown, item->object());
   for (size_t i = 0; i < options.size(); ++i) {
     SceneObject& made = Instantiate(entry, *entry.parent());
     if (auto* label = made.GetInChildren<Label>()) label->text = options[i];
-    auto* toggle = made.Get<Toggle>();
+    const Ref<Toggle> toggle = made.Get<Toggle>();
     toggle->SetQuietly(static_cast<int>(i) == value_);
     toggle->Changed.Add({this, [this, i](bool) {
       Close();
@@ -80,6 +70,16 @@ void Dropdown::Open() {
     }});
     made.SetActive(true);
   }
+
+  SceneObject& cover = AddPart(*top, "Cover");
+  Paint(cover, {0, 0, 0, 0});
+  cover.Add<Button>().Pressed.Add({this, [this] { Close(); }});
+  cover_ = &cover;
+  const Rect area = list->rectangle()->rect();
+  shown.SetParent(*top, true);
+  shown.rectangle()->SetSize({area.width, area.height});
+  SetWorldPosition(shown, WorldPosition(*list));
+  opened_ = &shown;
   shown.SetActive(true);
   Arrange(shown);
 }

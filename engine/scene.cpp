@@ -37,8 +37,8 @@ void Component::Follow() {
 
 void Component::End() {
   if (std::exchange(leaving_, true)) return;
-  Follow();
   StopRoutines();
+  if (std::exchange(shown_, false)) Guarded([&] { OnHidden(); });
   if (created_) Guarded([&] { OnDestroyed(); });
 }
 
@@ -117,12 +117,14 @@ void SceneObject::Detach() {
 void SceneObject::SetParent(SceneObject& parent, bool keep_world) {
   for (const SceneObject* above = &parent; above; above = above->parent_)
     if (above == this) throw std::logic_error(name + " can't be put below itself");
+  if (ended_) return;  // it goes with what it was in
   const Placement placement = keep_world ? WorldPlacement(*this) : Placement();
   Detach();
   parent_ = &parent;
   parent.children_.push_back(this);
   if (keep_world) SetWorldPlacement(*this, placement);
   Follow();
+  if (parent.ended_) End();
 }
 
 void SceneObject::SetActive(bool active) {
@@ -162,11 +164,11 @@ void SceneObject::Destroy() {
 void SceneObject::End() {
   ending_ = true;
   if (std::exchange(ended_, true)) return;  // a destroy step of its siblings was quicker
-  std::vector<Ref<Component>> components;
-  for (const auto& component : components_) components.emplace_back(component.get());
-  for (const Ref<Component>& one : components)
-    if (one) one->End();
-  for (SceneObject* child : std::vector(children_)) child->End();
+  std::vector<Component*> components;  // no references: a callback may destroy what lies around, and empty them
+  for (const auto& component : components_) components.push_back(component.get());
+  for (Component* one : components) one->End();
+  for (SceneObject* child : std::vector(children_))
+    if (child->parent_ == this) child->End();  // else it was saved
 }
 
 void SceneObject::RetireAll() {

@@ -1,0 +1,312 @@
+// Objects of every kind that change each other at random from within their callbacks, while they are drawn and touched.
+// MISCHIEF=N plays N rounds in place of the usual few, SEED=N begins with that one.
+#include <array>
+#include <random>
+
+#include <fmt/format.h>
+
+#include "engine/animator.h"
+#include "engine/audio.h"
+#include "engine/camera.h"
+#include "engine/device.h"
+#include "engine/figure.h"
+#include "engine/particles.h"
+#include "engine/skeleton.h"
+#include "engine/widgets.h"
+#include "engine/window.h"
+#include "tests/support.h"
+
+using engine::Input;
+
+namespace {
+
+// What is done to whom. Each thing that it does is one that game code may do at any time.
+class Mischief {
+ public:
+  static inline Mischief* now = nullptr;
+
+  explicit Mischief(unsigned seed) : chance_(seed), top_(&SceneObject::Root().AddChild("pit")) { now = this; }
+  ~Mischief() {
+    now = nullptr;
+    top_->Destroy();
+    Motion::KillAll();
+    engine::RunFrame(0);
+  }
+
+  void Play(int frames) {
+    for (; frames > 0; --frames) {
+      left_ = 60;
+      while (Number(3)) engine::Guarded([&] { Act(); });
+      if (Number(2)) Touch();
+      engine::RunFrame(Number(8) ? 0.02f : 0.7f);
+    }
+  }
+
+  void Act();
+
+ private:
+  int Number(int below) { return static_cast<int>(chance_() % static_cast<unsigned>(below)); }
+  float Part() { return static_cast<float>(Number(1000)) / 1000; }
+
+  SceneObject& Anyone() {
+    std::erase(all_, nullptr);
+    return all_.empty() ? *top_ : *all_[static_cast<size_t>(Number(static_cast<int>(all_.size())))];
+  }
+  Component* Any(const SceneObject& object) {
+    const auto& components = object.components();
+    return components.empty() ? nullptr
+                              : components[static_cast<size_t>(Number(static_cast<int>(components.size())))].get();
+  }
+  template <class T>
+  T* AnyOf() {
+    for (int i = 0; i < 20; ++i)
+      if (auto* found = Anyone().Get<T>()) return found;
+    return nullptr;
+  }
+  Vector2 Place() { return {Part() * engine::Device::screen.x, Part() * engine::Device::screen.y}; }
+
+  void Know(SceneObject& made) {
+    all_.emplace_back(&made);
+    for (SceneObject* child : made.children()) Know(*child);
+  }
+  Action<> More() {
+    return {&Anyone(), [] {
+      if (now) now->Act();
+    }};
+  }
+
+  void Make(SceneObject& parent);
+  void Touch();
+  void Move(SceneObject& object);
+  void Order(Motion& motion);
+  void Use(SceneObject& object);
+
+  std::mt19937 chance_;
+  Ref<SceneObject> top_;
+  std::vector<Ref<SceneObject>> all_;
+  std::vector<Ref<Motion>> motions_;
+  int left_ = 0, depth_ = 0;  // how much may still happen in this frame, and how deep it is
+};
+
+}  // namespace
+
+struct Imp : Component,
+             engine::PointerTarget,
+             engine::DragTarget,
+             engine::DropTarget,
+             engine::HoverTarget,
+             engine::KeyTarget,
+             engine::StateBehaviour {
+  static void Trick() {
+    if (Mischief::now) Mischief::now->Act();
+  }
+  void OnTrick() { Trick(); }
+  Routine Wait(int kind) {
+    engine::Finally done{{this, [] { Trick(); }}};
+    for (int i = 0; i < 3; ++i) {
+      if (kind == 0) co_await NextFrame{};
+      if (kind == 1) co_await Seconds{0.05f};
+      if (kind == 2) co_await engine::EndOfFrame{};
+      if (kind == 3) co_await engine::NextFixedStep{};
+      if (kind > 3) co_await Wait(kind - 4);
+      Trick();
+    }
+  }
+
+  void OnCreated() override { Trick(); }
+  void OnShown() override { Trick(); }
+  void OnStart() override { Trick(); }
+  void OnFixedStep() override { Trick(); }
+  void OnFrame() override { Trick(); }
+  void OnAnimate() override { Trick(); }
+  void OnLateFrame() override { Trick(); }
+  void OnHidden() override { Trick(); }
+  void OnDestroyed() override { Trick(); }
+  void OnPress(const engine::PointerEvent&) override { Trick(); }
+  void OnRelease(const engine::PointerEvent&) override { Trick(); }
+  void OnClick(const engine::PointerEvent&) override { Trick(); }
+  void OnLongPress(const engine::PointerEvent&) override { Trick(); }
+  void OnGrab(const engine::PointerEvent&) override { Trick(); }
+  void OnBeginDrag(const engine::PointerEvent&) override { Trick(); }
+  void OnDrag(const engine::PointerEvent&) override { Trick(); }
+  void OnEndDrag(const engine::PointerEvent&) override { Trick(); }
+  void OnDrop(const engine::PointerEvent&) override { Trick(); }
+  void OnEnter(const engine::PointerEvent&) override { Trick(); }
+  void OnExit(const engine::PointerEvent&) override { Trick(); }
+  void OnSelected(bool) override { Trick(); }
+  void OnKey(engine::Key) override { Trick(); }
+  void OnText(const std::string&) override { Trick(); }
+  void OnStateEntered(Animator&) override { Trick(); }
+  void OnStateFrame(Animator&) override { Trick(); }
+  void OnStateLeft(Animator&) override { Trick(); }
+};
+COMPONENT(Imp, Component) { CALLS(OnTrick) }
+
+namespace {
+
+constexpr const char* Kinds[] = {
+    R"("Canvas": {})",
+    R"("Canvas": {"mode": 1}, "Picture": {})",
+    R"("Canvas": {"mode": 2, "sorting": 1}, "Picture": {}, "Figure": {})",
+    R"("Camera": {})",
+    R"("Picture": {"fillFrom": 4, "fill": 0.7}, "PointerTrigger": {"press": "OnTrick", "release": "OnTrick", "click": "OnTrick"})",
+    R"("Picture": {}, "DragTrigger": {"beginDrag": "OnTrick", "drag": "OnTrick", "endDrag": "OnTrick"}, "Shadow": {})",
+    R"("Picture": {}, "HoverTrigger": {"enter": "OnTrick", "exit": "OnTrick"}, "Dissolve": {"factor": 0.5})",
+    R"("Label": {"text": "<b>words</b> and more"}, "FitContent": {"width": true}, "Fade": {"alpha": 0.5})",
+    R"("Row": {}, "FitContent": {}, "Clip": {})",
+    R"("Column": {"stretch": true}, "ToggleGroup": {})",
+    R"("Grid": {"columns": 2})",
+    R"("Button": {"calls": "OnTrick"})",
+    R"("Toggle": {"calls": "OnTrick"})",
+    R"("Slider": {"calls": "OnTrick"})",
+    R"("Scrollbar": {"calls": "OnTrick"})",
+    R"("ScrollView": {"calls": "OnTrick"})",
+    R"("TextInput": {"calls": "OnTrick", "submits": "OnTrick"})",
+    R"("Dropdown": {"options": ["a", "b", "c"], "calls": "OnTrick"})",
+    R"("AudioSource": {"loop": true})",
+    R"("Particles": {"rate": 100, "bursts": [{"count": 5}], "lifetime": [0.2], "pull": 50, "target": "."})",
+    R"("Picture": {}, "Skeleton": {"animation": "a", "animations": {"a": {"loop": true, "parts": {".": {"position": [[0, 0], [0.1, 5]],
+       "color": [[0, 0.5]]}}}, "b": {"blend": 0.1, "parts": {".": {"scale": [[0, 1], [0.1, 2]], "active": [[0, 1], [0.1, 0]]}}}}})",
+    R"("Picture": {}, "Animator": {"triggers": ["GO"], "states": {"a": {"behaviour": ".", "next": [{"to": "b", "when": ["GO"]}]},
+       "b": {"behaviour": ".", "next": [{"to": "a", "atEnd": true}]}}, "animations": {"a": {"loop": true, "length": 0.1,
+       "events": [{"time": 0.05, "name": "OnTrick"}]}, "b": {"parts": {".": {"active": [[0, 1], [0.1, 0], [0.2, 1]]}},
+       "events": [{"time": 0.1, "name": "OnTrick"}]}}})",
+};
+
+void Mischief::Make(SceneObject& parent) {
+  static const std::vector<std::shared_ptr<engine::Template>> templates = [] {
+    std::vector<std::shared_ptr<engine::Template>> made;
+    for (const char* kind : Kinds)
+      made.push_back(engine::Template::Parse(
+          fmt::format(R"({{"name": "one", "components": {{"Rectangle": {{}}, {}, "Imp": {{}}}}}})", kind), kind));
+    return made;
+  }();
+  constexpr size_t Most = 120;
+  if (all_.size() < Most)
+    Know(templates[static_cast<size_t>(Number(static_cast<int>(templates.size())))]->Instantiate(parent));
+}
+
+void Mischief::Touch() {
+  switch (Number(7)) {
+    case 0: return Input::Press(Place());
+    case 1: return Input::Release(Place());
+    case 2: return Input::KeyDown(static_cast<engine::Key>(Number(11)));
+    case 3: return Input::Text("word");
+    case 4: return Input::Compose("ㅎ");
+    default: return Input::Move(Place());
+  }
+}
+
+void Mischief::Move(SceneObject& object) {
+  const float time = Number(4) ? 0.1f : 0;
+  Motion* made = nullptr;
+  switch (Number(4)) {
+    case 0: made = &Motion::To(object, &SceneObject::position, {Part() * 100, 0, 0}, time); break;
+    case 1: made = &Motion::Shake(object, time, 3); break;
+    case 2: made = &Motion::Run(&object, time, [this](float) { More()(); }); break;
+    default: {
+      made = &Motion::Sequence(&object);
+      made->Append(Motion::X(Anyone(), 5, time)).Join(Motion::Y(Anyone(), 5, time).Delay(0.05f)).Append(More());
+      if (Number(2)) made->Append(Motion::To(Anyone(), &SceneObject::scale, {1, 1, 1}, time).Loops(2, LoopType::Yoyo));
+    }
+  }
+  if (!Number(3)) made->Delay(0.05f);
+  if (!Number(3)) made->Loops(Number(3) - 1, LoopType::Yoyo);
+  made->AutoKill(Number(2)).OnStarted = More();
+  made->OnStepComplete = More(), made->OnRewound = More(), made->OnComplete = More();
+  motions_.emplace_back(made);
+}
+
+void Mischief::Order(Motion& motion) {
+  static constexpr void (Motion::* Orders[])() = {&Motion::Play, &Motion::PlayBackwards, &Motion::Pause,
+      &Motion::Restart, &Motion::Rewind, &Motion::Complete, &Motion::Kill};
+  (motion.*Orders[Number(static_cast<int>(std::size(Orders)))])();
+}
+
+// Asks its widgets and figures for what they do.
+void Mischief::Use(SceneObject& object) {
+  if (auto* one = object.Get<engine::Dropdown>()) return Number(2) ? one->Open() : one->Close();
+  if (auto* one = object.Get<Animator>()) return Number(2) ? one->SetTrigger("GO") : one->Play(Number(2) ? "a" : "b");
+  if (auto* one = object.Get<Skeleton>()) return one->SetAnimation(Number(2) ? "a" : "b", Number(2));
+  if (auto* one = object.Get<Particles>()) return Number(2) ? one->Advance(0.1f) : one->Emit(3);
+  if (auto* one = object.Get<ScrollView>()) return one->SetPosition({Part(), Part()});
+  if (auto* one = object.Get<Toggle>()) return one->Set(Number(2));
+  if (auto* one = object.Get<engine::Slider>()) return one->Set(Part());
+  if (auto* one = object.Get<TextInput>()) return one->Set("text");
+  if (auto* one = object.Get<Button>()) return one->Press();
+  if (auto* one = object.Get<Canvas>()) one->mode = static_cast<Canvas::Mode>(Number(3));
+  Input::Select(&object);
+}
+
+void Mischief::Act() {
+  if (left_ <= 0 || depth_ > 6) return;
+  --left_, ++depth_;
+  const engine::Finally done{{[] {
+    if (now) --now->depth_;
+  }}};
+  SceneObject &one = Anyone(), &other = Anyone();
+  switch (Number(21)) {
+    case 0:
+    case 1: return one.SetActive(true);
+    case 2: return one.SetActive(false);
+    case 3: return &one == &*top_ ? void() : one.Destroy();
+    case 4:
+    case 5:
+    case 6: return Make(one);
+    case 7:
+      if (all_.size() < 60) Know(engine::Instantiate(one, other));
+      return;
+    case 8:
+    case 9:
+      for (const SceneObject* above = &other; above; above = above->parent())
+        if (above == &one) return;
+      return one.SetParent(other, Number(2));
+    case 10: return one.SetSiblingIndex(Number(5));
+    case 11:
+    case 12:
+      if (Component* component = Any(one)) component->SetEnabled(Number(3));
+      return;
+    case 13:
+      if (Component* component = Any(one); component && component != one.rectangle()) one.Remove(*component);
+      return;
+    case 14:
+      if (auto* imp = AnyOf<Imp>()) (void)imp->StartRoutine(imp->Wait(Number(8)));
+      return;
+    case 15:
+      if (Component* component = Any(one)) component->StopRoutines();
+      return;
+    case 16:
+    case 17: return Move(one);
+    case 18:
+      std::erase(motions_, nullptr);
+      if (!motions_.empty()) Order(*motions_[static_cast<size_t>(Number(static_cast<int>(motions_.size())))]);
+      return;
+    case 19: return Use(one);
+    default: throw std::runtime_error("OnTrick fails");
+  }
+}
+
+}  // namespace
+
+TEST(Mischief, BreaksNothing) {
+  const auto number = [](const char* name, unsigned usual) {
+    const char* given = std::getenv(name);
+    return given ? static_cast<unsigned>(std::atoi(given)) : usual;
+  };
+  // What such players cause by right.
+  engine::reported.Clear();
+  engine::reported.Add({[](std::string fault) {
+    if (!fault.starts_with("layout does not settle") && fault.find("OnTrick") == fault.npos &&
+        !fault.ends_with(" has lost its item"))
+      tests::Faulted(fault);
+  }});
+  engine::Window::OpenInMemory(200, 300);
+  const unsigned first = number("SEED", 1);
+  for (unsigned seed = first; seed < first + number("MISCHIEF", 20) && !HasFailure(); ++seed) {
+    SCOPED_TRACE(fmt::format("SEED={}", seed));
+    std::fprintf(stderr, "SEED=%u\n", seed);
+    Mischief(seed).Play(200);
+  }
+  engine::Window::Close();
+  engine::Device::screen = {1080, 1920}, engine::Device::safe_area = {0, 0, 1080, 1920};
+}

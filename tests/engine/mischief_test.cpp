@@ -29,6 +29,8 @@ class Mischief {
   ~Mischief() {
     now = nullptr;
     top_->Destroy();
+    for (int key = 0; key < Keys; ++key) Input::KeyUp(static_cast<engine::Key>(key));
+    Input::Release({});
     Motion::KillAll();
     engine::RunFrame(0);
   }
@@ -45,6 +47,7 @@ class Mischief {
   void Act();
 
  private:
+  static constexpr int Keys = static_cast<int>(engine::Key::Tab) + 1;
   int Number(int below) { return static_cast<int>(chance_() % static_cast<unsigned>(below)); }
   float Part() { return static_cast<float>(Number(1000)) / 1000; }
 
@@ -190,7 +193,7 @@ void Mischief::Touch() {
   switch (Number(7)) {
     case 0: return Input::Press(Place());
     case 1: return Input::Release(Place());
-    case 2: return Input::KeyDown(static_cast<engine::Key>(Number(11)));
+    case 2: return Input::KeyDown(static_cast<engine::Key>(Number(Keys)));
     case 3: return Input::Text("word");
     case 4: return Input::Compose("ㅎ");
     default: return Input::Move(Place());

@@ -104,8 +104,10 @@ void BattleRoundRecord::OnStart() {
   const Ref<SceneObject> avatar = stone ? stone->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
   const float y =
       avatar ? canvas.ToLocal(canvas.object(), Camera::Main()->ToScreen(engine::WorldPosition(*avatar))).y : 0;
-  for (const Ref<SceneObject>& half : {MyInfoBG, AnotherInfoBG})
+  for (const Ref<SceneObject>& half : {MyInfoBG, AnotherInfoBG}) {
     half->position = Vector3{half->position->x, y - BelowAvatar, half->position->z};
+    half->SetActive(false);  // wide screens would show it outside
+  }
   MakeRows(*MyRecordItems, MyRecordItemList);
   const bool other = !BattleManager::IsMaze() || UIManager::Instance().IsSimulateMode;
   AnotherRecordInfoObject->SetActive(other);
@@ -177,11 +179,15 @@ void BattleRoundRecord::PlayShowUI(bool opens) {
   Motion& slide = Motion::Sequence(this);
   slide_ = &slide;
   const auto move = [&](SceneObject& half, float side) {
+    half.SetActive(true);
     half.position = Vector3{side * from, half.position->y, half.position->z};
     slide.Join(Motion::X(half, side * to, SlideTime));
   };
   move(*MyInfoBG, -1);
   if (AnotherRecordInfoObject->active()) move(*AnotherInfoBG, 1);
   PlayUIMoveEffect = true;
-  slide.OnComplete = {this, [this] { PlayUIMoveEffect = false; }};
+  slide.OnComplete = {this, [this] {
+    PlayUIMoveEffect = false;
+    for (const Ref<SceneObject>& half : {MyInfoBG, AnotherInfoBG}) half->SetActive(ShowRecordUI);
+  }};
 }

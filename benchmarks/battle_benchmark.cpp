@@ -44,12 +44,15 @@ class Battle {
 
 void BattleFrameWithEverySlotFilledAndBothGaugesMoving(benchmark::State& state) {
   const Battle battle;
+  if (battle.screen().UIWorldSlotList.empty()) return state.SkipWithError("no field");
   int frame = 0;
   for (auto _ : state) {
     if (frame++ % 30 == 0) {
       state.PauseTiming();
-      battle.screen().InitializeMyUserInfo(0, "", 1, frame % 1000, 1000);
-      battle.screen().InitializeEnemyUserInfo(0, "", 1, frame % 1000, 1000);
+      battle.screen().InitializeMyUserInfo(0, "", 1, 1000, 1000);
+      battle.screen().InitializeEnemyUserInfo(0, "", 1, 1000, 1000);
+      battle.screen().UpdateMyEnergy(700, 1000);
+      battle.screen().UpdateEnemyEnergy(700, 1000);
       state.ResumeTiming();
     }
     engine::RunFrame(Frame);

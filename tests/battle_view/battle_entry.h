@@ -6,6 +6,7 @@
 #include "battle_view/card_drag_manager.h"
 #include "battle_view/slot.h"
 #include "core/asset_bundle_manager.h"
+#include "engine/input.h"
 #include "engine/scenes.h"
 #include "net/network_manager.h"
 #include "tables/card_tables.h"
@@ -41,6 +42,20 @@ inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLoc
   const auto map_scene = engine::Scenes::LoadOverFrames("MazeMap_01", true);
   while (!map_scene->done) engine::RunFrame(0.02f);
   ObjectPoolManager::Instance().PreLoadEnd();
+  for (int i = 0; i < 2; ++i) engine::RunFrame(0.02f);
+}
+
+// With a finger, from one place on the screen to another.
+inline void Carry(const SceneObject& from, const SceneObject& to) {
+  const auto seen = [](const SceneObject& widget) {
+    return widget.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(widget));
+  };
+  const Vector2 start = seen(from), end = seen(to);
+  engine::Input::Press(start);
+  engine::RunFrame(0.02f);
+  for (int i = 1; i <= 5; ++i)
+    engine::Input::Move(start + (end - start) * (0.2f * static_cast<float>(i))), engine::RunFrame(0.02f);
+  engine::Input::Release(end);
   for (int i = 0; i < 2; ++i) engine::RunFrame(0.02f);
 }
 

@@ -115,19 +115,7 @@ TEST_F(CardDrag, AFingerPlacesACardAndTakesItBack) {
   Put(Hand(0), Fighter), Put(Hand(1), Archer);
   drag().OnCardPosReset();
   Frames(2, 0.02f);
-  const auto seen = [](const SceneObject& widget) {
-    return widget.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(widget));
-  };
-  const auto carry = [&](const SceneObject& from, const SceneObject& to) {
-    const Vector2 start = seen(from), end = seen(to);
-    engine::Input::Press(start);
-    Frames(1, 0.02f);
-    for (int i = 1; i <= 5; ++i)
-      engine::Input::Move(start + (end - start) * (0.2f * static_cast<float>(i))), Frames(1, 0.02f);
-    engine::Input::Release(end);
-    Frames(2, 0.02f);
-  };
-  carry(Hand(0).object(), Cell(7).object());
+  Carry(Hand(0).object(), Cell(7).object());
   EXPECT_EQ(Outcome(), "Card_Swap");
   const auto swap = peer.Received()[peer.Received().size() - 2].Read<C2S_Battle_Zone_Card_Swap>();
   EXPECT_EQ(swap->DestCardSlotType(), CardSlotType::Battle);
@@ -138,7 +126,7 @@ TEST_F(CardDrag, AFingerPlacesACardAndTakesItBack) {
   Hand(0).ResetCardInfo(), Put(Cell(7), Fighter);
   drag().OnCardPosReset();
   Frames(2, 0.02f);
-  carry(Cell(7).object(), Hand(1).object());
+  Carry(Cell(7).object(), Hand(1).object());
   EXPECT_EQ(Outcome(), "Card_Swap");
   EXPECT_GE(drag().NullCardIndexCheckReturn, 0) << "where it goes when the server agrees";
 }

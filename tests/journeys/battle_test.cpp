@@ -8,12 +8,8 @@
 #include "account/user_info_manager.h"
 #include "backend/patch/patch_server.h"
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
 #include "battle_view/battle_result_popup.h"
-#include "battle_view/battle_ui.h"
-#include "battle_view/slot.h"
-#include "engine/input.h"
-#include "net/network_manager.h"
+#include "tests/battle_view/battle_entry.h"
 #include "tests/game_server.h"
 #include "tests/journeys/player.h"
 
@@ -101,17 +97,6 @@ struct BattleJourney : testing::Test {
               "{}: {}, {} stars", slot->object().name, slot->m_CardInfo.m_iCardID, slot->m_CardInfo.m_iCardGrade));
     return cards;
   }
-  static void Drag(const Slot& from, const Slot& to) {
-    const auto middle = [](const Slot& slot) {
-      return Battle().battleUI->UICanvas->ToScreen(WorldPosition(slot.object()));
-    };
-    const Vector2 start = middle(from), end = middle(to);
-    engine::Input::Press(start);
-    for (int i = 1; i <= 5; ++i)
-      engine::Input::Move(start + (end - start) * (0.2f * static_cast<float>(i))), tests::Frames(1);
-    engine::Input::Release(end);
-    tests::Frames(1);
-  }
   void PlacesUnit() const {
     const auto& hand = Battle().battleUI->UISlotList;
     const auto unit = std::ranges::find_if(hand, [](const auto& slot) {
@@ -121,7 +106,7 @@ struct BattleJourney : testing::Test {
     const int card = (*unit)->m_CardInfo.m_iCardID;
     const bool north = NetworkManager::Instance().BattleLocationType == BattleLocationType::North;
     const Slot& cell = *Battle().battleUI->UIWorldSlotList[north ? 32 : 7];
-    Drag(**unit, cell);
+    tests::Carry((*unit)->object(), cell.object());
     EXPECT_TRUE(Until([&] { return cell.m_CardInfo.m_iCardID == card; }, 3));
   }
 };
@@ -141,6 +126,19 @@ TEST_F(BattleJourney, FromTheLobbyThroughAllRoundsAndBack) {
   EXPECT_EQ(UserInfoManager::Instance().m_iTrophy > trophies, won);
   EXPECT_EQ(UserInfoManager::Instance().m_iRoyalPass, 20);
   EXPECT_FALSE(BattleManager::Current());
+}
+
+TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackInTheLobby) {
+  NetworkManager::Instance().CreateBattleZone(BattleZoneType::PVE, UserInfoManager::Instance().MazeThemeID + 1);
+  ASSERT_TRUE(InSetUp());
+  PlacesUnit();
+  ASSERT_TRUE(player->Tap("TimerSkipButton"));
+  ASSERT_TRUE(Until([] { return Battle().m_eCurrentBattleState == BattleGameState::Play; }));
+  EXPECT_FALSE(Battle().m_listCharacterInfo.empty());
+  ASSERT_TRUE(player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok"));
+  ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
+  player->program.Tap("BattleResultPopup/Button/CloseBtn");
+  EXPECT_TRUE(player->GetsToLobby());
 }
 
 TEST_F(BattleJourney, WhoQuitsAtAnyMomentFindsHisCardsAgain) {

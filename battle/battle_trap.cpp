@@ -212,9 +212,8 @@ void BattleManager::RecvBattleZonePlacementBattleTrap(const S2C_Battle_Zone_Plac
         RecvData.TrapPositionIndex(), network.BattleTeamType, network.BattleLocationType);
     BattleTrapChangeState(RecvData.TrapID(), BattleTrapStateType::Wait);
   }
-  if (battleUI && RecvData.TrapCardSlotType() == CardSlotType::Deck)
-    RefreshCardDeckSlotInfo(
-        battleUI->UISlotList[static_cast<size_t>(RecvData.TrapCardSlotIndex())], RecvData.TrapCardInfo().get());
+  if (RecvData.TrapCardSlotType() == CardSlotType::Deck)
+    RefreshCardDeckSlotInfo(SlotAt(CardSlotType::Deck, RecvData.TrapCardSlotIndex()), RecvData.TrapCardInfo().get());
   CardDragManager::Instance()->OnCardPosReset();
 }
 

@@ -1,3 +1,5 @@
+#include <random>
+
 #include "battle/battle_character.h"
 #include "battle_view/battle_result_popup.h"
 #include "protocol/battle_character_generated.h"
@@ -122,4 +124,40 @@ TEST_F(Round, WhoComesBackFindsTheBoardAndTheFight) {
   EXPECT_GE(battle().fBattlePlayTime, 8);
   EXPECT_TRUE(battle().GetCharacter(9)->Enemy);
   manager().SetBattleZoneReEnter(false);
+}
+
+// What verifies is not yet sensible: a battle drops it, or shows something odd, and goes on.
+TEST_F(Round, DamagedMessagesDoNotEndTheBattle) {
+  Enter(BattleZoneType::Coop_Matching);
+  ASSERT_TRUE(Hears("Load_Complete"));
+  const Record<BattleCardInfo> card(Record<NetworkVeltrane::CardInfo>(Fighter, 1, 1), nullptr);
+  const std::vector places{Record<BattleCardInfoEx>(2, card)};
+  const std::vector units{Unit(Me, 1, 2, Fighter), Unit(0, 2, 17, Archer, true)};
+  const std::uint8_t none = 0;
+  const Packet messages[] = {Build<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 1, 15.f, 0),
+      Build<S2C_Battle_Zone_Random_CardDeck>(
+          Me, 1, std::vector{Record<RandomCardDeckInfo>(1, Record<NetworkVeltrane::CardInfo>(Fighter, 1, 1), false)}),
+      Build<S2C_Battle_Zone_Card_Swap>(0, CardSlotType::Battle, 2, card, CardSlotType::Deck, 1, card),
+      Build<S2C_Battle_Zone_Card_Changed>(Other, CardSlotType::Battle, places),
+      Build<S2C_Battle_Zone_Placement_BattleTrap>(0, 1, Trap, 1, 1, 3, CardSlotType::Deck, 1, card),
+      Build<S2C_Battle_Zone_Placement_UtilCard>(0, Util, 1, 3, CardSlotType::Deck, 1, card),
+      Build<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3),
+      Build<S2C_Battle_Zone_Create_Character>(units), Build<S2C_Battle_Zone_Character_Move>(0.1f, 1, 7, 2),
+      Build<S2C_Battle_Zone_Character_Attack>(0.1f, 1, 2, false, 2),
+      Build<S2C_Battle_Zone_Character_Damage>(0.2f, 1, 50, 2, false, CharacterDamageType::None, -1),
+      Build<S2C_Battle_Zone_Character_Die>(0.3f, 2, 17, false, 18, Me),
+      Build<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, none, 0),
+      Build<S2C_Battle_Zone_Round_Info>(BattleGameState::Wait, 1, 30.f, 10.f, 0.f, 5, 72, places, places, places, none),
+      Build<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 1, 0.f, 0)};
+  std::mt19937 chance(5);
+  for (int i = 0; i < 1500; ++i) {
+    const Packet& message = messages[static_cast<size_t>(i) % std::size(messages)];
+    std::vector body(message.Body().begin(), message.Body().end());
+    for (auto flips = chance() % 4; flips-- > 0;) body[chance() % body.size()] = static_cast<std::uint8_t>(chance());
+    engine::Guarded([&] { PacketHandler::Instance().DoAction({message.Id(), body}); });
+    Frames(1, 0.04f);
+  }
+  EXPECT_TRUE(BattleManager::Current());
+  Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 100, 100, std::uint8_t{3}, 0);
+  EXPECT_EQ(battle().GetMyBattleUserInfo()->ChargedSoulPoint, 3);
 }

@@ -92,19 +92,28 @@ bool RunHeadless(const Options& options) {
   return options.picture.empty() || engine::Window::Save(options.picture);
 }
 
+// In seconds; unlike the steady clock, it goes on while the machine sleeps.
+double Now() {
+  timespec time{};
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
 void RunWindow() {
-  using Clock = std::chrono::steady_clock;
-  constexpr float Longest = 1;  // after the machine slept, the game goes on where it was
-  auto before = Clock::now();
+  constexpr double Longest = 1;  // after the machine slept the game goes on where it was, and only the real time is later
+  double before = Now();
   int scenes = engine::Scenes::opened;
   while (!engine::Device::quits) {
-    const auto now = Clock::now();
+    const auto begin = std::chrono::steady_clock::now();
+    const double now = Now(), passed = now - std::exchange(before, now), elapsed = std::min(passed, Longest);
+    engine::Clock::real += passed - elapsed;
     engine::Window::ReadInput();
-    engine::RunFrame(std::min(std::chrono::duration<float>(now - std::exchange(before, now)).count(), Longest));
+    engine::RunFrame(static_cast<float>(elapsed));
     engine::Window::Show();
-    if (std::exchange(scenes, engine::Scenes::opened) != scenes) before = Clock::now();  // loading takes no game time
+    if (std::exchange(scenes, engine::Scenes::opened) != scenes)  // loading takes no game time
+      engine::Clock::real += Now() - std::exchange(before, Now());
     std::this_thread::sleep_until(
-        now + std::chrono::nanoseconds(1'000'000'000 / std::clamp(engine::Device::frame_rate, 1, 1000)));
+        begin + std::chrono::nanoseconds(1'000'000'000 / std::clamp(engine::Device::frame_rate, 1, 1000)));
   }
 }
 

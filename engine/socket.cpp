@@ -92,6 +92,7 @@ Option OptionOf(SocketOption option) {
     case SocketOption::KeepAlive: return {SOL_SOCKET, SO_KEEPALIVE, Option::Number};
     case SocketOption::KeepAliveTime: return {IPPROTO_TCP, TCP_KEEPIDLE, Option::Seconds};
     case SocketOption::KeepAliveInterval: return {IPPROTO_TCP, TCP_KEEPINTVL, Option::Seconds};
+    case SocketOption::LongestSilence: return {IPPROTO_TCP, TCP_USER_TIMEOUT, Option::Number};
     case SocketOption::SendTimeout: return {SOL_SOCKET, SO_SNDTIMEO, Option::Time};
     case SocketOption::ReceiveTimeout: return {SOL_SOCKET, SO_RCVTIMEO, Option::Time};
   }

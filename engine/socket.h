@@ -25,7 +25,15 @@ enum class SocketError {
   SocketError  // any other
 };
 
-enum class SocketOption { NoDelay, KeepAlive, KeepAliveTime, KeepAliveInterval, SendTimeout, ReceiveTimeout };
+enum class SocketOption {
+  NoDelay,
+  KeepAlive,
+  KeepAliveTime,
+  KeepAliveInterval,
+  LongestSilence,  // while what was sent is not acknowledged; no keep-alive is sent meanwhile
+  SendTimeout,
+  ReceiveTimeout
+};
 
 // Its operations return at once, on any thread. What they end with comes on an I/O thread, or, in a stepped run, on the
 // main thread within the frame. A completion is kept until its operation has ended, so it may own what the operation

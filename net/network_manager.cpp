@@ -4,7 +4,6 @@
 #include "engine/device.h"
 #include "net/net_utils.h"
 #include "net/packet_handler.h"
-#include "net/receive_queue.h"
 #include "net/request.h"
 #include "net/session_manager.h"
 #include "protocol/login_generated.h"
@@ -29,7 +28,7 @@ void NetworkManager::OnStart() {
 // In the order of arrival. A required packet is the last one of its frame; so is one whose handler fails.
 void NetworkManager::OnFrame() {
   const PacketHandler& handlers = PacketHandler::Instance();
-  while (const auto packet = SessionManager::Instance().ReceiveQueue->Next()) {
+  while (const auto packet = SessionManager::Instance().NextPacket()) {
     handlers.DoAction(*packet);
     if (handlers.IsRequiredPacket(packet->Id())) break;
   }
@@ -54,20 +53,18 @@ void NetworkManager::SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool
 
 // ---- connecting ------------------------------------------------------------------------
 
-Routine NetworkManager::Connect(Ref<Session> session, std::string ip, int port, Action<> callback) {
-  if (session->IsConnected != Connection::DISCONNECT) co_return;
-  co_await session->Connect(port, ip);
-  callback();
+void NetworkManager::Connect(Session& session, const std::string& ip, int port, Action<> callback) {
+  if (session.IsConnected == Connection::DISCONNECT) StartRoutine(session.Connect(port, ip, std::move(callback)));
 }
 
 void NetworkManager::ReqConnect_ToLoginServer(const std::string& ip, int port, Action<> callback) {
-  StartRoutine(Connect(&SessionManager::Instance().Login, ip, port, std::move(callback)));
+  Connect(SessionManager::Instance().Login, ip, port, std::move(callback));
 }
 void NetworkManager::ReqConnect_ToGameServer(const std::string& ip, int port, Action<> callback) {
-  StartRoutine(Connect(&SessionManager::Instance().Lobby, ip, port, std::move(callback)));
+  Connect(SessionManager::Instance().Lobby, ip, port, std::move(callback));
 }
 void NetworkManager::ReqConnect_ToBattleServer(const std::string& ip, int port, Action<> callback) {
-  StartRoutine(Connect(&SessionManager::Instance().Battle, ip, port, std::move(callback)));
+  Connect(SessionManager::Instance().Battle, ip, port, std::move(callback));
 }
 
 void NetworkManager::DisconnectLoginServer() {

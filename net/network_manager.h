@@ -81,7 +81,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
     closed_.erase(PacketId<Request>);
   }
 
-  // The callback runs when the attempt has ended, whatever came of it. There is none while the session is in use.
+  // See Session::Connect for the callback. There is no attempt while the session is in use.
   void ReqConnect_ToLoginServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToGameServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToBattleServer(const std::string& ip, int port, Action<> callback);
@@ -237,7 +237,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void GetMailItem(int MailID);
 
  private:
-  Routine Connect(Ref<Session> session, std::string ip, int port, Action<> callback);
+  void Connect(Session& session, const std::string& ip, int port, Action<> callback);
 
   int RecvUserDataStep = 0;
   bool IsInit = false;

@@ -1,7 +1,6 @@
 #include "net/session.h"
 
 #include "engine/answers.h"
-#include "net/receive_queue.h"
 #include "protocol/login_generated.h"
 
 namespace NetworkVeltrane {
@@ -9,7 +8,7 @@ namespace NetworkVeltrane {
 using engine::SocketError, engine::SocketOption, engine::Answers, engine::Format;
 
 static constexpr double ConnectTimeout = 5;  // seconds
-static constexpr int KeepAliveTime = 10'000, KeepAliveInterval = 1'000;
+static constexpr int KeepAliveTime = 10'000, KeepAliveInterval = 1'000, LongestSilence = 20'000;  // milliseconds
 
 bool Session::DataVerifier::IsSame(const Packet& packet) const {
   return !data_.Body().empty() && data_.Id() == packet.Id() && std::ranges::equal(data_.Body(), packet.Body());
@@ -18,7 +17,7 @@ bool Session::DataVerifier::IsSame(const Packet& packet) const {
 // What the sockets' thread uses. It outlives the connection until the last operation has ended.
 struct Session::Stream {
   Stream(Session& session, const std::string& ip, int port)
-      : session(&session), queue(session.queue_), socket(ip, port) {}
+      : session(&session), queue(session.Received), socket(ip, port) {}
 
   // Continues on the main thread, unless the session has moved on to another connection.
   static void Tell(const std::shared_ptr<Stream>& stream, std::function<void(Session&)> what) {
@@ -33,26 +32,28 @@ struct Session::Stream {
   engine::TcpSocket socket;
 };
 
-Routine Session::Connect(int port, std::string ip) {
+Routine Session::Connect(int port, std::string ip, Action<> callback) {
   IsConnected = Connection::REQUEST;
   Port = port, ServerIP = ip;
   certificateBuffer_.TimerStart();
 
-  stream_ = std::make_shared<Stream>(*this, ip, port);
+  Received = std::make_shared<ReceiveQueue>();  // whom it was connected to before is not heard any more
+  const std::shared_ptr<Stream> attempt = stream_ = std::make_shared<Stream>(*this, ip, port);
   stream_->socket.Set(SocketOption::KeepAlive, 1);
   stream_->socket.Set(SocketOption::KeepAliveTime, KeepAliveTime);
   stream_->socket.Set(SocketOption::KeepAliveInterval, KeepAliveInterval);
+  stream_->socket.Set(SocketOption::LongestSilence, LongestSilence);
   stream_->socket.Connect([stream = stream_](SocketError error) {
     Stream::Tell(stream, [error](Session& session) { session.ConnectCallback(error); });
   });
   const double deadline = engine::Clock::real + ConnectTimeout;
-  while (IsConnected == Connection::REQUEST) {
-    if (engine::Clock::real >= deadline) {
+  while (stream_ == attempt && IsConnected == Connection::REQUEST) {
+    if (engine::Clock::real >= deadline)
       Disconnect();
-      co_return;
-    }
-    co_await NextFrame{};
+    else
+      co_await NextFrame{};
   }
+  if (stream_ == attempt || !stream_) callback();
 }
 
 void Session::ConnectCallback(SocketError error) {

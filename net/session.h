@@ -4,12 +4,11 @@
 #include "engine/engine.h"
 #include "engine/format.h"
 #include "engine/socket.h"
+#include "net/receive_queue.h"
 #include "net/stopwatch.h"
 #include "protocol/packet.h"
 
 namespace NetworkVeltrane {
-
-class ReceiveQueue;
 
 enum class Connection { DISCONNECT, REQUEST, CONNECT };
 enum class KindofSession { Login, OutGame, InGame };
@@ -35,18 +34,19 @@ class Session : public engine::Object {
     Stopwatch stopWatch_;
   };
 
-  Session(std::string title, std::shared_ptr<ReceiveQueue> queue)
-      : SessionTitle(std::move(title)), queue_(std::move(queue)) {}
+  explicit Session(std::string title) : SessionTitle(std::move(title)) {}
   ~Session() override { DisconnectFromServer(); }
 
   const std::string SessionTitle;
   std::string ServerIP;
   int Port = 0;
   Connection IsConnected = Connection::DISCONNECT;
+  std::shared_ptr<ReceiveQueue> Received = std::make_shared<ReceiveQueue>();  // on this connection or the last one
   Action<ClientConnectionEvent> OnConnectionChanged;
 
-  // Ends with the attempt, whatever came of it. One that takes too long is given up as lost.
-  Routine Connect(int port, std::string ip);
+  // The callback runs when the attempt has ended, whatever came of it, unless another one has taken its place. One that
+  // takes too long is given up as lost.
+  Routine Connect(int port, std::string ip, Action<> callback);
   // False when it did not leave. What left is still sent if the connection is then closed.
   bool SendToServer(const Packet& packet);
   bool TimeSync(std::int64_t currentTimestamp, int latency);
@@ -71,7 +71,6 @@ class Session : public engine::Object {
   void ConnectCallback(engine::SocketError error);
 
   static inline std::string LastLogForNetworking, LastErrorForNetworking;
-  std::shared_ptr<ReceiveQueue> queue_;
   std::shared_ptr<Stream> stream_;  // of this connection or the last one
   DataVerifier certificateBuffer_;
 };

@@ -3,7 +3,6 @@
 #include "app/veltrane_app.h"
 #include "net/network_manager.h"
 #include "net/packet_handler.h"
-#include "net/receive_queue.h"
 #include "ui/system_popup.h"
 
 COMPONENT(NetworkVeltrane::SessionManager, Component) {}
@@ -11,15 +10,12 @@ COMPONENT(NetworkVeltrane::SessionManager, Component) {}
 namespace NetworkVeltrane {
 
 static constexpr float PingPongTimer = 3;  // seconds between questions for the time
+static constexpr int MostUnanswered = 5;   // times that long: then the connection is lost
 
 static TimeSpan Span(std::int64_t milliseconds) { return {milliseconds * (TimeSpan::PerSecond / 1000)}; }
 
-SessionManager::SessionManager()
-    : ReceiveQueue(std::make_shared<class ReceiveQueue>()),
-      Login("Login", ReceiveQueue),
-      Lobby("Lobby", ReceiveQueue),
-      Battle("Battle", ReceiveQueue) {
-  for (Session* session : {&Login, &Lobby, &Battle})
+SessionManager::SessionManager() {
+  for (Session* session : All())
     session->OnConnectionChanged = {this, [this](ClientConnectionEvent event) {
       event == ClientConnectionEvent::Connect ? OnConnected() : OnDisconnected();
     }};
@@ -32,8 +28,14 @@ void SessionManager::Init() {
   InitializeComplete = true;
 }
 
+std::optional<Packet> SessionManager::NextPacket() {
+  for (Session* session : All())
+    if (auto packet = session->Received->Next()) return packet;
+  return {};
+}
+
 void SessionManager::OnDestroyed() {
-  for (Session* session : {&Login, &Lobby, &Battle}) session->DisconnectFromServer();
+  for (Session* session : All()) session->DisconnectFromServer();
   PacketHandler::Reset();
 }
 
@@ -76,9 +78,9 @@ Session* SessionManager::GetSession(KindofSession session_type) {
   return nullptr;
 }
 
-bool SessionManager::IsConnect() const {
-  return std::ranges::any_of(std::array{&Login, &Lobby, &Battle},
-      [](const Session* session) { return session->IsConnected != Connection::DISCONNECT; });
+bool SessionManager::IsConnect() {
+  return std::ranges::any_of(
+      All(), [](const Session* session) { return session->IsConnected != Connection::DISCONNECT; });
 }
 
 // ---- the clock -------------------------------------------------------------------------
@@ -86,14 +88,17 @@ bool SessionManager::IsConnect() const {
 void SessionManager::ExecuteTimeSync(KindofSession session_type) {
   Connected = GetSession(session_type);
   if (!Connected) return;
-  _justOnceFlag = false;
+  _justOnceFlag = false, unanswered_ = 0;
   if (keeping_) keeping_->Stop();
   keeping_ = StartRoutine(KeepInTime());
 }
 
 Routine SessionManager::KeepInTime() {
   for (_timer.Start(); Connected->IsClientSocketConnected();) {
-    if (!std::exchange(_justOnceFlag, true)) Connected->TimeSync(_timer.Milliseconds(), Latency);
+    if (!std::exchange(_justOnceFlag, true))
+      Connected->TimeSync(_timer.Milliseconds(), Latency);
+    else if (++unanswered_ == MostUnanswered)
+      Connected->Disconnect();
     co_await engine::RealSeconds{PingPongTimer};
   }
   _timer.Stop();
@@ -104,7 +109,7 @@ void SessionManager::TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTime
   TimeInConnected = _timer.Milliseconds();
   Latency = static_cast<int>((TimeInConnected - std::max<std::int64_t>(oldTimeStamp, 0)) / 2);
   AccessedTime = DateTime(1970, 1, 1) + TimeSpan{serverTimeStamp * TimeSpan::PerSecond} + Span(Latency);
-  _justOnceFlag = false;
+  _justOnceFlag = false, unanswered_ = 0;
 }
 
 DateTime SessionManager::TimeInSession() const {

@@ -12,8 +12,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
  public:
   SessionManager();
 
-  const std::shared_ptr<class ReceiveQueue> ReceiveQueue;
-  Session Login, Lobby, Battle;  // all traffic goes through the first; no server asks for the others
+  Session Login{"Login"}, Lobby{"Lobby"}, Battle{"Battle"};  // all traffic goes through the first
   Ref<Session> Connected;        // whose clock runs
   bool InitializeComplete = false;
   Event<> OnSessionConnected, OnSessionDisconnected;
@@ -22,11 +21,13 @@ class SessionManager : public CSingletonMono<SessionManager> {
   std::int64_t TimeInConnected = 0;  // when that was, on the session's stopwatch
 
   void Init();
+  std::optional<Packet> NextPacket();  // of those that have arrived
   void OnConnected();
   void OnDisconnected();
   void PushPopup(const std::string& context, ClientConnectionEvent inevent);
   Session* GetSession(KindofSession session_type);
-  bool IsConnect() const;
+  std::array<Session*, 3> All() { return {&Login, &Lobby, &Battle}; }
+  bool IsConnect();
 
   void ExecuteTimeSync(KindofSession session_type);
   void TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTimeStamp);
@@ -46,6 +47,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   Stopwatch _timer;
   Ref<Running> keeping_;
   bool _justOnceFlag = false;  // a question for the time is out
+  int unanswered_ = 0;         // how often it was looked for in vain
 };
 
 }  // namespace NetworkVeltrane

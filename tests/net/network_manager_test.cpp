@@ -20,7 +20,7 @@ void Arrive(const std::vector<Packet>& packets) {
     std::ranges::copy(Frame(packet), reader.Free().begin());
     reader.Received(Frame(packet).size());
   }
-  SessionManager::Instance().ReceiveQueue->TakeFrom(reader);
+  SessionManager::Instance().Login.Received->TakeFrom(reader);
 }
 
 std::string handled;

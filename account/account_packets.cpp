@@ -208,7 +208,8 @@ void PacketHandler::UpdateCardPackSlot(const st_cardpack_info& slot) {
 void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data);  // in packet_handler_account_details.cpp
 
 void PacketHandler::AddAccountHandlers() {
-  AddAction(OnUserLoadData, OnRecvUserLoadSubData, OnUserDataChanged, OnRecvUserTicketUpdate);
+  AddAwaitedAction(OnUserLoadData, OnRecvUserLoadSubData);
+  AddAction(OnUserDataChanged, OnRecvUserTicketUpdate);
 }
 
 }  // namespace NetworkVeltrane

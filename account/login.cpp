@@ -35,6 +35,7 @@ static constexpr float QuestionDelay = 0.5f;
 
 void Login::OnStart() {
   VeltraneApp::Instance().InitializeLanguageInfo();
+  VeltraneApp::Instance().LoadTexts();
   UIManager& ui = UIManager::Instance();
   ui.NowUICanvas = canvas;
   ui.currentUI = CurrentUIType::Login;
@@ -88,7 +89,7 @@ void Login::CheckPatchServer() {
       config ? config->VeltranePatchURL() : "", {this, [this](WEB_REQUEST_ERROR error, std::string body) {
     if (error.success) ReadVersionFile(body);
     if (selectIndex >= 0) {
-      SystemPopup::ShowPopup("게임 버전이 낮아 다운로드가 필요합니다.", {this, [this] {
+      SystemPopup::ShowPopup(TBL::Text("Login_Outdated", "게임 버전이 낮아 다운로드가 필요합니다."), {this, [this] {
         engine::Device::Open(DonwURL);
         VeltraneApp::Instance().RebootApp();
       }});
@@ -199,12 +200,7 @@ void Login::LoadContent() {
     engine::LogError(fault.what());
     faulty = "AssetPathDatabase";
   }
-  if (!faulty.empty()) {
-    return SystemPopup::ShowPopup(
-        StringUtil::Format("게임 데이터를 읽을 수 없습니다. ({0})\n게임을 다시 시작합니다.", faulty),
-        [] { VeltraneApp::Instance().RebootApp(); });
-  }
-  InitializeLoginUI();
+  faulty.empty() ? InitializeLoginUI() : VeltraneApp::Instance().RestartForContent(faulty);
 }
 
 void Login::InitializeLoginUI() {

@@ -82,6 +82,7 @@ class Login : public PageUI {
   Routine FinishDownload();
 
   void SignIn(eSocialPlatform platform, bool ask_provider);
+  void AskToBeginAnew();
   void ShowAccountChoice(const std::string& message);
   void SetSocialLoginButtonText(Ref<SceneObject> button, const std::string& StringKey);
   void ShowMessage(const std::string& message);
@@ -90,4 +91,5 @@ class Login : public PageUI {
   void ProcessLoginStep();
 
   Ref<Running> LoginProcessCoroutine;
+  bool refused_ = false;  // the last sign-in, by the game server
 };

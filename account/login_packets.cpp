@@ -68,6 +68,7 @@ void NetworkManager::SendRequestAccountDrop() { Send<C2S_Account_Drop>(0); }
 namespace {
 
 constexpr int AlreadyConnected = 10000, Maintenance = 1000;  // results of a login
+constexpr int MostMoves = 5;                                 // then servers send the player in a circle
 
 // There is no way on, so closing the notice is like pressing its button.
 void ShowEnd(const std::string& title, const std::string& text, const std::string& button, void (*end)()) {
@@ -79,8 +80,11 @@ void Quit() { engine::Device::Quit(); }
 // A server sends us on: this connection ends without a word to the player, and the sign-in continues on the next one.
 void MoveTo(const std::string& ip, int port, NetworkManager::eReLoginState why, void (*sign_in)()) {
   NetworkManager& manager = NetUtils::Manager();
-  manager.SetReLoginState(why);
+  const bool lost = ++manager.Moves > MostMoves;
+  manager.SetReLoginState(lost ? NetworkManager::eReLoginState::None : why);
   manager.DisconnectLoginServer();
+  if (lost) return;
+  manager.ClearPacketResponseInfo();  // what was asked here stays unanswered
   manager.ReqConnect_ToLoginServer(ip, port, {&manager, [&manager, sign_in] {
     manager.SetReLoginState(NetworkManager::eReLoginState::None);
     if (NetUtils::Login().IsConnected == Connection::CONNECT)
@@ -131,6 +135,7 @@ void OnLoginResponse(const S2C_Login& login) {
   }
 
   if (login.SServerIP().empty()) {
+    manager.Moves = 0;
     manager.UpdateLoginSocialAuthInfo();
     manager.SetUAID(login.UAID());
     manager.LoadUserData();
@@ -150,6 +155,20 @@ void OnReLogin(const S2C_ReLogin& order) {
       RecConnectKeyLogin_ToLoginServer);
 }
 
+// The new server knows who plays, but not what they asked the old one for.
+void OnKeyLogin(const S2C_KeyLogin& answer) {
+  NetworkManager& manager = NetUtils::Manager();
+  if (answer.NResult() != 0) return manager.DisconnectLoginServer();
+  manager.Moves = 0;
+  manager.SendRequestNowServerTime();
+  const bool loads = UIManager::Instance().currentUI == CurrentUIType::Login && !SceneChangeManager::Instance().loading;
+  if (loads && !manager.CheckRecvUserDataStep(NetworkManager::RecvSubData)) return manager.LoadUserData();
+  if (manager.BattleMatchingID == 0) return;
+  manager.LeaveMatching();
+  PopupManager::Instance().ShowTicker(
+      TBL::Text("Lobby_Matching_Stopped", "상대 찾기가 중단되었어요. 다시 시도해 주세요."));
+}
+
 void OnGuestLinkResult(const S2C_Guest_Link& answer) {
   if (answer.NResult() == 0) {
     DeviceConfigManager& device = DeviceConfigManager::Instance();
@@ -167,14 +186,15 @@ void OnUserKickOut(const S2C_User_Kick_Out& notice) {
                                ? TBL::Text("Warning_Quit_SameAccount", "같은 ID로 접속 시도하여 강제로 종료합니다.")
                                : engine::Format("Recv Kick Out - [{0}]", notice.Reason());
   if (text.empty()) return;
-  if (SceneChangeManager::Instance().loading)
-    return SystemPopup::ShowPopup(text, Restart);  // others go with their scene
   ShowEnd(TBL::Text("Warning_Quit_Connecting", "접속종료"), text, TBL::Text("Popup_Quit_Text", "종료"), Restart);
 }
 
 }  // namespace
 
-// S2C_CreateGuest, S2C_AuthLogin and S2C_KeyLogin tell nothing that S2C_Login does not.
-void PacketHandler::AddLoginHandlers() { AddAction(OnLoginResponse, OnReLogin, OnGuestLinkResult, OnUserKickOut); }
+// S2C_CreateGuest and S2C_AuthLogin tell nothing that S2C_Login does not.
+void PacketHandler::AddLoginHandlers() {
+  AddAwaitedAction(OnLoginResponse);
+  AddAction(OnReLogin, OnKeyLogin, OnGuestLinkResult, OnUserKickOut);
+}
 
 }  // namespace NetworkVeltrane

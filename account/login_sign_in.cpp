@@ -28,10 +28,10 @@ void Login::RefreshSocialLoginUI() {
   const bool guest = social.GuestLogin();
   if (guest && social.signedIn) social.OnSignOut(true);  // a link to a provider was cut short
   const eSocialPlatform known = social.signedIn ? social.GetSignInSocialPlatform() : eSocialPlatform::None;
-  const bool refused = std::exchange(social.Refused, false);
-  if (refused || (known == eSocialPlatform::None && !guest))
-    return ShowAccountChoice("게임 접속에 사용할 계정을 선택해 주세요");
-  ShowMessage("잠시 후 서버로 접속합니다.");
+  refused_ = std::exchange(social.Refused, false);
+  if (refused_ || (known == eSocialPlatform::None && !guest))
+    return ShowAccountChoice(TBL::Text("Login_ChooseAccount", "게임 접속에 사용할 계정을 선택해 주세요"));
+  ShowMessage(TBL::Text("Login_Soon", "잠시 후 서버로 접속합니다."));
   CoroutineEx::StartWaitThenCallback(
       *this, AutoSignInDelay, {this, [this, known, guest] { guest ? StartGuestLogin() : SignIn(known, false); }});
 }
@@ -63,8 +63,22 @@ void Login::SignIn(eSocialPlatform platform, bool ask_provider) {
 
 void Login::OnGuestLogin() {
   SocialManager::Instance().Init(eSocialPlatform::Guest, {this, [this](bool usable) {
-    if (usable) StartGuestLogin();
+    if (!usable) return;
+    if (refused_ && SocialManager::Instance().GuestLogin()) return AskToBeginAnew();
+    StartGuestLogin();
   }});
+}
+
+// The server did not take the account that this device remembers.
+void Login::AskToBeginAnew() {
+  const Action<> anew{this, [this] {
+    SocialManager::Instance().OnSignOut(false);
+    StartGuestLogin();
+  }};
+  CommonPopup::ShowCommonPopup(TBL::Text("Popup_AccountTab_Guest", "게스트"),
+      TBL::Text("Login_Guest_Unknown", "서버에서 이 기기의 게스트 계정을 찾을 수 없습니다.\n새로 시작할까요?"),
+      TBL::Text("Login_Guest_Anew", "새로 시작"), TBL::Text("Button_Retry", "다시 시도"), anew,
+      {this, [this] { StartGuestLogin(); }});
 }
 
 void Login::OnLogout() { SocialManager::Instance().OnSignOut(false); }
@@ -80,7 +94,9 @@ void Login::UseServer(const std::string& address) {
 
 void Login::UseGameServer() {
   UseServer(SeverIP_Patch);
-  ShowMessage(IsLiveServer(NetworkManager::Instance().strServerIP) ? "서버 접속 요청..." : "서버(테스트) 접속 요청...");
+  ShowMessage(IsLiveServer(NetworkManager::Instance().strServerIP)
+                  ? TBL::Text("Login_Connecting", "서버 접속 요청...")
+                  : TBL::Text("Login_ConnectingTest", "서버(테스트) 접속 요청..."));
 }
 
 void Login::ReqSocialLogin() {

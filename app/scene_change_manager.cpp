@@ -12,10 +12,8 @@
 #include "engine/camera.h"
 #include "engine/device.h"
 #include "net/network_manager.h"
-#include "tables/text_tables.h"
 #include "ui/page_ui.h"
 #include "ui/popup_manager.h"
-#include "ui/system_popup.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(SceneChangeManager, Component) {}
@@ -100,8 +98,7 @@ void SceneChangeManager::Failed(const std::string& scene_name) {
   engine::LogError("scene " + scene_name + " could not be loaded");
   loading = false;
   UIManager::Instance().StopTransitions();
-  SystemPopup::ShowPopup(TBL::Text("Popup_SceneLoadFail", "화면을 불러오지 못했습니다. 게임을 다시 시작합니다."),
-      [] { VeltraneApp::Instance().RebootApp(""); });
+  VeltraneApp::Instance().RestartForContent(scene_name);
 }
 
 Routine SceneChangeManager::ChangeToOne(std::string scene_name) {

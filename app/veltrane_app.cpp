@@ -14,8 +14,10 @@
 #include "net/network_manager.h"
 #include "net/packet_handler.h"
 #include "net/session_manager.h"
+#include "tables/text_tables.h"
 #include "tutorial/tutorial_agent.h"
 #include "ui/popup_manager.h"
+#include "ui/system_popup.h"
 #include "ui/ui_manager.h"
 
 using engine::Device;
@@ -23,6 +25,7 @@ using engine::Device;
 void VeltraneApp::Init_VeltraneApp(Component& host) {
   patchManager = std::make_shared<class PatchManager>();
   patchManager->MonoTarget = &host;
+  patchManager->OnUnusable = [](std::string bundle) { Instance().RestartForContent(bundle); };
   std::sscanf(Device::version.c_str(), "%d.%d", &client_version_major, &client_version_minor);
   mAddressConfig = AddressConfig::Read_From_BuiltinPath();
   Device::never_dims = true;
@@ -75,4 +78,12 @@ void VeltraneApp::ResetManager() {
   ResourceManager::Instance().ClearCache();
   TutorialAgent::Reset();
   patchManager->ClearForRestart();
+  restarts_for_content_ = false;
+}
+
+void VeltraneApp::RestartForContent(const std::string& faulty) {
+  if (std::exchange(restarts_for_content_, true)) return;
+  const std::string text =
+      TBL::Text("Popup_ContentFaulty", "게임 데이터를 읽을 수 없습니다. ({0})\n게임을 다시 시작합니다.");
+  SystemPopup::ShowPopup(StringUtil::Format(text, faulty), [] { Instance().RebootApp(); });
 }

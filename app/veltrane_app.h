@@ -38,6 +38,8 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   void RebootApp(const std::string& = "");
   void RebootApp_Impl();
   void ResetManager();
+  // Tells, once, that a part of the content is of no use. The restart fetches what is missing.
+  void RestartForContent(const std::string& faulty);
 
   // ---- data tables ----
   static const std::string_view TABLE_ENCRYPT_KEY, KEY;  // of this build and the content packed for it
@@ -47,6 +49,7 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   // Fills all tables. Gives the name of the one that could not be read, with which it stopped: the game can't go on
   // with half its tables. Empty when all is well.
   [[nodiscard]] std::string TableLoad();
+  void LoadTexts();  // those alone; before the content has come they are as old as the program
   void InitializeGameConstantData();
   int GetGameConstantDataIntValue(std::string_view strKey) const;
   float GetGameConstantDataFloatValue(std::string_view strKey) const;
@@ -59,4 +62,7 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   std::string GetStringTableFileName() const;
 
   SystemLanguage UseLanguageType = SystemLanguage::Korean;
+
+ private:
+  bool restarts_for_content_ = false;
 };

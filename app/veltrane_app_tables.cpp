@@ -43,6 +43,13 @@ std::string VeltraneApp::Decrypt128(std::string_view json) { return TableCipher:
 
 std::string VeltraneApp::LoadTable(const std::string& Name) { return Decrypt128(LoadText(Name)->bytes); }
 
+void VeltraneApp::LoadTexts() {
+  const std::string name = GetStringTableFileName();
+  if (!ResourceManager::Instance().LoadAsset(name, engine::AssetKind::Text)) return;
+  TBL::STRINGTABLEDATA_TABLE::Clear();
+  TBL::STRINGTABLEDATA_TABLE::LoadFromJson(LoadTable(name));
+}
+
 std::string VeltraneApp::TableLoad() {
   std::string name = "FILTERLINGWORDDATA";
   try {

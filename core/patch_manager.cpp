@@ -62,7 +62,9 @@ const Patch* PatchManager::FindPatch_InNewPatchHeader(std::string_view bundle_na
 }
 
 void PatchManager::ForgetBundle(const std::string& bundle_name) {
-  if (OldPatchHeader && OldPatchHeader->FindPatch(bundle_name)) OldPatchHeader->RemoveAndSave(bundle_name);
+  if (!OldPatchHeader || !OldPatchHeader->FindPatch(bundle_name)) return;
+  OldPatchHeader->RemoveAndSave(bundle_name);
+  OnUnusable(bundle_name);
 }
 
 Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_Impl(const List<Patch>& listed) const {

@@ -48,6 +48,7 @@ class PatchManager : public engine::Object {
   bool IsDownloadCompleted_ByPatchGroupName(std::string_view group) const;
   const Patch* FindPatch_InNewPatchHeader(std::string_view bundle_name) const;
   void ForgetBundle(const std::string& bundle_name);  // its file is of no use: it is needed again
+  Action<std::string> OnUnusable;                     // hears of each of them
 
   // One after the other from the server that gave the header, each as often as it takes. The callback hears once
   // whether all of them are there, and open if they are to be opened. Throws while a download is under way.

@@ -1,5 +1,10 @@
-// What a server may send: any bytes, cut into packets, queued, checked, and handled by the game's own handlers.
-#include "engine/device.h"
+// What a server may send: any bytes, cut into packets, queued, checked, and handled by the game's own handlers, while a
+// player stands in the lobby.
+#include "account/user_info_manager.h"
+#include "app/scene_change_manager.h"
+#include "app/veltrane_app.h"
+#include "core/system_def.h"
+#include "engine/scenes.h"
 #include "net/network_manager.h"
 #include "net/packet_handler.h"
 #include "net/receive_queue.h"
@@ -17,15 +22,30 @@ static bool LeadsElsewhere(const Packet& packet) {
   return (login && !login->SServerIP().empty()) || packet.Id() == PacketId<S2C_ReLogin>;
 }
 
+static void OpenLobby() {
+  SceneChangeManager::Reset();
+  UserInfoManager::Reset();
+  UserInfoManager::Instance().Init();
+  UserInfoManager::Instance().InitializeCardData();
+  UserInfoManager::Instance().InitializeAvatarData();
+  SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
+  engine::RunFrame(0.1f);
+  UIManager::Instance().currentUI = CurrentUIType::Lobby;
+  UIManager::Instance().OnLobbyLoadComplete();
+}
+
 extern "C" int LLVMFuzzerInitialize(int*, char***) {
   static const tests::Folder device;
   engine::Device::data_folder = device.At("data");
+  static const tests::PackedContent content;
+  if (!VeltraneApp::Instance().TableLoad().empty()) std::abort();
   NetworkManager::Instance().InitOnce();
   SessionManager::Instance().Init();
   UIManager& ui = UIManager::Instance();
   ui.InitManager();
-  ui.NowUICanvas = ui.UnderCanvas;
-  engine::RunFrame(0);
+  ui.LoadingUI_Init();
+  SystemDef::monoCoroutineExcute = &ui;
+  OpenLobby();
   return 0;
 }
 
@@ -45,8 +65,10 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
   }
   while (const auto packet = queue.Next())
     if (!LeadsElsewhere(*packet)) engine::Guarded([&] { PacketHandler::Instance().DoAction(*packet); });
-  engine::RunFrame(0.1f);
+  for (int i = 0; i < 3; ++i) engine::RunFrame(0.4f);
   PopupManager::Instance().RemovePopupAll();
   PopupManager::Instance().Init_PopupManager();  // without the notices that it has shown
+  if (SceneChangeManager::Instance().IsLoading() || UIManager::Instance().currentUI != CurrentUIType::Lobby)
+    OpenLobby();
   return 0;
 }

@@ -141,20 +141,10 @@ void ReturnFrom(BattleZoneType type) {
 }
 
 void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
-  NetworkManager& manager = NetUtils::Manager();
-  UIManager& ui = UIManager::Instance();
-  manager.OpenGate<C2S_Matching_Exit>();
+  NetUtils::Manager().OpenGate<C2S_Matching_Exit>();
   if (answer.Result() != 0)
     return SystemPopup::ShowPopup(engine::Format("Matching Request Cancel Fail - [{0}]", answer.Result()));
-  const BattleZoneType type = manager.BattleMatchingZoneType;
-  manager.SetBattleMatchingID(0);
-  manager.SetBattleMatchingZoneType(BattleZoneType::None);
-  ui.IsPlayMatchingUI = false;
-  if (const auto popup = OpenFriendlyPopup()) popup->RecvCancelMatching();
-  ui.SetCooperationFriendlyMatchingExit();
-  const bool returns = type == BattleZoneType::Coop_Matching || type == BattleZoneType::RandomDeckMode ||
-                       type == BattleZoneType::MirrorMode || type == BattleZoneType::DeathMatchMode;
-  ui.CloseMatchingWaitUI(returns ? Action<>{&ui, [type] { ReturnFrom(type); }} : nullptr);
+  NetUtils::Manager().LeaveMatching();
 }
 
 void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
@@ -287,6 +277,18 @@ void OnBattleZoneExit(const S2C_Battle_Zone_Exit& answer) {
 }
 
 }  // namespace
+
+void NetworkManager::LeaveMatching() {
+  UIManager& ui = UIManager::Instance();
+  BattleMatchingID = 0;
+  const ::BattleZoneType type = std::exchange(BattleMatchingZoneType, ::BattleZoneType::None);
+  ui.IsPlayMatchingUI = false;
+  if (const auto popup = OpenFriendlyPopup()) popup->RecvCancelMatching();
+  ui.SetCooperationFriendlyMatchingExit();
+  const bool returns = type == ::BattleZoneType::Coop_Matching || type == ::BattleZoneType::RandomDeckMode ||
+                       type == ::BattleZoneType::MirrorMode || type == ::BattleZoneType::DeathMatchMode;
+  ui.CloseMatchingWaitUI(returns ? Action<>{&ui, [type] { ReturnFrom(type); }} : nullptr);
+}
 
 void PacketHandler::AddMatchingHandlers() {
   AddAction(OnRecvBattleMatchingEnter, OnRecvBattleMatchingExit, OnRecvBattleMatchingComplete, OnBattleZoneCreate,

@@ -36,6 +36,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   eReLoginState ReLoginState{};  // a server sent us to another one: that the connection ends is no news
   std::string ReLoginUserID, ReLoginIP;
   int ReLoginKey = 0, ReLoginPort = 0;
+  int Moves = 0;  // from server to server, since one of them took the sign-in
 
   // ---- the battle ----
   int UniqueMapID = 0;  // of the battle zone
@@ -140,6 +141,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   // ---- into a battle and out of it (lobby/matching_packets.cpp) ----
   void SendBattleMatchingEnter(::BattleZoneType eMatchingType, int iID);  // 0, or the number of a friendly room
   void SendBattleMatchingExit();
+  void LeaveMatching();  // the server no longer looks for others
   void CreateBattleZone(::BattleZoneType eCreateBattleZoneType, int iMazeID);
   void SendBattleZoneEnter(int uniqueMapID, int iKeyNumber);
   void SendBattleZoneReEnter(int uniqueMapID);

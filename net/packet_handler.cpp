@@ -1,5 +1,7 @@
 #include "net/packet_handler.h"
 
+#include "net/session_manager.h"
+
 namespace NetworkVeltrane {
 
 void PacketHandler::InitHandler() {
@@ -24,8 +26,13 @@ void PacketHandler::InitHandler() {
 bool PacketHandler::DoAction(const Packet& packet) const {
   const auto found = ActionMap.find(packet.Id());
   if (found == ActionMap.end()) return false;
-  if (!found->second.handler(packet)) return engine::LogError("damaged: " + Describe(packet)), false;
-  if (found->second.also) found->second.also(packet);
+  const auto& [handler, also, _, awaited] = found->second;
+  if (!handler(packet)) {
+    engine::LogError("damaged: " + Describe(packet));
+    if (awaited) SessionManager::Instance().Login.Disconnect();
+    return false;
+  }
+  if (also) also(packet);
   return true;
 }
 

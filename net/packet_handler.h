@@ -32,6 +32,11 @@ class PacketHandler : public Singleton<PacketHandler> {
   void AddRequiredAction(Handlers... handlers) {  // each is the last of its frame
     (Add(handlers, true), ...);
   }
+  // The game can't go on without these: a damaged one ends the connection.
+  template <class... Handlers>
+  void AddAwaitedAction(Handlers... handlers) {
+    ((Add(handlers, false).awaited = true), ...);
+  }
   // Who hears a message after its handler. There is room for one.
   template <class Message>
   void SetAddPacketFunc(Action<const Message&> also) {
@@ -55,24 +60,24 @@ class PacketHandler : public Singleton<PacketHandler> {
   struct PacketInfo {
     std::function<bool(const Packet&)> handler;
     std::function<void(const Packet&)> also;
-    bool required = false;
+    bool required = false, awaited = false;
   };
 
   template <class Message>
-  void Add(void (*handler)(Shared<const Message>), bool required) {
+  PacketInfo& Add(void (*handler)(Shared<const Message>), bool required) {
     const auto run = [handler](const Packet& packet) {
       auto message = packet.Read<Message>();
       return message && (handler(std::move(message)), true);
     };
-    ActionMap[PacketId<Message>] = {run, nullptr, required};
+    return ActionMap[PacketId<Message>] = {run, nullptr, required};
   }
   template <class Message>
-  void Add(void (*handler)(const Message&), bool required) {
+  PacketInfo& Add(void (*handler)(const Message&), bool required) {
     const auto run = [handler](const Packet& packet) {
       const auto message = packet.Read<Message>();
       return message && (handler(*message), true);
     };
-    ActionMap[PacketId<Message>] = {run, nullptr, required};
+    return ActionMap[PacketId<Message>] = {run, nullptr, required};
   }
 
   // One for each file of packets.

@@ -3,6 +3,7 @@
 #include "app/veltrane_app.h"
 #include "net/network_manager.h"
 #include "net/packet_handler.h"
+#include "tables/text_tables.h"
 #include "ui/system_popup.h"
 
 COMPONENT(NetworkVeltrane::SessionManager, Component) {}
@@ -50,7 +51,7 @@ void SessionManager::OnConnected() {
 void SessionManager::OnDisconnected() {
   OnSessionDisconnected();
   if (NetworkManager::Instance().ReLoginState == NetworkManager::eReLoginState::None)
-    PushPopup("서버와 연결이 끊어졌습니다.", ClientConnectionEvent::Disconnect);
+    PushPopup(TBL::Text("Warning_Connection_Lost", "서버와 연결이 끊어졌습니다."), ClientConnectionEvent::Disconnect);
 }
 
 void SessionManager::PushPopup(const std::string& context, ClientConnectionEvent inevent) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/amount.h"
 #include "tables/table.h"
 
 namespace TBL {
@@ -44,7 +45,7 @@ using UNPACKGEMDATA_TABLE = Table<UNPACKGEMDATA, &UNPACKGEMDATA::PackOpenID>;
 using ROTATIONCARDPACKDATA_TABLE = Table<ROTATIONCARDPACKDATA, &ROTATIONCARDPACKDATA::RotationID>;
 
 // A pack holds other cards for players of each class.
-constexpr int PackKey(int pack_item, int player_class) { return pack_item + player_class; }
+constexpr int PackKey(int pack_item, int player_class) { return Sum(pack_item, player_class); }
 
 // Seconds that a pack takes when the season pass shortens them by a fraction.
 int ShortenedTime(int seconds, float fraction);

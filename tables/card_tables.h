@@ -1,4 +1,5 @@
 #pragma once
+#include "core/amount.h"
 #include "tables/table.h"
 
 enum class E_CARDTYPE { Character, Support, Monster, Trap, Util };
@@ -97,10 +98,12 @@ using PLUSSTATSDATA_TABLE = Table<PLUSSTATSDATA, &PLUSSTATSDATA::ID>;
 using CARDPRICEDATA_TABLE = Table<CARDPRICEDATA, &CARDPRICEDATA::ID>;
 
 // The keys of a card's rows. Level 1 has no level rows.
-constexpr int GradeKey(int card, int grade) { return card + grade; }  // CHARACTER-, SUPPORT-, TRAPGRADEDATA
-constexpr int LevelKey(int card, int level) { return card + level; }  // CHARACTER-, SUPPORT-, TRAPLEVELDATA
-constexpr int StatsKey(int card, int grade, int level) { return card + grade * 100 + level; }  // STATSDATA, SKILLDATA
-constexpr int UpgradeKey(int rating, int level) { return rating * 100 + level; }
+constexpr int GradeKey(int card, int grade) { return Sum(card, grade); }  // CHARACTER-, SUPPORT-, TRAPGRADEDATA
+constexpr int LevelKey(int card, int level) { return Sum(card, level); }  // CHARACTER-, SUPPORT-, TRAPLEVELDATA
+constexpr int StatsKey(int card, int grade, int level) {                  // STATSDATA, SKILLDATA
+  return Sum(card, std::int64_t{grade} * 100 + level);
+}
+constexpr int UpgradeKey(int rating, int level) { return Sum(std::int64_t{rating} * 100, level); }
 
 // The frames of a rating; monsters have none and are drawn like the first.
 Shared<const CARDRATINGFRAMEDATA> RatingFrame(int rating);

@@ -1,35 +1,48 @@
 #include "ui/common_popup.h"
 
-#include <algorithm>
 #include <climits>
 
+#include "app/scene_change_manager.h"
 #include "engine/device.h"
 #include "tables/text_tables.h"
 
 COMPONENT(CommonPopup, UIPopupBase) { FIELDS(Title, Msg, btn_1_ok, btn_2_ok, btn_2_cancel, CloseBtn) }
 
+static constexpr const char* Template = "UI/CommonPopup";
+
 template <class... Args>
-static void Show(POPUP_TYPE type, Args... args) {
-  if (auto popup = UIPopupBase::ShowPopup<CommonPopup>("UI/CommonPopup", type)) popup->SetPopup(std::move(args)...);
+static void Ask(Action<> closed, POPUP_TYPE type, Args... args) {
+  const auto ask = [=] {
+    if (auto popup = UIPopupBase::ShowPopup<CommonPopup>(Template, type)) popup->SetPopup(args...);
+  };
+  PopupManager::Instance().Questions.push_back({ask, closed});
+  CommonPopup::AskNext();
+}
+
+void CommonPopup::AskNext() {
+  const auto& questions = PopupManager::Instance().Questions;
+  if (questions.empty() || SceneChangeManager::Instance().loading) return;
+  const Ref<CommonPopup> popup = GetPopup<CommonPopup>(Template);
+  if (!popup || !popup->object().active()) questions.front().ask();
 }
 
 void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
     const std::string& btnText2, Action<> ok, Action<> cancel) {
-  Show(POPUP_TYPE::Common, title, msg, btnText1, btnText2, ok, cancel);
+  Ask(cancel, POPUP_TYPE::Common, title, msg, btnText1, btnText2, ok, cancel);
 }
 
 void CommonPopup::ShowCommonPopup(
     const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, Action<> cancel) {
-  Show(POPUP_TYPE::Common, title, msg, btnText1, ok, cancel);
+  Ask(cancel, POPUP_TYPE::Common, title, msg, btnText1, ok, cancel);
 }
 
 void CommonPopup::ShowCommonPopup(
     const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, POPUP_TYPE type) {
-  Show(type, title, msg, btnText1, ok, type);
+  Ask(nullptr, type, title, msg, btnText1, ok, type);
 }
 
 void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg) {
-  Show(POPUP_TYPE::Common, title, msg);
+  Ask(nullptr, POPUP_TYPE::Common, title, msg);
 }
 
 void CommonPopup::AskToQuit() {
@@ -38,7 +51,6 @@ void CommonPopup::AskToQuit() {
 }
 
 void CommonPopup::Fill(const std::string& title, const std::string& msg, int buttons) {
-  ++questions_;
   btn_1_ok->object().SetActive(buttons == 1);
   btn_2_ok->object().SetActive(buttons == 2);
   btn_2_cancel->object().SetActive(buttons == 2);
@@ -71,16 +83,20 @@ void CommonPopup::SetPopup(
 
 void CommonPopup::SetPopup(const std::string& title, const std::string& msg) { Fill(title, msg, 0); }
 
-void CommonPopup::Answer(Action<> answer, POPUP_BUTTON_CLICK_TYPE click_type) {
+void CommonPopup::OnClick_OK() {
   if (!EnableButtonEventProcess) return;
-  const int question = questions_;
-  answer();
-  if (question == questions_) return OnClick_Button(click_type);
-  // The answer asked something new in this very popup: only the old question leaves.
-  auto& open = PopupManager::Instance().PopupList;
-  if (auto old = std::ranges::find(open, Ref<UIPopupBase>(this)); old != open.end()) open.erase(old);
+  Ok();
+  UIPopupBase::OnClick_OK();
 }
-
-void CommonPopup::OnClick_OK() { Answer(Ok, POPUP_BUTTON_CLICK_TYPE::Ok); }
-void CommonPopup::OnClick_Cancel() { Answer(Cancel, POPUP_BUTTON_CLICK_TYPE::Cancel); }
+void CommonPopup::OnClick_Cancel() {
+  if (!EnableButtonEventProcess) return;
+  Cancel();
+  UIPopupBase::OnClick_Cancel();
+}
 void CommonPopup::OnClick_Close() { Cancel ? OnClick_Cancel() : UIPopupBase::OnClick_Close(); }
+
+void CommonPopup::ActiveFalse() {
+  auto& questions = PopupManager::Instance().Questions;
+  if (!questions.empty()) questions.pop_front();  // it has been answered
+  UIPopupBase::ActiveFalse();
+}

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// The general question or notice. There is one, so a second question takes the place of the first.
+// The general question or notice. It asks one after the other: none takes the place of another under the finger.
 class CommonPopup : public UIPopupBase {
  public:
   Ref<Label> Title, Msg;
@@ -18,6 +18,7 @@ class CommonPopup : public UIPopupBase {
       const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, POPUP_TYPE type);
   static void ShowCommonPopup(const std::string& title, const std::string& msg);
   static void AskToQuit();
+  static void AskNext();  // unless a question is open, or a scene loads
 
   void SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
       const std::string& btnText2, Action<> ok, Action<> cancel);
@@ -30,11 +31,9 @@ class CommonPopup : public UIPopupBase {
   void OnClick_OK() override;
   void OnClick_Cancel() override;
   void OnClick_Close() override;
+  void ActiveFalse() override;
   void OnHidden() override { Ok = Cancel = nullptr; }
 
  private:
   void Fill(const std::string& title, const std::string& msg, int buttons);
-  void Answer(Action<> answer, POPUP_BUTTON_CLICK_TYPE click_type);
-
-  int questions_ = 0;  // asked so far
 };

@@ -17,6 +17,7 @@ void PopupManager::Init_PopupManager() {
     if (popup) popup->object().Destroy();
   PopupList.clear();
   PopupCached.clear();
+  Questions.clear();
   TickerTransform = UIManager::Instance().Ticker_TF;
   SystemTransform = UIManager::Instance().SystemPopup_TF;
   for (int i = 0; i < Tickers; ++i) {
@@ -95,10 +96,12 @@ void PopupManager::CloseMatchingPopup() {
   RemovePopup(MatchingPopup);
 }
 
+// A question for whose answer somebody waits is asked again in the next scene.
 void PopupManager::RemovePopupAll() {
   for (const auto& [_, kept] : std::exchange(PopupCached, {}))
     if (kept) kept->Destroy();
   PopupList.clear();
+  std::erase_if(Questions, [](const Question& one) { return !one.closed; });
 }
 
 void PopupManager::ShowTicker(const std::string& text) {

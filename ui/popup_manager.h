@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <map>
 
 #include "core/singleton.h"
@@ -21,6 +22,13 @@ class PopupManager : public Singleton<PopupManager> {
   std::map<std::string, Ref<SceneObject>> PopupCached;  // by template path
   Ref<SceneObject> TickerTransform, SystemTransform;
   List<Ref<Ticker>> TickerList;
+
+  // What the common popup asks, the question that is open first. The others wait until it has been answered.
+  struct Question {
+    std::function<void()> ask;
+    Action<> closed;  // somebody waits for an answer, even if it is none
+  };
+  std::deque<Question> Questions;
 
   void Init_PopupManager();
 
@@ -49,7 +57,7 @@ class PopupManager : public Singleton<PopupManager> {
   bool IsAnyOpen();
   void CloseMatchingPopup();
   void RemovePopupAll();
-  void Clear() { RemovePopupAll(); }
+  void Clear() { Questions.clear(), RemovePopupAll(); }
 
   void ShowTicker(const std::string& text);
 

@@ -2,6 +2,7 @@
 
 #include "core/system_def.h"
 #include "engine/input.h"
+#include "ui/common_popup.h"
 #include "ui/download_ui.h"
 #include "ui/page_ui.h"
 #include "ui/popup_manager.h"
@@ -101,6 +102,7 @@ void UIManager::StopTransitions() {
 
 void UIManager::OnLateFrame() {
   if (engine::Input::WentDown(engine::Key::Escape)) OnEscapeKeyDown();
+  CommonPopup::AskNext();
 }
 
 // One press closes at most one thing.

@@ -13,9 +13,9 @@
 
 namespace backend {
 
-void LoadTables(const std::string& file, const std::string& language) {
+void LoadTables(const std::string& folder, const std::string& language) {
   const std::string texts = language.empty() ? "STRINGTABLEDATA" : "STRINGTABLEDATA_" + language;
-  const auto bundle = engine::Bundle::Read(file);
+  const auto bundle = engine::Bundle::Read(folder + "/assets/table/_ab");
   for (const std::string_view path : bundle->paths()) {
     std::string name = std::filesystem::path(path).stem();
     if (name.starts_with("STRINGTABLEDATA")) name = name == texts ? "STRINGTABLEDATA" : "";

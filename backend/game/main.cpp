@@ -9,7 +9,7 @@ constexpr std::string_view Help = R"(game_server [OPTIONS]
   --port NUMBER          10000 unless given, 0 for a free one
   --control-port NUMBER  where it takes orders; a free one unless given
   --accounts FOLDER      "accounts" unless given
-  --content FILE         with the data tables; "content/built_in" beside this program unless given
+  --content FOLDER       of the patch server, for the data tables; "content/patch" beside this program unless given
   --language NAME        of mails and news, as in "ENGLISH"; Korean unless given
   --password TEXT        of players who sign in by their account's id; any will do unless given
   --order "ORDER"        may be given several times
@@ -34,7 +34,7 @@ Orders, which it also takes while it runs, a line each:
 
 int main(int argc, char** argv) {
   using backend::Into;
-  std::string content = backend::BesideProgram("content/built_in"), language;
+  std::string content = backend::BesideProgram("content/patch"), language;
   backend::GameServer::Options options;
   std::vector<std::string> orders;
   const backend::Setters setters = {{"--port", Into(options.port)}, {"--control-port", Into(options.control_port)},

@@ -64,7 +64,7 @@ void Packer::WriteBundles(const std::filesystem::path& folder) const {
   std::map<std::string, std::vector<PackedAsset>> bundles;
   std::map<std::string, std::string> bundle_of;
   for (const auto& [path, source] : sources_) {
-    if (source.built_in) continue;
+    if (!source.IsInBundles()) continue;
     const auto root = static_cast<int>(source.root);
     const size_t first = path.find('/'), second = first == path.npos ? first : path.find('/', first + 1);
     const std::string bundle = AssetPathData::MakeBundleName(root, first == path.npos ? "" : path.substr(0, first),
@@ -96,7 +96,7 @@ void Packer::WriteBundles(const std::filesystem::path& folder) const {
     manifest.bundles.push_back({name, {}});
   }
   for (const auto& [path, source] : sources_) {
-    if (source.built_in) continue;
+    if (!source.IsInBundles()) continue;
     const std::string& own = bundle_of[path];
     auto& needed = std::ranges::find(manifest.bundles, own, &engine::BundleManifest::Entry::name)->dependencies;
     for (const std::string& named : NamedIn(source, path.substr(path.rfind('.'))))

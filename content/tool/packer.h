@@ -17,7 +17,7 @@ class Packer {
   bool Has(const std::string& path_without_extension) const;
 
   // What lies at a full path that begins like one of these is built in, with all that it names. The rest goes into the
-  // bundles.
+  // bundles, and so do all tables: they may change without a new program.
   void WriteBuiltIn(const std::vector<std::string>& beginnings, const std::filesystem::path& file);
   // With their manifest, the database of paths and the patch header. Files that are no longer needed go.
   void WriteBundles(const std::filesystem::path& folder) const;
@@ -27,6 +27,7 @@ class Packer {
     Root root;
     std::string bytes;
     bool built_in = false;
+    bool IsInBundles() const { return !built_in || root == Root::Table; }
   };
   // The assets whose paths stand in this one as texts.
   std::vector<std::string> NamedIn(const Source& source, std::string_view extension) const;

@@ -11,6 +11,7 @@
 #include "protocol/battle_character_generated.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
+#include "tests/content.h"
 #include "tests/support.h"
 
 using namespace NetworkVeltrane;
@@ -19,6 +20,7 @@ struct Fight : testing::Test {
   static constexpr int Own = 7, Other = 8, Map = 1;
 
   static void SetUpTestSuite() {
+    const tests::PackedContent content;
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
     PacketHandler::Instance().InitHandler();
   }

@@ -35,6 +35,20 @@ TEST_F(LoginJourney, ANewGuestComesToTheLobbyAndIsKnownAgain) {
   EXPECT_EQ(NetworkManager::Instance().AccountUID, account);
 }
 
+TEST_F(LoginJourney, AGuestWhomTheServerForgotMayBeginAnew) {
+  ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
+  player->program.End();
+  const int port = game->port();
+  game.reset();
+  game.emplace(server.At("no accounts"), port);
+  player->program.Start();
+  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
+  ASSERT_TRUE(player->Tap("SystemPopup/OkBtn")) << "the login fails";
+  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->Tap("GuestLoginBtn"));
+  ASSERT_TRUE(player->Tap("GuestLoginNotice/Panel/Ok") && player->Tap("CommonPopup/btn_2_ok"));
+  EXPECT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->GetsToLobby());
+}
+
 TEST_F(LoginJourney, ALostServerIsToldAndLeadsBackToTheStart) {
   ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
   const int port = game->port();

@@ -32,8 +32,13 @@ TEST(MatchingJourney, TwoPlayersMeetOrGiveUpWaiting) {
   EXPECT_EQ(NetworkManager::Instance().BattleMatchingID, 0);
   tests::Frames(30, 0.05f);
 
-  ASSERT_TRUE(player.Tap("Battle/Duel"));
-  ASSERT_TRUE(player.program.Until([&] { return player.program.Shows("Matching_NEW"); }));
+  const auto waits = [&] { return player.program.Shows("Matching_NEW"); };
+  ASSERT_TRUE(player.Tap("Battle/Duel") && player.program.Until(waits));
+  game.Order("move 127.0.0.1:" + game.Order("listen"));
+  EXPECT_TRUE(player.program.Until([&] { return !waits(); })) << "the next server does not know that they wait";
+  tests::Frames(30, 0.05f);
+
+  ASSERT_TRUE(player.Tap("Battle/Duel") && player.program.Until(waits));
   const int second = fork();
   if (second == 0) {
     setenv(Servers, patches.VersionFileAddress().c_str(), 1);

@@ -12,6 +12,7 @@ class Program {
 
   void Start();
   void End();  // as when the player quits; the device keeps what it has
+  void Damage(const std::string& file) { device_.Write("data/" + file, "damaged"); }  // on the device
 
   // Runs until it holds. False when it does not within that much game time.
   template <class F>

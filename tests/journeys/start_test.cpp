@@ -99,6 +99,19 @@ TEST_F(StartJourney, WhatHadArrivedBeforeTheEndIsNotFetchedAgain) {
   EXPECT_EQ(static_cast<int>(server.TakeRequests().size()), all - before);
 }
 
+TEST_F(StartJourney, ContentThatWasDamagedOnTheDeviceIsFetchedAgain) {
+  ASSERT_TRUE(GetsToPrompt());
+  for (const char* bundle : {"table/_ab", "bundles/scene_ab"}) {
+    program.End();
+    program.Damage(std::string("assetbundle/assets/") + bundle);
+    program.Start();
+    program.Until([&] { return program.Shows("SystemPopup") || program.Shows("TouchStartText"); });
+    if (!program.Shows("SystemPopup")) SceneChangeManager::Instance().LoadScene("LobbyScene");
+    ASSERT_TRUE(player.Tap("SystemPopup/OkBtn")) << bundle;
+    ASSERT_TRUE(GetsToPrompt()) << bundle;
+  }
+}
+
 TEST_F(StartJourney, ARestartInTheMiddleOfADownloadStartsAfresh) {
   for (int frames = 1; frames < 12; ++frames) {
     ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); })) << frames;

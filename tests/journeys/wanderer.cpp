@@ -10,7 +10,6 @@
 #include "engine/phases.h"
 #include "engine/random.h"
 #include "engine/text_input.h"
-#include "net/network_manager.h"
 #include "tables/item_tables.h"
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
@@ -125,8 +124,6 @@ void Wanderer::DisturbServers() {
       "move " + other, "redirect " + other, "stay"};
   const std::string& order = AnyOf(orders);
   RunFrame();
-  // Whom a server moves while they wait for a match can't leave the wait any more. This goes when that is mended.
-  if (order.starts_with("move") && NetworkVeltrane::NetworkManager::Instance().BattleMatchingID) return;
   Note("the game server: " + order);
   game_.Order(order);
   Rest(20 * Part());

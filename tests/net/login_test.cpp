@@ -135,6 +135,7 @@ TEST_F(LoginTest, ARefusalIsToldAndLeadsOut) {
     EXPECT_EQ(Restarts(), !quits) << notice;
     if (quits) EXPECT_TRUE(engine::Device::quits);
     SceneChangeManager::Reset();
+    tests::Frames(5);  // until it has closed
   }
 }
 
@@ -157,6 +158,50 @@ TEST_F(LoginTest, ALostConnectionIsToldOnceAndLeadsToARestart) {
 TEST_F(LoginTest, ARedirectThatLeadsNowhereIsALoss) {
   const Peer first(Answering(Build<S2C_Login>(0, 1, "127.0.0.1", 1, "", "", "")));
   SignInWithToken(first, AuthType::Guest, "token");
+  ASSERT_TRUE(Until([] { return Notice() != ""; }));
+  EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
+}
+
+TEST_F(LoginTest, ServersThatSendThePlayerInACircleAreLost) {
+  int port = 0;
+  const Peer peer([&port](const Packet& packet) {
+    const bool signs_in = packet.Id() == PacketId<C2S_AuthLogin>;
+    return signs_in ? Peer::Answers{Build<S2C_Login>(0, 1, "127.0.0.1", port, "", "", "")} : Peer::Answers{};
+  });
+  port = peer.port();
+  SignInWithToken(peer, AuthType::Google, "google's");
+  ASSERT_TRUE(Until([] { return Notice() != ""; }));
+  EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
+}
+
+TEST_F(LoginTest, WhatAnEarlierServerSaidCountsNoMore) {
+  const Peer second;
+  const Peer first([&](const Packet& packet) {
+    const bool signs_in = packet.Id() == PacketId<C2S_AuthLogin>;
+    return signs_in ? Peer::Answers{Redirected(second), Accepted(), Build<S2C_User_Kick_Out>(0)} : Peer::Answers{};
+  });
+  SignInWithToken(first, AuthType::Google, "google's");
+  ASSERT_TRUE(Arrive(second, "C2S_Time_Sync C2S_AuthLogin"));
+  EXPECT_EQ(manager().AccountUID, 0);
+  EXPECT_EQ(Notice(), "");
+}
+
+TEST_F(LoginTest, AnAnswerThatIsAwaitedAndDamagedEndsTheConnection) {
+  for (const std::uint16_t id : {PacketId<S2C_Login>, PacketId<S2C_User_Load_Data>, PacketId<S2C_User_Load_SubData>}) {
+    const Packet answer(id, std::vector<std::uint8_t>(12, 0xFF));
+    const Peer peer(Answering(answer));
+    SignInWithToken(peer, AuthType::Google, "google's");
+    ASSERT_TRUE(Until([] { return Notice() != ""; })) << Describe(answer);
+    EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
+    TearDown(), SetUp();
+  }
+}
+
+TEST_F(LoginTest, AKeyThatTheNextServerRefusesIsALoss) {
+  const Peer second([](const Packet& packet) {
+    return packet.Id() == PacketId<C2S_KeyLogin> ? Peer::Answers{Build<S2C_KeyLogin>(1)} : Peer::Answers{};
+  });
+  PacketHandler::Instance().DoAction(Build<S2C_ReLogin>(5, "127.0.0.1", second.port()));
   ASSERT_TRUE(Until([] { return Notice() != ""; }));
   EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
 }

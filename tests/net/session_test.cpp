@@ -101,6 +101,27 @@ TEST_F(Network, AnAttemptEndsHoweverItEnds) {
   }
 }
 
+TEST_F(Network, AnAttemptThatAnotherOneReplacesSaysNothing) {
+  const tests::Peer first, second;
+  std::string ended;
+  for (const auto& [peer, name] : {std::pair(&first, '1'), std::pair(&second, '2')}) {
+    Connect(*peer, {&manager(), [&ended, name] { ended += name; }});
+    if (name == '1') login().DisconnectFromServer();
+  }
+  ASSERT_TRUE(Until([&] { return second.Names() == "C2S_Time_Sync"; }));
+  tests::Frames(3);
+  EXPECT_EQ(ended, "2");
+}
+
+TEST_F(Network, AServerThatFallsSilentIsLostAfterFifteenSeconds) {
+  const tests::Peer peer;
+  Connect(peer);
+  ASSERT_TRUE(Until([&] { return login().IsConnected == Connection::CONNECT; }));
+  const double since = engine::Clock::real;
+  ASSERT_TRUE(Until([] { return Notice() != ""; }, 0.1f));
+  EXPECT_NEAR(engine::Clock::real - since, 15, 1);
+}
+
 TEST_F(Network, ASendWithoutAConnectionFailsAndOpensItsGate) {
   EXPECT_TRUE(manager().IsEnableSendPacket(3, 144));
   manager().SetPacketResponseInfo(3, 144, false);

@@ -1,5 +1,6 @@
 #include "ui/popup_manager.h"
 
+#include "app/scene_change_manager.h"
 #include "tests/ui/interface.h"
 #include "ui/common_popup.h"
 #include "ui/system_popup.h"
@@ -61,16 +62,36 @@ TEST_F(PopupTest, EachWayOutOfAQuestionRunsItsAnswerOnce) {
   EXPECT_TRUE(PopupManager::Instance().PopupList.empty());
 }
 
-TEST_F(PopupTest, ANewQuestionReplacesTheOldOne) {
+TEST_F(PopupTest, QuestionsWaitForEachOther) {
   CommonPopup::ShowCommonPopup("", "first", "yes", Hear('1'), POPUP_TYPE::Common);
-  CommonPopup::ShowCommonPopup("", "second", "yes", Hear('2'), Hear('x'));
+  CommonPopup::ShowCommonPopup("", "second", "yes", "no", Hear('2'), Hear('x'));
   Settle();
-  EXPECT_EQ(*popup().Msg->text, "second");
+  EXPECT_EQ(*popup().Msg->text, "first");
   Touch(popup().btn_1_ok->object());
   Escape();  // while it closes
   Settle();
-  EXPECT_EQ(heard, "2");
+  EXPECT_EQ(*popup().Msg->text, "second");
+  Touch(popup().btn_2_ok->object());
+  Settle();
+  EXPECT_EQ(heard, "12");
   EXPECT_FALSE(PopupManager::Instance().CloseLastPopup());
+}
+
+TEST_F(PopupTest, WhatSomebodyWaitsForIsAskedAgainInTheNextScene) {
+  CommonPopup::ShowCommonPopup("", "open", "yes", Hear('o'), Hear('x'));
+  CommonPopup::ShowCommonPopup("", "notice", "yes", Hear('n'), POPUP_TYPE::Common);
+  CommonPopup::ShowCommonPopup("", "waits", "yes", Hear('w'), Hear('y'));
+  Settle();
+  SceneChangeManager::Instance().loading = true;
+  PopupManager::Instance().RemovePopupAll();
+  Settle();
+  EXPECT_TRUE(PopupManager::Instance().PopupList.empty());
+  SceneChangeManager::Instance().loading = false;
+  for (int i = 0; i < 2; ++i) {
+    Settle();
+    Escape();
+  }
+  EXPECT_EQ(heard, "xy");
 }
 
 TEST_F(PopupTest, AnAnswerMayAskTheNextQuestion) {

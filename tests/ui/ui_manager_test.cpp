@@ -130,7 +130,7 @@ TEST_F(UIManagerTest, EachAccountIsRemindedOnceOfItsFriends) {
   for (const auto& [account, asked] : {std::pair("A", 1u), {"A", 1u}, {"B", 2u}}) {
     UserInfoManager::Instance().UserUID = std::string("reminder") + account;
     ui().CheckInviteFriend();
-    EXPECT_EQ(PopupManager::Instance().PopupList.size(), asked);
+    EXPECT_EQ(PopupManager::Instance().Questions.size(), asked);
   }
 }
 

@@ -4,6 +4,7 @@
 #include "app/scene_change_manager.h"
 #include "app/veltrane_app.h"
 #include "core/system_def.h"
+#include "engine/device.h"
 #include "engine/scenes.h"
 #include "net/network_manager.h"
 #include "net/packet_handler.h"

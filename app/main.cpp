@@ -110,8 +110,10 @@ void RunWindow() {
     engine::Window::ReadInput();
     engine::RunFrame(static_cast<float>(elapsed));
     engine::Window::Show();
-    if (std::exchange(scenes, engine::Scenes::opened) != scenes)  // loading takes no game time
-      engine::Clock::real += Now() - std::exchange(before, Now());
+    if (std::exchange(scenes, engine::Scenes::opened) != scenes) {  // loading takes no game time
+      const double loaded = Now();
+      engine::Clock::real += loaded - std::exchange(before, loaded);
+    }
     std::this_thread::sleep_until(
         begin + std::chrono::nanoseconds(1'000'000'000 / std::clamp(engine::Device::frame_rate, 1, 1000)));
   }

@@ -34,10 +34,7 @@ static Shared<const S2C_Battle_Zone_Create_Character> Units(int count) {
 }
 
 static void DecideFight(benchmark::State& state) {
-  if (TBL::CHARACTERCOMMONDATA_TABLE::RowsRef().empty()) {
-    const tests::PackedContent content;
-    (void)VeltraneApp::Instance().TableLoad();
-  }
+  if (TBL::CHARACTERCOMMONDATA_TABLE::RowsRef().empty()) (void)VeltraneApp::Instance().TableLoad();
   const auto units = Units(static_cast<int>(state.range(0)));
   double seconds = 0, events = 0;
   for (auto _ : state) {

@@ -6,7 +6,6 @@
 #include "core/resource_manager.h"
 #include "engine/engine.h"
 #include "tables/any_table.h"
-#include "tests/content.h"
 
 static List<std::string> TableNames() {
   // The system would take the memory of one round back, and asking for it again can cost more than all the rest.
@@ -19,7 +18,6 @@ static List<std::string> TableNames() {
 }
 
 static void DecryptAndParseTables(benchmark::State& state) {
-  const tests::PackedContent content;
   const List<std::string> names = TableNames();
   size_t bytes = 0;
   for (auto _ : state)
@@ -33,7 +31,6 @@ static void DecryptAndParseTables(benchmark::State& state) {
 BENCHMARK(DecryptAndParseTables)->Unit(benchmark::kMillisecond);
 
 static void LoadTables(benchmark::State& state) {
-  const tests::PackedContent content;
   const List<std::string> names = TableNames();
   for (auto _ : state) {
     for (const std::string& name : names) AnyTable::Named(name).load(VeltraneApp::LoadTable(name));

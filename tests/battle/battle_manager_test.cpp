@@ -6,7 +6,6 @@
 #include "net/network_manager.h"
 #include "net/packet_handler.h"
 #include "protocol/battle_round_generated.h"
-#include "tests/content.h"
 #include "tests/support.h"
 #include "ui/ui_manager.h"
 
@@ -17,7 +16,6 @@ struct Battle : testing::Test {
   static constexpr int Me = 7, Other = 8;
 
   static void SetUpTestSuite() {
-    const tests::PackedContent content;
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
     PacketHandler::Instance().InitHandler();
   }

@@ -11,7 +11,6 @@
 #include "protocol/battle_character_generated.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
-#include "tests/content.h"
 #include "tests/support.h"
 
 using namespace NetworkVeltrane;
@@ -20,7 +19,6 @@ struct Fight : testing::Test {
   static constexpr int Own = 7, Other = 8, Map = 1;
 
   static void SetUpTestSuite() {
-    const tests::PackedContent content;
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
     PacketHandler::Instance().InitHandler();
   }

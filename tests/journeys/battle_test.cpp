@@ -105,7 +105,10 @@ struct BattleJourney : testing::Test {
     ASSERT_NE(unit, hand.end());
     const int card = (*unit)->m_CardInfo.m_iCardID;
     const bool north = NetworkManager::Instance().BattleLocationType == BattleLocationType::North;
-    const Slot& cell = *Battle().battleUI->UIWorldSlotList[north ? 32 : 7];
+    const auto& field = Battle().battleUI->UIWorldSlotList;
+    int place = north ? 32 : 7;
+    while (field[place]->m_CardInfo.IsValid()) place += north ? -1 : 1;
+    const Slot& cell = *field[place];
     tests::Carry((*unit)->object(), cell.object());
     EXPECT_TRUE(Until([&] { return cell.m_CardInfo.m_iCardID == card; }, 3));
   }
@@ -155,6 +158,22 @@ TEST_F(BattleJourney, WhoQuitsAtAnyMomentFindsHisCardsAgain) {
     ASSERT_TRUE(ComesBack()) << when;
     EXPECT_TRUE(std::ranges::includes(Cards(), cards)) << when;  // the next round may have brought more
   }
+}
+
+// The fight runs in the client, and the server believes and goes on. Asked for as the maze's page does.
+TEST_F(BattleJourney, AMazeGoesOnRoundByRound) {
+  constexpr int FirstStage = 101;
+  NetworkManager::Instance().CreateBattleZone(BattleZoneType::PVE, FirstStage);
+  ASSERT_TRUE(InSetUp());
+  int fights = 0;
+  while (Battle().m_iBattleRound < 3 && ++fights < 8) {
+    PlacesUnit();
+    player->program.Tap("TimerSkipButton");
+    ASSERT_TRUE(Until([] { return Battle().RoundBattleEnd; }, 100)) << fights;
+    ASSERT_TRUE(Until([] { return Battle().m_eCurrentBattleState == BattleGameState::RoundEnd; })) << fights;
+    ASSERT_TRUE(InSetUp()) << fights;
+  }
+  EXPECT_EQ(Battle().m_iBattleRound, 3);
 }
 
 // One plays from the south and one from the north, each in a program of his own.

@@ -13,6 +13,7 @@
 #include "tables/character_tables.h"
 #include "tables/text_tables.h"
 #include "tutorial/tutorial_agent.h"
+#include "tutorial/tutorial_battle_ui.h"
 #include "ui/popup_manager.h"
 
 using NetworkVeltrane::NetworkManager;

@@ -1,23 +1,46 @@
 #pragma once
+#include <array>
+
+#include "battle/card_info.h"
 #include "core/singleton_mono.h"
 #include "protocol/enums.h"
 
-// Lies over the screen of the scripted battle.
-class TutorialBattleUI : public Component {
- public:
-  bool Combine = false;  // the player may combine cards now
-};
+class Slot;
+class TutorialBattleUI;
+class TutorialLobbyUI;
 
-// Leads a new player through the first battle and the lobby.
+// Leads a new player through the first battle and the lobby. In the tutorial's match it stands in for the server.
 class TutorialAgent : public CSingletonMono<TutorialAgent> {
  public:
-  bool skip = false;  // the player doesn't wait for the set-up's end
   Ref<TutorialBattleUI> tutorialBattleUI;
+  Ref<TutorialLobbyUI> tutorialLobbyUI;
 
-  void StartLobbyTutorial() {}
+  // ---- the match ----
+  std::array<int, 4> EnemyList{1021000, 1004000, 1022000, 1001000};  // cards of the other side
+  std::array<int, 4> EnemyPos{22, 27, 28, 29};                       // their cells
+  int PerfectWin = 0, CurRound = 0;
+  bool skip = false;  // the player doesn't wait for the set-up's end
 
-  // ---- the scripted battle, in which it stands in for the server ----
   void StartMazeTutorial();
-  void CreateCard();
+  void StartLobbyTutorial();
+  void StartMazeUI();
+  void StartCoopUI();
+  void StartEventModeUI();
+
+  // ---- the match in place of the server (tutorial_match.cpp) ----
+  void StartPVPTutorial();
+  Routine StartWait();
+  Routine RoundWait();
+  Routine RoundStart();
   void RoundEnd(BattleResultType resultType, bool perfectWin);
+  Routine RoundEndEffect(BattleResultType resultType, int TotalDamage, bool battleRound);
+  void CreateCard();
+  CardInfo RandomCard(bool Character) const;
+  void CreateCharacter(int battleID, Ref<Slot> cardSlot);
+
+  void OnDestroyed() override;
+
+ private:
+  TutorialLobbyUI& LobbyGuide();
+  void ShowResult();
 };

@@ -1,0 +1,307 @@
+// The first battle of a new player: three rounds that teach placing, supports, combining, drawing, discarding and the
+// soul's charge. The units really fight; every round counts as won.
+#include <fmt/format.h>
+
+#include "account/user_info_manager.h"
+#include "account/user_round_result_info.h"
+#include "battle/battle_character.h"
+#include "battle/battle_manager.h"
+#include "battle/object_pool_manager.h"
+#include "battle_view/battle_result_info.h"
+#include "battle_view/battle_result_popup.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/cameras.h"
+#include "battle_view/card.h"
+#include "battle_view/card_drag_manager.h"
+#include "battle_view/round_banners.h"
+#include "battle_view/slot.h"
+#include "battle_view/soul_stone_object.h"
+#include "battle_view/trash_can.h"
+#include "core/coroutine_ex.h"
+#include "engine/camera.h"
+#include "tutorial/tutorial_agent.h"
+#include "tutorial/tutorial_battle_ui.h"
+#include "tutorial/tutorial_units.h"
+
+static constexpr int Cell = 72;  // soul points that a card costs
+static constexpr int Rounds = 10;
+
+static BattleManager& Battle() { return BattleManager::Instance(); }
+static std::string Info(int number) { return fmt::format("Tutorial_Info{:04}", number); }
+static List<std::string> Infos(std::initializer_list<int> numbers) {
+  List<std::string> keys;
+  for (const int number : numbers) keys.push_back(Info(number));
+  return keys;
+}
+
+// ---- what the server would do -------------------------------------------------------------------
+
+Motion& TutorialBattleUI::Draw(std::initializer_list<Dealt> cards) {
+  CardDragManager& drag = *CardDragManager::Instance();
+  Motion& sequence = Motion::Sequence(this);
+  drag.gridLayoutGroup->object().EachInChildren<Slot>([&](Slot& slot) { sequence.Join(slot.StayPos(false)); });
+  const auto place = [this](
+                         const Ref<SceneObject>& mark) { return battleui->UICanvas->ToScreen(WorldPosition(*mark)); };
+  Vector2 from = place(battleui->wait);
+  const float spacing = (place(battleui->waitEnd).x - from.x) / static_cast<float>(cards.size() + 1);
+  for (const auto& [hand, id] : cards) {
+    Slot& slot = *battleui->UISlotList[static_cast<size_t>(hand)];
+    slot.SetCardInfo(id, 1, 1, TBL::CARDDATA_TABLE::FindById(id)->CardType);
+    slot.RefreshCard(false);
+    slot.SetSlotDeck();
+    from.x += spacing;
+    sequence.Join(slot.CreateCard(from, true));
+  }
+  drag.UpdateCard();
+  return sequence;
+}
+Motion& TutorialBattleUI::CardDraw_1() { return Draw({{0, 1011000}, {1, 1019000}, {2, 1008000}, {3, 2001000}}); }
+Motion& TutorialBattleUI::CardDraw_2() { return Draw({{2, 1024000}, {3, 1002000}, {4, 2001000}}); }
+Motion& TutorialBattleUI::CardDraw_3() { return Draw({{0, 2001000}, {1, 1008000}, {2, 1019000}}); }
+Motion& TutorialBattleUI::CardDraw_4() { return Draw({{0, 1008000}}); }
+
+// Deals while it is being said, and goes on when both are done.
+Routine TutorialBattleUI::Deal(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys) {
+  Next = false;
+  (this->*draw)().AlsoOnComplete({this, [this] { Next = true; }});
+  co_await Say(keys);
+  while (!Next) co_await NextFrame{};
+}
+
+void TutorialBattleUI::AddSoulPoint(int points, int charges) {
+  const auto me = Battle().GetMyBattleUserInfo();
+  Battle().UpdateSoulPoint(me, me->SoulPoint, me->SoulPoint + points, charges, 0);
+}
+
+void TutorialBattleUI::CreateCharacter(
+    int positionIndex, int CharacterBattleID, int cardID, int Grade, int Level, bool IsMonster, Ref<Slot> cardSlot) {
+  constexpr float MonsterHealth = 0.5f;
+  Place({.CharacterID = CharacterBattleID,
+      .cell = positionIndex,
+      .card = {cardID, Grade, Level, E_CARDTYPE::Character},
+      .slot = cardSlot,
+      .enemy = IsMonster,
+      .health = IsMonster ? MonsterHealth : 1});
+}
+
+void TutorialBattleUI::SetBoard(const List<Fighter>& monsters, const List<Fighter>& own) {
+  battleui->UIWorldSlotPanel->SetActive(false);
+  for (const Fighter& one : monsters) {
+    CreateCharacter(one.cell, one.id, one.card, one.grade, 1, true, nullptr);
+    const Ref<Slot> slot = SlotAt(true, one.cell);
+    slot->ResetCardInfo();
+    slot->card->object().SetActive(false);
+  }
+  for (const Fighter& one : own)
+    CreateCharacter(one.cell, one.id, one.card, one.grade, 1, false, SlotAt(true, one.cell));
+  battleui->PlayRoundFightEffect();
+}
+
+// The cards of the other side lie face up from the second round on.
+void TutorialBattleUI::ShowMonsterCards(const List<Fighter>& monsters) {
+  for (const Fighter& one : monsters) {
+    const Ref<Card> card = SlotAt(true, one.cell)->card;
+    card->SetCard({one.card, one.grade, 1, E_CARDTYPE::Character}, true, true);
+    card->object().SetActive(true);
+  }
+}
+
+void TutorialBattleUI::ClearBoard() {
+  Battle().ReleaseAllCharacter();
+  ObjectPoolManager::Instance().ObjectAllReturn();
+  battleui->UIWorldSlotPanel->SetActive(true);
+  for (const Ref<Slot>& cell : battleui->UIWorldSlotList) {
+    if (!cell->m_CardInfo.IsValid()) continue;
+    cell->SupportCard.clear();
+    ObjectPoolManager::Instance().ShowEffect(Battle().CardReloadEffectName, WorldPosition(cell->object()));
+  }
+}
+
+Routine TutorialBattleUI::Fight(
+    int enemy_cards, UserRoundResultInfo mine, UserRoundResultInfo enemy, bool battle_round, float wait) {
+  constexpr int AllStand = 4;
+  BattleManager& battle = Battle();
+  const bool first = curTutorialStep == eTutorialMaze::Step_1;
+  battle.PlayCameraZoom(CameraZoomType::BattlePlay);
+  battle.m_eCurrentBattleState = BattleGameState::Play;
+  battle.m_bEnablePVEAIProcess = true;
+  battle.m_bEnablePVEAIProcessRoundEnd = false;
+  battle.m_bCompletePostBattleProcess = false;
+  battleui->EnemyCardCountText->text = fmt::format("{}/{}", enemy_cards, CardDragManager::HandSize);
+  while (battle.CheckBattleRoundResult() == BattleResultType::None) co_await NextFrame{};
+
+  const bool perfect = !first && battle.GetMyLiveCharacterCount() > AllStand;
+  battleui->PlayBattleRoundResultEffect(perfect ? RoundResultType::Perfect : RoundResultType::Victory);
+  if (perfect) CoroutineEx::StartWaitThenCallback(battle, 1, {&battle, [&battle] { battle.PlayPerfectWinEffect(); }});
+  battle.PlayCameraZoom(CameraZoomType::BattleWait);
+  if (first) co_await Seconds{1};
+  StartRoutine(battle.ResultEffect(BattleResultType::RedWin, battle_round, mine, enemy, false));
+  co_await Seconds{wait};
+  battle.m_eCurrentBattleState = BattleGameState::Wait;
+}
+
+// ---- the three rounds -----------------------------------------------------------------------------
+
+Routine TutorialBattleUI::Step_1() {
+  if (SceneObject* portrait = battleui->UICanvaseSafeArea->Find("MyPortrait")) portrait->Get<Button>()->ClearAll();
+  for (const Ref<Picture>& event : {battleui->SoulPointEvent, battleui->CardCreateEvent})
+    event->object().GetInParent<Button>()->ClearAll();
+  CardDragManager::Instance()->TrashCan->SetEnabled(false);
+  NolloBox->SetActive(false);
+  co_await Seconds{6};
+  Battle().m_bDrawCardEffectComplete = true;
+  AddSoulPoint(24);
+  NolloBox->SetActive(true);
+  co_await Say(Infos({1, 2, 3}));
+  co_await Deal(&TutorialBattleUI::CardDraw_1, Infos({4}));
+  co_await DragCard(false, 2, true, 12);
+  HideGuidance();
+  co_await Say(Infos({5, 6, 7, 8}));
+  Combine = true;
+  co_await DragCard(false, 3, true, 12);
+  HideGuidance();
+  NolloBox->SetActive(false);
+  dec->text = "";
+  co_await Seconds{1};
+
+  const List<Fighter> monsters = {{27, 1, 1001000}};
+  SetBoard(monsters, {{12, 2, 1008000}});
+  co_await Seconds{1};
+  co_await Fight(3, {0, 0, 5}, {333, 0, 0}, false, 4);
+  NolloBox->SetActive(true);
+  co_await Say(Infos({9, 10}));
+  NolloBox->SetActive(false);
+  dec->text = "";
+  ClearBoard();
+  battleui->ClearUsedUtilCard();
+  ShowMonsterCards(monsters);
+  NextStep();
+}
+
+// Frames what is explained.
+Routine TutorialBattleUI::Explain(Ref<SceneObject> what, List<std::string> keys) {
+  Highlight(UITargetTingImage, *what);
+  co_await Say(keys);
+  UITargetTingImage->object().SetActive(false);
+}
+
+Routine TutorialBattleUI::Step_2() {
+  const auto type_of = [this](int hand) -> Ref<SceneObject> { return &SlotAt(false, hand)->card->CardType->object(); };
+  AddSoulPoint(24);
+  battleui->RefreshRoundInfo(2, BattleRoundType::Normal, Rounds, false);
+  co_await Seconds{1};
+  NolloBox->SetActive(true);
+  co_await Deal(&TutorialBattleUI::CardDraw_2, Infos({11}));
+  co_await Say(Infos({12, 13, 14, 61, 62, 63, 64, 15}));
+  co_await Explain(&SlotAt(true, 12)->object(), Infos({65, 66}));
+  co_await Explain(type_of(1), Infos({67, 68}));
+  co_await DragCard(false, 1, true, 17);
+  HideGuidance();
+  co_await Explain(type_of(2), Infos({69, 70}));
+  co_await DragCard(false, 2, true, 1);
+  HideGuidance();
+  co_await Explain(type_of(0), Infos({71, 72}));
+  co_await DragCard(false, 0, true, 7);
+  HideGuidance();
+  co_await Explain(type_of(3), Infos({73, 74}));
+  co_await DragCard(false, 3, true, 2);
+  HideGuidance();
+  co_await Say(Infos({75, 76, 77, 78, 79}));
+  NolloBox->SetActive(false);
+  co_await Seconds{1};
+
+  const List<Fighter> monsters = {
+      {22, 1, 1003000}, {27, 3, 1001000}, {32, 5, 1009000}, {31, 7, 1005000}, {37, 9, 1014000}};
+  SetBoard(monsters, {{17, 2, 1019000}, {12, 4, 1008000}, {7, 6, 1011000}, {2, 8, 1002000}, {1, 10, 1024000}});
+  co_await Seconds{1};
+  co_await Fight(2, {0, 0, 5}, {333, 0, 0}, false, 5);
+  ClearBoard();
+  ShowMonsterCards(monsters);
+  dec->text = "";
+  NextStep();
+}
+
+Routine TutorialBattleUI::Step_3() {
+  battleui->RefreshRoundInfo(3, BattleRoundType::Normal, Rounds, false);
+  AddSoulPoint(24);
+  co_await Seconds{2};
+  CardDraw_3();
+  co_await Seconds{2};
+  NolloBox->SetActive(true);
+  co_await Say(Info(16));
+  co_await DragCard(false, 1, true, 12);
+  HideGuidance();
+  co_await DragCard(false, 2, true, 17);
+  HideGuidance();
+  co_await Say(Info(17));
+  co_await DragCard(false, 0, false, 4);
+  HideGuidance();
+  co_await Say(Info(18));
+  co_await DragCard(false, 4, true, 7);
+  HideGuidance();
+
+  Type(Info(19));
+  AddSoulPoint(Cell);
+  PointAt(battleui->CardCreateEvent->object());
+  Press(battleui->CardCreateEvent);
+  while (!bClickAction) co_await NextFrame{};
+  HideGuidance();
+  battleui->CardCreateEvent->object().GetInParent<Button>()->ClearAll();
+  CardDraw_4();
+  AddSoulPoint(-Cell);
+  co_await Seconds{2};
+  co_await Say(Infos({20, 21}));
+  CardDragManager::Instance()->TrashCan->SetEnabled(true);
+  co_await DeleteDrag(false, 0);
+  AddSoulPoint(18);
+  co_await Say(Infos({22, 23}));
+
+  NolloBox->SetActive(false);
+  PointAt(battleui->SoulPointEvent->object());
+  ShowStone();
+  Press(battleui->SoulPointEvent);
+  while (!bClickAction) co_await NextFrame{};
+  FingerTouch->SetActive(false);
+  UITargetTingImage->object().SetActive(false);
+  battleui->SoulPointEvent->object().GetInParent<Button>()->ClearAll();
+  AddSoulPoint(-Cell, 1);
+  co_await Seconds{2};
+  NolloBox->SetActive(true);
+  co_await Say(Infos({24, 25, 26}));
+  NolloBox->SetActive(false);
+  HideGuidance();
+  co_await Seconds{1};
+
+  SetBoard({{22, 1, 1003000}, {27, 3, 1001000}, {32, 5, 1009000}, {31, 7, 1005000}, {37, 9, 1014000}},
+      {{17, 2, 1019000, 2}, {12, 4, 1008000, 2}, {7, 6, 1011000}, {2, 8, 1002000}, {1, 10, 1024000}});
+  co_await Seconds{1};
+  battleui->EnemySoulPointInfoText->text = "1/5";
+  co_await Fight(5, {0, 0, 0}, {224, 110, 0}, true, 5);
+  UserInfoManager::Instance().SetTutorialStep(TutorialID::MazeEnd);
+  ShowResult();
+}
+
+// The soul stone stands on the field, and the frame on the screen before it.
+void TutorialBattleUI::ShowStone() {
+  constexpr Vector3 Above{0, 2, 0};
+  const Ref<SoulStoneObject> stone = Battle().MySoulStoneObject;
+  if (!stone) return;
+  Highlight(UITargetTingImage_sub, battleui->SoulPointEvent->object());
+  SceneObject& frame = UITargetTingImage_sub->object();
+  frame.SetParent(object(), true);
+  frame.SetSiblingIndex(0);
+  const Vector2 screen = engine::Camera::Main()->ToScreen(WorldPosition(stone->object()) + Above);
+  SetWorldPosition(frame, battleui->UICanvas->ToWorld(screen));
+}
+
+void TutorialBattleUI::ShowResult() {
+  constexpr int FirstPack = 9013000;
+  BattlePVPResultInfo result;
+  result.Win = true;
+  result.EnemyNicName = "계승자";
+  result.AddRewardItemInfo({UserItemInfo(FirstPack, 1), false});
+  const Ref<BattleResultPopup> popup = BattleResultPopup::ShowBattleResultPopup(result, battleui->UICanvaseSafeArea);
+  Battle().resultPopup = popup;
+  TutorialAgent::Instance().tutorialBattleUI = nullptr;
+  if (SceneObject* close = popup ? popup->object().Find("Button/CloseBtn") : nullptr) PointAt(*close);
+}

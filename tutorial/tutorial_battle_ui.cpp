@@ -1,0 +1,209 @@
+#include "tutorial/tutorial_battle_ui.h"
+
+#include "account/analytics_event_manager.h"
+#include "account/user_info_manager.h"
+#include "app/scene_change_manager.h"
+#include "battle/battle_manager.h"
+#include "battle/grid_manager.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/card.h"
+#include "battle_view/card_drag_manager.h"
+#include "battle_view/slot.h"
+#include "battle_view/trash_can.h"
+#include "engine/camera.h"
+#include "engine/input.h"
+#include "tables/text_tables.h"
+#include "tutorial/tutorial_agent.h"
+
+COMPONENT(TutorialBattleUI, PageUI) {
+  FIELDS(dec, NolloBox, FingerTouch, FingerTargetAndDrag, targetMove, UITargetTingImage, UITargetTingImage_sub,
+      UITargetBtnImage, SkipPopup)
+  OPTIONAL(TextSpeed)
+  CALLS(OnTutorialSkilPopup, OnClickTutorialSkip, OnClickActon)
+}
+
+using engine::Input;
+
+static CardDragManager& Drag() { return *CardDragManager::Instance(); }
+
+void TutorialBattleUI::OnStart() {
+  AnalyticsEventManager::Instance().SendAE_TutorialBegin();
+  BattleManager& battle = BattleManager::Instance();
+  battleui = battle.battleUI;
+  if (UserInfoManager::Instance().CheckTutorial(TutorialID::MazeEnd)) {
+    StartRoutine(PVP());
+    return NolloBox->SetActive(false);
+  }
+  GridManager::Instance().InitializeMapData(1, false);
+  battleui->UIWorldSlotPanel->SetActive(true);
+  dec->text = "";
+  UITargetTingImage->object().SetActive(false);
+  battle.GetMyBattleUserInfo()->SoulPoint = 0;
+  battleui->RefreshMySoulPointFixedValue(0);
+  battleui->RefreshRoundInfo(1, BattleRoundType::Normal, 10, false);
+  TouchOff();
+  Combine = false;
+  NextStep();
+}
+
+void TutorialBattleUI::NextStep() {
+  const eTutorialMaze done = std::exchange(curTutorialStep, static_cast<eTutorialMaze>(int(curTutorialStep) + 1));
+  if (done == eTutorialMaze::None) step_ = StartRoutine(Step_1());
+  if (done == eTutorialMaze::Step_1) step_ = StartRoutine(Step_2());
+  if (done == eTutorialMaze::Step_2) Combine = true, step_ = StartRoutine(Step_3());
+}
+
+// ---- the way out ----------------------------------------------------------------------------
+
+void TutorialBattleUI::OnTutorialSkilPopup() { SkipPopup->SetActive(!SkipPopup->active()); }
+
+void TutorialBattleUI::OnClickClose(Action<> CallBack) {
+  PageUI::OnClickClose(CallBack);
+  OnTutorialSkilPopup();
+}
+
+void TutorialBattleUI::OnClickTutorialSkip() {
+  UserInfoManager::Instance().SetTutorialStep(TutorialID::SkipTutorial);
+  if (curTutorialStep != eTutorialMaze::None)
+    SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
+  else
+    SkipPopup->SetActive(false);
+  TutorialAgent::Instance().tutorialBattleUI = nullptr;
+}
+
+// For developers.
+void TutorialBattleUI::OnFixedStep() {
+  if (!Input::WentUp(engine::Key::Space)) return;
+  UserInfoManager::Instance().SetTutorialStep(TutorialID::MazeEnd);
+  SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
+}
+
+// ---- speech -----------------------------------------------------------------------------------
+
+Ref<Motion> TutorialBattleUI::Type(const std::string& key, float speed) {
+  dec->text = "";
+  return &Motion::Type(*dec, TBL::Text(key), speed);
+}
+Ref<Motion> TutorialBattleUI::Type(const std::string& key) { return Type(key, TextSpeed); }
+
+Routine TutorialBattleUI::TouchCheckTweener(Ref<Motion> typing) {
+  bool said = false;
+  while (!said) {
+    co_await NextFrame{};
+    if (!Input::PressedThisFrame()) continue;
+    said = !typing;
+    if (typing) typing->Complete();
+  }
+  co_await Seconds{0.1f};
+}
+
+Routine TutorialBattleUI::Say(std::string key) { co_await TouchCheckTweener(Type(key)); }
+Routine TutorialBattleUI::Say(List<std::string> keys) {
+  for (const std::string& key : keys) co_await TouchCheckTweener(Type(key));
+}
+
+// ---- where to look ----------------------------------------------------------------------------
+
+Vector3 TutorialBattleUI::PlaceOf(const SceneObject& target) const {
+  const Vector2 screen = target.GetInParent<Canvas>()->ToScreen(WorldPosition(target));
+  return LocalPoint(*battleui->UICanvaseSafeArea, battleui->UICanvas->ToWorld(screen));
+}
+
+// The frame is as large as what it lies on.
+void TutorialBattleUI::Highlight(Ref<Picture> frame, const SceneObject& target) const {
+  SceneObject& shown = frame->object();
+  shown.SetParent(const_cast<SceneObject&>(target));
+  Center(shown);
+  shown.rectangle()->Fill();
+  shown.SetActive(true);
+}
+
+void TutorialBattleUI::PointAt(const SceneObject& target) {
+  FingerTouch->position = PlaceOf(target);
+  FingerTouch->rotation = Vector3{0, 0, -85};
+  FingerTouch->SetActive(true);
+  Highlight(UITargetTingImage, target);
+}
+
+void TutorialBattleUI::HideGuidance() {
+  FingerTouch->SetActive(false);
+  UITargetTingImage->object().SetActive(false);
+  UITargetTingImage_sub->object().SetActive(false);
+}
+
+// ---- what may be touched ------------------------------------------------------------------------
+
+Ref<Slot> TutorialBattleUI::SlotAt(bool field, int index) const {
+  return (field ? battleui->UIWorldSlotList : battleui->UISlotList)[static_cast<size_t>(index)];
+}
+
+// Its card can be picked up, and a card can be dropped on a cell of the field.
+void TutorialBattleUI::LetTouch(const Ref<Slot>& slot, bool touchable) const {
+  slot->card->CardRating->touchable = touchable;
+  if (Picture* cell = slot->object().Get<Picture>(); slot->IsBattleSlot && cell) cell->touchable = touchable;
+}
+
+void TutorialBattleUI::TouchOff() const {
+  for (const auto& slots : {battleui->UISlotList, battleui->UIWorldSlotList})
+    for (const Ref<Slot>& slot : slots) LetTouch(slot, false);
+}
+
+// ---- guided drags -------------------------------------------------------------------------------
+
+void TutorialBattleUI::ShowDrag(const Ref<Slot>& from, const SceneObject& to) {
+  targetMove->To = PlaceOf(from->object());
+  targetMove->From = PlaceOf(to);
+  FingerTargetAndDrag->SetActive(true);
+  Highlight(UITargetTingImage, from->IsBattleSlot ? from->object() : from->card->object());
+}
+
+// Shows the way until the card has left its place. Only the target takes it.
+Routine TutorialBattleUI::DragCard(bool isBattleSelect, int Select, bool isBattleTarget, int Target) {
+  const Ref<Slot> from = SlotAt(isBattleSelect, Select), to = SlotAt(isBattleTarget, Target);
+  TouchOff();
+  LetTouch(from, true);
+  Highlight(UITargetTingImage_sub, isBattleTarget ? to->object() : to->card->object());
+  while (from->m_CardInfo.IsValid()) {
+    if (Drag().CurSlot) {
+      UITargetTingImage->object().SetActive(false);
+      FingerTargetAndDrag->SetActive(false);
+      LetTouch(to, true);
+    } else if (!FingerTargetAndDrag->active()) {
+      co_await NextFrame{};
+      if (!from->m_CardInfo.IsValid()) break;
+      if (!Drag().CurSlot) LetTouch(to, false), ShowDrag(from, to->object());
+    }
+    co_await NextFrame{};
+  }
+  FingerTargetAndDrag->SetActive(false);
+  TouchOff();
+}
+
+Routine TutorialBattleUI::DeleteDrag(bool isBattleSelect, int Select) {
+  const Ref<Slot> from = SlotAt(isBattleSelect, Select);
+  const SceneObject& trash = Drag().TrashCan->object();
+  const int card = from->m_CardInfo.m_iCardID;
+  TouchOff();
+  LetTouch(from, true);
+  while (from->m_CardInfo.m_iCardID == card) {
+    if (Drag().CurSlot) {
+      FingerTargetAndDrag->SetActive(false);
+      Highlight(UITargetTingImage, trash);
+      UITargetTingImage->object().SetParent(object(), true);
+    } else if (!FingerTargetAndDrag->active()) {
+      co_await NextFrame{};
+      if (!Drag().CurSlot && from->m_CardInfo.m_iCardID == card) ShowDrag(from, trash);
+    }
+    co_await NextFrame{};
+  }
+  FingerTargetAndDrag->SetActive(false);
+  UITargetTingImage->object().SetActive(false);
+  Drag().TrashCan->SoulEffect();
+}
+
+void TutorialBattleUI::Press(const Ref<Picture>& button) {
+  bClickAction = false;
+  Button& pressed = *button->object().GetInParent<Button>();
+  pressed.ClearAll();
+  pressed.Pressed.Add({this, [this] { bClickAction = true; }});
+}

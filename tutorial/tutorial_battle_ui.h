@@ -1,0 +1,99 @@
+#pragma once
+#include "core/tween.h"
+#include "ui/page_ui.h"
+
+class BattleUI;
+class Slot;
+struct BattleUserInfo;
+struct UserRoundResultInfo;
+
+// Lies over the screen of a tutorial battle. In a player's first battle it is the teacher, who deals fixed cards, shows
+// where they go, and lets the units fight; in the tutorial's match against a player it only gives hints.
+class TutorialBattleUI : public PageUI {
+ public:
+  enum class eTutorialMaze { None, Step_1, Step_2, Step_3, Step_4, Step_5 };
+
+  Ref<Label> dec;             // what is said
+  Ref<SceneObject> NolloBox;  // the speech box with who says it
+  float TextSpeed = 30;       // letters a second
+  eTutorialMaze curTutorialStep{};
+  bool Combine = false;       // the player may combine cards now
+  bool Next = false;          // the dealt cards lie in the hand
+  bool bClickAction = false;  // what was to be pressed was pressed
+  Ref<SceneObject> FingerTouch, FingerTargetAndDrag;
+  Ref<TweenPosition> targetMove;                          // of the finger that drags
+  Ref<Picture> UITargetTingImage, UITargetTingImage_sub;  // frames around what is meant, and where it goes
+  Ref<Picture> UITargetBtnImage;                          // the same around the soul gauge, and it can be pressed
+  Ref<SceneObject> SkipPopup;
+  Ref<BattleUI> battleui;
+
+  void OnStart() override;
+  void OnFixedStep() override;
+
+  void NextStep();
+  void OnTutorialSkilPopup();
+  void OnClickTutorialSkip();
+  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickActon() { bClickAction = true; }
+
+  // ---- the first battle, round by round (first_battle.cpp) ----
+  Routine Step_1();
+  Routine Step_2();
+  Routine Step_3();
+  Motion& CardDraw_1();
+  Motion& CardDraw_2();
+  Motion& CardDraw_3();
+  Motion& CardDraw_4();
+  void CreateCharacter(
+      int positionIndex, int CharacterBattleID, int cardID, int Grade, int Level, bool IsMonster, Ref<Slot> cardSlot);
+
+  // ---- hints in the match (tutorial_match_hints.cpp) ----
+  Routine PVP();
+  Routine PVPSoulPoint();
+  Routine PVP3Round();
+  Routine CheckSoulPoint();
+  Routine ViewSoulPointTutorial();
+
+  // ---- teaching ----
+  Routine TouchCheckTweener(Ref<Motion> typing);  // until a press finds everything said
+  Routine DragCard(bool isBattleSelect, int Select, bool isBattleTarget, int Target);
+  Routine DeleteDrag(bool isBattleSelect, int Select);
+
+ private:
+  struct Dealt {
+    int hand, id;
+  };
+  struct Fighter {
+    int cell, id, card, grade = 1;
+  };
+
+  Ref<Motion> Type(const std::string& key);
+  Ref<Motion> Type(const std::string& key, float speed);
+  Routine Say(List<std::string> keys);  // one after the other, each until it is touched away
+  Routine Say(std::string key);
+  Routine Hint(std::string key);
+  Routine Explain(Ref<SceneObject> what, List<std::string> keys);
+
+  Ref<Slot> SlotAt(bool field, int index) const;
+  void Highlight(Ref<Picture> frame, const SceneObject& target) const;
+  void PointAt(const SceneObject& target);
+  void PointAtSoulGauge(const Ref<Picture>& frame);
+  Vector3 PlaceOf(const SceneObject& target) const;  // on the battle's screen
+  void ShowDrag(const Ref<Slot>& from, const SceneObject& to);
+  void HideGuidance();
+  void LetTouch(const Ref<Slot>& slot, bool touchable) const;
+  void TouchOff() const;
+  void Press(const Ref<Picture>& button);
+
+  Motion& Draw(std::initializer_list<Dealt> cards);
+  Routine Deal(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys);
+  void AddSoulPoint(int points, int charges = 0);
+  void SetBoard(const List<Fighter>& monsters, const List<Fighter>& own);
+  void ShowMonsterCards(const List<Fighter>& monsters);
+  void ClearBoard();
+  Routine Fight(int enemy_cards, UserRoundResultInfo mine, UserRoundResultInfo enemy, bool battle_round, float wait);
+  void ShowStone();
+  void ShowResult();
+
+  Ref<Running> step_;
+};

@@ -1,0 +1,204 @@
+// A match against a scripted opponent, without a server: states, cards, rounds and the result come from here.
+#include <algorithm>
+
+#include "account/card_data_info.h"
+#include "account/user_info_manager.h"
+#include "account/user_round_result_info.h"
+#include "app/scene_change_manager.h"
+#include "battle/battle_manager.h"
+#include "battle/battle_state_command_info.h"
+#include "battle/battle_user_info.h"
+#include "battle_view/battle_result_info.h"
+#include "battle_view/battle_result_popup.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/card_drag_manager.h"
+#include "battle_view/slot.h"
+#include "core/coroutine_ex.h"
+#include "engine/random.h"
+#include "net/network_manager.h"
+#include "tutorial/tutorial_agent.h"
+#include "tutorial/tutorial_battle_ui.h"
+#include "tutorial/tutorial_units.h"
+
+static constexpr int SetupTime = 15;  // seconds
+
+static BattleManager& Battle() { return BattleManager::Instance(); }
+static BattleUI& Screen() { return *Battle().battleUI; }
+
+static void Change(BattleGameState state, int round = 0) {
+  BattleStateCommandInfo command(state, false);
+  command.m_iCurrentRound = round;
+  if (state == BattleGameState::Wait) command.m_iWaitTime = SetupTime;
+  Battle().AddBattleStateCommandInfo(std::move(command));
+}
+
+static void Deal(const List<CardInfo>& cards, int enemy_cards) {
+  BattleStateCommandInfo command(BattleGameState::Wait, false);
+  command.m_iEnemyDeckSlotCardCount = enemy_cards;
+  for (const CardInfo& card : cards) command.AddRandomCard(card, false);
+  Battle().AddBattleStateCommandInfo(std::move(command));
+}
+
+// One of the deck's first seven; if there is no character among them, any card.
+CardInfo TutorialAgent::RandomCard(bool Character) const {
+  constexpr size_t Drawn = 7;
+  List<Shared<CardDataInfo>> all, characters;
+  for (const auto& card : UserInfoManager::Instance().GetCurDeckCardList()) {
+    if (!card || all.size() == Drawn) continue;
+    all.push_back(card);
+    if (card->CardType == E_CARDTYPE::Character) characters.push_back(card);
+  }
+  const auto& from = Character && !characters.empty() ? characters : all;
+  if (from.empty()) return {};
+  const auto& card = from[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(from.size())))];
+  return {card->CardID, 1, card->Level, card->CardType};
+}
+
+// ---- the opening ------------------------------------------------------------------------------------
+
+// It ends with the battle, which the agent outlives.
+void TutorialAgent::StartPVPTutorial() { Battle().StartRoutine(StartWait()); }
+
+Routine TutorialAgent::StartWait() {
+  while (SceneChangeManager::Instance().IsLoading()) co_await NextFrame{};
+  co_await Seconds{0.5f};
+  Screen().PlayVersusEffect_PVP(UserInfoManager::Instance().UserName, "", 1, "튜토리얼봇", "", 1);
+  co_await Seconds{2.5f};
+  CurRound = 1;
+  Change(BattleGameState::Wait, CurRound);
+  List<CardInfo> cards;
+  for (int hand = 0; hand < 4; ++hand) cards.push_back(RandomCard(hand < 3)), cards.back().ServerSlotIndex = hand;
+  Deal(cards, 4);
+  co_await Seconds{10};
+  co_await RoundWait();
+}
+
+Routine TutorialAgent::RoundWait() {
+  while (!skip && Battle().WaitTime > 0) co_await NextFrame{};
+  skip = false;
+  CardDragManager::Instance()->ReleaseCard(false);
+  co_await RoundStart();
+}
+
+// ---- the fight --------------------------------------------------------------------------------------
+
+Routine TutorialAgent::RoundStart() {
+  List<Ref<Slot>> own;
+  for (const Ref<Slot>& cell : Screen().UIWorldSlotList) {
+    if (cell->IsEnemyBattleSlot())
+      cell->ResetCardInfo();
+    else if (cell->m_CardInfo.IsValid())
+      own.push_back(cell);
+  }
+  const int placed = static_cast<int>(own.size());
+  if (placed == 0) {
+    const auto is_fighter = [](const Ref<Slot>& slot) {
+      return slot->m_CardInfo.IsValid() && slot->m_CardInfo.m_eCardType == E_CARDTYPE::Character;
+    };
+    const auto& hand = Screen().UISlotList;
+    if (const auto first = std::ranges::find_if(hand, is_fighter); first != hand.end()) {
+      const Ref<Slot> cell = Screen().UIWorldSlotList[0];
+      CardDragManager::Instance()->SwapCard(*first, cell);
+      own.push_back(cell);
+    }
+    co_await Seconds{0.3f};
+  }
+
+  const int enemies = placed < 2 ? 1 : std::min(placed - (CurRound < 4), static_cast<int>(EnemyList.size()));
+  int id = 0;
+  for (size_t k = 0; k < static_cast<size_t>(enemies); ++k) {
+    const Ref<Slot> cell = Screen().UIWorldSlotList[static_cast<size_t>(EnemyPos[k])];
+    cell->SetCardInfo(EnemyList[k], 1, 1, E_CARDTYPE::Character);
+    cell->RefreshCard(false);
+    CreateCharacter(++id, cell);
+  }
+  for (const Ref<Slot>& cell : own) CreateCharacter(++id, cell);
+  Change(BattleGameState::Play);
+  Battle().m_bEnablePVEAIProcess = true;
+}
+
+void TutorialAgent::CreateCharacter(int battleID, Ref<Slot> cardSlot) {
+  constexpr float Weak = 0.3f;
+  const bool enemy = cardSlot->IsEnemyBattleSlot();
+  const float part = enemy ? Weak : 1;
+  Place({.CharacterID = battleID,
+      .cell = cardSlot->SlotIndex,
+      .card = cardSlot->m_CardInfo,
+      .slot = enemy ? nullptr : cardSlot,
+      .enemy = enemy,
+      .attack = part,
+      .health = part});
+}
+
+// ---- its end ----------------------------------------------------------------------------------------
+
+void TutorialAgent::RoundEnd(BattleResultType resultType, bool perfectWin) {
+  PerfectWin += perfectWin;
+  for (const Ref<Slot>& cell : Screen().UIWorldSlotList) cell->SupportCard.clear(), cell->RefreshCard(false);
+  const bool battle_round = CurRound % 3 == 0;
+  const int damage = battle_round ? Battle().GetMyBattleUserInfo()->ChargedSoulPoint * 90 + 120 : 100;
+  Battle().GetAnotherBattleUserInfo()->BattleEnergy -= damage;
+  Battle().StartRoutine(RoundEndEffect(resultType, damage, battle_round));
+}
+
+Routine TutorialAgent::RoundEndEffect(BattleResultType resultType, int TotalDamage, bool battleRound) {
+  co_await Seconds{1};
+  const auto me = Battle().GetMyBattleUserInfo();
+  const int charges = battleRound ? std::exchange(me->ChargedSoulPoint, 0) : 0;
+  const int by_souls = charges == 0 ? 0 : TotalDamage - TotalDamage / 2;
+  co_await Battle().ResultEffect(
+      resultType, battleRound, {0, 0, charges}, {TotalDamage - by_souls, by_souls, 0}, battleRound);
+  co_await Seconds{2};
+  Change(BattleGameState::RoundEnd);
+  Battle().AddBattleUserSoulPoint(me->UAID, Battle().SPGaugePoint, false);
+  co_await Seconds{1};
+  if (Battle().GetAnotherBattleUserInfo()->BattleEnergy <= 0) {
+    Change(BattleGameState::Result);
+    co_await Screen().PlayBattleEndEffect();
+    ShowResult();
+    co_return;
+  }
+
+  constexpr size_t Drawn = 3;
+  Change(BattleGameState::Wait, ++CurRound);
+  List<int> free;
+  for (size_t i = 0; i < Screen().UISlotList.size(); ++i)
+    if (!Screen().UISlotList[i]->m_CardInfo.IsValid()) free.push_back(static_cast<int>(i));
+  List<CardInfo> cards;
+  for (size_t i = 0; i < Drawn; ++i) {
+    cards.push_back(RandomCard(false));
+    cards.back().ServerSlotIndex = i < free.size() ? free[i] : -1;
+  }
+  Deal(cards, 0);
+  if (tutorialBattleUI && CurRound == 2) {  // nothing goes on until the soul was charged
+    Battle().SetEnabled(false);
+    tutorialBattleUI->StartRoutine(tutorialBattleUI->PVPSoulPoint());
+  }
+  if (tutorialBattleUI && CurRound == 3) tutorialBattleUI->StartRoutine(tutorialBattleUI->PVP3Round());
+  co_await Seconds{4};
+  co_await RoundWait();
+}
+
+void TutorialAgent::ShowResult() {
+  constexpr int Pack = 9015000;
+  BattlePVPResultInfo result;
+  result.Win = true;
+  result.PerfectCount = PerfectWin;
+  result.AddRewardItemInfo({UserItemInfo(Pack, 1), false});
+  Screen().CloseNolloMenuUI();
+  Screen().StopBurningTimeEffect();
+  Battle().resultPopup = BattleResultPopup::ShowBattleResultPopup(result, Screen().UICanvaseSafeArea);
+  UserInfoManager::Instance().SetTutorialStep(TutorialID::PVPEnd);
+}
+
+// ---- the player draws -----------------------------------------------------------------------------------
+
+void TutorialAgent::CreateCard() {
+  const CardInfo card = RandomCard(false);
+  const auto& hand = Screen().UISlotList;
+  const auto free = std::ranges::find_if(hand, [](const Ref<Slot>& slot) { return !slot->m_CardInfo.IsValid(); });
+  if (free == hand.end() || !card.IsValid()) return;
+  Battle().CreateCard(
+      static_cast<int>(free - hand.begin()), card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, true);
+  Battle().AddBattleUserSoulPoint(UserInfoManager::Instance().AccountUID, -Battle().SPGaugePoint, false);
+}

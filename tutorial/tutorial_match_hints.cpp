@@ -1,0 +1,62 @@
+// What is said during the tutorial's match.
+#include "battle/battle_manager.h"
+#include "battle_view/battle_ui.h"
+#include "tutorial/tutorial_battle_ui.h"
+
+static constexpr float HintSpeed = 15;  // letters a second
+
+Routine TutorialBattleUI::Hint(std::string key) {
+  NolloBox->SetActive(true);
+  co_await TouchCheckTweener(Type(key, HintSpeed));
+  dec->text = "";
+  UITargetTingImage->object().SetActive(false);
+  NolloBox->SetActive(false);
+}
+
+Routine TutorialBattleUI::PVP() {
+  while (!battleui->IsPlayVersusEffect_PVP()) co_await NextFrame{};
+  while (battleui->IsPlayVersusEffect_PVP()) co_await Seconds{0.2f};
+  while (battleui->TouchBlock->object().active()) co_await Seconds{0.2f};
+  co_await Hint("Tutorial_Info0020");
+}
+
+Routine TutorialBattleUI::PVP3Round() { co_await Hint("Tutorial_Info0016"); }
+
+// Lies where the gauge does, without being a part of it.
+void TutorialBattleUI::PointAtSoulGauge(const Ref<Picture>& frame) {
+  SceneObject& shown = frame->object();
+  const SceneObject& gauge = battleui->SoulPointEvent->object();
+  shown.SetParent(const_cast<SceneObject&>(gauge));
+  shown.rectangle()->CopyLayout(*gauge.rectangle());
+  Center(shown);
+  shown.SetActive(true);
+  shown.SetParent(object(), true);
+  shown.SetSiblingIndex(0);
+}
+
+Routine TutorialBattleUI::PVPSoulPoint() {
+  NolloBox->SetActive(true);
+  Type("Tutorial_Info0021", HintSpeed);
+  PointAtSoulGauge(UITargetBtnImage);
+  FingerTouch->position = PlaceOf(battleui->SoulPointEvent->object());
+  FingerTouch->rotation = Vector3();
+  FingerTouch->SetActive(true);
+  bClickAction = false;
+  while (!bClickAction) co_await NextFrame{};
+  BattleManager::Instance().SetEnabled(true);
+  UITargetBtnImage->object().SetActive(false);
+  FingerTouch->SetActive(false);
+  battleui->OnClickMySoulPointBubble();
+  NolloBox->SetActive(false);
+}
+
+Routine TutorialBattleUI::CheckSoulPoint() {
+  while (*battleui->MySoulPointGauge->fill < 1) co_await Seconds{0.1f};
+  co_await ViewSoulPointTutorial();
+  co_await NextFrame{};
+}
+
+Routine TutorialBattleUI::ViewSoulPointTutorial() {
+  PointAtSoulGauge(UITargetTingImage);
+  co_await Hint("Tutorial_Info0021");
+}

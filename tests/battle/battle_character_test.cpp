@@ -1,67 +1,7 @@
-#include "battle/battle_character.h"
-
-#include <fmt/format.h>
-
-#include "app/veltrane_app.h"
-#include "battle/battle_manager.h"
-#include "battle/grid_manager.h"
-#include "engine/scenes.h"
-#include "net/network_manager.h"
-#include "tests/support.h"
-
-using NetworkVeltrane::NetworkManager;
+#include "tests/battle/units.h"
 
 using enum E_BUFFTYPE;
 using enum E_REITERATIONTYPE;
-
-// Units without figures, in a fight that is decided here.
-struct Units : testing::Test {
-  static constexpr float Step = 0.1f;
-  static inline int buff = 990000;
-
-  static void SetUpTestSuite() { ASSERT_EQ(VeltraneApp::Instance().TableLoad(), ""); }
-  void SetUp() override {
-    engine::Scenes::Load("scene_empty");
-    NetworkManager::Instance().SetBattleZoneType(BattleZoneType::PVE);
-    GridManager::Instance().InitializeMapData(1, false);
-    BattleManager::Instance().m_bEnablePVEAIProcess = true;
-  }
-
-  static BattleCharacter& Add(int cell, bool enemy = false) {
-    auto& units = BattleManager::Instance().m_listCharacterInfo;
-    auto& unit = engine::Scenes::Active().AddChild("unit").Add<BattleCharacter>();
-    unit.CharacterID = static_cast<int>(units.size()) + 1, unit.Enemy = enemy;
-    unit.AddOriginStat(CharacterStat::MaxHP, 1000), unit.AddOriginStat(CharacterStat::MoveSpeed, 1);
-    unit.RefreshCharacterHP(1000, 1000, 0, false), unit.RefreshCharacterSP(0, 100);
-    unit.SetPosition(cell);
-    unit.InitBattleData = true;
-    units.push_back(&unit);
-    unit.SetActivePVEAIProcess(true, 0, 0, 0, 1);
-    return unit;
-  }
-
-  // A row of its own. A value that acts every second does so for as long as it lasts.
-  static int Buff(E_BUFFTYPE type, float value, float seconds = 0, E_REITERATIONTYPE rule = None, bool acts = false) {
-    TBL::BUFFDATA_TABLE::LoadFromJson(fmt::format(
-        R"([{{"ID": {}, "BuffType": {}, "ApplyValue": {}, "ValueType": 1, "DurationTime": {}, "ReiterationType": {},
-             "ReiterationLimitCount": 1, "ActionType": {}, "DotActionTime": 1, "ApplyActionList": [7],
-             "TargetBuffList": [8]}}])",
-        ++buff, static_cast<int>(type), value, seconds, static_cast<int>(rule), acts ? 2 : 1));
-    return buff;
-  }
-  static int Give(BattleCharacter& unit, int id) { return unit.TakeBuff(id, 0, true), id; }
-  static void Age(BattleCharacter& unit, float seconds) {
-    for (float time = 0; time < seconds - Step / 2; time += Step) unit.ProcessApplyBuff(Step);
-  }
-  static void Hit(BattleCharacter& unit, int damage) {
-    unit.SetTakeDamage(damage, nullptr, false, CharacterDamageType::None, -1, false);
-  }
-  static int Marks(const BattleCharacter& unit) {  // cells that nobody else can enter because of it
-    return static_cast<int>(std::ranges::count_if(GridManager::Instance().MapTileNodes, [&](const Node& cell) {
-      return cell.iLocatedCharacterID == unit.CharacterID || cell.iMoveReservationCharacterID == unit.CharacterID;
-    }));
-  }
-};
 
 TEST_F(Units, LoseHealthBehindArmourAndShield) {
   const struct {

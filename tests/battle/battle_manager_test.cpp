@@ -15,7 +15,7 @@ using namespace NetworkVeltrane;
 struct Battle : testing::Test {
   static constexpr int Me = 7, Other = 8;
 
-  static void SetUpTestSuite() {
+  void SetUp() override {
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
     PacketHandler::Instance().InitHandler();
   }

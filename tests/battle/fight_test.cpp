@@ -18,7 +18,7 @@ using namespace NetworkVeltrane;
 struct Fight : testing::Test {
   static constexpr int Own = 7, Other = 8, Map = 1;
 
-  static void SetUpTestSuite() {
+  void SetUp() override {
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
     PacketHandler::Instance().InitHandler();
   }

@@ -11,12 +11,11 @@ struct Grid : testing::Test {
   tests::Scene scene;
   GridManager& grid = scene->Add<GridManager>();
 
-  static void SetUpTestSuite() {
-    if (!TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(Map))
-      TBL::BATTLEMAPCOMMONDATA_TABLE::LoadFromJson(
-          R"([{"ID": 9000, "RowCount": 6, "ColumnCount": 5, "CellWidth": 3.82, "CellHeight": 5.25, "OriginPos_X": -9.55}])");
+  void SetUp() override {
+    TBL::BATTLEMAPCOMMONDATA_TABLE::LoadFromJson(
+        R"([{"ID": 9000, "RowCount": 6, "ColumnCount": 5, "CellWidth": 3.82, "CellHeight": 5.25, "OriginPos_X": -9.55}])");
+    grid.InitializeMapData(Map, false);
   }
-  void SetUp() override { grid.InitializeMapData(Map, false); }
 
   // Marks the cells of a picture that are no dots. Its first line is the far row.
   void Block(std::string_view picture) {

@@ -1,0 +1,215 @@
+// Whether the tables make a good game: that no card, class or level decides alone. It plays for a while, so it only
+// runs when it is asked for, as "test" does: BALANCE=1 tools/run_tests fast '*Balance*'
+#include <map>
+
+#include <fmt/format.h>
+
+#include "app/veltrane_app.h"
+#include "backend/game/account.h"
+#include "backend/game/duel_zone.h"
+#include "backend/game/game_data.h"
+#include "backend/game/new_account.h"
+#include "backend/program.h"
+#include "tables/shop_tables.h"
+#include "tests/battle/simulation.h"
+#include "tests/support.h"
+
+using backend::ZoneCard, backend::ZonePlayer;
+
+namespace {
+
+struct Balance : testing::TestWithParam<int> {
+  void SetUp() override {
+    if (!std::getenv("BALANCE")) GTEST_SKIP() << "plays for a while";
+    ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
+    engine::Random::Seed(1);
+  }
+};
+
+class Share {
+ public:
+  void Count(bool won) { won_ += won, ++all_; }
+  // In percent, and as far beside that as chance explains.
+  void ExpectWithin(float least, float most, const std::string& whose) const {
+    const auto all = static_cast<float>(all_), share = 100 * static_cast<float>(won_) / all;
+    const float chance = 2 * 50 / std::sqrt(all);
+    EXPECT_TRUE(share >= least - chance && share <= most + chance)
+        << fmt::format("{}: {:.1f} of 100 instead of {} to {}", whose, share, least, most);
+  }
+
+ private:
+  int won_ = 0, all_ = 0;
+};
+
+int ClassOf(int card) { return TBL::CARDDATA_TABLE::FindById(card)->CardClassType; }
+std::string NameOf(int card) { return TBL::CARDDATA_TABLE::FindById(card)->CardName; }
+
+// Different characters, of no class more than two.
+List<int> Mixed(const List<int>& characters, int count) {
+  List<int> chosen;
+  while (std::ssize(chosen) < count) {
+    const int card = tests::Any(characters);
+    if (!std::ranges::count(chosen, card) && std::ranges::count(chosen, ClassOf(card), ClassOf) < 2)
+      chosen.push_back(card);
+  }
+  return chosen;
+}
+
+using Deck = List<ZoneCard>;
+
+constexpr size_t DeckSize = 8;
+
+// Mixed characters beside those that are given.
+Deck DeckOf(int level, const List<int>& cards = {}) {
+  Deck deck;
+  for (const int card : cards) deck.push_back({card, 1, level});
+  const int more = static_cast<int>(DeckSize - deck.size());
+  for (const int card : Mixed(tests::CardsOf({E_CARDTYPE::Character}), more)) deck.push_back({card, 1, level});
+  return deck;
+}
+
+struct Duel {
+  int winner = -1, first = -1;  // of the duel, and of its first round; -1 for neither
+  int rounds = 0;
+};
+
+// Both play by the habits of the computer's opponents.
+Duel PlayDuel(const List<ZonePlayer>& players) {
+  struct : backend::ZoneHost {
+    void Deliver(int, const NetworkVeltrane::Packet&) override {}
+    backend::Winnings Credit(backend::BattleZone&, const ZonePlayer&) override { return {}; }
+  } host;
+  backend::Schedule schedule;
+  backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1, players, schedule, host);
+  const auto ahead = [&] {
+    const int difference = zone.players[0].life - zone.players[1].life;
+    return difference == 0 ? -1 : difference < 0;
+  };
+  Duel duel;
+  for (zone.Open(); !zone.IsOver(); schedule.DoNext())
+    if (duel.first == -1) duel.first = ahead();
+  duel.winner = ahead();
+  duel.rounds = zone.round();
+  return duel;
+}
+
+// How often a deck wins against mixed ones, from either side.
+template <class Make>
+Share AgainstMixed(int duels, int level, Make make) {
+  Share share;
+  for (int i = 0; i < duels; ++i) {
+    ZonePlayer player, other;
+    player.uaid = -1, player.deck = make();
+    other.uaid = -2, other.deck = DeckOf(level);
+    const bool second = i % 2;
+    share.Count(PlayDuel(second ? List<ZonePlayer>{other, player} : List<ZonePlayer>{player, other}).winner == second);
+  }
+  return share;
+}
+
+}  // namespace
+
+TEST_F(Balance, EveryCharacterIsWorthItsPlace) {
+  constexpr int Fights = 4000, Members = 5;
+  const tests::Simulation simulation;
+  const List<int> characters = tests::CardsOf({E_CARDTYPE::Character});
+  std::map<int, Share> shares;
+  List<float> lengths;
+  for (int fight = 0; fight < Fights; ++fight) {
+    const int grade = 1 + fight % 3;
+    const tests::Team red = tests::Placed(Mixed(characters, Members), grade);
+    const tests::Team blue = tests::Opposite(tests::Placed(Mixed(characters, Members), grade));
+    const tests::Outcome outcome = simulation.Fight(red, blue);
+    for (const auto& card : red) shares[card.m_iID].Count(outcome.red > outcome.blue);
+    for (const auto& card : blue) shares[card.m_iID].Count(outcome.blue > outcome.red);
+    lengths.push_back(outcome.seconds);
+  }
+  for (const auto& [card, share] : shares) share.ExpectWithin(40, 60, NameOf(card));
+  std::ranges::sort(lengths);
+  EXPECT_GE(lengths[Fights / 2], 18);
+  EXPECT_LE(lengths[Fights / 2], 27);
+  EXPECT_LE(lengths[Fights * 95 / 100], 45);
+}
+
+TEST_F(Balance, EveryCharacterHoldsItsOwnAmongItsRating) {
+  constexpr int Fights = 1500;
+  const tests::Simulation simulation;
+  for (int rating = 1; rating <= 4; ++rating) {
+    List<int> characters = tests::CardsOf({E_CARDTYPE::Character});
+    std::erase_if(characters, [&](int card) { return TBL::CARDDATA_TABLE::FindById(card)->CardRating != rating; });
+    std::map<int, Share> shares;
+    for (int fight = 0; fight < Fights; ++fight) {
+      const tests::Team red = tests::Placed(Mixed(characters, 3));
+      const tests::Team blue = tests::Opposite(tests::Placed(Mixed(characters, 3)));
+      const tests::Outcome outcome = simulation.Fight(red, blue);
+      for (const auto& card : red) shares[card.m_iID].Count(outcome.red > outcome.blue);
+      for (const auto& card : blue) shares[card.m_iID].Count(outcome.blue > outcome.red);
+    }
+    for (const auto& [card, share] : shares) share.ExpectWithin(40, 60, NameOf(card));
+  }
+}
+
+// ---- duels --------------------------------------------------------------------------------
+
+TEST_F(Balance, DuelsTakeTheirTimeAndStayOpen) {
+  constexpr int Duels = 400;
+  List<int> rounds;
+  Share first;
+  for (int i = 0; i < Duels; ++i) {
+    ZonePlayer one, other;
+    one.uaid = -1, one.deck = DeckOf(1);
+    other.uaid = -2, other.deck = DeckOf(1);
+    const Duel duel = PlayDuel({one, other});
+    rounds.push_back(duel.rounds);
+    if (duel.first != -1) first.Count(duel.first == duel.winner);
+  }
+  std::ranges::sort(rounds);
+  EXPECT_GE(rounds[Duels / 2], 6);
+  EXPECT_LE(rounds[Duels / 2], 8);
+  first.ExpectWithin(50, 65, "who wins the first round");
+}
+
+TEST_F(Balance, ALevelHelpsAndDoesNotDecide) {
+  AgainstMixed(400, 3, [] { return DeckOf(4); }).ExpectWithin(55, 65, "one level more");
+}
+
+TEST_F(Balance, ANewcomerBeatsTheFirstChallenger) {
+  backend::LoadTables(backend::BesideProgram("content/built_in"), "");  // a few more than the game has
+  backend::Account account;
+  backend::FillNewAccount(account, 0);
+  ZonePlayer fresh = backend::PlayerOf(account);
+  const ZonePlayer challenger = backend::ComputerFor(fresh);
+  fresh.uaid = -1;
+  Share share;
+  for (int i = 0; i < 300; ++i) share.Count(PlayDuel({fresh, challenger}).winner == 0);
+  share.ExpectWithin(70, 85, "a fresh deck");
+}
+
+// With each later class, a deck of all characters of the two.
+TEST_P(Balance, NoPairOfClassesRules) {
+  for (int other = GetParam() + 1; other <= 6; ++other) {
+    List<int> pair = tests::CardsOf({E_CARDTYPE::Character});
+    std::erase_if(pair, [&](int card) { return ClassOf(card) != GetParam() && ClassOf(card) != other; });
+    AgainstMixed(200, 1, [&] {
+      return DeckOf(1, pair);
+    }).ExpectWithin(0, 70, fmt::format("classes {} and {}", GetParam(), other));
+  }
+}
+INSTANTIATE_TEST_SUITE_P(Classes, Balance, testing::Range(1, 6));
+
+struct KeepsakeBalance : Balance {};
+TEST_P(KeepsakeBalance, IsWorthACharactersPlace) {
+  for (const int card : tests::CardsOf({static_cast<E_CARDTYPE>(GetParam())})) {
+    // A star more is a star more: it has no number, and dealing it more rarely changes nothing.
+    const bool star = TBL::CARDDATA_TABLE::FindById(card)->SupportType == E_SUPPORTTYPE::CharacterUpgrade;
+    AgainstMixed(200, 1, [&] { return DeckOf(1, {card}); }).ExpectWithin(42, star ? 70 : 58, NameOf(card));
+  }
+}
+INSTANTIATE_TEST_SUITE_P(Kinds, KeepsakeBalance,
+    testing::Values(
+        static_cast<int>(E_CARDTYPE::Support), static_cast<int>(E_CARDTYPE::Trap), static_cast<int>(E_CARDTYPE::Util)));
+
+TEST_F(Balance, NothingInTheShopIsFree) {
+  for (const auto& offer : TBL::SHOPDATA_TABLE::RowsRef())
+    EXPECT_TRUE(offer->ProductID || (offer->MoneyID && offer->MoneyCount > 0)) << offer->ShopID;
+}

@@ -27,14 +27,14 @@ Look Look::Below(const SceneObject& child) const {
   return below;
 }
 
-static std::array<Vector2, 4> Corners(const Look& look) {
-  const auto& [x, y, width, height] = look.area;
-  return {look.at.Point({x, y, 0}), look.at.Point({x, y + height, 0}), look.at.Point({x + width, y + height, 0}),
-      look.at.Point({x + width, y, 0})};
+static std::array<Vector2, 4> Corners(const Projection& at, const Rect& area) {
+  const auto& [x, y, width, height] = area;
+  return {at.Point({x, y, 0}), at.Point({x, y + height, 0}), at.Point({x + width, y + height, 0}),
+      at.Point({x + width, y, 0})};
 }
 
 void Look::ClipToArea() {
-  const auto corners = Corners(*this);
+  const auto corners = Corners(at, area);
   const auto [left, right] = std::ranges::minmax(corners, {}, &Vector2::x);
   const auto [bottom, top] = std::ranges::minmax(corners, {}, &Vector2::y);
   clip = Overlap(clip, {left.x, bottom.y, right.x - left.x, top.y - bottom.y});
@@ -157,6 +157,15 @@ float Painter::scale() const {
   return std::max(std::hypot(at.x.x - at.origin.x / depth * at.x.z, at.x.y - at.origin.y / depth * at.x.z),
              std::hypot(at.y.x - at.origin.x / depth * at.y.z, at.y.y - at.origin.y / depth * at.y.z)) /
          depth;
+}
+
+bool Painter::Sees(const Rect& area) const {
+  if (!look_.at.flat() || look_.effects.tear > 0) return true;
+  const auto corners = Corners(look_.at, area);
+  const auto [left, right] = std::ranges::minmax(corners, {}, &Vector2::x);
+  const auto [bottom, top] = std::ranges::minmax(corners, {}, &Vector2::y);
+  const Rect& clip = look_.clip;
+  return right.x > clip.x && left.x < clip.x + clip.width && top.y > clip.y && bottom.y < clip.y + clip.height;
 }
 
 void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Texture* texture, const Vector3& place) {

@@ -50,6 +50,9 @@ class Painter {
   explicit Painter(const Look& look) : look_(look) {}
   const Look& look() const { return look_; }
   float scale() const;  // pixels of the screen to a unit of the object
+  // Whether the clip leaves anything of what is drawn there. Who asks first spares measuring texts and loading pictures
+  // that lie out of view.
+  bool Sees(const Rect& area) const;
 
   // Areas are in the object's units. One without a texture is filled with the colour.
   void Draw(const Rect& area, const Color& color, SDL_Texture* texture = nullptr, const Cut& cut = {});

@@ -189,8 +189,8 @@ static void DrawSector(Painter& painter, const Rect& area, float part, const Col
 void Picture::OnDraw(Painter& painter) {
   const Color seen = color;
   const float part = std::clamp(*fill, 0.f, 1.f);
-  if (seen.a <= 0 || part <= 0) return;
   Rect area = painter.look().area;
+  if (seen.a <= 0 || part <= 0 || !painter.Sees(area)) return;
   SDL_Texture* texture = nullptr;
   Vector2 size;
   if (!sprite->empty()) {
@@ -282,6 +282,11 @@ Vector2 Label::Place(size_t at) const {
 
 void Label::OnDraw(Painter& painter) {
   const Rect& area = painter.look().area;
+  // However far it runs over its area, no letter is larger than this, unless a tag says so.
+  const float reach = (static_cast<float>(text->size()) + 1) * 1.5f * fontSize;
+  if (text->find('<') == text->npos &&
+      !painter.Sees({area.x - reach, area.y - reach, area.width + 2 * reach, area.height + 2 * reach}))
+    return;
   const TextLayout& layout = Layout(area);
   const auto write = [&](float outline) {
     size_t run = 0;

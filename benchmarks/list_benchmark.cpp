@@ -1,0 +1,106 @@
+// A collection of 500 cards and a ranking of 1,000 rows: how long they take to open, and a frame in which they scroll.
+#include <benchmark/benchmark.h>
+
+#include "engine/draw.h"
+#include "engine/engine.h"
+#include "engine/widgets.h"
+#include "engine/window.h"
+
+namespace {
+
+constexpr float Frame = 1 / 60.f;
+
+struct Kind {
+  const char* group;
+  const char* entry;
+  int count;
+};
+
+// Each with a frame, a picture, a gauge, texts and a button.
+constexpr Kind Cards{R"("Grid": {"cell": {"x": 240, "y": 320}, "columns": 4})",
+    R"x({"name": "card", "components": {"Rectangle": {}, "Picture": {}, "Button": {"calls": "OnClick"}}, "children": [
+      {"name": "face", "components": {"Rectangle": {"sizeDelta": {"x": 200, "y": 200}}, "Picture": {}}},
+      {"name": "frame", "components": {"Rectangle": {"sizeDelta": {"x": 240, "y": 320}}, "Picture": {"touchable": false}}},
+      {"name": "level", "position": {"y": 130}, "components": {"Rectangle": {}, "Label": {"text": "LV 12", "fontSize": 28}}},
+      {"name": "gauge", "position": {"y": -130}, "components": {"Rectangle": {"sizeDelta": {"x": 200, "y": 30}}, "Picture": {}}, "children": [
+        {"name": "fill", "components": {"Rectangle": {"sizeDelta": {"x": 200, "y": 30}}, "Picture": {"fill": 0.4}}},
+        {"name": "count", "components": {"Rectangle": {"sizeDelta": {"x": 200, "y": 30}}, "Label": {"text": "12/50", "fontSize": 28}}}]},
+      {"name": "new", "active": false, "components": {"Rectangle": {}, "Picture": {}}}]})x",
+    500};
+constexpr Kind Ranking{R"("Column": {"stretch": true})",
+    R"x({"name": "row", "components": {"Rectangle": {"sizeDelta": {"x": 1000, "y": 120}}, "Picture": {}}, "children": [
+      {"name": "place", "position": {"x": -450}, "components": {"Rectangle": {}, "Label": {"text": "123"}}},
+      {"name": "face", "position": {"x": -330}, "components": {"Rectangle": {}, "Picture": {}}},
+      {"name": "name", "position": {"x": -100}, "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 50}}, "Label": {"text": "필경사"}}},
+      {"name": "trophies", "position": {"x": 200}, "components": {"Rectangle": {}, "Label": {"text": "4,321"}}},
+      {"name": "visit", "position": {"x": 400}, "components": {"Rectangle": {}, "Picture": {}, "Button": {"calls": "OnClick"}}}]})x",
+    1000};
+
+class Page {
+ public:
+  explicit Page(const Kind& kind)
+      : kind_(kind),
+        entry_(engine::Template::Parse(kind.entry, "entry")),
+        top_(&engine::Instantiate(std::string(R"({"name": "page", "components": {"Canvas": {}}, "children": [
+              {"name": "list", "components": {"Rectangle": {"sizeDelta": {"x": 1000, "y": 1600}}, "Clip": {}, "Picture": {},
+                "ScrollView": {"content": "content"}}, "children": [{"name": "content", "components": {
+                "Rectangle": {"anchorMin": {"x": 0, "y": 1}, "anchorMax": {"x": 1, "y": 1}, "pivot": {"x": 0.5, "y": 1}},
+                "FitContent": {}, )") +
+                                      kind.group + "}}]}]}",
+            SceneObject::Root())) {
+    engine::RunFrame(Frame);
+  }
+  ~Page() {
+    top_->Destroy();
+    engine::RunFrame(0);
+  }
+  void Fill() {
+    SceneObject& content = *top_->Find("list/content");
+    for (int i = 0; i < kind_.count; ++i) entry_->Instantiate(content);
+  }
+  ScrollView& list() { return *top_->Find("list")->Get<ScrollView>(); }
+
+ private:
+  const Kind& kind_;
+  std::shared_ptr<engine::Template> entry_;
+  Ref<SceneObject> top_;
+};
+
+// Its drawing is done for a small window, since the pixels are a graphics card's work.
+void Opening(benchmark::State& state, const Kind& kind) {
+  engine::Window::OpenInMemory(135, 240);
+  for (auto _ : state) {
+    state.PauseTiming();
+    std::optional<Page> page(kind);
+    state.ResumeTiming();
+    page->Fill();
+    engine::RunFrame(Frame);
+    engine::DrawAll();
+    state.PauseTiming();
+    page.reset();
+    state.ResumeTiming();
+  }
+  engine::Window::Close();
+}
+BENCHMARK_CAPTURE(Opening, Cards, Cards)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Opening, Ranking, Ranking)->Unit(benchmark::kMillisecond);
+
+void Scrolling(benchmark::State& state, const Kind& kind) {
+  engine::Window::OpenInMemory(135, 240);
+  {
+    Page page(kind);
+    page.Fill();
+    engine::RunFrame(Frame);
+    float place = 0;
+    for (auto _ : state) {
+      page.list().SetVertical(place = place < 1 ? place + 0.001f : 0);
+      engine::RunFrame(Frame);
+      engine::DrawAll();
+    }
+  }
+  engine::Window::Close();
+}
+BENCHMARK_CAPTURE(Scrolling, Cards, Cards)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Scrolling, Ranking, Ranking)->Unit(benchmark::kMillisecond);
+
+}  // namespace

@@ -11,23 +11,13 @@
 #include "progression/event_mode_manager.h"
 #include "progression/gm_event_manager.h"
 #include "protocol/account_generated.h"
+#include "protocol/or_empty.h"
 #include "shop/shop_manager.h"
 #include "tables/mission_tables.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
 namespace {
-
-// A record that was left out, as an empty one.
-template <class T>
-const T& OrEmpty(const Maybe<T>& part) {
-  static const flatbuffers::DetachedBuffer empty = [] {
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(flatbuffers::Offset<T>(builder.EndTable(builder.StartTable())));
-    return builder.Release();
-  }();
-  return part ? *part : *flatbuffers::GetRoot<T>(empty.data());
-}
 
 DateTime Date(std::int64_t seconds) { return SystemDef::ConvertFromUnixTimestamp(static_cast<double>(seconds)); }
 

@@ -1,3 +1,65 @@
 #include "account/mobile_ads_manager.h"
 
+#include "core/string_util.h"
+#include "tables/text_tables.h"
+#include "ui/common_popup.h"
+
 COMPONENT(MobileAdsManager, Component) {}
+
+static constexpr float Pause = 30;  // seconds from the start of one video to that of the next
+
+void MobileAdsManager::Initialize() {
+  CurActiveModuleType = AdModuleActiveType::None;
+  IsTestDevice = false;
+  const AdResult loaded{this, [this](AdModuleActiveType type, bool done) { RewardAdLoadResultCallback(type, done); }};
+  InAppAdModule_AdMob = std::make_unique<AdMobViewer>(loaded);
+  InAppAdModule_CorvexAds = std::make_unique<CorvexAdsViewer>(loaded);
+}
+
+void MobileAdsManager::OnDestroyed() {
+  PrevWatchTime = 0;
+  InAppAdModule_AdMob.reset();
+  InAppAdModule_CorvexAds.reset();
+}
+
+void MobileAdsManager::RewardAdLoadResultCallback(AdModuleActiveType, bool) {
+  CurActiveModuleType = InAppAdModule_AdMob && InAppAdModule_AdMob->CanShow()           ? AdModuleActiveType::AdMob
+                        : InAppAdModule_CorvexAds && InAppAdModule_CorvexAds->CanShow() ? AdModuleActiveType::CorvexAds
+                                                                                        : AdModuleActiveType::None;
+}
+
+bool MobileAdsManager::IsAllInAppAdModuleLoadFail() const {
+  return (!InAppAdModule_AdMob || InAppAdModule_AdMob->IsRecvLoadFail) &&
+         (!InAppAdModule_CorvexAds || InAppAdModule_CorvexAds->IsRecvLoadFail());
+}
+
+bool MobileAdsManager::IsEnableWatchAds(bool ShowErrorMessage) {
+  if (ShowErrorMessage && IsAllInAppAdModuleLoadFail()) {
+    CommonPopup::ShowCommonPopup(TBL::Text("Popup_Warning_Withdrawal_Title", "알림"),
+        "광고 로드에 실패하였습니다.\n잠시 후 다시 시도해 주세요.", TBL::Text("Button_Ok", "확인"), nullptr,
+        POPUP_TYPE::Common);
+    return false;
+  }
+  if (CurActiveModuleType == AdModuleActiveType::None) return false;
+  return CurActiveModuleType == AdModuleActiveType::AdMob ? InAppAdModule_AdMob->CanShow()
+                                                          : InAppAdModule_CorvexAds->CanShow();
+}
+
+void MobileAdsManager::WatchAd(ADRequestType RequestType, Action<int> callback) {
+  if (RequestType == ADRequestType::None || !IsEnableWatchAds(false)) return;
+  const auto now = static_cast<float>(engine::Clock::real);
+  if (const float left = Pause - (now - PrevWatchTime); PrevWatchTime > 0 && left > 0)
+    return CommonPopup::ShowCommonPopup(TBL::Text("Button_Advertisement", "광고시청"),
+        StringUtil::Format("잠시 후에 다시 시도하세요.\n[약 {0}초 남음]", std::max(1, static_cast<int>(left))),
+        TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
+  PrevWatchTime = now;
+  if (CurActiveModuleType == AdModuleActiveType::AdMob)
+    InAppAdModule_AdMob->WatchAd(RequestType, callback);
+  else
+    InAppAdModule_CorvexAds->WatchAd(RequestType, callback);
+}
+
+void MobileAdsManager::OnFrame() {
+  if (InAppAdModule_AdMob) InAppAdModule_AdMob->ProcessADFinish();
+  if (InAppAdModule_CorvexAds) InAppAdModule_CorvexAds->ProcessADFinish();
+}

@@ -1,8 +1,8 @@
-// What the replies with rewards have in common.
+#include "account/reward_packets.h"
+
 #include "account/reward_card_info.h"
-#include "account/user_item_info.h"
-#include "net/packet_handler.h"
-#include "protocol/records_generated.h"
+#include "account/user_info_manager.h"
+#include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
 
@@ -23,6 +23,51 @@ void PacketHandler::AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<
 void PacketHandler::AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& CardList) {
   RewardCardInfo& cards = CardList.emplace_back(reward.NID(), reward.NCount(), reward.NLevel());
   if (WentOver(reward)) cards.SetCountOverRewardInfo(reward.NCountOverID(), reward.NCountOverCount());
+}
+
+List<UserItemInfo> ItemsOf(const Records<ItemInfo>& items) {
+  List<UserItemInfo> list;
+  for (const ItemInfo* item : items) list.emplace_back(item->ItemID(), item->ItemCount());
+  return list;
+}
+
+Reward TakeReward(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
+    const Records<ItemInfo_CountOver>& over, const Records<PostGetCardPackInfo>& packs) {
+  UserInfoManager& account = UserInfoManager::Instance();
+  Reward reward;
+  for (const UserItemInfo& item : ItemsOf(items)) {
+    if (item.ItemCount < 0) reward.costs.push_back(item);
+    if (item.ItemCount > 0) reward.gains.push_back(item);
+  }
+  List<RewardCardInfo> given;
+  for (const st_card_info* card : cards)
+    if (account.GetCardDataInfo(card->Index())) given.emplace_back(card->Index(), card->Count(), card->Level());
+  for (const ItemInfo_CountOver* record : over) {
+    const UserItemType type = PacketHandler::GetItemType(record->NID());
+    if (type == UserItemType::Card) PacketHandler::AddCountOverCardInfo(*record, given);
+    if (type == UserItemType::Emoticon || type == UserItemType::Avatar)
+      PacketHandler::AddCountOverItemInfo(*record, reward.gains);
+  }
+  for (const PostGetCardPackInfo* pack : packs) reward.packs.emplace_back(pack->NCardPackOpenID(), ContentsOf(*pack));
+  account.AddReward(reward.costs);
+  reward.shown = account.AddReward(reward.gains, given);
+  UIManager::Instance().UpdateUserData();
+  return reward;
+}
+
+void ShowReward(const Reward& reward, Vector3 from) {
+  UIManager& ui = UIManager::Instance();
+  if (reward.packs.empty()) {
+    if (!reward.shown.empty()) ui.SetRewardUI(reward.shown, from, {&ui, [&ui] { ui.RewardAction(); }});
+    return;
+  }
+  Action<> then;
+  if (!reward.shown.empty()) {
+    ui.AddLobbyRewardItem(reward.shown);
+    ui.rewardEffectStartPos = from;
+    then = {&ui, [&ui] { ui.ReservedSetRewardUI({}, {}); }};
+  }
+  ui.StartRoutine(PacketHandler::ConsecutiveCardPack(reward.packs, then));
 }
 
 }  // namespace NetworkVeltrane

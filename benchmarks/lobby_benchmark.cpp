@@ -13,6 +13,10 @@
 #include "engine/window.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
+#include "protocol/packet.h"
+#include "protocol/shop_generated.h"
+#include "shop/shop_manager.h"
+#include "shop/shop_page.h"
 #include "tables/any_table.h"
 #include "tests/content.h"
 #include "ui/ui_manager.h"
@@ -94,6 +98,49 @@ void LobbyFrameInWhichNothingMoves(benchmark::State& state) {
   RunFrames(state);
 }
 BENCHMARK(LobbyFrameInWhichNothingMoves)->Unit(benchmark::kMicrosecond);
+
+// A shop of 200 offers, each with a picture of its own.
+void FillShop() {
+  using namespace NetworkVeltrane;
+  std::vector<Record<BasicShopInfo>> offers;
+  while (offers.size() < 200)
+    for (const int shelf : {101, 201, 301, 401})
+      for (int i = 0; i < 4 && offers.size() < 200; ++i) offers.emplace_back(shelf + i, 0, 0, 0, 0, 0, 0, 0);
+  const Packet list = Build<S2C_User_Shop_Data>(Record<UserShopPack>(
+      Record<SeasonPassShopInfo>(1, 0, 0, 0, 1, 0), nullptr, Record<BonusShopInfo>(nullptr, 0, 0, 0), offers));
+  ShopManager::Instance().SetProduct(*list.Read<S2C_User_Shop_Data>()->StUserShopPack());
+}
+
+void TheShopOpens(benchmark::State& state) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    auto lobby = std::make_unique<Lobby>();
+    UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Shop, true);
+    engine::RunFrame(Frame);
+    state.ResumeTiming();
+    FillShop();
+    engine::RunFrame(Frame);
+    state.PauseTiming();
+    lobby.reset();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(TheShopOpens)->Unit(benchmark::kMicrosecond)->Iterations(5);
+
+void TheShopScrolls(benchmark::State& state) {
+  const Lobby lobby;
+  UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Shop, true);
+  FillShop();
+  engine::RunFrame(Frame);
+  ScrollView& list = *ShopManager::Instance().shopPage->scrollRect;
+  float at = 0;
+  for (auto _ : state) {
+    at = std::fmod(at + 0.003f, 1.f);
+    list.SetVertical(at);
+    engine::RunFrame(Frame);
+  }
+}
+BENCHMARK(TheShopScrolls)->Unit(benchmark::kMicrosecond);
 
 // What a window adds, painted here without the help of a graphics card.
 void DrawingOfTheLobby(benchmark::State& state) {

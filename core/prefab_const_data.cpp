@@ -25,6 +25,5 @@ Ref<SceneObject> PrefabConstData::GetInstancePrefab(const std::string& name) {
 }
 
 Ref<SceneObject> PrefabConstData::Make(const std::string& name, SceneObject& parent) {
-  const engine::AssetRef found = IsExistPrefabInfo(name) ? GetPrefab(name) : nullptr;
-  return found ? &found->AsTemplate().Instantiate(parent) : nullptr;
+  return IsExistPrefabInfo(name) ? ResourceManager::Instance().InstantiateIn(Find(name), parent) : nullptr;
 }

@@ -50,6 +50,11 @@ Ref<SceneObject> ResourceManager::InstantiateAtCenter(const AssetRef& prefab, Sc
   return made;
 }
 
+Ref<SceneObject> ResourceManager::InstantiateIn(const std::string& path, SceneObject& parent) {
+  const AssetRef prefab = LoadAsset(path, AssetKind::Template);
+  return prefab ? &prefab->AsTemplate().Instantiate(parent) : nullptr;
+}
+
 List<std::string> ResourceManager::GetResourceFileList(const std::string& file_name) {
   const std::filesystem::path path = std::filesystem::path("Assets") / file_name;
   List<std::string> found;

@@ -22,6 +22,7 @@ class ResourceManager : public Singleton<ResourceManager> {
   // A new one at the parent's centre.
   Ref<SceneObject> InstantiateAtCenter(const engine::AssetRef& prefab, SceneObject& parent);
   Ref<SceneObject> InstantiateAtCenter(const std::string& path, SceneObject& parent);
+  Ref<SceneObject> InstantiateIn(const std::string& path, SceneObject& parent);  // stands there as its template says
 
   // Below the folder "Assets" of a development tree: the files named like that one, whatever their extension.
   static List<std::string> GetResourceFileList(const std::string& file_name);

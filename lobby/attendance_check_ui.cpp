@@ -166,7 +166,7 @@ void AttendanceCheckUI::CloseUI() {
   UIManager& ui = UIManager::Instance();
   const List<UserItemInfo> rewards = std::exchange(RewardItemList, {});
   UserInfoManager::Instance().AddReward(rewards);
-  Uncover(PrevUICanvas);
+  Uncover();
   if (!rewards.empty()) ui.RewardAction();
   ui.CheckInviteFriend();
 }

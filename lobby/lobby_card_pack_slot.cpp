@@ -40,7 +40,7 @@ TimeSpan LobbyCardPackSlot::Remaining() const {
 }
 
 int LobbyCardPackSlot::UnpackingTime() const {
-  const int time = cardPackData->UnpackingTime;
+  const int time = cardPackData ? cardPackData->UnpackingTime : 0;
   return UserInfoManager::Instance().m_bSeasonPass ? UIManager::GetSeasonPassBonusCardPackOpenTime(time) : time;
 }
 
@@ -48,7 +48,7 @@ void LobbyCardPackSlot::UpdateCardPackSlot() {
   if (timer_) timer_->Stop();
   if (!LobbyCardPackSpineComponent) LobbyCardPackSpineComponent = LobbyCardPackSpineObject->Get<LobbyCardPackSpine>();
   CaraPackState state = CaraPackState::None;
-  if (info && info->Id != 0 && cardPackData) {  // the server may know packs that this client doesn't
+  if (info && info->Id != 0) {
     if (info->LReserveTime != 0)
       state = CaraPackState::Reserve;
     else if (info->LOpenTime == 0)
@@ -64,8 +64,7 @@ void LobbyCardPackSlot::UpdateCardPackSlot() {
   ClassText->object().SetActive(state != CaraPackState::None);
   if (state == CaraPackState::None) return LobbyCardPackSpineComponent->SetCardPackInfo(0, BagState::None);
 
-  if (const auto row = TBL::CLASSDATA_TABLE::FindById(cardPackData->Class))
-    if (const std::string name = TBL::Text(row->ClassTextString); !name.empty()) ClassText->text = name;
+  if (const std::string name = TBL::ClassTitle(info->Class); !name.empty()) ClassText->text = name;
   const auto duration = [this] { return TimeSTR(UnpackingTime() * TimeSpan::PerSecond); };
   BagState bag = BagState::Wait;
   if (state == CaraPackState::Reserve) ReserveOpenTime->text = duration();
@@ -94,8 +93,8 @@ void LobbyCardPackSlot::Unlock(TimeSpan remaining) {
 int LobbyCardPackSlot::OpenNowPrice(double seconds) {
   const UserInfoManager& account = UserInfoManager::Instance();
   const int step = account.CardPackDirectCashOpenTime;
-  if (step <= 0) return 0;
-  const auto steps = static_cast<std::int64_t>(seconds / step) + (std::fmod(seconds, step) >= 1 ? 1 : 0);
+  const auto whole = step > 0 ? static_cast<std::int64_t>(seconds / step) : 0;
+  const auto steps = whole + (seconds - static_cast<double>(whole) * step >= 1 ? 1 : 0);
   return ToAmount(std::int64_t{ToAmount(steps)} * account.CardPackOpenCashAmount);
 }
 

@@ -31,6 +31,9 @@ class LobbyCardPackSlot : public Component {
   Routine Timer();
   void OnClick();
 
+  TimeSpan Remaining() const;
+  int UnpackingTime() const;  // seconds; 0 for a pack that this client doesn't know
+
   // The jewels that open a pack now. A step that has begun is paid in full; the last fraction of a second is free.
   static int OpenNowPrice(double seconds);
 
@@ -38,8 +41,6 @@ class LobbyCardPackSlot : public Component {
   void OnFrame() override;
 
  private:
-  TimeSpan Remaining() const;
-  int UnpackingTime() const;  // seconds
   void Unlock(TimeSpan remaining);
 
   Ref<Running> timer_;

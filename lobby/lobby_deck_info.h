@@ -5,6 +5,9 @@
 class LobbyDeckInfo : public Component {
  public:
   void UpdateLobbyCard() {}
+  void UpdateLobbyEmoticon() {}
+  void UpdateLobbyAvatar() {}
+  void UpdateToggle() {}
   void ResetReleaseCard() {}  // puts back what was picked
   void ResetRelaseEmoticon() {}
   void SetScrollRefresh() {}

@@ -222,14 +222,7 @@ void RewardUI::OnClickClose(Action<>) {
   if (!open_ || CurIndex < static_cast<int>(List.size())) return;
   open_ = false;
   PageUI::OnClickClose();
-  UIManager& ui = UIManager::Instance();
-  ui.rewardUICanvas->SetEnabled(false);
-  ui.rewardUICanvas->object().SetActive(false);
-  ui.NowUICanvas = ui.PrevUICnavas;
-  if (ui.NowUICanvas) {
-    ui.NowUICanvas->SetEnabled(true);
-    ui.NowUICanvas->object().SetActive(true);
-  }
+  Uncover();
   List.clear();
   std::exchange(CloseAction, nullptr)();
 }

@@ -5,6 +5,7 @@
 #include "protocol/packet.h"
 
 enum class UserItemType;
+struct CardPackBundleInfo;
 struct RewardCardInfo;
 struct UserItemInfo;
 
@@ -54,6 +55,8 @@ class PacketHandler : public Singleton<PacketHandler> {
   static void AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<UserItemInfo>& ItemList);
   static void AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& CardList);
 
+  // Opens them one after the other, and then calls back.
+  static Routine ConsecutiveCardPack(List<CardPackBundleInfo> list, Action<> CallBack);
   static void UpdateCardPackSlot(const st_cardpack_info& slot);  // one that the player does not have is ignored
 
  private:

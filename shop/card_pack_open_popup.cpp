@@ -1,3 +1,100 @@
 #include "shop/card_pack_open_popup.h"
 
-COMPONENT(CardPackOpenPopup, PageUI) {}
+#include "account/user_info_manager.h"
+#include "core/prefab_const_data.h"
+#include "core/resource_manager.h"
+#include "core/sound_manager.h"
+#include "engine/motion.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/reward_ui.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(CardPackOpenPopup, PageUI) {
+  FIELDS(cardPack, cardPackEndPos, BagPos, DisplayObj, CloseBtn)
+  CALLS(OnClickSkip)
+}
+
+static constexpr size_t SummaryPlaces = 8;
+static constexpr int SummarySound = 100057, PlaceSound = 100034;
+static constexpr float PlaceTime = 0.3f, LeaveTime = 0.5f;  // seconds
+
+void CardPackOpenPopup::SetPopup(int CardPackID, const List<UserItemInfo>& list, Action<> CloseAction) {
+  StopRoutines();
+  cardPack->CountRest();  // of a pack that another one follows too soon
+  GiveGoods();
+  MakePlaces();
+  SetBag(CardPackID);
+  DisplayObj->SetActive(false);
+  CloseBtn->object().SetActive(false);
+  closeAction = CloseAction;
+  given_ = list;
+  // What this client doesn't know can't be shown.
+  List<UserItemInfo> shown;
+  std::ranges::copy_if(list, std::back_inserter(shown), [](const UserItemInfo& item) {
+    return item.ItemType == UserItemType::Card ? bool(UserInfoManager::Instance().GetCardDataInfo(item.ItemID))
+                                               : item.ItemType != UserItemType::None;
+  });
+  count = static_cast<int>(shown.size());
+  cardPack->cardPackUI = this;
+  cardPack->cardDisplayList = cardDisplayList;
+  cardPack->SetCardPack(shown);
+}
+
+void CardPackOpenPopup::MakePlaces() {
+  while (cardDisplayList.size() <= SummaryPlaces)
+    cardDisplayList.push_back(PrefabConstData::Make("DisplayCard", *DisplayObj)->Get<DisplayCarPackCard>());
+  for (const Ref<DisplayCarPackCard>& place : cardDisplayList) {
+    place->Clear();
+    place->object().SetActive(false);
+  }
+}
+
+void CardPackOpenPopup::SetBag(int pack) {
+  if (bag) bag->Destroy();
+  bag = nullptr, cardPack->BoxAnimator = nullptr;
+  if (const auto image = TBL::ITEMIMAGEDATA_TABLE::FindById(pack))
+    bag = ResourceManager::Instance().InstantiateIn(image->CardPack, *BagPos);
+  if (!bag) return;
+  if (auto* box = bag->GetInChildren<CardPackBox>()) box->cardPack = cardPack;
+  cardPack->BoxAnimator = bag->GetInChildren<Animator>();
+}
+
+void CardPackOpenPopup::BoxOpenEnd() {
+  if (bag) {
+    const Vector3 end = engine::LocalPoint(*BagPos, engine::WorldPosition(*cardPackEndPos));
+    Motion::To(*bag, &SceneObject::position, end, LeaveTime);
+  }
+  DisplayObj->SetActive(true);
+  StartRoutine(ShowSummary());
+  SoundManager::Instance().PlaySound(SummarySound);
+  CloseBtn->object().SetActive(true);
+}
+
+Routine CardPackOpenPopup::ShowSummary() {
+  const size_t shown = std::min(static_cast<size_t>(count), SummaryPlaces);
+  for (size_t i = 0; i < shown; ++i) {
+    cardDisplayList[i]->ResetCountOverRewardInfo();
+    cardDisplayList[i]->object().SetActive(true);
+    SoundManager::Instance().PlaySound(PlaceSound);
+    co_await Seconds{PlaceTime};
+  }
+}
+
+void CardPackOpenPopup::GiveGoods() { UserInfoManager::Instance().AddReward(std::exchange(given_, {})); }
+
+void CardPackOpenPopup::OnClickClose(Action<>) {
+  if (!CloseBtn->object().active()) return;
+  CloseBtn->object().SetActive(false);
+  PageUI::OnClickClose();
+  GiveGoods();
+  UIManager& ui = UIManager::Instance();
+  ui.UpdateUserData();
+  if (ui.lobbyDeckInfo) ui.lobbyDeckInfo->UpdateLobbyCard();
+  ui.UIChange(nullptr,
+      {this,
+          [this] {
+    Uncover();
+    std::exchange(closeAction, nullptr)();
+  }},
+      nullptr);
+}

@@ -1,7 +1,20 @@
 // Card packs: unpacking, opening and the queue.
+#include "account/analytics_event_manager.h"
+#include "account/apps_flyer_manager.h"
+#include "account/card_pack_info.h"
+#include "account/local_push_manager.h"
+#include "account/reward_packets.h"
+#include "account/user_info_manager.h"
+#include "core/string_util.h"
+#include "lobby/lobby_card_pack_slot.h"
+#include "lobby/lobby_character.h"
+#include "lobby/panel_holder.h"
 #include "net/packet_handler.h"
 #include "net/request.h"
 #include "protocol/collection_generated.h"
+#include "shop/card_pack_popup.h"
+#include "ui/system_popup.h"
+#include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
 
@@ -16,6 +29,133 @@ void NetworkManager::SendReserveOpenCardPack(int slotID) {
 
 // ---- answers -----------------------------------------------------------------------------
 
-void PacketHandler::AddCardPackHandlers() {}
+namespace {
+
+using State = LobbyCardPackSlot::CaraPackState;
+
+constexpr int UnlockNotice = 1;
+
+UserInfoManager& User() { return UserInfoManager::Instance(); }
+
+// The player's slot of that number, or none.
+Shared<CardPackInfo> SlotOf(const st_cardpack_info& slot) {
+  const auto& slots = User().CardPackInfoList;
+  return slot.NSlot() < slots.size() ? slots[slot.NSlot()] : nullptr;
+}
+
+const List<Ref<LobbyCardPackSlot>>& Places() {
+  static const List<Ref<LobbyCardPackSlot>> none;
+  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
+  return lobby ? lobby->LobbyCardPackSlotList : none;
+}
+
+void Redraw(const CardPackInfo& info) {
+  for (const Ref<LobbyCardPackSlot>& place : Places())
+    if (place->info && place->info.get() == &info) place->UpdateCardPackSlot();
+}
+
+Ref<CardPackPopup> OpenPopup() {
+  const Ref<CardPackPopup> popup = CardPackPopup::GetPopup();
+  return popup && popup->object().active() ? popup : nullptr;
+}
+
+void SetTimes(CardPackInfo& info, std::int64_t open, std::int64_t wait, std::int64_t reserve) {
+  info.openTime(open), info.waitTime(wait), info.reserveTime(reserve);
+}
+void SetTimes(CardPackInfo& info, const st_cardpack_info& slot) {
+  SetTimes(info, slot.TOpenTime(), slot.TWaitTime(), slot.TReserveTime());
+}
+
+// The avatar held the bag that is gone: it takes the one that began to unpack last.
+void PassBag(const CardPackInfo& gone) {
+  const Ref<LobbyCharacter> character = UIManager::Instance().lobbyCharacter;
+  if (!character || character->slotIndex != gone.SlotId) return;
+  Shared<CardPackInfo> next;
+  for (const Ref<LobbyCardPackSlot>& place : Places()) {
+    const auto& info = place->info;
+    if (!info || info->Id == 0 || info->LOpenTime == 0 || place->CurState == State::CompleteOpen) continue;
+    if (!next || info->LOpenTime > next->LOpenTime) next = info;
+  }
+  next ? character->StartCardPack(next->SlotId) : character->ReleaseCardPack();
+}
+
+void Opened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
+  LocalPushManager::Instance().DeleteNotification(UnlockNotice);
+  const int pack = info.Id;
+  AnalyticsEventManager::Instance().SendAE_EarnVirtualCurrency("bag", pack);
+  AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstOpenCardPack", AFEvent::FIRST_OPEN_CARDPACK);
+  info.Id = info.Class = 0;
+  SetTimes(info, 0, 0, 0);
+  User().CardPackOpenByADCount = answer.NADCount();
+  User().AddReward(ItemsOf(answer.StUsedItemInfoList()));
+  UIManager::Instance().UpdateUserData();
+  Redraw(info);
+  PassBag(info);
+  if (const Ref<CardPackPopup> popup = OpenPopup()) popup->OnClick_Close();
+  UIManager::Instance().SetCardPackOpenUI(pack, ContentsOf(answer), nullptr);  // which gives them to the player
+}
+
+void Unpacks(const Shared<CardPackInfo>& info, const S2C_User_CardPack_Open& answer) {
+  SetTimes(*info, *answer.StChangedCardPackInfo());
+  User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
+  Redraw(*info);
+  const Ref<CardPackPopup> popup = OpenPopup();
+  if (!popup) return;
+  popup->UpdateCardPack();
+  const bool another = std::ranges::any_of(Places(), [&](const auto& place) {
+    return place->info != info && place->info && place->info->LOpenTime != 0 && place->CurState != State::CompleteOpen;
+  });
+  popup->OnDelegate_ClosePopup = {popup, [slot = info->SlotId, another] {
+    if (const Ref<LobbyCharacter> character = UIManager::Instance().lobbyCharacter)
+      character->SetCardPack(slot, another);
+  }};
+}
+
+void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
+  if (answer.NResult() != 0) return;
+  const st_cardpack_info& slot = *answer.StChangedCardPackInfo();
+  const auto info = SlotOf(slot);
+  if (!info) return;
+  slot.NID() == 0 && slot.NClass() == 0 ? Opened(*info, answer) : Unpacks(info, answer);
+}
+
+void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
+  if (answer.NResult() != 0)
+    return SystemPopup::ShowPopup(
+        StringUtil::Format("OnRecvCardPackReserveOpen error result Num : {0}", answer.NResult()));
+  const auto info = SlotOf(*answer.StChangedCardPackInfo());
+  if (!info) return;
+  SetTimes(*info, *answer.StChangedCardPackInfo());
+  Redraw(*info);
+  if (const Ref<CardPackPopup> popup = OpenPopup()) popup->UpdateCardPack();
+}
+
+void OnCardPackUpdate(const S2C_User_CardPack_Update& notice) {
+  for (const st_cardpack_info* slot : notice.StCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*slot);
+}
+
+void OnRecvUserADCountUpdate(const S2C_User_ADCount_Update& notice) {
+  User().CardPackOpenByADCount = notice.NADCount();
+  if (UIManager::Instance().currentUI != CurrentUIType::Lobby) return;
+  if (const Ref<CardPackPopup> popup = OpenPopup()) popup->UpdateCardPack();
+}
+
+}  // namespace
+
+// Each waits until the one before has been closed.
+Routine PacketHandler::ConsecutiveCardPack(List<CardPackBundleInfo> list, Action<> CallBack) {
+  UIManager& ui = UIManager::Instance();
+  const auto open = [&ui] { return ui.CardPackOpenCanvas && ui.CardPackOpenCanvas->object().active(); };
+  for (const CardPackBundleInfo& pack : list) {
+    while (open()) co_await NextFrame{};
+    ui.SetCardPackOpenUI(pack.CardPackID, pack.CardPackItemList, nullptr);
+  }
+  while (open()) co_await NextFrame{};
+  CallBack();
+}
+
+void PacketHandler::AddCardPackHandlers() {
+  AddAction(OnRecvCardPackOpen, OnRecvCardPackReserveOpen, OnCardPackUpdate, OnRecvUserADCountUpdate);
+}
 
 }  // namespace NetworkVeltrane

@@ -1,15 +1,116 @@
 #include "shop/card_pack_popup.h"
 
-#include "core/prefab_const_data.h"
+#include <charconv>
+
+#include "account/card_pack_info.h"
+#include "account/mobile_ads_manager.h"
+#include "account/user_info_manager.h"
+#include "core/string_util.h"
+#include "lobby/lobby_card_pack_slot.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "shop/send_shop_buy_game_money_popup.h"
+#include "tables/card_pack_tables.h"
+#include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
-COMPONENT(CardPackPopup, UIPopupBase) {}
-
-Ref<CardPackPopup> CardPackPopup::ShowCardPackPopup(Ref<LobbyCardPackSlot>) {
-  return ShowWindow<CardPackPopup>("CardPackPopup");
+COMPONENT(CardPackPopup, CardPackContentsPopup) {
+  FIELDS(CardPackName, Sector2, OpenBtn, OpenTime, DirectBtn, GoodsCount, ShowADButton, ShowADLockImage, ShowADText,
+      TimeObj, TimeText, DecText, ReceiveBtn, Sector_4, SeasonPassBuy, Reserve, ReserveOn)
+  CALLS(OnClickOpen, OnClickReceive, OnClickDirectOpen, OnClickReserveOpen, OnClickBuyNolloPass, OnClickShowAD)
 }
-Ref<CardPackPopup> CardPackPopup::GetPopup() {
-  return PrefabConstData::IsExistPrefabInfo("CardPackPopup")
-             ? UIPopupBase::GetPopup<CardPackPopup>(PrefabConstData::Find("CardPackPopup"))
-             : nullptr;
+
+using NetworkVeltrane::NetworkManager;
+using State = LobbyCardPackSlot::CaraPackState;
+
+static constexpr int AdvertWindow = 1800;  // seconds that an advert can take away
+
+Ref<CardPackPopup> CardPackPopup::ShowCardPackPopup(Ref<LobbyCardPackSlot> slot) {
+  const auto popup = ShowWindow<CardPackPopup>("CardPackPopup");
+  if (popup) popup->SetPopup(slot);
+  return popup;
+}
+Ref<CardPackPopup> CardPackPopup::GetPopup() { return GetWindow<CardPackPopup>("CardPackPopup"); }
+
+void CardPackPopup::SetPopup(Ref<LobbyCardPackSlot> slot) {
+  if (curSlot) curSlot->PopUpWatiTime = curSlot->PopUpNeedGoodsCount = nullptr;
+  curSlot = slot;
+  ShowPack(slot->info->Id, slot->info->Class);
+  if (slot->cardPackData) Sector2->SetActive(ShowContents(*slot->cardPackData));
+  const auto item = TBL::ITEMDATA_TABLE::FindById(slot->info->Id);
+  if (item) CardPackName->text = TBL::Text(item->Name);
+  UpdateCardPack();
+}
+
+std::string CardPackPopup::CardPackOpenTime(int sec) { return LobbyCardPackSlot::TimeSTR(sec * TimeSpan::PerSecond); }
+
+// ---- what can be done --------------------------------------------------------------------
+
+static bool AnotherUnpacks(const LobbyCardPackSlot& slot) {
+  return std::ranges::any_of(UIManager::Instance().LobbyUIPanelHolder->LobbyCardPackSlotList,
+      [&](const auto& other) { return &*other != &slot && other->CurState == State::WaitTime; });
+}
+
+void CardPackPopup::UpdateCardPack() {
+  const State state = curSlot->CurState;
+  if (state == State::None) return;
+  const bool unpacks = state == State::WaitTime;
+  const bool queues = state == State::Reserve || (state == State::NeedOpen && AnotherUnpacks(*curSlot));
+  const bool known = bool(curSlot->cardPackData);
+  OpenBtn->object().SetActive(state == State::NeedOpen && !queues);
+  ReceiveBtn->object().SetActive(state == State::CompleteOpen);
+  TimeObj->SetActive(unpacks);
+  Sector_4->SetActive(queues);
+  DecText->object().SetActive(queues && !known);
+  DirectBtn->object().SetActive(unpacks || (queues && known));
+
+  const double seconds = unpacks ? curSlot->Remaining().TotalSeconds() : known ? curSlot->UnpackingTime() : 0;
+  if (known) OpenTime->text = CardPackOpenTime(curSlot->UnpackingTime());
+  GoodsCount->text = engine::ToText(LobbyCardPackSlot::OpenNowPrice(seconds));
+  if (unpacks) {  // the slot keeps both up to date from here on
+    TimeText->text = LobbyCardPackSlot::TimeSTR(curSlot->Remaining().ticks);
+    curSlot->PopUpWatiTime = TimeText, curSlot->PopUpNeedGoodsCount = GoodsCount;
+  }
+  ShowAdvert(DirectBtn->object().active() ? seconds : 0);
+
+  const bool pass = UserInfoManager::Instance().m_bSeasonPass, reserved = curSlot->info->LReserveTime != 0;
+  SeasonPassBuy->SetActive(!pass && !reserved);
+  Reserve->SetActive(pass && !reserved);
+  ReserveOn->SetActive(reserved);
+}
+
+void CardPackPopup::ShowAdvert(double seconds) {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const bool enabled = account.IsEnableCardPackOpenByAD();
+  ShowADButton->object().SetActive(seconds >= 1 && seconds < AdvertWindow + 1);
+  ShowADButton->interactable = enabled;
+  ShowADLockImage->object().SetActive(!enabled);
+  ShowADText->text = StringUtil::Format("{0}\n{1}/{2}", TBL::Text("Button_Advertisement"),
+      account.GetCardPackOpenByADRemainCount(), UserInfoManager::GetCardPackOpenByADMaxCount());
+}
+
+// ---- doing it; the server's answer changes the slot ----------------------------------------
+
+void CardPackPopup::OnClickOpen() { NetworkManager::Instance().SendOpenCardPack(curSlot->info->SlotId, 1); }
+void CardPackPopup::OnClickReserveOpen() { NetworkManager::Instance().SendReserveOpenCardPack(curSlot->info->SlotId); }
+
+void CardPackPopup::OnClickDirectOpen() {
+  const std::string& shown = GoodsCount->text;
+  int price = 0;
+  if (std::from_chars(shown.data(), shown.data() + shown.size(), price).ec != std::errc()) return;
+  if (UserInfoManager::Instance().NeedCostItemCount(UserItemType::Cash, price)) return OnClickOpen();
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
+      UserItemType::Cash, false, {this, [this] { OnClick_Close(); }});
+}
+
+void CardPackPopup::OnClickBuyNolloPass() {
+  if (!UserInfoManager::Instance().m_bSeasonPass)
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
+}
+
+void CardPackPopup::OnClickShowAD() {
+  MobileAdsManager& adverts = MobileAdsManager::Instance();
+  if (!UserInfoManager::Instance().IsEnableCardPackOpenByAD() || !adverts.IsEnableWatchAds(true)) return;
+  adverts.WatchAd(ADRequestType::CardPackOpen,
+      {this, [slot = curSlot->info->SlotId](int) { NetworkManager::Instance().SendOpenCardPack(slot, 0); }});
 }

@@ -1,12 +1,66 @@
 #include "shop/send_shop_buy_game_money_popup.h"
 
 #include "lobby/panel_holder.h"
+#include "progression/season_pass_buy_popup.h"
+#include "shop/shop_manager.h"
+#include "shop/shop_page.h"
+#include "shop/shop_product_group_item.h"
+#include "ui/double_click.h"
+#include "ui/page_ui.h"
 #include "ui/ui_manager.h"
+#include "ui/window_opener.h"
 
-void SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType, bool, Action<> ok) {
-  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
-  if (!lobby) return;
-  lobby->CloseEtcLobbyUI();
-  lobby->OnClick(PanelHolder::Shop);
-  ok();
+COMPONENT(SendShopBuyGameMoneyPopup, UIPopupBase) {
+  FIELDS(Title, Msg)
+  CALLS(OnClickOK, OnClickClose)
+}
+
+Ref<SendShopBuyGameMoneyPopup> SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
+    UserItemType itemType, bool lack, Action<> action) {
+  const auto popup = ShowWindow<SendShopBuyGameMoneyPopup>("SendShopBuyGameMoneyPopup");
+  if (popup) popup->SetPopup(itemType, lack, action);
+  return popup;
+}
+
+void SendShopBuyGameMoneyPopup::SetPopup(UserItemType itemType, bool lack, Action<> action) {
+  SendShopItemType = itemType, OK_Action = action;
+  Title->text = TBL::Text("Popup_Shop_Move_Title");
+  if (itemType == UserItemType::Gold)
+    Msg->text = lack ? TBL::Text("Popup_Shop_GoldMove", "골드가 부족합니다!\n상점에서 충전해 주세요")
+                     : TBL::Text("Popup_Shop_GoldMove_Text01");
+  if (itemType == UserItemType::Cash)
+    Msg->text = lack ? TBL::Text("Popup_Shop_JewelMove", "다이아가 부족합니다!\n상점에서 충전해 주세요")
+                     : TBL::Text("Popup_Shop_JewelMove_Text01");
+  if (itemType == UserItemType::SeasonPassTicket && lack)
+    Msg->text = TBL::Text("Popup_MoveShop_Info", "시즌 패스 구매를 위해 상점으로 이동합니다.");
+}
+
+void SendShopBuyGameMoneyPopup::OnClickOK() {
+  if (IsDoubleClick(onLastClickTime)) return;
+  const UIManager& ui = UIManager::Instance();
+  if (ui.currentUI == CurrentUIType::Lobby) {
+    ui.LobbyUIPanelHolder->CloseEtcLobbyUI();
+    GoToShelf();
+  } else if (ui.CurrentPage) {
+    ui.CurrentPage->OnClickClose({this, [this] { GoToShelf(); }});
+  }
+}
+
+void SendShopBuyGameMoneyPopup::GoToShelf() {
+  const ShopManager& shop = ShopManager::Instance();
+  const Ref<ShopPage> page = shop.shopPage;
+  const auto shelf = [&](ShopProductGrop group) -> Ref<SceneObject> {
+    const auto found = page->shopDic.find(group);
+    return found == page->shopDic.end() ? nullptr : &found->second->object();
+  };
+  UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Shop);
+  Ref<SceneObject> target;
+  if (page && SendShopItemType == UserItemType::SeasonPassTicket) target = page->seasonPassItem;
+  if (page && SendShopItemType == UserItemType::Cash) target = shelf(ShopProductGrop::Cash);
+  if (page && SendShopItemType == UserItemType::Gold) target = shelf(ShopProductGrop::Gold);
+  if (target) page->SetSelectUI(target);
+  if (SendShopItemType == UserItemType::SeasonPassTicket)
+    ShopManager::Instance().OnShopButtonMoveChecker([] { SeasonPassBuyPopup::ShowSeasonPassBuyPopup(); });
+  std::exchange(OK_Action, nullptr)();
+  OnClick_Close();
 }

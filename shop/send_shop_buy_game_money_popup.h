@@ -1,9 +1,22 @@
 #pragma once
-#include "account/user_item_info.h"
-#include "engine/engine.h"
+#include "tables/item_tables.h"
+#include "ui/ui_popup_base.h"
 
-// Without a question of its own it goes to the shop at once.
-class SendShopBuyGameMoneyPopup {
+// Leads to the shelf where the player gets what he needs: gold, jewels or the season pass.
+class SendShopBuyGameMoneyPopup : public UIPopupBase {
  public:
-  static void ShowSendShopBuyGameMoneyPopup(UserItemType itemType, bool lack, Action<> ok);
+  Ref<Label> Title, Msg;
+  UserItemType SendShopItemType{};
+  Action<> OK_Action;          // when he is on his way
+  float onLastClickTime = -1;  // seconds
+
+  // `lack`: he wanted to buy something and could not.
+  static Ref<SendShopBuyGameMoneyPopup> ShowSendShopBuyGameMoneyPopup(
+      UserItemType itemType, bool lack, Action<> action);
+  void SetPopup(UserItemType itemType, bool lack, Action<> action);
+  void OnClickOK();
+  void OnClickClose() { OnClick_Close(); }
+
+ private:
+  void GoToShelf();
 };

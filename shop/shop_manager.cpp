@@ -1,3 +1,108 @@
 #include "shop/shop_manager.h"
 
+#include "core/system_def.h"
+#include "lobby/panel_holder.h"
+#include "protocol/or_empty.h"
+#include "protocol/shop_generated.h"
+#include "shop/shop_page.h"
+#include "shop/shop_product_slot.h"
+#include "ui/ui_manager.h"
+
 COMPONENT(ShopManager, Component) {}
+
+using namespace NetworkVeltrane;
+
+static constexpr ShopPackageType PackageTypes[] = {ShopPackageType::ALLPackage, ShopPackageType::ClassPackage,
+    ShopPackageType::LevelUpPackage, ShopPackageType::CardPackage};
+static constexpr ShopProductGrop Groups[] = {
+    ShopProductGrop::Cardpack, ShopProductGrop::Emoticon, ShopProductGrop::Cash, ShopProductGrop::Gold};
+
+static DateTime Date(std::int64_t seconds) { return SystemDef::ConvertFromUnixTimestamp(static_cast<double>(seconds)); }
+
+void ShopManager::InitShopManager() {
+  packageDick.clear();
+  for (const ShopPackageType type : PackageTypes) packageDick[type];
+  BasicShopItemDic.clear();
+}
+
+void ShopManager::SetProduct(const UserShopPack& pack) {
+  SetShopData(pack);
+  DisplayShopUI();
+}
+
+// ---- the list ----------------------------------------------------------------------------
+
+static ShopPackageItemInfoData ReadPackage(const PackageShopInfo& info) {
+  return {static_cast<ShopPackageType>(info.EPackageType()), info.NShopID(), info.NShopValue(), info.NPackageSlot(),
+      info.NPackageID(), info.NBuyCount(), info.NBuyCountMax(), info.TLimitTime(), info.NRotationCount(),
+      info.NRotationCountMax(), info.NBuyCountMax() == 0 || info.NBuyCount() < info.NBuyCountMax(),
+      TBL::PACKAGEDATA_TABLE::FindById(info.NPackageID())};
+}
+
+static BonusShopItemData ReadBonus(const BonusShopSlotInfo& info) {
+  return {info.NShopID(), info.NBuyCount() == 0, info.NCostID() == 0, info.NItemID(), info.NItemCount(), info.NCostID(),
+      info.NCostCount(), info.NSequenceID(), info.NRandomID()};
+}
+
+void ShopManager::SetShopData(const UserShopPack& pack) {
+  const SeasonPassShopInfo& pass = OrEmpty(pack.StSeasonPass());
+  seasonPassData = std::make_shared<ShopSeasonPassData>(pass.NShopID(), pass.NPVEPlayCountPlus(),
+      pass.NCoopPlayCountPlus(), pass.NBuyCount(), pass.NSeasonID(), Date(pass.TSeasonLimitTime()));
+
+  InitShopManager();
+  for (const PackageShopInfo* info : pack.StPackageList()) {
+    const ShopPackageItemInfoData package = ReadPackage(*info);
+    // One of a class stays when it is sold out, as another can be had in its place.
+    if (package.PossibleBuy || package.packageType == ShopPackageType::ClassPackage)
+      packageDick[package.packageType].push_back(package);
+  }
+  for (auto& [_, packages] : packageDick) std::ranges::stable_sort(packages, {}, &ShopPackageItemInfoData::packageSlot);
+
+  const BonusShopInfo& bonus = OrEmpty(pack.StBonusShop());
+  BonusShopData = std::make_shared<BonusShopInfoData>(bonus.NRotationCount(), bonus.NRotationCountMax());
+  for (const BonusShopSlotInfo* info : bonus.StBonusShopSlotInfo())
+    BonusShopData->bonusShopList.push_back(ReadBonus(*info));
+  std::ranges::stable_sort(BonusShopData->bonusShopList, {}, &BonusShopItemData::shopID);
+  ShopEndTime = Date(bonus.TLimitTime());
+
+  for (const ShopProductGrop group : Groups) BasicShopItemDic[group];
+  for (const BasicShopInfo* info : pack.StBasicShopList())
+    BasicShopItemDic[TBL::ShopGroup(info->NShopID())].push_back(info->NShopID());
+}
+
+int ShopManager::GetShopFreeProductRedDotCount() const {
+  if (!BonusShopData) return 0;
+  return static_cast<int>(std::ranges::count_if(BonusShopData->bonusShopList,
+      [](const BonusShopItemData& offer) { return offer.free && offer.PossiblePurchase; }));
+}
+
+Ref<SceneObject> ShopManager::Select() const { return SelectSlot ? &SelectSlot->object() : nullptr; }
+
+// ---- the page ----------------------------------------------------------------------------
+
+void ShopManager::DisplayShopUI() {
+  if (shopCo) shopCo->Stop();
+  shopCo = StartRoutine(SetShop());
+}
+
+Routine ShopManager::SetShop() {
+  while (!seasonPassData || !shopPage || !shopPage->shown()) co_await NextFrame{};
+  shopPage->Refresh();
+  shopPage->SetSeasonPass();
+  shopPage->SetShopPackage();
+  shopPage->SetBonusShop();
+  for (const ShopProductGrop group : Groups) shopPage->SetShopGroup(group, TBL::InShopOrder(BasicShopItemDic[group]));
+}
+
+void ShopManager::OnShopButtonMoveChecker(Action<> callback) { StartRoutine(ShopButtonMoveChecker(callback)); }
+
+Routine ShopManager::ShopButtonMoveChecker(Action<> callback) {
+  const auto arrived = [] {
+    const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
+    return lobby && lobby->curIndex == PanelHolder::Shop && !lobby->ButtonPanelMoveOn;
+  };
+  do {
+    co_await NextFrame{};
+  } while (!arrived());
+  callback();
+}

@@ -1,7 +1,18 @@
 // The shop, and coupons.
-#include "net/packet_handler.h"
+#include "account/analytics_event_manager.h"
+#include "account/reward_packets.h"
+#include "account/user_info_manager.h"
+#include "core/string_util.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/panel_holder.h"
 #include "net/request.h"
 #include "protocol/shop_generated.h"
+#include "shop/shop_buy_card_pack_popup.h"
+#include "shop/shop_buy_popup.h"
+#include "shop/shop_manager.h"
+#include "tables/text_tables.h"
+#include "ui/system_popup.h"
+#include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
 
@@ -19,6 +30,81 @@ void NetworkManager::SendRequestCouponUse(const std::string& CouponString) {
 
 // ---- answers -----------------------------------------------------------------------------
 
-void PacketHandler::AddShopHandlers() {}
+namespace {
+
+constexpr int TooDear = 4;
+
+void RefreshShopDot() {
+  if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder)
+    lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
+}
+
+void OnRecvUserShopData(const S2C_User_Shop_Data& notice) {
+  if (!notice.StUserShopPack()) return;
+  ShopManager& shop = ShopManager::Instance();
+  shop.SetProduct(*notice.StUserShopPack());
+  if (!UIManager::Instance().IsCurrentShowShopPage()) shop.ShopNewRedDot = true;
+  RefreshShopDot();
+}
+
+template <class Popup>
+void Close() {
+  if (const Ref<Popup> popup = Popup::GetPopup(); popup && popup->object().active()) popup->OnClickClose();
+}
+
+void TellOfPurchase(const S2C_User_Shop_Buy& answer, const List<UserItemInfo>& costs) {
+  if (costs.empty()) return;
+  const std::string product = StringUtil::Format("{0}_{1}", answer.EShopType(), answer.EPackageType());
+  const char* currency = costs[0].ItemType == UserItemType::Gold ? "gold"
+                         : costs[0].ItemType == UserItemType::Cash || costs[0].ItemType == UserItemType::ChargedCash
+                             ? "diamond"
+                             : nullptr;
+  if (currency) AnalyticsEventManager::Instance().SendAE_Purchase(currency, -std::int64_t{costs[0].ItemCount}, product);
+}
+
+// What shows things of a kind that was bought.
+void ShowGain(UserItemType type) {
+  const UIManager& ui = UIManager::Instance();
+  if (!ui.lobbyDeckInfo) return;
+  if (type == UserItemType::Emoticon) ui.lobbyDeckInfo->UpdateLobbyEmoticon();
+  if (type == UserItemType::Avatar) ui.lobbyDeckInfo->UpdateLobbyAvatar();
+  if (type != UserItemType::SeasonPassTicket) return;
+  ui.lobbyDeckInfo->UpdateToggle();
+  ui.LobbyUIPanelHolder->OnClickSeasonPass();
+  AnalyticsEventManager::Instance().SetSeasonPassProperty(UserInfoManager::Instance().m_bSeasonPass);
+}
+
+void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
+  const engine::Finally close{[] { Close<ShopBuyPopup>(), Close<ShopBuyCardPackPopup>(); }};
+  if (answer.NResult() != 0)
+    return SystemPopup::ShowPopup(
+        answer.NResult() == TooDear
+            ? TBL::Text("Popup_ShortageCost_Info", "상품 구매 비용이 부족합니다.")
+            : StringUtil::Format("잘못된 상품정보[{0}]입니다.\n운영팀에 문의 바랍니다.", answer.NResult()));
+  const Reward reward = TakeReward(answer.StChangedItemInfoList(), answer.StChangedCardInfoList(),
+      answer.StCountOverInfoList(), answer.StPostGetCardPackInfoList());
+  TellOfPurchase(answer, reward.costs);
+  const Ref<SceneObject> bought = ShopManager::Instance().Select();
+  ShowReward(reward, bought ? engine::WorldPosition(*bought) : Vector3());
+  for (const UserItemInfo& gain : reward.gains) ShowGain(gain.ItemType);
+  RefreshShopDot();
+}
+
+void OnRecvUserShopRotate(const S2C_User_Shop_Rotate& answer) {
+  if (answer.NResult() != 0) return;
+  UserInfoManager::Instance().AddReward(ItemsOf(answer.StChangedItemInfoList()));
+  UIManager::Instance().UpdateUserData();
+}
+
+void OnRecvUserCouponResult(const S2C_User_Coupon_Update& answer) {
+  NetworkManager::Instance().OpenGate<C2S_User_Coupon_Update>();
+  UIManager::Instance().OnRecvUseCouponResult(answer.NResult());
+}
+
+}  // namespace
+
+void PacketHandler::AddShopHandlers() {
+  AddAction(OnRecvUserShopData, OnRecvUserShopBuy, OnRecvUserShopRotate, OnRecvUserCouponResult);
+}
 
 }  // namespace NetworkVeltrane

@@ -1,6 +1,8 @@
 #include "tables/progress_tables.h"
 
+#include "engine/format.h"
 #include "tables/table_fields.h"
+#include "tables/text_tables.h"
 
 TABLE(SEASONDATA, SeasonID, StartDay, EndDay, ImagePath, RankingImagePath, NumberText, TitleText)
 TABLE(SEASONPASSDATA, SeasonPassTier, SeasonPassPoint, SeasonPassOpenCash, BuyRewardID, BuyRewardAmount, FreeRewardID,
@@ -18,6 +20,15 @@ TABLE(MASTERYDATA, ID, MasteryNo, MasteryMaxLevel, MasteryType, MasteryName, Mas
 TABLE(MASTERYDETAILDATA, ID, MasteryNo, MasteryLevel, MasteryPoint, ApplyValue, ApplyAddValue)
 TABLE(MASTERYREFRESHDATA, ID, ItemID, QuestRefreshCost)
 TABLE(NOLLOLEVELDATA, ID, Exp, AccumulateExp, MasteryPoint, ImagePath)
+
+std::string TBL::ClassName(int player_class) {
+  const auto row = CLASSDATA_TABLE::FindById(player_class);
+  return row ? engine::Format("{0}({1})", Text(row->ClassString), Text(row->ClassTextString)) : "";
+}
+std::string TBL::ClassTitle(int player_class) {
+  const auto row = CLASSDATA_TABLE::FindById(player_class);
+  return row ? Text(row->ClassTextString) : "";
+}
 
 int TBL::ClassOfTrophies(int trophies) {
   const auto& classes = CLASSDATA_TABLE::RowsRef();

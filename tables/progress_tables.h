@@ -122,6 +122,9 @@ using MASTERYDETAILDATA_TABLE = Table<MASTERYDETAILDATA, &MASTERYDETAILDATA::ID>
 using MASTERYREFRESHDATA_TABLE = Table<MASTERYREFRESHDATA, &MASTERYREFRESHDATA::ID>;
 using NOLLOLEVELDATA_TABLE = Table<NOLLOLEVELDATA, &NOLLOLEVELDATA::ID>;
 
+// The two names of a class, as "group(title)", and the second alone. Empty for an unknown one.
+std::string ClassName(int player_class);
+std::string ClassTitle(int player_class);
 // The class of a number of trophies, which is also how many rows it has reached; 1 without any.
 int ClassOfTrophies(int trophies);
 // How much of the way to the next class is done, 0 ... 1.

@@ -32,11 +32,9 @@ void PageUI::LeaveForLobby(Change change, Action<> behind, Action<> CallBack) {
   }
 }
 
-void PageUI::Uncover(Ref<Canvas> covered) {
+void PageUI::Uncover() {
   Hide();
-  UIManager::Instance().NowUICanvas = covered;
-  covered->SetEnabled(true);
-  covered->object().SetActive(true);
+  UIManager::Instance().Uncover(object().Get<Canvas>());
 }
 
 void PageUI::Hide() {

@@ -24,7 +24,7 @@ class PageUI : public Component {
   // stands there alone. A page that is on its way already is left to it.
   void LeaveForLobby(Change change, Action<> behind, Action<> CallBack);
   // Of what lay over another page: gives that back.
-  void Uncover(Ref<Canvas> covered);
+  void Uncover();
 
  private:
   void Hide();

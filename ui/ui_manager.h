@@ -94,10 +94,11 @@ class UIManager : public CSingletonMono<UIManager> {
   // ---- the page in front
   CurrentUIType currentUI = CurrentUIType::None;
   Ref<Canvas> NowUICanvas;
-  Ref<Canvas> PrevUICnavas;  // what an overlay covers
-  Ref<PageUI> CurrentPage;   // none for the lobby
-  bool isUIChange = false;   // a transition runs
-  std::string tex2d;         // the picture that was captured
+  Ref<Canvas> PrevUICnavas;           // what an overlay covers
+  List<Ref<Canvas>> CoveredCanvases;  // all of them, the lowest first: overlays may open over each other
+  Ref<PageUI> CurrentPage;            // none for the lobby
+  bool isUIChange = false;            // a transition runs
+  std::string tex2d;                  // the picture that was captured
 
   // ---- left here by others
   bool IsTutorial = false;
@@ -224,6 +225,7 @@ class UIManager : public CSingletonMono<UIManager> {
   bool IsCurrentShowAttendanceCheckUI() const;
 
   // ---- what lies over the page in front (ui_manager_overlays.cpp)
+  void Uncover(Ref<Canvas> closed);  // gives back what lay below it
   void SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback);
   // The rewards fly from one position, or each from the icon of its kind.
   void SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<> callback);

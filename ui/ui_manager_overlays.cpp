@@ -12,6 +12,15 @@
 #include "ui/item_icon.h"
 #include "ui/page_opener.h"
 
+void UIManager::Uncover(Ref<Canvas> closed) {
+  std::erase_if(CoveredCanvases, [&](const Ref<Canvas>& canvas) { return !canvas || canvas == closed; });
+  if (NowUICanvas != closed || CoveredCanvases.empty()) return;  // something else has come to the top
+  NowUICanvas = CoveredCanvases.back();
+  CoveredCanvases.pop_back();
+  NowUICanvas->SetEnabled(true);
+  NowUICanvas->object().SetActive(true);
+}
+
 void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback) {
   if (!Open("CardPackOpenPopup", cardPackOpenPopup, CardPackOpenCanvas)) {
     UserInfoManager::Instance().AddReward(list);  // the page would have given them to the player

@@ -26,6 +26,7 @@ void UIManager::SetInFront(CurrentUIType type, Ref<Page> page, Ref<Canvas> canva
   currentUI = type;
   NowUICanvas = canvas;
   CurrentPage = page;
+  CoveredCanvases.clear();
 }
 
 void UIManager::HideLobby(bool disable) {
@@ -38,6 +39,8 @@ void UIManager::HideLobby(bool disable) {
 void UIManager::Cover(Ref<Canvas> canvas, bool disable) {
   if (NowUICanvas == canvas) return;  // opened again
   PrevUICnavas = NowUICanvas;
+  std::erase(CoveredCanvases, canvas);  // one that was covered itself comes to the top
+  CoveredCanvases.push_back(NowUICanvas);
   if (disable && PrevUICnavas) PrevUICnavas->SetEnabled(false);
   NowUICanvas = canvas;
 }

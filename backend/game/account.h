@@ -94,11 +94,20 @@ struct BonusOffer {
   bool bought = false;
 };
 
+// A package that is offered for a while once its class, level or card is reached.
+struct PackageOffer {
+  int type = 0, row = 0;  // PackageType, and the row of that type's table
+  std::int64_t until = 0;
+};
+
 struct Shop {
   List<BonusOffer> bonus;
   int rotations = 0;
   std::int64_t until = 0;
-  List<Item> packages;  // by PACKAGEDATA, how often each was bought
+  List<Item> packages;        // by PACKAGEDATA, how often each was bought
+  List<PackageOffer> offers;  // all that were ever made
+  int shown = 0;              // the row of the one class package that is seen
+  int package_rotations = 0;
 };
 
 struct Setting {
@@ -162,6 +171,7 @@ struct Account {
   List<int> avatars;
   List<Emoticon> emoticons;
   List<Mail> mails;
+  int last_mail = 0;
   Quests quests;
   Missions missions;
   List<Attendance> attendance;

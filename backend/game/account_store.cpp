@@ -30,7 +30,8 @@ RECORD(backend::Missions, chapter, id, subs, all_clear)
 RECORD(backend::Attendance, id, day, rewarded)
 RECORD(backend::PassTier, tier, paid, free)
 RECORD(backend::BonusOffer, sequence, random, bought)
-RECORD(backend::Shop, bonus, rotations, until, packages)
+RECORD(backend::PackageOffer, type, row, until)
+RECORD(backend::Shop, bonus, rotations, until, packages, offers, shown, package_rotations)
 RECORD(backend::Setting, type, on)
 RECORD(backend::MazeClear, theme, maze)
 RECORD(backend::Fighter, uaid, name, avatar, level, trophies, won_trophies, deck, levels, perfect)
@@ -40,8 +41,8 @@ RECORD(backend::Feats, history, duels, season_duels, maze_plays, best_coop_round
     bonus_event, bonus_got)
 RECORD(backend::Account, uaid, uid, credentials, nickname, push_token, inviter, created, level, player_class,
     previous_class, tutorial, terms, favourite, avatar, deck, mastery_deck, items, cards, packs, decks, masteries,
-    tickets, avatars, emoticons, mails, quests, missions, attendance, class_rewards, pass, settings, mazes, shop, ads,
-    maze_theme, maze_changes, maze_charges, last_day, days_away, feats, friends, invite_rewards)
+    tickets, avatars, emoticons, mails, last_mail, quests, missions, attendance, class_rewards, pass, settings, mazes,
+    shop, ads, maze_theme, maze_changes, maze_charges, last_day, days_away, feats, friends, invite_rewards)
 
 namespace backend {
 

@@ -170,7 +170,7 @@ class Crediting {
         bags.push_back(ToRecord(static_cast<size_t>(kept - account_.packs.data()), *kept));
     }
     for (const Item& item : winnings_.event_items) backend::Give(account_, item, now_, reward);
-    reward.Unpack();
+    reward.Flatten();
     winnings_.items = opens ? reward.items : items;
     if (opens)
       for (const Card& card : reward.cards) winnings_.items.push_back({card.id, card.count});

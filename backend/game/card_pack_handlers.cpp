@@ -25,6 +25,9 @@ int UnpackingTime(const Account& account, const CardPack& pack) {
 }
 
 bool IsUnpacking(const CardPack& pack, std::int64_t now) { return pack.id && pack.opened && pack.ready > now; }
+bool AnyUnpacks(const Account& account, std::int64_t now) {
+  return std::ranges::any_of(account.packs, [now](const CardPack& pack) { return IsUnpacking(pack, now); });
+}
 
 void StartUnpacking(const Account& account, CardPack& pack, std::int64_t start) {
   pack.opened = start, pack.ready = start + UnpackingTime(account, pack), pack.reserved = 0;
@@ -37,7 +40,7 @@ bool StartReserved(Account& account, std::int64_t now) {
     std::int64_t free = 0;
     for (const CardPack& other : account.packs)
       if (&other != &pack && other.id && other.opened) free = std::max(free, other.ready);
-    if (free <= now) return StartUnpacking(account, pack, free ? free : now), true;
+    if (free <= now) return StartUnpacking(account, pack, free ? std::max(free, pack.reserved) : now), true;
   }
   return false;
 }
@@ -56,19 +59,18 @@ void AddCardPackHandlers(GameServer& server) {
   server.On<C2S_User_CardPack_Open>(
       [&server](Session& session, Account& account, const C2S_User_CardPack_Open& request) {
     const std::int64_t now = server.Now();
-    StartReserved(account, now);
+    UpdatePacks(session, account, now);
     const size_t slot = request.NSlot();
     if (slot >= account.packs.size() || !account.packs[slot].id) return Refuse(session, account, WrongSlot);
     CardPack& pack = account.packs[slot];
     const bool is_ready = pack.opened && pack.ready <= now;
-    const bool another = std::ranges::any_of(account.packs, [&](const CardPack& one) { return IsUnpacking(one, now); });
 
     if (!request.NUseCash() && !is_ready) {  // after an advertisement
       const std::int64_t left = pack.opened ? pack.ready - now : UnpackingTime(account, pack);
       if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || left > MostSecondsForAd)
         return Refuse(session, account, WrongSlot);
       ++account.ads;
-    } else if (!pack.opened && !another) {
+    } else if (!pack.opened && !AnyUnpacks(account, now)) {
       StartUnpacking(account, pack, now);
       return session.Send<S2C_User_CardPack_Open>(
           0, ToRecord(slot, pack), nullptr, nullptr, nullptr, nullptr, account.ads);
@@ -86,7 +88,7 @@ void AddCardPackHandlers(GameServer& server) {
     const OpenedPack opened = OpenPack(account, pack.id, pack.player_class);
     pack = {};
     session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
-        ToRecords(paid), nullptr, account.ads);
+        ToRecords(paid), ToRecords(opened.over), account.ads);
     UpdatePacks(session, account, now);
     Count(session, account, Deed::OpenPack);
   });
@@ -95,7 +97,7 @@ void AddCardPackHandlers(GameServer& server) {
       [&server](Session& session, Account& account, const C2S_User_CardPack_ReserveOpen& request) {
     const size_t slot = request.NSlot();
     const bool allowed = slot < account.packs.size() && account.packs[slot].id && !account.packs[slot].opened &&
-                         account.Count(Id(UserItemType::SeasonPassTicket)) > 0 &&
+                         account.Count(Id(UserItemType::SeasonPassTicket)) > 0 && AnyUnpacks(account, server.Now()) &&
                          std::ranges::none_of(account.packs, [](const CardPack& pack) { return pack.reserved != 0; });
     if (!allowed) return session.Send<S2C_User_CardPack_ReserveOpen>(WrongSlot, nullptr);
     account.packs[slot].reserved = server.Now();

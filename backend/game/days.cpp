@@ -7,6 +7,7 @@
 #include "backend/game/records.h"
 #include "backend/game/rewards.h"
 #include "backend/game/shop.h"
+#include "protocol/collection_generated.h"
 #include "protocol/quest_generated.h"
 #include "protocol/shop_generated.h"
 #include "tables/mode_tables.h"
@@ -74,7 +75,7 @@ std::vector<Record<AttenInfo>> Attend(Account& account, std::int64_t now) {
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
       reward.Unpack();
     }
-    boards.emplace_back(board->AttenID, state->day, today, ToRecords(reward.items), ToRecords(reward.cards), nullptr);
+    boards.emplace_back(board->AttenID, state->day, today, ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.over));
   }
   account.days_away = 0;
   return boards;
@@ -86,6 +87,7 @@ void TellOfNewDay(Session& session, Account& account, std::int64_t now) {
   session.Send<S2C_User_Quest_Data>(ToRecord(account.quests));
   session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
   session.Send<S2C_User_AttenInfo_Data>(Attend(account, now));
+  session.Send<S2C_User_ADCount_Update>(0);
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
 }
 

@@ -90,7 +90,10 @@ void GameServer::Receive(Session& session) {
     const auto handler = handlers_.find(packet.Id());
     if (handler == handlers_.end()) return engine::Log("not handled: " + Describe(packet));
     NoteWhere(session, packet.Id());
-    if (Attempt([&] { handler->second(session, packet); })) return;
+    if (Attempt([&] { handler->second(session, packet); })) {
+      if (orders.lost == packet.Id()) orders.lost = 0, session.stalled = session.gone = true;
+      return;
+    }
     if (const auto refusal = Refusal(packet)) session.connection.Send(*refusal), session.connection.Keep();
   });
   if (!goes_on) session.gone = true;

@@ -76,6 +76,7 @@ class GameServer {
     int refusal = 0;      // the result that they get, or 0
     std::string address;  // the server that they are sent to, or empty
     int port = 0;
+    int lost = 0;  // a packet id: who sends that next is cut off before the answer, or 0
   } orders;
   std::map<int, int> keys;  // of players on their way to another server: key and account
 

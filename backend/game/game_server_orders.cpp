@@ -10,6 +10,7 @@
 #include "backend/game/game_server.h"
 #include "backend/game/matchmaker.h"
 #include "backend/game/rewards.h"
+#include "backend/game/shop.h"
 #include "protocol/account_generated.h"
 #include "protocol/login_generated.h"
 #include "protocol/profile_generated.h"
@@ -91,6 +92,11 @@ std::string GameServer::Obey(const std::string& order) {
     for (Session& session : sessions_) session.gone = true;
   } else if (what == "stall") {
     for (Session& session : sessions_) session.stalled = true;
+  } else if (what == "lose") {
+    const int main = number();
+    char slash = 0;
+    words >> slash;
+    orders.lost = main | number() << 8;
   } else if (what == "resume") {
     for (Session& session : sessions_) session.stalled = false;
   } else if (what == "match") {
@@ -104,6 +110,10 @@ std::string GameServer::Obey(const std::string& order) {
     const Item item{number(), number()};
     for (Session& session : sessions_)
       if (session.account) accounts.Change(*session.account), Present(session, *session.account, item, Now());
+  } else if (what == "sold") {
+    const int product = number();
+    for (Session& session : sessions_)
+      if (session.account) accounts.Change(*session.account), Sell(session, *session.account, product, Now());
   } else if (what == "advance") {
     ahead_ += number();
   } else if (what == "received") {

@@ -91,7 +91,7 @@ void AddInvitationHandlers(GameServer& server) {
       items.push_back({row->RewardItemID[i], row->RewardItemAmount[i]});
     const Reward reward = Give(account, items, server.Now());
     session.Send<S2C_User_InviteFriend_GetReward>(
-        0, ToRecord(account, *row), ToRecords(reward.items), ToRecords(reward.cards), nullptr, ToRecords(reward.packs));
+        0, ToRecord(account, *row), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.over), ToRecords(reward.packs));
     TellTickets(session, account, reward);
   });
 }

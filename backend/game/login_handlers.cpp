@@ -5,6 +5,7 @@
 #include "backend/game/game_server.h"
 #include "backend/game/handlers.h"
 #include "backend/game/new_account.h"
+#include "backend/game/shop.h"
 #include "protocol/account_generated.h"
 #include "protocol/login_generated.h"
 
@@ -62,7 +63,7 @@ class Login {
   }
 
   bool TurnedAway(Session& session) const {
-    const auto& [refusal, address, port] = server_.orders;
+    const auto& [refusal, address, port, _] = server_.orders;
     if (!session.at_first_door || (refusal == 0 && address.empty())) return false;
     session.Send<S2C_Login>(refusal, 0, refusal ? "" : address, refusal ? 0 : port, "", "", "");
     return true;
@@ -83,6 +84,7 @@ void TellWhatTimeBrings(GameServer& server, Session& session) {
   server.accounts.Change(*session.account);
   TellOfNewDay(session, *session.account, now);
   UpdatePacks(session, *session.account, now);
+  UpdateOffers(session, *session.account, now);
 }
 
 }  // namespace

@@ -28,8 +28,8 @@ void AddMailHandlers(GameServer& server) {
     const List<Item> items = mail->items;
     account.mails.erase(mail);
     const Reward reward = Give(account, items, server.Now());
-    session.Send<S2C_User_Post_Get>(
-        0, request.PostID(), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs), nullptr);
+    session.Send<S2C_User_Post_Get>(0, request.PostID(), ToRecords(reward.items), ToRecords(reward.cards),
+        ToRecords(reward.packs), ToRecords(reward.over));
     TellTickets(session, account, reward);
   });
 }

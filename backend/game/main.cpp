@@ -23,8 +23,10 @@ Orders, which it also takes while it runs, a line each:
   notice TEXT         scrolls it over the screens of all players
   cut                 ends all connections
   stall               goes on with them, but neither reads nor answers; "resume" ends it
+  lose MAIN/SUB       ends the connection of who sends that packet next, when it is done and before it is answered
   give ITEM COUNT     gives all players something
   bonus ITEM MOST SECONDS  gives one for each duel, up to so many for a player
+  sold PRODUCT        the device's store sold it to all players
   match               gives all who wait for a match a computer to play with
   advance SECONDS     puts the server's clock forward
   received            the packets since the last time: main and sub command of each, as in "3/7 2/8"

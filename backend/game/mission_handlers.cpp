@@ -40,8 +40,8 @@ void AddMissionHandlers(GameServer& server) {
       [&server](Session& session, Account& account, const C2S_User_SubMissionReward_Get& request) {
     const int id = request.NSubMIssionID();
     const auto answer = [&](int result, const Reward& reward) {
-      session.Send<S2C_User_SubMissionReward_Get>(
-          result, id, ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs), nullptr, nullptr);
+      session.Send<S2C_User_SubMissionReward_Get>(result, id, ToRecords(reward.items), ToRecords(reward.cards),
+          ToRecords(reward.packs), ToRecords(reward.over), nullptr);
     };
     const auto mission = std::ranges::find(account.missions.subs, id, &SubMission::id);
     if (mission == account.missions.subs.end() || mission->rewarded || !IsDone(*mission)) return answer(NotDone, {});
@@ -58,7 +58,8 @@ void AddMissionHandlers(GameServer& server) {
     const auto answer = [&](int result, const Reward& reward) {
       const auto next = missions.subs.empty() ? SubMission{} : missions.subs[0];
       session.Send<S2C_User_MissionReward_Get>(result, missions.chapter, missions.id, ToRecord(next),
-          missions.all_clear, ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs), nullptr);
+          missions.all_clear, ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs),
+          ToRecords(reward.over));
     };
     const auto row = TBL::MISSIONDATA_TABLE::FindById(missions.id);
     if (missions.all_clear || missions.subs.size() < row->SubMissionGroup.size() ||

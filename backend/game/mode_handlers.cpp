@@ -37,7 +37,8 @@ void AddModeHandlers(GameServer& server) {
     if (rounds < price) return session.Send<S2C_User_Coop_Reward_Update>(Refused, rounds, nullptr, nullptr, nullptr);
     rounds -= price;
     const OpenedPack opened = OpenPack(account, GameConstant("CoopClearRoundRewardID")->IntValue, account.player_class);
-    session.Send<S2C_User_Coop_Reward_Update>(0, rounds, ToRecords(opened.items), ToRecords(opened.cards), nullptr);
+    session.Send<S2C_User_Coop_Reward_Update>(
+        0, rounds, ToRecords(opened.items), ToRecords(opened.cards), ToRecords(opened.over));
   });
 
   server.On<C2S_User_AIEventMode_GetReward>(
@@ -49,7 +50,7 @@ void AddModeHandlers(GameServer& server) {
     const Reward reward = Give(account, {{level->EventAI_RewardID, level->EventAI_RewardAmount}}, server.Now());
     session.Send<S2C_User_AIEventMode_GetReward>(0,
         Record<EventModeInfo>(level->EventAI_ID, RewardTaken, account.player_class, level->EventAI_RewardID),
-        ToRecords(reward.items), ToRecords(reward.cards), nullptr, ToRecords(reward.packs));
+        ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.over), ToRecords(reward.packs));
     TellTickets(session, account, reward);
   });
 

@@ -70,11 +70,7 @@ void FillNewAccount(Account& account, std::int64_t now) {
   account.missions = {chapter->ChapterID, chapter->MissionGroup[0], {}, false};
   account.missions.subs = {{TBL::MISSIONDATA_TABLE::FindById(account.missions.id)->SubMissionGroup[0], 0, false}};
 
-  Mail& welcome = account.mails.emplace_back();
-  welcome.id = 1, welcome.sender = "Nollo";
-  welcome.title = TBL::Text("Mail_Welcome_Title"), welcome.body = TBL::Text("Mail_Welcome_Text");
-  welcome.sent = now, welcome.ends = now + 30 * DaySeconds;
-  welcome.items = {{Gold, 500}, {Jewels, 50}, {WelcomePack, 1}};
+  AddMail(account, "Mail_Welcome", {{Gold, 500}, {Jewels, 50}, {WelcomePack, 1}}, now);
   account.maze_theme = TBL::MAZEROTATIONDATA_TABLE::RowsRef().at(0)->MazeThemeID;
   BeginDay(account, now);
 }

@@ -44,7 +44,7 @@ void AddQuestSlotHandlers(GameServer& server) {
     const Reward reward =
         GiveUnpacked(account, {row->RewardID, row->RewardAmount}, row->QuestRewardPoint, server.Now());
     session.Send<S2C_User_Quest_GetQuestReward>(
-        0, ToRecord(request.NSlot(), *quest), ToRecords(reward.items), ToRecords(reward.cards), nullptr);
+        0, ToRecord(request.NSlot(), *quest), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.over));
     Count(session, account, Deed::TakeQuestReward);
   });
 
@@ -106,7 +106,7 @@ void AddQuestRewardHandlers(GameServer& server) {
     account.quests.pack = (next == packs.end() ? packs.at(0) : *next)->PackCycleId;
     const auto [next_pack, next_points] = QuestPack(account.quests);
     session.Send<S2C_User_Quest_GetCardPack>(
-        0, ToRecords(opened.cards), ToRecords(items), next_pack, next_points, nullptr);
+        0, ToRecords(opened.cards), ToRecords(items), next_pack, next_points, ToRecords(opened.over));
     Count(session, account, Deed::OpenPack);
   });
 
@@ -125,7 +125,7 @@ void AddQuestRewardHandlers(GameServer& server) {
         last ? NextDay(now) : now + TBL::DAILYREWARDDATA_TABLE::FindById(daily[slot + 1].id)->DailyRewardTerm;
     const Reward reward = GiveUnpacked(account, {row->RewardID, row->RewardAmount}, row->QuestRewardPoint, now);
     session.Send<S2C_User_Quest_GetDailyReward>(
-        0, ToRecord(slot, daily[slot]), ToRecords(reward.cards), ToRecords(reward.items), nullptr);
+        0, ToRecord(slot, daily[slot]), ToRecords(reward.cards), ToRecords(reward.items), ToRecords(reward.over));
   });
 }
 
@@ -140,7 +140,8 @@ void AddClassRewardHandler(GameServer& server) {
     account.class_rewards.push_back(row->ID);
     const Reward reward = GiveUnpacked(account, {row->RewardID, row->RewardAmount}, 0, server.Now());
     session.Send<S2C_User_CollectReward_Get>(0, request.ECollectType(),
-        Record<CollectRewardInfo>(row->ID, server.Now()), ToRecords(reward.items), ToRecords(reward.cards), nullptr);
+        Record<CollectRewardInfo>(row->ID, server.Now()), ToRecords(reward.items), ToRecords(reward.cards),
+        ToRecords(reward.over));
     Count(session, account, Deed::TakeClassReward);
   });
 }
@@ -174,7 +175,7 @@ void AddSeasonPassHandlers(GameServer& server) {
         paid ? Item{row->BuyRewardID, row->BuyRewardAmount} : Item{row->FreeRewardID, row->FreeRewardAmount};
     const Reward reward = GiveUnpacked(account, item, 0, server.Now());
     session.Send<S2C_User_SeasonPass_Get>(
-        0, ToRecord(*tier), ToRecords(reward.items), ToRecords(reward.cards), nullptr);
+        0, ToRecord(*tier), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.over));
   });
 
   server.On<C2S_User_SeasonPass_GetGold>([](Session& session, Account& account, const C2S_User_SeasonPass_GetGold&) {

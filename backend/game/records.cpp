@@ -11,7 +11,11 @@ namespace backend {
 Record<ItemInfo> ToRecord(const Item& item) { return Record<ItemInfo>(item.id, item.count); }
 Record<st_card_info> ToRecord(const Card& card) { return Record<st_card_info>(card.id, card.level, card.count); }
 Record<PostGetCardPackInfo> ToRecord(const OpenedPack& pack) {
-  return Record<PostGetCardPackInfo>(pack.id, ToRecords(pack.items), ToRecords(pack.cards), nullptr);
+  return Record<PostGetCardPackInfo>(pack.id, ToRecords(pack.items), ToRecords(pack.cards), ToRecords(pack.over));
+}
+Record<ItemInfo_CountOver> ToRecord(const Surplus& surplus) {
+  return Record<ItemInfo_CountOver>(
+      surplus.id, surplus.level, surplus.count, surplus.instead.id, surplus.instead.count);
 }
 Record<TicketInfo> ToRecord(const Ticket& ticket) {
   return Record<TicketInfo>(ticket.id, ticket.count, ticket.most, ticket.refill);

@@ -7,12 +7,14 @@
 namespace backend {
 
 struct OpenedPack;
+struct Surplus;
 
 using NetworkVeltrane::Record;
 
 Record<NetworkVeltrane::ItemInfo> ToRecord(const Item& item);
 Record<NetworkVeltrane::st_card_info> ToRecord(const Card& card);
 Record<NetworkVeltrane::PostGetCardPackInfo> ToRecord(const OpenedPack& pack);
+Record<NetworkVeltrane::ItemInfo_CountOver> ToRecord(const Surplus& surplus);
 Record<NetworkVeltrane::TicketInfo> ToRecord(const Ticket& ticket);
 Record<NetworkVeltrane::MazeClearInfo> ToRecord(const MazeClear& clear);
 Record<NetworkVeltrane::PostInfo> ToRecord(const Mail& mail);

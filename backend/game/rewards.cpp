@@ -1,10 +1,13 @@
 #include "backend/game/rewards.h"
 
 #include <algorithm>
+#include <numeric>
 
+#include "backend/game/game_data.h"
 #include "backend/game/game_server.h"
 #include "backend/game/records.h"
 #include "engine/random.h"
+#include "protocol/mail_generated.h"
 #include "tables/card_pack_tables.h"
 #include "tables/card_tables.h"
 
@@ -19,17 +22,51 @@ void AddTo(List<Card>& cards, const Card& change) {
     found->count += change.count;
 }
 
-Card GiveCard(Account& account, int id, int count) {
-  if (Card* card = account.FindCard(id)) return card->count += count, Card{id, 0, count};
-  return account.cards.emplace_back(id, TBL::CARDDATA_TABLE::FindById(id)->StartCardLv, count);
+// Gold for copies beyond those that all levels of the card take.
+int Worth(int id, int copies) {
+  constexpr int Gold[] = {5, 20, 100, 400};
+  const int rating = TBL::CARDDATA_TABLE::FindById(id)->CardRating;
+  const auto last =
+      TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(rating, GameConstant("MaxLevel")->IntValue - 1));
+  return last ? std::max(copies - last->UpgradeCount, 0) * Gold[rating - 1] : 0;
 }
 
-int RandomCard(int rating) {
+template <class Given>  // a reward or a pack
+void GiveCard(Account& account, int id, int count, Given& given) {
+  Card* const owned = account.FindCard(id);
+  const int before = owned ? owned->count : 0, level = owned ? 0 : TBL::CARDDATA_TABLE::FindById(id)->StartCardLv;
+  const int gold = Worth(id, before + count) - Worth(id, before);
+  if (owned)
+    owned->count += count;
+  else
+    account.cards.emplace_back(id, level, count);
+  if (gold == 0) return AddTo(given.cards, {id, level, count});
+  account.Add(Id(UserItemType::Gold), gold);
+  given.over.push_back({id, level, count, {Id(UserItemType::Gold), gold}});
+}
+
+List<int> CardsOf(int rating) {
   List<int> cards;
   for (const auto& card : TBL::CARDDATA_TABLE::RowsRef())
     if (card->OnOff && card->CardRating == rating && card->CardType != E_CARDTYPE::Monster)
       cards.push_back(card->CardID);
-  return cards[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(cards.size())))];
+  return cards;
+}
+
+int Draw(int end) { return engine::Random::Range(0, end); }
+
+// All copies are of a few kinds, each of which gets one at least.
+void DealCards(Account& account, int rating, int copies, int kinds, OpenedPack& opened) {
+  List<int> cards = CardsOf(rating);
+  List<Card> dealt;
+  for (; copies > 0 && std::ssize(dealt) < kinds && !cards.empty(); --copies) {
+    const auto drawn = cards.begin() + Draw(static_cast<int>(cards.size()));
+    dealt.push_back({*drawn, 0, 1});
+    cards.erase(drawn);
+  }
+  for (; copies > 0 && !dealt.empty(); --copies)
+    ++dealt[static_cast<size_t>(Draw(static_cast<int>(dealt.size())))].count;
+  for (const Card& card : dealt) GiveCard(account, card.id, card.count, opened);
 }
 
 int RandomRating(const TBL::CARDPACKDATA& pack) {
@@ -43,22 +80,21 @@ int RandomRating(const TBL::CARDPACKDATA& pack) {
 
 }  // namespace
 
+// Its opening shows eight things: gold, maybe jewels, and so many kinds of cards.
 OpenedPack OpenPack(Account& account, int pack, int player_class) {
   const auto row = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(pack, player_class));
-  OpenedPack opened{pack, {}, {}};
+  OpenedPack opened{pack};
   const auto give = [&](UserItemType type, int count) {
     if (count > 0) account.Add(Id(type), count), opened.items.push_back({Id(type), count});
   };
   give(UserItemType::Gold, row->GoldAmount);
   if (engine::Random::Range(0.f, 1.f) < row->GemRatio) give(UserItemType::Cash, row->GemAmount);
 
-  int left = row->MaxCardAmount, rating = 0;
-  const auto draw = [&](int of_rating) { AddTo(opened.cards, GiveCard(account, RandomCard(of_rating), 1)), --left; };
-  for (const int sure : {row->GuaranteeCardC, row->GuaranteeCardR, row->GuaranteeCardSR, row->GuaranteeCardSSR}) {
-    ++rating;
-    for (int i = 0; i < sure; ++i) draw(rating);
-  }
-  while (left > 0) draw(RandomRating(*row));
+  int copies[] = {row->GuaranteeCardC, row->GuaranteeCardR, row->GuaranteeCardSR, row->GuaranteeCardSSR};
+  for (int left = row->MaxCardAmount - std::reduce(std::begin(copies), std::end(copies)); left > 0; --left)
+    ++copies[RandomRating(*row) - 1];
+  const int kinds[] = {opened.items.size() > 1 ? 2 : 3, 2, 1, 1};
+  for (int i = 0; i < 4; ++i) DealCards(account, i + 1, copies[i], kinds[i], opened);
   return opened;
 }
 
@@ -66,24 +102,38 @@ void Reward::Unpack() {
   for (const OpenedPack& pack : packs) {
     items.insert(items.end(), pack.items.begin(), pack.items.end());
     for (const Card& card : pack.cards) AddTo(cards, card);
+    over.insert(over.end(), pack.over.begin(), pack.over.end());
   }
   packs.clear();
 }
 
+void Reward::Flatten() {
+  Unpack();
+  for (const Surplus& surplus : std::exchange(over, {})) {
+    items.push_back(surplus.instead);
+    if (TBL::ITEMDATA_TABLE::FindById(surplus.id)->ItemType == UserItemType::Card)
+      AddTo(cards, {surplus.id, surplus.level, surplus.count});
+  }
+}
+
 void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) {
   const auto add_item = [&] { reward.items.push_back(item); };
+  const auto give_instead = [&](int jewels) {
+    account.Add(Id(UserItemType::Cash), jewels);
+    reward.over.push_back({item.id, 0, item.count, {Id(UserItemType::Cash), jewels}});
+  };
   switch (const auto type = TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType) {
-    case UserItemType::Card: AddTo(reward.cards, GiveCard(account, item.id, item.count)); break;
+    case UserItemType::Card: GiveCard(account, item.id, item.count, reward); break;
     case UserItemType::CardPack:
       for (int i = 0; i < item.count; ++i) reward.packs.push_back(OpenPack(account, item.id, account.player_class));
       break;
     case UserItemType::Emoticon:
-      if (std::ranges::count(account.emoticons, item.id, &Emoticon::id)) break;
+      if (std::ranges::count(account.emoticons, item.id, &Emoticon::id)) return give_instead(30);
       account.emoticons.push_back({item.id, 0, now});
       add_item();
       break;
     case UserItemType::Avatar:
-      if (std::ranges::count(account.avatars, item.id)) break;
+      if (std::ranges::count(account.avatars, item.id)) return give_instead(100);
       account.avatars.push_back(item.id);
       add_item();
       break;
@@ -129,12 +179,22 @@ void Present(Session& session, Account& account, const Item& item, std::int64_t 
   const CardPack* const slot = is_pack ? KeepPack(account, item.id) : nullptr;
   if (!slot) {
     Reward reward = Give(account, {item}, now);
-    reward.Unpack();
+    reward.Flatten();
     session.Send<S2C_User_Data_Changed>(0, ToRecords(reward.items), ToRecords(reward.cards), nullptr);
     return TellTickets(session, account, reward);
   }
   const auto changed = ToRecord(static_cast<size_t>(slot - account.packs.data()), *slot);
   session.Send<S2C_User_Data_Changed>(0, nullptr, nullptr, std::vector{changed});
+}
+
+void AddMail(Account& account, const std::string& name, const List<Item>& items, std::int64_t now) {
+  constexpr std::int64_t Days = 30;
+  account.mails.push_back({++account.last_mail, "Nollo", TBL::Text(name + "_Title"), TBL::Text(name + "_Text"), now,
+      now + Days * DaySeconds, false, items});
+}
+
+void TellMails(Session& session, const Account& account) {
+  session.Send<NetworkVeltrane::S2C_User_Post_Data>(0, ToRecords(account.mails));
 }
 
 std::optional<List<Item>> Pay(Account& account, const Item& price) {

@@ -8,10 +8,17 @@ namespace backend {
 
 struct Session;
 
+// What an account has too much of, and what it got instead. Answers tell of it in a list of its own, and only there.
+struct Surplus {
+  int id = 0, level = 0, count = 0;
+  Item instead = {};
+};
+
 struct OpenedPack {
   int id = 0;
-  List<Item> items;
-  List<Card> cards;
+  List<Item> items = {};
+  List<Card> cards = {};
+  List<Surplus> over = {};
 };
 
 // What an account got, as answers tell it: cards that it did not have with their level, others without.
@@ -19,11 +26,13 @@ struct Reward {
   List<Item> items;
   List<Card> cards;
   List<OpenedPack> packs;
+  List<Surplus> over;
 
-  void Unpack();  // for answers that have no place for packs
+  void Unpack();   // for answers that have no place for packs
+  void Flatten();  // for those that have none for what is too much, either
 };
 
-// Card packs are opened at once. An emoticon or avatar that the account has already is left out.
+// Card packs are opened at once.
 void Give(Account& account, const Item& item, std::int64_t now, Reward& reward);
 Reward Give(Account& account, const List<Item>& items, std::int64_t now);
 OpenedPack OpenPack(Account& account, int pack, int player_class);
@@ -33,6 +42,10 @@ void TellTickets(Session& session, const Account& account, const Reward& reward)
 
 // Puts a card pack into a free slot; null when there is none.
 CardPack* KeepPack(Account& account, int pack);
+
+// With the texts `name`_Title and `name`_Text. The player hears of it by a notice of the whole box.
+void AddMail(Account& account, const std::string& name, const List<Item>& items, std::int64_t now);
+void TellMails(Session& session, const Account& account);
 
 // Something that the player did not ask for. A card pack goes into an empty slot, as those that are won.
 void Present(Session& session, Account& account, const Item& item, std::int64_t now);

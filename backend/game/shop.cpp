@@ -4,8 +4,11 @@
 #include <map>
 
 #include "backend/game/game_data.h"
+#include "backend/game/game_server.h"
+#include "backend/game/rewards.h"
 #include "engine/random.h"
 #include "protocol/enums.h"
+#include "protocol/shop_generated.h"
 #include "tables/item_tables.h"
 #include "tables/shop_tables.h"
 
@@ -30,9 +33,85 @@ void FillBonusShop(Shop& shop) {
 void RenewShop(Account& account, std::int64_t now) {
   if (now < account.shop.until) return;
   account.shop.until = NextDay(now);
-  account.shop.rotations = 0;
+  account.shop.rotations = account.shop.package_rotations = 0;
   FillBonusShop(account.shop);
 }
+
+// ---- packages for one player ---------------------------------------------------------------
+
+namespace {
+
+struct PersonalPackage {
+  PackageType type{};
+  int row = 0, reached_at = 0, package = 0, most = 0, seconds = 0;
+};
+
+List<PersonalPackage> PersonalPackages() {
+  List<PersonalPackage> all;
+  for (const auto& row : TBL::CLASSPACKAGEDATA_TABLE::RowsRef())
+    all.push_back(
+        {PackageType::Class, row->ClassPackageID, row->ClassLv, row->PackageID, row->BuyCount, row->PackageTime});
+  for (const auto& row : TBL::LVUPPACKAGEDATA_TABLE::RowsRef())
+    all.push_back(
+        {PackageType::LevelUP, row->LvUpPackageID, row->ClassLv, row->PackageID, row->BuyCount, row->PackageTime});
+  for (const auto& row : TBL::CARDPACKAGEDATA_TABLE::RowsRef())
+    all.push_back(
+        {PackageType::Card, row->CardPackageID, row->CardID, row->PackageID, row->BuyCount, row->PackageTime});
+  return all;
+}
+
+bool HasReached(const Account& account, const PersonalPackage& package) {
+  switch (package.type) {
+    case PackageType::Class: return account.player_class >= package.reached_at;
+    case PackageType::LevelUP: return account.level >= package.reached_at;
+    default: return account.LevelOf(package.reached_at) > 0;
+  }
+}
+
+const PackageOffer* OfferOf(const Account& account, const PersonalPackage& package) {
+  const auto offer = std::ranges::find_if(account.shop.offers,
+      [&](const PackageOffer& one) { return one.type == static_cast<int>(package.type) && one.row == package.row; });
+  return offer == account.shop.offers.end() ? nullptr : &*offer;
+}
+
+List<int> ClassPackages(const Account& account, std::int64_t now) {  // their rows
+  List<int> open;
+  for (const PackageOffer& offer : account.shop.offers)
+    if (offer.type == static_cast<int>(PackageType::Class) && offer.until > now) open.push_back(offer.row);
+  return open;
+}
+
+int Bought(const Account& account, int package) {
+  const auto found = std::ranges::find(account.shop.packages, package, &Item::id);
+  return found == account.shop.packages.end() ? 0 : found->count;
+}
+
+}  // namespace
+
+void UpdateOffers(Session& session, Account& account, std::int64_t now) {
+  bool changed = false;
+  for (const PersonalPackage& package : PersonalPackages()) {
+    if (OfferOf(account, package) || !HasReached(account, package)) continue;
+    account.shop.offers.push_back({static_cast<int>(package.type), package.row, now + package.seconds});
+    if (package.type == PackageType::Class) account.shop.shown = package.row;
+    changed = true;
+  }
+  for (PackageOffer& offer : account.shop.offers)
+    if (offer.until && offer.until <= now) offer.until = 0, changed = true;
+  const List<int> open = ClassPackages(account, now);
+  if (!std::ranges::count(open, account.shop.shown)) account.shop.shown = open.empty() ? 0 : open.front();
+  if (changed && session.loaded) session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
+}
+
+bool ShowNextClassPackage(Account& account, std::int64_t now) {
+  const List<int> open = ClassPackages(account, now);
+  if (open.size() < 2) return false;
+  const auto shown = std::ranges::find(open, account.shop.shown);
+  account.shop.shown = shown == open.end() || shown + 1 == open.end() ? open.front() : shown[1];
+  return true;
+}
+
+// ---- all offers ------------------------------------------------------------------------------
 
 static Record<BonusShopSlotInfo> ToRecord(size_t slot, const BonusOffer& offer) {
   const auto record = [&](const auto& row) {
@@ -50,15 +129,19 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
       pass ? pass->CoopPlayCountPlus : 0, account.Count(static_cast<int>(UserItemType::SeasonPassTicket)),
       pass ? pass->SeasonID : 0, season ? EndOfDay(season->EndDay) : 0);
 
-  const auto bought = [&](int package) {
-    const auto found = std::ranges::find(account.shop.packages, package, &Item::id);
-    return found == account.shop.packages.end() ? 0 : found->count;
-  };
   std::vector<Record<PackageShopInfo>> packages;
   for (const auto& row : TBL::ALLPACKAGEDATA_TABLE::RowsRef())
     if (StartOfDay(row->StartDay) <= now && now < EndOfDay(row->EndDay))
       packages.emplace_back(PackageType::All, row->AllPackageID, 0, row->PackageSlot, row->PackageID,
-          bought(row->PackageID), row->BuyCount, 0, 0, 0);
+          Bought(account, row->PackageID), row->BuyCount, 0, 0, 0);
+  for (const PersonalPackage& package : PersonalPackages()) {
+    const PackageOffer* const offer = OfferOf(account, package);
+    const bool of_class = package.type == PackageType::Class;
+    if (!offer || offer->until <= now || (of_class && account.shop.shown != package.row)) continue;
+    packages.emplace_back(package.type, package.row, package.reached_at, package.row, package.package,
+        Bought(account, package.package), package.most, offer->until, of_class ? account.shop.package_rotations : 0,
+        of_class ? MostRotations : 0);
+  }
 
   // The other half of the offers are those that an event puts in the place of their neighbours.
   const auto& rows = TBL::SHOPDATA_TABLE::RowsRef();
@@ -72,6 +155,50 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
   for (size_t i = 0; i < account.shop.bonus.size(); ++i) slots.push_back(ToRecord(i, account.shop.bonus[i]));
   return Record<UserShopPack>(season_pass, packages,
       Record<BonusShopInfo>(slots, account.shop.rotations, MostRotations, account.shop.until), basic);
+}
+
+// ---- sold for money --------------------------------------------------------------------------
+
+static void SellPass(Session& session, Account& account, const TBL::SEASONPASSSHOPDATA& row) {
+  const Item pass{Id(UserItemType::SeasonPassTicket), 1};
+  if (account.Count(pass.id) > 0) throw std::runtime_error("the season pass is owned already");
+  account.Add(pass.id, pass.count);
+  session.Send<S2C_User_Data_Changed>(0, ToRecords(List<Item>{pass}), nullptr, nullptr);
+  for (Ticket& ticket : account.tickets) {
+    const int more = ticket.id == Id(UserItemType::PVETicket)    ? row.PVEPlayCountPlus
+                     : ticket.id == Id(UserItemType::CoopTicket) ? row.CoopPlayCountPlus
+                                                                 : 0;
+    ticket.count += more, ticket.most += more;
+  }
+  session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
+}
+
+void Sell(Session& session, Account& account, int product, std::int64_t now) {
+  List<Item> goods;
+  const auto season = CurrentSeason(now);
+  const auto pass = season ? TBL::SEASONPASSSHOPDATA_TABLE::FindById(season->SeasonID) : nullptr;
+  if (pass && pass->ProductID == product) {
+    SellPass(session, account, *pass);
+    return session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
+  }
+  for (const auto& row : TBL::SHOPDATA_TABLE::RowsRef()) {
+    if (row->ProductID != product || !goods.empty()) continue;
+    const auto doubled = TBL::SHOPDATA_TABLE::FindById(row->TwicePointEvent.empty() ? 0 : row->TwicePointIDForClient);
+    goods = {{row->ItemID, (doubled ? doubled : row)->ItemCount}};
+  }
+  for (const auto& row : TBL::PACKAGEDATA_TABLE::RowsRef()) {
+    if (row->ProductID != product) continue;
+    for (size_t i = 0; i < row->ItemID.size(); ++i) goods.push_back({row->ItemID[i], row->ItemCount[i]});
+    auto bought = std::ranges::find(account.shop.packages, row->PackageID, &Item::id);
+    if (bought == account.shop.packages.end()) bought = account.shop.packages.insert(bought, {row->PackageID, 0});
+    ++bought->count;
+  }
+  if (goods.empty()) throw std::runtime_error("there is no such product");
+  for (Item& item : goods)
+    if (item.id == Id(UserItemType::Cash)) item.id = Id(UserItemType::ChargedCash);
+  AddMail(account, "Mail_Purchase", goods, now);
+  TellMails(session, account);
+  session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
 }
 
 }  // namespace backend

@@ -3,12 +3,22 @@
 
 namespace backend {
 
-constexpr int MostRotations = 3;  // of the bonus shop, in a day
+struct Session;
+
+constexpr int MostRotations = 3;  // of the bonus shop, and of class packages, in a day
 
 // A new line-up of the bonus shop when the last one's day is over.
 void RenewShop(Account& account, std::int64_t now);
 void FillBonusShop(Shop& shop);
 
+// Offers the packages whose class, level or card the player has reached, and takes back those whose time is over. Tells
+// him when anything changed since the last time.
+void UpdateOffers(Session& session, Account& account, std::int64_t now);
+bool ShowNextClassPackage(Account& account, std::int64_t now);  // false when there is no other
+
 Record<NetworkVeltrane::UserShopPack> ShopOffers(const Account& account, std::int64_t now);
+
+// The device's store sold it. Its goods come by mail; the season pass counts at once.
+void Sell(Session& session, Account& account, int product, std::int64_t now);
 
 }  // namespace backend

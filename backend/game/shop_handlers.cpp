@@ -25,7 +25,8 @@ struct Product {
 std::optional<Product> FindProduct(Account& account, ShopType shop, int id) {
   if (shop == ShopType::Basic) {
     const auto row = TBL::SHOPDATA_TABLE::FindById(id);
-    if (!row || row->ProductID) return std::nullopt;
+    if (!row || row->ProductID || std::ranges::count(account.emoticons, row->ItemID, &Emoticon::id))
+      return std::nullopt;
     return Product{{row->ItemID, row->ItemCount}, {row->MoneyID, row->MoneyCount}};
   }
   const size_t slot = static_cast<size_t>(id) - 1;
@@ -45,10 +46,12 @@ void AddShopHandlers(GameServer& server) {
   server.On<C2S_User_Shop_Buy>([&server](Session& session, Account& account, const C2S_User_Shop_Buy& request) {
     const auto answer = [&](int result, const Reward& reward) {
       session.Send<S2C_User_Shop_Buy>(result, request.EShopType(), request.EPackageType(), request.NShopID(),
-          request.NItemID(), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs), nullptr);
+          request.NItemID(), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs),
+          ToRecords(reward.over));
     };
     const auto product = FindProduct(account, request.EShopType(), request.NShopID());
-    if (!product) return answer(WrongProduct, {});
+    // What is offered there may have changed since the player looked.
+    if (!product || product->goods.id != request.NItemID()) return answer(WrongProduct, {});
     const auto paid = Pay(account, product->price);
     if (!paid) return answer(TooDear, {});
     Reward reward;
@@ -56,23 +59,29 @@ void AddShopHandlers(GameServer& server) {
     Give(account, product->goods, server.Now(), reward);
     answer(0, reward);
     TellTickets(session, account, reward);
-    if (!product->offer) return;
-    product->offer->bought = true;
-    session.Send<S2C_User_Shop_Data>(ShopOffers(account, server.Now()));
-    Count(session, account, Deed::BuyBonus);
+    if (product->offer) product->offer->bought = true;
+    const bool sold = product->offer || std::ranges::count(account.emoticons, product->goods.id, &Emoticon::id);
+    if (sold) session.Send<S2C_User_Shop_Data>(ShopOffers(account, server.Now()));
+    if (product->offer) Count(session, account, Deed::BuyBonus);
   });
 
   server.On<C2S_User_Shop_Rotate>([&server](Session& session, Account& account, const C2S_User_Shop_Rotate& request) {
     const auto answer = [&](int result, const List<Item>& changes) {
       session.Send<S2C_User_Shop_Rotate>(result, request.EShopType(), request.EPackageType(), ToRecords(changes));
     };
-    if (request.EShopType() != ShopType::Bonus || account.shop.rotations >= MostRotations)
+    const bool bonus = request.EShopType() == ShopType::Bonus;
+    if (!bonus && (request.EShopType() != ShopType::Package || request.EPackageType() != PackageType::Class))
       return answer(WrongProduct, {});
-    const Item price{GameConstant("BonusRotationItemID")->IntValue, GameConstant("BonusRotationItemAmount")->IntValue};
+    int& rotations = bonus ? account.shop.rotations : account.shop.package_rotations;
+    if (rotations >= MostRotations) return answer(WrongProduct, {});
+    const std::string cost = bonus ? "BonusRotation" : "PackageRotation";
+    const Item price{GameConstant(cost + "ItemID")->IntValue, GameConstant(cost + "ItemAmount")->IntValue};
+    const auto shown = account.shop.shown;
+    if (!bonus && !ShowNextClassPackage(account, server.Now())) return answer(WrongProduct, {});
     const auto paid = Pay(account, request.NUseCash() ? price : Item{});
-    if (!paid) return answer(TooDear, {});
-    ++account.shop.rotations;
-    FillBonusShop(account.shop);
+    if (!paid) return account.shop.shown = shown, answer(TooDear, {});
+    ++rotations;
+    if (bonus) FillBonusShop(account.shop);
     answer(0, *paid);
     session.Send<S2C_User_Shop_Data>(ShopOffers(account, server.Now()));
   });

@@ -90,11 +90,12 @@ TEST_F(BackendLobby, PricesAndDaysCount) {
   EXPECT_LT(paid, 0);
   EXPECT_NE((anna.Ask<S2C_User_Card_Upgrade, C2S_User_Card_Upgrade>(Tumble)->NResult()), 0);  // too few copies
 
-  const auto buy = [&](int offer) {
-    return anna.Ask<S2C_User_Shop_Buy, C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, offer, 0)->NResult();
+  const auto buy = [&](int offer, int item) {
+    return anna.Ask<S2C_User_Shop_Buy, C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, offer, item)->NResult();
   };
-  EXPECT_EQ(buy(105), 4);  // 1200 jewels
-  EXPECT_NE(buy(201), 0);  // costs money
+  EXPECT_EQ(buy(105, 9014000), 4);  // 1200 jewels
+  EXPECT_EQ(buy(101, 9014000), 1);  // is another one
+  EXPECT_EQ(buy(201, Jewels), 1);   // costs money
 
   const auto daily = [&](int slot) {
     return anna.Ask<S2C_User_Quest_GetDailyReward, C2S_User_Quest_GetDailyReward>(slot);

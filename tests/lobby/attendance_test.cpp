@@ -19,8 +19,9 @@ struct AttendanceTest : tests::Screens {
   }
   void Show(AttendanceOpenType type) {
     while (PopupManager::Instance().CloseLastPopup()) Run(0.5f);  // the reminder that followed the last page
-    ui().PrevUICnavas = ui().UnderCanvas;
     page = &Make<AttendanceCheckUI>("AttendanceCheckUI");
+    ui().CoveredCanvases = {ui().UnderCanvas};
+    ui().NowUICanvas = page->object().Get<Canvas>();
     page->ShowAttendanceCheckUI(type);
     Run(0.1f);
   }

@@ -193,14 +193,14 @@ TEST_F(LobbyTest, FullBagsAreWarnedOf) {
 
 TEST_F(LobbyTest, TheCurtainMakesWayForTheWaitAndComesBack) {
   Open();
-  const float top = OfHome("Top").position->y, tabs = Part("Tabs").position->y;
+  const float top = Part("Top").position->y, tabs = Part("Tabs").position->y;
   static int closed;
   closed = 0;
   lobby().StopMatchingEffect([] { ++closed; });  // nothing is open: the action is dropped
   lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);
   EXPECT_TRUE(lobby().IsShowMatchingEffect);
   Frames(10, 0.05f);
-  EXPECT_FLOAT_EQ(OfHome("Top").position->y, top + lobby().MoveDistance_Top);
+  EXPECT_FLOAT_EQ(Part("Top").position->y, top + lobby().MoveDistance_Top);
   EXPECT_FLOAT_EQ(Part("Tabs").position->y, tabs - lobby().MoveDistance_Bottom);
   EXPECT_TRUE(UIManager::Instance().lobbyCharacter->isMatching);
   EXPECT_FALSE(lobby().scrollRect->enabled());
@@ -212,7 +212,7 @@ TEST_F(LobbyTest, TheCurtainMakesWayForTheWaitAndComesBack) {
   lobby().StopMatchingEffect([] { ++closed; });
   Frames(10, 0.05f);
   EXPECT_EQ(closed, 2);
-  EXPECT_FLOAT_EQ(OfHome("Top").position->y, top);
+  EXPECT_FLOAT_EQ(Part("Top").position->y, top);
   EXPECT_FLOAT_EQ(Part("Tabs").position->y, tabs);
   EXPECT_FALSE(UIManager::Instance().lobbyCharacter->isMatching);
   EXPECT_TRUE(lobby().scrollRect->enabled());

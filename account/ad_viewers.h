@@ -1,0 +1,75 @@
+#pragma once
+#include <memory>
+
+#include "engine/engine.h"
+#include "engine/services.h"
+
+enum class AdModuleActiveType { None, AdMob, CorvexAds };
+enum class ADRequestType { None, Test, CardPackOpen, ChargeMazeTheme, ShopRotationChange };
+enum class ADVideoPlayState { None, Play, Finish, ShowFail };
+
+using AdResult = Action<AdModuleActiveType, bool>;  // whether a video of that network could be loaded
+
+// The video of a network, which is shown, gives its reward and makes way for the next. What the network tells only
+// changes its state; the manager asks for the consequences in each frame.
+class RewardVideo : public engine::Object {
+ public:
+  bool LoadAdComplete = false, IsRecvLoadFail = false;
+  ADVideoPlayState PlayState{};
+  ADRequestType RequestType{};  // who asked for the video that is shown
+  int UserEarnedReward = 0;
+  Action<int> WatchAdCompleteCallback;
+
+  void WatchAd(ADRequestType type, Action<int> callback);
+  void ProcessADFinish();
+
+ protected:
+  RewardVideo(AdModuleActiveType network, AdResult loaded) : network_(network), loaded_(std::move(loaded)) {}
+  virtual void Load() = 0;
+  virtual void Show() = 0;
+  void Loaded(bool done);
+
+ private:
+  void Answer();
+
+  const AdModuleActiveType network_;
+  const AdResult loaded_;
+};
+
+class AdMobViewer : public RewardVideo {
+ public:
+  bool InitializeComplete = false;
+  std::unique_ptr<engine::AdMob::Rewarded> RewardedAdObject;
+
+  explicit AdMobViewer(AdResult loaded);
+  bool CanShow() const { return InitializeComplete && LoadAdComplete; }
+
+ private:
+  void Load() override;
+  void Show() override { RewardedAdObject->Show(); }
+};
+
+class RewardAdUnit : public RewardVideo {
+ public:
+  explicit RewardAdUnit(AdResult loaded);
+
+ private:
+  void Load() override;
+  void Show() override;
+
+  const std::string unit_;
+};
+
+class CorvexAdsViewer : public engine::Object {
+ public:
+  bool InitializeComplete = false, TestMode = false;
+  std::unique_ptr<RewardAdUnit> RewardAdUnitObject;  // none before it is initialized
+
+  explicit CorvexAdsViewer(AdResult loaded);
+  bool CanShow() const { return InitializeComplete && RewardAdUnitObject && RewardAdUnitObject->LoadAdComplete; }
+  bool IsRecvLoadFail() const { return !RewardAdUnitObject || RewardAdUnitObject->IsRecvLoadFail; }
+  void WatchAd(ADRequestType type, Action<int> callback) { RewardAdUnitObject->WatchAd(type, callback); }
+  void ProcessADFinish() {
+    if (RewardAdUnitObject) RewardAdUnitObject->ProcessADFinish();
+  }
+};

@@ -1,0 +1,17 @@
+#pragma once
+#include "protocol/maybe.h"
+
+namespace NetworkVeltrane {
+
+// A record that was left out, as an empty one.
+template <class T>
+const T& OrEmpty(const Maybe<T>& part) {
+  static const flatbuffers::DetachedBuffer empty = [] {
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(flatbuffers::Offset<T>(builder.EndTable(builder.StartTable())));
+    return builder.Release();
+  }();
+  return part ? *part : *flatbuffers::GetRoot<T>(empty.data());
+}
+
+}  // namespace NetworkVeltrane

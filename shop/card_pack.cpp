@@ -1,0 +1,309 @@
+#include "shop/card_pack.h"
+
+#include "account/apps_flyer_manager.h"
+#include "account/card_data_info.h"
+#include "account/user_info_manager.h"
+#include "app/veltrane_app.h"
+#include "core/amount.h"
+#include "core/sound_manager.h"
+#include "core/string_util.h"
+#include "engine/input.h"
+#include "lobby/reward_ui.h"
+#include "shop/card_pack_open_popup.h"
+#include "tables/character_tables.h"
+#include "tables/text_tables.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(CardPack, Component) {
+  FIELDS(CardAnimator, card, CardImage, CharacterImage, CardUI, CardName, CardLevel, Grade, Gauge, GaugeComplete,
+      Upgrade, CardCount, GoodsUI, GoodsName, GoodsIcon, GoodsCount, ItemCount, newCardObj, CountOverReward,
+      CountOverRewardIcon, CountOverRewardValueText, CountObj, CountText, SkipButton)
+}
+COMPONENT(CardPackAniState, Component) { FIELDS(FirstOpen, NextItem, NextAni, cardRefresh, counting, OnCountingUI) }
+COMPONENT(CardPackSound, Component) { CALLS(OnCardPackSound) }
+COMPONENT(CardPackBox, CardPackSound) { CALLS(FirstOpen) }
+
+static constexpr int RevealSound = 100058, LegendSound = 100055, NewCardSound = 100033;
+static constexpr int Legend = 4;                           // the highest rating
+static constexpr float CountTime = 1, SurplusTime = 0.5f;  // seconds
+
+static UserInfoManager& Account() { return UserInfoManager::Instance(); }
+static int MaxLevel() { return VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel"); }
+static void Play(int sound) { SoundManager::Instance().PlaySound(sound); }
+
+// None for what is no card.
+static Shared<CardDataInfo> CardOf(const UserItemInfo& item) {
+  return item.ItemType == UserItemType::Card ? Account().GetCardDataInfo(item.ItemID) : nullptr;
+}
+
+void CardPack::OnCreated() { CountObj->SetActive(false); }
+
+DisplayCarPackCard& CardPack::Place() const {
+  return *cardDisplayList[std::min(static_cast<size_t>(Index), cardDisplayList.size() - 1)];
+}
+
+int CardPack::Left() const { return std::max(static_cast<int>(itemList.size()) - Index - 1, 0); }
+
+void CardPack::SetCardPack(const List<UserItemInfo>& list) {
+  itemList = list;
+  counted_.assign(list.size(), false);
+  Index = SSRCardIndex = -1;
+  IsOpenProcess = IsSkipProcess = IsFirstOpen = false;
+  card->SetActive(false);
+  newCardObj->SetActive(false);
+  SkipButton->object().SetActive(false);
+  CardAnimator->object().SetActive(false);  // so that it begins again
+  CardAnimator->object().SetActive(true);
+}
+
+// ---- one thing after the other -------------------------------------------------------------
+
+void CardPack::CountingUI() {
+  CountObj->SetActive(true);
+  CountText->text = engine::ToText(itemList.size());
+  SkipButton->object().SetActive(true);
+}
+
+void CardPack::FirstOpen() {
+  ++Index;
+  CountText->text = engine::ToText(Left());
+  if (Index >= std::ssize(itemList)) return End();
+  IsOpenProcess = IsFirstOpen = true;
+  if (BoxAnimator)
+    BoxAnimator->SetTrigger("FirstOpen");  // which lets the first thing out
+  else
+    SetCardData(false);
+}
+
+void CardPack::Open() {
+  if (BoxAnimator) BoxAnimator->SetTrigger("Open");
+  ++Index;
+  CountText->text = engine::ToText(Left());
+  if (Index >= std::ssize(itemList)) return End();
+  IsOpenProcess = true, IsFirstOpen = false;
+  SetCardData(false);
+}
+
+void CardPack::End() {
+  CountRest();
+  CardAnimator->object().SetActive(false);
+  CountObj->SetActive(false);
+  SkipButton->object().SetActive(false);
+  cardPackUI->BoxOpenEnd();
+}
+
+// The place in the summary also keeps what the large card shows. A skip has filled it before it counted the card, while
+// that was still a new one.
+void CardPack::FillPlace() {
+  const bool shared = Index >= std::ssize(cardDisplayList) - 1;
+  if (counted_[static_cast<size_t>(Index)] && !shared) return;
+  const UserItemInfo& item = Item();
+  DisplayCarPackCard& place = Place();
+  place.SetCard(item.ItemID, item.ItemCount, item.CountOverRewardItemID, item.CountOverRewardItemCount);
+  place.itemData = TBL::ITEMDATA_TABLE::FindById(item.ItemID);
+  place.isGoods = item.ItemType != UserItemType::Card;
+  place.CardName = TBL::Text(place.itemData->Name);
+  place.GoodsIconPath = place.itemData->ImagePath;
+  place.cardCount = item.ItemCount;
+}
+
+void CardPack::SetCardData(bool first) {
+  if (Index >= std::ssize(itemList)) return;
+  FillPlace();
+  static constexpr const char* Kinds[] = {"Gold", "C", "R", "SR", "SSR"};
+  static constexpr const char* Actions[] = {"Action_5", "Action_1", "Action_2", "Action_3", "Action_4"};
+  const auto info = CardOf(Item());
+  const int rating = info ? std::clamp(info->CardRating, 1, Legend) : 0;
+  for (int kind = 0; kind <= Legend; ++kind) CardAnimator->SetBool(Kinds[kind], kind == rating);
+  CardAnimator->SetBool("First", first);
+  CardAnimator->ResetTrigger("Action_End");  // of a tap that came too late for the one before
+  CardAnimator->SetTrigger(Actions[rating]);
+  if (rating == Legend) SkipButton->object().SetActive(false);
+  Play(rating == Legend ? LegendSound : RevealSound);
+}
+
+// ---- the large card ------------------------------------------------------------------------
+
+void CardPack::SetCardDisplay() {
+  IsOpenProcess = IsSkipProcess = false;
+  StopRoutines();
+  const DisplayCarPackCard& place = Place();
+  const auto info = CardOf(Item());
+  card->SetActive(true);
+  newCardObj->SetActive(false);
+  CountOverReward->SetActive(false);
+  CardUI->SetActive(bool(info));
+  GoodsUI->SetActive(!info);
+  CardImage->object().SetActive(bool(info));
+  CharacterImage->sprite = place.CardImage->sprite;
+  ItemCount->text = StringUtil::Format("X{0}", Item().ItemCount);
+  if (info) {
+    CardImage->sprite = place.CardBG->sprite;
+    CardName->text = place.CardName;
+    Grade->sprite = place.CardGradeImagePath;
+    return ShowCard(*info);
+  }
+  GoodsName->text = place.CardName;
+  GoodsIcon->sprite = place.GoodsIconPath;
+  GoodsCount->text = "";
+}
+
+void CardPack::ShowCard(const CardDataInfo& info) {
+  const int most = MaxLevel();
+  CardLevel->text = StringUtil::Format("LV{0}", std::min(info.Level, most));
+  if (info.Level >= most) {
+    CardCount->text = "MAX";
+    Gauge->fill = 1;
+    GaugeComplete->object().SetActive(true);
+    return Upgrade->SetActive(false);
+  }
+  if (info.CardCount == 0) FirstCard();
+  ShowProgress(info.NowCardCount, info.NextCardLevelCount);
+}
+
+void CardPack::FirstCard() {
+  const auto info = CardOf(Item());
+  const auto step = TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(info->CardRating, info->StartLevel));
+  if (step) info->NowCardCount = 0, info->NextCardLevelCount = step->UpgradeCount;
+}
+
+void CardPack::ShowProgress(int copies, int needed) {
+  const float part = copies > 0 && needed > 0 ? static_cast<float>(copies) / static_cast<float>(needed) : 0;
+  CardCount->text = StringUtil::Format("{0} / {1}", copies, needed);
+  Gauge->fill = std::min(part, 1.f);
+  GaugeComplete->object().SetActive(part >= 1);
+  Upgrade->SetActive(part >= 1);
+}
+
+// ---- counting ------------------------------------------------------------------------------
+
+void CardPack::StartCardCountAction() {
+  const UserItemInfo& item = Item();
+  if (item.ItemType == UserItemType::Gold || item.ItemType == UserItemType::Cash) {
+    const int before = item.ItemType == UserItemType::Gold ? Account().m_iGold : Account().TotalJewel();
+    return CountUp(before, item.ItemCount, CountTime,
+        {this, [this](int amount) { GoodsCount->text = StringUtil::Goods(amount); }});
+  }
+  const auto info = CardOf(item);
+  if (!info) return;
+  const bool first = info->CardCount == 0;
+  const int copies = info->NowCardCount, needed = info->NextCardLevelCount;
+  if (!Count(static_cast<size_t>(Index))) return;  // a skip did
+  if (first) {
+    newCardObj->SetActive(true);
+    Play(NewCardSound);
+  }
+  if (info->Level < MaxLevel())
+    CountUp(copies, item.ItemCount, CountTime, {this, [this, needed](int now) { ShowProgress(now, needed); }});
+  if (item.CountOverRewardItemType == UserItemType::None) return;
+  CountOverReward->SetActive(true);
+  CountOverRewardIcon->sprite = TBL::ITEMDATA_TABLE::FindById(item.CountOverRewardItemID)->ImagePath;
+  CountUp(0, item.CountOverRewardItemCount, SurplusTime,
+      {this, [this](int now) { CountOverRewardValueText->text = StringUtil::Format("+ {0}", now); }});
+}
+
+// Gives a card to the account. False when it has it already, or when it is none.
+bool CardPack::Count(size_t index) {
+  const UserItemInfo& item = itemList[index];
+  const auto info = CardOf(item);
+  if (!info || counted_[index]) return false;
+  counted_[index] = true;
+  if (info->CardCount == 0) {
+    info->NewCard = true;
+    if (info->CardRating == Legend)
+      AppsFlyerManager::Instance().SendAFEventOnce(
+          "AF_FirstGetSSR", AFEvent::FIRST_GET_SSRCARD, {{"af_param_1", std::to_string(item.ItemID)}});
+  }
+  info->CardCount = Sum(info->CardCount, item.ItemCount);
+  info->CardDataRefresh();
+  return true;
+}
+
+void CardPack::CountRest() {
+  for (size_t i = 0; i < itemList.size(); ++i) Count(i);
+}
+
+void CardPack::CountUp(int from, int amount, float seconds, Action<int> show) {
+  StartRoutine(CountingUp(from, amount, seconds, show));
+}
+
+Routine CardPack::CountingUp(int from, int amount, float seconds, Action<int> show) {
+  constexpr float StepTime = 0.1f;
+  const int end = Sum(from, amount),
+            step = std::max(static_cast<int>(seconds * StepTime * static_cast<float>(amount)), 1);
+  int value = from;
+  for (float time = StepTime; time < seconds; time += StepTime) {
+    value = Sum(value, step);
+    if (value >= end) break;
+    show(value);
+    co_await Seconds{StepTime};
+  }
+  show(end);
+}
+
+// ---- the skip ------------------------------------------------------------------------------
+
+int CardPack::GetSSRCardIndex() const {
+  for (int i = Index + 1; i < std::ssize(itemList); ++i)
+    if (const auto info = CardOf(itemList[static_cast<size_t>(i)]); info && info->CardRating == Legend) return i;
+  return -1;
+}
+
+void CardPack::ProcessSkip() {
+  if (Left() == 0 || IsSkipProcess || IsOpenProcess) return;
+  IsSkipProcess = true;
+  SkipButton->object().SetActive(false);
+  card->SetActive(false);
+  const bool shows_legends = Account().UserGameOptionInfo.Game_ShowSSREffect;
+  const int before = Index;
+  SSRCardIndex = shows_legends ? GetSSRCardIndex() : -1;
+  while (Left() > 0) {
+    ++Index;
+    SetSkipCardData(!shows_legends);
+  }
+  if (SSRCardIndex >= 0) Index = SSRCardIndex - 1;
+  before < 0 && SSRCardIndex >= 0 ? FirstOpen() : Open();
+}
+
+void CardPack::SetSkipCardData(bool IsSetSSRCardInfo) {
+  FillPlace();
+  const auto info = CardOf(Item());
+  if (info && (IsSetSSRCardInfo || info->CardRating != Legend)) Count(static_cast<size_t>(Index));
+}
+
+// ---- what the animations say -----------------------------------------------------------------
+
+static Ref<CardPack> Opened() {
+  const Ref<CardPackOpenPopup> page = UIManager::Instance().cardPackOpenPopup;
+  return page ? page->cardPack : nullptr;
+}
+
+void CardPackAniState::OnStateEntered(Animator&) {
+  reset = true;
+  const Ref<CardPack> pack = Opened();
+  if (!pack) return;
+  if (cardRefresh) pack->SetCardDisplay();
+  if (counting) pack->StartCardCountAction();
+  if (OnCountingUI) pack->CountingUI();
+}
+
+void CardPackAniState::OnStateFrame(Animator& animator) {
+  const Ref<CardPack> pack = Opened();
+  if (!reset || !engine::Input::PressedThisFrame() || !pack) return;
+  if (pack->IsSkipProcess || engine::Input::Selected() == &pack->SkipButton->object()) return;
+  if (FirstOpen) {
+    reset = false;
+    pack->FirstOpen();
+  } else if (NextItem) {
+    reset = false;
+    pack->card->SetActive(false);
+    pack->Open();
+  } else if (NextAni && !pack->IsFirstOpen) {
+    reset = false;
+    animator.SetTrigger("Action_End");
+  }
+}
+
+void CardPackSound::OnCardPackSound(int SoundID) {
+  if (SoundID > 0) Play(SoundID);
+}

@@ -1,0 +1,58 @@
+#include "shop/card_pack_class_info_popup.h"
+
+#include "account/user_info_manager.h"
+#include "core/resource_manager.h"
+#include "shop/card_pack_info_popup.h"
+#include "tables/card_pack_tables.h"
+#include "tables/item_tables.h"
+#include "tables/progress_tables.h"
+#include "ui/window_opener.h"
+
+COMPONENT(CardPackClassInfoPopup, UIPopupBase) {
+  FIELDS(Slots, ClassText, Prev, Next)
+  CALLS(NextClassInfo, PrevClassInfo, OnClickSlot, OnClickClose)
+}
+
+Ref<CardPackClassInfoPopup> CardPackClassInfoPopup::ShowCardPackClassInfoPopup() {
+  const auto popup = ShowWindow<CardPackClassInfoPopup>("CardPackClassInfoPopup");
+  if (popup) popup->SetPopup();
+  return popup;
+}
+Ref<CardPackClassInfoPopup> CardPackClassInfoPopup::GetPopup() {
+  return GetWindow<CardPackClassInfoPopup>("CardPackClassInfoPopup");
+}
+
+void CardPackClassInfoPopup::SetPopup() {
+  SelectClass = UserInfoManager::Instance().m_iClass;
+  SetCardpackIcon();
+}
+
+void CardPackClassInfoPopup::Turn(int by) {
+  SelectClass += by;
+  SetCardpackIcon();
+}
+
+void CardPackClassInfoPopup::SetCardpackIcon() {
+  cardPackHelpData = TBL::CARDPACKHELPDATA_TABLE::FindById(SelectClass);
+  ClassText->text = TBL::ClassName(SelectClass);
+  Prev->object().SetActive(SelectClass > 1);
+  Next->object().SetActive(SelectClass < std::ssize(TBL::CARDPACKHELPDATA_TABLE::Rows()));
+  for (const auto& [_, model] : models_) model->SetActive(false);
+  for (size_t i = 0; i < Slots.size(); ++i) {
+    const bool used = cardPackHelpData && i < cardPackHelpData->SlotPackID.size();
+    const int item = used ? cardPackHelpData->SlotPackID[i] - SelectClass : 0;
+    const auto row = TBL::ITEMDATA_TABLE::FindById(item);
+    Ref<SceneObject> model;
+    if (row) model = models_[item];
+    if (row && !model) model = ResourceManager::Instance().InstantiateIn(row->ShopPrefab, Slots[i]->object());
+    Slots[i]->interactable = bool(model);
+    if (!model) continue;
+    models_[item] = model;
+    if (model->parent() != &Slots[i]->object()) model->SetParent(Slots[i]->object());
+    model->SetActive(true);
+  }
+}
+
+void CardPackClassInfoPopup::OnClickSlot(int index) {
+  CardPackInfoPopup::ShowCardPackInfoPopup(cardPackHelpData->SlotPackID[static_cast<size_t>(index)], SelectClass);
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include <map>
+
+#include "ui/ui_popup_base.h"
+
+namespace TBL {
+struct CARDPACKHELPDATA;
+}
+
+// The card packs that players of each class get.
+class CardPackClassInfoPopup : public UIPopupBase {
+ public:
+  List<Ref<Button>> Slots;
+  Ref<Label> ClassText;
+  Ref<Button> Prev, Next;
+  int SelectClass = 1;
+  Shared<const TBL::CARDPACKHELPDATA> cardPackHelpData;  // of that class
+
+  static Ref<CardPackClassInfoPopup> ShowCardPackClassInfoPopup();
+  static Ref<CardPackClassInfoPopup> GetPopup();
+  void SetPopup();
+  void SetCardpackIcon();
+  void NextClassInfo() { Turn(1); }
+  void PrevClassInfo() { Turn(-1); }
+  void OnClickSlot(int index);
+  void OnClickClose() { OnClick_Close(); }
+
+ private:
+  void Turn(int by);
+
+  std::map<int, Ref<SceneObject>> models_;  // by the pack's item
+};

@@ -1,0 +1,23 @@
+#pragma once
+#include <map>
+
+#include "ui/ui_popup_base.h"
+
+namespace TBL {
+struct CARDPACKDATA;
+}
+
+// Base of popups that show a card pack and what it holds.
+class CardPackContentsPopup : public UIPopupBase {
+ public:
+  Ref<Label> Class, GoldCount, NormalCardCount;
+  Ref<Picture> R_Image, SR_Image, SSR_Image;  // cards of a rating that are sure to be in it
+  Ref<Label> R_Count, SR_Count, SSR_Count;
+  Ref<SceneObject> PrefabPos;                         // where its picture stands
+  std::map<std::string, Ref<SceneObject>> prefabDic;  // pictures that were made, by their path
+  Ref<SceneObject> curPrefabObj;
+
+ protected:
+  void ShowPack(int item, int player_class);
+  bool ShowContents(const TBL::CARDPACKDATA& pack);  // whether it is sure of any rating above the lowest
+};

@@ -1,0 +1,57 @@
+#include "shop/card_pack_info_popup.h"
+
+#include "account/card_data_info.h"
+#include "account/user_info_manager.h"
+#include "core/string_util.h"
+#include "tables/card_pack_tables.h"
+#include "tables/item_tables.h"
+#include "tables/progress_tables.h"
+#include "ui/window_opener.h"
+
+COMPONENT(CardProbability, Component) { FIELDS(cardName, Probability) }
+COMPONENT(CardPackProbability, Component) {}
+COMPONENT(CardPackInfoPopup, UIPopupBase) {
+  FIELDS(Title, CardPackClassName, CardC, CardR, CardSR, CardSSR, CardC_Count, CardR_Count, CardSR_Count, CardSSR_Count,
+      CardC_Probability, CardR_Probability, CardSR_Probability, CardSSR_Probability, Row, scrollView)
+  CALLS(OnClickClose)
+}
+
+Ref<CardPackInfoPopup> CardPackInfoPopup::ShowCardPackInfoPopup(int id, int classNum) {
+  const auto popup = ShowWindow<CardPackInfoPopup>("CardPackInfoPopup");
+  if (popup) popup->SetPopup(id, classNum);
+  return popup;
+}
+Ref<CardPackInfoPopup> CardPackInfoPopup::GetPopup() { return GetWindow<CardPackInfoPopup>("CardPackInfoPopup"); }
+
+static std::string Percent(float chance) { return StringUtil::Format("{0:G29}%", chance); }
+
+void CardPackInfoPopup::SetPopup(int id, int classNum) {
+  const auto pack = TBL::CARDPACKDATA_TABLE::FindById(id);
+  const auto item = TBL::ITEMDATA_TABLE::FindById(id - classNum);
+  CardPackClassName->text = TBL::ClassName(classNum);
+  Title->text = TBL::Text(item->Name);
+
+  const auto show = [](Ref<SceneObject> group, Ref<Label> count, int cards, Ref<Label> probability, float chance) {
+    group->SetActive(cards > 0);
+    count->text = StringUtil::Format("X{0}", cards);
+    probability->object().parent()->SetActive(chance != 0);
+    probability->text = Percent(chance);
+  };
+  show(CardC, CardC_Count, pack->GuaranteeCardC, CardC_Probability, pack->CardCPer);
+  show(CardR, CardR_Count, pack->GuaranteeCardR, CardR_Probability, pack->CardRPer);
+  show(CardSR, CardSR_Count, pack->GuaranteeCardSR, CardSR_Probability, pack->CardSRPer);
+  show(CardSSR, CardSSR_Count, pack->GuaranteeCardSSR, CardSSR_Probability, pack->CardSSRPer);
+
+  const auto detail = TBL::CARDPACKPERDETAILDATA_TABLE::FindById(id);
+  const size_t listed = detail ? detail->CardID.size() : 0;
+  while (CardList.size() < listed)
+    CardList.push_back(engine::Instantiate(Row->object(), scrollView->content->object()).Get<CardProbability>());
+  for (size_t i = 0; i < CardList.size(); ++i) {
+    CardList[i]->object().SetActive(i < listed);
+    if (i >= listed) continue;
+    const auto card = UserInfoManager::Instance().GetCardDataInfo(detail->CardID[i]);
+    CardList[i]->cardName->text = card ? card->CardName : "";
+    CardList[i]->Probability->text = Percent(detail->SSRDetailPer[i]);
+  }
+  scrollView->SetVertical(1);
+}

@@ -1,0 +1,32 @@
+#include "shop/card_pack_tooltip.h"
+
+#include "account/user_info_manager.h"
+#include "core/string_util.h"
+#include "tables/card_pack_tables.h"
+
+COMPONENT(CardPackTooltip, Tooltip) {
+  FIELDS(grid, Card_r, Card_sr, Card_ssr, Gold, TotalCard, Card_r_Text, Card_sr_Text, Card_ssr_Text, Gold_Text,
+      TotalCard_Text, EmptyCard, bar)
+}
+
+void CardPackTooltip::SetToolTip(int itemID, Vector3 pos, SpriteAlignment pivot) {
+  tooltipPivot = pivot;
+  const auto row = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(itemID, UserInfoManager::Instance().m_iClass));
+  const TBL::CARDPACKDATA pack = row ? *row : TBL::CARDPACKDATA();
+  const auto show = [](Ref<SceneObject> cell, Ref<Label> text, int count, const char* format) {
+    cell->SetActive(count != 0);
+    text->text = StringUtil::Format(format, count);
+    return count != 0 ? 1 : 0;
+  };
+  show(Gold, Gold_Text, pack.GoldAmount, "{0}");
+  show(TotalCard, TotalCard_Text, pack.MaxCardAmount, "X{0}");
+  const int ratings = show(Card_ssr, Card_ssr_Text, pack.GuaranteeCardSSR, "X{0}") +
+                      show(Card_r, Card_r_Text, pack.GuaranteeCardR, "X{0}") +
+                      show(Card_sr, Card_sr_Text, pack.GuaranteeCardSR, "X{0}");
+  const bool all = ratings == 3;
+  grid->rows = all ? 2 : 0;
+  EmptyCard->SetActive(all);
+  bar->object().SetActive(all || (ratings > 0 && pack.GoldAmount != 0 && pack.MaxCardAmount != 0));
+  object().SetActive(true);
+  SetPos(pos);
+}

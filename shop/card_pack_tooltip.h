@@ -1,0 +1,15 @@
+#pragma once
+#include "ui/tooltip.h"
+
+// What a card pack holds for this player.
+class CardPackTooltip : public Tooltip {
+ public:
+  Ref<Grid> grid;
+  Ref<SceneObject> Card_r, Card_sr, Card_ssr, Gold, TotalCard;
+  Ref<Label> Card_r_Text, Card_sr_Text, Card_ssr_Text, Gold_Text, TotalCard_Text;
+  Ref<SceneObject> EmptyCard;  // fills the second row
+  Ref<Picture> bar;
+
+  using Tooltip::SetToolTip;
+  void SetToolTip(int itemID, Vector3 pos, SpriteAlignment pivot) override;
+};

@@ -1,0 +1,37 @@
+#include "shop/shop_buy_card_pack_popup.h"
+
+#include "account/user_info_manager.h"
+#include "shop/shop_product_slot.h"
+#include "tables/card_pack_tables.h"
+#include "tables/item_tables.h"
+#include "ui/window_opener.h"
+
+COMPONENT(ShopBuyCardPackPopup, CardPackContentsPopup) {
+  FIELDS(Title, GoodsIcon, GoodsCount)
+  CALLS(OnClickOK, OnClickClose)
+}
+
+Ref<ShopBuyCardPackPopup> ShopBuyCardPackPopup::ShowShopBuyCardPackPopup(Ref<ShopProductSlot> slot) {
+  const auto popup = ShowWindow<ShopBuyCardPackPopup>("ShopBuyCardPackPopup");
+  if (popup) popup->SetPopup(slot);
+  return popup;
+}
+Ref<ShopBuyCardPackPopup> ShopBuyCardPackPopup::GetPopup() {
+  return GetWindow<ShopBuyCardPackPopup>("ShopBuyCardPackPopup");
+}
+
+void ShopBuyCardPackPopup::SetPopup(Ref<ShopProductSlot> slot) {
+  curSlot = slot;
+  const int item = slot->slotItemData->ItemID, player_class = UserInfoManager::Instance().m_iClass;
+  ShowPack(item, player_class);
+  if (const auto pack = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(item, player_class))) ShowContents(*pack);
+  Title->text = TBL::Text(TBL::PurchaseTitle(slot->shopID, item));
+  GoodsIcon->object().SetActive(!slot->Free);
+  GoodsIcon->sprite = slot->goodsIcon->sprite;
+  GoodsCount->text = slot->Free ? TBL::Text("Shop_Free", "무료") : std::string(slot->goodsPrice->text);
+}
+
+void ShopBuyCardPackPopup::OnClickOK() {
+  if (curSlot->LacksPrice()) return OnClick_Close();
+  curSlot->Buy();
+}

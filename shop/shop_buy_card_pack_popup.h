@@ -1,0 +1,19 @@
+#pragma once
+#include "shop/card_pack_contents_popup.h"
+
+class ShopProductSlot;
+
+// Asks before a card pack is bought, and tells what it holds for a player of this class.
+class ShopBuyCardPackPopup : public CardPackContentsPopup {
+ public:
+  Ref<Label> Title;
+  Ref<Picture> GoodsIcon;
+  Ref<Label> GoodsCount;
+  Ref<ShopProductSlot> curSlot;
+
+  static Ref<ShopBuyCardPackPopup> ShowShopBuyCardPackPopup(Ref<ShopProductSlot> slot);
+  static Ref<ShopBuyCardPackPopup> GetPopup();
+  void SetPopup(Ref<ShopProductSlot> slot);
+  void OnClickOK();
+  void OnClickClose() { OnClick_Close(); }
+};

@@ -1,0 +1,71 @@
+#include "shop/shop_buy_popup.h"
+
+#include "core/string_util.h"
+#include "lobby/emoticon_ani.h"
+#include "shop/shop_product_slot.h"
+#include "tables/item_tables.h"
+#include "ui/double_click.h"
+#include "ui/window_opener.h"
+
+COMPONENT(ShopBuyPopup, UIPopupBase) {
+  FIELDS(transformPos, Title, ItemCountText, GoodsIcon, GoodsCount, GoodsBtn, FreeBtn)
+  CALLS(OnClickOK, OnClickClose)
+}
+
+static constexpr int ManyCards = 6;
+static constexpr size_t CardPlaces = 5;
+static constexpr float EmoticonPause = 1.5f;  // seconds
+
+Ref<ShopBuyPopup> ShopBuyPopup::ShowShopBuyPopup(Ref<ShopProductSlot> slot) {
+  const auto popup = ShowWindow<ShopBuyPopup>("ShopBuyPopup");
+  if (popup) popup->SetPopup(slot);
+  return popup;
+}
+Ref<ShopBuyPopup> ShopBuyPopup::GetPopup() { return GetWindow<ShopBuyPopup>("ShopBuyPopup"); }
+
+void ShopBuyPopup::SetPopup(Ref<ShopProductSlot> slot) {
+  curSlot = slot;
+  ShopBuyPopupEmoticonAni = nullptr;
+  Title->text = TBL::Text(TBL::PurchaseTitle(slot->shopID, slot->slotItemData->ItemID));
+  FreeBtn->SetActive(slot->Free);
+  GoodsBtn->SetActive(!slot->Free && slot->itemGoodsId != 0);
+  GoodsIcon->sprite = slot->goodsIcon->sprite;
+  GoodsCount->text = slot->goodsPrice->text;
+  ItemCountText->object().SetActive(slot->ItemCount >= 2);
+  ItemCountText->text = StringUtil::Format("X{0}", slot->ItemCount);
+
+  for (const Ref<SceneObject>& picture : std::exchange(PrefabList, {}))
+    if (picture) picture->Destroy();
+  const bool card = slot->slotItemData->ItemType == UserItemType::Card;
+  const size_t first = card && slot->ItemCount < ManyCards ? CardPlaces - 1 : 0;
+  const size_t end = card ? CardPlaces : 1;
+  for (size_t i = 0; i < transformPos.size(); ++i) {
+    const bool used = i >= first && i < end;
+    transformPos[i]->SetActive(used);
+    if (!used || !slot->prefab) continue;
+    SceneObject& picture = engine::Instantiate(*slot->prefab, *transformPos[i]);
+    if (auto* amount = picture.GetInChildren<ShopItemPrefab>())  // stands below them all
+      amount->ItemCount->SetActive(false), amount->EventItemCount->SetActive(false);
+    PrefabList.push_back(&picture);
+  }
+  if (slot->slotItemData->ItemType != UserItemType::Emoticon || PrefabList.empty()) return;
+  ShopBuyPopupEmoticonAni = PrefabList.front()->GetInChildren<EmoticonAni>();
+  ShopBuyPopupEmoticonAni->CurEmoticonPlayType = EmoticonPlayType::Shop;
+  ShopBuyPopupEmoticonAni->Refresh();
+}
+
+void ShopBuyPopup::OnFrame() {
+  const Ref<EmoticonAni> emoticon = ShopBuyPopupEmoticonAni;
+  if (emoticon && emoticon->CurEmoticonAnimationState == EmoticonAnimationState::Wait && !emoticon->IsLoopPlay)
+    emoticon->SetLoopPlay(EmoticonPause);
+}
+
+void ShopBuyPopup::OnHidden() {
+  if (ShopBuyPopupEmoticonAni) ShopBuyPopupEmoticonAni->SetStop();
+}
+
+void ShopBuyPopup::OnClickOK() {
+  if (IsDoubleClick(onLastClickTime)) return;
+  if (curSlot->LacksPrice()) return OnClick_Close();
+  curSlot->Buy();
+}

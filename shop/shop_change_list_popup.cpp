@@ -1,0 +1,66 @@
+#include "shop/shop_change_list_popup.h"
+
+#include "account/mobile_ads_manager.h"
+#include "account/user_info_manager.h"
+#include "app/veltrane_app.h"
+#include "core/string_util.h"
+#include "net/network_manager.h"
+#include "shop/send_shop_buy_game_money_popup.h"
+#include "tables/text_tables.h"
+#include "ui/common_popup.h"
+#include "ui/window_opener.h"
+
+using NetworkVeltrane::NetworkManager;
+
+COMPONENT(ShopChangeListPopup, UIPopupBase) {
+  FIELDS(Text, GoodsButton, GoodsIcon, GoodsPrice, AdsButton)
+  CALLS(OnClickOK, OnClickClose)
+}
+
+void ShopChangeListPopup::Ask(
+    int used, int most, const std::string& cost, ::ShopType shopType, ::PackageType packageType) {
+  VeltraneApp& app = VeltraneApp::Instance();
+  if (used < most)
+    ShowShopChangeListPopup(used, most, app.GetGameConstantDataIntValue(cost + "ItemID"),
+        app.GetGameConstantDataIntValue(cost + "ItemAmount"), shopType, packageType, true);
+  else
+    CommonPopup::ShowCommonPopup(TBL::Text("Popup_Shortage_Title", "안내"),
+        TBL::Text("Popup_Exchange_Info_Shortage", "교체하기를 모두 사용하셨습니다.\n(매일 0시에 초기화됩니다)"),
+        TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
+}
+
+Ref<ShopChangeListPopup> ShopChangeListPopup::ShowShopChangeListPopup(int count, int maxCount, int needGoodsItemID,
+    int needCount, ::ShopType shopType, ::PackageType packageType, bool EnableAdsProcess) {
+  const auto popup = ShowWindow<ShopChangeListPopup>("ShopChangeListPopup");
+  if (popup) popup->SetPopup(count, maxCount, needGoodsItemID, needCount, shopType, packageType, EnableAdsProcess);
+  return popup;
+}
+
+void ShopChangeListPopup::SetPopup(int count, int maxCount, int needGoodsItemID, int needCount, ::ShopType shopType,
+    ::PackageType packageType, bool EnableAdsProcess) {
+  NeedItemID = needGoodsItemID, ItemCount = needCount;
+  ShopType = shopType, PackageType = packageType;
+  Text->text = StringUtil::Format(TBL::Text("Popup_Exchange_Info", "교체하시겠습니까? {0}"), maxCount - count);
+  GoodsButton->object().SetActive(NeedItemID > 0 && ItemCount > 0);
+  if (const auto item = TBL::ITEMDATA_TABLE::FindById(NeedItemID)) GoodsIcon->sprite = item->ImagePath;
+  GoodsPrice->text = StringUtil::Goods(needCount);
+  AdsButton->object().SetActive(EnableAdsProcess);
+}
+
+void ShopChangeListPopup::OnClickOK(int ParamValue) {
+  OnClick_Close();
+  if (ParamValue == 0) {
+    const auto item = TBL::ITEMDATA_TABLE::FindById(NeedItemID);
+    const UserItemType type = item ? item->ItemType : UserItemType::None;
+    if (UserInfoManager::Instance().NeedCostItemCount(type, ItemCount))
+      NetworkManager::Instance().SendUserShopRotate(ShopType, PackageType, 1);
+    else
+      SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(type, true, nullptr);
+    return;
+  }
+  if (!MobileAdsManager::Instance().IsEnableWatchAds(true)) return;
+  MobileAdsManager::Instance().WatchAd(
+      ADRequestType::ShopRotationChange, {this, [shop = ShopType, package = PackageType](int) {
+    NetworkManager::Instance().SendUserShopRotate(shop, package, 0);
+  }});
+}

@@ -1,0 +1,54 @@
+#include "shop/shop_package_item.h"
+
+#include "core/string_util.h"
+#include "core/system_def.h"
+#include "protocol/enums.h"
+#include "shop/shop_change_list_popup.h"
+#include "shop/shop_product_slot.h"
+#include "tables/item_tables.h"
+#include "tables/text_tables.h"
+#include "ui/countdown.h"
+
+COMPONENT(ShopPackageItem, Component) {
+  FIELDS(packageBG, valueImage, packageItemPos, SoldOut, packageName, timeText, BuyCountText)
+}
+
+void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
+  const TBL::PACKAGEDATA& row = *data.packageData;
+  info = data, shopID = data.shopID, PackageType = data.packageType;
+  packageName->text = TBL::Text(row.PackageName);
+  if (!row.PrefabBackImage.empty()) packageBG->sprite = row.PrefabBackImage;
+  valueImage->object().SetActive(!row.PackageSale_1.empty());
+  valueImage->sprite = row.PackageSale_1;
+
+  prefabs.resize(packageItemPos.size());
+  for (size_t i = 0; i < prefabs.size(); ++i) {
+    prefabs[i] = ShopItemPrefab::Make(row.ItemShopImageID[i], *packageItemPos[i], prefabs[i]);
+    const auto item = TBL::ITEMDATA_TABLE::FindById(row.ItemID[i]);
+    if (auto* amount = item && prefabs[i] ? prefabs[i]->GetInChildren<ShopItemPrefab>() : nullptr)
+      amount->ShowAmount(item->ItemType, row.ItemCount[i]);
+  }
+  BuyCountText->text = data.PossibleBuy && data.buyCountMax != 0
+                           ? StringUtil::Format("{0}/{1} {2}", data.buyCountMax - data.buyCount, data.buyCountMax,
+                                 TBL::Text("Shop_BuyOk"))
+                           : "";
+
+  Countdown::Stop(timeText->object());
+  if (data.time == 0) return;
+  productTime = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(data.time));
+  Countdown::Start(timeText->object(), productTime, {this, [this](TimeSpan left) {
+    timeText->text = StringUtil::Format(TBL::Text("Shop_Package_ExchangeTime", "{0} 후 상품교체"), TimeText(left));
+  }});
+}
+
+// The two largest units that go together.
+std::string ShopPackageItem::TimeText(TimeSpan left) {
+  if (left.Days() > 0) return TBL::TimeText({{"Time_Day", left.Days()}, {"Time_Hour", left.Hours()}});
+  if (left.Hours() > 0) return TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}});
+  return TBL::TimeText({{"Time_Min", left.Minutes()}, {"Time_Sec", left.Seconds()}});
+}
+
+void ShopPackageItem::OnClickRotation() {
+  ShopChangeListPopup::Ask(
+      info.RotationCount, info.RotationMaxCount, "PackageRotation", ShopType::Package, ::PackageType::Class);
+}

@@ -1,0 +1,161 @@
+#include "shop/shop_page.h"
+
+#include "account/user_info_manager.h"
+#include "core/prefab_const_data.h"
+#include "core/resource_manager.h"
+#include "lobby/panel_holder.h"
+#include "progression/season_pass_buy_popup.h"
+#include "shop/card_pack_class_info_popup.h"
+#include "shop/shop_manager.h"
+#include "shop/shop_package_item.h"
+#include "shop/shop_product_group_item.h"
+#include "tables/text_tables.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(ShopPackageGroup, Component) { FIELDS(PackageName) }
+COMPONENT(ShopSeasonPassItem, Component) { CALLS(OnClick) }
+COMPONENT(ShopPage, Component) {
+  FIELDS(swipe, Contents, scrollRect, waitingTransform, CardpackInfoBtn)
+  CALLS(OnClickCardPackInfo)
+}
+
+static constexpr int ButtonsMadeAhead = 3;
+
+void ShopSeasonPassItem::OnClick() { SeasonPassBuyPopup::ShowSeasonPassBuyPopup(); }
+
+void ShopPage::OnStart() {
+  SetShopDataList();
+  ShopManager::Instance().shopPage = this;
+  for (int i = 0; i < ButtonsMadeAhead; ++i) CreateChangeButton();
+}
+
+void ShopPage::OnDestroyed() {
+  if (ShopManager::IsInstancing()) ShopManager::Instance().shopPage = nullptr;
+}
+
+void ShopPage::OnFrame() {
+  const UIManager& ui = UIManager::Instance();
+  if (!ShopManager::Instance().ShopNewRedDot || !ui.IsCurrentShowShopPage()) return;
+  ShopManager::Instance().ShopNewRedDot = false;
+  ui.LobbyUIPanelHolder->AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
+}
+
+// ---- what is used again ------------------------------------------------------------------
+
+void ShopPage::PutAway(SceneObject& object) {
+  object.SetActive(false);
+  object.SetParent(*waitingTransform);
+}
+
+void ShopPage::Refresh() {
+  for (const auto& [_, pool] : packageTypePoolDic)
+    for (const Ref<ShopPackageItem>& package : pool) {
+      package->PackageType = ShopPackageType::None;
+      PutAway(package->object());
+    }
+  for (const Ref<Button>& button : ChangeButtonList) PutAway(button->object());
+  CardpackInfoBtn->SetParent(*waitingTransform);
+  btnIndex = 0;
+}
+
+Ref<Button> ShopPage::CreateChangeButton() {
+  const Ref<Button> button = PrefabConstData::Make("ChangeButton", *waitingTransform)->Get<Button>();
+  button->object().SetActive(false);
+  ChangeButtonList.push_back(button);
+  return button;
+}
+
+Ref<Button> ShopPage::GetChangeBtn() {
+  const auto next = static_cast<size_t>(btnIndex++);
+  return next < ChangeButtonList.size() ? ChangeButtonList[next] : CreateChangeButton();
+}
+
+// One that no shelf holds. Empty when the content has no such template.
+Ref<ShopPackageItem> ShopPage::TakePackage(const std::string& path) {
+  auto& pool = packageTypePoolDic[path];
+  for (const Ref<ShopPackageItem>& package : pool)
+    if (package->PackageType == ShopPackageType::None) return package;
+  const Ref<SceneObject> made = ResourceManager::Instance().InstantiateIn(path, *Contents);
+  return made ? pool.emplace_back(made->Get<ShopPackageItem>()) : nullptr;
+}
+
+// ---- the shelves -------------------------------------------------------------------------
+
+static void PutBehind(SceneObject& object, const SceneObject& before) {
+  object.SetParent(*before.parent());
+  object.SetSiblingIndex(before.SiblingIndex() + 1);
+  object.SetActive(true);
+}
+
+void ShopPage::SetShopDataList() {
+  for (const auto type : {ShopPackageType::ALLPackage, ShopPackageType::ClassPackage, ShopPackageType::LevelUpPackage,
+           ShopPackageType::CardPackage}) {
+    Ref<ShopPackageGroup>& group = shopPackageDic[type];
+    if (group) continue;
+    group = PrefabConstData::Make("PackageItemList", *Contents)->Get<ShopPackageGroup>();
+    const auto row = TBL::PACKAGESHOPDATA_TABLE::FindById(static_cast<int>(type));
+    group->PackageName->text = row ? TBL::Text(row->PackageShopText) : "";
+  }
+}
+
+void ShopPage::SetSeasonPass() {
+  if (!seasonPassItem) {
+    const auto row = TBL::SEASONPASSSHOPDATA_TABLE::FindById(ShopManager::Instance().seasonPassData->SeasonID);
+    if (row) seasonPassItem = ResourceManager::Instance().InstantiateIn(row->PrefabPath, *Contents);
+    if (!seasonPassItem) return;  // between two seasons
+  }
+  seasonPassItem->SetActive(!UserInfoManager::Instance().m_bSeasonPass);
+  seasonPassItem->SetSiblingIndex(0);
+}
+
+void ShopPage::SetShopPackage() {
+  SetShopDataList();
+  for (const auto& [type, group] : shopPackageDic) {
+    const auto& packages = ShopManager::Instance().packageDick[type];
+    group->object().SetActive(!packages.empty());
+    for (const ShopPackageItemInfoData& info : packages)
+      if (info.packageData) AddPackage(*group, info);
+  }
+}
+
+void ShopPage::AddPackage(ShopPackageGroup& group, const ShopPackageItemInfoData& info) {
+  const Ref<ShopPackageItem> package = TakePackage(info.packageData->PrefabPath);
+  if (!package) return;
+  package->object().SetActive(true);
+  package->SetPackage(info);
+  package->object().SetParent(group.object());
+  package->SoldOut->SetActive(!info.PossibleBuy);
+  if (info.packageType != ShopPackageType::ClassPackage) return;
+  package->ResetButton = GetChangeBtn();
+  package->ResetButton->ClearAll();
+  package->ResetButton->Pressed.Add({package, [package] { package->OnClickRotation(); }});
+  PutBehind(package->ResetButton->object(), package->object());
+}
+
+void ShopPage::SetBonusShop() {
+  if (!BonusShopItem) BonusShopItem = PrefabConstData::Make("ItemList", *Contents)->Get<ShopProductGroupItem>();
+  BonusShopItem->object().SetActive(true);
+  BonusShopItem->restButton = GetChangeBtn();
+  PutBehind(BonusShopItem->restButton->object(), BonusShopItem->object());
+  BonusShopItem->SetBonusGroup();
+}
+
+void ShopPage::SetShopGroup(ShopProductGrop type, const List<Shared<const TBL::SHOPDATA>>& list) {
+  Ref<ShopProductGroupItem>& group = shopDic[type];
+  if (!group) group = PrefabConstData::Make("ItemList", *Contents)->Get<ShopProductGroupItem>();
+  group->object().SetActive(!list.empty());
+  if (!list.empty()) group->SetProductGroup(type, list);
+  if (type == ShopProductGrop::Cardpack) PutBehind(*CardpackInfoBtn, group->object());
+}
+
+void ShopPage::SetSelectUI(Ref<SceneObject> target) {
+  engine::Arrange(*Contents);
+  const engine::Rect area = engine::AreaOf(*Contents), view = engine::AreaOf(scrollRect->object());
+  const engine::Rect shelf = engine::AreaOf(*target);
+  const Vector3 middle = engine::WorldPoint(*target, {0, shelf.y + 0.5f * shelf.height, 0});
+  const float above_end = engine::LocalPoint(*Contents, middle).y - area.y;
+  scrollRect->StopMoving();
+  scrollRect->SetVertical((above_end - 0.5f * view.height) / (area.height - view.height));
+}
+
+void ShopPage::OnClickCardPackInfo() { CardPackClassInfoPopup::ShowCardPackClassInfoPopup(); }

@@ -1,0 +1,73 @@
+#include "shop/shop_product_group_item.h"
+
+#include "app/veltrane_app.h"
+#include "core/prefab_const_data.h"
+#include "core/string_util.h"
+#include "lobby/lobby_card_pack_slot.h"
+#include "shop/shop_change_list_popup.h"
+#include "shop/shop_manager.h"
+#include "shop/shop_product_slot.h"
+#include "tables/text_tables.h"
+#include "ui/countdown.h"
+
+COMPONENT(ShopProductGroupItem, Component) { FIELDS(Name, Time, layoutGroup) }
+
+static constexpr size_t BonusPlaces = 6;
+static constexpr float Heading = 110, HeadingWithTime = 155;
+
+void ShopProductGroupItem::SetProductGroup(ShopProductGrop type, const List<Shared<const TBL::SHOPDATA>>& list) {
+  Type = type;
+  ShowTime(type == ShopProductGrop::Emoticon);
+  if (restButton) restButton->object().SetActive(false);
+  for (size_t i = 0; i < list.size(); ++i) Slot(i).SetSlot(*list[i]);
+  HideRest(list.size());
+  SetName();
+}
+
+void ShopProductGroupItem::SetBonusGroup() {
+  ShowTime(true);
+  const ShopManager& shop = ShopManager::Instance();
+  if (!shop.BonusShopData) return HideRest(0);
+  const auto& offers = shop.BonusShopData->bonusShopList;
+  const size_t shown = std::min(offers.size(), BonusPlaces);
+  for (size_t i = 0; i < shown; ++i) {
+    const BonusShopItemData& offer = offers[i];
+    Slot(i).SetShop(offer.shopID, offer.itemID, offer.itemCount, offer.itemGoodsType, offer.needGoodsCount, "",
+        offer.free, offer.randomID, offer.sequenceID, offer.PossiblePurchase);
+  }
+  HideRest(shown);
+  Rotate = shop.BonusShopData->RotationCount, MaxRotate = shop.BonusShopData->RotationCountMax;
+  if (!restButton) return;
+  restButton->ClearAll();
+  restButton->Pressed.Add({this, [this] { OnClickRotation(); }});
+}
+
+ShopProductSlot& ShopProductGroupItem::Slot(size_t index) {
+  if (index >= slotList.size())
+    slotList.push_back(PrefabConstData::Make("ShopItemSlot", object())->Get<ShopProductSlot>());
+  slotList[index]->object().SetActive(true);
+  return *slotList[index];
+}
+
+void ShopProductGroupItem::HideRest(size_t used) {
+  for (size_t i = used; i < slotList.size(); ++i) slotList[i]->object().SetActive(false);
+}
+
+void ShopProductGroupItem::ShowTime(bool shown) {
+  layoutGroup->top = shown ? HeadingWithTime : Heading;
+  Time->object().SetActive(shown);
+  if (!shown) return Countdown::Stop(Time->object());
+  productTime = ShopManager::Instance().ShopEndTime;
+  Countdown::Start(Time->object(), productTime, {this, [this](TimeSpan left) {
+    Time->text = StringUtil::Format(TBL::Text("Shop_Package_ExchangeTime"), LobbyCardPackSlot::TimeSTR(left.ticks));
+  }});
+}
+
+void ShopProductGroupItem::SetName() {
+  static constexpr const char* Keys[] = {"", "Shop_ItemBox", "Shop_Emoticon", "Shop_Cash", "Shop_Gold"};
+  if (Type != ShopProductGrop::None) Name->text = TBL::Text(Keys[static_cast<size_t>(Type)]);
+}
+
+void ShopProductGroupItem::OnClickRotation() {
+  ShopChangeListPopup::Ask(Rotate, MaxRotate, "BonusRotation", ShopType::Bonus, PackageType::None);
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "core/date_time.h"
+#include "engine/engine.h"
+#include "engine/widgets.h"
+#include "tables/shop_tables.h"
+
+class ShopProductSlot;
+
+// A shelf of the shop: its products side by side, and how long they are offered.
+class ShopProductGroupItem : public Component {
+ public:
+  ShopProductGrop Type{};  // none for the bonus shelf
+  Ref<Label> Name, Time;
+  List<Ref<ShopProductSlot>> slotList;
+  Ref<Button> restButton;         // exchanges the offers of the bonus shelf
+  int Rotate = 0, MaxRotate = 0;  // exchanges made, and allowed
+  Ref<Grid> layoutGroup;
+  DateTime productTime;  // the end of the offers
+
+  void SetProductGroup(ShopProductGrop type, const List<Shared<const TBL::SHOPDATA>>& list);
+  void SetBonusGroup();
+  void SetName();
+  void OnClickRotation();
+
+ private:
+  void ShowTime(bool shown);
+  ShopProductSlot& Slot(size_t index);
+  void HideRest(size_t used);
+};

@@ -1,0 +1,150 @@
+#include "shop/shop_product_slot.h"
+
+#include "account/emoticon_data_info.h"
+#include "account/user_info_manager.h"
+#include "core/resource_manager.h"
+#include "core/string_util.h"
+#include "lobby/emoticon_ani.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "shop/send_shop_buy_game_money_popup.h"
+#include "shop/shop_buy_card_pack_popup.h"
+#include "shop/shop_buy_popup.h"
+#include "tables/progress_tables.h"
+#include "tables/text_tables.h"
+#include "ui/item_icon.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(ShopItemPrefab, Component) { FIELDS(ItemCount, EventItemCount, ItemCountText, EventItemCountText) }
+COMPONENT(ShopProductSlot, Component) {
+  FIELDS(price, goodsIcon, goodsPrice, FreePrice, priceOBJ, GoodsObj, eventImage, name, PrefabPos, FreeBG, BuyComplete,
+      CardpackClass)
+  OPTIONAL(itemIcon, ItemImage)
+  CALLS(OnClick)
+}
+
+using TBL::ITEMDATA_TABLE, TBL::SHOPDATA_TABLE;
+
+static constexpr float EmoticonPause = 1.5f;  // seconds between two plays
+
+// ---- the picture -------------------------------------------------------------------------
+
+void ShopItemPrefab::ShowAmount(UserItemType type, int count) {
+  ItemCount->SetActive(true);
+  EventItemCount->SetActive(false);
+  ItemCountText->text = StringUtil::Format(type < UserItemType::Card ? "{0:#,0}" : "X{0}", count);
+}
+
+Ref<SceneObject> ShopItemPrefab::Make(int image, SceneObject& place, Ref<SceneObject> before) {
+  if (before) before->Destroy();
+  const auto row = TBL::ITEMSHOPIMAGEDATA_TABLE::FindById(image);
+  return row ? ResourceManager::Instance().InstantiateIn(row->PrefabPath, place) : nullptr;
+}
+
+// ---- the product -------------------------------------------------------------------------
+
+void ShopProductSlot::Show(int item, int image, int count) {
+  slotItemData = ITEMDATA_TABLE::FindById(item);
+  ItemCount = count;
+  for (const Ref<SceneObject>& part : {FreePrice, GoodsObj, priceOBJ, BuyComplete, FreeBG}) part->SetActive(false);
+  eventImage->object().SetActive(false);
+  if (ItemImage) ItemImage->object().SetActive(false);
+  if (itemIcon) itemIcon->object().SetActive(false);
+  itemPrice = itemGoodsId = 0;
+
+  CardpackClass->object().SetActive(slotItemData->ItemType == UserItemType::CardPack);
+  CardpackClass->text = TBL::ClassTitle(UserInfoManager::Instance().m_iClass);
+
+  prefab = ShopItemPrefab::Make(image, *PrefabPos, prefab);
+  ShopEmoticonAni = prefab ? prefab->GetInChildren<EmoticonAni>() : nullptr;
+  if (ShopEmoticonAni) {
+    ShopEmoticonAni->CurEmoticonPlayType = EmoticonPlayType::Shop;
+    ShopEmoticonAni->Refresh();
+  } else if (auto* amount = prefab ? prefab->GetInChildren<ShopItemPrefab>() : nullptr) {
+    amount->ShowAmount(slotItemData->ItemType, count);
+  }
+}
+
+void ShopProductSlot::ShowPrice(int goods, int amount, const std::string& words) {
+  GoodsObj->SetActive(goods != 0);
+  priceOBJ->SetActive(goods == 0);
+  itemGoodsId = goods, itemPrice = amount;
+  price->text = TBL::Text(words);
+  if (goods == 0) return;
+  const auto item = ITEMDATA_TABLE::FindById(goods);
+  goodsIcon->sprite = item ? item->ImagePath : "";
+  goodsPrice->text = StringUtil::Goods(amount);
+}
+
+void ShopProductSlot::SetSlot(const TBL::SHOPDATA& data) {
+  shopData = SHOPDATA_TABLE::FindById(data.ShopID);
+  shopID = data.ShopID;
+  divisionType = ShopDivisionType::Basic;
+  Free = false;
+  Show(data.ItemID, data.ItemShopImageID, data.ItemCount);
+  name->text = TBL::Text(data.ShopNameText);
+
+  eventImage->object().SetActive(!data.TwicePointEvent.empty());
+  eventImage->sprite = data.TwicePointEvent;
+  const auto extra = SHOPDATA_TABLE::FindById(data.TwicePointIDForClient);
+  if (auto* picture = extra && prefab ? prefab->GetInChildren<ShopItemPrefab>() : nullptr) {
+    picture->EventItemCount->SetActive(true);
+    picture->EventItemCountText->text = StringUtil::Goods(extra->ItemCount);
+  }
+
+  const auto emoticon = UserInfoManager::Instance().GetEmoticonDataInfo(data.ItemID);
+  if (emoticon && emoticon->IsHaved) return BuyComplete->SetActive(true);
+  ShowPrice(data.MoneyID, data.MoneyCount, data.MoneyText);
+}
+
+void ShopProductSlot::SetShop(int shop_id, int itemID, int Count, int goodsId, int price_amount,
+    const std::string& priceString, bool free, int randomID, int sequenceID, bool PossiblePurchase) {
+  shopData = nullptr;
+  shopID = shop_id;
+  divisionType = ShopDivisionType::Bonus;
+  Free = free;
+  Show(itemID, TBL::BonusPicture(randomID, sequenceID), Count);
+  name->text = TBL::Text(slotItemData->Name);
+  FreeBG->SetActive(free);
+  if (!PossiblePurchase)
+    BuyComplete->SetActive(true);
+  else if (free)
+    FreePrice->SetActive(true);
+  else
+    ShowPrice(goodsId, price_amount, priceString);
+}
+
+void ShopProductSlot::OnFrame() {
+  if (!ShopEmoticonAni) return;
+  const bool waits = ShopEmoticonAni->CurEmoticonAnimationState == EmoticonAnimationState::Wait;
+  if (UIManager::Instance().IsCurrentShowShopPage()) {
+    if (waits && !ShopEmoticonAni->IsLoopPlay) ShopEmoticonAni->SetLoopPlay(EmoticonPause);
+  } else if (!waits) {
+    ShopEmoticonAni->SetStop();
+  }
+}
+
+// ---- buying it ---------------------------------------------------------------------------
+
+void ShopProductSlot::OnClick() {
+  if (BuyComplete->active() || (!Free && itemGoodsId == 0)) return;
+  if (slotItemData->ItemType == UserItemType::CardPack)
+    ShopBuyCardPackPopup::ShowShopBuyCardPackPopup(this);
+  else
+    ShopBuyPopup::ShowShopBuyPopup(this);
+}
+
+bool ShopProductSlot::LacksPrice() const {
+  if (Free || itemGoodsId == 0) return false;
+  const auto item = ITEMDATA_TABLE::FindById(itemGoodsId);
+  const UserItemType type = item ? item->ItemType : UserItemType::None;
+  if (UserInfoManager::Instance().NeedCostItemCount(type, itemPrice)) return false;
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(type, true, nullptr);
+  return true;
+}
+
+void ShopProductSlot::Buy() {
+  ShopManager::Instance().SelectSlot = this;
+  NetworkVeltrane::NetworkManager::Instance().SendUserShopBuyItem(
+      shopID, slotItemData->ItemID, static_cast<ShopType>(divisionType), PackageType::None);
+}

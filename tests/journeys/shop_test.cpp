@@ -1,0 +1,138 @@
+// What players get has to be what the server gave them: the client adds up every answer itself.
+#include "account/card_data_info.h"
+#include "account/emoticon_data_info.h"
+#include "account/user_info_manager.h"
+#include "backend/patch/patch_server.h"
+#include "engine/input.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "protocol/enums.h"
+#include "shop/card_pack_open_popup.h"
+#include "shop/shop_manager.h"
+#include "shop/shop_page.h"
+#include "shop/shop_product_group_item.h"
+#include "shop/shop_product_slot.h"
+#include "tests/game_server.h"
+#include "tests/journeys/player.h"
+#include "ui/ui_manager.h"
+
+using NetworkVeltrane::NetworkManager;
+
+struct ShopJourney : testing::Test {
+  using Holdings = std::map<std::string, int>;
+
+  tests::Folder server;
+  tests::GameServer game{server.At("accounts")};
+  backend::PatchServer patches{tests::PackedFolder()};
+  std::optional<tests::Player> player;
+
+  void SetUp() override {
+    patches.SetGameServer(game.Address());
+    player.emplace(patches.VersionFileAddress());
+    ASSERT_TRUE(player->GetsToPrompt() && player->ChoosesGuest() && player->GetsToLobby() && player->Rests());
+  }
+  bool SignsInAgain() {
+    player->program.End();
+    player->program.Start();
+    return player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby();
+  }
+  static UserInfoManager& account() { return UserInfoManager::Instance(); }
+
+  static Holdings Held() {
+    const UserInfoManager& user = account();
+    Holdings held = {{"gold", user.m_iGold}, {"jewels", user.m_iJewel}, {"bought jewels", user.m_iChargedJewel},
+        {"quest points", user.m_iQuestPoint}, {"trophies", user.m_iTrophy}, {"pass points", user.m_iRoyalPass},
+        {"class", user.m_iClass}, {"pass", user.m_bSeasonPass}, {"tier", user.m_curSeasonPassTier}};
+    for (const auto& [id, card] : user.CardDataDic) {
+      held["copies of " + std::to_string(id)] = card->CardCount;
+      held["level of " + std::to_string(id)] = card->Level;
+    }
+    for (const auto& [id, emoticon] : user.EmoticonDataDic) held["emoticon " + std::to_string(id)] = emoticon->IsHaved;
+    for (const auto& [type, ticket] : user.DicUserTicketItemList)
+      held["tickets " + std::to_string(static_cast<int>(type))] = user.GetUserTicketItemCount(type);
+    return held;
+  }
+
+  // Looks at all that opens, until the lobby stands there again.
+  void Settle() {
+    const UIManager& ui = UIManager::Instance();
+    const auto shown = [](Ref<Canvas> canvas) { return canvas && canvas->object().active(); };
+    for (int quiet = 0, all = 0; quiet < 10; ++quiet) {
+      ASSERT_LT(++all, 1000);
+      tests::Frames(4, 0.05f);
+      if (shown(ui.CardPackOpenCanvas)) {
+        const CardPackOpenPopup& page = *ui.cardPackOpenPopup;
+        engine::Input::Tap(page.CloseBtn->object().active() ? page.CloseBtn->object() : page.object());
+        quiet = 0;
+      } else if (shown(ui.rewardUICanvas)) {
+        for (const char* button : {"RewardUI/Next", "RewardUI/Close"})
+          if (player->program.Shows(button)) player->program.Tap(button);
+        quiet = 0;
+      }
+    }
+  }
+};
+
+// Each line of what players can ask for, which answers give and take. Later exchanges add theirs.
+TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
+  NetworkManager& network = NetworkManager::Instance();
+  game.Order("give 2 3000");
+  const auto buy = [&](int offer) {
+    network.SendUserShopBuyItem(
+        offer, TBL::SHOPDATA_TABLE::FindById(offer)->ItemID, ShopType::Basic, PackageType::None);
+  };
+  const std::pair<const char*, std::function<void()>> exchanges[] = {
+      {"a gift", [&] { game.Order("give 9002000 1"); }},
+      {"too many copies", [&] { game.Order("give 1008000 5000"); }},
+      {"an emoticon that is owned", [&] { game.Order("give 7000001 1"); }},
+      {"a bag begins to unpack", [&] { network.SendOpenCardPack(0, 1); }},
+      {"a bag for jewels", [&] { network.SendOpenCardPack(1, 1); }},
+      {"the first bag, when it is ready", [&] { game.Order("advance 3600"), network.SendOpenCardPack(0, 1); }},
+      {"gold", [&] { buy(301); }},
+      {"a bag of the shop", [&] { buy(104); }},
+      {"an emoticon", [&] { buy(401); }},
+      {"the same again", [&] { buy(401); }},
+      {"jewels without money", [&] { buy(201); }},
+      {"bonus offers",
+          [&] {
+    for (const BonusShopItemData& offer : List(ShopManager::Instance().BonusShopData->bonusShopList))
+      network.SendUserShopBuyItem(offer.shopID, offer.itemID, ShopType::Bonus, PackageType::None);
+  }},
+      {"other bonus offers", [&] { network.SendUserShopRotate(ShopType::Bonus, PackageType::None, 1); }},
+      {"the season pass", [&] { game.Order("sold 201"); }},
+  };
+  for (const auto& [what, ask] : exchanges) {
+    SCOPED_TRACE(what);
+    ask();
+    Settle();
+    while (player->program.Shows("SystemPopup")) player->program.Tap("SystemPopup/OkBtn"), tests::Frames(20);
+    const Holdings added_up = Held();
+    network.LoadUserData();  // the totals
+    Settle();
+    for (const auto& [thing, count] : Held()) EXPECT_EQ(added_up.at(thing), count) << thing;
+  }
+}
+
+TEST_F(ShopJourney, WhatWasPaidIsThereThoughTheAnswerWasLost) {
+  game.Order("give 2 500");
+  Settle();
+  tests::Program& program = player->program;
+  UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Shop, true);
+  tests::Frames(10);
+  ShopPage& page = *ShopManager::Instance().shopPage;
+  const Ref<ShopProductSlot> gold = page.shopDic[ShopProductGrop::Gold]->slotList[0];
+  page.SetSelectUI(&gold->object());
+  tests::Frames(3);
+  const int had = account().m_iGold, jewels = account().TotalJewel();
+  engine::Input::Tap(gold->object());
+  tests::Frames(10);
+  game.Order("lose 3/124");
+  program.Tap("ShopBuyPopup/Card/Buy");
+  ASSERT_TRUE(program.Until([&] { return program.Shows("SystemPopup"); }));
+  EXPECT_EQ(account().m_iGold, had);
+  program.Tap("SystemPopup/OkBtn");
+  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
+  const auto offer = TBL::SHOPDATA_TABLE::FindById(301);
+  EXPECT_EQ(account().m_iGold, had + offer->ItemCount);
+  EXPECT_EQ(account().TotalJewel(), jewels - offer->MoneyCount);
+}

@@ -1,0 +1,158 @@
+// Card packs: what can be done with them, and their opening.
+#include "account/card_data_info.h"
+#include "engine/random.h"
+#include "lobby/lobby_card_pack_slot.h"
+#include "lobby/lobby_character.h"
+#include "lobby/reward_ui.h"
+#include "protocol/collection_generated.h"
+#include "shop/card_pack_open_popup.h"
+#include "shop/card_pack_popup.h"
+#include "tests/lobby/screens.h"
+
+using namespace NetworkVeltrane;
+using tests::Frames;
+
+static constexpr int Pouch = 9001000, Common = 1008000, Other = 1010000;
+
+struct CardPackTest : tests::Screens {
+  int legend = 0;  // a card of the highest rating
+
+  void SetUp() override {
+    Screens::SetUp();
+    PacketHandler::Instance().InitHandler();
+    account().InitializeCardData();
+    for (const auto& [id, card] : account().CardDataDic)
+      if (card->CardRating == 4) legend = id;
+    Open();
+  }
+  static CardPackOpenPopup& page() { return *ui().cardPackOpenPopup; }
+  static CardPack& pack() { return *page().cardPack; }
+  static void Touch() {
+    engine::Input::Press({100, 1200});
+    engine::Input::Release({100, 1200});
+    Frames(1, 0.05f);
+  }
+  static bool IsSummary() { return page().CloseBtn->object().active(); }
+  static int Copies(int card) { return account().GetCardDataInfo(card)->CardCount; }
+  static void Close() {
+    page().OnClickClose();
+    page().OnClickClose();  // a second touch
+    Frames(20);
+  }
+};
+
+TEST_F(CardPackTest, OneThingTakesTwoTouches) {
+  static int closed;
+  closed = 0;
+  const int gold = account().m_iGold;
+  ui().SetCardPackOpenUI(Pouch, {{1, 1000}}, [] { ++closed; });
+  Frames(20, 0.05f);
+  EXPECT_TRUE(pack().SkipButton->object().active());
+  page().OnClickClose();  // not before the summary
+  Touch();
+  Frames(40, 0.05f);
+  EXPECT_FALSE(IsSummary());
+  EXPECT_EQ(*pack().GoodsCount->text, StringUtil::Goods(gold + 1000));
+  Touch();
+  EXPECT_TRUE(IsSummary());
+  EXPECT_EQ(account().m_iGold, gold);
+  Close();
+  EXPECT_EQ(account().m_iGold, gold + 1000);
+  EXPECT_EQ(closed, 1);
+  EXPECT_TRUE(ui().LobbyUICanvas->shown());
+  EXPECT_EQ(ui().NowUICanvas, ui().LobbyUICanvas);
+}
+
+TEST_F(CardPackTest, EverythingIsCountedOnceHoweverItIsOpened) {
+  // Touched at random moments, with the skip pressed before the touch of that number, or never.
+  for (const bool shows_legends : {false, true})
+    for (const int skip : {0, 1, 3, 99}) {
+      account().UserGameOptionInfo.Game_ShowSSREffect = shows_legends;
+      const int gold = account().m_iGold, before[] = {Copies(Common), Copies(Other), Copies(legend)};
+      List<UserItemInfo> contents = {{1, 100}, {Common, 3}, {legend, 1}, {Other, 2}, {Common, 4}};
+      contents[1].AddCountOverRewardInfo(1, 25);
+      for (int i = 0; i < 6; ++i) contents.emplace_back(1, 10);  // more than the summary has places
+      ui().SetCardPackOpenUI(Pouch, contents, nullptr);
+      Frames(20, 0.05f);
+      bool saw_legend = false;
+      for (int touch = 0; !IsSummary(); ++touch) {
+        ASSERT_LT(touch, 400);
+        if (touch == skip) page().OnClickSkip();
+        Touch();
+        Frames(engine::Random::Range(0, 12), 0.05f);
+        saw_legend = saw_legend || (pack().card->Shown() && *pack().CardName->text ==
+                                                                TBL::Text(TBL::ITEMDATA_TABLE::FindById(legend)->Name));
+      }
+      EXPECT_TRUE(saw_legend || !shows_legends);
+      Frames(60, 0.05f);
+      EXPECT_TRUE(page().cardDisplayList[7]->object().active());
+      Close();
+      EXPECT_EQ(account().m_iGold, gold + 100 + 25 + 60) << skip;
+      EXPECT_EQ(Copies(Common), before[0] + 7) << skip;
+      EXPECT_EQ(Copies(Other), before[1] + 2) << skip;
+      EXPECT_EQ(Copies(legend), before[2] + 1) << skip;
+    }
+}
+
+TEST_F(CardPackTest, ThePopupOffersWhatCanBeDone) {
+  struct Case {
+    const char* what;
+    bool another, pass;
+    std::int64_t open, wait, reserve;
+    std::string shown;
+  };
+  const Case cases[] = {
+      {"untouched", false, false, 0, 0, 0, "Open "},
+      {"another unpacks", true, false, 0, 0, 0, "Direct Queue Pass "},
+      {"another unpacks, with the pass", true, true, 0, 0, 0, "Direct Queue Reserve "},
+      {"reserved", true, true, 0, 0, Now, "Direct Queue Reserved "},
+      {"unpacks", false, false, Now - 10, Now + 3000, 0, "Direct Time "},
+      {"ends soon", false, false, Now - 10, Now + 1500, 0, "Direct Advert Time "},
+      {"ready", false, false, Now - 9000, Now - 10, 0, "Receive "},
+  };
+  account().UserGameOptionInfo = {};
+  for (const Case& one : cases) {
+    account().CardPackInfoList.clear();
+    AddPack(Pouch, one.open, one.wait, one.reserve);
+    AddPack(Pouch, one.another ? Now - 5 : 0, one.another ? Now + 3595 : 0);
+    account().m_bSeasonPass = one.pass;
+    lobby().SetAvatarCardPack();
+    const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
+    std::string shown;
+    const std::pair<const char*, SceneObject*> parts[] = {{"Open ", &popup->OpenBtn->object()},
+        {"Direct ", &popup->DirectBtn->object()}, {"Advert ", &popup->ShowADButton->object()},
+        {"Time ", &*popup->TimeObj}, {"Receive ", &popup->ReceiveBtn->object()}, {"Queue ", &*popup->Sector_4},
+        {"Pass ", &*popup->SeasonPassBuy}, {"Reserve ", &*popup->Reserve}, {"Reserved ", &*popup->ReserveOn}};
+    for (const auto& [name, part] : parts)
+      if (part->Shown()) shown += name;
+    EXPECT_EQ(shown, one.shown) << one.what;
+  }
+}
+
+TEST_F(CardPackTest, AnswersChangeTheSlot) {
+  AddPack(Pouch);
+  AddPack(Pouch, Now - 5, Now + 3595);
+  lobby().SetAvatarCardPack();
+  const auto slot = [](int number, int id, std::int64_t open) {
+    return Record<st_cardpack_info>(number, id, id ? 1 : 0, open, open ? open + 600 : 0, 0);
+  };
+  const auto answer = [](int result, const auto& changed, const auto& items) {
+    Receive<S2C_User_CardPack_Open>(result, changed, items, nullptr, std::vector{Record<ItemInfo>(2, -18)}, nullptr, 1);
+  };
+  const int gold = account().m_iGold, jewels = account().TotalJewel();
+  answer(1, slot(0, 0, 0), nullptr);
+  answer(0, slot(9, 0, 0), nullptr);  // there is none
+  EXPECT_EQ(account().CardPackInfoList[0]->Id, Pouch);
+  answer(0, slot(0, Pouch, Now), nullptr);
+  EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::WaitTime);
+  EXPECT_EQ(account().TotalJewel(), jewels);
+
+  CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
+  answer(0, slot(0, 0, 0), std::vector{Record<ItemInfo>(1, 60)});
+  EXPECT_EQ(account().CardPackInfoList[0]->Id, 0);
+  EXPECT_EQ(account().TotalJewel(), jewels - 18);
+  EXPECT_EQ(account().m_iGold, gold);  // the opening gives it
+  EXPECT_TRUE(ui().CardPackOpenCanvas->shown());
+  EXPECT_EQ(account().CardPackOpenByADCount, 1);
+  EXPECT_EQ(ui().lobbyCharacter->slotIndex, 1);
+}

@@ -1,0 +1,159 @@
+// The shop as players see it, and what they buy.
+#include "account/emoticon_data_info.h"
+#include "lobby/reward_ui.h"
+#include "protocol/shop_generated.h"
+#include "shop/send_shop_buy_game_money_popup.h"
+#include "shop/shop_buy_card_pack_popup.h"
+#include "shop/shop_buy_popup.h"
+#include "shop/shop_manager.h"
+#include "shop/shop_package_item.h"
+#include "shop/shop_page.h"
+#include "shop/shop_product_group_item.h"
+#include "shop/shop_product_slot.h"
+#include "tests/lobby/screens.h"
+#include "ui/window_opener.h"
+
+using namespace NetworkVeltrane;
+using tests::Frames;
+
+struct ShopTest : tests::Screens {
+  struct Offers {
+    std::vector<Record<PackageShopInfo>> packages;
+    std::vector<Record<BonusShopSlotInfo>> bonus;
+    std::vector<int> basic;
+  };
+  static ShopManager& shop() { return ShopManager::Instance(); }
+  static ShopPage& page() { return *shop().shopPage; }
+
+  static Record<PackageShopInfo> Package(PackageType type, int slot, int bought = 0, int most = 1) {
+    return Record<PackageShopInfo>(type, slot, 0, slot, 101, bought, most, Now + 93'600, 0, 3);
+  }
+  static Record<BonusShopSlotInfo> Bonus(int id, int cost = 0, int bought = 0) {
+    return Record<BonusShopSlotInfo>(id, 1, 500, cost ? 2 : 0, cost, bought, 1, 0);
+  }
+  static void Tell(const Offers& offers) {
+    std::vector<Record<BasicShopInfo>> basic;
+    for (const int id : offers.basic) basic.emplace_back(id, 0, 0, 0, 0, 0, 0, 0);
+    Receive<S2C_User_Shop_Data>(Record<UserShopPack>(Record<SeasonPassShopInfo>(1, 2, 2, 0, 1, Now + 9'000'000),
+        offers.packages, Record<BonusShopInfo>(offers.bonus, 0, 3, Now + 7'530), basic));
+  }
+  void SetUp() override {
+    Screens::SetUp();
+    PacketHandler::Instance().InitHandler();
+    account().InitializeCardData();
+    account().InitializeEmoticonData();
+    shop().InitShopManager();
+  }
+  void OpenShop(const Offers& offers) {
+    Tell(offers);
+    Open();
+    lobby().OnClick(PanelHolder::Shop, true);
+    Frames(5);
+  }
+  static std::vector<std::string> Shelves() {
+    std::vector<std::string> names;
+    for (const SceneObject* shelf : page().Contents->children())
+      if (shelf->active()) names.push_back(shelf->name);
+    return names;
+  }
+  static ShopProductSlot& Slot(ShopProductGrop group, size_t index) { return *page().shopDic[group]->slotList[index]; }
+  static bool IsOpen(Ref<UIPopupBase> popup) { return popup && popup->object().active() && !popup->IsClosing(); }
+};
+
+TEST_F(ShopTest, TheShelvesStandInTheirOrder) {
+  OpenShop({{Package(PackageType::Class, 1, 1), Package(PackageType::All, 2), Package(PackageType::All, 1),
+                Package(PackageType::LevelUP, 1, 1), Package(PackageType::Card, 1, 0, 0)},
+      {Bonus(3), Bonus(1), Bonus(2, 50, 1), Bonus(4), Bonus(5), Bonus(6), Bonus(7)}, {102, 101, 201, 301, 401}});
+  EXPECT_EQ(Shelves(), (std::vector<std::string>{"SeasonPass", "PackageItemList", "PackageItemList", "PackageItemList",
+                           "ItemList", "ChangeButton", "ItemList", "Info", "ItemList", "ItemList", "ItemList"}));
+  EXPECT_EQ(shop().packageDick[ShopPackageType::LevelUpPackage].size(), 0u);  // is bought out
+  EXPECT_FALSE(shop().packageDick[ShopPackageType::ClassPackage].at(0).PossibleBuy);
+  EXPECT_TRUE(shop().packageDick[ShopPackageType::CardPackage].at(0).PossibleBuy);  // has no limit
+  EXPECT_EQ(shop().packageDick[ShopPackageType::ALLPackage].at(0).packageSlot, 1);
+
+  const auto& bonus = page().BonusShopItem->slotList;
+  ASSERT_EQ(bonus.size(), 6u);
+  EXPECT_EQ(bonus[0]->shopID, 1);
+  EXPECT_TRUE(bonus[0]->FreePrice->active() && bonus[0]->FreeBG->active());
+  EXPECT_TRUE(bonus[1]->BuyComplete->active());
+  EXPECT_EQ(*page().BonusShopItem->Time->text, "2시간 5분 후 상품교체");
+  EXPECT_EQ(shop().GetShopFreeProductRedDotCount(), 6);
+  EXPECT_EQ(Slot(ShopProductGrop::Cardpack, 0).shopID, 101);
+
+  // The next list is shown with the same things, and a pass that is owned is not offered.
+  const Ref<Button> exchange = page().BonusShopItem->restButton;
+  account().m_bSeasonPass = true;
+  Tell({{}, {Bonus(1)}, {301}});
+  Frames(2);
+  EXPECT_EQ(Shelves(), (std::vector<std::string>{"ItemList", "ChangeButton", "Info", "ItemList"}));
+  EXPECT_EQ(page().BonusShopItem->restButton, page().ChangeButtonList[0]);
+  EXPECT_NE(page().BonusShopItem->restButton, exchange);
+}
+
+TEST_F(ShopTest, AListThatComesElsewhereIsSeenOnReturn) {
+  OpenShop({{}, {Bonus(1)}, {101}});
+  ui().LobbyUICanvas->object().SetActive(false);
+  Tell({{}, {}, {101, 102}});
+  Tell({{}, {}, {101, 102, 103}});
+  Frames(3);
+  EXPECT_EQ(page().shopDic[ShopProductGrop::Cardpack]->slotList.size(), 1u);
+  ui().LobbyUICanvas->object().SetActive(true);
+  Frames(3);
+  EXPECT_EQ(page().shopDic[ShopProductGrop::Cardpack]->slotList.size(), 3u);
+}
+
+TEST_F(ShopTest, WhatCannotBePaidLeadsToItsShelf) {
+  OpenShop({{}, {Bonus(1, 90'000)}, {101, 201, 202, 203, 204, 205, 206, 301, 302, 303}});
+  account().m_iJewel = account().m_iChargedJewel = 0;
+  Slot(ShopProductGrop::Cardpack, 0).OnClick();
+  ASSERT_TRUE(IsOpen(ShopBuyCardPackPopup::GetPopup()));
+  ShopBuyCardPackPopup::GetPopup()->OnClickOK();
+  const auto popup = GetWindow<SendShopBuyGameMoneyPopup>("SendShopBuyGameMoneyPopup");
+  ASSERT_TRUE(IsOpen(popup));
+  EXPECT_FALSE(IsOpen(ShopBuyCardPackPopup::GetPopup()));
+  EXPECT_EQ(*popup->Msg->text, TBL::Text("Popup_Shop_JewelMove"));
+  lobby().OnClick(PanelHolder::Home, true);
+  Frames(5);
+  popup->OnClickOK();
+  Frames(20);
+  EXPECT_EQ(lobby().curIndex, PanelHolder::Shop);
+  EXPECT_TRUE(engine::Input::IsOver(page().shopDic[ShopProductGrop::Cash]->object(), {540, 1170}));
+}
+
+TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
+  OpenShop({{}, {Bonus(1), Bonus(2, 10)}, {301}});
+  ShopProductSlot& slot = *page().BonusShopItem->slotList[1];
+  slot.OnClick();
+  const auto popup = ShopBuyPopup::GetPopup();
+  ASSERT_TRUE(IsOpen(popup));
+  EXPECT_EQ(*popup->GoodsCount->text, "10");
+  popup->OnClickOK();
+  EXPECT_EQ(shop().SelectSlot, Ref(&slot));
+  shop().SelectSlot = nullptr;
+  Frames(5);
+  popup->OnClickOK();  // too soon
+  EXPECT_FALSE(shop().SelectSlot);
+  Frames(12);
+  popup->OnClickOK();
+  EXPECT_TRUE(shop().SelectSlot);
+
+  const int gold = account().m_iGold, jewels = account().TotalJewel();
+  Receive<S2C_User_Shop_Buy>(0, ShopType::Bonus, PackageType::None, 2, 1,
+      std::vector{Record<ItemInfo>(2, -10), Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
+  EXPECT_FALSE(IsOpen(popup));
+  EXPECT_EQ(account().m_iGold, gold + 500);
+  EXPECT_EQ(account().TotalJewel(), jewels - 10);
+  EXPECT_FALSE(slot.BuyComplete->active());  // until the next list
+  EXPECT_TRUE(ui().rewardUI);
+
+  slot.OnClick();
+  Receive<S2C_User_Shop_Buy>(4, ShopType::Bonus, PackageType::None, 2, 1, nullptr, nullptr, nullptr, nullptr);
+  EXPECT_FALSE(IsOpen(popup));
+  EXPECT_EQ(Notice(), TBL::Text("Popup_ShortageCost_Info"));
+}
+
+TEST_F(ShopTest, TimesOfPackages) {
+  const std::pair<int, std::string> times[] = {
+      {93'600, "1일 2시간"}, {86'400, "1일"}, {10'800, "3시간"}, {11'100, "3시간 5분"}, {249, "4분 9초"}, {9, "9초"}};
+  for (const auto& [seconds, text] : times) EXPECT_EQ(ShopPackageItem::TimeText(TimeSpan::FromSeconds(seconds)), text);
+}

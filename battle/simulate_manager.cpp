@@ -25,6 +25,7 @@
 #include "engine/camera.h"
 #include "engine/letters.h"
 #include "engine/random.h"
+#include "engine/scenes.h"
 #include "net/network_manager.h"
 #include "tables/any_table.h"
 #include "tables/simulation_tables.h"
@@ -86,7 +87,8 @@ void SimulateManager::OnStart() {
 
 void SimulateManager::OnFrame() {
   const auto camera = engine::Camera::Main();
-  if (camera && !camera->object().parent() && CameraLooAtObject) camera->object().SetParent(*CameraLooAtObject);
+  if (camera && camera->object().parent() == &engine::Scenes::Active() && CameraLooAtObject)
+    camera->object().SetParent(*CameraLooAtObject);
 }
 
 static std::string TextOf(const std::string& key) {

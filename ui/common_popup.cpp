@@ -19,11 +19,15 @@ static void Ask(Action<> closed, POPUP_TYPE type, Args... args) {
   CommonPopup::AskNext();
 }
 
+static bool IsOpen() {
+  const Ref<CommonPopup> popup = UIPopupBase::GetPopup<CommonPopup>(Template);
+  return popup && popup->object().active();
+}
+
 void CommonPopup::AskNext() {
   const auto& questions = PopupManager::Instance().Questions;
   if (questions.empty() || SceneChangeManager::Instance().loading) return;
-  const Ref<CommonPopup> popup = GetPopup<CommonPopup>(Template);
-  if (!popup || !popup->object().active()) questions.front().ask();
+  if (!IsOpen()) questions.front().ask();
 }
 
 void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
@@ -46,6 +50,7 @@ void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& m
 }
 
 void CommonPopup::AskToQuit() {
+  if (IsOpen()) return;  // a second press, while a question closes
   ShowCommonPopup(TBL::Text("Popup_Quit_Text", "종료"), TBL::Text("Popup_Quit_Info", "게임을 종료합니다."),
       TBL::Text("Button_Ok", "예"), TBL::Text("Button_Back", "아니오"), [] { engine::Device::Quit(); }, nullptr);
 }

@@ -6,6 +6,7 @@
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "lobby/attendance_reward_item.h"
+#include "lobby/panel_holder.h"
 #include "tables/text_tables.h"
 #include "ui/screen_transition.h"
 #include "ui/ui_manager.h"
@@ -168,5 +169,5 @@ void AttendanceCheckUI::CloseUI() {
   UserInfoManager::Instance().AddReward(rewards);
   Uncover();
   if (!rewards.empty()) ui.RewardAction();
-  ui.CheckInviteFriend();
+  if (ui.LobbyUIPanelHolder) ui.LobbyUIPanelHolder->NeedInviteReminder = true;
 }

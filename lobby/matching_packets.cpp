@@ -112,7 +112,10 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
       enter(false);
       if (const auto popup = OpenFriendlyPopup()) popup->SetCreateMatchRoom(answer.NID());
       return;
-    case BattleZoneType::PVP_Matching: enter(false); return ui.LobbyUIPanelHolder->StartMatchingEffect(type);
+    case BattleZoneType::PVP_Matching:
+      enter(false);
+      ui.LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);  // the player may have gone on to another page
+      return ui.LobbyUIPanelHolder->StartMatchingEffect(type);
     case BattleZoneType::Coop_Friendly:
       enter(false);
       return ui.SetCooperationFriendlyMatchingCreateRoomID(answer.NID());

@@ -148,6 +148,7 @@ class PanelHolder : public Component {
   bool EnableLobbyProcess = false;
   bool CheckLobbyRewardItemProcess = false;  // the last battle's rewards were looked for since the lobby was shown
   bool NeedShowClassLevelup = false;
+  bool NeedInviteReminder = false;
   Ref<SceneObject> PVPBtn, PVP_GMEventEffect;
   Ref<Picture> PVP_GMEvent_RewardIcon;
   Ref<Label> PVP_GMEvent_RewardCount, PVP_GMEvent_Duration;

@@ -18,7 +18,7 @@ void PanelHolder::ProcessQueue() {
   if (ui.isUIChange || ui.CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
   if (ui.IsCurrentShowAttendanceCheckUI()) return;
   if (curIndex != Home && curIndex != Events) return;
-  if (PopupManager::Instance().IsAnyOpen()) return;  // such as the reminder to invite friends
+  if (PopupManager::Instance().IsAnyOpen() || ui.IsRewardFlying()) return;
   if (curIndex == Home) {
     ProcessLobbyGMEventUpdate();
     if (OpenNext()) return;
@@ -45,6 +45,10 @@ bool PanelHolder::OpenNext() {
   }
   if (std::exchange(account.NeedAttendanceCheckReward, false)) {
     if (account.IsEnableRecvAttendanceCheckReward()) ui.ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
+    return true;
+  }
+  if (std::exchange(NeedInviteReminder, false)) {
+    ui.CheckInviteFriend();
     return true;
   }
   if (account.CurrentGameNewsShowState == GameNewsShowState::NeedAutoShow) {

@@ -275,6 +275,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vector3 Position, Action<> Callback);
   Routine PlayItemRewardActionEffect(RewardActionData actionData, Action<> Callback);
   void RewardAction();  // all of rewardActionList
+  bool IsRewardFlying() const { return engine::Clock::now < rewards_land_; }
   void MakePassingEffect(const std::string& name, const Vector3& pos);
   void AddLobbyRewardItem(const List<UserItemInfo>& AddItemList);
   void LobbyItemRewardAction();
@@ -299,6 +300,7 @@ class UIManager : public CSingletonMono<UIManager> {
   Vector3 LobbyRewardStart() const;
   void HideDissolveCover();
   void RefreshRedDots();
+  double rewards_land_ = 0;  // game time at which none is under way
 
   template <class Page>
   bool Open(const char* name, Ref<Page>& page, Ref<Canvas>& canvas);

@@ -23,6 +23,7 @@ struct UIManager::FlyIn {
   int burst = 0;
 };
 
+static constexpr double FlightTime = 2;  // seconds, until all have landed
 static constexpr float FlashTime = 0.05f, PulseTime = 0.05f, BonusDelay = 1;  // seconds
 
 static float Rate(int count, int few, int some) { return count <= few ? 20 : count <= some ? 50 : 100; }
@@ -52,6 +53,7 @@ void UIManager::Fly(
   auto* movement = child ? effect->GetInChildren<Effects::ParticleMovement>() : nullptr;
   if (!movement || !to) return first();
   SoundManager::Instance().PlaySound(kind.sound);
+  rewards_land_ = engine::Clock::now + FlightTime;
   const auto arrived = std::make_shared<bool>(false);
   const Action<> arrival{this, [=] { std::exchange(*arrived, true) ? later() : first(); }};
   movement->InitAttractorMove(to, true, ends_there, arrival, nullptr);

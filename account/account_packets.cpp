@@ -9,7 +9,7 @@
 #include "account/user_item_info.h"
 #include "app/scene_change_manager.h"
 #include "app/veltrane_app.h"
-#include "core/amount.h"
+#include "engine/amount.h"
 #include "engine/format.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/panel_holder.h"

@@ -6,8 +6,8 @@
 #include "account/cooperation_round_reward_info.h"
 #include "account/user_post_info.h"
 #include "app/veltrane_app.h"
-#include "core/amount.h"
 #include "core/string_util.h"
+#include "engine/amount.h"
 #include "net/network_manager.h"
 #include "tables/progress_tables.h"
 

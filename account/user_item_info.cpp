@@ -1,6 +1,5 @@
 #include "account/user_item_info.h"
-
-#include "core/amount.h"
+#include "engine/amount.h"
 
 using TBL::ITEMDATA_TABLE;
 

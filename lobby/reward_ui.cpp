@@ -4,9 +4,9 @@
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
 #include "account/user_info_manager.h"
-#include "core/amount.h"
 #include "core/sound_manager.h"
 #include "core/string_util.h"
+#include "engine/amount.h"
 #include "tables/character_tables.h"
 #include "ui/ui_manager.h"
 

@@ -1,8 +1,8 @@
 #include "progression/gm_event_manager.h"
 
-#include "core/amount.h"
 #include "core/string_util.h"
 #include "core/system_def.h"
+#include "engine/amount.h"
 #include "net/network_manager.h"
 #include "tables/text_tables.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/amount.h"
+#include "engine/amount.h"
 #include "tables/table.h"
 
 namespace TBL {

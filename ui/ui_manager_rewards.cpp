@@ -1,10 +1,10 @@
 // Rewards fly from where they appeared to the counter that grows, which counts up when the first of them arrives.
 #include "account/user_info_manager.h"
 #include "battle_view/particle_movement.h"
-#include "core/amount.h"
 #include "core/coroutine_ex.h"
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
+#include "engine/amount.h"
 #include "lobby/cooperation_ui.h"
 #include "lobby/death_match_event_mode_ui.h"
 #include "lobby/new_card_info_popup.h"
@@ -23,7 +23,7 @@ struct UIManager::FlyIn {
   int burst = 0;
 };
 
-static constexpr double FlightTime = 2;  // seconds, until all have landed
+static constexpr double FlightTime = 2;                                       // seconds, until all have landed
 static constexpr float FlashTime = 0.05f, PulseTime = 0.05f, BonusDelay = 1;  // seconds
 
 static float Rate(int count, int few, int some) { return count <= few ? 20 : count <= some ? 50 : 100; }

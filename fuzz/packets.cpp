@@ -3,6 +3,7 @@
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
 #include "app/veltrane_app.h"
+#include "core/sound_manager.h"
 #include "core/system_def.h"
 #include "engine/device.h"
 #include "engine/scenes.h"
@@ -45,6 +46,7 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
   UIManager& ui = UIManager::Instance();
   ui.InitManager();
   ui.LoadingUI_Init();
+  SoundManager::Instance().InitSoundManager();
   SystemDef::monoCoroutineExcute = &ui;
   OpenLobby();
   return 0;

@@ -174,7 +174,7 @@ TEST_F(Balance, ALevelHelpsAndDoesNotDecide) {
 }
 
 TEST_F(Balance, ANewcomerBeatsTheFirstChallenger) {
-  backend::LoadTables(backend::BesideProgram("content/built_in"), "");  // a few more than the game has
+  backend::LoadTables(backend::BesideProgram("content/patch"), "");  // a few more than the game has
   backend::Account account;
   backend::FillNewAccount(account, 0);
   ZonePlayer fresh = backend::PlayerOf(account);

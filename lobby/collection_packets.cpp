@@ -1,7 +1,12 @@
 // Cards, decks, avatars, emoticons and masteries.
+#include "account/mastery_info_data.h"
+#include "account/user_info_manager.h"
+#include "lobby/panel_holder.h"
 #include "net/packet_handler.h"
 #include "net/request.h"
+#include "progression/mastery.h"
 #include "protocol/collection_generated.h"
+#include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
 
@@ -36,6 +41,42 @@ void NetworkManager::SendUserMasteryDeckNameChange(int DeckID, const std::string
 
 // ---- answers -----------------------------------------------------------------------------
 
-void PacketHandler::AddCollectionHandlers() {}
+namespace {
+
+UserInfoManager& Account() { return UserInfoManager::Instance(); }
+
+void RefreshDeckDots() {
+  if (const auto lobby = UIManager::Instance().LobbyUIPanelHolder)
+    lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
+}
+void RefreshMasteries() {
+  if (const auto page = UIManager::Instance().MasteryUI) page->Refresh();
+}
+
+void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
+  const auto preset = Account().GetMasteryDeckInfo(answer.NDeckID());
+  const auto learned = answer.StChangedMasteryInfo();
+  if (answer.NResult() == 0 && preset && learned) {
+    preset->AddUserMasteryInfo(learned->NID(), learned->NLevel(), true);
+    preset->MasteryPoint = answer.NMasteryPoint();
+    RefreshMasteries();
+  }
+  RefreshDeckDots();
+}
+
+void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
+  if (answer.NResult() != 0) return;
+  Account().ClearUserMasteryInfo();
+  for (const auto& preset : Account().UserMasteryDeckInfoList) preset->MasteryPoint = answer.NMasteryPoint();
+  List<UserItemInfo> paid;
+  for (const ItemInfo* item : answer.StChangedItemInfoList()) paid.emplace_back(item->ItemID(), item->ItemCount());
+  Account().AddUserItemInfo(paid);
+  RefreshMasteries();
+  if (UIManager::Instance().currentUI == CurrentUIType::Lobby) RefreshDeckDots();
+}
+
+}  // namespace
+
+void PacketHandler::AddCollectionHandlers() { AddAction(OnUserMasteryLevelUp, OnUserMasteryRefresh); }
 
 }  // namespace NetworkVeltrane

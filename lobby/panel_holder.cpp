@@ -20,7 +20,8 @@
 #include "ui/ui_manager.h"
 
 COMPONENT(PanelHolder, Component) {
-  FIELDS(gap, easing, scrollbar, tabSlider, scrollRect, layout, panels, checkMark, tweenGroups, LobbyMenuObject, menu)
+  FIELDS(gap, easing, scrollbar, tabSlider, scrollRect, layout, panels, rectList, checkMark, tweenGroups,
+      LobbyMenuObject, menu)
   OPTIONAL(TouchBlock)
   FIELDS(NickNameText, cashText, goldText, trophyText, royalPassText, levelText, expText, classText,
       GuideMissionClearText, royalPassGauge, seasonPassIcon, levelGauge, levelFrame, characterIcon, characterIconBG,

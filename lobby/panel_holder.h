@@ -48,6 +48,7 @@ class PanelHolder : public Component {
   Ref<ScrollView> scrollRect;
   Ref<Rectangle> layout;
   List<Ref<Rectangle>> panels;
+  List<Ref<Rectangle>> rectList;      // the tabs
   List<Ref<SceneObject>> checkMark;   // by tab
   List<Ref<TweenGroup>> tweenGroups;  // by tab, which may have none
   float curPos = 0, targetPos = 0, StartX = 0;

@@ -1,7 +1,10 @@
 // Profiles, names and the battles of the past.
+#include "account/user_info_manager.h"
 #include "net/packet_handler.h"
 #include "net/request.h"
+#include "progression/create_nickname_popup.h"
 #include "protocol/profile_generated.h"
+#include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
 
@@ -14,6 +17,26 @@ void NetworkManager::SendBattleRecordLoad() { Send<C2S_User_BattleRecord_Load>(0
 
 // ---- answers -----------------------------------------------------------------------------
 
-void PacketHandler::AddProfileHandlers() {}
+namespace {
+
+void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
+  NetworkManager::Instance().SetPacketResponseInfo(3, 85, true);
+  const UIManager& ui = UIManager::Instance();
+  UserInfoManager& account = UserInfoManager::Instance();
+  const bool accepted = answer.NResult() == 0;
+  if (accepted) account.UserName = answer.SNickname();
+  if (ui.currentUI == CurrentUIType::Login) {
+    if (const auto first = ui.CreateNickNamePopup) accepted ? first->CreateCompleteNickName() : first->CreateFail();
+    return;
+  }
+  if (!accepted) return;
+  List<UserItemInfo> paid;
+  for (const ItemInfo* item : answer.StChangedItemInfoList()) paid.emplace_back(item->ItemID(), item->ItemCount());
+  account.AddUserItemInfo(paid);
+}
+
+}  // namespace
+
+void PacketHandler::AddProfileHandlers() { AddAction(OnNicknameChange); }
 
 }  // namespace NetworkVeltrane

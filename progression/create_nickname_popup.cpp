@@ -1,9 +1,95 @@
 #include "progression/create_nickname_popup.h"
 
+#include <algorithm>
+
+#include "account/user_info_manager.h"
+#include "app/scene_change_manager.h"
+#include "engine/format.h"
+#include "engine/input.h"
+#include "engine/letters.h"
+#include "lobby/forbidden_word_manager.h"
+#include "net/network_manager.h"
+#include "ui/common_popup.h"
+#include "ui/system_popup.h"
+#include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
-COMPONENT(CreateNicknamePopup, UIPopupBase) {}
+using NetworkVeltrane::NetworkManager;
+
+COMPONENT(CreateNicknamePopup, UIPopupBase) {
+  FIELDS(input, dec, btn, obj)
+  CALLS(InputText, OnClickCreateNickname)
+}
+
+static constexpr float WelcomeSpeed = 15;  // letters a second
 
 Ref<CreateNicknamePopup> CreateNicknamePopup::ShowCreateNicknamePopup() {
-  return ShowWindow<CreateNicknamePopup>("CreateNicknamePopup");
+  const auto popup = ShowWindow<CreateNicknamePopup>("CreateNicknamePopup");
+  if (popup) popup->SetPopup();
+  return popup;
+}
+
+void CreateNicknamePopup::SetPopup() {
+  obj->SetActive(true);
+  EnableButtonEventProcess = false;  // nobody leaves without a name
+}
+
+void CreateNicknamePopup::OnStart() {
+  dec->text = "";
+  StartRoutine(TouchCheckTweener(&Motion::Type(*dec, TBL::Text("Tutorial_Info0000"), WelcomeSpeed)));
+  InputText();
+}
+
+Routine CreateNicknamePopup::TouchCheckTweener(Ref<Motion> tweener) {
+  while (tweener) {
+    co_await NextFrame{};
+    if (tweener && engine::Input::PressedThisFrame()) tweener->Complete();
+  }
+}
+
+bool CreateNicknamePopup::CheckingSpecialText(const std::string& text) {
+  return text.find_first_of("~!@#$%^&*()<>=+|/\\:;?\"'{}`_.,-[] ") != text.npos;
+}
+
+// Letters beyond ASCII count twice.
+bool CreateNicknamePopup::CheckNickNameLength(const std::string& text) {
+  constexpr size_t Least = 4, Most = 16;
+  const std::u16string units = engine::ToUtf16(text);
+  if (CheckingSpecialText(text) || std::ranges::any_of(units, engine::IsBlank)) return false;
+  const size_t weight =
+      units.size() + static_cast<size_t>(std::ranges::count_if(units, [](char16_t unit) { return unit >= 0x80; }));
+  return weight >= Least && weight <= Most;
+}
+
+void CreateNicknamePopup::OnClickCreateNickname() {
+  const std::string& name = input->text();
+  if (name.empty() || SendPacket) return;
+  if (!ForbiddenWordManager::Instance().IsUse_NickName(name))
+    return SystemPopup::ShowPopup(engine::Format(
+        TBL::Text("Nickname_Forbidden",
+            "[{0}]\n 은 타인을 불쾌하게 하거나 금지된 단어가 포함되어 있어 닉네임으로 사용하실 수 없습니다."),
+        name));
+  CommonPopup::ShowCommonPopup("",
+      engine::Format(TBL::Text("Nickname_Confirm", "[{0}]\n 닉네임을 설정 하시겠습니까?"), name),
+      TBL::Text("Button_Ok", "확인"), TBL::Text("Button_Close", "닫기"), {this, [this] { CreateSendNickName(); }},
+      nullptr);
+}
+
+void CreateNicknamePopup::CreateSendNickName() {
+  NetworkManager& network = NetworkManager::Instance();
+  if (input->text().empty() || SendPacket || !network.IsEnableSendPacket(3, 85)) return;
+  SendPacket = true;
+  network.SetPacketResponseInfo(3, 85, false);
+  network.SendChangeNickname(input->text());
+}
+
+void CreateNicknamePopup::CreateCompleteNickName() {
+  UserInfoManager::Instance().SetTutorialStep(TutorialID::CreateNicName);
+  UIManager::Instance().IsTutorial = true;
+  SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
+}
+
+void CreateNicknamePopup::CreateFail() {
+  SystemPopup::ShowPopup(TBL::Text("Nickname_Failed", "닉네임 생성에 실패했습니다. 다른 이름으로 진행 하세요"),
+      {this, [this] { SendPacket = false; }});
 }

@@ -1,3 +1,149 @@
 #include "progression/mastery.h"
 
-COMPONENT(Mastery, PageUI) {}
+#include "account/card_data_info.h"
+#include "account/user_info_manager.h"
+#include "app/veltrane_app.h"
+#include "core/sound_manager.h"
+#include "engine/format.h"
+#include "lobby/deck_name_change_popup.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "progression/mastery_popups.h"
+#include "shop/send_shop_buy_game_money_popup.h"
+#include "tables/progress_tables.h"
+#include "tables/text_tables.h"
+#include "ui/item_icon.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(MasteryDeckToggle, Component) { FIELDS(ToggleOnObject, LockObject) }
+COMPONENT(MasteryIcon, Component) {
+  FIELDS(MasteryID, OFF_Obj, ON_Obj, OFF_BG, ON_BG, MasteryLevel, MasteryName)
+  OPTIONAL(MasterIconBtn, ActiveEffect)
+}
+COMPONENT(Mastery, PageUI) {
+  FIELDS(MasteryIconList, DeckListIcon, DeckToggleList, MasteryPoint, Level, Exp, MasteryDeckNmaeText, ExpGauge,
+      ResetBtn, CloseBtn)
+  CALLS(OnClickMasteryIndex, OnClickMasteryDeckNameChange, OnClickLockMasterDeck)
+}
+
+using engine::Format;
+
+static UserInfoManager& Account() { return UserInfoManager::Instance(); }
+
+// ---- one mastery ------------------------------------------------------------------------------
+
+void MasteryIcon::OnCreated() {
+  data = TBL::MASTERYDATA_TABLE::FindById(MasteryID);
+  ON_Obj->SetActive(false);
+}
+
+void MasteryIcon::OnShown() {
+  if (ActiveEffect && masteryInfoData) ActiveEffect->SetActive(masteryInfoData->IsLevelUp);
+}
+
+void MasteryIcon::SetIcon(Shared<MasteryInfoData> info) {
+  constexpr int LearnedSound = 100027;
+  masteryInfoData = info;
+  if (MasterIconBtn) {
+    MasterIconBtn->ClearAll();
+    MasterIconBtn->Pressed.Add({this, [this] { OnClickIcon(); }});
+  }
+  const bool learned = info->level > 0;
+  MasteryName->text = TBL::Text(data->MasteryName);
+  MasteryLevel->text =
+      Format(learned ? "<color=#4eff00>{0}</color>/{1}" : "{0}/{1}", info->level, data->MasteryMaxLevel);
+  OFF_Obj->SetActive(!learned);
+  ON_Obj->SetActive(learned);
+  if (!std::exchange(info->IsLevelUp, false)) return;
+  if (ActiveEffect) {
+    ActiveEffect->SetActive(false);
+    ActiveEffect->SetActive(true);
+  }
+  SoundManager::Instance().PlaySound(LearnedSound);
+}
+
+void MasteryIcon::OnClickIcon() { MasteryLevelUpPopup::ShowMasteryLevelUpPopup(this); }
+
+// ---- the page -----------------------------------------------------------------------------------
+
+void Mastery::OnStart() {
+  CloseBtn->Pressed.Add({this, [this] { OnClickLobby(); }});
+  ResetBtn->Pressed.Add({this, [this] { OnClickReset(); }});
+}
+
+void Mastery::OnShown() {
+  PageUI::OnShown();
+  const auto& cards = Account().GetCurDeckCardList();
+  for (size_t i = 0; i < std::min(cards.size(), DeckListIcon.size()); ++i) {
+    DeckListIcon[i]->object().SetActive(bool(cards[i]));
+    if (!cards[i]) continue;
+    DeckListIcon[i]->SetIcon(cards[i]->CardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, false);
+    DeckListIcon[i]->TooltipOn = false;
+  }
+}
+
+void Mastery::Refresh() {
+  const UserInfoManager& account = Account();
+  ShowLevel();
+  MasteryPoint->text = engine::ToText(account.CurMasteryPoint());
+  ShowPresets();
+  for (const Ref<MasteryIcon>& icon : MasteryIconList)
+    if (const auto mastery = account.GetUserMasteryInfo(icon->MasteryID)) icon->SetIcon(mastery);
+  RefreshMasteryDeckName();
+  ResetBtn->object().SetActive(account.IsEnableUserMasteryReset());
+}
+
+void Mastery::ShowLevel() {
+  const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(Account().m_level);
+  if (!level) return;
+  const int gained = Account().m_iEXP - level->AccumulateExp;
+  Level->text = Format("LV{0}", Account().m_level);
+  Exp->text = Format("{0}/{1}", gained, level->Exp);
+  ExpGauge->fill = gained ? static_cast<float>(gained) / static_cast<float>(level->Exp) : 0;
+}
+
+// The last one comes with the season pass.
+void Mastery::ShowPresets() {
+  const UserInfoManager& account = Account();
+  const int count = account.GetUserMasteryDeckCount();
+  for (int i = 0; i < static_cast<int>(DeckToggleList.size()); ++i) {
+    SceneObject& place = *DeckToggleList[static_cast<size_t>(i)];
+    place.SetActive(i < count);
+    const Ref<MasteryDeckToggle> toggle = place.Get<MasteryDeckToggle>();
+    if (i >= count || !toggle) continue;
+    toggle->SetToggleOn(i == account.CurMasteryIndex);
+    if (i != count - 1) continue;
+    toggle->SetLock(!account.m_bSeasonPass);
+    if (Button* button = place.Get<Button>()) button->interactable = account.m_bSeasonPass;
+  }
+}
+
+void Mastery::RefreshMasteryDeckName() { MasteryDeckNmaeText->text = Account().GetCurUserMasteryDeckName(); }
+
+void Mastery::OnClickMasteryIndex(int index) {
+  if (index == Account().CurMasteryIndex) return;
+  NetworkVeltrane::NetworkManager::Instance().SendMasteryChangeIndex(index);
+  Account().CurMasteryIndex = index;
+  Refresh();
+}
+
+void Mastery::OnClickMasteryDeckNameChange() { UIManager::Instance().ShowDeckNameChangePopup(DeckType::Mastery); }
+
+void Mastery::OnClickLockMasterDeck() {
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
+}
+
+void Mastery::OnClickReset() {
+  const VeltraneApp& app = VeltraneApp::Instance();
+  MasteryResetPopup::ShowMasteryResetPopup(app.GetGameConstantDataIntValue("MasteryRefreshCostID"),
+      app.GetGameConstantDataIntValue("MasteryRefreshCostCount"));
+}
+
+void Mastery::OnClickClose(Action<> CallBack) {
+  const Action<> behind{this, [this] {
+    object().Get<Canvas>()->answers = true;
+    if (const auto lobby = UIManager::Instance().LobbyUIPanelHolder)
+      lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
+  }};
+  LeaveForLobby(Change::BehindBlack, behind, CallBack);
+}

@@ -1,7 +1,63 @@
 #pragma once
+#include "account/mastery_info_data.h"
 #include "ui/page_ui.h"
 
+class ItemIcon;
+namespace TBL {
+struct MASTERYDATA;
+}
+
+// One of the numbers above the presets.
+class MasteryDeckToggle : public Component {
+ public:
+  Ref<SceneObject> ToggleOnObject, LockObject;
+
+  void SetToggleOn(bool on) { ToggleOnObject->SetActive(on); }
+  void SetLock(bool locked) { LockObject->SetActive(locked); }
+};
+
+// One mastery of a preset.
+class MasteryIcon : public Component {
+ public:
+  int MasteryID = 0;
+  Shared<const TBL::MASTERYDATA> data;
+  Shared<MasteryInfoData> masteryInfoData;
+  Ref<SceneObject> OFF_Obj, ON_Obj;  // before and after it was learned
+  Ref<Picture> OFF_BG, ON_BG;
+  Ref<Button> MasterIconBtn;
+  Ref<Label> MasteryLevel, MasteryName;
+  Ref<SceneObject> ActiveEffect;
+
+  void SetIcon(Shared<MasteryInfoData> info);
+  void OnClickIcon();
+
+  void OnCreated() override;
+  void OnShown() override;
+};
+
+// The soul stone's masteries: six presets, of which one is played with.
 class Mastery : public PageUI {
  public:
-  void Refresh() {}
+  List<Ref<MasteryIcon>> MasteryIconList;
+  List<Ref<ItemIcon>> DeckListIcon;  // the cards that the presets strengthen
+  List<Ref<SceneObject>> DeckToggleList;
+  Ref<Label> MasteryPoint, Level, Exp, MasteryDeckNmaeText;
+  Ref<Picture> ExpGauge;
+  Ref<Button> ResetBtn, CloseBtn;
+
+  void Refresh();
+  void RefreshMasteryDeckName();
+  void OnClickMasteryIndex(int index);
+  void OnClickMasteryDeckNameChange();
+  void OnClickLockMasterDeck();
+  void OnClickReset();
+  void OnClickLobby() { OnClickClose(); }
+  void OnClickClose(Action<> CallBack = nullptr) override;
+
+  void OnStart() override;
+  void OnShown() override;
+
+ private:
+  void ShowLevel();
+  void ShowPresets();
 };

@@ -18,7 +18,7 @@ namespace tests {
 GameServer::GameServer(const std::string& accounts, int port, const std::vector<std::string>& more_options) {
   const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game_server";
   std::vector<std::string> words{
-      program, "--accounts", accounts, "--port", std::to_string(port), "--control-port", "0"};
+      program, "--accounts", accounts, "--port", std::to_string(port), "--control-port", "0", "--order", "begin 65"};
   words.insert(words.end(), more_options.begin(), more_options.end());
   std::vector<char*> arguments;
   for (std::string& word : words) arguments.push_back(word.data());

@@ -7,7 +7,7 @@ namespace tests {
 // The stand-in game server in a process of its own, killed when this goes. Its help says which orders it takes.
 class GameServer {
  public:
-  // The accounts stay in the file, for the next one.
+  // The accounts stay in the file, for the next one. New ones have the tutorial behind them.
   explicit GameServer(const std::string& accounts, int port = 0, const std::vector<std::string>& more_options = {});
   ~GameServer() { Kill(); }
   GameServer(const GameServer&) = delete;

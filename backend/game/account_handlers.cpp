@@ -8,6 +8,7 @@
 #include "backend/game/matchmaker.h"
 #include "backend/game/news.h"
 #include "backend/game/records.h"
+#include "backend/game/rewards.h"
 #include "backend/game/shop.h"
 #include "tables/mission_tables.h"
 #include "tables/mode_tables.h"
@@ -70,8 +71,12 @@ void AddAccountHandlers(GameServer& server) {
 
   server.On<C2S_User_TermsOfUse_Update>(
       [](Session&, Account& account, const C2S_User_TermsOfUse_Update&) { account.terms = true; });
-  server.On<C2S_User_Tutorial_Update>([](Session&, Account& account, const C2S_User_Tutorial_Update& request) {
-    account.tutorial |= request.NTutorial();
+  server.On<C2S_User_Tutorial_Update>(
+      [&server](Session& session, Account& account, const C2S_User_Tutorial_Update& request) {
+    constexpr int Skipped = 2, FirstBattle = 4, FirstVictoryBag = 9013000;
+    const int before = std::exchange(account.tutorial, account.tutorial | request.NTutorial());
+    if (!(before & FirstBattle) && (account.tutorial & (FirstBattle | Skipped)) == FirstBattle)
+      Present(session, account, {FirstVictoryBag, 1}, server.Now());
   });
   server.On<C2S_User_Setting_Change>([](Session&, Account& account, const C2S_User_Setting_Change& request) {
     for (const SettingInfo* changed : request.StSettingInfoList()) {

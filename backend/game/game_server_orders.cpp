@@ -69,6 +69,8 @@ std::string GameServer::Obey(const std::string& order) {
     std::tie(orders.address, orders.port) = address();
   } else if (what == "stay") {
     orders.address.clear();
+  } else if (what == "begin") {
+    orders.begin = number();
   } else if (what == "listen") {
     return std::to_string(doors_.emplace_back(0).port());
   } else if (what == "move") {

@@ -58,12 +58,13 @@ class Login {
   Shared<Account> MakeAccount(const std::string& credential) const {
     const Shared<Account> account = server_.accounts.Create();
     server_.accounts.Link(*account, credential);
-    FillNewAccount(*account, server_.Now());
+    FillNewAccount(*account, server_.Now(), server_.orders.begin);
     return account;
   }
 
   bool TurnedAway(Session& session) const {
-    const auto& [refusal, address, port, _] = server_.orders;
+    const GameServer::Orders& orders = server_.orders;
+    const auto& [refusal, address, port] = std::tie(orders.refusal, orders.address, orders.port);
     if (!session.at_first_door || (refusal == 0 && address.empty())) return false;
     session.Send<S2C_Login>(refusal, 0, refusal ? "" : address, refusal ? 0 : port, "", "", "");
     return true;

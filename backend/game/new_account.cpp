@@ -18,6 +18,8 @@ namespace {
 
 constexpr int FirstAvatar = 8000100, FirstFavourite = 1006000, FirstPack = 9001000, WelcomePack = 9002000;
 constexpr int Decks = 6, CardsOfDeck = 8, PackSlots = 4, Emoticons = 6;
+constexpr int HasName = 1, Free = 64;  // steps of the tutorial
+constexpr int Experience = 15;  // the tutorial's first card upgrade brings the second level
 constexpr int Gold = Id(UserItemType::Gold), Jewels = Id(UserItemType::Cash);
 
 // All common cards; the first characters among them make the deck, with others behind them.
@@ -48,18 +50,18 @@ void GiveTickets(Account& account) {
 
 }  // namespace
 
-void FillNewAccount(Account& account, std::int64_t now) {
-  account.nickname = fmt::format("Heir{}", account.uaid);
+void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
+  if (tutorial & HasName) account.nickname = fmt::format("Heir{}", account.uaid);
   account.created = now;
-  account.tutorial = 1 | 64;  // has a name, and is through
+  account.tutorial = tutorial;
   account.favourite = FirstFavourite;
   account.avatar = FirstAvatar;
   account.avatars = {FirstAvatar};
-  account.items = {{Gold, 1000}, {Jewels, 100}};
+  account.items = {{Gold, 1000}, {Jewels, 100}, {Id(UserItemType::Exp), Experience}};
   GiveCards(account);
   GiveTickets(account);
   account.packs.assign(PackSlots, {});
-  account.packs[0] = {FirstPack, account.player_class, 0, 0, 0};
+  if (tutorial & Free) account.packs[0] = {FirstPack, account.player_class, 0, 0, 0};
   account.masteries.assign(Decks, {"", 0, List<int>(TBL::MASTERYDATA_TABLE::RowsRef().size(), 0)});
 
   for (const auto& emoticon : TBL::EMOTICONDATA_TABLE::RowsRef())

@@ -3,7 +3,7 @@
 
 namespace backend {
 
-// What a player begins with.
-void FillNewAccount(Account& account, std::int64_t now);
+// What a player begins with; `tutorial`: the steps that are behind him, as the account counts them.
+void FillNewAccount(Account& account, std::int64_t now, int tutorial);
 
 }  // namespace backend

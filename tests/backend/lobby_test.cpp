@@ -23,6 +23,24 @@ struct BackendLobby : testing::Test {
   }
 };
 
+TEST_F(BackendLobby, ANewPlayerHasNoNameAndWinsABagWithTheFirstBattle) {
+  server.Order("begin 0");
+  for (const bool skips : {false, true}) {
+    GameClient newcomer(server.port());
+    const int id = newcomer.SignIn(skips ? "nora" : "nils")->UAID();
+    const auto account = newcomer.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(id);
+    EXPECT_EQ(account->NTutorial(), 0);
+    EXPECT_TRUE(account->NickName().empty());
+    for (const st_cardpack_info* slot : account->CardpackInfos()) EXPECT_EQ(slot->NID(), 0);
+    if (skips) newcomer.Send<C2S_User_Tutorial_Update>(3);
+    newcomer.Send<C2S_User_Tutorial_Update>(skips ? 7 : 5);
+    newcomer.Send<C2S_User_Tutorial_Update>(13);
+    const auto packs = newcomer.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(id)->CardpackInfos();
+    EXPECT_EQ(packs[0]->NID(), skips ? 0 : 9013000);
+    EXPECT_EQ(packs[1]->NID(), 0);
+  }
+}
+
 TEST_F(BackendLobby, ANewAccountIsWholeAndItsChangesStay) {
   const auto account = Load();
   EXPECT_EQ(account->NTutorial(), 65);

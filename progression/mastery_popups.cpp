@@ -1,0 +1,113 @@
+#include "progression/mastery_popups.h"
+
+#include <cmath>
+
+#include "account/user_info_manager.h"
+#include "engine/format.h"
+#include "net/network_manager.h"
+#include "progression/mastery.h"
+#include "shop/send_shop_buy_game_money_popup.h"
+#include "tables/progress_tables.h"
+#include "ui/window_opener.h"
+
+COMPONENT(MasteryLevelUpPopup, UIPopupBase) {
+  FIELDS(IconImage, Name, Dec, NowLevelObj, NextLevelObj, NowLevel, NextLevel, NowLevelDec, NextLevelDec, Point, useBtn)
+  CALLS(OnClickLevelUP, OnClickClose)
+}
+COMPONENT(MasteryResetPopup, UIPopupBase) {
+  FIELDS(GoodsImage, GoodsBtnText)
+  CALLS(OnClickReset, OnClickClose)
+}
+
+using engine::Format, NetworkVeltrane::NetworkManager;
+
+// ---- one level more -------------------------------------------------------------------------------
+
+namespace {
+
+// As it is read: a decrease has no sign, and a fraction is a percentage.
+std::string Amount(E_MASTERYTYPE type, float value) {
+  using enum E_MASTERYTYPE;
+  if (type == CharacterCard_Amor_UP || type == CharacterCard_SkillAmor_UP) return engine::ToText(value);
+  const bool percentage = type == MonsterDefense_Decrease || type == BossMonsterDefense_Decrease;
+  const double percent = std::abs(double{value}) * (percentage ? 1 : 100);
+  return engine::ToText(static_cast<float>(std::round(percent * 1000) / 1000)) + "%";
+}
+
+}  // namespace
+
+Ref<MasteryLevelUpPopup> MasteryLevelUpPopup::ShowMasteryLevelUpPopup(Ref<MasteryIcon> icon) {
+  const auto popup = ShowWindow<MasteryLevelUpPopup>("MasteryLevelUpPopup");
+  if (popup) popup->SetPopup(icon);
+  return popup;
+}
+
+Ref<MasteryLevelUpPopup> MasteryLevelUpPopup::GetPopup() {
+  return GetWindow<MasteryLevelUpPopup>("MasteryLevelUpPopup");
+}
+
+void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {
+  curIcon = icon;
+  const TBL::MASTERYDATA& mastery = *icon->data;
+  const int level = icon->masteryInfoData->level, points = UserInfoManager::Instance().CurMasteryPoint();
+  const auto row = [&](int of) { return TBL::MASTERYDETAILDATA_TABLE::FindById(TBL::MasteryKey(mastery.ID, of)); };
+  const auto now = level > 0 ? row(level) : nullptr;
+  const auto next = level < mastery.MasteryMaxLevel ? row(level + 1) : nullptr;
+
+  IconImage->sprite = (level > 0 ? icon->ON_BG : icon->OFF_BG)->sprite;
+  Name->text = TBL::Text(mastery.MasteryName);
+  Dec->text = TBL::Text(mastery.MasteryDesc_1);
+  NowLevelObj->SetActive(bool(now));
+  NextLevelObj->SetActive(bool(next));
+  const std::string effect = TBL::Text(mastery.MasteryInfo);
+  const auto amount = [&](float value) { return Amount(mastery.MasteryType, value); };
+  if (now) {
+    NowLevel->text = Format("{0} : {1}", TBL::Text("Mastery_Level"), level);
+    NowLevelDec->text = Format(effect, Format("<color=#FFC600>{0}</color>", amount(now->ApplyValue)));
+  }
+  if (next) {
+    NextLevel->text =
+        Format(now ? "{0} : <color=#B4EF00>{1}</color>" : "{0} : {1}", TBL::Text("Mastery_NextLevel"), level + 1);
+    NextLevelDec->text = Format(
+        effect, Format(now ? "<color=#FFC600>{0}</color> <color=#B4EF00>(+{1})</color>" : "<color=#FFC600>{0}</color>",
+                    amount(next->ApplyValue), amount(next->ApplyAddValue)));
+  }
+  useBtn->interactable = true;
+  useBtn->object().SetActive(next && points >= next->MasteryPoint);
+  Point->text = Format(points ? "{0} <color=#B4EF00>{1}</color>" : "{0}  <color=#FF0000>{1}</color>",
+      TBL::Text("Mastery_SoulEnergy"), points);
+}
+
+void MasteryLevelUpPopup::OnClickLevelUP() {
+  NetworkManager::Instance().SendMasterLevelUp(UserInfoManager::Instance().CurMasteryIndex, curIcon->data->ID);
+  useBtn->interactable = false;
+  OnClickClose();
+}
+
+// ---- all levels back --------------------------------------------------------------------------------
+
+Ref<MasteryResetPopup> MasteryResetPopup::ShowMasteryResetPopup(int costID, int costCount) {
+  const auto popup = ShowWindow<MasteryResetPopup>("MasteryResetPopup");
+  if (popup) popup->SetPopup(costID, costCount);
+  return popup;
+}
+
+void MasteryResetPopup::SetPopup(int costID, int costCount) {
+  cost = costCount;
+  data = cost > 0 ? TBL::ITEMDATA_TABLE::FindById(costID) : nullptr;
+  GoodsImage->object().SetActive(bool(data));
+  GoodsBtnText->text = TBL::Text("Button_Use");
+  if (!data) return;
+  GoodsImage->sprite = data->ImagePath;
+  GoodsBtnText->text = Format("{0} {1}", cost, *GoodsBtnText->text);
+}
+
+// Free of charge when there is no price.
+void MasteryResetPopup::OnClickReset() {
+  if (data && !UserInfoManager::Instance().NeedCostItemCount(data->ItemType, cost)) {
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(data->ItemType, false, {this, [this] { OnClickClose(); }});
+    return;
+  }
+  NetworkManager::Instance().SendMasteryRefresh();
+  OnClickClose();
+}

@@ -1,0 +1,107 @@
+#include "progression/mastery.h"
+
+#include "account/mastery_info_data.h"
+#include "progression/mastery_popups.h"
+#include "protocol/collection_generated.h"
+#include "tests/lobby/screens.h"
+
+using namespace NetworkVeltrane;
+using namespace tests;
+
+namespace {
+
+constexpr int Gold = 1, Jewels = 2;
+
+struct MasteryTest : Screens {
+  Peer peer;
+
+  void SetUp() override {
+    Screens::SetUp();
+    account().CreateUserMasteryList();
+    Lobby::Open();
+    Connect(peer);
+    Until([&] { return !peer.Received().empty(); });
+    ui().SetMasteryUI();
+    Run(0.1f);
+  }
+  static Mastery& page() { return *ui().MasteryUI; }
+  static MasteryIcon& Icon(int id) { return *page().MasteryIconList[static_cast<size_t>(id - 1)]; }
+  static void Learn(int id, int level, int points) {
+    Receive<S2C_User_Mastery_LevelUP>(0, account().CurMasteryIndex, Record<MasteryInfo>(id, level), points);
+  }
+};
+
+TEST_F(MasteryTest, LearnsInOnePresetAndForgetsInAll) {
+  EXPECT_FALSE(page().ResetBtn->object().active());
+  account().AddUserMasteryDeckNameInfo(1, "Siege");
+  page().OnClickMasteryIndex(1);
+  EXPECT_EQ(page().MasteryDeckNmaeText->text, "Siege");
+  account().GetMasteryDeckInfo(1)->MasteryPoint = 4;
+  Icon(3).OnClickIcon();
+  MasteryLevelUpPopup::GetPopup()->useBtn->Press();
+  ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_User_Mastery_DeckChange C2S_User_Mastery_LevelUP"); }));
+  EXPECT_EQ(peer.Received().back().Read<C2S_User_Mastery_LevelUP>()->NID(), 3);
+
+  Learn(3, 1, 3);
+  EXPECT_EQ(page().MasteryPoint->text, "3");
+  EXPECT_TRUE(Icon(3).ON_Obj->active() && Icon(3).ActiveEffect->active());
+  page().OnClickMasteryIndex(0);
+  EXPECT_FALSE(Icon(3).ON_Obj->active()) << "the other preset has not learned it";
+  EXPECT_TRUE(page().ResetBtn->object().active());
+
+  Receive<S2C_User_Mastery_Refresh>(0, 7, std::vector{Record<ItemInfo>(Jewels, -50)});
+  EXPECT_EQ(account().m_iJewel, 1150);
+  page().OnClickMasteryIndex(1);
+  EXPECT_EQ(page().MasteryPoint->text, "7");
+  EXPECT_NE(page().MasteryDeckNmaeText->text, "Siege");
+  EXPECT_FALSE(page().ResetBtn->object().active());
+}
+
+TEST_F(MasteryTest, TheLastPresetComesWithTheSeasonPass) {
+  for (const bool pass : {false, true}) {
+    account().m_bSeasonPass = pass;
+    page().Refresh();
+    SceneObject& last = *page().DeckToggleList.back();
+    EXPECT_EQ(last.Get<Button>()->interactable, pass);
+    EXPECT_EQ(last.Get<MasteryDeckToggle>()->LockObject->active(), !pass);
+  }
+}
+
+TEST_F(MasteryTest, ThePopupTellsWhatALevelBrings) {
+  const struct {
+    int id, level, points;
+    const char *now, *next;  // empty for a column that is hidden
+    bool learns;
+  } cases[] = {
+      {1, 0, 1, "", "캐릭터 체력 <color=#FFC600>0.5%</color> 증가", true},
+      {1, 2, 0, "캐릭터 체력 <color=#FFC600>1%</color> 증가",
+          "캐릭터 체력 <color=#FFC600>1.5%</color> <color=#B4EF00>(+0.5%)</color> 증가", false},
+      {4, 1, 9, "캐릭터 스킬 방어력 <color=#FFC600>2</color> 증가",
+          "캐릭터 스킬 방어력 <color=#FFC600>4</color> <color=#B4EF00>(+2)</color> 증가", true},
+      {9, 10, 99, "보스 방어력 <color=#FFC600>30%</color> 감소", "", false},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(std::to_string(one.id) + " at " + std::to_string(one.level));
+    Learn(one.id, one.level, one.points);
+    Icon(one.id).OnClickIcon();
+    const MasteryLevelUpPopup& popup = *MasteryLevelUpPopup::GetPopup();
+    EXPECT_EQ(popup.NowLevelObj->active() ? *popup.NowLevelDec->text : "", one.now);
+    EXPECT_EQ(popup.NextLevelObj->active() ? *popup.NextLevelDec->text : "", one.next);
+    EXPECT_EQ(popup.useBtn->object().active(), one.learns);
+  }
+}
+
+TEST_F(MasteryTest, AResetIsPaidAndAPageOfTheTutorialAnswersAgainAfterwards) {
+  ui().MasteryUICanvas->answers = false;
+  const auto popup = MasteryResetPopup::ShowMasteryResetPopup(Gold, 12346);
+  popup->OnClickReset();
+  EXPECT_TRUE(popup->object().active()) << "too dear";
+  popup->SetPopup(Gold, 0);
+  popup->OnClickReset();
+  ASSERT_TRUE(Until([&] { return peer.Names().ends_with(" C2S_User_Mastery_Refresh"); }));
+  page().OnClickLobby();
+  Run(1);
+  EXPECT_TRUE(ui().MasteryUICanvas->answers && ui().currentUI == CurrentUIType::Lobby);
+}
+
+}  // namespace

@@ -35,7 +35,7 @@ TEST_F(MasteryTest, LearnsInOnePresetAndForgetsInAll) {
   EXPECT_FALSE(page().ResetBtn->object().active());
   account().AddUserMasteryDeckNameInfo(1, "Siege");
   page().OnClickMasteryIndex(1);
-  EXPECT_EQ(page().MasteryDeckNmaeText->text, "Siege");
+  EXPECT_EQ(*page().MasteryDeckNmaeText->text, "Siege");
   account().GetMasteryDeckInfo(1)->MasteryPoint = 4;
   Icon(3).OnClickIcon();
   MasteryLevelUpPopup::GetPopup()->useBtn->Press();
@@ -43,7 +43,7 @@ TEST_F(MasteryTest, LearnsInOnePresetAndForgetsInAll) {
   EXPECT_EQ(peer.Received().back().Read<C2S_User_Mastery_LevelUP>()->NID(), 3);
 
   Learn(3, 1, 3);
-  EXPECT_EQ(page().MasteryPoint->text, "3");
+  EXPECT_EQ(*page().MasteryPoint->text, "3");
   EXPECT_TRUE(Icon(3).ON_Obj->active() && Icon(3).ActiveEffect->active());
   page().OnClickMasteryIndex(0);
   EXPECT_FALSE(Icon(3).ON_Obj->active()) << "the other preset has not learned it";
@@ -52,8 +52,8 @@ TEST_F(MasteryTest, LearnsInOnePresetAndForgetsInAll) {
   Receive<S2C_User_Mastery_Refresh>(0, 7, std::vector{Record<ItemInfo>(Jewels, -50)});
   EXPECT_EQ(account().m_iJewel, 1150);
   page().OnClickMasteryIndex(1);
-  EXPECT_EQ(page().MasteryPoint->text, "7");
-  EXPECT_NE(page().MasteryDeckNmaeText->text, "Siege");
+  EXPECT_EQ(*page().MasteryPoint->text, "7");
+  EXPECT_NE(*page().MasteryDeckNmaeText->text, "Siege");
   EXPECT_FALSE(page().ResetBtn->object().active());
 }
 

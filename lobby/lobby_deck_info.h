@@ -1,9 +1,18 @@
 #pragma once
+#include <map>
+
 #include "engine/engine.h"
+#include "engine/widgets.h"
+
+class LobbyCard;
 
 // The deck editor.
 class LobbyDeckInfo : public Component {
  public:
+  std::map<int, Ref<LobbyCard>> LobbyCardDic;
+  Ref<SceneObject> SelectObj;  // what can be done with the picked card
+  Ref<Button> MasteryBtn;
+
   void UpdateLobbyCard() {}
   void UpdateLobbyEmoticon() {}
   void UpdateLobbyAvatar() {}

@@ -3,5 +3,7 @@
 
 class CardLevelUpUI : public PageUI {
  public:
+  Ref<Button> CloseBtn;
+
   void SetCard(int, int, int, int) {}
 };

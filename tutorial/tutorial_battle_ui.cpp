@@ -12,14 +12,11 @@
 #include "battle_view/trash_can.h"
 #include "engine/camera.h"
 #include "engine/input.h"
-#include "tables/text_tables.h"
 #include "tutorial/tutorial_agent.h"
 
-COMPONENT(TutorialBattleUI, PageUI) {
-  FIELDS(dec, NolloBox, FingerTouch, FingerTargetAndDrag, targetMove, UITargetTingImage, UITargetTingImage_sub,
-      UITargetBtnImage, SkipPopup)
-  OPTIONAL(TextSpeed)
-  CALLS(OnTutorialSkilPopup, OnClickTutorialSkip, OnClickActon)
+COMPONENT(TutorialBattleUI, TutorialPage) {
+  FIELDS(FingerTargetAndDrag, targetMove, UITargetTingImage_sub, UITargetBtnImage)
+  CALLS(OnTutorialSkilPopup, OnClickTutorialSkip)
 }
 
 using engine::Input;
@@ -76,30 +73,6 @@ void TutorialBattleUI::OnFixedStep() {
   if (!Input::WentUp(engine::Key::Space)) return;
   UserInfoManager::Instance().SetTutorialStep(TutorialID::MazeEnd);
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
-}
-
-// ---- speech -----------------------------------------------------------------------------------
-
-Ref<Motion> TutorialBattleUI::Type(const std::string& key, float speed) {
-  dec->text = "";
-  return &Motion::Type(*dec, TBL::Text(key), speed);
-}
-Ref<Motion> TutorialBattleUI::Type(const std::string& key) { return Type(key, TextSpeed); }
-
-Routine TutorialBattleUI::TouchCheckTweener(Ref<Motion> typing) {
-  bool said = false;
-  while (!said) {
-    co_await NextFrame{};
-    if (!Input::PressedThisFrame()) continue;
-    said = !typing;
-    if (typing) typing->Complete();
-  }
-  co_await Seconds{0.1f};
-}
-
-Routine TutorialBattleUI::Say(std::string key) { co_await TouchCheckTweener(Type(key)); }
-Routine TutorialBattleUI::Say(List<std::string> keys) {
-  for (const std::string& key : keys) co_await TouchCheckTweener(Type(key));
 }
 
 // ---- where to look ----------------------------------------------------------------------------

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/tween.h"
-#include "ui/page_ui.h"
+#include "tutorial/tutorial_page.h"
 
 class BattleUI;
 class Slot;
@@ -9,22 +9,17 @@ struct UserRoundResultInfo;
 
 // Lies over the screen of a tutorial battle. In a player's first battle it is the teacher, who deals fixed cards, shows
 // where they go, and lets the units fight; in the tutorial's match against a player it only gives hints.
-class TutorialBattleUI : public PageUI {
+class TutorialBattleUI : public TutorialPage {
  public:
   enum class eTutorialMaze { None, Step_1, Step_2, Step_3, Step_4, Step_5 };
 
-  Ref<Label> dec;             // what is said
-  Ref<SceneObject> NolloBox;  // the speech box with who says it
-  float TextSpeed = 30;       // letters a second
   eTutorialMaze curTutorialStep{};
-  bool Combine = false;       // the player may combine cards now
-  bool Next = false;          // the dealt cards lie in the hand
-  bool bClickAction = false;  // what was to be pressed was pressed
-  Ref<SceneObject> FingerTouch, FingerTargetAndDrag;
-  Ref<TweenPosition> targetMove;                          // of the finger that drags
-  Ref<Picture> UITargetTingImage, UITargetTingImage_sub;  // frames around what is meant, and where it goes
-  Ref<Picture> UITargetBtnImage;                          // the same around the soul gauge, and it can be pressed
-  Ref<SceneObject> SkipPopup;
+  bool Combine = false;  // the player may combine cards now
+  bool Next = false;     // the dealt cards lie in the hand
+  Ref<SceneObject> FingerTargetAndDrag;
+  Ref<TweenPosition> targetMove;       // of the finger that drags
+  Ref<Picture> UITargetTingImage_sub;  // the frame around where it goes
+  Ref<Picture> UITargetBtnImage;       // the one around the soul gauge, which can be pressed
   Ref<BattleUI> battleui;
 
   void OnStart() override;
@@ -34,7 +29,6 @@ class TutorialBattleUI : public PageUI {
   void OnTutorialSkilPopup();
   void OnClickTutorialSkip();
   void OnClickClose(Action<> CallBack = nullptr) override;
-  void OnClickActon() { bClickAction = true; }
 
   // ---- the first battle, round by round (first_battle.cpp) ----
   Routine Step_1();
@@ -55,7 +49,6 @@ class TutorialBattleUI : public PageUI {
   Routine ViewSoulPointTutorial();
 
   // ---- teaching ----
-  Routine TouchCheckTweener(Ref<Motion> typing);  // until a press finds everything said
   Routine DragCard(bool isBattleSelect, int Select, bool isBattleTarget, int Target);
   Routine DeleteDrag(bool isBattleSelect, int Select);
 
@@ -67,10 +60,6 @@ class TutorialBattleUI : public PageUI {
     int cell, id, card, grade = 1;
   };
 
-  Ref<Motion> Type(const std::string& key);
-  Ref<Motion> Type(const std::string& key, float speed);
-  Routine Say(List<std::string> keys);  // one after the other, each until it is touched away
-  Routine Say(std::string key);
   Routine Hint(std::string key);
   Routine Explain(Ref<SceneObject> what, List<std::string> keys);
 

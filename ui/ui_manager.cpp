@@ -2,6 +2,8 @@
 
 #include "core/system_def.h"
 #include "engine/input.h"
+#include "tutorial/tutorial_agent.h"
+#include "tutorial/tutorial_lobby_ui.h"
 #include "ui/common_popup.h"
 #include "ui/download_ui.h"
 #include "ui/page_ui.h"
@@ -113,6 +115,10 @@ void UIManager::OnEscapeKeyDown() {
     tooltips.CheckTooltip = true;
     return;
   }
+  // A lesson needs the windows that it has opened.
+  const Ref<TutorialLobbyUI> lesson = IsTutorial ? TutorialAgent::Instance().tutorialLobbyUI : nullptr;
+  if (lesson && lesson->object().active() && PopupManager::Instance().SystemStack.empty())
+    return lesson->OnClickClose();
   if (PopupManager::Instance().CloseLastPopup()) return;
   if (const Ref<PageUI> page = PageUI::Top()) page->OnClickClose();
 }

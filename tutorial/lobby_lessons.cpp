@@ -1,0 +1,119 @@
+// The lobby tutorial's lessons: a card bag, a card and what makes it stronger, the masteries.
+#include "account/user_info_manager.h"
+#include "lobby/lobby_card.h"
+#include "lobby/lobby_card_pack_slot.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/new_card_info_popup.h"
+#include "lobby/nollo_level_up_popup.h"
+#include "lobby/panel_holder.h"
+#include "progression/mastery.h"
+#include "shop/card_level_up_ui.h"
+#include "shop/card_pack_open_popup.h"
+#include "shop/card_pack_popup.h"
+#include "tutorial/tutorial_lobby_ui.h"
+#include "ui/item_icon.h"
+#include "ui/ui_manager.h"
+
+static constexpr int Pipit = 1010000;  // the card that is looked at
+
+static UIManager& UI() { return UIManager::Instance(); }
+static PanelHolder& Lobby() { return *UI().LobbyUIPanelHolder; }
+static Ref<Button> Tab(PanelHolder::Page page) {
+  return Lobby().rectList[static_cast<size_t>(page)]->object().Get<Button>();
+}
+static bool IsOpen(const Ref<Component>& screen) { return screen && screen->object().Shown(); }
+
+Routine TutorialLobbyUI::Step_1() {
+  UserInfoManager::Instance().SetTutorialStep(TutorialID::LobbyEnd);
+  co_await Seconds{2};
+  const Ref<LobbyCardPackSlot> slot = Lobby().LobbyCardPackSlotList[0];
+  if (slot->CurState == LobbyCardPackSlot::CaraPackState::None) {  // nothing to open
+    NextStep();
+    co_return;
+  }
+  co_await Lines({27, 28});
+  co_await Press(slot->object().Get<Button>(), Finger::Mirrored);
+  while (!IsOpen(CardPackPopup::GetPopup())) co_await NextFrame{};
+  co_await Seconds{1};
+  const Ref<CardPackPopup> pack = CardPackPopup::GetPopup();
+  co_await Press(pack->OpenBtn, Finger::Upright);
+  co_await PressFrame(&pack->ReceiveBtn->object(), Finger::Upright);
+  pack->OpenBtn->Press();  // asks for the same
+  while (!IsOpen(UI().cardPackOpenPopup)) co_await NextFrame{};
+  const Ref<Button> close = UI().cardPackOpenPopup->CloseBtn;
+  while (!IsOpen(close)) co_await NextFrame{};
+  UI().CardPackOpenCanvas->answers = false;
+  co_await Press(close, Finger::Sideways);
+  UI().CardPackOpenCanvas->answers = true;
+  co_await Seconds{1};
+  NextStep();
+}
+
+Routine TutorialLobbyUI::Step_2() {
+  co_await Lines({29});
+  const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo;
+  const Ref<LobbyCard> card = deck->LobbyCardDic.at(Pipit);
+  card->object().SetSiblingIndex(0);
+  co_await Press(Tab(PanelHolder::Deck), Finger::Sideways);
+  co_await Seconds{1};
+  co_await Lines({30});
+  co_await Press(card->button, Finger::Mirrored, card->object().Find("Card/CardMask"));
+  while (!deck->SelectObj->Shown()) co_await NextFrame{};
+  co_await Seconds{0.5f};
+  co_await Press(deck->SelectObj->Find("InfoBtn")->Get<Button>(), Finger::Mirrored);
+  while (!IsOpen(UI().cardInfoPopup)) co_await NextFrame{};
+  co_await Seconds{0.5f};
+
+  const Ref<NewCardInfoPopup> info = UI().cardInfoPopup.As<NewCardInfoPopup>();
+  co_await TouchCheckTweenerWait(Type("Tutorial_Info0031"));
+  co_await Press(info->LevelupOnBtn, Finger::Sideways);
+  while (!IsOpen(UI().cardLevelUpUI)) co_await NextFrame{};
+  co_await Press(UI().cardLevelUpUI->CloseBtn, Finger::Sideways);
+  while (!IsOpen(NolloLevelUpPopup::GetPopup())) co_await NextFrame{};
+  co_await Seconds{3};
+  const Ref<NolloLevelUpPopup> level = NolloLevelUpPopup::GetPopup();
+  PointAt(level->object(), Finger::Upright);
+  co_await TouchCheckTweener(nullptr);
+  level->Close();
+  HideGuidance();
+  co_await Seconds{0.5f};
+
+  Light(info->StarUpBtn->object());
+  co_await Lines({80});
+  co_await Press(info->StarUpBtn, Finger::Upright);
+  Light(*info->TutorialObj);
+  co_await Lines({81, 82});
+  co_await PressFrame(info->TutorialObj, Finger::Upright);
+  Light(info->Card_ClassType->object());
+  co_await Lines({83});
+  HideGuidance();
+  co_await Lines({84});
+  co_await Press(info->CloseBtn, Finger::Sideways);
+  co_await Seconds{0.5f};
+  NextStep();
+}
+
+Routine TutorialLobbyUI::Step_3() {
+  co_await Lines({32, 33, 34});
+  co_await Press(UI().lobbyDeckInfo->MasteryBtn, Finger::Upright);
+  while (!IsOpen(UI().MasteryUI)) co_await NextFrame{};
+  co_await Seconds{1};
+  co_await Lines({35, 36, 37});
+  co_await Press(UI().MasteryUI->CloseBtn, Finger::Sideways);
+  co_await Seconds{1};
+  co_await Press(Tab(PanelHolder::Home), Finger::Sideways);
+  co_await Seconds{1};
+  NextStep();
+}
+
+Routine TutorialLobbyUI::Step_4() {
+  co_await Seconds{1};
+  co_await Lines({38});
+  UserInfoManager::Instance().SetTutorialStep(TutorialID::PVPEnd);
+  co_await TutorialEnd();
+}
+
+Routine TutorialLobbyUI::Step_5() {
+  co_await Seconds{1};
+  co_await Farewell();
+}

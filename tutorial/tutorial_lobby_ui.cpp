@@ -1,0 +1,226 @@
+#include "tutorial/tutorial_lobby_ui.h"
+
+#include <fmt/format.h>
+
+#include "account/user_info_manager.h"
+#include "engine/input.h"
+#include "lobby/lobby_character.h"
+#include "lobby/panel_holder.h"
+#include "tables/text_tables.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(TutorialLobbyUI, TutorialPage) {
+  FIELDS(SkipBtn, BtnText, PopUpSkipBtn, Tilte, Msg)
+  CALLS(OnClickSkip, OnClickSkipCancel)
+}
+
+static UserInfoManager& Account() { return UserInfoManager::Instance(); }
+static UIManager& UI() { return UIManager::Instance(); }
+
+// ---- the way out ----------------------------------------------------------------------------
+
+void TutorialLobbyUI::SetSkip(const std::string& what, const std::string& button, const std::string& title,
+    const std::string& text, void (TutorialLobbyUI::*skip)()) {
+  BtnText->text = TBL::Text("Button_Skip" + what, button);
+  Tilte->text = TBL::Text("Popup_Skip" + what + "_Title", title);
+  Msg->text = TBL::Text("Popup_Skip" + what + "_Info", text);
+  PopUpSkipBtn->ClearAll();
+  PopUpSkipBtn->Pressed.Add({this, [this, skip] { (this->*skip)(); }});
+}
+
+void TutorialLobbyUI::OnClickClose(Action<>) { OnClickSkip(); }
+
+// Pages that it opened may have come to lie above it.
+void TutorialLobbyUI::Leave() {
+  std::erase(pageStack, Ref<PageUI>(this));
+  SkipPopup->SetActive(false);
+  object().SetActive(false);
+}
+
+// Also those that opened without, because the tutorial ran.
+void TutorialLobbyUI::LetTouchAll() const {
+  const UIManager& ui = UI();
+  for (const Ref<Canvas>& canvas : {ui.LobbyUICanvas, ui.AvatarCanvas, ui.CardPackOpenCanvas, ui.cardLevelUpUICanvas,
+           ui.MasteryUICanvas, ui.MazeUICanvas, ui.CooperationUICanvas})
+    if (canvas) canvas->answers = true;
+}
+
+// ---- where to look --------------------------------------------------------------------------
+
+// Of a point of another canvas, whatever camera sees it.
+Vector3 TutorialLobbyUI::PlaceOf(const SceneObject& widget, const Vector3& corner) const {
+  return LocalPoint(object(), object().GetInParent<Canvas>()->ToWorld(widget.GetInParent<Canvas>()->ToScreen(corner)));
+}
+
+void TutorialLobbyUI::Light(const SceneObject& target) {
+  constexpr float Margin = 24;
+  const auto corners = target.rectangle()->Corners();
+  const Vector3 low = PlaceOf(target, corners[0]), high = PlaceOf(target, corners[2]);
+  SceneObject& frame = UITargetTingImage->object();
+  frame.position = (low + high) * 0.5f;
+  frame.rectangle()->sizeDelta = Vector2{high.x - low.x + Margin, high.y - low.y + Margin};
+  frame.SetActive(true);
+}
+
+void TutorialLobbyUI::PointAt(const SceneObject& target, Finger finger) {
+  const auto corners = target.rectangle()->Corners();
+  FingerTouch->position = PlaceOf(target, (corners[0] + corners[2]) * 0.5f);
+  FingerTouch->rotation = finger == Finger::Mirrored   ? Vector3{0, 180, 0}
+                          : finger == Finger::Sideways ? Vector3{0, 0, -90}
+                                                       : Vector3();
+  FingerTouch->SetActive(true);
+}
+
+void TutorialLobbyUI::HideGuidance() {
+  FingerTouch->SetActive(false);
+  UITargetTingImage->object().SetActive(false);
+}
+
+// Until the player has pressed the frame. It follows what it lies on, which may still be opening.
+Routine TutorialLobbyUI::PressFrame(Ref<SceneObject> lit, Finger finger) {
+  while (!lit->Shown()) co_await NextFrame{};
+  bClickAction = false;
+  while (!bClickAction) {
+    Light(*lit);
+    PointAt(*lit, finger);
+    co_await NextFrame{};
+  }
+  HideGuidance();
+  NolloBox->SetActive(false);
+}
+
+Routine TutorialLobbyUI::Press(Ref<Button> button, Finger finger, Ref<SceneObject> lit) {
+  co_await PressFrame(lit ? lit : Ref(&button->object()), finger);
+  button->Press();
+}
+
+Routine TutorialLobbyUI::TouchCheckTweenerWait(Ref<Motion> typing) {
+  while (typing) {
+    co_await NextFrame{};
+    if (typing && engine::Input::PressedThisFrame()) typing->Complete();
+  }
+}
+
+// ---- the lobby tutorial ---------------------------------------------------------------------
+
+void TutorialLobbyUI::LobbyTutorialSart() {
+  StopRoutines();
+  dec->text = "";
+  curTutorialStep = eTutorialLobby::None;
+  if (Account().CheckTutorial(TutorialID::EndTutorial)) return Leave();
+  HideGuidance();
+  NolloBox->SetActive(false);
+  SetSkip("Tutorial", "튜토리얼 SKIP", "튜토리얼 스킵",
+      "튜토리얼을 스킵 하실 경우 튜토리얼 보상 가방을 획득 하실 수 없습니다. \n"
+      "튜토리얼 보상 가방을 포기하고 스킵하시겠습니까? ",
+      &TutorialLobbyUI::TutorialSkip);
+  UI().LobbyUICanvas->answers = false;
+  if (UI().AvatarCanvas) UI().AvatarCanvas->answers = false;
+  if (!Account().CheckTutorial(TutorialID::LobbyEnd) && !Account().CheckTutorial(TutorialID::SkipTutorial))
+    return NextStep();
+  StartRoutine(TutorialEnd());
+  curTutorialStep = eTutorialLobby::PVPStart;
+}
+
+void TutorialLobbyUI::NextStep() {
+  switch (std::exchange(curTutorialStep, static_cast<eTutorialLobby>(static_cast<int>(curTutorialStep) + 1))) {
+    case eTutorialLobby::None: StartRoutine(Step_1()); break;
+    case eTutorialLobby::OpenCard: StartRoutine(Step_2()); break;
+    case eTutorialLobby::CardLevelUp: StartRoutine(Step_3()); break;
+    case eTutorialLobby::Mastery: StartRoutine(Step_4()); break;
+    case eTutorialLobby::LobbyEnd: StartRoutine(Step_5()); break;
+    default: break;
+  }
+}
+
+void TutorialLobbyUI::TutorialSkip() {
+  StopRoutines();
+  SkipPopup->SetActive(false);
+  StartRoutine(TutorialEnd());
+}
+
+Routine TutorialLobbyUI::TutorialEnd() {
+  Account().SetTutorialStep(TutorialID::EndTutorial);
+  SkipBtn->object().SetActive(false);
+  HideGuidance();
+  co_await Farewell();
+  UI().IsTutorial = false;
+  Account().SetTutorialStep(TutorialID::EndTutorial);
+  Leave();
+  UI().currentUI = CurrentUIType::Lobby;
+  UI().CurrentPage = nullptr;
+}
+
+Routine TutorialLobbyUI::Farewell() {
+  co_await Lines({39, 40});
+  NolloBox->SetActive(false);
+  HideGuidance();
+  LetTouchAll();
+  const Ref<SceneObject> character = UI().LobbyUIPanelHolder->LobbyCharacter;
+  if (!character) co_return;
+  if (const auto face = character->GetInChildren<LobbyCharacter>()->Face) face->touchable = true;
+}
+
+// ---- the guides -----------------------------------------------------------------------------
+
+struct TutorialLobbyUI::Guide {
+  TutorialID seen;
+  Ref<Canvas> UIManager::* page;
+  const char* line;  // its key, with the number
+  int first, last;
+  bool early;  // it counts as seen when its last line begins
+  void (TutorialLobbyUI::*skip)();
+};
+
+static constexpr const char* Info = "Tutorial_Info{:04}";
+const TutorialLobbyUI::Guide TutorialLobbyUI::MazeGuide{
+    TutorialID::MazeUIComplete, &UIManager::MazeUICanvas, Info, 41, 50, true, &TutorialLobbyUI::SkipMazeUI};
+const TutorialLobbyUI::Guide TutorialLobbyUI::CoopGuide{
+    TutorialID::CoopUIComplete, &UIManager::CooperationUICanvas, Info, 51, 60, true, &TutorialLobbyUI::SkipCoopUI};
+const TutorialLobbyUI::Guide TutorialLobbyUI::EventGuide{TutorialID::EventModeUIComplete, &UIManager::LobbyUICanvas,
+    "EventMode_Info{:03}", 1, 5, false, &TutorialLobbyUI::SkipEventModeUI};
+
+void TutorialLobbyUI::StartMazeUI() {
+  if (UI().MazeUI) Begin(MazeGuide);
+}
+void TutorialLobbyUI::StartCoopUI() {
+  if (UI().CooperationModeUI) Begin(CoopGuide);
+}
+void TutorialLobbyUI::StartEventModeUI() {
+  if (UI().LobbyEventModePanel) Begin(EventGuide);
+}
+
+void TutorialLobbyUI::SkipMazeUI() {
+  End(MazeGuide);
+  UI().currentUI = CurrentUIType::Maze;
+}
+void TutorialLobbyUI::SkipCoopUI() { End(CoopGuide); }
+void TutorialLobbyUI::SkipEventModeUI() { End(EventGuide); }
+
+void TutorialLobbyUI::Begin(const Guide& guide) {
+  StopRoutines();
+  LetTouchAll();  // another one may have been interrupted
+  NolloBox->SetActive(false);
+  SetSkip("Guide", "가이드 SKIP", "가이드 스킵", "가이드를 스킵 하시겠습니까?", guide.skip);
+  (UI().*guide.page)->answers = false;
+  StartRoutine(Tell(guide));
+}
+
+Routine TutorialLobbyUI::Tell(Guide guide) {
+  co_await Seconds{1};
+  SkipBtn->object().SetActive(true);
+  HideGuidance();
+  for (int line = guide.first; line <= guide.last; ++line) {
+    if (guide.early && line == guide.last) Account().SetTutorialStep(guide.seen);
+    co_await Say(fmt::format(fmt::runtime(guide.line), line));
+  }
+  if (!guide.early) Account().SetTutorialStep(guide.seen);
+  (this->*guide.skip)();
+}
+
+void TutorialLobbyUI::End(const Guide& guide) {
+  StopRoutines();
+  Account().SetTutorialStep(guide.seen);
+  LetTouchAll();
+  Leave();
+}

@@ -1,0 +1,38 @@
+#include "tutorial/tutorial_page.h"
+
+#include <fmt/format.h>
+
+#include "engine/input.h"
+#include "tables/text_tables.h"
+
+COMPONENT(TutorialPage, PageUI) {
+  FIELDS(dec, NolloBox, FingerTouch, UITargetTingImage, SkipPopup)
+  OPTIONAL(TextSpeed)
+  CALLS(OnClickActon)
+}
+
+Ref<Motion> TutorialPage::Type(const std::string& key, float speed) {
+  NolloBox->SetActive(true);
+  dec->text = "";
+  return &Motion::Type(*dec, TBL::Text(key), speed);
+}
+
+// A press shows the rest of what is being said; the next one goes on.
+Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
+  bool said = false;
+  while (!said) {
+    co_await NextFrame{};
+    if (!engine::Input::PressedThisFrame() || SkipPopup->active()) continue;
+    said = !typing;
+    if (typing) typing->Complete();
+  }
+  co_await Seconds{0.1f};
+}
+
+Routine TutorialPage::Say(std::string key) { co_await TouchCheckTweener(Type(key)); }
+Routine TutorialPage::Say(List<std::string> keys) {
+  for (const std::string& key : keys) co_await TouchCheckTweener(Type(key));
+}
+Routine TutorialPage::Lines(List<int> numbers) {
+  for (const int number : numbers) co_await Say(fmt::format("Tutorial_Info{:04}", number));
+}

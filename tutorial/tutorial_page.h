@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/motion.h"
+#include "ui/page_ui.h"
+
+// A page that teaches: Nollo speaks, and points at what is meant.
+class TutorialPage : public PageUI {
+ public:
+  Ref<Label> dec;                  // what is said
+  Ref<SceneObject> NolloBox;       // the speech box with who says it
+  float TextSpeed = 30;            // letters a second
+  Ref<SceneObject> FingerTouch;    // points up at its own place
+  Ref<Picture> UITargetTingImage;  // the frame around what is meant
+  Ref<SceneObject> SkipPopup;
+  bool bClickAction = false;  // what was to be pressed was pressed
+
+  void OnClickActon() { bClickAction = true; }
+  Routine TouchCheckTweener(Ref<Motion> typing);  // until a press finds everything said
+
+ protected:
+  Ref<Motion> Type(const std::string& key) { return Type(key, TextSpeed); }
+  Ref<Motion> Type(const std::string& key, float speed);
+  Routine Say(List<std::string> keys);  // one after the other, each until it is touched away
+  Routine Say(std::string key);
+  Routine Lines(List<int> numbers);  // the same of the tutorial's numbered texts
+};

@@ -1,5 +1,6 @@
 // Cards, decks, avatars, emoticons and masteries.
 #include "account/mastery_info_data.h"
+#include "account/reward_packets.h"
 #include "account/user_info_manager.h"
 #include "lobby/panel_holder.h"
 #include "net/packet_handler.h"
@@ -68,9 +69,7 @@ void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
   if (answer.NResult() != 0) return;
   Account().ClearUserMasteryInfo();
   for (const auto& preset : Account().UserMasteryDeckInfoList) preset->MasteryPoint = answer.NMasteryPoint();
-  List<UserItemInfo> paid;
-  for (const ItemInfo* item : answer.StChangedItemInfoList()) paid.emplace_back(item->ItemID(), item->ItemCount());
-  Account().AddUserItemInfo(paid);
+  Account().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   RefreshMasteries();
   if (UIManager::Instance().currentUI == CurrentUIType::Lobby) RefreshDeckDots();
 }

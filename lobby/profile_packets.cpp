@@ -1,4 +1,5 @@
 // Profiles, names and the battles of the past.
+#include "account/reward_packets.h"
 #include "account/user_info_manager.h"
 #include "net/packet_handler.h"
 #include "net/request.h"
@@ -29,10 +30,7 @@ void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
     if (const auto first = ui.CreateNickNamePopup) accepted ? first->CreateCompleteNickName() : first->CreateFail();
     return;
   }
-  if (!accepted) return;
-  List<UserItemInfo> paid;
-  for (const ItemInfo* item : answer.StChangedItemInfoList()) paid.emplace_back(item->ItemID(), item->ItemCount());
-  account.AddUserItemInfo(paid);
+  if (accepted) account.AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
 }
 
 }  // namespace

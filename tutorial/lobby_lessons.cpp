@@ -41,6 +41,9 @@ Routine TutorialLobbyUI::Step_1() {
   pack->OpenBtn->Press();  // asks for the same
   while (!IsOpen(UI().cardPackOpenPopup)) co_await NextFrame{};
   const Ref<Button> close = UI().cardPackOpenPopup->CloseBtn;
+  FingerTouch->position = Vector3{0, -452, 0};  // where the bag waits to be touched
+  FingerTouch->rotation = Vector3();
+  FingerTouch->SetActive(true);
   while (!IsOpen(close)) co_await NextFrame{};
   UI().CardPackOpenCanvas->answers = false;
   co_await Press(close, Finger::Sideways);

@@ -6,6 +6,7 @@
 #include "backend/game/handlers.h"
 #include "backend/game/invitations.h"
 #include "backend/game/matchmaker.h"
+#include "backend/game/new_account.h"
 #include "backend/game/news.h"
 #include "backend/game/records.h"
 #include "backend/game/rewards.h"
@@ -73,7 +74,7 @@ void AddAccountHandlers(GameServer& server) {
       [](Session&, Account& account, const C2S_User_TermsOfUse_Update&) { account.terms = true; });
   server.On<C2S_User_Tutorial_Update>(
       [&server](Session& session, Account& account, const C2S_User_Tutorial_Update& request) {
-    constexpr int Skipped = 2, FirstBattle = 4, FirstVictoryBag = 9013000;
+    constexpr int Skipped = 2, FirstBattle = 4;
     const int before = std::exchange(account.tutorial, account.tutorial | request.NTutorial());
     if (!(before & FirstBattle) && (account.tutorial & (FirstBattle | Skipped)) == FirstBattle)
       Present(session, account, {FirstVictoryBag, 1}, server.Now());

@@ -18,8 +18,8 @@ namespace {
 
 constexpr int FirstAvatar = 8000100, FirstFavourite = 1006000, FirstPack = 9001000, WelcomePack = 9002000;
 constexpr int Decks = 6, CardsOfDeck = 8, PackSlots = 4, Emoticons = 6;
-constexpr int HasName = 1, Free = 64;  // steps of the tutorial
-constexpr int Experience = 15;  // the tutorial's first card upgrade brings the second level
+constexpr int HasName = 1, FirstBattle = 4, Free = 64;  // steps of the tutorial
+constexpr int Experience = 15;                          // the tutorial's first card upgrade brings the second level
 constexpr int Gold = Id(UserItemType::Gold), Jewels = Id(UserItemType::Cash);
 
 // All common cards; the first characters among them make the deck, with others behind them.
@@ -61,7 +61,8 @@ void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
   GiveCards(account);
   GiveTickets(account);
   account.packs.assign(PackSlots, {});
-  if (tutorial & Free) account.packs[0] = {FirstPack, account.player_class, 0, 0, 0};
+  if (const int pack = tutorial & Free ? FirstPack : tutorial & FirstBattle ? FirstVictoryBag : 0)
+    account.packs[0] = {pack, account.player_class, 0, 0, 0};
   account.masteries.assign(Decks, {"", 0, List<int>(TBL::MASTERYDATA_TABLE::RowsRef().size(), 0)});
 
   for (const auto& emoticon : TBL::EMOTICONDATA_TABLE::RowsRef())

@@ -44,7 +44,7 @@ struct Battles : testing::Test {
 class Battles::Player {
  public:
   explicit Player(Battles& test) : account(test.accounts.Create()), test_(test) {
-    backend::FillNewAccount(*account, static_cast<std::int64_t>(test.schedule.now));
+    backend::FillNewAccount(*account, static_cast<std::int64_t>(test.schedule.now), backend::FreeLobby);
     test_.accounts.Commit();
     test_.players[uaid()] = this;
   }

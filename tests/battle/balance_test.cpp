@@ -176,7 +176,7 @@ TEST_F(Balance, ALevelHelpsAndDoesNotDecide) {
 TEST_F(Balance, ANewcomerBeatsTheFirstChallenger) {
   backend::LoadTables(backend::BesideProgram("content/patch"), "");  // a few more than the game has
   backend::Account account;
-  backend::FillNewAccount(account, 0);
+  backend::FillNewAccount(account, 0, backend::FreeLobby);
   ZonePlayer fresh = backend::PlayerOf(account);
   const ZonePlayer challenger = backend::ComputerFor(fresh);
   fresh.uaid = -1;

@@ -1,6 +1,7 @@
 // Somebody who has never seen the game, and does what it shows him.
 #include "account/card_pack_info.h"
 #include "account/user_info_manager.h"
+#include "app/scene_change_manager.h"
 #include "backend/patch/patch_server.h"
 #include "engine/input.h"
 #include "tests/game_server.h"
@@ -59,6 +60,9 @@ TEST_F(NewcomerJourney, TakesANameSkipsTheBattleAndStandsInAFreeLobby) {
   Input::Text("Willow");
   tests::Frames(2);
   ASSERT_TRUE(player->Tap("CreateNicknamePopup/All/Card/Ok") && player->Tap("CommonPopup/btn_2_ok"));
+  ASSERT_TRUE(
+      program.Until([&] { return program.Shows("TutorialBattleUI") && !SceneChangeManager::Instance().IsLoading(); }));
+  tests::Frames(200, 0.05f);  // the fight is announced
   ASSERT_TRUE(player->Tap("TutorialBattleUI/SkipButton") && player->Tap("TutorialBattleUI/Skip/Box/Ok"));
   ASSERT_TRUE(player->GetsToLobby());
   EXPECT_FALSE(ui().LobbyUICanvas->answers);

@@ -37,8 +37,8 @@ struct Network : testing::Test {
   static std::string Notice() {
     PopupManager& popups = PopupManager::Instance();
     if (!popups.SystemStack.empty()) return popups.SystemStack.back().As<SystemPopup>()->SystemText->text;
-    if (!popups.PopupList.empty()) return popups.PopupList.back().As<CommonPopup>()->Msg->text;
-    return "";
+    const auto question = popups.PopupList.empty() ? nullptr : popups.PopupList.back().As<CommonPopup>();
+    return question ? *question->Msg->text : "";
   }
   static void CloseNotice() { PopupManager::Instance().CloseLastPopup(); }
   static bool Restarts() { return SceneChangeManager::Instance().IsLoading(); }

@@ -1,0 +1,50 @@
+#include "progression/event_mode_panel.h"
+#include "progression/maze.h"
+#include "tests/lobby/screens.h"
+#include "tutorial/tutorial_agent.h"
+#include "tutorial/tutorial_lobby_ui.h"
+
+using namespace tests;
+
+namespace {
+
+struct GuidesTest : Screens {
+  const Scene maze{R"({"name": "Maze", "components": {"Canvas": {}, "Maze": {}}})"};
+  const Scene events{R"({"name": "Events", "components": {"Canvas": {}, "EventModePanel": {}}})"};
+
+  void SetUp() override {
+    Screens::SetUp();
+    Lobby::Open();
+    ui().MazeUI = maze->Get<Maze>(), ui().MazeUICanvas = maze->Get<Canvas>();
+    ui().LobbyEventModePanel = events->Get<EventModePanel>();
+  }
+  static TutorialLobbyUI& guide() { return *TutorialAgent::Instance().tutorialLobbyUI; }
+  static void Read(int lines) {
+    for (int press = 0; press < 2 * lines; ++press) Lobby::Tap(guide().object()), Run(0.2f);
+  }
+};
+
+TEST_F(GuidesTest, AreSeenOnceTheyWereReadAndGiveEveryPageItsInputBack) {
+  TutorialAgent::Instance().StartMazeUI();
+  Run(1.2f);
+  EXPECT_FALSE(ui().MazeUICanvas->answers);
+  Read(8);
+  EXPECT_FALSE(account().CheckTutorial(TutorialID::MazeUIComplete));
+  Read(1);
+  EXPECT_TRUE(account().CheckTutorial(TutorialID::MazeUIComplete)) << "with the last line";
+
+  TutorialAgent::Instance().StartEventModeUI();
+  EXPECT_TRUE(ui().MazeUICanvas->answers) << "its guide was interrupted";
+  EXPECT_FALSE(ui().LobbyUICanvas->answers);
+  Run(1.2f);
+  ui().OnEscapeKeyDown();
+  EXPECT_TRUE(guide().SkipPopup->active() && guide().object().active()) << "it only asks";
+  const Ref<PageUI> page = &guide();
+  guide().PopUpSkipBtn->Press();
+  EXPECT_TRUE(account().CheckTutorial(TutorialID::EventModeUIComplete));
+  EXPECT_TRUE(ui().LobbyUICanvas->answers);
+  EXPECT_FALSE(page->object().active());
+  EXPECT_NE(PageUI::Top(), page);
+}
+
+}  // namespace

@@ -30,11 +30,13 @@ void Operation::Call(SceneObject& from, CallArgument given) const {
   if (!from.Call(name, given)) throw std::logic_error(from.name + " calls " + name + ", which nobody above it has");
 }
 
+static constexpr float Sinks = 8;
+
 void Control::OnLook(Look& look) {
   if (!interactable)
     look.alpha *= 0.5f;
   else if (held_)
-    look.shade *= 0.8f;
+    look.shade *= 0.9f, look.sunk = look.at.y * -Sinks;
 }
 
 Vector2 Control::Local(const PointerEvent& event) const {

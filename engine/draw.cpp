@@ -263,8 +263,10 @@ void Painter::Write(std::string_view text, Vector2 start, float size, bool bold,
 
 // ---- everything -----------------------------------------------------------------------------------
 
-void DrawComponent(Component& component, const Look& look) {
-  if (look.alpha <= 0) return;
+void DrawComponent(Component& component, const Look& touched) {
+  if (touched.alpha <= 0) return;
+  Look look = touched;
+  look.at.origin = look.at.origin + look.sunk;
   if (const Shadow* shadow = look.effects.shadow) {
     Look moved = look;
     moved.at.origin = look.at * Vector3{shadow->offset->x, shadow->offset->y, 0};

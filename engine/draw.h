@@ -16,6 +16,7 @@ struct Look {
   Rect clip;      // of the screen: nothing outside is seen or touched
   float alpha = 1;
   float shade = 1;      // how bright colours are
+  Vector3 sunk;         // how much lower it is drawn than it is touched, on the screen
   bool shows = true;    // else it is left out, with all below it
   bool answers = true;  // to touches
 

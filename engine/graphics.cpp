@@ -193,15 +193,17 @@ void Picture::OnDraw(Painter& painter) {
   if (seen.a <= 0 || part <= 0 || !painter.Sees(area)) return;
   SDL_Texture* texture = nullptr;
   Vector2 size;
+  float rim = 0;
   if (!sprite->empty()) {
-    size = SpriteSize();
+    size = SpriteSize(), rim = Sprites::BorderOf(sprite);
+    if (rim == 0) rim = border;
     if (size.x <= 0) return DrawMissing(painter, area, sprite, seen.a);
     if (keepAspect) {
       const float zoom = std::min(area.width / size.x, area.height / size.y);
       area = {area.x + (area.width - size.x * zoom) / 2, area.y + (area.height - size.y * zoom) / 2, size.x * zoom,
           size.y * zoom};
     }
-    const float zoom = border > 0 ? 1 : std::max(area.width / size.x, area.height / size.y);
+    const float zoom = rim > 0 ? 1 : std::max(area.width / size.x, area.height / size.y);
     texture = Sprites::Find(sprite, zoom * painter.scale());
     if (!texture) return;
   }
@@ -212,9 +214,9 @@ void Picture::OnDraw(Painter& painter) {
   struct Edge {
     float at, from;
   };
-  const float kept = texture ? std::min({*border, area.width / 2, area.height / 2}) : 0;
+  const float kept = texture ? std::min({rim, area.width / 2, area.height / 2}) : 0;
   const auto edges = [&](float start, float length, float pixels) -> std::array<Edge, 4> {
-    const float from = kept > 0 ? std::min(*border, pixels / 2 - 1) / pixels : 0;  // something is left between them
+    const float from = kept > 0 ? std::min(rim, pixels / 2 - 1) / pixels : 0;  // something is left between them
     return {{{start, 0}, {start + kept, from}, {start + length - kept, 1 - from}, {start + length, 1}}};
   };
   const auto across = edges(area.x, area.width, size.x), up = edges(area.y, area.height, size.y);

@@ -1,5 +1,6 @@
 #include "engine/sprites.h"
 
+#include <charconv>
 #include <map>
 
 #include "engine/assets.h"
@@ -16,6 +17,7 @@ struct Entry {
   AssetRef asset;         // none: a capture of the screen
   unsigned found_at = 0;  // when its path was last looked up
   Vector2 size;
+  float border = 0;
   bool drawing = false;  // with no pixels of its own
   int opened = 0;        // the window that the textures belong to
   unsigned drawn = 0;
@@ -40,6 +42,16 @@ static void Free(Entry& entry) {
   entry.textures.clear();
 }
 
+// A PNG file says it in a text of its own.
+static float ReadBorder(std::string_view png) {
+  using namespace std::string_view_literals;
+  constexpr std::string_view Key = "tEXtBorder\0"sv;
+  const size_t at = png.substr(0, 100).find(Key);
+  int border = 0;
+  if (at != png.npos) std::from_chars(png.data() + at + Key.size(), png.data() + png.size(), border);
+  return static_cast<float>(std::max(border, 0));
+}
+
 static Entry* Find(const std::string& path) {
   const auto known = entries.find(path);
   if (known != entries.end() && (!known->second.asset || known->second.found_at == asset_changes))
@@ -57,7 +69,7 @@ static Entry* Find(const std::string& path) {
   Guarded([&] {
     const Pixels pixels = ReadPicture(asset->bytes);
     entry.size = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)},
-    entry.drawing = IsDrawing(asset->bytes);
+    entry.drawing = IsDrawing(asset->bytes), entry.border = ReadBorder(asset->bytes);
   });
   return &entry;
 }
@@ -65,6 +77,11 @@ static Entry* Find(const std::string& path) {
 Vector2 Sprites::SizeOf(const std::string& path) {
   const Entry* entry = engine::Find(path);
   return entry ? entry->size : Vector2();
+}
+
+float Sprites::BorderOf(const std::string& path) {
+  const Entry* entry = engine::Find(path);
+  return entry ? entry->border : 0;
 }
 
 static Pixels Halved(const Pixels& from) {

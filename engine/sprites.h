@@ -11,6 +11,7 @@ namespace engine {
 class Sprites {
  public:
   static Vector2 SizeOf(const std::string& path);  // in pixels, 0 when there is none
+  static float BorderOf(const std::string& path);  // pixels at each side that keep their size when it is stretched
   // For drawing it so many times its size. Null when there is none.
   static SDL_Texture* Find(const std::string& path, float scale);
 

@@ -80,6 +80,7 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
     slot->object().SetActive(bool(reward));
     const TBL::AttendanceDay state = TBL::StateOfDay(day, CurrentShowInfo->RewardIndex, ready);
     const bool drawn = slot->SetRewardItemInfo(day, reward, state == TBL::AttendanceDay::Taken);
+    slot->MarkToday(state == TBL::AttendanceDay::Today);
     if (drawn && state == TBL::AttendanceDay::Today) EnableRecvRewardItem = slot;
   }
   NoticeText->text =

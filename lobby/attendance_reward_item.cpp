@@ -4,7 +4,10 @@
 #include "engine/format.h"
 #include "tables/item_tables.h"
 
-COMPONENT(AttendanceRewardItem, Component) { FIELDS(DailyText, ItemIcon, CountText, RecvMaskImage, RecvCompleteImage) }
+COMPONENT(AttendanceRewardItem, Component) {
+  FIELDS(DailyText, ItemIcon, CountText, RecvMaskImage, RecvCompleteImage)
+  OPTIONAL(TodayMark)
+}
 
 static constexpr int StampSound = 100061;
 static constexpr float StampTime = 0.5f, StampFrom = 3;  // seconds, and times its size
@@ -29,6 +32,10 @@ void AttendanceRewardItem::SetRecvCompleteState(bool Complete) {
   RecvComplete = Complete;
   RecvMaskImage->object().SetActive(Complete);
   RecvCompleteImage->object().SetActive(Complete);
+}
+
+void AttendanceRewardItem::MarkToday(bool today) {
+  if (TodayMark) TodayMark->SetActive(today);
 }
 
 void AttendanceRewardItem::PlayRecvProcess(Action<> FinishCallback) {

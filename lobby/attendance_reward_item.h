@@ -13,6 +13,7 @@ class AttendanceRewardItem : public Component {
   Ref<Picture> ItemIcon;
   Ref<Label> CountText;
   Ref<Picture> RecvMaskImage, RecvCompleteImage;
+  Ref<SceneObject> TodayMark;  // around the day whose reward waits
   bool RecvComplete = false;
   int RewardItemID = 0, RewardItemCount = 0;
   UserItemType RewardItemType{};
@@ -24,5 +25,6 @@ class AttendanceRewardItem : public Component {
   // False for an unknown item: the day stays as it was.
   bool SetRewardItemInfo(int Index, Shared<const TBL::ATTENDANCEREWARDDATA> RewardDataTB, bool IsRecv);
   void SetRecvCompleteState(bool Complete);
+  void MarkToday(bool today);
   void PlayRecvProcess(Action<> FinishCallback);
 };

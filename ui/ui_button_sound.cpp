@@ -16,7 +16,12 @@ static void Play(int id) {
 }
 
 void UIButtonSound::OnCreated() {
-  if (auto* button = object().Get<Button>()) button->Pressed.Add({this, [this] { PlaySound(); }});
+  if (auto* button = object().Get<Button>()) Join(*button);
+}
+
+void UIButtonSound::Join(Button& button) {
+  button.Pressed.Remove(pressed_);
+  button.Pressed.Add(pressed_);
 }
 
 void UIButtonSound::PlaySound() { Play(SoundID); }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/control.h"
 #include "engine/engine.h"
 
 // Plays a sound when its button is pressed.
@@ -7,8 +8,12 @@ class UIButtonSound : public Component {
   int SoundID = 0;
 
   void PlaySound();
+  void Join(Button& button);  // once, however often it is told
 
   void OnCreated() override;
+
+ private:
+  const Action<> pressed_{this, [this] { PlaySound(); }};
 };
 
 // Plays its music when the panel opens.

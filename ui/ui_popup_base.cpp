@@ -87,8 +87,7 @@ Ref<Button> UIPopupBase::SetBtnEvent(Ref<Button> button, Action<> action, const 
   if (!button) return nullptr;
   button->Pressed.Clear();
   button->Pressed.Add(std::move(action));
-  if (Ref<UIButtonSound> sound = button->object().Get<UIButtonSound>())
-    button->Pressed.Add({sound, [sound] { sound->PlaySound(); }});
+  if (auto* sound = button->object().Get<UIButtonSound>()) sound->Join(*button);
   SetUILabelText(button->object().GetInChildren<Label>(), label);
   return button;
 }

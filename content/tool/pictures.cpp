@@ -5,6 +5,8 @@
 
 #include <librsvg/rsvg.h>
 
+#include "engine/bundle.h"
+
 namespace content {
 namespace {
 
@@ -16,6 +18,17 @@ template <class T, auto Free>
 using Held = std::unique_ptr<T, Freed<T, Free>>;
 
 }  // namespace
+
+// A text that a PNG file holds beside its pixels.
+static std::string TextChunk(const std::string& text) {
+  const auto number = [](size_t value) {
+    std::string bytes;
+    for (int shift = 24; shift >= 0; shift -= 8) bytes += static_cast<char>(value >> shift);
+    return bytes;
+  };
+  const std::string chunk = "tEXt" + text;
+  return number(text.size()) + chunk + number(engine::Bundle::Crc(chunk));
+}
 
 // As large in pixels as its view box in units, or as its width and height say.
 std::string ToPng(const std::string& svg) {
@@ -46,6 +59,14 @@ std::string ToPng(const std::string& svg) {
   };
   if (cairo_surface_write_to_png_stream(surface.get(), write, &png) != CAIRO_STATUS_SUCCESS)
     throw std::runtime_error("the picture can't be drawn");
+  constexpr std::string_view Key = " border=\"";
+  constexpr size_t AfterHeader = 33;
+  if (const size_t at = svg.substr(0, svg.find('>')).find(Key); at != svg.npos) {
+    const size_t begin = at + Key.size();
+    // The blank ends the number, since a checksum follows.
+    const std::string border = svg.substr(begin, svg.find('"', begin) - begin) + " ";
+    png.insert(AfterHeader, TextChunk("Border" + std::string(1, '\0') + border));
+  }
   return png;
 }
 

@@ -26,6 +26,16 @@ struct PopupTest : tests::Interface {
   }
 };
 
+TEST_F(PopupTest, AButtonWithASoundOfItsOwnSoundsOnce) {
+  const tests::Scene scene{R"({"name": "Page", "components": {"Canvas": {"sorting": 9}}, "children": [{"name": "Popup",
+    "components": {"Rectangle": {}, "UIPopup": {"CallbackButtons": {"OkButton": "Ok"}}},
+    "children": [{"name": "Ok", "components": {"Rectangle": {}, "Picture": {}, "Button": {}, "UIButtonSound": {"SoundID": 100003}}}]}]})"};
+  Frames(2, 0.02f);
+  const size_t before = engine::Audio::Playing().size();
+  scene->Find("Popup/Ok")->Get<Button>()->Press();
+  EXPECT_EQ(engine::Audio::Playing().size(), before + 1);
+}
+
 TEST_F(PopupTest, EachWayOutOfAQuestionRunsItsAnswerOnce) {
   struct Case {
     const char* expected;

@@ -29,6 +29,10 @@ bool CardDataInfo::IsEnableLevelup() const {
   return CardCount > 0 && NowCardCount != -1 && NextCardLevelCount != -1 && NowCardCount >= NextCardLevelCount;
 }
 
+float CardDataInfo::Progress() const {
+  return NextCardLevelCount > 0 ? static_cast<float>(NowCardCount) / static_cast<float>(NextCardLevelCount) : 1;
+}
+
 std::string CardDataInfo::CardClassIcon_Path() const {
   const auto card_class = CARDCLASSDATA_TABLE::FindById(CardClassType);
   return card_class ? card_class->ImagePath : "";

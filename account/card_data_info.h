@@ -17,6 +17,7 @@ struct CardDataInfo {
   void SetCardData(int id, int count, int level);  // leaves the progress to CardDataRefresh
   void CardDataRefresh();
   bool IsEnableLevelup() const;
+  float Progress() const;  // towards the next level; more than 1 when there are more copies than it needs
 
   std::string CardClassIcon_Path() const;
   std::string RatingBG_Path() const;

@@ -1,8 +1,18 @@
 // Cards, decks, avatars, emoticons and masteries.
+#include "account/analytics_event_manager.h"
+#include "account/apps_flyer_manager.h"
+#include "account/card_data_info.h"
+#include "account/emoticon_data_info.h"
 #include "account/mastery_info_data.h"
 #include "account/reward_packets.h"
 #include "account/user_info_manager.h"
+#include "core/sound_manager.h"
+#include "core/string_util.h"
+#include "engine/amount.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/new_card_info_popup.h"
 #include "lobby/panel_holder.h"
+#include "net/net_utils.h"
 #include "net/packet_handler.h"
 #include "net/request.h"
 #include "progression/mastery.h"
@@ -74,8 +84,111 @@ void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
   if (UIManager::Instance().currentUI == CurrentUIType::Lobby) RefreshDeckDots();
 }
 
+Ref<LobbyDeckInfo> Editor() { return UIManager::Instance().lobbyDeckInfo; }
+
+// Totals, unlike those of a level-up.
+void OnUserCardUpdate(const S2C_User_Card_Update& notice) {
+  if (notice.Result() != 0 || !notice.CardInfo()) return;
+  const st_card_info& record = *notice.CardInfo();
+  Shared<CardDataInfo>& card = Account().CardDataDic[record.Index()];
+  if (!card) {
+    const auto fresh = std::make_shared<CardDataInfo>();
+    fresh->SetCardData(record.Index(), record.Count(), record.Level());
+    card = fresh;
+  }
+  card->CardCount = record.Count(), card->Level = record.Level();
+  card->CardDataRefresh();
+  if (UIManager::Instance().currentUI == CurrentUIType::Lobby && Editor()) Editor()->UpdateLobbyCard();
+}
+
+void OnUserDeckUpdate(const S2C_User_Deck_Update& answer) {
+  static constexpr int PlaceSound = 100005;
+  const engine::Finally done{[] {
+    if (Editor()) Editor()->SetLobbyCardPosition();
+  }};
+  NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);
+  if (answer.Result() != 0 || !answer.DeckInfo()) return;
+  UserInfoManager& account = Account();
+  UserInfoManager::Deck& deck = account.UserDeckCard[static_cast<size_t>(answer.DeckInfo()->Slot())];
+  const auto& ids = answer.DeckInfo()->Deck();
+  for (size_t i = 0; i < std::min<size_t>(ids.size(), deck.size()); ++i)
+    if (const auto card = account.GetCardDataInfo(ids[i])) deck[i] = card;
+  SoundManager::Instance().PlaySound(PlaceSound);
+}
+
+// The changes of a card. Experience and mastery points come to the player through the level-up page.
+void LevelUp(const st_card_info& change) {
+  const auto card = Account().GetCardDataInfo(change.Index());
+  if (!card) return;
+  card->CardCount = Sum(card->CardCount, change.Count());
+  card->Level = Sum(card->Level, change.Level());
+  card->CardDataRefresh();
+  if (Editor())
+    if (const auto shown = Editor()->LobbyCardDic.find(card->CardID); shown != Editor()->LobbyCardDic.end())
+      shown->second->RefreshCard();
+  AnalyticsEventManager::Instance().SendAE_CardLevelUp(card->CardID, card->Level);
+  const Members<std::string> values{{"af_param_1", engine::ToText(card->CardID)}};
+  AppsFlyerManager& attribution = AppsFlyerManager::Instance();
+  if (card->Level == 5) attribution.SendAFEventOnce("AF_FirstCardLevel5", AFEvent::FIRST_CARD_LEVEL5, values);
+  if (card->Level == 9) attribution.SendAFEventOnce("AF_FirstCardLevel9", AFEvent::FIRST_CARD_LEVEL9, values);
+}
+
+void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
+  const engine::Finally done{[] {
+    NetworkManager::Instance().OpenGate<C2S_User_Card_Upgrade>();
+    UIManager& ui = UIManager::Instance();
+    if (const auto popup = ui.cardInfoPopup.As<NewCardInfoPopup>(); popup && popup->shown()) popup->Refresh(false);
+    if (Editor()) Editor()->SetLobbyCardPosition();
+    RefreshDeckDots();
+  }};
+  NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);
+  if (answer.NResult() != 0)
+    return PopupManager::Instance().ShowTicker(StringUtil::Format("Card Upgrade Error : {0}", answer.NResult()));
+  int experience = 0, mastery_points = 0;
+  List<UserItemInfo> others;
+  for (const ItemInfo* change : answer.StChangedItemInfoList()) {
+    const UserItemInfo item{change->ItemID(), change->ItemCount()};
+    switch (item.ItemType) {
+      case UserItemType::Exp: experience = Sum(experience, item.ItemCount); break;
+      case UserItemType::MasteryPoint: mastery_points = Sum(mastery_points, item.ItemCount); break;
+      default: others.push_back(item);
+    }
+  }
+  Account().AddUserItemInfo(others);
+  if (!answer.StChangedCardInfo()) return;
+  LevelUp(*answer.StChangedCardInfo());
+  if (experience <= 0 && mastery_points <= 0) return;
+  UIManager& ui = UIManager::Instance();
+  ui.SetCardLevelUpUI(answer.StChangedCardInfo()->Index(), experience, answer.NUserLevel(), mastery_points);
+  if (const auto popup = ui.cardInfoPopup.As<NewCardInfoPopup>()) popup->SetVideoPause(true);
+}
+
+void Place(const EmoticonInfo& record) {
+  UserInfoManager& account = Account();
+  const auto emoticon = account.GetEmoticonDataInfo(record.NID());
+  if (!emoticon) return;
+  emoticon->IsHaved = true;
+  emoticon->IsUsed = record.NSlot() > 0 && record.NSlot() <= account.UsedEmoticonList.size();
+  if (emoticon->IsUsed) account.UsedEmoticonList[record.NSlot() - 1u] = emoticon;
+}
+
+void OnRecvEmoticonSetUse(const S2C_User_Emoticon_SetUse& answer) {
+  if (answer.NResult() == 0) {
+    if (answer.StSourceInfo()) Place(*answer.StSourceInfo());
+    if (answer.StTargetInfo()) Place(*answer.StTargetInfo());
+  }
+  if (Editor()) Editor()->UpdateLobbyEmoticon();
+}
+
+void OnRecvUserAvatarChange(const S2C_User_Avatar_Change& answer) {
+  if (answer.NResult() == 0 && Editor()) Editor()->AvatarChange(answer.NCardID());
+}
+
 }  // namespace
 
-void PacketHandler::AddCollectionHandlers() { AddAction(OnUserMasteryLevelUp, OnUserMasteryRefresh); }
+void PacketHandler::AddCollectionHandlers() {
+  AddAction(OnUserMasteryLevelUp, OnUserMasteryRefresh, OnUserCardUpdate, OnUserDeckUpdate, OnRecvCardUpgrade,
+      OnRecvEmoticonSetUse, OnRecvUserAvatarChange);
+}
 
 }  // namespace NetworkVeltrane

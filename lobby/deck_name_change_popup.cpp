@@ -1,9 +1,67 @@
 #include "lobby/deck_name_change_popup.h"
 
+#include "account/user_info_manager.h"
+#include "engine/letters.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/nickname_change_popup.h"
+#include "net/network_manager.h"
+#include "progression/mastery.h"
+#include "tables/text_tables.h"
+#include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
-COMPONENT(DeckNameChangePopup, UIPopupBase) {}
+COMPONENT(DeckNameChangePopup, UIPopupBase) {
+  FIELDS(NewDeckNameInputField, MessageText)
+  CALLS(OnClickDeckNameChange)
+}
+COMPONENT(DeckSettingInfo, Component) {}
 
-Ref<DeckNameChangePopup> DeckNameChangePopup::ShowDeckNameChangePopup(DeckType) {
-  return ShowWindow<DeckNameChangePopup>("DeckNameChangePopup");
+Ref<DeckNameChangePopup> DeckNameChangePopup::ShowDeckNameChangePopup(DeckType type) {
+  const auto popup = ShowWindow<DeckNameChangePopup>("DeckNameChangePopup");
+  if (popup) popup->SetPopup(type);
+  return popup;
+}
+
+void DeckNameChangePopup::SetPopup(DeckType type) {
+  if (type == DeckType::None) return;
+  const UserInfoManager& account = UserInfoManager::Instance();
+  ChangeDeckType = type;
+  PrevDeckName = type == DeckType::Mastery ? account.GetCurUserMasteryDeckName() : account.GetCurDeckName();
+  NewDeckNameInputField->Set(PrevDeckName);
+  MessageText->text = "";
+}
+
+// As much of it as fits, without the letter that would be cut in two.
+static std::string Shortened(const std::string& name) {
+  const size_t longest = UIManager::IsContainGlobalizationText(name) ? 30 : 20;
+  size_t end = std::min(name.size(), longest);
+  while (end < name.size() && end > 0 && (static_cast<unsigned char>(name[end]) & 0xC0) == 0x80) --end;
+  return name.substr(0, end);
+}
+
+void DeckNameChangePopup::OnClickDeckNameChange() {
+  const std::string name = Shortened(NewDeckNameInputField->text());
+  if (name.empty()) return ShowMessage(TBL::Text("Popup_PresetName_Info_2", "변경할 프리셋 이름을 입력해주세요."));
+  if (engine::ToLower(name) == engine::ToLower(PrevDeckName))
+    return ShowMessage(TBL::Text("Popup_PresetName_Duplication", "현재 설정된 프리셋 이름과 다른 이름을 입력하세요."));
+  UserInfoManager& account = UserInfoManager::Instance();
+  UIManager& ui = UIManager::Instance();
+  auto& network = NetworkVeltrane::NetworkManager::Instance();
+  if (ChangeDeckType == DeckType::Mastery) {
+    account.AddUserMasteryDeckNameInfo(account.CurMasteryIndex, name);
+    if (ui.MasteryUI) ui.MasteryUI->RefreshMasteryDeckName();
+    network.SendUserMasteryDeckNameChange(account.CurMasteryIndex, name);
+  } else {
+    account.AddUserDeckNameInfo(account.CurDeckCardIndex, name);
+    if (ui.lobbyDeckInfo) ui.lobbyDeckInfo->RefreshCardDeckName();
+    network.SendUserCardDeckNameChange(account.CurDeckCardIndex, name);
+  }
+  OnClick_Close();
+}
+
+void DeckNameChangePopup::ShowMessage(const std::string& Message) { PassingMessage::Show(*this, MessageText, Message); }
+
+void DeckNameChangePopup::OnClick_Close() {
+  UIManager::Instance().DeckNameChangePopup = nullptr;
+  UIPopupBase::OnClick_Close();
 }

@@ -1,9 +1,22 @@
 #pragma once
+#include "engine/widgets.h"
 #include "ui/ui_popup_base.h"
 
 enum class DeckType { None, Card, Mastery };
 
+// Names the current deck, or the current preset of masteries.
 class DeckNameChangePopup : public UIPopupBase {
  public:
-  static Ref<DeckNameChangePopup> ShowDeckNameChangePopup(DeckType);
+  Ref<TextInput> NewDeckNameInputField;
+  Ref<Label> MessageText;
+  DeckType ChangeDeckType{};
+  std::string PrevDeckName;
+
+  static Ref<DeckNameChangePopup> ShowDeckNameChangePopup(DeckType type);
+  void SetPopup(DeckType type);
+  void OnClickDeckNameChange();
+  void ShowMessage(const std::string& Message);
+  void OnClick_Close() override;
 };
+
+class DeckSettingInfo : public Component {};

@@ -1,9 +1,50 @@
 #pragma once
-#include "engine/engine.h"
+#include "battle_view/card.h"
 #include "engine/widgets.h"
 
-// A card of the deck editor.
-class LobbyCard : public Component {
+struct CardDataInfo;
+
+// A widget that the deck editor lets the player pick up. Any other drag scrolls the editor's page.
+class DeckItem : public Component, public engine::DragTarget, public engine::HoverTarget {
  public:
+  Ref<Picture> BG;                // what is touched
+  Ref<SceneObject> SelectObjPos;  // where the menu opens
   Ref<Button> button;
+  bool IsDragging = false;
+  bool PossibleDrag = false;  // it was chosen, and follows the pointer
+
+  void OnBeginDrag(const engine::PointerEvent& event) override;
+  void OnDrag(const engine::PointerEvent& event) override;
+  void OnEndDrag(const engine::PointerEvent& event) override;
+
+ protected:
+  virtual void OnDropped() = 0;
+};
+
+// A card of the deck editor: one of the eight of the deck, or one of the collection.
+class LobbyCard : public DeckItem {
+ public:
+  Ref<::Card> card;
+  Ref<Label> CardLevelText, CharacterName;
+  Ref<Picture> CardCountGauge, CardCountGaugeComplete;
+  Ref<Label> CardCountText;
+  Shared<CardDataInfo> CardData;
+  Ref<Button> GaugeButton;
+  Ref<SceneObject> InfoBar;
+  bool IsDeck = false;  // of the deck, or in it
+  Ref<Picture> Cover;
+  Ref<SceneObject> UseDeckCard, UpgradeIcon;
+  bool IsNonHaveCard = false;
+  Ref<SceneObject> NewMark;
+
+  void SetCard(Shared<CardDataInfo> cardData);
+  void DrawCard();
+  void RefreshCard() { DrawCard(); }
+  void UpdateCardNewMark(bool IsNew);
+
+  void OnEnter(const engine::PointerEvent& event) override;
+  void OnExit(const engine::PointerEvent& event) override;
+
+ private:
+  void OnDropped() override;
 };

@@ -1,24 +1,140 @@
 #pragma once
-#include <map>
+#include <tsl/ordered_map.h>
 
-#include "engine/engine.h"
+#include "core/tween.h"
 #include "engine/widgets.h"
+#include "lobby/lobby_card.h"
+#include "ui/swipe.h"
 
-class LobbyCard;
+class AvatarSlot;
+class LobbyEmoticon;
 
-// The deck editor.
+enum class DeckCardSort {
+  CardGradeDessending,
+  CardGradeAsending,
+  CardLevelDessending,
+  CardLevelAsending,
+  CardClassDessending,
+  CardClassAsending
+};
+
+// The lobby's deck page: the player's decks and cards, and behind two more tabs emoticons and avatars. The server
+// decides: a deck changes with its answer, and is drawn from the account.
 class LobbyDeckInfo : public Component {
  public:
-  std::map<int, Ref<LobbyCard>> LobbyCardDic;
-  Ref<SceneObject> SelectObj;  // what can be done with the picked card
+  // ---- the page (lobby_deck_info.cpp) ----
+  List<Ref<SceneObject>> PageObjs, PageOffObjs, PageOnObjs, PageBGObjs;  // by tab
+  int currentPage = -1;                                                  // 0 cards, 1 emoticons, 2 avatars
+  Ref<SceneObject> SelectObj;                                            // what can be done with the selected thing
+  Ref<Button> InfoBtn, UseCardBtn, UseEmoticonBtn, UseAvatarBtn, InfoAvatarBtn;
+  Ref<Swipe> swipe;
+  Ref<SceneObject> SwapCardPos;  // where the chosen thing waits for its new place
+
+  void Scroll(void (engine::DragTarget::*step)(const engine::PointerEvent&), const engine::PointerEvent& event);
+  void SetScrollRefresh();
+  void SetScrollViewCardSelectContens();
+  void CloseMenuButton();
+
+  // ---- cards (lobby_deck_info_cards.cpp) ----
+  tsl::ordered_map<int, Ref<LobbyCard>> LobbyCardDic;
+  List<Ref<LobbyCard>> DeckCardList;
+  List<Ref<SceneObject>> DeckCardTransforms;
+  List<Ref<TweenRotation>> DeckCardTransformTweens;
+  List<Ref<Toggle>> DeckListToggle;
+  Ref<SceneObject> SwapArea;
+  Ref<SceneObject> HaveCardList, NoneCardList;
+  int CurrentToggle = -1;
+  Ref<LobbyCard> CurSelectCard, PointingDeckCard;
+  DeckCardSort sortOrder{};
+  Ref<Label> CardSortText;
+  Ref<Picture> AsendingArrow, DesendingArrow;
+  Ref<SceneObject> MasteryIcon;
+  Ref<Label> MasteryPoint, CardCount, DeckNameText;
   Ref<Button> MasteryBtn;
 
-  void UpdateLobbyCard() {}
-  void UpdateLobbyEmoticon() {}
-  void UpdateLobbyAvatar() {}
-  void UpdateToggle() {}
-  void ResetReleaseCard() {}  // puts back what was picked
-  void ResetRelaseEmoticon() {}
-  void SetScrollRefresh() {}
-  void SetMasteryIcon() {}
+  void CreateLobbyCard();
+  void InitializeToggleUI();
+  void UpdateToggle();
+  void RefreshToggleTextColor(Ref<Toggle> toggle);
+  void ClickToggle(int toggleIndex);
+  void OnClickDeckToggleLock();
+  void ClickDeck();
+  void OnClickSort();
+  void SetLobbyCardPosition();
+  void RefreshCard();
+  void UpdateLobbyCard();
+  void UpdateUserDeckRecv() { SetLobbyCardPosition(); }
+  void OnClickCard(Ref<LobbyCard> card);
+  void SelectCard(Ref<SceneObject> anchor);
+  void OnClickUseCard() { OnClickUseCard(nullptr); }
+  void OnClickUseCard(Ref<LobbyCard> card);  // none: the selected one
+  void ReleaseCard();
+  void ResetReleaseCard();
+  bool IsCurSelectCardDrag() const { return CurSelectCard && CurSelectCard->IsDragging; }
+  void OnClickCardInfo();
+  void OnClickDeckNameChange();
+  void OnClickMastery();
+  void SetMasteryIcon();
+  void RefreshCardDeckName();
+  bool SwapAreaOBJ() const { return SwapArea->active(); }
+  void OnReleasePage();  // beside all cards
+
+  // ---- emoticons (lobby_deck_info_emoticons.cpp) ----
+  tsl::ordered_map<int, Ref<LobbyEmoticon>> LobbyEmoticonDic;
+  List<Ref<LobbyEmoticon>> UsedEmoticonList;
+  List<Ref<SceneObject>> EmoticonTransforms;
+  Ref<LobbyEmoticon> CurSelectEmoticon, PointingEmoticon;
+  Ref<Label> HaveEmoticonCount;
+  Ref<SceneObject> HaveEmoticonList, NoneEmoticonList;
+  Ref<SceneObject> SwapEmoticonArea;
+
+  void ClickEmoticon();
+  void SetEmoticonPage();
+  void CreateLobbyEmoticon();
+  void SetLobbyEmoticonPosition();
+  void RefreshEmoticon();
+  void UpdateLobbyEmoticon();
+  void OnClickEmoticon(Ref<LobbyEmoticon> emoticon);
+  void SelectEmotiocn(Ref<SceneObject> anchor);
+  void OnClickUseEmoticon() { OnClickUseEmoticon(nullptr); }
+  void OnClickUseEmoticon(Ref<LobbyEmoticon> emoticon);
+  void ReleaseEmoticon();
+  void ResetRelaseEmoticon();
+
+  // ---- avatars (lobby_deck_info_avatars.cpp) ----
+  tsl::ordered_map<int, Ref<AvatarSlot>> LobbyAvatarDic;
+  Ref<AvatarSlot> CurSelectAvatar, CurAvatar, PointingAvatar;
+  Ref<Picture> AvatarBG;
+  Ref<SceneObject> AvatarPrefabPos, AvatarInstPrefab;
+  Ref<Label> HaveAvatarCount;
+  Ref<SceneObject> HaveAvatarList, NoneAvatarList;
+
+  void ClickNollo();
+  void CreateLobbyAvatar();
+  void AvatarChange(int id);
+  void SetLobbyAvatarPosition();
+  void RefreshAvatar();
+  void UpdateLobbyAvatar();
+  void OnClickAvatar(Ref<AvatarSlot> avatar);
+  void SelectAvatar(Ref<SceneObject> anchor);
+  void OnClickAvatarinfo();
+  void OnClickAvatarUse();
+  void ReleaseAvatar();
+  void ResetRelaseAvatar();
+
+  void OnCreated() override;
+  void OnStart() override;
+  void OnShown() override { SetMasteryIcon(); }
+  void OnLateFrame() override;
+
+ private:
+  void ShowPage(int page);
+  void OpenMenu(Ref<SceneObject> anchor, std::initializer_list<Ref<Button>> buttons);
+  void MoveMenu();
+  void Hold(DeckItem& item);  // until it is dropped or let go
+  void LetGo(Ref<DeckItem> item);
+  static void FlagRedDot();
+  static std::string CountText(int owned, size_t all);
+
+  Ref<SceneObject> menu_target_;
 };

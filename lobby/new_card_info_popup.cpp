@@ -1,3 +1,279 @@
 #include "lobby/new_card_info_popup.h"
 
-COMPONENT(NewCardInfoPopup, UIPopupBase) { OPTIONAL(LevelupOnBtn) }
+#include "account/card_data_info.h"
+#include "account/user_info_manager.h"
+#include "app/veltrane_app.h"
+#include "core/asset_bundle_manager.h"
+#include "core/coroutine_ex.h"
+#include "core/string_util.h"
+#include "engine/letters.h"
+#include "lobby/lobby_card.h"
+#include "lobby/lobby_deck_info.h"
+#include "net/network_manager.h"
+#include "protocol/collection_generated.h"
+#include "tables/character_tables.h"
+#include "tables/progress_tables.h"
+#include "tables/text_tables.h"
+#include "ui/item_icon.h"
+#include "ui/ui_manager.h"
+#include "ui/window_opener.h"
+
+COMPONENT(NewCardInfoPopup, UIPopupBase) {
+  FIELDS(videoImage, Video, cover, CardGradeIcon, Card_GradeBG, Card_Image, Card_Frame, Card_RatingFrame,
+      Card_ClassType, Stars, Star, AllStars, CharacterName, LevelText, Gauge, GaugeCount, MAXGauge, RepresentOn,
+      RepresentOff)
+  FIELDS(Battle, Info, Skill, SkillInfoBG, Battle_Dec, Info_HP, Info_SP, Info_ATTACK, Info_DEFFENCE, Info_ATTACK_SPEED,
+      Info_SKILL_DEFFENCE, Info_CRITICAL, Info_ATTACK_RANGE, Info_CRITICAL_CHANCE, Info_MOVE_SPEED, Info_NextHP,
+      Info_NextATTACK, Info_NextDEFFENCE, Info_NextATTACK_SPEED)
+  FIELDS(UseBtn, LevelupOnBtn, LevelupOnText, LevelupGoldIcon, LevelupRewardIcon, LevelupOnValueText, LevelupOffBtn,
+      LevelupOffValueText, CloseBtn, StarUpBtn, TutorialObj)
+  CALLS(OnClickUse, OnClickClose, OnClickStarUP, OnClickCardUpgrade, OnClickPreferCard)
+}
+
+using NetworkVeltrane::NetworkManager;
+
+static constexpr int MostStars = 5;
+static constexpr int LastStatsLevel = 15;  // the stats end here, wherever levels do
+
+Ref<NewCardInfoPopup> NewCardInfoPopup::ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<>) {
+  const auto popup = ShowWindow<NewCardInfoPopup>("NewCardInfoPopup");
+  if (popup) popup->SetPopup(lobbyCard);
+  return popup;
+}
+
+void NewCardInfoPopup::OnCreated() {
+  UIPopupBase::OnCreated();
+  if (const SceneObject* list = Skill->Find("SkillList"))
+    for (SceneObject* row : list->children())
+      skillStatusIcon.push_back({row->Find("icon")->Get<Picture>(), row->Find("name")->Get<Label>(),
+          row->Find("value")->Get<Label>(), row->Find("nextValue")->Get<Label>(), row});
+  Video->Prepared.Add({this, [this] {
+    CoroutineEx::StartNextUpdateCallback(*this, {this, [this] {
+      if (NeedVideoPause) Video->Pause();
+      cover->object().SetActive(false);
+    }});
+  }});
+}
+
+void NewCardInfoPopup::SetPopup(Ref<LobbyCard> lobbyCard) {
+  FitScreen();
+  CurlobbyCard = lobbyCard;
+  NeedVideoPause = false;
+  star = 1;
+  UseBtn->ClearAll();
+  UseBtn->Pressed.Add({this, [this] { OnClickUse(); }});
+  Refresh(true);
+}
+
+// ---- the card -------------------------------------------------------------------------------
+
+void NewCardInfoPopup::Refresh(bool bInitializeVideo) {
+  ShowLevelupGoldInfo = true;
+  LevelupRewardPoint = LevelupGoldCost = 0;
+  LevelupOnBtnUpdateTime = 0;
+  const CardDataInfo& own = *CurlobbyCard->CardData;
+  if (const auto card = TBL::CARDDATA_TABLE::FindById(own.CardID)) {
+    CharacterName->text = TBL::Text(card->CardName);
+    const bool can_represent = own.CardType == E_CARDTYPE::Character && !CurlobbyCard->IsNonHaveCard;
+    const bool represents = UserInfoManager::Instance().PreferCardID == own.CardID;
+    RepresentOn->object().SetActive(can_represent && represents);
+    RepresentOff->object().SetActive(can_represent && !represents);
+    if (bInitializeVideo) StartVideo(card->VideoPath);
+    ShowPictures();
+    ShowProgress();
+    ShowStats();
+  }
+  UseBtn->object().SetActive(!CurlobbyCard->IsNonHaveCard && !CurlobbyCard->IsDeck);
+}
+
+void NewCardInfoPopup::StartVideo(const std::string& path) {
+  const std::string file =
+      AssetBundles::AssetBundleManager::Instance().Core.GetFullPathWithExt_By_PathKey(path, engine::AssetKind::Video);
+  cover->object().SetActive(true);
+  Video->Stop();
+  if (file.empty()) return;  // the cover stays
+  const VeltraneApp& app = VeltraneApp::Instance();
+  Video->address = app.veltrane_service_config_url + "/" + VeltraneApp::GetRuntimePlatformName_ToLower() + "/" +
+                   engine::ToLower(file);
+  Video->volume = static_cast<float>(UserInfoManager::Instance().UserGameOptionInfo.Game_EffectSoundVolume) * 0.01f;
+  Video->Prepare();
+}
+
+void NewCardInfoPopup::ShowPictures() {
+  const CardDataInfo& own = *CurlobbyCard->CardData;
+  const bool character = own.CardType == E_CARDTYPE::Character;
+  CardGradeIcon->sprite = own.RatingIcon_Path();
+  Card_GradeBG->sprite = own.RatingBG_Path();
+  const int first = TBL::GradeKey(own.CardID, 1);
+  if (const auto grade = character ? TBL::CHARACTERGRADEDATA_TABLE::FindById(first) : nullptr)
+    Card_Image->sprite = grade->ImagePathDeck;
+  else if (const auto support = TBL::SUPPORTGRADEDATA_TABLE::FindById(first))
+    Card_Image->sprite = support->ImagePathDeck;
+  if (const auto frame = TBL::CARDRATINGFRAMEDATA_TABLE::FindById(own.CardRating)) {
+    Card_Frame->sprite = frame->CardRatingFrame;
+    Card_RatingFrame->sprite = character ? frame->RatingTypeFrame : frame->SupportRatingTypeFrame;
+  }
+  Card_ClassType->SetCardClassIcon(own.CardClassType, SpriteAlignment::BottomCenter, SpriteAlignment::TopCenter, false);
+}
+
+void NewCardInfoPopup::ShowProgress() {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const CardDataInfo& own = *CurlobbyCard->CardData;
+  LevelText->text = StringUtil::Format("LV {0}", own.Level);
+  GaugeCount->text = StringUtil::Format("{0}/{1}", own.NowCardCount, own.NextCardLevelCount);
+  const float progress = own.NowCardCount != 0 ? own.Progress() : 0;
+  Gauge->SetQuietly(progress);
+  MAXGauge->SetActive(false);
+  if (CurlobbyCard->IsNonHaveCard) {
+    if (own.NowCardCount == 0) GaugeCount->text = TBL::Text("Popup_CardInfo_NotOwned", "미획득");
+    LevelupOnBtn->object().SetActive(false);
+    LevelupOffBtn->object().SetActive(false);
+    return;
+  }
+  const auto step = own.Level < VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")
+                        ? TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(own.CardRating, own.Level))
+                        : nullptr;
+  if (!step) {
+    GaugeCount->text = "";
+    MAXGauge->SetActive(true);
+    return RefreshLevelupButton(false, "MAX");
+  }
+  const auto price = TBL::ITEMDATA_TABLE::FindById(step->ItemID);
+  const bool ready = price && account.NeedCostItemCount(price->ItemType, step->UpgradeCost) && progress >= 1;
+  if (ready) LevelupGoldCost = step->UpgradeCost, LevelupRewardPoint = step->Exp;
+  RefreshLevelupButton(ready, engine::ToText(step->UpgradeCost));
+  if (ready) RefreshLevelupOnButton(true, LevelupGoldCost);
+}
+
+// ---- levelling up -----------------------------------------------------------------------------
+
+void NewCardInfoPopup::RefreshLevelupButton(bool enable, const std::string& text) {
+  LevelupOnBtn->object().SetActive(enable);
+  LevelupOffBtn->object().SetActive(!enable);
+  if (!enable)
+    LevelupOffValueText->text = text;
+  else if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(UserInfoManager::Instance().m_level))
+    LevelupRewardIcon->sprite = level->ImagePath;
+}
+
+void NewCardInfoPopup::RefreshLevelupOnButton(bool showGold, int value) {
+  LevelupOnText->text =
+      ShowLevelupGoldInfo ? TBL::Text("Popup_CardInfo_LVUp", "레벨업") : TBL::Text("Popup_CardInfo_AccountExp", "보상");
+  LevelupGoldIcon->object().SetActive(showGold);
+  LevelupRewardIcon->object().SetActive(!showGold);
+  LevelupOnValueText->text =
+      StringUtil::Format(showGold ? "<color=#ffffff>{0}</color>" : "<color=#ffe400>+{0}</color>", value);
+}
+
+// The button tells its price and its reward by turns.
+void NewCardInfoPopup::OnFixedStep() {
+  static constexpr float Turn = 1;
+  if (!LevelupOnBtn->object().Shown()) return;
+  LevelupOnBtnUpdateTime += engine::Clock::delta;
+  if (LevelupOnBtnUpdateTime < Turn) return;
+  LevelupOnBtnUpdateTime = 0;
+  ShowLevelupGoldInfo = !ShowLevelupGoldInfo;
+  RefreshLevelupOnButton(ShowLevelupGoldInfo, ShowLevelupGoldInfo ? LevelupGoldCost : LevelupRewardPoint);
+}
+
+void NewCardInfoPopup::OnClickCardUpgrade() {
+  NetworkManager& network = NetworkManager::Instance();
+  if (network.PassGate<NetworkVeltrane::C2S_User_Card_Upgrade>())
+    network.SendCardUpgrade(CurlobbyCard->CardData->CardID);
+}
+
+// ---- stats --------------------------------------------------------------------------------------
+
+void NewCardInfoPopup::ShowStats() {
+  const CardDataInfo& own = *CurlobbyCard->CardData;
+  const int now = TBL::StatsKey(own.CardID, star, own.Level);
+  SetInfoData(own.CardID, now, own.Level < LastStatsLevel ? now + 1 : 0, star);
+}
+
+void NewCardInfoPopup::OnClickStarUP() {
+  star = star % MostStars + 1;
+  ShowStats();
+}
+
+static const char* SpeedKey(float seconds_a_cell) {
+  return seconds_a_cell <= 0.3f ? "MoveSpeed_Fast" : seconds_a_cell <= 0.5f ? "MoveSpeed_Normal" : "MoveSpeed_Slow";
+}
+
+void NewCardInfoPopup::SetInfoData(int CardID, int CurStatsID, int NextStatsID, int star) {
+  Battle_Dec->text = UIManager::GetCardSkillDescription(CardID, CurStatsID);
+  AllStars->SetActive(star == MostStars);
+  Star->SetActive(star != MostStars);
+  for (size_t i = 0; i < Stars.size(); ++i) Stars[i]->object().SetActive(static_cast<int>(i) < star);
+
+  const auto now = TBL::STATSDATA_TABLE::FindById(CurStatsID);
+  const bool character = CurlobbyCard->CardData->CardType == E_CARDTYPE::Character;
+  Info->SetActive(character);
+  Skill->SetActive(!character || (now && !now->List.empty()));
+  ShowBonuses(now ? now->List : List<int>());
+  if (!character) return;
+
+  const auto value = [&](const Ref<Label>& label, const char* format, auto... members) {
+    label->text = now ? StringUtil::Format(format, (*now).*members...) : "...";
+  };
+  value(Info_HP, "{0}", &TBL::STATSDATA::MaxHP);
+  value(Info_SP, "{0}/{1}", &TBL::STATSDATA::StartSp, &TBL::STATSDATA::MaxSp);
+  value(Info_ATTACK, "{0}", &TBL::STATSDATA::AttackDamage);
+  value(Info_DEFFENCE, "{0}", &TBL::STATSDATA::Armor);
+  value(Info_ATTACK_SPEED, "{0:0.0#}s", &TBL::STATSDATA::AttackSpeed);
+  value(Info_SKILL_DEFFENCE, "{0}", &TBL::STATSDATA::SkillArmor);
+  value(Info_ATTACK_RANGE, TBL::Text("Popup_CardInfo_Range", "{0}칸").c_str(), &TBL::STATSDATA::Range);
+  value(Info_CRITICAL_CHANCE, "+{0}%", &TBL::STATSDATA::CriticalStrikeChance);
+  Info_CRITICAL->text = now ? StringUtil::Format("+{0}%", now->CriticalDamage * 100) : "...";
+  if (now) Info_MOVE_SPEED->text = TBL::Text(SpeedKey(now->MoveSpeed));
+
+  const auto next = now ? TBL::STATSDATA_TABLE::FindById(NextStatsID) : nullptr;
+  const auto gain = [&](const Ref<Label>& label, const char* format, auto member) {
+    const auto more = next ? (*next).*member - (*now).*member : 0;
+    label->text = more != 0 ? StringUtil::Format(format, more) : "";
+  };
+  gain(Info_NextHP, "+{0}", &TBL::STATSDATA::MaxHP);
+  gain(Info_NextATTACK, "+{0}", &TBL::STATSDATA::AttackDamage);
+  gain(Info_NextDEFFENCE, "+{0}", &TBL::STATSDATA::Armor);
+  gain(Info_NextATTACK_SPEED, "+{0:0.0#}s", &TBL::STATSDATA::AttackSpeed);
+}
+
+void NewCardInfoPopup::ShowBonuses(const List<int>& ids) {
+  static constexpr float RowHeight = 85, Margin = 15;  // two stand in a row
+  const size_t rows = (ids.size() + 1) / 2;
+  SkillInfoBG->sizeDelta = Vector2{SkillInfoBG->sizeDelta->x, static_cast<float>(rows) * RowHeight + Margin};
+  for (size_t i = 0; i < skillStatusIcon.size(); ++i) {
+    const CardInfoStatusIcon& line = skillStatusIcon[i];
+    line.obj->SetActive(i < ids.size());
+    const auto bonus = i < ids.size() ? TBL::PLUSSTATSDATA_TABLE::FindById(ids[i]) : nullptr;
+    if (!bonus) continue;
+    line.Name->text = TBL::Text(bonus->CardSkillName);
+    line.Value->text = bonus->ApplyText;
+    line.NextValue->text = bonus->ApplyNext == "0" ? "" : StringUtil::Format("+{0}", bonus->ApplyNext);
+    line.icon->sprite = bonus->IconPath;
+  }
+}
+
+// ---- what else can be done ------------------------------------------------------------------------
+
+void NewCardInfoPopup::SetVideoPause(bool Pause) {
+  if (Pause && Video->playing())
+    Video->Pause();
+  else if (!Pause && Video->paused())
+    Video->Play();
+  NeedVideoPause = Pause;
+}
+
+void NewCardInfoPopup::OnClickUse() {
+  if (const auto deck = UIManager::Instance().lobbyDeckInfo) deck->OnClickUseCard(CurlobbyCard);
+  OnClickClose();
+}
+
+void NewCardInfoPopup::OnClickPreferCard() {
+  NetworkManager::Instance().SendUserPreferCardID(CurlobbyCard->CardData->CardID);
+}
+
+void NewCardInfoPopup::OnClickClose() {
+  StopRoutines();
+  cover->object().SetActive(true);
+  UIPopupBase::OnClick_Close();
+}

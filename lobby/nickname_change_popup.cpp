@@ -1,9 +1,90 @@
 #include "lobby/nickname_change_popup.h"
 
+#include "account/user_info_manager.h"
+#include "app/veltrane_app.h"
+#include "core/coroutine_ex.h"
+#include "core/string_util.h"
+#include "engine/letters.h"
+#include "lobby/forbidden_word_manager.h"
+#include "net/network_manager.h"
+#include "protocol/profile_generated.h"
+#include "tables/text_tables.h"
+#include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
-COMPONENT(NickNameChangePopup, UIPopupBase) {}
+COMPONENT(NickNameChangePopup, UIPopupBase) {
+  FIELDS(
+      NickNameChangeObject, ChangeCompleteObject, NewNickNameInputField, MessageText, CostItemIcon, CostItemCountText)
+  CALLS(OnClickNickNameChange)
+}
+
+using TBL::Text;
+
+void PassingMessage::Show(Component& host, Ref<Label> label, const std::string& message) {
+  static constexpr float Lasts = 2;
+  if (message.empty() || !label) return;
+  label->text = message;
+  CoroutineEx::StartWaitThenCallback(host, Lasts, {label, [label] { label->text = ""; }});
+}
 
 Ref<NickNameChangePopup> NickNameChangePopup::ShowNickNameChangePopup() {
-  return ShowWindow<NickNameChangePopup>("NickNameChangePopup");
+  const auto popup = ShowWindow<NickNameChangePopup>("NickNameChangePopup");
+  if (popup) popup->SetPopup();
+  return popup;
+}
+
+void NickNameChangePopup::SetPopup() {
+  NickNameChangeObject->SetActive(true);
+  ChangeCompleteObject->SetActive(false);
+  NewNickNameInputField->Set("");
+  MessageText->text = "";
+  const VeltraneApp& app = VeltraneApp::Instance();
+  CostItemID = app.GetGameConstantDataIntValue("NickNameChangeCostID");
+  CostItemCount = app.GetGameConstantDataIntValue("NickNameChangeCostCount");
+  if (const auto item = TBL::ITEMDATA_TABLE::FindById(CostItemID)) {
+    CostItemType = item->ItemType;
+    CostItemIcon->sprite = item->ImagePath;
+  }
+  CostItemCountText->text = engine::ToText(CostItemCount);
+}
+
+// Why the name can't be asked for, or nothing.
+static std::string Fault(const std::string& name, const NickNameChangePopup& popup) {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  if (name.empty()) return Text("Popup_Nickname_Title", "변경할 닉네임을 입력해주세요.");
+  if (ForbiddenWordManager::CheckingSpaceText(name))
+    return Text("Popup_Nickname_Alert_Blank", "공백문자는 닉네임에 사용할 수 없습니다.");
+  if (engine::ToLower(name) == engine::ToLower(account.UserName))
+    return Text("Popup_Nickname_Alert_SameNickname", "현재 닉네임과 다른 닉네임을 입력하세요.");
+  if (!account.NeedCostItemCount(popup.CostItemType, popup.CostItemCount))
+    return Text("Popup_Nickname_Alert_NotEnoughCash", "닉네임 변경에 필요한 비용이 부족합니다.");
+  if (!ForbiddenWordManager::Instance().IsUse_NickName(name))
+    return Text(
+        "Popup_Rename_Alert_FilteringWord", "타인을 불쾌하게 하거나 금지된 단어가 포함되어 있어 사용 할 수 없습니다.");
+  return "";
+}
+
+void NickNameChangePopup::OnClickNickNameChange() {
+  const std::string name = NewNickNameInputField->text();
+  if (const std::string fault = Fault(name, *this); !fault.empty()) return ShowMessage(fault);
+  auto& network = NetworkVeltrane::NetworkManager::Instance();
+  if (network.PassGate<NetworkVeltrane::C2S_User_Nickname_Change>()) network.SendChangeNickname(name);
+}
+
+void NickNameChangePopup::RecvNickNameChangeResult(int Result) {
+  enum { Changed = 0, WrongLength = 1, TooSoon = 3 };
+  switch (Result) {
+    case Changed:
+      NickNameChangeObject->SetActive(false);
+      ChangeCompleteObject->SetActive(true);
+      return;
+    case WrongLength: return ShowMessage(Text("Popup_Rename_Info_1", "최대 한글 8자, 영문 16자까지 가능합니다."));
+    case TooSoon: return ShowMessage(Text("Popup_Rename_Alert_Cooltime", "변경 가능한 시간이 지나지 않았습니다."));
+    default: return ShowMessage(StringUtil::Format("닉네임 변경 실패 - [{0}]", Result));
+  }
+}
+
+void NickNameChangePopup::OnClick_Close() {
+  UIManager::Instance().NickNameChangePopup = nullptr;
+  UIPopupBase::OnClick_Close();
 }

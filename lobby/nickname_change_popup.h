@@ -1,7 +1,29 @@
 #pragma once
+#include "engine/widgets.h"
+#include "tables/item_tables.h"
 #include "ui/ui_popup_base.h"
+
+// A line in a window that goes by itself.
+class PassingMessage {
+ public:
+  static void Show(Component& host, Ref<Label> label, const std::string& message);
+};
 
 class NickNameChangePopup : public UIPopupBase {
  public:
+  Ref<SceneObject> NickNameChangeObject, ChangeCompleteObject;  // before and after
+  Ref<TextInput> NewNickNameInputField;
+  Ref<Label> MessageText;
+  Ref<Picture> CostItemIcon;
+  Ref<Label> CostItemCountText;
+  int CostItemID = 0;
+  UserItemType CostItemType{};
+  int CostItemCount = 0;
+
   static Ref<NickNameChangePopup> ShowNickNameChangePopup();
+  void SetPopup();
+  void OnClickNickNameChange();
+  void ShowMessage(const std::string& Message) { PassingMessage::Show(*this, MessageText, Message); }
+  void RecvNickNameChangeResult(int Result);
+  void OnClick_Close() override;
 };

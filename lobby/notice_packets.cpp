@@ -1,11 +1,9 @@
 // What the server tells by itself, and the lobby shows when it comes to it.
 #include "account/user_info_manager.h"
 #include "app/dev_console.h"
-#include "battle_view/battle_record_ui.h"
 #include "core/device_config_manager.h"
 #include "engine/format.h"
 #include "lobby/panel_holder.h"
-#include "lobby/profile_popup.h"
 #include "net/packet_handler.h"
 #include "protocol/profile_generated.h"
 #include "protocol/progression_generated.h"
@@ -56,22 +54,13 @@ void OnUserTextShow(const S2C_User_Text_Show& notice) {
 }
 
 // Their pages open with these answers.
-void OnRecvUserProfileLoad(const S2C_User_Profile_Load&) { ProfilePopup::ShowProfilePopup(nullptr); }
-void OnRecvBattleRecordLoad(const S2C_User_BattleRecord_Load& records) {
-  List<Shared<BattleRecordInfoData>> list;
-  for (const BattleRecordInfo* record : records.StBattleRecordInfoList()) {
-    list.push_back(std::make_shared<BattleRecordInfoData>());
-    list.back()->SetRecordInfo(*record);
-  }
-  UIManager::Instance().SetBattleRecordUI(list);
-}
 void OnRecvUserRankingLoad(const S2C_User_Ranking_Load&) { UIManager::Instance().SetRankingUI(false); }
 
 }  // namespace
 
 void PacketHandler::AddNoticeHandlers() {
-  AddAction(OnRecvGMNewsInfo, OnRecvUserAttendanceCheckUpdate, OnRecvGMNoticeMessage, OnUserTextShow,
-      OnRecvUserProfileLoad, OnRecvBattleRecordLoad, OnRecvUserRankingLoad);
+  AddAction(
+      OnRecvGMNewsInfo, OnRecvUserAttendanceCheckUpdate, OnRecvGMNoticeMessage, OnUserTextShow, OnRecvUserRankingLoad);
 }
 
 }  // namespace NetworkVeltrane

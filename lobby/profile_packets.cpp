@@ -1,6 +1,14 @@
 // Profiles, names and the battles of the past.
+#include "account/mastery_info_data.h"
 #include "account/reward_packets.h"
 #include "account/user_info_manager.h"
+#include "battle_view/battle_record_ui.h"
+#include "core/system_def.h"
+#include "engine/amount.h"
+#include "lobby/new_card_info_popup.h"
+#include "lobby/nickname_change_popup.h"
+#include "lobby/panel_holder.h"
+#include "lobby/profile_popup.h"
 #include "net/packet_handler.h"
 #include "net/request.h"
 #include "progression/create_nickname_popup.h"
@@ -30,11 +38,74 @@ void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
     if (const auto first = ui.CreateNickNamePopup) accepted ? first->CreateCompleteNickName() : first->CreateFail();
     return;
   }
-  if (accepted) account.AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
+  if (accepted) {
+    if (ui.UserProfilePopup) ui.UserProfilePopup->UpdateUserNickName(account.UserName);
+    account.AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
+  }
+  if (ui.NickNameChangePopup) ui.NickNameChangePopup->RecvNickNameChangeResult(answer.NResult());
+}
+
+template <class Record>
+ProfileDataInfo::Season SeasonOf(const Maybe<Record>& record) {
+  if (!record) return {};
+  return {record->NBattleWinCount(), record->NBattleCount(), record->NTrophyCount()};
+}
+
+void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
+  NetworkManager& network = NetworkManager::Instance();
+  network.OpenGate<C2S_User_Profile_Load>();
+  const auto profile = std::make_shared<ProfileDataInfo>();
+  ProfileDataInfo& info = *profile;
+  info.UAID = answer.NUAID(), info.UID = answer.SUID(), info.NickName = answer.SNickname();
+  info.AvatarID = answer.NAvatarID(), info.Level = answer.NLevel(), info.Class = answer.NClass();
+  info.Trophy = info.TotalTrophyCount = answer.NTrophy(), info.preferCardID = answer.NPreferCardID();
+  info.dateTime =
+      network.ServerClock() - SystemDef::ConvertFromUnixTimestamp(static_cast<double>(answer.TAccountCreateTime()));
+  info.CurSeason = SeasonOf(answer.StCurrent()), info.PrevSeason = SeasonOf(answer.StPrevious());
+  info.Pvp = SeasonOf(answer.StUserPVPInfo());
+  info.MaxCoopRound = answer.NMaxCoopRound(), info.CurRank = answer.NCurRank();
+  info.PrevRank = answer.NPrevRank(), info.PrevTrophy = answer.NPrevTrophy();
+  info.MaxAllRank = answer.NMaxAllRank(), info.MaxAllTrophy = answer.NMaxAllTrophy();
+  info.TotalCardCount = answer.NTotalCardCount(), info.CardCollectionCount = answer.NCardCount();
+  for (const UserMazeInfo* maze : answer.StUserMazeInfoList()) {
+    int& plays = info.MazeInfoDic[maze->NThemeID()];
+    plays = Sum(plays, maze->NPlayCount());
+  }
+  info.DeckList = answer.NDeckList(), info.LevelList = answer.NLevelList();
+  for (const UserBadgeInfo* badge : answer.StBadgeList()) {
+    info.BadgeList.push_back(badge->NID());
+    info.BadgeValueList.push_back(badge->NParam());
+  }
+  info.MasteryDeckList = MasteryDeckInfoData::NewPresets();
+  for (const MasteryDeckInfo* record : answer.StMasteryDeckInfoList())
+    if (const auto preset = First(info.MasteryDeckList, &MasteryDeckInfoData::DeckID, record->NDeckID()))
+      for (const MasteryInfo* mastery : record->StMasteryInfoList())
+        preset->AddUserMasteryInfo(mastery->NID(), mastery->NLevel(), false);
+  UIManager::Instance().ShowUserProfilePopup(profile);
+}
+
+void OnRecvBattleRecordLoad(const S2C_User_BattleRecord_Load& answer) {
+  List<Shared<BattleRecordInfoData>> list;
+  for (const BattleRecordInfo* record : answer.StBattleRecordInfoList()) {
+    list.push_back(std::make_shared<BattleRecordInfoData>());
+    list.back()->SetRecordInfo(*record);
+  }
+  UIManager& ui = UIManager::Instance();
+  ui.UIChangeEffect({&ui, [&ui, list] { ui.SetBattleRecordUI(list); }}, nullptr, true);
+}
+
+void OnRecvPreferCardChange(const S2C_User_PreferCard_Change& answer) {
+  if (answer.NResult() != 0) return;
+  const UIManager& ui = UIManager::Instance();
+  UserInfoManager::Instance().PreferCardID = answer.NCardID();
+  if (const auto popup = ui.cardInfoPopup.As<NewCardInfoPopup>(); popup && popup->shown()) popup->Refresh(true);
+  if (ui.LobbyUIPanelHolder) ui.LobbyUIPanelHolder->SetPreferCard();
 }
 
 }  // namespace
 
-void PacketHandler::AddProfileHandlers() { AddAction(OnNicknameChange); }
+void PacketHandler::AddProfileHandlers() {
+  AddAction(OnNicknameChange, OnRecvUserProfileLoad, OnRecvBattleRecordLoad, OnRecvPreferCardChange);
+}
 
 }  // namespace NetworkVeltrane

@@ -1,9 +1,243 @@
 #include "lobby/profile_popup.h"
 
+#include "account/card_data_info.h"
+#include "account/mastery_info_data.h"
+#include "account/user_info_manager.h"
+#include "core/prefab_const_data.h"
+#include "core/string_util.h"
+#include "lobby/panel_holder.h"
+#include "progression/mastery.h"
+#include "shop/badge_icon.h"
+#include "tables/avatar_tables.h"
+#include "tables/character_tables.h"
+#include "tables/mode_tables.h"
+#include "tables/progress_tables.h"
+#include "tables/text_tables.h"
+#include "ui/countdown.h"
+#include "ui/item_icon.h"
+#include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
-COMPONENT(ProfilePopup, UIPopupBase) {}
+COMPONENT(ProfilePopup, UIPopupBase) {
+  FIELDS(CharacterImageBG, UserCharacterImage, DecoImage, ClassIcon, RankingIcon, LevelIcon, UID, Level, NicName,
+      Trophy, ClassText, RankingText, SeasonPossible, SeasonImpossible, CurSeasonOn, PrevSeasonOn, SeasonData,
+      CurSeasonBtn, PrevSeasonBtn, SeasonClassIcon, SeasonClass, SeasonPlay, SeasonWin)
+  FIELDS(PlayDate, PVPWin, PVPWinRate, TrophyCount, CardCount, CollectionCount, MazeThemeNameList,
+      MazeThemePlayCountList, MasteryIconList, DeckListIcon, BadgePanel, SeasonOn, DisableSeason, NonBadge, badgeScroll)
+  FIELDS(seasonTime, SeasonEnableTrophy, SEasonEnableRank, PrevSeasonTrophy, PrevSeasonRanking, CurSeasonMaxTrophy,
+      CurSeasonMaxRanking, COOP_MaxRound, ChangeNicname)
+  OPTIONAL(toggle, masteryToggle)
+  CALLS(UpdateMasteryDeck, OnClickSeason, OnClickNickNameChange)
+}
 
-Ref<ProfilePopup> ProfilePopup::ShowProfilePopup(Shared<ProfileDataInfo>) {
-  return ShowWindow<ProfilePopup>("ProfilePopup");
+static constexpr int RankedFrom = 4200, SeasonShownFrom = 4000;  // trophies
+
+static void Show(const Ref<Picture>& picture, const std::string& sprite) {
+  if (!sprite.empty()) picture->sprite = sprite;
+}
+static std::string ClassPicture(int id, std::string TBL::CLASSDATA::* picture = &TBL::CLASSDATA::ImagePath) {
+  const auto row = TBL::CLASSDATA_TABLE::FindById(id);
+  return row ? (*row).*picture : "";
+}
+
+Ref<ProfilePopup> ProfilePopup::ShowProfilePopup(Shared<ProfileDataInfo> info) {
+  const auto popup = ShowWindow<ProfilePopup>("ProfilePopup");
+  if (popup) popup->SetPopup(info);
+  return popup;
+}
+
+void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
+  infoData = info;
+  info->UAID == UserInfoManager::Instance().AccountUID ? ShowOwn() : ShowOther();
+  Level->text = engine::ToText(info->Level);
+  RankingText->text = engine::ToText(info->CurRank);
+  curIndex = 0;
+  for (const Ref<ToggleGroup>& group : {toggle, masteryToggle}) {
+    if (!group) continue;
+    group->SetAllOff();
+    if (Toggle* first = group->object().GetInChildren<Toggle>()) first->SetQuietly(true);
+  }
+  ShowFigures();
+  ShowSeason(true);
+  ShowMazes();
+  ShowMasteries();
+  for (size_t i = 0; i < DeckListIcon.size(); ++i) {
+    const bool known = i < info->DeckList.size() && TBL::CARDDATA_TABLE::FindById(info->DeckList[i]);
+    DeckListIcon[i]->object().SetActive(known);
+    if (known)
+      DeckListIcon[i]->SetRecordCardIcon(info->DeckList[i], i < info->LevelList.size() ? info->LevelList[i] : 0,
+          SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter, false);
+  }
+  ShowBadges();
+}
+
+// ---- who it is ------------------------------------------------------------------------------
+
+void ProfilePopup::ShowOwn() {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  infoData->DeckList.clear(), infoData->LevelList.clear();
+  for (const auto& card : account.GetCurDeckCardList()) {
+    infoData->DeckList.push_back(card ? card->CardID : 0);
+    infoData->LevelList.push_back(card ? card->Level : 0);
+  }
+  infoData->MasteryDeckList = account.UserMasteryDeckInfoList;
+  if (const auto lobby = UIManager::Instance().LobbyUIPanelHolder) {
+    CharacterImageBG->sprite = *lobby->characterIconBG->sprite;
+    UserCharacterImage->sprite = *lobby->characterIcon->sprite;
+    DecoImage->sprite = *lobby->characterIconDeco->sprite;
+  }
+  NicName->text = account.UserName;
+  UID->text = account.UserUID;
+  ClassText->text = engine::ToText(account.m_iClass);
+  Trophy->text = engine::ToText(account.m_iTrophy);
+  Show(ClassIcon, ClassPicture(account.m_iClass));
+  if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(account.m_level)) LevelIcon->sprite = level->ImagePath;
+  ChangeNicname->object().SetActive(true);
+}
+
+void ProfilePopup::ShowOther() {
+  const ProfileDataInfo& info = *infoData;
+  if (const auto card = UserInfoManager::Instance().GetCardDataInfo(info.preferCardID)) {
+    Show(CharacterImageBG, card->RatingBG_Path());
+    if (const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card->CardID, 1)))
+      UserCharacterImage->sprite = grade->ImagePathBattle;
+  }
+  const int reached = std::max(UserInfoManager::GetClass(info.PrevSeason.Trophy), 1);
+  Show(DecoImage, ClassPicture(reached, &TBL::CLASSDATA::ClassFrameImagePath));
+  NicName->text = info.NickName;
+  UID->text = info.UID;
+  Trophy->text = engine::ToText(info.Trophy);
+  ClassText->text = engine::ToText(info.Class);
+  Show(ClassIcon, ClassPicture(info.Class));
+  if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(info.Level)) LevelIcon->sprite = level->ImagePath;
+  ChangeNicname->object().SetActive(false);
+}
+
+void ProfilePopup::OnClickNickNameChange() { UIManager::Instance().ShowNickNameChangePopup(); }
+
+void ProfilePopup::OnClick_Close() {
+  UIManager::Instance().UserProfilePopup = nullptr;
+  UIPopupBase::OnClick_Close();
+}
+
+// ---- what was achieved ------------------------------------------------------------------------
+
+static void ShowRank(const Ref<Label>& rank_text, const Ref<Label>& trophy_text, int rank, int trophies) {
+  rank_text->text = rank != 0 ? engine::ToText(rank) : "=";
+  trophy_text->text = rank != 0 ? StringUtil::Goods(trophies) : "0";
+}
+
+// Of whole days at most two units are shown, of minutes and seconds both.
+static std::string Left(TimeSpan left) {
+  if (left.Days() > 0) return TBL::TimeText({{"Time_Day", left.Days()}, {"Time_Hour", left.Hours()}});
+  if (left.Hours() > 0) return TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}});
+  return TBL::TimeText({{"Time_Min", left.Minutes()}, {"Time_Sec", left.Seconds()}});
+}
+
+void ProfilePopup::ShowFigures() {
+  const ProfileDataInfo& info = *infoData;
+  const bool ranked = info.TotalTrophyCount >= RankedFrom;
+  RankingIcon->object().SetActive(ranked);
+  SeasonOn->SetActive(ranked);
+  ClassIcon->object().SetActive(!ranked);
+  DisableSeason->SetActive(!ranked);
+
+  PVPWin->text = StringUtil::Goods(info.Pvp.Win);
+  PVPWinRate->text = StringUtil::Format("{0}%", info.Pvp.WinRate());
+  TrophyCount->text = StringUtil::Goods(info.TotalTrophyCount);
+  PlayDate->text = StringUtil::Goods(std::max(info.dateTime.Days(), 1));
+  CardCount->text = StringUtil::Goods(info.TotalCardCount);
+  CollectionCount->text = StringUtil::Goods(info.CardCollectionCount);
+  COOP_MaxRound->text = StringUtil::Goods(info.MaxCoopRound);
+  ShowRank(PrevSeasonRanking, PrevSeasonTrophy, info.PrevRank, info.PrevTrophy);
+  ShowRank(CurSeasonMaxRanking, CurSeasonMaxTrophy, info.MaxAllRank, info.MaxAllTrophy);
+  SEasonEnableRank->text = engine::ToText(info.CurRank);
+  SeasonEnableTrophy->text = StringUtil::Goods(info.Trophy);
+
+  const bool in_season = info.Trophy >= RankedFrom;
+  SeasonPossible->SetActive(in_season);
+  SeasonImpossible->SetActive(!in_season);
+  seasonTime->text = "";
+  if (!in_season) return Countdown::Stop(seasonTime->object());
+  ExpiredTime = UserInfoManager::Instance().SeasonEndTime;
+  Countdown::Start(seasonTime->object(), ExpiredTime, {this, [this](TimeSpan left) { seasonTime->text = Left(left); }},
+      {this, [this] { seasonTime->text = ""; }});
+}
+
+void ProfilePopup::ShowSeason(bool current) {
+  const ProfileDataInfo::Season& season = current ? infoData->CurSeason : infoData->PrevSeason;
+  CurSeasonOn->SetActive(current);
+  PrevSeasonOn->SetActive(!current);
+  SeasonClass->text = "";
+  SeasonPlay->text = StringUtil::Goods(season.Play);
+  SeasonWin->text = StringUtil::Goods(season.Win);
+  SeasonData->SetActive(current || season.Trophy >= SeasonShownFrom);
+  Show(SeasonClassIcon, ClassPicture(UserInfoManager::GetClass(season.Trophy)));
+}
+
+void ProfilePopup::OnClickSeason() {
+  const bool current = !CurSeasonOn->active();
+  ShowSeason(current);
+  const ProfileDataInfo::Season& season = current ? infoData->CurSeason : infoData->PrevSeason;
+  SeasonPlay->text = engine::ToText(season.Play);  // without separators from here on
+  SeasonWin->text = engine::ToText(season.Win);
+}
+
+void ProfilePopup::ShowMazes() {
+  const auto& themes = TBL::MAZETHEMEDATA_TABLE::RowsRef();
+  for (size_t i = 0; i < MazeThemeNameList.size(); ++i) {
+    const bool known = i < themes.size();
+    MazeThemeNameList[i]->text = known ? TBL::Text(themes[i]->MazeMapNameID) : "";
+    const auto plays = known ? infoData->MazeInfoDic.find(themes[i]->MazeThemeID) : infoData->MazeInfoDic.end();
+    MazeThemePlayCountList[i]->text = plays != infoData->MazeInfoDic.end() ? StringUtil::Goods(plays->second) : "0";
+  }
+}
+
+void ProfilePopup::UpdateMasteryDeck(int id) {
+  if (id == curIndex) return;
+  curIndex = id;
+  ShowMasteries();
+}
+
+void ProfilePopup::ShowMasteries() {
+  const auto at = static_cast<size_t>(curIndex);
+  if (at >= infoData->MasteryDeckList.size()) return;
+  const auto& masteries = infoData->MasteryDeckList[at]->infoList;
+  for (size_t i = 0; i < std::min(MasteryIconList.size(), masteries.size()); ++i)
+    MasteryIconList[i]->SetIcon(masteries[i]);
+}
+
+// ---- badges ---------------------------------------------------------------------------------------
+
+void ProfilePopup::ShowBadges() {
+  struct badgeDataInfo {
+    Shared<const TBL::BADGEDATA> badgeData;
+    int value;
+  };
+  List<badgeDataInfo> badges;
+  for (size_t i = 0; i < infoData->BadgeList.size(); ++i)
+    if (const auto row = TBL::BADGEDATA_TABLE::FindById(infoData->BadgeList[i]))
+      badges.push_back({row, infoData->BadgeValueList[i]});
+  std::ranges::stable_sort(badges, {}, [](const badgeDataInfo& one) { return one.badgeData->BadgeSortNumber; });
+  NonBadge->SetActive(badges.empty());
+  while (badgeIconList.size() < badges.size()) {
+    const Ref<BadgeIcon> icon = PrefabConstData::Make("BadgeIcon", *BadgePanel)->Get<BadgeIcon>();
+    icon->checkPos.Add({this, [this](Ref<BadgeIcon> tapped) { SetScrollViewBadgeIconSelectContens(tapped); }});
+    badgeIconList.push_back(icon);
+  }
+  for (size_t i = 0; i < badgeIconList.size(); ++i) {
+    badgeIconList[i]->object().SetActive(i < badges.size());
+    if (i < badges.size()) badgeIconList[i]->SetBadgeIcon(*badges[i].badgeData, badges[i].value);
+  }
+  badgeScroll->SetVertical(1);
+}
+
+void ProfilePopup::SetScrollViewBadgeIconSelectContens(Ref<BadgeIcon> icon) {
+  const Rectangle& view = *badgeScroll->object().rectangle();
+  const float height = view.rect().height, half = icon->object().rectangle()->rect().height / 2;
+  const float room = badgeScroll->content->rect().height - height;
+  const float y =
+      engine::LocalPoint(view.object(), engine::WorldPosition(icon->object())).y - height / 2;  // from its top
+  const float beyond = std::max(y + half, 0.f) + std::min(y - half + height, 0.f);
+  if (room > 0 && beyond != 0) badgeScroll->SetVertical(badgeScroll->position().y + beyond / room);
 }

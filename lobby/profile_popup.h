@@ -1,9 +1,79 @@
 #pragma once
+#include <map>
+
+#include "core/date_time.h"
+#include "engine/widgets.h"
 #include "ui/ui_popup_base.h"
 
-struct ProfileDataInfo;
+class BadgeIcon;
+class ItemIcon;
+class MasteryIcon;
+struct MasteryDeckInfoData;
 
+// What everybody may know of a player.
+struct ProfileDataInfo {
+  struct Season {
+    int Win = 0, Play = 0, Trophy = 0;
+    float WinRate() const { return Win > 0 && Play > 0 ? static_cast<float>(Win) / static_cast<float>(Play) * 100 : 0; }
+  };
+  Season CurSeason = {}, PrevSeason = {}, Pvp = {};  // the last of all time
+  int preferCardID = 0;
+  TimeSpan dateTime = {};  // the account's age
+  int TotalTrophyCount = 0, TotalCardCount = 0;
+  int CardCollectionCount = 0;          // different ones
+  std::map<int, int> MazeInfoDic = {};  // plays by theme
+  std::string NickName = {};
+  int UAID = 0;
+  std::string UID = {};
+  int AvatarID = 0, Level = 0, Trophy = 0, Class = 0;
+  List<int> DeckList = {}, LevelList = {};
+  List<int> BadgeList = {}, BadgeValueList = {};
+  List<Shared<MasteryDeckInfoData>> MasteryDeckList = {};
+  int MaxCoopRound = 0, CurRank = 0;
+  int PrevRank = 0, PrevTrophy = 0;      // 0 without a rank
+  int MaxAllRank = 0, MaxAllTrophy = 0;  // the best ever
+};
+
+// The player himself, or another one.
 class ProfilePopup : public UIPopupBase {
  public:
-  static Ref<ProfilePopup> ShowProfilePopup(Shared<ProfileDataInfo>);
+  Ref<Picture> CharacterImageBG, UserCharacterImage, DecoImage, ClassIcon, RankingIcon, LevelIcon;
+  Ref<Label> UID, Level, NicName, Trophy, ClassText, RankingText;
+  Ref<SceneObject> SeasonPossible, SeasonImpossible, CurSeasonOn, PrevSeasonOn, SeasonData;
+  Ref<Button> CurSeasonBtn, PrevSeasonBtn;
+  Ref<Picture> SeasonClassIcon;
+  Ref<Label> SeasonClass, SeasonPlay, SeasonWin;
+  Ref<Label> PlayDate, PVPWin, PVPWinRate, TrophyCount, CardCount, CollectionCount;
+  List<Ref<Label>> MazeThemeNameList, MazeThemePlayCountList;
+  List<Ref<MasteryIcon>> MasteryIconList;
+  List<Ref<ItemIcon>> DeckListIcon;
+  Ref<ToggleGroup> toggle, masteryToggle;
+  Ref<SceneObject> BadgePanel, SeasonOn, DisableSeason, NonBadge;
+  Ref<ScrollView> badgeScroll;
+  Ref<Label> seasonTime, SeasonEnableTrophy, SEasonEnableRank, PrevSeasonTrophy, PrevSeasonRanking;
+  Ref<Label> CurSeasonMaxTrophy, CurSeasonMaxRanking, COOP_MaxRound;
+  Ref<Button> ChangeNicname;
+
+  Shared<ProfileDataInfo> infoData;
+  DateTime ExpiredTime;  // the season's
+  int curIndex = 0;      // of the masteries
+  List<Ref<BadgeIcon>> badgeIconList;
+
+  static Ref<ProfilePopup> ShowProfilePopup(Shared<ProfileDataInfo> info);
+  void SetPopup(Shared<ProfileDataInfo> info);
+  void UpdateUserNickName(const std::string& NickName) { NicName->text = NickName; }
+  void UpdateMasteryDeck(int id);
+  void OnClickSeason();
+  void OnClickNickNameChange();
+  void OnClick_Close() override;
+  void SetScrollViewBadgeIconSelectContens(Ref<BadgeIcon> icon);
+
+ private:
+  void ShowOwn();
+  void ShowOther();
+  void ShowSeason(bool current);
+  void ShowFigures();
+  void ShowMazes();
+  void ShowMasteries();
+  void ShowBadges();
 };

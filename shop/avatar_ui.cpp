@@ -1,3 +1,97 @@
 #include "shop/avatar_ui.h"
 
-COMPONENT(AvatarUI, PageUI) {}
+#include "account/avatar_data_info.h"
+#include "core/coroutine_ex.h"
+#include "core/resource_manager.h"
+#include "core/string_util.h"
+#include "tables/avatar_tables.h"
+#include "tables/text_tables.h"
+
+COMPONENT(AvatarCharacter, Component) { OPTIONAL(animator, Bag) }
+COMPONENT(AvatarUI, PageUI) {
+  FIELDS(dropdown, dropDownText, AvatarName, StoryText, CharacterPos, ObtainTransform, ObtainList, RatingIcon)
+  OPTIONAL(ObtainPrefab)
+  CALLS(SelectAnimation)
+}
+COMPONENT(AvatarDropBox, Component) {
+  OPTIONAL(scroll, dropDown)
+  FIELDS(SelectColor)
+}
+
+static Shared<const TBL::AVATARINFODATA> RowOf(const Shared<AvatarDataInfo>& info) {
+  return info ? TBL::AVATARINFODATA_TABLE::FindById(info->AvatarID) : nullptr;
+}
+
+void AvatarUI::OnCreated() {
+  static constexpr int Entries = 36;  // until an avatar brings its own
+  List<std::string> options;
+  for (int i = 0; i < Entries; ++i) options.push_back(StringUtil::Format("Ani - {0}", i));
+  dropdown->SetOptions(options);
+}
+
+void AvatarUI::SetAvatarUI(Shared<AvatarDataInfo> info) {
+  static constexpr float UntilShown = 0.1f;
+  if (CharacterInst) CharacterInst->Destroy();
+  curInfo = info;
+  const auto avatar = RowOf(info);
+  if (!avatar) return;
+  RatingIcon->sprite = avatar->AVTInfoRating;
+  CoroutineEx::StartWaitThenCallback(*this, UntilShown, {this, [this] { DropDownMenu(); }});
+  AvatarName->text = TBL::Text(avatar->AVTCardName);
+  StoryText->text = TBL::Text(avatar->AVTCardStory);
+  ShowWaysToObtain(avatar->AVTCardObtain);
+  CharacterInst = ResourceManager::Instance().InstantiateAtCenter(avatar->AVTInfoPrefab, *CharacterPos);
+  avatarCharacter = CharacterInst ? CharacterInst->GetInChildren<AvatarCharacter>() : nullptr;
+  if (avatarCharacter && avatarCharacter->animator)
+    for (auto& [_, animation] : avatarCharacter->animator->animations) animation.events.clear();  // those of battles
+}
+
+void AvatarUI::ShowWaysToObtain(const List<std::string>& keys) {
+  while (ObtainList.size() < keys.size()) {
+    const Ref<SceneObject> row = ResourceManager::Instance().InstantiatePrefab(ObtainPrefab, ObtainTransform.get());
+    ObtainList.push_back(row->GetInChildren<Label>());
+  }
+  for (size_t i = 0; i < ObtainList.size(); ++i) {
+    ObtainList[i]->object().parent()->SetActive(i < keys.size());
+    if (i < keys.size()) ObtainList[i]->text = TBL::Text(keys[i]);
+  }
+}
+
+void AvatarUI::DropDownMenu() {
+  const auto avatar = RowOf(curInfo);
+  if (!avatar) return;
+  List<std::string> names;
+  for (const int id : avatar->AVTAnimationIDList) {
+    const auto animation = TBL::AVATAR_ANIMATIONDATA_TABLE::FindById(id);
+    names.push_back(animation ? TBL::Text(animation->AVTAnimationName) : "");
+  }
+  dropdown->SetOptions(names);
+  if (!names.empty()) dropDownText->text = names.front();
+  SelectAnimation(0);
+}
+
+// The one that the list stands at.
+void AvatarUI::SelectAnimation(int) {
+  const auto avatar = RowOf(curInfo);
+  const auto at = static_cast<size_t>(dropdown->value());
+  if (!avatar || at >= avatar->AVTAnimationIDList.size() || !avatarCharacter) return;
+  const auto animation = TBL::AVATAR_ANIMATIONDATA_TABLE::FindById(avatar->AVTAnimationIDList[at]);
+  if (!animation) return;
+  if (avatarCharacter->Bag) avatarCharacter->Bag->SetActive(animation->AVTBagAnimation);
+  if (avatarCharacter->animator) avatarCharacter->animator->SetTrigger(animation->AVTAnimationTrigger);
+}
+
+void AvatarUI::OnClickClose(Action<> CallBack) {
+  dropdown->SetQuietly(0);
+  LeaveForLobby(Change::AtOnce, nullptr, CallBack);
+}
+
+void AvatarDropBox::OnStart() {
+  if (!scroll || !dropDown) return;
+  const auto entry = static_cast<size_t>(dropDown->value()) + 1;  // behind the one that is copied
+  const auto& entries = scroll->content->object().children();
+  if (entry >= entries.size()) return;
+  const float room = scroll->content->rect().height, view = scroll->object().rectangle()->rect().height;
+  if (room > view) scroll->SetVertical((engine::LocalPosition(*entries[entry]).y + room - 0.5f * view) / (room - view));
+  if (Label* text = entries[entry]->GetInChildren<Label>()) text->color = SelectColor;
+}

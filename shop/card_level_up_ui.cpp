@@ -1,3 +1,140 @@
 #include "shop/card_level_up_ui.h"
 
-COMPONENT(CardLevelUpUI, PageUI) {}
+#include "account/card_data_info.h"
+#include "account/user_info_manager.h"
+#include "app/veltrane_app.h"
+#include "core/coroutine_ex.h"
+#include "core/sound_manager.h"
+#include "core/string_util.h"
+#include "engine/amount.h"
+#include "lobby/new_card_info_popup.h"
+#include "net/network_manager.h"
+#include "protocol/collection_generated.h"
+#include "tables/character_tables.h"
+#include "tables/item_tables.h"
+#include "tables/text_tables.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(CardLevelUpUI, PageUI) {
+  FIELDS(card, Btn, Effect, CardEffect, CardName, CardLevelText, LevelText, CardBG, CardImage, CharacterRatingIcon,
+      CardCount, CardCountGauge, LevelUPObj, LevelUpBtn, CloseBtn, CardLevelUpCost, CostIcon)
+  FIELDS(Info_HP, Info_ATTACK, Info_DEFFENCE, Info_ATTACKSPEED, Info_HP_Value, Info_ATTACK_Value, Info_DEFFENCE_Value,
+      Info_ATTACKSPEED_Value, ETC, ETC_Name, ETC_Value, ETC_Image)
+  CALLS(OnClickCardUpgrade, OnClickLobby)
+}
+
+using NetworkVeltrane::NetworkManager;
+
+static constexpr int LevelUpSound = 100025;
+static constexpr float StepTime = 0.3f;  // between two things that appear
+
+void CardLevelUpUI::OnShown() {
+  PageUI::OnShown();
+  CurCardIndex = AddEXP = AddLevel = AddMasteryPoint = 0;
+}
+
+void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
+  part->SetActive(false);
+  CoroutineEx::StartWaitThenCallback(*this, seconds, {part, [part] { part->SetActive(true); }});
+}
+
+static std::string ArtOf(const CardDataInfo& card) {
+  const int first = TBL::GradeKey(card.CardID, 1);
+  if (card.CardType == E_CARDTYPE::Character) {
+    const auto character = TBL::CHARACTERGRADEDATA_TABLE::FindById(first);
+    return character ? character->ImagePath : "";
+  }
+  const auto support = TBL::SUPPORTGRADEDATA_TABLE::FindById(first);
+  return support ? support->ImagePath : "";
+}
+
+void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMasteryPoint) {
+  // The sums are the player's, whatever can be shown of the card.
+  CurCardIndex = cardIndex;
+  AddEXP = Sum(AddEXP, addEXP), AddLevel = Sum(AddLevel, addLevel);
+  AddMasteryPoint = Sum(AddMasteryPoint, addMasteryPoint);
+  SoundManager::Instance().PlaySound(LevelUpSound);
+  StopRoutines();  // of the level before
+  Effect->SetActive(false);
+  Effect->SetActive(true);
+  const float effect_time = CardEffect->duration;
+  ShowAfter(effect_time, card);
+
+  float end = effect_time;
+  if (const auto own = UserInfoManager::Instance().GetCardDataInfo(cardIndex)) {
+    CardName->text = own->CardName;
+    CardBG->sprite = own->RatingBG_Path();
+    if (const std::string art = ArtOf(*own); !art.empty()) CardImage->sprite = art;
+    CharacterRatingIcon->sprite = own->RatingIcon_Path();
+    CardLevelText->text = StringUtil::Format(TBL::Text("CardLevelUp_Level", "레벨 {0}"), own->Level);
+    LevelText->text = StringUtil::Format("LV {0}", own->Level);
+    end = ListGains(effect_time);
+    ShowProgress();
+  }
+  ShowAfter(end + StepTime, Btn);
+}
+
+float CardLevelUpUI::ListGains(float time) {
+  for (const auto& row : {Info_HP, Info_ATTACK, Info_DEFFENCE, Info_ATTACKSPEED}) row->SetActive(false);
+  for (const auto& row : ETC) row->SetActive(false);
+  const int level = UserInfoManager::Instance().GetCardDataInfo(CurCardIndex)->Level;
+  const auto now = TBL::STATSDATA_TABLE::FindById(TBL::StatsKey(CurCardIndex, 1, level));
+  const auto before = TBL::STATSDATA_TABLE::FindById(TBL::StatsKey(CurCardIndex, 1, level - 1));
+  if (!now || !before) return time;
+
+  const auto list = [&](const Ref<SceneObject>& row, const Ref<Label>& value, auto old, auto gain) {
+    if (gain <= 0) return;
+    value->text = StringUtil::Format("{0} +{1}", old, gain);
+    ShowAfter(time += StepTime, row);
+  };
+  list(Info_HP, Info_HP_Value, before->MaxHP, now->MaxHP - before->MaxHP);
+  list(Info_ATTACK, Info_ATTACK_Value, before->AttackDamage, now->AttackDamage - before->AttackDamage);
+  list(Info_DEFFENCE, Info_DEFFENCE_Value, before->Armor, now->Armor - before->Armor);
+  list(Info_ATTACKSPEED, Info_ATTACKSPEED_Value, before->AttackSpeed, now->AttackSpeed - before->AttackSpeed);
+
+  for (size_t row = 0; row < std::min(before->List.size(), ETC.size()); ++row) {
+    const auto bonus = TBL::PLUSSTATSDATA_TABLE::FindById(before->List[row]);
+    if (!bonus || bonus->ApplyNext == "0") continue;
+    ETC_Name[row]->text = TBL::Text(bonus->CardSkillName);
+    ETC_Value[row]->text = StringUtil::Format("{0} +{1}", bonus->ApplyText, bonus->ApplyNext);
+    ETC_Image[row]->sprite = bonus->IconPath;
+    ShowAfter(time += StepTime, ETC[row]);
+  }
+  return time;
+}
+
+void CardLevelUpUI::ShowProgress() {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const CardDataInfo& own = *account.GetCardDataInfo(CurCardIndex);
+  const bool last = own.NowCardCount < 0;
+  CardCount->text = last ? "MAX" : StringUtil::Format("{0} / {1}", own.NowCardCount, own.NextCardLevelCount);
+  CardCountGauge->fill = last ? 1 : own.Progress();
+  LevelUPObj->SetActive(!last && own.NowCardCount >= own.NextCardLevelCount);
+
+  LevelUpBtn->object().SetActive(false);
+  if (own.Level >= VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")) return;
+  const auto step = TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(own.CardRating, own.Level));
+  const auto price = step ? TBL::ITEMDATA_TABLE::FindById(step->ItemID) : nullptr;
+  if (!price || !account.NeedCostItemCount(price->ItemType, step->UpgradeCost) || own.CardCount < step->UpgradeCount)
+    return;
+  LevelUpBtn->object().SetActive(true);
+  CardLevelUpCost->text = StringUtil::Goods(step->UpgradeCost);
+  CostIcon->sprite = price->ImagePath;
+}
+
+void CardLevelUpUI::OnClickCardUpgrade() {
+  NetworkManager& network = NetworkManager::Instance();
+  if (network.PassGate<NetworkVeltrane::C2S_User_Card_Upgrade>()) network.SendCardUpgrade(CurCardIndex);
+}
+
+// Once: its buttons and the Escape key lead here.
+void CardLevelUpUI::OnClickLobby() {
+  if (!object().active()) return;
+  UIManager& ui = UIManager::Instance();
+  if (const auto popup = ui.cardInfoPopup.As<NewCardInfoPopup>()) popup->SetVideoPause(false);
+  PageUI::OnClickClose();
+  Uncover();
+  ui.CardLevelUpAction(AddEXP, AddLevel, AddMasteryPoint);
+}
+
+void CardLevelUpUI::OnClickClose(Action<>) { OnClickLobby(); }

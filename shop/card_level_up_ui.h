@@ -1,9 +1,41 @@
 #pragma once
+#include "engine/particles.h"
+#include "engine/widgets.h"
 #include "ui/page_ui.h"
 
+// Celebrates a card's new level: what grew is listed one after the other. It lies over the screen from which the card
+// was levelled up.
 class CardLevelUpUI : public PageUI {
  public:
-  Ref<Button> CloseBtn;
+  Ref<SceneObject> card, Btn;  // appear in the course of it
+  Ref<SceneObject> Effect;
+  Ref<Particles> CardEffect;  // all else waits until it has played
+  Ref<Label> CardName, CardLevelText, LevelText;
+  Ref<Picture> CardBG, CardImage, CharacterRatingIcon;
+  Ref<Label> CardCount;
+  Ref<Picture> CardCountGauge;
+  Ref<SceneObject> LevelUPObj;
+  Ref<Button> LevelUpBtn, CloseBtn;
+  Ref<Label> CardLevelUpCost;
+  Ref<Picture> CostIcon;
+  Ref<SceneObject> Info_HP, Info_ATTACK, Info_DEFFENCE, Info_ATTACKSPEED;
+  Ref<Label> Info_HP_Value, Info_ATTACK_Value, Info_DEFFENCE_Value, Info_ATTACKSPEED_Value;
+  List<Ref<SceneObject>> ETC;  // bonuses
+  List<Ref<Label>> ETC_Name, ETC_Value;
+  List<Ref<Picture>> ETC_Image;
 
-  void SetCard(int, int, int, int) {}
+  int CurCardIndex = 0;
+  int AddEXP = 0, AddLevel = 0, AddMasteryPoint = 0;  // by all level-ups since it was shown
+
+  void SetCard(int cardIndex, int addEXP, int addLevel, int addMasteryPoint);
+  void OnClickCardUpgrade();
+  void OnClickLobby();
+  void OnClickClose(Action<> CallBack = nullptr) override;
+
+  void OnShown() override;
+
+ private:
+  void ShowAfter(float seconds, const Ref<SceneObject>& part);
+  float ListGains(float time);  // gives when the last one appears
+  void ShowProgress();
 };

@@ -71,7 +71,7 @@ void UIManager::ShowAttendanceCheckUI(AttendanceOpenType OpenType) {
 void UIManager::SetCardLevelUpUI(int cardIndex, int addEXP, int addLevel, int addMasteryPoint) {
   if (!Open("CardLevelUpUI", cardLevelUpUI, cardLevelUpUICanvas)) return;
   cardLevelUpUICanvas->answers = !IsTutorial;
-  NowUICanvas = cardLevelUpUICanvas;
+  Cover(cardLevelUpUICanvas);
   cardLevelUpUI->SetCard(cardIndex, addEXP, addLevel, addMasteryPoint);
 }
 

@@ -20,6 +20,16 @@ namespace {
 
 constexpr int Failed = 1;
 
+bool IsCharacter(int card) {
+  const auto row = TBL::CARDDATA_TABLE::FindById(card);
+  return row && row->CardType == E_CARDTYPE::Character;
+}
+
+// The last deck and the last preset come with the season pass.
+bool MayChoose(const Account& account, size_t number, size_t all) {
+  return number + 1 < all || (number < all && account.Count(Id(UserItemType::SeasonPassTicket)) > 0);
+}
+
 // Clients cut names to 30 bytes, and a letter that was cut becomes a mark of three.
 void Rename(std::string& name, const std::string& wish) {
   constexpr size_t Longest = 32;
@@ -70,13 +80,16 @@ void AddDeckHandlers(GameServer& server) {
     if (slot >= account.decks.size()) return refuse(SERVER_ERROR::WRONG_DECK_INDEX);
     List<int>& cards = account.decks[slot].cards;
     if (place >= cards.size() || !account.FindCard(request.CardIndex())) return refuse(SERVER_ERROR::WRONG_CARD_SLOT);
-    std::ranges::replace(cards, request.CardIndex(), cards[place]);
-    cards[place] = request.CardIndex();
+    List<int> changed = cards;
+    std::ranges::replace(changed, request.CardIndex(), changed[place]);
+    changed[place] = request.CardIndex();
+    if (std::ranges::none_of(changed, IsCharacter)) return refuse(SERVER_ERROR::WRONG_CARD_SLOT);  // could not fight
+    cards = changed;
     session.Send<S2C_User_Deck_Update>(0, ToRecord(slot, account.decks[slot]));
     Count(session, account, Deed::ChangeDeck);
   });
   server.On<C2S_User_Deck_Change>([](Session&, Account& account, const C2S_User_Deck_Change& request) {
-    if (request.NDeckID() < account.decks.size()) account.deck = request.NDeckID();
+    if (MayChoose(account, request.NDeckID(), account.decks.size())) account.deck = request.NDeckID();
   });
   server.On<C2S_User_Deck_Name_Update>([](Session&, Account& account, const C2S_User_Deck_Name_Update& request) {
     Rename(account.decks[request.StDeckNameInfo()->NDeckID()].name, request.StDeckNameInfo()->SName());
@@ -110,7 +123,7 @@ void AddMasteryHandlers(GameServer& server) {
     session.Send<S2C_User_Mastery_Refresh>(0, points, ToRecords(*paid));
   });
   server.On<C2S_User_Mastery_DeckChange>([](Session&, Account& account, const C2S_User_Mastery_DeckChange& request) {
-    if (request.NDeckID() < account.masteries.size()) account.mastery_deck = request.NDeckID();
+    if (MayChoose(account, request.NDeckID(), account.masteries.size())) account.mastery_deck = request.NDeckID();
   });
   server.On<C2S_User_Mastery_Name_Update>([](Session&, Account& account, const C2S_User_Mastery_Name_Update& request) {
     Rename(account.masteries[request.StMasteryNameInfo()->NDeckID()].name, request.StMasteryNameInfo()->SName());

@@ -6,18 +6,20 @@
 #include "backend/game/news.h"
 #include "backend/game/records.h"
 #include "backend/game/rewards.h"
+#include "engine/amount.h"
 #include "engine/letters.h"
 #include "protocol/enums.h"
 #include "protocol/profile_generated.h"
 #include "protocol/progression_generated.h"
-#include "tables/card_tables.h"
+#include "tables/mode_tables.h"
+#include "tables/text_tables.h"
 
 using namespace NetworkVeltrane;
 
 namespace backend {
 namespace {
 
-enum NicknameResult { WrongLength = 1, Taken = 2, TooDear = 4 };
+enum NicknameResult { WrongLength = 1, Taken = 2, TooDear = 4, Forbidden = 5 };
 
 // Letters beyond ASCII count twice.
 bool IsNickname(const std::string& name) {
@@ -29,6 +31,12 @@ bool IsNickname(const std::string& name) {
   return weight >= 2 && weight <= 16;
 }
 
+bool HasForbiddenWord(const std::string& name) {
+  const std::string lower = engine::ToLower(name);
+  return std::ranges::any_of(
+      TBL::FILTERLINGWORDDATA_TABLE::RowsRef(), [&](const auto& row) { return lower.find(row->Words) != lower.npos; });
+}
+
 void AddNicknameHandler(GameServer& server) {
   server.On<C2S_User_Nickname_Change>(
       [&server](Session& session, Account& account, const C2S_User_Nickname_Change& request) {
@@ -37,6 +45,7 @@ void AddNicknameHandler(GameServer& server) {
       session.Send<S2C_User_Nickname_Change>(result, account.nickname, nullptr);
     };
     if (!IsNickname(name)) return refuse(WrongLength);
+    if (HasForbiddenWord(name)) return refuse(Forbidden);
     for (const auto& other : server.accounts.All())
       if (other.get() != &account && engine::ToLower(other->nickname) == engine::ToLower(name)) return refuse(Taken);
     constexpr int HasName = 1;  // a step of the tutorial
@@ -48,21 +57,24 @@ void AddNicknameHandler(GameServer& server) {
   });
 }
 
-Record<UserSeasonInfo> SeasonRecord(int season, int trophies) { return Record<UserSeasonInfo>(season, trophies, 0, 0); }
-
 void SendProfile(Session& session, const Account& account, int rank, std::int64_t now) {
   const int trophies = account.Count(Id(UserItemType::Trophy));
-  const List<int>& deck = account.decks[static_cast<size_t>(account.deck)].cards;
+  const List<int> deck = account.decks.empty() ? List<int>(8) : account.decks[static_cast<size_t>(account.deck)].cards;
   std::vector<int> levels;
   for (const int id : deck) levels.push_back(account.LevelOf(id));
-  const auto& cards = TBL::CARDDATA_TABLE::RowsRef();
-  const auto all_cards = std::ranges::count_if(
-      cards, [](const auto& card) { return card->OnOff && card->CardType != E_CARDTYPE::Monster; });
+  int copies = 0;
+  for (const Card& card : account.cards) copies = Sum(copies, card.count);
+  std::vector<Record<UserMazeInfo>> mazes;
+  for (const Item& plays : account.feats.maze_plays)
+    mazes.emplace_back(TBL::MazeTheme(plays.id), plays.id, plays.count, 0);
   const auto season = CurrentSeason(now);
+  const auto& [duels, season_duels] = std::pair(account.feats.duels, account.feats.season_duels);
   session.Send<S2C_User_Profile_Load>(account.uaid, account.nickname, account.avatar, account.level, trophies, deck,
-      levels, account.created, SeasonRecord(season ? season->SeasonID : 0, trophies), SeasonRecord(0, 0),
-      Record<UserPVPInfo>(trophies, 0, 0), nullptr, ToPlacedRecords(account.masteries), nullptr, 0, rank, 0, 0, 0, 0,
-      account.cards.size(), all_cards, account.favourite, account.player_class, account.uid);
+      levels, account.created,
+      Record<UserSeasonInfo>(season ? season->SeasonID : 0, trophies, season_duels.fought, season_duels.won),
+      Record<UserSeasonInfo>(0, 0, 0, 0), Record<UserPVPInfo>(trophies, duels.fought, duels.won), mazes,
+      ToPlacedRecords(account.masteries), nullptr, account.feats.best_coop_round, rank, 0, 0, 0, 0,
+      account.cards.size(), copies, account.favourite, account.player_class, account.uid);
 }
 
 Record<PlayerRecordInfo> FighterRecord(const Fighter& one) {
@@ -86,7 +98,7 @@ void AddProfileHandlers(GameServer& server) {
       [&server, ranking](Session& session, Account&, const C2S_User_Profile_Load& request) {
     const auto accounts = ranking();
     const auto found = std::ranges::find(accounts, request.NUAID(), [](const auto& account) { return account->uaid; });
-    if (found == accounts.end()) throw std::runtime_error("a profile of nobody was asked for");
+    if (found == accounts.end()) return SendProfile(session, {}, 0, server.Now());  // the player waits for an answer
     SendProfile(session, **found, static_cast<int>(found - accounts.begin()) + 1, server.Now());
   });
   server.On<C2S_User_BattleRecord_Load>([](Session& session, Account& account, const C2S_User_BattleRecord_Load&) {

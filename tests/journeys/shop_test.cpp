@@ -7,6 +7,7 @@
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "protocol/enums.h"
+#include "shop/card_level_up_ui.h"
 #include "shop/card_pack_open_popup.h"
 #include "shop/shop_manager.h"
 #include "shop/shop_page.h"
@@ -68,6 +69,9 @@ struct ShopJourney : testing::Test {
         for (const char* button : {"RewardUI/Next", "RewardUI/Close"})
           if (player->program.Shows(button)) player->program.Tap(button);
         quiet = 0;
+      } else if (shown(ui.cardLevelUpUICanvas)) {
+        if (ui.cardLevelUpUI->Btn->active()) engine::Input::Tap(ui.cardLevelUpUI->CloseBtn->object());
+        quiet = 0;
       }
     }
   }
@@ -100,6 +104,9 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
   }},
       {"other bonus offers", [&] { network.SendUserShopRotate(ShopType::Bonus, PackageType::None, 1); }},
       {"the season pass", [&] { game.Order("sold 201"); }},
+      {"a card's next level", [&] { network.SendCardUpgrade(1008000); }},
+      {"another name", [&] { network.SendChangeNickname("Marigold"); }},
+      {"a forbidden name", [&] { network.SendChangeNickname("admin"); }},
   };
   for (const auto& [what, ask] : exchanges) {
     SCOPED_TRACE(what);

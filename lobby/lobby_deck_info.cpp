@@ -1,0 +1,113 @@
+#include "lobby/lobby_deck_info.h"
+
+#include "account/user_info_manager.h"
+#include "core/coroutine_ex.h"
+#include "core/string_util.h"
+#include "lobby/lobby_emoticon.h"
+#include "lobby/panel_holder.h"
+#include "shop/avatar_slot.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(LobbyDeckInfo, Component) {
+  FIELDS(PageObjs, PageOffObjs, PageOnObjs, PageBGObjs, SelectObj, InfoBtn, UseCardBtn, UseEmoticonBtn, UseAvatarBtn,
+      InfoAvatarBtn, swipe, SwapCardPos)
+  FIELDS(DeckCardTransforms, DeckListToggle, SwapArea, HaveCardList, NoneCardList, CardSortText, AsendingArrow,
+      DesendingArrow, MasteryIcon, MasteryPoint, CardCount, DeckNameText, MasteryBtn)
+  FIELDS(EmoticonTransforms, HaveEmoticonCount, HaveEmoticonList, NoneEmoticonList, SwapEmoticonArea)
+  FIELDS(AvatarBG, AvatarPrefabPos, HaveAvatarCount, HaveAvatarList, NoneAvatarList)
+  CALLS(ClickToggle, OnClickDeckToggleLock, ClickDeck, OnClickSort, UpdateUserDeckRecv, OnClickUseCard, OnClickCardInfo,
+      OnClickDeckNameChange, OnClickMastery, OnReleasePage)
+  CALLS(ClickEmoticon, OnClickUseEmoticon, ClickNollo, OnClickAvatarinfo, OnClickAvatarUse, ResetRelaseAvatar)
+}
+
+void LobbyDeckInfo::OnCreated() {
+  UIManager::Instance().lobbyDeckInfo = this;
+  CreateLobbyCard();
+  InitializeToggleUI();
+  CurrentToggle = UserInfoManager::Instance().CurDeckCardIndex;
+  DeckListToggle[static_cast<size_t>(CurrentToggle)]->SetQuietly(true);
+  RefreshToggleTextColor(DeckListToggle[static_cast<size_t>(CurrentToggle)]);
+  ReleaseCard();
+  SetLobbyCardPosition();
+  ShowPage(0);
+}
+
+void LobbyDeckInfo::OnStart() {
+  static constexpr float UntilArranged = 2;
+  CoroutineEx::StartWaitThenCallback(*this, UntilArranged, {this, [this] { SetScrollRefresh(); }});
+}
+
+void LobbyDeckInfo::ShowPage(int page) {
+  currentPage = page;
+  for (size_t i = 0; i < PageObjs.size(); ++i) {
+    const bool shown = static_cast<int>(i) == page;
+    PageObjs[i]->SetActive(shown);
+    PageBGObjs[i]->SetActive(shown);
+    PageOnObjs[i]->SetActive(shown);
+    PageOffObjs[i]->SetActive(!shown);
+  }
+}
+
+// Cards and emoticons pass on the drags that are not their own.
+void LobbyDeckInfo::Scroll(
+    void (engine::DragTarget::*step)(const engine::PointerEvent&), const engine::PointerEvent& event) {
+  engine::DragTarget& view = *swipe;
+  if (swipe->enabled()) (view.*step)(event);
+}
+
+void LobbyDeckInfo::SetScrollRefresh() { swipe->SetVertical(1); }
+
+// ---- the menu beside what is selected ------------------------------------------------------------
+
+void LobbyDeckInfo::CloseMenuButton() {
+  for (const Ref<Button>& button : {UseEmoticonBtn, UseCardBtn, InfoBtn, UseAvatarBtn, InfoAvatarBtn})
+    button->object().SetActive(false);
+}
+
+void LobbyDeckInfo::OpenMenu(Ref<SceneObject> anchor, std::initializer_list<Ref<Button>> buttons) {
+  menu_target_ = anchor;
+  for (const Ref<Button>& button : buttons) button->object().SetActive(true);
+  SelectObj->SetActive(true);
+  MoveMenu();
+}
+
+void LobbyDeckInfo::MoveMenu() {
+  if (menu_target_ && SelectObj->active()) engine::SetWorldPosition(*SelectObj, engine::WorldPosition(*menu_target_));
+}
+
+void LobbyDeckInfo::OnLateFrame() { MoveMenu(); }
+
+void LobbyDeckInfo::SetScrollViewCardSelectContens() {
+  if (!SelectObj->active()) return;
+  const float y = SelectObj->rectangle()->LocalPosition().y, half = SelectObj->rectangle()->rect().height / 2;
+  const float view = swipe->object().rectangle()->rect().height / 2;
+  const float room = swipe->content->rect().height - 2 * view;
+  const float beyond = y > 0 ? std::max(y + half - view, 0.f) : std::min(y - half + view, 0.f);
+  if (room > 0 && beyond != 0) swipe->SetVertical(swipe->position().y + beyond / room);
+}
+
+// ---- what is to get a new place ---------------------------------------------------------------------
+
+void LobbyDeckInfo::Hold(DeckItem& item) {
+  SetScrollRefresh();
+  SelectObj->SetActive(false);
+  swipe->SetEnabled(false);
+  item.object().SetParent(*SwapCardPos);
+  engine::Center(item.object());
+  item.PossibleDrag = true;
+}
+
+void LobbyDeckInfo::LetGo(Ref<DeckItem> item) {
+  SelectObj->SetActive(false);
+  swipe->SetEnabled(true);
+  if (item) item->PossibleDrag = false;
+}
+
+void LobbyDeckInfo::FlagRedDot() {
+  if (const auto lobby = UIManager::Instance().LobbyUIPanelHolder)
+    lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
+}
+
+std::string LobbyDeckInfo::CountText(int owned, size_t all) {
+  return StringUtil::Format(" <color=#0acdf1>{0}</color>/{1}", owned, all);
+}

@@ -1,0 +1,122 @@
+// The deck editor's third page: who stands for the player.
+#include "account/avatar_data_info.h"
+#include "account/user_info_manager.h"
+#include "core/coroutine_ex.h"
+#include "core/prefab_const_data.h"
+#include "core/resource_manager.h"
+#include "core/sound_manager.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "shop/avatar_slot.h"
+#include "tables/avatar_tables.h"
+#include "ui/ui_manager.h"
+
+static constexpr int SelectSound = 100053;
+
+void LobbyDeckInfo::ClickNollo() {
+  ResetReleaseCard();
+  ResetRelaseEmoticon();
+  currentPage = 2;
+  if (LobbyAvatarDic.empty()) CreateLobbyAvatar();
+  ResetRelaseAvatar();
+  ShowPage(2);
+}
+
+void LobbyDeckInfo::CreateLobbyAvatar() {
+  for (const auto& [id, own] : UserInfoManager::Instance().AvatarInfoDic) {
+    const Ref<AvatarSlot> slot = PrefabConstData::Make("AvatarCardSlot", *HaveAvatarList)->Get<AvatarSlot>();
+    slot->button->Pressed.Add({this, [this, slot] { OnClickAvatar(slot); }});
+    slot->SetCard(own);
+    LobbyAvatarDic[id] = slot;
+    if (own->IsUsed) CurAvatar = slot;
+  }
+  if (CurAvatar) AvatarChange(CurAvatar->info->AvatarID);
+  CoroutineEx::StartNextUpdateCallback(*this, {this, [this] { UpdateLobbyAvatar(); }});
+}
+
+void LobbyDeckInfo::AvatarChange(int id) {
+  const auto found = LobbyAvatarDic.find(id);
+  if (!CurAvatar || found == LobbyAvatarDic.end()) return;
+  const Ref<AvatarSlot> before = std::exchange(CurAvatar, found->second);
+  before->info->IsUsed = false;
+  CurAvatar->info->IsUsed = true;
+  UserInfoManager::Instance().CurAvatarID = id;
+  before->Refresh();
+  CurAvatar->Refresh();
+
+  if (AvatarInstPrefab) AvatarInstPrefab->Destroy();
+  if (const auto frame = TBL::AVATARCARDRATINGFRAMEDATA_TABLE::FindById(CurAvatar->info->RatingID))
+    AvatarBG->sprite = frame->AVTImageBG;
+  if (const auto avatar = TBL::AVATARINFODATA_TABLE::FindById(id))
+    AvatarInstPrefab = ResourceManager::Instance().InstantiateAtCenter(avatar->AVTpagePrefab, *AvatarPrefabPos);
+
+  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
+  if (!lobby) return;
+  if (lobby->LobbyCharacter) lobby->LobbyCharacter->Destroy();
+  lobby->SetLobbyAvatar(id);
+}
+
+void LobbyDeckInfo::SetLobbyAvatarPosition() {
+  int owned = 0;
+  for (const auto& entry : LobbyAvatarDic) {
+    const Ref<AvatarSlot>& slot = entry.second;
+    const bool have = slot->info->IsHaved;
+    owned += have;
+    if (!have) slot->info->IsUsed = false;
+    slot->object().SetParent(have ? *HaveAvatarList : *NoneAvatarList);
+    slot->object().scale = Vector3{1, 1, 1};
+  }
+  HaveAvatarCount->text = CountText(owned, UserInfoManager::Instance().AvatarInfoDic.size());
+}
+
+void LobbyDeckInfo::RefreshAvatar() {
+  for (const auto& entry : LobbyAvatarDic) entry.second->Refresh();
+}
+
+void LobbyDeckInfo::UpdateLobbyAvatar() {
+  if (currentPage != 2) return;
+  SetLobbyAvatarPosition();
+  RefreshAvatar();
+}
+
+void LobbyDeckInfo::OnClickAvatar(Ref<AvatarSlot> avatar) {
+  CurSelectAvatar = avatar;
+  SelectAvatar(avatar->SelectObjPos);
+}
+
+void LobbyDeckInfo::SelectAvatar(Ref<SceneObject> anchor) {
+  CloseMenuButton();
+  AvatarDataInfo& own = *CurSelectAvatar->info;
+  if (std::exchange(own.IsNew, false)) {
+    CurSelectAvatar->RefreshNewMark();
+    FlagRedDot();
+  }
+  OpenMenu(anchor, {InfoAvatarBtn});
+  UseAvatarBtn->object().SetActive(own.IsHaved && !own.IsUsed);
+  SoundManager::Instance().PlaySound(SelectSound);
+  SetScrollViewCardSelectContens();
+}
+
+void LobbyDeckInfo::OnClickAvatarinfo() {
+  if (CurSelectAvatar) UIManager::Instance().SetAvatarInfoUI(CurSelectAvatar->info);
+  ReleaseCard();
+}
+
+// It changes with the server's answer.
+void LobbyDeckInfo::OnClickAvatarUse() {
+  if (CurSelectAvatar && CurSelectAvatar != CurAvatar)
+    NetworkVeltrane::NetworkManager::Instance().SendChangeAvatar(CurSelectAvatar->info->AvatarID);
+  ReleaseAvatar();
+}
+
+void LobbyDeckInfo::ReleaseAvatar() {
+  LetGo(nullptr);
+  CurSelectAvatar = PointingAvatar = nullptr;
+  UpdateLobbyAvatar();
+}
+
+void LobbyDeckInfo::ResetRelaseAvatar() {
+  ReleaseAvatar();
+  SetLobbyAvatarPosition();
+}

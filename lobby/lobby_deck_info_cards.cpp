@@ -1,0 +1,280 @@
+// The deck editor's first page: six decks and all cards.
+#include "account/card_data_info.h"
+#include "account/user_info_manager.h"
+#include "core/coroutine_ex.h"
+#include "core/prefab_const_data.h"
+#include "core/sound_manager.h"
+#include "engine/format.h"
+#include "lobby/deck_name_change_popup.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/new_card_info_popup.h"
+#include "net/network_manager.h"
+#include "shop/send_shop_buy_game_money_popup.h"
+#include "tables/text_tables.h"
+#include "ui/system_popup.h"
+#include "ui/ui_manager.h"
+
+using NetworkVeltrane::NetworkManager;
+
+static constexpr int SelectSound = 100053;
+static constexpr size_t PassDeck = 5;  // comes with the season pass
+
+void LobbyDeckInfo::CreateLobbyCard() {
+  const auto make = [this](SceneObject& parent) {
+    const Ref<LobbyCard> card = PrefabConstData::Make("LobbyCard", parent)->Get<LobbyCard>();
+    for (const Ref<Button>& button : {card->button, card->GaugeButton})
+      button->Pressed.Add({this, [this, card] { OnClickCard(card); }});
+    return card;
+  };
+  for (const auto& [id, own] : UserInfoManager::Instance().CardDataDic) {
+    const Ref<LobbyCard> card = make(*HaveCardList);
+    card->SetCard(own);
+    LobbyCardDic[id] = card;
+  }
+  for (const Ref<SceneObject>& place : DeckCardTransforms) {
+    const Ref<LobbyCard> card = make(*place);
+    card->IsDeck = true;
+    card->Cover->object().SetActive(false);
+    card->UseDeckCard->SetActive(false);
+    const Ref<TweenRotation> wobble = card->object().GetInChildren<TweenRotation>();
+    if (DeckCardList.size() % 2 == 0) wobble->delay = 0;  // neighbours are out of step
+    DeckCardTransformTweens.push_back(wobble);
+    DeckCardList.push_back(card);
+  }
+}
+
+// ---- the six decks -----------------------------------------------------------------------------------
+
+void LobbyDeckInfo::InitializeToggleUI() {
+  for (const Ref<Toggle>& toggle : DeckListToggle) RefreshToggleTextColor(toggle);
+  UpdateToggle();
+}
+
+void LobbyDeckInfo::RefreshToggleTextColor(Ref<Toggle> toggle) {
+  static constexpr Color On{1, 1, 1, 1}, Off{0xBF / 255.f, 0xCA / 255.f, 0xDC / 255.f, 1};
+  if (const Ref<Label> text = toggle->object().GetInChildren<Label>()) text->color = toggle->on() ? On : Off;
+}
+
+void LobbyDeckInfo::UpdateToggle() {
+  if (DeckListToggle.size() <= PassDeck) return;
+  const Ref<Toggle>& toggle = DeckListToggle[PassDeck];
+  const Ref<SceneObject> lock = toggle->object().Find("Lock");
+  if (!lock) return;
+  const bool pass = UserInfoManager::Instance().m_bSeasonPass;
+  lock->SetActive(!pass);
+  toggle->interactable = pass;
+}
+
+void LobbyDeckInfo::ClickToggle(int toggleIndex) {
+  if (toggleIndex < 0 || toggleIndex >= static_cast<int>(DeckListToggle.size()) || CurrentToggle == -1) return;
+  const Ref<Toggle>& toggle = DeckListToggle[static_cast<size_t>(toggleIndex)];
+  RefreshToggleTextColor(toggle);
+  if (toggleIndex == CurrentToggle || !toggle->on()) return;  // the one before hears that it is off
+  ReleaseCard();                                              // what was chosen was meant for that deck
+  CurrentToggle = UserInfoManager::Instance().CurDeckCardIndex = toggleIndex;
+  SetLobbyCardPosition();
+  NetworkManager::Instance().SendUserDeckChange(toggleIndex);
+}
+
+void LobbyDeckInfo::OnClickDeckToggleLock() {
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
+}
+
+void LobbyDeckInfo::RefreshCardDeckName() { DeckNameText->text = UserInfoManager::Instance().GetCurDeckName(); }
+void LobbyDeckInfo::OnClickDeckNameChange() { UIManager::Instance().ShowDeckNameChangePopup(DeckType::Card); }
+
+void LobbyDeckInfo::ClickDeck() {
+  ResetReleaseCard();
+  ResetRelaseEmoticon();
+  ResetRelaseAvatar();
+  ShowPage(0);
+  UpdateLobbyCard();
+}
+
+void LobbyDeckInfo::OnClickMastery() {
+  UIManager& ui = UIManager::Instance();
+  ui.UIChange(nullptr, {&ui, [&ui] { ui.SetMasteryUI(); }}, nullptr);
+}
+
+void LobbyDeckInfo::SetMasteryIcon() {
+  const int points = UserInfoManager::Instance().GetUserMasteryRedDotCount();
+  MasteryIcon->SetActive(points > 0);
+  if (points > 0) MasteryPoint->text = engine::ToText(points);
+}
+
+// ---- the collection ------------------------------------------------------------------------------------
+
+namespace {
+
+struct Order {
+  int CardDataInfo::* first;
+  bool descending;
+  int CardDataInfo::* then;
+  const char* label;
+};
+
+Order OrderOf(DeckCardSort sort) {
+  using Card = CardDataInfo;
+  switch (sort) {
+    case DeckCardSort::CardGradeDessending: return {&Card::CardRating, true, &Card::Level, "Button_Sorting01"};
+    case DeckCardSort::CardLevelDessending: return {&Card::Level, true, &Card::CardRating, "Button_Sorting02"};
+    case DeckCardSort::CardLevelAsending: return {&Card::Level, false, &Card::CardRating, "Button_Sorting02"};
+    case DeckCardSort::CardClassDessending: return {&Card::CardClassType, true, &Card::CardRating, "Button_Sorting03"};
+    case DeckCardSort::CardClassAsending: return {&Card::CardClassType, false, &Card::CardRating, "Button_Sorting03"};
+    default: return {&Card::CardRating, false, &Card::Level, "Button_Sorting01"};
+  }
+}
+
+}  // namespace
+
+void LobbyDeckInfo::OnClickSort() {
+  sortOrder = sortOrder == DeckCardSort::CardClassAsending ? DeckCardSort::CardGradeDessending
+                                                           : DeckCardSort(static_cast<int>(sortOrder) + 1);
+  SetLobbyCardPosition();
+}
+
+void LobbyDeckInfo::SetLobbyCardPosition() {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const Order order = OrderOf(sortOrder);
+  AsendingArrow->object().SetActive(!order.descending);
+  DesendingArrow->object().SetActive(order.descending);
+  CardSortText->text = TBL::Text(order.label);
+
+  List<Ref<LobbyCard>> cards;
+  for (const auto& entry : LobbyCardDic) cards.push_back(entry.second);
+  std::ranges::sort(cards, {}, [&](const Ref<LobbyCard>& card) {
+    const CardDataInfo& own = *card->CardData;
+    const int first = own.*order.first;
+    return std::tuple(order.descending ? -first : first, own.*order.then, own.CardID);
+  });
+  for (const Ref<LobbyCard>& card : cards) {
+    const bool owned = card->CardData->CardCount > 0;
+    card->IsDeck = false;
+    card->UseDeckCard->SetActive(false);
+    card->Cover->object().SetActive(!owned);
+    card->IsNonHaveCard = !owned;
+    if (card->PossibleDrag) continue;  // the player holds it
+    card->object().SetParent(owned ? *HaveCardList : *NoneCardList);
+    engine::Center(card->object());
+  }
+  CardCount->text = CountText(account.UseCardCount, account.CardDataDic.size());
+
+  const auto& deck = account.GetCurDeckCardList();
+  for (size_t i = 0; i < std::min(deck.size(), DeckCardList.size()); ++i) {
+    const auto found = deck[i] ? LobbyCardDic.find(deck[i]->CardID) : LobbyCardDic.end();
+    DeckCardList[i]->object().SetActive(found != LobbyCardDic.end());
+    if (found == LobbyCardDic.end()) continue;
+    const Ref<LobbyCard>& card = found->second;
+    DeckCardList[i]->SetCard(card->CardData);
+    card->IsDeck = true;
+    card->Cover->object().SetActive(true);
+    card->UseDeckCard->SetActive(true);
+  }
+  RefreshCardDeckName();
+}
+
+void LobbyDeckInfo::RefreshCard() {
+  for (const auto& entry : LobbyCardDic) entry.second->RefreshCard();
+  for (const Ref<LobbyCard>& card : DeckCardList) card->RefreshCard();
+}
+
+void LobbyDeckInfo::UpdateLobbyCard() {
+  if (currentPage == 0) {
+    RefreshCard();
+    SetLobbyCardPosition();
+  }
+  FlagRedDot();
+}
+
+// ---- selecting a card ------------------------------------------------------------------------------------
+
+void LobbyDeckInfo::OnClickCard(Ref<LobbyCard> card) {
+  if (card->IsDragging) {
+    if (card->PossibleDrag) ReleaseCard();
+  } else if (SwapAreaOBJ()) {
+    PointingDeckCard = card;
+    ResetReleaseCard();
+  } else {
+    CurSelectCard = card;
+    SelectCard(card->SelectObjPos);
+  }
+}
+
+void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
+  static constexpr float UntilPlaced = 0.1f;
+  CloseMenuButton();
+  const LobbyCard& card = *CurSelectCard;
+  if (!card.IsNonHaveCard && card.CardData->CardCount == 0) return SelectObj->SetActive(false);
+  if (card.CardData->NewCard) {
+    CurSelectCard->UpdateCardNewMark(false);
+    FlagRedDot();
+  }
+  OpenMenu(anchor, {InfoBtn});
+  UseCardBtn->object().SetActive(!card.IsDeck && !card.IsNonHaveCard);
+  SoundManager::Instance().PlaySound(SelectSound);
+  CoroutineEx::StartWaitThenCallback(*this, UntilPlaced, {this, [this] { SetScrollViewCardSelectContens(); }});
+}
+
+void LobbyDeckInfo::OnClickCardInfo() {
+  UIManager& ui = UIManager::Instance();
+  const auto popup = NewCardInfoPopup::ShowCardInfoPopup(CurSelectCard, nullptr);
+  ui.cardInfoPopup = popup;
+  // On the lobby's canvas, over which the level-up page lies.
+  if (popup) popup->SetCanvas(*ui.LobbyUICanvas);
+  ReleaseCard();
+}
+
+// ---- a card for the deck -----------------------------------------------------------------------------------
+
+static void Wobble(const List<Ref<TweenRotation>>& tweens, bool on) {
+  for (const Ref<TweenRotation>& tween : tweens) {
+    tween->SetEnabled(on);
+    if (!on) tween->object().rotation = Vector3{};
+  }
+}
+
+void LobbyDeckInfo::OnClickUseCard(Ref<LobbyCard> card) {
+  if (card) CurSelectCard = card;
+  if (!CurSelectCard) return;
+  SwapArea->SetActive(true);
+  Wobble(DeckCardTransformTweens, true);
+  Hold(*CurSelectCard);
+}
+
+void LobbyDeckInfo::ReleaseCard() {
+  const engine::Finally done{{this, [this] {
+    SwapArea->SetActive(false);
+    Wobble(DeckCardTransformTweens, false);
+    LetGo(CurSelectCard);
+    CurSelectCard = PointingDeckCard = nullptr;
+  }}};
+  if (!PointingDeckCard || !CurSelectCard || PointingDeckCard == CurSelectCard) return;
+  const CardDataInfo &chosen = *CurSelectCard->CardData, &replaced = *PointingDeckCard->CardData;
+  const auto& deck = UserInfoManager::Instance().GetCurDeckCardList();
+  const auto count = [&](auto member, auto value) {
+    return std::ranges::count_if(deck, [&](const auto& card) { return card && (*card).*member == value; });
+  };
+  const bool takes_last_character = count(&CardDataInfo::CardType, E_CARDTYPE::Character) <= 1 &&
+                                    replaced.CardType == E_CARDTYPE::Character &&
+                                    chosen.CardType == E_CARDTYPE::Support;
+  if (takes_last_character) {
+    SystemPopup::ShowPopup(TBL::Text("Deck_Alert_LimitCharacterCard", "캐릭터 카드는\n반드시 1개 이상 있어야 합니다."));
+    if (count(&CardDataInfo::CardID, chosen.CardID) > 0)
+      SystemPopup::ShowPopup(TBL::Text("Deck_Alert_SameCard", "동일한 카드가 이미 등록되어 있습니다."));
+    return;
+  }
+  const auto place =
+      std::ranges::find_if(deck, [&](const auto& card) { return card && card->CardID == replaced.CardID; });
+  if (place != deck.end())
+    NetworkManager::Instance().UpdateUserDeck(CurrentToggle, static_cast<int>(place - deck.begin()), chosen.CardID);
+}
+
+void LobbyDeckInfo::ResetReleaseCard() {
+  ReleaseCard();
+  SetLobbyCardPosition();
+}
+
+void LobbyDeckInfo::OnReleasePage() {
+  if (SwapAreaOBJ()) ResetReleaseCard();
+  if (SwapEmoticonArea->active()) ResetRelaseEmoticon();
+}

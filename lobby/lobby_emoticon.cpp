@@ -1,0 +1,54 @@
+#include "lobby/lobby_emoticon.h"
+
+#include "core/prefab_const_data.h"
+#include "lobby/emoticon_ani.h"
+#include "lobby/lobby_deck_info.h"
+#include "tables/avatar_tables.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(LobbyEmoticon, DeckItem) {
+  FIELDS(AniPos)
+  OPTIONAL(NewMark)
+}
+
+static LobbyDeckInfo& Editor() { return *UIManager::Instance().lobbyDeckInfo; }
+
+void LobbyEmoticon::SetEmoticon(Shared<EmoticonDataInfo> emoticonData) {
+  const auto row = emoticonData && emoticonData->EmoticonID != 0
+                       ? TBL::EMOTICONDATA_TABLE::FindById(emoticonData->EmoticonID)
+                       : nullptr;
+  if (!row) return;
+  if (std::exchange(EmoticonData, emoticonData) != emoticonData) {
+    if (emoticonAni) emoticonAni->object().Destroy();
+    const Ref<SceneObject> made = PrefabConstData::Make(row->PrefabPath, *AniPos);
+    emoticonAni = made ? made->GetInChildren<EmoticonAni>() : nullptr;
+    if (emoticonAni) emoticonAni->CurEmoticonPlayType = EmoticonPlayType::Lobby, emoticonAni->info = emoticonData;
+  }
+  RefreshEmoticon();
+}
+
+void LobbyEmoticon::DrwaEmoticon() {
+  if (emoticonAni) emoticonAni->SetRegistryWait(EmoticonData->IsHaved && EmoticonData->IsUsed && !IsUsedList);
+  RefreshNewMark();
+}
+
+void LobbyEmoticon::RefreshNewMark() {
+  if (NewMark) NewMark->object().SetActive(EmoticonData->IsNew);
+}
+
+void LobbyEmoticon::RefreshEmoticon() {
+  if (emoticonAni) emoticonAni->Refresh();
+  DrwaEmoticon();
+}
+
+void LobbyEmoticon::SetShop() { object().scale = Vector3{0.8f, 0.8f, 0.8f}; }
+
+void LobbyEmoticon::OnEnter(const engine::PointerEvent&) {
+  if (!PossibleDrag && EmoticonData && EmoticonData->IsUsed) Editor().PointingEmoticon = this;
+}
+
+void LobbyEmoticon::OnExit(const engine::PointerEvent&) {
+  if (Editor().PointingEmoticon == Ref<LobbyEmoticon>(this)) Editor().PointingEmoticon = nullptr;
+}
+
+void LobbyEmoticon::OnDropped() { Editor().ResetRelaseEmoticon(); }

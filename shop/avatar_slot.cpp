@@ -1,0 +1,36 @@
+#include "shop/avatar_slot.h"
+
+#include "account/avatar_data_info.h"
+#include "tables/avatar_tables.h"
+
+COMPONENT(AvatarCard, Component) { FIELDS(BG, AvatarImage, Frame) }
+COMPONENT(AvatarSlot, Component) {
+  FIELDS(card, Cover, SelectObjPos, UseObj, button)
+  OPTIONAL(NewCardMark)
+}
+
+void AvatarCard::SetCard(int AvatarID) {
+  const auto avatar = TBL::AVATARINFODATA_TABLE::FindById(AvatarID);
+  const auto frame = avatar ? TBL::AVATARCARDRATINGFRAMEDATA_TABLE::FindById(avatar->AVTCardRating) : nullptr;
+  if (!frame) return;
+  AvatarImage->sprite = avatar->AVTCardImageB;
+  BG->sprite = frame->AVTCardRatingBG;
+  Frame->sprite = frame->AVTCardRatingFrame;
+}
+
+void AvatarSlot::SetCard(Shared<AvatarDataInfo> _info) {
+  if (!_info || _info->AvatarID == 0) return;
+  info = _info;
+  card->SetCard(info->AvatarID);
+  Refresh();
+}
+
+void AvatarSlot::Refresh() {
+  UseObj->SetActive(info->IsUsed);
+  Cover->object().SetActive(info->IsUsed || !info->IsHaved);
+  RefreshNewMark();
+}
+
+void AvatarSlot::RefreshNewMark() {
+  if (NewCardMark && info) NewCardMark->object().SetActive(info->IsNew);
+}

@@ -1,0 +1,48 @@
+#include "shop/badge_icon.h"
+
+#include "core/string_util.h"
+#include "tables/avatar_tables.h"
+#include "tables/text_tables.h"
+#include "ui/tooltip_manager.h"
+
+COMPONENT(BadgeIcon, Icon) { FIELDS(badgeImage, BG, BadgeOption, BadgeOptionValue) }
+COMPONENT(BadgeTooltip, Tooltip) { FIELDS(badgeIcon, rectTransform, msg) }
+
+void BadgeIcon::SetBadgeIcon(const TBL::BADGEDATA& data, int value) {
+  ID = data.BadgeID;
+  badgeImage->sprite = data.BadgeIconPath;
+  BadgeOption->SetActive(value != 0);
+  if (value != 0) BadgeOptionValue->text = StringUtil::Format("#{0}", value);
+  tooltipPos = SpriteAlignment::TopCenter, tooltipPivot = SpriteAlignment::BottomCenter;
+  object().SetActive(true);
+}
+
+void BadgeIcon::OnClick() {
+  checkPos(this);
+  if (const auto tooltip = TooltipManager::Instance().GetBadgeTooltip().As<BadgeTooltip>())
+    tooltip->SetToolTip(this, GetTooltipWorldPos(), engine::WorldPosition(object()), SpriteAlignment::BottomCenter);
+}
+
+void BadgeTooltip::SetToolTip(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 iconPosition, SpriteAlignment pivot) {
+  TooltipManager::Instance().StartRoutine(Open(icon, anchor, iconPosition, pivot));
+}
+
+Routine BadgeTooltip::Open(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 icon_position, SpriteAlignment pivot) {
+  static constexpr float OutOfSight = 10'000;
+  co_await NextFrame{};
+  if (!icon) co_return;
+  tooltipPivot = pivot;
+  badgeIcon->badgeImage->sprite = *icon->badgeImage->sprite;
+  badgeIcon->BadgeOption->SetActive(icon->BadgeOption->active());
+  badgeIcon->BadgeOptionValue->text = *icon->BadgeOptionValue->text;
+  const auto badge = TBL::BADGEDATA_TABLE::FindById(icon->ID);
+  msg->text = badge ? TBL::Text(badge->BadgeText) : "";
+  AutoPos = false;
+  object().SetActive(true);
+  engine::SetWorldPosition(badgeIcon->object(), icon_position);
+  area().object().position = Vector3{OutOfSight, 0, 0};  // until its text is laid out
+  co_await NextFrame{};
+  SetPos(anchor);
+  AutoPos = true;
+  TooltipManager::Instance().CheckTooltipPos();
+}

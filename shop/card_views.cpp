@@ -1,0 +1,146 @@
+#include "shop/card_views.h"
+
+#include <cmath>
+
+#include "account/card_data_info.h"
+#include "account/user_info_manager.h"
+#include "core/coroutine_ex.h"
+#include "tables/text_tables.h"
+#include "ui/tooltip_manager.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(CardTooltip, Tooltip) {
+  FIELDS(cardName, cardDec)
+  OPTIONAL(cardGrade, cardType)
+}
+COMPONENT(CardInfoPopupSwipe, Component) {
+  FIELDS(animationDuration, key1InTangent, key1OutTangent, key2InTangent, key2OutTangent, toggles)
+}
+COMPONENT(CardEffectItem, Component) { FIELDS(Name, GradeEffectValue, LevelEffectValue, BackBG) }
+COMPONENT(CardSupportItem, Component) { FIELDS(card, name) }
+
+// ---- the tooltip ------------------------------------------------------------------------
+
+static void Show(const Ref<Picture>& picture, const std::string& sprite) {
+  if (!picture) return;
+  picture->object().SetActive(true);
+  picture->sprite = sprite;
+  picture->keepAspect = true;
+}
+
+// It keeps the pivot of its template.
+void CardTooltip::SetToolTip(int id, Vector3 pos, SpriteAlignment) {
+  const auto card = UserInfoManager::Instance().GetCardDataInfo(id);
+  if (!card) return;
+  Show(cardGrade, card->RatingIcon_Path());
+  Show(cardType, card->CardClassIcon_Path());
+  AutoPos = false;
+  cardDec->text = UIManager::GetCardSkillDescription(id, TBL::StatsKey(id, card->CardRating, card->Level));
+  const auto row = TBL::CARDDATA_TABLE::FindById(id);
+  cardName->text = row ? TBL::Text(row->CardName) : "";
+  object().position = Vector3{100, 1'000'000'000, 0};  // its texts are laid out where nobody sees it
+  object().SetActive(true);
+  CoroutineEx::StartNextUpdateCallback(*this, {this, [this, pos] {
+    SetPos(pos);
+    AutoPos = true;
+    TooltipManager::Instance().CheckTooltipPos();
+  }});
+}
+
+// ---- pages --------------------------------------------------------------------------------
+
+static int Rounded(float value) { return static_cast<int>(std::nearbyint(value)); }  // halves to the even neighbour
+
+void CardInfoPopupSwipe::OnCreated() {
+  view_ = object().GetInChildren<ScrollView>();
+  pages_ = view_ && view_->content ? view_->content->object().Get<Grid>() : nullptr;
+}
+
+void CardInfoPopupSwipe::OnFrame() {
+  const engine::Rect area = object().rectangle()->rect();
+  if (pages_ && (area.width != currentViewRect.x || area.height != currentViewRect.y)) UpdateView();
+}
+
+void CardInfoPopupSwipe::UpdateView() {
+  const engine::Rect area = object().rectangle()->rect();
+  currentViewRect = {area.width, area.height};
+  const Vector2 cell = pages_->cell;
+  pages_->left = pages_->right = static_cast<float>(Rounded((area.width - cell.x) * 0.5f));
+  pages_->top = pages_->bottom = static_cast<float>(Rounded((area.height - cell.y) * 0.5f));
+}
+
+void CardInfoPopupSwipe::OnBeginDrag(const engine::PointerEvent& event) {
+  isAnimating = false;
+  last_movement_ = event.delta;
+  if (view_) view_->OnBeginDrag(event);
+}
+
+void CardInfoPopupSwipe::OnDrag(const engine::PointerEvent& event) {
+  last_movement_ = event.delta;
+  if (view_) view_->OnDrag(event);
+}
+
+void CardInfoPopupSwipe::OnEndDrag(const engine::PointerEvent& event) {
+  static constexpr float Flick = 4;  // pixels
+  if (!view_ || !pages_) return;
+  view_->OnEndDrag(event);
+  view_->StopMoving();
+  SceneObject& content = view_->content->object();
+  const float width = pages_->cell->x + pages_->spacing->x;
+  if (width <= 0) return;
+  int index = Rounded(content.position->x / -width);
+  if (index == prevPageIndex && std::abs(last_movement_.x) >= Flick) {
+    content.position = Vector3{content.position->x + last_movement_.x, content.position->y, 0};
+    index += last_movement_.x < 0 ? 1 : -1;
+  }
+  index = std::clamp(index, 0, std::max(static_cast<int>(content.children().size()) - 1, 0));
+  prevPageIndex = index;
+  initialPosition = {content.position->x, content.position->y};
+  destPosition = {-width * static_cast<float>(index), content.position->y};
+  const auto now = static_cast<float>(engine::Clock::now);
+  animationCurve = {
+      .keys = {{now, 0, key1InTangent, key1OutTangent}, {now + animationDuration, 1, key2InTangent, key2OutTangent}},
+      .smooth = true};
+  isAnimating = true;
+  SetCurrentPage(index);
+}
+
+void CardInfoPopupSwipe::OnLateFrame() {
+  if (!isAnimating || !view_) return;
+  const auto now = static_cast<float>(engine::Clock::now);
+  isAnimating = now < animationCurve.keys.back().time;
+  const Vector2 at =
+      isAnimating ? initialPosition + (destPosition - initialPosition) * animationCurve.At(now) : destPosition;
+  view_->content->object().position = Vector3{at.x, at.y, 0};
+}
+
+void CardInfoPopupSwipe::SetCurrentPage(int index) {
+  if (index < 0 || index >= static_cast<int>(toggles.size())) return;
+  const Ref<Toggle>& toggle = toggles[static_cast<size_t>(index)];
+  toggle->Set(true);
+  engine::Input::Select(&toggle->object());
+}
+
+// ---- rows -----------------------------------------------------------------------------------
+
+static constexpr Color Red{1, 0, 0, 1}, Orange{1, 156 / 255.f, 0, 1}, White{1, 1, 1, 1};
+static constexpr Color LightBlue{109 / 255.f, 196 / 255.f, 1, 1};
+
+void CardEffectItem::OnCreated() { LevelEffectValue->color = Red; }
+
+void CardEffectItem::SetEffectItem(
+    const std::string& name, const std::string& value1, const std::string& value2, bool value1CheckColor) {
+  Name->text = name;
+  GradeEffectValue->color = value1CheckColor ? Orange : Red;
+  GradeEffectValue->text = value1.empty() ? "0" : value1;
+  LevelEffectValue->text = value2;
+  BackBG->color = value2.empty() ? White : LightBlue;
+  object().SetActive(true);
+}
+
+void CardSupportItem::SetItem(const CardInfo& info) {
+  card->SetCard(info, false, true);
+  const auto row = TBL::CARDDATA_TABLE::FindById(info.m_iCardID);
+  name->text = row ? TBL::Text(row->CardName) : "";
+  object().SetActive(true);
+}

@@ -1,0 +1,121 @@
+// What a player makes his own: a deck, names, an avatar. It is all there again the next time.
+#include "account/card_data_info.h"
+#include "account/user_info_manager.h"
+#include "backend/patch/patch_server.h"
+#include "engine/input.h"
+#include "lobby/deck_name_change_popup.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "tests/game_server.h"
+#include "tests/journeys/player.h"
+#include "ui/ui_manager.h"
+
+using engine::Input, NetworkVeltrane::NetworkManager;
+
+struct DeckJourney : testing::Test {
+  tests::Folder server;
+  tests::GameServer game{server.At("accounts")};
+  backend::PatchServer patches{tests::PackedFolder()};
+  std::optional<tests::Player> player;
+
+  void SetUp() override {
+    patches.SetGameServer(game.Address());
+    player.emplace(patches.VersionFileAddress());
+    ASSERT_TRUE(player->GetsToPrompt() && player->ChoosesGuest() && player->GetsToLobby() && player->Rests());
+  }
+  static UserInfoManager& account() { return UserInfoManager::Instance(); }
+  static LobbyDeckInfo& editor() { return *UIManager::Instance().lobbyDeckInfo; }
+  static List<int> Deck() {
+    List<int> ids;
+    for (const auto& card : account().GetCurDeckCardList()) ids.push_back(card->CardID);
+    return ids;
+  }
+  static int CardOf(E_CARDTYPE type, const List<int>& without) {
+    for (const auto& [id, card] : account().CardDataDic)
+      if (card->CardType == type && !std::ranges::count(without, id)) return id;
+    return 0;
+  }
+  void Own(int card) {
+    game.Order("give " + std::to_string(card) + " 1");
+    ASSERT_TRUE(player->program.Until([&] { return account().GetCardDataInfo(card)->CardCount > 0; }));
+  }
+  static Vector2 Middle(const SceneObject& widget) {
+    return UIManager::Instance().LobbyUICanvas->ToScreen(engine::WorldPosition(widget));
+  }
+  // Chooses a card and drags it onto the deck.
+  void Drop(int card, size_t place) {
+    editor().OnClickUseCard(editor().LobbyCardDic.at(card));
+    tests::Frames(5, 0.02f);
+    const Vector2 from = Middle(editor().LobbyCardDic.at(card)->object()),
+                  to = Middle(editor().DeckCardList[place]->object());
+    Input::Press(from);
+    for (const float way : {0.1f, 0.5f, 0.9f, 1.f}) tests::Frames(2, 0.02f), Input::Move(from + (to - from) * way);
+    tests::Frames(2, 0.02f);
+    Input::Release(to);
+    tests::Frames(30, 0.02f);
+  }
+  void Type(const std::string& field, const std::string& text) {
+    player->program.Tap(field);
+    tests::Frames(3);
+    player->program.Find(field)->Get<TextInput>()->Set("");
+    Input::Text(text);
+    tests::Frames(3);
+  }
+};
+
+TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
+  tests::Program& program = player->program;
+  UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true);
+  tests::Frames(30, 0.05f);
+  for (size_t place = 0; place < 8; ++place) {  // until one character is left
+    if (account().GetCurDeckCardList()[place]->CardType != E_CARDTYPE::Character) continue;
+    if (std::ranges::count_if(account().GetCurDeckCardList(),
+            [](const auto& card) { return card->CardType == E_CARDTYPE::Character; }) == 1)
+      break;
+    const int support = CardOf(E_CARDTYPE::Support, Deck());
+    Own(support);
+    Drop(support, place);
+    ASSERT_TRUE(program.Until([&] { return Deck()[place] == support; }, 5));
+  }
+  const List<int> deck = Deck();
+  const auto last = static_cast<size_t>(std::ranges::find_if(deck, [](int id) {
+    return account().GetCardDataInfo(id)->CardType == E_CARDTYPE::Character;
+  }) - deck.begin());
+  const int trap = CardOf(E_CARDTYPE::Trap, deck);
+  Own(trap);
+  Drop(trap, last);  // which only the server refuses
+  EXPECT_EQ(Deck(), deck);
+  const auto& shown = editor().LobbyCardDic.at(trap);
+  EXPECT_EQ(shown->object().parent(), editor().HaveCardList.get());
+
+  game.Order("give 2 5000");
+  UIManager::Instance().ShowNickNameChangePopup();
+  tests::Frames(20);
+  const std::string before = account().UserName;
+  for (const char* name : {"Moderator", "Two words"}) {
+    Type("NickNameChangePopup/Before/Card/Name", name);
+    program.Tap("NickNameChangePopup/Before/Card/Ok");
+    tests::Frames(5, 0.02f);
+    EXPECT_NE(program.Text("NickNameChangePopup/Before/Card/Message"), "") << name;
+  }
+  EXPECT_EQ(account().UserName, before);
+  Type("NickNameChangePopup/Before/Card/Name", "Marigold");
+  program.Tap("NickNameChangePopup/Before/Card/Ok");
+  ASSERT_TRUE(program.Until([&] { return program.Shows("NickNameChangePopup/After"); }, 5));
+  program.Tap("NickNameChangePopup/After/Card/Ok");
+  tests::Frames(20);
+
+  UIManager::Instance().ShowDeckNameChangePopup(DeckType::Card);
+  tests::Frames(20);
+  Type("DeckNameChangePopup/Card/Name", "Hedgehogs");
+  program.Tap("DeckNameChangePopup/Card/Ok");
+  tests::Frames(20);
+
+  program.End();
+  program.Start();
+  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
+  EXPECT_EQ(Deck(), deck);
+  EXPECT_EQ(account().UserName, "Marigold");
+  EXPECT_EQ(account().GetCurDeckName(), "Hedgehogs");
+}

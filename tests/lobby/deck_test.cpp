@@ -1,0 +1,194 @@
+// The deck editor, and levelling a card up.
+#include "account/avatar_data_info.h"
+#include "account/card_data_info.h"
+#include "account/emoticon_data_info.h"
+#include "account/user_item_info.h"
+#include "lobby/deck_name_change_popup.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/lobby_emoticon.h"
+#include "lobby/new_card_info_popup.h"
+#include "protocol/collection_generated.h"
+#include "shop/card_level_up_ui.h"
+#include "tests/lobby/screens.h"
+
+using namespace NetworkVeltrane;
+using tests::Peer;
+
+namespace {
+
+struct DeckTest : tests::Screens {
+  Peer peer;
+  List<int> characters, supports;
+
+  void SetUp() override {
+    Screens::SetUp();
+    account().InitializeCardData(), account().InitializeEmoticonData(), account().InitializeAvatarData();
+    for (const auto& [id, card] : account().CardDataDic)
+      (card->CardType == E_CARDTYPE::Character ? characters : supports).push_back(id);
+    List<int> first{characters[0]}, second(characters.begin(), characters.begin() + 8);
+    first.insert(first.end(), supports.begin(), supports.begin() + 7);
+    for (const auto& [id, card] : account().CardDataDic) card->CardCount = 1, card->CardDataRefresh();
+    account().SetUserDeckInfo({first, second, first, first, first, first});
+    account().UseCardCount = 12;
+    Connect(peer);
+    ASSERT_TRUE(Until([] { return login().IsClientSocketConnected(); }));
+    Open();
+  }
+  static LobbyDeckInfo& editor() { return *ui().lobbyDeckInfo; }
+  static Ref<LobbyCard> Card(int id) { return editor().LobbyCardDic.at(id); }
+  template <class Message>
+  int Asked() {
+    tests::Frames(5, 0.02f);
+    int count = 0;
+    for (const auto& packet : peer.Received()) count += packet.Id() == PacketId<Message>;
+    return count;
+  }
+  void Put(int chosen, const Ref<LobbyCard>& over) {
+    editor().OnClickUseCard(Card(chosen));
+    editor().OnClickCard(over);
+  }
+};
+
+TEST_F(DeckTest, CardsStandInTheChosenOrderAndThoseNotOwnedBehind) {
+  account().GetCardDataInfo(characters[3])->CardCount = 0;
+  account().GetCardDataInfo(characters[5])->Level = 7;
+  const auto order = [](const Ref<SceneObject>& list) {
+    List<const CardDataInfo*> cards;
+    for (const SceneObject* child : list->children()) cards.push_back(child->Get<LobbyCard>()->CardData.get());
+    return cards;
+  };
+  int CardDataInfo::* const first[] = {&CardDataInfo::CardRating, &CardDataInfo::Level, &CardDataInfo::CardClassType};
+  int CardDataInfo::* const second[] = {&CardDataInfo::Level, &CardDataInfo::CardRating, &CardDataInfo::CardRating};
+  editor().SetLobbyCardPosition();
+  for (int sort = 0; sort < 6; ++sort) {
+    SCOPED_TRACE(sort);
+    EXPECT_EQ(static_cast<int>(editor().sortOrder), sort);
+    const auto key = [&](const CardDataInfo* card) {
+      const int leading = card->*first[sort / 2];
+      return std::tuple(sort % 2 ? leading : -leading, card->*second[sort / 2], card->CardID);
+    };
+    EXPECT_TRUE(std::ranges::is_sorted(order(editor().HaveCardList), {}, key));
+    EXPECT_EQ(order(editor().NoneCardList).size(), 1);
+    editor().OnClickSort();
+  }
+  EXPECT_EQ(static_cast<int>(editor().sortOrder), 0);
+  EXPECT_EQ(*editor().CardCount->text, " <color=#0acdf1>12</color>/" + std::to_string(account().CardDataDic.size()));
+}
+
+TEST_F(DeckTest, OnlyASupportIsRefusedInPlaceOfTheLastCharacter) {
+  const int outside = *std::ranges::find_if(std::views::reverse(supports),
+      [](int id) { return account().GetCardDataInfo(id)->CardType == E_CARDTYPE::Support; });
+  Put(outside, editor().DeckCardList[0]);
+  EXPECT_EQ(Asked<C2S_User_Deck_Update>(), 0);
+  EXPECT_TRUE(PopupManager::Instance().IsAnyOpen());
+  EXPECT_EQ(&Card(outside)->object().parent()->children(), &editor().HaveCardList->children()) << "it went back";
+  PopupManager::Instance().RemovePopupAll();
+
+  Put(outside, editor().DeckCardList[1]);
+  EXPECT_EQ(Asked<C2S_User_Deck_Update>(), 1);
+  Put(outside, Card(supports[2]));  // of the collection, and in the deck
+  EXPECT_EQ(Asked<C2S_User_Deck_Update>(), 2);
+  EXPECT_EQ(account().GetCurDeckCardList()[1]->CardID, supports[0]) << "the server decides";
+  const auto request = peer.Received().back().Read<C2S_User_Deck_Update>();
+  EXPECT_EQ(std::tuple(request->Slot(), request->DeckIndex(), request->CardIndex()), std::tuple(0, 3, outside));
+
+  List<int> changed{characters[0], outside};
+  changed.insert(changed.end(), supports.begin() + 1, supports.begin() + 7);
+  Receive<S2C_User_Deck_Update>(0, Record<st_deck_info>(0, changed));
+  EXPECT_EQ(editor().DeckCardList[1]->CardData->CardID, outside);
+  EXPECT_TRUE(Card(outside)->IsDeck);
+  EXPECT_FALSE(Card(supports[0])->IsDeck);
+}
+
+TEST_F(DeckTest, AnAnswerLeavesTheHeldCardInThePlayersHand) {
+  const Ref<LobbyCard> held = Card(supports.back());
+  editor().OnClickUseCard(held);
+  Receive<S2C_User_Deck_Update>(1, nullptr);
+  EXPECT_EQ(held->object().parent(), editor().SwapCardPos.get());
+  editor().DeckListToggle[1]->Set(true);  // another deck
+  EXPECT_FALSE(held->PossibleDrag);
+  EXPECT_EQ(account().CurDeckCardIndex, 1);
+  EXPECT_EQ(editor().DeckCardList[7]->CardData->CardID, characters[7]);
+  EXPECT_EQ(Asked<C2S_User_Deck_Change>(), 1);
+}
+
+TEST_F(DeckTest, ALevelUpIsCelebratedAndPaidIntoTheLobbyTogether) {
+  const int id = characters[0];
+  CardDataInfo& card = *account().GetCardDataInfo(id);
+  card.CardCount = 10000, card.CardDataRefresh();
+  account().m_iGold = 1'000'000;
+  editor().OnClickCard(Card(id));
+  editor().OnClickCardInfo();
+  const auto popup = ui().cardInfoPopup.As<NewCardInfoPopup>();
+  popup->OnClickCardUpgrade();
+  popup->OnClickCardUpgrade();
+  EXPECT_EQ(Asked<C2S_User_Card_Upgrade>(), 1);
+
+  const int level = card.Level;
+  const auto answer = [&] {
+    Receive<S2C_User_Card_Upgrade>(
+        0, Record<st_card_info>(id, 1, 0), std::vector{Record<ItemInfo>(1, -50), Record<ItemInfo>(15, 5)}, 0);
+  };
+  answer();
+  EXPECT_EQ(card.Level, level + 1);
+  EXPECT_EQ(account().m_iGold, 1'000'000 - 50);
+  CardLevelUpUI& page = *ui().cardLevelUpUI;
+  EXPECT_FALSE(page.Btn->active());
+  Run(5);
+  EXPECT_TRUE(page.card->active() && page.Btn->active() && page.Info_HP->active());
+  page.OnClickCardUpgrade();
+  EXPECT_EQ(Asked<C2S_User_Card_Upgrade>(), 2);
+  answer();
+  EXPECT_EQ(page.AddEXP, 10);
+  page.OnClickLobby();
+  page.OnClickLobby();
+  EXPECT_EQ(ui().NowUICanvas, ui().LobbyUICanvas);
+  EXPECT_TRUE(Until([] { return account().m_iEXP == 10; }, 0.05f));
+
+  ui().SetCardLevelUpUI(id, 1, 0, 0);
+  EXPECT_EQ(page.AddEXP, 1) << "shown anew";
+  Receive<S2C_User_Card_Upgrade>(3, nullptr, nullptr, 0);
+  EXPECT_TRUE(manager().IsEnableSendPacket(3, 54));
+}
+
+TEST_F(DeckTest, EmoticonsAndAvatarsChangeWithTheAnswer) {
+  for (const auto& [id, emoticon] : account().EmoticonDataDic) emoticon->IsHaved = true;
+  editor().ClickEmoticon();
+  tests::Frames(3);
+  const int used = account().UsedEmoticonList[2]->EmoticonID, fresh = account().EmoticonDataDic.rbegin()->first;
+  editor().OnClickEmoticon(editor().LobbyEmoticonDic.at(fresh));
+  editor().OnClickUseEmoticon();
+  editor().OnClickEmoticon(editor().LobbyEmoticonDic.at(used));
+  EXPECT_EQ(Asked<C2S_User_Emoticon_SetUse>(), 1);
+  EXPECT_EQ(editor().UsedEmoticonList[2]->EmoticonData->EmoticonID, used);
+  Receive<S2C_User_Emoticon_SetUse>(0, Record<EmoticonInfo>(fresh, 3, 0), Record<EmoticonInfo>(used, 0, 0));
+  EXPECT_EQ(editor().UsedEmoticonList[2]->EmoticonData->EmoticonID, fresh);
+
+  auto& avatars = account().AvatarInfoDic;
+  const int before = avatars.begin()->first, after = avatars.rbegin()->first;
+  for (const auto& [id, avatar] : avatars) avatar->IsHaved = true, avatar->IsUsed = id == before;
+  editor().ClickNollo();
+  editor().OnClickAvatar(editor().LobbyAvatarDic.at(after));
+  editor().OnClickAvatarUse();
+  EXPECT_EQ(Asked<C2S_User_Avatar_Change>(), 1);
+  EXPECT_TRUE(avatars.at(before)->IsUsed);
+  Receive<S2C_User_Avatar_Change>(0, 123);  // one that this client doesn't know
+  Receive<S2C_User_Avatar_Change>(0, after);
+  EXPECT_TRUE(avatars.at(after)->IsUsed && !avatars.at(before)->IsUsed);
+  EXPECT_EQ(account().CurAvatarID, after);
+}
+
+TEST_F(DeckTest, NamesAreCutBetweenLetters) {
+  for (const auto& [typed, kept] :
+      std::initializer_list<std::pair<const char*, const char*>>{{"The Long March of Quills", "The Long March of Qu"},
+          {"가나다라마바사아자차카", "가나다라마바사아자차"}, {"A가나다라마바사아자차", "A가나다라마바사아자"}}) {
+    ui().ShowDeckNameChangePopup(DeckType::Card);
+    ui().DeckNameChangePopup->NewDeckNameInputField->Set(typed);
+    ui().DeckNameChangePopup->OnClickDeckNameChange();
+    EXPECT_EQ(account().GetCurDeckName(), kept);
+    EXPECT_EQ(*editor().DeckNameText->text, kept);
+    Run(0.5f);
+  }
+}
+
+}  // namespace

@@ -14,10 +14,11 @@
 namespace backend {
 namespace {
 
-void AddTo(List<Card>& cards, const Card& change) {
-  const auto found = std::ranges::find(cards, change.id, &Card::id);
-  if (found == cards.end())
-    cards.push_back(change);
+template <class Thing>  // an item or a card
+void AddTo(List<Thing>& things, const Thing& change) {
+  const auto found = std::ranges::find(things, change.id, &Thing::id);
+  if (found == things.end())
+    things.push_back(change);
   else
     found->count += change.count;
 }
@@ -100,7 +101,7 @@ OpenedPack OpenPack(Account& account, int pack, int player_class) {
 
 void Reward::Unpack() {
   for (const OpenedPack& pack : packs) {
-    items.insert(items.end(), pack.items.begin(), pack.items.end());
+    for (const Item& item : pack.items) AddTo(items, item);
     for (const Card& card : pack.cards) AddTo(cards, card);
     over.insert(over.end(), pack.over.begin(), pack.over.end());
   }
@@ -110,7 +111,7 @@ void Reward::Unpack() {
 void Reward::Flatten() {
   Unpack();
   for (const Surplus& surplus : std::exchange(over, {})) {
-    items.push_back(surplus.instead);
+    AddTo(items, surplus.instead);
     if (TBL::ITEMDATA_TABLE::FindById(surplus.id)->ItemType == UserItemType::Card)
       AddTo(cards, {surplus.id, surplus.level, surplus.count});
   }

@@ -1,14 +1,70 @@
 #pragma once
-#include "engine/engine.h"
+#include "engine/motion.h"
+#include "lobby/battle_entry_page.h"
 #include "protocol/enums.h"
-#include "ui/page_ui.h"
 
-class CooperationUI : public PageUI {
+class FriendlyMatchingPopup;
+class ItemIcon;
+
+// Battles of two players against the computer. Every so many rounds that they cleared fill a bag.
+class CooperationUI : public BattleEntryPage {
  public:
-  void RefreshUI(bool) {}
-  void SetCreateFriendlyMatchingRoomID(int) {}
-  void SetFriendlyMatchingExit() {}
-  void SetFriendlyMatchingComplete() {}
-  void ShowCooperationMatchingUI(BattleZoneType) {}
-  Vector3 GetRewardEffectPosition() const { return engine::WorldPosition(object()); }
+  Ref<Picture> CooperationBannerImage;
+  Ref<Label> ChallengeCountText;
+  Ref<ItemIcon> CooperationInfo;
+  Ref<Label> RecordRoundText;
+  Ref<Label> TotalClearRoundText;
+  Ref<Picture> TotalClearRoundGauge;
+  Ref<Label> TotalClearRoundGaugeText, TotalClearRoundInfoText;
+  Ref<ItemIcon> ClearRoundRewardItem;
+  Ref<Label> ClearRoundRewardInfoText;
+  Ref<FriendlyMatchingPopup> CooperationFriendlyMatchingPopup;
+  Ref<Button> QuickMatchingBtn, FriendlyMatchingBtn, ClearRoundRewardBtn;
+  Ref<Picture> QuickMatchingLockImage, FriendlyMatchingLockImage;
+  Ref<SceneObject> RewardEffectObject;  // where rewards of the last battle come from
+  int COOPTicketCount = 0;
+  int EnableRecvCoopRewardClearRound = 0;  // rounds that fill a bag
+  int MaxCoopTotalClearRound = 0;          // more don't count
+  int CoopClearRoundRewardID = 0;          // the bag
+  bool IsShowChangeEffect = false;         // rounds of the last battle are still to be counted
+  Ref<Motion> TotalClearRoundUpdateSequence;
+
+  void RefreshUI(bool ProcessUpdateEffect);
+  void UpdateTotalClearRoundUI(int StartClearCount, int ChangeClearCount, int MaxRewardCount);
+  void ShowCooperationMatchingUI(BattleZoneType type);
+  void SetCreateFriendlyMatchingRoomID(int RoomID);
+  void SetFriendlyMatchingExit();
+  void SetFriendlyMatchingComplete();
+  Vector3 GetRewardEffectPosition() const;
+
+  void OnClickQuickMatching();
+  void OnClickJoinPlay();
+  void OnClickRecvClearReward();
+  void OnClickLobby() { OnClickClose(); }
+  void OnClickNolloPass();
+  void OnClickClose(Action<> CallBack = nullptr) override;
+
+  void OnShown() override;
+  void OnFrame() override;
+
+ private:
+  struct Progress {
+    int rounds = 0;  // towards the next bag
+    float part = 0;
+    int bags = 0;
+  };
+  Progress ProgressOf(int cleared) const;
+  void ShowBags(int bags, int most);
+  void UpdateTotalClearRoundInfo(int from, int to);
+  void StopCounting();
+  bool HasTicket() const;
+
+  Ref<Motion> counting_;
+};
+
+class CoopRewardItem : public Component {
+ public:
+  Ref<Picture> Block, RecvRewardCheck;
+  Ref<Label> RoundText;
+  Ref<ItemIcon> RewardItemIcon;
 };

@@ -2,6 +2,7 @@
 #include "account/apps_flyer_manager.h"
 #include "account/user_info_manager.h"
 #include "core/coroutine_ex.h"
+#include "lobby/battle_entry_page.h"
 #include "lobby/panel_holder.h"
 #include "progression/class_level_up_popup.h"
 #include "progression/gm_event_manager.h"
@@ -9,8 +10,6 @@
 #include "tables/item_tables.h"
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
-
-static constexpr float RewardDelay = 0.5f;
 
 void PanelHolder::ProcessQueue() {
   const UIManager& ui = UIManager::Instance();
@@ -62,13 +61,7 @@ bool PanelHolder::OpenNext() {
   return false;
 }
 
-void PanelHolder::CheckRewards() {
-  const UIManager& ui = UIManager::Instance();
-  if (CheckLobbyRewardItemProcess || ui.IsPlayMatchingUI) return;
-  CheckLobbyRewardItemProcess = true;
-  if (!ui.LobbyRewardItemList.empty())
-    CoroutineEx::StartWaitThenCallback(RewardDelay, [] { UIManager::Instance().LobbyItemRewardAction(); });
-}
+void PanelHolder::CheckRewards() { BattleEntryPage::CheckRewards(); }
 
 // ---- the operators' bonus for duels --------------------------------------------------------
 

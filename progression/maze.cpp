@@ -1,3 +1,207 @@
 #include "progression/maze.h"
 
-COMPONENT(Maze, PageUI) {}
+#include "account/mobile_ads_manager.h"
+#include "account/user_info_manager.h"
+#include "core/coroutine_ex.h"
+#include "core/device_config_manager.h"
+#include "core/prefab_const_data.h"
+#include "core/sound_manager.h"
+#include "core/string_util.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "progression/maze_item.h"
+#include "tables/mode_tables.h"
+#include "tables/text_tables.h"
+#include "ui/common_popup.h"
+#include "ui/item_icon.h"
+#include "ui/screen_transition.h"
+#include "ui/ui_manager.h"
+
+using NetworkVeltrane::C2S_User_MazeTheme_Change, NetworkVeltrane::C2S_User_MazeTheme_CountCharge;
+using NetworkVeltrane::NetworkManager, TBL::MAZEMAPDATA_TABLE, TBL::Text;
+
+COMPONENT(Maze, BattleEntryPage) {
+  FIELDS(scrollView, toggleGroup, info, Banner, Title, PlayCount, ThemeChangeBtn, ThemeChangeBtnText, EffectObject)
+  OPTIONAL(AdsTestBtn)
+  CALLS(OnClickThemeChange, OnClickLobby)
+}
+
+static constexpr int ThemeChangeSound = 100062;
+static constexpr float ScrollTime = 0.3f;
+static constexpr float PauseAfterChange = 0.5f;
+static const char* const LastStage = "LASTPLAY_PVE_MAZEID";
+static const char* const LastResult = "LASTPLAY_PVE_RESULT";
+
+void Maze::OnShown() {
+  PageUI::OnShown();
+  if (ThemeChangeTransition) ThemeChangeTransition->object().SetActive(false);
+  SetMazePage(UserInfoManager::Instance().MazeThemeID);
+  NeedWatchAdRequest = IsPlayThemeChangeEffect = false;
+  if (AdsTestBtn) AdsTestBtn->object().SetActive(false);
+}
+
+void Maze::OnFrame() {
+  const UIManager& ui = UIManager::Instance();
+  if (ui.CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
+  if (std::exchange(NeedWatchAdRequest, false)) WatchAdsAfterThemeChangeCountCharge();
+  CheckRewards();
+}
+
+// ---- the stages ------------------------------------------------------------------------------
+
+void Maze::SetMazePage(int MazeThemeID) {
+  for (const Ref<MazeItem>& item : std::exchange(list, {})) item->object().Destroy();
+  mazeData = TBL::MAZETHEMEDATA_TABLE::FindById(MazeThemeID);
+  if (!mazeData) return;
+  for (const int stage : mazeData->MazeID) {
+    const Ref<SceneObject> made = PrefabConstData::Make("MazeItem", scrollView->content->object());
+    if (!made) break;
+    const Ref<MazeItem> item = made->Get<MazeItem>();
+    item->index = static_cast<int>(list.size());
+    item->maze = this;
+    item->toggle->group = toggleGroup;
+    item->SetMazeData(stage);
+    list.push_back(item);
+  }
+  Title->text = Text(mazeData->MazeMapNameID);
+  Banner->sprite = mazeData->ThemeBannerID;
+  info->string_ID = mazeData->InfoTooltipID;
+  PlayCount->text = StringUtil::Format(Text("PVE_TryCount", "도전 횟수 {0}"),
+      UserInfoManager::Instance().GetUserTicketItemCount(UserItemType::PVETicket));
+  RefreshThemeChangeInfo();
+  scrollView->SetVertical(1);
+}
+
+int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared) {
+  const bool moves_on = highest_cleared > 0 && (last_played <= 0 || (won && highest_cleared == last_played));
+  const auto highest = moves_on ? MAZEMAPDATA_TABLE::FindById(highest_cleared) : nullptr;
+  if (!highest) return last_played;
+  const auto next = std::ranges::find_if(stages, [&](int stage) {
+    const auto row = MAZEMAPDATA_TABLE::FindById(stage);
+    return row && row->Lv == highest->Lv + 1;
+  });
+  return next == stages.end() ? last_played : *next;
+}
+
+void Maze::SelectFirstSlot() {
+  DeviceConfigManager& device = DeviceConfigManager::Instance();
+  const UserInfoManager& account = UserInfoManager::Instance();
+  LastPlayMazeID = device.GetInt(LastStage, 0);
+  const int open = StageToOpen(mazeData ? mazeData->MazeID : List<int>(), LastPlayMazeID,
+      device.GetInt(LastResult, 0) > 0, account.GetLastClearedMazeID(account.MazeThemeID));
+  for (const Ref<MazeItem>& item : list)
+    if (item->MazeID == open) item->toggle->Set(true);
+  device.SetInt(LastStage, 0);
+  device.SetInt(LastResult, 0);
+  CoroutineEx::StartWaitThenCallback(*this, PauseAfterChange, {this, [this] { IsPlayThemeChangeEffect = false; }});
+}
+
+void Maze::Refresh() {
+  toggleGroup->SetAllOff();
+  scrollView->SetVertical(0);
+}
+
+// Only one is open, so that all above it have the height of closed ones.
+void Maze::SetScrollViewCardSelectContens(int index) {
+  const float top = static_cast<float>(index) * MazeItem::ClosedHeight, bottom = top + MazeItem::OpenHeight;
+  const float seen_from = scrollView->content->object().position->y;
+  const float seen_to = seen_from + scrollView->object().rectangle()->rect().height;
+  if (seen_from > top)
+    SetScrollPos(top - seen_from, ScrollTime);
+  else if (bottom > seen_to)
+    SetScrollPos(std::min(bottom - seen_to, top - seen_from), ScrollTime);
+}
+
+// The player can't scroll meanwhile.
+void Maze::SetScrollPos(float by, float seconds) {
+  SceneObject& content = scrollView->content->object();
+  if (scrolling_) scrolling_->Kill();
+  scrollView->StopMoving();
+  scrollView->vertical = false;
+  scrolling_ = &Motion::Y(content, content.position->y + by, seconds).Eased(MazeItem::SmoothStep);
+  scrolling_->OnComplete = {this, [this] { scrollView->vertical = true; }};
+}
+
+Vector3 Maze::GetRewardEffectPosition() const {
+  for (const Ref<MazeItem>& item : list)
+    if (item->MazeID == LastPlayMazeID)
+      return engine::WorldPosition(item->MazeBG ? item->MazeBG->object() : item->object());
+  return engine::WorldPosition(object());
+}
+
+// ---- another theme ---------------------------------------------------------------------------
+
+void Maze::RefreshThemeChangeInfo() {
+  ThemeChangeBtnText->text = StringUtil::Format(Text("PVE_ChangeThemeCount", "테마변경 : <color=#FF0000>{0}</color>회"),
+      UserInfoManager::Instance().MazeThemeChangeRemainCount);
+}
+
+void Maze::OnClickThemeChange() {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const std::string title = Text("Popup_ChangeMazeTheme_Title", "메이즈 테마 변경"), ok = Text("Button_Ok", "확인"),
+                    close = Text("Button_Close", "닫기");
+  const int charges = account.MazeThemeChangeChargeRemainCount, most = account.MazeThemeChangeChargeMaxCount;
+  if (account.MazeThemeChangeRemainCount > 0) {
+    if (!NetworkManager::Instance().IsGateOpen<C2S_User_MazeTheme_Change>()) return;
+    CommonPopup::ShowCommonPopup(title,
+        StringUtil::Format(Text("Popup_ChangeMazeTheme_Info_1", "메이즈 테마를 변경하시겠습니까?\n(잔여 횟수 {0})"),
+            account.MazeThemeChangeRemainCount),
+        ok, close,
+        {this,
+            [] {
+      NetworkManager& network = NetworkManager::Instance();
+      if (network.PassGate<C2S_User_MazeTheme_Change>()) network.SendMazeThemeChange();
+    }},
+        nullptr);
+  } else if (charges > 0) {
+    CommonPopup::ShowCommonPopup(title,
+        StringUtil::Format(Text("Popup_ChangeMazeTheme_Info_2",
+                               "메이즈 테마 잔여 변경 횟수가 없습니다.\n광고를 보고 횟수를 1개 충전하시겠습니까?\n"
+                               "충전 횟수 제한 {0}/{1}"),
+            charges, most),
+        ok, close, {this, [this] { NeedWatchAdRequest = true; }}, nullptr);
+  } else {
+    CommonPopup::ShowCommonPopup(title,
+        StringUtil::Format(
+            Text("Popup_ChangeMazeTheme_Info_3", "더이상 충전이 불가능합니다.\n충전 횟수 제한 {0}/{1}"), charges, most),
+        ok, nullptr, POPUP_TYPE::Common);
+  }
+}
+
+void Maze::WatchAdsAfterThemeChangeCountCharge() {
+  MobileAdsManager& adverts = MobileAdsManager::Instance();
+  if (!NetworkManager::Instance().IsGateOpen<C2S_User_MazeTheme_CountCharge>() || !adverts.IsEnableWatchAds(true))
+    return;
+  NetworkManager& network = NetworkManager::Instance();
+  adverts.WatchAd(ADRequestType::ChargeMazeTheme, {&network, [&network](int) {
+    if (network.PassGate<C2S_User_MazeTheme_CountCharge>()) network.SendMazeThemeChangeCountCharge();
+  }});
+}
+
+void Maze::RecvMazeThemeChange(int NewThemeID, bool IsAutoUpdate) {
+  const Action<> play{this, [this, NewThemeID] { StartRoutine(PlayThemeChangeEffect(NewThemeID)); }};
+  if (!IsAutoUpdate) return play();
+  CommonPopup::ShowCommonPopup(Text("Popup_ResetMazeTheme_Title", "메이즈 테마 갱신"),
+      Text("Popup_ResetMazeTheme_Info_1", "일자가 변경되어 변경된 메이즈 테마를 적용합니다."),
+      Text("Button_Ok", "확인"), play, POPUP_TYPE::Common);
+}
+
+Routine Maze::PlayThemeChangeEffect(int NewThemeID) {
+  if (!ThemeChangeTransition)
+    if (const Ref<SceneObject> made = PrefabConstData::Make("MazeTransition", *EffectObject))
+      ThemeChangeTransition = made->Get<ScreenTransition>();
+  SoundManager::Instance().PlaySound(ThemeChangeSound);
+  if (!ThemeChangeTransition) co_return;
+  IsPlayThemeChangeEffect = true;
+  ThemeChangeTransition->object().SetActive(true);
+  ThemeChangeTransition->Cover();
+  co_await Seconds{ThemeChangeTransition->duration + PauseAfterChange};
+  SetMazePage(NewThemeID);
+  ThemeChangeTransition->Uncover();
+  co_await Seconds{ThemeChangeTransition->duration};
+  SelectFirstSlot();
+}
+
+void Maze::OnClickClose(Action<> CallBack) {
+  if (!IsPlayThemeChangeEffect) Leave({this, [this] { Refresh(); }}, CallBack);
+}

@@ -1,8 +1,13 @@
 // Event modes, the maze and co-op, as far as the lobby deals with them.
+#include "account/reward_packets.h"
 #include "account/user_info_manager.h"
-#include "net/packet_handler.h"
+#include "app/veltrane_app.h"
+#include "lobby/cooperation_ui.h"
 #include "net/request.h"
+#include "progression/gm_event_manager.h"
+#include "progression/maze.h"
 #include "protocol/event_mode_generated.h"
+#include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
 
@@ -19,6 +24,52 @@ void NetworkManager::SendRequestCoopReward() { Send<C2S_User_Coop_Reward_Update>
 
 // ---- answers -----------------------------------------------------------------------------
 
-void PacketHandler::AddModeHandlers() {}
+namespace {
+
+void OnRecvGMEventInfoUpdate(const S2C_User_GMEvent_Update& notice) {
+  for (const GMEventInfo* event : notice.StGMEventInfoList())
+    GMEventManager::Instance().AddGMEventInfo(
+        event->EType(), event->TStart(), event->TEnd(), event->NItemID(), event->NItemGetCount(), event->NItemGetMax());
+}
+
+Ref<Maze> MazeInFront() {
+  const UIManager& ui = UIManager::Instance();
+  return ui.currentUI == CurrentUIType::Maze && ui.MazeUI && ui.MazeUI->shown() ? ui.MazeUI : nullptr;
+}
+
+void OnRecvUserMazeThemeChange(const S2C_User_MazeTheme_Change& answer) {
+  NetworkManager::Instance().OpenGate<C2S_User_MazeTheme_Change>();
+  if (answer.NResult() != 0) return;
+  UserInfoManager& account = UserInfoManager::Instance();
+  account.MazeThemeID = answer.NThemeID(), account.MazeThemeChangeRemainCount = answer.NChangeCount();
+  if (const Ref<Maze> page = MazeInFront()) page->RecvMazeThemeChange(answer.NThemeID(), answer.NAutoUpdate() == 1);
+}
+
+void OnRecvUserMazeThemeChangeCharge(const S2C_User_MazeTheme_CountCharge& answer) {
+  NetworkManager::Instance().OpenGate<C2S_User_MazeTheme_CountCharge>();
+  if (answer.NResult() != 0) return;
+  UserInfoManager& account = UserInfoManager::Instance();
+  account.MazeThemeChangeRemainCount = answer.NChangeCount();
+  account.MazeThemeChangeChargeRemainCount = answer.NChargeRemain();
+  account.MazeThemeChangeChargeMaxCount = answer.NChargeMax();
+  if (const Ref<Maze> page = MazeInFront()) page->RefreshThemeChangeInfo();
+}
+
+void OnRecvUserCoopRewardUpdate(const S2C_User_Coop_Reward_Update& answer) {
+  NetworkManager::Instance().OpenGate<C2S_User_Coop_Reward_Update>();
+  if (answer.NResult() != 0) return;
+  UserInfoManager::Instance().CurrentTotalCooperationClearedRound = answer.NChangedClearCount();
+  UIManager& ui = UIManager::Instance();
+  ui.SetCardPackOpenUI(VeltraneApp::Instance().GetGameConstantDataIntValue("CoopClearRoundRewardID"),
+      ContentsOf(answer), nullptr);  // which gives them to the player
+  if (ui.CooperationModeUI && ui.CooperationModeUI->shown()) ui.CooperationModeUI->RefreshUI(false);
+}
+
+}  // namespace
+
+void PacketHandler::AddModeHandlers() {
+  AddAction(
+      OnRecvGMEventInfoUpdate, OnRecvUserMazeThemeChange, OnRecvUserMazeThemeChangeCharge, OnRecvUserCoopRewardUpdate);
+}
 
 }  // namespace NetworkVeltrane

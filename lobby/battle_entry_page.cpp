@@ -1,0 +1,35 @@
+#include "lobby/battle_entry_page.h"
+
+#include "core/coroutine_ex.h"
+#include "core/sound_manager.h"
+#include "lobby/panel_holder.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(BattleEntryPage, PageUI) {}
+
+static constexpr int CloseSound = 100015;
+static constexpr float RewardDelay = 0.5f;
+
+void BattleEntryPage::CheckRewards() {
+  const UIManager& ui = UIManager::Instance();
+  const Ref<PanelHolder> lobby = ui.LobbyUIPanelHolder;
+  if (!lobby || lobby->CheckLobbyRewardItemProcess || ui.IsPlayMatchingUI) return;
+  lobby->CheckLobbyRewardItemProcess = true;
+  if (!ui.LobbyRewardItemList.empty())
+    CoroutineEx::StartWaitThenCallback(RewardDelay, [] { UIManager::Instance().LobbyItemRewardAction(); });
+}
+
+void BattleEntryPage::Leave(Action<> behind, Action<> CallBack) {
+  const auto let_lobby_act = [](bool acts) {
+    if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->EnableLobbyProcess = acts;
+  };
+  const Action<> swap{this, [=] {
+    behind();
+    let_lobby_act(false);
+    SoundManager::Instance().PlaySound(CloseSound);
+  }};
+  LeaveForLobby(Change::BehindPicture, swap, {this, [=] {
+    let_lobby_act(true);
+    CallBack();
+  }});
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "ui/page_ui.h"
+
+// Base of the pages on which battles are chosen, and to which the player comes back from them.
+class BattleEntryPage : public PageUI {
+ public:
+  // What the last battle gave flies to the lobby's counters, once.
+  static void CheckRewards();
+
+ protected:
+  // The lobby's own reminders wait until it stands there alone.
+  void Leave(Action<> behind, Action<> CallBack);
+};

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/motion.h"
+#include "engine/widgets.h"
+
+class ItemIcon;
+class Maze;
+
+// A stage of the maze: a bar with its name, which opens and tells what waits there and what it gives.
+class MazeItem : public Component {
+ public:
+  static constexpr float ClosedHeight = 245, OpenHeight = 850;
+  static const Curve SmoothStep;
+
+  float MazeMotionTime = 0.3f;
+  Ref<Picture> MoveSubImage;  // what comes out from below the bar
+  Ref<Toggle> toggle;
+  int index = 0;
+  Ref<Maze> maze;
+  Ref<Picture> BossMonsterImage, MazeCleared;
+  List<Ref<ItemIcon>> monsterImageList, CharacterImageList;
+  Ref<Picture> MazeBG, StageOn, StageOff, MazeDifficultyImage;
+  Ref<Label> Level, MazeName, MazeDec;
+  Ref<SceneObject> MazeButton, MazeLock;
+  Ref<Picture> NotEnoughTicketImage;
+  Ref<SceneObject> C_Card, R_Card, SR_Card;  // what the stage's card pack holds for certain
+  Ref<Label> C_CardCount, R_CardCount, SR_CardCount;
+  Ref<Label> Recommend_C, Recommend_R, Recommend_SR, Recommend_SSR;
+  int MazeID = 0;
+
+  void SetMazeData(int TempMazeID);
+  void OnMaze();
+  void OffMaze();
+  void ToggleUpdate(bool on);
+  void OnClickEnter();
+
+  void OnCreated() override;
+
+ private:
+  void MoveTo(float content, float height);
+
+  Ref<Motion> sliding_, growing_;
+};

@@ -1,0 +1,25 @@
+#pragma once
+#include "ui/tooltip.h"
+
+// Who a monster is.
+class MonsterTooltip : public Tooltip {
+ public:
+  Ref<Label> monsterName, monsterDec;
+
+  using Tooltip::SetToolTip;
+  void SetToolTip(int id, Vector3 position, SpriteAlignment pivot) override;
+};
+
+// A plain picture of a monster.
+class MonsterIcon : public Component {
+ public:
+  Ref<Picture> monsterImage;
+  Ref<SceneObject> emptyObj;
+  bool isToolTip = false;  // until the next press, wherever
+  Ref<Picture> TestImage;
+
+  void Enter() { isToolTip = true; }
+  void SetMonsterInfo() {}
+
+  void OnFrame() override;
+};

@@ -1,0 +1,83 @@
+#include "lobby/cooperation_ui.h"
+
+#include "protocol/event_mode_generated.h"
+#include "tests/lobby/screens.h"
+
+using namespace NetworkVeltrane;
+
+namespace {
+
+struct CooperationTest : tests::Screens {
+  static CooperationUI& page() { return *ui().CooperationModeUI; }
+
+  void SetUp() override {
+    Screens::SetUp();
+    account().tutorialStep = static_cast<int>(TutorialID::CoopUIComplete);
+    account().SetCooperationThemeID(100);
+    account().AddUserTicketItemInfo(203, 2, 3, 0);
+  }
+  void Enter() {
+    Open();
+    lobby().OnClickCooperation();
+    Run(3);
+  }
+  static std::string Shown() {
+    return *page().TotalClearRoundGaugeText->text + " " + *page().ClearRoundRewardInfoText->text;
+  }
+};
+
+TEST_F(CooperationTest, RoundsFillBags) {
+  Enter();
+  const struct {
+    int before, gained;
+    const char *first, *last;
+    float gauge;
+  } cases[] = {{0, 4, "0/10 0/3", "4/10 0/3", 0.4f}, {8, 5, "8/10 0/3", "3/10 1/3", 0.3f},
+      {8, 2, "8/10 0/3", "0/10 1/3", 0}, {5, 19, "5/10 0/3", "4/10 2/3", 0.4f}, {28, 2, "8/10 2/3", "10/10 3/3", 1},
+      {25, 9, "5/10 2/3", "10/10 3/3", 1}};
+  for (const auto& [before, gained, first, last, gauge] : cases) {
+    SCOPED_TRACE(last);
+    page().UpdateTotalClearRoundUI(before, gained, 3);
+    EXPECT_EQ(Shown(), first);
+    Run(1.5f);
+    EXPECT_EQ(Shown(), last);
+    EXPECT_FLOAT_EQ(page().TotalClearRoundGauge->fill, gauge);
+    EXPECT_EQ(page().ClearRoundRewardBtn->object().active(), before + gained >= 10);
+  }
+}
+
+TEST_F(CooperationTest, ABagIsClaimedOnceAndOnlyWhenItIsFull) {
+  tests::Peer peer;
+  Connect(peer);
+  const auto claims = [&] {
+    Run(0.2f);
+    return std::ranges::count_if(
+        peer.Received(), [](const Packet& packet) { return packet.Id() == PacketId<C2S_User_Coop_Reward_Update>; });
+  };
+  account().CurrentTotalCooperationClearedRound = 9;
+  Enter();
+  page().OnClickRecvClearReward();
+  EXPECT_EQ(claims(), 0);
+  account().CurrentTotalCooperationClearedRound = 12;
+  page().RefreshUI(false);
+  page().OnClickRecvClearReward();
+  page().OnClickRecvClearReward();
+  ASSERT_TRUE(Until([&] { return claims() > 0; }));
+  EXPECT_EQ(claims(), 1);
+  Receive<S2C_User_Coop_Reward_Update>(1, 2, List<flatbuffers::Offset<ItemInfo>>(),
+      List<flatbuffers::Offset<st_card_info>>(), List<flatbuffers::Offset<ItemInfo_CountOver>>());
+  EXPECT_EQ(account().CurrentTotalCooperationClearedRound, 12) << "refused";
+  page().OnClickRecvClearReward();
+  ASSERT_TRUE(Until([&] { return claims() > 1; }));
+}
+
+TEST_F(CooperationTest, WhoFindsAPartnerWaitsInTheLobby) {
+  Enter();
+  page().ShowCooperationMatchingUI(BattleZoneType::Coop_Matching);
+  Run(2);
+  EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);
+  EXPECT_FALSE(page().object().Shown());
+  EXPECT_TRUE(lobby().IsShowMatchingEffect);
+}
+
+}  // namespace

@@ -1,0 +1,117 @@
+#include "progression/maze.h"
+
+#include "core/device_config_manager.h"
+#include "progression/maze_item.h"
+#include "progression/monster_tooltip.h"
+#include "protocol/battle_zone_generated.h"
+#include "protocol/event_mode_generated.h"
+#include "tests/lobby/screens.h"
+#include "ui/common_popup.h"
+#include "ui/item_icon.h"
+
+using namespace NetworkVeltrane;
+
+namespace {
+
+constexpr int Wood = 100, Stacks = 200;  // themes
+
+struct MazeTest : tests::Screens {
+  static Maze& page() { return *ui().MazeUI; }
+
+  void SetUp() override {
+    Screens::SetUp();
+    account().tutorialStep = static_cast<int>(TutorialID::MazeUIComplete);
+    account().MazeThemeID = Wood;
+    account().AddUserTicketItemInfo(202, 3, 5, 0);
+  }
+  void Enter() {
+    Open();
+    lobby().OnClickMazeBattle();
+    Run(3);
+  }
+  static int OpenStage() {
+    for (const Ref<MazeItem>& item : page().list)
+      if (item->toggle->on()) return item->MazeID;
+    return 0;
+  }
+};
+
+TEST_F(MazeTest, OpensTheStageThatIsWantedNext) {
+  const List<int> stages{101, 102, 103, 104, 105};
+  const struct {
+    int played;
+    bool won;
+    int cleared, opens;
+  } cases[] = {{0, false, 0, 0}, {0, false, 103, 104}, {103, true, 103, 104}, {103, false, 103, 103},
+      {102, true, 103, 102}, {104, false, 103, 104}, {105, true, 105, 105}, {101, false, 0, 101}};
+  for (const auto& [played, won, cleared, opens] : cases)
+    EXPECT_EQ(StageToOpen(stages, played, won, cleared), opens) << played << won << cleared;
+}
+
+TEST_F(MazeTest, TheNextStageStandsOpenAndCanBeEnteredTheOneAfterCanNot) {
+  tests::Peer peer;
+  Connect(peer);
+  account().UpdateUserMazeClearedInfo(Wood, 103);
+  Enter();
+  ASSERT_EQ(OpenStage(), 104);
+  const MazeItem &open = *page().list[3], &locked = *page().list[4];
+  EXPECT_FLOAT_EQ(open.object().rectangle()->rect().height, MazeItem::OpenHeight);
+  EXPECT_TRUE(page().list[2]->MazeCleared->object().active() && !open.MazeCleared->object().active());
+  EXPECT_TRUE(locked.MazeLock->active() && !locked.MazeButton->active());
+  EXPECT_EQ(*locked.MazeName->text, "입장불가");
+  Tap(*open.MazeButton);
+  ASSERT_TRUE(Until([&] { return peer.Received().back().Id() == PacketId<C2S_Battle_Zone_Create>; }));
+  const Packet request = peer.Received().back();
+  EXPECT_EQ(request.Read<C2S_Battle_Zone_Create>()->MazeID(), 104);
+  EXPECT_EQ(request.Read<C2S_Battle_Zone_Create>()->ZoneType(), BattleZoneType::PVE);
+
+  Tap(page().list[2]->object());
+  Run(1);
+  EXPECT_EQ(OpenStage(), 103);
+  EXPECT_FLOAT_EQ(open.object().rectangle()->rect().height, MazeItem::ClosedHeight);
+}
+
+TEST_F(MazeTest, WithoutTriesNothingIsEntered) {
+  account().UpdateUserTicketItemCount(202, 0);
+  Enter();
+  const MazeItem& first = *page().list[0];
+  EXPECT_TRUE(first.NotEnoughTicketImage->object().active());
+  EXPECT_FALSE(first.MazeButton->Get<Button>()->interactable);
+}
+
+TEST_F(MazeTest, AChangeOfThemeCanNotBeClosedAway) {
+  Enter();
+  Receive<S2C_User_MazeTheme_Change>(1, Stacks, 0, 0);
+  EXPECT_EQ(account().MazeThemeID, Wood) << "refused";
+  Receive<S2C_User_MazeTheme_Change>(0, Stacks, 2, 0);
+  Run(0.3f);
+  page().OnClickLobby();
+  Run(4);
+  ASSERT_EQ(ui().currentUI, CurrentUIType::Maze);
+  EXPECT_EQ(page().list.size(), 6u);
+  EXPECT_EQ(page().list[0]->MazeID, Stacks + 1);
+
+  Receive<S2C_User_MazeTheme_Change>(0, Wood, 2, 1);  // a new day, of which the player hears first
+  Run(3);
+  EXPECT_EQ(page().list[0]->MazeID, Stacks + 1);
+  PopupManager::Instance().PopupList.back()->OnClick_OK();
+  Run(4);
+  EXPECT_EQ(page().list[0]->MazeID, Wood + 1);
+  page().OnClickLobby();
+  Run(3);
+  EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);
+  EXPECT_FALSE(page().object().Shown());
+}
+
+TEST_F(MazeTest, MonstersTellWhoTheyAre) {
+  account().UpdateUserMazeClearedInfo(Wood, 101);
+  Enter();
+  const Ref<ItemIcon> monster = page().list[1]->monsterImageList[0];
+  Tap(monster->object());
+  const auto tooltip = SceneObject::Root().GetInChildren<MonsterTooltip>();
+  ASSERT_TRUE(tooltip && tooltip->shown());
+  EXPECT_FALSE(tooltip->monsterName->text->empty());
+  EXPECT_FALSE(tooltip->monsterDec->text->empty());
+}
+
+}  // namespace

@@ -131,7 +131,7 @@ TEST_F(BattleJourney, FromTheLobbyThroughAllRoundsAndBack) {
   EXPECT_FALSE(BattleManager::Current());
 }
 
-TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackInTheLobby) {
+TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackOnItsPage) {
   NetworkManager::Instance().CreateBattleZone(BattleZoneType::PVE, UserInfoManager::Instance().MazeThemeID + 1);
   ASSERT_TRUE(InSetUp());
   PlacesUnit();
@@ -141,7 +141,7 @@ TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackInTheLobby) {
   ASSERT_TRUE(player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok"));
   ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
-  EXPECT_TRUE(player->GetsToLobby());
+  EXPECT_TRUE(Until([this] { return player->program.Shows("MazeUI"); }));
 }
 
 TEST_F(BattleJourney, WhoQuitsAtAnyMomentFindsHisCardsAgain) {

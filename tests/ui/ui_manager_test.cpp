@@ -28,8 +28,8 @@ namespace {
 struct UIManagerTest : tests::Interface {};
 
 TEST_F(UIManagerTest, EscapeClosesOneThingAfterTheOther) {
-  auto& lower = page->AddChild("lower").Add<Maze>();
-  auto& upper = page->AddChild("upper").Add<Maze>();
+  auto& lower = page->AddChild("lower").Add<PageUI>();
+  auto& upper = page->AddChild("upper").Add<PageUI>();
   CommonPopup::ShowCommonPopup("", "popup");
   SystemPopup::ShowPopup("system");
   TooltipManager::Instance().GetTextTooltip()->SetToolTip("Button_Ok", {}, SpriteAlignment::TopLeft);

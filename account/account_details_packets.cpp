@@ -21,22 +21,6 @@ namespace {
 
 DateTime Date(std::int64_t seconds) { return SystemDef::ConvertFromUnixTimestamp(static_cast<double>(seconds)); }
 
-void ReadQuests(UserInfoManager& user, const UserQuestPack& pack) {
-  List<Shared<DailyRewardInfoData>> rewards;
-  for (const DailyRewardInfo* record : pack.StDailyRewardInfoList())
-    rewards.push_back(std::make_shared<DailyRewardInfoData>(record->TOpenTime() > 0, record->NSlot(), record->NItemID(),
-        Date(record->TOpenTime()), Date(record->TWaitTime())));
-  List<Shared<QuestInfoData>> quests;
-  for (const QuestInfo* record : pack.StQuestInfoList())
-    quests.push_back(
-        std::make_shared<QuestInfoData>(record->NSlot(), record->NID(), record->EState(), record->NCompleteCount()));
-  const ItemInfo &add = OrEmpty(pack.StAddQuestCostInfo()), &change = OrEmpty(pack.StChangeQuestCostInfo());
-  user.ResetUserQuestInfo();
-  user.SetUserQuestInfo(pack.NCardPackID(), pack.NNeedQuestPoint(), rewards, quests, add.ItemID(), add.ItemCount(),
-      change.ItemID(), change.ItemCount(), pack.TResetTime(), pack.NChangeQuestCount(), pack.NChangeQuestCountMax(),
-      pack.NAddQuestCount(), pack.NAddQuestCountMax());
-}
-
 void ReadEmoticons(UserInfoManager& user, const S2C_User_Load_SubData& data) {
   user.InitializeEmoticonData();
   for (const EmoticonInfo* record : data.StEmotionInfoList()) {
@@ -141,7 +125,7 @@ void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
   UserInfoManager& user = UserInfoManager::Instance();
   user.UserPostInfoList.clear();
   for (const PostInfo* mail : data.StPostInfoList()) user.AddPostInfo(*mail);
-  ReadQuests(user, OrEmpty(data.StUserQuestPack()));
+  user.SetUserQuestInfo(OrEmpty(data.StUserQuestPack()));
   user.ClearClassProgressReceivedRewardInfo();
   for (const CollectRewardInfo* reward : OrEmpty(data.StUserCollectRewardPack()).StCollectRewardInfoList())
     user.AddClassProgressReceivedRewardInfo(reward->NID());

@@ -13,6 +13,7 @@ namespace NetworkVeltrane {
 struct AttenInfo;
 struct NewsInfo;
 struct PostInfo;
+struct UserQuestPack;
 struct SeasonPassInfo;
 }  // namespace NetworkVeltrane
 struct AttendanceCheckInfo;
@@ -198,6 +199,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
       List<Shared<QuestInfoData>> questList, int addCostItemID, int addCostItemCount, int changeCostItemID,
       int changeCostItemCount, std::int64_t resetTime, int changeCount, int changeMaxCount, int addCount,
       int addMaxCount);
+  void SetUserQuestInfo(const NetworkVeltrane::UserQuestPack& pack);
   void ResetUserQuestInfo() { UserQuestInfoData->ResetData(); }
   Shared<UserQuestInfo> GetUserQuestInfo() const;  // none before the server has told
   bool IsEnableQuestCardPackReward() const;

@@ -5,6 +5,8 @@
 #include "core/system_def.h"
 #include "net/network_manager.h"
 #include "protocol/mail_generated.h"
+#include "protocol/or_empty.h"
+#include "protocol/quest_generated.h"
 #include "tables/mission_tables.h"
 
 // ---- quests ---------------------------------------------------------------------------
@@ -24,6 +26,25 @@ void UserInfoManager::SetUserQuestInfo(int id, int needPoint, List<Shared<DailyR
   info.QuestAddCount = addCount, info.QuestAddMaxCount = addMaxCount;
   info.RefreshDailyQuestStateInfo();
   info.InitializeInfo = true;
+}
+
+void UserInfoManager::SetUserQuestInfo(const NetworkVeltrane::UserQuestPack& pack) {
+  const auto date = [](std::int64_t seconds) {
+    return SystemDef::ConvertFromUnixTimestamp(static_cast<double>(seconds));
+  };
+  List<Shared<DailyRewardInfoData>> rewards;
+  for (const auto* record : pack.StDailyRewardInfoList())
+    rewards.push_back(std::make_shared<DailyRewardInfoData>(record->TOpenTime() > 0, record->NSlot(), record->NItemID(),
+        date(record->TOpenTime()), date(record->TWaitTime())));
+  List<Shared<QuestInfoData>> quests;
+  for (const auto* record : pack.StQuestInfoList())
+    quests.push_back(
+        std::make_shared<QuestInfoData>(record->NSlot(), record->NID(), record->EState(), record->NCompleteCount()));
+  const auto &add = OrEmpty(pack.StAddQuestCostInfo()), &change = OrEmpty(pack.StChangeQuestCostInfo());
+  ResetUserQuestInfo();
+  SetUserQuestInfo(pack.NCardPackID(), pack.NNeedQuestPoint(), rewards, quests, add.ItemID(), add.ItemCount(),
+      change.ItemID(), change.ItemCount(), pack.TResetTime(), pack.NChangeQuestCount(), pack.NChangeQuestCountMax(),
+      pack.NAddQuestCount(), pack.NAddQuestCountMax());
 }
 
 Shared<UserQuestInfo> UserInfoManager::GetUserQuestInfo() const {

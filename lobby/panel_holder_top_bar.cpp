@@ -16,14 +16,11 @@
 #include "tables/mission_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
+#include "ui/share.h"
 #include "ui/ui_manager.h"
 
 static constexpr int LastPassTier = 35;
 static constexpr float BannerHidden = -477, BannerShown = 0;  // its place across
-
-static float Share(int part, int whole) {
-  return part > 0 && whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 0;
-}
 
 void PanelHolder::UpdateUserInfo() {
   const UserInfoManager& account = UserInfoManager::Instance();

@@ -1,7 +1,17 @@
 // Quests and daily rewards.
-#include "net/packet_handler.h"
+#include "account/reward_packets.h"
+#include "account/user_info_manager.h"
+#include "core/string_util.h"
+#include "core/system_def.h"
+#include "lobby/panel_holder.h"
 #include "net/request.h"
+#include "progression/quest_ui.h"
+#include "protocol/or_empty.h"
 #include "protocol/quest_generated.h"
+#include "tables/text_tables.h"
+#include "ui/common_popup.h"
+#include "ui/system_popup.h"
+#include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
 
@@ -19,6 +29,153 @@ void NetworkManager::SendGetUnlockSlot(int slotID) { Send<C2S_User_Quest_UnlockS
 
 // ---- answers -----------------------------------------------------------------------------
 
-void PacketHandler::AddQuestHandlers() {}
+namespace {
+
+UserInfoManager& User() { return UserInfoManager::Instance(); }
+
+Ref<QuestUI> OpenPage() {
+  const Ref<QuestUI> page = UIManager::Instance().questUI;
+  return page && page->object().active() ? page : nullptr;
+}
+
+void RefreshSlots() {
+  if (const auto page = OpenPage()) page->RefreshQuestSlotUI();
+}
+
+void RefreshQuestDot() {
+  if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder)
+    lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::Quest);
+}
+
+void RefreshLobbyIcon() {
+  const UIManager& ui = UIManager::Instance();
+  if (ui.currentUI == CurrentUIType::Lobby && ui.LobbyUIPanelHolder) ui.LobbyUIPanelHolder->UpdateLobbyQuestIconUI();
+}
+
+// A slot that the player does not have is ignored.
+void Update(const QuestInfo& quest) {
+  if (const auto slot = User().GetQuestInfoData(quest.NSlot()))
+    *slot = {quest.NSlot(), quest.NID(), quest.EState(), quest.NCompleteCount()};
+}
+
+// Only the open page shows what was given.
+template <class Answer>
+void Take(const Answer& answer, int slot, bool daily) {
+  const Reward reward = TakeReward(
+      answer.StChangedItemInfoList(), answer.StChangedCardInfoList(), answer.StCountOverInfoList(), nullptr);
+  const auto page = OpenPage();
+  if (!page) return;
+  page->SetRewardQuestItem(reward.gains, slot, daily);
+  ShowReward(reward, page->RewardPosition());
+}
+
+void OnRecvQuestData(const S2C_User_Quest_Data& notice) {
+  User().SetUserQuestInfo(OrEmpty(notice.StUserQuestPack()));
+  RefreshLobbyIcon();
+  RefreshQuestDot();
+}
+
+void OnRecvUpdateQuest(const S2C_User_Quest_UpdateQuest& notice) {
+  Update(*notice.StQuestInfo());
+  RefreshSlots();
+  RefreshQuestDot();
+}
+
+void OnRecvQuestGetCardPack(const S2C_User_Quest_GetCardPack& answer) {
+  if (answer.NResult() != 0) return;
+  List<UserItemInfo> contents = ContentsOf(answer), points;
+  std::erase_if(contents, [&](const UserItemInfo& item) {
+    const bool price = item.ItemType == UserItemType::QuestPoint;
+    if (price) points.push_back(item);
+    return price;
+  });
+  const int pack = User().GetQuestCardPackID();
+  User().UpdateQuestCardPackInfo(answer.NCardPackID(), answer.NNeedQuestPoint());
+  User().AddReward(points);
+  if (const auto page = OpenPage()) page->RefreshQuestCardPackRewardUI();
+  UIManager::Instance().SetCardPackOpenUI(pack, contents, nullptr);  // which gives them to the player
+  RefreshLobbyIcon();
+  RefreshQuestDot();
+}
+
+void OnRecvQuestGetDailyReward(const S2C_User_Quest_GetDailyReward& answer) {
+  if (answer.NResult() != 0) return;
+  const DailyRewardInfo& taken = *answer.StChangedDailyRewardInfo();
+  if (const auto reward = User().GetDailyQuestInfo(taken.NSlot())) {
+    reward->ItemID = taken.NItemID();
+    reward->openTime = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(taken.TOpenTime()));
+    reward->NextWaitTime = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(taken.TWaitTime()));
+    User().RefreshDailyQuestStateInfo();
+  }
+  Take(answer, taken.NSlot(), true);
+  if (const auto page = OpenPage()) page->RefreshDailyQuestUI();
+  RefreshQuestDot();
+}
+
+void OnRecvChageQuest(const S2C_User_Quest_ChangeQuest& answer) {
+  enum { NoneLeft = 3, TooDear = 5 };
+  const int result = answer.NResult();
+  if (result != 0)
+    return PopupManager::Instance().ShowTicker(
+        result == NoneLeft  ? "더이상 퀘스트를 변경할 수 없습니다."
+        : result == TooDear ? "<color=#E77027>재화</color>가 부족합니다."
+                            : StringUtil::Format(result > 0 && result < TooDear ? "잘못된 퀘스트 정보입니다 - [{0}]"
+                                                                                : "퀘스트 변경에 실패했습니다 - [{0}]",
+                                  result));
+  Update(*answer.StChangedQuestInfo());
+  User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
+  const ItemInfo& cost = OrEmpty(answer.StChangedCostInfo());
+  User().UpdateQuestChangeInfo(cost.ItemID(), cost.ItemCount(), answer.NChangeQuestCount());
+  RefreshSlots();
+}
+
+std::string WhyNotAdded(int result) {
+  switch (result) {
+    case 3: return TBL::Text("Popup_QuestFailAdd_Info_2", "최대 퀘스트 발급 횟수 초과입니다.");
+    case 4: return TBL::Text("Popup_QuestFailAdd_Info_3", "퀘스트 발급이 불가능한 상태입니다.");
+    case 5: return TBL::Text("Popup_QuestFailAdd_Info_4", "퀘스트 발급에 필요한 비용이 부족합니다.");
+    default:
+      return StringUtil::Format(
+          TBL::Text("Popup_QuestFailAdd_Info_1", "잘못된 퀘스트 정보입니다.\n운영팀에 문의 바랍니다. - [{0}]"), result);
+  }
+}
+
+void OnRecvAddQuest(const S2C_User_Quest_AddQuest& answer) {
+  if (answer.NResult() != 0)
+    return CommonPopup::ShowCommonPopup(TBL::Text("Popup_QuestFailAdd_Title", "퀘스트 발급 실패"),
+        WhyNotAdded(answer.NResult()), TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
+  Update(*answer.StChangedQuestInfo());
+  User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
+  const ItemInfo& cost = OrEmpty(answer.StChangedCostInfo());
+  User().UpdateQuestAddInfo(cost.ItemID(), cost.ItemCount(), answer.NAddQuestCount());
+  RefreshSlots();
+}
+
+void OnRecvGetQuestReward(const S2C_User_Quest_GetQuestReward& answer) {
+  if (answer.NResult() != 0)
+    return SystemPopup::ShowPopup(
+        StringUtil::Format("OnRecvGetQuestReward error result Num : {0}", answer.NResult()));
+  const QuestInfo& quest = *answer.StChangedQuestInfo();
+  Update(quest);
+  Take(answer, quest.NSlot(), false);
+  RefreshSlots();
+  RefreshQuestDot();
+}
+
+void OnRecvQuestUnlockSlot(const S2C_User_Quest_UnlockSlot& answer) {
+  if (answer.NResult() != 0)
+    return SystemPopup::ShowPopup(
+        StringUtil::Format("OnRecvQuestUnlockSlot error result Num : {0}", answer.NResult()));
+  Update(*answer.StChangedQuestInfo());
+  RefreshSlots();
+  RefreshQuestDot();
+}
+
+}  // namespace
+
+void PacketHandler::AddQuestHandlers() {
+  AddAction(OnRecvQuestData, OnRecvUpdateQuest, OnRecvQuestGetCardPack, OnRecvQuestGetDailyReward, OnRecvChageQuest,
+      OnRecvAddQuest, OnRecvGetQuestReward, OnRecvQuestUnlockSlot);
+}
 
 }  // namespace NetworkVeltrane

@@ -1,7 +1,178 @@
 #include "progression/quest_ui.h"
 
+#include <algorithm>
+
+#include "account/user_info_manager.h"
+#include "core/prefab_const_data.h"
+#include "core/string_util.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "progression/quest_slot.h"
+#include "progression/quest_widgets.h"
+#include "tables/progress_tables.h"
+#include "ui/share.h"
+#include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
-COMPONENT(QuestUI, UIPopupBase) {}
+COMPONENT(QuestUI, UIPopupBase) {
+  FIELDS(DailyRewardIcon, cardPackIcon, QuestCardPackName, QuestCardPackClass, cardPackGageText, QuestSlotContent,
+      BtnObj, QuestPoint_ParticleEnd, cardPackImage, cardPackButtonBG_ON, cardPackButtonBG_OFF, SuccessGauge,
+      cardPackGageImage, questPointAction)
+  CALLS(OnClickCardPack)
+}
 
-Ref<QuestUI> QuestUI::ShowQuestUIPopup() { return ShowWindow<QuestUI>("QuestUI"); }
+static constexpr size_t Slots = 4;
+
+static UserInfoManager& User() { return UserInfoManager::Instance(); }
+
+Ref<QuestUI> QuestUI::ShowQuestUIPopup() {
+  const auto page = ShowWindow<QuestUI>("QuestUI");
+  if (page) page->SetPopup();
+  return page;
+}
+
+void QuestUI::SetPopup() {
+  while (QuestSlotList.size() < Slots) {
+    const Ref<SceneObject> slot = PrefabConstData::GetInstancePrefab("QuesetSlot");
+    slot->SetParent(*QuestSlotContent);
+    QuestSlotList.push_back(slot->Get<QuestSlot>());
+  }
+}
+
+void QuestUI::OnShown() {
+  UIPopupBase::OnShown();
+  StopCounting();
+}
+
+void QuestUI::OnClick_Close() {
+  StopCounting();
+  UIPopupBase::OnClick_Close();
+}
+
+// ---- what the account has ----------------------------------------------------------------
+
+void QuestUI::RefreshQuestUI() {
+  RefreshQuestCardPackRewardUI();
+  RefreshDailyQuestUI();
+  RefreshQuestSlotUI();
+}
+
+void QuestUI::RefreshQuestCardPackRewardUI() {
+  const auto info = User().GetUserQuestInfo();
+  if (!info) return;
+  questPointAction->ResetTo();
+  questPointAction->SetEnabled(false);
+  cardPackIcon->ID = info->QuestCardPackID;
+  UpdateQuestCardPackEnableState();
+  if (!QuestPointAction) ShowPoints(User().m_iQuestPoint);
+  if (const auto pack = TBL::ITEMDATA_TABLE::FindById(info->QuestCardPackID)) {
+    cardPackImage->sprite = pack->ImagePath;
+    QuestCardPackName->text = TBL::Text(pack->Name);
+  }
+  if (const auto row = TBL::CLASSDATA_TABLE::FindById(User().m_iClass))
+    QuestCardPackClass->text = TBL::Text(row->ClassTextString);
+}
+
+void QuestUI::UpdateQuestCardPackEnableState() {
+  const bool enough = User().IsEnableQuestCardPackReward();
+  cardPackButtonBG_ON->object().SetActive(enough);
+  cardPackButtonBG_OFF->object().SetActive(!enough);
+  BtnObj->SetActive(enough);
+  SuccessGauge->object().SetActive(enough);
+}
+
+void QuestUI::RefreshDailyQuestUI() {
+  if (!User().GetUserQuestInfo()) return;
+  for (int slot = 0; const auto& icon : DailyRewardIcon) {
+    icon->object().SetActive(false);
+    if (const auto reward = User().GetDailyQuestInfo(slot))
+      icon->SetDailyRewardIcon(slot, reward->ItemID, reward->WaitTime, reward->complete);
+    ++slot;
+  }
+}
+
+void QuestUI::RefreshQuestSlotUI() {
+  if (!User().GetUserQuestInfo()) return;
+  std::ranges::sort(QuestSlotList, {}, &QuestSlot::slotID);
+  for (int i = 0; const auto& slot : QuestSlotList) slot->Show(i, User().GetQuestInfoData(i)), ++i;
+  std::ranges::stable_sort(QuestSlotList, {}, [](const auto& slot) {
+    constexpr QuestState order[] = {QuestState::Done, QuestState::Doing, QuestState::Waiting, QuestState::Lock};
+    return std::ranges::find(order, slot->questInfoData ? slot->questInfoData->QuestState : QuestState::Lock) - order;
+  });
+  for (int i = 0; const auto& slot : QuestSlotList) slot->object().SetSiblingIndex(i++);
+}
+
+void QuestUI::OnClickCardPack() {
+  if (User().IsEnableQuestCardPackReward())
+    NetworkVeltrane::NetworkManager::Instance().SendGetCardPack();
+  else
+    cardPackIcon->OnClick();
+}
+
+// ---- rewards -----------------------------------------------------------------------------
+
+void QuestUI::SetRewardQuestItem(const List<UserItemInfo>& items, int slot, bool daily) {
+  list = items, Slot = slot, Daily = daily;
+}
+
+Vector3 QuestUI::RewardPosition() const {
+  if (Daily) return engine::WorldPosition(DailyRewardIcon[static_cast<size_t>(Slot)]->object());
+  const auto slot = std::ranges::find(QuestSlotList, Slot, [](const auto& one) { return one->slotID; });
+  return slot == QuestSlotList.end() ? Vector3() : engine::WorldPosition((*slot)->Icon->object());
+}
+
+void QuestUI::QuestItemUpdate() {
+  UIManager& ui = UIManager::Instance();
+  const Vector3 from = RewardPosition();
+  for (const UserItemInfo& item : std::exchange(list, {})) ui.PlayItemRewardActionEffect(item, from, nullptr);
+  ui.UpdateUserData();
+}
+
+void QuestUI::QuestPointUpAction(int added, const SceneObject& from) {
+  const UserItemInfo points(static_cast<int>(UserItemType::QuestPoint), added);
+  UIManager::Instance().PlayItemRewardActionEffect(points, engine::WorldPosition(from), nullptr);
+}
+
+// ---- counting up -------------------------------------------------------------------------
+
+void QuestUI::StopCounting() {
+  if (counting_) counting_->Stop();
+  counting_ = nullptr;
+  QuestPointAction = false;
+}
+
+void QuestUI::ShowPoints(int points) {
+  const int need = User().UserQuestInfoData->QuestCardPackNeedPoint;
+  cardPackGageImage->fill = Share(points, need);
+  cardPackGageText->text = StringUtil::Format("{0}/{1}", points, need);
+}
+
+void QuestUI::QuestPointUpdate(int added) {
+  if (!shown()) return;
+  if (counting_) counting_->Stop();
+  questPointAction->SetEnabled(false);
+  questPointAction->SetEnabled(true);
+  counting_ = StartRoutine(UpdateQuestPointAction(1, added, nullptr));
+}
+
+Routine QuestUI::UpdateQuestPointAction(float duration, int added, Action<> ended) {
+  constexpr float Step = 0.1f;  // seconds
+  TotalQuestAddPoint = User().m_iQuestPoint;
+  if (NowViewCount == 0) NowViewCount = TotalQuestAddPoint - added;
+  const int tick =
+      std::max(1, static_cast<int>(Step * duration * static_cast<float>(TotalQuestAddPoint - NowViewCount)));
+  if (User().GetUserQuestInfo()) {
+    for (float elapsed = 0; elapsed < duration && NowViewCount < TotalQuestAddPoint; elapsed += Step) {
+      NowViewCount += tick;
+      cardPackGageImage->fill = Share(NowViewCount, User().UserQuestInfoData->QuestCardPackNeedPoint);
+      co_await Seconds{Step};
+    }
+    const UIManager& ui = UIManager::Instance();
+    if (ui.currentUI == CurrentUIType::Lobby && ui.LobbyUIPanelHolder) ui.LobbyUIPanelHolder->UpdateLobbyQuestIconUI();
+    UpdateQuestCardPackEnableState();
+    TotalQuestAddPoint = NowViewCount = 0;
+    QuestPointAction = false;
+  }
+  ShowPoints(User().m_iQuestPoint);
+  ended();
+}

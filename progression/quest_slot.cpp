@@ -1,0 +1,104 @@
+#include "progression/quest_slot.h"
+
+#include "account/user_info_manager.h"
+#include "core/string_util.h"
+#include "net/network_manager.h"
+#include "progression/quest_widgets.h"
+#include "tables/quest_tables.h"
+#include "tables/text_tables.h"
+#include "ui/countdown.h"
+#include "ui/popup_manager.h"
+#include "ui/share.h"
+#include "ui/ui_manager.h"
+
+using NetworkVeltrane::NetworkManager;
+
+COMPONENT(QuestSlot, Component) {
+  FIELDS(QuestNameText, QuestDec, GaugeText, LockText, CoverText, Gauge, GaugeComplete, LockImage, Icon, CoverImage,
+      CoverLockImage, contents, RefreshBtn, NormalColor, LockColor)
+  CALLS(OnClickRefresh, OnClick)
+}
+
+void QuestSlot::Show(int slot, Shared<QuestInfoData> info) {
+  Icon->object().SetActive(false);
+  questInfoData = info;
+  slotID = slot, questID = info ? info->QuestID : 0;
+  switch (info ? info->QuestState : QuestState::Lock) {
+    case QuestState::Lock: return SetQuestSlotData(slot);
+    case QuestState::Doing:
+    case QuestState::Done: return SetQuestSlotData(info->QuestID, info->QuestCompleteCount);
+    case QuestState::Waiting:
+      return SetQuestSlotData(UserInfoManager::Instance().UserQuestInfoData->QuestInfoResetTime);
+    default: return;  // it looks as before
+  }
+}
+
+void QuestSlot::ShowOnly(const SceneObject& view) {
+  Countdown::Stop(object());
+  for (const auto& one : {contents, CoverImage, CoverLockImage}) one->SetActive(&*one == &view);
+  RefreshBtn->object().SetActive(&*contents == &view);
+}
+
+void QuestSlot::SetQuestSlotData(int quest, int progress) {
+  const auto row = TBL::QUESTDATA_TABLE::FindById(quest);
+  if (!row) return;
+  ShowOnly(*contents);
+  const bool done = progress == row->QuestCount;
+  type = done ? openType::GetItem : openType::Paly;
+  QuestNameText->text = TBL::Text(row->QuestNameID);
+  QuestDec->text = StringUtil::Format(TBL::Text(row->QuestInfoID), row->QuestCount);
+  Gauge->fill = Share(progress, row->QuestCount);
+  GaugeComplete->object().SetActive(done);
+  GaugeText->text = StringUtil::Format("{0}/{1}", progress, row->QuestCount);
+  if (const auto item = TBL::ITEMDATA_TABLE::FindById(row->RewardID))
+    Icon->SetIcon(*item, row->RewardAmount, row->QuestRewardPoint, done ? TBL::Text("Button_Reward") : "", false, done,
+        quest);
+}
+
+void QuestSlot::SetQuestSlotData(int slot) {
+  const auto row = TBL::QUESTSLOTDATA_TABLE::FindById(slot);
+  if (!row) return;
+  ShowOnly(*CoverLockImage);
+  const bool opens = UserInfoManager::Instance().m_iClass >= row->QuestSlotPerClass;
+  type = opens ? openType::OpenQuest : openType::Lock;
+  LockImage->color = LockText->color = opens ? NormalColor : LockColor;
+  LockText->text = opens ? TBL::Text("Quest_SlotOpen")
+                         : StringUtil::Format(TBL::Text("Quest_SlotLocked"), row->QuestSlotPerClass);
+}
+
+void QuestSlot::SetQuestSlotData(DateTime resetTime) {
+  ShowOnly(*CoverImage);
+  type = openType::ChangeQuest;
+  refreshTime = resetTime;
+  Timer();
+}
+
+void QuestSlot::Timer() {
+  const auto tell = [this](TimeSpan left) {
+    CoverText->text = StringUtil::Format(TBL::Text("Quest_Null"),
+        TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}}));
+  };
+  Countdown::Start(object(), refreshTime, {this, tell}, {this, [tell] { tell({}); }});
+}
+
+void QuestSlot::OnClickRefresh() {
+  const auto info = UserInfoManager::Instance().GetUserQuestInfo();
+  if (!info) return;
+  if (info->QuestChangeCount >= info->QuestChangeMaxCount)
+    return PopupManager::Instance().ShowTicker(StringUtil::Format(
+        TBL::Text("Popup_Quest_LimitChangeQuest", "더이상 변경이 불가능합니다(최대{0}회)."), info->QuestChangeMaxCount));
+  UIManager::Instance().questPopup = QuestPopup::ShowQuestPopup(info->QuestChangeCostItemID,
+      info->QuestChangeCostItemCount, {this, [slot = slotID] { NetworkManager::Instance().SendGetChangeQuest(slot); }},
+      false);
+}
+
+void QuestSlot::OnClick() {
+  if (type == openType::OpenQuest) return NetworkManager::Instance().SendGetUnlockSlot(slotID);
+  const auto info = UserInfoManager::Instance().GetUserQuestInfo();
+  if (type != openType::ChangeQuest || !info) return;
+  if (info->QuestAddCount >= info->QuestAddMaxCount)
+    return PopupManager::Instance().ShowTicker(
+        StringUtil::Format("더이상 퀘스트 발급이 불가능합니다.(최대{0}회).", info->QuestAddMaxCount));
+  UIManager::Instance().questPopup = QuestPopup::ShowQuestPopup(info->QuestAddCostItemID, info->QuestAddCostItemCount,
+      {this, [slot = slotID] { NetworkManager::Instance().SendGetAddQuest(slot); }}, true);
+}

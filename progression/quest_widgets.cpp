@@ -1,0 +1,120 @@
+#include "progression/quest_widgets.h"
+
+#include "account/user_info_manager.h"
+#include "core/string_util.h"
+#include "net/network_manager.h"
+#include "tables/quest_tables.h"
+#include "ui/countdown.h"
+#include "ui/tooltip_manager.h"
+#include "ui/window_opener.h"
+
+using NetworkVeltrane::NetworkManager;
+
+COMPONENT(QuestRewardIcon, Icon) {
+  FIELDS(ItemImage, ItemImageSuccessBG, itemCountText, rewardQuestPointText, RewardText, questPoint, Cover)
+}
+COMPONENT(QuestPopup, UIPopupBase) {
+  FIELDS(OkBtn, OKBtnGoods, CancelBtn, GoodsImage, GoodsBtnText, Title, Dec, Notice)
+}
+COMPONENT(QuestCardPackIcon, Icon) {}
+COMPONENT(QuestInfoIcon, Icon) {}
+COMPONENT(QuestInfoTooltip, Tooltip) { FIELDS(msg, msg2) }
+
+static void ShowPackTooltip(const Icon& icon) {
+  if (const Ref<Tooltip> tooltip = TooltipManager::Instance().GetCardPackTooltip())
+    tooltip->SetToolTip(icon.ID, icon.GetTooltipWorldPos(), icon.tooltipPivot);
+}
+
+// ---- rewards -----------------------------------------------------------------------------
+
+void QuestRewardIcon::SetIcon(const TBL::ITEMDATA& item, int count, int points, const std::string& text,
+    bool completed, bool open, int questID) {
+  QuestID = questID, IsOpen = open;
+  IsTooltip = !completed && item.ItemType == UserItemType::CardPack;
+  ID = IsTooltip ? item.ItemID : 0;
+  itemCountText->text = StringUtil::Format("{0}", count);
+  rewardQuestPointText->text = StringUtil::Format("{0}", points);
+  if (!item.ImagePath.empty()) ItemImage->sprite = item.ImagePath;
+  ItemImageSuccessBG->object().SetActive(open && !completed);
+  questPoint->SetActive(!completed);
+  Cover->SetActive(completed);
+  RewardText->text = completed ? "" : text;
+  object().SetActive(true);
+}
+
+void QuestRewardIcon::SetDailyRewardIcon(int slotID, int dailyID, DateTime waitTime, bool completed) {
+  Countdown::Stop(object());
+  WaitTime = waitTime, DailyRewardSlotID = slotID, isDailyReward = true;
+  const auto reward = TBL::DAILYREWARDDATA_TABLE::FindById(dailyID);
+  const auto item = reward ? TBL::ITEMDATA_TABLE::FindById(reward->RewardID) : nullptr;
+  if (!item) return;
+  const bool timed = !completed && waitTime.Year() != 1970;  // else the one before it was not taken
+  const bool open = timed && waitTime <= NetworkManager::Instance().ServerClock();
+  SetIcon(*item, reward->RewardAmount, reward->QuestRewardPoint, open ? TBL::Text("Button_Reward") : "", completed,
+      open, dailyID);
+  if (timed && !open) Timer();
+}
+
+void QuestRewardIcon::Timer() {
+  Countdown::Start(object(), WaitTime, {this, [this](TimeSpan left) {
+    const std::string text = left.Hours() || left.Minutes()
+                                 ? TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}})
+                                 : StringUtil::Format(TBL::Text("Time_Sec"), left.Seconds());
+    RewardText->text = StringUtil::Format("<color=#74C210>{0}</color>", text);
+  }}, {this, [this] {
+    IsOpen = true;
+    ItemImageSuccessBG->object().SetActive(true);
+    RewardText->text = TBL::Text("Button_Reward");
+  }});
+}
+
+void QuestRewardIcon::OnClick() {
+  if (!IsOpen) {
+    if (IsTooltip) ShowPackTooltip(*this);
+    return;
+  }
+  if (isDailyReward) return NetworkManager::Instance().SendGetDailyReward(DailyRewardSlotID);
+  const int slot = UserInfoManager::Instance().GetQuestSlotID(QuestID);
+  if (slot >= 0) NetworkManager::Instance().SendGetQuestReward(slot);
+}
+
+// ---- the question ------------------------------------------------------------------------
+
+Ref<QuestPopup> QuestPopup::ShowQuestPopup(int costItemID, int costItemCount, Action<> ok, bool add) {
+  const auto popup = ShowWindow<QuestPopup>("QuestPopup");
+  if (popup) popup->SetPopup(costItemID, costItemCount, ok, add);
+  return popup;
+}
+
+void QuestPopup::SetPopup(int costItemID, int costItemCount, Action<> ok, bool add) {
+  clickAction = ok;
+  const bool costs = costItemCount > 0;
+  OkBtn->object().SetActive(!costs);
+  OKBtnGoods->object().SetActive(costs);
+  if (const auto item = TBL::ITEMDATA_TABLE::FindById(costItemID)) GoodsImage->sprite = item->ImagePath;
+  GoodsBtnText->text = StringUtil::Format("{0} {1}", costItemCount, TBL::Text("Button_Use"));
+  const std::string keys = add ? "Popup_QuestAdd_" : "Popup_QuestRefresh_";
+  Title->text = TBL::Text(keys + "Title");
+  Dec->text = TBL::Text(keys + (add ? "info" : costs ? "info1" : "info0"));
+  Notice->text = TBL::Text(keys + "Alret");
+}
+
+void QuestPopup::OnClick_OK() {
+  std::exchange(clickAction, nullptr)();
+  OnClick_Close();
+}
+
+// ---- what explains -----------------------------------------------------------------------
+
+void QuestCardPackIcon::OnClick() { ShowPackTooltip(*this); }
+
+void QuestInfoIcon::OnClick() {
+  if (const Ref<Tooltip> tooltip = TooltipManager::Instance().GetQuestInfoTooltip())
+    tooltip->SetToolTip("", GetTooltipWorldPos(), SpriteAlignment::BottomLeft);
+}
+
+void QuestInfoTooltip::SetToolTip(const std::string&, Vector3 position, SpriteAlignment pivot) {
+  tooltipPivot = pivot;
+  object().SetActive(true);
+  SetPos(position);
+}

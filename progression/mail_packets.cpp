@@ -1,7 +1,17 @@
 // The mail box.
-#include "net/packet_handler.h"
+#include "account/apps_flyer_manager.h"
+#include "account/reward_packets.h"
+#include "account/user_info_manager.h"
+#include "account/user_post_info.h"
+#include "core/coroutine_ex.h"
+#include "core/string_util.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/panel_holder.h"
 #include "net/request.h"
+#include "progression/mail_ui.h"
 #include "protocol/mail_generated.h"
+#include "ui/system_popup.h"
+#include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
 
@@ -12,6 +22,62 @@ void NetworkManager::GetMailItem(int MailID) { Send<C2S_User_Post_Get>(MailID); 
 
 // ---- answers -----------------------------------------------------------------------------
 
-void PacketHandler::AddMailHandlers() {}
+namespace {
+
+constexpr float GateTime = 0.5f;  // seconds for which the next mail waits
+
+void RefreshDot(RedDotContentsType type) {
+  if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->AddRedDotContentsUpdateInfo(type);
+}
+
+void OnUserPostData(const S2C_User_Post_Data& notice) {
+  UserInfoManager& account = UserInfoManager::Instance();
+  account.UserPostInfoList.clear();
+  if (notice.Result() != 0)
+    return SystemPopup::ShowPopup(StringUtil::Format("OnUserPostData error result Num : {0}", notice.Result()));
+  for (const PostInfo* mail : notice.PostInfoList()) account.AddPostInfo(*mail);
+  RefreshDot(RedDotContentsType::Mail);
+}
+
+void OnUserPostRead(const S2C_User_Post_Read& answer) {
+  if (answer.Result() != 0)
+    return SystemPopup::ShowPopup(StringUtil::Format("OnUserPostRead error result Num : {0}", answer.Result()));
+  if (const auto mail = UserInfoManager::Instance().GetPostInfo(answer.PostID())) {
+    mail->Read = true;
+    UIManager& ui = UIManager::Instance();
+    if (ui.mailUI) ui.mailUI->RefreshMailSlotUI(mail);
+    ui.mailPopup = MailPopup::ShowMailPopup(mail);
+  }
+  RefreshDot(RedDotContentsType::Mail);
+}
+
+void OnUserPostGet(const S2C_User_Post_Get& answer) {
+  const engine::Finally open{[] {
+    NetworkManager& network = NetworkManager::Instance();
+    CoroutineEx::StartWaitThenCallback(GateTime, {&network, [&network] { network.OpenGate<C2S_User_Post_Get>(); }});
+  }};
+  if (answer.Result() != 0)
+    return SystemPopup::ShowPopup(StringUtil::Format("OnUserPostGet error result Num : {0}", answer.Result()));
+  AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstPostGet", AFEvent::FIRST_POST_GET);
+  UserInfoManager& account = UserInfoManager::Instance();
+  const Reward reward = TakeReward(answer.ChangedItemInfoList(), answer.ChangedCardInfoList(),
+      answer.StCountOverInfoList(), answer.StPostGetCardPackInfoList());
+  std::erase_if(account.UserPostInfoList, [&](const auto& mail) { return mail->PostID == answer.PostID(); });
+
+  UIManager& ui = UIManager::Instance();
+  if (ui.mailPopup && ui.mailPopup->object().active()) ui.mailPopup->OnClick_Close();
+  if (ui.mailUI) ui.mailUI->Refresh();
+  ShowReward(reward, ui.mailUI ? engine::WorldPosition(ui.mailUI->object()) : Vector3());
+  for (const UserItemInfo& gain : reward.gains) {
+    if (ui.lobbyDeckInfo && gain.ItemType == UserItemType::Avatar) ui.lobbyDeckInfo->UpdateLobbyAvatar();
+    if (ui.lobbyDeckInfo && gain.ItemType == UserItemType::Emoticon) ui.lobbyDeckInfo->UpdateLobbyEmoticon();
+  }
+  RefreshDot(RedDotContentsType::DeckPage);
+  RefreshDot(RedDotContentsType::Mail);
+}
+
+}  // namespace
+
+void PacketHandler::AddMailHandlers() { AddAction(OnUserPostData, OnUserPostRead, OnUserPostGet); }
 
 }  // namespace NetworkVeltrane

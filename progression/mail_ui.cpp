@@ -1,7 +1,119 @@
 #include "progression/mail_ui.h"
 
+#include "account/user_info_manager.h"
+#include "account/user_post_info.h"
+#include "core/prefab_const_data.h"
+#include "core/sound_manager.h"
+#include "core/string_util.h"
+#include "core/system_def.h"
+#include "net/network_manager.h"
+#include "protocol/mail_generated.h"
+#include "ui/countdown.h"
+#include "ui/item_icon.h"
+#include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
-COMPONENT(MailUI, UIPopupBase) {}
+using NetworkVeltrane::NetworkManager;
 
-Ref<MailUI> MailUI::ShowMailUI() { return ShowWindow<MailUI>("MailBox"); }
+COMPONENT(MailSlot, Component) {
+  FIELDS(MainItemImage, Title, From, Time, RedDot, MailTouchSoundID)
+  CALLS(OnClick)
+}
+COMPONENT(MailUI, UIPopupBase) { FIELDS(MailCount, EmptyPostText, content) }
+COMPONENT(MailPopup, UIPopupBase) {
+  FIELDS(Title, MSG, Time, itemList)
+  CALLS(OnClickGetMailItem, OnClickClose)
+}
+
+static UserInfoManager& User() { return UserInfoManager::Instance(); }
+
+static DateTime EndOf(const UserPostInfo& mail) {
+  return SystemDef::ConvertFromUnixTimestamp(static_cast<double>(mail.ExpiredTime));
+}
+
+static void CountDown(const Ref<Label>& time, DateTime end) {
+  time->text = "";
+  Countdown::Start(time->object(), end, {time, [time](TimeSpan left) { time->text = Countdown::Text(left); }},
+      {time, [time] { time->text = ""; }});
+}
+
+// ---- the box -----------------------------------------------------------------------------
+
+Ref<MailUI> MailUI::ShowMailUI() {
+  const auto box = ShowWindow<MailUI>("MailBox");
+  if (box) box->Refresh();
+  return box;
+}
+
+void MailUI::Refresh() {
+  const auto mails = User().UserPostInfoList;
+  MailCount->text = StringUtil::Format("{0}/100", mails.size());
+  for (const auto& slot : slotList) slot->object().SetActive(false);
+  while (slotList.size() < mails.size()) {
+    const Ref<SceneObject> slot = PrefabConstData::GetInstancePrefab("MailSlot");
+    slot->SetActive(false);
+    slot->SetParent(*content);
+    slotList.push_back(slot->Get<MailSlot>());
+  }
+  for (size_t i = 0; i < mails.size(); ++i) slotList[i]->SetSlot(mails[i]);
+  EmptyPostText->object().SetActive(mails.empty());
+}
+
+void MailUI::RefreshMailSlotUI(Shared<UserPostInfo> mail) {
+  for (const auto& slot : slotList)
+    if (slot->object().active() && slot->CurPostInfo->PostID == mail->PostID) slot->RefreshUI(mail);
+}
+
+void MailSlot::SetSlot(Shared<UserPostInfo> mail) {
+  RefreshUI(mail);
+  CountDown(Time, ExpiredTime);
+  object().SetActive(true);
+}
+
+void MailSlot::RefreshUI(Shared<UserPostInfo> mail) {
+  CurPostInfo = mail;
+  Title->text = mail->Title;
+  From->text = StringUtil::Format("FROM: {0}", mail->SenderName);
+  ExpiredTime = EndOf(*mail);
+  const auto item = mail->ItemInfoList.empty() ? nullptr : TBL::ITEMDATA_TABLE::FindById(mail->ItemInfoList[0].ItemID);
+  MainItemImage->sprite = item ? item->ImagePath : "Picture/Icon/Mail";
+  RedDot->SetActive(!mail->Read);
+}
+
+// The answer opens a mail that is read for the first time.
+void MailSlot::OnClick() {
+  if (MailTouchSoundID > 0) SoundManager::Instance().PlaySound(MailTouchSoundID);
+  const auto mail = User().GetPostInfo(CurPostInfo->PostID);
+  if (!mail) return;
+  if (mail->Read)
+    UIManager::Instance().mailPopup = MailPopup::ShowMailPopup(mail);
+  else
+    NetworkManager::Instance().SendMailRead(mail->PostID);
+}
+
+// ---- one mail ----------------------------------------------------------------------------
+
+Ref<MailPopup> MailPopup::ShowMailPopup(Shared<UserPostInfo> mail) {
+  const auto popup = ShowWindow<MailPopup>("MailBoxPopup");
+  if (popup) popup->SetPopup(*mail);
+  return popup;
+}
+
+void MailPopup::SetPopup(const UserPostInfo& mail) {
+  PostID = mail.PostID, ExpiredTime = EndOf(mail);
+  Title->text = mail.Title, MSG->text = mail.Contents;
+  for (size_t i = 0; i < itemList.size(); ++i) {
+    const bool used = i < mail.ItemInfoList.size();
+    itemList[i]->TooltipOn = false;
+    if (used)
+      itemList[i]->SetIcon(mail.ItemInfoList[i].ItemID, mail.ItemInfoList[i].ItemCount, SpriteAlignment::TopLeft,
+          SpriteAlignment::BottomLeft, false, false);
+    itemList[i]->object().SetActive(used);
+  }
+  CountDown(Time, ExpiredTime);
+}
+
+void MailPopup::OnClickGetMailItem() {
+  NetworkManager& network = NetworkManager::Instance();
+  if (User().GetPostInfo(PostID) && network.PassGate<NetworkVeltrane::C2S_User_Post_Get>()) network.GetMailItem(PostID);
+}

@@ -61,8 +61,8 @@ void Update(const QuestInfo& quest) {
 // Only the open page shows what was given.
 template <class Answer>
 void Take(const Answer& answer, int slot, bool daily) {
-  const Reward reward = TakeReward(
-      answer.StChangedItemInfoList(), answer.StChangedCardInfoList(), answer.StCountOverInfoList(), nullptr);
+  const Reward reward =
+      TakeReward(answer.StChangedItemInfoList(), answer.StChangedCardInfoList(), answer.StCountOverInfoList(), nullptr);
   const auto page = OpenPage();
   if (!page) return;
   page->SetRewardQuestItem(reward.gains, slot, daily);
@@ -153,8 +153,7 @@ void OnRecvAddQuest(const S2C_User_Quest_AddQuest& answer) {
 
 void OnRecvGetQuestReward(const S2C_User_Quest_GetQuestReward& answer) {
   if (answer.NResult() != 0)
-    return SystemPopup::ShowPopup(
-        StringUtil::Format("OnRecvGetQuestReward error result Num : {0}", answer.NResult()));
+    return SystemPopup::ShowPopup(StringUtil::Format("OnRecvGetQuestReward error result Num : {0}", answer.NResult()));
   const QuestInfo& quest = *answer.StChangedQuestInfo();
   Update(quest);
   Take(answer, quest.NSlot(), false);
@@ -164,8 +163,7 @@ void OnRecvGetQuestReward(const S2C_User_Quest_GetQuestReward& answer) {
 
 void OnRecvQuestUnlockSlot(const S2C_User_Quest_UnlockSlot& answer) {
   if (answer.NResult() != 0)
-    return SystemPopup::ShowPopup(
-        StringUtil::Format("OnRecvQuestUnlockSlot error result Num : {0}", answer.NResult()));
+    return SystemPopup::ShowPopup(StringUtil::Format("OnRecvQuestUnlockSlot error result Num : {0}", answer.NResult()));
   Update(*answer.StChangedQuestInfo());
   RefreshSlots();
   RefreshQuestDot();

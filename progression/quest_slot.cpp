@@ -51,8 +51,8 @@ void QuestSlot::SetQuestSlotData(int quest, int progress) {
   GaugeComplete->object().SetActive(done);
   GaugeText->text = StringUtil::Format("{0}/{1}", progress, row->QuestCount);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(row->RewardID))
-    Icon->SetIcon(*item, row->RewardAmount, row->QuestRewardPoint, done ? TBL::Text("Button_Reward") : "", false, done,
-        quest);
+    Icon->SetIcon(
+        *item, row->RewardAmount, row->QuestRewardPoint, done ? TBL::Text("Button_Reward") : "", false, done, quest);
 }
 
 void QuestSlot::SetQuestSlotData(int slot) {
@@ -62,8 +62,8 @@ void QuestSlot::SetQuestSlotData(int slot) {
   const bool opens = UserInfoManager::Instance().m_iClass >= row->QuestSlotPerClass;
   type = opens ? openType::OpenQuest : openType::Lock;
   LockImage->color = LockText->color = opens ? NormalColor : LockColor;
-  LockText->text = opens ? TBL::Text("Quest_SlotOpen")
-                         : StringUtil::Format(TBL::Text("Quest_SlotLocked"), row->QuestSlotPerClass);
+  LockText->text =
+      opens ? TBL::Text("Quest_SlotOpen") : StringUtil::Format(TBL::Text("Quest_SlotLocked"), row->QuestSlotPerClass);
 }
 
 void QuestSlot::SetQuestSlotData(DateTime resetTime) {
@@ -75,8 +75,8 @@ void QuestSlot::SetQuestSlotData(DateTime resetTime) {
 
 void QuestSlot::Timer() {
   const auto tell = [this](TimeSpan left) {
-    CoverText->text = StringUtil::Format(TBL::Text("Quest_Null"),
-        TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}}));
+    CoverText->text = StringUtil::Format(
+        TBL::Text("Quest_Null"), TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}}));
   };
   Countdown::Start(object(), refreshTime, {this, tell}, {this, [tell] { tell({}); }});
 }
@@ -85,11 +85,12 @@ void QuestSlot::OnClickRefresh() {
   const auto info = UserInfoManager::Instance().GetUserQuestInfo();
   if (!info) return;
   if (info->QuestChangeCount >= info->QuestChangeMaxCount)
-    return PopupManager::Instance().ShowTicker(StringUtil::Format(
-        TBL::Text("Popup_Quest_LimitChangeQuest", "더이상 변경이 불가능합니다(최대{0}회)."), info->QuestChangeMaxCount));
-  UIManager::Instance().questPopup = QuestPopup::ShowQuestPopup(info->QuestChangeCostItemID,
-      info->QuestChangeCostItemCount, {this, [slot = slotID] { NetworkManager::Instance().SendGetChangeQuest(slot); }},
-      false);
+    return PopupManager::Instance().ShowTicker(
+        StringUtil::Format(TBL::Text("Popup_Quest_LimitChangeQuest", "더이상 변경이 불가능합니다(최대{0}회)."),
+            info->QuestChangeMaxCount));
+  UIManager::Instance().questPopup =
+      QuestPopup::ShowQuestPopup(info->QuestChangeCostItemID, info->QuestChangeCostItemCount,
+          {this, [slot = slotID] { NetworkManager::Instance().SendGetChangeQuest(slot); }}, false);
 }
 
 void QuestSlot::OnClick() {

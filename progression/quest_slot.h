@@ -23,7 +23,7 @@ class QuestSlot : public Component {
 
   void Show(int slot, Shared<QuestInfoData> info);
   void SetQuestSlotData(int quest, int progress);
-  void SetQuestSlotData(int slot);           // locked
+  void SetQuestSlotData(int slot);            // locked
   void SetQuestSlotData(DateTime resetTime);  // it waits for its next quest
   void OnClickRefresh();
   void OnClick();

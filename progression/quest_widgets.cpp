@@ -27,8 +27,8 @@ static void ShowPackTooltip(const Icon& icon) {
 
 // ---- rewards -----------------------------------------------------------------------------
 
-void QuestRewardIcon::SetIcon(const TBL::ITEMDATA& item, int count, int points, const std::string& text,
-    bool completed, bool open, int questID) {
+void QuestRewardIcon::SetIcon(
+    const TBL::ITEMDATA& item, int count, int points, const std::string& text, bool completed, bool open, int questID) {
   QuestID = questID, IsOpen = open;
   IsTooltip = !completed && item.ItemType == UserItemType::CardPack;
   ID = IsTooltip ? item.ItemID : 0;
@@ -56,12 +56,15 @@ void QuestRewardIcon::SetDailyRewardIcon(int slotID, int dailyID, DateTime waitT
 }
 
 void QuestRewardIcon::Timer() {
-  Countdown::Start(object(), WaitTime, {this, [this](TimeSpan left) {
+  Countdown::Start(object(), WaitTime,
+      {this,
+          [this](TimeSpan left) {
     const std::string text = left.Hours() || left.Minutes()
                                  ? TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}})
                                  : StringUtil::Format(TBL::Text("Time_Sec"), left.Seconds());
     RewardText->text = StringUtil::Format("<color=#74C210>{0}</color>", text);
-  }}, {this, [this] {
+  }},
+      {this, [this] {
     IsOpen = true;
     ItemImageSuccessBG->object().SetActive(true);
     RewardText->text = TBL::Text("Button_Reward");

@@ -37,15 +37,9 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
   if (data.time == 0) return;
   productTime = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(data.time));
   Countdown::Start(timeText->object(), productTime, {this, [this](TimeSpan left) {
-    timeText->text = StringUtil::Format(TBL::Text("Shop_Package_ExchangeTime", "{0} 후 상품교체"), TimeText(left));
+    timeText->text =
+        StringUtil::Format(TBL::Text("Shop_Package_ExchangeTime", "{0} 후 상품교체"), Countdown::Text(left));
   }});
-}
-
-// The two largest units that go together.
-std::string ShopPackageItem::TimeText(TimeSpan left) {
-  if (left.Days() > 0) return TBL::TimeText({{"Time_Day", left.Days()}, {"Time_Hour", left.Hours()}});
-  if (left.Hours() > 0) return TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}});
-  return TBL::TimeText({{"Time_Min", left.Minutes()}, {"Time_Sec", left.Seconds()}});
 }
 
 void ShopPackageItem::OnClickRotation() {

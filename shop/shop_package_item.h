@@ -20,6 +20,4 @@ class ShopPackageItem : public Component {
 
   void SetPackage(const ShopPackageItemInfoData& data);
   void OnClickRotation();
-
-  static std::string TimeText(TimeSpan left);
 };

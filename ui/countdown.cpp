@@ -1,6 +1,7 @@
 #include "ui/countdown.h"
 
 #include "net/network_manager.h"
+#include "tables/text_tables.h"
 
 COMPONENT(Countdown, Component) {}
 
@@ -13,6 +14,12 @@ void Countdown::Start(SceneObject& on, DateTime end, Action<TimeSpan> left, Acti
 
 void Countdown::Stop(SceneObject& on) {
   if (on.Get<Countdown>()) Start(on, {}, nullptr);
+}
+
+std::string Countdown::Text(TimeSpan left) {
+  if (left.Days() > 0) return TBL::TimeText({{"Time_Day", left.Days()}, {"Time_Hour", left.Hours()}});
+  if (left.Hours() > 0) return TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}});
+  return TBL::TimeText({{"Time_Min", left.Minutes()}, {"Time_Sec", left.Seconds()}});
 }
 
 void Countdown::OnShown() {

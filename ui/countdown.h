@@ -9,6 +9,7 @@ class Countdown : public Component {
   // An object has one: the next takes its place.
   static void Start(SceneObject& on, DateTime end, Action<TimeSpan> left, Action<> over = nullptr);
   static void Stop(SceneObject& on);
+  static std::string Text(TimeSpan left);  // in the two largest units that go together
 
   void OnShown() override;
 

@@ -7,6 +7,7 @@
 
 #include <fmt/format.h>
 
+#include "backend/game/deeds.h"
 #include "backend/game/game_server.h"
 #include "backend/game/matchmaker.h"
 #include "backend/game/rewards.h"
@@ -14,6 +15,7 @@
 #include "protocol/account_generated.h"
 #include "protocol/login_generated.h"
 #include "protocol/profile_generated.h"
+#include "tables/quest_tables.h"
 
 using namespace NetworkVeltrane;
 
@@ -116,6 +118,16 @@ std::string GameServer::Obey(const std::string& order) {
     const int product = number();
     for (Session& session : sessions_)
       if (session.account) accounts.Change(*session.account), Sell(session, *session.account, product, Now());
+  } else if (what == "finish") {
+    for (Session& session : sessions_) {
+      if (!session.account) continue;
+      accounts.Change(*session.account);
+      Deeds deeds(*session.account);
+      for (const Quest& quest : session.account->quests.slots)
+        if (const auto row = TBL::QUESTDATA_TABLE::FindById(quest.id))
+          deeds.Count({Deed{row->QuestType}, row->QuestCount, DeedMode{row->QuestMode}, row->QuestTarget});
+      for (const Packet& news : deeds.News()) session.connection.Send(news);
+    }
   } else if (what == "advance") {
     ahead_ += number();
   } else if (what == "received") {

@@ -2,6 +2,7 @@
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
 #include "account/user_info_manager.h"
+#include "account/user_post_info.h"
 #include "backend/patch/patch_server.h"
 #include "engine/input.h"
 #include "lobby/panel_holder.h"
@@ -107,6 +108,13 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
       {"a card's next level", [&] { network.SendCardUpgrade(1008000); }},
       {"another name", [&] { network.SendChangeNickname("Marigold"); }},
       {"a forbidden name", [&] { network.SendChangeNickname("admin"); }},
+      {"a reward of the day", [&] { network.SendGetDailyReward(0); }},
+      {"the next one, once it opens", [&] { game.Order("advance 1800"), network.SendGetDailyReward(1); }},
+      {"another quest", [&] { network.SendGetChangeQuest(0); }},
+      {"a quest's reward", [&] { game.Order("finish"), network.SendGetQuestReward(0); }},
+      {"a quest in its place", [&] { network.SendGetAddQuest(0); }},
+      {"a bag for quest points", [&] { game.Order("give 11 100"), network.SendGetCardPack(); }},
+      {"what a mail brings", [&] { network.GetMailItem(account().UserPostInfoList.at(0)->PostID); }},
   };
   for (const auto& [what, ask] : exchanges) {
     SCOPED_TRACE(what);

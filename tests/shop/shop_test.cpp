@@ -11,6 +11,7 @@
 #include "shop/shop_product_group_item.h"
 #include "shop/shop_product_slot.h"
 #include "tests/lobby/screens.h"
+#include "ui/countdown.h"
 #include "ui/window_opener.h"
 
 using namespace NetworkVeltrane;
@@ -155,5 +156,5 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
 TEST_F(ShopTest, TimesOfPackages) {
   const std::pair<int, std::string> times[] = {
       {93'600, "1일 2시간"}, {86'400, "1일"}, {10'800, "3시간"}, {11'100, "3시간 5분"}, {249, "4분 9초"}, {9, "9초"}};
-  for (const auto& [seconds, text] : times) EXPECT_EQ(ShopPackageItem::TimeText(TimeSpan::FromSeconds(seconds)), text);
+  for (const auto& [seconds, text] : times) EXPECT_EQ(Countdown::Text(TimeSpan::FromSeconds(seconds)), text);
 }

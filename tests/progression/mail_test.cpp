@@ -1,0 +1,45 @@
+#include "account/user_post_info.h"
+#include "progression/mail_ui.h"
+#include "protocol/mail_generated.h"
+#include "tests/lobby/screens.h"
+
+using namespace NetworkVeltrane;
+
+struct MailTest : tests::Screens {
+  static MailUI& box() { return *ui().mailUI; }
+  static bool IsRead() { return ui().mailPopup && ui().mailPopup->object().active(); }
+  static void Tell(const std::vector<int>& ids) {
+    std::vector<Record<PostInfo>> mails;
+    for (const int id : ids)
+      mails.emplace_back(id, 0, 0, "Nollo", "mail " + std::to_string(id), "text", Now, Now + 93'660, 0, 0,
+          std::vector{Record<ItemInfo>(1, 500)});
+    Receive<S2C_User_Post_Data>(0, mails);
+  }
+  void SetUp() override {
+    Screens::SetUp();
+    PacketHandler::Instance().InitHandler();
+    Open();
+    Tell({4, 5, 6});
+    ui().SetMailUI();
+  }
+};
+
+TEST_F(MailTest, TheMailThatIsShownIsReadAndTakenWhateverTheListBecame) {
+  EXPECT_EQ(*box().MailCount->text, "3/100");
+  EXPECT_EQ(*box().slotList[0]->Time->text, "1일 2시간");
+  Tell({5, 6});  // the box still shows three
+  Receive<S2C_User_Post_Read>(0, 5);
+  EXPECT_TRUE(box().slotList[0]->RedDot->active());
+  EXPECT_FALSE(box().slotList[1]->RedDot->active());
+  ASSERT_TRUE(IsRead());
+  EXPECT_EQ(*ui().mailPopup.As<MailPopup>()->Title->text, "mail 5");
+  const int gold = account().m_iGold;
+  manager().PassGate<C2S_User_Post_Get>();
+  Receive<S2C_User_Post_Get>(0, 5, std::vector{Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
+  EXPECT_EQ(account().m_iGold, gold + 500);
+  EXPECT_EQ(*box().MailCount->text, "1/100");
+  EXPECT_FALSE(box().slotList[1]->object().active());
+  EXPECT_FALSE(manager().IsGateOpen<C2S_User_Post_Get>());
+  Run(0.6f);
+  EXPECT_TRUE(manager().IsGateOpen<C2S_User_Post_Get>());
+}

@@ -1,0 +1,62 @@
+// Quests and the rewards of the day, as the page shows them.
+#include "progression/quest_slot.h"
+#include "progression/quest_ui.h"
+#include "progression/quest_widgets.h"
+#include "protocol/quest_generated.h"
+#include "tests/lobby/screens.h"
+
+using namespace NetworkVeltrane;
+
+struct QuestTest : tests::Screens {
+  static QuestUI& page() { return *ui().questUI; }
+
+  void SetUp() override {
+    Screens::SetUp();
+    PacketHandler::Instance().InitHandler();
+    account().m_iQuestPoint = 40;
+    const auto quest = [](int slot, int id, QuestState state, int count) {
+      return Record<QuestInfo>(slot, id, state, count);
+    };
+    const auto daily = [](int slot, int id, std::int64_t taken, std::int64_t next) {
+      return Record<DailyRewardInfo>(slot, id, taken, next);
+    };
+    Receive<S2C_User_Quest_Data>(Record<UserQuestPack>(9005000, 100,
+        std::vector{daily(0, 1, Now - 60, Now - 1), daily(1, 2, 0, 0), daily(2, 4, 0, 0)},
+        std::vector{quest(0, 1, QuestState::Doing, 2), quest(1, 2, QuestState::Done, 2),
+            quest(2, 0, QuestState::Waiting, 0), quest(3, 0, QuestState::Lock, 0)},
+        Now + 7'500, Record<ItemInfo>(1, 0), Record<ItemInfo>(2, 10), 0, 5, 0, 2));
+    Open();
+    ui().ShowQuestUI();
+    tests::Frames(20, 0.05f);
+  }
+};
+
+TEST_F(QuestTest, WhatCanBeTakenComesFirst) {
+  std::vector<int> order;
+  for (const auto& slot : page().QuestSlotList) order.push_back(slot->slotID);
+  EXPECT_EQ(order, (std::vector{1, 0, 2, 3}));
+  EXPECT_TRUE(page().QuestSlotList[0]->Icon->IsOpen);
+  EXPECT_FALSE(page().QuestSlotList[1]->Icon->IsOpen);
+}
+
+TEST_F(QuestTest, ADailyRewardOpensByTheServersClock) {
+  const auto& icons = page().DailyRewardIcon;
+  EXPECT_TRUE(icons[0]->Cover->active());
+  EXPECT_TRUE(icons[1]->IsOpen);
+  EXPECT_FALSE(icons[2]->IsOpen);
+  icons[2]->SetDailyRewardIcon(2, 4, manager().ServerClock().AddSeconds(90), false);
+  EXPECT_EQ(*icons[2]->RewardText->text, "<color=#74C210>1분</color>");
+  Run(92);
+  EXPECT_TRUE(icons[2]->IsOpen);
+}
+
+TEST_F(QuestTest, PointsCountUpAndARefusedBagChangesNothing) {
+  account().m_iQuestPoint = 55;
+  page().QuestPointUpdate(15);
+  Run(0.5f);
+  EXPECT_GT(page().NowViewCount, 40);
+  Run(1);
+  EXPECT_EQ(*page().cardPackGageText->text, "55/100");
+  Receive<S2C_User_Quest_GetCardPack>(1, nullptr, nullptr, 0, 0, nullptr);
+  EXPECT_EQ(account().GetQuestCardPackID(), 9005000);
+}

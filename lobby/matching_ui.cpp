@@ -1,6 +1,7 @@
 #include "lobby/matching_ui.h"
 
 #include "core/tween.h"
+#include "engine/format.h"
 #include "lobby/lobby_bgm_sound.h"
 #include "net/network_manager.h"
 #include "ui/ui_button_sound.h"
@@ -10,6 +11,7 @@ using NetworkVeltrane::C2S_Matching_Exit, NetworkVeltrane::NetworkManager;
 
 COMPONENT(MatchingUI, Component) {
   FIELDS(NolloIntro_Object, IntroDescText, NolloIdle_Object, NolloOut_Object, TextOut_Object, CancelButton)
+  OPTIONAL(WaitedText)
   CALLS(OnClickCancel)
 }
 
@@ -42,9 +44,11 @@ void MatchingUI::RefreshMatchingUI(MatchingUIStep eStep) {
   if (eStep == MatchingUIStep::None || eStep == MatchingStep) return;
   MatchingStep = eStep;
   CancelButton->object().SetActive(eStep != MatchingUIStep::Close);
+  if (WaitedText) WaitedText->object().SetActive(eStep != MatchingUIStep::Close);
   NolloIdle_Object->SetActive(eStep == MatchingUIStep::Idle);
   switch (eStep) {
     case MatchingUIStep::Start:
+      since_ = engine::Clock::now;
       NolloIntroTweener = Appear<TweenScale>(*NolloIntro_Object);
       IntroDescTweener = Appear<TweenScale>(IntroDescText->object());
       NolloOut_Object->SetActive(false);
@@ -62,6 +66,10 @@ void MatchingUI::RefreshMatchingUI(MatchingUIStep eStep) {
 }
 
 void MatchingUI::OnFrame() {
+  if (WaitedText) {
+    const int waited = static_cast<int>(engine::Clock::now - since_);
+    WaitedText->text = engine::Format("{0:00}:{1:00}", waited / 60, waited % 60);
+  }
   if (MatchingStep == MatchingUIStep::Start) {
     OnClosePlayLobbyBGM = false;
     if (Plays(*NolloIntro_Object, NolloIntroTweener) || Plays(IntroDescText->object(), IntroDescTweener)) return;

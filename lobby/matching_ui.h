@@ -19,6 +19,7 @@ class MatchingUI : public Component {
   Ref<SceneObject> TextOut_Object;
   Ref<Motion> TextCloseTweener;
   Ref<Button> CancelButton;
+  Ref<Label> WaitedText;  // minutes and seconds
   MatchingUIStep MatchingStep = MatchingUIStep::None;
   BattleZoneType CurrentMatchingBattleZoneType{};
   bool OnClosePlayLobbyBGM = false;
@@ -34,5 +35,7 @@ class MatchingUI : public Component {
   void OnFrame() override;
 
  private:
+  double since_ = 0;
+
   void Close();
 };

@@ -34,6 +34,7 @@ TEST_F(MatchingTest, TheWaitingScreenPlaysItsPartsAndAsksOnceToLeave) {
   EXPECT_TRUE(waiting.NolloIntro_Object->active() && !waiting.NolloIdle_Object->active());
   Run(1);
   EXPECT_EQ(waiting.MatchingStep, MatchingUIStep::Idle);
+  EXPECT_EQ(*waiting.WaitedText->text, "00:01");
 
   manager().SetBattleMatchingID(31);
   waiting.CancelButton->Press();

@@ -203,6 +203,7 @@ class PanelHolder : public Component {
   void OnFrame() override;
 
  private:
+  double covered_until_ = 0;  // game time from which on the queue may open something
   float PositionOf(int index) const { return gap * static_cast<float>(index); }
   float SetPos();  // the nearest position, which becomes the target
   void LeaveDeck();

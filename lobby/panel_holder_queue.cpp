@@ -11,13 +11,16 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
+static constexpr double Pause = 0.5;  // seconds between one window and the next
+
 void PanelHolder::ProcessQueue() {
   const UIManager& ui = UIManager::Instance();
   if (!EnableLobbyProcess || ButtonPanelMoveOn || ui.IsTutorial || ui.currentUI != CurrentUIType::Lobby) return;
   if (ui.isUIChange || ui.CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
   if (ui.IsCurrentShowAttendanceCheckUI()) return;
   if (curIndex != Home && curIndex != Events) return;
-  if (PopupManager::Instance().IsAnyOpen() || ui.IsRewardFlying()) return;
+  if (PopupManager::Instance().IsAnyOpen() || ui.IsRewardFlying()) covered_until_ = engine::Clock::now + Pause;
+  if (engine::Clock::now < covered_until_) return;  // what closes is still to be seen
   if (curIndex == Home) {
     ProcessLobbyGMEventUpdate();
     if (OpenNext()) return;

@@ -13,6 +13,7 @@
 #include "net/request.h"
 #include "progression/create_nickname_popup.h"
 #include "protocol/profile_generated.h"
+#include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
@@ -81,7 +82,8 @@ void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
     if (const auto preset = First(info.MasteryDeckList, &MasteryDeckInfoData::DeckID, record->NDeckID()))
       for (const MasteryInfo* mastery : record->StMasteryInfoList())
         preset->AddUserMasteryInfo(mastery->NID(), mastery->NLevel(), false);
-  UIManager::Instance().ShowUserProfilePopup(profile);
+  // The player may have gone on to something else.
+  if (!PopupManager::Instance().IsAnyOpen()) UIManager::Instance().ShowUserProfilePopup(profile);
 }
 
 void OnRecvBattleRecordLoad(const S2C_User_BattleRecord_Load& answer) {

@@ -78,6 +78,7 @@ void Mastery::OnShown() {
     DeckListIcon[i]->object().SetActive(bool(cards[i]));
     if (!cards[i]) continue;
     DeckListIcon[i]->SetIcon(cards[i]->CardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, false);
+    DeckListIcon[i]->CountText->object().SetActive(false);
     DeckListIcon[i]->TooltipOn = false;
   }
 }

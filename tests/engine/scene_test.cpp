@@ -161,7 +161,7 @@ TEST_F(SceneTest, AComponentCanBeTakenOff) {
   scene->Remove(*gone);
   EXPECT_EQ(Calls(), "a hidden; a destroyed; ");
   EXPECT_FALSE(gone || waiting || scene->Get<Recorder>());
-  Frames(2, 0.001f);
+  Frames(2, 0);
   engine::Steps::Run(engine::Steps::Quit, &Component::OnQuit);
   EXPECT_EQ(Calls(), "b frame; b late; b frame; b late; b quit; ");
 }

@@ -231,7 +231,8 @@ void Wanderer::LookForLeftovers() {
     Growth& growth = growth_[what];
     if (count <= growth.most) continue;
     growth.most = count;
-    const int enough = what == "callbacks" ? 25 : 8;  // widgets keep some from their first press on
+    // Widgets keep callbacks from their first press on, and each window that was opened the motion that will close it.
+    const int enough = what == "callbacks" ? 25 : what == "motions" ? 40 : 8;
     if (++growth.times == enough) Found("more after each return to the lobby: " + what);
   }
 }

@@ -128,6 +128,8 @@ TEST_F(LobbyTest, OneThingAfterTheOther) {
   EXPECT_EQ(account().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow) << "under a question";
   PopupManager::Instance().CloseLastPopup();
   Frames(1, 0.02f);
+  EXPECT_EQ(account().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow) << "while the question closes";
+  Frames(30, 0.02f);
   EXPECT_EQ(account().CurrentGameNewsShowState, GameNewsShowState::AutoShowComplete);
 }
 

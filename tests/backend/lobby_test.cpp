@@ -35,9 +35,9 @@ TEST_F(BackendLobby, ANewPlayerHasNoNameAndWinsABagWithTheFirstBattle) {
     if (skips) newcomer.Send<C2S_User_Tutorial_Update>(3);
     newcomer.Send<C2S_User_Tutorial_Update>(skips ? 7 : 5);
     newcomer.Send<C2S_User_Tutorial_Update>(13);
-    const auto packs = newcomer.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(id)->CardpackInfos();
-    EXPECT_EQ(packs[0]->NID(), skips ? 0 : 9013000);
-    EXPECT_EQ(packs[1]->NID(), 0);
+    const auto later = newcomer.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(id);
+    EXPECT_EQ(later->CardpackInfos()[0]->NID(), skips ? 0 : 9013000);
+    EXPECT_EQ(later->CardpackInfos()[1]->NID(), 0);
   }
 }
 

@@ -43,6 +43,9 @@ COMPONENT(Recorder, Component) {
 }
 
 struct SceneTest : testing::Test {
+  SceneTest() {  // right behind a fixed step, whatever ran before
+    for (const int step = engine::Clock::step; step == engine::Clock::step;) engine::RunFrame(0.001f);
+  }
   void SetUp() override { Recorder::calls.clear(), Recorder::fails.clear(); }
   static std::string Calls() {
     std::string all;

@@ -144,7 +144,7 @@ void Wanderer::StartAgain() {
 // ---- what they see --------------------------------------------------------------------------
 
 // Most frames are short, some take up to a second. One act opens one popup at the most, not counting the question
-// whether to quit.
+// whether to quit, and a late answer or a notice of the server may bring another.
 void Wanderer::RunFrame() {
   AwaitServers();
   engine::RunFrame(Number(10) ? 0.01f + 0.1f * Part() : Part());
@@ -154,7 +154,7 @@ void Wanderer::RunFrame() {
   const size_t before = std::exchange(popups_, open.size());
   if (popups_ <= before || Input::WentDown(Key::Escape)) return;
   opened_ += popups_ - before;
-  if (opened_ > 1) Found(fmt::format("popups that nobody asked for, over each other: {}", fmt::join(open, ", ")));
+  if (opened_ > 2) Found(fmt::format("popups that nobody asked for, over each other: {}", fmt::join(open, ", ")));
 }
 
 // They have answered before the next frame begins, so that the same seed does the same again.

@@ -2,8 +2,8 @@
 
 #include "account/user_info_manager.h"
 #include "app/app_init.h"
-#include "core/string_util.h"
 #include "engine/assets.h"
+#include "engine/format.h"
 #include "ui/common_popup.h"
 
 // What a deployment settles, in "ServiceConfig/advert_config".
@@ -46,8 +46,8 @@ void RewardVideo::Answer() {
   const bool first = network_ == AdModuleActiveType::AdMob;
   const auto tell = [&](const char* title, const char* text) {
     const std::string name = first ? "AdMob" : "CorvexAD";
-    CommonPopup::ShowCommonPopup(StringUtil::Format("{0}[{1}]", title, name),
-        StringUtil::Format(text, RequestType, UserEarnedReward), "확인", nullptr, POPUP_TYPE::Common);
+    CommonPopup::ShowCommonPopup(engine::Format("{0}[{1}]", title, name),
+        engine::Format(text, RequestType, UserEarnedReward), "확인", nullptr, POPUP_TYPE::Common);
   };
   if (PlayState == ADVideoPlayState::ShowFail)
     return tell("오류", "광고 출력에 오류가발생하였습니다.\n잠시 후에 다시 시도하세요.");

@@ -12,9 +12,9 @@
 #include "core/device_config_manager.h"
 #include "core/patch_manager.h"
 #include "core/sound_manager.h"
-#include "core/string_util.h"
 #include "core/system_def.h"
 #include "engine/device.h"
+#include "engine/format.h"
 #include "net/network_manager.h"
 #include "ui/common_popup.h"
 #include "ui/download_ui.h"
@@ -182,7 +182,7 @@ void Login::ProcessAssetBundlePatch(const Need_DownloadPatch_Result& result, con
         *this, QuestionDelay, {this, [this, result, info] { ProcessAssetBundlePatch(result, info); }});
   }};
   CommonPopup::ShowCommonPopup(info.Title,
-      StringUtil::Format(info.GetPopupMessage(), SystemDef::ToMbStr(result.PatchListSizeOfBytes, 2)), info.ButtonText,
+      engine::Format(info.GetPopupMessage(), SystemDef::ToMbStr(result.PatchListSizeOfBytes, 2)), info.ButtonText,
       agreed, closed);
 }
 

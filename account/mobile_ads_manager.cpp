@@ -1,6 +1,6 @@
 #include "account/mobile_ads_manager.h"
 
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"
 
@@ -50,7 +50,7 @@ void MobileAdsManager::WatchAd(ADRequestType RequestType, Action<int> callback) 
   const auto now = static_cast<float>(engine::Clock::real);
   if (const float left = Pause - (now - PrevWatchTime); PrevWatchTime > 0 && left > 0)
     return CommonPopup::ShowCommonPopup(TBL::Text("Button_Advertisement", "광고시청"),
-        StringUtil::Format("잠시 후에 다시 시도하세요.\n[약 {0}초 남음]", std::max(1, static_cast<int>(left))),
+        engine::Format("잠시 후에 다시 시도하세요.\n[약 {0}초 남음]", std::max(1, static_cast<int>(left))),
         TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
   PrevWatchTime = now;
   if (CurActiveModuleType == AdModuleActiveType::AdMob)

@@ -1,6 +1,6 @@
 #include "account/social_platforms.h"
 
-#include "core/string_util.h"
+#include "engine/format.h"
 
 using engine::Log, engine::LogError, engine::Outcome, engine::Services;
 
@@ -20,7 +20,7 @@ engine::IdentityService::SignedIn ISocialPlatform::Report(Action<bool> callback)
   return {this, [this, callback](Outcome outcome, std::string reason) {
     if (outcome == Outcome::Done) {
       const auto user = Services::Identity().CurrentUser();
-      Log(StringUtil::Format("{0}User signed in successfully: {1} ({2})",
+      Log(engine::Format("{0}User signed in successfully: {1} ({2})",
           PlatformType() == eSocialPlatform::GooglePlay ? "Google " : "", user ? user->name : "",
           user ? user->id : ""));
     } else {
@@ -52,7 +52,7 @@ void GooglePlayPlatform::SignIn(Action<bool> callback) {
       Log(outcome == Outcome::Cancelled ? "Canceled" : reason);
       return callback(false);
     }
-    Log(StringUtil::Format("Welcome: {0}", user.name));
+    Log(engine::Format("Welcome: {0}", user.name));
     SignInToIdentity({.provider = "google", .token = user.id_token}, callback);
   }});
 }
@@ -98,7 +98,7 @@ void FaceBookLoginPlatform::SignIn(Action<bool> callback) {
       Log("User Cancelled Login");
       return callback(false);
     }
-    Log(StringUtil::Format("Success Login : {0}", token->user_id));
+    Log(engine::Format("Success Login : {0}", token->user_id));
     m_Token = token->text;
     SignInToIdentity({.provider = "facebook", .token = m_Token}, callback);
   }};
@@ -116,13 +116,13 @@ void TwitterLoginPlatform::SignIn(Action<bool> callback) {
   Services::Twitter().LogIn(
       {this, [this, callback](engine::TwitterSignIn::Session session) { SignedIn(session, callback); }},
       {this, [callback](int code, std::string message) {
-    Log(StringUtil::Format("code={0} msg={1}", code, message));
+    Log(engine::Format("code={0} msg={1}", code, message));
     callback(false);
   }});
 }
 
 void TwitterLoginPlatform::SignedIn(const engine::TwitterSignIn::Session& session, Action<bool> callback) {
-  Log(StringUtil::Format("Success Login : {0}", session.name));
+  Log(engine::Format("Success Login : {0}", session.name));
   m_Token = session.token, m_Secret = session.secret;
   SignInToIdentity({.provider = "twitter", .token = m_Token, .secret = m_Secret}, callback);
 }

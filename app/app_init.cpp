@@ -6,9 +6,9 @@
 #include "app/veltrane_app.h"
 #include "core/coroutine_ex.h"
 #include "core/log_header.h"
-#include "core/string_util.h"
 #include "core/system_def.h"
 #include "engine/device.h"
+#include "engine/format.h"
 #include "engine/graphics.h"
 #include "net/network_manager.h"
 #include "ui/system_popup.h"
@@ -64,7 +64,7 @@ void AppInit::ShowFrameRate() {
   }
   frame_rate_->object().SetActive(ShowFrameLog);
   frame_rate_->fontSize = static_cast<float>(static_cast<int>(Device::screen.y) * 2 / 100);
-  frame_rate_->text = StringUtil::Format("Frame({0:0.}fps)", 1 / deltaTime);
+  frame_rate_->text = engine::Format("Frame({0:0.}fps)", 1 / deltaTime);
 }
 
 void AppInit::OnQuit() {

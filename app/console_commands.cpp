@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/dev_console.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "engine/letters.h"
 #include "engine/preferences.h"
 #include "engine/scenes.h"
@@ -81,7 +81,7 @@ void CommandGetKeyValue::RunCommand(const Words& data) {
   if (type == "int")
     value = std::to_string(Preferences::GetInt(key));
   else if (type == "float")
-    value = StringUtil::Format("{0}", Preferences::GetFloat(key));
+    value = engine::Format("{0}", Preferences::GetFloat(key));
   else if (type == "string")
     value = Preferences::IsSecret(key) ? "(secret)" : Preferences::GetString(key);
   else
@@ -162,7 +162,7 @@ void CommandSceneList::CreateCommand() { Create<CommandSceneList>(); }
 void CommandSceneList::RunCommand(const Words& data) {
   if (data.size() != 1) return Say(DevConsole::ParametersAmount);
   Say(std::string("\n<color=") + DevConsole::ExecutedColor + ">List of available scenes</color>");
-  for (int i = 0; const std::string& scene : engine::Scenes::BuiltIn()) Say(StringUtil::Format("{0}) {1}", i++, scene));
+  for (int i = 0; const std::string& scene : engine::Scenes::BuiltIn()) Say(engine::Format("{0}) {1}", i++, scene));
 }
 
 // ---- clear -------------------------------------------------------------------------------------

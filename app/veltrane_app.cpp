@@ -8,9 +8,9 @@
 #include "core/asset_bundle_manager.h"
 #include "core/patch_manager.h"
 #include "core/resource_manager.h"
-#include "core/string_util.h"
 #include "core/system_def.h"
 #include "engine/device.h"
+#include "engine/format.h"
 #include "net/network_manager.h"
 #include "net/packet_handler.h"
 #include "net/session_manager.h"
@@ -46,7 +46,7 @@ const std::string& VeltraneApp::Set_Patch_Server_URL(const std::string& url) {
 int VeltraneApp::Set_Build_Number(const std::string& number) { return build_number = std::stoi(number); }
 
 std::string VeltraneApp::Display_ClientVersion(const std::string& patch_name) const {
-  return StringUtil::Format("{0}.{1}.{2}.{3}-{4}", client_version_major, client_version_minor,
+  return engine::Format("{0}.{1}.{2}.{3}-{4}", client_version_major, client_version_minor,
       mAddressConfig ? mAddressConfig->server_packet : 0, patch_name, GetServiceName());
 }
 
@@ -85,5 +85,5 @@ void VeltraneApp::RestartForContent(const std::string& faulty) {
   if (std::exchange(restarts_for_content_, true)) return;
   const std::string text =
       TBL::Text("Popup_ContentFaulty", "게임 데이터를 읽을 수 없습니다. ({0})\n게임을 다시 시작합니다.");
-  SystemPopup::ShowPopup(StringUtil::Format(text, faulty), [] { Instance().RebootApp(); });
+  SystemPopup::ShowPopup(engine::Format(text, faulty), [] { Instance().RebootApp(); });
 }

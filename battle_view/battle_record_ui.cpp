@@ -1,8 +1,8 @@
 #include "battle_view/battle_record_ui.h"
 
 #include "core/prefab_const_data.h"
-#include "core/string_util.h"
 #include "core/system_def.h"
+#include "engine/format.h"
 #include "engine/toggle.h"
 #include "net/network_manager.h"
 #include "protocol/profile_generated.h"
@@ -72,10 +72,10 @@ static std::string TitleOf(const BattleRecordInfoData& data) {
 
 // The two largest units that count; less than a minute in seconds.
 std::string BattleRecordItem::TimeSTR(TimeSpan age) {
-  if (age.TotalSeconds() < 60) return StringUtil::Format(Text("Time_Sec"), std::max(age.Seconds(), 0));
+  if (age.TotalSeconds() < 60) return engine::Format(Text("Time_Sec"), std::max(age.Seconds(), 0));
   std::string text;
   const auto add = [&text](const char* key, int count) {
-    if (count >= 1) text += (text.empty() ? "" : " ") + StringUtil::Format(Text(key), count);
+    if (count >= 1) text += (text.empty() ? "" : " ") + engine::Format(Text(key), count);
   };
   add("Time_Day", age.Days());
   add("Time_Hour", age.Hours());
@@ -124,10 +124,10 @@ void BattleRecordItem::SetRecord(Shared<BattleRecordInfoData> data) {
   BattleResult->text = !decided ? "" : data->UserWin ? Text("Records_Win", "승리") : Text("Records_Lose", "패배");
   maze ? ShowMaze() : ShowOther();
 
-  if (PerfectRecordText) PerfectRecordText->text = StringUtil::Format("X{0}", data->PerfectRecordCount);
-  Round->text = StringUtil::Format(Text("Records_Round", "{0} 라운드"), data->Round);
+  if (PerfectRecordText) PerfectRecordText->text = engine::Format("X{0}", data->PerfectRecordCount);
+  Round->text = engine::Format(Text("Records_Round", "{0} 라운드"), data->Round);
   const TimeSpan age = NetworkVeltrane::NetworkManager::Instance().ServerClock() - data->time;
-  BattleTime->text = StringUtil::Format(Text("Records_Ago", "{0} 전"), TimeSTR(age));
+  BattleTime->text = engine::Format(Text("Records_Ago", "{0} 전"), TimeSTR(age));
   ShowLevel(*UserLevelIcon, *UserLevel, data->UserLevel);
   UserNicName->text = data->UserName;
   ShowAvatar(*UserCharacterImage, data->UserAvatarID);
@@ -143,7 +143,7 @@ void BattleRecordItem::ShowOther() {
   EnemyCharacterImage->object().SetActive(true);
   ShowLevel(*EnemyLevelIcon, *EnemyUserLevel, data.EnemyLevel);
   EnemyUserNicName->text = data.BattleZoneType == BattleZoneType::AIEventMode
-                               ? StringUtil::Format("LV{0} {1}", data.EnemyLevel, data.EnemyName)
+                               ? engine::Format("LV{0} {1}", data.EnemyLevel, data.EnemyName)
                                : data.EnemyName;
   EnemyUserTrophy->text = ToText(data.EnemyTrophy);
   ShowDeck(EnemyIconList, data.EnemyDeckCardIDList, data.EnemyDeckCardLevelList);
@@ -155,7 +155,7 @@ void BattleRecordItem::ShowMaze() {
   const auto theme = maze ? TBL::MAZETHEMEDATA_TABLE::FindById(maze->MazeID - maze->Lv) : nullptr;
   MonsterImage->object().SetActive(bool(theme));
   if (theme) MonsterImage->sprite = theme->BossImageSmall;
-  MazeLevel->text = maze ? StringUtil::Format("LV{0}", maze->Lv) : "";
+  MazeLevel->text = maze ? engine::Format("LV{0}", maze->Lv) : "";
   MazeName->text = maze ? Text(maze->MazeName) : "";
   MazeDifficulty->object().SetActive(bool(maze));
   if (maze) MazeDifficulty->sprite = maze->MazeLevelImage, MazeDifficulty->SetNativeSize();

@@ -66,7 +66,7 @@ void BattleResultPopup::ShowTrophies(const UserItemInfo& item) {
   constexpr Color Won{0.49f, 1, 0.13f}, Lost{1, 0.08f, 1};
   TrophyIcon->SetIcon(item.ItemID, item.ItemCount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, true);
   TrophyIcon->object().SetActive(true);
-  TrophyIcon->CountText->text = StringUtil::Format(item.ItemCount >= 1 ? "+{0}" : "{0}", item.ItemCount);
+  TrophyIcon->CountText->text = engine::Format(item.ItemCount >= 1 ? "+{0}" : "{0}", item.ItemCount);
   TrophyIcon->CountText->color = item.ItemCount >= 1 ? Won : Lost;
 }
 
@@ -184,9 +184,9 @@ void BattleResultPopup::SetPopup(const BattlePVPResultInfo& info) {
 
 static std::string TimeText(const TimeSpan& time) {
   std::string text;
-  if (time.Hours() > 0) text += StringUtil::Format(TBL::Text("Time_Hour"), time.Hours());
-  if (time.Minutes() > 0) text += StringUtil::Format(TBL::Text("Time_Min"), time.Minutes());
-  if (time.Seconds() > 0) text += StringUtil::Format(TBL::Text("Time_Sec"), time.Seconds());
+  if (time.Hours() > 0) text += engine::Format(TBL::Text("Time_Hour"), time.Hours());
+  if (time.Minutes() > 0) text += engine::Format(TBL::Text("Time_Min"), time.Minutes());
+  if (time.Seconds() > 0) text += engine::Format(TBL::Text("Time_Sec"), time.Seconds());
   return text;
 }
 
@@ -242,9 +242,9 @@ void BattleResultPopup::ShowQuestCompleteInfo() {
   const Ref<QuestCompleteInfo> notice = CurrentQuestCompleteInfo = CurrentShowQuestInfo->Get<QuestCompleteInfo>();
   if (!notice) return;
   const int done = quest.QuestCompleteCount, all = row->QuestCount;
-  notice->QuestDesc->text = StringUtil::Format(TBL::Text(row->QuestInfoID), all);
+  notice->QuestDesc->text = engine::Format(TBL::Text(row->QuestInfoID), all);
   notice->QuestGauge->fill = done > 0 && all > 0 ? static_cast<float>(done) / static_cast<float>(all) : 0;
-  notice->QuestCount->text = StringUtil::Format("{0}/{1}", done, all);
+  notice->QuestCount->text = engine::Format("{0}/{1}", done, all);
   notice->QuestClear->object().SetActive(done >= all);
   notice->IsLastInfo = CompleteQuestInfo.empty();
 }

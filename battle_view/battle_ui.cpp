@@ -12,7 +12,7 @@
 #include "battle_view/step_gauge.h"
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "net/network_manager.h"
 #include "tables/mode_tables.h"
 #include "ui/ui_manager.h"
@@ -55,7 +55,7 @@ static void MakeSlots(const char* name, int count, SceneObject& parent, List<Ref
   for (int i = 0; i < count; ++i) {
     const Ref<SceneObject> made = PrefabConstData::Make("CardSlot", parent);
     if (!made) return;
-    made->name = StringUtil::Format(name, i);
+    made->name = engine::Format(name, i);
     const Ref<Slot> slot = made->Get<Slot>();
     slot->SlotIndex = i;
     slots.push_back(slot);
@@ -131,7 +131,7 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
   for (int cell = 0; cell < TotalWorldSlotCount; ++cell) {
     const Ref<SceneObject> made = PrefabConstData::Make("CardBattleSlot", *UIWorldSlotPanel);
     if (!made) break;
-    made->name = StringUtil::Format("WorldCardSlot_{0}", cell);
+    made->name = engine::Format("WorldCardSlot_{0}", cell);
     if (!InSouth()) made->SetSiblingIndex(0);
     const Ref<Slot> slot = made->Get<Slot>();
     slot->SlotIndex = cell, slot->lineIndex = map->RowCount - 1 - cell / map->ColumnCount;

@@ -12,8 +12,8 @@
 #include "core/coroutine_ex.h"
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
-#include "core/string_util.h"
 #include "engine/camera.h"
+#include "engine/format.h"
 #include "engine/random.h"
 #include "lobby/emoticon_ani.h"
 #include "net/network_manager.h"
@@ -212,7 +212,7 @@ void BattleUI::CloseCardInfoTooltip() {
 
 Ref<UsedUtilCard> BattleUI::Used(int card) const {
   const SceneObject* found =
-      UsedUtilCardObject ? UsedUtilCardObject->Find(StringUtil::Format("UsedUtilcard_{0}", card)) : nullptr;
+      UsedUtilCardObject ? UsedUtilCardObject->Find(engine::Format("UsedUtilcard_{0}", card)) : nullptr;
   return found ? found->Get<UsedUtilCard>() : nullptr;
 }
 
@@ -221,7 +221,7 @@ void BattleUI::AddUsedUtilCard(int CardID, int CardGrade) {
   if (const Ref<UsedUtilCard> used = Used(CardID)) return used->IncreaseUtilCardUseCount();
   const Ref<SceneObject> made = PrefabConstData::Make("UsedUtilCard", *UsedUtilCardObject);
   if (!made) return;
-  made->name = StringUtil::Format("UsedUtilcard_{0}", CardID);
+  made->name = engine::Format("UsedUtilcard_{0}", CardID);
   const Ref<UsedUtilCard> used = made->Get<UsedUtilCard>();
   used->m_iUtilCardID = CardID, used->m_iUtilCardGrade = CardGrade;
 }
@@ -274,5 +274,5 @@ void BattleUI::OnClickCameraPos() {
 void BattleUI::DisplayCameraRotX() {
   if (CameraRotBtnText)
     CameraRotBtnText->text =
-        StringUtil::Format("{0}\n{1}", "Degree", engine::WorldTurn(engine::Camera::Main()->object()).Degrees().x);
+        engine::Format("{0}\n{1}", "Degree", engine::WorldTurn(engine::Camera::Main()->object()).Degrees().x);
 }

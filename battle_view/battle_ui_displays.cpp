@@ -8,8 +8,8 @@
 #include "battle_view/step_gauge.h"
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
-#include "core/string_util.h"
 #include "engine/device.h"
+#include "engine/format.h"
 #include "net/network_manager.h"
 #include "tables/avatar_tables.h"
 #include "tables/character_tables.h"
@@ -25,7 +25,7 @@ static const Vector3 Full{1, 1, 1}, Gone{0, 0, 1};
 static void Write(const Ref<Label>& label, const std::string& text) {
   if (label) label->text = text;
 }
-static std::string Of(int count, int all) { return StringUtil::Format("{0}/{1}", count, all); }
+static std::string Of(int count, int all) { return engine::Format("{0}/{1}", count, all); }
 static void Light(const List<Ref<Picture>>& marks, int count) {
   for (const Ref<Picture>& mark : marks) mark->object().SetActive(count-- > 0);
 }
@@ -72,12 +72,12 @@ void BattleUI::RefreshTimerGaugeType(TimerGaugeType eType) {
 
 void BattleUI::RefreshBattleTimeText(int iBattleTimeSeconds) {
   if (std::exchange(PrevBattleTime, iBattleTimeSeconds) != iBattleTimeSeconds)
-    BattleTimeText->text = StringUtil::Format("{0:D2}", iBattleTimeSeconds);
+    BattleTimeText->text = engine::Format("{0:D2}", iBattleTimeSeconds);
 }
 
 // ---- rounds ---------------------------------------------------------------------------------------
 
-static std::string IconOf(BattleRoundType type) { return StringUtil::Format("ImageResource/Load/Top_icon_{0}", type); }
+static std::string IconOf(BattleRoundType type) { return engine::Format("ImageResource/Load/Top_icon_{0}", type); }
 
 void BattleUI::RefreshRoundTypeIcon(BattleRoundType eRoundType) {
   CurrentRoundTypeIcon->object().SetActive(true);

@@ -8,7 +8,7 @@
 #include "battle_view/slot.h"
 #include "battle_view/trash_can.h"
 #include "core/sound_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "net/network_manager.h"
 #include "tables/character_tables.h"
 #include "tables/skill_tables.h"
@@ -47,7 +47,7 @@ void CardDragManager::UpdateCard() {
     if (Slot* slot = child->Get<Slot>()) list.push_back(slot);
   const size_t count = hand.children().size();
   if (count >= 2 && count < 2 + std::size(Widths)) gridLayoutGroup->cell = Vector2{Widths[count - 2], Height};
-  CardCountText->text = StringUtil::Format("{0}/{1}", count, HandSize);
+  CardCountText->text = engine::Format("{0}/{1}", count, HandSize);
 }
 
 void CardDragManager::OnCardPosReset() {

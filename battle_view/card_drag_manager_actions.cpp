@@ -8,7 +8,7 @@
 #include "battle_view/slot.h"
 #include "battle_view/trash_can.h"
 #include "core/sound_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "net/network_manager.h"
 #include "tables/character_tables.h"
 #include "tables/text_tables.h"
@@ -58,7 +58,7 @@ void CardDragManager::SwapCard(bool) {
       !battle.CheckArrangement()) {
     if (!BattleManager::IsCoop()) return Refuse("Ingame_Error0002");
     ReleaseCard(false);
-    return PopupManager::Instance().ShowTicker(StringUtil::Format(
+    return PopupManager::Instance().ShowTicker(engine::Format(
         TBL::Text("COOP_Alert_MaxSetInCard", "현재 캐릭터는 <color=#E77027>{0}</color>개 이상 배치할 수 없습니다."),
         battle.CoopModeCharacterBatchCount));
   }

@@ -4,7 +4,7 @@
 #include "account/user_info_manager.h"
 #include "battle_view/game_manager.h"
 #include "core/prefab_const_data.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "tables/character_tables.h"
 #include "tables/text_tables.h"
 #include "ui/ui_manager.h"
@@ -131,7 +131,7 @@ void CardInfoTooltip::ShowStats(const STATSDATA& stats) {
     line->Get<StatInfo>()->SetStatData(
         std::string("ImageResource/Info_icon/") + icon, name, value_1, value_2, bonus(0), bonus(1), bonus(2), bonus(3));
   };
-  const auto text = [](const char* format, const auto&... values) { return StringUtil::Format(format, values...); };
+  const auto text = [](const char* format, const auto&... values) { return engine::Format(format, values...); };
   add("info-icon_attack", "PVP_Tooltip_Status_0603", text("{0}", stats.AttackDamage),
       text("{0:0.0#}s", stats.AttackSpeed), {AttackDamage_INT, AttackDamage_PER, AttackSpeed_INT, AttackSpeed_PER});
   add("info-icon_HP", "PVP_Tooltip_Status_0102", text("{0}", stats.MaxHP), text("{0}/{1}", stats.StartSp, stats.MaxSp),

@@ -9,8 +9,8 @@
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "core/sound_manager.h"
-#include "core/string_util.h"
 #include "engine/device.h"
+#include "engine/format.h"
 #include "net/network_manager.h"
 #include "tables/avatar_tables.h"
 #include "tables/mode_tables.h"
@@ -60,7 +60,7 @@ void SoulStoneObject::PlaceBoss() {
   const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(NetworkManager::Instance().BattleMapID);
   if (!maze || maze->MazeBossID <= 0) return;
   IsPlatformCharacter = false;
-  InitializePlatformMonster(PlatformName, StringUtil::Format("Maze_{0}", maze->MazeBossID));
+  InitializePlatformMonster(PlatformName, engine::Format("Maze_{0}", maze->MazeBossID));
   const Ref<BattleUI> screen = BattleManager::Instance().battleUI;
   const auto round =
       maze->RoundDataID.empty() ? nullptr : TBL::BATTLEROUNDDATA_TABLE::FindById(maze->RoundDataID.back());

@@ -1,7 +1,7 @@
 #include "battle_view/step_gauge.h"
 
 #include "battle/battle_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 
 COMPONENT(StepGauge, Component) {
   FIELDS(GaugeBack, Gauge, GaugeText, GaugeValueText, GaugeEffect, BreakImage, OneStepValue, GaugeStepColors)
@@ -37,8 +37,8 @@ void StepGauge::ShowValue() {
   const int rest = OneStepValue > 0 ? PrevValue % OneStepValue : 0;
   ShowBar(PrevValue <= 0 ? 0 : rest == 0 ? 1 : static_cast<float>(rest) / static_cast<float>(OneStepValue));
   const bool last = CurrentStepIndex <= 0;
-  Show(GaugeText, !last, StringUtil::Format("x {0}", CurrentStepIndex + 1));
-  Show(GaugeValueText, last, StringUtil::Format("{0}/{1}", PrevValue, MaxValue));
+  Show(GaugeText, !last, engine::Format("x {0}", CurrentStepIndex + 1));
+  Show(GaugeValueText, last, engine::Format("{0}/{1}", PrevValue, MaxValue));
 }
 
 void StepGauge::InitializeGauge(int max) {
@@ -95,7 +95,7 @@ void StepGauge::ChangeGaugeStep(bool down) {
   if (CurrentStepIndex <= 0)
     CountTo(PrevValue);
   else
-    Show(GaugeText, true, StringUtil::Format("x {0}", CurrentStepIndex + 1));
+    Show(GaugeText, true, engine::Format("x {0}", CurrentStepIndex + 1));
 }
 
 void StepGauge::ProcessRefreshComplete() {
@@ -116,7 +116,7 @@ Routine StepGauge::RefreshGaugeText(int value) {
   for (float counted = 0; counted < static_cast<float>(size);) {
     counted += static_cast<float>(size) * engine::Clock::delta * CountSpeed;
     const int way = std::min(static_cast<int>(counted), size);
-    GaugeValueText->text = StringUtil::Format("{0}/{1}", value < start ? start - way : start + way, MaxValue);
+    GaugeValueText->text = engine::Format("{0}/{1}", value < start ? start - way : start + way, MaxValue);
     co_await NextFrame{};
   }
 }

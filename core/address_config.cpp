@@ -1,9 +1,9 @@
 #include "core/address_config.h"
 
 #include "core/json_wrapper.h"
-#include "core/string_util.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
+#include "engine/format.h"
 
 RECORD(AddressConfig, veltrane_patch_url, veltrane_service_name, client_version_major, client_version_minor,
     server_packet, app_build_number, build_number, version_code)
@@ -23,13 +23,13 @@ std::shared_ptr<AddressConfig> AddressConfig::Read_From_BuiltinPath() {
 }
 
 std::string AddressConfig::ClientVersion_1_2_3_4() const {
-  return StringUtil::Format("{0}.{1}.{2}", client_version_major, client_version_minor, build_number);
+  return engine::Format("{0}.{1}.{2}", client_version_major, client_version_minor, build_number);
 }
 
 std::string AddressConfig::ClientVersion_Patch() const {
-  return StringUtil::Format("{0}.{1}", client_version_major, client_version_minor);
+  return engine::Format("{0}.{1}", client_version_major, client_version_minor);
 }
 
 std::string AddressConfig::Display_ClientVersion(const std::string& _patch_name) const {
-  return StringUtil::Format("{0}.{1}-{2}-{3}", ClientVersion_1_2_3_4(), version_code, app_build_number, _patch_name);
+  return engine::Format("{0}.{1}-{2}-{3}", ClientVersion_1_2_3_4(), version_code, app_build_number, _patch_name);
 }

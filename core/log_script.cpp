@@ -1,7 +1,7 @@
 #include "core/log_script.h"
 
 #include "core/date_time.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 
 COMPONENT(LogScript, Component) {
   FIELDS(scrollLog, logView)
@@ -15,8 +15,8 @@ void LogScript::OnStart() {
 
 void LogScript::Log(const std::string& tag, const std::string& message) {
   if (!logText) return;
-  const std::string tagged = tag.empty() ? message : StringUtil::Format("[{0}]: {1}", tag, message);
-  logText->text = StringUtil::Format("{0}\n[{1}]::{2}", *logText->text, DateTime::Now().ToString("hh:mm:ss"), tagged);
+  const std::string tagged = tag.empty() ? message : engine::Format("[{0}]: {1}", tag, message);
+  logText->text = engine::Format("{0}\n[{1}]::{2}", *logText->text, DateTime::Now().ToString("hh:mm:ss"), tagged);
 }
 
 void LogScript::ShowHideLog() {

@@ -16,7 +16,7 @@ COMPONENT(engine::Graphic, Component) {
   FIELDS(color, touchable)
   description.Field("material", self.material_);
 }
-COMPONENT(engine::Picture, engine::Graphic) { FIELDS(sprite, fill, fillFrom, keepAspect, border) }
+COMPONENT(engine::Picture, engine::Graphic) { FIELDS(sprite, fill, fillFrom, keepAspect) }
 COMPONENT(engine::Label, engine::Graphic) { FIELDS(text, fontSize, align, bold, wrap, fit, rich, outline) }
 COMPONENT(engine::Clip, Component) {}
 COMPONENT(engine::Fade, Component) { FIELDS(alpha, answers) }
@@ -196,7 +196,6 @@ void Picture::OnDraw(Painter& painter) {
   float rim = 0;
   if (!sprite->empty()) {
     size = SpriteSize(), rim = Sprites::BorderOf(sprite);
-    if (rim == 0) rim = border;
     if (size.x <= 0) return DrawMissing(painter, area, sprite, seen.a);
     if (keepAspect) {
       const float zoom = std::min(area.width / size.x, area.height / size.y);

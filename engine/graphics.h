@@ -65,7 +65,6 @@ class Picture : public Graphic {
   Drawn<float> fill = 1.f;    // the part that is drawn, 0 ... 1
   Drawn<int> fillFrom = 0;    // 0 left, 1 right, 2 bottom, 3 top, 4 around the centre from the top, clockwise
   Drawn<bool> keepAspect = false;
-  Drawn<float> border = 0.f;  // pixels at each side that keep their size when the picture is stretched
 
   Vector2 SpriteSize() const;  // in pixels, 0 without a sprite
   void SetNativeSize();

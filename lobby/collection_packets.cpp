@@ -7,8 +7,8 @@
 #include "account/reward_packets.h"
 #include "account/user_info_manager.h"
 #include "core/sound_manager.h"
-#include "core/string_util.h"
 #include "engine/amount.h"
+#include "engine/format.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/new_card_info_popup.h"
 #include "lobby/panel_holder.h"
@@ -143,7 +143,7 @@ void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
   }};
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);
   if (answer.NResult() != 0)
-    return PopupManager::Instance().ShowTicker(StringUtil::Format("Card Upgrade Error : {0}", answer.NResult()));
+    return PopupManager::Instance().ShowTicker(engine::Format("Card Upgrade Error : {0}", answer.NResult()));
   int experience = 0, mastery_points = 0;
   List<UserItemInfo> others;
   for (const ItemInfo* change : answer.StChangedItemInfoList()) {

@@ -3,7 +3,7 @@
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "core/coroutine_ex.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "lobby/friendly_matching_popup.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
@@ -60,13 +60,12 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
   }
   COOPTicketCount = account.GetUserTicketItemCount(UserItemType::CoopTicket);
   if (const auto tries = TBL::STRINGTABLEDATA_TABLE::FindById("Coop_TryCount"))
-    ChallengeCountText->text = StringUtil::Format(tries->Description, COOPTicketCount);
+    ChallengeCountText->text = engine::Format(tries->Description, COOPTicketCount);
   TotalClearRoundText->text = Text("Coop_TotalRound", "클리어 라운드 누적 횟수");
 
   const int each = EnableRecvCoopRewardClearRound;
   const int most = each > 0 && MaxCoopTotalClearRound > 0 ? MaxCoopTotalClearRound / each : 0;
-  TotalClearRoundInfoText->text =
-      Text("Coop_Info_MaxBag", StringUtil::Format("※ 가방은 최대 {0}회까지 누적됩니다.", most));
+  TotalClearRoundInfoText->text = Text("Coop_Info_MaxBag", engine::Format("※ 가방은 최대 {0}회까지 누적됩니다.", most));
   ClearRoundRewardItem->object().SetActive(CoopClearRoundRewardID > 0);
   if (CoopClearRoundRewardID > 0)
     ClearRoundRewardItem->SetIcon(
@@ -90,7 +89,7 @@ CooperationUI::Progress CooperationUI::ProgressOf(int cleared) const {
 }
 
 void CooperationUI::ShowBags(int bags, int most) {
-  ClearRoundRewardInfoText->text = StringUtil::Format("{0}/{1}", bags, most);
+  ClearRoundRewardInfoText->text = engine::Format("{0}/{1}", bags, most);
   ClearRoundRewardBtn->object().SetActive(bags > 0);
 }
 
@@ -100,7 +99,7 @@ void CooperationUI::UpdateTotalClearRoundUI(int StartClearCount, int ChangeClear
   const int each = EnableRecvCoopRewardClearRound;
   const Progress before = ProgressOf(StartClearCount), after = ProgressOf(StartClearCount + ChangeClearCount);
   TotalClearRoundGauge->fill = before.part;
-  TotalClearRoundGaugeText->text = StringUtil::Format("{0}/{1}", before.rounds, each);
+  TotalClearRoundGaugeText->text = engine::Format("{0}/{1}", before.rounds, each);
   ShowBags(before.bags, MaxRewardCount);
   if (ChangeClearCount == 0) return;
 
@@ -122,7 +121,7 @@ void CooperationUI::UpdateTotalClearRoundUI(int StartClearCount, int ChangeClear
 
 void CooperationUI::UpdateTotalClearRoundInfo(int from, int to) {
   const auto show = [this](int rounds) {
-    TotalClearRoundGaugeText->text = StringUtil::Format("{0}/{1}", rounds, EnableRecvCoopRewardClearRound);
+    TotalClearRoundGaugeText->text = engine::Format("{0}/{1}", rounds, EnableRecvCoopRewardClearRound);
   };
   counting_ = &Motion::Run(this, CountingTime, [=, this](float t) {
     const int cleared = static_cast<int>(engine::Mix(static_cast<float>(from), static_cast<float>(to), t));

@@ -1,7 +1,7 @@
 #include "lobby/lobby_card.h"
 
 #include "account/card_data_info.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "lobby/lobby_deck_info.h"
 #include "ui/ui_manager.h"
 
@@ -51,13 +51,13 @@ void LobbyCard::DrawCard() {
   InfoBar->SetActive(own.CardCount != 0);
   Cover->object().SetActive(own.CardCount == 0);
   card->SetCard(CardInfo(own.CardID, 1, own.Level, own.CardType), false, true);
-  CardLevelText->text = StringUtil::Format("<color=#937f7f>Lv</color> {0}", own.Level);
+  CardLevelText->text = engine::Format("<color=#937f7f>Lv</color> {0}", own.Level);
   CharacterName->text = own.CardName;
   UpgradeIcon->SetActive(false);
   const bool last = own.NowCardCount < 0;
   if (!last || own.Level > LastLevelBefore) {
     const float progress = last ? 1 : own.Progress();
-    CardCountText->text = last ? "MAX" : StringUtil::Format("{0}/{1}", own.NowCardCount, own.NextCardLevelCount);
+    CardCountText->text = last ? "MAX" : engine::Format("{0}/{1}", own.NowCardCount, own.NextCardLevelCount);
     CardCountGauge->fill = progress;
     CardCountGauge->object().SetActive(progress < 1);
     CardCountGaugeComplete->object().SetActive(progress >= 1);

@@ -3,8 +3,8 @@
 #include "account/card_pack_info.h"
 #include "account/local_push_manager.h"
 #include "account/user_info_manager.h"
-#include "core/string_util.h"
 #include "engine/amount.h"
+#include "engine/format.h"
 #include "lobby/lobby_card_pack_spine.h"
 #include "lobby/lobby_character.h"
 #include "net/network_manager.h"
@@ -114,10 +114,10 @@ Routine LobbyCardPackSlot::Timer() {
 
 std::string LobbyCardPackSlot::TimeSTR(std::int64_t ticks) {
   const TimeSpan time{ticks};
-  if (time.TotalSeconds() < 60) return StringUtil::Format(TBL::Text("Time_Sec"), time.Seconds());
+  if (time.TotalSeconds() < 60) return engine::Format(TBL::Text("Time_Sec"), time.Seconds());
   std::string text;
-  if (time.Hours() > 0) text = StringUtil::Format(TBL::Text("Time_Hour"), time.Hours());
-  if (time.Minutes() > 0) text += (text.empty() ? "" : " ") + StringUtil::Format(TBL::Text("Time_Min"), time.Minutes());
+  if (time.Hours() > 0) text = engine::Format(TBL::Text("Time_Hour"), time.Hours());
+  if (time.Minutes() > 0) text += (text.empty() ? "" : " ") + engine::Format(TBL::Text("Time_Min"), time.Minutes());
   return text;
 }
 

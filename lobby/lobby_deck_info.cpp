@@ -2,7 +2,7 @@
 
 #include "account/user_info_manager.h"
 #include "core/coroutine_ex.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "lobby/lobby_emoticon.h"
 #include "lobby/panel_holder.h"
 #include "shop/avatar_slot.h"
@@ -109,5 +109,5 @@ void LobbyDeckInfo::FlagRedDot() {
 }
 
 std::string LobbyDeckInfo::CountText(int owned, size_t all) {
-  return StringUtil::Format(" <color=#0acdf1>{0}</color>/{1}", owned, all);
+  return engine::Format(" <color=#0acdf1>{0}</color>/{1}", owned, all);
 }

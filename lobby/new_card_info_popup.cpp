@@ -5,7 +5,7 @@
 #include "app/veltrane_app.h"
 #include "core/asset_bundle_manager.h"
 #include "core/coroutine_ex.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "engine/letters.h"
 #include "lobby/lobby_card.h"
 #include "lobby/lobby_deck_info.h"
@@ -119,8 +119,8 @@ void NewCardInfoPopup::ShowPictures() {
 void NewCardInfoPopup::ShowProgress() {
   const UserInfoManager& account = UserInfoManager::Instance();
   const CardDataInfo& own = *CurlobbyCard->CardData;
-  LevelText->text = StringUtil::Format("LV {0}", own.Level);
-  GaugeCount->text = StringUtil::Format("{0}/{1}", own.NowCardCount, own.NextCardLevelCount);
+  LevelText->text = engine::Format("LV {0}", own.Level);
+  GaugeCount->text = engine::Format("{0}/{1}", own.NowCardCount, own.NextCardLevelCount);
   const float progress = own.NowCardCount != 0 ? own.Progress() : 0;
   Gauge->SetQuietly(progress);
   MAXGauge->SetActive(false);
@@ -162,7 +162,7 @@ void NewCardInfoPopup::RefreshLevelupOnButton(bool showGold, int value) {
   LevelupGoldIcon->object().SetActive(showGold);
   LevelupRewardIcon->object().SetActive(!showGold);
   LevelupOnValueText->text =
-      StringUtil::Format(showGold ? "<color=#ffffff>{0}</color>" : "<color=#ffe400>+{0}</color>", value);
+      engine::Format(showGold ? "<color=#ffffff>{0}</color>" : "<color=#ffe400>+{0}</color>", value);
 }
 
 // The button tells its price and its reward by turns.
@@ -213,7 +213,7 @@ void NewCardInfoPopup::SetInfoData(int CardID, int CurStatsID, int NextStatsID, 
   if (!character) return;
 
   const auto value = [&](const Ref<Label>& label, const char* format, auto... members) {
-    label->text = now ? StringUtil::Format(format, (*now).*members...) : "...";
+    label->text = now ? engine::Format(format, (*now).*members...) : "...";
   };
   value(Info_HP, "{0}", &TBL::STATSDATA::MaxHP);
   value(Info_SP, "{0}/{1}", &TBL::STATSDATA::StartSp, &TBL::STATSDATA::MaxSp);
@@ -223,13 +223,13 @@ void NewCardInfoPopup::SetInfoData(int CardID, int CurStatsID, int NextStatsID, 
   value(Info_SKILL_DEFFENCE, "{0}", &TBL::STATSDATA::SkillArmor);
   value(Info_ATTACK_RANGE, TBL::Text("Popup_CardInfo_Range", "{0}칸").c_str(), &TBL::STATSDATA::Range);
   value(Info_CRITICAL_CHANCE, "+{0}%", &TBL::STATSDATA::CriticalStrikeChance);
-  Info_CRITICAL->text = now ? StringUtil::Format("+{0}%", now->CriticalDamage * 100) : "...";
+  Info_CRITICAL->text = now ? engine::Format("+{0}%", now->CriticalDamage * 100) : "...";
   if (now) Info_MOVE_SPEED->text = TBL::Text(SpeedKey(now->MoveSpeed));
 
   const auto next = now ? TBL::STATSDATA_TABLE::FindById(NextStatsID) : nullptr;
   const auto gain = [&](const Ref<Label>& label, const char* format, auto member) {
     const auto more = next ? (*next).*member - (*now).*member : 0;
-    label->text = more != 0 ? StringUtil::Format(format, more) : "";
+    label->text = more != 0 ? engine::Format(format, more) : "";
   };
   gain(Info_NextHP, "+{0}", &TBL::STATSDATA::MaxHP);
   gain(Info_NextATTACK, "+{0}", &TBL::STATSDATA::AttackDamage);
@@ -248,7 +248,7 @@ void NewCardInfoPopup::ShowBonuses(const List<int>& ids) {
     if (!bonus) continue;
     line.Name->text = TBL::Text(bonus->CardSkillName);
     line.Value->text = bonus->ApplyText;
-    line.NextValue->text = bonus->ApplyNext == "0" ? "" : StringUtil::Format("+{0}", bonus->ApplyNext);
+    line.NextValue->text = bonus->ApplyNext == "0" ? "" : engine::Format("+{0}", bonus->ApplyNext);
     line.icon->sprite = bonus->IconPath;
   }
 }

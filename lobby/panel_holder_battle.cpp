@@ -1,7 +1,7 @@
 // The ways from the lobby into battle.
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "progression/event_mode_manager.h"
@@ -45,20 +45,19 @@ void PanelHolder::OnClickMode() {
 void PanelHolder::RefreshModeUI() {
   const UserInfoManager& account = UserInfoManager::Instance();
   const auto closed = [&](UserItemType ticket) {
-    return StringUtil::Format(TBL::Text("Popup_Quest_ResetTime", "<color=#FF0000>초기화까지 남은 시간 : {0}</color>"),
+    return engine::Format(TBL::Text("Popup_Quest_ResetTime", "<color=#FF0000>초기화까지 남은 시간 : {0}</color>"),
         account.GetUserTicketResetRemainTimeInfo(ticket));
   };
   const int maze = account.GetUserTicketItemCount(UserItemType::PVETicket);
   const int coop = account.GetUserTicketItemCount(UserItemType::CoopTicket);
   if (Maze_InfoText)
-    Maze_InfoText->text = maze > 0 ? StringUtil::Format("<color=#FFD400>{0}/{1}</color>", maze,
+    Maze_InfoText->text = maze > 0 ? engine::Format("<color=#FFD400>{0}/{1}</color>", maze,
                                          account.GetMaxUserTicketItemCount(UserItemType::PVETicket))
                                    : closed(UserItemType::PVETicket);
   if (COOP_InfoText)
     COOP_InfoText->text =
-        coop > 0
-            ? StringUtil::Format(TBL::Text("Popup_Mode_Coop_TryCount", "도전 횟수 : <color=#FF9B3A>{0}</color>"), coop)
-            : closed(UserItemType::CoopTicket);
+        coop > 0 ? engine::Format(TBL::Text("Popup_Mode_Coop_TryCount", "도전 횟수 : <color=#FF9B3A>{0}</color>"), coop)
+                 : closed(UserItemType::CoopTicket);
   for (const Ref<Picture>& block : {Maze_Block, COOP_Block})
     if (block) block->object().SetActive(false);
 }

@@ -33,7 +33,7 @@ Routine PanelHolder::UpdateCountAction(
 
 static void ShowLevel(const Ref<Label>& text, const Ref<Picture>& gauge, int part, int whole) {
   gauge->fill = part != 0 && whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 0;
-  text->text = StringUtil::Format("{0}/{1}", part, whole);
+  text->text = engine::Format("{0}/{1}", part, whole);
 }
 
 // A rise by several levels fills the old one, and goes on in the last.
@@ -106,7 +106,7 @@ void PanelHolder::TrophyUpdateAction(int addTrophy, int nowTrophy, Action<> endA
 void PanelHolder::ShowPassPoints() {
   const UserInfoManager& account = UserInfoManager::Instance();
   if (const auto tier = TBL::SEASONPASSDATA_TABLE::FindById(account.m_curSeasonPassTier))
-    royalPassText->text = StringUtil::Format("{0}/{1}", account.m_iRoyalPass, tier->SeasonPassPoint);
+    royalPassText->text = engine::Format("{0}/{1}", account.m_iRoyalPass, tier->SeasonPassPoint);
 }
 
 void PanelHolder::StampUpdateAction(int addStamp, int nowPass, Action<> endAction) {

@@ -5,7 +5,7 @@
 #include "account/user_info_manager.h"
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_character.h"
 #include "lobby/lobby_class_effect.h"
@@ -31,7 +31,7 @@ void PanelHolder::UpdateUserInfo() {
 
   const auto tier = TBL::SEASONPASSDATA_TABLE::FindById(account.m_curSeasonPassTier);
   const int need = tier ? tier->SeasonPassPoint : 0;
-  royalPassText->text = StringUtil::Format("{0}/{1}", account.m_iRoyalPass, need);
+  royalPassText->text = engine::Format("{0}/{1}", account.m_iRoyalPass, need);
   royalPassGauge->fill = Share(account.m_iRoyalPass, need);
   if (tier) seasonPassIcon->sprite = tier->NextSeasonPassIcon;
 
@@ -39,7 +39,7 @@ void PanelHolder::UpdateUserInfo() {
   SetPreferCard();
   if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(account.m_level)) {
     const int gained = account.m_iEXP - level->AccumulateExp;
-    expText->text = StringUtil::Format("{0}/{1}", gained, level->Exp);
+    expText->text = engine::Format("{0}/{1}", gained, level->Exp);
     levelGauge->fill = Share(gained, level->Exp);
     levelFrame->sprite = level->ImagePath;
   }
@@ -145,7 +145,7 @@ static std::string BannerText(const UserInfoManager& account, const SubMissionIn
   const std::string format = TBL::Text("GuideMission_Notice_Complete");
   const std::string title = mission ? TBL::Text(mission->MissionTitleText) : "";
   const std::string step_title = row ? TBL::Text(row->SubTitleText) : "";
-  return format.empty() || title.empty() || step_title.empty() ? "" : StringUtil::Format(format, title, step_title);
+  return format.empty() || title.empty() || step_title.empty() ? "" : engine::Format(format, title, step_title);
 }
 
 void PanelHolder::MissionAction() {
@@ -193,7 +193,7 @@ void PanelHolder::SetLobbyAvatar(int AvatarID) {
 void PanelHolder::SetLobbyAvatarEffect(int Class, bool IsClassLevelUp) {
   if (!AvatarEffectPos) return;
   if (LobbyAvatarEffect) LobbyAvatarEffect->Destroy();
-  const std::string name = StringUtil::Format("Avatar_Class_{0:D2}", Class);
+  const std::string name = engine::Format("Avatar_Class_{0:D2}", Class);
   if (!PrefabConstData::IsExistPrefabInfo(name)) return;
   const Ref<SceneObject> made =
       ResourceManager::Instance().InstantiateAtCenter(PrefabConstData::GetPrefab(name), *AvatarEffectPos);

@@ -143,7 +143,7 @@ void ProfilePopup::ShowFigures() {
   DisableSeason->SetActive(!ranked);
 
   PVPWin->text = StringUtil::Goods(info.Pvp.Win);
-  PVPWinRate->text = StringUtil::Format("{0}%", info.Pvp.WinRate());
+  PVPWinRate->text = engine::Format("{0}%", info.Pvp.WinRate());
   TrophyCount->text = StringUtil::Goods(info.TotalTrophyCount);
   PlayDate->text = StringUtil::Goods(std::max(info.dateTime.Days(), 1));
   CardCount->text = StringUtil::Goods(info.TotalCardCount);

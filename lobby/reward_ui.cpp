@@ -5,8 +5,8 @@
 #include "account/emoticon_data_info.h"
 #include "account/user_info_manager.h"
 #include "core/sound_manager.h"
-#include "core/string_util.h"
 #include "engine/amount.h"
+#include "engine/format.h"
 #include "tables/character_tables.h"
 #include "ui/ui_manager.h"
 
@@ -27,7 +27,7 @@ static constexpr int RewardSound = 100058;
 
 // Larger amounts lie in larger things.
 static std::string Amount(const char* of, int count, int handful, int more, const char* second, const char* third) {
-  return StringUtil::Format("ImageResource/Item/card_{0}_{1}", of,
+  return engine::Format("ImageResource/Item/card_{0}_{1}", of,
       count < handful ? "handful"
       : count < more  ? second
                       : third);
@@ -73,7 +73,7 @@ void DisplayCarPackCard::SetCard(
   }
   newCardObj->SetActive(is_new);
   SetEnableCountOverRewardInfo(turns_over, CardCountOverRewardItemID, CardCountOverRewardItemCount);
-  CardCount->text = StringUtil::Format("X{0}", itemCount);
+  CardCount->text = engine::Format("X{0}", itemCount);
 }
 
 bool DisplayCarPackCard::ShowCard(int card_id) {
@@ -131,10 +131,10 @@ Routine DisplayCarPackCard::CountUp(float duration, int value) {
   const int step = std::max(static_cast<int>(duration * StepTime * static_cast<float>(value)), 1);
   const int steps = static_cast<int>(std::lround(duration / StepTime));
   for (int shown = step, i = 0; i < steps && shown < value; ++i, shown += step) {
-    CountOverRewardText->text = StringUtil::Format("+ {0}", shown);
+    CountOverRewardText->text = engine::Format("+ {0}", shown);
     co_await Seconds{StepTime};
   }
-  CountOverRewardText->text = StringUtil::Format("+ {0}", value);
+  CountOverRewardText->text = engine::Format("+ {0}", value);
 }
 
 void DisplayCarPackCard::Clear() {

@@ -2,7 +2,7 @@
 
 #include "core/coroutine_ex.h"
 #include "core/sound_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 
 COMPONENT(TwoSideImageRotation, Component) {
   FIELDS(RotationStartTime, RotationDurationTime, RotationDirType, RotationEase, RotationSoundID)
@@ -39,6 +39,6 @@ void TwoSideImageRotation::PlayRotation() {
 
 void TwoSideImageRotation::ShowReward() {
   if (CardCountOverRewardObject) CardCountOverRewardObject->SetActive(CardCountOverRewardValue > 0);
-  if (CardCountOverRewardText) CardCountOverRewardText->text = StringUtil::Format("+ {0}", CardCountOverRewardValue);
+  if (CardCountOverRewardText) CardCountOverRewardText->text = engine::Format("+ {0}", CardCountOverRewardValue);
   if (EventRewardImage && IsEventReward) EventRewardImage->object().SetActive(true);
 }

@@ -1,8 +1,8 @@
 #include "progression/gm_event_manager.h"
 
-#include "core/string_util.h"
 #include "core/system_def.h"
 #include "engine/amount.h"
+#include "engine/format.h"
 #include "net/network_manager.h"
 #include "tables/text_tables.h"
 
@@ -15,7 +15,7 @@ void GMEventModeInfo::SetData(GMEventType type, std::int64_t start, std::int64_t
 }
 
 std::string GMEventModeInfo::GetRewardCountInfo() const {
-  return StringUtil::Format("{0}/{1}", GetRewardItemCount, MaxRewardItemCount);
+  return engine::Format("{0}/{1}", GetRewardItemCount, MaxRewardItemCount);
 }
 
 // In its two largest units at most.
@@ -24,7 +24,7 @@ std::string GMEventModeInfo::GetEventReamainTimeInfo() const {
   std::string text = left.Days() > 0 ? TBL::TimeText({{"Time_Day", left.Days()}, {"Time_Hour", left.Hours()}})
                                      : TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}});
   if (text.empty()) text = "1분 미만";
-  return StringUtil::Format("{0} 남음", text);
+  return engine::Format("{0} 남음", text);
 }
 
 void GMEventManager::AddGMEventInfo(GMEventType EventType, std::int64_t StartTime, std::int64_t EndTime,

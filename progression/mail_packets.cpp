@@ -4,7 +4,7 @@
 #include "account/user_info_manager.h"
 #include "account/user_post_info.h"
 #include "core/coroutine_ex.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
 #include "net/request.h"
@@ -34,14 +34,14 @@ void OnUserPostData(const S2C_User_Post_Data& notice) {
   UserInfoManager& account = UserInfoManager::Instance();
   account.UserPostInfoList.clear();
   if (notice.Result() != 0)
-    return SystemPopup::ShowPopup(StringUtil::Format("OnUserPostData error result Num : {0}", notice.Result()));
+    return SystemPopup::ShowPopup(engine::Format("OnUserPostData error result Num : {0}", notice.Result()));
   for (const PostInfo* mail : notice.PostInfoList()) account.AddPostInfo(*mail);
   RefreshDot(RedDotContentsType::Mail);
 }
 
 void OnUserPostRead(const S2C_User_Post_Read& answer) {
   if (answer.Result() != 0)
-    return SystemPopup::ShowPopup(StringUtil::Format("OnUserPostRead error result Num : {0}", answer.Result()));
+    return SystemPopup::ShowPopup(engine::Format("OnUserPostRead error result Num : {0}", answer.Result()));
   if (const auto mail = UserInfoManager::Instance().GetPostInfo(answer.PostID())) {
     mail->Read = true;
     UIManager& ui = UIManager::Instance();
@@ -57,7 +57,7 @@ void OnUserPostGet(const S2C_User_Post_Get& answer) {
     CoroutineEx::StartWaitThenCallback(GateTime, {&network, [&network] { network.OpenGate<C2S_User_Post_Get>(); }});
   }};
   if (answer.Result() != 0)
-    return SystemPopup::ShowPopup(StringUtil::Format("OnUserPostGet error result Num : {0}", answer.Result()));
+    return SystemPopup::ShowPopup(engine::Format("OnUserPostGet error result Num : {0}", answer.Result()));
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstPostGet", AFEvent::FIRST_POST_GET);
   UserInfoManager& account = UserInfoManager::Instance();
   const Reward reward = TakeReward(answer.ChangedItemInfoList(), answer.ChangedCardInfoList(),

@@ -4,8 +4,8 @@
 #include "account/user_post_info.h"
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
-#include "core/string_util.h"
 #include "core/system_def.h"
+#include "engine/format.h"
 #include "net/network_manager.h"
 #include "protocol/mail_generated.h"
 #include "ui/countdown.h"
@@ -47,7 +47,7 @@ Ref<MailUI> MailUI::ShowMailUI() {
 
 void MailUI::Refresh() {
   const auto mails = User().UserPostInfoList;
-  MailCount->text = StringUtil::Format("{0}/100", mails.size());
+  MailCount->text = engine::Format("{0}/100", mails.size());
   for (const auto& slot : slotList) slot->object().SetActive(false);
   while (slotList.size() < mails.size()) {
     const Ref<SceneObject> slot = PrefabConstData::GetInstancePrefab("MailSlot");
@@ -73,7 +73,7 @@ void MailSlot::SetSlot(Shared<UserPostInfo> mail) {
 void MailSlot::RefreshUI(Shared<UserPostInfo> mail) {
   CurPostInfo = mail;
   Title->text = mail->Title;
-  From->text = StringUtil::Format("FROM: {0}", mail->SenderName);
+  From->text = engine::Format("FROM: {0}", mail->SenderName);
   ExpiredTime = EndOf(*mail);
   const auto item = mail->ItemInfoList.empty() ? nullptr : TBL::ITEMDATA_TABLE::FindById(mail->ItemInfoList[0].ItemID);
   MainItemImage->sprite = item ? item->ImagePath : "Picture/Icon/Mail";

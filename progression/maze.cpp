@@ -6,7 +6,7 @@
 #include "core/device_config_manager.h"
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "progression/maze_item.h"
@@ -66,7 +66,7 @@ void Maze::SetMazePage(int MazeThemeID) {
   Title->text = Text(mazeData->MazeMapNameID);
   Banner->sprite = mazeData->ThemeBannerID;
   info->string_ID = mazeData->InfoTooltipID;
-  PlayCount->text = StringUtil::Format(Text("PVE_TryCount", "도전 횟수 {0}"),
+  PlayCount->text = engine::Format(Text("PVE_TryCount", "도전 횟수 {0}"),
       UserInfoManager::Instance().GetUserTicketItemCount(UserItemType::PVETicket));
   RefreshThemeChangeInfo();
   scrollView->SetVertical(1);
@@ -132,7 +132,7 @@ Vector3 Maze::GetRewardEffectPosition() const {
 // ---- another theme ---------------------------------------------------------------------------
 
 void Maze::RefreshThemeChangeInfo() {
-  ThemeChangeBtnText->text = StringUtil::Format(Text("PVE_ChangeThemeCount", "테마변경 : <color=#FF0000>{0}</color>회"),
+  ThemeChangeBtnText->text = engine::Format(Text("PVE_ChangeThemeCount", "테마변경 : <color=#FF0000>{0}</color>회"),
       UserInfoManager::Instance().MazeThemeChangeRemainCount);
 }
 
@@ -144,7 +144,7 @@ void Maze::OnClickThemeChange() {
   if (account.MazeThemeChangeRemainCount > 0) {
     if (!NetworkManager::Instance().IsGateOpen<C2S_User_MazeTheme_Change>()) return;
     CommonPopup::ShowCommonPopup(title,
-        StringUtil::Format(Text("Popup_ChangeMazeTheme_Info_1", "메이즈 테마를 변경하시겠습니까?\n(잔여 횟수 {0})"),
+        engine::Format(Text("Popup_ChangeMazeTheme_Info_1", "메이즈 테마를 변경하시겠습니까?\n(잔여 횟수 {0})"),
             account.MazeThemeChangeRemainCount),
         ok, close,
         {this,
@@ -155,14 +155,14 @@ void Maze::OnClickThemeChange() {
         nullptr);
   } else if (charges > 0) {
     CommonPopup::ShowCommonPopup(title,
-        StringUtil::Format(Text("Popup_ChangeMazeTheme_Info_2",
-                               "메이즈 테마 잔여 변경 횟수가 없습니다.\n광고를 보고 횟수를 1개 충전하시겠습니까?\n"
-                               "충전 횟수 제한 {0}/{1}"),
+        engine::Format(Text("Popup_ChangeMazeTheme_Info_2",
+                           "메이즈 테마 잔여 변경 횟수가 없습니다.\n광고를 보고 횟수를 1개 충전하시겠습니까?\n"
+                           "충전 횟수 제한 {0}/{1}"),
             charges, most),
         ok, close, {this, [this] { NeedWatchAdRequest = true; }}, nullptr);
   } else {
     CommonPopup::ShowCommonPopup(title,
-        StringUtil::Format(
+        engine::Format(
             Text("Popup_ChangeMazeTheme_Info_3", "더이상 충전이 불가능합니다.\n충전 횟수 제한 {0}/{1}"), charges, most),
         ok, nullptr, POPUP_TYPE::Common);
   }

@@ -2,7 +2,7 @@
 
 #include "account/user_info_manager.h"
 #include "core/sound_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "net/network_manager.h"
 #include "progression/maze.h"
 #include "tables/card_pack_tables.h"
@@ -33,7 +33,7 @@ void MazeItem::SetMazeData(int TempMazeID) {
   const auto stage = TBL::MAZEMAPDATA_TABLE::FindById(MazeID);
   if (!stage) return;
   const UserInfoManager& account = UserInfoManager::Instance();
-  Level->text = StringUtil::Format("STAGE {0}", stage->Lv);
+  Level->text = engine::Format("STAGE {0}", stage->Lv);
   MazeDec->text = TBL::Text(stage->MazeComment);
   MazeCleared->object().SetActive(account.IsClearedMaze(MazeID));
 
@@ -43,15 +43,15 @@ void MazeItem::SetMazeData(int TempMazeID) {
   const TBL::CARDPACKDATA pack = row ? *row : TBL::CARDPACKDATA();
   const auto show_cards = [](SceneObject& group, Label& text, int count) {
     group.SetActive(count >= 1);
-    text.text = StringUtil::Format("x{0}", count);
+    text.text = engine::Format("x{0}", count);
   };
   show_cards(*C_Card, *C_CardCount, pack.GuaranteeCardC);
   show_cards(*R_Card, *R_CardCount, pack.GuaranteeCardR);
   show_cards(*SR_Card, *SR_CardCount, pack.GuaranteeCardSR);
-  Recommend_C->text = StringUtil::Format("LV{0}", stage->MazeRecommendCardLvC);
-  Recommend_R->text = StringUtil::Format("LV{0}", stage->MazeRecommendCardLvR);
-  Recommend_SR->text = StringUtil::Format("LV{0}", stage->MazeRecommendCardLvSR);
-  Recommend_SSR->text = StringUtil::Format("LV{0}", stage->MazeRecommendCardLvSSR);
+  Recommend_C->text = engine::Format("LV{0}", stage->MazeRecommendCardLvC);
+  Recommend_R->text = engine::Format("LV{0}", stage->MazeRecommendCardLvR);
+  Recommend_SR->text = engine::Format("LV{0}", stage->MazeRecommendCardLvSR);
+  Recommend_SSR->text = engine::Format("LV{0}", stage->MazeRecommendCardLvSSR);
 
   const bool open = account.IsEnableEnterMaze(MazeID);
   const bool no_tries = account.GetUserTicketItemCount(UserItemType::PVETicket) < 1;

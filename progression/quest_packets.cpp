@@ -1,8 +1,8 @@
 // Quests and daily rewards.
 #include "account/reward_packets.h"
 #include "account/user_info_manager.h"
-#include "core/string_util.h"
 #include "core/system_def.h"
+#include "engine/format.h"
 #include "lobby/panel_holder.h"
 #include "net/request.h"
 #include "progression/quest_ui.h"
@@ -119,8 +119,8 @@ void OnRecvChageQuest(const S2C_User_Quest_ChangeQuest& answer) {
     return PopupManager::Instance().ShowTicker(
         result == NoneLeft  ? "더이상 퀘스트를 변경할 수 없습니다."
         : result == TooDear ? "<color=#E77027>재화</color>가 부족합니다."
-                            : StringUtil::Format(result > 0 && result < TooDear ? "잘못된 퀘스트 정보입니다 - [{0}]"
-                                                                                : "퀘스트 변경에 실패했습니다 - [{0}]",
+                            : engine::Format(result > 0 && result < TooDear ? "잘못된 퀘스트 정보입니다 - [{0}]"
+                                                                            : "퀘스트 변경에 실패했습니다 - [{0}]",
                                   result));
   Update(*answer.StChangedQuestInfo());
   User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
@@ -135,7 +135,7 @@ std::string WhyNotAdded(int result) {
     case 4: return TBL::Text("Popup_QuestFailAdd_Info_3", "퀘스트 발급이 불가능한 상태입니다.");
     case 5: return TBL::Text("Popup_QuestFailAdd_Info_4", "퀘스트 발급에 필요한 비용이 부족합니다.");
     default:
-      return StringUtil::Format(
+      return engine::Format(
           TBL::Text("Popup_QuestFailAdd_Info_1", "잘못된 퀘스트 정보입니다.\n운영팀에 문의 바랍니다. - [{0}]"), result);
   }
 }
@@ -153,7 +153,7 @@ void OnRecvAddQuest(const S2C_User_Quest_AddQuest& answer) {
 
 void OnRecvGetQuestReward(const S2C_User_Quest_GetQuestReward& answer) {
   if (answer.NResult() != 0)
-    return SystemPopup::ShowPopup(StringUtil::Format("OnRecvGetQuestReward error result Num : {0}", answer.NResult()));
+    return SystemPopup::ShowPopup(engine::Format("OnRecvGetQuestReward error result Num : {0}", answer.NResult()));
   const QuestInfo& quest = *answer.StChangedQuestInfo();
   Update(quest);
   Take(answer, quest.NSlot(), false);
@@ -163,7 +163,7 @@ void OnRecvGetQuestReward(const S2C_User_Quest_GetQuestReward& answer) {
 
 void OnRecvQuestUnlockSlot(const S2C_User_Quest_UnlockSlot& answer) {
   if (answer.NResult() != 0)
-    return SystemPopup::ShowPopup(StringUtil::Format("OnRecvQuestUnlockSlot error result Num : {0}", answer.NResult()));
+    return SystemPopup::ShowPopup(engine::Format("OnRecvQuestUnlockSlot error result Num : {0}", answer.NResult()));
   Update(*answer.StChangedQuestInfo());
   RefreshSlots();
   RefreshQuestDot();

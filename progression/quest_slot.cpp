@@ -1,7 +1,7 @@
 #include "progression/quest_slot.h"
 
 #include "account/user_info_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "net/network_manager.h"
 #include "progression/quest_widgets.h"
 #include "tables/quest_tables.h"
@@ -46,10 +46,10 @@ void QuestSlot::SetQuestSlotData(int quest, int progress) {
   const bool done = progress == row->QuestCount;
   type = done ? openType::GetItem : openType::Paly;
   QuestNameText->text = TBL::Text(row->QuestNameID);
-  QuestDec->text = StringUtil::Format(TBL::Text(row->QuestInfoID), row->QuestCount);
+  QuestDec->text = engine::Format(TBL::Text(row->QuestInfoID), row->QuestCount);
   Gauge->fill = Share(progress, row->QuestCount);
   GaugeComplete->object().SetActive(done);
-  GaugeText->text = StringUtil::Format("{0}/{1}", progress, row->QuestCount);
+  GaugeText->text = engine::Format("{0}/{1}", progress, row->QuestCount);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(row->RewardID))
     Icon->SetIcon(
         *item, row->RewardAmount, row->QuestRewardPoint, done ? TBL::Text("Button_Reward") : "", false, done, quest);
@@ -63,7 +63,7 @@ void QuestSlot::SetQuestSlotData(int slot) {
   type = opens ? openType::OpenQuest : openType::Lock;
   LockImage->color = LockText->color = opens ? NormalColor : LockColor;
   LockText->text =
-      opens ? TBL::Text("Quest_SlotOpen") : StringUtil::Format(TBL::Text("Quest_SlotLocked"), row->QuestSlotPerClass);
+      opens ? TBL::Text("Quest_SlotOpen") : engine::Format(TBL::Text("Quest_SlotLocked"), row->QuestSlotPerClass);
 }
 
 void QuestSlot::SetQuestSlotData(DateTime resetTime) {
@@ -75,7 +75,7 @@ void QuestSlot::SetQuestSlotData(DateTime resetTime) {
 
 void QuestSlot::Timer() {
   const auto tell = [this](TimeSpan left) {
-    CoverText->text = StringUtil::Format(
+    CoverText->text = engine::Format(
         TBL::Text("Quest_Null"), TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}}));
   };
   Countdown::Start(object(), refreshTime, {this, tell}, {this, [tell] { tell({}); }});
@@ -86,7 +86,7 @@ void QuestSlot::OnClickRefresh() {
   if (!info) return;
   if (info->QuestChangeCount >= info->QuestChangeMaxCount)
     return PopupManager::Instance().ShowTicker(
-        StringUtil::Format(TBL::Text("Popup_Quest_LimitChangeQuest", "더이상 변경이 불가능합니다(최대{0}회)."),
+        engine::Format(TBL::Text("Popup_Quest_LimitChangeQuest", "더이상 변경이 불가능합니다(최대{0}회)."),
             info->QuestChangeMaxCount));
   UIManager::Instance().questPopup =
       QuestPopup::ShowQuestPopup(info->QuestChangeCostItemID, info->QuestChangeCostItemCount,
@@ -99,7 +99,7 @@ void QuestSlot::OnClick() {
   if (type != openType::ChangeQuest || !info) return;
   if (info->QuestAddCount >= info->QuestAddMaxCount)
     return PopupManager::Instance().ShowTicker(
-        StringUtil::Format("더이상 퀘스트 발급이 불가능합니다.(최대{0}회).", info->QuestAddMaxCount));
+        engine::Format("더이상 퀘스트 발급이 불가능합니다.(최대{0}회).", info->QuestAddMaxCount));
   UIManager::Instance().questPopup = QuestPopup::ShowQuestPopup(info->QuestAddCostItemID, info->QuestAddCostItemCount,
       {this, [slot = slotID] { NetworkManager::Instance().SendGetAddQuest(slot); }}, true);
 }

@@ -4,7 +4,7 @@
 
 #include "account/user_info_manager.h"
 #include "core/prefab_const_data.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "progression/quest_slot.h"
@@ -144,7 +144,7 @@ void QuestUI::StopCounting() {
 void QuestUI::ShowPoints(int points) {
   const int need = User().UserQuestInfoData->QuestCardPackNeedPoint;
   cardPackGageImage->fill = Share(points, need);
-  cardPackGageText->text = StringUtil::Format("{0}/{1}", points, need);
+  cardPackGageText->text = engine::Format("{0}/{1}", points, need);
 }
 
 void QuestUI::QuestPointUpdate(int added) {

@@ -1,7 +1,7 @@
 #include "progression/quest_widgets.h"
 
 #include "account/user_info_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "net/network_manager.h"
 #include "tables/quest_tables.h"
 #include "ui/countdown.h"
@@ -32,8 +32,8 @@ void QuestRewardIcon::SetIcon(
   QuestID = questID, IsOpen = open;
   IsTooltip = !completed && item.ItemType == UserItemType::CardPack;
   ID = IsTooltip ? item.ItemID : 0;
-  itemCountText->text = StringUtil::Format("{0}", count);
-  rewardQuestPointText->text = StringUtil::Format("{0}", points);
+  itemCountText->text = engine::Format("{0}", count);
+  rewardQuestPointText->text = engine::Format("{0}", points);
   if (!item.ImagePath.empty()) ItemImage->sprite = item.ImagePath;
   ItemImageSuccessBG->object().SetActive(open && !completed);
   questPoint->SetActive(!completed);
@@ -61,8 +61,8 @@ void QuestRewardIcon::Timer() {
           [this](TimeSpan left) {
     const std::string text = left.Hours() || left.Minutes()
                                  ? TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}})
-                                 : StringUtil::Format(TBL::Text("Time_Sec"), left.Seconds());
-    RewardText->text = StringUtil::Format("<color=#74C210>{0}</color>", text);
+                                 : engine::Format(TBL::Text("Time_Sec"), left.Seconds());
+    RewardText->text = engine::Format("<color=#74C210>{0}</color>", text);
   }},
       {this, [this] {
     IsOpen = true;
@@ -95,7 +95,7 @@ void QuestPopup::SetPopup(int costItemID, int costItemCount, Action<> ok, bool a
   OkBtn->object().SetActive(!costs);
   OKBtnGoods->object().SetActive(costs);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(costItemID)) GoodsImage->sprite = item->ImagePath;
-  GoodsBtnText->text = StringUtil::Format("{0} {1}", costItemCount, TBL::Text("Button_Use"));
+  GoodsBtnText->text = engine::Format("{0} {1}", costItemCount, TBL::Text("Button_Use"));
   const std::string keys = add ? "Popup_QuestAdd_" : "Popup_QuestRefresh_";
   Title->text = TBL::Text(keys + "Title");
   Dec->text = TBL::Text(keys + (add ? "info" : costs ? "info1" : "info0"));

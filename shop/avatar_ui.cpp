@@ -3,7 +3,7 @@
 #include "account/avatar_data_info.h"
 #include "core/coroutine_ex.h"
 #include "core/resource_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "tables/avatar_tables.h"
 #include "tables/text_tables.h"
 
@@ -25,7 +25,7 @@ static Shared<const TBL::AVATARINFODATA> RowOf(const Shared<AvatarDataInfo>& inf
 void AvatarUI::OnCreated() {
   static constexpr int Entries = 36;  // until an avatar brings its own
   List<std::string> options;
-  for (int i = 0; i < Entries; ++i) options.push_back(StringUtil::Format("Ani - {0}", i));
+  for (int i = 0; i < Entries; ++i) options.push_back(engine::Format("Ani - {0}", i));
   dropdown->SetOptions(options);
 }
 

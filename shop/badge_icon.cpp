@@ -1,6 +1,6 @@
 #include "shop/badge_icon.h"
 
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "tables/avatar_tables.h"
 #include "tables/text_tables.h"
 #include "ui/tooltip_manager.h"
@@ -12,7 +12,7 @@ void BadgeIcon::SetBadgeIcon(const TBL::BADGEDATA& data, int value) {
   ID = data.BadgeID;
   badgeImage->sprite = data.BadgeIconPath;
   BadgeOption->SetActive(value != 0);
-  if (value != 0) BadgeOptionValue->text = StringUtil::Format("#{0}", value);
+  if (value != 0) BadgeOptionValue->text = engine::Format("#{0}", value);
   tooltipPos = SpriteAlignment::TopCenter, tooltipPivot = SpriteAlignment::BottomCenter;
   object().SetActive(true);
 }

@@ -66,8 +66,8 @@ void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMast
     CardBG->sprite = own->RatingBG_Path();
     if (const std::string art = ArtOf(*own); !art.empty()) CardImage->sprite = art;
     CharacterRatingIcon->sprite = own->RatingIcon_Path();
-    CardLevelText->text = StringUtil::Format(TBL::Text("CardLevelUp_Level", "레벨 {0}"), own->Level);
-    LevelText->text = StringUtil::Format("LV {0}", own->Level);
+    CardLevelText->text = engine::Format(TBL::Text("CardLevelUp_Level", "레벨 {0}"), own->Level);
+    LevelText->text = engine::Format("LV {0}", own->Level);
     end = ListGains(effect_time);
     ShowProgress();
   }
@@ -84,7 +84,7 @@ float CardLevelUpUI::ListGains(float time) {
 
   const auto list = [&](const Ref<SceneObject>& row, const Ref<Label>& value, auto old, auto gain) {
     if (gain <= 0) return;
-    value->text = StringUtil::Format("{0} +{1}", old, gain);
+    value->text = engine::Format("{0} +{1}", old, gain);
     ShowAfter(time += StepTime, row);
   };
   list(Info_HP, Info_HP_Value, before->MaxHP, now->MaxHP - before->MaxHP);
@@ -96,7 +96,7 @@ float CardLevelUpUI::ListGains(float time) {
     const auto bonus = TBL::PLUSSTATSDATA_TABLE::FindById(before->List[row]);
     if (!bonus || bonus->ApplyNext == "0") continue;
     ETC_Name[row]->text = TBL::Text(bonus->CardSkillName);
-    ETC_Value[row]->text = StringUtil::Format("{0} +{1}", bonus->ApplyText, bonus->ApplyNext);
+    ETC_Value[row]->text = engine::Format("{0} +{1}", bonus->ApplyText, bonus->ApplyNext);
     ETC_Image[row]->sprite = bonus->IconPath;
     ShowAfter(time += StepTime, ETC[row]);
   }
@@ -107,7 +107,7 @@ void CardLevelUpUI::ShowProgress() {
   const UserInfoManager& account = UserInfoManager::Instance();
   const CardDataInfo& own = *account.GetCardDataInfo(CurCardIndex);
   const bool last = own.NowCardCount < 0;
-  CardCount->text = last ? "MAX" : StringUtil::Format("{0} / {1}", own.NowCardCount, own.NextCardLevelCount);
+  CardCount->text = last ? "MAX" : engine::Format("{0} / {1}", own.NowCardCount, own.NextCardLevelCount);
   CardCountGauge->fill = last ? 1 : own.Progress();
   LevelUPObj->SetActive(!last && own.NowCardCount >= own.NextCardLevelCount);
 

@@ -136,7 +136,7 @@ void CardPack::SetCardDisplay() {
   GoodsUI->SetActive(!info);
   CardImage->object().SetActive(bool(info));
   CharacterImage->sprite = place.CardImage->sprite;
-  ItemCount->text = StringUtil::Format("X{0}", Item().ItemCount);
+  ItemCount->text = engine::Format("X{0}", Item().ItemCount);
   if (info) {
     CardImage->sprite = place.CardBG->sprite;
     CardName->text = place.CardName;
@@ -150,7 +150,7 @@ void CardPack::SetCardDisplay() {
 
 void CardPack::ShowCard(const CardDataInfo& info) {
   const int most = MaxLevel();
-  CardLevel->text = StringUtil::Format("LV{0}", std::min(info.Level, most));
+  CardLevel->text = engine::Format("LV{0}", std::min(info.Level, most));
   if (info.Level >= most) {
     CardCount->text = "MAX";
     Gauge->fill = 1;
@@ -169,7 +169,7 @@ void CardPack::FirstCard() {
 
 void CardPack::ShowProgress(int copies, int needed) {
   const float part = copies > 0 && needed > 0 ? static_cast<float>(copies) / static_cast<float>(needed) : 0;
-  CardCount->text = StringUtil::Format("{0} / {1}", copies, needed);
+  CardCount->text = engine::Format("{0} / {1}", copies, needed);
   Gauge->fill = std::min(part, 1.f);
   GaugeComplete->object().SetActive(part >= 1);
   Upgrade->SetActive(part >= 1);
@@ -199,7 +199,7 @@ void CardPack::StartCardCountAction() {
   CountOverReward->SetActive(true);
   CountOverRewardIcon->sprite = TBL::ITEMDATA_TABLE::FindById(item.CountOverRewardItemID)->ImagePath;
   CountUp(0, item.CountOverRewardItemCount, SurplusTime,
-      {this, [this](int now) { CountOverRewardValueText->text = StringUtil::Format("+ {0}", now); }});
+      {this, [this](int now) { CountOverRewardValueText->text = engine::Format("+ {0}", now); }});
 }
 
 // Gives a card to the account. False when it has it already, or when it is none.

@@ -1,7 +1,7 @@
 #include "shop/card_pack_contents_popup.h"
 
 #include "core/resource_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "tables/card_pack_tables.h"
 #include "tables/item_tables.h"
 #include "tables/progress_tables.h"
@@ -24,11 +24,11 @@ void CardPackContentsPopup::ShowPack(int item, int player_class) {
 
 bool CardPackContentsPopup::ShowContents(const TBL::CARDPACKDATA& pack) {
   GoldCount->text = engine::ToText(pack.GoldAmount);
-  NormalCardCount->text = StringUtil::Format("X{0}", pack.MaxCardAmount);
+  NormalCardCount->text = engine::Format("X{0}", pack.MaxCardAmount);
   const auto show = [](Ref<Picture> image, Ref<Label> count, int cards) {
     image->object().SetActive(cards != 0);
     count->object().SetActive(cards != 0);
-    count->text = cards != 0 ? StringUtil::Format("X{0}", cards) : "";
+    count->text = cards != 0 ? engine::Format("X{0}", cards) : "";
     return cards != 0;
   };
   const bool sure[] = {show(R_Image, R_Count, pack.GuaranteeCardR), show(SR_Image, SR_Count, pack.GuaranteeCardSR),

@@ -2,7 +2,7 @@
 
 #include "account/card_data_info.h"
 #include "account/user_info_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "tables/card_pack_tables.h"
 #include "tables/item_tables.h"
 #include "tables/progress_tables.h"
@@ -23,7 +23,7 @@ Ref<CardPackInfoPopup> CardPackInfoPopup::ShowCardPackInfoPopup(int id, int clas
 }
 Ref<CardPackInfoPopup> CardPackInfoPopup::GetPopup() { return GetWindow<CardPackInfoPopup>("CardPackInfoPopup"); }
 
-static std::string Percent(float chance) { return StringUtil::Format("{0:G29}%", chance); }
+static std::string Percent(float chance) { return engine::Format("{0:G29}%", chance); }
 
 void CardPackInfoPopup::SetPopup(int id, int classNum) {
   const auto pack = TBL::CARDPACKDATA_TABLE::FindById(id);
@@ -33,7 +33,7 @@ void CardPackInfoPopup::SetPopup(int id, int classNum) {
 
   const auto show = [](Ref<SceneObject> group, Ref<Label> count, int cards, Ref<Label> probability, float chance) {
     group->SetActive(cards > 0);
-    count->text = StringUtil::Format("X{0}", cards);
+    count->text = engine::Format("X{0}", cards);
     probability->object().parent()->SetActive(chance != 0);
     probability->text = Percent(chance);
   };

@@ -5,7 +5,7 @@
 #include "account/local_push_manager.h"
 #include "account/reward_packets.h"
 #include "account/user_info_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_character.h"
 #include "lobby/panel_holder.h"
@@ -121,8 +121,7 @@ void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
 
 void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
   if (answer.NResult() != 0)
-    return SystemPopup::ShowPopup(
-        StringUtil::Format("OnRecvCardPackReserveOpen error result Num : {0}", answer.NResult()));
+    return SystemPopup::ShowPopup(engine::Format("OnRecvCardPackReserveOpen error result Num : {0}", answer.NResult()));
   const auto info = SlotOf(*answer.StChangedCardPackInfo());
   if (!info) return;
   SetTimes(*info, *answer.StChangedCardPackInfo());

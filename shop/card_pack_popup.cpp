@@ -5,7 +5,7 @@
 #include "account/card_pack_info.h"
 #include "account/mobile_ads_manager.h"
 #include "account/user_info_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
@@ -85,7 +85,7 @@ void CardPackPopup::ShowAdvert(double seconds) {
   ShowADButton->object().SetActive(seconds >= 1 && seconds < AdvertWindow + 1);
   ShowADButton->interactable = enabled;
   ShowADLockImage->object().SetActive(!enabled);
-  ShowADText->text = StringUtil::Format("{0}\n{1}/{2}", TBL::Text("Button_Advertisement"),
+  ShowADText->text = engine::Format("{0}\n{1}/{2}", TBL::Text("Button_Advertisement"),
       account.GetCardPackOpenByADRemainCount(), UserInfoManager::GetCardPackOpenByADMaxCount());
 }
 

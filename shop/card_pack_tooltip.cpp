@@ -1,7 +1,7 @@
 #include "shop/card_pack_tooltip.h"
 
 #include "account/user_info_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "tables/card_pack_tables.h"
 
 COMPONENT(CardPackTooltip, Tooltip) {
@@ -15,7 +15,7 @@ void CardPackTooltip::SetToolTip(int itemID, Vector3 pos, SpriteAlignment pivot)
   const TBL::CARDPACKDATA pack = row ? *row : TBL::CARDPACKDATA();
   const auto show = [](Ref<SceneObject> cell, Ref<Label> text, int count, const char* format) {
     cell->SetActive(count != 0);
-    text->text = StringUtil::Format(format, count);
+    text->text = engine::Format(format, count);
     return count != 0 ? 1 : 0;
   };
   show(Gold, Gold_Text, pack.GoldAmount, "{0}");

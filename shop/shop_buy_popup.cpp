@@ -1,6 +1,6 @@
 #include "shop/shop_buy_popup.h"
 
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "lobby/emoticon_ani.h"
 #include "shop/shop_product_slot.h"
 #include "tables/item_tables.h"
@@ -32,7 +32,7 @@ void ShopBuyPopup::SetPopup(Ref<ShopProductSlot> slot) {
   GoodsIcon->sprite = slot->goodsIcon->sprite;
   GoodsCount->text = slot->goodsPrice->text;
   ItemCountText->object().SetActive(slot->ItemCount >= 2);
-  ItemCountText->text = StringUtil::Format("X{0}", slot->ItemCount);
+  ItemCountText->text = engine::Format("X{0}", slot->ItemCount);
 
   for (const Ref<SceneObject>& picture : std::exchange(PrefabList, {}))
     if (picture) picture->Destroy();

@@ -1,7 +1,7 @@
 #include "shop/shop_package_item.h"
 
-#include "core/string_util.h"
 #include "core/system_def.h"
+#include "engine/format.h"
 #include "protocol/enums.h"
 #include "shop/shop_change_list_popup.h"
 #include "shop/shop_product_slot.h"
@@ -28,17 +28,16 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
     if (auto* amount = item && prefabs[i] ? prefabs[i]->GetInChildren<ShopItemPrefab>() : nullptr)
       amount->ShowAmount(item->ItemType, row.ItemCount[i]);
   }
-  BuyCountText->text = data.PossibleBuy && data.buyCountMax != 0
-                           ? StringUtil::Format("{0}/{1} {2}", data.buyCountMax - data.buyCount, data.buyCountMax,
-                                 TBL::Text("Shop_BuyOk"))
-                           : "";
+  BuyCountText->text =
+      data.PossibleBuy && data.buyCountMax != 0
+          ? engine::Format("{0}/{1} {2}", data.buyCountMax - data.buyCount, data.buyCountMax, TBL::Text("Shop_BuyOk"))
+          : "";
 
   Countdown::Stop(timeText->object());
   if (data.time == 0) return;
   productTime = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(data.time));
   Countdown::Start(timeText->object(), productTime, {this, [this](TimeSpan left) {
-    timeText->text =
-        StringUtil::Format(TBL::Text("Shop_Package_ExchangeTime", "{0} 후 상품교체"), Countdown::Text(left));
+    timeText->text = engine::Format(TBL::Text("Shop_Package_ExchangeTime", "{0} 후 상품교체"), Countdown::Text(left));
   }});
 }
 

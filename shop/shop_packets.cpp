@@ -2,7 +2,7 @@
 #include "account/analytics_event_manager.h"
 #include "account/reward_packets.h"
 #include "account/user_info_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
 #include "net/request.h"
@@ -54,7 +54,7 @@ void Close() {
 
 void TellOfPurchase(const S2C_User_Shop_Buy& answer, const List<UserItemInfo>& costs) {
   if (costs.empty()) return;
-  const std::string product = StringUtil::Format("{0}_{1}", answer.EShopType(), answer.EPackageType());
+  const std::string product = engine::Format("{0}_{1}", answer.EShopType(), answer.EPackageType());
   const char* currency = costs[0].ItemType == UserItemType::Gold ? "gold"
                          : costs[0].ItemType == UserItemType::Cash || costs[0].ItemType == UserItemType::ChargedCash
                              ? "diamond"
@@ -80,7 +80,7 @@ void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
     return SystemPopup::ShowPopup(
         answer.NResult() == TooDear
             ? TBL::Text("Popup_ShortageCost_Info", "상품 구매 비용이 부족합니다.")
-            : StringUtil::Format("잘못된 상품정보[{0}]입니다.\n운영팀에 문의 바랍니다.", answer.NResult()));
+            : engine::Format("잘못된 상품정보[{0}]입니다.\n운영팀에 문의 바랍니다.", answer.NResult()));
   const Reward reward = TakeReward(answer.StChangedItemInfoList(), answer.StChangedCardInfoList(),
       answer.StCountOverInfoList(), answer.StPostGetCardPackInfoList());
   TellOfPurchase(answer, reward.costs);

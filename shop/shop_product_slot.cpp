@@ -32,7 +32,7 @@ static constexpr float EmoticonPause = 1.5f;  // seconds between two plays
 void ShopItemPrefab::ShowAmount(UserItemType type, int count) {
   ItemCount->SetActive(true);
   EventItemCount->SetActive(false);
-  ItemCountText->text = StringUtil::Format(type < UserItemType::Card ? "{0:#,0}" : "X{0}", count);
+  ItemCountText->text = engine::Format(type < UserItemType::Card ? "{0:#,0}" : "X{0}", count);
 }
 
 Ref<SceneObject> ShopItemPrefab::Make(int image, SceneObject& place, Ref<SceneObject> before) {

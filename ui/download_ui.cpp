@@ -1,7 +1,7 @@
 #include "ui/download_ui.h"
 
 #include "core/patch_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 
 COMPONENT(DownloadUI, Component) {
   FIELDS(ProgressBar, ProgressText)
@@ -17,7 +17,7 @@ void DownloadUI::OnFrame() {
   if (!PatchManager::current) return;
   const float progress = PatchManager::current->ProgressInfo().totalProgress;
   ProgressBar->fill = progress;
-  ProgressText->text = StringUtil::Format("{0}%", static_cast<int>(progress * 100));
+  ProgressText->text = engine::Format("{0}%", static_cast<int>(progress * 100));
   if (!ProgressPointText) return;
   UpdateTime += engine::Clock::delta;
   ProgressPointText->text = std::string(static_cast<size_t>(UpdateTime) % 4, '.');

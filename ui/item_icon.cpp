@@ -1,6 +1,6 @@
 #include "ui/item_icon.h"
 
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
 #include "tables/item_tables.h"
@@ -86,7 +86,7 @@ void ItemIcon::SetRecordCardIcon(
   Begin(iCardID, IconType::Card, tooltipPos, tooltipPivot);
   Level = iCardLevel;
   Show(CountText, false);
-  Show(LevelText, iCardLevel > 0, StringUtil::Format("Lv{0}", iCardLevel));
+  Show(LevelText, iCardLevel > 0, engine::Format("Lv{0}", iCardLevel));
   ShowCard(iCardID, false);
 }
 
@@ -120,7 +120,7 @@ void ItemIcon::SetCountOverRewardInfo(bool Show, int ItemID, int ItemCount) {
   if (!Show || ItemID <= 0 || ItemCount <= 0) return;
   const auto item = TBL::ITEMDATA_TABLE::FindById(ItemID);
   if (item && CountOverRewardIcon) CountOverRewardIcon->sprite = item->ImagePath;
-  if (CountOverRewardText) CountOverRewardText->text = StringUtil::Format("+ {0}", ItemCount);
+  if (CountOverRewardText) CountOverRewardText->text = engine::Format("+ {0}", ItemCount);
 }
 
 void ItemIcon::ShowDisableRecvImage() {

@@ -1,6 +1,6 @@
 #include "ui/stat_info.h"
 
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "tables/text_tables.h"
 
 COMPONENT(StatInfo, Component) {
@@ -29,5 +29,5 @@ std::string StatValueAddInfo::GetStatAddValueText() const {
   if (AddApplyValue == 0) return "";
   const int type = static_cast<int>(AddApplyStatType);
   const bool percent = type > 0 && type % 2 == 0;
-  return StringUtil::Format(AddApplyValue > 0 ? "+{0}{1}" : "{0}{1}", AddApplyValue, percent ? "%" : "");
+  return engine::Format(AddApplyValue > 0 ? "+{0}{1}" : "{0}{1}", AddApplyValue, percent ? "%" : "");
 }

@@ -1,7 +1,7 @@
 // The screens that stand in front of everything while the client is busy.
 #include "core/patch_manager.h"
-#include "core/string_util.h"
 #include "core/system_def.h"
+#include "engine/format.h"
 #include "ui/common_popup.h"
 #include "ui/download_ui.h"
 #include "ui/server_notice_msg.h"
@@ -39,7 +39,7 @@ void UIManager::ProgressValueDisplay(float value) {
   PrevProgressValue = value;
   if (LoadingUI_ProgressBar) LoadingUI_ProgressBar->fill = value;
   if (LoadingUI_LoadingGuageText)
-    LoadingUI_LoadingGuageText->text = StringUtil::Format("{0}%", static_cast<int>(std::floor(value * 100)));
+    LoadingUI_LoadingGuageText->text = engine::Format("{0}%", static_cast<int>(std::floor(value * 100)));
 }
 
 bool UIManager::SetPrepareProgressStep(float nowProgressValue) {
@@ -100,7 +100,7 @@ void UIManager::OnDownloadUI(const Need_DownloadPatch_Result& result, Action<> c
   if (result.PatchList.empty()) return click();
   const std::string size = SystemDef::ToMbStr(result.PatchListSizeOfBytes, 2);
   CommonPopup::ShowCommonPopup("새로운 데이터 발견",
-      StringUtil::Format(" 다운로드 받을 파일 {0}가 있습니다\n 다운 받으시겠습니까?", size), "진행", click,
+      engine::Format(" 다운로드 받을 파일 {0}가 있습니다\n 다운 받으시겠습니까?", size), "진행", click,
       POPUP_TYPE::Common);
 }
 

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "app/veltrane_app.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "engine/letters.h"
 #include "tables/card_pack_tables.h"
 #include "tables/card_tables.h"
@@ -19,14 +19,14 @@ std::string UIManager::GetCardSkillDescription(int CardID, int CardStatsID) {
       const auto bonus = TBL::PLUSSTATSDATA_TABLE::FindById(id);
       if (!bonus || bonus->ApplyText.empty()) continue;
       if (const auto name = TBL::STRINGTABLEDATA_TABLE::FindById(bonus->CardSkillName))
-        bonuses.push_back(StringUtil::Format(
+        bonuses.push_back(engine::Format(
             "<color=#00b17b>{0}</color> <color=#cd853f>({1})</color>", name->Description, bonus->ApplyText));
     }
   }
   const std::string text = TBL::Text(card->CardSkillInfo);
   if (bonuses.empty() || bonuses.size() > MostBonuses) return text;
   bonuses.resize(MostBonuses);  // a text may have more places than the card has bonuses
-  return StringUtil::Format(text, bonuses[0], bonuses[1], bonuses[2], bonuses[3]);
+  return engine::Format(text, bonuses[0], bonuses[1], bonuses[2], bonuses[3]);
 }
 
 bool UIManager::IsContainGlobalizationText(std::string_view strOrigin) {

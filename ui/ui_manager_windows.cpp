@@ -3,7 +3,7 @@
 #include "account/social_manager.h"
 #include "account/user_info_manager.h"
 #include "core/device_config_manager.h"
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "lobby/deck_name_change_popup.h"
 #include "lobby/friendly_matching_popup.h"
 #include "lobby/image_news_ui.h"
@@ -101,7 +101,7 @@ void UIManager::OnRecvGuestLinkResult(int RecvResult) {
   else if (RecvResult == HasAnotherGame)
     message = TBL::Text("Popup_Settings_Alert_AccountLinking", "이미 게임 정보가 있는 계정과는 연동이 불가능합니다.");
   else
-    message = StringUtil::Format(TBL::Text("Popup_Settings_FailAccountLinking", "계정연동 실패 - [{0}]"), RecvResult);
+    message = engine::Format(TBL::Text("Popup_Settings_FailAccountLinking", "계정연동 실패 - [{0}]"), RecvResult);
   if (!GameOptionUI || !GameOptionUI->IsShow) return;
   if (RecvResult == Linked) GameOptionUI->RefreshUI();
   GameOptionUI->ShowMessage(message, nullptr);

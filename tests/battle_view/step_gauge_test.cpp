@@ -1,6 +1,6 @@
 #include "battle_view/step_gauge.h"
 
-#include "core/string_util.h"
+#include "engine/format.h"
 #include "tests/support.h"
 
 using tests::Frames;
@@ -12,7 +12,7 @@ struct StepGaugeTest : testing::Test {
   StepGauge& gauge = *scene->Get<StepGauge>();
 
   std::string Shown() const {
-    return StringUtil::Format(
+    return engine::Format(
         "{0:0.0} {1}{2}", static_cast<float>(*gauge.Gauge->fill), *gauge.GaugeText->text, *gauge.GaugeValueText->text);
   }
 };

@@ -86,8 +86,8 @@ TEST_F(TopBarTest, ALevelUpFillsTheOldLevelAndGoesOnInTheNew) {
   const int gained = first->Exp + 3;
   lobby().NolloEXPUpdateAction(gained, 1, 2, nullptr);
   const auto texts = Texts(lobby().expText);
-  EXPECT_TRUE(std::ranges::count(texts, StringUtil::Format("{0}/{0}", first->Exp)));
-  EXPECT_EQ(texts.back(), StringUtil::Format("3/{0}", second->Exp));
+  EXPECT_TRUE(std::ranges::count(texts, engine::Format("{0}/{0}", first->Exp)));
+  EXPECT_EQ(texts.back(), engine::Format("3/{0}", second->Exp));
   EXPECT_EQ(*lobby().levelText->text, "2");
   EXPECT_EQ(account().m_level, 2);
   EXPECT_EQ(account().m_iEXP, gained);

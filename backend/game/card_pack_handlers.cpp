@@ -99,7 +99,7 @@ void AddCardPackHandlers(GameServer& server) {
     const bool allowed = slot < account.packs.size() && account.packs[slot].id && !account.packs[slot].opened &&
                          account.Count(Id(UserItemType::SeasonPassTicket)) > 0 && AnyUnpacks(account, server.Now()) &&
                          std::ranges::none_of(account.packs, [](const CardPack& pack) { return pack.reserved != 0; });
-    if (!allowed) return session.Send<S2C_User_CardPack_ReserveOpen>(WrongSlot, nullptr);
+    if (!allowed) return session.Refuse<S2C_User_CardPack_ReserveOpen>(WrongSlot);
     account.packs[slot].reserved = server.Now();
     session.Send<S2C_User_CardPack_ReserveOpen>(0, ToRecord(slot, account.packs[slot]));
   });

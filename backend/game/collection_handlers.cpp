@@ -38,7 +38,7 @@ void Rename(std::string& name, const std::string& wish) {
 
 void AddCardHandlers(GameServer& server) {
   server.On<C2S_User_Card_Upgrade>([&server](Session& session, Account& account, const C2S_User_Card_Upgrade& request) {
-    const auto refuse = [&](int result) { session.Send<S2C_User_Card_Upgrade>(result, nullptr, nullptr, 0); };
+    const auto refuse = [&](int result) { session.Refuse<S2C_User_Card_Upgrade>(result); };
     Card* const card = account.FindCard(request.NCardID());
     if (!card || card->level >= GameConstant("MaxLevel")->IntValue) return refuse(Failed);
     const int rating = TBL::CARDDATA_TABLE::FindById(card->id)->CardRating;
@@ -75,7 +75,7 @@ void AddDeckHandlers(GameServer& server) {
   server.On<C2S_User_Deck_Update>([](Session& session, Account& account, const C2S_User_Deck_Update& request) {
     const auto slot = static_cast<size_t>(request.Slot()), place = static_cast<size_t>(request.DeckIndex());
     const auto refuse = [&](SERVER_ERROR error) {
-      session.Send<S2C_User_Deck_Update>(static_cast<int>(error), nullptr);
+      session.Refuse<S2C_User_Deck_Update>(static_cast<int>(error));
     };
     if (slot >= account.decks.size()) return refuse(SERVER_ERROR::WRONG_DECK_INDEX);
     List<int>& cards = account.decks[slot].cards;
@@ -114,7 +114,7 @@ void AddMasteryHandlers(GameServer& server) {
   server.On<C2S_User_Mastery_Refresh>([](Session& session, Account& account, const C2S_User_Mastery_Refresh&) {
     const auto paid = Pay(
         account, {GameConstant("MasteryRefreshCostID")->IntValue, GameConstant("MasteryRefreshCostCount")->IntValue});
-    if (!paid) return session.Send<S2C_User_Mastery_Refresh>(Failed, 0, nullptr);
+    if (!paid) return session.Refuse<S2C_User_Mastery_Refresh>(Failed);
     const int points = account.Count(Id(UserItemType::MasteryPoint));  // all that were ever given
     for (MasteryDeck& deck : account.masteries) {
       deck.points = points;
@@ -140,7 +140,7 @@ void AddLookHandlers(GameServer& server) {
     const auto source = std::ranges::find(account.emoticons, request.NSourceID(), &Emoticon::id);
     const auto target = std::ranges::find(account.emoticons, request.NTargetID(), &Emoticon::id);
     if (source == account.emoticons.end() || target == account.emoticons.end())
-      return session.Send<S2C_User_Emoticon_SetUse>(Failed, nullptr, nullptr);
+      return session.Refuse<S2C_User_Emoticon_SetUse>(Failed);
     std::swap(source->slot, target->slot);
     session.Send<S2C_User_Emoticon_SetUse>(0, ToRecord(*source), ToRecord(*target));
   });

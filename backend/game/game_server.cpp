@@ -94,7 +94,7 @@ void GameServer::Receive(Session& session) {
       if (orders.lost == packet.Id()) orders.lost = 0, session.stalled = session.gone = true;
       return;
     }
-    if (const auto refusal = Refusal(packet)) session.connection.Send(*refusal), session.connection.Keep();
+    if (const auto refusal = RefusalOf(packet)) session.connection.Send(*refusal), session.connection.Keep();
   });
   if (!goes_on) session.gone = true;
 }

@@ -4,6 +4,7 @@
 
 #include "backend/game/account_store.h"
 #include "backend/game/connection.h"
+#include "backend/game/refusals.h"
 #include "backend/game/schedule.h"
 
 namespace backend {
@@ -16,6 +17,10 @@ struct Session {
   template <class Message, class... Fields>
   void Send(const Fields&... fields) {
     connection.Send(NetworkVeltrane::Build<Message>(fields...));
+  }
+  template <class Answer>
+  void Refuse(int result) {
+    connection.Send(Refusal(NetworkVeltrane::PacketId<Answer>, result));
   }
 
   Connection connection;

@@ -84,7 +84,7 @@ void AddInvitationHandlers(GameServer& server) {
       [&server](Session& session, Account& account, const C2S_User_InviteFriend_GetReward& request) {
     const auto row = TBL::INVITEFRIENDREWARDDATA_TABLE::FindById(request.NInviteRewardID());
     if (!row || StateOf(account, *row) != InviteRewardState::Enable)
-      return session.Send<S2C_User_InviteFriend_GetReward>(NotReady, nullptr, nullptr, nullptr, nullptr, nullptr);
+      return session.Refuse<S2C_User_InviteFriend_GetReward>(NotReady);
     account.invite_rewards.push_back(row->InviteRewardID);
     List<Item> items;
     for (size_t i = 0; i < row->RewardItemID.size(); ++i)

@@ -45,7 +45,7 @@ void AddModeHandlers(GameServer& server) {
       [&server](Session& session, Account& account, const C2S_User_AIEventMode_GetReward& request) {
     const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(request.NAIEventModeID());
     if (!level || ValueOf(std::as_const(account.feats.trials), level->EventAI_ID) != RewardWaits)
-      return session.Send<S2C_User_AIEventMode_GetReward>(Refused, nullptr, nullptr, nullptr, nullptr, nullptr);
+      return session.Refuse<S2C_User_AIEventMode_GetReward>(Refused);
     ValueOf(account.feats.trials, level->EventAI_ID) = RewardTaken;
     const Reward reward = Give(account, {{level->EventAI_RewardID, level->EventAI_RewardAmount}}, server.Now());
     session.Send<S2C_User_AIEventMode_GetReward>(0,

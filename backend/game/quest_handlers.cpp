@@ -38,7 +38,7 @@ void AddQuestSlotHandlers(GameServer& server) {
   server.On<C2S_User_Quest_GetQuestReward>(
       [&server](Session& session, Account& account, const C2S_User_Quest_GetQuestReward& request) {
     Quest* const quest = QuestIn(account, request.NSlot(), QuestState::Done);
-    if (!quest) return session.Send<S2C_User_Quest_GetQuestReward>(WrongQuest, nullptr, nullptr, nullptr, nullptr);
+    if (!quest) return session.Refuse<S2C_User_Quest_GetQuestReward>(WrongQuest);
     const auto row = TBL::QUESTDATA_TABLE::FindById(quest->id);
     *quest = {0, static_cast<int>(QuestState::Waiting), 0};
     const Reward reward =
@@ -86,7 +86,7 @@ void AddQuestSlotHandlers(GameServer& server) {
     Quest* const quest = QuestIn(account, request.NSlot(), QuestState::Lock);
     const auto row = TBL::QUESTSLOTDATA_TABLE::FindById(request.NSlot());
     if (!quest || !row || row->QuestSlotPerClass > account.player_class)
-      return session.Send<S2C_User_Quest_UnlockSlot>(WrongQuest, nullptr);
+      return session.Refuse<S2C_User_Quest_UnlockSlot>(WrongQuest);
     *quest = DrawQuest(account);
     session.Send<S2C_User_Quest_UnlockSlot>(0, ToRecord(request.NSlot(), *quest));
   });
@@ -117,7 +117,7 @@ void AddQuestRewardHandlers(GameServer& server) {
     const size_t slot = request.NSlot();
     const bool open = slot < daily.size() && !daily[slot].taken &&
                       (slot == 0 || (daily[slot - 1].taken && daily[slot - 1].next <= now));
-    if (!open) return session.Send<S2C_User_Quest_GetDailyReward>(WrongState, nullptr, nullptr, nullptr, nullptr);
+    if (!open) return session.Refuse<S2C_User_Quest_GetDailyReward>(WrongState);
     const auto row = TBL::DAILYREWARDDATA_TABLE::FindById(daily[slot].id);
     const bool last = slot + 1 == daily.size();
     daily[slot].taken = now;
@@ -151,10 +151,10 @@ void AddSeasonPassHandlers(GameServer& server) {
     const int tier = account.Count(Id(UserItemType::SeasonPassTier));
     const auto row = TBL::SEASONPASSDATA_TABLE::FindById(tier);
     if (!row || !TBL::SEASONPASSDATA_TABLE::FindById(tier + 1))
-      return session.Send<S2C_User_SeasonPass_Unlock>(WrongState, nullptr);
+      return session.Refuse<S2C_User_SeasonPass_Unlock>(WrongState);
     auto changes = Pay(account, {Id(UserItemType::Cash), row->SeasonPassOpenCash});
     constexpr int TooFewJewels = 3;
-    if (!changes) return session.Send<S2C_User_SeasonPass_Unlock>(TooFewJewels, nullptr);
+    if (!changes) return session.Refuse<S2C_User_SeasonPass_Unlock>(TooFewJewels);
     account.Add(Id(UserItemType::SeasonPassTier), 1);
     changes->push_back({Id(UserItemType::SeasonPassTier), 1});
     session.Send<S2C_User_SeasonPass_Unlock>(0, ToRecords(*changes));
@@ -168,7 +168,7 @@ void AddSeasonPassHandlers(GameServer& server) {
     if (!row || request.NTier() > account.Count(Id(UserItemType::SeasonPassTier)) ||
         (paid && account.Count(Id(UserItemType::SeasonPassTicket)) <= 0) ||
         (tier != account.pass.end() && (paid ? tier->paid : tier->free)))
-      return session.Send<S2C_User_SeasonPass_Get>(WrongState, nullptr, nullptr, nullptr, nullptr);
+      return session.Refuse<S2C_User_SeasonPass_Get>(WrongState);
     if (tier == account.pass.end()) tier = account.pass.insert(tier, PassTier{request.NTier()});
     (paid ? tier->paid : tier->free) = true;
     const Item item =
@@ -182,7 +182,7 @@ void AddSeasonPassHandlers(GameServer& server) {
     constexpr int GoldOfPoint = 25, MostGold = 25000;
     const int points = account.Count(Id(UserItemType::SeasonPassGoldPoint));
     const int gold = std::min(points * GoldOfPoint, MostGold - account.Count(Id(UserItemType::SeasonPassGold)));
-    if (gold <= 0) return session.Send<S2C_User_SeasonPass_GetGold>(WrongState, nullptr);
+    if (gold <= 0) return session.Refuse<S2C_User_SeasonPass_GetGold>(WrongState);
     const List<Item> changes{{Id(UserItemType::Gold), gold}, {Id(UserItemType::SeasonPassGold), gold},
         {Id(UserItemType::SeasonPassGoldPoint), -points}};
     for (const Item& change : changes) account.Add(change.id, change.count);

@@ -43,18 +43,22 @@ constexpr std::array Kinds = {
 
 }  // namespace
 
-std::optional<Packet> Refusal(const Packet& request) {
+Packet Refusal(std::uint16_t answer, int result) {
+  constexpr flatbuffers::voffset_t FirstField = 4;
+  flatbuffers::FlatBufferBuilder builder;
+  const auto start = builder.StartTable();
+  builder.AddElement(FirstField, result, 0);
+  builder.Finish(flatbuffers::Offset<void>(builder.EndTable(start)));
+  return Packet(answer, {builder.GetBufferPointer(), builder.GetSize()});
+}
+
+std::optional<Packet> RefusalOf(const Packet& request) {
   const auto kind = std::ranges::find(Kinds, request.Id(), &Kind::id);
   if (kind == Kinds.end() || !kind->name.starts_with("C2S_")) return std::nullopt;
   const auto answer = std::ranges::find(Kinds, "S2C" + std::string(kind->name.substr(3)), &Kind::name);
   if (answer == Kinds.end()) return std::nullopt;
-  constexpr flatbuffers::voffset_t FirstField = 4;
   constexpr int Failed = 1;
-  flatbuffers::FlatBufferBuilder builder;
-  const auto start = builder.StartTable();
-  if (answer->has_result) builder.AddElement(FirstField, Failed, 0);
-  builder.Finish(flatbuffers::Offset<void>(builder.EndTable(start)));
-  return Packet(answer->id, {builder.GetBufferPointer(), builder.GetSize()});
+  return Refusal(answer->id, answer->has_result ? Failed : 0);
 }
 
 }  // namespace backend

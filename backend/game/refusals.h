@@ -5,8 +5,11 @@
 
 namespace backend {
 
-// The answer to a request that failed: an empty one, whose result is no success. Clients keep a request's gate shut
+// An answer that holds nothing but why it is refused.
+NetworkVeltrane::Packet Refusal(std::uint16_t answer, int result);
+
+// The answer to a request that failed: a refusal, also where an answer has no result. Clients keep a request's gate shut
 // until its answer comes. None for requests that have no answer.
-std::optional<NetworkVeltrane::Packet> Refusal(const NetworkVeltrane::Packet& request);
+std::optional<NetworkVeltrane::Packet> RefusalOf(const NetworkVeltrane::Packet& request);
 
 }  // namespace backend

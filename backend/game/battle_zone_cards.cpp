@@ -15,15 +15,13 @@ constexpr auto Accepted = SERVER_ERROR::NONE;
 
 // ---- drawing ------------------------------------------------------------------------------
 
-// Each card of the deck is equally likely, but for those that make any character rise.
+// Each card of the deck is equally likely.
 static ZoneCard RandomCard(const ZonePlayer& player, bool character) {
   List<ZoneCard> chances;
-  for (const ZoneCard& card : player.deck) {
-    const auto row = TBL::CARDDATA_TABLE::FindById(card.id);
-    if (!row || (character && row->CardType != E_CARDTYPE::Character)) continue;
-    const bool rare = row->SupportType == E_SUPPORTTYPE::CharacterUpgrade;
-    chances.insert(chances.end(), rare ? 1 : 3, card);
-  }
+  for (const ZoneCard& card : player.deck)
+    if (const auto row = TBL::CARDDATA_TABLE::FindById(card.id);
+        row && (!character || row->CardType == E_CARDTYPE::Character))
+      chances.push_back(card);
   if (chances.empty()) return character ? RandomCard(player, false) : ZoneCard{};
   return chances[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(chances.size())))];
 }
@@ -39,8 +37,10 @@ std::vector<Record<RandomCardDeckInfo>> BattleZone::Draw(ZonePlayer& player) {
   const int chance = std::min(player.more_cards, 300);
   const int more = chance / 100 + (engine::Random::Range(0, 100) < chance % 100);
   std::vector<Record<RandomCardDeckInfo>> drawn;
-  for (int i = 0, lost = 0; i < Cards + first + more; ++i) {
+  bool ends = false;  // with a star for anyone, which is worth more than those that would follow
+  for (int i = 0, lost = 0; i < Cards + first + more && !ends; ++i) {
     const ZoneCard card = RandomCard(player, first && i < Cards);
+    ends = IsUpgrade(card);
     ZoneSlot* const slot = FreeSlot(player);
     if (slot) slot->card = card;
     if (slot || ++lost <= MostLost)

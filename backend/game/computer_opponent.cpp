@@ -11,7 +11,6 @@ namespace {
 
 Shared<const TBL::CARDDATA> RowOf(const ZoneCard& card) { return TBL::CARDDATA_TABLE::FindById(card.id); }
 std::pair<int, int> Worth(const ZoneCard& card) { return {card.grade, RowOf(card)->CardRating}; }
-bool IsUpgrade(const ZoneCard& card) { return RowOf(card)->SupportType == E_SUPPORTTYPE::CharacterUpgrade; }
 
 }  // namespace
 

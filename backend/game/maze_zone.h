@@ -13,15 +13,17 @@ class MazeZone : public BattleZone {
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_GetSoulPoint& request) override;
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_User_MazeMonster_Kill& request) override;
 
+ protected:
+  void Fight(List<ZoneUnit> units) override;
+  const List<ZoneUnit>& Units() const override { return units_; }
+
  private:
   List<ZoneUnit> Monsters() override;
-  void Fight(List<ZoneUnit> units) override;
   void Judge(BattleResultType result) override;
   std::optional<BattleTeamType> Verdict() override;
   void Surrender(ZonePlayer& player) override;
   bool Spend(ZonePlayer& player) override;
   bool IsNeeded(const ZonePlayer&) const override { return true; }  // nothing happens without him
-  const List<ZoneUnit>& Units() const override { return units_; }
 
   bool IsLastRound() const { return round_ == stage_->MaxRound; }
   List<ZoneUnit> MonstersOf(int round) const;

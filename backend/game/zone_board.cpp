@@ -23,6 +23,9 @@ bool IsOfType(const ZoneSlot& slot, E_CARDTYPE type) {
   return slot.card.id && TBL::CARDDATA_TABLE::FindById(slot.card.id)->CardType == type;
 }
 bool IsCharacter(const ZoneSlot& slot) { return IsOfType(slot, E_CARDTYPE::Character); }
+bool IsUpgrade(const ZoneCard& card) {
+  return card.id && TBL::CARDDATA_TABLE::FindById(card.id)->SupportType == E_SUPPORTTYPE::CharacterUpgrade;
+}
 
 ZoneSlot* ZoneBoard::Find(ZonePlayer& player, Place place) {
   const auto index = static_cast<size_t>(place.index);
@@ -54,7 +57,7 @@ ZoneBoard::Result ZoneBoard::AddSupport(ZonePlayer& player, Place to, Place from
   if (const Result wrong = Check(player, {to, from}); wrong != Result::NONE) return wrong;
   ZoneSlot &target = *Find(player, to), &source = *Find(player, from);
   if (!IsCharacter(target) || !IsOfType(source, E_CARDTYPE::Support)) return Result::CARDEDIT_ADDSUPPORT_FAIL;
-  if (TBL::CARDDATA_TABLE::FindById(source.card.id)->SupportType == E_SUPPORTTYPE::CharacterUpgrade) {
+  if (IsUpgrade(source.card)) {
     if (source.card.grade != target.card.grade) return Result::CARDEDIT_ADDUTILSUPPORT_DIFFGRADE;
     if (IsHighest(target.card)) return Result::CARDEDIT_FAIL_MAX_GRADE;
     ++target.card.grade;

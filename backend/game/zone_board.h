@@ -40,5 +40,6 @@ class ZoneBoard {
 
 bool IsCharacter(const ZoneSlot& slot);
 bool IsOfType(const ZoneSlot& slot, E_CARDTYPE type);
+bool IsUpgrade(const ZoneCard& card);  // gives a character a star
 
 }  // namespace backend

@@ -103,7 +103,8 @@ BattleReferee& Prepare(List<ZoneUnit>& units, int map, bool blue_first) {
   const auto message = Build<S2C_Battle_Zone_Create_Character>(order).Read<S2C_Battle_Zone_Create_Character>();
   BattleReferee& referee =
       BattleReferee::Prepare(*message, map, GameConstant("BattleRound_LimitSec")->FloatValue, masteries);
-  for (ZoneUnit& unit : units) Weigh(unit, *referee.GetCharacter(unit.id));
+  for (ZoneUnit& unit : units)
+    if (unit.uaid) Weigh(unit, *referee.GetCharacter(unit.id));  // monsters are as strong as they were announced
   return referee;
 }
 

@@ -8,6 +8,7 @@
 #include "backend/game/account.h"
 #include "backend/game/duel_zone.h"
 #include "backend/game/game_data.h"
+#include "backend/game/maze_zone.h"
 #include "backend/game/new_account.h"
 #include "backend/program.h"
 #include "tables/shop_tables.h"
@@ -73,12 +74,15 @@ struct Duel {
   int rounds = 0;
 };
 
+// Where nobody looks on.
+struct Nowhere : backend::ZoneHost {
+  void Deliver(int, const NetworkVeltrane::Packet&) override {}
+  backend::Winnings Credit(backend::BattleZone&, const ZonePlayer&) override { return {}; }
+};
+
 // Both play by the habits of the computer's opponents.
 Duel PlayDuel(const List<ZonePlayer>& players) {
-  struct : backend::ZoneHost {
-    void Deliver(int, const NetworkVeltrane::Packet&) override {}
-    backend::Winnings Credit(backend::BattleZone&, const ZonePlayer&) override { return {}; }
-  } host;
+  Nowhere host;
   backend::Schedule schedule;
   backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1, players, schedule, host);
   const auto ahead = [&] {
@@ -149,6 +153,52 @@ TEST_F(Balance, EveryCharacterHoldsItsOwnAmongItsRating) {
   }
 }
 
+// ---- mazes --------------------------------------------------------------------------------
+
+// A stage of the maze whose rounds are decided here. A player's client does that, and tells the server how they ended.
+class UnseenMaze : public backend::MazeZone {
+ public:
+  using MazeZone::MazeZone;
+
+ private:
+  template <class Message, class... Fields>
+  void Tell(const Fields&... fields) {
+    Handle(players[0], *NetworkVeltrane::Build<Message>(players[0].uaid, fields...).template Read<Message>());
+  }
+
+  void Fight(List<backend::ZoneUnit> units) override {
+    MazeZone::Fight(std::move(units));
+    backend::ZoneFight fight(Units(), Traps(), scene, true);
+    for (const backend::ZoneUnit* fallen = nullptr; fight.next();) {
+      fight.Tell(fallen);
+      if (fallen && fallen->uaid) Tell<NetworkVeltrane::C2S_Battle_Zone_GetSoulPoint>(0);
+    }
+    const bool draw = fight.result() == BattleResultType::Draw;
+    const auto winner = draw ? BattleTeamType::None : static_cast<BattleTeamType>(fight.result());
+    Tell<NetworkVeltrane::C2S_Battle_Zone_Pve_Round_End>(winner, draw, false, fight.Living(winner));
+  }
+};
+
+TEST_F(Balance, MazesAreWonAtTheLevelsThatTheyRecommend) {
+  for (const auto& stage : TBL::MAZEMAPDATA_TABLE::RowsRef()) {
+    const int levels[] = {stage->MazeRecommendCardLvC, stage->MazeRecommendCardLvR, stage->MazeRecommendCardLvSR,
+        stage->MazeRecommendCardLvSSR};
+    Share share;
+    for (int i = 0; i < 200; ++i) {
+      ZonePlayer player;
+      player.uaid = -1, player.deck = DeckOf(1);
+      for (ZoneCard& card : player.deck) card.level = levels[TBL::CARDDATA_TABLE::FindById(card.id)->CardRating - 1];
+      Nowhere host;
+      backend::Schedule schedule;
+      UnseenMaze maze(1, stage->MazeID, player, schedule, host);
+      for (maze.Open(); !maze.IsOver();) schedule.DoNext();
+      share.Count(maze.winner == BattleTeamType::Red);
+    }
+    const bool easy = stage->Lv <= 2;
+    share.ExpectWithin(easy ? 95 : 65, easy ? 100 : 97, fmt::format("stage {}", stage->MazeID));
+  }
+}
+
 // ---- duels --------------------------------------------------------------------------------
 
 TEST_F(Balance, DuelsTakeTheirTimeAndStayOpen) {
@@ -199,11 +249,8 @@ INSTANTIATE_TEST_SUITE_P(Classes, Balance, testing::Range(1, 6));
 
 struct KeepsakeBalance : Balance {};
 TEST_P(KeepsakeBalance, IsWorthACharactersPlace) {
-  for (const int card : tests::CardsOf({static_cast<E_CARDTYPE>(GetParam())})) {
-    // A star more is a star more: it has no number, and dealing it more rarely changes nothing.
-    const bool star = TBL::CARDDATA_TABLE::FindById(card)->SupportType == E_SUPPORTTYPE::CharacterUpgrade;
-    AgainstMixed(200, 1, [&] { return DeckOf(1, {card}); }).ExpectWithin(42, star ? 70 : 58, NameOf(card));
-  }
+  for (const int card : tests::CardsOf({static_cast<E_CARDTYPE>(GetParam())}))
+    AgainstMixed(200, 1, [&] { return DeckOf(1, {card}); }).ExpectWithin(42, 58, NameOf(card));
 }
 INSTANTIATE_TEST_SUITE_P(Kinds, KeepsakeBalance,
     testing::Values(

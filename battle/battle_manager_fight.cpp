@@ -28,12 +28,12 @@ BattleResultType BattleManager::ProcessFight(float step) {
     ProcessBattleCharacterJump();
   }
   const BattleResultType result = CheckBattleRoundResult();
-  for (const Unit& one : List<Unit>(m_listCharacterInfo)) {
-    const bool moved = one->m_bProcessTeleportBuff || one->m_bProcessJumpBuff;
-    one->m_bProcessTeleportBuff = one->m_bProcessJumpBuff = false;
-    if (!moved)
+  const auto arrives = [](const Unit& one) { return one->m_bProcessTeleportBuff || one->m_bProcessJumpBuff; };
+  for (const Unit& one : List<Unit>(m_listCharacterInfo))
+    if (!arrives(one))
       engine::Guarded([&] { one->m_pkBattleAIProcess.UpdateBattleAIProcess(step, result); });  // the others fight on
-  }
+  // Only now: else those who act last could turn on them at once, and win more often.
+  for (const Unit& one : m_listCharacterInfo) one->m_bProcessTeleportBuff = one->m_bProcessJumpBuff = false;
   return result;
 }
 

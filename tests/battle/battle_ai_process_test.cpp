@@ -282,6 +282,21 @@ TEST_F(Will, TeleportsAsDeepAsThereIsRoom) {
   }
 }
 
+// Else those who act behind it would turn on it at once, and the side that entered last would win more often.
+TEST_F(Will, NobodyTurnsOnWhoIsJustArriving) {
+  BattleCharacter& before = Add(2);
+  BattleCharacter &jumper = Add(37, true), &other = Add(22, true), &behind = Add(3);
+  Give(jumper, Buff(E_BUFFTYPE::Teleport, 0));
+  BattleManager& battle = BattleManager::Instance();
+  battle.m_bEnablePVEAIProcessRoundEnd = false;
+  battle.ProcessPVEBattleAI();
+  EXPECT_EQ(jumper.CurrentGridIndex, 1);
+  for (const BattleCharacter* unit : {&before, &behind})
+    EXPECT_EQ(unit->m_pkBattleAIProcess.m_TargetCharacter.get(), &other);
+  battle.ProcessPVEBattleAI();
+  EXPECT_TRUE(jumper.m_pkBattleAIProcess.m_TargetCharacter);
+}
+
 TEST_F(Will, EndsARoundByWhoIsLeft) {
   using enum BattleResultType;
   const struct {

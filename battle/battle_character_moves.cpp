@@ -115,6 +115,7 @@ void BattleCharacter::PushEnd(int StartPositionIndex, int PushEndPositionIndex, 
     int PushEndAttackerID, int Damage, const List<int>& BuffList) {
   Tell<S2C_Battle_Zone_Character_PushEnd>(CharacterID, StartPositionIndex, PushEndPositionIndex, PushEndDurationTime);
   PushEndInfo& push = CharacterPushEndInfo;
+  GridManager::Instance().SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);  // of one that this replaces
   push.ResetData();
   if (StartPositionIndex != -1) SetCharacterMove(StartPositionIndex);
   push.m_vecPushStartPosition = WorldPosition(object());
@@ -145,9 +146,8 @@ void BattleCharacter::LandPushed() {
   const Ref<BattleCharacter> attacker = BattleManager::Instance().GetCharacter(push.m_iPushEndAttackerID);
   if (push.m_iPushEndAfterDamage > 0)
     SetTakeSkillDamage(push.m_iPushEndAfterDamage, attacker, 0, 0, CharacterDamageType::None, false, -1);
-  GridManager& grid = GridManager::Instance();
-  grid.SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);
   if (!Live) return;
+  GridManager::Instance().SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);
   Land(push.m_iPushEndPositionIndex);
   if (!attacker) return;
   CharacterPushEndInfo.IsCurrentPushEnd = false;  // so that the push's own stun can land

@@ -368,7 +368,7 @@ void SkillInfo::PlayPushEndTarget(Ref<BattleCharacter> Attacker, Ref<BattleChara
   const int landing = grid.FindPushEndAfterCellIndex(from, m_SkillApplyCellIndexList.back());
   if (landing == -1) return;
   if (landing != from) {
-    grid.SetMoveReservationCharacterID(landing, Attacker->CharacterID);
+    grid.SetMoveReservationCharacterID(landing, Target->CharacterID);
     return Target->PushEnd(from, landing, PushTime, Attacker->CharacterID, Damage, m_TargetBuffList);
   }
   Target->SetTakeSkillDamage(Damage, Attacker, -1, 0, CharacterDamageType::None, false, -1);

@@ -95,6 +95,13 @@ TEST_F(Units, LandInTheirComa) {
 
 // A cell that stays marked blocks the others until the fight freezes.
 TEST_F(Units, BlockNoCellThatTheyLeft) {
+  const auto push = [](BattleCharacter& unit, int line) {
+    BattleCharacter& pusher = Add(0, true);
+    SkillInfo& skill = pusher.m_pkBattleAIProcess.m_BattleSkill;
+    skill.m_SkillApplyCellIndexList = {line};
+    skill.PlayPushEndTarget(&pusher, &unit, 0);
+    pusher.SetDie(false, 0, 0);
+  };
   const std::function<void(BattleCharacter&)> ways[] = {
       [](BattleCharacter& unit) {
     unit.SetMove(13);
@@ -102,24 +109,29 @@ TEST_F(Units, BlockNoCellThatTheyLeft) {
   },
       [](BattleCharacter& unit) { unit.StartJumpMove(27, 1); },
       [](BattleCharacter& unit) { unit.StartDragMove(27, 1); },
+      [&](BattleCharacter& unit) { push(unit, 27); },
   };
   const std::function<void(BattleCharacter&)> interruptions[] = {
       [](BattleCharacter& unit) { Give(unit, Buff(Stun, 0, 1)); },
       [](BattleCharacter& unit) { unit.StartDragMove(3, 0.5f); },
       [](BattleCharacter& unit) { unit.StartJumpMove(3, 0.5f); },
       [](BattleCharacter& unit) { unit.SetDie(false, 0, 0); },
+      [&](BattleCharacter& unit) { push(unit, 8); },
   };
   for (const auto& go : ways)
     for (const auto& interrupt : interruptions) {
       BattleCharacter& unit = Add(12);
+      tests::Frames(1, 0);
       go(unit);
-      tests::Frames(3, Step);
+      tests::Frames(1, Step);
+      EXPECT_FALSE(GridManager::Instance().IsEmptyGridCell(&go == ways ? 13 : 27)) << "it is on its way there";
       interrupt(unit);
       for (int i = 0; i < 20; ++i) {
         tests::Frames(1, Step);
         unit.m_pkBattleAIProcess.UpdateBattleAIProcess(Step, BattleResultType::None);
       }
       EXPECT_EQ(Marks(unit), unit.Live ? 1 : 0) << &go - ways << " " << &interrupt - interruptions;
+      EXPECT_EQ(std::ranges::count_if(GridManager::Instance().MapTileNodes, &Node::iMoveReservationCharacterID), 0);
       unit.SetDie(false, 0, 0);
     }
 }

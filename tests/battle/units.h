@@ -32,6 +32,8 @@ struct Units : testing::Test {
     unit.InitBattleData = true;
     units.push_back(&unit);
     unit.SetActivePVEAIProcess(true, 0, 0, 0, 1);
+    unit.m_pkBattleAIProcess.m_BattleJumpMoveInfo.InitialzeInfo(&unit);  // which is left out without a card
+    unit.m_pkBattleAIProcess.m_BattleDragMoveInfo.InitialzeInfo(&unit);
     return unit;
   }
 

@@ -114,7 +114,10 @@ void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
     if (CharacterPushEndInfo.IsCurrentPushEnd) return;
   }
   Tell<S2C_Battle_Zone_Character_TakeBuff>(CharacterID, true, iBuffID, fBuffValue);
-  if (row->BuffType == AttackDamageUp) Print(std::to_string(static_cast<int>(fBuffValue)), HUDTextStyle::AttackBuff);
+  if (row->BuffType == AttackDamageUp) {  // the damage that it adds
+    const float attack = m_arrOriginStat[static_cast<size_t>(CharacterStat::AttackDamage)];
+    Print(std::to_string(static_cast<int>(fBuffValue * (row->ValueType == 1 ? 1 : attack))), HUDTextStyle::AttackBuff);
+  }
   if (row->BuffType == Stun) {
     onStun = true;
     ChangeCharacterState(CharacterState::IDLE);

@@ -245,7 +245,18 @@ void SimulateManager::StartSimulate() {
   Begin(m_BlueTeamInfos, m_RedTeamInfos);
 }
 
+static bool Fights(const SimulateCardInfo& card) {
+  return card.IsValidInfo() && card.m_iID != SimulateCardInfo::Obstacle;
+}
+
 void SimulateManager::Begin(const List<SimulateCardInfo>& blue, const List<SimulateCardInfo>& red) {
+  ObjectPoolManager& pools = ObjectPoolManager::Instance();
+  for (const auto* team : {&blue, &red})
+    for (const SimulateCardInfo& card : *team)
+      if (Fights(card))
+        card.GetCardType() == E_CARDTYPE::Trap ? pools.AddTrapPool(card.m_iID, true)
+                                               : pools.AddCharacterPool(card.m_iID, true);
+  pools.PreLoadEnd();
   Place(blue, false);
   Place(red, true);
   m_fPrevProcessBattleTrapDelayTime = 0;
@@ -258,14 +269,9 @@ void SimulateManager::Begin(const List<SimulateCardInfo>& blue, const List<Simul
 
 // Blue units have odd ids, red ones even, each one of its side at random.
 void SimulateManager::Place(List<SimulateCardInfo> cards, bool red) {
-  ObjectPoolManager& pools = ObjectPoolManager::Instance();
   List<int> ids;
-  for (const SimulateCardInfo& card : cards) {
-    if (!card.IsValidInfo() || card.m_iID == SimulateCardInfo::Obstacle) continue;
-    ids.push_back(2 * static_cast<int>(ids.size()) + (red ? 2 : 1));
-    card.GetCardType() == E_CARDTYPE::Trap ? pools.AddTrapPool(card.m_iID, true)
-                                           : pools.AddCharacterPool(card.m_iID, true);
-  }
+  for (const SimulateCardInfo& card : cards)
+    if (Fights(card)) ids.push_back(2 * static_cast<int>(ids.size()) + (red ? 2 : 1));
   for (SimulateCardInfo& card : cards) {
     if (!card.IsValidInfo()) continue;
     if (card.m_iID == SimulateCardInfo::Obstacle) {

@@ -51,7 +51,7 @@ const TargetRange& TargetRange::Of(E_TARGETRANGETYPE type) {
       {TargetAndBackX2, Shape, Near},
       {MeEightSquare, SelfAndAround, Near, 1},
   };
-  static constexpr TargetRange None;
+  static constexpr TargetRange None{.needs_reach = Near};
   const auto found = std::ranges::find(All, type, &TargetRange::type);
   return found == std::end(All) ? None : *found;
 }

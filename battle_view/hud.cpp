@@ -46,7 +46,7 @@ void HUD::HP_Type(AllianceType eAllianceType) {
   const std::pair<AllianceType, Ref<Picture>> bars[] = {{AllianceType::Mine, HP_Image},
       {AllianceType::Enemy, Enemy_HP_Image}, {AllianceType::Alience, Alliance_HP_Image}};
   for (const auto& [side, bar] : bars) {
-    bar->object().SetActive(side == eAllianceType);
+    if (eAllianceType != AllianceType::None) bar->object().SetActive(side == eAllianceType);
     if (side == eAllianceType) CurrentHPImage = bar;
   }
   HP_DamageImage->object().SetActive(true);

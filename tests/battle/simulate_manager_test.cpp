@@ -99,6 +99,19 @@ TEST_F(Simulator, StopsAtOnceAndKeepsWhatItCouldNotWrite) {
   EXPECT_TRUE(simulator.DicAutoSimulateRecordInfo.empty());
 }
 
+TEST_F(Simulator, ShowsOnlyThoseWhoFight) {
+  const tests::PackedContent content;
+  engine::Scenes::Load("scene_empty");
+  auto& simulator = engine::Scenes::Active().AddChild("Simulator").Add<SimulateManager>();
+  engine::RunFrame(0);
+  ASSERT_FALSE(simulator.m_RedTeamInfos.empty());
+  simulator.StartSimulate();
+  int seen = 0;
+  SceneObject::Root().EachInChildren<BattleCharacter>([&](BattleCharacter& unit) { seen += unit.object().Shown(); });
+  EXPECT_EQ(seen, std::ssize(simulator.m_listCharacterInfo));
+  engine::Scenes::Load("scene_empty");
+}
+
 // What fights have used, as they tell it.
 struct Used {
   std::set<int> skills, traps;  // cards

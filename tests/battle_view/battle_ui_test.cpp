@@ -1,6 +1,9 @@
 #include "battle_view/battle_ui.h"
 
+#include "battle/battle_character.h"
 #include "battle_view/card.h"
+#include "battle_view/game_manager.h"
+#include "battle_view/hud_text.h"
 #include "battle_view/soul_stone_object.h"
 #include "engine/device.h"
 #include "tests/battle_view/battle_fixture.h"
@@ -113,6 +116,20 @@ TEST_F(BattleUITest, SoulStonesLightUpOncePerCharge) {
   Frames(30);
   EXPECT_EQ(lit(), 0);
   EXPECT_EQ(hits, 1);
+}
+
+TEST_F(BattleUITest, AKeepsakeShowsTheAttackThatItAdds) {
+  EnterBattle(BattleZoneType::PVP_Matching);
+  const Ref<BattleCharacter> unit = battle().CreateCharacter(1, Fighter, 1, 1);
+  unit->SupportCards.emplace_back(Support, 1, 1, E_CARDTYPE::Support);
+  const float before = unit->GetCharacterStatValue(CharacterStat::AttackDamage);
+  unit->SetApplySupportCard();
+  const int added = static_cast<int>(unit->GetCharacterStatValue(CharacterStat::AttackDamage) - before);
+  const auto shows = [&](const Ref<HUD_Text>& text) {
+    return text->object().active() && text->HudText->text == std::to_string(added);
+  };
+  EXPECT_GT(added, 0);
+  EXPECT_EQ(std::ranges::count_if(GameManager::Instance().HUD_Texts, shows), 1);
 }
 
 }  // namespace

@@ -151,6 +151,24 @@ struct Feats {
   List<Item> trials;                         // by EVENTMODEAIDATA: 1 when its reward waits, 2 when it was taken
   std::int64_t bonus_event = 0;              // that began then gave so much
   int bonus_got = 0;
+  List<Item> badges;  // by BADGEDATA, each with the number that is on it
+};
+
+// How the last season ended for it.
+struct PastSeason {
+  int id = 0;    // 0 before its first
+  int rank = 0;  // 0 without one
+  int trophies = 0, player_class = 1;
+  Duels duels;
+  bool settled = true;  // what follows from that was given and taken
+};
+
+// Its place among others; see rankings.h.
+struct Standing {
+  int trophies = 0, at_midnight = 0;     // by which it is ranked, and those when the day of the last change began
+  std::int64_t changed = 0;              // that change
+  int best_rank = 0, best_trophies = 0;  // ever
+  PastSeason past_season;
 };
 
 struct Account {
@@ -185,6 +203,7 @@ struct Account {
   std::int64_t last_day = 0;                               // a moment of the last day that has begun for the player
   int days_away = 0;
   Feats feats;
+  Standing standing;
   List<int> friends, invite_rewards;  // accounts that the player invited, and what was taken for them
 
   int Count(int item) const;

@@ -38,11 +38,13 @@ RECORD(backend::Fighter, uaid, name, avatar, level, trophies, won_trophies, deck
 RECORD(backend::PastBattle, time, type, rounds, maze, won, own, other)
 RECORD(backend::Duels, fought, won)
 RECORD(backend::Feats, history, duels, season_duels, maze_plays, best_coop_round, coop_rounds, events, trials,
-    bonus_event, bonus_got)
+    bonus_event, bonus_got, badges)
+RECORD(backend::PastSeason, id, rank, trophies, player_class, duels, settled)
+RECORD(backend::Standing, trophies, at_midnight, changed, best_rank, best_trophies, past_season)
 RECORD(backend::Account, uaid, uid, credentials, nickname, push_token, inviter, created, level, player_class,
     previous_class, tutorial, terms, favourite, avatar, deck, mastery_deck, items, cards, packs, decks, masteries,
     tickets, avatars, emoticons, mails, last_mail, quests, missions, attendance, class_rewards, pass, settings, mazes,
-    shop, ads, maze_theme, maze_changes, maze_charges, last_day, days_away, feats, friends, invite_rewards)
+    shop, ads, maze_theme, maze_changes, maze_charges, last_day, days_away, feats, standing, friends, invite_rewards)
 
 namespace backend {
 

@@ -12,6 +12,7 @@
 #include "backend/game/handlers.h"
 #include "backend/game/matchmaker.h"
 #include "backend/game/progress.h"
+#include "backend/game/rankings.h"
 #include "backend/game/refusals.h"
 #include "engine/engine.h"
 
@@ -130,6 +131,7 @@ bool GameServer::Attempt(engine::Callback<> what) {
 }
 
 void GameServer::Settle(bool done) {
+  if (done) FollowRanks(accounts, Now());
   done ? accounts.Commit() : accounts.RollBack();
   for (Session& session : sessions_) done ? session.connection.Keep() : session.connection.TakeBack();
 }

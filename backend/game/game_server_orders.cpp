@@ -7,6 +7,7 @@
 
 #include <fmt/format.h>
 
+#include "backend/game/crowd.h"
 #include "backend/game/deeds.h"
 #include "backend/game/game_server.h"
 #include "backend/game/matchmaker.h"
@@ -114,6 +115,8 @@ std::string GameServer::Obey(const std::string& order) {
     const Item item{number(), number()};
     for (Session& session : sessions_)
       if (session.account) accounts.Change(*session.account), Present(session, *session.account, item, Now());
+  } else if (what == "crowd") {
+    AddCrowd(accounts, number(), Now());
   } else if (what == "sold") {
     const int product = number();
     for (Session& session : sessions_)

@@ -29,6 +29,7 @@ Orders, which it also takes while it runs, a line each:
   bonus ITEM MOST SECONDS  gives one for each duel, up to so many for a player
   sold PRODUCT        the device's store sold it to all players
   match               gives all who wait for a match a computer to play with
+  crowd NUMBER        makes accounts that fill the rankings
   finish              does all that the players' quests ask
   advance SECONDS     puts the server's clock forward
   received            the packets since the last time: main and sub command of each, as in "3/7 2/8"

@@ -4,6 +4,7 @@
 #include "backend/game/game_data.h"
 #include "backend/game/handlers.h"
 #include "backend/game/news.h"
+#include "backend/game/rankings.h"
 #include "backend/game/records.h"
 #include "backend/game/rewards.h"
 #include "engine/amount.h"
@@ -57,8 +58,15 @@ void AddNicknameHandler(GameServer& server) {
   });
 }
 
+// A rank also rises when others fall.
+int BestRank(const Standing& standing, int now) {
+  return standing.best_rank && now ? std::min(standing.best_rank, now) : standing.best_rank + now;
+}
+
 void SendProfile(Session& session, const Account& account, int rank, std::int64_t now) {
-  const int trophies = account.Count(Id(UserItemType::Trophy));
+  const Standing& standing = account.standing;
+  const PastSeason& past = standing.past_season;
+  const int trophies = standing.trophies;
   const List<int> deck = account.decks.empty() ? List<int>(8) : account.decks[static_cast<size_t>(account.deck)].cards;
   std::vector<int> levels;
   for (const int id : deck) levels.push_back(account.LevelOf(id));
@@ -67,13 +75,16 @@ void SendProfile(Session& session, const Account& account, int rank, std::int64_
   std::vector<Record<UserMazeInfo>> mazes;
   for (const Item& plays : account.feats.maze_plays)
     mazes.emplace_back(TBL::MazeTheme(plays.id), plays.id, plays.count, 0);
+  std::vector<Record<UserBadgeInfo>> badges;
+  for (const Item& badge : account.feats.badges) badges.emplace_back(badge.id, badge.count);
   const auto season = CurrentSeason(now);
   const auto& [duels, season_duels] = std::pair(account.feats.duels, account.feats.season_duels);
   session.Send<S2C_User_Profile_Load>(account.uaid, account.nickname, account.avatar, account.level, trophies, deck,
       levels, account.created,
       Record<UserSeasonInfo>(season ? season->SeasonID : 0, trophies, season_duels.fought, season_duels.won),
-      Record<UserSeasonInfo>(0, 0, 0, 0), Record<UserPVPInfo>(trophies, duels.fought, duels.won), mazes,
-      ToPlacedRecords(account.masteries), nullptr, account.feats.best_coop_round, rank, 0, 0, 0, 0,
+      Record<UserSeasonInfo>(past.id, past.trophies, past.duels.fought, past.duels.won),
+      Record<UserPVPInfo>(trophies, duels.fought, duels.won), mazes, ToPlacedRecords(account.masteries), badges,
+      account.feats.best_coop_round, rank, past.rank, past.trophies, BestRank(standing, rank), standing.best_trophies,
       account.cards.size(), copies, account.favourite, account.player_class, account.uid);
 }
 
@@ -87,19 +98,10 @@ Record<PlayerRecordInfo> FighterRecord(const Fighter& one) {
 void AddProfileHandlers(GameServer& server) {
   AddNicknameHandler(server);
 
-  const auto ranking = [&server] {
-    List<Shared<Account>> accounts = server.accounts.All();
-    std::ranges::stable_sort(
-        accounts, std::greater(), [](const auto& account) { return account->Count(Id(UserItemType::Trophy)); });
-    return accounts;
-  };
-
-  server.On<C2S_User_Profile_Load>(
-      [&server, ranking](Session& session, Account&, const C2S_User_Profile_Load& request) {
-    const auto accounts = ranking();
-    const auto found = std::ranges::find(accounts, request.NUAID(), [](const auto& account) { return account->uaid; });
-    if (found == accounts.end()) return SendProfile(session, {}, 0, server.Now());  // the player waits for an answer
-    SendProfile(session, **found, static_cast<int>(found - accounts.begin()) + 1, server.Now());
+  server.On<C2S_User_Profile_Load>([&server](Session& session, Account&, const C2S_User_Profile_Load& request) {
+    const auto found = server.accounts.Find(request.NUAID());
+    if (!found) return SendProfile(session, {}, 0, server.Now());  // the player waits for an answer
+    SendProfile(session, *found, RankIn(Ranking(server.accounts), *found), server.Now());
   });
   server.On<C2S_User_BattleRecord_Load>([](Session& session, Account& account, const C2S_User_BattleRecord_Load&) {
     std::vector<Record<BattleRecordInfo>> battles;
@@ -109,18 +111,24 @@ void AddProfileHandlers(GameServer& server) {
     session.Send<S2C_User_BattleRecord_Load>(battles);
   });
 
-  server.On<C2S_User_Ranking_Load>(
-      [&server, ranking](Session& session, Account& account, const C2S_User_Ranking_Load&) {
-    constexpr int Shown = 100;
-    std::vector<Record<RankingInfo>> top, own;
-    int rank = 0;
-    for (const auto& one : ranking()) {
-      const Record<RankingInfo> record(
-          ++rank, 0, one->uaid, one->favourite, one->nickname, one->Count(Id(UserItemType::Trophy)), 0);
-      if (rank <= Shown) top.push_back(record);
-      if (one.get() == &account) own.push_back(record);
+  server.On<C2S_User_Ranking_Load>([&server](Session& session, Account& account, const C2S_User_Ranking_Load&) {
+    const std::int64_t now = server.Now();
+    const Ranks before = RankingAtMidnight(server.accounts, now);
+    std::vector<Record<RankingInfo>> top, own, past;
+    for (int rank = 1; const auto& one : Ranking(server.accounts)) {
+      if (rank <= ShownRanks || one.get() == &account) {
+        const int old_rank = RankIn(before, *one);
+        (rank <= ShownRanks ? top : own)
+            .emplace_back(rank, old_rank ? old_rank - rank : 0, one->uaid, one->favourite, one->nickname,
+                one->standing.trophies, 0);
+      }
+      ++rank;
     }
-    session.Send<S2C_User_Ranking_Load>(top, own, nullptr, NextDay(server.Now()) - DaySeconds);
+    for (const auto& one : PastRanking(server.accounts)) {
+      const PastSeason& season = one->standing.past_season;
+      past.emplace_back(season.rank, 0, one->uaid, one->favourite, one->nickname, season.trophies, 0);
+    }
+    session.Send<S2C_User_Ranking_Load>(top, own, past, NextDay(now) - DaySeconds);
   });
 }
 

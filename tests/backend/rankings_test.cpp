@@ -1,0 +1,101 @@
+#include "backend/game/rankings.h"
+
+#include "backend/game/game_data.h"
+#include "protocol/profile_generated.h"
+#include "protocol/progression_generated.h"
+#include "tests/backend/game_client.h"
+#include "tests/content.h"
+#include "tests/support.h"
+
+using namespace NetworkVeltrane;
+using backend::Account, backend::AccountStore, engine::Shared;
+
+struct Rankings : testing::Test {
+  static constexpr int Trophy = 21;
+
+  const tests::Folder folder;
+  AccountStore accounts{folder.At("accounts")};
+  std::int64_t now = backend::StartOfDay("2026-06-01") + 100;
+
+  Account& Add(const std::string& name, int trophies) {
+    Account& account = *accounts.Create();
+    account.nickname = name, account.created = now;
+    Win(account, trophies);
+    return account;
+  }
+  void Win(Account& account, int trophies) {
+    accounts.Change(account);
+    account.Add(Trophy, trophies);
+    backend::FollowRanks(accounts, now);
+    accounts.Commit();
+  }
+  static std::string Names(const backend::Ranks& ranks) {
+    std::string names;
+    for (const auto& one : ranks) names += one->nickname;
+    return names;
+  }
+};
+
+TEST_F(Rankings, RememberMidnightAndTheBestThereEverWas) {
+  Account& anna = Add("A", 100);
+  Add("B", 300), Add("", 900), Add("C", 100);
+  EXPECT_EQ(Names(backend::Ranking(accounts)), "BAC");
+  now += backend::DaySeconds;
+  Add("D", 500);
+  Win(anna, 250), Win(anna, 250);
+  EXPECT_EQ(Names(backend::Ranking(accounts)), "ADBC");
+  EXPECT_EQ(Names(backend::RankingAtMidnight(accounts, now)), "BAC");
+  now += backend::DaySeconds;
+  EXPECT_EQ(Names(backend::RankingAtMidnight(accounts, now)), "ADBC");
+  Win(anna, -600);
+  EXPECT_EQ(Names(backend::Ranking(accounts)), "DBCA");
+  EXPECT_EQ(anna.standing.best_rank, 1);
+  EXPECT_EQ(anna.standing.best_trophies, 600);
+}
+
+TEST_F(Rankings, ASeasonIsKeptAndTheNextBeginsEqual) {
+  Account& anna = Add("A", 4100);
+  Account& bert = Add("B", 7000);
+  Account& cleo = Add("C", 900);
+  bert.feats.duels = bert.feats.season_duels = {9, 5};
+  backend::KeepSeason(accounts, 3);
+  backend::FollowRanks(accounts, now);
+  EXPECT_EQ(Names(backend::PastRanking(accounts)), "BAC");
+  EXPECT_EQ(Names(backend::Ranking(accounts)), "ABC");
+  EXPECT_EQ(Names(backend::RankingAtMidnight(accounts, now + 1)), "") << "all are new today";
+  const backend::PastSeason& past = bert.standing.past_season;
+  EXPECT_EQ(std::tuple(past.id, past.rank, past.trophies, past.duels.won), std::tuple(3, 1, 7000, 5));
+  EXPECT_EQ(bert.feats.season_duels.fought, 0);
+  EXPECT_EQ(bert.feats.duels.fought, 9);
+  EXPECT_EQ(bert.Count(Trophy), 7000) << "until it is settled";
+
+  for (Account* const one : {&anna, &bert, &cleo}) {
+    one->standing.past_season.settled = true;
+    Win(*one, std::min(4000 - one->Count(Trophy), 0));
+  }
+  Win(cleo, 3200), Win(bert, 30);
+  EXPECT_EQ(Names(backend::Ranking(accounts)), "CBA");
+}
+
+TEST(GameServerRankings, ShowTheBestHundredAndThePlayer) {
+  const tests::Folder folder;
+  const tests::GameServer server{folder.At("accounts")};
+  server.Order("crowd 130");
+  tests::GameClient anna(server.port());
+  const int id = anna.SignIn("anna")->UAID();
+  const auto ranks = anna.Ask<S2C_User_Ranking_Load, C2S_User_Ranking_Load>(0);
+  ASSERT_EQ(ranks->StCurTopRankingInfoList().size(), 100u);
+  ASSERT_EQ(ranks->StCurMyRankingInfoList().size(), 1u);
+  const RankingInfo& own = *ranks->StCurMyRankingInfoList()[0];
+  EXPECT_EQ(own.NUAID(), id);
+  EXPECT_GT(own.NRank(), 100);
+  EXPECT_EQ(own.NChangeRank(), 0) << "has come today";
+  EXPECT_EQ(ranks->TRankingCheckTime() % backend::DaySeconds, backend::DaySeconds - backend::HomeAhead);
+
+  server.Order("give 21 20000");
+  const auto profile = anna.Ask<S2C_User_Profile_Load, C2S_User_Profile_Load>(id, 0);
+  EXPECT_EQ(profile->NCurRank(), 1);
+  EXPECT_EQ(profile->NMaxAllRank(), 1);
+  EXPECT_EQ(profile->NMaxAllTrophy(), 20000);
+  EXPECT_EQ(profile->NPrevRank(), 0);
+}

@@ -8,6 +8,7 @@
 #include "lobby/nollo_level_up_popup.h"
 #include "lobby/panel_holder.h"
 #include "tables/progress_tables.h"
+#include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
 static constexpr float StepTime = 0.05f;  // seconds between two texts
@@ -138,6 +139,9 @@ Routine PanelHolder::RaiseLevel(int addExp, int AddLevel, int AddMasteryPoint) {
     const engine::Finally given{{&UserInfoManager::Instance(), [=] { AddLevels(addExp, AddLevel, AddMasteryPoint); }}};
     co_await UpdateExpAction(1, addExp, AddLevel, expText, levelGauge, nullptr);
   }
-  if (AddLevel > 0) NolloLevelUpPopup::ShowNolloLevelUpPopup(UserInfoManager::Instance().m_level, AddMasteryPoint);
   UIManager::Instance().UpdateUserData();
+  // What was opened meanwhile comes first, except in a lesson, which waits for the new level.
+  while (AddLevel > 0 && !UIManager::Instance().IsTutorial && (!IsLobbyShown() || PopupManager::Instance().IsAnyOpen()))
+    co_await NextFrame{};
+  if (AddLevel > 0) NolloLevelUpPopup::ShowNolloLevelUpPopup(UserInfoManager::Instance().m_level, AddMasteryPoint);
 }

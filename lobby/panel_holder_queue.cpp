@@ -19,7 +19,9 @@ void PanelHolder::ProcessQueue() {
   if (ui.isUIChange || ui.CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
   if (ui.IsCurrentShowAttendanceCheckUI()) return;
   if (curIndex != Home && curIndex != Events) return;
-  if (PopupManager::Instance().IsAnyOpen() || ui.IsRewardFlying()) covered_until_ = engine::Clock::now + Pause;
+  PopupManager& popups = PopupManager::Instance();
+  if (popups.IsAnyOpen() || !popups.Questions.empty() || ui.IsRewardFlying())
+    covered_until_ = engine::Clock::now + Pause;
   if (engine::Clock::now < covered_until_) return;  // what closes is still to be seen
   if (curIndex == Home) {
     ProcessLobbyGMEventUpdate();

@@ -50,7 +50,7 @@ void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& m
 }
 
 void CommonPopup::AskToQuit() {
-  if (IsOpen()) return;  // a second press, while a question closes
+  if (!PopupManager::Instance().Questions.empty()) return;  // a second press, while a question closes or waits
   ShowCommonPopup(TBL::Text("Popup_Quit_Text", "종료"), TBL::Text("Popup_Quit_Info", "게임을 종료합니다."),
       TBL::Text("Button_Ok", "예"), TBL::Text("Button_Back", "아니오"), [] { engine::Device::Quit(); }, nullptr);
 }

@@ -46,6 +46,7 @@ void Wanderer::Play(int acts) {
 // ---- what they do ---------------------------------------------------------------------------
 
 void Wanderer::Act() {
+  Number(4) ? Settle() : void(++asked_);  // else the next act comes before what the last one asked for
   const int chance = Number(100);
   if (chance < 2) return DisturbServers();
   if (chance < 12) return Hit(Key::Escape);
@@ -70,7 +71,9 @@ const Wanderer::Place& Wanderer::LeastKnown(const std::vector<Place>& places) {
 
 void Wanderer::Press(const Place& place) {
   Note("presses " + PathOf(*place.object));
-  for (int taps = Number(6) ? 1 : 2; taps > 0; --taps) {
+  const int taps = Number(6) ? 1 : 2;
+  asked_ += taps - 1;
+  for (int i = 0; i < taps; ++i) {
     Input::Press(place.at);
     Rest(AnyOf(std::to_array({0.f, 0.01f, 0.01f, 0.01f, 1.f})));
     Input::Release(place.at);
@@ -134,17 +137,23 @@ void Wanderer::Rest(float seconds) {
   for (const double end = Clock::real + seconds; Clock::real < end;) RunFrame();
 }
 
+// Until what was asked for has come.
+void Wanderer::Settle() {
+  for (int i = 0; i < 3; ++i) RunFrame();
+  opened_ = 0, asked_ = 1;
+}
+
 void Wanderer::StartAgain() {
   Note("starts again");
-  tries_ = 0, met_.clear();
+  tries_ = 0, met_.clear(), quit_ = false;
   program_->End();
   program_->Start();
 }
 
 // ---- what they see --------------------------------------------------------------------------
 
-// Most frames are short, some take up to a second. One act opens one popup at the most, not counting the question
-// whether to quit, and a late answer or a notice of the server may bring another.
+// Most frames are short, some take up to a second. One touch opens one popup at the most, not counting the question
+// whether to quit.
 void Wanderer::RunFrame() {
   AwaitServers();
   engine::RunFrame(Number(10) ? 0.01f + 0.1f * Part() : Part());
@@ -154,7 +163,7 @@ void Wanderer::RunFrame() {
   const size_t before = std::exchange(popups_, open.size());
   if (popups_ <= before || Input::WentDown(Key::Escape)) return;
   opened_ += popups_ - before;
-  if (opened_ > 2) Found(fmt::format("popups that nobody asked for, over each other: {}", fmt::join(open, ", ")));
+  if (opened_ > asked_) Found(fmt::format("popups that nobody asked for, over each other: {}", fmt::join(open, ", ")));
 }
 
 // They have answered before the next frame begins, so that the same seed does the same again.
@@ -185,7 +194,9 @@ void Wanderer::LookAround() {
   LookAtTexts();
   LookForTheWayOut();
   LookForLeftovers();
-  if (std::exchange(Device::quits, false) && Number(3) == 0) StartAgain();
+  if (!std::exchange(Device::quits, false)) return;
+  quit_ = true;
+  if (Number(3) == 0) StartAgain();
 }
 
 void Wanderer::LookAtTexts() {
@@ -206,6 +217,7 @@ void Wanderer::LookForTheWayOut() {
   tries_ = 0;
   const std::set<std::string> met = std::exchange(met_, {});
   if (met.size() > Few) return;
+  if (quit_) return StartAgain();  // that was the way out
   // A scene that nobody has written yet has no page.
   if (SceneChangeManager::Instance().IsLoading() || UIManager::Instance().NowUICanvas)
     Found(fmt::format("no way out of: {}", fmt::join(met, ", ")));
@@ -214,6 +226,7 @@ void Wanderer::LookForTheWayOut() {
 
 static void Count(const SceneObject& object, std::map<std::string, size_t>& all) {
   ++all[PathOf(object)];
+  if (const auto* popup = object.Get<UIPopupBase>(); popup && popup->tw) --all["motions"];  // will close it: kept, too
   for (const SceneObject* child : object.children()) Count(*child, all);
 }
 
@@ -231,8 +244,7 @@ void Wanderer::LookForLeftovers() {
     Growth& growth = growth_[what];
     if (count <= growth.most) continue;
     growth.most = count;
-    // Widgets keep callbacks from their first press on, and each window that was opened the motion that will close it.
-    const int enough = what == "callbacks" ? 25 : what == "motions" ? 40 : 8;
+    const int enough = what == "callbacks" ? 25 : 8;  // widgets keep them from their first press on
     if (++growth.times == enough) Found("more after each return to the lobby: " + what);
   }
 }
@@ -243,7 +255,6 @@ void Wanderer::BecomeRich() {
 }
 
 void Wanderer::Note(const std::string& act) {
-  opened_ = 0;
   engine::Log("The wanderer: " + act);
   acts_.push_back(act);
 }

@@ -32,6 +32,7 @@ class Wanderer : public engine::Object {
   void Hit(engine::Key key);
   void DisturbServers();
   void Rest(float seconds);
+  void Settle();
   void StartAgain();
 
   // What they see.
@@ -65,9 +66,11 @@ class Wanderer : public engine::Object {
   std::map<std::string, int> touched_;  // how often, by path
   std::vector<int> items_;              // that the server can give
 
-  size_t popups_ = 0, opened_ = 0;  // open in the last frame, and opened since the last act
-  int tries_ = 0;                   // to get anywhere
-  std::set<std::string> met_;       // the widgets in reach meanwhile
+  size_t popups_ = 0;              // open in the last frame
+  size_t opened_ = 0, asked_ = 1;  // since the game was last at rest, and how many touches may have asked for them
+  int tries_ = 0;                  // to get anywhere
+  std::set<std::string> met_;      // the widgets in reach meanwhile
+  bool quit_ = false;              // the game has ended, and they went on nevertheless
 
   struct Growth {
     size_t most = 0;

@@ -2,20 +2,16 @@
 
 #include "account/user_info_manager.h"
 #include "app/app_init.h"
-#include "engine/assets.h"
+#include "core/service_config.h"
 #include "engine/format.h"
 #include "ui/common_popup.h"
 
-// What a deployment settles, in "ServiceConfig/advert_config".
 struct AdvertConfig {
   std::string AdMob_AdUnitID, CorvexAds_GameID, CorvexAds_AdUnitID;
 };
 RECORD(AdvertConfig, AdMob_AdUnitID, CorvexAds_GameID, CorvexAds_AdUnitID)
 
-static AdvertConfig Config() {
-  const engine::AssetRef file = engine::Resources::Load("ServiceConfig/advert_config", engine::AssetKind::Text);
-  return file ? engine::FromJson<AdvertConfig>(file->bytes) : AdvertConfig();
-}
+static AdvertConfig Config() { return ServiceConfig<AdvertConfig>("advert_config"); }
 
 // ---- what both networks have in common -----------------------------------------------------
 

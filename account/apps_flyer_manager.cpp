@@ -1,12 +1,12 @@
 #include "account/apps_flyer_manager.h"
 
 #include "core/device_config_manager.h"
+#include "core/service_config.h"
 #include "engine/format.h"
 #include "engine/services.h"
 
 COMPONENT(AppsFlyerManager, Component) {}
 
-// What a deployment settles, in "ServiceConfig/attribution_config".
 struct AttributionConfig {
   std::string DeveloperKey, Application;
 };
@@ -16,8 +16,7 @@ static engine::Attribution& Service() { return engine::Services::Attribution(); 
 
 void AppsFlyerManager::Initialize() {
   DeepLinkGotoActionType = AFDeepLinkActionType::None;
-  const engine::AssetRef file = engine::Resources::Load("ServiceConfig/attribution_config", engine::AssetKind::Text);
-  const auto config = file ? engine::FromJson<AttributionConfig>(file->bytes) : AttributionConfig();
+  const auto config = ServiceConfig<AttributionConfig>("attribution_config");
   Service().Initialize(config.DeveloperKey, config.Application,
       {.conversion = {this, [this](auto data) { onConversionDataSuccess(data); }},
           .conversion_failed = {this, [this](auto error) { onConversionDataFail(error); }},

@@ -1,7 +1,275 @@
 #include "account/game_option.h"
 
+#include "account/user_info_manager.h"
+#include "app/app_init.h"
+#include "app/veltrane_app.h"
+#include "core/sound_manager.h"
+#include "engine/format.h"
+#include "lobby/lobby_card_pack_slot.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
-COMPONENT(GameOption, UIPopupBase) {}
+COMPONENT(GameOption, UIPopupBase) {
+  FIELDS(GameTabOn, PushTabOn, AuthTabOn, GameTabPanel, PushTabPanel, AuthTabPanel, GameTabText, PushTabText,
+      AuthTabText, CashValueText, ChargedCashValueText, VersionInfoText)
+  FIELDS(TouchBlock, MessagePopupObject, MessageTitle, MessageText)
+  FIELDS(GameMenu_Toggle_FixedFrame, GameMenu_Toggle_ScreenShake, GameMenu_Toggle_ShowFPS,
+      GameMenu_Toggle_ShowSSREffect, GameMenu_EffectSound_SpeakerSteps, GameMenu_EffectSoundSlider,
+      GameMenu_EffectSound_VolumeText, GameMenu_BGMSound_SpeakerSteps, GameMenu_BGMSoundSlider,
+      GameMenu_BGMSound_VolumeText)
+  FIELDS(PushMenu_Toggle_AllPush, PushMenu_Toggle_EventPush, PushMenu_Toggle_NightPush, PushMenu_Toggle_SeasonPush,
+      PushMenu_Toggle_GamePush, PushMenu_Toggle_CardPackUnlockPush, PushMenu_Toggle_DailyGiftPush)
+  FIELDS(AuthMenu_GoogleLoginInfoText, AuthMenu_GoogleLoginCheck, AuthMenu_AppleLoginInfoText, AuthMenu_AppleLoginCheck,
+      AuthMenu_FacebookLoginInfoText, AuthMenu_FacebookLoginCheck, AuthMenu_TwitterLoginInfoText,
+      AuthMenu_TwitterLoginCheck, AuthMenu_GuestLoginInfoText, AuthMenu_GuestLoginCheck, AuthMenu_UserUIDText,
+      AuthMenu_CurLanguageText)
+  FIELDS(LinkSocialPupupDescText, CodePopup_InputField_Password, CodePopup_InputField_PasswordCheck, CouponPopup_Input)
+  OPTIONAL(LogoutPopupObject, LinkSocialPopupObject, SocialLoginPopupObject, CodePopupObject, CodeResultPopupObject,
+      LeavePopupObject, CouponPopupObject, LanguagePopupObject, LanguageMenuButtons)
+  CALLS(OnClickGameTab, OnClickPushTab, OnClickAuthTab, OnClickMessagePopup_Ok)
+  CALLS(OnClickGameMenu_FixedFrame, OnClickGameMenu_ScreenShake, OnClickGameMenu_ShowFPS, OnClickGameMenu_ShowSSREffect,
+      OnClick_Game_EffectSound_Speaker, OnClick_Game_BGMSound_Speaker, OnValueChanged_Game_EffectSound,
+      OnValueChanged_Game_BGMSound)
+  CALLS(OnClickPushMenu_AllPush, OnClickPushMenu_EventPush, OnClickPushMenu_NightPush, OnClickPushMenu_SeasonPush,
+      OnClickPushMenu_GamePush, OnClickPushMenu_CardPackUnlockPush, OnClickPushMenu_DailyGiftPush)
+  CALLS(OnClickGoogleLogin, OnClickAppleLogin, OnClickFacebookLogin, OnClickTwitterLogin, OnClickGuestLogin,
+      OnClickRequestCode, OnClickAuthMenu_Logout, OnClickOpenCouponPopup, OnClickLanguagePopup_Open, OnClickCopyUID,
+      OnClickLeave, OnClickSendEmail, OnClickOpenWebURL, OnClickNaverGameLounge)
+  CALLS(OnClickLogoutPopup_Ok, OnClickLogoutPopup_Close, OnClickSocialLoginPopup_Ok, OnClickSocialLoginPopup_Close,
+      OnClickLinkSocialPopup_Ok, OnClickLinkSocialPopup_Close, OnClickLeavePopup_Ok, OnClickLeavePopup_Close,
+      OnClickCouponPopup_Ok, OnClickCouponPopup_Close, OnClickCodePopup_Ok, OnClickCodePopup_Close,
+      OnClickCodeResultPopup_Ok, OnClickLanguagePopup_Close)
+}
+COMPONENT(GameOptionMenuPopup, Component) {
+  FIELDS(TitleStringID, DescStringID, CloseStringID, OkStringID)
+  OPTIONAL(TitleText, DescText, CloseBtnText, OkBtnText)
+}
 
-Ref<GameOption> GameOption::ShowGameOptionUI(GameOptionTab) { return ShowWindow<GameOption>("GameOption"); }
+static constexpr Color White{1, 1, 1}, Pale{0xBF / 255.f, 0xCA / 255.f, 0xDC / 255.f}, Grey{0.506f, 0.506f, 0.506f};
+
+// ---- the window ------------------------------------------------------------------------
+
+Ref<GameOption> GameOption::ShowGameOptionUI(GameOptionTab gameOptionTab) {
+  const auto window = ShowWindow<GameOption>("GameOption");
+  if (window) window->SetPopup(gameOptionTab);
+  return window;
+}
+
+void GameOption::SetPopup(GameOptionTab gameOptionTab) {
+  CloseAllPopup();
+  MakeLanguageMenu();
+  CurrentOptionInfo = UserInfoManager::Instance().GetUserGameOptionInfo();
+  CurrentSelectTab = gameOptionTab;
+  RefreshUI();
+}
+
+void GameOption::Select(GameOptionTab tab) {
+  if (std::exchange(CurrentSelectTab, tab) != tab) RefreshUI();
+}
+
+void GameOption::OnClick_Close() {
+  CloseAllPopup();
+  if (const auto options = std::exchange(CurrentOptionInfo, std::nullopt)) {
+    UserInfoManager::Instance().SaveUserGameOptionInfo(*options, true);
+    if (const auto lobby =
+            UIManager::Instance().LobbyUIPanelHolder)  // bags that are unlocked plan their notice, or not
+      for (const auto& bag : lobby->LobbyCardPackSlotList) bag->NeedUpdateCardPackSlot = true;
+  }
+  CurrentSelectTab = GameOptionTab::None;
+  UIPopupBase::OnClick_Close();
+}
+
+// ---- its panels --------------------------------------------------------------------------
+
+static constexpr Ref<SceneObject> GameOption::* Panels[] = {&GameOption::MessagePopupObject,
+    &GameOption::LogoutPopupObject, &GameOption::LinkSocialPopupObject, &GameOption::SocialLoginPopupObject,
+    &GameOption::CodePopupObject, &GameOption::CodeResultPopupObject, &GameOption::LeavePopupObject,
+    &GameOption::CouponPopupObject, &GameOption::LanguagePopupObject};
+
+void GameOption::ShowGameOptionPopup(GameOptionPopup PopupType) {
+  CloseAllPopup();
+  const Ref<SceneObject> panel = this->*Panels[static_cast<int>(PopupType)];
+  if (!panel) return;
+  TouchBlock->SetActive(true);
+  panel->SetActive(true);
+}
+
+void GameOption::CloseAllPopup() {
+  for (const auto panel : Panels)
+    if (this->*panel) (this->*panel)->SetActive(false);
+  for (const Ref<TextInput>& code : {CodePopup_InputField_Password, CodePopup_InputField_PasswordCheck})
+    code->SetQuietly("");
+  TouchBlock->SetActive(false);
+}
+
+void GameOption::ShowMessage(const std::string& Message, const std::string& Title) {
+  if (Message.empty()) return;
+  MessageTitle->text = Title.empty() ? TBL::Text("Popup_Shortage_Title", "안내") : Title;
+  MessageText->text = Message;
+  ShowGameOptionPopup(GameOptionPopup::None);
+}
+
+void GameOptionMenuPopup::OnStart() {
+  const std::pair<const std::string&, Ref<Label>> texts[] = {
+      {TitleStringID, TitleText}, {DescStringID, DescText}, {CloseStringID, CloseBtnText}, {OkStringID, OkBtnText}};
+  for (const auto& [key, label] : texts)
+    if (!key.empty() && label) label->text = TBL::Text(key);
+}
+
+// ---- what is switched ------------------------------------------------------------------------
+
+namespace {
+
+struct Switch {
+  GameOptionTab tab;
+  List<Ref<Toggle>> GameOption::* toggles;
+  bool GameOptionInfo::* value;
+};
+using enum GameOptionTab;
+constexpr Switch ScreenShake{Game, &GameOption::GameMenu_Toggle_ScreenShake, &GameOptionInfo::Game_ScreenShake},
+    ShowFPS{Game, &GameOption::GameMenu_Toggle_ShowFPS, &GameOptionInfo::Game_ShowFPS},
+    ShowSSREffect{Game, &GameOption::GameMenu_Toggle_ShowSSREffect, &GameOptionInfo::Game_ShowSSREffect},
+    AllPush{Push, &GameOption::PushMenu_Toggle_AllPush, &GameOptionInfo::Push_All},
+    EventPush{Push, &GameOption::PushMenu_Toggle_EventPush, &GameOptionInfo::Push_Event},
+    NightPush{Push, &GameOption::PushMenu_Toggle_NightPush, &GameOptionInfo::Push_Night},
+    SeasonPush{Push, &GameOption::PushMenu_Toggle_SeasonPush, &GameOptionInfo::Push_Season},
+    GamePush{Push, &GameOption::PushMenu_Toggle_GamePush, &GameOptionInfo::Push_Game},
+    CardPackPush{Push, &GameOption::PushMenu_Toggle_CardPackUnlockPush, &GameOptionInfo::Push_CardPackUnLock},
+    DailyGiftPush{Push, &GameOption::PushMenu_Toggle_DailyGiftPush, &GameOptionInfo::Push_DailyGift};
+
+void Light(const List<Ref<Toggle>>& toggles, int chosen) {
+  for (int at = 0; const Ref<Toggle>& toggle : toggles) {
+    const bool on = at++ == chosen;
+    toggle->SetQuietly(on);
+    if (auto* text = toggle->object().GetInChildren<Label>()) text->color = on ? White : Grey;
+  }
+}
+
+void Show(GameOption& window, const Switch& option) {
+  Light(window.*option.toggles, (*window.CurrentOptionInfo).*option.value ? 0 : 1);
+}
+
+// A toggle that goes off tells of itself, too.
+bool IsChosen(const GameOption& window, GameOptionTab tab, const List<Ref<Toggle>>& toggles, int index) {
+  return window.CurrentSelectTab == tab && toggles[static_cast<size_t>(index)]->on();
+}
+
+// What belongs to it follows.
+void Turn(GameOption& window, const Switch& option, int index, std::initializer_list<Switch> all = {}) {
+  if (!IsChosen(window, option.tab, window.*option.toggles, index)) return;
+  const auto set = [&](const Switch& one) {
+    (*window.CurrentOptionInfo).*one.value = index == 0;
+    Show(window, one);
+  };
+  set(option);
+  std::ranges::for_each(all, set);
+}
+
+constexpr int Slowest = 30, Step = 15;  // frames a second
+
+int ToggleOf(int rate) {
+  return rate >= Slowest && rate <= Slowest + 2 * Step && rate % Step == 0 ? (rate - Slowest) / Step : -1;
+}
+
+}  // namespace
+
+void GameOption::OnClickGameMenu_FixedFrame(int Index) {
+  if (!IsChosen(*this, GameOptionTab::Game, GameMenu_Toggle_FixedFrame, Index)) return;
+  int& rate = CurrentOptionInfo->Game_FixedFrame;
+  if (ToggleOf(rate) >= 0) VeltraneApp::Instance().SetFrameRate(rate = Slowest + Step * Index);
+  Light(GameMenu_Toggle_FixedFrame, ToggleOf(rate));
+}
+
+void GameOption::OnClickGameMenu_ShowFPS(int Index) {
+  Turn(*this, ShowFPS, Index);
+  if (IsShow()) AppInit::ShowFrameLog = CurrentOptionInfo->Game_ShowFPS;
+}
+
+void GameOption::OnClickGameMenu_ScreenShake(int Index) { Turn(*this, ScreenShake, Index); }
+void GameOption::OnClickGameMenu_ShowSSREffect(int Index) { Turn(*this, ShowSSREffect, Index); }
+void GameOption::OnClickPushMenu_AllPush(int Index) { Turn(*this, AllPush, Index, {EventPush, NightPush, SeasonPush}); }
+void GameOption::OnClickPushMenu_EventPush(int Index) { Turn(*this, EventPush, Index); }
+void GameOption::OnClickPushMenu_NightPush(int Index) { Turn(*this, NightPush, Index); }
+void GameOption::OnClickPushMenu_SeasonPush(int Index) { Turn(*this, SeasonPush, Index); }
+void GameOption::OnClickPushMenu_GamePush(int Index) { Turn(*this, GamePush, Index, {CardPackPush, DailyGiftPush}); }
+void GameOption::OnClickPushMenu_CardPackUnlockPush(int Index) { Turn(*this, CardPackPush, Index); }
+void GameOption::OnClickPushMenu_DailyGiftPush(int Index) { Turn(*this, DailyGiftPush, Index); }
+
+// ---- volumes ----------------------------------------------------------------------------------
+
+namespace {
+
+struct Volume {
+  List<Ref<SceneObject>> GameOption::* speakers;
+  Ref<Slider> GameOption::* slider;
+  Ref<Label> GameOption::* number;
+  int GameOptionInfo::* value;
+  void (SoundManager::*apply)(int);
+};
+constexpr Volume EffectSound{&GameOption::GameMenu_EffectSound_SpeakerSteps, &GameOption::GameMenu_EffectSoundSlider,
+    &GameOption::GameMenu_EffectSound_VolumeText, &GameOptionInfo::Game_EffectSoundVolume,
+    &SoundManager::SetEffectSoundVolume};
+constexpr Volume BGMSound{&GameOption::GameMenu_BGMSound_SpeakerSteps, &GameOption::GameMenu_BGMSoundSlider,
+    &GameOption::GameMenu_BGMSound_VolumeText, &GameOptionInfo::Game_BGMSoundVolume, &SoundManager::SetBGMSoundVolume};
+
+void Show(GameOption& window, const Volume& volume) {
+  const int value = (*window.CurrentOptionInfo).*volume.value;
+  const int loudness = value <= 0 ? 0 : value <= 32 ? 1 : value <= 66 ? 2 : 3;
+  for (int step = 1; const Ref<SceneObject>& speaker : window.*volume.speakers) speaker->SetActive(step++ == loudness);
+  (window.*volume.number)->text = engine::ToText(value);
+}
+
+void Place(GameOption& window, const Volume& volume) {
+  const int value = (*window.CurrentOptionInfo).*volume.value;
+  (window.*volume.slider)->SetQuietly(static_cast<float>(value) / 100);  // told of it, we would store what it rounds to
+}
+
+void Set(GameOption& window, const Volume& volume, int value) {
+  if (std::exchange((*window.CurrentOptionInfo).*volume.value, value) == value) return;
+  Show(window, volume);
+  (SoundManager::Instance().*volume.apply)(value);
+}
+
+void Slide(GameOption& window, const Volume& volume) {
+  if (window.CurrentSelectTab == Game) Set(window, volume, static_cast<int>((window.*volume.slider)->value() * 100));
+}
+
+void Mute(GameOption& window, const Volume& volume) {
+  if (window.CurrentSelectTab != Game) return;
+  Set(window, volume, 0);
+  Place(window, volume);
+}
+
+}  // namespace
+
+void GameOption::OnValueChanged_Game_EffectSound() { Slide(*this, EffectSound); }
+void GameOption::OnValueChanged_Game_BGMSound() { Slide(*this, BGMSound); }
+void GameOption::OnClick_Game_EffectSound_Speaker() { Mute(*this, EffectSound); }
+void GameOption::OnClick_Game_BGMSound_Speaker() { Mute(*this, BGMSound); }
+
+// ---- drawing -------------------------------------------------------------------------------------
+
+void GameOption::RefreshUI() {
+  const struct {
+    GameOptionTab tab;
+    Ref<SceneObject> mark, panel;
+    Ref<Label> text;
+  } tabs[] = {{Game, GameTabOn, GameTabPanel, GameTabText}, {Push, PushTabOn, PushTabPanel, PushTabText},
+      {Auth, AuthTabOn, AuthTabPanel, AuthTabText}};
+  for (const auto& [tab, mark, panel, text] : tabs) {
+    const bool shown = tab == CurrentSelectTab;
+    mark->SetActive(shown), panel->SetActive(shown);
+    text->color = shown ? White : Pale;
+  }
+  Light(GameMenu_Toggle_FixedFrame, ToggleOf(CurrentOptionInfo->Game_FixedFrame));
+  for (const Switch& option : {ScreenShake, ShowFPS, ShowSSREffect, AllPush, EventPush, NightPush, SeasonPush, GamePush,
+           CardPackPush, DailyGiftPush})
+    Show(*this, option);
+  for (const Volume& volume : {EffectSound, BGMSound}) Show(*this, volume), Place(*this, volume);
+  ShowAccount();
+  const UserInfoManager& account = UserInfoManager::Instance();
+  CashValueText->text = account.Jewel_Text(), ChargedCashValueText->text = account.ChargedJewel_Text();
+  VersionInfoText->text = engine::Format("Ver {0}", NetworkVeltrane::NetworkManager::Instance().VersionInfo);
+}

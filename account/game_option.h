@@ -1,14 +1,142 @@
 #pragma once
+#include <optional>
+
+#include "account/game_option_info.h"
+#include "core/system_language.h"
+#include "engine/widgets.h"
 #include "ui/ui_popup_base.h"
 
-enum class GameOptionTab { None, Game, Push, Auth };
+class LanguageMenu;
 
+enum class GameOptionTab { None, Game, Push, Auth };
+enum class GameOptionPopup {  // None is the message
+  None,
+  Logout,
+  LinkSocial,
+  ChangeSocial,
+  CodeRequest,
+  CodeResult,
+  Leave,
+  CouponInput,
+  Language
+};
+
+// The player's options. A copy is edited and kept when the window closes; what can be seen or heard changes at once.
 class GameOption : public UIPopupBase {
  public:
-  bool IsShow = false;
+  Ref<SceneObject> GameTabOn, PushTabOn, AuthTabOn, GameTabPanel, PushTabPanel, AuthTabPanel;
+  Ref<Label> GameTabText, PushTabText, AuthTabText;
+  Ref<Label> CashValueText, ChargedCashValueText, VersionInfoText;
+  Ref<SceneObject> TouchBlock;  // between the window and its panels
+  Ref<SceneObject> MessagePopupObject;
+  Ref<Label> MessageTitle, MessageText;
 
-  static Ref<GameOption> ShowGameOptionUI(GameOptionTab);
-  void RefreshUI() {}
-  void ShowMessage(const std::string&, Action<>) {}
-  void RecvCouponUseResult(int) {}
+  // ---- the game, and notices: toggles for on and off; those of the frame rate are 30, 45 and 60
+  List<Ref<Toggle>> GameMenu_Toggle_FixedFrame, GameMenu_Toggle_ScreenShake, GameMenu_Toggle_ShowFPS,
+      GameMenu_Toggle_ShowSSREffect;
+  List<Ref<SceneObject>> GameMenu_EffectSound_SpeakerSteps, GameMenu_BGMSound_SpeakerSteps;  // ever louder
+  Ref<Slider> GameMenu_EffectSoundSlider, GameMenu_BGMSoundSlider;
+  Ref<Label> GameMenu_EffectSound_VolumeText, GameMenu_BGMSound_VolumeText;
+  List<Ref<Toggle>> PushMenu_Toggle_AllPush, PushMenu_Toggle_EventPush, PushMenu_Toggle_NightPush,
+      PushMenu_Toggle_SeasonPush, PushMenu_Toggle_GamePush, PushMenu_Toggle_CardPackUnlockPush,
+      PushMenu_Toggle_DailyGiftPush;
+
+  // ---- the account
+  Ref<Label> AuthMenu_GoogleLoginInfoText, AuthMenu_AppleLoginInfoText, AuthMenu_FacebookLoginInfoText,
+      AuthMenu_TwitterLoginInfoText, AuthMenu_GuestLoginInfoText;
+  Ref<SceneObject> AuthMenu_GoogleLoginCheck, AuthMenu_AppleLoginCheck, AuthMenu_FacebookLoginCheck,
+      AuthMenu_TwitterLoginCheck, AuthMenu_GuestLoginCheck;
+  Ref<Label> AuthMenu_UserUIDText, AuthMenu_CurLanguageText;
+  Ref<SceneObject> LogoutPopupObject, LinkSocialPopupObject, SocialLoginPopupObject, CodePopupObject,
+      CodeResultPopupObject, LeavePopupObject, CouponPopupObject, LanguagePopupObject;
+  Ref<Label> LinkSocialPupupDescText;
+  Ref<TextInput> CodePopup_InputField_Password, CodePopup_InputField_PasswordCheck, CouponPopup_Input;
+  Ref<SceneObject> LanguageMenuButtons;  // holds the entries
+
+  std::optional<GameOptionInfo> CurrentOptionInfo;  // none while the window is closed
+  GameOptionTab CurrentSelectTab{};
+  AuthType CurrentLoginType{}, SelectLinkSocialType{};  // in use, and the one that a guest wants
+  SystemLanguage CurrentSelectLanguage{};
+  List<Ref<LanguageMenu>> LanguageMenuList;
+
+  static Ref<GameOption> ShowGameOptionUI(GameOptionTab gameOptionTab);
+  void SetPopup(GameOptionTab gameOptionTab);
+  bool IsShow() const { return CurrentOptionInfo.has_value(); }
+  void RefreshUI();
+  void ShowGameOptionPopup(GameOptionPopup PopupType);
+  void CloseAllPopup();
+  void ShowMessage(const std::string& Message, const std::string& Title = "");
+  void CloseGameOption() { OnClick_Close(); }
+  void OnClick_Close() override;
+
+  void OnClickGameTab() { Select(GameOptionTab::Game); }
+  void OnClickPushTab() { Select(GameOptionTab::Push); }
+  void OnClickAuthTab() { Select(GameOptionTab::Auth); }
+  void OnClickMessagePopup_Ok() { CloseAllPopup(); }
+
+  void OnClickGameMenu_FixedFrame(int Index);
+  void OnClickGameMenu_ScreenShake(int Index);
+  void OnClickGameMenu_ShowFPS(int Index);
+  void OnClickGameMenu_ShowSSREffect(int Index);
+  void OnClick_Game_EffectSound_Speaker();
+  void OnClick_Game_BGMSound_Speaker();
+  void OnValueChanged_Game_EffectSound();
+  void OnValueChanged_Game_BGMSound();
+  void OnClickPushMenu_AllPush(int Index);
+  void OnClickPushMenu_EventPush(int Index);
+  void OnClickPushMenu_NightPush(int Index);
+  void OnClickPushMenu_SeasonPush(int Index);
+  void OnClickPushMenu_GamePush(int Index);
+  void OnClickPushMenu_CardPackUnlockPush(int Index);
+  void OnClickPushMenu_DailyGiftPush(int Index);
+
+  // ---- the account (game_option_account.cpp)
+  void OnClickGoogleLogin() { ChooseProvider(AuthType::Google); }
+  void OnClickAppleLogin() { ChooseProvider(AuthType::Apple); }
+  void OnClickFacebookLogin() { ChooseProvider(AuthType::Facebook); }
+  void OnClickTwitterLogin() { ChooseProvider(AuthType::Twitter); }
+  void OnClickGuestLogin() { ChooseProvider(AuthType::Guest); }
+  void OnClickRequestCode();
+  void OnClickAuthMenu_Logout() { OpenFromAccount(GameOptionPopup::Logout); }
+  void OnClickOpenCouponPopup() { OpenFromAccount(GameOptionPopup::CouponInput); }
+  void OnClickLanguagePopup_Open() { OpenFromAccount(GameOptionPopup::Language); }
+  void OnClickCopyUID();
+  void OnClickLeave() { ShowGameOptionPopup(GameOptionPopup::Leave); }
+  void OnClickSendEmail();
+  void OnClickOpenWebURL(std::string URL);
+  void OnClickNaverGameLounge();
+
+  void OnClickLogoutPopup_Ok();
+  void OnClickLogoutPopup_Close() { CloseAllPopup(); }
+  void OnClickSocialLoginPopup_Ok() { OnClickLogoutPopup_Ok(); }
+  void OnClickSocialLoginPopup_Close() { CloseAllPopup(); }
+  void OnClickLinkSocialPopup_Ok();
+  void OnClickLinkSocialPopup_Close();
+  void OnClickLeavePopup_Ok();
+  void OnClickLeavePopup_Close() { CloseAllPopup(); }
+  void OnClickCouponPopup_Ok();
+  void OnClickCouponPopup_Close() { CloseAllPopup(); }
+  void OnClickCodePopup_Ok();
+  void OnClickCodePopup_Close() { CloseAllPopup(); }
+  void OnClickCodeResultPopup_Ok() { CloseAllPopup(); }
+  void OnClickLanguagePopup_Select(SystemLanguage LanguageType) { ShowLanguage(LanguageType); }
+  void OnClickLanguagePopup_Close();
+  void RecvCouponUseResult(int Result);
+
+ private:
+  void Select(GameOptionTab tab);
+  void ShowAccount();
+  void MakeLanguageMenu();
+  void ShowLanguage(SystemLanguage language);
+  void ChooseProvider(AuthType provider);
+  void OpenFromAccount(GameOptionPopup panel);
+};
+
+// The texts of a panel, by their keys.
+class GameOptionMenuPopup : public Component {
+ public:
+  std::string TitleStringID, DescStringID, CloseStringID, OkStringID;
+  Ref<Label> TitleText, DescText, CloseBtnText, OkBtnText;
+
+  void OnStart() override;
 };

@@ -1,3 +1,53 @@
 #include "account/naver_game_manager.h"
 
+#include "core/service_config.h"
+#include "engine/services.h"
+
 COMPONENT(NaverGameManager, Component) {}
+
+using engine::Lounge, engine::Services;
+
+// The game's registration with the lounge.
+struct LoungeConfig {
+  std::string NaverLoungeID = "Quillmarch", NaverLoginClientID, NaverLoginClientSecret;
+};
+RECORD(LoungeConfig, NaverLoungeID, NaverLoginClientID, NaverLoginClientSecret)
+
+void NaverGameManager::Initialize() {
+  OnDestroyed();  // the last start's
+  const auto [lounge, client, secret] = ServiceConfig<LoungeConfig>("lounge_config");
+  Lounge& service = Services::Lounge();
+  if (lounge.empty() || client.empty() || secret.empty() || service.CountryCode() != "KR") return;
+  service.Initialize(lounge, client, secret);
+  service.MenuCode.Add(menu_);
+  service.Opened.Add(opened_);
+  service.Closed.Add(closed_);
+  EnableNaverGame = true;
+}
+
+void NaverGameManager::OnDestroyed() {
+  if (!std::exchange(EnableNaverGame, false)) return;
+  Lounge& service = Services::Lounge();
+  service.MenuCode.Remove(menu_);
+  service.Opened.Remove(opened_);
+  service.Closed.Remove(closed_);
+  service.Terminate();
+}
+
+void NaverGameManager::OnMenuCode() { Services::Lounge().Terminate(); }
+
+void NaverGameManager::OpenNaverGameBanner(NaverGameBanner OpenBannerType, Action<> CloseAction) {
+  if (!EnableNaverGame) return;
+  BannerCloseAction = nullptr;
+  if (OpenBannerType == NaverGameBanner::Inspect) Services::Lounge().OpenMaintenance();
+  if (OpenBannerType == NaverGameBanner::Home) Services::Lounge().OpenHome();
+  BannerCloseAction = CloseAction;
+}
+
+void NaverGameManager::OpenNaverGameBoard(int BoardID) {
+  if (EnableNaverGame) Services::Lounge().OpenBoard(BoardID);
+}
+
+void NaverGameManager::OpenNaverGameFeed(std::int64_t FeedID, bool IsTempFeed) {
+  if (EnableNaverGame) Services::Lounge().OpenFeed(FeedID, IsTempFeed);
+}

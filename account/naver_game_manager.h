@@ -3,11 +3,24 @@
 
 enum class NaverGameBanner { None, Home, Inspect };
 
-// The community lounge.
+// The community lounge, which its maker shows over the game.
 class NaverGameManager : public CSingletonMono<NaverGameManager> {
  public:
-  bool EnableNaverGame = false;
+  bool EnableNaverGame = false;  // for players in Korea
+  Action<> BannerCloseAction;
 
-  void Initialize() {}
-  void OpenNaverGameBanner(NaverGameBanner, Action<> /*CloseAction*/) {}
+  void Initialize();
+  void OpenNaverGameBanner(NaverGameBanner OpenBannerType, Action<> CloseAction);
+  void OpenNaverGameBoard(int BoardID);
+  void OpenNaverGameFeed(std::int64_t FeedID, bool IsTempFeed);
+  void SdkOpenedEvent() {}
+  void SdkClosedEvent() { BannerCloseAction(); }
+
+  void OnDestroyed() override;
+
+ private:
+  static void OnMenuCode();
+
+  const Action<> opened_{this, [this] { SdkOpenedEvent(); }}, closed_{this, [this] { SdkClosedEvent(); }};
+  const Action<std::string> menu_{this, [](std::string) { OnMenuCode(); }};
 };

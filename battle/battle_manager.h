@@ -270,7 +270,7 @@ class BattleManager : public Component {
   void CloseMyAvatarCutScene();
   void CloseEnemyAvatarCutScene();
   Routine MonsterCardCreateEffect(List<int> MonsterCardSlotList);
-  void PlayCameraShake(ShakeModeType eCameraShakeMode);
+  void PlayCameraShake(ShakeModeType eCameraShakeMode);  // unless the player wants none
   void PlayCameraZoom(CameraZoomType ZoomType);
   CameraZoomType GetCurrentCameraZoomType() const;
 
@@ -309,7 +309,6 @@ class BattleManager : public Component {
   static bool IsMyWin(BattleResultType result);
   List<Ref<BattleCharacter>> LivingUnits() const;
   void Hurt(bool me, int damage, int max);
-  void ShakeIfWanted(ShakeModeType mode);
   Routine AttackStone(bool mine, int damage, int max);
   Routine SoulChargeAttack(bool mine, int damage, int max);
   void ShowCutScene(bool mine, bool shown);

@@ -60,10 +60,6 @@ void BattleManager::Hurt(bool me, int damage, int max) {
   damage > 0 ? UpdateBossMonsterHP(damage, true) : battleUI->PlayBossGaugeEffect();
 }
 
-void BattleManager::ShakeIfWanted(ShakeModeType mode) {
-  if (UserInfoManager::Instance().UserGameOptionInfo.Game_ScreenShake) PlayCameraShake(mode);
-}
-
 // Every living unit sends a soul to the loser's stone, each with its share of the damage. Ends when all have arrived.
 Routine BattleManager::AttackStone(bool mine, int damage, int max) {
   constexpr float Interval = 0.15f, LongestFlight = 4;  // seconds
@@ -79,7 +75,7 @@ Routine BattleManager::AttackStone(bool mine, int damage, int max) {
     SoundManager::Instance().PlaySound(HitSound);
     if (stone) stone->PlayPlatformCharacterHit();
     Hurt(mine, share, max);
-    if (mine) ShakeIfWanted(ShakeModeType::MyEnergyAttacked);
+    if (mine) PlayCameraShake(ShakeModeType::MyEnergyAttacked);
   }};
 
   const List<Ref<BattleCharacter>> living = LivingUnits();
@@ -163,7 +159,7 @@ Routine BattleManager::SoulChargeAttack(bool mine, int damage, int max) {
   const int charges = user ? user->ChargedSoulPoint : 0;
   const Action<> hit{this, [this, finished, mine, damage, max, charges, target] {
     if (std::exchange(*finished, true)) return;
-    ShakeIfWanted(ShakeModeType::SoulChargeAttackHit);
+    PlayCameraShake(ShakeModeType::SoulChargeAttackHit);
     mine ? battleUI->RefreshMySoulChargeInfo(charges) : battleUI->RefreshEnemySoulChargeInfo(charges);
     if (target) target->PlayPlatformCharacterHitDown();
     Hurt(!mine, damage, max);
@@ -233,7 +229,8 @@ Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
 }
 
 void BattleManager::PlayCameraShake(ShakeModeType eCameraShakeMode) {
-  if (CameraShaker) CameraShaker->PlayCameraShake(eCameraShakeMode);
+  if (CameraShaker && UserInfoManager::Instance().UserGameOptionInfo.Game_ScreenShake)
+    CameraShaker->PlayCameraShake(eCameraShakeMode);
 }
 void BattleManager::PlayCameraZoom(CameraZoomType ZoomType) {
   if (CameraZoomComponent) CameraZoomComponent->PlayCameraZoom(ZoomType);

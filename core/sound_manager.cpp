@@ -44,11 +44,10 @@ void SoundManager::PlayBGMSound(AssetRef clip) {
   StartRoutine(FadeBGM(BGMAudioSource, clip, 1));
 }
 
-// Two fades at once drive the same source, and the last one to end leaves the volume that it found.
+// Two fades at once drive the same source. The player may move the volume meanwhile.
 Routine SoundManager::FadeBGM(Ref<AudioSource> source, AssetRef clip, float fade_time) {
-  const float volume = source->volume;
   for (float elapsed = 0; elapsed < fade_time; elapsed += engine::Clock::delta) {
-    source->volume = engine::Lerp(volume, 0.f, elapsed / fade_time);
+    source->volume = engine::Lerp(OriginBGMSoundVolume, 0.f, elapsed / fade_time);
     co_await NextFrame{};
   }
   source->Stop();
@@ -56,10 +55,10 @@ Routine SoundManager::FadeBGM(Ref<AudioSource> source, AssetRef clip, float fade
   source->volume = 0;
   source->Play();
   for (float elapsed = 0; elapsed < fade_time; elapsed += engine::Clock::delta) {
-    source->volume = engine::Lerp(0.f, volume, elapsed / fade_time);
+    source->volume = engine::Lerp(0.f, OriginBGMSoundVolume, elapsed / fade_time);
     co_await NextFrame{};
   }
-  source->volume = volume;
+  source->volume = OriginBGMSoundVolume;
 }
 
 void SoundManager::PlayLoginBGMSound(AssetRef LoginBGMAudioClip) {

@@ -85,9 +85,12 @@ void LobbyCardPackSlot::UpdateCardPackSlot() {
 void LobbyCardPackSlot::Unlock(TimeSpan remaining) {
   const UIManager& ui = UIManager::Instance();
   if (ui.NowUICanvas == ui.LobbyUICanvas) timer_ = StartRoutine(Timer());
+  LocalPushManager& notices = LocalPushManager::Instance();
   if (UserInfoManager::Instance().IsEnableCardPackUnLockPush())
-    LocalPushManager::Instance().CreateNotification("CardPackSlot", "가방이 잠금 해제되었습니다!",
+    notices.CreateNotification("CardPackSlot", "가방이 잠금 해제되었습니다!",
         "가방이 잠금 해제 되었습니다. 접속하여 로비의 가방을 확인해보세요!", remaining, UnlockNotice);
+  else
+    notices.DeleteNotification(UnlockNotice);  // of before the player turned it off
 }
 
 int LobbyCardPackSlot::OpenNowPrice(double seconds) {

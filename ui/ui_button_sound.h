@@ -2,7 +2,7 @@
 #include "engine/control.h"
 #include "engine/engine.h"
 
-// Plays a sound when its button is pressed.
+// Plays a sound when its button is pressed, or its toggle goes on.
 class UIButtonSound : public Component {
  public:
   int SoundID = 0;
@@ -14,6 +14,9 @@ class UIButtonSound : public Component {
 
  private:
   const Action<> pressed_{this, [this] { PlaySound(); }};
+  const Action<bool> switched_{this, [this](bool on) {
+    if (on) PlaySound();
+  }};
 };
 
 // Plays its music when the panel opens.

@@ -102,13 +102,13 @@ void UIManager::OnRecvGuestLinkResult(int RecvResult) {
     message = TBL::Text("Popup_Settings_Alert_AccountLinking", "이미 게임 정보가 있는 계정과는 연동이 불가능합니다.");
   else
     message = engine::Format(TBL::Text("Popup_Settings_FailAccountLinking", "계정연동 실패 - [{0}]"), RecvResult);
-  if (!GameOptionUI || !GameOptionUI->IsShow) return;
+  if (!GameOptionUI || !GameOptionUI->IsShow()) return;
   if (RecvResult == Linked) GameOptionUI->RefreshUI();
-  GameOptionUI->ShowMessage(message, nullptr);
+  GameOptionUI->ShowMessage(message);
 }
 
 void UIManager::OnRecvUseCouponResult(int Result) {
-  if (GameOptionUI && GameOptionUI->IsShow) GameOptionUI->RecvCouponUseResult(Result);
+  if (GameOptionUI && GameOptionUI->IsShow()) GameOptionUI->RecvCouponUseResult(Result);
 }
 
 void UIManager::CheckInviteFriend() {

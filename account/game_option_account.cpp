@@ -1,0 +1,234 @@
+// The options' tab of the account: who is signed in, its language, and the ways to leave or to ask.
+#include <charconv>
+
+#include "account/game_option.h"
+#include "account/naver_game_manager.h"
+#include "account/social_manager.h"
+#include "account/user_info_manager.h"
+#include "app/veltrane_app.h"
+#include "core/prefab_const_data.h"
+#include "core/service_config.h"
+#include "core/useable_language_manager.h"
+#include "engine/device.h"
+#include "engine/format.h"
+#include "engine/letters.h"
+#include "net/network_manager.h"
+#include "protocol/shop_generated.h"
+#include "tables/text_tables.h"
+#include "ui/common_popup.h"
+#include "ui/language_menu.h"
+
+using engine::Device, engine::Format, TBL::Text;
+using NetworkVeltrane::NetworkManager, NetworkVeltrane::UseableLanguageManager;
+
+// What a deployment settles.
+struct SupportConfig {
+  std::string Mailbox;
+};
+RECORD(SupportConfig, Mailbox)
+
+namespace {
+
+struct Key {
+  const char *id, *usual = "";
+  std::string text() const { return Text(id, usual); }
+};
+struct Provider {
+  AuthType type;
+  Ref<Label> GameOption::* info;
+  Ref<SceneObject> GameOption::* check;
+  Key in_use, to_link, otherwise;
+  Key question;  // before a guest is linked to it
+};
+constexpr Provider Providers[] = {
+    {AuthType::Google, &GameOption::AuthMenu_GoogleLoginInfoText, &GameOption::AuthMenu_GoogleLoginCheck,
+        {"Popup_AccountTab_Login_Google", "구글로 로그인중"}, {"Popup_AccountTab_Linking_Google", "구글로 연동"},
+        {"Popup_AccountTab_GoogleAccount"},
+        {"Popup_LinkingAccount_GoogleAccount", "Google 계정으로 연동작업을 진행합니다.\n계속 진행하시겠습니까?"}},
+    {AuthType::Apple, &GameOption::AuthMenu_AppleLoginInfoText, &GameOption::AuthMenu_AppleLoginCheck,
+        {"Popup_AccountTab_Login_Apple", "애플로 로그인중"}, {"Popup_AccountTab_Linking_Apple", "애플로 연동"},
+        {"Popup_AccountTab_AppleAccount"},
+        {"Popup_LinkingAccount_AppleAccount", "Apple 계정으로 연동작업을 진행합니다.\n계속 진행하시겠습니까?"}},
+    {AuthType::Facebook, &GameOption::AuthMenu_FacebookLoginInfoText, &GameOption::AuthMenu_FacebookLoginCheck,
+        {"Popup_AccountTab_Login_Facebook", "페이스북으로 로그인중"},
+        {"Popup_AccountTab_Linking_Facebook", "페이스북으로 연동"}, {"Popup_AccountTab_FacebookAccount"},
+        {"Popup_LinkingAccount_FacebookAccount", "Facebook 계정으로 연동작업을 진행합니다.\n계속 진행하시겠습니까?"}},
+    {AuthType::Twitter, &GameOption::AuthMenu_TwitterLoginInfoText, &GameOption::AuthMenu_TwitterLoginCheck,
+        {"Popup_AccountTab_Login_Tweeter", "트위터로 로그인중"}, {"Popup_AccountTab_Linking_Tweeter", "트위터로 연동"},
+        {"Popup_AccountTab_TwitterAcount"},
+        {"Popup_LinkingAccount_TwitterAccount", "Twitter 계정으로 연동작업을 진행합니다.\n계속 진행하시겠습니까?"}},
+    {AuthType::Guest, &GameOption::AuthMenu_GuestLoginInfoText, &GameOption::AuthMenu_GuestLoginCheck,
+        {"Popup_AccountTab_Login_Guest", "게스트로 로그인중"}, {}, {"Popup_AccountTab_Guest"}, {}}};
+
+}  // namespace
+
+void GameOption::ShowAccount() {
+  CurrentLoginType = NetworkManager::Instance().eSocialAuthType;
+  for (const Provider& provider : Providers) {
+    const bool in_use = provider.type == CurrentLoginType, guest = CurrentLoginType == AuthType::Guest;
+    const Key& text = in_use ? provider.in_use : guest ? provider.to_link : provider.otherwise;
+    (this->*provider.info)->text = text.text();
+    (this->*provider.check)->SetActive(in_use);
+  }
+  AuthMenu_UserUIDText->text = UserInfoManager::Instance().UserUID;
+  ShowLanguage(VeltraneApp::Instance().UseLanguageType);
+}
+
+// ---- another account ---------------------------------------------------------------------
+
+void GameOption::OpenFromAccount(GameOptionPopup panel) {
+  if (CurrentSelectTab != GameOptionTab::Auth) return;
+  if (panel == GameOptionPopup::CouponInput) CouponPopup_Input->SetQuietly("");
+  if (panel == GameOptionPopup::Language) {
+    if (LanguageMenuList.empty()) return;
+    ShowLanguage(VeltraneApp::Instance().UseLanguageType);
+  }
+  ShowGameOptionPopup(panel);
+}
+
+// A guest is linked to it; everybody else signs in anew.
+void GameOption::ChooseProvider(AuthType provider) {
+  if (CurrentLoginType == AuthType::None || CurrentLoginType == provider) return;
+  if (CurrentLoginType != AuthType::Guest) {
+    SelectLinkSocialType = AuthType::None;
+    return OpenFromAccount(GameOptionPopup::ChangeSocial);
+  }
+  SelectLinkSocialType = provider;
+  LinkSocialPupupDescText->text = std::ranges::find(Providers, provider, &Provider::type)->question.text();
+  OpenFromAccount(GameOptionPopup::LinkSocial);
+}
+
+void GameOption::OnClickLinkSocialPopup_Ok() {
+  CloseAllPopup();
+  const AuthType provider = std::exchange(SelectLinkSocialType, AuthType::None);
+  if (CurrentLoginType == AuthType::Guest) SocialManager::Instance().RequestGuestLinkToSocialPlatform(provider);
+}
+
+void GameOption::OnClickLinkSocialPopup_Close() {
+  CloseAllPopup();
+  SelectLinkSocialType = AuthType::None;
+}
+
+void GameOption::OnClickLogoutPopup_Ok() {
+  CloseAllPopup();
+  SocialManager::Instance().OnSignOut(false);
+  VeltraneApp::Instance().RebootApp();
+}
+
+// The connection sends what it was given before it closes with the restart.
+void GameOption::OnClickLeavePopup_Ok() {
+  NetworkManager::Instance().SendRequestAccountDrop();
+  OnClickLogoutPopup_Ok();
+}
+
+// ---- coupons and codes -----------------------------------------------------------------------
+
+void GameOption::OnClickCouponPopup_Ok() {
+  const std::string coupon = CouponPopup_Input->text();
+  CloseAllPopup();
+  NetworkManager& network = NetworkManager::Instance();
+  if (!coupon.empty() && network.PassGate<NetworkVeltrane::C2S_User_Coupon_Update>())
+    network.SendRequestCouponUse(coupon);
+}
+
+void GameOption::RecvCouponUseResult(int Result) {
+  static constexpr std::pair<Key, Key> Answers[] = {{{"Popup_Coupon_Pass_Title"}, {"Popup_Coupon_Pass_Text"}},
+      {{"Popup_Coupon_Fail_Title"}, {"Popup_Coupon_Fail_Text01"}},
+      {{"Popup_Coupon_Fail_Title"}, {"Popup_Coupon_Fail_Text02"}}};
+  const bool known = Result >= 0 && Result < std::ssize(Answers);
+  const std::string title = known ? Answers[Result].first.text() : Text("Popup_Coupon_Error_Title");
+  const std::string message =
+      known ? Answers[Result].second.text() : Text("Popup_Coupon_Error_Text02") + Format("--[{0}]", Result);
+  if (!title.empty()) ShowMessage(message, title);
+}
+
+void GameOption::OnClickRequestCode() {
+  if (CurrentSelectTab == GameOptionTab::Auth)
+    PopupManager::Instance().ShowTicker(Text("Popup_AccountTab_CodeSoon", "준비중입니다."));
+}
+
+// As a number is written; empty when it is none.
+static std::string Number(const std::string& text) {
+  std::int64_t number = 0;
+  const char* end = text.data() + text.size();
+  const auto [read, error] = std::from_chars(text.data(), end, number);
+  return error == std::errc() && read == end ? std::to_string(number) : "";
+}
+
+void GameOption::OnClickCodePopup_Ok() {
+  const std::string code = Number(CodePopup_InputField_Password->text());
+  const std::string again = Number(CodePopup_InputField_PasswordCheck->text());
+  CodePopup_InputField_Password->SetQuietly(code), CodePopup_InputField_PasswordCheck->SetQuietly(again);
+  const auto fits = [](const std::string& text) { return text.size() >= 4 && text.size() <= 12; };
+  const auto refuse = [](const Key& reason) { PopupManager::Instance().ShowTicker(reason.text()); };
+  if (code.empty() || again.empty()) return refuse({"Popup_Password_Info_1", "비밀번호를 입력해주세요"});
+  if (!fits(code) || !fits(again)) return refuse({"Popup_Password_Info_2", "비밀번호는 4 ~ 12자리 숫자만 가능합니다."});
+  if (code != again) return refuse({"Popup_Password_Info_3", "입력하신 비밀번호가 다릅니다."});
+  CloseAllPopup();
+}
+
+// ---- the language ------------------------------------------------------------------------------
+
+void GameOption::MakeLanguageMenu() {
+  const auto* languages = UseableLanguageManager::Instance().GetUseableLanguageList();
+  if (!languages || !LanguageMenuButtons || !LanguageMenuList.empty()) return;
+  for (const UseableLanguage& language : *languages) {
+    const Ref<LanguageMenu> entry = PrefabConstData::Make("LanguageMenu", *LanguageMenuButtons)->Get<LanguageMenu>();
+    entry->SetLanguageMenuInfo(language.LanguageType, language.LanguageName, false);
+    entry->MenuButton->Pressed.Add({this, [this, type = language.LanguageType] { OnClickLanguagePopup_Select(type); }});
+    LanguageMenuList.push_back(entry);
+  }
+}
+
+void GameOption::ShowLanguage(SystemLanguage language) {
+  CurrentSelectLanguage = language;
+  AuthMenu_CurLanguageText->text = UseableLanguageManager::Instance().GetLanguageName(language);
+  for (const Ref<LanguageMenu>& entry : LanguageMenuList)
+    entry->RefreshLanguageSelectState(entry->LanguageType == language);
+}
+
+void GameOption::OnClickLanguagePopup_Close() {
+  CloseAllPopup();
+  VeltraneApp& app = VeltraneApp::Instance();
+  if (CurrentSelectLanguage == app.UseLanguageType) return;
+  const std::string question = Text("Popup_ChangeLanguage_Info",
+      "[<color=#7CDB22>{0}</color>] 로 언어를 변경하시겠습니까?\n언어를 변경하려면 앱을 재시작해야합니다.");
+  const Action<> change{this, [&app, language = CurrentSelectLanguage] {
+    app.SetUseLanguageType(language);
+    app.RebootApp();
+  }};
+  CommonPopup::ShowCommonPopup(Text("Popup_ChangeLanguage_Title", "언어변경"),
+      Format(question, UseableLanguageManager::Instance().GetLanguageName(CurrentSelectLanguage)),
+      Text("Button_Ok", "확인"), Text("Button_Back", "취소"), change,
+      {this, [this, &app] { ShowLanguage(app.UseLanguageType); }});
+}
+
+// ---- ways to ask -----------------------------------------------------------------------------------
+
+void GameOption::OnClickCopyUID() {
+  const std::string& id = AuthMenu_UserUIDText->text;
+  if (id.empty()) return;
+  Device::Copy(id);
+  PopupManager::Instance().ShowTicker(Text("Popup_Settings_CopyUID", "UID 복사 완료"));
+}
+
+void GameOption::OnClickSendEmail() {
+  CloseAllPopup();
+  const std::string device =
+      Format("{0}({1}) & {2}", Device::model, Device::system, NetworkManager::Instance().VersionInfo);
+  const std::string body =
+      Format(Text("Popup_ContactCS_Info",
+                 "Platform & Version : {0}\nIdentifier : {1}\nLanguage : {2}\n여기에 문의 내용을 입력하세요.\n"),
+          device, UserInfoManager::Instance().UserUID, VeltraneApp::Instance().UseLanguageType);
+  Device::OpenMail(Format("mailto:{0}?subject={1}&body={2}", ServiceConfig<SupportConfig>("support_config").Mailbox,
+      engine::EscapeUri(Text("Popup_ContactCS_Title", "고객센터에 문의하기")), engine::EscapeUri(body)));
+}
+
+void GameOption::OnClickOpenWebURL(std::string URL) {
+  if (!URL.empty()) Device::Open(URL);
+}
+
+void GameOption::OnClickNaverGameLounge() {
+  CloseGameOption();
+  NaverGameManager::Instance().OpenNaverGameBanner(NaverGameBanner::Home, nullptr);
+}

@@ -1,0 +1,203 @@
+#include "account/game_option.h"
+
+#include "account/naver_game_manager.h"
+#include "app/app_init.h"
+#include "core/device_config_manager.h"
+#include "engine/services_stand_ins.h"
+#include "protocol/account_generated.h"
+#include "protocol/shop_generated.h"
+#include "tests/lobby/screens.h"
+
+using engine::StandIns, NetworkVeltrane::C2S_User_Setting_Change;
+using tests::Frames;
+
+struct GameOptionTest : tests::Screens {
+  tests::Peer peer;
+
+  void SetUp() override {
+    Screens::SetUp();
+    StandIns::Reset();
+    Connect(peer);
+    Frames(5);
+    Screens::Open();
+  }
+  static GameOption& Show(GameOptionTab tab) {
+    UIManager::Instance().ShowGameOptionUI(tab);
+    Frames(2);
+    return *UIManager::Instance().GameOptionUI;
+  }
+  static void Press(const std::string& path) {
+    Tap(*UIManager::Instance().GameOptionUI->object().Find("Card/" + path));
+  }
+};
+
+TEST_F(GameOptionTest, LookingChangesNothing) {
+  account().UserGameOptionInfo.Game_BGMSoundVolume = 29;  // which is 28.99 on a slider
+  account().UserGameOptionInfo.Push_Season = true;
+  const GameOptionInfo before = account().UserGameOptionInfo;
+  for (const GameOptionTab tab : {GameOptionTab::Game, GameOptionTab::Push, GameOptionTab::Auth}) {
+    Show(tab).OnClick_Close();
+    Frames(20);
+    EXPECT_EQ(account().UserGameOptionInfo, before);
+  }
+}
+
+TEST_F(GameOptionTest, WhatIsHeardOrSeenChangesAtOnceAndAllIsKept) {
+  const GameOption& window = Show(GameOptionTab::Game);
+  Press("Game/Rate/30");
+  EXPECT_EQ(engine::Device::frame_rate, 30);
+  Press("Game/Shake/Off");
+  Press("Game/ShowRate/On");
+  EXPECT_TRUE(AppInit::ShowFrameLog);
+  window.GameMenu_EffectSoundSlider->Set(0.999f);
+  EXPECT_EQ(*window.GameMenu_EffectSound_VolumeText->text, "99");
+  EXPECT_FLOAT_EQ(SoundManager::Instance().UIAudioSource->volume, 0.99f);
+  Press("Game/Music/Speaker");
+  EXPECT_TRUE(SoundManager::Instance().BGMAudioSource->mute);
+  Press("PushTab");
+  Press("Push/All/On");
+  EXPECT_TRUE(window.PushMenu_Toggle_SeasonPush[0]->on());
+  Press("Push/Season/Off");
+  EXPECT_EQ(account().UserGameOptionInfo.Game_FixedFrame, 60);  // it is the window's until it closes
+  Press("Close");
+
+  const GameOptionInfo& kept = account().UserGameOptionInfo;
+  EXPECT_EQ(kept, (GameOptionInfo{.Game_FixedFrame = 30,
+                      .Game_ScreenShake = false,
+                      .Game_ShowFPS = true,
+                      .Game_EffectSoundVolume = 99,
+                      .Game_BGMSoundVolume = 0,
+                      .Push_All = true,
+                      .Push_Event = true,
+                      .Push_Night = true,
+                      .Push_CardPackUnLock = true}));
+  EXPECT_EQ(DeviceConfigManager::Instance().GetInt("EFFECTSOUNDVOL", 0), 99);
+  ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_User_Setting_Change"); }));
+  const auto changes = peer.Received().back().Read<C2S_User_Setting_Change>();
+  ASSERT_EQ(changes->StSettingInfoList().size(), 2u);
+  AppInit::ShowFrameLog = false;
+}
+
+TEST_F(GameOptionTest, SpeakersAreAsLoudAsTheirVolume) {
+  const auto louder = [](const GameOption& window) {
+    std::string shown;
+    for (const auto& speaker : window.GameMenu_BGMSound_SpeakerSteps) shown += speaker->active() ? '1' : '0';
+    return shown;
+  };
+  const std::pair<int, const char*> cases[] = {
+      {0, "000"}, {1, "100"}, {32, "100"}, {33, "010"}, {66, "010"}, {67, "001"}, {100, "001"}};
+  for (const auto& [volume, shown] : cases) {
+    account().UserGameOptionInfo.Game_BGMSoundVolume = volume;
+    EXPECT_EQ(louder(Show(GameOptionTab::Game)), shown) << volume;
+  }
+}
+
+TEST_F(GameOptionTest, ABagsNoticeFollowsItsOption) {
+  AddPack(10101, Now, Now + 600);
+  lobby().SetAvatarCardPack();
+  EXPECT_EQ(StandIns::All().notifications.size(), 1u);
+  for (const bool on : {false, true}) {
+    Show(GameOptionTab::Push);
+    Press(on ? "Push/Bag/On" : "Push/Bag/Off");
+    Press("Close");
+    Frames(2);
+    EXPECT_EQ(StandIns::All().notifications.size(), on ? 1u : 0u);
+  }
+}
+
+// ---- the account -------------------------------------------------------------------------
+
+TEST_F(GameOptionTest, GuestsAreLinkedAndOthersSignInAnew) {
+  struct Case {
+    AuthType in_use;
+    const char* pressed;
+    Ref<SceneObject> GameOption::* opens;
+  };
+  const Case cases[] = {{AuthType::Guest, "Google", &GameOption::LinkSocialPopupObject},
+      {AuthType::Guest, "Guest", nullptr}, {AuthType::Google, "Google", nullptr},
+      {AuthType::Google, "Apple", &GameOption::SocialLoginPopupObject},
+      {AuthType::Google, "Guest", &GameOption::SocialLoginPopupObject}, {AuthType::None, "Twitter", nullptr}};
+  for (const auto& [in_use, pressed, opens] : cases) {
+    manager().eSocialAuthType = in_use;
+    GameOption& window = Show(GameOptionTab::Auth);
+    Press(std::string("Account/") + pressed);
+    EXPECT_EQ(window.TouchBlock->active(), opens != nullptr) << pressed;
+    if (opens) EXPECT_TRUE((window.*opens)->active()) << pressed;
+  }
+}
+
+TEST_F(GameOptionTest, ALinkedGuestReadsSoAtOnce) {
+  manager().eSocialAuthType = AuthType::Guest;
+  GameOption& window = Show(GameOptionTab::Auth);
+  window.OnClickAppleLogin();
+  window.OnClickLinkSocialPopup_Ok();
+  ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_Guest_Link"); }));
+  Receive<NetworkVeltrane::S2C_Guest_Link>(0);
+  EXPECT_TRUE(window.AuthMenu_AppleLoginCheck->active());
+  EXPECT_EQ(*window.MessageText->text, "계정연동이 정상적으로 처리되었습니다.");
+}
+
+TEST_F(GameOptionTest, ACouponIsAskedForOnce) {
+  GameOption& window = Show(GameOptionTab::Auth);
+  for (const char* code : {"", "WELCOME", "WELCOME"}) {
+    window.OnClickOpenCouponPopup();
+    EXPECT_EQ(window.CouponPopup_Input->text(), "");
+    window.CouponPopup_Input->Set(code);
+    window.OnClickCouponPopup_Ok();
+  }
+  ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_User_Coupon_Update"); }));
+  EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_Coupon_Update");
+  const std::pair<int, const char*> answers[] = {{0, "보상을 우편함으로 보냈습니다."}, {1, "잘못된 쿠폰 번호입니다."},
+      {2, "이미 사용한 쿠폰입니다."}, {7, "쿠폰을 확인하지 못했습니다. 잠시 후 다시 시도해주세요.--[7]"}};
+  for (const auto& [result, text] : answers) {
+    Receive<NetworkVeltrane::S2C_User_Coupon_Update>(result);
+    EXPECT_EQ(*window.MessageText->text, text);
+  }
+}
+
+TEST_F(GameOptionTest, AnotherLanguageIsAskedForAndThenRestarts) {
+  GameOption& window = Show(GameOptionTab::Auth);
+  const auto choose = [&](SystemLanguage language) {
+    window.OnClickLanguagePopup_Open();
+    window.OnClickLanguagePopup_Select(language);
+    window.OnClickLanguagePopup_Close();
+  };
+  choose(SystemLanguage::Korean);
+  EXPECT_EQ(Notice(), "");
+  choose(SystemLanguage::English);
+  EXPECT_NE(Notice(), "");
+  CloseNotice();
+  EXPECT_EQ(*window.AuthMenu_CurLanguageText->text, "한국어");
+  choose(SystemLanguage::English);
+  Frames(20);
+  PopupManager::Instance().PopupList.back()->OnClick_OK();
+  EXPECT_EQ(DeviceConfigManager::Instance().GetInt("USE_LANGUAGETYPE", 0), static_cast<int>(SystemLanguage::English));
+  EXPECT_TRUE(Restarts());
+}
+
+TEST_F(GameOptionTest, ADeletedAccountIsToldBeforeTheRestart) {
+  DeviceConfigManager::Instance().SetString("GuestToken", "guest");
+  Show(GameOptionTab::Auth).OnClickLeavePopup_Ok();
+  EXPECT_FALSE(DeviceConfigManager::Instance().HasKey("GuestToken"));
+  EXPECT_TRUE(Restarts());
+  EXPECT_TRUE(Until([&] { return peer.Names().ends_with("C2S_Account_Drop"); }));
+}
+
+// ---- the lounge ----------------------------------------------------------------------------
+
+TEST_F(GameOptionTest, TheLoungeIsOpenInKoreaAlone) {
+  static int closed = 0;
+  NaverGameManager& lounge = NaverGameManager::Instance();
+  for (const char* country : {"", "kr", "US", "KR"}) {
+    StandIns::All().country = country;
+    lounge.Initialize();
+    closed = 0;
+    lounge.OpenNaverGameBanner(NaverGameBanner::Inspect, [] { ++closed; });
+    Frames(2);
+    EXPECT_EQ(lounge.EnableNaverGame, country == std::string("KR"));
+    EXPECT_EQ(closed, lounge.EnableNaverGame);
+  }
+  lounge.OpenNaverGameBanner(NaverGameBanner::Home, nullptr);  // what waited for the last banner is forgotten
+  Frames(2);
+  EXPECT_EQ(closed, 1);
+}

@@ -4,6 +4,7 @@
 #include "app/app_init.h"
 #include "core/service_config.h"
 #include "engine/format.h"
+#include "tables/text_tables.h"
 #include "ui/common_popup.h"
 
 struct AdvertConfig {
@@ -40,22 +41,26 @@ void RewardVideo::ProcessADFinish() {
 
 void RewardVideo::Answer() {
   const bool first = network_ == AdModuleActiveType::AdMob;
-  const auto tell = [&](const char* title, const char* text) {
+  const std::string error = TBL::Text("Popup_Advert_Error", "오류");
+  const auto tell = [&](const std::string& title, const std::string& text) {
     const std::string name = first ? "AdMob" : "CorvexAD";
     CommonPopup::ShowCommonPopup(engine::Format("{0}[{1}]", title, name),
-        engine::Format(text, RequestType, UserEarnedReward), "확인", nullptr, POPUP_TYPE::Common);
+        engine::Format(text, RequestType, UserEarnedReward), TBL::Text("Button_Ok", "확인"), nullptr,
+        POPUP_TYPE::Common);
   };
   if (PlayState == ADVideoPlayState::ShowFail)
-    return tell("오류", "광고 출력에 오류가발생하였습니다.\n잠시 후에 다시 시도하세요.");
+    return tell(
+        error, TBL::Text("Popup_Advert_Failed", "광고 출력에 오류가발생하였습니다.\n잠시 후에 다시 시도하세요."));
   if (UserEarnedReward < 1) {  // the second network says so of a video that was skipped
-    if (first) tell("오류", "광고 시청 보상정보가 확인되지않았습니다.\n[Info:{0}/{1}]");
+    if (first)
+      tell(error, TBL::Text("Popup_Advert_NoReward", "광고 시청 보상정보가 확인되지않았습니다.\n[Info:{0}/{1}]"));
     return;
   }
   if (WatchAdCompleteCallback) return WatchAdCompleteCallback(UserEarnedReward);
   if (RequestType == ADRequestType::Test) return tell("광고 테스트", "광고 시청 보상처리[테스트]\n[Reward:{1}]");
-  tell("오류",
-      "광고 시청 보상처리에 오류가 발생하였습니다.\n이용에 불편을 드려 대단히 죄송합니다.\n운영팀에 문의 바랍니다.\n"
-      "[Info:{0}/{1}]");
+  tell(error, TBL::Text("Popup_Advert_Lost",
+                  "광고 시청 보상처리에 오류가 발생하였습니다.\n이용에 불편을 드려 대단히 죄송합니다.\n운영팀에 문의 "
+                  "바랍니다.\n[Info:{0}/{1}]"));
 }
 
 // ---- the first network ---------------------------------------------------------------------

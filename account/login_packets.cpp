@@ -189,12 +189,14 @@ void OnUserKickOut(const S2C_User_Kick_Out& notice) {
   ShowEnd(TBL::Text("Warning_Quit_Connecting", "접속종료"), text, TBL::Text("Popup_Quit_Text", "종료"), Restart);
 }
 
+void OnCreateGuestResult(const S2C_CreateGuest&) { SocialManager::Instance().OnGuestCreated(); }
+
 }  // namespace
 
-// S2C_CreateGuest and S2C_AuthLogin tell nothing that S2C_Login does not.
+// S2C_AuthLogin tells nothing that S2C_Login does not.
 void PacketHandler::AddLoginHandlers() {
   AddAwaitedAction(OnLoginResponse);
-  AddAction(OnReLogin, OnKeyLogin, OnGuestLinkResult, OnUserKickOut);
+  AddAction(OnReLogin, OnKeyLogin, OnCreateGuestResult, OnGuestLinkResult, OnUserKickOut);
 }
 
 }  // namespace NetworkVeltrane

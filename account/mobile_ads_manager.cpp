@@ -36,8 +36,8 @@ bool MobileAdsManager::IsAllInAppAdModuleLoadFail() const {
 bool MobileAdsManager::IsEnableWatchAds(bool ShowErrorMessage) {
   if (ShowErrorMessage && IsAllInAppAdModuleLoadFail()) {
     CommonPopup::ShowCommonPopup(TBL::Text("Popup_Warning_Withdrawal_Title", "알림"),
-        "광고 로드에 실패하였습니다.\n잠시 후 다시 시도해 주세요.", TBL::Text("Button_Ok", "확인"), nullptr,
-        POPUP_TYPE::Common);
+        TBL::Text("Popup_Advert_NotLoaded", "광고 로드에 실패하였습니다.\n잠시 후 다시 시도해 주세요."),
+        TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
     return false;
   }
   if (CurActiveModuleType == AdModuleActiveType::None) return false;
@@ -50,7 +50,8 @@ void MobileAdsManager::WatchAd(ADRequestType RequestType, Action<int> callback) 
   const auto now = static_cast<float>(engine::Clock::real);
   if (const float left = Pause - (now - PrevWatchTime); PrevWatchTime > 0 && left > 0)
     return CommonPopup::ShowCommonPopup(TBL::Text("Button_Advertisement", "광고시청"),
-        engine::Format("잠시 후에 다시 시도하세요.\n[약 {0}초 남음]", std::max(1, static_cast<int>(left))),
+        engine::Format(TBL::Text("Popup_Advert_Wait", "잠시 후에 다시 시도하세요.\n[약 {0}초 남음]"),
+            std::max(1, static_cast<int>(left))),
         TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
   PrevWatchTime = now;
   if (CurActiveModuleType == AdModuleActiveType::AdMob)

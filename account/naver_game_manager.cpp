@@ -4,6 +4,7 @@
 #include "engine/services.h"
 
 COMPONENT(NaverGameManager, Component) {}
+COMPONENT(NaverGameButton, Component) {}
 
 using engine::Lounge, engine::Services;
 

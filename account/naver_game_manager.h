@@ -24,3 +24,9 @@ class NaverGameManager : public CSingletonMono<NaverGameManager> {
   const Action<> opened_{this, [this] { SdkOpenedEvent(); }}, closed_{this, [this] { SdkClosedEvent(); }};
   const Action<std::string> menu_{this, [](std::string) { OnMenuCode(); }};
 };
+
+// On what leads to the lounge: where there is none, it is not shown.
+class NaverGameButton : public Component {
+ public:
+  void OnStart() override { object().SetActive(NaverGameManager::Instance().EnableNaverGame); }
+};

@@ -110,6 +110,11 @@ void SocialManager::StartGuestLogin() {
   network.StartSocialLogin();
 }
 
+void SocialManager::CreateGuest(Action<> callback) {
+  guest_created_ = callback;
+  NetworkManager::Instance().CreateGuest();
+}
+
 static void HideWaiting() { UIManager::Instance().IsWaiting(false); }
 
 void SocialManager::RequestGuestLink() {

@@ -26,6 +26,8 @@ class SocialManager : public CSingletonMono<SocialManager> {
   void RequestGuestLink();
 
   void StartGuestLogin();
+  void CreateGuest(Action<> callback);  // without signing it in
+  void OnGuestCreated() { std::exchange(guest_created_, nullptr)(); }
   void RequestGuestLinkToSocialPlatform(AuthType LinkSocialType);
   void OnSignOut(bool IsGuestLinkFailProcess);
 
@@ -37,4 +39,5 @@ class SocialManager : public CSingletonMono<SocialManager> {
 
   Shared<engine::IdentityService::User> user_;
   Action<> listener_;
+  Action<> guest_created_;
 };

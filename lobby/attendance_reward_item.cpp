@@ -3,6 +3,7 @@
 #include "core/sound_manager.h"
 #include "engine/format.h"
 #include "tables/item_tables.h"
+#include "tables/text_tables.h"
 
 COMPONENT(AttendanceRewardItem, Component) {
   FIELDS(DailyText, ItemIcon, CountText, RecvMaskImage, RecvCompleteImage)
@@ -19,7 +20,7 @@ bool AttendanceRewardItem::SetRewardItemInfo(
   RewardItemID = RewardDataTB->ItemID;
   RewardItemType = item->ItemType;
   RewardItemCount = RewardDataTB->ItemAmount;
-  DailyText->text = engine::Format("{0} 일", Index + 1);
+  DailyText->text = engine::Format(TBL::Text("Popup_Atten_Day", "{0} 일"), Index + 1);
   ItemIcon->sprite = RewardDataTB->ItemImage;
   const Vector2 picture = ItemIcon->SpriteSize();
   ItemIcon->object().rectangle()->SetSize(picture.x > picture.y ? Vector2{150, 125} : Vector2{120, 120});

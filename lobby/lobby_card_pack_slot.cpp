@@ -87,8 +87,9 @@ void LobbyCardPackSlot::Unlock(TimeSpan remaining) {
   if (ui.NowUICanvas == ui.LobbyUICanvas) timer_ = StartRoutine(Timer());
   LocalPushManager& notices = LocalPushManager::Instance();
   if (UserInfoManager::Instance().IsEnableCardPackUnLockPush())
-    notices.CreateNotification("CardPackSlot", "가방이 잠금 해제되었습니다!",
-        "가방이 잠금 해제 되었습니다. 접속하여 로비의 가방을 확인해보세요!", remaining, UnlockNotice);
+    notices.CreateNotification("CardPackSlot", TBL::Text("Notice_BagUnlocked", "가방이 잠금 해제되었습니다!"),
+        TBL::Text("Notice_BagUnlocked_Info", "가방이 잠금 해제 되었습니다. 접속하여 로비의 가방을 확인해보세요!"),
+        remaining, UnlockNotice);
   else
     notices.DeleteNotification(UnlockNotice);  // of before the player turned it off
 }

@@ -32,7 +32,8 @@ void PanelHolder::OnClickPVPBattle() {
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Warning_Withdrawal_Title", "알림"),
       TBL::Text(
           "Popup_BagSlot_Info_FullSlot", "가방 슬롯이 모두 차 더이상\n보상을 받을 수 없습니다.\n계속 하시겠습니까?"),
-      "예", "아니오", {this, [this] { StartMatch(BattleZoneType::PVP_Matching); }}, nullptr);
+      TBL::Text("Button_Yes", "예"), TBL::Text("Button_No", "아니오"),
+      {this, [this] { StartMatch(BattleZoneType::PVP_Matching); }}, nullptr);
 }
 
 // ---- the panel of modes -----------------------------------------------------------------------

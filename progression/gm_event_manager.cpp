@@ -23,8 +23,8 @@ std::string GMEventModeInfo::GetEventReamainTimeInfo() const {
   const TimeSpan left = DTEventEndTime - NetworkManager::Instance().ServerClock();
   std::string text = left.Days() > 0 ? TBL::TimeText({{"Time_Day", left.Days()}, {"Time_Hour", left.Hours()}})
                                      : TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}});
-  if (text.empty()) text = "1분 미만";
-  return engine::Format("{0} 남음", text);
+  if (text.empty()) text = TBL::Text("Event_LastMinute", "1분 미만");
+  return engine::Format(TBL::Text("Event_TimeLeft", "{0} 남음"), text);
 }
 
 void GMEventManager::AddGMEventInfo(GMEventType EventType, std::int64_t StartTime, std::int64_t EndTime,

@@ -117,11 +117,13 @@ void OnRecvChageQuest(const S2C_User_Quest_ChangeQuest& answer) {
   const int result = answer.NResult();
   if (result != 0)
     return PopupManager::Instance().ShowTicker(
-        result == NoneLeft  ? "더이상 퀘스트를 변경할 수 없습니다."
-        : result == TooDear ? "<color=#E77027>재화</color>가 부족합니다."
-                            : engine::Format(result > 0 && result < TooDear ? "잘못된 퀘스트 정보입니다 - [{0}]"
-                                                                            : "퀘스트 변경에 실패했습니다 - [{0}]",
-                                  result));
+        result == NoneLeft ? TBL::Text("Quest_Change_NoneLeft", "더이상 퀘스트를 변경할 수 없습니다.")
+        : result == TooDear
+            ? TBL::Text("Quest_Change_TooDear", "<color=#E77027>재화</color>가 부족합니다.")
+            : engine::Format(result > 0 && result < TooDear
+                                 ? TBL::Text("Quest_Change_Wrong", "잘못된 퀘스트 정보입니다 - [{0}]")
+                                 : TBL::Text("Quest_Change_Failed", "퀘스트 변경에 실패했습니다 - [{0}]"),
+                  result));
   Update(*answer.StChangedQuestInfo());
   User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   const ItemInfo& cost = OrEmpty(answer.StChangedCostInfo());

@@ -98,8 +98,8 @@ void QuestSlot::OnClick() {
   const auto info = UserInfoManager::Instance().GetUserQuestInfo();
   if (type != openType::ChangeQuest || !info) return;
   if (info->QuestAddCount >= info->QuestAddMaxCount)
-    return PopupManager::Instance().ShowTicker(
-        engine::Format("더이상 퀘스트 발급이 불가능합니다.(최대{0}회).", info->QuestAddMaxCount));
+    return PopupManager::Instance().ShowTicker(engine::Format(
+        TBL::Text("Quest_Add_NoneLeft", "더이상 퀘스트 발급이 불가능합니다.(최대{0}회)."), info->QuestAddMaxCount));
   UIManager::Instance().questPopup = QuestPopup::ShowQuestPopup(info->QuestAddCostItemID, info->QuestAddCostItemCount,
       {this, [slot = slotID] { NetworkManager::Instance().SendGetAddQuest(slot); }}, true);
 }

@@ -2,6 +2,7 @@
 #include "core/patch_manager.h"
 #include "core/system_def.h"
 #include "engine/format.h"
+#include "tables/text_tables.h"
 #include "ui/common_popup.h"
 #include "ui/download_ui.h"
 #include "ui/server_notice_msg.h"
@@ -99,9 +100,9 @@ void UIManager::SetServerMSG(const std::string& msg, float speed, int playcount)
 void UIManager::OnDownloadUI(const Need_DownloadPatch_Result& result, Action<> click) {
   if (result.PatchList.empty()) return click();
   const std::string size = SystemDef::ToMbStr(result.PatchListSizeOfBytes, 2);
-  CommonPopup::ShowCommonPopup("새로운 데이터 발견",
-      engine::Format(" 다운로드 받을 파일 {0}가 있습니다\n 다운 받으시겠습니까?", size), "진행", click,
-      POPUP_TYPE::Common);
+  CommonPopup::ShowCommonPopup(TBL::Text("Download_Title", "새로운 데이터 발견"),
+      engine::Format(TBL::Text("Download_Info", " 다운로드 받을 파일 {0}가 있습니다\n 다운 받으시겠습니까?"), size),
+      TBL::Text("Download_Ok", "진행"), click, POPUP_TYPE::Common);
 }
 
 Routine UIManager::CompleteDownload() {

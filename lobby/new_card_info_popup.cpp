@@ -104,11 +104,7 @@ void NewCardInfoPopup::ShowPictures() {
   const bool character = own.CardType == E_CARDTYPE::Character;
   CardGradeIcon->sprite = own.RatingIcon_Path();
   Card_GradeBG->sprite = own.RatingBG_Path();
-  const int first = TBL::GradeKey(own.CardID, 1);
-  if (const auto grade = character ? TBL::CHARACTERGRADEDATA_TABLE::FindById(first) : nullptr)
-    Card_Image->sprite = grade->ImagePathDeck;
-  else if (const auto support = TBL::SUPPORTGRADEDATA_TABLE::FindById(first))
-    Card_Image->sprite = support->ImagePathDeck;
+  Card_Image->sprite = TBL::DeckPicture(own.CardID);
   if (const auto frame = TBL::CARDRATINGFRAMEDATA_TABLE::FindById(own.CardRating)) {
     Card_Frame->sprite = frame->CardRatingFrame;
     Card_RatingFrame->sprite = character ? frame->RatingTypeFrame : frame->SupportRatingTypeFrame;

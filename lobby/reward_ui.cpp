@@ -82,11 +82,7 @@ bool DisplayCarPackCard::ShowCard(int card_id) {
   CardBG->object().SetActive(true);
   if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBG->sprite = frame->CardRatingBG;
   SetGrade(card->CardRating);
-  const int first = TBL::GradeKey(card_id, 1);
-  if (const auto support = TBL::SUPPORTGRADEDATA_TABLE::FindById(first))
-    CardImage->sprite = support->ImagePathDeck;
-  else if (const auto character = TBL::CHARACTERGRADEDATA_TABLE::FindById(first))
-    CardImage->sprite = character->ImagePathDeck;
+  CardImage->sprite = TBL::DeckPicture(card_id);
   const auto& cards = UserInfoManager::Instance().CardDataDic;
   const auto owned = cards.find(card_id);
   if (owned == cards.end()) return false;

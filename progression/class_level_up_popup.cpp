@@ -1,9 +1,32 @@
 #include "progression/class_level_up_popup.h"
 
+#include "engine/format.h"
+#include "lobby/panel_holder.h"
+#include "tables/progress_tables.h"
+#include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
-COMPONENT(ClassLevelUpPopup, UIPopupBase) {}
+COMPONENT(ClassLevelUpPopup, UIPopupBase) {
+  FIELDS(ClassIconImage, ClassLevelText)
+  CALLS(Close)
+}
 
-Ref<ClassLevelUpPopup> ClassLevelUpPopup::ShowClassLevelUpPopup(int) {
-  return ShowWindow<ClassLevelUpPopup>("ClassLevelUpPopup");
+Ref<ClassLevelUpPopup> ClassLevelUpPopup::ShowClassLevelUpPopup(int ShowClassLevel) {
+  const auto popup = ShowWindow<ClassLevelUpPopup>("ClassLevelUpPopup");
+  if (popup) popup->SetPopup(ShowClassLevel);
+  return popup;
+}
+
+Ref<ClassLevelUpPopup> ClassLevelUpPopup::GetPopup() { return GetWindow<ClassLevelUpPopup>("ClassLevelUpPopup"); }
+
+void ClassLevelUpPopup::SetPopup(int value) {
+  ClassLevel = value;
+  if (const auto row = TBL::CLASSDATA_TABLE::FindById(value)) ClassIconImage->sprite = row->ImagePath;
+  ClassLevelText->text = engine::ToText(value);
+}
+
+void ClassLevelUpPopup::Close() {
+  if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder)
+    lobby->SetLobbyAvatarEffect(ClassLevel, true);
+  OnClick_Close();
 }

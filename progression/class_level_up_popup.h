@@ -1,7 +1,15 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
+// The player has risen to a higher class.
 class ClassLevelUpPopup : public UIPopupBase {
  public:
-  static Ref<ClassLevelUpPopup> ShowClassLevelUpPopup(int Class);
+  Ref<Picture> ClassIconImage;
+  Ref<Label> ClassLevelText;
+  int ClassLevel = 1;
+
+  static Ref<ClassLevelUpPopup> ShowClassLevelUpPopup(int ShowClassLevel);
+  static Ref<ClassLevelUpPopup> GetPopup();
+  void SetPopup(int value);
+  void Close();
 };

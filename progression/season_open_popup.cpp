@@ -1,3 +1,53 @@
 #include "progression/season_open_popup.h"
 
-COMPONENT(SeasonOpenPopup, PageUI) {}
+#include "account/user_info_manager.h"
+#include "engine/format.h"
+#include "lobby/panel_holder.h"
+#include "tables/progress_tables.h"
+#include "tables/text_tables.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(ClassIcon, Component) {
+  FIELDS(IconImage, starObj)
+  CALLS(OnClick)
+}
+COMPONENT(SeasonOpenPopup, PageUI) {
+  FIELDS(NonSeasonInfo, SeasonInfo, PrevSeason, NowSeason, PrevSeasonClassName, PrevSeasonTrophy, NowSeasonClassName)
+  FIELDS(NowSeasonTrophy, SeasonImage, SeasonText, SeasonName)
+  CALLS(OnClickLobby)
+}
+
+void ClassIcon::SetClassIcon(const std::string& ImagePath, int StarCount) {
+  IconImage->sprite = ImagePath;
+  for (int stars = 0; const auto& object : starObj) object->SetActive(++stars == StarCount);
+}
+
+// The account has begun the season already.
+void SeasonOpenPopup::SetSeasonOpenPopup(
+    bool join, int PrevClassID, int PrevTrophy, int NowClassID, int NowTroph, int) {
+  if (const auto season = TBL::SEASONDATA_TABLE::FindById(UserInfoManager::Instance().CurSeasonID)) {
+    SeasonImage->sprite = season->ImagePath;
+    SeasonText->text = TBL::Text(season->TitleText);
+    SeasonName->text = TBL::Text(season->NumberText);
+  }
+  NonSeasonInfo->SetActive(!join);
+  SeasonInfo->SetActive(join);
+  const auto show = [](int id, int trophies, ClassIcon& icon, Label& name, Label& trophy) {
+    trophy.text = engine::ToText(trophies);
+    const auto row = TBL::CLASSDATA_TABLE::FindById(id);
+    if (!row) return;
+    icon.SetClassIcon(row->ImagePath, row->StarCount);
+    name.text = TBL::Text(row->ClassString);
+  };
+  if (!join) return;
+  show(PrevClassID, PrevTrophy, *PrevSeason, *PrevSeasonClassName, *PrevSeasonTrophy);
+  show(NowClassID, NowTroph, *NowSeason, *NowSeasonClassName, *NowSeasonTrophy);
+}
+
+void SeasonOpenPopup::OnClickClose(Action<> CallBack) {
+  LeaveForLobby(Change::BehindPicture, nullptr, {this, [this, CallBack] {
+    object().Destroy();
+    CallBack();
+    UIManager::Instance().LobbyUIPanelHolder->EnableLobbyProcess = true;
+  }});
+}

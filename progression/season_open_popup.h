@@ -7,7 +7,27 @@ struct SeasonOpenData {
   std::int64_t time = 0;
 };
 
+// The crest of a class with its stars.
+class ClassIcon : public Component {
+ public:
+  Ref<Picture> IconImage;
+  List<Ref<SceneObject>> starObj;  // one star, two, three …
+
+  void SetClassIcon(const std::string& ImagePath, int StarCount);
+  void OnClick() {}
+};
+
+// Begins a season, and tells who fought in the last one where he stands. Each has a page of its own.
 class SeasonOpenPopup : public PageUI {
  public:
-  void SetSeasonOpenPopup(bool, int, int, int, int, int) {}
+  Ref<SceneObject> NonSeasonInfo, SeasonInfo;
+  Ref<ClassIcon> PrevSeason, NowSeason;
+  Ref<Label> PrevSeasonClassName, PrevSeasonTrophy, NowSeasonClassName, NowSeasonTrophy;
+  Ref<Picture> SeasonImage;
+  Ref<Label> SeasonText, SeasonName;
+
+  void SetSeasonOpenPopup(bool join, int PrevClassID, int PrevTrophy, int NowClassID, int NowTroph, int seasonID);
+
+  void OnClickLobby() { OnClickClose(); }
+  void OnClickClose(Action<> CallBack = nullptr) override;
 };

@@ -1,7 +1,24 @@
-// The season pass and the rewards of the classes.
-#include "net/packet_handler.h"
+// The season pass, the rewards of the classes, and the seasons themselves.
+#include "account/analytics_event_manager.h"
+#include "account/apps_flyer_manager.h"
+#include "account/reward_packets.h"
+#include "account/season_pass_reward_info.h"
+#include "account/user_info_manager.h"
+#include "engine/format.h"
+#include "core/system_def.h"
+#include "lobby/panel_holder.h"
 #include "net/request.h"
+#include "progression/class_progress_ui.h"
+#include "progression/season_open_popup.h"
+#include "progression/season_pass_ui.h"
+#include "progression/season_pass_unlock_popups.h"
+#include "protocol/or_empty.h"
+#include "protocol/progression_generated.h"
 #include "protocol/quest_generated.h"
+#include "shop/send_shop_buy_game_money_popup.h"
+#include "tables/progress_tables.h"
+#include "ui/system_popup.h"
+#include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
 
@@ -16,6 +33,121 @@ void NetworkManager::SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>
 
 // ---- answers -----------------------------------------------------------------------------
 
-void PacketHandler::AddSeasonHandlers() {}
+namespace {
+
+UserInfoManager& User() { return UserInfoManager::Instance(); }
+
+void RefreshDot(RedDotContentsType type) {
+  if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->AddRedDotContentsUpdateInfo(type);
+}
+
+void ShowError(const char* text, int result) { SystemPopup::ShowPopup(engine::Format(text, result)); }
+
+// A card pack is opened, which gives its contents to the player. All else flies from where it was taken.
+template <class Answer>
+void Take(const Answer& answer, int item, Vector3 from) {
+  if (PacketHandler::GetItemType(item) == UserItemType::CardPack)
+    UIManager::Instance().StartRoutine(PacketHandler::ConsecutiveCardPack({{item, ContentsOf(answer)}}, nullptr));
+  else
+    ShowReward(TakeReward(answer.StChangedItemInfoList(), answer.StChangedCardInfoList(), answer.StCountOverInfoList(),
+                   nullptr),
+        from);
+}
+
+// ---- classes ----
+
+void OnRecvCollectRewardData(const S2C_User_CollectReward_Data& notice) {
+  User().ClearClassProgressReceivedRewardInfo();
+  for (const CollectRewardInfo* reward : OrEmpty(notice.StUserCollectRewardPack()).StCollectRewardInfoList())
+    User().AddClassProgressReceivedRewardInfo(reward->NID());
+  RefreshDot(RedDotContentsType::ClassProgress);
+}
+
+void OnRecvCollectRewardGet(const S2C_User_CollectReward_Get& answer) {
+  NetworkManager::Instance().OpenGate<C2S_User_CollectReward_Get>();
+  const Ref<ClassProgressUI> page = UIManager::Instance().classProgressUI;
+  if (answer.NResult() != 0) {
+    ShowError("OnCollectRewardGet error result Num : {0}", answer.NResult());
+  } else {
+    const int id = answer.StChangedCollectRewardInfo()->NID();
+    User().AddClassProgressReceivedRewardInfo(id);
+    AnalyticsEventManager::Instance().SendAE_TrophyReward(id);
+    AppsFlyerManager::Instance().SendAFEventOnce(
+        "AF_FirstRecvClassProgressReward", AFEvent::FIRST_RECV_CLASSPROGRESS_REWARD);
+    if (const auto row = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(id))
+      Take(answer, row->RewardID, page ? page->GetRewardEffectPos(id) : Vector3());
+  }
+  if (page) page->Refresh();
+  RefreshDot(RedDotContentsType::ClassProgress);
+}
+
+// ---- the season pass ----
+
+void OnRecvSeasonPassData(const S2C_User_SeasonPass_Data& notice) {
+  User().ClearSeasonPassRewardInfo();
+  for (const SeasonPassInfo* tier : notice.StSeasonPassInfoList()) User().UpdateSeasonPassRewardInfo(*tier);
+  RefreshDot(RedDotContentsType::SeasonPass);
+}
+
+void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
+  constexpr int TooFewJewels = 3;
+  if (answer.NResult() == TooFewJewels) {
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, false, nullptr);
+    return;
+  }
+  if (answer.NResult() != 0) return ShowError("OnRecvSeasonPassUnlock error result Num : {0}", answer.NResult());
+  AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstSeasonPassTierClear", AFEvent::FIRST_SEASONPASSTIER_CLEAR);
+  User().AddReward(ItemsOf(answer.StChangedItemInfoList()));
+  UIManager::Instance().UpdateUserData();
+  if (const Ref<SeasonPassUI> page = UIManager::Instance().seasonPassUI) page->Refresh(), page->SetNowTier();
+  SeasonPassLockedOpen::SeasonPassLockedOpenPopup();
+  RefreshDot(RedDotContentsType::SeasonPass);
+}
+
+// The answer has all that was taken of the tier; what the account doesn't know yet is new.
+void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
+  const Ref<SeasonPassUI> page = UIManager::Instance().seasonPassUI;
+  if (answer.NResult() != 0) {
+    ShowError("OnRecvSeasonPassGet error result Num : {0}", answer.NResult());
+  } else {
+    const SeasonPassInfo& taken = *answer.StChangedSeasonPassInfo();
+    const bool charge = taken.NGetCharge() != 0;
+    const auto before = User().GetSeasonPassRewardInfo(taken.NTier());
+    const bool of_pass = charge && !(before && before->m_bReceivedChargeReward);
+    User().UpdateSeasonPassRewardInfo(taken);
+    const auto row = TBL::SEASONPASSDATA_TABLE::FindById(taken.NTier());
+    Take(answer, !row ? 0 : of_pass ? row->BuyRewardID : row->FreeRewardID,
+        page ? page->GetRewardEffectPos(taken.NTier(), charge) : Vector3());
+  }
+  if (page) page->Refresh();
+  RefreshDot(RedDotContentsType::SeasonPass);
+}
+
+void OnRecvSeasonPassGetGold(const S2C_User_SeasonPass_GetGold& answer) {
+  NetworkManager::Instance().OpenGate<C2S_User_SeasonPass_GetGold>();
+  const Ref<SeasonPassUI> page = UIManager::Instance().seasonPassUI;
+  if (answer.NResult() == 0)
+    ShowReward(TakeReward(answer.StChangedItemInfoList(), nullptr, nullptr, nullptr),
+        page ? page->GetGoldRewardEffectPos() : Vector3());
+  if (page) page->Refresh();
+}
+
+// ---- a new season ----
+
+// The account has begun it already. The lobby tells of it when it is in front; a page that is open changes at once.
+void OnRecvSeasonNotice(const S2C_User_Season_Notice& notice) {
+  UIManager& ui = UIManager::Instance();
+  ui.SeasonOpenRecvData = std::make_shared<SeasonOpenData>(notice.NJoined() != 0, notice.NPrevClass(),
+      notice.NPrevTrophy(), notice.NClass(), notice.NTrophy(), notice.NSeasonID(), notice.TSeasonEndTime());
+  if (ui.currentUI == CurrentUIType::SeasonPass) ui.seasonPassUI->SetSesonPass(User().SeasonPassRewardInfoList);
+  if (ui.currentUI == CurrentUIType::ClassProgress) ui.classProgressUI->InitializeUI();
+}
+
+}  // namespace
+
+void PacketHandler::AddSeasonHandlers() {
+  AddAction(OnRecvCollectRewardData, OnRecvCollectRewardGet, OnRecvSeasonPassData, OnRecvSeasonPassUnlock,
+      OnRecvSeasonPassGet, OnRecvSeasonPassGetGold, OnRecvSeasonNotice);
+}
 
 }  // namespace NetworkVeltrane

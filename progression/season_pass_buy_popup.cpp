@@ -1,9 +1,32 @@
 #include "progression/season_pass_buy_popup.h"
 
+#include "engine/format.h"
+#include "shop/shop_manager.h"
+#include "ui/countdown.h"
 #include "ui/window_opener.h"
 
-COMPONENT(SeasonPassBuyPopup, UIPopupBase) {}
+COMPONENT(SeasonPassBuyPopup, UIPopupBase) {
+  FIELDS(Time, Running, Ended)
+  CALLS(OnClickClose)
+}
 
 Ref<SeasonPassBuyPopup> SeasonPassBuyPopup::ShowSeasonPassBuyPopup() {
-  return ShowWindow<SeasonPassBuyPopup>("SeasonPassBuyPopup");
+  const auto popup = ShowWindow<SeasonPassBuyPopup>("SeasonPassBuyPopup");
+  if (popup) popup->SetPopup();
+  return popup;
+}
+
+void SeasonPassBuyPopup::SetPopup() {
+  Running->SetActive(true);
+  Ended->SetActive(false);
+  const auto pass = ShopManager::Instance().seasonPassData;
+  Countdown::Start(Time->object(), pass ? pass->SeasonEndTime : DateTime(),
+      {this, [this](TimeSpan left) {
+    Time->text =
+        engine::Format(TBL::Text("Popup_SeasonPass_RemainTime", "시즌종료: {0} 남음"), Countdown::Text(left));
+  }}, {this, [this] {
+    Time->text = TBL::Text("Popup_SeasonPass_Expired");
+    Running->SetActive(false);
+    Ended->SetActive(true);
+  }});
 }

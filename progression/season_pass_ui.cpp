@@ -1,3 +1,164 @@
 #include "progression/season_pass_ui.h"
 
-COMPONENT(SeasonPassUI, PageUI) {}
+#include "account/season_pass_reward_info.h"
+#include "account/user_info_manager.h"
+#include "core/prefab_const_data.h"
+#include "engine/format.h"
+#include "lobby/panel_holder.h"
+#include "progression/season_pass_item.h"
+#include "progression/season_pass_unlock_popups.h"
+#include "shop/send_shop_buy_game_money_popup.h"
+#include "tables/text_tables.h"
+#include "ui/countdown.h"
+#include "ui/item_icon.h"
+#include "ui/scrolling.h"
+#include "ui/share.h"
+#include "ui/ui_manager.h"
+
+using TBL::SEASONPASSDATA_TABLE, TBL::Text;
+
+COMPONENT(SeasonPassUI, PageUI) {
+  FIELDS(Contens, pivot, scrollrect, SeasonPassIcon, GaugeImage, GaugeText, SeasonPassGoldBoxGaugeCover)
+  FIELDS(CheckBuySeasonPass, MarkObj, MarkImage, MarkText, SeasonPassImage, SeasonText, SeasonName, SeasonTime)
+  CALLS(OnClickSeasonPass, OnClickUnLockNextTier, OnClickMark, DragPage)
+}
+
+static UserInfoManager& User() { return UserInfoManager::Instance(); }
+
+// ---- the page opens ----------------------------------------------------------------------
+
+void SeasonPassUI::SetSesonPass(const List<Shared<SeasonPassRewardInfo>>& RewardInfoList) {
+  ShowSeason();
+  if (itemList.empty()) MakeTiers();
+  for (const auto& item : itemList) item->isReceiveFree = item->isReceive = false;
+  for (const auto& info : RewardInfoList)
+    if (const auto item = Tier(info->m_iTier))
+      item->isReceiveFree = info->m_bReceivedFreeReward, item->isReceive = info->m_bReceivedChargeReward;
+  Refresh();
+  SetNowTier();
+  StartRoutine(FirstPage());
+}
+
+void SeasonPassUI::ShowSeason() {
+  if (const auto season = TBL::SEASONDATA_TABLE::FindById(User().CurSeasonID)) {
+    SeasonPassImage->sprite = season->ImagePath;
+    SeasonText->text = Text(season->TitleText);
+    SeasonName->text = Text(season->NumberText);
+  }
+  Countdown::Start(SeasonTime->object(), User().SeasonEndTime,
+      {this, [this](TimeSpan left) {
+    SeasonTime->text = engine::Format(Text("Ranking_Season_RemainTime"), Countdown::Text(left));
+  }}, {this, [this] { SeasonTime->text = engine::Format(Text("Season_EndTime"), ""); }});
+}
+
+void SeasonPassUI::MakeTiers() {
+  for (const auto& row : SEASONPASSDATA_TABLE::RowsRef()) {
+    itemList.push_back(PrefabConstData::Make("SeasonPassItem", *Contens)->Get<SeasonPassItem>());
+    itemList.back()->SetSeasonPassItem(row);
+  }
+  goldBoxItem = PrefabConstData::Make("SeasonPassItemEnd", *Contens)->Get<SeasonPassItemGoldBox>();
+}
+
+// Once all of it has its place.
+Routine SeasonPassUI::FirstPage() {
+  co_await NextFrame{};
+  scrollrect->StopMoving();
+  scrollrect->SetVertical(pivot->active() ? Centered(*scrollrect, *pivot) : 0);
+  DragPage();
+}
+
+// ---- the tiers ---------------------------------------------------------------------------
+
+Ref<SeasonPassItem> SeasonPassUI::Tier(int number) const {
+  return number >= 0 && number < std::ssize(itemList) ? itemList[static_cast<size_t>(number)] : nullptr;
+}
+
+void SeasonPassUI::Refresh() {
+  for (int tier = 0; const auto& item : itemList) {
+    if (const auto taken = User().GetSeasonPassRewardInfo(tier))
+      item->isReceiveFree = taken->m_bReceivedFreeReward, item->isReceive = taken->m_bReceivedChargeReward;
+    item->isOn = User().m_curSeasonPassTier >= tier++;
+    item->isTicketOn = User().m_bSeasonPass;
+    item->Refresh();
+  }
+  ShowProgress();
+  SetMark();
+  goldBoxItem->SetGoldBox();
+}
+
+void SeasonPassUI::SetNowTier() {
+  const int tier = User().m_curSeasonPassTier;
+  const auto item = tier <= LastTier ? Tier(tier) : nullptr;
+  pivot->SetActive(bool(item));
+  if (!item) return;
+  pivot->SetParent(item->object());
+  pivot->position = Vector3();
+}
+
+void SeasonPassUI::ShowProgress() {
+  const auto tier = SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
+  if (tier) SeasonPassIcon->sprite = tier->NextSeasonPassIcon;
+  const int need = tier ? tier->SeasonPassPoint : 0;
+  GaugeText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, need);
+  GaugeImage->fill = Share(User().m_iRoyalPass, need);
+  SeasonPassGoldBoxGaugeCover->SetActive(
+      User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier > LastTier);
+  CheckBuySeasonPass->SetActive(User().m_bSeasonPass);
+}
+
+void SeasonPassUI::OnClickUnLockNextTier() {
+  const int now = User().m_curSeasonPassTier;
+  const auto tier = SEASONPASSDATA_TABLE::FindById(now);
+  if (tier && now <= LastTier) SeasonPassUnLockPopup::ShowSeasonPassUnLockPopup(tier->SeasonPassOpenCash);
+}
+
+void SeasonPassUI::OnClickSeasonPass() {
+  if (User().m_bSeasonPass) return;
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
+}
+
+// ---- great rewards, further down -----------------------------------------------------------
+
+void SeasonPassUI::SetMark() {
+  MarkItems.clear();
+  for (const auto& item : itemList)
+    if (item->data->RewardCheck == 1 && !item->isReceive) MarkItems.push_back(item);
+  DragPage();
+}
+
+void SeasonPassUI::DragPage() {
+  const engine::Rect view = engine::AreaOf(scrollrect->object());
+  const auto below = std::ranges::find_if(MarkItems, [&](const auto& item) {
+    return engine::LocalPoint(scrollrect->object(), engine::WorldPosition(item->object())).y < view.y;
+  });
+  const bool any = below != MarkItems.end();
+  MarkIndex = any ? static_cast<int>(below - MarkItems.begin()) : -1;
+  MarkObj->object().SetActive(any);
+  if (!any) return;
+  MarkImage->sprite = *(*below)->PassItemImage->sprite;
+  MarkText->text = (*below)->dataText;
+}
+
+void SeasonPassUI::OnClickMark() {
+  if (MarkIndex < 0) return;
+  scrollrect->StopMoving();
+  scrollrect->SetVertical(Centered(*scrollrect, MarkItems[static_cast<size_t>(MarkIndex)]->object()));
+}
+
+// ---- where rewards come from, and the way out ----------------------------------------------
+
+Vector3 SeasonPassUI::GetRewardEffectPos(int number, bool passChange) const {
+  const auto item = Tier(number);
+  if (!item) return Vector3();
+  return engine::WorldPosition((passChange && !item->isReceive ? item->passItem : item->freeItem)->object());
+}
+
+Vector3 SeasonPassUI::GetGoldRewardEffectPos() const {
+  return goldBoxItem ? goldBoxItem->GetGoldBoxPos() : engine::WorldPosition(object());
+}
+
+void SeasonPassUI::OnClickClose(Action<> CallBack) {
+  LeaveForLobby(Change::AtOnce, {this, [] {
+    if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->curIndex = PanelHolder::Home;
+  }}, CallBack);
+}

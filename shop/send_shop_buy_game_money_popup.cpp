@@ -37,16 +37,15 @@ void SendShopBuyGameMoneyPopup::SetPopup(UserItemType itemType, bool lack, Actio
 
 void SendShopBuyGameMoneyPopup::OnClickOK() {
   if (IsDoubleClick(onLastClickTime)) return;
-  const UIManager& ui = UIManager::Instance();
-  if (ui.currentUI == CurrentUIType::Lobby) {
-    ui.LobbyUIPanelHolder->CloseEtcLobbyUI();
-    GoToShelf();
-  } else if (ui.CurrentPage) {
-    ui.CurrentPage->OnClickClose({this, [this] { GoToShelf(); }});
-  }
+  GoToShop(SendShopItemType, {this, [this] {
+    std::exchange(OK_Action, nullptr)();
+    OnClick_Close();
+  }});
 }
 
-void SendShopBuyGameMoneyPopup::GoToShelf() {
+// ---- the way there -------------------------------------------------------------------------
+
+static void ShowShelf(UserItemType wanted) {
   const ShopManager& shop = ShopManager::Instance();
   const Ref<ShopPage> page = shop.shopPage;
   const auto shelf = [&](ShopProductGrop group) -> Ref<SceneObject> {
@@ -55,12 +54,20 @@ void SendShopBuyGameMoneyPopup::GoToShelf() {
   };
   UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Shop);
   Ref<SceneObject> target;
-  if (page && SendShopItemType == UserItemType::SeasonPassTicket) target = page->seasonPassItem;
-  if (page && SendShopItemType == UserItemType::Cash) target = shelf(ShopProductGrop::Cash);
-  if (page && SendShopItemType == UserItemType::Gold) target = shelf(ShopProductGrop::Gold);
+  if (page && wanted == UserItemType::SeasonPassTicket) target = page->seasonPassItem;
+  if (page && wanted == UserItemType::Cash) target = shelf(ShopProductGrop::Cash);
+  if (page && wanted == UserItemType::Gold) target = shelf(ShopProductGrop::Gold);
   if (target) page->SetSelectUI(target);
-  if (SendShopItemType == UserItemType::SeasonPassTicket)
+  if (wanted == UserItemType::SeasonPassTicket)
     ShopManager::Instance().OnShopButtonMoveChecker([] { SeasonPassBuyPopup::ShowSeasonPassBuyPopup(); });
-  std::exchange(OK_Action, nullptr)();
-  OnClick_Close();
+}
+
+void GoToShop(UserItemType wanted, Action<> then) {
+  UIManager& ui = UIManager::Instance();
+  if (ui.currentUI == CurrentUIType::Lobby) {
+    ui.LobbyUIPanelHolder->CloseEtcLobbyUI();
+    ShowShelf(wanted), then();
+  } else if (ui.CurrentPage) {
+    ui.CurrentPage->OnClickClose({&ui, [wanted, then] { ShowShelf(wanted), then(); }});
+  }
 }

@@ -16,7 +16,7 @@ class SendShopBuyGameMoneyPopup : public UIPopupBase {
   void SetPopup(UserItemType itemType, bool lack, Action<> action);
   void OnClickOK();
   void OnClickClose() { OnClick_Close(); }
-
- private:
-  void GoToShelf();
 };
+
+// Out of whatever page is in front.
+void GoToShop(UserItemType wanted, Action<> then);

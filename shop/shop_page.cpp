@@ -10,6 +10,7 @@
 #include "shop/shop_package_item.h"
 #include "shop/shop_product_group_item.h"
 #include "tables/text_tables.h"
+#include "ui/scrolling.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(ShopPackageGroup, Component) { FIELDS(PackageName) }
@@ -149,13 +150,8 @@ void ShopPage::SetShopGroup(ShopProductGrop type, const List<Shared<const TBL::S
 }
 
 void ShopPage::SetSelectUI(Ref<SceneObject> target) {
-  engine::Arrange(*Contents);
-  const engine::Rect area = engine::AreaOf(*Contents), view = engine::AreaOf(scrollRect->object());
-  const engine::Rect shelf = engine::AreaOf(*target);
-  const Vector3 middle = engine::WorldPoint(*target, {0, shelf.y + 0.5f * shelf.height, 0});
-  const float above_end = engine::LocalPoint(*Contents, middle).y - area.y;
   scrollRect->StopMoving();
-  scrollRect->SetVertical((above_end - 0.5f * view.height) / (area.height - view.height));
+  scrollRect->SetVertical(Centered(*scrollRect, *target));
 }
 
 void ShopPage::OnClickCardPackInfo() { CardPackClassInfoPopup::ShowCardPackClassInfoPopup(); }

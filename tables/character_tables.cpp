@@ -1,5 +1,6 @@
 #include "tables/character_tables.h"
 
+#include "tables/card_tables.h"
 #include "tables/table_fields.h"
 
 TABLE(CHARACTERCOMMONDATA, ID, CharacterType, PrefabPath, AttackTotalTime, AttackTime, ProjectTileType,
@@ -20,3 +21,10 @@ TABLE(UTILCOMMONDATA, ID, UtilType, UtilUsePrefab, CardImage)
 TABLE(UTILGRADEDATA, ID, ApplyValue)
 TABLE(UTILLEVELDATA, ID, ApplyValue)
 TABLE(MONSTERDATA, MonsterID, Small_IconPath, MonsterName, MonsterInfo)
+
+std::string TBL::DeckPicture(int card) {
+  const int first = GradeKey(card, 1);
+  if (const auto support = SUPPORTGRADEDATA_TABLE::FindById(first)) return support->ImagePathDeck;
+  const auto character = CHARACTERGRADEDATA_TABLE::FindById(first);
+  return character ? character->ImagePathDeck : "";
+}

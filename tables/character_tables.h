@@ -119,4 +119,6 @@ using UTILGRADEDATA_TABLE = Table<UTILGRADEDATA, &UTILGRADEDATA::ID>;
 using UTILLEVELDATA_TABLE = Table<UTILLEVELDATA, &UTILLEVELDATA::ID>;
 using MONSTERDATA_TABLE = Table<MONSTERDATA, &MONSTERDATA::MonsterID>;
 
+std::string DeckPicture(int card);  // of its first grade; empty for a card that has none
+
 }  // namespace TBL

@@ -81,7 +81,7 @@ namespace content {
 namespace {
 
 void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
-  constexpr int LastClassSpan = 800;
+  constexpr int LastClassSpan = 200;  // the client's own marks lie behind it
   List<TBL::CLASSDATA> classes;
   List<TBL::TROPHYCOLLECTREWARD> rewards;
   for (const auto& plan : plans) {
@@ -98,9 +98,9 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
     classes.push_back(row);
 
     const int span = number < static_cast<int>(plans.size()) ? plans[number].trophy - plan.trophy : LastClassSpan;
+    const int steps = static_cast<int>(plan.rewards.size()) + 1;  // the last one leads to the next class
     for (size_t i = 0; i < plan.rewards.size(); ++i) {
-      const int step = static_cast<int>(i) + 1,
-                trophy = plan.trophy + span * step / static_cast<int>(plan.rewards.size());
+      const int step = static_cast<int>(i) + 1, trophy = plan.trophy + span * step / steps / 5 * 5;
       rewards.push_back(
           {TBL::ClassRewardKey(number, step), trophy, plan.rewards[i][0], plan.rewards[i][1], number > 12});
     }

@@ -1,0 +1,71 @@
+#include "progression/season_pass_item.h"
+
+#include "account/user_info_manager.h"
+#include "engine/format.h"
+#include "net/network_manager.h"
+#include "progression/season_pass_ui.h"
+#include "protocol/quest_generated.h"
+#include "tables/item_tables.h"
+#include "tables/text_tables.h"
+#include "ui/double_click.h"
+#include "ui/item_icon.h"
+#include "ui/share.h"
+
+using NetworkVeltrane::NetworkManager;
+
+COMPONENT(SeasonPassItem, Component) {
+  FIELDS(seasonPassIcon, PassItemImage, passItem, freeItem, LockIcon, ReceiveComplete, ReceiveObj)
+  FIELDS(FreeReceiveComplete, FreeReceiveObj)
+  CALLS(OnClickFreeReward, OnClickReward)
+}
+COMPONENT(SeasonPassItemGoldBox, Component) {
+  FIELDS(Notice, GoldBox, Gauge, GoldBoxImage, ReceivedGold, ReceiveGold)
+  CALLS(OnClickReceiveGoldBox)
+}
+
+void SeasonPassItem::SetSeasonPassItem(Shared<const TBL::SEASONPASSDATA> infoData) {
+  data = infoData;
+  const auto show = [](ItemIcon& icon, int item, int count) {
+    icon.SetIcon(item, count, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, false);
+  };
+  show(*passItem, data->BuyRewardID, data->BuyRewardAmount);
+  show(*freeItem, data->FreeRewardID, data->FreeRewardAmount);
+  seasonPassIcon->sprite = data->SeasonPassIcon;
+  seasonPassIcon->SetNativeSize();
+  const auto item = data->RewardCheck == 1 ? TBL::ITEMDATA_TABLE::FindById(data->BuyRewardID) : nullptr;
+  dataText = item ? TBL::Text(item->Name) : "";
+}
+
+void SeasonPassItem::Refresh() {
+  const bool open = isOn && isTicketOn;
+  LockIcon->object().SetActive(!open);
+  ReceiveComplete->SetActive(open && isReceive);
+  ReceiveObj->SetActive(open && !isReceive);
+  FreeReceiveComplete->SetActive(isOn && isReceiveFree);
+  FreeReceiveObj->SetActive(isOn && !isReceiveFree);
+}
+
+void SeasonPassItem::Claim(const SceneObject& ready, ItemIcon& icon, bool charge) {
+  if (!ready.active()) return icon.OnClick();
+  if (!IsDoubleClick(last_click_)) NetworkManager::Instance().SendSeasonPassGet(data->SeasonPassTier, !charge, charge);
+}
+
+// ---- the gold box ------------------------------------------------------------------------
+
+void SeasonPassItemGoldBox::SetGoldBox() {
+  constexpr int MostGold = 25000, GoldOfPoint = 25;  // the server's; it decides
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const bool open = account.m_curSeasonPassTier > SeasonPassUI::LastTier;
+  Notice->SetActive(!open);
+  GoldBox->SetActive(open);
+  Gauge->fill = Share(account.m_curSeasonPassReceiveGold, MostGold);
+  ReceivedGold->text = engine::Format("{0}/{1}", account.m_curSeasonPassReceiveGold, MostGold);
+  ReceiveGold->text = engine::ToText(std::int64_t{account.m_curSeasonPassGoldPoint} * GoldOfPoint);
+}
+
+Vector3 SeasonPassItemGoldBox::GetGoldBoxPos() const { return engine::WorldPosition(GoldBoxImage->object()); }
+
+void SeasonPassItemGoldBox::OnClickReceiveGoldBox() {
+  NetworkManager& network = NetworkManager::Instance();
+  if (network.PassGate<NetworkVeltrane::C2S_User_SeasonPass_GetGold>()) network.SendSeasonPassGetGold();
+}

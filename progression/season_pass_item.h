@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/widgets.h"
+#include "tables/progress_tables.h"
+
+class ItemIcon;
+
+// A tier of the season pass with its two rewards.
+class SeasonPassItem : public Component {
+ public:
+  Ref<Picture> seasonPassIcon, PassItemImage;
+  Ref<ItemIcon> passItem, freeItem;
+  Ref<Picture> LockIcon;                                  // over what only holders of the pass get
+  Ref<SceneObject> ReceiveComplete, ReceiveObj;           // of that: it was taken, it can be taken
+  Ref<SceneObject> FreeReceiveComplete, FreeReceiveObj;
+  Shared<const TBL::SEASONPASSDATA> data;
+  std::string dataText;                          // what a marked tier has for holders of the pass
+  bool isReceiveFree = false, isReceive = false;  // taken
+  bool isOn = false;                              // reached
+  bool isTicketOn = false;                        // the pass is owned
+
+  void SetSeasonPassItem(Shared<const TBL::SEASONPASSDATA> infoData);
+  void Refresh();
+
+  void OnClickFreeReward() { Claim(*FreeReceiveObj, *freeItem, false); }
+  void OnClickReward() { Claim(*ReceiveObj, *passItem, true); }
+
+ private:
+  void Claim(const SceneObject& ready, ItemIcon& icon, bool charge);
+
+  float last_click_ = -1;  // seconds
+};
+
+// Behind the last tier, points turn into gold.
+class SeasonPassItemGoldBox : public Component {
+ public:
+  Ref<SceneObject> Notice, GoldBox;  // before and after the last tier is full
+  Ref<Picture> Gauge, GoldBoxImage;
+  Ref<Label> ReceivedGold, ReceiveGold;  // in this season, and now
+
+  void SetGoldBox();
+  Vector3 GetGoldBoxPos() const;
+
+  void OnClickReceiveGoldBox();
+};

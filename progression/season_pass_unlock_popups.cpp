@@ -1,0 +1,54 @@
+#include "progression/season_pass_unlock_popups.h"
+
+#include "account/user_info_manager.h"
+#include "core/sound_manager.h"
+#include "core/string_util.h"
+#include "net/network_manager.h"
+#include "shop/send_shop_buy_game_money_popup.h"
+#include "ui/window_opener.h"
+
+COMPONENT(SeasonPassUnLockPopup, UIPopupBase) {
+  FIELDS(NeedCost)
+  CALLS(OnClickBuy, OnClickClose)
+}
+COMPONENT(SeasonPassLockedOpen, UIPopupBase) { CALLS(Close) }
+COMPONENT(SeasonPassUnLockCompletePopup, UIPopupBase) {}
+COMPONENT(SeasonPassUnLockFailPopup, UIPopupBase) { CALLS(OnClickMoveShop, OnClickClose) }
+
+void SeasonPassUnLockPopup::ShowSeasonPassUnLockPopup(int needCost) {
+  if (const auto popup = ShowWindow<SeasonPassUnLockPopup>("SeasonPassUnLockPopup")) popup->SetPopup(needCost);
+}
+
+Ref<SeasonPassUnLockPopup> SeasonPassUnLockPopup::GetPopup() {
+  return GetWindow<SeasonPassUnLockPopup>("SeasonPassUnLockPopup");
+}
+
+void SeasonPassUnLockPopup::SetPopup(int needCost) {
+  cost = needCost;
+  NeedCost->text = StringUtil::Goods(cost);
+}
+
+void SeasonPassUnLockPopup::OnClickBuy() {
+  if (IsClosing()) return;
+  OnClickClose();
+  if (UserInfoManager::Instance().NeedCostItemCount(UserItemType::Cash, cost))
+    NetworkVeltrane::NetworkManager::Instance().SendSeasonPassUnlock();
+  else
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, false, nullptr);
+}
+
+void SeasonPassLockedOpen::SeasonPassLockedOpenPopup() { ShowWindow<SeasonPassLockedOpen>("SeasonPassLockedOpen"); }
+
+void SeasonPassUnLockCompletePopup::ShowSeasonPassUnLockCompletePopup() {
+  constexpr int Sound = 100060;
+  ShowWindow<SeasonPassUnLockCompletePopup>("SeasonPassUnLockCompletePopup");
+  SoundManager::Instance().PlaySound(Sound);
+}
+
+void SeasonPassUnLockFailPopup::ShowSeasonPassUnLockFailPopup() {
+  ShowWindow<SeasonPassUnLockFailPopup>("SeasonPassUnLockFailPopup");
+}
+
+void SeasonPassUnLockFailPopup::OnClickMoveShop() {
+  GoToShop(UserItemType::Cash, {this, [this] { OnClickClose(); }});
+}

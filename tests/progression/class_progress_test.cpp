@@ -1,0 +1,126 @@
+#include "progression/class_progress_ui.h"
+
+#include "progression/class_progress_page.h"
+#include "progression/season_open_popup.h"
+#include "protocol/progression_generated.h"
+#include "protocol/quest_generated.h"
+#include "tables/progress_tables.h"
+#include "tests/lobby/screens.h"
+
+using namespace NetworkVeltrane;
+
+struct ClassProgressTest : tests::Screens {
+  static ClassProgressUI& page() { return *ui().classProgressUI; }
+  static ClassProgressPage& of(int player_class) { return *page().PageList[static_cast<size_t>(player_class - 1)]; }
+  static void Stand(int trophies) {
+    account().m_iTrophy = trophies, account().m_iClass = UserInfoManager::GetClass(trophies);
+  }
+  static std::vector<int> Made() {
+    std::vector<int> made;
+    for (const auto& one : page().PageList)
+      if (one) made.push_back(one->classNum);
+    return made;
+  }
+
+  void SetUp() override {
+    Screens::SetUp();
+    PacketHandler::Instance().InitHandler();
+    Open();
+  }
+};
+
+TEST_F(ClassProgressTest, TheLadderIsFilledUpToThePlayer) {
+  // The rewards of a class begin behind its own trophies, and end before those of the next.
+  const auto first = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(401), second = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(402);
+  const struct {
+    int trophies;
+    std::vector<int> made;
+    size_t stretch;  // on which the player is
+    float filled;
+  } cases[] = {{0, {1, 2, 3}, 0, 0}, {first->Trophy, {2, 3, 4, 5, 6}, 0, 1},
+      {(first->Trophy + second->Trophy) / 2, {2, 3, 4, 5, 6}, 1, 0.5f}, {8'390, {20, 21, 22}, 4, 0.75f},
+      {9'000, {20, 21, 22}, 5, 1}, {12'000, {20, 21, 22}, 5, 1}};
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.trophies);
+    Stand(one.trophies);
+    ui().SetClassProgressUI();
+    EXPECT_EQ(Made(), one.made);
+    const ClassProgressPage& here = of(account().m_iClass);
+    for (size_t i = 0; i < here.progressImage.size(); ++i)
+      EXPECT_NEAR(here.progressImage[i]->fill, i < one.stretch ? 1 : i == one.stretch ? one.filled : 0, 0.04f) << i;
+    EXPECT_EQ(page().firstTransform, &here.progressImage[one.stretch]->object());
+    Run(2);
+    EXPECT_NEAR(page().scrollrect->position().y, page().BtnValue, 0.001f);
+    page().object().Destroy();
+    tests::Frames(1);
+  }
+}
+
+TEST_F(ClassProgressTest, OthersAreMadeAsTheyComeIntoView) {
+  ui().SetClassProgressUI();
+  Run(0.4f);
+  const auto at_first = Made();
+  page().scrollrect->SetVertical(0.9f);
+  Run(0.05f);
+  EXPECT_EQ(Made(), at_first) << "the way to the player makes none";
+  Run(2);
+  page().scrollrect->SetVertical(0.8f);
+  Run(0.1f);
+  EXPECT_TRUE(page().PageList[17] && page().PageList[18]);
+  EXPECT_TRUE(page().DownBtn->object().active() && !page().UpBtn->object().active());
+  Tap(page().DownBtn->object());
+  Run(1);
+  EXPECT_NEAR(page().scrollrect->position().y, page().BtnValue, 0.001f);
+  EXPECT_FALSE(page().DownBtn->object().active());
+}
+
+TEST_F(ClassProgressTest, ARewardIsTakenOnce) {
+  tests::Peer peer;
+  Connect(peer);
+  ui().SetClassProgressUI();
+  Run(2);
+  const ClassProgressCard &ready = *of(4).list[0], &locked = *of(5).list[4];
+  EXPECT_TRUE(ready.ReceiveObj->active() && locked.Lock->active());
+  of(5).list[4]->OnClick();
+  of(4).list[0]->OnClick();
+  of(4).list[0]->OnClick();
+  ASSERT_TRUE(Until([&] { return !peer.Received().empty() && peer.Received().back().Id() == PacketId<C2S_User_CollectReward_Get>; }));
+  const auto asked = peer.Received();
+  EXPECT_EQ(std::ranges::count(asked, PacketId<C2S_User_CollectReward_Get>, &Packet::Id), 1);
+  EXPECT_EQ(asked.back().Read<C2S_User_CollectReward_Get>()->NCollectID(), 401);
+
+  const auto answer = [](int result) {
+    Receive<S2C_User_CollectReward_Get>(result, CollectType::Trophy, Record<CollectRewardInfo>(401, 0),
+        std::vector{Record<ItemInfo>(1, 400)}, nullptr, nullptr);
+  };
+  const int gold = account().m_iGold;
+  answer(4);
+  CloseNotice();
+  EXPECT_TRUE(ready.ReceiveObj->active() && manager().IsGateOpen<C2S_User_CollectReward_Get>());
+  answer(0);
+  EXPECT_TRUE(ready.ReceiveComplete->active() && !ready.ReceiveObj->active());
+  EXPECT_EQ(account().m_iGold, gold + 400);
+}
+
+// A season ends while the player looks at the ladder: he falls, and hears of it in the lobby.
+TEST_F(ClassProgressTest, ANewSeasonLowersThePlayer) {
+  Stand(5'000);
+  ui().SetClassProgressUI();
+  Run(2);
+  Stand(4'000);
+  Receive<S2C_User_Season_Notice>(1, 0, 1, 16, 5'000, 14, 4'000);
+  Run(2);
+  EXPECT_FLOAT_EQ(of(16).progressImage[0]->fill, 0);
+  EXPECT_EQ(*page().UserTrophy->text, "4000");
+  page().OnClickLobby();
+  Run(4);
+  const Ref<SeasonOpenPopup> notice = SceneObject::Root().GetInChildren<SeasonOpenPopup>();
+  ASSERT_TRUE(notice && notice->shown());
+  EXPECT_TRUE(notice->SeasonInfo->active() && !notice->NonSeasonInfo->active());
+  EXPECT_EQ(*notice->PrevSeasonTrophy->text + " " + *notice->NowSeasonTrophy->text, "5000 4000");
+  notice->OnClickLobby();
+  notice->OnClickLobby();
+  Run(4);
+  EXPECT_FALSE(notice);
+  EXPECT_TRUE(lobby().object().Shown() && lobby().EnableLobbyProcess);
+}

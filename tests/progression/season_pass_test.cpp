@@ -1,0 +1,208 @@
+#include "account/season_pass_reward_info.h"
+#include "progression/season_pass_item.h"
+#include "progression/season_pass_ui.h"
+#include "progression/season_pass_unlock_popups.h"
+#include "protocol/or_empty.h"
+#include "protocol/progression_generated.h"
+#include "protocol/quest_generated.h"
+#include "shop/send_shop_buy_game_money_popup.h"
+#include "tables/progress_tables.h"
+#include "tests/lobby/screens.h"
+#include "ui/item_icon.h"
+
+using namespace NetworkVeltrane;
+
+struct SeasonPassTest : tests::Screens {
+  tests::Peer peer;
+
+  static SeasonPassUI& page() { return *ui().seasonPassUI; }
+  static SeasonPassItem& tier(size_t number) { return *page().itemList[number]; }
+
+  void SetUp() override {
+    Screens::SetUp();
+    PacketHandler::Instance().InitHandler();
+    Connect(peer);
+    account().CurSeasonID = 1, account().SeasonEndTime = manager().ServerClock().AddSeconds(3'600);
+    account().m_curSeasonPassTier = 2, account().m_iRoyalPass = 20;
+    Open();
+  }
+  void Enter() {
+    ui().SetSeasonPassUI();
+    Run(0.2f);
+  }
+  // The requests of that kind that have come since, once a later one has.
+  template <class Message>
+  std::vector<Packet> Asked() {
+    static constexpr int Marker = 7'777;
+    manager().SendSubMissionReward(Marker);
+    std::vector<Packet> found;
+    EXPECT_TRUE(Until([&] {
+      const auto last = peer.Received();
+      const auto marker = last.empty() ? nullptr : last.back().template Read<C2S_User_SubMissionReward_Get>();
+      return marker && marker->NSubMIssionID() == Marker;
+    }));
+    for (const Packet& one : peer.Received())
+      if (one.Id() == PacketId<Message>) found.push_back(one);
+    return found;
+  }
+};
+
+TEST_F(SeasonPassTest, ATierShowsWhatCanBeTaken) {
+  account().SeasonPassRewardInfoList = {std::make_shared<SeasonPassRewardInfo>(1, true, true)};
+  const struct {
+    bool pass;
+    size_t tier;
+    bool lock, take, taken, free_take, free_taken;
+  } cases[] = {{false, 0, true, false, false, true, false}, {false, 1, true, false, false, false, true},
+      {false, 3, true, false, false, false, false}, {true, 0, false, true, false, true, false},
+      {true, 1, false, false, true, false, true}, {true, 3, true, false, false, false, false}};
+  for (const auto& one : cases) {
+    SCOPED_TRACE(testing::Message() << one.pass << " " << one.tier);
+    account().m_bSeasonPass = one.pass;
+    Enter();
+    const SeasonPassItem& row = tier(one.tier);
+    EXPECT_EQ(row.LockIcon->object().active(), one.lock);
+    EXPECT_EQ(row.ReceiveObj->active(), one.take);
+    EXPECT_EQ(row.ReceiveComplete->active(), one.taken);
+    EXPECT_EQ(row.FreeReceiveObj->active(), one.free_take);
+    EXPECT_EQ(row.FreeReceiveComplete->active(), one.free_taken);
+  }
+  EXPECT_EQ(page().itemList.size(), TBL::SEASONPASSDATA_TABLE::RowsRef().size()) << "made once";
+}
+
+TEST_F(SeasonPassTest, ARewardIsAskedForOnceAndComesFromItsSide) {
+  Enter();
+  page().scrollrect->SetVertical(1);
+  Run(0.1f);
+  Tap(tier(2).passItem->object());  // is locked
+  Tap(*tier(2).FreeReceiveObj);
+  Tap(*tier(2).FreeReceiveObj);
+  const auto asked = Asked<C2S_User_SeasonPass_Get>();
+  ASSERT_EQ(asked.size(), 1u);
+  const auto request = asked[0].Read<C2S_User_SeasonPass_Get>();
+  EXPECT_EQ(std::tuple(request->NTier(), request->NGetCharge(), request->NGetFree()), std::tuple(2, 0, 1));
+
+  const int gold = account().m_iGold;
+  const auto answer = [](int result, bool charge, bool free) {
+    Receive<S2C_User_SeasonPass_Get>(result, Record<SeasonPassInfo>(2, charge, free),
+        std::vector{Record<ItemInfo>(1, 150)}, nullptr, nullptr);
+  };
+  answer(4, false, true);
+  EXPECT_EQ(account().m_iGold, gold);
+  EXPECT_TRUE(tier(2).FreeReceiveObj->active());
+  CloseNotice();
+
+  account().m_bSeasonPass = true;
+  const auto free_side = engine::WorldPosition(tier(2).freeItem->object());
+  const auto pass_side = engine::WorldPosition(tier(2).passItem->object());
+  EXPECT_EQ(page().GetRewardEffectPos(2, true), pass_side);
+  answer(0, true, false);
+  EXPECT_EQ(account().m_iGold, gold + 150);
+  EXPECT_TRUE(tier(2).ReceiveComplete->active() && tier(2).FreeReceiveObj->active());
+  EXPECT_EQ(page().GetRewardEffectPos(2, true), free_side) << "the other was taken before";
+}
+
+TEST_F(SeasonPassTest, ABagOfATierIsOpened) {
+  Enter();
+  account().m_curSeasonPassTier = 7;
+  const int gold = account().m_iGold;
+  Receive<S2C_User_SeasonPass_Get>(
+      0, Record<SeasonPassInfo>(7, 0, 1), std::vector{Record<ItemInfo>(1, 60)}, nullptr, nullptr);
+  Run(0.1f);
+  EXPECT_TRUE(ui().CardPackOpenCanvas && ui().CardPackOpenCanvas->object().active());
+  EXPECT_EQ(account().m_iGold, gold) << "the opening gives it";
+}
+
+TEST_F(SeasonPassTest, BehindTheLastTierPointsTurnIntoGold) {
+  for (const auto& [now, open] : {std::pair(34, false), std::pair(35, true)}) {
+    SCOPED_TRACE(now);
+    account().m_curSeasonPassTier = now;
+    account().m_curSeasonPassGoldPoint = open ? 3 : 0, account().m_curSeasonPassReceiveGold = 1250;
+    Enter();
+    EXPECT_EQ(page().goldBoxItem->GoldBox->active(), open);
+    EXPECT_EQ(page().SeasonPassGoldBoxGaugeCover->active(), open);
+    EXPECT_EQ(page().pivot->active(), !open);
+    page().OnClickUnLockNextTier();
+    const Ref<SeasonPassUnLockPopup> popup = SeasonPassUnLockPopup::GetPopup();
+    EXPECT_EQ(popup && popup->object().active() && !popup->IsClosing(), !open);
+    if (popup) popup->OnClickClose();
+    Run(1);
+  }
+  const SeasonPassItemGoldBox& box = *page().goldBoxItem;
+  EXPECT_EQ(*box.ReceiveGold->text, "75");
+  EXPECT_EQ(*box.ReceivedGold->text, "1250/25000");
+  EXPECT_FLOAT_EQ(box.Gauge->fill, 0.05f);
+
+  page().goldBoxItem->OnClickReceiveGoldBox();
+  page().goldBoxItem->OnClickReceiveGoldBox();
+  EXPECT_EQ(Asked<C2S_User_SeasonPass_GetGold>().size(), 1u);
+  Receive<S2C_User_SeasonPass_GetGold>(4, nullptr);
+  EXPECT_TRUE(manager().IsGateOpen<C2S_User_SeasonPass_GetGold>());
+}
+
+TEST_F(SeasonPassTest, TheNextTierCostsAllKindsOfJewels) {
+  Enter();
+  const auto buy = [](int cost) {
+    SeasonPassUnLockPopup::ShowSeasonPassUnLockPopup(cost);
+    Run(1);
+    SeasonPassUnLockPopup::GetPopup()->OnClickBuy();
+    SeasonPassUnLockPopup::GetPopup()->OnClickBuy();
+    Run(1);
+  };
+  const auto sent_to_shop = [] {
+    const auto popup = PopupManager::Instance().PopupList.empty()
+                           ? nullptr
+                           : PopupManager::Instance().PopupList.back().As<SendShopBuyGameMoneyPopup>();
+    if (popup) popup->OnClickClose();
+    Run(1);
+    return bool(popup);
+  };
+  buy(1'280);  // 1200 and 80
+  EXPECT_EQ(Asked<C2S_User_SeasonPass_Unlock>().size(), 1u);
+  EXPECT_FALSE(sent_to_shop());
+  buy(1'281);
+  EXPECT_EQ(Asked<C2S_User_SeasonPass_Unlock>().size(), 1u);
+  EXPECT_TRUE(sent_to_shop());
+  Receive<S2C_User_SeasonPass_Unlock>(3, nullptr);
+  Run(1);
+  EXPECT_TRUE(sent_to_shop());
+
+  Receive<S2C_User_SeasonPass_Unlock>(0, std::vector{Record<ItemInfo>(2, -34), Record<ItemInfo>(205, 1)});
+  EXPECT_EQ(account().m_curSeasonPassTier, 3);
+  EXPECT_TRUE(tier(3).FreeReceiveObj->active());
+  EXPECT_EQ(page().pivot->parent(), &tier(3).object());
+}
+
+TEST_F(SeasonPassTest, TheBannerTellsOfTheNextGreatReward) {
+  Enter();
+  page().scrollrect->SetVertical(1);
+  Run(0.1f);
+  ASSERT_GE(page().MarkIndex, 0);
+  const Ref<SeasonPassItem> announced = page().MarkItems[static_cast<size_t>(page().MarkIndex)];
+  Tap(page().MarkObj->object());
+  Run(0.1f);
+  const engine::Rect view = engine::AreaOf(page().scrollrect->object());
+  const float height =
+      engine::LocalPoint(page().scrollrect->object(), engine::WorldPosition(announced->object())).y;
+  EXPECT_NEAR(height, view.y + view.height / 2, 5);
+  page().scrollrect->SetVertical(0);
+  Run(0.1f);
+  EXPECT_FALSE(page().MarkObj->object().active());
+}
+
+// The server tells of all that changed before.
+TEST_F(SeasonPassTest, ASeasonThatEndsOnThePageBeginsAnew) {
+  account().SeasonEndTime = manager().ServerClock().AddSeconds(2);
+  account().SeasonPassRewardInfoList = {std::make_shared<SeasonPassRewardInfo>(0, true, false)};
+  Enter();
+  Run(3);
+  EXPECT_EQ(*page().SeasonTime->text, "시즌 종료");
+  account().m_curSeasonPassTier = account().m_iRoyalPass = 0;
+  account().ClearSeasonPassRewardInfo();
+  account().CurSeasonID = 2, account().SeasonEndTime = manager().ServerClock().AddSeconds(90'000);
+  Receive<S2C_User_Season_Notice>(2, 0, 1, 16, 5'000, 14, 4'000);
+  Run(0.2f);
+  EXPECT_EQ(*page().SeasonName->text, "시즌 2");
+  EXPECT_EQ(*page().SeasonTime->text, "시즌 종료까지 1일 1시간");
+  EXPECT_TRUE(tier(0).FreeReceiveObj->active() && !tier(1).FreeReceiveObj->active());
+}

@@ -109,14 +109,18 @@ void ClassProgressUI::Glide(float seconds) {
 // ---- rewards, and the way out ----------------------------------------------------------------
 
 Vector3 ClassProgressUI::GetRewardEffectPos(int selectPosIndex) const {
-  const auto place = static_cast<size_t>(selectPosIndex / 100 - 1), card = static_cast<size_t>(selectPosIndex % 100 - 1);
+  const auto place = static_cast<size_t>(selectPosIndex / 100 - 1),
+             card = static_cast<size_t>(selectPosIndex % 100 - 1);
   const auto page = place < PageList.size() ? PageList[place] : nullptr;
   return page && card < page->list.size() ? engine::WorldPosition(page->list[card]->object()) : Vector3();
 }
 
 void ClassProgressUI::OnClickClose(Action<> CallBack) {
-  LeaveForLobby(Change::BehindPicture, {this, [this] {
+  LeaveForLobby(Change::BehindPicture,
+      {this,
+          [this] {
     if (auto* music = SceneObject::Root().GetInChildren<LobbyBGMSound>()) music->PlayLobbyBGMSound();
     scrollrect->SetVertical(0);
-  }}, CallBack);
+  }},
+      CallBack);
 }

@@ -14,7 +14,7 @@ class ClassProgressUI : public PageUI {
   Ref<Label> UserTrophy;
   float BtnValue = 0;  // the scroll position at the mark
   int PrevIndex = -1;
-  bool onLoad = false;  // classes are made as they come into view
+  bool onLoad = false;              // classes are made as they come into view
   Ref<SceneObject> firstTransform;  // the stretch on which the player is
 
   void InitializeUI();

@@ -4,8 +4,8 @@
 #include "account/reward_packets.h"
 #include "account/season_pass_reward_info.h"
 #include "account/user_info_manager.h"
-#include "engine/format.h"
 #include "core/system_def.h"
+#include "engine/format.h"
 #include "lobby/panel_holder.h"
 #include "net/request.h"
 #include "progression/class_progress_ui.h"
@@ -116,7 +116,10 @@ void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
     const bool of_pass = charge && !(before && before->m_bReceivedChargeReward);
     User().UpdateSeasonPassRewardInfo(taken);
     const auto row = TBL::SEASONPASSDATA_TABLE::FindById(taken.NTier());
-    Take(answer, !row ? 0 : of_pass ? row->BuyRewardID : row->FreeRewardID,
+    Take(answer,
+        !row      ? 0
+        : of_pass ? row->BuyRewardID
+                  : row->FreeRewardID,
         page ? page->GetRewardEffectPos(taken.NTier(), charge) : Vector3());
   }
   if (page) page->Refresh();

@@ -21,10 +21,11 @@ void SeasonPassBuyPopup::SetPopup() {
   Ended->SetActive(false);
   const auto pass = ShopManager::Instance().seasonPassData;
   Countdown::Start(Time->object(), pass ? pass->SeasonEndTime : DateTime(),
-      {this, [this](TimeSpan left) {
-    Time->text =
-        engine::Format(TBL::Text("Popup_SeasonPass_RemainTime", "시즌종료: {0} 남음"), Countdown::Text(left));
-  }}, {this, [this] {
+      {this,
+          [this](TimeSpan left) {
+    Time->text = engine::Format(TBL::Text("Popup_SeasonPass_RemainTime", "시즌종료: {0} 남음"), Countdown::Text(left));
+  }},
+      {this, [this] {
     Time->text = TBL::Text("Popup_SeasonPass_Expired");
     Running->SetActive(false);
     Ended->SetActive(true);

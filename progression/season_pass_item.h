@@ -10,11 +10,11 @@ class SeasonPassItem : public Component {
  public:
   Ref<Picture> seasonPassIcon, PassItemImage;
   Ref<ItemIcon> passItem, freeItem;
-  Ref<Picture> LockIcon;                                  // over what only holders of the pass get
-  Ref<SceneObject> ReceiveComplete, ReceiveObj;           // of that: it was taken, it can be taken
+  Ref<Picture> LockIcon;                         // over what only holders of the pass get
+  Ref<SceneObject> ReceiveComplete, ReceiveObj;  // of that: it was taken, it can be taken
   Ref<SceneObject> FreeReceiveComplete, FreeReceiveObj;
   Shared<const TBL::SEASONPASSDATA> data;
-  std::string dataText;                          // what a marked tier has for holders of the pass
+  std::string dataText;                           // what a marked tier has for holders of the pass
   bool isReceiveFree = false, isReceive = false;  // taken
   bool isOn = false;                              // reached
   bool isTicketOn = false;                        // the pass is owned

@@ -46,9 +46,11 @@ void SeasonPassUI::ShowSeason() {
     SeasonName->text = Text(season->NumberText);
   }
   Countdown::Start(SeasonTime->object(), User().SeasonEndTime,
-      {this, [this](TimeSpan left) {
+      {this,
+          [this](TimeSpan left) {
     SeasonTime->text = engine::Format(Text("Ranking_Season_RemainTime"), Countdown::Text(left));
-  }}, {this, [this] { SeasonTime->text = engine::Format(Text("Season_EndTime"), ""); }});
+  }},
+      {this, [this] { SeasonTime->text = engine::Format(Text("Season_EndTime"), ""); }});
 }
 
 void SeasonPassUI::MakeTiers() {
@@ -101,8 +103,7 @@ void SeasonPassUI::ShowProgress() {
   const int need = tier ? tier->SeasonPassPoint : 0;
   GaugeText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, need);
   GaugeImage->fill = Share(User().m_iRoyalPass, need);
-  SeasonPassGoldBoxGaugeCover->SetActive(
-      User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier > LastTier);
+  SeasonPassGoldBoxGaugeCover->SetActive(User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier > LastTier);
   CheckBuySeasonPass->SetActive(User().m_bSeasonPass);
 }
 
@@ -158,7 +159,10 @@ Vector3 SeasonPassUI::GetGoldRewardEffectPos() const {
 }
 
 void SeasonPassUI::OnClickClose(Action<> CallBack) {
-  LeaveForLobby(Change::AtOnce, {this, [] {
+  LeaveForLobby(Change::AtOnce,
+      {this,
+          [] {
     if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->curIndex = PanelHolder::Home;
-  }}, CallBack);
+  }},
+      CallBack);
 }

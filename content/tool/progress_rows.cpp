@@ -210,14 +210,14 @@ void AddMasteries(const MasteryPlans& plans, Rows& rows) {
 void AddSeasonPass(const SeasonPassPlan& plan, Rows& rows) {
   List<TBL::SEASONPASSDATA> tiers;
   for (const auto& tier : plan.tiers) {
-    const int number = static_cast<int>(tiers.size()), band = number / 5 + 1;
+    const int number = static_cast<int>(tiers.size());
     TBL::SEASONPASSDATA row;
     row.SeasonPassTier = number, row.SeasonPassPoint = plan.points + plan.more * number;
     row.SeasonPassOpenCash = plan.jewels + plan.more_jewels * number;
     row.BuyRewardID = tier.pass[0], row.BuyRewardAmount = tier.pass[1];
     row.FreeRewardID = tier.free[0], row.FreeRewardAmount = tier.free[1];
     row.RewardCheck = tier.marked;
-    row.SeasonPassIcon = row.NextSeasonPassIcon = fmt::format("Picture/Pass/Tier{}", band);
+    row.SeasonPassIcon = row.NextSeasonPassIcon = fmt::format("Picture/Pass/Tier{}", number);
     tiers.push_back(row);
   }
   rows.Add("SEASONPASSDATA", tiers);

@@ -31,7 +31,8 @@ struct ClassProgressTest : tests::Screens {
 
 TEST_F(ClassProgressTest, TheLadderIsFilledUpToThePlayer) {
   // The rewards of a class begin behind its own trophies, and end before those of the next.
-  const auto first = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(401), second = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(402);
+  const auto first = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(401),
+             second = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(402);
   const struct {
     int trophies;
     std::vector<int> made;
@@ -84,7 +85,8 @@ TEST_F(ClassProgressTest, ARewardIsTakenOnce) {
   of(5).list[4]->OnClick();
   of(4).list[0]->OnClick();
   of(4).list[0]->OnClick();
-  ASSERT_TRUE(Until([&] { return !peer.Received().empty() && peer.Received().back().Id() == PacketId<C2S_User_CollectReward_Get>; }));
+  ASSERT_TRUE(Until(
+      [&] { return !peer.Received().empty() && peer.Received().back().Id() == PacketId<C2S_User_CollectReward_Get>; }));
   const auto asked = peer.Received();
   EXPECT_EQ(std::ranges::count(asked, PacketId<C2S_User_CollectReward_Get>, &Packet::Id), 1);
   EXPECT_EQ(asked.back().Read<C2S_User_CollectReward_Get>()->NCollectID(), 401);

@@ -84,8 +84,8 @@ TEST_F(SeasonPassTest, ARewardIsAskedForOnceAndComesFromItsSide) {
 
   const int gold = account().m_iGold;
   const auto answer = [](int result, bool charge, bool free) {
-    Receive<S2C_User_SeasonPass_Get>(result, Record<SeasonPassInfo>(2, charge, free),
-        std::vector{Record<ItemInfo>(1, 150)}, nullptr, nullptr);
+    Receive<S2C_User_SeasonPass_Get>(
+        result, Record<SeasonPassInfo>(2, charge, free), std::vector{Record<ItemInfo>(1, 150)}, nullptr, nullptr);
   };
   answer(4, false, true);
   EXPECT_EQ(account().m_iGold, gold);
@@ -182,8 +182,7 @@ TEST_F(SeasonPassTest, TheBannerTellsOfTheNextGreatReward) {
   Tap(page().MarkObj->object());
   Run(0.1f);
   const engine::Rect view = engine::AreaOf(page().scrollrect->object());
-  const float height =
-      engine::LocalPoint(page().scrollrect->object(), engine::WorldPosition(announced->object())).y;
+  const float height = engine::LocalPoint(page().scrollrect->object(), engine::WorldPosition(announced->object())).y;
   EXPECT_NEAR(height, view.y + view.height / 2, 5);
   page().scrollrect->SetVertical(0);
   Run(0.1f);

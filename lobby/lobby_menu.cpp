@@ -23,7 +23,7 @@ void LobbyMenu::Show(bool open) {
 
 // A touch anywhere else closes the list, unless it is the one that has just opened it.
 void LobbyMenu::OnFrame() {
-  if (!MenuPopup->active() || changed_ == engine::Clock::frame || !engine::Input::PressedThisFrame()) return;
+  if (!IsOpen() || changed_ == engine::Clock::frame || !engine::Input::PressedThisFrame()) return;
   const SceneObject* selected = engine::Input::Selected();
   const auto is_selected = [&](const Ref<Button>& button) { return &button->object() == selected; };
   if (std::ranges::none_of(MenuBtnList, is_selected)) Close();

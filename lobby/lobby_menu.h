@@ -19,12 +19,14 @@ class LobbyMenu : public Component {
   void OnClickNaverLounge();
   void OnClickInviteFriend();
 
+  bool IsOpen() const { return MenuPopup->active(); }
+  void Close() { Show(false); }
+
   void OnStart() override { Close(); }
   void OnFrame() override;
 
  private:
   void Show(bool open);
-  void Close() { Show(false); }
 
   int changed_ = 0;  // the frame
 };

@@ -1,5 +1,6 @@
 #include "lobby/lobby_ui.h"
 
+#include "lobby/lobby_menu.h"
 #include "lobby/panel_holder.h"
 #include "ui/common_popup.h"
 
@@ -7,6 +8,7 @@ COMPONENT(LobbyUI, PageUI) { FIELDS(LobbyUIPanelHolder) }
 
 // The lobby is never closed: from here there is only the way out of the game.
 void LobbyUI::OnClickClose(Action<>) {
+  if (LobbyUIPanelHolder->menu->IsOpen()) return LobbyUIPanelHolder->menu->Close();
   if (const Ref<SceneObject> modes = LobbyUIPanelHolder->ModeUI; modes->active()) {
     modes->Get<UIPopupBase>()->OnClick_Close();
     return;

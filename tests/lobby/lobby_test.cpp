@@ -227,24 +227,26 @@ TEST_F(LobbyTest, ATouchElsewhereClosesTheMenu) {
   const LobbyMenu& menu = *lobby().menu;
   Tap(menu.MenuBtn->object());
   EXPECT_TRUE(menu.MenuPopup->active() && !menu.MenuBtn->object().active());
-  engine::Input::Press({500, 1500});
-  engine::Input::Release({500, 1500});
-  Frames(1);
+  Tap(Part("Top/Gold"));
   EXPECT_FALSE(menu.MenuPopup->active());
+  EXPECT_FALSE(PopupManager::Instance().IsAnyOpen());  // the touch did no more than that
   Tap(menu.MenuBtn->object());
   Tap(menu.MenuPopup->Find("Ranking") ? *menu.MenuPopup->Find("Ranking") : *menu.MenuPopup);
   EXPECT_TRUE(menu.MenuPopup->active());  // its page comes with the answer
 }
 
-TEST_F(LobbyTest, EscapeClosesTheModesAndThenAsksWhetherToQuit) {
+TEST_F(LobbyTest, EscapeClosesWhatIsOpenAndThenAsksWhetherToQuit) {
   Open();
-  Tap(OfHome("Battle/Modes"));
-  EXPECT_TRUE(lobby().ModeUI->active());
   const auto escape = [] {
     engine::Input::KeyDown(engine::Key::Escape);
     engine::Input::KeyUp(engine::Key::Escape);
     Frames(10, 0.05f);
   };
+  Tap(lobby().menu->MenuBtn->object());
+  escape();
+  EXPECT_FALSE(lobby().menu->IsOpen());
+  Tap(OfHome("Battle/Modes"));
+  EXPECT_TRUE(lobby().ModeUI->active());
   escape();
   EXPECT_FALSE(lobby().ModeUI->active());
   EXPECT_EQ(Notice(), "");

@@ -14,7 +14,7 @@ TEST(OptionsJourney, TheyOutliveRestartsUntilTheAccountIsDeleted) {
   tests::Player player{patches.VersionFileAddress()};
   tests::Program& program = player.program;
   const auto opens_account = [&] {
-    return player.Tap("MenuBtn") && player.Tap("Sides/Menu/List/Settings") && player.Tap("GameOption/Card/AuthTab");
+    return player.Tap("Sides/Menu") && player.Tap("MenuList/Settings") && player.Tap("GameOption/Card/AuthTab");
   };
   ASSERT_TRUE(player.GetsToPrompt() && player.ChoosesGuest() && player.GetsToLobby() && player.Rests());
   const int account = NetworkVeltrane::NetworkManager::Instance().AccountUID;

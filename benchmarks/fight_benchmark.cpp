@@ -48,8 +48,8 @@ static void DecideFight(benchmark::State& state) {
 }
 BENCHMARK(DecideFight)->Arg(1)->Arg(3)->Arg(10)->Unit(benchmark::kMillisecond);
 
-// A moment of a fight of ten against ten in which all are busy, with the field, bars and numbers. The frame is painted
-// here without the help of a graphics card.
+// A moment of a fight of ten against ten in which all are busy, with the field, bars and numbers. Its frames are
+// painted in memory by SDL, or in a window by whatever the machine has for that.
 static void SeenFight(benchmark::State& state) {
   const tests::PackedContent content;
   (void)VeltraneApp::Instance().TableLoad();
@@ -91,8 +91,12 @@ static void SeenFight(benchmark::State& state) {
     engine::RunFrame(1 / 60.f);
   };
   while (battle.fBattlePlayTime < 2) run_frame();
-  engine::Window::OpenInMemory(1080, 1920);
-  for (auto _ : state) run_frame(), engine::DrawAll();
+  if (state.range(0) == 0)
+    engine::Window::OpenInMemory(1080, 1920);
+  else if (!engine::Window::Open("Fight"))
+    return state.SkipWithError("no display");
+  for (auto _ : state) run_frame(), engine::DrawAll(), engine::Window::Show();
   engine::Window::Close();
 }
-BENCHMARK(SeenFight)->Iterations(300)->Unit(benchmark::kMillisecond);
+BENCHMARK(SeenFight)->ArgName("window")->Arg(0)->Arg(1)->Iterations(300)->MeasureProcessCPUTime()->Unit(
+    benchmark::kMillisecond);

@@ -2,17 +2,20 @@
 
 #include <numbers>
 
+#include "engine/assets.h"
 #include "engine/device.h"
 #include "engine/lettering.h"
 #include "engine/phases.h"
 #include "engine/sprites.h"
 #include "engine/window.h"
 
+COMPONENT(engine::Backdrop, Component) {}
+
 namespace engine {
 
 // ---- what surrounds an object -------------------------------------------------------------
 
-static Rect Overlap(const Rect& a, const Rect& b) {
+Rect Overlap(const Rect& a, const Rect& b) {
   const float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
   return {left, bottom, std::max(std::min(a.x + a.width, b.x + b.width) - left, 0.f),
       std::max(std::min(a.y + a.height, b.y + b.height) - bottom, 0.f)};
@@ -281,22 +284,73 @@ void DrawComponent(Component& component, const Look& touched) {
   Guarded([&] { component.OnDraw(painter); });
 }
 
+static void Draw(std::span<Canvas* const> canvases) {
+  for (const Canvas* canvas : canvases)
+    Walk(*canvas, [](Component& component, const Look& look) { DrawComponent(component, look); });
+  batch.Flush();
+}
+
+static void FillBehind(const Camera& camera) {
+  const Rect area = camera.Pixels();
+  if (camera.background->a > 0)
+    Window::Fill({area.x, Device::screen.y - area.y - area.height, area.width, area.height}, camera.background);
+}
+
+// What lay behind everything in the last frame, and its picture once that was the same twice.
+static struct Behind {
+  std::vector<std::pair<Ref<Canvas>, std::array<Vector3, 4>>> canvases;  // with where the camera sees them
+  SDL_Texture* picture = nullptr;
+  int opened = 0;  // the window that it belongs to
+  unsigned assets = 0;
+
+  void Free() {
+    if (picture && opened == Window::opened()) Window::Free(picture);
+    picture = nullptr;
+  }
+}& behind = *new Behind;
+
+static void DrawBehind(const Camera& camera, std::span<Canvas* const> canvases) {
+  decltype(behind.canvases) now;
+  for (Canvas* canvas : canvases) {
+    const Projection at = LookOf(canvas->object()).at;
+    now.emplace_back(canvas, std::array{at.x, at.y, at.z, at.origin});
+  }
+  const auto [width, height] = Device::screen;
+  const bool rests = now == behind.canvases && behind.opened == Window::opened() && behind.assets == asset_changes;
+  if (!rests || camera.Pixels() != Rect{0, 0, width, height}) {
+    behind.Free();
+    behind.canvases = std::move(now), behind.opened = Window::opened(), behind.assets = asset_changes;
+    FillBehind(camera);
+    return Draw(canvases);
+  }
+  if (!behind.picture) {
+    behind.picture = Window::MakeTexture(static_cast<int>(width), static_cast<int>(height), true);
+    SDL_Texture* const before = Window::DrawOn(behind.picture);
+    Window::Fill({0, 0, width, height}, camera.background);
+    Draw(canvases);
+    Window::DrawOn(before);
+  }
+  Window::Cover(behind.picture);
+}
+
 void DrawAll() {
-  const auto draw = [](const Camera* camera) {
-    for (const Canvas* canvas : Canvas::InOrder())
-      if (canvas->SeenBy() == camera)
-        Walk(*canvas, [](Component& component, const Look& look) { DrawComponent(component, look); });
-    batch.Flush();
-  };
+  if (!behind.canvases.empty() && !behind.canvases.front().first) behind.Free();  // that scene is gone
   const auto [width, height] = Device::screen;
   Window::Fill({0, 0, width, height}, {0, 0, 0, 1});
+  const auto seen_by = [](const Camera* camera) {
+    std::vector<Canvas*> seen;
+    std::ranges::copy_if(Canvas::InOrder(), std::back_inserter(seen),
+        [camera](const Canvas* canvas) { return canvas->SeenBy() == camera; });
+    return seen;
+  };
   for (const Camera* camera : Camera::All()) {
-    const Rect area = camera->Pixels();
-    if (camera->background->a > 0)
-      Window::Fill({area.x, height - area.y - area.height, area.width, area.height}, camera->background);
-    draw(camera);
+    const std::vector<Canvas*> seen = seen_by(camera);
+    const auto others =
+        std::ranges::find_if(seen, [](const Canvas* canvas) { return !canvas->object().Get<Backdrop>(); });
+    others == seen.begin() ? FillBehind(*camera) : DrawBehind(*camera, {seen.begin(), others});
+    Draw({others, seen.end()});
   }
-  draw(nullptr);
+  Draw(seen_by(nullptr));
 }
 
 void RunDrawing() {

@@ -35,6 +35,11 @@ Look LookOf(const SceneObject& object);  // without what its components make of 
 // Goes through all that a canvas shows, in the order in which it is drawn.
 void Walk(const Canvas& canvas, Callback<Component&, const Look&> visit);
 
+Rect Overlap(const Rect& a, const Rect& b);
+
+// On a canvas of which nothing ever changes, behind all others of its camera: it is painted once, until that one moves.
+class Backdrop : public Component {};
+
 // A rectangle of a texture, in fractions from its top left.
 struct Cut {
   float left = 0, top = 0, right = 1, bottom = 1;

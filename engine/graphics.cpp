@@ -226,6 +226,11 @@ void Picture::OnDraw(Painter& painter) {
     filled.height *= part;
   if (fillFrom == 1) filled.x += area.width - filled.width;
   if (fillFrom == 3) filled.y += area.height - filled.height;
+  if (texture && rim == 0) {  // much of a figure's hand, say, is empty
+    const Rect ink = Sprites::InkOf(sprite);
+    filled = Overlap(filled,
+        {area.x + ink.x * area.width, area.y + ink.y * area.height, ink.width * area.width, ink.height * area.height});
+  }
   // Of each piece only what is filled.
   const auto trim = [](Edge& low, Edge& high, float from, float to) {
     const auto at = [low, high](float place) {

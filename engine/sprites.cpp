@@ -18,6 +18,7 @@ struct Entry {
   unsigned found_at = 0;  // when its path was last looked up
   Vector2 size;
   float border = 0;
+  Rect ink{0, 0, 1, 1};
   bool drawing = false;  // with no pixels of its own
   int opened = 0;        // the window that the textures belong to
   unsigned drawn = 0;
@@ -52,6 +53,22 @@ static float ReadBorder(std::string_view png) {
   return static_cast<float>(std::max(border, 0));
 }
 
+// With a little around it, which smaller sizes blend in.
+static Rect InkIn(const Pixels& pixels) {
+  constexpr float Around = 0.02f;
+  int left = pixels.width, right = 0, top = pixels.height, bottom = 0;
+  for (int y = 0; y < pixels.height; ++y)
+    for (int x = 0; x < pixels.width; ++x)
+      if (pixels.colors[static_cast<size_t>(y * pixels.width + x)] >> 24)
+        left = std::min(left, x), right = std::max(right, x + 1), top = std::min(top, y), bottom = y + 1;
+  const auto share = [](int part, int all, float more) {
+    return std::clamp(static_cast<float>(part) / static_cast<float>(all) + more, 0.f, 1.f);
+  };
+  const float x = share(left, pixels.width, -Around), y = share(pixels.height - bottom, pixels.height, -Around);
+  return {x, y, std::max(share(right, pixels.width, Around) - x, 0.f),
+      std::max(share(pixels.height - top, pixels.height, Around) - y, 0.f)};
+}
+
 static Entry* Find(const std::string& path) {
   const auto known = entries.find(path);
   if (known != entries.end() && (!known->second.asset || known->second.found_at == asset_changes))
@@ -70,6 +87,7 @@ static Entry* Find(const std::string& path) {
     const Pixels pixels = ReadPicture(asset->bytes);
     entry.size = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)},
     entry.drawing = IsDrawing(asset->bytes), entry.border = ReadBorder(asset->bytes);
+    entry.ink = InkIn(pixels);
   });
   return &entry;
 }
@@ -82,6 +100,11 @@ Vector2 Sprites::SizeOf(const std::string& path) {
 float Sprites::BorderOf(const std::string& path) {
   const Entry* entry = engine::Find(path);
   return entry ? entry->border : 0;
+}
+
+Rect Sprites::InkOf(const std::string& path) {
+  const Entry* entry = engine::Find(path);
+  return entry ? entry->ink : Rect{0, 0, 1, 1};
 }
 
 static Pixels Halved(const Pixels& from) {

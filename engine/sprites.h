@@ -12,6 +12,7 @@ class Sprites {
  public:
   static Vector2 SizeOf(const std::string& path);  // in pixels, 0 when there is none
   static float BorderOf(const std::string& path);  // pixels at each side that keep their size when it is stretched
+  static Rect InkOf(const std::string& path);      // the part that isn't empty, in fractions from the lower left
   // For drawing it so many times its size. Null when there is none.
   static SDL_Texture* Find(const std::string& path, float scale);
 

@@ -205,7 +205,11 @@ void Window::Write(SDL_Texture* texture, int x, int y, const Pixels& pixels) {
 }
 
 void Window::Free(SDL_Texture* texture) { SDL_DestroyTexture(texture); }
-void Window::DrawOn(SDL_Texture* texture) { SDL_SetRenderTarget(renderer, texture); }
+SDL_Texture* Window::DrawOn(SDL_Texture* texture) {
+  SDL_Texture* before = SDL_GetRenderTarget(renderer);
+  SDL_SetRenderTarget(renderer, texture);
+  return before;
+}
 
 void Window::Fill(const Rect& area, const Color& color) {
   const auto byte = [](float part) { return static_cast<Uint8>(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
@@ -213,6 +217,12 @@ void Window::Fill(const Rect& area, const Color& color) {
   SDL_SetRenderDrawBlendMode(renderer, color.a < 1 ? SDL_BLENDMODE_BLEND : SDL_BLENDMODE_NONE);
   SDL_SetRenderDrawColor(renderer, byte(color.r), byte(color.g), byte(color.b), byte(color.a));
   SDL_RenderFillRectF(renderer, &place);
+  fresh = true;
+}
+
+void Window::Cover(SDL_Texture* texture) {
+  SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
+  SDL_RenderCopy(renderer, texture, nullptr, nullptr);
   fresh = true;
 }
 

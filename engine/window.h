@@ -43,8 +43,9 @@ class Window {
   static SDL_Texture* MakeTexture(int width, int height, bool drawn_on = false);
   static void Write(SDL_Texture* texture, int x, int y, const Pixels& pixels);
   static void Free(SDL_Texture* texture);
-  static void DrawOn(SDL_Texture* texture);  // null: the window
+  static SDL_Texture* DrawOn(SDL_Texture* texture);  // null: the window; returns what was drawn on before
   static void Fill(const Rect& area, const Color& color);
+  static void Cover(SDL_Texture* texture);  // everything, also where the texture is empty
   // Rounds the places where the renderer would leave gaps between fractions of pixels.
   static void Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool adds);
 };

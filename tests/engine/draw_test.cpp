@@ -142,6 +142,20 @@ TEST_F(DrawTest, SpritesStandInTheWorld) {
   EXPECT_EQ(At(places), "bbgb");  // what lies behind is not seen
 }
 
+TEST_F(DrawTest, ABackdropIsPaintedAnewWhenTheCameraHasMoved) {
+  Scene scene(R"({"name": "world", "children": [
+    {"name": "eye", "position": {"z": -10}, "components": {"Camera": {"fieldOfView": 90, "background": {"r": 0, "g": 0, "b": 1}}}},
+    {"name": "back", "components": {"Canvas": {"mode": 2, "sorting": -1}, "Backdrop": {}, "Rectangle": {"sizeDelta": {"x": 10, "y": 10}}, "Picture": {"color": {"r": 1, "g": 0, "b": 0}}}},
+    {"name": "front", "components": {"Canvas": {"mode": 2}, "Rectangle": {"sizeDelta": {"x": 2, "y": 2}}, "Picture": {"color": {"r": 1, "g": 1, "b": 1}}}}]})");
+  const std::initializer_list<Vector2> places{{30, 30}, {40, 30}, {50, 30}};
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(At(places), "wrb");
+  scene.At("front").position = Vector3{3.5f, 0, 0};
+  scene.At("back").Get<engine::Picture>()->color = engine::Color{0, 1, 0, 1};
+  EXPECT_EQ(At(places), "rwb") << "its picture is still that of before";
+  scene.At("eye").position = Vector3{-5, 0, -10};
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(At(places), "ggg");
+}
+
 TEST_F(DrawTest, ParticlesAreSeenWhereTheyAre) {
   Scene scene(R"({"name": "world", "children": [
     {"name": "eye", "position": {"z": -10}, "components": {"Camera": {"fieldOfView": 90}}},

@@ -2,6 +2,8 @@
 
 #include "account/reward_card_info.h"
 #include "account/user_info_manager.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/panel_holder.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
@@ -68,6 +70,15 @@ void ShowReward(const Reward& reward, Vector3 from) {
     then = {&ui, [&ui] { ui.ReservedSetRewardUI({}, {}); }};
   }
   ui.StartRoutine(PacketHandler::ConsecutiveCardPack(reward.packs, then));
+}
+
+void RefreshDeckPage(const Reward& reward) {
+  const UIManager& ui = UIManager::Instance();
+  for (const UserItemInfo& gain : reward.gains) {
+    if (ui.lobbyDeckInfo && gain.ItemType == UserItemType::Avatar) ui.lobbyDeckInfo->UpdateLobbyAvatar();
+    if (ui.lobbyDeckInfo && gain.ItemType == UserItemType::Emoticon) ui.lobbyDeckInfo->UpdateLobbyEmoticon();
+  }
+  if (ui.LobbyUIPanelHolder) ui.LobbyUIPanelHolder->AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
 }
 
 }  // namespace NetworkVeltrane

@@ -30,5 +30,6 @@ Reward TakeReward(const Records<ItemInfo>& items, const Records<st_card_info>& c
     const Records<ItemInfo_CountOver>& over, const Records<PostGetCardPackInfo>& packs);
 // First the packs, then the rest, which flies to the lobby's counters from there.
 void ShowReward(const Reward& reward, Vector3 from);
+void RefreshDeckPage(const Reward& reward);  // where avatars and emoticons are chosen
 
 }  // namespace NetworkVeltrane

@@ -10,6 +10,7 @@
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
+#include "tutorial/tutorial_agent.h"
 #include "ui/item_icon.h"
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
@@ -31,6 +32,10 @@ static constexpr float CountingTime = 1;
 static constexpr float DelayOfChange = 0.25f;
 
 static UserInfoManager& Account() { return UserInfoManager::Instance(); }
+
+void CooperationUI::OnStart() {
+  if (!Account().CheckTutorial(TutorialID::CoopUIComplete)) TutorialAgent::Instance().StartCoopUI();
+}
 
 void CooperationUI::OnShown() {
   PageUI::OnShown();

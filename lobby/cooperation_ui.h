@@ -44,6 +44,7 @@ class CooperationUI : public BattleEntryPage {
   void OnClickNolloPass();
   void OnClickClose(Action<> CallBack = nullptr) override;
 
+  void OnStart() override;
   void OnShown() override;
   void OnFrame() override;
 

@@ -1,3 +1,161 @@
 #include "progression/event_mode_manager.h"
 
+#include <algorithm>
+#include <climits>
+
+#include "account/user_info_manager.h"
+#include "core/system_def.h"
+#include "engine/format.h"
+#include "net/network_manager.h"
+#include "protocol/event_mode_generated.h"
+#include "tables/text_tables.h"
+#include "ui/countdown.h"
+
 COMPONENT(EventModeManager, Component) {}
+
+using NetworkVeltrane::NetworkManager, TBL::Text;
+
+EventModeGameInfo::EventModeGameInfo(int EventModeID, std::int64_t _StartTime, std::int64_t _EndTime, bool _IsShow)
+    : EventMode_ID(EventModeID),
+      IsShow(_IsShow),
+      StartTime(SystemDef::ConvertFromUnixTimestamp(static_cast<double>(_StartTime))),
+      EndTime(SystemDef::ConvertFromUnixTimestamp(static_cast<double>(_EndTime))),
+      EventModeDataTB(TBL::EVENTMODEDATA_TABLE::FindById(EventModeID)) {
+  if (EventModeDataTB) EventMode_Type = EventModeDataTB->ModeType;
+  if (EventMode_Type == EventModeType::AIEventMode)
+    for (const auto& level : TBL::LevelsOfEvent(EventModeID)) AIEventModeLevelInfos.push_back(level->EventAI_ID);
+  UpdateEventModeState();
+}
+
+void EventModeGameInfo::Update(const NetworkVeltrane::EventModeInfo& record) {
+  switch (EventMode_Type) {
+    case EventModeType::AIEventMode: return AddAIEventModeRewardInfo(record);
+    case EventModeType::DeathMatchMode: DeathMatchWinCount = record.NRewardID(); return;
+    case EventModeType::RandomDeckMode:
+    case EventModeType::MirrorMode: return UpdateRandomDeckEventModeRewardID(record.NRewardID());
+    case EventModeType::None: return;
+  }
+}
+
+// ---- when it runs, and how often it may be entered -----------------------------------------
+
+void EventModeGameInfo::UpdateEventModeState() {
+  const NetworkManager& network = NetworkManager::Instance();
+  if (!IsShow || network.NowServerTime() <= 0) return;
+  const DateTime now = network.ServerClock();
+  EventMode_State = now < StartTime ? EventModeState::Wait : now < EndTime ? EventModeState::Play : EventModeState::End;
+}
+
+std::string EventModeGameInfo::GetEventModeStateString() const {
+  const auto until = [](DateTime time, const std::string& text) {
+    const TimeSpan left = time - NetworkManager::Instance().ServerClock();
+    return left > TimeSpan() ? engine::Format(text, Countdown::Text(left)) : "";
+  };
+  switch (EventMode_State) {
+    case EventModeState::Wait: return until(StartTime, Text("EventMode_TimeStart", "{0} 후 시작"));
+    case EventModeState::Play: return until(EndTime, Text("EventMode_TimeEnd"));
+    case EventModeState::End: return Text("EventMode_End");
+    case EventModeState::None: break;
+  }
+  return "";
+}
+
+UserItemType EventModeGameInfo::TicketType() const {
+  switch (EventMode_Type) {
+    case EventModeType::DeathMatchMode: return UserItemType::DeathMatchModeTicket;
+    case EventModeType::RandomDeckMode: return UserItemType::RandomDeckModeTicket;
+    case EventModeType::MirrorMode: return UserItemType::MirrorModeTicket;
+    default: return UserItemType::AIEventModeTicket;
+  }
+}
+
+std::string EventModeGameInfo::GetEventModeTicketString() const {
+  if (IsInfinityEnterEventMode()) return Text("EventMode_Unlimited", "무제한");
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const UserItemType ticket = TicketType();
+  return engine::Format(Text("PVE_TryCount", "도전횟수 {0}"),
+      engine::Format("{0}/{1}", account.GetUserTicketItemCount(ticket), account.GetMaxUserTicketItemCount(ticket)));
+}
+
+// ---- AI events: the levels ---------------------------------------------------------------
+
+void EventModeGameInfo::AddAIEventModeRewardInfo(const NetworkVeltrane::EventModeInfo& record) {
+  const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(record.NID());
+  if (EventMode_Type != EventModeType::AIEventMode || !level || level->EventData_ID != EventMode_ID) return;
+  auto known = GetAIEventModeRewardInfo(record.NID());
+  if (!known) AIEventModeRewardInfos.push_back(known = std::make_shared<AIEventModeRewardInfo>());
+  known->SetData(record.NID(), record.NGetReward(), record.NGetClass(), record.NRewardID());
+}
+
+int EventModeGameInfo::GetCurrentAIEventModeLevelIndex() const {
+  int index = 0;
+  for (const auto& level : AIEventModeRewardInfos) {
+    if (level->GetReward == AIEventModeRewardInfo::NotCleared) return index;
+    ++index;
+  }
+  return std::max(index - 1, 0);
+}
+
+bool EventModeGameInfo::IsAllClearAIEventModeLevel() const {
+  return !AIEventModeRewardInfos.empty() &&
+         !First(AIEventModeRewardInfos, &AIEventModeRewardInfo::GetReward, AIEventModeRewardInfo::NotCleared);
+}
+
+int EventModeGameInfo::GetAIEventModeLevelID(int Index) const {
+  const auto at = static_cast<size_t>(Index);
+  return at < AIEventModeLevelInfos.size() ? AIEventModeLevelInfos[at] : -1;
+}
+
+Shared<AIEventModeRewardInfo> EventModeGameInfo::GetAIEventModeRewardInfo(int EventModeLevelID) const {
+  return First(AIEventModeRewardInfos, &AIEventModeRewardInfo::AIEventModeLevelID, EventModeLevelID);
+}
+
+int EventModeGameInfo::GetLastAIEventModeLevelIndex() const {
+  return std::max(static_cast<int>(AIEventModeLevelInfos.size()) - 1, 0);
+}
+
+// ---- the other types ---------------------------------------------------------------------
+
+void EventModeGameInfo::UpdateRandomDeckEventModeRewardID(int NewID) {
+  if (EventMode_Type == EventModeType::RandomDeckMode || EventMode_Type == EventModeType::MirrorMode)
+    RandomDeckEventModeRewardID = NewID;
+}
+
+void EventModeGameInfo::ClearDeathMatchRankingList() { DeathMatchRankingList.clear(); }
+
+void EventModeGameInfo::AddDeathMatchRankingList(int _Rank, int _ShardID, int _UAID, int _PreferCardID,
+    const std::string& _NickName, int _WinCount, bool _IsOnline) {
+  if (EventMode_Type == EventModeType::DeathMatchMode)
+    DeathMatchRankingList.push_back({_Rank, _ShardID, _UAID, _PreferCardID, _NickName, _WinCount, _IsOnline});
+}
+
+void EventModeGameInfo::SortDeathMatchRankingList() {
+  std::ranges::stable_sort(DeathMatchRankingList, {}, &RankingUserInfo::Rank);
+}
+
+// ---- all of them -------------------------------------------------------------------------
+
+void EventModeManager::AddEventModeInfo(const NetworkVeltrane::EventModePack& pack) {
+  if (GetEventModeInfo(pack.NID())) return;
+  const auto mode = std::make_shared<EventModeGameInfo>(pack.NID(), pack.TStart(), pack.TEnd(), pack.NOnOff() == 1);
+  for (const NetworkVeltrane::EventModeInfo* record : pack.StEventModeInfoList()) mode->Update(*record);
+  EventModeInfos.push_back(mode);
+}
+
+// Those without a row come last.
+void EventModeManager::SortEventModeInfo() {
+  std::ranges::stable_sort(EventModeInfos, {},
+      [](const auto& mode) { return mode->EventModeDataTB ? mode->EventModeDataTB->ModeSlot : INT_MAX; });
+}
+
+void EventModeManager::UpdateEventModeInfo(int EventModeID, const NetworkVeltrane::EventModeInfo& record) {
+  if (const auto mode = GetEventModeInfo(EventModeID)) mode->Update(record);
+}
+
+Shared<EventModeGameInfo> EventModeManager::GetEventModeInfo(int EventModeID) const {
+  return First(EventModeInfos, &EventModeGameInfo::EventMode_ID, EventModeID);
+}
+
+Shared<EventModeGameInfo> EventModeManager::GetEventModeInfo(EventModeType type) const {
+  return First(EventModeInfos, &EventModeGameInfo::EventMode_Type, type);
+}

@@ -1,24 +1,89 @@
 #pragma once
+#include "core/date_time.h"
 #include "core/singleton_mono.h"
 #include "tables/mode_tables.h"
 
-enum class EventModeType { None = 0, AIEventMode = 100, DeathMatchMode = 200, RandomDeckMode = 300, MirrorMode = 400 };
-
-// An event mode of the account.
-struct EventModeGameInfo {
-  int EventMode_ID = 0;  // EVENTMODEDATA
-  EventModeType EventMode_Type{};
-  Shared<const TBL::EVENTMODEDATA> EventModeDataTB;
-};
+enum class EventModeState { None, Wait, Play, End };
+enum class UserItemType;
 
 namespace NetworkVeltrane {
+struct EventModeInfo;
 struct EventModePack;
-}
+}  // namespace NetworkVeltrane
 
-// The event modes that are open.
+// How far the player is with a level of an AI event.
+struct AIEventModeRewardInfo {
+  enum State { NotCleared, Waits, Received };
+
+  int AIEventModeLevelID = 0;  // EVENTMODEAIDATA
+  int GetReward = NotCleared;
+  int GetClass = 1;
+  int RewardItemID = 0;
+
+  void SetData(int level, int state, int player_class, int item) { *this = {level, state, player_class, item}; }
+  void ResetData() { *this = {}; }
+};
+
+// A line of the death match's ranking.
+struct RankingUserInfo {
+  int Rank = 0, ShardID = 0, UAID = 0, PreferCardID = 0;
+  std::string NickName;
+  int WinCount = 0;
+  bool IsOnline = false;
+
+  void ResetData() { *this = {}; }
+};
+
+// An event mode of the account. Lists of other types than its own stay empty.
+struct EventModeGameInfo {
+  int EventMode_ID = 0;  // EVENTMODEDATA
+  bool IsShow = false;
+  DateTime StartTime, EndTime;
+  EventModeType EventMode_Type{};
+  EventModeState EventMode_State{};
+  Shared<const TBL::EVENTMODEDATA> EventModeDataTB;
+  List<Shared<AIEventModeRewardInfo>> AIEventModeRewardInfos;
+  List<int> AIEventModeLevelInfos;      // EVENTMODEAIDATA, in the order of the rewards
+  int RandomDeckEventModeRewardID = 1;  // RANDOMDECKREWARDDATA, also of a mirror event
+  List<RankingUserInfo> DeathMatchRankingList;
+  int DeathMatchWinCount = 0;
+
+  EventModeGameInfo() = default;
+  EventModeGameInfo(int EventModeID, std::int64_t _StartTime, std::int64_t _EndTime, bool _IsShow);
+  void ResetData() { *this = {}; }
+  void Update(const NetworkVeltrane::EventModeInfo& record);  // which means something else for each type
+
+  void UpdateEventModeState();  // None until the server's time is known
+  std::string GetEventModeStateString() const;
+  UserItemType TicketType() const;
+  std::string GetEventModeTicketString() const;
+  bool IsInfinityEnterEventMode() const { return EventModeDataTB && EventModeDataTB->PlayCount <= 0; }
+
+  void AddAIEventModeRewardInfo(const NetworkVeltrane::EventModeInfo& record);
+  int GetCurrentAIEventModeLevelIndex() const;  // the first that was not cleared, or the last
+  int GetAIEventModeLevelID(int Index) const;   // -1 for none
+  bool IsAllClearAIEventModeLevel() const;
+  Shared<AIEventModeRewardInfo> GetAIEventModeRewardInfo(int EventModeLevelID) const;
+  int GetLastAIEventModeLevelIndex() const;
+
+  void UpdateRandomDeckEventModeRewardID(int NewID);
+
+  void ClearDeathMatchRankingList();
+  void AddDeathMatchRankingList(int _Rank, int _ShardID, int _UAID, int _PreferCardID, const std::string& _NickName,
+      int _WinCount, bool _IsOnline);
+  void SortDeathMatchRankingList();
+};
+
+// The event modes that the server announced, as the lobby shows them.
 class EventModeManager : public CSingletonMono<EventModeManager> {
  public:
-  void Initialize() {}
-  void AddEventModeInfo(const NetworkVeltrane::EventModePack&) {}
-  void SortEventModeInfo() {}
+  List<Shared<EventModeGameInfo>> EventModeInfos;
+
+  void Initialize() { EventModeInfos.clear(); }
+  void AddEventModeInfo(const NetworkVeltrane::EventModePack& pack);  // one that is known stays as it is
+  void SortEventModeInfo();
+  void UpdateEventModeInfo(int EventModeID, const NetworkVeltrane::EventModeInfo& record);
+  Shared<EventModeGameInfo> GetEventModeInfo(int EventModeID) const;
+  Shared<EventModeGameInfo> GetEventModeInfo(EventModeType type) const;
+  const List<Shared<EventModeGameInfo>>& GetEventModeInfos() const { return EventModeInfos; }
 };

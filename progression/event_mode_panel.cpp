@@ -1,3 +1,148 @@
 #include "progression/event_mode_panel.h"
 
-COMPONENT(EventModePanel, Component) {}
+#include "account/user_info_manager.h"
+#include "core/coroutine_ex.h"
+#include "core/prefab_const_data.h"
+#include "engine/format.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "tables/item_tables.h"
+#include "tables/text_tables.h"
+#include "tutorial/tutorial_agent.h"
+#include "ui/item_icon.h"
+#include "ui/popup_manager.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(EventModePanel, Component) { FIELDS(CommingSoonImage, ContentGroupTransform) }
+COMPONENT(EventModeItem, Component) {
+  FIELDS(BG, TitleText, InfoText, CountText, RemainTimeText, HelpIconObject, RewardInfoObject, RewardItemIcon,
+      RewardItemCountText)
+  CALLS(OnClickEventMode)
+}
+
+using NetworkVeltrane::NetworkManager, TBL::Text;
+
+// ---- the page ----------------------------------------------------------------------------
+
+void EventModePanel::OnCreated() { UIManager::Instance().LobbyEventModePanel = this; }
+
+void EventModePanel::RefreshUI() {
+  for (const Shared<EventModeGameInfo>& mode : EventModeManager::Instance().EventModeInfos) {
+    if (!mode->IsShow || !mode->EventModeDataTB) continue;
+    Ref<EventModeItem> item = GetEventModeItem(mode->EventMode_ID);
+    if (!item) {
+      const Ref<SceneObject> made = PrefabConstData::Make("EventModeItem", *ContentGroupTransform);
+      if (!made) break;
+      AIEventModeItemList.push_back(item = made->Get<EventModeItem>());
+    }
+    item->SetEventModeInfo(mode);
+  }
+  CommingSoonImage->SetActive(AIEventModeItemList.empty());
+}
+
+void EventModePanel::RefreshEventModeUI() {
+  static constexpr float GuideDelay = 1;
+  RefreshEventModeTicketInfo();
+  if (!guide_ && !UserInfoManager::Instance().CheckTutorial(TutorialID::EventModeUIComplete))
+    guide_ = CoroutineEx::StartWaitThenCallback(*this, GuideDelay, {this, [this] { StartGuide(); }});
+}
+
+// Whoever has gone on meanwhile hears it the next time.
+void EventModePanel::StartGuide() {
+  const UIManager& ui = UIManager::Instance();
+  if (ui.currentUI == CurrentUIType::Lobby && ui.LobbyUIPanelHolder->curIndex == PanelHolder::Events &&
+      !ui.isUIChange && !PopupManager::Instance().IsAnyOpen())
+    TutorialAgent::Instance().StartEventModeUI();
+}
+
+void EventModePanel::RefreshEventModeTicketInfo() {
+  for (const Ref<EventModeItem>& item : AIEventModeItemList) item->RefreshTicketInfo();
+}
+
+Ref<EventModeItem> EventModePanel::GetEventModeItem(int EventModeID) const {
+  return First(AIEventModeItemList, &EventModeItem::EventModeID, EventModeID);
+}
+
+Vector3 EventModePanel::GetEventModeItemPosition(EventModeType ModeType) const {
+  const Ref<EventModeItem> item = First(AIEventModeItemList, &EventModeItem::GetEventModeType, ModeType);
+  return item ? engine::WorldPosition(item->object()) : Vector3();
+}
+
+// ---- a mode ------------------------------------------------------------------------------
+
+void EventModeItem::SetEventModeInfo(Shared<EventModeGameInfo> info) {
+  if (!info || !info->EventModeDataTB) return;
+  CurEventModeInfo = info;
+  const TBL::EVENTMODEDATA& row = *info->EventModeDataTB;
+  const EventModeType type = info->EventMode_Type;
+  const bool deals_decks = type == EventModeType::RandomDeckMode || type == EventModeType::MirrorMode;
+  BG->sprite = row.ImagePath;
+  TitleText->text = Text(row.TitleText);
+  InfoText->text = Text(row.PlusText);
+  InfoText->object().SetActive(!deals_decks);
+  HelpIconObject->string_ID = type == EventModeType::DeathMatchMode   ? "EventMode_Deathmatch_Plus"
+                              : type == EventModeType::RandomDeckMode ? "EventMode_RandomMode_Text01"
+                                                                      : "EventMode_MirrorMode_Text01";
+  HelpIconObject->object().SetActive(deals_decks || type == EventModeType::DeathMatchMode);
+  RewardInfoObject->SetActive(deals_decks);
+  if (deals_decks) ShowReward();
+  RefreshTicketInfo();
+  if (shown()) OnShown();
+}
+
+void EventModeItem::ShowReward() {
+  const auto reward = TBL::RANDOMDECKREWARDDATA_TABLE::FindById(CurEventModeInfo->RandomDeckEventModeRewardID);
+  const auto item = reward ? TBL::ITEMDATA_TABLE::FindById(reward->RewardID) : nullptr;
+  if (!item) return;
+  RewardItemIcon->sprite = item->ImagePath;
+  RewardItemCountText->text = reward->RewardAmount > 1 ? engine::ToText(reward->RewardAmount) : "";
+}
+
+void EventModeItem::RefreshTicketInfo() {
+  CountText->text = CurEventModeInfo ? CurEventModeInfo->GetEventModeTicketString() : "";
+}
+
+bool EventModeItem::EnablePlayEventMode() const {
+  if (!CurEventModeInfo) return false;
+  CurEventModeInfo->UpdateEventModeState();
+  return CurEventModeInfo->EventMode_State == EventModeState::Play;
+}
+
+void EventModeItem::OnShown() {
+  StopRoutines();
+  if (CurEventModeInfo) StartRoutine(Watch());
+}
+
+// In each frame until the server's time is known, then each second until the mode has ended.
+Routine EventModeItem::Watch() {
+  for (;;) {
+    CurEventModeInfo->UpdateEventModeState();
+    const EventModeState state = CurEventModeInfo->EventMode_State;
+    RemainTimeText->text = CurEventModeInfo->GetEventModeStateString();
+    if (state == EventModeState::End) break;
+    co_await Seconds{state == EventModeState::None ? 0.f : 1.f};
+  }
+}
+
+void EventModeItem::OnClickEventMode() {
+  if (!CurEventModeInfo) return;
+  UIManager& ui = UIManager::Instance();
+  const auto enter = [this] { NetworkManager::Instance().EnteredEventModeID = EventModeID(); };
+  switch (GetEventModeType()) {
+    case EventModeType::AIEventMode:
+      enter();
+      return ui.UIChangeEffect({&ui, [&ui, mode = EventModeID()] { ui.SetAIEventModeUI(mode, true); }}, nullptr, true);
+    case EventModeType::DeathMatchMode:
+      enter();
+      return ui.UIChangeEffect(
+          {&ui, [&ui, mode = EventModeID()] { ui.SetDeathMatchEventModeUI(mode, true); }}, nullptr, true);
+    case EventModeType::RandomDeckMode:
+    case EventModeType::MirrorMode:
+      if (!CurEventModeInfo->IsInfinityEnterEventMode() &&
+          UserInfoManager::Instance().GetUserTicketItemCount(CurEventModeInfo->TicketType()) <= 0)
+        return;
+      enter();
+      return ui.LobbyUIPanelHolder->ShowRandomDeckModePopup(true, CurEventModeInfo);
+    case EventModeType::None: return;
+  }
+}

@@ -1,10 +1,55 @@
 #pragma once
 #include "engine/engine.h"
+#include "engine/widgets.h"
 #include "progression/event_mode_manager.h"
 
+class ItemIcon;
+
+// An event mode on the lobby's page, with the time until it begins or ends.
+class EventModeItem : public Component {
+ public:
+  Ref<Picture> BG;
+  Ref<Label> TitleText, InfoText, CountText, RemainTimeText;
+  Ref<ItemIcon> HelpIconObject;
+  Ref<SceneObject> RewardInfoObject;  // what the next victory gives
+  Ref<Picture> RewardItemIcon;
+  Ref<Label> RewardItemCountText;
+  Shared<EventModeGameInfo> CurEventModeInfo;
+
+  void SetEventModeInfo(Shared<EventModeGameInfo> info);
+  void RefreshTicketInfo();
+  void OnClickEventMode();
+  int EventModeID() const { return CurEventModeInfo ? CurEventModeInfo->EventMode_ID : 0; }
+  EventModeType GetEventModeType() const {
+    return CurEventModeInfo ? CurEventModeInfo->EventMode_Type : EventModeType::None;
+  }
+  bool EnablePlayEventMode() const;  // now, also while the lobby is hidden
+
+  void OnShown() override;
+
+ private:
+  void ShowReward();
+  Routine Watch();
+};
+
+// The lobby's page of event modes.
 class EventModePanel : public Component {
  public:
-  void RefreshEventModeUI() {}
-  void RefreshEventModeTicketInfo() {}
-  Vector3 GetEventModeItemPosition(EventModeType) const { return engine::WorldPosition(object()); }
+  Ref<SceneObject> CommingSoonImage;  // in place of events
+  Ref<SceneObject> ContentGroupTransform;
+  List<Ref<EventModeItem>> AIEventModeItemList;
+
+  void RefreshUI();
+  void RefreshEventModeUI();  // each time the lobby turns to it
+  void RefreshEventModeTicketInfo();
+  Ref<EventModeItem> GetEventModeItem(int EventModeID) const;
+  Vector3 GetEventModeItemPosition(EventModeType ModeType) const;
+
+  void OnCreated() override;
+  void OnStart() override { RefreshUI(); }
+
+ private:
+  void StartGuide();
+
+  Ref<Running> guide_;  // that is about to begin
 };

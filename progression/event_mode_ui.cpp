@@ -1,3 +1,137 @@
 #include "progression/event_mode_ui.h"
 
-COMPONENT(EventModeUI, PageUI) {}
+#include "account/user_info_manager.h"
+#include "core/prefab_const_data.h"
+#include "engine/format.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "progression/event_mode_panel.h"
+#include "progression/event_mode_widgets.h"
+#include "tables/text_tables.h"
+#include "ui/item_icon.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(EventModeUI, BattleEntryPage) {
+  FIELDS(InfoObject, TitleText, CountText, LevelTitleText, LevelEffectDescText, DeckCardGroupTransform,
+      RewardScrollRect, ClearObject, EnterBattleOff)
+  CALLS(OnClickEnterBattle, OnClickBack, OnClickDeckChange)
+}
+
+using TBL::Text;
+
+void EventModeUI::OnShown() {
+  PageUI::OnShown();
+  RefreshUI();
+}
+
+// The mode may begin or end while the page is open.
+void EventModeUI::OnFrame() {
+  RefreshBattleEnterButtonState();
+  if (NeedUpdateRewardScroll) SetCurrentRewardItemToCenter(CurrentEventModeInfo->GetCurrentAIEventModeLevelIndex());
+}
+
+void EventModeUI::SetEventModeInfo(int EventModeID) {
+  const Ref<EventModePanel> panel = UIManager::Instance().LobbyEventModePanel;
+  CurrentEventModeItem = panel ? panel->GetEventModeItem(EventModeID) : nullptr;
+  if (!CurrentEventModeItem) return;
+  CurrentEventModeInfo = CurrentEventModeItem->CurEventModeInfo;
+  RefreshUI();
+}
+
+void EventModeUI::RefreshUI() {
+  if (!CurrentEventModeInfo) return;
+  const EventModeGameInfo& mode = *CurrentEventModeInfo;
+  InfoObject->string_ID = mode.EventModeDataTB->PlusText;
+  TitleText->text = Text(mode.EventModeDataTB->TitleText);
+  const int index = mode.GetCurrentAIEventModeLevelIndex();
+  CurrentLevelID = mode.GetAIEventModeLevelID(index);
+  if (const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(CurrentLevelID)) {
+    LevelTitleText->text = engine::Format("LV {0} {1}", index + 1, level->EventAI_Name);
+    LevelEffectDescText->text = Text(level->EventAIBuffText);
+  }
+  RefreshEnemyDeckCard(CurrentLevelID);
+  RefreshClearReward();
+  ClearObject->SetActive(mode.IsAllClearAIEventModeLevel());
+  RefreshTicketInfo();
+}
+
+void EventModeUI::RefreshTicketInfo() {
+  CountText->text = CurrentEventModeInfo ? CurrentEventModeInfo->GetEventModeTicketString() : "";
+  RefreshBattleEnterButtonState();
+}
+
+void EventModeUI::RefreshBattleEnterButtonState() {
+  const auto can_enter = [this] {
+    const EventModeGameInfo& mode = *CurrentEventModeInfo;
+    return !mode.IsAllClearAIEventModeLevel() && CurrentEventModeItem && CurrentEventModeItem->EnablePlayEventMode() &&
+           (mode.IsInfinityEnterEventMode() ||
+               UserInfoManager::Instance().GetUserTicketItemCount(mode.TicketType()) > 0);
+  };
+  EnterBattleOff->SetActive(CurrentEventModeInfo && !can_enter());
+}
+
+// ---- the opponent ------------------------------------------------------------------------
+
+void EventModeUI::RefreshEnemyDeckCard(int LevelID) {
+  const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(LevelID);
+  if (!level) return;
+  for (int i = 0; const auto& [card, card_level] : TBL::DeckOf(*level)) AddEnemyDeckCard(i++, card, card_level);
+}
+
+void EventModeUI::AddEnemyDeckCard(int Index, int CardID, int CardLevel) {
+  Ref<EventModeCard> card = First(DeckCardList, &EventModeCard::SlotIndex, Index);
+  if (!card) {
+    const Ref<SceneObject> made = PrefabConstData::Make("EventmodeCard", *DeckCardGroupTransform);
+    if (!made) return;
+    DeckCardList.push_back(card = made->Get<EventModeCard>());
+  }
+  card->SetCard(Index, CardID, CardLevel);
+}
+
+// ---- the rewards -------------------------------------------------------------------------
+
+void EventModeUI::RefreshClearReward() {
+  const List<int>& levels = CurrentEventModeInfo->AIEventModeLevelInfos;
+  for (size_t i = 0; i < levels.size(); ++i) {
+    if (i == RewardItemList.size()) {
+      const Ref<SceneObject> made = PrefabConstData::Make("Eventmode_Recevie", RewardScrollRect->content->object());
+      if (!made) break;
+      RewardItemList.push_back(made->Get<EventModeRewardItem>());
+    }
+    RewardItemList[i]->SetRewardItemInfo(static_cast<int>(i), levels[i]);
+  }
+  for (size_t i = 0; i < RewardItemList.size(); ++i) RewardItemList[i]->object().SetActive(i < levels.size());
+  NeedUpdateRewardScroll = true;  // once they are laid out
+}
+
+// The first ones are in sight at the row's start, the last ones at its end.
+void EventModeUI::SetCurrentRewardItemToCenter(int Index) {
+  static constexpr int LastOfStart = 4, FirstOfEnd = 9;
+  NeedUpdateRewardScroll = false;
+  const Ref<EventModeRewardItem> cell = First(RewardItemList, &EventModeRewardItem::LevelIndex, Index);
+  if (!cell) return;
+  if (Index <= LastOfStart || Index >= FirstOfEnd) return RewardScrollRect->SetHorizontal(Index <= LastOfStart ? 0 : 1);
+  SceneObject& content = RewardScrollRect->content->object();
+  engine::Arrange(content);
+  const engine::Rect row = content.rectangle()->rect();
+  const float view = RewardScrollRect->object().rectangle()->rect().width;
+  const float middle = engine::LocalPoint(content, engine::WorldPosition(cell->object())).x - row.x;
+  RewardScrollRect->SetHorizontal((middle - view / 2) / (row.width - view));
+}
+
+Vector3 EventModeUI::GetRewardStartPosition() const {
+  return engine::WorldPosition(RewardScrollRect ? RewardScrollRect->object() : object());
+}
+
+// ---- the ways out ------------------------------------------------------------------------
+
+void EventModeUI::OnClickEnterBattle() {
+  if (CurrentLevelID > 0 && CurrentEventModeItem && CurrentEventModeItem->EnablePlayEventMode())
+    NetworkVeltrane::NetworkManager::Instance().CreateBattleZone(BattleZoneType::AIEventMode, CurrentLevelID);
+}
+
+void EventModeUI::OnClickClose(Action<> CallBack) { Leave(nullptr, CallBack); }
+
+void EventModeUI::OnClickDeckChange() {
+  Leave(nullptr, {this, [] { UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true); }});
+}

@@ -1,8 +1,42 @@
 #pragma once
-#include "ui/page_ui.h"
+#include "lobby/battle_entry_page.h"
 
-class EventModeUI : public PageUI {
+class EventModeCard;
+class EventModeItem;
+class EventModeRewardItem;
+class ItemIcon;
+struct EventModeGameInfo;
+
+// A ladder of computer opponents, each with a deck of his own.
+class EventModeUI : public BattleEntryPage {
  public:
-  void SetEventModeInfo(int) {}
-  void RefreshTicketInfo() {}
+  Ref<ItemIcon> InfoObject;
+  Ref<Label> TitleText, CountText, LevelTitleText, LevelEffectDescText;
+  Ref<SceneObject> DeckCardGroupTransform;
+  List<Ref<EventModeCard>> DeckCardList;
+  Ref<ScrollView> RewardScrollRect;
+  List<Ref<EventModeRewardItem>> RewardItemList;
+  Ref<SceneObject> ClearObject, EnterBattleOff;
+  Ref<EventModeItem> CurrentEventModeItem;  // in the lobby
+  Shared<EventModeGameInfo> CurrentEventModeInfo;
+  int CurrentLevelID = -1;
+  bool NeedUpdateRewardScroll = false;
+
+  void SetEventModeInfo(int EventModeID);
+  void RefreshUI();
+  void RefreshTicketInfo();
+  void RefreshEnemyDeckCard(int LevelID);
+  void AddEnemyDeckCard(int Index, int CardID, int CardLevel);
+  void RefreshClearReward();
+  void RefreshBattleEnterButtonState();
+  void SetCurrentRewardItemToCenter(int Index);
+  Vector3 GetRewardStartPosition() const;
+
+  void OnClickEnterBattle();
+  void OnClickBack() { OnClickClose(); }
+  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickDeckChange();
+
+  void OnShown() override;
+  void OnFrame() override;
 };

@@ -5,7 +5,6 @@
 #include "account/user_post_info.h"
 #include "core/coroutine_ex.h"
 #include "engine/format.h"
-#include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
 #include "net/request.h"
 #include "progression/mail_ui.h"
@@ -68,11 +67,7 @@ void OnUserPostGet(const S2C_User_Post_Get& answer) {
   if (ui.mailPopup && ui.mailPopup->object().active()) ui.mailPopup->OnClick_Close();
   if (ui.mailUI) ui.mailUI->Refresh();
   ShowReward(reward, ui.mailUI ? engine::WorldPosition(ui.mailUI->object()) : Vector3());
-  for (const UserItemInfo& gain : reward.gains) {
-    if (ui.lobbyDeckInfo && gain.ItemType == UserItemType::Avatar) ui.lobbyDeckInfo->UpdateLobbyAvatar();
-    if (ui.lobbyDeckInfo && gain.ItemType == UserItemType::Emoticon) ui.lobbyDeckInfo->UpdateLobbyEmoticon();
-  }
-  RefreshDot(RedDotContentsType::DeckPage);
+  RefreshDeckPage(reward);
   RefreshDot(RedDotContentsType::Mail);
 }
 

@@ -12,6 +12,7 @@
 #include "progression/maze_item.h"
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
+#include "tutorial/tutorial_agent.h"
 #include "ui/common_popup.h"
 #include "ui/item_icon.h"
 #include "ui/screen_transition.h"
@@ -31,6 +32,10 @@ static constexpr float ScrollTime = 0.3f;
 static constexpr float PauseAfterChange = 0.5f;
 static const char* const LastStage = "LASTPLAY_PVE_MAZEID";
 static const char* const LastResult = "LASTPLAY_PVE_RESULT";
+
+void Maze::OnStart() {
+  if (!UserInfoManager::Instance().CheckTutorial(TutorialID::MazeUIComplete)) TutorialAgent::Instance().StartMazeUI();
+}
 
 void Maze::OnShown() {
   PageUI::OnShown();

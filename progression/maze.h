@@ -40,6 +40,7 @@ class Maze : public BattleEntryPage {
   void OnClickLobby() { OnClickClose(); }
   void OnClickClose(Action<> CallBack = nullptr) override;
 
+  void OnStart() override;
   void OnShown() override;
   void OnFrame() override;
 

@@ -4,6 +4,8 @@
 #include "app/veltrane_app.h"
 #include "lobby/cooperation_ui.h"
 #include "net/request.h"
+#include "progression/event_mode_manager.h"
+#include "progression/event_mode_ui.h"
 #include "progression/gm_event_manager.h"
 #include "progression/maze.h"
 #include "protocol/event_mode_generated.h"
@@ -30,6 +32,32 @@ void OnRecvGMEventInfoUpdate(const S2C_User_GMEvent_Update& notice) {
   for (const GMEventInfo* event : notice.StGMEventInfoList())
     GMEventManager::Instance().AddGMEventInfo(
         event->EType(), event->TStart(), event->TEnd(), event->NItemID(), event->NItemGetCount(), event->NItemGetMax());
+}
+
+Ref<EventModeUI> TrialInFront() {
+  const UIManager& ui = UIManager::Instance();
+  return ui.currentUI == CurrentUIType::AIEventMode ? ui.LobbyAIEventModeUI : nullptr;
+}
+
+void OnRecvEventModeUpdate(const S2C_User_EventMode_Update& notice) {
+  const auto info = notice.StEventModeInfo();
+  if (!info) return;
+  EventModeManager::Instance().UpdateEventModeInfo(notice.NEventModeID(), *info);
+  if (const auto page = TrialInFront()) page->RefreshUI();
+}
+
+void OnRecvAIEventModeGetReward(const S2C_User_AIEventMode_GetReward& answer) {
+  NetworkManager::Instance().OpenGate<C2S_User_AIEventMode_GetReward>();
+  if (answer.NResult() != 0) return;
+  const auto info = answer.StEventModeInfo();
+  if (const auto level = info ? TBL::EVENTMODEAIDATA_TABLE::FindById(info->NID()) : nullptr)
+    EventModeManager::Instance().UpdateEventModeInfo(level->EventData_ID, *info);
+  const Reward reward = TakeReward(answer.ChangedItemInfoList(), answer.ChangedCardInfoList(),
+      answer.StCountOverInfoList(), answer.StPostGetCardPackInfoList());
+  const UIManager& ui = UIManager::Instance();
+  ShowReward(reward, ui.LobbyAIEventModeUI ? ui.LobbyAIEventModeUI->GetRewardStartPosition() : Vector3());
+  RefreshDeckPage(reward);
+  if (const auto page = TrialInFront()) page->RefreshUI();
 }
 
 Ref<Maze> MazeInFront() {
@@ -68,8 +96,8 @@ void OnRecvUserCoopRewardUpdate(const S2C_User_Coop_Reward_Update& answer) {
 }  // namespace
 
 void PacketHandler::AddModeHandlers() {
-  AddAction(
-      OnRecvGMEventInfoUpdate, OnRecvUserMazeThemeChange, OnRecvUserMazeThemeChangeCharge, OnRecvUserCoopRewardUpdate);
+  AddAction(OnRecvGMEventInfoUpdate, OnRecvEventModeUpdate, OnRecvAIEventModeGetReward, OnRecvUserMazeThemeChange,
+      OnRecvUserMazeThemeChangeCharge, OnRecvUserCoopRewardUpdate);
 }
 
 }  // namespace NetworkVeltrane

@@ -28,6 +28,13 @@ List<Shared<const TBL::EVENTMODEAIDATA>> TBL::LevelsOfEvent(int event_mode) {
   return levels;
 }
 
+List<std::pair<int, int>> TBL::DeckOf(const EVENTMODEAIDATA& opponent) {
+  return {{opponent.AI_DeckCard0, opponent.AI_DeckCardLv0}, {opponent.AI_DeckCard1, opponent.AI_DeckCardLv1},
+      {opponent.AI_DeckCard2, opponent.AI_DeckCardLv2}, {opponent.AI_DeckCard3, opponent.AI_DeckCardLv3},
+      {opponent.AI_DeckCard4, opponent.AI_DeckCardLv4}, {opponent.AI_DeckCard5, opponent.AI_DeckCardLv5},
+      {opponent.AI_DeckCard6, opponent.AI_DeckCardLv6}, {opponent.AI_DeckCard7, opponent.AI_DeckCardLv7}};
+}
+
 Shared<const TBL::DEATHMATCHREWARDDATA> TBL::DeathMatchReward(int wins) {
   const int rows = static_cast<int>(DEATHMATCHREWARDDATA_TABLE::RowsRef().size());
   return DEATHMATCHREWARDDATA_TABLE::FindById(std::min(wins, rows - 1) + 1);

@@ -1,6 +1,8 @@
 #pragma once
 #include "tables/table.h"
 
+enum class EventModeType { None = 0, AIEventMode = 100, DeathMatchMode = 200, RandomDeckMode = 300, MirrorMode = 400 };
+
 namespace TBL {
 
 struct MAZETHEMEDATA {
@@ -58,7 +60,7 @@ struct COOPREWARDDATA {
 struct EVENTMODEDATA {
   int EventModeID = 0, ModeOnOff = 0;
   int ModeSlot = 0;  // order in the lobby
-  int ModeType = 0;  // 100 AI event, 200 death match, 300 random deck, 400 mirror
+  EventModeType ModeType{};
   std::string StartDay, EndDay;
   int PlayCount = 0;  // 0: as often as one likes
   int MaxLevel = 0;
@@ -106,6 +108,7 @@ using RANDOMDECKREWARDDATA_TABLE = Table<RANDOMDECKREWARDDATA, &RANDOMDECKREWARD
 constexpr int MazeTheme(int maze) { return maze / 100 * 100; }
 
 List<Shared<const EVENTMODEAIDATA>> LevelsOfEvent(int event_mode);
+List<std::pair<int, int>> DeckOf(const EVENTMODEAIDATA& opponent);  // card ids and levels
 // What the next win gives; the last row goes for all further ones.
 Shared<const DEATHMATCHREWARDDATA> DeathMatchReward(int wins);
 

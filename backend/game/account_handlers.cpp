@@ -37,9 +37,10 @@ void SendRest(Session& session, const Account& account, const std::vector<Record
   std::vector<Record<AvatarInfo>> avatars;
   for (const int id : account.avatars) avatars.emplace_back(id);
   std::vector<Record<EventModePack>> modes;
-  for (const auto& mode : TBL::EVENTMODEDATA_TABLE::RowsRef())
-    modes.emplace_back(mode->EventModeID, mode->ModeOnOff, StartOfDay(mode->StartDay), EndOfDay(mode->EndDay),
-        EventInfos(account, *mode));
+  for (const auto& mode : TBL::EVENTMODEDATA_TABLE::RowsRef()) {
+    const auto [from, to] = server.matchmaker->events.TimesOf(*mode);
+    modes.emplace_back(mode->EventModeID, mode->ModeOnOff, from, to, EventInfos(account, *mode));
+  }
   const Invitations invitations = InvitationsOf(account, server.accounts);
   std::vector<Record<UserDeckNameInfo>> deck_names;
   for (size_t i = 0; i < account.decks.size(); ++i) deck_names.emplace_back(i, account.decks[i].name);
@@ -51,7 +52,7 @@ void SendRest(Session& session, const Account& account, const std::vector<Record
       ToRecords(account.emoticons), account.mastery_deck, ToPlacedRecords(account.masteries), account.avatar, avatars,
       ShopOffers(account, now), ToRecords(account.settings), attendance, account.feats.coop_rounds,
       season ? season->SeasonID : 0, season ? EndOfDay(season->EndDay) : 0,
-      ToRecords(account, server.matchmaker->bonus), account.ads, account.missions.chapter, account.missions.id,
+      ToRecords(account, server.matchmaker->events.bonus), account.ads, account.missions.chapter, account.missions.id,
       ToRecords(account.missions.subs), account.missions.all_clear, modes, account.previous_class, account.inviter,
       invitations.rewards, invitations.friends, account.created, deck_names, mastery_names);
 }

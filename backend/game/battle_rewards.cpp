@@ -26,8 +26,8 @@ int RandomBag() {
 
 class Crediting {
  public:
-  Crediting(Account& account, BattleZone& zone, const ZonePlayer& player, const BonusEvent& bonus, std::int64_t now)
-      : account_(account), zone_(zone), player_(player), bonus_(bonus), now_(now), won_(zone.winner == player.team) {}
+  Crediting(Account& account, BattleZone& zone, const ZonePlayer& player, const Events& events, std::int64_t now)
+      : account_(account), zone_(zone), player_(player), events_(events), now_(now), won_(zone.winner == player.team) {}
 
   Winnings Credit() {
     List<Item> items = Goods();
@@ -47,8 +47,8 @@ class Crediting {
       case BattleZoneType::Coop_Friendly:
       case BattleZoneType::Coop_Matching: return GoodsOfCoop();
       case BattleZoneType::AIEventMode: return PassTrial(), List<Item>();  // paid when it is asked for
-      case BattleZoneType::RandomDeckMode: return GoodsOfDeckEvent(EventKind::RandomDeck);
-      case BattleZoneType::MirrorMode: return GoodsOfDeckEvent(EventKind::Mirror);
+      case BattleZoneType::RandomDeckMode: return GoodsOfDeckEvent(EventModeType::RandomDeckMode);
+      case BattleZoneType::MirrorMode: return GoodsOfDeckEvent(EventModeType::MirrorMode);
       case BattleZoneType::DeathMatchMode: return GoodsOfDeathMatch();
       default: return {{Trophy, 0}};  // so that the result shows it
     }
@@ -79,10 +79,11 @@ class Crediting {
   }
 
   void AddBonus() {
-    const int got = BonusGot(account_, bonus_);
-    if (!bonus_.Runs(now_) || got >= bonus_.most) return;
-    account_.feats.bonus_event = bonus_.from, account_.feats.bonus_got = got + 1;
-    winnings_.event_items = {{bonus_.item, 1}};
+    const BonusEvent& bonus = events_.bonus;
+    const int got = BonusGot(account_, bonus);
+    if (!bonus.Runs(now_) || got >= bonus.most) return;
+    account_.feats.bonus_event = bonus.from, account_.feats.bonus_got = got + 1;
+    winnings_.event_items = {{bonus.item, 1}};
   }
 
   List<Item> GoodsOfMaze() {
@@ -131,8 +132,8 @@ class Crediting {
   }
 
   // Its rewards follow each other, and begin again.
-  List<Item> GoodsOfDeckEvent(EventKind kind) {
-    const auto event = RunningEvent(kind, now_);
+  List<Item> GoodsOfDeckEvent(EventModeType type) {
+    const auto event = events_.Running(type, now_);
     const auto reward = event && won_ ? NextDeckReward(account_, event->EventModeID) : nullptr;
     if (!reward) return {};
     int next = 0;
@@ -145,7 +146,7 @@ class Crediting {
   }
 
   List<Item> GoodsOfDeathMatch() {
-    const auto event = RunningEvent(EventKind::DeathMatch, now_);
+    const auto event = events_.Running(EventModeType::DeathMatchMode, now_);
     if (!event) return {};
     int& streak = ValueOf(account_.feats.events, event->EventModeID);
     const auto reward = TBL::DeathMatchReward(streak);
@@ -223,7 +224,7 @@ class Crediting {
   Account& account_;
   BattleZone& zone_;
   const ZonePlayer& player_;
-  const BonusEvent& bonus_;
+  const Events& events_;
   const std::int64_t now_;
   const bool won_;
   int trophies_ = 0;
@@ -233,8 +234,8 @@ class Crediting {
 }  // namespace
 
 Winnings CreditBattle(
-    Account& account, BattleZone& zone, const ZonePlayer& player, const BonusEvent& bonus, std::int64_t now) {
-  return Crediting(account, zone, player, bonus, now).Credit();
+    Account& account, BattleZone& zone, const ZonePlayer& player, const Events& events, std::int64_t now) {
+  return Crediting(account, zone, player, events, now).Credit();
 }
 
 }  // namespace backend

@@ -7,6 +7,6 @@ namespace backend {
 // Credits the account with what the battle brought: goods, trophies, what quests count, its place in the history and in
 // event modes.
 Winnings CreditBattle(
-    Account& account, BattleZone& zone, const ZonePlayer& player, const BonusEvent& bonus, std::int64_t now);
+    Account& account, BattleZone& zone, const ZonePlayer& player, const Events& events, std::int64_t now);
 
 }  // namespace backend

@@ -23,12 +23,12 @@ static std::string MadeUpName(int number) {
   return name;
 }
 
-void AddCrowd(AccountStore& accounts, int number, std::int64_t now) {
+void AddCrowd(AccountStore& accounts, int number, const Events& events, std::int64_t now) {
   constexpr int MostTrophies = 9000, TrophiesOfDuel = 20, LongestStreak = 12, MostWonToday = 100;
   List<int> characters;
   for (const auto& card : TBL::CARDDATA_TABLE::RowsRef())
     if (card->OnOff && card->CardType == E_CARDTYPE::Character) characters.push_back(card->CardID);
-  const auto duel = RunningEvent(EventKind::DeathMatch, now);
+  const auto duel = events.Running(EventModeType::DeathMatchMode, now);
   for (int i = 0; i < number; ++i) {
     Account& account = *accounts.Create();
     FillNewAccount(account, now, FreeLobby);

@@ -3,7 +3,9 @@
 
 namespace backend {
 
+struct Events;
+
 // Accounts of players who never come, for rankings to look at.
-void AddCrowd(AccountStore& accounts, int number, std::int64_t now);
+void AddCrowd(AccountStore& accounts, int number, const Events& events, std::int64_t now);
 
 }  // namespace backend

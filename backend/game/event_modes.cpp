@@ -26,11 +26,16 @@ std::vector<Record<GMEventInfo>> ToRecords(const Account& account, const BonusEv
       GMEventType::PVP_BonusItem, bonus.from, bonus.to, bonus.item, bonus.most, BonusGot(account, bonus))};
 }
 
-Shared<const TBL::EVENTMODEDATA> RunningEvent(EventKind kind, std::int64_t now) {
-  for (const auto& event : TBL::EVENTMODEDATA_TABLE::RowsRef())
-    if (event->ModeType == static_cast<int>(kind) && event->ModeOnOff && StartOfDay(event->StartDay) <= now &&
-        now < EndOfDay(event->EndDay))
-      return event;
+Events::Times Events::TimesOf(const TBL::EVENTMODEDATA& event) const {
+  const auto order = ordered.find(event.EventModeID);
+  return order != ordered.end() ? order->second : Times{StartOfDay(event.StartDay), EndOfDay(event.EndDay)};
+}
+
+Shared<const TBL::EVENTMODEDATA> Events::Running(EventModeType type, std::int64_t now) const {
+  for (const auto& event : TBL::EVENTMODEDATA_TABLE::RowsRef()) {
+    const auto [from, to] = TimesOf(*event);
+    if (event->ModeType == type && event->ModeOnOff && from <= now && now < to) return event;
+  }
   return nullptr;
 }
 
@@ -54,12 +59,12 @@ Shared<const TBL::RANDOMDECKREWARDDATA> NextDeckReward(const Account& account, i
 List<Record<EventModeInfo>> EventInfos(const Account& account, const TBL::EVENTMODEDATA& event) {
   List<Record<EventModeInfo>> infos;
   const auto add = [&](int id, int state, int reward) { infos.emplace_back(id, state, account.player_class, reward); };
-  switch (static_cast<EventKind>(event.ModeType)) {
-    case EventKind::Trial:
+  switch (event.ModeType) {
+    case EventModeType::AIEventMode:
       for (const auto& level : TBL::LevelsOfEvent(event.EventModeID))
         add(level->EventAI_ID, ValueOf(account.feats.trials, level->EventAI_ID), level->EventAI_RewardID);
       break;
-    case EventKind::DeathMatch: add(0, 0, ValueOf(account.feats.events, event.EventModeID)); break;
+    case EventModeType::DeathMatchMode: add(0, 0, ValueOf(account.feats.events, event.EventModeID)); break;
     default:
       if (const auto reward = NextDeckReward(account, event.EventModeID)) add(0, 0, reward->RandomRewardID);
   }

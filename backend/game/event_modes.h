@@ -1,5 +1,7 @@
 #pragma once
 // How far players are in the event modes.
+#include <map>
+
 #include "backend/game/records.h"
 #include "protocol/event_mode_generated.h"
 #include "tables/mode_tables.h"
@@ -16,10 +18,18 @@ struct BonusEvent {
 int BonusGot(const Account& account, const BonusEvent& bonus);
 std::vector<Record<NetworkVeltrane::GMEventInfo>> ToRecords(const Account& account, const BonusEvent& bonus);
 
-enum class EventKind { Trial = 100, DeathMatch = 200, RandomDeck = 300, Mirror = 400 };  // EVENTMODEDATA.ModeType
+// What the operators run for a while.
+struct Events {
+  struct Times {
+    std::int64_t from, to;
+  };
+  BonusEvent bonus;
+  std::map<int, Times> ordered;  // of event modes, in place of the days in their rows
 
-// The event of that kind that runs now; null when there is none.
-Shared<const TBL::EVENTMODEDATA> RunningEvent(EventKind kind, std::int64_t now);
+  Times TimesOf(const TBL::EVENTMODEDATA& event) const;
+  // The event of that type that runs now; null when there is none.
+  Shared<const TBL::EVENTMODEDATA> Running(EventModeType type, std::int64_t now) const;
+};
 
 // What clients know of an event: each level of a trial, or one entry for the others.
 List<Record<NetworkVeltrane::EventModeInfo>> EventInfos(const Account& account, const TBL::EVENTMODEDATA& event);

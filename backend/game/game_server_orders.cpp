@@ -107,16 +107,20 @@ std::string GameServer::Obey(const std::string& order) {
   } else if (what == "match") {
     matchmaker->MatchWithComputers();
   } else if (what == "bonus") {
-    BonusEvent& bonus = matchmaker->bonus;
+    BonusEvent& bonus = matchmaker->events.bonus;
     bonus.item = number(), bonus.most = number(), bonus.from = Now(), bonus.to = bonus.from + number();
     for (Session& session : sessions_)
       if (session.account) session.Send<S2C_User_GMEvent_Update>(ToRecords(*session.account, bonus));
+  } else if (what == "event") {
+    const int mode = number();
+    const std::int64_t from = Now() + number();
+    matchmaker->events.ordered[mode] = {from, from + number()};
   } else if (what == "give") {
     const Item item{number(), number()};
     for (Session& session : sessions_)
       if (session.account) accounts.Change(*session.account), Present(session, *session.account, item, Now());
   } else if (what == "crowd") {
-    AddCrowd(accounts, number(), Now());
+    AddCrowd(accounts, number(), matchmaker->events, Now());
   } else if (what == "sold") {
     const int product = number();
     for (Session& session : sessions_)

@@ -27,6 +27,7 @@ Orders, which it also takes while it runs, a line each:
   lose MAIN/SUB       ends the connection of who sends that packet next, when it is done and before it is answered
   give ITEM COUNT     gives all players something
   bonus ITEM MOST SECONDS  gives one for each duel, up to so many for a player
+  event MODE IN SECONDS    runs the event mode in so many seconds, for so long, as those hear who sign in from now on
   sold PRODUCT        the device's store sold it to all players
   match               gives all who wait for a match a computer to play with
   crowd NUMBER        makes accounts that fill the rankings

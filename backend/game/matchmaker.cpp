@@ -196,7 +196,7 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Create& request)
     Quit(account.uaid);
     return Add(std::make_unique<MazeZone>(++last_zone_, id, PlayerOf(account), schedule_, *this));
   }
-  const auto event = RunningEvent(EventKind::Trial, static_cast<std::int64_t>(schedule_.now));
+  const auto event = events.Running(EventModeType::AIEventMode, static_cast<std::int64_t>(schedule_.now));
   const auto level = event ? NextTrial(account, event->EventModeID) : nullptr;
   if (type != Type::AIEventMode || !level || level->EventAI_ID != id) return refuse();
   Quit(account.uaid);
@@ -273,8 +273,7 @@ void Matchmaker::Tidy() {
 // The one in which the player is, or whose result he still looks at.
 BattleZone* Matchmaker::ZoneOf(int uaid) {
   for (const auto& zone : zones_)
-    if (const ZonePlayer* const player = zone->Find(uaid); player && !player->HasLeft())
-      return zone.get();
+    if (const ZonePlayer* const player = zone->Find(uaid); player && !player->HasLeft()) return zone.get();
   return nullptr;
 }
 
@@ -282,7 +281,7 @@ Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {
   const auto account = accounts_.Find(player.uaid);
   if (!account) return {};  // it was deleted meanwhile
   accounts_.Change(*account);
-  return CreditBattle(*account, zone, player, bonus, static_cast<std::int64_t>(schedule_.now));
+  return CreditBattle(*account, zone, player, events, static_cast<std::int64_t>(schedule_.now));
 }
 
 }  // namespace backend

@@ -37,7 +37,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
     Tidy();
   }
 
-  BonusEvent bonus;
+  Events events;
 
   void Leave(int uaid);       // his connection has ended
   void MatchWithComputers();  // all who wait now

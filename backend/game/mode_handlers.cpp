@@ -5,6 +5,7 @@
 #include "backend/game/event_modes.h"
 #include "backend/game/game_data.h"
 #include "backend/game/handlers.h"
+#include "backend/game/matchmaker.h"
 #include "backend/game/rewards.h"
 
 using namespace NetworkVeltrane;
@@ -58,7 +59,7 @@ void AddModeHandlers(GameServer& server) {
       [&server](Session& session, Account&, const C2S_User_DeathMatchRanking_Load& request) {
     if (!request.BEnter()) return;
     constexpr size_t Shown = 50;
-    const auto event = RunningEvent(EventKind::DeathMatch, server.Now());
+    const auto event = server.matchmaker->events.Running(EventModeType::DeathMatchMode, server.Now());
     const auto wins = [&](const auto& account) {
       return event ? ValueOf(std::as_const(account->feats.events), event->EventModeID) : 0;
     };

@@ -42,9 +42,9 @@ void GiveTickets(Account& account) {
   give(UserItemType::DeathMatchModeTicket, 1);  // never taken: its page is shut without one
   for (const auto& mode : TBL::EVENTMODEDATA_TABLE::RowsRef()) {
     if (mode->PlayCount == 0) continue;
-    if (mode->ModeType == 100) give(UserItemType::AIEventModeTicket, mode->PlayCount);
-    if (mode->ModeType == 300) give(UserItemType::RandomDeckModeTicket, mode->PlayCount);
-    if (mode->ModeType == 400) give(UserItemType::MirrorModeTicket, mode->PlayCount);
+    if (mode->ModeType == EventModeType::AIEventMode) give(UserItemType::AIEventModeTicket, mode->PlayCount);
+    if (mode->ModeType == EventModeType::RandomDeckMode) give(UserItemType::RandomDeckModeTicket, mode->PlayCount);
+    if (mode->ModeType == EventModeType::MirrorMode) give(UserItemType::MirrorModeTicket, mode->PlayCount);
   }
 }
 

@@ -44,10 +44,7 @@ ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& row) {
   player.uaid = -row.EventAI_ID, player.name = row.EventAI_Name;
   player.player_class = TBL::ClassOfTrophies(row.EventAI_Trophy), player.level = row.EventAI_Level;
   player.trophies = row.EventAI_Trophy, player.avatar = row.EventAI_AVTID, player.ai = row.EventAI_ID;
-  player.deck = {{row.AI_DeckCard0, 1, row.AI_DeckCardLv0}, {row.AI_DeckCard1, 1, row.AI_DeckCardLv1},
-      {row.AI_DeckCard2, 1, row.AI_DeckCardLv2}, {row.AI_DeckCard3, 1, row.AI_DeckCardLv3},
-      {row.AI_DeckCard4, 1, row.AI_DeckCardLv4}, {row.AI_DeckCard5, 1, row.AI_DeckCardLv5},
-      {row.AI_DeckCard6, 1, row.AI_DeckCardLv6}, {row.AI_DeckCard7, 1, row.AI_DeckCardLv7}};
+  for (const auto& [card, level] : TBL::DeckOf(row)) player.deck.push_back({card, 1, level});
   return player;
 }
 

@@ -203,12 +203,12 @@ TEST_F(Battles, EachKindOfDuelBringsItsOwn) {
   Player anna(*this);
   backend::Account& account = *anna.account;
   account.packs.assign(4, {});
-  const backend::BonusEvent bonus{2, 1, 0, std::numeric_limits<std::int64_t>::max()};
+  const backend::Events events{{2, 1, 0, std::numeric_limits<std::int64_t>::max()}, {}};
   const auto fight = [&](BattleZoneType type, bool wins) {
     const auto level = TBL::EVENTMODEAIDATA_TABLE::RowsRef()[0];
     backend::DuelZone zone(1, type, 1, 1, {backend::PlayerOf(account), backend::ComputerOf(*level)}, schedule, battles);
     zone.winner = wins ? BattleTeamType::Red : BattleTeamType::Blue;
-    return CreditBattle(account, zone, zone.players[0], bonus, static_cast<std::int64_t>(schedule.now));
+    return CreditBattle(account, zone, zone.players[0], events, static_cast<std::int64_t>(schedule.now));
   };
   const auto event = [](const backend::Winnings& won) {
     for (const Packet& news : won.news)

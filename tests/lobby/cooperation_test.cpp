@@ -12,7 +12,6 @@ struct CooperationTest : tests::Screens {
 
   void SetUp() override {
     Screens::SetUp();
-    account().tutorialStep = static_cast<int>(TutorialID::CoopUIComplete);
     account().SetCooperationThemeID(100);
     account().AddUserTicketItemInfo(203, 2, 3, 0);
   }

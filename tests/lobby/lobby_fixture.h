@@ -35,6 +35,9 @@ struct Lobby : Network {
     account().m_iTrophy = 742, account().m_iClass = UserInfoManager::GetClass(742);
     account().m_level = 1;
     account().CurAvatarID = 8000100;
+    for (const TutorialID guide :
+        {TutorialID::MazeUIComplete, TutorialID::CoopUIComplete, TutorialID::EventModeUIComplete})
+      account().tutorialStep |= static_cast<int>(guide);
   }
 
   // As the scene change leaves it, when the pager has come to rest.

@@ -170,7 +170,7 @@ TEST_F(LobbyTest, AMatchIsAskedForOnceUntilTheServerAnswers) {
   EXPECT_FALSE(manager().IsGateOpen<C2S_Matching_Enter>());
   manager().OpenGate<C2S_Matching_Enter>();
 
-  const auto mode = std::make_shared<EventModeGameInfo>(EventModeGameInfo{0, EventModeType::MirrorMode, nullptr});
+  const auto mode = std::make_shared<EventModeGameInfo>(4, 0, 0, true);
   lobby().ShowRandomDeckModePopup(true, mode);
   Tap(Part("RandomDeck/Card/Enter"));
   ASSERT_TRUE(Until([&] { return Matches(peer).size() > 1; }));

@@ -20,7 +20,6 @@ struct MazeTest : tests::Screens {
 
   void SetUp() override {
     Screens::SetUp();
-    account().tutorialStep = static_cast<int>(TutorialID::MazeUIComplete);
     account().MazeThemeID = Wood;
     account().AddUserTicketItemInfo(202, 3, 5, 0);
   }

@@ -12,9 +12,11 @@ struct GuidesTest : Screens {
   const Scene maze{R"({"name": "Maze", "components": {"Canvas": {}, "Maze": {}}})"};
   const Scene events{R"({"name": "Events", "components": {"Canvas": {}, "EventModePanel": {}}})"};
 
+  GuidesTest() { account().tutorialStep = -1; }  // they begin when the test says so
   void SetUp() override {
     Screens::SetUp();
     Lobby::Open();
+    account().tutorialStep = 0;
     ui().MazeUI = maze->Get<Maze>(), ui().MazeUICanvas = maze->Get<Canvas>();
     ui().LobbyEventModePanel = events->Get<EventModePanel>();
   }

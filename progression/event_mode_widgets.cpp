@@ -1,0 +1,80 @@
+#include "progression/event_mode_widgets.h"
+
+#include "battle_view/card.h"
+#include "engine/format.h"
+#include "net/network_manager.h"
+#include "progression/event_mode_manager.h"
+#include "tables/card_tables.h"
+#include "tables/item_tables.h"
+#include "ui/item_icon.h"
+
+using NetworkVeltrane::C2S_User_AIEventMode_GetReward, NetworkVeltrane::NetworkManager;
+
+COMPONENT(EventModeCard, Component) { FIELDS(card, CardLevelText, EventModeCardItemIcon) }
+COMPONENT(EventModeRewardItem, Component) {
+  FIELDS(InertItemIcon, ActiveItemIcon, ReceivedItemIcon, PrevGaugeObject, PrevGaugeFillImage, GaugeObject,
+      GaugeFillImage, OnImage, OffImage, AllClearImage)
+  CALLS(OnClickReceive)
+}
+
+void EventModeCard::SetCard(int Index, int ID, int Level) {
+  SlotIndex = Index, CardID = ID, CardLevel = Level;
+  Refresh();
+}
+
+void EventModeCard::Refresh() {
+  const auto row = TBL::CARDDATA_TABLE::FindById(CardID);
+  if (!row) return;
+  card->SetCard(CardInfo(CardID, 1, CardLevel, row->CardType), false, true);
+  CardLevelText->text = engine::Format("Lv {0}", CardLevel);
+  EventModeCardItemIcon->SetEventModeCardIcon(
+      CardID, CardLevel, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false);
+}
+
+void EventModeRewardItem::SetRewardItemInfo(int Index, int LevelID) {
+  LevelIndex = Index, EventModeLevelID = LevelID;
+  Refresh();
+}
+
+void EventModeRewardItem::Refresh() {
+  EnableReceiveProcess = false;
+  const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(EventModeLevelID);
+  const auto mode = level ? EventModeManager::Instance().GetEventModeInfo(level->EventData_ID) : nullptr;
+  if (!mode) return;
+  const int current = mode->GetCurrentAIEventModeLevelIndex();
+  const bool all_clear = LevelIndex == current && mode->IsAllClearAIEventModeLevel();
+  OnImage->SetActive(LevelIndex == current && !all_clear);
+  OffImage->SetActive(LevelIndex != current);
+  AllClearImage->SetActive(all_clear);
+
+  const int item = level->EventAI_RewardID, amount = level->EventAI_RewardAmount;
+  const auto known = mode->GetAIEventModeRewardInfo(EventModeLevelID);
+  const bool gives = known && item > 0 && amount > 0 && TBL::ITEMDATA_TABLE::FindById(item);
+  for (int state = 0; const Ref<ItemIcon>& icon : {InertItemIcon, ActiveItemIcon, ReceivedItemIcon}) {
+    const bool shown = gives && known->GetReward == state;
+    ++state;
+    icon->object().SetActive(shown);
+    if (shown) ShowEventReward(*icon, item, amount);
+  }
+  EnableReceiveProcess = ActiveItemIcon->object().active();
+
+  const bool follows = LevelIndex > 0, leads_on = LevelIndex != mode->GetLastAIEventModeLevelIndex();
+  PrevGaugeObject->SetActive(follows);
+  PrevGaugeFillImage->SetActive(follows && LevelIndex <= current);
+  GaugeObject->SetActive(leads_on);
+  GaugeFillImage->SetActive(leads_on && LevelIndex < current);
+}
+
+void EventModeRewardItem::OnClickReceive() {
+  NetworkManager& network = NetworkManager::Instance();
+  if (EnableReceiveProcess && network.PassGate<C2S_User_AIEventMode_GetReward>())
+    network.SendAIEventModeGetReward(EventModeLevelID);
+}
+
+void ShowEventReward(ItemIcon& icon, int item, int amount) {
+  static constexpr int Hoard = 1000;
+  icon.SetIcon(item, amount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, false);
+  const bool jewels = icon.iconType == IconType::Cash || icon.iconType == IconType::ChargedCash;
+  if (jewels && amount >= Hoard) icon.Image->sprite = "ImageResource/Item/icon_crystal_VipBoxl";
+  icon.TooltipOn = icon.iconType == IconType::CardPack;
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/widgets.h"
+
+class Card;
+class ItemIcon;
+
+// A card of the opponent's deck.
+class EventModeCard : public Component {
+ public:
+  Ref<Card> card;
+  Ref<Label> CardLevelText;
+  Ref<ItemIcon> EventModeCardItemIcon;
+  int SlotIndex = 0, CardID = 0, CardLevel = 0;
+
+  void SetCard(int Index, int ID, int Level);
+  void Refresh();
+};
+
+// What a level gives, and its place on the way to the last one.
+class EventModeRewardItem : public Component {
+ public:
+  Ref<ItemIcon> InertItemIcon, ActiveItemIcon, ReceivedItemIcon;  // before the victory, until it is taken, and then
+  Ref<SceneObject> PrevGaugeObject, PrevGaugeFillImage, GaugeObject, GaugeFillImage;  // towards its neighbours
+  Ref<SceneObject> OnImage, OffImage, AllClearImage;
+  int LevelIndex = 0, EventModeLevelID = 0;
+  bool EnableReceiveProcess = false;
+
+  void SetRewardItemInfo(int Index, int LevelID);
+  void Refresh();
+  void OnClickReceive();
+};
+
+// Only bags tell more about themselves.
+void ShowEventReward(ItemIcon& icon, int item, int amount);

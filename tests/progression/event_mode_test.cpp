@@ -1,0 +1,168 @@
+// Event modes: what the account knows of them, the lobby's page, and the ladder of opponents.
+#include "progression/event_mode_panel.h"
+#include "progression/event_mode_ui.h"
+#include "progression/event_mode_widgets.h"
+#include "protocol/event_mode_generated.h"
+#include "tests/lobby/screens.h"
+#include "ui/item_icon.h"
+
+using namespace NetworkVeltrane;
+
+namespace {
+
+constexpr int Trial = 1, DeathMatch = 2, RandomDeck = 3, Mirror = 4;
+constexpr int FirstLevel = 1001, Levels = 10;
+
+struct EventModeTest : tests::Screens {
+  static EventModeManager& modes() { return EventModeManager::Instance(); }
+  static EventModePanel& panel() { return *ui().LobbyEventModePanel; }
+  static EventModeUI& page() { return *ui().LobbyAIEventModeUI; }
+
+  void SetUp() override {
+    Screens::SetUp();
+    PacketHandler::Instance().InitHandler();
+    account().AddUserTicketItemInfo(208, 2, 3, 0);
+    modes().Initialize();
+  }
+  static void Announce(int mode, int starts_in, int lasts, const std::vector<Record<EventModeInfo>>& infos = {}) {
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(Record<EventModePack>(mode, 1, Now + starts_in, Now + starts_in + lasts, infos)(builder));
+    modes().AddEventModeInfo(*flatbuffers::GetRoot<EventModePack>(builder.GetBufferPointer()));
+  }
+  static std::vector<Record<EventModeInfo>> Won(const std::vector<int>& states) {
+    std::vector<Record<EventModeInfo>> infos;
+    for (int level = FirstLevel; const int state : states) infos.emplace_back(level++, state, 1, 1);
+    return infos;
+  }
+  void EnterTrial() {
+    Open();
+    lobby().OnClick(PanelHolder::Events, true);
+    Run(0.2f);
+    Tap(panel().GetEventModeItem(Trial)->object());
+    Run(3);
+  }
+};
+
+TEST_F(EventModeTest, LevelsAreWonInOrder) {
+  const struct {
+    std::vector<int> states;
+    int index;
+    bool all;
+  } cases[] = {{{}, 0, false}, {{0, 0}, 0, false}, {{2, 1, 0, 0}, 2, false}, {{2, 2, 1}, 2, true}};
+  for (const auto& [states, index, all] : cases) {
+    modes().Initialize();
+    Announce(Trial, 0, 60, Won(states));
+    const EventModeGameInfo& mode = *modes().GetEventModeInfo(Trial);
+    EXPECT_EQ(mode.GetCurrentAIEventModeLevelIndex(), index);
+    EXPECT_EQ(mode.GetAIEventModeLevelID(index), FirstLevel + index);
+    EXPECT_EQ(mode.IsAllClearAIEventModeLevel(), all);
+  }
+}
+
+TEST_F(EventModeTest, AnUpdateMeansSomethingElseForEachType) {
+  for (const int mode : {Mirror, DeathMatch, Trial})
+    Announce(mode, 0, 60, {Record<EventModeInfo>(FirstLevel, 0, 1, 7)});
+  Announce(DeathMatch, 0, 60, {Record<EventModeInfo>(0, 0, 0, 99)});  // known: it stays as it is
+  modes().SortEventModeInfo();
+  EXPECT_EQ(modes().EventModeInfos[0]->EventMode_ID, Trial);
+  EXPECT_EQ(modes().GetEventModeInfo(DeathMatch)->DeathMatchWinCount, 7);
+  EXPECT_EQ(modes().GetEventModeInfo(Mirror)->RandomDeckEventModeRewardID, 7);
+  for (const int mode : {Trial, DeathMatch, Mirror, 99})
+    Receive<S2C_User_EventMode_Update>(mode, Record<EventModeInfo>(FirstLevel, 1, 2, 4));
+  Receive<S2C_User_EventMode_Update>(DeathMatch, nullptr);
+  EXPECT_EQ(modes().GetEventModeInfo(Trial)->GetAIEventModeRewardInfo(FirstLevel)->GetReward, 1);
+  EXPECT_EQ(modes().GetEventModeInfo(DeathMatch)->DeathMatchWinCount, 4);
+  EXPECT_EQ(modes().GetEventModeInfo(Mirror)->RandomDeckEventModeRewardID, 4);
+}
+
+TEST_F(EventModeTest, AnEventBeginsAndEndsWhileItIsLookedAt) {
+  manager().UpdateNowServerTime(0);
+  Announce(Trial, 90, 60);
+  Announce(DeathMatch, 26 * 3600, 60);
+  Open();
+  EXPECT_FALSE(panel().CommingSoonImage->active());
+  const EventModeItem& tile = *panel().GetEventModeItem(Trial);
+  EXPECT_EQ(*tile.RemainTimeText->text, "") << "the server's time is not known";
+  manager().UpdateNowServerTime(Now);
+  tests::Frames(1, 0);
+  EXPECT_EQ(*tile.RemainTimeText->text, "1분 30초 후 시작");
+  EXPECT_EQ(*panel().GetEventModeItem(DeathMatch)->RemainTimeText->text, "1일 2시간 후 시작");
+  EXPECT_EQ(*tile.CountText->text, "도전 횟수 2/3");
+  EXPECT_EQ(*panel().GetEventModeItem(DeathMatch)->CountText->text, "무제한");
+  EXPECT_FALSE(tile.EnablePlayEventMode());
+  Run(91);
+  EXPECT_EQ(*tile.RemainTimeText->text, "종료까지 58초");
+  EXPECT_TRUE(tile.EnablePlayEventMode());
+  Run(61);
+  EXPECT_EQ(*tile.RemainTimeText->text, "이벤트 종료");
+  EXPECT_FALSE(tile.EnablePlayEventMode());
+}
+
+TEST_F(EventModeTest, DealtDecksNeedATicket) {
+  Announce(RandomDeck, 0, 60, {Record<EventModeInfo>(0, 0, 0, 3)});
+  account().AddUserTicketItemInfo(209, 0, 3, 0);
+  Open();
+  const EventModeItem& tile = *panel().GetEventModeItem(RandomDeck);
+  EXPECT_EQ(*tile.RewardItemCountText->text, "30");
+  tile.object().Get<Button>()->Press();
+  EXPECT_FALSE(lobby().RandomDeckModeUI->active());
+  account().UpdateUserTicketItemCount(209, 1);
+  tile.object().Get<Button>()->Press();
+  EXPECT_TRUE(lobby().RandomDeckModeUI->active());
+}
+
+TEST_F(EventModeTest, WithoutEventsThePageSaysSo) {
+  Open();
+  EXPECT_TRUE(panel().CommingSoonImage->active());
+  EXPECT_EQ(panel().GetEventModeItemPosition(EventModeType::RandomDeckMode), Vector3());
+}
+
+TEST_F(EventModeTest, TheNextOpponentIsFoughtAndAWonRewardIsAskedForOnce) {
+  tests::Peer peer;
+  Connect(peer);
+  Announce(Trial, 0, 3600, Won({2, 1, 0, 0, 0, 0, 0, 0, 0, 0}));
+  EnterTrial();
+  ASSERT_EQ(ui().currentUI, CurrentUIType::AIEventMode);
+  EXPECT_EQ(page().CurrentLevelID, FirstLevel + 2);
+  EXPECT_EQ(page().DeckCardList.size(), 8u);
+  ASSERT_EQ(page().RewardItemList.size(), static_cast<size_t>(Levels));
+  const auto& cells = page().RewardItemList;
+  EXPECT_TRUE(cells[0]->ReceivedItemIcon->object().active() && cells[0]->GaugeFillImage->active());
+  EXPECT_TRUE(cells[1]->ActiveItemIcon->object().active());
+  EXPECT_TRUE(cells[2]->InertItemIcon->object().active() && cells[2]->OnImage->active());
+  EXPECT_FALSE(page().EnterBattleOff->active());
+
+  const auto sent = [&](std::uint16_t id) {
+    Run(0.2f);
+    return std::ranges::count(peer.Received(), id, [](const Packet& packet) { return packet.Id(); });
+  };
+  Tap(cells[1]->ActiveItemIcon->object());
+  Tap(cells[1]->ActiveItemIcon->object());
+  ASSERT_TRUE(Until([&] { return sent(PacketId<C2S_User_AIEventMode_GetReward>) > 0; }));
+  EXPECT_EQ(sent(PacketId<C2S_User_AIEventMode_GetReward>), 1);
+  const int gold = account().m_iGold;
+  Receive<S2C_User_AIEventMode_GetReward>(0, Record<EventModeInfo>(FirstLevel + 1, 2, 1, 1),
+      std::vector{Record<ItemInfo>(1, 300)}, nullptr, nullptr, nullptr);
+  EXPECT_EQ(account().m_iGold, gold + 300);
+  EXPECT_TRUE(cells[1]->ReceivedItemIcon->object().active());
+}
+
+TEST_F(EventModeTest, NobodyEntersWhatIsOverOrWithoutATicket) {
+  Announce(Trial, 0, 20, Won({0}));
+  EnterTrial();
+  EXPECT_FALSE(page().EnterBattleOff->active());
+  account().UpdateUserTicketItemCount(208, 0);
+  Run(0.1f);
+  EXPECT_TRUE(page().EnterBattleOff->active());
+  account().UpdateUserTicketItemCount(208, 1);
+  Run(0.1f);
+  EXPECT_FALSE(page().EnterBattleOff->active());
+  Run(20);
+  EXPECT_TRUE(page().EnterBattleOff->active()) << "the event ended";
+  page().OnClickDeckChange();
+  Run(3);
+  EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);
+  EXPECT_EQ(lobby().curIndex, PanelHolder::Deck);
+}
+
+}  // namespace

@@ -34,10 +34,8 @@ void ReadEmoticons(UserInfoManager& user, const S2C_User_Load_SubData& data) {
 }
 
 void ReadAvatars(UserInfoManager& user, const S2C_User_Load_SubData& data) {
-  if (const auto avatar = user.GetAvatarDataInfo(data.NAvatarID())) {
-    avatar->IsUsed = true;
-    user.CurAvatarID = avatar->AvatarID;
-  }
+  if (user.GetAvatarDataInfo(data.NAvatarID())) user.CurAvatarID = data.NAvatarID();
+  for (const auto& [id, avatar] : user.AvatarInfoDic) avatar->IsUsed = id == user.CurAvatarID;
   for (const AvatarInfo* record : data.StAvatarInfoList())
     if (const auto avatar = user.GetAvatarDataInfo(record->NCardID())) avatar->IsHaved = true;
 }

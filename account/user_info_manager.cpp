@@ -17,9 +17,12 @@ COMPONENT(UserInfoManager, Component) {}
 void UserInfoManager::ResetCommon() {
   UserName.clear();
   m_iGold = m_iJewel = m_iChargedJewel = m_iRoyalPass = m_iQuestPoint = m_iHonorPoint = m_iTrophy = 0;
+  m_iEXP = m_iMasteryPoint = 0;
   m_bSeasonPass = false;
+  m_curSeasonPassTier = m_curSeasonPassGoldPoint = m_curSeasonPassReceiveGold = 0;
   userWin = userLose = 0;
   m_iClass = 0, PrevSeasonClass = 1;
+  UserDeckCard.clear();
   PrevUpdateClass = 0, PrevUpdateClassGaugeAmount = 0;
   DicUserTicketItemList.clear();
   ClearSeasonPassRewardInfo();
@@ -37,6 +40,8 @@ void UserInfoManager::ResetCommon() {
 void UserInfoManager::Init() {
   ResetCommon();
   AccountUID = 0;
+  UserDeckNameList.clear();
+  UserMasteryDeckInfoList.clear();
   CardPackDirectCashOpenTime = VeltraneApp::Instance().GetGameConstantDataIntValue("CardPack_Open_CashTime");
   CardPackOpenCashAmount = VeltraneApp::Instance().GetGameConstantDataIntValue("CardPack_Open_CashAmount");
   CurrentCooperationThemeID = CurrentCooperationClearedRound = 0;
@@ -46,14 +51,12 @@ void UserInfoManager::Init() {
 
 void UserInfoManager::Clear() {
   ResetCommon();
-  UserDeckCard.clear();
   CardDataDic.clear(), EmoticonDataDic.clear(), AvatarInfoDic.clear();
   UsedEmoticonList.clear();
   BattleMatchCardList.clear();
   CardPackInfoList.clear();
   CurDeckCardIndex = PreferCardID = UseCardCount = CardPackOpenByADCount = 0;
-  m_level = m_iEXP = m_iMasteryPoint = 0;
-  m_curSeasonPassTier = m_curSeasonPassGoldPoint = m_curSeasonPassReceiveGold = 0;
+  m_level = 0;
   UserGameOptionInfo.Initialize();
 }
 

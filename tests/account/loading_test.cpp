@@ -266,6 +266,19 @@ TEST_F(AccountLoading, UnderstandsTheGameServer) {
   EXPECT_TRUE(Until([&] { return user().m_iGold == gold + 25; }));
 }
 
+// As after a lost connection that was found again.
+TEST_F(AccountLoading, ASecondTimeReplacesWhatTheFirstHasLeft) {
+  Snapshot data;
+  for (const int item : {13, 14, 15, 205, 206, 207}) data.items.push_back(Record<ItemInfo>(item, 9));
+  for (int times = 0; times < 2; ++times) Receive(data.Written()), Receive(Details().Written());
+  for (const int amount : {user().m_iRoyalPass, user().m_iMasteryPoint, user().m_iEXP, user().m_curSeasonPassTier,
+           user().m_curSeasonPassGoldPoint, user().m_curSeasonPassReceiveGold})
+    EXPECT_EQ(amount, 9);
+  EXPECT_EQ(user().UserDeckCard.size(), data.decks.size());
+  EXPECT_EQ(user().UserDeckNameList.size(), data.decks.size());
+  EXPECT_EQ(user().GetUserMasteryDeckCount(), 6);
+}
+
 TEST_F(AccountLoading, TakesUpChangesAtAnyTime) {
   Receive(Snapshot().Written());
   Heard();

@@ -13,6 +13,7 @@
 #include "protocol/battle_character_generated.h"
 #include "tables/mode_tables.h"
 #include "tables/progress_tables.h"
+#include "tables/text_tables.h"
 #include "tutorial/tutorial_agent.h"
 #include "ui/ui_manager.h"
 
@@ -101,7 +102,7 @@ void BattleManager::InitMap() {
 // The scripted battle: the tutorial stands in for the server and for the other player.
 void BattleManager::InitTutorial() {
   constexpr int Opponent = 1, Energy = 1000, Avatar = 8000100;
-  const std::string opponent = "계승자";
+  const std::string opponent = TBL::Text("Tutorial_Opponent", "계승자");
   NetworkManager& network = NetworkManager::Instance();
   const UserInfoManager& account = UserInfoManager::Instance();
   network.SetBattleZoneType(BattleZoneType::PVP_Matching);

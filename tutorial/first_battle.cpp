@@ -4,6 +4,7 @@
 
 #include "account/user_info_manager.h"
 #include "account/user_round_result_info.h"
+#include "app/scene_change_manager.h"
 #include "battle/battle_character.h"
 #include "battle/battle_manager.h"
 #include "battle/object_pool_manager.h"
@@ -148,7 +149,9 @@ Routine TutorialBattleUI::Step_1() {
     event->object().GetInParent<Button>()->ClearAll();
   CardDragManager::Instance()->TrashCan->SetEnabled(false);
   NolloBox->SetActive(false);
-  co_await Seconds{6};
+  while (SceneChangeManager::Instance().IsLoading()) co_await NextFrame{};
+  co_await Seconds{1};  // until the players are announced
+  while (battleui->IsPlayVersusEffect_PVP()) co_await NextFrame{};
   Battle().m_bDrawCardEffectComplete = true;
   AddSoulPoint(24);
   NolloBox->SetActive(true);
@@ -250,7 +253,8 @@ Routine TutorialBattleUI::Step_3() {
   CardDraw_4();
   AddSoulPoint(-Cell);
   co_await Seconds{2};
-  co_await Say(Infos({20, 21}));
+  co_await Say(Info(20));
+  co_await Explain(&battleui->SoulPointEvent->object(), {Info(21)});
   CardDragManager::Instance()->TrashCan->SetEnabled(true);
   co_await DeleteDrag(false, 0);
   AddSoulPoint(18);
@@ -286,22 +290,23 @@ void TutorialBattleUI::ShowStone() {
   constexpr Vector3 Above{0, 2, 0};
   const Ref<SoulStoneObject> stone = Battle().MySoulStoneObject;
   if (!stone) return;
-  Highlight(UITargetTingImage_sub, battleui->SoulPointEvent->object());
-  SceneObject& frame = UITargetTingImage_sub->object();
-  frame.SetParent(object(), true);
-  frame.SetSiblingIndex(0);
+  LayOver(UITargetTingImage_sub, battleui->SoulPointEvent->object());
   const Vector2 screen = engine::Camera::Main()->ToScreen(WorldPosition(stone->object()) + Above);
-  SetWorldPosition(frame, battleui->UICanvas->ToWorld(screen));
+  SetWorldPosition(UITargetTingImage_sub->object(), battleui->UICanvas->ToWorld(screen));
 }
 
 void TutorialBattleUI::ShowResult() {
   constexpr int FirstPack = 9013000;
   BattlePVPResultInfo result;
   result.Win = true;
-  result.EnemyNicName = "계승자";
+  result.EnemyNicName = Battle().GetAnotherBattleUserInfo()->NickName;
   result.AddRewardItemInfo({UserItemInfo(FirstPack, 1), false});
   const Ref<BattleResultPopup> popup = BattleResultPopup::ShowBattleResultPopup(result, battleui->UICanvaseSafeArea);
   Battle().resultPopup = popup;
   TutorialAgent::Instance().tutorialBattleUI = nullptr;
-  if (SceneObject* close = popup ? popup->object().Find("Button/CloseBtn") : nullptr) PointAt(*close);
+  SceneObject* close = popup ? popup->object().Find("Button/CloseBtn") : nullptr;
+  if (!close) return;
+  PointAt(*close);
+  FingerTouch->SetParent(*close);  // the popup lies above this page
+  FingerTouch->position = Vector3();
 }

@@ -1,5 +1,6 @@
 // The lobby tutorial's lessons: a card bag, a card and what makes it stronger, the masteries.
 #include "account/user_info_manager.h"
+#include "app/scene_change_manager.h"
 #include "lobby/lobby_card.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_deck_info.h"
@@ -26,6 +27,7 @@ static bool IsOpen(const Ref<Component>& screen) { return screen && screen->obje
 Routine TutorialLobbyUI::Step_1() {
   UserInfoManager::Instance().SetTutorialStep(TutorialID::LobbyEnd);
   co_await Seconds{2};
+  while (SceneChangeManager::Instance().IsLoading()) co_await NextFrame{};
   const Ref<LobbyCardPackSlot> slot = Lobby().LobbyCardPackSlotList[0];
   if (slot->CurState == LobbyCardPackSlot::CaraPackState::None) {  // nothing to open
     NextStep();
@@ -81,6 +83,7 @@ Routine TutorialLobbyUI::Step_2() {
   HideGuidance();
   co_await Seconds{0.5f};
 
+  SpeakBelow(true);
   Light(info->StarUpBtn->object());
   co_await Lines({80});
   co_await Press(info->StarUpBtn, Finger::Upright);
@@ -97,12 +100,14 @@ Routine TutorialLobbyUI::Step_2() {
 }
 
 Routine TutorialLobbyUI::Step_3() {
+  SpeakBelow(true);
   co_await Lines({32, 33, 34});
   co_await Press(UI().lobbyDeckInfo->MasteryBtn, Finger::Upright);
   while (!IsOpen(UI().MasteryUI)) co_await NextFrame{};
   co_await Seconds{1};
   co_await Lines({35, 36, 37});
   co_await Press(UI().MasteryUI->CloseBtn, Finger::Sideways);
+  SpeakBelow(false);
   co_await Seconds{1};
   co_await Press(Tab(PanelHolder::Home), Finger::Sideways);
   co_await Seconds{1};

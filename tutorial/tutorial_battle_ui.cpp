@@ -54,10 +54,8 @@ void TutorialBattleUI::NextStep() {
 
 void TutorialBattleUI::OnTutorialSkilPopup() { SkipPopup->SetActive(!SkipPopup->active()); }
 
-void TutorialBattleUI::OnClickClose(Action<> CallBack) {
-  PageUI::OnClickClose(CallBack);
-  OnTutorialSkilPopup();
-}
+// The page below would ask whether to give up a battle that no server knows.
+void TutorialBattleUI::OnClickClose(Action<>) { OnTutorialSkilPopup(); }
 
 void TutorialBattleUI::OnClickTutorialSkip() {
   UserInfoManager::Instance().SetTutorialStep(TutorialID::SkipTutorial);
@@ -82,13 +80,21 @@ Vector3 TutorialBattleUI::PlaceOf(const SceneObject& target) const {
   return LocalPoint(*battleui->UICanvaseSafeArea, battleui->UICanvas->ToWorld(screen));
 }
 
-// The frame is as large as what it lies on.
+// The frame moves and goes with what it lies on.
 void TutorialBattleUI::Highlight(Ref<Picture> frame, const SceneObject& target) const {
+  const engine::Rect area = target.rectangle()->rect();
   SceneObject& shown = frame->object();
   shown.SetParent(const_cast<SceneObject&>(target));
   Center(shown);
-  shown.rectangle()->Fill();
+  shown.rectangle()->SetSize(Around({area.width, area.height}));
   shown.SetActive(true);
+}
+
+// The same on this page, below all else that it shows.
+void TutorialBattleUI::LayOver(const Ref<Picture>& frame, const SceneObject& target) {
+  Highlight(frame, target);
+  frame->object().SetParent(object(), true);
+  frame->object().SetSiblingIndex(0);
 }
 
 void TutorialBattleUI::PointAt(const SceneObject& target) {
@@ -161,8 +167,7 @@ Routine TutorialBattleUI::DeleteDrag(bool isBattleSelect, int Select) {
   while (from->m_CardInfo.m_iCardID == card) {
     if (Drag().CurSlot) {
       FingerTargetAndDrag->SetActive(false);
-      Highlight(UITargetTingImage, trash);
-      UITargetTingImage->object().SetParent(object(), true);
+      LayOver(UITargetTingImage, trash);
     } else if (!FingerTargetAndDrag->active()) {
       co_await NextFrame{};
       if (!Drag().CurSlot && from->m_CardInfo.m_iCardID == card) ShowDrag(from, trash);

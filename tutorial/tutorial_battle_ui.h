@@ -65,8 +65,8 @@ class TutorialBattleUI : public TutorialPage {
 
   Ref<Slot> SlotAt(bool field, int index) const;
   void Highlight(Ref<Picture> frame, const SceneObject& target) const;
+  void LayOver(const Ref<Picture>& frame, const SceneObject& target);
   void PointAt(const SceneObject& target);
-  void PointAtSoulGauge(const Ref<Picture>& frame);
   Vector3 PlaceOf(const SceneObject& target) const;  // on the battle's screen
   void ShowDrag(const Ref<Slot>& from, const SceneObject& to);
   void HideGuidance();

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "account/user_info_manager.h"
+#include "app/scene_change_manager.h"
 #include "engine/input.h"
 #include "lobby/lobby_character.h"
 #include "lobby/panel_holder.h"
@@ -53,12 +54,11 @@ Vector3 TutorialLobbyUI::PlaceOf(const SceneObject& widget, const Vector3& corne
 }
 
 void TutorialLobbyUI::Light(const SceneObject& target) {
-  constexpr float Margin = 24;
   const auto corners = target.rectangle()->Corners();
   const Vector3 low = PlaceOf(target, corners[0]), high = PlaceOf(target, corners[2]);
   SceneObject& frame = UITargetTingImage->object();
   frame.position = (low + high) * 0.5f;
-  frame.rectangle()->sizeDelta = Vector2{high.x - low.x + Margin, high.y - low.y + Margin};
+  frame.rectangle()->sizeDelta = Around({high.x - low.x, high.y - low.y});
   frame.SetActive(true);
 }
 
@@ -74,6 +74,12 @@ void TutorialLobbyUI::PointAt(const SceneObject& target, Finger finger) {
 void TutorialLobbyUI::HideGuidance() {
   FingerTouch->SetActive(false);
   UITargetTingImage->object().SetActive(false);
+}
+
+// The speech box leaves the upper part of a window free.
+void TutorialLobbyUI::SpeakBelow(bool below) {
+  constexpr float Above = 470, Below = -800;
+  NolloBox->position = Vector3{0, below ? Below : Above, 0};
 }
 
 // Until the player has pressed the frame. It follows what it lies on, which may still be opening.
@@ -143,15 +149,15 @@ Routine TutorialLobbyUI::TutorialEnd() {
   Account().SetTutorialStep(TutorialID::EndTutorial);
   SkipBtn->object().SetActive(false);
   HideGuidance();
+  SpeakBelow(false);
   co_await Farewell();
   UI().IsTutorial = false;
   Account().SetTutorialStep(TutorialID::EndTutorial);
   Leave();
-  UI().currentUI = CurrentUIType::Lobby;
-  UI().CurrentPage = nullptr;
 }
 
 Routine TutorialLobbyUI::Farewell() {
+  while (SceneChangeManager::Instance().IsLoading()) co_await NextFrame{};
   co_await Lines({39, 40});
   NolloBox->SetActive(false);
   HideGuidance();
@@ -201,6 +207,7 @@ void TutorialLobbyUI::Begin(const Guide& guide) {
   StopRoutines();
   LetTouchAll();  // another one may have been interrupted
   NolloBox->SetActive(false);
+  SpeakBelow(false);
   SetSkip("Guide", "가이드 SKIP", "가이드 스킵", "가이드를 스킵 하시겠습니까?", guide.skip);
   (UI().*guide.page)->answers = false;
   StartRoutine(Tell(guide));

@@ -58,6 +58,7 @@ class TutorialLobbyUI : public TutorialPage {
   void Light(const SceneObject& target);
   void PointAt(const SceneObject& target, Finger finger);
   void HideGuidance();
+  void SpeakBelow(bool below);
   Routine Press(Ref<Button> button, Finger finger, Ref<SceneObject> lit = nullptr);
   Routine PressFrame(Ref<SceneObject> lit, Finger finger);
 };

@@ -22,22 +22,10 @@ Routine TutorialBattleUI::PVP() {
 
 Routine TutorialBattleUI::PVP3Round() { co_await Hint("Tutorial_Info0016"); }
 
-// Lies where the gauge does, without being a part of it.
-void TutorialBattleUI::PointAtSoulGauge(const Ref<Picture>& frame) {
-  SceneObject& shown = frame->object();
-  const SceneObject& gauge = battleui->SoulPointEvent->object();
-  shown.SetParent(const_cast<SceneObject&>(gauge));
-  shown.rectangle()->CopyLayout(*gauge.rectangle());
-  Center(shown);
-  shown.SetActive(true);
-  shown.SetParent(object(), true);
-  shown.SetSiblingIndex(0);
-}
-
 Routine TutorialBattleUI::PVPSoulPoint() {
   NolloBox->SetActive(true);
   Type("Tutorial_Info0021", HintSpeed);
-  PointAtSoulGauge(UITargetBtnImage);
+  LayOver(UITargetBtnImage, battleui->SoulPointEvent->object());
   FingerTouch->position = PlaceOf(battleui->SoulPointEvent->object());
   FingerTouch->rotation = Vector3();
   FingerTouch->SetActive(true);
@@ -57,6 +45,6 @@ Routine TutorialBattleUI::CheckSoulPoint() {
 }
 
 Routine TutorialBattleUI::ViewSoulPointTutorial() {
-  PointAtSoulGauge(UITargetTingImage);
+  LayOver(UITargetTingImage, battleui->SoulPointEvent->object());
   co_await Hint("Tutorial_Info0021");
 }

@@ -17,6 +17,11 @@ Ref<Motion> TutorialPage::Type(const std::string& key, float speed) {
   return &Motion::Type(*dec, TBL::Text(key), speed);
 }
 
+Vector2 TutorialPage::Around(Vector2 size) {
+  constexpr float Margin = 24, Least = 96;
+  return {std::max(size.x + Margin, Least), std::max(size.y + Margin, Least)};
+}
+
 // A press shows the rest of what is being said; the next one goes on.
 Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
   bool said = false;

@@ -22,4 +22,7 @@ class TutorialPage : public PageUI {
   Routine Say(List<std::string> keys);  // one after the other, each until it is touched away
   Routine Say(std::string key);
   Routine Lines(List<int> numbers);  // the same of the tutorial's numbered texts
+
+  // The size of a frame around something. It can be seen around a small one, too.
+  static Vector2 Around(Vector2 size);
 };

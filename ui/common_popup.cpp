@@ -62,6 +62,7 @@ void CommonPopup::Fill(const std::string& title, const std::string& msg, int but
   object().rotation = Vector3();
   object().SetSiblingIndex(INT_MAX);
   Title->text = title;
+  object().Find("Title")->SetActive(!title.empty());  // with its ribbon
   Msg->text = msg;
 }
 

@@ -2,10 +2,10 @@
 #include "battle_view/battle_result_popup.h"
 #include "engine/graphics.h"
 #include "tests/battle_view/battle_fixture.h"
+#include "tests/tutorial/pupil.h"
 #include "tutorial/tutorial_agent.h"
 #include "tutorial/tutorial_battle_ui.h"
 
-using engine::Input;
 using tests::Frames;
 
 namespace {
@@ -17,36 +17,11 @@ struct FirstBattle : tests::BattleScreen {
     tests::EnterBattle(BattleZoneType::PVP_Matching);
   }
   static Ref<TutorialBattleUI> teacher() { return TutorialAgent::Instance().tutorialBattleUI; }
-  static Vector2 OnScreen(const Vector3& place) {
-    return screen().UICanvas->ToScreen(WorldPoint(*screen().UICanvaseSafeArea, place));
-  }
-  static void Press(Vector2 at) {
-    Input::Press(at);
-    Frames(2, 0.02f);
-    Input::Release(at);
-  }
-  static void Drag(Vector2 from, Vector2 to) {
-    Input::Press(from);
-    Frames(2, 0.02f);
-    for (int step = 1; step <= 8; ++step) {
-      Input::Move(from + (to - from) * (static_cast<float>(step) / 8));
-      Frames(2, 0.02f);
-    }
-    Input::Release(to);
-  }
-  void Follow() {
-    const TutorialBattleUI& shown = *teacher();
-    if (shown.FingerTargetAndDrag->active())
-      Drag(OnScreen(shown.targetMove->To), OnScreen(shown.targetMove->From));
-    else
-      Press(OnScreen(shown.FingerTouch->active() ? *shown.FingerTouch->position : Vector3{0, 470, 0}));
-    Frames(5, 0.02f);
-  }
 };
 
 TEST_F(FirstBattle, IsLearntByDoingWhatIsShown) {
   Begin();
-  for (int i = 0; i < 3000 && teacher(); ++i) Follow();
+  for (int i = 0; i < 3000 && teacher(); ++i) tests::FollowsLesson();
   ASSERT_FALSE(teacher()) << "round " << static_cast<int>(teacher()->curTutorialStep) << ": " << *teacher()->dec->text;
   EXPECT_TRUE(battle().resultPopup);
   EXPECT_TRUE(account().CheckTutorial(TutorialID::MazeEnd));

@@ -1,0 +1,53 @@
+#include "tests/tutorial/pupil.h"
+
+#include "engine/input.h"
+#include "tests/support.h"
+#include "tutorial/tutorial_battle_ui.h"
+
+using engine::Input;
+
+namespace tests {
+
+static constexpr float Step = 0.02f;
+
+Vector2 OnScreen(const SceneObject& shown, const Vector3& place) {
+  return shown.GetInParent<Canvas>()->ToScreen(engine::WorldPoint(shown, place));
+}
+
+void PressAt(Vector2 place) {
+  Input::Press(place);
+  Frames(2, Step);
+  Input::Release(place);
+  Frames(5, Step);
+}
+
+static void Drag(Vector2 from, Vector2 to) {
+  Input::Press(from);
+  Frames(2, Step);
+  for (int step = 1; step <= 8; ++step) {
+    Input::Move(from + (to - from) * (static_cast<float>(step) / 8));
+    Frames(2, Step);
+  }
+  Input::Release(to);
+  Frames(5, Step);
+}
+
+bool FollowsLesson() {
+  Ref<TutorialPage> page;
+  SceneObject::Root().EachInChildren<TutorialPage>([&](TutorialPage& one) {
+    if (one.object().Shown()) page = &one;
+  });
+  if (!page) return false;
+  const SceneObject& shown = page->object();
+  if (const auto battle = page.As<TutorialBattleUI>(); battle && battle->FingerTargetAndDrag->active())
+    Drag(OnScreen(shown, battle->targetMove->To), OnScreen(shown, battle->targetMove->From));
+  else if (page->FingerTouch->active())
+    PressAt(OnScreen(*page->FingerTouch));
+  else if (page->NolloBox->active())
+    PressAt(OnScreen(*page->NolloBox));
+  else
+    Frames(9, Step);
+  return true;
+}
+
+}  // namespace tests

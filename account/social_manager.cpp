@@ -122,11 +122,21 @@ void SocialManager::RequestGuestLink() {
     NetworkManager& network = NetworkManager::Instance();
     network.SendGuestLink(network.eRequestSocialAuthType, network.strRequestSocialAuthToken);
   };
-  GetIdentity(send, [] {
+  const Action<> failed = [] {
     HideWaiting();
     Instance().OnSignOut(true);
     SystemPopup::ShowPopup(TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요."));
-  });
+  };
+  if (awaiting_link_) awaiting_link_->Stop();
+  awaiting_link_ = StartRoutine(AwaitLink(failed));
+  GetIdentity(send, failed);
+}
+
+// Nobody can press anything until the answer comes, so it must not stay away for ever.
+Routine SocialManager::AwaitLink(Action<> failed) {
+  constexpr float Longest = 15;
+  co_await Seconds{Longest};
+  if (UIManager::Instance().IsWaiting()) failed();
 }
 
 void SocialManager::RequestGuestLinkToSocialPlatform(AuthType LinkSocialType) {

@@ -36,8 +36,10 @@ class SocialManager : public CSingletonMono<SocialManager> {
  private:
   void AuthStateChanged();
   void GetIdentity(Action<> then, Action<> failed);
+  Routine AwaitLink(Action<> failed);
 
   Shared<engine::IdentityService::User> user_;
   Action<> listener_;
   Action<> guest_created_;
+  Ref<Running> awaiting_link_;
 };

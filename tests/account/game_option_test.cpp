@@ -137,6 +137,17 @@ TEST_F(GameOptionTest, ALinkedGuestReadsSoAtOnce) {
   EXPECT_EQ(*window.MessageText->text, "계정연동이 정상적으로 처리되었습니다.");
 }
 
+TEST_F(GameOptionTest, AServerThatSaysNothingOfALinkLetsThePlayerGo) {
+  manager().eSocialAuthType = AuthType::Guest;
+  GameOption& window = Show(GameOptionTab::Auth);
+  window.OnClickAppleLogin();
+  window.OnClickLinkSocialPopup_Ok();
+  EXPECT_TRUE(UIManager::Instance().IsWaiting());
+  Run(16);
+  EXPECT_FALSE(UIManager::Instance().IsWaiting());
+  EXPECT_NE(Notice(), "");
+}
+
 TEST_F(GameOptionTest, ACouponIsAskedForOnce) {
   GameOption& window = Show(GameOptionTab::Auth);
   for (const char* code : {"", "WELCOME", "WELCOME"}) {

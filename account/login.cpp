@@ -49,7 +49,11 @@ void Login::OnStart() {
   if (const std::string last = DeviceConfigManager::Instance().GetString("USER_ID", ""); InputText && !last.empty())
     InputText->Set(last);
   SoundManager& sound = SoundManager::Instance();
-  sound.SetBGMSoundVolume(std::clamp(DeviceConfigManager::Instance().GetInt("BGMSOUNDVOL", 50), 0, 100));
+  const auto volume = [](const char* key) {
+    return std::clamp(DeviceConfigManager::Instance().GetInt(key, 50), 0, 100);
+  };
+  sound.SetBGMSoundVolume(volume("BGMSOUNDVOL"));
+  sound.SetEffectSoundVolume(volume("EFFECTSOUNDVOL"));
   sound.PlayLoginBGMSound(LoginBGMAudioClip);
   LoginProcessCoroutine = StartRoutine(WaitForTitle());  // in a long frame the title is complete before this
 }

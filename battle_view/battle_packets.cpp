@@ -127,18 +127,6 @@ void OnRecvBattleZoneEmoticonUse(const S2C_Battle_Zone_Emoticon_Use& emoticon) {
     battle->battleUI->PlayEmoticon(emoticon.NEmoticonID(), mine);
 }
 
-// The units of a fight that goes on; it starts with them.
-void OnRecvBattleZoneEnterCharacter(const S2C_Battle_Zone_Enter_Character& units) {
-  const auto battle = BattleManager::Current();
-  if (!battle) return;
-  battle->AddBattleStateCommandInfo({BattleGameState::Play, false});
-  battle->RecvEnterCharacter(units);
-}
-
-void OnRecvBattleZoneCharacterGenderInfo(const S2C_Battle_Zone_Character_GenderInfo& notice) {
-  if (const auto battle = BattleManager::Current()) battle->SetBattleZoneCharacterGenderInfo(notice);
-}
-
 void OnBattleZoneLoadComplete(const S2C_Battle_Zone_Load_Complete& answer) {
   if (answer.Result() == 0) Pass<&BattleManager::RecvBattleZoneLoadComplete>(answer);
 }
@@ -148,14 +136,12 @@ void OnBattleZoneLoadComplete(const S2C_Battle_Zone_Load_Complete& answer) {
 void PacketHandler::AddBattleHandlers() {
   using Battle = BattleManager;
   AddRequiredAction(OnRecvBattleZoneChangeState, OnRecvBattleZoneRandomCardDeck,
-      Pass<&Battle::RecvCreateCharacter, S2C_Battle_Zone_Create_Character>,
       Pass<&Battle::RecvBattleZoneRoundResult, S2C_Battle_Zone_Round_Result>,
       Pass<&Battle::RecvBattleZoneUpdateSoulPoint, S2C_Battle_Zone_Update_SoulPoint>,
       PassOn<&Battle::RecvBattleZoneBattleResult, S2C_Battle_Zone_Battle_Result>,
       PassOn<&Battle::RecvBattleZonePVPBattleResult, S2C_Battle_Zone_PVPBattle_Result>);
   AddAction(OnRecvBattleZoneDrawCardEffectComplete, OnRecvBattleSkipWaitTime, OnRecvBattleZoneEmoticonUse,
-      OnBattleZoneLoadComplete, OnRecvBattleZoneEnterCharacter, OnRecvBattleZoneCharacterGenderInfo,
-      Pass<&Battle::RecvCardSwap, S2C_Battle_Zone_Card_Swap>,
+      OnBattleZoneLoadComplete, Pass<&Battle::RecvCardSwap, S2C_Battle_Zone_Card_Swap>,
       Pass<&Battle::RecvCardAddSupport, S2C_Battle_Zone_Card_AddSupport>,
       Pass<&Battle::RecvCardCombine, S2C_Battle_Zone_Card_Combine>,
       Pass<&Battle::RecvCardDelete, S2C_Battle_Zone_Card_Delete>,

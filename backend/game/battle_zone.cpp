@@ -181,13 +181,17 @@ std::vector<Record<BattleTrapInfo>> BattleZone::Traps() const {
   return traps;
 }
 
-void BattleZone::Fight(List<ZoneUnit> units) {
-  int people[2][2] = {};  // men and women of both teams
+// Men and women of both teams, before the units: some keepsakes count them.
+void BattleZone::TellPeople(const List<ZoneUnit>& units) {
+  int people[2][2] = {};
   for (const ZoneUnit& unit : units)
     if (const int gender = TBL::CARDDATA_TABLE::FindById(unit.slot.card.id)->Gender; gender == 1 || gender == 2)
       ++people[unit.team == BattleTeamType::Blue][gender - 1];
   SendAll<S2C_Battle_Zone_Character_GenderInfo>(people[0][0], people[0][1], people[1][0], people[1][1]);
+}
 
+void BattleZone::Fight(List<ZoneUnit> units) {
+  TellPeople(units);
   units.insert(units.begin(), monsters_.begin(), monsters_.end());
   fight_.emplace(std::move(units), Traps(), scene, round_ % 2 == 0);
   std::vector<Record<CharacterInfo>> own;

@@ -112,6 +112,7 @@ class BattleZone : public engine::Object {
 
   virtual const List<ZoneUnit>& Units() const { return fight_->units; }  // of the fight, as they are now
 
+  void TellPeople(const List<ZoneUnit>& units);
   void EndRound(BattleResultType result);
   void Finish(ZonePlayer& player);
   void End(BattleTeamType team);                  // which has won; none when both lost

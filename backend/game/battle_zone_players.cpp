@@ -118,6 +118,7 @@ void BattleZone::Restore(ZonePlayer& player) {
 }
 
 void BattleZone::ShowFight(const ZonePlayer& player) {
+  TellPeople(Units());
   std::vector<Record<CharacterInfoEx>> monsters, others;
   for (const ZoneUnit& unit : Units())
     if (unit.alive) (unit.uaid ? others : monsters).emplace_back(ToRecord(unit), 0, unit.cell, unit.hp, unit.sp);

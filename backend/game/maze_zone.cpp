@@ -45,6 +45,7 @@ List<ZoneUnit> MazeZone::Monsters() {
 }
 
 void MazeZone::Fight(List<ZoneUnit> units) {
+  TellPeople(units);
   Prepare(units, scene, false);
   units_ = monsters_;
   units_.insert(units_.end(), units.begin(), units.end());

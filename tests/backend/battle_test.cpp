@@ -151,6 +151,9 @@ TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
   engine::List<int> rounds;
   anna.fight = [&] {
     rounds.push_back(anna.Last<S2C_Battle_Zone_Change_State>()->Round());
+    const auto people = anna.Last<S2C_Battle_Zone_Character_GenderInfo>();
+    EXPECT_EQ(people->RedTeamManCount() + people->RedTeamWomanCount(),
+        anna.Last<S2C_Battle_Zone_Create_Character>()->CreateCharacterInfos().size());
     const bool wins = rounds.size() != 2;
     anna.Say<C2S_Battle_Zone_Pve_Round_End>(
         anna.uaid(), wins ? BattleTeamType::Red : BattleTeamType::Blue, false, false, 1);
@@ -187,6 +190,7 @@ TEST_F(Battles, AMazeWaitsForItsPlayer) {
   anna.heard.clear(), anna.times.clear();
   anna.Say<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
   ASSERT_TRUE(Until([&] { return anna.All<S2C_Battle_Zone_Enter_Character>().size() == 2; }));
+  EXPECT_TRUE(anna.Last<S2C_Battle_Zone_Character_GenderInfo>()) << "some keepsakes count men and women";
   EXPECT_TRUE(anna.All<S2C_Battle_Zone_Enter_Character>()[0]->CharacterInfos()[0]->CreateCharacterInfo()->Monster());
   EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->State(), BattleGameState::Play);
 

@@ -10,6 +10,7 @@
 #include "backend/game/news.h"
 #include "backend/game/records.h"
 #include "backend/game/rewards.h"
+#include "backend/game/seasons.h"
 #include "backend/game/shop.h"
 #include "tables/mission_tables.h"
 #include "tables/mode_tables.h"
@@ -57,17 +58,35 @@ void SendRest(Session& session, const Account& account, const std::vector<Record
       invitations.rewards, invitations.friends, account.created, deck_names, mastery_names);
 }
 
+// The client credits today's attendance itself, but for tickets: all else is told as it was before.
+void SendAll(GameServer& server, Session& session, Account& account, bool with_totals) {
+  const Account before = account;
+  const auto attendance = Attend(account, server.Now());
+  if (with_totals) SendAccount(session, before, server.matchmaker->Unfinished(account.uaid));
+  SendRest(session, before, attendance, server);
+  session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
+}
+
 }  // namespace
+
+void BeginSeason(GameServer& server, Session& session, Account& account) {
+  const Account before = account;
+  if (!BeginSeason(account, server.Now())) return;
+  BeginDay(account, server.Now());
+  session.Send<S2C_User_Data_Changed>(
+      account.player_class - before.player_class, ToRecords(ChangesOfSeason(before, account)), nullptr, nullptr);
+  SendAll(server, session, account, false);
+  TellOfSeason(session, account, server.Now());
+  TellMails(session, account);
+}
 
 void AddAccountHandlers(GameServer& server) {
   server.On<C2S_User_Load_Data>([&server](Session& session, Account& account, const C2S_User_Load_Data&) {
+    const bool new_season = BeginSeason(account, server.Now());
     BeginDay(account, server.Now());
-    const Account before = account;  // the client credits today's attendance itself, but for tickets
-    const auto attendance = Attend(account, server.Now());
-    SendAccount(session, before, server.matchmaker->Unfinished(account.uaid));
-    SendRest(session, before, attendance, server);
-    session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
+    SendAll(server, session, account, true);
     session.loaded = true;
+    if (new_season) TellOfSeason(session, account, server.Now());
     SendNews(session, server.Now());
   });
 

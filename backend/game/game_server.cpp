@@ -14,6 +14,7 @@
 #include "backend/game/progress.h"
 #include "backend/game/rankings.h"
 #include "backend/game/refusals.h"
+#include "backend/game/seasons.h"
 #include "engine/engine.h"
 
 namespace backend {
@@ -57,6 +58,7 @@ void GameServer::Run() {
     if (poll(watched.data(), watched.size(), static_cast<int>(std::ceil(wait * 1000))) < 0) continue;
     while (schedule.next() <= Time()) Attempt([this] { schedule.DoNext(); });
     schedule.now = Time();
+    Attempt([this] { CloseSeason(accounts, Now()); });
 
     // In the same order. What is added on the way comes behind what was watched.
     auto next = watched.begin();
@@ -119,15 +121,19 @@ bool GameServer::Attempt(engine::Callback<> what) {
   bool done = false;
   engine::Guarded([&] {
     what();
-    for (const int uaid : accounts.changing())
-      if (const auto account = accounts.Find(uaid)) {
-        Session* const session = SessionOf(*account);
-        if (!session || session->in_battle_until <= schedule.now) FollowGains(*account, session);
-      }
+    FollowChanges();
     done = true;
   });
   Settle(done);
   return done;
+}
+
+void GameServer::FollowChanges() {
+  for (const int uaid : accounts.changing())
+    if (const auto account = accounts.Find(uaid)) {
+      Session* const session = SessionOf(*account);
+      if (!session || session->in_battle_until <= schedule.now) FollowGains(*account, session);
+    }
 }
 
 void GameServer::Settle(bool done) {

@@ -35,6 +35,7 @@ void GameServer::Receive(Controller& controller) {
     std::string answer;
     try {
       answer = "ok " + Obey(controller.unread.substr(0, end)) + "\n";
+      FollowChanges();
       Settle(true);
     } catch (const std::exception& fault) {
       answer = std::string("error ") + fault.what() + "\n";

@@ -24,4 +24,7 @@ void AddShopHandlers(GameServer& server);
 // Starts the reserved card pack when its time has come.
 void UpdatePacks(Session& session, Account& account, std::int64_t now);
 
+// For a player who is there when his new season begins.
+void BeginSeason(GameServer& server, Session& session, Account& account);
+
 }  // namespace backend

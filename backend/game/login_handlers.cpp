@@ -79,10 +79,11 @@ class Login {
   GameServer& server_;
 };
 
-// Clients ask for the time every now and then.
+// Clients ask for the time every now and then. While they are in battle, all this waits.
 void TellWhatTimeBrings(GameServer& server, Session& session) {
   const std::int64_t now = server.Now();
   server.accounts.Change(*session.account);
+  BeginSeason(server, session, *session.account);
   TellOfNewDay(session, *session.account, now);
   UpdatePacks(session, *session.account, now);
   UpdateOffers(session, *session.account, now);
@@ -96,7 +97,7 @@ void AddLoginHandlers(GameServer& server) {
   server.OnAnybodys<C2S_KeepAlive>([](Session& session, const C2S_KeepAlive&) { session.Send<S2C_KeepAlive>(0); });
   server.OnAnybodys<C2S_Time_Sync>([&server](Session& session, const C2S_Time_Sync& request) {
     session.Send<S2C_Time_Sync>(0, request.Timestamp(), server.Now());
-    if (session.loaded) TellWhatTimeBrings(server, session);
+    if (session.loaded && session.in_battle_until <= server.schedule.now) TellWhatTimeBrings(server, session);
   });
   server.OnAnybodys<C2S_User_Now>(
       [&server](Session& session, const C2S_User_Now&) { session.Send<S2C_User_Now>(server.Now()); });

@@ -34,6 +34,12 @@ static List<Item> FollowPassPoints(Account& account) {
   return changes;
 }
 
+int GoldInBox(const Account& account) {
+  constexpr int GoldOfPoint = 25, MostGold = 25000;
+  const int points = account.Count(Id(UserItemType::SeasonPassGoldPoint));
+  return std::max(0, std::min(points * GoldOfPoint, MostGold - account.Count(Id(UserItemType::SeasonPassGold))));
+}
+
 void FollowGains(Account& account, Session* session) {
   const int classes = FollowTrophies(account);
   const List<Item> changes = FollowPassPoints(account);

@@ -5,6 +5,7 @@
 #include "backend/game/game_data.h"
 #include "backend/game/game_server.h"
 #include "backend/game/handlers.h"
+#include "backend/game/progress.h"
 #include "backend/game/quests.h"
 #include "backend/game/records.h"
 #include "backend/game/rewards.h"
@@ -179,10 +180,8 @@ void AddSeasonPassHandlers(GameServer& server) {
   });
 
   server.On<C2S_User_SeasonPass_GetGold>([](Session& session, Account& account, const C2S_User_SeasonPass_GetGold&) {
-    constexpr int GoldOfPoint = 25, MostGold = 25000;
-    const int points = account.Count(Id(UserItemType::SeasonPassGoldPoint));
-    const int gold = std::min(points * GoldOfPoint, MostGold - account.Count(Id(UserItemType::SeasonPassGold)));
-    if (gold <= 0) return session.Refuse<S2C_User_SeasonPass_GetGold>(WrongState);
+    const int gold = GoldInBox(account), points = account.Count(Id(UserItemType::SeasonPassGoldPoint));
+    if (gold == 0) return session.Refuse<S2C_User_SeasonPass_GetGold>(WrongState);
     const List<Item> changes{{Id(UserItemType::Gold), gold}, {Id(UserItemType::SeasonPassGold), gold},
         {Id(UserItemType::SeasonPassGoldPoint), -points}};
     for (const Item& change : changes) account.Add(change.id, change.count);

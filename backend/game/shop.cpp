@@ -159,17 +159,24 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
 
 // ---- sold for money --------------------------------------------------------------------------
 
+void AddPassTickets(Account& account, int season, int times) {
+  const auto row = TBL::SEASONPASSSHOPDATA_TABLE::FindById(season);
+  for (Ticket& ticket : account.tickets) {
+    const int each = !row                                        ? 0
+                     : ticket.id == Id(UserItemType::PVETicket)  ? row->PVEPlayCountPlus
+                     : ticket.id == Id(UserItemType::CoopTicket) ? row->CoopPlayCountPlus
+                                                                 : 0;
+    ticket.most += each * times;
+    ticket.count = std::max(0, ticket.count + each * times);
+  }
+}
+
 static void SellPass(Session& session, Account& account, const TBL::SEASONPASSSHOPDATA& row) {
   const Item pass{Id(UserItemType::SeasonPassTicket), 1};
   if (account.Count(pass.id) > 0) throw std::runtime_error("the season pass is owned already");
   account.Add(pass.id, pass.count);
   session.Send<S2C_User_Data_Changed>(0, ToRecords(List<Item>{pass}), nullptr, nullptr);
-  for (Ticket& ticket : account.tickets) {
-    const int more = ticket.id == Id(UserItemType::PVETicket)    ? row.PVEPlayCountPlus
-                     : ticket.id == Id(UserItemType::CoopTicket) ? row.CoopPlayCountPlus
-                                                                 : 0;
-    ticket.count += more, ticket.most += more;
-  }
+  AddPassTickets(account, row.SeasonID, 1);
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
 }
 

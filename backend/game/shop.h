@@ -21,4 +21,7 @@ Record<NetworkVeltrane::UserShopPack> ShopOffers(const Account& account, std::in
 // The device's store sold it. Its goods come by mail; the season pass counts at once.
 void Sell(Session& session, Account& account, int product, std::int64_t now);
 
+// What a season's pass adds to the tickets of a day, or takes from them with -1.
+void AddPassTickets(Account& account, int season, int times);
+
 }  // namespace backend

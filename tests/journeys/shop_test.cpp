@@ -14,6 +14,7 @@
 #include "shop/shop_page.h"
 #include "shop/shop_product_group_item.h"
 #include "shop/shop_product_slot.h"
+#include "tables/text_tables.h"
 #include "tests/game_server.h"
 #include "tests/journeys/player.h"
 #include "ui/ui_manager.h"
@@ -44,7 +45,8 @@ struct ShopJourney : testing::Test {
     const UserInfoManager& user = account();
     Holdings held = {{"gold", user.m_iGold}, {"jewels", user.m_iJewel}, {"bought jewels", user.m_iChargedJewel},
         {"quest points", user.m_iQuestPoint}, {"trophies", user.m_iTrophy}, {"pass points", user.m_iRoyalPass},
-        {"class", user.m_iClass}, {"pass", user.m_bSeasonPass}, {"tier", user.m_curSeasonPassTier}};
+        {"class", user.m_iClass}, {"pass", user.m_bSeasonPass}, {"tier", user.m_curSeasonPassTier},
+        {"points of the gold box", user.m_curSeasonPassGoldPoint}, {"its gold", user.m_curSeasonPassReceiveGold}};
     for (const auto& [id, card] : user.CardDataDic) {
       held["copies of " + std::to_string(id)] = card->CardCount;
       held["level of " + std::to_string(id)] = card->Level;
@@ -72,6 +74,9 @@ struct ShopJourney : testing::Test {
         quiet = 0;
       } else if (shown(ui.cardLevelUpUICanvas)) {
         if (ui.cardLevelUpUI->Btn->active()) engine::Input::Tap(ui.cardLevelUpUI->CloseBtn->object());
+        quiet = 0;
+      } else if (ui.IsCurrentShowAttendanceCheckUI()) {
+        player->program.Tap("AttendanceCheckUI/Touch");
         quiet = 0;
       }
     }
@@ -114,6 +119,17 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
       {"a quest's reward", [&] { game.Order("finish"), network.SendGetQuestReward(0); }},
       {"a quest in its place", [&] { network.SendGetAddQuest(0); }},
       {"a bag for quest points", [&] { game.Order("give 11 100"), network.SendGetCardPack(); }},
+      {"the next tier of the pass", [&] { network.SendSeasonPassUnlock(); }},
+      {"what everybody gets there", [&] { network.SendSeasonPassGet(0, true, false); }},
+      {"a bag there", [&] { network.SendSeasonPassGet(1, true, false); }},
+      {"what holders of the pass get", [&] { network.SendSeasonPassGet(1, false, true); }},
+      {"the same again", [&] { network.SendSeasonPassGet(1, false, true); }},
+      {"stamps for all tiers, and more", [&] { game.Order("give 13 7000"); }},
+      {"the gold box", [&] { network.SendSeasonPassGetGold(); }},
+      {"trophies for some classes", [&] { game.Order("give 21 1000"); }},
+      {"a class's gold", [&] { network.SendCollrectRewardGet(101); }},
+      {"its bag", [&] { network.SendCollrectRewardGet(102); }},
+      {"its cards", [&] { network.SendCollrectRewardGet(103); }},
       {"what a mail brings", [&] { network.GetMailItem(account().UserPostInfoList.at(0)->PostID); }},
   };
   for (const auto& [what, ask] : exchanges) {
@@ -150,4 +166,31 @@ TEST_F(ShopJourney, WhatWasPaidIsThereThoughTheAnswerWasLost) {
   const auto offer = TBL::SHOPDATA_TABLE::FindById(301);
   EXPECT_EQ(account().m_iGold, had + offer->ItemCount);
   EXPECT_EQ(account().TotalJewel(), jewels - offer->MoneyCount);
+}
+
+TEST_F(ShopJourney, ASeasonEndsWhileTheGameRunsAndPaysOnce) {
+  tests::Program& program = player->program;
+  NetworkManager& network = NetworkManager::Instance();
+  game.Order("give 13 170"), game.Order("give 21 5300");
+  ASSERT_TRUE(player->Rests());
+  ASSERT_EQ(account().m_curSeasonPassTier, 2);
+  const double left = (account().SeasonEndTime - network.ServerClock()).TotalHours();
+  game.Order("advance " + std::to_string((static_cast<int>(left) + 2) * 3'600));  // the test's time runs faster
+  ASSERT_TRUE(program.Until([&] { return program.Shows("SeasonOpenPopup"); }));
+  EXPECT_EQ(program.Text("SeasonOpenPopup/Season/Text"), TBL::Text("Season_2"));
+  EXPECT_EQ(account().m_iTrophy, 4'000);
+  EXPECT_EQ(account().m_curSeasonPassTier, 0);
+  program.Tap("SeasonOpenPopup/Lobby");
+  Settle();
+
+  const auto presents = [] {
+    return std::ranges::count(
+        account().UserPostInfoList, TBL::Text("Mail_Season_Title"), [](const auto& mail) { return mail->Title; });
+  };
+  EXPECT_EQ(presents(), 1);
+  const Holdings added_up = Held();
+  ASSERT_TRUE(SignsInAgain());
+  EXPECT_EQ(Held(), added_up);
+  EXPECT_EQ(presents(), 1);
+  EXPECT_FALSE(UIManager::Instance().SeasonOpenRecvData);
 }

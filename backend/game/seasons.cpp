@@ -1,0 +1,100 @@
+#include "backend/game/seasons.h"
+
+#include <algorithm>
+
+#include "backend/game/game_data.h"
+#include "backend/game/game_server.h"
+#include "backend/game/progress.h"
+#include "backend/game/rankings.h"
+#include "backend/game/rewards.h"
+#include "backend/game/shop.h"
+#include "protocol/progression_generated.h"
+#include "tables/progress_tables.h"
+
+namespace backend {
+
+static constexpr int Trophy = Id(UserItemType::Trophy), Pass = Id(UserItemType::SeasonPassTicket),
+                     Tier = Id(UserItemType::SeasonPassTier);
+// What each season begins without.
+static constexpr int OfSeason[] = {Id(UserItemType::RoyalPassPoint), Pass, Tier, Id(UserItemType::SeasonPassGoldPoint),
+    Id(UserItemType::SeasonPassGold)};
+
+void CloseSeason(AccountStore& accounts, std::int64_t now) {
+  Shared<const TBL::SEASONDATA> ended;
+  for (const auto& season : TBL::SEASONDATA_TABLE::RowsRef())
+    if (EndOfDay(season->EndDay) <= now) ended = season;
+  if (!ended) return;
+  const std::int64_t end = EndOfDay(ended->EndDay);
+  if (std::ranges::any_of(accounts.All(), [&](const auto& account) {
+    return account->created < end && account->standing.past_season.id != ended->SeasonID;
+  }))
+    KeepSeason(accounts, ended->SeasonID);
+}
+
+// ---- the new one ---------------------------------------------------------------------------
+
+// The goods of the tiers that were reached, the gold of the box, and a thank-you for duels.
+static List<Item> LeftBehind(const Account& account) {
+  List<Item> left;
+  const auto add = [&](int id, int count) {
+    if (count <= 0) return;
+    const auto same = std::ranges::find(left, id, &Item::id);
+    same == left.end() ? left.push_back({id, count}) : void(same->count += count);
+  };
+  const PastSeason& past = account.standing.past_season;
+  if (past.duels.fought > 0) add(Id(UserItemType::Cash), 10 * past.player_class);
+  add(Id(UserItemType::Gold), GoldInBox(account));
+  for (const auto& row : TBL::SEASONPASSDATA_TABLE::RowsRef()) {
+    if (row->SeasonPassTier > account.Count(Tier)) break;
+    const auto found = std::ranges::find(account.pass, row->SeasonPassTier, &PassTier::tier);
+    const PassTier taken = found == account.pass.end() ? PassTier{} : *found;
+    if (!taken.free) add(row->FreeRewardID, row->FreeRewardAmount);
+    if (!taken.paid && account.Count(Pass) > 0) add(row->BuyRewardID, row->BuyRewardAmount);
+  }
+  return left;
+}
+
+static void AwardBadge(Account& account, int rank) {
+  constexpr std::pair<int, int> Badges[] = {{10, 101}, {50, 102}, {100, 103}};  // the last rank that gets it
+  if (rank == 0) return;
+  const auto badge = std::ranges::find_if(Badges, [rank](const auto& one) { return rank <= one.first; });
+  if (badge != std::end(Badges)) account.feats.badges.push_back({badge->second, rank});
+}
+
+bool BeginSeason(Account& account, std::int64_t now) {
+  PastSeason& past = account.standing.past_season;
+  if (past.settled) return false;
+  past.settled = true;
+  FollowGains(account, nullptr);  // points of the last battle may still open a tier
+  if (const List<Item> left = LeftBehind(account); !left.empty()) AddMail(account, "Mail_Season", left, now);
+  AwardBadge(account, past.rank);
+
+  if (account.Count(Pass) > 0) AddPassTickets(account, past.id, -1);
+  for (const int item : OfSeason) account.Add(item, -account.Count(item));
+  account.pass.clear();
+  account.previous_class = past.player_class;
+  account.Add(Trophy, -std::max(account.Count(Trophy) - MostTrophiesOfNewSeason, 0));
+  FollowTrophies(account);
+  std::erase_if(account.class_rewards, [](int id) {
+    const auto row = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(id);
+    return row && row->SeasonReward && row->Trophy > MostTrophiesOfNewSeason;
+  });
+  return true;
+}
+
+List<Item> ChangesOfSeason(const Account& before, const Account& after) {
+  List<Item> changes{{Trophy, after.Count(Trophy) - before.Count(Trophy)}};
+  for (const int item : OfSeason) changes.push_back({item, after.Count(item) - before.Count(item)});
+  std::erase_if(changes, [](const Item& change) { return change.count == 0; });
+  return changes;
+}
+
+void TellOfSeason(Session& session, const Account& account, std::int64_t now) {
+  const auto season = CurrentSeason(now);
+  if (!season) return;  // behind the last one the game goes on without
+  const PastSeason& past = account.standing.past_season;
+  session.Send<NetworkVeltrane::S2C_User_Season_Notice>(season->SeasonID, EndOfDay(season->EndDay),
+      past.duels.fought > 0, past.player_class, past.trophies, account.player_class, account.Count(Trophy));
+}
+
+}  // namespace backend

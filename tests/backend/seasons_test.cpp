@@ -1,0 +1,124 @@
+#include "backend/game/seasons.h"
+
+#include "backend/game/game_data.h"
+#include "backend/game/game_server.h"
+#include "backend/game/new_account.h"
+#include "backend/game/progress.h"
+#include "backend/game/rankings.h"
+#include "backend/game/shop.h"
+#include "backend/program.h"
+#include "protocol/battle_zone_generated.h"
+#include "protocol/mail_generated.h"
+#include "protocol/progression_generated.h"
+#include "tests/backend/game_client.h"
+#include "tests/content.h"
+#include "tests/support.h"
+
+using namespace NetworkVeltrane;
+using backend::Account, backend::Item;
+
+struct Seasons : testing::Test {
+  enum { Gold = 1, Jewels = 2, PassPoint = 13, Trophy = 21, Pass = 204, Tier = 205, BoxPoint = 206, BoxGold = 207 };
+
+  const tests::Folder folder;
+  backend::AccountStore accounts{folder.At("accounts")};
+  const std::int64_t end = backend::StartOfDay("2027-04-01"), next_end = backend::StartOfDay("2027-07-01");
+  std::int64_t now = end - 100;
+
+  void SetUp() override { backend::LoadTables(backend::BesideProgram("content/patch"), ""); }
+
+  Account& Add(const std::string& name, const engine::List<Item>& items) {
+    Account& account = *accounts.Create();
+    backend::FillNewAccount(account, now, backend::FreeLobby);
+    account.nickname = name, account.mails.clear();
+    for (const Item& item : items) account.Add(item.id, item.count);
+    backend::FollowGains(account, nullptr);
+    backend::FollowRanks(accounts, now);
+    accounts.Commit();
+    return account;
+  }
+  static int In(const backend::Mail& mail, int item) {
+    const auto found = std::ranges::find(mail.items, item, &Item::id);
+    return found == mail.items.end() ? 0 : found->count;
+  }
+};
+
+TEST_F(Seasons, WhatWasLeftBehindComesByMailAndTheClimbBeginsAnew) {
+  Account& anna = Add("Anna", {{Trophy, 5'300}, {Pass, 1}, {Tier, 2}, {PassPoint, 30}});
+  Account& bert = Add("Bert", {{Trophy, 900}, {Tier, 35}, {BoxPoint, 10}, {BoxGold, 24'900}});
+  anna.feats.season_duels = {4, 1};
+  anna.pass = {{0, true, true}, {1, false, true}};
+  anna.class_rewards = {1201, 1301, 1401, 1402, 1501};  // at 4000 trophies or fewer, but for the last two
+  backend::AddPassTickets(anna, 1, 1);
+  const int tries = anna.tickets[0].most;
+  backend::CloseSeason(accounts, now);
+  EXPECT_FALSE(backend::BeginSeason(anna, now)) << "it still runs";
+
+  now = end;
+  backend::CloseSeason(accounts, now);
+  const Account before = anna;
+  ASSERT_TRUE(backend::BeginSeason(anna, now));
+  ASSERT_EQ(anna.mails.size(), 1u);
+  EXPECT_EQ(In(anna.mails[0], Jewels), 10 * 17 + 30);  // for duels in class 17, and of the third tier
+  EXPECT_EQ(In(anna.mails[0], Gold), 500 + 150);       // of the second and third
+  EXPECT_EQ(In(anna.mails[0], 9002000), 0) << "was taken";
+  EXPECT_EQ(anna.Count(Trophy), 4'000);
+  EXPECT_EQ(std::tuple(anna.player_class, anna.previous_class), std::tuple(14, 17));
+  EXPECT_EQ(anna.class_rewards, (engine::List<int>{1201, 1301, 1401}));
+  for (const int item : {PassPoint, Pass, Tier}) EXPECT_EQ(anna.Count(item), 0) << item;
+  EXPECT_TRUE(anna.pass.empty());
+  EXPECT_EQ(anna.tickets[0].most, tries - 2);
+  EXPECT_EQ(anna.feats.badges.at(0).id, 101);
+  EXPECT_EQ(backend::ChangesOfSeason(before, anna).size(), 4u);
+
+  backend::CloseSeason(accounts, now);
+  EXPECT_FALSE(backend::BeginSeason(anna, now));
+  EXPECT_EQ(anna.mails.size(), 1u);
+
+  now = next_end;  // Bert has missed one
+  backend::CloseSeason(accounts, now);
+  ASSERT_TRUE(backend::BeginSeason(bert, now));
+  ASSERT_EQ(bert.mails.size(), 1u);
+  EXPECT_EQ(bert.Count(Trophy), 900);
+  EXPECT_EQ(bert.Count(BoxGold), 0);
+  EXPECT_FALSE(backend::BeginSeason(bert, now));
+}
+
+// Who is in battle when it ends hears of it in the lobby, who is away when he comes back.
+TEST_F(Seasons, PlayersHearOfItOnceAndInTheLobby) {
+  const tests::GameServer server{folder.At("served")};
+  tests::GameClient anna(server.port()), bert(server.port());
+  const auto load = [](tests::GameClient& player) { return player.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0); };
+  anna.SignIn("anna"), bert.SignIn("bert"), load(anna), load(bert);
+  const std::int64_t season_end = anna.Next<S2C_User_Load_SubData>()->TSeasonEndTime();
+  server.Order("give 21 5300");
+  server.Order("give 13 90");
+  anna.Send<C2S_Battle_Zone_Exit>(0, 0);
+  const std::int64_t left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
+  server.Order("cut");  // both
+  tests::GameClient again(server.port());
+  again.SignIn("anna"), load(again);
+  again.Send<C2S_Battle_Zone_Exit>(0, 0);
+  server.Order("advance " + std::to_string(left));
+  again.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
+  again.Ask<S2C_User_Ranking_Load, C2S_User_Ranking_Load>(0);  // nobody heard anything before
+
+  again.Send<C2S_Time_Sync>(0, 0);
+  std::map<int, int> changes;
+  const auto changed = again.Next<S2C_User_Data_Changed>();
+  for (const ItemInfo* item : changed->StChangedItemInfoList()) changes[item->ItemID()] = item->ItemCount();
+  EXPECT_EQ(changes, (std::map<int, int>{{Trophy, -1'300}, {PassPoint, -10}, {Tier, -1}}));
+  EXPECT_EQ(changed->Userclass(), -3);
+  EXPECT_EQ(again.Next<S2C_User_Load_SubData>()->NActiveSeasonID(), 2);
+  const auto notice = again.Next<S2C_User_Season_Notice>();
+  EXPECT_EQ(std::tuple(notice->NSeasonID(), notice->NPrevTrophy(), notice->NTrophy()), std::tuple(2, 5'300, 4'000));
+  const auto mails = again.Next<S2C_User_Post_Data>();
+  EXPECT_EQ(mails->PostInfoList().size(), 1u);
+
+  tests::GameClient late(server.port());
+  late.SignIn("bert");
+  EXPECT_EQ(load(late)->Userclass(), 14);
+  EXPECT_EQ(late.Next<S2C_User_Season_Notice>()->NClass(), 14);
+  EXPECT_EQ(load(late)->Userclass(), 14);
+  EXPECT_EQ(late.Next<S2C_User_Load_SubData>()->StPostInfoList().size(), 1u);
+}

@@ -27,6 +27,7 @@ void UIManager::SetInFront(CurrentUIType type, Ref<Page> page, Ref<Canvas> canva
   NowUICanvas = canvas;
   CurrentPage = page;
   CoveredCanvases.clear();
+  if (canvas) canvas->mode = Canvas::Mode::Camera;  // rewards fly in front of it
 }
 
 void UIManager::HideLobby(bool disable) {
@@ -61,7 +62,6 @@ void UIManager::SetLobbyUI() {
     if (!made) return engine::Log("there is no page LobbyUI yet");
     made->SetActive(true);
     LobbyUICanvas = made->Get<Canvas>();
-    LobbyUICanvas->mode = Canvas::Mode::Camera;
     LobbyUICanvas->camera = engine::Camera::Main();
     if (!LobbyUIPanelHolder) LobbyUIPanelHolder = made->GetInChildren<PanelHolder>();
   }

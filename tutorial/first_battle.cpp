@@ -285,14 +285,16 @@ Routine TutorialBattleUI::Step_3() {
   ShowResult();
 }
 
-// The soul stone stands on the field, and the frame on the screen before it.
+// The soul stone stands on the field, and the frame on the screen before its gems.
 void TutorialBattleUI::ShowStone() {
-  constexpr Vector3 Above{0, 2, 0};
+  constexpr Vector2 Gems{220, 110};
   const Ref<SoulStoneObject> stone = Battle().MySoulStoneObject;
-  if (!stone) return;
+  if (!stone || stone->SoulGems.empty()) return;
   LayOver(UITargetTingImage_sub, battleui->SoulPointEvent->object());
-  const Vector2 screen = engine::Camera::Main()->ToScreen(WorldPosition(stone->object()) + Above);
-  SetWorldPosition(UITargetTingImage_sub->object(), battleui->UICanvas->ToWorld(screen));
+  SceneObject& frame = UITargetTingImage_sub->object();
+  frame.rectangle()->SetSize(Gems);
+  const Vector2 screen = engine::Camera::Main()->ToScreen(WorldPosition(*stone->SoulGems[0]->parent()));
+  SetWorldPosition(frame, battleui->UICanvas->ToWorld(screen));
 }
 
 void TutorialBattleUI::ShowResult() {

@@ -11,6 +11,7 @@
 #include "battle_view/slot.h"
 #include "battle_view/trash_can.h"
 #include "engine/camera.h"
+#include "engine/device.h"
 #include "engine/input.h"
 #include "tutorial/tutorial_agent.h"
 
@@ -66,9 +67,9 @@ void TutorialBattleUI::OnClickTutorialSkip() {
   TutorialAgent::Instance().tutorialBattleUI = nullptr;
 }
 
-// For developers.
+// For developers. Others may press it to read on.
 void TutorialBattleUI::OnFixedStep() {
-  if (!Input::WentUp(engine::Key::Space)) return;
+  if (!engine::Device::development || !Input::WentUp(engine::Key::Space)) return;
   UserInfoManager::Instance().SetTutorialStep(TutorialID::MazeEnd);
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
 }

@@ -207,7 +207,7 @@ void TutorialLobbyUI::Begin(const Guide& guide) {
   StopRoutines();
   LetTouchAll();  // another one may have been interrupted
   NolloBox->SetActive(false);
-  SpeakBelow(false);
+  SpeakBelow(true);
   SetSkip("Guide", "가이드 SKIP", "가이드 스킵", "가이드를 스킵 하시겠습니까?", guide.skip);
   (UI().*guide.page)->answers = false;
   StartRoutine(Tell(guide));

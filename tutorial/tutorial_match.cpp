@@ -1,5 +1,6 @@
 // A match against a scripted opponent, without a server: states, cards, rounds and the result come from here.
 #include <algorithm>
+#include <ranges>
 
 #include "account/card_data_info.h"
 #include "account/user_info_manager.h"
@@ -39,12 +40,12 @@ static void Deal(const List<CardInfo>& cards, int enemy_cards) {
   Battle().AddBattleStateCommandInfo(std::move(command));
 }
 
-// One of the deck's first seven; if there is no character among them, any card.
+// From the deck's first seven places; if there is no character among them, any card.
 CardInfo TutorialAgent::RandomCard(bool Character) const {
   constexpr size_t Drawn = 7;
   List<Shared<CardDataInfo>> all, characters;
-  for (const auto& card : UserInfoManager::Instance().GetCurDeckCardList()) {
-    if (!card || all.size() == Drawn) continue;
+  for (const auto& card : UserInfoManager::Instance().GetCurDeckCardList() | std::views::take(Drawn)) {
+    if (!card) continue;
     all.push_back(card);
     if (card->CardType == E_CARDTYPE::Character) characters.push_back(card);
   }
@@ -110,9 +111,9 @@ Routine TutorialAgent::RoundStart() {
     const Ref<Slot> cell = Screen().UIWorldSlotList[static_cast<size_t>(EnemyPos[k])];
     cell->SetCardInfo(EnemyList[k], 1, 1, E_CARDTYPE::Character);
     cell->RefreshCard(false);
-    CreateCharacter(++id, cell);
+    CreateCharacter(id++, cell);
   }
-  for (const Ref<Slot>& cell : own) CreateCharacter(++id, cell);
+  for (const Ref<Slot>& cell : own) CreateCharacter(id++, cell);
   Change(BattleGameState::Play);
   Battle().m_bEnablePVEAIProcess = true;
 }

@@ -30,9 +30,11 @@ TEST_F(FirstBattle, IsLearntByDoingWhatIsShown) {
 TEST_F(FirstBattle, CanBeSkipped) {
   Begin();
   Frames(400, 0.02f);
-  const SceneObject& overlay = teacher()->object();
-  Tap(*overlay.Find("SkipButton"));
-  Tap(*overlay.Find("Skip/Box/Ok"));
+  for (const bool asks : {true, false, true}) {
+    ui().OnEscapeKeyDown();
+    EXPECT_EQ(teacher()->SkipPopup->active(), asks);
+  }
+  Tap(*teacher()->SkipPopup->Find("Box/Ok"));
   EXPECT_TRUE(account().CheckTutorial(TutorialID::SkipTutorial));
   EXPECT_TRUE(SceneChangeManager::Instance().IsLoading());
 }

@@ -1,0 +1,52 @@
+// The match in place of the server, against an opponent who follows a script.
+#include <gmock/gmock.h>
+
+#include "battle/battle_character.h"
+#include "battle/battle_user_info.h"
+#include "battle_view/battle_result_popup.h"
+#include "tests/battle_view/battle_fixture.h"
+#include "tests/tutorial/pupil.h"
+#include "tutorial/tutorial_agent.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+struct TutorialMatch : tests::BattleScreen {
+  static TutorialAgent& agent() { return TutorialAgent::Instance(); }
+  static int Enemies() {
+    return static_cast<int>(
+        std::ranges::count_if(battle().m_listCharacterInfo, [](const auto& unit) { return unit && unit->Enemy; }));
+  }
+
+  void SetUp() override {
+    BattleScreen::SetUp();
+    ui().IsTutorial = true;
+    account().tutorialStep = static_cast<int>(TutorialID::CreateNicName) | static_cast<int>(TutorialID::MazeEnd);
+    account().InitializeCardData();
+    account().SetUserDeckInfo({List<int>(8, tests::Archer)});
+    tests::EnterBattle(BattleZoneType::PVP_Matching);
+    battle().GetMyBattleUserInfo()->SoulPoint = battle().SPGaugePoint;  // for one charge
+    agent().StartPVPTutorial();
+  }
+};
+
+TEST_F(TutorialMatch, IsWonWhenTheOpponentHasNoEnergyLeft) {
+  std::vector<int> energy, enemies;
+  int round = 0;
+  for (int acts = 0; acts < 4000 && !battle().resultPopup; ++acts) {
+    tests::FollowsLesson();
+    tests::Frames(5);
+    agent().skip = true;  // nobody waits for the set-up's end
+    if (const int units = Enemies(); units && std::exchange(round, agent().CurRound) != agent().CurRound) {
+      energy.push_back(battle().GetAnotherBattleUserInfo()->BattleEnergy);
+      enemies.push_back(units);
+    }
+  }
+  ASSERT_TRUE(battle().resultPopup);
+  EXPECT_THAT(energy, ElementsAre(1000, 900, 800, 590, 490, 390, 270, 170, 70)) << "the charge struck in round 3";
+  EXPECT_THAT(enemies, testing::Each(1)) << "nobody but the first card was placed";
+  EXPECT_TRUE(account().CheckTutorial(TutorialID::PVPEnd));
+}
+
+}  // namespace

@@ -48,6 +48,19 @@ static void DecideFight(benchmark::State& state) {
 }
 BENCHMARK(DecideFight)->Arg(1)->Arg(3)->Arg(10)->Unit(benchmark::kMillisecond);
 
+static bool OpenWindow(benchmark::State& state) {
+  if (state.range(0) == 0) return engine::Window::OpenInMemory(1080, 1920), true;
+  if (!engine::Window::Open("Fight")) state.SkipWithError("no display");
+  return engine::Window::IsOpen();
+}
+
+// What the machine needs to show a frame with nothing in it, to compare the next one with.
+static void EmptyFrame(benchmark::State& state) {
+  if (!OpenWindow(state)) return;
+  for (auto _ : state) engine::Window::Fill({0, 0, 1080, 1920}, {0, 0, 1, 1}), engine::Window::Show();
+  engine::Window::Close();
+}
+
 // A moment of a fight of ten against ten in which all are busy, with the field, bars and numbers. Its frames are
 // painted in memory by SDL, or in a window by whatever the machine has for that.
 static void SeenFight(benchmark::State& state) {
@@ -91,12 +104,12 @@ static void SeenFight(benchmark::State& state) {
     engine::RunFrame(1 / 60.f);
   };
   while (battle.fBattlePlayTime < 2) run_frame();
-  if (state.range(0) == 0)
-    engine::Window::OpenInMemory(1080, 1920);
-  else if (!engine::Window::Open("Fight"))
-    return state.SkipWithError("no display");
+  if (!OpenWindow(state)) return;
   for (auto _ : state) run_frame(), engine::DrawAll(), engine::Window::Show();
   engine::Window::Close();
 }
-BENCHMARK(SeenFight)->ArgName("window")->Arg(0)->Arg(1)->Iterations(300)->MeasureProcessCPUTime()->Unit(
-    benchmark::kMillisecond);
+static void InBoth(benchmark::internal::Benchmark* seen) {
+  seen->ArgName("window")->Arg(0)->Arg(1)->Iterations(300)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+}
+BENCHMARK(EmptyFrame)->Apply(InBoth);
+BENCHMARK(SeenFight)->Apply(InBoth);

@@ -105,7 +105,11 @@ static void SeenFight(benchmark::State& state) {
   };
   while (battle.fBattlePlayTime < 2) run_frame();
   if (!OpenWindow(state)) return;
-  for (auto _ : state) run_frame(), engine::DrawAll(), engine::Window::Show();
+  for (auto _ : state) {
+    run_frame();
+    if (!engine::Window::IsSeen()) engine::DrawAll();  // else the frame has done it
+    engine::Window::Show();
+  }
   engine::Window::Close();
 }
 static void InBoth(benchmark::internal::Benchmark* seen) {

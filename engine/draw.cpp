@@ -335,8 +335,9 @@ static void DrawBehind(const Camera& camera, std::span<Canvas* const> canvases) 
 
 void DrawAll() {
   if (!behind.canvases.empty() && !behind.canvases.front().first) behind.Free();  // that scene is gone
-  const auto [width, height] = Device::screen;
-  Window::Fill({0, 0, width, height}, {0, 0, 0, 1});
+  const Rect screen{0, 0, Device::screen.x, Device::screen.y};
+  const auto fills_it = [&](const Camera* camera) { return camera->background->a >= 1 && camera->Pixels() == screen; };
+  if (std::ranges::none_of(Camera::All(), fills_it)) Window::Fill(screen, {0, 0, 0, 1});
   const auto seen_by = [](const Camera* camera) {
     std::vector<Canvas*> seen;
     std::ranges::copy_if(Canvas::InOrder(), std::back_inserter(seen),

@@ -222,6 +222,7 @@ void Window::Fill(const Rect& area, const Color& color) {
 
 void Window::Cover(SDL_Texture* texture) {
   SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
+  SDL_SetTextureScaleMode(texture, SDL_ScaleModeNearest);
   SDL_RenderCopy(renderer, texture, nullptr, nullptr);
   fresh = true;
 }

@@ -142,7 +142,7 @@ void OnRecvSeasonNotice(const S2C_User_Season_Notice& notice) {
   UIManager& ui = UIManager::Instance();
   ui.SeasonOpenRecvData = std::make_shared<SeasonOpenData>(notice.NJoined() != 0, notice.NPrevClass(),
       notice.NPrevTrophy(), notice.NClass(), notice.NTrophy(), notice.NSeasonID(), notice.TSeasonEndTime());
-  if (ui.currentUI == CurrentUIType::SeasonPass) ui.seasonPassUI->SetSesonPass(User().SeasonPassRewardInfoList);
+  if (ui.currentUI == CurrentUIType::SeasonPass) ui.seasonPassUI->SetSesonPass();
   if (ui.currentUI == CurrentUIType::ClassProgress) ui.classProgressUI->InitializeUI();
 }
 

@@ -31,7 +31,6 @@ void SeasonPassItem::SetSeasonPassItem(Shared<const TBL::SEASONPASSDATA> infoDat
   show(*passItem, data->BuyRewardID, data->BuyRewardAmount);
   show(*freeItem, data->FreeRewardID, data->FreeRewardAmount);
   seasonPassIcon->sprite = data->SeasonPassIcon;
-  seasonPassIcon->SetNativeSize();
   const auto item = data->RewardCheck == 1 ? TBL::ITEMDATA_TABLE::FindById(data->BuyRewardID) : nullptr;
   dataText = item ? TBL::Text(item->Name) : "";
 }

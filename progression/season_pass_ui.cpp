@@ -18,8 +18,9 @@
 using TBL::SEASONPASSDATA_TABLE, TBL::Text;
 
 COMPONENT(SeasonPassUI, PageUI) {
-  FIELDS(Contens, pivot, scrollrect, SeasonPassIcon, GaugeImage, GaugeText, SeasonPassGoldBoxGaugeCover)
-  FIELDS(CheckBuySeasonPass, MarkObj, MarkImage, MarkText, SeasonPassImage, SeasonText, SeasonName, SeasonTime)
+  FIELDS(Contens, pivot, scrollrect, SeasonPassIcon, GaugeImage, GaugeText, UnLockBtn)
+  FIELDS(SeasonPassGoldBoxGaugeCover, CheckBuySeasonPass, MarkObj, MarkImage, MarkText, SeasonPassImage, SeasonText,
+      SeasonName, SeasonTime)
   CALLS(OnClickSeasonPass, OnClickUnLockNextTier, OnClickMark, DragPage)
 }
 
@@ -27,13 +28,10 @@ static UserInfoManager& User() { return UserInfoManager::Instance(); }
 
 // ---- the page opens ----------------------------------------------------------------------
 
-void SeasonPassUI::SetSesonPass(const List<Shared<SeasonPassRewardInfo>>& RewardInfoList) {
+void SeasonPassUI::SetSesonPass() {
   ShowSeason();
   if (itemList.empty()) MakeTiers();
   for (const auto& item : itemList) item->isReceiveFree = item->isReceive = false;
-  for (const auto& info : RewardInfoList)
-    if (const auto item = Tier(info->m_iTier))
-      item->isReceiveFree = info->m_bReceivedFreeReward, item->isReceive = info->m_bReceivedChargeReward;
   Refresh();
   SetNowTier();
   StartRoutine(FirstPage());
@@ -104,6 +102,7 @@ void SeasonPassUI::ShowProgress() {
   GaugeText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, need);
   GaugeImage->fill = Share(User().m_iRoyalPass, need);
   SeasonPassGoldBoxGaugeCover->SetActive(User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier > LastTier);
+  UnLockBtn->interactable = User().m_curSeasonPassTier <= LastTier;
   CheckBuySeasonPass->SetActive(User().m_bSeasonPass);
 }
 

@@ -3,7 +3,6 @@
 
 class SeasonPassItem;
 class SeasonPassItemGoldBox;
-struct SeasonPassRewardInfo;
 
 // The tiers of the season from the top down, each with a reward for everybody and one for holders of the pass.
 class SeasonPassUI : public PageUI {
@@ -15,6 +14,7 @@ class SeasonPassUI : public PageUI {
   Ref<ScrollView> scrollrect;
   Ref<Picture> SeasonPassIcon, GaugeImage;  // of the current tier
   Ref<Label> GaugeText;
+  Ref<Button> UnLockBtn;
   Ref<SceneObject> SeasonPassGoldBoxGaugeCover, CheckBuySeasonPass;
   Ref<Button> MarkObj;  // tells of the next great reward that is out of sight
   Ref<Picture> MarkImage;
@@ -27,7 +27,7 @@ class SeasonPassUI : public PageUI {
   List<Ref<SeasonPassItem>> MarkItems;  // great rewards that were not taken
   int MarkIndex = -1;                   // of the one that is told of
 
-  void SetSesonPass(const List<Shared<SeasonPassRewardInfo>>& RewardInfoList);
+  void SetSesonPass();
   void Refresh();
   void SetNowTier();
   Vector3 GetRewardEffectPos(int Tier, bool passChange) const;  // before the page is refreshed

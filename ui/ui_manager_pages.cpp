@@ -126,7 +126,7 @@ void UIManager::SetSeasonPassUI() {
   if (!Open("SeasonPassUI", seasonPassUI, seasonPassUICanvas)) return;
   seasonPassUICanvas->planeDistance = PlaneDistance;
   SetInFront(CurrentUIType::SeasonPass, seasonPassUI, seasonPassUICanvas);
-  seasonPassUI->SetSesonPass(UserInfoManager::Instance().SeasonPassRewardInfoList);
+  seasonPassUI->SetSesonPass();
   HideLobby(true);
 }
 

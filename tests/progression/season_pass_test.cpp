@@ -122,6 +122,7 @@ TEST_F(SeasonPassTest, BehindTheLastTierPointsTurnIntoGold) {
     EXPECT_EQ(page().goldBoxItem->GoldBox->active(), open);
     EXPECT_EQ(page().SeasonPassGoldBoxGaugeCover->active(), open);
     EXPECT_EQ(page().pivot->active(), !open);
+    EXPECT_EQ(page().UnLockBtn->interactable, !open);
     page().OnClickUnLockNextTier();
     const Ref<SeasonPassUnLockPopup> popup = SeasonPassUnLockPopup::GetPopup();
     EXPECT_EQ(popup && popup->object().active() && !popup->IsClosing(), !open);

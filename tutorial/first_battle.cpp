@@ -195,7 +195,8 @@ Routine TutorialBattleUI::Step_2() {
   co_await Seconds{1};
   NolloBox->SetActive(true);
   co_await Deal(&TutorialBattleUI::CardDraw_2, Infos({11}));
-  co_await Say(Infos({12, 13, 14, 61, 62, 63, 64, 15}));
+  co_await Explain(type_of(1), Infos({12}));
+  co_await Say(Infos({13, 14, 61, 62, 63, 64, 15}));
   co_await Explain(&SlotAt(true, 12)->object(), Infos({65, 66}));
   co_await Explain(type_of(1), Infos({67, 68}));
   co_await DragCard(false, 1, true, 17);

@@ -6,13 +6,14 @@
 #include "tables/text_tables.h"
 
 COMPONENT(TutorialPage, PageUI) {
-  FIELDS(dec, NolloBox, FingerTouch, UITargetTingImage, SkipPopup)
+  FIELDS(dec, NolloBox, ReadOn, FingerTouch, UITargetTingImage, SkipPopup)
   OPTIONAL(TextSpeed)
   CALLS(OnClickActon)
 }
 
 Ref<Motion> TutorialPage::Type(const std::string& key, float speed) {
   NolloBox->SetActive(true);
+  ReadOn->SetActive(false);
   dec->text = "";
   return &Motion::Type(*dec, TBL::Text(key), speed);
 }
@@ -27,10 +28,12 @@ Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
   bool said = false;
   while (!said) {
     co_await NextFrame{};
+    ReadOn->SetActive(!typing);
     if (!engine::Input::PressedThisFrame() || SkipPopup->active()) continue;
     said = !typing;
     if (typing) typing->Complete();
   }
+  ReadOn->SetActive(false);
   co_await Seconds{0.1f};
 }
 

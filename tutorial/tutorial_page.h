@@ -7,6 +7,7 @@ class TutorialPage : public PageUI {
  public:
   Ref<Label> dec;                  // what is said
   Ref<SceneObject> NolloBox;       // the speech box with who says it
+  Ref<SceneObject> ReadOn;         // its mark that a press is awaited
   float TextSpeed = 30;            // letters a second
   Ref<SceneObject> FingerTouch;    // points up at its own place
   Ref<Picture> UITargetTingImage;  // the frame around what is meant

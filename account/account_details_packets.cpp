@@ -10,6 +10,7 @@
 #include "net/network_manager.h"
 #include "progression/event_mode_manager.h"
 #include "progression/gm_event_manager.h"
+#include "progression/invite_packets.h"
 #include "protocol/account_generated.h"
 #include "protocol/or_empty.h"
 #include "shop/shop_manager.h"
@@ -68,41 +69,21 @@ void ReadMissions(UserInfoManager& user, const S2C_User_Load_SubData& data) {
   user.ActiveSubMission->CheckComplete();
 }
 
-auto Place(auto& places, int id) {
-  return std::ranges::find(places, id, [](const auto& place) { return place->id; });
-}
-
 void ReadInvitations(UserInfoManager& user, const S2C_User_Load_SubData& data) {
   user.InviteFriendInfoList.clear();
   for (const auto& row : TBL::FriendRewards())
     user.InviteFriendInfoList.push_back(std::make_shared<InviteFriendInfoData>(row->InviteRewardID));
   for (const InviteFriendInfo* record : data.StInviteFriendInfoList()) {
-    const InviteRewardInfo& reward = OrEmpty(record->StInviteRewardInfo());
-    const auto place = Place(user.InviteFriendInfoList, reward.NRewardID());
-    if (place != user.InviteFriendInfoList.end())
-      **place = {(*place)->id, record->SUID(), reward.ERewardState() == InviteRewardState::Complete,
-          record->SNickname(), record->NPreferCardID(), record->NClass(), record->NUAID(), record->NShardID()};
+    const int reward = OrEmpty(record->StInviteRewardInfo()).NRewardID();
+    if (const auto place = First(user.InviteFriendInfoList, &InviteFriendInfoData::id, reward))
+      ReadFriend(*record, *place);
   }
 
   user.InviteFriendRewardInfoList.clear();
   for (const auto& row : TBL::FriendClassRewards())
     user.InviteFriendRewardInfoList.push_back(std::make_shared<InviteFriendRewardInfo>(
         InviteFriendRewardType::PerClass, InviteRewardGetState::None, row->InviteRewardID));
-  for (const InviteRewardInfo* record : data.StInviteRewardInfoList()) {
-    const auto reward =
-        std::make_shared<InviteFriendRewardInfo>(static_cast<InviteFriendRewardType>(record->ERewardType()),
-            static_cast<InviteRewardGetState>(record->ERewardState()), record->NRewardID());
-    auto& rewards = user.InviteFriendRewardInfoList;
-    switch (reward->type) {
-      case InviteFriendRewardType::First: user.InviteFirstReward = reward; break;
-      case InviteFriendRewardType::Daily: user.InviteDailyReward = reward; break;
-      case InviteFriendRewardType::Additive: user.AddInviteReward = reward; break;
-      case InviteFriendRewardType::PerClass:
-        if (const auto place = Place(rewards, reward->id); place != rewards.end()) *place = reward;
-        break;
-      default: break;
-    }
-  }
+  for (const InviteRewardInfo* record : data.StInviteRewardInfoList()) ReadInviteReward(*record);
   user.InviteFriendUID = data.SInviteUID();
 }
 

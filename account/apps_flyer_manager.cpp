@@ -8,15 +8,16 @@
 COMPONENT(AppsFlyerManager, Component) {}
 
 struct AttributionConfig {
-  std::string DeveloperKey, Application;
+  std::string DeveloperKey, Application, InstallLink;
 };
-RECORD(AttributionConfig, DeveloperKey, Application)
+RECORD(AttributionConfig, DeveloperKey, Application, InstallLink)
 
 static engine::Attribution& Service() { return engine::Services::Attribution(); }
 
 void AppsFlyerManager::Initialize() {
   DeepLinkGotoActionType = AFDeepLinkActionType::None;
   const auto config = ServiceConfig<AttributionConfig>("attribution_config");
+  InstallLink = config.InstallLink;
   Service().Initialize(config.DeveloperKey, config.Application,
       {.conversion = {this, [this](auto data) { onConversionDataSuccess(data); }},
           .conversion_failed = {this, [this](auto error) { onConversionDataFail(error); }},

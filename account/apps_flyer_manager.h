@@ -26,6 +26,7 @@ class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
  public:
   bool InitializeComplete = false;
   AFDeepLinkActionType DeepLinkGotoActionType{};  // what the lobby has yet to open
+  std::string InstallLink;                        // for friends who don't have the game yet
 
   void Initialize();
   // Dropped before the start of the service, as one without a name is.

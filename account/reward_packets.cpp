@@ -57,17 +57,23 @@ Reward TakeReward(const Records<ItemInfo>& items, const Records<st_card_info>& c
   return reward;
 }
 
-void ShowReward(const Reward& reward, Vector3 from) {
+void ShowReward(const Reward& reward, const RewardShow& how) {
   UIManager& ui = UIManager::Instance();
   if (reward.packs.empty()) {
-    if (!reward.shown.empty()) ui.SetRewardUI(reward.shown, from, {&ui, [&ui] { ui.RewardAction(); }});
-    return;
+    if (reward.shown.empty()) return;
+    const Action<> closed{&ui, [&ui, how] {
+      for (const RewardActionData& action : how.more) ui.rewardActionList.push_back(action);
+      ui.RewardAction();
+      how.then();
+    }};
+    return how.icons.empty() ? ui.SetRewardUI(reward.shown, how.from, closed)
+                             : ui.SetRewardUI(reward.shown, how.icons, closed);
   }
-  Action<> then;
-  if (!reward.shown.empty()) {
+  Action<> then = how.then;
+  if (!reward.shown.empty() || !how.more.empty()) {
     ui.AddLobbyRewardItem(reward.shown);
-    ui.rewardEffectStartPos = from;
-    then = {&ui, [&ui] { ui.ReservedSetRewardUI({}, {}); }};
+    ui.rewardEffectStartPos = how.from;
+    then = {&ui, [&ui, how] { ui.ReservedSetRewardUI(how.more, how.icons, how.then); }};
   }
   ui.StartRoutine(PacketHandler::ConsecutiveCardPack(reward.packs, then));
 }

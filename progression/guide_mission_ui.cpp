@@ -1,3 +1,205 @@
 #include "progression/guide_mission_ui.h"
 
-COMPONENT(GuideMissionUI, PageUI) {}
+#include <algorithm>
+
+#include "account/sub_mission_info.h"
+#include "account/user_info_manager.h"
+#include "core/prefab_const_data.h"
+#include "core/sound_manager.h"
+#include "engine/format.h"
+#include "engine/input.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "progression/sub_mission_slot.h"
+#include "tables/mission_tables.h"
+#include "tables/text_tables.h"
+#include "ui/item_icon.h"
+#include "ui/scrolling.h"
+#include "ui/share.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(GuideMissionUI, PageUI) {
+  FIELDS(left, mid, right, content, scrollRect, characterImage, CharacterLine, Title, Sub, MissionTitle, LeftBtn,
+      RightBtn, RewardItem, Gauge, GaugeText, RewardReciveOn, ReceiveComplete, startColor, endColor, ActionCurve)
+  CALLS(LeftMove, RightMove, OnClickMissionReward, OnClickLobby)
+}
+
+static constexpr int CloseSound = 100015;
+
+static UserInfoManager& User() { return UserInfoManager::Instance(); }
+
+void GuideMissionUI::OnShown() {
+  PageUI::OnShown();
+  GuideMissionChapterUpdate();
+}
+
+// ---- the pages ---------------------------------------------------------------------------
+
+void GuideMissionUI::GuideMissionChapterUpdate() {
+  celebrates_ = false;
+  const auto chapter = TBL::CHAPTERMISSIONDATA_TABLE::FindById(User().MissionChapterID);
+  if (!chapter) return;
+  MissionPageList = chapter->MissionGroup;
+  const std::string title = TBL::Text(chapter->ChapterTitleText);
+  Title->text = title;
+  Title->object().SetActive(!title.empty());
+  GuideMissionUpdate(0, true);
+}
+
+void GuideMissionUI::GuideMissionUpdate(int missionID, bool DragUpdate) {
+  const int current = missionID ? missionID : User().MissionID;
+  ActiveMissionPage = PageOf(current);
+  if (const auto mission = TBL::MISSIONDATA_TABLE::FindById(current)) SetMissionPage(*mission, DragUpdate);
+}
+
+// A new mission waits until the last one was celebrated.
+void GuideMissionUI::OnProgress(bool same_mission) {
+  if (same_mission)
+    GuideMissionUpdate(0, true);
+  else if (!celebrates_)
+    GuideMissionChapterUpdate();
+}
+
+int GuideMissionUI::PageOf(int mission) const {
+  const auto found = std::ranges::find(MissionPageList, mission);
+  return found == MissionPageList.end() ? -1 : static_cast<int>(found - MissionPageList.begin());
+}
+
+void GuideMissionUI::SetMissionPage(const TBL::MISSIONDATA& missionData, bool DragUpdate) {
+  if (EffectAction) EffectAction->Complete();
+  if (const std::string title = TBL::Text(missionData.MissionTitleText); !title.empty()) {
+    Sub->text = title;
+    MissionTitle->text = engine::Format("[{0}]", title);
+  }
+  RewardItem->SetIcon(missionData.RewardItemID, missionData.RewardItemAmount, SpriteAlignment::TopLeft,
+      SpriteAlignment::BottomLeft, false, false);
+  CurMissionPageIndex = PageOf(missionData.MissionID);
+  LeftBtn->object().SetActive(CurMissionPageIndex > 0);
+  RightBtn->object().SetActive(CurMissionPageIndex + 1 < static_cast<int>(MissionPageList.size()));
+
+  const List<int>& steps = missionData.SubMissionGroup;
+  while (slotList.size() < steps.size()) {
+    const Ref<SceneObject> slot = PrefabConstData::Make("GuideMissionSlot", *content);
+    slot->SetSiblingIndex(0);
+    slotList.push_back(slot->Get<SubMissionSlot>());
+  }
+  const bool passed = CurMissionPageIndex<ActiveMissionPage, ahead = CurMissionPageIndex> ActiveMissionPage;
+  const auto& reached = User().subMissionList;
+  for (size_t i = 0; i < slotList.size(); ++i) {
+    SubMissionSlot& slot = *slotList[i];
+    const bool last = i + 1 == steps.size();
+    slot.ActiveEffect->object().SetActive(false);
+    slot.object().SetActive(false);
+    if (i >= steps.size()) continue;
+    if (passed)
+      slot.SetAllClearSlot(steps[i], last);
+    else if (ahead)
+      slot.SetPrevSlot(steps[i], last);
+    else
+      slot.SetSlot(steps[i], i < reached.size() ? reached[i] : nullptr, last);
+  }
+
+  const bool all_clear = User().MissionAllClear;
+  const int count = static_cast<int>(steps.size());
+  const auto rewarded = std::ranges::count_if(reached, [](const auto& step) { return step->isGetReward; });
+  const int taken = passed ? count : ahead ? 0 : static_cast<int>(rewarded);
+  Gauge->fill = Share(taken, count);
+  GaugeText->text = engine::Format("{0}/{1}", taken, count);
+  ReceiveComplete->SetActive(passed || all_clear);
+  RewardReciveOn->SetActive(taken == count && !ReceiveComplete->active());
+  if (passed || ahead) CharacterLine->text = TBL::Text(passed ? "Mission_Info_Complete" : "Mission_Info_Unable");
+  StartRoutine(Settle(DragUpdate));
+}
+
+// A frame later the ladder has its length.
+Routine GuideMissionUI::Settle(bool DragUpdate) {
+  co_await NextFrame{};
+  if (CurMissionPageIndex != ActiveMissionPage) {
+    if (DragUpdate) scrollRect->SetVertical(CurMissionPageIndex < ActiveMissionPage ? 1 : 0);
+    co_return;
+  }
+  UserInfoManager& account = User();
+  const size_t reached = account.subMissionList.size();
+  if (reached == 0 || reached > slotList.size()) co_return;  // the next mission's first step is still to come
+  const SubMissionSlot& newest = *slotList[reached - 1];
+  if (DragUpdate) SetSelectUI(newest.object());
+  const auto step = TBL::SUBMISSIONDATA_TABLE::FindById(newest.subMissionID);
+  if (!step) co_return;
+  CharacterLine->text = TBL::Text(account.MissionAllClear ? "Mission_Info_Complete" : step->SubTipText);
+  characterImage->sprite = step->SubTipIconPath;
+  if (std::exchange(account.MissionSlotAction, false) && !account.MissionAllClear) LightUp(newest);
+}
+
+void GuideMissionUI::SetSelectUI(const SceneObject& obj) {
+  scrollRect->StopMoving();
+  scrollRect->SetVertical(Centered(*scrollRect, obj));
+}
+
+void GuideMissionUI::LightUp(const SubMissionSlot& slot) {
+  constexpr float Delay = 0.2f, Duration = 1;  // seconds
+  const Ref<Picture> effect = slot.ActiveEffect;
+  Motion& motion = Motion::To(*effect, &Picture::color, endColor, Duration).Delay(Delay).Eased(ActionCurve);
+  motion.OnStarted = {effect, [effect, color = startColor] {
+    effect->color = color;
+    effect->object().SetActive(true);
+  }};
+  motion.OnComplete = {effect, [effect] { effect->object().SetActive(false); }};
+  EffectAction = &motion;
+}
+
+Vector3 GuideMissionUI::PlaceOf(int subMissionID) const {
+  const auto slot = First(slotList, &SubMissionSlot::subMissionID, subMissionID);
+  return slot ? engine::WorldPosition(slot->itemIcon->object()) : Vector3();
+}
+
+// ---- from page to page ---------------------------------------------------------------------
+
+void GuideMissionUI::Turn(const Ref<Button>& button, int by) {
+  if (!button->object().active()) return;
+  ActiveMissionPage = PageOf(User().MissionID);
+  const int mission = MissionPageList[static_cast<size_t>(CurMissionPageIndex + by)];
+  if (const auto row = TBL::MISSIONDATA_TABLE::FindById(mission)) SetMissionPage(*row, true);
+}
+
+void GuideMissionUI::OnFrame() {
+  using engine::Input;
+  const auto over = [](const Ref<Rectangle>& zone) { return Input::IsOver(zone->object(), Input::Position()); };
+  if (Input::PressedThisFrame()) {
+    const SceneObject* touched = Input::At(Input::Position());
+    const bool ours = touched && touched->GetInParent<GuideMissionUI>();  // nothing lies over the page
+    startDragRect = !ours ? nullptr : over(left) ? left : over(right) ? right : nullptr;
+    isChange = false;
+  }
+  if (!startDragRect) return;
+  if (const Vector2 way = Input::Movement(); way != Vector2()) {
+    if (std::abs(way.x) < std::abs(way.y)) return startDragRect = nullptr, void();  // the ladder is moved
+    isChange = over(mid) || over(startDragRect == left ? right : left);
+  }
+  if (!Input::ReleasedThisFrame()) return;
+  const bool back = std::exchange(startDragRect, nullptr) == left;
+  if (isChange) back ? LeftMove() : RightMove();
+}
+
+// ---- what is pressed -----------------------------------------------------------------------
+
+void GuideMissionUI::OnClickMissionReward() {
+  if (!ReceiveComplete->active() && CurMissionPageIndex == ActiveMissionPage)
+    NetworkVeltrane::NetworkManager::Instance().SendMissionReward();
+}
+
+void GuideMissionUI::OnClickClose(Action<> CallBack) {
+  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
+  LeaveForLobby(Change::BehindPicture,
+      {this,
+          [lobby] {
+    User().MissionAction = false;
+    lobby->EnableLobbyProcess = false;
+    lobby->UpdateLobbyGuideMissionIcon();
+    lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::GuideMission);
+    SoundManager::Instance().PlaySound(CloseSound);
+  }},
+      {this, [lobby, CallBack] {
+    lobby->EnableLobbyProcess = true;
+    CallBack();
+  }});
+}

@@ -1,3 +1,135 @@
 #include "progression/invite_friend_ui.h"
 
-COMPONENT(InviteFriendUI, PageUI) {}
+#include "account/apps_flyer_manager.h"
+#include "account/invite_friend_info.h"
+#include "account/user_info_manager.h"
+#include "engine/format.h"
+#include "engine/services.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "progression/invite_friend_widgets.h"
+#include "tables/text_tables.h"
+#include "ui/ui_manager.h"
+
+using NetworkVeltrane::NetworkManager;
+
+COMPONENT(InviteFriendUI, PageUI) {
+  FIELDS(toggle, BonusReward, Reward_1, Reward_2, AdditiveRewardBtn, AdditiveRewardBtnText, InviteNumberField,
+      InvitedFriendCompleteObj, FriendUID, InvitedFriendBtn, inviteFriendSlots, inviteFriendRewardSlots, timeText)
+  CALLS(OnClickInvite, SetInvitedFriend, OnClickRewardBonus, OnClickRewardAddtive, FriendInputChecker)
+}
+
+static constexpr double EntryPeriod = 7 * 24 * 60 * 60;  // seconds, from the account's beginning
+enum Tab { Invitations, Inviter };
+
+static UserInfoManager& User() { return UserInfoManager::Instance(); }
+
+void InviteFriendUI::OnCreated() {
+  InviteNumberField->validator = [](const std::string&, size_t, char32_t typed) {
+    return typed >= 'a' && typed <= 'z' ? typed - 'a' + 'A' : typed;
+  };
+}
+
+void InviteFriendUI::SetInviteFriend() {
+  ShowTab(Invitations);
+  InvitedFrinedRewardUICheck();
+  UpdateInviteFriend();
+}
+
+void InviteFriendUI::ShowTab(size_t tab) {
+  if (toggle.empty()) return;
+  if (toggle[tab]->group) toggle[tab]->group->SetAllOff();
+  toggle[tab]->Set(true);
+}
+
+// ---- who invited the player -------------------------------------------------------------------
+
+// Who is new can name a friend for some days, and sees the name from then on.
+void InviteFriendUI::InvitedFrinedRewardUICheck() {
+  const DateTime end = User().UserCreateTime.AddSeconds(EntryPeriod);
+  const bool open = end > NetworkManager::Instance().ServerClock() || !User().InviteFriendUID.empty();
+  toggle[Inviter]->object().SetActive(open);
+  timeText->object().SetActive(open);
+  if (!open && !toggle[Invitations]->on()) return ShowTab(Invitations);
+  timeText->text = engine::Format(
+      TBL::Text("Invite_Tab_EnterEndDate_Text"), end.Year(), end.Month(), end.Day(), end.Hour(), end.Minute());
+  ShowInviter();
+}
+
+void InviteFriendUI::ShowInviter() {
+  const std::string& inviter = User().InviteFriendUID;
+  FriendUID->text = inviter;
+  InvitedFriendCompleteObj->SetActive(!inviter.empty());
+  InviteNumberField->object().SetActive(inviter.empty());
+  FriendInputChecker();
+}
+
+void InviteFriendUI::FriendInputChecker() {
+  InvitedFriendBtn->interactable = User().InviteFriendUID.empty() && !InviteNumberField->text().empty();
+}
+
+// The button rests until the server has answered.
+void InviteFriendUI::SetInvitedFriend() {
+  SentCode = InviteNumberField->text();
+  InvitedFriendBtn->interactable = false;
+  NetworkManager::Instance().SendInviteSetFirend(SentCode);
+}
+
+// ---- the player's invitations -------------------------------------------------------------------
+
+void InviteFriendUI::UpdateInviteFriend() {
+  const UserInfoManager& account = User();
+  for (size_t i = 0; i < std::min(inviteFriendSlots.size(), account.InviteFriendInfoList.size()); ++i)
+    inviteFriendSlots[i]->SetInviteFriendSlot(account.InviteFriendInfoList[i]);
+  for (size_t i = 0; i < std::min(inviteFriendRewardSlots.size(), account.InviteFriendRewardInfoList.size()); ++i)
+    inviteFriendRewardSlots[i]->SetInviteFriendRewardSlot(account.InviteFriendRewardInfoList[i]);
+
+  using enum InviteRewardGetState;
+  const auto& daily = account.InviteDailyReward;
+  BonusRewardInfo = daily && daily->state != None ? daily : account.InviteFirstReward;
+  const InviteFriendRewardInfo bonus = BonusRewardInfo ? *BonusRewardInfo : InviteFriendRewardInfo();
+  BonusReward->SetReward(bonus.id, 0, bonus.state == Enable, bonus.state == Complete);
+  const InviteFriendRewardInfo more = account.AddInviteReward ? *account.AddInviteReward : InviteFriendRewardInfo();
+  Reward_1->SetReward(more.id, 0, false, more.state == Complete);
+  Reward_2->SetReward(more.id, 1, false, more.state == Complete);
+  ShowClaim(*AdditiveRewardBtn, *AdditiveRewardBtnText, more.state);
+  ShowInviter();
+}
+
+List<Ref<ItemIcon>> InviteFriendUI::IconsOf(int inviteRewardID) const {
+  if (BonusRewardInfo && BonusRewardInfo->id == inviteRewardID) return {BonusReward};
+  if (const auto& more = User().AddInviteReward; more && more->id == inviteRewardID) return {Reward_1, Reward_2};
+  for (const auto& slot : inviteFriendSlots)
+    if (slot->FriendInfoData && slot->FriendInfoData->id == inviteRewardID) return {slot->reward};
+  for (const auto& slot : inviteFriendRewardSlots)
+    if (slot->rewardInfo && slot->rewardInfo->id == inviteRewardID)
+      return {slot->rewardIcons.begin(), slot->rewardIcons.end()};
+  return {};
+}
+
+void InviteFriendUI::OnClickRewardBonus() {
+  if (BonusRewardInfo) NetworkManager::Instance().SendInviteFriendReward("", BonusRewardInfo->id);
+}
+
+void InviteFriendUI::OnClickRewardAddtive() {
+  if (const auto more = User().AddInviteReward) NetworkManager::Instance().SendInviteFriendReward("", more->id);
+}
+
+void InviteFriendUI::SendAOS_ShareSNSInviteFriend() {
+  const std::string message = TBL::Text("Invite_Message_Info_Text",
+      "끝나지 않은 이야기의 땅, 퀼마치로 당신을 초대합니다!\n\n친구 번호: {0}\n앱 설치 링크: {1}");
+  engine::Services::ShareSheet().Share(TBL::Text("Invite_Message_Title_Text", "퀼마치로 초대합니다!"),
+      engine::Format(message, User().UserUID, AppsFlyerManager::Instance().InstallLink), "Share Via");
+}
+
+void InviteFriendUI::OnClickClose(Action<> CallBack) {
+  LeaveForLobby(Change::BehindPicture,
+      {this,
+          [] {
+    if (const auto lobby = UIManager::Instance().LobbyUIPanelHolder) {
+      lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::InviteFriend);
+      lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::Hamburger);
+    }
+  }},
+      CallBack);
+}

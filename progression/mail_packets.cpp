@@ -43,9 +43,7 @@ void OnUserPostRead(const S2C_User_Post_Read& answer) {
     return SystemPopup::ShowPopup(engine::Format("OnUserPostRead error result Num : {0}", answer.Result()));
   if (const auto mail = UserInfoManager::Instance().GetPostInfo(answer.PostID())) {
     mail->Read = true;
-    UIManager& ui = UIManager::Instance();
-    if (ui.mailUI) ui.mailUI->RefreshMailSlotUI(mail);
-    ui.mailPopup = MailPopup::ShowMailPopup(mail);
+    if (const auto box = UIManager::Instance().mailUI) box->OnRead(mail);
   }
   RefreshDot(RedDotContentsType::Mail);
 }

@@ -41,7 +41,7 @@ static void CountDown(const Ref<Label>& time, DateTime end) {
 
 Ref<MailUI> MailUI::ShowMailUI() {
   const auto box = ShowWindow<MailUI>("MailBox");
-  if (box) box->Refresh();
+  if (box) box->AskedID = 0, box->Refresh();
   return box;
 }
 
@@ -64,6 +64,14 @@ void MailUI::RefreshMailSlotUI(Shared<UserPostInfo> mail) {
     if (slot->object().active() && slot->CurPostInfo->PostID == mail->PostID) slot->RefreshUI(mail);
 }
 
+// The player may have left the box, or touched something else, since the server was asked.
+void MailUI::OnRead(Shared<UserPostInfo> mail) {
+  RefreshMailSlotUI(mail);
+  if (AskedID != mail->PostID || !shown() || IsClosing()) return;
+  AskedID = 0;
+  UIManager::Instance().mailPopup = MailPopup::ShowMailPopup(mail);
+}
+
 void MailSlot::SetSlot(Shared<UserPostInfo> mail) {
   RefreshUI(mail);
   CountDown(Time, ExpiredTime);
@@ -80,15 +88,13 @@ void MailSlot::RefreshUI(Shared<UserPostInfo> mail) {
   RedDot->SetActive(!mail->Read);
 }
 
-// The answer opens a mail that is read for the first time.
 void MailSlot::OnClick() {
   if (MailTouchSoundID > 0) SoundManager::Instance().PlaySound(MailTouchSoundID);
   const auto mail = User().GetPostInfo(CurPostInfo->PostID);
   if (!mail) return;
-  if (mail->Read)
-    UIManager::Instance().mailPopup = MailPopup::ShowMailPopup(mail);
-  else
-    NetworkManager::Instance().SendMailRead(mail->PostID);
+  UIManager& ui = UIManager::Instance();
+  ui.mailUI->AskedID = mail->PostID;
+  mail->Read ? ui.mailUI->OnRead(mail) : NetworkManager::Instance().SendMailRead(mail->PostID);
 }
 
 // ---- one mail ----------------------------------------------------------------------------

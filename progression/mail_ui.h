@@ -25,10 +25,12 @@ class MailUI : public UIPopupBase {
   List<Ref<MailSlot>> slotList;  // made so far
   Ref<Label> MailCount, EmptyPostText;
   Ref<SceneObject> content;
+  int AskedID = 0;  // of the touched mail that opens when the server has answered
 
   static Ref<MailUI> ShowMailUI();
   void Refresh();
   void RefreshMailSlotUI(Shared<UserPostInfo> mail);
+  void OnRead(Shared<UserPostInfo> mail);
 };
 
 // A mail in full, with what is attached.

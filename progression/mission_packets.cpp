@@ -1,8 +1,16 @@
 // Guide missions, invitations, rankings and seasons.
+#include "account/reward_packets.h"
+#include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
-#include "net/packet_handler.h"
+#include "lobby/panel_holder.h"
 #include "net/request.h"
+#include "progression/guide_mission_ui.h"
+#include "progression/invite_packets.h"
+#include "progression/mission_popups.h"
 #include "protocol/progression_generated.h"
+#include "tables/mission_tables.h"
+#include "ui/item_icon.h"
+#include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
 
@@ -10,16 +18,94 @@ namespace NetworkVeltrane {
 
 void NetworkManager::SendSubMissionReward(int SubMissionID) { Send<C2S_User_SubMissionReward_Get>(SubMissionID); }
 void NetworkManager::SendMissionReward() { Send<C2S_User_MissionReward_Get>(UserInfoManager::Instance().MissionID); }
-void NetworkManager::SendInviteSetFirend(const std::string& friendID) {
-  Send<C2S_User_InviteFriend_SetFriend>(friendID);
-}
-void NetworkManager::SendInviteFriendReward(const std::string& friendID, int inviteRewardID) {
-  Send<C2S_User_InviteFriend_GetReward>(friendID, inviteRewardID);
-}
 void NetworkManager::SendLoadRanking() { Send<C2S_User_Ranking_Load>(0); }
 
 // ---- answers -----------------------------------------------------------------------------
 
-void PacketHandler::AddMissionHandlers() {}
+namespace {
+
+UserInfoManager& User() { return UserInfoManager::Instance(); }
+
+void RefreshDot(RedDotContentsType type) {
+  if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->AddRedDotContentsUpdateInfo(type);
+}
+
+Ref<GuideMissionUI> GuideInFront() {
+  const UIManager& ui = UIManager::Instance();
+  return ui.currentUI == CurrentUIType::GuideMission ? ui.guideMissionUI : nullptr;
+}
+
+Shared<SubMissionInfo> UpdateStep(const UserSubMissionInfo& record) {
+  auto& steps = User().subMissionList;
+  auto step = First(steps, &SubMissionInfo::subMissionID, record.NSubMissionID());
+  if (!step) {
+    step = steps.emplace_back(std::make_shared<SubMissionInfo>(record.NSubMissionID()));
+    const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(step->subMissionID);
+    step->MaxCount = row ? TBL::MissionGoal(*row) : 1;
+  }
+  step->completeCount = record.NCompleteCount(), step->isGetReward = record.NReward() != 0;
+  step->CheckComplete();
+  return step;
+}
+
+void OnRecvSubMissionUpdate(const S2C_User_SubMission_Update& notice) {
+  UserInfoManager& account = User();
+  const bool same_mission = account.MissionID == notice.NMissionID();
+  account.MissionChapterID = notice.NChapterID(), account.MissionID = notice.NMissionID();
+  const auto records = notice.StUserSubMissionInfoList();
+  for (const UserSubMissionInfo* record : records) account.ActiveSubMission = UpdateStep(*record);
+  if (records.size() > 1)  // a step has begun, since the one before is done
+    account.MissionAction = account.MissionSlotAction = account.ActiveSubMission->isEffect = true;
+  else if (records.size() == 1 && account.ActiveSubMission->isComplete)
+    account.MissionAction = true;
+
+  if (const auto page = GuideInFront()) page->OnProgress(same_mission);
+  const UIManager& ui = UIManager::Instance();
+  if (ui.currentUI != CurrentUIType::Lobby || !ui.LobbyUIPanelHolder) return;
+  ui.LobbyUIPanelHolder->UpdateLobbyGuideMissionIcon();
+  RefreshDot(RedDotContentsType::GuideMission);
+  ui.LobbyUIPanelHolder->MissionAction();
+}
+
+void OnRecvSubMissionRewardGet(const S2C_User_SubMissionReward_Get& answer) {
+  const Ref<GuideMissionUI> page = UIManager::Instance().guideMissionUI;
+  const engine::Finally redraw{{page, [page] { page->GuideMissionUpdate(0, false); }}};
+  if (answer.NResult() != 0) return;
+  if (const auto step = First(User().subMissionList, &SubMissionInfo::subMissionID, answer.NSubMissionID()))
+    step->isGetReward = true;
+  const Reward reward = TakeReward(answer.StChangeItemInfoList(), answer.StChangedCardInfoList(),
+      answer.StCountOverInfoList(), answer.StPostGetCardPackInfoList());
+  const Vector3 from = page ? page->PlaceOf(answer.NSubMissionID()) : Vector3();
+  constexpr float BonusDelay = 0.5f;  // seconds
+  List<RewardActionData> bonus;
+  for (const UserItemInfo& item : User().AddReward(ItemsOf(answer.StChangeBonusItemInfoList())))
+    bonus.push_back({item, from, BonusDelay, "UI_BonusFlash_001"});
+  ShowReward(reward, {.from = from, .more = bonus});
+  RefreshDot(RedDotContentsType::GuideMission);
+}
+
+void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
+  if (answer.NResult() != 0) return;
+  UserInfoManager& account = User();
+  const Reward reward = TakeReward(answer.StChangeItemInfoList(), answer.StChangedCardInfoList(),
+      answer.StCountOverInfoList(), answer.StPostGetCardPackInfoList());
+  account.MissionAllClear = answer.NAllClear() != 0;
+  if (!account.MissionAllClear) account.subMissionList.clear(), account.ActiveSubMission = nullptr;
+  RefreshDot(RedDotContentsType::GuideMission);
+
+  const Ref<GuideMissionUI> page = GuideInFront();
+  if (!page) return ShowReward(reward, Vector3());
+  if (reward.shown.empty() && reward.packs.empty()) return page->GuideMissionChapterUpdate();
+  page->Celebrate();
+  ShowReward(reward, {.from = engine::WorldPosition(page->RewardItem->object()),
+                         .then = {page, [] { MissionClearPopup::ShowMissionClearPopup(); }}});
+}
+
+}  // namespace
+
+void PacketHandler::AddMissionHandlers() {
+  AddAction(OnRecvSubMissionUpdate, OnRecvSubMissionRewardGet, OnRecvMissionRewardGet);
+  AddInviteHandlers(*this);
+}
 
 }  // namespace NetworkVeltrane

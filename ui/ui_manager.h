@@ -279,8 +279,8 @@ class UIManager : public CSingletonMono<UIManager> {
   void MakePassingEffect(const std::string& name, const Vector3& pos);
   void AddLobbyRewardItem(const List<UserItemInfo>& AddItemList);
   void LobbyItemRewardAction();
-  void ReservedSetRewardUI(
-      const List<RewardActionData>& AddRewardActionData, const List<Ref<ItemIcon>>& ItemIconPosList);
+  void ReservedSetRewardUI(const List<RewardActionData>& AddRewardActionData,
+      const List<Ref<ItemIcon>>& ItemIconPosList, Action<> then = nullptr);
   bool IsShowLobbyRewardActionUI() const;
   void CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint);
   Routine BounsRewardAction(UserItemInfo info, Vector3 pos);

@@ -18,7 +18,7 @@ void UIManager::UIChangeEffect(Action<> action1, Action<> action2, bool PlayTran
   StartRoutine(ChangeBehindPicture(action1, action2, PlayTransitionEffect));
 }
 
-// An action that fails must not leave the cover up, nor the Escape key dead.
+// An action that fails must not leave the cover up, nor the Escape key dead. The last one may begin the next change.
 Routine UIManager::ChangeBehindCover(Action<> action1, Action<> action2, Action<> action3) {
   isUIChange = true;
   engine::Guarded(action1);
@@ -26,8 +26,8 @@ Routine UIManager::ChangeBehindCover(Action<> action1, Action<> action2, Action<
   engine::Guarded(action2);
   co_await proc_TopBlackFade(CoverTime, 1, 0);
   TopBlack->object().SetActive(false);
-  engine::Guarded(action3);
   isUIChange = false;
+  engine::Guarded(action3);
 }
 
 Routine UIManager::ChangeBehindPicture(Action<> action1, Action<> action2, bool PlayTransitionEffect) {
@@ -41,8 +41,8 @@ Routine UIManager::ChangeBehindPicture(Action<> action1, Action<> action2, bool 
   } else {
     co_await Seconds{PlainTime};
   }
-  engine::Guarded(action2);
   isUIChange = false;
+  engine::Guarded(action2);
 }
 
 void UIManager::OnLobbyLoadComplete() {

@@ -171,6 +171,15 @@ struct Standing {
   PastSeason past_season;
 };
 
+// The friends whom it brought into the game.
+struct Invited {
+  List<int> friends;                  // accounts
+  List<int> rewards;                  // taken ones, each as often as it was
+  int best_class = 0;                 // that a friend has reached
+  std::int64_t joined = 0;            // when the last friend came
+  std::int64_t rewarded_joining = 0;  // the last one for which the reward of the day was taken
+};
+
 struct Account {
   int uaid = 0;
   std::string uid;
@@ -204,7 +213,8 @@ struct Account {
   int days_away = 0;
   Feats feats;
   Standing standing;
-  List<int> friends, invite_rewards;  // accounts that the player invited, and what was taken for them
+  Invited invited;
+  List<std::string> coupons;  // used ones
 
   int Count(int item) const;
   void Add(int item, int count);  // currencies and points

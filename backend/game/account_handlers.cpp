@@ -42,7 +42,7 @@ void SendRest(Session& session, const Account& account, const std::vector<Record
     const auto [from, to] = server.matchmaker->events.TimesOf(*mode);
     modes.emplace_back(mode->EventModeID, mode->ModeOnOff, from, to, EventInfos(account, *mode));
   }
-  const Invitations invitations = InvitationsOf(account, server.accounts);
+  const Invitations invitations = InvitationsOf(account, server.accounts, now);
   std::vector<Record<UserDeckNameInfo>> deck_names;
   for (size_t i = 0; i < account.decks.size(); ++i) deck_names.emplace_back(i, account.decks[i].name);
   std::vector<Record<UserMasteryNameInfo>> mastery_names;
@@ -84,10 +84,11 @@ void AddAccountHandlers(GameServer& server) {
   server.On<C2S_User_Load_Data>([&server](Session& session, Account& account, const C2S_User_Load_Data&) {
     const bool new_season = BeginSeason(account, server.Now());
     BeginDay(account, server.Now());
+    DropEndedMails(account, server.Now());
     SendAll(server, session, account, true);
     session.loaded = true;
     if (new_season) TellOfSeason(session, account, server.Now());
-    SendNews(session, server.Now());
+    SendNews(session, server.orders.poster, server.Now());
   });
 
   server.On<C2S_User_TermsOfUse_Update>(

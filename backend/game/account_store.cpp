@@ -13,6 +13,7 @@
 
 #include "engine/engine.h"
 #include "engine/files.h"
+#include "engine/letters.h"
 
 RECORD(backend::Item, id, count)
 RECORD(backend::Card, id, level, count)
@@ -41,10 +42,11 @@ RECORD(backend::Feats, history, duels, season_duels, maze_plays, best_coop_round
     bonus_event, bonus_got, badges)
 RECORD(backend::PastSeason, id, rank, trophies, player_class, duels, settled)
 RECORD(backend::Standing, trophies, at_midnight, changed, best_rank, best_trophies, past_season)
+RECORD(backend::Invited, friends, rewards, best_class, joined, rewarded_joining)
 RECORD(backend::Account, uaid, uid, credentials, nickname, push_token, inviter, created, level, player_class,
     previous_class, tutorial, terms, favourite, avatar, deck, mastery_deck, items, cards, packs, decks, masteries,
     tickets, avatars, emoticons, mails, last_mail, quests, missions, attendance, class_rewards, pass, settings, mazes,
-    shop, ads, maze_theme, maze_changes, maze_charges, last_day, days_away, feats, standing, friends, invite_rewards)
+    shop, ads, maze_theme, maze_changes, maze_charges, last_day, days_away, feats, standing, invited, coupons)
 
 namespace backend {
 
@@ -97,8 +99,9 @@ Shared<Account> AccountStore::FindBy(const std::string& credential) const {
 }
 
 Shared<Account> AccountStore::FindByUid(const std::string& uid) const {
+  const std::string wanted = engine::ToLower(uid);
   for (const auto& account : accounts_)
-    if (account->uid == uid) return account;
+    if (engine::ToLower(account->uid) == wanted) return account;
   return nullptr;
 }
 

@@ -16,7 +16,7 @@ class AccountStore {
   Shared<Account> Find(int uaid) const;                           // null when there is none
   // Whoever signs in with it. A credential is a kind of account and its token.
   Shared<Account> FindBy(const std::string& credential) const;
-  Shared<Account> FindByUid(const std::string& uid) const;
+  Shared<Account> FindByUid(const std::string& uid) const;  // in capitals or not
   void Link(Account& account, const std::string& credential) { account.credentials.push_back(Mark(credential)); }
 
   Shared<Account> Create();  // with nothing but its ids

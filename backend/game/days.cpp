@@ -33,7 +33,6 @@ void BeginDay(Account& account, std::int64_t now) {
     ticket.count = std::max(ticket.count, ticket.most);
     ticket.refill = NextDay(now);
   }
-  std::erase_if(account.mails, [now](const Mail& mail) { return mail.ends <= now; });
   RenewQuests(account, now);
   RenewShop(account, now);
 }
@@ -75,7 +74,8 @@ std::vector<Record<AttenInfo>> Attend(Account& account, std::int64_t now) {
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
       reward.Unpack();
     }
-    boards.emplace_back(board->AttenID, state->day, today, ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.over));
+    boards.emplace_back(
+        board->AttenID, state->day, today, ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.over));
   }
   account.days_away = 0;
   return boards;

@@ -16,8 +16,9 @@ namespace backend {
 
 void Deeds::Count(const Done& done) {
   const auto asks = [&](int type, int mode, int target) {
+    const bool class_passed = done.deed == Deed::ReachClass && target < done.target;
     return type == static_cast<int>(done.deed) && (mode == 0 || mode == static_cast<int>(done.mode)) &&
-           (target == 0 || target == done.target);
+           (target == 0 || target == done.target || class_passed);
   };
   List<Quest>& slots = account_.quests.slots;
   for (size_t slot = 0; slot < slots.size(); ++slot) {
@@ -37,10 +38,10 @@ void Deeds::Count(const Done& done) {
   const int goal = MissionGoal(*row);
   if (active.count >= goal || !asks(row->MissionType, row->MissionMode, row->MissionTarget)) return;
   active.count = std::min(active.count + done.count, goal);
-  missions_.insert(active.id);
+  step_moved_ = true;
   const auto& group = TBL::MISSIONDATA_TABLE::FindById(missions.id)->SubMissionGroup;
   if (const auto next = std::ranges::find(group, active.id) + 1; active.count >= goal && next != group.end())
-    missions_.insert(*next), missions.subs.emplace_back(*next, 0, false);
+    step_began_ = true, missions.subs.emplace_back(*next, 0, false);
 }
 
 std::vector<Record<QuestInfo>> Deeds::Quests() const {
@@ -52,12 +53,10 @@ std::vector<Record<QuestInfo>> Deeds::Quests() const {
 List<Packet> Deeds::News() const {
   List<Packet> news;
   for (const auto& quest : Quests()) news.push_back(Build<S2C_User_Quest_UpdateQuest>(quest));
-  List<SubMission> changed;
-  for (const SubMission& mission : account_.missions.subs)
-    if (missions_.contains(mission.id)) changed.push_back(mission);
-  if (!changed.empty())
-    news.push_back(
-        Build<S2C_User_SubMission_Update>(account_.missions.chapter, account_.missions.id, ToRecords(changed)));
+  const Missions& missions = account_.missions;
+  if (step_moved_)
+    news.push_back(Build<S2C_User_SubMission_Update>(missions.chapter, missions.id,
+        ToRecords(step_began_ ? missions.subs : List<SubMission>{missions.subs.back()})));
   return news;
 }
 

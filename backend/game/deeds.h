@@ -51,7 +51,7 @@ class Deeds {
  private:
   Account& account_;
   std::set<size_t> quests_;
-  std::set<int> missions_;
+  bool step_moved_ = false, step_began_ = false;  // of the guide's mission: then all steps are told
 };
 
 // Counts it and tells the player.

@@ -10,6 +10,7 @@
 #include <cmath>
 
 #include "backend/game/handlers.h"
+#include "backend/game/invitations.h"
 #include "backend/game/matchmaker.h"
 #include "backend/game/progress.h"
 #include "backend/game/rankings.h"
@@ -133,6 +134,7 @@ void GameServer::FollowChanges() {
     if (const auto account = accounts.Find(uaid)) {
       Session* const session = SessionOf(*account);
       if (!session || session->in_battle_until <= schedule.now) FollowGains(*account, session);
+      FollowFriend(*this, *account);
     }
 }
 

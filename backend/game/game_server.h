@@ -81,8 +81,10 @@ class GameServer {
     int refusal = 0;      // the result that they get, or 0
     std::string address;  // the server that they are sent to, or empty
     int port = 0;
-    int lost = 0;   // a packet id: who sends that next is cut off before the answer, or 0
-    int begin = 0;  // steps of the tutorial that new accounts have behind them
+    int lost = 0;                         // a packet id: who sends that next is cut off before the answer, or 0
+    int begin = 0;                        // steps of the tutorial that new accounts have behind them
+    std::map<std::string, Item> coupons;  // by their code in small letters
+    bool poster = false;                  // is among the news
   } orders;
   std::map<int, int> keys;  // of players on their way to another server: key and account
 

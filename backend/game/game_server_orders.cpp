@@ -11,11 +11,14 @@
 #include "backend/game/deeds.h"
 #include "backend/game/game_server.h"
 #include "backend/game/matchmaker.h"
+#include "backend/game/news.h"
 #include "backend/game/rewards.h"
 #include "backend/game/shop.h"
+#include "engine/letters.h"
 #include "protocol/account_generated.h"
 #include "protocol/login_generated.h"
 #include "protocol/profile_generated.h"
+#include "tables/mission_tables.h"
 #include "tables/quest_tables.h"
 
 using namespace NetworkVeltrane;
@@ -126,6 +129,25 @@ std::string GameServer::Obey(const std::string& order) {
     const int product = number();
     for (Session& session : sessions_)
       if (session.account) accounts.Change(*session.account), Sell(session, *session.account, product, Now());
+  } else if (what == "mail") {
+    const Item item{number(), number()};
+    std::string title;
+    std::getline(words >> std::ws, title);
+    for (Session& session : sessions_) {
+      if (!session.account) continue;
+      accounts.Change(*session.account);
+      AddMail(*session.account, title, "", item.count > 0 ? List<Item>{item} : List<Item>(), Now());
+      TellMails(session, *session.account);
+    }
+  } else if (what == "coupon") {
+    std::string code;
+    words >> code;
+    const int item = number();
+    orders.coupons[engine::ToLower(code)] = {item, number()};
+  } else if (what == "poster") {
+    orders.poster = true;
+    for (Session& session : sessions_)
+      if (session.account) SendNews(session, orders.poster, Now());
   } else if (what == "finish") {
     for (Session& session : sessions_) {
       if (!session.account) continue;
@@ -134,6 +156,8 @@ std::string GameServer::Obey(const std::string& order) {
       for (const Quest& quest : session.account->quests.slots)
         if (const auto row = TBL::QUESTDATA_TABLE::FindById(quest.id))
           deeds.Count({Deed{row->QuestType}, row->QuestCount, DeedMode{row->QuestMode}, row->QuestTarget});
+      const auto step = TBL::SUBMISSIONDATA_TABLE::FindById(session.account->missions.subs.back().id);
+      deeds.Count({Deed{step->MissionType}, step->MissionCount, DeedMode{step->MissionMode}, step->MissionTarget});
       for (const Packet& news : deeds.News()) session.connection.Send(news);
     }
   } else if (what == "advance") {

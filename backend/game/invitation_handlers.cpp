@@ -17,82 +17,105 @@ namespace {
 
 enum InviteResult { NotReady = 1, HasInviter = 2, NotNew = 3, NoSuchPlayer = 4, NoMoreFriends = 5, Oneself = 6 };
 constexpr std::int64_t NewFor = 7 * DaySeconds;
+constexpr int FirstReward = 101;  // INVITEFRIENDREWARDDATA
 
-InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDDATA& reward) {
-  if (std::ranges::count(account.invite_rewards, reward.InviteRewardID)) return InviteRewardState::Complete;
-  const size_t slots = TBL::FriendRewards().size();
-  bool ready = false;
+InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDDATA& reward, std::int64_t now) {
+  using enum InviteRewardState;
+  constexpr int FirstFriend = 201, FirstClass = 401, FriendsTogether = 3;
+  constexpr int Classes[] = {3, 5, 7, 10};
+  const auto times = [&](int id) { return std::ranges::count(account.invited.rewards, id); };
+  const int friends = static_cast<int>(account.invited.friends.size()), id = reward.InviteRewardID;
+  const auto once = [&](bool earned) { return times(id) ? Complete : earned ? Enable : None; };
   switch (static_cast<InviteRewardType>(reward.InviteRewardType)) {
-    case InviteRewardType::First: ready = !account.friends.empty(); break;
-    case InviteRewardType::PerInvite:
-      ready = reward.InviteRewardID <= 200 + static_cast<int>(account.friends.size());
-      break;
-    case InviteRewardType::Additive: ready = account.friends.size() >= slots; break;
-    default: break;  // those of each day, and for friends' classes, come with battles
+    case InviteRewardType::First: return once(friends > 0);
+    case InviteRewardType::PerInvite: return once(id - FirstFriend < friends);
+    case InviteRewardType::PerClass: return once(account.invited.best_class >= Classes[id - FirstClass]);
+    case InviteRewardType::Additive:
+      return times(id) < friends / FriendsTogether ? Enable : times(id) ? Complete : None;
+    case InviteRewardType::Daily:  // its place is that of the first friend's reward, until that was taken
+      if (!times(FirstReward)) return None;
+      if (Day(account.invited.joined) > Day(account.invited.rewarded_joining)) return Enable;
+      return Day(account.invited.rewarded_joining) == Day(now) ? Complete : None;
+    default: return None;
   }
-  return ready ? InviteRewardState::Enable : InviteRewardState::None;
 }
 
-Record<InviteRewardInfo> ToRecord(const Account& account, const TBL::INVITEFRIENDREWARDDATA& reward) {
+Record<InviteRewardInfo> ToRecord(const Account& account, const TBL::INVITEFRIENDREWARDDATA& reward, std::int64_t now) {
   return Record<InviteRewardInfo>(
-      reward.InviteRewardID, static_cast<InviteRewardType>(reward.InviteRewardType), StateOf(account, reward));
+      reward.InviteRewardID, static_cast<InviteRewardType>(reward.InviteRewardType), StateOf(account, reward, now));
 }
 
 }  // namespace
 
-Invitations InvitationsOf(const Account& account, const AccountStore& accounts) {
+Invitations InvitationsOf(const Account& account, const AccountStore& accounts, std::int64_t now) {
   Invitations all;
   for (const auto& row : TBL::INVITEFRIENDREWARDDATA_TABLE::RowsRef())
     if (static_cast<InviteRewardType>(row->InviteRewardType) != InviteRewardType::PerInvite)
-      all.rewards.push_back(ToRecord(account, *row));
+      all.rewards.push_back(ToRecord(account, *row, now));
   const auto slots = TBL::FriendRewards();
-  for (size_t i = 0; i < std::min(slots.size(), account.friends.size()); ++i) {
-    const auto invited = accounts.Find(account.friends[i]);
+  for (size_t i = 0; i < std::min(slots.size(), account.invited.friends.size()); ++i) {
+    const auto invited = accounts.Find(account.invited.friends[i]);
     if (invited)
       all.friends.emplace_back(invited->uid, invited->nickname, invited->favourite, invited->player_class,
-          ToRecord(account, *slots[i]), invited->uaid, 0);
+          ToRecord(account, *slots[i], now), invited->uaid, 0);
     else  // the friend's account was deleted
-      all.friends.emplace_back("-", "", 0, 0, ToRecord(account, *slots[i]), 0, 0);
+      all.friends.emplace_back("-", "", 0, 0, ToRecord(account, *slots[i], now), 0, 0);
   }
   return all;
 }
 
-void AddInvitationHandlers(GameServer& server) {
-  const auto update = [&server](Session& session, const Account& account) {
-    const Invitations all = InvitationsOf(account, server.accounts);
-    session.Send<S2C_User_InviteFriend_Update>(account.inviter, all.rewards, all.friends);
-  };
+static void Tell(GameServer& server, const Account& account) {
+  Session* const session = server.SessionOf(account);
+  if (!session || !session->loaded) return;
+  const Invitations all = InvitationsOf(account, server.accounts, server.Now());
+  session->Send<S2C_User_InviteFriend_Update>(account.inviter, all.rewards, all.friends);
+}
 
+void FollowFriend(GameServer& server, const Account& account) {
+  const auto inviter = account.inviter.empty() ? nullptr : server.accounts.FindByUid(account.inviter);
+  if (!inviter || inviter->invited.best_class >= account.player_class) return;
+  server.accounts.Change(*inviter);
+  inviter->invited.best_class = account.player_class;
+  Tell(server, *inviter);
+}
+
+void AddInvitationHandlers(GameServer& server) {
   server.On<C2S_User_InviteFriend_SetFriend>(
-      [&server, update](Session& session, Account& account, const C2S_User_InviteFriend_SetFriend& request) {
+      [&server](Session& session, Account& account, const C2S_User_InviteFriend_SetFriend& request) {
     const auto inviter = server.accounts.FindByUid(request.SFriendUID());
-    const int result = !account.inviter.empty()                                 ? HasInviter
-                       : server.Now() >= account.created + NewFor               ? NotNew
-                       : !inviter                                               ? NoSuchPlayer
-                       : inviter.get() == &account                              ? Oneself
-                       : inviter->friends.size() >= TBL::FriendRewards().size() ? NoMoreFriends
-                                                                                : 0;
-    if (result == 0) {
-      account.inviter = inviter->uid;
-      inviter->friends.push_back(account.uaid);
-      if (Session* const other = server.SessionOf(*inviter)) update(*other, *inviter);
-    }
+    const int result = !account.inviter.empty()                                         ? HasInviter
+                       : server.Now() >= account.created + NewFor                       ? NotNew
+                       : !inviter                                                       ? NoSuchPlayer
+                       : inviter.get() == &account                                      ? Oneself
+                       : inviter->invited.friends.size() >= TBL::FriendRewards().size() ? NoMoreFriends
+                                                                                        : 0;
     session.Send<S2C_User_InviteFriend_SetFriend>(result);
+    if (result != 0) return;
+    server.accounts.Change(*inviter);
+    account.inviter = inviter->uid;
+    inviter->invited.friends.push_back(account.uaid);
+    inviter->invited.joined = server.Now();
+    Tell(server, *inviter);
   });
 
   server.On<C2S_User_InviteFriend_GetReward>(
       [&server](Session& session, Account& account, const C2S_User_InviteFriend_GetReward& request) {
+    const std::int64_t now = server.Now();
     const auto row = TBL::INVITEFRIENDREWARDDATA_TABLE::FindById(request.NInviteRewardID());
-    if (!row || StateOf(account, *row) != InviteRewardState::Enable)
+    if (!row || StateOf(account, *row, now) != InviteRewardState::Enable)
       return session.Refuse<S2C_User_InviteFriend_GetReward>(NotReady);
-    account.invite_rewards.push_back(row->InviteRewardID);
+    if (static_cast<InviteRewardType>(row->InviteRewardType) == InviteRewardType::Daily)
+      account.invited.rewarded_joining = account.invited.joined;
+    else
+      account.invited.rewards.push_back(row->InviteRewardID);
     List<Item> items;
     for (size_t i = 0; i < row->RewardItemID.size(); ++i)
       items.push_back({row->RewardItemID[i], row->RewardItemAmount[i]});
-    const Reward reward = Give(account, items, server.Now());
-    session.Send<S2C_User_InviteFriend_GetReward>(
-        0, ToRecord(account, *row), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.over), ToRecords(reward.packs));
+    const Reward reward = Give(account, items, now);
+    session.Send<S2C_User_InviteFriend_GetReward>(0, ToRecord(account, *row, now), ToRecords(reward.items),
+        ToRecords(reward.cards), ToRecords(reward.over), ToRecords(reward.packs));
     TellTickets(session, account, reward);
+    Tell(server, account);  // one reward may open another
   });
 }
 

@@ -4,11 +4,15 @@
 namespace backend {
 
 class AccountStore;
+class GameServer;
 
 struct Invitations {
   std::vector<Record<NetworkVeltrane::InviteRewardInfo>> rewards;
   std::vector<Record<NetworkVeltrane::InviteFriendInfo>> friends;
 };
-Invitations InvitationsOf(const Account& account, const AccountStore& accounts);
+Invitations InvitationsOf(const Account& account, const AccountStore& accounts, std::int64_t now);
+
+// Whoever invited a player hears of his new class.
+void FollowFriend(GameServer& server, const Account& account);
 
 }  // namespace backend

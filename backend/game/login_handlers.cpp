@@ -5,6 +5,7 @@
 #include "backend/game/game_server.h"
 #include "backend/game/handlers.h"
 #include "backend/game/new_account.h"
+#include "backend/game/rewards.h"
 #include "backend/game/shop.h"
 #include "protocol/account_generated.h"
 #include "protocol/login_generated.h"
@@ -87,6 +88,7 @@ void TellWhatTimeBrings(GameServer& server, Session& session) {
   TellOfNewDay(session, *session.account, now);
   UpdatePacks(session, *session.account, now);
   UpdateOffers(session, *session.account, now);
+  if (DropEndedMails(*session.account, now)) TellMails(session, *session.account);
 }
 
 }  // namespace

@@ -31,7 +31,10 @@ Orders, which it also takes while it runs, a line each:
   sold PRODUCT        the device's store sold it to all players
   match               gives all who wait for a match a computer to play with
   crowd NUMBER        makes accounts that fill the rankings
-  finish              does all that the players' quests ask
+  mail ITEM COUNT TITLE  sends it to all players; nothing with a COUNT of 0
+  coupon CODE ITEM COUNT  is good for that from now on, once for each player
+  poster              puts one among the news
+  finish              does all that the players' quests and the guide ask now
   advance SECONDS     puts the server's clock forward
   received            the packets since the last time: main and sub command of each, as in "3/7 2/8"
 )";

@@ -39,37 +39,34 @@ void AddMissionHandlers(GameServer& server) {
   server.On<C2S_User_SubMissionReward_Get>(
       [&server](Session& session, Account& account, const C2S_User_SubMissionReward_Get& request) {
     const int id = request.NSubMIssionID();
-    const auto answer = [&](int result, const Reward& reward) {
-      session.Send<S2C_User_SubMissionReward_Get>(result, id, ToRecords(reward.items), ToRecords(reward.cards),
-          ToRecords(reward.packs), ToRecords(reward.over), nullptr);
-    };
     const auto mission = std::ranges::find(account.missions.subs, id, &SubMission::id);
-    if (mission == account.missions.subs.end() || mission->rewarded || !IsDone(*mission)) return answer(NotDone, {});
+    if (mission == account.missions.subs.end() || mission->rewarded || !IsDone(*mission))
+      return session.Refuse<S2C_User_SubMissionReward_Get>(NotDone);
     mission->rewarded = true;
     const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(id);
     const Reward reward = Give(account, {{row->RewardItemID, row->RewardItemAmount}}, server.Now());
-    answer(0, reward);
+    List<Item> bonus;
+    if (row->AddReward) bonus = {{Id(UserItemType::Cash), row->AddRewardAmount}};
+    session.Send<S2C_User_SubMissionReward_Get>(0, id, ToRecords(reward.items), ToRecords(reward.cards),
+        ToRecords(reward.packs), ToRecords(reward.over), ToRecords(Give(account, bonus, server.Now()).items));
     TellTickets(session, account, reward);
   });
 
   server.On<C2S_User_MissionReward_Get>(
-      [&server](Session& session, Account& account, const C2S_User_MissionReward_Get&) {
+      [&server](Session& session, Account& account, const C2S_User_MissionReward_Get& request) {
     Missions& missions = account.missions;
-    const auto answer = [&](int result, const Reward& reward) {
-      const auto next = missions.subs.empty() ? SubMission{} : missions.subs[0];
-      session.Send<S2C_User_MissionReward_Get>(result, missions.chapter, missions.id, ToRecord(next),
-          missions.all_clear, ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs),
-          ToRecords(reward.over));
-    };
     const auto row = TBL::MISSIONDATA_TABLE::FindById(missions.id);
-    if (missions.all_clear || missions.subs.size() < row->SubMissionGroup.size() ||
-        !std::ranges::all_of(missions.subs, IsDone))
-      return answer(NotDone, {});
+    if (missions.all_clear || request.NMissionID() != missions.id ||
+        missions.subs.size() < row->SubMissionGroup.size() ||
+        !std::ranges::all_of(missions.subs, &SubMission::rewarded))
+      return session.Refuse<S2C_User_MissionReward_Get>(NotDone);
     const List<SubMission> last = missions.subs;
     StartNext(missions);
     if (missions.all_clear) missions.subs = last;  // the last mission stays in sight
     const Reward reward = Give(account, {{row->RewardItemID, row->RewardItemAmount}}, server.Now());
-    answer(0, reward);
+    session.Send<S2C_User_MissionReward_Get>(0, missions.chapter, missions.id, ToRecord(missions.subs[0]),
+        missions.all_clear, ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs),
+        ToRecords(reward.over));
     TellTickets(session, account, reward);
     if (!missions.all_clear)
       session.Send<S2C_User_SubMission_Update>(missions.chapter, missions.id, ToRecords(missions.subs));

@@ -9,14 +9,17 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-void SendNews(Session& session, std::int64_t now) {
+void SendNews(Session& session, bool poster, std::int64_t now) {
   const std::int64_t today = NextDay(now) - DaySeconds;
-  const auto news = [&](int number, GMNewsTypeImg image, int days_ago, const std::string& key) {
-    return Record<NewsInfo>(0, number, GMNewsType::Normal, image, today - days_ago * DaySeconds, "", "",
-        TBL::Text(key + "_Title"), TBL::Text(key + "_Text"));
+  const auto news = [&](int number, GMNewsTypeImg image, int days_ago, const std::string& key,
+                        GMNewsType type = GMNewsType::Normal) {
+    return Record<NewsInfo>(0, number, type, image, today - days_ago * DaySeconds, "", "", TBL::Text(key + "_Title"),
+        TBL::Text(key + "_Text"));
   };
-  session.Send<S2C_User_GM_News>(std::vector{news(3, GMNewsTypeImg::Event, 0, "News_Attendance"),
-      news(2, GMNewsTypeImg::Notice, 2, "News_Season"), news(1, GMNewsTypeImg::Normal, 5, "News_Welcome")});
+  std::vector all{news(3, GMNewsTypeImg::Event, 0, "News_Attendance"), news(2, GMNewsTypeImg::Notice, 2, "News_Season"),
+      news(1, GMNewsTypeImg::Normal, 5, "News_Welcome")};
+  if (poster) all.push_back(news(4, GMNewsTypeImg::Event, 0, "News_Poster", GMNewsType::Image));
+  session.Send<S2C_User_GM_News>(all);
 }
 
 }  // namespace backend

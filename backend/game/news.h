@@ -3,6 +3,6 @@
 
 namespace backend {
 
-void SendNews(Session& session, std::int64_t now);
+void SendNews(Session& session, bool poster, std::int64_t now);
 
 }  // namespace backend

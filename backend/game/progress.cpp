@@ -1,5 +1,6 @@
 #include "backend/game/progress.h"
 
+#include "backend/game/deeds.h"
 #include "backend/game/game_server.h"
 #include "backend/game/records.h"
 #include "backend/game/rewards.h"
@@ -45,6 +46,10 @@ void FollowGains(Account& account, Session* session) {
   const List<Item> changes = FollowPassPoints(account);
   if (session && session->loaded && (classes || !changes.empty()))
     session->Send<NetworkVeltrane::S2C_User_Data_Changed>(classes, ToRecords(changes), nullptr, nullptr);
+  Deeds deeds(account);
+  deeds.Count({.deed = Deed::ReachClass, .target = account.player_class});
+  if (session && session->loaded)
+    for (const NetworkVeltrane::Packet& news : deeds.News()) session->connection.Send(news);
 }
 
 }  // namespace backend

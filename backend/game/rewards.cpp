@@ -189,9 +189,23 @@ void Present(Session& session, Account& account, const Item& item, std::int64_t 
 }
 
 void AddMail(Account& account, const std::string& name, const List<Item>& items, std::int64_t now) {
+  AddMail(account, TBL::Text(name + "_Title"), TBL::Text(name + "_Text"), items, now);
+}
+
+void AddMail(
+    Account& account, const std::string& title, const std::string& text, const List<Item>& items, std::int64_t now) {
+  constexpr size_t Most = 100;
   constexpr std::int64_t Days = 30;
-  account.mails.push_back({++account.last_mail, "Nollo", TBL::Text(name + "_Title"), TBL::Text(name + "_Text"), now,
-      now + Days * DaySeconds, false, items});
+  List<Mail>& mails = account.mails;
+  if (mails.size() >= Most) {
+    const auto empty = std::ranges::find_if(mails, [](const Mail& mail) { return mail.items.empty(); });
+    mails.erase(empty == mails.end() ? mails.begin() : empty);
+  }
+  mails.push_back({++account.last_mail, "Nollo", title, text, now, now + Days * DaySeconds, false, items});
+}
+
+bool DropEndedMails(Account& account, std::int64_t now) {
+  return std::erase_if(account.mails, [now](const Mail& mail) { return mail.ends <= now; }) > 0;
 }
 
 void TellMails(Session& session, const Account& account) {

@@ -5,6 +5,7 @@
 #include "backend/game/handlers.h"
 #include "backend/game/rewards.h"
 #include "backend/game/shop.h"
+#include "engine/letters.h"
 #include "protocol/enums.h"
 #include "protocol/shop_generated.h"
 #include "tables/shop_tables.h"
@@ -86,9 +87,16 @@ void AddShopHandlers(GameServer& server) {
     session.Send<S2C_User_Shop_Data>(ShopOffers(account, server.Now()));
   });
 
-  server.On<C2S_User_Coupon_Update>([](Session& session, Account&, const C2S_User_Coupon_Update&) {
-    constexpr int NoSuchCoupon = 1;
-    session.Send<S2C_User_Coupon_Update>(NoSuchCoupon);
+  server.On<C2S_User_Coupon_Update>(
+      [&server](Session& session, Account& account, const C2S_User_Coupon_Update& request) {
+    enum { NoSuchCoupon = 1, Used = 2 };
+    const auto coupon = server.orders.coupons.find(engine::ToLower(request.SCouponString()));
+    if (coupon == server.orders.coupons.end()) return session.Refuse<S2C_User_Coupon_Update>(NoSuchCoupon);
+    if (std::ranges::count(account.coupons, coupon->first)) return session.Refuse<S2C_User_Coupon_Update>(Used);
+    account.coupons.push_back(coupon->first);
+    AddMail(account, "Mail_Coupon", {coupon->second}, server.Now());
+    TellMails(session, account);
+    session.Send<S2C_User_Coupon_Update>(0);
   });
 }
 

@@ -28,6 +28,7 @@ TEST_F(MailTest, TheMailThatIsShownIsReadAndTakenWhateverTheListBecame) {
   EXPECT_EQ(*box().MailCount->text, "3/100");
   EXPECT_EQ(*box().slotList[0]->Time->text, "1일 2시간");
   Tell({5, 6});  // the box still shows three
+  box().slotList[1]->OnClick();
   Receive<S2C_User_Post_Read>(0, 5);
   EXPECT_TRUE(box().slotList[0]->RedDot->active());
   EXPECT_FALSE(box().slotList[1]->RedDot->active());
@@ -42,4 +43,22 @@ TEST_F(MailTest, TheMailThatIsShownIsReadAndTakenWhateverTheListBecame) {
   EXPECT_FALSE(manager().IsGateOpen<C2S_User_Post_Get>());
   Run(0.6f);
   EXPECT_TRUE(manager().IsGateOpen<C2S_User_Post_Get>());
+}
+
+TEST_F(MailTest, ALateAnswerOpensAMailOnlyForTheTouchThatAsked) {
+  const auto touch = [](size_t line) { box().slotList[line]->OnClick(); };
+  touch(0);
+  box().OnClick_Close();
+  Receive<S2C_User_Post_Read>(0, 4);
+  EXPECT_FALSE(IsRead());
+  ui().SetMailUI();
+  EXPECT_FALSE(box().slotList[0]->RedDot->active());
+  touch(1);
+  box().OnClick_Close(), ui().SetMailUI();
+  Receive<S2C_User_Post_Read>(0, 5);
+  EXPECT_FALSE(IsRead());
+  touch(2), touch(0);  // which is read already, and opens at once
+  Receive<S2C_User_Post_Read>(0, 6);
+  ASSERT_TRUE(IsRead());
+  EXPECT_EQ(*ui().mailPopup.As<MailPopup>()->Title->text, "mail 4");
 }

@@ -1,0 +1,76 @@
+#include "progression/invite_friend_widgets.h"
+
+#include "account/invite_friend_info.h"
+#include "net/network_manager.h"
+#include "tables/mission_tables.h"
+#include "tables/text_tables.h"
+#include "ui/portrait.h"
+
+using NetworkVeltrane::NetworkManager;
+
+COMPONENT(InviteFriendRewardIcon, ItemIcon) { FIELDS(ReciveOn, ReciveComplete) }
+COMPONENT(InviteFriendSlot, Component) {
+  FIELDS(Empty, Friend, EmptyText, UserNickName, GuildName, reward, CharacterImage, CharacterBG, RankingFrame)
+  CALLS(OnClickReward, OnClickFriendProfile)
+}
+COMPONENT(InviteFriendRewardSlot, Component) {
+  FIELDS(CompleteObj, rewardIcons, rewardBtn, Dec, BtnText)
+  CALLS(OnClickGetReward)
+}
+
+void InviteFriendRewardIcon::SetReward(int inviteRewardID, size_t item, bool ready, bool taken) {
+  const auto row = TBL::INVITEFRIENDREWARDDATA_TABLE::FindById(inviteRewardID);
+  const bool exists = row && item < row->RewardItemID.size();
+  object().SetActive(exists);
+  if (!exists) return;
+  SetIcon(row->RewardItemID[item], row->RewardItemAmount[item], SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft,
+      false, false);
+  ReciveOn->SetActive(ready);
+  ReciveComplete->SetActive(taken);
+}
+
+void ShowClaim(Button& button, Label& text, InviteRewardGetState state) {
+  button.interactable = state == InviteRewardGetState::Enable;
+  text.text =
+      state == InviteRewardGetState::Complete ? TBL::Text("Button_Clear", "완료") : TBL::Text("Button_Receive", "받기");
+}
+
+// ---- a friend ------------------------------------------------------------------------------
+
+void InviteFriendSlot::SetInviteFriendSlot(Shared<InviteFriendInfoData> info) {
+  FriendInfoData = info;
+  const bool filled = !info->userID.empty();
+  reward->SetReward(info->id, 0, filled && !info->isGetReward, filled && info->isGetReward);
+  Empty->SetActive(!filled);
+  Friend->SetActive(filled);
+  const auto row = TBL::INVITEFRIENDREWARDDATA_TABLE::FindById(info->id);
+  EmptyText->text = row ? TBL::Text(row->RewardTitleText) : "";
+  if (!filled) return;
+  ShowPortrait(info->PreferCardID, info->Class, *CharacterBG, *CharacterImage, *RankingFrame);
+  UserNickName->text = info->NicName;
+  GuildName->text = "";
+}
+
+void InviteFriendSlot::OnClickReward() {
+  if (FriendInfoData) NetworkManager::Instance().SendInviteFriendReward(FriendInfoData->userID, FriendInfoData->id);
+}
+
+void InviteFriendSlot::OnClickFriendProfile() {
+  if (FriendInfoData) NetworkManager::Instance().SendUserProfileLoad(FriendInfoData->UAID, FriendInfoData->ShardID);
+}
+
+// ---- a friend's class ------------------------------------------------------------------------
+
+void InviteFriendRewardSlot::SetInviteFriendRewardSlot(Shared<InviteFriendRewardInfo> info) {
+  rewardInfo = info;
+  if (const auto row = TBL::INVITEFRIENDREWARDDATA_TABLE::FindById(info->id))
+    if (const std::string text = TBL::Text(row->RewardTitleText); !text.empty()) Dec->text = text;
+  const bool taken = info->state == InviteRewardGetState::Complete;
+  CompleteObj->SetActive(taken);
+  for (size_t i = 0; i < rewardIcons.size(); ++i) rewardIcons[i]->SetReward(info->id, i, false, taken);
+  ShowClaim(*rewardBtn, *BtnText, info->state);
+}
+
+void InviteFriendRewardSlot::OnClickGetReward() {
+  if (rewardInfo) NetworkManager::Instance().SendInviteFriendReward("", rewardInfo->id);
+}

@@ -1,0 +1,127 @@
+// Friends who were invited, and what they bring.
+#include "progression/invite_packets.h"
+
+#include "account/invite_friend_info.h"
+#include "account/reward_packets.h"
+#include "account/user_info_manager.h"
+#include "lobby/panel_holder.h"
+#include "net/request.h"
+#include "progression/invite_friend_ui.h"
+#include "protocol/or_empty.h"
+#include "protocol/progression_generated.h"
+#include "tables/text_tables.h"
+#include "ui/common_popup.h"
+#include "ui/ui_manager.h"
+
+namespace NetworkVeltrane {
+
+// ---- requests ----------------------------------------------------------------------------
+
+void NetworkManager::SendInviteSetFirend(const std::string& friendID) {
+  Send<C2S_User_InviteFriend_SetFriend>(friendID);
+}
+void NetworkManager::SendInviteFriendReward(const std::string& friendID, int inviteRewardID) {
+  Send<C2S_User_InviteFriend_GetReward>(friendID, inviteRewardID);
+}
+
+// ---- answers -----------------------------------------------------------------------------
+
+static UserInfoManager& User() { return UserInfoManager::Instance(); }
+
+void ReadFriend(const InviteFriendInfo& record, InviteFriendInfoData& place) {
+  const bool taken = OrEmpty(record.StInviteRewardInfo()).ERewardState() == InviteRewardState::Complete;
+  place = {place.id, record.SUID(), taken, record.SNickname(), record.NPreferCardID(), record.NClass(), record.NUAID(),
+      record.NShardID()};
+}
+
+void ReadInviteReward(const InviteRewardInfo& record) {
+  const auto reward =
+      std::make_shared<InviteFriendRewardInfo>(static_cast<InviteFriendRewardType>(record.ERewardType()),
+          static_cast<InviteRewardGetState>(record.ERewardState()), record.NRewardID());
+  switch (reward->type) {
+    case InviteFriendRewardType::First: User().InviteFirstReward = reward; break;
+    case InviteFriendRewardType::Daily: User().InviteDailyReward = reward; break;
+    case InviteFriendRewardType::Additive: User().AddInviteReward = reward; break;
+    case InviteFriendRewardType::PerClass:
+      if (const auto known = First(User().InviteFriendRewardInfoList, &InviteFriendRewardInfo::id, reward->id))
+        known->state = reward->state;
+      break;
+    default: break;
+  }
+}
+
+namespace {
+
+void RefreshInvitations() {
+  const UIManager& ui = UIManager::Instance();
+  if (ui.currentUI == CurrentUIType::InviteFriend && ui.inviteFriendUI) ui.inviteFriendUI->UpdateInviteFriend();
+  if (!ui.LobbyUIPanelHolder) return;
+  ui.LobbyUIPanelHolder->AddRedDotContentsUpdateInfo(RedDotContentsType::InviteFriend);
+  ui.LobbyUIPanelHolder->AddRedDotContentsUpdateInfo(RedDotContentsType::Hamburger);
+}
+
+void OnRecvInviteFriendUpdate(const S2C_User_InviteFriend_Update& notice) {
+  const auto friends = notice.StInviteFriendInfoList();
+  const auto& places = User().InviteFriendInfoList;
+  for (size_t i = 0; i < std::min(friends.size(), places.size()); ++i) ReadFriend(*friends[i], *places[i]);
+  for (const InviteRewardInfo* reward : notice.StInviteRewardInfoList()) ReadInviteReward(*reward);
+  User().InviteFriendUID = notice.SInviteUID();
+  RefreshInvitations();
+}
+
+// Empty for what the player is not told.
+std::string WhyNotRegistered(int result) {
+  const auto text = [](const char* reason, const char* fallback = "친구 등록 실패") {
+    return TBL::Text(std::string("Popup_FailInvite_Info_") + reason, fallback);
+  };
+  switch (result) {
+    case 2: return text("AlreadyInvite");
+    case 3: return text("NewRegistered");
+    case 4: return text("NotExist");
+    case 5: return text("MaxCount", "인원초과");
+    case 6: return text("Self", "본인 아이디는 등록할수 없습니다.");
+    default: return "";
+  }
+}
+
+void OnRecvInviteFriendSetFriend(const S2C_User_InviteFriend_SetFriend& answer) {
+  constexpr int NoSuchPlayer = 4;
+  const Ref<InviteFriendUI> page = UIManager::Instance().inviteFriendUI;
+  const int result = answer.NResult();
+  if (page && result == 0) User().InviteFriendUID = page->SentCode;
+  if (page) page->ShowInviter();
+  const std::string why = WhyNotRegistered(result);
+  if (result != 0 && why.empty()) return;
+  const std::string good = "친구 등록 성공";
+  CommonPopup::ShowCommonPopup(result == 0 ? TBL::Text("Popup_InviteSuccess_Title_Text", good)
+                                           : TBL::Text("Popup_FailInvite_Title_Text", "친구 등록 실패"),
+      result == 0 ? TBL::Text("Popup_InviteSuccess_Info_Text", good) : why, TBL::Text("Button_Ok", "확인"),
+      {page,
+          [page, result] {
+    if (result == NoSuchPlayer) page->InvitedFrinedRewardUICheck();
+    page->UpdateInviteFriend();
+  }},
+      POPUP_TYPE::Common);
+}
+
+void OnRecvInviteFriendGetReward(const S2C_User_InviteFriend_GetReward& answer) {
+  if (answer.NResult() != 0) return;
+  const InviteRewardInfo& claimed = OrEmpty(answer.StInviteRewardInfo());
+  ReadInviteReward(claimed);
+  if (claimed.ERewardType() == InviteRewardType::PerInvite)
+    if (const auto place = First(User().InviteFriendInfoList, &InviteFriendInfoData::id, claimed.NRewardID()))
+      place->isGetReward = claimed.ERewardState() == InviteRewardState::Complete;
+  const Reward reward = TakeReward(answer.StChangedItemInfoList(), answer.StChangedCardInfoList(),
+      answer.StCountOverInfoList(), answer.StPostGetCardPackInfoList());
+  const Ref<InviteFriendUI> page = UIManager::Instance().inviteFriendUI;
+  ShowReward(reward, {.icons = page ? page->IconsOf(claimed.NRewardID()) : List<Ref<ItemIcon>>()});
+  RefreshInvitations();
+}
+
+}  // namespace
+
+void AddInviteHandlers(PacketHandler& handlers) {
+  handlers.AddAction(OnRecvInviteFriendUpdate, OnRecvInviteFriendSetFriend, OnRecvInviteFriendGetReward);
+}
+
+}  // namespace NetworkVeltrane

@@ -1,0 +1,18 @@
+#pragma once
+
+struct InviteFriendInfoData;
+
+namespace NetworkVeltrane {
+
+class PacketHandler;
+struct InviteFriendInfo;
+struct InviteRewardInfo;
+
+void AddInviteHandlers(PacketHandler& handlers);
+
+// What the server tells of a place for a friend and of other rewards, at the login and later. The reward for a single
+// friend comes with the place.
+void ReadFriend(const InviteFriendInfo& record, InviteFriendInfoData& place);
+void ReadInviteReward(const InviteRewardInfo& record);
+
+}  // namespace NetworkVeltrane

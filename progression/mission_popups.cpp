@@ -1,0 +1,21 @@
+#include "progression/mission_popups.h"
+
+#include "account/user_info_manager.h"
+#include "progression/guide_mission_ui.h"
+#include "ui/ui_manager.h"
+#include "ui/window_opener.h"
+
+COMPONENT(GuideMissionPopup, UIPopupBase) { FIELDS(image) }
+COMPONENT(MissionClearPopup, UIPopupBase) { CALLS(Close) }
+
+void GuideMissionPopup::ShowGuideMissionPopup(const std::string& imagePath) {
+  if (const auto popup = ShowWindow<GuideMissionPopup>("GuideMissionPopup")) popup->SetPopup(imagePath);
+}
+
+void MissionClearPopup::ShowMissionClearPopup() { ShowWindow<MissionClearPopup>("MissionClearPopup"); }
+
+void MissionClearPopup::OnClick_Close() {
+  UIPopupBase::OnClick_Close();
+  UserInfoManager::Instance().MissionSlotAction = true;
+  if (const auto page = UIManager::Instance().guideMissionUI) page->GuideMissionChapterUpdate();
+}

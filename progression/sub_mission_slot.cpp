@@ -1,0 +1,128 @@
+#include "progression/sub_mission_slot.h"
+
+#include "account/game_option.h"
+#include "account/sub_mission_info.h"
+#include "account/user_info_manager.h"
+#include "engine/format.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/lobby_menu.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "progression/guide_mission_ui.h"
+#include "progression/mission_popups.h"
+#include "shop/shop_manager.h"
+#include "shop/shop_page.h"
+#include "shop/shop_product_group_item.h"
+#include "tables/mission_tables.h"
+#include "tables/text_tables.h"
+#include "ui/item_icon.h"
+#include "ui/share.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(SubMissionSlot, Component) {
+  FIELDS(RewardReciveOn, ReceiveComplete, Active, Clear, Close, infoUI, UpArrow, BonusType, NormalType, BounusMark,
+      ActiveEffect, Gauge, GaugeObj, DirectBtn, tipBtn, GaugeText, Title, Dec, itemIcon)
+  CALLS(OnClickReward, OnClickTip, ShortCut)
+}
+
+static void Show(const Ref<Label>& label, const std::string& text) {
+  label->text = text;
+  label->object().SetActive(!text.empty());
+}
+
+// ---- how it looks ------------------------------------------------------------------------
+
+void SubMissionSlot::SetSlot(int SubMissionID, Shared<SubMissionInfo> info, bool isLast) {
+  const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(SubMissionID);
+  if (!info || !row) return Show(SubMissionID, State::Locked, 0, isLast);
+  const State state = info->isGetReward                              ? State::Rewarded
+                      : info->completeCount < TBL::MissionGoal(*row) ? State::Active
+                                                                     : State::Complete;
+  Show(SubMissionID, state, info->completeCount, isLast);
+}
+
+void SubMissionSlot::Show(int id, State state, int count, bool last) {
+  const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(id);
+  if (!row) return;
+  const bool begun = state != State::Locked, active = state == State::Active;
+  subMissionID = id, shortCut = row->Shortcut;
+  object().SetActive(true);
+  UpArrow->SetActive(!last);
+  itemIcon->SetIcon(
+      row->RewardItemID, row->RewardItemAmount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, false);
+  BonusType->SetActive(row->AddReward);
+  NormalType->SetActive(!row->AddReward);
+  BounusMark->SetActive(row->AddReward);
+
+  Close->SetActive(!begun);
+  infoUI->SetActive(begun);
+  Active->SetActive(active);
+  Clear->SetActive(begun && !active);
+  RewardReciveOn->SetActive(state == State::Complete);
+  ReceiveComplete->SetActive(state == State::Rewarded);
+  DirectBtn->object().SetActive(active && shortCut != E_SHORTCUT::None);
+  tipBtn->object().SetActive(begun && !row->SubTipHelpImagePath.empty());
+  GaugeObj->SetActive(row->ShowGaugeBar && (active || state == State::Complete));
+  const int shown = active ? count : row->MissionCount;  // more than was asked for counts as that
+  Gauge->fill = Share(shown, row->MissionCount);
+  GaugeText->text = engine::Format("{0}/{1}", shown, row->MissionCount);
+  ::Show(Title, TBL::Text(row->SubTitleText));
+  ::Show(Dec, engine::Format(TBL::Text(row->SubInfoText), row->MissionCount));
+}
+
+// ---- what is pressed -----------------------------------------------------------------------
+
+void SubMissionSlot::OnClickReward() {
+  const auto step = First(UserInfoManager::Instance().subMissionList, &SubMissionInfo::subMissionID, subMissionID);
+  if (!ReceiveComplete->active() && step && !step->isGetReward)
+    NetworkVeltrane::NetworkManager::Instance().SendSubMissionReward(subMissionID);
+}
+
+void SubMissionSlot::OnClickTip() {
+  if (const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(subMissionID))
+    GuideMissionPopup::ShowGuideMissionPopup(row->SubTipHelpImagePath);
+}
+
+// From the lobby to where the step can be done.
+static void GoTo(E_SHORTCUT place) {
+  UIManager& ui = UIManager::Instance();
+  PanelHolder& lobby = *ui.LobbyUIPanelHolder;
+  const auto deck = [&]() -> LobbyDeckInfo& {
+    lobby.OnClick(PanelHolder::Deck);
+    return *ui.lobbyDeckInfo;
+  };
+  const auto shop = [&]() -> ShopPage& {
+    lobby.OnClick(PanelHolder::Shop);
+    return *ShopManager::Instance().shopPage;
+  };
+  switch (place) {
+    case E_SHORTCUT::Shortcut_Maze: return lobby.OnClickMazeBattle();
+    case E_SHORTCUT::Shortcut_Coop: return lobby.OnClickCooperation();
+    case E_SHORTCUT::Shortcut_Deck: return lobby.OnClick(PanelHolder::Deck);
+    case E_SHORTCUT::Shortcut_SoulStone: return deck().OnClickMastery();
+    case E_SHORTCUT::Shortcut_Emoticon: return deck().ClickEmoticon();
+    case E_SHORTCUT::Shortcut_Avatar: return deck().ClickNollo();
+    case E_SHORTCUT::Shortcut_Shop: return shop().scrollRect->SetVertical(1);
+    case E_SHORTCUT::Shortcut_BonusShop: {
+      ShopPage& page = shop();
+      return page.SetSelectUI(&page.BonusShopItem->object());
+    }
+    case E_SHORTCUT::Shortcut_Quest: return lobby.OnClickQuest();
+    case E_SHORTCUT::Shortcut_Profile: return lobby.OnClickProfile();
+    case E_SHORTCUT::Shortcut_Ranking: return lobby.menu->OnClickRanking();
+    case E_SHORTCUT::Shortcut_Setting: return lobby.menu->OnClickSetting();
+    case E_SHORTCUT::Shortcut_Setting_Account: return ui.ShowGameOptionUI(GameOptionTab::Auth);
+    case E_SHORTCUT::Shortcut_Class: return lobby.OnClickClassProgress();
+    case E_SHORTCUT::Shortcut_Event: return lobby.OnClick(PanelHolder::Events);
+    case E_SHORTCUT::Shortcut_Season: return lobby.OnClickSeasonPass();
+    case E_SHORTCUT::Shortcut_Mail: return lobby.OnClickMail();
+    case E_SHORTCUT::Shortcut_History: return lobby.menu->OnClickBattleRecord();
+    default: return;  // the lobby itself
+  }
+}
+
+void SubMissionSlot::ShortCut() {
+  if (shortCut <= E_SHORTCUT::None || shortCut > E_SHORTCUT::Shortcut_History) return;
+  UIManager& ui = UIManager::Instance();
+  ui.guideMissionUI->OnClickClose({&ui, [place = shortCut] { GoTo(place); }});
+}

@@ -1,0 +1,141 @@
+// The guide's missions: their pages, their rewards, and the ways to where they are done.
+#include "account/sub_mission_info.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/reward_ui.h"
+#include "progression/guide_mission_ui.h"
+#include "progression/mission_popups.h"
+#include "progression/sub_mission_slot.h"
+#include "protocol/progression_generated.h"
+#include "tables/mission_tables.h"
+#include "tests/lobby/screens.h"
+#include "ui/window_opener.h"
+
+using namespace NetworkVeltrane;
+
+struct GuideMissionTest : tests::Screens {
+  static GuideMissionUI& page() { return *ui().guideMissionUI; }
+  static void Tell(int chapter, int mission, const std::vector<std::array<int, 3>>& steps) {
+    std::vector<Record<UserSubMissionInfo>> records;
+    for (const auto& [id, count, taken] : steps) records.emplace_back(id, count, taken);
+    Receive<S2C_User_SubMission_Update>(chapter, mission, records);
+  }
+  // What the ladder shows, from below: taken, waiting, going on or locked.
+  static std::string Ladder() {
+    std::string looks;
+    for (const auto& slot : page().slotList)
+      if (slot->object().active())
+        looks += slot->ReceiveComplete->active()  ? 'T'
+                 : slot->RewardReciveOn->active() ? 'W'
+                 : slot->Active->active()         ? 'A'
+                                                  : 'L';
+    return looks;
+  }
+  static bool IsPraised() {
+    const auto popup = GetWindow<MissionClearPopup>("MissionClearPopup");
+    return popup && popup->object().active();
+  }
+
+  void SetUp() override {
+    Screens::SetUp();
+    PacketHandler::Instance().InitHandler();
+    Open();
+    account().MissionID = 2;
+    Tell(1, 2, {{201, 5, 1}, {202, 1, 1}, {203, 1, 0}, {204, 2, 0}});
+    ui().SetGuideMissionUI();
+    Run(0.2f);
+  }
+};
+
+TEST_F(GuideMissionTest, EachPageShowsHowFarItsMissionIs) {
+  EXPECT_EQ(Ladder(), "TTWA");
+  EXPECT_EQ(*page().GaugeText->text, "2/4");
+  EXPECT_EQ(*page().slotList[3]->GaugeText->text, "2/3");
+  page().LeftMove();
+  EXPECT_EQ(Ladder(), "TTTT");
+  page().LeftMove();  // there is none
+  EXPECT_EQ(page().CurMissionPageIndex, 0);
+  page().RightMove(), page().RightMove();
+  EXPECT_EQ(Ladder(), "LLLL");
+  EXPECT_FALSE(page().RightBtn->object().active());
+}
+
+TEST_F(GuideMissionTest, AFingerFromTheSideIntoTheMiddleTurnsThePage) {
+  using engine::Input;
+  const float width = engine::Device::screen.x, height = engine::Device::screen.y;
+  const auto swipe = [&](Vector2 from, Vector2 to) {
+    Input::Press(from * Vector2{width, height});
+    tests::Frames(1);
+    for (const float way : {0.4f, 0.8f, 1.f})
+      Input::Move((from + (to - from) * way) * Vector2{width, height}), tests::Frames(1);
+    Input::Release(to * Vector2{width, height});
+    tests::Frames(2);
+  };
+  swipe({0.1f, 0.5f}, {0.5f, 0.52f});
+  EXPECT_EQ(page().CurMissionPageIndex, 0);
+  swipe({0.9f, 0.5f}, {0.2f, 0.5f});
+  EXPECT_EQ(page().CurMissionPageIndex, 1);
+  swipe({0.1f, 0.4f}, {0.5f, 0.8f});  // which moves the ladder
+  EXPECT_EQ(page().CurMissionPageIndex, 1);
+}
+
+TEST_F(GuideMissionTest, OnlyAPaidRewardIsTaken) {
+  Receive<S2C_User_SubMissionReward_Get>(1, 203, nullptr, nullptr, nullptr, nullptr, nullptr);
+  EXPECT_EQ(Ladder(), "TTWA");
+  const int gold = account().m_iGold, jewels = account().m_iJewel;
+  Receive<S2C_User_SubMissionReward_Get>(
+      0, 203, std::vector{Record<ItemInfo>(1, 200)}, nullptr, nullptr, nullptr, std::vector{Record<ItemInfo>(2, 5)});
+  EXPECT_EQ(Ladder(), "TTTA");
+  EXPECT_EQ(account().m_iGold, gold + 200);
+  EXPECT_EQ(account().m_iJewel, jewels + 5);
+}
+
+// The server may tell of the next mission before or after the player has seen the last one's reward.
+TEST_F(GuideMissionTest, TheNextMissionComesWhenTheLastWasCelebrated) {
+  for (const bool early : {true, false}) {
+    SCOPED_TRACE(early);
+    const int next = early ? 3 : 4;
+    const auto tell = [&] { Tell(early ? 1 : 2, next, {{next * 100 + 1, 0, 0}}); };
+    Receive<S2C_User_MissionReward_Get>(
+        0, 0, 0, nullptr, 0, std::vector{Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
+    const std::string before = Ladder();
+    if (early) tell();
+    Run(1);
+    EXPECT_EQ(Ladder(), before);
+    EXPECT_FALSE(IsPraised());
+    ui().rewardUI->OnClickClose(nullptr);
+    Run(1);
+    ASSERT_TRUE(IsPraised());
+    GetWindow<MissionClearPopup>("MissionClearPopup")->Close();
+    Run(0.5f);
+    EXPECT_EQ(Ladder(), early ? "ALLL" : "LLLL");
+    if (!early) tell();
+    EXPECT_EQ(Ladder(), "ALLL");
+    Run(2);
+  }
+}
+
+TEST_F(GuideMissionTest, AShortcutRunsInTheLobby) {
+  const std::pair<E_SHORTCUT, std::function<bool()>> ways[] = {
+      {E_SHORTCUT::Shortcut_Lobby, [] { return lobby().curIndex == PanelHolder::Home; }},
+      {E_SHORTCUT::Shortcut_Deck, [] { return lobby().curIndex == PanelHolder::Deck; }},
+      {E_SHORTCUT::Shortcut_Emoticon, [] { return ui().lobbyDeckInfo->currentPage == 1; }},
+      {E_SHORTCUT::Shortcut_Avatar, [] { return ui().lobbyDeckInfo->currentPage == 2; }},
+      {E_SHORTCUT::Shortcut_Shop, [] { return lobby().curIndex == PanelHolder::Shop; }},
+      {E_SHORTCUT::Shortcut_Event, [] { return lobby().curIndex == PanelHolder::Events; }},
+      {E_SHORTCUT::Shortcut_Mail, [] { return bool(ui().mailUI); }},
+      {E_SHORTCUT::Shortcut_SoulStone, [] { return ui().currentUI == CurrentUIType::Mastery; }},
+      {E_SHORTCUT::Shortcut_Maze, [] { return ui().currentUI == CurrentUIType::Maze; }},
+  };
+  for (const auto& [way, arrived] : ways) {
+    SCOPED_TRACE(static_cast<int>(way));
+    ui().SetLobbyUI();
+    ui().SetGuideMissionUI();
+    Run(0.2f);
+    page().slotList[3]->shortCut = way;
+    page().slotList[3]->ShortCut();
+    EXPECT_EQ(ui().currentUI, CurrentUIType::GuideMission);
+    Run(4);
+    EXPECT_FALSE(page().object().active() || ui().isUIChange);
+    EXPECT_TRUE(arrived());
+  }
+}

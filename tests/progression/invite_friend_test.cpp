@@ -1,0 +1,79 @@
+// Invited friends and what they bring, and the code of who invited the player.
+#include "account/invite_friend_info.h"
+#include "progression/invite_friend_ui.h"
+#include "progression/invite_friend_widgets.h"
+#include "protocol/progression_generated.h"
+#include "tables/mission_tables.h"
+#include "tests/lobby/screens.h"
+#include "ui/common_popup.h"
+
+using namespace NetworkVeltrane;
+
+struct InviteFriendTest : tests::Screens {
+  using Reward = Record<InviteRewardInfo>;
+  static constexpr double Week = 604'800;
+
+  static InviteFriendUI& page() { return *ui().inviteFriendUI; }
+  void SetUp() override {
+    Screens::SetUp();
+    PacketHandler::Instance().InitHandler();
+    for (const auto& row : TBL::FriendRewards())
+      account().InviteFriendInfoList.push_back(std::make_shared<InviteFriendInfoData>(row->InviteRewardID));
+    account().UserCreateTime = manager().ServerClock().AddSeconds(60 - Week);
+    Open();
+    ui().SetInviteFriendUI();
+  }
+};
+
+TEST_F(InviteFriendTest, RewardsFollowTheServer) {
+  using enum InviteRewardState;
+  const auto tell = [](InviteRewardState daily) {
+    const std::vector friends(
+        12, Record<InviteFriendInfo>(  // more than there are places
+                "Q2", "Marigold", 1008000, 3, Reward(201, InviteRewardType::PerInvite, Enable), 5, 0));
+    Receive<S2C_User_InviteFriend_Update>("",
+        std::vector{Reward(101, InviteRewardType::First, Enable), Reward(102, InviteRewardType::Daily, daily),
+            Reward(103, InviteRewardType::Additive, Complete), Reward(999, InviteRewardType::PerClass, Enable)},
+        friends);
+  };
+  tell(None);
+  EXPECT_EQ(page().BonusRewardInfo->id, 101);
+  tell(Enable);
+  EXPECT_EQ(page().BonusRewardInfo->id, 102);
+  EXPECT_FALSE(page().AdditiveRewardBtn->interactable);
+  const auto& slot = *page().inviteFriendSlots[1];
+  EXPECT_EQ(*slot.UserNickName->text, "Marigold");
+  EXPECT_TRUE(slot.reward->ReciveOn->active());
+  const int gold = account().m_iGold;
+  const auto pay = [](int result) {
+    Receive<S2C_User_InviteFriend_GetReward>(result, Reward(202, InviteRewardType::PerInvite, Complete),
+        std::vector{Record<ItemInfo>(1, 70)}, nullptr, nullptr, nullptr);
+  };
+  pay(1);
+  EXPECT_TRUE(slot.reward->ReciveOn->active());
+  pay(0);
+  EXPECT_TRUE(slot.reward->ReciveComplete->active());
+  EXPECT_EQ(account().m_iGold, gold + 70);
+}
+
+TEST_F(InviteFriendTest, ACodeCanBeNamedForAWeek) {
+  const auto& tab = page().toggle[1]->object();
+  EXPECT_TRUE(tab.active());
+  page().InviteNumberField->Type("q0001002");
+  EXPECT_EQ(page().InviteNumberField->text(), "Q0001002");
+  page().SetInvitedFriend();
+  EXPECT_FALSE(page().InvitedFriendBtn->interactable);
+  page().InviteNumberField->Type("9");  // while the server looks
+  Receive<S2C_User_InviteFriend_SetFriend>(4);
+  EXPECT_TRUE(account().InviteFriendUID.empty() && page().InvitedFriendBtn->interactable);
+
+  account().UserCreateTime = manager().ServerClock().AddSeconds(-Week - 1);
+  page().toggle[1]->Set(true);
+  page().InvitedFrinedRewardUICheck();
+  EXPECT_FALSE(tab.active());
+  EXPECT_TRUE(page().toggle[0]->on());
+  Receive<S2C_User_InviteFriend_SetFriend>(0);
+  page().InvitedFrinedRewardUICheck();
+  EXPECT_TRUE(tab.active() && page().InvitedFriendCompleteObj->active());
+  EXPECT_EQ(*page().FriendUID->text, "Q0001002");
+}

@@ -1,0 +1,6 @@
+#pragma once
+#include "engine/graphics.h"
+
+// How players see each other: a card on the colour of its rating, in the frame of a class. What is not known stays as
+// it is.
+void ShowPortrait(int card, int player_class, Picture& background, Picture& face, Picture& frame);

@@ -1,5 +1,4 @@
 // The player's standing: amounts, level, class, progress, and the avatar with its card packs.
-#include "account/card_data_info.h"
 #include "account/card_pack_info.h"
 #include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
@@ -12,10 +11,10 @@
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "tables/avatar_tables.h"
-#include "tables/character_tables.h"
 #include "tables/mission_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
+#include "ui/portrait.h"
 #include "ui/share.h"
 #include "ui/ui_manager.h"
 
@@ -52,14 +51,7 @@ void PanelHolder::UpdateUserInfo() {
 
 void PanelHolder::SetPreferCard() {
   const UserInfoManager& account = UserInfoManager::Instance();
-  const auto card = account.CardDataDic.find(account.PreferCardID);
-  if (card == account.CardDataDic.end()) return;
-  characterIconBG->sprite = card->second->RatingBG_Path();
-  if (const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(card->second->CardID + 1))
-    characterIcon->sprite = grade->ImagePathBattle;
-  if (account.PrevSeasonClass <= 0) return;
-  if (const auto reached = TBL::CLASSDATA_TABLE::FindById(account.PrevSeasonClass))
-    characterIconDeco->sprite = reached->ClassFrameImagePath;
+  ShowPortrait(account.PreferCardID, account.PrevSeasonClass, *characterIconBG, *characterIcon, *characterIconDeco);
 }
 
 void PanelHolder::UpdateLobbyQuestIconUI() {

@@ -9,12 +9,12 @@
 #include "progression/mastery.h"
 #include "shop/badge_icon.h"
 #include "tables/avatar_tables.h"
-#include "tables/character_tables.h"
 #include "tables/mode_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
 #include "ui/countdown.h"
 #include "ui/item_icon.h"
+#include "ui/portrait.h"
 #include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
@@ -35,9 +35,9 @@ static constexpr int RankedFrom = 4200, SeasonShownFrom = 4000;  // trophies
 static void Show(const Ref<Picture>& picture, const std::string& sprite) {
   if (!sprite.empty()) picture->sprite = sprite;
 }
-static std::string ClassPicture(int id, std::string TBL::CLASSDATA::* picture = &TBL::CLASSDATA::ImagePath) {
+static std::string ClassPicture(int id) {
   const auto row = TBL::CLASSDATA_TABLE::FindById(id);
-  return row ? (*row).*picture : "";
+  return row ? row->ImagePath : "";
 }
 
 Ref<ProfilePopup> ProfilePopup::ShowProfilePopup(Shared<ProfileDataInfo> info) {
@@ -97,13 +97,8 @@ void ProfilePopup::ShowOwn() {
 
 void ProfilePopup::ShowOther() {
   const ProfileDataInfo& info = *infoData;
-  if (const auto card = UserInfoManager::Instance().GetCardDataInfo(info.preferCardID)) {
-    Show(CharacterImageBG, card->RatingBG_Path());
-    if (const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card->CardID, 1)))
-      UserCharacterImage->sprite = grade->ImagePathBattle;
-  }
   const int reached = std::max(UserInfoManager::GetClass(info.PrevSeason.Trophy), 1);
-  Show(DecoImage, ClassPicture(reached, &TBL::CLASSDATA::ClassFrameImagePath));
+  ShowPortrait(info.preferCardID, reached, *CharacterImageBG, *UserCharacterImage, *DecoImage);
   NicName->text = info.NickName;
   UID->text = info.UID;
   Trophy->text = engine::ToText(info.Trophy);

@@ -113,6 +113,7 @@ void OnRecvInviteFriendGetReward(const S2C_User_InviteFriend_GetReward& answer) 
       place->isGetReward = claimed.ERewardState() == InviteRewardState::Complete;
   const Reward reward = TakeReward(answer.StChangedItemInfoList(), answer.StChangedCardInfoList(),
       answer.StCountOverInfoList(), answer.StPostGetCardPackInfoList());
+  RefreshDeckPage(reward);
   const Ref<InviteFriendUI> page = UIManager::Instance().inviteFriendUI;
   ShowReward(reward, {.icons = page ? page->IconsOf(claimed.NRewardID()) : List<Ref<ItemIcon>>()});
   RefreshInvitations();

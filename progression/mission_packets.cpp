@@ -75,6 +75,7 @@ void OnRecvSubMissionRewardGet(const S2C_User_SubMissionReward_Get& answer) {
     step->isGetReward = true;
   const Reward reward = TakeReward(answer.StChangeItemInfoList(), answer.StChangedCardInfoList(),
       answer.StCountOverInfoList(), answer.StPostGetCardPackInfoList());
+  RefreshDeckPage(reward);
   const Vector3 from = page ? page->PlaceOf(answer.NSubMissionID()) : Vector3();
   constexpr float BonusDelay = 0.5f;  // seconds
   List<RewardActionData> bonus;
@@ -89,6 +90,7 @@ void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
   UserInfoManager& account = User();
   const Reward reward = TakeReward(answer.StChangeItemInfoList(), answer.StChangedCardInfoList(),
       answer.StCountOverInfoList(), answer.StPostGetCardPackInfoList());
+  RefreshDeckPage(reward);
   account.MissionAllClear = answer.NAllClear() != 0;
   if (!account.MissionAllClear) account.subMissionList.clear(), account.ActiveSubMission = nullptr;
   RefreshDot(RedDotContentsType::GuideMission);

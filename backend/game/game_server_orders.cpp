@@ -148,16 +148,18 @@ std::string GameServer::Obey(const std::string& order) {
     orders.poster = true;
     for (Session& session : sessions_)
       if (session.account) SendNews(session, orders.poster, Now());
-  } else if (what == "finish") {
+  } else if (what == "finish" || what == "step") {
     for (Session& session : sessions_) {
       if (!session.account) continue;
       accounts.Change(*session.account);
       Deeds deeds(*session.account);
-      for (const Quest& quest : session.account->quests.slots)
-        if (const auto row = TBL::QUESTDATA_TABLE::FindById(quest.id))
-          deeds.Count({Deed{row->QuestType}, row->QuestCount, DeedMode{row->QuestMode}, row->QuestTarget});
       const auto step = TBL::SUBMISSIONDATA_TABLE::FindById(session.account->missions.subs.back().id);
-      deeds.Count({Deed{step->MissionType}, step->MissionCount, DeedMode{step->MissionMode}, step->MissionTarget});
+      if (what == "step")
+        deeds.Count({Deed{step->MissionType}, step->MissionCount, DeedMode{step->MissionMode}, step->MissionTarget});
+      else
+        for (const Quest& quest : session.account->quests.slots)
+          if (const auto row = TBL::QUESTDATA_TABLE::FindById(quest.id))
+            deeds.Count({Deed{row->QuestType}, row->QuestCount, DeedMode{row->QuestMode}, row->QuestTarget});
       for (const Packet& news : deeds.News()) session.connection.Send(news);
     }
   } else if (what == "advance") {

@@ -34,7 +34,8 @@ Orders, which it also takes while it runs, a line each:
   mail ITEM COUNT TITLE  sends it to all players; nothing with a COUNT of 0
   coupon CODE ITEM COUNT  is good for that from now on, once for each player
   poster              puts one among the news
-  finish              does all that the players' quests and the guide ask now
+  finish              does all that the players' quests ask
+  step                does what the guide asks of them next
   advance SECONDS     puts the server's clock forward
   received            the packets since the last time: main and sub command of each, as in "3/7 2/8"
 )";

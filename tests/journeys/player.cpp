@@ -1,6 +1,9 @@
 #include "tests/journeys/player.h"
 
 #include "app/scene_change_manager.h"
+#include "engine/input.h"
+#include "shop/card_level_up_ui.h"
+#include "shop/card_pack_open_popup.h"
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
@@ -34,6 +37,31 @@ bool Player::Rests() {
     ++quiet;
     if (program.Shows("AttendanceCheckUI")) program.Tap("AttendanceCheckUI/Touch"), quiet = 0;
     if (!PopupManager::Instance().PopupList.empty()) PopupManager::Instance().CloseLastPopup(), quiet = 0;
+  }
+  return true;
+}
+
+bool Player::Settles() {
+  const UIManager& ui = UIManager::Instance();
+  const auto shown = [](Ref<Canvas> canvas) { return canvas && canvas->object().active(); };
+  for (int quiet = 0, tries = 0; quiet < 10; ++quiet, ++tries) {
+    if (tries > 1000) return false;
+    Frames(4, 0.05f);
+    if (shown(ui.CardPackOpenCanvas)) {
+      const CardPackOpenPopup& page = *ui.cardPackOpenPopup;
+      engine::Input::Tap(page.CloseBtn->object().active() ? page.CloseBtn->object() : page.object());
+      quiet = 0;
+    } else if (shown(ui.rewardUICanvas)) {
+      for (const char* button : {"RewardUI/Next", "RewardUI/Close"})
+        if (program.Shows(button)) program.Tap(button);
+      quiet = 0;
+    } else if (shown(ui.cardLevelUpUICanvas)) {
+      if (ui.cardLevelUpUI->Btn->active()) engine::Input::Tap(ui.cardLevelUpUI->CloseBtn->object());
+      quiet = 0;
+    } else if (ui.IsCurrentShowAttendanceCheckUI()) {
+      program.Tap("AttendanceCheckUI/Touch");
+      quiet = 0;
+    }
   }
   return true;
 }

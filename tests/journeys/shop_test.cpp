@@ -8,18 +8,18 @@
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "protocol/enums.h"
-#include "shop/card_level_up_ui.h"
-#include "shop/card_pack_open_popup.h"
+#include "protocol/progression_generated.h"
 #include "shop/shop_manager.h"
 #include "shop/shop_page.h"
 #include "shop/shop_product_group_item.h"
 #include "shop/shop_product_slot.h"
 #include "tables/text_tables.h"
+#include "tests/backend/game_client.h"
 #include "tests/game_server.h"
 #include "tests/journeys/player.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::NetworkManager;
+using namespace NetworkVeltrane;
 
 struct ShopJourney : testing::Test {
   using Holdings = std::map<std::string, int>;
@@ -55,31 +55,6 @@ struct ShopJourney : testing::Test {
     for (const auto& [type, ticket] : user.DicUserTicketItemList)
       held["tickets " + std::to_string(static_cast<int>(type))] = user.GetUserTicketItemCount(type);
     return held;
-  }
-
-  // Looks at all that opens, until the lobby stands there again.
-  void Settle() {
-    const UIManager& ui = UIManager::Instance();
-    const auto shown = [](Ref<Canvas> canvas) { return canvas && canvas->object().active(); };
-    for (int quiet = 0, all = 0; quiet < 10; ++quiet) {
-      ASSERT_LT(++all, 1000);
-      tests::Frames(4, 0.05f);
-      if (shown(ui.CardPackOpenCanvas)) {
-        const CardPackOpenPopup& page = *ui.cardPackOpenPopup;
-        engine::Input::Tap(page.CloseBtn->object().active() ? page.CloseBtn->object() : page.object());
-        quiet = 0;
-      } else if (shown(ui.rewardUICanvas)) {
-        for (const char* button : {"RewardUI/Next", "RewardUI/Close"})
-          if (player->program.Shows(button)) player->program.Tap(button);
-        quiet = 0;
-      } else if (shown(ui.cardLevelUpUICanvas)) {
-        if (ui.cardLevelUpUI->Btn->active()) engine::Input::Tap(ui.cardLevelUpUI->CloseBtn->object());
-        quiet = 0;
-      } else if (ui.IsCurrentShowAttendanceCheckUI()) {
-        player->program.Tap("AttendanceCheckUI/Touch");
-        quiet = 0;
-      }
-    }
   }
 };
 
@@ -131,22 +106,34 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
       {"its bag", [&] { network.SendCollrectRewardGet(102); }},
       {"its cards", [&] { network.SendCollrectRewardGet(103); }},
       {"what a mail brings", [&] { network.GetMailItem(account().UserPostInfoList.at(0)->PostID); }},
+      {"the guide's mission",
+          [&] {
+    for (const int step : {101, 102, 103, 104}) game.Order("step"), network.SendSubMissionReward(step);
+    network.SendMissionReward();
+  }},
+      {"a friend's coming",
+          [&] {
+    tests::GameClient guest(game.port());
+    guest.SignIn("guest");
+    guest.Ask<S2C_User_InviteFriend_SetFriend, C2S_User_InviteFriend_SetFriend>(account().UserUID);
+    for (const int reward : {101, 201}) network.SendInviteFriendReward("", reward);
+  }},
   };
   for (const auto& [what, ask] : exchanges) {
     SCOPED_TRACE(what);
     ask();
-    Settle();
+    ASSERT_TRUE(player->Settles());
     while (player->program.Shows("SystemPopup")) player->program.Tap("SystemPopup/OkBtn"), tests::Frames(20);
     const Holdings added_up = Held();
     network.LoadUserData();  // the totals
-    Settle();
+    ASSERT_TRUE(player->Settles());
     for (const auto& [thing, count] : Held()) EXPECT_EQ(added_up.at(thing), count) << thing;
   }
 }
 
 TEST_F(ShopJourney, WhatWasPaidIsThereThoughTheAnswerWasLost) {
   game.Order("give 2 500");
-  Settle();
+  ASSERT_TRUE(player->Settles());
   tests::Program& program = player->program;
   UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Shop, true);
   tests::Frames(10);
@@ -181,7 +168,7 @@ TEST_F(ShopJourney, ASeasonEndsWhileTheGameRunsAndPaysOnce) {
   EXPECT_EQ(account().m_iTrophy, 4'000);
   EXPECT_EQ(account().m_curSeasonPassTier, 0);
   program.Tap("SeasonOpenPopup/Lobby");
-  Settle();
+  ASSERT_TRUE(player->Settles());
 
   const auto presents = [] {
     return std::ranges::count(

@@ -1,0 +1,132 @@
+// What the server gives besides battles: for the guide's missions, for invited friends, and by mail.
+#include "protocol/mail_generated.h"
+#include "protocol/progression_generated.h"
+#include "protocol/shop_generated.h"
+#include "tests/backend/game_client.h"
+#include "tests/content.h"
+#include "tests/support.h"
+
+using namespace NetworkVeltrane;
+using tests::GameClient;
+
+struct BackendGifts : testing::Test {
+  const tests::Folder folder;
+  const tests::GameServer server{folder.At("accounts")};
+  GameClient anna{server.port()};
+
+  void SetUp() override { SignIn(anna, "anna"); }
+  static std::string SignIn(GameClient& player, const std::string& name) {
+    const std::string code = player.SignIn(name)->SUID();
+    player.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
+    player.Next<S2C_User_Load_SubData>();
+    return code;
+  }
+  static int Count(const auto& items, int item) {
+    int count = 0;
+    for (const ItemInfo* one : items) count += one->ItemID() == item ? one->ItemCount() : 0;
+    return count;
+  }
+};
+
+TEST_F(BackendGifts, TheGuideGoesOnWhenAllWasTaken) {
+  constexpr int Jewels = 2, Trophies = 21;
+  const auto finish = [&] {
+    server.Order("step");
+    return anna.Next<S2C_User_SubMission_Update>();
+  };
+  const auto take = [&](int step) {
+    return anna.Ask<S2C_User_SubMissionReward_Get, C2S_User_SubMissionReward_Get>(step);
+  };
+  const auto complete = [&](int mission) {
+    return anna.Ask<S2C_User_MissionReward_Get, C2S_User_MissionReward_Get>(mission)->NResult();
+  };
+  EXPECT_NE(take(101)->NResult(), 0);
+  for (int mission = 1; mission <= 5; ++mission) {
+    for (int step = 1; step <= 4; ++step)
+      EXPECT_EQ(finish()->StUserSubMissionInfoList().size(), step < 4 ? step + 1u : 1u);
+    for (int step = 1; step <= 4; ++step) {
+      EXPECT_NE(complete(mission), 0);
+      const auto reward = take(mission * 100 + step);
+      EXPECT_EQ(reward->NResult(), 0);
+      EXPECT_EQ(Count(reward->StChangeBonusItemInfoList(), Jewels) > 0, step == 4);
+    }
+    EXPECT_EQ(complete(mission), 0);
+    EXPECT_EQ(anna.Next<S2C_User_SubMission_Update>()->NMissionID(), mission + 1);
+    EXPECT_NE(complete(mission), 0);
+  }
+  const auto class_reached = [&](int trophies) {  // which asks for class 3
+    server.Order("give " + std::to_string(Trophies) + " " + std::to_string(trophies));
+    anna.Send<C2S_Time_Sync>(0, 0);
+  };
+  class_reached(300);
+  EXPECT_EQ(anna.Next<S2C_User_SubMission_Update>()->StUserSubMissionInfoList()[0]->NCompleteCount(), 1);
+}
+
+TEST_F(BackendGifts, FriendsBringRewards) {
+  using enum InviteRewardState;
+  std::map<int, InviteRewardState> rewards;
+  const auto hear = [&] {
+    const auto notice = anna.Next<S2C_User_InviteFriend_Update>();
+    for (const InviteRewardInfo* reward : notice->StInviteRewardInfoList())
+      rewards[reward->NRewardID()] = reward->ERewardState();
+    return notice;
+  };
+  const auto take = [&](int id) {
+    const int result = anna.Ask<S2C_User_InviteFriend_GetReward, C2S_User_InviteFriend_GetReward>("", id)->NResult();
+    if (result == 0) hear();
+    return result == 0;
+  };
+  GameClient again(server.port());
+  std::string code = again.SignIn("anna")->SUID();
+  SignIn(anna, "anna");
+  std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::tolower(letter); });
+
+  std::list<GameClient> friends;
+  const auto invite = [&] {
+    GameClient& guest = friends.emplace_back(server.port());
+    SignIn(guest, "friend" + std::to_string(friends.size()));
+    return guest.Ask<S2C_User_InviteFriend_SetFriend, C2S_User_InviteFriend_SetFriend>(code)->NResult();
+  };
+  EXPECT_FALSE(take(101));
+  EXPECT_EQ(invite(), 0);
+  EXPECT_FALSE(hear()->StInviteFriendInfoList().empty());
+  EXPECT_EQ(rewards[102], None);  // it would hide the first one
+  EXPECT_TRUE(take(101) && take(102) && take(201));
+  EXPECT_FALSE(take(102) || take(202) || take(103));
+  for (int more = 0; more < 5; ++more) EXPECT_EQ(invite(), 0);
+  EXPECT_TRUE(take(103) && take(103));
+  EXPECT_FALSE(take(103) || take(102));
+
+  EXPECT_FALSE(take(401));
+  server.Order("give 21 300");  // all reach class 3
+  friends.front().Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
+  EXPECT_TRUE(take(401));
+  EXPECT_FALSE(take(402));
+
+  server.Order("advance 86400");
+  anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
+  EXPECT_EQ(invite(), 0);
+  EXPECT_TRUE(take(102));
+}
+
+TEST_F(BackendGifts, MailsComeAndGo) {
+  const auto box = [&] { return anna.Next<S2C_User_Post_Data>(); };
+  server.Order("coupon Harvest 1 700");
+  const auto redeem = [&](const std::string& code) {
+    return anna.Ask<S2C_User_Coupon_Update, C2S_User_Coupon_Update>(code)->NResult();
+  };
+  EXPECT_EQ(redeem("winter"), 1);
+  anna.Send<C2S_User_Coupon_Update>("HARVEST");
+  EXPECT_EQ(box()->PostInfoList().size(), 2u);
+  EXPECT_EQ(anna.Next<S2C_User_Coupon_Update>()->NResult(), 0);
+  EXPECT_EQ(redeem("harvest"), 2);
+  for (int i = 0; i < 99; ++i) server.Order(i == 40 ? "mail 1 0 A greeting" : "mail 1 10 A present"), box();
+  server.Order("mail 1 10 One more");
+  const auto full = box();
+  ASSERT_EQ(full->PostInfoList().size(), 100u);
+  EXPECT_EQ(full->PostInfoList()[99]->Title(), "One more");
+  for (const PostInfo* mail : full->PostInfoList()) EXPECT_FALSE(mail->ItemInfoList().empty());
+  server.Order("advance 2600000");
+  anna.Send<C2S_Time_Sync>(0, 0);
+  EXPECT_TRUE(box()->PostInfoList().empty());
+}

@@ -78,13 +78,17 @@ void ShowReward(const Reward& reward, const RewardShow& how) {
   ui.StartRoutine(PacketHandler::ConsecutiveCardPack(reward.packs, then));
 }
 
+void RefreshDot(RedDotContentsType type) {
+  if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->AddRedDotContentsUpdateInfo(type);
+}
+
 void RefreshDeckPage(const Reward& reward) {
   const UIManager& ui = UIManager::Instance();
   for (const UserItemInfo& gain : reward.gains) {
     if (ui.lobbyDeckInfo && gain.ItemType == UserItemType::Avatar) ui.lobbyDeckInfo->UpdateLobbyAvatar();
     if (ui.lobbyDeckInfo && gain.ItemType == UserItemType::Emoticon) ui.lobbyDeckInfo->UpdateLobbyEmoticon();
   }
-  if (ui.LobbyUIPanelHolder) ui.LobbyUIPanelHolder->AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
+  RefreshDot(RedDotContentsType::DeckPage);
 }
 
 }  // namespace NetworkVeltrane

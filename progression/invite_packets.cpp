@@ -55,9 +55,8 @@ namespace {
 void RefreshInvitations() {
   const UIManager& ui = UIManager::Instance();
   if (ui.currentUI == CurrentUIType::InviteFriend && ui.inviteFriendUI) ui.inviteFriendUI->UpdateInviteFriend();
-  if (!ui.LobbyUIPanelHolder) return;
-  ui.LobbyUIPanelHolder->AddRedDotContentsUpdateInfo(RedDotContentsType::InviteFriend);
-  ui.LobbyUIPanelHolder->AddRedDotContentsUpdateInfo(RedDotContentsType::Hamburger);
+  RefreshDot(RedDotContentsType::InviteFriend);
+  RefreshDot(RedDotContentsType::Hamburger);
 }
 
 void OnRecvInviteFriendUpdate(const S2C_User_InviteFriend_Update& notice) {

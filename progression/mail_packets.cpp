@@ -25,10 +25,6 @@ namespace {
 
 constexpr float GateTime = 0.5f;  // seconds for which the next mail waits
 
-void RefreshDot(RedDotContentsType type) {
-  if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->AddRedDotContentsUpdateInfo(type);
-}
-
 void OnUserPostData(const S2C_User_Post_Data& notice) {
   UserInfoManager& account = UserInfoManager::Instance();
   account.UserPostInfoList.clear();

@@ -26,10 +26,6 @@ namespace {
 
 UserInfoManager& User() { return UserInfoManager::Instance(); }
 
-void RefreshDot(RedDotContentsType type) {
-  if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->AddRedDotContentsUpdateInfo(type);
-}
-
 Ref<GuideMissionUI> GuideInFront() {
   const UIManager& ui = UIManager::Instance();
   return ui.currentUI == CurrentUIType::GuideMission ? ui.guideMissionUI : nullptr;

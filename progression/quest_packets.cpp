@@ -42,10 +42,7 @@ void RefreshSlots() {
   if (const auto page = OpenPage()) page->RefreshQuestSlotUI();
 }
 
-void RefreshQuestDot() {
-  if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder)
-    lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::Quest);
-}
+void RefreshQuestDot() { RefreshDot(RedDotContentsType::Quest); }
 
 void RefreshLobbyIcon() {
   const UIManager& ui = UIManager::Instance();

@@ -37,10 +37,6 @@ namespace {
 
 UserInfoManager& User() { return UserInfoManager::Instance(); }
 
-void RefreshDot(RedDotContentsType type) {
-  if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->AddRedDotContentsUpdateInfo(type);
-}
-
 void ShowError(const char* text, int result) { SystemPopup::ShowPopup(engine::Format(text, result)); }
 
 // A card pack is opened, which gives its contents to the player. All else flies from where it was taken.

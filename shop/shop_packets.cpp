@@ -34,10 +34,7 @@ namespace {
 
 constexpr int TooDear = 4;
 
-void RefreshShopDot() {
-  if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder)
-    lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
-}
+void RefreshShopDot() { RefreshDot(RedDotContentsType::ShopPage); }
 
 void OnRecvUserShopData(const S2C_User_Shop_Data& notice) {
   if (!notice.StUserShopPack()) return;

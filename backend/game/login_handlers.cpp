@@ -84,11 +84,11 @@ class Login {
 void TellWhatTimeBrings(GameServer& server, Session& session) {
   const std::int64_t now = server.Now();
   server.accounts.Change(*session.account);
+  if (DropEndedMails(*session.account, now)) TellMails(session, *session.account);
   BeginSeason(server, session, *session.account);
   TellOfNewDay(session, *session.account, now);
   UpdatePacks(session, *session.account, now);
   UpdateOffers(session, *session.account, now);
-  if (DropEndedMails(*session.account, now)) TellMails(session, *session.account);
 }
 
 }  // namespace

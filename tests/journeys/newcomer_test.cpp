@@ -90,13 +90,18 @@ struct NewcomerJourney : testing::Test {
     });
     return reached;
   }
+  // Pages explain themselves once.
+  void HearsGuide() {
+    tests::Frames(30);
+    FollowsUntil([] { return !TutorialAgent::Instance().tutorialLobbyUI->shown(); });
+  }
   void ExpectEveryPageTakesTouches() {
     ASSERT_TRUE(GoesHome());
     ui().LobbyUIPanelHolder->OnClick(PanelHolder::Home);
     ASSERT_TRUE(player->Rests());
-    for (const int tab : {PanelHolder::Shop, PanelHolder::Deck, PanelHolder::Home}) {
+    for (const int tab : {PanelHolder::Shop, PanelHolder::Deck, PanelHolder::Events, PanelHolder::Home}) {
       ui().LobbyUIPanelHolder->OnClick(tab);
-      tests::Frames(10);
+      HearsGuide();
       EXPECT_TRUE(TakesTouches(ui().LobbyUIPanelHolder->panels[static_cast<size_t>(tab)]->object())) << tab;
     }
     const engine::Graphic& face = *ui().LobbyUIPanelHolder->LobbyCharacter->GetInChildren<LobbyCharacter>()->Face;
@@ -109,8 +114,7 @@ struct NewcomerJourney : testing::Test {
         {"pack", [] { ui().SetCardPackOpenUI(9001000, {{1, 5}}, nullptr); }}};
     for (const auto& [name, open] : pages) {
       open();
-      tests::Frames(30);
-      FollowsUntil([] { return !TutorialAgent::Instance().tutorialLobbyUI->shown(); });
+      HearsGuide();
       EXPECT_TRUE(TakesTouches(ui().NowUICanvas->object())) << name;
       ASSERT_TRUE(GoesHome()) << name;
     }
@@ -143,47 +147,53 @@ bool InLesson(int lesson, const char* key) {
 }
 bool IsShown(const Ref<Component>& page) { return page && page->shown(); }
 
+TEST_F(NewcomerJourney, GoesOnWhereItCanWhenTheGameHasEnded) {
+  Begin(0);
+  ASSERT_TRUE(player->program.Until([&] { return player->program.Shows("CreateNicknamePopup"); }));
+  DiesAndComesBack();
+  ASSERT_TRUE(FollowsUntil([] { return InRound(2); }));
+  DiesAndComesBack();
+  ASSERT_TRUE(FollowsUntil([] { return InRound(1); })) << "the battle begins anew";
+  ASSERT_TRUE(FollowsUntil([&] { return player->program.Shows("BattleResultPopup"); }));
+  DiesAndComesBack();
+  ASSERT_TRUE(FollowsUntil([] { return InLesson(1, "Tutorial_Info0028"); }));
+  EXPECT_EQ(account().CardPackInfoList[0]->Id, 9013000);
+  DiesAndComesBack();
+  ASSERT_TRUE(FollowsUntil(IsFree));
+  EXPECT_EQ(account().tutorialStep, 77) << "lessons are not repeated";
+}
+
 struct Moment {
   const char* name;
   int begin;  // steps that are behind the player
   bool (*comes)();
-  int skipped, killed;  // the steps at the end
+  int steps;  // at the end
 };
 
-struct NewcomerLeaves : NewcomerJourney, testing::WithParamInterface<Moment> {
-  void SetUp() override {
-    Begin(GetParam().begin);
-    ASSERT_TRUE(FollowsUntil(GetParam().comes));
-  }
-};
+struct NewcomerSkips : NewcomerJourney, testing::WithParamInterface<Moment> {};
 
-TEST_P(NewcomerLeaves, BySkipping) {
+TEST_P(NewcomerSkips, AndEveryPageTakesTouches) {
+  Begin(GetParam().begin);
+  ASSERT_TRUE(FollowsUntil(GetParam().comes));
   const bool battle = ui().currentUI == CurrentUIType::Battle;
   const std::string page = battle ? "TutorialBattleUI/" : "TutorialLobbyUI/";
   ASSERT_TRUE(player->Tap(page + "SkipButton") && player->Tap(page + "Skip/Box/Ok"));
   ASSERT_TRUE(FollowsUntil(IsFree));
-  EXPECT_EQ(account().tutorialStep, GetParam().skipped);
+  EXPECT_EQ(account().tutorialStep, GetParam().steps);
   if (battle) EXPECT_EQ(StepsTold(), 3) << "3, 67, 67";
   ExpectEveryPageTakesTouches();
 }
 
-TEST_P(NewcomerLeaves, ByQuitting) {
-  DiesAndComesBack();
-  ASSERT_TRUE(FollowsUntil(IsFree));
-  EXPECT_EQ(account().tutorialStep, GetParam().killed);
-}
-
-INSTANTIATE_TEST_SUITE_P(At, NewcomerLeaves,
-    testing::Values(Moment{"Round1", 1, [] { return InRound(1); }, 67, 109},
-        Moment{"Round2", 1, [] { return InRound(2); }, 67, 109},
-        Moment{"Round3", 1, [] { return InRound(3); }, 67, 109},
-        Moment{"TheBag", 5, [] { return InLesson(1, "Tutorial_Info0028"); }, 77, 77},
-        Moment{"TheOpenBag", 5, [] { return IsShown(UIManager::Instance().cardPackOpenPopup); }, 77, 77},
-        Moment{"TheDeck", 5, [] { return InLesson(2, "Tutorial_Info0030"); }, 77, 77},
-        Moment{"TheLevelUp", 5, [] { return IsShown(UIManager::Instance().cardLevelUpUI); }, 77, 77},
-        Moment{"TheCard", 5, [] { return InLesson(2, "Tutorial_Info0082"); }, 77, 77},
-        Moment{"TheMasteries", 5, [] { return InLesson(3, "Tutorial_Info0036"); }, 77, 77},
-        Moment{"TheFarewell", 5, [] { return InLesson(4, "Tutorial_Info0038"); }, 77, 77}),
+INSTANTIATE_TEST_SUITE_P(At, NewcomerSkips,
+    testing::Values(Moment{"Round1", 1, [] { return InRound(1); }, 67},
+        Moment{"Round2", 1, [] { return InRound(2); }, 67}, Moment{"Round3", 1, [] { return InRound(3); }, 67},
+        Moment{"TheBag", 5, [] { return InLesson(1, "Tutorial_Info0028"); }, 77},
+        Moment{"TheOpenBag", 5, [] { return IsShown(UIManager::Instance().cardPackOpenPopup); }, 77},
+        Moment{"TheDeck", 5, [] { return InLesson(2, "Tutorial_Info0030"); }, 77},
+        Moment{"TheLevelUp", 5, [] { return IsShown(UIManager::Instance().cardLevelUpUI); }, 77},
+        Moment{"TheCard", 5, [] { return InLesson(2, "Tutorial_Info0082"); }, 77},
+        Moment{"TheMasteries", 5, [] { return InLesson(3, "Tutorial_Info0036"); }, 77},
+        Moment{"TheFarewell", 5, [] { return InLesson(4, "Tutorial_Info0038"); }, 77}),
     [](const auto& info) { return std::string(info.param.name); });
 
 }  // namespace

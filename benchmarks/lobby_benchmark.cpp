@@ -3,6 +3,7 @@
 
 #include <new>
 
+#include "account/card_data_info.h"
 #include "account/card_pack_info.h"
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
@@ -13,7 +14,9 @@
 #include "engine/window.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
+#include "net/packet_handler.h"
 #include "protocol/packet.h"
+#include "protocol/progression_generated.h"
 #include "protocol/shop_generated.h"
 #include "shop/shop_manager.h"
 #include "shop/shop_page.h"
@@ -141,6 +144,34 @@ void TheShopScrolls(benchmark::State& state) {
   }
 }
 BENCHMARK(TheShopScrolls)->Unit(benchmark::kMicrosecond);
+
+// From the answer with a thousand places to the frame that shows the first of them.
+void TheRankingOpens(benchmark::State& state) {
+  using namespace NetworkVeltrane;
+  std::vector<Record<RankingInfo>> places;
+  const auto& cards = TBL::CARDDATA_TABLE::RowsRef();
+  for (auto _ : state) {
+    state.PauseTiming();
+    auto lobby = std::make_unique<Lobby>();
+    for (const auto& card : cards) {
+      const auto owned = UserInfoManager::Instance().CardDataDic[card->CardID] = std::make_shared<CardDataInfo>();
+      owned->SetCardData(card->CardID, 1, 1);
+    }
+    for (int rank = static_cast<int>(places.size()); rank++ < 1000;)
+      places.emplace_back(
+          rank, rank % 7 - 3, rank, cards[static_cast<size_t>(rank) % cards.size()]->CardID, "Bafelo", 9000 - rank, 0);
+    const Packet answer = Build<S2C_User_Ranking_Load>(places, nullptr, nullptr, 1'790'000'000);
+    PacketHandler::Instance().InitHandler();
+    state.ResumeTiming();
+    PacketHandler::Instance().DoAction(answer);
+    for (int i = 0; i < 2; ++i) engine::RunFrame(Frame);  // the first captures what the page will cover
+    if (UIManager::Instance().currentUI != CurrentUIType::Ranking) state.SkipWithError("it did not open");
+    state.PauseTiming();
+    lobby.reset();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(TheRankingOpens)->Unit(benchmark::kMicrosecond)->Iterations(5);
 
 // What a window adds, painted here without the help of a graphics card.
 void DrawingOfTheLobby(benchmark::State& state) {

@@ -6,7 +6,6 @@
 #include "lobby/panel_holder.h"
 #include "net/packet_handler.h"
 #include "protocol/profile_generated.h"
-#include "protocol/progression_generated.h"
 #include "protocol/quest_generated.h"
 #include "ui/ui_manager.h"
 
@@ -53,14 +52,10 @@ void OnUserTextShow(const S2C_User_Text_Show& notice) {
         engine::Format("<color=white>[UserTextShow]{0} : {1}</color>", notice.SSender(), notice.SText()));
 }
 
-// Their pages open with these answers.
-void OnRecvUserRankingLoad(const S2C_User_Ranking_Load&) { UIManager::Instance().SetRankingUI(false); }
-
 }  // namespace
 
 void PacketHandler::AddNoticeHandlers() {
-  AddAction(
-      OnRecvGMNewsInfo, OnRecvUserAttendanceCheckUpdate, OnRecvGMNoticeMessage, OnUserTextShow, OnRecvUserRankingLoad);
+  AddAction(OnRecvGMNewsInfo, OnRecvUserAttendanceCheckUpdate, OnRecvGMNoticeMessage, OnUserTextShow);
 }
 
 }  // namespace NetworkVeltrane

@@ -21,6 +21,7 @@ void PacketHandler::InitHandler() {
   AddModeHandlers();
   AddMissionHandlers();
   AddMailHandlers();
+  AddRankingHandlers();
 }
 
 bool PacketHandler::DoAction(const Packet& packet) const {

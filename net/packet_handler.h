@@ -100,6 +100,7 @@ class PacketHandler : public Singleton<PacketHandler> {
   void AddModeHandlers();
   void AddMissionHandlers();
   void AddMailHandlers();
+  void AddRankingHandlers();
 
   std::unordered_map<std::uint16_t, PacketInfo> ActionMap;
 };

@@ -1,4 +1,4 @@
-// Guide missions, invitations, rankings and seasons.
+// Guide missions and seasons.
 #include "account/reward_packets.h"
 #include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
@@ -18,7 +18,6 @@ namespace NetworkVeltrane {
 
 void NetworkManager::SendSubMissionReward(int SubMissionID) { Send<C2S_User_SubMissionReward_Get>(SubMissionID); }
 void NetworkManager::SendMissionReward() { Send<C2S_User_MissionReward_Get>(UserInfoManager::Instance().MissionID); }
-void NetworkManager::SendLoadRanking() { Send<C2S_User_Ranking_Load>(0); }
 
 // ---- answers -----------------------------------------------------------------------------
 

@@ -1,3 +1,74 @@
 #include "progression/ranking_ui.h"
 
-COMPONENT(RankingUI, PageUI) {}
+#include <algorithm>
+
+#include "account/user_info_manager.h"
+#include "core/sound_manager.h"
+#include "progression/ranking_effect_popups.h"
+#include "tables/progress_tables.h"
+#include "ui/ui_manager.h"
+
+COMPONENT(RankingUI, PageUI) {
+  FIELDS(rankingScroll, CurSeasonTab, PrevSeasonText, MyRankBtn, TopRankBtn)
+  CALLS(OnClickPrevSeason, OnClickCurrentSeason)
+}
+
+static constexpr int OpeningSound = 100014, ClosingSound = 100015;
+
+void RankingUI::SetRankingUI(bool ShowAction) {
+  rankingScroll->SetRankingList(SelectType);
+  SetSeasonUI();
+  if (MyRankDataIndex == -1) return;
+  if (ShowAction) ShowChangeOfBand();
+  if (SelectType == RankingType::CurrentSeason) rankingScroll->OnClickMyRank();
+}
+
+void RankingUI::SetSeasonUI() {
+  const bool current = SelectType == RankingType::CurrentSeason;
+  CurSeasonTab->SetActive(current);
+  PrevSeasonText->SetActive(!current);
+  if (current) {
+    const UserInfoManager& account = UserInfoManager::Instance();
+    const auto& list = account.CurSeasonRankingList;
+    const auto own = std::ranges::find(list, account.AccountUID, [](const auto& row) { return row->UAID; });
+    MyRankDataIndex = own == list.end() ? -1 : static_cast<int>(own - list.begin());
+    rankingScroll->MyRankIndex = MyRankDataIndex;
+  }
+  MyRankBtn->object().SetActive(current && MyRankDataIndex != -1);
+}
+
+void RankingUI::ShowChangeOfBand() const {
+  const RankingInfoData& own = *UserInfoManager::Instance().CurSeasonRankingList[static_cast<size_t>(MyRankDataIndex)];
+  const auto band = [](int rank) {
+    const auto row = TBL::BandOfRank(rank);
+    return row ? row : TBL::RANKINGLOADINGDATA_TABLE::RowsRef().at(0);
+  };
+  if (band(own.Rank) == band(own.Rank + own.ChangeRank)) return;
+  if (own.ChangeRank > 0)
+    RankingUpEffectPopup::ShowRankingUpEffectPopup(own.Rank, own.ChangeRank);
+  else
+    RankingDownEffectPopup::ShowRankingDownEffectPopup(own.Rank, own.ChangeRank);
+}
+
+// ---- the seasons -----------------------------------------------------------------------------
+
+void RankingUI::SetRankingSeason(RankingType type) {
+  if (std::exchange(SelectType, type) == type) return;
+  UIManager::Instance().UIChangeEffect({this, [this] { SetRankingUI(false); }}, nullptr, true);
+}
+
+void RankingUI::OnClickPrevSeason() {
+  SetRankingSeason(RankingType::PrevSeason);
+  SoundManager::Instance().PlaySound(OpeningSound);
+}
+
+void RankingUI::OnClickCurrentSeason() {
+  SetRankingSeason(RankingType::CurrentSeason);
+  SoundManager::Instance().PlaySound(ClosingSound);
+}
+
+// From the last season back to this one, and then to the lobby.
+void RankingUI::OnClickClose(Action<> CallBack) {
+  if (SelectType == RankingType::PrevSeason) return OnClickCurrentSeason();
+  LeaveForLobby(Change::BehindPicture, [] { SoundManager::Instance().PlaySound(ClosingSound); }, CallBack);
+}

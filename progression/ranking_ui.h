@@ -1,7 +1,23 @@
 #pragma once
+#include "progression/ranking_scroll.h"
 #include "ui/page_ui.h"
 
+// Who has the most trophies, in this season and at the end of the last.
 class RankingUI : public PageUI {
  public:
-  void SetRankingUI(bool) {}
+  Ref<RankingScroll> rankingScroll;
+  RankingType SelectType{};
+  Ref<SceneObject> CurSeasonTab, PrevSeasonText;
+  Ref<Button> MyRankBtn, TopRankBtn;
+  int MyRankDataIndex = -1;  // of the player, in the list of this season
+
+  void SetRankingUI(bool ShowAction);  // with the news that the player's band has changed, if it has
+  void OnClickPrevSeason();
+  void OnClickCurrentSeason();
+  void OnClickClose(Action<> CallBack = nullptr) override;
+
+ private:
+  void SetRankingSeason(RankingType type);
+  void SetSeasonUI();
+  void ShowChangeOfBand() const;
 };

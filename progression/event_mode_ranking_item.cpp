@@ -1,0 +1,45 @@
+#include "progression/event_mode_ranking_item.h"
+
+#include "account/card_data_info.h"
+#include "account/user_info_manager.h"
+#include "engine/format.h"
+#include "net/network_manager.h"
+#include "protocol/profile_generated.h"
+#include "tables/character_tables.h"
+#include "tables/progress_tables.h"
+#include "tables/text_tables.h"
+
+COMPONENT(EventModeRankingItem, Component) {
+  FIELDS(RankingDecoImage_1, RankingDecoImage_2, RankingDecoImage_3, WinCountInfoText, NickNameText, CharacterBG,
+      CharacterIcon, CharacterRankingFrame, OnLineImage, OffLineImage)
+  CALLS(OnClickRankingUser)
+}
+
+void EventModeRankingItem::SetRankingUserInfo(
+    int rank, int shardId, int uaid, int preferCardId, const std::string& nickname, int winCount, bool isOnline) {
+  UserRank = rank, UserShardID = shardId, UserUAID = uaid, UserPreferCardID = preferCardId;
+  UserNickName = nickname, UserWinCount = winCount, UserIsOnline = isOnline;
+}
+
+void EventModeRankingItem::Refresh() {
+  for (int place = 1; const auto& decoration : {RankingDecoImage_1, RankingDecoImage_2, RankingDecoImage_3})
+    decoration->object().SetActive(UserRank == place++);
+  const auto row = TBL::RANKINGFRAMEDATA_TABLE::FindById(UserRank);
+  const std::string frame = row ? row->RankingFrame : "";
+  CharacterRankingFrame->object().SetActive(!frame.empty());
+  if (!frame.empty()) CharacterRankingFrame->sprite = frame;
+  WinCountInfoText->text = engine::Format(TBL::Text("Deathmatch_Ranking_Text01", "{0}연승"), UserWinCount);
+  if (const auto card = UserInfoManager::Instance().GetCardDataInfo(UserPreferCardID)) {
+    CharacterBG->sprite = card->RatingBG_Path();
+    if (const auto face = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card->CardID, 1)))
+      CharacterIcon->sprite = face->ImagePathBattle;
+  }
+  NickNameText->text = UserNickName;
+  OnLineImage->object().SetActive(UserIsOnline);
+  OffLineImage->object().SetActive(!UserIsOnline);
+}
+
+void EventModeRankingItem::OnClickRankingUser() {
+  auto& network = NetworkVeltrane::NetworkManager::Instance();
+  if (network.PassGate<NetworkVeltrane::C2S_User_Profile_Load>()) network.SendUserProfileLoad(UserUAID, UserShardID);
+}

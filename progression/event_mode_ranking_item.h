@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/widgets.h"
+
+// A row of the death match's ranking.
+class EventModeRankingItem : public Component {
+ public:
+  Ref<Picture> RankingDecoImage_1, RankingDecoImage_2, RankingDecoImage_3;
+  Ref<Label> WinCountInfoText, NickNameText;
+  Ref<Picture> CharacterBG, CharacterIcon, CharacterRankingFrame, OnLineImage, OffLineImage;
+  int UserUAID = 0, UserRank = 0, UserShardID = 0, UserPreferCardID = 0;
+  std::string UserNickName;
+  int UserWinCount = 0;
+  bool UserIsOnline = false;
+
+  void SetRankingUserInfo(
+      int rank, int shardId, int uaid, int preferCardId, const std::string& nickname, int winCount, bool isOnline);
+  void Refresh();
+  void OnClickRankingUser();
+
+  void OnStart() override { Refresh(); }
+};

@@ -1,0 +1,51 @@
+#include "progression/ranking_effect_popups.h"
+
+#include <fmt/format.h>
+
+#include "engine/format.h"
+#include "tables/progress_tables.h"
+#include "tables/text_tables.h"
+#include "ui/window_opener.h"
+
+COMPONENT(RankingEffectPopup, UIPopupBase) {
+  FIELDS(RankingText, NowRankText, OnRankImage, OnStar, NowRankColor)
+  CALLS(Close)
+}
+COMPONENT(RankingUpEffectPopup, RankingEffectPopup) { FIELDS(UPRankValueColor) }
+COMPONENT(RankingDownEffectPopup, RankingEffectPopup) { FIELDS(OffRankImage, OffStar, DownRankValueColor) }
+
+static std::string Hex(const Color& color) {
+  const auto part = [](float value) { return std::lround(value * 255); };
+  return fmt::format("{:02X}{:02X}{:02X}", part(color.r), part(color.g), part(color.b));
+}
+
+// Of three stars one stands in the middle, and two on the sides.
+static void ShowBand(const TBL::RANKINGLOADINGDATA& band, Picture& image, const List<Ref<SceneObject>>& stars) {
+  image.sprite = band.RankingGroupIcon;
+  for (size_t i = 0; i < stars.size(); ++i)
+    stars[i]->SetActive(band.RankingStarCount == 3 || (band.RankingStarCount == 1) == (i == 1));
+}
+
+void RankingEffectPopup::SetPopup(int Ranking, int change, const Color& change_color) {
+  if (const auto band = TBL::BandOfRank(Ranking)) {
+    ShowBand(*band, *OnRankImage, OnStar);
+    NowRankText->text = TBL::Text(band->RankingText);
+  }
+  RankingText->text = engine::Format("<color=#{2}>{0}</color> <size=160>(<color=#{3}>{1}</color>)</size>", Ranking,
+      std::abs(change), Hex(NowRankColor), Hex(change_color));
+}
+
+Ref<RankingUpEffectPopup> RankingUpEffectPopup::ShowRankingUpEffectPopup(int Ranking, int changeRanking) {
+  const auto popup = ShowWindow<RankingUpEffectPopup>("RankingUpEffect");
+  if (popup) popup->SetPopup(Ranking, changeRanking, popup->UPRankValueColor);
+  return popup;
+}
+
+Ref<RankingDownEffectPopup> RankingDownEffectPopup::ShowRankingDownEffectPopup(int Ranking, int changeRanking) {
+  const auto popup = ShowWindow<RankingDownEffectPopup>("RankingDownEffect");
+  if (!popup) return nullptr;
+  popup->SetPopup(Ranking, changeRanking, popup->DownRankValueColor);
+  if (const auto before = TBL::BandOfRank(Ranking + changeRanking))
+    ShowBand(*before, *popup->OffRankImage, popup->OffStar);
+  return popup;
+}

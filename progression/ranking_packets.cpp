@@ -1,0 +1,58 @@
+// The ranking of the seasons.
+#include "account/ranking_info_data.h"
+#include "account/user_info_manager.h"
+#include "core/device_config_manager.h"
+#include "core/system_def.h"
+#include "lobby/lobby_menu.h"
+#include "lobby/panel_holder.h"
+#include "net/packet_handler.h"
+#include "net/request.h"
+#include "protocol/progression_generated.h"
+#include "ui/ui_manager.h"
+
+namespace NetworkVeltrane {
+
+// ---- requests ----------------------------------------------------------------------------
+
+void NetworkManager::SendLoadRanking() { Send<C2S_User_Ranking_Load>(0); }
+
+// ---- answers -----------------------------------------------------------------------------
+
+namespace {
+
+template <class Rows>
+void Append(List<Shared<RankingInfoData>>& list, const Rows& rows) {
+  for (const RankingInfo* row : rows)
+    list.push_back(std::make_shared<RankingInfoData>(row->NRank(), row->NPreferCardID(), row->NUAID(), row->NTrophy(),
+        row->NChangeRank(), row->SNickname(), row->NShardID()));
+}
+
+// Ranks are compared with those of midnight: who rose or fell hears of it once a day.
+bool IsFirstOfDay(std::int64_t midnight) {
+  DeviceConfigManager& device = DeviceConfigManager::Instance();
+  const std::string day = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(midnight)).ToString("dd-MM-yyyy");
+  if (device.GetString("RankingCheckDate", "") == day) return false;
+  device.SetString("RankingCheckDate", day);
+  return true;
+}
+
+void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
+  UserInfoManager& account = UserInfoManager::Instance();
+  List<Shared<RankingInfoData>> current, previous;
+  Append(current, answer.StCurTopRankingInfoList());
+  if (!First(current, &RankingInfoData::UAID, account.AccountUID)) Append(current, answer.StCurMyRankingInfoList());
+  Append(previous, answer.StPrevTopRankingInfoList());
+  account.CurSeasonRankingList = current, account.PrevSeasonRankingList = previous;
+
+  UIManager& ui = UIManager::Instance();
+  const Ref<PanelHolder> lobby = ui.LobbyUIPanelHolder;
+  if (ui.currentUI != CurrentUIType::Lobby || lobby->IsShowMatchingEffect) return;  // the player has gone on
+  const bool armed = IsFirstOfDay(answer.TRankingCheckTime());
+  ui.UIChangeEffect({&ui, [&ui, armed] { ui.SetRankingUI(armed); }}, {lobby, [lobby] { lobby->menu->Close(); }}, true);
+}
+
+}  // namespace
+
+void PacketHandler::AddRankingHandlers() { AddAction(OnRecvUserRankingLoad); }
+
+}  // namespace NetworkVeltrane

@@ -1,0 +1,176 @@
+#include "progression/ranking_scroll.h"
+
+#include "account/card_data_info.h"
+#include "account/user_info_manager.h"
+#include "engine/format.h"
+#include "net/network_manager.h"
+#include "tables/character_tables.h"
+#include "tables/progress_tables.h"
+#include "tables/text_tables.h"
+#include "ui/countdown.h"
+
+COMPONENT(RankingSlot, Component) {
+  FIELDS(SlotBG_1, SlotBG_2, SlotBG_3, rankingNum, RankingChangeCount, UserNickName, TrophyCount, CharacterImage,
+      CharacterBG, RankingFrame, RankingBG, RankingChangeUP, RankingChangeDOWN, RankingChangeNONE, ProfileBtn)
+  CALLS(OnClick)
+}
+COMPONENT(RankingScroll, Component) {
+  FIELDS(scrollView, RankingSlotPrefab, RankingSlotRect, TopUIRect, DivideUIRect, PrevSeasonBtn, SeasonImage,
+      SeasonText, SeasonName, SeasonTime, NoneRanking)
+  CALLS(OnClickMyRank, OnClickTopRank)
+}
+
+static constexpr size_t TopPlaces = 100;  // the player's own row may follow, behind the divider
+static constexpr float GlideTime = 1;
+
+// ---- a row ---------------------------------------------------------------------------------
+
+void RankingSlot::SetSlot(Shared<RankingInfoData> data, int listIndex) {
+  if (!data || data == curData) return;
+  curData = data;
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const bool own = data->UAID == account.AccountUID;
+  SlotBG_1->SetActive(!own && listIndex % 2 == 0);
+  SlotBG_2->SetActive(!own && listIndex % 2 != 0);
+  SlotBG_3->SetActive(own);
+  ShowBadge();
+  ShowChange();
+  rankingNum->text = engine::ToText(data->Rank);
+  UserNickName->text = data->NickName;
+  TrophyCount->text = engine::ToText(data->Trophy);
+  if (const auto card = account.GetCardDataInfo(data->CharacterID)) {
+    CharacterBG->sprite = card->RatingBG_Path();
+    if (const auto face = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card->CardID, 1)))
+      CharacterImage->sprite = face->ImagePathBattle;
+  }
+}
+
+// The first places have a picture behind the number, around the face, or both.
+void RankingSlot::ShowBadge() {
+  const auto row = TBL::RANKINGFRAMEDATA_TABLE::FindById(curData->Rank);
+  const auto show = [](Picture& picture, const std::string& sprite) {
+    picture.object().SetActive(!sprite.empty());
+    if (!sprite.empty()) picture.sprite = sprite;
+  };
+  show(*RankingBG, row ? row->RankingIcon : "");
+  show(*RankingFrame, row ? row->RankingFrame : "");
+  const List<int> color = row ? row->RankingColor : List<int>();
+  const auto part = [&](size_t i) { return color.empty() ? 1 : static_cast<float>(color[i]) / 255; };
+  rankingNum->color = Color{part(0), part(1), part(2)};
+}
+
+void RankingSlot::ShowChange() {
+  constexpr Color Risen{68 / 255.f, 196 / 255.f, 1}, Fallen{1, 83 / 255.f, 83 / 255.f};
+  const int change = curData->ChangeRank;
+  RankingChangeUP->SetActive(change > 0);
+  RankingChangeNONE->SetActive(change == 0);
+  RankingChangeDOWN->SetActive(change < 0);
+  RankingChangeCount->object().SetActive(change != 0);
+  RankingChangeCount->color = change > 0 ? Risen : Fallen;
+  RankingChangeCount->text = engine::ToText(change);
+}
+
+void RankingSlot::OnClick() {
+  NetworkVeltrane::NetworkManager::Instance().SendUserProfileLoad(curData->UAID, curData->shardID);
+}
+
+// ---- the list ------------------------------------------------------------------------------
+
+void RankingScroll::OnCreated() {
+  thisRect = scrollView->content;
+  scrollView->Changed.Add({this, [this](Vector2) { ShowRows(); }});
+}
+
+float RankingScroll::Top(size_t index) const {
+  const bool below = curList.size() > TopPlaces && index >= TopPlaces;
+  return HeadHeight() + RowHeight() * static_cast<float>(index) + (below ? DivideUIRect->rect().height : 0);
+}
+
+void RankingScroll::SetRankingList(RankingType type) {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const bool current = type == RankingType::CurrentSeason;
+  RankingUIType = type;
+  curList = current ? account.CurSeasonRankingList : account.PrevSeasonRankingList;
+  StopMoving();
+  thisRect->object().position = Vector3();
+  TopUIRect->object().SetActive(current);
+  NoneRanking->SetActive(current && curList.empty());
+  PrevSeasonBtn->object().SetActive(!account.PrevSeasonRankingList.empty());
+  if (current) ShowSeason();
+
+  const bool divided = curList.size() > TopPlaces;
+  DivideUIRect->object().SetActive(divided);
+  if (divided) DivideUIRect->object().position = Vector3{0, -Top(TopPlaces) + DivideUIRect->rect().height, 0};
+  ShowRows();
+}
+
+void RankingScroll::ShowSeason() {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  if (const auto season = TBL::SEASONDATA_TABLE::FindById(account.CurSeasonID)) {
+    SeasonImage->sprite = season->RankingImagePath;
+    SeasonText->text = TBL::Text(season->NumberText);
+    SeasonName->text = TBL::Text(season->TitleText);
+  }
+  const auto show = [this](const char* text, const std::string& time) {
+    SeasonTime->text = engine::Format(TBL::Text(text), time);
+  };
+  Countdown::Start(SeasonTime->object(), account.SeasonEndTime,
+      {this, [=](TimeSpan left) { show("Ranking_Season_RemainTime", Countdown::Text(left)); }},
+      {this, [=] { show("Season_EndTime", ""); }});
+}
+
+// As many as can be seen at once, if there are so many places. How high the view is turns out when the page is shown.
+void RankingScroll::MakeRows() {
+  const float seen = ViewHeight() / RowHeight();
+  const size_t rows =
+      std::min(static_cast<size_t>(seen) + 3, curList.size());  // two are cut, one makes up for the divider
+  while (itemList.size() < rows) {
+    SceneObject& row = engine::Instantiate(*RankingSlotPrefab, thisRect->object());
+    row.name = engine::ToText(itemList.size());
+    itemList.push_back(row.Get<RankingSlot>());
+  }
+  for (const auto& slot : itemList) slot->ProfileBtn->SetEnabled(RankingUIType == RankingType::CurrentSeason);
+}
+
+void RankingScroll::ShowRows() {
+  constexpr size_t SomeRows = 4;  // with so many, the last one can be pulled up to where a thumb reaches it
+  const float below = curList.size() >= SomeRows ? ViewHeight() / 2 : 0;
+  thisRect->sizeDelta = Vector2{thisRect->sizeDelta->x, Top(curList.size()) + below};
+  MakeRows();
+  const float hidden = (thisRect->object().position->y - HeadHeight() - DivideUIRect->rect().height) / RowHeight();
+  const auto first = static_cast<size_t>(std::max(hidden, 0.f));
+  for (size_t i = first; i < first + itemList.size(); ++i) {
+    RankingSlot& slot = *itemList[i % itemList.size()];
+    slot.object().SetActive(i < curList.size());
+    if (i >= curList.size()) continue;
+    slot.object().position = Vector3{0, -Top(i), 0};
+    slot.SetSlot(curList[i], static_cast<int>(i));
+  }
+}
+
+// ---- jumps -----------------------------------------------------------------------------------
+
+void RankingScroll::OnClickMyRank() {
+  if (MyRankIndex != -1) SelectMove(MyRankIndex);
+}
+void RankingScroll::OnClickTopRank() { SelectMove(0); }
+
+void RankingScroll::SelectMove(int index) {
+  StopMoving();
+  const float start = thisRect->object().position->y;
+  glide_ = &Motion::Run(this, GlideTime, [=, this](float t) {
+    const float view = ViewHeight(), end = thisRect->rect().height - view;
+    const float centred = Top(static_cast<size_t>(index)) - (view - RowHeight()) / 2;
+    thisRect->object().position = Vector3{0, engine::Mix(start, std::max(std::min(centred, end), 0.f), t), 0};
+  }).Eased(Ease::Linear);
+}
+
+void RankingScroll::StopMoving() {
+  if (glide_) glide_->Kill();
+  scrollView->StopMoving();
+}
+
+// A finger on the list has it.
+void RankingScroll::OnFrame() {
+  if (glide_ && engine::Input::PressedThisFrame()) glide_->Kill();
+}

@@ -1,0 +1,63 @@
+#pragma once
+#include "account/ranking_info_data.h"
+#include "engine/engine.h"
+#include "engine/motion.h"
+#include "engine/widgets.h"
+
+enum class RankingType { CurrentSeason, PrevSeason };
+
+// A row: a player and his place.
+class RankingSlot : public Component {
+ public:
+  Ref<SceneObject> SlotBG_1, SlotBG_2, SlotBG_3;  // of even and odd rows, and of the player's own
+  Ref<Label> rankingNum, RankingChangeCount, UserNickName, TrophyCount;
+  Ref<Picture> CharacterImage, CharacterBG, RankingFrame, RankingBG;
+  Ref<SceneObject> RankingChangeUP, RankingChangeDOWN, RankingChangeNONE;
+  Ref<Button> ProfileBtn;
+  Shared<RankingInfoData> curData;
+
+  void SetSlot(Shared<RankingInfoData> data, int listIndex);
+  void OnClick();
+
+ private:
+  void ShowBadge();
+  void ShowChange();
+};
+
+// The list of the ranking page: the season, its best hundred players and, behind a divider, the player himself. Only as
+// many rows exist as can be seen at once; they follow the view.
+class RankingScroll : public Component {
+ public:
+  List<Ref<RankingSlot>> itemList;  // place n has the row at n modulo their number
+  Ref<ScrollView> scrollView;
+  Ref<Rectangle> thisRect;  // its content
+  Ref<SceneObject> RankingSlotPrefab;
+  Ref<Rectangle> RankingSlotRect, TopUIRect, DivideUIRect;
+  int MyRankIndex = -1;  // -1 when the player is not in the list
+  RankingType RankingUIType{};
+  Ref<Button> PrevSeasonBtn;
+  Ref<Picture> SeasonImage;
+  Ref<Label> SeasonText, SeasonName, SeasonTime;
+  Ref<SceneObject> NoneRanking;
+  List<Shared<RankingInfoData>> curList;
+
+  void SetRankingList(RankingType type);
+  void OnClickMyRank();
+  void OnClickTopRank();
+  void SelectMove(int index);
+
+  void OnCreated() override;
+  void OnFrame() override;
+
+ private:
+  float ViewHeight() const { return scrollView->object().rectangle()->rect().height; }
+  float RowHeight() const { return RankingSlotRect->rect().height; }
+  float HeadHeight() const { return RankingUIType == RankingType::CurrentSeason ? TopUIRect->rect().height : 0; }
+  float Top(size_t index) const;  // how far below the upper end of the list that row begins
+  void ShowSeason();
+  void MakeRows();
+  void ShowRows();
+  void StopMoving();
+
+  Ref<Motion> glide_;
+};

@@ -1,0 +1,117 @@
+#include "account/ranking_info_data.h"
+#include "core/device_config_manager.h"
+#include "progression/ranking_effect_popups.h"
+#include "progression/ranking_ui.h"
+#include "protocol/progression_generated.h"
+#include "tests/lobby/screens.h"
+#include "ui/window_opener.h"
+
+using namespace NetworkVeltrane;
+
+namespace {
+
+struct RankingTest : tests::Screens {
+  using Rows = std::vector<Record<RankingInfo>>;
+  static constexpr int Own = 77, Day = 86'400;
+
+  static RankingUI& page() { return *ui().rankingUI; }
+  static RankingScroll& list() { return *page().rankingScroll; }
+
+  static Rows Players(int count, int own_rank = 0, int own_change = 0) {
+    Rows rows;
+    for (int rank = 1; rank <= count; ++rank)
+      rows.emplace_back(rank, rank == own_rank ? own_change : 0, rank == own_rank ? Own : 1000 + rank, 0, "", 0, 0);
+    return rows;
+  }
+  // Each answer is of another day, so that it may tell of a new band.
+  void Answer(const Rows& top, const Rows& own = {}, const Rows& previous = {}) {
+    Receive<S2C_User_Ranking_Load>(top, own, previous, Now + Day * ++days_);
+  }
+  void SetUp() override {
+    Screens::SetUp();
+    DeviceConfigManager::Instance().DeleteKey("RankingCheckDate");
+    account().SeasonEndTime = SystemDef::ConvertFromUnixTimestamp(Now + 3000);
+    Open();
+  }
+  int days_ = 0;
+};
+
+TEST_F(RankingTest, AFewRowsServeAThousandPlaces) {
+  Answer(Players(1000));
+  Run(1.5f);
+  const float view = list().object().rectangle()->rect().height, row = list().RankingSlotRect->rect().height;
+  EXPECT_LE(static_cast<float>(list().itemList.size()), view / row + 3);
+  for (const float place : {1.f, 0.9f, 0.905f, 0.55f, 0.f, 0.1f, 1.f}) {
+    SCOPED_TRACE(place);
+    list().object().Get<ScrollView>()->SetVertical(place);
+    tests::Frames(1, 0.02f);
+    // From the first place below the upper edge to the last above the lower one, none is missing.
+    std::map<float, int> seen;
+    for (const auto& slot : list().itemList) {
+      const float top = slot->object().position->y + list().thisRect->object().position->y;
+      if (slot->object().active() && top > -view && top - row < 0) seen[-top] = slot->curData->Rank;
+    }
+    ASSERT_FALSE(seen.empty());
+    if (place < 1) EXPECT_LE(seen.begin()->first, 0);
+    if (place > 0) EXPECT_GT(seen.rbegin()->first + row, view);
+    for (auto at = seen.begin(); std::next(at) != seen.end(); ++at) EXPECT_EQ(std::next(at)->second, at->second + 1);
+  }
+}
+
+TEST_F(RankingTest, ThePlayerIsFoundBehindTheBestHundred) {
+  Answer(Players(100), {Record<RankingInfo>(2345, 0, Own, 0, "", 0, 0)});
+  Run(3);
+  EXPECT_TRUE(page().MyRankBtn->object().active());
+  EXPECT_TRUE(list().DivideUIRect->object().active());
+  const auto own = std::ranges::find(list().itemList, 2345, [](const auto& slot) { return slot->curData->Rank; });
+  ASSERT_NE(own, list().itemList.end());
+  const float middle = (*own)->object().position->y - list().RankingSlotRect->rect().height / 2;
+  EXPECT_NEAR(middle + list().thisRect->object().position->y, -list().object().rectangle()->rect().height / 2, 1);
+  const std::string left = list().SeasonTime->text;
+  Run(120);
+  EXPECT_NE(*list().SeasonTime->text, left) << "a jump leaves the countdown alone";
+
+  Answer(Players(3));  // comes when the page is there already
+  EXPECT_EQ(list().curList.size(), 101u);
+}
+
+TEST_F(RankingTest, ANewBandIsToldOnceADay) {
+  const struct {
+    int rank, change;
+    bool up, down;
+  } cases[] = {{40, 15, true, false}, {40, 5, false, false}, {60, -20, false, true}, {60, 0, false, false}};
+  const auto is_open = [](const auto& popup) { return popup && popup->object().Shown(); };
+  for (const auto& [rank, change, up, down] : cases) {
+    SCOPED_TRACE(rank * 1000 + change);
+    for (const bool again : {false, true}) {
+      days_ -= again;
+      Answer(Players(100, rank, change));
+      Run(1.5f);
+      EXPECT_EQ(is_open(GetWindow<RankingUpEffectPopup>("RankingUpEffect")), up && !again);
+      EXPECT_EQ(is_open(GetWindow<RankingDownEffectPopup>("RankingDownEffect")), down && !again);
+      if (!PopupManager::Instance().PopupList.empty()) PopupManager::Instance().CloseLastPopup();
+      Run(0.5f);
+      page().OnClickClose();
+      Run(1.5f);
+      ASSERT_EQ(ui().currentUI, CurrentUIType::Lobby);
+    }
+  }
+}
+
+TEST_F(RankingTest, TheLastSeasonLeadsBackToThisOne) {
+  Answer(Players(101), {}, Players(2));
+  Run(1.5f);
+  page().OnClickPrevSeason();
+  Run(1.5f);
+  EXPECT_EQ(list().curList.size(), 2u);
+  EXPECT_FALSE(list().TopUIRect->object().active());
+  EXPECT_FALSE(list().itemList[0]->ProfileBtn->enabled());
+  EXPECT_EQ(std::ranges::count_if(list().itemList, [](const auto& slot) { return slot->object().active(); }), 2);
+  page().OnClickClose();
+  Run(1.5f);
+  EXPECT_EQ(ui().currentUI, CurrentUIType::Ranking);
+  EXPECT_TRUE(list().DivideUIRect->object().active());
+  EXPECT_TRUE(list().itemList[0]->ProfileBtn->enabled());
+}
+
+}  // namespace

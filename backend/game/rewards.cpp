@@ -153,9 +153,16 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
   }
 }
 
+static bool IsPack(const Item& item) {
+  return TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack;
+}
+
 Reward Give(Account& account, const List<Item>& items, std::int64_t now) {
+  // The client has its cards before it opens the packs, and takes a card's level from its first copy.
+  List<Item> in_order = items;
+  std::ranges::stable_partition(in_order, [](const Item& item) { return !IsPack(item); });
   Reward reward;
-  for (const Item& item : items) Give(account, item, now, reward);
+  for (const Item& item : in_order) Give(account, item, now, reward);
   return reward;
 }
 
@@ -176,8 +183,7 @@ CardPack* KeepPack(Account& account, int pack) {
 
 void Present(Session& session, Account& account, const Item& item, std::int64_t now) {
   using NetworkVeltrane::S2C_User_Data_Changed;
-  const bool is_pack = TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack;
-  const CardPack* const slot = is_pack ? KeepPack(account, item.id) : nullptr;
+  const CardPack* const slot = IsPack(item) ? KeepPack(account, item.id) : nullptr;
   if (!slot) {
     Reward reward = Give(account, {item}, now);
     reward.Flatten();

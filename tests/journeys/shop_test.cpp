@@ -158,9 +158,9 @@ TEST_F(ShopJourney, WhatWasPaidIsThereThoughTheAnswerWasLost) {
 TEST_F(ShopJourney, ASeasonEndsWhileTheGameRunsAndPaysOnce) {
   tests::Program& program = player->program;
   NetworkManager& network = NetworkManager::Instance();
-  game.Order("give 13 170"), game.Order("give 21 5300");
+  game.Order("sold 201"), game.Order("give 13 7000"), game.Order("give 21 5300");
   ASSERT_TRUE(player->Rests());
-  ASSERT_EQ(account().m_curSeasonPassTier, 2);
+  ASSERT_EQ(account().m_curSeasonPassTier, 35);  // and nothing was taken
   const double left = (account().SeasonEndTime - network.ServerClock()).TotalHours();
   game.Order("advance " + std::to_string((static_cast<int>(left) + 2) * 3'600));  // the test's time runs faster
   ASSERT_TRUE(program.Until([&] { return program.Shows("SeasonOpenPopup"); }));
@@ -170,14 +170,17 @@ TEST_F(ShopJourney, ASeasonEndsWhileTheGameRunsAndPaysOnce) {
   program.Tap("SeasonOpenPopup/Lobby");
   ASSERT_TRUE(player->Settles());
 
-  const auto presents = [] {
-    return std::ranges::count(
-        account().UserPostInfoList, TBL::Text("Mail_Season_Title"), [](const auto& mail) { return mail->Title; });
+  const auto present = [] {
+    return First(account().UserPostInfoList, &UserPostInfo::Title, TBL::Text("Mail_Season_Title"));
   };
-  EXPECT_EQ(presents(), 1);
+  ASSERT_TRUE(present());
+  const int jewels = account().TotalJewel();
+  network.GetMailItem(present()->PostID);
+  Settle();
+  EXPECT_GT(account().TotalJewel(), jewels);
   const Holdings added_up = Held();
   ASSERT_TRUE(SignsInAgain());
-  EXPECT_EQ(Held(), added_up);
-  EXPECT_EQ(presents(), 1);
+  for (const auto& [thing, count] : Held()) EXPECT_EQ(added_up.at(thing), count) << thing;
+  EXPECT_FALSE(present());
   EXPECT_FALSE(UIManager::Instance().SeasonOpenRecvData);
 }

@@ -176,7 +176,7 @@ TEST_F(ShopJourney, ASeasonEndsWhileTheGameRunsAndPaysOnce) {
   ASSERT_TRUE(present());
   const int jewels = account().TotalJewel();
   network.GetMailItem(present()->PostID);
-  Settle();
+  ASSERT_TRUE(player->Settles());
   EXPECT_GT(account().TotalJewel(), jewels);
   const Holdings added_up = Held();
   ASSERT_TRUE(SignsInAgain());

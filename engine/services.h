@@ -202,30 +202,6 @@ class ShareSheet {
   virtual void Share(const std::string& subject, const std::string& text, const std::string& title) = 0;
 };
 
-// Plays a film from its address. Its part in templates, beside the picture that it is seen on.
-class VideoPlayer : public Component {
- public:
-  std::string address;
-  float volume = 1;
-  bool playWhenPrepared = true;
-  Event<> Prepared;
-
-  void Prepare();  // takes up the address, also in the middle of another film
-  void Play();
-  void Pause();
-  void Stop();
-  bool playing() const { return state_ == State::Playing; }
-  bool paused() const { return state_ == State::Paused; }
-
-  void OnHidden() override { Stop(); }
-
- private:
-  enum class State { Stopped, Preparing, Ready, Playing, Paused };
-  State state_ = State::Stopped;
-  bool plays_ = false;  // as soon as it is prepared
-  int prepared_ = 0;
-};
-
 // Who serves this program. None of them runs on this platform: stand-ins note what they are asked, and answer as
 // services_stand_ins.h says.
 struct Services {

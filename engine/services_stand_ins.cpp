@@ -5,8 +5,6 @@
 #include "engine/answers.h"
 #include "engine/device.h"
 
-COMPONENT(engine::VideoPlayer, Component) { FIELDS(address, volume, playWhenPrepared) }
-
 namespace engine {
 
 // What data of the attribution service is made of.
@@ -290,32 +288,5 @@ StandIns& StandIns::All() {
   return all;
 }
 void StandIns::Reset() { All() = {}; }
-
-void VideoPlayer::Prepare() {
-  Note("Video: prepare {}", address);
-  state_ = State::Preparing, plays_ = playWhenPrepared;
-  Answers::Post(Action<>(this, [this, now = ++prepared_] {
-    if (state_ != State::Preparing || now != prepared_) return;  // stopped, or given another film
-    state_ = plays_ ? State::Playing : State::Ready;
-    Prepared();
-  }));
-}
-
-void VideoPlayer::Play() {
-  if (state_ == State::Stopped) Prepare();
-  if (state_ == State::Preparing)
-    plays_ = true;
-  else
-    state_ = State::Playing;
-}
-
-void VideoPlayer::Pause() {
-  if (state_ == State::Preparing)
-    plays_ = false;
-  else if (state_ == State::Playing)
-    state_ = State::Paused;
-}
-
-void VideoPlayer::Stop() { state_ = State::Stopped; }
 
 }  // namespace engine

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/services.h"
+#include "engine/film.h"
 #include "shop/card_views.h"
 #include "ui/ui_popup_base.h"
 

@@ -18,6 +18,7 @@
 #include "content/tool/workshop.h"
 #include "table_key.h"
 #include "tables/any_table.h"
+#include "tables/card_tables.h"
 #include "tables/cipher.h"
 
 namespace content {
@@ -96,6 +97,8 @@ class Content {
       NoteNames(json);
       packer_.Add(name + ".bytes", TableCipher::Encrypt(json, TableKey), Packer::Root::Table);
     }
+    for (const auto& card : engine::FromJson<List<TBL::CARDDATA>>(tables_.at("CARDDATA")))
+      if (!card.VideoPath.empty()) packer_.AddFilm(card.VideoPath + ".mp4");
   }
 
   void AddPictures() {

@@ -25,6 +25,11 @@ void Packer::Add(const std::string& path, std::string bytes, Root root) {
   by_path_[WithoutExtension(path)].push_back(path);
 }
 
+void Packer::AddFilm(const std::string& path) {
+  films_.insert(path);
+  by_path_[WithoutExtension(path)].push_back(path);
+}
+
 bool Packer::Has(const std::string& path) const { return by_path_.contains(path); }
 
 std::vector<std::string> Packer::NamedIn(const Source& source, std::string_view extension) const {
@@ -76,6 +81,8 @@ void Packer::WriteBundles(const std::filesystem::path& folder) const {
     bundle_of[path] = database.List().back()->BundleName();
     bundles[bundle_of[path]].push_back({full_path, source.bytes});
   }
+  for (const std::string& film : films_)
+    database.Add(static_cast<int>(Root::Bundles), "", film.substr(film.rfind('.')), FullPath(film, Root::Bundles));
   bundles[AssetPathData::AssetLoadDataSerilaizeBundleName] = {
       {AssetPathData::AssetLoadDataSerilaizePath, database.ToBytes()}};
 
@@ -113,7 +120,8 @@ void Packer::WriteBundles(const std::filesystem::path& folder) const {
   write(AssetBundleManager::PATCH_HEADER_FN, engine::ToJson(header, true));
 
   for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
-    if (file.is_regular_file() && !written.contains(file.path())) std::filesystem::remove(file.path());
+    if (file.is_regular_file() && !written.contains(file.path()) && file.path().extension() != ".mp4")
+      std::filesystem::remove(file.path());
 }
 
 }  // namespace content

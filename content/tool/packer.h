@@ -14,6 +14,8 @@ class Packer {
 
   // The path is the one by which the game asks for it, with its extension.
   void Add(const std::string& path, std::string bytes, Root root = Root::Bundles);
+  // One that the patch server offers by itself, in no bundle.
+  void AddFilm(const std::string& path);
   bool Has(const std::string& path_without_extension) const;
 
   // What lies at a full path that begins like one of these is built in, with all that it names. The rest goes into the
@@ -33,6 +35,7 @@ class Packer {
   std::vector<std::string> NamedIn(const Source& source, std::string_view extension) const;
 
   std::map<std::string, Source> sources_;
+  std::set<std::string> films_;
   std::map<std::string, std::vector<std::string>, std::less<>> by_path_;  // without extension
 };
 

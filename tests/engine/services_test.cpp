@@ -4,8 +4,7 @@
 
 #include "tests/support.h"
 
-using engine::Analytics, engine::IdentityService, engine::Outcome, engine::Services, engine::StandIns,
-    engine::VideoPlayer;
+using engine::Analytics, engine::IdentityService, engine::Outcome, engine::Services, engine::StandIns;
 
 struct ServicesTest : testing::Test {
   void SetUp() override { StandIns::Reset(); }
@@ -62,22 +61,4 @@ TEST_F(ServicesTest, EventsAreNotedWithTheirParameters) {
   EXPECT_EQ(told.calls, (List<std::string>{"Analytics: level_up level=3 mode=pvp", "Attribution: af_login"}));
   const auto data = Services::Attribution().ParseData(R"({"is_first_launch": true, "deep_link_value": "goto_shop"})");
   EXPECT_EQ(data, (Members<std::string>{{"is_first_launch", "true"}, {"deep_link_value", "goto_shop"}}));
-}
-
-TEST_F(ServicesTest, AFilmPlaysOnceItIsPrepared) {
-  const tests::Scene scene;
-  auto& player = scene->Add<VideoPlayer>();
-  player.Prepared.Add({&owner, [&] { heard += player.playing() ? "plays; " : "waits; "; }});
-  player.Prepare();
-  player.Prepare();  // another film: the first one is never prepared
-  tests::Frames(1);
-  EXPECT_EQ(heard, "plays; ");
-  player.Pause();
-  EXPECT_TRUE(player.paused());
-  player.Play();
-  EXPECT_TRUE(player.playing());
-  player.playWhenPrepared = false;
-  player.Prepare();
-  tests::Frames(1);
-  EXPECT_EQ(heard, "plays; waits; ");
 }

@@ -1,0 +1,96 @@
+#include "engine/film.h"
+
+#include <webp/demux.h>
+
+#include "engine/draw.h"
+#include "engine/engine.h"
+
+COMPONENT(engine::VideoPlayer, engine::Graphic) { FIELDS(address, volume, playWhenPrepared) }
+
+namespace engine {
+
+// ---- a film --------------------------------------------------------------------------------
+
+static WebPAnimDecoder* Open(const std::string& bytes) {
+  WebPAnimDecoderOptions options;
+  WebPAnimDecoderOptionsInit(&options);
+  options.color_mode = MODE_BGRA;
+  const WebPData data{reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()};
+  WebPAnimDecoder* decoder = WebPAnimDecoderNew(&data, &options);
+  return decoder ? decoder : throw std::runtime_error("no film");
+}
+
+Film::Film(std::string bytes) : bytes_(std::move(bytes)), decoder_(Open(bytes_)) {
+  WebPAnimInfo info;
+  WebPAnimDecoderGetInfo(decoder_, &info);
+  frame_.width = static_cast<int>(info.canvas_width), frame_.height = static_cast<int>(info.canvas_height);
+  Next();
+}
+
+Film::~Film() { WebPAnimDecoderDelete(decoder_); }
+
+void Film::Next() {
+  if (!WebPAnimDecoderHasMoreFrames(decoder_)) WebPAnimDecoderReset(decoder_), until_ = 0, time_ = 0;
+  std::uint8_t* colors = nullptr;
+  if (!WebPAnimDecoderGetNext(decoder_, &colors, &until_)) throw std::runtime_error("the film is damaged");
+  const auto* first = reinterpret_cast<const std::uint32_t*>(colors);
+  frame_.colors.assign(first, first + frame_.width * frame_.height);
+}
+
+bool Film::GoOn(float seconds) {
+  time_ += std::min(seconds, 1.f) * 1000;
+  bool changed = false;
+  for (int most = 100; time_ >= until_ && most > 0; --most) Next(), changed = true;
+  return changed;
+}
+
+// ---- who plays it --------------------------------------------------------------------------
+
+void VideoPlayer::Prepare() {
+  Stop();
+  plays_ = playWhenPrepared;
+  request_ = std::make_unique<HttpRequest>(address);
+}
+
+void VideoPlayer::Play() {
+  if (!film_ && !request_) Prepare();
+  plays_ = true;
+}
+
+void VideoPlayer::Pause() { plays_ = false; }
+
+void VideoPlayer::Stop() {
+  request_.reset(), film_.reset();
+  if (texture_ && opened_ == Window::opened()) Window::Free(texture_);
+  texture_ = nullptr, Redraw();
+}
+
+void VideoPlayer::OnAnimate() {
+  try {
+    if (request_ && request_->done()) {
+      const auto request = std::move(request_);
+      if (!request->succeeded()) throw std::runtime_error(request->error());
+      film_ = std::make_unique<Film>(request->body());
+      fresh_ = true, Redraw();
+      Prepared();
+    } else if (playing() && film_->GoOn(elapsed())) {
+      fresh_ = true, Redraw();
+    }
+  } catch (const std::exception& fault) {
+    LogError("no film at " + address + ": " + fault.what());
+    Stop();
+  }
+}
+
+void VideoPlayer::OnDraw(Painter& painter) {
+  if (!film_) return;
+  const Pixels& frame = film_->frame();
+  if (!texture_ || opened_ != Window::opened()) {
+    texture_ = Window::MakeTexture(frame.width, frame.height);
+    opened_ = Window::opened(), fresh_ = true;
+  }
+  if (std::exchange(fresh_, false)) Window::Write(texture_, 0, 0, frame);
+  painter.Draw(painter.look().area, color, texture_);
+}
+
+}  // namespace engine

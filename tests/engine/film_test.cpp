@@ -1,0 +1,71 @@
+#include "engine/film.h"
+
+#include "engine/phases.h"
+#include "filming/recorder.h"
+#include "tests/loopback.h"
+#include "tests/support.h"
+
+using engine::Film, engine::VideoPlayer, tests::Loopback;
+
+static engine::Pixels Filled(std::uint32_t color) { return {16, 8, std::vector<std::uint32_t>(16 * 8, color)}; }
+
+static std::string RedThenBlue() {
+  filming::Recorder recorder(16, 8);
+  recorder.Add(Filled(0xFFFF0000), 100);
+  recorder.Add(Filled(0xFF0000FF), 200);
+  return recorder.Finish();
+}
+
+static char Seen(const Film& film) { return film.frame().colors[50] & 0x80 ? 'b' : 'r'; }
+
+TEST(Film, GoesOnWithTimeAndBeginsAgain) {
+  Film film(RedThenBlue());
+  std::string seen(1, Seen(film));
+  for (int i = 0; i < 8; ++i) film.GoOn(0.05f), seen += Seen(film);
+  EXPECT_EQ(seen, "rrbbbbrrb");
+  film.GoOn(1000);  // after a pause of the whole machine
+}
+
+TEST(Film, WhatIsDamagedIsNone) {
+  EXPECT_ANY_THROW(Film("no film"));
+  EXPECT_ANY_THROW(Film(RedThenBlue().substr(0, 60)));
+}
+
+struct VideoPlayerTest : testing::Test {
+  const std::string film = RedThenBlue();
+  Loopback server{[this](int connection) {
+    const bool there = Loopback::Read(connection, "\r\n\r\n").starts_with("GET /film ");
+    const std::string body = there ? film : "no film";
+    Loopback::Write(connection,
+        "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
+  }};
+  const tests::Scene scene;
+  VideoPlayer& player = scene->Add<VideoPlayer>();
+  engine::Object owner;
+  int prepared = 0;
+
+  void SetUp() override {
+    player.Prepared.Add({&owner, [this] { ++prepared; }});
+  }
+  void Prepare(const std::string& path) {
+    player.address = server.Address(path);
+    player.Prepare();
+    for (int i = 0; i < 300 && !player.playing(); ++i) engine::RunTransfers(10), tests::Frames(1, 0.01f);
+  }
+};
+
+TEST_F(VideoPlayerTest, AFilmPlaysOnceItIsPrepared) {
+  Prepare("/film");
+  EXPECT_TRUE(player.playing() && prepared == 1);
+  player.Pause();
+  EXPECT_TRUE(player.paused() && !player.playing());
+  player.Play();
+  EXPECT_TRUE(player.playing());
+  scene->SetActive(false);
+  EXPECT_FALSE(player.playing() || player.paused());
+}
+
+TEST_F(VideoPlayerTest, WhatIsNoFilmIsNeverPrepared) {
+  Prepare("/elsewhere");
+  EXPECT_FALSE(player.playing() || player.paused() || prepared);
+}

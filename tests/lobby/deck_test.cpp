@@ -39,14 +39,18 @@ struct DeckTest : tests::Screens {
   template <class Message>
   int Asked() {
     tests::Frames(5, 0.02f);
-    int count = 0;
-    for (const auto& packet : peer.Received()) count += packet.Id() == PacketId<Message>;
-    return count;
+    const auto count = [&] { return std::ranges::count(peer.Received(), PacketId<Message>, &Peer::Packet::Id); };
+    for (int tries = 0; count() == asked_ && tries < 200; ++tries)  // it takes its time to arrive
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    return static_cast<int>(asked_ = count());
   }
   void Put(int chosen, const Ref<LobbyCard>& over) {
     editor().OnClickUseCard(Card(chosen));
     editor().OnClickCard(over);
   }
+
+ private:
+  std::ptrdiff_t asked_ = 0;
 };
 
 TEST_F(DeckTest, CardsStandInTheChosenOrderAndThoseNotOwnedBehind) {

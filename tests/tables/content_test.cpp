@@ -7,6 +7,7 @@
 #include "app/veltrane_app.h"
 #include "content/tool/tables.h"
 #include "core/prefab_const_data.h"
+#include "core/asset_bundle_manager.h"
 #include "core/resource_manager.h"
 #include "lobby/forbidden_word_manager.h"
 #include "tables/any_table.h"
@@ -81,9 +82,11 @@ TEST_F(TableContent, LoadsAgainAndInTheOtherLanguage) {
   for (const auto& row : korean) EXPECT_EQ(places(TBL::Text(row->ID)), places(row->Description)) << row->ID;
 }
 
-// Templates and scenes are made with the screens and battles that show them.
+// Templates and scenes are made with the screens and battles that show them. Films are in no bundle.
 static bool HasAsset(const std::string& name, AssetKind kind) {
-  return kind == AssetKind::Template || kind == AssetKind::Scene || ResourceManager::Instance().LoadAsset(name, kind);
+  if (kind == AssetKind::Template || kind == AssetKind::Scene) return true;
+  if (kind != AssetKind::Video) return bool(ResourceManager::Instance().LoadAsset(name, kind));
+  return !AssetBundles::AssetBundleManager::Instance().Core.GetFullPathWithExt_By_PathKey(name, kind).empty();
 }
 
 TEST_F(TableContent, LeadsNowhereInNoPlace) {

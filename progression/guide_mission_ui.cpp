@@ -83,7 +83,8 @@ void GuideMissionUI::SetMissionPage(const TBL::MISSIONDATA& missionData, bool Dr
     slot->SetSiblingIndex(0);
     slotList.push_back(slot->Get<SubMissionSlot>());
   }
-  const bool passed = CurMissionPageIndex<ActiveMissionPage, ahead = CurMissionPageIndex> ActiveMissionPage;
+  const bool passed = CurMissionPageIndex < ActiveMissionPage;
+  const bool ahead = CurMissionPageIndex > ActiveMissionPage;
   const auto& reached = User().subMissionList;
   for (size_t i = 0; i < slotList.size(); ++i) {
     SubMissionSlot& slot = *slotList[i];

@@ -37,7 +37,6 @@ void InviteFriendUI::SetInviteFriend() {
 }
 
 void InviteFriendUI::ShowTab(size_t tab) {
-  if (toggle.empty()) return;
   if (toggle[tab]->group) toggle[tab]->group->SetAllOff();
   toggle[tab]->Set(true);
 }

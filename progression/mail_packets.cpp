@@ -58,7 +58,8 @@ void OnUserPostGet(const S2C_User_Post_Get& answer) {
   std::erase_if(account.UserPostInfoList, [&](const auto& mail) { return mail->PostID == answer.PostID(); });
 
   UIManager& ui = UIManager::Instance();
-  if (ui.mailPopup && ui.mailPopup->object().active()) ui.mailPopup->OnClick_Close();
+  const auto popup = ui.mailPopup.As<MailPopup>();  // which may show another mail by now
+  if (popup && popup->object().active() && popup->PostID == answer.PostID()) popup->OnClick_Close();
   if (ui.mailUI) ui.mailUI->Refresh();
   ShowReward(reward, ui.mailUI ? engine::WorldPosition(ui.mailUI->object()) : Vector3());
   RefreshDeckPage(reward);

@@ -1,4 +1,4 @@
-// Guide missions and seasons.
+// The guide's missions.
 #include "account/reward_packets.h"
 #include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
@@ -94,8 +94,9 @@ void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
   if (!page) return ShowReward(reward, Vector3());
   if (reward.shown.empty() && reward.packs.empty()) return page->GuideMissionChapterUpdate();
   page->Celebrate();
-  ShowReward(reward, {.from = engine::WorldPosition(page->RewardItem->object()),
-                         .then = {page, [] { MissionClearPopup::ShowMissionClearPopup(); }}});
+  ShowReward(reward, {.from = engine::WorldPosition(page->RewardItem->object()), .then = {page, [] {
+    if (GuideInFront()) MissionClearPopup::ShowMissionClearPopup();
+  }}});
 }
 
 }  // namespace

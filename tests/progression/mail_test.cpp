@@ -61,4 +61,6 @@ TEST_F(MailTest, ALateAnswerOpensAMailOnlyForTheTouchThatAsked) {
   Receive<S2C_User_Post_Read>(0, 6);
   ASSERT_TRUE(IsRead());
   EXPECT_EQ(*ui().mailPopup.As<MailPopup>()->Title->text, "mail 4");
+  Receive<S2C_User_Post_Get>(0, 5, nullptr, nullptr, nullptr, nullptr);
+  EXPECT_TRUE(IsRead());
 }

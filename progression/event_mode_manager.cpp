@@ -48,8 +48,8 @@ void EventModeGameInfo::UpdateEventModeState() {
 
 std::string EventModeGameInfo::GetEventModeStateString() const {
   const auto until = [](DateTime time, const std::string& text) {
-    const TimeSpan left = time - NetworkManager::Instance().ServerClock();
-    return left > TimeSpan() ? engine::Format(text, Countdown::Text(left)) : "";
+    const std::string left = Countdown::Text(time - NetworkManager::Instance().ServerClock());
+    return left.empty() ? left : engine::Format(text, left);
   };
   switch (EventMode_State) {
     case EventModeState::Wait: return until(StartTime, Text("EventMode_TimeStart", "{0} 후 시작"));

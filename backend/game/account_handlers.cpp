@@ -61,9 +61,11 @@ void SendRest(Session& session, const Account& account, const std::vector<Record
 // The client credits today's attendance itself, but for tickets: all else is told as it was before.
 void SendAll(GameServer& server, Session& session, Account& account, bool with_totals) {
   const Account before = account;
-  const auto attendance = Attend(account, server.Now());
+  Reward untold;
+  const auto attendance = Attend(account, server.Now(), untold);
   if (with_totals) SendAccount(session, before, server.matchmaker->Unfinished(account.uaid));
   SendRest(session, before, attendance, server);
+  TellRest(session, std::move(untold));
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
 }
 

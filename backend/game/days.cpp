@@ -5,9 +5,10 @@
 #include "backend/game/game_data.h"
 #include "backend/game/quests.h"
 #include "backend/game/records.h"
-#include "backend/game/rewards.h"
 #include "backend/game/shop.h"
+#include "protocol/account_generated.h"
 #include "protocol/collection_generated.h"
+#include "protocol/event_mode_generated.h"
 #include "protocol/quest_generated.h"
 #include "protocol/shop_generated.h"
 #include "tables/mode_tables.h"
@@ -28,6 +29,7 @@ void BeginDay(Account& account, std::int64_t now) {
   account.days_away = account.last_day ? static_cast<int>(Day(now) - Day(account.last_day)) : 0;
   account.last_day = now;
   account.ads = 0;
+  if (account.last_day) account.maze_theme = NextMazeTheme(account.maze_theme);
   account.maze_changes = MazeChangesOfDay, account.maze_charges = MostMazeCharges;
   for (Ticket& ticket : account.tickets) {
     ticket.count = std::max(ticket.count, ticket.most);
@@ -58,7 +60,7 @@ static bool IsRunning(
   }
 }
 
-std::vector<Record<AttenInfo>> Attend(Account& account, std::int64_t now) {
+std::vector<Record<AttenInfo>> Attend(Account& account, std::int64_t now, Reward& untold) {
   std::vector<Record<AttenInfo>> boards;
   for (const auto& board : TBL::ATTENDANCEDATA_TABLE::RowsRef()) {
     auto state = std::ranges::find(account.attendance, board->AttenID, &Attendance::id);
@@ -72,6 +74,8 @@ std::vector<Record<AttenInfo>> Attend(Account& account, std::int64_t now) {
       const int id = board->AttenRewardID[static_cast<size_t>(state->day)];
       const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
+      untold.cards.insert(untold.cards.end(), reward.cards.begin(), reward.cards.end());
+      untold.over.insert(untold.over.end(), reward.over.begin(), reward.over.end());
       reward.Unpack();
     }
     boards.emplace_back(
@@ -81,14 +85,24 @@ std::vector<Record<AttenInfo>> Attend(Account& account, std::int64_t now) {
   return boards;
 }
 
+void TellRest(Session& session, Reward untold) {
+  untold.Flatten();
+  if (!untold.items.empty() || !untold.cards.empty())
+    session.Send<S2C_User_Data_Changed>(0, ToRecords(untold.items), ToRecords(untold.cards), nullptr);
+}
+
 void TellOfNewDay(Session& session, Account& account, std::int64_t now) {
   if (Day(account.last_day) == Day(now)) return;
   BeginDay(account, now);
   session.Send<S2C_User_Quest_Data>(ToRecord(account.quests));
   session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
-  session.Send<S2C_User_AttenInfo_Data>(Attend(account, now));
+  Reward untold;
+  session.Send<S2C_User_AttenInfo_Data>(Attend(account, now, untold));
+  TellRest(session, std::move(untold));
   session.Send<S2C_User_ADCount_Update>(0);
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
+  session.Send<S2C_User_MazeTheme_Change>(0, account.maze_theme, account.maze_changes, 1);
+  session.Send<S2C_User_MazeTheme_CountCharge>(0, account.maze_changes, MostMazeCharges, account.maze_charges);
 }
 
 }  // namespace backend

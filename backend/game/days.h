@@ -1,6 +1,7 @@
 #pragma once
 // What comes back or begins with each day.
 #include "backend/game/game_server.h"
+#include "backend/game/rewards.h"
 #include "protocol/quest_generated.h"
 
 namespace backend {
@@ -10,8 +11,11 @@ int NextMazeTheme(int theme);
 
 void BeginDay(Account& account, std::int64_t now);  // if it has not begun for the player yet
 
-// Today's rewards, which the client credits when it shows them: behind the account's totals, not among them.
-std::vector<NetworkVeltrane::Record<NetworkVeltrane::AttenInfo>> Attend(Account& account, std::int64_t now);
+// Today's rewards, which the client credits when it shows them: behind the account's totals, not among them. Cards, and
+// what came in place of something, it does not: they are told once more.
+std::vector<NetworkVeltrane::Record<NetworkVeltrane::AttenInfo>> Attend(
+    Account& account, std::int64_t now, Reward& untold);
+void TellRest(Session& session, Reward untold);
 
 // For a player who stays over midnight.
 void TellOfNewDay(Session& session, Account& account, std::int64_t now);

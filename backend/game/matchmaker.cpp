@@ -82,7 +82,7 @@ void Matchmaker::Handle(Account& account, const C2S_Matching_Enter& request) {
   const int uaid = account.uaid, room = request.NID();
   const Type type = request.Type() > 0 && request.Type() < 128 ? static_cast<Type>(request.Type()) : Type::None;
   const auto answer = [&](int result, int id) { Send<S2C_Matching_Enter>(uaid, result, request.Type(), id); };
-  if (!IsMatched(type) || !HasTicket(account, type))
+  if (!IsMatched(type) || !HasTicket(account, type) || !IsOpen(type))
     return answer(static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE), 0);
   if (type == Type::DeathMatchMode && account.player_class < DeathMatchClass) return answer(ClassTooLow, 0);
   Quit(uaid);
@@ -108,6 +108,19 @@ void Matchmaker::Handle(Account& account, const C2S_Matching_Exit& request) {
   const bool waits =
       std::erase_if(waiting_, [&](const Waiting& one) { return one.uaid == account.uaid && one.id == request.NID(); });
   Send<S2C_Matching_Exit>(account.uaid, waits ? 0 : static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE));
+}
+
+// Modes of events are open while those run.
+bool Matchmaker::IsOpen(Type type) const {
+  const auto runs = [this](EventModeType event) {
+    return bool(events.Running(event, static_cast<std::int64_t>(schedule_.now)));
+  };
+  switch (type) {
+    case Type::RandomDeckMode: return runs(EventModeType::RandomDeckMode);
+    case Type::MirrorMode: return runs(EventModeType::MirrorMode);
+    case Type::DeathMatchMode: return runs(EventModeType::DeathMatchMode);
+    default: return true;
+  }
 }
 
 double Matchmaker::Patience(const Waiting& one) const {

@@ -59,6 +59,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
   void Send(int uaid, const Fields&... fields) {
     delivery_(uaid, NetworkVeltrane::Build<Message>(fields...));
   }
+  bool IsOpen(Type type) const;
   bool Suits(const Waiting& one, const Waiting& other) const;
   double Patience(const Waiting& one) const;  // seconds until a computer comes
   void Look();                                // for pairs among those who wait

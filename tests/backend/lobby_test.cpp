@@ -135,6 +135,28 @@ TEST_F(BackendLobby, PricesAndDaysCount) {
   EXPECT_EQ(Count(Load()->Iteminfos(), Gold), expected);
 }
 
+TEST_F(BackendLobby, ADayBringsAnotherMazeAndTheThirdOneCards) {
+  constexpr int Bramble = 1001000, Copies = 5;
+  const auto copies = [&] {
+    const auto account = Load();
+    for (const st_card_info* card : account->CardInfos())
+      if (card->Index() == Bramble) return card->Count();
+    return 0;
+  };
+  const int before = copies();
+  int theme = Load()->NMazeThemeID();
+  for (int day = 2; day <= 3; ++day) {
+    server.Order("advance 86400");
+    anna.Send<C2S_Time_Sync>(0, 0);
+    if (day == 3) EXPECT_EQ(anna.Next<S2C_User_Data_Changed>()->StChangedCardInfoList()[0]->Count(), Copies);
+    const auto maze = anna.Next<S2C_User_MazeTheme_Change>();
+    EXPECT_EQ(maze->NAutoUpdate(), 1);
+    EXPECT_NE(maze->NThemeID(), theme);
+    theme = maze->NThemeID();
+  }
+  EXPECT_EQ(copies(), before + Copies);
+}
+
 TEST_F(BackendLobby, TwoPlayersMeet) {
   const auto enter = [](GameClient& player, BattleZoneType type, int room) {
     return player.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(static_cast<int>(type), room);

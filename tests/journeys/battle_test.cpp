@@ -2,28 +2,19 @@
 #include <sstream>
 
 #include <fmt/format.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include "account/user_info_manager.h"
-#include "backend/patch/patch_server.h"
 #include "battle/battle_character.h"
 #include "battle_view/battle_result_popup.h"
-#include "tests/battle_view/battle_entry.h"
-#include "tests/game_server.h"
-#include "tests/journeys/player.h"
+#include "tests/journeys/battle_journey.h"
+#include "tests/journeys/second_program.h"
 
-using NetworkVeltrane::NetworkManager;
+using NetworkVeltrane::NetworkManager, tests::Battle, tests::BattleJourney;
 
 namespace {
 
-BattleManager& Battle() { return *BattleManager::Current(); }
-
 constexpr const char *Servers = "SECOND_PLAYER_SERVERS", *Seen = "SECOND_PLAYER_SEEN";  // in the second's environment
-
-bool GetsReady(tests::Player& player) {
-  return player.GetsToPrompt() && player.ChoosesGuest() && player.GetsToLobby() && player.Rests();
-}
 
 // Who stood at the end of the first fights, and how healthy he was, as this player saw it. Empty when they don't end.
 std::string WatchesBattle(const std::function<void()>& at_each_second) {
@@ -44,75 +35,6 @@ std::string WatchesBattle(const std::function<void()>& at_each_second) {
   }
   return "";
 }
-
-// A player whose game and whose server share one clock.
-struct BattleJourney : testing::Test {
-  const tests::Folder folder;
-  const tests::GameServer game{folder.At("accounts")};
-  backend::PatchServer patches{tests::PackedFolder()};
-  std::optional<tests::Player> player;
-
-  void SetUp() override {
-    patches.SetGameServer(game.Address());
-    player.emplace(patches.VersionFileAddress());
-    ASSERT_TRUE(GetsReady(*player));
-  }
-
-  template <class F>
-  bool Until(F condition, int seconds = 60) const {
-    for (int passed = 0; passed < seconds; ++passed) {
-      for (int frame = 0; frame < 10; ++frame) {
-        if (condition()) return true;
-        engine::RunFrame(0.1f);
-      }
-      game.Order("advance 1");
-    }
-    return false;
-  }
-  bool InSetUp() const {
-    return Until([] {
-      const auto battle = BattleManager::Current();
-      return battle && battle->m_eCurrentBattleState == BattleGameState::Wait && battle->m_bDrawCardEffectComplete;
-    });
-  }
-  bool MeetsComputer() {
-    if (!player->Tap("Battle/Duel") || !Until([this] { return player->program.Shows("Matching_NEW"); })) return false;
-    game.Order("match");
-    return InSetUp();
-  }
-  // He quits, starts the game again and goes on with the battle.
-  bool ComesBack() {
-    player->program.End();
-    player->program.Start();
-    return player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->Tap("CommonPopup/btn_2_ok") &&
-           Until([] { return BattleManager::Current() && Battle().m_eCurrentBattleState != BattleGameState::None; });
-  }
-  // Where his cards lie.
-  static std::set<std::string> Cards() {
-    std::set<std::string> cards;
-    for (const auto* slots : {&Battle().battleUI->UISlotList, &Battle().battleUI->UIWorldSlotList})
-      for (const Ref<Slot>& slot : *slots)
-        if (slot->m_CardInfo.IsValid() && !slot->IsEnemyBattleSlot())
-          cards.insert(fmt::format(
-              "{}: {}, {} stars", slot->object().name, slot->m_CardInfo.m_iCardID, slot->m_CardInfo.m_iCardGrade));
-    return cards;
-  }
-  void PlacesUnit() const {
-    const auto& hand = Battle().battleUI->UISlotList;
-    const auto unit = std::ranges::find_if(hand, [](const auto& slot) {
-      return slot->m_CardInfo.IsValid() && slot->m_CardInfo.m_eCardType == E_CARDTYPE::Character;
-    });
-    ASSERT_NE(unit, hand.end());
-    const int card = (*unit)->m_CardInfo.m_iCardID;
-    const bool north = NetworkManager::Instance().BattleLocationType == BattleLocationType::North;
-    const auto& field = Battle().battleUI->UIWorldSlotList;
-    int place = north ? 32 : 7;
-    while (field[place]->m_CardInfo.IsValid()) place += north ? -1 : 1;
-    const Slot& cell = *field[place];
-    tests::Carry((*unit)->object(), cell.object());
-    EXPECT_TRUE(Until([&] { return cell.m_CardInfo.m_iCardID == card; }, 3));
-  }
-};
 
 // He places his first unit himself and leaves the rest to the game.
 TEST_F(BattleJourney, FromTheLobbyThroughAllRoundsAndBack) {
@@ -179,29 +101,22 @@ TEST_F(BattleJourney, AMazeGoesOnRoundByRound) {
 // One plays from the south and one from the north, each in a program of his own.
 TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
   const std::string seen_by_other = folder.At("seen");  // it is there, and empty, as soon as the other waits
-  const int second = fork();
-  if (second == 0) {
-    setenv(Servers, patches.VersionFileAddress().c_str(), 1);
-    setenv(Seen, seen_by_other.c_str(), 1);
-    for (const char* shard : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(shard);
-    execl("/proc/self/exe", "tests", "--gtest_filter=SecondFighter.*", "--gtest_also_run_disabled_tests", nullptr);
-    _exit(127);
-  }
+  setenv(Servers, patches.VersionFileAddress().c_str(), 1);
+  setenv(Seen, seen_by_other.c_str(), 1);
+  tests::SecondProgram other("SecondFighter.*");
   for (int tries = 0; tries < 1000 && !std::filesystem::exists(seen_by_other); ++tries)
     tests::Frames(1, 0.02f), usleep(20000);
   EXPECT_TRUE(player->Tap("Battle/Duel") && player->Tap("AutoButton"));
   const std::string seen = WatchesBattle([this] { game.Order("advance 1"); });
-  int status = -1;
-  waitpid(second, &status, 0);
-  EXPECT_EQ(status, 0) << "the second player";
+  EXPECT_TRUE(other.Ends());
   EXPECT_NE(seen, "");
-  std::stringstream other;
-  other << std::ifstream(seen_by_other).rdbuf();
-  EXPECT_EQ(seen, other.str());
+  std::stringstream others;
+  others << std::ifstream(seen_by_other).rdbuf();
+  EXPECT_EQ(seen, others.str());
 }
 TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
   tests::Player player{std::getenv(Servers)};
-  ASSERT_TRUE(GetsReady(player) && player.Tap("Battle/Duel"));
+  ASSERT_TRUE(player.GetsReady() && player.Tap("Battle/Duel"));
   ASSERT_TRUE(player.program.Until([&] { return player.program.Shows("Matching_NEW"); }));
   std::ofstream seen(std::getenv(Seen));
   ASSERT_TRUE(

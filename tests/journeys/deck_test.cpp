@@ -22,7 +22,7 @@ struct DeckJourney : testing::Test {
   void SetUp() override {
     patches.SetGameServer(game.Address());
     player.emplace(patches.VersionFileAddress());
-    ASSERT_TRUE(player->GetsToPrompt() && player->ChoosesGuest() && player->GetsToLobby() && player->Rests());
+    ASSERT_TRUE(player->GetsReady());
   }
   static UserInfoManager& account() { return UserInfoManager::Instance(); }
   static LobbyDeckInfo& editor() { return *UIManager::Instance().lobbyDeckInfo; }

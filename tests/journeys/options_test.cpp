@@ -16,7 +16,7 @@ TEST(OptionsJourney, TheyOutliveRestartsUntilTheAccountIsDeleted) {
   const auto opens_account = [&] {
     return player.Tap("Sides/Menu") && player.Tap("MenuList/Settings") && player.Tap("GameOption/Card/AuthTab");
   };
-  ASSERT_TRUE(player.GetsToPrompt() && player.ChoosesGuest() && player.GetsToLobby() && player.Rests());
+  ASSERT_TRUE(player.GetsReady());
   const int account = NetworkVeltrane::NetworkManager::Instance().AccountUID;
 
   ASSERT_TRUE(opens_account() && player.Tap("GameOption/Card/Account/Apple") && player.Tap("GameOption/Link/Ok"));

@@ -30,6 +30,8 @@ bool Player::GetsToLobby() {
   });
 }
 
+bool Player::GetsReady() { return GetsToPrompt() && ChoosesGuest() && GetsToLobby() && Rests(); }
+
 bool Player::Rests() {
   for (int quiet = 0, tries = 0; quiet < 3; ++tries) {
     if (tries > 60) return false;

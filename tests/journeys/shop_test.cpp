@@ -32,7 +32,7 @@ struct ShopJourney : testing::Test {
   void SetUp() override {
     patches.SetGameServer(game.Address());
     player.emplace(patches.VersionFileAddress());
-    ASSERT_TRUE(player->GetsToPrompt() && player->ChoosesGuest() && player->GetsToLobby() && player->Rests());
+    ASSERT_TRUE(player->GetsReady());
   }
   bool SignsInAgain() {
     player->program.End();

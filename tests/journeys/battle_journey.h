@@ -1,0 +1,90 @@
+#pragma once
+// Battles of the whole program, against the real server.
+#include <set>
+
+#include <fmt/format.h>
+
+#include "backend/patch/patch_server.h"
+#include "net/network_manager.h"
+#include "tests/battle_view/battle_entry.h"
+#include "tests/game_server.h"
+#include "tests/journeys/player.h"
+
+namespace tests {
+
+inline BattleManager& Battle() { return *BattleManager::Current(); }
+
+// Runs until it holds. False when it does not within so many seconds of the game.
+template <class F>
+bool Passes(F condition, int seconds, const std::function<void()>& at_each_second) {
+  for (int passed = 0; passed < seconds; ++passed, at_each_second())
+    for (int frame = 0; frame < 10; ++frame) {
+      if (condition()) return true;
+      engine::RunFrame(0.1f);
+    }
+  return false;
+}
+
+// A player whose game and whose server share one clock.
+struct BattleJourney : testing::Test {
+  const Folder folder;
+  const GameServer game{folder.At("accounts")};
+  backend::PatchServer patches{PackedFolder()};
+  std::optional<Player> player;
+
+  void SetUp() override {
+    patches.SetGameServer(game.Address());
+    player.emplace(patches.VersionFileAddress());
+    ASSERT_TRUE(player->GetsReady());
+  }
+
+  template <class F>
+  bool Until(F condition, int seconds = 60) const {
+    return Passes(condition, seconds, [this] { game.Order("advance 1"); });
+  }
+  bool InSetUp() const {
+    return Until([] {
+      const auto battle = BattleManager::Current();
+      return battle && battle->m_eCurrentBattleState == BattleGameState::Wait && battle->m_bDrawCardEffectComplete;
+    });
+  }
+  bool MeetsComputer() {
+    if (!player->Tap("Battle/Duel") || !Until([this] { return player->program.Shows("Matching_NEW"); })) return false;
+    game.Order("match");
+    return InSetUp();
+  }
+  // He quits, starts the game again and goes on with the battle.
+  bool ComesBack() {
+    player->program.End();
+    player->program.Start();
+    return player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->Tap("CommonPopup/btn_2_ok") &&
+           Until([] { return BattleManager::Current() && Battle().m_eCurrentBattleState != BattleGameState::None; });
+  }
+  // Where his cards lie.
+  static std::set<std::string> Cards() {
+    std::set<std::string> cards;
+    for (const auto* slots : {&Battle().battleUI->UISlotList, &Battle().battleUI->UIWorldSlotList})
+      for (const Ref<Slot>& slot : *slots)
+        if (slot->m_CardInfo.IsValid() && !slot->IsEnemyBattleSlot())
+          cards.insert(fmt::format(
+              "{}: {}, {} stars", slot->object().name, slot->m_CardInfo.m_iCardID, slot->m_CardInfo.m_iCardGrade));
+    return cards;
+  }
+  void PlacesUnit() const {
+    const auto& hand = Battle().battleUI->UISlotList;
+    const auto unit = std::ranges::find_if(hand, [](const auto& slot) {
+      return slot->m_CardInfo.IsValid() && slot->m_CardInfo.m_eCardType == E_CARDTYPE::Character;
+    });
+    ASSERT_NE(unit, hand.end());
+    const int card = (*unit)->m_CardInfo.m_iCardID;
+    const bool north = NetworkVeltrane::NetworkManager::Instance().BattleLocationType == BattleLocationType::North;
+    const auto& field = Battle().battleUI->UIWorldSlotList;
+    int place = north ? 32 : 7;
+    while (field[place]->m_CardInfo.IsValid()) place += north ? -1 : 1;
+    const Slot& cell = *field[place];
+    Carry((*unit)->object(), cell.object());
+    EXPECT_TRUE(Until([&] { return cell.m_CardInfo.m_iCardID == card; }, 3));
+  }
+};
+
+}  // namespace tests

@@ -1,0 +1,202 @@
+// The lobby's other ways to play, each from its page and back to it.
+#include <unistd.h>
+
+#include <fstream>
+
+#include "account/user_info_manager.h"
+#include "battle/auto_battle_play_agent.h"
+#include "lobby/cooperation_ui.h"
+#include "progression/event_mode_panel.h"
+#include "progression/event_mode_ui.h"
+#include "progression/event_mode_widgets.h"
+#include "progression/maze.h"
+#include "progression/maze_item.h"
+#include "progression/quest_slot.h"
+#include "progression/quest_ui.h"
+#include "progression/quest_widgets.h"
+#include "shop/card_pack_open_popup.h"
+#include "tables/card_tables.h"
+#include "tables/quest_tables.h"
+#include "tables/text_tables.h"
+#include "tests/journeys/battle_journey.h"
+#include "tests/journeys/second_program.h"
+#include "ui/item_icon.h"
+#include "ui/ui_manager.h"
+
+using NetworkVeltrane::NetworkManager, tests::Battle;
+
+namespace {
+
+UIManager& ui() { return UIManager::Instance(); }
+UserInfoManager& account() { return UserInfoManager::Instance(); }
+
+// Somebody who plays by himself, as well as the game would do it for him.
+struct Person {
+  tests::Player& player;
+  std::function<void()> at_each_second = [] {};
+
+  template <class F>
+  bool Until(F condition, int seconds = 60) const {
+    return tests::Passes(condition, seconds, at_each_second);
+  }
+  bool Stands(const std::string& page) const {
+    return Until([&] {
+      return player.program.Shows(page) && !ui().isUIChange && ui().CurrentSceneFadeOutState != SceneFadeOutState::Play;
+    });
+  }
+  // Who opens a page for the first time is told about it.
+  bool Opens(const std::string& mode, const std::string& page) const {
+    return player.Tap("Battle/Modes") && player.Tap("Modes/Card/" + mode) && Stands(page) && SkipsGuide();
+  }
+  bool SkipsGuide() const {
+    return player.Tap("TutorialLobbyUI/SkipButton") && player.Tap("TutorialLobbyUI/Skip/Box/Ok");
+  }
+  // To the end, and back to the page.
+  bool Fights(const std::string& page) const {
+    const char* const close = "BattleResultPopup/Button/CloseBtn";
+    const auto battle = [] { return BattleManager::Current() && Battle().m_bDrawCardEffectComplete; };
+    if (!Until(battle, 600)) return false;
+    AutoBattlePlayAgent& hand = Battle().battleUI->object().AddChild("hand").Add<AutoBattlePlayAgent>();
+    const bool ends = Until([&] {
+      if (BattleManager::Current() && Battle().RoundBattleEnd) hand.ResetCurrentRound();  // a lost one comes again
+      return player.program.Shows(close);
+    }, 3000);
+    if (ends) player.program.Tap(close);
+    return ends && Stands(page);
+  }
+};
+
+struct ModesJourney : tests::BattleJourney {
+  static constexpr int Trial = 1;
+
+  void SetUp() override {
+    game.Order("event 1 200 3000");
+    BattleJourney::SetUp();
+  }
+  // With a deck of the rarest characters.
+  void GetsStrong() const {
+    constexpr int Places = 8;
+    auto cards = TBL::CARDDATA_TABLE::Rows();
+    std::erase_if(cards, [](const auto& card) { return !card->OnOff || card->CardType != E_CARDTYPE::Character; });
+    std::ranges::stable_sort(cards, std::greater(), [](const auto& card) { return card->CardRating; });
+    for (int place = 0; place < Places; ++place) {
+      const int card = cards[place]->CardID;
+      game.Order("give " + std::to_string(card) + " 1");
+      NetworkManager::Instance().UpdateUserDeck(0, place, card);
+    }
+  }
+  Person person() {
+    return {*player, [this] { game.Order("advance 1"); }};
+  }
+};
+
+TEST_F(ModesJourney, WhoWinsAStageOfTheMazeFindsTheNextOne) {
+  const Person person = this->person();
+  ASSERT_TRUE(person.Opens("Maze", "MazeUI"));
+  const MazeItem& first = *ui().MazeUI->list[0];
+  engine::Input::Tap(first.object());
+  tests::Frames(10);
+  engine::Input::Tap(*first.MazeButton);
+  ASSERT_TRUE(person.Fights("MazeUI"));
+  EXPECT_TRUE(ui().MazeUI->list[1]->toggle->on());
+}
+
+TEST_F(ModesJourney, AnEventIsWaitedForFoughtAndOver) {
+  const Person person = this->person();
+  GetsStrong();
+  ASSERT_TRUE(
+      player->Tap("Tabs/Row/Events") && Until([] { return !ui().LobbyUICanvas->answers; }) && person.SkipsGuide());
+  const Ref<EventModeItem> tile = ui().LobbyEventModePanel->GetEventModeItem(Trial);
+  NetworkManager::Instance().SendRequestNowServerTime();
+  EXPECT_FALSE(tile->EnablePlayEventMode());
+  EXPECT_TRUE(Until([&] { return *tile->RemainTimeText->text == "1분 30초 후 시작"; }, 120));
+  ASSERT_TRUE(Until([&] { return tile->EnablePlayEventMode(); }, 120));
+  engine::Input::Tap(tile->object());
+  ASSERT_TRUE(person.Stands("EventModeUI"));
+  ASSERT_TRUE(player->Tap("EventModeUI/Ways/Enter") && person.Fights("EventModeUI"));
+
+  const int gold = account().m_iGold;
+  EventModeUI& page = *ui().LobbyAIEventModeUI;
+  EXPECT_TRUE(page.RewardItemList[1]->OnImage->active()) << "the next opponent";
+  engine::Input::Tap(page.RewardItemList[0]->ActiveItemIcon->object());
+  ASSERT_TRUE(player->Tap("RewardUI/Close"));
+  EXPECT_GT(account().m_iGold, gold);
+  EXPECT_FALSE(page.EnterBattleOff->active());
+  game.Order("advance 3000");
+  NetworkManager::Instance().SendRequestNowServerTime();
+  ASSERT_TRUE(Until([&] { return page.EnterBattleOff->active(); }));
+  player->program.Tap("EventModeUI/Close");
+  ASSERT_TRUE(player->GetsToLobby());
+  EXPECT_EQ(*ui().LobbyEventModePanel->GetEventModeItem(Trial)->RemainTimeText->text, TBL::Text("EventMode_End"));
+}
+
+TEST_F(ModesJourney, AQuestIsDoneAndRewarded) {
+  const auto quest = [] { return account().UserQuestInfoData->QuestInfoList.at(0); };
+  ASSERT_TRUE(player->Tap("Sides/Quest") && Until([this] { return player->program.Shows("QuestUI"); }));
+  const auto slot = [] { return First(ui().questUI->QuestSlotList, &QuestSlot::slotID, 0); };
+  EXPECT_EQ(quest()->QuestState, QuestState::Doing);
+  EXPECT_FALSE(slot()->Icon->IsOpen);
+  game.Order("finish");
+  ASSERT_TRUE(Until([&] { return slot()->Icon->IsOpen; }));
+  EXPECT_EQ(ui().questUI->QuestSlotList[0], slot()) << "comes first";
+  const int gold = account().m_iGold, points = account().m_iQuestPoint;
+  const auto row = TBL::QUESTDATA_TABLE::FindById(quest()->QuestID);
+  engine::Input::Tap(slot()->Icon->object());
+  ASSERT_TRUE(player->Tap("RewardUI/Close"));
+  EXPECT_EQ(quest()->QuestState, QuestState::Waiting);
+  EXPECT_EQ(account().m_iGold, gold + row->RewardAmount);
+  EXPECT_EQ(account().m_iQuestPoint, points + row->QuestRewardPoint);
+  const std::string shown = "QuestUI/Card/Pack/Gauge/Text";
+  EXPECT_TRUE(Until([&] { return player->program.Text(shown) == std::to_string(row->QuestRewardPoint) + "/100"; }));
+}
+
+constexpr const char *Servers = "PARTNER_SERVERS", *Told = "PARTNER_TOLD";  // in the partner's environment
+
+TEST_F(ModesJourney, PartnersClearRoundsTogetherAndFillTheirBags) {
+  const std::string told = folder.At("told");  // it is there, and empty, as soon as the partner waits
+  setenv(Servers, patches.VersionFileAddress().c_str(), 1);
+  setenv(Told, told.c_str(), 1);
+  tests::SecondProgram partner("Partner.*");
+  for (int tries = 0; tries < 1000 && !std::filesystem::exists(told); ++tries) tests::Frames(1, 0.02f), usleep(20000);
+  const Person person = this->person();
+  ASSERT_TRUE(person.Opens("Coop", "CooperationUI") && player->Tap("CooperationUI/Ways/Quick"));
+  ASSERT_TRUE(person.Fights("CooperationUI"));
+  EXPECT_TRUE(partner.Ends());
+  int rounds = 0;
+  std::ifstream(told) >> rounds;
+  EXPECT_GT(rounds, 0);
+  EXPECT_EQ(account().CurrentCooperationClearedRound, rounds);
+
+  const int& total = account().CurrentTotalCooperationClearedRound;
+  const int full = ui().CooperationModeUI->EnableRecvCoopRewardClearRound;
+  while (total < full) {  // with the computer beside him
+    ASSERT_TRUE(
+        player->Tap("CooperationUI/Ways/Quick") && Until([this] { return player->program.Shows("Matching_NEW"); }));
+    game.Order("match");
+    ASSERT_TRUE(person.Fights("CooperationUI"));
+  }
+  const int before = total, gold = account().m_iGold;
+  tests::Frames(30);  // the gauge counts
+  ASSERT_TRUE(player->Tap("CooperationUI/Bags/Claim"));
+  ASSERT_TRUE(Until([] { return ui().cardPackOpenPopup && ui().cardPackOpenPopup->object().Shown(); }));
+  EXPECT_EQ(total, before - full);
+  ASSERT_TRUE(Until([] {
+    const CardPackOpenPopup& bag = *ui().cardPackOpenPopup;
+    if (bag.object().Shown())
+      engine::Input::Tap(bag.CloseBtn->object().active() ? bag.CloseBtn->object() : bag.object());
+    return !bag.object().Shown();
+  }));
+  EXPECT_GT(account().m_iGold, gold);
+  EXPECT_TRUE(player->program.Shows("CooperationUI"));
+}
+TEST(Partner, DISABLED_PlaysToTheEnd) {
+  tests::Player player{std::getenv(Servers)};
+  const Person person{player};
+  ASSERT_TRUE(player.GetsReady() && person.Opens("Coop", "CooperationUI") && player.Tap("CooperationUI/Ways/Quick"));
+  ASSERT_TRUE(person.Until([&] { return player.program.Shows("Matching_NEW"); }));
+  std::ofstream told(std::getenv(Told));
+  ASSERT_TRUE(person.Fights("CooperationUI"));
+  told << account().CurrentCooperationClearedRound;
+}
+
+}  // namespace

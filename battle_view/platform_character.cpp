@@ -56,8 +56,8 @@ Ref<SceneObject> PlatformCharacter::GetAvatarEffectDummyTransform(AvatarEffectDu
 
 void AvatarEventInfo::AddAnimationEventInfo(const std::string& AnimationClipName, const std::string& TempFuncName,
     float TempTime, const std::string& TempStringParam, int TempIntParam, float TempFloatParam) {
-  List<AvatarAnimationEvent>* events = AnimationEventInfos.Find(AnimationClipName);
-  if (!events) events = &AnimationEventInfos.emplace_back(AnimationClipName, List<AvatarAnimationEvent>()).second;
+  List<EventInfo>* events = AnimationEventInfos.Find(AnimationClipName);
+  if (!events) events = &AnimationEventInfos.emplace_back(AnimationClipName, List<EventInfo>()).second;
   events->push_back({TempFuncName, TempTime, TempStringParam, TempIntParam, TempFloatParam});
 }
 

@@ -19,7 +19,7 @@ struct AvatarSkillHitEffectInfo {
 };
 
 // An event that an author gives to an avatar's animation.
-struct AvatarAnimationEvent {
+struct EventInfo {
   std::string FuncName;
   float Time = 0;
   std::string StringParam;
@@ -28,7 +28,7 @@ struct AvatarAnimationEvent {
 };
 struct AvatarEventInfo {
   int AvatarID = 0;
-  Members<List<AvatarAnimationEvent>> AnimationEventInfos;  // by clip
+  Members<List<EventInfo>> AnimationEventInfos;  // by clip
 
   void AddAnimationEventInfo(const std::string& AnimationClipName, const std::string& TempFuncName, float TempTime,
       const std::string& TempStringParam, int TempIntParam, float TempFloatParam);

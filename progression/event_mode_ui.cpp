@@ -8,6 +8,7 @@
 #include "progression/event_mode_panel.h"
 #include "progression/event_mode_widgets.h"
 #include "tables/text_tables.h"
+#include "ui/double_click.h"
 #include "ui/item_icon.h"
 #include "ui/ui_manager.h"
 
@@ -126,6 +127,7 @@ Vector3 EventModeUI::GetRewardStartPosition() const {
 // ---- the ways out ------------------------------------------------------------------------
 
 void EventModeUI::OnClickEnterBattle() {
+  if (IsDoubleClick(onLastClickTime)) return;
   if (CurrentLevelID > 0 && CurrentEventModeItem && CurrentEventModeItem->EnablePlayEventMode())
     NetworkVeltrane::NetworkManager::Instance().CreateBattleZone(BattleZoneType::AIEventMode, CurrentLevelID);
 }

@@ -20,6 +20,7 @@ class EventModeUI : public BattleEntryPage {
   Ref<EventModeItem> CurrentEventModeItem;  // in the lobby
   Shared<EventModeGameInfo> CurrentEventModeInfo;
   int CurrentLevelID = -1;
+  float onLastClickTime = -1;  // seconds
   bool NeedUpdateRewardScroll = false;
 
   void SetEventModeInfo(int EventModeID);

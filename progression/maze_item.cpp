@@ -8,6 +8,7 @@
 #include "tables/card_pack_tables.h"
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
+#include "ui/double_click.h"
 #include "ui/item_icon.h"
 
 COMPONENT(MazeItem, Component) {
@@ -99,5 +100,6 @@ void MazeItem::MoveTo(float content, float height) {
 }
 
 void MazeItem::OnClickEnter() {
+  if (IsDoubleClick(onLastClickTime)) return;
   NetworkVeltrane::NetworkManager::Instance().CreateBattleZone(BattleZoneType::PVE, MazeID);
 }

@@ -29,7 +29,7 @@ void BeginDay(Account& account, std::int64_t now) {
   account.days_away = account.last_day ? static_cast<int>(Day(now) - Day(account.last_day)) : 0;
   account.last_day = now;
   account.ads = 0;
-  if (account.last_day) account.maze_theme = NextMazeTheme(account.maze_theme);
+  if (account.days_away) account.maze_theme = NextMazeTheme(account.maze_theme);
   account.maze_changes = MazeChangesOfDay, account.maze_charges = MostMazeCharges;
   for (Ticket& ticket : account.tickets) {
     ticket.count = std::max(ticket.count, ticket.most);

@@ -17,7 +17,7 @@ TEST(GuideJourney, AMissionIsFinishedAndAMailTaken) {
   patches.SetGameServer(game.Address());
   tests::Player player{patches.VersionFileAddress()};
   tests::Program& program = player.program;
-  ASSERT_TRUE(player.GetsToPrompt() && player.ChoosesGuest() && player.GetsToLobby() && player.Rests());
+  ASSERT_TRUE(player.GetsReady());
   const UserInfoManager& account = UserInfoManager::Instance();
   const UIManager& ui = UIManager::Instance();
 

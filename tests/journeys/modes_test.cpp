@@ -101,6 +101,20 @@ TEST_F(ModesJourney, WhoWinsAStageOfTheMazeFindsTheNextOne) {
   EXPECT_TRUE(ui().MazeUI->list[1]->toggle->on());
 }
 
+TEST_F(ModesJourney, AfterTheDaysChangeOfMazeAnAdvertBuysAnother) {
+  const Person person = this->person();
+  ASSERT_TRUE(person.Opens("Maze", "MazeUI"));
+  const int theme = account().MazeThemeID;
+  ASSERT_TRUE(player->Tap("MazeUI/Change") && player->Tap("CommonPopup/btn_2_ok"));
+  ASSERT_TRUE(Until([&] { return account().MazeThemeID != theme && !ui().MazeUI->IsPlayThemeChangeEffect; }));
+  EXPECT_EQ(account().MazeThemeChangeRemainCount, 0);
+  const int charges = account().MazeThemeChangeChargeRemainCount;
+  ASSERT_TRUE(player->Tap("MazeUI/Change") && player->Tap("CommonPopup/btn_2_ok"));
+  ASSERT_TRUE(Until([] { return account().MazeThemeChangeRemainCount == 1; }));
+  EXPECT_EQ(account().MazeThemeChangeChargeRemainCount, charges - 1);
+  EXPECT_NE(player->program.Text("MazeUI/Change").find('1'), std::string::npos);
+}
+
 TEST_F(ModesJourney, AnEventIsWaitedForFoughtAndOver) {
   const Person person = this->person();
   GetsStrong();
@@ -180,12 +194,7 @@ TEST_F(ModesJourney, PartnersClearRoundsTogetherAndFillTheirBags) {
   ASSERT_TRUE(player->Tap("CooperationUI/Bags/Claim"));
   ASSERT_TRUE(Until([] { return ui().cardPackOpenPopup && ui().cardPackOpenPopup->object().Shown(); }));
   EXPECT_EQ(total, before - full);
-  ASSERT_TRUE(Until([] {
-    const CardPackOpenPopup& bag = *ui().cardPackOpenPopup;
-    if (bag.object().Shown())
-      engine::Input::Tap(bag.CloseBtn->object().active() ? bag.CloseBtn->object() : bag.object());
-    return !bag.object().Shown();
-  }));
+  EXPECT_TRUE(player->Settles());
   EXPECT_GT(account().m_iGold, gold);
   EXPECT_TRUE(player->program.Shows("CooperationUI"));
 }

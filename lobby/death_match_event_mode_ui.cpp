@@ -1,3 +1,151 @@
 #include "lobby/death_match_event_mode_ui.h"
 
-COMPONENT(DeathMatchEventModeUI, PageUI) {}
+#include "account/user_info_manager.h"
+#include "core/prefab_const_data.h"
+#include "engine/format.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "progression/event_mode_panel.h"
+#include "progression/event_mode_ranking_item.h"
+#include "tables/text_tables.h"
+#include "ui/item_icon.h"
+#include "ui/ui_manager.h"
+
+using NetworkVeltrane::C2S_Matching_Enter, NetworkVeltrane::C2S_User_DeathMatchRanking_Load;
+using NetworkVeltrane::NetworkManager, TBL::Text;
+
+COMPONENT(DeathMatchEventModeUI, BattleEntryPage) {
+  FIELDS(TitleText, DescText, BestRankingTitleText, MyWinCountInfoObject, MyWinCountInfoText, RankingListContents,
+      EnterBattleOn, DeathMatchTicketOnText, EnterBattleOff, DeathMatchTicketOffText, NoExistRankingListText)
+  FIELDS(RewardItemObject_1, RewardItem_1, RewardItemCount_1, RewardItemObject_2, RewardItem_2, RewardItemCount_2)
+  OPTIONAL(RewardEffectObject)
+  CALLS(OnClickEnterBattle, OnClickBack)
+}
+
+void DeathMatchEventModeUI::OnShown() {
+  PageUI::OnShown();
+  RefreshUI();
+}
+
+// The event may end while the page is open.
+void DeathMatchEventModeUI::OnFrame() {
+  RefreshBattleEnterButtonState();
+  if (UIManager::Instance().CurrentSceneFadeOutState != SceneFadeOutState::Play) CheckRewards();
+}
+
+void DeathMatchEventModeUI::SetEventModeInfo(int EventModeID) {
+  const Ref<EventModePanel> events = UIManager::Instance().LobbyEventModePanel;
+  const Ref<EventModeItem> item = events ? events->GetEventModeItem(EventModeID) : nullptr;
+  if (!item) return;
+  CurrentEventModeItem = item;
+  if (const auto info = EventModeManager::Instance().GetEventModeInfo(EventModeID)) {
+    CurrentEventModeInfo = info;
+    RefreshUI();
+  }
+  NetworkManager& network = NetworkManager::Instance();
+  if (network.PassGate<C2S_User_DeathMatchRanking_Load>()) network.SendDeathMatchRankingLoad(true);
+}
+
+void DeathMatchEventModeUI::RefreshUI() {
+  if (!CurrentEventModeInfo || !CurrentEventModeInfo->EventModeDataTB) return;
+  TitleText->text = Text(CurrentEventModeInfo->EventModeDataTB->TitleText);
+  DescText->text = Text("EventMode_Deathmatch_Text");
+  BestRankingTitleText->text = Text("Deathmatch_Ranking_Title");
+  RefreshDeathMatchRankingInfo();
+  RefreshRewardItemInfo();
+  RefreshBattleEnterButtonState();
+}
+
+void DeathMatchEventModeUI::RefreshDeathMatchRankingInfo() {
+  if (!CurrentEventModeInfo) return;
+  const auto& ranking = CurrentEventModeInfo->DeathMatchRankingList;
+  NoExistRankingListText->object().SetActive(ranking.empty());
+  auto& rows = DeathMatchRankingItemList;
+  while (rows.size() < ranking.size())
+    rows.push_back(PrefabConstData::Make("DeathMatchSlot", *RankingListContents)->Get<EventModeRankingItem>());
+  for (size_t i = 0; i < rows.size(); ++i) {
+    rows[i]->object().SetActive(i < ranking.size());
+    if (i >= ranking.size()) continue;
+    const RankingUserInfo& user = ranking[i];
+    rows[i]->SetRankingUserInfo(
+        user.Rank, user.ShardID, user.UAID, user.PreferCardID, user.NickName, user.WinCount, user.IsOnline);
+    rows[i]->Refresh();
+  }
+}
+
+// ---- what the next win brings ---------------------------------------------------------------------
+
+void DeathMatchEventModeUI::RefreshRewardItemInfo() {
+  if (!CurrentEventModeInfo) return;
+  const int wins = CurrentEventModeInfo->DeathMatchWinCount;
+  MyWinCountInfoObject->SetActive(wins > 0);
+  if (wins > 0) MyWinCountInfoText->text = engine::Format(Text("Deathmatch_Ranking_Text02", "{0} 연승 중"), wins);
+  const auto reward = TBL::DeathMatchReward(wins);
+  if (!reward) return;
+  RefreshRewardItemUI(
+      *RewardItemObject_1, *RewardItem_1, *RewardItemCount_1, reward->RewardID_0, reward->RewardAmount_0);
+  RefreshRewardItemUI(
+      *RewardItemObject_2, *RewardItem_2, *RewardItemCount_2, reward->RewardID_1, reward->RewardAmount_1);
+}
+
+// Larger amounts lie in larger things.
+static std::string PictureOf(const TBL::ITEMDATA& item, int count) {
+  const auto amount = [=](const char* handful, int pocket_from, const char* pocket, int box_from, const char* box) {
+    return std::string("ImageResource/Item/icon_") + (count < pocket_from ? handful : count < box_from ? pocket : box);
+  };
+  switch (item.ItemType) {
+    case UserItemType::Gold: return amount("coin_handful", 1000, "coin_pocket", 3000, "coin_box");
+    case UserItemType::Cash:
+    case UserItemType::ChargedCash: return amount("crystal_handful", 400, "crystal_pocket", 1000, "crystal_VipBoxl");
+    default: return item.ImagePath;
+  }
+}
+
+// Only bags tell what is in them.
+void DeathMatchEventModeUI::RefreshRewardItemUI(
+    SceneObject& object, Picture& icon, Label& count_text, int ItemID, int ItemCount) {
+  const bool given = ItemID > 0 && ItemCount > 0;
+  object.SetActive(given);
+  const auto item = given ? TBL::ITEMDATA_TABLE::FindById(ItemID) : nullptr;
+  if (!item) return;
+  const bool is_bag = item->ItemType == UserItemType::CardPack;
+  if (auto* tip = icon.object().Get<ItemIcon>(); tip && is_bag)
+    tip->SetIcon(ItemID, ItemCount, SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter, false, false);
+  if (auto* button = icon.object().Get<Button>()) button->SetEnabled(is_bag);
+  icon.sprite = PictureOf(*item, ItemCount);
+  const Vector2 size = icon.SpriteSize();
+  icon.object().rectangle()->SetSize({100, size.x > size.y ? 80.f : 100.f});
+  count_text.text = ItemCount < 2 ? "" : engine::ToText(ItemCount);
+}
+
+// ---- into battle, and back -------------------------------------------------------------------------
+
+void DeathMatchEventModeUI::RefreshBattleEnterButtonState() {
+  const UserInfoManager& account = UserInfoManager::Instance();
+  const int tickets = account.GetUserTicketItemCount(UserItemType::DeathMatchModeTicket);
+  const bool usable =
+      !CurrentEventModeInfo || (CurrentEventModeItem && CurrentEventModeItem->EnablePlayEventMode() && tickets > 0);
+  EnterBattleOn->SetActive(usable);
+  EnterBattleOff->SetActive(!usable);
+  (usable ? DeathMatchTicketOnText : DeathMatchTicketOffText)->text =
+      engine::Format("{0}/{1}", tickets, account.GetMaxUserTicketItemCount(UserItemType::DeathMatchModeTicket));
+}
+
+void DeathMatchEventModeUI::OnClickEnterBattle() {
+  NetworkManager& network = NetworkManager::Instance();
+  if (network.PassGate<C2S_Matching_Enter>()) network.SendBattleMatchingEnter(BattleZoneType::DeathMatchMode, 0);
+}
+
+void DeathMatchEventModeUI::ShowDeathMatchMatchingUI(BattleZoneType type) {
+  const auto lobby = [] { return UIManager::Instance().LobbyUIPanelHolder; };
+  LeaveForLobby(Change::BehindBlack, {this, [=] { lobby()->DirectSetIndex(PanelHolder::Home, false); }},
+      {this, [=] { lobby()->StartMatchingEffect(type); }});
+}
+
+void DeathMatchEventModeUI::OnClickClose(Action<> CallBack) {
+  Leave([] { NetworkManager::Instance().SendDeathMatchRankingLoad(false); }, CallBack);
+}
+
+Vector3 DeathMatchEventModeUI::GetRewardEffectPosition() const {
+  return engine::WorldPosition(RewardEffectObject ? *RewardEffectObject : object());
+}

@@ -1,12 +1,42 @@
 #pragma once
-#include "engine/engine.h"
+#include "lobby/battle_entry_page.h"
+#include "progression/event_mode_manager.h"
 #include "protocol/enums.h"
-#include "ui/page_ui.h"
 
-class DeathMatchEventModeUI : public PageUI {
+class EventModeItem;
+class EventModeRankingItem;
+
+// The endless duel: the player's streak and what its next win brings, and who has the longest.
+class DeathMatchEventModeUI : public BattleEntryPage {
  public:
-  void SetEventModeInfo(int) {}
-  void RefreshTicketInfo() {}
-  void ShowDeathMatchMatchingUI(BattleZoneType) {}
-  Vector3 GetRewardEffectPosition() const { return engine::WorldPosition(object()); }
+  Ref<Label> TitleText, DescText, BestRankingTitleText;
+  Ref<SceneObject> MyWinCountInfoObject;
+  Ref<Label> MyWinCountInfoText;
+  Ref<SceneObject> RankingListContents;
+  Ref<SceneObject> EnterBattleOn, EnterBattleOff;
+  Ref<Label> DeathMatchTicketOnText, DeathMatchTicketOffText;
+  Ref<Label> NoExistRankingListText;
+  Ref<SceneObject> RewardItemObject_1, RewardItemObject_2;
+  Ref<Picture> RewardItem_1, RewardItem_2;
+  Ref<Label> RewardItemCount_1, RewardItemCount_2;
+  Ref<SceneObject> RewardEffectObject;  // from where the last battle's rewards fly
+  Ref<EventModeItem> CurrentEventModeItem;
+  Shared<EventModeGameInfo> CurrentEventModeInfo;
+  List<Ref<EventModeRankingItem>> DeathMatchRankingItemList;
+
+  void SetEventModeInfo(int EventModeID);
+  void RefreshUI();
+  void RefreshDeathMatchRankingInfo();
+  void RefreshRewardItemInfo();
+  void RefreshRewardItemUI(SceneObject& object, Picture& icon, Label& count_text, int ItemID, int ItemCount);
+  void RefreshTicketInfo() { RefreshBattleEnterButtonState(); }
+  void RefreshBattleEnterButtonState();
+  void ShowDeathMatchMatchingUI(BattleZoneType type);
+  Vector3 GetRewardEffectPosition() const;
+  void OnClickEnterBattle();
+  void OnClickBack() { OnClickClose(); }
+  void OnClickClose(Action<> CallBack = nullptr) override;
+
+  void OnShown() override;
+  void OnFrame() override;
 };

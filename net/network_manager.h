@@ -219,7 +219,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void SendSeasonPassGet(int tier, bool free, bool reward);
   void SendSeasonPassGetGold();
 
-  // ---- event modes, maze and co-op (progression/mode_packets.cpp) ----
+  // ---- event modes, maze and co-op (progression/{mode,ranking}_packets.cpp) ----
   void SendAIEventModeGetReward(int AIEventModeID);
   void SendDeathMatchRankingLoad(bool IsEnter);
   void SendMazeThemeChange();

@@ -1,13 +1,11 @@
 #include "progression/event_mode_ranking_item.h"
 
-#include "account/card_data_info.h"
-#include "account/user_info_manager.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
 #include "protocol/profile_generated.h"
-#include "tables/character_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
+#include "ui/portrait.h"
 
 COMPONENT(EventModeRankingItem, Component) {
   FIELDS(RankingDecoImage_1, RankingDecoImage_2, RankingDecoImage_3, WinCountInfoText, NickNameText, CharacterBG,
@@ -29,11 +27,7 @@ void EventModeRankingItem::Refresh() {
   CharacterRankingFrame->object().SetActive(!frame.empty());
   if (!frame.empty()) CharacterRankingFrame->sprite = frame;
   WinCountInfoText->text = engine::Format(TBL::Text("Deathmatch_Ranking_Text01", "{0}연승"), UserWinCount);
-  if (const auto card = UserInfoManager::Instance().GetCardDataInfo(UserPreferCardID)) {
-    CharacterBG->sprite = card->RatingBG_Path();
-    if (const auto face = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card->CardID, 1)))
-      CharacterIcon->sprite = face->ImagePathBattle;
-  }
+  ShowPortrait(UserPreferCardID, *CharacterBG, *CharacterIcon);
   NickNameText->text = UserNickName;
   OnLineImage->object().SetActive(UserIsOnline);
   OffLineImage->object().SetActive(!UserIsOnline);

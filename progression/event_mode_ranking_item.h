@@ -17,6 +17,4 @@ class EventModeRankingItem : public Component {
       int rank, int shardId, int uaid, int preferCardId, const std::string& nickname, int winCount, bool isOnline);
   void Refresh();
   void OnClickRankingUser();
-
-  void OnStart() override { Refresh(); }
 };

@@ -18,7 +18,6 @@ namespace NetworkVeltrane {
 void NetworkManager::SendAIEventModeGetReward(int AIEventModeID) {
   Send<C2S_User_AIEventMode_GetReward>(AIEventModeID);
 }
-void NetworkManager::SendDeathMatchRankingLoad(bool IsEnter) { Send<C2S_User_DeathMatchRanking_Load>(IsEnter); }
 void NetworkManager::SendMazeThemeChange() { Send<C2S_User_MazeTheme_Change>(UserInfoManager::Instance().MazeThemeID); }
 void NetworkManager::SendMazeThemeChangeCountCharge() { Send<C2S_User_MazeTheme_CountCharge>(0); }
 void NetworkManager::SendMazeMonsterKill() { Send<C2S_User_MazeMonster_Kill>(0); }

@@ -1,12 +1,15 @@
-// The ranking of the seasons.
+// The ranking of seasons, and that of the death match.
 #include "account/ranking_info_data.h"
 #include "account/user_info_manager.h"
 #include "core/device_config_manager.h"
 #include "core/system_def.h"
+#include "lobby/death_match_event_mode_ui.h"
 #include "lobby/lobby_menu.h"
 #include "lobby/panel_holder.h"
 #include "net/packet_handler.h"
 #include "net/request.h"
+#include "progression/event_mode_manager.h"
+#include "protocol/event_mode_generated.h"
 #include "protocol/progression_generated.h"
 #include "ui/ui_manager.h"
 
@@ -15,6 +18,7 @@ namespace NetworkVeltrane {
 // ---- requests ----------------------------------------------------------------------------
 
 void NetworkManager::SendLoadRanking() { Send<C2S_User_Ranking_Load>(0); }
+void NetworkManager::SendDeathMatchRankingLoad(bool IsEnter) { Send<C2S_User_DeathMatchRanking_Load>(IsEnter); }
 
 // ---- answers -----------------------------------------------------------------------------
 
@@ -51,8 +55,20 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
   ui.UIChangeEffect({&ui, [&ui, armed] { ui.SetRankingUI(armed); }}, {lobby, [lobby] { lobby->menu->Close(); }}, true);
 }
 
+void OnRecvDeathMatchRankingLoad(const S2C_User_DeathMatchRanking_Load& answer) {
+  NetworkManager::Instance().OpenGate<C2S_User_DeathMatchRanking_Load>();
+  const auto event = EventModeManager::Instance().GetEventModeInfo(EventModeType::DeathMatchMode);
+  if (!event) return;
+  event->ClearDeathMatchRankingList();
+  for (int rank = 0; const DeathMatchRankingInfo* row : answer.StDeathMatchRankingInfoList())
+    event->AddDeathMatchRankingList(++rank, row->NShardID(), row->NUAID(), row->NPreferCardID(), row->SNickname(),
+        row->NWinCount(), row->BOnline());
+  event->SortDeathMatchRankingList();
+  if (const auto page = UIManager::Instance().LobbyDeathMatchEventModeUI) page->RefreshDeathMatchRankingInfo();
+}
+
 }  // namespace
 
-void PacketHandler::AddRankingHandlers() { AddAction(OnRecvUserRankingLoad); }
+void PacketHandler::AddRankingHandlers() { AddAction(OnRecvUserRankingLoad, OnRecvDeathMatchRankingLoad); }
 
 }  // namespace NetworkVeltrane

@@ -1,13 +1,12 @@
 #include "progression/ranking_scroll.h"
 
-#include "account/card_data_info.h"
 #include "account/user_info_manager.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
-#include "tables/character_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
 #include "ui/countdown.h"
+#include "ui/portrait.h"
 
 COMPONENT(RankingSlot, Component) {
   FIELDS(SlotBG_1, SlotBG_2, SlotBG_3, rankingNum, RankingChangeCount, UserNickName, TrophyCount, CharacterImage,
@@ -28,8 +27,7 @@ static constexpr float GlideTime = 1;
 void RankingSlot::SetSlot(Shared<RankingInfoData> data, int listIndex) {
   if (!data || data == curData) return;
   curData = data;
-  const UserInfoManager& account = UserInfoManager::Instance();
-  const bool own = data->UAID == account.AccountUID;
+  const bool own = data->UAID == UserInfoManager::Instance().AccountUID;
   SlotBG_1->SetActive(!own && listIndex % 2 == 0);
   SlotBG_2->SetActive(!own && listIndex % 2 != 0);
   SlotBG_3->SetActive(own);
@@ -38,11 +36,7 @@ void RankingSlot::SetSlot(Shared<RankingInfoData> data, int listIndex) {
   rankingNum->text = engine::ToText(data->Rank);
   UserNickName->text = data->NickName;
   TrophyCount->text = engine::ToText(data->Trophy);
-  if (const auto card = account.GetCardDataInfo(data->CharacterID)) {
-    CharacterBG->sprite = card->RatingBG_Path();
-    if (const auto face = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card->CardID, 1)))
-      CharacterImage->sprite = face->ImagePathBattle;
-  }
+  ShowPortrait(data->CharacterID, *CharacterBG, *CharacterImage);
 }
 
 // The first places have a picture behind the number, around the face, or both.

@@ -5,14 +5,19 @@
 #include "tables/character_tables.h"
 #include "tables/progress_tables.h"
 
+static void Show(Picture& picture, const std::string& path) {
+  if (!path.empty()) picture.sprite = path;
+}
+
+void ShowPortrait(int card, Picture& background, Picture& face) {
+  const auto known = UserInfoManager::Instance().GetCardDataInfo(card);
+  if (!known) return;
+  Show(background, known->RatingBG_Path());
+  if (const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, 1)))
+    Show(face, grade->ImagePathBattle);
+}
+
 void ShowPortrait(int card, int player_class, Picture& background, Picture& face, Picture& frame) {
-  const auto show = [](Picture& picture, const std::string& path) {
-    if (!path.empty()) picture.sprite = path;
-  };
-  if (const auto known = UserInfoManager::Instance().GetCardDataInfo(card)) {
-    show(background, known->RatingBG_Path());
-    if (const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, 1)))
-      show(face, grade->ImagePathBattle);
-  }
-  if (const auto row = TBL::CLASSDATA_TABLE::FindById(player_class)) show(frame, row->ClassFrameImagePath);
+  ShowPortrait(card, background, face);
+  if (const auto row = TBL::CLASSDATA_TABLE::FindById(player_class)) Show(frame, row->ClassFrameImagePath);
 }

@@ -1,0 +1,127 @@
+#include "lobby/death_match_event_mode_ui.h"
+
+#include "progression/event_mode_panel.h"
+#include "progression/event_mode_ranking_item.h"
+#include "protocol/battle_zone_generated.h"
+#include "protocol/event_mode_generated.h"
+#include "tests/lobby/screens.h"
+
+using namespace NetworkVeltrane;
+
+namespace {
+
+struct DeathMatchTest : tests::Screens {
+  static constexpr int Event = 2, Ticket = 210;
+
+  static DeathMatchEventModeUI& page() { return *ui().LobbyDeathMatchEventModeUI; }
+
+  void SetUp() override {
+    Screens::SetUp();
+    event_ = std::make_shared<EventModeGameInfo>(Event, Now - 60, Now + 60, true);
+    EventModeManager::Instance().EventModeInfos = {event_};
+    account().AddUserTicketItemInfo(Ticket, 1, 1, 0);
+    account().tutorialStep = static_cast<int>(TutorialID::EventModeUIComplete);
+  }
+  void Enter() {
+    Open();
+    lobby().OnClick(PanelHolder::Events, true);
+    Run(0.2f);
+    Tap(ui().LobbyEventModePanel->GetEventModeItem(Event)->object());
+    Run(2);
+  }
+  // Of each player the place, the streak and whether he is here.
+  static std::string Rank(const std::vector<std::pair<int, bool>>& players) {
+    std::vector<Record<DeathMatchRankingInfo>> rows;
+    for (const auto& [wins, here] : players) rows.emplace_back(99, 0, 1, 0, "", wins, here);
+    Receive<S2C_User_DeathMatchRanking_Load>(rows);
+    std::string shown;
+    for (const auto& row : page().DeathMatchRankingItemList) {
+      if (!row->object().active()) continue;
+      shown += engine::ToText(row->UserRank) + ":" + *row->WinCountInfoText->text;
+      shown += row->OnLineImage->object().active() ? "+ " : "- ";
+    }
+    return shown;
+  }
+  Shared<EventModeGameInfo> event_;
+};
+
+TEST_F(DeathMatchTest, TheRankingShowsWhatCameLast) {
+  Enter();
+  EXPECT_TRUE(page().NoExistRankingListText->object().active());
+  EXPECT_EQ(Rank({{5, true}, {4, false}, {1, true}}), "1:5연승+ 2:4연승- 3:1연승+ ");
+  EXPECT_FALSE(page().NoExistRankingListText->object().active());
+  EXPECT_EQ(Rank({{6, false}}), "1:6연승- ");
+  EXPECT_EQ(Rank({}), "");
+  EXPECT_EQ(page().DeathMatchRankingItemList.size(), 3u);
+}
+
+TEST_F(DeathMatchTest, TheNextWinBringsMore) {
+  Enter();
+  const auto last = TBL::DEATHMATCHREWARDDATA_TABLE::RowsRef().back();
+  for (const int wins : {0, 2, 99}) {
+    SCOPED_TRACE(wins);
+    event_->DeathMatchWinCount = wins;
+    page().RefreshUI();
+    EXPECT_EQ(page().MyWinCountInfoObject->active(), wins > 0);
+    const auto row = wins == 99 ? last : TBL::DEATHMATCHREWARDDATA_TABLE::FindById(wins + 1);
+    EXPECT_EQ(*page().RewardItemCount_1->text, engine::ToText(row->RewardAmount_0));
+    EXPECT_EQ(page().RewardItem_2->object().Get<Button>()->enabled(), row->RewardID_1 > 9'000'000) << "tells of bags";
+  }
+  const struct {
+    int item, count;
+    const char *picture, *text;
+  } cases[] = {{1, 999, "coin_handful", "999"}, {1, 1000, "coin_pocket", "1000"}, {1, 3000, "coin_box", "3000"},
+      {2, 399, "crystal_handful", "399"}, {3, 400, "crystal_pocket", "400"}, {2, 1000, "crystal_VipBoxl", "1000"},
+      {2, 1, "crystal_handful", ""}, {0, 5, nullptr, ""}, {1, 0, nullptr, ""}};
+  for (const auto& [item, count, picture, text] : cases) {
+    SceneObject& place = *page().RewardItemObject_1;
+    page().RefreshRewardItemUI(place, *page().RewardItem_1, *page().RewardItemCount_1, item, count);
+    EXPECT_EQ(place.active(), picture != nullptr) << item << "×" << count;
+    if (!picture) continue;
+    EXPECT_EQ(*page().RewardItem_1->sprite, std::string("ImageResource/Item/icon_") + picture);
+    EXPECT_EQ(*page().RewardItemCount_1->text, text);
+  }
+}
+
+TEST_F(DeathMatchTest, ItIsEnteredWithATicketWhileItLasts) {
+  tests::Peer peer;
+  Connect(peer);
+  Enter();
+  const auto can_enter = [&] {
+    Run(0.1f);
+    EXPECT_NE(page().EnterBattleOn->active(), page().EnterBattleOff->active());
+    return page().EnterBattleOn->active();
+  };
+  EXPECT_TRUE(can_enter());
+  account().UpdateUserTicketItemCount(Ticket, 0);
+  EXPECT_FALSE(can_enter());
+  EXPECT_EQ(*page().DeathMatchTicketOffText->text, "0/1");
+  account().UpdateUserTicketItemCount(Ticket, 1);
+  EXPECT_TRUE(can_enter());
+  page().OnClickEnterBattle(), page().OnClickEnterBattle();
+  event_->EndTime = event_->StartTime;
+  EXPECT_FALSE(can_enter()) << "it is over";
+
+  page().OnClickClose();
+  Run(2);
+  EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);
+  const auto asked = [&](std::uint16_t id) {
+    return std::ranges::count_if(peer.Received(), [id](const Packet& packet) { return packet.Id() == id; });
+  };
+  ASSERT_TRUE(Until([&] { return asked(PacketId<C2S_User_DeathMatchRanking_Load>) == 2; })) << "coming and going";
+  EXPECT_EQ(asked(PacketId<C2S_Matching_Enter>), 1);
+}
+
+TEST_F(DeathMatchTest, WhoLooksForAnOpponentWaitsInTheLobby) {
+  Enter();
+  Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::DeathMatchMode), 5);
+  Run(2);
+  EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);
+  EXPECT_EQ(lobby().curIndex, PanelHolder::Home);
+  EXPECT_TRUE(lobby().IsShowMatchingEffect);
+  Receive<S2C_Matching_Exit>(0);
+  Run(4);
+  EXPECT_EQ(ui().currentUI, CurrentUIType::DeathMatchMode) << "he thinks better of it";
+}
+
+}  // namespace

@@ -12,6 +12,7 @@
 #include "engine/device.h"
 #include "engine/draw.h"
 #include "engine/window.h"
+#include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "net/packet_handler.h"
@@ -39,7 +40,7 @@ constexpr float Frame = 1 / 60.f;
 
 class Lobby {
  public:
-  Lobby() {
+  explicit Lobby(size_t cards = 0) {
     engine::Device::screen = {1080, 2340}, engine::Device::safe_area = {0, 0, 1080, 2340};
     if (!VeltraneApp::Instance().TableLoad().empty()) throw std::runtime_error("no tables");
     VeltraneApp::Instance().InitializeGameConstantData();
@@ -58,6 +59,7 @@ class Lobby {
       pack->openTime(Now - 100), pack->waitTime(Now + 3600 * slot);
       account.CardPackInfoList.push_back(pack);
     }
+    if (cards > 0) FillCollection(cards);
     SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
     for (int i = 0; i < 3; ++i) engine::RunFrame(Frame);
     UIManager::Instance().OnLobbyLoadComplete();
@@ -72,6 +74,22 @@ class Lobby {
   }
 
  private:
+  // With the cards of the tables, again and again.
+  static void FillCollection(size_t cards) {
+    UserInfoManager& account = UserInfoManager::Instance();
+    account.InitializeCardData();
+    List<Shared<CardDataInfo>> known;
+    List<int> deck;
+    for (const auto& [id, card] : account.CardDataDic) {
+      card->CardCount = 1, card->CardDataRefresh();
+      known.push_back(card);
+      if (deck.size() < 8) deck.push_back(id);
+    }
+    for (int copy = 1; account.CardDataDic.size() < cards; ++copy)
+      account.CardDataDic[copy] = std::make_shared<CardDataInfo>(*known[static_cast<size_t>(copy) % known.size()]);
+    account.SetUserDeckInfo({deck, deck, deck, deck, deck, deck});
+  }
+
   tests::PackedContent content_;
 };
 
@@ -172,6 +190,76 @@ void TheRankingOpens(benchmark::State& state) {
   }
 }
 BENCHMARK(TheRankingOpens)->Unit(benchmark::kMicrosecond)->Iterations(5);
+
+// ---- a collection of 500 cards --------------------------------------------------------------------
+
+constexpr size_t ManyCards = 500;
+
+// A frame with its drawing, for a small window, since the pixels are a graphics card's work.
+void DrawFrame() {
+  engine::RunFrame(Frame);
+  engine::DrawAll();
+}
+
+void TheDeckEditorOpens(benchmark::State& state) {
+  engine::Window::OpenInMemory(108, 234);
+  {
+    const Lobby lobby(ManyCards);
+    PanelHolder& pager = *UIManager::Instance().LobbyUIPanelHolder;
+    for (auto _ : state) {
+      state.PauseTiming();
+      pager.OnClick(PanelHolder::Home, true);
+      DrawFrame();
+      state.ResumeTiming();
+      pager.OnClick(PanelHolder::Deck, true);
+      DrawFrame();
+    }
+  }
+  engine::Window::Close();
+}
+BENCHMARK(TheDeckEditorOpens)->Unit(benchmark::kMicrosecond);
+
+void TheDeckEditorScrolls(benchmark::State& state) {
+  engine::Window::OpenInMemory(108, 234);
+  {
+    const Lobby lobby(ManyCards);
+    UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true);
+    DrawFrame();
+    Swipe& list = *UIManager::Instance().lobbyDeckInfo->swipe;
+    for (float at = 0; at < 1; at += 0.02f) list.SetVertical(at), DrawFrame();  // each picture was read
+    float at = 0;
+    for (auto _ : state) {
+      at = std::fmod(at + 0.003f, 1.f);
+      list.SetVertical(at);
+      DrawFrame();
+    }
+  }
+  engine::Window::Close();
+}
+BENCHMARK(TheDeckEditorScrolls)->Unit(benchmark::kMicrosecond);
+
+// As after every answer that changes a deck.
+void TheDeckEditorIsArrangedAnew(benchmark::State& state) {
+  engine::Window::OpenInMemory(108, 234);
+  {
+    const Lobby lobby(ManyCards);
+    UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true);
+    for (int order = 0; order < 6; ++order) UIManager::Instance().lobbyDeckInfo->OnClickSort(), DrawFrame();
+    for (auto _ : state) {
+      UIManager::Instance().lobbyDeckInfo->OnClickSort();
+      DrawFrame();
+    }
+  }
+  engine::Window::Close();
+}
+BENCHMARK(TheDeckEditorIsArrangedAnew)->Unit(benchmark::kMicrosecond);
+
+// What the cards cost while the player looks at another page.
+void LobbyFrameBesideTheCards(benchmark::State& state) {
+  const Lobby lobby(ManyCards);
+  RunFrames(state);
+}
+BENCHMARK(LobbyFrameBesideTheCards)->Unit(benchmark::kMicrosecond);
 
 // What a window adds, painted here without the help of a graphics card.
 void DrawingOfTheLobby(benchmark::State& state) {

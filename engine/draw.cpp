@@ -10,6 +10,7 @@
 #include "engine/window.h"
 
 COMPONENT(engine::Backdrop, Component) {}
+COMPONENT(engine::ListEntry, Component) {}
 
 namespace engine {
 
@@ -46,6 +47,15 @@ void Look::ClipToArea() {
 bool Look::Covers(Vector2 screen) const {
   const std::optional<Vector2> local = clip.Contains(screen) ? at.Local(screen) : std::nullopt;
   return local && area.Contains(*local);
+}
+
+void ListEntry::OnLook(Look& look) {
+  static constexpr float Badge = 40;
+  const auto& [x, y, width, height] = look.area;
+  Look all = look;
+  all.area = {x - Badge, y - Badge, width + 2 * Badge, height + 2 * Badge};
+  all.ClipToArea();
+  look.shows = look.shows && all.clip.width > 0 && all.clip.height > 0;
 }
 
 static Look From(const SceneObject& object, const Look& root) {

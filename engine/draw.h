@@ -40,6 +40,12 @@ Rect Overlap(const Rect& a, const Rect& b);
 // On a canvas of which nothing ever changes, behind all others of its camera: it is painted once, until that one moves.
 class Backdrop : public Component {};
 
+// On an entry of a long list: out of view it costs nothing. What it shows may stand out over its edge by a badge.
+class ListEntry : public Component {
+ public:
+  void OnLook(Look& look) override;
+};
+
 // A rectangle of a texture, in fractions from its top left.
 struct Cut {
   float left = 0, top = 0, right = 1, bottom = 1;

@@ -1,30 +1,15 @@
 // What a player makes his own: a deck, names, an avatar. It is all there again the next time.
 #include "account/card_data_info.h"
-#include "account/user_info_manager.h"
-#include "backend/patch/patch_server.h"
 #include "engine/input.h"
 #include "lobby/deck_name_change_popup.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
-#include "net/network_manager.h"
-#include "tests/game_server.h"
-#include "tests/journeys/player.h"
+#include "tests/journeys/journey.h"
 #include "ui/ui_manager.h"
 
 using engine::Input, NetworkVeltrane::NetworkManager;
 
-struct DeckJourney : testing::Test {
-  tests::Folder server;
-  tests::GameServer game{server.At("accounts")};
-  backend::PatchServer patches{tests::PackedFolder()};
-  std::optional<tests::Player> player;
-
-  void SetUp() override {
-    patches.SetGameServer(game.Address());
-    player.emplace(patches.VersionFileAddress());
-    ASSERT_TRUE(player->GetsReady());
-  }
-  static UserInfoManager& account() { return UserInfoManager::Instance(); }
+struct DeckJourney : tests::Journey {
   static LobbyDeckInfo& editor() { return *UIManager::Instance().lobbyDeckInfo; }
   static List<int> Deck() {
     List<int> ids;
@@ -112,9 +97,7 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   program.Tap("DeckNameChangePopup/Card/Ok");
   tests::Frames(20);
 
-  program.End();
-  program.Start();
-  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
+  ASSERT_TRUE(SignsInAgain());
   EXPECT_EQ(Deck(), deck);
   EXPECT_EQ(account().UserName, "Marigold");
   EXPECT_EQ(account().GetCurDeckName(), "Hedgehogs");

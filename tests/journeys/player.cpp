@@ -2,6 +2,7 @@
 
 #include "app/scene_change_manager.h"
 #include "engine/input.h"
+#include "net/network_manager.h"
 #include "shop/card_level_up_ui.h"
 #include "shop/card_pack_open_popup.h"
 #include "ui/popup_manager.h"
@@ -43,7 +44,16 @@ bool Player::Rests() {
   return true;
 }
 
+// It answers in order.
+bool Player::HearsAnswers() {
+  auto& network = NetworkVeltrane::NetworkManager::Instance();
+  const double before = network.UpdateServerTime;
+  network.SendRequestNowServerTime();
+  return program.Until([&] { return network.UpdateServerTime != before; }, 600);
+}
+
 bool Player::Settles() {
+  if (!HearsAnswers()) return false;
   const UIManager& ui = UIManager::Instance();
   const auto shown = [](Ref<Canvas> canvas) { return canvas && canvas->object().active(); };
   for (int quiet = 0, tries = 0; quiet < 10; ++quiet, ++tries) {

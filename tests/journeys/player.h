@@ -14,9 +14,10 @@ class Player {
   bool GetsToPrompt();                // with all content
   bool ChoosesGuest();                // from the prompt on, for the first time
   bool GetsToLobby();
-  bool GetsReady();  // all of it, for the first time
-  bool Rests();      // closes what opens by itself on the first day
-  bool Settles();    // looks at all that was given, until the page stands there again
+  bool GetsReady();     // all of it, for the first time
+  bool Rests();         // closes what opens by itself on the first day
+  bool HearsAnswers();  // to all that was asked before, however slow the server is
+  bool Settles();       // looks at all that was given, until the page stands there again
 };
 
 }  // namespace tests

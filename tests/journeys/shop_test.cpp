@@ -1,12 +1,12 @@
 // What players get has to be what the server gave them: the client adds up every answer itself.
+#include "account/avatar_data_info.h"
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
-#include "account/user_info_manager.h"
 #include "account/user_post_info.h"
-#include "backend/patch/patch_server.h"
 #include "engine/input.h"
+#include "lobby/deck_name_change_popup.h"
+#include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
-#include "net/network_manager.h"
 #include "protocol/enums.h"
 #include "protocol/progression_generated.h"
 #include "shop/shop_manager.h"
@@ -15,47 +15,42 @@
 #include "shop/shop_product_slot.h"
 #include "tables/text_tables.h"
 #include "tests/backend/game_client.h"
-#include "tests/game_server.h"
-#include "tests/journeys/player.h"
+#include "tests/journeys/journey.h"
 #include "ui/ui_manager.h"
 
 using namespace NetworkVeltrane;
 
-struct ShopJourney : testing::Test {
-  using Holdings = std::map<std::string, int>;
-
-  tests::Folder server;
-  tests::GameServer game{server.At("accounts")};
-  backend::PatchServer patches{tests::PackedFolder()};
-  std::optional<tests::Player> player;
-
-  void SetUp() override {
-    patches.SetGameServer(game.Address());
-    player.emplace(patches.VersionFileAddress());
-    ASSERT_TRUE(player->GetsReady());
-  }
-  bool SignsInAgain() {
-    player->program.End();
-    player->program.Start();
-    return player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby();
-  }
-  static UserInfoManager& account() { return UserInfoManager::Instance(); }
+struct ShopJourney : tests::Journey {
+  using Holdings = std::map<std::string, std::string>;
 
   static Holdings Held() {
     const UserInfoManager& user = account();
-    Holdings held = {{"gold", user.m_iGold}, {"jewels", user.m_iJewel}, {"bought jewels", user.m_iChargedJewel},
-        {"quest points", user.m_iQuestPoint}, {"trophies", user.m_iTrophy}, {"pass points", user.m_iRoyalPass},
-        {"class", user.m_iClass}, {"pass", user.m_bSeasonPass}, {"tier", user.m_curSeasonPassTier},
-        {"points of the gold box", user.m_curSeasonPassGoldPoint}, {"its gold", user.m_curSeasonPassReceiveGold}};
+    Holdings held = {{"name", user.UserName}};
+    const auto add = [&](const std::string& what, int count) { held[what] = std::to_string(count); };
+    add("gold", user.m_iGold), add("jewels", user.m_iJewel), add("bought jewels", user.m_iChargedJewel);
+    add("quest points", user.m_iQuestPoint), add("trophies", user.m_iTrophy), add("pass points", user.m_iRoyalPass);
+    add("class", user.m_iClass), add("pass", user.m_bSeasonPass), add("tier", user.m_curSeasonPassTier);
+    add("points of the gold box", user.m_curSeasonPassGoldPoint), add("its gold", user.m_curSeasonPassReceiveGold);
+    add("level", user.m_level), add("experience", user.m_iEXP);
+    add("avatar", user.CurAvatarID), add("face", user.PreferCardID), add("deck", user.CurDeckCardIndex);
     for (const auto& [id, card] : user.CardDataDic) {
-      held["copies of " + std::to_string(id)] = card->CardCount;
-      held["level of " + std::to_string(id)] = card->Level;
+      add("copies of " + std::to_string(id), card->CardCount);
+      add("level of " + std::to_string(id), card->Level);
     }
-    for (const auto& [id, emoticon] : user.EmoticonDataDic) held["emoticon " + std::to_string(id)] = emoticon->IsHaved;
+    for (size_t deck = 0; deck < user.UserDeckCard.size(); ++deck) {
+      std::string& cards = held["cards of deck " + std::to_string(deck)];
+      for (const auto& card : user.UserDeckCard[deck]) cards += std::to_string(card->CardID) + " ";
+      held["name of deck " + std::to_string(deck)] = user.UserDeckNameList[deck];
+    }
+    for (const auto& [id, emoticon] : user.EmoticonDataDic) add("emoticon " + std::to_string(id), emoticon->IsHaved);
+    for (const auto& emoticon : user.UsedEmoticonList)
+      held["emoticons for battles"] += std::to_string(emoticon->EmoticonID) + " ";
+    for (const auto& [id, avatar] : user.AvatarInfoDic) add("avatar " + std::to_string(id), avatar->IsHaved);
     for (const auto& [type, ticket] : user.DicUserTicketItemList)
-      held["tickets " + std::to_string(static_cast<int>(type))] = user.GetUserTicketItemCount(type);
+      add("tickets " + std::to_string(static_cast<int>(type)), user.GetUserTicketItemCount(type));
     return held;
   }
+  static LobbyDeckInfo& editor() { return *UIManager::Instance().lobbyDeckInfo; }
 };
 
 // Each line of what players can ask for, which answers give and take. Later exchanges add theirs.
@@ -86,6 +81,26 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
       {"other bonus offers", [&] { network.SendUserShopRotate(ShopType::Bonus, PackageType::None, 1); }},
       {"the season pass", [&] { game.Order("sold 201"); }},
       {"a card's next level", [&] { network.SendCardUpgrade(1008000); }},
+      {"a card for the deck",
+          [&] {
+    const auto& deck = account().GetCurDeckCardList();
+    for (const auto& [id, card] : account().CardDataDic)
+      if (card->CardCount > 0 && !std::ranges::count(deck, card)) return network.UpdateUserDeck(0, 7, id);
+  }},
+      {"a card that it has", [&] { network.UpdateUserDeck(0, 7, account().GetCurDeckCardList()[0]->CardID); }},
+      {"another deck", [&] { editor().DeckListToggle[2]->Set(true); }},
+      {"its name",
+          [&] {
+    const UIManager& ui = UIManager::Instance();
+    editor().OnClickDeckNameChange();
+    ui.DeckNameChangePopup->NewDeckNameInputField->Set("가시 많은 고슴도치");
+    ui.DeckNameChangePopup->OnClickDeckNameChange();
+  }},
+      {"an emoticon for battles",
+          [&] { network.SendEmoticonSetUse(7000007, account().UsedEmoticonList[1]->EmoticonID); }},
+      {"an avatar that is not owned", [&] { editor().ClickNollo(), network.SendChangeAvatar(8000300); }},
+      {"another avatar", [&] { game.Order("give 8000300 1"), network.SendChangeAvatar(8000300); }},
+      {"another face", [&] { network.SendUserPreferCardID(1008000); }},
       {"another name", [&] { network.SendChangeNickname("Marigold"); }},
       {"a forbidden name", [&] { network.SendChangeNickname("admin"); }},
       {"a reward of the day", [&] { network.SendGetDailyReward(0); }},

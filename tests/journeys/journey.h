@@ -1,0 +1,29 @@
+#pragma once
+#include "account/user_info_manager.h"
+#include "backend/patch/patch_server.h"
+#include "tests/game_server.h"
+#include "tests/journeys/player.h"
+
+namespace tests {
+
+// A new player in the lobby, and servers that nobody else uses.
+struct Journey : testing::Test {
+  Folder server;
+  GameServer game{server.At("accounts")};
+  backend::PatchServer patches{PackedFolder()};
+  std::optional<Player> player;
+
+  void SetUp() override {
+    patches.SetGameServer(game.Address());
+    player.emplace(patches.VersionFileAddress());
+    ASSERT_TRUE(player->GetsReady());
+  }
+  bool SignsInAgain() {
+    player->program.End();
+    player->program.Start();
+    return player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby();
+  }
+  static UserInfoManager& account() { return UserInfoManager::Instance(); }
+};
+
+}  // namespace tests

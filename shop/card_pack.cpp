@@ -76,7 +76,7 @@ void CardPack::FirstOpen() {
 }
 
 void CardPack::Open() {
-  if (BoxAnimator) BoxAnimator->SetTrigger("Open");
+  if (BoxAnimator && (Left() > 0 || IsSkipProcess)) BoxAnimator->SetTrigger("Open");
   ++Index;
   CountText->text = engine::ToText(Left());
   if (Index >= std::ssize(itemList)) return End();
@@ -159,6 +159,7 @@ void CardPack::ShowCard(const CardDataInfo& info) {
   }
   if (info.CardCount == 0) FirstCard();
   ShowProgress(info.NowCardCount, info.NextCardLevelCount);
+  if (info.CardCount == 0) CardCount->text = engine::Format("{0} / {1}", Item().ItemCount, info.NextCardLevelCount);
 }
 
 void CardPack::FirstCard() {

@@ -99,16 +99,17 @@ void Unpacks(const Shared<CardPackInfo>& info, const S2C_User_CardPack_Open& ans
   SetTimes(*info, *answer.StChangedCardPackInfo());
   User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   Redraw(*info);
-  const Ref<CardPackPopup> popup = OpenPopup();
-  if (!popup) return;
-  popup->UpdateCardPack();
   const bool another = std::ranges::any_of(Places(), [&](const auto& place) {
     return place->info != info && place->info && place->info->LOpenTime != 0 && place->CurState != State::CompleteOpen;
   });
-  popup->OnDelegate_ClosePopup = {popup, [slot = info->SlotId, another] {
+  const auto take_bag = [slot = info->SlotId, another] {
     if (const Ref<LobbyCharacter> character = UIManager::Instance().lobbyCharacter)
       character->SetCardPack(slot, another);
-  }};
+  };
+  const Ref<CardPackPopup> popup = OpenPopup();
+  if (!popup) return take_bag();
+  popup->UpdateCardPack();
+  popup->OnDelegate_ClosePopup = {popup, take_bag};  // when the player can see it
 }
 
 void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {

@@ -55,6 +55,8 @@ TEST_F(CardPackSlotTest, TimesAndPrices) {
   const std::pair<double, int> prices[] = {
       {3601, 70}, {3600.4, 60}, {600, 10}, {1, 10}, {0.5, 0}, {2.5e11, std::numeric_limits<int>::max()}};
   for (const auto& [seconds, price] : prices) EXPECT_EQ(LobbyCardPackSlot::OpenNowPrice(seconds), price) << seconds;
+  account().CardPackDirectCashOpenTime = 0;
+  EXPECT_EQ(LobbyCardPackSlot::OpenNowPrice(7200), 10) << "one step without a length";
 }
 
 TEST_F(CardPackSlotTest, TheAvatarAnswersTouchesInTurnUnlessItSearches) {

@@ -146,6 +146,7 @@ TEST_F(CardPackTest, AnswersChangeTheSlot) {
   answer(0, slot(0, Pouch, Now), nullptr);
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::WaitTime);
   EXPECT_EQ(account().TotalJewel(), jewels);
+  EXPECT_EQ(ui().lobbyCharacter->slotIndex, 0) << "no popup hides that the avatar takes the bag";
 
   CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
   answer(0, slot(0, 0, 0), std::vector{Record<ItemInfo>(1, 60)});

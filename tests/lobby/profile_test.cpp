@@ -1,0 +1,105 @@
+// What players see of themselves and of others.
+#include "account/card_data_info.h"
+#include "lobby/nickname_change_popup.h"
+#include "lobby/profile_popup.h"
+#include "protocol/profile_generated.h"
+#include "shop/badge_icon.h"
+#include "tables/mode_tables.h"
+#include "tests/lobby/screens.h"
+#include "ui/item_icon.h"
+
+using namespace NetworkVeltrane;
+
+namespace {
+
+struct ProfileTest : tests::Screens {
+  void SetUp() override {
+    Screens::SetUp();
+    account().InitializeCardData();
+    account().CreateUserMasteryList();
+    Open();
+  }
+  static ProfilePopup& Load(int uaid, int trophies, int rank, int previous_trophies) {
+    const int card = account().CardDataDic.begin()->first;
+    const int theme = TBL::MAZETHEMEDATA_TABLE::RowsRef()[0]->MazeThemeID;
+    Receive<S2C_User_Profile_Load>(uaid, "Rowan", 99, 7, trophies, std::vector{card, 123'456}, std::vector{3},
+        Now - 3'600, Record<UserSeasonInfo>(2, trophies, 2'500, 1'200),
+        Record<UserSeasonInfo>(1, previous_trophies, 2'000, 10), Record<UserPVPInfo>(0, 4, 1),
+        std::vector{Record<UserMazeInfo>(theme, 1, 1'000, 1), Record<UserMazeInfo>(theme, 2, 234, 1)},
+        std::vector{Record<MasteryDeckInfo>(9, 0, nullptr)},
+        std::vector{Record<UserBadgeInfo>(1, 0), Record<UserBadgeInfo>(777, 1), Record<UserBadgeInfo>(102, 3)}, 23, 5,
+        rank, previous_trophies, rank, 6'000, 40, 900, 123'456, 12, "QM-1");
+    Run(0.5f);
+    return *ui().UserProfilePopup;
+  }
+};
+
+TEST_F(ProfileTest, AnotherPlayerMayHaveWhatThisClientDoesNotKnow) {
+  const ProfilePopup& popup = Load(5, 4'200, 3, 3'999);
+  EXPECT_EQ(*popup.NicName->text, "Rowan");
+  EXPECT_FALSE(popup.ChangeNicname->object().active());
+  EXPECT_TRUE(popup.DeckListIcon[0]->object().active());
+  EXPECT_FALSE(popup.DeckListIcon[1]->object().active());
+  ASSERT_EQ(popup.badgeIconList.size(), 2u);
+  EXPECT_EQ(popup.badgeIconList[0]->ID, 102);
+  EXPECT_EQ(*popup.badgeIconList[0]->BadgeOptionValue->text, "#3");
+  EXPECT_FALSE(popup.badgeIconList[1]->BadgeOption->active());
+  EXPECT_EQ(*popup.PlayDate->text, "1") << "by the server's clock";
+  EXPECT_EQ(*popup.PVPWinRate->text, "25%");
+  EXPECT_EQ(*popup.MazeThemePlayCountList[0]->text, "1,234");
+  EXPECT_TRUE(popup.SeasonPossible->active() && popup.RankingIcon->object().active());
+  EXPECT_EQ(*popup.SeasonPlay->text, "2,500");
+
+  ui().UserProfilePopup->OnClickSeason();
+  EXPECT_FALSE(popup.SeasonData->active()) << "below 4,000 trophies";
+  ui().UserProfilePopup->OnClickSeason();
+  EXPECT_EQ(*popup.SeasonPlay->text, "2500");
+}
+
+TEST_F(ProfileTest, TheOwnOneShowsTheAccount) {
+  const ProfilePopup& popup = Load(77, 4'199, 0, 4'000);
+  EXPECT_EQ(*popup.NicName->text, "필경사");
+  EXPECT_EQ(*popup.Trophy->text, "742");
+  EXPECT_TRUE(popup.ChangeNicname->object().active());
+  EXPECT_FALSE(popup.SeasonPossible->active() || popup.RankingIcon->object().active());
+  EXPECT_EQ(*popup.PrevSeasonRanking->text + *popup.PrevSeasonTrophy->text, "=0");
+  ui().UserProfilePopup->OnClickSeason();
+  EXPECT_TRUE(popup.SeasonData->active());
+}
+
+TEST_F(ProfileTest, ANameIsRefusedForItsFirstFaultAndAskedForOnce) {
+  tests::Peer peer;
+  Connect(peer);
+  ASSERT_TRUE(Until([] { return login().IsClientSocketConnected(); }));
+  Load(77, 742, 0, 0).OnClickNickNameChange();
+  NickNameChangePopup& popup = *ui().NickNameChangePopup;
+  account().UserName = "Marigold";
+  account().m_iJewel = account().m_iChargedJewel = 0;
+  const auto ask = [&](const std::string& name) -> std::string {
+    popup.NewNickNameInputField->Set(name);
+    popup.OnClickNickNameChange();
+    return std::exchange(popup.MessageText->text, "");
+  };
+  const std::pair<const char*, const char*> faults[] = {{"", "Popup_Nickname_Title"},
+      {" admin", "Popup_Nickname_Alert_Blank"}, {"MARIGOLD", "Popup_Nickname_Alert_SameNickname"},
+      {"admin", "Popup_Nickname_Alert_NotEnoughCash"}};
+  for (const auto& [name, key] : faults) EXPECT_EQ(ask(name), TBL::Text(key)) << name;
+  account().m_iJewel = 5'000;
+  EXPECT_EQ(ask("xAdminx"), TBL::Text("Popup_Rename_Alert_FilteringWord"));
+  EXPECT_EQ(ask("Willow") + ask("Willow"), "");
+  tests::Frames(5, 0.02f);
+  EXPECT_EQ(
+      std::ranges::count(peer.Received(), PacketId<C2S_User_Nickname_Change>, [](const auto& one) { return one.Id(); }),
+      1);
+
+  Receive<S2C_User_Nickname_Change>(3, "", nullptr);
+  EXPECT_EQ(*popup.MessageText->text, TBL::Text("Popup_Rename_Alert_Cooltime"));
+  Run(2.1f);
+  EXPECT_EQ(*popup.MessageText->text, "");
+  Receive<S2C_User_Nickname_Change>(0, "Willow", std::vector{Record<ItemInfo>(2, -200)});
+  EXPECT_TRUE(popup.ChangeCompleteObject->active());
+  EXPECT_EQ(*ui().UserProfilePopup->NicName->text, "Willow");
+  EXPECT_EQ(account().m_iJewel, 4'800);
+}
+
+}  // namespace

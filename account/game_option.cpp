@@ -52,9 +52,7 @@ static constexpr Color White{1, 1, 1}, Pale{0xBF / 255.f, 0xCA / 255.f, 0xDC / 2
 // ---- the window ------------------------------------------------------------------------
 
 Ref<GameOption> GameOption::ShowGameOptionUI(GameOptionTab gameOptionTab) {
-  const auto window = ShowWindow<GameOption>("GameOption");
-  if (window) window->SetPopup(gameOptionTab);
-  return window;
+  return OpenWindow<GameOption>("GameOption", gameOptionTab);
 }
 
 void GameOption::SetPopup(GameOptionTab gameOptionTab) {

@@ -17,9 +17,7 @@ COMPONENT(DeckNameChangePopup, UIPopupBase) {
 COMPONENT(DeckSettingInfo, Component) {}
 
 Ref<DeckNameChangePopup> DeckNameChangePopup::ShowDeckNameChangePopup(DeckType type) {
-  const auto popup = ShowWindow<DeckNameChangePopup>("DeckNameChangePopup");
-  if (popup) popup->SetPopup(type);
-  return popup;
+  return OpenWindow<DeckNameChangePopup>("DeckNameChangePopup", type);
 }
 
 void DeckNameChangePopup::SetPopup(DeckType type) {

@@ -2,6 +2,7 @@
 
 #include "account/user_info_manager.h"
 #include "core/coroutine_ex.h"
+#include "core/sound_manager.h"
 #include "engine/format.h"
 #include "lobby/lobby_emoticon.h"
 #include "lobby/panel_holder.h"
@@ -101,6 +102,18 @@ void LobbyDeckInfo::LetGo(Ref<DeckItem> item) {
   SelectObj->SetActive(false);
   swipe->SetEnabled(true);
   if (item) item->PossibleDrag = false;
+}
+
+void LobbyDeckInfo::Place(DeckItem& item, const Ref<SceneObject>& list) {
+  if (item.PossibleDrag) return;  // the player holds it
+  item.object().SetParent(*list);
+  engine::Center(item.object());
+}
+
+void LobbyDeckInfo::Look(bool& is_new) {
+  static constexpr int SelectSound = 100053;
+  SoundManager::Instance().PlaySound(SelectSound);
+  if (std::exchange(is_new, false)) FlagRedDot();
 }
 
 void LobbyDeckInfo::FlagRedDot() {

@@ -4,15 +4,12 @@
 #include "core/coroutine_ex.h"
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
-#include "core/sound_manager.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "shop/avatar_slot.h"
 #include "tables/avatar_tables.h"
 #include "ui/ui_manager.h"
-
-static constexpr int SelectSound = 100053;
 
 void LobbyDeckInfo::ClickNollo() {
   ResetReleaseCard();
@@ -88,13 +85,10 @@ void LobbyDeckInfo::OnClickAvatar(Ref<AvatarSlot> avatar) {
 void LobbyDeckInfo::SelectAvatar(Ref<SceneObject> anchor) {
   CloseMenuButton();
   AvatarDataInfo& own = *CurSelectAvatar->info;
-  if (std::exchange(own.IsNew, false)) {
-    CurSelectAvatar->RefreshNewMark();
-    FlagRedDot();
-  }
+  Look(own.IsNew);
+  CurSelectAvatar->RefreshNewMark();
   OpenMenu(anchor, {InfoAvatarBtn});
   UseAvatarBtn->object().SetActive(own.IsHaved && !own.IsUsed);
-  SoundManager::Instance().PlaySound(SelectSound);
   SetScrollViewCardSelectContens();
 }
 

@@ -3,7 +3,6 @@
 #include "account/user_info_manager.h"
 #include "core/coroutine_ex.h"
 #include "core/prefab_const_data.h"
-#include "core/sound_manager.h"
 #include "engine/format.h"
 #include "lobby/deck_name_change_popup.h"
 #include "lobby/lobby_deck_info.h"
@@ -16,7 +15,6 @@
 
 using NetworkVeltrane::NetworkManager;
 
-static constexpr int SelectSound = 100053;
 static constexpr size_t PassDeck = 5;  // comes with the season pass
 
 void LobbyDeckInfo::CreateLobbyCard() {
@@ -153,9 +151,7 @@ void LobbyDeckInfo::SetLobbyCardPosition() {
     card->UseDeckCard->SetActive(false);
     card->Cover->object().SetActive(!owned);
     card->IsNonHaveCard = !owned;
-    if (card->PossibleDrag) continue;  // the player holds it
-    card->object().SetParent(owned ? *HaveCardList : *NoneCardList);
-    engine::Center(card->object());
+    Place(*card, owned ? HaveCardList : NoneCardList);
   }
   CardCount->text = CountText(account.UseCardCount, account.CardDataDic.size());
 
@@ -205,13 +201,10 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
   CloseMenuButton();
   const LobbyCard& card = *CurSelectCard;
   if (!card.IsNonHaveCard && card.CardData->CardCount == 0) return SelectObj->SetActive(false);
-  if (card.CardData->NewCard) {
-    CurSelectCard->UpdateCardNewMark(false);
-    FlagRedDot();
-  }
+  Look(card.CardData->NewCard);
+  CurSelectCard->UpdateCardNewMark(false);
   OpenMenu(anchor, {InfoBtn});
   UseCardBtn->object().SetActive(!card.IsDeck && !card.IsNonHaveCard);
-  SoundManager::Instance().PlaySound(SelectSound);
   CoroutineEx::StartWaitThenCallback(*this, UntilPlaced, {this, [this] { SetScrollViewCardSelectContens(); }});
 }
 

@@ -3,13 +3,10 @@
 #include "account/user_info_manager.h"
 #include "core/coroutine_ex.h"
 #include "core/prefab_const_data.h"
-#include "core/sound_manager.h"
 #include "lobby/emoticon_ani.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/lobby_emoticon.h"
 #include "net/network_manager.h"
-
-static constexpr int SelectSound = 100053;
 
 static void Stop(const Ref<LobbyEmoticon>& emoticon) {
   if (emoticon && emoticon->emoticonAni) emoticon->emoticonAni->SetStop();
@@ -60,9 +57,7 @@ void LobbyDeckInfo::SetLobbyEmoticonPosition() {
     owned += have;
     emoticon->EmoticonData->IsUsed = false;
     if (emoticon->emoticonAni) emoticon->emoticonAni->SetRegistryWait(false);
-    if (emoticon->PossibleDrag) continue;  // the player holds it
-    emoticon->object().SetParent(have ? *HaveEmoticonList : *NoneEmoticonList);
-    engine::Center(emoticon->object());
+    Place(*emoticon, have ? HaveEmoticonList : NoneEmoticonList);
   }
   HaveEmoticonCount->text = CountText(owned, account.EmoticonDataDic.size());
   for (size_t i = 0; i < std::min(UsedEmoticonList.size(), account.UsedEmoticonList.size()); ++i) {
@@ -101,11 +96,8 @@ void LobbyDeckInfo::SelectEmotiocn(Ref<SceneObject> anchor) {
   CloseMenuButton();
   SelectObj->SetActive(false);
   EmoticonDataInfo& own = *CurSelectEmoticon->EmoticonData;
-  if (std::exchange(own.IsNew, false)) {
-    CurSelectEmoticon->RefreshNewMark();
-    FlagRedDot();
-  }
-  SoundManager::Instance().PlaySound(SelectSound);
+  Look(own.IsNew);
+  CurSelectEmoticon->RefreshNewMark();
   const bool in_collection = !CurSelectEmoticon->IsUsedList;
   if (in_collection && own.IsHaved && own.IsUsed) return;
   if (CurSelectEmoticon->emoticonAni) CurSelectEmoticon->emoticonAni->SetPlay();

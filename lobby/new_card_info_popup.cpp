@@ -36,9 +36,7 @@ static constexpr int MostStars = 5;
 static constexpr int LastStatsLevel = 15;  // the stats end here, wherever levels do
 
 Ref<NewCardInfoPopup> NewCardInfoPopup::ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<>) {
-  const auto popup = ShowWindow<NewCardInfoPopup>("NewCardInfoPopup");
-  if (popup) popup->SetPopup(lobbyCard);
-  return popup;
+  return OpenWindow<NewCardInfoPopup>("NewCardInfoPopup", lobbyCard);
 }
 
 void NewCardInfoPopup::OnCreated() {
@@ -204,7 +202,7 @@ void NewCardInfoPopup::SetInfoData(int CardID, int CurStatsID, int NextStatsID, 
   const auto now = TBL::STATSDATA_TABLE::FindById(CurStatsID);
   const bool character = CurlobbyCard->CardData->CardType == E_CARDTYPE::Character;
   Info->SetActive(character);
-  Skill->SetActive(!character || (now && !now->List.empty()));
+  Skill->SetActive(now && !now->List.empty());
   ShowBonuses(now ? now->List : List<int>());
   if (!character) return;
 

@@ -28,9 +28,7 @@ void PassingMessage::Show(Component& host, Ref<Label> label, const std::string& 
 }
 
 Ref<NickNameChangePopup> NickNameChangePopup::ShowNickNameChangePopup() {
-  const auto popup = ShowWindow<NickNameChangePopup>("NickNameChangePopup");
-  if (popup) popup->SetPopup();
-  return popup;
+  return OpenWindow<NickNameChangePopup>("NickNameChangePopup");
 }
 
 void NickNameChangePopup::SetPopup() {

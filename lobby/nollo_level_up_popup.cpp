@@ -10,9 +10,7 @@ COMPONENT(NolloLevelUpPopup, UIPopupBase) {
 }
 
 Ref<NolloLevelUpPopup> NolloLevelUpPopup::ShowNolloLevelUpPopup(int level, int addMasteryPoint) {
-  const auto popup = ShowWindow<NolloLevelUpPopup>("NolloLevelUpPopup");
-  if (popup) popup->SetPopup(level, addMasteryPoint);
-  return popup;
+  return OpenWindow<NolloLevelUpPopup>("NolloLevelUpPopup", level, addMasteryPoint);
 }
 
 Ref<NolloLevelUpPopup> NolloLevelUpPopup::GetPopup() { return GetWindow<NolloLevelUpPopup>("NolloLevelUpPopup"); }

@@ -41,14 +41,14 @@ static std::string ClassPicture(int id) {
 }
 
 Ref<ProfilePopup> ProfilePopup::ShowProfilePopup(Shared<ProfileDataInfo> info) {
-  const auto popup = ShowWindow<ProfilePopup>("ProfilePopup");
-  if (popup) popup->SetPopup(info);
-  return popup;
+  return OpenWindow<ProfilePopup>("ProfilePopup", info);
 }
 
 void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
   infoData = info;
-  info->UAID == UserInfoManager::Instance().AccountUID ? ShowOwn() : ShowOther();
+  const bool own = info->UAID == UserInfoManager::Instance().AccountUID;
+  own ? ShowOwn() : ShowOther();
+  ChangeNicname->object().SetActive(own);
   Level->text = engine::ToText(info->Level);
   RankingText->text = engine::ToText(info->CurRank);
   curIndex = 0;
@@ -86,26 +86,24 @@ void ProfilePopup::ShowOwn() {
     UserCharacterImage->sprite = *lobby->characterIcon->sprite;
     DecoImage->sprite = *lobby->characterIconDeco->sprite;
   }
-  NicName->text = account.UserName;
-  UID->text = account.UserUID;
-  ClassText->text = engine::ToText(account.m_iClass);
-  Trophy->text = engine::ToText(account.m_iTrophy);
-  Show(ClassIcon, ClassPicture(account.m_iClass));
-  if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(account.m_level)) LevelIcon->sprite = level->ImagePath;
-  ChangeNicname->object().SetActive(true);
+  ShowStanding(account.UserName, account.UserUID, account.m_iTrophy, account.m_iClass, account.m_level);
 }
 
 void ProfilePopup::ShowOther() {
   const ProfileDataInfo& info = *infoData;
   const int reached = std::max(UserInfoManager::GetClass(info.PrevSeason.Trophy), 1);
   ShowPortrait(info.preferCardID, reached, *CharacterImageBG, *UserCharacterImage, *DecoImage);
-  NicName->text = info.NickName;
-  UID->text = info.UID;
-  Trophy->text = engine::ToText(info.Trophy);
-  ClassText->text = engine::ToText(info.Class);
-  Show(ClassIcon, ClassPicture(info.Class));
-  if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(info.Level)) LevelIcon->sprite = level->ImagePath;
-  ChangeNicname->object().SetActive(false);
+  ShowStanding(info.NickName, info.UID, info.Trophy, info.Class, info.Level);
+}
+
+void ProfilePopup::ShowStanding(
+    const std::string& name, const std::string& uid, int trophies, int of_class, int level) {
+  NicName->text = name;
+  UID->text = uid;
+  Trophy->text = engine::ToText(trophies);
+  ClassText->text = engine::ToText(of_class);
+  Show(ClassIcon, ClassPicture(of_class));
+  if (const auto row = TBL::NOLLOLEVELDATA_TABLE::FindById(level)) LevelIcon->sprite = row->ImagePath;
 }
 
 void ProfilePopup::OnClickNickNameChange() { UIManager::Instance().ShowNickNameChangePopup(); }

@@ -71,6 +71,7 @@ class ProfilePopup : public UIPopupBase {
  private:
   void ShowOwn();
   void ShowOther();
+  void ShowStanding(const std::string& name, const std::string& uid, int trophies, int of_class, int level);
   void ShowSeason(bool current);
   void ShowFigures();
   void ShowMazes();

@@ -12,9 +12,7 @@ COMPONENT(ClassLevelUpPopup, UIPopupBase) {
 }
 
 Ref<ClassLevelUpPopup> ClassLevelUpPopup::ShowClassLevelUpPopup(int ShowClassLevel) {
-  const auto popup = ShowWindow<ClassLevelUpPopup>("ClassLevelUpPopup");
-  if (popup) popup->SetPopup(ShowClassLevel);
-  return popup;
+  return OpenWindow<ClassLevelUpPopup>("ClassLevelUpPopup", ShowClassLevel);
 }
 
 Ref<ClassLevelUpPopup> ClassLevelUpPopup::GetPopup() { return GetWindow<ClassLevelUpPopup>("ClassLevelUpPopup"); }

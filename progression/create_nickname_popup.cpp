@@ -24,9 +24,7 @@ COMPONENT(CreateNicknamePopup, UIPopupBase) {
 static constexpr float WelcomeSpeed = 15;  // letters a second
 
 Ref<CreateNicknamePopup> CreateNicknamePopup::ShowCreateNicknamePopup() {
-  const auto popup = ShowWindow<CreateNicknamePopup>("CreateNicknamePopup");
-  if (popup) popup->SetPopup();
-  return popup;
+  return OpenWindow<CreateNicknamePopup>("CreateNicknamePopup");
 }
 
 void CreateNicknamePopup::SetPopup() {
@@ -48,7 +46,7 @@ Routine CreateNicknamePopup::TouchCheckTweener(Ref<Motion> tweener) {
 }
 
 bool CreateNicknamePopup::CheckingSpecialText(const std::string& text) {
-  return text.find_first_of("~!@#$%^&*()<>=+|/\\:;?\"'{}`_.,-[] ") != text.npos;
+  return ForbiddenWordManager::CheckingSpecialText(text);
 }
 
 // Letters beyond ASCII count twice.

@@ -100,9 +100,7 @@ void MailSlot::OnClick() {
 // ---- one mail ----------------------------------------------------------------------------
 
 Ref<MailPopup> MailPopup::ShowMailPopup(Shared<UserPostInfo> mail) {
-  const auto popup = ShowWindow<MailPopup>("MailBoxPopup");
-  if (popup) popup->SetPopup(*mail);
-  return popup;
+  return OpenWindow<MailPopup>("MailBoxPopup", *mail);
 }
 
 void MailPopup::SetPopup(const UserPostInfo& mail) {

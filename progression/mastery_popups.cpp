@@ -37,9 +37,7 @@ std::string Amount(E_MASTERYTYPE type, float value) {
 }  // namespace
 
 Ref<MasteryLevelUpPopup> MasteryLevelUpPopup::ShowMasteryLevelUpPopup(Ref<MasteryIcon> icon) {
-  const auto popup = ShowWindow<MasteryLevelUpPopup>("MasteryLevelUpPopup");
-  if (popup) popup->SetPopup(icon);
-  return popup;
+  return OpenWindow<MasteryLevelUpPopup>("MasteryLevelUpPopup", icon);
 }
 
 Ref<MasteryLevelUpPopup> MasteryLevelUpPopup::GetPopup() {
@@ -87,9 +85,7 @@ void MasteryLevelUpPopup::OnClickLevelUP() {
 // ---- all levels back --------------------------------------------------------------------------------
 
 Ref<MasteryResetPopup> MasteryResetPopup::ShowMasteryResetPopup(int costID, int costCount) {
-  const auto popup = ShowWindow<MasteryResetPopup>("MasteryResetPopup");
-  if (popup) popup->SetPopup(costID, costCount);
-  return popup;
+  return OpenWindow<MasteryResetPopup>("MasteryResetPopup", costID, costCount);
 }
 
 void MasteryResetPopup::SetPopup(int costID, int costCount) {

@@ -25,11 +25,7 @@ static constexpr size_t Slots = 4;
 
 static UserInfoManager& User() { return UserInfoManager::Instance(); }
 
-Ref<QuestUI> QuestUI::ShowQuestUIPopup() {
-  const auto page = ShowWindow<QuestUI>("QuestUI");
-  if (page) page->SetPopup();
-  return page;
-}
+Ref<QuestUI> QuestUI::ShowQuestUIPopup() { return OpenWindow<QuestUI>("QuestUI"); }
 
 void QuestUI::SetPopup() {
   while (QuestSlotList.size() < Slots) {

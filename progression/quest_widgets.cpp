@@ -84,9 +84,7 @@ void QuestRewardIcon::OnClick() {
 // ---- the question ------------------------------------------------------------------------
 
 Ref<QuestPopup> QuestPopup::ShowQuestPopup(int costItemID, int costItemCount, Action<> ok, bool add) {
-  const auto popup = ShowWindow<QuestPopup>("QuestPopup");
-  if (popup) popup->SetPopup(costItemID, costItemCount, ok, add);
-  return popup;
+  return OpenWindow<QuestPopup>("QuestPopup", costItemID, costItemCount, ok, add);
 }
 
 void QuestPopup::SetPopup(int costItemID, int costItemCount, Action<> ok, bool add) {

@@ -11,9 +11,7 @@ COMPONENT(SeasonPassBuyPopup, UIPopupBase) {
 }
 
 Ref<SeasonPassBuyPopup> SeasonPassBuyPopup::ShowSeasonPassBuyPopup() {
-  const auto popup = ShowWindow<SeasonPassBuyPopup>("SeasonPassBuyPopup");
-  if (popup) popup->SetPopup();
-  return popup;
+  return OpenWindow<SeasonPassBuyPopup>("SeasonPassBuyPopup");
 }
 
 void SeasonPassBuyPopup::SetPopup() {

@@ -14,9 +14,7 @@ COMPONENT(CardPackClassInfoPopup, UIPopupBase) {
 }
 
 Ref<CardPackClassInfoPopup> CardPackClassInfoPopup::ShowCardPackClassInfoPopup() {
-  const auto popup = ShowWindow<CardPackClassInfoPopup>("CardPackClassInfoPopup");
-  if (popup) popup->SetPopup();
-  return popup;
+  return OpenWindow<CardPackClassInfoPopup>("CardPackClassInfoPopup");
 }
 Ref<CardPackClassInfoPopup> CardPackClassInfoPopup::GetPopup() {
   return GetWindow<CardPackClassInfoPopup>("CardPackClassInfoPopup");

@@ -17,9 +17,7 @@ COMPONENT(CardPackInfoPopup, UIPopupBase) {
 }
 
 Ref<CardPackInfoPopup> CardPackInfoPopup::ShowCardPackInfoPopup(int id, int classNum) {
-  const auto popup = ShowWindow<CardPackInfoPopup>("CardPackInfoPopup");
-  if (popup) popup->SetPopup(id, classNum);
-  return popup;
+  return OpenWindow<CardPackInfoPopup>("CardPackInfoPopup", id, classNum);
 }
 Ref<CardPackInfoPopup> CardPackInfoPopup::GetPopup() { return GetWindow<CardPackInfoPopup>("CardPackInfoPopup"); }
 

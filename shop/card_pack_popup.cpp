@@ -26,9 +26,7 @@ using State = LobbyCardPackSlot::CaraPackState;
 static constexpr int AdvertWindow = 1800;  // seconds that an advert can take away
 
 Ref<CardPackPopup> CardPackPopup::ShowCardPackPopup(Ref<LobbyCardPackSlot> slot) {
-  const auto popup = ShowWindow<CardPackPopup>("CardPackPopup");
-  if (popup) popup->SetPopup(slot);
-  return popup;
+  return OpenWindow<CardPackPopup>("CardPackPopup", slot);
 }
 Ref<CardPackPopup> CardPackPopup::GetPopup() { return GetWindow<CardPackPopup>("CardPackPopup"); }
 
@@ -111,6 +109,7 @@ void CardPackPopup::OnClickBuyNolloPass() {
 void CardPackPopup::OnClickShowAD() {
   MobileAdsManager& adverts = MobileAdsManager::Instance();
   if (!UserInfoManager::Instance().IsEnableCardPackOpenByAD() || !adverts.IsEnableWatchAds(true)) return;
+  NetworkManager& network = NetworkManager::Instance();  // the video may outlive this popup
   adverts.WatchAd(ADRequestType::CardPackOpen,
-      {this, [slot = curSlot->info->SlotId](int) { NetworkManager::Instance().SendOpenCardPack(slot, 0); }});
+      {&network, [&network, slot = curSlot->info->SlotId](int) { network.SendOpenCardPack(slot, 0); }});
 }

@@ -17,9 +17,7 @@ COMPONENT(SendShopBuyGameMoneyPopup, UIPopupBase) {
 
 Ref<SendShopBuyGameMoneyPopup> SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
     UserItemType itemType, bool lack, Action<> action) {
-  const auto popup = ShowWindow<SendShopBuyGameMoneyPopup>("SendShopBuyGameMoneyPopup");
-  if (popup) popup->SetPopup(itemType, lack, action);
-  return popup;
+  return OpenWindow<SendShopBuyGameMoneyPopup>("SendShopBuyGameMoneyPopup", itemType, lack, action);
 }
 
 void SendShopBuyGameMoneyPopup::SetPopup(UserItemType itemType, bool lack, Action<> action) {

@@ -12,9 +12,7 @@ COMPONENT(ShopBuyCardPackPopup, CardPackContentsPopup) {
 }
 
 Ref<ShopBuyCardPackPopup> ShopBuyCardPackPopup::ShowShopBuyCardPackPopup(Ref<ShopProductSlot> slot) {
-  const auto popup = ShowWindow<ShopBuyCardPackPopup>("ShopBuyCardPackPopup");
-  if (popup) popup->SetPopup(slot);
-  return popup;
+  return OpenWindow<ShopBuyCardPackPopup>("ShopBuyCardPackPopup", slot);
 }
 Ref<ShopBuyCardPackPopup> ShopBuyCardPackPopup::GetPopup() {
   return GetWindow<ShopBuyCardPackPopup>("ShopBuyCardPackPopup");

@@ -17,9 +17,7 @@ static constexpr size_t CardPlaces = 5;
 static constexpr float EmoticonPause = 1.5f;  // seconds
 
 Ref<ShopBuyPopup> ShopBuyPopup::ShowShopBuyPopup(Ref<ShopProductSlot> slot) {
-  const auto popup = ShowWindow<ShopBuyPopup>("ShopBuyPopup");
-  if (popup) popup->SetPopup(slot);
-  return popup;
+  return OpenWindow<ShopBuyPopup>("ShopBuyPopup", slot);
 }
 Ref<ShopBuyPopup> ShopBuyPopup::GetPopup() { return GetWindow<ShopBuyPopup>("ShopBuyPopup"); }
 

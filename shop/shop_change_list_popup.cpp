@@ -31,9 +31,8 @@ void ShopChangeListPopup::Ask(
 
 Ref<ShopChangeListPopup> ShopChangeListPopup::ShowShopChangeListPopup(int count, int maxCount, int needGoodsItemID,
     int needCount, ::ShopType shopType, ::PackageType packageType, bool EnableAdsProcess) {
-  const auto popup = ShowWindow<ShopChangeListPopup>("ShopChangeListPopup");
-  if (popup) popup->SetPopup(count, maxCount, needGoodsItemID, needCount, shopType, packageType, EnableAdsProcess);
-  return popup;
+  return OpenWindow<ShopChangeListPopup>(
+      "ShopChangeListPopup", count, maxCount, needGoodsItemID, needCount, shopType, packageType, EnableAdsProcess);
 }
 
 void ShopChangeListPopup::SetPopup(int count, int maxCount, int needGoodsItemID, int needCount, ::ShopType shopType,
@@ -59,8 +58,8 @@ void ShopChangeListPopup::OnClickOK(int ParamValue) {
     return;
   }
   if (!MobileAdsManager::Instance().IsEnableWatchAds(true)) return;
-  MobileAdsManager::Instance().WatchAd(
-      ADRequestType::ShopRotationChange, {this, [shop = ShopType, package = PackageType](int) {
-    NetworkManager::Instance().SendUserShopRotate(shop, package, 0);
-  }});
+  NetworkManager& network = NetworkManager::Instance();  // the video may outlive this popup
+  MobileAdsManager::Instance().WatchAd(ADRequestType::ShopRotationChange,
+      {&network,
+          [&network, shop = ShopType, package = PackageType](int) { network.SendUserShopRotate(shop, package, 0); }});
 }

@@ -18,6 +18,14 @@ Ref<Window> ShowWindow(const std::string& name) {
   return nullptr;
 }
 
+// And fills it.
+template <class Window, class... Values>
+Ref<Window> OpenWindow(const std::string& name, const Values&... values) {
+  const Ref<Window> window = ShowWindow<Window>(name);
+  if (window) window->SetPopup(values...);
+  return window;
+}
+
 // The one that was made, whether it is open or not.
 template <class Window>
 Ref<Window> GetWindow(const std::string& name) {

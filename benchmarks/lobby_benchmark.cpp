@@ -219,10 +219,11 @@ void TheDeckEditorOpens(benchmark::State& state) {
 }
 BENCHMARK(TheDeckEditorOpens)->Unit(benchmark::kMicrosecond);
 
+// With few and with many: the difference is what lies out of view.
 void TheDeckEditorScrolls(benchmark::State& state) {
   engine::Window::OpenInMemory(108, 234);
   {
-    const Lobby lobby(ManyCards);
+    const Lobby lobby(static_cast<size_t>(state.range()));
     UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true);
     DrawFrame();
     Swipe& list = *UIManager::Instance().lobbyDeckInfo->swipe;
@@ -236,7 +237,7 @@ void TheDeckEditorScrolls(benchmark::State& state) {
   }
   engine::Window::Close();
 }
-BENCHMARK(TheDeckEditorScrolls)->Unit(benchmark::kMicrosecond);
+BENCHMARK(TheDeckEditorScrolls)->Arg(50)->Arg(ManyCards)->Unit(benchmark::kMicrosecond);
 
 // As after every answer that changes a deck.
 void TheDeckEditorIsArrangedAnew(benchmark::State& state) {

@@ -120,13 +120,6 @@ static void ShowRank(const Ref<Label>& rank_text, const Ref<Label>& trophy_text,
   trophy_text->text = rank != 0 ? StringUtil::Goods(trophies) : "0";
 }
 
-// Of whole days at most two units are shown, of minutes and seconds both.
-static std::string Left(TimeSpan left) {
-  if (left.Days() > 0) return TBL::TimeText({{"Time_Day", left.Days()}, {"Time_Hour", left.Hours()}});
-  if (left.Hours() > 0) return TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}});
-  return TBL::TimeText({{"Time_Min", left.Minutes()}, {"Time_Sec", left.Seconds()}});
-}
-
 void ProfilePopup::ShowFigures() {
   const ProfileDataInfo& info = *infoData;
   const bool ranked = info.TotalTrophyCount >= RankedFrom;
@@ -153,7 +146,8 @@ void ProfilePopup::ShowFigures() {
   seasonTime->text = "";
   if (!in_season) return Countdown::Stop(seasonTime->object());
   ExpiredTime = UserInfoManager::Instance().SeasonEndTime;
-  Countdown::Start(seasonTime->object(), ExpiredTime, {this, [this](TimeSpan left) { seasonTime->text = Left(left); }},
+  Countdown::Start(seasonTime->object(), ExpiredTime,
+      {this, [this](TimeSpan left) { seasonTime->text = Countdown::Text(left); }},
       {this, [this] { seasonTime->text = ""; }});
 }
 

@@ -7,7 +7,7 @@
 #include "tests/journeys/journey.h"
 #include "ui/ui_manager.h"
 
-using engine::Input, NetworkVeltrane::NetworkManager;
+using engine::Input;
 
 struct DeckJourney : tests::Journey {
   static LobbyDeckInfo& editor() { return *UIManager::Instance().lobbyDeckInfo; }

@@ -7,6 +7,7 @@
 #include "lobby/deck_name_change_popup.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
+#include "net/network_manager.h"
 #include "protocol/enums.h"
 #include "protocol/progression_generated.h"
 #include "shop/shop_manager.h"

@@ -90,11 +90,12 @@ Ref<LobbyDeckInfo> Editor() { return UIManager::Instance().lobbyDeckInfo; }
 void OnUserCardUpdate(const S2C_User_Card_Update& notice) {
   if (notice.Result() != 0 || !notice.CardInfo()) return;
   const st_card_info& record = *notice.CardInfo();
-  Shared<CardDataInfo>& card = Account().CardDataDic[record.Index()];
+  Shared<CardDataInfo> card = Account().GetCardDataInfo(record.Index());
   if (!card) {
-    const auto fresh = std::make_shared<CardDataInfo>();
-    fresh->SetCardData(record.Index(), record.Count(), record.Level());
-    card = fresh;
+    if (!TBL::CARDDATA_TABLE::FindById(record.Index())) return;  // newer than this client
+    card = std::make_shared<CardDataInfo>();
+    card->SetCardData(record.Index(), record.Count(), record.Level());
+    Account().CardDataDic[record.Index()] = card;
   }
   card->CardCount = record.Count(), card->Level = record.Level();
   card->CardDataRefresh();

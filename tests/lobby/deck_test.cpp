@@ -104,6 +104,15 @@ TEST_F(DeckTest, OnlyASupportIsRefusedInPlaceOfTheLastCharacter) {
   EXPECT_FALSE(Card(supports[0])->IsDeck);
 }
 
+TEST_F(DeckTest, ACardThatThisClientDoesNotKnowChangesNothing) {
+  const size_t known = account().CardDataDic.size();
+  Receive<S2C_User_Card_Update>(0, Record<st_card_info>(123'456, 1, 1));
+  Receive<S2C_User_Card_Update>(0, Record<st_card_info>(characters[1], 4, 9));
+  EXPECT_EQ(account().CardDataDic.size(), known);
+  EXPECT_EQ(Card(characters[1])->CardData->CardCount, 9);
+  EXPECT_EQ(*Card(characters[1])->CardLevelText->text, "<color=#937f7f>Lv</color> 4");
+}
+
 TEST_F(DeckTest, AnAnswerLeavesTheHeldCardInThePlayersHand) {
   const Ref<LobbyCard> held = Card(supports.back());
   editor().OnClickUseCard(held);

@@ -163,8 +163,3 @@ void RankingScroll::StopMoving() {
   if (glide_) glide_->Kill();
   scrollView->StopMoving();
 }
-
-// A finger on the list has it.
-void RankingScroll::OnFrame() {
-  if (glide_ && engine::Input::PressedThisFrame()) glide_->Kill();
-}

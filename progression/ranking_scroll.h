@@ -1,6 +1,7 @@
 #pragma once
 #include "account/ranking_info_data.h"
 #include "engine/engine.h"
+#include "engine/input.h"
 #include "engine/motion.h"
 #include "engine/widgets.h"
 
@@ -26,7 +27,7 @@ class RankingSlot : public Component {
 
 // The list of the ranking page: the season, its best hundred players and, behind a divider, the player himself. Only as
 // many rows exist as can be seen at once; they follow the view.
-class RankingScroll : public Component {
+class RankingScroll : public Component, public engine::DragTarget {
  public:
   List<Ref<RankingSlot>> itemList;  // place n has the row at n modulo their number
   Ref<ScrollView> scrollView;
@@ -47,7 +48,7 @@ class RankingScroll : public Component {
   void SelectMove(int index);
 
   void OnCreated() override;
-  void OnFrame() override;
+  void OnBeginDrag(const engine::PointerEvent&) override { StopMoving(); }  // a finger has the list
 
  private:
   float ViewHeight() const { return scrollView->object().rectangle()->rect().height; }

@@ -1,0 +1,64 @@
+// How good a player is among all others: the season's ranking, and a death match.
+#include "account/ranking_info_data.h"
+#include "account/user_info_manager.h"
+#include "engine/input.h"
+#include "lobby/death_match_event_mode_ui.h"
+#include "lobby/panel_holder.h"
+#include "lobby/profile_popup.h"
+#include "progression/event_mode_panel.h"
+#include "progression/ranking_ui.h"
+#include "tests/journeys/battle_journey.h"
+#include "ui/ui_manager.h"
+
+using NetworkVeltrane::NetworkManager;
+
+struct RankingJourney : tests::BattleJourney {
+  static UIManager& ui() { return UIManager::Instance(); }
+  bool Stands(const std::string& page) {
+    return Until([&] {
+      return player->program.Shows(page) && !ui().isUIChange &&
+             ui().CurrentSceneFadeOutState != SceneFadeOutState::Play;
+    });
+  }
+};
+
+TEST_F(RankingJourney, APlayerFindsHimselfAndLooksAtAnother) {
+  game.Order("crowd 120");
+  ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking") && Stands("RankingUI"));
+  const RankingScroll& list = *ui().rankingUI->rankingScroll;
+  tests::Frames(20);
+  const auto row_of = [&](int uaid) -> SceneObject* {
+    for (const auto& slot : list.itemList)
+      if (slot->object().active() && slot->curData->UAID == uaid) return &slot->object();
+    return nullptr;
+  };
+  EXPECT_TRUE(row_of(UserInfoManager::Instance().AccountUID));
+  player->program.Tap("RankingUI/Places/First");
+  tests::Frames(20);
+  const RankingInfoData& best = *list.curList[0];
+  engine::Input::Tap(*row_of(best.UAID));
+  ASSERT_TRUE(Until([] { return ui().UserProfilePopup && ui().UserProfilePopup->shown(); }));
+  EXPECT_EQ(*ui().UserProfilePopup->NicName->text, best.NickName);
+  EXPECT_EQ(*ui().UserProfilePopup->RankingText->text, "1");
+}
+
+TEST_F(RankingJourney, ADeathMatchLeadsBackToItsPage) {
+  game.Order("give 21 1500");
+  ASSERT_TRUE(player->Rests());
+  ASSERT_TRUE(player->Tap("Tabs/Row/Events") && Until([] { return !ui().LobbyUICanvas->answers; }));
+  ASSERT_TRUE(player->Tap("TutorialLobbyUI/SkipButton") && player->Tap("TutorialLobbyUI/Skip/Box/Ok"));
+  ASSERT_TRUE(Until([] { return ui().LobbyUICanvas->answers; }));
+  tests::Frames(10);
+  engine::Input::Tap(ui().LobbyEventModePanel->GetEventModeItem(2)->object());
+  ASSERT_TRUE(Stands("DeathMatchModeUI"));
+  ASSERT_TRUE(player->Tap("DeathMatchModeUI/Enter/On"));
+  ASSERT_TRUE(Until([this] { return player->program.Shows("Matching_NEW"); }));
+  game.Order("match");
+  ASSERT_TRUE(InSetUp());
+  NetworkManager::Instance().SendBattleZoneGiveup();
+  ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
+  tests::Frames(30);
+  player->program.Tap("BattleResultPopup/Button/CloseBtn");
+  EXPECT_TRUE(Stands("DeathMatchModeUI"));
+  EXPECT_FALSE(ui().LobbyDeathMatchEventModeUI->MyWinCountInfoObject->active());
+}

@@ -90,9 +90,7 @@ void ReadInvitations(UserInfoManager& user, const S2C_User_Load_SubData& data) {
 void ReadOffers(const S2C_User_Load_SubData& data) {
   ShopManager::Instance().SetProduct(OrEmpty(data.StUserShopPack()));
   ShopManager::Instance().ShopNewRedDot = true;
-  for (const GMEventInfo* event : data.StGMEventInfoList())
-    GMEventManager::Instance().AddGMEventInfo(
-        event->EType(), event->TStart(), event->TEnd(), event->NItemID(), event->NItemGetCount(), event->NItemGetMax());
+  for (const GMEventInfo* event : data.StGMEventInfoList()) GMEventManager::Instance().AddGMEventInfo(*event);
   EventModeManager& modes = EventModeManager::Instance();
   for (const EventModePack* mode : data.StEventModePackList()) modes.AddEventModeInfo(*mode);
   modes.SortEventModeInfo();

@@ -7,6 +7,7 @@
 #include "net/network_manager.h"
 #include "progression/event_mode_panel.h"
 #include "progression/event_mode_ranking_item.h"
+#include "progression/event_mode_widgets.h"
 #include "tables/text_tables.h"
 #include "ui/item_icon.h"
 #include "ui/ui_manager.h"
@@ -88,19 +89,6 @@ void DeathMatchEventModeUI::RefreshRewardItemInfo() {
       *RewardItemObject_2, *RewardItem_2, *RewardItemCount_2, reward->RewardID_1, reward->RewardAmount_1);
 }
 
-// Larger amounts lie in larger things.
-static std::string PictureOf(const TBL::ITEMDATA& item, int count) {
-  const auto amount = [=](const char* handful, int pocket_from, const char* pocket, int box_from, const char* box) {
-    return std::string("ImageResource/Item/icon_") + (count < pocket_from ? handful : count < box_from ? pocket : box);
-  };
-  switch (item.ItemType) {
-    case UserItemType::Gold: return amount("coin_handful", 1000, "coin_pocket", 3000, "coin_box");
-    case UserItemType::Cash:
-    case UserItemType::ChargedCash: return amount("crystal_handful", 400, "crystal_pocket", 1000, "crystal_VipBoxl");
-    default: return item.ImagePath;
-  }
-}
-
 // Only bags tell what is in them.
 void DeathMatchEventModeUI::RefreshRewardItemUI(
     SceneObject& object, Picture& icon, Label& count_text, int ItemID, int ItemCount) {
@@ -112,7 +100,7 @@ void DeathMatchEventModeUI::RefreshRewardItemUI(
   if (auto* tip = icon.object().Get<ItemIcon>(); tip && is_bag)
     tip->SetIcon(ItemID, ItemCount, SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter, false, false);
   if (auto* button = icon.object().Get<Button>()) button->SetEnabled(is_bag);
-  icon.sprite = PictureOf(*item, ItemCount);
+  icon.sprite = EventRewardPicture(*item, ItemCount);
   const Vector2 size = icon.SpriteSize();
   icon.object().rectangle()->SetSize({100, size.x > size.y ? 80.f : 100.f});
   count_text.text = ItemCount < 2 ? "" : engine::ToText(ItemCount);

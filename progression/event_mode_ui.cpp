@@ -26,10 +26,7 @@ void EventModeUI::OnShown() {
 }
 
 // The mode may begin or end while the page is open.
-void EventModeUI::OnFrame() {
-  RefreshBattleEnterButtonState();
-  if (NeedUpdateRewardScroll) SetCurrentRewardItemToCenter(CurrentEventModeInfo->GetCurrentAIEventModeLevelIndex());
-}
+void EventModeUI::OnFrame() { RefreshBattleEnterButtonState(); }
 
 void EventModeUI::SetEventModeInfo(int EventModeID) {
   const Ref<EventModePanel> panel = UIManager::Instance().LobbyEventModePanel;
@@ -102,18 +99,17 @@ void EventModeUI::RefreshClearReward() {
     RewardItemList[i]->SetRewardItemInfo(static_cast<int>(i), levels[i]);
   }
   for (size_t i = 0; i < RewardItemList.size(); ++i) RewardItemList[i]->object().SetActive(i < levels.size());
-  NeedUpdateRewardScroll = true;  // once they are laid out
+  engine::Arrange(RewardScrollRect->content->object());
+  SetCurrentRewardItemToCenter(CurrentEventModeInfo->GetCurrentAIEventModeLevelIndex());
 }
 
 // The first ones are in sight at the row's start, the last ones at its end.
 void EventModeUI::SetCurrentRewardItemToCenter(int Index) {
   static constexpr int LastOfStart = 4, FirstOfEnd = 9;
-  NeedUpdateRewardScroll = false;
   const Ref<EventModeRewardItem> cell = First(RewardItemList, &EventModeRewardItem::LevelIndex, Index);
   if (!cell) return;
   if (Index <= LastOfStart || Index >= FirstOfEnd) return RewardScrollRect->SetHorizontal(Index <= LastOfStart ? 0 : 1);
   SceneObject& content = RewardScrollRect->content->object();
-  engine::Arrange(content);
   const engine::Rect row = content.rectangle()->rect();
   const float view = RewardScrollRect->object().rectangle()->rect().width;
   const float middle = engine::LocalPoint(content, engine::WorldPosition(cell->object())).x - row.x;

@@ -21,7 +21,6 @@ class EventModeUI : public BattleEntryPage {
   Shared<EventModeGameInfo> CurrentEventModeInfo;
   int CurrentLevelID = -1;
   float onLastClickTime = -1;  // seconds
-  bool NeedUpdateRewardScroll = false;
 
   void SetEventModeInfo(int EventModeID);
   void RefreshUI();

@@ -47,14 +47,15 @@ void EventModeRewardItem::Refresh() {
   OffImage->SetActive(LevelIndex != current);
   AllClearImage->SetActive(all_clear);
 
-  const int item = level->EventAI_RewardID, amount = level->EventAI_RewardAmount;
+  const int amount = level->EventAI_RewardAmount;
+  const auto item = TBL::ITEMDATA_TABLE::FindById(level->EventAI_RewardID);
   const auto known = mode->GetAIEventModeRewardInfo(EventModeLevelID);
-  const bool gives = known && item > 0 && amount > 0 && TBL::ITEMDATA_TABLE::FindById(item);
+  const bool gives = known && item && amount > 0;
   for (int state = 0; const Ref<ItemIcon>& icon : {InertItemIcon, ActiveItemIcon, ReceivedItemIcon}) {
     const bool shown = gives && known->GetReward == state;
     ++state;
     icon->object().SetActive(shown);
-    if (shown) ShowEventReward(*icon, item, amount);
+    if (shown) ShowEventReward(*icon, *item, amount);
   }
   EnableReceiveProcess = ActiveItemIcon->object().active();
 
@@ -71,10 +72,21 @@ void EventModeRewardItem::OnClickReceive() {
     network.SendAIEventModeGetReward(EventModeLevelID);
 }
 
-void ShowEventReward(ItemIcon& icon, int item, int amount) {
-  static constexpr int Hoard = 1000;
-  icon.SetIcon(item, amount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, false);
-  const bool jewels = icon.iconType == IconType::Cash || icon.iconType == IconType::ChargedCash;
-  if (jewels && amount >= Hoard) icon.Image->sprite = "ImageResource/Item/icon_crystal_VipBoxl";
-  icon.TooltipOn = icon.iconType == IconType::CardPack;
+// Larger amounts lie in larger things.
+std::string EventRewardPicture(const TBL::ITEMDATA& item, int count) {
+  const auto amount = [=](const char* handful, int pocket_from, const char* pocket, int box_from, const char* box) {
+    return std::string("ImageResource/Item/icon_") + (count < pocket_from ? handful : count < box_from ? pocket : box);
+  };
+  switch (item.ItemType) {
+    case UserItemType::Gold: return amount("coin_handful", 1000, "coin_pocket", 3000, "coin_box");
+    case UserItemType::Cash:
+    case UserItemType::ChargedCash: return amount("crystal_handful", 400, "crystal_pocket", 1000, "crystal_VipBoxl");
+    default: return item.ImagePath;
+  }
+}
+
+void ShowEventReward(ItemIcon& icon, const TBL::ITEMDATA& item, int amount) {
+  icon.SetIcon(item.ItemID, amount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, false);
+  icon.Image->sprite = EventRewardPicture(item, amount);
+  icon.TooltipOn = item.ItemType == UserItemType::CardPack;
 }

@@ -4,6 +4,9 @@
 
 class Card;
 class ItemIcon;
+namespace TBL {
+struct ITEMDATA;
+}
 
 // A card of the opponent's deck.
 class EventModeCard : public Component {
@@ -31,5 +34,6 @@ class EventModeRewardItem : public Component {
   void OnClickReceive();
 };
 
+std::string EventRewardPicture(const TBL::ITEMDATA& item, int count);
 // Only bags tell more about themselves.
-void ShowEventReward(ItemIcon& icon, int item, int amount);
+void ShowEventReward(ItemIcon& icon, const TBL::ITEMDATA& item, int amount);

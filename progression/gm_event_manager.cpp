@@ -4,6 +4,7 @@
 #include "engine/amount.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
+#include "protocol/event_mode_generated.h"
 #include "tables/text_tables.h"
 
 COMPONENT(GMEventManager, Component) {}
@@ -25,6 +26,11 @@ std::string GMEventModeInfo::GetEventReamainTimeInfo() const {
                                      : TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}});
   if (text.empty()) text = TBL::Text("Event_LastMinute", "1분 미만");
   return engine::Format(TBL::Text("Event_TimeLeft", "{0} 남음"), text);
+}
+
+void GMEventManager::AddGMEventInfo(const NetworkVeltrane::GMEventInfo& record) {
+  AddGMEventInfo(
+      record.EType(), record.TStart(), record.TEnd(), record.NItemID(), record.NItemGetCount(), record.NItemGetMax());
 }
 
 void GMEventManager::AddGMEventInfo(GMEventType EventType, std::int64_t StartTime, std::int64_t EndTime,

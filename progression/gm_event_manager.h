@@ -5,6 +5,10 @@
 #include "core/singleton_mono.h"
 #include "protocol/enums.h"
 
+namespace NetworkVeltrane {
+struct GMEventInfo;
+}
+
 // A bonus that the operators give for a while. Times are the server's, in Unix seconds.
 struct GMEventModeInfo {
   GMEventType EventType{};
@@ -24,6 +28,7 @@ class GMEventManager : public CSingletonMono<GMEventManager> {
   std::map<GMEventType, Shared<GMEventModeInfo>> DicGMEventModeInfos;
 
   void Initialize() { DicGMEventModeInfos.clear(); }
+  void AddGMEventInfo(const NetworkVeltrane::GMEventInfo& record);
   void AddGMEventInfo(GMEventType EventType, std::int64_t StartTime, std::int64_t EndTime, int RewardItemID,
       int GetRewardItemCount, int MaxRewardItemCount);
   bool IsEnableGMEventMode(GMEventType EventType) const { return bool(GetGMEventModeInfo(EventType)); }

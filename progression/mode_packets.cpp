@@ -28,9 +28,7 @@ void NetworkManager::SendRequestCoopReward() { Send<C2S_User_Coop_Reward_Update>
 namespace {
 
 void OnRecvGMEventInfoUpdate(const S2C_User_GMEvent_Update& notice) {
-  for (const GMEventInfo* event : notice.StGMEventInfoList())
-    GMEventManager::Instance().AddGMEventInfo(
-        event->EType(), event->TStart(), event->TEnd(), event->NItemID(), event->NItemGetCount(), event->NItemGetMax());
+  for (const GMEventInfo* event : notice.StGMEventInfoList()) GMEventManager::Instance().AddGMEventInfo(*event);
 }
 
 Ref<EventModeUI> TrialInFront() {

@@ -2,6 +2,7 @@
 #include "progression/event_mode_panel.h"
 #include "progression/event_mode_ui.h"
 #include "progression/event_mode_widgets.h"
+#include "progression/gm_event_manager.h"
 #include "protocol/event_mode_generated.h"
 #include "tests/lobby/screens.h"
 #include "ui/item_icon.h"
@@ -75,6 +76,23 @@ TEST_F(EventModeTest, AnUpdateMeansSomethingElseForEachType) {
   EXPECT_EQ(modes().GetEventModeInfo(Mirror)->RandomDeckEventModeRewardID, 4);
 }
 
+TEST_F(EventModeTest, ABonusRunsFromItsFirstToItsLastSecond) {
+  const auto bonus = [](GMEventType type, int from, int to, int got) {
+    return Record<GMEventInfo>(type, Now + from, Now + to, 1, 5, got);
+  };
+  const auto runs = [] { return GMEventManager::Instance().IsEnableGMEventMode(GMEventType::PVP_BonusItem); };
+  Receive<S2C_User_GMEvent_Update>(std::vector{bonus(GMEventType::None, 0, 9, 0)});
+  EXPECT_FALSE(runs());
+  Receive<S2C_User_GMEvent_Update>(
+      std::vector{bonus(GMEventType::PVP_BonusItem, -9, -1, 0), bonus(GMEventType::PVP_BonusItem, 0, 0, 3)});
+  ASSERT_TRUE(runs());
+  GMEventManager::Instance().UpdateGMEventModeRewardInfo(GMEventType::PVP_BonusItem, 4);
+  const auto info = GMEventManager::Instance().GetGMEventModeInfo(GMEventType::PVP_BonusItem);
+  EXPECT_EQ(info->GetRewardCountInfo(), "7/5");
+  Run(1.1f);
+  EXPECT_FALSE(runs());
+}
+
 TEST_F(EventModeTest, AnEventBeginsAndEndsWhileItIsLookedAt) {
   manager().UpdateNowServerTime(0);
   Announce(Trial, 90, 60);
@@ -145,6 +163,14 @@ TEST_F(EventModeTest, TheNextOpponentIsFoughtAndAWonRewardIsAskedForOnce) {
       std::vector{Record<ItemInfo>(1, 300)}, nullptr, nullptr, nullptr);
   EXPECT_EQ(account().m_iGold, gold + 300);
   EXPECT_TRUE(cells[1]->ReceivedItemIcon->object().active());
+}
+
+TEST_F(EventModeTest, TheRowOfRewardsShowsTheNextOpponent) {
+  Announce(Trial, 0, 3600, Won({2, 2, 2, 2, 2, 2, 0, 0, 0, 0}));
+  EnterTrial();
+  const engine::Rect row = page().RewardScrollRect->object().rectangle()->rect();
+  const Vector3 next = engine::WorldPosition(page().RewardItemList[6]->object());
+  EXPECT_NEAR(engine::LocalPoint(page().RewardScrollRect->object(), next).x, row.x + row.width / 2, 1);
 }
 
 TEST_F(EventModeTest, NobodyEntersWhatIsOverOrWithoutATicket) {

@@ -4,11 +4,9 @@
 
 #include <fmt/format.h>
 
-#include "backend/patch/patch_server.h"
 #include "net/network_manager.h"
 #include "tests/battle_view/battle_entry.h"
-#include "tests/game_server.h"
-#include "tests/journeys/player.h"
+#include "tests/journeys/journey.h"
 
 namespace tests {
 
@@ -26,18 +24,7 @@ bool Passes(F condition, int seconds, const std::function<void()>& at_each_secon
 }
 
 // A player whose game and whose server share one clock.
-struct BattleJourney : testing::Test {
-  const Folder folder;
-  const GameServer game{folder.At("accounts")};
-  backend::PatchServer patches{PackedFolder()};
-  std::optional<Player> player;
-
-  void SetUp() override {
-    patches.SetGameServer(game.Address());
-    player.emplace(patches.VersionFileAddress());
-    ASSERT_TRUE(player->GetsReady());
-  }
-
+struct BattleJourney : Journey {
   template <class F>
   bool Until(F condition, int seconds = 60) const {
     return Passes(condition, seconds, [this] { game.Order("advance 1"); });

@@ -1,15 +1,20 @@
 // What a player makes his own: a deck, names, an avatar. It is all there again the next time.
+#include "account/battle_match_card_info.h"
 #include "account/card_data_info.h"
+#include "account/emoticon_data_info.h"
 #include "engine/input.h"
 #include "lobby/deck_name_change_popup.h"
 #include "lobby/lobby_deck_info.h"
+#include "lobby/lobby_emoticon.h"
+#include "lobby/new_card_info_popup.h"
 #include "lobby/panel_holder.h"
-#include "tests/journeys/journey.h"
+#include "shop/avatar_slot.h"
+#include "tests/journeys/battle_journey.h"
 #include "ui/ui_manager.h"
 
 using engine::Input;
 
-struct DeckJourney : tests::Journey {
+struct DeckJourney : tests::BattleJourney {
   static LobbyDeckInfo& editor() { return *UIManager::Instance().lobbyDeckInfo; }
   static List<int> Deck() {
     List<int> ids;
@@ -97,8 +102,38 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   program.Tap("DeckNameChangePopup/Card/Ok");
   tests::Frames(20);
 
+  constexpr int Emoticon = 7000008, Avatar = 8000300;
+  game.Order("give " + std::to_string(deck[0]) + " 500"), game.Order("give 1 100000");
+  game.Order("give " + std::to_string(Emoticon) + " 1"), game.Order("give " + std::to_string(Avatar) + " 1");
+  ASSERT_TRUE(player->Settles());
+  const int level = account().GetCardDataInfo(deck[0])->Level;
+  editor().OnClickCard(editor().LobbyCardDic.at(deck[0]));
+  editor().OnClickCardInfo();
+  tests::Frames(20);
+  program.Tap("NewCardInfoPopup/Card/LevelUp");
+  ASSERT_TRUE(player->Settles());
+  program.Tap("NewCardInfoPopup/Card/Close");
+  editor().ClickEmoticon();
+  editor().OnClickEmoticon(editor().LobbyEmoticonDic.at(Emoticon));
+  editor().OnClickUseEmoticon();
+  editor().OnClickEmoticon(editor().UsedEmoticonList[3]);
+  editor().ClickNollo();
+  editor().OnClickAvatar(editor().LobbyAvatarDic.at(Avatar));
+  editor().OnClickAvatarUse();
+  ASSERT_TRUE(player->Settles());
+
   ASSERT_TRUE(SignsInAgain());
   EXPECT_EQ(Deck(), deck);
+  EXPECT_EQ(account().GetCardDataInfo(deck[0])->Level, level + 1);
+  EXPECT_EQ(account().UsedEmoticonList[3]->EmoticonID, Emoticon);
+  EXPECT_EQ(account().CurAvatarID, Avatar);
   EXPECT_EQ(account().UserName, "Marigold");
   EXPECT_EQ(account().GetCurDeckName(), "Hedgehogs");
+
+  ASSERT_TRUE(player->Rests() && MeetsComputer());
+  EXPECT_EQ(tests::Battle().MyAvatarID, Avatar);
+  EXPECT_EQ(tests::Battle().GetMyEmoticonID(3), Emoticon);
+  const auto& cards = account().BattleMatchCardList;
+  for (const int id : deck) EXPECT_TRUE(std::ranges::count(cards, id, &BattleMatchCardInfo::CardID)) << id;
+  EXPECT_EQ(std::ranges::find(cards, deck[0], &BattleMatchCardInfo::CardID)->CardLevel, level + 1);
 }

@@ -8,8 +8,8 @@ namespace tests {
 
 // A new player in the lobby, and servers that nobody else uses.
 struct Journey : testing::Test {
-  Folder server;
-  GameServer game{server.At("accounts")};
+  const Folder folder;
+  const GameServer game{folder.At("accounts")};
   backend::PatchServer patches{PackedFolder()};
   std::optional<Player> player;
 

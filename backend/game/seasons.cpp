@@ -24,10 +24,12 @@ void CloseSeason(AccountStore& accounts, std::int64_t now) {
   for (const auto& season : TBL::SEASONDATA_TABLE::RowsRef())
     if (EndOfDay(season->EndDay) <= now) ended = season;
   if (!ended) return;
+  // All keep it at once. An old account that turns up later doesn't end it again.
   const std::int64_t end = EndOfDay(ended->EndDay);
-  if (std::ranges::any_of(accounts.All(), [&](const auto& account) {
-    return account->created < end && account->standing.past_season.id != ended->SeasonID;
-  }))
+  const auto& all = accounts.All();
+  const auto was_there = [end](const auto& account) { return account->created < end; };
+  const auto kept = [&](const auto& account) { return account->standing.past_season.id == ended->SeasonID; };
+  if (std::ranges::any_of(all, was_there) && std::ranges::none_of(all, kept))
     KeepSeason(accounts, ended->SeasonID);
 }
 

@@ -210,7 +210,7 @@ void PanelHolder::OnEndDrag(const engine::PointerEvent& event) {
   }
   const Ref<LobbyDeckInfo> deck = UIManager::Instance().lobbyDeckInfo;
   if (deck && curIndex == Deck && targetIndex != Deck) {
-    deck->ResetReleaseCard();
+    LeaveDeck();
     deck->SetScrollRefresh();
   }
   curIndex = targetIndex;

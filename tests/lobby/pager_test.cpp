@@ -1,4 +1,6 @@
 // The lobby's pages: swiped, chosen by their tabs, and set by other screens.
+#include "lobby/lobby_deck_info.h"
+#include "lobby/lobby_emoticon.h"
 #include "tests/lobby/lobby_fixture.h"
 
 using engine::Input, tests::Frames;
@@ -57,6 +59,18 @@ TEST_F(PagerTest, ASwipeTurnsThePage) {
     EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.25f * static_cast<float>(to));
     EXPECT_TRUE(IsMarked(to));
   }
+}
+
+TEST_F(PagerTest, ASwipeLetsGoOfWhatWasSelectedInTheDeckEditor) {
+  account().InitializeEmoticonData();
+  lobby().OnClick(PanelHolder::Deck, true);
+  LobbyDeckInfo& editor = *UIManager::Instance().lobbyDeckInfo;
+  editor.ClickEmoticon();
+  Frames(3);
+  editor.OnClickEmoticon(editor.LobbyEmoticonDic.rbegin()->second);
+  Swipe(-900, 0);
+  EXPECT_EQ(lobby().curIndex, PanelHolder::Home);
+  EXPECT_FALSE(editor.CurSelectEmoticon || editor.SelectObj->active());
 }
 
 TEST_F(PagerTest, ATabMovesThePagerInHalfASecond) {

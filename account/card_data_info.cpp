@@ -20,8 +20,11 @@ void CardDataInfo::CardDataRefresh() {
   const auto step = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level));
   if (!step) return;
   int used = 0;  // copies that earlier levels took
-  if (Level > StartLevel)
-    if (const auto last = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level - 1))) used = last->UpgradeCount;
+  if (Level > StartLevel) {
+    const auto last = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level - 1));
+    if (!last) return;
+    used = last->UpgradeCount;
+  }
   NowCardCount = Sum(CardCount, -used), NextCardLevelCount = step->UpgradeCount - used;
 }
 

@@ -165,12 +165,12 @@ Routine AutoBattlePlayAgent::Combine() {
   } while (isUpdateCard);
   do {
     isUpdateCard = false;
-    for (const Ref<Slot> card : AutoSlot) co_await UseUpgrade(card);
+    for (const Ref<Slot> card : AutoSlot) co_await CombineSupportCard(card);
   } while (isUpdateCard);
 }
 
 // On a character of its grade: in the hand, else on the field.
-Routine AutoBattlePlayAgent::UseUpgrade(Ref<Slot> card) {
+Routine AutoBattlePlayAgent::CombineSupportCard(Ref<Slot> card) {
   for (const bool in_hand : {true, false}) {
     const ::CardInfo upgrade = card->m_CardInfo;
     const bool works = upgrade.IsEnableCombine(upgrade);  // below the highest grade

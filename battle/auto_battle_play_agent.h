@@ -29,7 +29,7 @@ class AutoBattlePlayAgent : public Component {
   Routine AutoBattle();
   Routine ProcessConsumeSoulPoint();
   Routine Combine();
-  Routine UseUpgrade(Ref<Slot> card);
+  Routine CombineSupportCard(Ref<Slot> card);
   Routine EmptySwap();
   Routine HighGradeSwap();
   Routine ArrangementPosition();

@@ -278,6 +278,7 @@ class BattleManager : public Component {
   void SetMySoulStoneObject(Ref<SoulStoneObject> TempObject);
   void SetBossMonsterInfo(int MaxHP);
   void UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate);
+  void ShowBossMonsterEntry();
   void ShowBossMonsterHUD();
   void SetBossMonsterDie();
 
@@ -308,6 +309,7 @@ class BattleManager : public Component {
   void ShowVersus();
   static bool IsMyWin(BattleResultType result);
   List<Ref<BattleCharacter>> LivingUnits() const;
+  Ref<BattleCharacter> LivingBoss() const;
   void Hurt(bool me, int damage, int max);
   Routine AttackStone(bool mine, int damage, int max);
   Routine SoulChargeAttack(bool mine, int damage, int max);

@@ -11,7 +11,6 @@
 #include "battle_view/particle_movement.h"
 #include "battle_view/slot.h"
 #include "battle_view/soul_stone_object.h"
-#include "battle_view/step_gauge.h"
 #include "core/coroutine_ex.h"
 #include "core/resource_manager.h"
 #include "core/sound_manager.h"
@@ -220,10 +219,7 @@ Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
     if (!card) continue;
     const bool boss = card->CardClassType == BossClass;
     slot->SetSlotEffect(boss ? SlotEffectType::BossMonster : SlotEffectType::Monster, nullptr);
-    if (boss && IsMaze()) {
-      if (EnemySoulStoneObject) EnemySoulStoneObject->SetInvisiblePlatformCharacter();
-      if (const auto gauge = battleUI->BossHPGauge) gauge->RefreshBreakEffect(false), gauge->IsPlayBattle = true;
-    }
+    if (boss && IsMaze()) ShowBossMonsterEntry();
     co_await Seconds{0.3f};
   }
 }

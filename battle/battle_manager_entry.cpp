@@ -269,6 +269,7 @@ void BattleManager::RecvEnterCharacter(const S2C_Battle_Zone_Enter_Character& Re
     if (!entry->Monster()) Equip(*unit, *entry);
     TakeOver(*unit, *entry, false);
     ShowSummonEffect(*unit);
+    if (unit->BossMonster) ShowBossMonsterEntry();
   }
 }
 

@@ -50,6 +50,10 @@ void CardDragManager::UpdateCard() {
   CardCountText->text = engine::Format("{0}/{1}", count, HandSize);
 }
 
+int CardDragManager::Index(const Slot& card) const {
+  return card.object().parent() == &gridLayoutGroup->object() ? card.object().SiblingIndex() : -1;
+}
+
 void CardDragManager::OnCardPosReset() {
   nullCard->object().SetParent(*waitingTransform);
   nullCard->object().SetActive(false);

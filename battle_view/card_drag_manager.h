@@ -41,6 +41,7 @@ class CardDragManager : public Component {
   // ---- the hand ----
   void OnCardPosReset();
   void UpdateCard();
+  int Index(const Slot& card) const;  // -1 when it does not lie there
   void OnEnter(Vector2 pos);
 
   // ---- a drag ----

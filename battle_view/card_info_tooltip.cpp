@@ -164,7 +164,7 @@ void CardInfoTooltip::Place(SceneObject& panel, const Ref<Picture>& area) {
   const float half = area->object().rectangle()->rect().height / 2,
               top = engine::AreaOf(GameManager::Instance().UICanvas->object()).height / 2;
   const float y = Position_Y + half + PositionOffset;
-  panel.position = Vector3{0, std::min(y, top - half), 0};
+  panel.position = Vector3{0, y + half + PositionOffset < top ? y : top - half, 0};
 }
 
 // ---- what supports add ----------------------------------------------------------------------------

@@ -117,7 +117,7 @@ void Slot::OnBeginDrag(const PointerEvent& event) {
     if (!IsMyBattleSlot()) return;
     card->object().SetActive(false);
   } else {
-    index = object().SiblingIndex();
+    index = drag.Index(*this);
     SetSlotWaiting();
     drag.UpdateCard();
   }

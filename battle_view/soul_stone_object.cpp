@@ -230,11 +230,28 @@ void BattleManager::UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate) 
   if (battleUI) battleUI->RefreshBossHP(-ChangeHP);
 }
 
+Ref<BattleCharacter> BattleManager::LivingBoss() const {
+  for (const Ref<BattleCharacter>& one : m_listCharacterInfo)
+    if (one->BossMonster && one->Live) return one;
+  return nullptr;
+}
+
+// He leaves his platform for the field. What hurt him in a lost round is forgotten, so his gauge takes the life with
+// which he comes.
+void BattleManager::ShowBossMonsterEntry() {
+  if (EnemySoulStoneObject) EnemySoulStoneObject->SetInvisiblePlatformCharacter();
+  const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
+  if (!gauge) return;
+  if (!gauge->EnableProcess)
+    gauge->InitializeGauge(BossMonsterHP = BossMonsterMaxHP);  // he fell, and so did all others
+  gauge->RefreshBreakEffect(false);
+  gauge->IsPlayBattle = true;
+  if (const auto boss = LivingBoss()) UpdateBossMonsterHP(BossMonsterHP - boss->HP, false);
+}
+
 void BattleManager::ShowBossMonsterHUD() {
-  if (!IsMaze()) return;
-  const auto boss = std::ranges::find_if(
-      m_listCharacterInfo, [](const Ref<BattleCharacter>& one) { return one->BossMonster && one->Live; });
-  if (boss != m_listCharacterInfo.end() && (*boss)->CharacterHUD) (*boss)->CharacterHUD->ShowCharacterHUD();
+  const auto boss = IsMaze() ? LivingBoss() : nullptr;
+  if (boss && boss->CharacterHUD) boss->CharacterHUD->ShowCharacterHUD();
 }
 
 void BattleManager::SetBossMonsterDie() {

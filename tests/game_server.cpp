@@ -15,11 +15,16 @@
 
 namespace tests {
 
-GameServer::GameServer(const std::string& accounts, int port, const std::vector<std::string>& more_options) {
-  const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game_server";
+GameServer::GameServer(const std::string& accounts, int port, const std::vector<std::string>& more_options)
+    : options_{"--accounts", accounts, "--control-port", "0", "--order", "begin 65"}, port_(port) {
+  options_.insert(options_.end(), more_options.begin(), more_options.end());
+  Start();
+}
+
+void GameServer::Start() {
   std::vector<std::string> words{
-      program, "--accounts", accounts, "--port", std::to_string(port), "--control-port", "0", "--order", "begin 65"};
-  words.insert(words.end(), more_options.begin(), more_options.end());
+      std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game_server", "--port", std::to_string(port_)};
+  words.insert(words.end(), options_.begin(), options_.end());
   std::vector<char*> arguments;
   for (std::string& word : words) arguments.push_back(word.data());
   arguments.push_back(nullptr);
@@ -31,7 +36,7 @@ GameServer::GameServer(const std::string& accounts, int port, const std::vector<
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     dup2(output[1], STDOUT_FILENO);
     close(output[0]), close(output[1]);
-    execv(program.c_str(), arguments.data());
+    execv(arguments[0], arguments.data());
     _exit(127);
   }
   close(output[1]);

@@ -16,8 +16,10 @@ class GameServer {
   std::string Address() const { return "127.0.0.1:" + std::to_string(port_); }
   std::string Order(const std::string& order) const;  // its answer; throws when it can't be done
   void Kill();
+  void Start();  // again, at the same port
 
  private:
+  std::vector<std::string> options_;
   int process_ = -1, port_ = 0, control_ = -1;
 };
 

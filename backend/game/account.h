@@ -152,6 +152,7 @@ struct Feats {
   std::int64_t bonus_event = 0;              // that began then gave so much
   int bonus_got = 0;
   List<Item> badges;  // by BADGEDATA, each with the number that is on it
+  int ticket = 0;     // taken for a battle that is not decided yet
 };
 
 // How the last season ended for it.

@@ -126,7 +126,13 @@ void BattleZone::StartPlacing() {
   if (IsCoop(type))  // where it is a partner, whose cards are seen
     for (ZonePlayer& player : players)
       if (player.IsRunByServer()) ComputerOpponent(*this, player).Move();
-  Await(Step::Placing, rules_.setup_time, [this] { StartFight(); });
+  AwaitPlacing(rules_.setup_time);
+}
+
+void BattleZone::AwaitPlacing(double seconds) {
+  constexpr double Forever = std::numeric_limits<double>::infinity();
+  to_place_ = seconds;
+  Await(Step::Placing, stands_still_ ? Forever : seconds, [this] { StartFight(); });
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_DrawCard_Effect_Complete&) {

@@ -51,10 +51,11 @@ class BattleZone : public engine::Object {
   int columns() const { return columns_; }
 
   // ---- coming and going (battle_zone_players.cpp) ----
-  void Open();                             // waits for everybody
-  void Admit(ZonePlayer& player);          // he loads the battle, for the first time or again
-  virtual void Leave(ZonePlayer& player);  // his connection has ended
+  void Open();                     // waits for everybody
+  void Admit(ZonePlayer& player);  // he loads the battle, for the first time or again
+  void Leave(ZonePlayer& player);  // his connection has ended
   void GiveUp(ZonePlayer& player);
+  void TellNews(ZonePlayer& player);  // of what he got
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Load_Complete& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Giveup& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Exit& request);
@@ -108,7 +109,9 @@ class BattleZone : public engine::Object {
   virtual void Surrender(ZonePlayer& player) = 0;
   virtual bool Spend(ZonePlayer& player);  // a cell of soul points: for a charge, unless there is a better use
   virtual void TellResult(const ZonePlayer& player, const Winnings& won);
-  virtual bool IsNeeded(const ZonePlayer& player) const { return player.present && !player.finished; }
+  virtual bool IsNeeded(const ZonePlayer& player) const;
+  virtual double Patience() const { return 60; }  // seconds for which it waits when its last player has gone
+  virtual void LosePatience();
 
   virtual const List<ZoneUnit>& Units() const { return fight_->units; }  // of the fight, as they are now
 
@@ -141,12 +144,15 @@ class BattleZone : public engine::Object {
 
   void ExpectFor(ZonePlayer& player, double seconds);
   void StartWhenComplete();
+  void StandStill();
+  void WakeUp(ZonePlayer& player);
   void Restore(ZonePlayer& player);
   void ShowFight(const ZonePlayer& player);
 
   void StartRound();
   void OpenBoard(const ZonePlayer& player);
   void StartPlacing();
+  void AwaitPlacing(double seconds);
   void StartFight();
   void Stream();
   void TellDeath(const ZoneUnit& fallen, const NetworkVeltrane::Packet& event);
@@ -163,6 +169,10 @@ class BattleZone : public engine::Object {
   std::function<void()> then_;
   int turn_ = 0;  // of what is waited for: a plan of an earlier one does nothing
   double step_ends_ = 0, fight_began_ = 0;
+  // Since its last player has gone. So much of the set-up is left for him.
+  bool stands_still_ = false;
+  double to_place_ = 0;
+  int absence_ = 0;
   int last_unit_ = 0, last_trap_ = 0;
 };
 

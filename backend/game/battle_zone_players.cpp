@@ -25,6 +25,7 @@ void BattleZone::ExpectFor(ZonePlayer& player, double seconds) {
 void BattleZone::Admit(ZonePlayer& player) {
   player.present = player.drew = false, player.loads = true;
   if (player.expected) ExpectFor(player, ForLoading);
+  if (stands_still_) StandStill();
 }
 
 void BattleZone::StartWhenComplete() {
@@ -38,15 +39,48 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Load_Complete&
   Send<S2C_Battle_Zone_Load_Complete>(player, 0);
   if (player.finished) return player.tell_result();  // it was decided while he loaded
   player.expected = false;
-  round_ ? Restore(player) : StartWhenComplete();
+  WakeUp(player);
+  if (!round_) return StartWhenComplete();
+  Restore(player);
+  GoOnIfAgreed();
 }
 
 void BattleZone::Leave(ZonePlayer& player) {
   player.present = player.expected = player.loads = false;
   if (player.finished) return;
+  if (std::ranges::none_of(players, [](const ZonePlayer& one) { return one.present && !one.finished; })) StandStill();
   if (!round_) return StartWhenComplete();
   if (!IsNeeded(player)) player.agrees = true;
   GoOnIfAgreed();
+}
+
+// ---- when nobody is there -----------------------------------------------------------------
+
+bool BattleZone::IsNeeded(const ZonePlayer& player) const {
+  return (player.present || stands_still_) && !player.IsRunByServer();
+}
+
+// Whoever lost his connection finds the set-up as he left it, if he hurries.
+void BattleZone::StandStill() {
+  if (!std::exchange(stands_still_, true) && step_ == Step::Placing) AwaitPlacing(step_ends_ - schedule_.now);
+  schedule_.After(Patience(), {this, [this, absence = ++absence_] {
+    if (absence == absence_ && !IsOver()) LosePatience();
+  }});
+}
+
+void BattleZone::LosePatience() {
+  stands_still_ = false;
+  for (ZonePlayer& player : players) player.agrees = true;
+  GoOnIfAgreed();
+}
+
+// Who comes back has seen neither banner nor result, and answers to none.
+void BattleZone::WakeUp(ZonePlayer& player) {
+  ++absence_;
+  if (std::exchange(stands_still_, false) && step_ == Step::Placing) return AwaitPlacing(to_place_);
+  for (ZonePlayer& one : players) one.agrees |= !IsNeeded(one);
+  if (step_ == Step::Fight || step_ == Step::Result) player.agrees = true;
+  if (step_ == Step::Placing) player.agrees = false;  // now he places his cards himself
 }
 
 void BattleZone::GiveUp(ZonePlayer& player) {
@@ -58,11 +92,15 @@ void BattleZone::GiveUp(ZonePlayer& player) {
   GoOnIfAgreed();
 }
 
+void BattleZone::TellNews(ZonePlayer& player) {
+  for (const Packet& news : std::exchange(player.news, {})) host_.Deliver(player.uaid, news);
+}
+
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Giveup&) { GiveUp(player); }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Exit&) {
   GiveUp(player);
-  for (const Packet& news : std::exchange(player.news, {})) host_.Deliver(player.uaid, news);
+  TellNews(player);
   host_.Deliver(player.uaid, Build<S2C_Battle_Zone_Exit>(0));
   player.present = false;
 }
@@ -98,7 +136,6 @@ static std::vector<Record<BattleCardInfoEx>> CardsOn(const List<ZoneSlot>& slots
 // The client asks for nothing but answers as if it had been there; it begins with everybody's soul points at 0, and
 // with unhurt units.
 void BattleZone::Restore(ZonePlayer& player) {
-  if (step_ == Step::Placing) player.agrees = false;  // now he places his cards himself
   const bool placing = state_ == BattleGameState::Wait, fighting = state_ == BattleGameState::Play;
   const ZonePlayer* const other = Other(player);
   // While cards are placed, an opponent's are still his secret.

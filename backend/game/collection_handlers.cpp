@@ -74,9 +74,7 @@ void AddDeckHandlers(GameServer& server) {
   // A card that is in the deck already changes places with the one that it is dropped on.
   server.On<C2S_User_Deck_Update>([](Session& session, Account& account, const C2S_User_Deck_Update& request) {
     const auto slot = static_cast<size_t>(request.Slot()), place = static_cast<size_t>(request.DeckIndex());
-    const auto refuse = [&](SERVER_ERROR error) {
-      session.Refuse<S2C_User_Deck_Update>(static_cast<int>(error));
-    };
+    const auto refuse = [&](SERVER_ERROR error) { session.Refuse<S2C_User_Deck_Update>(static_cast<int>(error)); };
     if (slot >= account.decks.size()) return refuse(SERVER_ERROR::WRONG_DECK_INDEX);
     List<int>& cards = account.decks[slot].cards;
     if (place >= cards.size() || !account.FindCard(request.CardIndex())) return refuse(SERVER_ERROR::WRONG_CARD_SLOT);

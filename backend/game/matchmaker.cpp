@@ -37,10 +37,11 @@ UserItemType TicketOf(BattleZoneType type) {
     default: return UserItemType::None;
   }
 }
-Ticket* FindTicket(Account& account, BattleZoneType type) {
-  const auto ticket = std::ranges::find(account.tickets, Id(TicketOf(type)), &Ticket::id);
+Ticket* FindTicket(Account& account, int id) {
+  const auto ticket = std::ranges::find(account.tickets, id, &Ticket::id);
   return ticket == account.tickets.end() ? nullptr : &*ticket;
 }
+Ticket* FindTicket(Account& account, BattleZoneType type) { return FindTicket(account, Id(TicketOf(type))); }
 bool HasTicket(Account& account, BattleZoneType type) {
   const Ticket* const ticket = FindTicket(account, type);
   return !ticket || ticket->count > 0;
@@ -75,6 +76,19 @@ List<ZoneCard> RandomDeck() {
 }
 
 }  // namespace
+
+// Battles end with their server. Whoever was in one gets his ticket back.
+Matchmaker::Matchmaker(AccountStore& accounts, Schedule& schedule, Delivery delivery)
+    : accounts_(accounts), schedule_(schedule), delivery_(std::move(delivery)) {
+  for (const auto& account : accounts_.All()) {
+    Ticket* const ticket = account->feats.ticket ? FindTicket(*account, account->feats.ticket) : nullptr;
+    if (!ticket) continue;
+    accounts_.Change(*account);
+    account->feats.ticket = 0;
+    if (ticket->count != ticket->most) ++ticket->count;  // midnight may have refilled them
+  }
+  accounts_.Commit();
+}
 
 // ---- waiting ------------------------------------------------------------------------------
 
@@ -240,7 +254,7 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Enter& request) 
   };
   Ticket* const ticket = std::exchange(player.entered, true) ? nullptr : FindTicket(account, zone->type);
   if (ticket)
-    --ticket->count, answer(ToRecord(*ticket));
+    --ticket->count, account.feats.ticket = ticket->id, answer(ToRecord(*ticket));
   else
     answer(nullptr);
   zone->Admit(player);
@@ -275,7 +289,10 @@ void Matchmaker::Leave(int uaid) {
 }
 
 void Matchmaker::Quit(int uaid) {
-  if (BattleZone* const zone = ZoneOf(uaid)) zone->GiveUp(*zone->Find(uaid));
+  if (BattleZone* const zone = ZoneOf(uaid)) {
+    ZonePlayer& player = *zone->Find(uaid);
+    zone->GiveUp(player), zone->TellNews(player);
+  }
   Leave(uaid);
 }
 
@@ -294,6 +311,7 @@ Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {
   const auto account = accounts_.Find(player.uaid);
   if (!account) return {};  // it was deleted meanwhile
   accounts_.Change(*account);
+  account->feats.ticket = 0;
   return CreditBattle(*account, zone, player, events, static_cast<std::int64_t>(schedule_.now));
 }
 

@@ -12,8 +12,7 @@ namespace backend {
 class Matchmaker : public engine::Object, public ZoneHost {
  public:
   using Delivery = std::function<void(int uaid, const NetworkVeltrane::Packet& message)>;
-  Matchmaker(AccountStore& accounts, Schedule& schedule, Delivery delivery)
-      : accounts_(accounts), schedule_(schedule), delivery_(std::move(delivery)) {}
+  Matchmaker(AccountStore& accounts, Schedule& schedule, Delivery delivery);
 
   void Handle(Account& account, const NetworkVeltrane::C2S_Matching_Enter& request);
   void Handle(Account& account, const NetworkVeltrane::C2S_Matching_Exit& request);

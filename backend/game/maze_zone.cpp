@@ -11,8 +11,6 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-constexpr double Patience = 600;  // seconds for which a stage waits for its player
-
 // Who fights hand to hand stands in front, the boss behind all.
 List<int> RowsOf(const ZoneCard& monster) {
   constexpr int Boss = 8;
@@ -111,14 +109,6 @@ void MazeZone::Surrender(ZonePlayer&) { End(BattleTeamType::Blue); }
 
 bool MazeZone::Spend(ZonePlayer& player) {
   return !IsLastRound() && boss_left_ > boss_life_ / 2 && BattleZone::Spend(player);
-}
-
-void MazeZone::Leave(ZonePlayer& player) {
-  BattleZone::Leave(player);
-  if (!IsOver())
-    schedule_.After(Patience, {this, [this, &player, patience = ++player.patience] {
-      if (patience == player.patience) End(BattleTeamType::Blue);
-    }});
 }
 
 }  // namespace backend

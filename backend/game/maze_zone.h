@@ -8,7 +8,6 @@ class MazeZone : public BattleZone {
  public:
   MazeZone(int id, int stage, ZonePlayer player, Schedule& schedule, ZoneHost& host);
 
-  void Leave(ZonePlayer& player) override;
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Pve_Round_End& request) override;
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_GetSoulPoint& request) override;
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_User_MazeMonster_Kill& request) override;
@@ -24,6 +23,8 @@ class MazeZone : public BattleZone {
   void Surrender(ZonePlayer& player) override;
   bool Spend(ZonePlayer& player) override;
   bool IsNeeded(const ZonePlayer&) const override { return true; }  // nothing happens without him
+  double Patience() const override { return 600; }
+  void LosePatience() override { End(BattleTeamType::Blue); }
 
   bool IsLastRound() const { return round_ == stage_->MaxRound; }
   List<ZoneUnit> MonstersOf(int round) const;

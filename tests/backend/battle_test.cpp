@@ -102,6 +102,30 @@ TEST_F(Battles, LetPlayersReturnInEachState) {
   }
 }
 
+// His set-up stands still for a minute. Then the computer does not wait any longer.
+TEST_F(Battles, WaitForWhoeverPlaysAlone) {
+  Player anna(*this);
+  anna.Say<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Matching), 0);
+  battles.MatchWithComputers();
+  anna.place = [] {};
+  ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_DrawCard_Effect_Complete>() != nullptr; }));
+  Pass(5);
+  const int zone = battles.Unfinished(anna.uaid());
+  battles.Leave(anna.uaid());
+  Pass(59);
+  anna.Say<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
+  ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
+  const auto info = anna.Last<S2C_Battle_Zone_Round_Info>();
+  EXPECT_EQ(info->Round(), 1);
+  EXPECT_NEAR(info->RemainStateLimitTime(), info->StateLimitTime() - 5, 0.01);
+
+  battles.Leave(anna.uaid());
+  Pass(59);
+  EXPECT_EQ(battles.Unfinished(anna.uaid()), zone);
+  Pass(2);
+  EXPECT_EQ(battles.Unfinished(anna.uaid()), 0) << "he had placed nobody";
+}
+
 TEST_F(Battles, TellTheirEndToWhoWasStillLoading) {
   Player anna(*this), bert(*this);
   Meet(BattleZoneType::PVP_Matching, anna, bert);
@@ -193,6 +217,8 @@ TEST_F(Battles, AMazeWaitsForItsPlayer) {
   EXPECT_TRUE(anna.Last<S2C_Battle_Zone_Character_GenderInfo>()) << "some keepsakes count men and women";
   EXPECT_TRUE(anna.All<S2C_Battle_Zone_Enter_Character>()[0]->CharacterInfos()[0]->CreateCharacterInfo()->Monster());
   EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->State(), BattleGameState::Play);
+  Pass(500);
+  EXPECT_EQ(battles.Unfinished(anna.uaid()), zone) << "he is there";
 
   battles.Leave(anna.uaid());
   Pass(599);
@@ -200,6 +226,17 @@ TEST_F(Battles, AMazeWaitsForItsPlayer) {
   Pass(2);
   EXPECT_EQ(battles.Unfinished(anna.uaid()), 0);
   EXPECT_TRUE(anna.account->mazes.empty());
+}
+
+TEST_F(Battles, EndWithTheirServerAndCostNothing) {
+  Player anna(*this);
+  const backend::Ticket& ticket = anna.account->tickets[0];
+  anna.Say<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
+  ASSERT_TRUE(Until([&] { return ticket.count < ticket.most; }));
+  backend::Matchmaker(accounts, schedule, nullptr);
+  EXPECT_EQ(ticket.count, ticket.most);
+  backend::Matchmaker(accounts, schedule, nullptr);
+  EXPECT_EQ(ticket.count, ticket.most);
 }
 
 // What duels of each kind bring, one after the other, to a player with a bonus event and four free slots for bags.

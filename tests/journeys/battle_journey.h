@@ -40,11 +40,8 @@ struct BattleJourney : Journey {
     game.Order("match");
     return InSetUp();
   }
-  // He quits, starts the game again and goes on with the battle.
   bool ComesBack() {
-    player->program.End();
-    player->program.Start();
-    return player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->Tap("CommonPopup/btn_2_ok") &&
+    return StartsAgain() && player->Tap("CommonPopup/btn_2_ok") &&
            Until([] { return BattleManager::Current() && Battle().m_eCurrentBattleState != BattleGameState::None; });
   }
   // Where his cards lie.

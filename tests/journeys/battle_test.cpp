@@ -4,13 +4,14 @@
 #include <fmt/format.h>
 #include <unistd.h>
 
+#include "account/card_pack_info.h"
 #include "account/user_info_manager.h"
 #include "battle/battle_character.h"
 #include "battle_view/battle_result_popup.h"
 #include "tests/journeys/battle_journey.h"
 #include "tests/journeys/second_program.h"
 
-using NetworkVeltrane::NetworkManager, tests::Battle, tests::BattleJourney;
+using NetworkVeltrane::NetworkManager, tests::Battle;
 
 namespace {
 
@@ -36,6 +37,39 @@ std::string WatchesBattle(const std::function<void()>& at_each_second) {
   return "";
 }
 
+// Who falls, and who meets a person.
+struct BattleJourney : tests::BattleJourney {
+  // The other one waits already, and tells what he sees.
+  std::string seen_by_other() const { return folder.At("seen"); }
+  bool MeetsPerson(std::optional<tests::SecondProgram>& other) {
+    setenv(Servers, patches.VersionFileAddress().c_str(), 1);
+    setenv(Seen, seen_by_other().c_str(), 1);
+    other.emplace("SecondFighter.*");
+    // The file is there, and empty, as soon as he waits.
+    for (int tries = 0; tries < 1000 && !std::filesystem::exists(seen_by_other()); ++tries)
+      tests::Frames(1, 0.02f), usleep(20000);
+    return player->Tap("Battle/Duel") && player->Tap("AutoButton");
+  }
+  // The server ends, and there is another one when he has read that.
+  bool LosesServer() {
+    game.Kill();
+    if (!player->program.Until([this] { return player->program.Shows("SystemPopup/OkBtn"); })) return false;
+    game.Start();
+    while (player->program.Shows("SystemPopup/OkBtn"))  // a scene that still changes takes no touches
+      player->program.Tap("SystemPopup/OkBtn"), tests::Frames(10);
+    return player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby();
+  }
+  // All that a battle can change, as his game has it.
+  static std::string Belongings() {
+    const UserInfoManager& account = UserInfoManager::Instance();
+    std::string all = fmt::format("{} gold, {} jewels, {} trophies, {} pass points, bags", account.m_iGold,
+        account.TotalJewel(), account.m_iTrophy, account.m_iRoyalPass);
+    for (const auto& pack : account.CardPackInfoList) all += fmt::format(" {}", pack->Id);
+    return all;
+  }
+  void QuitsAtAnyMoment();
+};
+
 // He places his first unit himself and leaves the rest to the game.
 TEST_F(BattleJourney, FromTheLobbyThroughAllRoundsAndBack) {
   ASSERT_TRUE(MeetsComputer());
@@ -51,6 +85,10 @@ TEST_F(BattleJourney, FromTheLobbyThroughAllRoundsAndBack) {
   EXPECT_EQ(UserInfoManager::Instance().m_iTrophy > trophies, won);
   EXPECT_EQ(UserInfoManager::Instance().m_iRoyalPass, 20);
   EXPECT_FALSE(BattleManager::Current());
+
+  ASSERT_TRUE(player->Rests() && player->Tap("Sides/Menu") && player->Tap("MenuList/Record"));
+  EXPECT_TRUE(Until([this] { return player->program.Shows("RecordItem"); }));
+  EXPECT_EQ(player->program.Shows("RecordItem/Win"), won);
 }
 
 TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackOnItsPage) {
@@ -66,20 +104,78 @@ TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackOnItsPage) {
   EXPECT_TRUE(Until([this] { return player->program.Shows("MazeUI"); }));
 }
 
-TEST_F(BattleJourney, WhoQuitsAtAnyMomentFindsHisCardsAgain) {
+void BattleJourney::QuitsAtAnyMoment() {
   const struct {
     const char* when;
     bool (*is_now)();
   } moments[] = {{"fight", [] { return Battle().fBattlePlayTime > 3; }},
       {"fight is over", [] { return Battle().RoundBattleEnd; }},
       {"set-up", [] { return Battle().PassedCardSetupTime > 0; }}};
-  ASSERT_TRUE(MeetsComputer() && player->Tap("AutoButton"));
   for (const auto& [when, is_now] : moments) {
     ASSERT_TRUE(Until(is_now)) << when;
     const std::set<std::string> cards = Cards();
     ASSERT_TRUE(ComesBack()) << when;
     EXPECT_TRUE(std::ranges::includes(Cards(), cards)) << when;  // the next round may have brought more
   }
+}
+
+TEST_F(BattleJourney, WhoQuitsFindsHisCardsAgain) {
+  ASSERT_TRUE(MeetsComputer() && player->Tap("AutoButton"));
+  QuitsAtAnyMoment();
+}
+
+// The other one plays on. This one has the north, and sees the field turned round.
+TEST_F(BattleJourney, WhoQuitsAgainstAPersonFindsHisCardsAgain) {
+  std::optional<tests::SecondProgram> other;
+  ASSERT_TRUE(MeetsPerson(other));
+  ASSERT_TRUE(Until([] { return NetworkManager::Instance().BattleLocationType == BattleLocationType::North; }));
+  QuitsAtAnyMoment();
+  other->Kill();
+}
+
+// Whatever falls, and whenever: there is a way on, what was decided is paid once, and what was not costs nothing.
+TEST_F(BattleJourney, NothingIsLostOrPaidTwiceWhenClientOrServerFalls) {
+  const struct {
+    const char* when;
+    bool decided;
+    std::function<bool()> is_now;
+  } moments[] = {
+      {"the battle loads", false, [] { return bool(BattleManager::Current()); }},
+      {"set-up", false, [] { return Battle().PassedCardSetupTime > 2; }},
+      {"fight", false, [] { return Battle().fBattlePlayTime > 1; }},
+      {"result", true, [this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }},
+      {"way to the lobby", true, [this] { return !player->program.Shows("BattleResultPopup"); }},
+  };
+  for (const bool server : {false, true})
+    for (const auto& [when, decided, is_now] : moments) {
+      const std::string where = fmt::format("{}, {}", server ? "server" : "client", when);
+      const std::string before = Belongings();
+      const int gold = UserInfoManager::Instance().m_iGold;
+      game.Order("bonus 1 1 10000");  // a piece of gold for the duel
+      ASSERT_TRUE(player->Rests() && player->Tap("Battle/DuelEvent/Duel")) << where;
+      ASSERT_TRUE(Until([this] { return player->program.Shows("Matching_NEW"); })) << where;
+      game.Order("match");
+      if (decided) {
+        ASSERT_TRUE(InSetUp() && player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok")) << where;
+        ASSERT_TRUE(Until(moments[3].is_now)) << where;
+        if (&is_now != &moments[3].is_now) player->program.Tap("BattleResultPopup/Button/CloseBtn");
+      }
+      ASSERT_TRUE(Until([&] { return BattleManager::Current() && is_now(); })) << where;
+      if (server) {
+        ASSERT_TRUE(LosesServer()) << where;
+      } else {
+        ASSERT_TRUE(StartsAgain()) << where;
+        if (!decided) ASSERT_TRUE(player->Tap("CommonPopup/btn_2_cancel")) << where;  // he gives up
+        ASSERT_TRUE(player->GetsToLobby()) << where;
+      }
+      EXPECT_TRUE(player->Rests());
+      EXPECT_EQ(UserInfoManager::Instance().m_iGold, gold + (decided || !server)) << where;
+      if (server && !decided) EXPECT_EQ(Belongings(), before) << where;
+      if (server || decided) continue;
+      const std::string after = Belongings();  // he heard of it here
+      ASSERT_TRUE(StartsAgain() && player->GetsToLobby()) << where;
+      EXPECT_EQ(Belongings(), after) << where;
+    }
 }
 
 // The fight runs in the client, and the server believes and goes on. Asked for as the maze's page does.
@@ -98,20 +194,28 @@ TEST_F(BattleJourney, AMazeGoesOnRoundByRound) {
   EXPECT_EQ(Battle().m_iBattleRound, 3);
 }
 
+// A stage that was won once may be left to the game, which plays it to its end.
+TEST_F(BattleJourney, AutoPlayWinsAWholeMaze) {
+  constexpr int FirstStage = 101;
+  UserInfoManager::Instance().UpdateUserMazeClearedInfo(100, FirstStage);
+  NetworkManager::Instance().CreateBattleZone(BattleZoneType::PVE, FirstStage);
+  ASSERT_TRUE(InSetUp() && player->Tap("AutoButton"));
+  ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }, 1200));
+  EXPECT_GE(Battle().m_iBattleRound, 5);
+  EXPECT_TRUE(player->program.Shows("BattleResultPopup/Maze/Win"));
+  player->program.Tap("BattleResultPopup/Button/CloseBtn");
+  EXPECT_TRUE(Until([this] { return player->program.Shows("MazeUI"); }));
+}
+
 // One plays from the south and one from the north, each in a program of his own.
 TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
-  const std::string seen_by_other = folder.At("seen");  // it is there, and empty, as soon as the other waits
-  setenv(Servers, patches.VersionFileAddress().c_str(), 1);
-  setenv(Seen, seen_by_other.c_str(), 1);
-  tests::SecondProgram other("SecondFighter.*");
-  for (int tries = 0; tries < 1000 && !std::filesystem::exists(seen_by_other); ++tries)
-    tests::Frames(1, 0.02f), usleep(20000);
-  EXPECT_TRUE(player->Tap("Battle/Duel") && player->Tap("AutoButton"));
+  std::optional<tests::SecondProgram> other;
+  EXPECT_TRUE(MeetsPerson(other));
   const std::string seen = WatchesBattle([this] { game.Order("advance 1"); });
-  EXPECT_TRUE(other.Ends());
+  EXPECT_TRUE(other->Ends());
   EXPECT_NE(seen, "");
   std::stringstream others;
-  others << std::ifstream(seen_by_other).rdbuf();
+  others << std::ifstream(seen_by_other()).rdbuf();
   EXPECT_EQ(seen, others.str());
 }
 TEST(SecondFighter, DISABLED_PlaysToTheEnd) {

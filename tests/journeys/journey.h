@@ -9,7 +9,7 @@ namespace tests {
 // A new player in the lobby, and servers that nobody else uses.
 struct Journey : testing::Test {
   const Folder folder;
-  const GameServer game{folder.At("accounts")};
+  GameServer game{folder.At("accounts")};
   backend::PatchServer patches{PackedFolder()};
   std::optional<Player> player;
 
@@ -18,11 +18,13 @@ struct Journey : testing::Test {
     player.emplace(patches.VersionFileAddress());
     ASSERT_TRUE(player->GetsReady());
   }
-  bool SignsInAgain() {
+  // His game ends wherever it is, and he starts it again.
+  bool StartsAgain() {
     player->program.End();
     player->program.Start();
-    return player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby();
+    return player->GetsToPrompt() && player->Tap("TouchStartEventButton");
   }
+  bool SignsInAgain() { return StartsAgain() && player->GetsToLobby(); }
   static UserInfoManager& account() { return UserInfoManager::Instance(); }
 };
 

@@ -1,5 +1,6 @@
 #include "tests/journeys/second_program.h"
 
+#include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -19,6 +20,11 @@ bool SecondProgram::Ends() {
   if (process_ > 0) waitpid(process_, &status, 0), well_ = status == 0;
   process_ = -1;
   return well_;
+}
+
+void SecondProgram::Kill() {
+  if (process_ > 0) kill(process_, SIGKILL);
+  Ends();
 }
 
 }  // namespace tests

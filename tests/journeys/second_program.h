@@ -11,6 +11,7 @@ class SecondProgram {
   ~SecondProgram() { Ends(); }
   SecondProgram(const SecondProgram&) = delete;
   bool Ends();  // waits for it, and tells whether all went well
+  void Kill();
 
  private:
   int process_ = -1;

@@ -3,19 +3,25 @@
 #include <fmt/format.h>
 
 #include "app/scene_change_manager.h"
+#include "battle/battle_manager.h"
+#include "core/prefab_const_data.h"
 #include "core/system_language.h"
 #include "engine/device.h"
 #include "engine/draw.h"
+#include "engine/format.h"
 #include "engine/motion.h"
 #include "engine/phases.h"
 #include "engine/random.h"
 #include "engine/text_input.h"
+#include "net/network_manager.h"
 #include "tables/item_tables.h"
+#include "tests/tutorial/pupil.h"
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 #include "ui/ui_popup_base.h"
 
 using engine::Clock, engine::Device, engine::DragTarget, engine::Input, engine::Key, engine::PointerTarget;
+using NetworkVeltrane::NetworkManager;
 
 namespace tests {
 
@@ -32,15 +38,18 @@ Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts"))
   Device::language = static_cast<int>(Number(2) ? SystemLanguage::Korean : SystemLanguage::English);
   Device::screen = Number(2) ? Vector2{1080, 2340} : Vector2{1536, 2048};
   Device::safe_area = {0, 0, Device::screen.x, Device::screen.y};
+  game_.Order("begin " + AnyOf(std::to_array<std::string>({"0", "65", "65533", "65533"})));  // some know nothing yet
   patches_.SetGameServer(game_.Address());
   program_.emplace(patches_.VersionFileAddress());
 }
 
 void Wanderer::Play(int acts) {
+  const double began = Clock::real;
   for (int i = 0; i < acts; ++i) {
     Act();
     LookAround();
   }
+  engine::Log(fmt::format("The wanderer played for {:.0f} minutes", (Clock::real - began) / 60));
 }
 
 // ---- what they do ---------------------------------------------------------------------------
@@ -52,6 +61,9 @@ void Wanderer::Act() {
   if (chance < 12) return Hit(Key::Escape);
   if (chance < 16) return Rest(10 * Part());
   if (chance < 50 && Input::TakesText()) return Type();
+  if (chance < 60 && Learn()) return;
+  if (chance < 65 && BattleManager::Current()) return Rest(60 * Part());  // and watches the fight
+  if (chance < 70 && NetworkManager::Instance().BattleMatchingID) return void(game_.Order("match"));  // in any room
   const std::vector<Place> places = InReach();
   if (places.empty()) return Rest(1);
   const Place& place = LeastKnown(places);
@@ -63,7 +75,7 @@ void Wanderer::Act() {
 const Wanderer::Place& Wanderer::LeastKnown(const std::vector<Place>& places) {
   const auto known = [&](const Place* place) -> int& { return touched_[PathOf(*place->object)]; };
   const Place* best = &AnyOf(places);
-  for (int i = 0; i < 3; ++i)
+  for (int i = 0; i < 6; ++i)
     if (const Place* other = &AnyOf(places); known(other) < known(best)) best = other;
   ++known(best);
   return *best;
@@ -95,9 +107,14 @@ void Wanderer::Drag(const Place& place, Vector2 to) {
 }
 
 void Wanderer::Type() {
-  static const std::string texts[] = {"나그네", "Wanderer", "0", "99999999999", "-1", " ", "\n", "<size=9>", "<color",
-      "😀", "'", std::string(300, 'W')};
+  static const std::string texts[] = {"나그네", "Wanderer", "GIFT", "0", "99999999999", "-1", " ", "\n", "<size=9>",
+      "<color", "😀", "'", std::string(300, 'W')};
   const std::string& text = AnyOf(texts);
+  if (Number(2)) {  // in place of what is there
+    Input::KeyDown(Key::End), Input::KeyUp(Key::End);
+    for (int i = 0; i < 100; ++i) Input::KeyDown(Key::Backspace);
+    Input::KeyUp(Key::Backspace);
+  }
   Note("types " + text);
   Input::Text(text);
   RunFrame();
@@ -112,6 +129,14 @@ void Wanderer::Hit(Key key) {
   RunFrame();
 }
 
+// Sees what a newcomer is shown, now and then: who only presses anywhere never gets through the first battle.
+bool Wanderer::Learn() {
+  AwaitServers();
+  if (!FollowsLesson()) return false;
+  Note("does what they are taught");
+  return true;
+}
+
 void Wanderer::DisturbServers() {
   if (Number(4) == 0) {
     const std::string trouble = AnyOf(std::to_array({"fail", "stall", "cut", "corrupt"}));
@@ -122,8 +147,9 @@ void Wanderer::DisturbServers() {
   }
   const std::string item = items_.empty() ? "1" : std::to_string(AnyOf(items_));
   const std::string other = "127.0.0.1:" + game_.Order("listen");
-  const std::string orders[] = {"give " + item + " 1", "give " + item + " 1000", "match", "notice 공지 notice",
-      "advance 3000", "advance 100000", "cut", "stall", "kick 0", "kick 5", "refuse 1000", "refuse 10000",
+  const std::string orders[] = {"give " + item + " 1", "give " + item + " 1000", "mail " + item + " 3 선물 Gift",
+      "bonus " + item + " 5 1000", "finish", "step", "poster", "match", "notice 공지 notice", "advance 3000",
+      "advance 100000", "advance 3000000", "cut", "stall", "kick 0", "kick 5", "refuse 1000", "refuse 10000",
       "move " + other, "redirect " + other, "stay"};
   const std::string& order = AnyOf(orders);
   RunFrame();
@@ -166,9 +192,12 @@ void Wanderer::RunFrame() {
   if (opened_ > asked_) Found(fmt::format("popups that nobody asked for, over each other: {}", fmt::join(open, ", ")));
 }
 
-// They have answered before the next frame begins, so that the same seed does the same again.
+// They have answered before the next frame begins, so that the same seed does the same again. Their time passes as the
+// game's does: battles go on.
 void Wanderer::AwaitServers() {
   engine::RunTransfers(20);
+  if (const int passed = static_cast<int>(Clock::real - told_); passed > 0)
+    game_.Order(fmt::format("advance {}", passed)), told_ += passed;
   for (int i = 0; i < 2; ++i) game_.Order("received");  // the second one is read when the first answers have been sent
 }
 
@@ -192,6 +221,7 @@ std::vector<Wanderer::Place> Wanderer::InReach() {
 void Wanderer::LookAround() {
   if (opened_) Rest(1);  // and read it
   LookAtTexts();
+  Recognize(SceneObject::Root());
   LookForTheWayOut();
   LookForLeftovers();
   if (!std::exchange(Device::quits, false)) return;
@@ -208,6 +238,18 @@ void Wanderer::LookAtTexts() {
       if (text.x > look.area.width + 1 || text.y > look.area.height + 1)
         Found(fmt::format("no room for \"{}\" in {}", *label->text, PathOf(one.object())));
     });
+}
+
+// Templates and battles, for tools/wander, which tells what nobody has seen.
+void Wanderer::Recognize(const SceneObject& object) {
+  std::string name = object.name;
+  if (object.Get<BattleManager>())
+    name = fmt::format("battle {}", engine::NameOf(NetworkManager::Instance().BattleZoneType));
+  else if (!PrefabConstData::IsExistPrefabInfo(name))
+    name.clear();
+  if (!name.empty() && seen_.insert(name).second) engine::Log("The wanderer sees " + name);
+  for (const SceneObject* child : object.children())
+    if (child->active()) Recognize(*child);
 }
 
 // Who gets anywhere meets more than a few widgets in so many acts, also if those of the question whether to quit count.
@@ -252,6 +294,8 @@ void Wanderer::LookForLeftovers() {
 void Wanderer::BecomeRich() {
   for (const auto& item : TBL::ITEMDATA_TABLE::RowsRef()) items_.push_back(item->ItemID);
   for (const int item : items_) game_.Order(fmt::format("give {} 1000", item));
+  for (const char* order : {"crowd 300", "poster", "finish", "coupon GIFT 1 100", "mail 1 100 선물 Gift"})
+    game_.Order(order);
 }
 
 void Wanderer::Note(const std::string& act) {

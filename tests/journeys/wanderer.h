@@ -30,6 +30,7 @@ class Wanderer : public engine::Object {
   void Drag(const Place& place, Vector2 to);
   void Type();
   void Hit(engine::Key key);
+  bool Learn();
   void DisturbServers();
   void Rest(float seconds);
   void Settle();
@@ -41,6 +42,7 @@ class Wanderer : public engine::Object {
   std::vector<Place> InReach();  // what answers, each at a point where nothing else lies over it
   void LookAround();
   void LookAtTexts();
+  void Recognize(const SceneObject& object);
   void LookForTheWayOut();
   void LookForLeftovers();
   void BecomeRich();
@@ -62,9 +64,10 @@ class Wanderer : public engine::Object {
   std::optional<Program> program_;
 
   std::vector<std::string> acts_;
-  std::set<std::string> found_;
+  std::set<std::string> found_, seen_;
   std::map<std::string, int> touched_;  // how often, by path
   std::vector<int> items_;              // that the server can give
+  double told_ = engine::Clock::real;   // the time that the server knows
 
   size_t popups_ = 0;              // open in the last frame
   size_t opened_ = 0, asked_ = 1;  // since the game was last at rest, and how many touches may have asked for them

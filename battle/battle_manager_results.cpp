@@ -17,6 +17,7 @@
 #include "protocol/battle_round_generated.h"
 #include "protocol/battle_zone_generated.h"
 #include "tables/mode_tables.h"
+#include "ui/common_popup.h"
 #include "ui/ui_manager.h"
 
 using namespace NetworkVeltrane;
@@ -201,6 +202,7 @@ void BattleManager::ShowWinner(bool me, bool other) {
 void BattleManager::CloseScreen() {
   battleUI->CloseNolloMenuUI();
   battleUI->StopBurningTimeEffect();
+  CommonPopup::Withdraw();  // whether to give up
 }
 
 // ---- reports ------------------------------------------------------------------------------

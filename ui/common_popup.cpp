@@ -24,6 +24,10 @@ static bool IsOpen() {
   return popup && popup->object().active();
 }
 
+void CommonPopup::Withdraw() {
+  if (IsOpen()) UIPopupBase::GetPopup<CommonPopup>(Template)->OnClick_Close();
+}
+
 void CommonPopup::AskNext() {
   const auto& questions = PopupManager::Instance().Questions;
   if (questions.empty() || SceneChangeManager::Instance().loading) return;

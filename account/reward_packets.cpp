@@ -58,22 +58,24 @@ Reward TakeReward(const Records<ItemInfo>& items, const Records<st_card_info>& c
 }
 
 void ShowReward(const Reward& reward, const RewardShow& how) {
+  if (reward.packs.empty() && reward.shown.empty()) return;
   UIManager& ui = UIManager::Instance();
+  Action<> then = how.then;
   if (reward.packs.empty()) {
-    if (reward.shown.empty()) return;
     const Action<> closed{&ui, [&ui, how] {
       for (const RewardActionData& action : how.more) ui.rewardActionList.push_back(action);
       ui.RewardAction();
       how.then();
     }};
-    return how.icons.empty() ? ui.SetRewardUI(reward.shown, how.from, closed)
-                             : ui.SetRewardUI(reward.shown, how.icons, closed);
-  }
-  Action<> then = how.then;
-  if (!reward.shown.empty() || !how.more.empty()) {
-    ui.AddLobbyRewardItem(reward.shown);
-    ui.rewardEffectStartPos = how.from;
-    then = {&ui, [&ui, how] { ui.ReservedSetRewardUI(how.more, how.icons, how.then); }};
+    then = {&ui, [&ui, how, closed, items = reward.shown] {
+      how.icons.empty() ? ui.SetRewardUI(items, how.from, closed) : ui.SetRewardUI(items, how.icons, closed);
+    }};
+  } else if (!reward.shown.empty() || !how.more.empty()) {
+    then = {&ui, [&ui, how, items = reward.shown] {
+      ui.AddLobbyRewardItem(items);
+      ui.rewardEffectStartPos = how.from;
+      ui.ReservedSetRewardUI(how.more, how.icons, how.then);
+    }};
   }
   ui.StartRoutine(PacketHandler::ConsecutiveCardPack(reward.packs, then));
 }

@@ -38,7 +38,7 @@ struct RewardShow {
   List<RewardActionData> more = {};  // what flies beside it
   Action<> then = nullptr;           // when the player has seen it
 };
-// First the packs, then the rest, which flies to the lobby's counters.
+// First the packs, then the rest, which flies to the lobby's counters; all of it after what the player still looks at.
 void ShowReward(const Reward& reward, const RewardShow& how);
 inline void ShowReward(const Reward& reward, Vector3 from) { ShowReward(reward, RewardShow{from}); }
 void RefreshDot(RedDotContentsType type);    // of the lobby, while there is one

@@ -145,12 +145,12 @@ void OnRecvUserADCountUpdate(const S2C_User_ADCount_Update& notice) {
 // Each waits until the one before has been closed.
 Routine PacketHandler::ConsecutiveCardPack(List<CardPackBundleInfo> list, Action<> CallBack) {
   UIManager& ui = UIManager::Instance();
-  const auto open = [&ui] { return ui.CardPackOpenCanvas && ui.CardPackOpenCanvas->object().active(); };
+  const auto open = [](const Ref<Canvas>& page) { return page && page->object().active(); };
+  while (open(ui.CardPackOpenCanvas) || open(ui.rewardUICanvas)) co_await NextFrame{};  // with what came before
   for (const CardPackBundleInfo& pack : list) {
-    while (open()) co_await NextFrame{};
     ui.SetCardPackOpenUI(pack.CardPackID, pack.CardPackItemList, nullptr);
+    while (open(ui.CardPackOpenCanvas)) co_await NextFrame{};
   }
-  while (open()) co_await NextFrame{};
   CallBack();
 }
 

@@ -1,10 +1,12 @@
 #include "account/season_pass_reward_info.h"
+#include "lobby/reward_ui.h"
 #include "progression/season_pass_item.h"
 #include "progression/season_pass_ui.h"
 #include "progression/season_pass_unlock_popups.h"
 #include "protocol/or_empty.h"
 #include "protocol/progression_generated.h"
 #include "protocol/quest_generated.h"
+#include "shop/card_pack_open_popup.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "tables/progress_tables.h"
 #include "tests/lobby/screens.h"
@@ -111,6 +113,26 @@ TEST_F(SeasonPassTest, ABagOfATierIsOpened) {
   Run(0.1f);
   EXPECT_TRUE(ui().CardPackOpenCanvas && ui().CardPackOpenCanvas->object().active());
   EXPECT_EQ(account().m_iGold, gold) << "the opening gives it";
+}
+
+// Nothing keeps the player from pressing on before the first answer.
+TEST_F(SeasonPassTest, WhatIsTakenTogetherIsShownOneAfterTheOther) {
+  Enter();
+  for (const auto& [number, gold] : {std::pair(0, 100), std::pair(7, 60), std::pair(2, 150)})  // the second is in a bag
+    Receive<S2C_User_SeasonPass_Get>(
+        0, Record<SeasonPassInfo>(number, 0, 1), std::vector{Record<ItemInfo>(1, gold)}, nullptr, nullptr);
+  const auto open = [](const Ref<Canvas>& page) { return page && page->object().active(); };
+  Run(0.1f);
+  EXPECT_TRUE(open(ui().rewardUICanvas) && !open(ui().CardPackOpenCanvas));
+  EXPECT_EQ(*ui().rewardUI->DisplayCard->CardCount->text, "X100");
+  ui().rewardUI->OnClickClose();
+  Run(0.1f);
+  ASSERT_TRUE(open(ui().CardPackOpenCanvas) && !open(ui().rewardUICanvas));
+  ui().cardPackOpenPopup->BoxOpenEnd();
+  ui().cardPackOpenPopup->OnClickClose();
+  Run(2);
+  EXPECT_TRUE(open(ui().rewardUICanvas) && !open(ui().CardPackOpenCanvas));
+  EXPECT_EQ(*ui().rewardUI->DisplayCard->CardCount->text, "X150");
 }
 
 TEST_F(SeasonPassTest, BehindTheLastTierPointsTurnIntoGold) {

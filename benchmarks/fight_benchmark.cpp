@@ -2,19 +2,12 @@
 // seen.
 #include <benchmark/benchmark.h>
 
-#include "app/scene_change_manager.h"
 #include "app/veltrane_app.h"
 #include "battle/battle_character.h"
-#include "battle/battle_game_user_info.h"
 #include "battle/battle_referee.h"
-#include "battle/grid_manager.h"
-#include "battle/object_pool_manager.h"
-#include "core/sound_manager.h"
 #include "engine/draw.h"
-#include "engine/scenes.h"
 #include "engine/window.h"
-#include "net/network_manager.h"
-#include "net/packet_handler.h"
+#include "filming/stage.h"
 #include "protocol/battle_character_generated.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
@@ -66,47 +59,13 @@ static void EmptyFrame(benchmark::State& state) {
 static void SeenFight(benchmark::State& state) {
   const tests::PackedContent content;
   (void)VeltraneApp::Instance().TableLoad();
-  PacketHandler::Instance().InitHandler();
-  SoundManager::Instance().InitSoundManager();
-  const auto units = Units(10);
-  BattleReferee& referee = BattleReferee::Prepare(*units, 1, 60);
-  referee.Decide();
-  const auto events = referee.events;
-
-  NetworkManager& network = NetworkManager::Instance();
-  SceneChangeManager::Direct_LoadScene("MazeMap_01", SceneState::None);
-  network.SetBattleZoneType(::BattleZoneType::PVP_Matching);
-  network.SetBattleMapID(1);
-  network.BattleGameUserInfos.assign(1, std::make_shared<BattleGameUserInfo>());
-  engine::Instantiate(R"({"name": "battle", "children": [
-    {"name": "View", "components": {"FieldCamera": {}}, "children": [{"name": "Camera", "components": {"Camera": {"fieldOfView": 70}}}]},
-    {"name": "Screen", "components": {"Canvas": {}}, "children": [{"name": "Panel", "children": [{"name": "SafeArea", "children": [
-      {"name": "HUD_root"}, {"name": "HUD_Test_root"}]}]}]},
-    {"name": "GameManager", "components": {"GameManager": {"UICanvas": "../Screen"}}}]})",
-      engine::Scenes::Active());
-  BattleManager& battle = BattleManager::Instance();
-  engine::RunFrame(0);
-  ObjectPoolManager& pools = ObjectPoolManager::Instance();
-  pools.ClearManager();
-  for (const auto* unit : units->CreateCharacterInfos())
-    pools.AddCharacterPool(unit->CharacterCard()->BattleCard()->CardID(), true);
-  pools.PreLoadEnd();
-  battle.RecvCreateCharacter(*units);
-  battle.m_eCurrentBattleState = ::BattleGameState::Play;
-
-  auto next = events.begin();
-  const auto run_frame = [&] {
-    for (; next != events.end(); ++next) {
-      const float second = flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(next->Body().data())->PlayTime();
-      if (second > battle.fBattlePlayTime) break;
-      PacketHandler::Instance().DoAction(*next);
-    }
-    engine::RunFrame(1 / 60.f);
-  };
-  while (battle.fBattlePlayTime < 2) run_frame();
+  filming::Stage stage(*Units(10), 60,
+      R"({"name": "View", "components": {"FieldCamera": {}}, "children": [{"name": "Camera", "components": {"Camera": {"fieldOfView": 70}}}]})",
+      1080);
+  while (stage.battle().fBattlePlayTime < 2) stage.RunFrame(1 / 60.f);
   if (!OpenWindow(state)) return;
   for (auto _ : state) {
-    run_frame();
+    stage.RunFrame(1 / 60.f);
     if (!engine::Window::IsSeen()) engine::DrawAll();  // else the frame has done it
     engine::Window::Show();
   }

@@ -7,26 +7,20 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "app/scene_change_manager.h"
 #include "app/veltrane_app.h"
 #include "battle/battle_character.h"
-#include "battle/battle_game_user_info.h"
-#include "battle/battle_referee.h"
-#include "battle/object_pool_manager.h"
 #include "core/asset_bundle_manager.h"
-#include "core/sound_manager.h"
 #include "engine/camera.h"
 #include "engine/letters.h"
-#include "engine/scenes.h"
 #include "filming/recorder.h"
-#include "net/network_manager.h"
-#include "net/packet_handler.h"
+#include "filming/stage.h"
 #include "protocol/battle_character_generated.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
 #include "tests/content.h"
 
 using namespace NetworkVeltrane;
+using filming::Stage;
 
 namespace {
 
@@ -64,49 +58,17 @@ void Follow(SceneObject& view, const BattleManager& battle, float share) {
 }
 
 std::string Film(int card) {
-  PacketHandler::Instance().InitHandler();
-  SoundManager::Instance().InitSoundManager();
-  const auto units = Units(card);
-  BattleReferee& referee = BattleReferee::Prepare(*units, 1, End + 1);
-  referee.Decide();
-  const auto events = referee.events;
-
-  NetworkManager& network = NetworkManager::Instance();
-  SceneChangeManager::Direct_LoadScene("MazeMap_01", SceneState::None);
-  network.SetBattleZoneType(::BattleZoneType::PVP_Matching);
-  network.SetBattleMapID(1);
-  network.BattleGameUserInfos.assign(1, std::make_shared<BattleGameUserInfo>());
-  engine::Instantiate(R"({"name": "battle", "children": [
-    {"name": "View", "rotation": {"x": 50, "y": 0, "z": 0}, "children": [
-      {"name": "Camera", "components": {"Camera": {"fieldOfView": 30, "background": {"r": 0.62, "g": 0.78, "b": 0.5, "a": 1}}}}]},
-    {"name": "Screen", "components": {"Canvas": {"reference": {"x": 1500, "y": 750}}}, "children": [{"name": "Panel", "children": [{"name": "SafeArea", "children": [
-      {"name": "HUD_root"}, {"name": "HUD_Test_root"}]}]}]},
-    {"name": "GameManager", "components": {"GameManager": {"UICanvas": "../Screen"}}}]})",
-      engine::Scenes::Active());
+  Stage stage(*Units(card), End + 1, R"({"name": "View", "rotation": {"x": 50, "y": 0, "z": 0}, "children": [
+      {"name": "Camera", "components": {"Camera": {"fieldOfView": 30, "background": {"r": 0.62, "g": 0.78, "b": 0.5, "a": 1}}}}]})",
+      1500);
   engine::Window::OpenInMemory(Width, Height);
-  BattleManager& battle = BattleManager::Instance();
-  engine::RunFrame(0);
-  ObjectPoolManager& pools = ObjectPoolManager::Instance();
-  pools.ClearManager();
-  for (const auto* unit : units->CreateCharacterInfos())
-    pools.AddCharacterPool(unit->CharacterCard()->BattleCard()->CardID(), true);
-  pools.PreLoadEnd();
-  battle.RecvCreateCharacter(*units);
-  battle.m_eCurrentBattleState = ::BattleGameState::Play;
-
   SceneObject& view = *engine::Camera::Main()->object().parent();
-  Follow(view, battle, 1);
+  Follow(view, stage.battle(), 1);
   filming::Recorder recorder(Width, Height);
-  auto next = events.begin();
-  while (battle.fBattlePlayTime < End) {
-    for (; next != events.end(); ++next) {
-      const float second = flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(next->Body().data())->PlayTime();
-      if (second > battle.fBattlePlayTime) break;
-      PacketHandler::Instance().DoAction(*next);
-    }
-    engine::RunFrame(FrameTime / 1000.f);
-    Follow(view, battle, 0.1f);
-    if (battle.fBattlePlayTime > Begin) recorder.Add(engine::Window::Read(), FrameTime);
+  while (stage.battle().fBattlePlayTime < End) {
+    stage.RunFrame(FrameTime / 1000.f);
+    Follow(view, stage.battle(), 0.1f);
+    if (stage.battle().fBattlePlayTime > Begin) recorder.Add(engine::Window::Read(), FrameTime);
   }
   return recorder.Finish();
 }

@@ -1,0 +1,58 @@
+#include "filming/stage.h"
+
+#include <fmt/format.h>
+
+#include "app/scene_change_manager.h"
+#include "battle/battle_game_user_info.h"
+#include "battle/battle_referee.h"
+#include "battle/object_pool_manager.h"
+#include "core/sound_manager.h"
+#include "engine/scenes.h"
+#include "net/network_manager.h"
+#include "net/packet_handler.h"
+#include "protocol/battle_character_generated.h"
+
+using namespace NetworkVeltrane;
+
+namespace filming {
+
+Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float limit, const std::string& view, float screen_width) {
+  PacketHandler::Instance().InitHandler();
+  SoundManager::Instance().InitSoundManager();
+  BattleReferee& referee = BattleReferee::Prepare(units, 1, limit);
+  referee.Decide();
+  events_ = referee.events;
+
+  NetworkManager& network = NetworkManager::Instance();
+  SceneChangeManager::Direct_LoadScene("MazeMap_01", SceneState::None);
+  network.SetBattleZoneType(::BattleZoneType::PVP_Matching);
+  network.SetBattleMapID(1);
+  network.BattleGameUserInfos.assign(1, std::make_shared<BattleGameUserInfo>());
+  engine::Instantiate(fmt::format(R"({{"name": "battle", "children": [{},
+    {{"name": "Screen", "components": {{"Canvas": {{"reference": {{"x": {}, "y": 1920}}}}}}, "children": [{{"name": "Panel", "children": [
+      {{"name": "SafeArea", "children": [{{"name": "HUD_root"}}, {{"name": "HUD_Test_root"}}]}}]}}]}},
+    {{"name": "GameManager", "components": {{"GameManager": {{"UICanvas": "../Screen"}}}}}}]}})",
+                          view, screen_width),
+      engine::Scenes::Active());
+  engine::RunFrame(0);
+  ObjectPoolManager& pools = ObjectPoolManager::Instance();
+  pools.ClearManager();
+  for (const auto* unit : units.CreateCharacterInfos())
+    pools.AddCharacterPool(unit->CharacterCard()->BattleCard()->CardID(), true);
+  pools.PreLoadEnd();
+  battle().RecvCreateCharacter(units);
+  battle().m_eCurrentBattleState = ::BattleGameState::Play;
+}
+
+void Stage::RunFrame(float seconds) {
+  for (; next_ < events_.size(); ++next_) {
+    const Packet& event = events_[next_];
+    if (flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(event.Body().data())->PlayTime() >
+        battle().fBattlePlayTime)
+      break;
+    PacketHandler::Instance().DoAction(event);
+  }
+  engine::RunFrame(seconds);
+}
+
+}  // namespace filming

@@ -1,0 +1,22 @@
+#pragma once
+#include "battle/battle_manager.h"
+#include "protocol/packet.h"
+
+namespace filming {
+
+// A fight that is decided first, and then played with its figures on a field, as clients play what a server tells them.
+class Stage {
+ public:
+  // The view is the JSON of an object with a camera; what floats over the field is arranged for a screen that wide.
+  Stage(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, float limit, const std::string& view,
+      float screen_width);
+
+  BattleManager& battle() const { return BattleManager::Instance(); }
+  void RunFrame(float seconds);
+
+ private:
+  List<NetworkVeltrane::Packet> events_;
+  size_t next_ = 0;
+};
+
+}  // namespace filming

@@ -229,7 +229,7 @@ static float SmoothNoise(float x, float y) {
 void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const Cut& cut) {
   const float dissolved = look_.effects.dissolved, tear = look_.effects.tear;
   const float cell = (dissolved > 0 ? 16 : look_.at.flat() ? 240 : 60) / scale();
-  const auto cells = [&](float length) { return std::clamp(static_cast<int>(length / cell), 1, 128); };
+  const auto cells = [&](float length) { return static_cast<int>(std::clamp(length / cell, 1.f, 128.f)); };
   const int columns = cells(area.width), rows = cells(area.height);
   constexpr float Edge = 0.15f;  // of a spot, from full to gone
   const auto corner = [&](int column, int row, float shift) {

@@ -8,7 +8,7 @@
 #include "core/system_def.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
-#include "progression/event_mode_manager.h"
+#include "progression/event_mode_panel.h"
 #include "progression/gm_event_manager.h"
 #include "progression/invite_packets.h"
 #include "protocol/account_generated.h"
@@ -92,8 +92,10 @@ void ReadOffers(const S2C_User_Load_SubData& data) {
   ShopManager::Instance().ShopNewRedDot = true;
   for (const GMEventInfo* event : data.StGMEventInfoList()) GMEventManager::Instance().AddGMEventInfo(*event);
   EventModeManager& modes = EventModeManager::Instance();
+  modes.Initialize();  // with a new season they begin anew
   for (const EventModePack* mode : data.StEventModePackList()) modes.AddEventModeInfo(*mode);
   modes.SortEventModeInfo();
+  if (const auto events = UIManager::Instance().LobbyEventModePanel) events->RefreshUI();
 }
 
 }  // namespace

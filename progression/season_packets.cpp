@@ -6,9 +6,11 @@
 #include "account/user_info_manager.h"
 #include "core/system_def.h"
 #include "engine/format.h"
+#include "lobby/death_match_event_mode_ui.h"
 #include "lobby/panel_holder.h"
 #include "net/request.h"
 #include "progression/class_progress_ui.h"
+#include "progression/event_mode_ui.h"
 #include "progression/season_open_popup.h"
 #include "progression/season_pass_ui.h"
 #include "progression/season_pass_unlock_popups.h"
@@ -140,6 +142,9 @@ void OnRecvSeasonNotice(const S2C_User_Season_Notice& notice) {
       notice.NPrevTrophy(), notice.NClass(), notice.NTrophy(), notice.NSeasonID(), notice.TSeasonEndTime());
   if (ui.currentUI == CurrentUIType::SeasonPass) ui.seasonPassUI->SetSesonPass();
   if (ui.currentUI == CurrentUIType::ClassProgress) ui.classProgressUI->InitializeUI();
+  const int event = NetworkManager::Instance().EnteredEventModeID;
+  if (ui.currentUI == CurrentUIType::AIEventMode) ui.LobbyAIEventModeUI->SetEventModeInfo(event);
+  if (ui.currentUI == CurrentUIType::DeathMatchMode) ui.LobbyDeathMatchEventModeUI->SetEventModeInfo(event);
 }
 
 }  // namespace

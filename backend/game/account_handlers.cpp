@@ -39,7 +39,7 @@ void SendRest(Session& session, const Account& account, const std::vector<Record
   for (const int id : account.avatars) avatars.emplace_back(id);
   std::vector<Record<EventModePack>> modes;
   for (const auto& mode : TBL::EVENTMODEDATA_TABLE::RowsRef()) {
-    const auto [from, to] = server.matchmaker->events.TimesOf(*mode);
+    const auto [from, to] = server.matchmaker->events.TimesOf(*mode, now);
     modes.emplace_back(mode->EventModeID, mode->ModeOnOff, from, to, EventInfos(account, *mode));
   }
   const Invitations invitations = InvitationsOf(account, server.accounts, now);
@@ -78,6 +78,7 @@ void BeginSeason(GameServer& server, Session& session, Account& account) {
   session.Send<S2C_User_Data_Changed>(
       account.player_class - before.player_class, ToRecords(ChangesOfSeason(before, account)), nullptr, nullptr);
   SendAll(server, session, account, false);
+  TellMaze(session, account);  // all else of the new day is in there
   TellOfSeason(session, account, server.Now());
   TellMails(session, account);
 }

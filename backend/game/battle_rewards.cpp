@@ -119,6 +119,9 @@ class Crediting {
 
   // ---- event modes ----
 
+  // That the battle is a part of, also when it has ended meanwhile.
+  Shared<const TBL::EVENTMODEDATA> Event(EventModeType type) const { return events_.Running(type, zone_.opened); }
+
   void TellEvent(int event, int id, int state, int reward) {
     winnings_.news.push_back(
         Build<S2C_User_EventMode_Update>(event, Record<EventModeInfo>(id, state, account_.player_class, reward)));
@@ -133,7 +136,7 @@ class Crediting {
 
   // Its rewards follow each other, and begin again.
   List<Item> GoodsOfDeckEvent(EventModeType type) {
-    const auto event = events_.Running(type, now_);
+    const auto event = Event(type);
     const auto reward = event && won_ ? NextDeckReward(account_, event->EventModeID) : nullptr;
     if (!reward) return {};
     int next = 0;
@@ -146,7 +149,7 @@ class Crediting {
   }
 
   List<Item> GoodsOfDeathMatch() {
-    const auto event = events_.Running(EventModeType::DeathMatchMode, now_);
+    const auto event = Event(EventModeType::DeathMatchMode);
     if (!event) return {};
     int& streak = ValueOf(account_.feats.events, event->EventModeID);
     const auto reward = TBL::DeathMatchReward(streak);

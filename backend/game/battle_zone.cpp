@@ -30,6 +30,7 @@ BattleZone::BattleZone(
       type(type),
       map(map),
       scene(scene),
+      opened(static_cast<std::int64_t>(schedule.now)),
       players(std::move(all)),
       schedule_(schedule),
       host_(host),

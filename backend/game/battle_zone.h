@@ -33,8 +33,9 @@ class BattleZone : public engine::Object {
 
   const int id, key;
   const BattleZoneType type;
-  const int map;    // as players are told: of MAZEMAPDATA, COOPMAPDATA or BATTLEMAPCOMMONDATA
-  const int scene;  // BATTLEMAPCOMMONDATA
+  const int map;              // as players are told: of MAZEMAPDATA, COOPMAPDATA or BATTLEMAPCOMMONDATA
+  const int scene;            // BATTLEMAPCOMMONDATA
+  const std::int64_t opened;  // when it was made
   List<ZonePlayer> players;
   BattleTeamType winner{};  // once it is over
   double began = 0;

@@ -91,6 +91,11 @@ void TellRest(Session& session, Reward untold) {
     session.Send<S2C_User_Data_Changed>(0, ToRecords(untold.items), ToRecords(untold.cards), nullptr);
 }
 
+void TellMaze(Session& session, const Account& account) {
+  session.Send<S2C_User_MazeTheme_Change>(0, account.maze_theme, account.maze_changes, 1);
+  session.Send<S2C_User_MazeTheme_CountCharge>(0, account.maze_changes, MostMazeCharges, account.maze_charges);
+}
+
 void TellOfNewDay(Session& session, Account& account, std::int64_t now) {
   if (Day(account.last_day) == Day(now)) return;
   BeginDay(account, now);
@@ -101,8 +106,7 @@ void TellOfNewDay(Session& session, Account& account, std::int64_t now) {
   TellRest(session, std::move(untold));
   session.Send<S2C_User_ADCount_Update>(0);
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
-  session.Send<S2C_User_MazeTheme_Change>(0, account.maze_theme, account.maze_changes, 1);
-  session.Send<S2C_User_MazeTheme_CountCharge>(0, account.maze_changes, MostMazeCharges, account.maze_charges);
+  TellMaze(session, account);
 }
 
 }  // namespace backend

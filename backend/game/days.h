@@ -17,6 +17,8 @@ std::vector<NetworkVeltrane::Record<NetworkVeltrane::AttenInfo>> Attend(
     Account& account, std::int64_t now, Reward& untold);
 void TellRest(Session& session, Reward untold);
 
+void TellMaze(Session& session, const Account& account);  // that the day has changed
+
 // For a player who stays over midnight.
 void TellOfNewDay(Session& session, Account& account, std::int64_t now);
 

@@ -26,14 +26,16 @@ std::vector<Record<GMEventInfo>> ToRecords(const Account& account, const BonusEv
       GMEventType::PVP_BonusItem, bonus.from, bonus.to, bonus.item, bonus.most, BonusGot(account, bonus))};
 }
 
-Events::Times Events::TimesOf(const TBL::EVENTMODEDATA& event) const {
-  const auto order = ordered.find(event.EventModeID);
-  return order != ordered.end() ? order->second : Times{StartOfDay(event.StartDay), EndOfDay(event.EndDay)};
+Events::Times Events::TimesOf(const TBL::EVENTMODEDATA& event, std::int64_t now) const {
+  if (const auto order = ordered.find(event.EventModeID); order != ordered.end()) return order->second;
+  const auto season = CurrentSeason(now);
+  const std::int64_t end = EndOfDay(event.EndDay);
+  return {StartOfDay(event.StartDay), season ? std::min(end, EndOfDay(season->EndDay)) : end};
 }
 
 Shared<const TBL::EVENTMODEDATA> Events::Running(EventModeType type, std::int64_t now) const {
   for (const auto& event : TBL::EVENTMODEDATA_TABLE::RowsRef()) {
-    const auto [from, to] = TimesOf(*event);
+    const auto [from, to] = TimesOf(*event, now);
     if (event->ModeType == type && event->ModeOnOff && from <= now && now < to) return event;
   }
   return nullptr;

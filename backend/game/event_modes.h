@@ -26,7 +26,8 @@ struct Events {
   BonusEvent bonus;
   std::map<int, Times> ordered;  // of event modes, in place of the days in their rows
 
-  Times TimesOf(const TBL::EVENTMODEDATA& event) const;
+  // It ends with the season at the latest, as players begin it anew with each.
+  Times TimesOf(const TBL::EVENTMODEDATA& event, std::int64_t now) const;
   // The event of that type that runs now; null when there is none.
   Shared<const TBL::EVENTMODEDATA> Running(EventModeType type, std::int64_t now) const;
 };

@@ -60,8 +60,9 @@ void AddModeHandlers(GameServer& server) {
     if (!request.BEnter()) return;
     constexpr size_t Shown = 50;
     const auto event = server.matchmaker->events.Running(EventModeType::DeathMatchMode, server.Now());
-    const auto wins = [&](const auto& account) {
-      return event ? ValueOf(std::as_const(account->feats.events), event->EventModeID) : 0;
+    const auto wins = [&](const auto& account) {  // of this season
+      const bool counts = event && account->standing.past_season.settled;
+      return counts ? ValueOf(std::as_const(account->feats.events), event->EventModeID) : 0;
     };
     List<Shared<Account>> best = server.accounts.All();
     std::erase_if(best, [&](const auto& account) { return wins(account) == 0; });

@@ -18,7 +18,7 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-enum QuestResult { WrongQuest = 1, NoMoreLeft = 3, WrongState = 4, TooDear = 5 };
+enum QuestResult { TooFewPoints = 1, WrongQuest = 1, NoMoreLeft = 3, WrongState = 4, TooDear = 5 };
 
 // An answer that has no place for packs tells their contents, and the quest points beside them.
 Reward GiveUnpacked(Account& account, const Item& item, int quest_points, std::int64_t now) {
@@ -46,6 +46,7 @@ void AddQuestSlotHandlers(GameServer& server) {
         GiveUnpacked(account, {row->RewardID, row->RewardAmount}, row->QuestRewardPoint, server.Now());
     session.Send<S2C_User_Quest_GetQuestReward>(
         0, ToRecord(request.NSlot(), *quest), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.over));
+    TellTickets(session, account, reward);
     Count(session, account, Deed::TakeQuestReward);
   });
 
@@ -97,7 +98,7 @@ void AddQuestRewardHandlers(GameServer& server) {
   server.On<C2S_User_Quest_GetCardPack>([](Session& session, Account& account, const C2S_User_Quest_GetCardPack&) {
     const auto [pack, points] = QuestPack(account.quests);
     const auto paid = Pay(account, {Id(UserItemType::QuestPoint), points});
-    if (!paid) return session.Send<S2C_User_Quest_GetCardPack>(WrongState, nullptr, nullptr, pack, points, nullptr);
+    if (!paid) return session.Send<S2C_User_Quest_GetCardPack>(TooFewPoints, nullptr, nullptr, pack, points, nullptr);
     const OpenedPack opened = OpenPack(account, pack, account.player_class);
     List<Item> items = opened.items;
     items.insert(items.end(), paid->begin(), paid->end());
@@ -127,6 +128,7 @@ void AddQuestRewardHandlers(GameServer& server) {
     const Reward reward = GiveUnpacked(account, {row->RewardID, row->RewardAmount}, row->QuestRewardPoint, now);
     session.Send<S2C_User_Quest_GetDailyReward>(
         0, ToRecord(slot, daily[slot]), ToRecords(reward.cards), ToRecords(reward.items), ToRecords(reward.over));
+    TellTickets(session, account, reward);
   });
 }
 
@@ -143,6 +145,7 @@ void AddClassRewardHandler(GameServer& server) {
     session.Send<S2C_User_CollectReward_Get>(0, request.ECollectType(),
         Record<CollectRewardInfo>(row->ID, server.Now()), ToRecords(reward.items), ToRecords(reward.cards),
         ToRecords(reward.over));
+    TellTickets(session, account, reward);
     Count(session, account, Deed::TakeClassReward);
   });
 }
@@ -177,6 +180,7 @@ void AddSeasonPassHandlers(GameServer& server) {
     const Reward reward = GiveUnpacked(account, item, 0, server.Now());
     session.Send<S2C_User_SeasonPass_Get>(
         0, ToRecord(*tier), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.over));
+    TellTickets(session, account, reward);
   });
 
   server.On<C2S_User_SeasonPass_GetGold>([](Session& session, Account& account, const C2S_User_SeasonPass_GetGold&) {

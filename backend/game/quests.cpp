@@ -21,11 +21,16 @@ Quest DrawQuest(const Account& account) {
   return {free[static_cast<size_t>(chosen)], static_cast<int>(QuestState::Doing), 0};
 }
 
-static DailyReward DrawDaily(int slot) {
+// From the rows of the highest class that the player has reached.
+static DailyReward DrawDaily(int slot, int player_class) {
+  const auto& rows = TBL::DAILYREWARDDATA_TABLE::RowsRef();
+  int row_class = 0;
+  for (const auto& reward : rows)
+    if (reward->QuestSlot == slot && reward->Class <= player_class) row_class = std::max(row_class, reward->Class);
   float chance = engine::Random::Range(0.f, 1.f);
   int last = 0;
-  for (const auto& reward : TBL::DAILYREWARDDATA_TABLE::RowsRef()) {
-    if (reward->QuestSlot != slot) continue;
+  for (const auto& reward : rows) {
+    if (reward->QuestSlot != slot || reward->Class != row_class) continue;
     last = reward->DailyRewardID;
     if ((chance -= reward->DailyRewardRatio) < 0) break;
   }
@@ -53,7 +58,7 @@ void RenewQuests(Account& account, std::int64_t now) {
   quests.daily.clear();
   int count = 0;
   for (const auto& reward : TBL::DAILYREWARDDATA_TABLE::RowsRef()) count = std::max(count, reward->QuestSlot + 1);
-  for (int slot = 0; slot < count; ++slot) quests.daily.push_back(DrawDaily(slot));
+  for (int slot = 0; slot < count; ++slot) quests.daily.push_back(DrawDaily(slot, account.player_class));
 }
 
 PointPack QuestPack(const Quests& quests) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/game/event_modes.h"
 #include "backend/game/game_data.h"
 #include "backend/game/game_server.h"
 #include "backend/game/progress.h"
@@ -29,13 +30,12 @@ void CloseSeason(AccountStore& accounts, std::int64_t now) {
   const auto& all = accounts.All();
   const auto was_there = [end](const auto& account) { return account->created < end; };
   const auto kept = [&](const auto& account) { return account->standing.past_season.id == ended->SeasonID; };
-  if (std::ranges::any_of(all, was_there) && std::ranges::none_of(all, kept))
-    KeepSeason(accounts, ended->SeasonID);
+  if (std::ranges::any_of(all, was_there) && std::ranges::none_of(all, kept)) KeepSeason(accounts, ended->SeasonID);
 }
 
 // ---- the new one ---------------------------------------------------------------------------
 
-// The goods of the tiers that were reached, the gold of the box, and a thank-you for duels.
+// The goods of the tiers that were reached and of trials that were won, the gold of the box, and a thank-you for duels.
 static List<Item> LeftBehind(const Account& account) {
   List<Item> left;
   const auto add = [&](int id, int count) {
@@ -53,6 +53,9 @@ static List<Item> LeftBehind(const Account& account) {
     if (!taken.free) add(row->FreeRewardID, row->FreeRewardAmount);
     if (!taken.paid && account.Count(Pass) > 0) add(row->BuyRewardID, row->BuyRewardAmount);
   }
+  for (const Item& trial : account.feats.trials)
+    if (const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(trial.id); level && trial.count == RewardWaits)
+      add(level->EventAI_RewardID, level->EventAI_RewardAmount);
   return left;
 }
 
@@ -73,7 +76,7 @@ bool BeginSeason(Account& account, std::int64_t now) {
 
   if (account.Count(Pass) > 0) AddPassTickets(account, past.id, -1);
   for (const int item : OfSeason) account.Add(item, -account.Count(item));
-  account.pass.clear();
+  account.pass.clear(), account.feats.trials.clear(), account.feats.events.clear();
   account.previous_class = past.player_class;
   account.Add(Trophy, -std::max(account.Count(Trophy) - MostTrophiesOfNewSeason, 0));
   FollowTrophies(account);

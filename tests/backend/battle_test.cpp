@@ -244,12 +244,12 @@ TEST_F(Battles, EachKindOfDuelBringsItsOwn) {
   Player anna(*this);
   backend::Account& account = *anna.account;
   account.packs.assign(4, {});
-  const backend::Events events{{2, 1, 0, std::numeric_limits<std::int64_t>::max()}, {}};
-  const auto fight = [&](BattleZoneType type, bool wins) {
+  backend::Events events{{2, 1, 0, std::numeric_limits<std::int64_t>::max()}, {}};
+  const auto fight = [&](BattleZoneType type, bool wins, int seconds = 0) {
     const auto level = TBL::EVENTMODEAIDATA_TABLE::RowsRef()[0];
     backend::DuelZone zone(1, type, 1, 1, {backend::PlayerOf(account), backend::ComputerOf(*level)}, schedule, battles);
     zone.winner = wins ? BattleTeamType::Red : BattleTeamType::Blue;
-    return CreditBattle(account, zone, zone.players[0], events, static_cast<std::int64_t>(schedule.now));
+    return CreditBattle(account, zone, zone.players[0], events, zone.opened + seconds);
   };
   const auto event = [](const backend::Winnings& won) {
     for (const Packet& news : won.news)
@@ -272,6 +272,8 @@ TEST_F(Battles, EachKindOfDuelBringsItsOwn) {
   EXPECT_EQ(event(fight(BattleZoneType::DeathMatchMode, false)), 0);
   EXPECT_EQ(event(fight(BattleZoneType::MirrorMode, true)), 4);  // behind its first, 2
   EXPECT_EQ(event(fight(BattleZoneType::MirrorMode, true)), 2);
+  events.ordered[4] = {0, static_cast<std::int64_t>(schedule.now) + 1};
+  EXPECT_EQ(event(fight(BattleZoneType::MirrorMode, true, 60)), 4) << "it ended meanwhile";
   const int first = backend::NextTrial(account, 1)->EventAI_ID;
   fight(BattleZoneType::AIEventMode, false);
   EXPECT_EQ(backend::NextTrial(account, 1)->EventAI_ID, first);

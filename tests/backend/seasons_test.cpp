@@ -1,5 +1,6 @@
 #include "backend/game/seasons.h"
 
+#include "backend/game/event_modes.h"
 #include "backend/game/game_data.h"
 #include "backend/game/game_server.h"
 #include "backend/game/new_account.h"
@@ -8,6 +9,7 @@
 #include "backend/game/shop.h"
 #include "backend/program.h"
 #include "protocol/battle_zone_generated.h"
+#include "protocol/event_mode_generated.h"
 #include "protocol/mail_generated.h"
 #include "protocol/progression_generated.h"
 #include "tests/backend/game_client.h"
@@ -49,6 +51,7 @@ TEST_F(Seasons, WhatWasLeftBehindComesByMailAndTheClimbBeginsAnew) {
   anna.feats.season_duels = {4, 1};
   anna.pass = {{0, true, true}, {1, false, true}};
   anna.class_rewards = {1201, 1301, 1401, 1402, 1501};  // at 4000 trophies or fewer, but for the last two
+  anna.feats.trials = {{1001, backend::RewardTaken}, {1002, backend::RewardWaits}}, anna.feats.events = {{2, 7}};
   backend::AddPassTickets(anna, 1, 1);
   const int tries = anna.tickets[0].most;
   backend::CloseSeason(accounts, now);
@@ -62,6 +65,8 @@ TEST_F(Seasons, WhatWasLeftBehindComesByMailAndTheClimbBeginsAnew) {
   EXPECT_EQ(In(anna.mails[0], Jewels), 10 * 17 + 30);  // for duels in class 17, and of the third tier
   EXPECT_EQ(In(anna.mails[0], Gold), 500 + 150);       // of the second and third
   EXPECT_EQ(In(anna.mails[0], 9002000), 0) << "was taken";
+  EXPECT_EQ(In(anna.mails[0], 9001000), 1) << "of the second opponent";
+  EXPECT_TRUE(anna.feats.trials.empty() && anna.feats.events.empty());
   EXPECT_EQ(anna.Count(Trophy), 4'000);
   EXPECT_EQ(std::tuple(anna.player_class, anna.previous_class), std::tuple(14, 17));
   EXPECT_EQ(anna.class_rewards, (engine::List<int>{1201, 1301, 1401}));
@@ -85,6 +90,15 @@ TEST_F(Seasons, WhatWasLeftBehindComesByMailAndTheClimbBeginsAnew) {
   EXPECT_FALSE(backend::BeginSeason(bert, now));
 }
 
+TEST_F(Seasons, EventsEndWithThemUnlessOrdered) {
+  backend::Events events;
+  const auto& trial = *TBL::EVENTMODEDATA_TABLE::FindById(1);
+  EXPECT_EQ(events.TimesOf(trial, now).to, end);
+  EXPECT_EQ(events.TimesOf(trial, end).to, next_end);
+  events.ordered[1] = {now, next_end + 1};
+  EXPECT_EQ(events.TimesOf(trial, now).to, next_end + 1);
+}
+
 // Who is in battle when it ends hears of it in the lobby, who is away when he comes back.
 TEST_F(Seasons, PlayersHearOfItOnceAndInTheLobby) {
   const tests::GameServer server{folder.At("served")};
@@ -94,6 +108,13 @@ TEST_F(Seasons, PlayersHearOfItOnceAndInTheLobby) {
   const std::int64_t season_end = anna.Next<S2C_User_Load_SubData>()->TSeasonEndTime();
   server.Order("give 21 5300");
   server.Order("give 13 90");
+  server.Order("crowd 9");
+  const auto streaks = [](tests::GameClient& player) {
+    return player.Ask<S2C_User_DeathMatchRanking_Load, C2S_User_DeathMatchRanking_Load>(true)
+        ->StDeathMatchRankingInfoList()
+        .size();
+  };
+  EXPECT_GT(streaks(anna), 0u);
   anna.Send<C2S_Battle_Zone_Exit>(0, 0);
   const std::int64_t left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
   server.Order("cut");  // both
@@ -111,9 +132,11 @@ TEST_F(Seasons, PlayersHearOfItOnceAndInTheLobby) {
   EXPECT_EQ(changes, (std::map<int, int>{{Trophy, -1'300}, {PassPoint, -10}, {Tier, -1}}));
   EXPECT_EQ(changed->Userclass(), -3);
   EXPECT_EQ(again.Next<S2C_User_Load_SubData>()->NActiveSeasonID(), 2);
+  EXPECT_EQ(again.Next<S2C_User_MazeTheme_Change>()->NAutoUpdate(), 1);
   const auto notice = again.Next<S2C_User_Season_Notice>();
   EXPECT_EQ(std::tuple(notice->NSeasonID(), notice->NPrevTrophy(), notice->NTrophy()), std::tuple(2, 5'300, 4'000));
   const auto mails = again.Next<S2C_User_Post_Data>();
+  EXPECT_EQ(streaks(again), 0u) << "of the old season, whose players are away";
   EXPECT_EQ(mails->PostInfoList().size(), 1u);
 
   tests::GameClient late(server.port());

@@ -1,5 +1,7 @@
 #include "battle_view/battle_record_ui.h"
 #include "battle_view/battle_result_info.h"
+#include "battle_view/battle_result_popup.h"
+#include "progression/quest_complete_info.h"
 #include "tables/text_tables.h"
 #include "tests/lobby/screens.h"
 
@@ -47,6 +49,20 @@ TEST_F(BattleRecordTest, EachRewardHasOneLine) {
   ASSERT_EQ(info.RewardItemInfoList.size(), 2u);
   EXPECT_EQ(info.RewardItemInfoList[0].RewardItemInfo.ItemCount, 150);
   EXPECT_FALSE(info.RewardItemInfoList[0].IsEventReward);
+}
+
+TEST_F(BattleRecordTest, OfTheQuestsThatMovedTheLastStaysInSight) {
+  BattleResultPopup& result = Make<BattleResultPopup>("BattleResultPopup");
+  result.CompleteQuestInfo = {{0, 1, QuestState::Doing, 2}, {1, 2, QuestState::Done, 2}};
+  result.ShowQuestCompleteInfo();
+  const auto count = [&] { return *result.CurrentQuestCompleteInfo->QuestCount->text; };
+  Run(1);
+  EXPECT_EQ(count(), "2/3");
+  Run(2);
+  EXPECT_EQ(count(), "2/2");
+  Run(5);
+  EXPECT_EQ(count(), "2/2");
+  EXPECT_EQ(result.CurrentQuestCompleteInfo->TweenPositionEffect_Out->object().position->x, 0);
 }
 
 }  // namespace

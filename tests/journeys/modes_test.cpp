@@ -6,6 +6,7 @@
 #include "account/user_info_manager.h"
 #include "battle/auto_battle_play_agent.h"
 #include "lobby/cooperation_ui.h"
+#include "lobby/death_match_event_mode_ui.h"
 #include "progression/event_mode_panel.h"
 #include "progression/event_mode_ui.h"
 #include "progression/event_mode_widgets.h"
@@ -142,6 +143,25 @@ TEST_F(ModesJourney, AnEventIsWaitedForFoughtAndOver) {
   player->program.Tap("EventModeUI/Close");
   ASSERT_TRUE(player->GetsToLobby());
   EXPECT_EQ(*ui().LobbyEventModePanel->GetEventModeItem(Trial)->RemainTimeText->text, TBL::Text("EventMode_End"));
+}
+
+// Whoever looks at an event when its season ends goes on in the next one.
+TEST_F(ModesJourney, AnEventEndsWithTheSeasonAndBeginsAnew) {
+  constexpr int DeathMatch = 2;
+  const Person person = this->person();
+  ASSERT_TRUE(
+      player->Tap("Tabs/Row/Events") && Until([] { return !ui().LobbyUICanvas->answers; }) && person.SkipsGuide());
+  engine::Input::Tap(ui().LobbyEventModePanel->GetEventModeItem(DeathMatch)->object());
+  ASSERT_TRUE(person.Stands("DeathMatchModeUI"));
+  const DeathMatchEventModeUI& page = *ui().LobbyDeathMatchEventModeUI;
+  const DateTime end = page.CurrentEventModeInfo->EndTime;
+  EXPECT_EQ(end, account().SeasonEndTime);
+  const TimeSpan left = end - NetworkManager::Instance().ServerClock();
+  game.Order("advance " + std::to_string(static_cast<int>(left.TotalSeconds()) + 1));
+  ASSERT_TRUE(Until([&] { return page.CurrentEventModeInfo->EndTime > end; }));
+  EXPECT_EQ(page.CurrentEventModeInfo->EndTime, account().SeasonEndTime);
+  tests::Frames(1);
+  EXPECT_TRUE(page.EnterBattleOn->active());
 }
 
 TEST_F(ModesJourney, AQuestIsDoneAndRewarded) {

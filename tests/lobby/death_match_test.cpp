@@ -4,6 +4,7 @@
 #include "progression/event_mode_ranking_item.h"
 #include "protocol/battle_zone_generated.h"
 #include "protocol/event_mode_generated.h"
+#include "protocol/profile_generated.h"
 #include "tests/lobby/screens.h"
 
 using namespace NetworkVeltrane;
@@ -101,6 +102,9 @@ TEST_F(DeathMatchTest, ItIsEnteredWithATicketWhileItLasts) {
   page().OnClickEnterBattle(), page().OnClickEnterBattle();
   event_->EndTime = event_->StartTime;
   EXPECT_FALSE(can_enter()) << "it is over";
+  Rank({{5, true}});
+  const EventModeRankingItem& best = *page().DeathMatchRankingItemList[0];
+  best.object().Get<Button>()->Press(), best.object().Get<Button>()->Press();
 
   page().OnClickClose();
   Run(2);
@@ -110,6 +114,7 @@ TEST_F(DeathMatchTest, ItIsEnteredWithATicketWhileItLasts) {
   };
   ASSERT_TRUE(Until([&] { return asked(PacketId<C2S_User_DeathMatchRanking_Load>) == 2; })) << "coming and going";
   EXPECT_EQ(asked(PacketId<C2S_Matching_Enter>), 1);
+  EXPECT_EQ(asked(PacketId<C2S_User_Profile_Load>), 1) << "of the best player";
 }
 
 TEST_F(DeathMatchTest, WhoLooksForAnOpponentWaitsInTheLobby) {

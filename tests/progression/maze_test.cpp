@@ -102,6 +102,23 @@ TEST_F(MazeTest, AChangeOfThemeCanNotBeClosedAway) {
   EXPECT_FALSE(page().object().Shown());
 }
 
+TEST_F(MazeTest, AChangeIsAskedForOnceUntilItsAnswer) {
+  tests::Peer peer;
+  Connect(peer);
+  account().MazeThemeChangeRemainCount = 1;
+  Enter();
+  const auto offers = [] {
+    page().OnClickThemeChange();
+    return !Notice().empty();
+  };
+  ASSERT_TRUE(offers());
+  PopupManager::Instance().PopupList.back()->OnClick_OK();
+  Run(1);
+  EXPECT_FALSE(offers());
+  Receive<S2C_User_MazeTheme_Change>(1, 0, 0, 0);
+  EXPECT_TRUE(offers());
+}
+
 TEST_F(MazeTest, MonstersTellWhoTheyAre) {
   account().UpdateUserMazeClearedInfo(Wood, 101);
   Enter();

@@ -3,6 +3,8 @@
 #include "progression/quest_ui.h"
 #include "progression/quest_widgets.h"
 #include "protocol/quest_generated.h"
+#include "shop/card_pack_open_popup.h"
+#include "tables/text_tables.h"
 #include "tests/lobby/screens.h"
 
 using namespace NetworkVeltrane;
@@ -59,4 +61,41 @@ TEST_F(QuestTest, PointsCountUpAndARefusedBagChangesNothing) {
   EXPECT_EQ(*page().cardPackGageText->text, "55/100");
   Receive<S2C_User_Quest_GetCardPack>(1, nullptr, nullptr, 0, 0, nullptr);
   EXPECT_EQ(account().GetQuestCardPackID(), 9005000);
+}
+
+// It asks for the place that its quest has when it is pressed.
+TEST_F(QuestTest, ARewardIsAskedForWhereItsQuestIs) {
+  tests::Peer peer;
+  Connect(peer);
+  const Ref<QuestRewardIcon> icon = page().QuestSlotList[0]->Icon;
+  std::swap(account().GetQuestInfoData(1)->QuestSlotID, account().GetQuestInfoData(3)->QuestSlotID);
+  Tap(icon->object());
+  ASSERT_TRUE(Until([&] { return peer.Received().back().Id() == PacketId<C2S_User_Quest_GetQuestReward>; }));
+  const Packet request = peer.Received().back();
+  EXPECT_EQ(request.Read<C2S_User_Quest_GetQuestReward>()->NSlot(), 3);
+}
+
+TEST_F(QuestTest, TheBagThatOpensIsTheOneThatWasShown) {
+  account().m_iQuestPoint = 140;
+  Receive<S2C_User_Quest_GetCardPack>(
+      0, nullptr, std::vector{Record<ItemInfo>(1, 50), Record<ItemInfo>(11, -100)}, 9004000, 200, nullptr);
+  EXPECT_EQ(ui().cardPackOpenPopup->bag->name, "Gift");
+  EXPECT_EQ(account().GetQuestCardPackID(), 9004000);
+  EXPECT_EQ(account().m_iQuestPoint, 40);
+  EXPECT_EQ(*page().cardPackGageText->text, "40/200");
+}
+
+TEST_F(QuestTest, ARefusalSaysWhy) {
+  const struct {
+    int result;
+    const char* text;
+  } cases[] = {{3, "Popup_QuestFailAdd_Info_2"}, {4, "Popup_QuestFailAdd_Info_3"}, {5, "Popup_QuestFailAdd_Info_4"}};
+  for (const auto& [result, text] : cases) {
+    Receive<S2C_User_Quest_AddQuest>(result, nullptr, nullptr, nullptr, 0);
+    EXPECT_EQ(Notice(), TBL::Text(text));
+    CloseNotice();
+    Run(1);
+  }
+  Receive<S2C_User_Quest_UnlockSlot>(7, nullptr);
+  EXPECT_EQ(Notice(), "OnRecvQuestUnlockSlot error result Num : 7");
 }

@@ -4,6 +4,7 @@
 
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
+#include "core/coroutine_ex.h"
 #include "engine/format.h"
 #include "engine/input.h"
 #include "engine/letters.h"
@@ -22,6 +23,7 @@ COMPONENT(CreateNicknamePopup, UIPopupBase) {
 }
 
 static constexpr float WelcomeSpeed = 15;  // letters a second
+static constexpr float LongestWait = 15;   // seconds until he may ask again, since an answer can be lost
 
 Ref<CreateNicknamePopup> CreateNicknamePopup::ShowCreateNicknamePopup() {
   return OpenWindow<CreateNicknamePopup>("CreateNicknamePopup");
@@ -79,6 +81,11 @@ void CreateNicknamePopup::CreateSendNickName() {
   SendPacket = true;
   network.SetPacketResponseInfo(3, 85, false);
   network.SendChangeNickname(input->text());
+  if (awaited_) awaited_->Stop();
+  awaited_ = CoroutineEx::StartWaitThenCallback(*this, LongestWait, {this, [this, &network] {
+    SendPacket = false;
+    network.SetPacketResponseInfo(3, 85, true);
+  }});
 }
 
 void CreateNicknamePopup::CreateCompleteNickName() {

@@ -25,4 +25,7 @@ class CreateNicknamePopup : public UIPopupBase {
   Routine TouchCheckTweener(Ref<Motion> tweener);  // a press finishes the welcome
 
   void OnStart() override;
+
+ private:
+  Ref<Running> awaited_;
 };

@@ -39,9 +39,17 @@ Routine TutorialLobbyUI::Step_1() {
   co_await Seconds{1};
   const Ref<CardPackPopup> pack = CardPackPopup::GetPopup();
   co_await Press(pack->OpenBtn, Finger::Upright);
-  co_await PressFrame(&pack->ReceiveBtn->object(), Finger::Upright);
-  pack->OpenBtn->Press();  // asks for the same
-  while (!IsOpen(UI().cardPackOpenPopup)) co_await NextFrame{};
+  while (!IsOpen(pack->ReceiveBtn) && !IsUnanswered()) co_await NextFrame{};
+  if (IsOpen(pack->ReceiveBtn)) {
+    co_await PressFrame(&pack->ReceiveBtn->object(), Finger::Upright);
+    pack->OpenBtn->Press();  // asks for the same
+  }
+  while (!IsOpen(UI().cardPackOpenPopup) && !IsUnanswered()) co_await NextFrame{};
+  if (!IsOpen(UI().cardPackOpenPopup)) {
+    pack->OnClick_Close();
+    NextStep();
+    co_return;
+  }
   const Ref<Button> close = UI().cardPackOpenPopup->CloseBtn;
   FingerTouch->position = Vector3{0, -452, 0};  // where the bag waits to be touched
   FingerTouch->rotation = Vector3();
@@ -72,15 +80,16 @@ Routine TutorialLobbyUI::Step_2() {
   const Ref<NewCardInfoPopup> info = UI().cardInfoPopup.As<NewCardInfoPopup>();
   co_await TouchCheckTweenerWait(Type("Tutorial_Info0031"));
   co_await Press(info->LevelupOnBtn, Finger::Sideways);
-  while (!IsOpen(UI().cardLevelUpUI)) co_await NextFrame{};
-  co_await Press(UI().cardLevelUpUI->CloseBtn, Finger::Sideways);
-  while (!IsOpen(NolloLevelUpPopup::GetPopup())) co_await NextFrame{};
-  co_await Seconds{3};
-  const Ref<NolloLevelUpPopup> level = NolloLevelUpPopup::GetPopup();
-  PointAt(level->object(), Finger::Upright);
-  co_await TouchCheckTweener(nullptr);
-  level->Close();
-  HideGuidance();
+  while (!IsOpen(UI().cardLevelUpUI) && !IsUnanswered()) co_await NextFrame{};
+  if (IsOpen(UI().cardLevelUpUI)) co_await Press(UI().cardLevelUpUI->CloseBtn, Finger::Sideways);
+  while (!IsOpen(NolloLevelUpPopup::GetPopup()) && !IsUnanswered()) co_await NextFrame{};
+  if (const Ref<NolloLevelUpPopup> level = NolloLevelUpPopup::GetPopup(); IsOpen(level)) {
+    co_await Seconds{3};
+    PointAt(level->object(), Finger::Upright);
+    co_await TouchCheckTweener(nullptr);
+    level->Close();
+    HideGuidance();
+  }
   co_await Seconds{0.5f};
 
   SpeakBelow(true);

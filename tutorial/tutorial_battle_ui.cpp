@@ -46,9 +46,9 @@ void TutorialBattleUI::OnStart() {
 
 void TutorialBattleUI::NextStep() {
   const eTutorialMaze done = std::exchange(curTutorialStep, static_cast<eTutorialMaze>(int(curTutorialStep) + 1));
-  if (done == eTutorialMaze::None) step_ = StartRoutine(Step_1());
-  if (done == eTutorialMaze::Step_1) step_ = StartRoutine(Step_2());
-  if (done == eTutorialMaze::Step_2) Combine = true, step_ = StartRoutine(Step_3());
+  if (done == eTutorialMaze::None) StartRoutine(Step_1());
+  if (done == eTutorialMaze::Step_1) StartRoutine(Step_2());
+  if (done == eTutorialMaze::Step_2) Combine = true, StartRoutine(Step_3());
 }
 
 // ---- the way out ----------------------------------------------------------------------------
@@ -60,10 +60,11 @@ void TutorialBattleUI::OnClickClose(Action<>) { OnTutorialSkilPopup(); }
 
 void TutorialBattleUI::OnClickTutorialSkip() {
   UserInfoManager::Instance().SetTutorialStep(TutorialID::SkipTutorial);
-  if (curTutorialStep != eTutorialMaze::None)
+  SkipPopup->SetActive(false);
+  if (curTutorialStep != eTutorialMaze::None) {
+    StopRoutines();  // a round that ended now would still win the battle
     SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
-  else
-    SkipPopup->SetActive(false);
+  }
   TutorialAgent::Instance().tutorialBattleUI = nullptr;
 }
 

@@ -83,6 +83,4 @@ class TutorialBattleUI : public TutorialPage {
   Routine Fight(int enemy_cards, UserRoundResultInfo mine, UserRoundResultInfo enemy, bool battle_round, float wait);
   void ShowStone();
   void ShowResult();
-
-  Ref<Running> step_;
 };

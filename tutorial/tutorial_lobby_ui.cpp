@@ -91,8 +91,14 @@ Routine TutorialLobbyUI::PressFrame(Ref<SceneObject> lit, Finger finger) {
     PointAt(*lit, finger);
     co_await NextFrame{};
   }
+  pressed_ = engine::Clock::now;
   HideGuidance();
   NolloBox->SetActive(false);
+}
+
+bool TutorialLobbyUI::IsUnanswered() const {
+  constexpr double Longest = 15;
+  return engine::Clock::now - pressed_ > Longest;
 }
 
 Routine TutorialLobbyUI::Press(Ref<Button> button, Finger finger, Ref<SceneObject> lit) {

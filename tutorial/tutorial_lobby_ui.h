@@ -61,4 +61,7 @@ class TutorialLobbyUI : public TutorialPage {
   void SpeakBelow(bool below);
   Routine Press(Ref<Button> button, Finger finger, Ref<SceneObject> lit = nullptr);
   Routine PressFrame(Ref<SceneObject> lit, Finger finger);
+  bool IsUnanswered() const;  // what was pressed last; the lesson goes on without it
+
+  double pressed_ = 0;  // when, in seconds of game time
 };

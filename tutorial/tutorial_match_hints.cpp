@@ -45,6 +45,6 @@ Routine TutorialBattleUI::CheckSoulPoint() {
 }
 
 Routine TutorialBattleUI::ViewSoulPointTutorial() {
-  LayOver(UITargetTingImage, battleui->SoulPointEvent->object());
+  LayOver(UITargetTingImage, battleui->MySoulPointGauge->object());
   co_await Hint("Tutorial_Info0021");
 }

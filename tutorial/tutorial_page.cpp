@@ -35,6 +35,7 @@ Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
   }
   ReadOn->SetActive(false);
   co_await Seconds{0.1f};
+  while (engine::Input::IsDown()) co_await NextFrame{};  // its end would press what is lit next
 }
 
 Routine TutorialPage::Say(std::string key) { co_await TouchCheckTweener(Type(key)); }

@@ -1,5 +1,6 @@
 #include "progression/create_nickname_popup.h"
 
+#include "protocol/login_generated.h"
 #include "protocol/profile_generated.h"
 #include "tests/lobby/screens.h"
 
@@ -63,6 +64,14 @@ TEST_F(NicknameTest, ARefusedNameCanBeChangedAndAnAcceptedOneLeadsToTheFirstBatt
   EXPECT_EQ(account().UserName, "Rowan");
   EXPECT_TRUE(account().CheckTutorial(TutorialID::CreateNicName));
   EXPECT_TRUE(SceneChangeManager::Instance().IsLoading());
+}
+
+TEST_F(NicknameTest, CanBeAskedForAgainWhenNobodyAnswers) {
+  Ask("Willow");
+  ASSERT_TRUE(Until([&] { return Asked() == 1; }));
+  for (int second = 0; second < 16; ++second) Run(1), Receive<S2C_Time_Sync>(0, 0, Now);  // the line is up
+  Ask("Willow");
+  EXPECT_TRUE(Until([&] { return Asked() == 2; }));
 }
 
 }  // namespace

@@ -1,0 +1,44 @@
+// The lessons in the lobby, without a server that would answer what they ask for.
+#include "account/card_data_info.h"
+#include "tests/lobby/screens.h"
+#include "tests/tutorial/pupil.h"
+#include "tutorial/tutorial_agent.h"
+#include "tutorial/tutorial_lobby_ui.h"
+
+using engine::Input;
+
+namespace {
+
+struct LessonsTest : tests::Screens {
+  void SetUp() override {
+    constexpr int FirstBag = 9013000;
+    Screens::SetUp();
+    account().InitializeCardData(), account().InitializeEmoticonData(), account().InitializeAvatarData();
+    for (const auto& [id, card] : account().CardDataDic) card->CardCount = 3, card->CardDataRefresh();
+    const int card = account().CardDataDic.begin()->first;
+    account().SetUserDeckInfo(List<List<int>>(6, List<int>(8, card)));
+    for (const int bag : {FirstBag, 0, 0, 0}) AddPack(bag);
+    ui().IsTutorial = true;
+    Open();
+  }
+  static TutorialLobbyUI& teacher() { return *TutorialAgent::Instance().tutorialLobbyUI; }
+};
+
+TEST_F(LessonsTest, GoOnWithoutAnAnswer) {
+  for (int acts = 0; acts < 2000 && ui().IsTutorial; ++acts) tests::FollowsLesson();
+  EXPECT_FALSE(ui().IsTutorial) << static_cast<int>(teacher().curTutorialStep) << ": " << *teacher().dec->text;
+  EXPECT_TRUE(account().CheckTutorial(TutorialID::PVPEnd)) << "all lessons were heard";
+}
+
+TEST_F(LessonsTest, APressThatReadsOnDoesNotPressWhatIsLitNext) {
+  teacher().StopRoutines();
+  const Ref<engine::Running> reading = teacher().StartRoutine(teacher().TouchCheckTweener(nullptr));
+  Input::Press({540, 1200});
+  Run(1);
+  EXPECT_TRUE(reading) << "the finger is still down";
+  Input::Release({540, 1200});
+  Run(0.2f);
+  EXPECT_FALSE(reading);
+}
+
+}  // namespace

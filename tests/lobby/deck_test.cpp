@@ -164,6 +164,34 @@ TEST_F(DeckTest, ALevelUpIsCelebratedAndPaidIntoTheLobbyTogether) {
   EXPECT_TRUE(manager().IsEnableSendPacket(3, 54));
 }
 
+// Which bonuses the next level raises.
+static List<bool> Grows(int id, int level) {
+  List<bool> grows;
+  for (const int bonus : TBL::STATSDATA_TABLE::FindById(TBL::StatsKey(id, 1, level))->List)
+    grows.push_back(TBL::PLUSSTATSDATA_TABLE::FindById(bonus)->ApplyNext != "0");
+  return grows;
+}
+
+TEST_F(DeckTest, WhatALevelBringsAppearsOneByOneWithoutAGapForWhatStays) {
+  constexpr int Level = 3;
+  const auto id =
+      std::ranges::find_if(characters, [](int card) { return std::ranges::count(Grows(card, Level - 1), false) > 0; });
+  ASSERT_NE(id, characters.end());
+  account().GetCardDataInfo(*id)->Level = Level;
+  ui().SetCardLevelUpUI(*id, 1, 0, 0);
+  const CardLevelUpUI& page = *ui().cardLevelUpUI;
+  List<Ref<SceneObject>> rows{page.Info_HP, page.Info_ATTACK, page.Info_DEFFENCE, page.Info_ATTACKSPEED};
+  rows.insert(rows.end(), page.ETC.begin(), page.ETC.end());
+  const auto shown = [&] { return std::ranges::count_if(rows, &SceneObject::active); };
+  ASSERT_TRUE(Until([&] { return shown() == 1; }, 0.05f));
+  for (std::ptrdiff_t row = 2; !page.Btn->active(); ++row) {
+    Run(0.3f);
+    EXPECT_EQ(shown() + page.Btn->active(), row);
+  }
+  const List<bool> grows = Grows(*id, Level - 1);
+  for (size_t i = 0; i < grows.size(); ++i) EXPECT_EQ(page.ETC[i]->active(), grows[i]);
+}
+
 TEST_F(DeckTest, EmoticonsAndAvatarsChangeWithTheAnswer) {
   for (const auto& [id, emoticon] : account().EmoticonDataDic) emoticon->IsHaved = true;
   editor().ClickEmoticon();

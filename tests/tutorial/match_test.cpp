@@ -49,4 +49,11 @@ TEST_F(TutorialMatch, IsWonWhenTheOpponentHasNoEnergyLeft) {
   EXPECT_TRUE(account().CheckTutorial(TutorialID::PVPEnd));
 }
 
+TEST_F(TutorialMatch, DrawsFromADeckWithoutCharacters) {
+  constexpr int Support = 2001000;
+  account().SetUserDeckInfo({List<int>(8, Support)});
+  account().CurDeckCardIndex = 1;
+  EXPECT_EQ(agent().RandomCard(true).m_iCardID, Support);
+}
+
 }  // namespace

@@ -205,7 +205,7 @@ void PacketHandler::UpdateCardPackSlot(const st_cardpack_info& slot) {
   places[slot.NSlot()]->SetCardPack();
 }
 
-void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data);  // in packet_handler_account_details.cpp
+void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data);  // in account_details_packets.cpp
 
 void PacketHandler::AddAccountHandlers() {
   AddAwaitedAction(OnUserLoadData, OnRecvUserLoadSubData);

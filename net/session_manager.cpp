@@ -1,6 +1,9 @@
 #include "net/session_manager.h"
 
+#include <atomic>
+
 #include "app/veltrane_app.h"
+#include "core/service_config.h"
 #include "net/network_manager.h"
 #include "net/packet_handler.h"
 #include "tables/text_tables.h"
@@ -8,10 +11,16 @@
 
 COMPONENT(NetworkVeltrane::SessionManager, Component) {}
 
+struct PingConfig {
+  std::string PingAddress;  // of a host that always answers
+};
+RECORD(PingConfig, PingAddress)
+
 namespace NetworkVeltrane {
 
 static constexpr float PingPongTimer = 3;  // seconds between questions for the time
 static constexpr int MostUnanswered = 5;   // times that long: then the connection is lost
+static constexpr double PingTimeout = 10;  // seconds
 
 static TimeSpan Span(std::int64_t milliseconds) { return {milliseconds * (TimeSpan::PerSecond / 1000)}; }
 
@@ -82,6 +91,26 @@ Session* SessionManager::GetSession(KindofSession session_type) {
 bool SessionManager::IsConnect() {
   return std::ranges::any_of(
       All(), [](const Session* session) { return session->IsConnected != Connection::DISCONNECT; });
+}
+
+void SessionManager::TestConnection() { StartRoutine(Ping()); }
+
+// A connection is an answer, and needs no rights on the device, unlike an echo.
+Routine SessionManager::Ping() {
+  const auto [host, port] = ServerIPListData::Address(ServiceConfig<PingConfig>("network_config").PingAddress);
+  const auto answered = std::make_shared<std::atomic<bool>>(false);
+  engine::TcpSocket probe(host, port);
+  const double asked = engine::Clock::real;
+  probe.Connect([answered](engine::SocketError error) { *answered = error == engine::SocketError::Success; });
+  while (!*answered) {
+    if (engine::Clock::real - asked > PingTimeout) {
+      PushPopup(
+          TBL::Text("Warning_Connection_Unstable", "인터넷 상태가 불안정 합니다."), ClientConnectionEvent::Disconnect);
+      co_return;
+    }
+    co_await engine::EndOfFrame{};
+  }
+  Latency = static_cast<int>((engine::Clock::real - asked) * 1000);
 }
 
 // ---- the clock -------------------------------------------------------------------------

@@ -13,7 +13,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   SessionManager();
 
   Session Login{"Login"}, Lobby{"Lobby"}, Battle{"Battle"};  // all traffic goes through the first
-  Ref<Session> Connected;        // whose clock runs
+  Ref<Session> Connected;                                    // whose clock runs
   bool InitializeComplete = false;
   Event<> OnSessionConnected, OnSessionDisconnected;
   int Latency = 0;                   // milliseconds one way
@@ -28,6 +28,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   Session* GetSession(KindofSession session_type);
   std::array<Session*, 3> All() { return {&Login, &Lobby, &Battle}; }
   bool IsConnect();
+  void TestConnection();  // whether the world answers at all; the player hears if it does not
 
   void ExecuteTimeSync(KindofSession session_type);
   void TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTimeStamp);
@@ -42,6 +43,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
     ClientConnectionEvent Type{};
   };
   Routine KeepInTime();
+  Routine Ping();
 
   std::deque<ClientPopupEventArgs> _popupBox;
   Stopwatch _timer;

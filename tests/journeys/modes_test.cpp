@@ -4,7 +4,6 @@
 #include <fstream>
 
 #include "account/user_info_manager.h"
-#include "battle/auto_battle_play_agent.h"
 #include "lobby/cooperation_ui.h"
 #include "lobby/death_match_event_mode_ui.h"
 #include "progression/event_mode_panel.h"
@@ -19,53 +18,17 @@
 #include "tables/card_tables.h"
 #include "tables/quest_tables.h"
 #include "tables/text_tables.h"
-#include "tests/journeys/battle_journey.h"
+#include "tests/journeys/person.h"
 #include "tests/journeys/second_program.h"
 #include "ui/item_icon.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::NetworkManager, tests::Battle;
+using NetworkVeltrane::NetworkManager, tests::Person;
 
 namespace {
 
 UIManager& ui() { return UIManager::Instance(); }
 UserInfoManager& account() { return UserInfoManager::Instance(); }
-
-// Somebody who plays by himself, as well as the game would do it for him.
-struct Person {
-  tests::Player& player;
-  std::function<void()> at_each_second = [] {};
-
-  template <class F>
-  bool Until(F condition, int seconds = 60) const {
-    return tests::Passes(condition, seconds, at_each_second);
-  }
-  bool Stands(const std::string& page) const {
-    return Until([&] {
-      return player.program.Shows(page) && !ui().isUIChange && ui().CurrentSceneFadeOutState != SceneFadeOutState::Play;
-    });
-  }
-  // Who opens a page for the first time is told about it.
-  bool Opens(const std::string& mode, const std::string& page) const {
-    return player.Tap("Battle/Modes") && player.Tap("Modes/Card/" + mode) && Stands(page) && SkipsGuide();
-  }
-  bool SkipsGuide() const {
-    return player.Tap("TutorialLobbyUI/SkipButton") && player.Tap("TutorialLobbyUI/Skip/Box/Ok");
-  }
-  // To the end, and back to the page.
-  bool Fights(const std::string& page) const {
-    const char* const close = "BattleResultPopup/Button/CloseBtn";
-    const auto battle = [] { return BattleManager::Current() && Battle().m_bDrawCardEffectComplete; };
-    if (!Until(battle, 600)) return false;
-    AutoBattlePlayAgent& hand = Battle().battleUI->object().AddChild("hand").Add<AutoBattlePlayAgent>();
-    const bool ends = Until([&] {
-      if (BattleManager::Current() && Battle().RoundBattleEnd) hand.ResetCurrentRound();  // a lost one comes again
-      return player.program.Shows(close);
-    }, 3000);
-    if (ends) player.program.Tap(close);
-    return ends && Stands(page);
-  }
-};
 
 struct ModesJourney : tests::BattleJourney {
   static constexpr int Trial = 1;
@@ -94,11 +57,7 @@ struct ModesJourney : tests::BattleJourney {
 TEST_F(ModesJourney, WhoWinsAStageOfTheMazeFindsTheNextOne) {
   const Person person = this->person();
   ASSERT_TRUE(person.Opens("Maze", "MazeUI"));
-  const MazeItem& first = *ui().MazeUI->list[0];
-  engine::Input::Tap(first.object());
-  tests::Frames(10);
-  engine::Input::Tap(*first.MazeButton);
-  ASSERT_TRUE(person.Fights("MazeUI"));
+  ASSERT_TRUE(person.FightsFirstStage());
   EXPECT_TRUE(ui().MazeUI->list[1]->toggle->on());
 }
 

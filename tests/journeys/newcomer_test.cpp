@@ -1,18 +1,21 @@
 // Somebody who has never seen the game, and does what it shows him.
 #include "account/card_pack_info.h"
-#include "account/user_info_manager.h"
-#include "app/scene_change_manager.h"
-#include "backend/patch/patch_server.h"
 #include "engine/device.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
 #include "lobby/lobby_character.h"
 #include "lobby/panel_holder.h"
+#include "progression/quest_slot.h"
+#include "progression/quest_ui.h"
+#include "progression/quest_widgets.h"
 #include "shop/card_level_up_ui.h"
 #include "shop/card_pack_open_popup.h"
+#include "shop/shop_manager.h"
+#include "shop/shop_page.h"
+#include "shop/shop_product_group_item.h"
+#include "shop/shop_product_slot.h"
 #include "tables/text_tables.h"
-#include "tests/game_server.h"
-#include "tests/journeys/player.h"
+#include "tests/journeys/person.h"
 #include "tests/tutorial/pupil.h"
 #include "tutorial/tutorial_agent.h"
 #include "tutorial/tutorial_battle_ui.h"
@@ -24,25 +27,17 @@ using engine::Input, engine::Key;
 
 namespace {
 
-struct NewcomerJourney : testing::Test {
-  tests::Folder server;
-  tests::GameServer game{server.At("accounts")};
-  backend::PatchServer patches{tests::PackedFolder()};
-  std::optional<tests::Player> player;
+bool IsShown(const Ref<Component>& page) { return page && page->shown(); }
 
-  static UserInfoManager& account() { return UserInfoManager::Instance(); }
+struct NewcomerJourney : tests::BattleJourney {
   static UIManager& ui() { return UIManager::Instance(); }
 
+  void SetUp() override {}
   void Begin(int steps) {
     game.Order("begin " + std::to_string(steps));
     patches.SetGameServer(game.Address());
     player.emplace(patches.VersionFileAddress());
     ASSERT_TRUE(player->GetsToPrompt() && player->ChoosesGuest());
-  }
-  void DiesAndComesBack() {
-    player->program.End();
-    player->program.Start();
-    ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
   }
   void TakesName() {
     player->Tap("CreateNicknamePopup/All/Card/Name");
@@ -93,7 +88,7 @@ struct NewcomerJourney : testing::Test {
   // Pages explain themselves once.
   void HearsGuide() {
     tests::Frames(30);
-    FollowsUntil([] { return !TutorialAgent::Instance().tutorialLobbyUI->shown(); });
+    FollowsUntil([] { return !IsShown(TutorialAgent::Instance().tutorialLobbyUI); });
   }
   void ExpectEveryPageTakesTouches() {
     ASSERT_TRUE(GoesHome());
@@ -121,18 +116,53 @@ struct NewcomerJourney : testing::Test {
   }
 };
 
-TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceToTheFreeLobby) {
+TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceThroughTheWholeGame) {
   Begin(0);
   ASSERT_TRUE(FollowsUntil(IsFree));
   EXPECT_EQ(account().UserName, "Willow");
   EXPECT_EQ(account().tutorialStep, 109);
   EXPECT_EQ(StepsTold(), 6) << "1, 5, 13, 45, 109, 109";
   EXPECT_EQ(account().CardPackInfoList[0]->Id, 0) << "the first bag was opened";
-  EXPECT_EQ(account().m_level, 2);
-  ExpectEveryPageTakesTouches();
-  DiesAndComesBack();
-  ASSERT_TRUE(player->GetsToLobby());
+  EXPECT_EQ(account().m_level, 2) << "by the experience of a card's level-up";
+  ASSERT_TRUE(player->Rests());
+
+  const tests::Person person{*player, [this] { game.Order("advance 1"); }};
+  int trophies = 0, duels = 0;
+  do {
+    trophies = account().m_iTrophy;
+    ASSERT_TRUE(MeetsComputer());
+    ASSERT_TRUE(person.Fights("LobbyUI") && player->Settles() && player->Rests());
+  } while (account().m_iTrophy <= trophies && ++duels < 8);
+  EXPECT_GT(account().m_iTrophy, trophies) << "no battle was won";
+
+  ASSERT_TRUE(person.Opens("Maze", "MazeUI"));
+  ASSERT_TRUE(person.FightsFirstStage() && player->Settles());
+  EXPECT_FALSE(account().IsEmptyMazeClearInfo());
+  ASSERT_TRUE(player->Tap("MazeUI/Close") && player->GetsToLobby() && player->Settles());
+
+  game.Order("finish");
+  ASSERT_TRUE(player->Tap("Sides/Quest") && person.Until([&] { return ui().questUI->QuestSlotList[0]->Icon->IsOpen; }));
+  Input::Tap(ui().questUI->QuestSlotList[0]->Icon->object());
+  ASSERT_TRUE(player->Tap("RewardUI/Close") && player->Settles() && player->Tap("QuestUI/Card/Close"));
+  EXPECT_GT(account().m_iQuestPoint, 0);
+
+  game.Order("give 2 500");
+  ASSERT_TRUE(player->Settles() && player->Tap("Tabs/Row/Shop") && player->Settles());
+  ShopPage& shop = *ShopManager::Instance().shopPage;
+  SceneObject& bag = shop.shopDic[ShopProductGrop::Cardpack]->slotList[0]->object();
+  shop.SetSelectUI(&bag);
+  tests::Frames(3);
+  Input::Tap(bag);
+  const int jewels = account().TotalJewel();
+  ASSERT_TRUE(player->Tap("ShopBuyCardPackPopup/Card/Buy") && player->Settles());
+  EXPECT_LT(account().TotalJewel(), jewels);
+
+  const tests::Holdings held = tests::Held();
+  ASSERT_TRUE(SignsInAgain());
   EXPECT_TRUE(IsFree());
+  EXPECT_EQ(account().UserName, "Willow");
+  EXPECT_EQ(tests::Held(), held);
+  ExpectEveryPageTakesTouches();
 }
 
 // ---- who doesn't wait for the end -------------------------------------------------------------
@@ -145,20 +175,19 @@ bool InLesson(int lesson, const char* key) {
   const auto teacher = TutorialAgent::Instance().tutorialLobbyUI;
   return teacher && static_cast<int>(teacher->curTutorialStep) == lesson && *teacher->dec->text == TBL::Text(key);
 }
-bool IsShown(const Ref<Component>& page) { return page && page->shown(); }
 
 TEST_F(NewcomerJourney, GoesOnWhereItCanWhenTheGameHasEnded) {
   Begin(0);
   ASSERT_TRUE(player->program.Until([&] { return player->program.Shows("CreateNicknamePopup"); }));
-  DiesAndComesBack();
+  ASSERT_TRUE(StartsAgain());
   ASSERT_TRUE(FollowsUntil([] { return InRound(2); }));
-  DiesAndComesBack();
+  ASSERT_TRUE(StartsAgain());
   ASSERT_TRUE(FollowsUntil([] { return InRound(1); })) << "the battle begins anew";
   ASSERT_TRUE(FollowsUntil([&] { return player->program.Shows("BattleResultPopup"); }));
-  DiesAndComesBack();
+  ASSERT_TRUE(StartsAgain());
   ASSERT_TRUE(FollowsUntil([] { return InLesson(1, "Tutorial_Info0028"); }));
   EXPECT_EQ(account().CardPackInfoList[0]->Id, 9013000);
-  DiesAndComesBack();
+  ASSERT_TRUE(StartsAgain());
   ASSERT_TRUE(FollowsUntil(IsFree));
   EXPECT_EQ(account().tutorialStep, 77) << "lessons are not repeated";
 }

@@ -1,5 +1,9 @@
 #include "tests/journeys/player.h"
 
+#include "account/avatar_data_info.h"
+#include "account/card_data_info.h"
+#include "account/emoticon_data_info.h"
+#include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
 #include "engine/input.h"
 #include "net/network_manager.h"
@@ -76,6 +80,36 @@ bool Player::Settles() {
     }
   }
   return true;
+}
+
+Holdings Held() {
+  const UserInfoManager& user = UserInfoManager::Instance();
+  Holdings held = {{"name", user.UserName}};
+  const auto add = [&](const std::string& what, int count) { held[what] = std::to_string(count); };
+  add("gold", user.m_iGold), add("jewels", user.m_iJewel), add("bought jewels", user.m_iChargedJewel);
+  add("quest points", user.m_iQuestPoint), add("trophies", user.m_iTrophy), add("pass points", user.m_iRoyalPass);
+  add("class", user.m_iClass), add("pass", user.m_bSeasonPass), add("tier", user.m_curSeasonPassTier);
+  add("points of the gold box", user.m_curSeasonPassGoldPoint), add("its gold", user.m_curSeasonPassReceiveGold);
+  add("level", user.m_level), add("experience", user.m_iEXP);
+  add("avatar", user.CurAvatarID), add("face", user.PreferCardID), add("deck", user.CurDeckCardIndex);
+  for (const auto& [id, card] : user.CardDataDic) {
+    add("copies of " + std::to_string(id), card->CardCount);
+    add("level of " + std::to_string(id), card->Level);
+  }
+  for (size_t deck = 0; deck < user.UserDeckCard.size(); ++deck) {
+    std::string& cards = held["cards of deck " + std::to_string(deck)];
+    for (const auto& card : user.UserDeckCard[deck]) cards += std::to_string(card->CardID) + " ";
+    held["name of deck " + std::to_string(deck)] = user.UserDeckNameList[deck];
+  }
+  for (const auto& [id, emoticon] : user.EmoticonDataDic) add("emoticon " + std::to_string(id), emoticon->IsHaved);
+  for (const auto& emoticon : user.UsedEmoticonList)
+    held["emoticons for battles"] += std::to_string(emoticon->EmoticonID) + " ";
+  for (const auto& [id, avatar] : user.AvatarInfoDic) add("avatar " + std::to_string(id), avatar->IsHaved);
+  for (const auto& [type, ticket] : user.DicUserTicketItemList)
+    add("tickets " + std::to_string(static_cast<int>(type)), user.GetUserTicketItemCount(type));
+  for (const auto& [theme, maze] : user.DicMazeClearList)
+    add("stage of maze " + std::to_string(theme), maze.LastClearedMazeID);
+  return held;
 }
 
 }  // namespace tests

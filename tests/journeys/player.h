@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "tests/journeys/program.h"
 
 namespace tests {
@@ -19,5 +21,9 @@ class Player {
   bool HearsAnswers();  // to all that was asked before, however slow the server is
   bool Settles();       // looks at all that was given, until the page stands there again
 };
+
+// What the account has of everything, by its name.
+using Holdings = std::map<std::string, std::string>;
+Holdings Held();
 
 }  // namespace tests

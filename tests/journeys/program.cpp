@@ -27,17 +27,20 @@ void Program::End() {
   engine::Device::data_folder = usual_folder_;
 }
 
-static SceneObject* FindBelow(SceneObject& object, std::string_view name) {
+static SceneObject* FindBelow(SceneObject& object, std::string_view name, bool hidden) {
+  if (!hidden && !object.active()) return nullptr;
   if (object.name == name) return &object;
   // What is drawn last lies on top: it is what a player means.
   for (size_t i = object.children().size(); i-- > 0;)
-    if (SceneObject* found = FindBelow(*object.children()[i], name)) return found;
+    if (SceneObject* found = FindBelow(*object.children()[i], name, hidden)) return found;
   return nullptr;
 }
 
 SceneObject* Program::Find(const std::string& path) const {
   const size_t slash = path.find('/');
-  SceneObject* first = FindBelow(SceneObject::Root(), path.substr(0, slash));
+  SceneObject* first = nullptr;
+  for (const bool hidden : {false, true})
+    if (!first) first = FindBelow(SceneObject::Root(), path.substr(0, slash), hidden);
   return first && slash != path.npos ? first->Find(std::string_view(path).substr(slash + 1)) : first;
 }
 

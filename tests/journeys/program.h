@@ -24,7 +24,7 @@ class Program {
     return condition();
   }
   bool Shows(const std::string& path) const { return Find(path) && Find(path)->Shown(); }
-  // The object that has the path's first name, wherever it is; the rest leads on from there.
+  // The object that has the path's first name, wherever it is, rather a shown one; the rest leads on from there.
   SceneObject* Find(const std::string& path) const;
   void Tap(const std::string& path);  // through the input, at its place on the screen
   std::string Text(const std::string& path) const;

@@ -122,6 +122,14 @@ TEST_F(Network, AServerThatFallsSilentIsLostAfterFifteenSeconds) {
   EXPECT_NEAR(engine::Clock::real - since, 15, 1);
 }
 
+TEST_F(Network, AWorldThatDoesNotAnswerIsToldAfterTenSeconds) {
+  sessions().TestConnection();
+  tests::Frames(9, 1);
+  EXPECT_EQ(Notice(), "");
+  tests::Frames(3, 1);
+  EXPECT_EQ(Notice(), "인터넷 상태가 불안정 합니다.");
+}
+
 TEST_F(Network, ASendWithoutAConnectionFailsAndOpensItsGate) {
   EXPECT_TRUE(manager().IsEnableSendPacket(3, 144));
   manager().SetPacketResponseInfo(3, 144, false);

@@ -1,0 +1,55 @@
+#pragma once
+#include "battle/auto_battle_play_agent.h"
+#include "progression/maze.h"
+#include "progression/maze_item.h"
+#include "tests/journeys/battle_journey.h"
+#include "ui/ui_manager.h"
+
+namespace tests {
+
+// Somebody who plays by himself, as well as the game would do it for him.
+struct Person {
+  Player& player;
+  std::function<void()> at_each_second = [] {};
+
+  template <class F>
+  bool Until(F condition, int seconds = 60) const {
+    return Passes(condition, seconds, at_each_second);
+  }
+  bool Stands(const std::string& page) const {
+    return Until([&] {
+      const UIManager& ui = UIManager::Instance();
+      return player.program.Shows(page) && !ui.isUIChange && ui.CurrentSceneFadeOutState != SceneFadeOutState::Play;
+    });
+  }
+  // Who opens a page for the first time is told about it.
+  bool Opens(const std::string& mode, const std::string& page) const {
+    return player.Tap("Battle/Modes") && player.Tap("Modes/Card/" + mode) && Stands(page) && SkipsGuide();
+  }
+  bool SkipsGuide() const {
+    return player.Tap("TutorialLobbyUI/SkipButton") && player.Tap("TutorialLobbyUI/Skip/Box/Ok");
+  }
+  // To the end, and back to the page.
+  bool Fights(const std::string& page) const {
+    const char* const close = "BattleResultPopup/Button/CloseBtn";
+    const auto battle = [] { return BattleManager::Current() && Battle().m_bDrawCardEffectComplete; };
+    if (!Until(battle, 600)) return false;
+    AutoBattlePlayAgent& hand = Battle().battleUI->object().AddChild("hand").Add<AutoBattlePlayAgent>();
+    const bool ends = Until([&] {
+      if (BattleManager::Current() && Battle().RoundBattleEnd) hand.ResetCurrentRound();  // a lost one comes again
+      return player.program.Shows(close);
+    }, 3000);
+    if (ends) player.program.Tap(close);
+    return ends && Stands(page);
+  }
+  // From the maze's page.
+  bool FightsFirstStage() const {
+    const MazeItem& first = *UIManager::Instance().MazeUI->list[0];
+    engine::Input::Tap(first.object());
+    Frames(10);
+    engine::Input::Tap(*first.MazeButton);
+    return Fights("MazeUI");
+  }
+};
+
+}  // namespace tests

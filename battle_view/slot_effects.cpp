@@ -84,10 +84,10 @@ void Slot::Drop(SlotEffectType kind) {
   }};
 }
 
-// The card may have gone on meanwhile.
+// The card may have gone on meanwhile, or be on the player's finger.
 void Slot::Land(SlotEffectType kind) {
   IsCardDrop = false;
-  RefreshCard(false);
+  if (!IsDragging) RefreshCard(false);
   SoundManager::Instance().PlaySound(PlaceSound);
   ShowEffect(kind == SlotEffectType::Init      ? Placed
              : kind == SlotEffectType::Monster ? MonsterPlaced

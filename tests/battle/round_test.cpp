@@ -2,6 +2,7 @@
 
 #include "battle/battle_character.h"
 #include "battle_view/battle_result_popup.h"
+#include "battle_view/soul_stone_object.h"
 #include "protocol/battle_character_generated.h"
 #include "tables/character_tables.h"
 #include "tests/battle_view/battle_fixture.h"
@@ -73,6 +74,61 @@ TEST_F(Round, AnswersTheServerFromTheIntroToTheResult) {
   Say<S2C_Battle_Zone_PVPBattle_Result>(BattleTeamType::Red, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
   EXPECT_TRUE(Until([] { return bool(battle().resultPopup); }, 0.02f));
   EXPECT_TRUE(PopupManager::Instance().Questions.empty()) << "nobody can give up any more";
+}
+
+TEST_F(Round, SoulChargesStrikeBehindTheUnits) {
+  Enter(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(Hears("Load_Complete"));
+  Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, std::uint8_t{1}, 0);
+  battle().CreateCharacter(1, Fighter, 1, 1);
+  const std::vector results{Record<BattleRoundResultInfo>(Me, 1000, std::uint8_t{0}, 0, 0),
+      Record<BattleRoundResultInfo>(Other, 860, std::uint8_t{0}, 100, 40)};
+  Say<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results, 0, 0, 0);
+  EXPECT_TRUE(Until([] { return screen().PrevEnemyEnergyValue == 900; }, 0.02f));
+  EXPECT_EQ(battle().MySoulStoneObject->CurrentChargeCount, 1);
+  ASSERT_TRUE(Hears("Round_End_Complete"));
+  EXPECT_EQ(screen().PrevEnemyEnergyValue, 860);
+  EXPECT_EQ(battle().MySoulStoneObject->CurrentChargeCount, 0);
+}
+
+TEST_F(Round, ChangesComeOneAStepAndNoneWhileABannerPlays) {
+  Enter(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(Hears("Load_Complete"));
+  for (const auto state : {BattleGameState::Wait, BattleGameState::Play, BattleGameState::RoundEnd})
+    Say<S2C_Battle_Zone_Change_State>(state, 1, 15.f, 0);
+  Frames(5, 0.02f);
+  EXPECT_TRUE(screen().IsPlayNormalRound());
+  EXPECT_EQ(battle().m_eCurrentBattleState, BattleGameState::Wait);
+  ASSERT_TRUE(Until([] { return !screen().IsPlayNormalRound(); }, 0.02f));
+  Frames(1, 0.02f);
+  EXPECT_EQ(battle().m_eCurrentBattleState, BattleGameState::Play);
+  Frames(1, 0.02f);
+  EXPECT_EQ(battle().m_eCurrentBattleState, BattleGameState::RoundEnd);
+}
+
+TEST_F(Round, EventsWaitAStepBehindOneOfWhoIsGone) {
+  constexpr int Gone = 9;
+  Enter(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(Hears("Load_Complete"));
+  Say<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3);
+  Say<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Me, 1, 2, Fighter)});
+  ASSERT_TRUE(Hears("CharacterLoad_Complete"));
+  Say<S2C_Battle_Zone_Character_Die>(50.f, Gone, 2, false, 0, Other);  // which holds nothing up, nor does its time
+  Say<S2C_Battle_Zone_Character_SetSP>(50.f, 1, 5);
+  Say<S2C_Battle_Zone_Character_SetSP>(50.f, Gone, 5);
+  Say<S2C_Battle_Zone_Character_SetSP>(50.f, 1, 9);
+  Frames(1, 0.02f);
+  EXPECT_EQ(battle().GetCharacter(1)->SP, 5);
+  Frames(1, 0.02f);
+  EXPECT_EQ(battle().GetCharacter(1)->SP, 9);
+}
+
+TEST_F(Round, AGiftCountsWhenItArrives) {
+  Enter(BattleZoneType::Coop_Matching, BattleLocationType::South, 11);
+  Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, std::uint8_t{0}, 0);
+  Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 144, 72, std::uint8_t{0}, Other);
+  EXPECT_EQ(battle().GetMyBattleUserInfo()->SoulPoint, 72);
+  EXPECT_TRUE(Until([] { return battle().GetMyBattleUserInfo()->SoulPoint == 144; }, 0.02f));
 }
 
 TEST_F(Round, AMazeIsFoughtAndJudgedHere) {

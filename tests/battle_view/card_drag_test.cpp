@@ -96,7 +96,8 @@ TEST_F(CardDrag, SupportsAreNotWastedAndTheLastCharacterStays) {
   Cell(2).AddSupportCard({Support, 2, 1, E_CARDTYPE::Support});
   const auto drop = [&](Slot& from, Slot* to) {
     from.OnBeginDrag({});
-    to ? drag().PointingCard(to) : drag().TrashCanPointing(drag().TrashCan);
+    drag().PointingCard(to ? to : &Cell(7));
+    if (!to) drag().TrashCanPointing(drag().TrashCan);  // which lies over everything
     drag().DragEnd({});
     return Outcome();
   };
@@ -129,6 +130,58 @@ TEST_F(CardDrag, AFingerPlacesACardAndTakesItBack) {
   Carry(Cell(7).object(), Hand(1).object());
   EXPECT_EQ(Outcome(), "Card_Swap");
   EXPECT_GE(drag().NullCardIndexCheckReturn, 0) << "where it goes when the server agrees";
+}
+
+// The cards lie where the server says, whether it agreed or not.
+TEST_F(CardDrag, AnswersPutTheCardsInTheirPlaces) {
+  using enum CardSlotType;
+  const SceneObject& hand = drag().gridLayoutGroup->object();
+  const auto card = [](int id) { return Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, 1, 1), nullptr); };
+  Put(Hand(0), Fighter), Put(Hand(1), Archer);
+  drag().SwapCard(&Hand(0), &Cell(7));
+  EXPECT_NE(Hand(0).object().parent(), &hand);
+  Receive<S2C_Battle_Zone_Card_Swap>(1, Battle, 7, card(0), Deck, 0, card(Fighter));
+  EXPECT_EQ(Hand(0).object().parent(), &hand) << "refused";
+  EXPECT_FALSE(Cell(7).m_CardInfo.IsValid());
+
+  Put(Cell(7), Fighter);
+  drag().NullCardIndexCheckReturn = 1;
+  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, 5, card(Fighter), Battle, 7, card(0));
+  EXPECT_EQ(Hand(5).object().SiblingIndex(), 1) << "into the gap";
+  EXPECT_FALSE(Cell(7).card->object().active());
+}
+
+TEST_F(CardDrag, ACardThatIsTakenUpBeforeItLandsIsSeenOnce) {
+  Put(Cell(7), Fighter);
+  Cell(7).SetSlotEffect(SlotEffectType::Init, nullptr);
+  Cell(7).OnBeginDrag({});
+  Run(0.5f);
+  EXPECT_FALSE(Cell(7).IsCardDrop);
+  EXPECT_FALSE(Cell(7).card->object().active());
+}
+
+TEST_F(CardDrag, CardsCanBeBoughtAgainSoonAfterTheAnswer) {
+  using Request = C2S_Battle_Zone_Card_Create;
+  EXPECT_TRUE(manager().PassGate<Request>());
+  Receive<S2C_Battle_Zone_Card_Create>(1, 0, nullptr);
+  engine::Scenes::Load("scene_empty");  // the battle may be over by then
+  Run(0.4f);
+  EXPECT_FALSE(manager().IsGateOpen<Request>());
+  Run(0.2f);
+  EXPECT_TRUE(manager().IsGateOpen<Request>());
+}
+
+TEST_F(CardDrag, AShortTapTellsAboutACard) {
+  Put(Hand(0), Fighter);
+  Frames(2, 0.02f);
+  const SceneObject& card = Hand(0).object();
+  const Vector2 place = card.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(card));
+  engine::Input::Press(place);
+  Frames(1, 0.02f);
+  engine::Input::Release(place);
+  EXPECT_FALSE(screen().IsShowCardInfoTooltip());
+  Frames(6, 0.02f);
+  EXPECT_TRUE(screen().IsShowCardInfoTooltip());
 }
 
 TEST_F(CardDrag, TrapsShowTheirAreaWithinTheField) {

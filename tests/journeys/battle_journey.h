@@ -12,6 +12,11 @@ namespace tests {
 
 inline BattleManager& Battle() { return *BattleManager::Current(); }
 
+inline bool PlacesCards() {
+  const auto battle = BattleManager::Current();
+  return battle && battle->m_eCurrentBattleState == BattleGameState::Wait && battle->m_bDrawCardEffectComplete;
+}
+
 // Runs until it holds. False when it does not within so many seconds of the game.
 template <class F>
 bool Passes(F condition, int seconds, const std::function<void()>& at_each_second) {
@@ -29,12 +34,7 @@ struct BattleJourney : Journey {
   bool Until(F condition, int seconds = 60) const {
     return Passes(condition, seconds, [this] { game.Order("advance 1"); });
   }
-  bool InSetUp() const {
-    return Until([] {
-      const auto battle = BattleManager::Current();
-      return battle && battle->m_eCurrentBattleState == BattleGameState::Wait && battle->m_bDrawCardEffectComplete;
-    });
-  }
+  bool InSetUp() const { return Until(PlacesCards); }
   bool MeetsComputer() {
     if (!player->Tap("Battle/Duel") || !Until([this] { return player->program.Shows("Matching_NEW"); })) return false;
     game.Order("match");

@@ -15,7 +15,8 @@ using NetworkVeltrane::NetworkManager, tests::Battle;
 
 namespace {
 
-constexpr const char *Servers = "SECOND_PLAYER_SERVERS", *Seen = "SECOND_PLAYER_SEEN";  // in the second's environment
+// In the second player's environment. The room is the one to which he comes, or 0.
+constexpr const char *Servers = "SECOND_PLAYER_SERVERS", *Seen = "SECOND_PLAYER_SEEN", *Room = "SECOND_PLAYER_ROOM";
 
 // Who stood at the end of the first fights, and how healthy he was, as this player saw it. Empty when they don't end.
 std::string WatchesBattle(const std::function<void()>& at_each_second) {
@@ -27,7 +28,8 @@ std::string WatchesBattle(const std::function<void()>& at_each_second) {
     if (frame % 10 == 0) at_each_second();
     const auto battle = BattleManager::Current();
     if (!battle) continue;
-    if (!battle->RoundBattleEnd || battle->m_iBattleRound == round) continue;
+    const bool ended = battle->m_eCurrentBattleState == BattleGameState::Play && battle->RoundBattleEnd;
+    if (!ended || battle->m_iBattleRound == round) continue;
     seen += fmt::format("round {}:", round = battle->m_iBattleRound);
     for (const Ref<BattleCharacter>& unit : battle->m_listCharacterInfo)
       seen += fmt::format(" {} has {}", unit->CharacterID, unit->HP);
@@ -39,16 +41,23 @@ std::string WatchesBattle(const std::function<void()>& at_each_second) {
 
 // Who falls, and who meets a person.
 struct BattleJourney : tests::BattleJourney {
-  // The other one waits already, and tells what he sees.
+  // The other one, who tells what he sees, waits already and has the south, or comes to this one's room.
   std::string seen_by_other() const { return folder.At("seen"); }
-  bool MeetsPerson(std::optional<tests::SecondProgram>& other) {
+  bool MeetsPerson(std::optional<tests::SecondProgram>& other, BattleLocationType side = BattleLocationType::North) {
+    NetworkManager& network = NetworkManager::Instance();
+    const bool invites = side == BattleLocationType::South;
+    if (invites) network.SendBattleMatchingEnter(BattleZoneType::PVP_Friendly, 0);
+    if (invites && !Until([&] { return network.BattleMatchingID != 0; })) return false;
+    std::filesystem::remove(seen_by_other());
+    setenv(Room, std::to_string(invites ? network.BattleMatchingID : 0).c_str(), 1);
     setenv(Servers, patches.VersionFileAddress().c_str(), 1);
     setenv(Seen, seen_by_other().c_str(), 1);
     other.emplace("SecondFighter.*");
-    // The file is there, and empty, as soon as he waits.
+    // The file is there, and empty, as soon as he waits or comes.
     for (int tries = 0; tries < 1000 && !std::filesystem::exists(seen_by_other()); ++tries)
       tests::Frames(1, 0.02f), usleep(20000);
-    return player->Tap("Battle/Duel") && player->Tap("AutoButton");
+    return (invites || player->Tap("Battle/Duel")) && InSetUp() && player->Tap("AutoButton") &&
+           network.BattleLocationType == side;
   }
   // The server ends, and there is another one when he has read that.
   bool LosesServer() {
@@ -102,6 +111,7 @@ TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackOnItsPage) {
   ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
   EXPECT_TRUE(Until([this] { return player->program.Shows("MazeUI"); }));
+  EXPECT_TRUE(account().IsEmptyMazeClearInfo());
 }
 
 void BattleJourney::QuitsAtAnyMoment() {
@@ -124,13 +134,15 @@ TEST_F(BattleJourney, WhoQuitsFindsHisCardsAgain) {
   QuitsAtAnyMoment();
 }
 
-// The other one plays on. This one has the north, and sees the field turned round.
+// The other one plays on. From the north the field is seen turned round.
 TEST_F(BattleJourney, WhoQuitsAgainstAPersonFindsHisCardsAgain) {
-  std::optional<tests::SecondProgram> other;
-  ASSERT_TRUE(MeetsPerson(other));
-  ASSERT_TRUE(Until([] { return NetworkManager::Instance().BattleLocationType == BattleLocationType::North; }));
-  QuitsAtAnyMoment();
-  other->Kill();
+  for (const auto side : {BattleLocationType::South, BattleLocationType::North}) {
+    std::optional<tests::SecondProgram> other;
+    ASSERT_TRUE(MeetsPerson(other, side)) << EnumNameBattleLocationType(side);
+    QuitsAtAnyMoment();
+    other->Kill();
+    ASSERT_TRUE(StartsAgain() && player->Tap("CommonPopup/btn_2_cancel") && player->GetsToLobby() && player->Rests());
+  }
 }
 
 // Whatever falls, and whenever: there is a way on, what was decided is paid once, and what was not costs nothing.
@@ -213,18 +225,21 @@ TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
   EXPECT_TRUE(MeetsPerson(other));
   const std::string seen = WatchesBattle([this] { game.Order("advance 1"); });
   EXPECT_TRUE(other->Ends());
-  EXPECT_NE(seen, "");
+  EXPECT_NE(seen.find(" has "), std::string::npos) << seen;
   std::stringstream others;
   others << std::ifstream(seen_by_other()).rdbuf();
   EXPECT_EQ(seen, others.str());
 }
 TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
   tests::Player player{std::getenv(Servers)};
-  ASSERT_TRUE(player.GetsReady() && player.Tap("Battle/Duel"));
-  ASSERT_TRUE(player.program.Until([&] { return player.program.Shows("Matching_NEW"); }));
+  ASSERT_TRUE(player.GetsReady());
+  if (const int room = std::atoi(std::getenv(Room)))
+    NetworkManager::Instance().SendBattleMatchingEnter(BattleZoneType::PVP_Friendly, room);
+  else
+    ASSERT_TRUE(
+        player.Tap("Battle/Duel") && player.program.Until([&] { return player.program.Shows("Matching_NEW"); }));
   std::ofstream seen(std::getenv(Seen));
-  ASSERT_TRUE(
-      player.program.Until([&] { return player.program.Shows("AutoButton"); }, 600) && player.Tap("AutoButton"));
+  ASSERT_TRUE(player.program.Until(tests::PlacesCards, 600) && player.Tap("AutoButton"));
   seen << WatchesBattle([] {});
 }
 

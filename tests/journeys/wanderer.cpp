@@ -57,7 +57,7 @@ void Wanderer::Play(int acts) {
 void Wanderer::Act() {
   Number(4) ? Settle() : void(++asked_);  // else the next act comes before what the last one asked for
   const int chance = Number(100);
-  if (chance < 2) return DisturbServers();
+  if (chance < 4) return DisturbServers();
   if (chance < 12) return Hit(Key::Escape);
   if (chance < 16) return Rest(10 * Part());
   if (chance < 50 && Input::TakesText()) return Type();
@@ -109,8 +109,8 @@ void Wanderer::Drag(const Place& place, Vector2 to) {
 void Wanderer::Type() {
   static const std::string texts[] = {"나그네", "Wanderer", "GIFT", "0", "99999999999", "-1", " ", "\n", "<size=9>",
       "<color", "😀", "'", std::string(300, 'W')};
-  const std::string& text = AnyOf(texts);
-  if (Number(2)) {  // in place of what is there
+  const std::string& text = Number(2) ? AnyOf(texts) : texts[Number(2)];  // anything, or a name
+  if (Number(2)) {                                                        // in place of what is there
     Input::KeyDown(Key::End), Input::KeyUp(Key::End);
     for (int i = 0; i < 100; ++i) Input::KeyDown(Key::Backspace);
     Input::KeyUp(Key::Backspace);
@@ -123,6 +123,7 @@ void Wanderer::Type() {
 
 void Wanderer::Hit(Key key) {
   Note(key == Key::Escape ? "Escape" : "another key");
+  escaped_ |= key == Key::Escape;
   Input::KeyDown(key);
   RunFrame();
   Input::KeyUp(key);
@@ -149,7 +150,7 @@ void Wanderer::DisturbServers() {
   const std::string other = "127.0.0.1:" + game_.Order("listen");
   const std::string orders[] = {"give " + item + " 1", "give " + item + " 1000", "mail " + item + " 3 선물 Gift",
       "bonus " + item + " 5 1000", "finish", "step", "poster", "match", "notice 공지 notice", "advance 3000",
-      "advance 100000", "advance 3000000", "cut", "stall", "kick 0", "kick 5", "refuse 1000", "refuse 10000",
+      "advance 100000", "advance 9000000", "cut", "stall", "kick 0", "kick 5", "refuse 1000", "refuse 10000",
       "move " + other, "redirect " + other, "stay"};
   const std::string& order = AnyOf(orders);
   RunFrame();
@@ -167,6 +168,7 @@ void Wanderer::Rest(float seconds) {
 void Wanderer::Settle() {
   for (int i = 0; i < 3; ++i) RunFrame();
   opened_ = 0, asked_ = 1;
+  escaped_ &= !PopupManager::Instance().Questions.empty();  // the question may have to wait for its turn
 }
 
 void Wanderer::StartAgain() {
@@ -178,17 +180,22 @@ void Wanderer::StartAgain() {
 
 // ---- what they see --------------------------------------------------------------------------
 
+static bool Asks(const std::set<std::string>& popups) {
+  return std::ranges::any_of(popups, [](const std::string& path) { return path.ends_with("/CommonPopup"); });
+}
+
 // Most frames are short, some take up to a second. One touch opens one popup at the most, not counting the question
-// whether to quit.
+// whether to leave that the Escape key brings.
 void Wanderer::RunFrame() {
   AwaitServers();
   engine::RunFrame(Number(10) ? 0.01f + 0.1f * Part() : Part());
   PopupManager::Instance().IsAnyOpen();  // forgets those that are gone
   std::set<std::string> open;
   for (const Ref<UIPopupBase>& popup : PopupManager::Instance().PopupList) open.insert(PathOf(popup->object()));
-  const size_t before = std::exchange(popups_, open.size());
-  if (popups_ <= before || Input::WentDown(Key::Escape)) return;
-  opened_ += popups_ - before;
+  const std::set<std::string> before = std::exchange(popups_, open);
+  if (open.size() <= before.size()) return;
+  opened_ += open.size() - before.size();
+  if (Asks(open) && !Asks(before) && std::exchange(escaped_, false)) --opened_;
   if (opened_ > asked_) Found(fmt::format("popups that nobody asked for, over each other: {}", fmt::join(open, ", ")));
 }
 
@@ -282,6 +289,8 @@ void Wanderer::LookForLeftovers() {
   std::map<std::string, size_t> all{
       {"routines", engine::Routines::Count()}, {"motions", Motion::Count()}, {"callbacks", engine::Kept::count}};
   Count(SceneObject::Root(), all);
+  if (const size_t objects = objects_; (objects_ = static_cast<size_t>(Program::Objects())) > objects)
+    growth_["callbacks"].most = std::max(growth_["callbacks"].most, all["callbacks"]);  // new widgets bring theirs
   for (const auto& [what, count] : all) {
     Growth& growth = growth_[what];
     if (count <= growth.most) continue;
@@ -312,8 +321,8 @@ void Wanderer::Found(const std::string& fault) {
 
 // One sitting; tools/wander lets many players have theirs.
 TEST(Wanderer, DISABLED_FindsNothingWrong) {
-  const char* seed = std::getenv("SEED");
-  Wanderer(seed ? static_cast<unsigned>(std::stoul(seed)) : std::random_device{}()).Play(500);
+  const char *seed = std::getenv("SEED"), *acts = std::getenv("ACTS");
+  Wanderer(seed ? static_cast<unsigned>(std::stoul(seed)) : std::random_device{}()).Play(acts ? std::stoi(acts) : 500);
 }
 
 }  // namespace tests

@@ -69,7 +69,8 @@ class Wanderer : public engine::Object {
   std::vector<int> items_;              // that the server can give
   double told_ = engine::Clock::real;   // the time that the server knows
 
-  size_t popups_ = 0;              // open in the last frame
+  std::set<std::string> popups_;   // open in the last frame
+  bool escaped_ = false;           // and the question that this brings has not come yet
   size_t opened_ = 0, asked_ = 1;  // since the game was last at rest, and how many touches may have asked for them
   int tries_ = 0;                  // to get anywhere
   std::set<std::string> met_;      // the widgets in reach meanwhile
@@ -80,6 +81,7 @@ class Wanderer : public engine::Object {
     int times = 0;
   };
   bool home_ = false;
+  size_t objects_ = 0;  // at the last return
   std::map<std::string, Growth> growth_;
 };
 

@@ -57,7 +57,8 @@ void Wanderer::Play(int acts) {
 void Wanderer::Act() {
   Number(4) ? Settle() : void(++asked_);  // else the next act comes before what the last one asked for
   const int chance = Number(100);
-  if (chance < 4) return DisturbServers();
+  if (chance < 2) return DisturbServers();
+  if (chance < 6) return GetPresent();
   if (chance < 12) return Hit(Key::Escape);
   if (chance < 16) return Rest(10 * Part());
   if (chance < 50 && Input::TakesText()) return Type();
@@ -109,8 +110,9 @@ void Wanderer::Drag(const Place& place, Vector2 to) {
 void Wanderer::Type() {
   static const std::string texts[] = {"나그네", "Wanderer", "GIFT", "0", "99999999999", "-1", " ", "\n", "<size=9>",
       "<color", "😀", "'", std::string(300, 'W')};
-  const std::string& text = Number(2) ? AnyOf(texts) : texts[Number(2)];  // anything, or a name
-  if (Number(2)) {                                                        // in place of what is there
+  const bool name = Number(2);  // in place of what is there; else anything, behind it
+  const std::string& text = name ? texts[Number(2)] : AnyOf(texts);
+  if (name) {
     Input::KeyDown(Key::End), Input::KeyUp(Key::End);
     for (int i = 0; i < 100; ++i) Input::KeyDown(Key::Backspace);
     Input::KeyUp(Key::Backspace);
@@ -138,6 +140,17 @@ bool Wanderer::Learn() {
   return true;
 }
 
+// What operators and other players do for them, and what they would have done themselves with more patience.
+void Wanderer::GetPresent() {
+  const std::string item = items_.empty() ? "1" : std::to_string(AnyOf(items_));
+  const std::string orders[] = {"give " + item + " 1", "give " + item + " 1000", "mail " + item + " 3 선물 Gift",
+      "bonus " + item + " 5 1000", "notice 공지 notice", "poster", "crowd 30", "finish", "step", "step", "step"};
+  const std::string& order = AnyOf(orders);
+  Note("the game server: " + order);
+  game_.Order(order);
+  Rest(Part());
+}
+
 void Wanderer::DisturbServers() {
   if (Number(4) == 0) {
     const std::string trouble = AnyOf(std::to_array({"fail", "stall", "cut", "corrupt"}));
@@ -146,12 +159,9 @@ void Wanderer::DisturbServers() {
     Rest(20 * Part());
     return patches_.Trouble("none");
   }
-  const std::string item = items_.empty() ? "1" : std::to_string(AnyOf(items_));
   const std::string other = "127.0.0.1:" + game_.Order("listen");
-  const std::string orders[] = {"give " + item + " 1", "give " + item + " 1000", "mail " + item + " 3 선물 Gift",
-      "bonus " + item + " 5 1000", "finish", "step", "poster", "match", "notice 공지 notice", "advance 3000",
-      "advance 100000", "advance 9000000", "cut", "stall", "kick 0", "kick 5", "refuse 1000", "refuse 10000",
-      "move " + other, "redirect " + other, "stay"};
+  const std::string orders[] = {"advance 3000", "advance 100000", "advance 9000000", "cut", "stall", "kick 0", "kick 5",
+      "refuse 1000", "refuse 10000", "move " + other, "redirect " + other, "stay"};
   const std::string& order = AnyOf(orders);
   RunFrame();
   Note("the game server: " + order);

@@ -31,6 +31,7 @@ class Wanderer : public engine::Object {
   void Type();
   void Hit(engine::Key key);
   bool Learn();
+  void GetPresent();
   void DisturbServers();
   void Rest(float seconds);
   void Settle();

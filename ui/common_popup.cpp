@@ -1,5 +1,6 @@
 #include "ui/common_popup.h"
 
+#include <algorithm>
 #include <climits>
 
 #include "app/scene_change_manager.h"
@@ -31,7 +32,14 @@ void CommonPopup::Withdraw() {
 void CommonPopup::AskNext() {
   const auto& questions = PopupManager::Instance().Questions;
   if (questions.empty() || SceneChangeManager::Instance().loading) return;
-  if (!IsOpen()) questions.front().ask();
+  if (!IsOpen()) return questions.front().ask();
+  // A window that opened meanwhile would hide it, and keep all others waiting.
+  auto& open = PopupManager::Instance().PopupList;
+  const Ref<UIPopupBase> question = UIPopupBase::GetPopup<CommonPopup>(Template);
+  if (std::ranges::find(open, question) == open.end() || open.back() == question) return;
+  std::erase(open, question);
+  question->PushPopup();
+  question->object().SetSiblingIndex(INT_MAX);
 }
 
 void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1,

@@ -74,9 +74,13 @@ void Wanderer::Act() {
 
 // Of a few: so that rare ones get their turn, and none is left out.
 const Wanderer::Place& Wanderer::LeastKnown(const std::vector<Place>& places) {
-  const auto known = [&](const Place* place) -> int& { return touched_[PathOf(*place->object)]; };
+  const auto known = [&](const Place* place) -> int& {
+    std::string kind = PathOf(*place->object);
+    std::erase_if(kind, [](char letter) { return letter >= '0' && letter <= '9'; });  // those of a row are alike
+    return touched_[kind];
+  };
   const Place* best = &AnyOf(places);
-  for (int i = 0; i < 6; ++i)
+  for (int i = 0; i < 12; ++i)
     if (const Place* other = &AnyOf(places); known(other) < known(best)) best = other;
   ++known(best);
   return *best;

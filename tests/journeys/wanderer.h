@@ -66,7 +66,7 @@ class Wanderer : public engine::Object {
 
   std::vector<std::string> acts_;
   std::set<std::string> found_, seen_;
-  std::map<std::string, int> touched_;  // how often, by path
+  std::map<std::string, int> touched_;  // how often, by path without numbers
   std::vector<int> items_;              // that the server can give
   double told_ = engine::Clock::real;   // the time that the server knows
 

@@ -87,6 +87,20 @@ TEST_F(PopupTest, QuestionsWaitForEachOther) {
   EXPECT_FALSE(PopupManager::Instance().CloseLastPopup());
 }
 
+TEST_F(PopupTest, AQuestionStaysInFrontOfWhatOpensLater) {
+  CommonPopup::ShowCommonPopup("", "?", "yes", "no", Hear('y'), Hear('n'));
+  Settle();
+  SceneObject& later = SceneObject::Root().AddChild("Later");
+  later.Add<UIPopup>();
+  UIPopupBase::ShowPopup<UIPopup>(&later, POPUP_TYPE::Normal);
+  Settle();
+  EXPECT_EQ(popup().object().parent()->children().back(), &popup().object());
+  Escape();
+  Settle();
+  EXPECT_EQ(heard, "n");
+  EXPECT_TRUE(later.active());
+}
+
 TEST_F(PopupTest, WhatSomebodyWaitsForIsAskedAgainInTheNextScene) {
   CommonPopup::ShowCommonPopup("", "open", "yes", Hear('o'), Hear('x'));
   CommonPopup::ShowCommonPopup("", "notice", "yes", Hear('n'), POPUP_TYPE::Common);

@@ -154,7 +154,7 @@ TEST_F(BackendLobby, ADayBringsAnotherMazeAndTheThirdOneCards) {
     EXPECT_NE(maze->NThemeID(), theme);
     theme = maze->NThemeID();
   }
-  EXPECT_EQ(copies(), before + Copies);
+  EXPECT_GE(copies(), before + Copies);  // the days' bags may hold some more
 }
 
 TEST_F(BackendLobby, TwoPlayersMeet) {

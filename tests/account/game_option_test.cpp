@@ -73,7 +73,7 @@ TEST_F(GameOptionTest, WhatIsHeardOrSeenChangesAtOnceAndAllIsKept) {
                       .Push_CardPackUnLock = true}));
   EXPECT_EQ(DeviceConfigManager::Instance().GetInt("EFFECTSOUNDVOL", 0), 99);
   ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_User_Setting_Change"); }));
-  const auto changes = peer.Received().back().Read<C2S_User_Setting_Change>();
+  const auto changes = peer.Last().Read<C2S_User_Setting_Change>();
   ASSERT_EQ(changes->StSettingInfoList().size(), 2u);
   AppInit::ShowFrameLog = false;
 }

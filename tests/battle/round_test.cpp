@@ -148,7 +148,7 @@ TEST_F(Round, AMazeIsFoughtAndJudgedHere) {
   Say<S2C_Battle_Zone_Create_Character>(units);
   EXPECT_FALSE(Cell(27).m_CardInfo.IsValid());
   ASSERT_TRUE(Hears("Pve_Round_End"));
-  const auto verdict = peer.Received().back().Read<C2S_Battle_Zone_Pve_Round_End>();
+  const auto verdict = peer.Last().Read<C2S_Battle_Zone_Pve_Round_End>();
   EXPECT_EQ(verdict->WinTeam(), BattleTeamType::Red);
 }
 

@@ -93,7 +93,7 @@ TEST_F(DeckTest, OnlyASupportIsRefusedInPlaceOfTheLastCharacter) {
   Put(outside, Card(supports[2]));  // of the collection, and in the deck
   EXPECT_EQ(Asked<C2S_User_Deck_Update>(), 2);
   EXPECT_EQ(account().GetCurDeckCardList()[1]->CardID, supports[0]) << "the server decides";
-  const auto request = peer.Received().back().Read<C2S_User_Deck_Update>();
+  const auto request = peer.Last().Read<C2S_User_Deck_Update>();
   EXPECT_EQ(std::tuple(request->Slot(), request->DeckIndex(), request->CardIndex()), std::tuple(0, 3, outside));
 
   List<int> changed{characters[0], outside};

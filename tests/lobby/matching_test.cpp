@@ -40,7 +40,7 @@ TEST_F(MatchingTest, TheWaitingScreenPlaysItsPartsAndAsksOnceToLeave) {
   waiting.CancelButton->Press();
   waiting.CancelButton->Press();
   EXPECT_EQ(Asked(1), "C2S_Matching_Exit");
-  EXPECT_EQ(peer.Received().back().Read<C2S_Matching_Exit>()->NID(), 31);
+  EXPECT_EQ(peer.Last().Read<C2S_Matching_Exit>()->NID(), 31);
   EXPECT_EQ(waiting.MatchingStep, MatchingUIStep::Idle) << "until the server agrees";
 
   waiting.ShowMatchingUI(false);
@@ -86,7 +86,7 @@ TEST_F(FriendlyRoomTest, ARoomIsOpenedAndLeftWithTheServer) {
 
   popup->OnClickCreateMatchRoom();  // its buttons still work
   EXPECT_EQ(Asked(3), "C2S_Matching_Enter C2S_Matching_Exit C2S_Matching_Enter");
-  EXPECT_EQ(peer.Received().back().Read<C2S_Matching_Enter>()->Type(), 1);
+  EXPECT_EQ(peer.Last().Read<C2S_Matching_Enter>()->Type(), 1);
 
   popup->OnClick_Close();
   Run(1);
@@ -106,7 +106,7 @@ TEST_F(FriendlyRoomTest, OnlyARoomNumberIsSent) {
   popup->inputField->Set("4711");
   popup->OnClickJoinEnterMatchRoom();
   EXPECT_EQ(Asked(1), "C2S_Matching_Enter");
-  EXPECT_EQ(peer.Received().back().Read<C2S_Matching_Enter>()->NID(), 4711);
+  EXPECT_EQ(peer.Last().Read<C2S_Matching_Enter>()->NID(), 4711);
 
   Receive<S2C_Matching_Enter>(5, 1, 0);
   EXPECT_EQ(Notice(), "존재하지 않는 방입니다.");

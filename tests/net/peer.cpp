@@ -37,6 +37,11 @@ std::vector<Peer::Packet> Peer::Received() const {
   return received_;
 }
 
+Peer::Packet Peer::Last() const {
+  const std::vector<Packet> all = Received();
+  return all.empty() ? Packet() : all.back();
+}
+
 std::string Peer::Names() const {
   std::string names;
   for (const Packet& packet : Received()) {

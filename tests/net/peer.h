@@ -18,6 +18,7 @@ class Peer {
 
   int port() const { return loopback_->port(); }
   std::vector<Packet> Received() const;
+  Packet Last() const;                  // an empty one before the first
   std::string Names() const;            // "C2S_Time_Sync C2S_Login"
   void Send(const std::string& bytes);  // to who is connected
   void Send(const Packet& packet);

@@ -85,8 +85,7 @@ TEST_F(ClassProgressTest, ARewardIsTakenOnce) {
   of(5).list[4]->OnClick();
   of(4).list[0]->OnClick();
   of(4).list[0]->OnClick();
-  ASSERT_TRUE(Until(
-      [&] { return !peer.Received().empty() && peer.Received().back().Id() == PacketId<C2S_User_CollectReward_Get>; }));
+  ASSERT_TRUE(Until([&] { return peer.Last().Id() == PacketId<C2S_User_CollectReward_Get>; }));
   const auto asked = peer.Received();
   EXPECT_EQ(std::ranges::count(asked, PacketId<C2S_User_CollectReward_Get>, &Packet::Id), 1);
   EXPECT_EQ(asked.back().Read<C2S_User_CollectReward_Get>()->NCollectID(), 401);

@@ -40,7 +40,7 @@ TEST_F(MasteryTest, LearnsInOnePresetAndForgetsInAll) {
   Icon(3).OnClickIcon();
   MasteryLevelUpPopup::GetPopup()->useBtn->Press();
   ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_User_Mastery_DeckChange C2S_User_Mastery_LevelUP"); }));
-  EXPECT_EQ(peer.Received().back().Read<C2S_User_Mastery_LevelUP>()->NID(), 3);
+  EXPECT_EQ(peer.Last().Read<C2S_User_Mastery_LevelUP>()->NID(), 3);
 
   Learn(3, 1, 3);
   EXPECT_EQ(*page().MasteryPoint->text, "3");

@@ -59,8 +59,8 @@ TEST_F(MazeTest, TheNextStageStandsOpenAndCanBeEnteredTheOneAfterCanNot) {
   EXPECT_TRUE(locked.MazeLock->active() && !locked.MazeButton->active());
   EXPECT_EQ(*locked.MazeName->text, "입장불가");
   Tap(*open.MazeButton);
-  ASSERT_TRUE(Until([&] { return peer.Received().back().Id() == PacketId<C2S_Battle_Zone_Create>; }));
-  const Packet request = peer.Received().back();
+  ASSERT_TRUE(Until([&] { return peer.Last().Id() == PacketId<C2S_Battle_Zone_Create>; }));
+  const Packet request = peer.Last();
   EXPECT_EQ(request.Read<C2S_Battle_Zone_Create>()->MazeID(), 104);
   EXPECT_EQ(request.Read<C2S_Battle_Zone_Create>()->ZoneType(), BattleZoneType::PVE);
 

@@ -70,8 +70,8 @@ TEST_F(QuestTest, ARewardIsAskedForWhereItsQuestIs) {
   const Ref<QuestRewardIcon> icon = page().QuestSlotList[0]->Icon;
   std::swap(account().GetQuestInfoData(1)->QuestSlotID, account().GetQuestInfoData(3)->QuestSlotID);
   Tap(icon->object());
-  ASSERT_TRUE(Until([&] { return peer.Received().back().Id() == PacketId<C2S_User_Quest_GetQuestReward>; }));
-  const Packet request = peer.Received().back();
+  ASSERT_TRUE(Until([&] { return peer.Last().Id() == PacketId<C2S_User_Quest_GetQuestReward>; }));
+  const Packet request = peer.Last();
   EXPECT_EQ(request.Read<C2S_User_Quest_GetQuestReward>()->NSlot(), 3);
 }
 

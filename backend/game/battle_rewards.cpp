@@ -102,10 +102,8 @@ class Crediting {
     return items;
   }
 
-  int RoundsWon() const { return std::max(0, zone_.round() - !won_); }
-
   List<Item> GoodsOfCoop() {
-    const int rounds = RoundsWon();
+    const int rounds = player_.rounds_won;
     account_.feats.best_coop_round = std::max(account_.feats.best_coop_round, rounds);
     account_.feats.coop_rounds =
         std::min(account_.feats.coop_rounds + rounds, GameConstant("MaxCoopTotalClearRound")->IntValue);
@@ -198,7 +196,7 @@ class Crediting {
     count(Deed::Win, won_);
     count(Deed::WinPerfectly, player_.perfect);
     if (mode == DeedMode::Maze) count(Deed::ClearMaze, won_, zone_.map);
-    if (mode == DeedMode::Coop) count(Deed::ClearCoopRound, RoundsWon());
+    if (mode == DeedMode::Coop) count(Deed::ClearCoopRound, player_.rounds_won);
     if (mode == DeedMode::Duel)
       for (const int card_class : player_.classes) count(Deed::FightWithClass, 1, card_class);
     for (const auto& [deed, times] : player_.deeds) count(deed, times);

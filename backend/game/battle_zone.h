@@ -120,7 +120,7 @@ class BattleZone : public engine::Object {
   void EndRound(BattleResultType result);
   void Finish(ZonePlayer& player);
   void End(BattleTeamType team);                  // which has won; none when both lost
-  void RewardRound(const List<int>& round_data);  // the gold of this round, to all
+  void RewardRound(const List<int>& round_data);  // it was won: its gold, to all
   void SetSoul(ZonePlayer& player, int points, int charges, int giver = 0);
   int NextUnitId();
   std::vector<Record<NetworkVeltrane::BattleTrapInfo>> Traps() const;

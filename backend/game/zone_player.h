@@ -56,7 +56,7 @@ struct ZonePlayer {
   int patience = 0;                   // a plan that waits for him holds only while this stays
   bool drew = false, agrees = false;  // this round's cards were shown; the battle may go on
 
-  int perfect = 0, used_cards = 0, gold = 0;
+  int rounds_won = 0, perfect = 0, used_cards = 0, gold = 0;
   std::map<Deed, int> deeds;
   std::set<int> classes;  // CARDCLASSDATA, of those who fought
 

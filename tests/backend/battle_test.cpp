@@ -142,9 +142,9 @@ TEST_F(Battles, TellTheirEndToWhoWasStillLoading) {
 }
 
 TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
-  Player anna(*this), bert(*this);
+  Player anna(*this), bert(*this), carl(*this), dora(*this);
   constexpr int Lost = 4;
-  for (Player* const player : {&anna, &bert}) {
+  for (Player* const player : {&anna, &bert, &carl, &dora}) {
     for (backend::Card& card : player->account->cards) card.level = 15;
     player->place = [player] {
       const int round = player->Last<S2C_Battle_Zone_Change_State>()->Round();
@@ -167,6 +167,11 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
   EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Result>()->BattleRoundResult()[0]->BattleDamage(), 1000);
   EXPECT_FALSE(anna.All<S2C_Battle_Zone_Card_Changed>().empty());
   EXPECT_EQ(anna.account->feats.coop_rounds, Lost - 1);
+
+  Meet(BattleZoneType::Coop_Matching, carl, dora);
+  ASSERT_TRUE(Until([&] { return dora.Last<S2C_Battle_Zone_RewardBattleRound>() != nullptr; }));
+  dora.Say<C2S_Battle_Zone_Giveup>(0);
+  EXPECT_EQ(dora.account->feats.coop_rounds, 1) << "before the next one began";
 }
 
 TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {

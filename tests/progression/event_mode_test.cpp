@@ -61,14 +61,16 @@ TEST_F(EventModeTest, LevelsAreWonInOrder) {
 }
 
 TEST_F(EventModeTest, AnUpdateMeansSomethingElseForEachType) {
-  for (const int mode : {Mirror, DeathMatch, Trial})
+  constexpr int Unknown = 99;
+  for (const int mode : {Unknown, Mirror, DeathMatch, Trial})
     Announce(mode, 0, 60, {Record<EventModeInfo>(FirstLevel, 0, 1, 7)});
   Announce(DeathMatch, 0, 60, {Record<EventModeInfo>(0, 0, 0, 99)});  // known: it stays as it is
   modes().SortEventModeInfo();
   EXPECT_EQ(modes().EventModeInfos[0]->EventMode_ID, Trial);
+  EXPECT_EQ(modes().EventModeInfos.back()->EventMode_ID, Unknown);
   EXPECT_EQ(modes().GetEventModeInfo(DeathMatch)->DeathMatchWinCount, 7);
   EXPECT_EQ(modes().GetEventModeInfo(Mirror)->RandomDeckEventModeRewardID, 7);
-  for (const int mode : {Trial, DeathMatch, Mirror, 99})
+  for (const int mode : {Trial, DeathMatch, Mirror, Unknown})
     Receive<S2C_User_EventMode_Update>(mode, Record<EventModeInfo>(FirstLevel, 1, 2, 4));
   Receive<S2C_User_EventMode_Update>(DeathMatch, nullptr);
   EXPECT_EQ(modes().GetEventModeInfo(Trial)->GetAIEventModeRewardInfo(FirstLevel)->GetReward, 1);

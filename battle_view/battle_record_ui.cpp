@@ -22,7 +22,7 @@ COMPONENT(BattleRecordItem, Component) {
   CALLS(OnClickReport)
 }
 COMPONENT(BattleRecordUI, PageUI) {
-  FIELDS(content, ReportPopup, ReportCompletePopup, report1, report2)
+  FIELDS(content, NoRecords, ReportPopup, ReportCompletePopup, report1, report2)
   CALLS(OnClickReport, OnClickReportClose, OnClickReportSend, OnClickReportCompleteClose, OnClickLobby)
 }
 
@@ -172,6 +172,7 @@ void BattleRecordItem::OnClickReport() { UIManager::Instance().battleRecordUI->O
 // ---- the page -----------------------------------------------------------------------------------------------------
 
 void BattleRecordUI::SetBattleRecord(const List<Shared<BattleRecordInfoData>>& list) {
+  NoRecords->SetActive(list.empty());
   while (recordList.size() < list.size()) {
     const Ref<SceneObject> row = PrefabConstData::Make("RecordItem", *content);
     if (!row) return;

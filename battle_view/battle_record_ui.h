@@ -52,7 +52,7 @@ class BattleRecordUI : public PageUI {
  public:
   Ref<SceneObject> content;
   List<Ref<BattleRecordItem>> recordList;
-  Ref<SceneObject> ReportPopup, ReportCompletePopup;
+  Ref<SceneObject> NoRecords, ReportPopup, ReportCompletePopup;
   Ref<engine::Toggle> report1, report2;
 
   void SetBattleRecord(const List<Shared<BattleRecordInfoData>>& list);

@@ -39,6 +39,9 @@ TEST_F(BattleRecordTest, ShorterListsLeaveNoOldBattlesBehind) {
   EXPECT_EQ(results(), "승리+,,패배,");
   page.SetBattleRecord({battle(BattleZoneType::PVE, true)});
   EXPECT_EQ(results(), "승리+,");
+  EXPECT_FALSE(page.NoRecords->active());
+  page.SetBattleRecord({});
+  EXPECT_TRUE(page.NoRecords->active());
 }
 
 TEST_F(BattleRecordTest, EachRewardHasOneLine) {

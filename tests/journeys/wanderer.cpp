@@ -115,7 +115,8 @@ void Wanderer::Type() {
   static const std::string texts[] = {"나그네", "Wanderer", "GIFT", "0", "99999999999", "-1", " ", "\n", "<size=9>",
       "<color", "😀", "'", std::string(300, 'W')};
   const bool name = Number(2);  // in place of what is there; else anything, behind it
-  const std::string& text = name ? texts[Number(2)] : AnyOf(texts);
+  const std::string text =
+      name ? texts[Number(2)] + std::to_string(Number(100)) : AnyOf(texts);  // none is taken for long
   if (name) {
     Input::KeyDown(Key::End), Input::KeyUp(Key::End);
     for (int i = 0; i < 100; ++i) Input::KeyDown(Key::Backspace);

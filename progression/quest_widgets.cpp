@@ -5,6 +5,7 @@
 #include "net/network_manager.h"
 #include "tables/quest_tables.h"
 #include "ui/countdown.h"
+#include "ui/double_click.h"
 #include "ui/tooltip_manager.h"
 #include "ui/window_opener.h"
 
@@ -76,6 +77,7 @@ void QuestRewardIcon::OnClick() {
     if (IsTooltip) ShowPackTooltip(*this);
     return;
   }
+  if (IsDoubleClick(last_click_)) return;
   if (isDailyReward) return NetworkManager::Instance().SendGetDailyReward(DailyRewardSlotID);
   const int slot = UserInfoManager::Instance().GetQuestSlotID(QuestID);
   if (slot >= 0) NetworkManager::Instance().SendGetQuestReward(slot);

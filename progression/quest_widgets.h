@@ -26,6 +26,8 @@ class QuestRewardIcon : public Icon {
 
  private:
   void Timer();
+
+  float last_click_ = -1;  // seconds
 };
 
 // Asks before a quest is added or changed, which may cost something.

@@ -8,6 +8,7 @@
 #include "engine/draw.h"
 #include "engine/window.h"
 #include "filming/stage.h"
+#include "net/network_manager.h"
 #include "protocol/battle_character_generated.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
@@ -28,6 +29,7 @@ static Shared<const S2C_Battle_Zone_Create_Character> Units(int count) {
 
 static void DecideFight(benchmark::State& state) {
   if (TBL::CHARACTERCOMMONDATA_TABLE::RowsRef().empty()) (void)VeltraneApp::Instance().TableLoad();
+  NetworkManager::Instance().AccountUID = 0;  // the first side's
   const auto units = Units(static_cast<int>(state.range(0)));
   double seconds = 0, events = 0;
   for (auto _ : state) {

@@ -6,6 +6,7 @@
 #include "battle_view/battle_ui.h"
 #include "battle_view/soul_stone_object.h"
 #include "battle_view/step_gauge.h"
+#include "engine/amount.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
 #include "protocol/battle_round_generated.h"
@@ -45,7 +46,7 @@ void BattleManager::UpdateSoulPoint(
     if (battleUI && mine) battleUI->RefreshMySoulChargeInfo(FinalChargePoint);
     if (battleUI && !mine) battleUI->RefreshEnemySoulChargeInfo(FinalChargePoint);
   }
-  const int change = FinalSoulPoint - PrevSoulPoint;
+  const int change = Sum(FinalSoulPoint, -std::int64_t{PrevSoulPoint});
   if (change == 0) return;
   userInfo->ServerSoulPoint = FinalSoulPoint;
   if (FromUAID > 0 && IsCoop()) {  // a gift, which counts when it arrives
@@ -54,7 +55,7 @@ void BattleManager::UpdateSoulPoint(
     if (from && to) from->PlayPlatformCharacterSoulGive(FromUAID, change, to, "Common_SoulEat_Force_01");
     return;
   }
-  userInfo->SoulPoint = userInfo->SoulPoint == -1 ? FinalSoulPoint : userInfo->SoulPoint + change;
+  userInfo->SoulPoint = userInfo->SoulPoint == -1 ? FinalSoulPoint : Sum(userInfo->SoulPoint, change);
   ShowSoulPoint(*userInfo, false);
 }
 

@@ -1,5 +1,5 @@
 // What a server may send: any bytes, cut into packets, queued, checked, and handled by the game's own handlers, while a
-// player stands in the lobby.
+// player stands in the lobby, or with BATTLE=1 in a battle.
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
 #include "app/veltrane_app.h"
@@ -12,6 +12,7 @@
 #include "net/receive_queue.h"
 #include "net/session_manager.h"
 #include "protocol/login_generated.h"
+#include "tests/battle_view/battle_entry.h"
 #include "tests/content.h"
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
@@ -36,6 +37,18 @@ static void OpenLobby() {
   UIManager::Instance().OnLobbyLoadComplete();
 }
 
+static const bool in_battle = std::getenv("BATTLE") != nullptr;
+
+static bool IsOpen() {
+  if (in_battle) return BattleManager::Current() && !SceneChangeManager::Instance().IsLoading();
+  return !SceneChangeManager::Instance().IsLoading() && UIManager::Instance().currentUI == CurrentUIType::Lobby;
+}
+
+static void Open() {
+  OpenLobby();
+  if (in_battle) tests::EnterBattle(::BattleZoneType::PVP_Matching);
+}
+
 extern "C" int LLVMFuzzerInitialize(int*, char***) {
   static const tests::Folder device;
   engine::Device::data_folder = device.At("data");
@@ -48,7 +61,7 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
   ui.LoadingUI_Init();
   SoundManager::Instance().InitSoundManager();
   SystemDef::monoCoroutineExcute = &ui;
-  OpenLobby();
+  Open();
   return 0;
 }
 
@@ -71,7 +84,6 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
   for (int i = 0; i < 3; ++i) engine::RunFrame(0.4f);
   PopupManager::Instance().RemovePopupAll();
   PopupManager::Instance().Init_PopupManager();  // without the notices that it has shown
-  if (SceneChangeManager::Instance().IsLoading() || UIManager::Instance().currentUI != CurrentUIType::Lobby)
-    OpenLobby();
+  if (!IsOpen()) Open();
   return 0;
 }

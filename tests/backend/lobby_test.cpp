@@ -137,24 +137,24 @@ TEST_F(BackendLobby, PricesAndDaysCount) {
 
 TEST_F(BackendLobby, ADayBringsAnotherMazeAndTheThirdOneCards) {
   constexpr int Bramble = 1001000, Copies = 5;
-  const auto copies = [&] {
-    const auto account = Load();
-    for (const st_card_info* card : account->CardInfos())
-      if (card->Index() == Bramble) return card->Count();
-    return 0;
+  const auto copies = [](const auto& cards) {
+    int count = 0;
+    for (const st_card_info* card : cards) count += card->Index() == Bramble ? card->Count() : 0;
+    return count;
   };
-  const int before = copies();
-  int theme = Load()->NMazeThemeID();
+  int theme = Load()->NMazeThemeID(), expected = copies(Load()->CardInfos());
   for (int day = 2; day <= 3; ++day) {
     server.Order("advance 86400");
     anna.Send<C2S_Time_Sync>(0, 0);
+    const auto attendance = anna.Next<S2C_User_AttenInfo_Data>();  // its bags may hold the card, too
+    for (const AttenInfo* board : attendance->StAttenInfoList()) expected += copies(board->StChangedCardInfoList());
     if (day == 3) EXPECT_EQ(anna.Next<S2C_User_Data_Changed>()->StChangedCardInfoList()[0]->Count(), Copies);
     const auto maze = anna.Next<S2C_User_MazeTheme_Change>();
     EXPECT_EQ(maze->NAutoUpdate(), 1);
     EXPECT_NE(maze->NThemeID(), theme);
     theme = maze->NThemeID();
   }
-  EXPECT_GE(copies(), before + Copies);  // the days' bags may hold some more
+  EXPECT_EQ(copies(Load()->CardInfos()), expected);
 }
 
 TEST_F(BackendLobby, TwoPlayersMeet) {

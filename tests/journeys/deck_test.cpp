@@ -110,7 +110,7 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   editor().OnClickCard(editor().LobbyCardDic.at(deck[0]));
   editor().OnClickCardInfo();
   tests::Frames(20);
-  program.Tap("NewCardInfoPopup/Card/LevelUp");
+  program.Tap("NewCardInfoPopup/Card/Buttons/LevelUp");
   ASSERT_TRUE(player->Settles());
   program.Tap("NewCardInfoPopup/Card/Close");
   editor().ClickEmoticon();

@@ -94,6 +94,17 @@ TEST_F(FriendlyRoomTest, ARoomIsOpenedAndLeftWithTheServer) {
   EXPECT_TRUE(PopupManager::Instance().PopupList.empty());
 }
 
+TEST_F(FriendlyRoomTest, ARoomEndsForWhoIsMovedToAnotherServer) {
+  OpenRoom();
+  Receive<S2C_KeyLogin>(0);
+  Run(1);
+  EXPECT_TRUE(popup->MatchSelect->active() && !popup->CreateMatchRoom->active());
+  EXPECT_EQ(manager().BattleMatchingID, 0);
+  popup->OnClick_Close();
+  Run(1);
+  EXPECT_FALSE(popup->object().active());
+}
+
 TEST_F(FriendlyRoomTest, OnlyARoomNumberIsSent) {
   popup->OnClickJoinMatchRoom();
   Run(1);

@@ -11,6 +11,7 @@
 
 namespace engine {
 
+static constexpr float Weight = 0.018f;  // that bold letters gain at each edge, round like the typeface
 static const std::string Folder = "/usr/share/fonts/truetype/nanum/";  // where the package fonts-nanum puts them
 
 static FT_Library Library() {
@@ -27,7 +28,7 @@ const Font& Font::Of(bool bold) {
   return bold ? strong : regular;
 }
 
-Font::Font(bool bold) {
+Font::Font(bool bold) : bold_(bold) {
   // The second one has the letters of more languages.
   for (const char* name :
       {bold ? "NanumSquareRoundB.ttf" : "NanumSquareRoundR.ttf", bold ? "NanumGothicBold.ttf" : "NanumGothic.ttf"}) {
@@ -64,10 +65,10 @@ Coverage Font::Draw(std::string_view line, float pixels, float outline) const {
   };
   std::vector<Drawn> letters;
   FT_Stroker stroker = nullptr;
-  if (outline > 0) {
+  if (const float grown = outline + (bold_ ? Weight * pixels : 0); grown > 0) {
     FT_Stroker_New(Library(), &stroker);
     FT_Stroker_Set(
-        stroker, static_cast<FT_Fixed>(outline * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        stroker, static_cast<FT_Fixed>(grown * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
   }
   const auto size = static_cast<FT_F26Dot6>(pixels * 64);
   float x = 0;
@@ -91,7 +92,8 @@ Coverage Font::Draw(std::string_view line, float pixels, float outline) const {
     }
     x += Advance(letter) * pixels;
   }
-  Coverage drawn{right - left, top - bottom, left, top, {}};
+  const int depth = static_cast<int>(std::round(outline * 0.75f));  // an outline is thicker below
+  Coverage drawn{right - left, letters.empty() ? 0 : top - bottom + depth, left, top, {}};
   drawn.pixels.resize(static_cast<size_t>(drawn.width) * static_cast<size_t>(drawn.height));
   for (const Drawn& one : letters) {
     const FT_Bitmap& bitmap = reinterpret_cast<FT_BitmapGlyph>(one.glyph)->bitmap;
@@ -103,6 +105,10 @@ Coverage Font::Draw(std::string_view line, float pixels, float outline) const {
     FT_Done_Glyph(one.glyph);
   }
   if (stroker) FT_Stroker_Done(stroker);
+  const auto width = static_cast<size_t>(drawn.width);
+  for (int step = 0; step < depth; ++step)
+    for (size_t at = drawn.pixels.size(); at-- > width;)
+      drawn.pixels[at] = std::max(drawn.pixels[at], drawn.pixels[at - width]);
   return drawn;
 }
 

@@ -33,6 +33,7 @@ class Font {
   explicit Font(bool bold);
   std::uint16_t Measure(char32_t letter) const;
 
+  const bool bold_;
   std::vector<void*> faces_;  // the first one that has a letter draws it
   float ascent_ = 0.8f, height_ = 1.2f;
   mutable std::uint16_t advances_[65536] = {};  // 0: not measured yet

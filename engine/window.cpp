@@ -1,5 +1,6 @@
 #include "engine/window.h"
 
+#include <array>
 #include <stdexcept>
 
 #include <SDL.h>
@@ -9,6 +10,7 @@
 #include "engine/draw.h"
 #include "engine/engine.h"
 #include "engine/input.h"
+#include "engine/smooth.h"
 
 namespace engine {
 
@@ -17,7 +19,8 @@ static SDL_Renderer* renderer = nullptr;
 static SDL_Surface* picture = nullptr;  // what is drawn on without a window
 static int times_opened = 0;
 static bool fresh = false;   // something was drawn that the window doesn't show yet
-static bool rounds = false;  // the renderer works without a graphics card
+static bool plain = false;   // the renderer works without a graphics card
+static SDL_Texture* drawn_on = nullptr;
 
 static void TakeSize() {
   int width = 0, height = 0;
@@ -31,7 +34,7 @@ static void TakeSize() {
 static void Begin() {
   SDL_RendererInfo info;
   SDL_GetRendererInfo(renderer, &info);
-  rounds = info.flags & SDL_RENDERER_SOFTWARE;
+  plain = info.flags & SDL_RENDERER_SOFTWARE, drawn_on = nullptr;
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
   ++times_opened;
   TakeSize();
@@ -189,10 +192,42 @@ Pixels ReadPicture(std::string_view bytes, float scale) {
   return pixels;
 }
 
+// ---- without a graphics card ----------------------------------------------------------------
+
+// Of a texture that the plain renderer draws.
+static PixelView ViewOf(SDL_Texture* texture) {
+  void* pixels = nullptr;
+  int bytes = 0;
+  PixelView view;
+  SDL_QueryTexture(texture, nullptr, nullptr, &view.width, &view.height);
+  SDL_LockTexture(texture, nullptr, &pixels, &bytes);
+  SDL_UnlockTexture(texture);  // the pixels stay where they are
+  view.colors = static_cast<std::uint32_t*>(pixels), view.row = bytes / 4;
+  return view;
+}
+
+// What the plain renderer draws on, as far as it has come.
+static PixelView Screen() {
+  SDL_RenderFlush(renderer);
+  const SDL_Surface* surface = window ? SDL_GetWindowSurface(window) : picture;
+  if (!surface || surface->format->BytesPerPixel != 4 || surface->format->Rmask != 0xFF0000) return {};
+  return {static_cast<std::uint32_t*>(surface->pixels), surface->w, surface->h, surface->pitch / 4};
+}
+
+// Whether the next two triangles are an upright rectangle, which SDL draws fast and well.
+static bool IsUpright(const std::vector<Vertex>& vertices, std::span<const int> triangles) {
+  if (triangles.size() < 6 || triangles[0] != triangles[3] || triangles[2] != triangles[4]) return false;
+  const auto corner = [&](size_t i) { return vertices[static_cast<size_t>(triangles[i])].at; };
+  const Vector2 a = corner(0), b = corner(1), c = corner(2), d = corner(5);
+  return a.y == b.y && b.x == c.x && c.y == d.y && d.x == a.x && a.x < b.x && a.y < d.y;
+}
+
 // ---- the painter's tools ----------------------------------------------------------------
 
 SDL_Texture* Window::MakeTexture(int width, int height, bool drawn_on) {
-  const int access = drawn_on ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC;
+  const int access = plain      ? SDL_TEXTUREACCESS_STREAMING  // whose pixels can be read
+                     : drawn_on ? SDL_TEXTUREACCESS_TARGET
+                                : SDL_TEXTUREACCESS_STATIC;
   SDL_Texture* made = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, access, width, height);
   if (!made) throw std::runtime_error(std::string("no texture: ") + SDL_GetError());
   SDL_SetTextureBlendMode(made, SDL_BLENDMODE_BLEND);
@@ -205,10 +240,15 @@ void Window::Write(SDL_Texture* texture, int x, int y, const Pixels& pixels) {
 }
 
 void Window::Free(SDL_Texture* texture) { SDL_DestroyTexture(texture); }
+
 SDL_Texture* Window::DrawOn(SDL_Texture* texture) {
-  SDL_Texture* before = SDL_GetRenderTarget(renderer);
-  SDL_SetRenderTarget(renderer, texture);
-  return before;
+  if (!plain) {
+    SDL_SetRenderTarget(renderer, texture);
+  } else if (drawn_on) {  // it was drawn on the window, which is drawn anew now
+    const PixelView view = ViewOf(drawn_on);
+    SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, view.colors, view.row * 4);
+  }
+  return std::exchange(drawn_on, texture);
 }
 
 void Window::Fill(const Rect& area, const Color& color) {
@@ -230,13 +270,32 @@ void Window::Cover(SDL_Texture* texture) {
 void Window::Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool adds) {
   static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, r) == offsetof(SDL_Vertex, color) &&
                 offsetof(Vertex, from) == offsetof(SDL_Vertex, tex_coord));
-  if (rounds)
-    for (Vertex& one : vertices) one.at = {std::round(one.at.x), std::round(one.at.y)};
   const SDL_BlendMode mode = adds ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
   texture ? SDL_SetTextureBlendMode(texture, mode) : SDL_SetRenderDrawBlendMode(renderer, mode);
-  SDL_RenderGeometry(renderer, texture, reinterpret_cast<const SDL_Vertex*>(vertices.data()),
-      static_cast<int>(vertices.size()), triangles.data(), static_cast<int>(triangles.size()));
+  const auto draw = [&](std::span<const int> some) {
+    if (!some.empty())
+      SDL_RenderGeometry(renderer, texture, reinterpret_cast<const SDL_Vertex*>(vertices.data()),
+          static_cast<int>(vertices.size()), some.data(), static_cast<int>(some.size()));
+  };
   fresh = true;
+  if (!plain) return draw(triangles);
+  const PixelView screen = texture ? Screen() : PixelView();
+  const std::vector<Vertex> exact = vertices;
+  for (Vertex& one : vertices) one.at = {std::round(one.at.x), std::round(one.at.y)};
+  if (!screen.colors) return draw(triangles);
+  const PixelView picture = ViewOf(texture);
+  size_t waiting = 0;  // the first triangle that SDL has not drawn yet
+  for (size_t at = 0; at < triangles.size();) {
+    if (IsUpright(exact, std::span(triangles).subspan(at))) {
+      at += 6;
+      continue;
+    }
+    if (waiting < at) draw(std::span(triangles).subspan(waiting, at - waiting)), SDL_RenderFlush(renderer);
+    const auto corner = [&](size_t i) { return exact[static_cast<size_t>(triangles[at + i])]; };
+    DrawSmoothly(screen, picture, std::array{corner(0), corner(1), corner(2)}, adds);
+    waiting = at += 3;
+  }
+  draw(std::span(triangles).subspan(waiting));
 }
 
 }  // namespace engine

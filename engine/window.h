@@ -46,7 +46,7 @@ class Window {
   static SDL_Texture* DrawOn(SDL_Texture* texture);  // null: the window; returns what was drawn on before
   static void Fill(const Rect& area, const Color& color);
   static void Cover(SDL_Texture* texture);  // everything, also where the texture is empty
-  // Rounds the places where the renderer would leave gaps between fractions of pixels.
+  // Rounds places if the renderer would leave gaps between fractions of pixels.
   static void Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool adds);
 };
 

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/camera.h"
 #include "engine/device.h"
 #include "engine/graphics.h"
@@ -125,6 +127,12 @@ TEST_F(DrawTest, LargePicturesCanBeTurned) {
   const engine::Pixels pixels = Window::Read();
   EXPECT_EQ(pixels.colors[960 * 1080 + 540] & 0xFFFFFF, 0xFFFFFFu);
   EXPECT_EQ(pixels.colors[0] & 0xFFFFFF, 0u);
+  scene.At("all").Get<engine::Picture>()->color = engine::Color{1, 1, 1, 0.5f};
+  const engine::Pixels half = Window::Read();
+  std::set<std::uint32_t> colors;
+  for (size_t row = 100; row < 1820; ++row)
+    for (size_t column = 100; column < 980; ++column) colors.insert(half.colors[row * 1080 + column]);
+  EXPECT_EQ(colors.size(), 1u) << "its pieces leave gaps, or lie over each other";
 }
 
 TEST_F(DrawTest, SpritesStandInTheWorld) {

@@ -97,6 +97,10 @@ void BattleManager::ClearBoard() {
   GameManager::Instance().ResetCharacterCardInfo();
   DeleteAllBattleTrap();
   ObjectPoolManager::Instance().ObjectAllReturn();
+  if (IsCoop())  // gifts that were still flying
+    for (const auto& user : m_BattleUserInfo)
+      if (const int missing = user->ServerSoulPoint - user->SoulPoint)
+        AddBattleUserSoulPoint(user->UAID, missing, false);
   ShowRoundLimitTimeCountdown = false;
   battleUI->CloseRoundLimitTimeCountDown();
   NetworkManager::Instance().SendBattleRoundResultComplete();
@@ -316,7 +320,7 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
   });
 
   if (const auto user = GetMyBattleUserInfo()) {
-    user->SoulPoint = RecvData.SoulPoint();
+    user->SoulPoint = user->ServerSoulPoint = RecvData.SoulPoint();
     user->ChargedSoulPoint = RecvData.ChargedSoulPoint();
     if (user->SoulPoint > 0) battleUI->RefreshMySoulPoint(user->SoulPoint, false);
     if (user->ChargedSoulPoint > 0) {

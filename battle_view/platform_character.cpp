@@ -151,15 +151,12 @@ void PlatformCharacter::OnSoulPointGive() {
   if (flight && to) flight->InitAttractorMove(to, false, false, nullptr, {this, [this] { ReceiveSoulPoint(); }});
 }
 
+// Points that the end of a round has counted already don't count again.
 void PlatformCharacter::ReceiveSoulPoint() {
   SoulGiveDestObject->PlayPlatformCharacterSoulTake();
-  const int me = NetworkVeltrane::NetworkManager::Instance().AccountUID;
   BattleManager& battle = BattleManager::Instance();
-  if (FromUserUAID == me) {
-    if (const auto partner = battle.GetAnotherBattleUserInfo())
-      battle.AddBattleUserSoulPoint(partner->UAID, SoulValue, true);
-    return;
-  }
-  battle.ShowRecvSoulPointEffect();
-  battle.AddBattleUserSoulPoint(me, SoulValue, true);
+  const bool mine = FromUserUAID != NetworkVeltrane::NetworkManager::Instance().AccountUID;
+  if (mine) battle.ShowRecvSoulPointEffect();
+  if (const auto user = mine ? battle.GetMyBattleUserInfo() : battle.GetAnotherBattleUserInfo())
+    battle.AddBattleUserSoulPoint(user->UAID, std::min(SoulValue, user->ServerSoulPoint - user->SoulPoint), true);
 }

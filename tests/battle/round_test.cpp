@@ -129,6 +129,13 @@ TEST_F(Round, AGiftCountsWhenItArrives) {
   Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 144, 72, std::uint8_t{0}, Other);
   EXPECT_EQ(battle().GetMyBattleUserInfo()->SoulPoint, 72);
   EXPECT_TRUE(Until([] { return battle().GetMyBattleUserInfo()->SoulPoint == 144; }, 0.02f));
+
+  Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 216, 144, std::uint8_t{0}, Other);
+  Say<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 1, 0.f, 0);
+  ASSERT_TRUE(Hears("Round_Result_Complete"));
+  EXPECT_EQ(battle().GetMyBattleUserInfo()->SoulPoint, 216) << "also when the round ends before";
+  Run(5);
+  EXPECT_EQ(battle().GetMyBattleUserInfo()->SoulPoint, 216) << "and once";
 }
 
 TEST_F(Round, AMazeIsFoughtAndJudgedHere) {

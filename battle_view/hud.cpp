@@ -79,8 +79,9 @@ void HUD::Setrule(float maxHP) {
   if (RuleIndex <= 0) RuleIndex = 400;
   RuleIndex = maxHP >= 40000 ? 1000 : maxHP >= 20000 ? 800 : maxHP >= 10000 ? 600 : RuleIndex;
   SceneObject& bar = CurrentHPImage->object();
-  while (std::ssize(ruleList) < static_cast<int>(maxHP) / RuleIndex)
-    ruleList.push_back(engine::Instantiate(rule->object(), bar).Get<Picture>());
+  constexpr float MostTicks = 100;  // the bar is not much wider
+  const int ticks = static_cast<int>(std::min(maxHP / static_cast<float>(RuleIndex), MostTicks));
+  while (std::ssize(ruleList) < ticks) ruleList.push_back(engine::Instantiate(rule->object(), bar).Get<Picture>());
   for (const Ref<Picture>& tick : ruleList) tick->object().SetActive(false);
   const float width = bar.rectangle()->rect().width, step = width * static_cast<float>(RuleIndex) / maxHP;
   if (!(step < width)) return;

@@ -35,7 +35,7 @@ TEST_F(Bar, TicksOffItsHealth) {
   const struct {
     float health;
     int ticks, every;
-  } cases[] = {{1000, 2, 400}, {300, 0, 400}, {15000, 24, 600}, {9000, 14, 600}, {45000, 44, 1000}};
+  } cases[] = {{1000, 2, 400}, {300, 0, 400}, {15000, 24, 600}, {9000, 14, 600}, {45000, 44, 1000}, {2e9f, 100, 1000}};
   for (const auto& [health, ticks, every] : cases) {
     bar.Setrule(health);
     EXPECT_EQ(bar.RuleIndex, every);

@@ -32,7 +32,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
     }
     ZonePlayer& player = *zone->Find(account.uaid);
     constexpr bool is_load = std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Load_Complete>;
-    if (is_exit || is_load || (player.present && !player.finished)) zone->Handle(player, request);
+    if (is_exit || (is_load ? player.loads : player.present && !player.finished)) zone->Handle(player, request);
     Tidy();
   }
 

@@ -39,6 +39,14 @@ TEST_F(Battles, ADuelFromBothSides) {
   EXPECT_EQ(battles.Unfinished(anna.uaid()), 0);
 }
 
+TEST_F(Battles, NobodyGetsInWithoutATicket) {
+  Player anna(*this);
+  anna.silent = {PacketId<C2S_Battle_Zone_Enter>};
+  anna.Say<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
+  anna.Say<C2S_Battle_Zone_Load_Complete>(anna.uaid());
+  EXPECT_FALSE(anna.Last<S2C_Battle_Zone_Load_Complete>());
+}
+
 // A client that says nothing holds nobody up for ever.
 TEST_F(Battles, GoOnWithoutAnAnswer) {
   const struct {

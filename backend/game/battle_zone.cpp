@@ -43,8 +43,9 @@ BattleZone::BattleZone(
     const bool south = &player == players.data();
     player.location = south ? BattleLocationType::South : BattleLocationType::North;
     player.team = south || IsCoop(type) ? BattleTeamType::Red : BattleTeamType::Blue;
-    player.first_cell = south ? 0 : cells - row->BattleSlotCount,
+    player.first_cell = south ? 0 : cells - row->BattleSlotCount;
     player.end_cell = player.first_cell + row->BattleSlotCount;
+    player.most_life = player.life = ZonePlayer::Life + player.MasteryPoints(E_MASTERYTYPE::Life_Plus);
   }
 }
 

@@ -35,7 +35,6 @@ ZonePlayer PlayerOf(const Account& account) {
   std::ranges::sort(used, {}, &Emoticon::slot);
   for (const Emoticon& one : used)
     if (one.slot > 0) player.emoticons.push_back(one.id);
-  player.most_life = player.life = ZonePlayer::Life + player.MasteryPoints(E_MASTERYTYPE::Life_Plus);
   return player;
 }
 

@@ -42,7 +42,7 @@ struct ZonePlayer {
   BattleLocationType location{};
   int first_cell = 0, end_cell = 0;  // of its own part of the board
 
-  int most_life = Life, life = Life;
+  int most_life = 0, life = 0;  // from the battle's beginning on
   int soul = 0, charges = 0;
   List<ZoneSlot> hand = List<ZoneSlot>(HandSlots);
   List<ZoneTrap> traps;

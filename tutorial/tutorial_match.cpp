@@ -106,7 +106,7 @@ Routine TutorialAgent::RoundStart() {
   }
 
   const int enemies = placed < 2 ? 1 : std::min(placed - (CurRound < 4), static_cast<int>(EnemyList.size()));
-  int id = 0;
+  int id = 1;  // 0 is nobody
   for (size_t k = 0; k < static_cast<size_t>(enemies); ++k) {
     const Ref<Slot> cell = Screen().UIWorldSlotList[static_cast<size_t>(EnemyPos[k])];
     cell->SetCardInfo(EnemyList[k], 1, 1, E_CARDTYPE::Character);

@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <limits>
 #include <map>
 
@@ -11,7 +12,9 @@ class Schedule {
  public:
   double now = 0;  // seconds since 1970; while a thing is done, the time for which it was planned
 
-  void After(double seconds, engine::Action<> what) { plans_.emplace(now + seconds, std::move(what)); }
+  void After(double seconds, engine::Action<> what) {
+    if (std::isfinite(seconds)) plans_.emplace(now + seconds, std::move(what));
+  }
   double next() const { return plans_.empty() ? std::numeric_limits<double>::infinity() : plans_.begin()->first; }
   void DoNext() {
     const auto plan = plans_.extract(plans_.begin());

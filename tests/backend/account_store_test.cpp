@@ -1,5 +1,5 @@
 #include "backend/game/account_store.h"
-#include "protocol/profile_generated.h"
+#include "protocol/collection_generated.h"
 #include "tests/backend/game_client.h"
 #include "tests/content.h"
 #include "tests/support.h"
@@ -41,5 +41,6 @@ TEST(AccountStore, AFailedRequestIsAnswered) {
   const tests::GameServer server{folder.At("accounts")};
   tests::GameClient anna(server.port());
   anna.SignIn("anna");
-  EXPECT_TRUE((anna.Ask<S2C_User_Profile_Load, C2S_User_Profile_Load>(1, 0)));  // of nobody
+  anna.Send(Packet(PacketId<C2S_User_Card_Upgrade>, std::array<std::uint8_t, 4>{9, 9, 9, 9}));  // damaged
+  EXPECT_NE(anna.Next<S2C_User_Card_Upgrade>()->NResult(), 0);
 }

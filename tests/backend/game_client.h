@@ -23,7 +23,10 @@ class GameClient {
 
   template <class Message, class... Fields>
   void Send(const Fields&... fields) {
-    const auto frame = NetworkVeltrane::Frame(NetworkVeltrane::Build<Message>(fields...));
+    Send(NetworkVeltrane::Build<Message>(fields...));
+  }
+  void Send(const NetworkVeltrane::Packet& packet) {
+    const auto frame = NetworkVeltrane::Frame(packet);
     Loopback::Write(connection_, std::string(frame.begin(), frame.end()));
   }
   // The next message of that kind; others that come before it are dropped. Null when the server ends the connection.

@@ -207,10 +207,13 @@ class Crediting {
   void Remember() {
     constexpr size_t Most = 20;
     PastBattle battle{now_, static_cast<int>(zone_.type), zone_.round(), 0, won_, Side(player_, trophies_), {}};
-    if (zone_.type == BattleZoneType::PVE) battle.maze = zone_.map;
     battle.own.trophies = account_.Count(Trophy);
-    if (const ZonePlayer* const other = zone_.Other(player_))
+    if (const ZonePlayer* const other = zone_.Other(player_)) {
       battle.other = Side(*other, WonTrophies(*other, other->trophies));
+      if (zone_.type == BattleZoneType::AIEventMode) battle.maze = other->ai;
+    } else {
+      battle.maze = zone_.map;
+    }
     account_.feats.history.insert(account_.feats.history.begin(), battle);
     if (account_.feats.history.size() > Most) account_.feats.history.resize(Most);
   }

@@ -289,6 +289,7 @@ TEST_F(Battles, EachKindOfDuelBringsItsOwn) {
   EXPECT_EQ(event(fight(BattleZoneType::MirrorMode, true, 60)), 4) << "it ended meanwhile";
   const int first = backend::NextTrial(account, 1)->EventAI_ID;
   fight(BattleZoneType::AIEventMode, false);
+  EXPECT_EQ(account.feats.history[0].maze, first) << "it names the trial";
   EXPECT_EQ(backend::NextTrial(account, 1)->EventAI_ID, first);
   fight(BattleZoneType::AIEventMode, true);
   EXPECT_EQ(backend::NextTrial(account, 1)->EventAI_ID, first + 1);

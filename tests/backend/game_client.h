@@ -63,4 +63,11 @@ class GameClient {
   NetworkVeltrane::FrameReader reader_;
 };
 
+// How many of an item a message lists.
+inline int Count(const auto& items, int item) {
+  int count = 0;
+  for (const NetworkVeltrane::ItemInfo* one : items) count += one->ItemID() == item ? one->ItemCount() : 0;
+  return count;
+}
+
 }  // namespace tests

@@ -7,7 +7,7 @@
 #include "tests/support.h"
 
 using namespace NetworkVeltrane;
-using tests::GameClient;
+using tests::Count, tests::GameClient;
 
 struct BackendGifts : testing::Test {
   const tests::Folder folder;
@@ -20,11 +20,6 @@ struct BackendGifts : testing::Test {
     player.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
     player.Next<S2C_User_Load_SubData>();
     return code;
-  }
-  static int Count(const auto& items, int item) {
-    int count = 0;
-    for (const ItemInfo* one : items) count += one->ItemID() == item ? one->ItemCount() : 0;
-    return count;
   }
 };
 

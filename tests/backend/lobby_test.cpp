@@ -4,7 +4,7 @@
 #include "tests/support.h"
 
 using namespace NetworkVeltrane;
-using tests::GameClient, tests::GameServer;
+using tests::Count, tests::GameClient, tests::GameServer;
 
 struct BackendLobby : testing::Test {
   static constexpr int Gold = 1, Jewels = 2, FirstPack = 9001000;
@@ -16,11 +16,6 @@ struct BackendLobby : testing::Test {
   const int anna_id = anna.SignIn("anna")->UAID(), bert_id = bert.SignIn("bert")->UAID();
 
   engine::Shared<const S2C_User_Load_Data> Load() { return anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(anna_id); }
-  static int Count(const auto& items, int item) {
-    int count = 0;
-    for (const ItemInfo* one : items) count += one->ItemID() == item ? one->ItemCount() : 0;
-    return count;
-  }
 };
 
 TEST_F(BackendLobby, ANewPlayerHasNoNameAndWinsABagWithTheFirstBattle) {

@@ -136,8 +136,7 @@ void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
   for (const UserDeckNameInfo* name : data.StDeckNameInfo()) user.AddUserDeckNameInfo(name->NDeckID(), name->SName());
   for (const UserMasteryNameInfo* name : data.StMasteryNameInfo())
     user.AddUserMasteryDeckNameInfo(name->NDeckID(), name->SName());
-  if (const auto lobby = UIManager::Instance().LobbyUIPanelHolder)
-    lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::All);
+  RefreshDot(RedDotContentsType::All);
   NetworkManager::Instance().AddRecvUserDataStep(NetworkManager::RecvSubData);
 }
 

@@ -80,10 +80,6 @@ void ShowReward(const Reward& reward, const RewardShow& how) {
   ui.StartRoutine(PacketHandler::ConsecutiveCardPack(reward.packs, then));
 }
 
-void RefreshDot(RedDotContentsType type) {
-  if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->AddRedDotContentsUpdateInfo(type);
-}
-
 void RefreshDeckPage(const Reward& reward) {
   const UIManager& ui = UIManager::Instance();
   for (const UserItemInfo& gain : reward.gains) {

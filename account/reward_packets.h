@@ -6,7 +6,6 @@
 #include "ui/reward_action_data.h"
 
 class ItemIcon;
-enum class RedDotContentsType;
 
 namespace NetworkVeltrane {
 
@@ -41,7 +40,6 @@ struct RewardShow {
 // First the packs, then the rest, which flies to the lobby's counters; all of it after what the player still looks at.
 void ShowReward(const Reward& reward, const RewardShow& how);
 inline void ShowReward(const Reward& reward, Vector3 from) { ShowReward(reward, RewardShow{from}); }
-void RefreshDot(RedDotContentsType type);    // of the lobby, while there is one
 void RefreshDeckPage(const Reward& reward);  // where avatars and emoticons are chosen
 
 }  // namespace NetworkVeltrane

@@ -56,10 +56,6 @@ namespace {
 
 UserInfoManager& Account() { return UserInfoManager::Instance(); }
 
-void RefreshDeckDots() {
-  if (const auto lobby = UIManager::Instance().LobbyUIPanelHolder)
-    lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
-}
 void RefreshMasteries() {
   if (const auto page = UIManager::Instance().MasteryUI) page->Refresh();
 }
@@ -72,7 +68,7 @@ void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
     preset->MasteryPoint = answer.NMasteryPoint();
     RefreshMasteries();
   }
-  RefreshDeckDots();
+  RefreshDot(RedDotContentsType::DeckPage);
 }
 
 void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
@@ -81,7 +77,7 @@ void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
   for (const auto& preset : Account().UserMasteryDeckInfoList) preset->MasteryPoint = answer.NMasteryPoint();
   Account().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   RefreshMasteries();
-  if (UIManager::Instance().currentUI == CurrentUIType::Lobby) RefreshDeckDots();
+  if (UIManager::Instance().currentUI == CurrentUIType::Lobby) RefreshDot(RedDotContentsType::DeckPage);
 }
 
 Ref<LobbyDeckInfo> Editor() { return UIManager::Instance().lobbyDeckInfo; }
@@ -140,7 +136,7 @@ void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
     UIManager& ui = UIManager::Instance();
     if (const auto popup = ui.cardInfoPopup.As<NewCardInfoPopup>(); popup && popup->shown()) popup->Refresh(false);
     if (Editor()) Editor()->SetLobbyCardPosition();
-    RefreshDeckDots();
+    RefreshDot(RedDotContentsType::DeckPage);
   }};
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);
   if (answer.NResult() != 0)

@@ -113,12 +113,7 @@ void LobbyDeckInfo::Place(DeckItem& item, const Ref<SceneObject>& list) {
 void LobbyDeckInfo::Look(bool& is_new) {
   static constexpr int SelectSound = 100053;
   SoundManager::Instance().PlaySound(SelectSound);
-  if (std::exchange(is_new, false)) FlagRedDot();
-}
-
-void LobbyDeckInfo::FlagRedDot() {
-  if (const auto lobby = UIManager::Instance().LobbyUIPanelHolder)
-    lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
+  if (std::exchange(is_new, false)) RefreshDot(RedDotContentsType::DeckPage);
 }
 
 std::string LobbyDeckInfo::CountText(int owned, size_t all) {

@@ -135,7 +135,6 @@ class LobbyDeckInfo : public Component {
   void LetGo(Ref<DeckItem> item);
   void Look(bool& is_new);  // at what was selected: it is new no longer
   static void Place(DeckItem& item, const Ref<SceneObject>& list);
-  static void FlagRedDot();
   static std::string CountText(int owned, size_t all);
 
   Ref<SceneObject> menu_target_;

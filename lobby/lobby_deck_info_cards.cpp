@@ -7,6 +7,7 @@
 #include "lobby/deck_name_change_popup.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/new_card_info_popup.h"
+#include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "tables/text_tables.h"
@@ -179,7 +180,7 @@ void LobbyDeckInfo::UpdateLobbyCard() {
     RefreshCard();
     SetLobbyCardPosition();
   }
-  FlagRedDot();
+  RefreshDot(RedDotContentsType::DeckPage);
 }
 
 // ---- selecting a card ------------------------------------------------------------------------------------

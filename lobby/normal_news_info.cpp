@@ -7,7 +7,6 @@
 #include "lobby/normal_news_ui.h"
 #include "lobby/panel_holder.h"
 #include "tables/text_tables.h"
-#include "ui/ui_manager.h"
 
 COMPONENT(NormalNewsInfo, Component) {
   FIELDS(NewsTypeImage, NewMarkImage, UpdateDateText, NewsTitleText)
@@ -43,8 +42,7 @@ void NormalNewsInfo::OnClickNewsInfo() {
   if (!std::exchange(NewsInfo->IsRead, true)) {
     UserInfoManager::Instance().SaveGameNewsReadHistory(NewsInfo->NewsNo);
     NewMarkImage->object().SetActive(false);
-    if (const auto lobby = UIManager::Instance().LobbyUIPanelHolder)
-      lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::GameNews);
+    RefreshDot(RedDotContentsType::GameNews);
   }
   NewsPopupUI->ShowNormalNewsInfo(NewsInfo);
 }

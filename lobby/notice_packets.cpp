@@ -27,8 +27,7 @@ void OnRecvGMNewsInfo(const S2C_User_GM_News& notice) {
   account.ClearGameNewsInfo();
   for (const NewsInfo* news : notice.StNewsInfoList()) account.AddGameNewsInfo(*news);
   if (account.CurrentGameNewsShowState == GameNewsShowState::None) account.CurrentGameNewsShowState = ShowsByItself();
-  if (const auto lobby = UIManager::Instance().LobbyUIPanelHolder)
-    lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::GameNews);
+  RefreshDot(RedDotContentsType::GameNews);
 }
 
 void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {

@@ -85,9 +85,7 @@ void PanelHolder::OnFrame() {
 }
 
 void PanelHolder::SetHolder() {
-  canvasRect = UIManager::Instance().NowUICanvas->object().rectangle();
   UpdateUserInfo();
-  menuRect = LobbyMenuObject->rectangle();
   if (auto* scaler = object().GetInParent<CanvasScalerSetting>())
     scaler->AddResolutionCheck({this, [this] { UpdateUI(); }});
 }
@@ -183,10 +181,9 @@ float PanelHolder::SetPos() {
   return 0;
 }
 
-void PanelHolder::OnBeginDrag(const engine::PointerEvent& event) {
+void PanelHolder::OnBeginDrag(const engine::PointerEvent&) {
   if (IsShowMatchingEffect) return;
   if (swipeCo) swipeCo->Stop();  // the finger leads
-  StartX = event.delta.x;
   curPos = SetPos();
   curIndex = targetIndex;
 }
@@ -224,7 +221,6 @@ void PanelHolder::OnToggle(int index) {
   for (const Ref<SceneObject>& mark : checkMark) mark->SetActive(false);
   checkMark[tab]->SetActive(true);
   if (tweenGroups[tab]) tweenGroups[tab]->object().SetActive(true);
-  selectIndex = index;
 }
 
 void PanelHolder::SetLobbyMenuToggle(int MenuIndex) {

@@ -51,13 +51,12 @@ class PanelHolder : public Component {
   List<Ref<Rectangle>> rectList;      // the tabs
   List<Ref<SceneObject>> checkMark;   // by tab
   List<Ref<TweenGroup>> tweenGroups;  // by tab, which may have none
-  float curPos = 0, targetPos = 0, StartX = 0;
-  int curIndex = 0, targetIndex = 0, selectIndex = 0;
+  float curPos = 0, targetPos = 0;
+  int curIndex = 0, targetIndex = 0;
   bool isDrag = false, ButtonPanelMoveOn = false;
   Ref<Running> swipeCo;
   Ref<Picture> TouchBlock;
   Ref<SceneObject> LobbyMenuObject;
-  Ref<Rectangle> menuRect, canvasRect;
   Ref<LobbyMenu> menu;
 
   void OnClick(int index) { OnClick(index, false); }
@@ -221,9 +220,10 @@ class PanelHolder : public Component {
   void ShowShopDots();
   void ProcessQueue();
   bool OpenNext();
-  void CheckRewards();
   void StartMatch(BattleZoneType type);
   void FinishCurtain();
 
   Ref<Motion> class_motion_, banner_motion_;
 };
+
+void RefreshDot(RedDotContentsType type);  // of the lobby, while there is one

@@ -29,7 +29,7 @@ void PanelHolder::ProcessQueue() {
     if (std::exchange(NeedShowClassLevelup, false))
       ClassLevelUpPopup::ShowClassLevelUpPopup(UserInfoManager::Instance().m_iClass);
   }
-  CheckRewards();
+  BattleEntryPage::CheckRewards();
 }
 
 // True when one was due. It is used up whatever comes of it.
@@ -65,8 +65,6 @@ bool PanelHolder::OpenNext() {
   }
   return false;
 }
-
-void PanelHolder::CheckRewards() { BattleEntryPage::CheckRewards(); }
 
 // ---- the operators' bonus for duels --------------------------------------------------------
 

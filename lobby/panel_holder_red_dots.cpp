@@ -6,6 +6,10 @@
 #include "ui/red_dot.h"
 #include "ui/ui_manager.h"
 
+void RefreshDot(RedDotContentsType type) {
+  if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->AddRedDotContentsUpdateInfo(type);
+}
+
 static constexpr float RefreshTime = 0.5f;  // seconds between two refreshes, at least
 
 void PanelHolder::AddRedDotContentsUpdateInfo(RedDotContentsType RedDotUpdateType) {

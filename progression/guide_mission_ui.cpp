@@ -196,7 +196,7 @@ void GuideMissionUI::OnClickClose(Action<> CallBack) {
     User().MissionAction = false;
     lobby->EnableLobbyProcess = false;
     lobby->UpdateLobbyGuideMissionIcon();
-    lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::GuideMission);
+    RefreshDot(RedDotContentsType::GuideMission);
     SoundManager::Instance().PlaySound(CloseSound);
   }},
       {this, [lobby, CallBack] {

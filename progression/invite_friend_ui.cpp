@@ -125,10 +125,8 @@ void InviteFriendUI::OnClickClose(Action<> CallBack) {
   LeaveForLobby(Change::BehindPicture,
       {this,
           [] {
-    if (const auto lobby = UIManager::Instance().LobbyUIPanelHolder) {
-      lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::InviteFriend);
-      lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::Hamburger);
-    }
+    RefreshDot(RedDotContentsType::InviteFriend);
+    RefreshDot(RedDotContentsType::Hamburger);
   }},
       CallBack);
 }

@@ -143,8 +143,7 @@ void Mastery::OnClickReset() {
 void Mastery::OnClickClose(Action<> CallBack) {
   const Action<> behind{this, [this] {
     object().Get<Canvas>()->answers = true;
-    if (const auto lobby = UIManager::Instance().LobbyUIPanelHolder)
-      lobby->AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
+    RefreshDot(RedDotContentsType::DeckPage);
   }};
   LeaveForLobby(Change::BehindBlack, behind, CallBack);
 }

@@ -35,10 +35,9 @@ void ShopPage::OnDestroyed() {
 }
 
 void ShopPage::OnFrame() {
-  const UIManager& ui = UIManager::Instance();
-  if (!ShopManager::Instance().ShopNewRedDot || !ui.IsCurrentShowShopPage()) return;
+  if (!ShopManager::Instance().ShopNewRedDot || !UIManager::Instance().IsCurrentShowShopPage()) return;
   ShopManager::Instance().ShopNewRedDot = false;
-  ui.LobbyUIPanelHolder->AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
+  RefreshDot(RedDotContentsType::ShopPage);
 }
 
 // ---- what is used again ------------------------------------------------------------------

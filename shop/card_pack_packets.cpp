@@ -113,6 +113,7 @@ void Unpacks(const Shared<CardPackInfo>& info, const S2C_User_CardPack_Open& ans
 }
 
 void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
+  NetworkManager::Instance().OpenGate<C2S_User_CardPack_Open>();
   if (answer.NResult() != 0) return;
   const st_cardpack_info& slot = *answer.StChangedCardPackInfo();
   const auto info = SlotOf(slot);
@@ -121,6 +122,7 @@ void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
 }
 
 void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
+  NetworkManager::Instance().OpenGate<C2S_User_CardPack_ReserveOpen>();
   if (answer.NResult() != 0)
     return SystemPopup::ShowPopup(engine::Format("OnRecvCardPackReserveOpen error result Num : {0}", answer.NResult()));
   const auto info = SlotOf(*answer.StChangedCardPackInfo());

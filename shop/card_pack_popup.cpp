@@ -11,6 +11,7 @@
 #include "net/network_manager.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "tables/card_pack_tables.h"
+#include "ui/double_click.h"
 #include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
@@ -20,6 +21,7 @@ COMPONENT(CardPackPopup, CardPackContentsPopup) {
   CALLS(OnClickOpen, OnClickReceive, OnClickDirectOpen, OnClickReserveOpen, OnClickBuyNolloPass, OnClickShowAD)
 }
 
+using NetworkVeltrane::C2S_User_CardPack_Open, NetworkVeltrane::C2S_User_CardPack_ReserveOpen;
 using NetworkVeltrane::NetworkManager;
 using State = LobbyCardPackSlot::CaraPackState;
 
@@ -89,10 +91,20 @@ void CardPackPopup::ShowAdvert(double seconds) {
 
 // ---- doing it; the server's answer changes the slot ----------------------------------------
 
-void CardPackPopup::OnClickOpen() { NetworkManager::Instance().SendOpenCardPack(curSlot->info->SlotId, 1); }
-void CardPackPopup::OnClickReserveOpen() { NetworkManager::Instance().SendReserveOpenCardPack(curSlot->info->SlotId); }
+// The request that starts a pack would open it for jewels the second time.
+void CardPackPopup::OnClickOpen() {
+  last_click_ = static_cast<float>(engine::Clock::now);
+  NetworkManager& network = NetworkManager::Instance();
+  if (network.PassGate<C2S_User_CardPack_Open>()) network.SendOpenCardPack(curSlot->info->SlotId, 1);
+}
+
+void CardPackPopup::OnClickReserveOpen() {
+  NetworkManager& network = NetworkManager::Instance();
+  if (network.PassGate<C2S_User_CardPack_ReserveOpen>()) network.SendReserveOpenCardPack(curSlot->info->SlotId);
+}
 
 void CardPackPopup::OnClickDirectOpen() {
+  if (IsDoubleClick(last_click_)) return;  // the answer to the first has put this button in its place
   const std::string& shown = GoodsCount->text;
   int price = 0;
   if (std::from_chars(shown.data(), shown.data() + shown.size(), price).ec != std::errc()) return;

@@ -37,4 +37,6 @@ class CardPackPopup : public CardPackContentsPopup {
 
  private:
   void ShowAdvert(double seconds);
+
+  float last_click_ = -1;  // seconds
 };

@@ -129,6 +129,27 @@ TEST_F(CardPackTest, ThePopupOffersWhatCanBeDone) {
   }
 }
 
+// The same request starts a pack and, once it unpacks, opens it for jewels.
+TEST_F(CardPackTest, WhoStartsAPackDoesNotPayForIt) {
+  tests::Peer peer;
+  Connect(peer);
+  AddPack(Pouch);
+  lobby().SetAvatarCardPack();
+  const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
+  popup->OpenBtn->Press();
+  Run(2);
+  popup->OpenBtn->Press();  // the server takes its time
+  Receive<S2C_User_CardPack_Open>(
+      0, Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 600, 0), nullptr, nullptr, nullptr, nullptr, 0);
+  popup->DirectBtn->Press();  // which has just come to where the other was
+  manager().SendReserveOpenCardPack(0);
+  ASSERT_TRUE(Until([&] { return peer.Last().Id() == PacketId<C2S_User_CardPack_ReserveOpen>; }));
+  EXPECT_EQ(std::ranges::count(peer.Received(), PacketId<C2S_User_CardPack_Open>, &tests::Peer::Packet::Id), 1);
+  Run(2);
+  popup->DirectBtn->Press();
+  EXPECT_FALSE(manager().IsGateOpen<C2S_User_CardPack_Open>()) << "now he means it";
+}
+
 TEST_F(CardPackTest, AnswersChangeTheSlot) {
   AddPack(Pouch);
   AddPack(Pouch, Now - 5, Now + 3595);

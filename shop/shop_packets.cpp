@@ -36,17 +36,19 @@ constexpr int TooDear = 4;
 
 void RefreshShopDot() { RefreshDot(RedDotContentsType::ShopPage); }
 
+template <class Popup>
+void Close() {
+  if (const Ref<Popup> popup = Popup::GetPopup(); popup && popup->object().active()) popup->OnClickClose();
+}
+void CloseQuestions() { Close<ShopBuyPopup>(), Close<ShopBuyCardPackPopup>(); }
+
 void OnRecvUserShopData(const S2C_User_Shop_Data& notice) {
   if (!notice.StUserShopPack()) return;
+  CloseQuestions();  // where they ask about may stand something else from now on
   ShopManager& shop = ShopManager::Instance();
   shop.SetProduct(*notice.StUserShopPack());
   if (!UIManager::Instance().IsCurrentShowShopPage()) shop.ShopNewRedDot = true;
   RefreshShopDot();
-}
-
-template <class Popup>
-void Close() {
-  if (const Ref<Popup> popup = Popup::GetPopup(); popup && popup->object().active()) popup->OnClickClose();
 }
 
 void TellOfPurchase(const S2C_User_Shop_Buy& answer, const List<UserItemInfo>& costs) {
@@ -72,7 +74,8 @@ void ShowGain(UserItemType type) {
 }
 
 void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
-  const engine::Finally close{[] { Close<ShopBuyPopup>(), Close<ShopBuyCardPackPopup>(); }};
+  NetworkManager::Instance().OpenGate<C2S_User_Shop_Buy>();
+  const engine::Finally close{CloseQuestions};
   if (answer.NResult() != 0)
     return SystemPopup::ShowPopup(
         answer.NResult() == TooDear

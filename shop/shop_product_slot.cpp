@@ -143,8 +143,10 @@ bool ShopProductSlot::LacksPrice() const {
   return true;
 }
 
+// Once until the server has answered: what is pressed twice would be paid twice.
 void ShopProductSlot::Buy() {
+  auto& network = NetworkVeltrane::NetworkManager::Instance();
+  if (!network.PassGate<NetworkVeltrane::C2S_User_Shop_Buy>()) return;
   ShopManager::Instance().SelectSlot = this;
-  NetworkVeltrane::NetworkManager::Instance().SendUserShopBuyItem(
-      shopID, slotItemData->ItemID, static_cast<ShopType>(divisionType), PackageType::None);
+  network.SendUserShopBuyItem(shopID, slotItemData->ItemID, static_cast<ShopType>(divisionType), PackageType::None);
 }

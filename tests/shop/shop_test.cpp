@@ -135,8 +135,9 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   popup->OnClickOK();  // too soon
   EXPECT_FALSE(shop().SelectSlot);
   Frames(12);
-  popup->OnClickOK();
-  EXPECT_TRUE(shop().SelectSlot);
+  manager().PassGate<C2S_User_Shop_Buy>();
+  popup->OnClickOK();  // nor before the answer
+  EXPECT_FALSE(shop().SelectSlot);
 
   const int gold = account().m_iGold, jewels = account().TotalJewel();
   Receive<S2C_User_Shop_Buy>(0, ShopType::Bonus, PackageType::None, 2, 1,
@@ -144,6 +145,7 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_FALSE(IsOpen(popup));
   EXPECT_EQ(account().m_iGold, gold + 500);
   EXPECT_EQ(account().TotalJewel(), jewels - 10);
+  EXPECT_TRUE(manager().IsGateOpen<C2S_User_Shop_Buy>());
   EXPECT_FALSE(slot.BuyComplete->active());  // until the next list
   EXPECT_TRUE(ui().rewardUI);
 
@@ -151,6 +153,11 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   Receive<S2C_User_Shop_Buy>(4, ShopType::Bonus, PackageType::None, 2, 1, nullptr, nullptr, nullptr, nullptr);
   EXPECT_FALSE(IsOpen(popup));
   EXPECT_EQ(Notice(), TBL::Text("Popup_ShortageCost_Info"));
+
+  slot.OnClick();
+  ASSERT_TRUE(IsOpen(popup));
+  Tell({{}, {Bonus(1), Bonus(2, 900)}, {301}});
+  EXPECT_FALSE(IsOpen(popup)) << "something else may stand there";
 }
 
 TEST_F(ShopTest, TimesOfPackages) {

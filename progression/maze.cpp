@@ -188,7 +188,7 @@ void Maze::RecvMazeThemeChange(int NewThemeID, bool IsAutoUpdate) {
   if (!IsAutoUpdate) return play();
   CommonPopup::ShowCommonPopup(Text("Popup_ResetMazeTheme_Title", "메이즈 테마 갱신"),
       Text("Popup_ResetMazeTheme_Info_1", "일자가 변경되어 변경된 메이즈 테마를 적용합니다."),
-      Text("Button_Ok", "확인"), play, POPUP_TYPE::Common);
+      Text("Button_Ok", "확인"), play, play);  // however it is closed
 }
 
 Routine Maze::PlayThemeChangeEffect(int NewThemeID) {

@@ -93,7 +93,7 @@ TEST_F(MazeTest, AChangeOfThemeCanNotBeClosedAway) {
   Receive<S2C_User_MazeTheme_Change>(0, Wood, 2, 1);  // a new day, of which the player hears first
   Run(3);
   EXPECT_EQ(page().list[0]->MazeID, Stacks + 1);
-  PopupManager::Instance().PopupList.back()->OnClick_OK();
+  PopupManager::Instance().CloseLastPopup();
   Run(4);
   EXPECT_EQ(page().list[0]->MazeID, Wood + 1);
   page().OnClickLobby();

@@ -80,6 +80,10 @@ void ShowReward(const Reward& reward, const RewardShow& how) {
   ui.StartRoutine(PacketHandler::ConsecutiveCardPack(reward.packs, then));
 }
 
+void OpenPack(int pack, List<UserItemInfo> contents) {
+  UIManager::Instance().StartRoutine(PacketHandler::ConsecutiveCardPack({{pack, std::move(contents)}}, nullptr));
+}
+
 void RefreshDeckPage(const Reward& reward) {
   const UIManager& ui = UIManager::Instance();
   for (const UserItemInfo& gain : reward.gains) {

@@ -84,9 +84,8 @@ void OnRecvUserCoopRewardUpdate(const S2C_User_Coop_Reward_Update& answer) {
   NetworkManager::Instance().OpenGate<C2S_User_Coop_Reward_Update>();
   if (answer.NResult() != 0) return;
   UserInfoManager::Instance().CurrentTotalCooperationClearedRound = answer.NChangedClearCount();
-  UIManager& ui = UIManager::Instance();
-  ui.SetCardPackOpenUI(VeltraneApp::Instance().GetGameConstantDataIntValue("CoopClearRoundRewardID"),
-      ContentsOf(answer), nullptr);  // which gives them to the player
+  OpenPack(VeltraneApp::Instance().GetGameConstantDataIntValue("CoopClearRoundRewardID"), ContentsOf(answer));
+  const UIManager& ui = UIManager::Instance();
   if (ui.CooperationModeUI && ui.CooperationModeUI->shown()) ui.CooperationModeUI->RefreshUI(false);
 }
 

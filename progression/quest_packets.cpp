@@ -90,7 +90,7 @@ void OnRecvQuestGetCardPack(const S2C_User_Quest_GetCardPack& answer) {
   User().UpdateQuestCardPackInfo(answer.NCardPackID(), answer.NNeedQuestPoint());
   User().AddReward(points);
   if (const auto page = OpenPage()) page->RefreshQuestCardPackRewardUI();
-  UIManager::Instance().SetCardPackOpenUI(pack, contents, nullptr);  // which gives them to the player
+  OpenPack(pack, contents);
   RefreshLobbyIcon();
   RefreshQuestDot();
 }

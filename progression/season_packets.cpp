@@ -41,11 +41,11 @@ UserInfoManager& User() { return UserInfoManager::Instance(); }
 
 void ShowError(const char* text, int result) { SystemPopup::ShowPopup(engine::Format(text, result)); }
 
-// A card pack is opened, which gives its contents to the player. All else flies from where it was taken.
+// All but card packs flies from where it was taken.
 template <class Answer>
 void Take(const Answer& answer, int item, Vector3 from) {
   if (PacketHandler::GetItemType(item) == UserItemType::CardPack)
-    UIManager::Instance().StartRoutine(PacketHandler::ConsecutiveCardPack({{item, ContentsOf(answer)}}, nullptr));
+    OpenPack(item, ContentsOf(answer));
   else
     ShowReward(TakeReward(answer.StChangedItemInfoList(), answer.StChangedCardInfoList(), answer.StCountOverInfoList(),
                    nullptr),

@@ -92,7 +92,7 @@ void Opened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
   Redraw(info);
   PassBag(info);
   if (const Ref<CardPackPopup> popup = OpenPopup()) popup->OnClick_Close();
-  UIManager::Instance().SetCardPackOpenUI(pack, ContentsOf(answer), nullptr);  // which gives them to the player
+  OpenPack(pack, ContentsOf(answer));
 }
 
 void Unpacks(const Shared<CardPackInfo>& info, const S2C_User_CardPack_Open& answer) {

@@ -7,6 +7,7 @@
 #include "tables/quest_tables.h"
 #include "tables/text_tables.h"
 #include "ui/countdown.h"
+#include "ui/double_click.h"
 #include "ui/popup_manager.h"
 #include "ui/share.h"
 #include "ui/ui_manager.h"
@@ -94,7 +95,10 @@ void QuestSlot::OnClickRefresh() {
 }
 
 void QuestSlot::OnClick() {
-  if (type == openType::OpenQuest) return NetworkManager::Instance().SendGetUnlockSlot(slotID);
+  if (type == openType::OpenQuest) {
+    if (!IsDoubleClick(last_click_)) NetworkManager::Instance().SendGetUnlockSlot(slotID);
+    return;
+  }
   const auto info = UserInfoManager::Instance().GetUserQuestInfo();
   if (type != openType::ChangeQuest || !info) return;
   if (info->QuestAddCount >= info->QuestAddMaxCount)

@@ -31,4 +31,6 @@ class QuestSlot : public Component {
  private:
   void ShowOnly(const SceneObject& view);
   void Timer();
+
+  float last_click_ = -1;  // seconds
 };

@@ -135,6 +135,7 @@ void QuestUI::StopCounting() {
   if (counting_) counting_->Stop();
   counting_ = nullptr;
   QuestPointAction = false;
+  TotalQuestAddPoint = NowViewCount = 0;
 }
 
 void QuestUI::ShowPoints(int points) {

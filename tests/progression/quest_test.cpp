@@ -61,9 +61,8 @@ TEST_F(QuestTest, PointsCountUpAndARefusedBagChangesNothing) {
   EXPECT_EQ(*page().cardPackGageText->text, "55/100");
   page().QuestPointUpdate(15);
   page().OnClick_Close();
-  const int shown = page().NowViewCount;
   Run(1);
-  EXPECT_EQ(page().NowViewCount, shown) << "it ends with the page";
+  EXPECT_EQ(page().NowViewCount, 0) << "it ends with the page, and begins anew the next time";
   Receive<S2C_User_Quest_GetCardPack>(1, nullptr, nullptr, 0, 0, nullptr);
   EXPECT_EQ(account().GetQuestCardPackID(), 9005000);
 }

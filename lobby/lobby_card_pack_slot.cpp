@@ -83,8 +83,7 @@ void LobbyCardPackSlot::UpdateCardPackSlot() {
 }
 
 void LobbyCardPackSlot::Unlock(TimeSpan remaining) {
-  const UIManager& ui = UIManager::Instance();
-  if (ui.NowUICanvas == ui.LobbyUICanvas) timer_ = StartRoutine(Timer());
+  timer_ = StartRoutine(Timer());
   LocalPushManager& notices = LocalPushManager::Instance();
   if (UserInfoManager::Instance().IsEnableCardPackUnLockPush())
     notices.CreateNotification("CardPackSlot", TBL::Text("Notice_BagUnlocked", "가방이 잠금 해제되었습니다!"),

@@ -39,6 +39,8 @@ TEST_F(CardPackSlotTest, ShowsWhatCanBeDoneWithThePack) {
 TEST_F(CardPackSlotTest, IsOpenWhenTheServersClockSaysSo) {
   AddPack(Pouch, Now - 100, Now + 5);
   Open();
+  UIManager::Instance().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // lies over the lobby
+  Slot(0).UpdateCardPackSlot();
   EXPECT_EQ(Slot(0).CurState, State::WaitTime);
   EXPECT_TRUE(character().activeGetBag);
   engine::Device::SetUnixTime(static_cast<double>(Now) - 5000);  // a device whose clock is slow

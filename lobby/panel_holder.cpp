@@ -90,6 +90,11 @@ void PanelHolder::SetHolder() {
     scaler->AddResolutionCheck({this, [this] { UpdateUI(); }});
 }
 
+bool PanelHolder::IsFree() const {
+  const UIManager& ui = UIManager::Instance();
+  return ui.currentUI == CurrentUIType::Lobby && !ui.isUIChange && !IsShowMatchingEffect;
+}
+
 // ---- its size ------------------------------------------------------------------------------
 
 void PanelHolder::UpdateUI() { StartRoutine(UIScale()); }

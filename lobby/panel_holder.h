@@ -68,6 +68,7 @@ class PanelHolder : public Component {
   void OnToggle(int index);
   void SetLobbyMenuToggle(int MenuIndex);
   void SetHolder();
+  bool IsFree() const;  // for a page that was asked for: the player has not gone on, nor does he wait for an opponent
   void UpdateUI();
   void InitUIScale();
 

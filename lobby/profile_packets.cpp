@@ -87,12 +87,13 @@ void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
 }
 
 void OnRecvBattleRecordLoad(const S2C_User_BattleRecord_Load& answer) {
+  UIManager& ui = UIManager::Instance();
+  if (!ui.LobbyUIPanelHolder || !ui.LobbyUIPanelHolder->IsFree()) return;
   List<Shared<BattleRecordInfoData>> list;
   for (const BattleRecordInfo* record : answer.StBattleRecordInfoList()) {
     list.push_back(std::make_shared<BattleRecordInfoData>());
     list.back()->SetRecordInfo(*record);
   }
-  UIManager& ui = UIManager::Instance();
   ui.UIChangeEffect({&ui, [&ui, list] { ui.SetBattleRecordUI(list); }}, nullptr, true);
 }
 

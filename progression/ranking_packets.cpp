@@ -50,7 +50,7 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
 
   UIManager& ui = UIManager::Instance();
   const Ref<PanelHolder> lobby = ui.LobbyUIPanelHolder;
-  if (ui.currentUI != CurrentUIType::Lobby || lobby->IsShowMatchingEffect) return;  // the player has gone on
+  if (!lobby || !lobby->IsFree()) return;
   const bool armed = IsFirstOfDay(answer.TRankingCheckTime());
   ui.UIChangeEffect({&ui, [&ui, armed] { ui.SetRankingUI(armed); }}, {lobby, [lobby] { lobby->menu->Close(); }}, true);
 }

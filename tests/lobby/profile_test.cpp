@@ -2,6 +2,7 @@
 #include "account/card_data_info.h"
 #include "lobby/nickname_change_popup.h"
 #include "lobby/profile_popup.h"
+#include "progression/season_pass_ui.h"
 #include "protocol/profile_generated.h"
 #include "shop/badge_icon.h"
 #include "tables/mode_tables.h"
@@ -65,6 +66,18 @@ TEST_F(ProfileTest, TheOwnOneShowsTheAccount) {
   EXPECT_EQ(*popup.PrevSeasonRanking->text + *popup.PrevSeasonTrophy->text, "=0");
   ui().UserProfilePopup->OnClickSeason();
   EXPECT_TRUE(popup.SeasonData->active());
+}
+
+TEST_F(ProfileTest, PastBattlesOpenOnlyForWhoStillWaitsForThem) {
+  const auto answer = [] {
+    Receive<S2C_User_BattleRecord_Load>(std::vector<Record<BattleRecordInfo>>());
+    Run(2);
+    return ui().currentUI;
+  };
+  ui().SetSeasonPassUI();
+  EXPECT_EQ(answer(), CurrentUIType::SeasonPass);
+  ui().seasonPassUI->OnClickClose();
+  EXPECT_EQ(answer(), CurrentUIType::BattelRecord);
 }
 
 TEST_F(ProfileTest, ANameIsRefusedForItsFirstFaultAndAskedForOnce) {

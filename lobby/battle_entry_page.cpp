@@ -20,16 +20,11 @@ void BattleEntryPage::CheckRewards() {
 }
 
 void BattleEntryPage::Leave(Action<> behind, Action<> CallBack) {
-  const auto let_lobby_act = [](bool acts) {
-    if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->EnableLobbyProcess = acts;
-  };
-  const Action<> swap{this, [=] {
+  LeaveForLobby(Change::BehindPicture,
+      {this,
+          [behind] {
     behind();
-    let_lobby_act(false);
     SoundManager::Instance().PlaySound(CloseSound);
-  }};
-  LeaveForLobby(Change::BehindPicture, swap, {this, [=] {
-    let_lobby_act(true);
-    CallBack();
-  }});
+  }},
+      CallBack);
 }

@@ -8,6 +8,5 @@ class BattleEntryPage : public PageUI {
   static void CheckRewards();
 
  protected:
-  // The lobby's own reminders wait until it stands there alone.
   void Leave(Action<> behind, Action<> CallBack);
 };

@@ -189,18 +189,13 @@ void GuideMissionUI::OnClickMissionReward() {
 }
 
 void GuideMissionUI::OnClickClose(Action<> CallBack) {
-  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
   LeaveForLobby(Change::BehindPicture,
       {this,
-          [lobby] {
+          [] {
     User().MissionAction = false;
-    lobby->EnableLobbyProcess = false;
-    lobby->UpdateLobbyGuideMissionIcon();
+    UIManager::Instance().LobbyUIPanelHolder->UpdateLobbyGuideMissionIcon();
     RefreshDot(RedDotContentsType::GuideMission);
     SoundManager::Instance().PlaySound(CloseSound);
   }},
-      {this, [lobby, CallBack] {
-    lobby->EnableLobbyProcess = true;
-    CallBack();
-  }});
+      CallBack);
 }

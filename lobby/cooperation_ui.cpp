@@ -167,17 +167,9 @@ void CooperationUI::OnClickQuickMatching() {
 
 void CooperationUI::OnClickJoinPlay() {
   if (!HasTicket()) return;
-  Ref<FriendlyMatchingPopup>& popup = CooperationFriendlyMatchingPopup;
-  Canvas& canvas = *object().Get<Canvas>();
-  if (!popup) {
-    popup = FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::Coop_Friendly);
-    if (popup) popup->SetCanvas(canvas);
-    return;
-  }
-  popup->PushPopup();
-  popup->SetCanvas(canvas);
-  popup->object().SetActive(true);
-  popup->SetPopup(BattleZoneType::Coop_Friendly);
+  const auto popup = FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::Coop_Friendly);
+  CooperationFriendlyMatchingPopup = popup;
+  if (popup) popup->SetCanvas(*object().Get<Canvas>());
 }
 
 void CooperationUI::SetCreateFriendlyMatchingRoomID(int RoomID) {

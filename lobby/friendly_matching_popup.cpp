@@ -2,12 +2,12 @@
 
 #include <charconv>
 
-#include "core/prefab_const_data.h"
 #include "core/tween.h"
 #include "engine/text_input.h"
 #include "net/network_manager.h"
 #include "tables/text_tables.h"
 #include "ui/text_fields.h"
+#include "ui/window_opener.h"
 
 using NetworkVeltrane::C2S_Matching_Enter, NetworkVeltrane::C2S_Matching_Exit, NetworkVeltrane::NetworkManager;
 
@@ -29,10 +29,7 @@ void FriendlyMatchingPopup::OnCreated() {
 }
 
 Ref<FriendlyMatchingPopup> FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType eMatchingZoneType) {
-  const auto popup =
-      ShowPopup<FriendlyMatchingPopup>(PrefabConstData::Find("FriendlyMatchingPopup"), POPUP_TYPE::Normal);
-  if (popup) popup->SetPopup(eMatchingZoneType);
-  return popup;
+  return OpenWindow<FriendlyMatchingPopup>("FriendlyMatchingPopup", eMatchingZoneType);
 }
 
 void FriendlyMatchingPopup::ShowMarks(bool check, bool waiting) {
@@ -49,7 +46,6 @@ void FriendlyMatchingPopup::ShowButtons(bool shown) {
 void FriendlyMatchingPopup::SetPopup(BattleZoneType eMatchingZoneType) {
   Bg->object().position = Vector3{};
   Bg->sizeDelta = Vector2{};
-  object().rotation = Vector3{};
   for (const auto& view : {MatchSelect, CreateMatchRoom, JoinMatchRoom}) view->SetActive(false);
   MatchSelect->SetActive(true);
   ShowMarks(false, false);

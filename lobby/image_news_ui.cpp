@@ -2,25 +2,15 @@
 
 #include "account/game_news_info.h"
 #include "account/user_info_manager.h"
-#include "core/prefab_const_data.h"
 #include "tables/text_tables.h"
 #include "ui/ui_manager.h"
+#include "ui/window_opener.h"
 
 COMPONENT(ImageNewsUI, UIPopupBase) { FIELDS(NewsBGImage, NewsTitleText, NewsInfoText) }
 
 static constexpr int Poster = 100000;  // NOTICEDATA
 
-Ref<ImageNewsUI> ImageNewsUI::ShowImageNewsUI() {
-  const auto popup = ShowPopup<ImageNewsUI>(PrefabConstData::Find("GameImageNewsPupup"), POPUP_TYPE::Normal);
-  if (popup) popup->SetPopup();
-  return popup;
-}
-
-void ImageNewsUI::SetPopup() {
-  object().rectangle()->Fill();
-  object().rotation = Vector3{};
-  Refresh();
-}
+Ref<ImageNewsUI> ImageNewsUI::ShowImageNewsUI() { return OpenWindow<ImageNewsUI>("GameImageNewsPupup"); }
 
 void ImageNewsUI::ResetUI() {
   NewsTitleText->text = "";

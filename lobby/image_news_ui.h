@@ -8,7 +8,7 @@ class ImageNewsUI : public UIPopupBase {
   Ref<Label> NewsTitleText, NewsInfoText;
 
   static Ref<ImageNewsUI> ShowImageNewsUI();
-  void SetPopup();
+  void SetPopup() { Refresh(); }
   void Refresh();
   void ResetUI();
   void OnClick_Close() override;

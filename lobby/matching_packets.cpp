@@ -19,6 +19,7 @@
 #include "ui/common_popup.h"
 #include "ui/system_popup.h"
 #include "ui/ui_manager.h"
+#include "ui/window_opener.h"
 
 namespace NetworkVeltrane {
 
@@ -161,7 +162,8 @@ void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
 // The battle does not come: whatever waited for it can be used again.
 void ReleaseLobby(BattleZoneType type) {
   UIManager::Instance().ShowTouchBlock(type, false);
-  if (const auto popup = OpenFriendlyPopup()) popup->SetPopup(BattleZoneType::PVP_Friendly);
+  const auto popup = GetWindow<FriendlyMatchingPopup>("FriendlyMatchingPopup");  // of a duel, or of co-op
+  if (popup && popup->shown()) popup->SetPopup(NetUtils::Manager().BattleMatchingZoneType);
 }
 
 // Answers who asked for a zone, and comes by itself for those who were matched.

@@ -2,27 +2,17 @@
 
 #include "account/game_news_info.h"
 #include "account/user_info_manager.h"
-#include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "engine/device.h"
 #include "lobby/normal_news_info.h"
+#include "ui/window_opener.h"
 
 COMPONENT(NormalNewsUI, UIPopupBase) {
   FIELDS(Content, NewsInfoObject, NewsInfo_TitleText, NewsInfo_InfoText, NewsInfo_GotoLinkBtn, NewsInfo_GotoLinkBtnText)
   CALLS(OnClickNewsInfoClose, OnClickNewsInfoGotoLink)
 }
 
-Ref<NormalNewsUI> NormalNewsUI::ShowNormalNewsUI() {
-  const auto popup = ShowPopup<NormalNewsUI>(PrefabConstData::Find("GameNewsPopup"), POPUP_TYPE::Normal);
-  if (popup) popup->SetPopup();
-  return popup;
-}
-
-void NormalNewsUI::SetPopup() {
-  object().rectangle()->Fill();
-  object().rotation = Vector3{};
-  Refresh();
-}
+Ref<NormalNewsUI> NormalNewsUI::ShowNormalNewsUI() { return OpenWindow<NormalNewsUI>("GameNewsPopup"); }
 
 void NormalNewsUI::Refresh() {
   ResetUI();

@@ -16,7 +16,7 @@ class NormalNewsUI : public UIPopupBase {
   Shared<GameNewsInfo> CurShowNewsInfo;      // in full
 
   static Ref<NormalNewsUI> ShowNormalNewsUI();
-  void SetPopup();
+  void SetPopup() { Refresh(); }
   void Refresh();
   void ResetUI();
   void ShowNormalNewsInfo(Shared<GameNewsInfo> ShowInfo);

@@ -81,14 +81,8 @@ void UIManager::ShowGameOptionUI(GameOptionTab gameOptionTab) {
 }
 
 void UIManager::SetFriendlyMatchingPopup() {
-  if (!friendlyMatchingPopup) {
-    friendlyMatchingPopup = FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::PVP_Friendly);
-    return PutOnLobby(friendlyMatchingPopup, LobbyUICanvas);
-  }
-  PopupManager::Instance().PopupList.push_back(friendlyMatchingPopup);
+  friendlyMatchingPopup = FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::PVP_Friendly);
   PutOnLobby(friendlyMatchingPopup, LobbyUICanvas);
-  friendlyMatchingPopup->object().SetActive(true);
-  friendlyMatchingPopup->SetPopup(BattleZoneType::PVP_Friendly);
 }
 
 void UIManager::OnRecvGuestLinkResult(int RecvResult) {

@@ -129,7 +129,7 @@ TEST_F(FriendlyRoomTest, OnlyARoomNumberIsSent) {
   EXPECT_EQ(popup->inputField->text(), "");
 }
 
-TEST_F(FriendlyRoomTest, AMatchHoldsUntilTheNextRoom) {
+TEST_F(FriendlyRoomTest, AMatchHoldsUntilItsBattle) {
   OpenRoom();
   Receive<S2C_Matching_Complete>(0, "friend", 1, false);
   EXPECT_TRUE(popup->CheckImage->object().active());
@@ -137,7 +137,10 @@ TEST_F(FriendlyRoomTest, AMatchHoldsUntilTheNextRoom) {
   popup->OnClick_Close();
   Run(1);
   EXPECT_TRUE(popup->object().active());
-  popup->SetPopup(BattleZoneType::PVP_Friendly);
+  manager().SetBattleMatchingZoneType(BattleZoneType::Coop_Friendly);
+  Receive<S2C_Battle_Zone_Create>(1, 0, BattleZoneType::None, 0);
+  EXPECT_EQ(popup->MatchingBattleZoneType, BattleZoneType::Coop_Friendly) << "the battle does not come";
+  CloseNotice();
   popup->OnClick_Close();
   Run(1);
   EXPECT_FALSE(popup->object().active());

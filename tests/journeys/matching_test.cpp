@@ -1,7 +1,5 @@
-#include "backend/patch/patch_server.h"
 #include "net/network_manager.h"
-#include "tests/game_server.h"
-#include "tests/journeys/player.h"
+#include "tests/journeys/journey.h"
 #include "tests/journeys/second_program.h"
 
 using NetworkVeltrane::NetworkManager;
@@ -13,29 +11,24 @@ static bool IsMatched(tests::Player& player) {
          NetworkManager::Instance().BattleZoneType == BattleZoneType::PVP_Matching;
 }
 
-TEST(MatchingJourney, TwoPlayersMeetOrGiveUpWaiting) {
-  const tests::Folder folder;
-  const tests::GameServer game{folder.At("accounts")};
-  backend::PatchServer patches{tests::PackedFolder()};
-  patches.SetGameServer(game.Address());
-  tests::Player player{patches.VersionFileAddress()};
-  ASSERT_TRUE(player.GetsReady());
+struct MatchingJourney : tests::Journey {};
 
-  ASSERT_TRUE(player.Tap("Battle/Duel") && player.Tap("Matching_NEW/Cancel"));
-  ASSERT_TRUE(player.program.Until([&] { return !player.program.Shows("Matching_NEW"); }));
+TEST_F(MatchingJourney, TwoPlayersMeetOrGiveUpWaiting) {
+  ASSERT_TRUE(player->Tap("Battle/Duel") && player->Tap("Matching_NEW/Cancel"));
+  ASSERT_TRUE(player->program.Until([&] { return !player->program.Shows("Matching_NEW"); }));
   EXPECT_EQ(NetworkManager::Instance().BattleMatchingID, 0);
   tests::Frames(30, 0.05f);
 
-  const auto waits = [&] { return player.program.Shows("Matching_NEW"); };
-  ASSERT_TRUE(player.Tap("Battle/Duel") && player.program.Until(waits));
+  const auto waits = [&] { return player->program.Shows("Matching_NEW"); };
+  ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.Until(waits));
   game.Order("move 127.0.0.1:" + game.Order("listen"));
-  EXPECT_TRUE(player.program.Until([&] { return !waits(); })) << "the next server does not know that they wait";
+  EXPECT_TRUE(player->program.Until([&] { return !waits(); })) << "the next server does not know that they wait";
   tests::Frames(30, 0.05f);
 
-  ASSERT_TRUE(player.Tap("Battle/Duel") && player.program.Until(waits));
+  ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.Until(waits));
   setenv(Servers, patches.VersionFileAddress().c_str(), 1);
   tests::SecondProgram other("SecondPlayer.*");
-  EXPECT_TRUE(IsMatched(player));
+  EXPECT_TRUE(IsMatched(*player));
   EXPECT_TRUE(other.Ends());
 }
 

@@ -1,40 +1,33 @@
-#include "account/user_info_manager.h"
-#include "backend/patch/patch_server.h"
 #include "engine/input.h"
 #include "net/network_manager.h"
-#include "tests/game_server.h"
-#include "tests/journeys/player.h"
+#include "tests/journeys/journey.h"
+
+struct OptionsJourney : tests::Journey {};
 
 // One player goes through the options, from a guest's first evening to the end of the account.
-TEST(OptionsJourney, TheyOutliveRestartsUntilTheAccountIsDeleted) {
-  tests::Folder server;
-  tests::GameServer game{server.At("accounts")};
-  backend::PatchServer patches{tests::PackedFolder()};
-  patches.SetGameServer(game.Address());
-  tests::Player player{patches.VersionFileAddress()};
-  tests::Program& program = player.program;
+TEST_F(OptionsJourney, TheyOutliveRestartsUntilTheAccountIsDeleted) {
+  tests::Program& program = player->program;
   const auto opens_account = [&] {
-    return player.Tap("Sides/Menu") && player.Tap("MenuList/Settings") && player.Tap("GameOption/Card/AuthTab");
+    return player->Tap("Sides/Menu") && player->Tap("MenuList/Settings") && player->Tap("GameOption/Card/AuthTab");
   };
-  ASSERT_TRUE(player.GetsReady());
   const int account = NetworkVeltrane::NetworkManager::Instance().AccountUID;
 
-  ASSERT_TRUE(opens_account() && player.Tap("GameOption/Card/Account/Apple") && player.Tap("GameOption/Link/Ok"));
-  ASSERT_TRUE(player.Tap("GameOption/Message/Ok"));
+  ASSERT_TRUE(opens_account() && player->Tap("GameOption/Card/Account/Apple") && player->Tap("GameOption/Link/Ok"));
+  ASSERT_TRUE(player->Tap("GameOption/Message/Ok"));
   EXPECT_EQ(program.Text("GameOption/Card/Account/Apple"), "애플로 로그인중");
-  ASSERT_TRUE(player.Tap("GameOption/Card/PushTab") && player.Tap("GameOption/Card/Push/Season/On"));
-  ASSERT_TRUE(player.Tap("GameOption/Card/Close") && opens_account());
+  ASSERT_TRUE(player->Tap("GameOption/Card/PushTab") && player->Tap("GameOption/Card/Push/Season/On"));
+  ASSERT_TRUE(player->Tap("GameOption/Card/Close") && opens_account());
 
-  ASSERT_TRUE(player.Tap("GameOption/Card/Account/Language/Change"));
+  ASSERT_TRUE(player->Tap("GameOption/Card/Account/Language/Change"));
   engine::Input::Tap(*program.Find("GameOption/Languages/List")->children()[1]);
-  ASSERT_TRUE(player.Tap("GameOption/Languages/Ok") && player.Tap("CommonPopup/btn_2_ok"));
-  ASSERT_TRUE(player.GetsToPrompt() && player.Tap("TouchStartEventButton") && player.GetsToLobby());
+  ASSERT_TRUE(player->Tap("GameOption/Languages/Ok") && player->Tap("CommonPopup/btn_2_ok"));
+  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
   EXPECT_EQ(NetworkVeltrane::NetworkManager::Instance().AccountUID, account);
   EXPECT_TRUE(UserInfoManager::Instance().UserGameOptionInfo.Push_Season);
-  ASSERT_TRUE(player.Rests() && opens_account());
+  ASSERT_TRUE(player->Rests() && opens_account());
   EXPECT_EQ(program.Text("GameOption/Card/Account/Apple"), "Signed in with Apple");
 
-  ASSERT_TRUE(player.Tap("GameOption/Card/Account/More/Leave") && player.Tap("GameOption/Leave/Ok"));
-  ASSERT_TRUE(player.GetsToPrompt() && player.ChoosesGuest() && player.GetsToLobby());
+  ASSERT_TRUE(player->Tap("GameOption/Card/Account/More/Leave") && player->Tap("GameOption/Leave/Ok"));
+  ASSERT_TRUE(player->GetsToPrompt() && player->ChoosesGuest() && player->GetsToLobby());
   EXPECT_NE(NetworkVeltrane::NetworkManager::Instance().AccountUID, account);
 }

@@ -36,7 +36,6 @@ void AttendanceCheckUI::OnHidden() {
 
 void AttendanceCheckUI::ShowAttendanceCheckUI(AttendanceOpenType UIOpenType) {
   CurrentOpenType = UIOpenType;
-  PrevUICanvas = UIManager::Instance().PrevUICnavas;
   ProcessNextAttendanceCheckUI();
   RewardItemList.clear();
   UIManager::Instance().rewardActionList.clear();

@@ -27,7 +27,6 @@ class AttendanceCheckUI : public PageUI {
   TouchProcessType CurrentTouchType{};  // what the next touch does
   Ref<AttendanceRewardItem> EnableRecvRewardItem;
   List<UserItemInfo> RewardItemList;  // for the account, when the page closes
-  Ref<Canvas> PrevUICanvas;
   Ref<SceneObject> ChangeEffect;
   bool IsPlayChangeEffect = false;
   Ref<Motion> AlphaSequence;

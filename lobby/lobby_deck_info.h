@@ -103,7 +103,7 @@ class LobbyDeckInfo : public Component {
 
   // ---- avatars (lobby_deck_info_avatars.cpp) ----
   tsl::ordered_map<int, Ref<AvatarSlot>> LobbyAvatarDic;
-  Ref<AvatarSlot> CurSelectAvatar, CurAvatar, PointingAvatar;
+  Ref<AvatarSlot> CurSelectAvatar, CurAvatar;
   Ref<Picture> AvatarBG;
   Ref<SceneObject> AvatarPrefabPos, AvatarInstPrefab;
   Ref<Label> HaveAvatarCount;

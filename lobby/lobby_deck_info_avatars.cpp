@@ -106,7 +106,7 @@ void LobbyDeckInfo::OnClickAvatarUse() {
 
 void LobbyDeckInfo::ReleaseAvatar() {
   LetGo(nullptr);
-  CurSelectAvatar = PointingAvatar = nullptr;
+  CurSelectAvatar = nullptr;
   UpdateLobbyAvatar();
 }
 

@@ -6,7 +6,7 @@
 #include "tutorial/tutorial_agent.h"
 #include "ui/ui_manager.h"
 
-COMPONENT(LobbyManager, Component) { FIELDS(AvatarCanvas, OperatorCardID) }
+COMPONENT(LobbyManager, Component) { FIELDS(AvatarCanvas) }
 
 void LobbyManager::OnStart() {
   UIManager& ui = UIManager::Instance();

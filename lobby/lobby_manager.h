@@ -6,7 +6,6 @@
 class LobbyManager : public Component {
  public:
   Ref<Canvas> AvatarCanvas;  // behind the lobby's page
-  int OperatorCardID = 60000000;
 
   void OnStart() override;
 };

@@ -27,8 +27,7 @@ static Ref<Motion> Appear(SceneObject& object) {
   return tween ? tween->tw : nullptr;
 }
 
-// Its parts have begun to move by then.
-// Who is matched at once may have closed it already.
+// Its parts have begun to move by then. Who is matched at once may have closed it already.
 void MatchingUI::OnStart() {
   if (MatchingStep == MatchingUIStep::None) RefreshMatchingUI(MatchingUIStep::Start);
 }

@@ -163,7 +163,7 @@ void RewardUI::SetRewardItem(
   CurIndex = 0, open_ = true;
   List.clear();
   ui.rewardActionList.clear();
-  CloseAction = std::move(callback), EffectStartPos = effectStartPos;
+  CloseAction = std::move(callback);
   CloseBtn->object().SetActive(false);
   const bool flies = ui.IsShowLobbyRewardActionUI();
   const auto fly = [&](const UserItemInfo& item, size_t from) {

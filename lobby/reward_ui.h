@@ -50,7 +50,6 @@ class RewardUI : public PageUI {
   Ref<Picture> BackBG;
   int CurIndex = 0;  // of the next item
   Ref<Button> CloseBtn, NextBtn;
-  engine::List<Vector3> EffectStartPos;  // on the screen, of each item
 
   // What flies to its counter begins at one place, or each item at its own.
   void SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 effectStartPos, Action<> callback);

@@ -176,11 +176,15 @@ TEST_F(LoginTest, ServersThatSendThePlayerInACircleAreLost) {
 
 TEST_F(LoginTest, WhatAnEarlierServerSaidCountsNoMore) {
   const Peer second;
-  const Peer first([&](const Packet& packet) {
-    const bool signs_in = packet.Id() == PacketId<C2S_AuthLogin>;
-    return signs_in ? Peer::Answers{Redirected(second), Accepted(), Build<S2C_User_Kick_Out>(0)} : Peer::Answers{};
-  });
+  Peer first;
   SignInWithToken(first, AuthType::Google, "google's");
+  ASSERT_TRUE(Arrive(first, "C2S_Time_Sync C2S_AuthLogin"));
+  std::string together;  // so that all of it is there when the first is heard
+  for (const Packet& packet : {Redirected(second), Accepted(), Build<S2C_User_Kick_Out>(0)}) {
+    const auto frame = Frame(packet);
+    together.append(frame.begin(), frame.end());
+  }
+  first.Send(together);
   ASSERT_TRUE(Arrive(second, "C2S_Time_Sync C2S_AuthLogin"));
   EXPECT_EQ(manager().AccountUID, 0);
   EXPECT_EQ(Notice(), "");

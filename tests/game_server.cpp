@@ -11,12 +11,19 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include "backend/game/game_data.h"
 #include "tests/loopback.h"
 
 namespace tests {
 
+// Its clock begins in the morning: else a test would meet another day whenever somebody runs it late in the evening.
+static std::string Morning() {
+  const std::int64_t now = time(nullptr);
+  return "advance " + std::to_string(backend::NextDay(now) + 3'600 - now);
+}
+
 GameServer::GameServer(const std::string& accounts, int port, const std::vector<std::string>& more_options)
-    : options_{"--accounts", accounts, "--control-port", "0", "--order", "begin 65"}, port_(port) {
+    : options_{"--accounts", accounts, "--control-port", "0", "--order", "begin 65", "--order", Morning()}, port_(port) {
   options_.insert(options_.end(), more_options.begin(), more_options.end());
   Start();
 }

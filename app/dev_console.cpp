@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/input.h"
 #include "engine/letters.h"
 #include "engine/scenes.h"
 
@@ -45,6 +46,10 @@ void DevConsole::OnStart() {
   _consoleText->text = Banner();
   _consoleInput->Submitted.Add({this, [this](std::string) { OnSend(); }});
   CreateCommands();
+}
+
+void DevConsole::OnFrame() {
+  if (engine::Input::WentDown(engine::Key::Tab)) _consoleCanvas->enabled() ? OnTogle() : OpenColsole();
 }
 
 void DevConsole::CreateCommands() {

@@ -41,6 +41,7 @@ class DevConsole : public Component {
 
   void OnCreated() override;
   void OnStart() override;
+  void OnFrame() override;  // the Tab key opens and closes it
 
  private:
   Routine ScrollDown();

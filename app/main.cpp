@@ -22,7 +22,7 @@ constexpr std::string_view Help = R"(game [OPTIONS]
   --servers URL    of the version file that tells where everything else is
   --data FOLDER    where settings and downloaded content are kept; "data" unless given
   --platform NAME  "android", "ios" or "", which the content is for; "android" unless given
-  --development    reads on where a file of the game is faulty, and says so
+  --development    reads on where a file of the game is faulty, and says so; the Tab key opens a console
   --headless       without a window: time goes in steps, as fast as the machine can
   --size WxH       of the picture, in pixels; 1080x1920 unless given
   --frames N       how many to run without a window; 120 unless given

@@ -125,12 +125,22 @@ class Callback {
   void (*run_)(void*, Args...);
 };
 
-// Counts the callbacks that are kept anywhere: a test sees whether they pile up.
+// A callback that somebody keeps, chained with all others: a test sees whose pile up.
 struct Kept {
-  static inline size_t count = 0;
-  Kept() { ++count; }
-  Kept(const Kept&) { ++count; }
-  ~Kept() { --count; }
+  static inline Kept* last = nullptr;
+  Ref<Object> owner;
+  bool owned = false;
+  Kept *before = last, *after = nullptr;
+
+  Kept() {
+    if (last) last->after = this;
+    last = this;
+  }
+  Kept(const Kept&) = delete;
+  ~Kept() {
+    (after ? after->before : last) = before;
+    if (before) before->after = after;
+  }
 };
 
 // A callback that somebody keeps. It does nothing once its owner is destroyed, so it may use its
@@ -140,12 +150,14 @@ class Action {
  public:
   Action(std::nullptr_t = nullptr) {}
   template <class F>
-  Action(Ref<Object> owner, F call) : owner_(owner), call_(std::make_shared<Call>(std::move(call))) {}
+  Action(Ref<Object> owner, F call) : call_(std::make_shared<Call>(std::move(call))) {
+    call_->owner = owner, call_->owned = true;
+  }
   template <class F>
   requires std::convertible_to<F, void (*)(Args...)>
-  Action(F call) : unowned_(true), call_(std::make_shared<Call>(call)) {}
+  Action(F call) : call_(std::make_shared<Call>(call)) {}
 
-  explicit operator bool() const { return call_ && (unowned_ || owner_); }
+  explicit operator bool() const { return call_ && (call_->owner || !call_->owned); }
   void operator()(Args... args) const {
     if (const auto kept = call_; *this) (*kept)(args...);  // kept, since it may replace this very action
   }
@@ -155,8 +167,6 @@ class Action {
   struct Call : std::function<void(Args...)>, Kept {
     using std::function<void(Args...)>::function;
   };
-  bool unowned_ = false;
-  Ref<Object> owner_;
   std::shared_ptr<Call> call_;
 };
 

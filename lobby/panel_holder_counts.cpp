@@ -140,8 +140,16 @@ Routine PanelHolder::RaiseLevel(int addExp, int AddLevel, int AddMasteryPoint) {
     co_await UpdateExpAction(1, addExp, AddLevel, expText, levelGauge, nullptr);
   }
   UIManager::Instance().UpdateUserData();
-  // What was opened meanwhile comes first, except in a lesson, which waits for the new level.
-  while (AddLevel > 0 && !UIManager::Instance().IsTutorial && (!IsLobbyShown() || PopupManager::Instance().IsAnyOpen()))
-    co_await NextFrame{};
-  if (AddLevel > 0) NolloLevelUpPopup::ShowNolloLevelUpPopup(UserInfoManager::Instance().m_level, AddMasteryPoint);
+  if (AddLevel <= 0) co_return;
+  // What was opened meanwhile comes first, or is about to on another page of the lobby, except in a lesson, which waits
+  // for the new level.
+  const auto busy = [this] {
+    return !UIManager::Instance().IsTutorial &&
+           (!IsLobbyShown() || ButtonPanelMoveOn || PopupManager::Instance().IsAnyOpen());
+  };
+  while (busy()) {
+    while (busy()) co_await NextFrame{};
+    co_await Seconds{0.5f};
+  }
+  NolloLevelUpPopup::ShowNolloLevelUpPopup(UserInfoManager::Instance().m_level, AddMasteryPoint);
 }

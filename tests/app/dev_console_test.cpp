@@ -1,5 +1,6 @@
 #include "app/dev_console.h"
 #include "engine/assets.h"
+#include "engine/input.h"
 #include "engine/preferences.h"
 #include "net/packet_handler.h"
 #include "protocol/profile_generated.h"
@@ -47,6 +48,14 @@ TEST_F(DevConsoleTest, AnswersEveryLine) {
   engine::Preferences::Delete("GuestToken");
   console.ParseInput("clear");
   EXPECT_TRUE(console._consoleText->text->ends_with("\n \n \n \n"));
+}
+
+TEST_F(DevConsoleTest, TheTabKeyOpensAndClosesIt) {
+  for (const bool open : {true, false}) {
+    engine::Input::KeyDown(engine::Key::Tab), engine::Input::KeyUp(engine::Key::Tab);
+    tests::Frames(1);
+    EXPECT_EQ(console._consoleCanvas->enabled(), open);
+  }
 }
 
 TEST_F(DevConsoleTest, ASecondConsoleLeavesTheFirstAsItIs) {

@@ -4,7 +4,8 @@
 
 #include "app/scene_change_manager.h"
 #include "battle/battle_manager.h"
-#include "core/prefab_const_data.h"
+#include "battle_view/battle_ui.h"
+#include "battle_view/slot.h"
 #include "core/system_language.h"
 #include "engine/device.h"
 #include "engine/draw.h"
@@ -38,6 +39,7 @@ Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts"))
   Device::language = static_cast<int>(Number(2) ? SystemLanguage::Korean : SystemLanguage::English);
   Device::screen = Number(2) ? Vector2{1080, 2340} : Vector2{1536, 2048};
   Device::safe_area = {0, 0, Device::screen.x, Device::screen.y};
+  Device::development = Number(4) == 0;                                                      // has a console, too
   game_.Order("begin " + AnyOf(std::to_array<std::string>({"0", "65", "65533", "65533"})));  // some know nothing yet
   patches_.SetGameServer(game_.Address());
   program_.emplace(patches_.VersionFileAddress());
@@ -50,25 +52,26 @@ void Wanderer::Play(int acts) {
     LookAround();
   }
   engine::Log(fmt::format("The wanderer played for {:.0f} minutes", (Clock::real - began) / 60));
+  engine::Log(fmt::format("and saw {}", fmt::join(seen_, ", ")));
 }
 
 // ---- what they do ---------------------------------------------------------------------------
 
 void Wanderer::Act() {
-  Number(4) ? Settle() : void(++asked_);  // else the next act comes before what the last one asked for
+  if (Number(4)) Settle();  // else the next act comes before what the last one asked for
   const int chance = Number(100);
   if (chance < 2) return DisturbServers();
   if (chance < 6) return GetPresent();
-  if (chance < 12) return Hit(Key::Escape);
+  if (chance < 12) return Hit(Number(8) ? Key::Escape : Key::Tab);
   if (chance < 16) return Rest(10 * Part());
   if (chance < 50 && Input::TakesText()) return Type();
   if (chance < 60 && Learn()) return;
-  if (chance < 65 && BattleManager::Current()) return Rest(60 * Part());  // and watches the fight
-  if (chance < 70 && NetworkManager::Instance().BattleMatchingID) return void(game_.Order("match"));  // in any room
+  if (chance < 75 && BattleManager::Current()) return chance < 67 ? Rest(60 * Part()) : PlaceCard();
+  if (chance < 75 && NetworkManager::Instance().BattleMatchingID) return Order("match");  // in any room
   const std::vector<Place> places = InReach();
   if (places.empty()) return Rest(1);
   const Place& place = LeastKnown(places);
-  if (chance < 80) return Press(place);
+  if (chance < 85) return Press(place);
   Drag(place, Number(2) ? AnyOf(places).at : Vector2{Device::screen.x * Part(), Device::screen.y * Part()});
 }
 
@@ -89,8 +92,8 @@ const Wanderer::Place& Wanderer::LeastKnown(const std::vector<Place>& places) {
 void Wanderer::Press(const Place& place) {
   Note("presses " + PathOf(*place.object));
   const int taps = Number(6) ? 1 : 2;
-  asked_ += taps - 1;
   for (int i = 0; i < taps; ++i) {
+    ++asked_;
     Input::Press(place.at);
     Rest(AnyOf(std::to_array({0.f, 0.01f, 0.01f, 0.01f, 1.f})));
     Input::Release(place.at);
@@ -100,6 +103,7 @@ void Wanderer::Press(const Place& place) {
 
 void Wanderer::Drag(const Place& place, Vector2 to) {
   Note(fmt::format("drags {} to {:.0f}, {:.0f}", PathOf(*place.object), to.x, to.y));
+  ++asked_;
   Input::Press(place.at);
   const int steps = 1 + Number(8);
   for (int i = 1; i <= steps; ++i) {
@@ -129,8 +133,8 @@ void Wanderer::Type() {
 }
 
 void Wanderer::Hit(Key key) {
-  Note(key == Key::Escape ? "Escape" : "another key");
-  escaped_ |= key == Key::Escape;
+  Note(key == Key::Escape ? "Escape" : key == Key::Tab ? "Tab" : "another key");
+  ++asked_;
   Input::KeyDown(key);
   RunFrame();
   Input::KeyUp(key);
@@ -141,25 +145,46 @@ void Wanderer::Hit(Key key) {
 bool Wanderer::Learn() {
   AwaitServers();
   if (!FollowsLesson()) return false;
+  ++asked_;
   Note("does what they are taught");
   return true;
+}
+
+// From the hand into the own half, as all who want to win.
+void Wanderer::PlaceCard() {
+  const Ref<BattleUI> screen = BattleManager::Instance().battleUI;
+  if (!screen) return Rest(1);  // it is still loading
+  List<const SceneObject*> cards, cells;
+  for (const Ref<Slot>& slot : screen->UISlotList)
+    if (slot->m_CardInfo.IsValid()) cards.push_back(&slot->object());
+  for (const Ref<Slot>& slot : screen->UIWorldSlotList)
+    if (slot->object().Shown() && !slot->IsEnemyBattleSlot()) cells.push_back(&slot->object());
+  if (cards.empty() || cells.empty()) return Rest(1);
+  const SceneObject* card = AnyOf(cards);
+  Drag({card, OnScreen(*card)}, OnScreen(*AnyOf(cells)));
 }
 
 // What operators and other players do for them, and what they would have done themselves with more patience.
 void Wanderer::GetPresent() {
   const std::string item = items_.empty() ? "1" : std::to_string(AnyOf(items_));
   const std::string orders[] = {"give " + item + " 1", "give " + item + " 1000", "mail " + item + " 3 선물 Gift",
-      "bonus " + item + " 5 1000", "notice 공지 notice", "poster", "crowd 30", "finish", "step", "step", "step"};
-  const std::string& order = AnyOf(orders);
-  Note("the game server: " + order);
-  game_.Order(order);
+      "bonus " + item + " 5 1000", "notice 공지 notice", "poster", "crowd 30", "finish", "step", "step", "step",
+      "advance 90000", "give 21 700", "give 21 -700"};  // trophies
+  Order(AnyOf(orders));
   Rest(Part());
+}
+
+void Wanderer::Order(const std::string& order) {
+  Note("the game server: " + order);
+  ++asked_;
+  game_.Order(order);
 }
 
 void Wanderer::DisturbServers() {
   if (Number(4) == 0) {
     const std::string trouble = AnyOf(std::to_array({"fail", "stall", "cut", "corrupt"}));
     Note("the patch server: " + trouble);
+    ++asked_;
     patches_.Trouble(trouble);
     Rest(20 * Part());
     return patches_.Trouble("none");
@@ -167,10 +192,8 @@ void Wanderer::DisturbServers() {
   const std::string other = "127.0.0.1:" + game_.Order("listen");
   const std::string orders[] = {"advance 3000", "advance 100000", "advance 9000000", "cut", "stall", "kick 0", "kick 5",
       "refuse 1000", "refuse 10000", "move " + other, "redirect " + other, "stay"};
-  const std::string& order = AnyOf(orders);
   RunFrame();
-  Note("the game server: " + order);
-  game_.Order(order);
+  Order(AnyOf(orders));
   Rest(20 * Part());
   for (const char* end : {"resume", "refuse 0"}) game_.Order(end);
 }
@@ -179,39 +202,45 @@ void Wanderer::Rest(float seconds) {
   for (const double end = Clock::real + seconds; Clock::real < end;) RunFrame();
 }
 
-// Until what was asked for has come.
+// Until what was asked for has come. A login takes longer, and a question may have to wait for its turn.
 void Wanderer::Settle() {
   for (int i = 0; i < 3; ++i) RunFrame();
-  opened_ = 0, asked_ = 1;
-  escaped_ &= !PopupManager::Instance().Questions.empty();  // the question may have to wait for its turn
+  if (UIManager::Instance().currentUI != CurrentUIType::Login && PopupManager::Instance().Questions.empty()) asked_ = 0;
 }
 
 void Wanderer::StartAgain() {
   Note("starts again");
-  tries_ = 0, met_.clear(), quit_ = false;
+  tries_ = 0, met_.clear();
   program_->End();
   program_->Start();
 }
 
 // ---- what they see --------------------------------------------------------------------------
 
-static bool Asks(const std::set<std::string>& popups) {
-  return std::ranges::any_of(popups, [](const std::string& path) { return path.ends_with("/CommonPopup"); });
-}
-
-// Most frames are short, some take up to a second. One touch opens one popup at the most, not counting the question
-// whether to leave that the Escape key brings.
+// Most frames are short, some take up to a second. Nothing opens over a popup unless somebody asks for it, and one
+// touch asks for one.
 void Wanderer::RunFrame() {
   AwaitServers();
   engine::RunFrame(Number(10) ? 0.01f + 0.1f * Part() : Part());
+  Recognize(SceneObject::Root());
+  if (BattleManager::Current())
+    seen_.insert(fmt::format("battle {}", engine::NameOf(NetworkManager::Instance().BattleZoneType)));
   PopupManager::Instance().IsAnyOpen();  // forgets those that are gone
   std::set<std::string> open;
-  for (const Ref<UIPopupBase>& popup : PopupManager::Instance().PopupList) open.insert(PathOf(popup->object()));
-  const std::set<std::string> before = std::exchange(popups_, open);
-  if (open.size() <= before.size()) return;
-  opened_ += open.size() - before.size();
-  if (Asks(open) && !Asks(before) && std::exchange(escaped_, false)) --opened_;
-  if (opened_ > asked_) Found(fmt::format("popups that nobody asked for, over each other: {}", fmt::join(open, ", ")));
+  for (const Ref<UIPopupBase>& popup : PopupManager::Instance().PopupList) open.insert(popup->object().name);
+  std::string below;
+  for (const std::string& popup : popups_)
+    if (open.contains(popup)) below = popup;
+  for (const std::string& popup : open) {
+    if (popups_.contains(popup)) continue;
+    opened_ = true;
+    if (asked_ > 0)
+      --asked_;
+    else if (!below.empty())
+      Found(fmt::format("nobody asked for {} over {}", popup, below));
+    below = popup;
+  }
+  popups_ = std::move(open);
 }
 
 // They have answered before the next frame begins, so that the same seed does the same again. Their time passes as the
@@ -241,14 +270,11 @@ std::vector<Wanderer::Place> Wanderer::InReach() {
 }
 
 void Wanderer::LookAround() {
-  if (opened_) Rest(1);  // and read it
+  if (std::exchange(opened_, false)) Rest(1);  // and read it
   LookAtTexts();
-  Recognize(SceneObject::Root());
   LookForTheWayOut();
   LookForLeftovers();
-  if (!std::exchange(Device::quits, false)) return;
-  quit_ = true;
-  if (Number(3) == 0) StartAgain();
+  if (std::exchange(Device::quits, false) && Number(3) == 0) StartAgain();  // or thinks better of it
 }
 
 void Wanderer::LookAtTexts() {
@@ -262,29 +288,23 @@ void Wanderer::LookAtTexts() {
     });
 }
 
-// Templates and battles, for tools/wander, which tells what nobody has seen.
+// For tools/wander, which knows what there is and tells what nobody has seen.
 void Wanderer::Recognize(const SceneObject& object) {
-  std::string name = object.name;
-  if (object.Get<BattleManager>())
-    name = fmt::format("battle {}", engine::NameOf(NetworkManager::Instance().BattleZoneType));
-  else if (!PrefabConstData::IsExistPrefabInfo(name))
-    name.clear();
-  if (!name.empty() && seen_.insert(name).second) engine::Log("The wanderer sees " + name);
+  if (!seen_.contains(object.name))
+    if (const Canvas* canvas = object.GetInParent<Canvas>(); !canvas || canvas->enabled()) seen_.insert(object.name);
   for (const SceneObject* child : object.children())
     if (child->active()) Recognize(*child);
 }
 
 // Who gets anywhere meets more than a few widgets in so many acts, also if those of the question whether to quit count.
+// To quit is no way out.
 void Wanderer::LookForTheWayOut() {
   constexpr int Patience = 80, Few = 6;
   if (++tries_ < Patience) return;
   tries_ = 0;
   const std::set<std::string> met = std::exchange(met_, {});
   if (met.size() > Few) return;
-  if (quit_) return StartAgain();  // that was the way out
-  // A scene that nobody has written yet has no page.
-  if (SceneChangeManager::Instance().IsLoading() || UIManager::Instance().NowUICanvas)
-    Found(fmt::format("no way out of: {}", fmt::join(met, ", ")));
+  Found(fmt::format("no way out of: {}", fmt::join(met, ", ")));
   StartAgain();
 }
 
@@ -294,6 +314,19 @@ static void Count(const SceneObject& object, std::map<std::string, size_t>& all)
   for (const SceneObject* child : object.children()) Count(*child, all);
 }
 
+// The most that one owner keeps, by its path: new widgets bring theirs. Those that nobody can call any more have none.
+static void CountCallbacks(std::map<std::string, size_t>& all) {
+  std::map<const engine::Object*, size_t> of_owner;
+  for (const engine::Kept* one = engine::Kept::last; one; one = one->before)
+    if (one->owned) ++of_owner[one->owner.get()];
+  for (const auto& [owner, count] : of_owner) {
+    const auto* component = dynamic_cast<const Component*>(owner);
+    const std::string whose = component ? PathOf(component->object()) : owner ? typeid(*owner).name() : "the dead";
+    size_t& most = all["callbacks of " + whose];
+    most = std::max(most, count);
+  }
+}
+
 // What a screen keeps for its next opening is there after a few returns; what is left over gets more and more.
 void Wanderer::LookForLeftovers() {
   const bool home = UIManager::Instance().currentUI == CurrentUIType::Lobby &&
@@ -301,24 +334,22 @@ void Wanderer::LookForLeftovers() {
   if (std::exchange(home_, home) || !home) return;
   if (items_.empty()) BecomeRich();
   Rest(5);  // until what moves has ended
-  std::map<std::string, size_t> all{
-      {"routines", engine::Routines::Count()}, {"motions", Motion::Count()}, {"callbacks", engine::Kept::count}};
+  std::map<std::string, size_t> all{{"routines", engine::Routines::Count()}, {"motions", Motion::Count()}};
   Count(SceneObject::Root(), all);
-  if (const size_t objects = objects_; (objects_ = static_cast<size_t>(Program::Objects())) > objects)
-    growth_["callbacks"].most = std::max(growth_["callbacks"].most, all["callbacks"]);  // new widgets bring theirs
+  CountCallbacks(all);
   for (const auto& [what, count] : all) {
+    constexpr int Enough = 8;
     Growth& growth = growth_[what];
     if (count <= growth.most) continue;
     growth.most = count;
-    const int enough = what == "callbacks" ? 25 : 8;  // widgets keep them from their first press on
-    if (++growth.times == enough) Found("more after each return to the lobby: " + what);
+    if (++growth.times == Enough) Found(fmt::format("more after each return to the lobby: {}, now {}", what, count));
   }
 }
 
 void Wanderer::BecomeRich() {
   for (const auto& item : TBL::ITEMDATA_TABLE::RowsRef()) items_.push_back(item->ItemID);
   for (const int item : items_) game_.Order(fmt::format("give {} 1000", item));
-  for (const char* order : {"crowd 300", "poster", "finish", "coupon GIFT 1 100", "mail 1 100 선물 Gift"})
+  for (const char* order : {"crowd 300", "poster", "finish", "step", "coupon GIFT 1 100", "mail 1 100 선물 Gift"})
     game_.Order(order);
 }
 

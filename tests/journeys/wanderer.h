@@ -31,7 +31,9 @@ class Wanderer : public engine::Object {
   void Type();
   void Hit(engine::Key key);
   bool Learn();
+  void PlaceCard();
   void GetPresent();
+  void Order(const std::string& order);  // of the game server
   void DisturbServers();
   void Rest(float seconds);
   void Settle();
@@ -70,19 +72,17 @@ class Wanderer : public engine::Object {
   std::vector<int> items_;              // that the server can give
   double told_ = engine::Clock::real;   // the time that the server knows
 
-  std::set<std::string> popups_;   // open in the last frame
-  bool escaped_ = false;           // and the question that this brings has not come yet
-  size_t opened_ = 0, asked_ = 1;  // since the game was last at rest, and how many touches may have asked for them
-  int tries_ = 0;                  // to get anywhere
-  std::set<std::string> met_;      // the widgets in reach meanwhile
-  bool quit_ = false;              // the game has ended, and they went on nevertheless
+  std::set<std::string> popups_;  // open in the last frame
+  bool opened_ = false;           // some since they last looked around
+  int asked_ = 0;                 // touches, and orders, whose popup may still come
+  int tries_ = 0;                 // to get anywhere
+  std::set<std::string> met_;     // the widgets in reach meanwhile
 
   struct Growth {
     size_t most = 0;
     int times = 0;
   };
   bool home_ = false;
-  size_t objects_ = 0;  // at the last return
   std::map<std::string, Growth> growth_;
 };
 

@@ -99,10 +99,14 @@ void Grid::Place() {
   const auto [across, down] = Counts(area);
   int count = 0, at = 0;
   EachPlaced([&](Rectangle&) { ++count; });
-  const Vector2 corner = Corner(area, Block(std::min(across, count), down));
+  const int longest = std::min(across, count);
+  const Vector2 corner = Corner(area, Block(longest, down));
+  const float side = static_cast<float>(static_cast<int>(*align) % 3) / 2;
   EachPlaced([&](Rectangle& child) {
-    const int row = upwards ? down - 1 - at / across : at / across;
-    const Vector2 place{static_cast<float>(at % across), -static_cast<float>(row)};
+    const int row = upwards ? down - 1 - at / across : at / across,
+              here = std::min(longest, count - at / across * across);
+    const Vector2 place{
+        static_cast<float>(at % across) + static_cast<float>(longest - here) * side, -static_cast<float>(row)};
     child.SetSize(cell, area);
     Put(child, area, corner + place * (*cell + *spacing));
     ++at;

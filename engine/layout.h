@@ -54,7 +54,7 @@ class Column : public Line {
   Column() : Line(true) {}
 };
 
-// Fills one row after the other.
+// Fills one row after the other. A last row that is not full is aligned, too.
 class Grid : public LayoutGroup {
  public:
   Drawn<Vector2> cell = Vector2{100, 100};

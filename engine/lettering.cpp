@@ -32,7 +32,9 @@ const Lettering& Lettering::Of(std::string_view text, float pixels, bool bold, f
   static Sheet& sheet = *new Sheet;
   static std::string& key = *new std::string;
   if (sheet.opened != Window::opened()) sheet = {Window::MakeTexture(Side, Side), Window::opened(), {}, {}};
-  pixels = std::round(std::min(pixels, 160.f) * 4) / 4;  // what is larger is drawn larger
+  constexpr float Largest = 160;  // what is larger is drawn larger
+  if (pixels > Largest) outline *= Largest / pixels, pixels = Largest;
+  pixels = std::round(pixels * 4) / 4;
   outline = std::round(outline * 4) / 4;
   const auto note = [](float value) { return static_cast<char16_t>(value * 4); };
   const char16_t look[] = {note(pixels), note(outline), bold};

@@ -4,6 +4,7 @@
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "core/sound_manager.h"
+#include "core/tween.h"
 #include "engine/motion.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/reward_ui.h"
@@ -72,9 +73,14 @@ void CardPackOpenPopup::BoxOpenEnd() {
 
 Routine CardPackOpenPopup::ShowSummary() {
   const size_t shown = std::min(static_cast<size_t>(count), SummaryPlaces);
+  // All have their places at once, so that none moves when the next one appears.
   for (size_t i = 0; i < shown; ++i) {
-    cardDisplayList[i]->ResetCountOverRewardInfo();
-    cardDisplayList[i]->object().SetActive(true);
+    DisplayCarPackCard& place = *cardDisplayList[i];
+    place.ResetCountOverRewardInfo();
+    if (auto* appears = place.object().Get<TweenScale>()) appears->delay = PlaceTime * static_cast<float>(i);
+    place.object().SetActive(true);
+  }
+  for (size_t i = 0; i < shown; ++i) {
     SoundManager::Instance().PlaySound(PlaceSound);
     co_await Seconds{PlaceTime};
   }

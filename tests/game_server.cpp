@@ -23,7 +23,8 @@ static std::string Morning() {
 }
 
 GameServer::GameServer(const std::string& accounts, int port, const std::vector<std::string>& more_options)
-    : options_{"--accounts", accounts, "--control-port", "0", "--order", "begin 65", "--order", Morning()}, port_(port) {
+    : options_{"--accounts", accounts, "--control-port", "0", "--order", "begin 65", "--order", Morning()},
+      port_(port) {
   options_.insert(options_.end(), more_options.begin(), more_options.end());
   Start();
 }

@@ -17,6 +17,7 @@ namespace {
 
 // In the second player's environment. The room is the one to which he comes, or 0.
 constexpr const char *Servers = "SECOND_PLAYER_SERVERS", *Seen = "SECOND_PLAYER_SEEN", *Room = "SECOND_PLAYER_ROOM";
+constexpr const char* Begins = "-begins";  // a file beside what the other one has seen: the battle is open for him, too
 
 // Who stood at the end of the first fights, and how healthy he was, as this player saw it. Empty when they don't end.
 std::string WatchesBattle(const std::function<void()>& at_each_second) {
@@ -43,6 +44,10 @@ std::string WatchesBattle(const std::function<void()>& at_each_second) {
 struct BattleJourney : tests::BattleJourney {
   // The other one, who tells what he sees, waits already and has the south, or comes to this one's room.
   std::string seen_by_other() const { return folder.At("seen"); }
+  static bool Await(const std::string& file) {
+    for (int tries = 0; tries < 1000 && !std::filesystem::exists(file); ++tries) tests::Frames(1, 0.02f), usleep(20000);
+    return std::filesystem::exists(file);
+  }
   bool MeetsPerson(std::optional<tests::SecondProgram>& other, BattleLocationType side = BattleLocationType::North) {
     NetworkManager& network = NetworkManager::Instance();
     const bool invites = side == BattleLocationType::South;
@@ -53,9 +58,7 @@ struct BattleJourney : tests::BattleJourney {
     setenv(Servers, patches.VersionFileAddress().c_str(), 1);
     setenv(Seen, seen_by_other().c_str(), 1);
     other.emplace("SecondFighter.*");
-    // The file is there, and empty, as soon as he waits or comes.
-    for (int tries = 0; tries < 1000 && !std::filesystem::exists(seen_by_other()); ++tries)
-      tests::Frames(1, 0.02f), usleep(20000);
+    Await(seen_by_other());  // it is there, and empty, as soon as he waits or comes
     return (invites || player->Tap("Battle/Duel")) && InSetUp() && player->Tap("AutoButton") &&
            network.BattleLocationType == side;
   }
@@ -223,6 +226,7 @@ TEST_F(BattleJourney, AutoPlayWinsAWholeMaze) {
 TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
   std::optional<tests::SecondProgram> other;
   EXPECT_TRUE(MeetsPerson(other));
+  EXPECT_TRUE(Await(seen_by_other() + Begins)) << "time would run away from him while he loads";
   const std::string seen = WatchesBattle([this] { game.Order("advance 1"); });
   EXPECT_TRUE(other->Ends());
   EXPECT_NE(seen.find(" has "), std::string::npos) << seen;
@@ -240,6 +244,7 @@ TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
         player.Tap("Battle/Duel") && player.program.Until([&] { return player.program.Shows("Matching_NEW"); }));
   std::ofstream seen(std::getenv(Seen));
   ASSERT_TRUE(player.program.Until(tests::PlacesCards, 600) && player.Tap("AutoButton"));
+  std::ofstream(std::getenv(Seen) + std::string(Begins));
   seen << WatchesBattle([] {});
 }
 

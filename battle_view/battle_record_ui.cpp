@@ -197,14 +197,4 @@ void BattleRecordUI::OnClickReportSend() {
 void BattleRecordUI::ReportComplete() { ReportCompletePopup->SetActive(true); }
 void BattleRecordUI::OnClickReportCompleteClose() { ReportCompletePopup->SetActive(false); }
 
-void BattleRecordUI::OnClickClose(Action<> CallBack) {
-  PageUI::OnClickClose();
-  UIManager& ui = UIManager::Instance();
-  ui.UIChangeEffect({&ui,
-                        [&ui] {
-    ui.SetLobbyUI();
-    ui.battleRecordUIcanvas->SetEnabled(false);
-    ui.battleRecordUIcanvas->object().SetActive(false);
-  }},
-      CallBack, true);
-}
+void BattleRecordUI::OnClickClose(Action<> CallBack) { LeaveForLobby(Change::BehindPicture, nullptr, CallBack); }

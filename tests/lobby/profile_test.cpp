@@ -1,5 +1,6 @@
 // What players see of themselves and of others.
 #include "account/card_data_info.h"
+#include "battle_view/battle_record_ui.h"
 #include "lobby/nickname_change_popup.h"
 #include "lobby/profile_popup.h"
 #include "progression/season_pass_ui.h"
@@ -78,6 +79,9 @@ TEST_F(ProfileTest, PastBattlesOpenOnlyForWhoStillWaitsForThem) {
   EXPECT_EQ(answer(), CurrentUIType::SeasonPass);
   ui().seasonPassUI->OnClickClose();
   EXPECT_EQ(answer(), CurrentUIType::BattelRecord);
+  ui().battleRecordUI->OnClickClose(), ui().battleRecordUI->OnClickClose();
+  Run(2);
+  EXPECT_TRUE(ui().currentUI == CurrentUIType::Lobby && !ui().battleRecordUI->object().active() && !ui().isUIChange);
 }
 
 TEST_F(ProfileTest, ANameIsRefusedForItsFirstFaultAndAskedForOnce) {

@@ -281,6 +281,7 @@ void BattleManager::CharacterDie(int characterID, int cellIndex, bool /*suicideB
   constexpr int TutorialSoulPoint = 12;
   dying->SetPosition(cellIndex);
   dying->SetDie(false, IsTutorial() ? TutorialSoulPoint : soulPoint, uaid);
+  for (const auto& user : m_BattleUserInfo) user->SetBattleRoundRecordFallen(characterID);
   const auto [allies, enemies] = GetLiveCharacterCount();
   if (dying->Enemy) dying->LastCharacter = enemies == 0;
   if (IsMaze() || IsCoop()) dying->LastAllianceCharacter = allies == 0;

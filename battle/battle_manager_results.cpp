@@ -70,7 +70,9 @@ void BattleManager::ResultAni(
       EnemySoulStoneObject->PlayPlatformCharacterRoundResult(IsCoop() ? won : !won, IsBattleRound);
   }
   RefreshBattleUserSoulPointUI(RestSoulPoint);
-  if (IsMaze() && !won && !draw && battleUI) battleUI->ResetAutoProcessCurrentRound();
+  if (won || draw || !battleUI) return;
+  if (!RestSoulPoint) battleUI->CallForRecord();  // another round comes
+  if (IsMaze()) battleUI->ResetAutoProcessCurrentRound();
 }
 
 void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattleRound& RecvData) {

@@ -60,6 +60,10 @@ void BattleUserInfo::AddBattleRoundRecordAttackDamageInfo(int CharID, int Attack
 void BattleUserInfo::AddBattleRoundRecordHitDamageInfo(int CharID, int HitDamage) {
   Record(CharID).TotalHitDamage += HitDamage;
 }
+void BattleUserInfo::SetBattleRoundRecordFallen(int CharID) {
+  const auto record = DicBattleRoundRecordInfo.find(CharID);
+  if (record != DicBattleRoundRecordInfo.end()) record->second.Fallen = true;
+}
 
 static engine::List<BattleRoundRecordInfo> Sorted(
     const std::map<int, BattleRoundRecordInfo>& records, int BattleRoundRecordInfo::* total) {

@@ -14,6 +14,7 @@ struct BattleRoundRecordInfo {
   engine::List<RecordCardInfo> SuppordCards;
   int TotalAttackDamage = 0, DefaultAttackDamage = 0, SkillAttackDamage = 0, TotalHitDamage = 0;
   bool IsEnemy = false;
+  bool Fallen = false;
 
   void SetCharacterCardData(int CardID, int CardGrade, int CardLevel, bool Enemy) {
     CharacterCardInfo = {CardID, CardGrade, CardLevel}, IsEnemy = Enemy;
@@ -54,6 +55,7 @@ struct BattleUserInfo {
   void ClearBattleRoundRecordInfo() { DicBattleRoundRecordInfo.clear(); }
   void AddBattleRoundRecordAttackDamageInfo(int CharID, int AttackDamage, bool IsSkillDamage);
   void AddBattleRoundRecordHitDamageInfo(int CharID, int HitDamage);
+  void SetBattleRoundRecordFallen(int CharID);
   engine::List<BattleRoundRecordInfo> GetFinalSortAttackDamageOrder() const;  // the greatest first
   engine::List<BattleRoundRecordInfo> GetFinalSortHitDamageOrder() const;
 

@@ -1,5 +1,7 @@
 #include "battle_view/battle_round_record.h"
 
+#include <algorithm>
+
 #include "battle/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/game_manager.h"
@@ -13,7 +15,7 @@
 #include "ui/ui_manager.h"
 
 COMPONENT(BattleRoundRecordItem, Component) {
-  FIELDS(IconRatingBG, IconRatingFrame, Icon, ValueText, Gauge_1, Gauge_2, StarIcons)
+  FIELDS(IconRatingBG, IconRatingFrame, Icon, ValueText, Gauge_1, Gauge_2, Gauges, FallenMark, StarIcons)
   CALLS(OnClickCardIcon)
 }
 COMPONENT(BattleRoundRecord, Component) {
@@ -50,6 +52,7 @@ void BattleRoundRecordItem::UpdateRecordItemUI(
   ValueText->text = RefreshUIType == RecordUIType::None ? "" : engine::ToText(sum);
   Gauge_1->fill = by_skills > 0 ? static_cast<float>(sum) / most : 0;
   Gauge_2->fill = static_cast<float>(sum - by_skills) / most;
+  FallenMark->SetActive(TempRecordInfo.Fallen);
 }
 
 void BattleRoundRecordItem::ResetRecordInfoUI() {
@@ -77,14 +80,15 @@ struct BattleRoundRecord::Side {
   Label& name;
   const List<Ref<BattleRoundRecordItem>>& rows;
   SceneObject &attack, &hit;
+  int& most;
 };
 BattleRoundRecord::Side BattleRoundRecord::Mine() {
   return {BattleManager::Instance().GetMyBattleUserInfo(), MyRecordUIType, *MyNickNameText, MyRecordItemList,
-      *MyAttackTab_On, *MyHitTab_On};
+      *MyAttackTab_On, *MyHitTab_On, my_most_};
 }
 BattleRoundRecord::Side BattleRoundRecord::Other() {
   return {BattleManager::Instance().GetAnotherBattleUserInfo(), AnotherRecordUIType, *AnotherNickNameText,
-      AnotherRecordItemList, *AnotherAttackTab_On, *AnotherHitTab_On};
+      AnotherRecordItemList, *AnotherAttackTab_On, *AnotherHitTab_On, other_most_};
 }
 
 static void MakeRows(SceneObject& parent, List<Ref<BattleRoundRecordItem>>& rows) {
@@ -133,14 +137,23 @@ void BattleRoundRecord::Refresh(const Side& side) {
     records = side.tab == RecordUIType::Attack ? side.user->GetFinalSortAttackDamageOrder()
                                                : side.user->GetFinalSortHitDamageOrder();
   side.name.text = side.user ? side.user->NickName : "";
-  const int most = records.empty() ? 0 : Sum(records.front(), side.tab);
+  side.most = records.empty() ? 0 : Sum(records.front(), side.tab);
   for (size_t i = 0; i < side.rows.size(); ++i) {
     const bool shown = i < records.size() && Sum(records[i], side.tab) > 0;
     side.rows[i]->object().SetActive(shown);
-    if (shown) side.rows[i]->UpdateRecordItemUI(side.tab, most, records[i]);
+    if (shown) side.rows[i]->UpdateRecordItemUI(side.tab, side.most, records[i]);
   }
   side.attack.SetActive(side.tab == RecordUIType::Attack);
   side.hit.SetActive(side.tab == RecordUIType::Hit);
+  Compare();
+}
+
+// Each half's gauges are full at its own greatest sum. So they are as long as that is beside the other half's.
+void BattleRoundRecord::Compare() {
+  const auto most = static_cast<float>(std::max({my_most_, other_most_, 1}));
+  for (const Side& side : {Mine(), Other()})
+    for (const Ref<BattleRoundRecordItem>& row : side.rows)
+      row->Gauges->anchorMax = Vector2{static_cast<float>(side.most) / most, 1};
 }
 
 void BattleRoundRecord::ShowMine(RecordUIType tab) {

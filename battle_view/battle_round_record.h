@@ -12,6 +12,8 @@ class BattleRoundRecordItem : public Component {
   Ref<Picture> IconRatingBG, IconRatingFrame, Icon;
   Ref<Label> ValueText;
   Ref<Picture> Gauge_1, Gauge_2;  // with skills, and without
+  Ref<Rectangle> Gauges;          // around them
+  Ref<SceneObject> FallenMark;
   List<Ref<Picture>> StarIcons;
   BattleRoundRecordInfo CurrentRecordInfo;
 
@@ -52,9 +54,11 @@ class BattleRoundRecord : public Component {
   Side Mine();
   Side Other();
   void Refresh(const Side& side);
+  void Compare();
   void ShowMine(RecordUIType tab);
   void ShowOther(RecordUIType tab);
   void PlayShowUI(bool opens);
 
+  int my_most_ = 0, other_most_ = 0;  // of the shown tabs
   Ref<Motion> slide_;
 };

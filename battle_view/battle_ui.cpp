@@ -35,7 +35,7 @@ COMPONENT(BattleUI, PageUI) {
       CoopModeCharacterBatch_Disable, BattleArrangeInfoText)
   FIELDS(AutoButton, TimerSkipButton, PlayTimeScaleButton, GiveupButton, AutoButtonImage_ON, AutoEnableEffect,
       TimerSkipImage, TimeScaleButtonOn, TimeScaleButtonEffect, MyMenu, EmoticonMenu, NolloMenuBG, NolloMenuBGEvent,
-      MyEmoticonPositionObject, UserEmoticonPositionObject, UsedUtilCardObject)
+      MyEmoticonPositionObject, UserEmoticonPositionObject, UsedUtilCardObject, RecordCall, RecordCallText)
   OPTIONAL(ShadowBtnText, CameraRotBtnText)
   CALLS(OnClickAutoButton, OnClickTimerSkipButton, OnClickPlayTimeScaleButton, OnClickExit, OnClickMySoulPointBubble,
       OnClickMyMenu_CardCreateButton, OnClickMyPortrait, OnClickRecordUIToggle, CloseNolloMenuUI, OnClickConsole,

@@ -105,6 +105,8 @@ class BattleUI : public PageUI {
   Ref<RoundResultEffect> ResultCompleteChecker;
   Ref<SceneObject> BattelRoundRecordObject;
   Ref<BattleRoundRecord> m_BattleRoundRecord;
+  Ref<SceneObject> RecordCall;  // beside its button, after a lost round
+  Ref<Label> RecordCallText;
 
   // ---- buttons ----
   bool Auto = false;
@@ -207,6 +209,7 @@ class BattleUI : public PageUI {
   void CloseBattleRoundRecordUI();
   void ResetBattleRoundRecordGauge();
   void OnClickRecordUIToggle();
+  void CallForRecord();
 
   // ---- buttons (battle_ui_controls.cpp) ----
   void OnClickAutoButton();

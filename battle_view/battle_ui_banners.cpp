@@ -140,6 +140,7 @@ void BattleUI::PlayRoundFightEffect() {
   CloseCardInfoTooltip();
   ResetSlotPointerEffect();
   UIWorldSlotPanel->SetActive(false);
+  RecordCall->SetActive(false);
   ShowTimer(false);
   if (!ShowBanner("Intro_Fight", RoundFightEffectObject)) return TellReady();
   SoundManager::Instance().PlaySound(FightSound);

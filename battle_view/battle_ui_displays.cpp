@@ -1,5 +1,6 @@
 // Time, rounds, life and souls, as the battle's screen shows them.
 #include "account/user_info_manager.h"
+#include "battle/battle_character.h"
 #include "battle/battle_manager.h"
 #include "battle_view/battle_round_record.h"
 #include "battle_view/battle_ui.h"
@@ -365,7 +366,9 @@ void BattleUI::InitializeBattleRecordPrefab() {
 bool BattleUI::IsCurrentBattleRoundRecordUI() const { return m_BattleRoundRecord && m_BattleRoundRecord->ShowRecordUI; }
 
 void BattleUI::ShowRecord(bool shown) {
-  if (m_BattleRoundRecord && m_BattleRoundRecord->ShowRecordUI != shown) m_BattleRoundRecord->SetVisibleRecordUI(shown);
+  if (!m_BattleRoundRecord || m_BattleRoundRecord->ShowRecordUI == shown) return;
+  m_BattleRoundRecord->SetVisibleRecordUI(shown);
+  RecordCall->SetActive(false);
 }
 void BattleUI::OpenBattleRoundRecordUI() { ShowRecord(true); }
 void BattleUI::CloseBattleRoundRecordUI() { ShowRecord(false); }
@@ -374,4 +377,19 @@ void BattleUI::ResetBattleRoundRecordGauge() {
 }
 void BattleUI::OnClickRecordUIToggle() {
   if (m_BattleRoundRecord && !m_BattleRoundRecord->PlayUIMoveEffect) ShowRecord(!m_BattleRoundRecord->ShowRecordUI);
+}
+
+// What anybody can see of a lost fight. The rest stands in its record.
+static const char* WhyLost() {
+  int more = 0, stars = 0;
+  for (const Ref<BattleCharacter>& unit : BattleManager::Instance().m_listCharacterInfo) {
+    const int side = unit->Enemy ? 1 : -1;
+    more += side, stars += side * unit->CardGrade;
+  }
+  return more > 0 ? "Battle_LostToMore" : stars > 0 ? "Battle_LostToStars" : "Battle_WhyLost";
+}
+
+void BattleUI::CallForRecord() {
+  RecordCallText->text = TBL::Text(WhyLost());
+  RecordCall->SetActive(true);
 }

@@ -14,11 +14,18 @@ std::pair<int, int> Worth(const ZoneCard& card) { return {card.grade, RowOf(card
 
 }  // namespace
 
+// Challengers learn the game as those who meet them do: the first overlooks pairs, and the next ones don't know yet
+// where each class belongs. Whoever plays for a person, or beside one, knows it all.
 void ComputerOpponent::Move() {
+  constexpr int JoinsAll = 4, Arranges = 13;  // levels
+  const bool learns = player_.ai && !IsCoop(zone_.type);
   SpendSoul();
-  Join();
+  if (learns && player_.level < JoinsAll)
+    CombineOne(), CombineOne();
+  else
+    Join();
   FillBoard();
-  Arrange();
+  if (!learns || player_.level >= Arranges) Arrange();
   UseOthers();
   Discard();
 }

@@ -15,7 +15,7 @@
 #include "tests/battle/simulation.h"
 #include "tests/support.h"
 
-using backend::ZoneCard, backend::ZonePlayer;
+using backend::Place, backend::ZoneCard, backend::ZonePlayer;
 
 namespace {
 
@@ -96,6 +96,63 @@ Duel PlayDuel(const List<ZonePlayer>& players) {
   duel.rounds = zone.round();
   return duel;
 }
+
+// A person who has just learned the game: he puts cards wherever there is room and joins what he finds, but the time is
+// short, and so he does only a few things in each round.
+class Beginner {
+ public:
+  static constexpr int Uaid = 1;
+
+  Beginner(backend::DuelZone& zone, int moves) : zone_(zone), moves_(moves) {}
+  void Play() {
+    if (!zone_.board().open || std::exchange(round_, zone_.round()) == zone_.round()) return;
+    for (int left = moves_; left > 0 && Moves(); --left) {
+    }
+  }
+
+ private:
+  bool Moves() {
+    const List<Place> field = Places(CardSlotType::Battle, me_.first_cell, me_.end_cell),
+                      hand = Places(CardSlotType::Deck, 0, static_cast<int>(me_.hand.size()));
+    if (std::ssize(field) < zone_.board().most_units)
+      for (const Place card : hand)
+        if (IsCharacter(card)) return zone_.Swap(me_, FreeCell(), card);
+    for (const auto& targets : {field, hand})
+      for (const Place to : targets)
+        for (const Place from : hand)
+          if (!(to == from) && At(to).id == At(from).id && zone_.Combine(me_, to, from)) return true;
+    const auto worst = std::ranges::min_element(field, {}, [this](Place place) { return At(place).grade; });
+    for (const Place card : hand)
+      if (worst != field.end() && IsCharacter(card) && At(card).grade > At(*worst).grade)
+        return zone_.Swap(me_, *worst, card);
+    return zone_.BuyCard(me_);
+  }
+
+  const ZoneCard& At(Place place) const {
+    const auto index = static_cast<size_t>(place.index);
+    return place.type == CardSlotType::Deck ? me_.hand[index].card : zone_.board().cells[index].card;
+  }
+  bool IsCharacter(Place place) const {
+    return TBL::CARDDATA_TABLE::FindById(At(place).id)->CardType == E_CARDTYPE::Character;
+  }
+  List<Place> Places(CardSlotType type, int from, int end) const {
+    List<Place> places;
+    for (int i = from; i < end; ++i)
+      if (const Place place{type, i}; At(place).id) places.push_back(place);
+    return places;
+  }
+  Place FreeCell() const {
+    Place cell{CardSlotType::Battle, 0};
+    do cell.index = engine::Random::Range(me_.first_cell, me_.end_cell);
+    while (At(cell).id);
+    return cell;
+  }
+
+  backend::DuelZone& zone_;
+  ZonePlayer& me_ = zone_.players[0];
+  const int moves_;
+  int round_ = 0;
+};
 
 // How often a deck wins against mixed ones, from either side.
 template <class Make>
@@ -223,16 +280,36 @@ TEST_F(Balance, ALevelHelpsAndDoesNotDecide) {
   AgainstMixed(400, 3, [] { return DeckOf(4); }).ExpectWithin(55, 65, "one level more");
 }
 
-TEST_F(Balance, ANewcomerBeatsTheFirstChallenger) {
+// Slow ones and quick ones, each with the deck that he has by then.
+TEST_F(Balance, ABeginnerWinsAndLosesAgainstTheFirstChallengers) {
   backend::LoadTables(backend::BesideProgram("content/patch"), "");  // a few more than the game has
   backend::Account account;
   backend::FillNewAccount(account, 0, backend::FreeLobby);
-  ZonePlayer fresh = backend::PlayerOf(account);
-  const ZonePlayer challenger = backend::ComputerFor(fresh);
-  fresh.uaid = -1;
-  Share share;
-  for (int i = 0; i < 300; ++i) share.Count(PlayDuel({fresh, challenger}).winner == 0);
-  share.ExpectWithin(70, 85, "a fresh deck");
+  const struct {
+    int player_level, card_level, moves;
+    float least, most;
+  } cases[] = {{1, 1, 4, 45, 70}, {1, 1, 7, 70, 90}, {3, 2, 7, 45, 75}, {6, 3, 7, 40, 75}, {10, 4, 7, 40, 75}};
+  for (const auto& one : cases) {
+    ZonePlayer player = backend::PlayerOf(account);
+    player.uaid = Beginner::Uaid, player.level = one.player_level;
+    for (ZoneCard& card : player.deck) card.level = one.card_level;
+    const ZonePlayer challenger = backend::ComputerFor(player);
+    Share share;
+    for (int i = 0; i < 150; ++i) {
+      Nowhere host;
+      backend::Schedule schedule;
+      backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1, {player, challenger}, schedule, host);
+      Beginner beginner(zone, one.moves);
+      zone.Open();
+      zone.Admit(zone.players[0]);
+      zone.Handle(zone.players[0], *NetworkVeltrane::Build<NetworkVeltrane::C2S_Battle_Zone_Load_Complete>(player.uaid)
+                                       .Read<NetworkVeltrane::C2S_Battle_Zone_Load_Complete>());
+      for (; !zone.IsOver(); schedule.DoNext()) beginner.Play();
+      share.Count(zone.winner == zone.players[0].team);
+    }
+    share.ExpectWithin(one.least, one.most,
+        fmt::format("{} moves with cards at level {} against {}", one.moves, one.card_level, challenger.name));
+  }
 }
 
 // With each later class, a deck of all characters of the two.

@@ -2,6 +2,7 @@
 
 #include "battle/battle_character.h"
 #include "battle_view/battle_result_popup.h"
+#include "battle_view/battle_round_record.h"
 #include "battle_view/soul_stone_object.h"
 #include "protocol/battle_character_generated.h"
 #include "tables/character_tables.h"
@@ -89,6 +90,46 @@ TEST_F(Round, SoulChargesStrikeBehindTheUnits) {
   ASSERT_TRUE(Hears("Round_End_Complete"));
   EXPECT_EQ(screen().PrevEnemyEnergyValue, 860);
   EXPECT_EQ(battle().MySoulStoneObject->CurrentChargeCount, 0);
+}
+
+TEST_F(Round, WhoLosesSeesWhy) {
+  Enter(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(Hears("Load_Complete"));
+  Say<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3);
+  const std::vector units{Unit(Me, 1, 2, Fighter), Unit(Other, 2, 37, Fighter), Unit(Other, 3, 38, Archer)};
+  Say<S2C_Battle_Zone_Create_Character>(units);
+  ASSERT_TRUE(Hears("CharacterLoad_Complete"));
+  const Ref<BattleCharacter> own = battle().GetCharacter(1), other = battle().GetCharacter(2);
+  other->SetTakeDamage(300, own, false, CharacterDamageType::None, -1, false);
+  own->SetTakeDamage(600, other, false, CharacterDamageType::None, -1, false);
+  battle().CharacterDie(1, 2, false, 0, Me);
+
+  const struct {
+    int stars;
+    bool alone;
+    const char* why;
+  } cases[] = {{1, false, "상대가 더 많았어요"}, {2, true, "상대의 별이 더 많았어요"}, {1, true, "왜 졌을까요?"}};
+  for (const auto& [stars, alone, why] : cases) {
+    other->CardGrade = stars;
+    if (alone && battle().m_listCharacterInfo.size() == 3) battle().m_listCharacterInfo.pop_back();
+    screen().RecordCall->SetActive(false);
+    const std::vector results{Record<BattleRoundResultInfo>(Me, 900, std::uint8_t{0}, 100, 0),
+        Record<BattleRoundResultInfo>(Other, 1000, std::uint8_t{0}, 0, 0)};
+    Say<S2C_Battle_Zone_Round_Result>(false, BattleResultType::BlueWin, results, 0, 0, 0);
+    EXPECT_TRUE(Until([] { return screen().RecordCall->active(); }, 0.02f)) << why;
+    EXPECT_EQ(*screen().RecordCallText->text, why);
+  }
+
+  screen().OnClickRecordUIToggle();
+  EXPECT_FALSE(screen().RecordCall->active());
+  const BattleRoundRecord& record = *screen().m_BattleRoundRecord;
+  const BattleRoundRecordItem &mine = *record.MyRecordItemList[0], &theirs = *record.AnotherRecordItemList[0];
+  EXPECT_TRUE(mine.FallenMark->active());
+  EXPECT_FALSE(theirs.FallenMark->active());
+  // Each is the best of its half, and the longer gauge is that of the stronger one.
+  EXPECT_EQ(*mine.Gauge_2->fill, 1);
+  EXPECT_EQ(mine.Gauges->anchorMax->x, 0.5f);
+  EXPECT_EQ(theirs.Gauges->anchorMax->x, 1);
 }
 
 TEST_F(Round, ChangesComeOneAStepAndNoneWhileABannerPlays) {

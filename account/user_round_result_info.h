@@ -1,10 +1,11 @@
 #pragma once
+#include "engine/amount.h"
 
 // What one side did in a round.
 struct UserRoundResultInfo {
   int BattleCharacterDamage = 0, SoulChargedDamage = 0;
   int SoulChargedCount = -1;  // not set
 
-  int TotalDamage() const { return BattleCharacterDamage + SoulChargedDamage; }
+  int TotalDamage() const { return Sum(BattleCharacterDamage, SoulChargedDamage); }
   void ResetData() { *this = {}; }
 };

@@ -5,6 +5,7 @@
 #include "battle/battle_user_info.h"
 #include "battle/fight_record.h"
 #include "battle_view/hud_text.h"
+#include "engine/amount.h"
 #include "net/network_manager.h"
 #include "ui/ui_manager.h"
 
@@ -217,7 +218,7 @@ void BattleCharacter::SetTakeHP(
   Tell<S2C_Battle_Zone_Character_TakeHP>(
       eHealType, CharacterID, iHP, iActionCharacter ? iActionCharacter->CharacterID : 0, iActionID);
   if (maze && BossMonster) BattleManager::Instance().UpdateBossMonsterHP(-iHP, false);
-  RefreshCharacterHP(HP + iHP, MaxHP, ShieldHP, false);
+  RefreshCharacterHP(Sum(HP, iHP), MaxHP, ShieldHP, false);
   if (time > Late) return;
   Print(fmt::format("+{}", iHP), HUDTextStyle::Heal);
   const Ref<BattleCharacter> from = iActionCharacter ? iActionCharacter : Target;

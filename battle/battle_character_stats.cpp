@@ -2,6 +2,7 @@
 #include "battle/battle_character.h"
 #include "battle/battle_manager.h"
 #include "battle_view/hud.h"
+#include "engine/amount.h"
 
 void BattleCharacter::InitializeInfo() {
   m_arrOriginStat.fill(0), m_arrExtendStat.fill(0);
@@ -67,7 +68,7 @@ void BattleCharacter::RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP, boo
   const int greatest_shield = CharacterHUD->MaxShieldHP;
   CharacterHUD->SetHP(HP, MaxHP, ShieldHP);
   if (ForceChangeRule || other_length || ShieldHP > greatest_shield)
-    CharacterHUD->Setrule(static_cast<float>(MaxHP + CharacterHUD->MaxShieldHP));
+    CharacterHUD->Setrule(static_cast<float>(Sum(MaxHP, CharacterHUD->MaxShieldHP)));
 }
 
 void BattleCharacter::RefreshCharacterSP(int iSP, int iMaxSP) {

@@ -169,10 +169,8 @@ void BattleManager::Equip(BattleCharacter& unit, const NetworkVeltrane::Characte
 }
 
 static void TakeOver(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry, bool new_rule) {
-  unit.MaxHP = unit.HP = entry.MaxHP();
-  unit.RefreshCharacterHP(unit.HP, unit.MaxHP, 0, new_rule);
-  unit.MaxSP = entry.MaxSP(), unit.SP = entry.SP();
-  unit.RefreshCharacterSP(unit.SP, unit.MaxSP);
+  unit.RefreshCharacterHP(entry.MaxHP(), entry.MaxHP(), 0, new_rule);
+  unit.RefreshCharacterSP(entry.SP(), entry.MaxSP());
   unit.UpdateAttackSpeed();
 }
 

@@ -11,6 +11,7 @@
 #include "battle_view/soul_stone_object.h"
 #include "core/coroutine_ex.h"
 #include "core/device_config_manager.h"
+#include "engine/amount.h"
 #include "net/network_manager.h"
 #include "net/packet_handler.h"
 #include "progression/gm_event_manager.h"
@@ -36,7 +37,7 @@ void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result
     user->BattleEnergy = IsCoop() && lost ? 0 : entry->BattleEnergy();
     const int charges = std::exchange(user->ChargedSoulPoint, entry->ChargedSoulPoint());
     const bool me = user->IsMyBattleUserInfo();
-    (me ? mine : other) = {entry->BattleDamage(), entry->SoulDamage(), charges};
+    (me ? mine : other) = {std::max(entry->BattleDamage(), 0), std::max(entry->SoulDamage(), 0), charges};
     if (me && user->BattleEnergy <= 0) defeated = true;
   }
   if (IsMaze()) {
@@ -79,7 +80,8 @@ void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattle
   const auto user = IsMaze() || IsCoop() ? GetMyBattleUserInfo() : nullptr;
   if (!user) return;
   for (const auto* item : RecvData.StRewardItemInfoList())
-    if (PacketHandler::GetItemType(item->ItemID()) == UserItemType::Gold) user->RoundReward_Gold += item->ItemCount();
+    if (PacketHandler::GetItemType(item->ItemID()) == UserItemType::Gold)
+      user->RoundReward_Gold = Sum(user->RoundReward_Gold, item->ItemCount());
 }
 
 void BattleManager::RecvBattleZoneGiveup(const S2C_Battle_Zone_Giveup& RecvData) {

@@ -5,6 +5,7 @@
 #include "app/scene_change_manager.h"
 #include "battle/battle_character.h"
 #include "battle/battle_manager.h"
+#include "battle/battle_seconds.h"
 #include "battle/object_pool_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/card_drag_manager.h"
@@ -13,6 +14,7 @@
 #include "battle_view/slot.h"
 #include "battle_view/soul_stone_object.h"
 #include "core/coroutine_ex.h"
+#include "engine/amount.h"
 #include "net/network_manager.h"
 #include "protocol/battle_round_generated.h"
 #include "ui/line_glow.h"
@@ -99,7 +101,7 @@ void BattleManager::ClearBoard() {
   ObjectPoolManager::Instance().ObjectAllReturn();
   if (IsCoop())  // gifts that were still flying
     for (const auto& user : m_BattleUserInfo)
-      if (const int missing = user->ServerSoulPoint - user->SoulPoint)
+      if (const int missing = Sum(user->ServerSoulPoint, -std::int64_t{user->SoulPoint}))
         AddBattleUserSoulPoint(user->UAID, missing, false);
   ShowRoundLimitTimeCountdown = false;
   battleUI->CloseRoundLimitTimeCountDown();
@@ -286,7 +288,7 @@ void BattleManager::RefreshRoundInfo(int round) {
 
 // Two who play together begin with one unit each, and get another every three rounds.
 void BattleManager::RefreshBatchCount(int round) {
-  CoopModeCharacterBatchCount = std::max(1, std::min((round + 2) / 3, MaxArrangement));
+  CoopModeCharacterBatchCount = std::max(1, std::min((round - 1) / 3 + 1, MaxArrangement));
 }
 
 void BattleManager::SetClearBattleRoundRecordInfo() {
@@ -339,11 +341,11 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
   command.m_iCurrentRound = RecvData.Round();
   const bool waits = RecvData.State() == BattleGameState::Wait;
   if (waits) {
-    command.m_iWaitTime = static_cast<int>(RecvData.StateLimitTime());
-    if (RecvData.RemainStateLimitTime() > 0)
-      command.m_iPassedTime = RecvData.StateLimitTime() - RecvData.RemainStateLimitTime();
+    const float all = BattleSeconds(RecvData.StateLimitTime()), left = BattleSeconds(RecvData.RemainStateLimitTime());
+    command.m_iWaitTime = static_cast<int>(all);
+    if (left > 0) command.m_iPassedTime = std::max(all - left, 0.f);
   } else if (RecvData.State() == BattleGameState::Play) {
-    command.m_iPassedTime = RecvData.CurPlayTime();
+    command.m_iPassedTime = BattleSeconds(RecvData.CurPlayTime());
   }
   if (waits || RecvData.State() == BattleGameState::Play)
     command.m_iEnemyDeckSlotCardCount = RecvData.EnemyDeckCardCount();

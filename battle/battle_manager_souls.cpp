@@ -26,7 +26,7 @@ void BattleManager::AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, boo
   const auto user = GetBattleUserInfo(iUAID);
   if (!user) return;
   const int change = IsTutorial() && AddSoulPointValue > 0 ? TutorialGain : AddSoulPointValue;
-  user->SoulPoint = std::clamp(user->SoulPoint + change, 0, MaxSoulPoint());
+  user->SoulPoint = std::clamp(Sum(user->SoulPoint, change), 0, MaxSoulPoint());
   ShowSoulPoint(*user, IsRecvFromUser);
 }
 

@@ -4,6 +4,7 @@
 
 #include "battle/battle_character.h"
 #include "battle/battle_manager.h"
+#include "engine/amount.h"
 #include "net/network_manager.h"
 #include "tables/progress_tables.h"
 
@@ -54,11 +55,13 @@ BattleRoundRecordInfo& BattleUserInfo::Record(int character) {
 
 void BattleUserInfo::AddBattleRoundRecordAttackDamageInfo(int CharID, int AttackDamage, bool IsSkillDamage) {
   BattleRoundRecordInfo& record = Record(CharID);
-  (IsSkillDamage ? record.SkillAttackDamage : record.DefaultAttackDamage) += AttackDamage;
-  record.TotalAttackDamage = record.DefaultAttackDamage + record.SkillAttackDamage;
+  int& damage = IsSkillDamage ? record.SkillAttackDamage : record.DefaultAttackDamage;
+  damage = Sum(damage, AttackDamage);
+  record.TotalAttackDamage = Sum(record.DefaultAttackDamage, record.SkillAttackDamage);
 }
 void BattleUserInfo::AddBattleRoundRecordHitDamageInfo(int CharID, int HitDamage) {
-  Record(CharID).TotalHitDamage += HitDamage;
+  int& damage = Record(CharID).TotalHitDamage;
+  damage = Sum(damage, HitDamage);
 }
 void BattleUserInfo::SetBattleRoundRecordFallen(int CharID) {
   const auto record = DicBattleRoundRecordInfo.find(CharID);

@@ -1,5 +1,6 @@
 // The battle's cards, soul points, rounds and results. What arrives outside a battle is dropped.
 #include "battle/battle_manager.h"
+#include "battle/battle_seconds.h"
 #include "battle_view/battle_ui.h"
 #include "net/packet_handler.h"
 #include "net/request.h"
@@ -74,15 +75,13 @@ void PassOn(Shared<const Message> message) {
   if (const auto battle = BattleManager::Current()) ((*battle).*receive)(std::move(message));
 }
 
-// No number is none.
-int WholeSeconds(float time) { return time == time ? static_cast<int>(std::clamp(time, 0.f, 1e6f)) : 0; }
-
 void OnRecvBattleZoneChangeState(const S2C_Battle_Zone_Change_State& change) {
   const auto battle = BattleManager::Current();
   if (!battle) return;
   BattleStateCommandInfo command(change.State(), false);
   if (change.State() == BattleGameState::Play) command.m_iEnemyDeckSlotCardCount = change.EnemyDeckCardCount();
-  if (change.State() == BattleGameState::Wait) command.m_iWaitTime = WholeSeconds(change.StateLimitTime());
+  if (change.State() == BattleGameState::Wait)
+    command.m_iWaitTime = static_cast<int>(BattleSeconds(change.StateLimitTime()));
   command.m_iCurrentRound = change.Round();
   battle->AddBattleStateCommandInfo(std::move(command));
 }

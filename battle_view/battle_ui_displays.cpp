@@ -9,6 +9,7 @@
 #include "battle_view/step_gauge.h"
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
+#include "engine/amount.h"
 #include "engine/device.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
@@ -95,7 +96,7 @@ void BattleUI::RefreshRoundInfo(int CurRound, BattleRoundType CurRoundType, int 
   else
     CurrentRoundTypeIcon->object().SetActive(false);
   for (const Ref<Picture>& icon : NextRoundTypeImages) {
-    const int round = ++CurRound;
+    const int round = CurRound = Sum(CurRound, 1);
     const auto row = TBL::BATTLEROUNDRESULTDATA_TABLE::FindById(round);
     const bool shown = ShowRoundTypeIcon && (round == MaxRound || (round < MaxRound && row));
     icon->object().SetActive(shown);
@@ -129,7 +130,7 @@ void BattleUI::ShowRoundReward(bool bVisible) { RoundReward->object().SetActive(
 void BattleUI::RefreshRoundReward_Gold(int iGold) { RoundReward_GoldText->text = ToText(std::max(iGold, 0)); }
 
 void BattleUI::GoldActon(int addGold) {
-  const int before = std::exchange(PrevRoundReward_Gold, std::max(PrevRoundReward_Gold + addGold, 0));
+  const int before = std::exchange(PrevRoundReward_Gold, std::max(Sum(PrevRoundReward_Gold, addGold), 0));
   if (counting_gold_) counting_gold_->Stop();
   RefreshRoundReward_Gold(PrevRoundReward_Gold);
   counting_gold_ = StartRoutine(Count(RoundReward_GoldText, before, PrevRoundReward_Gold, 0));

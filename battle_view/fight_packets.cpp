@@ -40,18 +40,20 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillCancel& e
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Damage& event) {
   const bool of_buff = event.AttackCharID() == 0;  // which no AttackInvalidity averts
-  unit.SetTakeDamage(
-      event.Damage(), Unit(event.AttackCharID()), event.Critical(), event.DamageType(), event.SP(), of_buff);
+  unit.SetTakeDamage(std::max(event.Damage(), 0), Unit(event.AttackCharID()), event.Critical(), event.DamageType(),
+      event.SP(), of_buff);
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillDamage& event) {
-  unit.SetTakeSkillDamage(event.Damage(), Unit(event.AttackCharID()), event.SkillID(), Lateness(event),
+  unit.SetTakeSkillDamage(std::max(event.Damage(), 0), Unit(event.AttackCharID()), event.SkillID(), Lateness(event),
       event.DamageType(), event.CellSkill(), event.SP());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_TakeHP& event) {
   unit.SetTakeHP(event.HealType(), event.HP(), Unit(event.ActionCharID()), event.ActionID(), Lateness(event));
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_TakeBuff& event) {
-  unit.TakeBuff(event.BuffID(), event.BuffValue(), event.Take());
+  constexpr float Most = 1e6f;
+  const float value = event.BuffValue();
+  unit.TakeBuff(event.BuffID(), std::abs(value) <= Most ? value : 0, event.Take());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Shot_ProjectTile& event) {
   const float speed = event.Speed(), late = Lateness(event);

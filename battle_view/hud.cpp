@@ -4,6 +4,7 @@
 
 #include "battle/battle_character.h"
 #include "battle_view/game_manager.h"
+#include "engine/amount.h"
 #include "engine/camera.h"
 
 COMPONENT(HUD, Component) {
@@ -63,10 +64,10 @@ void HUD::SetStar(int StartCount) {
 void HUD::SetHP(int iHP, int iMaxHP, int iShieldHP) {
   CurHP = iHP, MaxHP = iMaxHP;
   MaxShieldHP = iShieldHP > 0 ? std::max(MaxShieldHP, iShieldHP) : 0;
-  const auto total = static_cast<float>(iMaxHP + MaxShieldHP);
+  const auto total = static_cast<float>(Sum(iMaxHP, MaxShieldHP));
   const auto share = [total](int part) { return total > 0 ? static_cast<float>(part) / total : 0; };
   if (CurrentHPImage) CurrentHPImage->fill = share(iHP);
-  HP_ShieldImage->fill = share(iHP + iShieldHP);
+  HP_ShieldImage->fill = share(Sum(iHP, iShieldHP));
   if (*HP_ShieldImage->fill >= 1 || *HP_ShieldImage->fill > *HP_DamageImage->fill)
     HP_DamageImage->fill = *HP_ShieldImage->fill;
   if (HP_Text && object().active() && HP_Text->object().active()) ShowCharacterHPText(true);
@@ -116,5 +117,5 @@ void HUD::ShowCharacterIDText(bool Visible, int iCharacterID) {
 void HUD::ShowCharacterHPText(bool Visible) {
   if (!HP_Text) return;
   HP_Text->object().SetActive(Visible);
-  if (Visible) HP_Text->text = fmt::format("[{}/{}]", CurHP, MaxHP + MaxShieldHP);
+  if (Visible) HP_Text->text = fmt::format("[{}/{}]", CurHP, Sum(MaxHP, MaxShieldHP));
 }

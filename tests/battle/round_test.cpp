@@ -164,6 +164,25 @@ TEST_F(Round, EventsWaitAStepBehindOneOfWhoIsGone) {
   EXPECT_EQ(battle().GetCharacter(1)->SP, 9);
 }
 
+TEST_F(Round, NumbersBeyondAllMeasureEndAtTheirs) {
+  constexpr int Most = std::numeric_limits<int>::max(), Least = std::numeric_limits<int>::min();
+  Enter(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(Hears("Load_Complete"));
+  Say<S2C_Battle_Zone_Round_Info>(BattleGameState::Play, Most, 0.f, 0.f, 1e30f, 0, Most, nullptr, nullptr, nullptr, 0);
+  Say<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Me, 1, 2, Fighter)});
+  ASSERT_TRUE(Hears("CharacterLoad_Complete"));
+  const BattleCharacter& unit = *battle().GetCharacter(1);
+  for (const int shield : {Most, 0}) {
+    Say<S2C_Battle_Zone_Character_Shield>(0.f, 1, shield);
+    for (const int damage : {Most, Least}) {
+      Say<S2C_Battle_Zone_Character_Damage>(0.f, 1, damage, 1, false, CharacterDamageType::None, -1);
+      Say<S2C_Battle_Zone_Character_TakeHP>(0.f, CharacterHealType::None, 1, Most, 1, 0);
+    }
+    Frames(1, 0.02f);
+    EXPECT_EQ(unit.HP, unit.MaxHP);
+  }
+}
+
 TEST_F(Round, AGiftCountsWhenItArrives) {
   Enter(BattleZoneType::Coop_Matching, BattleLocationType::South, 11);
   Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, std::uint8_t{0}, 0);

@@ -178,6 +178,16 @@ TEST_F(LobbyTest, AMatchIsAskedForOnceUntilTheServerAnswers) {
   EXPECT_FALSE(lobby().RandomDeckModeUI->active() || lobby().IsRandomDeck_MirrorMode);
 }
 
+TEST_F(LobbyTest, TheWaitForADuelOpensAtHomeWhereverThePlayerWent) {
+  Open();
+  Tap(Part("Tabs/Row/Shop"));
+  NetworkVeltrane::PacketHandler::Instance().DoAction(NetworkVeltrane::Build<NetworkVeltrane::S2C_Matching_Enter>(
+      0, static_cast<int>(BattleZoneType::PVP_Matching), 5));
+  Frames(30, 0.05f);
+  EXPECT_EQ(lobby().curIndex, PanelHolder::Home);
+  EXPECT_TRUE(lobby().IsShowMatchingEffect);
+}
+
 TEST_F(LobbyTest, FullBagsAreWarnedOf) {
   for (int i = 0; i < 4; ++i) AddPack(9001000);
   Open();

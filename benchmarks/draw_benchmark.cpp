@@ -6,6 +6,7 @@
 #include "engine/draw.h"
 #include "engine/engine.h"
 #include "engine/font.h"
+#include "engine/picture_file.h"
 #include "engine/window.h"
 
 // A picture of 200 tiles, each with a sprite and a text on it.
@@ -53,7 +54,7 @@ static void DrawnByBareSdl(benchmark::State& state) {
     SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
     return made;
   };
-  const engine::Pixels picture = engine::ReadPicture(engine::FindAsset(Tile, engine::AssetKind::Sprite)->bytes);
+  const engine::Pixels picture = engine::PictureFile(engine::FindAsset(Tile, engine::AssetKind::Sprite)->bytes).Read(0);
   SDL_Texture* tile = texture(picture);
   struct Text {
     SDL_Texture* texture;

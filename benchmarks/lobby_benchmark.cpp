@@ -16,6 +16,8 @@
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "net/packet_handler.h"
+#include "progression/ranking_scroll.h"
+#include "progression/ranking_ui.h"
 #include "protocol/packet.h"
 #include "protocol/progression_generated.h"
 #include "protocol/shop_generated.h"
@@ -37,6 +39,12 @@ void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 namespace {
 
 constexpr float Frame = 1 / 60.f;
+
+// A frame in a window, as players have it. "CPU" is what it keeps the game's own thread busy.
+void ShowFrame() {
+  engine::RunFrame(Frame);
+  engine::Window::Show();
+}
 
 class Lobby {
  public:
@@ -132,126 +140,126 @@ void FillShop() {
   ShopManager::Instance().SetProduct(*list.Read<S2C_User_Shop_Data>()->StUserShopPack());
 }
 
-void TheShopOpens(benchmark::State& state) {
-  for (auto _ : state) {
-    state.PauseTiming();
-    auto lobby = std::make_unique<Lobby>();
-    UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Shop, true);
-    engine::RunFrame(Frame);
-    state.ResumeTiming();
-    FillShop();
-    engine::RunFrame(Frame);
-    state.PauseTiming();
-    lobby.reset();
-    state.ResumeTiming();
-  }
-}
-BENCHMARK(TheShopOpens)->Unit(benchmark::kMicrosecond)->Iterations(5);
-
-void TheShopScrolls(benchmark::State& state) {
-  const Lobby lobby;
-  UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Shop, true);
-  FillShop();
-  engine::RunFrame(Frame);
-  ScrollView& list = *ShopManager::Instance().shopPage->scrollRect;
-  float at = 0;
-  for (auto _ : state) {
-    at = std::fmod(at + 0.003f, 1.f);
-    list.SetVertical(at);
-    engine::RunFrame(Frame);
-  }
-}
-BENCHMARK(TheShopScrolls)->Unit(benchmark::kMicrosecond);
-
-// From the answer with a thousand places to the frame that shows the first of them.
-void TheRankingOpens(benchmark::State& state) {
+// A thousand places, each with its own face.
+void FillRanking() {
   using namespace NetworkVeltrane;
-  std::vector<Record<RankingInfo>> places;
   const auto& cards = TBL::CARDDATA_TABLE::RowsRef();
-  for (auto _ : state) {
-    state.PauseTiming();
-    auto lobby = std::make_unique<Lobby>();
-    for (const auto& card : cards) {
-      const auto owned = UserInfoManager::Instance().CardDataDic[card->CardID] = std::make_shared<CardDataInfo>();
-      owned->SetCardData(card->CardID, 1, 1);
-    }
-    for (int rank = static_cast<int>(places.size()); rank++ < 1000;)
-      places.emplace_back(
-          rank, rank % 7 - 3, rank, cards[static_cast<size_t>(rank) % cards.size()]->CardID, "Bafelo", 9000 - rank, 0);
-    const Packet answer = Build<S2C_User_Ranking_Load>(places, nullptr, nullptr, 1'790'000'000);
-    PacketHandler::Instance().InitHandler();
-    state.ResumeTiming();
-    PacketHandler::Instance().DoAction(answer);
-    for (int i = 0; i < 2; ++i) engine::RunFrame(Frame);  // the first captures what the page will cover
-    if (UIManager::Instance().currentUI != CurrentUIType::Ranking) state.SkipWithError("it did not open");
-    state.PauseTiming();
-    lobby.reset();
-    state.ResumeTiming();
-  }
+  std::vector<Record<RankingInfo>> places;
+  for (int rank = 0; rank++ < 1000;)
+    places.emplace_back(
+        rank, rank % 7 - 3, rank, cards[static_cast<size_t>(rank) % cards.size()]->CardID, "Bafelo", 9000 - rank, 0);
+  const Packet answer = Build<S2C_User_Ranking_Load>(places, nullptr, nullptr, 1'790'000'000);
+  PacketHandler::Instance().InitHandler();
+  PacketHandler::Instance().DoAction(answer);
 }
-BENCHMARK(TheRankingOpens)->Unit(benchmark::kMicrosecond)->Iterations(5);
 
-// ---- a collection of 500 cards --------------------------------------------------------------------
+// ---- what players wait for ---------------------------------------------------------------------
+
+double CpuTime() {  // in milliseconds
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
+}
 
 constexpr size_t ManyCards = 500;
 
-// A frame with its drawing, for a small window, since the pixels are a graphics card's work.
-void DrawFrame() {
-  engine::RunFrame(Frame);
-  engine::DrawAll();
+struct Page {
+  void (*open)();
+  void (*leave)();
+  ScrollView& (*list)();
+};
+void Turn(int page) { UIManager::Instance().LobbyUIPanelHolder->OnClick(page, true); }
+void LeavePager() { Turn(PanelHolder::Home); }
+
+constexpr Page Shop{[] { Turn(PanelHolder::Shop), FillShop(); }, LeavePager,
+    []() -> ScrollView& { return *ShopManager::Instance().shopPage->scrollRect; }};
+constexpr Page Ranking{[] { FillRanking(), ShowFrame(); },  // which captures what the page will cover
+    [] { UIManager::Instance().rankingUI->OnClickClose(nullptr); },
+    []() -> ScrollView& { return *UIManager::Instance().rankingUI->rankingScroll->scrollView; }};
+constexpr Page Cards{[] { Turn(PanelHolder::Deck); }, LeavePager,
+    []() -> ScrollView& { return *UIManager::Instance().lobbyDeckInfo->swipe; }};
+
+// Nothing in a new window was drawn before.
+struct FreshLobby {
+  Lobby lobby{ManyCards};
+  bool seen = engine::Window::Open("benchmark");
+  FreshLobby() {
+    for (int i = 0; i < 30; ++i) ShowFrame();
+  }
+  ~FreshLobby() { engine::Window::Close(); }
+};
+
+void OpensFirst(benchmark::State& state, const Page& page) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    auto lobby = std::make_unique<FreshLobby>();
+    if (!lobby->seen) return state.SkipWithError("there is no display");
+    state.ResumeTiming();
+    page.open();
+    ShowFrame();
+    state.PauseTiming();
+    lobby.reset();
+    state.ResumeTiming();
+  }
 }
 
-void TheDeckEditorOpens(benchmark::State& state) {
-  engine::Window::OpenInMemory(108, 234);
-  {
-    const Lobby lobby(ManyCards);
-    PanelHolder& pager = *UIManager::Instance().LobbyUIPanelHolder;
-    for (auto _ : state) {
-      state.PauseTiming();
-      pager.OnClick(PanelHolder::Home, true);
-      DrawFrame();
-      state.ResumeTiming();
-      pager.OnClick(PanelHolder::Deck, true);
-      DrawFrame();
-    }
+void OpensAgain(benchmark::State& state, const Page& page) {
+  const FreshLobby lobby;
+  if (!lobby.seen) return state.SkipWithError("there is no display");
+  for (bool first = true; auto _ : state) {
+    state.PauseTiming();
+    if (std::exchange(first, false)) page.open(), ShowFrame();
+    page.leave();
+    for (int i = 0; i < 120; ++i) ShowFrame();
+    state.ResumeTiming();
+    page.open();
+    ShowFrame();
   }
-  engine::Window::Close();
 }
-BENCHMARK(TheDeckEditorOpens)->Unit(benchmark::kMicrosecond);
 
-// With few and with many: the difference is what lies out of view.
-void TheDeckEditorScrolls(benchmark::State& state) {
-  engine::Window::OpenInMemory(108, 234);
-  {
-    const Lobby lobby(static_cast<size_t>(state.range()));
-    UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true);
-    DrawFrame();
-    Swipe& list = *UIManager::Instance().lobbyDeckInfo->swipe;
-    for (float at = 0; at < 1; at += 0.02f) list.SetVertical(at), DrawFrame();  // each picture was read
-    float at = 0;
-    for (auto _ : state) {
-      at = std::fmod(at + 0.003f, 1.f);
-      list.SetVertical(at);
-      DrawFrame();
-    }
+// From its top to its end in 200 frames, for the first time or again. No frame may take long.
+void Scrolls(benchmark::State& state, const Page& page, bool again) {
+  const FreshLobby lobby;
+  if (!lobby.seen) return state.SkipWithError("there is no display");
+  page.open();
+  for (int i = 0; i < 10; ++i) ShowFrame();
+  const auto show = [&](int frame) {
+    page.list().SetVertical(1 - static_cast<float>(frame % 200) / 200);
+    ShowFrame();
+  };
+  for (int frame = 0; again && frame < 200; ++frame) show(frame);
+  double longest = 0;
+  for (int frame = 0; auto _ : state) {
+    const double begun = CpuTime();
+    show(frame++);
+    longest = std::max(longest, CpuTime() - begun);
   }
-  engine::Window::Close();
+  state.counters["longest"] = longest;
 }
-BENCHMARK(TheDeckEditorScrolls)->Arg(50)->Arg(ManyCards)->Unit(benchmark::kMicrosecond);
+
+BENCHMARK_CAPTURE(OpensFirst, Shop, Shop)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(OpensAgain, Shop, Shop)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(Scrolls, ShopFirst, Shop, false)->Unit(benchmark::kMillisecond)->Iterations(200);
+BENCHMARK_CAPTURE(Scrolls, ShopAgain, Shop, true)->Unit(benchmark::kMillisecond)->Iterations(200);
+BENCHMARK_CAPTURE(OpensFirst, Ranking, Ranking)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(OpensAgain, Ranking, Ranking)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(Scrolls, RankingFirst, Ranking, false)->Unit(benchmark::kMillisecond)->Iterations(200);
+BENCHMARK_CAPTURE(Scrolls, RankingAgain, Ranking, true)->Unit(benchmark::kMillisecond)->Iterations(200);
+BENCHMARK_CAPTURE(OpensFirst, Cards, Cards)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(OpensAgain, Cards, Cards)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(Scrolls, CardsFirst, Cards, false)->Unit(benchmark::kMillisecond)->Iterations(200);
+BENCHMARK_CAPTURE(Scrolls, CardsAgain, Cards, true)->Unit(benchmark::kMillisecond)->Iterations(200);
 
 // As after every answer that changes a deck.
 void TheDeckEditorIsArrangedAnew(benchmark::State& state) {
-  engine::Window::OpenInMemory(108, 234);
-  {
-    const Lobby lobby(ManyCards);
-    UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true);
-    for (int order = 0; order < 6; ++order) UIManager::Instance().lobbyDeckInfo->OnClickSort(), DrawFrame();
-    for (auto _ : state) {
-      UIManager::Instance().lobbyDeckInfo->OnClickSort();
-      DrawFrame();
-    }
+  const FreshLobby lobby;
+  if (!lobby.seen) return state.SkipWithError("there is no display");
+  Turn(PanelHolder::Deck);
+  for (int order = 0; order < 6; ++order) UIManager::Instance().lobbyDeckInfo->OnClickSort(), ShowFrame();
+  for (auto _ : state) {
+    UIManager::Instance().lobbyDeckInfo->OnClickSort();
+    ShowFrame();
   }
-  engine::Window::Close();
 }
 BENCHMARK(TheDeckEditorIsArrangedAnew)->Unit(benchmark::kMicrosecond);
 

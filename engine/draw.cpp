@@ -88,21 +88,30 @@ void Walk(const Canvas& canvas, Callback<Component&, const Look&> visit) {
 
 // ---- triangles ------------------------------------------------------------------------------
 
-// What waits to be drawn with one texture.
+// What waits to be drawn, in runs of one texture each. It waits until all is there, since a texture that gets new
+// letters between two runs has the renderer finish the first of them.
 static struct Batch {
-  SDL_Texture* texture = nullptr;
-  bool adds = false;
-  std::vector<Vertex> vertices;
-  std::vector<int> triangles;
+  struct Run {
+    SDL_Texture* texture = nullptr;
+    bool adds = false;
+    std::vector<Vertex> vertices;
+    std::vector<int> triangles;
+  };
+  std::vector<Run> runs;  // those behind the count keep their memory for later
+  size_t count = 0;
 
   void Flush() {
-    if (!triangles.empty()) Window::Draw(texture, vertices, triangles, adds);
-    vertices.clear(), triangles.clear();
+    for (Run& run : std::span(runs).first(std::exchange(count, 0)))
+      Window::Draw(run.texture, run.vertices, run.triangles, run.adds);
   }
-  void Use(SDL_Texture* other, bool add) {
-    if (texture != other || adds != add) Flush(), texture = other, adds = add;
-  }
-  void Add(std::span<const Vertex> corners) {
+  void Add(std::span<const Vertex> corners, SDL_Texture* texture, bool adds) {
+    if (count == 0 || runs[count - 1].texture != texture || runs[count - 1].adds != adds) {
+      if (count == runs.size()) runs.emplace_back();
+      Run& next = runs[count++];
+      next.texture = texture, next.adds = adds, next.vertices.clear(), next.triangles.clear();
+    }
+    std::vector<Vertex>& vertices = runs[count - 1].vertices;
+    std::vector<int>& triangles = runs[count - 1].triangles;
     const int first = static_cast<int>(vertices.size());
     vertices.insert(vertices.end(), corners.begin(), corners.end());
     for (int i = 2; i < static_cast<int>(corners.size()); ++i)
@@ -196,8 +205,7 @@ void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Text
   Clipped(projected, look_.clip);
   if (projected.empty()) return;
   for (Vertex& one : projected) one.at.y = Device::screen.y - one.at.y;
-  batch.Use(texture, glow_ > 0);
-  batch.Add(projected);
+  batch.Add(projected, texture, glow_ > 0);
 }
 
 void Painter::Draw(const Rect& area, const Color& color, SDL_Texture* texture, const Cut& cut) {

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <stdexcept>
+#include <tuple>
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -58,31 +60,46 @@ std::uint16_t Font::Measure(char32_t letter) const {
   return known;
 }
 
+// The shape of a letter, grown by its weight and outline. That takes longest, and much text is the same few digits.
+static FT_Glyph Shape(FT_Face face, FT_UInt letter, FT_F26Dot6 size, FT_Fixed grown) {
+  constexpr size_t Most = 4096;
+  static auto& known = *new std::map<std::tuple<FT_Face, FT_UInt, FT_F26Dot6, FT_Fixed>, FT_Glyph>;
+  const std::tuple key(face, letter, size, grown);
+  if (const auto found = known.find(key); found != known.end()) return found->second;
+  FT_Set_Char_Size(face, 0, size, 0, 0);
+  FT_Glyph shape = nullptr;
+  if (FT_Load_Glyph(face, letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) || FT_Get_Glyph(face->glyph, &shape))
+    return nullptr;
+  if (grown > 0) {
+    FT_Stroker stroker = nullptr;
+    FT_Stroker_New(Library(), &stroker);
+    FT_Stroker_Set(stroker, grown, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+    FT_Glyph_StrokeBorder(&shape, stroker, false, true);
+    FT_Stroker_Done(stroker);
+  }
+  if (known.size() >= Most) {
+    for (const auto& [_, old] : known) FT_Done_Glyph(old);
+    known.clear();
+  }
+  return known[key] = shape;
+}
+
 Coverage Font::Draw(std::string_view line, float pixels, float outline) const {
   struct Drawn {
     FT_Glyph glyph;
     int left, top, width, height;
   };
   std::vector<Drawn> letters;
-  FT_Stroker stroker = nullptr;
-  if (const float grown = outline + (bold_ ? Weight * pixels : 0); grown > 0) {
-    FT_Stroker_New(Library(), &stroker);
-    FT_Stroker_Set(
-        stroker, static_cast<FT_Fixed>(grown * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
-  }
+  const auto grown = static_cast<FT_Fixed>((outline + (bold_ ? Weight * pixels : 0)) * 64);
   const auto size = static_cast<FT_F26Dot6>(pixels * 64);
   float x = 0;
   int left = 0, right = 0, top = 0, bottom = 0;
   for (size_t at = 0; at < line.size();) {
     const char32_t letter = NextLetter(line, at);
     const auto [face, index] = Find(faces_, letter);
-    FT_Set_Char_Size(face, 0, size, 0, 0);
-    FT_Glyph glyph = nullptr;
-    if (letter > ' ' && !FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) &&
-        !FT_Get_Glyph(face->glyph, &glyph)) {
-      if (stroker) FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
-      FT_Vector from{static_cast<FT_Pos>(x * 64), 0};
-      FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, &from, true);
+    FT_Glyph glyph = letter > ' ' ? Shape(face, index, size, grown) : nullptr;
+    FT_Vector from{static_cast<FT_Pos>(x * 64), 0};
+    if (glyph && !FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, &from, false)) {
       const auto* bitmap = reinterpret_cast<FT_BitmapGlyph>(glyph);
       const Drawn& one = letters.emplace_back(Drawn{glyph, bitmap->left, bitmap->top,
           static_cast<int>(bitmap->bitmap.width), static_cast<int>(bitmap->bitmap.rows)});
@@ -104,7 +121,6 @@ Coverage Font::Draw(std::string_view line, float pixels, float outline) const {
     }
     FT_Done_Glyph(one.glyph);
   }
-  if (stroker) FT_Stroker_Done(stroker);
   const auto width = static_cast<size_t>(drawn.width);
   for (int step = 0; step < depth; ++step)
     for (size_t at = drawn.pixels.size(); at-- > width;)

@@ -1,11 +1,11 @@
 #include "engine/sprites.h"
 
-#include <charconv>
 #include <map>
 
 #include "engine/assets.h"
 #include "engine/device.h"
 #include "engine/draw.h"
+#include "engine/picture_file.h"
 #include "engine/window.h"
 
 namespace engine {
@@ -14,13 +14,11 @@ namespace {
 
 // A picture in the sizes in which it was drawn: each is half as large as the next, so that none is shrunk much.
 struct Entry {
-  AssetRef asset;         // none: a capture of the screen
-  unsigned found_at = 0;  // when its path was last looked up
+  AssetRef asset;                   // none: a capture of the screen
+  unsigned found_at = 0;            // when its path was last looked up
+  std::optional<PictureFile> file;  // none: it is damaged, or a capture
   Vector2 size;
-  float border = 0;
-  Rect ink{0, 0, 1, 1};
-  bool drawing = false;  // with no pixels of its own
-  int opened = 0;        // the window that the textures belong to
+  int opened = 0;  // the window that the textures belong to
   unsigned drawn = 0;
   struct Size {
     SDL_Texture* texture;
@@ -43,32 +41,6 @@ static void Free(Entry& entry) {
   entry.textures.clear();
 }
 
-// A PNG file says it in a text of its own.
-static float ReadBorder(std::string_view png) {
-  using namespace std::string_view_literals;
-  constexpr std::string_view Key = "tEXtBorder\0"sv;
-  const size_t at = png.substr(0, 100).find(Key);
-  int border = 0;
-  if (at != png.npos) std::from_chars(png.data() + at + Key.size(), png.data() + png.size(), border);
-  return static_cast<float>(std::max(border, 0));
-}
-
-// With a little around it, which smaller sizes blend in.
-static Rect InkIn(const Pixels& pixels) {
-  constexpr float Around = 0.02f;
-  int left = pixels.width, right = 0, top = pixels.height, bottom = 0;
-  for (int y = 0; y < pixels.height; ++y)
-    for (int x = 0; x < pixels.width; ++x)
-      if (pixels.colors[static_cast<size_t>(y * pixels.width + x)] >> 24)
-        left = std::min(left, x), right = std::max(right, x + 1), top = std::min(top, y), bottom = y + 1;
-  const auto share = [](int part, int all, float more) {
-    return std::clamp(static_cast<float>(part) / static_cast<float>(all) + more, 0.f, 1.f);
-  };
-  const float x = share(left, pixels.width, -Around), y = share(pixels.height - bottom, pixels.height, -Around);
-  return {x, y, std::max(share(right, pixels.width, Around) - x, 0.f),
-      std::max(share(pixels.height - top, pixels.height, Around) - y, 0.f)};
-}
-
 static Entry* Find(const std::string& path) {
   const auto known = entries.find(path);
   if (known != entries.end() && (!known->second.asset || known->second.found_at == asset_changes))
@@ -83,12 +55,7 @@ static Entry* Find(const std::string& path) {
   if (!asset) return nullptr;
   Entry& entry = entries[path];
   entry.asset = asset, entry.found_at = asset_changes;
-  Guarded([&] {
-    const Pixels pixels = ReadPicture(asset->bytes);
-    entry.size = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)},
-    entry.drawing = IsDrawing(asset->bytes), entry.border = ReadBorder(asset->bytes);
-    entry.ink = InkIn(pixels);
-  });
+  Guarded([&] { entry.size = entry.file.emplace(asset->bytes).size(); });
   return &entry;
 }
 
@@ -99,30 +66,12 @@ Vector2 Sprites::SizeOf(const std::string& path) {
 
 float Sprites::BorderOf(const std::string& path) {
   const Entry* entry = engine::Find(path);
-  return entry ? entry->border : 0;
+  return entry && entry->file ? entry->file->border() : 0;
 }
 
 Rect Sprites::InkOf(const std::string& path) {
   const Entry* entry = engine::Find(path);
-  return entry ? entry->ink : Rect{0, 0, 1, 1};
-}
-
-static Pixels Halved(const Pixels& from) {
-  Pixels to{std::max(from.width / 2, 1), std::max(from.height / 2, 1), {}};
-  for (int y = 0; y < to.height; ++y)
-    for (int x = 0; x < to.width; ++x) {
-      std::uint32_t sums[4] = {}, alpha = 0;  // colours weigh as much as they cover
-      for (const auto& [dx, dy] : {std::pair(0, 0), {1, 0}, {0, 1}, {1, 1}}) {
-        const int px = std::min(2 * x + dx, from.width - 1), py = std::min(2 * y + dy, from.height - 1);
-        const std::uint32_t color = from.colors[static_cast<size_t>(py * from.width + px)];
-        alpha += color >> 24;
-        for (int part = 0; part < 3; ++part) sums[part] += (color >> part * 8 & 0xFF) * (color >> 24);
-      }
-      std::uint32_t mixed = (alpha + 2) / 4 << 24;
-      for (int part = 0; part < 3 && alpha; ++part) mixed |= (sums[part] + alpha / 2) / alpha << part * 8;
-      to.colors.push_back(mixed);
-    }
-  return to;
+  return entry && entry->file ? entry->file->ink() : Rect{0, 0, 1, 1};
 }
 
 SDL_Texture* Sprites::Find(const std::string& path, float scale) {
@@ -131,12 +80,10 @@ SDL_Texture* Sprites::Find(const std::string& path, float scale) {
   if (entry->opened != Window::opened()) Free(*entry), entry->opened = Window::opened();
   entry->drawn = times_drawn;
   if (!entry->asset) return entry->textures.empty() ? nullptr : entry->textures.begin()->second.texture;
-  const int power =
-      std::clamp(static_cast<int>(std::ceil(std::log2(std::max(scale, 0.01f)) - 0.2f)), -5, entry->drawing ? 2 : 0);
+  const int power = entry->file->PowerFor(scale);
   auto found = entry->textures.find(power);
   if (found == entry->textures.end()) {
-    Pixels pixels = ReadPicture(entry->asset->bytes, entry->drawing ? std::exp2(static_cast<float>(power)) : 1);
-    for (int i = power; i < 0 && !entry->drawing; ++i) pixels = Halved(pixels);
+    const Pixels pixels = entry->file->Read(power);
     SDL_Texture* texture = Window::MakeTexture(pixels.width, pixels.height);
     Window::Write(texture, 0, 0, pixels);
     bytes_used += pixels.colors.size() * 4;

@@ -16,6 +16,7 @@
 #include "content/tool/sounds.h"
 #include "content/tool/tables.h"
 #include "content/tool/workshop.h"
+#include "engine/picture_file.h"
 #include "table_key.h"
 #include "tables/any_table.h"
 #include "tables/card_tables.h"
@@ -23,6 +24,8 @@
 
 namespace content {
 namespace {
+
+std::string PreparePicture(const std::string& png) { return engine::PictureFile(png).Prepare(); }
 
 class Content {
  public:
@@ -46,7 +49,13 @@ class Content {
     AddPictures();
     AddSounds();
     AddMissing(out / "made");
-    for (engine::PackedAsset& made : Make(recipes_, out / "made")) packer_.Add(made.path, std::move(made.bytes));
+    std::vector<Recipe> pictures;
+    for (engine::PackedAsset& made : Make(recipes_, out / "made"))
+      if (made.path.ends_with(".png"))
+        pictures.push_back({made.path, std::move(made.bytes), PreparePicture});
+      else
+        packer_.Add(made.path, std::move(made.bytes));
+    for (engine::PackedAsset& made : Make(pictures, out / "prepared")) packer_.Add(made.path, std::move(made.bytes));
     AddTemplateNames();
 
     std::vector<std::string> built_in;

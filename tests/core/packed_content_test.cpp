@@ -1,5 +1,6 @@
 // The content as it is packed, read as a client reads it.
 #include "core/asset_bundle_manager.h"
+#include "engine/picture_file.h"
 #include "tests/content.h"
 #include "tests/support.h"
 
@@ -33,5 +34,5 @@ TEST(PackedContent, PicturesAreFoundInTheBundles) {
   const tests::PackedContent content;
   const engine::AssetRef picture = engine::FindAsset("Picture/Button/Gold", AssetKind::Sprite);
   ASSERT_TRUE(picture);
-  EXPECT_TRUE(picture->bytes.starts_with("\x89PNG"));
+  EXPECT_GT(engine::PictureFile(picture->bytes).size().x, 0);
 }

@@ -1,0 +1,134 @@
+#include "engine/picture_file.h"
+
+#include <webp/decode.h>
+#include <webp/encode.h>
+
+#include <charconv>
+
+#include "engine/bytes.h"
+
+namespace engine {
+
+static constexpr std::string_view Mark = "picture 1";
+
+// A PNG file says it in a text of its own.
+static float ReadBorder(std::string_view png) {
+  using namespace std::string_view_literals;
+  constexpr std::string_view Key = "tEXtBorder\0"sv;
+  const size_t at = png.substr(0, 100).find(Key);
+  int border = 0;
+  if (at != png.npos) std::from_chars(png.data() + at + Key.size(), png.data() + png.size(), border);
+  return static_cast<float>(std::max(border, 0));
+}
+
+// With a little around it, which smaller sizes blend in.
+static Rect InkIn(const Pixels& pixels) {
+  constexpr float Around = 0.02f;
+  int left = pixels.width, right = 0, top = pixels.height, bottom = 0;
+  for (int y = 0; y < pixels.height; ++y)
+    for (int x = 0; x < pixels.width; ++x)
+      if (pixels.colors[static_cast<size_t>(y * pixels.width + x)] >> 24)
+        left = std::min(left, x), right = std::max(right, x + 1), top = std::min(top, y), bottom = y + 1;
+  const auto share = [](int part, int all, float more) {
+    return std::clamp(static_cast<float>(part) / static_cast<float>(all) + more, 0.f, 1.f);
+  };
+  const float x = share(left, pixels.width, -Around), y = share(pixels.height - bottom, pixels.height, -Around);
+  return {x, y, std::max(share(right, pixels.width, Around) - x, 0.f),
+      std::max(share(pixels.height - top, pixels.height, Around) - y, 0.f)};
+}
+
+static Pixels Halved(const Pixels& from) {
+  Pixels to{std::max(from.width / 2, 1), std::max(from.height / 2, 1), {}};
+  for (int y = 0; y < to.height; ++y)
+    for (int x = 0; x < to.width; ++x) {
+      std::uint32_t sums[4] = {}, alpha = 0;  // colours weigh as much as they cover
+      for (const auto& [dx, dy] : {std::pair(0, 0), {1, 0}, {0, 1}, {1, 1}}) {
+        const int px = std::min(2 * x + dx, from.width - 1), py = std::min(2 * y + dy, from.height - 1);
+        const std::uint32_t color = from.colors[static_cast<size_t>(py * from.width + px)];
+        alpha += color >> 24;
+        for (int part = 0; part < 3; ++part) sums[part] += (color >> part * 8 & 0xFF) * (color >> 24);
+      }
+      std::uint32_t mixed = (alpha + 2) / 4 << 24;
+      for (int part = 0; part < 3 && alpha; ++part) mixed |= (sums[part] + alpha / 2) / alpha << part * 8;
+      to.colors.push_back(mixed);
+    }
+  return to;
+}
+
+// ---- prepared ones ---------------------------------------------------------------------------
+
+// Without loss, as small as it gets in a moment.
+static std::string Pack(const Pixels& pixels) {
+  WebPConfig config;
+  WebPPicture picture;
+  WebPMemoryWriter written;
+  WebPConfigInit(&config), WebPPictureInit(&picture), WebPMemoryWriterInit(&written);
+  WebPConfigLosslessPreset(&config, 3);
+  config.exact = true;  // also the colours of what can't be seen, which mix with their neighbours when it is drawn
+  picture.use_argb = true, picture.width = pixels.width, picture.height = pixels.height;
+  picture.writer = WebPMemoryWrite, picture.custom_ptr = &written;
+  const bool packed =
+      WebPPictureImportBGRA(&picture, reinterpret_cast<const std::uint8_t*>(pixels.colors.data()), pixels.width * 4) &&
+      WebPEncode(&config, &picture);
+  std::string bytes(reinterpret_cast<const char*>(written.mem), written.size);
+  WebPPictureFree(&picture), WebPMemoryWriterClear(&written);
+  return packed ? bytes : throw std::runtime_error("the picture can't be packed");
+}
+
+static Pixels SizeOf(std::string_view packed) {
+  Pixels pixels;
+  if (!WebPGetInfo(reinterpret_cast<const std::uint8_t*>(packed.data()), packed.size(), &pixels.width, &pixels.height))
+    throw std::runtime_error("the picture is damaged");
+  return pixels;
+}
+
+static Pixels Unpack(std::string_view packed) {
+  Pixels pixels = SizeOf(packed);
+  pixels.colors.resize(static_cast<size_t>(pixels.width) * static_cast<size_t>(pixels.height));
+  if (!WebPDecodeBGRAInto(reinterpret_cast<const std::uint8_t*>(packed.data()), packed.size(),
+          reinterpret_cast<std::uint8_t*>(pixels.colors.data()), pixels.colors.size() * 4, pixels.width * 4))
+    throw std::runtime_error("the picture is damaged");
+  return pixels;
+}
+
+std::string PictureFile::Prepare() const {
+  ByteWriter out;
+  out.bytes = Mark;
+  out.Number(static_cast<std::uint16_t>(border_));
+  for (const float part : {ink_.x, ink_.y, ink_.width, ink_.height}) out.Number(std::bit_cast<std::uint32_t>(part));
+  Pixels pixels = Read(0);
+  for (int power = 0; power >= Smallest; --power, pixels = Halved(pixels)) out.Text(Pack(pixels));
+  return std::move(out.bytes);
+}
+
+// ---- all of them -----------------------------------------------------------------------------
+
+PictureFile::PictureFile(std::string_view bytes) : bytes_(bytes) {
+  Pixels pixels;
+  if (bytes.starts_with(Mark)) {
+    ByteReader reader(bytes.substr(Mark.size()));
+    border_ = reader.Number<std::uint16_t>();
+    for (float* part : {&ink_.x, &ink_.y, &ink_.width, &ink_.height})
+      *part = std::bit_cast<float>(reader.Number<std::uint32_t>());
+    for (std::string_view& size : sizes_) size = reader.Text();
+    pixels = SizeOf(sizes_[0]);
+  } else {
+    pixels = ReadPicture(bytes);
+    border_ = ReadBorder(bytes), ink_ = InkIn(pixels), drawing_ = IsDrawing(bytes);
+  }
+  size_ = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)};
+}
+
+int PictureFile::PowerFor(float scale) const {
+  return std::clamp(static_cast<int>(std::ceil(std::log2(std::max(scale, 0.01f)) - 0.2f)), Smallest, drawing_ ? 2 : 0);
+}
+
+Pixels PictureFile::Read(int power) const {
+  if (!sizes_[0].empty()) return Unpack(sizes_[static_cast<size_t>(-power)]);
+  if (drawing_) return ReadPicture(bytes_, std::exp2(static_cast<float>(power)));
+  Pixels pixels = ReadPicture(bytes_);
+  for (; power < 0; ++power) pixels = Halved(pixels);
+  return pixels;
+}
+
+}  // namespace engine

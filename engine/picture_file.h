@@ -1,0 +1,35 @@
+#pragma once
+// A picture as its asset holds it.
+#include <array>
+
+#include "engine/window.h"
+
+namespace engine {
+
+// In PNG, in SVG, or prepared: the content holds its pictures in all sizes in which they are drawn, each half as large
+// as the one before, so that a frame that shows one for the first time reads no more of it than it needs.
+class PictureFile {
+ public:
+  explicit PictureFile(std::string_view bytes);  // which stay as long as it does; throws when they are no picture
+
+  Vector2 size() const { return size_; }    // in pixels
+  float border() const { return border_; }  // pixels at each side that keep their size when it is stretched
+  const Rect& ink() const { return ink_; }  // the part that isn't empty, in fractions from the lower left
+
+  int PowerFor(float scale) const;  // of 2: the size that is shrunk little when it is drawn so many times its own
+  Pixels Read(int power) const;
+
+  std::string Prepare() const;
+
+ private:
+  static constexpr int Smallest = -5;
+
+  std::string_view bytes_;
+  Vector2 size_;
+  float border_ = 0;
+  Rect ink_;
+  bool drawing_ = false;                              // with no pixels of its own
+  std::array<std::string_view, 1 - Smallest> sizes_;  // when it is prepared, the largest first
+};
+
+}  // namespace engine

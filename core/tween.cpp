@@ -11,6 +11,7 @@ COMPONENT(TweenRotation, CurvedTween) { FIELDS(To, From) }
 COMPONENT(TweenScale, CurvedTween) { FIELDS(To, From) }
 COMPONENT(TweenPosition, CurvedTween) { FIELDS(To, From) }
 COMPONENT(TweenTargetMove, CurvedTween) { FIELDS(To, From) }
+COMPONENT(TweenArrival, CurvedTween) { FIELDS(Way) }
 
 // ---- what all share -------------------------------------------------------------------
 
@@ -111,6 +112,18 @@ void TweenTargetMove::ResetTo() {
 
 void TweenTargetMove::SetTween() {
   if (rectTransform) MoveTo(engine::LocalPosition(*From));
+}
+
+void TweenArrival::ResetTo() {
+  rest_ = object().position;
+  object().position = rest_ + Way;
+}
+
+void TweenArrival::SetTween() { Begin(Motion::To(object(), &SceneObject::position, rest_, duration), false); }
+
+void TweenArrival::OnHidden() {
+  if (tw) object().position = rest_;
+  Tween::OnHidden();
 }
 
 // ---- groups ---------------------------------------------------------------------------

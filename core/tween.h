@@ -113,6 +113,19 @@ class TweenPosition : public MovingTween {
   void ResetTo() override;
 };
 
+// Comes to where it stands, from as far away as `Way`.
+class TweenArrival : public CurvedTween {
+ public:
+  Vector3 Way;
+
+  void SetTween() override;
+  void ResetTo() override;
+  void OnHidden() override;
+
+ private:
+  Vector3 rest_;
+};
+
 // From the place of one object to that of another.
 class TweenTargetMove : public MovingTween {
  public:

@@ -75,15 +75,17 @@ void Wanderer::Act() {
   Drag(place, Number(2) ? AnyOf(places).at : Vector2{Device::screen.x * Part(), Device::screen.y * Part()});
 }
 
-// Of a few: so that rare ones get their turn, and none is left out.
+// Of most: so that rare ones get their turn, and none is left out. Who enters sees more than who leaves.
 const Wanderer::Place& Wanderer::LeastKnown(const std::vector<Place>& places) {
   const auto known = [&](const Place* place) -> int& {
     std::string kind = PathOf(*place->object);
     std::erase_if(kind, [](char letter) { return letter >= '0' && letter <= '9'; });  // those of a row are alike
-    return touched_[kind];
+    const std::string& name = place->object->name;
+    const int before = name.starts_with("Close") || name == "GiveupButton" ? 3 : name == "Enter" ? -3 : 0;
+    return touched_.try_emplace(kind, before).first->second;
   };
   const Place* best = &AnyOf(places);
-  for (int i = 0; i < 12; ++i)
+  for (size_t i = 0; i < places.size(); ++i)
     if (const Place* other = &AnyOf(places); known(other) < known(best)) best = other;
   ++known(best);
   return *best;
@@ -223,8 +225,6 @@ void Wanderer::RunFrame() {
   AwaitServers();
   engine::RunFrame(Number(10) ? 0.01f + 0.1f * Part() : Part());
   Recognize(SceneObject::Root());
-  if (BattleManager::Current())
-    seen_.insert(fmt::format("battle {}", engine::NameOf(NetworkManager::Instance().BattleZoneType)));
   PopupManager::Instance().IsAnyOpen();  // forgets those that are gone
   std::set<std::string> open;
   for (const Ref<UIPopupBase>& popup : PopupManager::Instance().PopupList) open.insert(popup->object().name);
@@ -271,6 +271,8 @@ std::vector<Wanderer::Place> Wanderer::InReach() {
 
 void Wanderer::LookAround() {
   if (std::exchange(opened_, false)) Rest(1);  // and read it
+  if (BattleManager::Current())
+    seen_.insert(fmt::format("battle {}", engine::NameOf(NetworkManager::Instance().BattleZoneType)));
   LookAtTexts();
   LookForTheWayOut();
   LookForLeftovers();
@@ -349,7 +351,8 @@ void Wanderer::LookForLeftovers() {
 void Wanderer::BecomeRich() {
   for (const auto& item : TBL::ITEMDATA_TABLE::RowsRef()) items_.push_back(item->ItemID);
   for (const int item : items_) game_.Order(fmt::format("give {} 1000", item));
-  for (const char* order : {"crowd 300", "poster", "finish", "step", "coupon GIFT 1 100", "mail 1 100 선물 Gift"})
+  for (const char* order :
+      {"crowd 300", "poster", "finish", "step", "step", "step", "step", "coupon GIFT 1 100", "mail 1 100 선물 Gift"})
     game_.Order(order);
 }
 

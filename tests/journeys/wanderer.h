@@ -2,6 +2,7 @@
 #include <map>
 #include <random>
 #include <set>
+#include <unordered_set>
 
 #include "backend/patch/patch_server.h"
 #include "engine/input.h"
@@ -67,7 +68,8 @@ class Wanderer : public engine::Object {
   std::optional<Program> program_;
 
   std::vector<std::string> acts_;
-  std::set<std::string> found_, seen_;
+  std::set<std::string> found_;
+  std::unordered_set<std::string> seen_;  // names of objects, and kinds of battles
   std::map<std::string, int> touched_;  // how often, by path without numbers
   std::vector<int> items_;              // that the server can give
   double told_ = engine::Clock::real;   // the time that the server knows

@@ -4,6 +4,7 @@
 #include "account/social_manager.h"
 #include "app/scene_change_manager.h"
 #include "app/veltrane_app.h"
+#include "battle/battle_manager.h"
 #include "core/device_config_manager.h"
 #include "engine/device.h"
 #include "engine/format.h"
@@ -155,10 +156,11 @@ void OnReLogin(const S2C_ReLogin& order) {
       RecConnectKeyLogin_ToLoginServer);
 }
 
-// The new server knows who plays, but not what they asked the old one for.
+// The new server knows who plays, but not what they asked the old one for. Their battle has lost them: as after any
+// lost connection, they come back to it when the game starts again.
 void OnKeyLogin(const S2C_KeyLogin& answer) {
   NetworkManager& manager = NetUtils::Manager();
-  if (answer.NResult() != 0) return manager.DisconnectLoginServer();
+  if (answer.NResult() != 0 || BattleManager::Current()) return manager.DisconnectLoginServer();
   manager.Moves = 0;
   manager.SendRequestNowServerTime();
   const bool loads = UIManager::Instance().currentUI == CurrentUIType::Login && !SceneChangeManager::Instance().loading;

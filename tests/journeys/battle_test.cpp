@@ -103,6 +103,14 @@ TEST_F(BattleJourney, FromTheLobbyThroughAllRoundsAndBack) {
   EXPECT_EQ(player->program.Shows("RecordItem/Win"), won);
 }
 
+TEST_F(BattleJourney, WhoIsSentToAnotherServerComesBackToTheBattle) {
+  ASSERT_TRUE(MeetsComputer());
+  game.Order("move 127.0.0.1:" + game.Order("listen"));
+  ASSERT_TRUE(player->Tap("SystemPopup/OkBtn") && player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
+  ASSERT_TRUE(player->Tap("CommonPopup/btn_2_ok"));
+  EXPECT_TRUE(InSetUp());
+}
+
 TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackOnItsPage) {
   NetworkManager::Instance().CreateBattleZone(BattleZoneType::PVE, UserInfoManager::Instance().MazeThemeID + 1);
   ASSERT_TRUE(InSetUp());

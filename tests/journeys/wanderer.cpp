@@ -66,7 +66,7 @@ void Wanderer::Act() {
   if (chance < 16) return Rest(10 * Part());
   if (chance < 50 && Input::TakesText()) return Type();
   if (chance < 60 && Learn()) return;
-  if (chance < 75 && BattleManager::Current()) return chance < 67 ? Rest(60 * Part()) : PlaceCard();
+  if (chance < 80 && BattleManager::Current()) return Number(3) ? PlaceCard() : Rest(60 * Part());
   if (chance < 75 && NetworkManager::Instance().BattleMatchingID) return Order("match");  // in any room
   const std::vector<Place> places = InReach();
   if (places.empty()) return Rest(1);
@@ -81,7 +81,9 @@ const Wanderer::Place& Wanderer::LeastKnown(const std::vector<Place>& places) {
     std::string kind = PathOf(*place->object);
     std::erase_if(kind, [](char letter) { return letter >= '0' && letter <= '9'; });  // those of a row are alike
     const std::string& name = place->object->name;
-    const int before = name.starts_with("Close") || name == "GiveupButton" ? 3 : name == "Enter" ? -3 : 0;
+    const int before = name.starts_with("Close") || name == "GiveupButton" ? 3
+                       : name == "Enter" || name == "Take"                 ? -3
+                                                                           : 0;
     return touched_.try_emplace(kind, before).first->second;
   };
   const Place* best = &AnyOf(places);

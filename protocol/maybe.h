@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/letters.h"
 #include "engine/object.h"
 #include "flatbuffers/flatbuffers.h"
 
@@ -40,8 +41,6 @@ class Maybe<flatbuffers::String> {
   const flatbuffers::String* part_;
 };
 
-std::string FromUtf16(const std::uint16_t* units, size_t count);
-
 // A list of numbers, or of pointers to records. One that was left out is empty; an index outside it throws.
 template <class T>
 class Maybe<flatbuffers::Vector<T>> {
@@ -65,7 +64,7 @@ class Maybe<flatbuffers::Vector<T>> {
   operator std::string() const
   requires std::same_as<T, std::uint16_t>
   {
-    return part_ ? FromUtf16(part_->data(), size()) : std::string();
+    return engine::FromUtf16(std::u16string(begin(), end()));
   }
 
  private:

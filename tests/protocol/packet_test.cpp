@@ -182,10 +182,5 @@ TEST(PacketTest, IsDescribedWithoutItsContents) {
   EXPECT_EQ(Describe(Packet(MAKEWORD(3, 200), {})), "unknown message 3/200, 0 bytes");
 }
 
-TEST(PacketTest, ReadsHalfAPairOfUtf16AsUnknown) {
-  const std::uint16_t units[] = {0xD83D, 'a', 0xDE00, 0xD83D};
-  EXPECT_EQ(FromUtf16(units, 4), "\uFFFDa\uFFFD\uFFFD");
-}
-
 }  // namespace
 }  // namespace NetworkVeltrane

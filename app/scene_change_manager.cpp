@@ -48,8 +48,14 @@ void SceneChangeManager::Direct_LoadScene(const std::string& scene_name, SceneSt
   if (!engine::Scenes::Load(scene_name)) Instance().Failed(scene_name);
 }
 
-void SceneChangeManager::LoadScene(const std::string& scene_name) { StartRoutine(ChangeToOne(scene_name)); }
+// A change that is under way gives way to the next: it would go on as if its own scene were there.
+void SceneChangeManager::LoadScene(const std::string& scene_name) {
+  StopRoutines();
+  StartRoutine(ChangeToOne(scene_name));
+}
+
 void SceneChangeManager::LoadScene(const std::string& scene_name, const std::string& scene_name2) {
+  StopRoutines();
   StartRoutine(ChangeToTwo(scene_name, scene_name2));
 }
 

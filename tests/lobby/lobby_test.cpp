@@ -54,6 +54,17 @@ TEST_F(LobbyTest, ComesUpBehindTheLoadingScreenEachTime) {
   }
 }
 
+TEST_F(LobbyTest, GivesWayToASceneThatIsWantedWhileItLoads) {
+  UIManager::Instance().LoadingUI_Init();
+  SceneChangeManager& scenes = SceneChangeManager::Instance();
+  scenes.LoadScene(SceneChangeManager::SceneName_Lobby);
+  ASSERT_TRUE(Until([] { return engine::Scenes::ActiveName() == SceneChangeManager::SceneName_Empty; }, 0.02f));
+  scenes.LoadScene(SceneChangeManager::SceneName_Empty);
+  ASSERT_TRUE(Until([&] { return !scenes.IsLoading(); }, 0.02f));
+  EXPECT_EQ(engine::Scenes::ActiveName(), SceneChangeManager::SceneName_Empty);
+  EXPECT_NE(UIManager::Instance().currentUI, CurrentUIType::Lobby);
+}
+
 // ---- badges --------------------------------------------------------------------------
 
 TEST_F(LobbyTest, TheDecksTabTellsOfOneThingAtATime) {

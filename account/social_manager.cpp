@@ -124,12 +124,16 @@ void SocialManager::RequestGuestLink() {
   };
   const Action<> failed = [] {
     HideWaiting();
+    Instance().OnLinkAnswered();
     Instance().OnSignOut(true);
     SystemPopup::ShowPopup(TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요."));
   };
-  if (awaiting_link_) awaiting_link_->Stop();
   awaiting_link_ = StartRoutine(AwaitLink(failed));
   GetIdentity(send, failed);
+}
+
+void SocialManager::OnLinkAnswered() {
+  if (awaiting_link_) awaiting_link_->Stop();
 }
 
 // Nobody can press anything until the answer comes, so it must not stay away for ever.

@@ -29,6 +29,7 @@ class SocialManager : public CSingletonMono<SocialManager> {
   void CreateGuest(Action<> callback);  // without signing it in
   void OnGuestCreated() { std::exchange(guest_created_, nullptr)(); }
   void RequestGuestLinkToSocialPlatform(AuthType LinkSocialType);
+  void OnLinkAnswered();
   void OnSignOut(bool IsGuestLinkFailProcess);
 
   void OnDestroyed() override;

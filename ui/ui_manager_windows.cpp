@@ -88,6 +88,7 @@ void UIManager::SetFriendlyMatchingPopup() {
 void UIManager::OnRecvGuestLinkResult(int RecvResult) {
   enum { Linked = 0, HasAnotherGame = 3 };
   IsWaiting(false);
+  SocialManager::Instance().OnLinkAnswered();
   if (RecvResult != Linked) SocialManager::Instance().OnSignOut(true);  // the guest stays who plays here
   std::string message;
   if (RecvResult == Linked)

@@ -145,7 +145,23 @@ TEST_F(GameOptionTest, AServerThatSaysNothingOfALinkLetsThePlayerGo) {
   EXPECT_TRUE(UIManager::Instance().IsWaiting());
   Run(16);
   EXPECT_FALSE(UIManager::Instance().IsWaiting());
-  EXPECT_NE(Notice(), "");
+  EXPECT_EQ(Notice(), "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요.");
+}
+
+TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheNext) {
+  manager().eSocialAuthType = AuthType::Guest;
+  GameOption& window = Show(GameOptionTab::Auth);
+  window.OnClickAppleLogin();
+  window.OnClickLinkSocialPopup_Ok();
+  ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_Guest_Link"); }));
+  Run(8);
+  peer.Send(NetworkVeltrane::Build<NetworkVeltrane::S2C_Guest_Link>(3));
+  ASSERT_TRUE(Until([] { return !UIManager::Instance().IsWaiting(); }));
+  StandIns::All().silent = true;  // the player takes his time
+  window.OnClickGoogleLogin();
+  window.OnClickLinkSocialPopup_Ok();
+  Run(8);
+  EXPECT_TRUE(UIManager::Instance().IsWaiting());
 }
 
 TEST_F(GameOptionTest, ACouponIsAskedForOnce) {

@@ -110,7 +110,7 @@ void TextLayout::Read(const TextStyle& style) {
 
 bool TextLayout::Break(const TextStyle& style, float scale) {
   // A run is drawn as one picture, which must not get too wide.
-  constexpr float WidestRun = 12;
+  constexpr float WidestRun = 11;
   lines_.clear(), runs_.clear(), size_ = {};
   bool whole = true;  // no word was torn
   const float limit = style.wraps && style.area.x > 0 ? style.area.x / scale + 0.01f : 1e9f;

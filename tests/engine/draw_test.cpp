@@ -3,7 +3,9 @@
 #include "engine/camera.h"
 #include "engine/device.h"
 #include "engine/graphics.h"
+#include "engine/lettering.h"
 #include "engine/particles.h"
+#include "engine/text.h"
 #include "engine/window.h"
 #include "tests/support.h"
 
@@ -133,6 +135,18 @@ TEST_F(DrawTest, LargePicturesCanBeTurned) {
   for (size_t row = 100; row < 1820; ++row)
     for (size_t column = 100; column < 980; ++column) colors.insert(half.colors[row * 1080 + column]);
   EXPECT_EQ(colors.size(), 1u) << "its pieces leave gaps, or lie over each other";
+}
+
+TEST_F(DrawTest, WritingIsSeenHoweverLargeItIs) {
+  const auto lettering = [](std::string_view text, float pixels, float outline) {
+    return &engine::Lettering::Of(text, pixels, true, outline, [] {});
+  };
+  EXPECT_EQ(lettering("A", 800, 20), lettering("A", 160, 4));
+  const std::string text(60, 'W');
+  engine::TextLayout layout;
+  layout.Set(text, {.size = 160, .bold = true});
+  for (const engine::TextLayout::Run& run : layout.runs())
+    EXPECT_TRUE(lettering(std::string_view(text).substr(run.begin, run.end - run.begin), run.size, 4)->texture);
 }
 
 TEST_F(DrawTest, SpritesStandInTheWorld) {

@@ -99,9 +99,8 @@ std::optional<std::string> Patterned(Decimal number, std::string_view pattern) {
 
 std::optional<int> Precision(std::string_view digits, int otherwise) {
   if (digits.empty()) return otherwise;
-  int value = 0;
-  const auto [end, error] = std::from_chars(digits.begin(), digits.end(), value);
-  return digits.size() <= 2 && end == digits.end() && error == std::errc() ? std::optional(value) : std::nullopt;
+  if (digits.size() > 2 || digits.find_first_not_of("0123456789") != digits.npos) return std::nullopt;
+  return std::stoi(std::string(digits));
 }
 
 std::optional<std::string> Write(const Decimal& number, int digits, bool whole, std::string_view format) {
@@ -154,7 +153,7 @@ std::string Format(std::string_view format, std::initializer_list<FormatArgument
       const std::string_view place = format.substr(at + 1, end - at - 1);
       const size_t colon = std::min(place.find(':'), place.size());
       const std::optional<int> index = colon ? Precision(place.substr(0, colon), 0) : std::nullopt;
-      if (index && *index >= 0 && static_cast<size_t>(*index) < values.size() &&
+      if (index && static_cast<size_t>(*index) < values.size() &&
           values.begin()[*index].Append(text, colon < place.size() ? place.substr(colon + 1) : "")) {
         at = end + 1;
         continue;

@@ -68,8 +68,8 @@ TEST(Format, ValuesReadAsTheirFormatSays) {
 TEST(Format, TextsFromTablesNeverFail) {
   EXPECT_EQ(Format("{1} of {0}, {1}", 1, "two"), "two of 1, two");
   EXPECT_EQ(Format("{RequiredColor}{0}{{0}}", 5), "{RequiredColor}5{0}");
-  for (const char* broken :
-      {"{2}", "{", "{0", "{}", "{-1}", "{0:Q}", "{0:D999999}", "{99999999999}", "a}", "{0:0.0.0}", "{0 }", "{:D2}"})
+  for (const char* broken : {"{2}", "{", "{0", "{}", "{-1}", "{0:Q}", "{0:G-1}", "{0:D999999}", "{99999999999}", "a}",
+           "{0:0.0.0}", "{0 }", "{:D2}"})
     EXPECT_EQ(Format(broken, 5), broken);
   EXPECT_EQ(Format("{0:D2}", 0.5f), "{0:D2}");
 }

@@ -79,7 +79,7 @@ void Window::OpenInMemory(int width, int height) {
 }
 
 void Window::Close() {
-  if (renderer) SDL_DestroyRenderer(renderer);
+  if (renderer) SDL_DestroyRenderer(renderer), ++times_opened;  // its textures went with it
   if (window) SDL_DestroyWindow(window);
   SDL_FreeSurface(picture);
   renderer = nullptr, window = nullptr, picture = nullptr;

@@ -1,6 +1,5 @@
 // Films each character in a fight, so that players see what a card does: film_cards FOLDER. That is the patch server's;
 // each film lies where clients ask for it.
-#include <filesystem>
 #include <thread>
 
 #include <fmt/format.h>
@@ -11,6 +10,7 @@
 #include "battle/battle_character.h"
 #include "core/asset_bundle_manager.h"
 #include "engine/camera.h"
+#include "engine/files.h"
 #include "engine/letters.h"
 #include "filming/recorder.h"
 #include "filming/stage.h"
@@ -90,14 +90,14 @@ int main(int argc, char** argv) {
   };
   for (const auto& card : TBL::CARDDATA_TABLE::RowsRef()) {
     if (card->VideoPath.empty()) continue;
-    if (running == std::thread::hardware_concurrency()) await();
-    if (++running, fork() != 0) continue;
+    if (running && running >= std::thread::hardware_concurrency()) await();
+    const pid_t child = fork();
+    if (child < 0) return fmt::print(stderr, "no further process\n"), 1;
+    if (++running, child) continue;
     const std::string path = AssetBundles::AssetBundleManager::Instance().Core.GetFullPathWithExt_By_PathKey(
         card->VideoPath, engine::AssetKind::Video);
     try {
-      const std::filesystem::path file = std::filesystem::path(argv[1]) / engine::ToLower(path);
-      std::filesystem::create_directories(file.parent_path());
-      std::ofstream(file, std::ios::binary) << Film(card->CardID);
+      engine::ReplaceFile(std::string(argv[1]) + "/" + engine::ToLower(path), Film(card->CardID));
       _exit(0);
     } catch (const std::exception& fault) {
       fmt::print(stderr, "{}: {}\n", path, fault.what());

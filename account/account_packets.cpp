@@ -5,6 +5,7 @@
 #include "account/card_pack_info.h"
 #include "account/game_option_info.h"
 #include "account/reward_card_info.h"
+#include "account/reward_packets.h"
 #include "account/user_info_manager.h"
 #include "account/user_item_info.h"
 #include "app/scene_change_manager.h"
@@ -49,12 +50,6 @@ constexpr int CooperationTheme = 100;
 constexpr size_t DeckSize = 8;
 
 UserInfoManager& User() { return UserInfoManager::Instance(); }
-
-List<UserItemInfo> ReadItems(const auto& records) {
-  List<UserItemInfo> items;
-  for (const ItemInfo* item : records) items.emplace_back(item->ItemID(), item->ItemCount());
-  return items;
-}
 
 Shared<CardPackInfo> ReadCardPack(const st_cardpack_info& record) {
   const auto pack = std::make_shared<CardPackInfo>();
@@ -148,7 +143,7 @@ void OnUserLoadData(const S2C_User_Load_Data& data) {
     user.UpdateUserMazeClearedInfo(clear->NThemeID(), clear->NClearedLevel());
   user.CardPackInfoList.clear();
   for (const st_cardpack_info* slot : data.CardpackInfos()) user.CardPackInfoList.push_back(ReadCardPack(*slot));
-  user.AddUserItemInfo(ReadItems(data.Iteminfos()));
+  user.AddUserItemInfo(ItemsOf(data.Iteminfos()));
   AnalyticsEventManager::Instance().SetSeasonPassProperty(user.m_bSeasonPass);
   ReadTickets(data.StTicketInfoList());
   user.tutorialStep = data.NTutorial();
@@ -171,7 +166,7 @@ void ChangeClass(int change) {
 
 void OnUserDataChanged(const S2C_User_Data_Changed& notice) {
   ChangeClass(notice.Userclass());
-  const List<UserItemInfo> items = ReadItems(notice.StChangedItemInfoList());
+  const List<UserItemInfo> items = ItemsOf(notice.StChangedItemInfoList());
   List<RewardCardInfo> cards;
   for (const st_card_info* card : notice.StChangedCardInfoList())
     if (User().GetCardDataInfo(card->Index())) cards.emplace_back(card->Index(), card->Count(), card->Level());

@@ -1,12 +1,9 @@
 #include "account/mastery_info_data.h"
 
-#include <algorithm>
-
 using engine::List, engine::Shared;
 
 void MasteryDeckInfoData::AddUserMasteryInfo(int id, int level, bool level_up) {
-  const auto mastery = std::ranges::find(infoList, id, [](const auto& info) { return info->Id; });
-  if (mastery != infoList.end()) **mastery = {id, level, level_up};
+  if (const auto mastery = First(infoList, &MasteryInfoData::Id, id)) *mastery = {id, level, level_up};
 }
 
 List<Shared<MasteryDeckInfoData>> MasteryDeckInfoData::NewPresets() {

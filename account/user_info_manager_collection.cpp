@@ -120,15 +120,12 @@ void UserInfoManager::CreateUserMasteryList() {
 void UserInfoManager::ClearUserMasteryInfo() { UserMasteryDeckInfoList = MasteryDeckInfoData::NewPresets(); }
 
 Shared<MasteryDeckInfoData> UserInfoManager::GetMasteryDeckInfo(int deckID) const {
-  const auto preset = std::ranges::find(UserMasteryDeckInfoList, deckID, [](const auto& info) { return info->DeckID; });
-  return preset == UserMasteryDeckInfoList.end() ? nullptr : *preset;
+  return First(UserMasteryDeckInfoList, &MasteryDeckInfoData::DeckID, deckID);
 }
 
 Shared<MasteryInfoData> UserInfoManager::GetUserMasteryInfo(int ID) const {
   const auto preset = GetMasteryDeckInfo(CurMasteryIndex);
-  if (!preset) return nullptr;
-  const auto mastery = std::ranges::find(preset->infoList, ID, [](const auto& info) { return info->Id; });
-  return mastery == preset->infoList.end() ? nullptr : *mastery;
+  return preset ? First(preset->infoList, &MasteryInfoData::Id, ID) : nullptr;
 }
 
 void UserInfoManager::AddUserMasteryDeckNameInfo(int DeckID, const std::string& DeckName) {

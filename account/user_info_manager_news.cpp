@@ -27,16 +27,11 @@ void UserInfoManager::SaveGameNewsReadHistory(int NewsNo) {
   DeviceConfigManager::Instance().SetString(History, GameNewsReadHistory);
 }
 
-static auto Numbered(const List<Shared<GameNewsInfo>>& news, int number) {
-  return std::ranges::find(news, number, [](const auto& info) { return info->NewsNo; });
-}
-
 void UserInfoManager::AddGameNewsInfo(const NetworkVeltrane::NewsInfo& info) {
   if (const int version = info.No() / Marks; GameNewsReadHistory.empty() || GameNewsReadHistoryVer < version)
     InitializeGameNewsReadHistoryInfo(version);
-  const auto known = Numbered(GameNewsList, info.No());
-  if (known != GameNewsList.end())
-    (*known)->SetData(info);
+  if (const auto known = First(GameNewsList, &GameNewsInfo::NewsNo, info.No()))
+    known->SetData(info);
   else
     GameNewsList.push_back(std::make_shared<GameNewsInfo>(info));
 }
@@ -44,7 +39,7 @@ void UserInfoManager::AddGameNewsInfo(const NetworkVeltrane::NewsInfo& info) {
 void UserInfoManager::AddGameNewsInfo(int Number, GMNewsType Type, GMNewsTypeImg ImageType, const DateTime& UpdateDate,
     const std::string& LinkTitle, const std::string& LinkURL, const std::string& NewsTitle, const std::string& NewsDesc,
     bool Read) {
-  if (Numbered(GameNewsList, Number) != GameNewsList.end()) return;
+  if (First(GameNewsList, &GameNewsInfo::NewsNo, Number)) return;
   const auto news = std::make_shared<GameNewsInfo>(
       Number, Type, ImageType, UpdateDate, LinkTitle, LinkURL, NewsTitle, NewsDesc, Read);
   news->IsRead = Read;
@@ -60,8 +55,7 @@ List<Shared<GameNewsInfo>> UserInfoManager::GetSortedByShowOrder(GMNewsType type
 }
 
 Shared<GameNewsInfo> UserInfoManager::GetImageNewsInfo() const {
-  const auto news = std::ranges::find(GameNewsList, GMNewsType::Image, [](const auto& info) { return info->NewsType; });
-  return news == GameNewsList.end() ? nullptr : *news;
+  return First(GameNewsList, &GameNewsInfo::NewsType, GMNewsType::Image);
 }
 
 int UserInfoManager::GetGameNewsInfoCount(GMNewsType type) const {

@@ -16,8 +16,7 @@ void UserInfoManager::UpdateSeasonPassRewardInfo(const NetworkVeltrane::SeasonPa
 }
 
 Shared<SeasonPassRewardInfo> UserInfoManager::GetSeasonPassRewardInfo(int Tier) const {
-  const auto record = std::ranges::find(SeasonPassRewardInfoList, Tier, [](const auto& info) { return info->m_iTier; });
-  return record == SeasonPassRewardInfoList.end() ? nullptr : *record;
+  return First(SeasonPassRewardInfoList, &SeasonPassRewardInfo::m_iTier, Tier);
 }
 
 int UserInfoManager::GetSeasonPassRewardRedDotCount() const {

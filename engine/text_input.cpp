@@ -1,7 +1,7 @@
 #include "engine/text_input.h"
-#include "engine/letters.h"
 
 #include "engine/font.h"
+#include "engine/letters.h"
 
 COMPONENT(engine::TextInput, engine::Control) {
   description.Field("text", self.text_);

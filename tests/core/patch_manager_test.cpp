@@ -246,6 +246,10 @@ TEST_F(PatchTest, WithoutHeadersThereIsNothingToDo) {
   EXPECT_TRUE(PatchHeader::Load()->patch_list.empty());
 }
 
+TEST_F(PatchTest, TheDisplayCodeNamesABundleWithoutItsPath) {
+  EXPECT_EQ(Patch::Create("assets/table/assetpathdatabase_ab", "1", 42, 1).GetDisplayText_ForPatchDownload(), "a/ss42");
+}
+
 TEST_F(PatchTest, ThePanelShowsHowFarTheDownloadIs) {
   const engine::AssetRef stored = engine::Resources::Load("UI/DownloadUI", engine::AssetKind::Template);
   SceneObject& panel = stored->AsTemplate().Instantiate(*scene);

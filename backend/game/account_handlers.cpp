@@ -48,7 +48,7 @@ void SendRest(Session& session, const Account& account, const std::vector<Record
   std::vector<Record<UserMasteryNameInfo>> mastery_names;
   for (size_t i = 0; i < account.masteries.size(); ++i) mastery_names.emplace_back(i, account.masteries[i].name);
 
-  session.Send<S2C_User_Load_SubData>(ToRecords(account.mails), ToRecord(account.quests),
+  session.Send<S2C_User_Load_SubData>(ToRecords(MailBox(account)), ToRecord(account.quests),
       Record<UserCollectRewardPack>(CollectType::Trophy, class_rewards), ToRecords(account.pass),
       ToRecords(account.emoticons), account.mastery_deck, ToPlacedRecords(account.masteries), account.avatar, avatars,
       ShopOffers(account, now), ToRecords(account.settings), attendance, account.feats.coop_rounds,

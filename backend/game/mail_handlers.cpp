@@ -31,6 +31,7 @@ void AddMailHandlers(GameServer& server) {
     session.Send<S2C_User_Post_Get>(0, request.PostID(), ToRecords(reward.items), ToRecords(reward.cards),
         ToRecords(reward.packs), ToRecords(reward.over));
     TellTickets(session, account, reward);
+    if (std::ssize(account.mails) >= MailPlaces) TellMails(session, account);  // one has waited for this place
   });
 }
 

@@ -200,13 +200,10 @@ void AddMail(Account& account, const std::string& name, const List<Item>& items,
 
 void AddMail(
     Account& account, const std::string& title, const std::string& text, const List<Item>& items, std::int64_t now) {
-  constexpr size_t Most = 100;
   constexpr std::int64_t Days = 30;
   List<Mail>& mails = account.mails;
-  if (mails.size() >= Most) {
-    const auto empty = std::ranges::find_if(mails, [](const Mail& mail) { return mail.items.empty(); });
-    mails.erase(empty == mails.end() ? mails.begin() : empty);
-  }
+  const auto empty = std::ranges::find_if(mails, [](const Mail& mail) { return mail.items.empty(); });
+  if (std::ssize(mails) >= MailPlaces && empty != mails.end()) mails.erase(empty);
   mails.push_back({++account.last_mail, "Nollo", title, text, now, now + Days * DaySeconds, false, items});
 }
 
@@ -214,8 +211,13 @@ bool DropEndedMails(Account& account, std::int64_t now) {
   return std::erase_if(account.mails, [now](const Mail& mail) { return mail.ends <= now; }) > 0;
 }
 
+List<Mail> MailBox(const Account& account) {
+  const List<Mail>& mails = account.mails;
+  return {mails.begin(), mails.begin() + std::min(std::ssize(mails), MailPlaces)};
+}
+
 void TellMails(Session& session, const Account& account) {
-  session.Send<NetworkVeltrane::S2C_User_Post_Data>(0, ToRecords(account.mails));
+  session.Send<NetworkVeltrane::S2C_User_Post_Data>(0, ToRecords(MailBox(account)));
 }
 
 std::optional<List<Item>> Pay(Account& account, const Item& price) {

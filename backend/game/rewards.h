@@ -43,12 +43,14 @@ void TellTickets(Session& session, const Account& account, const Reward& reward)
 // Puts a card pack into a free slot; null when there is none.
 CardPack* KeepPack(Account& account, int pack);
 
-// With the texts `name`_Title and `name`_Text, or with others. A full box loses its oldest mail, those without goods
-// first. The player hears of it by a notice of the whole box.
+// With the texts `name`_Title and `name`_Text, or with others. A full box loses its oldest mail without goods. When all
+// have some, the new one waits for a place. The player hears of it by a notice of the whole box.
+constexpr std::ptrdiff_t MailPlaces = 100;
 void AddMail(Account& account, const std::string& name, const List<Item>& items, std::int64_t now);
 void AddMail(
     Account& account, const std::string& title, const std::string& text, const List<Item>& items, std::int64_t now);
 bool DropEndedMails(Account& account, std::int64_t now);  // whether there were any
+List<Mail> MailBox(const Account& account);               // those that have a place
 void TellMails(Session& session, const Account& account);
 
 // Something that the player did not ask for. A card pack goes into an empty slot, as those that are won.

@@ -288,7 +288,7 @@ void BattleManager::RefreshRoundInfo(int round) {
 
 // Two who play together begin with one unit each, and get another every three rounds.
 void BattleManager::RefreshBatchCount(int round) {
-  CoopModeCharacterBatchCount = std::max(1, std::min((round - 1) / 3 + 1, MaxArrangement));
+  CoopModeCharacterBatchCount = std::max(1, std::min(Sum(round, 2) / 3, MaxArrangement));
 }
 
 void BattleManager::SetClearBattleRoundRecordInfo() {

@@ -101,8 +101,7 @@ void BattleManager::ClearBoard() {
   ObjectPoolManager::Instance().ObjectAllReturn();
   if (IsCoop())  // gifts that were still flying
     for (const auto& user : m_BattleUserInfo)
-      if (const int missing = Sum(user->ServerSoulPoint, -std::int64_t{user->SoulPoint}))
-        AddBattleUserSoulPoint(user->UAID, missing, false);
+      if (const int missing = user->MissingSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);
   ShowRoundLimitTimeCountdown = false;
   battleUI->CloseRoundLimitTimeCountDown();
   NetworkManager::Instance().SendBattleRoundResultComplete();

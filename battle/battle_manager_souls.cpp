@@ -49,13 +49,14 @@ void BattleManager::UpdateSoulPoint(
   const int change = Sum(FinalSoulPoint, -std::int64_t{PrevSoulPoint});
   if (change == 0) return;
   userInfo->ServerSoulPoint = FinalSoulPoint;
+  if (userInfo->SoulPoint == -1) userInfo->SoulPoint = PrevSoulPoint;
   if (FromUAID > 0 && IsCoop()) {  // a gift, which counts when it arrives
     const auto from = mine ? EnemySoulStoneObject : MySoulStoneObject,
                to = mine ? MySoulStoneObject : EnemySoulStoneObject;
     if (from && to) from->PlayPlatformCharacterSoulGive(FromUAID, change, to, "Common_SoulEat_Force_01");
     return;
   }
-  userInfo->SoulPoint = userInfo->SoulPoint == -1 ? FinalSoulPoint : Sum(userInfo->SoulPoint, change);
+  userInfo->SoulPoint = Sum(userInfo->SoulPoint, change);
   ShowSoulPoint(*userInfo, false);
 }
 

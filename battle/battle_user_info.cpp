@@ -4,7 +4,6 @@
 
 #include "battle/battle_character.h"
 #include "battle/battle_manager.h"
-#include "engine/amount.h"
 #include "net/network_manager.h"
 #include "tables/progress_tables.h"
 

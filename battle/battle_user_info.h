@@ -2,6 +2,7 @@
 #include <map>
 
 #include "account/record_card_info.h"
+#include "engine/amount.h"
 #include "engine/object.h"
 #include "protocol/enums.h"
 
@@ -38,7 +39,7 @@ struct BattleUserInfo {
   engine::List<int> MasterySkills, Emoticons;  // MASTERYDETAILDATA; those that they may show
   bool BattleGiveup = false;
   std::map<int, BattleRoundRecordInfo> DicBattleRoundRecordInfo;  // by the character's id
-  int ServerSoulPoint = 0;
+  int ServerSoulPoint = -1;                                       // with gifts that still fly
 
   BattleUserInfo() = default;
   BattleUserInfo(int iUAID, const std::string& strNickName, int iClass, int iLevel, int iMaxBattleEnergy,
@@ -46,6 +47,7 @@ struct BattleUserInfo {
   void Reset() { *this = {}; }
 
   bool IsMyBattleUserInfo() const;
+  int MissingSoulPoint() const { return Sum(ServerSoulPoint, -std::int64_t{SoulPoint}); }
   void ClearMasterySkills() { MasterySkills.clear(); }
   void AddMasterySkill(int iSkillID);  // once each
   float GetApplyValueMasterySkillByType(E_MASTERYTYPE eType) const;

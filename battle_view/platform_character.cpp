@@ -6,7 +6,6 @@
 #include "battle_view/soul_stone_object.h"
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
-#include "engine/amount.h"
 #include "net/network_manager.h"
 
 RECORD(AvatarEffectDummyInfo, EffectDummyType, EffectDummyTransform)
@@ -158,8 +157,6 @@ void PlatformCharacter::ReceiveSoulPoint() {
   BattleManager& battle = BattleManager::Instance();
   const bool mine = FromUserUAID != NetworkVeltrane::NetworkManager::Instance().AccountUID;
   if (mine) battle.ShowRecvSoulPointEffect();
-  const auto user = mine ? battle.GetMyBattleUserInfo() : battle.GetAnotherBattleUserInfo();
-  if (!user) return;
-  const int missing = Sum(user->ServerSoulPoint, -std::int64_t{user->SoulPoint});
-  battle.AddBattleUserSoulPoint(user->UAID, std::min(SoulValue, missing), true);
+  if (const auto user = mine ? battle.GetMyBattleUserInfo() : battle.GetAnotherBattleUserInfo())
+    battle.AddBattleUserSoulPoint(user->UAID, std::min(SoulValue, user->MissingSoulPoint()), true);
 }

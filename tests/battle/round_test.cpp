@@ -196,6 +196,8 @@ TEST_F(Round, AGiftCountsWhenItArrives) {
   EXPECT_EQ(battle().GetMyBattleUserInfo()->SoulPoint, 216) << "also when the round ends before";
   Run(5);
   EXPECT_EQ(battle().GetMyBattleUserInfo()->SoulPoint, 216) << "and once";
+  Say<S2C_Battle_Zone_Update_SoulPoint>(Other, 100, 82, std::uint8_t{0}, 0);
+  EXPECT_EQ(battle().GetAnotherBattleUserInfo()->SoulPoint, 100) << "of whom nothing was known before";
 }
 
 TEST_F(Round, AMazeIsFoughtAndJudgedHere) {

@@ -160,7 +160,8 @@ void OnReLogin(const S2C_ReLogin& order) {
 // lost connection, they come back to it when the game starts again.
 void OnKeyLogin(const S2C_KeyLogin& answer) {
   NetworkManager& manager = NetUtils::Manager();
-  if (answer.NResult() != 0 || BattleManager::Current()) return manager.DisconnectLoginServer();
+  const bool lost = BattleManager::Current() && !BattleManager::IsTutorial();  // a tutorial needs no server
+  if (answer.NResult() != 0 || lost) return manager.DisconnectLoginServer();
   manager.Moves = 0;
   manager.SendRequestNowServerTime();
   const bool loads = UIManager::Instance().currentUI == CurrentUIType::Login && !SceneChangeManager::Instance().loading;

@@ -1,6 +1,4 @@
 // What players get has to be what the server gave them: the client adds up every answer itself.
-#include <ctime>
-
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
 #include "account/user_post_info.h"
@@ -24,12 +22,6 @@ using namespace NetworkVeltrane;
 using tests::Held, tests::Holdings;
 
 struct ShopJourney : tests::Journey {
-  // The server's day has just begun: no midnight brings what nobody asked for.
-  void SetUp() override {
-    constexpr std::time_t Day = 86'400, Midnight = 15 * 3'600;
-    game.Order("advance " + std::to_string(Day - (std::time(nullptr) - Midnight) % Day));
-    Journey::SetUp();
-  }
   static LobbyDeckInfo& editor() { return *UIManager::Instance().lobbyDeckInfo; }
 };
 

@@ -194,11 +194,12 @@ TEST_F(Battles, ComputersFinishTheirBattles) {
     EXPECT_EQ(std::min(zone.players[0].life, zone.players[1].life), 0) << i;
   }
 
-  // Newcomers, whom monsters stop sooner or later, or never.
+  // Newcomers, whom monsters stop before the last round in most battles, as in this one.
+  engine::Random::Seed(7);
   backend::CoopZone coop(2, BattleZoneType::Coop_Matching, 11, 100,
       {backend::ComputerOf(*rows[0]), backend::ComputerOf(*rows[1])}, schedule, host);
   coop.Open();
   while (!coop.IsOver()) schedule.DoNext();
-  EXPECT_NE(coop.winner, BattleTeamType::None);
+  EXPECT_EQ(coop.winner, BattleTeamType::Blue);
   EXPECT_GT(coop.round(), 3);
 }

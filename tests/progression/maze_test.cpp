@@ -90,12 +90,17 @@ TEST_F(MazeTest, AChangeOfThemeCanNotBeClosedAway) {
   EXPECT_EQ(page().list.size(), 6u);
   EXPECT_EQ(page().list[0]->MazeID, Stacks + 1);
 
-  Receive<S2C_User_MazeTheme_Change>(0, Wood, 2, 1);  // a new day, of which the player hears first
-  Run(3);
-  EXPECT_EQ(page().list[0]->MazeID, Stacks + 1);
-  PopupManager::Instance().CloseLastPopup();
-  Run(4);
-  EXPECT_EQ(page().list[0]->MazeID, Wood + 1);
+  // A new day, of which the player hears first.
+  const auto changes = [](int from, int to, void (*close)()) {
+    Receive<S2C_User_MazeTheme_Change>(0, to, 2, 1);
+    Run(3);
+    EXPECT_EQ(page().list[0]->MazeID, from + 1);
+    close();
+    Run(4);
+    EXPECT_EQ(page().list[0]->MazeID, to + 1);
+  };
+  changes(Stacks, Wood, [] { PopupManager::Instance().PopupList.back()->OnClick_OK(); });
+  changes(Wood, Stacks, [] { PopupManager::Instance().CloseLastPopup(); });
   page().OnClickLobby();
   Run(3);
   EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);

@@ -135,6 +135,10 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   popup->OnClickOK();  // too soon
   EXPECT_FALSE(shop().SelectSlot);
   Frames(12);
+  popup->OnClickOK();
+  EXPECT_TRUE(shop().SelectSlot);
+  shop().SelectSlot = nullptr;
+  Frames(12);
   manager().PassGate<C2S_User_Shop_Buy>();
   popup->OnClickOK();  // nor before the answer
   EXPECT_FALSE(shop().SelectSlot);

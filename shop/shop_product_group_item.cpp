@@ -25,6 +25,7 @@ void ShopProductGroupItem::SetProductGroup(ShopProductGrop type, const List<Shar
 }
 
 void ShopProductGroupItem::SetBonusGroup() {
+  SetName();
   ShowTime(true);
   const ShopManager& shop = ShopManager::Instance();
   if (!shop.BonusShopData) return HideRest(0);
@@ -64,8 +65,8 @@ void ShopProductGroupItem::ShowTime(bool shown) {
 }
 
 void ShopProductGroupItem::SetName() {
-  static constexpr const char* Keys[] = {"", "Shop_ItemBox", "Shop_Emoticon", "Shop_Cash", "Shop_Gold"};
-  if (Type != ShopProductGrop::None) Name->text = TBL::Text(Keys[static_cast<size_t>(Type)]);
+  static constexpr const char* Keys[] = {"Shop_Bonus", "Shop_ItemBox", "Shop_Emoticon", "Shop_Cash", "Shop_Gold"};
+  Name->text = TBL::Text(Keys[static_cast<size_t>(Type)]);
 }
 
 void ShopProductGroupItem::OnClickRotation() {

@@ -101,6 +101,8 @@ TEST_F(ShopTest, AListThatComesElsewhereIsSeenOnReturn) {
   ui().LobbyUICanvas->object().SetActive(true);
   Frames(3);
   EXPECT_EQ(page().shopDic[ShopProductGrop::Cardpack]->slotList.size(), 3u);
+  EXPECT_EQ(*page().shopDic[ShopProductGrop::Cardpack]->Name->text, TBL::Text("Shop_ItemBox"));
+  EXPECT_EQ(*page().BonusShopItem->Name->text, TBL::Text("Shop_Bonus"));
 }
 
 TEST_F(ShopTest, WhatCannotBePaidLeadsToItsShelf) {

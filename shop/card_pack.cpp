@@ -291,7 +291,8 @@ void CardPackAniState::OnStateEntered(Animator&) {
 void CardPackAniState::OnStateFrame(Animator& animator) {
   const Ref<CardPack> pack = Opened();
   if (!reset || !engine::Input::PressedThisFrame() || !pack) return;
-  if (pack->IsSkipProcess || engine::Input::Selected() == &pack->SkipButton->object()) return;
+  const bool skips = pack->Left() > 0 && engine::Input::Selected() == &pack->SkipButton->object();
+  if (pack->IsSkipProcess || skips) return;
   if (FirstOpen) {
     reset = false;
     pack->FirstOpen();

@@ -50,6 +50,7 @@ class CardPack : public Component {
   void FirstCard();
   void CountingUI();
   void StartCardCountAction();
+  int Left() const;             // behind what is being shown
   int GetSSRCardIndex() const;  // the next one, or -1
   void CountRest();             // of the cards, for the account
 
@@ -58,7 +59,6 @@ class CardPack : public Component {
  private:
   const UserItemInfo& Item() const { return itemList[static_cast<size_t>(Index)]; }
   DisplayCarPackCard& Place() const;
-  int Left() const;
   void FillPlace();
   bool Count(size_t index);
   void End();

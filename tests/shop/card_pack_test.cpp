@@ -53,7 +53,8 @@ TEST_F(CardPackTest, OneThingTakesTwoTouches) {
   Frames(40, 0.05f);
   EXPECT_FALSE(IsSummary());
   EXPECT_EQ(*pack().GoodsCount->text, StringUtil::Goods(gold + 1000));
-  Touch();
+  engine::Input::Tap(pack().SkipButton->object());  // there is nothing left to skip: a touch as any other
+  Frames(1, 0.05f);
   EXPECT_TRUE(IsSummary());
   EXPECT_EQ(account().m_iGold, gold);
   Close();

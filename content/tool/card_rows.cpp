@@ -214,7 +214,7 @@ class CardRows {
         stats.MaxHP = Health(plan, grade, level), stats.StartSp = plan.start_sp, stats.MaxSp = plan.sp;
         stats.AttackDamage = Attack(plan, grade, level), stats.Armor = plan.armor, stats.SkillArmor = plan.skill_armor;
         stats.Range = plan.range, stats.MoveSpeed = plan.step, stats.AttackSpeed = plan.swing;
-        stats.CriticalStrikeChance = plan.crit, stats.CriticalDamage = CriticalFactor;
+        stats.CriticalStrikeChance = plan.crit, stats.CriticalDamage = CriticalFactor - 1;
       }
     }
   }

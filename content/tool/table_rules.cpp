@@ -1,4 +1,5 @@
 // What the game relies on beyond single references.
+#include <cmath>
 #include <sstream>
 
 #include <fmt/format.h>
@@ -48,6 +49,7 @@ class Rules {
     Packs();
     Mazes();
     Progress();
+    for (const auto& skill : SKILLDATA_TABLE::RowsRef()) Erased(*skill);
     Parallel();
   }
 
@@ -79,7 +81,11 @@ class Rules {
     const auto base = CHARACTERGRADEDATA_TABLE::FindById(GradeKey(card, grade));
     Need(bool(base), "CHARACTERGRADEDATA has no row {}", GradeKey(card, grade));
     if (level > 1) Row<CHARACTERLEVELDATA_TABLE>("CHARACTERLEVELDATA", LevelKey(card, level));
-    if (base && base->MaxSp > 0) Row<SKILLDATA_TABLE>("SKILLDATA", StatsKey(card, grade, level));
+    const int key = StatsKey(card, grade, level);
+    if (base && base->MaxSp > 0) Row<SKILLDATA_TABLE>("SKILLDATA", key);
+    const auto shown = STATSDATA_TABLE::FindById(key);
+    Need(!base || !shown || std::abs(base->CriticalDamage - 1 - shown->CriticalDamage) < 0.001f,
+        "STATSDATA {}: shows another critical damage than its hits have", key);
   }
 
   void Card(const CARDDATA& card) {
@@ -172,13 +178,32 @@ class Rules {
         Row<TROPHYCOLLECTREWARD_TABLE>("TROPHYCOLLECTREWARD", ClassRewardKey(player_class, reward));
     for (const auto& mastery : MASTERYDATA_TABLE::RowsRef())
       for (int level = 1; level <= mastery->MasteryMaxLevel; ++level)
-        Row<MASTERYDETAILDATA_TABLE>("MASTERYDETAILDATA", MasteryKey(mastery->ID, level));
+        Mastery(mastery->MasteryType, MasteryKey(mastery->ID, level));
     const auto& emoticons = EMOTICONDATA_TABLE::RowsRef();
     for (size_t i = 0; i < 6; ++i)
       Need(i < emoticons.size() && emoticons[i]->OnOff == 1, "EMOTICONDATA: a new player gets the first six, not {}",
           i + 1);
     for (int news = 1; news <= 6; ++news) Row<NOTICEDATA_TABLE>("NOTICEDATA", news);
     Row<NOTICEDATA_TABLE>("NOTICEDATA", 100000);
+  }
+
+  void Mastery(E_MASTERYTYPE type, int key) {
+    using enum E_MASTERYTYPE;
+    Row<MASTERYDETAILDATA_TABLE>("MASTERYDETAILDATA", key);
+    const auto row = MASTERYDETAILDATA_TABLE::FindById(key);
+    if (!row || type == CharacterCard_Amor_UP || type == CharacterCard_SkillAmor_UP || type == SoulPointPerPawn_Plus)
+      return;
+    const bool percentage = type == MonsterDefense_Decrease || type == BossMonsterDefense_Decrease;
+    const float part = std::abs(row->ApplyValue) * (percentage ? 0.01f : 1);
+    Need(part >= 0.001f && part <= 1, "MASTERYDETAILDATA {}: mistakes a fraction for a percentage", key);
+  }
+
+  // What a skill takes away, it takes from whom it aims at.
+  void Erased(const SKILLDATA& skill) {
+    for (const int id : skill.SkillActiveActionList)
+      if (const auto action = ACTIONDATA_TABLE::FindById(id); action && action->ActionType == E_ACTIONTYPE::EraseBuff)
+        Need(action->TargetRangeType == skill.TargetRangeType, "SKILLDATA {}: its action {} reaches somebody else",
+            skill.SkillID, id);
   }
 
   void Parallel() {

@@ -5,8 +5,10 @@
 #include <gmock/gmock.h>
 
 #include "app/veltrane_app.h"
+#include "backend/game/rewards.h"
 #include "content/tool/described.h"
 #include "tables/any_table.h"
+#include "tables/card_pack_tables.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
 #include "tables/skill_tables.h"
@@ -98,5 +100,13 @@ TEST_F(GameData, SkillTextsHaveAPlaceForEachBonus) {
     const std::string text = Text(card->CardSkillInfo);
     for (size_t place = 0; place < 5; ++place)
       EXPECT_EQ(text.find(fmt::format("{{{}}}", place)) != text.npos, place < bonuses) << text;
+  }
+}
+
+TEST_F(GameData, AnOpenedPackHasNoMoreThanTheEightThingsThatItsScreenShows) {
+  for (const auto& pack : CARDPACKDATA_TABLE::RowsRef()) {
+    backend::Account account;
+    const backend::OpenedPack opened = backend::OpenPack(account, pack->CardPackID, pack->Class);
+    EXPECT_LE(opened.items.size() + opened.cards.size(), 8u) << pack->PackOpenID;
   }
 }

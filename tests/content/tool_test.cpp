@@ -97,11 +97,11 @@ TEST(Packer, BundlesTellWhatTheyNeedAndWhatIsBuiltInStaysOut) {
   packer.Add("CARDDATA.bytes", "cards", Packer::Root::Table);
   EXPECT_THROW(packer.Add("Picture/Coin.png", "coin"), std::runtime_error);
   out.Write("patch/assets/bundles/old_ab", "from an earlier run");
-  packer.WriteBuiltIn({"Assets/Bundles/UI/"}, out.At("built_in"));
+  packer.WriteBuiltIn({"Assets/Bundles/UI/", "Assets/Table/"}, out.At("built_in"));
   packer.WriteBundles(out.At("patch"));
 
   const auto built_in = Bundle::Read(out.At("built_in"));
-  EXPECT_EQ(built_in->paths(), (List<std::string_view>{"Picture/Clock.png", "UI/Wait.template"}));
+  EXPECT_EQ(built_in->paths(), (List<std::string_view>{"CARDDATA.bytes", "Picture/Clock.png", "UI/Wait.template"}));
   EXPECT_FALSE(std::filesystem::exists(out.At("patch/assets/bundles/old_ab")));
 
   std::ifstream file(out.At("patch/patch_header.json"));
@@ -111,7 +111,7 @@ TEST(Packer, BundlesTellWhatTheyNeedAndWhatIsBuiltInStaysOut) {
     EXPECT_EQ(static_cast<std::int64_t>(std::filesystem::file_size(path)), patch.file_size);
     EXPECT_EQ(Bundle::Open(path, patch.crc).name(), patch.bundle_name);
   }
-  EXPECT_TRUE(header.FindPatch("assets/table/_ab"));
+  EXPECT_TRUE(header.FindPatch("assets/table/_ab")) << "a table changes without a new program";
   const auto manifest = BundleManifest::In(Bundle::Open(out.At("patch/" + header.patch_manifest->bundle_name)));
   EXPECT_EQ(manifest->AllDependencies("assets/bundles/popup_ab"),
       (List<std::string>{"assets/bundles/picture_ab", "assets/bundles/sound_ab"}));

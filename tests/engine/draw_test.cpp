@@ -2,6 +2,7 @@
 
 #include "engine/camera.h"
 #include "engine/device.h"
+#include "engine/figure.h"
 #include "engine/graphics.h"
 #include "engine/lettering.h"
 #include "engine/particles.h"
@@ -187,6 +188,18 @@ TEST_F(DrawTest, ParticlesAreSeenWhereTheyAre) {
   particles.Emit(1);
   particles.live().at(0).position = {10, 0, 10};  // as far again: half as far from the middle, and half as large
   EXPECT_EQ(At({{30, 30}, {45, 30}, {51, 30}}), "krk");
+}
+
+TEST_F(DrawTest, AllPicturesOfAFigureDissolveTogether) {
+  Scene scene(R"({"name": "world", "children": [
+    {"name": "eye", "position": {"z": -10}, "components": {"Camera": {"fieldOfView": 90}}},
+    {"name": "unit", "children": [{"name": "model", "components": {"Canvas": {"mode": 2}, "Figure": {}}, "children": [
+      {"name": "left", "position": {"x": -5}, "components": {"Rectangle": {"sizeDelta": {"x": 4, "y": 4}}, "Picture": {"color": {"r": 1, "g": 0, "b": 0}}}},
+      {"name": "right", "position": {"x": 5}, "components": {"Rectangle": {"sizeDelta": {"x": 4, "y": 4}}, "Picture": {"color": {"r": 0, "g": 1, "b": 0}}}}]}]}]})");
+  auto& figure = *scene.At("unit/model").Get<engine::Figure>();
+  EXPECT_EQ(At({{15, 30}, {45, 30}}), "rg");
+  figure.dissolved = 1;
+  EXPECT_EQ(At({{15, 30}, {45, 30}}), "kk");
 }
 
 TEST(Projection, PointsComeBackFromTheScreen) {

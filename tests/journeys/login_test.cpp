@@ -1,7 +1,12 @@
 #include "backend/patch/patch_server.h"
+#include "core/system_language.h"
+#include "engine/device.h"
+#include "engine/graphics.h"
+#include "engine/letters.h"
 #include "net/network_manager.h"
 #include "tests/game_server.h"
 #include "tests/journeys/player.h"
+#include "ui/popup_manager.h"
 
 using NetworkVeltrane::NetworkManager;
 
@@ -66,4 +71,33 @@ TEST_F(LoginJourney, AServerSendsThePlayerOnAndTheNextOneKnowsThem) {
   game->Order("redirect " + (next.find(':') == next.npos ? "127.0.0.1:" + next : next));
   ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
   EXPECT_FALSE(player->program.Shows("SystemPopup"));
+}
+
+// At the login, in what opens by itself on the first day, and in the mail.
+TEST(LanguageJourney, EnglishPlayersReadNoKorean) {
+  const engine::Finally done{{[] { engine::Device::language = static_cast<int>(SystemLanguage::Korean); }}};
+  engine::Device::language = static_cast<int>(SystemLanguage::English);
+  const tests::Folder server;
+  const tests::GameServer game{server.At("accounts"), 0, {"--language", "ENGLISH"}};
+  backend::PatchServer patches{tests::PackedFolder()};
+  patches.SetGameServer(game.Address());
+  tests::Player player(patches.VersionFileAddress());
+  const auto read = [] {
+    SceneObject::Root().EachInChildren<engine::Label>([](const engine::Label& label) {
+      if (label.shown() && std::ranges::any_of(engine::Letters(*label.text), engine::IsOtherLetter))
+        ADD_FAILURE() << label.object().name << " of " << label.object().parent()->name << ": " << *label.text;
+    });
+    return true;
+  };
+  ASSERT_TRUE(player.GetsToPrompt() && read() && player.Tap("TouchStartEventButton") && player.Tap("GuestLoginBtn"));
+  ASSERT_TRUE(read() && player.Tap("GuestLoginNotice/Panel/Ok"));
+  ASSERT_TRUE(player.Tap("ServiceTermsPopup/Paper/AllAgree") && player.GetsToLobby());
+  for (int i = 0; i < 12; ++i) {
+    tests::Frames(20, 0.05f);
+    read();
+    PopupManager::Instance().CloseLastPopup();
+  }
+  ASSERT_TRUE(player.Rests() && player.Tap("Sides/Mail"));
+  tests::Frames(20, 0.05f);
+  read();
 }

@@ -6,13 +6,15 @@
 
 #include "app/veltrane_app.h"
 #include "content/tool/tables.h"
-#include "core/prefab_const_data.h"
 #include "core/asset_bundle_manager.h"
+#include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "lobby/forbidden_word_manager.h"
 #include "tables/any_table.h"
 #include "tables/card_tables.h"
 #include "tables/cipher.h"
+#include "tables/progress_tables.h"
+#include "tables/skill_tables.h"
 #include "tables/text_tables.h"
 #include "tests/content.h"
 #include "tests/support.h"
@@ -99,7 +101,15 @@ TEST_F(TableContent, NamesWhatLeadsNowhere) {
   AnyTable::Named("CARDCLASSDATA").clear();
   AnyTable::Named("SUPPORTGRADEDATA").clear();
   TBL::SOUNDDATA_TABLE::LoadFromJson(R"([{"SoundID": 1, "Path": "Sound/None"}])");
+  // Values that the battle reads otherwise than the player.
+  for (const char* table : {"ACTIONDATA", "MASTERYDETAILDATA", "STATSDATA"}) AnyTable::Named(table).clear();
+  TBL::ACTIONDATA_TABLE::LoadFromJson(R"([{"ID": 400, "ActionType": 6, "TargetRangeType": 1}])");
+  TBL::MASTERYDETAILDATA_TABLE::LoadFromJson(R"([{"ID": 101, "ApplyValue": 5}, {"ID": 901, "ApplyValue": -0.03}])");
+  TBL::STATSDATA_TABLE::LoadFromJson(R"([{"ID": 1001101, "CriticalDamage": 1.5}])");
   const std::vector<std::string> faults = content::CheckTables(HasAsset);
+  for (const char* fault : {"SKILLDATA .*: its action 400 reaches", "MASTERYDETAILDATA 101: mistakes",
+           "MASTERYDETAILDATA 901: mistakes", "STATSDATA 1001101: shows"})
+    EXPECT_THAT(faults, testing::Contains(testing::ContainsRegex(fault)));
   EXPECT_THAT(faults, testing::Contains("SOUNDDATA 1: Path leads to no sound Sound/None"));
   EXPECT_THAT(
       faults, testing::Contains(testing::ContainsRegex("CARDDATA .*: CardClassType leads to no CARDCLASSDATA 1")));

@@ -99,6 +99,7 @@ TEST_F(Round, WhoLosesSeesWhy) {
   const std::vector units{Unit(Me, 1, 2, Fighter), Unit(Other, 2, 37, Fighter), Unit(Other, 3, 38, Archer)};
   Say<S2C_Battle_Zone_Create_Character>(units);
   ASSERT_TRUE(Hears("CharacterLoad_Complete"));
+  ASSERT_TRUE(Until([] { return battle().m_eCurrentBattleState == BattleGameState::Play; }, 0.02f));
   const Ref<BattleCharacter> own = battle().GetCharacter(1), other = battle().GetCharacter(2);
   other->SetTakeDamage(300, own, false, CharacterDamageType::None, -1, false);
   own->SetTakeDamage(600, other, false, CharacterDamageType::None, -1, false);

@@ -17,6 +17,8 @@
 #include "net/net_utils.h"
 #include "net/packet_handler.h"
 #include "net/request.h"
+#include "progression/class_progress_ui.h"
+#include "progression/season_pass_ui.h"
 #include "protocol/account_generated.h"
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"
@@ -177,6 +179,8 @@ void OnUserDataChanged(const S2C_User_Data_Changed& notice) {
   } else {
     User().AddReward(items, cards);
     ui.UpdateUserData();
+    if (ui.currentUI == CurrentUIType::SeasonPass) ui.seasonPassUI->Refresh();
+    if (ui.currentUI == CurrentUIType::ClassProgress && notice.Userclass() != 0) ui.classProgressUI->FollowClass();
   }
   for (const st_cardpack_info* slot : notice.StChangedCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*slot);
 }

@@ -68,13 +68,22 @@ void ClassProgressUI::DragPage() {
 void ClassProgressUI::InitializeUI() {
   UpBtn->object().SetActive(false);
   DownBtn->object().SetActive(false);
+  ShowPlayer();
+  scrollrect->SetVertical(0);
+  StartRoutine(FindPlayer());
+}
+
+void ClassProgressUI::FollowClass() {
+  ShowPlayer();
+  FirstPage();
+}
+
+void ClassProgressUI::ShowPlayer() {
   const int now = User().m_iClass, last = static_cast<int>(ObjList.size());
   for (int at = std::max(1, now - Around); at <= std::min(last, now + Around); ++at) BringIn(at);
   Refresh();
   PlaceMark();
   UserTrophy->text = engine::ToText(User().m_iTrophy);
-  scrollrect->SetVertical(0);
-  StartRoutine(FindPlayer());
 }
 
 void ClassProgressUI::PlaceMark() {

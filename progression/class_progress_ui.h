@@ -18,6 +18,7 @@ class ClassProgressUI : public PageUI {
   Ref<SceneObject> firstTransform;  // the stretch on which the player is
 
   void InitializeUI();
+  void FollowClass();  // which has changed while the player looks
   void FirstPage();
   void Refresh();
   Vector3 GetRewardEffectPos(int selectPosIndex) const;
@@ -31,6 +32,7 @@ class ClassProgressUI : public PageUI {
 
  private:
   Ref<ClassProgressPage> BringIn(int player_class);
+  void ShowPlayer();
   void PlaceMark();
   void Glide(float seconds);
   Routine FindPlayer();

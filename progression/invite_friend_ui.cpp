@@ -8,10 +8,11 @@
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "progression/invite_friend_widgets.h"
+#include "protocol/progression_generated.h"
 #include "tables/text_tables.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::NetworkManager;
+using NetworkVeltrane::C2S_User_InviteFriend_SetFriend, NetworkVeltrane::NetworkManager;
 
 COMPONENT(InviteFriendUI, PageUI) {
   FIELDS(toggle, BonusReward, Reward_1, Reward_2, AdditiveRewardBtn, AdditiveRewardBtnText, InviteNumberField,
@@ -63,15 +64,18 @@ void InviteFriendUI::ShowInviter() {
   FriendInputChecker();
 }
 
+// The button rests until the server has answered.
 void InviteFriendUI::FriendInputChecker() {
-  InvitedFriendBtn->interactable = User().InviteFriendUID.empty() && !InviteNumberField->text().empty();
+  InvitedFriendBtn->interactable = User().InviteFriendUID.empty() && !InviteNumberField->text().empty() &&
+                                   NetworkManager::Instance().IsGateOpen<C2S_User_InviteFriend_SetFriend>();
 }
 
-// The button rests until the server has answered.
 void InviteFriendUI::SetInvitedFriend() {
+  NetworkManager& network = NetworkManager::Instance();
+  if (!network.PassGate<C2S_User_InviteFriend_SetFriend>()) return;
   SentCode = InviteNumberField->text();
-  InvitedFriendBtn->interactable = false;
-  NetworkManager::Instance().SendInviteSetFirend(SentCode);
+  network.SendInviteSetFirend(SentCode);
+  FriendInputChecker();
 }
 
 // ---- the player's invitations -------------------------------------------------------------------

@@ -85,6 +85,7 @@ std::string WhyNotRegistered(int result) {
 
 void OnRecvInviteFriendSetFriend(const S2C_User_InviteFriend_SetFriend& answer) {
   constexpr int NoSuchPlayer = 4;
+  NetworkManager::Instance().OpenGate<C2S_User_InviteFriend_SetFriend>();
   const Ref<InviteFriendUI> page = UIManager::Instance().inviteFriendUI;
   const int result = answer.NResult();
   if (page && result == 0) User().InviteFriendUID = page->SentCode;

@@ -47,7 +47,7 @@ void SeasonOpenPopup::SetSeasonOpenPopup(
 void SeasonOpenPopup::OnClickClose(Action<> CallBack) {
   LeaveForLobby(Change::BehindPicture, nullptr, {this, [this, CallBack] {
     object().Destroy();
-    CallBack();
     UIManager::Instance().LobbyUIPanelHolder->EnableLobbyProcess = true;
+    CallBack();
   }});
 }

@@ -1,10 +1,11 @@
 #pragma once
+#include "core/date_time.h"
 #include "ui/page_ui.h"
 
 struct SeasonOpenData {
   bool join = false;  // the player took part in the season that ended
   int PrevClassID = 0, PrevTrophy = 0, NowClassID = 0, NowTroph = 0, SeasonID = 0;
-  std::int64_t time = 0;
+  DateTime time;  // at which the new one ends
 };
 
 // The crest of a class with its stars.

@@ -97,7 +97,7 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstSeasonPassTierClear", AFEvent::FIRST_SEASONPASSTIER_CLEAR);
   User().AddReward(ItemsOf(answer.StChangedItemInfoList()));
   UIManager::Instance().UpdateUserData();
-  if (const Ref<SeasonPassUI> page = UIManager::Instance().seasonPassUI) page->Refresh(), page->SetNowTier();
+  if (const Ref<SeasonPassUI> page = UIManager::Instance().seasonPassUI) page->Refresh();
   SeasonPassLockedOpen::SeasonPassLockedOpenPopup();
   RefreshDot(RedDotContentsType::SeasonPass);
 }
@@ -139,7 +139,8 @@ void OnRecvSeasonPassGetGold(const S2C_User_SeasonPass_GetGold& answer) {
 void OnRecvSeasonNotice(const S2C_User_Season_Notice& notice) {
   UIManager& ui = UIManager::Instance();
   ui.SeasonOpenRecvData = std::make_shared<SeasonOpenData>(notice.NJoined() != 0, notice.NPrevClass(),
-      notice.NPrevTrophy(), notice.NClass(), notice.NTrophy(), notice.NSeasonID(), notice.TSeasonEndTime());
+      notice.NPrevTrophy(), notice.NClass(), notice.NTrophy(), notice.NSeasonID(),
+      SystemDef::ConvertFromUnixTimestamp(static_cast<double>(notice.TSeasonEndTime())));
   if (ui.currentUI == CurrentUIType::SeasonPass) ui.seasonPassUI->SetSesonPass();
   if (ui.currentUI == CurrentUIType::ClassProgress) ui.classProgressUI->InitializeUI();
   const int event = NetworkManager::Instance().EnteredEventModeID;

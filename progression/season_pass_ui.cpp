@@ -33,7 +33,6 @@ void SeasonPassUI::SetSesonPass() {
   if (itemList.empty()) MakeTiers();
   for (const auto& item : itemList) item->isReceiveFree = item->isReceive = false;
   Refresh();
-  SetNowTier();
   StartRoutine(FirstPage());
 }
 
@@ -81,6 +80,7 @@ void SeasonPassUI::Refresh() {
     item->isTicketOn = User().m_bSeasonPass;
     item->Refresh();
   }
+  SetNowTier();
   ShowProgress();
   SetMark();
   goldBoxItem->SetGoldBox();
@@ -103,6 +103,9 @@ void SeasonPassUI::ShowProgress() {
   GaugeImage->fill = Share(User().m_iRoyalPass, need);
   SeasonPassGoldBoxGaugeCover->SetActive(User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier > LastTier);
   UnLockBtn->interactable = User().m_curSeasonPassTier <= LastTier;
+  const auto question = SeasonPassUnLockPopup::GetPopup();  // about a tier that may have opened by itself
+  if (question && question->shown() && question->cost != (tier ? tier->SeasonPassOpenCash : 0))
+    question->OnClickClose();
   CheckBuySeasonPass->SetActive(User().m_bSeasonPass);
 }
 

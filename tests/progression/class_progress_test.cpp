@@ -2,6 +2,7 @@
 
 #include "progression/class_progress_page.h"
 #include "progression/season_open_popup.h"
+#include "protocol/account_generated.h"
 #include "protocol/progression_generated.h"
 #include "protocol/quest_generated.h"
 #include "tables/progress_tables.h"
@@ -101,6 +102,17 @@ TEST_F(ClassProgressTest, ARewardIsTakenOnce) {
   answer(0);
   EXPECT_TRUE(ready.ReceiveComplete->active() && !ready.ReceiveObj->active());
   EXPECT_EQ(account().m_iGold, gold + 400);
+}
+
+// The trophies of the last battle are often followed only when the player looks at the ladder already.
+TEST_F(ClassProgressTest, AClassThatIsReachedMeanwhileIsSeenAtOnce) {
+  account().m_iTrophy = TBL::CLASSDATA_TABLE::FindById(5)->Trophy + 1, account().m_iClass = 4;
+  ui().SetClassProgressUI();
+  Run(2);
+  const float before = page().BtnValue;
+  Receive<S2C_User_Data_Changed>(1, nullptr, nullptr, nullptr);
+  EXPECT_EQ(page().firstTransform, &of(5).progressImage[0]->object());
+  EXPECT_GT(page().BtnValue, before);
 }
 
 // A season ends while the player looks at the ladder: he falls, and hears of it in the lobby.

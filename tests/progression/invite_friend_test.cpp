@@ -12,11 +12,13 @@ using namespace NetworkVeltrane;
 struct InviteFriendTest : tests::Screens {
   using Reward = Record<InviteRewardInfo>;
   static constexpr double Week = 604'800;
+  tests::Peer peer;
 
   static InviteFriendUI& page() { return *ui().inviteFriendUI; }
   void SetUp() override {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
+    Connect(peer);
     for (const auto& row : TBL::FriendRewards())
       account().InviteFriendInfoList.push_back(std::make_shared<InviteFriendInfoData>(row->InviteRewardID));
     account().UserCreateTime = manager().ServerClock().AddSeconds(60 - Week);
@@ -64,6 +66,7 @@ TEST_F(InviteFriendTest, ACodeCanBeNamedForAWeek) {
   page().SetInvitedFriend();
   EXPECT_FALSE(page().InvitedFriendBtn->interactable);
   page().InviteNumberField->Type("9");  // while the server looks
+  EXPECT_FALSE(page().InvitedFriendBtn->interactable);
   Receive<S2C_User_InviteFriend_SetFriend>(4);
   EXPECT_TRUE(account().InviteFriendUID.empty() && page().InvitedFriendBtn->interactable);
 

@@ -3,6 +3,7 @@
 #include "progression/season_pass_item.h"
 #include "progression/season_pass_ui.h"
 #include "progression/season_pass_unlock_popups.h"
+#include "protocol/account_generated.h"
 #include "protocol/or_empty.h"
 #include "protocol/progression_generated.h"
 #include "protocol/quest_generated.h"
@@ -194,6 +195,21 @@ TEST_F(SeasonPassTest, TheNextTierCostsAllKindsOfJewels) {
   EXPECT_EQ(account().m_curSeasonPassTier, 3);
   EXPECT_TRUE(tier(3).FreeReceiveObj->active());
   EXPECT_EQ(page().pivot->parent(), &tier(3).object());
+}
+
+// The points of the last battle are often counted only when the player looks at the page already.
+TEST_F(SeasonPassTest, ATierThatOpensMeanwhileIsSeenAtOnce) {
+  Enter();
+  page().OnClickUnLockNextTier();
+  Run(1);
+  const Ref<SeasonPassUnLockPopup> question = SeasonPassUnLockPopup::GetPopup();
+  ASSERT_TRUE(question->shown());
+  Receive<S2C_User_Data_Changed>(0, std::vector{Record<ItemInfo>(205, 1), Record<ItemInfo>(13, -15)}, nullptr, nullptr);
+  EXPECT_TRUE(tier(3).FreeReceiveObj->active());
+  EXPECT_EQ(page().pivot->parent(), &tier(3).object());
+  EXPECT_TRUE((*page().GaugeText->text).starts_with("5/"));
+  Run(1);
+  EXPECT_FALSE(question->shown()) << "the next one costs more";
 }
 
 TEST_F(SeasonPassTest, TheBannerTellsOfTheNextGreatReward) {

@@ -101,6 +101,7 @@ static struct Batch {
   size_t count = 0;
 
   void Flush() {
+    Sprites::Read();
     for (Run& run : std::span(runs).first(std::exchange(count, 0)))
       Window::Draw(run.texture, run.vertices, run.triangles, run.adds);
   }

@@ -114,18 +114,22 @@ PictureFile::PictureFile(std::string_view bytes) : bytes_(bytes) {
     pixels = SizeOf(sizes_[0]);
   } else {
     pixels = ReadPicture(bytes);
-    border_ = ReadBorder(bytes), ink_ = InkIn(pixels), drawing_ = IsDrawing(bytes);
+    border_ = ReadBorder(bytes), ink_ = InkIn(pixels);
   }
   size_ = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)};
 }
 
 int PictureFile::PowerFor(float scale) const {
-  return std::clamp(static_cast<int>(std::ceil(std::log2(std::max(scale, 0.01f)) - 0.2f)), Smallest, drawing_ ? 2 : 0);
+  return std::clamp(static_cast<int>(std::ceil(std::log2(std::max(scale, 0.01f)) - 0.2f)), Smallest, 0);
+}
+
+std::pair<int, int> PictureFile::SizeAt(int power) const {
+  const auto [width, height] = size_;
+  return {std::max(static_cast<int>(width) >> -power, 1), std::max(static_cast<int>(height) >> -power, 1)};
 }
 
 Pixels PictureFile::Read(int power) const {
   if (!sizes_[0].empty()) return Unpack(sizes_[static_cast<size_t>(-power)]);
-  if (drawing_) return ReadPicture(bytes_, std::exp2(static_cast<float>(power)));
   Pixels pixels = ReadPicture(bytes_);
   for (; power < 0; ++power) pixels = Halved(pixels);
   return pixels;

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// In PNG, in SVG, or prepared: the content holds its pictures in all sizes in which they are drawn, each half as large
+// In PNG, or prepared: the content holds its pictures in all sizes in which they are drawn, each half as large
 // as the one before, so that a frame that shows one for the first time reads no more of it than it needs.
 class PictureFile {
  public:
@@ -17,7 +17,8 @@ class PictureFile {
   const Rect& ink() const { return ink_; }  // the part that isn't empty, in fractions from the lower left
 
   int PowerFor(float scale) const;  // of 2: the size that is shrunk little when it is drawn so many times its own
-  Pixels Read(int power) const;
+  std::pair<int, int> SizeAt(int power) const;
+  Pixels Read(int power) const;  // from any thread
 
   std::string Prepare() const;
 
@@ -28,7 +29,6 @@ class PictureFile {
   Vector2 size_;
   float border_ = 0;
   Rect ink_;
-  bool drawing_ = false;                              // with no pixels of its own
   std::array<std::string_view, 1 - Smallest> sizes_;  // when it is prepared, the largest first
 };
 

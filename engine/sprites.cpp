@@ -7,6 +7,7 @@
 #include "engine/draw.h"
 #include "engine/picture_file.h"
 #include "engine/window.h"
+#include "engine/workers.h"
 
 namespace engine {
 
@@ -33,8 +34,16 @@ static std::map<std::string, Entry, std::less<>>& entries = *new std::map<std::s
 static size_t bytes_used = 0;
 static unsigned times_drawn = 0;
 
+// Pictures that are drawn for the first time, and whose textures are still empty.
+struct Unread {
+  SDL_Texture* texture;
+  std::future<Pixels> pixels;
+};
+static std::vector<Unread>& unread = *new std::vector<Unread>;
+
 static void Free(Entry& entry) {
   for (const auto& [_, one] : entry.textures) {
+    std::erase_if(unread, [&](Unread& other) { return other.texture == one.texture && (other.pixels.wait(), true); });
     if (entry.opened == Window::opened()) Window::Free(one.texture);
     bytes_used -= one.bytes;
   }
@@ -83,13 +92,18 @@ SDL_Texture* Sprites::Find(const std::string& path, float scale) {
   const int power = entry->file->PowerFor(scale);
   auto found = entry->textures.find(power);
   if (found == entry->textures.end()) {
-    const Pixels pixels = entry->file->Read(power);
-    SDL_Texture* texture = Window::MakeTexture(pixels.width, pixels.height);
-    Window::Write(texture, 0, 0, pixels);
-    bytes_used += pixels.colors.size() * 4;
-    found = entry->textures.emplace(power, Entry::Size{texture, pixels.colors.size() * 4}).first;
+    const auto [width, height] = entry->file->SizeAt(power);
+    const size_t bytes = static_cast<size_t>(width) * static_cast<size_t>(height) * 4;
+    SDL_Texture* texture = Window::MakeTexture(width, height);
+    unread.push_back({texture, InBackground([file = &*entry->file, power] { return file->Read(power); })});
+    bytes_used += bytes;
+    found = entry->textures.emplace(power, Entry::Size{texture, bytes}).first;
   }
   return found->second.texture;
+}
+
+void Sprites::Read() {
+  for (Unread& one : std::exchange(unread, {})) Guarded([&] { Window::Write(one.texture, 0, 0, one.pixels.get()); });
 }
 
 // Those that the last picture had no use for.

@@ -15,6 +15,8 @@ class Sprites {
   static Rect InkOf(const std::string& path);      // the part that isn't empty, in fractions from the lower left
   // For drawing it so many times its size. Null when there is none.
   static SDL_Texture* Find(const std::string& path, float scale);
+  // Fills the textures that were found for the first time; their pictures are unpacked meanwhile.
+  static void Read();
 
   static std::string Capture();                 // see CaptureScreen
   static void Forget(const std::string& path);  // read again when it is next asked for

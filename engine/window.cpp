@@ -18,8 +18,8 @@ static SDL_Window* window = nullptr;
 static SDL_Renderer* renderer = nullptr;
 static SDL_Surface* picture = nullptr;  // what is drawn on without a window
 static int times_opened = 0;
-static bool fresh = false;   // something was drawn that the window doesn't show yet
-static bool plain = false;   // the renderer works without a graphics card
+static bool fresh = false;  // something was drawn that the window doesn't show yet
+static bool plain = false;  // the renderer works without a graphics card
 static SDL_Texture* drawn_on = nullptr;
 
 static void TakeSize() {
@@ -175,13 +175,8 @@ bool Window::Save(const std::string& file) {
   return false;
 }
 
-bool IsDrawing(std::string_view bytes) { return bytes.find("<svg") < 1000; }
-
-Pixels ReadPicture(std::string_view bytes, float scale) {
-  const auto source = [&] { return SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())); };
-  Surface read(IMG_Load_RW(source(), 1), SDL_FreeSurface);
-  if (read && scale != 1 && IsDrawing(bytes))
-    read.reset(IMG_LoadSizedSVG_RW(source(), std::max(1, static_cast<int>(static_cast<float>(read->w) * scale)), 0));
+Pixels ReadPicture(std::string_view bytes) {
+  Surface read(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1), SDL_FreeSurface);
   if (read) read.reset(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_ARGB8888, 0));
   if (!read) throw std::runtime_error(std::string("no picture: ") + SDL_GetError());
   Pixels pixels{read->w, read->h, {}};

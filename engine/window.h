@@ -50,8 +50,6 @@ class Window {
   static void Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool adds);
 };
 
-// A picture in PNG or SVG, the latter drawn in any size. Throws when it is neither.
-Pixels ReadPicture(std::string_view bytes, float scale = 1);
-bool IsDrawing(std::string_view bytes);  // SVG
+Pixels ReadPicture(std::string_view bytes);  // in PNG; throws when it is none
 
 }  // namespace engine

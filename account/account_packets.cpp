@@ -196,12 +196,11 @@ void PacketHandler::UpdateCardPackSlot(const st_cardpack_info& slot) {
   List<Shared<CardPackInfo>>& slots = User().CardPackInfoList;
   if (slot.NSlot() >= slots.size()) return;
   const auto pack = slots[slot.NSlot()] = ReadCardPack(slot);
-  const UIManager& ui = UIManager::Instance();
-  if (ui.currentUI != CurrentUIType::Lobby || !ui.LobbyUIPanelHolder) return;
-  const auto& places = ui.LobbyUIPanelHolder->LobbyCardPackSlotList;
-  if (slot.NSlot() >= places.size()) return;
-  places[slot.NSlot()]->info = pack;
-  places[slot.NSlot()]->SetCardPack();
+  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;  // hidden when a page lies over it
+  if (!lobby || slot.NSlot() >= lobby->LobbyCardPackSlotList.size()) return;
+  LobbyCardPackSlot& place = *lobby->LobbyCardPackSlotList[slot.NSlot()];
+  place.info = pack;
+  place.SetCardPack();
 }
 
 void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data);  // in account_details_packets.cpp

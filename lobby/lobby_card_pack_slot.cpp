@@ -3,7 +3,6 @@
 #include "account/card_pack_info.h"
 #include "account/local_push_manager.h"
 #include "account/user_info_manager.h"
-#include "engine/amount.h"
 #include "engine/format.h"
 #include "lobby/lobby_card_pack_spine.h"
 #include "lobby/lobby_character.h"
@@ -21,8 +20,6 @@ COMPONENT(LobbyCardPackSlot, Component) {
 }
 
 using BagState = LobbyCardPackSpine::LobbyCardPackState;
-
-static constexpr int UnlockNotice = 1;  // for all slots
 
 void LobbyCardPackSlot::OnFrame() {
   if (std::exchange(NeedUpdateCardPackSlot, false)) UpdateCardPackSlot();
@@ -95,10 +92,7 @@ void LobbyCardPackSlot::Unlock(TimeSpan remaining) {
 
 int LobbyCardPackSlot::OpenNowPrice(double seconds) {
   const UserInfoManager& account = UserInfoManager::Instance();
-  const int step = account.CardPackDirectCashOpenTime;
-  const auto whole = step > 0 ? static_cast<std::int64_t>(seconds / step) : 0;
-  const auto steps = whole + (seconds - static_cast<double>(whole) * step >= 1 ? 1 : 0);
-  return ToAmount(std::int64_t{ToAmount(steps)} * account.CardPackOpenCashAmount);
+  return TBL::OpeningPrice(seconds, account.CardPackDirectCashOpenTime, account.CardPackOpenCashAmount);
 }
 
 Routine LobbyCardPackSlot::Timer() {

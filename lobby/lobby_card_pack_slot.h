@@ -14,6 +14,7 @@ struct CARDPACKDATA;
 class LobbyCardPackSlot : public Component {
  public:
   enum class CaraPackState { None, NeedOpen, WaitTime, CompleteOpen, Reserve };
+  static constexpr int UnlockNotice = 1;  // on the device, when the pack that unpacks is ready
 
   Shared<CardPackInfo> info;
   Ref<Label> OpenTime, ReserveOpenTime, WatiTime, NeedGoodsCount, ClassText;
@@ -34,8 +35,7 @@ class LobbyCardPackSlot : public Component {
   TimeSpan Remaining() const;
   int UnpackingTime() const;  // seconds; 0 for a pack that this client doesn't know
 
-  // The jewels that open a pack now. A step that has begun is paid in full; the last fraction of a second is free.
-  static int OpenNowPrice(double seconds);
+  static int OpenNowPrice(double seconds);  // jewels
 
   void OnShown() override { NeedUpdateCardPackSlot = true; }
   void OnFrame() override;

@@ -189,13 +189,14 @@ void CardPack::StartCardCountAction() {
   if (!info) return;
   const bool first = info->CardCount == 0;
   const int copies = info->NowCardCount, needed = info->NextCardLevelCount;
-  if (!Count(static_cast<size_t>(Index))) return;  // a skip did
-  if (first) {
-    newCardObj->SetActive(true);
-    Play(NewCardSound);
+  if (Count(static_cast<size_t>(Index))) {  // unless a skip did
+    if (first) {
+      newCardObj->SetActive(true);
+      Play(NewCardSound);
+    }
+    if (info->Level < MaxLevel())
+      CountUp(copies, item.ItemCount, CountTime, {this, [this, needed](int now) { ShowProgress(now, needed); }});
   }
-  if (info->Level < MaxLevel())
-    CountUp(copies, item.ItemCount, CountTime, {this, [this, needed](int now) { ShowProgress(now, needed); }});
   if (item.CountOverRewardItemType == UserItemType::None) return;
   CountOverReward->SetActive(true);
   CountOverRewardIcon->sprite = TBL::ITEMDATA_TABLE::FindById(item.CountOverRewardItemID)->ImagePath;

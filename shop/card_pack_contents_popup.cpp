@@ -10,21 +10,21 @@ COMPONENT(CardPackContentsPopup, UIPopupBase) {
   FIELDS(Class, GoldCount, NormalCardCount, R_Image, SR_Image, SSR_Image, R_Count, SR_Count, SSR_Count, PrefabPos)
 }
 
-void CardPackContentsPopup::ShowPack(int item, int player_class) {
+bool CardPackContentsPopup::ShowPack(int item, int player_class) {
   Class->text = TBL::ClassTitle(player_class);
   if (curPrefabObj) curPrefabObj->SetActive(false);
   curPrefabObj = nullptr;
-  const auto image = TBL::ITEMIMAGEDATA_TABLE::FindById(item);
-  if (!image) return;
-  Ref<SceneObject>& made = prefabDic[image->CardPack_Popup];
-  if (!made) made = ResourceManager::Instance().InstantiateIn(image->CardPack_Popup, *PrefabPos);
-  if (made) made->SetActive(true);
-  curPrefabObj = made;
-}
+  if (const auto image = TBL::ITEMIMAGEDATA_TABLE::FindById(item)) {
+    Ref<SceneObject>& made = prefabDic[image->CardPack_Popup];
+    if (!made) made = ResourceManager::Instance().InstantiateIn(image->CardPack_Popup, *PrefabPos);
+    if (made) made->SetActive(true);
+    curPrefabObj = made;
+  }
 
-bool CardPackContentsPopup::ShowContents(const TBL::CARDPACKDATA& pack) {
-  GoldCount->text = engine::ToText(pack.GoldAmount);
-  NormalCardCount->text = engine::Format("X{0}", pack.MaxCardAmount);
+  const auto row = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(item, player_class));
+  const TBL::CARDPACKDATA pack = row ? *row : TBL::CARDPACKDATA();
+  GoldCount->text = row ? engine::ToText(pack.GoldAmount) : "";
+  NormalCardCount->text = row ? engine::Format("X{0}", pack.MaxCardAmount) : "";
   const auto show = [](Ref<Picture> image, Ref<Label> count, int cards) {
     image->object().SetActive(cards != 0);
     count->object().SetActive(cards != 0);

@@ -3,10 +3,6 @@
 
 #include "ui/ui_popup_base.h"
 
-namespace TBL {
-struct CARDPACKDATA;
-}
-
 // Base of popups that show a card pack and what it holds.
 class CardPackContentsPopup : public UIPopupBase {
  public:
@@ -18,6 +14,5 @@ class CardPackContentsPopup : public UIPopupBase {
   Ref<SceneObject> curPrefabObj;
 
  protected:
-  void ShowPack(int item, int player_class);
-  bool ShowContents(const TBL::CARDPACKDATA& pack);  // whether it is sure of any rating above the lowest
+  bool ShowPack(int item, int player_class);  // whether it is sure of any rating above the lowest
 };

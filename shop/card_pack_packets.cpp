@@ -33,8 +33,6 @@ namespace {
 
 using State = LobbyCardPackSlot::CaraPackState;
 
-constexpr int UnlockNotice = 1;
-
 UserInfoManager& User() { return UserInfoManager::Instance(); }
 
 // The player's slot of that number, or none.
@@ -80,7 +78,7 @@ void PassBag(const CardPackInfo& gone) {
 }
 
 void Opened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
-  LocalPushManager::Instance().DeleteNotification(UnlockNotice);
+  LocalPushManager::Instance().DeleteNotification(LobbyCardPackSlot::UnlockNotice);
   const int pack = info.Id;
   AnalyticsEventManager::Instance().SendAE_EarnVirtualCurrency("bag", pack);
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstOpenCardPack", AFEvent::FIRST_OPEN_CARDPACK);
@@ -134,6 +132,7 @@ void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
 
 void OnCardPackUpdate(const S2C_User_CardPack_Update& notice) {
   for (const st_cardpack_info* slot : notice.StCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*slot);
+  if (const Ref<CardPackPopup> popup = OpenPopup()) popup->UpdateCardPack();
 }
 
 void OnRecvUserADCountUpdate(const S2C_User_ADCount_Update& notice) {

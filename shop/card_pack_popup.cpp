@@ -10,7 +10,7 @@
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "shop/send_shop_buy_game_money_popup.h"
-#include "tables/card_pack_tables.h"
+#include "tables/item_tables.h"
 #include "ui/double_click.h"
 #include "ui/ui_manager.h"
 #include "ui/window_opener.h"
@@ -35,8 +35,7 @@ Ref<CardPackPopup> CardPackPopup::GetPopup() { return GetWindow<CardPackPopup>("
 void CardPackPopup::SetPopup(Ref<LobbyCardPackSlot> slot) {
   if (curSlot) curSlot->PopUpWatiTime = curSlot->PopUpNeedGoodsCount = nullptr;
   curSlot = slot;
-  ShowPack(slot->info->Id, slot->info->Class);
-  if (slot->cardPackData) Sector2->SetActive(ShowContents(*slot->cardPackData));
+  Sector2->SetActive(ShowPack(slot->info->Id, slot->info->Class));
   const auto item = TBL::ITEMDATA_TABLE::FindById(slot->info->Id);
   if (item) CardPackName->text = TBL::Text(item->Name);
   UpdateCardPack();

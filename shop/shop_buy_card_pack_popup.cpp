@@ -2,7 +2,6 @@
 
 #include "account/user_info_manager.h"
 #include "shop/shop_product_slot.h"
-#include "tables/card_pack_tables.h"
 #include "tables/item_tables.h"
 #include "ui/window_opener.h"
 
@@ -20,9 +19,8 @@ Ref<ShopBuyCardPackPopup> ShopBuyCardPackPopup::GetPopup() {
 
 void ShopBuyCardPackPopup::SetPopup(Ref<ShopProductSlot> slot) {
   curSlot = slot;
-  const int item = slot->slotItemData->ItemID, player_class = UserInfoManager::Instance().m_iClass;
-  ShowPack(item, player_class);
-  if (const auto pack = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(item, player_class))) ShowContents(*pack);
+  const int item = slot->slotItemData->ItemID;
+  ShowPack(item, UserInfoManager::Instance().m_iClass);
   Title->text = TBL::Text(TBL::PurchaseTitle(slot->shopID, item));
   GoodsIcon->object().SetActive(!slot->Free);
   GoodsIcon->sprite = slot->goodsIcon->sprite;

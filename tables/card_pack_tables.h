@@ -49,7 +49,8 @@ constexpr int PackKey(int pack_item, int player_class) { return Sum(pack_item, p
 
 // Seconds that a pack takes when the season pass shortens them by a fraction.
 int ShortenedTime(int seconds, float fraction);
-// Jewels for opening it now: whole periods, and one for the whole seconds that are left over.
+// Jewels for opening it now: whole periods, and one for the whole seconds that are left over. Without a length, one
+// period is enough for any time.
 int OpeningPrice(double seconds_left, int period, int price_of_period);
 
 }  // namespace TBL

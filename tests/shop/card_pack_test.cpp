@@ -4,6 +4,7 @@
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_character.h"
 #include "lobby/reward_ui.h"
+#include "progression/season_pass_ui.h"
 #include "protocol/collection_generated.h"
 #include "shop/card_pack_open_popup.h"
 #include "shop/card_pack_popup.h"
@@ -178,4 +179,16 @@ TEST_F(CardPackTest, AnswersChangeTheSlot) {
   EXPECT_TRUE(ui().CardPackOpenCanvas->shown());
   EXPECT_EQ(account().CardPackOpenByADCount, 1);
   EXPECT_EQ(ui().lobbyCharacter->slotIndex, 1);
+}
+
+TEST_F(CardPackTest, AReservedPackThatBeginsWhileThePlayerIsElsewhereIsSeenOnReturn) {
+  AddPack(Pouch, 0, 0, Now);
+  lobby().SetAvatarCardPack();
+  ui().SetSeasonPassUI();
+  Run(2);
+  Receive<S2C_User_CardPack_Update>(std::vector{Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 600, 0)});
+  ui().seasonPassUI->OnClickClose();
+  Run(2);
+  EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::WaitTime);
+  EXPECT_TRUE(lobby().LobbyCardPackSlotList[0]->WaitTimeOBJ->Shown());
 }

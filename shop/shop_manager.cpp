@@ -6,6 +6,7 @@
 #include "protocol/shop_generated.h"
 #include "shop/shop_page.h"
 #include "shop/shop_product_slot.h"
+#include "tables/item_tables.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(ShopManager, Component) {}
@@ -61,7 +62,8 @@ void ShopManager::SetShopData(const UserShopPack& pack) {
   const BonusShopInfo& bonus = OrEmpty(pack.StBonusShop());
   BonusShopData = std::make_shared<BonusShopInfoData>(bonus.NRotationCount(), bonus.NRotationCountMax());
   for (const BonusShopSlotInfo* info : bonus.StBonusShopSlotInfo())
-    BonusShopData->bonusShopList.push_back(ReadBonus(*info));
+    if (TBL::ITEMDATA_TABLE::FindById(info->NItemID()))  // else it is newer than this client
+      BonusShopData->bonusShopList.push_back(ReadBonus(*info));
   std::ranges::stable_sort(BonusShopData->bonusShopList, {}, &BonusShopItemData::shopID);
   ShopEndTime = Date(bonus.TLimitTime());
 

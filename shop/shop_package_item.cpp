@@ -34,6 +34,7 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
           : "";
 
   Countdown::Stop(timeText->object());
+  timeText->text = "";  // that of the package which stood here before
   if (data.time == 0) return;
   productTime = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(data.time));
   Countdown::Start(timeText->object(), productTime, {this, [this](TimeSpan left) {

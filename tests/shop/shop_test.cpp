@@ -62,9 +62,11 @@ struct ShopTest : tests::Screens {
 };
 
 TEST_F(ShopTest, TheShelvesStandInTheirOrder) {
+  const Record<BonusShopSlotInfo> unknown(0, 123'456, 1, 0, 0, 0, 1, 0);  // to this client
   OpenShop({{Package(PackageType::Class, 1, 1), Package(PackageType::All, 2), Package(PackageType::All, 1),
                 Package(PackageType::LevelUP, 1, 1), Package(PackageType::Card, 1, 0, 0)},
-      {Bonus(3), Bonus(1), Bonus(2, 50, 1), Bonus(4), Bonus(5), Bonus(6), Bonus(7)}, {102, 101, 201, 301, 401}});
+      {Bonus(3), Bonus(1), Bonus(2, 50, 1), Bonus(4), unknown, Bonus(5), Bonus(6), Bonus(7)},
+      {102, 101, 201, 301, 401}});
   EXPECT_EQ(Shelves(), (std::vector<std::string>{"SeasonPass", "PackageItemList", "PackageItemList", "PackageItemList",
                            "ItemList", "ChangeButton", "ItemList", "Info", "ItemList", "ItemList", "ItemList"}));
   EXPECT_EQ(shop().packageDick[ShopPackageType::LevelUpPackage].size(), 0u);  // is bought out
@@ -84,9 +86,11 @@ TEST_F(ShopTest, TheShelvesStandInTheirOrder) {
   // The next list is shown with the same things, and a pass that is owned is not offered.
   const Ref<Button> exchange = page().BonusShopItem->restButton;
   account().m_bSeasonPass = true;
-  Tell({{}, {Bonus(1)}, {301}});
+  Tell({{Record<PackageShopInfo>(PackageType::All, 1, 0, 1, 101, 0, 0, 0, 0, 0)}, {Bonus(1)}, {301}});
   Frames(2);
-  EXPECT_EQ(Shelves(), (std::vector<std::string>{"ItemList", "ChangeButton", "Info", "ItemList"}));
+  EXPECT_EQ(Shelves(), (std::vector<std::string>{"PackageItemList", "ItemList", "ChangeButton", "Info", "ItemList"}));
+  const SceneObject& packages = page().shopPackageDic[ShopPackageType::ALLPackage]->object();
+  EXPECT_EQ(*packages.GetInChildren<ShopPackageItem>()->timeText->text, "") << "this one has no end";
   EXPECT_EQ(page().BonusShopItem->restButton, page().ChangeButtonList[0]);
   EXPECT_NE(page().BonusShopItem->restButton, exchange);
 }

@@ -9,6 +9,7 @@
 #include "lobby/new_card_info_popup.h"
 #include "lobby/panel_holder.h"
 #include "shop/avatar_slot.h"
+#include "tables/text_tables.h"
 #include "tests/journeys/battle_journey.h"
 #include "ui/ui_manager.h"
 
@@ -75,6 +76,7 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   const int trap = CardOf(E_CARDTYPE::Trap, deck);
   Own(trap);
   Drop(trap, last);  // which only the server refuses
+  ASSERT_TRUE(player->HearsAnswers());
   EXPECT_EQ(Deck(), deck);
   const auto& shown = editor().LobbyCardDic.at(trap);
   EXPECT_EQ(shown->object().parent(), editor().HaveCardList.get());
@@ -83,11 +85,14 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   UIManager::Instance().ShowNickNameChangePopup();
   tests::Frames(20);
   const std::string before = account().UserName;
-  for (const char* name : {"Moderator", "Two words"}) {
+  const std::pair<const char*, const char*> refused[] = {{"Moderator", "Popup_Rename_Alert_FilteringWord"},
+      {"Two words", "Popup_Nickname_Alert_Blank"}, {"가나다라마바사아자차", "Popup_Rename_Info_1"}};  // by the server
+  for (const auto& [name, why] : refused) {
     Type("NickNameChangePopup/Before/Card/Name", name);
     program.Tap("NickNameChangePopup/Before/Card/Ok");
-    tests::Frames(5, 0.02f);
-    EXPECT_NE(program.Text("NickNameChangePopup/Before/Card/Message"), "") << name;
+    EXPECT_TRUE(program.Until([&] {
+      return program.Text("NickNameChangePopup/Before/Card/Message") == TBL::Text(why);
+    })) << name;
   }
   EXPECT_EQ(account().UserName, before);
   Type("NickNameChangePopup/Before/Card/Name", "Marigold");

@@ -52,6 +52,16 @@ void EmoticonAni::SetLoopPlay(float IntervalTime) {
   SetPlay();
 }
 
+void EmoticonAni::ShowInShop() {
+  CurEmoticonPlayType = EmoticonPlayType::Shop;
+  Refresh();
+}
+
+void EmoticonAni::PlayInShop() {
+  static constexpr float Pause = 1.5f;  // seconds
+  if (CurEmoticonAnimationState == EmoticonAnimationState::Wait && !IsLoopPlay) SetLoopPlay(Pause);
+}
+
 void EmoticonAni::SetAnimation(EmoticonAnimationState state) {
   const bool lobby = CurEmoticonPlayType == EmoticonPlayType::Lobby;
   if (!skeleton || (lobby && !info)) return;

@@ -30,6 +30,8 @@ class EmoticonAni : public Component {
   void SetStop();
   void SetRegistryWait(bool Registry);
   void SetLoopPlay(float IntervalTime);
+  void ShowInShop();  // where it plays again and again, as long as somebody asks for it in each frame
+  void PlayInShop();
   void SetAnimation(EmoticonAnimationState state);
   void SetClickEventCallback(int ParameterID, Action<int> callback);
   void OnEmoticonClick();

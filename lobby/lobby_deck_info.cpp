@@ -7,6 +7,7 @@
 #include "lobby/lobby_emoticon.h"
 #include "lobby/panel_holder.h"
 #include "shop/avatar_slot.h"
+#include "ui/scrolling.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(LobbyDeckInfo, Component) {
@@ -79,12 +80,7 @@ void LobbyDeckInfo::MoveMenu() {
 void LobbyDeckInfo::OnLateFrame() { MoveMenu(); }
 
 void LobbyDeckInfo::SetScrollViewCardSelectContens() {
-  if (!SelectObj->active()) return;
-  const float y = SelectObj->rectangle()->LocalPosition().y, half = SelectObj->rectangle()->rect().height / 2;
-  const float view = swipe->object().rectangle()->rect().height / 2;
-  const float room = swipe->content->rect().height - 2 * view;
-  const float beyond = y > 0 ? std::max(y + half - view, 0.f) : std::min(y - half + view, 0.f);
-  if (room > 0 && beyond != 0) swipe->SetVertical(swipe->position().y + beyond / room);
+  if (SelectObj->active()) ScrollIntoView(*swipe, *SelectObj);
 }
 
 // ---- what is to get a new place ---------------------------------------------------------------------

@@ -30,7 +30,7 @@ void NetworkManager::SendBattleRecordLoad() { Send<C2S_User_BattleRecord_Load>(0
 namespace {
 
 void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
-  NetworkManager::Instance().SetPacketResponseInfo(3, 85, true);
+  NetworkManager::Instance().OpenGate<C2S_User_Nickname_Change>();
   const UIManager& ui = UIManager::Instance();
   UserInfoManager& account = UserInfoManager::Instance();
   const bool accepted = answer.NResult() == 0;

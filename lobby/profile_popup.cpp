@@ -15,6 +15,7 @@
 #include "ui/countdown.h"
 #include "ui/item_icon.h"
 #include "ui/portrait.h"
+#include "ui/scrolling.h"
 #include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
@@ -220,11 +221,5 @@ void ProfilePopup::ShowBadges() {
 }
 
 void ProfilePopup::SetScrollViewBadgeIconSelectContens(Ref<BadgeIcon> icon) {
-  const Rectangle& view = *badgeScroll->object().rectangle();
-  const float height = view.rect().height, half = icon->object().rectangle()->rect().height / 2;
-  const float room = badgeScroll->content->rect().height - height;
-  const float y =
-      engine::LocalPoint(view.object(), engine::WorldPosition(icon->object())).y - height / 2;  // from its top
-  const float beyond = std::max(y + half, 0.f) + std::min(y - half + height, 0.f);
-  if (room > 0 && beyond != 0) badgeScroll->SetVertical(badgeScroll->position().y + beyond / room);
+  ScrollIntoView(*badgeScroll, icon->object());
 }

@@ -10,6 +10,7 @@
 #include "engine/letters.h"
 #include "lobby/forbidden_word_manager.h"
 #include "net/network_manager.h"
+#include "protocol/profile_generated.h"
 #include "ui/common_popup.h"
 #include "ui/system_popup.h"
 #include "ui/ui_manager.h"
@@ -77,14 +78,13 @@ void CreateNicknamePopup::OnClickCreateNickname() {
 
 void CreateNicknamePopup::CreateSendNickName() {
   NetworkManager& network = NetworkManager::Instance();
-  if (input->text().empty() || SendPacket || !network.IsEnableSendPacket(3, 85)) return;
+  if (input->text().empty() || SendPacket || !network.PassGate<NetworkVeltrane::C2S_User_Nickname_Change>()) return;
   SendPacket = true;
-  network.SetPacketResponseInfo(3, 85, false);
   network.SendChangeNickname(input->text());
   if (awaited_) awaited_->Stop();
   awaited_ = CoroutineEx::StartWaitThenCallback(*this, LongestWait, {this, [this, &network] {
     SendPacket = false;
-    network.SetPacketResponseInfo(3, 85, true);
+    network.OpenGate<NetworkVeltrane::C2S_User_Nickname_Change>();
   }});
 }
 

@@ -6,6 +6,7 @@
 #include "engine/format.h"
 #include "tables/avatar_tables.h"
 #include "tables/text_tables.h"
+#include "ui/scrolling.h"
 
 COMPONENT(AvatarCharacter, Component) { OPTIONAL(animator, Bag) }
 COMPONENT(AvatarUI, PageUI) {
@@ -91,7 +92,6 @@ void AvatarDropBox::OnStart() {
   const auto entry = static_cast<size_t>(dropDown->value()) + 1;  // behind the one that is copied
   const auto& entries = scroll->content->object().children();
   if (entry >= entries.size()) return;
-  const float room = scroll->content->rect().height, view = scroll->object().rectangle()->rect().height;
-  if (room > view) scroll->SetVertical((engine::LocalPosition(*entries[entry]).y + room - 0.5f * view) / (room - view));
+  scroll->SetVertical(Centered(*scroll, *entries[entry]));
   if (Label* text = entries[entry]->GetInChildren<Label>()) text->color = SelectColor;
 }

@@ -14,7 +14,6 @@ COMPONENT(ShopBuyPopup, UIPopupBase) {
 
 static constexpr int ManyCards = 6;
 static constexpr size_t CardPlaces = 5;
-static constexpr float EmoticonPause = 1.5f;  // seconds
 
 Ref<ShopBuyPopup> ShopBuyPopup::ShowShopBuyPopup(Ref<ShopProductSlot> slot) {
   return OpenWindow<ShopBuyPopup>("ShopBuyPopup", slot);
@@ -48,14 +47,11 @@ void ShopBuyPopup::SetPopup(Ref<ShopProductSlot> slot) {
   }
   if (slot->slotItemData->ItemType != UserItemType::Emoticon || PrefabList.empty()) return;
   ShopBuyPopupEmoticonAni = PrefabList.front()->GetInChildren<EmoticonAni>();
-  ShopBuyPopupEmoticonAni->CurEmoticonPlayType = EmoticonPlayType::Shop;
-  ShopBuyPopupEmoticonAni->Refresh();
+  ShopBuyPopupEmoticonAni->ShowInShop();
 }
 
 void ShopBuyPopup::OnFrame() {
-  const Ref<EmoticonAni> emoticon = ShopBuyPopupEmoticonAni;
-  if (emoticon && emoticon->CurEmoticonAnimationState == EmoticonAnimationState::Wait && !emoticon->IsLoopPlay)
-    emoticon->SetLoopPlay(EmoticonPause);
+  if (ShopBuyPopupEmoticonAni) ShopBuyPopupEmoticonAni->PlayInShop();
 }
 
 void ShopBuyPopup::OnHidden() {

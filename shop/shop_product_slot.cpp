@@ -25,8 +25,6 @@ COMPONENT(ShopProductSlot, Component) {
 
 using TBL::ITEMDATA_TABLE, TBL::SHOPDATA_TABLE;
 
-static constexpr float EmoticonPause = 1.5f;  // seconds between two plays
-
 // ---- the picture -------------------------------------------------------------------------
 
 void ShopItemPrefab::ShowAmount(UserItemType type, int count) {
@@ -58,8 +56,7 @@ void ShopProductSlot::Show(int item, int image, int count) {
   prefab = ShopItemPrefab::Make(image, *PrefabPos, prefab);
   ShopEmoticonAni = prefab ? prefab->GetInChildren<EmoticonAni>() : nullptr;
   if (ShopEmoticonAni) {
-    ShopEmoticonAni->CurEmoticonPlayType = EmoticonPlayType::Shop;
-    ShopEmoticonAni->Refresh();
+    ShopEmoticonAni->ShowInShop();
   } else if (auto* amount = prefab ? prefab->GetInChildren<ShopItemPrefab>() : nullptr) {
     amount->ShowAmount(slotItemData->ItemType, count);
   }
@@ -116,12 +113,10 @@ void ShopProductSlot::SetShop(int shop_id, int itemID, int Count, int goodsId, i
 
 void ShopProductSlot::OnFrame() {
   if (!ShopEmoticonAni) return;
-  const bool waits = ShopEmoticonAni->CurEmoticonAnimationState == EmoticonAnimationState::Wait;
-  if (UIManager::Instance().IsCurrentShowShopPage()) {
-    if (waits && !ShopEmoticonAni->IsLoopPlay) ShopEmoticonAni->SetLoopPlay(EmoticonPause);
-  } else if (!waits) {
+  if (UIManager::Instance().IsCurrentShowShopPage())
+    ShopEmoticonAni->PlayInShop();
+  else if (ShopEmoticonAni->CurEmoticonAnimationState != EmoticonAnimationState::Wait)
     ShopEmoticonAni->SetStop();
-  }
 }
 
 // ---- buying it ---------------------------------------------------------------------------

@@ -92,30 +92,29 @@ void BattleManager::ApplyUserMasterySkillToCharacterStat(
   const auto user = IsMonster ? GetMyBattleUserInfo() : GetMasteryOwner(*ApplyCharacter);
   if (!user) return;
   BattleCharacter& unit = *ApplyCharacter;
-  const auto raise = [&unit](CharacterStat stat, float rate) {
-    unit.AddOriginStat(stat, unit.GetCharacterStatValue(stat) * rate);
-  };
   for (const int id : user->MasterySkills) {
     const auto detail = TBL::MASTERYDETAILDATA_TABLE::FindById(id);
     const auto mastery = detail ? TBL::MASTERYDATA_TABLE::FindById(detail->MasteryNo) : nullptr;
     if (!mastery) continue;
-    const float value = detail->ApplyValue;
     const E_MASTERYTYPE type = mastery->MasteryType;
+    const TBL::MasteryEffect effect = TBL::EffectOf(type, detail->ApplyValue);
+    const auto raise = [&](CharacterStat stat) {
+      unit.AddOriginStat(stat, effect.On(unit.GetCharacterStatValue(stat)));
+    };
     if (IsMonster) {
-      if (type == (IsBossMonster ? BossMonsterDefense_Decrease : MonsterDefense_Decrease))
-        raise(CharacterStat::Amor, value * 0.01f);
+      if (type == (IsBossMonster ? BossMonsterDefense_Decrease : MonsterDefense_Decrease)) raise(CharacterStat::Amor);
       continue;
     }
     switch (type) {
-      case CharacterCard_HP_UP: raise(CharacterStat::MaxHP, value); break;
-      case CharacterCard_Attack_UP: raise(CharacterStat::AttackDamage, value); break;
-      case CharacterCard_CriticalChance_UP: raise(CharacterStat::CriticalStrikeChance, value); break;
-      case CharacterCard_CriticalDamage_UP: raise(CharacterStat::CriticalDamage, value); break;
-      case CharacterCard_Amor_UP: unit.AddOriginStat(CharacterStat::Amor, value); break;
-      case CharacterCard_SkillAmor_UP: unit.AddOriginStat(CharacterStat::SkillAmor, value); break;
+      case CharacterCard_HP_UP: raise(CharacterStat::MaxHP); break;
+      case CharacterCard_Attack_UP: raise(CharacterStat::AttackDamage); break;
+      case CharacterCard_CriticalChance_UP: raise(CharacterStat::CriticalStrikeChance); break;
+      case CharacterCard_CriticalDamage_UP: raise(CharacterStat::CriticalDamage); break;
+      case CharacterCard_Amor_UP: raise(CharacterStat::Amor); break;
+      case CharacterCard_SkillAmor_UP: raise(CharacterStat::SkillAmor); break;
       case CharacterCard_AttackSpeed_UP:
-        unit.AddExtendStat(
-            CharacterStat::AttackSpeed, unit.m_arrExtendStat[static_cast<size_t>(CharacterStat::AttackSpeed)] * value);
+        unit.AddExtendStat(CharacterStat::AttackSpeed,
+            effect.On(unit.m_arrExtendStat[static_cast<size_t>(CharacterStat::AttackSpeed)]));
         unit.UpdateAttackSpeed();
         break;
       default: break;

@@ -1,7 +1,5 @@
 #include "progression/mastery_popups.h"
 
-#include <cmath>
-
 #include "account/user_info_manager.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
@@ -22,19 +20,6 @@ COMPONENT(MasteryResetPopup, UIPopupBase) {
 using engine::Format, NetworkVeltrane::NetworkManager;
 
 // ---- one level more -------------------------------------------------------------------------------
-
-namespace {
-
-// As it is read: a decrease has no sign, and a fraction is a percentage.
-std::string Amount(E_MASTERYTYPE type, float value) {
-  using enum E_MASTERYTYPE;
-  if (type == CharacterCard_Amor_UP || type == CharacterCard_SkillAmor_UP) return engine::ToText(value);
-  const bool percentage = type == MonsterDefense_Decrease || type == BossMonsterDefense_Decrease;
-  const double percent = std::abs(double{value}) * (percentage ? 1 : 100);
-  return engine::ToText(static_cast<float>(std::round(percent * 1000) / 1000)) + "%";
-}
-
-}  // namespace
 
 Ref<MasteryLevelUpPopup> MasteryLevelUpPopup::ShowMasteryLevelUpPopup(Ref<MasteryIcon> icon) {
   return OpenWindow<MasteryLevelUpPopup>("MasteryLevelUpPopup", icon);
@@ -58,7 +43,7 @@ void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {
   NowLevelObj->SetActive(bool(now));
   NextLevelObj->SetActive(bool(next));
   const std::string effect = TBL::Text(mastery.MasteryInfo);
-  const auto amount = [&](float value) { return Amount(mastery.MasteryType, value); };
+  const auto amount = [&](float value) { return TBL::EffectOf(mastery.MasteryType, value).Text(); };
   if (now) {
     NowLevel->text = Format("{0} : {1}", TBL::Text("Mastery_Level"), level);
     NowLevelDec->text = Format(effect, Format("<color=#FFC600>{0}</color>", amount(now->ApplyValue)));

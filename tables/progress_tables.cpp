@@ -1,5 +1,7 @@
 #include "tables/progress_tables.h"
 
+#include <cmath>
+
 #include "engine/format.h"
 #include "tables/table_fields.h"
 #include "tables/text_tables.h"
@@ -54,6 +56,23 @@ List<Shared<const TBL::TROPHYCOLLECTREWARD>> TBL::ReachedClassRewards(int player
       if (auto row = TROPHYCOLLECTREWARD_TABLE::FindById(ClassRewardKey(at, number)); row && trophies >= row->Trophy)
         reached.push_back(row);
   return reached;
+}
+
+TBL::MasteryEffect TBL::EffectOf(E_MASTERYTYPE type, float value) {
+  using enum E_MASTERYTYPE;
+  switch (type) {
+    case CharacterCard_Amor_UP:
+    case CharacterCard_SkillAmor_UP:
+    case SoulPointPerPawn_Plus: return {value, false};
+    case MonsterDefense_Decrease:
+    case BossMonsterDefense_Decrease: return {value * 0.01f, true};  // the tables have these in percent
+    default: return {value, true};
+  }
+}
+
+std::string TBL::MasteryEffect::Text() const {
+  if (!is_part) return engine::ToText(value);
+  return engine::ToText(std::round(std::abs(value) * 1e5f) / 1e3f) + "%";
 }
 
 Shared<const TBL::RANKINGLOADINGDATA> TBL::BandOfRank(int rank) {

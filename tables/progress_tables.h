@@ -93,7 +93,7 @@ struct MASTERYDETAILDATA {
   int ID = 0;  // mastery * 100 + level
   int MasteryNo = 0, MasteryLevel = 0;
   int MasteryPoint = 0;     // cost
-  float ApplyValue = 0;     // a fraction of the stat; an amount for types 2, 4 and 13; percent for 16 and 17
+  float ApplyValue = 0;     // what it means depends on the type: see EffectOf
   float ApplyAddValue = 0;  // more than the previous level
 };
 
@@ -136,6 +136,16 @@ constexpr int ClassRewardKey(int player_class, int number) { return player_class
 List<Shared<const TROPHYCOLLECTREWARD>> ReachedClassRewards(int player_class, int trophies);
 
 constexpr int MasteryKey(int mastery, int level) { return mastery * 100 + level; }
+
+// What a mastery's value brings, to a battle and to who reads it.
+struct MasteryEffect {
+  float value = 0;
+  bool is_part = false;  // of what it raises; else an amount
+
+  float On(float stat) const { return is_part ? stat * value : value; }
+  std::string Text() const;  // without a sign, since the sentence around it says "less"
+};
+MasteryEffect EffectOf(E_MASTERYTYPE type, float value);
 
 // Null for a rank behind all bands.
 Shared<const RANKINGLOADINGDATA> BandOfRank(int rank);

@@ -188,14 +188,13 @@ class Rules {
   }
 
   void Mastery(E_MASTERYTYPE type, int key) {
-    using enum E_MASTERYTYPE;
     Row<MASTERYDETAILDATA_TABLE>("MASTERYDETAILDATA", key);
     const auto row = MASTERYDETAILDATA_TABLE::FindById(key);
-    if (!row || type == CharacterCard_Amor_UP || type == CharacterCard_SkillAmor_UP || type == SoulPointPerPawn_Plus)
-      return;
-    const bool percentage = type == MonsterDefense_Decrease || type == BossMonsterDefense_Decrease;
-    const float part = std::abs(row->ApplyValue) * (percentage ? 0.01f : 1);
-    Need(part >= 0.001f && part <= 1, "MASTERYDETAILDATA {}: mistakes a fraction for a percentage", key);
+    if (!row) return;
+    const MasteryEffect effect = EffectOf(type, row->ApplyValue);
+    const float part = std::abs(effect.value);
+    Need(!effect.is_part || (part >= 0.001f && part <= 1), "MASTERYDETAILDATA {}: mistakes a fraction for a percentage",
+        key);
   }
 
   // What a skill takes away, it takes from whom it aims at.

@@ -1,11 +1,15 @@
 #include "battle/battle_manager.h"
 
+#include <fmt/format.h>
+
 #include "app/veltrane_app.h"
+#include "battle/battle_character.h"
 #include "battle/battle_game_user_info.h"
 #include "engine/scenes.h"
 #include "net/network_manager.h"
 #include "net/packet_handler.h"
 #include "protocol/battle_round_generated.h"
+#include "tables/progress_tables.h"
 #include "tests/support.h"
 #include "ui/ui_manager.h"
 
@@ -81,6 +85,34 @@ TEST_F(Battle, RoundsAreHardOrLastAndTwoPlaceMoreUnitsOverTime) {
     battle.RefreshRoundInfo(round);
     EXPECT_EQ(battle.m_eCurrentRoundType, kind) << round;
     EXPECT_EQ(battle.CoopModeCharacterBatchCount, units) << round;
+  }
+}
+
+TEST_F(Battle, MasteriesRaiseWhatTheyTell) {
+  using enum E_MASTERYTYPE;
+  const struct {
+    E_MASTERYTYPE type;
+    float value;
+    CharacterStat stat;
+    std::array<float, 3> expected;  // of the player's unit, a monster and a boss with 200 each
+  } cases[] = {{CharacterCard_HP_UP, 0.05f, CharacterStat::MaxHP, {210, 200, 200}},
+      {CharacterCard_Amor_UP, 3, CharacterStat::Amor, {203, 200, 200}},
+      {MonsterDefense_Decrease, -30, CharacterStat::Amor, {200, 140, 200}},
+      {BossMonsterDefense_Decrease, -30, CharacterStat::Amor, {200, 200, 140}}};
+  BattleManager& battle = Begin(BattleZoneType::PVE);
+  for (const auto& [type, value, stat, expected] : cases) {
+    const int id = 9000 + static_cast<int>(type);
+    TBL::MASTERYDATA_TABLE::LoadFromJson(
+        fmt::format(R"([{{"ID": {}, "MasteryType": {}}}])", id, static_cast<int>(type)));
+    TBL::MASTERYDETAILDATA_TABLE::LoadFromJson(
+        fmt::format(R"([{{"ID": {0}, "MasteryNo": {0}, "ApplyValue": {1}}}])", id, value));
+    battle.GetMyBattleUserInfo()->MasterySkills = {id};
+    for (size_t kind = 0; kind < expected.size(); ++kind) {
+      auto& unit = engine::Scenes::Active().AddChild("unit").Add<BattleCharacter>();
+      unit.AddOriginStat(stat, 200);
+      battle.ApplyUserMasterySkillToCharacterStat(&unit, kind > 0, kind == 2);
+      EXPECT_NEAR(unit.GetCharacterStatValue(stat), expected[kind], 1e-3f) << id << " " << kind;
+    }
   }
 }
 

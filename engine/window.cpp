@@ -277,7 +277,12 @@ void Window::Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std
   const PixelView screen = texture ? Screen() : PixelView();
   const std::vector<Vertex> exact = vertices;
   for (Vertex& one : vertices) one.at = {std::round(one.at.x), std::round(one.at.y)};
-  if (!screen.colors) return draw(triangles);
+  if (!screen.colors) {
+    // SDL's own renderer covers with a rectangle that it should add, unless it sees one triangle at a time.
+    const size_t together = adds && !texture ? 3 : std::max<size_t>(triangles.size(), 1);
+    for (size_t at = 0; at < triangles.size(); at += together) draw(std::span(triangles).subspan(at, together));
+    return;
+  }
   const PixelView picture = ViewOf(texture);
   size_t waiting = 0;  // the first triangle that SDL has not drawn yet
   for (size_t at = 0; at < triangles.size();) {

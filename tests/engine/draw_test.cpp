@@ -190,13 +190,15 @@ TEST_F(DrawTest, ParticlesAreSeenWhereTheyAre) {
   EXPECT_EQ(At({{30, 30}, {45, 30}, {51, 30}}), "krk");
 }
 
-TEST_F(DrawTest, AllPicturesOfAFigureDissolveTogether) {
+TEST_F(DrawTest, AllPicturesOfAFigureFlashAndDissolveTogether) {
   Scene scene(R"({"name": "world", "children": [
     {"name": "eye", "position": {"z": -10}, "components": {"Camera": {"fieldOfView": 90}}},
     {"name": "unit", "children": [{"name": "model", "components": {"Canvas": {"mode": 2}, "Figure": {}}, "children": [
-      {"name": "left", "position": {"x": -5}, "components": {"Rectangle": {"sizeDelta": {"x": 4, "y": 4}}, "Picture": {"color": {"r": 1, "g": 0, "b": 0}}}},
-      {"name": "right", "position": {"x": 5}, "components": {"Rectangle": {"sizeDelta": {"x": 4, "y": 4}}, "Picture": {"color": {"r": 0, "g": 1, "b": 0}}}}]}]}]})");
+      {"name": "left", "position": {"x": -5}, "components": {"Rectangle": {"sizeDelta": {"x": 4, "y": 4}}, "Picture": {"color": {"r": 0.5, "g": 0, "b": 0}}}},
+      {"name": "right", "position": {"x": 5}, "components": {"Rectangle": {"sizeDelta": {"x": 4, "y": 4}}, "Picture": {"color": {"r": 0, "g": 0.5, "b": 0}}}}]}]}]})");
   auto& figure = *scene.At("unit/model").Get<engine::Figure>();
+  EXPECT_EQ(At({{15, 30}, {45, 30}}), "??");  // half as bright
+  figure.flash = 1;
   EXPECT_EQ(At({{15, 30}, {45, 30}}), "rg");
   figure.dissolved = 1;
   EXPECT_EQ(At({{15, 30}, {45, 30}}), "kk");

@@ -196,6 +196,10 @@ void OnCreateGuestResult(const S2C_CreateGuest&) { SocialManager::Instance().OnG
 
 }  // namespace
 
+void SessionManager::Show(const ClientPopupEventArgs& popup) {
+  SystemPopup::ShowPopup(popup.EventContext, popup.Type == ClientConnectionEvent::Connect ? Action<>() : Restart);
+}
+
 // S2C_AuthLogin tells nothing that S2C_Login does not.
 void PacketHandler::AddLoginHandlers() {
   AddAwaitedAction(OnLoginResponse);

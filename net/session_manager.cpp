@@ -2,12 +2,10 @@
 
 #include <atomic>
 
-#include "app/veltrane_app.h"
 #include "core/service_config.h"
 #include "net/network_manager.h"
 #include "net/packet_handler.h"
 #include "tables/text_tables.h"
-#include "ui/system_popup.h"
 
 COMPONENT(NetworkVeltrane::SessionManager, Component) {}
 
@@ -71,12 +69,7 @@ void SessionManager::OnFrame() {
   if (!InitializeComplete || _popupBox.empty()) return;
   const ClientPopupEventArgs popup = std::move(_popupBox.front());
   _popupBox.pop_front();
-  if (popup.EventContext.empty()) return;
-  Action<> restart;
-  if (popup.Type != ClientConnectionEvent::Connect)
-    restart = {
-        &VeltraneApp::Instance(), [type = popup.Type] { VeltraneApp::Instance().RebootApp(engine::ToText(type)); }};
-  SystemPopup::ShowPopup(popup.EventContext, restart);
+  if (!popup.EventContext.empty()) Show(popup);
 }
 
 Session* SessionManager::GetSession(KindofSession session_type) {

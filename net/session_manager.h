@@ -42,6 +42,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
     std::string EventContext;
     ClientConnectionEvent Type{};
   };
+  static void Show(const ClientPopupEventArgs& popup);  // account/login_packets.cpp
   Routine KeepInTime();
   Routine Ping();
 

@@ -81,6 +81,7 @@ TEST(LanguageJourney, EnglishPlayersReadNoKorean) {
   const tests::GameServer game{server.At("accounts"), 0, {"--language", "ENGLISH"}};
   backend::PatchServer patches{tests::PackedFolder()};
   patches.SetGameServer(game.Address());
+  patches.Trouble("fail PatchURL.json");  // told before any content is there
   tests::Player player(patches.VersionFileAddress());
   const auto read = [] {
     SceneObject::Root().EachInChildren<engine::Label>([](const engine::Label& label) {
@@ -89,6 +90,9 @@ TEST(LanguageJourney, EnglishPlayersReadNoKorean) {
     });
     return true;
   };
+  ASSERT_TRUE(player.program.Until([&] { return player.program.Shows("CommonPopup"); }) && read());
+  patches.Trouble("none");
+  ASSERT_TRUE(player.Tap("CommonPopup/btn_1_ok"));
   ASSERT_TRUE(player.GetsToPrompt() && read() && player.Tap("TouchStartEventButton") && player.Tap("GuestLoginBtn"));
   ASSERT_TRUE(read() && player.Tap("GuestLoginNotice/Panel/Ok"));
   ASSERT_TRUE(player.Tap("ServiceTermsPopup/Paper/AllAgree") && player.GetsToLobby());

@@ -1,11 +1,10 @@
 // Health, shields and skill points, and what happens when the first is gone.
-#include <fmt/format.h>
-
 #include "battle/battle_character.h"
 #include "battle/battle_user_info.h"
 #include "battle/fight_record.h"
 #include "battle_view/hud_text.h"
 #include "engine/amount.h"
+#include "engine/format.h"
 #include "net/network_manager.h"
 #include "ui/ui_manager.h"
 
@@ -220,7 +219,7 @@ void BattleCharacter::SetTakeHP(
   if (maze && BossMonster) BattleManager::Instance().UpdateBossMonsterHP(-iHP, false);
   RefreshCharacterHP(Sum(HP, iHP), MaxHP, ShieldHP, false);
   if (time > Late) return;
-  Print(fmt::format("+{}", iHP), HUDTextStyle::Heal);
+  Print(engine::Format("+{0}", iHP), HUDTextStyle::Heal);
   const Ref<BattleCharacter> from = iActionCharacter ? iActionCharacter : Target;
   if (eHealType == CharacterHealType::Skill && from)
     ShowHit(*from, EFFECT_ACTIVE_TYPE::SkillHit, CH_EFFECT_TYPE::None, from->SkillHitPos);

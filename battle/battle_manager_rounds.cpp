@@ -1,6 +1,4 @@
 // The rounds: set-up, fight, and the clearing of the board, each when the server says so.
-#include <fmt/format.h>
-
 #include "account/analytics_event_manager.h"
 #include "app/scene_change_manager.h"
 #include "battle/battle_character.h"
@@ -15,6 +13,7 @@
 #include "battle_view/soul_stone_object.h"
 #include "core/coroutine_ex.h"
 #include "engine/amount.h"
+#include "engine/format.h"
 #include "net/network_manager.h"
 #include "protocol/battle_round_generated.h"
 #include "ui/line_glow.h"
@@ -144,7 +143,7 @@ void BattleManager::ChangeRound(const BattleStateCommandInfo& command) {
 void BattleManager::ShowEnemyHand(const BattleStateCommandInfo& command) {
   constexpr int HandSize = CardDragManager::HandSize;
   if (!IsJudge())
-    battleUI->EnemyCardCountText->text = fmt::format("{}/{}", command.m_iEnemyDeckSlotCardCount, HandSize);
+    battleUI->EnemyCardCountText->text = engine::Format("{0}/{1}", command.m_iEnemyDeckSlotCardCount, HandSize);
 }
 
 void BattleManager::BeginFight(const BattleStateCommandInfo& command) {

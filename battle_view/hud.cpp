@@ -1,11 +1,10 @@
 #include "battle_view/hud.h"
 
-#include <fmt/format.h>
-
 #include "battle/battle_character.h"
 #include "battle_view/game_manager.h"
 #include "engine/amount.h"
 #include "engine/camera.h"
+#include "engine/format.h"
 
 COMPONENT(HUD, Component) {
   OPTIONAL(HP_Image, Enemy_HP_Image, Alliance_HP_Image, HP_ShieldImage, HP_DamageImage, SP_Image, Grade, SupportEffects)
@@ -117,5 +116,5 @@ void HUD::ShowCharacterIDText(bool Visible, int iCharacterID) {
 void HUD::ShowCharacterHPText(bool Visible) {
   if (!HP_Text) return;
   HP_Text->object().SetActive(Visible);
-  if (Visible) HP_Text->text = fmt::format("[{}/{}]", CurHP, Sum(MaxHP, MaxShieldHP));
+  if (Visible) HP_Text->text = engine::Format("[{0}/{1}]", CurHP, Sum(MaxHP, MaxShieldHP));
 }

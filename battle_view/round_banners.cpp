@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include <fmt/format.h>
-
 #include "battle_view/battle_ui.h"
 #include "core/coroutine_ex.h"
 #include "core/sound_manager.h"
@@ -65,7 +63,7 @@ void RoundResultEffect::OnFrame() {
 }
 
 static void ShowCount(UsedUtilCard& card) {
-  card.UseCount->text = card.m_iUtilCardUseCount > 1 ? fmt::format("{}", card.m_iUtilCardUseCount) : "";
+  card.UseCount->text = card.m_iUtilCardUseCount > 1 ? engine::ToText(card.m_iUtilCardUseCount) : "";
 }
 
 void UsedUtilCard::OnStart() {

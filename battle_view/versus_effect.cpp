@@ -1,10 +1,9 @@
 #include "battle_view/versus_effect.h"
 
-#include <fmt/format.h>
-
 #include "account/user_info_manager.h"
 #include "battle/battle_manager.h"
 #include "core/tween.h"
+#include "engine/format.h"
 #include "net/network_manager.h"
 #include "tables/avatar_tables.h"
 #include "tables/progress_tables.h"
@@ -23,7 +22,7 @@ static void ShowAvatar(Picture& picture, int avatar) {
 static void ShowClass(Picture& icon, Label& value, int step) {
   icon.object().SetActive(step > 0);
   value.object().SetActive(step > 0);
-  value.text = fmt::format("{}", step);
+  value.text = engine::ToText(step);
   if (const auto row = TBL::CLASSDATA_TABLE::FindById(step)) icon.sprite = row->ImagePath;
 }
 

@@ -20,6 +20,7 @@
 #include "battle_view/trash_can.h"
 #include "core/coroutine_ex.h"
 #include "engine/camera.h"
+#include "engine/format.h"
 #include "tutorial/tutorial_agent.h"
 #include "tutorial/tutorial_battle_ui.h"
 #include "tutorial/tutorial_units.h"
@@ -128,7 +129,7 @@ Routine TutorialBattleUI::Fight(
   battle.m_bEnablePVEAIProcess = true;
   battle.m_bEnablePVEAIProcessRoundEnd = false;
   battle.m_bCompletePostBattleProcess = false;
-  battleui->EnemyCardCountText->text = fmt::format("{}/{}", enemy_cards, CardDragManager::HandSize);
+  battleui->EnemyCardCountText->text = engine::Format("{0}/{1}", enemy_cards, CardDragManager::HandSize);
   while (battle.CheckBattleRoundResult() == BattleResultType::None) co_await NextFrame{};
 
   const bool perfect = !first && battle.GetMyLiveCharacterCount() > AllStand;

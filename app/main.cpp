@@ -100,7 +100,8 @@ double Now() {
 }
 
 void RunWindow() {
-  constexpr double Longest = 1;  // after the machine slept the game goes on where it was, and only the real time is later
+  // After the machine slept the game goes on where it was, and only the real time is later.
+  constexpr double Longest = 1;
   double before = Now();
   int scenes = engine::Scenes::opened;
   while (!engine::Device::quits) {

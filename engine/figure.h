@@ -16,7 +16,7 @@ class Figure : public Component {
   void OnLook(Look& look) override;
 };
 
-// Only turns its object to whoever looks at it. A pointed one, drawn pointing to the right, shows where its parent looks.
+// Only turns its object to whoever looks at it. A pointed one, drawn to the right, shows where its parent looks.
 class Billboard : public Component {
  public:
   bool pointed = false;

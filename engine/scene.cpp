@@ -164,7 +164,8 @@ void SceneObject::Destroy() {
 void SceneObject::End() {
   ending_ = true;
   if (std::exchange(ended_, true)) return;  // a destroy step of its siblings was quicker
-  std::vector<Component*> components;  // no references: a callback may destroy what lies around, and empty them
+  // No references: a callback may destroy what lies around, and empty them.
+  std::vector<Component*> components;
   for (const auto& component : components_) components.push_back(component.get());
   for (Component* one : components) one->End();
   for (SceneObject* child : std::vector(children_))

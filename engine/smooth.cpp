@@ -71,8 +71,8 @@ void DrawSmoothly(const PixelView& to, const PixelView& texture, std::span<const
               v = slope([&](const Vertex& one) { return one.from.y * height - 0.5f; }),
               alpha = slope([](const Vertex& one) { return static_cast<float>(one.a) * (1 / 255.f); });
   const Vertex& first = corners[0];
-  const Tint color = Tint{static_cast<float>(first.b), static_cast<float>(first.g), static_cast<float>(first.r), 255} *
-                     (1 / 255.f);
+  const Tint color =
+      Tint{static_cast<float>(first.b), static_cast<float>(first.g), static_cast<float>(first.r), 255} * (1 / 255.f);
   // A pixel belongs to the triangle that its middle lies in.
   const auto pixel = [](float place, int end) {
     return static_cast<int>(std::clamp(std::ceil(place - 0.5f), 0.f, static_cast<float>(end)));

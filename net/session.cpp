@@ -8,6 +8,7 @@ namespace NetworkVeltrane {
 using engine::SocketError, engine::SocketOption, engine::Answers, engine::Format;
 
 static constexpr double ConnectTimeout = 5;  // seconds
+
 static constexpr int KeepAliveTime = 10'000, KeepAliveInterval = 1'000, LongestSilence = 20'000;  // milliseconds
 
 bool Session::DataVerifier::IsSame(const Packet& packet) const {

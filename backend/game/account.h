@@ -131,7 +131,7 @@ struct Fighter {
 
 struct PastBattle {
   std::int64_t time = 0;
-  int type = 0;  // BattleZoneType
+  int type = 0;              // BattleZoneType
   int rounds = 0, maze = 0;  // the stage of the maze, or of a trial EVENTMODEAIDATA
   bool won = false;
   Fighter own, other;  // the other is empty in a maze

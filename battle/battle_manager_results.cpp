@@ -161,7 +161,7 @@ Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_B
   }
   ReportResult(result.Win, trophies);
   CloseScreen();
-  BattleResultPopup::ShowBattleResultPopup(result, battleUI->UICanvaseSafeArea);
+  resultPopup = BattleResultPopup::ShowBattleResultPopup(result, battleUI->UICanvaseSafeArea);
 }
 
 Routine BattleManager::ProcessPVPBattleZoneResult(Shared<const S2C_Battle_Zone_PVPBattle_Result> RecvData) {

@@ -99,6 +99,7 @@ void BattleUI::RefreshPlayTimeScale(bool bResetTime) {
 // ---- giving up ----------------------------------------------------------------------------------------
 
 void BattleUI::OnClickExit() {
+  if (CommonPopup::IsAsking() || BattleManager::Instance().resultPopup) return;  // a second press, or too late
   CloseBattleRoundRecordUI();
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Surrender_Title", "포기"),
       TBL::Text("Popup_Surrender_Info", "게임을 포기하고 나가시겠습니까?"), TBL::Text("Button_Ok", "예"),

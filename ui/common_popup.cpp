@@ -25,6 +25,8 @@ static bool IsOpen() {
   return popup && popup->object().active();
 }
 
+bool CommonPopup::IsAsking() { return IsOpen() || !PopupManager::Instance().Questions.empty(); }
+
 void CommonPopup::Withdraw() {
   if (IsOpen()) UIPopupBase::GetPopup<CommonPopup>(Template)->OnClick_Close();
 }
@@ -62,7 +64,7 @@ void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& m
 }
 
 void CommonPopup::AskToQuit() {
-  if (!PopupManager::Instance().Questions.empty()) return;  // a second press, while a question closes or waits
+  if (IsAsking()) return;  // a second press
   ShowCommonPopup(TBL::Text("Popup_Quit_Text", "종료"), TBL::Text("Popup_Quit_Info", "게임을 종료합니다."),
       TBL::Text("Button_Ok", "예"), TBL::Text("Button_Back", "아니오"), [] { engine::Device::Quit(); }, nullptr);
 }

@@ -18,6 +18,7 @@ class CommonPopup : public UIPopupBase {
       const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, POPUP_TYPE type);
   static void ShowCommonPopup(const std::string& title, const std::string& msg);
   static void AskToQuit();
+  static bool IsAsking();  // also while a question closes or waits
   static void Withdraw();  // the question that is open, with the answer no
   static void AskNext();   // unless a question is open, or a scene loads
 

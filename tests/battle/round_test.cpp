@@ -72,6 +72,8 @@ TEST_F(Round, AnswersTheServerFromTheIntroToTheResult) {
   EXPECT_TRUE(battle().m_listCharacterInfo.empty());
   Say<S2C_Battle_Zone_Change_State>(BattleGameState::Result, 1, 0.f, 0);
   screen().OnClickExit();
+  PopupManager::Instance().CloseLastPopup();
+  screen().OnClickExit();  // again, while the question closes
   Say<S2C_Battle_Zone_PVPBattle_Result>(BattleTeamType::Red, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
   EXPECT_TRUE(Until([] { return bool(battle().resultPopup); }, 0.02f));
   EXPECT_TRUE(PopupManager::Instance().Questions.empty()) << "nobody can give up any more";

@@ -206,10 +206,10 @@ void Wanderer::Rest(float seconds) {
   for (const double end = Clock::real + seconds; Clock::real < end;) RunFrame();
 }
 
-// Until what was asked for has come. A login takes longer, and a question may have to wait for its turn.
+// Until what was asked for has come. A login, which is one thing, takes longer.
 void Wanderer::Settle() {
   for (int i = 0; i < 3; ++i) RunFrame();
-  if (UIManager::Instance().currentUI != CurrentUIType::Login && PopupManager::Instance().Questions.empty()) asked_ = 0;
+  asked_ = UIManager::Instance().currentUI == CurrentUIType::Login ? std::min(asked_, 1) : 0;
 }
 
 void Wanderer::StartAgain() {
@@ -318,14 +318,13 @@ static void Count(const SceneObject& object, std::map<std::string, size_t>& all)
   for (const SceneObject* child : object.children()) Count(*child, all);
 }
 
-// The most that one owner keeps, by its path: new widgets bring theirs. Those that nobody can call any more have none.
+// The most that one owner keeps, by its path: new widgets bring theirs. Those of the dead are nobody's, too.
 static void CountCallbacks(std::map<std::string, size_t>& all) {
   std::map<const engine::Object*, size_t> of_owner;
-  for (const engine::Kept* one = engine::Kept::last; one; one = one->before)
-    if (one->owned) ++of_owner[one->owner.get()];
+  for (const engine::Kept* one = engine::Kept::last; one; one = one->before) ++of_owner[one->owner.get()];
   for (const auto& [owner, count] : of_owner) {
     const auto* component = dynamic_cast<const Component*>(owner);
-    const std::string whose = component ? PathOf(component->object()) : owner ? typeid(*owner).name() : "the dead";
+    const std::string whose = component ? PathOf(component->object()) : owner ? typeid(*owner).name() : "nobody";
     size_t& most = all["callbacks of " + whose];
     most = std::max(most, count);
   }

@@ -77,7 +77,7 @@ void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
   for (const auto& preset : Account().UserMasteryDeckInfoList) preset->MasteryPoint = answer.NMasteryPoint();
   Account().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   RefreshMasteries();
-  if (UIManager::Instance().currentUI == CurrentUIType::Lobby) RefreshDot(RedDotContentsType::DeckPage);
+  RefreshDot(RedDotContentsType::DeckPage);
 }
 
 Ref<LobbyDeckInfo> Editor() { return UIManager::Instance().lobbyDeckInfo; }
@@ -95,7 +95,7 @@ void OnUserCardUpdate(const S2C_User_Card_Update& notice) {
   }
   card->CardCount = record.Count(), card->Level = record.Level();
   card->CardDataRefresh();
-  if (UIManager::Instance().currentUI == CurrentUIType::Lobby && Editor()) Editor()->UpdateLobbyCard();
+  if (Editor()) Editor()->UpdateLobbyCard();
 }
 
 void OnUserDeckUpdate(const S2C_User_Deck_Update& answer) {

@@ -28,6 +28,8 @@ struct Session {
   Shared<Account> account;     // null until it signed in
   bool loaded = false;         // the account was sent
   double in_battle_until = 0;  // seconds since 1970; then the lobby stands, which hears of other things
+  int bought = 0;              // the shop's offer that was bought last,
+  double bought_at = 0;        // seconds since 1970
   bool stalled = false;        // nothing is read or sent any more
   bool gone = false;
 };

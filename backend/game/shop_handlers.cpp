@@ -17,6 +17,8 @@ namespace {
 
 enum ShopResult { WrongProduct = 1, TooDear = 4 };
 
+constexpr double DoubleClick = 1;  // seconds in which nobody means to buy the same once more
+
 struct Product {
   Item goods, price;
   BonusOffer* offer = nullptr;
@@ -53,8 +55,11 @@ void AddShopHandlers(GameServer& server) {
     const auto product = FindProduct(account, request.EShopType(), request.NShopID());
     // What is offered there may have changed since the player looked.
     if (!product || product->goods.id != request.NItemID()) return answer(WrongProduct, {});
+    if (session.bought == request.NShopID() && server.schedule.now - session.bought_at < DoubleClick)
+      return answer(0, {});
     const auto paid = Pay(account, product->price);
     if (!paid) return answer(TooDear, {});
+    session.bought = request.NShopID(), session.bought_at = server.schedule.now;
     Reward reward;
     reward.items = *paid;
     Give(account, product->goods, server.Now(), reward);

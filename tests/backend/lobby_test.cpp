@@ -94,7 +94,7 @@ TEST_F(BackendLobby, ACardPackTakesItsTimeOrJewels) {
 }
 
 TEST_F(BackendLobby, PricesAndDaysCount) {
-  constexpr int Tumble = 1008000;
+  constexpr int Tumble = 1008000, GoldOffer = 301;
   const int gold = Count(Load()->Iteminfos(), Gold);
   const auto rest = anna.Next<S2C_User_Load_SubData>();
   const auto upgrade = anna.Ask<S2C_User_Card_Upgrade, C2S_User_Card_Upgrade>(Tumble);
@@ -109,6 +109,11 @@ TEST_F(BackendLobby, PricesAndDaysCount) {
   EXPECT_EQ(buy(105, 9014000), 4);  // 1200 jewels
   EXPECT_EQ(buy(101, 9014000), 1);  // is another one
   EXPECT_EQ(buy(201, Jewels), 1);   // costs money
+  for (int click = 0; click < 2; ++click)
+    anna.Send<C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, GoldOffer, Gold);
+  const int bought = Count(anna.Next<S2C_User_Shop_Buy>()->StChangedItemInfoList(), Gold);
+  EXPECT_GT(bought, 0);
+  EXPECT_TRUE(anna.Next<S2C_User_Shop_Buy>()->StChangedItemInfoList().empty());
 
   const auto daily = [&](int slot) {
     return anna.Ask<S2C_User_Quest_GetDailyReward, C2S_User_Quest_GetDailyReward>(slot);
@@ -122,7 +127,7 @@ TEST_F(BackendLobby, PricesAndDaysCount) {
   server.Order("advance 86400");
   anna.Send<C2S_Time_Sync>(0, 0);
   EXPECT_EQ(anna.Next<S2C_User_Quest_Data>()->StUserQuestPack()->StDailyRewardInfoList()[0]->TOpenTime(), 0);
-  int expected = gold + paid + Count(first->StChangedItemInfoList(), Gold);
+  int expected = gold + paid + bought + Count(first->StChangedItemInfoList(), Gold);
   for (const AttenInfo* board : rest->StAttenInfoList()) expected += Count(board->StChangedItemInfoList(), Gold);
   const auto attendance = anna.Next<S2C_User_AttenInfo_Data>();
   EXPECT_EQ(attendance->StAttenInfoList()[0]->NRewardCursor(), 1);

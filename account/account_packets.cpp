@@ -29,7 +29,7 @@ namespace NetworkVeltrane {
 
 // ---- requests ----------------------------------------------------------------------------
 
-void NetworkManager::LoadUserData() { Send<C2S_User_Load_Data>(AccountUID); }
+void NetworkManager::LoadUserData() { SendAwaited<C2S_User_Load_Data>(AccountUID); }
 void NetworkManager::SendServiceTermsAgree() { Send<C2S_User_TermsOfUse_Update>(0); }
 void NetworkManager::SendZoneReEnterChecker(int isEnter) { Send<C2S_User_Battle_ReEnter>(isEnter); }
 void NetworkManager::SendUserTutorialUpdate(int TutorialStep) { Send<C2S_User_Tutorial_Update>(TutorialStep); }

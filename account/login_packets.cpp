@@ -26,10 +26,10 @@ namespace NetworkVeltrane {
 void NetworkManager::ReqLogin_ToLoginServer(const std::string& UserID) {
   const std::string& platform = engine::Device::platform;
   const OSType system = platform == "ios" ? OSType::ios : platform == "android" ? OSType::android : OSType::corvex;
-  Send<C2S_Login>(UserID, Config.LoginPassword, system, ProtocolVersion::Current, nullptr);
+  SendAwaited<C2S_Login>(UserID, Config.LoginPassword, system, ProtocolVersion::Current, nullptr);
 }
 
-void NetworkManager::ReqKeyLogin_ToLoginServer(int nKey, int nUAID) { Send<C2S_KeyLogin>(nKey, nUAID); }
+void NetworkManager::ReqKeyLogin_ToLoginServer(int nKey, int nUAID) { SendAwaited<C2S_KeyLogin>(nKey, nUAID); }
 
 void NetworkManager::StartSocialLogin() {
   ReqConnect_ToLoginServer(strServerIP, iServerPort, {this, [this] { ReqSocialLogin(); }});
@@ -45,7 +45,7 @@ void NetworkManager::RequestSocialLogin(
     AuthType eLoginAuthType, const std::string& strAuthToken, const std::string& strSubAuthToken) {
   const OSType system = engine::Device::platform == "android" ? OSType::android : OSType::ios;
   engine::Log(engine::Format("Request Social Login : {0}, {1}", ProtocolVersion::Current, system));
-  Send<C2S_AuthLogin>(ProtocolVersion::Current, system, eLoginAuthType, strAuthToken, strSubAuthToken);
+  SendAwaited<C2S_AuthLogin>(ProtocolVersion::Current, system, eLoginAuthType, strAuthToken, strSubAuthToken);
 }
 
 void NetworkManager::UpdateLoginSocialAuthInfo() {
@@ -202,8 +202,8 @@ void SessionManager::Show(const ClientPopupEventArgs& popup) {
 
 // S2C_AuthLogin tells nothing that S2C_Login does not.
 void PacketHandler::AddLoginHandlers() {
-  AddAwaitedAction(OnLoginResponse);
-  AddAction(OnReLogin, OnKeyLogin, OnCreateGuestResult, OnGuestLinkResult, OnUserKickOut);
+  AddAwaitedAction(OnLoginResponse, OnKeyLogin);
+  AddAction(OnReLogin, OnCreateGuestResult, OnGuestLinkResult, OnUserKickOut);
 }
 
 }  // namespace NetworkVeltrane

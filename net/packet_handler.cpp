@@ -28,6 +28,7 @@ bool PacketHandler::DoAction(const Packet& packet) const {
   const auto found = ActionMap.find(packet.Id());
   if (found == ActionMap.end()) return false;
   const auto& [handler, also, _, awaited] = found->second;
+  if (awaited) SessionManager::Instance().Answered();
   if (!handler(packet)) {
     engine::LogError("damaged: " + Describe(packet));
     if (awaited) SessionManager::Instance().Login.Disconnect();

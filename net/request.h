@@ -3,6 +3,7 @@
 //
 //   void NetworkManager::SendPushToken(const std::string& token) { Send<C2S_PushCode_Set>(token); }
 #include "net/network_manager.h"
+#include "net/session_manager.h"
 #include "protocol/packet.h"
 
 namespace NetworkVeltrane {
@@ -10,6 +11,11 @@ namespace NetworkVeltrane {
 template <class Message, class... Fields>
 bool Send(const Fields&... fields) {
   return NetworkManager::Instance().SendToServer(Build<Message>(fields...));
+}
+
+template <class Message, class... Fields>
+void SendAwaited(const Fields&... fields) {
+  if (Send<Message>(fields...)) SessionManager::Instance().AwaitAnswer();
 }
 
 }  // namespace NetworkVeltrane

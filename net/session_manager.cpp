@@ -18,6 +18,7 @@ namespace NetworkVeltrane {
 
 static constexpr float PingPongTimer = 3;  // seconds between questions for the time
 static constexpr int MostUnanswered = 5;   // times that long: then the connection is lost
+static constexpr int MostAwaited = 10;     // likewise, for a server that keeps its clock but nothing else
 static constexpr double PingTimeout = 10;  // seconds
 
 static TimeSpan Span(std::int64_t milliseconds) { return {milliseconds * (TimeSpan::PerSecond / 1000)}; }
@@ -111,14 +112,16 @@ Routine SessionManager::Ping() {
 void SessionManager::ExecuteTimeSync(KindofSession session_type) {
   Connected = GetSession(session_type);
   if (!Connected) return;
-  _justOnceFlag = false, unanswered_ = 0;
+  _justOnceFlag = false, unanswered_ = awaited_ = 0;
   if (keeping_) keeping_->Stop();
   keeping_ = StartRoutine(KeepInTime());
 }
 
 Routine SessionManager::KeepInTime() {
   for (_timer.Start(); Connected->IsClientSocketConnected();) {
-    if (!std::exchange(_justOnceFlag, true))
+    if (awaited_ > 0 && ++awaited_ > MostAwaited)
+      Answered(), Connected->Disconnect();
+    else if (!std::exchange(_justOnceFlag, true))
       Connected->TimeSync(_timer.Milliseconds(), Latency);
     else if (++unanswered_ == MostUnanswered)
       Connected->Disconnect();

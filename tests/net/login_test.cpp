@@ -201,6 +201,19 @@ TEST_F(LoginTest, AnAnswerThatIsAwaitedAndDamagedEndsTheConnection) {
   }
 }
 
+TEST_F(LoginTest, AServerThatKeepsAnAwaitedAnswerIsLost) {
+  const Peer peer([](const Packet& packet) {
+    const bool clock = packet.Id() == PacketId<C2S_Time_Sync>;
+    return clock ? Peer::Answers{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)} : Peer::Answers{};
+  });
+  SignInWithToken(peer, AuthType::Google, "google's");
+  ASSERT_TRUE(Arrive(peer, "C2S_Time_Sync C2S_AuthLogin"));
+  for (const double end = engine::Clock::real + 25; engine::Clock::real < end;) tests::Frames(1, 0.1f);
+  EXPECT_EQ(Notice(), "");
+  ASSERT_TRUE(Until([] { return Notice() != ""; }, 0.1f));
+  EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
+}
+
 TEST_F(LoginTest, AKeyThatTheNextServerRefusesIsALoss) {
   const Peer second([](const Packet& packet) {
     return packet.Id() == PacketId<C2S_KeyLogin> ? Peer::Answers{Build<S2C_KeyLogin>(1)} : Peer::Answers{};

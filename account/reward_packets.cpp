@@ -80,8 +80,9 @@ void ShowReward(const Reward& reward, const RewardShow& how) {
   ui.StartRoutine(PacketHandler::ConsecutiveCardPack(reward.packs, then));
 }
 
-void OpenPack(int pack, List<UserItemInfo> contents) {
-  UIManager::Instance().StartRoutine(PacketHandler::ConsecutiveCardPack({{pack, std::move(contents)}}, nullptr));
+void OpenPack(int pack, List<UserItemInfo> contents, Action<> then) {
+  UIManager::Instance().StartRoutine(
+      PacketHandler::ConsecutiveCardPack({{pack, std::move(contents)}}, std::move(then)));
 }
 
 void RefreshDeckPage(const Reward& reward) {

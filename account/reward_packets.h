@@ -40,7 +40,8 @@ struct RewardShow {
 // First the packs, then the rest, which flies to the lobby's counters; all of it after what the player still looks at.
 void ShowReward(const Reward& reward, const RewardShow& how);
 inline void ShowReward(const Reward& reward, Vector3 from) { ShowReward(reward, RewardShow{from}); }
-void OpenPack(int pack, List<UserItemInfo> contents);  // waits as they do; its opening gives them to the player
-void RefreshDeckPage(const Reward& reward);            // where avatars and emoticons are chosen
+// Waits as they do. Its opening gives the contents to the player.
+void OpenPack(int pack, List<UserItemInfo> contents, Action<> then = nullptr);
+void RefreshDeckPage(const Reward& reward);  // where avatars and emoticons are chosen
 
 }  // namespace NetworkVeltrane

@@ -1,6 +1,7 @@
 #include "lobby/attendance_check_ui.h"
 
 #include "account/attendance_check_info.h"
+#include "account/reward_packets.h"
 #include "account/user_info_manager.h"
 #include "core/coroutine_ex.h"
 #include "core/prefab_const_data.h"
@@ -146,7 +147,7 @@ void AttendanceCheckUI::ReceiveReward() {
   CurrentTouchType = TouchProcessType::None;  // until the next board
   EnableRecvRewardItem->PlayRecvProcess({this, [this] {
     if (EnableRecvRewardItem->ItemType() != UserItemType::CardPack) return RewardItemRecvComplete();
-    UIManager::Instance().SetCardPackOpenUI(
+    NetworkVeltrane::OpenPack(
         EnableRecvRewardItem->ItemID(), CurrentShowInfo->RecvRewardItems, {this, [this] { RewardItemRecvComplete(); }});
   }});
 }

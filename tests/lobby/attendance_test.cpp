@@ -1,7 +1,9 @@
 #include "account/attendance_check_info.h"
+#include "account/reward_packets.h"
 #include "engine/input.h"
 #include "lobby/attendance_check_ui.h"
 #include "lobby/attendance_reward_item.h"
+#include "shop/card_pack_open_popup.h"
 #include "tests/lobby/screens.h"
 
 namespace {
@@ -64,6 +66,32 @@ TEST_F(AttendanceTest, ABoardThatArrivesWhileARewardIsTakenKeepsItsOwn) {
   Add(AttendanceCheckType::Daily, 2, 3, true, 1);
   Run(0.8f);
   EXPECT_TRUE(account().IsEnableRecvAttendanceCheckReward());
+}
+
+// Whoever opened the other one hears of its end.
+TEST_F(AttendanceTest, ABagWaitsUntilAnotherOneIsClosed) {
+  Open();
+  static bool heard;
+  heard = false;
+  Add(AttendanceCheckType::Daily, 2, 1, true, 1);  // the second day: a bag
+  Show(AttendanceOpenType::RecvReward);
+  NetworkVeltrane::OpenPack(9001000, {{1, 10}}, [] { heard = true; });
+  Run(1);
+  const auto ends = [] {
+    ui().cardPackOpenPopup->cardPack->ProcessSkip();
+    Run(1);
+    ui().cardPackOpenPopup->CloseBtn->object().SetActive(true);
+    ui().cardPackOpenPopup->OnClickClose();
+    Run(1);
+  };
+  page->OnClickScreen();
+  Run(1);
+  EXPECT_FALSE(heard);
+  ends();
+  EXPECT_TRUE(heard);
+  EXPECT_TRUE(ui().CardPackOpenCanvas->object().active()) << "the second one";
+  ends();
+  EXPECT_FALSE(account().IsEnableRecvAttendanceCheckReward());
 }
 
 TEST_F(AttendanceTest, ASecondTouchInALongFrameTakesNothing) {

@@ -35,10 +35,15 @@ void CommonPopup::AskNext() {
   const auto& questions = PopupManager::Instance().Questions;
   if (questions.empty() || SceneChangeManager::Instance().loading) return;
   if (!IsOpen()) return questions.front().ask();
-  // A window that opened meanwhile would hide it, and keep all others waiting.
   auto& open = PopupManager::Instance().PopupList;
   const Ref<UIPopupBase> question = UIPopupBase::GetPopup<CommonPopup>(Template);
-  if (std::ranges::find(open, question) == open.end() || open.back() == question) return;
+  if (std::ranges::find(open, question) == open.end()) return;  // it closes
+  // It follows the player to another page: one that is hidden can't be answered, and keeps all others waiting.
+  if (const auto* page = question->object().GetInParent<Canvas>(); !page || !page->shown()) {
+    std::erase(open, question);
+    return questions.front().ask();
+  }
+  if (open.back() == question) return;  // else a window that opened meanwhile would hide it
   std::erase(open, question);
   question->PushPopup();
   question->object().SetSiblingIndex(INT_MAX);

@@ -54,14 +54,19 @@ Ref<UIPopupBase> PopupManager::Show(
   return shown;
 }
 
-bool PopupManager::PushPopup(Ref<UIPopupBase> popupBase) {
+// Of the page that the player sees. Not every moment has one.
+static Canvas& FrontCanvas() {
   const UIManager& ui = UIManager::Instance();
+  return ui.NowUICanvas && ui.NowUICanvas->shown() ? *ui.NowUICanvas : *ui.UnderCanvas;
+}
+
+bool PopupManager::PushPopup(Ref<UIPopupBase> popupBase) {
   switch (popupBase->PopupType) {
     case POPUP_TYPE::Matching: MatchingPopup = popupBase; [[fallthrough]];
     case POPUP_TYPE::Normal:
     case POPUP_TYPE::Message:
     case POPUP_TYPE::Common:
-      popupBase->SetCanvas(ui.NowUICanvas ? *ui.NowUICanvas : *ui.UnderCanvas);  // not every moment has a page
+      popupBase->SetCanvas(FrontCanvas());
       PopupList.push_back(popupBase);
       return true;
     case POPUP_TYPE::System: SystemStack.push_back(popupBase); return true;

@@ -101,6 +101,20 @@ TEST_F(PopupTest, AQuestionStaysInFrontOfWhatOpensLater) {
   EXPECT_TRUE(later.active());
 }
 
+TEST_F(PopupTest, AQuestionFollowsThePlayerToAnotherPage) {
+  const tests::Scene next{R"({"name": "Next", "components": {"Canvas": {}}})"};
+  CommonPopup::ShowCommonPopup("", "?", "yes", "no", Hear('y'), Hear('n'));
+  Settle();
+  page->SetActive(false);
+  ui().NowUICanvas = next->Get<Canvas>();
+  Settle();
+  ASSERT_TRUE(popup().object().Shown());
+  Touch(popup().btn_2_ok->object());
+  Settle();
+  EXPECT_EQ(heard, "y");
+  EXPECT_FALSE(PopupManager::Instance().CloseLastPopup());
+}
+
 TEST_F(PopupTest, WhatSomebodyWaitsForIsAskedAgainInTheNextScene) {
   CommonPopup::ShowCommonPopup("", "open", "yes", Hear('o'), Hear('x'));
   CommonPopup::ShowCommonPopup("", "notice", "yes", Hear('n'), POPUP_TYPE::Common);

@@ -27,19 +27,19 @@ namespace NetworkVeltrane {
 
 // Widened, and 0 in the message for who opens a room or queues.
 void NetworkManager::SendBattleMatchingEnter(::BattleZoneType eMatchingType, int iID) {
-  Send<C2S_Matching_Enter>(static_cast<int>(eMatchingType), iID);
+  SendAwaited<C2S_Matching_Enter>(static_cast<int>(eMatchingType), iID);
 }
-void NetworkManager::SendBattleMatchingExit() { Send<C2S_Matching_Exit>(BattleMatchingID); }
+void NetworkManager::SendBattleMatchingExit() { SendAwaited<C2S_Matching_Exit>(BattleMatchingID); }
 
 void NetworkManager::CreateBattleZone(::BattleZoneType eCreateBattleZoneType, int iMazeID) {
   if (eCreateBattleZoneType != ::BattleZoneType::None)
     Send<C2S_Battle_Zone_Create>(AccountUID, iMazeID, eCreateBattleZoneType);
 }
 void NetworkManager::SendBattleZoneEnter(int uniqueMapID, int iKeyNumber) {
-  Send<C2S_Battle_Zone_Enter>(AccountUID, uniqueMapID, iKeyNumber);
+  SendAwaited<C2S_Battle_Zone_Enter>(AccountUID, uniqueMapID, iKeyNumber);
 }
 void NetworkManager::SendBattleZoneReEnter(int uniqueMapID) {
-  Send<C2S_Battle_Zone_ReEnter>(AccountUID, uniqueMapID, 0);
+  SendAwaited<C2S_Battle_Zone_ReEnter>(AccountUID, uniqueMapID, 0);
 }
 void NetworkManager::SendRequestFriendlyBattleZoneInfo(int iKeyNumber) {
   Send<C2S_Battle_Zone_Get_Room_Info>(AccountUID, iKeyNumber);
@@ -47,7 +47,7 @@ void NetworkManager::SendRequestFriendlyBattleZoneInfo(int iKeyNumber) {
 void NetworkManager::SendBattleZoneLoadComplete() { Send<C2S_Battle_Zone_Load_Complete>(AccountUID); }
 void NetworkManager::SendBattleZoneCharacterLoadComplete() { Send<C2S_Battle_Zone_CharacterLoad_Complete>(AccountUID); }
 void NetworkManager::SendBattleZoneGiveup() { Send<C2S_Battle_Zone_Giveup>(0); }
-void NetworkManager::ExitBattleZone() { Send<C2S_Battle_Zone_Exit>(AccountUID, UniqueMapID); }
+void NetworkManager::ExitBattleZone() { SendAwaited<C2S_Battle_Zone_Exit>(AccountUID, UniqueMapID); }
 
 void NetworkManager::AddBattleGameUserInfo(const BattleZoneUserInfo* record) {
   if (!record) return;
@@ -107,6 +107,7 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
     if (holds_rewards_back) ui.IsPlayMatchingUI = true;
     manager.SetBattleMatchingZoneType(type);
     manager.SetBattleMatchingID(answer.NID());
+    manager.SetUniqueMapID(0);
   };
   switch (type) {
     case BattleZoneType::PVP_Friendly:
@@ -145,10 +146,13 @@ void ReturnFrom(BattleZoneType type) {
 }
 
 void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
-  NetUtils::Manager().OpenGate<C2S_Matching_Exit>();
-  if (answer.Result() != 0)
-    return SystemPopup::ShowPopup(engine::Format("Matching Request Cancel Fail - [{0}]", answer.Result()));
-  NetUtils::Manager().LeaveMatching();
+  NetworkManager& manager = NetUtils::Manager();
+  manager.OpenGate<C2S_Matching_Exit>();
+  if (answer.Result() != 0) {
+    SystemPopup::ShowPopup(engine::Format("Matching Request Cancel Fail - [{0}]", answer.Result()));
+    if (manager.UniqueMapID != 0) return;  // the battle was quicker; else nobody looks for an opponent any more
+  }
+  manager.LeaveMatching();
 }
 
 void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
@@ -162,6 +166,7 @@ void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
 // The battle does not come: whatever waited for it can be used again.
 void ReleaseLobby(BattleZoneType type) {
   UIManager::Instance().ShowTouchBlock(type, false);
+  UIManager::Instance().IsPlayMatchingUI = false;
   const auto popup = GetWindow<FriendlyMatchingPopup>("FriendlyMatchingPopup");  // of a duel, or of co-op
   if (popup && popup->shown()) popup->SetPopup(NetUtils::Manager().BattleMatchingZoneType);
 }
@@ -182,7 +187,9 @@ void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   if (manager.BattleMatchingID == 0) return enter();
   UIManager::Instance().CloseMatchingWaitUI(nullptr);
   UIManager::Instance().ShowTouchBlock(zone.ZoneType(), true);  // a press would leave the match again
-  CoroutineEx::StartWaitThenCallback(AnnouncementTime, {&manager, enter});
+  CoroutineEx::StartWaitThenCallback(AnnouncementTime, {&manager, [&manager, enter] {
+    if (manager.BattleMatchingID != 0) enter();  // no other server called the player away
+  }});
 }
 
 // ---- inside ---------------------------------------------------------------------------
@@ -275,8 +282,8 @@ void OnRecvRequestFriendlyBattleZoneInfo(const S2C_Battle_Zone_Get_Room_Info& ro
   NetUtils::Manager().SendBattleZoneEnter(room.UniqueMapID(), room.KeyNumber());
 }
 
-void OnBattleZoneExit(const S2C_Battle_Zone_Exit& answer) {
-  if (answer.Result() != 0) return;
+// Whatever the server says: the battle is over, and there is nothing else to do in it.
+void OnBattleZoneExit(const S2C_Battle_Zone_Exit&) {
   NetUtils::Manager().SetPrevBattleZoneType(NetUtils::Manager().BattleZoneType);
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
 }
@@ -288,6 +295,7 @@ void NetworkManager::LeaveMatching() {
   BattleMatchingID = 0;
   const ::BattleZoneType type = std::exchange(BattleMatchingZoneType, ::BattleZoneType::None);
   ui.IsPlayMatchingUI = false;
+  ui.ShowTouchBlock(type, false);
   if (const auto popup = OpenFriendlyPopup()) popup->RecvCancelMatching();
   ui.SetCooperationFriendlyMatchingExit();
   const bool returns = type == ::BattleZoneType::Coop_Matching || type == ::BattleZoneType::RandomDeckMode ||
@@ -296,8 +304,9 @@ void NetworkManager::LeaveMatching() {
 }
 
 void PacketHandler::AddMatchingHandlers() {
-  AddAction(OnRecvBattleMatchingEnter, OnRecvBattleMatchingExit, OnRecvBattleMatchingComplete, OnBattleZoneCreate,
-      OnBattleZoneEnter, OnBattleZoneReEnter, OnRecvRequestFriendlyBattleZoneInfo, OnBattleZoneExit);
+  AddAwaitedAction(OnRecvBattleMatchingEnter, OnRecvBattleMatchingExit, OnRecvBattleMatchingComplete,
+      OnBattleZoneCreate, OnBattleZoneEnter, OnBattleZoneReEnter, OnBattleZoneExit);
+  AddAction(OnRecvRequestFriendlyBattleZoneInfo);
 }
 
 }  // namespace NetworkVeltrane

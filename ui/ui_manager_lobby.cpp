@@ -34,16 +34,18 @@ bool UIManager::IsCurrentShowShopPage() const {
   return lobby && lobby->curIndex == PanelHolder::Shop;
 }
 
+// Also behind another page, from which the player comes back; but nobody is led away from there.
 void UIManager::CloseMatchingWaitUI(Action<> CloseCompleteAction) {
-  if (const Ref<PanelHolder> lobby = LobbyInFront()) lobby->StopMatchingEffect(CloseCompleteAction);
+  if (LobbyUIPanelHolder) LobbyUIPanelHolder->StopMatchingEffect(LobbyInFront() ? CloseCompleteAction : nullptr);
 }
 
 void UIManager::DestroyMatchingWaitObject(BattleZoneType eBattleZoneType) {
   if (const Ref<PanelHolder> lobby = LobbyOf(eBattleZoneType)) lobby->DestroyMatchingWaitObject();
 }
 
+// It goes wherever the player is by then.
 void UIManager::ShowTouchBlock(BattleZoneType eBattleZoneType, bool bShow) {
-  const Ref<PanelHolder> lobby = LobbyOf(eBattleZoneType);
+  const Ref<PanelHolder> lobby = bShow ? LobbyOf(eBattleZoneType) : LobbyUIPanelHolder;
   if (lobby && lobby->TouchBlock) lobby->TouchBlock->object().SetActive(bShow);
 }
 

@@ -2,8 +2,10 @@
 #include "engine/text_input.h"
 #include "lobby/friendly_matching_popup.h"
 #include "lobby/matching_ui.h"
+#include "progression/season_pass_ui.h"
 #include "protocol/battle_zone_generated.h"
 #include "tests/lobby/screens.h"
+#include "tests/tutorial/pupil.h"
 
 using namespace NetworkVeltrane;
 
@@ -144,6 +146,56 @@ TEST_F(FriendlyRoomTest, AMatchHoldsUntilItsBattle) {
   popup->OnClick_Close();
   Run(1);
   EXPECT_FALSE(popup->object().active());
+}
+
+// ---- the lobby, while it waits ------------------------------------------------------------
+
+struct WaitingLobbyTest : tests::Screens {
+  void SetUp() override {
+    Screens::SetUp();
+    PacketHandler::Instance().InitHandler();
+    Open();
+    Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::PVP_Matching), 31);
+    Run(1);
+    ASSERT_TRUE(lobby().IsShowMatchingEffect && lobby().MatchingWaitObject);
+  }
+  // Whether the player can press what leads into the next battle.
+  static bool IsFree() {
+    Run(3);
+    const SceneObject* touched = engine::Input::At(tests::OnScreen(*lobby().PVPBtn));
+    return touched && touched->GetInParent<PanelHolder>() && lobby().IsFree() && !lobby().TouchBlock->object().active();
+  }
+};
+
+TEST_F(WaitingLobbyTest, WhomTheServerDoesNotKnowWaitsNoLonger) {
+  Receive<S2C_Matching_Exit>(5);
+  CloseNotice();
+  EXPECT_TRUE(IsFree());
+  EXPECT_EQ(manager().BattleMatchingID, 0);
+}
+
+TEST_F(WaitingLobbyTest, AnEndIsHeardOnAnotherPage) {
+  ui().SetSeasonPassUI();
+  Receive<S2C_KeyLogin>(0);
+  Run(1);
+  ui().seasonPassUI->OnClickClose();
+  EXPECT_TRUE(IsFree());
+}
+
+TEST_F(WaitingLobbyTest, WhoIsMovedOnTheWayIntoBattleCanPlayAgain) {
+  Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
+  Receive<S2C_Matching_Exit>(5);  // asked for just before
+  CloseNotice();
+  EXPECT_TRUE(lobby().TouchBlock->object().active());
+  EXPECT_EQ(manager().BattleMatchingID, 31);
+  Receive<S2C_KeyLogin>(0);
+  EXPECT_TRUE(IsFree());
+}
+
+TEST_F(WaitingLobbyTest, NobodyIsHeldInABattleThatIsOver) {
+  Receive<S2C_Battle_Zone_Exit>(5);
+  EXPECT_TRUE(SceneChangeManager::Instance().IsLoading());
+  SceneChangeManager::Reset();
 }
 
 // ---- the way into the zone ---------------------------------------------------------------

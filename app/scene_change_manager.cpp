@@ -129,7 +129,8 @@ Routine SceneChangeManager::ChangeToOne(std::string scene_name) {
   co_await NextFrame{};
   co_await NextFrame{};
   Entered(scene_name);
-  if (scene_name == SceneName_Lobby) ui.OnLobbyLoadComplete();
+  // What fails there must not leave the loading screen up.
+  if (scene_name == SceneName_Lobby) engine::Guarded([&] { ui.OnLobbyLoadComplete(); });
   co_await ui.SceneLoadingUIFadeOut();
   loading = false;
 }

@@ -54,6 +54,17 @@ TEST_F(LobbyTest, ComesUpBehindTheLoadingScreenEachTime) {
   }
 }
 
+TEST_F(LobbyTest, ComesUpAlsoWhenAPartOfItFails) {
+  tests::ExpectFault();
+  UIManager& ui = UIManager::Instance();
+  ui.LoadingUI_Init();
+  SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
+  ASSERT_TRUE(Until([&] { return bool(ui.LobbyUIPanelHolder); }, 0.02f));
+  lobby().NickNameText->object().Destroy();
+  ASSERT_TRUE(Until([] { return !SceneChangeManager::Instance().IsLoading(); }, 0.02f));
+  EXPECT_FALSE(ui.LoadingUI->active());
+}
+
 TEST_F(LobbyTest, GivesWayToASceneThatIsWantedWhileItLoads) {
   UIManager::Instance().LoadingUI_Init();
   SceneChangeManager& scenes = SceneChangeManager::Instance();

@@ -7,8 +7,7 @@
 namespace content {
 
 // An object may say, beside what templates know:
-//   "use": "GoldButton"         what is written of that name in widgets.json; what the object itself says goes before
-//   it,
+//   "use": "GoldButton"         what is written of that name in widgets.json; what the object itself says goes before,
 //                               and children of one name are taken together
 //   "at": [x, y], "size": [w, h], "from": "TopLeft"         where it stands, counted from that point of its parent
 //   "fill": 20 or [left, top, right, bottom]                the parent's area less these margins

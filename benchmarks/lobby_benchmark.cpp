@@ -184,7 +184,7 @@ struct FreshLobby {
   Lobby lobby{ManyCards};
   bool seen = engine::Window::Open("benchmark");
   FreshLobby() {
-    for (int i = 0; i < 30; ++i) ShowFrame();
+    for (int i = 0; seen && i < 30; ++i) ShowFrame();
   }
   ~FreshLobby() { engine::Window::Close(); }
 };

@@ -1,6 +1,7 @@
 #include "account/social_manager.h"
 
 #include "account/local_push_manager.h"
+#include "core/coroutine_ex.h"
 #include "core/device_config_manager.h"
 #include "net/network_manager.h"
 #include "tables/text_tables.h"
@@ -117,19 +118,20 @@ void SocialManager::CreateGuest(Action<> callback) {
 
 static void HideWaiting() { UIManager::Instance().IsWaiting(false); }
 
+static void FailLink() {
+  HideWaiting();
+  SocialManager::Instance().OnLinkAnswered();
+  SocialManager::Instance().OnSignOut(true);
+  SystemPopup::ShowPopup(TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요."));
+}
+
 void SocialManager::RequestGuestLink() {
-  const auto send = [] {
+  constexpr float Longest = 15;  // seconds
+  AwaitLink(Longest);
+  GetIdentity([] {
     NetworkManager& network = NetworkManager::Instance();
     network.SendGuestLink(network.eRequestSocialAuthType, network.strRequestSocialAuthToken);
-  };
-  const Action<> failed = [] {
-    HideWaiting();
-    Instance().OnLinkAnswered();
-    Instance().OnSignOut(true);
-    SystemPopup::ShowPopup(TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요."));
-  };
-  awaiting_link_ = StartRoutine(AwaitLink(failed));
-  GetIdentity(send, failed);
+  }, FailLink);
 }
 
 void SocialManager::OnLinkAnswered() {
@@ -137,15 +139,18 @@ void SocialManager::OnLinkAnswered() {
 }
 
 // Nobody can press anything until the answer comes, so it must not stay away for ever.
-Routine SocialManager::AwaitLink(Action<> failed) {
-  constexpr float Longest = 15;
-  co_await Seconds{Longest};
-  if (UIManager::Instance().IsWaiting()) failed();
+void SocialManager::AwaitLink(float seconds) {
+  OnLinkAnswered();
+  awaiting_link_ = CoroutineEx::StartWaitThenCallback(*this, seconds, [] {
+    if (UIManager::Instance().IsWaiting()) FailLink();
+  });
 }
 
 void SocialManager::RequestGuestLinkToSocialPlatform(AuthType LinkSocialType) {
   if (LinkSocialType < AuthType::Google || LinkSocialType > AuthType::Twitter) return;
+  constexpr float Longest = 180;  // seconds, for somebody who has to look for his password
   UIManager::Instance().IsWaiting(true);
+  AwaitLink(Longest);
   OnSignOut(true);
   Init(PlatformOf(LinkSocialType), {this, [this](bool usable) {
     if (!usable) return HideWaiting();

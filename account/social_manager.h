@@ -37,7 +37,7 @@ class SocialManager : public CSingletonMono<SocialManager> {
  private:
   void AuthStateChanged();
   void GetIdentity(Action<> then, Action<> failed);
-  Routine AwaitLink(Action<> failed);
+  void AwaitLink(float seconds);
 
   Shared<engine::IdentityService::User> user_;
   Action<> listener_;

@@ -137,6 +137,18 @@ TEST_F(GameOptionTest, ALinkedGuestReadsSoAtOnce) {
   EXPECT_EQ(*window.MessageText->text, "계정연동이 정상적으로 처리되었습니다.");
 }
 
+TEST_F(GameOptionTest, AProviderThatSaysNothingLetsThePlayerGo) {
+  manager().eSocialAuthType = AuthType::Guest;
+  StandIns::All().silent = true;
+  GameOption& window = Show(GameOptionTab::Auth);
+  window.OnClickGoogleLogin();
+  window.OnClickLinkSocialPopup_Ok();
+  Frames(100, 1);
+  EXPECT_TRUE(UIManager::Instance().IsWaiting());
+  Frames(100, 1);
+  EXPECT_FALSE(UIManager::Instance().IsWaiting());
+}
+
 TEST_F(GameOptionTest, AServerThatSaysNothingOfALinkLetsThePlayerGo) {
   manager().eSocialAuthType = AuthType::Guest;
   GameOption& window = Show(GameOptionTab::Auth);

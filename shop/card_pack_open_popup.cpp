@@ -88,6 +88,11 @@ Routine CardPackOpenPopup::ShowSummary() {
 
 void CardPackOpenPopup::GiveGoods() { UserInfoManager::Instance().AddReward(std::exchange(given_, {})); }
 
+void CardPackOpenPopup::OnDestroyed() {
+  cardPack->CountRest();
+  GiveGoods();
+}
+
 void CardPackOpenPopup::OnClickClose(Action<>) {
   if (!CloseBtn->object().active()) return;
   CloseBtn->object().SetActive(false);

@@ -23,6 +23,8 @@ class CardPackOpenPopup : public PageUI {
   void OnClickClose(Action<> CallBack = nullptr) override;
   void BoxOpenEnd();
 
+  void OnDestroyed() override;  // with its scene: the player has what was in it
+
  private:
   void MakePlaces();
   void SetBag(int pack);

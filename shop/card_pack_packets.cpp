@@ -5,6 +5,7 @@
 #include "account/local_push_manager.h"
 #include "account/reward_packets.h"
 #include "account/user_info_manager.h"
+#include "app/scene_change_manager.h"
 #include "engine/format.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_character.h"
@@ -143,15 +144,19 @@ void OnRecvUserADCountUpdate(const S2C_User_ADCount_Update& notice) {
 
 }  // namespace
 
-// Each waits until the one before has been closed.
+// Each waits until the one before has been closed, and the player is back from the battle.
 Routine PacketHandler::ConsecutiveCardPack(List<CardPackBundleInfo> list, Action<> CallBack) {
   UIManager& ui = UIManager::Instance();
-  const auto open = [](const Ref<Canvas>& page) { return page && page->object().active(); };
-  while (open(ui.CardPackOpenCanvas) || open(ui.rewardUICanvas)) co_await NextFrame{};  // with what came before
+  const auto busy = [&ui] {
+    const auto open = [](const Ref<Canvas>& page) { return page && page->object().active(); };
+    return open(ui.CardPackOpenCanvas) || open(ui.rewardUICanvas) || ui.currentUI == CurrentUIType::Battle ||
+           SceneChangeManager::Instance().IsLoading();
+  };
   for (const CardPackBundleInfo& pack : list) {
+    while (busy()) co_await NextFrame{};
     ui.SetCardPackOpenUI(pack.CardPackID, pack.CardPackItemList, nullptr);
-    while (open(ui.CardPackOpenCanvas)) co_await NextFrame{};
   }
+  while (busy()) co_await NextFrame{};
   CallBack();
 }
 

@@ -1,5 +1,6 @@
 // Card packs: what can be done with them, and their opening.
 #include "account/card_data_info.h"
+#include "account/reward_packets.h"
 #include "engine/random.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_character.h"
@@ -94,6 +95,19 @@ TEST_F(CardPackTest, EverythingIsCountedOnceHoweverItIsOpened) {
       EXPECT_EQ(Copies(Other), before[1] + 2) << skip;
       EXPECT_EQ(Copies(legend), before[2] + 1) << skip;
     }
+}
+
+TEST_F(CardPackTest, ABattleTakesNothingOfABagAndTheNextOneWaits) {
+  const int gold = account().m_iGold, copies = Copies(Common);
+  OpenPack(Pouch, {{1, 1000}, {Common, 3}});
+  OpenPack(Pouch, {{1, 10}});
+  ui().LoadingUI_Init();
+  SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
+  ASSERT_TRUE(Until([] { return !SceneChangeManager::Instance().IsLoading(); }, 0.02f));
+  EXPECT_EQ(account().m_iGold, gold + 1000);
+  EXPECT_EQ(Copies(Common), copies + 3);
+  Frames(2);
+  EXPECT_TRUE(ui().CardPackOpenCanvas && ui().CardPackOpenCanvas->object().active());
 }
 
 TEST_F(CardPackTest, ThePopupOffersWhatCanBeDone) {

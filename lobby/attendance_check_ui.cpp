@@ -146,6 +146,7 @@ void AttendanceCheckUI::ReceiveReward() {
   HideNotice();
   CurrentTouchType = TouchProcessType::None;  // until the next board
   EnableRecvRewardItem->PlayRecvProcess({this, [this] {
+    if (!IsShow) return;  // the game starts again
     if (EnableRecvRewardItem->ItemType() != UserItemType::CardPack) return RewardItemRecvComplete();
     NetworkVeltrane::OpenPack(
         EnableRecvRewardItem->ItemID(), CurrentShowInfo->RecvRewardItems, {this, [this] { RewardItemRecvComplete(); }});

@@ -68,6 +68,16 @@ TEST_F(AttendanceTest, ABoardThatArrivesWhileARewardIsTakenKeepsItsOwn) {
   EXPECT_TRUE(account().IsEnableRecvAttendanceCheckReward());
 }
 
+TEST_F(AttendanceTest, ARestartEndsTheStamping) {
+  Open();
+  Add(AttendanceCheckType::Daily, 2, 2, true, 1);
+  Show(AttendanceOpenType::RecvReward);
+  Touch(0.1f);
+  engine::Scenes::Active().SetActive(false);
+  Run(1);
+  EXPECT_TRUE(account().IsEnableRecvAttendanceCheckReward());
+}
+
 // Whoever opened the other one hears of its end.
 TEST_F(AttendanceTest, ABagWaitsUntilAnotherOneIsClosed) {
   Open();

@@ -1,9 +1,12 @@
 // Somebody who has never seen the game, and does what it shows him.
+#include "account/card_data_info.h"
 #include "account/card_pack_info.h"
 #include "engine/device.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
+#include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_character.h"
+#include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
 #include "progression/quest_slot.h"
 #include "progression/quest_ui.h"
@@ -55,6 +58,13 @@ struct NewcomerJourney : tests::BattleJourney {
     return done();
   }
   static bool IsFree() { return account().CheckTutorial(TutorialID::EndTutorial) && !ui().IsTutorial; }
+
+  static bool HoldsPack(const Ref<LobbyCardPackSlot>& slot) { return slot->info && slot->info->Id != 0; }
+  static int CopiesOfCards() {
+    int copies = 0;
+    for (const auto& [_, card] : account().CardDataDic) copies += card->CardCount;
+    return copies;
+  }
 
   int StepsTold() const {
     const std::string all = game.Order("received");
@@ -135,6 +145,25 @@ TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceThroughTheWholeGame) {
   } while (account().m_iTrophy <= trophies && ++duels < 8);
   EXPECT_GT(account().m_iTrophy, trophies) << "no battle was won";
 
+  game.Order("give 2 500");
+  ASSERT_TRUE(player->Settles());
+  const int copies = CopiesOfCards();
+  const auto pack = std::ranges::find_if(ui().LobbyUIPanelHolder->LobbyCardPackSlotList, HoldsPack);
+  Input::Tap((*pack)->object());
+  ASSERT_TRUE(player->Tap("CardPackPopup/Card/Open") && player->Settles());
+  game.Order("advance 3600");
+  ASSERT_TRUE(player->Settles() && player->Tap("CardPackPopup/Card/Receive") && player->Settles());
+  EXPECT_GT(CopiesOfCards(), copies) << "the pack that a duel brought";
+
+  const auto card = account().GetCurDeckCardList()[0];
+  const int level = card->Level;
+  game.Order(fmt::format("give {} 500", card->CardID)), game.Order("give 1 100000");
+  ASSERT_TRUE(player->Settles() && player->Tap("Tabs/Row/Deck") && player->Settles());
+  Input::Tap(ui().lobbyDeckInfo->LobbyCardDic.at(card->CardID)->object());
+  ASSERT_TRUE(player->Tap("InfoBtn") && player->Tap("NewCardInfoPopup/Card/Buttons/LevelUp") && player->Settles());
+  EXPECT_EQ(card->Level, level + 1);
+  ASSERT_TRUE(player->Tap("NewCardInfoPopup/Card/Close") && player->Tap("Tabs/Row/Home") && player->Settles());
+
   ASSERT_TRUE(person.Opens("Maze", "MazeUI"));
   ASSERT_TRUE(person.FightsFirstStage() && player->Settles());
   EXPECT_FALSE(account().IsEmptyMazeClearInfo());
@@ -146,16 +175,16 @@ TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceThroughTheWholeGame) {
   ASSERT_TRUE(player->Tap("RewardUI/Close") && player->Settles() && player->Tap("QuestUI/Card/Close"));
   EXPECT_GT(account().m_iQuestPoint, 0);
 
-  game.Order("give 2 500");
-  ASSERT_TRUE(player->Settles() && player->Tap("Tabs/Row/Shop") && player->Settles());
+  ASSERT_TRUE(player->Tap("Tabs/Row/Shop") && player->Settles());
   ShopPage& shop = *ShopManager::Instance().shopPage;
   SceneObject& bag = shop.shopDic[ShopProductGrop::Cardpack]->slotList[0]->object();
   shop.SetSelectUI(&bag);
   tests::Frames(3);
   Input::Tap(bag);
-  const int jewels = account().TotalJewel();
+  const int jewels = account().TotalJewel(), had = CopiesOfCards();
   ASSERT_TRUE(player->Tap("ShopBuyCardPackPopup/Card/Buy") && player->Settles());
   EXPECT_LT(account().TotalJewel(), jewels);
+  EXPECT_GT(CopiesOfCards(), had);
 
   const tests::Holdings held = tests::Held();
   ASSERT_TRUE(SignsInAgain());

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "app/scene_change_manager.h"
+#include "battle/auto_battle_play_agent.h"
 #include "battle/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/slot.h"
@@ -158,6 +159,10 @@ bool Wanderer::Learn() {
 void Wanderer::PlaceCard() {
   const Ref<BattleUI> screen = BattleManager::Instance().battleUI;
   if (!screen) return Rest(1);  // it is still loading
+  if (Number(10) == 0 && !screen->object().GetInChildren<AutoBattlePlayAgent>()) {
+    Note("plays as well as the game would");
+    screen->object().AddChild("hand").Add<AutoBattlePlayAgent>();
+  }
   List<const SceneObject*> cards, cells;
   for (const Ref<Slot>& slot : screen->UISlotList)
     if (slot->m_CardInfo.IsValid()) cards.push_back(&slot->object());
@@ -173,7 +178,7 @@ void Wanderer::GetPresent() {
   const std::string item = items_.empty() ? "1" : std::to_string(AnyOf(items_));
   const std::string orders[] = {"give " + item + " 1", "give " + item + " 1000", "mail " + item + " 3 선물 Gift",
       "bonus " + item + " 5 1000", "notice 공지 notice", "poster", "crowd 30", "finish", "step", "step", "step",
-      "advance 90000", "give 21 700", "give 21 -700"};  // trophies
+      "advance 90000", "give 21 3000", "give 21 -3000"};  // trophies
   Order(AnyOf(orders));
   Rest(Part());
 }

@@ -42,6 +42,18 @@ TEST_F(RankingJourney, APlayerFindsHimselfAndLooksAtAnother) {
   EXPECT_EQ(*ui().UserProfilePopup->RankingText->text, "1");
 }
 
+TEST_F(RankingJourney, AFallThroughABandIsToldAtTheDaysFirstLook) {
+  game.Order("crowd 150"), game.Order("advance 86400"), game.Order("give 21 7000");
+  ASSERT_TRUE(player->Tap("ClassLevelUpPopup/Card/Ok") && player->Settles());
+  game.Order("advance 86400"), game.Order("give 21 -4500");
+  ASSERT_TRUE(player->Settles());
+  ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking"));
+  ASSERT_TRUE(Until([this] { return player->program.Shows("RankingDownEffect"); }));
+  tests::Frames(20);
+  player->program.Tap("RankingDownEffect/Card/Ok");
+  EXPECT_TRUE(Until([this] { return !player->program.Shows("RankingDownEffect"); }, 5));
+}
+
 TEST_F(RankingJourney, ADeathMatchLeadsBackToItsPage) {
   game.Order("give 21 1500");
   ASSERT_TRUE(player->Rests());

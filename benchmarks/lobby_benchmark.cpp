@@ -1,6 +1,7 @@
 // A frame of the lobby with all its pages and an account that fills them, and what it allocates.
 #include <benchmark/benchmark.h>
 
+#include <chrono>
 #include <new>
 
 #include "account/card_data_info.h"
@@ -43,13 +44,14 @@ constexpr float Frame = 1 / 60.f;
 // A frame in a window, as players have it. "CPU" is what it keeps the game's own thread busy.
 void ShowFrame() {
   engine::RunFrame(Frame);
-  engine::Window::Show();
+  if (engine::Window::IsOpen()) engine::Window::Show();
 }
 
 class Lobby {
  public:
   explicit Lobby(size_t cards = 0) {
-    engine::Device::screen = {1080, 2340}, engine::Device::safe_area = {0, 0, 1080, 2340};
+    if (!engine::Window::IsOpen())
+      engine::Device::screen = {1080, 2340}, engine::Device::safe_area = {0, 0, 1080, 2340};
     if (!VeltraneApp::Instance().TableLoad().empty()) throw std::runtime_error("no tables");
     VeltraneApp::Instance().InitializeGameConstantData();
     UIManager::Instance().InitManager();
@@ -69,9 +71,9 @@ class Lobby {
     }
     if (cards > 0) FillCollection(cards);
     SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
-    for (int i = 0; i < 3; ++i) engine::RunFrame(Frame);
+    for (int i = 0; i < 3; ++i) ShowFrame();
     UIManager::Instance().OnLobbyLoadComplete();
-    for (int i = 0; i < 300; ++i) engine::RunFrame(Frame);
+    for (int i = 0; i < 300; ++i) ShowFrame();
   }
   ~Lobby() {
     engine::Scenes::Load("scene_empty");
@@ -128,29 +130,26 @@ void LobbyFrameInWhichNothingMoves(benchmark::State& state) {
 }
 BENCHMARK(LobbyFrameInWhichNothingMoves)->Unit(benchmark::kMicrosecond);
 
-// A shop of 200 offers, each with a picture of its own.
-void FillShop() {
+// What the server sends: a shop of 200 offers, each with a picture of its own.
+NetworkVeltrane::Packet ShopOffers() {
   using namespace NetworkVeltrane;
   std::vector<Record<BasicShopInfo>> offers;
   while (offers.size() < 200)
     for (const int shelf : {101, 201, 301, 401})
       for (int i = 0; i < 4 && offers.size() < 200; ++i) offers.emplace_back(shelf + i, 0, 0, 0, 0, 0, 0, 0);
-  const Packet list = Build<S2C_User_Shop_Data>(Record<UserShopPack>(
+  return Build<S2C_User_Shop_Data>(Record<UserShopPack>(
       Record<SeasonPassShopInfo>(1, 0, 0, 0, 1, 0), nullptr, Record<BonusShopInfo>(nullptr, 0, 0, 0), offers));
-  ShopManager::Instance().SetProduct(*list.Read<S2C_User_Shop_Data>()->StUserShopPack());
 }
 
 // A thousand places, each with its own face.
-void FillRanking() {
+NetworkVeltrane::Packet RankingAnswer() {
   using namespace NetworkVeltrane;
   const auto& cards = TBL::CARDDATA_TABLE::RowsRef();
   std::vector<Record<RankingInfo>> places;
   for (int rank = 0; rank++ < 1000;)
     places.emplace_back(
         rank, rank % 7 - 3, rank, cards[static_cast<size_t>(rank) % cards.size()]->CardID, "Bafelo", 9000 - rank, 0);
-  const Packet answer = Build<S2C_User_Ranking_Load>(places, nullptr, nullptr, 1'790'000'000);
-  PacketHandler::Instance().InitHandler();
-  PacketHandler::Instance().DoAction(answer);
+  return Build<S2C_User_Ranking_Load>(places, nullptr, nullptr, 1'790'000'000);
 }
 
 // ---- what players wait for ---------------------------------------------------------------------
@@ -165,56 +164,91 @@ constexpr size_t ManyCards = 500;
 
 struct Page {
   void (*open)();
+  int frames;  // until it is there
   void (*leave)();
   ScrollView& (*list)();
 };
+const NetworkVeltrane::Packet& Offers() {
+  static const NetworkVeltrane::Packet offers = ShopOffers();
+  return offers;
+}
+const NetworkVeltrane::Packet& Places() {
+  static const NetworkVeltrane::Packet places = RankingAnswer();
+  return places;
+}
 void Turn(int page) { UIManager::Instance().LobbyUIPanelHolder->OnClick(page, true); }
 void LeavePager() { Turn(PanelHolder::Home); }
 
-constexpr Page Shop{[] { Turn(PanelHolder::Shop), FillShop(); }, LeavePager,
-    []() -> ScrollView& { return *ShopManager::Instance().shopPage->scrollRect; }};
-constexpr Page Ranking{[] { FillRanking(), ShowFrame(); },  // which captures what the page will cover
+constexpr Page Shop{[] {
+  Turn(PanelHolder::Shop);
+  ShopManager::Instance().SetProduct(*Offers().Read<NetworkVeltrane::S2C_User_Shop_Data>()->StUserShopPack());
+}, 1, LeavePager, []() -> ScrollView& { return *ShopManager::Instance().shopPage->scrollRect; }};
+constexpr Page Ranking{[] { NetworkVeltrane::PacketHandler::Instance().DoAction(Places()); },
+    2,  // the first one captures what the page will cover
     [] { UIManager::Instance().rankingUI->OnClickClose(nullptr); },
     []() -> ScrollView& { return *UIManager::Instance().rankingUI->rankingScroll->scrollView; }};
-constexpr Page Cards{[] { Turn(PanelHolder::Deck); }, LeavePager,
+constexpr Page Cards{[] { Turn(PanelHolder::Deck); }, 1, LeavePager,
     []() -> ScrollView& { return *UIManager::Instance().lobbyDeckInfo->swipe; }};
 
 // Nothing in a new window was drawn before.
 struct FreshLobby {
-  Lobby lobby{ManyCards};
   bool seen = engine::Window::Open("benchmark");
+  Lobby lobby{ManyCards};
   FreshLobby() {
+    NetworkVeltrane::PacketHandler::Instance().InitHandler();
+    Offers(), Places();
     for (int i = 0; seen && i < 30; ++i) ShowFrame();
   }
   ~FreshLobby() { engine::Window::Close(); }
 };
 
+// An opening is as smooth as its longest frame: what that keeps the main thread busy, and how long it takes.
+struct Longest {
+  double cpu = 0, clock = 0;
+
+  void Open(const Page& page) {
+    for (int frame = 0; frame < page.frames; ++frame) {
+      const double begun = CpuTime();
+      const auto begun_at = std::chrono::steady_clock::now();
+      if (frame == 0) page.open();
+      ShowFrame();
+      const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - begun_at;
+      cpu = std::max(cpu, CpuTime() - begun), clock = std::max(clock, taken.count());
+    }
+  }
+  void Tell(benchmark::State& state) const {
+    state.counters["longest"] = cpu, state.counters["longest_by_clock"] = clock;
+  }
+};
+
 void OpensFirst(benchmark::State& state, const Page& page) {
+  Longest longest;
   for (auto _ : state) {
     state.PauseTiming();
     auto lobby = std::make_unique<FreshLobby>();
     if (!lobby->seen) return state.SkipWithError("there is no display");
     state.ResumeTiming();
-    page.open();
-    ShowFrame();
+    longest.Open(page);
     state.PauseTiming();
     lobby.reset();
     state.ResumeTiming();
   }
+  longest.Tell(state);
 }
 
 void OpensAgain(benchmark::State& state, const Page& page) {
   const FreshLobby lobby;
   if (!lobby.seen) return state.SkipWithError("there is no display");
-  for (bool first = true; auto _ : state) {
+  Longest().Open(page);
+  Longest longest;
+  for (auto _ : state) {
     state.PauseTiming();
-    if (std::exchange(first, false)) page.open(), ShowFrame();
     page.leave();
     for (int i = 0; i < 120; ++i) ShowFrame();
     state.ResumeTiming();
-    page.open();
-    ShowFrame();
+    longest.Open(page);
   }
+  longest.Tell(state);
 }
 
 // From its top to its end in 200 frames, for the first time or again. No frame may take long.
@@ -222,7 +256,7 @@ void Scrolls(benchmark::State& state, const Page& page, bool again) {
   const FreshLobby lobby;
   if (!lobby.seen) return state.SkipWithError("there is no display");
   page.open();
-  for (int i = 0; i < 10; ++i) ShowFrame();
+  for (int i = 0; i < page.frames + 10; ++i) ShowFrame();
   const auto show = [&](int frame) {
     page.list().SetVertical(1 - static_cast<float>(frame % 200) / 200);
     ShowFrame();

@@ -72,6 +72,14 @@ List<std::string> AssetBundleManagerCore::GetAllDependencies(const std::string& 
   return names;
 }
 
+// Every asset that is loaded asks for them.
+const List<std::string>& AssetBundleManagerCore::Needed(const std::string& bundle_name) {
+  if (std::exchange(needed_by_, BundleManifest) != BundleManifest) needed_.clear();
+  const auto [entry, is_new] = needed_.try_emplace(bundle_name);
+  if (is_new) entry->second = GetAllDependencies(bundle_name, true);
+  return entry->second;
+}
+
 Ref<Bundle> AssetBundleManagerCore::Loaded(const std::string& bundle_name) const {
   const auto found = LoadedAssetBundles.find(bundle_name);
   return found == LoadedAssetBundles.end() ? nullptr : found->second;
@@ -99,7 +107,7 @@ Ref<Bundle> AssetBundleManagerCore::LoadBundle(const std::string& bundle_name) {
 
 bool AssetBundleManagerCore::LoadBundle_WithAllDependencies(const std::string& bundle_name) {
   bool all = true;
-  for (const std::string& name : GetAllDependencies(bundle_name, true)) all &= bool(LoadBundle(name));
+  for (const std::string& name : Needed(bundle_name)) all &= bool(LoadBundle(name));
   return all;
 }
 

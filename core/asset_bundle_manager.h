@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <unordered_map>
 
 #include "core/asset_path_data.h"
 #include "core/patch_header.h"
@@ -42,10 +43,14 @@ class AssetBundleManagerCore : public engine::Object {
 
  private:
   engine::AssetRef LoadAsset_FromPathData(const AssetPathData* data, engine::AssetKind kind);
+  const List<std::string>& Needed(const std::string& bundle_name);  // itself and its dependencies
   Ref<engine::Bundle> Loaded(const std::string& bundle_name) const;
   Ref<engine::Bundle> LoadBundle(const std::string& bundle_name);
   Routine LoadBundleAsync(std::string bundle_name, Progress progress, Action<Ref<engine::Bundle>> completion);
   static std::string GetBundleFilePath_FromLocalDisk(const Patch* patch);
+
+  Shared<engine::BundleManifest> needed_by_;  // the manifest that says so
+  std::unordered_map<std::string, List<std::string>> needed_;
 };
 
 class AssetBundleManager : public Singleton<AssetBundleManager> {

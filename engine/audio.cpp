@@ -51,7 +51,8 @@ class Decoded {
   static void Open() {
     static const bool opened = [] {
       Resources::unloading_unused.Add({Forget});
-      auto open = [] { return Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0; };
+      constexpr int Rate = 22050;  // as the content's sounds have it, so that none is converted when it is first heard
+      auto open = [] { return Mix_OpenAudio(Rate, MIX_DEFAULT_FORMAT, 2, 512) == 0; };
       if (!Answers::stepped && open()) return true;
       SDL_QuitSubSystem(SDL_INIT_AUDIO);
       SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");  // decodes all the same, and is heard by nobody

@@ -241,7 +241,7 @@ void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* tex
   const auto cells = [&](float length) { return static_cast<int>(std::clamp(length / cell, 1.f, 128.f)); };
   const int columns = cells(area.width), rows = cells(area.height);
   constexpr float Edge = 0.15f;  // of a spot, from full to gone
-  const auto corner = [&](int column, int row, float shift) {
+  const auto corner = [&](int column, int row) {
     const float x = static_cast<float>(column) / static_cast<float>(columns),
                 y = static_cast<float>(row) / static_cast<float>(rows);
     const Vector2 at{area.x + area.width * x, area.y + area.height * (1 - y)};
@@ -251,13 +251,26 @@ void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* tex
           0.75f * SmoothNoise(at.x / cell / 4, at.y / cell / 4) + 0.25f * SmoothNoise(at.x / cell, at.y / cell);
       alpha = std::clamp((noise + Edge - dissolved * (1 + Edge)) / Edge, 0.f, 1.f);
     }
-    return Corner{{at.x + shift, at.y}, {std::lerp(cut.left, cut.right, x), std::lerp(cut.top, cut.bottom, y)}, alpha};
+    return Corner{at, {std::lerp(cut.left, cut.right, x), std::lerp(cut.top, cut.bottom, y)}, alpha};
   };
+  const auto full = [](const Corner& one) { return one.alpha == 1; };
+  const bool joins = dissolved > 0 && look_.at.upright();  // full cells side by side are drawn as one
+  std::vector<Corner> above, below;
+  const auto line = [&](int row) {
+    below.clear();
+    for (int column = 0; column <= columns; ++column) below.push_back(corner(column, row));
+  };
+  line(0);
   for (int row = 0; row < rows; ++row) {
+    std::swap(above, below), line(row + 1);
     const float shift = tear > 0 ? (Noise(row, static_cast<int>(tear * 1e4f)) - 0.5f) * 2 * tear * area.width : 0;
-    for (int column = 0; column < columns; ++column) {
-      const Corner corners[] = {corner(column, row, shift), corner(column + 1, row, shift),
-          corner(column + 1, row + 1, shift), corner(column, row + 1, shift)};
+    const auto is_full = [&](size_t column) { return full(above[column]) && full(below[column]); };
+    for (size_t left = 0, right = 0; left < static_cast<size_t>(columns); left = right) {
+      right = left + 1;
+      while (joins && is_full(left) && is_full(right) && right < static_cast<size_t>(columns) && is_full(right + 1))
+        ++right;
+      Corner corners[] = {above[left], above[right], below[right], below[left]};
+      for (Corner& one : corners) one.at.x += shift;
       if (std::ranges::any_of(corners, [](const Corner& one) { return one.alpha > 0; })) Draw(corners, color, texture);
     }
   }

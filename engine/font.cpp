@@ -13,6 +13,7 @@
 
 namespace engine {
 
+static constexpr int ShapeSize = 256;    // pixels, the size in which shapes are kept
 static constexpr float Weight = 0.018f;  // that bold letters gain at each edge, round like the typeface
 static const std::string Folder = "/usr/share/fonts/truetype/nanum/";  // where the package fonts-nanum puts them
 
@@ -60,13 +61,13 @@ std::uint16_t Font::Measure(char32_t letter) const {
   return known;
 }
 
-// The shape of a letter, grown by its weight and outline. That takes longest, and much text is the same few digits.
-static FT_Glyph Shape(FT_Face face, FT_UInt letter, FT_F26Dot6 size, FT_Fixed grown) {
+// The shape of a letter, grown by a part of its size. Growing takes longest, so it is kept, and serves all sizes.
+static FT_Glyph Shape(FT_Face face, FT_UInt letter, int grown) {
   constexpr size_t Most = 4096;
-  static auto& known = *new std::map<std::tuple<FT_Face, FT_UInt, FT_F26Dot6, FT_Fixed>, FT_Glyph>;
-  const std::tuple key(face, letter, size, grown);
+  static auto& known = *new std::map<std::tuple<FT_Face, FT_UInt, int>, FT_Glyph>;
+  const std::tuple key(face, letter, grown);
   if (const auto found = known.find(key); found != known.end()) return found->second;
-  FT_Set_Char_Size(face, 0, size, 0, 0);
+  FT_Set_Char_Size(face, 0, ShapeSize * 64, 0, 0);
   FT_Glyph shape = nullptr;
   if (FT_Load_Glyph(face, letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) || FT_Get_Glyph(face->glyph, &shape))
     return nullptr;
@@ -90,16 +91,19 @@ Coverage Font::Draw(std::string_view line, float pixels, float outline) const {
     int left, top, width, height;
   };
   std::vector<Drawn> letters;
-  const auto grown = static_cast<FT_Fixed>((outline + (bold_ ? Weight * pixels : 0)) * 64);
-  const auto size = static_cast<FT_F26Dot6>(pixels * 64);
+  const auto grown = static_cast<int>(std::round((outline / pixels + (bold_ ? Weight : 0)) * ShapeSize * 64));
+  FT_Matrix smaller{};
+  smaller.xx = smaller.yy = static_cast<FT_Fixed>(pixels / ShapeSize * 0x10000);
   float x = 0;
   int left = 0, right = 0, top = 0, bottom = 0;
   for (size_t at = 0; at < line.size();) {
     const char32_t letter = NextLetter(line, at);
     const auto [face, index] = Find(faces_, letter);
-    FT_Glyph glyph = letter > ' ' ? Shape(face, index, size, grown) : nullptr;
+    const FT_Glyph shape = letter > ' ' ? Shape(face, index, grown) : nullptr;
     FT_Vector from{static_cast<FT_Pos>(x * 64), 0};
-    if (glyph && !FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, &from, false)) {
+    FT_Glyph glyph = nullptr;
+    if (shape && !FT_Glyph_Copy(shape, &glyph) && !FT_Glyph_Transform(glyph, &smaller, &from) &&
+        !FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
       const auto* bitmap = reinterpret_cast<FT_BitmapGlyph>(glyph);
       const Drawn& one = letters.emplace_back(Drawn{glyph, bitmap->left, bitmap->top,
           static_cast<int>(bitmap->bitmap.width), static_cast<int>(bitmap->bitmap.rows)});

@@ -106,6 +106,27 @@ void Sprites::Read() {
   for (Unread& one : std::exchange(unread, {})) Guarded([&] { Window::Write(one.texture, 0, 0, one.pixels.get()); });
 }
 
+// One picture of the whole screen is there before it is needed and waits for the next capture, since the renderer takes
+// long to make one.
+static struct Screen {
+  SDL_Texture* texture = nullptr;
+  Vector2 size;
+  int opened = 0;
+
+  static Screen Make() {
+    const Vector2 size = Device::screen;
+    return {Window::MakeTexture(static_cast<int>(size.x), static_cast<int>(size.y), true), size, Window::opened()};
+  }
+  void Free() {
+    if (texture && opened == Window::opened()) Window::Free(texture);
+    texture = nullptr;
+  }
+  SDL_Texture* Take() {
+    if (!texture || opened != Window::opened() || size != Device::screen) Free(), *this = Make();
+    return std::exchange(texture, nullptr);
+  }
+}& next_capture = *new Screen;
+
 // Those that the last picture had no use for.
 static void FreeUnused() {
   for (auto at = entries.begin(); at != entries.end();) {
@@ -119,6 +140,7 @@ static void FreeUnused() {
 void Sprites::Trim() {
   static const bool told = (Resources::unloading_unused.Add({FreeUnused}), true);
   (void)told;
+  if (next_capture.opened != Window::opened()) next_capture = Screen::Make();
   constexpr size_t Room = 256 << 20;
   ++times_drawn;
   if (bytes_used > Room) FreeUnused();
@@ -130,7 +152,7 @@ std::string Sprites::Capture() {
   Entry& entry = entries[path];
   entry.size = Device::screen, entry.opened = Window::opened();
   if (!Window::IsOpen()) return path;
-  SDL_Texture* texture = Window::MakeTexture(static_cast<int>(entry.size.x), static_cast<int>(entry.size.y), true);
+  SDL_Texture* texture = next_capture.Take();
   const auto bytes = static_cast<size_t>(entry.size.x * entry.size.y) * 4;
   bytes_used += bytes, entry.textures[0] = {texture, bytes};
   Window::DrawOn(texture);
@@ -140,7 +162,15 @@ std::string Sprites::Capture() {
 }
 
 void Sprites::Forget(const std::string& path) {
-  if (const auto found = entries.find(path); found != entries.end()) Free(found->second), entries.erase(found);
+  const auto found = entries.find(path);
+  if (found == entries.end()) return;
+  Entry& entry = found->second;
+  if (!entry.asset && !entry.textures.empty() && entry.opened == Window::opened()) {
+    next_capture.Free();
+    next_capture = {entry.textures[0].texture, entry.size, entry.opened};
+    bytes_used -= entry.textures[0].bytes, entry.textures.clear();
+  }
+  Free(entry), entries.erase(found);
 }
 
 std::string CaptureScreen() { return Sprites::Capture(); }

@@ -10,6 +10,7 @@
 #include "engine/draw.h"
 #include "engine/engine.h"
 #include "engine/input.h"
+#include "engine/memory.h"
 #include "engine/smooth.h"
 
 namespace engine {
@@ -66,6 +67,8 @@ bool Window::Open(const std::string& title) {
     return false;
   }
   SDL_StartTextInput();
+  static const bool reserved = (ReserveMemory(), true);
+  (void)reserved;
   Begin();
   return true;
 }

@@ -29,14 +29,14 @@ class PacketHandler : public Singleton<PacketHandler> {
   void AddAction(Handlers... handlers) {
     (Add(handlers, false), ...);
   }
-  template <class... Handlers>
-  void AddRequiredAction(Handlers... handlers) {  // each is the last of its frame
-    (Add(handlers, true), ...);
-  }
   // The game can't go on without these: a damaged one ends the connection.
   template <class... Handlers>
   void AddAwaitedAction(Handlers... handlers) {
     ((Add(handlers, false).awaited = true), ...);
+  }
+  template <class... Handlers>
+  void AddRequiredAction(Handlers... handlers) {  // nor a battle without these; each is the last of its frame
+    ((Add(handlers, true).awaited = true), ...);
   }
   // Who hears a message after its handler. There is room for one.
   template <class Message>

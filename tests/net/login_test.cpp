@@ -2,6 +2,8 @@
 #include "engine/device.h"
 #include "engine/preferences.h"
 #include "protocol/account_generated.h"
+#include "protocol/battle_round_generated.h"
+#include "protocol/battle_zone_generated.h"
 #include "tests/net/network_fixture.h"
 
 using tests::Network, tests::Peer;
@@ -191,7 +193,8 @@ TEST_F(LoginTest, WhatAnEarlierServerSaidCountsNoMore) {
 }
 
 TEST_F(LoginTest, AnAnswerThatIsAwaitedAndDamagedEndsTheConnection) {
-  for (const std::uint16_t id : {PacketId<S2C_Login>, PacketId<S2C_User_Load_Data>, PacketId<S2C_User_Load_SubData>}) {
+  for (const std::uint16_t id : {PacketId<S2C_Login>, PacketId<S2C_User_Load_Data>, PacketId<S2C_User_Load_SubData>,
+           PacketId<S2C_Battle_Zone_Enter>, PacketId<S2C_Battle_Zone_PVPBattle_Result>}) {
     const Packet answer(id, std::vector<std::uint8_t>(12, 0xFF));
     const Peer peer(Answering(answer));
     SignInWithToken(peer, AuthType::Google, "google's");

@@ -151,7 +151,7 @@ TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceThroughTheWholeGame) {
   const auto pack = std::ranges::find_if(ui().LobbyUIPanelHolder->LobbyCardPackSlotList, HoldsPack);
   Input::Tap((*pack)->object());
   ASSERT_TRUE(player->Tap("CardPackPopup/Card/Open") && player->Settles());
-  game.Order("advance 3600");
+  game.Order(fmt::format("advance {}", (*pack)->UnpackingTime()));
   ASSERT_TRUE(player->Settles() && player->Tap("CardPackPopup/Card/Receive") && player->Settles());
   EXPECT_GT(CopiesOfCards(), copies) << "the pack that a duel brought";
 

@@ -1,5 +1,5 @@
-// Films each character in a fight, so that players see what a card does: film_cards FOLDER. That is the patch server's;
-// each film lies where clients ask for it.
+// Films characters and traps in a fight, so that players see what a card does: film_cards FOLDER. That is the patch
+// server's; each film lies where clients ask for it.
 #include <thread>
 
 #include <fmt/format.h>
@@ -15,6 +15,7 @@
 #include "filming/recorder.h"
 #include "filming/stage.h"
 #include "protocol/battle_character_generated.h"
+#include "protocol/battle_round_generated.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
 #include "tests/content.h"
@@ -25,20 +26,48 @@ using filming::Stage;
 namespace {
 
 constexpr int Width = 480, Height = 240, FrameTime = 100;  // pixels, and milliseconds
-constexpr float Begin = 1.2f, End = 5;                     // seconds of the fight
+constexpr float Begin = 1.2f, Length = 3.8f, Limit = 12;   // seconds of the fight
+constexpr float Before = 1.6f;                             // as much is seen of a trap that waits
+constexpr int Grade = 3;
 
-// The card stands on the left, and two who can take a lot on the right.
-Shared<const S2C_Battle_Zone_Create_Character> Units(int card) {
-  constexpr int Opponent = 1001000, Grade = 3, Places[] = {12, 22, 27};
+struct Unit {
+  int card, cell;
+};
+
+// A character fights two who can take a lot. For a trap, they run at a slinger, and step into it on their way.
+Shared<const S2C_Battle_Zone_Create_Character> Units(const TBL::CARDDATA& card) {
+  constexpr int Bramble = 1001000, Tumble = 1008000, Pipit = 1010000;
+  const auto trap = TBL::TRAPCOMMONDATA_TABLE::FindById(card.CardID);
+  const Unit fight[] = {{card.CardID, 12}, {Bramble, 22}, {Bramble, 27}};
+  const Unit ambush[] = {{Pipit, 12}, {Tumble, 27}, {Bramble, 28}};
+  const bool helps = trap && trap->TrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam;  // those who run
   std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
   for (int i = 0; i < 3; ++i) {
-    const int id = i ? Opponent : card;
+    const auto& [id, cell] = (trap ? ambush : fight)[i];
     const auto row = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(id, Grade));
-    units.emplace_back(i ? 1 : 0, i + 1, Places[i], i ? row->MaxHP * 4 : row->MaxHP * 2, row->MaxSp,
-        i ? 0 : row->MaxSp * 2 / 3, false,
+    units.emplace_back((i > 0) != helps, i + 1, cell, row->MaxHP * (i ? 4 : 2), row->MaxSp,
+        i || trap ? 0 : row->MaxSp * 2 / 3, false,
         Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, Grade, 1), nullptr), nullptr);
   }
   return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
+}
+
+// What works by itself lies beside the slinger, to whom all have come by then.
+Shared<const S2C_Battle_Zone_Create_BattleTrap> Traps(const TBL::CARDDATA& card) {
+  constexpr int InTheWay = 22, Beside = 13;
+  const auto trap = TBL::TRAPCOMMONDATA_TABLE::FindById(card.CardID);
+  if (!trap) return nullptr;
+  std::vector<Record<BattleTrapInfo>> traps;
+  traps.emplace_back(1, card.CardID, Grade, 1, trap->TrapActiveType == E_TRAPACTIVETYPE::Time ? Beside : InTheWay,
+      ::BattleTeamType::Red, ::BattleTrapStateType::Wait);
+  return Build<S2C_Battle_Zone_Create_BattleTrap>(traps).Read<S2C_Battle_Zone_Create_BattleTrap>();
+}
+
+float TrapWorks(const Stage& stage) {
+  for (const Packet& event : stage.events())
+    if (const auto change = event.Read<S2C_Battle_Zone_ChangeState_BattleTrap>())
+      if (change->TrapState() == ::BattleTrapStateType::Active) return change->PlayTime();
+  throw std::runtime_error("nobody steps into the trap");
 }
 
 // The camera goes along with those who fight, and sees them all.
@@ -51,24 +80,26 @@ void Follow(SceneObject& view, const BattleManager& battle, float share) {
     least = {std::min(least.x, at.x), 0, std::min(least.z, at.z)};
     most = {std::max(most.x, at.x), 0, std::max(most.z, at.z)};
   }
-  const float distance = 11 + 0.9f * std::max(most.z - least.z, (most.x - least.x) / 2);
-  const Vector3 middle = (least + most) * 0.5f + Vector3{0, 1.6f, 0};
+  const float distance = 13 + 0.9f * std::max(most.z - least.z, (most.x - least.x) / 2);
+  const Vector3 middle = least * 0.53f + most * 0.47f + Vector3{0, 2, 0};  // what is near looks larger
   const Vector3 goal = middle + Vector3{0, Down * distance, -Ahead * distance};
   view.position = *view.position + (goal - *view.position) * share;
 }
 
-std::string Film(int card) {
-  Stage stage(*Units(card), End + 1, R"({"name": "View", "rotation": {"x": 50, "y": 0, "z": 0}, "children": [
+std::string Film(const TBL::CARDDATA& card) {
+  const auto traps = Traps(card);
+  Stage stage(*Units(card), Limit, R"({"name": "View", "rotation": {"x": 50, "y": 0, "z": 0}, "children": [
       {"name": "Camera", "components": {"Camera": {"fieldOfView": 30, "background": {"r": 0.62, "g": 0.78, "b": 0.5, "a": 1}}}}]})",
-      1500);
+      1500, traps.get());
   engine::Window::OpenInMemory(Width, Height);
   SceneObject& view = *engine::Camera::Main()->object().parent();
   Follow(view, stage.battle(), 1);
+  const float begin = traps ? std::max(TrapWorks(stage) - Before, 0.f) : Begin;
   filming::Recorder recorder(Width, Height);
-  while (stage.battle().fBattlePlayTime < End) {
+  while (stage.battle().fBattlePlayTime < begin + Length) {
     stage.RunFrame(FrameTime / 1000.f);
     Follow(view, stage.battle(), 0.1f);
-    if (stage.battle().fBattlePlayTime > Begin) recorder.Add(engine::Window::Read(), FrameTime);
+    if (stage.battle().fBattlePlayTime > begin) recorder.Add(engine::Window::Read(), FrameTime);
   }
   return recorder.Finish();
 }
@@ -97,7 +128,7 @@ int main(int argc, char** argv) {
     const std::string path = AssetBundles::AssetBundleManager::Instance().Core.GetFullPathWithExt_By_PathKey(
         card->VideoPath, engine::AssetKind::Video);
     try {
-      engine::ReplaceFile(std::string(argv[1]) + "/" + engine::ToLower(path), Film(card->CardID));
+      engine::ReplaceFile(std::string(argv[1]) + "/" + engine::ToLower(path), Film(*card));
       _exit(0);
     } catch (const std::exception& fault) {
       fmt::print(stderr, "{}: {}\n", path, fault.what());

@@ -5,25 +5,32 @@
 #include "app/scene_change_manager.h"
 #include "battle/battle_game_user_info.h"
 #include "battle/battle_referee.h"
+#include "battle/battle_trap.h"
+#include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/trap.h"
 #include "core/sound_manager.h"
 #include "engine/scenes.h"
 #include "net/network_manager.h"
 #include "net/packet_handler.h"
 #include "protocol/battle_character_generated.h"
+#include "protocol/battle_round_generated.h"
 
 using namespace NetworkVeltrane;
 
 namespace filming {
 
-Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float limit, const std::string& view, float screen_width) {
+Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float limit, const std::string& view, float screen_width,
+    const S2C_Battle_Zone_Create_BattleTrap* traps) {
   PacketHandler::Instance().InitHandler();
   SoundManager::Instance().InitSoundManager();
+  NetworkManager& network = NetworkManager::Instance();
+  network.SetBattleTeamType(::BattleTeamType::Red), network.SetLocationType(::BattleLocationType::South);
   BattleReferee& referee = BattleReferee::Prepare(units, 1, limit);
+  if (traps) referee.RecvBattleZoneCreateBattleTrap(*traps);
   referee.Decide();
   events_ = referee.events;
 
-  NetworkManager& network = NetworkManager::Instance();
   SceneChangeManager::Direct_LoadScene("MazeMap_01", SceneState::None);
   network.SetBattleZoneType(::BattleZoneType::PVP_Matching);
   network.SetBattleMapID(1);
@@ -41,7 +48,17 @@ Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float limit, const s
     pools.AddCharacterPool(unit->CharacterCard()->BattleCard()->CardID(), true);
   pools.PreLoadEnd();
   battle().RecvCreateCharacter(units);
+  if (traps) LayTraps(*traps);
   battle().m_eCurrentBattleState = ::BattleGameState::Play;
+}
+
+// The battle's screen would show them, on its marks. Here there is only the field.
+void Stage::LayTraps(const S2C_Battle_Zone_Create_BattleTrap& traps) const {
+  battle().RecvBattleZoneCreateBattleTrap(traps);
+  for (const auto& trap : battle().m_BattleTrapInfoList) {
+    trap->m_trap = ObjectPoolManager::Instance().GetTrap(trap->m_iTableID).As<Trap>();
+    SetWorldPosition(trap->m_trap->object(), GridManager::Instance().GetBattleZoneCellPosition(trap->m_iPositionIndex));
+  }
 }
 
 void Stage::RunFrame(float seconds) {

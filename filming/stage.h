@@ -9,12 +9,15 @@ class Stage {
  public:
   // The view is the JSON of an object with a camera; what floats over the field is arranged for a screen that wide.
   Stage(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, float limit, const std::string& view,
-      float screen_width);
+      float screen_width, const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap* traps = nullptr);
 
   BattleManager& battle() const { return BattleManager::Instance(); }
+  const List<NetworkVeltrane::Packet>& events() const { return events_; }
   void RunFrame(float seconds);
 
  private:
+  void LayTraps(const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap& traps) const;
+
   List<NetworkVeltrane::Packet> events_;
   size_t next_ = 0;
 };

@@ -19,7 +19,7 @@
 #include "ui/window_opener.h"
 
 COMPONENT(NewCardInfoPopup, UIPopupBase) {
-  FIELDS(videoImage, Video, cover, CardGradeIcon, Card_GradeBG, Card_Image, Card_Frame, Card_RatingFrame,
+  FIELDS(videoImage, Video, cover, coverCard, CardGradeIcon, Card_GradeBG, Card_Image, Card_Frame, Card_RatingFrame,
       Card_ClassType, Stars, Star, AllStars, CharacterName, LevelText, Gauge, GaugeCount, MAXGauge, RepresentOn,
       RepresentOff)
   FIELDS(Battle, Info, Skill, SkillInfoBG, Battle_Dec, Info_HP, Info_SP, Info_ATTACK, Info_DEFFENCE, Info_ATTACK_SPEED,
@@ -102,7 +102,7 @@ void NewCardInfoPopup::ShowPictures() {
   const bool character = own.CardType == E_CARDTYPE::Character;
   CardGradeIcon->sprite = own.RatingIcon_Path();
   Card_GradeBG->sprite = own.RatingBG_Path();
-  Card_Image->sprite = TBL::DeckPicture(own.CardID);
+  Card_Image->sprite = coverCard->sprite = TBL::DeckPicture(own.CardID);
   if (const auto frame = TBL::CARDRATINGFRAMEDATA_TABLE::FindById(own.CardRating)) {
     Card_Frame->sprite = frame->CardRatingFrame;
     Card_RatingFrame->sprite = character ? frame->RatingTypeFrame : frame->SupportRatingTypeFrame;

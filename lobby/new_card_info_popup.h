@@ -11,7 +11,7 @@ class NewCardInfoPopup : public UIPopupBase {
  public:
   Ref<Picture> videoImage;
   Ref<engine::VideoPlayer> Video;
-  Ref<Picture> cover;  // until the video plays
+  Ref<Picture> cover, coverCard;  // until the video plays, or all the time for a card without one
   Ref<Picture> CardGradeIcon, Card_GradeBG, Card_Image, Card_Frame, Card_RatingFrame;
   Ref<ItemIcon> Card_ClassType;
   List<Ref<Picture>> Stars;

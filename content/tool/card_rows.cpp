@@ -163,7 +163,7 @@ class CardRows {
     card.CardRating = plan.rating;
     card.CardClassType = card_class;
     if (owned) card.CardSkillInfo = "Skill_" + plan.name;
-    if (type == E_CARDTYPE::Character) card.VideoPath = "Film/" + plan.name;
+    if (type == E_CARDTYPE::Character || type == E_CARDTYPE::Trap) card.VideoPath = "Film/" + plan.name;
     card.StartCardLv = owned ? growth_.start_levels[plan.rating - 1] : 1;
     if (owned) {
       items_.push_back({plan.id, UserItemType::Card, "Picture/Face/" + plan.name, card.CardName, ""});

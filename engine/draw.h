@@ -9,6 +9,8 @@ struct SDL_Texture;
 
 namespace engine {
 
+class TypedText;
+
 // How an object appears. Its components change it before anything is drawn, for themselves and for all below.
 struct Look {
   Projection at;  // from its points to the screen
@@ -23,6 +25,7 @@ struct Look {
   // Of the object alone, and what it gives to all below it.
   struct Effects {
     const Shadow* shadow = nullptr;
+    const TypedText* typed = nullptr;
     float dissolved = 0, glow = 0, tear = 0;
   } effects, passed_on;
 

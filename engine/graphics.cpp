@@ -7,6 +7,7 @@
 #include "engine/phases.h"
 #include "engine/sprites.h"
 #include "engine/text.h"
+#include "engine/typed_text.h"
 
 COMPONENT(engine::Canvas, Component) {
   FIELDS(mode, planeDistance, sorting, reference, match, answers)
@@ -256,11 +257,19 @@ void Picture::OnDraw(Painter& painter) {
 
 void Label::OnMade(const std::string& field) { text = field; }
 
-const TextLayout& Label::Layout(const Rect& area) const {
-  if (!layout_) layout_ = std::make_shared<TextLayout>();
-  layout_->Set(*text, {fontSize, bold, rich, wrap, fit, {wrap || fit ? area.width : 0, fit ? area.height : 0}});
-  return *layout_;
+static TextStyle StyleOf(const Label& label, const Rect& area) {
+  const bool wrap = label.wrap, fit = label.fit;
+  return {label.fontSize, label.bold, label.rich, wrap, fit, {wrap || fit ? area.width : 0, fit ? area.height : 0}};
 }
+
+static const TextLayout& LayoutOf(
+    const std::string& text, const TextStyle& style, std::shared_ptr<TextLayout>& layout) {
+  if (!layout) layout = std::make_shared<TextLayout>();
+  layout->Set(text, style);
+  return *layout;
+}
+
+const TextLayout& Label::Layout(const Rect& area) const { return LayoutOf(*text, StyleOf(*this, area), layout_); }
 
 Vector2 Label::TextSize() const { return Layout(AreaOf(object())).size(); }
 
@@ -293,18 +302,22 @@ void Label::OnDraw(Painter& painter) {
   if (text->find('<') == text->npos &&
       !painter.Sees({area.x - reach, area.y - reach, area.width + 2 * reach, area.height + 2 * reach}))
     return;
-  const TextLayout& layout = Layout(area);
+  const TypedText* typed = painter.look().effects.typed;
+  if (typed && typed->part != *text) typed = nullptr;
+  const TextLayout& layout = typed ? LayoutOf(typed->whole, StyleOf(*this, area), layout_) : Layout(area);
+  const size_t shown = typed ? typed->end : layout.text().size();
   const auto write = [&](float outline) {
     size_t run = 0;
     for (const TextLayout::Line& line : layout.lines()) {
       const Vector2 start = Start(layout, line, area, align) - Vector2{0, line.baseline - line.top};
       for (const size_t end = run + line.runs; run < end; ++run) {
         const TextLayout::Run& one = layout.runs()[run];
+        if (one.begin >= shown) continue;
         Color seen = *color;
         if (one.color) seen = {one.color->r, one.color->g, one.color->b, one.color->a * seen.a};
         if (outline > 0) seen = {this->outline->r, this->outline->g, this->outline->b, this->outline->a * seen.a};
-        painter.Write(std::string_view(layout.text()).substr(one.begin, one.end - one.begin), start + Vector2{one.x, 0},
-            one.size, one.bold, seen, outline * one.size);
+        painter.Write(std::string_view(layout.text()).substr(one.begin, std::min(one.end, shown) - one.begin),
+            start + Vector2{one.x, 0}, one.size, one.bold, seen, outline * one.size);
       }
     }
   };

@@ -6,6 +6,7 @@
 #include "engine/graphics.h"
 #include "engine/phases.h"
 #include "engine/random.h"
+#include "engine/typed_text.h"
 
 RECORD(engine::CurveKey, time, value, in, out)
 RECORD(engine::Curve, keys, smooth)
@@ -99,12 +100,19 @@ Motion& Motion::Type(Label& label, const std::string& text, float speed) {
   each(text, [&](std::string_view part, bool tag, int size) {
     units += tag ? static_cast<int>(part.size()) : size, letters += !tag;
   });
-  const auto type = [&label, text, letters, each](float t) {
+  TypedText* shown = label.object().Get<TypedText>();
+  if (!shown) shown = &label.object().Add<TypedText>();
+  const auto type = [&label, shown = Ref(shown), text, letters, each](float t) {
     std::string typed;
+    size_t read = 0, end = 0;  // of the text, and of its typed letters
     int left = static_cast<int>(std::round(t * static_cast<float>(letters)));
     each(text, [&](std::string_view part, bool tag, int) {
-      if (tag || left-- > 0) typed += part;
+      read += part.size();
+      if (!tag && left-- <= 0) return;
+      typed += part;
+      if (!tag) end = read;
     });
+    if (shown) shown->part = typed, shown->whole = text, shown->end = typed.size() < text.size() ? end : text.size();
     label.text = std::move(typed);
   };
   return Run(&label, speed > 0 ? static_cast<float>(units) / speed : 0, type).Eased(Ease::Linear);

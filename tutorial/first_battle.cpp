@@ -312,5 +312,5 @@ void TutorialBattleUI::ShowResult() {
   if (!close) return;
   PointAt(*close);
   FingerTouch->SetParent(*close);  // the popup lies above this page
-  FingerTouch->position = Vector3();
+  FingerTouch->position = Vector3{-close->rectangle()->rect().width * BesideText, 0, 0};
 }

@@ -85,7 +85,8 @@ Routine TutorialLobbyUI::Step_2() {
   while (!IsOpen(NolloLevelUpPopup::GetPopup()) && !IsUnanswered()) co_await NextFrame{};
   if (const Ref<NolloLevelUpPopup> level = NolloLevelUpPopup::GetPopup(); IsOpen(level)) {
     co_await Seconds{3};
-    PointAt(level->object(), Finger::Upright);
+    SceneObject* ok = level->object().Find("Card/Ok");
+    PointAt(ok ? *ok : level->object(), Finger::Upright);
     co_await TouchCheckTweener(nullptr);
     level->Close();
     HideGuidance();

@@ -100,7 +100,7 @@ void TutorialBattleUI::LayOver(const Ref<Picture>& frame, const SceneObject& tar
 }
 
 void TutorialBattleUI::PointAt(const SceneObject& target) {
-  FingerTouch->position = PlaceOf(target);
+  FingerTouch->position = PlaceOf(target) - Vector3{target.rectangle()->rect().width * BesideText, 0, 0};
   FingerTouch->rotation = Vector3{0, 0, -85};
   FingerTouch->SetActive(true);
   Highlight(UITargetTingImage, target);

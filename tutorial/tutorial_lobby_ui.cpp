@@ -63,8 +63,10 @@ void TutorialLobbyUI::Light(const SceneObject& target) {
 }
 
 void TutorialLobbyUI::PointAt(const SceneObject& target, Finger finger) {
-  const auto corners = target.rectangle()->Corners();
-  FingerTouch->position = PlaceOf(target, (corners[0] + corners[2]) * 0.5f);
+  const auto corners = target.rectangle()->Corners();  // its tip stands beside what is written in the middle
+  const Vector3 across = corners[3] - corners[0], up = corners[1] - corners[0];
+  FingerTouch->position =
+      PlaceOf(target, (corners[0] + corners[2]) * 0.5f - (finger == Finger::Sideways ? across : up) * BesideText);
   FingerTouch->rotation = finger == Finger::Mirrored   ? Vector3{0, 180, 0}
                           : finger == Finger::Sideways ? Vector3{0, 0, -90}
                                                        : Vector3();

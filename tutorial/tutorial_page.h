@@ -24,6 +24,8 @@ class TutorialPage : public PageUI {
   Routine Say(std::string key);
   Routine Lines(List<int> numbers);  // the same of the tutorial's numbered texts
 
+  static constexpr float BesideText = 0.3f;  // of a button's size from its middle: where a finger leaves it legible
+
   // The size of a frame around something. It can be seen around a small one, too.
   static Vector2 Around(Vector2 size);
 };

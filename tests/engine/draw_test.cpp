@@ -5,6 +5,7 @@
 #include "engine/figure.h"
 #include "engine/graphics.h"
 #include "engine/lettering.h"
+#include "engine/motion.h"
 #include "engine/particles.h"
 #include "engine/text.h"
 #include "engine/window.h"
@@ -136,6 +137,24 @@ TEST_F(DrawTest, LargePicturesCanBeTurned) {
   for (size_t row = 100; row < 1820; ++row)
     for (size_t column = 100; column < 980; ++column) colors.insert(half.colors[row * 1080 + column]);
   EXPECT_EQ(colors.size(), 1u) << "its pieces leave gaps, or lie over each other";
+}
+
+TEST_F(DrawTest, LettersAreTypedWhereTheyStay) {
+  Scene scene(R"({"name": "top", "components": {"Canvas": {"reference": {"x": 60, "y": 60}}}, "children": [
+    {"name": "text", "components": {"Rectangle": {"sizeDelta": {"x": 60, "y": 60}}, "Label": {"fontSize": 16}}}]})");
+  const Ref<engine::Motion> typing = &engine::Motion::Type(*scene.At("text").Get<engine::Label>(), "HHHH", 4);
+  const auto first_column = [] {
+    const engine::Pixels pixels = Window::Read();
+    size_t column = 0;
+    while (column < 60 && !(pixels.colors[30 * 60 + column] & 0xFFFFFF)) ++column;
+    return column;
+  };
+  Frames(1, 0.5f);
+  const size_t typed = first_column();
+  typing->Complete();
+  Frames(1, 0.02f);
+  EXPECT_EQ(typed, first_column());
+  EXPECT_LT(typed, 30u);
 }
 
 TEST_F(DrawTest, WritingIsSeenHoweverLargeItIs) {

@@ -1,0 +1,11 @@
+#include "engine/typed_text.h"
+
+#include "engine/draw.h"
+
+COMPONENT(engine::TypedText, Component) {}
+
+namespace engine {
+
+void TypedText::OnLook(Look& look) { look.effects.typed = this; }
+
+}  // namespace engine

@@ -14,6 +14,10 @@ void DownloadUI::OnShown() {
 }
 
 void DownloadUI::OnFrame() {
+  if (BG) {  // fits the width, as the same picture does on the screen that this covers
+    Rectangle& area = *BG->object().rectangle();
+    area.sizeDelta = *area.sizeDelta * (object().rectangle()->rect().width / area.sizeDelta->x);
+  }
   if (!PatchManager::current) return;
   const float progress = PatchManager::current->ProgressInfo().totalProgress;
   ProgressBar->fill = progress;

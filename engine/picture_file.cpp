@@ -9,7 +9,7 @@
 
 namespace engine {
 
-static constexpr std::string_view Mark = "picture 1";
+static constexpr std::string_view Mark = "picture 2";
 
 // A PNG file says it in a text of its own.
 static float ReadBorder(std::string_view png) {
@@ -75,18 +75,11 @@ static std::string Pack(const Pixels& pixels) {
   return packed ? bytes : throw std::runtime_error("the picture can't be packed");
 }
 
-static Pixels SizeOf(std::string_view packed) {
-  Pixels pixels;
-  if (!WebPGetInfo(reinterpret_cast<const std::uint8_t*>(packed.data()), packed.size(), &pixels.width, &pixels.height))
-    throw std::runtime_error("the picture is damaged");
-  return pixels;
-}
-
-static Pixels Unpack(std::string_view packed) {
-  Pixels pixels = SizeOf(packed);
-  pixels.colors.resize(static_cast<size_t>(pixels.width) * static_cast<size_t>(pixels.height));
+static Pixels Unpack(std::string_view packed, int width, int height) {
+  Pixels pixels{width, height, {}};
+  pixels.colors.resize(static_cast<size_t>(width) * static_cast<size_t>(height));
   if (!WebPDecodeBGRAInto(reinterpret_cast<const std::uint8_t*>(packed.data()), packed.size(),
-          reinterpret_cast<std::uint8_t*>(pixels.colors.data()), pixels.colors.size() * 4, pixels.width * 4))
+          reinterpret_cast<std::uint8_t*>(pixels.colors.data()), pixels.colors.size() * 4, width * 4))
     throw std::runtime_error("the picture is damaged");
   return pixels;
 }
@@ -97,7 +90,13 @@ std::string PictureFile::Prepare() const {
   out.Number(static_cast<std::uint16_t>(border_));
   for (const float part : {ink_.x, ink_.y, ink_.width, ink_.height}) out.Number(std::bit_cast<std::uint32_t>(part));
   Pixels pixels = Read(0);
-  for (int power = 0; power >= Smallest; --power, pixels = Halved(pixels)) out.Text(Pack(pixels));
+  out.Number(static_cast<std::uint16_t>(pixels.width)), out.Number(static_cast<std::uint16_t>(pixels.height));
+  for (int power = 0; power >= Smallest; --power, pixels = Halved(pixels))
+    for (int row = 0; row < pixels.height; row += StripHeight) {
+      const auto begin = pixels.colors.begin() + row * pixels.width;
+      const int height = std::min(StripHeight, pixels.height - row);
+      out.Text(Pack({pixels.width, height, {begin, begin + height * pixels.width}}));
+    }
   return std::move(out.bytes);
 }
 
@@ -110,13 +109,16 @@ PictureFile::PictureFile(std::string_view bytes) : bytes_(bytes) {
     border_ = reader.Number<std::uint16_t>();
     for (float* part : {&ink_.x, &ink_.y, &ink_.width, &ink_.height})
       *part = std::bit_cast<float>(reader.Number<std::uint32_t>());
-    for (std::string_view& size : sizes_) size = reader.Text();
-    pixels = SizeOf(sizes_[0]);
+    pixels.width = reader.Number<std::uint16_t>(), pixels.height = reader.Number<std::uint16_t>();
+    size_ = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)};
+    for (int power = 0; power >= Smallest; --power)
+      for (int row = 0; row < SizeAt(power).second; row += StripHeight)
+        sizes_[static_cast<size_t>(-power)].push_back(reader.Text());
   } else {
     pixels = ReadPicture(bytes);
     border_ = ReadBorder(bytes), ink_ = InkIn(pixels);
+    size_ = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)};
   }
-  size_ = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)};
 }
 
 int PictureFile::PowerFor(float scale) const {
@@ -128,11 +130,29 @@ std::pair<int, int> PictureFile::SizeAt(int power) const {
   return {std::max(static_cast<int>(width) >> -power, 1), std::max(static_cast<int>(height) >> -power, 1)};
 }
 
-Pixels PictureFile::Read(int power) const {
-  if (!sizes_[0].empty()) return Unpack(sizes_[static_cast<size_t>(-power)]);
-  Pixels pixels = ReadPicture(bytes_);
+int PictureFile::Strips(int power) const {
+  return std::max(static_cast<int>(sizes_[static_cast<size_t>(-power)].size()), 1);
+}
+
+Pixels PictureFile::ReadStrip(int power, int strip) const {
+  if (!sizes_[0].empty()) {
+    const auto [width, height] = SizeAt(power);
+    return Unpack(sizes_[static_cast<size_t>(-power)].at(static_cast<size_t>(strip)), width,
+        std::min(StripHeight, height - strip * StripHeight));
+  }
+  Pixels pixels = ReadPicture(bytes_);  // the only one
   for (; power < 0; ++power) pixels = Halved(pixels);
   return pixels;
+}
+
+Pixels PictureFile::Read(int power) const {
+  Pixels all = ReadStrip(power, 0);
+  for (int strip = 1; strip < Strips(power); ++strip) {
+    const Pixels next = ReadStrip(power, strip);
+    all.height += next.height;
+    all.colors.insert(all.colors.end(), next.colors.begin(), next.colors.end());
+  }
+  return all;
 }
 
 }  // namespace engine

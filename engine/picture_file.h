@@ -7,7 +7,8 @@
 namespace engine {
 
 // In PNG, or prepared: the content holds its pictures in all sizes in which they are drawn, each half as large
-// as the one before, so that a frame that shows one for the first time reads no more of it than it needs.
+// as the one before, so that a frame that shows one for the first time reads no more of it than it needs. Large ones
+// are cut into strips, which several processors can read at once.
 class PictureFile {
  public:
   explicit PictureFile(std::string_view bytes);  // which stay as long as it does; throws when they are no picture
@@ -18,7 +19,11 @@ class PictureFile {
 
   int PowerFor(float scale) const;  // of 2: the size that is shrunk little when it is drawn so many times its own
   std::pair<int, int> SizeAt(int power) const;
-  Pixels Read(int power) const;  // from any thread
+  int Strips(int power) const;
+  Pixels ReadStrip(int power, int strip) const;  // from any thread; the first is the highest
+  Pixels Read(int power) const;
+
+  static constexpr int StripHeight = 256;
 
   std::string Prepare() const;
 
@@ -29,7 +34,7 @@ class PictureFile {
   Vector2 size_;
   float border_ = 0;
   Rect ink_;
-  std::array<std::string_view, 1 - Smallest> sizes_;  // when it is prepared, the largest first
+  std::array<std::vector<std::string_view>, 1 - Smallest> sizes_;  // strips; when it is prepared, the largest first
 };
 
 }  // namespace engine

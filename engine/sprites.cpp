@@ -37,6 +37,7 @@ static unsigned times_drawn = 0;
 // Pictures that are drawn for the first time, and whose textures are still empty.
 struct Unread {
   SDL_Texture* texture;
+  int from_top;
   std::future<Pixels> pixels;
 };
 static std::vector<Unread>& unread = *new std::vector<Unread>;
@@ -95,7 +96,9 @@ SDL_Texture* Sprites::Find(const std::string& path, float scale) {
     const auto [width, height] = entry->file->SizeAt(power);
     const size_t bytes = static_cast<size_t>(width) * static_cast<size_t>(height) * 4;
     SDL_Texture* texture = Window::MakeTexture(width, height);
-    unread.push_back({texture, InBackground([file = &*entry->file, power] { return file->Read(power); })});
+    for (int strip = 0; strip < entry->file->Strips(power); ++strip)
+      unread.push_back({texture, strip * PictureFile::StripHeight,
+          InBackground([file = &*entry->file, power, strip] { return file->ReadStrip(power, strip); })});
     bytes_used += bytes;
     found = entry->textures.emplace(power, Entry::Size{texture, bytes}).first;
   }
@@ -103,7 +106,8 @@ SDL_Texture* Sprites::Find(const std::string& path, float scale) {
 }
 
 void Sprites::Read() {
-  for (Unread& one : std::exchange(unread, {})) Guarded([&] { Window::Write(one.texture, 0, 0, one.pixels.get()); });
+  for (Unread& one : std::exchange(unread, {}))
+    Guarded([&] { Window::Write(one.texture, 0, one.from_top, one.pixels.get()); });
 }
 
 // One picture of the whole screen is there before it is needed and waits for the next capture, since the renderer takes

@@ -159,7 +159,8 @@ TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceThroughTheWholeGame) {
   const int level = card->Level;
   game.Order(fmt::format("give {} 500", card->CardID)), game.Order("give 1 100000");
   ASSERT_TRUE(player->Settles() && player->Tap("Tabs/Row/Deck") && player->Settles());
-  Input::Tap(ui().lobbyDeckInfo->LobbyCardDic.at(card->CardID)->object());
+  // Where it lies in the collection below is a matter of luck: with many others it is off the screen.
+  Input::Tap(ui().lobbyDeckInfo->DeckCardList[0]->object());
   ASSERT_TRUE(player->Tap("InfoBtn") && player->Tap("NewCardInfoPopup/Card/Buttons/LevelUp") && player->Settles());
   EXPECT_EQ(card->Level, level + 1);
   ASSERT_TRUE(player->Tap("NewCardInfoPopup/Card/Close") && player->Tap("Tabs/Row/Home") && player->Settles());

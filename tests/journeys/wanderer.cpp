@@ -15,6 +15,7 @@
 #include "engine/phases.h"
 #include "engine/random.h"
 #include "engine/text_input.h"
+#include "lobby/reward_ui.h"
 #include "net/network_manager.h"
 #include "tables/item_tables.h"
 #include "tests/tutorial/pupil.h"
@@ -66,11 +67,13 @@ void Wanderer::Act() {
   if (chance < 12) return Hit(Number(8) ? Key::Escape : Key::Tab);
   if (chance < 16) return Rest(10 * Part());
   if (chance < 50 && Input::TakesText()) return Type();
-  if (chance < 60 && Learn()) return;
-  if (chance < 80 && BattleManager::Current()) return Number(3) ? PlaceCard() : Rest(60 * Part());
+  const bool fights{BattleManager::Current()};
+  const bool is_asked = fights && PopupManager::Instance().IsAnyOpen();  // and can do nothing else until they answer
+  if (chance < 60 && !is_asked && Learn()) return;
+  if (chance < 80 && !is_asked && fights) return Number(3) ? PlaceCard() : Rest(60 * Part());
   if (chance < 75 && NetworkManager::Instance().BattleMatchingID) return Order("match");  // in any room
   const std::vector<Place> places = InReach();
-  if (places.empty()) return Rest(1);
+  if (places.empty()) return TapAnywhere();
   const Place& place = LeastKnown(places);
   if (chance < 85) return Press(place);
   Drag(place, Number(2) ? AnyOf(places).at : Vector2{Device::screen.x * Part(), Device::screen.y * Part()});
@@ -104,6 +107,17 @@ void Wanderer::Press(const Place& place) {
     Input::Release(place.at);
   }
   RunFrame();
+}
+
+// Some screens show nothing to press, and a touch leads on. Others take their time.
+void Wanderer::TapAnywhere() {
+  Note("taps anywhere");
+  ++asked_;
+  const Vector2 at{Device::screen.x * Part(), Device::screen.y * Part()};
+  Input::Press(at);
+  RunFrame();
+  Input::Release(at);
+  Rest(1);
 }
 
 void Wanderer::Drag(const Place& place, Vector2 to) {
@@ -272,7 +286,6 @@ std::vector<Wanderer::Place> Wanderer::InReach() {
     while (touched && touched != place.object) touched = touched->parent();
     return !touched;
   });
-  for (const Place& place : places) met_.insert(PathOf(*place.object));
   return places;
 }
 
@@ -305,14 +318,25 @@ void Wanderer::Recognize(const SceneObject& object) {
     if (child->active()) Recognize(*child);
 }
 
+// What is handed over, as it lies there.
+static std::string Gifts() {
+  std::string gifts;
+  SceneObject::Root().EachInChildren<DisplayCarPackCard>([&](DisplayCarPackCard& one) {
+    if (one.object().Shown()) gifts += fmt::format("{} {}, ", *one.CardImage->sprite, *one.CardCount->text);
+  });
+  return gifts;
+}
+
 // Who gets anywhere meets more than a few widgets in so many acts, also if those of the question whether to quit count.
-// To quit is no way out.
+// To quit is no way out. A long row of gifts leads on as long as new ones come.
 void Wanderer::LookForTheWayOut() {
   constexpr int Patience = 80, Few = 6;
+  for (const Place& place : InReach()) met_.insert(PathOf(*place.object));
+  if (gifts_.insert(Gifts()).second) tries_ = 0, met_.clear();
   if (++tries_ < Patience) return;
   tries_ = 0;
   const std::set<std::string> met = std::exchange(met_, {});
-  if (met.size() > Few) return;
+  if (met.size() > Few) return gifts_.clear();
   Found(fmt::format("no way out of: {}", fmt::join(met, ", ")));
   StartAgain();
 }

@@ -28,6 +28,7 @@ class Wanderer : public engine::Object {
   // What they do.
   void Act();
   void Press(const Place& place);
+  void TapAnywhere();
   void Drag(const Place& place, Vector2 to);
   void Type();
   void Hit(engine::Key key);
@@ -70,15 +71,16 @@ class Wanderer : public engine::Object {
   std::vector<std::string> acts_;
   std::set<std::string> found_;
   std::unordered_set<std::string> seen_;  // names of objects, and kinds of battles
-  std::map<std::string, int> touched_;  // how often, by path without numbers
-  std::vector<int> items_;              // that the server can give
-  double told_ = engine::Clock::real;   // the time that the server knows
+  std::map<std::string, int> touched_;    // how often, by path without numbers
+  std::vector<int> items_;                // that the server can give
+  double told_ = engine::Clock::real;     // the time that the server knows
 
   std::set<std::string> popups_;  // open in the last frame
   bool opened_ = false;           // some since they last looked around
   int asked_ = 0;                 // touches, and orders, whose popup may still come
   int tries_ = 0;                 // to get anywhere
   std::set<std::string> met_;     // the widgets in reach meanwhile
+  std::set<std::string> gifts_;   // seen since they last got anywhere else
 
   struct Growth {
     size_t most = 0;

@@ -149,6 +149,7 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
   }
   std::vector<Part> back;  // to how the template has them
   for (Part& part : parts_) {
+    if (!part.object) continue;  // its owner is played while it is being destroyed
     part.before = part.Now();
     part.Move(Moved(part.movement));
     const bool switches = part.movement && !part.movement->active.empty();

@@ -24,7 +24,7 @@ void CardPackTooltip::SetToolTip(int itemID, Vector3 pos, SpriteAlignment pivot)
                       show(Card_r, Card_r_Text, pack.GuaranteeCardR, "X{0}") +
                       show(Card_sr, Card_sr_Text, pack.GuaranteeCardSR, "X{0}");
   const bool all = ratings == 3;
-  grid->rows = all ? 2 : 0;
+  grid->columns = all ? 3 : 2;  // the ratings stand in the second row, below the bar
   EmptyCard->SetActive(all);
   bar->object().SetActive(all || (ratings > 0 && pack.GoldAmount != 0 && pack.MaxCardAmount != 0));
   object().SetActive(true);

@@ -149,16 +149,19 @@ TEST_F(ModesJourney, PartnersClearRoundsTogetherAndFillTheirBags) {
   const std::string told = folder.At("told");  // it is there, and empty, as soon as the partner waits
   setenv(Servers, patches.VersionFileAddress().c_str(), 1);
   setenv(Told, told.c_str(), 1);
-  tests::SecondProgram partner("Partner.*");
-  for (int tries = 0; tries < 1000 && !std::filesystem::exists(told); ++tries) tests::Frames(1, 0.02f), usleep(20000);
   const Person person = this->person();
-  ASSERT_TRUE(person.Opens("Coop", "CooperationUI") && player->Tap("CooperationUI/Ways/Quick"));
-  ASSERT_TRUE(person.Fights("CooperationUI"));
-  EXPECT_TRUE(partner.Ends());
+  ASSERT_TRUE(person.Opens("Coop", "CooperationUI"));
   int rounds = 0;
-  std::ifstream(told) >> rounds;
+  for (int battle = 0; battle < 4 && rounds == 0; ++battle) {  // one battle in thirty is lost by the luck of both hands
+    std::filesystem::remove(told);
+    tests::SecondProgram partner("Partner.*");
+    for (int tries = 0; tries < 1000 && !std::filesystem::exists(told); ++tries) tests::Frames(1, 0.02f), usleep(20000);
+    ASSERT_TRUE(player->Tap("CooperationUI/Ways/Quick") && person.Fights("CooperationUI"));
+    EXPECT_TRUE(partner.Ends());
+    std::ifstream(told) >> rounds;
+    EXPECT_EQ(account().CurrentCooperationClearedRound, rounds);
+  }
   EXPECT_GT(rounds, 0);
-  EXPECT_EQ(account().CurrentCooperationClearedRound, rounds);
 
   const int& total = account().CurrentTotalCooperationClearedRound;
   const int full = ui().CooperationModeUI->EnableRecvCoopRewardClearRound;

@@ -98,7 +98,9 @@ const Wanderer::Place& Wanderer::LeastKnown(const std::vector<Place>& places) {
 }
 
 void Wanderer::Press(const Place& place) {
-  Note("presses " + PathOf(*place.object));
+  const std::string path = PathOf(*place.object);
+  Note("presses " + path);
+  if (path.find("CommonPopup/") != path.npos) chose_ = path.ends_with("btn_2_ok");
   const int taps = Number(6) ? 1 : 2;
   for (int i = 0; i < taps; ++i) {
     ++asked_;
@@ -152,6 +154,7 @@ void Wanderer::Type() {
 }
 
 void Wanderer::Hit(Key key) {
+  chose_ = chose_ && key != Key::Escape;
   Note(key == Key::Escape ? "Escape" : key == Key::Tab ? "Tab" : "another key");
   ++asked_;
   Input::KeyDown(key);
@@ -296,7 +299,8 @@ void Wanderer::LookAround() {
   LookAtTexts();
   LookForTheWayOut();
   LookForLeftovers();
-  if (std::exchange(Device::quits, false) && Number(3) == 0) StartAgain();  // or thinks better of it
+  // Who was asked may think better of it; a notice that ends the game leaves no choice.
+  if (std::exchange(Device::quits, false) && (!chose_ || Number(3) == 0)) StartAgain();
 }
 
 void Wanderer::LookAtTexts() {

@@ -79,6 +79,7 @@ class Wanderer : public engine::Object {
   bool opened_ = false;           // some since they last looked around
   int asked_ = 0;                 // touches, and orders, whose popup may still come
   int tries_ = 0;                 // to get anywhere
+  bool chose_ = false;            // to do what a question asked, which notices don't
   std::set<std::string> met_;     // the widgets in reach meanwhile
   std::set<std::string> gifts_;   // seen since they last got anywhere else
 

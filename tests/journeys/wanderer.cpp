@@ -68,7 +68,8 @@ void Wanderer::Act() {
   if (chance < 16) return Rest(10 * Part());
   if (chance < 50 && Input::TakesText()) return Type();
   const bool fights{BattleManager::Current()};
-  const bool is_asked = fights && PopupManager::Instance().IsAnyOpen();  // and can do nothing else until they answer
+  // And can do nothing else until they answer.
+  const bool is_asked = fights && PopupManager::Instance().IsAnyOpen() && !InReach().empty();
   if (chance < 60 && !is_asked && Learn()) return;
   if (chance < 80 && !is_asked && fights) return Number(3) ? PlaceCard() : Rest(60 * Part());
   if (chance < 75 && NetworkManager::Instance().BattleMatchingID) return Order("match");  // in any room

@@ -77,10 +77,8 @@ void MasteryResetPopup::SetPopup(int costID, int costCount) {
   cost = costCount;
   data = cost > 0 ? TBL::ITEMDATA_TABLE::FindById(costID) : nullptr;
   GoodsImage->object().SetActive(bool(data));
-  GoodsBtnText->text = TBL::Text("Button_Use");
-  if (!data) return;
-  GoodsImage->sprite = data->ImagePath;
-  GoodsBtnText->text = Format("{0} {1}", cost, *GoodsBtnText->text);
+  GoodsBtnText->text = data ? Format("{0} {1}", cost, TBL::Text("Button_Use")) : TBL::Text("Button_Ok");
+  if (data) GoodsImage->sprite = data->ImagePath;
 }
 
 // Free of charge when there is no price.

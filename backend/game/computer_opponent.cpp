@@ -64,6 +64,14 @@ List<int> ComputerOpponent::EnemyCells() const {
   return cells;
 }
 
+// Rogues leap past the front.
+bool ComputerOpponent::IsAttackedFromBehind() const {
+  constexpr int Rogue = 5, Many = 3;
+  return zone_.monsters().empty() && std::ranges::count_if(EnemyCells(), [this](int cell) {
+    return RowOf(zone_.last_board().cells[static_cast<size_t>(cell)].card)->CardClassType == Rogue;
+  }) >= Many;
+}
+
 // ---- soul points --------------------------------------------------------------------------
 
 void ComputerOpponent::SpendSoul() {
@@ -127,7 +135,8 @@ void ComputerOpponent::FillBoard() {
   }
 }
 
-// By class: guardians in front, then fighters, archers and mages, and all others at the own edge.
+// By class: guardians in front, then fighters, archers and mages, and all others at the own edge. The other way round
+// when the enemy comes from there.
 List<int> ComputerOpponent::CellsFor(const ZoneCard& card) const {
   const int card_class = RowOf(card)->CardClassType, columns = zone_.columns();
   const bool shallow = IsCoop(zone_.type), south = player_.location == BattleLocationType::South;
@@ -137,9 +146,10 @@ List<int> ComputerOpponent::CellsFor(const ZoneCard& card) const {
                    : card_class == 1                    ? 3
                    : card_class == 4 || card_class == 6 ? 2
                                                         : 1;
+  const bool turned = !shallow && IsAttackedFromBehind();
   List<int> cells;
   for (int more = 0; more < depth; ++more) {
-    const int row = (wish - 1 + more) % depth;
+    const int row = ((turned ? depth - wish : wish - 1) + more) % depth;
     const int first = south ? player_.first_cell + row * columns : player_.end_cell - (row + 1) * columns;
     for (const int column : FromMiddle(columns)) cells.push_back(first + column);
   }

@@ -25,6 +25,7 @@ class ComputerOpponent {
   List<Place> Units() const;                // the best first
   List<int> CellsFor(const ZoneCard& card) const;
   List<int> EnemyCells() const;
+  bool IsAttackedFromBehind() const;
   const ZoneSlot& At(Place place) const;
 
   BattleZone& zone_;

@@ -49,7 +49,7 @@ ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& row) {
 
 ZonePlayer ComputerFor(const ZonePlayer& other) {
   const auto nearest = std::ranges::min_element(TBL::EVENTMODEAIDATA_TABLE::RowsRef(), {},
-      [&](const auto& row) { return std::abs(row->EventAI_Level - other.level); });
+      [&](const auto& row) { return std::abs(row->EventAI_Trophy - other.trophies); });
   ZonePlayer player = ComputerOf(**nearest);
   player.player_class = other.player_class;
   return player;

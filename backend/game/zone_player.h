@@ -70,7 +70,7 @@ struct ZonePlayer {
 
 ZonePlayer PlayerOf(const Account& account);
 ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& challenger);
-// The challenger whose level is nearest, in the class of the one who meets it.
+// The challenger whose trophies are nearest, in the class of the one who meets it.
 ZonePlayer ComputerFor(const ZonePlayer& other);
 
 Record<NetworkVeltrane::BattleZoneUserInfo> ToRecord(const ZonePlayer& player);

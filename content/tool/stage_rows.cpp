@@ -50,7 +50,7 @@ struct RoundRules {
 struct ChallengerPlan {
   int id = 0, mode = 0;
   std::string name;
-  int level = 0, avatar = 0;
+  int level = 0, trophies = 0, avatar = 0;  // in duels he meets those who have about as many
   List<int> reward;  // item and amount
   std::string buff;
   int card_level = 0;
@@ -69,7 +69,7 @@ RECORD(content::MazePlan, id, name, boss, map, stages)
 RECORD(content::CoopPlan, id, map, gold, level, boss, waves)
 RECORD(content::ModeRules, base, more, unit, soul, setup, card, points, pawn)
 RECORD(content::RoundRules, rounds, hard_every, pvp, pve, coop, boss_life, coop_monster)
-RECORD(content::ChallengerPlan, id, mode, name, level, avatar, reward, buff, card_level, deck)
+RECORD(content::ChallengerPlan, id, mode, name, level, trophies, avatar, reward, buff, card_level, deck)
 RECORD(content::Named_, id, name)
 
 namespace content {
@@ -214,7 +214,7 @@ void AddChallengers(const std::string& folder, Rows& rows) {
   for (const auto& plan : ReadDescription<List<ChallengerPlan>>(folder + "/challengers.json")) {
     TBL::EVENTMODEAIDATA level;
     level.EventAI_ID = plan.id, level.EventData_ID = plan.mode, level.EventAI_Name = plan.name;
-    level.EventAI_Level = plan.level, level.EventAI_AVTID = plan.avatar, level.EventAI_Map = 1;
+    level.EventAI_Level = plan.level, level.EventAI_Trophy = plan.trophies, level.EventAI_AVTID = plan.avatar, level.EventAI_Map = 1;
     level.EventAI_RewardID = plan.reward[0], level.EventAI_RewardAmount = plan.reward[1];
     level.EventAIBuffID = {buffs[plan.buff]}, level.EventAIBuffText = "Buff_" + plan.buff;
     int* const places[][2] = {{&level.AI_DeckCard0, &level.AI_DeckCardLv0},

@@ -286,12 +286,12 @@ TEST_F(Balance, ABeginnerWinsAndLosesAgainstTheFirstChallengers) {
   backend::Account account;
   backend::FillNewAccount(account, 0, backend::FreeLobby);
   const struct {
-    int player_level, card_level, moves;
+    int trophies, card_level, moves;
     float least, most;
-  } cases[] = {{1, 1, 4, 45, 70}, {1, 1, 7, 70, 90}, {3, 2, 7, 45, 75}, {6, 3, 7, 40, 75}, {10, 4, 7, 40, 75}};
+  } cases[] = {{0, 1, 4, 45, 70}, {0, 1, 7, 70, 90}, {150, 2, 7, 45, 75}, {350, 3, 7, 40, 75}, {650, 4, 7, 40, 75}};
   for (const auto& one : cases) {
     ZonePlayer player = backend::PlayerOf(account);
-    player.uaid = Beginner::Uaid, player.level = one.player_level;
+    player.uaid = Beginner::Uaid, player.trophies = one.trophies;
     for (ZoneCard& card : player.deck) card.level = one.card_level;
     const ZonePlayer challenger = backend::ComputerFor(player);
     Share share;

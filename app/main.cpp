@@ -24,7 +24,7 @@ constexpr std::string_view Help = R"(game [OPTIONS]
   --platform NAME  "android", "ios" or "", which the content is for; "android" unless given
   --development    reads on where a file of the game is faulty, and says so; the Tab key opens a console
   --headless       without a window: time goes in steps, as fast as the machine can
-  --size WxH       of the picture, in pixels; 1080x1920 unless given
+  --size WxH       of the window or picture, in pixels; 1080x1920 unless given. A window fits the display
   --frames N       how many to run without a window; 120 unless given
   --step SECONDS   how long each of them is; 1/60 unless given
   --picture FILE   saves what the last of them shows as PNG
@@ -135,7 +135,7 @@ int Run(const Options& options) {
   engine::Answers::stepped = options.headless;
   engine::Device::screen = {static_cast<float>(options.width), static_cast<float>(options.height)};
   engine::Device::safe_area = {0, 0, engine::Device::screen.x, engine::Device::screen.y};
-  if (!options.headless && !engine::Window::Open("Quillmarch")) {
+  if (!options.headless && !engine::Window::Open("Quillmarch", engine::Device::screen)) {
     fmt::print(stderr,
         "There is no display to play on. To run without one: --headless, with --picture FILE to see what it shows.\n");
     return 1;

@@ -1,5 +1,7 @@
 #include "engine/audio.h"
 
+#include <dlfcn.h>
+
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_mixer.h>
 #include <fmt/format.h>
@@ -48,12 +50,24 @@ class Decoded {
   Decoded(std::weak_ptr<const Asset> clip, Chunk chunk) : clip(std::move(clip)), chunk(std::move(chunk)) {}
   static inline std::map<const Asset*, Decoded>& all = *new std::map<const Asset*, Decoded>;
 
+  // It fills the terminal where there is no sound card. SDL loads it by this name, too.
+  static void QuietAlsa() {
+    void* alsa = dlopen("libasound.so.2", RTLD_LAZY);
+    if (void* set = alsa ? dlsym(alsa, "snd_lib_error_set_handler") : nullptr)
+      reinterpret_cast<int (*)(decltype(&SayNothing))>(set)(SayNothing);
+  }
+  static void SayNothing(const char*, int, const char*, int, const char*, ...) {}
+
   static void Open() {
     static const bool opened = [] {
       Resources::unloading_unused.Add({Forget});
       constexpr int Rate = 22050;  // as the content's sounds have it, so that none is converted when it is first heard
       auto open = [] { return Mix_OpenAudio(Rate, MIX_DEFAULT_FORMAT, 2, 512) == 0; };
-      if (!Answers::stepped && open()) return true;
+      if (!Answers::stepped) {
+        QuietAlsa();
+        if (open()) return true;
+        Log(fmt::format("no sound will be heard: {}", Mix_GetError()));
+      }
       SDL_QuitSubSystem(SDL_INIT_AUDIO);
       SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");  // decodes all the same, and is heard by nobody
       return open();

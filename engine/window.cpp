@@ -22,11 +22,19 @@ static int times_opened = 0;
 static bool fresh = false;  // something was drawn that the window doesn't show yet
 static bool plain = false;  // the renderer works without a graphics card
 static SDL_Texture* drawn_on = nullptr;
+static SDL_Rect area{};  // what the game has of the window, in pixels
 
+// Screens are laid out for what is held upright, from a tablet to the longest phone. Beside them a window stays black.
 static void TakeSize() {
   int width = 0, height = 0;
   SDL_GetRendererOutputSize(renderer, &width, &height);
-  const Vector2 size{static_cast<float>(width), static_cast<float>(height)};
+  area = {0, 0, width, height};
+  if (window) {
+    area.w = std::clamp(width, 1, std::max(height * 3 / 4, 1)), area.h = std::clamp(height, 1, area.w * 7 / 3);
+    area.x = (width - area.w) / 2, area.y = (height - area.h) / 2;
+    SDL_RenderSetViewport(renderer, &area);
+  }
+  const Vector2 size{static_cast<float>(area.w), static_cast<float>(area.h)};
   if (size == Device::screen) return;
   Device::screen = size, Device::safe_area = {0, 0, size.x, size.y};
   Redraw();
@@ -42,7 +50,7 @@ static void Begin() {
   Redraw();
 }
 
-bool Window::Open(const std::string& title) {
+bool Window::Open(const std::string& title, Vector2 size) {
   Close();
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) {
@@ -57,9 +65,10 @@ bool Window::Open(const std::string& title) {
   }
   SDL_Rect room{0, 0, 1080, 1920};
   SDL_GetDisplayUsableBounds(0, &room);
-  const int height = std::min(1920, room.h * 9 / 10), width = height * 9 / 16;  // upright, as a phone
-  window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-      SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  const float scale = std::min({1.f, static_cast<float>(room.w) / size.x, static_cast<float>(room.h) * 0.9f / size.y});
+  window =
+      SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(size.x * scale),
+          static_cast<int>(size.y * scale), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (window) renderer = SDL_CreateRenderer(window, -1, Device::vertical_sync > 0 ? SDL_RENDERER_PRESENTVSYNC : 0u);
   if (!renderer) {
     LogError(std::string("no window: ") + SDL_GetError());
@@ -116,9 +125,10 @@ static Key KeyOf(SDL_Keycode code) {
 static Vector2 Place(int x, int y) {
   int width = 1, height = 1;
   SDL_GetWindowSize(window, &width, &height);
-  const Vector2 pixel{Device::screen.x / static_cast<float>(std::max(width, 1)),
-      Device::screen.y / static_cast<float>(std::max(height, 1))};
-  return {static_cast<float>(x) * pixel.x, Device::screen.y - static_cast<float>(y) * pixel.y};
+  const Vector2 pixel{static_cast<float>(area.w + 2 * area.x) / static_cast<float>(std::max(width, 1)),
+      static_cast<float>(area.h + 2 * area.y) / static_cast<float>(std::max(height, 1))};
+  return {static_cast<float>(x) * pixel.x - static_cast<float>(area.x),
+      Device::screen.y - static_cast<float>(y) * pixel.y + static_cast<float>(area.y)};
 }
 
 void Window::ReadInput() {
@@ -151,8 +161,21 @@ void Window::ReadInput() {
   }
 }
 
+// Black, on both sides of the game.
+static void DrawMargins() {
+  SDL_RenderSetViewport(renderer, nullptr);
+  SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
+  SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
+  const int right = area.x + area.w, below = area.y + area.h;
+  const SDL_Rect margins[] = {
+      {0, 0, area.x, below}, {right, 0, area.x + 1, below}, {0, 0, right, area.y}, {0, below, right, area.y + 1}};
+  SDL_RenderFillRects(renderer, margins, 4);
+  SDL_RenderSetViewport(renderer, &area);
+}
+
 void Window::Show() {
   if (!std::exchange(fresh, false)) return;
+  if (area.x || area.y) DrawMargins();
   window ? SDL_RenderPresent(renderer) : void(SDL_RenderFlush(renderer));
 }
 
@@ -209,7 +232,8 @@ static PixelView Screen() {
   SDL_RenderFlush(renderer);
   const SDL_Surface* surface = window ? SDL_GetWindowSurface(window) : picture;
   if (!surface || surface->format->BytesPerPixel != 4 || surface->format->Rmask != 0xFF0000) return {};
-  return {static_cast<std::uint32_t*>(surface->pixels), surface->w, surface->h, surface->pitch / 4};
+  const int row = surface->pitch / 4;
+  return {static_cast<std::uint32_t*>(surface->pixels) + area.y * row + area.x, area.w, area.h, row};
 }
 
 // Whether the next two triangles are an upright rectangle, which SDL draws fast and well.

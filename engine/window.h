@@ -26,8 +26,9 @@ struct Vertex {
 
 class Window {
  public:
-  // Either sets Device::screen. False, with the reason in the log, when there is no display.
-  static bool Open(const std::string& title);
+  // Either sets Device::screen. A window is smaller where the display is. False, with the reason in the log, when there
+  // is no display.
+  static bool Open(const std::string& title, Vector2 size = {1080, 1920});
   static void OpenInMemory(int width, int height);
   static void Close();
   static bool IsOpen();

@@ -77,6 +77,10 @@ void PanelHolder::OnShown() {
 }
 
 void PanelHolder::OnFrame() {
+  // A window is resized at any time, and after a long frame the canvas has its size later than UIScale expects.
+  if (const Ref<Canvas> canvas = UIManager::Instance().LobbyUICanvas;
+      canvas && layout->rect().width != canvas->object().rectangle()->rect().width * MenuCount)
+    InitUIScale();
   tabSlider->SetQuietly(scrollbar->value());
   if (const float value = scrollbar->value(); !isDrag && value != targetPos)
     scrollbar->Set(std::abs(targetPos - value) < Arrived ? targetPos : engine::Lerp(value, targetPos, EasingShare));

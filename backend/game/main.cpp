@@ -14,7 +14,8 @@ constexpr std::string_view Help = R"(game_server [OPTIONS]
   --password TEXT        of players who sign in by their account's id; any will do unless given
   --order "ORDER"        may be given several times
 
-Orders, which it also takes while it runs, a line each:
+Orders, which it also takes while it runs, a line each. ./play leaves their port in play-data/game_server.started:
+echo give 1 5000 >/dev/tcp/127.0.0.1/PORT
   refuse CODE         answers logins with it: 1000 for maintenance, 10000 for "already connected"; 0 ends it
   redirect HOST:PORT  sends those who sign in there; "stay" ends it
   begin STEPS         gives new accounts these steps of the tutorial: 65 for a name and the free lobby; 0 at first

@@ -119,11 +119,11 @@ class CardRows {
         effects_(folder, growth_) {}
 
   void AddAll() {
-    for (const auto& plan : Read<CharacterPlan>("characters.json")) AddCharacter(plan, E_CARDTYPE::Character);
-    for (const auto& plan : Read<CharacterPlan>("monsters.json")) AddCharacter(plan, E_CARDTYPE::Monster);
-    for (const auto& plan : Read<SupportPlan>("supports.json")) AddSupport(plan);
-    for (const auto& plan : Read<TrapPlan>("traps.json")) AddTrap(plan);
-    for (const auto& plan : Read<UtilPlan>("utils.json")) AddUtil(plan);
+    Each<CharacterPlan>("characters.json", [this](const auto& plan) { AddCharacter(plan, E_CARDTYPE::Character); });
+    Each<CharacterPlan>("monsters.json", [this](const auto& plan) { AddCharacter(plan, E_CARDTYPE::Monster); });
+    Each<SupportPlan>("supports.json", [this](const auto& plan) { AddSupport(plan); });
+    Each<TrapPlan>("traps.json", [this](const auto& plan) { AddTrap(plan); });
+    Each<UtilPlan>("utils.json", [this](const auto& plan) { AddUtil(plan); });
     rows_.Add("CARDDATA", cards_);
     rows_.Add("CHARACTERCOMMONDATA", commons_);
     rows_.Add("CHARACTERGRADEDATA", grades_);
@@ -147,9 +147,14 @@ class CardRows {
   }
 
  private:
-  template <class Plan>
-  List<Plan> Read(const std::string& file) {
-    return ReadDescription<List<Plan>>(folder_ + "/" + file);
+  template <class Plan, class Add>
+  void Each(const std::string& file, Add add) {
+    const std::string path = folder_ + "/" + file;
+    for (const Plan& plan : ReadDescription<List<Plan>>(path)) try {
+        add(plan);
+      } catch (const std::exception& fault) {
+        throw std::runtime_error(fmt::format("{}: {}: {}", path, plan.name, fault.what()));
+      }
   }
 
   template <class Plan>

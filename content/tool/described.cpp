@@ -3,6 +3,8 @@
 #include <fstream>
 #include <sstream>
 
+#include <nlohmann/json.hpp>
+
 namespace content {
 namespace {
 
@@ -59,7 +61,13 @@ void Check(const Shape& given, const Shape& known) {
 std::string ReadText(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
   if (!file) throw std::runtime_error(path + " cannot be read");
-  return (std::ostringstream() << file.rdbuf()).str();
+  std::string text = (std::ostringstream() << file.rdbuf()).str();
+  if (!nlohmann::json::accept(text)) try {
+      (void)nlohmann::json::parse(text);  // knows the line
+    } catch (const std::exception& fault) {
+      throw std::runtime_error(path + ": " + fault.what());
+    }
+  return text;
 }
 
 void CheckMembers(std::string_view text, engine::Callback<engine::Description&> describe) {

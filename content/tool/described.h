@@ -41,15 +41,15 @@ void Describe(Named<E>& self, engine::Description& description) {
   self.value = static_cast<E>(found - names<E>.begin());
 }
 
-std::string ReadText(const std::string& path);
+std::string ReadText(const std::string& path);  // of JSON; throws when it is none
 
 // Throws when the text has a member that the record lacks.
 void CheckMembers(std::string_view text, engine::Callback<engine::Description&> describe);
 
 template <class T>
 T ReadDescription(const std::string& path) {
+  const std::string text = ReadText(path);
   try {
-    const std::string text = ReadText(path);
     T blank;
     CheckMembers(text, [&](engine::Description& fields) { fields.Field("", blank); });
     return engine::FromJson<T>(text);

@@ -9,6 +9,7 @@
 #include <fmt/format.h>
 
 #include "content/tool/arrangement.h"
+#include "content/tool/described.h"
 #include "content/tool/files.h"
 #include "content/tool/packer.h"
 #include "content/tool/rows.h"
@@ -40,7 +41,7 @@ class Content {
   void Pack(const std::filesystem::path& out) {
     tables_ = ReadTables(folder_ / "tables");
     const Arrangement arrangement(
-        ReadFile(folder_ / "widgets.json"), [this](std::string_view color) { return sketches_.Paint(color); });
+        ReadText(folder_ / "widgets.json"), [this](std::string_view color) { return sketches_.Paint(color); });
     AddTexts("templates", ".template", "", &arrangement);
     AddTexts("scenes", ".scene", "Scene/", &arrangement);
     AddTexts("animations", ".asset", "Motion/");
@@ -66,8 +67,11 @@ class Content {
   }
 
   std::vector<std::string> Check() {
-    for (const auto& [name, json] : tables_)
-      if (!name.starts_with("STRINGTABLEDATA_")) AnyTable::Named(name).load(json);
+    for (const auto& [name, json] : tables_) try {
+        if (!name.starts_with("STRINGTABLEDATA_")) AnyTable::Named(name).load(json);
+      } catch (const std::exception& fault) {
+        throw std::runtime_error(name + " " + fault.what());
+      }
     return CheckTables([&](const std::string& name, engine::AssetKind kind) {
       return packer_.Has(kind == engine::AssetKind::Scene ? "Scene/" + name : name) ||
              (kind == engine::AssetKind::Template && template_names_.Find(name));
@@ -93,6 +97,10 @@ class Content {
     EachFile(folder, ".json", [&](const std::string& file, const std::string& text) {
       lists_.Each(file, [&](const std::string& name, const Values& values) {
         std::string filled = values.empty() ? text : Fill(text, values);
+        for (const auto& [value, _] : values)
+          if (const size_t at = filled.find("{" + value + "."); at != filled.npos)
+            throw std::runtime_error(
+                fmt::format("{} has no {}", name, filled.substr(at, filled.find('}', at) + 1 - at)));
         if (arrangement) filled = arrangement->Expand(filled);
         NoteNames(filled);
         packer_.Add(place + name + extension, filled);
@@ -116,7 +124,7 @@ class Content {
         recipes_.push_back({"Picture/" + name + ".png", sketches_.Draw(sketch, values), ToPng});
       });
     });
-    for (const auto& [name, of] : engine::FromJson<engine::Members<std::string>>(ReadFile(folder_ / "names.json"))) {
+    for (const auto& [name, of] : engine::FromJson<engine::Members<std::string>>(ReadText(folder_ / "names.json"))) {
       const auto picture = std::ranges::find(recipes_, "Picture/" + of + ".png", &Recipe::path);
       if (picture == recipes_.end()) throw std::runtime_error("names.json: there is no picture " + of);
       recipes_.push_back({name + ".png", picture->text, ToPng});

@@ -90,7 +90,7 @@ std::string Sketches::Expand(std::string_view sketch, int depth) const {
   std::string expanded;
   for (size_t at = sketch.find(Begin); at != sketch.npos; at = sketch.find(Begin)) {
     const size_t end = sketch.find("/>", at);
-    if (end == sketch.npos) throw std::runtime_error("a use of a part has no end");
+    if (end == sketch.npos || sketch.find('>', at) < end) throw std::runtime_error("a use of a part has no end");
     Values values = Attributes(sketch.substr(at, end - at));
     const std::string name = Take(values, "part"), transform = Take(values, "transform"),
                       opacity = Take(values, "opacity");

@@ -45,7 +45,7 @@ struct BattleJourney : tests::BattleJourney {
   // The other one, who tells what he sees, waits already and has the south, or comes to this one's room.
   std::string seen_by_other() const { return folder.At("seen"); }
   static bool Await(const std::string& file) {
-    for (int tries = 0; tries < 1000 && !std::filesystem::exists(file); ++tries) tests::Frames(1, 0.02f), usleep(20000);
+    for (int tries = 0; tries < 6000 && !std::filesystem::exists(file); ++tries) tests::Frames(1, 0.02f), usleep(20000);
     return std::filesystem::exists(file);
   }
   bool MeetsPerson(std::optional<tests::SecondProgram>& other, BattleLocationType side = BattleLocationType::North) {

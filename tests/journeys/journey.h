@@ -6,6 +6,8 @@
 
 namespace tests {
 
+void ShowWhereItStopped();  // leaves a picture beside the tests, and tells what can be read on it
+
 // A new player in the lobby, and servers that nobody else uses.
 struct Journey : testing::Test {
   const Folder folder;
@@ -17,6 +19,9 @@ struct Journey : testing::Test {
     patches.SetGameServer(game.Address());
     player.emplace(patches.VersionFileAddress());
     ASSERT_TRUE(player->GetsReady());
+  }
+  void TearDown() override {
+    if (HasFailure()) ShowWhereItStopped();
   }
   // His game ends wherever it is, and he starts it again.
   bool StartsAgain() {

@@ -142,6 +142,7 @@ void PacketHandler::AddBattleHandlers() {
       Pass<&Battle::RecvBattleZoneUpdateSoulPoint, S2C_Battle_Zone_Update_SoulPoint>,
       PassOn<&Battle::RecvBattleZoneBattleResult, S2C_Battle_Zone_Battle_Result>,
       PassOn<&Battle::RecvBattleZonePVPBattleResult, S2C_Battle_Zone_PVPBattle_Result>);
+  AddAwaitedAction(Pass<&Battle::RecvRoundInfo, S2C_Battle_Zone_Round_Info>);
   AddAction(OnRecvBattleZoneDrawCardEffectComplete, OnRecvBattleSkipWaitTime, OnRecvBattleZoneEmoticonUse,
       OnBattleZoneLoadComplete, Pass<&Battle::RecvCardSwap, S2C_Battle_Zone_Card_Swap>,
       Pass<&Battle::RecvCardAddSupport, S2C_Battle_Zone_Card_AddSupport>,
@@ -152,7 +153,6 @@ void PacketHandler::AddBattleHandlers() {
       Pass<&Battle::RecvBattleZonePlacementBattleTrap, S2C_Battle_Zone_Placement_BattleTrap>,
       Pass<&Battle::RecvBattleZonePlacementUtilResult, S2C_Battle_Zone_Placement_UtilCard>,
       Pass<&Battle::RecvBattleZoneCreateBattleTrap, S2C_Battle_Zone_Create_BattleTrap>,
-      Pass<&Battle::RecvRoundInfo, S2C_Battle_Zone_Round_Info>,
       Pass<&Battle::RecvBattleZoneRoundReward, S2C_Battle_Zone_RewardBattleRound>,
       Pass<&Battle::RecvBattleZoneGiveup, S2C_Battle_Zone_Giveup>,
       Pass<&Battle::RecvBattleZoneErrorNotify, S2C_Battle_Zone_Error_Notify>,

@@ -44,9 +44,13 @@ void NetworkManager::SendBattleZoneReEnter(int uniqueMapID) {
 void NetworkManager::SendRequestFriendlyBattleZoneInfo(int iKeyNumber) {
   Send<C2S_Battle_Zone_Get_Room_Info>(AccountUID, iKeyNumber);
 }
-void NetworkManager::SendBattleZoneLoadComplete() { Send<C2S_Battle_Zone_Load_Complete>(AccountUID); }
+// The first round comes when the other player has loaded, too.
+void NetworkManager::SendBattleZoneLoadComplete() {
+  constexpr float Longest = 90;  // seconds
+  if (Send<C2S_Battle_Zone_Load_Complete>(AccountUID)) SessionManager::Instance().AwaitAnswer(Longest);
+}
 void NetworkManager::SendBattleZoneCharacterLoadComplete() { Send<C2S_Battle_Zone_CharacterLoad_Complete>(AccountUID); }
-void NetworkManager::SendBattleZoneGiveup() { Send<C2S_Battle_Zone_Giveup>(0); }
+void NetworkManager::SendBattleZoneGiveup() { SendAwaited<C2S_Battle_Zone_Giveup>(0); }
 void NetworkManager::ExitBattleZone() { SendAwaited<C2S_Battle_Zone_Exit>(AccountUID, UniqueMapID); }
 
 void NetworkManager::AddBattleGameUserInfo(const BattleZoneUserInfo* record) {

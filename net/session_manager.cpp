@@ -18,7 +18,6 @@ namespace NetworkVeltrane {
 
 static constexpr float PingPongTimer = 3;  // seconds between questions for the time
 static constexpr int MostUnanswered = 5;   // times that long: then the connection is lost
-static constexpr int MostAwaited = 10;     // likewise, for a server that keeps its clock but nothing else
 static constexpr double PingTimeout = 10;  // seconds
 
 static TimeSpan Span(std::int64_t milliseconds) { return {milliseconds * (TimeSpan::PerSecond / 1000)}; }
@@ -117,10 +116,12 @@ void SessionManager::ExecuteTimeSync(KindofSession session_type) {
   keeping_ = StartRoutine(KeepInTime());
 }
 
+void SessionManager::AwaitAnswer(float seconds) { awaited_ = static_cast<int>(seconds / PingPongTimer) + 1; }
+
 Routine SessionManager::KeepInTime() {
   for (_timer.Start(); Connected->IsClientSocketConnected();) {
-    if (awaited_ > 0 && ++awaited_ > MostAwaited)
-      Answered(), Connected->Disconnect();
+    if (awaited_ > 0 && --awaited_ == 0)  // it keeps its clock, but nothing else
+      Connected->Disconnect();
     else if (!std::exchange(_justOnceFlag, true))
       Connected->TimeSync(_timer.Milliseconds(), Latency);
     else if (++unanswered_ == MostUnanswered)

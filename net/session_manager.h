@@ -31,7 +31,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   void TestConnection();  // whether the world answers at all; the player hears if it does not
 
   // The game can't go on without the answer to what was sent: a server that keeps it is lost.
-  void AwaitAnswer() { awaited_ = 1; }
+  void AwaitAnswer(float seconds = 30);
   void Answered() { awaited_ = 0; }
 
   void ExecuteTimeSync(KindofSession session_type);
@@ -55,7 +55,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   Ref<Running> keeping_;
   bool _justOnceFlag = false;  // a question for the time is out
   int unanswered_ = 0;         // how often it was looked for in vain
-  int awaited_ = 0;            // likewise, of another answer; 0 while there is none to come
+  int awaited_ = 0;            // how often another answer may still be looked for; 0 while there is none to come
 };
 
 }  // namespace NetworkVeltrane

@@ -4,6 +4,7 @@
 #include "tables/avatar_tables.h"
 #include "tables/text_tables.h"
 #include "ui/tooltip_manager.h"
+#include "ui/ui_manager.h"
 
 COMPONENT(BadgeIcon, Icon) { FIELDS(badgeImage, BG, BadgeOption, BadgeOptionValue) }
 COMPONENT(BadgeTooltip, Tooltip) { FIELDS(badgeIcon, rectTransform, msg) }
@@ -39,10 +40,14 @@ Routine BadgeTooltip::Open(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 icon_pos
   msg->text = badge ? TBL::Text(badge->BadgeText) : "";
   AutoPos = false;
   object().SetActive(true);
-  engine::SetWorldPosition(badgeIcon->object(), icon_position);
   area().object().position = Vector3{OutOfSight, 0, 0};  // until its text is laid out
   co_await NextFrame{};
+  area().object().position = Vector3{};
   SetPos(anchor);
   AutoPos = true;
   TooltipManager::Instance().CheckTooltipPos();
+  const UIManager& ui = UIManager::Instance();
+  const Vector3 on_page = engine::LocalPoint(ui.NowUICanvas->object(), icon_position);
+  engine::SetWorldPosition(
+      badgeIcon->object(), engine::WorldPoint(ui.UnderCanvas->object(), {on_page.x, on_page.y, 0}));
 }

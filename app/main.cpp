@@ -133,6 +133,7 @@ int Run(const Options& options) {
   ReadLanguage();
   std::filesystem::create_directories(engine::Device::data_folder);
   engine::Answers::stepped = options.headless;
+  if (options.headless) setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);  // nobody would read that it was asked to end
   engine::Device::screen = {static_cast<float>(options.width), static_cast<float>(options.height)};
   engine::Device::safe_area = {0, 0, engine::Device::screen.x, engine::Device::screen.y};
   if (!options.headless && !engine::Window::Open("Quillmarch", engine::Device::screen)) {

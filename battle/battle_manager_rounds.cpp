@@ -314,6 +314,7 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
   each(RecvData.BattleCards(), CardSlotType::Battle, refresh_cell);
   each(RecvData.EnemyBattleCards(), CardSlotType::Battle, [&](const Ref<Slot>& slot, const auto* card) {
     refresh_cell(slot, card);
+    if (!card) return;
     const auto unit = card->BattleCard();
     saved.PartnerResetDataList.push_back(
         {slot, {unit->CardID(), unit->CardGrade(), unit->CardLevel(), E_CARDTYPE::Character}});

@@ -129,8 +129,8 @@ Routine PatchManager::Download(Patch patch, std::int64_t bytes_before) {
   progressInfo.currentFileSize = patch.file_size;
   const std::string address = patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform);
   for (int failures = 1;; ++failures) {
-    const engine::HttpRequest request(
-        address, WebRequestManager::SILENCE_SECOND_DOWNLOAD, patch.GetBundleWriteFilePath(), patch.crc);
+    const engine::HttpRequest request(address, WebRequestManager::SILENCE_SECOND_DOWNLOAD,
+        patch.GetBundleWriteFilePath(), patch.crc, patch.file_size);
     while (!request.done()) {
       ShowProgress(bytes_before, request.progress());
       co_await NextFrame{};

@@ -23,7 +23,7 @@ struct HttpRequest::Transfer {
   std::string file;  // where the body goes
   std::ofstream part;
   std::uint32_t crc = 0, crc_so_far = 0;
-  std::int64_t arrived = 0;
+  std::int64_t arrived = 0, most = 0;  // bytes
   char problem[CURL_ERROR_SIZE] = "";
 
   bool done = false;
@@ -121,6 +121,7 @@ class Transfers {
 
 static size_t Receive(char* bytes, size_t, size_t count, void* to) {
   auto& transfer = *static_cast<Transfers::Transfer*>(to);
+  if ((transfer.most -= static_cast<std::int64_t>(count)) < 0) return 0;  // a server that never ends
   if (transfer.file.empty()) {
     transfer.body.append(bytes, count);
     return count;
@@ -129,13 +130,15 @@ static size_t Receive(char* bytes, size_t, size_t count, void* to) {
   return transfer.part.write(bytes, static_cast<std::streamsize>(count)) ? count : 0;
 }
 
-HttpRequest::HttpRequest(const std::string& address, float timeout, const std::string& file, std::uint32_t crc)
+HttpRequest::HttpRequest(
+    const std::string& address, float timeout, const std::string& file, std::uint32_t crc, std::int64_t most)
     : transfer_(std::make_unique<Transfer>()) {
   Transfer& made = *transfer_;
   made.timeout = timeout;
   made.Await();
   made.file = file;
   made.crc = crc;
+  made.most = most;
   if (!file.empty()) {
     std::error_code ignored;  // opening the file tells
     std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);

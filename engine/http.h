@@ -13,8 +13,9 @@ class HttpRequest {
   // The time-out counts the engine's clock; 0: none. With a file the body goes there and not into memory: the file
   // appears, or is replaced, when all of it has arrived and has the given CRC (0: any). Its folder is made when it is
   // missing. A file may take as long as it needs: there the time-out begins anew with all that arrives.
-  explicit HttpRequest(
-      const std::string& address, float timeout = 0, const std::string& file = "", std::uint32_t crc = 0);
+  // A server that sends more than `most` bytes is not heard to its end.
+  explicit HttpRequest(const std::string& address, float timeout = 0, const std::string& file = "",
+      std::uint32_t crc = 0, std::int64_t most = 64 << 20);
   ~HttpRequest();
   HttpRequest(const HttpRequest&) = delete;
 

@@ -128,7 +128,8 @@ void AccountStore::Commit() {
   for (const int uaid : std::exchange(changing_, {})) {
     const auto account = Find(uaid);
     if (!account) continue;  // it was deleted
-    const std::string text = engine::ToJson(*account);
+    // Players may send bytes that are no text, and a file with these could not be read again.
+    const std::string text = engine::FromLetters(engine::Letters(engine::ToJson(*account)));
     if (text != std::exchange(committed_[uaid], text)) unsaved_.insert(uaid);
   }
 }
@@ -144,8 +145,11 @@ void AccountStore::RollBack() {
 }
 
 void AccountStore::Save() {
-  for (const int uaid : unsaved_) engine::ReplaceFile(File(uaid), committed_[uaid]);
-  unsaved_.clear();
+  std::erase_if(unsaved_, [this](int uaid) {
+    bool saved = false;
+    engine::Guarded([&] { engine::ReplaceFile(File(uaid), committed_[uaid]), saved = true; });
+    return saved;
+  });
 }
 
 std::string AccountStore::File(int uaid) const { return fmt::format("{}/{}.json", folder_, uaid); }

@@ -27,6 +27,7 @@ class AccountStore {
   void Commit();
   void RollBack();
   void Save();  // what was committed; however the process ends, a file holds this state of its account or the last one
+  const std::set<int>& unsaved() const { return unsaved_; }  // what the disk did not take, to be tried again
 
  private:
   static std::string Mark(const std::string& credential);

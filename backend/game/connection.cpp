@@ -11,6 +11,8 @@
 
 namespace backend {
 
+static constexpr size_t MostUnsent = 8 << 20;  // who asks for more never listens
+
 static bool IsLater() { return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR; }
 
 Connection::~Connection() { close(socket_); }
@@ -38,7 +40,7 @@ void Connection::Send(const NetworkVeltrane::Packet& packet) {
 bool Connection::Flush() {
   while (!unsent_.empty()) {
     const ssize_t count = send(socket_, unsent_.data(), unsent_.size(), MSG_NOSIGNAL);
-    if (count < 0) return IsLater();
+    if (count < 0) return IsLater() && unsent_.size() < MostUnsent;
     unsent_.erase(0, static_cast<size_t>(count));
   }
   return true;

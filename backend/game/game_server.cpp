@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <poll.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -47,15 +48,23 @@ GameServer::GameServer(const Options& options)
 GameServer::~GameServer() = default;
 
 void GameServer::Run() {
+  rlimit files{};
+  getrlimit(RLIMIT_NOFILE, &files);
+  const size_t most = files.rlim_cur - std::min<rlim_t>(files.rlim_cur / 2, 64);  // more players wait at the door
+  // Nobody hears of a change that the disk did not take.
+  const auto speaks = [this](const Session& one) {
+    return !one.stalled && !(one.account && accounts.unsaved().contains(one.account->uaid));
+  };
   for (;;) {
     std::vector<pollfd> watched;
     const auto watch = [&](int socket, int events) { watched.push_back({socket, static_cast<short>(events), 0}); };
-    for (const Listener& door : doors_) watch(door.socket(), POLLIN);
+    for (const Listener& door : doors_) watch(door.socket(), sessions_.size() < most ? POLLIN : 0);
     watch(control_.socket(), POLLIN);
     for (const Session& session : sessions_)
-      watch(session.stalled ? -1 : session.connection.socket(), POLLIN | (session.connection.HasMore() ? POLLOUT : 0));
+      watch(session.stalled ? -1 : session.connection.socket(),
+          POLLIN | (session.connection.HasMore() && speaks(session) ? POLLOUT : 0));
     for (const Controller& controller : controllers_) watch(controller.socket, POLLIN);
-    const double wait = std::clamp(schedule.next() - Time(), 0., 60.);  // seconds
+    const double wait = std::clamp(schedule.next() - Time(), 0., accounts.unsaved().empty() ? 60. : 1.);  // seconds
     if (poll(watched.data(), watched.size(), static_cast<int>(std::ceil(wait * 1000))) < 0) continue;
     while (schedule.next() <= Time()) Attempt([this] { schedule.DoNext(); });
     schedule.now = Time();
@@ -80,7 +89,7 @@ void GameServer::Run() {
       if (one.gone) Attempt([&] { Leave(one); });
     accounts.Save();  // before anybody hears of a change
     for (Session& one : sessions_)
-      if (!one.stalled && !one.connection.Flush()) one.gone = true;
+      if (speaks(one) && !one.connection.Flush()) one.gone = true;
     // Whoever was found gone only now leaves in the next round, which his socket begins at once.
     sessions_.remove_if([](const Session& one) { return one.gone && !one.account; });
     controllers_.remove_if([](const Controller& one) { return one.socket < 0; });

@@ -219,6 +219,7 @@ TEST_F(GameOptionTest, ADeletedAccountIsToldBeforeTheRestart) {
   Show(GameOptionTab::Auth).OnClickLeavePopup_Ok();
   EXPECT_FALSE(DeviceConfigManager::Instance().HasKey("GuestToken"));
   EXPECT_TRUE(Restarts());
+  SceneChangeManager::Reset();  // here is no program to begin anew while the server takes its time
   EXPECT_TRUE(Until([&] { return peer.Names().ends_with("C2S_Account_Drop"); }));
 }
 

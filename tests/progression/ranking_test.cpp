@@ -43,7 +43,7 @@ TEST_F(RankingTest, AFewRowsServeAThousandPlaces) {
   EXPECT_LE(static_cast<float>(list().itemList.size()), view / row + 3);
   for (const float place : {1.f, 0.9f, 0.905f, 0.55f, 0.f, 0.1f, 1.f}) {
     SCOPED_TRACE(place);
-    list().object().Get<ScrollView>()->SetVertical(place);
+    list().scrollView->SetVertical(place);
     tests::Frames(1, 0.02f);
     // From the first place below the upper edge to the last above the lower one, none is missing.
     std::map<float, int> seen;

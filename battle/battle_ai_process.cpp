@@ -1,7 +1,7 @@
 #include "battle/battle_ai_process.h"
 
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
+#include "battle/fight.h"
 #include "battle/grid_manager.h"
 #include "engine/random.h"
 #include "tables/card_tables.h"
@@ -91,7 +91,7 @@ void BattleAIProcess::ProcessNextAction(float /*fDeltaTime*/, bool IsMovingArriv
   if (!m_TargetCharacter) return Wait();
   if (m_pkBattleCharacter->IsEnablePlaySkill(m_TargetCharacter) && !m_pkBattleCharacter->CheckApplyBuff(Silence))
     return PlaySkill();
-  switch (BattleManager::Instance().CheckAttackEnable(m_pkBattleCharacter, m_TargetCharacter)) {
+  switch (Fight::Instance().CheckAttackEnable(m_pkBattleCharacter, m_TargetCharacter)) {
     case AttackCheckType::AttackEnable: return Attack();
     case AttackCheckType::AttackDisable: return Approach(IsMovingArriveProcess);
     case AttackCheckType::Wait: return Wait();
@@ -105,7 +105,7 @@ void BattleAIProcess::ChooseTarget() {
     m_fChangeTargetTime = 0;
   else if (m_TargetCharacter && m_TargetCharacter->IsEnableApplyBattleAction(true))
     return;
-  m_TargetCharacter = BattleManager::Instance().FindEnemyCharacter(m_pkBattleCharacter);
+  m_TargetCharacter = Fight::Instance().FindEnemyCharacter(m_pkBattleCharacter);
 }
 
 void BattleAIProcess::PlaySkill() {
@@ -198,7 +198,7 @@ void BattleAIProcess::ProcessAttackAction(float fDeltaTime) {
   if (!m_TargetCharacter || !m_TargetCharacter->IsEnableApplyBattleAction(true))
     return m_TargetCharacter = nullptr, Wait();
   BattleCharacter& self = *m_pkBattleCharacter;
-  switch (BattleManager::Instance().CheckAttackEnable(&self, m_TargetCharacter)) {
+  switch (Fight::Instance().CheckAttackEnable(&self, m_TargetCharacter)) {
     case AttackCheckType::AttackEnable:
       return self.MaxSP > 0 && self.SP >= self.MaxSP && !self.CheckApplyBuff(Silence) ? PlaySkill() : Attack();
     case AttackCheckType::AttackDisable: return Pursue();

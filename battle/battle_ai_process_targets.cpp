@@ -1,6 +1,6 @@
 // Whom a unit finds.
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
+#include "battle/fight.h"
 #include "battle/grid_manager.h"
 #include "battle/target_ranges.h"
 #include "engine/random.h"
@@ -16,7 +16,7 @@ template <class Fits, class Value>
 Unit Best(Wanted wanted, Fits fits, Value value) {
   Unit best;
   float best_value = 0;
-  for (const Unit& one : BattleManager::Instance().m_listCharacterInfo) {
+  for (const Unit& one : Fight::Instance().m_listCharacterInfo) {
     if (!one || !fits(*one)) continue;
     const float its = value(*one);
     if (best_value != 0 && !(wanted == Wanted::Greatest ? its > best_value : its < best_value)) continue;
@@ -78,7 +78,7 @@ List<Ref<BattleCharacter>> BattleAIProcess::GetActionRangeApplyBattleCharacterLi
 
 // The draw counts also those whom nobody can choose: it may find nobody.
 Ref<BattleCharacter> BattleAIProcess::FindRandomEnemyCharacter(Ref<BattleCharacter> character) const {
-  const BattleManager& battle = BattleManager::Instance();
+  const Fight& battle = Fight::Instance();
   int drawn = engine::Random::Range(0, battle.GetLiveEnemyCharacterCount(character));
   for (const Unit& one : battle.m_listCharacterInfo)
     if (one && one->Enemy != character->Enemy && one->IsEnableApplyBattleAction(true) && drawn-- == 0) return one;
@@ -121,7 +121,7 @@ Ref<BattleCharacter> BattleAIProcess::FindEnableAttackNearEnemyCharacter(Ref<Bat
   const bool far = character->CheckApplyBuff(E_BUFFTYPE::FindFarTarget);
   const auto distance = DistanceFrom(character);
   Unit best;
-  for (const Unit& one : BattleManager::Instance().m_listCharacterInfo) {
+  for (const Unit& one : Fight::Instance().m_listCharacterInfo) {
     if (!one || one->Enemy == character->Enemy || one->m_bProcessTeleportBuff || one->m_bProcessJumpBuff ||
         !one->IsEnableApplyBattleAction(true))
       continue;
@@ -163,7 +163,7 @@ Ref<BattleCharacter> BattleAIProcess::FindRandomFriendlyCharacter(
   if (victim->CurrentGridIndex == -1) return nullptr;
   List<Unit> found;
   for (const int cell : GridManager::Instance().GetSquare(victim->CurrentGridIndex, 1)) {
-    const Unit one = BattleManager::Instance().GetBattleCharacterByCellIndex(cell);
+    const Unit one = Fight::Instance().GetBattleCharacterByCellIndex(cell);
     if (one && FriendsOf(victim)(*one) && !std::ranges::count(excluded, one->CharacterID)) found.push_back(one);
   }
   return found.empty() ? nullptr : found[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(found.size())))];
@@ -173,7 +173,7 @@ Ref<BattleCharacter> BattleAIProcess::FindRandomFriendlyCharacter(
 
 void BattleAIProcess::SetEnemeyCharacterTargetMe(int Range) {
   const GridManager& grid = GridManager::Instance();
-  for (const Unit& one : List<Unit>(BattleManager::Instance().m_listCharacterInfo)) {
+  for (const Unit& one : List<Unit>(Fight::Instance().m_listCharacterInfo)) {
     if (!one || !EnemiesOf(m_pkBattleCharacter)(*one) || one->State == CharacterState::DRAGMOVE ||
         !grid.CheckIncludeRange(m_pkBattleCharacter->CurrentGridIndex, one->CurrentGridIndex, Range))
       continue;

@@ -1,7 +1,7 @@
 // Its figure, its entry into a battle, and its ways from cell to cell.
 #include "battle/battle_character.h"
 
-#include "battle/battle_manager.h"
+#include "battle/fight.h"
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
 #include "battle_view/game_manager.h"
@@ -135,7 +135,7 @@ void BattleCharacter::ProcessCharacterStateUpdate(float DeltaTime) {
   if (IsCurrentDash()) return ProcessCharacterDashAction(DeltaTime);
   if (CharacterPushEndInfo.IsCurrentPushEnd) return ProcessPushEnd(DeltaTime);
   if (State != CharacterState::FOLLOW) return;
-  if (BattleManager::IsMaze() && CheckApplyBuff(E_BUFFTYPE::Restriction)) return StopWalking();
+  if (Fight::IsMaze() && CheckApplyBuff(E_BUFFTYPE::Restriction)) return StopWalking();
   if (FindMovePosition) Walk(DeltaTime);
 }
 
@@ -150,7 +150,7 @@ void BattleCharacter::StandOn(int cell) {
 
 // A cell that stays reserved blocks the others for good.
 void BattleCharacter::GiveGoalBack() {
-  if (!FindMovePosition || !BattleManager::Instance().IsJudge()) return;
+  if (!FindMovePosition || !Fight::Instance().IsJudge()) return;
   GridManager& grid = GridManager::Instance();
   const int goal = grid.GetGridIndex(MovingPosition);
   if (goal != -1 && grid.MapTileNodes[goal].iMoveReservationCharacterID == CharacterID)
@@ -171,7 +171,7 @@ void BattleCharacter::Walk(float elapsed) {
   const float speed = GetCharacterStatValue(CharacterStat::MoveSpeed);
   const float step = speed <= 1 ? speed : speed <= 3 ? 0.6f : speed <= 4 ? 0.5f : 0.4f;  // seconds a cell
   if (step <= 0) return;
-  if (BattleManager::IsMaze()) {
+  if (Fight::IsMaze()) {
     // A diagonal step passes a corner, where rounding may name a neighbour that is somebody else's.
     const GridManager& grid = GridManager::Instance();
     const int here = grid.GetGridIndex(WorldPosition(object()));
@@ -185,11 +185,10 @@ void BattleCharacter::Arrive() {
   if (turning_) turning_->Stop();
   engine::LookAt(object(), MovingPosition);
   SetWorldPosition(object(), MovingPosition);
-  if (BattleManager::Instance().IsJudge()) {
+  if (Fight::Instance().IsJudge()) {
     GiveGoalBack();
     StandOn(GridManager::Instance().GetGridIndex(MovingPosition));
   }
   FindMovePosition = false, MovingDistance = 0;
-  if (BattleManager::Instance().IsJudge())
-    m_pkBattleAIProcess.ProcessNextAction(engine::Clock::delta, !MovingPathList.empty());
+  if (Fight::Instance().IsJudge()) m_pkBattleAIProcess.ProcessNextAction(engine::Clock::delta, !MovingPathList.empty());
 }

@@ -68,10 +68,10 @@ void BattleCharacter::ChangeCharacterState(CharacterState CharState) {
 
 // Whatever it occupied or was on its way to: others may go there.
 void BattleCharacter::LeaveGrid() {
-  if (!BattleManager::Instance().IsJudge()) return;
+  if (!Fight::Instance().IsJudge()) return;
   for (Node& cell : GridManager::Instance().MapTileNodes) {
     if (cell.iMoveReservationCharacterID == CharacterID) cell.iMoveReservationCharacterID = 0;
-    if (BattleManager::IsMaze() && cell.iLocatedCharacterID == CharacterID) cell.iLocatedCharacterID = 0;
+    if (Fight::IsMaze() && cell.iLocatedCharacterID == CharacterID) cell.iLocatedCharacterID = 0;
   }
 }
 
@@ -228,8 +228,8 @@ void BattleCharacter::SetWinPose(int iPositionIndex) {
 void BattleCharacter::SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAID) {
   if (!Live) return;
   m_iDeadSoulPoint = iSoulPoint, m_SoulPointGetUAID = UAID;
-  if (BattleManager::IsMaze()) {
-    BattleManager& battle = BattleManager::Instance();
+  if (Fight::IsMaze()) {
+    Fight& battle = Fight::Instance();
     if (BossMonster) battle.SetBossMonsterDie();
     Enemy ? battle.AddBlueTeamDeathCount() : battle.AddRedTeamDeathCount();
     if (Enemy) NetworkManager::Instance().SendMazeMonsterKill();

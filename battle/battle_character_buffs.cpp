@@ -1,6 +1,6 @@
 // What changes a unit for a while: how buffs come, merge, act, and go.
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
+#include "battle/fight.h"
 #include "battle/fight_record.h"
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
@@ -106,7 +106,7 @@ void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
   }
   if (State == CharacterState::COMA && row->BuffType != EmptyEffect) return;
   if (IsStateAbnormalityBuff(iBuffID) && (CheckApplyBuff(Immune) || CheckApplyBuff(Invincible))) return;
-  if (BattleManager::IsMaze() && (row->BuffType == Stun || row->BuffType == Silence)) {
+  if (Fight::IsMaze() && (row->BuffType == Stun || row->BuffType == Silence)) {
     if (SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill; skill.IsPlay()) {
       if (IsCurrentDash()) return;
       skill.Stop();
@@ -222,7 +222,7 @@ void BattleCharacter::UpdateApplyBuffInfo(const ApplyBuffInfo& ApplyBuffInfo, fl
   } else if (ApplyBuffInfo.m_eBuffType == Shield) {
     int shield = ShieldHP - static_cast<int>(before) + static_cast<int>(now);
     if (shield > 0)
-      shield = static_cast<int>(BattleManager::Instance().GetMasterySkillAppliedValue(
+      shield = static_cast<int>(Fight::Instance().GetMasterySkillAppliedValue(
           this, E_MASTERYTYPE::ShieldValue_UP, static_cast<float>(shield)));
     RefreshCharacterHP(HP, MaxHP, shield, false);
     Tell<S2C_Battle_Zone_Character_Shield>(CharacterID, ShieldHP);
@@ -273,7 +273,7 @@ void BattleCharacter::DoDotAction(E_BUFFTYPE type, float value) {
     case DamagePerMaxHP: return skill_damage(*this, max_hp * value, CharacterDamageType::None);
     case DamagePerCurHP: return skill_damage(*this, value * static_cast<float>(HP) / max_hp, CharacterDamageType::None);
     case AttackEnemyAroundX1:
-      for (const auto& unit : List<Ref<BattleCharacter>>(BattleManager::Instance().m_listCharacterInfo))
+      for (const auto& unit : List<Ref<BattleCharacter>>(Fight::Instance().m_listCharacterInfo))
         if (unit->Enemy != Enemy && unit->IsEnableApplyBattleAction(false) &&
             GridManager::Instance().CheckIncludeRange(CurrentGridIndex, unit->CurrentGridIndex, 1))
           skill_damage(*unit, value, CharacterDamageType::ButterflyAttack);

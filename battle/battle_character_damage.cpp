@@ -44,7 +44,7 @@ void BattleCharacter::SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCh
       (!bIsBuffDamage && CheckApplyBuff(E_BUFFTYPE::AttackInvalidity)))
     return;
   if (sp >= 0) SetSP(sp);
-  const bool maze = BattleManager::IsMaze();
+  const bool maze = Fight::IsMaze();
   const int damage = maze ? ProcessDamage(iDamage, false) : iDamage;
   Tell<S2C_Battle_Zone_Character_Damage>(
       CharacterID, damage, AttackerCharacter ? AttackerCharacter->CharacterID : 0, bCritical, damageType, -1);
@@ -74,7 +74,7 @@ void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> Attac
     CharacterDamageType damageType, bool bIsCellSkill, int sp) {
   if (!Live) return;
   if (sp >= 0) SetSP(sp);
-  const bool judge = BattleManager::Instance().IsJudge();
+  const bool judge = Fight::Instance().IsJudge();
   const int damage = judge ? ProcessDamage(iDamage, true) : iDamage;
   Tell<S2C_Battle_Zone_Character_SkillDamage>(CharacterID, AttackerCharacter ? AttackerCharacter->CharacterID : 0,
       damage, iSkillID, damageType, bIsCellSkill, -1);
@@ -111,11 +111,11 @@ void BattleCharacter::Suffer(int damage, Ref<BattleCharacter> attacker, bool ski
     if (damage > 0 && ShieldHP < 1) HP += ShieldHP;
     if (ShieldHP < 1) {
       ShieldHP = 0;
-      if (BattleManager::IsMaze()) TakeBuff(GetApplyBuffID(E_BUFFTYPE::Shield), 0, false);
+      if (Fight::IsMaze()) TakeBuff(GetApplyBuffID(E_BUFFTYPE::Shield), 0, false);
     }
   }
-  BattleManager& battle = BattleManager::Instance();
-  if (BattleManager::IsMaze() && BossMonster) battle.UpdateBossMonsterHP(damage, false);
+  Fight& battle = Fight::Instance();
+  if (Fight::IsMaze() && BossMonster) battle.UpdateBossMonsterHP(damage, false);
   RefreshCharacterHP(HP, MaxHP, ShieldHP, false);
   if (!battle.IsJudge()) return;
 
@@ -140,7 +140,7 @@ static Shared<BattleUserInfo> Owner(const BattleCharacter& unit, bool of_simulat
   using enum BattleZoneType;
   static constexpr BattleZoneType Duels[] = {
       PVP_Friendly, PVP_Matching, AIEventMode, RandomDeckMode, DeathMatchMode, MirrorMode};
-  const BattleManager& battle = BattleManager::Instance();
+  const Fight& battle = Fight::Instance();
   switch (unit.BattleAllianceType) {
     case AllianceType::Mine: return battle.GetMyBattleUserInfo();
     case AllianceType::Alience: return battle.GetAnotherBattleUserInfo();
@@ -177,7 +177,7 @@ void BattleCharacter::GoBerserk() {
 // ---- death, coma and return ---------------------------------------------------------------
 
 void BattleCharacter::Fall(bool suicide) {
-  BattleManager& battle = BattleManager::Instance();
+  Fight& battle = Fight::Instance();
   const auto owner = BattleAllianceType == AllianceType::Mine ? battle.GetMyBattleUserInfo() : nullptr;
   battle.CharacterDie(CharacterID, CurrentGridIndex, suicide, battle.GetSoulPointPerPawnCharacter(owner),
       NetworkManager::Instance().AccountUID);
@@ -192,7 +192,7 @@ void BattleCharacter::FallIntoComa() {
 
 void BattleCharacter::SetComa(float fRevivalTime, int iRevivalHP, int iBuffID) {
   CharacterRevivalInfo& revival = m_pkBattleAIProcess.m_BattleRevivalInfo;
-  const bool maze = BattleManager::IsMaze();
+  const bool maze = Fight::IsMaze();
   if (!Live || (maze && revival.IsEnableRevivalProcess())) return;
   Tell<S2C_Battle_Zone_Character_Coma>(CharacterID, fRevivalTime, iRevivalHP, iBuffID);
   if (maze)
@@ -208,7 +208,7 @@ void BattleCharacter::SetShield(int iShieldHP) {
 
 void BattleCharacter::SetTakeHP(
     CharacterHealType eHealType, int iHP, Ref<BattleCharacter> iActionCharacter, int iActionID, float time) {
-  const bool maze = BattleManager::IsMaze();
+  const bool maze = Fight::IsMaze();
   if (!Live || (eHealType != CharacterHealType::Revival && State == CharacterState::COMA)) return;
   if (maze && eHealType != CharacterHealType::Revival && CheckApplyBuff(E_BUFFTYPE::HealDecrease)) {
     const float less = GetApplyBuffInfo(E_BUFFTYPE::HealDecrease)->m_fApplyValue;
@@ -216,7 +216,7 @@ void BattleCharacter::SetTakeHP(
   }
   Tell<S2C_Battle_Zone_Character_TakeHP>(
       eHealType, CharacterID, iHP, iActionCharacter ? iActionCharacter->CharacterID : 0, iActionID);
-  if (maze && BossMonster) BattleManager::Instance().UpdateBossMonsterHP(-iHP, false);
+  if (maze && BossMonster) Fight::Instance().UpdateBossMonsterHP(-iHP, false);
   RefreshCharacterHP(Sum(HP, iHP), MaxHP, ShieldHP, false);
   if (time > Late) return;
   Print(engine::Format("+{0}", iHP), HUDTextStyle::Heal);

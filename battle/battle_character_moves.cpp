@@ -102,7 +102,7 @@ void BattleCharacter::ProcessCharacterDashAction(float elapsed) {
     return SetWorldPosition(object(), WorldPosition(object()) + way * (elapsed / m_fDashDurationTime));
   }
   SetWorldPosition(object(), m_vecDashPosition);
-  if (BattleManager::IsMaze() || BattleManager::IsTutorial())
+  if (Fight::IsMaze() || Fight::IsTutorial())
     m_pkBattleAIProcess.m_BattleSkill.ProcessDashFinish();
   else
     SetCharacterMove(m_iDashAfterPositionIndex);
@@ -134,7 +134,7 @@ void BattleCharacter::ProcessPushEnd(float elapsed) {
                                           push.m_fCurPushEndTime / push.m_fPushEndDurationTime));
   }
   SetWorldPosition(object(), push.m_vecPushEndPosition);
-  if (BattleManager::IsMaze() || BattleManager::IsTutorial())
+  if (Fight::IsMaze() || Fight::IsTutorial())
     LandPushed();
   else
     SetCharacterMove(push.m_iPushEndPositionIndex);
@@ -143,7 +143,7 @@ void BattleCharacter::ProcessPushEnd(float elapsed) {
 
 void BattleCharacter::LandPushed() {
   const PushEndInfo push = CharacterPushEndInfo;
-  const Ref<BattleCharacter> attacker = BattleManager::Instance().GetCharacter(push.m_iPushEndAttackerID);
+  const Ref<BattleCharacter> attacker = Fight::Instance().GetCharacter(push.m_iPushEndAttackerID);
   if (push.m_iPushEndAfterDamage > 0)
     SetTakeSkillDamage(push.m_iPushEndAfterDamage, attacker, 0, 0, CharacterDamageType::None, false, -1);
   if (!Live) return;

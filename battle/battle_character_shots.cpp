@@ -1,5 +1,6 @@
 // What is only seen of a unit: its shots, hits and numbers.
 #include "battle/battle_character.h"
+#include "battle/battle_manager.h"
 #include "battle/fight_record.h"
 #include "battle/object_pool_manager.h"
 #include "battle_view/bullet.h"
@@ -64,14 +65,14 @@ void BattleCharacter::ShotSkillProjecttile(float fSpeed, float fTime) {
 }
 
 void BattleCharacter::ShotChainLightingProjectTile(int StartCharacterID, int EndCharacterID, float fSpeed, float time) {
-  const BattleManager& battle = BattleManager::Instance();
-  const Ref<BattleCharacter> start = battle.GetCharacter(StartCharacterID), end = battle.GetCharacter(EndCharacterID);
+  const Fight& fight = Fight::Instance();
+  const Ref<BattleCharacter> start = fight.GetCharacter(StartCharacterID), end = fight.GetCharacter(EndCharacterID);
   if (!Live || onStun || !start || !start->Live || !end || !end->Live) return;
   TellShot(*this, E_PROJECTTILETYPE::Chain, 0, StartCharacterID, EndCharacterID, false, fSpeed);
   if (!start->FX_Hit || !end->FX_Hit) return;
   const Vector3 way = WorldPosition(*end->FX_Hit) - WorldPosition(*start->FX_Hit);
-  Launch(
-      battle.ChainLightningProjectTileEffectName, *start->FX_Hit, engine::Quaternion::Looking(way), end, fSpeed, time);
+  Launch(BattleManager::Instance().ChainLightningProjectTileEffectName, *start->FX_Hit,
+      engine::Quaternion::Looking(way), end, fSpeed, time);
 }
 
 // ---- hits and numbers ---------------------------------------------------------------------

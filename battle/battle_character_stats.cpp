@@ -1,6 +1,6 @@
 // What a unit can do, and what its bar shows of it.
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
+#include "battle/fight.h"
 #include "battle_view/hud.h"
 #include "engine/amount.h"
 
@@ -28,7 +28,7 @@ void BattleCharacter::RefreshCharacterStatBuff(CharacterStat eStat, float fPrevV
 
 void BattleCharacter::UpdateAttackSpeed() {
   BattleAIProcess& will = m_pkBattleAIProcess;
-  const bool maze = BattleManager::IsMaze();
+  const bool maze = Fight::IsMaze();
   if (maze && (will.m_fDefaultAttackTotalTime == 0 || will.m_fDefaultAttackActiveTime == 0)) return;
   constexpr auto Speed = static_cast<size_t>(CharacterStat::AttackSpeed);
   const float factor = std::clamp(m_arrExtendStat[Speed], -0.7f, 2.f) + m_arrOriginStat[Speed];
@@ -42,7 +42,7 @@ void BattleCharacter::UpdateAttackSpeed() {
 }
 
 int BattleCharacter::CountOtherGender() const {
-  const BattleManager& battle = BattleManager::Instance();
+  const Fight& battle = Fight::Instance();
   const bool man = Gender == 1;
   if (TeamType == BattleTeamType::Red) return man ? battle.RedTeamWomanCharacterCount : battle.RedTeamManCharacterCount;
   return man ? battle.BlueTeamWomanCharacterCount : battle.BlueTeamManCharacterCount;

@@ -1,12 +1,12 @@
 // What the tables have a unit do, and what they ask of it.
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
+#include "battle/fight.h"
 #include "battle/target_ranges.h"
 
 // Units that only follow a server's fight leave this to it.
 void BattleCharacter::ProcessBattleAction(int iActionID) {
   const auto action = TBL::ACTIONDATA_TABLE::FindById(iActionID);
-  if (!Live || State == CharacterState::NONE || !action || !BattleManager::Instance().IsJudge()) return;
+  if (!Live || State == CharacterState::NONE || !action || !Fight::Instance().IsJudge()) return;
   const auto reached = m_pkBattleAIProcess.GetActionRangeApplyBattleCharacterList(
       this, m_pkBattleAIProcess.m_TargetCharacter, action->TargetRangeType, action->TeamType);
   for (const Ref<BattleCharacter>& unit : reached)
@@ -58,7 +58,7 @@ void BattleCharacter::TakeAction(const TBL::ACTIONDATA& action, BattleCharacter&
 
 // Buffs that answer the deaths of a side.
 void BattleCharacter::ProcessCountAction() {
-  const BattleManager& battle = BattleManager::Instance();
+  const Fight& battle = Fight::Instance();
   const int enemies = battle.m_iBlueTeamDeathCount, others = battle.m_iRedTeamDeathCount;
   for (const auto& [type, deaths] : {std::pair(E_BUFFTYPE::DeathCountAction, Enemy ? enemies : others),
            std::pair(E_BUFFTYPE::KillCountAction, Enemy ? others : enemies)}) {
@@ -93,7 +93,7 @@ bool BattleCharacter::IsEnablePlaySkill(Ref<BattleCharacter> TargetCharacter) co
   const SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill;
   if (needed <= 0 || SP < needed || !TargetCharacter || skill.IsPlay()) return false;
   return !TargetRange::Of(skill.GetTargetRangeType()).needs_reach ||
-         BattleManager::Instance().CheckAttackEnable(const_cast<BattleCharacter*>(this), TargetCharacter) ==
+         Fight::Instance().CheckAttackEnable(const_cast<BattleCharacter*>(this), TargetCharacter) ==
              AttackCheckType::AttackEnable;
 }
 

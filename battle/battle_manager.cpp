@@ -19,7 +19,7 @@
 
 using NetworkVeltrane::NetworkManager;
 
-COMPONENT(BattleManager, Component) { FIELDS(MaxArrangement, StartSound, audio) }
+COMPONENT(BattleManager, Fight) { FIELDS(MaxArrangement, StartSound, audio) }
 
 Ref<BattleManager> BattleManager::Current() {
   if (!instance) instance = SceneObject::Root().GetInChildren<BattleManager>();
@@ -28,13 +28,6 @@ Ref<BattleManager> BattleManager::Current() {
 BattleManager& BattleManager::Instance() {
   if (!Current()) instance = &engine::Scenes::Active().AddChild("BattleManager").Add<BattleManager>();
   return *instance;
-}
-
-bool BattleManager::IsMaze() { return NetworkManager::Instance().BattleZoneType == BattleZoneType::PVE; }
-bool BattleManager::IsTutorial() { return UIManager::Instance().IsTutorial; }
-bool BattleManager::IsCoop() {
-  const BattleZoneType type = NetworkManager::Instance().BattleZoneType;
-  return type == BattleZoneType::Coop_Friendly || type == BattleZoneType::Coop_Matching;
 }
 
 // ---- set-up -------------------------------------------------------------------------------
@@ -151,23 +144,6 @@ void BattleManager::InitializeEnemyBattleUserInfo() {
         AvatarOf(*user), user->NickName, user->Level, user->BattleEnergy, user->MaxBattleEnergy);
 }
 
-// ---- who takes part -----------------------------------------------------------------------
-
-Shared<BattleUserInfo> BattleManager::GetBattleUserInfo(int uaid) const {
-  for (const auto& user : m_BattleUserInfo)
-    if (user->UAID == uaid) return user;
-  return nullptr;
-}
-Shared<BattleUserInfo> BattleManager::GetMyBattleUserInfo() const {
-  return GetBattleUserInfo(NetworkManager::Instance().AccountUID);
-}
-Shared<BattleUserInfo> BattleManager::GetAnotherBattleUserInfo() const {
-  if (IsMaze() && !UIManager::Instance().IsSimulateMode) return nullptr;
-  for (const auto& user : m_BattleUserInfo)
-    if (!user->IsMyBattleUserInfo()) return user;
-  return nullptr;
-}
-
 int BattleManager::GetMyEmoticonCount() const {
   const auto user = GetMyBattleUserInfo();
   return user ? static_cast<int>(user->Emoticons.size()) : 0;
@@ -178,53 +154,12 @@ int BattleManager::GetMyEmoticonID(int index) const {
 
 // ---- units --------------------------------------------------------------------------------
 
-Ref<BattleCharacter> BattleManager::GetCharacter(int characterID) const {
-  for (const Ref<BattleCharacter>& one : m_listCharacterInfo)
-    if (one->CharacterID == characterID) return one;
-  return nullptr;
-}
-
-int BattleManager::GetCharacterIDInPosition(const Vector3& position) const {
-  for (const Ref<BattleCharacter>& one : m_listCharacterInfo)
-    if (one->Live && engine::Near(WorldPosition(one->object()), position)) return one->CharacterID;
-  return -1;
-}
-
 void BattleManager::SetShadow(bool Shadow) {
   shadow = Shadow;
   for (const Ref<BattleCharacter>& one : m_listCharacterInfo) one->SetShadow(shadow);
 }
 
-void BattleManager::SetBattleZoneCharacterGenderInfo(
-    const NetworkVeltrane::S2C_Battle_Zone_Character_GenderInfo& RecvData) {
-  SetBattleZoneCharacterGenderInfo(RecvData.RedTeamManCount(), RecvData.RedTeamWomanCount(),
-      RecvData.BlueTeamManCount(), RecvData.BlueTeamWomanCount());
-}
-void BattleManager::SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueMan, int BlueWoman) {
-  RedTeamManCharacterCount = RedMan, RedTeamWomanCharacterCount = RedWoman;
-  BlueTeamManCharacterCount = BlueMan, BlueTeamWomanCharacterCount = BlueWoman;
-}
-
 // ---- small rules --------------------------------------------------------------------------
-
-int BattleManager::GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const {
-  const auto& row = CurrentBattleRoundResultDataTB;
-  if (!row) return 0;
-  const int points = IsMaze() ? row->PVE_SoulPointPerPawn : row->PVP_SoulPointPerPawn;
-  return points +
-         (owner ? static_cast<int>(owner->GetApplyValueMasterySkillByType(E_MASTERYTYPE::SoulPointPerPawn_Plus)) : 0);
-}
-
-Shared<BattleUserInfo> BattleManager::GetMasteryOwner(const BattleCharacter& unit) const {
-  return unit.Enemy ? nullptr : GetMyBattleUserInfo();
-}
-
-float BattleManager::GetMasterySkillAppliedValue(
-    Ref<BattleCharacter> character, E_MASTERYTYPE type, float value) const {
-  if (!character || !IsMaze() || type == E_MASTERYTYPE::None) return value;
-  const auto user = GetMasteryOwner(*character);
-  return user ? value + value * user->GetApplyValueMasterySkillByType(type) : value;
-}
 
 bool BattleManager::IsEnableIncreaseCoopModeCharacterBatchCount() const {
   const auto& row = CurrentBattleRoundResultDataTB;

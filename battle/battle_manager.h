@@ -4,16 +4,12 @@
 
 #include "battle/battle_command_info.h"
 #include "battle/battle_state_command_info.h"
-#include "battle/battle_user_info.h"
+#include "battle/fight.h"
 #include "engine/audio.h"
-#include "engine/engine.h"
 #include "engine/motion.h"
-#include "tables/battle_tables.h"
 
 class AvatarCutScene;
-class BattleCharacter;
 class BattleResultPopup;
-class BattleTrap;
 class BattleUI;
 class CameraShake;
 class CameraZoom;
@@ -25,9 +21,7 @@ enum class ShakeModeType;
 struct UserRoundResultInfo;
 
 namespace NetworkVeltrane {
-class Packet;
 struct BattleCardInfo;
-struct CharacterInfo;
 struct S2C_Battle_Zone_Battle_Result;
 struct S2C_Battle_Zone_Card_AddSupport;
 struct S2C_Battle_Zone_Card_Changed;
@@ -35,8 +29,6 @@ struct S2C_Battle_Zone_Card_Combine;
 struct S2C_Battle_Zone_Card_Create;
 struct S2C_Battle_Zone_Card_Delete;
 struct S2C_Battle_Zone_Card_Swap;
-struct S2C_Battle_Zone_Character_GenderInfo;
-struct S2C_Battle_Zone_Create_BattleTrap;
 struct S2C_Battle_Zone_Create_Character;
 struct S2C_Battle_Zone_Enter_Character;
 struct S2C_Battle_Zone_Error_Notify;
@@ -53,16 +45,11 @@ struct S2C_Battle_Zone_User_Enter;
 struct S2C_Battle_Zone_User_Exit;
 }  // namespace NetworkVeltrane
 
-enum class AttackCheckType { AttackEnable, AttackDisable, Wait };
-
-// Runs a battle: who takes part, what is on the board, the rounds, and what the server says of all that. It belongs to
-// the battle's scene.
-class BattleManager : public Component {
+// The battle that a player sees: its rounds, cards and souls, what the server says of them, and its screen. It belongs
+// to the battle's scene.
+class BattleManager : public Fight {
  public:
   // ---- who and what is here ----
-  List<Shared<BattleUserInfo>> m_BattleUserInfo;
-  List<Ref<BattleCharacter>> m_listCharacterInfo;  // of this round
-  List<Shared<BattleTrap>> m_BattleTrapInfoList;
   std::deque<BattleStateCommandInfo> m_ConQueueBattleStateCommandPacket;  // each waits for a fixed step of its own
   std::deque<BattleCommandInfo> m_ConQueueBattleCommandPacket;            // all wait for the fight's next one
 
@@ -71,32 +58,22 @@ class BattleManager : public Component {
   bool RoundBattleEnd = false;  // its fight has been judged
   int m_iBattleRound = 0, m_iMaxBattleRound = 21;
   BattleRoundType m_eCurrentRoundType{};
-  Shared<const TBL::BATTLEROUNDRESULTDATA> CurrentBattleRoundResultDataTB;
   int SPGaugePoint = 72;  // soul points of a cell of the gauge: the price of a card, or of a charge
   int CardSetupTime = 0;  // seconds, as all times
   float PassedCardSetupTime = 0;
-  int WaitTime = 15;               // left of the set-up
-  float BattleRoundLimitTime = 0;  // of a fight; 0: none
+  int WaitTime = 15;  // left of the set-up
   bool ShowRoundLimitTimeCountdown = false;
-  float fBattlePlayTime = 0;  // of the fight
   bool m_bResetBattleRound = false;
   bool m_bRecvRandomCardDeck = false;         // the round's cards are there
   bool m_bDrawCardEffectComplete = false;     // and all have seen them come: the countdown waits for both
-  bool m_bEnablePVEAIProcess = false;         // this client decides the fight
   bool m_bEnablePVEAIProcessRoundEnd = true;  // but not now
-  bool m_bCompletePostBattleProcess = false;  // this round's teleports and jumps are done
-  bool m_bPrevProcessBattleTrap = false;      // only traps act, for a second
-  float m_fPrevProcessBattleTrapDelayTime = 0;
-  int MaxArrangement = 5;               // characters that a player may place
-  int CoopModeCharacterBatchCount = 0;  // the same for this round, when two play together
-  bool CompleteAutoProcess = false;     // the agent has played this set-up
+  int MaxArrangement = 5;                     // characters that a player may place
+  int CoopModeCharacterBatchCount = 0;        // the same for this round, when two play together
+  bool CompleteAutoProcess = false;           // the agent has played this set-up
   bool IsEnterBurningTimeState = false;
   int EnterBurningTime = 0;
 
   // ---- counts ----
-  int m_iRedTeamDeathCount = 0, m_iBlueTeamDeathCount = 0;  // in a fight that this client decides
-  int RedTeamManCharacterCount = 0, RedTeamWomanCharacterCount = 0, BlueTeamManCharacterCount = 0,
-      BlueTeamWomanCharacterCount = 0;
   int CardCreateCount = 0, CardDestroyCount = 0, SoulChargeCount = 0, SoulGiveCount = 0;  // the player's
   bool UsedAutoBattle = false;
 
@@ -116,7 +93,6 @@ class BattleManager : public Component {
   int BossMonsterHP = 0, BossMonsterMaxHP = 0;
   List<Ref<Slot>> array;  // the hand, while cards fly into it
   Ref<Motion> CardCreateSequence;
-  bool shadow = true;
   bool SendLogEnterComplete = false;
 
   // Names of pooled effects.
@@ -134,12 +110,6 @@ class BattleManager : public Component {
   static BattleManager& Instance();     // the scene's, or one made there
   static Ref<BattleManager> Current();  // none outside a battle: its late messages are dropped
 
-  // What rules ask for. None follows from another: the tutorial is judged here and is no maze.
-  static bool IsMaze();
-  bool IsJudge() const { return m_bEnablePVEAIProcess; }  // this client decides the fight
-  static bool IsTutorial();
-  static bool IsCoop();
-
   // ---- set-up (battle_manager.cpp) ----
   void OnStart() override;
   void InitTutorial();
@@ -149,24 +119,10 @@ class BattleManager : public Component {
   void InitializeEnemyBattleUserInfo();
 
   // ---- look-ups and small rules; empty when there is none ----
-  Shared<BattleUserInfo> GetBattleUserInfo(int uaid) const;
-  Shared<BattleUserInfo> GetMyBattleUserInfo() const;
-  Shared<BattleUserInfo> GetAnotherBattleUserInfo() const;  // opponent or partner; none in a maze
   int GetMyEmoticonCount() const;
   int GetMyEmoticonID(int index) const;  // 0 when there is none
-  Ref<BattleCharacter> GetCharacter(int characterID) const;
-  int GetCharacterIDInPosition(const Vector3& position) const;  // -1: nobody alive stands exactly there
   int MaxSoulPoint() const { return SPGaugePoint * 5; }
   void SetShadow(bool Shadow);
-  void AddRedTeamDeathCount() { ++m_iRedTeamDeathCount; }
-  void AddBlueTeamDeathCount() { ++m_iBlueTeamDeathCount; }
-  void SetBattleZoneCharacterGenderInfo(const NetworkVeltrane::S2C_Battle_Zone_Character_GenderInfo& RecvData);
-  void SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueMan, int BlueWoman);
-  int GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const;
-  // Whose masteries count for a unit: in a maze the player's for his own, and none for monsters.
-  virtual Shared<BattleUserInfo> GetMasteryOwner(const BattleCharacter& unit) const;
-  float GetMasterySkillAppliedValue(Ref<BattleCharacter> character, E_MASTERYTYPE type, float value) const;
-  AttackCheckType CheckAttackEnable(Ref<BattleCharacter> attacker, Ref<BattleCharacter> target) const;
   bool IsEnableIncreaseCoopModeCharacterBatchCount() const;
   void IncreaseCoopModeCharacterBatchCount();
 
@@ -184,9 +140,6 @@ class BattleManager : public Component {
   // ---- units and their entry (battle_manager_entry.cpp) ----
   void RecvCreateCharacter(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& RecvData);
   void RecvEnterCharacter(const NetworkVeltrane::S2C_Battle_Zone_Enter_Character& RecvData);
-  Ref<BattleCharacter> CreateCharacter(int characterID, int cardID, int cardGrade, int cardLevel);
-  void ApplyUserMasterySkillToCharacterStat(Ref<BattleCharacter> ApplyCharacter, bool IsMonster, bool IsBossMonster);
-  virtual void CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid);
   void ReleaseAllCharacter();
   void SetApplyBurningBuff();
   void RecvBattleZoneUserEnter(const NetworkVeltrane::S2C_Battle_Zone_User_Enter&) {}
@@ -198,29 +151,13 @@ class BattleManager : public Component {
   void ProcessBattleCommandPacket();
 
   // ---- the fight that is decided here (battle_manager_fight.cpp) ----
-  Action<const NetworkVeltrane::Packet&> OnTold;  // hears all that a server would stream of it
   virtual void ProcessPVEBattleAI();
-  void ProcessBattleTrap(float fDeltaTime);
-  void ProcessBattleCharacterTeleport();
-  void ProcessBattleCharacterJump();
-  BattleResultType CheckBattleRoundResult() const;
-  std::pair<int, int> GetLiveCharacterCount() const;  // without and with `Enemy`
-  int GetMyLiveCharacterCount() const;                // the player's own
-  int GetLiveEnemyCharacterCount(Ref<BattleCharacter> character) const;
-  Ref<BattleCharacter> GetBattleCharacterByCellIndex(int iCellIndex) const;
-  Ref<BattleCharacter> FindEnemyCharacter(Ref<BattleCharacter> Character) const;
-  int GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> TeleportCharacter) const;
   RoundResultType PlayBattelRoundResultEffect(BattleResultType eResult);
   void PlayPerfectWinEffect();
 
   // ---- traps (battle_trap.cpp) ----
-  void AddBattleTrap(int iTrapID, int iTableID, int iGrade, int iLevel, int iPositionIndex,
-      BattleTeamType eTrapTeamType, BattleLocationType eUserLocationType);  // one that is there stays
-  void CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType);
-  void BattleTrapChangeState(int trapID, BattleTrapStateType state);
-  void DeleteAllBattleTrap();
+  void CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType) override;
   void RecvBattleZonePlacementBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Placement_BattleTrap& RecvData);
-  void RecvBattleZoneCreateBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap& RecvData);
 
   // ---- cards (battle_manager_cards.cpp) ----
   // Answers rewrite all slots that they name, also when the server refused.
@@ -277,14 +214,10 @@ class BattleManager : public Component {
   // ---- stones and the maze's boss (battle_view/soul_stone_object.cpp) ----
   void SetMySoulStoneObject(Ref<SoulStoneObject> TempObject);
   void SetBossMonsterInfo(int MaxHP);
-  void UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate);
+  void UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate) override;
   void ShowBossMonsterEntry();
   void ShowBossMonsterHUD();
-  void SetBossMonsterDie();
-
- protected:
-  void ShowWaitingUnits(engine::Callback<BattleCharacter&> then);
-  BattleResultType ProcessFight(float step);  // one step of all units
+  void SetBossMonsterDie() override;
 
  private:
   bool WaitsForBanner();
@@ -301,8 +234,6 @@ class BattleManager : public Component {
   Motion& NewDrawSequence(bool IsRoundRandomCard);
   void RefreshBatchCount(int round);
 
-  Ref<BattleCharacter> Enter(const NetworkVeltrane::CharacterInfo& entry, int cell);
-  void Equip(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry);
   void PlaceMonsterCard(const BattleCharacter& unit);
   void SaveCard(const BattleCharacter& unit);
 

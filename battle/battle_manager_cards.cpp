@@ -1,13 +1,16 @@
 // The server's answers to what players do with their cards.
 #include "app/veltrane_app.h"
 #include "battle/battle_manager.h"
+#include "battle/battle_trap.h"
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/card_drag_manager.h"
 #include "battle_view/particle_movement.h"
+#include "battle_view/skill_effects.h"
 #include "battle_view/slot.h"
 #include "battle_view/soul_stone_object.h"
+#include "battle_view/trap.h"
 #include "battle_view/trash_can.h"
 #include "core/coroutine_ex.h"
 #include "core/sound_manager.h"
@@ -170,4 +173,31 @@ void BattleManager::OnRecvBattleZoneCardChanged(const S2C_Battle_Zone_Card_Chang
     return;
   for (const auto* entry : RecvData.StBattleCardInfoList())
     RefreshCardSlotInfo(SlotAt(CardSlotType::Battle, entry->SlotIndex()), entry->BattleCard().get());
+}
+
+// ---- traps ----
+
+// Cells of the screen count from the south.
+void BattleManager::CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType) {
+  if (!battleUI) return;  // nobody sees it
+  const Ref<ManagedPrefab> view = ObjectPoolManager::Instance().GetTrap(info->m_iTableID);
+  info->m_trap = view ? view.As<Trap>() : nullptr;
+  const auto& markers = battleUI->SkillCheckerList;
+  const int at = eUserLocationType == BattleLocationType::South
+                     ? info->m_iPositionIndex
+                     : static_cast<int>(markers.size()) - 1 - info->m_iPositionIndex;
+  if (view && at >= 0 && at < std::ssize(markers))
+    SetWorldPosition(view->object(), WorldPosition(markers[static_cast<size_t>(at)]->object()));
+}
+
+void BattleManager::RecvBattleZonePlacementBattleTrap(const S2C_Battle_Zone_Placement_BattleTrap& RecvData) {
+  const NetworkManager& network = NetworkManager::Instance();
+  if (RecvData.Result() == 0) {
+    AddBattleTrap(RecvData.TrapID(), RecvData.TrapCardID(), RecvData.TrapCardGrade(), RecvData.TrapCardLevel(),
+        RecvData.TrapPositionIndex(), network.BattleTeamType, network.BattleLocationType);
+    BattleTrapChangeState(RecvData.TrapID(), BattleTrapStateType::Wait);
+  }
+  if (RecvData.TrapCardSlotType() == CardSlotType::Deck)
+    RefreshCardDeckSlotInfo(SlotAt(CardSlotType::Deck, RecvData.TrapCardSlotIndex()), RecvData.TrapCardInfo().get());
+  CardDragManager::Instance()->OnCardPosReset();
 }

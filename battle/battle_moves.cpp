@@ -1,7 +1,7 @@
 #include "battle/battle_moves.h"
 
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
+#include "battle/fight.h"
 #include "battle/grid_manager.h"
 
 // ---- jumps and drags ----------------------------------------------------------------------
@@ -65,7 +65,7 @@ void BattleDragMove::ProcessDragMove(float fDeltaTime) {
   unit.Land(m_iDragMovePositionIndex);
   const BattleDragMove done = *this;
   ResetData();  // first: what awaits the unit may drag it on
-  if (!BattleManager::Instance().IsJudge()) return;
+  if (!Fight::Instance().IsJudge()) return;
   unit.m_pkBattleAIProcess.SetEnemeyCharacterTargetMe(1);
   for (const int id : done.m_ApplyBuffList)
     if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id)) unit.TakeBuff(id, buff->ApplyValue, true);
@@ -94,7 +94,7 @@ void CharacterRevivalInfo::ProcessCharacterRevival(float fDeltaTime) {
   const bool valid = m_iCharacterID >= 0 && m_fRevivalTime > 0;
   if (valid && (m_fCurrentTime += fDeltaTime) < m_fRevivalTime) return;
   const CharacterRevivalInfo due = std::exchange(*this, {});
-  const Ref<BattleCharacter> unit = valid ? BattleManager::Instance().GetCharacter(due.m_iCharacterID) : nullptr;
+  const Ref<BattleCharacter> unit = valid ? Fight::Instance().GetCharacter(due.m_iCharacterID) : nullptr;
   if (!unit || unit->State != CharacterState::COMA) return;
   unit->SetTakeHP(CharacterHealType::Revival, due.m_iRevivalHP, unit, due.m_iRevivalBuffID, 0);
   unit->SetWait(unit->CurrentGridIndex);

@@ -10,7 +10,7 @@
 #include "net/network_manager.h"
 #include "tables/card_tables.h"
 
-COMPONENT(BattleReferee, BattleManager) {}
+COMPONENT(BattleReferee, Fight) {}
 
 using namespace NetworkVeltrane;
 
@@ -48,7 +48,7 @@ BattleReferee& BattleReferee::Prepare(
   }
   if (!masteries.empty()) referee.m_BattleUserInfo[0] = referee.owners_.begin()->second;  // whom monsters fear
   referee.CountPeople(units);
-  referee.RecvCreateCharacter(units);
+  for (const auto* unit : units.CreateCharacterInfos()) referee.Enter(*unit);
   referee.ShowWaitingUnits([](BattleCharacter&) {});  // monsters, for whom no second list comes
   referee.BattleRoundLimitTime = limit;
   return referee;
@@ -56,7 +56,7 @@ BattleReferee& BattleReferee::Prepare(
 
 BattleResultType BattleReferee::Decide() {
   OnTold = {this, [this](const Packet& event) { events.push_back(event); }};
-  m_eCurrentBattleState = BattleGameState::Play;
+  decides_ = true;
   const int last = static_cast<int>(BattleRoundLimitTime / engine::Clock::FixedStep) + 1;
   for (int step = 0; result_ == BattleResultType::None && step <= last; ++step)
     engine::RunFrame(engine::Clock::FixedStep);
@@ -64,8 +64,9 @@ BattleResultType BattleReferee::Decide() {
 }
 
 void BattleReferee::OnFixedStep() {
-  if (m_eCurrentBattleState != BattleGameState::Play) return;
-  ProcessPVEBattleAI();
+  if (!decides_) return;
+  result_ = ProcessFight(engine::Clock::delta);
+  decides_ = result_ == BattleResultType::None;
   fBattlePlayTime += engine::Clock::delta;
 }
 
@@ -83,12 +84,7 @@ void BattleReferee::CountPeople(const S2C_Battle_Zone_Create_Character& units) {
   SetBattleZoneCharacterGenderInfo(people[0][1], people[0][2], people[1][1], people[1][2]);
 }
 
-void BattleReferee::ProcessPVEBattleAI() {
-  result_ = ProcessFight(engine::Clock::delta);
-  if (result_ != BattleResultType::None) m_eCurrentBattleState = BattleGameState::RoundEnd;
-}
-
 void BattleReferee::CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid) {
   Tell<S2C_Battle_Zone_Character_Die>(characterID, cellIndex, suicideBombing, soulPoint, uaid);
-  BattleManager::CharacterDie(characterID, cellIndex, suicideBombing, soulPoint, uaid);
+  Fight::CharacterDie(characterID, cellIndex, suicideBombing, soulPoint, uaid);
 }

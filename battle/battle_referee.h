@@ -1,9 +1,9 @@
 #pragma once
-#include "battle/battle_manager.h"
+#include "battle/fight.h"
 #include "protocol/packet.h"
 
 // Fights a round ahead of time, and writes down what a server streams of it. Its units have no figures.
-class BattleReferee : public BattleManager {
+class BattleReferee : public Fight {
  public:
   using Masteries = std::map<int, List<int>>;  // of a unit's owner, by its id
   // The fight of these units, in a scene of its own. Units of the network's account are on one side, the others on the
@@ -16,15 +16,14 @@ class BattleReferee : public BattleManager {
 
   List<NetworkVeltrane::Packet> events;  // in order, each with its second
 
-  void OnStart() override {}
   void OnFixedStep() override;
   Shared<BattleUserInfo> GetMasteryOwner(const BattleCharacter& unit) const override;
   void CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid) override;
-  void ProcessPVEBattleAI() override;
 
  private:
   void CountPeople(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
 
   std::map<int, Shared<BattleUserInfo>> owners_;
   BattleResultType result_{};
+  bool decides_ = false;
 };

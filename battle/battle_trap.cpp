@@ -4,9 +4,6 @@
 #include "battle/fight_record.h"
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
-#include "battle_view/battle_ui.h"
-#include "battle_view/card_drag_manager.h"
-#include "battle_view/skill_effects.h"
 #include "battle_view/trap.h"
 #include "net/network_manager.h"
 #include "protocol/battle_round_generated.h"
@@ -85,12 +82,12 @@ void BattleTrap::ProcessBattleTrapAction(float fDeltaTime) {
 
 void BattleTrap::ChangeState(BattleTrapStateType state) {
   m_eBattleTrapState = state;
-  BattleManager::Instance().BattleTrapChangeState(m_iTrapID, state);
+  Fight::Instance().BattleTrapChangeState(m_iTrapID, state);
 }
 
 bool BattleTrap::CheckTrapActive() const {
   if (m_eTrapActiveType == E_TRAPACTIVETYPE::Time) return m_fTrapCurrentTime >= m_fTrapActiveStartTime;
-  const Unit there = BattleManager::Instance().GetBattleCharacterByCellIndex(m_iPositionIndex);
+  const Unit there = Fight::Instance().GetBattleCharacterByCellIndex(m_iPositionIndex);
   return there &&
          (m_eTrapActiveType == E_TRAPACTIVETYPE::CellCollisionAny ||
              (m_eTrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam) == (there->TeamType == m_eTeamType));
@@ -123,7 +120,7 @@ List<Ref<BattleCharacter>> BattleTrap::GetTrapActionApplyBattleCharacterList(int
     BattleTeamType eTrapTeamType, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType,
     BattleLocationType TrapLocationType) const {
   const GridManager& grid = GridManager::Instance();
-  const BattleManager& battle = BattleManager::Instance();
+  const Fight& battle = Fight::Instance();
   const auto admitted = [&](const Unit& one) {
     return eApplyType == SKillApplyType::EnemyTeam  ? one->TeamType != eTrapTeamType
            : eApplyType == SKillApplyType::SameTeam ? one->TeamType == eTrapTeamType
@@ -166,11 +163,11 @@ List<Ref<BattleCharacter>> BattleTrap::GetTrapActionApplyBattleCharacterList(int
 
 // ---- all traps of a battle ----------------------------------------------------------------
 
-void BattleManager::ProcessBattleTrap(float fDeltaTime) {
+void Fight::ProcessBattleTrap(float fDeltaTime) {
   for (const auto& trap : List<Shared<BattleTrap>>(m_BattleTrapInfoList)) trap->ProcessBattleTrapAction(fDeltaTime);
 }
 
-void BattleManager::AddBattleTrap(int iTrapID, int iTableID, int iGrade, int iLevel, int iPositionIndex,
+void Fight::AddBattleTrap(int iTrapID, int iTableID, int iGrade, int iLevel, int iPositionIndex,
     BattleTeamType eTrapTeamType, BattleLocationType eUserLocationType) {
   const auto has_id = [&](const auto& trap) { return trap->m_iTrapID == iTrapID; };
   if (std::ranges::any_of(m_BattleTrapInfoList, has_id)) return;
@@ -180,44 +177,19 @@ void BattleManager::AddBattleTrap(int iTrapID, int iTableID, int iGrade, int iLe
   CreateTrap(trap, eUserLocationType);
 }
 
-// Cells of the screen count from the south.
-void BattleManager::CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType) {
-  if (!battleUI) return;  // nobody sees it
-  const Ref<ManagedPrefab> view = ObjectPoolManager::Instance().GetTrap(info->m_iTableID);
-  info->m_trap = view ? view.As<Trap>() : nullptr;
-  const auto& markers = battleUI->SkillCheckerList;
-  const int at = eUserLocationType == BattleLocationType::South
-                     ? info->m_iPositionIndex
-                     : static_cast<int>(markers.size()) - 1 - info->m_iPositionIndex;
-  if (view && at >= 0 && at < std::ssize(markers))
-    SetWorldPosition(view->object(), WorldPosition(markers[static_cast<size_t>(at)]->object()));
-}
-
-void BattleManager::BattleTrapChangeState(int trapID, BattleTrapStateType state) {
+void Fight::BattleTrapChangeState(int trapID, BattleTrapStateType state) {
   const auto trap = std::ranges::find(m_BattleTrapInfoList, trapID, [](const auto& one) { return one->m_iTrapID; });
   if (trap == m_BattleTrapInfoList.end()) return;
   Tell<S2C_Battle_Zone_ChangeState_BattleTrap>(trapID, state);
   if ((*trap)->m_trap) (*trap)->m_trap->ChangeState(state);
 }
 
-void BattleManager::DeleteAllBattleTrap() {
+void Fight::DeleteAllBattleTrap() {
   for (const auto& trap : m_BattleTrapInfoList) trap->Reset();
   m_BattleTrapInfoList.clear();
 }
 
-void BattleManager::RecvBattleZonePlacementBattleTrap(const S2C_Battle_Zone_Placement_BattleTrap& RecvData) {
-  const NetworkManager& network = NetworkManager::Instance();
-  if (RecvData.Result() == 0) {
-    AddBattleTrap(RecvData.TrapID(), RecvData.TrapCardID(), RecvData.TrapCardGrade(), RecvData.TrapCardLevel(),
-        RecvData.TrapPositionIndex(), network.BattleTeamType, network.BattleLocationType);
-    BattleTrapChangeState(RecvData.TrapID(), BattleTrapStateType::Wait);
-  }
-  if (RecvData.TrapCardSlotType() == CardSlotType::Deck)
-    RefreshCardDeckSlotInfo(SlotAt(CardSlotType::Deck, RecvData.TrapCardSlotIndex()), RecvData.TrapCardInfo().get());
-  CardDragManager::Instance()->OnCardPosReset();
-}
-
-void BattleManager::RecvBattleZoneCreateBattleTrap(const S2C_Battle_Zone_Create_BattleTrap& RecvData) {
+void Fight::RecvBattleZoneCreateBattleTrap(const S2C_Battle_Zone_Create_BattleTrap& RecvData) {
   for (const BattleTrapInfo* trap : RecvData.CreateBattleTraps())
     if (trap)
       AddBattleTrap(trap->TrapID(), trap->TableID(), trap->Grade(), trap->Level(), trap->Position(), trap->TeamType(),

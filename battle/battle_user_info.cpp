@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
+#include "battle/fight.h"
 #include "net/network_manager.h"
 #include "tables/progress_tables.h"
 
@@ -44,7 +44,7 @@ BattleRoundRecordInfo& BattleUserInfo::Record(int character) {
   BattleRoundRecordInfo& record = place->second;
   if (!is_new) return record;
   record.CharacterID = character;
-  if (const auto unit = BattleManager::Instance().GetCharacter(character)) {
+  if (const auto unit = Fight::Instance().GetCharacter(character)) {
     record.SetCharacterCardData(unit->CardID, unit->CardGrade, unit->CardLevel, unit->Enemy);
     for (const CardInfo& card : unit->SupportCards)
       record.AddSupportCardData(card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel);

@@ -1,6 +1,6 @@
 #pragma once
 // A fight that is decided here can be written down, as the events that a server streams of it.
-#include "battle/battle_manager.h"
+#include "battle/fight.h"
 #include "protocol/battle_character_generated.h"
 #include "protocol/packet.h"
 
@@ -8,6 +8,6 @@
 // consequences.
 template <class Message, class... Fields>
 void Tell(const Fields&... fields) {
-  const BattleManager& battle = BattleManager::Instance();
+  const Fight& battle = Fight::Instance();
   if (battle.OnTold) battle.OnTold(NetworkVeltrane::Build<Message>(battle.fBattlePlayTime, fields...));
 }

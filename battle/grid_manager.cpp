@@ -1,7 +1,7 @@
 #include "battle/grid_manager.h"
 
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
+#include "battle/fight.h"
 #include "engine/scenes.h"
 #include "tables/battle_tables.h"
 
@@ -86,7 +86,7 @@ bool GridManager::LetsPass(int index) const {
   const Node& node = MapTileNodes[index];
   if (node.bObstacle || node.iMoveReservationCharacterID) return false;
   if (!node.iLocatedCharacterID) return true;
-  const Ref<BattleCharacter> there = BattleManager::Instance().GetCharacter(node.iLocatedCharacterID);
+  const Ref<BattleCharacter> there = Fight::Instance().GetCharacter(node.iLocatedCharacterID);
   return there && there->FindMovePosition;
 }
 

@@ -63,7 +63,7 @@ void SkillInfo::InitializeSkillInfo(Ref<BattleCharacter> ApplyCharacter,
   m_eSkillApplyTeamType = skill.TeamType;
   m_eSkillEffectType = skill.SkillType, m_fSkillEffectValue = skill.ApplyValue;
   if (m_fSkillEffectValue > 0)
-    m_fSkillEffectValue = BattleManager::Instance().GetMasterySkillAppliedValue(
+    m_fSkillEffectValue = Fight::Instance().GetMasterySkillAppliedValue(
         ApplyCharacter, E_MASTERYTYPE::CharacterCard_SkillDamage_UP, m_fSkillEffectValue);
   m_eSkillProjectTileType = skill.ProjectTileType;
   m_iTargetStateCheckType = skill.TargetStateCheckType;
@@ -196,7 +196,7 @@ List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<
     return range.Covers(ActiveCharacter, nullptr, eApplyType, m_SkillApplyCellIndexList);
   List<Unit> there;
   for (const int cell : m_SkillApplyCellIndexList)
-    if (const Unit one = BattleManager::Instance().GetBattleCharacterByCellIndex(cell);
+    if (const Unit one = Fight::Instance().GetBattleCharacterByCellIndex(cell);
         one && IsAdmitted(eApplyType, *ActiveCharacter, *one))
       there.push_back(one);
   return there;
@@ -333,7 +333,7 @@ void SkillInfo::PlayDashAction(Ref<BattleCharacter> DashCharacter, int iTargetID
 void SkillInfo::ProcessDashFinish() {
   const Unit dasher = m_DashActionInfo.m_DashCharacter;
   if (!dasher) return;
-  const Unit target = BattleManager::Instance().GetCharacter(m_DashActionInfo.m_iTargetCharacterID);
+  const Unit target = Fight::Instance().GetCharacter(m_DashActionInfo.m_iTargetCharacterID);
   if (const int value = Whole(m_fSkillEffectValue); target && m_fSkillEffectValue > 0)
     target->SetTakeSkillDamage(CutBySkillShield(*target, dasher->GetAddSkillEffectValue(value, 0) + value), dasher,
         m_iSkillID, 0, CharacterDamageType::None, false, -1);

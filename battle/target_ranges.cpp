@@ -1,7 +1,7 @@
 #include "battle/target_ranges.h"
 
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
+#include "battle/fight.h"
 #include "battle/grid_manager.h"
 
 namespace {
@@ -70,7 +70,7 @@ List<Ref<BattleCharacter>> TargetRange::Covers(
   List<Ref<BattleCharacter>> covered;
   const GridManager& grid = GridManager::Instance();
   const auto add = [&](auto fits) {
-    for (const Ref<BattleCharacter>& one : BattleManager::Instance().m_listCharacterInfo)
+    for (const Ref<BattleCharacter>& one : Fight::Instance().m_listCharacterInfo)
       if (one && fits(*one)) covered.push_back(one);
   };
   const auto add_side = [&](bool enemies) {

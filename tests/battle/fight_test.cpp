@@ -3,6 +3,7 @@
 #include "app/veltrane_app.h"
 #include "battle/battle_character.h"
 #include "battle/battle_game_user_info.h"
+#include "battle/battle_manager.h"
 #include "battle/battle_referee.h"
 #include "engine/random.h"
 #include "engine/scenes.h"
@@ -15,7 +16,7 @@
 
 using namespace NetworkVeltrane;
 
-struct Fight : testing::Test {
+struct OneFight : testing::Test {
   static constexpr int Own = 7, Other = 8, Map = 1;
 
   void SetUp() override {
@@ -41,7 +42,7 @@ struct Fight : testing::Test {
   }
 
   // What everybody must agree on. Who is on his way stands elsewhere for each, and who lost by time falls later.
-  static std::string Report(const BattleManager& battle) {
+  static std::string Report(const Fight& battle) {
     std::string text;
     for (const Ref<BattleCharacter>& unit : battle.m_listCharacterInfo)
       text += fmt::format("{} of card {}: {} of {} + {}, {} points\n", unit->CharacterID, unit->CardID, unit->HP,
@@ -73,7 +74,7 @@ struct Fight : testing::Test {
   }
 };
 
-TEST_F(Fight, EndsTheSameWhereItsEventsAreStreamed) {
+TEST_F(OneFight, EndsTheSameWhereItsEventsAreStreamed) {
   NetworkManager& network = NetworkManager::Instance();
   network.BattleGameUserInfos.clear();
   for (const int player : {Own, Other}) {

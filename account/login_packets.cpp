@@ -4,7 +4,7 @@
 #include "account/social_manager.h"
 #include "app/scene_change_manager.h"
 #include "app/veltrane_app.h"
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "core/device_config_manager.h"
 #include "engine/device.h"
 #include "engine/format.h"

@@ -4,8 +4,8 @@
 
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
-#include "battle/battle_manager.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_manager.h"
 #include "core/asset_bundle_manager.h"
 #include "core/device_config_manager.h"
 #include "core/resource_manager.h"

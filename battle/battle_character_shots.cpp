@@ -1,8 +1,8 @@
 // What is only seen of a unit: its shots, hits and numbers.
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
 #include "battle/fight_record.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/bullet.h"
 #include "battle_view/game_manager.h"
 #include "battle_view/hud_text.h"

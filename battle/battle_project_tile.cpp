@@ -1,7 +1,6 @@
 #include "battle/battle_project_tile.h"
 
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
 #include "battle/grid_manager.h"
 #include "battle/target_ranges.h"
 

@@ -1,8 +1,8 @@
 #include "battle_view/attack_event.h"
 
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/bullet.h"
 #include "battle_view/effect_unit.h"

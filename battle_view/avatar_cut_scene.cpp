@@ -1,6 +1,6 @@
 #include "battle_view/avatar_cut_scene.h"
 
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "core/sound_manager.h"
 
 COMPONENT(AvatarCutScene, Component) {

@@ -2,7 +2,7 @@
 
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "core/coroutine_ex.h"
 #include "core/prefab_const_data.h"

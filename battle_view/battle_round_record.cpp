@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/game_manager.h"
 #include "battle_view/soul_stone_object.h"

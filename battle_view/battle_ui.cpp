@@ -1,8 +1,8 @@
 // The battle's screen: what it is made of, and the field.
 #include "battle_view/battle_ui.h"
 
-#include "battle/battle_manager.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_round_record.h"
 #include "battle_view/card.h"
 #include "battle_view/card_drag_manager.h"

@@ -1,6 +1,6 @@
 // Banners of the battle: the BattleManager waits while one plays, and asks again and again whether it is through.
 #include "account/user_info_manager.h"
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/boss_round_effect.h"
 #include "battle_view/card_drag_manager.h"

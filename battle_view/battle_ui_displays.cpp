@@ -1,7 +1,7 @@
 // Time, rounds, life and souls, as the battle's screen shows them.
 #include "account/user_info_manager.h"
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_round_record.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/cameras.h"

@@ -1,6 +1,6 @@
 #include "battle_view/cameras.h"
 
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "engine/device.h"
 
 RECORD(CameraShakeMode, ShakeModeType, ShakeType, IsBack, PlayTime, Strength, ShakeAnimationCurve)

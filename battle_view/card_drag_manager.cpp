@@ -1,8 +1,8 @@
 #include "battle_view/card_drag_manager.h"
 
 #include "app/veltrane_app.h"
-#include "battle/battle_manager.h"
 #include "battle/grid_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/card.h"
 #include "battle_view/slot.h"

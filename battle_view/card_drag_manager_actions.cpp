@@ -1,7 +1,7 @@
 // What a drop does: one request each. In the tutorial, which has no server, it is done here.
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/card.h"
 #include "battle_view/card_drag_manager.h"

@@ -1,6 +1,6 @@
 // The events of a fight that the server decides. They wait for the battle's next fixed step, which applies them all.
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "net/packet_handler.h"
 #include "protocol/battle_character_generated.h"

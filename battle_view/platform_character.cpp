@@ -1,7 +1,7 @@
 #include "battle_view/platform_character.h"
 
-#include "battle/battle_manager.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/particle_movement.h"
 #include "battle_view/soul_stone_object.h"
 #include "core/prefab_const_data.h"

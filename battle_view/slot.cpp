@@ -1,6 +1,6 @@
 #include "battle_view/slot.h"
 
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/card.h"
 #include "battle_view/card_drag_manager.h"

@@ -1,6 +1,6 @@
 // What happens to cards on the field and on their way into the hand.
-#include "battle/battle_manager.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/cameras.h"
 #include "battle_view/card.h"

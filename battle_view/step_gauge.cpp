@@ -1,6 +1,6 @@
 #include "battle_view/step_gauge.h"
 
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "engine/format.h"
 
 COMPONENT(StepGauge, Component) {

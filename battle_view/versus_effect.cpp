@@ -1,7 +1,7 @@
 #include "battle_view/versus_effect.h"
 
 #include "account/user_info_manager.h"
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "core/tween.h"
 #include "engine/format.h"
 #include "net/network_manager.h"

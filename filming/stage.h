@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "protocol/packet.h"
 
 namespace filming {

@@ -1,6 +1,6 @@
 #include "lobby/emoticon_menu.h"
 
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "core/prefab_const_data.h"
 #include "lobby/emoticon_ani.h"

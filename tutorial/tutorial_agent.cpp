@@ -1,6 +1,6 @@
 #include "tutorial/tutorial_agent.h"
 
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "core/prefab_const_data.h"
 #include "tutorial/tutorial_battle_ui.h"

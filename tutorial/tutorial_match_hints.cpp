@@ -1,5 +1,5 @@
 // What is said during the tutorial's match.
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "tutorial/tutorial_battle_ui.h"
 

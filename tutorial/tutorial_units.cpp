@@ -1,9 +1,9 @@
 #include "tutorial/tutorial_units.h"
 
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/slot.h"
 
 Ref<BattleCharacter> Place(const TutorialUnit& unit) {

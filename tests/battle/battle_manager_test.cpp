@@ -1,4 +1,4 @@
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 
 #include <fmt/format.h>
 

@@ -5,7 +5,7 @@
 #include "battle/battle_character.h"
 #include "battle/battle_referee.h"
 #include "battle/grid_manager.h"
-#include "battle/simulate_manager.h"
+#include "battle_view/simulate_manager.h"
 #include "engine/random.h"
 #include "engine/scenes.h"
 

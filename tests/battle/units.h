@@ -3,8 +3,8 @@
 
 #include "app/veltrane_app.h"
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
 #include "battle/grid_manager.h"
+#include "battle_view/battle_manager.h"
 #include "engine/scenes.h"
 #include "net/network_manager.h"
 #include "tests/support.h"

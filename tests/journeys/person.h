@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/auto_battle_play_agent.h"
+#include "battle_view/auto_battle_play_agent.h"
 #include "progression/maze.h"
 #include "progression/maze_item.h"
 #include "tests/journeys/battle_journey.h"

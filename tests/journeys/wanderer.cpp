@@ -3,8 +3,8 @@
 #include <fmt/format.h>
 
 #include "app/scene_change_manager.h"
-#include "battle/auto_battle_play_agent.h"
-#include "battle/battle_manager.h"
+#include "battle_view/auto_battle_play_agent.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/slot.h"
 #include "core/system_language.h"

@@ -1,9 +1,9 @@
 // The server's answers to what players do with their cards.
 #include "app/veltrane_app.h"
-#include "battle/battle_manager.h"
 #include "battle/battle_trap.h"
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/card_drag_manager.h"
 #include "battle_view/particle_movement.h"

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "app/veltrane_app.h"
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/soul_stone_object.h"
 #include "battle_view/step_gauge.h"

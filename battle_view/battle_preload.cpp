@@ -1,7 +1,7 @@
 #include "account/user_info_manager.h"
 #include "battle/battle_game_user_info.h"
-#include "battle/battle_manager.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_manager.h"
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "net/network_manager.h"

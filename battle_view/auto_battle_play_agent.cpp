@@ -1,9 +1,9 @@
-#include "battle/auto_battle_play_agent.h"
+#include "battle_view/auto_battle_play_agent.h"
 
 #include <algorithm>
 
 #include "app/scene_change_manager.h"
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/card_drag_manager.h"
 #include "battle_view/slot.h"

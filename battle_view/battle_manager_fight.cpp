@@ -1,9 +1,9 @@
 // The fight that is decided here.
 #include "account/user_info_manager.h"
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/round_banners.h"
 #include "core/coroutine_ex.h"

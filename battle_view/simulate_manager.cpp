@@ -1,4 +1,4 @@
-#include "battle/simulate_manager.h"
+#include "battle_view/simulate_manager.h"
 
 #include <filesystem>
 #include <fstream>

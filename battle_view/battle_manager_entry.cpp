@@ -3,9 +3,9 @@
 
 #include "app/veltrane_app.h"
 #include "battle/battle_character.h"
-#include "battle/battle_manager.h"
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/cameras.h"
 #include "battle_view/card.h"

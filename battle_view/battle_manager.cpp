@@ -1,4 +1,4 @@
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 
 // One card of a simulated team.
 struct SimulateCardInfo {

@@ -4,7 +4,7 @@
 #include "account/user_info_manager.h"
 #include "account/user_round_result_info.h"
 #include "battle/battle_game_user_info.h"
-#include "battle/battle_manager.h"
+#include "battle_view/battle_manager.h"
 #include "battle_view/battle_result_popup.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/cameras.h"

@@ -27,7 +27,7 @@
 
 namespace NetworkVeltrane {
 
-// ---- requests ----------------------------------------------------------------------------
+// ---- requests ----
 
 void NetworkManager::LoadUserData() { SendAwaited<C2S_User_Load_Data>(AccountUID); }
 void NetworkManager::SendServiceTermsAgree() { Send<C2S_User_TermsOfUse_Update>(0); }
@@ -43,7 +43,7 @@ void NetworkManager::SendUserPushOptionInfo(const List<PushOptionInfo>& options)
 void NetworkManager::ReqSendCommand(const std::string& str) { Send<C2S_User_GM_Command>(str); }
 void NetworkManager::SendLoginToken(const std::string& token) { ReqSendCommand(engine::Format("TOKEN : {0}", token)); }
 
-// ---- answers -----------------------------------------------------------------------------
+// ---- answers ----
 
 namespace {
 
@@ -65,7 +65,7 @@ void ReadTickets(const auto& records) {
     User().AddUserTicketItemInfo(ticket->NID(), ticket->NCount(), ticket->NMaxCount(), ticket->TNextResetTime());
 }
 
-// ---- where the player goes -------------------------------------------------------------
+// ---- where the player goes ----
 
 void EnterLobby() { NetUtils::Manager().AddRecvUserDataStep(NetworkManager::RecvLoadData); }
 
@@ -96,7 +96,7 @@ void RunLoginProcess(int ReEnterMapID) {
     SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
 }
 
-// ---- the account ---------------------------------------------------------------------------
+// ---- the account ----
 
 void ReadCards(const S2C_User_Load_Data& data) {
   UserInfoManager& user = User();
@@ -155,7 +155,7 @@ void OnUserLoadData(const S2C_User_Load_Data& data) {
   UIManager::Instance().ShowServiceTermsPopup({&user, [unfinished] { RunLoginProcess(unfinished); }});
 }
 
-// ---- notices -------------------------------------------------------------------------------
+// ---- notices ----
 
 void ChangeClass(int change) {
   if (change == 0) return;

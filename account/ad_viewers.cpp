@@ -14,7 +14,7 @@ RECORD(AdvertConfig, AdMob_AdUnitID, CorvexAds_GameID, CorvexAds_AdUnitID)
 
 static AdvertConfig Config() { return ServiceConfig<AdvertConfig>("advert_config"); }
 
-// ---- what both networks have in common -----------------------------------------------------
+// ---- what both networks have in common ----
 
 void RewardVideo::Loaded(bool done) {
   LoadAdComplete = done, IsRecvLoadFail = !done;
@@ -63,7 +63,7 @@ void RewardVideo::Answer() {
                   "바랍니다.\n[Info:{0}/{1}]"));
 }
 
-// ---- the first network ---------------------------------------------------------------------
+// ---- the first network ----
 
 AdMobViewer::AdMobViewer(AdResult loaded) : RewardVideo(AdModuleActiveType::AdMob, std::move(loaded)) {
   engine::Services::AdMob().Initialize({this, [this] {
@@ -88,7 +88,7 @@ void AdMobViewer::Load() {
   RewardedAdObject->Load();
 }
 
-// ---- the second ----------------------------------------------------------------------------
+// ---- the second ----
 
 CorvexAdsViewer::CorvexAdsViewer(AdResult loaded) {
   engine::Services::CorvexAds().Initialize(Config().CorvexAds_GameID, TestMode, {this, [this, loaded](bool done) {

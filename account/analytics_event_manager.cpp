@@ -46,7 +46,7 @@ void AnalyticsEventManager::SendAE_Purchase(
       {{Analytics::Currency, CurrencyName}, {Analytics::Value, Value}, {Analytics::TransactionId, ProductID}});
 }
 
-// ---- battles --------------------------------------------------------------------------
+// ---- battles ----
 
 void AnalyticsEventManager::SendAE_BattleEnter(
     BattleZoneType ZoneType, bool IsMatchingAI, int MazeStage, int MazeTheme) {
@@ -112,7 +112,7 @@ void AnalyticsEventManager::SendAE_BattleInfo(const AE_BattleResultInfo& BattleR
           {"Win", ToText(info.IsWin)}, {"AU_AIDATAID", ToText(info.AnotherUserAIDataID)}});
 }
 
-// ---- progress --------------------------------------------------------------------------
+// ---- progress ----
 
 void AnalyticsEventManager::SendAE_GetCard(int CardRating, int Count) {
   static constexpr const char* ByRating[] = {

@@ -49,7 +49,7 @@ COMPONENT(GameOptionMenuPopup, Component) {
 
 static constexpr Color White{1, 1, 1}, Pale{0xBF / 255.f, 0xCA / 255.f, 0xDC / 255.f}, Grey{0.506f, 0.506f, 0.506f};
 
-// ---- the window ------------------------------------------------------------------------
+// ---- the window ----
 
 Ref<GameOption> GameOption::ShowGameOptionUI(GameOptionTab gameOptionTab) {
   return OpenWindow<GameOption>("GameOption", gameOptionTab);
@@ -79,7 +79,7 @@ void GameOption::OnClick_Close() {
   UIPopupBase::OnClick_Close();
 }
 
-// ---- its panels --------------------------------------------------------------------------
+// ---- its panels ----
 
 static constexpr Ref<SceneObject> GameOption::* Panels[] = {&GameOption::MessagePopupObject,
     &GameOption::LogoutPopupObject, &GameOption::LinkSocialPopupObject, &GameOption::SocialLoginPopupObject,
@@ -116,7 +116,7 @@ void GameOptionMenuPopup::OnStart() {
     if (!key.empty() && label) label->text = TBL::Text(key);
 }
 
-// ---- what is switched ------------------------------------------------------------------------
+// ---- what is switched ----
 
 namespace {
 
@@ -151,7 +151,7 @@ void Show(GameOption& window, const Switch& option) {
 
 // A toggle that goes off tells of itself, too.
 bool IsChosen(const GameOption& window, GameOptionTab tab, const List<Ref<Toggle>>& toggles, int index) {
-  return window.CurrentSelectTab == tab && toggles[static_cast<size_t>(index)]->on();
+  return window.CurrentSelectTab == tab && toggles[index]->on();
 }
 
 // What belongs to it follows.
@@ -195,7 +195,7 @@ void GameOption::OnClickPushMenu_GamePush(int Index) { Turn(*this, GamePush, Ind
 void GameOption::OnClickPushMenu_CardPackUnlockPush(int Index) { Turn(*this, CardPackPush, Index); }
 void GameOption::OnClickPushMenu_DailyGiftPush(int Index) { Turn(*this, DailyGiftPush, Index); }
 
-// ---- volumes ----------------------------------------------------------------------------------
+// ---- volumes ----
 
 namespace {
 
@@ -247,7 +247,7 @@ void GameOption::OnValueChanged_Game_BGMSound() { Slide(*this, BGMSound); }
 void GameOption::OnClick_Game_EffectSound_Speaker() { Mute(*this, EffectSound); }
 void GameOption::OnClick_Game_BGMSound_Speaker() { Mute(*this, BGMSound); }
 
-// ---- drawing -------------------------------------------------------------------------------------
+// ---- drawing ----
 
 void GameOption::RefreshUI() {
   const struct {

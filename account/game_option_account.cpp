@@ -74,7 +74,7 @@ void GameOption::ShowAccount() {
   ShowLanguage(VeltraneApp::Instance().UseLanguageType);
 }
 
-// ---- another account ---------------------------------------------------------------------
+// ---- another account ----
 
 void GameOption::OpenFromAccount(GameOptionPopup panel) {
   if (CurrentSelectTab != GameOptionTab::Auth) return;
@@ -121,7 +121,7 @@ void GameOption::OnClickLeavePopup_Ok() {
   OnClickLogoutPopup_Ok();
 }
 
-// ---- coupons and codes -----------------------------------------------------------------------
+// ---- coupons and codes ----
 
 void GameOption::OnClickCouponPopup_Ok() {
   const std::string coupon = CouponPopup_Input->text();
@@ -167,7 +167,7 @@ void GameOption::OnClickCodePopup_Ok() {
   CloseAllPopup();
 }
 
-// ---- the language ------------------------------------------------------------------------------
+// ---- the language ----
 
 void GameOption::MakeLanguageMenu() {
   const auto* languages = UseableLanguageManager::Instance().GetUseableLanguageList();
@@ -203,7 +203,7 @@ void GameOption::OnClickLanguagePopup_Close() {
       {this, [this, &app] { ShowLanguage(app.UseLanguageType); }});
 }
 
-// ---- ways to ask -----------------------------------------------------------------------------------
+// ---- ways to ask ----
 
 void GameOption::OnClickCopyUID() {
   const std::string& id = AuthMenu_UserUIDText->text;

@@ -69,11 +69,11 @@ Routine Login::WaitForTitle() {
 }
 
 void Login::EnableTouchStartEvent(bool enable) {
-  TouchStartText->object().SetActive(enable);
+  TouchStartText->SetShown(enable);
   TouchStartEventButton->SetEnabled(enable);
 }
 
-// ---- may this client play, and where ------------------------------------------------
+// ---- may this client play, and where ----
 
 namespace {
 
@@ -159,7 +159,7 @@ void Login::OnUpdate_Display_ClientVersion(const std::string& patch_name) {
   NetworkVeltrane::NetworkManager::Instance().VersionInfo = version;
 }
 
-// ---- the content ------------------------------------------------------------------------
+// ---- the content ----
 
 const ResourceUpdatePopupInfo* Login::GetPatchPopupInfo() const {
   const auto found = std::ranges::find(
@@ -177,7 +177,7 @@ void Login::Proc_Patch_AssetBundle() {
 // Nobody gets on without the content: a question that was closed comes back.
 void Login::ProcessAssetBundlePatch(const Need_DownloadPatch_Result& result, const ResourceUpdatePopupInfo& info) {
   const Action<> agreed{this, [this, patches = result.PatchList] {
-    UIManager::Instance().downloadUI->object().SetActive(true);
+    UIManager::Instance().downloadUI->SetShown(true);
     VeltraneApp::PatchManager()->Download_AssetBundle_Async(
         patches, true, {this, [this](bool) { StartRoutine(FinishDownload()); }});
   }};

@@ -21,7 +21,7 @@
 
 namespace NetworkVeltrane {
 
-// ---- requests ----------------------------------------------------------------------------
+// ---- requests ----
 
 void NetworkManager::ReqLogin_ToLoginServer(const std::string& UserID) {
   const std::string& platform = engine::Device::platform;
@@ -64,7 +64,7 @@ void NetworkManager::SendPushToken(const std::string& token) { Send<C2S_PushCode
 
 void NetworkManager::SendRequestAccountDrop() { Send<C2S_Account_Drop>(0); }
 
-// ---- answers -----------------------------------------------------------------------------
+// ---- answers ----
 
 namespace {
 

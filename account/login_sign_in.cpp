@@ -125,7 +125,7 @@ void Login::ProcessLoginStep() {
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
 }
 
-// ---- a developer's sign-in by account id -----------------------------------------------------
+// ---- a developer's sign-in by account id ----
 
 void Login::ServerDropDownList() {
   if (ServerListDropDown) ServerListDropDown->SetOptions({});
@@ -134,8 +134,7 @@ void Login::ServerDropDownList() {
   for (const auto& server : servers)
     if (server.Live && !server.IP.empty()) LiveServerIPList.push_back(server.IP);
   if (!LiveServerIPList.empty())
-    serverIP =
-        LiveServerIPList[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(LiveServerIPList.size())))];
+    serverIP = LiveServerIPList[engine::Random::Range(0, static_cast<int>(LiveServerIPList.size()))];
   else if (!servers.empty())
     serverIP = servers.front().IP;
 }
@@ -148,7 +147,7 @@ void Login::DropdownValueChanged(int index) {
   const auto& options = ServerListDropDown->options;
   if (index < 0 || index >= static_cast<int>(options.size())) return;
   for (const auto& server : NetworkManager::Instance().Config.ServerIPList.param)
-    if (server.prefix == options[static_cast<size_t>(index)]) return void(serverIP = server.IP);
+    if (server.prefix == options[index]) return void(serverIP = server.IP);
 }
 
 void Login::ConnectToServer() {

@@ -24,7 +24,7 @@ static eSocialPlatform PlatformOf(AuthType type) { return static_cast<eSocialPla
 
 bool SocialManager::GuestLogin() const { return DeviceConfigManager::Instance().HasKey("GuestToken"); }
 
-// ---- who is signed in --------------------------------------------------------------------
+// ---- who is signed in ----
 
 void SocialManager::InitializeAuthInfo() {
   if (listener_) return;
@@ -54,7 +54,7 @@ eSocialPlatform SocialManager::GetSignInSocialPlatform() const {
   return eSocialPlatform::None;
 }
 
-// ---- signing in and out --------------------------------------------------------------------
+// ---- signing in and out ----
 
 void SocialManager::Init(eSocialPlatform platform, Action<bool> callback) {
   m_SocialType = platform;
@@ -84,7 +84,7 @@ void SocialManager::OnSignOut(bool IsGuestLinkFailProcess) {
   m_SocialType = IsGuestLinkFailProcess ? eSocialPlatform::Guest : eSocialPlatform::None;
 }
 
-// ---- what the game server is asked -----------------------------------------------------------
+// ---- what the game server is asked ----
 
 void SocialManager::GetIdentity(Action<> then, Action<> failed) {
   if (!Services::Identity().CurrentUser()) return failed();

@@ -36,7 +36,7 @@ void ISocialPlatform::SignInToIdentity(const engine::IdentityService::Credential
 
 namespace SocialPlatform {
 
-// ---- Google ----------------------------------------------------------------------------
+// ---- Google ----
 
 void GooglePlayPlatform::Init(Action<bool> callback) {
   static bool configured = false;
@@ -59,7 +59,7 @@ void GooglePlayPlatform::SignIn(Action<bool> callback) {
 
 void GooglePlayPlatform::SignOut() { Services::Google().SignOut(); }
 
-// ---- Apple, which the identity service asks itself ----------------------------------------
+// ---- Apple, which the identity service asks itself ----
 
 void AppleLoginPlatform::Init(Action<bool> callback) {
   provider = {.provider = "apple.com", .scopes = {"email", "name"}, .parameters = {{"language", "ko"}}};
@@ -70,7 +70,7 @@ void AppleLoginPlatform::SignIn(Action<bool> callback) {
   Services::Identity().SignIn(provider, Report(std::move(callback)));
 }
 
-// ---- Facebook --------------------------------------------------------------------------------
+// ---- Facebook ----
 
 void FaceBookLoginPlatform::Activated(Action<bool> callback) {
   Services::Facebook().ActivateApp();
@@ -107,7 +107,7 @@ void FaceBookLoginPlatform::SignIn(Action<bool> callback) {
 
 void FaceBookLoginPlatform::SignOut() { Services::Facebook().LogOut(); }
 
-// ---- Twitter -----------------------------------------------------------------------------------
+// ---- Twitter ----
 
 void TwitterLoginPlatform::Init(Action<bool> callback) { callback(Services::Twitter().Initialize()); }
 

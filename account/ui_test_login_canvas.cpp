@@ -38,7 +38,7 @@ void UITest_LoginCanvas::ServerDropDownList() {
 }
 
 void UITest_LoginCanvas::DropdownValueChanged(int index) {
-  const std::string& label = ServerListDropDown->options[static_cast<size_t>(std::max(index, 0))];
+  const std::string& label = ServerListDropDown->options[std::max(index, 0)];
   const auto found = std::ranges::find(serverIPList.param, label, &ServerIPListData::Param::prefix);
   if (found != serverIPList.param.end()) serverIP = found->IP;
 }

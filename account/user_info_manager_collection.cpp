@@ -26,7 +26,7 @@ const UserInfoManager::Deck NoDeck(DeckSize);
 
 }  // namespace
 
-// ---- cards and decks -----------------------------------------------------------------
+// ---- cards and decks ----
 
 void UserInfoManager::InitializeCardData() {
   if (!CardDataDic.empty()) return;
@@ -59,7 +59,7 @@ void UserInfoManager::SetUserDeckInfo(const List<List<int>>& deckList) {
 
 void UserInfoManager::AddUserDeckNameInfo(int DeckID, const std::string& DeckName) {
   if (DeckID < 0 || static_cast<size_t>(DeckID) >= std::min(DeckCount, UserDeckNameList.size())) return;
-  UserDeckNameList[static_cast<size_t>(DeckID)] = DeckName;
+  UserDeckNameList[DeckID] = DeckName;
 }
 
 const UserInfoManager::Deck& UserInfoManager::GetDeckCardList(int deckIndex, bool change) {
@@ -79,7 +79,7 @@ std::string UserInfoManager::GetCurDeckName() const {
   return engine::Format(TBL::Text("CardPreset_Title"), CurDeckCardIndex + 1);
 }
 
-// ---- emoticons and avatars --------------------------------------------------------------
+// ---- emoticons and avatars ----
 
 void UserInfoManager::InitializeEmoticonData() {
   if (!EmoticonDataDic.empty() || !UsedEmoticonList.empty()) return;
@@ -111,7 +111,7 @@ int UserInfoManager::GetNewAvatarCount() const {
   return CountOf(AvatarInfoDic, [](const AvatarDataInfo& info) { return info.IsHaved && info.IsNew; });
 }
 
-// ---- masteries ----------------------------------------------------------------------------
+// ---- masteries ----
 
 void UserInfoManager::CreateUserMasteryList() {
   std::ranges::copy(MasteryDeckInfoData::NewPresets(), std::back_inserter(UserMasteryDeckInfoList));

@@ -8,7 +8,7 @@
 
 using TBL::MAZEMAPDATA_TABLE;
 
-// ---- tickets --------------------------------------------------------------------------
+// ---- tickets ----
 
 // The kind of a ticket; none for another item.
 static UserItemType TicketType(int item) {
@@ -57,7 +57,7 @@ std::string UserInfoManager::GetUserTicketResetRemainTimeInfo(UserItemType type)
   return text.empty() ? "-" : text;
 }
 
-// ---- mazes, whose ids tell theme and order -----------------------------------------------
+// ---- mazes, whose ids tell theme and order ----
 
 void UserInfoManager::UpdateUserMazeClearedInfo(int MazeThemeID, int LastMazeClearedID) {
   if (MazeThemeID <= 0 || LastMazeClearedID <= 0) return;
@@ -83,7 +83,7 @@ bool UserInfoManager::IsEnableEnterMaze(int iMazeID) const {
   return last && maze->Lv == last->Lv + 1;
 }
 
-// ---- co-op ----------------------------------------------------------------------------------
+// ---- co-op ----
 
 void UserInfoManager::SetCooperationThemeID(int iThemeID) {
   CurrentCooperationThemeID = iThemeID;

@@ -18,12 +18,12 @@ void UserInfoManager::InitializeGameNewsReadHistoryInfo(int TempVer) {
 }
 
 bool UserInfoManager::IsAlreadyReadGameNews(int NewsNo) const {
-  return NewsNo < 0 || GameNewsReadHistory.empty() || GameNewsReadHistory[static_cast<size_t>(NewsNo % Marks)] == '1';
+  return NewsNo < 0 || GameNewsReadHistory.empty() || GameNewsReadHistory[NewsNo % Marks] == '1';
 }
 
 void UserInfoManager::SaveGameNewsReadHistory(int NewsNo) {
   if (NewsNo < 0 || GameNewsReadHistory.empty()) return;
-  GameNewsReadHistory[static_cast<size_t>(NewsNo % Marks)] = '1';
+  GameNewsReadHistory[NewsNo % Marks] = '1';
   DeviceConfigManager::Instance().SetString(History, GameNewsReadHistory);
 }
 

@@ -9,7 +9,7 @@
 #include "protocol/quest_generated.h"
 #include "tables/mission_tables.h"
 
-// ---- quests ---------------------------------------------------------------------------
+// ---- quests ----
 
 void UserInfoManager::SetUserQuestInfo(int id, int needPoint, List<Shared<DailyRewardInfoData>> dailyList,
     List<Shared<QuestInfoData>> questList, int addCostItemID, int addCostItemCount, int changeCostItemID,
@@ -119,7 +119,7 @@ int UserInfoManager::GetUserQuestRedDotCount() const {
   return count;
 }
 
-// ---- the guide's missions ----------------------------------------------------------------
+// ---- the guide's missions ----
 
 int UserInfoManager::GetGuideMissionRewardCount() const {
   const auto waiting = std::ranges::count_if(subMissionList, [](const auto& mission) { return !mission->isGetReward; });
@@ -138,7 +138,7 @@ bool UserInfoManager::GetGuideMissionNewDot() const {
   return mission && mission->StartIcon;
 }
 
-// ---- mail ----------------------------------------------------------------------------------
+// ---- mail ----
 
 void UserInfoManager::AddPostInfo(const NetworkVeltrane::PostInfo& PostInfo) {
   if (PostInfo.PostID() <= 0) return;
@@ -153,7 +153,7 @@ void UserInfoManager::AddPostInfo(const NetworkVeltrane::PostInfo& PostInfo) {
 
 Shared<UserPostInfo> UserInfoManager::GetPostInfo(int iPostID) const {
   const int slot = GetPostSlotIndex(iPostID);
-  return slot < 0 ? nullptr : UserPostInfoList[static_cast<size_t>(slot)];
+  return slot < 0 ? nullptr : UserPostInfoList[slot];
 }
 
 int UserInfoManager::GetPostSlotIndex(int iPostID) const {

@@ -7,7 +7,7 @@
 #include "protocol/quest_generated.h"
 #include "tables/progress_tables.h"
 
-// ---- the season pass ---------------------------------------------------------------------
+// ---- the season pass ----
 
 void UserInfoManager::UpdateSeasonPassRewardInfo(const NetworkVeltrane::SeasonPassInfo& info) {
   auto record = GetSeasonPassRewardInfo(info.NTier());
@@ -29,7 +29,7 @@ int UserInfoManager::GetSeasonPassRewardRedDotCount() const {
   return ToAmount(count);
 }
 
-// ---- classes ------------------------------------------------------------------------------
+// ---- classes ----
 
 bool UserInfoManager::IsClassProgressReceivedReward(int RewardID) const {
   return std::ranges::find(ClassProgressReceivedRewardInfoList, RewardID) != ClassProgressReceivedRewardInfoList.end();
@@ -43,7 +43,7 @@ int UserInfoManager::GetClassProgressRedDotCount(int& RewardItemID) const {
   return count;
 }
 
-// ---- attendance ------------------------------------------------------------------------------
+// ---- attendance ----
 
 void UserInfoManager::AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInfo& info) {
   const auto row = TBL::ATTENDANCEDATA_TABLE::FindById(info.NID());
@@ -85,7 +85,7 @@ Shared<AttendanceCheckInfo> UserInfoManager::GetNextAttendanceCheckRewardInfo(
   return nullptr;
 }
 
-// ---- invitations -------------------------------------------------------------------------------
+// ---- invitations ----
 
 int UserInfoManager::GetInviteFriendRedDotCount() const {
   const auto ready = [](const auto& reward) { return reward && reward->state == InviteRewardGetState::Enable; };

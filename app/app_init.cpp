@@ -62,7 +62,7 @@ void AppInit::ShowFrameRate() {
     frame_rate_->color = Color{0, 1, 1, 1};
     frame_rate_->object().Add<Rectangle>().Fill();
   }
-  frame_rate_->object().SetActive(ShowFrameLog);
+  frame_rate_->SetShown(ShowFrameLog);
   frame_rate_->fontSize = static_cast<float>(static_cast<int>(Device::screen.y) * 2 / 100);
   frame_rate_->text = engine::Format("Frame({0:0.}fps)", 1 / deltaTime);
 }

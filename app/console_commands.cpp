@@ -32,7 +32,7 @@ static std::string Rest(const ConsoleCommand::Words& data) {
   return text;
 }
 
-// ---- help ------------------------------------------------------------------------------
+// ---- help ----
 
 CommandHelp::CommandHelp() {
   Name = "Help", Command = "help";
@@ -62,7 +62,7 @@ void CommandHelp::RunCommand(const Words& data) {
   }
 }
 
-// ---- get ---------------------------------------------------------------------------------
+// ---- get ----
 
 CommandGetKeyValue::CommandGetKeyValue() {
   Name = "Get key value", Command = "get";
@@ -89,7 +89,7 @@ void CommandGetKeyValue::RunCommand(const Words& data) {
   Say(std::string("<color=") + DevConsole::WarningColor + ">returned value -></color> " + value);
 }
 
-// ---- net and @ -----------------------------------------------------------------------------
+// ---- net and @ ----
 
 CommandNetRequest::CommandNetRequest() {
   Name = "Network Command Request", Command = "net";
@@ -126,7 +126,7 @@ void CommandClientGeneral::RunCommand(const Words& data) {
   Say("<color={RequiredColor}> Client Command </color> : " + Rest(data));
 }
 
-// ---- scenes ----------------------------------------------------------------------------------
+// ---- scenes ----
 
 CommandLoadScene::CommandLoadScene() {
   Name = "Load Scene", Command = "loadScene";
@@ -165,7 +165,7 @@ void CommandSceneList::RunCommand(const Words& data) {
   for (int i = 0; const std::string& scene : engine::Scenes::BuiltIn()) Say(engine::Format("{0}) {1}", i++, scene));
 }
 
-// ---- clear -------------------------------------------------------------------------------------
+// ---- clear ----
 
 CommandClearConsole::CommandClearConsole() {
   Name = "Clear console terminal", Command = "clear";

@@ -108,7 +108,7 @@ void DevConsole::OnTogle() {
 }
 
 void DevConsole::StoreCommandInTheClipboard(const std::string& command) {
-  _clipboard[static_cast<size_t>(_clipboardIndexer)] = command;
+  _clipboard[_clipboardIndexer] = command;
   if (_clipboardIndexer < _clipboardSize - 1) {
     _clipboardCursor = ++_clipboardIndexer;
     return;

@@ -34,7 +34,7 @@ void BattleAIProcess::InitializeTableData(Ref<BattleCharacter> TempCharacter, in
   m_BattleDragMoveInfo.InitialzeInfo(TempCharacter);
 }
 
-// ---- a step -------------------------------------------------------------------------------
+// ---- a step ----
 
 void BattleAIProcess::UpdateBattleAIProcess(float fDeltaTime, BattleResultType eResultType) {
   if (!m_bActiveAIProcess || !m_pkBattleCharacter) return;
@@ -84,7 +84,7 @@ void BattleAIProcess::TakePose(BattleResultType result) {
                                                                                          : BattleResultPoseType::Lose);
 }
 
-// ---- deciding -----------------------------------------------------------------------------
+// ---- deciding ----
 
 void BattleAIProcess::ProcessNextAction(float /*fDeltaTime*/, bool IsMovingArriveProcess) {
   ChooseTarget();
@@ -122,7 +122,7 @@ void BattleAIProcess::Wait() {
     m_pkBattleCharacter->SetWait(m_pkBattleCharacter->CurrentGridIndex);
 }
 
-// ---- walking ------------------------------------------------------------------------------
+// ---- walking ----
 
 // Goes on along its path while the target stands where it led, else takes a new one.
 void BattleAIProcess::Approach(bool arrived) {
@@ -167,7 +167,7 @@ void BattleAIProcess::WalkTo(int cell) {
     GridManager::Instance().SetMoveReservationCharacterID(cell, m_pkBattleCharacter->CharacterID);
 }
 
-// ---- hitting ------------------------------------------------------------------------------
+// ---- hitting ----
 
 void BattleAIProcess::Attack() {
   BattleCharacter& self = *m_pkBattleCharacter;

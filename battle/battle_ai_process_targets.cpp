@@ -57,7 +57,7 @@ int IdOf(const Unit& found) { return found ? found->CharacterID : -1; }
 
 }  // namespace
 
-// ---- for skills and actions ---------------------------------------------------------------
+// ---- for skills and actions ----
 
 Ref<BattleCharacter> BattleAIProcess::FindSkillTargetCharacter() const {
   const TargetRange& range = TargetRange::Of(m_BattleSkill.m_eSkillTargetRangeType);
@@ -74,7 +74,7 @@ List<Ref<BattleCharacter>> BattleAIProcess::GetActionRangeApplyBattleCharacterLi
   return found ? List<Unit>{found} : List<Unit>{};
 }
 
-// ---- enemies ------------------------------------------------------------------------------
+// ---- enemies ----
 
 // The draw counts also those whom nobody can choose: it may find nobody.
 Ref<BattleCharacter> BattleAIProcess::FindRandomEnemyCharacter(Ref<BattleCharacter> character) const {
@@ -131,7 +131,7 @@ Ref<BattleCharacter> BattleAIProcess::FindEnableAttackNearEnemyCharacter(Ref<Bat
   return best;
 }
 
-// ---- friends ------------------------------------------------------------------------------
+// ---- friends ----
 
 Ref<BattleCharacter> BattleAIProcess::FindNearFriendlyCharacter(Ref<BattleCharacter> character) const {
   return Or(Best(Wanted::Least, FriendsOf(character), DistanceFrom(character)), character);
@@ -166,10 +166,10 @@ Ref<BattleCharacter> BattleAIProcess::FindRandomFriendlyCharacter(
     const Unit one = Fight::Instance().GetBattleCharacterByCellIndex(cell);
     if (one && FriendsOf(victim)(*one) && !std::ranges::count(excluded, one->CharacterID)) found.push_back(one);
   }
-  return found.empty() ? nullptr : found[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(found.size())))];
+  return found.empty() ? nullptr : found[engine::Random::Range(0, static_cast<int>(found.size()))];
 }
 
-// ---- who turns on it ----------------------------------------------------------------------
+// ---- who turns on it ----
 
 void BattleAIProcess::SetEnemeyCharacterTargetMe(int Range) {
   const GridManager& grid = GridManager::Instance();

@@ -22,7 +22,7 @@ COMPONENT(BattleCharacter, ManagedPrefab) {
   OPTIONAL(FX_Head, FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04)
 }
 
-// ---- its figure ---------------------------------------------------------------------------
+// ---- its figure ----
 
 // Of several effects for one purpose the first counts.
 void BattleCharacter::OnCreated() {
@@ -76,7 +76,7 @@ Ref<SceneObject> BattleCharacter::GetParticleTargetPos(PARTICLE_TARGET_POS Targe
   return index < std::size(all) ? all[index] : nullptr;
 }
 
-// ---- entering a battle --------------------------------------------------------------------
+// ---- entering a battle ----
 
 void BattleCharacter::InitializeBattleData() {
   static constexpr const char* Sides[] = {"", "Enemy", "Alience", "Mine"};
@@ -125,7 +125,7 @@ void BattleCharacter::SetActivePVEAIProcess(bool bActive, int iTableID, int iGra
   m_pkBattleAIProcess.SetActiveProcess(bActive, bActive ? this : nullptr, iTableID, iGrade, iLevel, AttackDamagePer);
 }
 
-// ---- from cell to cell --------------------------------------------------------------------
+// ---- from cell to cell ----
 
 void BattleCharacter::OnFrame() {
   if (InitBattleData) ProcessCharacterStateUpdate(engine::Clock::delta);

@@ -37,7 +37,7 @@ const Entrance& EntranceOf(CharacterState state) {
 
 }  // namespace
 
-// ---- states -------------------------------------------------------------------------------
+// ---- states ----
 
 void BattleCharacter::Halt() {
   MovingPosition = WorldPosition(object());
@@ -53,7 +53,7 @@ void BattleCharacter::ChangeCharacterState(CharacterState CharState) {
   if (State == CharacterState::DIE) {
     Live = false, Target = nullptr;
     LeaveGrid();
-    if (CharacterHUD) CharacterHUD->object().SetActive(false);
+    if (CharacterHUD) CharacterHUD->SetShown(false);
   }
   const Entrance& entrance = EntranceOf(State);
   if (entrance.halts) Halt();
@@ -111,7 +111,7 @@ void BattleCharacter::ChangePlatformBossMonsterAnimation(PlatformCharacterAnimat
   if (ChangeAnimation == PlatformCharacterAnimation::Hit && CharacterAnimator) CharacterAnimator->SetTrigger("HIT");
 }
 
-// ---- where it stands ----------------------------------------------------------------------
+// ---- where it stands ----
 
 void BattleCharacter::SetCharacterMove(int iPositionIndex) {
   const Vector3 cell = GridManager::Instance().GetBattleZoneCellPosition(iPositionIndex);
@@ -143,7 +143,7 @@ void BattleCharacter::SetMove(int MoveCellIndex) {
   ChangeCharacterState(CharacterState::FOLLOW);
 }
 
-// ---- whom it faces ------------------------------------------------------------------------
+// ---- whom it faces ----
 
 void BattleCharacter::SetTarget(Ref<BattleCharacter> target, bool bImmediatelyRotation) {
   Target = target;
@@ -177,7 +177,7 @@ Routine BattleCharacter::Turn() {
   }
 }
 
-// ---- what it does -------------------------------------------------------------------------
+// ---- what it does ----
 
 void BattleCharacter::Strike(Ref<BattleCharacter> target, CharacterState blow) {
   correctionAnimation = false, correctionAnimationTime = 0;
@@ -218,7 +218,7 @@ void BattleCharacter::SetSkillCancel(int iPositionIndex) {
   if (Live) SetPosition(iPositionIndex);
 }
 
-// ---- how it ends --------------------------------------------------------------------------
+// ---- how it ends ----
 
 void BattleCharacter::SetWinPose(int iPositionIndex) {
   ChangeCharacterState(CharacterState::WIN);

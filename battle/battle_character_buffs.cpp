@@ -31,7 +31,7 @@ static void Append(List<T>& list, const List<T>& more) {
   list.insert(list.end(), more.begin(), more.end());
 }
 
-// ---- looking for them ---------------------------------------------------------------------
+// ---- looking for them ----
 
 template <class Fits>
 static Shared<ApplyBuffInfo> First(const BattleCharacter& unit, Fits fits) {
@@ -93,7 +93,7 @@ float BattleCharacter::GetApplyBuffValue(E_BUFFTYPE eBuffType, float fOriginValu
   return sum;
 }
 
-// ---- given and taken away -----------------------------------------------------------------
+// ---- given and taken away ----
 
 void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
   const auto row = TBL::BUFFDATA_TABLE::FindById(iBuffID);
@@ -151,7 +151,7 @@ void BattleCharacter::ReleaseAllApplyBuff() {
   while (!DicApplyBuffEffect.empty()) ReturnBuffEffect(DicApplyBuffEffect.begin()->first);
 }
 
-// ---- merging ------------------------------------------------------------------------------
+// ---- merging ----
 
 void BattleCharacter::AddApplyBuff(int iBuffID) {
   const auto row = TBL::BUFFDATA_TABLE::FindById(iBuffID);
@@ -189,7 +189,7 @@ void BattleCharacter::Merge(ApplyBuffInfo& buff, const TBL::BUFFDATA& more) {
   if (buff.m_fApplyValue != before) UpdateApplyBuffInfo(buff, before, true);
 }
 
-// ---- what they change ---------------------------------------------------------------------
+// ---- what they change ----
 
 static std::optional<CharacterStat> StatOf(E_BUFFTYPE type) {
   switch (type) {
@@ -233,7 +233,7 @@ void BattleCharacter::UpdateApplyBuffInfo(const ApplyBuffInfo& ApplyBuffInfo, fl
   }
 }
 
-// ---- ageing -------------------------------------------------------------------------------
+// ---- ageing ----
 
 // Their acts may take others away, or kill: those that are gone are left out, and expired ones leave last.
 void BattleCharacter::ProcessApplyBuff(float fDeltaTime) {
@@ -282,7 +282,7 @@ void BattleCharacter::DoDotAction(E_BUFFTYPE type, float value) {
   }
 }
 
-// ---- going --------------------------------------------------------------------------------
+// ---- going ----
 
 // The last one of that kind, or one whose time is over.
 void BattleCharacter::DeleteApplyBuff(int iBuffID) {

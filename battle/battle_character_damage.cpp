@@ -22,7 +22,7 @@ int BattleCharacter::ProcessDamage(int iDamage, bool bSkillDamage) const {
   return std::isfinite(left) && left > 0 ? Rounded(left) : iDamage;
 }
 
-// ---- skill points -------------------------------------------------------------------------
+// ---- skill points ----
 
 int BattleCharacter::GetIncreaseAfterSP(int iIncreaseSP) const {
   const bool gains = Live && MaxSP > 0 && !m_pkBattleAIProcess.m_BattleSkill.IsPlay();
@@ -36,7 +36,7 @@ void BattleCharacter::SetSP(int iSP) {
   ShowSP();
 }
 
-// ---- damage -------------------------------------------------------------------------------
+// ---- damage ----
 
 void BattleCharacter::SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, bool bCritical,
     CharacterDamageType damageType, int sp, bool bIsBuffDamage) {
@@ -174,7 +174,7 @@ void BattleCharacter::GoBerserk() {
   TakeBuff(rage->m_iBuffID, 0, false);
 }
 
-// ---- death, coma and return ---------------------------------------------------------------
+// ---- death, coma and return ----
 
 void BattleCharacter::Fall(bool suicide) {
   Fight& battle = Fight::Instance();

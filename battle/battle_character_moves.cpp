@@ -8,7 +8,7 @@ using namespace NetworkVeltrane;
 
 static Vector3 PlaceOf(int cell) { return GridManager::Instance().GetBattleZoneCellPosition(cell); }
 
-// ---- jumps and drags ----------------------------------------------------------------------
+// ---- jumps and drags ----
 
 Vector3 BattleCharacter::GetPointOnBezierCurve(
     const Vector3& startPos, const Vector3& startUpPos, const Vector3& targetUpPos, const Vector3& targetPos, float t) {
@@ -79,7 +79,7 @@ void BattleCharacter::StartDragMove(int DragMoveIndex, float fDurationTime) {
   drag.DragMove(DragMoveIndex, fDurationTime, {}, {});
 }
 
-// ---- dashes -------------------------------------------------------------------------------
+// ---- dashes ----
 
 void BattleCharacter::Dash(int iDashPositionIndex, float fDashDurationTime, int iDashAfterPositionIndex) {
   Tell<S2C_Battle_Zone_Character_Dash>(CharacterID, iDashPositionIndex, fDashDurationTime, iDashAfterPositionIndex);
@@ -109,7 +109,7 @@ void BattleCharacter::ProcessCharacterDashAction(float elapsed) {
   ResetDashInfo();
 }
 
-// ---- pushes -------------------------------------------------------------------------------
+// ---- pushes ----
 
 void BattleCharacter::PushEnd(int StartPositionIndex, int PushEndPositionIndex, float PushEndDurationTime,
     int PushEndAttackerID, int Damage, const List<int>& BuffList) {
@@ -161,7 +161,7 @@ void BattleCharacter::LandPushed() {
   }
 }
 
-// ---- skills that aim at a cell ------------------------------------------------------------
+// ---- skills that aim at a cell ----
 
 void BattleCharacter::PlayCellSkillEffect(int iCellIndex, int iSkillID) {
   if (!Live) return;

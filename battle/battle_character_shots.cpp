@@ -13,7 +13,7 @@
 
 using namespace NetworkVeltrane;
 
-// ---- shots --------------------------------------------------------------------------------
+// ---- shots ----
 
 static bool Shoots(const BattleCharacter& unit) {
   return unit.Live && !unit.onStun && unit.Target && unit.Target->Live;
@@ -75,7 +75,7 @@ void BattleCharacter::ShotChainLightingProjectTile(int StartCharacterID, int End
       engine::Quaternion::Looking(way), end, fSpeed, time);
 }
 
-// ---- hits and numbers ---------------------------------------------------------------------
+// ---- hits and numbers ----
 
 // Shows an effect of who hit it.
 void BattleCharacter::ShowHit(
@@ -112,7 +112,7 @@ void BattleCharacter::Print(const std::string& text, HUDTextStyle style) const {
   number->Enable(text, style, {at.x, at.y, 0});
 }
 
-// ---- its figure ---------------------------------------------------------------------------
+// ---- its figure ----
 
 void BattleCharacter::FlashEffect() {
   constexpr float Brightest = 0.7f, Duration = 1 / 3.f;  // any brighter and nobody sees who it is

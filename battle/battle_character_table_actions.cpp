@@ -70,7 +70,7 @@ void BattleCharacter::ProcessCountAction() {
   }
 }
 
-// ---- what it can do and suffer ------------------------------------------------------------
+// ---- what it can do and suffer ----
 
 bool BattleCharacter::IsEnableApplyBattleAction(bool CheckHide) const {
   return Live && State != CharacterState::COMA && !IsCurrentDash() && !CharacterPushEndInfo.IsCurrentPushEnd &&

@@ -4,7 +4,7 @@
 #include "battle/fight.h"
 #include "battle/grid_manager.h"
 
-// ---- jumps and drags ----------------------------------------------------------------------
+// ---- jumps and drags ----
 
 // The cell is taken from the start, so that nobody else goes there.
 static void Take(int cell, BattleCharacter& unit) {
@@ -72,13 +72,13 @@ void BattleDragMove::ProcessDragMove(float fDeltaTime) {
   for (const int action : done.m_ApplyActionList) unit.ProcessBattleAction(action);
 }
 
-// ---- pushes -------------------------------------------------------------------------------
+// ---- pushes ----
 
 void PushEndInfo::SetApplyBuffList(const List<int>& BuffList) {
   if (!BuffList.empty()) m_vecApplyBuffList = BuffList;
 }
 
-// ---- return from a coma -------------------------------------------------------------------
+// ---- return from a coma ----
 
 void CharacterRevivalInfo::SetEnableRevivalProcess(
     bool bEnable, int iCharacterID, float fRevivalTime, int iRevivalHP, int iRevivalBuffID) {

@@ -49,7 +49,7 @@ void BattleTrap::Reset() {
   *this = {};
 }
 
-// ---- its time -----------------------------------------------------------------------------
+// ---- its time ----
 
 void BattleTrap::ProcessBattleTrapAction(float fDeltaTime) {
   if (m_eBattleTrapState == BattleTrapStateType::Expired) return;
@@ -97,7 +97,7 @@ bool BattleTrap::CheckTrapExpire() const {
   return m_eTrapActiveDurationType == E_TRAPACTIVEDURATIONTYPE::Once || m_fTrapCurrentTime >= m_fTrapActiveDurationTime;
 }
 
-// ---- what it does -------------------------------------------------------------------------
+// ---- what it does ----
 
 void BattleTrap::DoTrapAction() {
   for (const int id : List<int>(m_TrapActionList)) {
@@ -161,7 +161,7 @@ List<Ref<BattleCharacter>> BattleTrap::GetTrapActionApplyBattleCharacterList(int
   return reached;
 }
 
-// ---- all traps of a battle ----------------------------------------------------------------
+// ---- all traps of a battle ----
 
 void Fight::ProcessBattleTrap(float fDeltaTime) {
   for (const auto& trap : List<Shared<BattleTrap>>(m_BattleTrapInfoList)) trap->ProcessBattleTrapAction(fDeltaTime);

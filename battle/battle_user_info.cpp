@@ -37,7 +37,7 @@ float BattleUserInfo::GetApplyValueMasterySkillByType(E_MASTERYTYPE eType) const
   return 0;
 }
 
-// ---- what characters did ------------------------------------------------------------------
+// ---- what characters did ----
 
 BattleRoundRecordInfo& BattleUserInfo::Record(int character) {
   const auto [place, is_new] = DicBattleRoundRecordInfo.try_emplace(character);

@@ -50,7 +50,7 @@ BattleResultType Fight::ProcessFight(float step) {
   return result;
 }
 
-// ---- the verdict --------------------------------------------------------------------------
+// ---- the verdict ----
 
 BattleResultType Fight::CheckBattleRoundResult() const {
   const auto [red, blue] = GetLiveCharacterCount();
@@ -59,7 +59,7 @@ BattleResultType Fight::CheckBattleRoundResult() const {
   return red == blue ? BattleResultType::Draw : red < blue ? BattleResultType::BlueWin : BattleResultType::RedWin;
 }
 
-// ---- who takes part -----------------------------------------------------------------------
+// ---- who takes part ----
 
 Shared<BattleUserInfo> Fight::GetBattleUserInfo(int uaid) const {
   for (const auto& user : m_BattleUserInfo)
@@ -117,7 +117,7 @@ float Fight::GetMasterySkillAppliedValue(Ref<BattleCharacter> character, E_MASTE
   return user ? value + value * user->GetApplyValueMasterySkillByType(type) : value;
 }
 
-// ---- who stands where ---------------------------------------------------------------------
+// ---- who stands where ----
 
 std::pair<int, int> Fight::GetLiveCharacterCount() const {
   std::pair<int, int> count;
@@ -172,7 +172,7 @@ Ref<BattleCharacter> Fight::FindEnemyCharacter(Ref<BattleCharacter> Character) c
   return found;
 }
 
-// ---- buffs that move units as the fight begins --------------------------------------------
+// ---- buffs that move units as the fight begins ----
 
 void Fight::ProcessBattleCharacterTeleport() {
   GridManager& grid = GridManager::Instance();

@@ -14,7 +14,7 @@ using NetworkVeltrane::NetworkManager;
 
 static constexpr Vector3 FacesSouth{0, 180, 0};
 
-// ---- a unit -------------------------------------------------------------------------------
+// ---- a unit ----
 
 static void AddStats(BattleCharacter& unit, const auto& row) {
   const std::pair<CharacterStat, float> stats[] = {{CharacterStat::MaxHP, row.MaxHP}, {CharacterStat::MaxSP, row.MaxSp},
@@ -54,7 +54,7 @@ Ref<BattleCharacter> Fight::CreateCharacter(int characterID, int cardID, int car
           cardLevel < 2 ? nullptr : TBL::CHARACTERLEVELDATA_TABLE::FindById(TBL::LevelKey(cardID, cardLevel)))
     AddStats(*made, *level);
   m_listCharacterInfo.push_back(made);
-  made->object().SetActive(!monster);  // monsters show themselves when the fight begins
+  made->SetShown(!monster);  // monsters show themselves when the fight begins
   made->AnimationReset();
   made->SetShadow(shadow);
   made->object().rotation = Vector3();
@@ -162,7 +162,7 @@ Ref<BattleCharacter> Fight::Enter(const NetworkVeltrane::CharacterInfo& entry) {
 // Monsters come first, in a list of their own. The players' list shows them.
 void Fight::ShowWaitingUnits(engine::Callback<BattleCharacter&> then) {
   for (const Ref<BattleCharacter>& unit : List<Ref<BattleCharacter>>(m_listCharacterInfo)) {
-    unit->object().SetActive(true);
+    unit->SetShown(true);
     unit->InitializeBattleData();
     then(*unit);
   }

@@ -25,7 +25,7 @@ void GridManager::InitializeMapData(int iMapID, bool bIsReverseCell) {
     MapTileNodes.push_back({GetGridCellCenter(i), bIsReverseCell ? MaxTileCount() - 1 - i : i});
 }
 
-// ---- where ----------------------------------------------------------------------------
+// ---- where ----
 
 int GridManager::GetGridIndex(int iRow, int iCol) const {
   return iRow < 0 || iCol < 0 || iRow >= Rows || iCol >= Columns ? -1 : iRow * Columns + iCol;
@@ -63,7 +63,7 @@ bool GridManager::CheckIncludeRange(int iCheckCharCellIndex, int iTargetCharCell
          std::abs(GetColumn(iCheckCharCellIndex) - GetColumn(iTargetCharCellIndex)) <= iRange;
 }
 
-// ---- who ------------------------------------------------------------------------------
+// ---- who ----
 
 void GridManager::SetMarkObstacleByIndex(int iIndex, bool bObstacle) {
   if (Contains(iIndex)) MapTileNodes[iIndex].bObstacle = bObstacle;
@@ -90,7 +90,7 @@ bool GridManager::LetsPass(int index) const {
   return there && there->FindMovePosition;
 }
 
-// ---- ways -----------------------------------------------------------------------------
+// ---- ways ----
 
 List<int> GridManager::GetFindPath(int iStartIndex, int iEndIndex) const {
   if (!Contains(iStartIndex) || !Contains(iEndIndex)) return {};

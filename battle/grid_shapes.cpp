@@ -11,7 +11,7 @@ List<int> GridManager::GetSquare(int iIndex, int iRange) const {
   return cells;
 }
 
-// ---- landing ------------------------------------------------------------------------------
+// ---- landing ----
 
 // The empty cell next to the end, or the start when it lies near enough to stay there.
 int GridManager::NearestEmptyCell(int start, int end) const {
@@ -43,7 +43,7 @@ int GridManager::FindDashAfterCellIndex(int iDashStartIndex, int iDashEndIndex) 
   return NearestEmptyCell(iDashStartIndex, iDashEndIndex);
 }
 
-// ---- areas --------------------------------------------------------------------------------
+// ---- areas ----
 
 float GridManager::GetAngle(const Vector3& Vector_1, const Vector3& Vector_2) {
   return std::acos(std::clamp(engine::Dot(Vector_1, Vector_2), -1.f, 1.f)) * 57.29579f + 0.5f;

@@ -22,7 +22,7 @@ ManagedPrefab& ObjListPool::Make() {
   return managed;
 }
 
-void ObjListPool::AddObj() { Make().object().SetActive(false); }
+void ObjListPool::AddObj() { Make().SetShown(false); }
 void ObjListPool::PreLoadAdd() { Make().PreLoad(); }
 
 int ObjListPool::NewSlot() {
@@ -35,14 +35,14 @@ static bool IsFree(const Ref<ManagedPrefab>& one) { return one && !one->object()
 Ref<ManagedPrefab> ObjListPool::GetObj(float t) {
   if (AvailableCount <= 0 || Index == -1) {
     Index = NewSlot();
-  } else if (!IsFree(ObjList[static_cast<size_t>(Index)])) {
+  } else if (!IsFree(ObjList[Index])) {
     const auto free = std::ranges::find_if(ObjList, IsFree);
     Index = free == ObjList.end() ? NewSlot() : static_cast<int>(free - ObjList.begin());
   }
-  const Ref<ManagedPrefab> taken = ObjList[static_cast<size_t>(Index)];
+  const Ref<ManagedPrefab> taken = ObjList[Index];
   Index = (Index + 1) % static_cast<int>(ObjList.size());
   --AvailableCount;
-  taken->object().SetActive(true);
+  taken->SetShown(true);
   taken->SetActive(t);
   return taken;
 }
@@ -53,14 +53,14 @@ void ObjListPool::AvailableObject(int slot) {
 }
 
 void ObjListPool::TakeBack(ManagedPrefab& instance) {
-  instance.object().SetActive(false);
+  instance.SetShown(false);
   instance.object().SetParent(object(), true);
   instance.object().scale = Vector3{1, 1, 1};
 }
 
 void ObjListPool::Reset() {
   for (const Ref<ManagedPrefab>& one : List<Ref<ManagedPrefab>>(ObjList)) {
-    if (one) one->object().SetActive(false);
+    if (one) one->SetShown(false);
     if (one) one->object().SetParent(object(), true);
   }
   Index = 0;

@@ -77,7 +77,7 @@ void SkillInfo::InitializeSkillInfo(Ref<BattleCharacter> ApplyCharacter,
   m_SkillStartActionList = skill.SkillStartActionList, m_SkillActiveActionList = skill.SkillActiveActionList;
 }
 
-// ---- its time -----------------------------------------------------------------------------
+// ---- its time ----
 
 void SkillInfo::Play(Ref<BattleCharacter> Target, Ref<BattleCharacter> PrevTarget) {
   if (!SkillAttacker) return;
@@ -153,7 +153,7 @@ void SkillInfo::Stop() {
   m_bIsSkillPlay = false;
 }
 
-// ---- whom it reaches ----------------------------------------------------------------------
+// ---- whom it reaches ----
 
 // A line goes on through its target to the edge of the board.
 void SkillInfo::UpdateSkillApplyCellIndexList() {
@@ -211,7 +211,7 @@ List<Ref<BattleCharacter>> SkillInfo::GetBuffEffectRangeApplyBattleCharacterList
   return around;
 }
 
-// ---- what it does -------------------------------------------------------------------------
+// ---- what it does ----
 
 void SkillInfo::DoSkillAction(
     Ref<BattleCharacter> AttackerCharacter, Ref<BattleCharacter> targetCharacter, int cellIndex, bool bIsDotAction) {
@@ -314,7 +314,7 @@ void SkillInfo::DoSkillTargetApplyBuffProcess(
       GiveBuffs(buff->m_TargetBuffList, *AttackerCharacter, *ApplyCharacter);
 }
 
-// ---- dashing ------------------------------------------------------------------------------
+// ---- dashing ----
 
 void SkillInfo::PlayDashAction(Ref<BattleCharacter> DashCharacter, int iTargetID, int iDashPositionIndex,
     float fDashDurationTime, int iDashSkillID) {
@@ -356,7 +356,7 @@ void SkillInfo::Land(BattleCharacter& dasher) {
   grid.SetLocatedCharacterIDByIndex(dasher.CurrentGridIndex, dasher.CharacterID);
 }
 
-// ---- pushing ------------------------------------------------------------------------------
+// ---- pushing ----
 
 void SkillInfo::PlayPushEndTarget(Ref<BattleCharacter> Attacker, Ref<BattleCharacter> Target, int Damage) {
   constexpr float PushTime = 0.2f;

@@ -39,7 +39,7 @@ void AttackEvent::OnCreated() {
   audioSource = object().Get<engine::AudioSource>();
 }
 
-// ---- blows and skills ---------------------------------------------------------------------
+// ---- blows and skills ----
 
 static Ref<ManagedPrefab> Effect(const std::string& name) { return ObjectPoolManager::Instance().GetEffectObj(name); }
 
@@ -49,7 +49,7 @@ static void Place(const Ref<ManagedPrefab>& effect, const Ref<SceneObject>& at) 
 
 Ref<SceneObject> AttackEvent::Anchor(const CallArgument& ev) const {
   const auto& anchors = character->EffectDummyTransform;
-  return ev.number >= 0 && ev.number < std::ssize(anchors) ? anchors[static_cast<size_t>(ev.number)] : nullptr;
+  return ev.number >= 0 && ev.number < std::ssize(anchors) ? anchors[ev.number] : nullptr;
 }
 
 void AttackEvent::AttackGunEffect() {
@@ -113,7 +113,7 @@ void AttackEvent::AttackDamage(const CallArgument& ev) {
   if (ev.number > 1) engine::SetWorldTurn(effect->object(), engine::WorldTurn(object()));
 }
 
-// ---- death --------------------------------------------------------------------------------
+// ---- death ----
 
 // What it leaves flies to a soul stone. In a maze the player asks for the points when they are there.
 static void FlySouls(const BattleCharacter& fallen, bool mine, bool claims) {
@@ -170,7 +170,7 @@ static Ref<ManagedPrefab> Loot(const Ref<SceneObject>& place) {
     if (const auto pawn = Effect("FX_DropPawn_001")) Place(pawn, place);
   const int round = battle->m_iBattleRound - 1;
   if (round < 0 || round >= std::ssize(rounds)) return nullptr;
-  const auto row = TBL::BATTLEROUNDDATA_TABLE::FindById(rounds[static_cast<size_t>(round)]);
+  const auto row = TBL::BATTLEROUNDDATA_TABLE::FindById(rounds[round]);
   if (!row || row->RewardAmount < 1) return nullptr;
   CoroutineEx::StartWaitThenCallback(*battle, 1, {battle, [battle, gold = row->RewardAmount] {
     if (battle->battleUI) battle->battleUI->GoldActon(gold);
@@ -196,5 +196,5 @@ void AttackEvent::DeathEffect(const CallArgument& ev) {
 
 void AttackEvent::Death(const CallArgument& ev) {
   DeathEffect(ev);
-  character->object().SetActive(false);
+  character->SetShown(false);
 }

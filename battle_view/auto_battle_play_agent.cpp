@@ -27,7 +27,7 @@ static bool Holds(const Slot& slot, E_CARDTYPE type) {
 }
 static bool IsUpgrade(const ::CardInfo& card) { return card.GetSupportType() == E_SUPPORTTYPE::CharacterUpgrade; }
 
-// ---- answers ------------------------------------------------------------------------------
+// ---- answers ----
 
 // Whatever the server says: the slots show by then what it made of the request.
 template <class Message>
@@ -58,7 +58,7 @@ void AutoBattlePlayAgent::OnStart() {
   }});
 }
 
-// ---- a set-up -----------------------------------------------------------------------------
+// ---- a set-up ----
 
 void AutoBattlePlayAgent::OnFixedStep() {
   const BattleManager& battle = Battle();
@@ -126,7 +126,7 @@ static Ref<Slot> LikeCard(const List<Ref<Slot>>& slots, const Slot& card) {
   return found == slots.end() ? nullptr : *found;
 }
 
-// ---- its steps ----------------------------------------------------------------------------
+// ---- its steps ----
 
 Routine AutoBattlePlayAgent::ProcessConsumeSoulPoint() {
   constexpr int Most = 10;
@@ -214,7 +214,7 @@ Routine AutoBattlePlayAgent::HighGradeSwap() {
   } while (isUpdateCard);
 }
 
-// ---- where its characters stand -----------------------------------------------------------
+// ---- where its characters stand ----
 
 // Counted from its edge of the board.
 static int RowOf(int card_class) {
@@ -262,7 +262,7 @@ Routine AutoBattlePlayAgent::ArrangementPosition() {
   }
 }
 
-// ---- its other cards ----------------------------------------------------------------------
+// ---- its other cards ----
 
 Routine AutoBattlePlayAgent::ProcessUtilCard() {
   constexpr int AnyCell = 4;

@@ -30,7 +30,7 @@ BattleManager& BattleManager::Instance() {
   return *instance;
 }
 
-// ---- set-up -------------------------------------------------------------------------------
+// ---- set-up ----
 
 void BattleManager::OnStart() {
   UIManager& ui = UIManager::Instance();
@@ -40,7 +40,7 @@ void BattleManager::OnStart() {
   if (IsTutorial()) return InitTutorial();
   InitData();
   InitMap();
-  if (battleUI && !NetworkManager::Instance().BattleZoneReEnter) battleUI->TouchBlock->object().SetActive(true);
+  if (battleUI && !NetworkManager::Instance().BattleZoneReEnter) battleUI->TouchBlock->SetShown(true);
   m_bEnablePVEAIProcess = IsMaze();
   if (IsMaze()) {
     DeviceConfigManager::Instance().SetInt("LASTPLAY_PVE_MAZEID", 0);
@@ -152,14 +152,14 @@ int BattleManager::GetMyEmoticonID(int index) const {
   return index >= 0 && index < GetMyEmoticonCount() ? GetMyBattleUserInfo()->Emoticons[index] : 0;
 }
 
-// ---- units --------------------------------------------------------------------------------
+// ---- units ----
 
 void BattleManager::SetShadow(bool Shadow) {
   shadow = Shadow;
   for (const Ref<BattleCharacter>& one : m_listCharacterInfo) one->SetShadow(shadow);
 }
 
-// ---- small rules --------------------------------------------------------------------------
+// ---- small rules ----
 
 bool BattleManager::IsEnableIncreaseCoopModeCharacterBatchCount() const {
   const auto& row = CurrentBattleRoundResultDataTB;

@@ -46,7 +46,7 @@ void BattleManager::RefreshCardDeckSlotInfo(Ref<Slot> RefreshCardSlot, const Bat
   RefreshCardSlotInfo(RefreshCardSlot, RefreshCardInfo);
 }
 
-// ---- the player's cards -------------------------------------------------------------------
+// ---- the player's cards ----
 
 void BattleManager::RecvCardSwap(const S2C_Battle_Zone_Card_Swap& RecvData) {
   CardDragManager& hand = *CardDragManager::Instance();
@@ -135,7 +135,7 @@ void BattleManager::ShowUtilCard(int id, int grade, int cell) {
   }});
 }
 
-// ---- new cards ----------------------------------------------------------------------------
+// ---- new cards ----
 
 void BattleManager::OnRecvCardCreateResult(const S2C_Battle_Zone_Card_Create& RecvData) {
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("CardCreateDelaytime");
@@ -165,7 +165,7 @@ void BattleManager::CreateCard(int slot, int cardId, int cardGrade, int cardLeve
 
 bool BattleManager::IsPlayCardCreateEffect() const { return CardCreateSequence && CardCreateSequence->IsPlaying(); }
 
-// ---- the partner's ------------------------------------------------------------------------
+// ---- the partner's ----
 
 void BattleManager::OnRecvBattleZoneCardChanged(const S2C_Battle_Zone_Card_Changed& RecvData) {
   if (!IsCoop() || RecvData.NUAID() == NetworkManager::Instance().AccountUID ||

@@ -20,7 +20,7 @@
 
 using NetworkVeltrane::NetworkManager;
 
-// ---- the intro ----------------------------------------------------------------------------
+// ---- the intro ----
 
 Routine BattleManager::VersusAction() {
   while (SceneChangeManager::Instance().loading) co_await NextFrame{};
@@ -45,7 +45,7 @@ void BattleManager::ShowVersus() {
   network.SendBattleZoneLoadComplete();
 }
 
-// ---- the attack on a stone ----------------------------------------------------------------
+// ---- the attack on a stone ----
 
 bool BattleManager::IsMyWin(BattleResultType result) {
   const BattleTeamType team = NetworkManager::Instance().BattleTeamType;
@@ -139,7 +139,7 @@ Routine BattleManager::ResultNolloAttackEffect(BattleResultType ResultType, bool
     co_await PlayEnemySoulChargeAttackCutScene(MyResultInfo.SoulChargedDamage, me->MaxBattleEnergy);
 }
 
-// ---- cut scenes ---------------------------------------------------------------------------
+// ---- cut scenes ----
 
 Routine BattleManager::PlayMySoulChargeAttackCutScene(int AttackDamage, int MaxEnergy) {
   co_await SoulChargeAttack(true, AttackDamage, MaxEnergy);
@@ -208,7 +208,7 @@ void BattleManager::PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar) {
     (IsMyAvatar ? MyAvatarCutSceneComponent : EnemyAvatarCutSceneComponent) = world->GetInChildren<AvatarCutScene>();
 }
 
-// ---- monsters and cameras -----------------------------------------------------------------
+// ---- monsters and cameras ----
 
 // Their cards are turned up one by one. The boss leaves his platform.
 Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {

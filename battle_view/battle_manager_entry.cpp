@@ -20,7 +20,7 @@
 using namespace NetworkVeltrane;
 using NetworkVeltrane::NetworkManager;
 
-// ---- the server's events ------------------------------------------------------------------
+// ---- the server's events ----
 
 void BattleManager::AddBattleCommandPacket(BattleCommand command, float playTime, std::shared_ptr<const void> packet) {
   if (command != BattleCommand::NONE && packet)
@@ -36,7 +36,7 @@ void BattleManager::ProcessBattleCommandPacket() {
   }
 }
 
-// ---- entering -----------------------------------------------------------------------------
+// ---- entering ----
 
 static void ShowSummonEffect(const BattleCharacter& unit) {
   const auto own = unit.DicEffectName.find(CharacterEffect::CH_EFFECT_TYPE::Summons);
@@ -57,7 +57,7 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
   if (!monsters_first) {
     ShowWaitingUnits([](BattleCharacter& unit) {
       unit.RefreshCharacterHP(unit.HP, unit.MaxHP, 0, true);
-      if (unit.BossMonster && unit.CharacterHUD) unit.CharacterHUD->object().SetActive(false);  // the gauge shows it
+      if (unit.BossMonster && unit.CharacterHUD) unit.CharacterHUD->SetShown(false);  // the gauge shows it
     });
     PlayCameraZoom(CameraZoomType::BattlePlay);
   }
@@ -89,7 +89,7 @@ void BattleManager::PlaceMonsterCard(const BattleCharacter& unit) {
   if (!cell) return;
   cell->card->SetCard({unit.CardID, unit.CardGrade, unit.CardLevel, E_CARDTYPE::Monster}, true, true);
   cell->SetCardInfo(unit.CardID, unit.CardGrade, unit.CardLevel, E_CARDTYPE::Monster);
-  cell->card->object().SetActive(false);
+  cell->card->SetShown(false);
 }
 
 // The cards go back to their cells when the round is over; supports are used up.
@@ -121,7 +121,7 @@ void BattleManager::RecvEnterCharacter(const S2C_Battle_Zone_Enter_Character& Re
   }
 }
 
-// ---- leaving ------------------------------------------------------------------------------
+// ---- leaving ----
 
 void BattleManager::ReleaseAllCharacter() {
   const List<Ref<BattleCharacter>> units = std::exchange(m_listCharacterInfo, {});

@@ -24,7 +24,7 @@
 using namespace NetworkVeltrane;
 using NetworkVeltrane::NetworkManager;
 
-// ---- a round ------------------------------------------------------------------------------
+// ---- a round ----
 
 void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result& RecvData) {
   const BattleResultType result = RecvData.BattleResult();
@@ -88,7 +88,7 @@ void BattleManager::RecvBattleZoneGiveup(const S2C_Battle_Zone_Giveup& RecvData)
   if (const auto user = GetBattleUserInfo(RecvData.NUAID())) user->BattleGiveup = true;
 }
 
-// ---- the end ------------------------------------------------------------------------------
+// ---- the end ----
 
 void BattleManager::PrepareResult() {
   if (!battleUI) return;
@@ -209,7 +209,7 @@ void BattleManager::CloseScreen() {
   CommonPopup::Withdraw();  // whether to give up
 }
 
-// ---- reports ------------------------------------------------------------------------------
+// ---- reports ----
 
 static List<AE_CardInfo> DeckOf(const BattleGameUserInfo& user) {
   List<AE_CardInfo> deck;

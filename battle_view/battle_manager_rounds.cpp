@@ -53,7 +53,7 @@ bool BattleManager::WaitsForBanner() {
 
 static void ShowLineGlow(bool on) {
   const Ref<LineGlow> glow = UIManager::Instance().lineGlow;
-  if (glow && glow->object().active() != on) glow->object().SetActive(on);
+  if (glow && glow->object().active() != on) glow->SetShown(on);
 }
 
 void BattleManager::ProcessSetUp() {
@@ -106,7 +106,7 @@ void BattleManager::ClearBoard() {
   NetworkManager::Instance().SendBattleRoundResultComplete();
 }
 
-// ---- the server's changes of state --------------------------------------------------------
+// ---- the server's changes of state ----
 
 void BattleManager::AddBattleStateCommandInfo(BattleStateCommandInfo command) {
   if (command.m_eBattleGameState != BattleGameState::None)
@@ -169,7 +169,7 @@ void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
   SetClearBattleRoundRecordInfo();
 }
 
-// ---- the set-up ---------------------------------------------------------------------------
+// ---- the set-up ----
 
 void BattleManager::EnterSetUp() {
   m_eCurrentBattleState = BattleGameState::Wait;
@@ -267,7 +267,7 @@ bool BattleManager::CheckArrangement() const {
   return !IsCoop() || !GetMyBattleUserInfo() || placed < CoopModeCharacterBatchCount;
 }
 
-// ---- the round ----------------------------------------------------------------------------
+// ---- the round ----
 
 void BattleManager::RefreshRoundInfo(int round) {
   m_iBattleRound = round;
@@ -281,7 +281,7 @@ void BattleManager::RefreshRoundInfo(int round) {
   }
   if (battleUI) battleUI->RefreshRoundInfo(round, m_eCurrentRoundType, m_iMaxBattleRound, false);
   if (const Ref<SceneObject> bars = GameManager::Instance().HUD_root)
-    bars->EachInChildren<HUD>([](HUD& bar) { bar.object().SetActive(false); });
+    bars->EachInChildren<HUD>([](HUD& bar) { bar.SetShown(false); });
 }
 
 // Two who play together begin with one unit each, and get another every three rounds.
@@ -294,7 +294,7 @@ void BattleManager::SetClearBattleRoundRecordInfo() {
   if (battleUI) battleUI->ResetBattleRoundRecordGauge();
 }
 
-// ---- coming back --------------------------------------------------------------------------
+// ---- coming back ----
 
 void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData) {
   const auto each = [this](const auto& cards, CardSlotType kind, auto refresh) {

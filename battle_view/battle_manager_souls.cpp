@@ -60,7 +60,7 @@ void BattleManager::UpdateSoulPoint(
   ShowSoulPoint(*userInfo, false);
 }
 
-// ---- may he? ------------------------------------------------------------------------------
+// ---- may he? ----
 
 bool BattleManager::IsEnableSoulCharge(bool ShowErrorMessage) const {
   const auto user = GetMyBattleUserInfo();
@@ -93,7 +93,7 @@ bool BattleManager::IsEnableSoulGive(bool ShowErrorMessage) const {
   return !refusal;
 }
 
-// ---- what is seen -------------------------------------------------------------------------
+// ---- what is seen ----
 
 void BattleManager::ShowRecvSoulPointEffect() {
   if (battleUI) battleUI->ShowRecvSoulPointEffect();

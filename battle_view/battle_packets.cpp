@@ -11,7 +11,7 @@
 
 namespace NetworkVeltrane {
 
-// ---- cards --------------------------------------------------------------------------------
+// ---- cards ----
 
 bool NetworkManager::SendBattleZoneCardSwap(
     CardSlotType eDestSlotType, int iDestSlotIndex, CardSlotType eSrcSlotType, int iSrcSlotIndex) {
@@ -38,7 +38,7 @@ void NetworkManager::SendBattleZonePlacementUtil(
 }
 void NetworkManager::SendRequestCardCreate() { Send<C2S_Battle_Zone_Card_Create>(AccountUID); }
 
-// ---- soul points, words and wishes --------------------------------------------------------
+// ---- soul points, words and wishes ----
 
 void NetworkManager::SendBattleZoneSoulPointCharge() { Send<C2S_Battle_Zone_SoulPoint_Charge>(0); }
 void NetworkManager::SendBattleZoneEmoticonUse(int EmoticonID) { Send<C2S_Battle_Zone_Emoticon_Use>(EmoticonID); }
@@ -46,7 +46,7 @@ void NetworkManager::SendBattleZoneSkipWaitTime(bool bWantSkip) {
   Send<C2S_Battle_Zone_Skip_Waittime>(AccountUID, bWantSkip);
 }
 
-// ---- what the server waits for ------------------------------------------------------------
+// ---- what the server waits for ----
 
 void NetworkManager::SendBattleZoneDrawCardEffectComplete() {
   Send<C2S_Battle_Zone_DrawCard_Effect_Complete>(AccountUID);
@@ -61,7 +61,7 @@ void NetworkManager::SendGetUserSoulPoint(int iSoulPoint) {
   Send<C2S_Battle_Zone_GetSoulPoint>(AccountUID, iSoulPoint);
 }
 
-// ---- answers and news ---------------------------------------------------------------------
+// ---- answers and news ----
 
 namespace {
 

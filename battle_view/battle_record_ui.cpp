@@ -31,7 +31,7 @@ using TBL::Text;
 
 static constexpr int PlainAvatar = 8000100;
 
-// ---- what is known of a battle ------------------------------------------------------------------------
+// ---- what is known of a battle ----
 
 void BattleRecordInfoData::SetRecordInfo(const NetworkVeltrane::BattleRecordInfo& record) {
   *this = {};
@@ -83,7 +83,7 @@ std::string BattleRecordItem::TimeSTR(TimeSpan age) {
   return text;
 }
 
-// ---- a row --------------------------------------------------------------------------------------------------
+// ---- a row ----
 
 static void ShowLevel(Picture& icon, Label& text, int level) {
   if (const auto row = TBL::NOLLOLEVELDATA_TABLE::FindById(level)) icon.sprite = row->ImagePath;
@@ -97,7 +97,7 @@ static void ShowAvatar(Picture& picture, int& avatar) {
 
 static void ShowDeck(const List<Ref<ItemIcon>>& icons, const List<int>& cards, const List<int>& levels) {
   for (size_t i = 0; i < icons.size(); ++i) {
-    icons[i]->object().SetActive(i < cards.size());
+    icons[i]->SetShown(i < cards.size());
     if (i < cards.size())
       icons[i]->SetRecordCardIcon(
           cards[i], i < levels.size() ? levels[i] : 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false);
@@ -139,8 +139,8 @@ void BattleRecordItem::SetRecord(Shared<BattleRecordInfoData> data) {
 void BattleRecordItem::ShowOther() {
   BattleRecordInfoData& data = *RecordData;
   ShowAvatar(*EnemyCharacterImage, data.EnemyAvatarID);
-  MonsterImage->object().SetActive(false);
-  EnemyCharacterImage->object().SetActive(true);
+  MonsterImage->SetShown(false);
+  EnemyCharacterImage->SetShown(true);
   ShowLevel(*EnemyLevelIcon, *EnemyUserLevel, data.EnemyLevel);
   EnemyUserNicName->text = data.BattleZoneType == BattleZoneType::AIEventMode
                                ? engine::Format("LV{0} {1}", data.EnemyLevel, data.EnemyName)
@@ -150,18 +150,18 @@ void BattleRecordItem::ShowOther() {
 }
 
 void BattleRecordItem::ShowMaze() {
-  EnemyCharacterImage->object().SetActive(false);
+  EnemyCharacterImage->SetShown(false);
   const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(RecordData->MazeID);
   const auto theme = maze ? TBL::MAZETHEMEDATA_TABLE::FindById(maze->MazeID - maze->Lv) : nullptr;
-  MonsterImage->object().SetActive(bool(theme));
+  MonsterImage->SetShown(bool(theme));
   if (theme) MonsterImage->sprite = theme->BossImageSmall;
   MazeLevel->text = maze ? engine::Format("LV{0}", maze->Lv) : "";
   MazeName->text = maze ? Text(maze->MazeName) : "";
-  MazeDifficulty->object().SetActive(bool(maze));
+  MazeDifficulty->SetShown(bool(maze));
   if (maze) MazeDifficulty->sprite = maze->MazeLevelImage, MazeDifficulty->SetNativeSize();
   const List<int> monsters = maze ? maze->MazeMobID_End : List<int>();
   for (size_t i = 0; i < EnemyIconList.size(); ++i) {
-    EnemyIconList[i]->object().SetActive(i < monsters.size());
+    EnemyIconList[i]->SetShown(i < monsters.size());
     if (i < monsters.size())
       EnemyIconList[i]->SetMonsterIcon(monsters[i], SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false);
   }
@@ -169,7 +169,7 @@ void BattleRecordItem::ShowMaze() {
 
 void BattleRecordItem::OnClickReport() { UIManager::Instance().battleRecordUI->OnClickReport(); }
 
-// ---- the page -----------------------------------------------------------------------------------------------------
+// ---- the page ----
 
 void BattleRecordUI::SetBattleRecord(const List<Shared<BattleRecordInfoData>>& list) {
   NoRecords->SetActive(list.empty());
@@ -179,7 +179,7 @@ void BattleRecordUI::SetBattleRecord(const List<Shared<BattleRecordInfoData>>& l
     recordList.push_back(row->Get<BattleRecordItem>());
   }
   for (size_t i = 0; i < recordList.size(); ++i) {
-    recordList[i]->object().SetActive(i < list.size());
+    recordList[i]->SetShown(i < list.size());
     if (i < list.size()) recordList[i]->SetRecord(list[i]);
   }
 }

@@ -38,7 +38,7 @@ using NetworkVeltrane::NetworkManager;
 static constexpr float FlashDelay = 0.1f, RewardInterval = 0.3f;
 static constexpr int BagSlots = 4;
 
-// ---- what a battle brought --------------------------------------------------------------------------
+// ---- what a battle brought ----
 
 void BattlePVPResultInfo::AddRewardItemInfo(const BattleResultRewardItemInfo& RewardItem) {
   const UserItemInfo& added = RewardItem.RewardItemInfo;
@@ -65,7 +65,7 @@ bool BattleResultPopup::IsShowBattleZoneResult(int ItemID) {
 void BattleResultPopup::ShowTrophies(const UserItemInfo& item) {
   constexpr Color Won{0.49f, 1, 0.13f}, Lost{1, 0.08f, 1};
   TrophyIcon->SetIcon(item.ItemID, item.ItemCount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, true);
-  TrophyIcon->object().SetActive(true);
+  TrophyIcon->SetShown(true);
   TrophyIcon->CountText->text = engine::Format(item.ItemCount >= 1 ? "+{0}" : "{0}", item.ItemCount);
   TrophyIcon->CountText->color = item.ItemCount >= 1 ? Won : Lost;
 }
@@ -77,7 +77,7 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool event_reward, b
   if (duel && type == 0) return;
   if (duel && type == static_cast<int>(IconType::Trophy) && TrophyIcon) return ShowTrophies(item);
   const BattleZoneType zone = NetworkManager::Instance().BattleZoneType;
-  const Ref<ItemIcon> icon = IconList[static_cast<size_t>(IconIndex)];
+  const Ref<ItemIcon> icon = IconList[IconIndex];
   icon->SetIcon(item.ItemID, item.ItemCount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, true);
   const bool over = item.CountOverRewardItemID > 0 && item.CountOverRewardItemCount > 0;
   if (over) icon->SetCountOverRewardInfo(true, item.CountOverRewardItemID, item.CountOverRewardItemCount);
@@ -93,10 +93,10 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool event_reward, b
       UserInfoManager::Instance().GetValidCardPackCount() >= BagSlots)
     icon->ShowDisableRecvImage();
   CoroutineEx::StartWaitThenCallback(
-      *this, RewardInterval * static_cast<float>(++IconIndex), {icon, [icon] { icon->object().SetActive(true); }});
+      *this, RewardInterval * static_cast<float>(++IconIndex), {icon, [icon] { icon->SetShown(true); }});
 }
 
-// ---- opening ------------------------------------------------------------------------------------------
+// ---- opening ----
 
 template <class Info>
 static Ref<BattleResultPopup> Open(const Info& info, const Ref<SceneObject>& parent) {
@@ -119,7 +119,7 @@ Ref<BattleResultPopup> BattleResultPopup::ShowBattleResultPopup(
 void BattleResultPopup::Begin(const std::map<int, QuestInfoData>& quests) {
   object().position = object().rotation = Vector3();
   object().scale = Vector3{1, 1, 1};
-  for (const Ref<ItemIcon>& icon : IconList) icon->object().SetActive(false);
+  for (const Ref<ItemIcon>& icon : IconList) icon->SetShown(false);
   IconIndex = 0;
   CompleteQuestInfo.clear();
   for (const auto& [_, quest] : quests) CompleteQuestInfo.push_back(quest);
@@ -127,7 +127,7 @@ void BattleResultPopup::Begin(const std::map<int, QuestInfoData>& quests) {
 
 static void ShowAvatar(Picture& picture, int avatar) {
   const auto row = avatar == 0 ? nullptr : TBL::AVATARINFODATA_TABLE::FindById(avatar);
-  picture.object().SetActive(bool(row));
+  picture.SetShown(bool(row));
   if (row) picture.sprite = row->AVTCardImageD;
 }
 static std::string NameOf(const Shared<BattleUserInfo>& user) { return user ? user->NickName : ""; }
@@ -135,7 +135,7 @@ static void PlaySound(int id) {
   if (id > 0) SoundManager::Instance().PlaySound(id);
 }
 
-// ---- duels ----------------------------------------------------------------------------------------------
+// ---- duels ----
 
 static void PlaceEffect(const std::string& name, const SceneObject& at) {
   const Ref<SceneObject> effect =
@@ -146,10 +146,10 @@ static void PlaceEffect(const std::string& name, const SceneObject& at) {
 }
 
 void BattleResultPopup::ShowWinner(bool mine) {
-  MyWin->object().SetActive(mine);
-  MyLose->object().SetActive(!mine);
-  EnemyWin->object().SetActive(!mine);
-  EnemyLose->object().SetActive(mine);
+  MyWin->SetShown(mine);
+  MyLose->SetShown(!mine);
+  EnemyWin->SetShown(!mine);
+  EnemyLose->SetShown(mine);
   PlaySound(mine ? PVP_Win_SoundID : Lose_SoundID);
   const Ref<TweenPosition> slide = mine ? PVP_MyInfoImageTween : PVP_EnemyInfoImageTween;
   if (slide && slide->tw && !PVP_WinEffectPrefabName.empty())
@@ -174,13 +174,13 @@ void BattleResultPopup::SetPopup(const BattlePVPResultInfo& info) {
   EnemyNicName->text = NameOf(other);
   for (const BattleResultRewardItemInfo& reward : info.RewardItemInfoList)
     AddReward(reward.RewardItemInfo, reward.IsEventReward, true);
-  MyGiveup->object().SetActive(me && me->BattleGiveup);
-  EnemyGiveup->object().SetActive(other && other->BattleGiveup);
+  MyGiveup->SetShown(me && me->BattleGiveup);
+  EnemyGiveup->SetShown(other && other->BattleGiveup);
   PVP_PerfectCountText->text = ToText(info.PerfectCount);
   ShowQuestCompleteInfo();
 }
 
-// ---- mazes and co-op ----------------------------------------------------------------------------------------
+// ---- mazes and co-op ----
 
 static std::string TimeText(const TimeSpan& time) {
   std::string text;
@@ -230,7 +230,7 @@ void BattleResultPopup::SetPopup(const BattleMazeResultInfo& info) {
   ShowQuestCompleteInfo();
 }
 
-// ---- quests that moved ------------------------------------------------------------------------------------------
+// ---- quests that moved ----
 
 void BattleResultPopup::ShowQuestCompleteInfo() {
   if (!QuestInfo || CompleteQuestInfo.empty() || CurrentShowQuestInfo) return;
@@ -245,7 +245,7 @@ void BattleResultPopup::ShowQuestCompleteInfo() {
   notice->QuestDesc->text = engine::Format(TBL::Text(row->QuestInfoID), all);
   notice->QuestGauge->fill = done > 0 && all > 0 ? static_cast<float>(done) / static_cast<float>(all) : 0;
   notice->QuestCount->text = engine::Format("{0}/{1}", done, all);
-  notice->QuestClear->object().SetActive(done >= all);
+  notice->QuestClear->SetShown(done >= all);
   notice->IsLastInfo = CompleteQuestInfo.empty();
 }
 
@@ -256,7 +256,7 @@ void BattleResultPopup::OnFixedStep() {
   ShowQuestCompleteInfo();
 }
 
-// ---- the way out ----------------------------------------------------------------------------------------------------
+// ---- the way out ----
 
 void BattleResultPopup::OnClickClose() {
   if (BattleManager::IsTutorial()) return SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);

@@ -31,7 +31,7 @@ static int Sum(const BattleRoundRecordInfo& record, RecordUIType tab) {
   return tab == RecordUIType::Attack ? record.TotalAttackDamage : tab == RecordUIType::Hit ? record.TotalHitDamage : 0;
 }
 
-// ---- a unit -----------------------------------------------------------------------------------------
+// ---- a unit ----
 
 void BattleRoundRecordItem::UpdateRecordItemUI(
     RecordUIType RefreshUIType, int MaxGaugeValue, const BattleRoundRecordInfo& TempRecordInfo) {
@@ -44,8 +44,7 @@ void BattleRoundRecordItem::UpdateRecordItemUI(
   IconRatingFrame->sprite = frame->BattleCardRatingFrame;
   if (const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(shown.CardID, shown.CardGrade)))
     Icon->sprite = grade->ImagePathBattle;
-  for (int i = 0; i < static_cast<int>(StarIcons.size()); ++i)
-    StarIcons[static_cast<size_t>(i)]->object().SetActive(i < shown.CardGrade);
+  for (int i = 0; i < static_cast<int>(StarIcons.size()); ++i) StarIcons[i]->SetShown(i < shown.CardGrade);
   const auto most = static_cast<float>(MaxGaugeValue);
   const int sum = Sum(TempRecordInfo, RefreshUIType);
   const int by_skills = RefreshUIType == RecordUIType::Attack ? TempRecordInfo.SkillAttackDamage : 0;
@@ -72,7 +71,7 @@ void BattleRoundRecordItem::OnClickCardIcon() {
   screen->CloseBattleRoundRecordUI();
 }
 
-// ---- the two halves -----------------------------------------------------------------------------------
+// ---- the two halves ----
 
 struct BattleRoundRecord::Side {
   Shared<BattleUserInfo> user;
@@ -101,7 +100,7 @@ static void MakeRows(SceneObject& parent, List<Ref<BattleRoundRecordItem>>& rows
 }
 
 void BattleRoundRecord::OnStart() {
-  BackGround->object().SetActive(false);
+  BackGround->SetShown(false);
   MyRecordUIType = AnotherRecordUIType = RecordUIType::Attack;
   const Canvas& canvas = *GameManager::Instance().UICanvas;
   const Ref<SoulStoneObject> stone = BattleManager::Instance().MySoulStoneObject;
@@ -140,7 +139,7 @@ void BattleRoundRecord::Refresh(const Side& side) {
   side.most = records.empty() ? 0 : Sum(records.front(), side.tab);
   for (size_t i = 0; i < side.rows.size(); ++i) {
     const bool shown = i < records.size() && Sum(records[i], side.tab) > 0;
-    side.rows[i]->object().SetActive(shown);
+    side.rows[i]->SetShown(shown);
     if (shown) side.rows[i]->UpdateRecordItemUI(side.tab, side.most, records[i]);
   }
   side.attack.SetActive(side.tab == RecordUIType::Attack);
@@ -170,11 +169,11 @@ void BattleRoundRecord::ResetRecordGauge() {
   PrevRefreshTime = engine::Clock::now;
 }
 
-// ---- opening and closing --------------------------------------------------------------------------------
+// ---- opening and closing ----
 
 void BattleRoundRecord::SetVisibleRecordUI(bool Visible) {
   ShowRecordUI = Visible;
-  BackGround->object().SetActive(Visible);
+  BackGround->SetShown(Visible);
   if (Visible)
     RefreshUI();
   else

@@ -49,7 +49,7 @@ static constexpr float EffectCardScale = 0.7f;
 
 static bool InSouth() { return NetworkManager::Instance().BattleLocationType != BattleLocationType::North; }
 
-// ---- set-up -------------------------------------------------------------------------------------
+// ---- set-up ----
 
 static void MakeSlots(const char* name, int count, SceneObject& parent, List<Ref<Slot>>& slots) {
   for (int i = 0; i < count; ++i) {
@@ -67,14 +67,14 @@ void BattleUI::OnStart() {
   const CardDragManager& drag = *CardDragManager::Instance();
   MakeSlots("CardSlot_{0}", HandSlots, *drag.waitingTransform, UISlotList);
   MakeSlots("ProDuctionCardSlot_{0}", ProductionSlots, *drag.productionCardSlot, UIProductionSlotList);
-  roundBg->object().SetActive(false);
+  roundBg->SetShown(false);
   m_fPlayTimeScale = 1, m_fMaxPlayTimeScale = 1.5f;
   RefreshPlayTimeScale(false);
 
   const bool tutorial = BattleManager::IsTutorial(), maze = BattleManager::IsMaze() && !tutorial,
              coop = BattleManager::IsCoop() && !tutorial;
-  GiveupButton->object().SetActive(!tutorial);
-  PlayTimeScaleButton->object().SetActive(maze);
+  GiveupButton->SetShown(!tutorial);
+  PlayTimeScaleButton->SetShown(maze);
   EnemyInfoWindow->SetActive(!maze);
   const auto map = maze ? TBL::MAZEMAPDATA_TABLE::FindById(NetworkManager::Instance().BattleMapID) : nullptr;
   ShowPVEBossRoundInfo(maze, map ? map->MaxRound : 0);
@@ -148,7 +148,7 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
   }
 }
 
-// ---- the field ----------------------------------------------------------------------------------
+// ---- the field ----
 
 // Marks lie as the player sees the field, which the north has turned round.
 template <class T>
@@ -156,7 +156,7 @@ static void EachMarked(const List<int>& cells, const List<Ref<T>>& marks, engine
   if (cells.size() > marks.size()) return;
   const int all = static_cast<int>(marks.size());
   for (const int cell : cells)
-    if (cell >= 0 && cell < all) call(*marks[static_cast<size_t>(InSouth() ? cell : all - 1 - cell)]);
+    if (cell >= 0 && cell < all) call(*marks[InSouth() ? cell : all - 1 - cell]);
 }
 
 void BattleUI::SetSkillChecker(const List<int>& list, bool OnCorutine) {
@@ -198,7 +198,7 @@ void BattleUI::ResetCard() {
 
 Ref<Card> BattleUI::GetEffectCard() {
   if (CardEffectList.empty()) return nullptr;
-  const Ref<Card> next = CardEffectList[static_cast<size_t>(effectIndex)];
+  const Ref<Card> next = CardEffectList[effectIndex];
   effectIndex = (effectIndex + 1) % static_cast<int>(CardEffectList.size());
   return next;
 }

@@ -51,7 +51,7 @@ void BattleUI::CloseBanner(Ref<SceneObject> banner, Action<> closed) {
     CoroutineEx::StartWaitThenCallback(*this, CompleteChecker->CloseDelayTime, close);
 }
 
-// ---- who fights -----------------------------------------------------------------------------------
+// ---- who fights ----
 
 void BattleUI::PlayVersusEffect_PVE() {
   if (IsPlayVersusEffect_PVE()) return;
@@ -59,7 +59,7 @@ void BattleUI::PlayVersusEffect_PVE() {
   if (!ShowBanner("Intro_Boss", VersusEffectObject_PVE)) return TellLoadedSoon();
   if (const Ref<BossRoundEffect> boss = made ? VersusEffectObject_PVE->GetInChildren<BossRoundEffect>() : nullptr) {
     const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(UserInfoManager::Instance().MazeThemeID);
-    boss->BossImage->object().SetActive(theme && !theme->BossImage.empty());
+    boss->BossImage->SetShown(theme && !theme->BossImage.empty());
     if (theme) boss->BossImage->sprite = theme->BossImage;
     boss->BossName->text = theme ? TBL::Text(theme->BossName) : "";
   }
@@ -103,24 +103,24 @@ void BattleUI::CheckVersusEffect_COOP() {
   CloseBanner(VersusEffectObject_COOP, {this, [this] { TellLoadedSoon(); }});
 }
 
-// ---- rounds ---------------------------------------------------------------------------------------
+// ---- rounds ----
 
 void BattleUI::StartNormalRound(int Round) {
   if (Round <= 0) return;
-  TouchBlock->object().SetActive(false);
+  TouchBlock->SetShown(false);
   if (NormalRoundEffectObject || !ShowBanner("Round_Normal", NormalRoundEffectObject)) return;
   if (const Ref<RoundNormal> number = NormalRoundEffectObject->GetInChildren<RoundNormal>())
     number->SetRoundInfo(Round);
 }
 
 void BattleUI::StartBattleRound() {
-  TouchBlock->object().SetActive(false);
+  TouchBlock->SetShown(false);
   if (!BattleRoundEffectObject) ShowBanner("Round_Hard", BattleRoundEffectObject);
 }
 
 void BattleUI::CloseRound(Ref<SceneObject> banner) {
   CloseBanner(banner, {this, [this, banner] {
-    TouchBlock->object().SetActive(false);
+    TouchBlock->SetShown(false);
     if (banner) banner->Destroy();
   }});
 }
@@ -171,7 +171,7 @@ void BattleUI::StopBurningTimeEffect() {
   if (BurningTimeEffectObject) BurningTimeEffectObject->Destroy();
 }
 
-// ---- the end ----------------------------------------------------------------------------------------
+// ---- the end ----
 
 template <class T>
 static bool Plays(const SceneObject& object) {

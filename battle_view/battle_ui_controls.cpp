@@ -31,9 +31,9 @@ static constexpr Color Waiting{0.86f, 0.86f, 0.86f, 0.5f}, White{1, 1, 1, 1};
 static void Tell(const std::string& key, const std::string& fallback = "") {
   if (const std::string text = TBL::Text(key, fallback); !text.empty()) PopupManager::Instance().ShowTicker(text);
 }
-static void Show(const Ref<Picture>& picture, bool shown) { picture->object().SetActive(shown); }
+static void Show(const Ref<Picture>& picture, bool shown) { picture->SetShown(shown); }
 
-// ---- the game plays by itself -----------------------------------------------------------------------
+// ---- the game plays by itself ----
 
 void BattleUI::OnClickAutoButton() {
   if (!AutoButton->object().active()) return;
@@ -51,7 +51,7 @@ void BattleUI::OnClickAutoButton() {
   }
 }
 
-void BattleUI::SetAutoButtonActive(bool bActive) { AutoButton->object().SetActive(bActive); }
+void BattleUI::SetAutoButtonActive(bool bActive) { AutoButton->SetShown(bActive); }
 void BattleUI::ResetAutoProcess() {
   if (agent_ && AutoButton->object().active()) agent_->ResetAutoProcess();
 }
@@ -59,7 +59,7 @@ void BattleUI::ResetAutoProcessCurrentRound() {
   if (agent_ && AutoButton->object().active()) agent_->ResetCurrentRound();
 }
 
-// ---- time ---------------------------------------------------------------------------------------------
+// ---- time ----
 
 void BattleUI::OnClickTimerSkipButton() {
   if (BattleManager::IsTutorial())
@@ -96,7 +96,7 @@ void BattleUI::RefreshPlayTimeScale(bool bResetTime) {
   engine::Clock::scale = fights && !bResetTime ? m_fPlayTimeScale : 1;
 }
 
-// ---- giving up ----------------------------------------------------------------------------------------
+// ---- giving up ----
 
 void BattleUI::OnClickExit() {
   if (CommonPopup::IsAsking() || BattleManager::Instance().resultPopup) return;  // a second press, or too late
@@ -118,7 +118,7 @@ void BattleUI::OnClickClose(Action<>) {
   OnClickExit();
 }
 
-// ---- cards and charges for soul points ------------------------------------------------------------------
+// ---- cards and charges for soul points ----
 
 void BattleUI::RequestCardCreate() {
   const BattleManager& battle = BattleManager::Instance();
@@ -157,7 +157,7 @@ void BattleUI::OnClickMySoulPointBubble() {
       {&network, [&network] { network.OpenGate<Request>(); }});  // whatever becomes of the battle
 }
 
-// ---- the portrait's menu ----------------------------------------------------------------------------------
+// ---- the portrait's menu ----
 
 void BattleUI::OnClickMyPortrait() { MyMenu->SetActive(!MyMenu->active()); }
 
@@ -191,7 +191,7 @@ void BattleUI::ProcessEmoticonPlay() {
     if (played && animation && animation->FinishPlay) played->Destroy();
 }
 
-// ---- what a card is ------------------------------------------------------------------------------------------
+// ---- what a card is ----
 
 void BattleUI::ShowCardInfoTooltip(int iCardID, int iCardGrade, int iCardLevel,
     const List<TooltipCardSupportInfo>& SupportCards, bool IsEnemy, float fPosY, Action<> CloseCallBack) {
@@ -209,7 +209,7 @@ void BattleUI::CloseCardInfoTooltip() {
   if (IsShowCardInfoTooltip()) CardInfoTooltipObject->Get<CardInfoTooltip>()->SetVisible(false);
 }
 
-// ---- utility cards of this round --------------------------------------------------------------------------------
+// ---- utility cards of this round ----
 
 Ref<UsedUtilCard> BattleUI::Used(int card) const {
   const SceneObject* found =
@@ -237,14 +237,14 @@ void BattleUI::ClearUsedUtilCard() {
   for (SceneObject* used : std::vector(UsedUtilCardObject->children())) used->Destroy();
 }
 
-// ---- for the agent, and for developers ------------------------------------------------------------------------------
+// ---- for the agent, and for developers ----
 
 int BattleUI::GetAutoUseTrapPositionIndex(int TrapApplyTeamType) const {
   List<int> own, enemy;
   for (const Ref<Slot>& slot : UIWorldSlotList)
     if (slot->m_CardInfo.IsValid()) (slot->IsEnemyBattleSlot() ? enemy : own).push_back(slot->SlotIndex);
   const auto any = [](const List<int>& cells) {
-    return cells.empty() ? -1 : cells[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(cells.size())))];
+    return cells.empty() ? -1 : cells[engine::Random::Range(0, static_cast<int>(cells.size()))];
   };
   switch (static_cast<SKillApplyType>(TrapApplyTeamType)) {
     case SKillApplyType::SameTeam: return any(own);

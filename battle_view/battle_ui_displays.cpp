@@ -29,10 +29,10 @@ static void Write(const Ref<Label>& label, const std::string& text) {
 }
 static std::string Of(int count, int all) { return engine::Format("{0}/{1}", count, all); }
 static void Light(const List<Ref<Picture>>& marks, int count) {
-  for (const Ref<Picture>& mark : marks) mark->object().SetActive(count-- > 0);
+  for (const Ref<Picture>& mark : marks) mark->SetShown(count-- > 0);
 }
 
-// ---- time -----------------------------------------------------------------------------------------
+// ---- time ----
 
 void BattleUI::ShowTimer(bool bShow) {
   IsShowTimer = bShow;
@@ -77,29 +77,29 @@ void BattleUI::RefreshBattleTimeText(int iBattleTimeSeconds) {
     BattleTimeText->text = engine::Format("{0:D2}", iBattleTimeSeconds);
 }
 
-// ---- rounds ---------------------------------------------------------------------------------------
+// ---- rounds ----
 
 static std::string IconOf(BattleRoundType type) { return engine::Format("ImageResource/Load/Top_icon_{0}", type); }
 
 void BattleUI::RefreshRoundTypeIcon(BattleRoundType eRoundType) {
-  CurrentRoundTypeIcon->object().SetActive(true);
+  CurrentRoundTypeIcon->SetShown(true);
   CurrentRoundTypeIcon->sprite = IconOf(eRoundType);
 }
 
 void BattleUI::RefreshRoundInfo(int CurRound, BattleRoundType CurRoundType, int MaxRound, bool ShowRoundTypeIcon) {
   const bool boss = CurRoundType == BattleRoundType::Boss;
-  HardRoundImage->object().SetActive(boss);
+  HardRoundImage->SetShown(boss);
   RoundText->text = ToText(CurRound);
   RoundText->color = boss ? Color{1, 0, 0} : Color{0.3f, 0.8f, 1};
   if (ShowRoundTypeIcon)
     RefreshRoundTypeIcon(CurRoundType);
   else
-    CurrentRoundTypeIcon->object().SetActive(false);
+    CurrentRoundTypeIcon->SetShown(false);
   for (const Ref<Picture>& icon : NextRoundTypeImages) {
     const int round = CurRound = Sum(CurRound, 1);
     const auto row = TBL::BATTLEROUNDRESULTDATA_TABLE::FindById(round);
     const bool shown = ShowRoundTypeIcon && (round == MaxRound || (round < MaxRound && row));
-    icon->object().SetActive(shown);
+    icon->SetShown(shown);
     if (!shown) continue;
     const bool hard = row && (BattleManager::IsMaze() ? row->PVE_BattleRound : row->PVP_BattleRound);
     icon->sprite = IconOf(round == MaxRound ? BattleRoundType::Boss
@@ -109,11 +109,11 @@ void BattleUI::RefreshRoundInfo(int CurRound, BattleRoundType CurRoundType, int 
 }
 
 void BattleUI::ShowPVEBossRoundInfo(bool bVisible, int iBossRound) {
-  PVE_BossRoundInfo->object().SetActive(bVisible);
+  PVE_BossRoundInfo->SetShown(bVisible);
   if (bVisible) PVE_BossRoundInfo->object().GetInChildren<Label>()->text = ToText(iBossRound);
 }
 
-// ---- counting -------------------------------------------------------------------------------------
+// ---- counting ----
 
 // In about a second. With `all` it is that many of them.
 Routine BattleUI::Count(Ref<Label> label, int from, int to, int all) {
@@ -126,7 +126,7 @@ Routine BattleUI::Count(Ref<Label> label, int from, int to, int all) {
   }
 }
 
-void BattleUI::ShowRoundReward(bool bVisible) { RoundReward->object().SetActive(bVisible); }
+void BattleUI::ShowRoundReward(bool bVisible) { RoundReward->SetShown(bVisible); }
 void BattleUI::RefreshRoundReward_Gold(int iGold) { RoundReward_GoldText->text = ToText(std::max(iGold, 0)); }
 
 void BattleUI::GoldActon(int addGold) {
@@ -136,7 +136,7 @@ void BattleUI::GoldActon(int addGold) {
   counting_gold_ = StartRoutine(Count(RoundReward_GoldText, before, PrevRoundReward_Gold, 0));
 }
 
-// ---- souls ----------------------------------------------------------------------------------------
+// ---- souls ----
 
 static int CellSize() {
   const int size = BattleManager::Instance().SPGaugePoint;
@@ -200,11 +200,11 @@ void BattleUI::RefreshEnemySoulChargeInfo(int SoulChargeCount) {
 
 void BattleUI::ShowRecvSoulPointEffect() {
   if (!RecvSoulPointEffect) return;
-  RecvSoulPointEffect->object().SetActive(false);
-  RecvSoulPointEffect->object().SetActive(true);
+  RecvSoulPointEffect->SetShown(false);
+  RecvSoulPointEffect->SetShown(true);
 }
 
-// ---- life -----------------------------------------------------------------------------------------
+// ---- life ----
 
 // One side's bar: what is left, and behind it what was lost lately.
 struct BattleUI::Life {
@@ -225,7 +225,7 @@ BattleUI::Life BattleUI::EnemyLife() {
 static void ShowAvatar(const Ref<Picture>& picture, int avatar) {
   const auto row = avatar == 0 || !picture ? nullptr : TBL::AVATARINFODATA_TABLE::FindById(avatar);
   if (!row || row->AVTCardImageD.empty()) return;
-  picture->object().SetActive(true);
+  picture->SetShown(true);
   picture->sprite = row->AVTCardImageE;
 }
 
@@ -289,7 +289,7 @@ void BattleUI::UpdateMyEnergy(int ChangeEnergy, int MaxEnergy) {
 }
 void BattleUI::UpdateEnemyEnergy(int ChangeEnergy, int MaxEnergy) { LoseLife(EnemyLife(), ChangeEnergy, MaxEnergy); }
 
-// ---- the maze's boss ------------------------------------------------------------------------------
+// ---- the maze's boss ----
 
 void BattleUI::InitializeBossInfo(int BossMonsterID, int BossMonsterGrade, int BossMonsterLevel) {
   if (!BattleManager::IsMaze() || BattleManager::IsTutorial() || !BossInfoWindow) return;
@@ -320,7 +320,7 @@ void BattleUI::SetBossMonsterDie() {
   if (const auto gauge = ShownBossGauge()) gauge->SetCharacterDieProcess();
 }
 
-// ---- how many may be placed -----------------------------------------------------------------------
+// ---- how many may be placed ----
 
 void BattleUI::RefreshBattleArrange(bool ForceUpdate) {
   constexpr float Time = 0.5f, Rest = 1;
@@ -340,7 +340,7 @@ void BattleUI::RefreshBattleArrange(bool ForceUpdate) {
   sequence.Append(Motion::To(shown, &SceneObject::scale, Full, Time)).Append(Rest);
   sequence.OnComplete = {this, [this] {
     BattleArrangeInfoText->text = "";
-    BattleArrangeInfoText->object().SetActive(false);
+    BattleArrangeInfoText->SetShown(false);
   }};
   BattleArrangeDisplaySequence = &sequence;
 }
@@ -349,14 +349,14 @@ void BattleUI::RefreshCoopModeCharacterBatchInfo(int CurArrangeCount, int Enable
   if (!Shows(CoopModeCharacterBatchInfo)) return;
   const auto show = [MaxArrangeCount](const List<Ref<Picture>>& marks, int from, int to) {
     for (int i = 0; i < std::min(static_cast<int>(marks.size()), MaxArrangeCount); ++i)
-      marks[static_cast<size_t>(i)]->object().SetActive(i >= from && i < to);
+      marks[i]->SetShown(i >= from && i < to);
   };
   show(CoopModeCharacterBatch_On, 0, CurArrangeCount);
   show(CoopModeCharacterBatch_Enable, CurArrangeCount, EnableArrangeCount);
   show(CoopModeCharacterBatch_Disable, std::max(CurArrangeCount, EnableArrangeCount), MaxArrangeCount);
 }
 
-// ---- damage of the round --------------------------------------------------------------------------
+// ---- damage of the round ----
 
 void BattleUI::InitializeBattleRecordPrefab() {
   if (BattelRoundRecordObject || !BattleEtcLowLayerObject) return;

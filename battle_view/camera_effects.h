@@ -13,8 +13,8 @@ class ScanEffectThreshold : public Component {
  public:
   Ref<Graphic> scaneEffectMat;  // over everything that the camera shows
 
-  void OnShown() override { scaneEffectMat->object().SetActive(true); }
+  void OnShown() override { scaneEffectMat->SetShown(true); }
   void OnHidden() override {
-    if (scaneEffectMat) scaneEffectMat->object().SetActive(false);
+    if (scaneEffectMat) scaneEffectMat->SetShown(false);
   }
 };

@@ -17,7 +17,7 @@ COMPONENT(CardClassTooltip, Tooltip) { FIELDS(ClassName, ClassDesc) }
 static constexpr Color CombineTint{1, 0.66f, 0.14f, 1}, White{1, 1, 1, 1};
 
 static void Show(const Ref<Picture>& picture, const std::string& path) {
-  picture->object().SetActive(!path.empty());
+  picture->SetShown(!path.empty());
   if (!path.empty()) picture->sprite = path;
 }
 
@@ -64,7 +64,7 @@ void Card::SetCard(const CardInfo& Info, bool isBattleSlot, bool isActive) {
   if (const std::string art = Art(Info, isBattleSlot); !art.empty()) image->sprite = art;
   Show(CardType, ClassIcon(*card));
   const int stars = static_cast<int>(Starts.size()), grade = Info.m_iCardGrade;
-  for (int i = 0; i < stars; ++i) Starts[static_cast<size_t>(i)]->object().SetActive(i < grade && grade < stars);
+  for (int i = 0; i < stars; ++i) Starts[i]->SetShown(i < grade && grade < stars);
   AllStar->SetActive(grade >= stars);
   object().SetActive(isActive);
 }
@@ -77,7 +77,7 @@ void Card::RefreshBuff(Ref<Slot> slot) {
         support.m_eCardType == E_CARDTYPE::Support ? SUPPORTGRADEDATA_TABLE::FindById(support.GradeDataID()) : nullptr;
     Show(*icon++, grade ? "Picture/" + IconAtlas + "/" + grade->PrefablPath : "");
   }
-  for (; icon != BuffIconList.end(); ++icon) (*icon)->object().SetActive(false);
+  for (; icon != BuffIconList.end(); ++icon) (*icon)->SetShown(false);
 }
 
 void Card::SetEnableCombineEffect(bool Enable) {

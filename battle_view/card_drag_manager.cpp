@@ -37,7 +37,7 @@ void CardDragManager::OnStart() {
   buffList = card->BuffIconList;
 }
 
-// ---- the hand -----------------------------------------------------------------------------------
+// ---- the hand ----
 
 void CardDragManager::UpdateCard() {
   constexpr float Widths[] = {270, 240, 210, 195, 177, 147, 126, 109, 99}, Height = 270;  // of 2 cards and more
@@ -56,7 +56,7 @@ int CardDragManager::Index(const Slot& card) const {
 
 void CardDragManager::OnCardPosReset() {
   nullCard->object().SetParent(*waitingTransform);
-  nullCard->object().SetActive(false);
+  nullCard->SetShown(false);
   NullCardIndex = Parked;
   UpdateCard();
 }
@@ -70,7 +70,7 @@ int CardDragManager::GapPlace(Vector2 pos) const {
     return !CurSlot->IsBattleSlot && list.front()->m_CardInfo.IsSameCard(CurCardInfo) ? -1 : 0;
   int last = 0;
   for (int i = 0; i < static_cast<int>(list.size()); ++i) {
-    const Ref<Slot>& slot = list[static_cast<size_t>(i)];
+    const Ref<Slot>& slot = list[i];
     if (!CurSlot->IsBattleSlot && slot->m_CardInfo.IsSameCard(CurCardInfo) &&
         engine::Input::IsOver(slot->object(), pos))
       return i + 1;
@@ -96,7 +96,7 @@ void CardDragManager::OnEnter(Vector2 pos) {
   if (next->audio) SoundManager::Instance().PlayUISound(next->audio->clip);
 }
 
-// ---- a drag ---------------------------------------------------------------------------------------
+// ---- a drag ----
 
 void CardDragManager::SelectCard(Ref<Slot> slot) {
   if (CurSlot) ReleaseCard(false);
@@ -108,7 +108,7 @@ void CardDragManager::SelectCard(Ref<Slot> slot) {
         !trap || trap->TrapActionList.empty() ? nullptr : TBL::ACTIONDATA_TABLE::FindById(trap->TrapActionList[0]);
     if (action) SetTrapChecker(action->TargetRangeType);
   }
-  if (!taken.IsValid()) return card->object().SetActive(false);
+  if (!taken.IsValid()) return card->SetShown(false);
   CurCardInfo.SetInfo(taken.m_iCardID, taken.m_iCardGrade, taken.m_iCardLevel, taken.m_eCardType);
   card->SetCard(CurCardInfo, false, true);
   SetBuff(slot);
@@ -118,7 +118,7 @@ void CardDragManager::SelectCard(Ref<Slot> slot) {
 void CardDragManager::SetBuff(Ref<Slot> slot) {
   const List<Ref<Picture>>& icons = slot->card->BuffIconList;
   for (size_t i = 0; i < std::min(icons.size(), buffList.size()); ++i) {
-    buffList[i]->object().SetActive(icons[i]->object().active());
+    buffList[i]->SetShown(icons[i]->object().active());
     buffList[i]->sprite = icons[i]->sprite;
   }
 }
@@ -188,7 +188,7 @@ void CardDragManager::DisplayCheckerRemove() {
 
 void CardDragManager::ReleaseCard(bool reset) {
   if (CurSlot && CurSlot->IsBattleSlot) {
-    CurSlot->card->object().SetActive(true);
+    CurSlot->card->SetShown(true);
   } else if (CurSlot && !reset) {
     const bool gap_shown = nullCard->object().active();
     const int gap = nullCard->object().SiblingIndex();
@@ -204,7 +204,7 @@ void CardDragManager::ReleaseCard(bool reset) {
 
 void CardDragManager::EndDrag() {
   CurSlot = PointingSlot = nullptr;
-  card->object().SetActive(false);
+  card->SetShown(false);
 }
 
 void CardDragManager::ResetCardUIEffect(bool bIsBattlePlay) {
@@ -219,7 +219,7 @@ void CardDragManager::ResetCardUIEffect(bool bIsBattlePlay) {
   }
 }
 
-// ---- what a drop means ------------------------------------------------------------------------------
+// ---- what a drop means ----
 
 // Cards of the hand that are like the dragged one and touched by it. Of many, the one below the finger.
 void CardDragManager::FindLikeCard(Vector2 pointer) {

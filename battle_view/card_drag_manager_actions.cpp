@@ -32,12 +32,12 @@ static void WarnOfFullGauge() {
 // Until the answer comes, the card is nowhere to be seen.
 void CardDragManager::HideSource() {
   if (CurSlot->IsBattleSlot)
-    CurSlot->card->object().SetActive(false);
+    CurSlot->card->SetShown(false);
   else
     CurSlot->SetSlotWaiting();
 }
 
-// ---- for the auto-play agent and the tutorial ---------------------------------------------------
+// ---- for the auto-play agent and the tutorial ----
 
 const CardInfo& CardDragManager::Take(Ref<Slot> from, Ref<Slot> to) {
   CurSlot = from, PointingSlot = to;
@@ -50,7 +50,7 @@ void CardDragManager::SupportCombine(Ref<Slot> curSlot, Ref<Slot> pointSlot) {
 void CardDragManager::Combine(Ref<Slot> curSlot, Ref<Slot> pointSlot) { Combine(CardInfo(Take(curSlot, pointSlot))); }
 void CardDragManager::SetTrap(Ref<Slot> curSlot, Ref<Slot> pointSlot) { SetTrap(CardInfo(Take(curSlot, pointSlot))); }
 
-// ---- the actions ----------------------------------------------------------------------------------
+// ---- the actions ----
 
 void CardDragManager::SwapCard(bool) {
   const BattleManager& battle = BattleManager::Instance();
@@ -145,7 +145,7 @@ void CardDragManager::SetUtilCard(const CardInfo& TempCardInfo) {
   EndDrag();
 }
 
-// ---- discards ---------------------------------------------------------------------------------------
+// ---- discards ----
 
 // Somebody must be left who can fight.
 bool CardDragManager::CheckHaveCharacterCard() const {

@@ -149,7 +149,7 @@ bool CardInfoTooltip::ShowSupports() {
     const auto card = i < SupportList.size() ? CARDDATA_TABLE::FindById(SupportList[i].SupportCardID) : nullptr;
     const auto frame = card ? CARDRATINGFRAMEDATA_TABLE::FindById(card->CardRating) : nullptr;
     const auto grade = card ? SUPPORTGRADEDATA_TABLE::FindById(GradeKey(card->CardID, 1)) : nullptr;
-    CharacterCard_SupportBGList[i]->object().SetActive(frame && grade);
+    CharacterCard_SupportBGList[i]->SetShown(frame && grade);
     if (!frame || !grade) continue;
     CharacterCard_SupportBGList[i]->sprite = frame->BattleCardRatingBG;
     CharacterCard_SupportIconList[i]->sprite = grade->ImagePath;
@@ -167,7 +167,7 @@ void CardInfoTooltip::Place(SceneObject& panel, const Ref<Picture>& area) {
   panel.position = Vector3{0, y + half + PositionOffset < top ? y : top - half, 0};
 }
 
-// ---- what supports add ----------------------------------------------------------------------------
+// ---- what supports add ----
 
 void CardInfoTooltip::RefreshCharacterStatSupportAddInfo() {
   DicCharacterStatSupportAddInfoList.clear();

@@ -144,7 +144,7 @@ using AllCommands = Commands<S2C_Battle_Zone_Character_Wait, S2C_Battle_Zone_Cha
     S2C_Battle_Zone_Character_Skill_Action_Cell, S2C_Battle_Zone_Character_Drag, S2C_Battle_Zone_Character_PushEnd>;
 static_assert(std::size(AllCommands::replays) == static_cast<size_t>(BattleCommand::NONE));
 
-// ---- what is done at once -----------------------------------------------------------------
+// ---- what is done at once ----
 
 void OnRecvBattleZoneCreateCharacter(const S2C_Battle_Zone_Create_Character& units) {
   if (const auto battle = BattleManager::Current()) battle->RecvCreateCharacter(units);

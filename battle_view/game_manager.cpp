@@ -38,7 +38,7 @@ void GameManager::OnCreated() {
 Ref<HUD_Text> GameManager::GetPrintHUDText() {
   if (HUD_Texts.empty()) return nullptr;
   Hud_poolIndex = (Hud_poolIndex + 1) % static_cast<int>(HUD_Texts.size());
-  return HUD_Texts[static_cast<size_t>(Hud_poolIndex)];
+  return HUD_Texts[Hud_poolIndex];
 }
 
 void GameManager::ResetCharacterCardInfo() {
@@ -55,7 +55,7 @@ void GameManager::OnClickCameraChangePos() {
   const Camera* camera = Camera::Main();
   if (!camera || CameraPosList.empty()) return;
   nowCameraPos = (nowCameraPos + 1) % static_cast<int>(CameraPosList.size());
-  const CameraPos& place = CameraPosList[static_cast<size_t>(nowCameraPos)];
+  const CameraPos& place = CameraPosList[nowCameraPos];
   SetWorldPosition(camera->object(), place.Pos);
   engine::SetWorldTurn(camera->object(), engine::Quaternion::Degrees(place.Rot));
 }

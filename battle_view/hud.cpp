@@ -11,7 +11,7 @@ COMPONENT(HUD, Component) {
   OPTIONAL(rule, CharacterIDText, HP_Text)
 }
 
-// ---- its place ----------------------------------------------------------------------------
+// ---- its place ----
 
 void HUD::OnShown() {
   object().scale = Vector3{1, 1, 1};
@@ -40,23 +40,23 @@ void HUD::Follow(const Vector3& at) {
   HUD_UpdateTime = 0;
 }
 
-// ---- what it shows ------------------------------------------------------------------------
+// ---- what it shows ----
 
 void HUD::HP_Type(AllianceType eAllianceType) {
   const std::pair<AllianceType, Ref<Picture>> bars[] = {{AllianceType::Mine, HP_Image},
       {AllianceType::Enemy, Enemy_HP_Image}, {AllianceType::Alience, Alliance_HP_Image}};
   for (const auto& [side, bar] : bars) {
-    if (eAllianceType != AllianceType::None) bar->object().SetActive(side == eAllianceType);
+    if (eAllianceType != AllianceType::None) bar->SetShown(side == eAllianceType);
     if (side == eAllianceType) CurrentHPImage = bar;
   }
-  HP_DamageImage->object().SetActive(true);
-  HP_ShieldImage->object().SetActive(true);
+  HP_DamageImage->SetShown(true);
+  HP_ShieldImage->SetShown(true);
   HP_ShieldImage->fill = 0.f;
   MaxShieldHP = 0;
 }
 
 void HUD::SetStar(int StartCount) {
-  for (int i = 0; i < std::ssize(Grade); ++i) Grade[static_cast<size_t>(i)]->SetActive(i + 1 == StartCount);
+  for (int i = 0; i < std::ssize(Grade); ++i) Grade[i]->SetActive(i + 1 == StartCount);
   object().SetActive(true);
 }
 
@@ -82,14 +82,14 @@ void HUD::Setrule(float maxHP) {
   constexpr float MostTicks = 100;  // the bar is not much wider
   const int ticks = static_cast<int>(std::min(maxHP / static_cast<float>(RuleIndex), MostTicks));
   while (std::ssize(ruleList) < ticks) ruleList.push_back(engine::Instantiate(rule->object(), bar).Get<Picture>());
-  for (const Ref<Picture>& tick : ruleList) tick->object().SetActive(false);
+  for (const Ref<Picture>& tick : ruleList) tick->SetShown(false);
   const float width = bar.rectangle()->rect().width, step = width * static_cast<float>(RuleIndex) / maxHP;
   if (!(step < width)) return;
   float at = step - width / 2;
   for (const Ref<Picture>& tick : ruleList) {
     if (at >= width / 2 - 1) break;
     tick->object().position = Vector3{at, tick->object().position->y, tick->object().position->z};
-    tick->object().SetActive(true);
+    tick->SetShown(true);
     at += step;
   }
 }
@@ -98,7 +98,7 @@ void HUD::AddSupportEffectIcon(const std::string& IconPath) {
   const auto used = static_cast<size_t>(SupportEffectCount());
   if (IconPath.empty() || used >= SupportEffects.size() || std::ranges::count(SupportEffectIconList, IconPath)) return;
   SupportEffects[used]->sprite = IconPath;
-  SupportEffects[used]->object().SetActive(true);
+  SupportEffects[used]->SetShown(true);
   SupportEffectIconList.push_back(IconPath);
 }
 
@@ -109,12 +109,12 @@ void HUD::ShowCharacterHUD() {
 
 void HUD::ShowCharacterIDText(bool Visible, int iCharacterID) {
   if (!CharacterIDText) return;
-  CharacterIDText->object().SetActive(Visible);
+  CharacterIDText->SetShown(Visible);
   CharacterIDText->text = std::to_string(iCharacterID);
 }
 
 void HUD::ShowCharacterHPText(bool Visible) {
   if (!HP_Text) return;
-  HP_Text->object().SetActive(Visible);
+  HP_Text->SetShown(Visible);
   if (Visible) HP_Text->text = engine::Format("[{0}/{1}]", CurHP, Sum(MaxHP, MaxShieldHP));
 }

@@ -24,7 +24,7 @@ void HUD_Text::Enable(const std::string& str, HUDTextStyle HudStyle, const Vecto
   const auto ways = static_cast<int>(Flight->states.size());
   place_ = FreePlace();
   object().position = pos + Vector3{0, Line * static_cast<float>(place_ / ways), 0};
-  Flight->Play(Flight->states[static_cast<size_t>(place_ % ways)].first);
+  Flight->Play(Flight->states[place_ % ways].first);
 }
 
 // The first that no other number takes which started near here.

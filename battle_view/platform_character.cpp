@@ -52,7 +52,7 @@ Ref<SceneObject> PlatformCharacter::GetAvatarEffectDummyTransform(AvatarEffectDu
   return found == EffectDummyList.end() ? nullptr : found->EffectDummyTransform;
 }
 
-// ---- events that authors write down ------------------------------------------------------
+// ---- events that authors write down ----
 
 void AvatarEventInfo::AddAnimationEventInfo(const std::string& AnimationClipName, const std::string& TempFuncName,
     float TempTime, const std::string& TempStringParam, int TempIntParam, float TempFloatParam) {
@@ -68,7 +68,7 @@ void PlatformCharacter::AddAnimationEventInfo(const std::string& AnimationClipNa
         AnimationClipName, TempFuncName, TempTime, TempStringParam, TempIntParam, TempFloatParam);
 }
 
-// ---- effects ---------------------------------------------------------------------------------
+// ---- effects ----
 
 void PlatformCharacter::PreloadAvatarEffects() {
   const BattleManager& battle = BattleManager::Instance();
@@ -108,7 +108,7 @@ void PlatformCharacter::ShowAvatarFullSoulChargeEffect(bool Show) {
   if (FullSoulChargeEffect) FullSoulChargeEffect->SetActive(Show);
 }
 
-// ---- events of its animations ------------------------------------------------------------
+// ---- events of its animations ----
 
 void PlatformCharacter::OnFinishSkill() { std::exchange(SkillHitEventCallback, nullptr)(); }
 void PlatformCharacter::OnSkillHitEffect() { std::exchange(SkillHitEffectEventCallback, nullptr)(); }
@@ -130,7 +130,7 @@ void PlatformCharacter::OnAvatarEffect(const engine::CallArgument& event) {
   shown.rotation = Vector3{0, IsEnemyPlatformCharacter ? -90.f : 90.f, 0};
 }
 
-// ---- soul points for the partner ----------------------------------------------------------
+// ---- soul points for the partner ----
 
 void PlatformCharacter::SetSoulGiveInfo(int FromUAID, int SoulGiveValue, Ref<SoulStoneObject> DestSoulStoneObject,
     const std::string& SoulGiveEffectPrefabName) {

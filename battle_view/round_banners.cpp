@@ -29,7 +29,7 @@ void RoundNormal::SetRoundInfo(int Round) {
   const bool two_digits = Round >= 10;
   show(*RoundNumbers[0], two_digits ? Round / 10 : Round);
   show(*RoundNumbers[1], Round % 10);
-  RoundNumbers[1]->object().SetActive(two_digits);
+  RoundNumbers[1]->SetShown(two_digits);
 }
 
 void RoundResultEffect::OnStart() {
@@ -99,6 +99,6 @@ void BattleMenu::CancelMenu() {
 
 void BattleMenu::MenuClose() {
   if (MenuDrag) return;
-  MenuBg->object().SetActive(false);
+  MenuBg->SetShown(false);
   Menu->SetActive(false);
 }

@@ -41,7 +41,7 @@ COMPONENT(SimulateManager, BattleManager) {
 using namespace TBL;
 using NetworkVeltrane::NetworkManager;
 
-// ---- the scene ----------------------------------------------------------------------------
+// ---- the scene ----
 
 void SimulateManager::OnCreated() { UIManager::Instance().IsSimulateMode = true; }
 void SimulateManager::OnDestroyed() { UIManager::Instance().IsSimulateMode = false; }
@@ -140,7 +140,7 @@ void SimulateManager::PlayAvatarAnimation(
   }});
 }
 
-// ---- a card's figures ---------------------------------------------------------------------
+// ---- a card's figures ----
 
 E_CARDTYPE SimulateCardInfo::GetCardType() const {
   const auto card = CARDDATA_TABLE::FindById(m_iID);
@@ -197,7 +197,7 @@ void SimulateCardInfo::ApplySupportBuff(int iSupportID, bool bIsDeBuff) {
   }
 }
 
-// ---- teams --------------------------------------------------------------------------------
+// ---- teams ----
 
 static std::string Joined(const List<int>& ids) {
   return fmt::format("{}", fmt::join(ids | std::views::filter([](int id) { return id > 0; }), ","));
@@ -236,7 +236,7 @@ void SimulateManager::RefreshCharacterGenderInfo(
   SetBattleZoneCharacterGenderInfo(count(red, 1), count(red, 2), count(blue, 1), count(blue, 2));
 }
 
-// ---- a battle -----------------------------------------------------------------------------
+// ---- a battle ----
 
 void SimulateManager::StartSimulate() {
   if (m_eCurrentBattleState == BattleGameState::Play || later_ || m_BlueTeamInfos.empty() || m_RedTeamInfos.empty())
@@ -295,7 +295,7 @@ void SimulateManager::CreateSimulateBattleCard(int iCharacterID, const SimulateC
         card.m_iPositionIndex, team, BattleLocationType::South);
   const Ref<BattleCharacter> unit = CreateCharacter(iCharacterID, card.m_iID, card.m_iGrade, card.m_iLevel);
   if (!unit) return;
-  unit->object().SetActive(true);
+  unit->SetShown(true);
   unit->SetCharacterMove(card.m_iPositionIndex);
   unit->Enemy = !bIsRedTeam, unit->TeamType = team;
   unit->BattleAllianceType = bIsRedTeam ? AllianceType::Mine : AllianceType::Enemy;
@@ -361,7 +361,7 @@ void SimulateManager::ResetSimulate() {
   fBattlePlayTime = 0;
 }
 
-// ---- a series -----------------------------------------------------------------------------
+// ---- a series ----
 
 void SimulateManager::InitializeAutoSimulateInfo() {
   ResetAutoBattleSimulateInfo();
@@ -440,7 +440,7 @@ void SimulateManager::ResetAutoBattleSimulateInfo() {
   DicAutoSimulateRecordInfo.clear();
 }
 
-// ---- results ------------------------------------------------------------------------------
+// ---- results ----
 
 void AutoBattleSimulateRecord::AddRecord(BattleResultType Result) {
   ++SimulateRound;

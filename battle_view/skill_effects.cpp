@@ -18,7 +18,7 @@ COMPONENT(SkillTornado, ManagedPrefab) {
   CALLS(TornadoActive, DestroyTornado)
 }
 
-// ---- marks of cells -----------------------------------------------------------------------
+// ---- marks of cells ----
 
 void SkillChecker::SetChecker(bool isCo, const Color& color) {
   constexpr float Shown = 0.5f;
@@ -33,7 +33,7 @@ void AttackRangeChecker::SetAttackRangeChecker(bool bShow) {
   if (AttackRangeSlotImage) AttackRangeSlotImage->SetEnabled(bShow);
 }
 
-// ---- sounds of skills ---------------------------------------------------------------------
+// ---- sounds of skills ----
 
 void SkillEvent::OnStart() {
   Character = object().GetInParent<BattleCharacter>();
@@ -46,7 +46,7 @@ void SkillEvent::SkillSound(const std::string& /*soundName*/) {
   audioSource->Play();
 }
 
-// ---- effects that end with their unit -----------------------------------------------------
+// ---- effects that end with their unit ----
 
 static bool Gone(const Ref<BattleCharacter>& unit) { return unit && (!unit->Live || !unit->object().active()); }
 

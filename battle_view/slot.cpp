@@ -20,7 +20,7 @@ static constexpr float TooltipDelay = 0.1f, AboveCell = 50, OverField = 0.8f;
 
 static CardDragManager& Drag() { return *CardDragManager::Instance(); }
 
-// ---- its card ---------------------------------------------------------------------------------
+// ---- its card ----
 
 void Slot::OnStart() {
   RefreshCard(false);
@@ -48,7 +48,7 @@ void Slot::ResetCardInfo() {
 
 void Slot::RefreshCard(bool Production) {
   if (!m_CardInfo.IsValid()) {
-    if (IsBattleSlot && !Production) card->object().SetActive(false);
+    if (IsBattleSlot && !Production) card->SetShown(false);
     return;
   }
   if (!IsBattleSlot && !Production) SetSlotDeck();
@@ -84,7 +84,7 @@ void Slot::ReleaseCard() {
   object().SetSiblingIndex(std::exchange(index, -1));
 }
 
-// ---- touches ------------------------------------------------------------------------------------
+// ---- touches ----
 
 void Slot::OnPress(const PointerEvent&) {
   if (m_CardInfo.IsValid()) IsSlotPressed = true, SlotPressedTime = 0;
@@ -115,7 +115,7 @@ void Slot::OnBeginDrag(const PointerEvent& event) {
   if (!m_CardInfo.IsValid() || !BattleManager::Instance().m_bDrawCardEffectComplete) return;
   if (IsBattleSlot) {
     if (!IsMyBattleSlot()) return;
-    card->object().SetActive(false);
+    card->SetShown(false);
   } else {
     index = drag.Index(*this);
     SetSlotWaiting();
@@ -174,7 +174,7 @@ void Slot::ResetPointerEffect() {
   if (drag.CurSlot && (type == E_CARDTYPE::Trap || type == E_CARDTYPE::Character)) Drag().DisplayCheckerRemove();
 }
 
-// ---- marks ----------------------------------------------------------------------------------------
+// ---- marks ----
 
 void Slot::OnFixedStep() {
   if (IsSlotPressed && (SlotPressedTime += engine::Clock::delta) >= TooltipDelay) ShowCardInfoTooltip(true);
@@ -217,5 +217,5 @@ void Slot::RefreshSlotState(SlotState eState) {
   const std::pair<Ref<Picture>, SlotState> marks[] = {{SlotEnableImage, SlotState::Enable},
       {SlotDisableImage, SlotState::Disable}, {SlotPointerImage, SlotState::Pointer}};
   for (const auto& [mark, state] : marks)
-    if (mark) mark->object().SetActive(state == eState);
+    if (mark) mark->SetShown(state == eState);
 }

@@ -63,7 +63,7 @@ Motion& Slot::Fall(Ref<Card> falling) {
   BattleUI& screen = *BattleManager::Instance().battleUI;
   SceneObject& copy = falling->object();
   SetWorldPosition(copy, WorldPosition(object()));
-  copy.SetParent(*screen.EffectPosPivotList[static_cast<size_t>(lineIndex)], true);
+  copy.SetParent(*screen.EffectPosPivotList[lineIndex], true);
   Vector3 above = copy.position;
   above.z = Height;
   copy.position = above;
@@ -77,9 +77,9 @@ void Slot::Drop(SlotEffectType kind) {
   if (!falling) return Land(kind);
   falling->SetCard(m_CardInfo, true, true);
   falling->RefreshBuff(this);
-  card->object().SetActive(false);
+  card->SetShown(false);
   Fall(falling).OnComplete = {this, [this, falling, kind] {
-    falling->object().SetActive(false);
+    falling->SetShown(false);
     Land(kind);
   }};
 }
@@ -103,7 +103,7 @@ void Slot::Join(SlotEffectType kind, Ref<Slot> from) {
   Motion& sequence = Motion::Sequence(this);
   sequence.Append(Fall(falling)).Append(Rest);
   sequence.OnComplete = {this, [this, falling, kind, support = from->m_CardInfo.m_iCardID] {
-    falling->object().SetActive(false);
+    falling->SetShown(false);
     BattleManager& battle = BattleManager::Instance();
     if (kind == SlotEffectType::Combine) {
       SoundManager::Instance().PlaySound(CombineSound);
@@ -115,7 +115,7 @@ void Slot::Join(SlotEffectType kind, Ref<Slot> from) {
   }};
 }
 
-// ---- draws ------------------------------------------------------------------------------------------
+// ---- draws ----
 
 // From the pile to the middle of the screen, where it is seen best.
 Motion& Slot::FlyToCentre(Vector2 pos) {
@@ -129,7 +129,7 @@ Motion& Slot::FlyToCentre(Vector2 pos) {
   sequence.OnStarted = {this, [this] {
     SetWorldPosition(card->object(), WorldPosition(*BattleManager::Instance().battleUI->start));
     card->object().scale = Vector3{1, 1, 1};
-    card->object().SetActive(true);
+    card->SetShown(true);
   }};
   return sequence;
 }

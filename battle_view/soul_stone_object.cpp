@@ -34,7 +34,7 @@ using NetworkVeltrane::NetworkManager;
 static constexpr int ChargedSound = 100044;
 static const std::string PlatformName = "Platform", LeaveEffect = "Summon_Monster_03";
 
-// ---- who stands here ------------------------------------------------------------------------
+// ---- who stands here ----
 
 void SoulStoneObject::OnStart() {
   BattleManager& battle = BattleManager::Instance();
@@ -110,13 +110,13 @@ void SoulStoneObject::InitializePlatformMonster(
     PlatformBattleCharacterComponent = PlatformCharacter->Get<BattleCharacter>();
 }
 
-// ---- soul charges -----------------------------------------------------------------------------
+// ---- soul charges ----
 
 // All of them show on the avatar instead.
 void SoulStoneObject::RefreshSoulCharge(int Count) {
   const int gems = static_cast<int>(SoulGems.size());
   if (gems == 0 || Count > gems) return;
-  for (int i = 0; i < gems; ++i) SoulGems[static_cast<size_t>(i)]->SetActive(i < Count && Count < gems);
+  for (int i = 0; i < gems; ++i) SoulGems[i]->SetActive(i < Count && Count < gems);
   if (PlatformCharacterComponent) PlatformCharacterComponent->ShowAvatarFullSoulChargeEffect(Count == gems);
 }
 
@@ -158,7 +158,7 @@ void SoulStoneObject::ChangeAnimation(SoulStoneAnimation animation) {
   if (animation == SoulStoneAnimation::Charge) PlayChargeAnimation = true;
 }
 
-// ---- the figure -------------------------------------------------------------------------------
+// ---- the figure ----
 
 void SoulStoneObject::Play(PlatformCharacterAnimation animation) {
   if (PlatformCharacterComponent) PlatformCharacterComponent->ChangePlatformCharacterAnimation(animation);
@@ -207,7 +207,7 @@ void SoulStoneObject::SetInvisiblePlatformCharacter() {
   if (PlatformCharacter) PlatformCharacter->SetActive(false);
 }
 
-// ---- what the battle does with stones and the maze's boss ------------------------------------
+// ---- what the battle does with stones and the maze's boss ----
 
 void BattleManager::SetMySoulStoneObject(Ref<SoulStoneObject> TempObject) {
   if (!TempObject) return;
@@ -258,7 +258,7 @@ void BattleManager::SetBossMonsterDie() {
   if (IsMaze() && battleUI) battleUI->SetBossMonsterDie();
 }
 
-// ---- what is told about soul stones -------------------------------------------------------------
+// ---- what is told about soul stones ----
 
 void SoulStoneInfoIcon::OnClick() {
   const Ref<SoulStoneInfoTooltip> tooltip =

@@ -12,7 +12,7 @@ static constexpr Color White{1, 1, 1, 1}, Clear{1, 1, 1, 0};
 
 static void Show(const Ref<Label>& label, bool shown, const std::string& text = "") {
   if (!label) return;
-  label->object().SetActive(shown);
+  label->SetShown(shown);
   label->text = shown ? text : "";
 }
 
@@ -111,7 +111,7 @@ void StepGauge::CountTo(int value) {
 Routine StepGauge::RefreshGaugeText(int value) {
   Show(GaugeText, false);
   if (!GaugeValueText) co_return;
-  GaugeValueText->object().SetActive(true);
+  GaugeValueText->SetShown(true);
   const int start = std::exchange(PrevTextUpdateValue, value), size = std::abs(value - start);
   for (float counted = 0; counted < static_cast<float>(size);) {
     counted += static_cast<float>(size) * engine::Clock::delta * CountSpeed;
@@ -140,7 +140,7 @@ void StepGauge::SetCharacterDieProcess() {
 }
 
 void StepGauge::RefreshBreakEffect(bool visible) {
-  GaugeEffect->object().SetActive(visible);
-  BreakImage->object().SetActive(visible);
+  GaugeEffect->SetShown(visible);
+  BreakImage->SetShown(visible);
   IsBreakeState = visible;
 }

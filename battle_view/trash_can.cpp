@@ -7,14 +7,14 @@ COMPONENT(TrashCan, Component) { OPTIONAL(SoulEffectUnit) }
 
 void TrashCan::OnStart() {
   if (!SoulEffectUnit) return;
-  SoulEffectUnit->object().SetActive(true);
-  SoulEffectUnit->object().SetActive(false);
+  SoulEffectUnit->SetShown(true);
+  SoulEffectUnit->SetShown(false);
 }
 
 void TrashCan::SoulEffect() {
   if (!SoulEffectUnit) return;
-  SoulEffectUnit->object().SetActive(false);
-  SoulEffectUnit->object().SetActive(true);
+  SoulEffectUnit->SetShown(false);
+  SoulEffectUnit->SetShown(true);
 }
 
 void TrashCan::OnEnter(const engine::PointerEvent& event) {

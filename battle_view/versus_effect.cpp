@@ -20,8 +20,8 @@ static void ShowAvatar(Picture& picture, int avatar) {
   if (row) picture.sprite = row->AVTCardImageD;
 }
 static void ShowClass(Picture& icon, Label& value, int step) {
-  icon.object().SetActive(step > 0);
-  value.object().SetActive(step > 0);
+  icon.SetShown(step > 0);
+  value.SetShown(step > 0);
   value.text = engine::ToText(step);
   if (const auto row = TBL::CLASSDATA_TABLE::FindById(step)) icon.sprite = row->ImagePath;
 }

@@ -75,7 +75,7 @@ static void DrawnByBareSdl(benchmark::State& state) {
       const int x = i % Columns * Width, y = i / Columns * Height;
       const SDL_Rect area{x, y, Width, Height};
       SDL_RenderCopy(renderer, tile, nullptr, &area);
-      const Text& text = texts[static_cast<size_t>(i)];
+      const Text& text = texts[i];
       const SDL_Rect place{x + (Width - text.width) / 2, y + (Height - text.height) / 2, text.width, text.height};
       SDL_RenderCopy(renderer, text.texture, nullptr, &place);
     }

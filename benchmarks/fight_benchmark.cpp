@@ -19,7 +19,7 @@ using namespace NetworkVeltrane;
 static Shared<const S2C_Battle_Zone_Create_Character> Units(int count) {
   std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
   for (int i = 0; i < 2 * count; ++i) {
-    const int card = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef()[static_cast<size_t>(i)]->ID, place = i % count;
+    const int card = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef()[i]->ID, place = i % count;
     const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, 1));
     units.emplace_back(i < count ? 0 : 1, i + 1, i < count ? place : 39 - place, grade->MaxHP, grade->MaxSp, 0, false,
         Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, 1, 1), nullptr), nullptr);

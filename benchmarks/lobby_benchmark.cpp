@@ -152,7 +152,7 @@ NetworkVeltrane::Packet RankingAnswer() {
   return Build<S2C_User_Ranking_Load>(places, nullptr, nullptr, 1'790'000'000);
 }
 
-// ---- what players wait for ---------------------------------------------------------------------
+// ---- what players wait for ----
 
 double CpuTime() {  // in milliseconds
   timespec time{};

@@ -15,13 +15,13 @@ Ref<Bundle> AssetBundleManager::LoadFromFile(const std::string& file, std::uint3
   }
 }
 
-// ---- assets ---------------------------------------------------------------------
+// ---- assets ----
 
 AssetBundleManagerCore::AssetBundleManagerCore() {
   engine::find_in_bundles = [](std::string_view path, AssetKind kind) {
     // An asset that is asked for its own path gives the full one.
     if (const int root = AssetPathData::IsAssetDataPath(path); root >= 0)
-      path.remove_prefix(AssetPathData::AssetRootPathList[static_cast<size_t>(root)].size());
+      path.remove_prefix(AssetPathData::AssetRootPathList[root].size());
     return AssetBundleManager::Instance().Core.LoadAsset(path, kind);
   };
 }
@@ -63,7 +63,7 @@ std::string AssetBundleManagerCore::GetSceneAssetFullPath(std::string_view scene
   return found ? found->FullPathWithExt : "";
 }
 
-// ---- bundles --------------------------------------------------------------------
+// ---- bundles ----
 
 List<std::string> AssetBundleManagerCore::GetAllDependencies(const std::string& bundle_name, bool include_self) const {
   if (!BundleManifest) return {};

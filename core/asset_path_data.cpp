@@ -11,7 +11,7 @@ std::string AssetPathData::ToLower(std::string_view text) {
   return lower;
 }
 
-// ---- an entry -------------------------------------------------------------------
+// ---- an entry ----
 
 static int IndexOfStart(std::span<const std::string_view> starts, std::string_view path) {
   const auto found = std::ranges::find_if(starts, [&](std::string_view start) { return path.starts_with(start); });
@@ -42,7 +42,7 @@ AssetPathData::AssetPathData(int RootPathIDX, int BundlePathLen, std::string Ful
 }
 
 std::string AssetPathData::PathKey_ToLower() const {
-  const size_t root = AssetRootPathList[static_cast<size_t>(RootPathIDX)].size();
+  const size_t root = AssetRootPathList[RootPathIDX].size();
   return ToLower(std::string_view(FullPathWithExt).substr(root, FullPathWithExt.rfind('.') - root));
 }
 
@@ -60,10 +60,10 @@ const std::string& AssetPathData::BundleName() const {
 
 std::string_view AssetPathData::AssetTypeExt() const {
   if (_ExtIDX < 0) _ExtIDX = IDX_Tagging_AssetExt(std::string_view(FullPathWithExt).substr(FullPathWithExt.rfind('.')));
-  return _ExtIDX < 0 ? "" : BundleTagExtDots[static_cast<size_t>(_ExtIDX)];
+  return _ExtIDX < 0 ? "" : BundleTagExtDots[_ExtIDX];
 }
 
-// ---- all entries, as they are stored ---------------------------------------------------
+// ---- all entries, as they are stored ----
 
 bool AssetLoadData::Add(
     int root_idx, std::string_view bundle_path, std::string_view ext_with_dot, const std::string& full_path) {
@@ -94,7 +94,7 @@ AssetLoadData AssetLoadData::FromBytes(std::string_view bytes) {
   return data;
 }
 
-// ---- looking up ----------------------------------------------------------------------------
+// ---- looking up ----
 
 Shared<AssetPathData> AssetPathDataMulti::GetByExt(std::span<const std::string_view> extensions) const {
   for (const auto& entry : PathDatas)

@@ -42,7 +42,7 @@ void PatchManager::Donwload_NewPatchHeader_Async(const std::string& patch_server
   mDownload_NewPatchHeader_Processor->Next(Processor::eStep::_02_PatchHeader);
 }
 
-// ---- what is needed -------------------------------------------------------------
+// ---- what is needed ----
 
 Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_All() const {
   return GetNeedDownloadInfo_Impl(IsValid_PatchHeader() ? NewPatchHeader->patch_list : List<Patch>());
@@ -85,7 +85,7 @@ Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_Impl(const List<Patc
   return needed;
 }
 
-// ---- the download ---------------------------------------------------------------
+// ---- the download ----
 
 void PatchManager::Download_AssetBundle_Async(const List<Patch>& patches, bool open_when_done, Action<bool> callback) {
   if (IsDownloading()) throw std::logic_error("the content is being downloaded already");

@@ -13,7 +13,7 @@ COMPONENT(TweenPosition, CurvedTween) { FIELDS(To, From) }
 COMPONENT(TweenTargetMove, CurvedTween) { FIELDS(To, From) }
 COMPONENT(TweenArrival, CurvedTween) { FIELDS(Way) }
 
-// ---- what all share -------------------------------------------------------------------
+// ---- what all share ----
 
 void Tween::OnCreated() { rectTransform = object().rectangle(); }
 
@@ -34,7 +34,7 @@ void CurvedTween::Begin(Motion& motion, bool loops) {
   if (group) group->Join(*tw);
 }
 
-// ---- both ways ------------------------------------------------------------------------
+// ---- both ways ----
 
 void ReversibleTween::DeActive() {
   // One whose motion has ended has no way back to wait for.
@@ -80,7 +80,7 @@ void TweenRotation::SetTween() {
 
 void TweenScale::SetTween() { Begin(Motion::To(object(), &SceneObject::scale, From, duration), Loops()); }
 
-// ---- places ---------------------------------------------------------------------------
+// ---- places ----
 
 void MovingTween::Reverse(Action<> action) {
   if (!tw || !isDisableReverse) return;
@@ -126,7 +126,7 @@ void TweenArrival::OnHidden() {
   Tween::OnHidden();
 }
 
-// ---- groups ---------------------------------------------------------------------------
+// ---- groups ----
 
 // A scene change ends all motions, also those of what survives it.
 Motion& TweenGroup::Sequence() {

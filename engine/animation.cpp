@@ -96,7 +96,7 @@ void ReadAnimations(Component& component, const std::string& asset) {
   }
 }
 
-// ---- playing ------------------------------------------------------------------------------
+// ---- playing ----
 
 std::uint8_t AnimationPlayer::Moved(const Movement* by) {
   if (!by) return 0;

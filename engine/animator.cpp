@@ -41,7 +41,7 @@ void Animator::Load() {
   }
 }
 
-// ---- parameters -----------------------------------------------------------------------
+// ---- parameters ----
 
 Animator::Parameter* Animator::Find(std::string_view name, Kind kind) {
   Load();
@@ -71,7 +71,7 @@ const List<Animator::Parameter>& Animator::parameters() {
   return parameters_;
 }
 
-// ---- states ---------------------------------------------------------------------------
+// ---- states ----
 
 // The first transition that applies. It uses up the triggers that it names.
 const Transition* Animator::Next(bool ended) {

@@ -35,7 +35,7 @@ Template& Asset::AsTemplate() const {
   return *template_;
 }
 
-// ---- what is built in -----------------------------------------------------------
+// ---- what is built in ----
 
 static std::unique_ptr<Bundle>& built_in = *new std::unique_ptr<Bundle>;
 static bool opened = false;

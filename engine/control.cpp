@@ -58,7 +58,7 @@ void Button::OnMade(const std::string& field) {
   Write(AddPart(object(), "Text"), field);
 }
 
-// ---- triggers -------------------------------------------------------------------------
+// ---- triggers ----
 
 static void Tell(
     const Component& trigger, const Operation& operation, const Event<PointerEvent>& heard, const PointerEvent& event) {
@@ -76,7 +76,7 @@ void DragTrigger::OnEndDrag(const PointerEvent& event) { Tell(*this, endDrag, En
 void HoverTrigger::OnEnter(const PointerEvent& event) { Tell(*this, enter, Entered, event); }
 void HoverTrigger::OnExit(const PointerEvent& event) { Tell(*this, exit, Left, event); }
 
-// ---- plain looks ------------------------------------------------------------------------
+// ---- plain looks ----
 
 SceneObject& AddPart(SceneObject& parent, std::string name, Vector2 from, Vector2 to) {
   SceneObject& part = parent.AddChild(std::move(name));

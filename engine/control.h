@@ -48,7 +48,7 @@ class Button : public Control {
   void OnMade(const std::string& field) override;
 };
 
-// ---- for objects that are no widgets: they hear of the pointer by operations or by actions ----------------
+// ---- for objects that are no widgets: they hear of the pointer by operations or by actions ----
 
 class PointerTrigger : public Component, public PointerTarget {
  public:
@@ -80,7 +80,7 @@ class HoverTrigger : public Component, public HoverTarget {
   void OnExit(const PointerEvent& event) override;
 };
 
-// ---- plain looks for widgets that no template describes ------------------------------------------------
+// ---- plain looks for widgets that no template describes ----
 
 // A child that fills its parent's area between two corners, given as fractions of it.
 SceneObject& AddPart(SceneObject& parent, std::string name, Vector2 from = {0, 0}, Vector2 to = {1, 1});

@@ -14,7 +14,7 @@ COMPONENT(engine::ListEntry, Component) {}
 
 namespace engine {
 
-// ---- what surrounds an object -------------------------------------------------------------
+// ---- what surrounds an object ----
 
 Rect Overlap(const Rect& a, const Rect& b) {
   const float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
@@ -86,7 +86,7 @@ void Walk(const Canvas& canvas, Callback<Component&, const Look&> visit) {
   Visit(canvas.object(), LookOf(canvas.object()), visit);
 }
 
-// ---- triangles ------------------------------------------------------------------------------
+// ---- triangles ----
 
 // What waits to be drawn, in runs of one texture each. It waits until all is there, since a texture that gets new
 // letters between two runs has the renderer finish the first of them.
@@ -172,7 +172,7 @@ static void Clipped(std::vector<Vertex>& corners, const Rect& clip) {
   if (top.at.y > clip_top) CutOff(corners, &Vector2::y, clip_top, -1);
 }
 
-// ---- the painter -------------------------------------------------------------------------------
+// ---- the painter ----
 
 float Painter::scale() const {
   const Projection& at = look_.at;
@@ -296,7 +296,7 @@ void Painter::Write(std::string_view text, Vector2 start, float size, bool bold,
       letters.texture, letters.cut);
 }
 
-// ---- everything -----------------------------------------------------------------------------------
+// ---- everything ----
 
 void DrawComponent(Component& component, const Look& touched) {
   if (touched.alpha <= 0) return;

@@ -30,12 +30,12 @@ void Dropdown::SetOptions(List<std::string> texts) {
 }
 
 void Dropdown::Show() {
-  if (caption) caption->text = options.empty() ? "" : options[static_cast<size_t>(value_)];
+  if (caption) caption->text = options.empty() ? "" : options[value_];
 }
 
 void Dropdown::OnShown() {
   if (list) list->SetActive(false);
-  if (item) item->object().SetActive(false);
+  if (item) item->SetShown(false);
   SetQuietly(value_);
 }
 
@@ -89,7 +89,7 @@ void Dropdown::Close() {
   if (opened_) opened_->Destroy();
 }
 
-// ---- plain looks ------------------------------------------------------------------------
+// ---- plain looks ----
 
 void Dropdown::MakeList() {
   constexpr float Height = 80, Visible = 5;

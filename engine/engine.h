@@ -9,7 +9,7 @@ namespace engine {
 // `elapsed` is real time; game time follows the clock's scale.
 void RunFrame(float elapsed);
 
-// ---- the log --------------------------------------------------------------------
+// ---- the log ----
 
 enum class LogKind { Info, Error };
 void Log(std::string_view line, LogKind kind = LogKind::Info);

@@ -9,7 +9,7 @@ COMPONENT(engine::VideoPlayer, engine::Graphic) { FIELDS(address, volume, playWh
 
 namespace engine {
 
-// ---- a film --------------------------------------------------------------------------------
+// ---- a film ----
 
 static WebPAnimDecoder* Open(const std::string& bytes) {
   WebPAnimDecoderOptions options;
@@ -44,7 +44,7 @@ bool Film::GoOn(float seconds) {
   return changed;
 }
 
-// ---- who plays it --------------------------------------------------------------------------
+// ---- who plays it ----
 
 void VideoPlayer::Prepare() {
   Stop();

@@ -120,7 +120,7 @@ Coverage Font::Draw(std::string_view line, float pixels, float outline) const {
     const FT_Bitmap& bitmap = reinterpret_cast<FT_BitmapGlyph>(one.glyph)->bitmap;
     for (int row = 0; row < one.height; ++row) {
       const std::uint8_t* from = bitmap.buffer + row * bitmap.pitch;
-      std::uint8_t* to = &drawn.pixels[static_cast<size_t>((top - one.top + row) * drawn.width + one.left - left)];
+      std::uint8_t* to = &drawn.pixels[(top - one.top + row) * drawn.width + one.left - left];
       for (int column = 0; column < one.width; ++column) to[column] = std::max(to[column], from[column]);
     }
     FT_Done_Glyph(one.glyph);

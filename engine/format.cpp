@@ -21,7 +21,7 @@ struct Decimal {
 
   void Round(int places) {  // so many digits stay; halves go away from 0
     if (places >= static_cast<int>(digits.size())) return;
-    const bool up = places >= 0 && digits[static_cast<size_t>(places)] >= '5';
+    const bool up = places >= 0 && digits[places] >= '5';
     digits.resize(static_cast<size_t>(std::max(places, 0)));
     if (up) {
       while (!digits.empty() && digits.back() == '9') digits.pop_back();

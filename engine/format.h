@@ -59,7 +59,7 @@ std::string ToText(const T& value) {
   return Format("{0}", value);
 }
 
-// ---- enumerators' names ---------------------------------------------------------
+// ---- enumerators' names ----
 
 template <auto Value>
 consteval std::string_view EnumeratorName() {
@@ -75,7 +75,7 @@ template <class E>
 std::string_view NameOf(E value) {
   static constexpr auto Names = EnumeratorNames<E>(std::make_index_sequence<128>());
   const auto at = static_cast<std::int64_t>(value);
-  return at >= 0 && at < static_cast<std::int64_t>(Names.size()) ? Names[static_cast<size_t>(at)] : "";
+  return at >= 0 && at < static_cast<std::int64_t>(Names.size()) ? Names[at] : "";
 }
 
 }  // namespace engine

@@ -26,7 +26,7 @@ COMPONENT(engine::Dissolve, Component) { FIELDS(factor) }
 
 namespace engine {
 
-// ---- canvases -------------------------------------------------------------------------
+// ---- canvases ----
 
 static std::vector<Canvas*>& shown_canvases = *new std::vector<Canvas*>;
 static bool order_known = false;
@@ -128,7 +128,7 @@ Vector3 Canvas::ToWorld(Vector2 screen) const {
   return WorldPoint(object(), {local.x, local.y, 0});
 }
 
-// ---- graphics -----------------------------------------------------------------------------
+// ---- graphics ----
 
 float Graphic::Material(std::string_view name) const {
   const auto found = std::ranges::find(material_, name, &std::pair<std::string, float>::first);
@@ -253,7 +253,7 @@ void Picture::OnDraw(Painter& painter) {
     }
 }
 
-// ---- labels ---------------------------------------------------------------------------------
+// ---- labels ----
 
 void Label::OnMade(const std::string& field) { text = field; }
 
@@ -326,7 +326,7 @@ void Label::OnDraw(Painter& painter) {
   write(0);
 }
 
-// ---- what changes all below -------------------------------------------------------------------
+// ---- what changes all below ----
 
 void Clip::OnLook(Look& look) {
   if (enabled()) look.ClipToArea();

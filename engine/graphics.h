@@ -115,7 +115,7 @@ class Fade : public Component {
   void OnLook(Look& look) override;
 };
 
-// ---- effects on the graphic of the same object ---------------------------------------
+// ---- effects on the graphic of the same object ----
 
 class Shadow : public Component {
  public:

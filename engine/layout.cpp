@@ -11,7 +11,7 @@ COMPONENT(engine::FitContent, Component) { FIELDS(width, height) }
 
 namespace engine {
 
-// ---- groups -------------------------------------------------------------------------
+// ---- groups ----
 
 Rect LayoutGroup::Area() const { return AreaOf(object()); }
 
@@ -113,7 +113,7 @@ void Grid::Place() {
   });
 }
 
-// ---- sizes ----------------------------------------------------------------------------
+// ---- sizes ----
 
 void FitContent::OnLayout() {
   Rectangle* area = object().rectangle();
@@ -129,7 +129,7 @@ void FitContent::OnLayout() {
   area->SetSize({width ? needed.x : now.width, height ? needed.y : now.height});
 }
 
-// ---- when ------------------------------------------------------------------------------
+// ---- when ----
 
 static constexpr int Passes = 8;  // what fits its content changes what lies around it, and the other way round
 

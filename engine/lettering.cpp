@@ -52,8 +52,8 @@ const Lettering& Lettering::Of(std::string_view text, float pixels, bool bold, f
         std::vector<std::uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height), 0x00FFFFFF)};
     for (int y = 0; y < coverage.height; ++y)
       for (int x = 0; x < coverage.width; ++x)
-        picture.colors[static_cast<size_t>((y + Gap) * width + x + Gap)] |=
-            static_cast<std::uint32_t>(coverage.pixels[static_cast<size_t>(y * coverage.width + x)]) << 24;
+        picture.colors[(y + Gap) * width + x + Gap] |=
+            static_cast<std::uint32_t>(coverage.pixels[y * coverage.width + x]) << 24;
     Window::Write(sheet.texture, row->used, row->top, picture);
     const auto part = [](int at) { return static_cast<float>(at) / Side; };
     made = {sheet.texture, {part(row->used), part(row->top), part(row->used + width), part(row->top + height)}, pixels,

@@ -15,7 +15,7 @@ namespace engine {
 
 static std::vector<std::unique_ptr<Motion>>& all = *new std::vector<std::unique_ptr<Motion>>;
 
-// ---- curves and eases -------------------------------------------------------------
+// ---- curves and eases ----
 
 float Curve::At(float time) const {
   if (keys.empty()) return time;
@@ -54,7 +54,7 @@ float Motion::Progress(double time, bool forward) const {
   return loop_type_ == LoopType::Incremental ? eased + static_cast<float>(loop_) : eased;
 }
 
-// ---- kinds of motions ---------------------------------------------------------------
+// ---- kinds of motions ----
 
 Motion& Motion::Add(Motion* made) { return *all.emplace_back(made); }
 
@@ -118,7 +118,7 @@ Motion& Motion::Type(Label& label, const std::string& text, float speed) {
   return Run(&label, speed > 0 ? static_cast<float>(units) / speed : 0, type).Eased(Ease::Linear);
 }
 
-// ---- settings -----------------------------------------------------------------------
+// ---- settings ----
 
 Motion& Motion::Delay(float seconds) { return delay_ = seconds, position_ = -seconds, *this; }
 Motion& Motion::Eased(Ease ease) { return ease_ = ease, curve_ = nullptr, *this; }
@@ -131,7 +131,7 @@ Motion& Motion::Loops(int loops, LoopType type) {
   return loops_ = loops < 0 ? -1 : std::max(loops, 1), loop_type_ = type, *this;
 }
 
-// ---- sequences ----------------------------------------------------------------------
+// ---- sequences ----
 
 Motion& Motion::Append(Motion& part) { return ForgetParts(), Insert(part, duration_); }
 Motion& Motion::Append(float seconds) { return Append(Add(new Motion(owner_, seconds))); }
@@ -174,7 +174,7 @@ void Motion::JumpParts(bool to_end) {
   parts_time_ = to_end ? duration_ : 0;
 }
 
-// ---- playing ------------------------------------------------------------------------
+// ---- playing ----
 
 void Motion::Control(int direction) {
   ++orders_;

@@ -93,7 +93,7 @@ Pointer First(const List<Pointer>& records, Member member, const Value& value) {
   return nullptr;
 }
 
-// ---- callbacks --------------------------------------------------------------
+// ---- callbacks ----
 
 // A caught fault: logged, and failing the test in which it happens unless the test expects it.
 void Report(std::string_view fault);

@@ -32,7 +32,7 @@ static Vector3 Outward(const SceneObject& object, const Vector2& way) {
   return WorldPoint(object, {way.x, way.y, 0}) - WorldPosition(object);
 }
 
-// ---- playing --------------------------------------------------------------------------
+// ---- playing ----
 
 void Particles::Begin() {
   emitting_ = true;
@@ -64,7 +64,7 @@ void Particles::OnHidden() {
   live_.clear();
 }
 
-// ---- living ---------------------------------------------------------------------------
+// ---- living ----
 
 void Particles::Emit(int count) {
   for (; count > 0 && std::ssize(live_) < max; --count) {
@@ -127,7 +127,7 @@ void Particles::Pull(float seconds) {
   }
 }
 
-// ---- drawing --------------------------------------------------------------------------
+// ---- drawing ----
 
 void Particles::OnDraw(Painter& painter) {
   if (live_.empty()) return;

@@ -27,7 +27,7 @@ static Rect InkIn(const Pixels& pixels) {
   int left = pixels.width, right = 0, top = pixels.height, bottom = 0;
   for (int y = 0; y < pixels.height; ++y)
     for (int x = 0; x < pixels.width; ++x)
-      if (pixels.colors[static_cast<size_t>(y * pixels.width + x)] >> 24)
+      if (pixels.colors[y * pixels.width + x] >> 24)
         left = std::min(left, x), right = std::max(right, x + 1), top = std::min(top, y), bottom = y + 1;
   const auto share = [](int part, int all, float more) {
     return std::clamp(static_cast<float>(part) / static_cast<float>(all) + more, 0.f, 1.f);
@@ -44,7 +44,7 @@ static Pixels Halved(const Pixels& from) {
       std::uint32_t sums[4] = {}, alpha = 0;  // colours weigh as much as they cover
       for (const auto& [dx, dy] : {std::pair(0, 0), {1, 0}, {0, 1}, {1, 1}}) {
         const int px = std::min(2 * x + dx, from.width - 1), py = std::min(2 * y + dy, from.height - 1);
-        const std::uint32_t color = from.colors[static_cast<size_t>(py * from.width + px)];
+        const std::uint32_t color = from.colors[py * from.width + px];
         alpha += color >> 24;
         for (int part = 0; part < 3; ++part) sums[part] += (color >> part * 8 & 0xFF) * (color >> 24);
       }
@@ -55,7 +55,7 @@ static Pixels Halved(const Pixels& from) {
   return to;
 }
 
-// ---- prepared ones ---------------------------------------------------------------------------
+// ---- prepared ones ----
 
 // Without loss, as small as it gets in a moment.
 static std::string Pack(const Pixels& pixels) {
@@ -100,7 +100,7 @@ std::string PictureFile::Prepare() const {
   return std::move(out.bytes);
 }
 
-// ---- all of them -----------------------------------------------------------------------------
+// ---- all of them ----
 
 PictureFile::PictureFile(std::string_view bytes) : bytes_(bytes) {
   Pixels pixels;
@@ -112,8 +112,7 @@ PictureFile::PictureFile(std::string_view bytes) : bytes_(bytes) {
     pixels.width = reader.Number<std::uint16_t>(), pixels.height = reader.Number<std::uint16_t>();
     size_ = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)};
     for (int power = 0; power >= Smallest; --power)
-      for (int row = 0; row < SizeAt(power).second; row += StripHeight)
-        sizes_[static_cast<size_t>(-power)].push_back(reader.Text());
+      for (int row = 0; row < SizeAt(power).second; row += StripHeight) sizes_[-power].push_back(reader.Text());
   } else {
     pixels = ReadPicture(bytes);
     border_ = ReadBorder(bytes), ink_ = InkIn(pixels);
@@ -130,15 +129,13 @@ std::pair<int, int> PictureFile::SizeAt(int power) const {
   return {std::max(static_cast<int>(width) >> -power, 1), std::max(static_cast<int>(height) >> -power, 1)};
 }
 
-int PictureFile::Strips(int power) const {
-  return std::max(static_cast<int>(sizes_[static_cast<size_t>(-power)].size()), 1);
-}
+int PictureFile::Strips(int power) const { return std::max(static_cast<int>(sizes_[-power].size()), 1); }
 
 Pixels PictureFile::ReadStrip(int power, int strip) const {
   if (!sizes_[0].empty()) {
     const auto [width, height] = SizeAt(power);
-    return Unpack(sizes_[static_cast<size_t>(-power)].at(static_cast<size_t>(strip)), width,
-        std::min(StripHeight, height - strip * StripHeight));
+    return Unpack(
+        sizes_[-power].at(static_cast<size_t>(strip)), width, std::min(StripHeight, height - strip * StripHeight));
   }
   Pixels pixels = ReadPicture(bytes_);  // the only one
   for (; power < 0; ++power) pixels = Halved(pixels);

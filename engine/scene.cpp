@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// ---- components ---------------------------------------------------------------
+// ---- components ----
 
 Ref<Running> Component::StartRoutine(Routine routine) {
   if (!object_->Shown()) return nullptr;
@@ -63,7 +63,7 @@ const ComponentType* ComponentType::Named(std::string_view name) {
   return found == names.end() ? nullptr : found->second;
 }
 
-// ---- the tree -------------------------------------------------------------------
+// ---- the tree ----
 
 SceneObject& SceneObject::Root() {
   static SceneObject& root = []() -> SceneObject& {
@@ -207,7 +207,7 @@ bool SceneObject::Call(std::string_view operation, const CallArgument& argument)
   return caller.called();
 }
 
-// ---- steps ------------------------------------------------------------------------
+// ---- steps ----
 
 namespace {
 

@@ -30,6 +30,7 @@ class Component : public Object {
   void SetEnabled(bool enabled);
   bool enabled() const { return enabled_; }
   bool shown() const { return shown_; }
+  void SetShown(bool shown) const;  // switches its object
   // Game seconds in which it moves by itself in this frame: none in the one in which it appeared.
   float elapsed() const { return appeared_ == Clock::frame ? 0 : Clock::delta; }
 
@@ -166,7 +167,7 @@ class SceneObject : public Object {
   std::vector<SceneObject*> children_;  // owned
 };
 
-// ---- what a class tells templates and callers about itself ----------------------
+// ---- what a class tells templates and callers about itself ----
 
 class Description;
 template <class T>
@@ -381,6 +382,8 @@ bool Register(const char* name) {
 template <class T>
 const bool registered = false;
 
+inline void Component::SetShown(bool shown) const { object_->SetActive(shown); }
+
 template <class T>
 T& SceneObject::Add() {
   return static_cast<T&>(Add(ComponentType::Of(typeid(T))));
@@ -434,7 +437,7 @@ consteval int MemberCount() {
     FIELDS(__VA_ARGS__)                                                                                   \
   }
 
-// ---- text in, objects out ------------------------------------------------------
+// ---- text in, objects out ----
 
 // What a faulty member does to the reading of a record: it ends the reading with an error, or is skipped.
 enum class Faulty { Throws, Skipped, Logged };  // the last: skipped with a line in the log

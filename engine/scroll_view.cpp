@@ -16,7 +16,7 @@ static constexpr float Exactness = 1e-5f;  // of positions that are compared
 static constexpr float Dust = 0.01f;       // a length that counts as none
 static constexpr float Give = 0.55f;       // how far the content follows the pointer beyond its end
 
-// ---- where it is ------------------------------------------------------------------------
+// ---- where it is ----
 
 ScrollView::Range ScrollView::Along(Axis axis) const {
   if (!content) return {};
@@ -49,7 +49,7 @@ void ScrollView::Move(Axis axis, float by) {
   content->object().position = place;
 }
 
-// ---- dragging -----------------------------------------------------------------------------
+// ---- dragging ----
 
 Vector2 ScrollView::Pointed(const PointerEvent& event) const {
   const auto* canvas = object().GetInParent<Canvas>();
@@ -93,7 +93,7 @@ void ScrollView::OnHidden() {
   StopMoving();
 }
 
-// ---- moving by itself -----------------------------------------------------------------------
+// ---- moving by itself ----
 
 void ScrollView::OnLateFrame() {
   const float time = Clock::elapsed;
@@ -123,7 +123,7 @@ void ScrollView::Glide(Axis axis) {
   }
 }
 
-// ---- what others see of it ------------------------------------------------------------------
+// ---- what others see of it ----
 
 void ScrollView::OnCreated() {
   if (!bar) return;

@@ -9,7 +9,7 @@ namespace engine {
 
 enum class Outcome { Done, Cancelled, Failed };
 
-// ---- signing in --------------------------------------------------------------------
+// ---- signing in ----
 
 // Turns the account of a provider into a user with an identity token, and remembers that user between runs.
 class IdentityService {
@@ -80,7 +80,7 @@ class TwitterSignIn {
   virtual void LogOut() = 0;
 };
 
-// ---- what the makers learn of their players --------------------------------------------
+// ---- what the makers learn of their players ----
 
 class Analytics {
  public:
@@ -117,7 +117,7 @@ class Attribution {
   virtual Members<std::string> ParseData(const std::string& data) const = 0;
 };
 
-// ---- adverts ---------------------------------------------------------------------------
+// ---- adverts ----
 
 class AdMob {
  public:
@@ -145,7 +145,7 @@ class CorvexAds {
   virtual void Show(const std::string& unit, Action<std::string, Shown> then) = 0;
 };
 
-// ---- notices ---------------------------------------------------------------------------
+// ---- notices ----
 
 class PushService {
  public:
@@ -180,7 +180,7 @@ class LocalNotifications {
   virtual void CancelDisplayed() = 0;
 };
 
-// ---- players among themselves ------------------------------------------------------------
+// ---- players among themselves ----
 
 class Lounge {
  public:

@@ -64,7 +64,7 @@ void Slider::OnMade(const std::string&) {
   Show();
 }
 
-// ---- scrollbars -------------------------------------------------------------------------
+// ---- scrollbars ----
 
 void Scrollbar::Set(float value) {
   if (!std::isfinite(value)) return;

@@ -81,7 +81,7 @@ void DrawSmoothly(const PixelView& to, const PixelView& texture, std::span<const
     const float line = static_cast<float>(row) + 0.5f;
     float left = INFINITY, right = -INFINITY;
     for (int i = 0; i < 3; ++i) {
-      const Vector2 one = corners[static_cast<size_t>(i)].at, other = corners[static_cast<size_t>((i + 1) % 3)].at;
+      const Vector2 one = corners[i].at, other = corners[(i + 1) % 3].at;
       if ((one.y <= line) == (other.y <= line)) continue;
       const float x = Crossing(one, other, line);
       left = std::min(left, x), right = std::max(right, x);

@@ -8,7 +8,7 @@ namespace engine {
 
 static constexpr float DegreesPerRadian = 180 / std::numbers::pi_v<float>;
 
-// ---- turns ------------------------------------------------------------------------
+// ---- turns ----
 
 Quaternion operator*(const Quaternion& a, const Quaternion& b) {
   return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
@@ -69,7 +69,7 @@ Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t) {
   return {mixed.x / length, mixed.y / length, mixed.z / length, mixed.w / length};
 }
 
-// ---- rectangles -------------------------------------------------------------------
+// ---- rectangles ----
 
 Rect AreaOf(const SceneObject& object) { return object.rectangle() ? object.rectangle()->rect() : Rect(); }
 
@@ -112,7 +112,7 @@ void Rectangle::CopyLayout(const Rectangle& other) {
   object().position = other.object().position;
 }
 
-// ---- the world ----------------------------------------------------------------------
+// ---- the world ----
 
 Vector3 LocalPosition(const SceneObject& object) {
   return object.rectangle() ? object.rectangle()->LocalPosition() : *object.position;

@@ -28,7 +28,7 @@ static int LetterCount(std::string_view text) {
   return count;
 }
 
-// ---- the text ---------------------------------------------------------------------------
+// ---- the text ----
 
 void TextInput::Set(const std::string& text) {
   if (text == text_) return;
@@ -95,7 +95,7 @@ void TextInput::OnKey(Key key) {
   ShowCaret();
 }
 
-// ---- how it looks ------------------------------------------------------------------------
+// ---- how it looks ----
 
 void TextInput::Show() {
   if (label) {
@@ -106,7 +106,7 @@ void TextInput::Show() {
       shown.insert(caret_, composed_);
     label->rich = false, label->text = shown;
   }
-  if (placeholder) placeholder->object().SetActive(text_.empty() && composed_.empty());
+  if (placeholder) placeholder->SetShown(text_.empty() && composed_.empty());
   if (caret_mark_) ShowCaret();
 }
 

@@ -101,7 +101,7 @@ bool Window::IsOpen() { return renderer; }
 bool Window::IsSeen() { return window; }
 int Window::opened() { return times_opened; }
 
-// ---- the player ---------------------------------------------------------------------
+// ---- the player ----
 
 static Key KeyOf(SDL_Keycode code) {
   switch (code) {
@@ -179,7 +179,7 @@ void Window::Show() {
   window ? SDL_RenderPresent(renderer) : void(SDL_RenderFlush(renderer));
 }
 
-// ---- pictures -------------------------------------------------------------------------
+// ---- pictures ----
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
@@ -213,7 +213,7 @@ Pixels ReadPicture(std::string_view bytes) {
   return pixels;
 }
 
-// ---- without a graphics card ----------------------------------------------------------------
+// ---- without a graphics card ----
 
 // Of a texture that the plain renderer draws.
 static PixelView ViewOf(SDL_Texture* texture) {
@@ -239,12 +239,12 @@ static PixelView Screen() {
 // Whether the next two triangles are an upright rectangle, which SDL draws fast and well.
 static bool IsUpright(const std::vector<Vertex>& vertices, std::span<const int> triangles) {
   if (triangles.size() < 6 || triangles[0] != triangles[3] || triangles[2] != triangles[4]) return false;
-  const auto corner = [&](size_t i) { return vertices[static_cast<size_t>(triangles[i])].at; };
+  const auto corner = [&](size_t i) { return vertices[triangles[i]].at; };
   const Vector2 a = corner(0), b = corner(1), c = corner(2), d = corner(5);
   return a.y == b.y && b.x == c.x && c.y == d.y && d.x == a.x && a.x < b.x && a.y < d.y;
 }
 
-// ---- the painter's tools ----------------------------------------------------------------
+// ---- the painter's tools ----
 
 SDL_Texture* Window::MakeTexture(int width, int height, bool drawn_on) {
   const int access = plain      ? SDL_TEXTUREACCESS_STREAMING  // whose pixels can be read
@@ -318,7 +318,7 @@ void Window::Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std
       continue;
     }
     if (waiting < at) draw(std::span(triangles).subspan(waiting, at - waiting)), SDL_RenderFlush(renderer);
-    const auto corner = [&](size_t i) { return exact[static_cast<size_t>(triangles[at + i])]; };
+    const auto corner = [&](size_t i) { return exact[triangles[at + i]]; };
     DrawSmoothly(screen, picture, std::array{corner(0), corner(1), corner(2)}, adds);
     waiting = at += 3;
   }

@@ -42,7 +42,7 @@ void AttendanceCheckUI::ShowAttendanceCheckUI(AttendanceOpenType UIOpenType) {
   UIManager::Instance().rewardActionList.clear();
 }
 
-// ---- one board after the other ---------------------------------------------------------
+// ---- one board after the other ----
 
 void AttendanceCheckUI::ProcessNextAttendanceCheckUI() {
   const UserInfoManager& account = UserInfoManager::Instance();
@@ -77,7 +77,7 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
     const auto reward = day < std::ssize(board->AttenRewardID)
                             ? TBL::ATTENDANCEREWARDDATA_TABLE::FindById(board->AttenRewardID[day])
                             : nullptr;
-    slot->object().SetActive(bool(reward));
+    slot->SetShown(bool(reward));
     const TBL::AttendanceDay state = TBL::StateOfDay(day, CurrentShowInfo->RewardIndex, ready);
     const bool drawn = slot->SetRewardItemInfo(day, reward, state == TBL::AttendanceDay::Taken);
     slot->MarkToday(state == TBL::AttendanceDay::Today);
@@ -126,7 +126,7 @@ void AttendanceCheckUI::HideNotice() {
   RewardNotice->SetActive(false);
 }
 
-// ---- touches ---------------------------------------------------------------------------
+// ---- touches ----
 
 void AttendanceCheckUI::OnClickScreen() {
   const float now = static_cast<float>(engine::Clock::now);

@@ -31,8 +31,8 @@ bool AttendanceRewardItem::SetRewardItemInfo(
 
 void AttendanceRewardItem::SetRecvCompleteState(bool Complete) {
   RecvComplete = Complete;
-  RecvMaskImage->object().SetActive(Complete);
-  RecvCompleteImage->object().SetActive(Complete);
+  RecvMaskImage->SetShown(Complete);
+  RecvCompleteImage->SetShown(Complete);
 }
 
 void AttendanceRewardItem::MarkToday(bool today) {

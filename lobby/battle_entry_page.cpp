@@ -20,11 +20,9 @@ void BattleEntryPage::CheckRewards() {
 }
 
 void BattleEntryPage::Leave(Action<> behind, Action<> CallBack) {
-  LeaveForLobby(Change::BehindPicture,
-      {this,
-          [behind] {
+  const Action<> heard{this, [behind] {
     behind();
     SoundManager::Instance().PlaySound(CloseSound);
-  }},
-      CallBack);
+  }};
+  LeaveForLobby(Change::BehindPicture, heard, CallBack);
 }

@@ -21,7 +21,7 @@
 
 namespace NetworkVeltrane {
 
-// ---- requests ----------------------------------------------------------------------------
+// ---- requests ----
 
 static std::uint8_t Byte(int number) { return static_cast<std::uint8_t>(number); }
 static bool IsByte(int number) { return number == Byte(number); }
@@ -50,7 +50,7 @@ void NetworkManager::SendUserMasteryDeckNameChange(int DeckID, const std::string
     Send<C2S_User_Mastery_Name_Update>(Record<UserMasteryNameInfo>(Byte(DeckID), NewDeckName));
 }
 
-// ---- answers -----------------------------------------------------------------------------
+// ---- answers ----
 
 namespace {
 
@@ -106,7 +106,7 @@ void OnUserDeckUpdate(const S2C_User_Deck_Update& answer) {
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);
   if (answer.Result() != 0 || !answer.DeckInfo()) return;
   UserInfoManager& account = Account();
-  UserInfoManager::Deck& deck = account.UserDeckCard[static_cast<size_t>(answer.DeckInfo()->Slot())];
+  UserInfoManager::Deck& deck = account.UserDeckCard[answer.DeckInfo()->Slot()];
   const auto& ids = answer.DeckInfo()->Deck();
   for (size_t i = 0; i < std::min<size_t>(ids.size(), deck.size()); ++i)
     if (const auto card = account.GetCardDataInfo(ids[i])) deck[i] = card;

@@ -71,20 +71,20 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
   const int each = EnableRecvCoopRewardClearRound;
   const int most = each > 0 && MaxCoopTotalClearRound > 0 ? MaxCoopTotalClearRound / each : 0;
   TotalClearRoundInfoText->text = Text("Coop_Info_MaxBag", engine::Format("※ 가방은 최대 {0}회까지 누적됩니다.", most));
-  ClearRoundRewardItem->object().SetActive(CoopClearRoundRewardID > 0);
+  ClearRoundRewardItem->SetShown(CoopClearRoundRewardID > 0);
   if (CoopClearRoundRewardID > 0)
     ClearRoundRewardItem->SetIcon(
         CoopClearRoundRewardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false, false);
   for (const Ref<Button>& button : {QuickMatchingBtn, FriendlyMatchingBtn}) button->interactable = COOPTicketCount > 0;
   for (const Ref<Picture>& lock : {QuickMatchingLockImage, FriendlyMatchingLockImage})
-    lock->object().SetActive(COOPTicketCount < 1);
+    lock->SetShown(COOPTicketCount < 1);
 
   const int change = account.CooperationClearedRoundChangeValue;
   if (ProcessUpdateEffect) account.CooperationClearedRoundChangeValue = 0;
   UpdateTotalClearRoundUI(account.CurrentTotalCooperationClearedRound - change, ProcessUpdateEffect ? change : 0, most);
 }
 
-// ---- the rounds that fill bags ------------------------------------------------------------
+// ---- the rounds that fill bags ----
 
 CooperationUI::Progress CooperationUI::ProgressOf(int cleared) const {
   const int each = EnableRecvCoopRewardClearRound;
@@ -95,7 +95,7 @@ CooperationUI::Progress CooperationUI::ProgressOf(int cleared) const {
 
 void CooperationUI::ShowBags(int bags, int most) {
   ClearRoundRewardInfoText->text = engine::Format("{0}/{1}", bags, most);
-  ClearRoundRewardBtn->object().SetActive(bags > 0);
+  ClearRoundRewardBtn->SetShown(bags > 0);
 }
 
 // The gauge runs to the end of its bag and, when there is more, from the beginning of the next to where it stays.
@@ -150,7 +150,7 @@ void CooperationUI::OnClickRecvClearReward() {
     network.SendRequestCoopReward();
 }
 
-// ---- into battle -------------------------------------------------------------------------
+// ---- into battle ----
 
 bool CooperationUI::HasTicket() const {
   if (COOPTicketCount > 0) return true;
@@ -188,7 +188,7 @@ void CooperationUI::ShowCooperationMatchingUI(BattleZoneType type) {
       {this, [type] { UIManager::Instance().LobbyUIPanelHolder->StartMatchingEffect(type); }});
 }
 
-// ---- other ways out ------------------------------------------------------------------------
+// ---- other ways out ----
 
 Vector3 CooperationUI::GetRewardEffectPosition() const {
   return engine::WorldPosition(RewardEffectObject ? *RewardEffectObject : object());

@@ -60,12 +60,12 @@ void DeathMatchEventModeUI::RefreshUI() {
 void DeathMatchEventModeUI::RefreshDeathMatchRankingInfo() {
   if (!CurrentEventModeInfo) return;
   const auto& ranking = CurrentEventModeInfo->DeathMatchRankingList;
-  NoExistRankingListText->object().SetActive(ranking.empty());
+  NoExistRankingListText->SetShown(ranking.empty());
   auto& rows = DeathMatchRankingItemList;
   while (rows.size() < ranking.size())
     rows.push_back(PrefabConstData::Make("DeathMatchSlot", *RankingListContents)->Get<EventModeRankingItem>());
   for (size_t i = 0; i < rows.size(); ++i) {
-    rows[i]->object().SetActive(i < ranking.size());
+    rows[i]->SetShown(i < ranking.size());
     if (i >= ranking.size()) continue;
     const RankingUserInfo& user = ranking[i];
     rows[i]->SetRankingUserInfo(
@@ -74,7 +74,7 @@ void DeathMatchEventModeUI::RefreshDeathMatchRankingInfo() {
   }
 }
 
-// ---- what the next win brings ---------------------------------------------------------------------
+// ---- what the next win brings ----
 
 void DeathMatchEventModeUI::RefreshRewardItemInfo() {
   if (!CurrentEventModeInfo) return;
@@ -106,7 +106,7 @@ void DeathMatchEventModeUI::RefreshRewardItemUI(
   count_text.text = ItemCount < 2 ? "" : engine::ToText(ItemCount);
 }
 
-// ---- into battle, and back -------------------------------------------------------------------------
+// ---- into battle, and back ----
 
 void DeathMatchEventModeUI::RefreshBattleEnterButtonState() {
   const UserInfoManager& account = UserInfoManager::Instance();

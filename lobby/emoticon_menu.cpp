@@ -43,8 +43,8 @@ void EmoticonMenu::RefreshEmoticonUI() {
 }
 
 void EmoticonMenu::RefreshEmoticonUseImage(bool bUse) {
-  EmoticonUse_On->object().SetActive(bUse);
-  EmoticonUse_Off->object().SetActive(!bUse);
+  EmoticonUse_On->SetShown(bUse);
+  EmoticonUse_Off->SetShown(!bUse);
 }
 
 void EmoticonMenu::OnClickEmoticonMenuUsedToggle() {

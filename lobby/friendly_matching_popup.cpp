@@ -33,13 +33,13 @@ Ref<FriendlyMatchingPopup> FriendlyMatchingPopup::ShowFriendlyMatchingPopup(Batt
 }
 
 void FriendlyMatchingPopup::ShowMarks(bool check, bool waiting) {
-  CheckImage->object().SetActive(check);
-  WatingImage->object().SetActive(waiting);
+  CheckImage->SetShown(check);
+  WatingImage->SetShown(waiting);
 }
 
 void FriendlyMatchingPopup::ShowButtons(bool shown) {
   for (const auto& button : {CreateMatchRoomCancelBtn, JoinMatchRoomEnterBtn, JoinMatchRoomCancelBtn})
-    button->object().SetActive(shown);
+    button->SetShown(shown);
 }
 
 // A view that is shown plays its opening.
@@ -58,14 +58,14 @@ void FriendlyMatchingPopup::SetPopup(BattleZoneType eMatchingZoneType) {
 // A view that is not shown has nothing to close, and then nothing changes.
 void FriendlyMatchingPopup::Change(TweenScale& from, TweenScale& to, Action<> between, Action<> then) {
   from.Reverse({this, [from = Ref(&from), to = Ref(&to), between, then] {
-    from->object().SetActive(false);
-    to->object().SetActive(true);
+    from->SetShown(false);
+    to->SetShown(true);
     between();
     to->Forward(then);
   }});
 }
 
-// ---- a room of one's own -------------------------------------------------------------
+// ---- a room of one's own ----
 
 void FriendlyMatchingPopup::OnClickCreateMatchRoom() {
   if (MatchingBattleZoneType != BattleZoneType::None && NetworkManager::Instance().PassGate<C2S_Matching_Enter>())
@@ -73,15 +73,13 @@ void FriendlyMatchingPopup::OnClickCreateMatchRoom() {
 }
 
 void FriendlyMatchingPopup::SetCreateMatchRoom(int RoomId) {
-  Change(*MatchSelectTween, *CreateMatchRoomTween,
-      {this,
-          [this, RoomId] {
+  const Action<> fill{this, [this, RoomId] {
     Create_TitleText->text = TBL::Text("Popup_RoomCreate_Title", "도전자 기다리는 중");
     Create_MessageText->text =
         TBL::Text("Popup_RoomCreate_Info", "도전자의 참가를 기다리는 중입니다.\n도전자에게 방 번호를 알려주세요.");
     RoomNumer->text = std::to_string(RoomId);
-  }},
-      {this, [this] { ShowMarks(CompleteMatch, !CompleteMatch); }});
+  }};
+  Change(*MatchSelectTween, *CreateMatchRoomTween, fill, {this, [this] { ShowMarks(CompleteMatch, !CompleteMatch); }});
 }
 
 void FriendlyMatchingPopup::OnClickCopyRoomNumber() {
@@ -90,17 +88,15 @@ void FriendlyMatchingPopup::OnClickCopyRoomNumber() {
   PopupManager::Instance().ShowTicker(TBL::Text("Popup_Coop_Friendly_Copy", "방번호 복사 완료"));
 }
 
-// ---- the room of another ---------------------------------------------------------------
+// ---- the room of another ----
 
 void FriendlyMatchingPopup::OnClickJoinMatchRoom() {
   if (MatchingBattleZoneType == BattleZoneType::None) return;
-  Change(*MatchSelectTween, *JoinMatchRoomTween,
-      {this,
-          [this] {
+  const Action<> fill{this, [this] {
     Join_TitleText->text = TBL::Text("Popup_RoomJoin_Title", "친선전 시작하기");
     Join_MessageText->text = TBL::Text("Popup_RoomJoin_Info", "도전할 방 번호를 입력해주세요.");
-  }},
-      {this, [this] { ShowMarks(CompleteMatch, !CompleteMatch); }});
+  }};
+  Change(*MatchSelectTween, *JoinMatchRoomTween, fill, {this, [this] { ShowMarks(CompleteMatch, !CompleteMatch); }});
 }
 
 void FriendlyMatchingPopup::OnClickJoinEnterMatchRoom() {
@@ -113,7 +109,7 @@ void FriendlyMatchingPopup::OnClickJoinEnterMatchRoom() {
     NetworkManager::Instance().SendBattleMatchingEnter(MatchingBattleZoneType, number);
 }
 
-// ---- the end ---------------------------------------------------------------------------
+// ---- the end ----
 
 void FriendlyMatchingPopup::SetMatchingComplete() {
   CompleteMatch = true;

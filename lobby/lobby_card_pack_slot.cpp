@@ -58,7 +58,7 @@ void LobbyCardPackSlot::UpdateCardPackSlot() {
   CompleteOpen->SetActive(state == CaraPackState::CompleteOpen);
   ReserveOn->SetActive(state == CaraPackState::Reserve);
   WaitTimeOBJ->SetActive(state == CaraPackState::WaitTime);
-  ClassText->object().SetActive(state != CaraPackState::None);
+  ClassText->SetShown(state != CaraPackState::None);
   if (state == CaraPackState::None) return LobbyCardPackSpineComponent->SetCardPackInfo(0, BagState::None);
 
   if (const std::string name = TBL::ClassTitle(info->Class); !name.empty()) ClassText->text = name;

@@ -32,16 +32,16 @@ void LobbyCharacter::OnClickFace() {
   if (isMatching || isDrag) return;
   const List<std::string>& triggers = animator->GetBool(OnCardPack) ? Bag_Trigger : Base_Trigger;
   if (triggerIndex < 0 || triggerIndex >= static_cast<int>(triggers.size())) triggerIndex = 0;
-  if (!triggers.empty()) animator->SetTrigger(triggers[static_cast<size_t>(triggerIndex++)]);
+  if (!triggers.empty()) animator->SetTrigger(triggers[triggerIndex++]);
   if (FaceTouchSoundID > 0) SoundManager::Instance().PlaySound(FaceTouchSoundID);
 }
 
-// ---- the bag -------------------------------------------------------------------------------
+// ---- the bag ----
 
 Ref<SceneObject> LobbyCharacter::BagOf(int slot_index) {
   const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
   if (slot_index < 0 || !lobby) return nullptr;
-  const auto info = lobby->LobbyCardPackSlotList[static_cast<size_t>(slot_index)]->info;
+  const auto info = lobby->LobbyCardPackSlotList[slot_index]->info;
   const auto image = info && info->Id != 0 ? TBL::ITEMIMAGEDATA_TABLE::FindById(info->Id) : nullptr;
   if (!image) return nullptr;
   Ref<SceneObject>& bag = LobbyCardPackPrefabDic[image->CardPack_Lobby];
@@ -81,7 +81,7 @@ void LobbyCharacter::SetMatchingAnimation(bool IsStartMatching) {
   animator->SetTrigger(IsStartMatching ? "Search" : animator->GetBool(OnCardPack) ? "Bag_Stand" : "Bag_Release");
 }
 
-// ---- the pager behind it -------------------------------------------------------------------
+// ---- the pager behind it ----
 
 void LobbyCharacter::OnBeginDrag(engine::PointerEvent event) {
   isDrag = true;

@@ -27,8 +27,8 @@ void LobbyDeckInfo::OnCreated() {
   CreateLobbyCard();
   InitializeToggleUI();
   CurrentToggle = UserInfoManager::Instance().CurDeckCardIndex;
-  DeckListToggle[static_cast<size_t>(CurrentToggle)]->SetQuietly(true);
-  RefreshToggleTextColor(DeckListToggle[static_cast<size_t>(CurrentToggle)]);
+  DeckListToggle[CurrentToggle]->SetQuietly(true);
+  RefreshToggleTextColor(DeckListToggle[CurrentToggle]);
   ReleaseCard();
   SetLobbyCardPosition();
   ShowPage(0);
@@ -59,16 +59,16 @@ void LobbyDeckInfo::Scroll(
 
 void LobbyDeckInfo::SetScrollRefresh() { swipe->SetVertical(1); }
 
-// ---- the menu beside what is selected ------------------------------------------------------------
+// ---- the menu beside what is selected ----
 
 void LobbyDeckInfo::CloseMenuButton() {
   for (const Ref<Button>& button : {UseEmoticonBtn, UseCardBtn, InfoBtn, UseAvatarBtn, InfoAvatarBtn})
-    button->object().SetActive(false);
+    button->SetShown(false);
 }
 
 void LobbyDeckInfo::OpenMenu(Ref<SceneObject> anchor, std::initializer_list<Ref<Button>> buttons) {
   menu_target_ = anchor;
-  for (const Ref<Button>& button : buttons) button->object().SetActive(true);
+  for (const Ref<Button>& button : buttons) button->SetShown(true);
   SelectObj->SetActive(true);
   MoveMenu();
 }
@@ -83,7 +83,7 @@ void LobbyDeckInfo::SetScrollViewCardSelectContens() {
   if (SelectObj->active()) ScrollIntoView(*swipe, *SelectObj);
 }
 
-// ---- what is to get a new place ---------------------------------------------------------------------
+// ---- what is to get a new place ----
 
 void LobbyDeckInfo::Hold(DeckItem& item) {
   SetScrollRefresh();

@@ -88,7 +88,7 @@ void LobbyDeckInfo::SelectAvatar(Ref<SceneObject> anchor) {
   Look(own.IsNew);
   CurSelectAvatar->RefreshNewMark();
   OpenMenu(anchor, {InfoAvatarBtn});
-  UseAvatarBtn->object().SetActive(own.IsHaved && !own.IsUsed);
+  UseAvatarBtn->SetShown(own.IsHaved && !own.IsUsed);
   SetScrollViewCardSelectContens();
 }
 

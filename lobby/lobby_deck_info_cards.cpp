@@ -33,7 +33,7 @@ void LobbyDeckInfo::CreateLobbyCard() {
   for (const Ref<SceneObject>& place : DeckCardTransforms) {
     const Ref<LobbyCard> card = make(*place);
     card->IsDeck = true;
-    card->Cover->object().SetActive(false);
+    card->Cover->SetShown(false);
     card->UseDeckCard->SetActive(false);
     const Ref<TweenRotation> wobble = card->object().GetInChildren<TweenRotation>();
     if (DeckCardList.size() % 2 == 0) wobble->delay = 0;  // neighbours are out of step
@@ -42,7 +42,7 @@ void LobbyDeckInfo::CreateLobbyCard() {
   }
 }
 
-// ---- the six decks -----------------------------------------------------------------------------------
+// ---- the six decks ----
 
 void LobbyDeckInfo::InitializeToggleUI() {
   for (const Ref<Toggle>& toggle : DeckListToggle) RefreshToggleTextColor(toggle);
@@ -66,7 +66,7 @@ void LobbyDeckInfo::UpdateToggle() {
 
 void LobbyDeckInfo::ClickToggle(int toggleIndex) {
   if (toggleIndex < 0 || toggleIndex >= static_cast<int>(DeckListToggle.size()) || CurrentToggle == -1) return;
-  const Ref<Toggle>& toggle = DeckListToggle[static_cast<size_t>(toggleIndex)];
+  const Ref<Toggle>& toggle = DeckListToggle[toggleIndex];
   RefreshToggleTextColor(toggle);
   if (toggleIndex == CurrentToggle || !toggle->on()) return;  // the one before hears that it is off
   ReleaseCard();                                              // what was chosen was meant for that deck
@@ -101,7 +101,7 @@ void LobbyDeckInfo::SetMasteryIcon() {
   if (points > 0) MasteryPoint->text = engine::ToText(points);
 }
 
-// ---- the collection ------------------------------------------------------------------------------------
+// ---- the collection ----
 
 namespace {
 
@@ -135,8 +135,8 @@ void LobbyDeckInfo::OnClickSort() {
 void LobbyDeckInfo::SetLobbyCardPosition() {
   const UserInfoManager& account = UserInfoManager::Instance();
   const Order order = OrderOf(sortOrder);
-  AsendingArrow->object().SetActive(!order.descending);
-  DesendingArrow->object().SetActive(order.descending);
+  AsendingArrow->SetShown(!order.descending);
+  DesendingArrow->SetShown(order.descending);
   CardSortText->text = TBL::Text(order.label);
 
   List<Ref<LobbyCard>> cards;
@@ -150,7 +150,7 @@ void LobbyDeckInfo::SetLobbyCardPosition() {
     const bool owned = card->CardData->CardCount > 0;
     card->IsDeck = false;
     card->UseDeckCard->SetActive(false);
-    card->Cover->object().SetActive(!owned);
+    card->Cover->SetShown(!owned);
     card->IsNonHaveCard = !owned;
     Place(*card, owned ? HaveCardList : NoneCardList);
   }
@@ -159,12 +159,12 @@ void LobbyDeckInfo::SetLobbyCardPosition() {
   const auto& deck = account.GetCurDeckCardList();
   for (size_t i = 0; i < std::min(deck.size(), DeckCardList.size()); ++i) {
     const auto found = deck[i] ? LobbyCardDic.find(deck[i]->CardID) : LobbyCardDic.end();
-    DeckCardList[i]->object().SetActive(found != LobbyCardDic.end());
+    DeckCardList[i]->SetShown(found != LobbyCardDic.end());
     if (found == LobbyCardDic.end()) continue;
     const Ref<LobbyCard>& card = found->second;
     DeckCardList[i]->SetCard(card->CardData);
     card->IsDeck = true;
-    card->Cover->object().SetActive(true);
+    card->Cover->SetShown(true);
     card->UseDeckCard->SetActive(true);
   }
   RefreshCardDeckName();
@@ -183,7 +183,7 @@ void LobbyDeckInfo::UpdateLobbyCard() {
   RefreshDot(RedDotContentsType::DeckPage);
 }
 
-// ---- selecting a card ------------------------------------------------------------------------------------
+// ---- selecting a card ----
 
 void LobbyDeckInfo::OnClickCard(Ref<LobbyCard> card) {
   if (card->IsDragging) {
@@ -205,7 +205,7 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
   Look(card.CardData->NewCard);
   CurSelectCard->UpdateCardNewMark(false);
   OpenMenu(anchor, {InfoBtn});
-  UseCardBtn->object().SetActive(!card.IsDeck && !card.IsNonHaveCard);
+  UseCardBtn->SetShown(!card.IsDeck && !card.IsNonHaveCard);
   CoroutineEx::StartWaitThenCallback(*this, UntilPlaced, {this, [this] { SetScrollViewCardSelectContens(); }});
 }
 
@@ -218,7 +218,7 @@ void LobbyDeckInfo::OnClickCardInfo() {
   ReleaseCard();
 }
 
-// ---- a card for the deck -----------------------------------------------------------------------------------
+// ---- a card for the deck ----
 
 static void Wobble(const List<Ref<TweenRotation>>& tweens, bool on) {
   for (const Ref<TweenRotation>& tween : tweens) {

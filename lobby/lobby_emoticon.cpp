@@ -33,7 +33,7 @@ void LobbyEmoticon::DrwaEmoticon() {
 }
 
 void LobbyEmoticon::RefreshNewMark() {
-  if (NewMark) NewMark->object().SetActive(EmoticonData->IsNew);
+  if (NewMark) NewMark->SetShown(EmoticonData->IsNew);
 }
 
 void LobbyEmoticon::RefreshEmoticon() {

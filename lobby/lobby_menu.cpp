@@ -16,7 +16,7 @@ COMPONENT(LobbyMenu, Component) {
 using NetworkVeltrane::NetworkManager;
 
 void LobbyMenu::Show(bool open) {
-  MenuBtn->object().SetActive(!open);
+  MenuBtn->SetShown(!open);
   MenuPopup->SetActive(open);
   changed_ = engine::Clock::frame;
 }

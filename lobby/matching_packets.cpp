@@ -23,7 +23,7 @@
 
 namespace NetworkVeltrane {
 
-// ---- requests ----------------------------------------------------------------------------
+// ---- requests ----
 
 // Widened, and 0 in the message for who opens a room or queues.
 void NetworkManager::SendBattleMatchingEnter(::BattleZoneType eMatchingType, int iID) {
@@ -79,7 +79,7 @@ void NetworkManager::ResetBattleInfo() {
   ClearPacketResponseInfo();
 }
 
-// ---- answers -----------------------------------------------------------------------------
+// ---- answers ----
 
 namespace {
 
@@ -196,7 +196,7 @@ void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   }});
 }
 
-// ---- inside ---------------------------------------------------------------------------
+// ---- inside ----
 
 // What the answers to entering and to coming back have in common. Tells whether the server plays for someone.
 template <class Answer>

@@ -42,8 +42,8 @@ void MatchingUI::ShowMatchingUI(bool bShow) {
 void MatchingUI::RefreshMatchingUI(MatchingUIStep eStep) {
   if (eStep == MatchingUIStep::None || eStep == MatchingStep) return;
   MatchingStep = eStep;
-  CancelButton->object().SetActive(eStep != MatchingUIStep::Close);
-  if (WaitedText) WaitedText->object().SetActive(eStep != MatchingUIStep::Close);
+  CancelButton->SetShown(eStep != MatchingUIStep::Close);
+  if (WaitedText) WaitedText->SetShown(eStep != MatchingUIStep::Close);
   NolloIdle_Object->SetActive(eStep == MatchingUIStep::Idle);
   switch (eStep) {
     case MatchingUIStep::Start:
@@ -56,7 +56,7 @@ void MatchingUI::RefreshMatchingUI(MatchingUIStep eStep) {
     case MatchingUIStep::Idle: NolloIntro_Object->SetActive(false); break;
     case MatchingUIStep::Close:
       NolloIntro_Object->SetActive(false);
-      IntroDescText->object().SetActive(false);
+      IntroDescText->SetShown(false);
       NolloCloseTweener = Appear<TweenPosition>(*NolloOut_Object);
       TextCloseTweener = Appear<TweenPosition>(*TextOut_Object);
       break;

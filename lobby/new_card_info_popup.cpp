@@ -48,7 +48,7 @@ void NewCardInfoPopup::OnCreated() {
   Video->Prepared.Add({this, [this] {
     CoroutineEx::StartNextUpdateCallback(*this, {this, [this] {
       if (NeedVideoPause) Video->Pause();
-      cover->object().SetActive(false);
+      cover->SetShown(false);
     }});
   }});
 }
@@ -63,7 +63,7 @@ void NewCardInfoPopup::SetPopup(Ref<LobbyCard> lobbyCard) {
   Refresh(true);
 }
 
-// ---- the card -------------------------------------------------------------------------------
+// ---- the card ----
 
 void NewCardInfoPopup::Refresh(bool bInitializeVideo) {
   ShowLevelupGoldInfo = true;
@@ -74,20 +74,20 @@ void NewCardInfoPopup::Refresh(bool bInitializeVideo) {
     CharacterName->text = TBL::Text(card->CardName);
     const bool can_represent = own.CardType == E_CARDTYPE::Character && !CurlobbyCard->IsNonHaveCard;
     const bool represents = UserInfoManager::Instance().PreferCardID == own.CardID;
-    RepresentOn->object().SetActive(can_represent && represents);
-    RepresentOff->object().SetActive(can_represent && !represents);
+    RepresentOn->SetShown(can_represent && represents);
+    RepresentOff->SetShown(can_represent && !represents);
     if (bInitializeVideo) StartVideo(card->VideoPath);
     ShowPictures();
     ShowProgress();
     ShowStats();
   }
-  UseBtn->object().SetActive(!CurlobbyCard->IsNonHaveCard && !CurlobbyCard->IsDeck);
+  UseBtn->SetShown(!CurlobbyCard->IsNonHaveCard && !CurlobbyCard->IsDeck);
 }
 
 void NewCardInfoPopup::StartVideo(const std::string& path) {
   const std::string file =
       AssetBundles::AssetBundleManager::Instance().Core.GetFullPathWithExt_By_PathKey(path, engine::AssetKind::Video);
-  cover->object().SetActive(true);
+  cover->SetShown(true);
   Video->Stop();
   if (file.empty()) return;  // the cover stays
   const VeltraneApp& app = VeltraneApp::Instance();
@@ -120,8 +120,8 @@ void NewCardInfoPopup::ShowProgress() {
   MAXGauge->SetActive(false);
   if (CurlobbyCard->IsNonHaveCard) {
     if (own.NowCardCount == 0) GaugeCount->text = TBL::Text("Popup_CardInfo_NotOwned", "미획득");
-    LevelupOnBtn->object().SetActive(false);
-    LevelupOffBtn->object().SetActive(false);
+    LevelupOnBtn->SetShown(false);
+    LevelupOffBtn->SetShown(false);
     return;
   }
   const auto step = own.Level < VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")
@@ -139,11 +139,11 @@ void NewCardInfoPopup::ShowProgress() {
   if (ready) RefreshLevelupOnButton(true, LevelupGoldCost);
 }
 
-// ---- levelling up -----------------------------------------------------------------------------
+// ---- levelling up ----
 
 void NewCardInfoPopup::RefreshLevelupButton(bool enable, const std::string& text) {
-  LevelupOnBtn->object().SetActive(enable);
-  LevelupOffBtn->object().SetActive(!enable);
+  LevelupOnBtn->SetShown(enable);
+  LevelupOffBtn->SetShown(!enable);
   if (!enable)
     LevelupOffValueText->text = text;
   else if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(UserInfoManager::Instance().m_level))
@@ -153,8 +153,8 @@ void NewCardInfoPopup::RefreshLevelupButton(bool enable, const std::string& text
 void NewCardInfoPopup::RefreshLevelupOnButton(bool showGold, int value) {
   LevelupOnText->text =
       ShowLevelupGoldInfo ? TBL::Text("Popup_CardInfo_LVUp", "레벨업") : TBL::Text("Popup_CardInfo_AccountExp", "보상");
-  LevelupGoldIcon->object().SetActive(showGold);
-  LevelupRewardIcon->object().SetActive(!showGold);
+  LevelupGoldIcon->SetShown(showGold);
+  LevelupRewardIcon->SetShown(!showGold);
   LevelupOnValueText->text =
       engine::Format(showGold ? "<color=#ffffff>{0}</color>" : "<color=#ffe400>+{0}</color>", value);
 }
@@ -176,7 +176,7 @@ void NewCardInfoPopup::OnClickCardUpgrade() {
     network.SendCardUpgrade(CurlobbyCard->CardData->CardID);
 }
 
-// ---- stats --------------------------------------------------------------------------------------
+// ---- stats ----
 
 void NewCardInfoPopup::ShowStats() {
   const CardDataInfo& own = *CurlobbyCard->CardData;
@@ -197,7 +197,7 @@ void NewCardInfoPopup::SetInfoData(int CardID, int CurStatsID, int NextStatsID, 
   Battle_Dec->text = UIManager::GetCardSkillDescription(CardID, CurStatsID);
   AllStars->SetActive(star == MostStars);
   Star->SetActive(star != MostStars);
-  for (size_t i = 0; i < Stars.size(); ++i) Stars[i]->object().SetActive(static_cast<int>(i) < star);
+  for (size_t i = 0; i < Stars.size(); ++i) Stars[i]->SetShown(static_cast<int>(i) < star);
 
   const auto now = TBL::STATSDATA_TABLE::FindById(CurStatsID);
   const bool character = CurlobbyCard->CardData->CardType == E_CARDTYPE::Character;
@@ -247,7 +247,7 @@ void NewCardInfoPopup::ShowBonuses(const List<int>& ids) {
   }
 }
 
-// ---- what else can be done ------------------------------------------------------------------------
+// ---- what else can be done ----
 
 void NewCardInfoPopup::SetVideoPause(bool Pause) {
   if (Pause && Video->playing())
@@ -268,6 +268,6 @@ void NewCardInfoPopup::OnClickPreferCard() {
 
 void NewCardInfoPopup::OnClickClose() {
   StopRoutines();
-  cover->object().SetActive(true);
+  cover->SetShown(true);
   UIPopupBase::OnClick_Close();
 }

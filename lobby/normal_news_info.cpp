@@ -18,7 +18,7 @@ void NormalNewsInfo::ResetNewsInfo() {
   NewsPopupUI = nullptr;
   UpdateDateText->text = "";
   NewsTitleText->text = "";
-  NewMarkImage->object().SetActive(false);
+  NewMarkImage->SetShown(false);
 }
 
 // News of an unknown kind stay out of sight.
@@ -30,7 +30,7 @@ void NormalNewsInfo::RefreshNewsInfo(Shared<GameNewsInfo> TempNewsInfo, Ref<Norm
   NewsInfo = TempNewsInfo;
   NewsPopupUI = NewsUI;
   NewsTypeImage->sprite = kind->ImagePath;
-  NewMarkImage->object().SetActive(!NewsInfo->IsRead);
+  NewMarkImage->SetShown(!NewsInfo->IsRead);
   const DateTime date = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(NewsInfo->UpdateDate));
   UpdateDateText->text = engine::Format("UPDATE - {0}/{1:D2}/{2:D2}", date.Year(), date.Month(), date.Day());
   NewsTitleText->text = NewsInfo->NewsTitle;
@@ -41,7 +41,7 @@ void NormalNewsInfo::OnClickNewsInfo() {
   if (!NewsInfo || !NewsPopupUI) return;
   if (!std::exchange(NewsInfo->IsRead, true)) {
     UserInfoManager::Instance().SaveGameNewsReadHistory(NewsInfo->NewsNo);
-    NewMarkImage->object().SetActive(false);
+    NewMarkImage->SetShown(false);
     RefreshDot(RedDotContentsType::GameNews);
   }
   NewsPopupUI->ShowNormalNewsInfo(NewsInfo);

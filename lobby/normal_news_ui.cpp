@@ -28,7 +28,7 @@ void NormalNewsUI::Refresh() {
 }
 
 void NormalNewsUI::ResetUI() {
-  for (const auto& row : NormalNewsList) row->object().SetActive(false);
+  for (const auto& row : NormalNewsList) row->SetShown(false);
   CloseNewsInfo();
 }
 
@@ -38,7 +38,7 @@ void NormalNewsUI::ShowNormalNewsInfo(Shared<GameNewsInfo> ShowInfo) {
   NewsInfoObject->SetActive(true);
   NewsInfo_TitleText->text = ShowInfo->NewsTitle;
   NewsInfo_InfoText->text = ShowInfo->NewsDesc;
-  NewsInfo_GotoLinkBtn->object().SetActive(!ShowInfo->LinkURL.empty());
+  NewsInfo_GotoLinkBtn->SetShown(!ShowInfo->LinkURL.empty());
   NewsInfo_GotoLinkBtnText->text = ShowInfo->LinkTitle;
 }
 

@@ -52,7 +52,7 @@ static constexpr float FlickSpeed = 14;     // pixels, in the last movement of t
 static constexpr float EasingShare = 0.1f;  // of the way that is left, in each frame
 static constexpr float Arrived = 2e-5f;     // less than a pixel
 
-// ---- its life ------------------------------------------------------------------------------
+// ---- its life ----
 
 void PanelHolder::OnStart() {
   ClearRedDotContentsUpdateInfo();
@@ -99,7 +99,7 @@ bool PanelHolder::IsFree() const {
   return ui.currentUI == CurrentUIType::Lobby && !ui.isUIChange && !IsShowMatchingEffect;
 }
 
-// ---- its size ------------------------------------------------------------------------------
+// ---- its size ----
 
 void PanelHolder::UpdateUI() { StartRoutine(UIScale()); }
 
@@ -118,7 +118,7 @@ void PanelHolder::InitUIScale() {
   }
 }
 
-// ---- from page to page ---------------------------------------------------------------------
+// ---- from page to page ----
 
 void PanelHolder::LeaveDeck() {
   if (curIndex != Deck) return;
@@ -148,7 +148,7 @@ void PanelHolder::DirectSetIndex(int index, bool PlayScrollEffect) {
   }
   targetIndex = curIndex = index;
   for (const Ref<TweenGroup>& group : tweenGroups)
-    if (group) group->object().SetActive(false);
+    if (group) group->SetShown(false);
   OnToggle(index);
   MissionAction();
 }
@@ -223,13 +223,13 @@ void PanelHolder::OnEndDrag(const engine::PointerEvent& event) {
   SetLobbyMenuToggle(targetIndex);
 }
 
-// ---- the tabs ------------------------------------------------------------------------------
+// ---- the tabs ----
 
 void PanelHolder::OnToggle(int index) {
   const auto tab = static_cast<size_t>(index);
   for (const Ref<SceneObject>& mark : checkMark) mark->SetActive(false);
   checkMark[tab]->SetActive(true);
-  if (tweenGroups[tab]) tweenGroups[tab]->object().SetActive(true);
+  if (tweenGroups[tab]) tweenGroups[tab]->SetShown(true);
 }
 
 void PanelHolder::SetLobbyMenuToggle(int MenuIndex) {
@@ -244,15 +244,15 @@ void PanelHolder::SetLobbyMenuToggle(int MenuIndex) {
   for (const Ref<SceneObject>& mark : checkMark) mark->SetActive(false);
   checkMark[tab]->SetActive(true);
   if (group) {
-    group->object().SetActive(false);
-    group->object().SetActive(true);  // which plays it from its start
+    group->SetShown(false);
+    group->SetShown(true);  // which plays it from its start
   }
   MissionAction();
   const Ref<EventModePanel> events = UIManager::Instance().LobbyEventModePanel;
   if (MenuIndex == Events && events) events->RefreshEventModeUI();
 }
 
-// ---- other screens -------------------------------------------------------------------------
+// ---- other screens ----
 
 void PanelHolder::OnClickQuest() { UIManager::Instance().ShowQuestUI(); }
 void PanelHolder::OnClickGuideMission() { UIManager::Instance().SetGuideMissionUI(); }
@@ -280,7 +280,7 @@ void PanelHolder::OnClickGold() {
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Gold, false, nullptr);
 }
 
-// ---- for developers ------------------------------------------------------------------------
+// ---- for developers ----
 
 void PanelHolder::OnClickTestTutorial() {
   UIManager::Instance().IsTutorial = true;

@@ -36,7 +36,7 @@ void PanelHolder::OnClickPVPBattle() {
       {this, [this] { StartMatch(BattleZoneType::PVP_Matching); }}, nullptr);
 }
 
-// ---- the panel of modes -----------------------------------------------------------------------
+// ---- the panel of modes ----
 
 void PanelHolder::OnClickMode() {
   ModeUI->SetActive(true);
@@ -60,7 +60,7 @@ void PanelHolder::RefreshModeUI() {
         coop > 0 ? engine::Format(TBL::Text("Popup_Mode_Coop_TryCount", "도전 횟수 : <color=#FF9B3A>{0}</color>"), coop)
                  : closed(UserItemType::CoopTicket);
   for (const Ref<Picture>& block : {Maze_Block, COOP_Block})
-    if (block) block->object().SetActive(false);
+    if (block) block->SetShown(false);
 }
 
 void PanelHolder::CloseEtcLobbyUI() {
@@ -93,7 +93,7 @@ void PanelHolder::OnClickDeathMatchEventMode() {
 
 void PanelHolder::OnClickFriendly() { UIManager::Instance().SetFriendlyMatchingPopup(); }
 
-// ---- the operators' modes ----------------------------------------------------------------------
+// ---- the operators' modes ----
 
 void PanelHolder::ShowRandomDeckModePopup(bool Show, Shared<EventModeGameInfo> TempEventModeInfo) {
   RandomDeckModeUI->SetActive(Show);

@@ -73,7 +73,7 @@ Routine PanelHolder::UpdateExpAction(
   endAction();
 }
 
-// ---- the amounts -------------------------------------------------------------------------------
+// ---- the amounts ----
 
 static bool IsLobbyShown() {
   const Ref<Canvas> canvas = UIManager::Instance().LobbyUICanvas;
@@ -116,7 +116,7 @@ void PanelHolder::StampUpdateAction(int addStamp, int nowPass, Action<> endActio
   StartRoutine(UpdateCountAction(1, nowPass, addStamp, royalPassText, false, endAction));
 }
 
-// ---- experience --------------------------------------------------------------------------------
+// ---- experience ----
 
 static void AddLevels(int exp, int levels, int mastery_points) {
   UserInfoManager& account = UserInfoManager::Instance();

@@ -95,7 +95,7 @@ void PanelHolder::StopMatchingEffect(Action<> CloseCompleteAction) {
   scrollRect->SetEnabled(true);
 }
 
-// ---- the waiting screen ------------------------------------------------------------------------
+// ---- the waiting screen ----
 
 void PanelHolder::ShowMatchingWaitUI(BattleZoneType MatchingBattleZoneType) {
   if (!LobbyEtcEffectObject) return;

@@ -66,7 +66,7 @@ bool PanelHolder::OpenNext() {
   return false;
 }
 
-// ---- the operators' bonus for duels --------------------------------------------------------
+// ---- the operators' bonus for duels ----
 
 void PanelHolder::ProcessLobbyGMEventUpdate() {
   const GMEventManager& events = GMEventManager::Instance();

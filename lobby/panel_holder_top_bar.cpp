@@ -62,7 +62,7 @@ void PanelHolder::UpdateLobbyQuestIconUI() {
   questGauge->fill = Share(account.m_iQuestPoint, quests->QuestCardPackNeedPoint);
 }
 
-// ---- the class: its gauge fills from where the player saw it last -----------------------------
+// ---- the class: its gauge fills from where the player saw it last ----
 
 void PanelHolder::UpdateLobbyClassInfoUI() {
   UserInfoManager& account = UserInfoManager::Instance();
@@ -103,9 +103,9 @@ void PanelHolder::UpdateLobbyClassInfoUI() {
   motion.Append(Motion::To(*classGuage, &Picture::fill, amount, 0.5f));
 }
 
-void PanelHolder::SetVisibleClassLevelUPMark(bool Visible) { classLevelUpMark->object().SetActive(Visible); }
+void PanelHolder::SetVisibleClassLevelUPMark(bool Visible) { classLevelUpMark->SetShown(Visible); }
 
-// ---- the guide's missions ----------------------------------------------------------------------
+// ---- the guide's missions ----
 
 void PanelHolder::UpdateLobbyGuideMissionIcon() {
   const UserInfoManager& account = UserInfoManager::Instance();
@@ -172,7 +172,7 @@ void PanelHolder::SeasonPassUpdate() {
   AddRedDotContentsUpdateInfo(RedDotContentsType::SeasonPass);
 }
 
-// ---- the avatar --------------------------------------------------------------------------------
+// ---- the avatar ----
 
 // The one that stood there is removed by whoever changes the avatar.
 void PanelHolder::SetLobbyAvatar(int AvatarID) {
@@ -203,7 +203,7 @@ void PanelHolder::SetAvatarCardPack() {
     slot.info = packs[i];
     slot.SetCardPack();
     if (packs[i]->LOpenTime <= 0 || slot.CurState == LobbyCardPackSlot::CaraPackState::CompleteOpen) continue;
-    if (held < 0 || packs[i]->LOpenTime > packs[static_cast<size_t>(held)]->LOpenTime) held = static_cast<int>(i);
+    if (held < 0 || packs[i]->LOpenTime > packs[held]->LOpenTime) held = static_cast<int>(i);
   }
   const Ref<::LobbyCharacter> character = UIManager::Instance().lobbyCharacter;
   if (held >= 0 && character) character->StartCardPack(held);

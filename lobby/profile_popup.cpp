@@ -49,7 +49,7 @@ void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
   infoData = info;
   const bool own = info->UAID == UserInfoManager::Instance().AccountUID;
   own ? ShowOwn() : ShowOther();
-  ChangeNicname->object().SetActive(own);
+  ChangeNicname->SetShown(own);
   Level->text = engine::ToText(info->Level);
   RankingText->text = engine::ToText(info->CurRank);
   curIndex = 0;
@@ -64,7 +64,7 @@ void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
   ShowMasteries();
   for (size_t i = 0; i < DeckListIcon.size(); ++i) {
     const bool known = i < info->DeckList.size() && TBL::CARDDATA_TABLE::FindById(info->DeckList[i]);
-    DeckListIcon[i]->object().SetActive(known);
+    DeckListIcon[i]->SetShown(known);
     if (known)
       DeckListIcon[i]->SetRecordCardIcon(info->DeckList[i], i < info->LevelList.size() ? info->LevelList[i] : 0,
           SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter, false);
@@ -72,7 +72,7 @@ void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
   ShowBadges();
 }
 
-// ---- who it is ------------------------------------------------------------------------------
+// ---- who it is ----
 
 void ProfilePopup::ShowOwn() {
   const UserInfoManager& account = UserInfoManager::Instance();
@@ -114,7 +114,7 @@ void ProfilePopup::OnClick_Close() {
   UIPopupBase::OnClick_Close();
 }
 
-// ---- what was achieved ------------------------------------------------------------------------
+// ---- what was achieved ----
 
 static void ShowRank(const Ref<Label>& rank_text, const Ref<Label>& trophy_text, int rank, int trophies) {
   rank_text->text = rank != 0 ? engine::ToText(rank) : "=";
@@ -124,9 +124,9 @@ static void ShowRank(const Ref<Label>& rank_text, const Ref<Label>& trophy_text,
 void ProfilePopup::ShowFigures() {
   const ProfileDataInfo& info = *infoData;
   const bool ranked = info.TotalTrophyCount >= RankedFrom;
-  RankingIcon->object().SetActive(ranked);
+  RankingIcon->SetShown(ranked);
   SeasonOn->SetActive(ranked);
-  ClassIcon->object().SetActive(!ranked);
+  ClassIcon->SetShown(!ranked);
   DisableSeason->SetActive(!ranked);
 
   PVPWin->text = StringUtil::Goods(info.Pvp.Win);
@@ -195,7 +195,7 @@ void ProfilePopup::ShowMasteries() {
     MasteryIconList[i]->SetIcon(masteries[i]);
 }
 
-// ---- badges ---------------------------------------------------------------------------------------
+// ---- badges ----
 
 void ProfilePopup::ShowBadges() {
   struct badgeDataInfo {
@@ -214,7 +214,7 @@ void ProfilePopup::ShowBadges() {
     badgeIconList.push_back(icon);
   }
   for (size_t i = 0; i < badgeIconList.size(); ++i) {
-    badgeIconList[i]->object().SetActive(i < badges.size());
+    badgeIconList[i]->SetShown(i < badges.size());
     if (i < badges.size()) badgeIconList[i]->SetBadgeIcon(*badges[i].badgeData, badges[i].value);
   }
   badgeScroll->SetVertical(1);

@@ -23,7 +23,7 @@ COMPONENT(RewardUI, PageUI) {
 
 static constexpr int RewardSound = 100058;
 
-// ---- one item ---------------------------------------------------------------------------------------
+// ---- one item ----
 
 // Larger amounts lie in larger things.
 static std::string Amount(const char* of, int count, int handful, int more, const char* second, const char* third) {
@@ -39,7 +39,7 @@ void DisplayCarPackCard::SetCard(
   if (!item) return;
   const UserInfoManager& account = UserInfoManager::Instance();
   const auto show = [this](const std::string& picture) {
-    CardBG->object().SetActive(false);
+    CardBG->SetShown(false);
     CardImage->sprite = picture;
     SetGrade(1);
   };
@@ -79,7 +79,7 @@ void DisplayCarPackCard::SetCard(
 bool DisplayCarPackCard::ShowCard(int card_id) {
   const auto card = TBL::CARDDATA_TABLE::FindById(card_id);
   if (!card) return false;
-  CardBG->object().SetActive(true);
+  CardBG->SetShown(true);
   if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBG->sprite = frame->CardRatingBG;
   SetGrade(card->CardRating);
   CardImage->sprite = TBL::DeckPicture(card_id);
@@ -151,7 +151,7 @@ void DisplayCarPackCard::GetGoodsItemInfo(int& GoodsItemType, int& GoodsItemCoun
     GoodsItemType = static_cast<int>(CountOverRewardItemDataTB->ItemType), GoodsItemCount = CountOverRewardItemCount;
 }
 
-// ---- all of them --------------------------------------------------------------------------------------
+// ---- all of them ----
 
 void RewardUI::SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 effectStartPos, Action<> callback) {
   SetRewardItem(list, engine::List<Vector3>(list.size(), effectStartPos), std::move(callback));
@@ -164,7 +164,7 @@ void RewardUI::SetRewardItem(
   List.clear();
   ui.rewardActionList.clear();
   CloseAction = std::move(callback);
-  CloseBtn->object().SetActive(false);
+  CloseBtn->SetShown(false);
   const bool flies = ui.IsShowLobbyRewardActionUI();
   const auto fly = [&](const UserItemInfo& item, size_t from) {
     if (flies) ui.rewardActionList.push_back({item, effectStartPos[from]});
@@ -200,11 +200,11 @@ void RewardUI::SetRewardItem(
 void RewardUI::DisplayUI() {
   rewardUI_obj->SetActive(true);
   CloseBtn->Pressed.Clear();
-  const UserItemInfo& item = List[static_cast<size_t>(CurIndex++)];
+  const UserItemInfo& item = List[CurIndex++];
   DisplayCard->SetCard(item.ItemID, item.ItemCount, item.CountOverRewardItemID, item.CountOverRewardItemCount);
   const bool last = CurIndex >= static_cast<int>(List.size());
-  NextBtn->object().SetActive(!last);
-  CloseBtn->object().SetActive(last);
+  NextBtn->SetShown(!last);
+  CloseBtn->SetShown(last);
 }
 
 void RewardUI::NextItem() {

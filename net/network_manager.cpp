@@ -34,7 +34,7 @@ void NetworkManager::OnFrame() {
   }
 }
 
-// ---- sending -------------------------------------------------------------------------
+// ---- sending ----
 
 bool NetworkManager::SendToServer(const Packet& packet) {
   const bool sent = SessionManager::Instance().Login.SendToServer(packet);
@@ -51,7 +51,7 @@ void NetworkManager::SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool
   bResponse ? void(closed_.erase(id)) : void(closed_.insert(id));
 }
 
-// ---- connecting ------------------------------------------------------------------------
+// ---- connecting ----
 
 void NetworkManager::Connect(Session& session, const std::string& ip, int port, Action<> callback) {
   if (session.IsConnected == Connection::DISCONNECT) StartRoutine(session.Connect(port, ip, std::move(callback)));
@@ -79,7 +79,7 @@ void NetworkManager::TestLogin() {
   ReqConnect_ToLoginServer(host, port, nullptr);
 }
 
-// ---- the server's time -------------------------------------------------------------------
+// ---- the server's time ----
 
 void NetworkManager::UpdateNowServerTime(std::int64_t ServerTime) {
   lNowServerTime = ServerTime;

@@ -47,7 +47,7 @@ void SessionManager::OnDestroyed() {
   PacketHandler::Reset();
 }
 
-// ---- connections come and go ---------------------------------------------------------
+// ---- connections come and go ----
 
 // The server expects the question for its time before anything else.
 void SessionManager::OnConnected() {
@@ -106,7 +106,7 @@ Routine SessionManager::Ping() {
   Latency = static_cast<int>((engine::Clock::real - asked) * 1000);
 }
 
-// ---- the clock -------------------------------------------------------------------------
+// ---- the clock ----
 
 void SessionManager::ExecuteTimeSync(KindofSession session_type) {
   Connected = GetSession(session_type);

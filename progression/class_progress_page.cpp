@@ -26,13 +26,13 @@ static constexpr int LastMark = 8400, Summit = 10000;
 
 static UserInfoManager& User() { return UserInfoManager::Instance(); }
 
-// ---- a reward ----------------------------------------------------------------------------
+// ---- a reward ----
 
 void ClassProgressCard::SetCard(int id, int ItemID, int ItemCount, int trophy) {
   ID = id, Trophy = trophy;
   CardCount->text = engine::Format("X{0}", ItemCount);
   const auto card = TBL::CARDDATA_TABLE::FindById(ItemID);
-  CardBG->object().SetActive(bool(card));
+  CardBG->SetShown(bool(card));
   if (card) {
     if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBG->sprite = frame->CardRatingBG;
     CardImage->sprite = TBL::DeckPicture(ItemID);
@@ -54,7 +54,7 @@ void ClassProgressCard::OnClick() {
     network.SendCollrectRewardGet(ID);
 }
 
-// ---- a class -----------------------------------------------------------------------------
+// ---- a class ----
 
 void ClassProgressPage::LoadPage() {
   if (!ProgessValue.empty()) return;
@@ -87,13 +87,13 @@ void ClassProgressPage::ShowNames() {
 }
 
 void ClassProgressPage::DisplayCard(int index, int ItemID, int amount, int trophy) {
-  const auto made = PrefabConstData::Make("ClassProgressCard", *Objlist[static_cast<size_t>(index)]);
+  const auto made = PrefabConstData::Make("ClassProgressCard", *Objlist[index]);
   const Ref<ClassProgressCard> card = list.emplace_back(made->Get<ClassProgressCard>());
   card->SetCard(TBL::ClassRewardKey(classNum, index + 1), ItemID, amount, trophy);
   card->Refresh();
 }
 
-// ---- how far the player is ------------------------------------------------------------------
+// ---- how far the player is ----
 
 static void Fill(const Ref<Picture>& image, float part) {
   if (image) image->fill = part;

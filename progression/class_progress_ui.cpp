@@ -27,7 +27,7 @@ void ClassProgressUI::OnShown() {
   if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->SetVisibleClassLevelUPMark(false);
 }
 
-// ---- the classes -------------------------------------------------------------------------
+// ---- the classes ----
 
 static const char* TemplateOf(int player_class) {
   return player_class <= 12   ? "ClassProgressPage"
@@ -59,15 +59,15 @@ void ClassProgressUI::DragPage() {
   if (std::exchange(PrevIndex, index) != index)
     for (int i = std::max(0, index - Around); i < std::min(index + Around + 1, classes); ++i) BringIn(i + 1);
   constexpr float InSight = 0.05f;
-  DownBtn->object().SetActive(place > BtnValue + InSight);
-  UpBtn->object().SetActive(place < BtnValue - InSight);
+  DownBtn->SetShown(place > BtnValue + InSight);
+  UpBtn->SetShown(place < BtnValue - InSight);
 }
 
-// ---- the player's place --------------------------------------------------------------------
+// ---- the player's place ----
 
 void ClassProgressUI::InitializeUI() {
-  UpBtn->object().SetActive(false);
-  DownBtn->object().SetActive(false);
+  UpBtn->SetShown(false);
+  DownBtn->SetShown(false);
   ShowPlayer();
   scrollrect->SetVertical(0);
   StartRoutine(FindPlayer());
@@ -87,7 +87,7 @@ void ClassProgressUI::ShowPlayer() {
 }
 
 void ClassProgressUI::PlaceMark() {
-  const ClassProgressPage& page = *PageList[static_cast<size_t>(User().m_iClass - 1)];
+  const ClassProgressPage& page = *PageList[User().m_iClass - 1];
   const size_t stretch = page.StretchOf(User().m_iTrophy);
   SceneObject& image = page.progressImage[stretch]->object();
   firstTransform = &image;
@@ -115,7 +115,7 @@ void ClassProgressUI::Glide(float seconds) {
       seconds);
 }
 
-// ---- rewards, and the way out ----------------------------------------------------------------
+// ---- rewards, and the way out ----
 
 Vector3 ClassProgressUI::GetRewardEffectPos(int selectPosIndex) const {
   const auto place = static_cast<size_t>(selectPosIndex / 100 - 1),
@@ -125,11 +125,9 @@ Vector3 ClassProgressUI::GetRewardEffectPos(int selectPosIndex) const {
 }
 
 void ClassProgressUI::OnClickClose(Action<> CallBack) {
-  LeaveForLobby(Change::BehindPicture,
-      {this,
-          [this] {
+  const Action<> behind{this, [this] {
     if (auto* music = SceneObject::Root().GetInChildren<LobbyBGMSound>()) music->PlayLobbyBGMSound();
     scrollrect->SetVertical(0);
-  }},
-      CallBack);
+  }};
+  LeaveForLobby(Change::BehindPicture, behind, CallBack);
 }

@@ -37,7 +37,7 @@ void EventModeGameInfo::Update(const NetworkVeltrane::EventModeInfo& record) {
   }
 }
 
-// ---- when it runs, and how often it may be entered -----------------------------------------
+// ---- when it runs, and how often it may be entered ----
 
 void EventModeGameInfo::UpdateEventModeState() {
   const NetworkManager& network = NetworkManager::Instance();
@@ -77,7 +77,7 @@ std::string EventModeGameInfo::GetEventModeTicketString() const {
       engine::Format("{0}/{1}", account.GetUserTicketItemCount(ticket), account.GetMaxUserTicketItemCount(ticket)));
 }
 
-// ---- AI events: the levels ---------------------------------------------------------------
+// ---- AI events: the levels ----
 
 void EventModeGameInfo::AddAIEventModeRewardInfo(const NetworkVeltrane::EventModeInfo& record) {
   const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(record.NID());
@@ -114,7 +114,7 @@ int EventModeGameInfo::GetLastAIEventModeLevelIndex() const {
   return std::max(static_cast<int>(AIEventModeLevelInfos.size()) - 1, 0);
 }
 
-// ---- the other types ---------------------------------------------------------------------
+// ---- the other types ----
 
 void EventModeGameInfo::UpdateRandomDeckEventModeRewardID(int NewID) {
   if (EventMode_Type == EventModeType::RandomDeckMode || EventMode_Type == EventModeType::MirrorMode)
@@ -133,7 +133,7 @@ void EventModeGameInfo::SortDeathMatchRankingList() {
   std::ranges::stable_sort(DeathMatchRankingList, {}, &RankingUserInfo::Rank);
 }
 
-// ---- all of them -------------------------------------------------------------------------
+// ---- all of them ----
 
 void EventModeManager::AddEventModeInfo(const NetworkVeltrane::EventModePack& pack) {
   if (GetEventModeInfo(pack.NID())) return;

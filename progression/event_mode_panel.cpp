@@ -22,7 +22,7 @@ COMPONENT(EventModeItem, Component) {
 
 using NetworkVeltrane::NetworkManager, TBL::Text;
 
-// ---- the page ----------------------------------------------------------------------------
+// ---- the page ----
 
 void EventModePanel::OnCreated() { UIManager::Instance().LobbyEventModePanel = this; }
 
@@ -68,7 +68,7 @@ Vector3 EventModePanel::GetEventModeItemPosition(EventModeType ModeType) const {
   return item ? engine::WorldPosition(item->object()) : Vector3();
 }
 
-// ---- a mode ------------------------------------------------------------------------------
+// ---- a mode ----
 
 void EventModeItem::SetEventModeInfo(Shared<EventModeGameInfo> info) {
   if (!info || !info->EventModeDataTB) return;
@@ -79,11 +79,11 @@ void EventModeItem::SetEventModeInfo(Shared<EventModeGameInfo> info) {
   BG->sprite = row.ImagePath;
   TitleText->text = Text(row.TitleText);
   InfoText->text = Text(row.PlusText);
-  InfoText->object().SetActive(!deals_decks);
+  InfoText->SetShown(!deals_decks);
   HelpIconObject->string_ID = type == EventModeType::DeathMatchMode   ? "EventMode_Deathmatch_Plus"
                               : type == EventModeType::RandomDeckMode ? "EventMode_RandomMode_Text01"
                                                                       : "EventMode_MirrorMode_Text01";
-  HelpIconObject->object().SetActive(deals_decks || type == EventModeType::DeathMatchMode);
+  HelpIconObject->SetShown(deals_decks || type == EventModeType::DeathMatchMode);
   RewardInfoObject->SetActive(deals_decks);
   if (deals_decks) ShowReward();
   RefreshTicketInfo();

@@ -21,16 +21,16 @@ void EventModeRankingItem::SetRankingUserInfo(
 
 void EventModeRankingItem::Refresh() {
   for (int place = 1; const auto& decoration : {RankingDecoImage_1, RankingDecoImage_2, RankingDecoImage_3})
-    decoration->object().SetActive(UserRank == place++);
+    decoration->SetShown(UserRank == place++);
   const auto row = TBL::RANKINGFRAMEDATA_TABLE::FindById(UserRank);
   const std::string frame = row ? row->RankingFrame : "";
-  CharacterRankingFrame->object().SetActive(!frame.empty());
+  CharacterRankingFrame->SetShown(!frame.empty());
   if (!frame.empty()) CharacterRankingFrame->sprite = frame;
   WinCountInfoText->text = engine::Format(TBL::Text("Deathmatch_Ranking_Text01", "{0}연승"), UserWinCount);
   ShowPortrait(UserPreferCardID, *CharacterBG, *CharacterIcon);
   NickNameText->text = UserNickName;
-  OnLineImage->object().SetActive(UserIsOnline);
-  OffLineImage->object().SetActive(!UserIsOnline);
+  OnLineImage->SetShown(UserIsOnline);
+  OffLineImage->SetShown(!UserIsOnline);
 }
 
 void EventModeRankingItem::OnClickRankingUser() {

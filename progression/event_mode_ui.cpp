@@ -68,7 +68,7 @@ void EventModeUI::RefreshBattleEnterButtonState() {
   EnterBattleOff->SetActive(CurrentEventModeInfo && !can_enter());
 }
 
-// ---- the opponent ------------------------------------------------------------------------
+// ---- the opponent ----
 
 void EventModeUI::RefreshEnemyDeckCard(int LevelID) {
   const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(LevelID);
@@ -86,7 +86,7 @@ void EventModeUI::AddEnemyDeckCard(int Index, int CardID, int CardLevel) {
   card->SetCard(Index, CardID, CardLevel);
 }
 
-// ---- the rewards -------------------------------------------------------------------------
+// ---- the rewards ----
 
 void EventModeUI::RefreshClearReward() {
   const List<int>& levels = CurrentEventModeInfo->AIEventModeLevelInfos;
@@ -98,7 +98,7 @@ void EventModeUI::RefreshClearReward() {
     }
     RewardItemList[i]->SetRewardItemInfo(static_cast<int>(i), levels[i]);
   }
-  for (size_t i = 0; i < RewardItemList.size(); ++i) RewardItemList[i]->object().SetActive(i < levels.size());
+  for (size_t i = 0; i < RewardItemList.size(); ++i) RewardItemList[i]->SetShown(i < levels.size());
   engine::Arrange(RewardScrollRect->content->object());
   SetCurrentRewardItemToCenter(CurrentEventModeInfo->GetCurrentAIEventModeLevelIndex());
 }
@@ -120,7 +120,7 @@ Vector3 EventModeUI::GetRewardStartPosition() const {
   return engine::WorldPosition(RewardScrollRect ? RewardScrollRect->object() : object());
 }
 
-// ---- the ways out ------------------------------------------------------------------------
+// ---- the ways out ----
 
 void EventModeUI::OnClickEnterBattle() {
   if (IsDoubleClick(onLastClickTime)) return;

@@ -54,7 +54,7 @@ void EventModeRewardItem::Refresh() {
   for (int state = 0; const Ref<ItemIcon>& icon : {InertItemIcon, ActiveItemIcon, ReceivedItemIcon}) {
     const bool shown = gives && known->GetReward == state;
     ++state;
-    icon->object().SetActive(shown);
+    icon->SetShown(shown);
     if (shown) ShowEventReward(*icon, *item, amount);
   }
   EnableReceiveProcess = ActiveItemIcon->object().active();

@@ -33,7 +33,7 @@ void GuideMissionUI::OnShown() {
   GuideMissionChapterUpdate();
 }
 
-// ---- the pages ---------------------------------------------------------------------------
+// ---- the pages ----
 
 void GuideMissionUI::GuideMissionChapterUpdate() {
   celebrates_ = false;
@@ -42,7 +42,7 @@ void GuideMissionUI::GuideMissionChapterUpdate() {
   MissionPageList = chapter->MissionGroup;
   const std::string title = TBL::Text(chapter->ChapterTitleText);
   Title->text = title;
-  Title->object().SetActive(!title.empty());
+  Title->SetShown(!title.empty());
   GuideMissionUpdate(0, true);
 }
 
@@ -74,8 +74,8 @@ void GuideMissionUI::SetMissionPage(const TBL::MISSIONDATA& missionData, bool Dr
   RewardItem->SetIcon(missionData.RewardItemID, missionData.RewardItemAmount, SpriteAlignment::TopLeft,
       SpriteAlignment::BottomLeft, false, false);
   CurMissionPageIndex = PageOf(missionData.MissionID);
-  LeftBtn->object().SetActive(CurMissionPageIndex > 0);
-  RightBtn->object().SetActive(CurMissionPageIndex + 1 < static_cast<int>(MissionPageList.size()));
+  LeftBtn->SetShown(CurMissionPageIndex > 0);
+  RightBtn->SetShown(CurMissionPageIndex + 1 < static_cast<int>(MissionPageList.size()));
 
   const List<int>& steps = missionData.SubMissionGroup;
   while (slotList.size() < steps.size()) {
@@ -89,8 +89,8 @@ void GuideMissionUI::SetMissionPage(const TBL::MISSIONDATA& missionData, bool Dr
   for (size_t i = 0; i < slotList.size(); ++i) {
     SubMissionSlot& slot = *slotList[i];
     const bool last = i + 1 == steps.size();
-    slot.ActiveEffect->object().SetActive(false);
-    slot.object().SetActive(false);
+    slot.ActiveEffect->SetShown(false);
+    slot.SetShown(false);
     if (i >= steps.size()) continue;
     if (passed)
       slot.SetAllClearSlot(steps[i], last);
@@ -142,9 +142,9 @@ void GuideMissionUI::LightUp(const SubMissionSlot& slot) {
   Motion& motion = Motion::To(*effect, &Picture::color, endColor, Duration).Delay(Delay).Eased(ActionCurve);
   motion.OnStarted = {effect, [effect, color = startColor] {
     effect->color = color;
-    effect->object().SetActive(true);
+    effect->SetShown(true);
   }};
-  motion.OnComplete = {effect, [effect] { effect->object().SetActive(false); }};
+  motion.OnComplete = {effect, [effect] { effect->SetShown(false); }};
   EffectAction = &motion;
 }
 
@@ -153,12 +153,12 @@ Vector3 GuideMissionUI::PlaceOf(int subMissionID) const {
   return slot ? engine::WorldPosition(slot->itemIcon->object()) : Vector3();
 }
 
-// ---- from page to page ---------------------------------------------------------------------
+// ---- from page to page ----
 
 void GuideMissionUI::Turn(const Ref<Button>& button, int by) {
   if (!button->object().active()) return;
   ActiveMissionPage = PageOf(User().MissionID);
-  const int mission = MissionPageList[static_cast<size_t>(CurMissionPageIndex + by)];
+  const int mission = MissionPageList[CurMissionPageIndex + by];
   if (const auto row = TBL::MISSIONDATA_TABLE::FindById(mission)) SetMissionPage(*row, true);
 }
 
@@ -181,7 +181,7 @@ void GuideMissionUI::OnFrame() {
   if (isChange) back ? LeftMove() : RightMove();
 }
 
-// ---- what is pressed -----------------------------------------------------------------------
+// ---- what is pressed ----
 
 void GuideMissionUI::OnClickMissionReward() {
   if (!ReceiveComplete->active() && CurMissionPageIndex == ActiveMissionPage)
@@ -189,13 +189,11 @@ void GuideMissionUI::OnClickMissionReward() {
 }
 
 void GuideMissionUI::OnClickClose(Action<> CallBack) {
-  LeaveForLobby(Change::BehindPicture,
-      {this,
-          [] {
+  const Action<> behind{this, [] {
     User().MissionAction = false;
     UIManager::Instance().LobbyUIPanelHolder->UpdateLobbyGuideMissionIcon();
     RefreshDot(RedDotContentsType::GuideMission);
     SoundManager::Instance().PlaySound(CloseSound);
-  }},
-      CallBack);
+  }};
+  LeaveForLobby(Change::BehindPicture, behind, CallBack);
 }

@@ -42,14 +42,14 @@ void InviteFriendUI::ShowTab(size_t tab) {
   toggle[tab]->Set(true);
 }
 
-// ---- who invited the player -------------------------------------------------------------------
+// ---- who invited the player ----
 
 // Who is new can name a friend for some days, and sees the name from then on.
 void InviteFriendUI::InvitedFrinedRewardUICheck() {
   const DateTime end = User().UserCreateTime.AddSeconds(EntryPeriod);
   const bool open = end > NetworkManager::Instance().ServerClock() || !User().InviteFriendUID.empty();
-  toggle[Inviter]->object().SetActive(open);
-  timeText->object().SetActive(open);
+  toggle[Inviter]->SetShown(open);
+  timeText->SetShown(open);
   if (!open && !toggle[Invitations]->on()) return ShowTab(Invitations);
   timeText->text = engine::Format(
       TBL::Text("Invite_Tab_EnterEndDate_Text"), end.Year(), end.Month(), end.Day(), end.Hour(), end.Minute());
@@ -60,7 +60,7 @@ void InviteFriendUI::ShowInviter() {
   const std::string& inviter = User().InviteFriendUID;
   FriendUID->text = inviter;
   InvitedFriendCompleteObj->SetActive(!inviter.empty());
-  InviteNumberField->object().SetActive(inviter.empty());
+  InviteNumberField->SetShown(inviter.empty());
   FriendInputChecker();
 }
 
@@ -78,7 +78,7 @@ void InviteFriendUI::SetInvitedFriend() {
   FriendInputChecker();
 }
 
-// ---- the player's invitations -------------------------------------------------------------------
+// ---- the player's invitations ----
 
 void InviteFriendUI::UpdateInviteFriend() {
   const UserInfoManager& account = User();
@@ -126,11 +126,9 @@ void InviteFriendUI::SendAOS_ShareSNSInviteFriend() {
 }
 
 void InviteFriendUI::OnClickClose(Action<> CallBack) {
-  LeaveForLobby(Change::BehindPicture,
-      {this,
-          [] {
+  const Action<> behind{this, [] {
     RefreshDot(RedDotContentsType::InviteFriend);
     RefreshDot(RedDotContentsType::Hamburger);
-  }},
-      CallBack);
+  }};
+  LeaveForLobby(Change::BehindPicture, behind, CallBack);
 }

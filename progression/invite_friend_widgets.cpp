@@ -35,7 +35,7 @@ void ShowClaim(Button& button, Label& text, InviteRewardGetState state) {
       state == InviteRewardGetState::Complete ? TBL::Text("Button_Clear", "완료") : TBL::Text("Button_Receive", "받기");
 }
 
-// ---- a friend ------------------------------------------------------------------------------
+// ---- a friend ----
 
 void InviteFriendSlot::SetInviteFriendSlot(Shared<InviteFriendInfoData> info) {
   FriendInfoData = info;
@@ -59,7 +59,7 @@ void InviteFriendSlot::OnClickFriendProfile() {
   if (FriendInfoData) NetworkManager::Instance().SendUserProfileLoad(FriendInfoData->UAID, FriendInfoData->ShardID);
 }
 
-// ---- a friend's class ------------------------------------------------------------------------
+// ---- a friend's class ----
 
 void InviteFriendRewardSlot::SetInviteFriendRewardSlot(Shared<InviteFriendRewardInfo> info) {
   rewardInfo = info;

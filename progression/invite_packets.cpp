@@ -15,7 +15,7 @@
 
 namespace NetworkVeltrane {
 
-// ---- requests ----------------------------------------------------------------------------
+// ---- requests ----
 
 void NetworkManager::SendInviteSetFirend(const std::string& friendID) {
   Send<C2S_User_InviteFriend_SetFriend>(friendID);
@@ -24,7 +24,7 @@ void NetworkManager::SendInviteFriendReward(const std::string& friendID, int inv
   Send<C2S_User_InviteFriend_GetReward>(friendID, inviteRewardID);
 }
 
-// ---- answers -----------------------------------------------------------------------------
+// ---- answers ----
 
 static UserInfoManager& User() { return UserInfoManager::Instance(); }
 
@@ -93,14 +93,13 @@ void OnRecvInviteFriendSetFriend(const S2C_User_InviteFriend_SetFriend& answer) 
   const std::string why = WhyNotRegistered(result);
   if (result != 0 && why.empty()) return;
   const std::string good = "친구 등록 성공";
-  CommonPopup::ShowCommonPopup(result == 0 ? TBL::Text("Popup_InviteSuccess_Title_Text", good)
-                                           : TBL::Text("Popup_FailInvite_Title_Text", "친구 등록 실패"),
-      result == 0 ? TBL::Text("Popup_InviteSuccess_Info_Text", good) : why, TBL::Text("Button_Ok", "확인"),
-      {page,
-          [page, result] {
+  const Action<> read{page, [page, result] {
     if (result == NoSuchPlayer) page->InvitedFrinedRewardUICheck();
     page->UpdateInviteFriend();
-  }},
+  }};
+  CommonPopup::ShowCommonPopup(result == 0 ? TBL::Text("Popup_InviteSuccess_Title_Text", good)
+                                           : TBL::Text("Popup_FailInvite_Title_Text", "친구 등록 실패"),
+      result == 0 ? TBL::Text("Popup_InviteSuccess_Info_Text", good) : why, TBL::Text("Button_Ok", "확인"), read,
       POPUP_TYPE::Common);
 }
 

@@ -14,12 +14,12 @@
 
 namespace NetworkVeltrane {
 
-// ---- requests ----------------------------------------------------------------------------
+// ---- requests ----
 
 void NetworkManager::SendMailRead(int MailID) { Send<C2S_User_Post_Read>(MailID); }
 void NetworkManager::GetMailItem(int MailID) { Send<C2S_User_Post_Get>(MailID); }
 
-// ---- answers -----------------------------------------------------------------------------
+// ---- answers ----
 
 namespace {
 

@@ -37,7 +37,7 @@ static void CountDown(const Ref<Label>& time, DateTime end) {
       {time, [time] { time->text = ""; }});
 }
 
-// ---- the box -----------------------------------------------------------------------------
+// ---- the box ----
 
 Ref<MailUI> MailUI::ShowMailUI() {
   const auto box = ShowWindow<MailUI>("MailBox");
@@ -48,7 +48,7 @@ Ref<MailUI> MailUI::ShowMailUI() {
 void MailUI::Refresh() {
   const auto mails = User().UserPostInfoList;
   MailCount->text = engine::Format("{0}/100", mails.size());
-  for (const auto& slot : slotList) slot->object().SetActive(false);
+  for (const auto& slot : slotList) slot->SetShown(false);
   while (slotList.size() < mails.size()) {
     const Ref<SceneObject> slot = PrefabConstData::GetInstancePrefab("MailSlot");
     slot->SetActive(false);
@@ -56,7 +56,7 @@ void MailUI::Refresh() {
     slotList.push_back(slot->Get<MailSlot>());
   }
   for (size_t i = 0; i < mails.size(); ++i) slotList[i]->SetSlot(mails[i]);
-  EmptyPostText->object().SetActive(mails.empty());
+  EmptyPostText->SetShown(mails.empty());
 }
 
 void MailUI::RefreshMailSlotUI(Shared<UserPostInfo> mail) {
@@ -97,7 +97,7 @@ void MailSlot::OnClick() {
   mail->Read ? ui.mailUI->OnRead(mail) : NetworkManager::Instance().SendMailRead(mail->PostID);
 }
 
-// ---- one mail ----------------------------------------------------------------------------
+// ---- one mail ----
 
 Ref<MailPopup> MailPopup::ShowMailPopup(Shared<UserPostInfo> mail) {
   return OpenWindow<MailPopup>("MailBoxPopup", *mail);
@@ -112,7 +112,7 @@ void MailPopup::SetPopup(const UserPostInfo& mail) {
     if (used)
       itemList[i]->SetIcon(mail.ItemInfoList[i].ItemID, mail.ItemInfoList[i].ItemCount, SpriteAlignment::TopLeft,
           SpriteAlignment::BottomLeft, false, false);
-    itemList[i]->object().SetActive(used);
+    itemList[i]->SetShown(used);
   }
   CountDown(Time, ExpiredTime);
 }

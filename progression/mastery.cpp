@@ -30,7 +30,7 @@ using engine::Format;
 
 static UserInfoManager& Account() { return UserInfoManager::Instance(); }
 
-// ---- one mastery ------------------------------------------------------------------------------
+// ---- one mastery ----
 
 void MasteryIcon::OnCreated() {
   data = TBL::MASTERYDATA_TABLE::FindById(MasteryID);
@@ -64,7 +64,7 @@ void MasteryIcon::SetIcon(Shared<MasteryInfoData> info) {
 
 void MasteryIcon::OnClickIcon() { MasteryLevelUpPopup::ShowMasteryLevelUpPopup(this); }
 
-// ---- the page -----------------------------------------------------------------------------------
+// ---- the page ----
 
 void Mastery::OnStart() {
   CloseBtn->Pressed.Add({this, [this] { OnClickLobby(); }});
@@ -75,10 +75,10 @@ void Mastery::OnShown() {
   PageUI::OnShown();
   const auto& cards = Account().GetCurDeckCardList();
   for (size_t i = 0; i < std::min(cards.size(), DeckListIcon.size()); ++i) {
-    DeckListIcon[i]->object().SetActive(bool(cards[i]));
+    DeckListIcon[i]->SetShown(bool(cards[i]));
     if (!cards[i]) continue;
     DeckListIcon[i]->SetIcon(cards[i]->CardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, false);
-    DeckListIcon[i]->CountText->object().SetActive(false);
+    DeckListIcon[i]->CountText->SetShown(false);
     DeckListIcon[i]->TooltipOn = false;
   }
 }
@@ -91,7 +91,7 @@ void Mastery::Refresh() {
   for (const Ref<MasteryIcon>& icon : MasteryIconList)
     if (const auto mastery = account.GetUserMasteryInfo(icon->MasteryID)) icon->SetIcon(mastery);
   RefreshMasteryDeckName();
-  ResetBtn->object().SetActive(account.IsEnableUserMasteryReset());
+  ResetBtn->SetShown(account.IsEnableUserMasteryReset());
 }
 
 void Mastery::ShowLevel() {
@@ -108,7 +108,7 @@ void Mastery::ShowPresets() {
   const UserInfoManager& account = Account();
   const int count = account.GetUserMasteryDeckCount();
   for (int i = 0; i < static_cast<int>(DeckToggleList.size()); ++i) {
-    SceneObject& place = *DeckToggleList[static_cast<size_t>(i)];
+    SceneObject& place = *DeckToggleList[i];
     place.SetActive(i < count);
     const Ref<MasteryDeckToggle> toggle = place.Get<MasteryDeckToggle>();
     if (i >= count || !toggle) continue;

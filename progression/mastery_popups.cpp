@@ -19,7 +19,7 @@ COMPONENT(MasteryResetPopup, UIPopupBase) {
 
 using engine::Format, NetworkVeltrane::NetworkManager;
 
-// ---- one level more -------------------------------------------------------------------------------
+// ---- one level more ----
 
 Ref<MasteryLevelUpPopup> MasteryLevelUpPopup::ShowMasteryLevelUpPopup(Ref<MasteryIcon> icon) {
   return OpenWindow<MasteryLevelUpPopup>("MasteryLevelUpPopup", icon);
@@ -56,7 +56,7 @@ void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {
                     amount(next->ApplyValue), amount(next->ApplyAddValue)));
   }
   useBtn->interactable = true;
-  useBtn->object().SetActive(next && points >= next->MasteryPoint);
+  useBtn->SetShown(next && points >= next->MasteryPoint);
   Point->text = Format(points ? "{0} <color=#B4EF00>{1}</color>" : "{0}  <color=#FF0000>{1}</color>",
       TBL::Text("Mastery_SoulEnergy"), points);
 }
@@ -67,7 +67,7 @@ void MasteryLevelUpPopup::OnClickLevelUP() {
   OnClickClose();
 }
 
-// ---- all levels back --------------------------------------------------------------------------------
+// ---- all levels back ----
 
 Ref<MasteryResetPopup> MasteryResetPopup::ShowMasteryResetPopup(int costID, int costCount) {
   return OpenWindow<MasteryResetPopup>("MasteryResetPopup", costID, costCount);
@@ -76,7 +76,7 @@ Ref<MasteryResetPopup> MasteryResetPopup::ShowMasteryResetPopup(int costID, int 
 void MasteryResetPopup::SetPopup(int costID, int costCount) {
   cost = costCount;
   data = cost > 0 ? TBL::ITEMDATA_TABLE::FindById(costID) : nullptr;
-  GoodsImage->object().SetActive(bool(data));
+  GoodsImage->SetShown(bool(data));
   GoodsBtnText->text = data ? Format("{0} {1}", cost, TBL::Text("Button_Use")) : TBL::Text("Button_Ok");
   if (data) GoodsImage->sprite = data->ImagePath;
 }

@@ -39,10 +39,10 @@ void Maze::OnStart() {
 
 void Maze::OnShown() {
   PageUI::OnShown();
-  if (ThemeChangeTransition) ThemeChangeTransition->object().SetActive(false);
+  if (ThemeChangeTransition) ThemeChangeTransition->SetShown(false);
   SetMazePage(UserInfoManager::Instance().MazeThemeID);
   NeedWatchAdRequest = IsPlayThemeChangeEffect = false;
-  if (AdsTestBtn) AdsTestBtn->object().SetActive(false);
+  if (AdsTestBtn) AdsTestBtn->SetShown(false);
 }
 
 void Maze::OnFrame() {
@@ -52,7 +52,7 @@ void Maze::OnFrame() {
   CheckRewards();
 }
 
-// ---- the stages ------------------------------------------------------------------------------
+// ---- the stages ----
 
 void Maze::SetMazePage(int MazeThemeID) {
   for (const Ref<MazeItem>& item : std::exchange(list, {})) item->object().Destroy();
@@ -134,7 +134,7 @@ Vector3 Maze::GetRewardEffectPosition() const {
   return engine::WorldPosition(object());
 }
 
-// ---- another theme ---------------------------------------------------------------------------
+// ---- another theme ----
 
 void Maze::RefreshThemeChangeInfo() {
   ThemeChangeBtnText->text = engine::Format(Text("PVE_ChangeThemeCount", "테마변경 : <color=#FF0000>{0}</color>회"),
@@ -148,16 +148,14 @@ void Maze::OnClickThemeChange() {
   const int charges = account.MazeThemeChangeChargeRemainCount, most = account.MazeThemeChangeChargeMaxCount;
   if (account.MazeThemeChangeRemainCount > 0) {
     if (!NetworkManager::Instance().IsGateOpen<C2S_User_MazeTheme_Change>()) return;
+    const Action<> change = [] {
+      NetworkManager& network = NetworkManager::Instance();
+      if (network.PassGate<C2S_User_MazeTheme_Change>()) network.SendMazeThemeChange();
+    };
     CommonPopup::ShowCommonPopup(title,
         engine::Format(Text("Popup_ChangeMazeTheme_Info_1", "메이즈 테마를 변경하시겠습니까?\n(잔여 횟수 {0})"),
             account.MazeThemeChangeRemainCount),
-        ok, close,
-        {this,
-            [] {
-      NetworkManager& network = NetworkManager::Instance();
-      if (network.PassGate<C2S_User_MazeTheme_Change>()) network.SendMazeThemeChange();
-    }},
-        nullptr);
+        ok, close, change, nullptr);
   } else if (charges > 0) {
     CommonPopup::ShowCommonPopup(title,
         engine::Format(Text("Popup_ChangeMazeTheme_Info_2",
@@ -198,7 +196,7 @@ Routine Maze::PlayThemeChangeEffect(int NewThemeID) {
   SoundManager::Instance().PlaySound(ThemeChangeSound);
   if (!ThemeChangeTransition) co_return;
   IsPlayThemeChangeEffect = true;
-  ThemeChangeTransition->object().SetActive(true);
+  ThemeChangeTransition->SetShown(true);
   ThemeChangeTransition->Cover();
   co_await Seconds{ThemeChangeTransition->duration + PauseAfterChange};
   SetMazePage(NewThemeID);

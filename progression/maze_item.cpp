@@ -36,7 +36,7 @@ void MazeItem::SetMazeData(int TempMazeID) {
   const UserInfoManager& account = UserInfoManager::Instance();
   Level->text = engine::Format("STAGE {0}", stage->Lv);
   MazeDec->text = TBL::Text(stage->MazeComment);
-  MazeCleared->object().SetActive(account.IsClearedMaze(MazeID));
+  MazeCleared->SetShown(account.IsClearedMaze(MazeID));
 
   const auto reward = TBL::MAZEREWARDDATA_TABLE::FindById(stage->RewardID);
   const auto row =
@@ -60,17 +60,17 @@ void MazeItem::SetMazeData(int TempMazeID) {
   MazeDifficultyImage->SetNativeSize();
   BossMonsterImage->sprite = open ? stage->MazeImageOn : stage->MazeImageOff;
   MazeBG->sprite = open ? stage->MazeStageImageColorOn : stage->MazeStageImageColorOff;
-  StageOn->object().SetActive(open);
-  StageOff->object().SetActive(!open);
+  StageOn->SetShown(open);
+  StageOff->SetShown(!open);
   MazeButton->SetActive(open);
   MazeLock->SetActive(!open);
-  NotEnoughTicketImage->object().SetActive(open && no_tries);
+  NotEnoughTicketImage->SetShown(open && no_tries);
   MazeButton->GetInChildren<Button>()->interactable = !no_tries;
   MazeName->text = open ? TBL::Text(stage->MazeName) : TBL::Text("PVE_NoEntry", "입장불가");
 
   const auto fill = [](const List<Ref<ItemIcon>>& icons, const List<int>& ids, auto set) {
     for (size_t i = 0; i < icons.size(); ++i) {
-      icons[i]->object().SetActive(i < ids.size());
+      icons[i]->SetShown(i < ids.size());
       if (i < ids.size()) set(*icons[i], ids[i]);
     }
   };

@@ -14,12 +14,12 @@
 
 namespace NetworkVeltrane {
 
-// ---- requests ----------------------------------------------------------------------------
+// ---- requests ----
 
 void NetworkManager::SendSubMissionReward(int SubMissionID) { Send<C2S_User_SubMissionReward_Get>(SubMissionID); }
 void NetworkManager::SendMissionReward() { Send<C2S_User_MissionReward_Get>(UserInfoManager::Instance().MissionID); }
 
-// ---- answers -----------------------------------------------------------------------------
+// ---- answers ----
 
 namespace {
 

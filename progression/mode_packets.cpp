@@ -13,7 +13,7 @@
 
 namespace NetworkVeltrane {
 
-// ---- requests ----------------------------------------------------------------------------
+// ---- requests ----
 
 void NetworkManager::SendAIEventModeGetReward(int AIEventModeID) {
   Send<C2S_User_AIEventMode_GetReward>(AIEventModeID);
@@ -23,7 +23,7 @@ void NetworkManager::SendMazeThemeChangeCountCharge() { Send<C2S_User_MazeTheme_
 void NetworkManager::SendMazeMonsterKill() { Send<C2S_User_MazeMonster_Kill>(0); }
 void NetworkManager::SendRequestCoopReward() { Send<C2S_User_Coop_Reward_Update>(0); }
 
-// ---- answers -----------------------------------------------------------------------------
+// ---- answers ----
 
 namespace {
 

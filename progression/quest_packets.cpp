@@ -15,7 +15,7 @@
 
 namespace NetworkVeltrane {
 
-// ---- requests ----------------------------------------------------------------------------
+// ---- requests ----
 
 static std::uint8_t Slot(int slotID) { return static_cast<std::uint8_t>(slotID); }
 
@@ -27,7 +27,7 @@ void NetworkManager::SendGetAddQuest(int slotID) { Send<C2S_User_Quest_AddQuest>
 void NetworkManager::SendGetRefreshQuest(int slotID) { SendGetAddQuest(slotID); }
 void NetworkManager::SendGetUnlockSlot(int slotID) { Send<C2S_User_Quest_UnlockSlot>(Slot(slotID)); }
 
-// ---- answers -----------------------------------------------------------------------------
+// ---- answers ----
 
 namespace {
 

@@ -21,7 +21,7 @@ COMPONENT(QuestSlot, Component) {
 }
 
 void QuestSlot::Show(int slot, Shared<QuestInfoData> info) {
-  Icon->object().SetActive(false);
+  Icon->SetShown(false);
   questInfoData = info;
   slotID = slot, questID = info ? info->QuestID : 0;
   switch (info ? info->QuestState : QuestState::Lock) {
@@ -37,7 +37,7 @@ void QuestSlot::Show(int slot, Shared<QuestInfoData> info) {
 void QuestSlot::ShowOnly(const SceneObject& view) {
   Countdown::Stop(object());
   for (const auto& one : {contents, CoverImage, CoverLockImage}) one->SetActive(&*one == &view);
-  RefreshBtn->object().SetActive(&*contents == &view);
+  RefreshBtn->SetShown(&*contents == &view);
 }
 
 void QuestSlot::SetQuestSlotData(int quest, int progress) {
@@ -49,7 +49,7 @@ void QuestSlot::SetQuestSlotData(int quest, int progress) {
   QuestNameText->text = TBL::Text(row->QuestNameID);
   QuestDec->text = engine::Format(TBL::Text(row->QuestInfoID), row->QuestCount);
   Gauge->fill = Share(progress, row->QuestCount);
-  GaugeComplete->object().SetActive(done);
+  GaugeComplete->SetShown(done);
   GaugeText->text = engine::Format("{0}/{1}", progress, row->QuestCount);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(row->RewardID))
     Icon->SetIcon(

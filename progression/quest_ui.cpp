@@ -45,7 +45,7 @@ void QuestUI::OnClick_Close() {
   UIPopupBase::OnClick_Close();
 }
 
-// ---- what the account has ----------------------------------------------------------------
+// ---- what the account has ----
 
 void QuestUI::RefreshQuestUI() {
   RefreshQuestCardPackRewardUI();
@@ -71,16 +71,16 @@ void QuestUI::RefreshQuestCardPackRewardUI() {
 
 void QuestUI::UpdateQuestCardPackEnableState() {
   const bool enough = User().IsEnableQuestCardPackReward();
-  cardPackButtonBG_ON->object().SetActive(enough);
-  cardPackButtonBG_OFF->object().SetActive(!enough);
+  cardPackButtonBG_ON->SetShown(enough);
+  cardPackButtonBG_OFF->SetShown(!enough);
   BtnObj->SetActive(enough);
-  SuccessGauge->object().SetActive(enough);
+  SuccessGauge->SetShown(enough);
 }
 
 void QuestUI::RefreshDailyQuestUI() {
   if (!User().GetUserQuestInfo()) return;
   for (int slot = 0; const auto& icon : DailyRewardIcon) {
-    icon->object().SetActive(false);
+    icon->SetShown(false);
     if (const auto reward = User().GetDailyQuestInfo(slot))
       icon->SetDailyRewardIcon(slot, reward->ItemID, reward->WaitTime, reward->complete);
     ++slot;
@@ -105,14 +105,14 @@ void QuestUI::OnClickCardPack() {
     cardPackIcon->OnClick();
 }
 
-// ---- rewards -----------------------------------------------------------------------------
+// ---- rewards ----
 
 void QuestUI::SetRewardQuestItem(const List<UserItemInfo>& items, int slot, bool daily) {
   list = items, Slot = slot, Daily = daily;
 }
 
 Vector3 QuestUI::RewardPosition() const {
-  if (Daily) return engine::WorldPosition(DailyRewardIcon[static_cast<size_t>(Slot)]->object());
+  if (Daily) return engine::WorldPosition(DailyRewardIcon[Slot]->object());
   const auto slot = std::ranges::find(QuestSlotList, Slot, [](const auto& one) { return one->slotID; });
   return slot == QuestSlotList.end() ? Vector3() : engine::WorldPosition((*slot)->Icon->object());
 }
@@ -129,7 +129,7 @@ void QuestUI::QuestPointUpAction(int added, const SceneObject& from) {
   UIManager::Instance().PlayItemRewardActionEffect(points, engine::WorldPosition(from), nullptr);
 }
 
-// ---- counting up -------------------------------------------------------------------------
+// ---- counting up ----
 
 void QuestUI::StopCounting() {
   if (counting_) counting_->Stop();

@@ -26,7 +26,7 @@ static void ShowPackTooltip(const Icon& icon) {
     tooltip->SetToolTip(icon.ID, icon.GetTooltipWorldPos(), icon.tooltipPivot);
 }
 
-// ---- rewards -----------------------------------------------------------------------------
+// ---- rewards ----
 
 void QuestRewardIcon::SetIcon(
     const TBL::ITEMDATA& item, int count, int points, const std::string& text, bool completed, bool open, int questID) {
@@ -36,7 +36,7 @@ void QuestRewardIcon::SetIcon(
   itemCountText->text = engine::Format("{0}", count);
   rewardQuestPointText->text = engine::Format("{0}", points);
   if (!item.ImagePath.empty()) ItemImage->sprite = item.ImagePath;
-  ItemImageSuccessBG->object().SetActive(open && !completed);
+  ItemImageSuccessBG->SetShown(open && !completed);
   questPoint->SetActive(!completed);
   Cover->SetActive(completed);
   RewardText->text = completed ? "" : text;
@@ -57,17 +57,15 @@ void QuestRewardIcon::SetDailyRewardIcon(int slotID, int dailyID, DateTime waitT
 }
 
 void QuestRewardIcon::Timer() {
-  Countdown::Start(object(), WaitTime,
-      {this,
-          [this](TimeSpan left) {
+  const Action<TimeSpan> tell{this, [this](TimeSpan left) {
     const std::string text = left.Hours() || left.Minutes()
                                  ? TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}})
                                  : engine::Format(TBL::Text("Time_Sec"), left.Seconds());
     RewardText->text = engine::Format("<color=#74C210>{0}</color>", text);
-  }},
-      {this, [this] {
+  }};
+  Countdown::Start(object(), WaitTime, tell, {this, [this] {
     IsOpen = true;
-    ItemImageSuccessBG->object().SetActive(true);
+    ItemImageSuccessBG->SetShown(true);
     RewardText->text = TBL::Text("Button_Reward");
   }});
 }
@@ -83,7 +81,7 @@ void QuestRewardIcon::OnClick() {
   if (slot >= 0) NetworkManager::Instance().SendGetQuestReward(slot);
 }
 
-// ---- the question ------------------------------------------------------------------------
+// ---- the question ----
 
 Ref<QuestPopup> QuestPopup::ShowQuestPopup(int costItemID, int costItemCount, Action<> ok, bool add) {
   return OpenWindow<QuestPopup>("QuestPopup", costItemID, costItemCount, ok, add);
@@ -92,8 +90,8 @@ Ref<QuestPopup> QuestPopup::ShowQuestPopup(int costItemID, int costItemCount, Ac
 void QuestPopup::SetPopup(int costItemID, int costItemCount, Action<> ok, bool add) {
   clickAction = ok;
   const bool costs = costItemCount > 0;
-  OkBtn->object().SetActive(!costs);
-  OKBtnGoods->object().SetActive(costs);
+  OkBtn->SetShown(!costs);
+  OKBtnGoods->SetShown(costs);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(costItemID)) GoodsImage->sprite = item->ImagePath;
   GoodsBtnText->text = engine::Format("{0} {1}", costItemCount, TBL::Text("Button_Use"));
   const std::string keys = add ? "Popup_QuestAdd_" : "Popup_QuestRefresh_";
@@ -107,7 +105,7 @@ void QuestPopup::OnClick_OK() {
   OnClick_Close();
 }
 
-// ---- what explains -----------------------------------------------------------------------
+// ---- what explains ----
 
 void QuestCardPackIcon::OnClick() { ShowPackTooltip(*this); }
 

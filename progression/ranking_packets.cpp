@@ -15,12 +15,12 @@
 
 namespace NetworkVeltrane {
 
-// ---- requests ----------------------------------------------------------------------------
+// ---- requests ----
 
 void NetworkManager::SendLoadRanking() { Send<C2S_User_Ranking_Load>(0); }
 void NetworkManager::SendDeathMatchRankingLoad(bool IsEnter) { Send<C2S_User_DeathMatchRanking_Load>(IsEnter); }
 
-// ---- answers -----------------------------------------------------------------------------
+// ---- answers ----
 
 namespace {
 

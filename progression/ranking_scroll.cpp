@@ -22,7 +22,7 @@ COMPONENT(RankingScroll, Component) {
 static constexpr size_t TopPlaces = 100;  // the player's own row may follow, behind the divider
 static constexpr float GlideTime = 1;
 
-// ---- a row ---------------------------------------------------------------------------------
+// ---- a row ----
 
 void RankingSlot::SetSlot(Shared<RankingInfoData> data, int listIndex) {
   if (!data || data == curData) return;
@@ -43,7 +43,7 @@ void RankingSlot::SetSlot(Shared<RankingInfoData> data, int listIndex) {
 void RankingSlot::ShowBadge() {
   const auto row = TBL::RANKINGFRAMEDATA_TABLE::FindById(curData->Rank);
   const auto show = [](Picture& picture, const std::string& sprite) {
-    picture.object().SetActive(!sprite.empty());
+    picture.SetShown(!sprite.empty());
     if (!sprite.empty()) picture.sprite = sprite;
   };
   show(*RankingBG, row ? row->RankingIcon : "");
@@ -59,7 +59,7 @@ void RankingSlot::ShowChange() {
   RankingChangeUP->SetActive(change > 0);
   RankingChangeNONE->SetActive(change == 0);
   RankingChangeDOWN->SetActive(change < 0);
-  RankingChangeCount->object().SetActive(change != 0);
+  RankingChangeCount->SetShown(change != 0);
   RankingChangeCount->color = change > 0 ? Risen : Fallen;
   RankingChangeCount->text = engine::ToText(change);
 }
@@ -68,7 +68,7 @@ void RankingSlot::OnClick() {
   NetworkVeltrane::NetworkManager::Instance().SendUserProfileLoad(curData->UAID, curData->shardID);
 }
 
-// ---- the list ------------------------------------------------------------------------------
+// ---- the list ----
 
 void RankingScroll::OnCreated() {
   thisRect = scrollView->content;
@@ -87,13 +87,13 @@ void RankingScroll::SetRankingList(RankingType type) {
   curList = current ? account.CurSeasonRankingList : account.PrevSeasonRankingList;
   StopMoving();
   thisRect->object().position = Vector3();
-  TopUIRect->object().SetActive(current);
+  TopUIRect->SetShown(current);
   NoneRanking->SetActive(current && curList.empty());
-  PrevSeasonBtn->object().SetActive(!account.PrevSeasonRankingList.empty());
+  PrevSeasonBtn->SetShown(!account.PrevSeasonRankingList.empty());
   if (current) ShowSeason();
 
   const bool divided = curList.size() > TopPlaces;
-  DivideUIRect->object().SetActive(divided);
+  DivideUIRect->SetShown(divided);
   if (divided) DivideUIRect->object().position = Vector3{0, -Top(TopPlaces) + DivideUIRect->rect().height, 0};
   ShowRows();
 }
@@ -135,14 +135,14 @@ void RankingScroll::ShowRows() {
   const auto first = static_cast<size_t>(std::max(hidden, 0.f));
   for (size_t i = first; i < first + itemList.size(); ++i) {
     RankingSlot& slot = *itemList[i % itemList.size()];
-    slot.object().SetActive(i < curList.size());
+    slot.SetShown(i < curList.size());
     if (i >= curList.size()) continue;
     slot.object().position = Vector3{0, -Top(i), 0};
     slot.SetSlot(curList[i], static_cast<int>(i));
   }
 }
 
-// ---- jumps -----------------------------------------------------------------------------------
+// ---- jumps ----
 
 void RankingScroll::OnClickMyRank() {
   if (MyRankIndex != -1) SelectMove(MyRankIndex);

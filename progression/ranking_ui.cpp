@@ -34,11 +34,11 @@ void RankingUI::SetSeasonUI() {
     MyRankDataIndex = own == list.end() ? -1 : static_cast<int>(own - list.begin());
     rankingScroll->MyRankIndex = MyRankDataIndex;
   }
-  MyRankBtn->object().SetActive(current && MyRankDataIndex != -1);
+  MyRankBtn->SetShown(current && MyRankDataIndex != -1);
 }
 
 void RankingUI::ShowChangeOfBand() const {
-  const RankingInfoData& own = *UserInfoManager::Instance().CurSeasonRankingList[static_cast<size_t>(MyRankDataIndex)];
+  const RankingInfoData& own = *UserInfoManager::Instance().CurSeasonRankingList[MyRankDataIndex];
   const auto band = [](int rank) {
     const auto row = TBL::BandOfRank(rank);
     return row ? row : TBL::RANKINGLOADINGDATA_TABLE::RowsRef().at(0);
@@ -50,7 +50,7 @@ void RankingUI::ShowChangeOfBand() const {
     RankingDownEffectPopup::ShowRankingDownEffectPopup(own.Rank, own.ChangeRank);
 }
 
-// ---- the seasons -----------------------------------------------------------------------------
+// ---- the seasons ----
 
 void RankingUI::SetRankingSeason(RankingType type) {
   if (std::exchange(SelectType, type) == type) return;

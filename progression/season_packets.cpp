@@ -24,7 +24,7 @@
 
 namespace NetworkVeltrane {
 
-// ---- requests ----------------------------------------------------------------------------
+// ---- requests ----
 
 void NetworkManager::SendCollrectRewardGet(int ID) { Send<C2S_User_CollectReward_Get>(CollectType::Trophy, ID); }
 void NetworkManager::SendSeasonPassUnlock() { Send<C2S_User_SeasonPass_Unlock>(0); }
@@ -33,7 +33,7 @@ void NetworkManager::SendSeasonPassGet(int tier, bool free, bool reward) {
 }
 void NetworkManager::SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
 
-// ---- answers -----------------------------------------------------------------------------
+// ---- answers ----
 
 namespace {
 

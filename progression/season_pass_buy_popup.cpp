@@ -18,12 +18,10 @@ void SeasonPassBuyPopup::SetPopup() {
   Running->SetActive(true);
   Ended->SetActive(false);
   const auto pass = ShopManager::Instance().seasonPassData;
-  Countdown::Start(Time->object(), pass ? pass->SeasonEndTime : DateTime(),
-      {this,
-          [this](TimeSpan left) {
+  const Action<TimeSpan> tell{this, [this](TimeSpan left) {
     Time->text = engine::Format(TBL::Text("Popup_SeasonPass_RemainTime", "시즌종료: {0} 남음"), Countdown::Text(left));
-  }},
-      {this, [this] {
+  }};
+  Countdown::Start(Time->object(), pass ? pass->SeasonEndTime : DateTime(), tell, {this, [this] {
     Time->text = TBL::Text("Popup_SeasonPass_Expired");
     Running->SetActive(false);
     Ended->SetActive(true);

@@ -37,7 +37,7 @@ void SeasonPassItem::SetSeasonPassItem(Shared<const TBL::SEASONPASSDATA> infoDat
 
 void SeasonPassItem::Refresh() {
   const bool open = isOn && isTicketOn;
-  LockIcon->object().SetActive(!open);
+  LockIcon->SetShown(!open);
   ReceiveComplete->SetActive(open && isReceive);
   ReceiveObj->SetActive(open && !isReceive);
   FreeReceiveComplete->SetActive(isOn && isReceiveFree);
@@ -49,7 +49,7 @@ void SeasonPassItem::Claim(const SceneObject& ready, ItemIcon& icon, bool charge
   if (!IsDoubleClick(last_click_)) NetworkManager::Instance().SendSeasonPassGet(data->SeasonPassTier, !charge, charge);
 }
 
-// ---- the gold box ------------------------------------------------------------------------
+// ---- the gold box ----
 
 void SeasonPassItemGoldBox::SetGoldBox() {
   constexpr int MostGold = 25000, GoldOfPoint = 25;  // the server's; it decides

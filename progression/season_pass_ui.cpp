@@ -26,7 +26,7 @@ COMPONENT(SeasonPassUI, PageUI) {
 
 static UserInfoManager& User() { return UserInfoManager::Instance(); }
 
-// ---- the page opens ----------------------------------------------------------------------
+// ---- the page opens ----
 
 void SeasonPassUI::SetSesonPass() {
   ShowSeason();
@@ -42,11 +42,10 @@ void SeasonPassUI::ShowSeason() {
     SeasonText->text = Text(season->TitleText);
     SeasonName->text = Text(season->NumberText);
   }
-  Countdown::Start(SeasonTime->object(), User().SeasonEndTime,
-      {this,
-          [this](TimeSpan left) {
+  const Action<TimeSpan> tell{this, [this](TimeSpan left) {
     SeasonTime->text = engine::Format(Text("Ranking_Season_RemainTime"), Countdown::Text(left));
-  }},
+  }};
+  Countdown::Start(SeasonTime->object(), User().SeasonEndTime, tell,
       {this, [this] { SeasonTime->text = engine::Format(Text("Season_EndTime"), ""); }});
 }
 
@@ -66,10 +65,10 @@ Routine SeasonPassUI::FirstPage() {
   DragPage();
 }
 
-// ---- the tiers ---------------------------------------------------------------------------
+// ---- the tiers ----
 
 Ref<SeasonPassItem> SeasonPassUI::Tier(int number) const {
-  return number >= 0 && number < std::ssize(itemList) ? itemList[static_cast<size_t>(number)] : nullptr;
+  return number >= 0 && number < std::ssize(itemList) ? itemList[number] : nullptr;
 }
 
 void SeasonPassUI::Refresh() {
@@ -120,7 +119,7 @@ void SeasonPassUI::OnClickSeasonPass() {
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
 }
 
-// ---- great rewards, further down -----------------------------------------------------------
+// ---- great rewards, further down ----
 
 void SeasonPassUI::SetMark() {
   MarkItems.clear();
@@ -136,7 +135,7 @@ void SeasonPassUI::DragPage() {
   });
   const bool any = below != MarkItems.end();
   MarkIndex = any ? static_cast<int>(below - MarkItems.begin()) : -1;
-  MarkObj->object().SetActive(any);
+  MarkObj->SetShown(any);
   if (!any) return;
   MarkImage->sprite = *(*below)->PassItemImage->sprite;
   MarkText->text = (*below)->dataText;
@@ -145,10 +144,10 @@ void SeasonPassUI::DragPage() {
 void SeasonPassUI::OnClickMark() {
   if (MarkIndex < 0) return;
   scrollrect->StopMoving();
-  scrollrect->SetVertical(Centered(*scrollrect, MarkItems[static_cast<size_t>(MarkIndex)]->object()));
+  scrollrect->SetVertical(Centered(*scrollrect, MarkItems[MarkIndex]->object()));
 }
 
-// ---- where rewards come from, and the way out ----------------------------------------------
+// ---- where rewards come from, and the way out ----
 
 Vector3 SeasonPassUI::GetRewardEffectPos(int number, bool passChange) const {
   const auto item = Tier(number);
@@ -161,10 +160,8 @@ Vector3 SeasonPassUI::GetGoldRewardEffectPos() const {
 }
 
 void SeasonPassUI::OnClickClose(Action<> CallBack) {
-  LeaveForLobby(Change::AtOnce,
-      {this,
-          [] {
+  const Action<> behind{this, [] {
     if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->curIndex = PanelHolder::Home;
-  }},
-      CallBack);
+  }};
+  LeaveForLobby(Change::AtOnce, behind, CallBack);
 }

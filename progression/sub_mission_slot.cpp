@@ -27,10 +27,10 @@ COMPONENT(SubMissionSlot, Component) {
 
 static void Show(const Ref<Label>& label, const std::string& text) {
   label->text = text;
-  label->object().SetActive(!text.empty());
+  label->SetShown(!text.empty());
 }
 
-// ---- how it looks ------------------------------------------------------------------------
+// ---- how it looks ----
 
 void SubMissionSlot::SetSlot(int SubMissionID, Shared<SubMissionInfo> info, bool isLast) {
   const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(SubMissionID);
@@ -60,8 +60,8 @@ void SubMissionSlot::Show(int id, State state, int count, bool last) {
   Clear->SetActive(begun && !active);
   RewardReciveOn->SetActive(state == State::Complete);
   ReceiveComplete->SetActive(state == State::Rewarded);
-  DirectBtn->object().SetActive(active && shortCut != E_SHORTCUT::None);
-  tipBtn->object().SetActive(begun && !row->SubTipHelpImagePath.empty());
+  DirectBtn->SetShown(active && shortCut != E_SHORTCUT::None);
+  tipBtn->SetShown(begun && !row->SubTipHelpImagePath.empty());
   GaugeObj->SetActive(row->ShowGaugeBar && (active || state == State::Complete));
   const int shown = active ? count : row->MissionCount;  // more than was asked for counts as that
   Gauge->fill = Share(shown, row->MissionCount);
@@ -70,7 +70,7 @@ void SubMissionSlot::Show(int id, State state, int count, bool last) {
   ::Show(Dec, engine::Format(TBL::Text(row->SubInfoText), row->MissionCount));
 }
 
-// ---- what is pressed -----------------------------------------------------------------------
+// ---- what is pressed ----
 
 void SubMissionSlot::OnClickReward() {
   const auto step = First(UserInfoManager::Instance().subMissionList, &SubMissionInfo::subMissionID, subMissionID);

@@ -41,7 +41,7 @@ class Packet {
 // For the log: "S2C_User_Now 3/145, 24 bytes". Never the contents, among which are tokens.
 std::string Describe(const Packet& packet);
 
-// ---- building -------------------------------------------------------------------
+// ---- building ----
 
 // `nullptr` leaves a field out; an empty text is sent as such. What a table refers to is written before it.
 template <class Table, class... Fields>

@@ -27,10 +27,10 @@ void AvatarSlot::SetCard(Shared<AvatarDataInfo> _info) {
 
 void AvatarSlot::Refresh() {
   UseObj->SetActive(info->IsUsed);
-  Cover->object().SetActive(info->IsUsed || !info->IsHaved);
+  Cover->SetShown(info->IsUsed || !info->IsHaved);
   RefreshNewMark();
 }
 
 void AvatarSlot::RefreshNewMark() {
-  if (NewCardMark && info) NewCardMark->object().SetActive(info->IsNew);
+  if (NewCardMark && info) NewCardMark->SetShown(info->IsNew);
 }

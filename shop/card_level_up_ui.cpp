@@ -111,13 +111,13 @@ void CardLevelUpUI::ShowProgress() {
   CardCountGauge->fill = last ? 1 : own.Progress();
   LevelUPObj->SetActive(!last && own.NowCardCount >= own.NextCardLevelCount);
 
-  LevelUpBtn->object().SetActive(false);
+  LevelUpBtn->SetShown(false);
   if (own.Level >= VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")) return;
   const auto step = TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(own.CardRating, own.Level));
   const auto price = step ? TBL::ITEMDATA_TABLE::FindById(step->ItemID) : nullptr;
   if (!price || !account.NeedCostItemCount(price->ItemType, step->UpgradeCost) || own.CardCount < step->UpgradeCount)
     return;
-  LevelUpBtn->object().SetActive(true);
+  LevelUpBtn->SetShown(true);
   CardLevelUpCost->text = StringUtil::Goods(step->UpgradeCost);
   CostIcon->sprite = price->ImagePath;
 }

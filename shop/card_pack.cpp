@@ -51,17 +51,17 @@ void CardPack::SetCardPack(const List<UserItemInfo>& list) {
   IsOpenProcess = IsSkipProcess = IsFirstOpen = false;
   card->SetActive(false);
   newCardObj->SetActive(false);
-  SkipButton->object().SetActive(false);
-  CardAnimator->object().SetActive(false);  // so that it begins again
-  CardAnimator->object().SetActive(true);
+  SkipButton->SetShown(false);
+  CardAnimator->SetShown(false);  // so that it begins again
+  CardAnimator->SetShown(true);
 }
 
-// ---- one thing after the other -------------------------------------------------------------
+// ---- one thing after the other ----
 
 void CardPack::CountingUI() {
   CountObj->SetActive(true);
   CountText->text = engine::ToText(itemList.size());
-  SkipButton->object().SetActive(true);
+  SkipButton->SetShown(true);
 }
 
 void CardPack::FirstOpen() {
@@ -86,9 +86,9 @@ void CardPack::Open() {
 
 void CardPack::End() {
   CountRest();
-  CardAnimator->object().SetActive(false);
+  CardAnimator->SetShown(false);
   CountObj->SetActive(false);
-  SkipButton->object().SetActive(false);
+  SkipButton->SetShown(false);
   cardPackUI->BoxOpenEnd();
 }
 
@@ -96,7 +96,7 @@ void CardPack::End() {
 // that was still a new one.
 void CardPack::FillPlace() {
   const bool shared = Index >= std::ssize(cardDisplayList) - 1;
-  if (counted_[static_cast<size_t>(Index)] && !shared) return;
+  if (counted_[Index] && !shared) return;
   const UserItemInfo& item = Item();
   DisplayCarPackCard& place = Place();
   place.SetCard(item.ItemID, item.ItemCount, item.CountOverRewardItemID, item.CountOverRewardItemCount);
@@ -118,11 +118,11 @@ void CardPack::SetCardData(bool first) {
   CardAnimator->SetBool("First", first);
   CardAnimator->ResetTrigger("Action_End");  // of a tap that came too late for the one before
   CardAnimator->SetTrigger(Actions[rating]);
-  if (rating == Legend) SkipButton->object().SetActive(false);
+  if (rating == Legend) SkipButton->SetShown(false);
   Play(rating == Legend ? LegendSound : RevealSound);
 }
 
-// ---- the large card ------------------------------------------------------------------------
+// ---- the large card ----
 
 void CardPack::SetCardDisplay() {
   IsOpenProcess = IsSkipProcess = false;
@@ -134,7 +134,7 @@ void CardPack::SetCardDisplay() {
   CountOverReward->SetActive(false);
   CardUI->SetActive(bool(info));
   GoodsUI->SetActive(!info);
-  CardImage->object().SetActive(bool(info));
+  CardImage->SetShown(bool(info));
   CharacterImage->sprite = place.CardImage->sprite;
   ItemCount->text = engine::Format("X{0}", Item().ItemCount);
   if (info) {
@@ -154,7 +154,7 @@ void CardPack::ShowCard(const CardDataInfo& info) {
   if (info.Level >= most) {
     CardCount->text = "MAX";
     Gauge->fill = 1;
-    GaugeComplete->object().SetActive(true);
+    GaugeComplete->SetShown(true);
     return Upgrade->SetActive(false);
   }
   if (info.CardCount == 0) FirstCard();
@@ -172,11 +172,11 @@ void CardPack::ShowProgress(int copies, int needed) {
   const float part = copies > 0 && needed > 0 ? static_cast<float>(copies) / static_cast<float>(needed) : 0;
   CardCount->text = engine::Format("{0} / {1}", copies, needed);
   Gauge->fill = std::min(part, 1.f);
-  GaugeComplete->object().SetActive(part >= 1);
+  GaugeComplete->SetShown(part >= 1);
   Upgrade->SetActive(part >= 1);
 }
 
-// ---- counting ------------------------------------------------------------------------------
+// ---- counting ----
 
 void CardPack::StartCardCountAction() {
   const UserItemInfo& item = Item();
@@ -243,18 +243,18 @@ Routine CardPack::CountingUp(int from, int amount, float seconds, Action<int> sh
   show(end);
 }
 
-// ---- the skip ------------------------------------------------------------------------------
+// ---- the skip ----
 
 int CardPack::GetSSRCardIndex() const {
   for (int i = Index + 1; i < std::ssize(itemList); ++i)
-    if (const auto info = CardOf(itemList[static_cast<size_t>(i)]); info && info->CardRating == Legend) return i;
+    if (const auto info = CardOf(itemList[i]); info && info->CardRating == Legend) return i;
   return -1;
 }
 
 void CardPack::ProcessSkip() {
   if (Left() == 0 || IsSkipProcess || IsOpenProcess) return;
   IsSkipProcess = true;
-  SkipButton->object().SetActive(false);
+  SkipButton->SetShown(false);
   card->SetActive(false);
   const bool shows_legends = Account().UserGameOptionInfo.Game_ShowSSREffect;
   const int before = Index;
@@ -273,7 +273,7 @@ void CardPack::SetSkipCardData(bool IsSetSSRCardInfo) {
   if (info && (IsSetSSRCardInfo || info->CardRating != Legend)) Count(static_cast<size_t>(Index));
 }
 
-// ---- what the animations say -----------------------------------------------------------------
+// ---- what the animations say ----
 
 static Ref<CardPack> Opened() {
   const Ref<CardPackOpenPopup> page = UIManager::Instance().cardPackOpenPopup;

@@ -57,7 +57,7 @@ class CardPack : public Component {
   void OnCreated() override;
 
  private:
-  const UserItemInfo& Item() const { return itemList[static_cast<size_t>(Index)]; }
+  const UserItemInfo& Item() const { return itemList[Index]; }
   DisplayCarPackCard& Place() const;
   void FillPlace();
   bool Count(size_t index);

@@ -45,7 +45,7 @@ void CardPackInfoPopup::SetPopup(int id, int classNum) {
   while (CardList.size() < listed)
     CardList.push_back(engine::Instantiate(Row->object(), scrollView->content->object()).Get<CardProbability>());
   for (size_t i = 0; i < CardList.size(); ++i) {
-    CardList[i]->object().SetActive(i < listed);
+    CardList[i]->SetShown(i < listed);
     if (i >= listed) continue;
     const auto card = UserInfoManager::Instance().GetCardDataInfo(detail->CardID[i]);
     CardList[i]->cardName->text = card ? card->CardName : "";

@@ -26,7 +26,7 @@ void CardPackOpenPopup::SetPopup(int CardPackID, const List<UserItemInfo>& list,
   MakePlaces();
   SetBag(CardPackID);
   DisplayObj->SetActive(false);
-  CloseBtn->object().SetActive(false);
+  CloseBtn->SetShown(false);
   closeAction = CloseAction;
   given_ = list;
   // What this client doesn't know can't be shown.
@@ -46,7 +46,7 @@ void CardPackOpenPopup::MakePlaces() {
     cardDisplayList.push_back(PrefabConstData::Make("DisplayCard", *DisplayObj)->Get<DisplayCarPackCard>());
   for (const Ref<DisplayCarPackCard>& place : cardDisplayList) {
     place->Clear();
-    place->object().SetActive(false);
+    place->SetShown(false);
   }
 }
 
@@ -68,7 +68,7 @@ void CardPackOpenPopup::BoxOpenEnd() {
   DisplayObj->SetActive(true);
   StartRoutine(ShowSummary());
   SoundManager::Instance().PlaySound(SummarySound);
-  CloseBtn->object().SetActive(true);
+  CloseBtn->SetShown(true);
 }
 
 Routine CardPackOpenPopup::ShowSummary() {
@@ -78,7 +78,7 @@ Routine CardPackOpenPopup::ShowSummary() {
     DisplayCarPackCard& place = *cardDisplayList[i];
     place.ResetCountOverRewardInfo();
     if (auto* appears = place.object().Get<TweenScale>()) appears->delay = PlaceTime * static_cast<float>(i);
-    place.object().SetActive(true);
+    place.SetShown(true);
   }
   for (size_t i = 0; i < shown; ++i) {
     SoundManager::Instance().PlaySound(PlaceSound);
@@ -95,17 +95,15 @@ void CardPackOpenPopup::OnDestroyed() {
 
 void CardPackOpenPopup::OnClickClose(Action<>) {
   if (!CloseBtn->object().active()) return;
-  CloseBtn->object().SetActive(false);
+  CloseBtn->SetShown(false);
   PageUI::OnClickClose();
   GiveGoods();
   UIManager& ui = UIManager::Instance();
   ui.UpdateUserData();
   if (ui.lobbyDeckInfo) ui.lobbyDeckInfo->UpdateLobbyCard();
-  ui.UIChange(nullptr,
-      {this,
-          [this] {
+  const Action<> behind{this, [this] {
     Uncover();
     std::exchange(closeAction, nullptr)();
-  }},
-      nullptr);
+  }};
+  ui.UIChange(nullptr, behind, nullptr);
 }

@@ -19,7 +19,7 @@
 
 namespace NetworkVeltrane {
 
-// ---- requests ----------------------------------------------------------------------------
+// ---- requests ----
 
 void NetworkManager::SendOpenCardPack(int slotID, std::uint8_t UseCash) {
   Send<C2S_User_CardPack_Open>(static_cast<std::uint8_t>(slotID), UseCash);
@@ -28,7 +28,7 @@ void NetworkManager::SendReserveOpenCardPack(int slotID) {
   Send<C2S_User_CardPack_ReserveOpen>(static_cast<std::uint8_t>(slotID));
 }
 
-// ---- answers -----------------------------------------------------------------------------
+// ---- answers ----
 
 namespace {
 

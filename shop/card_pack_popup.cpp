@@ -43,7 +43,7 @@ void CardPackPopup::SetPopup(Ref<LobbyCardPackSlot> slot) {
 
 std::string CardPackPopup::CardPackOpenTime(int sec) { return LobbyCardPackSlot::TimeSTR(sec * TimeSpan::PerSecond); }
 
-// ---- what can be done --------------------------------------------------------------------
+// ---- what can be done ----
 
 static bool AnotherUnpacks(const LobbyCardPackSlot& slot) {
   return std::ranges::any_of(UIManager::Instance().LobbyUIPanelHolder->LobbyCardPackSlotList,
@@ -56,12 +56,12 @@ void CardPackPopup::UpdateCardPack() {
   const bool unpacks = state == State::WaitTime;
   const bool queues = state == State::Reserve || (state == State::NeedOpen && AnotherUnpacks(*curSlot));
   const bool known = bool(curSlot->cardPackData);
-  OpenBtn->object().SetActive(state == State::NeedOpen && !queues);
-  ReceiveBtn->object().SetActive(state == State::CompleteOpen);
+  OpenBtn->SetShown(state == State::NeedOpen && !queues);
+  ReceiveBtn->SetShown(state == State::CompleteOpen);
   TimeObj->SetActive(unpacks);
   Sector_4->SetActive(queues);
-  DecText->object().SetActive(queues && !known);
-  DirectBtn->object().SetActive(unpacks || (queues && known));
+  DecText->SetShown(queues && !known);
+  DirectBtn->SetShown(unpacks || (queues && known));
 
   const double seconds = unpacks ? curSlot->Remaining().TotalSeconds() : known ? curSlot->UnpackingTime() : 0;
   if (known) OpenTime->text = CardPackOpenTime(curSlot->UnpackingTime());
@@ -81,14 +81,14 @@ void CardPackPopup::UpdateCardPack() {
 void CardPackPopup::ShowAdvert(double seconds) {
   const UserInfoManager& account = UserInfoManager::Instance();
   const bool enabled = account.IsEnableCardPackOpenByAD();
-  ShowADButton->object().SetActive(seconds >= 1 && seconds < AdvertWindow + 1);
+  ShowADButton->SetShown(seconds >= 1 && seconds < AdvertWindow + 1);
   ShowADButton->interactable = enabled;
-  ShowADLockImage->object().SetActive(!enabled);
+  ShowADLockImage->SetShown(!enabled);
   ShowADText->text = engine::Format("{0}\n{1}/{2}", TBL::Text("Button_Advertisement"),
       account.GetCardPackOpenByADRemainCount(), UserInfoManager::GetCardPackOpenByADMaxCount());
 }
 
-// ---- doing it; the server's answer changes the slot ----------------------------------------
+// ---- doing it; the server's answer changes the slot ----
 
 // The request that starts a pack would open it for jewels the second time.
 void CardPackPopup::OnClickOpen() {

@@ -19,11 +19,11 @@ COMPONENT(CardInfoPopupSwipe, Component) {
 COMPONENT(CardEffectItem, Component) { FIELDS(Name, GradeEffectValue, LevelEffectValue, BackBG) }
 COMPONENT(CardSupportItem, Component) { FIELDS(card, name) }
 
-// ---- the tooltip ------------------------------------------------------------------------
+// ---- the tooltip ----
 
 static void Show(const Ref<Picture>& picture, const std::string& sprite) {
   if (!picture) return;
-  picture->object().SetActive(true);
+  picture->SetShown(true);
   picture->sprite = sprite;
   picture->keepAspect = true;
 }
@@ -47,7 +47,7 @@ void CardTooltip::SetToolTip(int id, Vector3 pos, SpriteAlignment) {
   }});
 }
 
-// ---- pages --------------------------------------------------------------------------------
+// ---- pages ----
 
 static int Rounded(float value) { return static_cast<int>(std::nearbyint(value)); }  // halves to the even neighbour
 
@@ -116,12 +116,12 @@ void CardInfoPopupSwipe::OnLateFrame() {
 
 void CardInfoPopupSwipe::SetCurrentPage(int index) {
   if (index < 0 || index >= static_cast<int>(toggles.size())) return;
-  const Ref<Toggle>& toggle = toggles[static_cast<size_t>(index)];
+  const Ref<Toggle>& toggle = toggles[index];
   toggle->Set(true);
   engine::Input::Select(&toggle->object());
 }
 
-// ---- rows -----------------------------------------------------------------------------------
+// ---- rows ----
 
 static constexpr Color Red{1, 0, 0, 1}, Orange{1, 156 / 255.f, 0, 1}, White{1, 1, 1, 1};
 static constexpr Color LightBlue{109 / 255.f, 196 / 255.f, 1, 1};

@@ -41,7 +41,7 @@ void SendShopBuyGameMoneyPopup::OnClickOK() {
   }});
 }
 
-// ---- the way there -------------------------------------------------------------------------
+// ---- the way there ----
 
 static void ShowShelf(UserItemType wanted) {
   const ShopManager& shop = ShopManager::Instance();

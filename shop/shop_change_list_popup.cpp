@@ -40,10 +40,10 @@ void ShopChangeListPopup::SetPopup(int count, int maxCount, int needGoodsItemID,
   NeedItemID = needGoodsItemID, ItemCount = needCount;
   ShopType = shopType, PackageType = packageType;
   Text->text = engine::Format(TBL::Text("Popup_Exchange_Info", "교체하시겠습니까? {0}"), maxCount - count);
-  GoodsButton->object().SetActive(NeedItemID > 0 && ItemCount > 0);
+  GoodsButton->SetShown(NeedItemID > 0 && ItemCount > 0);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(NeedItemID)) GoodsIcon->sprite = item->ImagePath;
   GoodsPrice->text = StringUtil::Goods(needCount);
-  AdsButton->object().SetActive(EnableAdsProcess);
+  AdsButton->SetShown(EnableAdsProcess);
 }
 
 void ShopChangeListPopup::OnClickOK(int ParamValue) {

@@ -31,7 +31,7 @@ void ShopManager::SetProduct(const UserShopPack& pack) {
   DisplayShopUI();
 }
 
-// ---- the list ----------------------------------------------------------------------------
+// ---- the list ----
 
 static ShopPackageItemInfoData ReadPackage(const PackageShopInfo& info) {
   return {static_cast<ShopPackageType>(info.EPackageType()), info.NShopID(), info.NShopValue(), info.NPackageSlot(),
@@ -80,7 +80,7 @@ int ShopManager::GetShopFreeProductRedDotCount() const {
 
 Ref<SceneObject> ShopManager::Select() const { return SelectSlot ? &SelectSlot->object() : nullptr; }
 
-// ---- the page ----------------------------------------------------------------------------
+// ---- the page ----
 
 void ShopManager::DisplayShopUI() {
   if (shopCo) shopCo->Stop();

@@ -18,7 +18,7 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
   info = data, shopID = data.shopID, PackageType = data.packageType;
   packageName->text = TBL::Text(row.PackageName);
   if (!row.PrefabBackImage.empty()) packageBG->sprite = row.PrefabBackImage;
-  valueImage->object().SetActive(!row.PackageSale_1.empty());
+  valueImage->SetShown(!row.PackageSale_1.empty());
   valueImage->sprite = row.PackageSale_1;
 
   prefabs.resize(packageItemPos.size());

@@ -16,7 +16,7 @@
 
 namespace NetworkVeltrane {
 
-// ---- requests ----------------------------------------------------------------------------
+// ---- requests ----
 
 void NetworkManager::SendUserShopBuyItem(int shopID, int itemID, ShopType shopType, PackageType packageType) {
   Send<C2S_User_Shop_Buy>(shopType, packageType, shopID, itemID);
@@ -28,7 +28,7 @@ void NetworkManager::SendRequestCouponUse(const std::string& CouponString) {
   Send<C2S_User_Coupon_Update>(CouponString);
 }
 
-// ---- answers -----------------------------------------------------------------------------
+// ---- answers ----
 
 namespace {
 

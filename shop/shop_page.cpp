@@ -40,7 +40,7 @@ void ShopPage::OnFrame() {
   RefreshDot(RedDotContentsType::ShopPage);
 }
 
-// ---- what is used again ------------------------------------------------------------------
+// ---- what is used again ----
 
 void ShopPage::PutAway(SceneObject& object) {
   object.SetActive(false);
@@ -60,7 +60,7 @@ void ShopPage::Refresh() {
 
 Ref<Button> ShopPage::CreateChangeButton() {
   const Ref<Button> button = PrefabConstData::Make("ChangeButton", *waitingTransform)->Get<Button>();
-  button->object().SetActive(false);
+  button->SetShown(false);
   ChangeButtonList.push_back(button);
   return button;
 }
@@ -79,7 +79,7 @@ Ref<ShopPackageItem> ShopPage::TakePackage(const std::string& path) {
   return made ? pool.emplace_back(made->Get<ShopPackageItem>()) : nullptr;
 }
 
-// ---- the shelves -------------------------------------------------------------------------
+// ---- the shelves ----
 
 static void PutBehind(SceneObject& object, const SceneObject& before) {
   object.SetParent(*before.parent());
@@ -112,7 +112,7 @@ void ShopPage::SetShopPackage() {
   SetShopDataList();
   for (const auto& [type, group] : shopPackageDic) {
     const auto& packages = ShopManager::Instance().packageDick[type];
-    group->object().SetActive(!packages.empty());
+    group->SetShown(!packages.empty());
     for (const ShopPackageItemInfoData& info : packages)
       if (info.packageData) AddPackage(*group, info);
   }
@@ -121,7 +121,7 @@ void ShopPage::SetShopPackage() {
 void ShopPage::AddPackage(ShopPackageGroup& group, const ShopPackageItemInfoData& info) {
   const Ref<ShopPackageItem> package = TakePackage(info.packageData->PrefabPath);
   if (!package) return;
-  package->object().SetActive(true);
+  package->SetShown(true);
   package->SetPackage(info);
   package->object().SetParent(group.object());
   package->SoldOut->SetActive(!info.PossibleBuy);
@@ -134,7 +134,7 @@ void ShopPage::AddPackage(ShopPackageGroup& group, const ShopPackageItemInfoData
 
 void ShopPage::SetBonusShop() {
   if (!BonusShopItem) BonusShopItem = PrefabConstData::Make("ItemList", *Contents)->Get<ShopProductGroupItem>();
-  BonusShopItem->object().SetActive(true);
+  BonusShopItem->SetShown(true);
   BonusShopItem->restButton = GetChangeBtn();
   PutBehind(BonusShopItem->restButton->object(), BonusShopItem->object());
   BonusShopItem->SetBonusGroup();
@@ -143,7 +143,7 @@ void ShopPage::SetBonusShop() {
 void ShopPage::SetShopGroup(ShopProductGrop type, const List<Shared<const TBL::SHOPDATA>>& list) {
   Ref<ShopProductGroupItem>& group = shopDic[type];
   if (!group) group = PrefabConstData::Make("ItemList", *Contents)->Get<ShopProductGroupItem>();
-  group->object().SetActive(!list.empty());
+  group->SetShown(!list.empty());
   if (!list.empty()) group->SetProductGroup(type, list);
   if (type == ShopProductGrop::Cardpack) PutBehind(*CardpackInfoBtn, group->object());
 }

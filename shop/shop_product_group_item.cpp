@@ -18,7 +18,7 @@ static constexpr float Heading = 110, HeadingWithTime = 155;
 void ShopProductGroupItem::SetProductGroup(ShopProductGrop type, const List<Shared<const TBL::SHOPDATA>>& list) {
   Type = type;
   ShowTime(type == ShopProductGrop::Emoticon);
-  if (restButton) restButton->object().SetActive(false);
+  if (restButton) restButton->SetShown(false);
   for (size_t i = 0; i < list.size(); ++i) Slot(i).SetSlot(*list[i]);
   HideRest(list.size());
   SetName();
@@ -46,17 +46,17 @@ void ShopProductGroupItem::SetBonusGroup() {
 ShopProductSlot& ShopProductGroupItem::Slot(size_t index) {
   if (index >= slotList.size())
     slotList.push_back(PrefabConstData::Make("ShopItemSlot", object())->Get<ShopProductSlot>());
-  slotList[index]->object().SetActive(true);
+  slotList[index]->SetShown(true);
   return *slotList[index];
 }
 
 void ShopProductGroupItem::HideRest(size_t used) {
-  for (size_t i = used; i < slotList.size(); ++i) slotList[i]->object().SetActive(false);
+  for (size_t i = used; i < slotList.size(); ++i) slotList[i]->SetShown(false);
 }
 
 void ShopProductGroupItem::ShowTime(bool shown) {
   layoutGroup->top = shown ? HeadingWithTime : Heading;
-  Time->object().SetActive(shown);
+  Time->SetShown(shown);
   if (!shown) return Countdown::Stop(Time->object());
   productTime = ShopManager::Instance().ShopEndTime;
   Countdown::Start(Time->object(), productTime, {this, [this](TimeSpan left) {

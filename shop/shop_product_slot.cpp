@@ -25,7 +25,7 @@ COMPONENT(ShopProductSlot, Component) {
 
 using TBL::ITEMDATA_TABLE, TBL::SHOPDATA_TABLE;
 
-// ---- the picture -------------------------------------------------------------------------
+// ---- the picture ----
 
 void ShopItemPrefab::ShowAmount(UserItemType type, int count) {
   ItemCount->SetActive(true);
@@ -39,18 +39,18 @@ Ref<SceneObject> ShopItemPrefab::Make(int image, SceneObject& place, Ref<SceneOb
   return row ? ResourceManager::Instance().InstantiateIn(row->PrefabPath, place) : nullptr;
 }
 
-// ---- the product -------------------------------------------------------------------------
+// ---- the product ----
 
 void ShopProductSlot::Show(int item, int image, int count) {
   slotItemData = ITEMDATA_TABLE::FindById(item);
   ItemCount = count;
   for (const Ref<SceneObject>& part : {FreePrice, GoodsObj, priceOBJ, BuyComplete, FreeBG}) part->SetActive(false);
-  eventImage->object().SetActive(false);
-  if (ItemImage) ItemImage->object().SetActive(false);
-  if (itemIcon) itemIcon->object().SetActive(false);
+  eventImage->SetShown(false);
+  if (ItemImage) ItemImage->SetShown(false);
+  if (itemIcon) itemIcon->SetShown(false);
   itemPrice = itemGoodsId = 0;
 
-  CardpackClass->object().SetActive(slotItemData->ItemType == UserItemType::CardPack);
+  CardpackClass->SetShown(slotItemData->ItemType == UserItemType::CardPack);
   CardpackClass->text = TBL::ClassTitle(UserInfoManager::Instance().m_iClass);
 
   prefab = ShopItemPrefab::Make(image, *PrefabPos, prefab);
@@ -81,7 +81,7 @@ void ShopProductSlot::SetSlot(const TBL::SHOPDATA& data) {
   Show(data.ItemID, data.ItemShopImageID, data.ItemCount);
   name->text = TBL::Text(data.ShopNameText);
 
-  eventImage->object().SetActive(!data.TwicePointEvent.empty());
+  eventImage->SetShown(!data.TwicePointEvent.empty());
   eventImage->sprite = data.TwicePointEvent;
   const auto extra = SHOPDATA_TABLE::FindById(data.TwicePointIDForClient);
   if (auto* picture = extra && prefab ? prefab->GetInChildren<ShopItemPrefab>() : nullptr) {
@@ -119,7 +119,7 @@ void ShopProductSlot::OnFrame() {
     ShopEmoticonAni->SetStop();
 }
 
-// ---- buying it ---------------------------------------------------------------------------
+// ---- buying it ----
 
 void ShopProductSlot::OnClick() {
   if (BuyComplete->active() || (!Free && itemGoodsId == 0)) return;

@@ -36,7 +36,7 @@ static List<std::string> Infos(std::initializer_list<int> numbers) {
   return keys;
 }
 
-// ---- what the server would do -------------------------------------------------------------------
+// ---- what the server would do ----
 
 Motion& TutorialBattleUI::Draw(std::initializer_list<Dealt> cards) {
   CardDragManager& drag = *CardDragManager::Instance();
@@ -47,7 +47,7 @@ Motion& TutorialBattleUI::Draw(std::initializer_list<Dealt> cards) {
   Vector2 from = place(battleui->wait);
   const float spacing = (place(battleui->waitEnd).x - from.x) / static_cast<float>(cards.size() + 1);
   for (const auto& [hand, id] : cards) {
-    Slot& slot = *battleui->UISlotList[static_cast<size_t>(hand)];
+    Slot& slot = *battleui->UISlotList[hand];
     slot.SetCardInfo(id, 1, 1, TBL::CARDDATA_TABLE::FindById(id)->CardType);
     slot.RefreshCard(false);
     slot.SetSlotDeck();
@@ -92,7 +92,7 @@ void TutorialBattleUI::SetBoard(const List<Fighter>& monsters, const List<Fighte
     CreateCharacter(one.cell, one.id, one.card, one.grade, 1, true, nullptr);
     const Ref<Slot> slot = SlotAt(true, one.cell);
     slot->ResetCardInfo();
-    slot->card->object().SetActive(false);
+    slot->card->SetShown(false);
   }
   for (const Fighter& one : own)
     CreateCharacter(one.cell, one.id, one.card, one.grade, 1, false, SlotAt(true, one.cell));
@@ -104,7 +104,7 @@ void TutorialBattleUI::ShowMonsterCards(const List<Fighter>& monsters) {
   for (const Fighter& one : monsters) {
     const Ref<Card> card = SlotAt(true, one.cell)->card;
     card->SetCard({one.card, one.grade, 1, E_CARDTYPE::Character}, true, true);
-    card->object().SetActive(true);
+    card->SetShown(true);
   }
 }
 
@@ -142,7 +142,7 @@ Routine TutorialBattleUI::Fight(
   battle.m_eCurrentBattleState = BattleGameState::Wait;
 }
 
-// ---- the three rounds -----------------------------------------------------------------------------
+// ---- the three rounds ----
 
 Routine TutorialBattleUI::Step_1() {
   if (SceneObject* portrait = battleui->UICanvaseSafeArea->Find("MyPortrait")) portrait->Get<Button>()->ClearAll();
@@ -186,7 +186,7 @@ Routine TutorialBattleUI::Step_1() {
 Routine TutorialBattleUI::Explain(Ref<SceneObject> what, List<std::string> keys) {
   Highlight(UITargetTingImage, *what);
   co_await Say(keys);
-  UITargetTingImage->object().SetActive(false);
+  UITargetTingImage->SetShown(false);
 }
 
 Routine TutorialBattleUI::Step_2() {
@@ -268,7 +268,7 @@ Routine TutorialBattleUI::Step_3() {
   Press(battleui->SoulPointEvent);
   while (!bClickAction) co_await NextFrame{};
   FingerTouch->SetActive(false);
-  UITargetTingImage->object().SetActive(false);
+  UITargetTingImage->SetShown(false);
   battleui->SoulPointEvent->object().GetInParent<Button>()->ClearAll();
   AddSoulPoint(-Cell, 1);
   co_await Seconds{2};

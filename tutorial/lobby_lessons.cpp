@@ -19,9 +19,7 @@ static constexpr int Pipit = 1010000;  // the card that is looked at
 
 static UIManager& UI() { return UIManager::Instance(); }
 static PanelHolder& Lobby() { return *UI().LobbyUIPanelHolder; }
-static Ref<Button> Tab(PanelHolder::Page page) {
-  return Lobby().rectList[static_cast<size_t>(page)]->object().Get<Button>();
-}
+static Ref<Button> Tab(PanelHolder::Page page) { return Lobby().rectList[page]->object().Get<Button>(); }
 static bool IsOpen(const Ref<Component>& screen) { return screen && screen->object().Shown(); }
 
 Routine TutorialLobbyUI::Step_1() {

@@ -26,7 +26,7 @@ TutorialLobbyUI& TutorialAgent::LobbyGuide() {
     Center(*made);
     tutorialLobbyUI = made->Get<TutorialLobbyUI>();
   }
-  tutorialLobbyUI->object().SetActive(true);
+  tutorialLobbyUI->SetShown(true);
   return *tutorialLobbyUI;
 }
 

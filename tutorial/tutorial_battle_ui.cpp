@@ -35,7 +35,7 @@ void TutorialBattleUI::OnStart() {
   GridManager::Instance().InitializeMapData(1, false);
   battleui->UIWorldSlotPanel->SetActive(true);
   dec->text = "";
-  UITargetTingImage->object().SetActive(false);
+  UITargetTingImage->SetShown(false);
   battle.GetMyBattleUserInfo()->SoulPoint = 0;
   battleui->RefreshMySoulPointFixedValue(0);
   battleui->RefreshRoundInfo(1, BattleRoundType::Normal, 10, false);
@@ -51,7 +51,7 @@ void TutorialBattleUI::NextStep() {
   if (done == eTutorialMaze::Step_2) Combine = true, StartRoutine(Step_3());
 }
 
-// ---- the way out ----------------------------------------------------------------------------
+// ---- the way out ----
 
 void TutorialBattleUI::OnTutorialSkilPopup() { SkipPopup->SetActive(!SkipPopup->active()); }
 
@@ -75,7 +75,7 @@ void TutorialBattleUI::OnFixedStep() {
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
 }
 
-// ---- where to look ----------------------------------------------------------------------------
+// ---- where to look ----
 
 Vector3 TutorialBattleUI::PlaceOf(const SceneObject& target) const {
   const Vector2 screen = target.GetInParent<Canvas>()->ToScreen(WorldPosition(target));
@@ -108,14 +108,14 @@ void TutorialBattleUI::PointAt(const SceneObject& target) {
 
 void TutorialBattleUI::HideGuidance() {
   FingerTouch->SetActive(false);
-  UITargetTingImage->object().SetActive(false);
-  UITargetTingImage_sub->object().SetActive(false);
+  UITargetTingImage->SetShown(false);
+  UITargetTingImage_sub->SetShown(false);
 }
 
-// ---- what may be touched ------------------------------------------------------------------------
+// ---- what may be touched ----
 
 Ref<Slot> TutorialBattleUI::SlotAt(bool field, int index) const {
-  return (field ? battleui->UIWorldSlotList : battleui->UISlotList)[static_cast<size_t>(index)];
+  return (field ? battleui->UIWorldSlotList : battleui->UISlotList)[index];
 }
 
 // Its card can be picked up, and a card can be dropped on a cell of the field.
@@ -129,7 +129,7 @@ void TutorialBattleUI::TouchOff() const {
     for (const Ref<Slot>& slot : slots) LetTouch(slot, false);
 }
 
-// ---- guided drags -------------------------------------------------------------------------------
+// ---- guided drags ----
 
 void TutorialBattleUI::ShowDrag(const Ref<Slot>& from, const SceneObject& to) {
   targetMove->To = PlaceOf(from->object());
@@ -146,7 +146,7 @@ Routine TutorialBattleUI::DragCard(bool isBattleSelect, int Select, bool isBattl
   Highlight(UITargetTingImage_sub, isBattleTarget ? to->object() : to->card->object());
   while (from->m_CardInfo.IsValid()) {
     if (Drag().CurSlot) {
-      UITargetTingImage->object().SetActive(false);
+      UITargetTingImage->SetShown(false);
       FingerTargetAndDrag->SetActive(false);
       LetTouch(to, true);
     } else if (!FingerTargetAndDrag->active()) {
@@ -177,7 +177,7 @@ Routine TutorialBattleUI::DeleteDrag(bool isBattleSelect, int Select) {
     co_await NextFrame{};
   }
   FingerTargetAndDrag->SetActive(false);
-  UITargetTingImage->object().SetActive(false);
+  UITargetTingImage->SetShown(false);
   Drag().TrashCan->SoulEffect();
 }
 

@@ -18,7 +18,7 @@ COMPONENT(TutorialLobbyUI, TutorialPage) {
 static UserInfoManager& Account() { return UserInfoManager::Instance(); }
 static UIManager& UI() { return UIManager::Instance(); }
 
-// ---- the way out ----------------------------------------------------------------------------
+// ---- the way out ----
 
 void TutorialLobbyUI::SetSkip(const std::string& what, const std::string& button, const std::string& title,
     const std::string& text, void (TutorialLobbyUI::*skip)()) {
@@ -46,7 +46,7 @@ void TutorialLobbyUI::LetTouchAll() const {
     if (canvas) canvas->answers = true;
 }
 
-// ---- where to look --------------------------------------------------------------------------
+// ---- where to look ----
 
 // Of a point of another canvas, whatever camera sees it.
 Vector3 TutorialLobbyUI::PlaceOf(const SceneObject& widget, const Vector3& corner) const {
@@ -75,7 +75,7 @@ void TutorialLobbyUI::PointAt(const SceneObject& target, Finger finger) {
 
 void TutorialLobbyUI::HideGuidance() {
   FingerTouch->SetActive(false);
-  UITargetTingImage->object().SetActive(false);
+  UITargetTingImage->SetShown(false);
 }
 
 // The speech box leaves the upper part of a window free.
@@ -115,7 +115,7 @@ Routine TutorialLobbyUI::TouchCheckTweenerWait(Ref<Motion> typing) {
   }
 }
 
-// ---- the lobby tutorial ---------------------------------------------------------------------
+// ---- the lobby tutorial ----
 
 void TutorialLobbyUI::LobbyTutorialSart() {
   StopRoutines();
@@ -155,7 +155,7 @@ void TutorialLobbyUI::TutorialSkip() {
 
 Routine TutorialLobbyUI::TutorialEnd() {
   Account().SetTutorialStep(TutorialID::EndTutorial);
-  SkipBtn->object().SetActive(false);
+  SkipBtn->SetShown(false);
   HideGuidance();
   SpeakBelow(false);
   co_await Farewell();
@@ -175,7 +175,7 @@ Routine TutorialLobbyUI::Farewell() {
   if (const auto face = character->GetInChildren<LobbyCharacter>()->Face) face->touchable = true;
 }
 
-// ---- the guides -----------------------------------------------------------------------------
+// ---- the guides ----
 
 struct TutorialLobbyUI::Guide {
   TutorialID seen;
@@ -223,7 +223,7 @@ void TutorialLobbyUI::Begin(const Guide& guide) {
 
 Routine TutorialLobbyUI::Tell(Guide guide) {
   co_await Seconds{1};
-  SkipBtn->object().SetActive(true);
+  SkipBtn->SetShown(true);
   HideGuidance();
   for (int line = guide.first; line <= guide.last; ++line) {
     if (guide.early && line == guide.last) Account().SetTutorialStep(guide.seen);

@@ -51,11 +51,11 @@ CardInfo TutorialAgent::RandomCard(bool Character) const {
   }
   const auto& from = Character && !characters.empty() ? characters : all;
   if (from.empty()) return {};
-  const auto& card = from[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(from.size())))];
+  const auto& card = from[engine::Random::Range(0, static_cast<int>(from.size()))];
   return {card->CardID, 1, card->Level, card->CardType};
 }
 
-// ---- the opening ------------------------------------------------------------------------------------
+// ---- the opening ----
 
 // It ends with the battle, which the agent outlives.
 void TutorialAgent::StartPVPTutorial() { Battle().StartRoutine(StartWait()); }
@@ -81,7 +81,7 @@ Routine TutorialAgent::RoundWait() {
   co_await RoundStart();
 }
 
-// ---- the fight --------------------------------------------------------------------------------------
+// ---- the fight ----
 
 Routine TutorialAgent::RoundStart() {
   List<Ref<Slot>> own;
@@ -108,7 +108,7 @@ Routine TutorialAgent::RoundStart() {
   const int enemies = placed < 2 ? 1 : std::min(placed - (CurRound < 4), static_cast<int>(EnemyList.size()));
   int id = 1;  // 0 is nobody
   for (size_t k = 0; k < static_cast<size_t>(enemies); ++k) {
-    const Ref<Slot> cell = Screen().UIWorldSlotList[static_cast<size_t>(EnemyPos[k])];
+    const Ref<Slot> cell = Screen().UIWorldSlotList[EnemyPos[k]];
     cell->SetCardInfo(EnemyList[k], 1, 1, E_CARDTYPE::Character);
     cell->RefreshCard(false);
     CreateCharacter(id++, cell);
@@ -131,7 +131,7 @@ void TutorialAgent::CreateCharacter(int battleID, Ref<Slot> cardSlot) {
       .health = part});
 }
 
-// ---- its end ----------------------------------------------------------------------------------------
+// ---- its end ----
 
 void TutorialAgent::RoundEnd(BattleResultType resultType, bool perfectWin) {
   PerfectWin += perfectWin;
@@ -192,7 +192,7 @@ void TutorialAgent::ShowResult() {
   UserInfoManager::Instance().SetTutorialStep(TutorialID::PVPEnd);
 }
 
-// ---- the player draws -----------------------------------------------------------------------------------
+// ---- the player draws ----
 
 void TutorialAgent::CreateCard() {
   const CardInfo card = RandomCard(false);

@@ -9,7 +9,7 @@ Routine TutorialBattleUI::Hint(std::string key) {
   NolloBox->SetActive(true);
   co_await TouchCheckTweener(Type(key, HintSpeed));
   dec->text = "";
-  UITargetTingImage->object().SetActive(false);
+  UITargetTingImage->SetShown(false);
   NolloBox->SetActive(false);
 }
 
@@ -32,7 +32,7 @@ Routine TutorialBattleUI::PVPSoulPoint() {
   bClickAction = false;
   while (!bClickAction) co_await NextFrame{};
   BattleManager::Instance().SetEnabled(true);
-  UITargetBtnImage->object().SetActive(false);
+  UITargetBtnImage->SetShown(false);
   FingerTouch->SetActive(false);
   battleui->OnClickMySoulPointBubble();
   NolloBox->SetActive(false);

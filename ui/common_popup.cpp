@@ -75,9 +75,9 @@ void CommonPopup::AskToQuit() {
 }
 
 void CommonPopup::Fill(const std::string& title, const std::string& msg, int buttons) {
-  btn_1_ok->object().SetActive(buttons == 1);
-  btn_2_ok->object().SetActive(buttons == 2);
-  btn_2_cancel->object().SetActive(buttons == 2);
+  btn_1_ok->SetShown(buttons == 1);
+  btn_2_ok->SetShown(buttons == 2);
+  btn_2_cancel->SetShown(buttons == 2);
   object().rotation = Vector3();
   object().SetSiblingIndex(INT_MAX);
   Title->text = title;

@@ -17,7 +17,7 @@ static const std::string HiddenClass = "ImageResource/CardFram/symbol back_C";
 
 static void Show(const Ref<Label>& label, bool shown, const std::string& text = "") {
   if (!label) return;
-  label->object().SetActive(shown);
+  label->SetShown(shown);
   if (shown) label->text = text;
 }
 
@@ -124,7 +124,7 @@ void ItemIcon::SetCountOverRewardInfo(bool Show, int ItemID, int ItemCount) {
 }
 
 void ItemIcon::ShowDisableRecvImage() {
-  if (DisableRecvImage) DisableRecvImage->object().SetActive(true);
+  if (DisableRecvImage) DisableRecvImage->SetShown(true);
 }
 
 void ItemIcon::OnClick() {

@@ -14,5 +14,5 @@ void LanguageMenu::SetLanguageMenuInfo(
 }
 
 void LanguageMenu::RefreshLanguageSelectState(bool IsSelect) {
-  if (SelectOnImage) SelectOnImage->object().SetActive(IsSelect);
+  if (SelectOnImage) SelectOnImage->SetShown(IsSelect);
 }

@@ -16,7 +16,7 @@ void LoadingUI::OnShown() {
 
 void LoadingUI::SelectRandomImage() {
   const int chosen = engine::Random::Range(0, static_cast<int>(RandomImageList.size()));
-  for (int i = 0; const Ref<Picture>& image : RandomImageList) image->object().SetActive(i++ == chosen);
+  for (int i = 0; const Ref<Picture>& image : RandomImageList) image->SetShown(i++ == chosen);
 }
 
 void LoadingUI::StartShowTip() {
@@ -28,7 +28,7 @@ void LoadingUI::StartShowTip() {
 
 void LoadingUI::ShuffleTipList() {
   const int count = static_cast<int>(TipList.size());
-  const auto any = [&]() -> int& { return TipList[static_cast<size_t>(engine::Random::Range(0, count))]; };
+  const auto any = [&]() -> int& { return TipList[engine::Random::Range(0, count)]; };
   for (int i = 0; i < count; ++i) {
     int& a = any();
     std::swap(a, any());
@@ -38,7 +38,7 @@ void LoadingUI::ShuffleTipList() {
 Routine LoadingUI::ShowTip() {
   for (;; ++CurShowIndex) {
     if (CurShowIndex < 0 || CurShowIndex >= static_cast<int>(TipList.size())) CurShowIndex = 0;
-    const auto tip = TBL::LOADINGTIPDATA_TABLE::FindById(TipList[static_cast<size_t>(CurShowIndex)]);
+    const auto tip = TBL::LOADINGTIPDATA_TABLE::FindById(TipList[CurShowIndex]);
     const auto text = tip ? TBL::STRINGTABLEDATA_TABLE::FindById(tip->LoadingTipText) : nullptr;
     if (text && TipText) TipText->text = text->Description;
     co_await Seconds{TipTime};

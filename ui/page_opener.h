@@ -9,7 +9,7 @@
 template <class Page>
 bool UIManager::Open(const char* name, Ref<Page>& page, Ref<Canvas>& canvas) {
   if (canvas) {
-    canvas->object().SetActive(true);
+    canvas->SetShown(true);
     canvas->SetEnabled(true);
     return true;
   }

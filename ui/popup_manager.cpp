@@ -97,7 +97,7 @@ bool PopupManager::CloseLastPopup() {
 }
 
 void PopupManager::CloseMatchingPopup() {
-  MatchingPopup->object().SetActive(false);
+  MatchingPopup->SetShown(false);
   RemovePopup(MatchingPopup);
 }
 

@@ -38,7 +38,7 @@ void ServiceTermsPopup::RefreshStartButtonState() {
   const bool agreed = !Compulsory_TermsCheckBox.empty() && std::ranges::all_of(Compulsory_TermsCheckBox,
                                                                [](const Ref<Toggle>& box) { return box && box->on(); });
   StartButton->interactable = agreed;
-  if (StartButtonDisableImage) StartButtonDisableImage->object().SetActive(!agreed);
+  if (StartButtonDisableImage) StartButtonDisableImage->SetShown(!agreed);
 }
 
 void ServiceTermsPopup::OnClickStart() {

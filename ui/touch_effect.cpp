@@ -19,7 +19,7 @@ void TouchEffect::OnStart() {
 
 void TouchEffect::OnFrame() {
   if (!engine::Input::PressedThisFrame()) return;
-  const Ref<SceneObject> effect = TouchEffectList[static_cast<size_t>(touchEffectIndex)];
+  const Ref<SceneObject> effect = TouchEffectList[touchEffectIndex];
   touchEffectIndex = (touchEffectIndex + 1) % Copies;
   effect->SetActive(false);
   // Over everything the world's units are those of the screen.

@@ -34,15 +34,15 @@ void UIManager::CheckCanvas() {
   Waiting = system.Find("Waiting");
   ServerMSG = SystemDef::Find<Label>(system, "ServerMSG");
   dissolveCover = SystemDef::Find<Dissolve>(system, "DissolveCover");
-  dissolveCover->object().SetActive(false);
+  dissolveCover->SetShown(false);
   ClosePopup();
   serverNoticeMSG = SystemDef::Find<::ServerNoticeMSG>(system, "Panel/SafeArea/SystemPopupTransform/ServerNoticeMSG");
-  serverNoticeMSG->object().SetActive(false);
+  serverNoticeMSG->SetShown(false);
   SystemPopup_TF = system.Find("Panel/SafeArea/SystemPopupTransform");
   LoadingUI_TF = system.Find("Panel/SafeArea/LoadingUITransform");
-  TopBlack->object().SetActive(false);
+  TopBlack->SetShown(false);
   Waiting->SetActive(false);
-  ServerMSG->object().SetActive(false);
+  ServerMSG->SetShown(false);
 }
 
 void UIManager::Clear() {
@@ -52,12 +52,12 @@ void UIManager::Clear() {
   currentUI = CurrentUIType::Login;
 }
 
-void UIManager::SetPopup() { PopupBG->object().SetActive(true); }
-void UIManager::ClosePopup() { PopupBG->object().SetActive(false); }
+void UIManager::SetPopup() { PopupBG->SetShown(true); }
+void UIManager::ClosePopup() { PopupBG->SetShown(false); }
 
 Routine UIManager::proc_TopBlackFade(float fade_time, float from_alpha, float to_alpah) {
   TopBlack->color = Color{0, 0, 0, from_alpha};
-  TopBlack->object().SetActive(true);
+  TopBlack->SetShown(true);
   for (float elapsed = 0; elapsed < fade_time; elapsed += engine::Clock::delta) {
     TopBlack->color = Color{0, 0, 0, std::lerp(from_alpha, to_alpah, elapsed / fade_time)};
     co_await NextFrame{};
@@ -72,12 +72,12 @@ Routine UIManager::Capture() {
   picture->sprite = tex2d;
   picture->keepAspect = true;
   dissolveCover->factor = 0;
-  dissolveCover->object().SetActive(true);
+  dissolveCover->SetShown(true);
 }
 
 Routine UIManager::DissolveImage(float fade_time, float fromValue, float toValue) {
-  dissolveCover->object().SetActive(true);
-  if (LoadingUI_BG) LoadingUI_BG->object().SetActive(false);
+  dissolveCover->SetShown(true);
+  if (LoadingUI_BG) LoadingUI_BG->SetShown(false);
   for (float elapsed = 0; elapsed < fade_time; elapsed += engine::Clock::delta) {
     dissolveCover->factor = std::lerp(fromValue, toValue, elapsed / fade_time);
     co_await NextFrame{};
@@ -87,7 +87,7 @@ Routine UIManager::DissolveImage(float fade_time, float fromValue, float toValue
 }
 
 void UIManager::HideDissolveCover() {
-  dissolveCover->object().SetActive(false);
+  dissolveCover->SetShown(false);
   if (!tex2d.empty()) engine::ForgetSprite(std::exchange(tex2d, ""));
 }
 
@@ -96,10 +96,10 @@ void UIManager::StopTransitions() {
   isUIChange = false;
   if (!SystemCanvas) return;
   HideDissolveCover();
-  TopBlack->object().SetActive(false);
+  TopBlack->SetShown(false);
   Waiting->SetActive(false);
   if (LoadingUI) LoadingUI->SetActive(false);
-  if (downloadUI) downloadUI->object().SetActive(false);
+  if (downloadUI) downloadUI->SetShown(false);
 }
 
 void UIManager::OnLateFrame() {

@@ -31,7 +31,7 @@ void UIManager::DownloadUI_Init() {
   made->SetActive(false);
 }
 
-// ---- the bar: within one load it only grows ---------------------------------------
+// ---- the bar: within one load it only grows ----
 
 float UIManager::GetProgress() const { return LoadingUI_ProgressBar ? *LoadingUI_ProgressBar->fill : 0; }
 bool UIManager::IsGuageActive() const { return LoadingUI && LoadingUI->active(); }
@@ -55,18 +55,18 @@ void UIManager::SetLoadingProgress(float t) {
   if (value >= PrevProgressValue + SmallestStep) ProgressValueDisplay(value);
 }
 
-// ---- the loading panel, in and out behind the black cover ---------------------------
+// ---- the loading panel, in and out behind the black cover ----
 
 Routine UIManager::SceneLoadingUI() {
   co_await proc_TopBlackFade(CoverTime, 0, 1);
   if (LoadingUI) {
     LoadingUI->SetActive(true);
-    LoadingUI_BG->object().SetActive(true);
-    LoadingUI_BlackBG->object().SetActive(true);
+    LoadingUI_BG->SetShown(true);
+    LoadingUI_BlackBG->SetShown(true);
     ProgressValueDisplay(0);
   }
   co_await proc_TopBlackFade(CoverTime, 1, 0);
-  TopBlack->object().SetActive(false);
+  TopBlack->SetShown(false);
 }
 
 Routine UIManager::SceneLoadingUIFadeOut() {
@@ -76,25 +76,25 @@ Routine UIManager::SceneLoadingUIFadeOut() {
   co_await proc_TopBlackFade(CoverTime, 0, 1);
   if (LoadingUI) LoadingUI->SetActive(false);
   co_await proc_TopBlackFade(CoverTime, 1, 0);
-  TopBlack->object().SetActive(false);
+  TopBlack->SetShown(false);
   if (currentUI == CurrentUIType::Lobby || currentUI == CurrentUIType::Maze || currentUI == CurrentUIType::Cooperation)
     RefreshRedDots();
   CurrentSceneFadeOutState = SceneFadeOutState::Complete;
 }
 
 Routine UIManager::SceneLoadingUIBattleIn() {
-  TopBlack->object().SetActive(false);
+  TopBlack->SetShown(false);
   co_await Capture();
-  LoadingUI_BG->object().SetActive(false);
-  LoadingUI_BlackBG->object().SetActive(false);
+  LoadingUI_BG->SetShown(false);
+  LoadingUI_BlackBG->SetShown(false);
   co_await DissolveImage(CoverTime, 0, 1);
   LoadingUI->SetActive(false);
 }
 
 void UIManager::SetServerMSG(const std::string& msg, float speed, int playcount) {
-  serverNoticeMSG->object().SetActive(false);  // a notice that scrolls is dropped
+  serverNoticeMSG->SetShown(false);  // a notice that scrolls is dropped
   serverNoticeMSG->SetMessgae(msg, playcount, speed);
-  serverNoticeMSG->object().SetActive(true);
+  serverNoticeMSG->SetShown(true);
 }
 
 void UIManager::OnDownloadUI(const Need_DownloadPatch_Result& result, Action<> click) {
@@ -107,7 +107,7 @@ void UIManager::OnDownloadUI(const Need_DownloadPatch_Result& result, Action<> c
 
 Routine UIManager::CompleteDownload() {
   co_await proc_TopBlackFade(CoverTime, 0, 1);
-  if (downloadUI) downloadUI->object().SetActive(false);
+  if (downloadUI) downloadUI->SetShown(false);
   co_await proc_TopBlackFade(CoverTime, 1, 0);
-  TopBlack->object().SetActive(false);
+  TopBlack->SetShown(false);
 }

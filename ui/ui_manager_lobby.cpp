@@ -46,7 +46,7 @@ void UIManager::DestroyMatchingWaitObject(BattleZoneType eBattleZoneType) {
 // It goes wherever the player is by then.
 void UIManager::ShowTouchBlock(BattleZoneType eBattleZoneType, bool bShow) {
   const Ref<PanelHolder> lobby = bShow ? LobbyOf(eBattleZoneType) : LobbyUIPanelHolder;
-  if (lobby && lobby->TouchBlock) lobby->TouchBlock->object().SetActive(bShow);
+  if (lobby && lobby->TouchBlock) lobby->TouchBlock->SetShown(bShow);
 }
 
 static bool IsShown(const Ref<PageUI>& page) { return page && page->object().Shown(); }

@@ -18,7 +18,7 @@ void UIManager::Uncover(Ref<Canvas> closed) {
   NowUICanvas = CoveredCanvases.back();
   CoveredCanvases.pop_back();
   NowUICanvas->SetEnabled(true);
-  NowUICanvas->object().SetActive(true);
+  NowUICanvas->SetShown(true);
 }
 
 void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback) {

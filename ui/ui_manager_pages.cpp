@@ -33,7 +33,7 @@ void UIManager::SetInFront(CurrentUIType type, Ref<Page> page, Ref<Canvas> canva
 void UIManager::HideLobby(bool disable) {
   if (!LobbyUICanvas) return;
   if (disable) LobbyUICanvas->SetEnabled(false);
-  LobbyUICanvas->object().SetActive(false);
+  LobbyUICanvas->SetShown(false);
 }
 
 // Whoever closes what lies over it brings it back.
@@ -53,7 +53,7 @@ static void HideModes(Ref<PanelHolder> lobby) {
 
 void UIManager::SetLobbyUI() {
   if (LobbyUICanvas) {
-    LobbyUICanvas->object().SetActive(true);
+    LobbyUICanvas->SetShown(true);
     LobbyUIPanelHolder->UpdateUserInfo();
     LobbyUIPanelHolder->OnClick(LobbyUIPanelHolder->curIndex, true);
   } else {
@@ -158,14 +158,14 @@ void UIManager::SetRankingUI(bool ShowAction) {
 void UIManager::SetGuideMissionUI() {
   if (!Open("GuideMissionUI", guideMissionUI, GuideMissionUICanvas)) return;
   SetInFront(CurrentUIType::GuideMission, guideMissionUI, GuideMissionUICanvas);
-  guideMissionUI->object().SetActive(true);
+  guideMissionUI->SetShown(true);
   HideLobby();
 }
 
 void UIManager::SetInviteFriendUI() {
   if (!Open("InviteFriendUI", inviteFriendUI, InviteFriendUICanvas)) return;
   SetInFront(CurrentUIType::InviteFriend, inviteFriendUI, InviteFriendUICanvas);
-  inviteFriendUI->object().SetActive(true);
+  inviteFriendUI->SetShown(true);
   inviteFriendUI->SetInviteFriend();
   HideLobby();
 }

@@ -39,7 +39,7 @@ static Ref<SceneObject> MakeEffect(const std::string& name, const Vector3& posit
   return made;
 }
 
-// ---- one item --------------------------------------------------------------------------
+// ---- one item ----
 
 // `first` and `later` hear of the particles that arrive. What cannot fly has arrived.
 void UIManager::Fly(
@@ -69,8 +69,8 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
   const auto flash = [this](Ref<Picture> image) {
     return Action<>{this, [this, image] {
       if (!image || image->object().active()) return;
-      image->object().SetActive(true);
-      CoroutineEx::StartWaitThenCallback(*this, FlashTime, {image, [image] { image->object().SetActive(false); }});
+      image->SetShown(true);
+      CoroutineEx::StartWaitThenCallback(*this, FlashTime, {image, [image] { image->SetShown(false); }});
     }};
   };
 
@@ -155,7 +155,7 @@ Routine UIManager::BounsRewardAction(UserItemInfo info, Vector3 pos) {
   PlayItemRewardActionEffect(info, pos, nullptr);
 }
 
-// ---- what the reward page leaves behind ------------------------------------------------
+// ---- what the reward page leaves behind ----
 
 bool UIManager::IsShowLobbyRewardActionUI() const {
   switch (currentUI) {
@@ -181,7 +181,7 @@ Routine UIManager::PlayItemRewardActionEffect(RewardActionData actionData, Actio
   PlayItemRewardActionEffect(actionData.itemInfo, actionData.EffectPos, Callback);
 }
 
-// ---- what was earned away from the lobby -------------------------------------------------
+// ---- what was earned away from the lobby ----
 
 void UIManager::AddLobbyRewardItem(const List<UserItemInfo>& AddItemList) {
   if (LobbyRewardItemList.empty()) {

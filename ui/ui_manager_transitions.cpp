@@ -25,7 +25,7 @@ Routine UIManager::ChangeBehindCover(Action<> action1, Action<> action2, Action<
   co_await proc_TopBlackFade(CoverTime, 0, 1);
   engine::Guarded(action2);
   co_await proc_TopBlackFade(CoverTime, 1, 0);
-  TopBlack->object().SetActive(false);
+  TopBlack->SetShown(false);
   isUIChange = false;
   engine::Guarded(action3);
 }
@@ -51,14 +51,12 @@ void UIManager::OnLobbyLoadComplete() {
   const int mode = network.EnteredEventModeID;
   // The lobby stays in sight when there is no such page.
   const auto go_back = [this](Action<> open, CurrentUIType page, Action<> then) {
-    UIChangeEffect(open,
-        {this,
-            [this, page, then] {
+    const Action<> opened{this, [this, page, then] {
       if (currentUI != page) return;
       then();
       HideLobby();
-    }},
-        false);
+    }};
+    UIChangeEffect(open, opened, false);
   };
   const auto show_events = [this] {
     if (LobbyUIPanelHolder) LobbyUIPanelHolder->OnClick(PanelHolder::Events, true);

@@ -63,7 +63,7 @@ void BattleZone::SendAll(const Packet& message) {
     if (player.present && !player.finished) host_.Deliver(player.uaid, message);
 }
 
-// ---- what the battle waits for ------------------------------------------------------------
+// ---- what the battle waits for ----
 
 void BattleZone::Await(Step step, double seconds, std::function<void()> then) {
   step_ = step, then_ = std::move(then);
@@ -94,7 +94,7 @@ void BattleZone::GoOn() {
   if (!done) End(BattleTeamType::None);  // nobody waits for what can't go on
 }
 
-// ---- setting up ---------------------------------------------------------------------------
+// ---- setting up ----
 
 void BattleZone::StartRound() {
   rules_ = RulesOf(type, round_);
@@ -150,7 +150,7 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Skip_Waittime&
   GoOnIfAgreed();
 }
 
-// ---- the fight ----------------------------------------------------------------------------
+// ---- the fight ----
 
 void BattleZone::StartFight() {
   if (!IsCoop(type))
@@ -161,7 +161,7 @@ void BattleZone::StartFight() {
   List<ZoneUnit> units;
   for (const ZonePlayer& player : players)
     for (int cell = player.first_cell; cell < player.end_cell; ++cell)
-      if (const ZoneSlot& slot = board_.cells[static_cast<size_t>(cell)]; slot.card.id)
+      if (const ZoneSlot& slot = board_.cells[cell]; slot.card.id)
         units.push_back(UnitOf(player, cell, slot)), units.back().id = NextUnitId();
   for (const ZoneUnit& unit : units)
     Find(unit.uaid)->classes.insert(TBL::CARDDATA_TABLE::FindById(unit.slot.card.id)->CardClassType);
@@ -257,7 +257,7 @@ void BattleZone::EndFight() {
   EndRound(result);
 }
 
-// ---- between the rounds -------------------------------------------------------------------
+// ---- between the rounds ----
 
 void BattleZone::EndRound(BattleResultType result) {
   state_ = BattleGameState::RoundEnd;

@@ -13,7 +13,7 @@ namespace backend {
 
 constexpr auto Accepted = SERVER_ERROR::NONE;
 
-// ---- drawing ------------------------------------------------------------------------------
+// ---- drawing ----
 
 // Each card of the deck is equally likely.
 static ZoneCard RandomCard(const ZonePlayer& player, bool character) {
@@ -23,7 +23,7 @@ static ZoneCard RandomCard(const ZonePlayer& player, bool character) {
         row && (!character || row->CardType == E_CARDTYPE::Character))
       chances.push_back(card);
   if (chances.empty()) return character ? RandomCard(player, false) : ZoneCard{};
-  return chances[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(chances.size())))];
+  return chances[engine::Random::Range(0, static_cast<int>(chances.size()))];
 }
 
 static ZoneSlot* FreeSlot(ZonePlayer& player) {
@@ -67,7 +67,7 @@ bool BattleZone::BuyCard(ZonePlayer& player) {
   return true;
 }
 
-// ---- moving and joining -------------------------------------------------------------------
+// ---- moving and joining ----
 
 // The partner sees the board, too.
 void BattleZone::Played(ZonePlayer& player, std::initializer_list<Place> places) {
@@ -116,7 +116,7 @@ bool BattleZone::Delete(ZonePlayer& player, Place place) {
   return true;
 }
 
-// ---- traps and utilities ------------------------------------------------------------------
+// ---- traps and utilities ----
 
 bool BattleZone::SetTrap(ZonePlayer& player, Place from, int cell) {
   const ZoneCard card = board_.Look(player, from).card;
@@ -145,7 +145,7 @@ bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
   return true;
 }
 
-// ---- soul points --------------------------------------------------------------------------
+// ---- soul points ----
 
 // All hear of it: clients add the difference.
 void BattleZone::SetSoul(ZonePlayer& player, int points, int charges, int giver) {
@@ -167,7 +167,7 @@ bool BattleZone::Spend(ZonePlayer& player) {
   return true;
 }
 
-// ---- requests -----------------------------------------------------------------------------
+// ---- requests ----
 
 static Place To(const auto& request) { return {request.DestCardSlotType(), request.DestCardSlotIndex()}; }
 static Place From(const auto& request) { return {request.SrcCardSlotType(), request.SrcCardSlotIndex()}; }

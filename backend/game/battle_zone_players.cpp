@@ -54,7 +54,7 @@ void BattleZone::Leave(ZonePlayer& player) {
   GoOnIfAgreed();
 }
 
-// ---- when nobody is there -----------------------------------------------------------------
+// ---- when nobody is there ----
 
 bool BattleZone::IsNeeded(const ZonePlayer& player) const {
   return (player.present || stands_still_) && !player.IsRunByServer();
@@ -123,13 +123,13 @@ bool BattleZone::IsLeft() const {
   return std::ranges::all_of(players, [](const ZonePlayer& one) { return one.IsComputer() || one.HasLeft(); });
 }
 
-// ---- coming back --------------------------------------------------------------------------
+// ---- coming back ----
 
 // Cards as they lie, of a part of the board.
 static std::vector<Record<BattleCardInfoEx>> CardsOn(const List<ZoneSlot>& slots, int first, int end) {
   std::vector<Record<BattleCardInfoEx>> cards;
   for (int i = first; i < end; ++i)
-    if (const ZoneSlot& slot = slots[static_cast<size_t>(i)]; slot.card.id) cards.emplace_back(i, ToRecord(slot));
+    if (const ZoneSlot& slot = slots[i]; slot.card.id) cards.emplace_back(i, ToRecord(slot));
   return cards;
 }
 

@@ -30,7 +30,7 @@ void ComputerOpponent::Move() {
   Discard();
 }
 
-// ---- what it sees -------------------------------------------------------------------------
+// ---- what it sees ----
 
 const ZoneSlot& ComputerOpponent::At(Place place) const {
   const auto index = static_cast<size_t>(place.index);
@@ -60,7 +60,7 @@ List<int> ComputerOpponent::EnemyCells() const {
   const ZonePlayer* const other = zone_.Other(player_);
   if (!cells.empty() || !other || zone_.last_board().cells.empty()) return cells;
   for (int cell = other->first_cell; cell < other->end_cell; ++cell)
-    if (zone_.last_board().cells[static_cast<size_t>(cell)].card.id) cells.push_back(cell);
+    if (zone_.last_board().cells[cell].card.id) cells.push_back(cell);
   return cells;
 }
 
@@ -72,7 +72,7 @@ bool ComputerOpponent::IsAttackedFromBehind() const {
   }) >= Many;
 }
 
-// ---- soul points --------------------------------------------------------------------------
+// ---- soul points ----
 
 void ComputerOpponent::SpendSoul() {
   const int cell = SoulCell(zone_.type);
@@ -85,7 +85,7 @@ void ComputerOpponent::SpendSoul() {
   }
 }
 
-// ---- stronger cards -----------------------------------------------------------------------
+// ---- stronger cards ----
 
 void ComputerOpponent::Join() {
   while (CombineOne()) {
@@ -98,7 +98,7 @@ bool ComputerOpponent::CombineOne() {
   List<Place> places = Units();
   const size_t units = places.size();
   for (int i = 0; i < std::ssize(player_.hand); ++i)
-    if (player_.hand[static_cast<size_t>(i)].card.id) places.push_back({CardSlotType::Deck, i});
+    if (player_.hand[i].card.id) places.push_back({CardSlotType::Deck, i});
   for (size_t to = 0; to < places.size(); ++to)
     for (size_t from = std::max(to + 1, units); from < places.size(); ++from)
       if (At(places[to]).card.id == At(places[from]).card.id && zone_.Combine(player_, places[to], places[from]))
@@ -120,7 +120,7 @@ void ComputerOpponent::UseUpgrades() {
   }
 }
 
-// ---- the board ----------------------------------------------------------------------------
+// ---- the board ----
 
 void ComputerOpponent::FillBoard() {
   for (const Place card : Hand(E_CARDTYPE::Character)) {
@@ -170,7 +170,7 @@ void ComputerOpponent::Arrange() {
   }
 }
 
-// ---- other cards --------------------------------------------------------------------------
+// ---- other cards ----
 
 void ComputerOpponent::UseOthers() {
   for (const Place card : Hand(E_CARDTYPE::Util)) zone_.UseUtility(player_, card, player_.first_cell);

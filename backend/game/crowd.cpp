@@ -33,7 +33,7 @@ void AddCrowd(AccountStore& accounts, int number, const Events& events, std::int
     Account& account = *accounts.Create();
     FillNewAccount(account, now, FreeLobby);
     account.nickname = MadeUpName(account.uaid);
-    account.favourite = characters[static_cast<size_t>(Random::Range(0, static_cast<int>(characters.size())))];
+    account.favourite = characters[Random::Range(0, static_cast<int>(characters.size()))];
     account.created = now - Random::Range(1, 300) * DaySeconds;
     const int trophies = Random::Range(0, MostTrophies);
     account.Add(Id(UserItemType::Trophy), trophies);

@@ -39,7 +39,7 @@ void BeginDay(Account& account, std::int64_t now) {
   RenewShop(account, now);
 }
 
-// ---- attendance -----------------------------------------------------------------
+// ---- attendance ----
 
 // A newcomer's board comes before the daily one, which begins again when it is full. The others end.
 static bool IsRunning(
@@ -71,7 +71,7 @@ std::vector<Record<AttenInfo>> Attend(Account& account, std::int64_t now, Reward
     if (today) {
       state->rewarded = now;
       state->day = (state->day + 1) % static_cast<int>(board->AttenRewardID.size());
-      const int id = board->AttenRewardID[static_cast<size_t>(state->day)];
+      const int id = board->AttenRewardID[state->day];
       const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
       untold.cards.insert(untold.cards.end(), reward.cards.begin(), reward.cards.end());

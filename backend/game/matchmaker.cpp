@@ -67,7 +67,7 @@ List<ZoneCard> RandomDeck() {
     if (card->OnOff && card->CardType != E_CARDTYPE::Monster) all.push_back(card->CardID);
   List<ZoneCard> deck;
   while (deck.size() < Cards) {
-    const int id = all[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(all.size())))];
+    const int id = all[engine::Random::Range(0, static_cast<int>(all.size()))];
     const bool character = TBL::CARDDATA_TABLE::FindById(id)->CardType == E_CARDTYPE::Character;
     if ((character || deck.size() >= Characters) && !std::ranges::count(deck, id, &ZoneCard::id))
       deck.push_back({id, 1, Level});
@@ -90,7 +90,7 @@ Matchmaker::Matchmaker(AccountStore& accounts, Schedule& schedule, Delivery deli
   accounts_.Commit();
 }
 
-// ---- waiting ------------------------------------------------------------------------------
+// ---- waiting ----
 
 void Matchmaker::Handle(Account& account, const C2S_Matching_Enter& request) {
   const int uaid = account.uaid, room = request.NID();
@@ -176,7 +176,7 @@ void Matchmaker::MatchWithComputers() {
   for (const Waiting& one : std::exchange(waiting_, {})) Announce(one.type, {one.uaid});
 }
 
-// ---- battles ------------------------------------------------------------------------------
+// ---- battles ----
 
 // Whoever is alone gets a computer.
 void Matchmaker::Announce(Type type, const List<int>& uaids) {
@@ -260,7 +260,7 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Enter& request) 
   zone->Admit(player);
 }
 
-// ---- coming back --------------------------------------------------------------------------
+// ---- coming back ----
 
 void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_ReEnter& request) {
   BattleZone* const zone = ZoneOf(account.uaid);

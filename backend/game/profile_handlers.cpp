@@ -67,7 +67,7 @@ void SendProfile(Session& session, const Account& account, int rank, std::int64_
   const Standing& standing = account.standing;
   const PastSeason& past = standing.past_season;
   const int trophies = standing.trophies;
-  const List<int> deck = account.decks.empty() ? List<int>(8) : account.decks[static_cast<size_t>(account.deck)].cards;
+  const List<int> deck = account.decks.empty() ? List<int>(8) : account.decks[account.deck].cards;
   std::vector<int> levels;
   for (const int id : deck) levels.push_back(account.LevelOf(id));
   int copies = 0;

@@ -18,7 +18,7 @@ Quest DrawQuest(const Account& account) {
       free.push_back(quest->QuestID);
   if (free.empty()) return {0, static_cast<int>(QuestState::Waiting), 0};
   const int chosen = engine::Random::Range(0, static_cast<int>(free.size()));
-  return {free[static_cast<size_t>(chosen)], static_cast<int>(QuestState::Doing), 0};
+  return {free[chosen], static_cast<int>(QuestState::Doing), 0};
 }
 
 // From the rows of the highest class that the player has reached.

@@ -65,8 +65,7 @@ void DealCards(Account& account, int rating, int copies, int kinds, OpenedPack& 
     dealt.push_back({*drawn, 0, 1});
     cards.erase(drawn);
   }
-  for (; copies > 0 && !dealt.empty(); --copies)
-    ++dealt[static_cast<size_t>(Draw(static_cast<int>(dealt.size())))].count;
+  for (; copies > 0 && !dealt.empty(); --copies) ++dealt[Draw(static_cast<int>(dealt.size()))].count;
   for (const Card& card : dealt) GiveCard(account, card.id, card.count, opened);
 }
 

@@ -33,7 +33,7 @@ void CloseSeason(AccountStore& accounts, std::int64_t now) {
   if (std::ranges::any_of(all, was_there) && std::ranges::none_of(all, kept)) KeepSeason(accounts, ended->SeasonID);
 }
 
-// ---- the new one ---------------------------------------------------------------------------
+// ---- the new one ----
 
 // The goods of the tiers that were reached and of trials that were won, the gold of the box, and a thank-you for duels.
 static List<Item> LeftBehind(const Account& account) {

@@ -26,8 +26,7 @@ void FillBonusShop(Shop& shop) {
   std::map<int, List<int>> groups;  // each gives one
   for (const auto& row : TBL::BONUSSHOPRANDOMDATA_TABLE::RowsRef()) groups[row->BonusRandomID].push_back(row->RandomID);
   for (const auto& [_, offers] : groups)
-    shop.bonus.push_back(
-        {0, offers[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(offers.size())))], false});
+    shop.bonus.push_back({0, offers[engine::Random::Range(0, static_cast<int>(offers.size()))], false});
 }
 
 void RenewShop(Account& account, std::int64_t now) {
@@ -37,7 +36,7 @@ void RenewShop(Account& account, std::int64_t now) {
   FillBonusShop(account.shop);
 }
 
-// ---- packages for one player ---------------------------------------------------------------
+// ---- packages for one player ----
 
 namespace {
 
@@ -111,7 +110,7 @@ bool ShowNextClassPackage(Account& account, std::int64_t now) {
   return true;
 }
 
-// ---- all offers ------------------------------------------------------------------------------
+// ---- all offers ----
 
 static Record<BonusShopSlotInfo> ToRecord(size_t slot, const BonusOffer& offer) {
   const auto record = [&](const auto& row) {
@@ -157,7 +156,7 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
       Record<BonusShopInfo>(slots, account.shop.rotations, MostRotations, account.shop.until), basic);
 }
 
-// ---- sold for money --------------------------------------------------------------------------
+// ---- sold for money ----
 
 void AddPassTickets(Account& account, int season, int times) {
   const auto row = TBL::SEASONPASSSHOPDATA_TABLE::FindById(season);

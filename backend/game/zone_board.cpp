@@ -112,14 +112,12 @@ ZoneBoard::Result ZoneBoard::TakeUtility(ZonePlayer& player, Place from, int cel
 
 ZoneSlot ZoneBoard::Look(ZonePlayer& player, Place place) {
   if (const ZoneSlot* const own = Find(player, place)) return *own;
-  return shared && place.type == CardSlotType::Battle && IsCell(place.index) ? cells[static_cast<size_t>(place.index)]
-                                                                             : ZoneSlot{};
+  return shared && place.type == CardSlotType::Battle && IsCell(place.index) ? cells[place.index] : ZoneSlot{};
 }
 
 int ZoneBoard::Units(const ZonePlayer& player) const {
   int count = 0;
-  for (int cell = player.first_cell; cell < player.end_cell; ++cell)
-    count += cells[static_cast<size_t>(cell)].card.id > 0;
+  for (int cell = player.first_cell; cell < player.end_cell; ++cell) count += cells[cell].card.id > 0;
   return count;
 }
 

@@ -26,9 +26,8 @@ ZonePlayer PlayerOf(const Account& account) {
   player.uaid = account.uaid, player.name = account.nickname;
   player.player_class = account.player_class, player.level = account.level, player.avatar = account.avatar;
   player.trophies = account.Count(Id(UserItemType::Trophy));
-  for (const int card : account.decks[static_cast<size_t>(account.deck)].cards)
-    player.deck.push_back({card, 1, account.LevelOf(card)});
-  const List<int>& levels = account.masteries[static_cast<size_t>(account.mastery_deck)].levels;
+  for (const int card : account.decks[account.deck].cards) player.deck.push_back({card, 1, account.LevelOf(card)});
+  const List<int>& levels = account.masteries[account.mastery_deck].levels;
   for (size_t i = 0; i < levels.size(); ++i)
     if (levels[i] > 0) player.masteries.push_back(TBL::MasteryKey(static_cast<int>(i) + 1, levels[i]));
   List<Emoticon> used = account.emoticons;

@@ -47,7 +47,7 @@ PatchServer::~PatchServer() {
 
 std::string PatchServer::PatchAddress() const { return fmt::format("http://{}:{}{}", Host, port_, Folder); }
 
-// ---- what it is told ------------------------------------------------------------
+// ---- what it is told ----
 
 void PatchServer::Control(const httplib::Request& request, httplib::Response& response) try {
   if (request.path == "/control/trouble")
@@ -90,7 +90,7 @@ std::vector<std::string> PatchServer::TakeRequests() {
   return std::exchange(requests_, {});
 }
 
-// ---- what it serves -------------------------------------------------------------
+// ---- what it serves ----
 
 void PatchServer::Serve(const httplib::Request& request, httplib::Response& response) {
   const std::optional<Kind> trouble = NextTrouble(request.path);

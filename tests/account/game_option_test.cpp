@@ -105,7 +105,7 @@ TEST_F(GameOptionTest, ABagsNoticeFollowsItsOption) {
   }
 }
 
-// ---- the account -------------------------------------------------------------------------
+// ---- the account ----
 
 TEST_F(GameOptionTest, GuestsAreLinkedAndOthersSignInAnew) {
   struct Case {
@@ -223,7 +223,7 @@ TEST_F(GameOptionTest, ADeletedAccountIsToldBeforeTheRestart) {
   EXPECT_TRUE(Until([&] { return peer.Names().ends_with("C2S_Account_Drop"); }));
 }
 
-// ---- the lounge ----------------------------------------------------------------------------
+// ---- the lounge ----
 
 TEST_F(GameOptionTest, TheLoungeIsOpenInKoreaAlone) {
   static int closed = 0;

@@ -30,7 +30,7 @@ class CardTable : public backend::ZoneHost {
   }
 
   ZonePlayer& self() { return zone_.players[0]; }
-  const backend::ZoneSlot& At(int cell) { return zone_.board().cells[static_cast<size_t>(cell)]; }
+  const backend::ZoneSlot& At(int cell) { return zone_.board().cells[cell]; }
   void Put(int cell, const ZoneCard& card) { const_cast<backend::ZoneSlot&>(At(cell)) = {card, {}}; }
   void Fight() { zone_.Handle(self(), C2S<C2S_Battle_Zone_Skip_Waittime>(0, true)); }
 

@@ -210,7 +210,7 @@ TEST_F(Balance, EveryCharacterHoldsItsOwnAmongItsRating) {
   }
 }
 
-// ---- mazes --------------------------------------------------------------------------------
+// ---- mazes ----
 
 // A stage of the maze whose rounds are decided here. A player's client does that, and tells the server how they ended.
 class UnseenMaze : public backend::MazeZone {
@@ -256,7 +256,7 @@ TEST_F(Balance, MazesAreWonAtTheLevelsThatTheyRecommend) {
   }
 }
 
-// ---- duels --------------------------------------------------------------------------------
+// ---- duels ----
 
 TEST_F(Balance, DuelsTakeTheirTimeAndStayOpen) {
   constexpr int Duels = 400;

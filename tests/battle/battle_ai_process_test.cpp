@@ -223,7 +223,7 @@ TEST_F(Will, ShootsAtWhomItWillHit) {
   EXPECT_EQ(target.m_pkBattleAIProcess.m_BattleDragMoveInfo.m_iDragMovePositionIndex, 7);
 }
 
-// ---- traps and the round ------------------------------------------------------------------
+// ---- traps and the round ----
 
 TEST_F(Will, StepsIntoTraps) {
   constexpr int Bite = 999001;

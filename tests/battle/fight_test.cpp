@@ -32,7 +32,7 @@ struct OneFight : testing::Test {
     std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
     for (int i = 0, count = engine::Random::Range(1, 6); i < 2 * count; ++i) {
       const bool own = i < count;
-      const int card = cards[static_cast<size_t>(engine::Random::Range(0, characters))]->ID, place = i % count * 3;
+      const int card = cards[engine::Random::Range(0, characters)]->ID, place = i % count * 3;
       const int grade = engine::Random::Range(1, 4);
       const auto row = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, grade));
       units.emplace_back(own ? Own : Other, i + 1, own ? place : 39 - place, row->MaxHP, row->MaxSp, row->StartSp,

@@ -49,7 +49,7 @@ class Simulation {
 };
 
 inline int Any(int count) { return engine::Random::Range(0, count); }
-inline int Any(const List<int>& cards) { return cards[static_cast<size_t>(Any(static_cast<int>(cards.size())))]; }
+inline int Any(const List<int>& cards) { return cards[Any(static_cast<int>(cards.size()))]; }
 
 // These cards on the red side as players place them: who strikes at arm's length in front, the others behind.
 inline Team Placed(const List<int>& cards, int grade = 1, int level = 1) {

@@ -9,8 +9,8 @@ struct BattleScreen : Screens {
   static BattleManager& battle() { return BattleManager::Instance(); }
   static BattleUI& screen() { return *battle().battleUI; }
   static CardDragManager& drag() { return *CardDragManager::Instance(); }
-  static Slot& Hand(int index) { return *screen().UISlotList[static_cast<size_t>(index)]; }
-  static Slot& Cell(int index) { return *screen().UIWorldSlotList[static_cast<size_t>(index)]; }
+  static Slot& Hand(int index) { return *screen().UISlotList[index]; }
+  static Slot& Cell(int index) { return *screen().UIWorldSlotList[index]; }
 };
 
 }  // namespace tests

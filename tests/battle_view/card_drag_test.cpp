@@ -20,7 +20,7 @@ struct CardDrag : BattleScreen {
     ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_Time_Sync"); }));
     battle().m_bDrawCardEffectComplete = true;
     screen().UIWorldSlotPanel->SetActive(true);
-    screen().TouchBlock->object().SetActive(false);
+    screen().TouchBlock->SetShown(false);
     Frames(2, 0.02f);
   }
   // The request since the last time, or what the player reads instead.
@@ -190,7 +190,7 @@ TEST_F(CardDrag, TrapsShowTheirAreaWithinTheField) {
   const auto marked = [] {
     List<int> cells;
     for (int i = 0; i < 40; ++i)
-      if (screen().SkillCheckerList[static_cast<size_t>(i)]->image->enabled()) cells.push_back(i);
+      if (screen().SkillCheckerList[i]->image->enabled()) cells.push_back(i);
     return cells;
   };
   EXPECT_THAT(marked(), testing::ElementsAre(0, 1, 5, 6));

@@ -29,9 +29,7 @@ struct DrawTest : testing::Test {
     const engine::Pixels pixels = Window::Read();
     std::string seen;
     for (const Vector2& place : places) {
-      const auto color =
-          pixels.colors[static_cast<size_t>((59 - static_cast<int>(place.y)) * 60 + static_cast<int>(place.x))] &
-          0xFFFFFF;
+      const auto color = pixels.colors[(59 - static_cast<int>(place.y)) * 60 + static_cast<int>(place.x)] & 0xFFFFFF;
       seen += color == 0xFF0000   ? 'r'
               : color == 0x00FF00 ? 'g'
               : color == 0x0000FF ? 'b'

@@ -113,7 +113,7 @@ TEST_F(LayoutTest, AnIdleFrameLaysNothingOut) {
   EXPECT_EQ(engine::picture_changes, changes);
 }
 
-// ---- scroll views -----------------------------------------------------------------------
+// ---- scroll views ----
 
 struct ScrollTest : LayoutTest {
   // A view of 300 x 300 onto content of another size, whose pivot is given.

@@ -53,12 +53,11 @@ class Mischief {
 
   SceneObject& Anyone() {
     std::erase(all_, nullptr);
-    return all_.empty() ? *top_ : *all_[static_cast<size_t>(Number(static_cast<int>(all_.size())))];
+    return all_.empty() ? *top_ : *all_[Number(static_cast<int>(all_.size()))];
   }
   Component* Any(const SceneObject& object) {
     const auto& components = object.components();
-    return components.empty() ? nullptr
-                              : components[static_cast<size_t>(Number(static_cast<int>(components.size())))].get();
+    return components.empty() ? nullptr : components[Number(static_cast<int>(components.size()))].get();
   }
   template <class T>
   T* AnyOf() {
@@ -185,8 +184,7 @@ void Mischief::Make(SceneObject& parent) {
     return made;
   }();
   constexpr size_t Most = 120;
-  if (all_.size() < Most)
-    Know(templates[static_cast<size_t>(Number(static_cast<int>(templates.size())))]->Instantiate(parent));
+  if (all_.size() < Most) Know(templates[Number(static_cast<int>(templates.size()))]->Instantiate(parent));
 }
 
 void Mischief::Touch() {
@@ -282,7 +280,7 @@ void Mischief::Act() {
     case 17: return Move(one);
     case 18:
       std::erase(motions_, nullptr);
-      if (!motions_.empty()) Order(*motions_[static_cast<size_t>(Number(static_cast<int>(motions_.size())))]);
+      if (!motions_.empty()) Order(*motions_[Number(static_cast<int>(motions_.size()))]);
       return;
     case 19: return Use(one);
     default: throw std::runtime_error("OnTrick fails");

@@ -67,9 +67,9 @@ TEST_F(ParticlesTest, PlaysAndStopsWithThoseBelow) {
   EXPECT_FALSE(all.playing());
   all.Emit(2);
   EXPECT_EQ(all.live().size(), 2);
-  all.object().SetActive(false);
+  all.SetShown(false);
   EXPECT_FALSE(all.playing());
-  all.object().SetActive(true);
+  all.SetShown(true);
   Frames(1);
   EXPECT_TRUE(all.playing());
 

@@ -237,6 +237,6 @@ TEST_F(WidgetTest, ADropdownMakesItsListAtEachOpening) {
   EXPECT_EQ(Tap(At<Button>(scene, "beside")), "");  // closes the list and nothing else
   EXPECT_FALSE(dropdown.opened());
   dropdown.Open();
-  dropdown.object().SetActive(false);
+  dropdown.SetShown(false);
   EXPECT_FALSE(dropdown.opened());
 }

@@ -107,7 +107,7 @@ struct NewcomerJourney : tests::BattleJourney {
     for (const int tab : {PanelHolder::Shop, PanelHolder::Deck, PanelHolder::Events, PanelHolder::Home}) {
       ui().LobbyUIPanelHolder->OnClick(tab);
       HearsGuide();
-      EXPECT_TRUE(TakesTouches(ui().LobbyUIPanelHolder->panels[static_cast<size_t>(tab)]->object())) << tab;
+      EXPECT_TRUE(TakesTouches(ui().LobbyUIPanelHolder->panels[tab]->object())) << tab;
     }
     const engine::Graphic& face = *ui().LobbyUIPanelHolder->LobbyCharacter->GetInChildren<LobbyCharacter>()->Face;
     EXPECT_EQ(Input::At(tests::OnScreen(face.object())), &face.object());
@@ -195,7 +195,7 @@ TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceThroughTheWholeGame) {
   ExpectEveryPageTakesTouches();
 }
 
-// ---- who doesn't wait for the end -------------------------------------------------------------
+// ---- who doesn't wait for the end ----
 
 bool InRound(int round) {
   const auto teacher = TutorialAgent::Instance().tutorialBattleUI;

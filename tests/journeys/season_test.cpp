@@ -30,7 +30,7 @@ TEST_F(SeasonJourney, RewardsOfTheClimbAreTaken) {
 
   ASSERT_TRUE(player->Tap("LobbyUI/Pager/Pages/Home/Sides/Class"));
   tests::Frames(60, 0.05f);  // until the player's place is in view
-  const ClassProgressCard& card = *ui.classProgressUI->PageList[static_cast<size_t>(account().m_iClass - 1)]->list[0];
+  const ClassProgressCard& card = *ui.classProgressUI->PageList[account().m_iClass - 1]->list[0];
   EXPECT_TRUE(takes(card.ReceiveObj->Find("Button"), card.ReceiveComplete));
   EXPECT_TRUE(player->Tap("ClassProgressUI/Close") && player->GetsToLobby());
 }

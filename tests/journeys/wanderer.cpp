@@ -57,7 +57,7 @@ void Wanderer::Play(int acts) {
   engine::Log(fmt::format("and saw {}", fmt::join(seen_, ", ")));
 }
 
-// ---- what they do ---------------------------------------------------------------------------
+// ---- what they do ----
 
 void Wanderer::Act() {
   if (Number(4)) Settle();  // else the next act comes before what the last one asked for
@@ -242,7 +242,7 @@ void Wanderer::StartAgain() {
   program_->Start();
 }
 
-// ---- what they see --------------------------------------------------------------------------
+// ---- what they see ----
 
 // Most frames are short, some take up to a second. Nothing opens over a popup unless somebody asks for it, and one
 // touch asks for one.

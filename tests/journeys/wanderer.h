@@ -56,7 +56,7 @@ class Wanderer : public engine::Object {
   float Part() { return static_cast<float>(Number(1001)) / 1000; }
   template <class Choice>
   const auto& AnyOf(const Choice& choice) {
-    return choice[static_cast<size_t>(Number(static_cast<int>(std::size(choice))))];
+    return choice[Number(static_cast<int>(std::size(choice)))];
   }
   const Place& LeastKnown(const std::vector<Place>& places);
   void Note(const std::string& act);

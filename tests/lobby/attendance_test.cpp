@@ -90,7 +90,7 @@ TEST_F(AttendanceTest, ABagWaitsUntilAnotherOneIsClosed) {
   const auto ends = [] {
     ui().cardPackOpenPopup->cardPack->ProcessSkip();
     Run(1);
-    ui().cardPackOpenPopup->CloseBtn->object().SetActive(true);
+    ui().cardPackOpenPopup->CloseBtn->SetShown(true);
     ui().cardPackOpenPopup->OnClickClose();
     Run(1);
   };

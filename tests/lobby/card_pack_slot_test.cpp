@@ -10,7 +10,7 @@ using State = LobbyCardPackSlot::CaraPackState;
 static constexpr int Pouch = 9001000, Satchel = 9002000, Trunk = 9003000;
 
 struct CardPackSlotTest : tests::Lobby {
-  static LobbyCardPackSlot& Slot(int index) { return *lobby().LobbyCardPackSlotList[static_cast<size_t>(index)]; }
+  static LobbyCardPackSlot& Slot(int index) { return *lobby().LobbyCardPackSlotList[index]; }
   static LobbyCharacter& character() { return *UIManager::Instance().lobbyCharacter; }
 };
 

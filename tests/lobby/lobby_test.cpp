@@ -76,7 +76,7 @@ TEST_F(LobbyTest, GivesWayToASceneThatIsWantedWhileItLoads) {
   EXPECT_NE(UIManager::Instance().currentUI, CurrentUIType::Lobby);
 }
 
-// ---- badges --------------------------------------------------------------------------
+// ---- badges ----
 
 TEST_F(LobbyTest, TheDecksTabTellsOfOneThingAtATime) {
   account().UserMasteryDeckInfoList = MasteryDeckInfoData::NewPresets();
@@ -126,7 +126,7 @@ TEST_F(LobbyTest, SpeaksThePlayersLanguage) {
   EXPECT_EQ(*Part("Tabs/Row/Home/Mark").Get<Label>()->text, "Lobby");
 }
 
-// ---- what opens by itself --------------------------------------------------------------
+// ---- what opens by itself ----
 
 TEST_F(LobbyTest, OneThingAfterTheOther) {
   Open();
@@ -179,7 +179,7 @@ TEST_F(LobbyTest, TheOperatorsBonusTakesThePlaceOfTheDuelButton) {
   EXPECT_TRUE(!lobby().PVP_GMEventEffect->active() && lobby().PVPBtn->active());
 }
 
-// ---- into battle -----------------------------------------------------------------------
+// ---- into battle ----
 
 TEST_F(LobbyTest, AMatchIsAskedForOnceUntilTheServerAnswers) {
   for (int i = 0; i < 3; ++i) AddPack(9001000);
@@ -252,7 +252,7 @@ TEST_F(LobbyTest, TheCurtainMakesWayForTheWaitAndComesBack) {
   EXPECT_TRUE(lobby().scrollRect->enabled());
 }
 
-// ---- the menu and the way out ----------------------------------------------------------
+// ---- the menu and the way out ----
 
 TEST_F(LobbyTest, ATouchElsewhereClosesTheMenu) {
   Open();

@@ -148,7 +148,7 @@ TEST_F(FriendlyRoomTest, AMatchHoldsUntilItsBattle) {
   EXPECT_FALSE(popup->object().active());
 }
 
-// ---- the lobby, while it waits ------------------------------------------------------------
+// ---- the lobby, while it waits ----
 
 struct WaitingLobbyTest : tests::Screens {
   void SetUp() override {
@@ -198,7 +198,7 @@ TEST_F(WaitingLobbyTest, NobodyIsHeldInABattleThatIsOver) {
   SceneChangeManager::Reset();
 }
 
-// ---- the way into the zone ---------------------------------------------------------------
+// ---- the way into the zone ----
 
 TEST_F(MatchingTest, AMatchedZoneIsEnteredWhenTheCurtainHasClosed) {
   manager().SetUAID(7);

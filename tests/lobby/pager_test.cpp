@@ -97,9 +97,9 @@ TEST_F(PagerTest, ATabIsMarkedWhenThePlayerComesRightBack) {
 
 TEST_F(PagerTest, AMoveThatIsHiddenDoesNotHoldUpTheLobby) {
   Tap(Part("Tabs/Row/Events"));
-  lobby().object().SetActive(false);
+  lobby().SetShown(false);
   Frames(1);
-  lobby().object().SetActive(true);
+  lobby().SetShown(true);
   EXPECT_FALSE(lobby().ButtonPanelMoveOn);
   Frames(200, 0.02f);
   EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.75f);

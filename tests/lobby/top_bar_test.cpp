@@ -74,7 +74,7 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
   lobby().TrophyUpdateAction(5, 0, nullptr);
   EXPECT_EQ(Texts(lobby().trophyText), (std::vector<std::string>{"1", "2", "3", "4", "5"}));
 
-  UIManager::Instance().LobbyUICanvas->object().SetActive(false);
+  UIManager::Instance().LobbyUICanvas->SetShown(false);
   lobby().GoldUpdateAction(250, 1000, nullptr);
   EXPECT_EQ(*gold->text, "1,250");
 }

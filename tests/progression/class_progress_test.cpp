@@ -12,7 +12,7 @@ using namespace NetworkVeltrane;
 
 struct ClassProgressTest : tests::Screens {
   static ClassProgressUI& page() { return *ui().classProgressUI; }
-  static ClassProgressPage& of(int player_class) { return *page().PageList[static_cast<size_t>(player_class - 1)]; }
+  static ClassProgressPage& of(int player_class) { return *page().PageList[player_class - 1]; }
   static void Stand(int trophies) {
     account().m_iTrophy = trophies, account().m_iClass = UserInfoManager::GetClass(trophies);
   }

@@ -25,7 +25,7 @@ struct MasteryTest : Screens {
     Run(0.1f);
   }
   static Mastery& page() { return *ui().MasteryUI; }
-  static MasteryIcon& Icon(int id) { return *page().MasteryIconList[static_cast<size_t>(id - 1)]; }
+  static MasteryIcon& Icon(int id) { return *page().MasteryIconList[id - 1]; }
   static void Learn(int id, int level, int points) {
     Receive<S2C_User_Mastery_LevelUP>(0, account().CurMasteryIndex, Record<MasteryInfo>(id, level), points);
   }

@@ -217,7 +217,7 @@ TEST_F(SeasonPassTest, TheBannerTellsOfTheNextGreatReward) {
   page().scrollrect->SetVertical(1);
   Run(0.1f);
   ASSERT_GE(page().MarkIndex, 0);
-  const Ref<SeasonPassItem> announced = page().MarkItems[static_cast<size_t>(page().MarkIndex)];
+  const Ref<SeasonPassItem> announced = page().MarkItems[page().MarkIndex];
   Tap(page().MarkObj->object());
   Run(0.1f);
   const engine::Rect view = engine::AreaOf(page().scrollrect->object());

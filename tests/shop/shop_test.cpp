@@ -97,12 +97,12 @@ TEST_F(ShopTest, TheShelvesStandInTheirOrder) {
 
 TEST_F(ShopTest, AListThatComesElsewhereIsSeenOnReturn) {
   OpenShop({{}, {Bonus(1)}, {101}});
-  ui().LobbyUICanvas->object().SetActive(false);
+  ui().LobbyUICanvas->SetShown(false);
   Tell({{}, {}, {101, 102}});
   Tell({{}, {}, {101, 102, 103}});
   Frames(3);
   EXPECT_EQ(page().shopDic[ShopProductGrop::Cardpack]->slotList.size(), 1u);
-  ui().LobbyUICanvas->object().SetActive(true);
+  ui().LobbyUICanvas->SetShown(true);
   Frames(3);
   EXPECT_EQ(page().shopDic[ShopProductGrop::Cardpack]->slotList.size(), 3u);
   EXPECT_EQ(*page().shopDic[ShopProductGrop::Cardpack]->Name->text, TBL::Text("Shop_ItemBox"));

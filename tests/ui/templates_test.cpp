@@ -79,7 +79,7 @@ const Shown all[] = {
         [] { UIManager::Instance().LoadingUI->SetActive(false); }},
     {"waiting", [] { UIManager::Instance().IsWaiting(true); }, [] { UIManager::Instance().IsWaiting(false); }},
     {"notice", [] { UIManager::Instance().SetServerMSG("notice", 8, 3); },
-        [] { UIManager::Instance().serverNoticeMSG->object().SetActive(false); }},
+        [] { UIManager::Instance().serverNoticeMSG->SetShown(false); }},
     {"item icon", [] { Make("ItemIcon"); }, Destroy},
     {"badge", [] { Make("RedDot"); }, Destroy},
     {"badge of a reward", [] { Make("RewardDot"); }, Destroy},

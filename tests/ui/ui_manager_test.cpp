@@ -143,7 +143,7 @@ TEST_F(UIManagerTest, TextsAreCutByBytes) {
   EXPECT_FALSE(UIManager::IsContainGlobalizationText("aé1!"));
 }
 
-// ---- pages -------------------------------------------------------------------------------
+// ---- pages ----
 
 // The lobby, and pages of the test's own, which the content does not have yet.
 struct PagesTest : tests::Lobby {
@@ -200,7 +200,7 @@ TEST_F(PagesTest, APageLeavesOnceHoweverOftenItIsTold) {
     const tests::Scene scene(R"({"name": "page", "components": {"Canvas": {}, "LeavingPage": {}}})");
     LeavingPage& page = *scene->Get<LeavingPage>();
     ui().currentUI = CurrentUIType::Maze;
-    ui().LobbyUICanvas->object().SetActive(false);
+    ui().LobbyUICanvas->SetShown(false);
     const auto leave = [&] {
       page.LeaveForLobby(change, [] {
         ++hidden;
@@ -215,7 +215,7 @@ TEST_F(PagesTest, APageLeavesOnceHoweverOftenItIsTold) {
     EXPECT_FALSE(page.object().active());
     EXPECT_TRUE(ui().LobbyUICanvas->shown());
     EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);
-    page.object().SetActive(true);  // and can leave again
+    page.SetShown(true);  // and can leave again
     leave();
     Frames(20);
     EXPECT_EQ(back, 2);

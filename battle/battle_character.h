@@ -285,7 +285,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void ProcessPushEnd(float elapsed);
   void LandPushed();
 
-  void Print(const std::string& text, HUDTextStyle style) const;
+  void Print(const std::string& text, HUDTextStyle style, float scale = 1) const;
   void ShowHit(const BattleCharacter& from, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE otherwise, DAMAGE_EFFECT_POS at);
   void Fire(EFFECT_ACTIVE_TYPE type, const Ref<SceneObject>& muzzle, float speed, float time);
 

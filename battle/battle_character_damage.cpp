@@ -87,7 +87,8 @@ void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> Attac
   Suffer(damage, AttackerCharacter, true);
 
   if (time > Late) return;
-  Print(std::to_string(damage), Enemy ? HUDTextStyle::EnemyDamage : HUDTextStyle::MyDamage);
+  constexpr float Large = 1.4f;  // more than a blow
+  Print(std::to_string(damage), Enemy ? HUDTextStyle::EnemyDamage : HUDTextStyle::MyDamage, Large);
   FlashEffect();
   if (bIsCellSkill) return;
   if (damageType == CharacterDamageType::ButterflyAttack)

@@ -99,7 +99,7 @@ void BattleCharacter::SetDamageEffectTransform(
     engine::SetWorldTurn(obj->object(), engine::WorldTurn(attacker->object()));
 }
 
-void BattleCharacter::Print(const std::string& text, HUDTextStyle style) const {
+void BattleCharacter::Print(const std::string& text, HUDTextStyle style, float scale) const {
   const bool above = style == HUDTextStyle::EnemyDamage || style == HUDTextStyle::EnemyCriticalDamage;
   const Ref<SceneObject>& anchor = above ? HUD_Transform : Center;
   const Camera* camera = Camera::Main();
@@ -109,7 +109,7 @@ void BattleCharacter::Print(const std::string& text, HUDTextStyle style) const {
   if (!number) return;
   const Vector2 at = scene.UICanvas->ToLocal(
       *scene.HUD_Text_root, camera->ToScreen(WorldPosition(*anchor) + Vector3{0, above ? 1.f : 0.f, 0}));
-  number->Enable(text, style, {at.x, at.y, 0});
+  number->Enable(text, style, {at.x, at.y, 0}, scale);
 }
 
 // ---- its figure ----

@@ -26,13 +26,14 @@ COMPONENT(BattleUI, PageUI) {
   FIELDS(MyEnergyGauge, MyEnergyGauge_Effect, MyEnergyText, EnemyInfoWindow, EnemyUserInfo, EnemyEnergyGauge,
       EnemyEnergyGauge_Effect, EnemyEnergyText, EnemyNickNameText, EnemyCardCountText, BossInfoWindow, BossImage,
       BossName, BossHPGauge)
-  OPTIONAL(MyAvatarImage, EnemyAvatarImage, EnemyLevelIcon, EnemyLevelText)
+  OPTIONAL(MyAvatarImage, EnemyAvatarImage, EnemyLevelIcon, EnemyLevelText, PartnerEnergyGauge)
   FIELDS(MySoulPointGauge, MySoulPointInfoText, MySoulPointChangeEffectText, MySoulPointGaugeOn, CardCreateGaugeOn,
       MySoulPointChargeOn, MySoulPointChargeInfo, EnemySoulChargeInfo, EnemySoulPointInfoText,
       EnemySoulPointChangeEffectText, EnemySoulChargeInfoText, EnemySoulPointIcons, EnemySoulChargeIcons)
   OPTIONAL(RecvSoulPointEffect)
   FIELDS(CoopModeCharacterBatchInfo, CoopModeCharacterBatch_On, CoopModeCharacterBatch_Enable,
       CoopModeCharacterBatch_Disable, BattleArrangeInfoText)
+  OPTIONAL(CoopField)
   FIELDS(AutoButton, TimerSkipButton, PlayTimeScaleButton, GiveupButton, AutoButtonImage_ON, AutoEnableEffect,
       TimerSkipImage, TimeScaleButtonOn, TimeScaleButtonEffect, MyMenu, EmoticonMenu, NolloMenuBG, NolloMenuBGEvent,
       MyEmoticonPositionObject, UserEmoticonPositionObject, UsedUtilCardObject, RecordCall, RecordCallText)
@@ -82,6 +83,8 @@ void BattleUI::OnStart() {
   MySoulPointChargeInfo->SetActive(!coop);
   EnemySoulChargeInfo->SetActive(!coop);
   CoopModeCharacterBatchInfo->SetActive(coop);
+  if (CoopField) CoopField->SetActive(coop);
+  if (coop && PartnerEnergyGauge) EnemyEnergyGauge = PartnerEnergyGauge;
 
   for (const std::string& path : CardEffectPreLoadList) {
     const engine::AssetRef effect = ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template);

@@ -69,6 +69,7 @@ class BattleUI : public PageUI {
   bool IsInitializeMyUserInfo = false;
   Ref<SceneObject> EnemyInfoWindow, EnemyUserInfo;
   Ref<Picture> EnemyAvatarImage, EnemyLevelIcon, EnemyEnergyGauge, EnemyEnergyGauge_Effect;
+  Ref<Picture> PartnerEnergyGauge;  // in co-op, instead of the enemy's
   Ref<Label> EnemyNickNameText, EnemyLevelText, EnemyEnergyText, EnemyCardCountText;
   int PrevEnemyEnergyValue = 0;
   bool IsInitializeEnemyUserInfo = false;
@@ -90,6 +91,7 @@ class BattleUI : public PageUI {
   Ref<EffectUnit> RecvSoulPointEffect;
 
   // ---- units that may be placed ----
+  Ref<SceneObject> CoopField;  // pages in the colours of both partners and of the monsters between them
   Ref<SceneObject> CoopModeCharacterBatchInfo;
   List<Ref<Picture>> CoopModeCharacterBatch_On, CoopModeCharacterBatch_Enable, CoopModeCharacterBatch_Disable;
   Ref<Label> BattleArrangeInfoText;

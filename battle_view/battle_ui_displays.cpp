@@ -194,7 +194,7 @@ void BattleUI::RefreshMySoulChargeInfo(int SoulChargeCount) {
 }
 void BattleUI::RefreshEnemySoulChargeInfo(int SoulChargeCount) {
   if (!EnemySoulChargeInfo->active()) return;
-  Write(EnemySoulChargeInfoText, Of(SoulChargeCount, GaugeCells));
+  Write(EnemySoulChargeInfoText, Of(SoulChargeCount, static_cast<int>(EnemySoulChargeIcons.size())));
   Light(EnemySoulChargeIcons, SoulChargeCount);
 }
 

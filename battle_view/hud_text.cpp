@@ -3,37 +3,49 @@
 COMPONENT(HUD_Text, Component) {
   FIELDS(HudText, MyDamageColor, MyDamageSize, MyCriticalColor, MyCriticalDamageSize, EnemyDamageColor, EnemyDamageSize)
   FIELDS(EnemyCriticalColor, EnemyCriticalDamageSize, HealColor, HealSize, AttackBuffColor, AttackBuffSize)
-  OPTIONAL(CriticalImage, Flight)
+  OPTIONAL(CriticalImage, Flight, DealtFlights, TakenFlights, GainedFlights)
   CALLS(Disable)
 }
 
-void HUD_Text::Enable(const std::string& str, HUDTextStyle HudStyle, const Vector3& pos) {
-  const std::pair<Color, float> looks[] = {{MyDamageColor, MyDamageSize}, {MyCriticalColor, MyCriticalDamageSize},
-      {EnemyDamageColor, EnemyDamageSize}, {EnemyCriticalColor, EnemyCriticalDamageSize}, {HealColor, HealSize},
-      {AttackBuffColor, AttackBuffSize}};
+void HUD_Text::Enable(const std::string& str, HUDTextStyle HudStyle, const Vector3& pos, float scale) {
+  struct Look {
+    const Color& color;
+    float size;
+    List<std::string> HUD_Text::* flights;
+  };
+  const Look looks[] = {{MyDamageColor, MyDamageSize, &HUD_Text::TakenFlights},
+      {MyCriticalColor, MyCriticalDamageSize, &HUD_Text::TakenFlights},
+      {EnemyDamageColor, EnemyDamageSize, &HUD_Text::DealtFlights},
+      {EnemyCriticalColor, EnemyCriticalDamageSize, &HUD_Text::DealtFlights},
+      {HealColor, HealSize, &HUD_Text::GainedFlights}, {AttackBuffColor, AttackBuffSize, &HUD_Text::GainedFlights}};
   HudText->text = str;
-  if (HudStyle != HUDTextStyle::None)
-    std::tie(HudText->color, HudText->fontSize) = looks[static_cast<size_t>(HudStyle) - 1];
+  if (HudStyle != HUDTextStyle::None) {
+    const Look& look = looks[static_cast<size_t>(HudStyle) - 1];
+    HudText->color = look.color, HudText->fontSize = look.size * scale;
+    flights_ = look.flights;
+  }
   if (CriticalImage)
     CriticalImage->SetActive(
         HudStyle == HUDTextStyle::MyCriticalDamage || HudStyle == HUDTextStyle::EnemyCriticalDamage);
   object().position = pos;
   object().SetActive(true);
-  if (!Flight || Flight->states.empty()) return;
-  constexpr float Line = 50;
-  const auto ways = static_cast<int>(Flight->states.size());
+  const List<std::string>& flights = this->*flights_;
+  if (!Flight || flights.empty()) return;
+  constexpr float Line = 36;
+  const auto ways = static_cast<int>(flights.size());
   place_ = FreePlace();
   object().position = pos + Vector3{0, Line * static_cast<float>(place_ / ways), 0};
-  Flight->Play(Flight->states[place_ % ways].first);
+  Flight->Play(flights[place_ % ways]);
 }
 
-// The first that no other number takes which started near here.
+// The first that no other number of its kind takes which started near here: at the same unit.
 int HUD_Text::FreePlace() const {
-  constexpr Vector2 Near{120, 110};
+  constexpr Vector2 Near{80, 90};
   unsigned taken = 0;
   object().parent()->EachInChildren<HUD_Text>([&](HUD_Text& other) {
     const Vector3 way = *other.object().position - *object().position;
-    if (&other != this && other.object().active() && std::abs(way.x) < Near.x && std::abs(way.y) < Near.y)
+    if (&other != this && other.object().active() && other.flights_ == flights_ && std::abs(way.x) < Near.x &&
+        std::abs(way.y) < Near.y)
       taken |= 1u << std::min(other.place_, 31);
   });
   return std::countr_one(taken);

@@ -10,17 +10,20 @@ class HUD_Text : public Component {
  public:
   Ref<Label> HudText;
   Ref<SceneObject> CriticalImage;
-  Ref<Animator> Flight;  // a state for each way to fly: those that start together part
+  Ref<Animator> Flight;
+  // Its states for what is dealt to enemies, taken and gained. Those that start together fly one way each.
+  List<std::string> DealtFlights, TakenFlights, GainedFlights;
   Color MyDamageColor{1, 0, 0, 1}, MyCriticalColor{0, 1, 1, 1}, EnemyDamageColor{1, 1, 1, 1},
       EnemyCriticalColor{1, 0.92f, 0.016f, 1}, HealColor{0, 1, 0, 1}, AttackBuffColor{1, 0, 1, 1};
   float MyDamageSize = 60, MyCriticalDamageSize = 80, EnemyDamageSize = 60, EnemyCriticalDamageSize = 80, HealSize = 54,
         AttackBuffSize = 54;
 
-  void Enable(const std::string& str, HUDTextStyle HudStyle, const Vector3& pos);
+  void Enable(const std::string& str, HUDTextStyle HudStyle, const Vector3& pos, float scale = 1);
   void Disable();
 
  private:
   int FreePlace() const;
 
-  int place_ = 0;  // among those that fly from the same spot
+  List<std::string> HUD_Text::* flights_ = &HUD_Text::TakenFlights;
+  int place_ = 0;  // among those that fly so from the same spot
 };

@@ -1,5 +1,6 @@
 #include "battle_view/battle_ui.h"
 
+#include "app/veltrane_app.h"
 #include "battle/battle_character.h"
 #include "battle_view/card.h"
 #include "battle_view/game_manager.h"
@@ -102,11 +103,14 @@ TEST_F(BattleUITest, SoulStonesLightUpOncePerCharge) {
   const auto lit = [&] {
     return std::ranges::count_if(stone.SoulGems, [](const Ref<SceneObject>& gem) { return gem->active(); });
   };
-  stone.UpdateSoulStoneCharge(3);
+  stone.UpdateSoulStoneCharge(2);
   EXPECT_EQ(lit(), 0) << "when the charge has arrived";
   Frames(10);
-  EXPECT_EQ(lit(), 3);
-  stone.UpdateSoulStoneCharge(5);
+  EXPECT_EQ(lit(), 2);
+  const int most = VeltraneApp::Instance().GetGameConstantDataIntValue("SoulCharging_Max");
+  for (const auto* marks : {&screen().MySoulPointChargeOn, &screen().EnemySoulChargeIcons})
+    EXPECT_EQ(marks->size(), most) << "no place that can never be filled";
+  stone.UpdateSoulStoneCharge(most);
   Frames(10);
   EXPECT_EQ(lit(), 0) << "all of them are on the avatar";
   stone.UpdateSoulStoneCharge(1);
@@ -116,6 +120,25 @@ TEST_F(BattleUITest, SoulStonesLightUpOncePerCharge) {
   Frames(30);
   EXPECT_EQ(lit(), 0);
   EXPECT_EQ(hits, 1);
+}
+
+TEST_F(BattleUITest, NumbersOfOneMomentDoNotCoverEachOther) {
+  EnterBattle(BattleZoneType::PVP_Matching);
+  using enum HUDTextStyle;
+  for (const HUDTextStyle style : {MyDamage, EnemyDamage}) {
+    List<Ref<HUD_Text>> numbers;
+    for (int i = 0; i < 3; ++i) {
+      numbers.push_back(GameManager::Instance().GetPrintHUDText());
+      numbers.back()->Enable("100", style, {0, 0, 0});
+    }
+    Frames(3);
+    for (size_t i = 0; i < numbers.size(); ++i)
+      for (size_t j = 0; j < i; ++j) {
+        const Vector3 a = *numbers[i]->Flight->object().position, b = *numbers[j]->Flight->object().position;
+        const float size = numbers[i]->HudText->fontSize;
+        EXPECT_TRUE(std::abs(a.x - b.x) > 2 * size || std::abs(a.y - b.y) > 0.8f * size) << i << ", " << j;
+      }
+  }
 }
 
 TEST_F(BattleUITest, AKeepsakeShowsTheAttackThatItAdds) {

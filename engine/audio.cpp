@@ -61,6 +61,7 @@ class Decoded {
   static void Open() {
     static const bool opened = [] {
       Resources::unloading_unused.Add({Forget});
+      SDL_SetHint(SDL_HINT_WAVE_FACT_CHUNK, "truncate");  // else compressed music pauses before it begins again
       constexpr int Rate = 22050;  // as the content's sounds have it, so that none is converted when it is first heard
       auto open = [] { return Mix_OpenAudio(Rate, MIX_DEFAULT_FORMAT, 2, 512) == 0; };
       if (!Answers::stepped) {
@@ -76,6 +77,10 @@ class Decoded {
   }
 };
 
+void SetVolume(const Audio::Sound& sound) {
+  Mix_Volume(sound.channel, static_cast<int>(sound.Volume() * sound.share * MIX_MAX_VOLUME));
+}
+
 void Start(AudioSource& source, const AssetRef& clip, bool loops, bool one_shot) {
   if (!clip || !source.shown()) return;
   Mix_Chunk* chunk = Decoded::Get(clip);
@@ -83,8 +88,12 @@ void Start(AudioSource& source, const AssetRef& clip, bool loops, bool one_shot)
   int channel = 0;
   while (std::ranges::count(playing, channel, &Audio::Sound::channel)) ++channel;
   if (channel >= Mix_AllocateChannels(-1)) Mix_AllocateChannels(channel + 1);
-  playing.push_back({&source, clip, loops, one_shot, Clock::real + Decoded::Seconds(*chunk), channel});
-  Mix_Volume(channel, static_cast<int>(playing.back().Volume() * MIX_MAX_VOLUME));
+  const double ends = Clock::real + Decoded::Seconds(*chunk);
+  const auto with = std::ranges::count_if(
+      playing, [&](const Audio::Sound& one) { return one.clip == clip && one.ends > ends - 0.05; });
+  const float share = 1 / static_cast<float>((1 + with) * (1 + with));
+  playing.push_back({&source, clip, loops, one_shot, ends, channel, share});
+  SetVolume(playing.back());
   Mix_PlayChannel(channel, chunk, loops ? -1 : 0);
   Audio::started(Audio::Sound(playing.back()));
 }
@@ -121,8 +130,7 @@ const List<Audio::Sound>& Audio::Playing() { return playing; }
 
 void RunSounds() {
   StopWhere([](const Audio::Sound& sound) { return !sound.source || (!sound.loops && Clock::real >= sound.ends); });
-  for (const Audio::Sound& sound : playing)
-    Mix_Volume(sound.channel, static_cast<int>(sound.Volume() * MIX_MAX_VOLUME));
+  for (const Audio::Sound& sound : playing) SetVolume(sound);
 }
 
 }  // namespace engine

@@ -30,8 +30,9 @@ class Audio {
     bool loops = false, one_shot = false;
     double ends = 0;  // on the clock's real time
     int channel = 0;  // of the device
+    float share = 1;  // that the device makes of its volume: many of a clip that begin at once don't add up to a bang
 
-    float Volume() const;  // that is heard now, 0 ... 1
+    float Volume() const;  // as it is set now, 0 ... 1
   };
   static const List<Sound>& Playing();  // the oldest first
   static inline Event<Sound>& started = *new Event<Sound>;

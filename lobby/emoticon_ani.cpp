@@ -32,7 +32,8 @@ void EmoticonAni::Request(EmoticonAnimationState state) {
 void EmoticonAni::SetPlay() {
   FinishPlay = false;
   Request(EmoticonAnimationState::Play);
-  if (SoundID > 0) SoundManager::Instance().PlaySound(SoundID);
+  if (skeleton && SoundID > 0)  // before, nothing moves yet; a battle plays it again then
+    SoundManager::Instance().PlaySound(SoundID);
 }
 
 void EmoticonAni::Refresh() { Request(EmoticonAnimationState::Wait); }

@@ -14,6 +14,7 @@
 #include "content/tool/packer.h"
 #include "content/tool/rows.h"
 #include "content/tool/sketches.h"
+#include "content/tool/small_wav.h"
 #include "content/tool/sounds.h"
 #include "content/tool/tables.h"
 #include "content/tool/workshop.h"
@@ -25,6 +26,8 @@
 
 namespace content {
 namespace {
+
+std::string MusicToWav(const std::string& line) { return ToSmallWav(ToWav(line)); }
 
 std::string PreparePicture(const std::string& png) { return engine::PictureFile(png).Prepare(); }
 
@@ -135,9 +138,16 @@ class Content {
     EachFile("sounds", ".txt", [&](const std::string&, const std::string& text) {
       std::istringstream lines(text);
       for (std::string line; std::getline(lines, line);) {
+        while (lines.peek() == ' ') {  // a long one goes on in the next line
+          std::string more;
+          std::getline(lines, more);
+          line += more;
+        }
         const size_t colon = line.find(':');
         if (colon == line.npos || line.find(' ') < colon) continue;  // a remark
-        recipes_.push_back({"Sound/" + line.substr(0, colon) + ".wav", line.substr(colon + 1), ToWav});
+        const bool music = line.find(" loop ") != line.npos;
+        recipes_.push_back(
+            {"Sound/" + line.substr(0, colon) + ".wav", line.substr(colon + 1), music ? MusicToWav : ToWav});
       }
     });
   }

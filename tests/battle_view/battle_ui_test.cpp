@@ -6,6 +6,7 @@
 #include "battle_view/game_manager.h"
 #include "battle_view/hud_text.h"
 #include "battle_view/soul_stone_object.h"
+#include "engine/audio.h"
 #include "engine/device.h"
 #include "tests/battle_view/battle_fixture.h"
 #include "ui/ticker.h"
@@ -139,6 +140,17 @@ TEST_F(BattleUITest, NumbersOfOneMomentDoNotCoverEachOther) {
         EXPECT_TRUE(std::abs(a.x - b.x) > 2 * size || std::abs(a.y - b.y) > 0.8f * size) << i << ", " << j;
       }
   }
+}
+
+TEST_F(BattleUITest, AnEmoticonIsHeardOnceInItsOwnVoice) {
+  EnterBattle(BattleZoneType::PVP_Matching, BattleLocationType::South, 1);
+  std::string heard;
+  engine::Object listener;
+  engine::Audio::started.Add({&listener, [&](engine::Audio::Sound sound) { heard += sound.clip->path + " "; }});
+  screen().PlayEmoticon(7000003, true);
+  Frames(5, 0.02f);
+  EXPECT_THAT(heard, testing::EndsWith("Sound/NolloLaugh "));
+  EXPECT_EQ(heard.find("Nollo"), heard.rfind("Nollo"));
 }
 
 TEST_F(BattleUITest, AKeepsakeShowsTheAttackThatItAdds) {

@@ -3,8 +3,10 @@
 
 #include "content/tool/packer.h"
 #include "content/tool/sketches.h"
+#include "content/tool/small_wav.h"
 #include "content/tool/sounds.h"
 #include "core/patch_header.h"
+#include "engine/audio.h"
 #include "tests/content.h"
 #include "tests/support.h"
 
@@ -82,8 +84,16 @@ TEST(Sounds, NotesHaveTheirPitchAndLength) {
   for (size_t i = 11025; i < 33075; ++i) periods += tone[i - 1] < 0 && tone[i] >= 0;
   EXPECT_NEAR(periods, 440, 2);
   EXPECT_EQ(Samples("60 loop wood (C5 -)x2 | bass C2*4"), Samples("60 loop wood C5 - C5 - | bass C2*4"));
-  for (const char* fault : {"", "bell C5", "60 tuba C5", "60 bell H5", "60 bell C", "60 bell (C5", "60 bell C5x0"})
+  for (const char* fault : {"", "bell C5", "60 tuba C5", "60 bell H5", "60 bell C", "60 bell (C5", "60 bell C5x0",
+           "60 loop bell C5 | bass C2*2"})
     EXPECT_THROW(ToWav(fault), std::exception) << fault;
+}
+
+TEST(Sounds, SmallMusicKeepsItsLength) {
+  const tests::BuiltIn content({{"music.wav", content::ToSmallWav(ToWav("60 loop flute A4*2"))}});
+  const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {"clip": "music", "loop": true}}})");
+  scene->Get<engine::AudioSource>()->Play();
+  EXPECT_NEAR(engine::Audio::Playing().back().ends - engine::Clock::real, 2, 0.0001);
 }
 
 TEST(Packer, BundlesTellWhatTheyNeedAndWhatIsBuiltInStaysOut) {

@@ -43,3 +43,12 @@ TEST(Audio, SoundsPlayToTheirEndOnTheEnginesClock) {
   music.Play();
   EXPECT_EQ(Heard(), "");
 }
+
+TEST(Audio, ManyOfAKindThatBeginTogetherDontAddUp) {
+  const tests::BuiltIn content({{"hit.wav", Silence(0.25f)}});
+  const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {}}})");
+  for (int i = 0; i < 3; ++i) scene->Get<AudioSource>()->PlayOneShot(engine::FindAsset("hit", AssetKind::Audio));
+  float all = 0;
+  for (const Audio::Sound& sound : Audio::Playing()) all += sound.share;
+  EXPECT_NEAR(all, 1 + 1. / 4 + 1. / 9, 0.001);
+}

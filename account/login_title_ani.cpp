@@ -1,6 +1,8 @@
 #include "account/login_title_ani.h"
 
 #include "account/login.h"
+#include "app/veltrane_app.h"
+#include "engine/format.h"
 #include "engine/skeleton.h"
 
 COMPONENT(LoginTitleAni, Component) {
@@ -12,6 +14,12 @@ void LoginTitleAni::OnCreated() {
   state_ = object().Get<Skeleton>();
   if (state_)
     state_->Happened.Add({this, [this](std::string event, std::string animation) { HandleEvent(event, animation); }});
+}
+
+// The name is a drawing in each language.
+void LoginTitleAni::OnStart() {
+  const std::string language(engine::NameOf(VeltraneApp::Instance().UseLanguageType));
+  if (state_ && state_->skins.Find(language)) state_->SetSkin(language);
 }
 
 void LoginTitleAni::SetAnimation(const std::string& TitleAnimationName) {

@@ -16,6 +16,7 @@ class LoginTitleAni : public Component {
   void SetAnimation(const std::string& TitleAnimationName);
 
   void OnCreated() override;
+  void OnStart() override;
 
  private:
   void HandleEvent(const std::string& event, const std::string& animation);

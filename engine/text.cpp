@@ -108,12 +108,40 @@ void TextLayout::Read(const TextStyle& style) {
   if (looks_.empty()) looks_.push_back({size.now, bold.now, {}});
 }
 
+// How many lines the paragraph that begins with this letter takes at that width; 0 when a word would be torn.
+size_t TextLayout::LinesAt(float limit, size_t paragraph) {
+  size_t lines = 1;
+  float width = 0, word = 0;  // of the line, and of what would go over to the next
+  for (size_t i = paragraph; i < letters_.size() && !letters_[i].ends_line; ++i) {
+    const Letter& letter = letters_[i];
+    if (!letter.blank && width + letter.advance > limit) {
+      if (word == width) return 0;
+      ++lines, width = word;
+    }
+    width += letter.advance, word += letter.advance;
+    if (letter.breaks_after) word = 0;
+  }
+  return lines;
+}
+
+// The least width at which the paragraph takes no more lines.
+float TextLayout::EvenLimit(float limit, size_t paragraph) {
+  const size_t lines = LinesAt(limit, paragraph);
+  if (lines < 2) return limit;
+  float enough = limit, too_narrow = limit / 2;
+  for (int i = 0; i < 5; ++i) {
+    const float middle = (enough + too_narrow) / 2;
+    (LinesAt(middle, paragraph) == lines ? enough : too_narrow) = middle;
+  }
+  return enough;
+}
+
 bool TextLayout::Break(const TextStyle& style, float scale) {
   // A run is drawn as one picture, which must not get too wide.
   constexpr float WidestRun = 11;
   lines_.clear(), runs_.clear(), size_ = {};
   bool whole = true;  // no word was torn
-  const float limit = style.wraps && style.area.x > 0 ? style.area.x / scale + 0.01f : 1e9f;
+  const float widest = style.wraps && style.area.x > 0 ? style.area.x / scale + 0.01f : 1e9f;
 
   const auto end_line = [&](size_t from, size_t to) {
     Line line{from < letters_.size() ? letters_[from].begin : text_.size()};
@@ -138,8 +166,9 @@ bool TextLayout::Break(const TextStyle& style, float scale) {
     lines_.push_back(line);
   };
 
+  const auto limit_of = [&](size_t paragraph) { return style.even ? EvenLimit(widest, paragraph) : widest; };
   size_t start = 0, after_blank = 0;  // where the line begins, and where it could end last
-  float width = 0, width_there = 0;
+  float width = 0, width_there = 0, limit = limit_of(0);
   for (size_t i = 0; i < letters_.size(); ++i) {
     const Letter& letter = letters_[i];
     if (!letter.blank && width + letter.advance > limit && i > start) {
@@ -149,7 +178,7 @@ bool TextLayout::Break(const TextStyle& style, float scale) {
       start = after_blank, width -= width_there;
     }
     width += letter.advance;
-    if (letter.ends_line) end_line(start, i), start = i + 1, width = 0;
+    if (letter.ends_line) end_line(start, i), start = i + 1, width = 0, limit = limit_of(start);
     if (letter.breaks_after) after_blank = i + 1, width_there = width;
   }
   end_line(start, letters_.size());

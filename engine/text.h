@@ -17,6 +17,7 @@ struct TextStyle {
   bool wraps = false;  // at the area's width; else lines end only where the text says so
   bool fits = false;   // gets smaller until it lies within the area
   Vector2 area{};
+  bool even = false;  // wrapped lines are about as long as each other, so that no word is left alone
   friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
 
@@ -61,6 +62,8 @@ class TextLayout {
   };
   void Read(const TextStyle& style);
   bool Break(const TextStyle& style, float scale);  // false when it doesn't fit
+  static size_t LinesAt(float limit, size_t paragraph);
+  static float EvenLimit(float limit, size_t paragraph);
 
   std::string text_;
   std::optional<TextStyle> style_;

@@ -9,7 +9,8 @@
 
 COMPONENT(EventModeRankingItem, Component) {
   FIELDS(RankingDecoImage_1, RankingDecoImage_2, RankingDecoImage_3, WinCountInfoText, NickNameText, CharacterBG,
-      CharacterIcon, CharacterRankingFrame, OnLineImage, OffLineImage)
+      CharacterIcon, CharacterRankingFrame, OnLineImage)
+  OPTIONAL(RankText, OffLineImage)
   CALLS(OnClickRankingUser)
 }
 
@@ -22,6 +23,8 @@ void EventModeRankingItem::SetRankingUserInfo(
 void EventModeRankingItem::Refresh() {
   for (int place = 1; const auto& decoration : {RankingDecoImage_1, RankingDecoImage_2, RankingDecoImage_3})
     decoration->SetShown(UserRank == place++);
+  constexpr int LastDecoration = 3;
+  if (RankText) RankText->text = UserRank > LastDecoration ? engine::ToText(UserRank) : "";
   const auto row = TBL::RANKINGFRAMEDATA_TABLE::FindById(UserRank);
   const std::string frame = row ? row->RankingFrame : "";
   CharacterRankingFrame->SetShown(!frame.empty());
@@ -30,7 +33,7 @@ void EventModeRankingItem::Refresh() {
   ShowPortrait(UserPreferCardID, *CharacterBG, *CharacterIcon);
   NickNameText->text = UserNickName;
   OnLineImage->SetShown(UserIsOnline);
-  OffLineImage->SetShown(!UserIsOnline);
+  if (OffLineImage) OffLineImage->SetShown(!UserIsOnline);
 }
 
 void EventModeRankingItem::OnClickRankingUser() {

@@ -3,6 +3,7 @@
 #include "account/user_info_manager.h"
 #include "core/sound_manager.h"
 #include "engine/format.h"
+#include "engine/layout.h"
 #include "net/network_manager.h"
 #include "progression/maze.h"
 #include "tables/card_pack_tables.h"
@@ -23,6 +24,14 @@ const Curve MazeItem::SmoothStep{{{0, 0}, {1, 1}}, true};
 
 static constexpr int ToggleSound = 100016;
 static constexpr float HiddenContent = 600;
+
+// A few monsters fill the box in one row; many stand in two.
+static void Spread(Grid& grid, size_t monsters) {
+  constexpr float SmallestIcon = 92;
+  const engine::Rect room = grid.object().rectangle()->rect();
+  const float side = std::clamp(room.width / monsters - grid.spacing->x, SmallestIcon, room.height);
+  grid.cell = Vector2{side, side};
+}
 
 void MazeItem::OnCreated() {
   toggle->ClearAll();
@@ -77,6 +86,8 @@ void MazeItem::SetMazeData(int TempMazeID) {
   fill(monsterImageList, stage->MazeMobID, [](ItemIcon& icon, int monster) {
     icon.SetMonsterIcon(monster, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false);
   });
+  if (!monsterImageList.empty() && !stage->MazeMobID.empty())
+    if (auto* grid = monsterImageList[0]->object().GetInParent<Grid>()) Spread(*grid, stage->MazeMobID.size());
   fill(CharacterImageList, stage->MazeRewardID, [](ItemIcon& icon, int item) {
     icon.SetIcon(item, 1, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false, false);
   });

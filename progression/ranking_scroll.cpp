@@ -88,7 +88,7 @@ void RankingScroll::SetRankingList(RankingType type) {
   StopMoving();
   thisRect->object().position = Vector3();
   TopUIRect->SetShown(current);
-  NoneRanking->SetActive(current && curList.empty());
+  NoneRanking->SetActive(curList.empty());
   PrevSeasonBtn->SetShown(!account.PrevSeasonRankingList.empty());
   if (current) ShowSeason();
 

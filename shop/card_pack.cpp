@@ -18,6 +18,7 @@ COMPONENT(CardPack, Component) {
   FIELDS(CardAnimator, card, CardImage, CharacterImage, CardUI, CardName, CardLevel, Grade, Gauge, GaugeComplete,
       Upgrade, CardCount, GoodsUI, GoodsName, GoodsIcon, GoodsCount, ItemCount, newCardObj, CountOverReward,
       CountOverRewardIcon, CountOverRewardValueText, CountObj, CountText, SkipButton)
+  OPTIONAL(GoodsTotal)
 }
 COMPONENT(CardPackAniState, Component) { FIELDS(FirstOpen, NextItem, NextAni, cardRefresh, counting, OnCountingUI) }
 COMPONENT(CardPackSound, Component) { CALLS(OnCardPackSound) }
@@ -35,6 +36,8 @@ static void Play(int sound) { SoundManager::Instance().PlaySound(sound); }
 static Shared<CardDataInfo> CardOf(const UserItemInfo& item) {
   return item.ItemType == UserItemType::Card ? Account().GetCardDataInfo(item.ItemID) : nullptr;
 }
+
+static bool IsMoney(UserItemType type) { return type == UserItemType::Gold || type == UserItemType::Cash; }
 
 void CardPack::OnCreated() { CountObj->SetActive(false); }
 
@@ -146,6 +149,7 @@ void CardPack::SetCardDisplay() {
   GoodsName->text = place.CardName;
   GoodsIcon->sprite = place.GoodsIconPath;
   GoodsCount->text = "";
+  if (GoodsTotal) GoodsTotal->SetActive(IsMoney(Item().ItemType));
 }
 
 void CardPack::ShowCard(const CardDataInfo& info) {
@@ -180,7 +184,7 @@ void CardPack::ShowProgress(int copies, int needed) {
 
 void CardPack::StartCardCountAction() {
   const UserItemInfo& item = Item();
-  if (item.ItemType == UserItemType::Gold || item.ItemType == UserItemType::Cash) {
+  if (IsMoney(item.ItemType)) {
     const int before = item.ItemType == UserItemType::Gold ? Account().m_iGold : Account().TotalJewel();
     return CountUp(before, item.ItemCount, CountTime,
         {this, [this](int amount) { GoodsCount->text = StringUtil::Goods(amount); }});

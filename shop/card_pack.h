@@ -21,6 +21,7 @@ class CardPack : public Component {
   Ref<SceneObject> Upgrade;
   Ref<Label> CardCount;
   Ref<SceneObject> GoodsUI;
+  Ref<SceneObject> GoodsTotal;  // what the player has of it now; only money is counted
   Ref<Label> GoodsName;
   Ref<Picture> GoodsIcon;
   Ref<Label> GoodsCount, ItemCount;

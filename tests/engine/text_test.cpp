@@ -67,6 +67,11 @@ TEST(Text, LinesBreakWhereTheyMay) {
     EXPECT_EQ(Lines(text, {.wraps = true, .area = {WidthOf(width) + 0.1f, 0}}), lines) << text;
 }
 
+TEST(Text, EvenLinesLeaveNoWordAlone) {
+  const TextStyle style{.wraps = true, .area = {WidthOf("one two three four") + 0.1f, 0}, .even = true};
+  EXPECT_EQ(Lines("one two three four\none two three four five", style), "one two three four/one two three/four five");
+}
+
 TEST(Text, FittingTextShrinksUntilItLiesInItsArea) {
   TextLayout layout;
   const Vector2 areas[] = {{300, 40}, {110, 200}, {300, 90}};

@@ -2,7 +2,6 @@
 #include <charconv>
 #include <chrono>
 #include <filesystem>
-#include <thread>
 
 #include <fmt/format.h>
 
@@ -115,7 +114,7 @@ void RunWindow() {
       const double loaded = Now();
       engine::Clock::real += loaded - std::exchange(before, loaded);
     }
-    std::this_thread::sleep_until(
+    engine::Answers::Await(
         begin + std::chrono::nanoseconds(1'000'000'000 / std::clamp(engine::Device::frame_rate, 1, 1000)));
   }
 }

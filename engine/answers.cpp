@@ -1,5 +1,6 @@
 #include "engine/answers.h"
 
+#include <algorithm>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -18,6 +19,13 @@ bool Answers::OnMainThread() { return std::this_thread::get_id() == main_thread;
 void Answers::Post(std::function<void()> call) {
   const std::lock_guard lock(posting);
   posted.push_back(std::move(call));
+}
+
+void Answers::Await(std::chrono::steady_clock::time_point frame) {
+  constexpr std::chrono::milliseconds Least{4};  // also where drawing takes longer than a frame
+  const auto rest = std::chrono::floor<std::chrono::milliseconds>(frame - std::chrono::steady_clock::now());
+  RunTransfers(static_cast<int>(std::max(rest, Least).count()));
+  std::this_thread::sleep_until(frame);
 }
 
 void RunAnswers() {

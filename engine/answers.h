@@ -1,5 +1,6 @@
 #pragma once
 // What comes from other threads and other programs. It is heard at one point of the frame, before input.
+#include <chrono>
 #include <functional>
 
 namespace engine {
@@ -13,6 +14,10 @@ class Answers {
   // From any thread: the call is made on the main thread, in the next frame. An Action will do, and guards its owner.
   static void Post(std::function<void()> call);
   static bool OnMainThread();
+
+  // Until the next frame is due. Downloads go on meanwhile: each step of one (to connect, to ask, to receive) would take
+  // a frame of its own otherwise, and the content is many small files.
+  static void Await(std::chrono::steady_clock::time_point frame);
 };
 
 }  // namespace engine

@@ -50,7 +50,7 @@ std::optional<std::string> ReadFile(const std::string& path) {
   return content;
 }
 
-void MoveIntoPlace(const std::string& written, const std::string& path) {
+static void MoveIntoPlace(const std::string& written, const std::string& path) {
   Descriptor(written, O_RDONLY).Sync();
   std::filesystem::rename(written, path);
   const std::string folder = std::filesystem::absolute(path).parent_path();

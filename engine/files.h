@@ -12,7 +12,4 @@ std::optional<std::string> ReadFile(const std::string& path);
 // read it. Makes missing folders; throws when it can't be written.
 void ReplaceFile(const std::string& path, std::string_view content);
 
-// The same for content that was written under another name in the same folder.
-void MoveIntoPlace(const std::string& written, const std::string& path);
-
 }  // namespace engine

@@ -10,7 +10,6 @@
 #include <fmt/format.h>
 
 #include "engine/bundle.h"
-#include "engine/files.h"
 #include "engine/phases.h"
 #include "engine/routine.h"
 
@@ -96,7 +95,8 @@ class Transfers {
       return fmt::format("{}: its CRC is {:08x} instead of {:08x}", transfer.file, transfer.crc_so_far, transfer.crc);
     try {
       if (!transfer.part) throw std::runtime_error("the disk took only a part");
-      MoveIntoPlace(transfer.PartFile(), transfer.file);
+      // It need not be on the disk for certain, which takes long: a bundle's CRC is checked when it is opened.
+      std::filesystem::rename(transfer.PartFile(), transfer.file);
       return "";
     } catch (const std::exception& fault) {
       return fmt::format("{} can't be written: {}", transfer.file, fault.what());

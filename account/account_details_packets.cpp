@@ -95,49 +95,48 @@ void ReadOffers(const S2C_User_Load_SubData& data) {
   modes.Initialize();  // with a new season they begin anew
   for (const EventModePack* mode : data.StEventModePackList()) modes.AddEventModeInfo(*mode);
   modes.SortEventModeInfo();
-  if (const auto events = UIManager::Instance().LobbyEventModePanel) events->RefreshUI();
+  if (const auto events = UI().LobbyEventModePanel) events->RefreshUI();
 }
 
 }  // namespace
 
 void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
-  UserInfoManager& user = UserInfoManager::Instance();
-  user.UserPostInfoList.clear();
-  for (const PostInfo* mail : data.StPostInfoList()) user.AddPostInfo(*mail);
-  user.SetUserQuestInfo(OrEmpty(data.StUserQuestPack()));
-  user.ClearClassProgressReceivedRewardInfo();
+  User().UserPostInfoList.clear();
+  for (const PostInfo* mail : data.StPostInfoList()) User().AddPostInfo(*mail);
+  User().SetUserQuestInfo(OrEmpty(data.StUserQuestPack()));
+  User().ClearClassProgressReceivedRewardInfo();
   for (const CollectRewardInfo* reward : OrEmpty(data.StUserCollectRewardPack()).StCollectRewardInfoList())
-    user.AddClassProgressReceivedRewardInfo(reward->NID());
+    User().AddClassProgressReceivedRewardInfo(reward->NID());
 
-  user.CurSeasonID = data.NActiveSeasonID();
-  user.SeasonEndTime = Date(data.TSeasonEndTime());
-  user.PrevSeasonClass = data.NPrevClass();
-  user.ClearSeasonPassRewardInfo();
-  for (const SeasonPassInfo* tier : data.StSeasonPassInfoList()) user.UpdateSeasonPassRewardInfo(*tier);
+  User().CurSeasonID = data.NActiveSeasonID();
+  User().SeasonEndTime = Date(data.TSeasonEndTime());
+  User().PrevSeasonClass = data.NPrevClass();
+  User().ClearSeasonPassRewardInfo();
+  for (const SeasonPassInfo* tier : data.StSeasonPassInfoList()) User().UpdateSeasonPassRewardInfo(*tier);
 
-  ReadEmoticons(user, data);
-  ReadAvatars(user, data);
-  ReadMasteries(user, data);
+  ReadEmoticons(User(), data);
+  ReadAvatars(User(), data);
+  ReadMasteries(User(), data);
 
   for (const SettingInfo* setting : data.StSettingInfoList())
-    user.UserGameOptionInfo.SetServerPushOption(setting->EPushType(), setting->NValue() == 1);
-  if (!data.StSettingInfoList().empty()) user.SavePushOption();
+    User().UserGameOptionInfo.SetServerPushOption(setting->EPushType(), setting->NValue() == 1);
+  if (!data.StSettingInfoList().empty()) User().SavePushOption();
 
-  user.DicUserAttendanceCheckInfo.clear();
-  for (const AttenInfo* event : data.StAttenInfoList()) user.AddUserAttendanceCheckInfo(*event);
-  user.NeedAttendanceCheckReward = true;
+  User().DicUserAttendanceCheckInfo.clear();
+  for (const AttenInfo* event : data.StAttenInfoList()) User().AddUserAttendanceCheckInfo(*event);
+  User().NeedAttendanceCheckReward = true;
 
-  ReadMissions(user, data);
-  user.CurrentTotalCooperationClearedRound = data.NCoopRewardCount();
-  user.CardPackOpenByADCount = data.NADCount();
+  ReadMissions(User(), data);
+  User().CurrentTotalCooperationClearedRound = data.NCoopRewardCount();
+  User().CardPackOpenByADCount = data.NADCount();
   ReadOffers(data);
-  ReadInvitations(user, data);
-  user.UserCreateTime = Date(data.TAccountCreateTime());
-  for (const UserDeckNameInfo* name : data.StDeckNameInfo()) user.AddUserDeckNameInfo(name->NDeckID(), name->SName());
+  ReadInvitations(User(), data);
+  User().UserCreateTime = Date(data.TAccountCreateTime());
+  for (const UserDeckNameInfo* name : data.StDeckNameInfo()) User().AddUserDeckNameInfo(name->NDeckID(), name->SName());
   for (const UserMasteryNameInfo* name : data.StMasteryNameInfo())
-    user.AddUserMasteryDeckNameInfo(name->NDeckID(), name->SName());
+    User().AddUserMasteryDeckNameInfo(name->NDeckID(), name->SName());
   RefreshDot(RedDotContentsType::All);
-  NetworkManager::Instance().AddRecvUserDataStep(NetworkManager::RecvSubData);
+  Network().AddRecvUserDataStep(NetworkManager::RecvSubData);
 }
 
 }  // namespace NetworkVeltrane

@@ -51,8 +51,6 @@ constexpr int UsualFace = 1006000;  // card of a player who chose none
 constexpr int CooperationTheme = 100;
 constexpr size_t DeckSize = 8;
 
-UserInfoManager& User() { return UserInfoManager::Instance(); }
-
 Shared<CardPackInfo> ReadCardPack(const st_cardpack_info& record) {
   const auto pack = std::make_shared<CardPackInfo>();
   pack->SlotId = record.NSlot(), pack->Id = record.NID(), pack->Class = record.NClass();
@@ -67,10 +65,10 @@ void ReadTickets(const auto& records) {
 
 // ---- where the player goes ----
 
-void EnterLobby() { NetUtils::Manager().AddRecvUserDataStep(NetworkManager::RecvLoadData); }
+void EnterLobby() { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); }
 
 void AskToContinue(int unfinished) {
-  NetworkManager& manager = NetUtils::Manager();
+  NetworkManager& manager = Network();
   const Action<> go_on{&manager, [&manager, unfinished] {
     manager.SendZoneReEnterChecker(1);
     manager.SendBattleZoneReEnter(unfinished);
@@ -85,12 +83,10 @@ void AskToContinue(int unfinished) {
 }
 
 void RunLoginProcess(int ReEnterMapID) {
-  const UserInfoManager& user = User();
-  UIManager& ui = UIManager::Instance();
-  ui.IsTutorial = !user.CheckTutorial(TutorialID::EndTutorial);
-  if (!ui.IsTutorial) return ReEnterMapID > 0 ? AskToContinue(ReEnterMapID) : EnterLobby();
-  if (!user.CheckTutorial(TutorialID::CreateNicName)) return ui.CreateNickname();
-  if (user.CheckTutorial(TutorialID::SkipTutorial) || user.CheckTutorial(TutorialID::MazeEnd))
+  UI().IsTutorial = !User().CheckTutorial(TutorialID::EndTutorial);
+  if (!UI().IsTutorial) return ReEnterMapID > 0 ? AskToContinue(ReEnterMapID) : EnterLobby();
+  if (!User().CheckTutorial(TutorialID::CreateNicName)) return UI().CreateNickname();
+  if (User().CheckTutorial(TutorialID::SkipTutorial) || User().CheckTutorial(TutorialID::MazeEnd))
     SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
   else
     SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
@@ -99,25 +95,24 @@ void RunLoginProcess(int ReEnterMapID) {
 // ---- the account ----
 
 void ReadCards(const S2C_User_Load_Data& data) {
-  UserInfoManager& user = User();
-  user.InitializeCardData();
-  user.InitializeAvatarData();
-  user.UseCardCount = 0;
+  User().InitializeCardData();
+  User().InitializeAvatarData();
+  User().UseCardCount = 0;
   for (const st_card_info* record : data.CardInfos()) {
-    const auto card = user.GetCardDataInfo(record->Index());
+    const auto card = User().GetCardDataInfo(record->Index());
     if (!card) continue;
     card->SetCardData(record->Index(), record->Count(), record->Level());
     card->CardDataRefresh();
-    ++user.UseCardCount;
+    ++User().UseCardCount;
   }
-  user.PreferCardID = data.NPreferCardID() == 0 ? UsualFace : data.NPreferCardID();
+  User().PreferCardID = data.NPreferCardID() == 0 ? UsualFace : data.NPreferCardID();
 }
 
 void ReadDecks(const S2C_User_Load_Data& data) {
   List<List<int>> decks;
   for (const st_deck_info* deck : data.DeckInfos())
     if (deck->Deck().size() == DeckSize) decks.push_back(deck->Deck());
-  User().SetUserData(data.NickName(), NetUtils::Manager().AccountUID, 0, 0, decks);
+  User().SetUserData(data.NickName(), Network().AccountUID, 0, 0, decks);
   if (data.NUseDeckID() < User().UserDeckCard.size()) User().CurDeckCardIndex = data.NUseDeckID();
 }
 
@@ -126,33 +121,32 @@ void OnUserLoadData(const S2C_User_Load_Data& data) {
   if (data.Result() != 0)
     return SystemPopup::ShowPopup(
         engine::Format("Login Fail : {0}", data.Result()), [] { VeltraneApp::Instance().RebootApp(""); });
-  UserInfoManager& user = User();
-  user.Init();
+  User().Init();
   ReadCards(data);
-  user.CreateUserMasteryList();
-  user.m_level = data.NUserLevel();
+  User().CreateUserMasteryList();
+  User().m_level = data.NUserLevel();
   ReadDecks(data);
-  user.m_iClass = data.Userclass();
-  user.MazeThemeID = data.NMazeThemeID();
-  user.MazeThemeChangeRemainCount = data.NMazeChangeCount();
-  user.MazeThemeChangeChargeRemainCount = data.NMazeChargeRemain();
-  user.MazeThemeChangeChargeMaxCount = data.NMazeChargeMax();
-  user.SetCooperationThemeID(CooperationTheme);
-  user.CurrentCooperationClearedRound = data.NMaxCoopRound();
-  user.UserUID = data.SUID();
-  AnalyticsEventManager::Instance().SetUserInfo(user.UserUID, NetUtils::Manager().IsConnectLiveServer());
+  User().m_iClass = data.Userclass();
+  User().MazeThemeID = data.NMazeThemeID();
+  User().MazeThemeChangeRemainCount = data.NMazeChangeCount();
+  User().MazeThemeChangeChargeRemainCount = data.NMazeChargeRemain();
+  User().MazeThemeChangeChargeMaxCount = data.NMazeChargeMax();
+  User().SetCooperationThemeID(CooperationTheme);
+  User().CurrentCooperationClearedRound = data.NMaxCoopRound();
+  User().UserUID = data.SUID();
+  AnalyticsEventManager::Instance().SetUserInfo(User().UserUID, Network().IsConnectLiveServer());
   for (const MazeClearInfo* clear : data.NClearedMazeIDList())
-    user.UpdateUserMazeClearedInfo(clear->NThemeID(), clear->NClearedLevel());
-  user.CardPackInfoList.clear();
-  for (const st_cardpack_info* slot : data.CardpackInfos()) user.CardPackInfoList.push_back(ReadCardPack(*slot));
-  user.AddUserItemInfo(ItemsOf(data.Iteminfos()));
-  AnalyticsEventManager::Instance().SetSeasonPassProperty(user.m_bSeasonPass);
+    User().UpdateUserMazeClearedInfo(clear->NThemeID(), clear->NClearedLevel());
+  User().CardPackInfoList.clear();
+  for (const st_cardpack_info* slot : data.CardpackInfos()) User().CardPackInfoList.push_back(ReadCardPack(*slot));
+  User().AddUserItemInfo(ItemsOf(data.Iteminfos()));
+  AnalyticsEventManager::Instance().SetSeasonPassProperty(User().m_bSeasonPass);
   ReadTickets(data.StTicketInfoList());
-  user.tutorialStep = data.NTutorial();
+  User().tutorialStep = data.NTutorial();
 
   const int unfinished = data.UniqueMapID();
   if (data.NTermsOfUseFlag() != 0) return RunLoginProcess(unfinished);
-  UIManager::Instance().ShowServiceTermsPopup({&user, [unfinished] { RunLoginProcess(unfinished); }});
+  UI().ShowServiceTermsPopup({&User(), [unfinished] { RunLoginProcess(unfinished); }});
 }
 
 // ---- notices ----
@@ -172,22 +166,21 @@ void OnUserDataChanged(const S2C_User_Data_Changed& notice) {
   List<RewardCardInfo> cards;
   for (const st_card_info* card : notice.StChangedCardInfoList())
     if (User().GetCardDataInfo(card->Index())) cards.emplace_back(card->Index(), card->Count(), card->Level());
-  UIManager& ui = UIManager::Instance();
-  if (ui.currentUI == CurrentUIType::Battle) {
-    ui.AddLobbyRewardItem(items);  // the lobby gives them to the player
+  if (UI().currentUI == CurrentUIType::Battle) {
+    UI().AddLobbyRewardItem(items);  // the lobby gives them to the player
     User().AddRewardCard(cards);
   } else {
     User().AddReward(items, cards);
-    ui.UpdateUserData();
-    if (ui.currentUI == CurrentUIType::SeasonPass) ui.seasonPassUI->Refresh();
-    if (ui.currentUI == CurrentUIType::ClassProgress && notice.Userclass() != 0) ui.classProgressUI->FollowClass();
+    UI().UpdateUserData();
+    if (UI().currentUI == CurrentUIType::SeasonPass) UI().seasonPassUI->Refresh();
+    if (UI().currentUI == CurrentUIType::ClassProgress && notice.Userclass() != 0) UI().classProgressUI->FollowClass();
   }
   for (const st_cardpack_info* slot : notice.StChangedCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*slot);
 }
 
 void OnRecvUserTicketUpdate(const S2C_User_Ticket_Update& notice) {
   ReadTickets(notice.StTicketInfoList());
-  UIManager::Instance().RefreshEventModeTicketInfo();
+  UI().RefreshEventModeTicketInfo();
 }
 
 }  // namespace
@@ -196,7 +189,7 @@ void PacketHandler::UpdateCardPackSlot(const st_cardpack_info& slot) {
   List<Shared<CardPackInfo>>& slots = User().CardPackInfoList;
   if (slot.NSlot() >= slots.size()) return;
   const auto pack = slots[slot.NSlot()] = ReadCardPack(slot);
-  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;  // hidden when a page lies over it
+  const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;  // hidden when a page lies over it
   if (!lobby || slot.NSlot() >= lobby->LobbyCardPackSlotList.size()) return;
   LobbyCardPackSlot& place = *lobby->LobbyCardPackSlotList[slot.NSlot()];
   place.info = pack;

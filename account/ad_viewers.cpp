@@ -32,7 +32,7 @@ void RewardVideo::WatchAd(ADRequestType type, Action<int> callback) {
 void RewardVideo::ProcessADFinish() {
   if (PlayState != ADVideoPlayState::Finish && PlayState != ADVideoPlayState::ShowFail) return;
   engine::Guarded([this] { Answer(); });
-  AppInit::ShowFrameLog = UserInfoManager::Instance().UserGameOptionInfo.Game_ShowFPS;
+  AppInit::ShowFrameLog = User().UserGameOptionInfo.Game_ShowFPS;
   PlayState = ADVideoPlayState::None, RequestType = ADRequestType::None;
   WatchAdCompleteCallback = nullptr, UserEarnedReward = 0;
   LoadAdComplete = false;

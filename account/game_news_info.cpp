@@ -35,7 +35,7 @@ void GameNewsInfo::SetData(const NetworkVeltrane::NewsInfo& record) {
 void GameNewsInfo::Complete(bool read) {
   constexpr int PictureNews = 100000;
   for (std::string* text : {&LinkTitle, &NewsTitle, &NewsDesc}) *text = ParseHtmlString(std::move(*text));
-  IsRead = NewsType == GMNewsType::Image ? read : UserInfoManager::Instance().IsAlreadyReadGameNews(NewsNo);
+  IsRead = NewsType == GMNewsType::Image ? read : User().IsAlreadyReadGameNews(NewsNo);
   const int kind = NewsType == GMNewsType::Normal ? static_cast<int>(NewsImageType) : PictureNews;
   if (const auto row = TBL::NOTICEDATA_TABLE::FindById(kind)) ShowOrder = row->Priority;
 }

@@ -58,7 +58,7 @@ Ref<GameOption> GameOption::ShowGameOptionUI(GameOptionTab gameOptionTab) {
 void GameOption::SetPopup(GameOptionTab gameOptionTab) {
   CloseAllPopup();
   MakeLanguageMenu();
-  CurrentOptionInfo = UserInfoManager::Instance().GetUserGameOptionInfo();
+  CurrentOptionInfo = User().GetUserGameOptionInfo();
   CurrentSelectTab = gameOptionTab;
   RefreshUI();
 }
@@ -70,9 +70,8 @@ void GameOption::Select(GameOptionTab tab) {
 void GameOption::OnClick_Close() {
   CloseAllPopup();
   if (const auto options = std::exchange(CurrentOptionInfo, std::nullopt)) {
-    UserInfoManager::Instance().SaveUserGameOptionInfo(*options, true);
-    if (const auto lobby =
-            UIManager::Instance().LobbyUIPanelHolder)  // bags that are unlocked plan their notice, or not
+    User().SaveUserGameOptionInfo(*options, true);
+    if (const auto lobby = UI().LobbyUIPanelHolder)  // bags that are unlocked plan their notice, or not
       for (const auto& bag : lobby->LobbyCardPackSlotList) bag->NeedUpdateCardPackSlot = true;
   }
   CurrentSelectTab = GameOptionTab::None;
@@ -227,7 +226,7 @@ void Place(GameOption& window, const Volume& volume) {
 void Set(GameOption& window, const Volume& volume, int value) {
   if (std::exchange((*window.CurrentOptionInfo).*volume.value, value) == value) return;
   Show(window, volume);
-  (SoundManager::Instance().*volume.apply)(value);
+  (Sounds().*volume.apply)(value);
 }
 
 void Slide(GameOption& window, const Volume& volume) {
@@ -267,7 +266,6 @@ void GameOption::RefreshUI() {
     Show(*this, option);
   for (const Volume& volume : {EffectSound, BGMSound}) Show(*this, volume), Place(*this, volume);
   ShowAccount();
-  const UserInfoManager& account = UserInfoManager::Instance();
-  CashValueText->text = account.Jewel_Text(), ChargedCashValueText->text = account.ChargedJewel_Text();
-  VersionInfoText->text = engine::Format("Ver {0}", NetworkVeltrane::NetworkManager::Instance().VersionInfo);
+  CashValueText->text = User().Jewel_Text(), ChargedCashValueText->text = User().ChargedJewel_Text();
+  VersionInfoText->text = engine::Format("Ver {0}", Network().VersionInfo);
 }

@@ -19,7 +19,7 @@
 #include "ui/language_menu.h"
 
 using engine::Device, engine::Format, TBL::Text;
-using NetworkVeltrane::NetworkManager, NetworkVeltrane::UseableLanguageManager;
+using NetworkVeltrane::UseableLanguageManager;
 
 // What a deployment settles.
 struct SupportConfig {
@@ -63,14 +63,14 @@ constexpr Provider Providers[] = {
 }  // namespace
 
 void GameOption::ShowAccount() {
-  CurrentLoginType = NetworkManager::Instance().eSocialAuthType;
+  CurrentLoginType = Network().eSocialAuthType;
   for (const Provider& provider : Providers) {
     const bool in_use = provider.type == CurrentLoginType, guest = CurrentLoginType == AuthType::Guest;
     const Key& text = in_use ? provider.in_use : guest ? provider.to_link : provider.otherwise;
     (this->*provider.info)->text = text.text();
     (this->*provider.check)->SetActive(in_use);
   }
-  AuthMenu_UserUIDText->text = UserInfoManager::Instance().UserUID;
+  AuthMenu_UserUIDText->text = User().UserUID;
   ShowLanguage(VeltraneApp::Instance().UseLanguageType);
 }
 
@@ -117,7 +117,7 @@ void GameOption::OnClickLogoutPopup_Ok() {
 
 // The connection sends what it was given before it closes with the restart.
 void GameOption::OnClickLeavePopup_Ok() {
-  NetworkManager::Instance().SendRequestAccountDrop();
+  Network().SendRequestAccountDrop();
   OnClickLogoutPopup_Ok();
 }
 
@@ -126,9 +126,8 @@ void GameOption::OnClickLeavePopup_Ok() {
 void GameOption::OnClickCouponPopup_Ok() {
   const std::string coupon = CouponPopup_Input->text();
   CloseAllPopup();
-  NetworkManager& network = NetworkManager::Instance();
-  if (!coupon.empty() && network.PassGate<NetworkVeltrane::C2S_User_Coupon_Update>())
-    network.SendRequestCouponUse(coupon);
+  if (!coupon.empty() && Network().PassGate<NetworkVeltrane::C2S_User_Coupon_Update>())
+    Network().SendRequestCouponUse(coupon);
 }
 
 void GameOption::RecvCouponUseResult(int Result) {
@@ -143,8 +142,7 @@ void GameOption::RecvCouponUseResult(int Result) {
 }
 
 void GameOption::OnClickRequestCode() {
-  if (CurrentSelectTab == GameOptionTab::Auth)
-    PopupManager::Instance().ShowTicker(Text("Popup_AccountTab_CodeSoon", "준비중입니다."));
+  if (CurrentSelectTab == GameOptionTab::Auth) Popups().ShowTicker(Text("Popup_AccountTab_CodeSoon", "준비중입니다."));
 }
 
 // As a number is written; empty when it is none.
@@ -160,7 +158,7 @@ void GameOption::OnClickCodePopup_Ok() {
   const std::string again = Number(CodePopup_InputField_PasswordCheck->text());
   CodePopup_InputField_Password->SetQuietly(code), CodePopup_InputField_PasswordCheck->SetQuietly(again);
   const auto fits = [](const std::string& text) { return text.size() >= 4 && text.size() <= 12; };
-  const auto refuse = [](const Key& reason) { PopupManager::Instance().ShowTicker(reason.text()); };
+  const auto refuse = [](const Key& reason) { Popups().ShowTicker(reason.text()); };
   if (code.empty() || again.empty()) return refuse({"Popup_Password_Info_1", "비밀번호를 입력해주세요"});
   if (!fits(code) || !fits(again)) return refuse({"Popup_Password_Info_2", "비밀번호는 4 ~ 12자리 숫자만 가능합니다."});
   if (code != again) return refuse({"Popup_Password_Info_3", "입력하신 비밀번호가 다릅니다."});
@@ -209,17 +207,16 @@ void GameOption::OnClickCopyUID() {
   const std::string& id = AuthMenu_UserUIDText->text;
   if (id.empty()) return;
   Device::Copy(id);
-  PopupManager::Instance().ShowTicker(Text("Popup_Settings_CopyUID", "UID 복사 완료"));
+  Popups().ShowTicker(Text("Popup_Settings_CopyUID", "UID 복사 완료"));
 }
 
 void GameOption::OnClickSendEmail() {
   CloseAllPopup();
-  const std::string device =
-      Format("{0}({1}) & {2}", Device::model, Device::system, NetworkManager::Instance().VersionInfo);
+  const std::string device = Format("{0}({1}) & {2}", Device::model, Device::system, Network().VersionInfo);
   const std::string body =
       Format(Text("Popup_ContactCS_Info",
                  "Platform & Version : {0}\nIdentifier : {1}\nLanguage : {2}\n여기에 문의 내용을 입력하세요.\n"),
-          device, UserInfoManager::Instance().UserUID, VeltraneApp::Instance().UseLanguageType);
+          device, User().UserUID, VeltraneApp::Instance().UseLanguageType);
   Device::OpenMail(Format("mailto:{0}?subject={1}&body={2}", ServiceConfig<SupportConfig>("support_config").Mailbox,
       engine::EscapeUri(Text("Popup_ContactCS_Title", "고객센터에 문의하기")), engine::EscapeUri(body)));
 }

@@ -36,25 +36,22 @@ static constexpr float QuestionDelay = 0.5f;
 void Login::OnStart() {
   VeltraneApp::Instance().InitializeLanguageInfo();
   VeltraneApp::Instance().LoadTexts();
-  UIManager& ui = UIManager::Instance();
-  ui.NowUICanvas = canvas;
-  ui.currentUI = CurrentUIType::Login;
+  UI().NowUICanvas = canvas;
+  UI().currentUI = CurrentUIType::Login;
   if (DevLoginObject) DevLoginObject->SetActive(false);
   EnableTouchStartEvent(false);
   ServerDropDownList();
-  NetworkVeltrane::NetworkManager& network = NetworkVeltrane::NetworkManager::Instance();
-  network.VersionInfo = "Ver 1.1.1";
+  Network().VersionInfo = "Ver 1.1.1";
   MobileAdsManager::Instance().Initialize();
-  network.ResetRecvUserDataStep();
+  Network().ResetRecvUserDataStep();
   if (const std::string last = DeviceConfigManager::Instance().GetString("USER_ID", ""); InputText && !last.empty())
     InputText->Set(last);
-  SoundManager& sound = SoundManager::Instance();
   const auto volume = [](const char* key) {
     return std::clamp(DeviceConfigManager::Instance().GetInt(key, 50), 0, 100);
   };
-  sound.SetBGMSoundVolume(volume("BGMSOUNDVOL"));
-  sound.SetEffectSoundVolume(volume("EFFECTSOUNDVOL"));
-  sound.PlayLoginBGMSound(LoginBGMAudioClip);
+  Sounds().SetBGMSoundVolume(volume("BGMSOUNDVOL"));
+  Sounds().SetEffectSoundVolume(volume("EFFECTSOUNDVOL"));
+  Sounds().PlayLoginBGMSound(LoginBGMAudioClip);
   LoginProcessCoroutine = StartRoutine(WaitForTitle());  // in a long frame the title is complete before this
 }
 
@@ -156,7 +153,7 @@ void Login::CheckPatchHeader() {
 void Login::OnUpdate_Display_ClientVersion(const std::string& patch_name) {
   version = VeltraneApp::addressConfig()->Display_ClientVersion(patch_name);
   versionText->text = version;
-  NetworkVeltrane::NetworkManager::Instance().VersionInfo = version;
+  Network().VersionInfo = version;
 }
 
 // ---- the content ----
@@ -177,7 +174,7 @@ void Login::Proc_Patch_AssetBundle() {
 // Nobody gets on without the content: a question that was closed comes back.
 void Login::ProcessAssetBundlePatch(const Need_DownloadPatch_Result& result, const ResourceUpdatePopupInfo& info) {
   const Action<> agreed{this, [this, patches = result.PatchList] {
-    UIManager::Instance().downloadUI->SetShown(true);
+    UI().downloadUI->SetShown(true);
     VeltraneApp::PatchManager()->Download_AssetBundle_Async(
         patches, true, {this, [this](bool) { StartRoutine(FinishDownload()); }});
   }};
@@ -191,7 +188,7 @@ void Login::ProcessAssetBundlePatch(const Need_DownloadPatch_Result& result, con
 }
 
 Routine Login::FinishDownload() {
-  co_await UIManager::Instance().CompleteDownload();
+  co_await UI().CompleteDownload();
   LoadContent();
 }
 

@@ -80,7 +80,7 @@ void Quit() { engine::Device::Quit(); }
 
 // A server sends us on: this connection ends without a word to the player, and the sign-in continues on the next one.
 void MoveTo(const std::string& ip, int port, NetworkManager::eReLoginState why, void (*sign_in)()) {
-  NetworkManager& manager = NetUtils::Manager();
+  NetworkManager& manager = Network();
   const bool lost = ++manager.Moves > MostMoves;
   manager.SetReLoginState(lost ? NetworkManager::eReLoginState::None : why);
   manager.DisconnectLoginServer();
@@ -96,7 +96,7 @@ void MoveTo(const std::string& ip, int port, NetworkManager::eReLoginState why, 
 }
 
 void RecConnectLogin_ToLoginServer() {
-  NetworkManager& manager = NetUtils::Manager();
+  NetworkManager& manager = Network();
   if (manager.eRequestSocialAuthType != AuthType::None)
     manager.ReqSocialLogin();
   else
@@ -104,7 +104,7 @@ void RecConnectLogin_ToLoginServer() {
 }
 
 void RecConnectKeyLogin_ToLoginServer() {
-  NetUtils::Manager().ReqKeyLogin_ToLoginServer(NetUtils::Manager().ReLoginKey, NetUtils::Manager().AccountUID);
+  Network().ReqKeyLogin_ToLoginServer(Network().ReLoginKey, Network().AccountUID);
 }
 
 void ShowMaintenance() {
@@ -116,7 +116,7 @@ void ShowMaintenance() {
 }
 
 void OnLoginResponse(const S2C_Login& login) {
-  NetworkManager& manager = NetUtils::Manager();
+  NetworkManager& manager = Network();
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_LOGIN_COMPLETE);
   if (login.Result() == Maintenance) return ShowMaintenance();
   if (login.Result() == AlreadyConnected)
@@ -150,7 +150,7 @@ void OnLoginResponse(const S2C_Login& login) {
 }
 
 void OnReLogin(const S2C_ReLogin& order) {
-  NetworkManager& manager = NetUtils::Manager();
+  NetworkManager& manager = Network();
   manager.SetReLoginInfo(order.NKey(), order.SServerIP(), order.NServerPort());
   MoveTo(manager.ReLoginIP, manager.ReLoginPort, NetworkManager::eReLoginState::KeyLogin,
       RecConnectKeyLogin_ToLoginServer);
@@ -159,17 +159,16 @@ void OnReLogin(const S2C_ReLogin& order) {
 // The new server knows who plays, but not what they asked the old one for. Their battle has lost them: as after any
 // lost connection, they come back to it when the game starts again.
 void OnKeyLogin(const S2C_KeyLogin& answer) {
-  NetworkManager& manager = NetUtils::Manager();
+  NetworkManager& manager = Network();
   const bool lost = BattleManager::Current() && !BattleManager::IsTutorial();  // a tutorial needs no server
   if (answer.NResult() != 0 || lost) return manager.DisconnectLoginServer();
   manager.Moves = 0;
   manager.SendRequestNowServerTime();
-  const bool loads = UIManager::Instance().currentUI == CurrentUIType::Login && !SceneChangeManager::Instance().loading;
+  const bool loads = UI().currentUI == CurrentUIType::Login && !SceneChangeManager::Instance().loading;
   if (loads && !manager.CheckRecvUserDataStep(NetworkManager::RecvSubData)) return manager.LoadUserData();
   if (manager.BattleMatchingID == 0) return;
   manager.LeaveMatching();
-  PopupManager::Instance().ShowTicker(
-      TBL::Text("Lobby_Matching_Stopped", "상대 찾기가 중단되었어요. 다시 시도해 주세요."));
+  Popups().ShowTicker(TBL::Text("Lobby_Matching_Stopped", "상대 찾기가 중단되었어요. 다시 시도해 주세요."));
 }
 
 void OnGuestLinkResult(const S2C_Guest_Link& answer) {
@@ -178,10 +177,10 @@ void OnGuestLinkResult(const S2C_Guest_Link& answer) {
     device.DeleteKey("GuestToken");
     device.DeleteKey("SubToken");
     device.Save();
-    NetUtils::Manager().UpdateLoginSocialAuthInfo();
-    AnalyticsEventManager::Instance().SendAE_SignUp(NetUtils::Manager().eSocialAuthType);
+    Network().UpdateLoginSocialAuthInfo();
+    AnalyticsEventManager::Instance().SendAE_SignUp(Network().eSocialAuthType);
   }
-  UIManager::Instance().OnRecvGuestLinkResult(answer.NResult());
+  UI().OnRecvGuestLinkResult(answer.NResult());
 }
 
 void OnUserKickOut(const S2C_User_Kick_Out& notice) {

@@ -87,16 +87,14 @@ void Login::UseServer(const std::string& address) {
   for (const Ref<SceneObject>& choice : {SocialLoginObject, GuestLoginNotice})
     if (choice) choice->SetActive(false);
   serverIP = address;
-  NetworkManager& network = NetworkManager::Instance();
-  std::tie(network.strServerIP, network.iServerPort) = ServerIPListData::Address(address);
+  std::tie(Network().strServerIP, Network().iServerPort) = ServerIPListData::Address(address);
   DeviceConfigManager::Instance().SetInt("ServerSelect", ServerListDropDown ? ServerListDropDown->value() : 0);
 }
 
 void Login::UseGameServer() {
   UseServer(SeverIP_Patch);
-  ShowMessage(IsLiveServer(NetworkManager::Instance().strServerIP)
-                  ? TBL::Text("Login_Connecting", "서버 접속 요청...")
-                  : TBL::Text("Login_ConnectingTest", "서버(테스트) 접속 요청..."));
+  ShowMessage(IsLiveServer(Network().strServerIP) ? TBL::Text("Login_Connecting", "서버 접속 요청...")
+                                                  : TBL::Text("Login_ConnectingTest", "서버(테스트) 접속 요청..."));
 }
 
 void Login::ReqSocialLogin() {
@@ -113,15 +111,14 @@ void Login::StartGuestLogin() {
   SocialManager::Instance().StartGuestLogin();
 }
 
-void Login::LoadUserData() { NetworkManager::Instance().LoadUserData(); }
+void Login::LoadUserData() { Network().LoadUserData(); }
 
 // The lobby is next once both parts of the account are here, whichever came last.
 void Login::ProcessLoginStep() {
-  NetworkManager& network = NetworkManager::Instance();
-  if (!network.CheckRecvUserDataStep(NetworkManager::RecvLoadData) ||
-      !network.CheckRecvUserDataStep(NetworkManager::RecvSubData))
+  if (!Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) ||
+      !Network().CheckRecvUserDataStep(NetworkManager::RecvSubData))
     return;
-  network.ResetRecvUserDataStep();
+  Network().ResetRecvUserDataStep();
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
 }
 
@@ -130,7 +127,7 @@ void Login::ProcessLoginStep() {
 void Login::ServerDropDownList() {
   if (ServerListDropDown) ServerListDropDown->SetOptions({});
   LiveServerIPList.clear();
-  const auto& servers = NetworkManager::Instance().Config.ServerIPList.param;
+  const auto& servers = Network().Config.ServerIPList.param;
   for (const auto& server : servers)
     if (server.Live && !server.IP.empty()) LiveServerIPList.push_back(server.IP);
   if (!LiveServerIPList.empty())
@@ -139,14 +136,12 @@ void Login::ServerDropDownList() {
     serverIP = servers.front().IP;
 }
 
-bool Login::IsLiveServer(const std::string& IP) const {
-  return NetworkManager::Instance().Config.ServerIPList.IsLiveServer(IP);
-}
+bool Login::IsLiveServer(const std::string& IP) const { return Network().Config.ServerIPList.IsLiveServer(IP); }
 
 void Login::DropdownValueChanged(int index) {
   const auto& options = ServerListDropDown->options;
   if (index < 0 || index >= static_cast<int>(options.size())) return;
-  for (const auto& server : NetworkManager::Instance().Config.ServerIPList.param)
+  for (const auto& server : Network().Config.ServerIPList.param)
     if (server.prefix == options[index]) return void(serverIP = server.IP);
 }
 
@@ -155,18 +150,17 @@ void Login::ConnectToServer() {
     return CommonPopup::ShowCommonPopup("Log In", "ID 입력해주세요.", "확인", nullptr, POPUP_TYPE::Common);
   UserID = InputText->text();
   DeviceConfigManager::Instance().SetString("USER_ID", UserID);
-  serverIP = SeverIP_Patch.empty() ? NetworkManager::Instance().Config.DefaultServerIP : SeverIP_Patch;
+  serverIP = SeverIP_Patch.empty() ? Network().Config.DefaultServerIP : SeverIP_Patch;
   ServerLogin();
 }
 
 void Login::ServerLogin() {
   UseServer(serverIP);
-  NetworkManager& network = NetworkManager::Instance();
-  network.ReqConnect_ToLoginServer(
-      network.strServerIP, network.iServerPort, {this, [this] { RecConnect_ToLoginServer(); }});
+  Network().ReqConnect_ToLoginServer(
+      Network().strServerIP, Network().iServerPort, {this, [this] { RecConnect_ToLoginServer(); }});
 }
 
 void Login::RecConnect_ToLoginServer() {
-  NetworkManager::Instance().SetReLoginUserID(UserID);
-  NetworkManager::Instance().ReqLogin_ToLoginServer(UserID);
+  Network().SetReLoginUserID(UserID);
+  Network().ReqLogin_ToLoginServer(UserID);
 }

@@ -35,7 +35,6 @@ List<UserItemInfo> ItemsOf(const Records<ItemInfo>& items) {
 
 Reward TakeReward(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
     const Records<ItemInfo_CountOver>& over, const Records<PostGetCardPackInfo>& packs) {
-  UserInfoManager& account = UserInfoManager::Instance();
   Reward reward;
   for (const UserItemInfo& item : ItemsOf(items)) {
     if (item.ItemCount < 0) reward.costs.push_back(item);
@@ -43,7 +42,7 @@ Reward TakeReward(const Records<ItemInfo>& items, const Records<st_card_info>& c
   }
   List<RewardCardInfo> given;
   for (const st_card_info* card : cards)
-    if (account.GetCardDataInfo(card->Index())) given.emplace_back(card->Index(), card->Count(), card->Level());
+    if (User().GetCardDataInfo(card->Index())) given.emplace_back(card->Index(), card->Count(), card->Level());
   for (const ItemInfo_CountOver* record : over) {
     const UserItemType type = PacketHandler::GetItemType(record->NID());
     if (type == UserItemType::Card) PacketHandler::AddCountOverCardInfo(*record, given);
@@ -51,45 +50,42 @@ Reward TakeReward(const Records<ItemInfo>& items, const Records<st_card_info>& c
       PacketHandler::AddCountOverItemInfo(*record, reward.gains);
   }
   for (const PostGetCardPackInfo* pack : packs) reward.packs.emplace_back(pack->NCardPackOpenID(), ContentsOf(*pack));
-  account.AddReward(reward.costs);
-  reward.shown = account.AddReward(reward.gains, given);
-  UIManager::Instance().UpdateUserData();
+  User().AddReward(reward.costs);
+  reward.shown = User().AddReward(reward.gains, given);
+  UI().UpdateUserData();
   return reward;
 }
 
 void ShowReward(const Reward& reward, const RewardShow& how) {
   if (reward.packs.empty() && reward.shown.empty()) return;
-  UIManager& ui = UIManager::Instance();
   Action<> then = how.then;
   if (reward.packs.empty()) {
-    const Action<> closed{&ui, [&ui, how] {
-      for (const RewardActionData& action : how.more) ui.rewardActionList.push_back(action);
-      ui.RewardAction();
+    const Action<> closed{&UI(), [how] {
+      for (const RewardActionData& action : how.more) UI().rewardActionList.push_back(action);
+      UI().RewardAction();
       how.then();
     }};
-    then = {&ui, [&ui, how, closed, items = reward.shown] {
-      how.icons.empty() ? ui.SetRewardUI(items, how.from, closed) : ui.SetRewardUI(items, how.icons, closed);
+    then = {&UI(), [how, closed, items = reward.shown] {
+      how.icons.empty() ? UI().SetRewardUI(items, how.from, closed) : UI().SetRewardUI(items, how.icons, closed);
     }};
   } else if (!reward.shown.empty() || !how.more.empty()) {
-    then = {&ui, [&ui, how, items = reward.shown] {
-      ui.AddLobbyRewardItem(items);
-      ui.rewardEffectStartPos = how.from;
-      ui.ReservedSetRewardUI(how.more, how.icons, how.then);
+    then = {&UI(), [how, items = reward.shown] {
+      UI().AddLobbyRewardItem(items);
+      UI().rewardEffectStartPos = how.from;
+      UI().ReservedSetRewardUI(how.more, how.icons, how.then);
     }};
   }
-  ui.StartRoutine(PacketHandler::ConsecutiveCardPack(reward.packs, then));
+  UI().StartRoutine(PacketHandler::ConsecutiveCardPack(reward.packs, then));
 }
 
 void OpenPack(int pack, List<UserItemInfo> contents, Action<> then) {
-  UIManager::Instance().StartRoutine(
-      PacketHandler::ConsecutiveCardPack({{pack, std::move(contents)}}, std::move(then)));
+  UI().StartRoutine(PacketHandler::ConsecutiveCardPack({{pack, std::move(contents)}}, std::move(then)));
 }
 
 void RefreshDeckPage(const Reward& reward) {
-  const UIManager& ui = UIManager::Instance();
   for (const UserItemInfo& gain : reward.gains) {
-    if (ui.lobbyDeckInfo && gain.ItemType == UserItemType::Avatar) ui.lobbyDeckInfo->UpdateLobbyAvatar();
-    if (ui.lobbyDeckInfo && gain.ItemType == UserItemType::Emoticon) ui.lobbyDeckInfo->UpdateLobbyEmoticon();
+    if (UI().lobbyDeckInfo && gain.ItemType == UserItemType::Avatar) UI().lobbyDeckInfo->UpdateLobbyAvatar();
+    if (UI().lobbyDeckInfo && gain.ItemType == UserItemType::Emoticon) UI().lobbyDeckInfo->UpdateLobbyEmoticon();
   }
   RefreshDot(RedDotContentsType::DeckPage);
 }

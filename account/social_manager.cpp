@@ -93,30 +93,29 @@ void SocialManager::GetIdentity(Action<> then, Action<> failed) {
     if (const eSocialPlatform signed_in = GetSignInSocialPlatform(); signed_in != eSocialPlatform::None)
       m_SocialType = signed_in;
     if (m_SocialType == eSocialPlatform::None) return failed();
-    NetworkManager::Instance().strRequestSocialAuthToken = token;
-    NetworkManager::Instance().eRequestSocialAuthType = AuthTypeOf(m_SocialType);
+    Network().strRequestSocialAuthToken = token;
+    Network().eRequestSocialAuthType = AuthTypeOf(m_SocialType);
     then();
   }});
 }
 
 void SocialManager::RequestSocialLogin(Action<> failed) {
-  GetIdentity([] { NetworkManager::Instance().StartSocialLogin(); }, failed);
+  GetIdentity([] { Network().StartSocialLogin(); }, failed);
 }
 
 void SocialManager::StartGuestLogin() {
   m_SocialType = eSocialPlatform::Guest;
-  NetworkManager& network = NetworkManager::Instance();
-  network.strRequestSocialAuthToken = DeviceConfigManager::Instance().GetString("GuestToken", "");
-  network.eRequestSocialAuthType = AuthType::Guest;
-  network.StartSocialLogin();
+  Network().strRequestSocialAuthToken = DeviceConfigManager::Instance().GetString("GuestToken", "");
+  Network().eRequestSocialAuthType = AuthType::Guest;
+  Network().StartSocialLogin();
 }
 
 void SocialManager::CreateGuest(Action<> callback) {
   guest_created_ = callback;
-  NetworkManager::Instance().CreateGuest();
+  Network().CreateGuest();
 }
 
-static void HideWaiting() { UIManager::Instance().IsWaiting(false); }
+static void HideWaiting() { UI().IsWaiting(false); }
 
 static void FailLink() {
   HideWaiting();
@@ -128,10 +127,8 @@ static void FailLink() {
 void SocialManager::RequestGuestLink() {
   constexpr float Longest = 15;  // seconds
   AwaitLink(Longest);
-  GetIdentity([] {
-    NetworkManager& network = NetworkManager::Instance();
-    network.SendGuestLink(network.eRequestSocialAuthType, network.strRequestSocialAuthToken);
-  }, FailLink);
+  GetIdentity(
+      [] { Network().SendGuestLink(Network().eRequestSocialAuthType, Network().strRequestSocialAuthToken); }, FailLink);
 }
 
 void SocialManager::OnLinkAnswered() {
@@ -142,14 +139,14 @@ void SocialManager::OnLinkAnswered() {
 void SocialManager::AwaitLink(float seconds) {
   OnLinkAnswered();
   awaiting_link_ = CoroutineEx::StartWaitThenCallback(*this, seconds, [] {
-    if (UIManager::Instance().IsWaiting()) FailLink();
+    if (UI().IsWaiting()) FailLink();
   });
 }
 
 void SocialManager::RequestGuestLinkToSocialPlatform(AuthType LinkSocialType) {
   if (LinkSocialType < AuthType::Google || LinkSocialType > AuthType::Twitter) return;
   constexpr float Longest = 180;  // seconds, for somebody who has to look for his password
-  UIManager::Instance().IsWaiting(true);
+  UI().IsWaiting(true);
   AwaitLink(Longest);
   OnSignOut(true);
   Init(PlatformOf(LinkSocialType), {this, [this](bool usable) {

@@ -11,13 +11,11 @@ COMPONENT(UITest::UITest_LoginCanvas, Component) {
   CALLS(ConnectToServer, DropdownValueChanged)
 }
 
-using NetworkVeltrane::NetworkManager;
-
 namespace UITest {
 
 void UITest_LoginCanvas::OnCreated() {
-  serverIPList = NetworkManager::Instance().Config.ServerIPList;
-  UIManager::Instance().LoadingUI_Init();
+  serverIPList = Network().Config.ServerIPList;
+  UI().LoadingUI_Init();
   ServerDropDownList();
 }
 
@@ -46,16 +44,16 @@ void UITest_LoginCanvas::DropdownValueChanged(int index) {
 void UITest_LoginCanvas::ConnectToServer() {
   if (InputText->text().empty()) InputText->Set(engine::Device::UniqueId());
   UserID = InputText->text();
-  if (serverIP.empty()) serverIP = NetworkManager::Instance().Config.DefaultServerIP;
+  if (serverIP.empty()) serverIP = Network().Config.DefaultServerIP;
   Login();
 }
 
 void UITest_LoginCanvas::Login() {
   const auto [host, port] = ServerIPListData::Address(serverIP);
-  NetworkManager::Instance().ReqConnect_ToLoginServer(host, port, {this, [this] { RecConnect_ToLoginServer(); }});
+  Network().ReqConnect_ToLoginServer(host, port, {this, [this] { RecConnect_ToLoginServer(); }});
 }
 
-void UITest_LoginCanvas::RecConnect_ToLoginServer() { NetworkManager::Instance().ReqLogin_ToLoginServer(UserID); }
-void UITest_LoginCanvas::LoadUserData() { NetworkManager::Instance().LoadUserData(); }
+void UITest_LoginCanvas::RecConnect_ToLoginServer() { Network().ReqLogin_ToLoginServer(UserID); }
+void UITest_LoginCanvas::LoadUserData() { Network().LoadUserData(); }
 
 }  // namespace UITest

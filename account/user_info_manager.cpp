@@ -72,7 +72,7 @@ void UserInfoManager::SetTutorialStep(TutorialID id) {
     AppsFlyerManager::Instance().SendAFEvent("af_tutorial_completion", {{"af_success", ""}});
   }
   tutorialStep |= static_cast<int>(id);
-  NetworkVeltrane::NetworkManager::Instance().SendUserTutorialUpdate(tutorialStep);
+  Network().SendUserTutorialUpdate(tutorialStep);
 }
 
 int UserInfoManager::GetClass(int trophy) { return TBL::ClassOfTrophies(trophy); }

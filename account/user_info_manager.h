@@ -277,3 +277,5 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
  private:
   void ResetCommon();
 };
+
+inline UserInfoManager& User() { return UserInfoManager::Instance(); }

@@ -104,7 +104,7 @@ bool UserInfoManager::NeedCostItemCount(UserItemType itemType, int itemNeedCount
 void UserInfoManager::AddUserItemInfo(const List<UserItemInfo>& items) {
   if (items.empty()) return;
   for (const UserItemInfo& item : items) AddUserItem(item.ItemID, item.ItemCount);
-  UIManager::Instance().UpdateUserData();
+  UI().UpdateUserData();
 }
 
 List<UserItemInfo> UserInfoManager::AddReward(const List<UserItemInfo>& items) {
@@ -150,13 +150,13 @@ List<UserItemInfo> UserInfoManager::AddRewardCard(const List<RewardCardInfo>& ca
     if (given.CountOverRewardItemType != UserItemType::None)
       AddUserItem(given.CountOverRewardItemID, given.CountOverRewardItemCount);
   }
-  if (const auto deck = UIManager::Instance().lobbyDeckInfo) deck->UpdateLobbyCard();
+  if (const auto deck = UI().lobbyDeckInfo) deck->UpdateLobbyCard();
   return shown;
 }
 
 List<UserItemInfo> UserInfoManager::RemoveReward(const List<UserItemInfo>& items) {
   if (items.empty()) return items;
   for (const UserItemInfo& item : items) RemoveUserItem(item.ItemID, item.ItemCount);
-  UIManager::Instance().UpdateUserData();
+  UI().UpdateUserData();
   return items;
 }

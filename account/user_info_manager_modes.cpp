@@ -52,7 +52,7 @@ std::string UserInfoManager::GetUserTicketResetRemainTimeInfo(UserItemType type)
   const auto ticket = DicUserTicketItemList.find(type);
   if (ticket == DicUserTicketItemList.end() || ticket->second.TicketItemResetTime <= 0) return "-";
   const TimeSpan left = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(ticket->second.TicketItemResetTime)) -
-                        NetworkVeltrane::NetworkManager::Instance().ServerClock();
+                        Network().ServerClock();
   const std::string text = TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}});
   return text.empty() ? "-" : text;
 }

@@ -47,8 +47,8 @@ void UserInfoManager::InitializeClientGameOption() {
 
   VeltraneApp::Instance().SetFrameRate(options.Game_FixedFrame);
   AppInit::ShowFrameLog = options.Game_ShowFPS;
-  SoundManager::Instance().SetEffectSoundVolume(options.Game_EffectSoundVolume);
-  SoundManager::Instance().SetBGMSoundVolume(options.Game_BGMSoundVolume);
+  Sounds().SetEffectSoundVolume(options.Game_EffectSoundVolume);
+  Sounds().SetBGMSoundVolume(options.Game_BGMSoundVolume);
 }
 
 void UserInfoManager::SaveUserGameOptionInfo(const GameOptionInfo& TempGameOptionInfo, bool SendToServer) {
@@ -63,7 +63,7 @@ void UserInfoManager::SaveUserGameOptionInfo(const GameOptionInfo& TempGameOptio
     device.SetInt(option.key, now);
     if (option.push != PushType::None) changes.emplace_back(option.push, now);
   }
-  if (SendToServer) NetworkVeltrane::NetworkManager::Instance().SendUserPushOptionInfo(changes);
+  if (SendToServer) Network().SendUserPushOptionInfo(changes);
 }
 
 void UserInfoManager::SavePushOption() {

@@ -107,7 +107,7 @@ int UserInfoManager::GetQuestSlotID(int ID) const {
 int UserInfoManager::GetUserQuestRedDotCount() const {
   const auto info = GetUserQuestInfo();
   if (!info) return 0;
-  const DateTime now = NetworkVeltrane::NetworkManager::Instance().ServerClock();
+  const DateTime now = Network().ServerClock();
   int count = info->QuestCardPackID > 0 && IsEnableQuestCardPackReward();
   for (const auto& reward : info->DailyQuestInfoList)
     count += !reward->complete && reward->WaitTime.Year() != 1970 && reward->WaitTime <= now;

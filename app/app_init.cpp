@@ -69,8 +69,8 @@ void AppInit::ShowFrameRate() {
 
 void AppInit::OnQuit() {
   if (instance.get() != this) return;
-  NetworkManager::Instance().DisconnectLoginServer();
-  NetworkManager::Instance().DisconnectBattleServer();
+  Network().DisconnectLoginServer();
+  Network().DisconnectBattleServer();
 }
 
 void AppInit::AddExceptionHandler() {

@@ -19,13 +19,12 @@ COMPONENT(AppStart, Component) { FIELDS(EndTween, UIObj) }
 // The order matters: each step finds what the ones before it have made.
 void AppStart::OnStart() {
   VeltraneApp::Instance().patchManager->Prepare_Patch();
-  NetworkVeltrane::NetworkManager::Instance().InitOnce();
+  Network().InitOnce();
   NetworkVeltrane::SessionManager::Instance().Init();
-  UIManager& ui = UIManager::Instance();
-  ui.InitManager();
-  ui.LoadingUI_Init();
-  ui.DownloadUI_Init();
-  SoundManager::Instance().InitSoundManager();
+  UI().InitManager();
+  UI().LoadingUI_Init();
+  UI().DownloadUI_Init();
+  Sounds().InitSoundManager();
   AnalyticsEventManager::Instance().EnableSendEvent = true;
   AnalyticsEventManager::Instance().UserID = "";
   ShopManager::Instance().InitShopManager();

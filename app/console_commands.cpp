@@ -105,7 +105,7 @@ void CommandNetRequest::CreateCommand() { Create<CommandNetRequest>(); }
 void CommandNetRequest::RunCommand(const Words& data) {
   if (data.size() < 2) return Say(DevConsole::TypeNotSupported);
   const std::string text = "/" + Rest(data);
-  NetworkVeltrane::NetworkManager::Instance().ReqSendCommand(text);
+  Network().ReqSendCommand(text);
   Say("<color={RequiredColor}> Sended </color> : " + text);
 }
 
@@ -122,7 +122,7 @@ void CommandClientGeneral::CreateCommand() { Create<CommandClientGeneral>(); }
 
 void CommandClientGeneral::RunCommand(const Words& data) {
   if (data.size() < 2) return Say(DevConsole::TypeNotSupported);
-  UIManager::Instance().ProcessClientCommand(Rest(data));
+  UI().ProcessClientCommand(Rest(data));
   Say("<color={RequiredColor}> Client Command </color> : " + Rest(data));
 }
 

@@ -18,8 +18,6 @@
 
 COMPONENT(SceneChangeManager, Component) {}
 
-using NetworkVeltrane::NetworkManager;
-
 static constexpr float EmptySceneShare = 0.1f;  // of the loading bar
 static constexpr float BattleSceneShare = 0.6f;
 
@@ -71,20 +69,19 @@ Routine SceneChangeManager::LoadSceneAsync(
   }
   const Shared<engine::SceneLoad> load = engine::Scenes::LoadOverFrames(scene_name, additive);
   if (!load) co_return;
-  const bool moves = UIManager::Instance().SetPrepareProgressStep(loding_target_guage_value);
+  const bool moves = UI().SetPrepareProgressStep(loding_target_guage_value);
   while (!load->done) {
-    if (moves) UIManager::Instance().SetLoadingProgress(load->progress);
+    if (moves) UI().SetLoadingProgress(load->progress);
     co_await NextFrame{};
   }
-  if (moves) UIManager::Instance().SetLoadingProgress(1);
+  if (moves) UI().SetLoadingProgress(1);
   result(!load->failed);
 }
 
 // What both kinds of change leave behind in the empty scene; they do it in different orders.
 namespace ClearDown {
 static void Lobby() {
-  UIManager& ui = UIManager::Instance();
-  if (ui.currentUI == CurrentUIType::Lobby) ui.DeleteLobbyUI();
+  if (UI().currentUI == CurrentUIType::Lobby) UI().DeleteLobbyUI();
 }
 static void Assets() {
   Motion::KillAll();
@@ -97,29 +94,28 @@ static void Assets() {
 void SceneChangeManager::Entered(const std::string& scene_name) {
   if (scene_name != SceneName_Lobby && scene_name != SceneName_Battle) return;
   VeltraneApp::Instance().SetFrameRate(DeviceConfigManager::Instance().GetInt("FPS", 60));
-  UIManager::Instance().currentUI = scene_name == SceneName_Lobby ? CurrentUIType::Lobby : CurrentUIType::Battle;
+  UI().currentUI = scene_name == SceneName_Lobby ? CurrentUIType::Lobby : CurrentUIType::Battle;
 }
 
 void SceneChangeManager::Failed(const std::string& scene_name) {
   engine::LogError("scene " + scene_name + " could not be loaded");
   loading = false;
-  UIManager::Instance().StopTransitions();
+  UI().StopTransitions();
   VeltraneApp::Instance().RestartForContent(scene_name);
 }
 
 Routine SceneChangeManager::ChangeToOne(std::string scene_name) {
   const Action<bool> result{this, [this](bool success) { Success_loading = success; }};
-  UIManager& ui = UIManager::Instance();
   loading = true;
-  co_await ui.SceneLoadingUI();
+  co_await UI().SceneLoadingUI();
   co_await LoadSceneAsync(SceneName_Empty, false, EmptySceneShare, result);
 
   ObjectPoolManager::Instance().ClearManager();
   ClearDown::Lobby();
-  PopupManager::Instance().RemovePopupAll();
+  Popups().RemovePopupAll();
   ClearDown::Assets();
   PageUI::pageStack.clear();
-  NetworkManager::Instance().SendRequestNowServerTime();
+  Network().SendRequestNowServerTime();
 
   co_await LoadSceneAsync(scene_name, false, 1, result);
   if (!Success_loading) {
@@ -130,24 +126,23 @@ Routine SceneChangeManager::ChangeToOne(std::string scene_name) {
   co_await NextFrame{};
   Entered(scene_name);
   // What fails there must not leave the loading screen up.
-  if (scene_name == SceneName_Lobby) engine::Guarded([&] { ui.OnLobbyLoadComplete(); });
-  co_await ui.SceneLoadingUIFadeOut();
+  if (scene_name == SceneName_Lobby) engine::Guarded([&] { UI().OnLobbyLoadComplete(); });
+  co_await UI().SceneLoadingUIFadeOut();
   loading = false;
 }
 
 Routine SceneChangeManager::ChangeToTwo(std::string scene_name, std::string scene_name2) {
   const Action<bool> result{this, [this](bool success) { Success_loading = success; }};
-  UIManager& ui = UIManager::Instance();
   loading = true;
-  co_await ui.SceneLoadingUI();
+  co_await UI().SceneLoadingUI();
   co_await LoadSceneAsync(SceneName_Empty, false, EmptySceneShare, result);
 
   ClearDown::Lobby();
   PageUI::pageStack.clear();
-  PopupManager::Instance().RemovePopupAll();
+  Popups().RemovePopupAll();
   ObjectPoolManager::Instance().ClearManager();
   ClearDown::Assets();
-  NetworkManager::Instance().SendRequestNowServerTime();
+  Network().SendRequestNowServerTime();
 
   co_await LoadSceneAsync(scene_name, false, BattleSceneShare, result);
   if (!Success_loading) {
@@ -167,7 +162,7 @@ Routine SceneChangeManager::ChangeToTwo(std::string scene_name, std::string scen
   if (const Ref<Camera> camera = engine::Camera::Main())
     camera->fieldOfView = area.height > 2.2f * area.width ? 75.f : 70.f;
   Entered(scene_name);
-  co_await ui.SceneLoadingUIFadeOut();
+  co_await UI().SceneLoadingUIFadeOut();
   engine::Scenes::Merge(scene_name2);
   loading = false;
 }
@@ -175,7 +170,7 @@ Routine SceneChangeManager::ChangeToTwo(std::string scene_name, std::string scen
 // Whatever runs is stopped first: an old change, or the old scene, would act on the restarted client.
 void SceneChangeManager::RebootLoadScene() {
   StopRoutines();
-  UIManager::Instance().StopTransitions();
+  UI().StopTransitions();
   engine::Scenes::Active().SetActive(false);
   StartRoutine(Restart());
 }

@@ -70,10 +70,10 @@ void VeltraneApp::ResetManager() {
   NetworkVeltrane::PacketHandler::Instance().RemoveAllAction();
   NetworkVeltrane::NetworkManager::Reset();
   NetworkVeltrane::SessionManager::Reset();
-  UIManager::Instance().Clear();
+  UI().Clear();
   UserInfoManager::Reset();
   ObjectPoolManager::Instance().ClearManager();
-  PopupManager::Instance().Clear();
+  Popups().Clear();
   AssetBundleManager::Instance().Core.Clear();
   ResourceManager::Instance().ClearCache();
   TutorialAgent::Reset();

@@ -232,7 +232,7 @@ void BattleCharacter::SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAI
     Fight& battle = Fight::Instance();
     if (BossMonster) battle.SetBossMonsterDie();
     Enemy ? battle.AddBlueTeamDeathCount() : battle.AddRedTeamDeathCount();
-    if (Enemy) NetworkManager::Instance().SendMazeMonsterKill();
+    if (Enemy) Network().SendMazeMonsterKill();
   }
   ReleaseAllApplyBuff();
   ChangeCharacterState(CharacterState::DIE);

@@ -146,8 +146,7 @@ static Shared<BattleUserInfo> Owner(const BattleCharacter& unit, bool of_simulat
     case AllianceType::Mine: return battle.GetMyBattleUserInfo();
     case AllianceType::Alience: return battle.GetAnotherBattleUserInfo();
     case AllianceType::Enemy:
-      if (of_simulator || std::ranges::count(Duels, NetworkManager::Instance().BattleZoneType))
-        return battle.GetAnotherBattleUserInfo();
+      if (of_simulator || std::ranges::count(Duels, Network().BattleZoneType)) return battle.GetAnotherBattleUserInfo();
       break;
     default: break;
   }
@@ -156,7 +155,7 @@ static Shared<BattleUserInfo> Owner(const BattleCharacter& unit, bool of_simulat
 
 void BattleCharacter::Record(int damage, Ref<BattleCharacter> attacker, bool skill) const {
   if (!attacker) return;
-  if (const auto owner = Owner(*attacker, UIManager::Instance().IsSimulateMode))
+  if (const auto owner = Owner(*attacker, UI().IsSimulateMode))
     owner->AddBattleRoundRecordAttackDamageInfo(attacker->CharacterID, damage, skill);
   if (const auto owner = Owner(*this, false)) owner->AddBattleRoundRecordHitDamageInfo(CharacterID, damage);
 }
@@ -180,8 +179,8 @@ void BattleCharacter::GoBerserk() {
 void BattleCharacter::Fall(bool suicide) {
   Fight& battle = Fight::Instance();
   const auto owner = BattleAllianceType == AllianceType::Mine ? battle.GetMyBattleUserInfo() : nullptr;
-  battle.CharacterDie(CharacterID, CurrentGridIndex, suicide, battle.GetSoulPointPerPawnCharacter(owner),
-      NetworkManager::Instance().AccountUID);
+  battle.CharacterDie(
+      CharacterID, CurrentGridIndex, suicide, battle.GetSoulPointPerPawnCharacter(owner), Network().AccountUID);
 }
 
 void BattleCharacter::FallIntoComa() {

@@ -71,8 +71,8 @@ void BattleCharacter::ShotChainLightingProjectTile(int StartCharacterID, int End
   TellShot(*this, E_PROJECTTILETYPE::Chain, 0, StartCharacterID, EndCharacterID, false, fSpeed);
   if (!start->FX_Hit || !end->FX_Hit) return;
   const Vector3 way = WorldPosition(*end->FX_Hit) - WorldPosition(*start->FX_Hit);
-  Launch(BattleManager::Instance().ChainLightningProjectTileEffectName, *start->FX_Hit,
-      engine::Quaternion::Looking(way), end, fSpeed, time);
+  Launch(Battle().ChainLightningProjectTileEffectName, *start->FX_Hit, engine::Quaternion::Looking(way), end, fSpeed,
+      time);
 }
 
 // ---- hits and numbers ----

@@ -193,7 +193,7 @@ void Fight::RecvBattleZoneCreateBattleTrap(const S2C_Battle_Zone_Create_BattleTr
   for (const BattleTrapInfo* trap : RecvData.CreateBattleTraps())
     if (trap)
       AddBattleTrap(trap->TrapID(), trap->TableID(), trap->Grade(), trap->Level(), trap->Position(), trap->TeamType(),
-          NetworkManager::Instance().BattleLocationType);
+          Network().BattleLocationType);
   m_bPrevProcessBattleTrap = !RecvData.CreateBattleTraps().empty();
   m_fPrevProcessBattleTrapDelayTime = 0;
 }

@@ -18,9 +18,7 @@ BattleUserInfo::BattleUserInfo(int iUAID, const std::string& strNickName, int iC
       BattleTeamType(eTeamType),
       BattleLocationType(eLocationType) {}
 
-bool BattleUserInfo::IsMyBattleUserInfo() const {
-  return UAID == NetworkVeltrane::NetworkManager::Instance().AccountUID;
-}
+bool BattleUserInfo::IsMyBattleUserInfo() const { return UAID == Network().AccountUID; }
 
 static void AddOnce(engine::List<int>& ids, int id) {
   if (id > 0 && std::ranges::find(ids, id) == ids.end()) ids.push_back(id);

@@ -7,8 +7,6 @@
 #include "tables/progress_tables.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::NetworkManager;
-
 using Unit = Ref<BattleCharacter>;
 
 COMPONENT(Fight, Component) {}
@@ -18,10 +16,10 @@ Ref<Fight> Fight::Current() {
   return current_;
 }
 
-bool Fight::IsMaze() { return NetworkManager::Instance().BattleZoneType == BattleZoneType::PVE; }
-bool Fight::IsTutorial() { return UIManager::Instance().IsTutorial; }
+bool Fight::IsMaze() { return Network().BattleZoneType == BattleZoneType::PVE; }
+bool Fight::IsTutorial() { return UI().IsTutorial; }
 bool Fight::IsCoop() {
-  const BattleZoneType type = NetworkManager::Instance().BattleZoneType;
+  const BattleZoneType type = Network().BattleZoneType;
   return type == BattleZoneType::Coop_Friendly || type == BattleZoneType::Coop_Matching;
 }
 
@@ -66,11 +64,9 @@ Shared<BattleUserInfo> Fight::GetBattleUserInfo(int uaid) const {
     if (user->UAID == uaid) return user;
   return nullptr;
 }
-Shared<BattleUserInfo> Fight::GetMyBattleUserInfo() const {
-  return GetBattleUserInfo(NetworkManager::Instance().AccountUID);
-}
+Shared<BattleUserInfo> Fight::GetMyBattleUserInfo() const { return GetBattleUserInfo(Network().AccountUID); }
 Shared<BattleUserInfo> Fight::GetAnotherBattleUserInfo() const {
-  if (IsMaze() && !UIManager::Instance().IsSimulateMode) return nullptr;
+  if (IsMaze() && !UI().IsSimulateMode) return nullptr;
   for (const auto& user : m_BattleUserInfo)
     if (!user->IsMyBattleUserInfo()) return user;
   return nullptr;

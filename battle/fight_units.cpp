@@ -10,8 +10,6 @@
 #include "tables/character_tables.h"
 #include "tables/progress_tables.h"
 
-using NetworkVeltrane::NetworkManager;
-
 static constexpr Vector3 FacesSouth{0, 180, 0};
 
 // ---- a unit ----
@@ -102,12 +100,11 @@ void Fight::ApplyUserMasterySkillToCharacterStat(
 
 // A unit as the server describes it, on a cell; none when it can't be made.
 Ref<BattleCharacter> Fight::Enter(const NetworkVeltrane::CharacterInfo& entry, int cell) {
-  const NetworkManager& network = NetworkManager::Instance();
   const auto card = entry.CharacterCard()->BattleCard();
   const auto made = CreateCharacter(entry.CharacterID(), card->CardID(), card->CardGrade(), card->CardLevel());
   if (!made) return nullptr;
-  const bool monster = entry.Monster(), mine = entry.UAID() == network.AccountUID;
-  const BattleTeamType team = network.BattleTeamType;
+  const bool monster = entry.Monster(), mine = entry.UAID() == Network().AccountUID;
+  const BattleTeamType team = Network().BattleTeamType;
   SetWorldPosition(made->object(), GridManager::Instance().GetBattleZoneCellPosition(cell));
   made->Enemy = monster || (!IsCoop() && !mine);
   made->TeamType = !made->Enemy ? team : team == BattleTeamType::Red ? BattleTeamType::Blue : BattleTeamType::Red;
@@ -134,7 +131,7 @@ void Fight::Equip(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& e
     if (!unit.SupportCards.empty()) given = unit.SetApplySupportCard();
   }
   if (IsMaze()) return;
-  const bool shows_icons = NetworkManager::Instance().BattleZoneType == BattleZoneType::AIEventMode;
+  const bool shows_icons = Network().BattleZoneType == BattleZoneType::AIEventMode;
   for (const int id : entry.BuffList()) {
     const auto buff = std::ranges::count(given, id) ? nullptr : TBL::BUFFDATA_TABLE::FindById(id);
     if (!buff) continue;

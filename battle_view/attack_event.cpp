@@ -15,8 +15,6 @@
 #include "tables/battle_tables.h"
 #include "tables/mode_tables.h"
 
-using NetworkVeltrane::NetworkManager;
-
 COMPONENT(GunEffect, Component) { OPTIONAL(ProjectilePs, MuzzleFlashPs, SleevesPs) }
 COMPONENT(AttackEvent, Component) {
   FIELDS(NormalAttack)
@@ -62,7 +60,7 @@ void AttackEvent::AttackSound() {
   audioSource->Play();
 }
 
-void AttackEvent::Sound(const CallArgument& ev) { SoundManager::Instance().PlaySound(ev.number); }
+void AttackEvent::Sound(const CallArgument& ev) { Sounds().PlaySound(ev.number); }
 
 void AttackEvent::PlayWorldEffect(const CallArgument& ev) {
   const Ref<ManagedPrefab> effect = Effect(ev.text);
@@ -118,7 +116,7 @@ void AttackEvent::AttackDamage(const CallArgument& ev) {
 // What it leaves flies to a soul stone. In a maze the player asks for the points when they are there.
 static void FlySouls(const BattleCharacter& fallen, bool mine, bool claims) {
   constexpr int Flight = 100051;
-  const Ref<BattleManager> battle = &BattleManager::Instance();
+  const Ref<BattleManager> battle = &Battle();
   const Ref<ManagedPrefab> souls = Effect(battle->SoulPointEffectName);
   if (!souls) return;
   SetWorldPosition(souls->object(), WorldPosition(fallen.object()));
@@ -126,10 +124,10 @@ static void FlySouls(const BattleCharacter& fallen, bool mine, bool claims) {
   const Ref<SoulStoneObject> stone = mine ? battle->MySoulStoneObject : battle->EnemySoulStoneObject;
   const Ref<SceneObject> goal = stone ? stone->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
   if (!movement || !goal) return;
-  if (mine) SoundManager::Instance().PlaySound(Flight);
+  if (mine) Sounds().PlaySound(Flight);
   const int claimed = claims ? fallen.m_iDeadSoulPoint : 0;
   movement->InitAttractorMove(goal, false, false, nullptr, {battle, [battle, stone, claims, claimed] {
-    if (claims) NetworkManager::Instance().SendGetUserSoulPoint(claimed);
+    if (claims) Network().SendGetUserSoulPoint(claimed);
     stone->ShowPlatformCharacterEffect(battle->SoulPointHitEffectName, AvatarEffectDummy::FX_Bottom);
   }});
 }
@@ -152,7 +150,7 @@ static void FriendFalls(const BattleCharacter& unit, const std::string& name) {
 }
 
 static List<int> RoundsOfMap() {
-  const int id = NetworkManager::Instance().BattleMapID;
+  const int id = Network().BattleMapID;
   if (BattleManager::IsMaze()) {
     const auto map = TBL::MAZEMAPDATA_TABLE::FindById(id);
     return map ? map->RoundDataID : List<int>();
@@ -163,7 +161,7 @@ static List<int> RoundsOfMap() {
 
 // The last monster of a round may leave gold, and in co-op a place for one more unit.
 static Ref<ManagedPrefab> Loot(const Ref<SceneObject>& place) {
-  const Ref<BattleManager> battle = &BattleManager::Instance();
+  const Ref<BattleManager> battle = &Battle();
   const List<int> rounds = RoundsOfMap();
   if (BattleManager::IsCoop() && !rounds.empty() && battle->IsEnableIncreaseCoopModeCharacterBatchCount() &&
       battle->CoopModeCharacterBatchCount < battle->MaxArrangement)
@@ -181,7 +179,7 @@ static Ref<ManagedPrefab> Loot(const Ref<SceneObject>& place) {
 static void EnemyFalls(const BattleCharacter& unit, const std::string& name, const Ref<SceneObject>& place) {
   const Ref<ManagedPrefab> coins = unit.LastCharacter ? Loot(place) : nullptr;
   const Ref<ManagedPrefab> effect = coins ? coins : Effect(name.empty() ? unit.DeathEffect_Enemy_Name : name);
-  if (BattleManager::IsCoop()) FlySouls(unit, unit.m_SoulPointGetUAID == NetworkManager::Instance().AccountUID, false);
+  if (BattleManager::IsCoop()) FlySouls(unit, unit.m_SoulPointGetUAID == Network().AccountUID, false);
   if (effect)
     Place(effect, place);
   else if (const auto own = Own(unit, CharacterEffect::CH_EFFECT_TYPE::Death_Enemy))

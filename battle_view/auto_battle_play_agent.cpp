@@ -16,9 +16,7 @@
 COMPONENT(AutoBattlePlayAgent, Component) {}
 
 using namespace NetworkVeltrane;
-using NetworkVeltrane::NetworkManager;
 
-static BattleManager& Battle() { return BattleManager::Instance(); }
 static BattleUI& Screen() { return *Battle().battleUI; }
 static CardDragManager& Cards() { return *CardDragManager::Instance(); }
 
@@ -36,7 +34,7 @@ void AutoBattlePlayAgent::Hear() {
 }
 
 void AutoBattlePlayAgent::OnStart() {
-  IsReverseUser = NetworkManager::Instance().BattleLocationType == BattleLocationType::North;
+  IsReverseUser = Network().BattleLocationType == BattleLocationType::North;
   const int all = Screen().TotalWorldSlotCount, own = Screen().MyWorldSlotCount;
   MyWorldSlotStartIndex = IsReverseUser ? all - 1 : 0;
   MyWorldSlotEndIndex = IsReverseUser ? all - own : own - 1;
@@ -61,9 +59,9 @@ void AutoBattlePlayAgent::OnStart() {
 // ---- a set-up ----
 
 void AutoBattlePlayAgent::OnFixedStep() {
-  const BattleManager& battle = Battle();
-  if (battle.m_eCurrentBattleState == BattleGameState::Wait && battle.m_bRecvRandomCardDeck &&
-      battle.m_bDrawCardEffectComplete && CurRound != battle.m_iBattleRound && !run && !battle.CompleteAutoProcess)
+  if (Battle().m_eCurrentBattleState == BattleGameState::Wait && Battle().m_bRecvRandomCardDeck &&
+      Battle().m_bDrawCardEffectComplete && CurRound != Battle().m_iBattleRound && !run &&
+      !Battle().CompleteAutoProcess)
     run = StartRoutine(AutoBattle());
 }
 
@@ -135,7 +133,7 @@ Routine AutoBattlePlayAgent::ProcessConsumeSoulPoint() {
   for (int i = 0; i < Most && me->SoulPoint >= Battle().SPGaugePoint; ++i) {
     const auto cards = std::ranges::count_if(AutoSlot, [](const auto& slot) { return slot->m_CardInfo.IsValid(); });
     if (cards >= CardDragManager::HandSize) co_return;
-    co_await Ask([] { NetworkManager::Instance().SendRequestCardCreate(); });
+    co_await Ask([] { Network().SendRequestCardCreate(); });
     co_await Seconds{0.1f};
     while (!Battle().m_bDrawCardEffectComplete || Battle().IsPlayCardCreateEffect()) co_await NextFrame{};
   }
@@ -275,9 +273,8 @@ Routine AutoBattlePlayAgent::ProcessUtilCard() {
         !Screen().IsEnableUseUtilCard(card.m_iCardID, card.m_iCardGrade))
       continue;
     UsedUtilCardList.push_back(card.m_iCardID);
-    co_await Ask({this, [place = slot->SlotIndex] {
-      NetworkManager::Instance().SendBattleZonePlacementUtil(CardSlotType::Deck, place, AnyCell);
-    }});
+    co_await Ask({this,
+        [place = slot->SlotIndex] { Network().SendBattleZonePlacementUtil(CardSlotType::Deck, place, AnyCell); }});
   }
 }
 
@@ -286,9 +283,8 @@ Routine AutoBattlePlayAgent::ProcessTrapCard() {
     const int team = Holds(*slot, E_CARDTYPE::Trap) ? slot->m_CardInfo.GetTrapApplyTeamType() : 0;
     const int cell = team ? Screen().GetAutoUseTrapPositionIndex(team) : -1;
     if (cell < 0) continue;
-    co_await Ask({this, [place = slot->SlotIndex, cell] {
-      NetworkManager::Instance().SendBattleZonePlacementTrap(CardSlotType::Deck, place, cell);
-    }});
+    co_await Ask({this,
+        [place = slot->SlotIndex, cell] { Network().SendBattleZonePlacementTrap(CardSlotType::Deck, place, cell); }});
   }
 }
 

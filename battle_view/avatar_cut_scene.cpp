@@ -16,8 +16,7 @@ void AvatarCutScene::PlayCutScene(Action<> PlaySkillEventCallback, bool MyInfo) 
 void AvatarCutScene::OnPlaySkillEffect() { std::exchange(OnPlayActionCallback, nullptr)(); }
 
 void AvatarCutScene::OnCloseAvatarCutScene() {
-  BattleManager& battle = BattleManager::Instance();
-  IsMyInfo ? battle.CloseMyAvatarCutScene() : battle.CloseEnemyAvatarCutScene();
+  IsMyInfo ? Battle().CloseMyAvatarCutScene() : Battle().CloseEnemyAvatarCutScene();
 }
 
-void AvatarCutScene::OnPlaySound(int SoundID) { SoundManager::Instance().PlaySound(SoundID); }
+void AvatarCutScene::OnPlaySound(int SoundID) { Sounds().PlaySound(SoundID); }

@@ -17,8 +17,6 @@
 #include "tutorial/tutorial_agent.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::NetworkManager;
-
 COMPONENT(BattleManager, Fight) { FIELDS(MaxArrangement, StartSound, audio) }
 
 Ref<BattleManager> BattleManager::Current() {
@@ -33,14 +31,13 @@ BattleManager& BattleManager::Instance() {
 // ---- set-up ----
 
 void BattleManager::OnStart() {
-  UIManager& ui = UIManager::Instance();
-  ui.IsPlayMatchingUI = false;
-  ui.NowUICanvas = GameManager::Instance().UICanvas;
-  ui.ClearLog();
+  UI().IsPlayMatchingUI = false;
+  UI().NowUICanvas = GameManager::Instance().UICanvas;
+  UI().ClearLog();
   if (IsTutorial()) return InitTutorial();
   InitData();
   InitMap();
-  if (battleUI && !NetworkManager::Instance().BattleZoneReEnter) battleUI->TouchBlock->SetShown(true);
+  if (battleUI && !Network().BattleZoneReEnter) battleUI->TouchBlock->SetShown(true);
   m_bEnablePVEAIProcess = IsMaze();
   if (IsMaze()) {
     DeviceConfigManager::Instance().SetInt("LASTPLAY_PVE_MAZEID", 0);
@@ -61,7 +58,7 @@ void BattleManager::InitData() {
                                                  : IsCoop() ? "Coop_SG_Value"
                                                             : "PVP_SG_Value");
   m_BattleUserInfo.clear();
-  for (const auto& one : NetworkManager::Instance().BattleGameUserInfos) {
+  for (const auto& one : Network().BattleGameUserInfos) {
     if (!one) continue;
     const auto user = std::make_shared<BattleUserInfo>(one->UserUAID, one->UserName, one->UserClass, one->UserLevel,
         one->MaxBattleEnergy, one->BattleEnergy, one->TeamType, one->LocationType);
@@ -75,8 +72,7 @@ void BattleManager::InitData() {
 }
 
 void BattleManager::InitMap() {
-  const NetworkManager& network = NetworkManager::Instance();
-  int map = network.BattleMapID;
+  int map = Network().BattleMapID;
   if (IsMaze()) {
     const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(map);
     map = maze ? maze->CommonID : 0;
@@ -86,7 +82,7 @@ void BattleManager::InitMap() {
     if (!coop) map = 0;
     if (coop) m_iMaxBattleRound = coop->MaxRound;
   }
-  GridManager::Instance().InitializeMapData(map, network.BattleLocationType == BattleLocationType::North);
+  GridManager::Instance().InitializeMapData(map, Network().BattleLocationType == BattleLocationType::North);
   if (!battleUI) return;
   battleUI->SetAutoButtonActive(true);
   battleUI->RefreshBattleSlotSize(map);
@@ -96,22 +92,20 @@ void BattleManager::InitMap() {
 void BattleManager::InitTutorial() {
   constexpr int Opponent = 1, Energy = 1000, Avatar = 8000100;
   const std::string opponent = TBL::Text("Tutorial_Opponent", "계승자");
-  NetworkManager& network = NetworkManager::Instance();
-  const UserInfoManager& account = UserInfoManager::Instance();
-  network.SetBattleZoneType(BattleZoneType::PVP_Matching);
-  network.SetBattleTeamType(BattleTeamType::Red);
-  network.SetLocationType(BattleLocationType::South);
+  Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
+  Network().SetBattleTeamType(BattleTeamType::Red);
+  Network().SetLocationType(BattleLocationType::South);
   SPGaugePoint = 72;
   m_iMaxBattleRound = 4;
   battleUI->RefreshBattleSlotSize(1);
   GridManager::Instance().InitializeMapData(1, true);
   battleUI->SetAutoButtonActive(false);
 
-  m_BattleUserInfo = {std::make_shared<BattleUserInfo>(account.AccountUID, account.UserName, account.m_iClass,
-                          account.m_level, Energy, Energy, BattleTeamType::Red, BattleLocationType::South),
+  m_BattleUserInfo = {std::make_shared<BattleUserInfo>(User().AccountUID, User().UserName, User().m_iClass,
+                          User().m_level, Energy, Energy, BattleTeamType::Red, BattleLocationType::South),
       std::make_shared<BattleUserInfo>(
           Opponent, opponent, 1, 1, Energy, Energy, BattleTeamType::Blue, BattleLocationType::North)};
-  network.ClearBattleGameUserInfo();
+  Network().ClearBattleGameUserInfo();
   for (const auto& user : m_BattleUserInfo) {  // with their avatars, for the screen
     const auto shown = std::make_shared<BattleGameUserInfo>();
     shown->UserUAID = user->UAID, shown->UserName = user->NickName;
@@ -119,7 +113,7 @@ void BattleManager::InitTutorial() {
     shown->MaxBattleEnergy = shown->BattleEnergy = Energy;
     shown->TeamType = user->BattleTeamType;
     shown->LocationType = user->UAID == Opponent ? BattleLocationType::South : BattleLocationType::North;
-    network.BattleGameUserInfos.push_back(shown);
+    Network().BattleGameUserInfos.push_back(shown);
   }
   InitializeMyBattleUserInfo();
   InitializeEnemyBattleUserInfo();
@@ -128,7 +122,7 @@ void BattleManager::InitTutorial() {
 }
 
 static int AvatarOf(const BattleUserInfo& user) {
-  const auto shown = NetworkManager::Instance().GetBattleGameUserInfo(user.UAID);
+  const auto shown = Network().GetBattleGameUserInfo(user.UAID);
   return shown ? shown->AvatarID : 0;
 }
 void BattleManager::InitializeMyBattleUserInfo() {

@@ -261,6 +261,8 @@ class BattleManager : public Fight {
   static inline Ref<BattleManager> instance;
 };
 
+inline BattleManager& Battle() { return BattleManager::Instance(); }
+
 // Fills the pools with one of each thing that the battle will need, while the loading screen is up.
 void PreloadBattle();
 void PreloadBattleEffects(BattleManager& battle);  // those that every battle has, and their names

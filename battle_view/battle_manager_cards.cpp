@@ -104,7 +104,7 @@ void BattleManager::RecvCardDelete(const S2C_Battle_Zone_Card_Delete& RecvData) 
   if (RecvData.Result() == 0) {
     ++CardDestroyCount;
     hand.TrashCan->SoulEffect();
-    SoundManager::Instance().PlaySound(DeleteSound);
+    Sounds().PlaySound(DeleteSound);
   }
   hand.OnCardPosReset();
   if (battleUI) battleUI->RefreshBattleArrange(false);
@@ -139,9 +139,8 @@ void BattleManager::ShowUtilCard(int id, int grade, int cell) {
 
 void BattleManager::OnRecvCardCreateResult(const S2C_Battle_Zone_Card_Create& RecvData) {
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("CardCreateDelaytime");
-  NetworkManager& network = NetworkManager::Instance();
   CoroutineEx::StartWaitThenCallback(
-      delay > 0 ? delay : 0.5f, {&network, [&network] { network.OpenGate<C2S_Battle_Zone_Card_Create>(); }});
+      delay > 0 ? delay : 0.5f, {&Network(), [] { Network().OpenGate<C2S_Battle_Zone_Card_Create>(); }});
   if (!battleUI || RecvData.Result() != 0) return;
   const auto card = RecvData.DeckCard();
   CreateCard(RecvData.SlotIndex(), card->CardID(), card->CardGrade(), card->CardLevel(), false);
@@ -168,9 +167,7 @@ bool BattleManager::IsPlayCardCreateEffect() const { return CardCreateSequence &
 // ---- the partner's ----
 
 void BattleManager::OnRecvBattleZoneCardChanged(const S2C_Battle_Zone_Card_Changed& RecvData) {
-  if (!IsCoop() || RecvData.NUAID() == NetworkManager::Instance().AccountUID ||
-      RecvData.ECardSlotType() != CardSlotType::Battle)
-    return;
+  if (!IsCoop() || RecvData.NUAID() == Network().AccountUID || RecvData.ECardSlotType() != CardSlotType::Battle) return;
   for (const auto* entry : RecvData.StBattleCardInfoList())
     RefreshCardSlotInfo(SlotAt(CardSlotType::Battle, entry->SlotIndex()), entry->BattleCard().get());
 }
@@ -191,10 +188,9 @@ void BattleManager::CreateTrap(const Shared<BattleTrap>& info, BattleLocationTyp
 }
 
 void BattleManager::RecvBattleZonePlacementBattleTrap(const S2C_Battle_Zone_Placement_BattleTrap& RecvData) {
-  const NetworkManager& network = NetworkManager::Instance();
   if (RecvData.Result() == 0) {
     AddBattleTrap(RecvData.TrapID(), RecvData.TrapCardID(), RecvData.TrapCardGrade(), RecvData.TrapCardLevel(),
-        RecvData.TrapPositionIndex(), network.BattleTeamType, network.BattleLocationType);
+        RecvData.TrapPositionIndex(), Network().BattleTeamType, Network().BattleLocationType);
     BattleTrapChangeState(RecvData.TrapID(), BattleTrapStateType::Wait);
   }
   if (RecvData.TrapCardSlotType() == CardSlotType::Deck)

@@ -18,8 +18,6 @@
 #include "tables/avatar_tables.h"
 #include "tables/card_tables.h"
 
-using NetworkVeltrane::NetworkManager;
-
 // ---- the intro ----
 
 Routine BattleManager::VersusAction() {
@@ -29,26 +27,24 @@ Routine BattleManager::VersusAction() {
 
 // The banner of the battle's kind, whose end tells the server that this client is ready.
 void BattleManager::ShowVersus() {
-  NetworkManager& network = NetworkManager::Instance();
-  const UserInfoManager& account = UserInfoManager::Instance();
-  const BattleZoneType type = network.BattleZoneType;
+  const BattleZoneType type = Network().BattleZoneType;
   const auto other = GetAnotherBattleUserInfo();
   const bool maze = type == BattleZoneType::PVE, duel = !maze && !IsCoop() && type != BattleZoneType::None;
-  if (!network.BattleZoneReEnter && battleUI) {
+  if (!Network().BattleZoneReEnter && battleUI) {
     if (duel && other)
-      return battleUI->PlayVersusEffect_PVP(account.UserName, "", account.m_iClass, other->NickName, "", other->Class);
+      return battleUI->PlayVersusEffect_PVP(User().UserName, "", User().m_iClass, other->NickName, "", other->Class);
     if (IsCoop() && other)
-      return battleUI->PlayVersusEffect_COOP(account.UserName, "", account.m_iClass, other->NickName, "", other->Class);
+      return battleUI->PlayVersusEffect_COOP(User().UserName, "", User().m_iClass, other->NickName, "", other->Class);
     if ((duel || maze) && IsTutorial()) return;
     if (maze) return battleUI->PlayVersusEffect_PVE();
   }
-  network.SendBattleZoneLoadComplete();
+  Network().SendBattleZoneLoadComplete();
 }
 
 // ---- the attack on a stone ----
 
 bool BattleManager::IsMyWin(BattleResultType result) {
-  const BattleTeamType team = NetworkManager::Instance().BattleTeamType;
+  const BattleTeamType team = Network().BattleTeamType;
   return result == (team == BattleTeamType::Red ? BattleResultType::RedWin : BattleResultType::BlueWin);
 }
 
@@ -71,7 +67,7 @@ Routine BattleManager::AttackStone(bool mine, int damage, int max) {
   const Action<int> arrive{this, [this, attack, stone, mine, max](int share) {
     if (attack->flying-- <= 0) return;  // it was given up
     attack->damage -= share;
-    SoundManager::Instance().PlaySound(HitSound);
+    Sounds().PlaySound(HitSound);
     if (stone) stone->PlayPlatformCharacterHit();
     Hurt(mine, share, max);
     if (mine) PlayCameraShake(ShakeModeType::MyEnergyAttacked);
@@ -88,7 +84,7 @@ Routine BattleManager::AttackStone(bool mine, int damage, int max) {
     const Ref<Effects::ParticleMovement> flight =
         soul ? soul->object().GetInChildren<Effects::ParticleMovement>() : nullptr;
     const auto anchor = stone ? stone->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
-    SoundManager::Instance().PlaySound(ShotSound);
+    Sounds().PlaySound(ShotSound);
     pools.ShowEffect("UI_SoulPoint_Atk_01", place);
     if (flight && anchor)
       flight->InitAttractorMove(anchor, false, false, nullptr, {this, [arrive, share] { arrive(share); }});
@@ -225,8 +221,7 @@ Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
 }
 
 void BattleManager::PlayCameraShake(ShakeModeType eCameraShakeMode) {
-  if (CameraShaker && UserInfoManager::Instance().UserGameOptionInfo.Game_ScreenShake)
-    CameraShaker->PlayCameraShake(eCameraShakeMode);
+  if (CameraShaker && User().UserGameOptionInfo.Game_ScreenShake) CameraShaker->PlayCameraShake(eCameraShakeMode);
 }
 void BattleManager::PlayCameraZoom(CameraZoomType ZoomType) {
   if (CameraZoomComponent) CameraZoomComponent->PlayCameraZoom(ZoomType);

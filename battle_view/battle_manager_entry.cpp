@@ -18,7 +18,6 @@
 #include "tables/progress_tables.h"
 
 using namespace NetworkVeltrane;
-using NetworkVeltrane::NetworkManager;
 
 // ---- the server's events ----
 

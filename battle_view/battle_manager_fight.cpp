@@ -10,8 +10,6 @@
 #include "net/network_manager.h"
 #include "tutorial/tutorial_agent.h"
 
-using NetworkVeltrane::NetworkManager;
-
 using Unit = Ref<BattleCharacter>;
 
 void BattleManager::ProcessPVEBattleAI() {
@@ -26,15 +24,14 @@ void BattleManager::ProcessPVEBattleAI() {
   }
   const bool perfect = PlayBattelRoundResultEffect(result) == RoundResultType::Perfect;
   if (IsTutorial()) {
-    if (UserInfoManager::Instance().CheckTutorial(TutorialID::MazeEnd))
-      TutorialAgent::Instance().RoundEnd(result, perfect);
+    if (User().CheckTutorial(TutorialID::MazeEnd)) TutorialAgent::Instance().RoundEnd(result, perfect);
     return;
   }
   const auto [red, blue] = GetLiveCharacterCount();
   const bool draw = result == BattleResultType::Draw, won = result == BattleResultType::RedWin;
-  NetworkManager::Instance().SendPVEBattleRoundEndResult(draw  ? BattleTeamType::None
-                                                         : won ? BattleTeamType::Red
-                                                               : BattleTeamType::Blue,
+  Network().SendPVEBattleRoundEndResult(draw  ? BattleTeamType::None
+                                        : won ? BattleTeamType::Red
+                                              : BattleTeamType::Blue,
       draw, perfect, static_cast<std::uint8_t>(won ? red : blue));
 }
 

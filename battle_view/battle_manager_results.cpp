@@ -22,7 +22,6 @@
 #include "ui/ui_manager.h"
 
 using namespace NetworkVeltrane;
-using NetworkVeltrane::NetworkManager;
 
 // ---- a round ----
 
@@ -62,7 +61,7 @@ void BattleManager::ResultAni(
     BattleResultType resultType, bool IsBattleRound, bool RestSoulPoint, int MySoulCharged, int EnemySoulCharged) {
   // The server waits for this, whatever becomes of the poses.
   CoroutineEx::StartWaitThenCallback(
-      *this, 1, {this, [this] { NetworkManager::Instance().SendBattleRoundEndComplete(m_iBattleRound); }});
+      *this, 1, {this, [this] { Network().SendBattleRoundEndComplete(m_iBattleRound); }});
   const bool won = IsMyWin(resultType), draw = resultType == BattleResultType::Draw;
   const bool attacked = IsBattleRound && (won ? MySoulCharged : EnemySoulCharged) > 0;
   if (!draw && !attacked) {
@@ -123,11 +122,9 @@ static void AddQuests(const auto& changed, std::map<int, QuestInfoData>& quests)
 
 Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_Battle_Result> RecvData) {
   co_await battleUI->PlayBattleEndEffect();
-  const NetworkManager& network = NetworkManager::Instance();
-  UserInfoManager& account = UserInfoManager::Instance();
   BattleMazeResultInfo result;
   result.Win = RecvData->BattleWin();
-  UIManager::Instance().prevGameType = IsCoop() ? PlayGameType::COOP : PlayGameType::MAZE;
+  UI().prevGameType = IsCoop() ? PlayGameType::COOP : PlayGameType::MAZE;
   ShowWinner(result.Win, IsCoop() ? result.Win : !result.Win);
 
   int trophies = 0;
@@ -144,20 +141,20 @@ Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_B
   AppsFlyerManager& attribution = AppsFlyerManager::Instance();
   if (IsMaze()) {
     const int cleared = RecvData->NClearedMazeID();
-    DeviceConfigManager::Instance().SetInt("LASTPLAY_PVE_MAZEID", network.BattleMapID);
+    DeviceConfigManager::Instance().SetInt("LASTPLAY_PVE_MAZEID", Network().BattleMapID);
     DeviceConfigManager::Instance().SetInt("LASTPLAY_PVE_RESULT", result.Win);
-    if (account.IsEmptyMazeClearInfo() && result.Win)
+    if (User().IsEmptyMazeClearInfo() && result.Win)
       attribution.SendAFEvent(AFEvent::FIRST_MAZE_CLEAR, {{"af_param_1", std::to_string(cleared)}});
-    if (cleared > 0) account.UpdateUserMazeClearedInfo(TBL::MazeTheme(cleared), cleared);
+    if (cleared > 0) User().UpdateUserMazeClearedInfo(TBL::MazeTheme(cleared), cleared);
   } else if (IsCoop()) {
-    account.CooperationClearedRoundChangeValue =
-        RecvData->NCoopRewardCount() - account.CurrentTotalCooperationClearedRound;
-    account.CurrentTotalCooperationClearedRound = RecvData->NCoopRewardCount();
+    User().CooperationClearedRoundChangeValue =
+        RecvData->NCoopRewardCount() - User().CurrentTotalCooperationClearedRound;
+    User().CurrentTotalCooperationClearedRound = RecvData->NCoopRewardCount();
     if (m_iBattleRound >= 2) attribution.SendAFEventOnce("AF_FirstCoopClear", AFEvent::FIRST_COOP_CLEAR);
     if (m_iBattleRound > 27) attribution.SendAFEvent(AFEvent::COOP_27ROUND_CLEAR);
     result.COOP_IsClear = result.Win;
     result.COOP_CurrentPlayRound = m_iBattleRound;
-    account.UpdateCooperationClearedRound(RecvData->NMaxCoopRound());
+    User().UpdateCooperationClearedRound(RecvData->NMaxCoopRound());
   }
   ReportResult(result.Win, trophies);
   CloseScreen();
@@ -166,16 +163,15 @@ Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_B
 
 Routine BattleManager::ProcessPVPBattleZoneResult(Shared<const S2C_Battle_Zone_PVPBattle_Result> RecvData) {
   co_await battleUI->PlayBattleEndEffect();
-  const NetworkManager& network = NetworkManager::Instance();
-  const BattleZoneType type = network.BattleZoneType;
+  const BattleZoneType type = Network().BattleZoneType;
   const bool random_deck = type == BattleZoneType::RandomDeckMode, deathmatch = type == BattleZoneType::DeathMatchMode,
              mirror = type == BattleZoneType::MirrorMode;
-  UIManager::Instance().prevGameType = mirror        ? PlayGameType::MIRRORMODE
-                                       : deathmatch  ? PlayGameType::DEATHMATCH
-                                       : random_deck ? PlayGameType::RANDOMDECK
-                                                     : PlayGameType::PVP;
+  UI().prevGameType = mirror        ? PlayGameType::MIRRORMODE
+                      : deathmatch  ? PlayGameType::DEATHMATCH
+                      : random_deck ? PlayGameType::RANDOMDECK
+                                    : PlayGameType::PVP;
   BattlePVPResultInfo result;
-  result.Win = RecvData->WinTeam() != BattleTeamType::None && RecvData->WinTeam() == network.BattleTeamType;
+  result.Win = RecvData->WinTeam() != BattleTeamType::None && RecvData->WinTeam() == Network().BattleTeamType;
   ShowWinner(result.Win, !result.Win);
 
   int trophies = 0;
@@ -218,12 +214,10 @@ static List<AE_CardInfo> DeckOf(const BattleGameUserInfo& user) {
 }
 
 void BattleManager::ReportResult(bool won, int trophies) const {
-  const NetworkManager& network = NetworkManager::Instance();
-  const UserInfoManager& account = UserInfoManager::Instance();
-  AE_BattleResultInfo report{.ClassLevel = account.m_iClass,
-      .NolloLevel = account.m_level,
-      .MapID = network.BattleMapID,
-      .BattleType = network.BattleZoneType,
+  AE_BattleResultInfo report{.ClassLevel = User().m_iClass,
+      .NolloLevel = User().m_level,
+      .MapID = Network().BattleMapID,
+      .BattleType = Network().BattleZoneType,
       .LastRound = m_iBattleRound,
       .IsWin = won,
       .CardCreateCount = CardCreateCount,
@@ -232,8 +226,8 @@ void BattleManager::ReportResult(bool won, int trophies) const {
       .SoulGiveCount = SoulGiveCount,
       .ChangeTrophy = trophies,
       .UsedAuto = UsedAutoBattle};
-  if (const auto me = network.GetBattleGameUserInfo(network.AccountUID)) report.DeckCardInfos = DeckOf(*me);
-  if (const auto other = IsMaze() ? nullptr : network.GetAnotherUserGameUserInfo(network.AccountUID)) {
+  if (const auto me = Network().GetBattleGameUserInfo(Network().AccountUID)) report.DeckCardInfos = DeckOf(*me);
+  if (const auto other = IsMaze() ? nullptr : Network().GetAnotherUserGameUserInfo(Network().AccountUID)) {
     report.AnotherUserAIDataID = other->UserAIDataID;
     report.MatchAI = other->UserAIDataID != 0;
     report.AnotherUserDeckCardInfos = DeckOf(*other);
@@ -241,13 +235,13 @@ void BattleManager::ReportResult(bool won, int trophies) const {
   AnalyticsEventManager::Instance().SendAE_BattleResult(report);
 
   AppsFlyerManager& attribution = AppsFlyerManager::Instance();
-  const std::string mode = EnumNameBattleZoneType(network.BattleZoneType);
-  const bool invited =
-      network.BattleZoneType == BattleZoneType::PVP_Friendly || network.BattleZoneType == BattleZoneType::Coop_Friendly;
+  const std::string mode = EnumNameBattleZoneType(Network().BattleZoneType);
+  const bool invited = Network().BattleZoneType == BattleZoneType::PVP_Friendly ||
+                       Network().BattleZoneType == BattleZoneType::Coop_Friendly;
   if (invited) attribution.SendAFEventOnce("AF_FirstInviteBattle", "af_invite", {{"af_description", mode}});
-  const auto maze = IsMaze() && won ? TBL::MAZEMAPDATA_TABLE::FindById(network.BattleMapID) : nullptr;
+  const auto maze = IsMaze() && won ? TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID) : nullptr;
   if (maze && maze->MazeDifficulty > 4)
-    attribution.SendAFEvent(AFEvent::MAZE_HARD_CLEAR, {{"af_param_1", std::to_string(network.BattleMapID)}});
+    attribution.SendAFEvent(AFEvent::MAZE_HARD_CLEAR, {{"af_param_1", std::to_string(Network().BattleMapID)}});
   attribution.SendAFEventOnce("AF_FirstBattleComplete", AFEvent::FIRST_BATTLE_COMPLETE,
       {{"af_param_1", mode}, {"af_param_2", won ? "win" : "lose"}});
   if (!won) attribution.SendAFEventOnce("AF_FirstBattleLose", AFEvent::FIRST_BATTLE_LOSE, {{"af_param_1", mode}});

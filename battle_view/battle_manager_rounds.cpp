@@ -19,8 +19,6 @@
 #include "ui/line_glow.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::NetworkManager;
-
 void BattleManager::OnFixedStep() {
   if (SceneChangeManager::Instance().loading) return;
   if (!SendLogEnterComplete) AnalyticsEventManager::Instance().SendAE_LogView("MainActivity", "Battle");
@@ -52,7 +50,7 @@ bool BattleManager::WaitsForBanner() {
 }
 
 static void ShowLineGlow(bool on) {
-  const Ref<LineGlow> glow = UIManager::Instance().lineGlow;
+  const Ref<LineGlow> glow = UI().lineGlow;
   if (glow && glow->object().active() != on) glow->SetShown(on);
 }
 
@@ -103,7 +101,7 @@ void BattleManager::ClearBoard() {
       if (const int missing = user->MissingSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);
   ShowRoundLimitTimeCountdown = false;
   battleUI->CloseRoundLimitTimeCountDown();
-  NetworkManager::Instance().SendBattleRoundResultComplete();
+  Network().SendBattleRoundResultComplete();
 }
 
 // ---- the server's changes of state ----
@@ -193,7 +191,7 @@ void BattleManager::BeginSetUp(const BattleStateCommandInfo& command) {
       ObjectPoolManager::Instance().ShowEffect(CardReloadEffectName, WorldPosition(cell->object()));
   if (command.ReEnterInfo) {
     m_bRecvRandomCardDeck = true;
-    NetworkManager::Instance().SendBattleZoneDrawCardEffectComplete();
+    Network().SendBattleZoneDrawCardEffectComplete();
   } else if (m_eCurrentRoundType == BattleRoundType::Boss) {
     battleUI->StartBattleRound();
   } else {
@@ -257,7 +255,7 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
     if (IsTutorial())
       m_bDrawCardEffectComplete = true;
     else
-      NetworkManager::Instance().SendBattleZoneDrawCardEffectComplete();
+      Network().SendBattleZoneDrawCardEffectComplete();
   }};
 }
 

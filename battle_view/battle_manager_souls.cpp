@@ -79,7 +79,7 @@ bool BattleManager::IsEnableSoulCharge(bool ShowErrorMessage) const {
     refusal = "PVP_Alert_BossRound";
   else if (MySoulStoneObject && MySoulStoneObject->PlayChargeAnimation)
     refusal = "PVP_Alert_CoolTime";
-  if (refusal && ShowErrorMessage) PopupManager::Instance().ShowTicker(engine::Format(TBL::Text(refusal), most));
+  if (refusal && ShowErrorMessage) Popups().ShowTicker(engine::Format(TBL::Text(refusal), most));
   return !refusal;
 }
 
@@ -89,7 +89,7 @@ bool BattleManager::IsEnableSoulGive(bool ShowErrorMessage) const {
   const char* refusal = user->SoulPoint < SPGaugePoint                    ? "Ingame_Error0001"
                         : partner && partner->SoulPoint >= MaxSoulPoint() ? "Ingame_Error0007"
                                                                           : nullptr;
-  if (refusal && ShowErrorMessage) PopupManager::Instance().ShowTicker(TBL::Text(refusal));
+  if (refusal && ShowErrorMessage) Popups().ShowTicker(TBL::Text(refusal));
   return !refusal;
 }
 

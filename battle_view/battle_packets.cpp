@@ -111,7 +111,7 @@ void OnRecvBattleZoneDrawCardEffectComplete(const S2C_Battle_Zone_DrawCard_Effec
 void OnRecvBattleSkipWaitTime(const S2C_Battle_Zone_Skip_Waittime& wish) {
   const auto battle = BattleManager::Current();
   const Ref<BattleUI> screen = battle ? battle->battleUI : nullptr;
-  const bool mine = wish.UAID() == NetworkManager::Instance().AccountUID;
+  const bool mine = wish.UAID() == Network().AccountUID;
   if (!screen) return;
   if (wish.Result() != 0) {
     if (mine) screen->SetSkipButtonInfo(wish.WantSkip());
@@ -121,9 +121,8 @@ void OnRecvBattleSkipWaitTime(const S2C_Battle_Zone_Skip_Waittime& wish) {
 }
 
 void OnRecvBattleZoneEmoticonUse(const S2C_Battle_Zone_Emoticon_Use& emoticon) {
-  NetworkManager& manager = NetworkManager::Instance();
-  const bool mine = emoticon.NUAID() == manager.AccountUID;
-  if (mine) manager.OpenGate<C2S_Battle_Zone_Emoticon_Use>();
+  const bool mine = emoticon.NUAID() == Network().AccountUID;
+  if (mine) Network().OpenGate<C2S_Battle_Zone_Emoticon_Use>();
   const auto battle = BattleManager::Current();
   if (battle && battle->battleUI && battle->battleUI->UseEmoticon)
     battle->battleUI->PlayEmoticon(emoticon.NEmoticonID(), mine);

@@ -12,7 +12,6 @@
 #include "ui/ui_manager.h"
 
 using namespace TBL;
-using NetworkVeltrane::NetworkManager;
 
 static constexpr int TutorialAvatar = 8000100;
 static constexpr int TutorialCards[] = {
@@ -25,21 +24,19 @@ static void AddMonsters(const List<int>& rounds) {
 }
 
 static void AddOpponents() {
-  const NetworkManager& network = NetworkManager::Instance();
-  if (network.BattleZoneType == BattleZoneType::PVE) {
-    if (const auto map = MAZEMAPDATA_TABLE::FindById(network.BattleMapID)) AddMonsters(map->RoundDataID);
-  } else if (network.BattleZoneType == BattleZoneType::Coop_Friendly ||
-             network.BattleZoneType == BattleZoneType::Coop_Matching) {
-    if (const auto map = COOPMAPDATA_TABLE::FindById(network.BattleMapID)) AddMonsters(map->RoundDataID);
+  if (Network().BattleZoneType == BattleZoneType::PVE) {
+    if (const auto map = MAZEMAPDATA_TABLE::FindById(Network().BattleMapID)) AddMonsters(map->RoundDataID);
+  } else if (Network().BattleZoneType == BattleZoneType::Coop_Friendly ||
+             Network().BattleZoneType == BattleZoneType::Coop_Matching) {
+    if (const auto map = COOPMAPDATA_TABLE::FindById(Network().BattleMapID)) AddMonsters(map->RoundDataID);
   }
 }
 
 static void ChooseAvatars(BattleManager& battle) {
-  const NetworkManager& network = NetworkManager::Instance();
   battle.MyAvatarID = battle.UserAvatarID = 0;
-  for (const auto& user : network.BattleGameUserInfos)
-    (user->UserUAID == network.AccountUID ? battle.MyAvatarID : battle.UserAvatarID) = user->AvatarID;
-  if (!UIManager::Instance().IsTutorial) return;
+  for (const auto& user : Network().BattleGameUserInfos)
+    (user->UserUAID == Network().AccountUID ? battle.MyAvatarID : battle.UserAvatarID) = user->AvatarID;
+  if (!UI().IsTutorial) return;
   battle.UserAvatarID = TutorialAvatar;
   if (battle.MyAvatarID == 0) battle.MyAvatarID = TutorialAvatar;
 }
@@ -55,7 +52,7 @@ static void AddCardEffect(int card, const std::string& path, std::map<int, std::
 
 static void AddCards(BattleManager& battle) {
   ObjectPoolManager& pools = ObjectPoolManager::Instance();
-  for (const BattleMatchCardInfo& card : UserInfoManager::Instance().BattleMatchCardList) {
+  for (const BattleMatchCardInfo& card : User().BattleMatchCardList) {
     const auto row = CARDDATA_TABLE::FindById(card.CardID);
     if (!row) continue;
     switch (row->CardType) {
@@ -96,15 +93,14 @@ void PreloadBattleEffects(BattleManager& battle) {
 }
 
 void PreloadBattle() {
-  if (UIManager::Instance().IsTutorial) {
-    auto& cards = UserInfoManager::Instance().BattleMatchCardList;
+  if (UI().IsTutorial) {
+    auto& cards = User().BattleMatchCardList;
     cards.clear();
     for (const int card : TutorialCards) cards.push_back({card, 1});
   } else {
     AddOpponents();
   }
-  BattleManager& battle = BattleManager::Instance();
-  ChooseAvatars(battle);
-  AddCards(battle);
-  PreloadBattleEffects(battle);
+  ChooseAvatars(Battle());
+  AddCards(Battle());
+  PreloadBattleEffects(Battle());
 }

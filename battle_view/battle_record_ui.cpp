@@ -126,7 +126,7 @@ void BattleRecordItem::SetRecord(Shared<BattleRecordInfoData> data) {
 
   if (PerfectRecordText) PerfectRecordText->text = engine::Format("X{0}", data->PerfectRecordCount);
   Round->text = engine::Format(Text("Records_Round", "{0} 라운드"), data->Round);
-  const TimeSpan age = NetworkVeltrane::NetworkManager::Instance().ServerClock() - data->time;
+  const TimeSpan age = Network().ServerClock() - data->time;
   BattleTime->text = engine::Format(Text("Records_Ago", "{0} 전"), TimeSTR(age));
   ShowLevel(*UserLevelIcon, *UserLevel, data->UserLevel);
   UserNicName->text = data->UserName;
@@ -167,7 +167,7 @@ void BattleRecordItem::ShowMaze() {
   }
 }
 
-void BattleRecordItem::OnClickReport() { UIManager::Instance().battleRecordUI->OnClickReport(); }
+void BattleRecordItem::OnClickReport() { UI().battleRecordUI->OnClickReport(); }
 
 // ---- the page ----
 

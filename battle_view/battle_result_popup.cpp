@@ -33,7 +33,6 @@ COMPONENT(BattleResultPopup, UIPopupBase) {
 }
 
 using engine::ToText;
-using NetworkVeltrane::NetworkManager;
 
 static constexpr float FlashDelay = 0.1f, RewardInterval = 0.3f;
 static constexpr int BagSlots = 4;
@@ -76,7 +75,7 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool event_reward, b
   const int type = GetItemIconType(item.ItemID);
   if (duel && type == 0) return;
   if (duel && type == static_cast<int>(IconType::Trophy) && TrophyIcon) return ShowTrophies(item);
-  const BattleZoneType zone = NetworkManager::Instance().BattleZoneType;
+  const BattleZoneType zone = Network().BattleZoneType;
   const Ref<ItemIcon> icon = IconList[IconIndex];
   icon->SetIcon(item.ItemID, item.ItemCount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, true);
   const bool over = item.CountOverRewardItemID > 0 && item.CountOverRewardItemCount > 0;
@@ -89,8 +88,7 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool event_reward, b
     if (event_reward) flip->SetEventRewardIcon(true);
   }
   const bool needs_slot = !duel || zone == BattleZoneType::PVP_Friendly || zone == BattleZoneType::PVP_Matching;
-  if (icon->iconType == IconType::CardPack && needs_slot &&
-      UserInfoManager::Instance().GetValidCardPackCount() >= BagSlots)
+  if (icon->iconType == IconType::CardPack && needs_slot && User().GetValidCardPackCount() >= BagSlots)
     icon->ShowDisableRecvImage();
   CoroutineEx::StartWaitThenCallback(
       *this, RewardInterval * static_cast<float>(++IconIndex), {icon, [icon] { icon->SetShown(true); }});
@@ -132,7 +130,7 @@ static void ShowAvatar(Picture& picture, int avatar) {
 }
 static std::string NameOf(const Shared<BattleUserInfo>& user) { return user ? user->NickName : ""; }
 static void PlaySound(int id) {
-  if (id > 0) SoundManager::Instance().PlaySound(id);
+  if (id > 0) Sounds().PlaySound(id);
 }
 
 // ---- duels ----
@@ -161,15 +159,14 @@ void BattleResultPopup::ShowWinner(bool mine) {
 }
 
 void BattleResultPopup::SetPopup(const BattlePVPResultInfo& info) {
-  const BattleManager& battle = BattleManager::Instance();
-  const auto me = battle.GetMyBattleUserInfo(), other = battle.GetAnotherBattleUserInfo();
+  const auto me = Battle().GetMyBattleUserInfo(), other = Battle().GetAnotherBattleUserInfo();
   Begin(info.QuestCompleteInfoList);
   PVP->SetActive(true);
   Maze->SetActive(false);
   COOP->SetActive(false);
   ShowWinner(info.Win);
-  ShowAvatar(*MyAvatar, battle.MyAvatarID);
-  ShowAvatar(*EnemyAvatar, battle.UserAvatarID);
+  ShowAvatar(*MyAvatar, Battle().MyAvatarID);
+  ShowAvatar(*EnemyAvatar, Battle().UserAvatarID);
   MyNicName->text = NameOf(me);
   EnemyNicName->text = NameOf(other);
   for (const BattleResultRewardItemInfo& reward : info.RewardItemInfoList)
@@ -191,8 +188,8 @@ static std::string TimeText(const TimeSpan& time) {
 }
 
 void BattleResultPopup::SetMaze(const BattleMazeResultInfo& info) {
-  const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(NetworkManager::Instance().BattleMapID);
-  const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(UserInfoManager::Instance().MazeThemeID);
+  const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID);
+  const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(User().MazeThemeID);
   MazeName->text = maze ? TBL::Text(maze->MazeName) : "";
   if (theme && !theme->BossImageSmall.empty()) BossImage->sprite = theme->BossImageSmall;
   UseCardCount->text = StringUtil::Goods(info.UseCardCount);
@@ -205,11 +202,10 @@ void BattleResultPopup::SetMaze(const BattleMazeResultInfo& info) {
 }
 
 void BattleResultPopup::SetCoop(const BattleMazeResultInfo& info) {
-  const BattleManager& battle = BattleManager::Instance();
-  ShowAvatar(*COOP_MyAvatar, battle.MyAvatarID);
-  ShowAvatar(*COOP_PartnerAvatar, battle.UserAvatarID);
-  COOP_MyNicName->text = NameOf(battle.GetMyBattleUserInfo());
-  COOP_PartnerNicName->text = NameOf(battle.GetAnotherBattleUserInfo());
+  ShowAvatar(*COOP_MyAvatar, Battle().MyAvatarID);
+  ShowAvatar(*COOP_PartnerAvatar, Battle().UserAvatarID);
+  COOP_MyNicName->text = NameOf(Battle().GetMyBattleUserInfo());
+  COOP_PartnerNicName->text = NameOf(Battle().GetAnotherBattleUserInfo());
   COOP_RoundText->text = ToText(info.COOP_CurrentPlayRound);
   COOP_Clear->SetActive(info.COOP_IsClear);
   COOP_LastRound->SetActive(!info.COOP_IsClear);
@@ -260,8 +256,7 @@ void BattleResultPopup::OnFixedStep() {
 
 void BattleResultPopup::OnClickClose() {
   if (BattleManager::IsTutorial()) return SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
-  if (NetworkManager::Instance().PassGate<NetworkVeltrane::C2S_Battle_Zone_Exit>())
-    NetworkManager::Instance().ExitBattleZone();
+  if (Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Exit>()) Network().ExitBattleZone();
 }
 
 void BattleResultPopup::OnClick_Close() {

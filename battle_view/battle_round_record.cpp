@@ -60,7 +60,7 @@ void BattleRoundRecordItem::ResetRecordInfoUI() {
 }
 
 void BattleRoundRecordItem::OnClickCardIcon() {
-  const Ref<BattleUI> screen = BattleManager::Instance().battleUI;
+  const Ref<BattleUI> screen = Battle().battleUI;
   screen->CloseCardInfoTooltip();
   const RecordCardInfo& shown = CurrentRecordInfo.CharacterCardInfo;
   List<TooltipCardSupportInfo> supports;
@@ -82,12 +82,12 @@ struct BattleRoundRecord::Side {
   int& most;
 };
 BattleRoundRecord::Side BattleRoundRecord::Mine() {
-  return {BattleManager::Instance().GetMyBattleUserInfo(), MyRecordUIType, *MyNickNameText, MyRecordItemList,
-      *MyAttackTab_On, *MyHitTab_On, my_most_};
+  return {Battle().GetMyBattleUserInfo(), MyRecordUIType, *MyNickNameText, MyRecordItemList, *MyAttackTab_On,
+      *MyHitTab_On, my_most_};
 }
 BattleRoundRecord::Side BattleRoundRecord::Other() {
-  return {BattleManager::Instance().GetAnotherBattleUserInfo(), AnotherRecordUIType, *AnotherNickNameText,
-      AnotherRecordItemList, *AnotherAttackTab_On, *AnotherHitTab_On, other_most_};
+  return {Battle().GetAnotherBattleUserInfo(), AnotherRecordUIType, *AnotherNickNameText, AnotherRecordItemList,
+      *AnotherAttackTab_On, *AnotherHitTab_On, other_most_};
 }
 
 static void MakeRows(SceneObject& parent, List<Ref<BattleRoundRecordItem>>& rows) {
@@ -103,7 +103,7 @@ void BattleRoundRecord::OnStart() {
   BackGround->SetShown(false);
   MyRecordUIType = AnotherRecordUIType = RecordUIType::Attack;
   const Canvas& canvas = *GameManager::Instance().UICanvas;
-  const Ref<SoulStoneObject> stone = BattleManager::Instance().MySoulStoneObject;
+  const Ref<SoulStoneObject> stone = Battle().MySoulStoneObject;
   const Ref<SceneObject> avatar = stone ? stone->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
   const float y =
       avatar ? canvas.ToLocal(canvas.object(), Camera::Main()->ToScreen(engine::WorldPosition(*avatar))).y : 0;
@@ -112,14 +112,14 @@ void BattleRoundRecord::OnStart() {
     half->SetActive(false);  // wide screens would show it outside
   }
   MakeRows(*MyRecordItems, MyRecordItemList);
-  const bool other = !BattleManager::IsMaze() || UIManager::Instance().IsSimulateMode;
+  const bool other = !BattleManager::IsMaze() || UI().IsSimulateMode;
   AnotherRecordInfoObject->SetActive(other);
   if (other) MakeRows(*AnotherRecordItems, AnotherRecordItemList);
   RefreshUI();
 }
 
 void BattleRoundRecord::OnFrame() {
-  if (ShowRecordUI && BattleManager::Instance().m_eCurrentBattleState == BattleGameState::Play &&
+  if (ShowRecordUI && Battle().m_eCurrentBattleState == BattleGameState::Play &&
       engine::Clock::now - PrevRefreshTime >= RefreshTime)
     RefreshUI();
 }

@@ -43,12 +43,10 @@ COMPONENT(BattleUI, PageUI) {
       OnClickShadow, OnClickCameraPos, DisplayCameraRotX, OnClickFPS)
 }
 
-using NetworkVeltrane::NetworkManager;
-
 static constexpr int HandSlots = CardDragManager::HandSize, ProductionSlots = 5, EffectCards = 10;
 static constexpr float EffectCardScale = 0.7f;
 
-static bool InSouth() { return NetworkManager::Instance().BattleLocationType != BattleLocationType::North; }
+static bool InSouth() { return Network().BattleLocationType != BattleLocationType::North; }
 
 // ---- set-up ----
 
@@ -64,7 +62,7 @@ static void MakeSlots(const char* name, int count, SceneObject& parent, List<Ref
 }
 
 void BattleUI::OnStart() {
-  BattleManager::Instance().battleUI = this;
+  Battle().battleUI = this;
   const CardDragManager& drag = *CardDragManager::Instance();
   MakeSlots("CardSlot_{0}", HandSlots, *drag.waitingTransform, UISlotList);
   MakeSlots("ProDuctionCardSlot_{0}", ProductionSlots, *drag.productionCardSlot, UIProductionSlotList);
@@ -77,7 +75,7 @@ void BattleUI::OnStart() {
   GiveupButton->SetShown(!tutorial);
   PlayTimeScaleButton->SetShown(maze);
   EnemyInfoWindow->SetActive(!maze);
-  const auto map = maze ? TBL::MAZEMAPDATA_TABLE::FindById(NetworkManager::Instance().BattleMapID) : nullptr;
+  const auto map = maze ? TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID) : nullptr;
   ShowPVEBossRoundInfo(maze, map ? map->MaxRound : 0);
   ShowRoundReward(coop);
   MySoulPointChargeInfo->SetActive(!coop);
@@ -122,7 +120,7 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
   MyWorldSlotCount = map->BattleSlotCount, TotalWorldSlotCount = map->RowCount * map->ColumnCount;
   SceneObject& field = *UIWorldSlotPanel->parent();
 
-  if (!UIManager::Instance().IsSimulateMode) {
+  if (!UI().IsSimulateMode) {
     for (int i = 0; i < EffectCards; ++i) {
       SceneObject& copy = engine::Instantiate(*tempcard, field);
       copy.SetActive(false);

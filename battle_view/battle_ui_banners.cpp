@@ -14,14 +14,12 @@
 #include "tables/text_tables.h"
 #include "ui/ui_tween_complete_check.h"
 
-using NetworkVeltrane::NetworkManager;
-
 COMPONENT(BossRoundEffect, Component) { FIELDS(BossImage, BossName) }
 
 static constexpr int FightSound = 100007, BossSound = 100048, VersusSound = 100052;
 static constexpr float ReadyDelay = 0.8f, EndDelay = 1;
 
-static void TellLoaded() { NetworkManager::Instance().SendBattleZoneLoadComplete(); }
+static void TellLoaded() { Network().SendBattleZoneLoadComplete(); }
 
 void BattleUI::TellLoadedSoon() { CoroutineEx::StartWaitThenCallback(*this, ReadyDelay, TellLoaded); }
 void BattleUI::TellDuelLoadedSoon() {
@@ -58,12 +56,12 @@ void BattleUI::PlayVersusEffect_PVE() {
   const bool made = !VersusEffectObject_PVE;
   if (!ShowBanner("Intro_Boss", VersusEffectObject_PVE)) return TellLoadedSoon();
   if (const Ref<BossRoundEffect> boss = made ? VersusEffectObject_PVE->GetInChildren<BossRoundEffect>() : nullptr) {
-    const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(UserInfoManager::Instance().MazeThemeID);
+    const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(User().MazeThemeID);
     boss->BossImage->SetShown(theme && !theme->BossImage.empty());
     if (theme) boss->BossImage->sprite = theme->BossImage;
     boss->BossName->text = theme ? TBL::Text(theme->BossName) : "";
   }
-  SoundManager::Instance().PlaySound(BossSound);
+  Sounds().PlaySound(BossSound);
 }
 
 // Names are given to it before it starts, and stay.
@@ -75,7 +73,7 @@ bool BattleUI::PlayVersusEffect(const char* name, Ref<SceneObject>& banner, cons
     versus->EnemyNickName = names.other, versus->EnemyGuildName = names.other_guild;
     versus->EnemyClassValue = names.other_class;
   }
-  SoundManager::Instance().PlaySound(VersusSound);
+  Sounds().PlaySound(VersusSound);
   return true;
 }
 
@@ -128,7 +126,7 @@ void BattleUI::CheckNormalRound() { CloseRound(NormalRoundEffectObject); }
 void BattleUI::CheckBattleRound() { CloseRound(BattleRoundEffectObject); }
 
 static void TellReady() {
-  if (!BattleManager::IsMaze()) NetworkManager::Instance().SendBattleZoneCharacterLoadComplete();
+  if (!BattleManager::IsMaze()) Network().SendBattleZoneCharacterLoadComplete();
 }
 
 void BattleUI::PlayRoundFightEffect() {
@@ -143,7 +141,7 @@ void BattleUI::PlayRoundFightEffect() {
   RecordCall->SetActive(false);
   ShowTimer(false);
   if (!ShowBanner("Intro_Fight", RoundFightEffectObject)) return TellReady();
-  SoundManager::Instance().PlaySound(FightSound);
+  Sounds().PlaySound(FightSound);
 }
 void BattleUI::CheckRoundFightEffect() { CloseBanner(RoundFightEffectObject, TellReady); }
 

@@ -24,12 +24,10 @@
 #include "ui/common_popup.h"
 #include "ui/popup_manager.h"
 
-using NetworkVeltrane::NetworkManager;
-
 static constexpr Color Waiting{0.86f, 0.86f, 0.86f, 0.5f}, White{1, 1, 1, 1};
 
 static void Tell(const std::string& key, const std::string& fallback = "") {
-  if (const std::string text = TBL::Text(key, fallback); !text.empty()) PopupManager::Instance().ShowTicker(text);
+  if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().ShowTicker(text);
 }
 static void Show(const Ref<Picture>& picture, bool shown) { picture->SetShown(shown); }
 
@@ -37,14 +35,14 @@ static void Show(const Ref<Picture>& picture, bool shown) { picture->SetShown(sh
 
 void BattleUI::OnClickAutoButton() {
   if (!AutoButton->object().active()) return;
-  if (BattleManager::IsMaze() && !UserInfoManager::Instance().IsClearedMaze(NetworkManager::Instance().BattleMapID))
+  if (BattleManager::IsMaze() && !User().IsClearedMaze(Network().BattleMapID))
     return Tell("PVP_Alert_DisableAuto", "최초 클리어 전까지 Auto 기능을 사용 할 수 없습니다");
   Auto = !Auto;
   Show(AutoButtonImage_ON, Auto);
   Show(AutoEnableEffect, Auto);
   if (Auto) {
     agent_ = &object().AddChild("AutoBattlePlayAgent").Add<AutoBattlePlayAgent>();
-    BattleManager::Instance().UsedAutoBattle = true;
+    Battle().UsedAutoBattle = true;
   } else if (agent_) {
     agent_->ResetAutoProcess();
     agent_->object().Destroy();
@@ -69,9 +67,9 @@ void BattleUI::OnClickTimerSkipButton() {
 }
 
 void BattleUI::SetToggleCardSetupTimerSkip() {
-  if (!BattleManager::Instance().m_bDrawCardEffectComplete) return;
+  if (!Battle().m_bDrawCardEffectComplete) return;
   SetSkipButtonInfo(!m_bWantSkip);
-  NetworkManager::Instance().SendBattleZoneSkipWaitTime(m_bWantSkip);
+  Network().SendBattleZoneSkipWaitTime(m_bWantSkip);
 }
 
 void BattleUI::SetSkipButtonInfo(bool bWantSkip) {
@@ -91,15 +89,14 @@ void BattleUI::RefreshPlayTimeScale(bool bResetTime) {
     Show(TimeScaleButtonOn, m_fPlayTimeScale > 1);
     Show(TimeScaleButtonEffect, m_fPlayTimeScale > 1);
   }
-  const BattleManager& battle = BattleManager::Instance();
-  const bool fights = battle.m_eCurrentBattleState == BattleGameState::Play && !battle.RoundBattleEnd;
+  const bool fights = Battle().m_eCurrentBattleState == BattleGameState::Play && !Battle().RoundBattleEnd;
   engine::Clock::scale = fights && !bResetTime ? m_fPlayTimeScale : 1;
 }
 
 // ---- giving up ----
 
 void BattleUI::OnClickExit() {
-  if (CommonPopup::IsAsking() || BattleManager::Instance().resultPopup) return;  // a second press, or too late
+  if (CommonPopup::IsAsking() || Battle().resultPopup) return;  // a second press, or too late
   CloseBattleRoundRecordUI();
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Surrender_Title", "포기"),
       TBL::Text("Popup_Surrender_Info", "게임을 포기하고 나가시겠습니까?"), TBL::Text("Button_Ok", "예"),
@@ -108,9 +105,9 @@ void BattleUI::OnClickExit() {
 
 void BattleUI::ProcessBattleGiveup() {
   if (Auto) OnClickAutoButton();
-  SoundManager::Instance().StopSound();
+  Sounds().StopSound();
   RefreshPlayTimeScale(true);
-  NetworkManager::Instance().SendBattleZoneGiveup();
+  Network().SendBattleZoneGiveup();
 }
 
 void BattleUI::OnClickClose(Action<>) {
@@ -121,40 +118,37 @@ void BattleUI::OnClickClose(Action<>) {
 // ---- cards and charges for soul points ----
 
 void BattleUI::RequestCardCreate() {
-  const BattleManager& battle = BattleManager::Instance();
-  if (!battle.m_bDrawCardEffectComplete || battle.IsPlayCardCreateEffect()) return Tell("Ingame_Error0006");
-  const auto me = battle.GetMyBattleUserInfo();
+  if (!Battle().m_bDrawCardEffectComplete || Battle().IsPlayCardCreateEffect()) return Tell("Ingame_Error0006");
+  const auto me = Battle().GetMyBattleUserInfo();
   if (!me) return;
-  if (me->SoulPoint < battle.SPGaugePoint) return Tell("Ingame_Error0001");
+  if (me->SoulPoint < Battle().SPGaugePoint) return Tell("Ingame_Error0001");
   if (Auto) return Tell("PVP_Alert_AutoStatus", "자동전투 상태에서는 불가능합니다.");
   if (BattleManager::IsTutorial()) return TutorialAgent::Instance().CreateCard();
-  if (!NetworkManager::Instance().PassGate<NetworkVeltrane::C2S_Battle_Zone_Card_Create>())
+  if (!Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Card_Create>())
     return Tell("PVP_Alert_CoolTime", "잠시 후에 다시 시도하세요.");
-  NetworkManager::Instance().SendRequestCardCreate();
+  Network().SendRequestCardCreate();
 }
 
 void BattleUI::OnClickMySoulPointBubble() {
-  BattleManager& battle = BattleManager::Instance();
-  NetworkManager& network = NetworkManager::Instance();
   if (BattleManager::IsTutorial()) {
-    const auto me = battle.GetMyBattleUserInfo();
-    if (me && me->SoulPoint >= battle.SPGaugePoint)
-      battle.UpdateSoulPoint(me, me->SoulPoint, me->SoulPoint - battle.SPGaugePoint, me->ChargedSoulPoint + 1, 0);
+    const auto me = Battle().GetMyBattleUserInfo();
+    if (me && me->SoulPoint >= Battle().SPGaugePoint)
+      Battle().UpdateSoulPoint(me, me->SoulPoint, me->SoulPoint - Battle().SPGaugePoint, me->ChargedSoulPoint + 1, 0);
     return;
   }
   using Request = NetworkVeltrane::C2S_Battle_Zone_SoulPoint_Charge;
-  if (!network.IsGateOpen<Request>()) return;
+  if (!Network().IsGateOpen<Request>()) return;
   if (BattleManager::IsCoop()) {
-    if (!battle.IsEnableSoulGive(true)) return;
-    ++battle.SoulGiveCount;
-  } else if (network.BattleZoneType != BattleZoneType::None && !battle.IsEnableSoulCharge(true)) {
+    if (!Battle().IsEnableSoulGive(true)) return;
+    ++Battle().SoulGiveCount;
+  } else if (Network().BattleZoneType != BattleZoneType::None && !Battle().IsEnableSoulCharge(true)) {
     return;
   }
-  network.PassGate<Request>();
-  network.SendBattleZoneSoulPointCharge();
+  Network().PassGate<Request>();
+  Network().SendBattleZoneSoulPointCharge();
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("SoulChargingDelaytime");
   CoroutineEx::StartWaitThenCallback(delay > 0 ? delay : 0.5f,
-      {&network, [&network] { network.OpenGate<Request>(); }});  // whatever becomes of the battle
+      {&Network(), [] { Network().OpenGate<Request>(); }});  // whatever becomes of the Battle()
 }
 
 // ---- the portrait's menu ----
@@ -254,7 +248,7 @@ int BattleUI::GetAutoUseTrapPositionIndex(int TrapApplyTeamType) const {
 }
 
 void BattleUI::PlaySound(int SoundID) {
-  if (SoundID > 0) SoundManager::Instance().PlaySound(SoundID);
+  if (SoundID > 0) Sounds().PlaySound(SoundID);
 }
 
 void BattleUI::OnClickConsole() {
@@ -262,9 +256,8 @@ void BattleUI::OnClickConsole() {
 }
 
 void BattleUI::OnClickShadow() {
-  BattleManager& battle = BattleManager::Instance();
-  battle.SetShadow(!battle.shadow);
-  if (ShadowBtnText) ShadowBtnText->text = battle.shadow ? "Shadow\nOn" : "Shadow\nOff";
+  Battle().SetShadow(!Battle().shadow);
+  if (ShadowBtnText) ShadowBtnText->text = Battle().shadow ? "Shadow\nOn" : "Shadow\nOff";
 }
 
 void BattleUI::OnClickCameraPos() {

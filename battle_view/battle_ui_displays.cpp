@@ -61,7 +61,7 @@ void BattleUI::RefreshTimer(int iTotalTime, float fPassedTime, float fDeltaTime)
   TimeIconText->text = ToText(remaining);
   if (remaining < 1 || remaining > LastSeconds || remaining == PrevCountDownSecond) return;
   PrevCountDownSecond = remaining;
-  SoundManager::Instance().PlaySound(TickSound);
+  Sounds().PlaySound(TickSound);
 }
 
 void BattleUI::RefreshTimerGaugeType(TimerGaugeType eType) {
@@ -139,7 +139,7 @@ void BattleUI::GoldActon(int addGold) {
 // ---- souls ----
 
 static int CellSize() {
-  const int size = BattleManager::Instance().SPGaugePoint;
+  const int size = Battle().SPGaugePoint;
   return size > 0 ? size : 72;
 }
 static int Cells(int souls) { return std::clamp(souls / CellSize(), 0, GaugeCells); }
@@ -283,8 +283,8 @@ int BattleUI::LoseLife(const Life& life, int lost, int most) {
 
 void BattleUI::UpdateMyEnergy(int ChangeEnergy, int MaxEnergy) {
   const bool lost_all = LoseLife(MyLife(), ChangeEnergy, MaxEnergy) == 0;
-  if (!lost_all || !UserInfoManager::Instance().UserGameOptionInfo.Game_ScreenShake) return;
-  BattleManager::Instance().PlayCameraShake(ShakeModeType::RoundDefeat);
+  if (!lost_all || !User().UserGameOptionInfo.Game_ScreenShake) return;
+  Battle().PlayCameraShake(ShakeModeType::RoundDefeat);
   engine::Device::Vibrate();
 }
 void BattleUI::UpdateEnemyEnergy(int ChangeEnergy, int MaxEnergy) { LoseLife(EnemyLife(), ChangeEnergy, MaxEnergy); }
@@ -294,7 +294,7 @@ void BattleUI::UpdateEnemyEnergy(int ChangeEnergy, int MaxEnergy) { LoseLife(Ene
 void BattleUI::InitializeBossInfo(int BossMonsterID, int BossMonsterGrade, int BossMonsterLevel) {
   if (!BattleManager::IsMaze() || BattleManager::IsTutorial() || !BossInfoWindow) return;
   BossInfoWindow->SetActive(true);
-  const int theme_id = NetworkVeltrane::NetworkManager::Instance().BattleMapID / 100 * 100;
+  const int theme_id = Network().BattleMapID / 100 * 100;
   if (const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(theme_id)) BossImage->sprite = theme->BossImageHud;
   const auto boss = TBL::MONSTERDATA_TABLE::FindById(BossMonsterID);
   BossName->text = boss ? TBL::Text(boss->MonsterName, "????") : "????";
@@ -304,7 +304,7 @@ void BattleUI::InitializeBossInfo(int BossMonsterID, int BossMonsterGrade, int B
                          : nullptr;
   const int health = (grade ? grade->MaxHP : 0) + (level ? level->MaxHP : 0);
   BossHPGauge->InitializeGauge(health);
-  BattleManager::Instance().SetBossMonsterInfo(health);
+  Battle().SetBossMonsterInfo(health);
 }
 
 Ref<StepGauge> BattleUI::ShownBossGauge() const {
@@ -324,10 +324,9 @@ void BattleUI::SetBossMonsterDie() {
 
 void BattleUI::RefreshBattleArrange(bool ForceUpdate) {
   constexpr float Time = 0.5f, Rest = 1;
-  const BattleManager& battle = BattleManager::Instance();
   const int placed = GetArrangement(),
-            allowed = BattleManager::IsCoop() ? battle.CoopModeCharacterBatchCount : battle.MaxArrangement;
-  if (BattleManager::IsCoop()) RefreshCoopModeCharacterBatchInfo(placed, allowed, battle.MaxArrangement);
+            allowed = BattleManager::IsCoop() ? Battle().CoopModeCharacterBatchCount : Battle().MaxArrangement;
+  if (BattleManager::IsCoop()) RefreshCoopModeCharacterBatchInfo(placed, allowed, Battle().MaxArrangement);
   if (!BattleArrangeInfoText || (!ForceUpdate && placed == PrevArrangeCount && allowed == PrevEnableArrangeCount))
     return;
   if (BattleArrangeDisplaySequence) BattleArrangeDisplaySequence->Complete();
@@ -383,7 +382,7 @@ void BattleUI::OnClickRecordUIToggle() {
 // What anybody can see of a lost fight. The rest stands in its record.
 static const char* WhyLost() {
   int more = 0, stars = 0;
-  for (const Ref<BattleCharacter>& unit : BattleManager::Instance().m_listCharacterInfo) {
+  for (const Ref<BattleCharacter>& unit : Battle().m_listCharacterInfo) {
     const int side = unit->Enemy ? 1 : -1;
     more += side, stars += side * unit->CardGrade;
   }

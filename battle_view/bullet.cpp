@@ -38,7 +38,7 @@ void Bullet::SetFire(float time) {
   for (const Ref<SceneObject>& part : {BulletEffect, AfterEffect})
     if (part) part->SetActive(true);
   IsMove = true;
-  if (SoundID != 0) SoundManager::Instance().PlaySound(SoundID);
+  if (SoundID != 0) Sounds().PlaySound(SoundID);
   if (time > 0) {
     const Vector3 start = WorldPosition(object()), direction = Normal(Aim() - start);
     engine::LookAt(object(), Aim());

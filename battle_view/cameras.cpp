@@ -25,7 +25,7 @@ void CameraResolution::OnCreated() {
 
 void CameraShake::OnStart() {
   MainCamera = object().Get<Camera>();
-  BattleManager::Instance().CameraShaker = this;
+  Battle().CameraShaker = this;
 }
 
 void CameraShake::PlayCameraShake(ShakeModeType eShakeModeType) {
@@ -63,7 +63,7 @@ void CameraZoom::OnStart() {
   MainCamera = object().Get<Camera>();
   OriginPosition = object().position;
   CurrentZoomType = CameraZoomType::BattleWait;
-  BattleManager::Instance().CameraZoomComponent = this;
+  Battle().CameraZoomComponent = this;
 }
 
 void CameraZoom::PlayCameraZoom(CameraZoomType ZoomType) {

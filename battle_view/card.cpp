@@ -49,7 +49,7 @@ static std::string ClassIcon(const CARDDATA& card) {
     const auto card_class = CARDCLASSDATA_TABLE::FindById(card.CardClassType);
     return card_class ? card_class->ImagePath : "";
   }
-  const auto& owned = UserInfoManager::Instance().CardDataDic;
+  const auto& owned = User().CardDataDic;
   const auto record = owned.find(card.CardID);
   return record != owned.end() ? record->second->CardClassIcon_Path() : "";
 }

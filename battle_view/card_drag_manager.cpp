@@ -93,7 +93,7 @@ void CardDragManager::OnEnter(Vector2 pos) {
   const int known = std::exchange(NullCardIndex, gap.SiblingIndex());
   if (known == Parked || NullCardIndex == before || list.empty()) return;
   const Ref<Slot> next = list[std::min(static_cast<size_t>(NullCardIndex), list.size() - 1)];
-  if (next->audio) SoundManager::Instance().PlayUISound(next->audio->clip);
+  if (next->audio) Sounds().PlayUISound(next->audio->clip);
 }
 
 // ---- a drag ----
@@ -112,7 +112,7 @@ void CardDragManager::SelectCard(Ref<Slot> slot) {
   CurCardInfo.SetInfo(taken.m_iCardID, taken.m_iCardGrade, taken.m_iCardLevel, taken.m_eCardType);
   card->SetCard(CurCardInfo, false, true);
   SetBuff(slot);
-  SoundManager::Instance().PlaySound(TakeSound);
+  Sounds().PlaySound(TakeSound);
 }
 
 void CardDragManager::SetBuff(Ref<Slot> slot) {
@@ -137,7 +137,7 @@ void CardDragManager::SetTrapChecker(E_TARGETRANGETYPE type) {
     case E_TARGETRANGETYPE::TargetAndSide: CheckIndexList = {{0, 0}, {-1, 0}, {1, 0}}; break;
     case E_TARGETRANGETYPE::Me: add_square(0); break;
     case E_TARGETRANGETYPE::TargetUpperLeftSquare: {
-      const bool south = NetworkVeltrane::NetworkManager::Instance().BattleLocationType == BattleLocationType::South;
+      const bool south = Network().BattleLocationType == BattleLocationType::South;
       const float left = south ? -1 : 1;
       CheckIndexList = {{0, 0}, {left, 0}, {left, -left}, {0, -left}};
       break;
@@ -164,7 +164,7 @@ void CardDragManager::DisplayTrapChecker(int posIndex) {
     if (engine::Rect{0, 0, TrapColumns, TrapRows}.Contains(cell))
       cells.push_back(static_cast<int>(cell.y) * TrapColumns + static_cast<int>(cell.x));
   }
-  if (!cells.empty()) BattleManager::Instance().battleUI->SetSkillChecker(cells, TrapColor, false);
+  if (!cells.empty()) Battle().battleUI->SetSkillChecker(cells, TrapColor, false);
 }
 
 void CardDragManager::DisplayCharacterAttackRangeChecker(int PositionIndex) {
@@ -176,11 +176,11 @@ void CardDragManager::DisplayCharacterAttackRangeChecker(int PositionIndex) {
   for (int y = std::max(row - reach, 0); y <= std::min(row + reach, grid.Rows - 1); ++y)
     for (int x = std::max(column - reach, 0); x <= std::min(column + reach, grid.Columns - 1); ++x)
       if (const int cell = grid.GetGridIndex(y, x); cell != PositionIndex && cell >= 0) cells.push_back(cell);
-  BattleManager::Instance().battleUI->SetAttackRangeChecker(cells);
+  Battle().battleUI->SetAttackRangeChecker(cells);
 }
 
 void CardDragManager::DisplayCheckerRemove() {
-  const Ref<BattleUI> screen = BattleManager::Instance().battleUI;
+  const Ref<BattleUI> screen = Battle().battleUI;
   if (!screen) return;
   screen->RemoveSkillChecker();
   screen->RemoveAttackRangeChecker();
@@ -208,7 +208,7 @@ void CardDragManager::EndDrag() {
 }
 
 void CardDragManager::ResetCardUIEffect(bool bIsBattlePlay) {
-  const Ref<BattleUI> screen = BattleManager::Instance().battleUI;
+  const Ref<BattleUI> screen = Battle().battleUI;
   if (!screen) return;
   for (const Ref<Slot>& slot : screen->UISlotList)
     if (slot->m_CardInfo.IsValid()) slot->ResetSlotPressedInfo();
@@ -246,7 +246,7 @@ void CardDragManager::DragEnd(const engine::PointerEvent& eventData) {
   if (!CurSlot) return;
   FindLikeCard(eventData.position);
   if (PointingTrashCan) {
-    const bool last = BattleManager::Instance().battleUI->IsLastCharacterCard(CurCardInfo);
+    const bool last = Battle().battleUI->IsLastCharacterCard(CurCardInfo);
     return last ? ReleaseCard(false) : RemoveCard();
   }
   if (CurSlot->IsBattleSlot) return DropFromField();
@@ -307,12 +307,12 @@ void CardDragManager::DropUtil() {
   const auto util = TBL::UTILCOMMONDATA_TABLE::FindById(CurCardInfo.m_iCardID);
   if (!util) return ReleaseCard(false);
   if (util->UtilType == E_UTILTYPE::DrawCardUP &&
-      !BattleManager::Instance().battleUI->IsEnableUseUtilCard(CurCardInfo.m_iCardID, CurCardInfo.m_iCardGrade))
+      !Battle().battleUI->IsEnableUseUtilCard(CurCardInfo.m_iCardID, CurCardInfo.m_iCardGrade))
     return Refuse("PVP_Alert_HLvUtilCard", "이미 동일하거나 더 나은 유틸카드가 적용중입니다.");
   SetUtilCard(CurCardInfo);
 }
 
 void CardDragManager::Refuse(const std::string& key, const std::string& fallback) {
   ReleaseCard(false);
-  if (const std::string text = TBL::Text(key, fallback); !text.empty()) PopupManager::Instance().ShowTicker(text);
+  if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().ShowTicker(text);
 }

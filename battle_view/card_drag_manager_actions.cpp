@@ -16,17 +16,14 @@
 #include "tutorial/tutorial_battle_ui.h"
 #include "ui/popup_manager.h"
 
-using NetworkVeltrane::NetworkManager;
-
 static constexpr int DiscardSound = 100001, TutorialSoulPoint = 18;
 
 static CardSlotType KindOf(const Slot& slot) { return slot.IsBattleSlot ? CardSlotType::Battle : CardSlotType::Deck; }
 
 static void WarnOfFullGauge() {
-  const BattleManager& battle = BattleManager::Instance();
-  const auto me = battle.GetMyBattleUserInfo();
+  const auto me = Battle().GetMyBattleUserInfo();
   const std::string text = TBL::Text("Ingame_Error0008");
-  if (me && me->SoulPoint >= battle.MaxSoulPoint() && !text.empty()) PopupManager::Instance().ShowTicker(text);
+  if (me && me->SoulPoint >= Battle().MaxSoulPoint() && !text.empty()) Popups().ShowTicker(text);
 }
 
 // Until the answer comes, the card is nowhere to be seen.
@@ -53,17 +50,16 @@ void CardDragManager::SetTrap(Ref<Slot> curSlot, Ref<Slot> pointSlot) { SetTrap(
 // ---- the actions ----
 
 void CardDragManager::SwapCard(bool) {
-  const BattleManager& battle = BattleManager::Instance();
   if (!CurSlot->IsBattleSlot && PointingSlot->IsMyBattleSlot() && !PointingSlot->m_CardInfo.IsValid() &&
-      !battle.CheckArrangement()) {
+      !Battle().CheckArrangement()) {
     if (!BattleManager::IsCoop()) return Refuse("Ingame_Error0002");
     ReleaseCard(false);
-    return PopupManager::Instance().ShowTicker(engine::Format(
+    return Popups().ShowTicker(engine::Format(
         TBL::Text("COOP_Alert_MaxSetInCard", "현재 캐릭터는 <color=#E77027>{0}</color>개 이상 배치할 수 없습니다."),
-        battle.CoopModeCharacterBatchCount));
+        Battle().CoopModeCharacterBatchCount));
   }
   if (BattleManager::IsTutorial()) return SwapInTutorial();
-  if (!NetworkManager::Instance().SendBattleZoneCardSwap(
+  if (!Network().SendBattleZoneCardSwap(
           KindOf(*PointingSlot), PointingSlot->SlotIndex, KindOf(*CurSlot), CurSlot->SlotIndex))
     return ReleaseCard(false);
   if (!CurSlot->IsBattleSlot) CurSlot->SetSlotWaiting();
@@ -90,7 +86,7 @@ void CardDragManager::Combine(const CardInfo& TempCardInfo) {
   if (TempCardInfo.m_iCardGrade >= max_grade || PointingSlot->m_CardInfo.m_iCardGrade >= max_grade)
     return Refuse("Ingame_Error0005");
   if (BattleManager::IsTutorial()) return CombineInTutorial();
-  NetworkManager::Instance().SendBattleZoneCardCombine(
+  Network().SendBattleZoneCardCombine(
       KindOf(*PointingSlot), PointingSlot->SlotIndex, KindOf(*CurSlot), CurSlot->SlotIndex);
   HideSource();
   EndDrag();
@@ -99,7 +95,7 @@ void CardDragManager::Combine(const CardInfo& TempCardInfo) {
 void CardDragManager::CombineInTutorial() {
   const Ref<Slot> from = CurSlot, to = PointingSlot;
   const Ref<TutorialBattleUI> tutorial = TutorialAgent::Instance().tutorialBattleUI;
-  if (UserInfoManager::Instance().CheckTutorial(TutorialID::MazeEnd) || (tutorial && tutorial->Combine)) {
+  if (User().CheckTutorial(TutorialID::MazeEnd) || (tutorial && tutorial->Combine)) {
     to->SetSlotEffect(SlotEffectType::Combine, from);
     ++to->m_CardInfo.m_iCardGrade;
     for (const auto& [_, support] : from->SupportCard) to->AddSupportCard(support);
@@ -124,14 +120,14 @@ void CardDragManager::SupportCombine(const CardInfo& TempCardInfo) {
     EndDrag();
     return OnCardPosReset();
   }
-  NetworkManager::Instance().SendBattleZoneCardAddSupport(KindOf(*to), to->SlotIndex, KindOf(*from), from->SlotIndex);
+  Network().SendBattleZoneCardAddSupport(KindOf(*to), to->SlotIndex, KindOf(*from), from->SlotIndex);
   from->SetSlotWaiting();
   EndDrag();
 }
 
 void CardDragManager::SetTrap(const CardInfo& TempCardInfo) {
   if (!TempCardInfo.IsValid()) return;
-  NetworkManager::Instance().SendBattleZonePlacementTrap(KindOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
+  Network().SendBattleZonePlacementTrap(KindOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
   HideSource();
   EndDrag();
 }
@@ -140,7 +136,7 @@ void CardDragManager::SetUtilCard(const CardInfo& TempCardInfo) {
   if (!TempCardInfo.IsValid()) return;
   const auto util = TBL::UTILCOMMONDATA_TABLE::FindById(TempCardInfo.m_iCardID);
   if (util && util->UtilType == E_UTILTYPE::AddSoulPoint) WarnOfFullGauge();
-  NetworkManager::Instance().SendBattleZonePlacementUtil(KindOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
+  Network().SendBattleZonePlacementUtil(KindOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
   HideSource();
   EndDrag();
 }
@@ -149,7 +145,7 @@ void CardDragManager::SetUtilCard(const CardInfo& TempCardInfo) {
 
 // Somebody must be left who can fight.
 bool CardDragManager::CheckHaveCharacterCard() const {
-  const int placed = BattleManager::Instance().battleUI->GetArrangement();
+  const int placed = Battle().battleUI->GetArrangement();
   if (placed > 1 || (placed == 1 && !CurSlot->IsBattleSlot)) return true;
   return std::ranges::any_of(list, [](const Ref<Slot>& slot) {
     return slot->m_CardInfo.IsValid() && slot->m_CardInfo.m_eCardType == E_CARDTYPE::Character;
@@ -165,17 +161,15 @@ void CardDragManager::RemoveCard() {
 void CardDragManager::SendToServerCardDelete() {
   m_bPlayCardDestroyEffect = false;
   const Ref<Slot> from = CurSlot;
-  NetworkManager& network = NetworkManager::Instance();
   if (BattleManager::IsTutorial()) {
     TrashCan->SoulEffect();
-    SoundManager::Instance().PlaySound(DiscardSound);
-    BattleManager::Instance().AddBattleUserSoulPoint(
-        network.AccountUID, TutorialSoulPoint * from->m_CardInfo.m_iCardGrade, false);
+    Sounds().PlaySound(DiscardSound);
+    Battle().AddBattleUserSoulPoint(Network().AccountUID, TutorialSoulPoint * from->m_CardInfo.m_iCardGrade, false);
     from->ResetCardInfo();
     from->RefreshCard(false);
   } else {
     WarnOfFullGauge();
-    network.SendBattleZoneCardDelete(KindOf(*from), from->SlotIndex);
+    Network().SendBattleZoneCardDelete(KindOf(*from), from->SlotIndex);
     if (!from->IsBattleSlot) from->SetSlotWaiting();
   }
   EndDrag();

@@ -75,7 +75,7 @@ static void ShowClass(Picture& icon, const CARDDATA& card) {
   if (const auto card_class = CARDCLASSDATA_TABLE::FindById(card.CardClassType)) icon.sprite = card_class->ImagePath;
 }
 static Shared<CardDataInfo> Owned(int card) {
-  const auto& cards = UserInfoManager::Instance().CardDataDic;
+  const auto& cards = User().CardDataDic;
   const auto found = cards.find(card);
   return found == cards.end() ? nullptr : found->second;
 }

@@ -20,7 +20,7 @@ void EffectUnit::SetActive(float t) {
     if (return_) return_->Stop();
     return_ = StartRoutine(ReturnAfter(t > 0 ? PS->duration * t : PS->duration));
   }
-  if (SoundID) SoundManager::Instance().PlaySound(SoundID);
+  if (SoundID) Sounds().PlaySound(SoundID);
 }
 
 Routine EffectUnit::ReturnAfter(float seconds) {

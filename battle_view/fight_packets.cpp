@@ -10,12 +10,12 @@
 namespace NetworkVeltrane {
 namespace {
 
-Ref<BattleCharacter> Unit(int id) { return BattleManager::Instance().GetCharacter(id); }
+Ref<BattleCharacter> Unit(int id) { return Battle().GetCharacter(id); }
 
 // Seconds that we are behind the server: shots begin so far on their way, and old hits are not shown.
 template <class Event>
 float Lateness(const Event& event) {
-  return event.PlayTime() - BattleManager::Instance().fBattlePlayTime;
+  return event.PlayTime() - Battle().fBattlePlayTime;
 }
 
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Wait& event) { unit.SetWait(event.PosIndex()); }
@@ -97,23 +97,21 @@ bool Replay(const Event& event) {
 
 // These need no unit.
 bool Replay(const S2C_Battle_Zone_Character_Die& event) {
-  BattleManager::Instance().CharacterDie(
-      event.CharID(), event.PositionIndex(), event.SuicideBombing(), event.SoulPoint(), event.UAID());
+  Battle().CharacterDie(event.CharID(), event.PositionIndex(), event.SuicideBombing(), event.SoulPoint(), event.UAID());
   return true;
 }
-bool Replay(const S2C_Battle_Zone_Battle_Start&) { return BattleManager::Instance().fBattlePlayTime = 0, true; }
+bool Replay(const S2C_Battle_Zone_Battle_Start&) { return Battle().fBattlePlayTime = 0, true; }
 bool Replay(const S2C_Battle_Zone_Battle_End& event) {
-  BattleManager& battle = BattleManager::Instance();
-  battle.fBattlePlayTime = 0;
-  if (event.BattleRound() == battle.GetCurrnetRound()) {
-    battle.PlayBattelRoundResultEffect(event.BattleResult());
-    battle.RoundBattleEnd = true;
+  Battle().fBattlePlayTime = 0;
+  if (event.BattleRound() == Battle().GetCurrnetRound()) {
+    Battle().PlayBattelRoundResultEffect(event.BattleResult());
+    Battle().RoundBattleEnd = true;
   }
-  if (battle.battleUI) battle.battleUI->CloseRoundLimitTimeCountDown();
+  if (Battle().battleUI) Battle().battleUI->CloseRoundLimitTimeCountDown();
   return true;
 }
 bool Replay(const S2C_Battle_Zone_ChangeState_BattleTrap& event) {
-  return BattleManager::Instance().BattleTrapChangeState(event.TrapID(), event.TrapState()), true;
+  return Battle().BattleTrapChangeState(event.TrapID(), event.TrapState()), true;
 }
 bool Replay(const S2C_Battle_Zone_Skill_ApplyCell_List&) { return true; }  // each client finds the cells itself
 

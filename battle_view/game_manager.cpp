@@ -26,7 +26,7 @@ void GameManager::OnCreated() {
   if (!UICanvas) return;
   HUD_root = UICanvas->object().Find("Panel/SafeArea/HUD_root");
   HUD_Text_root = UICanvas->object().Find("Panel/SafeArea/HUD_Test_root");
-  VeltraneApp::Instance().SetFrameRate(UserInfoManager::Instance().UserGameOptionInfo.Game_FixedFrame);
+  VeltraneApp::Instance().SetFrameRate(User().UserGameOptionInfo.Game_FixedFrame);
   if (!HUD_Text_root) return;
   const engine::AssetRef text = PrefabConstData::GetPrefab("HUD_TEXT");
   for (int i = 0; i < Texts; ++i) {

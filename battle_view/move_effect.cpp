@@ -6,7 +6,7 @@
 COMPONENT(MoveEffect, ManagedPrefab) { FIELDS(SoundID) }
 
 void MoveEffect::SetActive(float /*t*/) {
-  if (SoundID) SoundManager::Instance().PlaySound(SoundID);
+  if (SoundID) Sounds().PlaySound(SoundID);
 }
 
 void MoveEffect::SetJump(Vector3 jumpPos, float fJumpDurationTime, Action<> callBack) {

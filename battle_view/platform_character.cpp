@@ -71,11 +71,10 @@ void PlatformCharacter::AddAnimationEventInfo(const std::string& AnimationClipNa
 // ---- effects ----
 
 void PlatformCharacter::PreloadAvatarEffects() {
-  const BattleManager& battle = BattleManager::Instance();
   const Ref<SceneObject> bottom = GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Bottom);
   if (!FullSoulChargeEffect && bottom)
-    FullSoulChargeEffect = PrefabConstData::Make(
-        IsEnemyPlatformCharacter ? battle.EnemyAvatarFullSoulChargeEffectName : battle.MyAvatarFullSoulChargeEffectName,
+    FullSoulChargeEffect = PrefabConstData::Make(IsEnemyPlatformCharacter ? Battle().EnemyAvatarFullSoulChargeEffectName
+                                                                          : Battle().MyAvatarFullSoulChargeEffectName,
         *bottom);
   if (FullSoulChargeEffect) FullSoulChargeEffect->SetActive(false);
 
@@ -92,10 +91,9 @@ void PlatformCharacter::PreloadAvatarEffects() {
 
 void PlatformCharacter::ShowAvatarSoulChargeEffect(bool MyAvatar) {
   if (!SoulChargeEffect) {
-    const BattleManager& battle = BattleManager::Instance();
     const Ref<SceneObject> bottom = GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Bottom);
     const Ref<ManagedPrefab> effect = ObjectPoolManager::Instance().GetEffectObj(
-        MyAvatar ? battle.MyAvatarSoulChargeEffectName : battle.EnemyAvatarSoulChargeEffectName);
+        MyAvatar ? Battle().MyAvatarSoulChargeEffectName : Battle().EnemyAvatarSoulChargeEffectName);
     if (!effect) return;
     SoulChargeEffect = &effect->object();
     if (bottom) SetWorldPosition(*SoulChargeEffect, WorldPosition(*bottom));
@@ -112,7 +110,7 @@ void PlatformCharacter::ShowAvatarFullSoulChargeEffect(bool Show) {
 
 void PlatformCharacter::OnFinishSkill() { std::exchange(SkillHitEventCallback, nullptr)(); }
 void PlatformCharacter::OnSkillHitEffect() { std::exchange(SkillHitEffectEventCallback, nullptr)(); }
-void PlatformCharacter::OnPlaySound(int SoundID) { SoundManager::Instance().PlaySound(SoundID); }
+void PlatformCharacter::OnPlaySound(int SoundID) { Sounds().PlaySound(SoundID); }
 
 void PlatformCharacter::OnAvatarEffect(const engine::CallArgument& event) {
   if (event.text.empty()) return;
@@ -154,9 +152,8 @@ void PlatformCharacter::OnSoulPointGive() {
 // Points that the end of a round has counted already don't count again.
 void PlatformCharacter::ReceiveSoulPoint() {
   SoulGiveDestObject->PlayPlatformCharacterSoulTake();
-  BattleManager& battle = BattleManager::Instance();
-  const bool mine = FromUserUAID != NetworkVeltrane::NetworkManager::Instance().AccountUID;
-  if (mine) battle.ShowRecvSoulPointEffect();
-  if (const auto user = mine ? battle.GetMyBattleUserInfo() : battle.GetAnotherBattleUserInfo())
-    battle.AddBattleUserSoulPoint(user->UAID, std::min(SoulValue, user->MissingSoulPoint()), true);
+  const bool mine = FromUserUAID != Network().AccountUID;
+  if (mine) Battle().ShowRecvSoulPointEffect();
+  if (const auto user = mine ? Battle().GetMyBattleUserInfo() : Battle().GetAnotherBattleUserInfo())
+    Battle().AddBattleUserSoulPoint(user->UAID, std::min(SoulValue, user->MissingSoulPoint()), true);
 }

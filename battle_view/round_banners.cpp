@@ -38,7 +38,7 @@ void RoundResultEffect::OnStart() {
   const auto show = [this](RoundResultType type, const Ref<SceneObject>& picture, int sound) {
     const bool shown = CurrentResultEffectType == type;
     if (picture) picture->SetActive(shown);
-    if (picture && shown && sound > 0) SoundManager::Instance().PlaySound(sound);
+    if (picture && shown && sound > 0) Sounds().PlaySound(sound);
   };
   show(Perfect, PerfectEffectObject, PerfectEffectSoundID);
   show(Victory, VictoryEffectObject, VictoryEffectSoundID);

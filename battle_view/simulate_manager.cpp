@@ -39,12 +39,11 @@ COMPONENT(SimulateManager, BattleManager) {
 }
 
 using namespace TBL;
-using NetworkVeltrane::NetworkManager;
 
 // ---- the scene ----
 
-void SimulateManager::OnCreated() { UIManager::Instance().IsSimulateMode = true; }
-void SimulateManager::OnDestroyed() { UIManager::Instance().IsSimulateMode = false; }
+void SimulateManager::OnCreated() { UI().IsSimulateMode = true; }
+void SimulateManager::OnDestroyed() { UI().IsSimulateMode = false; }
 
 void SimulateManager::OnStart() {
   constexpr int Energy = 1000;
@@ -59,14 +58,13 @@ void SimulateManager::OnStart() {
     table.load(VeltraneApp::LoadTable(name));
   }
   m_bEnablePVEAIProcess = true;
-  SoundManager::Instance().InitSoundManager();
+  Sounds().InitSoundManager();
 
-  NetworkManager& network = NetworkManager::Instance();
-  network.SetUAID(0);
-  network.SetBattleZoneType(BattleZoneType::PVE);
-  network.SetBattleTeamType(BattleTeamType::Red);
-  network.SetLocationType(BattleLocationType::South);
-  network.SetBattleMapID(2);
+  Network().SetUAID(0);
+  Network().SetBattleZoneType(BattleZoneType::PVE);
+  Network().SetBattleTeamType(BattleTeamType::Red);
+  Network().SetLocationType(BattleLocationType::South);
+  Network().SetBattleMapID(2);
   StartRoutine(SceneChangeManager::Instance().LoadAddScene(fmt::format("MazeMap_{:02}", MapID)));
   GridManager::Instance().InitializeMapData(MapID, false);
   ObjectPoolManager::Instance().ClearManager();
@@ -82,7 +80,7 @@ void SimulateManager::OnStart() {
       std::make_shared<BattleUserInfo>(0, "아군", 1, 1, Energy, Energy, BattleTeamType::Red, BattleLocationType::South),
       std::make_shared<BattleUserInfo>(
           1, "적군", 1, 1, Energy, Energy, BattleTeamType::Blue, BattleLocationType::North)};
-  UIManager::Instance().IsSimulateMode = true;
+  UI().IsSimulateMode = true;
 }
 
 void SimulateManager::OnFrame() {
@@ -176,11 +174,10 @@ void SimulateCardInfo::ApplySupportBuff(int iSupportID, bool bIsDeBuff) {
   if (support->Level >= 2)
     if (const auto level = SUPPORTLEVELDATA_TABLE::FindById(LevelKey(support->CardID, support->Level)))
       buffs.insert(buffs.end(), level->BuffList.begin(), level->BuffList.end());
-  const BattleManager& battle = BattleManager::Instance();
   const bool red = m_eTeamType == BattleTeamType::Red, man = m_iGender == 1;
-  const int others = red   ? man ? battle.RedTeamWomanCharacterCount : battle.RedTeamManCharacterCount
-                     : man ? battle.BlueTeamWomanCharacterCount
-                           : battle.BlueTeamManCharacterCount;
+  const int others = red   ? man ? Battle().RedTeamWomanCharacterCount : Battle().RedTeamManCharacterCount
+                     : man ? Battle().BlueTeamWomanCharacterCount
+                           : Battle().BlueTeamManCharacterCount;
   for (const int id : buffs) {
     const auto buff = BUFFDATA_TABLE::FindById(id);
     if (!buff) continue;
@@ -343,7 +340,7 @@ void SimulateManager::CharacterDie(
   const Ref<BattleCharacter> dying = GetCharacter(iDieCharacterID);
   if (!dying) return;
   dying->SetDie(bIsSuicideBombing, iSoulPoint, UAID);
-  const bool scripted = IsTutorial() && !UserInfoManager::Instance().CheckTutorial(TutorialID::MazeEnd);
+  const bool scripted = IsTutorial() && !User().CheckTutorial(TutorialID::MazeEnd);
   if (!scripted && (IsMaze() || IsCoop())) dying->LastAllianceCharacter = GetLiveCharacterCount().first == 0;
 }
 

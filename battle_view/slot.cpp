@@ -88,14 +88,14 @@ void Slot::ReleaseCard() {
 
 void Slot::OnPress(const PointerEvent&) {
   if (m_CardInfo.IsValid()) IsSlotPressed = true, SlotPressedTime = 0;
-  BattleManager::Instance().battleUI->CloseBattleRoundRecordUI();
+  Battle().battleUI->CloseBattleRoundRecordUI();
 }
 
 void Slot::ResetSlotPressedInfo() { IsSlotPressed = false, SlotPressedTime = 0; }
 
 void Slot::ShowCardInfoTooltip(bool bShow) {
   ResetSlotPressedInfo();
-  const Ref<BattleUI> screen = BattleManager::Instance().battleUI;
+  const Ref<BattleUI> screen = Battle().battleUI;
   if (!screen || screen->IsShowCardInfoTooltip() == bShow) return;
   if (!bShow) return screen->CloseCardInfoTooltip();
   List<TooltipCardSupportInfo> supports;
@@ -112,7 +112,7 @@ void Slot::OnBeginDrag(const PointerEvent& event) {
   CardDragManager& drag = Drag();
   if (drag.m_bPlayCardDestroyEffect) return;
   StopCardEtcEffect();
-  if (!m_CardInfo.IsValid() || !BattleManager::Instance().m_bDrawCardEffectComplete) return;
+  if (!m_CardInfo.IsValid() || !Battle().m_bDrawCardEffectComplete) return;
   if (IsBattleSlot) {
     if (!IsMyBattleSlot()) return;
     card->SetShown(false);

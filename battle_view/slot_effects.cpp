@@ -23,7 +23,7 @@ static void ShowEffect(const std::string& name, const Vector3& place, float scal
   effect->object().scale = Vector3{scale, scale, scale};
 }
 static void ShowEffect(CardEffect effect, const Vector3& place, float scale = 1) {
-  const List<std::string>& names = BattleManager::Instance().battleUI->CardEffectNameList;
+  const List<std::string>& names = Battle().battleUI->CardEffectNameList;
   if (effect < static_cast<int>(names.size())) ShowEffect(names[effect], place, scale);
 }
 
@@ -39,9 +39,7 @@ void Slot::SetSlotEffect(SlotEffectType slotEffectType, Ref<Slot> ScrSlot) {
     return;
   }
   switch (slotEffectType) {
-    case SlotEffectType::Move:
-      ShowEffect(Moved, WorldPosition(object()));
-      return SoundManager::Instance().PlaySound(PlaceSound);
+    case SlotEffectType::Move: ShowEffect(Moved, WorldPosition(object())); return Sounds().PlaySound(PlaceSound);
     case SlotEffectType::Init:
     case SlotEffectType::Monster:
     case SlotEffectType::BossMonster: return Drop(slotEffectType);
@@ -52,7 +50,7 @@ void Slot::SetSlotEffect(SlotEffectType slotEffectType, Ref<Slot> ScrSlot) {
 }
 
 void Slot::FlashCombined() {
-  SoundManager::Instance().PlaySound(CombineSound);
+  Sounds().PlaySound(CombineSound);
   if (!DeckSlotCombineEffect) return;
   DeckSlotCombineEffect->SetActive(true);
   CoroutineEx::StartWaitThenCallback(*this, FlashTime, {this, [this] { DeckSlotCombineEffect->SetActive(false); }});
@@ -60,7 +58,7 @@ void Slot::FlashCombined() {
 
 // A copy of the card, high above this cell, which begins to fall.
 Motion& Slot::Fall(Ref<Card> falling) {
-  BattleUI& screen = *BattleManager::Instance().battleUI;
+  BattleUI& screen = *Battle().battleUI;
   SceneObject& copy = falling->object();
   SetWorldPosition(copy, WorldPosition(object()));
   copy.SetParent(*screen.EffectPosPivotList[lineIndex], true);
@@ -73,7 +71,7 @@ Motion& Slot::Fall(Ref<Card> falling) {
 
 void Slot::Drop(SlotEffectType kind) {
   IsCardDrop = true;
-  const Ref<Card> falling = BattleManager::Instance().battleUI->GetEffectCard();
+  const Ref<Card> falling = Battle().battleUI->GetEffectCard();
   if (!falling) return Land(kind);
   falling->SetCard(m_CardInfo, true, true);
   falling->RefreshBuff(this);
@@ -88,7 +86,7 @@ void Slot::Drop(SlotEffectType kind) {
 void Slot::Land(SlotEffectType kind) {
   IsCardDrop = false;
   if (!IsDragging) RefreshCard(false);
-  SoundManager::Instance().PlaySound(PlaceSound);
+  Sounds().PlaySound(PlaceSound);
   ShowEffect(kind == SlotEffectType::Init      ? Placed
              : kind == SlotEffectType::Monster ? MonsterPlaced
                                                : BossPlaced,
@@ -96,7 +94,7 @@ void Slot::Land(SlotEffectType kind) {
 }
 
 void Slot::Join(SlotEffectType kind, Ref<Slot> from) {
-  const Ref<Card> falling = from ? BattleManager::Instance().battleUI->GetEffectCard() : nullptr;
+  const Ref<Card> falling = from ? Battle().battleUI->GetEffectCard() : nullptr;
   if (!falling) return;
   falling->SetCard(from->m_CardInfo, false, true);
   falling->RefreshBuff(from);
@@ -104,14 +102,14 @@ void Slot::Join(SlotEffectType kind, Ref<Slot> from) {
   sequence.Append(Fall(falling)).Append(Rest);
   sequence.OnComplete = {this, [this, falling, kind, support = from->m_CardInfo.m_iCardID] {
     falling->SetShown(false);
-    BattleManager& battle = BattleManager::Instance();
     if (kind == SlotEffectType::Combine) {
-      SoundManager::Instance().PlaySound(CombineSound);
+      Sounds().PlaySound(CombineSound);
       ShowEffect(Combined, WorldPosition(object()));
-    } else if (const auto name = battle.m_SupportEffectName.find(support); name != battle.m_SupportEffectName.end()) {
+    } else if (const auto name = Battle().m_SupportEffectName.find(support);
+        name != Battle().m_SupportEffectName.end()) {
       ShowEffect(name->second, WorldPosition(object()));
     }
-    battle.PlayCameraShake(ShakeModeType::AddSupport);
+    Battle().PlayCameraShake(ShakeModeType::AddSupport);
   }};
 }
 
@@ -119,32 +117,29 @@ void Slot::Join(SlotEffectType kind, Ref<Slot> from) {
 
 // From the pile to the middle of the screen, where it is seen best.
 Motion& Slot::FlyToCentre(Vector2 pos) {
-  const BattleManager& battle = BattleManager::Instance();
   SceneObject& drawn = card->object();
-  const Vector3 centre = battle.battleUI->UICanvas->ToWorld(pos);
+  const Vector3 centre = Battle().battleUI->UICanvas->ToWorld(pos);
   drawn.SetActive(false);
   Motion& sequence = Motion::Sequence(this);
-  sequence.Append(Motion::To(drawn, WorldPosition, SetWorldPosition, centre, battle.cardCreateMoveCenterTime));
-  sequence.Join(Motion::To(drawn, &SceneObject::scale, Vector3{Grown, Grown, 1}, battle.cardCreateMoveCenterTime));
+  sequence.Append(Motion::To(drawn, WorldPosition, SetWorldPosition, centre, Battle().cardCreateMoveCenterTime));
+  sequence.Join(Motion::To(drawn, &SceneObject::scale, Vector3{Grown, Grown, 1}, Battle().cardCreateMoveCenterTime));
   sequence.OnStarted = {this, [this] {
-    SetWorldPosition(card->object(), WorldPosition(*BattleManager::Instance().battleUI->start));
+    SetWorldPosition(card->object(), WorldPosition(*Battle().battleUI->start));
     card->object().scale = Vector3{1, 1, 1};
     card->SetShown(true);
   }};
   return sequence;
 }
 
-static float RestingTime(bool round_draw) {
-  return BattleManager::Instance().cardCreateCenterWaitTime * (round_draw ? 1 : 0.5f);
-}
+static float RestingTime(bool round_draw) { return Battle().cardCreateCenterWaitTime * (round_draw ? 1 : 0.5f); }
 
 Motion& Slot::CreateCard(Vector2 pos, bool IsRoundRandomCardCreate) {
-  const float time = BattleManager::Instance().cardCreateMoveDeckTime;
+  const float time = Battle().cardCreateMoveDeckTime;
   Motion& sequence = FlyToCentre(pos);
   const Action<> appear = sequence.OnStarted;
   sequence.OnStarted = {this, [appear] {
     appear();
-    SoundManager::Instance().PlaySound(DrawSound);
+    Sounds().PlaySound(DrawSound);
   }};
   sequence.Append(RestingTime(IsRoundRandomCardCreate));
   sequence.Append(Motion::To(card->object(), &SceneObject::position, Vector3(), time));
@@ -154,10 +149,10 @@ Motion& Slot::CreateCard(Vector2 pos, bool IsRoundRandomCardCreate) {
 
 Motion& Slot::LostCard(Vector2 pos, bool) {
   Motion& sequence = FlyToCentre(pos);
-  sequence.Append(BattleManager::Instance().cardLostCenterWaitTime);
+  sequence.Append(Battle().cardLostCenterWaitTime);
   sequence.OnComplete = {this, [this] {
     ShowEffect(Lost, WorldPosition(card->object()), Grown);
-    SoundManager::Instance().PlaySound(LostSound);
+    Sounds().PlaySound(LostSound);
     card->object().position = Vector3();
     card->object().scale = Vector3{1, 1, 1};
   }};
@@ -166,12 +161,11 @@ Motion& Slot::LostCard(Vector2 pos, bool) {
 
 // While the hand makes room, its cards stay where they were.
 Motion& Slot::StayPos(bool IsRoundRandomCardCreate) {
-  const BattleManager& battle = BattleManager::Instance();
   SceneObject& staying = card->object();
   staying.SetParent(*object().parent()->parent(), true);
   Motion& sequence = Motion::Sequence(this);
-  sequence.Append(battle.cardCreateMoveCenterTime + RestingTime(IsRoundRandomCardCreate));
+  sequence.Append(Battle().cardCreateMoveCenterTime + RestingTime(IsRoundRandomCardCreate));
   sequence.Append({this, [this] { card->object().SetParent(object(), true); }});
-  sequence.Append(Motion::To(staying, &SceneObject::position, Vector3(), battle.cardCreateMoveDeckTime));
+  sequence.Append(Motion::To(staying, &SceneObject::position, Vector3(), Battle().cardCreateMoveDeckTime));
   return sequence;
 }

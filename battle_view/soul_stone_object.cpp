@@ -29,7 +29,6 @@ COMPONENT(SoulStoneInfoIcon, Icon) {
 COMPONENT(SoulStoneInfoTooltip, Tooltip) { FIELDS(rectTransform, BG) }
 
 using engine::WorldPosition;
-using NetworkVeltrane::NetworkManager;
 
 static constexpr int ChargedSound = 100044;
 static const std::string PlatformName = "Platform", LeaveEffect = "Summon_Monster_03";
@@ -37,17 +36,16 @@ static const std::string PlatformName = "Platform", LeaveEffect = "Summon_Monste
 // ---- who stands here ----
 
 void SoulStoneObject::OnStart() {
-  BattleManager& battle = BattleManager::Instance();
   const bool enemy = SoulStoneType == SoulStone::Enemy;
-  const int avatar = enemy && !BattleManager::IsTutorial() ? battle.UserAvatarID : battle.MyAvatarID;
+  const int avatar = enemy && !BattleManager::IsTutorial() ? Battle().UserAvatarID : Battle().MyAvatarID;
   if (enemy)
-    battle.EnemySoulStoneObject = this;
+    Battle().EnemySoulStoneObject = this;
   else
-    battle.SetMySoulStoneObject(this);
-  if (UIManager::Instance().IsSimulateMode && avatar < 1) return object().SetActive(false);
+    Battle().SetMySoulStoneObject(this);
+  if (UI().IsSimulateMode && avatar < 1) return object().SetActive(false);
   RefreshSoulCharge(0);
   IsEnemyInfo = enemy;
-  if (enemy && BattleManager::IsMaze() && !BattleManager::IsTutorial() && !UIManager::Instance().IsSimulateMode)
+  if (enemy && BattleManager::IsMaze() && !BattleManager::IsTutorial() && !UI().IsSimulateMode)
     PlaceBoss();
   else
     InitializePlatformCharacter(PlatformName, TBL::AVATARINFODATA_TABLE::FindById(avatar), IsEnemyInfo);
@@ -57,11 +55,11 @@ void SoulStoneObject::OnStart() {
 
 // A maze's boss waits for its last round.
 void SoulStoneObject::PlaceBoss() {
-  const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(NetworkManager::Instance().BattleMapID);
+  const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID);
   if (!maze || maze->MazeBossID <= 0) return;
   IsPlatformCharacter = false;
   InitializePlatformMonster(PlatformName, engine::Format("Maze_{0}", maze->MazeBossID));
-  const Ref<BattleUI> screen = BattleManager::Instance().battleUI;
+  const Ref<BattleUI> screen = Battle().battleUI;
   const auto round =
       maze->RoundDataID.empty() ? nullptr : TBL::BATTLEROUNDDATA_TABLE::FindById(maze->RoundDataID.back());
   if (!round || !screen) return;
@@ -97,8 +95,8 @@ void SoulStoneObject::InitializePlatformCharacter(const std::string& PlatformObj
   MakePlatform(PlatformObjectName);
   if (const std::string& path = AvatarInfoDataTB->AVTPlatformPrefab; !path.empty())
     Stand(ResourceManager::Instance().InstantiatePrefab(path, object().parent()), IsEnemyInfo);
-  if (NetworkManager::Instance().BattleZoneType != BattleZoneType::None && !BattleManager::IsCoop())
-    BattleManager::Instance().PreLoadAvatarCutScenePrefab(AvatarInfoDataTB->AVTCardID, !IsEnemyInfo);
+  if (Network().BattleZoneType != BattleZoneType::None && !BattleManager::IsCoop())
+    Battle().PreLoadAvatarCutScenePrefab(AvatarInfoDataTB->AVTCardID, !IsEnemyInfo);
 }
 
 void SoulStoneObject::InitializePlatformMonster(
@@ -132,7 +130,7 @@ void SoulStoneObject::OnFinishCharge() {
   if (PlatformCharacterComponent) PlatformCharacterComponent->ShowAvatarSoulChargeEffect(!IsEnemyInfo);
   PlayChargeAnimation = false;
   RefreshSoulCharge(CurrentChargeCount);
-  SoundManager::Instance().PlaySound(ChargedSound);
+  Sounds().PlaySound(ChargedSound);
 }
 
 void SoulStoneObject::PlaySoulStonSkill(int ResetCount, Action<> SkillHitCallback, Action<> SkillHitEffectCallback) {
@@ -212,7 +210,7 @@ void SoulStoneObject::SetInvisiblePlatformCharacter() {
 void BattleManager::SetMySoulStoneObject(Ref<SoulStoneObject> TempObject) {
   if (!TempObject) return;
   MySoulStoneObject = TempObject;
-  if (!IsTutorial() && !UIManager::Instance().IsSimulateMode && battleUI) battleUI->InitializeBattleRecordPrefab();
+  if (!IsTutorial() && !UI().IsSimulateMode && battleUI) battleUI->InitializeBattleRecordPrefab();
 }
 
 void BattleManager::SetBossMonsterInfo(int MaxHP) {

@@ -82,7 +82,7 @@ void StepGauge::RefreshGauge(int change) {
     if (!IsPlayBattle) {
       if (PrevValue <= HalfValue) RefreshBreakEffect(true);
     } else if (CurrentStepIndex <= 0 && PrevValue > 0) {
-      BattleManager::Instance().ShowBossMonsterHUD();
+      Battle().ShowBossMonsterHUD();
     }
   }};
   GaugeUpdateSequence = &sequence;

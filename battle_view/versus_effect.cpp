@@ -30,7 +30,7 @@ static void ShowDeck(VersusEffect& intro) {
   if (const Ref<Motion> motion = intro.DeckInfoCheckTweener ? intro.DeckInfoCheckTweener->tw : nullptr)
     motion->AlsoOnComplete({&intro, [&intro] { intro.ShowCardDeckInfo(); }});
   const auto& icons = intro.DeckCardList;
-  const auto& cards = UserInfoManager::Instance().BattleMatchCardList;
+  const auto& cards = User().BattleMatchCardList;
   for (size_t i = 0; i < icons.size() && i < cards.size(); ++i)
     if (icons[i])
       icons[i]->SetRecordCardIcon(
@@ -38,16 +38,15 @@ static void ShowDeck(VersusEffect& intro) {
 }
 
 void VersusEffect::OnStart() {
-  const BattleManager& battle = BattleManager::Instance();
-  ShowAvatar(*Enemy_AvatarImage, battle.UserAvatarID);
+  ShowAvatar(*Enemy_AvatarImage, Battle().UserAvatarID);
   VS_Enemy_NameText->text = EnemyNickName;
   VS_Enemy_GuildNameText->text = EnemyGuildName;
   ShowClass(*VS_Enemy_ClassIcon, *VS_Enemy_CalssValue, EnemyClassValue);
-  ShowAvatar(*My_AvatarImage, battle.MyAvatarID);
+  ShowAvatar(*My_AvatarImage, Battle().MyAvatarID);
   VS_My_NameText->text = MyNickName;
   VS_My_GuildNameText->text = MyGuildName;
   ShowClass(*VS_My_ClassIcon, *VS_My_CalssValue, MyClassValue);
-  const bool mirror = NetworkVeltrane::NetworkManager::Instance().BattleZoneType == BattleZoneType::MirrorMode;
+  const bool mirror = Network().BattleZoneType == BattleZoneType::MirrorMode;
   NeedShowCardDeckInfo = mirror && !BattleManager::IsTutorial();
   if (NeedShowCardDeckInfo && !DeckCardList.empty()) ShowDeck(*this);
 }

@@ -14,36 +14,36 @@ namespace {
 
 constexpr float Frame = 1 / 60.f;
 
-class Battle {
+class Staged {
  public:
-  Battle() {
+  Staged() {
     engine::Device::screen = {1080, 2340}, engine::Device::safe_area = {0, 0, 1080, 2340};
     if (!VeltraneApp::Instance().TableLoad().empty()) throw std::runtime_error("no tables");
     VeltraneApp::Instance().InitializeGameConstantData();
-    UIManager::Instance().InitManager();
-    SoundManager::Instance().InitSoundManager();
-    UserInfoManager::Instance().Init();
+    UI().InitManager();
+    Sounds().InitSoundManager();
+    User().Init();
     tests::EnterBattle(BattleZoneType::PVP_Matching);
     for (const auto& slots : {screen().UISlotList, screen().UIWorldSlotList})
       for (const Ref<Slot>& slot : slots) tests::Put(*slot, tests::Fighter, 2);
     screen().UIWorldSlotPanel->SetActive(true);
     for (int i = 0; i < 100; ++i) engine::RunFrame(Frame);
   }
-  ~Battle() {
+  ~Staged() {
     engine::Scenes::Load("scene_empty");
     UserInfoManager::Reset(), UIManager::Reset(), SoundManager::Reset();
     for (const AnyTable& table : AnyTable::All()) table.clear();
     VeltraneApp::Reset();
     engine::RunFrame(0);
   }
-  static BattleUI& screen() { return *BattleManager::Instance().battleUI; }
+  static BattleUI& screen() { return *Battle().battleUI; }
 
  private:
   tests::PackedContent content_;
 };
 
 void BattleFrameWithEverySlotFilledAndBothGaugesMoving(benchmark::State& state) {
-  const Battle battle;
+  const Staged battle;
   if (battle.screen().UIWorldSlotList.empty()) return state.SkipWithError("no field");
   int frame = 0;
   for (auto _ : state) {

@@ -29,7 +29,7 @@ static Shared<const S2C_Battle_Zone_Create_Character> Units(int count) {
 
 static void DecideFight(benchmark::State& state) {
   if (TBL::CHARACTERCOMMONDATA_TABLE::RowsRef().empty()) (void)VeltraneApp::Instance().TableLoad();
-  NetworkManager::Instance().AccountUID = 0;  // the first side's
+  Network().AccountUID = 0;  // the first side's
   const auto units = Units(static_cast<int>(state.range(0)));
   double seconds = 0, events = 0;
   for (auto _ : state) {
@@ -64,7 +64,7 @@ static void SeenFight(benchmark::State& state) {
   filming::Stage stage(*Units(10), 60,
       R"({"name": "View", "components": {"FieldCamera": {}}, "children": [{"name": "Camera", "components": {"Camera": {"fieldOfView": 70}}}]})",
       1080);
-  while (stage.battle().fBattlePlayTime < 2) stage.RunFrame(1 / 60.f);
+  while (Battle().fBattlePlayTime < 2) stage.RunFrame(1 / 60.f);
   if (!OpenWindow(state)) return;
   for (auto _ : state) {
     stage.RunFrame(1 / 60.f);

@@ -54,25 +54,24 @@ class Lobby {
       engine::Device::screen = {1080, 2340}, engine::Device::safe_area = {0, 0, 1080, 2340};
     if (!VeltraneApp::Instance().TableLoad().empty()) throw std::runtime_error("no tables");
     VeltraneApp::Instance().InitializeGameConstantData();
-    UIManager::Instance().InitManager();
-    SoundManager::Instance().InitSoundManager();
+    UI().InitManager();
+    Sounds().InitSoundManager();
     constexpr std::int64_t Now = 1'790'000'000;
-    NetworkVeltrane::NetworkManager::Instance().UpdateNowServerTime(Now);
-    UserInfoManager& account = UserInfoManager::Instance();
-    account.Init();
-    account.UserName = "필경사", account.m_iGold = 12345, account.m_iTrophy = 742, account.m_level = 1;
-    account.m_iClass = UserInfoManager::GetClass(account.m_iTrophy);
-    account.CurAvatarID = 8000100;
+    Network().UpdateNowServerTime(Now);
+    User().Init();
+    User().UserName = "필경사", User().m_iGold = 12345, User().m_iTrophy = 742, User().m_level = 1;
+    User().m_iClass = UserInfoManager::GetClass(User().m_iTrophy);
+    User().CurAvatarID = 8000100;
     for (int slot = 0; slot < 4; ++slot) {
       const auto pack = std::make_shared<CardPackInfo>();
       pack->SlotId = slot, pack->Id = 9001000, pack->Class = 1;
       pack->openTime(Now - 100), pack->waitTime(Now + 3600 * slot);
-      account.CardPackInfoList.push_back(pack);
+      User().CardPackInfoList.push_back(pack);
     }
     if (cards > 0) FillCollection(cards);
     SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
     for (int i = 0; i < 3; ++i) ShowFrame();
-    UIManager::Instance().OnLobbyLoadComplete();
+    UI().OnLobbyLoadComplete();
     for (int i = 0; i < 300; ++i) ShowFrame();
   }
   ~Lobby() {
@@ -86,18 +85,17 @@ class Lobby {
  private:
   // With the cards of the tables, again and again.
   static void FillCollection(size_t cards) {
-    UserInfoManager& account = UserInfoManager::Instance();
-    account.InitializeCardData();
+    User().InitializeCardData();
     List<Shared<CardDataInfo>> known;
     List<int> deck;
-    for (const auto& [id, card] : account.CardDataDic) {
+    for (const auto& [id, card] : User().CardDataDic) {
       card->CardCount = 1, card->CardDataRefresh();
       known.push_back(card);
       if (deck.size() < 8) deck.push_back(id);
     }
-    for (int copy = 1; account.CardDataDic.size() < cards; ++copy)
-      account.CardDataDic[copy] = std::make_shared<CardDataInfo>(*known[static_cast<size_t>(copy) % known.size()]);
-    account.SetUserDeckInfo({deck, deck, deck, deck, deck, deck});
+    for (int copy = 1; User().CardDataDic.size() < cards; ++copy)
+      User().CardDataDic[copy] = std::make_shared<CardDataInfo>(*known[static_cast<size_t>(copy) % known.size()]);
+    User().SetUserDeckInfo({deck, deck, deck, deck, deck, deck});
   }
 
   tests::PackedContent content_;
@@ -122,7 +120,7 @@ BENCHMARK(LobbyFrame)->Unit(benchmark::kMicrosecond);
 
 void LobbyFrameInWhichNothingMoves(benchmark::State& state) {
   const Lobby lobby;
-  const PanelHolder& holder = *UIManager::Instance().LobbyUIPanelHolder;
+  const PanelHolder& holder = *UI().LobbyUIPanelHolder;
   holder.LobbyCharacter->SetActive(false);
   holder.object().Find("Pager/Pages/Home/Battle/Bags")->SetActive(false);
   for (int i = 0; i < 3; ++i) engine::RunFrame(Frame);
@@ -176,7 +174,7 @@ const NetworkVeltrane::Packet& Places() {
   static const NetworkVeltrane::Packet places = RankingAnswer();
   return places;
 }
-void Turn(int page) { UIManager::Instance().LobbyUIPanelHolder->OnClick(page, true); }
+void Turn(int page) { UI().LobbyUIPanelHolder->OnClick(page, true); }
 void LeavePager() { Turn(PanelHolder::Home); }
 
 constexpr Page Shop{[] {
@@ -185,10 +183,10 @@ constexpr Page Shop{[] {
 }, 1, LeavePager, []() -> ScrollView& { return *ShopManager::Instance().shopPage->scrollRect; }};
 constexpr Page Ranking{[] { NetworkVeltrane::PacketHandler::Instance().DoAction(Places()); },
     2,  // the first one captures what the page will cover
-    [] { UIManager::Instance().rankingUI->OnClickClose(nullptr); },
-    []() -> ScrollView& { return *UIManager::Instance().rankingUI->rankingScroll->scrollView; }};
-constexpr Page Cards{[] { Turn(PanelHolder::Deck); }, 1, LeavePager,
-    []() -> ScrollView& { return *UIManager::Instance().lobbyDeckInfo->swipe; }};
+    [] { UI().rankingUI->OnClickClose(nullptr); },
+    []() -> ScrollView& { return *UI().rankingUI->rankingScroll->scrollView; }};
+constexpr Page Cards{
+    [] { Turn(PanelHolder::Deck); }, 1, LeavePager, []() -> ScrollView& { return *UI().lobbyDeckInfo->swipe; }};
 
 // Nothing in a new window was drawn before.
 struct FreshLobby {
@@ -289,9 +287,9 @@ void TheDeckEditorIsArrangedAnew(benchmark::State& state) {
   const FreshLobby lobby;
   if (!lobby.seen) return state.SkipWithError("there is no display");
   Turn(PanelHolder::Deck);
-  for (int order = 0; order < 6; ++order) UIManager::Instance().lobbyDeckInfo->OnClickSort(), ShowFrame();
+  for (int order = 0; order < 6; ++order) UI().lobbyDeckInfo->OnClickSort(), ShowFrame();
   for (auto _ : state) {
-    UIManager::Instance().lobbyDeckInfo->OnClickSort();
+    UI().lobbyDeckInfo->OnClickSort();
     ShowFrame();
   }
 }

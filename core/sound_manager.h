@@ -35,3 +35,5 @@ class SoundManager : public CSingletonMono<SoundManager> {
  private:
   Routine FadeBGM(Ref<engine::AudioSource> source, engine::AssetRef clip, float fade_time);
 };
+
+inline SoundManager& Sounds() { return SoundManager::Instance(); }

@@ -93,13 +93,13 @@ std::string Film(const TBL::CARDDATA& card) {
       1500, traps.get());
   engine::Window::OpenInMemory(Width, Height);
   SceneObject& view = *engine::Camera::Main()->object().parent();
-  Follow(view, stage.battle(), 1);
+  Follow(view, Battle(), 1);
   const float begin = traps ? std::max(TrapWorks(stage) - Before, 0.f) : Begin;
   filming::Recorder recorder(Width, Height);
-  while (stage.battle().fBattlePlayTime < begin + Length) {
+  while (Battle().fBattlePlayTime < begin + Length) {
     stage.RunFrame(FrameTime / 1000.f);
-    Follow(view, stage.battle(), 0.1f);
-    if (stage.battle().fBattlePlayTime > begin) recorder.Add(engine::Window::Read(), FrameTime);
+    Follow(view, Battle(), 0.1f);
+    if (Battle().fBattlePlayTime > begin) recorder.Add(engine::Window::Read(), FrameTime);
   }
   return recorder.Finish();
 }

@@ -23,18 +23,17 @@ namespace filming {
 Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float limit, const std::string& view, float screen_width,
     const S2C_Battle_Zone_Create_BattleTrap* traps) {
   PacketHandler::Instance().InitHandler();
-  SoundManager::Instance().InitSoundManager();
-  NetworkManager& network = NetworkManager::Instance();
-  network.SetBattleTeamType(::BattleTeamType::Red), network.SetLocationType(::BattleLocationType::South);
+  Sounds().InitSoundManager();
+  Network().SetBattleTeamType(::BattleTeamType::Red), Network().SetLocationType(::BattleLocationType::South);
   BattleReferee& referee = BattleReferee::Prepare(units, 1, limit);
   if (traps) referee.RecvBattleZoneCreateBattleTrap(*traps);
   referee.Decide();
   events_ = referee.events;
 
   SceneChangeManager::Direct_LoadScene("MazeMap_01", SceneState::None);
-  network.SetBattleZoneType(::BattleZoneType::PVP_Matching);
-  network.SetBattleMapID(1);
-  network.BattleGameUserInfos.assign(1, std::make_shared<BattleGameUserInfo>());
+  Network().SetBattleZoneType(::BattleZoneType::PVP_Matching);
+  Network().SetBattleMapID(1);
+  Network().BattleGameUserInfos.assign(1, std::make_shared<BattleGameUserInfo>());
   engine::Instantiate(fmt::format(R"({{"name": "battle", "children": [{},
     {{"name": "Screen", "components": {{"Canvas": {{"reference": {{"x": {}, "y": 1920}}}}}}, "children": [{{"name": "Panel", "children": [
       {{"name": "SafeArea", "children": [{{"name": "HUD_root"}}, {{"name": "HUD_Test_root"}}]}}]}}]}},
@@ -47,15 +46,15 @@ Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float limit, const s
   for (const auto* unit : units.CreateCharacterInfos())
     pools.AddCharacterPool(unit->CharacterCard()->BattleCard()->CardID(), true);
   pools.PreLoadEnd();
-  battle().RecvCreateCharacter(units);
+  Battle().RecvCreateCharacter(units);
   if (traps) LayTraps(*traps);
-  battle().m_eCurrentBattleState = ::BattleGameState::Play;
+  Battle().m_eCurrentBattleState = ::BattleGameState::Play;
 }
 
 // The battle's screen would show them, on its marks. Here there is only the field.
 void Stage::LayTraps(const S2C_Battle_Zone_Create_BattleTrap& traps) const {
-  battle().RecvBattleZoneCreateBattleTrap(traps);
-  for (const auto& trap : battle().m_BattleTrapInfoList) {
+  Battle().RecvBattleZoneCreateBattleTrap(traps);
+  for (const auto& trap : Battle().m_BattleTrapInfoList) {
     trap->m_trap = ObjectPoolManager::Instance().GetTrap(trap->m_iTableID).As<Trap>();
     SetWorldPosition(trap->m_trap->object(), GridManager::Instance().GetBattleZoneCellPosition(trap->m_iPositionIndex));
   }
@@ -65,7 +64,7 @@ void Stage::RunFrame(float seconds) {
   for (; next_ < events_.size(); ++next_) {
     const Packet& event = events_[next_];
     if (flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(event.Body().data())->PlayTime() >
-        battle().fBattlePlayTime)
+        Battle().fBattlePlayTime)
       break;
     PacketHandler::Instance().DoAction(event);
   }

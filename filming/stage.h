@@ -11,7 +11,6 @@ class Stage {
   Stage(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, float limit, const std::string& view,
       float screen_width, const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap* traps = nullptr);
 
-  BattleManager& battle() const { return BattleManager::Instance(); }
   const List<NetworkVeltrane::Packet>& events() const { return events_; }
   void RunFrame(float seconds);
 

@@ -28,20 +28,20 @@ static bool LeadsElsewhere(const Packet& packet) {
 static void OpenLobby() {
   SceneChangeManager::Reset();
   UserInfoManager::Reset();
-  UserInfoManager::Instance().Init();
-  UserInfoManager::Instance().InitializeCardData();
-  UserInfoManager::Instance().InitializeAvatarData();
+  User().Init();
+  User().InitializeCardData();
+  User().InitializeAvatarData();
   SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
   engine::RunFrame(0.1f);
-  UIManager::Instance().currentUI = CurrentUIType::Lobby;
-  UIManager::Instance().OnLobbyLoadComplete();
+  UI().currentUI = CurrentUIType::Lobby;
+  UI().OnLobbyLoadComplete();
 }
 
 static const bool in_battle = std::getenv("BATTLE") != nullptr;
 
 static bool IsOpen() {
   if (in_battle) return BattleManager::Current() && !SceneChangeManager::Instance().IsLoading();
-  return !SceneChangeManager::Instance().IsLoading() && UIManager::Instance().currentUI == CurrentUIType::Lobby;
+  return !SceneChangeManager::Instance().IsLoading() && UI().currentUI == CurrentUIType::Lobby;
 }
 
 static void Open() {
@@ -54,13 +54,12 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
   engine::Device::data_folder = device.At("data");
   static const tests::PackedContent content;
   if (!VeltraneApp::Instance().TableLoad().empty()) std::abort();
-  NetworkManager::Instance().InitOnce();
+  Network().InitOnce();
   SessionManager::Instance().Init();
-  UIManager& ui = UIManager::Instance();
-  ui.InitManager();
-  ui.LoadingUI_Init();
-  SoundManager::Instance().InitSoundManager();
-  SystemDef::monoCoroutineExcute = &ui;
+  UI().InitManager();
+  UI().LoadingUI_Init();
+  Sounds().InitSoundManager();
+  SystemDef::monoCoroutineExcute = &UI();
   Open();
   return 0;
 }
@@ -82,8 +81,8 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
   while (const auto packet = queue.Next())
     if (!LeadsElsewhere(*packet)) engine::Guarded([&] { PacketHandler::Instance().DoAction(*packet); });
   for (int i = 0; i < 3; ++i) engine::RunFrame(0.4f);
-  PopupManager::Instance().RemovePopupAll();
-  PopupManager::Instance().Init_PopupManager();  // without the notices that it has shown
+  Popups().RemovePopupAll();
+  Popups().Init_PopupManager();  // without the notices that it has shown
   if (!IsOpen()) Open();
   return 0;
 }

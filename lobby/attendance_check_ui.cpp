@@ -39,21 +39,20 @@ void AttendanceCheckUI::ShowAttendanceCheckUI(AttendanceOpenType UIOpenType) {
   CurrentOpenType = UIOpenType;
   ProcessNextAttendanceCheckUI();
   RewardItemList.clear();
-  UIManager::Instance().rewardActionList.clear();
+  UI().rewardActionList.clear();
 }
 
 // ---- one board after the other ----
 
 void AttendanceCheckUI::ProcessNextAttendanceCheckUI() {
-  const UserInfoManager& account = UserInfoManager::Instance();
   const int previous = CurrentShowInfo ? CurrentShowInfo->ShowOrder : 0;
   EnableRecvRewardItem = nullptr;
   CurrentTouchType = TouchProcessType::Close;
-  CurrentShowInfo = account.GetNextAttendanceCheckRewardInfo(CurrentOpenType, previous);
+  CurrentShowInfo = User().GetNextAttendanceCheckRewardInfo(CurrentOpenType, previous);
   if (CurrentShowInfo) {
     RefreshAttendanceCheckUI();
     if (CurrentOpenType == AttendanceOpenType::RecvReward ||
-        CurrentShowInfo->ShowOrder < account.AttendanceCheckLastOrder)
+        CurrentShowInfo->ShowOrder < User().AttendanceCheckLastOrder)
       CurrentTouchType = TouchProcessType::RecvReward;
   }
   RewardNotice->SetActive(true);
@@ -154,22 +153,20 @@ void AttendanceCheckUI::ReceiveReward() {
 }
 
 void AttendanceCheckUI::RewardItemRecvComplete() {
-  UserInfoManager& account = UserInfoManager::Instance();
   if (EnableRecvRewardItem->ItemType() != UserItemType::CardPack) {
     const UserItemInfo item(EnableRecvRewardItem->ItemID(), EnableRecvRewardItem->ItemCount());
     RewardItemList.push_back(item);
-    UIManager::Instance().rewardActionList.push_back({item, engine::WorldPosition(object()), 0, ""});
+    UI().rewardActionList.push_back({item, engine::WorldPosition(object()), 0, ""});
   }
-  CurrentShowInfo->CompleteReward();  // of this board: at midnight a new one may have taken its place in the account
-  if (!account.IsEnableRecvAttendanceCheckReward()) return ProcessNextAttendanceCheckUI();
+  CurrentShowInfo->CompleteReward();  // of this board: at midnight a new one may have taken its place in the User()
+  if (!User().IsEnableRecvAttendanceCheckReward()) return ProcessNextAttendanceCheckUI();
   CoroutineEx::StartWaitThenCallback(*this, ChangePause, {this, [this] { PlayChangeEffect(); }});
 }
 
 void AttendanceCheckUI::CloseUI() {
-  UIManager& ui = UIManager::Instance();
   const List<UserItemInfo> rewards = std::exchange(RewardItemList, {});
-  UserInfoManager::Instance().AddReward(rewards);
+  User().AddReward(rewards);
   Uncover();
-  if (!rewards.empty()) ui.RewardAction();
-  if (ui.LobbyUIPanelHolder) ui.LobbyUIPanelHolder->NeedInviteReminder = true;
+  if (!rewards.empty()) UI().RewardAction();
+  if (UI().LobbyUIPanelHolder) UI().LobbyUIPanelHolder->NeedInviteReminder = true;
 }

@@ -41,7 +41,7 @@ void AttendanceRewardItem::MarkToday(bool today) {
 
 void AttendanceRewardItem::PlayRecvProcess(Action<> FinishCallback) {
   if (RecvComplete || !RecvCompleteImage) return;
-  SoundManager::Instance().PlaySound(StampSound);
+  Sounds().PlaySound(StampSound);
   SceneObject& stamp = RecvCompleteImage->object();
   stamp.SetActive(true);
   stamp.scale = Vector3{StampFrom, StampFrom, StampFrom};

@@ -11,18 +11,17 @@ static constexpr int CloseSound = 100015;
 static constexpr float RewardDelay = 0.5f;
 
 void BattleEntryPage::CheckRewards() {
-  const UIManager& ui = UIManager::Instance();
-  const Ref<PanelHolder> lobby = ui.LobbyUIPanelHolder;
-  if (!lobby || lobby->CheckLobbyRewardItemProcess || ui.IsPlayMatchingUI) return;
+  const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
+  if (!lobby || lobby->CheckLobbyRewardItemProcess || UI().IsPlayMatchingUI) return;
   lobby->CheckLobbyRewardItemProcess = true;
-  if (!ui.LobbyRewardItemList.empty())
-    CoroutineEx::StartWaitThenCallback(RewardDelay, [] { UIManager::Instance().LobbyItemRewardAction(); });
+  if (!UI().LobbyRewardItemList.empty())
+    CoroutineEx::StartWaitThenCallback(RewardDelay, [] { UI().LobbyItemRewardAction(); });
 }
 
 void BattleEntryPage::Leave(Action<> behind, Action<> CallBack) {
   const Action<> heard{this, [behind] {
     behind();
-    SoundManager::Instance().PlaySound(CloseSound);
+    Sounds().PlaySound(CloseSound);
   }};
   LeaveForLobby(Change::BehindPicture, heard, CallBack);
 }

@@ -54,14 +54,12 @@ void NetworkManager::SendUserMasteryDeckNameChange(int DeckID, const std::string
 
 namespace {
 
-UserInfoManager& Account() { return UserInfoManager::Instance(); }
-
 void RefreshMasteries() {
-  if (const auto page = UIManager::Instance().MasteryUI) page->Refresh();
+  if (const auto page = UI().MasteryUI) page->Refresh();
 }
 
 void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
-  const auto preset = Account().GetMasteryDeckInfo(answer.NDeckID());
+  const auto preset = User().GetMasteryDeckInfo(answer.NDeckID());
   const auto learned = answer.StChangedMasteryInfo();
   if (answer.NResult() == 0 && preset && learned) {
     preset->AddUserMasteryInfo(learned->NID(), learned->NLevel(), true);
@@ -73,25 +71,25 @@ void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
 
 void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
   if (answer.NResult() != 0) return;
-  Account().ClearUserMasteryInfo();
-  for (const auto& preset : Account().UserMasteryDeckInfoList) preset->MasteryPoint = answer.NMasteryPoint();
-  Account().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
+  User().ClearUserMasteryInfo();
+  for (const auto& preset : User().UserMasteryDeckInfoList) preset->MasteryPoint = answer.NMasteryPoint();
+  User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   RefreshMasteries();
   RefreshDot(RedDotContentsType::DeckPage);
 }
 
-Ref<LobbyDeckInfo> Editor() { return UIManager::Instance().lobbyDeckInfo; }
+Ref<LobbyDeckInfo> Editor() { return UI().lobbyDeckInfo; }
 
 // Totals, unlike those of a level-up.
 void OnUserCardUpdate(const S2C_User_Card_Update& notice) {
   if (notice.Result() != 0 || !notice.CardInfo()) return;
   const st_card_info& record = *notice.CardInfo();
-  Shared<CardDataInfo> card = Account().GetCardDataInfo(record.Index());
+  Shared<CardDataInfo> card = User().GetCardDataInfo(record.Index());
   if (!card) {
     if (!TBL::CARDDATA_TABLE::FindById(record.Index())) return;  // newer than this client
     card = std::make_shared<CardDataInfo>();
     card->SetCardData(record.Index(), record.Count(), record.Level());
-    Account().CardDataDic[record.Index()] = card;
+    User().CardDataDic[record.Index()] = card;
   }
   card->CardCount = record.Count(), card->Level = record.Level();
   card->CardDataRefresh();
@@ -105,17 +103,16 @@ void OnUserDeckUpdate(const S2C_User_Deck_Update& answer) {
   }};
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);
   if (answer.Result() != 0 || !answer.DeckInfo()) return;
-  UserInfoManager& account = Account();
-  UserInfoManager::Deck& deck = account.UserDeckCard[answer.DeckInfo()->Slot()];
+  UserInfoManager::Deck& deck = User().UserDeckCard[answer.DeckInfo()->Slot()];
   const auto& ids = answer.DeckInfo()->Deck();
   for (size_t i = 0; i < std::min<size_t>(ids.size(), deck.size()); ++i)
-    if (const auto card = account.GetCardDataInfo(ids[i])) deck[i] = card;
-  SoundManager::Instance().PlaySound(PlaceSound);
+    if (const auto card = User().GetCardDataInfo(ids[i])) deck[i] = card;
+  Sounds().PlaySound(PlaceSound);
 }
 
 // The changes of a card. Experience and mastery points come to the player through the level-up page.
 void LevelUp(const st_card_info& change) {
-  const auto card = Account().GetCardDataInfo(change.Index());
+  const auto card = User().GetCardDataInfo(change.Index());
   if (!card) return;
   card->CardCount = Sum(card->CardCount, change.Count());
   card->Level = Sum(card->Level, change.Level());
@@ -132,15 +129,13 @@ void LevelUp(const st_card_info& change) {
 
 void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
   const engine::Finally done{[] {
-    NetworkManager::Instance().OpenGate<C2S_User_Card_Upgrade>();
-    UIManager& ui = UIManager::Instance();
-    if (const auto popup = ui.cardInfoPopup.As<NewCardInfoPopup>(); popup && popup->shown()) popup->Refresh(false);
+    Network().OpenGate<C2S_User_Card_Upgrade>();
+    if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>(); popup && popup->shown()) popup->Refresh(false);
     if (Editor()) Editor()->SetLobbyCardPosition();
     RefreshDot(RedDotContentsType::DeckPage);
   }};
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);
-  if (answer.NResult() != 0)
-    return PopupManager::Instance().ShowTicker(engine::Format("Card Upgrade Error : {0}", answer.NResult()));
+  if (answer.NResult() != 0) return Popups().ShowTicker(engine::Format("Card Upgrade Error : {0}", answer.NResult()));
   int experience = 0, mastery_points = 0;
   List<UserItemInfo> others;
   for (const ItemInfo* change : answer.StChangedItemInfoList()) {
@@ -151,22 +146,20 @@ void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
       default: others.push_back(item);
     }
   }
-  Account().AddUserItemInfo(others);
+  User().AddUserItemInfo(others);
   if (!answer.StChangedCardInfo()) return;
   LevelUp(*answer.StChangedCardInfo());
   if (experience <= 0 && mastery_points <= 0) return;
-  UIManager& ui = UIManager::Instance();
-  ui.SetCardLevelUpUI(answer.StChangedCardInfo()->Index(), experience, answer.NUserLevel(), mastery_points);
-  if (const auto popup = ui.cardInfoPopup.As<NewCardInfoPopup>()) popup->SetVideoPause(true);
+  UI().SetCardLevelUpUI(answer.StChangedCardInfo()->Index(), experience, answer.NUserLevel(), mastery_points);
+  if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>()) popup->SetVideoPause(true);
 }
 
 void Place(const EmoticonInfo& record) {
-  UserInfoManager& account = Account();
-  const auto emoticon = account.GetEmoticonDataInfo(record.NID());
+  const auto emoticon = User().GetEmoticonDataInfo(record.NID());
   if (!emoticon) return;
   emoticon->IsHaved = true;
-  emoticon->IsUsed = record.NSlot() > 0 && record.NSlot() <= account.UsedEmoticonList.size();
-  if (emoticon->IsUsed) account.UsedEmoticonList[record.NSlot() - 1u] = emoticon;
+  emoticon->IsUsed = record.NSlot() > 0 && record.NSlot() <= User().UsedEmoticonList.size();
+  if (emoticon->IsUsed) User().UsedEmoticonList[record.NSlot() - 1u] = emoticon;
 }
 
 void OnRecvEmoticonSetUse(const S2C_User_Emoticon_SetUse& answer) {

@@ -31,39 +31,35 @@ COMPONENT(CoopRewardItem, Component) { FIELDS(Block, RecvRewardCheck, RoundText,
 static constexpr float CountingTime = 1;
 static constexpr float DelayOfChange = 0.25f;
 
-static UserInfoManager& Account() { return UserInfoManager::Instance(); }
-
 void CooperationUI::OnStart() {
-  if (!Account().CheckTutorial(TutorialID::CoopUIComplete)) TutorialAgent::Instance().StartCoopUI();
+  if (!User().CheckTutorial(TutorialID::CoopUIComplete)) TutorialAgent::Instance().StartCoopUI();
 }
 
 void CooperationUI::OnShown() {
   PageUI::OnShown();
-  IsShowChangeEffect = Account().CooperationClearedRoundChangeValue != 0;
+  IsShowChangeEffect = User().CooperationClearedRoundChangeValue != 0;
   RefreshUI(false);
 }
 
 void CooperationUI::OnFrame() {
-  const UIManager& ui = UIManager::Instance();
-  if (ui.CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
+  if (UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
   if (std::exchange(IsShowChangeEffect, false))
     CoroutineEx::StartWaitThenCallback(*this, DelayOfChange, {this, [this] { RefreshUI(true); }});
   CheckRewards();
 }
 
 void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
-  UserInfoManager& account = Account();
-  const int record = account.CurrentCooperationClearedRound;
+  const int record = User().CurrentCooperationClearedRound;
   RecordRoundText->text = record > 0 ? engine::ToText(record) : "-";
   for (const auto& [constant, name] : {std::pair(&EnableRecvCoopRewardClearRound, "EnableRecvCoopRewardClearRound"),
            std::pair(&MaxCoopTotalClearRound, "MaxCoopTotalClearRound"),
            std::pair(&CoopClearRoundRewardID, "CoopClearRoundRewardID")})
     if (*constant == 0) *constant = VeltraneApp::Instance().GetGameConstantDataIntValue(name);
-  if (const auto theme = TBL::COOPTHEMEDATA_TABLE::FindById(account.CurrentCooperationThemeID)) {
+  if (const auto theme = TBL::COOPTHEMEDATA_TABLE::FindById(User().CurrentCooperationThemeID)) {
     CooperationBannerImage->sprite = theme->CoopBannerID;
     CooperationInfo->string_ID = theme->CoopToolTipID;
   }
-  COOPTicketCount = account.GetUserTicketItemCount(UserItemType::CoopTicket);
+  COOPTicketCount = User().GetUserTicketItemCount(UserItemType::CoopTicket);
   if (const auto tries = TBL::STRINGTABLEDATA_TABLE::FindById("Coop_TryCount"))
     ChallengeCountText->text = engine::Format(tries->Description, COOPTicketCount);
   TotalClearRoundText->text = Text("Coop_TotalRound", "클리어 라운드 누적 횟수");
@@ -79,9 +75,9 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
   for (const Ref<Picture>& lock : {QuickMatchingLockImage, FriendlyMatchingLockImage})
     lock->SetShown(COOPTicketCount < 1);
 
-  const int change = account.CooperationClearedRoundChangeValue;
-  if (ProcessUpdateEffect) account.CooperationClearedRoundChangeValue = 0;
-  UpdateTotalClearRoundUI(account.CurrentTotalCooperationClearedRound - change, ProcessUpdateEffect ? change : 0, most);
+  const int change = User().CooperationClearedRoundChangeValue;
+  if (ProcessUpdateEffect) User().CooperationClearedRoundChangeValue = 0;
+  UpdateTotalClearRoundUI(User().CurrentTotalCooperationClearedRound - change, ProcessUpdateEffect ? change : 0, most);
 }
 
 // ---- the rounds that fill bags ----
@@ -142,27 +138,24 @@ void CooperationUI::StopCounting() {
 
 void CooperationUI::OnClickRecvClearReward() {
   if (TotalClearRoundUpdateSequence && TotalClearRoundUpdateSequence->IsPlaying())
-    return PopupManager::Instance().ShowTicker(Text("PVP_Alert_CoolTime", "잠시후에 다시 시도하세요."));
+    return Popups().ShowTicker(Text("PVP_Alert_CoolTime", "잠시후에 다시 시도하세요."));
   const int each = EnableRecvCoopRewardClearRound;
-  NetworkManager& network = NetworkManager::Instance();
-  if (each > 0 && Account().CurrentTotalCooperationClearedRound >= each &&
-      network.PassGate<C2S_User_Coop_Reward_Update>())
-    network.SendRequestCoopReward();
+  if (each > 0 && User().CurrentTotalCooperationClearedRound >= each &&
+      Network().PassGate<C2S_User_Coop_Reward_Update>())
+    Network().SendRequestCoopReward();
 }
 
 // ---- into battle ----
 
 bool CooperationUI::HasTicket() const {
   if (COOPTicketCount > 0) return true;
-  PopupManager::Instance().ShowTicker(
-      Text("COOP_Alert_NotEnoughTicket", "<color=#FF9B3A>더이상 협동전에 참여할 수 없습니다</color>"));
+  Popups().ShowTicker(Text("COOP_Alert_NotEnoughTicket", "<color=#FF9B3A>더이상 협동전에 참여할 수 없습니다</color>"));
   return false;
 }
 
 void CooperationUI::OnClickQuickMatching() {
-  NetworkManager& network = NetworkManager::Instance();
-  if (HasTicket() && network.PassGate<C2S_Matching_Enter>())
-    network.SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
+  if (HasTicket() && Network().PassGate<C2S_Matching_Enter>())
+    Network().SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
 }
 
 void CooperationUI::OnClickJoinPlay() {
@@ -184,8 +177,7 @@ void CooperationUI::SetFriendlyMatchingComplete() {
 
 void CooperationUI::ShowCooperationMatchingUI(BattleZoneType type) {
   StopCounting();
-  LeaveForLobby(Change::BehindBlack, nullptr,
-      {this, [type] { UIManager::Instance().LobbyUIPanelHolder->StartMatchingEffect(type); }});
+  LeaveForLobby(Change::BehindBlack, nullptr, {this, [type] { UI().LobbyUIPanelHolder->StartMatchingEffect(type); }});
 }
 
 // ---- other ways out ----
@@ -200,6 +192,6 @@ void CooperationUI::OnClickClose(Action<> CallBack) {
 }
 
 void CooperationUI::OnClickNolloPass() {
-  if (!Account().m_bSeasonPass)
+  if (!User().m_bSeasonPass)
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, false, nullptr);
 }

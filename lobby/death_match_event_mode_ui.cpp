@@ -31,11 +31,11 @@ void DeathMatchEventModeUI::OnShown() {
 // The event may end while the page is open.
 void DeathMatchEventModeUI::OnFrame() {
   RefreshBattleEnterButtonState();
-  if (UIManager::Instance().CurrentSceneFadeOutState != SceneFadeOutState::Play) CheckRewards();
+  if (UI().CurrentSceneFadeOutState != SceneFadeOutState::Play) CheckRewards();
 }
 
 void DeathMatchEventModeUI::SetEventModeInfo(int EventModeID) {
-  const Ref<EventModePanel> events = UIManager::Instance().LobbyEventModePanel;
+  const Ref<EventModePanel> events = UI().LobbyEventModePanel;
   const Ref<EventModeItem> item = events ? events->GetEventModeItem(EventModeID) : nullptr;
   if (!item) return;
   CurrentEventModeItem = item;
@@ -43,8 +43,7 @@ void DeathMatchEventModeUI::SetEventModeInfo(int EventModeID) {
     CurrentEventModeInfo = info;
     RefreshUI();
   }
-  NetworkManager& network = NetworkManager::Instance();
-  if (network.PassGate<C2S_User_DeathMatchRanking_Load>()) network.SendDeathMatchRankingLoad(true);
+  if (Network().PassGate<C2S_User_DeathMatchRanking_Load>()) Network().SendDeathMatchRankingLoad(true);
 }
 
 void DeathMatchEventModeUI::RefreshUI() {
@@ -109,29 +108,27 @@ void DeathMatchEventModeUI::RefreshRewardItemUI(
 // ---- into battle, and back ----
 
 void DeathMatchEventModeUI::RefreshBattleEnterButtonState() {
-  const UserInfoManager& account = UserInfoManager::Instance();
-  const int tickets = account.GetUserTicketItemCount(UserItemType::DeathMatchModeTicket);
+  const int tickets = User().GetUserTicketItemCount(UserItemType::DeathMatchModeTicket);
   const bool usable =
       !CurrentEventModeInfo || (CurrentEventModeItem && CurrentEventModeItem->EnablePlayEventMode() && tickets > 0);
   EnterBattleOn->SetActive(usable);
   EnterBattleOff->SetActive(!usable);
   (usable ? DeathMatchTicketOnText : DeathMatchTicketOffText)->text =
-      engine::Format("{0}/{1}", tickets, account.GetMaxUserTicketItemCount(UserItemType::DeathMatchModeTicket));
+      engine::Format("{0}/{1}", tickets, User().GetMaxUserTicketItemCount(UserItemType::DeathMatchModeTicket));
 }
 
 void DeathMatchEventModeUI::OnClickEnterBattle() {
-  NetworkManager& network = NetworkManager::Instance();
-  if (network.PassGate<C2S_Matching_Enter>()) network.SendBattleMatchingEnter(BattleZoneType::DeathMatchMode, 0);
+  if (Network().PassGate<C2S_Matching_Enter>()) Network().SendBattleMatchingEnter(BattleZoneType::DeathMatchMode, 0);
 }
 
 void DeathMatchEventModeUI::ShowDeathMatchMatchingUI(BattleZoneType type) {
-  const auto lobby = [] { return UIManager::Instance().LobbyUIPanelHolder; };
+  const auto lobby = [] { return UI().LobbyUIPanelHolder; };
   LeaveForLobby(Change::BehindBlack, {this, [=] { lobby()->DirectSetIndex(PanelHolder::Home, false); }},
       {this, [=] { lobby()->StartMatchingEffect(type); }});
 }
 
 void DeathMatchEventModeUI::OnClickClose(Action<> CallBack) {
-  Leave([] { NetworkManager::Instance().SendDeathMatchRankingLoad(false); }, CallBack);
+  Leave([] { Network().SendDeathMatchRankingLoad(false); }, CallBack);
 }
 
 Vector3 DeathMatchEventModeUI::GetRewardEffectPosition() const {

@@ -22,9 +22,8 @@ Ref<DeckNameChangePopup> DeckNameChangePopup::ShowDeckNameChangePopup(DeckType t
 
 void DeckNameChangePopup::SetPopup(DeckType type) {
   if (type == DeckType::None) return;
-  const UserInfoManager& account = UserInfoManager::Instance();
   ChangeDeckType = type;
-  PrevDeckName = type == DeckType::Mastery ? account.GetCurUserMasteryDeckName() : account.GetCurDeckName();
+  PrevDeckName = type == DeckType::Mastery ? User().GetCurUserMasteryDeckName() : User().GetCurDeckName();
   NewDeckNameInputField->Set(PrevDeckName);
   MessageText->text = "";
 }
@@ -42,17 +41,14 @@ void DeckNameChangePopup::OnClickDeckNameChange() {
   if (name.empty()) return ShowMessage(TBL::Text("Popup_PresetName_Info_2", "변경할 프리셋 이름을 입력해주세요."));
   if (engine::ToLower(name) == engine::ToLower(PrevDeckName))
     return ShowMessage(TBL::Text("Popup_PresetName_Duplication", "현재 설정된 프리셋 이름과 다른 이름을 입력하세요."));
-  UserInfoManager& account = UserInfoManager::Instance();
-  UIManager& ui = UIManager::Instance();
-  auto& network = NetworkVeltrane::NetworkManager::Instance();
   if (ChangeDeckType == DeckType::Mastery) {
-    account.AddUserMasteryDeckNameInfo(account.CurMasteryIndex, name);
-    if (ui.MasteryUI) ui.MasteryUI->RefreshMasteryDeckName();
-    network.SendUserMasteryDeckNameChange(account.CurMasteryIndex, name);
+    User().AddUserMasteryDeckNameInfo(User().CurMasteryIndex, name);
+    if (UI().MasteryUI) UI().MasteryUI->RefreshMasteryDeckName();
+    Network().SendUserMasteryDeckNameChange(User().CurMasteryIndex, name);
   } else {
-    account.AddUserDeckNameInfo(account.CurDeckCardIndex, name);
-    if (ui.lobbyDeckInfo) ui.lobbyDeckInfo->RefreshCardDeckName();
-    network.SendUserCardDeckNameChange(account.CurDeckCardIndex, name);
+    User().AddUserDeckNameInfo(User().CurDeckCardIndex, name);
+    if (UI().lobbyDeckInfo) UI().lobbyDeckInfo->RefreshCardDeckName();
+    Network().SendUserCardDeckNameChange(User().CurDeckCardIndex, name);
   }
   OnClick_Close();
 }
@@ -60,6 +56,6 @@ void DeckNameChangePopup::OnClickDeckNameChange() {
 void DeckNameChangePopup::ShowMessage(const std::string& Message) { PassingMessage::Show(*this, MessageText, Message); }
 
 void DeckNameChangePopup::OnClick_Close() {
-  UIManager::Instance().DeckNameChangePopup = nullptr;
+  UI().DeckNameChangePopup = nullptr;
   UIPopupBase::OnClick_Close();
 }

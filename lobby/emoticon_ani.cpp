@@ -33,7 +33,7 @@ void EmoticonAni::SetPlay() {
   FinishPlay = false;
   Request(EmoticonAnimationState::Play);
   if (skeleton && SoundID > 0)  // before, nothing moves yet; a battle plays it again then
-    SoundManager::Instance().PlaySound(SoundID);
+    Sounds().PlaySound(SoundID);
 }
 
 void EmoticonAni::Refresh() { Request(EmoticonAnimationState::Wait); }

@@ -30,9 +30,8 @@ void EmoticonMenu::SetEmoticonMenuUI(bool Open) {
 
 void EmoticonMenu::RefreshEmoticonUI() {
   if (!Emoticons || !EmoticonList.empty()) return;
-  const BattleManager& battle = BattleManager::Instance();
-  for (int i = 0; i < std::min(battle.GetMyEmoticonCount(), Shown); ++i) {
-    const int id = battle.GetMyEmoticonID(i);
+  for (int i = 0; i < std::min(Battle().GetMyEmoticonCount(), Shown); ++i) {
+    const int id = Battle().GetMyEmoticonID(i);
     const auto row = TBL::EMOTICONDATA_TABLE::FindById(id);
     const Ref<SceneObject> made = row ? PrefabConstData::Make(row->PrefabPath, *Emoticons) : nullptr;
     const Ref<EmoticonAni> emoticon = made ? made->Get<EmoticonAni>() : nullptr;
@@ -53,15 +52,12 @@ void EmoticonMenu::OnClickEmoticonMenuUsedToggle() {
 }
 
 void EmoticonMenu::OnEmoticonClick(int EmoticonID) {
-  const auto tell = [](const char* key, const char* fallback) {
-    PopupManager::Instance().ShowTicker(TBL::Text(key, fallback));
-  };
-  NetworkVeltrane::NetworkManager& network = NetworkVeltrane::NetworkManager::Instance();
+  const auto tell = [](const char* key, const char* fallback) { Popups().ShowTicker(TBL::Text(key, fallback)); };
   if (!battleUI->UseEmoticon) return tell("PVP_Alert_DisableEmo", "이모티콘 사용 기능이 차단상태입니다.");
   const bool plays = battleUI->IsMyEmoticonPlay() || battleUI->IsExistMyEmoticonPlayObject();
   if (!plays && !TBL::EMOTICONDATA_TABLE::FindById(EmoticonID)) return;
-  if (plays || !network.PassGate<NetworkVeltrane::C2S_Battle_Zone_Emoticon_Use>())
+  if (plays || !Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Emoticon_Use>())
     return tell("PVP_Alert_CoolTime", "잠시 후에 다시 시도해주세요.");
-  network.SendBattleZoneEmoticonUse(EmoticonID);
+  Network().SendBattleZoneEmoticonUse(EmoticonID);
   OnClickEmoticonMenuOpenToggle();
 }

@@ -9,7 +9,7 @@
 #include "ui/text_fields.h"
 #include "ui/window_opener.h"
 
-using NetworkVeltrane::C2S_Matching_Enter, NetworkVeltrane::C2S_Matching_Exit, NetworkVeltrane::NetworkManager;
+using NetworkVeltrane::C2S_Matching_Enter, NetworkVeltrane::C2S_Matching_Exit;
 
 COMPONENT(FriendlyMatchingPopup, UIPopupBase) {
   FIELDS(CheckImage, WatingImage, RoomNumer, inputField, Bg, MatchSelect, CreateMatchRoom, JoinMatchRoom)
@@ -68,8 +68,8 @@ void FriendlyMatchingPopup::Change(TweenScale& from, TweenScale& to, Action<> be
 // ---- a room of one's own ----
 
 void FriendlyMatchingPopup::OnClickCreateMatchRoom() {
-  if (MatchingBattleZoneType != BattleZoneType::None && NetworkManager::Instance().PassGate<C2S_Matching_Enter>())
-    NetworkManager::Instance().SendBattleMatchingEnter(MatchingBattleZoneType, 0);
+  if (MatchingBattleZoneType != BattleZoneType::None && Network().PassGate<C2S_Matching_Enter>())
+    Network().SendBattleMatchingEnter(MatchingBattleZoneType, 0);
 }
 
 void FriendlyMatchingPopup::SetCreateMatchRoom(int RoomId) {
@@ -85,7 +85,7 @@ void FriendlyMatchingPopup::SetCreateMatchRoom(int RoomId) {
 void FriendlyMatchingPopup::OnClickCopyRoomNumber() {
   if (!RoomNumer || RoomNumer->text->empty()) return;
   ClipboardExtension::CopyToClipboard(RoomNumer->text);
-  PopupManager::Instance().ShowTicker(TBL::Text("Popup_Coop_Friendly_Copy", "방번호 복사 완료"));
+  Popups().ShowTicker(TBL::Text("Popup_Coop_Friendly_Copy", "방번호 복사 완료"));
 }
 
 // ---- the room of another ----
@@ -105,8 +105,7 @@ void FriendlyMatchingPopup::OnClickJoinEnterMatchRoom() {
   int number = 0;
   const auto [read, error] = std::from_chars(typed.data(), end, number);
   if (error != std::errc() || read != end || number <= 0) return;
-  if (NetworkManager::Instance().PassGate<C2S_Matching_Enter>())
-    NetworkManager::Instance().SendBattleMatchingEnter(MatchingBattleZoneType, number);
+  if (Network().PassGate<C2S_Matching_Enter>()) Network().SendBattleMatchingEnter(MatchingBattleZoneType, number);
 }
 
 // ---- the end ----
@@ -120,7 +119,7 @@ void FriendlyMatchingPopup::SetMatchingComplete() {
 
 void FriendlyMatchingPopup::OnClickCancelMatching() {
   if (CreateMatchRoom->active()) {
-    if (NetworkManager::Instance().PassGate<C2S_Matching_Exit>()) NetworkManager::Instance().SendBattleMatchingExit();
+    if (Network().PassGate<C2S_Matching_Exit>()) Network().SendBattleMatchingExit();
     return;
   }
   ShowMarks(false, false);

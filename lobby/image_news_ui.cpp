@@ -19,7 +19,7 @@ void ImageNewsUI::ResetUI() {
 
 void ImageNewsUI::Refresh() {
   ResetUI();
-  const auto news = UserInfoManager::Instance().GetImageNewsInfo();
+  const auto news = User().GetImageNewsInfo();
   if (!news) return;
   if (const auto poster = TBL::NOTICEDATA_TABLE::FindById(Poster)) NewsBGImage->sprite = poster->ImagePath;
   NewsTitleText->text = news->NewsTitle;
@@ -28,7 +28,6 @@ void ImageNewsUI::Refresh() {
 }
 
 void ImageNewsUI::OnClick_Close() {
-  if (UserInfoManager::Instance().GetGameNewsInfoCount(GMNewsType::Normal) > 0)
-    UIManager::Instance().ShowGameNormalNewsUI();
+  if (User().GetGameNewsInfoCount(GMNewsType::Normal) > 0) UI().ShowGameNormalNewsUI();
   UIPopupBase::OnClick_Close();
 }

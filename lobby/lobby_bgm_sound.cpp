@@ -5,5 +5,5 @@
 COMPONENT(LobbyBGMSound, Component) { FIELDS(Lobby_BGM_SoundID) }
 
 void LobbyBGMSound::PlayLobbyBGMSound() {
-  if (Lobby_BGM_SoundID > 0) SoundManager::Instance().PlaySound(Lobby_BGM_SoundID);
+  if (Lobby_BGM_SoundID > 0) Sounds().PlaySound(Lobby_BGM_SoundID);
 }

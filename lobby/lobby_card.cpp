@@ -12,7 +12,7 @@ COMPONENT(LobbyCard, DeckItem) {
   OPTIONAL(NewMark)
 }
 
-static LobbyDeckInfo& Editor() { return *UIManager::Instance().lobbyDeckInfo; }
+static LobbyDeckInfo& Editor() { return *UI().lobbyDeckInfo; }
 
 // ---- what is picked up ----
 

@@ -32,13 +32,11 @@ void LobbyCardPackSlot::SetCardPack() {
 }
 
 // By the server's clock, as its times are.
-TimeSpan LobbyCardPackSlot::Remaining() const {
-  return info->WaitTime - NetworkVeltrane::NetworkManager::Instance().ServerClock();
-}
+TimeSpan LobbyCardPackSlot::Remaining() const { return info->WaitTime - Network().ServerClock(); }
 
 int LobbyCardPackSlot::UnpackingTime() const {
   const int time = cardPackData ? cardPackData->UnpackingTime : 0;
-  return UserInfoManager::Instance().m_bSeasonPass ? UIManager::GetSeasonPassBonusCardPackOpenTime(time) : time;
+  return User().m_bSeasonPass ? UIManager::GetSeasonPassBonusCardPackOpenTime(time) : time;
 }
 
 void LobbyCardPackSlot::UpdateCardPackSlot() {
@@ -71,7 +69,7 @@ void LobbyCardPackSlot::UpdateCardPackSlot() {
     bag = BagState::Open;
   }
   if (state == CaraPackState::CompleteOpen) {
-    const Ref<LobbyCharacter> character = UIManager::Instance().lobbyCharacter;
+    const Ref<LobbyCharacter> character = UI().lobbyCharacter;
     if (before != state && character && character->slotIndex == info->SlotId) character->ReleaseCardPack();
     LocalPushManager::Instance().DeleteNotification(UnlockNotice);
     bag = BagState::OpenComplete;
@@ -82,7 +80,7 @@ void LobbyCardPackSlot::UpdateCardPackSlot() {
 void LobbyCardPackSlot::Unlock(TimeSpan remaining) {
   timer_ = StartRoutine(Timer());
   LocalPushManager& notices = LocalPushManager::Instance();
-  if (UserInfoManager::Instance().IsEnableCardPackUnLockPush())
+  if (User().IsEnableCardPackUnLockPush())
     notices.CreateNotification("CardPackSlot", TBL::Text("Notice_BagUnlocked", "가방이 잠금 해제되었습니다!"),
         TBL::Text("Notice_BagUnlocked_Info", "가방이 잠금 해제 되었습니다. 접속하여 로비의 가방을 확인해보세요!"),
         remaining, UnlockNotice);
@@ -91,8 +89,7 @@ void LobbyCardPackSlot::Unlock(TimeSpan remaining) {
 }
 
 int LobbyCardPackSlot::OpenNowPrice(double seconds) {
-  const UserInfoManager& account = UserInfoManager::Instance();
-  return TBL::OpeningPrice(seconds, account.CardPackDirectCashOpenTime, account.CardPackOpenCashAmount);
+  return TBL::OpeningPrice(seconds, User().CardPackDirectCashOpenTime, User().CardPackOpenCashAmount);
 }
 
 Routine LobbyCardPackSlot::Timer() {

@@ -17,9 +17,8 @@ COMPONENT(LobbyCharacter, Component) {
 static constexpr const char* OnCardPack = "OnCardPack";
 
 void LobbyCharacter::OnCreated() {
-  UIManager& ui = UIManager::Instance();
-  ui.lobbyCharacter = this;
-  if (ui.LobbyUIPanelHolder) ui.LobbyUIPanelHolder->SetAvatarCardPack();
+  UI().lobbyCharacter = this;
+  if (UI().LobbyUIPanelHolder) UI().LobbyUIPanelHolder->SetAvatarCardPack();
 }
 
 void LobbyCharacter::OnShown() {
@@ -33,13 +32,13 @@ void LobbyCharacter::OnClickFace() {
   const List<std::string>& triggers = animator->GetBool(OnCardPack) ? Bag_Trigger : Base_Trigger;
   if (triggerIndex < 0 || triggerIndex >= static_cast<int>(triggers.size())) triggerIndex = 0;
   if (!triggers.empty()) animator->SetTrigger(triggers[triggerIndex++]);
-  if (FaceTouchSoundID > 0) SoundManager::Instance().PlaySound(FaceTouchSoundID);
+  if (FaceTouchSoundID > 0) Sounds().PlaySound(FaceTouchSoundID);
 }
 
 // ---- the bag ----
 
 Ref<SceneObject> LobbyCharacter::BagOf(int slot_index) {
-  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
+  const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (slot_index < 0 || !lobby) return nullptr;
   const auto info = lobby->LobbyCardPackSlotList[slot_index]->info;
   const auto image = info && info->Id != 0 ? TBL::ITEMIMAGEDATA_TABLE::FindById(info->Id) : nullptr;
@@ -85,20 +84,20 @@ void LobbyCharacter::SetMatchingAnimation(bool IsStartMatching) {
 
 void LobbyCharacter::OnBeginDrag(engine::PointerEvent event) {
   isDrag = true;
-  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
+  const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   lobby->scrollRect->OnBeginDrag(event);
   lobby->OnBeginDrag(event);
 }
 
 void LobbyCharacter::OnDrag(engine::PointerEvent event) {
-  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
+  const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   lobby->scrollRect->OnDrag(event);
   lobby->OnDrag(event);
 }
 
 void LobbyCharacter::OnEndDrag(engine::PointerEvent event) {
   isDrag = false;
-  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
+  const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   lobby->scrollRect->OnEndDrag(event);
   lobby->OnEndDrag(event);
 }

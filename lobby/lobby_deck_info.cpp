@@ -23,10 +23,10 @@ COMPONENT(LobbyDeckInfo, Component) {
 }
 
 void LobbyDeckInfo::OnCreated() {
-  UIManager::Instance().lobbyDeckInfo = this;
+  UI().lobbyDeckInfo = this;
   CreateLobbyCard();
   InitializeToggleUI();
-  CurrentToggle = UserInfoManager::Instance().CurDeckCardIndex;
+  CurrentToggle = User().CurDeckCardIndex;
   DeckListToggle[CurrentToggle]->SetQuietly(true);
   RefreshToggleTextColor(DeckListToggle[CurrentToggle]);
   ReleaseCard();
@@ -108,7 +108,7 @@ void LobbyDeckInfo::Place(DeckItem& item, const Ref<SceneObject>& list) {
 
 void LobbyDeckInfo::Look(bool& is_new) {
   static constexpr int SelectSound = 100053;
-  SoundManager::Instance().PlaySound(SelectSound);
+  Sounds().PlaySound(SelectSound);
   if (std::exchange(is_new, false)) RefreshDot(RedDotContentsType::DeckPage);
 }
 

@@ -21,7 +21,7 @@ void LobbyDeckInfo::ClickNollo() {
 }
 
 void LobbyDeckInfo::CreateLobbyAvatar() {
-  for (const auto& [id, own] : UserInfoManager::Instance().AvatarInfoDic) {
+  for (const auto& [id, own] : User().AvatarInfoDic) {
     const Ref<AvatarSlot> slot = PrefabConstData::Make("AvatarCardSlot", *HaveAvatarList)->Get<AvatarSlot>();
     slot->button->Pressed.Add({this, [this, slot] { OnClickAvatar(slot); }});
     slot->SetCard(own);
@@ -38,7 +38,7 @@ void LobbyDeckInfo::AvatarChange(int id) {
   const Ref<AvatarSlot> before = std::exchange(CurAvatar, found->second);
   before->info->IsUsed = false;
   CurAvatar->info->IsUsed = true;
-  UserInfoManager::Instance().CurAvatarID = id;
+  User().CurAvatarID = id;
   before->Refresh();
   CurAvatar->Refresh();
 
@@ -48,7 +48,7 @@ void LobbyDeckInfo::AvatarChange(int id) {
   if (const auto avatar = TBL::AVATARINFODATA_TABLE::FindById(id))
     AvatarInstPrefab = ResourceManager::Instance().InstantiateAtCenter(avatar->AVTpagePrefab, *AvatarPrefabPos);
 
-  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
+  const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby) return;
   if (lobby->LobbyCharacter) lobby->LobbyCharacter->Destroy();
   lobby->SetLobbyAvatar(id);
@@ -64,7 +64,7 @@ void LobbyDeckInfo::SetLobbyAvatarPosition() {
     slot->object().SetParent(have ? *HaveAvatarList : *NoneAvatarList);
     slot->object().scale = Vector3{1, 1, 1};
   }
-  HaveAvatarCount->text = CountText(owned, UserInfoManager::Instance().AvatarInfoDic.size());
+  HaveAvatarCount->text = CountText(owned, User().AvatarInfoDic.size());
 }
 
 void LobbyDeckInfo::RefreshAvatar() {
@@ -93,14 +93,13 @@ void LobbyDeckInfo::SelectAvatar(Ref<SceneObject> anchor) {
 }
 
 void LobbyDeckInfo::OnClickAvatarinfo() {
-  if (CurSelectAvatar) UIManager::Instance().SetAvatarInfoUI(CurSelectAvatar->info);
+  if (CurSelectAvatar) UI().SetAvatarInfoUI(CurSelectAvatar->info);
   ReleaseCard();
 }
 
 // It changes with the server's answer.
 void LobbyDeckInfo::OnClickAvatarUse() {
-  if (CurSelectAvatar && CurSelectAvatar != CurAvatar)
-    NetworkVeltrane::NetworkManager::Instance().SendChangeAvatar(CurSelectAvatar->info->AvatarID);
+  if (CurSelectAvatar && CurSelectAvatar != CurAvatar) Network().SendChangeAvatar(CurSelectAvatar->info->AvatarID);
   ReleaseAvatar();
 }
 

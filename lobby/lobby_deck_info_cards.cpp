@@ -14,8 +14,6 @@
 #include "ui/system_popup.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::NetworkManager;
-
 static constexpr size_t PassDeck = 5;  // comes with the season pass
 
 void LobbyDeckInfo::CreateLobbyCard() {
@@ -25,7 +23,7 @@ void LobbyDeckInfo::CreateLobbyCard() {
       button->Pressed.Add({this, [this, card] { OnClickCard(card); }});
     return card;
   };
-  for (const auto& [id, own] : UserInfoManager::Instance().CardDataDic) {
+  for (const auto& [id, own] : User().CardDataDic) {
     const Ref<LobbyCard> card = make(*HaveCardList);
     card->SetCard(own);
     LobbyCardDic[id] = card;
@@ -59,7 +57,7 @@ void LobbyDeckInfo::UpdateToggle() {
   const Ref<Toggle>& toggle = DeckListToggle[PassDeck];
   const Ref<SceneObject> lock = toggle->object().Find("Lock");
   if (!lock) return;
-  const bool pass = UserInfoManager::Instance().m_bSeasonPass;
+  const bool pass = User().m_bSeasonPass;
   lock->SetActive(!pass);
   toggle->interactable = pass;
 }
@@ -70,17 +68,17 @@ void LobbyDeckInfo::ClickToggle(int toggleIndex) {
   RefreshToggleTextColor(toggle);
   if (toggleIndex == CurrentToggle || !toggle->on()) return;  // the one before hears that it is off
   ReleaseCard();                                              // what was chosen was meant for that deck
-  CurrentToggle = UserInfoManager::Instance().CurDeckCardIndex = toggleIndex;
+  CurrentToggle = User().CurDeckCardIndex = toggleIndex;
   SetLobbyCardPosition();
-  NetworkManager::Instance().SendUserDeckChange(toggleIndex);
+  Network().SendUserDeckChange(toggleIndex);
 }
 
 void LobbyDeckInfo::OnClickDeckToggleLock() {
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
 }
 
-void LobbyDeckInfo::RefreshCardDeckName() { DeckNameText->text = UserInfoManager::Instance().GetCurDeckName(); }
-void LobbyDeckInfo::OnClickDeckNameChange() { UIManager::Instance().ShowDeckNameChangePopup(DeckType::Card); }
+void LobbyDeckInfo::RefreshCardDeckName() { DeckNameText->text = User().GetCurDeckName(); }
+void LobbyDeckInfo::OnClickDeckNameChange() { UI().ShowDeckNameChangePopup(DeckType::Card); }
 
 void LobbyDeckInfo::ClickDeck() {
   ResetReleaseCard();
@@ -91,12 +89,11 @@ void LobbyDeckInfo::ClickDeck() {
 }
 
 void LobbyDeckInfo::OnClickMastery() {
-  UIManager& ui = UIManager::Instance();
-  ui.UIChange(nullptr, {&ui, [&ui] { ui.SetMasteryUI(); }}, nullptr);
+  UI().UIChange(nullptr, {&UI(), [] { UI().SetMasteryUI(); }}, nullptr);
 }
 
 void LobbyDeckInfo::SetMasteryIcon() {
-  const int points = UserInfoManager::Instance().GetUserMasteryRedDotCount();
+  const int points = User().GetUserMasteryRedDotCount();
   MasteryIcon->SetActive(points > 0);
   if (points > 0) MasteryPoint->text = engine::ToText(points);
 }
@@ -133,7 +130,6 @@ void LobbyDeckInfo::OnClickSort() {
 }
 
 void LobbyDeckInfo::SetLobbyCardPosition() {
-  const UserInfoManager& account = UserInfoManager::Instance();
   const Order order = OrderOf(sortOrder);
   AsendingArrow->SetShown(!order.descending);
   DesendingArrow->SetShown(order.descending);
@@ -154,9 +150,9 @@ void LobbyDeckInfo::SetLobbyCardPosition() {
     card->IsNonHaveCard = !owned;
     Place(*card, owned ? HaveCardList : NoneCardList);
   }
-  CardCount->text = CountText(account.UseCardCount, account.CardDataDic.size());
+  CardCount->text = CountText(User().UseCardCount, User().CardDataDic.size());
 
-  const auto& deck = account.GetCurDeckCardList();
+  const auto& deck = User().GetCurDeckCardList();
   for (size_t i = 0; i < std::min(deck.size(), DeckCardList.size()); ++i) {
     const auto found = deck[i] ? LobbyCardDic.find(deck[i]->CardID) : LobbyCardDic.end();
     DeckCardList[i]->SetShown(found != LobbyCardDic.end());
@@ -210,11 +206,10 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
 }
 
 void LobbyDeckInfo::OnClickCardInfo() {
-  UIManager& ui = UIManager::Instance();
   const auto popup = NewCardInfoPopup::ShowCardInfoPopup(CurSelectCard, nullptr);
-  ui.cardInfoPopup = popup;
+  UI().cardInfoPopup = popup;
   // On the lobby's canvas, over which the level-up page lies.
-  if (popup) popup->SetCanvas(*ui.LobbyUICanvas);
+  if (popup) popup->SetCanvas(*UI().LobbyUICanvas);
   ReleaseCard();
 }
 
@@ -244,7 +239,7 @@ void LobbyDeckInfo::ReleaseCard() {
   }}};
   if (!PointingDeckCard || !CurSelectCard || PointingDeckCard == CurSelectCard) return;
   const CardDataInfo &chosen = *CurSelectCard->CardData, &replaced = *PointingDeckCard->CardData;
-  const auto& deck = UserInfoManager::Instance().GetCurDeckCardList();
+  const auto& deck = User().GetCurDeckCardList();
   const auto count = [&](auto member, auto value) {
     return std::ranges::count_if(deck, [&](const auto& card) { return card && (*card).*member == value; });
   };
@@ -260,7 +255,7 @@ void LobbyDeckInfo::ReleaseCard() {
   const auto place =
       std::ranges::find_if(deck, [&](const auto& card) { return card && card->CardID == replaced.CardID; });
   if (place != deck.end())
-    NetworkManager::Instance().UpdateUserDeck(CurrentToggle, static_cast<int>(place - deck.begin()), chosen.CardID);
+    Network().UpdateUserDeck(CurrentToggle, static_cast<int>(place - deck.begin()), chosen.CardID);
 }
 
 void LobbyDeckInfo::ResetReleaseCard() {

@@ -28,28 +28,26 @@ void LobbyDeckInfo::SetEmoticonPage() {
 }
 
 void LobbyDeckInfo::CreateLobbyEmoticon() {
-  const UserInfoManager& account = UserInfoManager::Instance();
   const auto make = [this](SceneObject& parent) {
     const Ref<LobbyEmoticon> emoticon = PrefabConstData::Make("LobbyEmoticon", parent)->Get<LobbyEmoticon>();
     emoticon->button->Pressed.Add({this, [this, emoticon] { OnClickEmoticon(emoticon); }});
     return emoticon;
   };
-  for (const auto& [id, own] : account.EmoticonDataDic) {
+  for (const auto& [id, own] : User().EmoticonDataDic) {
     const Ref<LobbyEmoticon> emoticon = make(*HaveEmoticonList);
     emoticon->SetEmoticon(own);
     LobbyEmoticonDic[id] = emoticon;
   }
-  for (size_t i = 0; i < std::min(EmoticonTransforms.size(), account.UsedEmoticonList.size()); ++i) {
+  for (size_t i = 0; i < std::min(EmoticonTransforms.size(), User().UsedEmoticonList.size()); ++i) {
     const Ref<LobbyEmoticon> emoticon = make(*EmoticonTransforms[i]);
     emoticon->IsUsedList = true;
-    emoticon->SetEmoticon(account.UsedEmoticonList[i]);
+    emoticon->SetEmoticon(User().UsedEmoticonList[i]);
     UsedEmoticonList.push_back(emoticon);
   }
   CoroutineEx::StartNextUpdateCallback(*this, {this, [this] { UpdateLobbyEmoticon(); }});
 }
 
 void LobbyDeckInfo::SetLobbyEmoticonPosition() {
-  const UserInfoManager& account = UserInfoManager::Instance();
   int owned = 0;
   for (const auto& entry : LobbyEmoticonDic) {
     const Ref<LobbyEmoticon>& emoticon = entry.second;
@@ -59,9 +57,9 @@ void LobbyDeckInfo::SetLobbyEmoticonPosition() {
     if (emoticon->emoticonAni) emoticon->emoticonAni->SetRegistryWait(false);
     Place(*emoticon, have ? HaveEmoticonList : NoneEmoticonList);
   }
-  HaveEmoticonCount->text = CountText(owned, account.EmoticonDataDic.size());
-  for (size_t i = 0; i < std::min(UsedEmoticonList.size(), account.UsedEmoticonList.size()); ++i) {
-    const Shared<EmoticonDataInfo>& used = account.UsedEmoticonList[i];
+  HaveEmoticonCount->text = CountText(owned, User().EmoticonDataDic.size());
+  for (size_t i = 0; i < std::min(UsedEmoticonList.size(), User().UsedEmoticonList.size()); ++i) {
+    const Shared<EmoticonDataInfo>& used = User().UsedEmoticonList[i];
     used->IsUsed = true;
     UsedEmoticonList[i]->SetEmoticon(used);
     const auto found = LobbyEmoticonDic.find(used->EmoticonID);
@@ -124,7 +122,7 @@ void LobbyDeckInfo::ReleaseEmoticon() {
     const int replaced = PointingEmoticon->EmoticonData->EmoticonID;
     if (std::ranges::any_of(
             UsedEmoticonList, [&](const auto& used) { return used->EmoticonData->EmoticonID == replaced; }))
-      NetworkVeltrane::NetworkManager::Instance().SendEmoticonSetUse(chosen, replaced);
+      Network().SendEmoticonSetUse(chosen, replaced);
   }
   SwapEmoticonArea->SetActive(false);
   LetGo(CurSelectEmoticon);

@@ -11,7 +11,7 @@ COMPONENT(LobbyEmoticon, DeckItem) {
   OPTIONAL(NewMark)
 }
 
-static LobbyDeckInfo& Editor() { return *UIManager::Instance().lobbyDeckInfo; }
+static LobbyDeckInfo& Editor() { return *UI().lobbyDeckInfo; }
 
 void LobbyEmoticon::SetEmoticon(Shared<EmoticonDataInfo> emoticonData) {
   const auto row = emoticonData && emoticonData->EmoticonID != 0

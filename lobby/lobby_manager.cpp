@@ -9,12 +9,11 @@
 COMPONENT(LobbyManager, Component) { FIELDS(AvatarCanvas) }
 
 void LobbyManager::OnStart() {
-  UIManager& ui = UIManager::Instance();
-  ui.AvatarCanvas = AvatarCanvas;
-  ui.SetLobbyUI();
-  NetworkVeltrane::NetworkManager::Instance().ResetBattleInfo();
-  if (!ui.IsTutorial || UserInfoManager::Instance().CheckTutorial(TutorialID::EndTutorial))
-    ui.IsTutorial = false;
+  UI().AvatarCanvas = AvatarCanvas;
+  UI().SetLobbyUI();
+  Network().ResetBattleInfo();
+  if (!UI().IsTutorial || User().CheckTutorial(TutorialID::EndTutorial))
+    UI().IsTutorial = false;
   else
     TutorialAgent::Instance().StartLobbyTutorial();
   ShopManager::Instance().DisplayShopUI();

@@ -13,8 +13,6 @@ COMPONENT(LobbyMenu, Component) {
       OnClickAttendanceCheck, OnClickNaverLounge, OnClickInviteFriend)
 }
 
-using NetworkVeltrane::NetworkManager;
-
 void LobbyMenu::Show(bool open) {
   MenuBtn->SetShown(!open);
   MenuPopup->SetActive(open);
@@ -30,38 +28,36 @@ void LobbyMenu::OnFrame() {
 }
 
 // These leave the list open, since their pages come with the server's answer.
-void LobbyMenu::OnClickBattleRecord() { NetworkManager::Instance().SendBattleRecordLoad(); }
-void LobbyMenu::OnClickRanking() { NetworkManager::Instance().SendLoadRanking(); }
+void LobbyMenu::OnClickBattleRecord() { Network().SendBattleRecordLoad(); }
+void LobbyMenu::OnClickRanking() { Network().SendLoadRanking(); }
 void LobbyMenu::OnClickNaverLounge() {
   NaverGameManager::Instance().OpenNaverGameBanner(NaverGameBanner::Home, nullptr);
 }
 
 void LobbyMenu::OnClickMailBox() {
   Close();
-  UIManager::Instance().SetMailUI();
+  UI().SetMailUI();
 }
 
 void LobbyMenu::OnClickSetting() {
   Close();
-  UIManager::Instance().ShowGameOptionUI(GameOptionTab::Game);
+  UI().ShowGameOptionUI(GameOptionTab::Game);
 }
 
 void LobbyMenu::OnClickGameNews() {
   Close();
-  const UserInfoManager& account = UserInfoManager::Instance();
-  if (account.GetGameNewsInfoCount(GMNewsType::Image) > 0)
-    UIManager::Instance().ShowGameImageNewsUI();
-  else if (account.GetGameNewsInfoCount(GMNewsType::Normal) > 0)
-    UIManager::Instance().ShowGameNormalNewsUI();
+  if (User().GetGameNewsInfoCount(GMNewsType::Image) > 0)
+    UI().ShowGameImageNewsUI();
+  else if (User().GetGameNewsInfoCount(GMNewsType::Normal) > 0)
+    UI().ShowGameNormalNewsUI();
 }
 
 void LobbyMenu::OnClickAttendanceCheck() {
   Close();
-  if (UserInfoManager::Instance().IsEnableShowAttendanceCheckUI())
-    UIManager::Instance().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
+  if (User().IsEnableShowAttendanceCheckUI()) UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
 }
 
 void LobbyMenu::OnClickInviteFriend() {
   Close();
-  UIManager::Instance().SetInviteFriendUI();
+  UI().SetInviteFriendUI();
 }

@@ -91,13 +91,12 @@ void Tell(const std::string& title, const std::string& text) {
 }
 
 Ref<FriendlyMatchingPopup> OpenFriendlyPopup() {
-  const Ref<FriendlyMatchingPopup> popup = UIManager::Instance().friendlyMatchingPopup;
+  const Ref<FriendlyMatchingPopup> popup = UI().friendlyMatchingPopup;
   return popup && popup->shown() ? popup : nullptr;
 }
 
 void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
-  NetworkManager& manager = NetUtils::Manager();
-  UIManager& ui = UIManager::Instance();
+  NetworkManager& manager = Network();
   manager.OpenGate<C2S_Matching_Enter>();
   if (answer.Result() == ClassTooLow)
     return Tell(TBL::Text("Popup_Mode_Title", "모드"),
@@ -108,7 +107,7 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
 
   const auto type = static_cast<BattleZoneType>(static_cast<std::int8_t>(answer.Type()));
   const auto enter = [&](bool holds_rewards_back) {
-    if (holds_rewards_back) ui.IsPlayMatchingUI = true;
+    if (holds_rewards_back) UI().IsPlayMatchingUI = true;
     manager.SetBattleMatchingZoneType(type);
     manager.SetBattleMatchingID(answer.NID());
     manager.SetUniqueMapID(0);
@@ -120,21 +119,21 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
       return;
     case BattleZoneType::PVP_Matching:
       enter(false);
-      ui.LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);  // the player may have gone on to another page
-      return ui.LobbyUIPanelHolder->StartMatchingEffect(type);
+      UI().LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);  // the player may have gone on to another page
+      return UI().LobbyUIPanelHolder->StartMatchingEffect(type);
     case BattleZoneType::Coop_Friendly:
       enter(false);
-      return ui.SetCooperationFriendlyMatchingCreateRoomID(answer.NID());
-    case BattleZoneType::Coop_Matching: enter(true); return ui.CooperationModeUI->ShowCooperationMatchingUI(type);
+      return UI().SetCooperationFriendlyMatchingCreateRoomID(answer.NID());
+    case BattleZoneType::Coop_Matching: enter(true); return UI().CooperationModeUI->ShowCooperationMatchingUI(type);
     case BattleZoneType::RandomDeckMode:
     case BattleZoneType::MirrorMode:
       enter(true);
-      ui.LobbyUIPanelHolder->ShowRandomDeckModePopup(false, nullptr);
-      ui.LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);
-      return ui.LobbyUIPanelHolder->StartMatchingEffect(type);
+      UI().LobbyUIPanelHolder->ShowRandomDeckModePopup(false, nullptr);
+      UI().LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);
+      return UI().LobbyUIPanelHolder->StartMatchingEffect(type);
     case BattleZoneType::DeathMatchMode:
       enter(true);
-      return ui.LobbyDeathMatchEventModeUI->ShowDeathMatchMatchingUI(type);
+      return UI().LobbyDeathMatchEventModeUI->ShowDeathMatchMatchingUI(type);
     case BattleZoneType::None:
     case BattleZoneType::PVE:
     case BattleZoneType::AIEventMode: return;
@@ -143,14 +142,14 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
 
 // Back to the page from which the player asked.
 void ReturnFrom(BattleZoneType type) {
-  PanelHolder& lobby = *UIManager::Instance().LobbyUIPanelHolder;
+  PanelHolder& lobby = *UI().LobbyUIPanelHolder;
   if (type == BattleZoneType::Coop_Matching) return lobby.OnClickCooperation();
   lobby.OnClick(PanelHolder::Events, true);
   if (type == BattleZoneType::DeathMatchMode) lobby.OnClickDeathMatchEventMode();
 }
 
 void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
-  NetworkManager& manager = NetUtils::Manager();
+  NetworkManager& manager = Network();
   manager.OpenGate<C2S_Matching_Exit>();
   if (answer.Result() != 0) {
     SystemPopup::ShowPopup(engine::Format("Matching Request Cancel Fail - [{0}]", answer.Result()));
@@ -163,16 +162,15 @@ void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
   if (notice.Result() != 0)
     return SystemPopup::ShowPopup(engine::Format("Matching Complete Fail - [{0}]", notice.Result()));
   if (const auto popup = OpenFriendlyPopup()) return popup->SetMatchingComplete();
-  UIManager& ui = UIManager::Instance();
-  if (!ui.SetCooperationFriendlyMatchingComplete()) ui.CloseMatchingWaitUI(nullptr);
+  if (!UI().SetCooperationFriendlyMatchingComplete()) UI().CloseMatchingWaitUI(nullptr);
 }
 
 // The battle does not come: whatever waited for it can be used again.
 void ReleaseLobby(BattleZoneType type) {
-  UIManager::Instance().ShowTouchBlock(type, false);
-  UIManager::Instance().IsPlayMatchingUI = false;
+  UI().ShowTouchBlock(type, false);
+  UI().IsPlayMatchingUI = false;
   const auto popup = GetWindow<FriendlyMatchingPopup>("FriendlyMatchingPopup");  // of a duel, or of co-op
-  if (popup && popup->shown()) popup->SetPopup(NetUtils::Manager().BattleMatchingZoneType);
+  if (popup && popup->shown()) popup->SetPopup(Network().BattleMatchingZoneType);
 }
 
 // Answers who asked for a zone, and comes by itself for those who were matched.
@@ -181,16 +179,16 @@ void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
     ReleaseLobby(zone.ZoneType());
     return SystemPopup::ShowPopup(engine::Format("Battle Zone Create Fail - [{0}]", zone.Result()));
   }
-  NetworkManager& manager = NetUtils::Manager();
+  NetworkManager& manager = Network();
   manager.SetUniqueMapID(zone.UniqueMapID());
   manager.SetBattleZoneType(zone.ZoneType());
-  UserInfoManager::Instance().BattleMatchCardList.clear();
+  User().BattleMatchCardList.clear();
   const auto enter = [&manager, id = zone.UniqueMapID(), key = zone.KeyNumber()] {
     manager.SendBattleZoneEnter(id, key);
   };
   if (manager.BattleMatchingID == 0) return enter();
-  UIManager::Instance().CloseMatchingWaitUI(nullptr);
-  UIManager::Instance().ShowTouchBlock(zone.ZoneType(), true);  // a press would leave the match again
+  UI().CloseMatchingWaitUI(nullptr);
+  UI().ShowTouchBlock(zone.ZoneType(), true);  // a press would leave the match again
   CoroutineEx::StartWaitThenCallback(AnnouncementTime, {&manager, [&manager, enter] {
     if (manager.BattleMatchingID != 0) enter();  // no other server called the player away
   }});
@@ -201,8 +199,8 @@ void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
 // What the answers to entering and to coming back have in common. Tells whether the server plays for someone.
 template <class Answer>
 bool Enter(const Answer& zone, bool again) {
-  NetworkManager& manager = NetUtils::Manager();
-  if (UIManager::Instance().currentUI == CurrentUIType::Lobby) UIManager::Instance().CloseMatchingWaitUI(nullptr);
+  NetworkManager& manager = Network();
+  if (UI().currentUI == CurrentUIType::Lobby) UI().CloseMatchingWaitUI(nullptr);
   manager.SetUniqueMapID(zone.UniqueMapID());
   manager.SetBattleZoneType(zone.ZoneType());
   manager.SetBattleTeamType(zone.TeamType());
@@ -211,7 +209,7 @@ bool Enter(const Answer& zone, bool again) {
   manager.SetBattleMatchingID(0);
   if (again) manager.SetBattleZoneReEnter(true);
 
-  List<BattleMatchCardInfo>& cards = UserInfoManager::Instance().BattleMatchCardList;
+  List<BattleMatchCardInfo>& cards = User().BattleMatchCardList;
   cards.clear();
   bool served = false;
   for (const BattleZoneUserInfo* user : zone.UserInfo()) {
@@ -245,25 +243,24 @@ void LoadBattle(BattleZoneType type, int map) {
 
 void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   if (zone.Result() != 0) {
-    ReleaseLobby(NetUtils::Manager().BattleZoneType);
+    ReleaseLobby(Network().BattleZoneType);
     return SystemPopup::ShowPopup(engine::Format("Battle Zone Enter Fail - [{0}]", zone.Result()));
   }
   const bool served = Enter(zone, false);
-  UserInfoManager& account = UserInfoManager::Instance();
-  if (const auto ticket = zone.StTicketInfo()) account.UpdateUserTicketItemCount(ticket->NID(), ticket->NCount());
+  if (const auto ticket = zone.StTicketInfo()) User().UpdateUserTicketItemCount(ticket->NID(), ticket->NCount());
 
   AnalyticsEventManager& analytics = AnalyticsEventManager::Instance();
   const bool duel = zone.ZoneType() == BattleZoneType::PVP_Friendly || zone.ZoneType() == BattleZoneType::PVP_Matching;
   if (!duel) analytics.SendAE_BattleEvent(zone.ZoneType(), served);
   const bool in_maze = zone.ZoneType() == BattleZoneType::PVE;
   const auto maze = in_maze ? TBL::MAZEMAPDATA_TABLE::FindById(zone.BattleMapID()) : nullptr;
-  analytics.SendAE_BattleEnter(zone.ZoneType(), served, maze ? maze->Lv : 0, in_maze ? account.MazeThemeID : 0);
+  analytics.SendAE_BattleEnter(zone.ZoneType(), served, maze ? maze->Lv : 0, in_maze ? User().MazeThemeID : 0);
   LoadBattle(zone.ZoneType(), zone.BattleMapID());
 }
 
 // The login scene waits for one or the other: the battle, or the lobby.
 void TellAndGoToLobby(const std::string& title, const std::string& text) {
-  const Action<> go_on = [] { NetUtils::Manager().AddRecvUserDataStep(NetworkManager::RecvLoadData); };
+  const Action<> go_on = [] { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); };
   CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), go_on, go_on);
 }
 
@@ -282,29 +279,28 @@ void OnBattleZoneReEnter(const S2C_Battle_Zone_ReEnter& zone) {
 
 void OnRecvRequestFriendlyBattleZoneInfo(const S2C_Battle_Zone_Get_Room_Info& room) {
   if (room.Result() != 0) return;
-  NetUtils::Manager().SetUniqueMapID(room.UniqueMapID());
-  NetUtils::Manager().SendBattleZoneEnter(room.UniqueMapID(), room.KeyNumber());
+  Network().SetUniqueMapID(room.UniqueMapID());
+  Network().SendBattleZoneEnter(room.UniqueMapID(), room.KeyNumber());
 }
 
 // Whatever the server says: the battle is over, and there is nothing else to do in it.
 void OnBattleZoneExit(const S2C_Battle_Zone_Exit&) {
-  NetUtils::Manager().SetPrevBattleZoneType(NetUtils::Manager().BattleZoneType);
+  Network().SetPrevBattleZoneType(Network().BattleZoneType);
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
 }
 
 }  // namespace
 
 void NetworkManager::LeaveMatching() {
-  UIManager& ui = UIManager::Instance();
   BattleMatchingID = 0;
   const ::BattleZoneType type = std::exchange(BattleMatchingZoneType, ::BattleZoneType::None);
-  ui.IsPlayMatchingUI = false;
-  ui.ShowTouchBlock(type, false);
+  UI().IsPlayMatchingUI = false;
+  UI().ShowTouchBlock(type, false);
   if (const auto popup = OpenFriendlyPopup()) popup->RecvCancelMatching();
-  ui.SetCooperationFriendlyMatchingExit();
+  UI().SetCooperationFriendlyMatchingExit();
   const bool returns = type == ::BattleZoneType::Coop_Matching || type == ::BattleZoneType::RandomDeckMode ||
                        type == ::BattleZoneType::MirrorMode || type == ::BattleZoneType::DeathMatchMode;
-  ui.CloseMatchingWaitUI(returns ? Action<>{&ui, [type] { ReturnFrom(type); }} : nullptr);
+  UI().CloseMatchingWaitUI(returns ? Action<>{&UI(), [type] { ReturnFrom(type); }} : nullptr);
 }
 
 void PacketHandler::AddMatchingHandlers() {

@@ -7,7 +7,7 @@
 #include "ui/ui_button_sound.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::C2S_Matching_Exit, NetworkVeltrane::NetworkManager;
+using NetworkVeltrane::C2S_Matching_Exit;
 
 COMPONENT(MatchingUI, Component) {
   FIELDS(NolloIntro_Object, IntroDescText, NolloIdle_Object, NolloOut_Object, TextOut_Object, CancelButton)
@@ -82,7 +82,7 @@ void MatchingUI::OnFrame() {
 void MatchingUI::Close() {
   const auto* music = object().Get<UIPanelBGMSound>();
   const bool restores_music = std::exchange(OnClosePlayLobbyBGM, false) && music && music->UIPanel_BGMSoundID > 0;
-  UIManager::Instance().DestroyMatchingWaitObject(CurrentMatchingBattleZoneType);
+  UI().DestroyMatchingWaitObject(CurrentMatchingBattleZoneType);
   if (!restores_music) return;
   if (auto* lobby = SceneObject::Root().GetInChildren<LobbyBGMSound>()) lobby->PlayLobbyBGMSound();
 }
@@ -90,5 +90,5 @@ void MatchingUI::Close() {
 // Nothing changes until the server agrees.
 void MatchingUI::OnClickCancel() {
   OnClosePlayLobbyBGM = true;
-  if (NetworkManager::Instance().PassGate<C2S_Matching_Exit>()) NetworkManager::Instance().SendBattleMatchingExit();
+  if (Network().PassGate<C2S_Matching_Exit>()) Network().SendBattleMatchingExit();
 }

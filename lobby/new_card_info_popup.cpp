@@ -30,8 +30,6 @@ COMPONENT(NewCardInfoPopup, UIPopupBase) {
   CALLS(OnClickUse, OnClickClose, OnClickStarUP, OnClickCardUpgrade, OnClickPreferCard)
 }
 
-using NetworkVeltrane::NetworkManager;
-
 static constexpr int MostStars = 5;
 static constexpr int LastStatsLevel = 15;  // the stats end here, wherever levels do
 
@@ -73,7 +71,7 @@ void NewCardInfoPopup::Refresh(bool bInitializeVideo) {
   if (const auto card = TBL::CARDDATA_TABLE::FindById(own.CardID)) {
     CharacterName->text = TBL::Text(card->CardName);
     const bool can_represent = own.CardType == E_CARDTYPE::Character && !CurlobbyCard->IsNonHaveCard;
-    const bool represents = UserInfoManager::Instance().PreferCardID == own.CardID;
+    const bool represents = User().PreferCardID == own.CardID;
     RepresentOn->SetShown(can_represent && represents);
     RepresentOff->SetShown(can_represent && !represents);
     if (bInitializeVideo) StartVideo(card->VideoPath);
@@ -93,7 +91,7 @@ void NewCardInfoPopup::StartVideo(const std::string& path) {
   const VeltraneApp& app = VeltraneApp::Instance();
   Video->address = app.veltrane_service_config_url + "/" + VeltraneApp::GetRuntimePlatformName_ToLower() + "/" +
                    engine::ToLower(file);
-  Video->volume = static_cast<float>(UserInfoManager::Instance().UserGameOptionInfo.Game_EffectSoundVolume) * 0.01f;
+  Video->volume = static_cast<float>(User().UserGameOptionInfo.Game_EffectSoundVolume) * 0.01f;
   Video->Prepare();
 }
 
@@ -111,7 +109,6 @@ void NewCardInfoPopup::ShowPictures() {
 }
 
 void NewCardInfoPopup::ShowProgress() {
-  const UserInfoManager& account = UserInfoManager::Instance();
   const CardDataInfo& own = *CurlobbyCard->CardData;
   LevelText->text = engine::Format("LV {0}", own.Level);
   GaugeCount->text = engine::Format("{0}/{1}", own.NowCardCount, own.NextCardLevelCount);
@@ -133,7 +130,7 @@ void NewCardInfoPopup::ShowProgress() {
     return RefreshLevelupButton(false, "MAX");
   }
   const auto price = TBL::ITEMDATA_TABLE::FindById(step->ItemID);
-  const bool ready = price && account.NeedCostItemCount(price->ItemType, step->UpgradeCost) && progress >= 1;
+  const bool ready = price && User().NeedCostItemCount(price->ItemType, step->UpgradeCost) && progress >= 1;
   if (ready) LevelupGoldCost = step->UpgradeCost, LevelupRewardPoint = step->Exp;
   RefreshLevelupButton(ready, engine::ToText(step->UpgradeCost));
   if (ready) RefreshLevelupOnButton(true, LevelupGoldCost);
@@ -146,7 +143,7 @@ void NewCardInfoPopup::RefreshLevelupButton(bool enable, const std::string& text
   LevelupOffBtn->SetShown(!enable);
   if (!enable)
     LevelupOffValueText->text = text;
-  else if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(UserInfoManager::Instance().m_level))
+  else if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level))
     LevelupRewardIcon->sprite = level->ImagePath;
 }
 
@@ -171,9 +168,8 @@ void NewCardInfoPopup::OnFixedStep() {
 }
 
 void NewCardInfoPopup::OnClickCardUpgrade() {
-  NetworkManager& network = NetworkManager::Instance();
-  if (network.PassGate<NetworkVeltrane::C2S_User_Card_Upgrade>())
-    network.SendCardUpgrade(CurlobbyCard->CardData->CardID);
+  if (Network().PassGate<NetworkVeltrane::C2S_User_Card_Upgrade>())
+    Network().SendCardUpgrade(CurlobbyCard->CardData->CardID);
 }
 
 // ---- stats ----
@@ -258,13 +254,11 @@ void NewCardInfoPopup::SetVideoPause(bool Pause) {
 }
 
 void NewCardInfoPopup::OnClickUse() {
-  if (const auto deck = UIManager::Instance().lobbyDeckInfo) deck->OnClickUseCard(CurlobbyCard);
+  if (const auto deck = UI().lobbyDeckInfo) deck->OnClickUseCard(CurlobbyCard);
   OnClickClose();
 }
 
-void NewCardInfoPopup::OnClickPreferCard() {
-  NetworkManager::Instance().SendUserPreferCardID(CurlobbyCard->CardData->CardID);
-}
+void NewCardInfoPopup::OnClickPreferCard() { Network().SendUserPreferCardID(CurlobbyCard->CardData->CardID); }
 
 void NewCardInfoPopup::OnClickClose() {
   StopRoutines();

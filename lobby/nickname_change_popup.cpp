@@ -48,13 +48,12 @@ void NickNameChangePopup::SetPopup() {
 
 // Why the name can't be asked for, or nothing.
 static std::string Fault(const std::string& name, const NickNameChangePopup& popup) {
-  const UserInfoManager& account = UserInfoManager::Instance();
   if (name.empty()) return Text("Popup_Nickname_Title", "변경할 닉네임을 입력해주세요.");
   if (ForbiddenWordManager::CheckingSpaceText(name))
     return Text("Popup_Nickname_Alert_Blank", "공백문자는 닉네임에 사용할 수 없습니다.");
-  if (engine::ToLower(name) == engine::ToLower(account.UserName))
+  if (engine::ToLower(name) == engine::ToLower(User().UserName))
     return Text("Popup_Nickname_Alert_SameNickname", "현재 닉네임과 다른 닉네임을 입력하세요.");
-  if (!account.NeedCostItemCount(popup.CostItemType, popup.CostItemCount))
+  if (!User().NeedCostItemCount(popup.CostItemType, popup.CostItemCount))
     return Text("Popup_Nickname_Alert_NotEnoughCash", "닉네임 변경에 필요한 비용이 부족합니다.");
   if (!ForbiddenWordManager::Instance().IsUse_NickName(name))
     return Text(
@@ -65,8 +64,7 @@ static std::string Fault(const std::string& name, const NickNameChangePopup& pop
 void NickNameChangePopup::OnClickNickNameChange() {
   const std::string name = NewNickNameInputField->text();
   if (const std::string fault = Fault(name, *this); !fault.empty()) return ShowMessage(fault);
-  auto& network = NetworkVeltrane::NetworkManager::Instance();
-  if (network.PassGate<NetworkVeltrane::C2S_User_Nickname_Change>()) network.SendChangeNickname(name);
+  if (Network().PassGate<NetworkVeltrane::C2S_User_Nickname_Change>()) Network().SendChangeNickname(name);
 }
 
 void NickNameChangePopup::RecvNickNameChangeResult(int Result) {
@@ -83,6 +81,6 @@ void NickNameChangePopup::RecvNickNameChangeResult(int Result) {
 }
 
 void NickNameChangePopup::OnClick_Close() {
-  UIManager::Instance().NickNameChangePopup = nullptr;
+  UI().NickNameChangePopup = nullptr;
   UIPopupBase::OnClick_Close();
 }

@@ -40,7 +40,7 @@ void NormalNewsInfo::RefreshNewsInfo(Shared<GameNewsInfo> TempNewsInfo, Ref<Norm
 void NormalNewsInfo::OnClickNewsInfo() {
   if (!NewsInfo || !NewsPopupUI) return;
   if (!std::exchange(NewsInfo->IsRead, true)) {
-    UserInfoManager::Instance().SaveGameNewsReadHistory(NewsInfo->NewsNo);
+    User().SaveGameNewsReadHistory(NewsInfo->NewsNo);
     NewMarkImage->SetShown(false);
     RefreshDot(RedDotContentsType::GameNews);
   }

@@ -17,7 +17,7 @@ Ref<NormalNewsUI> NormalNewsUI::ShowNormalNewsUI() { return OpenWindow<NormalNew
 void NormalNewsUI::Refresh() {
   ResetUI();
   if (!Content) return;
-  const auto news = UserInfoManager::Instance().GetSortedByShowOrder(GMNewsType::Normal);
+  const auto news = User().GetSortedByShowOrder(GMNewsType::Normal);
   while (NormalNewsList.size() < news.size()) {
     const auto row = ResourceManager::Instance().InstantiatePrefab(PrefabConstData::GetPrefab("NormalNews"), nullptr);
     row->SetActive(false);

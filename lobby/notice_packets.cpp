@@ -23,26 +23,23 @@ GameNewsShowState ShowsByItself() {
 }
 
 void OnRecvGMNewsInfo(const S2C_User_GM_News& notice) {
-  UserInfoManager& account = UserInfoManager::Instance();
-  account.ClearGameNewsInfo();
-  for (const NewsInfo* news : notice.StNewsInfoList()) account.AddGameNewsInfo(*news);
-  if (account.CurrentGameNewsShowState == GameNewsShowState::None) account.CurrentGameNewsShowState = ShowsByItself();
+  User().ClearGameNewsInfo();
+  for (const NewsInfo* news : notice.StNewsInfoList()) User().AddGameNewsInfo(*news);
+  if (User().CurrentGameNewsShowState == GameNewsShowState::None) User().CurrentGameNewsShowState = ShowsByItself();
   RefreshDot(RedDotContentsType::GameNews);
 }
 
 void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
-  UserInfoManager& account = UserInfoManager::Instance();
-  account.DicUserAttendanceCheckInfo.clear();
-  for (const AttenInfo* event : notice.StAttenInfoList()) account.AddUserAttendanceCheckInfo(*event);
-  account.NeedAttendanceCheckReward = true;
+  User().DicUserAttendanceCheckInfo.clear();
+  for (const AttenInfo* event : notice.StAttenInfoList()) User().AddUserAttendanceCheckInfo(*event);
+  User().NeedAttendanceCheckReward = true;
 }
 
 constexpr float NoticeSpeed = 8;
 constexpr int NoticePlays = 3;
 
 void OnRecvGMNoticeMessage(const S2C_User_GM_Notice& notice) {
-  if (!notice.SMessage1().empty())
-    UIManager::Instance().SetServerMSG(std::string(notice.SMessage1()), NoticeSpeed, NoticePlays);
+  if (!notice.SMessage1().empty()) UI().SetServerMSG(std::string(notice.SMessage1()), NoticeSpeed, NoticePlays);
 }
 
 void OnUserTextShow(const S2C_User_Text_Show& notice) {

@@ -45,8 +45,6 @@ COMPONENT(PanelHolder, Component) {
       OnClickMazeTestEnter4, OnClickMazeTestEnter5, OnClickMazeTestEnter6, LoginTest, Test)
 }
 
-using NetworkVeltrane::NetworkManager;
-
 static constexpr float Reach = 0.7f;        // of the gap: what still belongs to a page
 static constexpr float FlickSpeed = 14;     // pixels, in the last movement of the pointer
 static constexpr float EasingShare = 0.1f;  // of the way that is left, in each frame
@@ -59,12 +57,11 @@ void PanelHolder::OnStart() {
   if (TouchBlock) TouchBlock->object().rectangle()->SetSize(engine::Device::screen);
   for (int i = 0; i < MenuCount; ++i) Pos[i] = PositionOf(i);
   SeasonPassUpdate();
-  const UserInfoManager& account = UserInfoManager::Instance();
-  SetLobbyAvatar(account.CurAvatarID);
-  SetLobbyAvatarEffect(account.m_iClass, false);
-  if (UIManager::Instance().IsTutorial && LobbyCharacter)
+  SetLobbyAvatar(User().CurAvatarID);
+  SetLobbyAvatarEffect(User().m_iClass, false);
+  if (UI().IsTutorial && LobbyCharacter)
     if (const auto face = LobbyCharacter->GetInChildren<::LobbyCharacter>()->Face) face->touchable = false;
-  if (NetworkManager::Instance().PrevBattleZoneType != BattleZoneType::None)
+  if (Network().PrevBattleZoneType != BattleZoneType::None)
     DirectSetIndex(Home, false);
   else
     OnClick(Home);
@@ -78,7 +75,7 @@ void PanelHolder::OnShown() {
 
 void PanelHolder::OnFrame() {
   // A window is resized at any time, and after a long frame the canvas has its size later than UIScale expects.
-  if (const Ref<Canvas> canvas = UIManager::Instance().LobbyUICanvas;
+  if (const Ref<Canvas> canvas = UI().LobbyUICanvas;
       canvas && layout->rect().width != canvas->object().rectangle()->rect().width * MenuCount)
     InitUIScale();
   tabSlider->SetQuietly(scrollbar->value());
@@ -95,8 +92,7 @@ void PanelHolder::SetHolder() {
 }
 
 bool PanelHolder::IsFree() const {
-  const UIManager& ui = UIManager::Instance();
-  return ui.currentUI == CurrentUIType::Lobby && !ui.isUIChange && !IsShowMatchingEffect;
+  return UI().currentUI == CurrentUIType::Lobby && !UI().isUIChange && !IsShowMatchingEffect;
 }
 
 // ---- its size ----
@@ -110,7 +106,7 @@ Routine PanelHolder::UIScale() {
 }
 
 void PanelHolder::InitUIScale() {
-  const engine::Rect area = UIManager::Instance().LobbyUICanvas->object().rectangle()->rect();
+  const engine::Rect area = UI().LobbyUICanvas->object().rectangle()->rect();
   layout->SetSize({area.width * MenuCount, area.height});
   for (size_t i = 0; i < panels.size(); ++i) {
     panels[i]->SetSize({area.width, area.height});
@@ -122,7 +118,7 @@ void PanelHolder::InitUIScale() {
 
 void PanelHolder::LeaveDeck() {
   if (curIndex != Deck) return;
-  if (const Ref<LobbyDeckInfo> deck = UIManager::Instance().lobbyDeckInfo) {
+  if (const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo) {
     deck->ResetReleaseCard();
     deck->ResetRelaseEmoticon();
   }
@@ -214,7 +210,7 @@ void PanelHolder::OnEndDrag(const engine::PointerEvent& event) {
       ++targetIndex;
     }
   }
-  const Ref<LobbyDeckInfo> deck = UIManager::Instance().lobbyDeckInfo;
+  const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo;
   if (deck && curIndex == Deck && targetIndex != Deck) {
     LeaveDeck();
     deck->SetScrollRefresh();
@@ -248,27 +244,25 @@ void PanelHolder::SetLobbyMenuToggle(int MenuIndex) {
     group->SetShown(true);  // which plays it from its start
   }
   MissionAction();
-  const Ref<EventModePanel> events = UIManager::Instance().LobbyEventModePanel;
+  const Ref<EventModePanel> events = UI().LobbyEventModePanel;
   if (MenuIndex == Events && events) events->RefreshEventModeUI();
 }
 
 // ---- other screens ----
 
-void PanelHolder::OnClickQuest() { UIManager::Instance().ShowQuestUI(); }
-void PanelHolder::OnClickGuideMission() { UIManager::Instance().SetGuideMissionUI(); }
-void PanelHolder::OnClickMail() { UIManager::Instance().SetMailUI(); }
-void PanelHolder::OnClickSeasonPass() { UIManager::Instance().SetSeasonPassUI(); }
+void PanelHolder::OnClickQuest() { UI().ShowQuestUI(); }
+void PanelHolder::OnClickGuideMission() { UI().SetGuideMissionUI(); }
+void PanelHolder::OnClickMail() { UI().SetMailUI(); }
+void PanelHolder::OnClickSeasonPass() { UI().SetSeasonPassUI(); }
 
-void PanelHolder::OnClickProfile() {
-  NetworkManager::Instance().SendUserProfileLoad(UserInfoManager::Instance().AccountUID, 0);
-}
+void PanelHolder::OnClickProfile() { Network().SendUserProfileLoad(User().AccountUID, 0); }
 
 void PanelHolder::OnClickClassProgress() {
-  UIManager::Instance().UIChangeEffect([] { UIManager::Instance().SetClassProgressUI(); }, nullptr, true);
+  UI().UIChangeEffect([] { UI().SetClassProgressUI(); }, nullptr, true);
 }
 
 void PanelHolder::OnClickBuyNolloPass() {
-  if (UserInfoManager::Instance().m_bSeasonPass) return;
+  if (User().m_bSeasonPass) return;
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
 }
 
@@ -283,15 +277,15 @@ void PanelHolder::OnClickGold() {
 // ---- for developers ----
 
 void PanelHolder::OnClickTestTutorial() {
-  UIManager::Instance().IsTutorial = true;
-  UserInfoManager::Instance().tutorialStep = 63;  // all but its end
-  NetworkManager::Instance().SetBattleZoneType(BattleZoneType::PVP_Matching);
+  UI().IsTutorial = true;
+  User().tutorialStep = 63;  // all but its end
+  Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
 }
 
 void PanelHolder::OnClickShowFrameLog() { AppInit::ShowFrameLog = !AppInit::ShowFrameLog; }
 
-void PanelHolder::TestMaze(int mazeId) { NetworkManager::Instance().CreateBattleZone(BattleZoneType::PVE, mazeId); }
+void PanelHolder::TestMaze(int mazeId) { Network().CreateBattleZone(BattleZoneType::PVE, mazeId); }
 
 void PanelHolder::Test() {
   AppsFlyerManager::Instance().SendAFEvent("fb_mobile_tutorial_completion",

@@ -12,23 +12,22 @@
 #include "ui/common_popup.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::C2S_Matching_Enter, NetworkVeltrane::NetworkManager;
+using NetworkVeltrane::C2S_Matching_Enter;
 
 static constexpr int BagSlots = 4;
 
 // Once until the server has answered.
 void PanelHolder::StartMatch(BattleZoneType type) {
-  NetworkManager& network = NetworkManager::Instance();
-  if (network.PassGate<C2S_Matching_Enter>()) network.SendBattleMatchingEnter(type, 0);
+  if (Network().PassGate<C2S_Matching_Enter>()) Network().SendBattleMatchingEnter(type, 0);
 }
 
 void PanelHolder::OnClickPVPBattle() {
-  if (UIManager::Instance().IsTutorial) {
-    NetworkManager::Instance().SetBattleZoneType(BattleZoneType::PVP_Matching);
+  if (UI().IsTutorial) {
+    Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
     return SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
   }
   if (isDrag || IsShowMatchingEffect) return;
-  if (UserInfoManager::Instance().GetValidCardPackCount() < BagSlots) return StartMatch(BattleZoneType::PVP_Matching);
+  if (User().GetValidCardPackCount() < BagSlots) return StartMatch(BattleZoneType::PVP_Matching);
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Warning_Withdrawal_Title", "알림"),
       TBL::Text(
           "Popup_BagSlot_Info_FullSlot", "가방 슬롯이 모두 차 더이상\n보상을 받을 수 없습니다.\n계속 하시겠습니까?"),
@@ -44,16 +43,15 @@ void PanelHolder::OnClickMode() {
 }
 
 void PanelHolder::RefreshModeUI() {
-  const UserInfoManager& account = UserInfoManager::Instance();
   const auto closed = [&](UserItemType ticket) {
     return engine::Format(TBL::Text("Popup_Quest_ResetTime", "<color=#FF0000>초기화까지 남은 시간 : {0}</color>"),
-        account.GetUserTicketResetRemainTimeInfo(ticket));
+        User().GetUserTicketResetRemainTimeInfo(ticket));
   };
-  const int maze = account.GetUserTicketItemCount(UserItemType::PVETicket);
-  const int coop = account.GetUserTicketItemCount(UserItemType::CoopTicket);
+  const int maze = User().GetUserTicketItemCount(UserItemType::PVETicket);
+  const int coop = User().GetUserTicketItemCount(UserItemType::CoopTicket);
   if (Maze_InfoText)
     Maze_InfoText->text = maze > 0 ? engine::Format("<color=#FFD400>{0}/{1}</color>", maze,
-                                         account.GetMaxUserTicketItemCount(UserItemType::PVETicket))
+                                         User().GetMaxUserTicketItemCount(UserItemType::PVETicket))
                                    : closed(UserItemType::PVETicket);
   if (COOP_InfoText)
     COOP_InfoText->text =
@@ -73,25 +71,22 @@ static bool IsOpen(const Ref<Picture>& block) { return block && !block->object()
 
 void PanelHolder::OnClickMazeBattle() {
   if (isDrag || !IsOpen(Maze_Block)) return;
-  UIManager::Instance().UIChangeEffect([] { UIManager::Instance().SetMazeUI(true); }, [] {
-    if (const auto maze = UIManager::Instance().MazeUI) maze->SelectFirstSlot();
+  UI().UIChangeEffect([] { UI().SetMazeUI(true); }, [] {
+    if (const auto maze = UI().MazeUI) maze->SelectFirstSlot();
   }, true);
 }
 
 void PanelHolder::OnClickCooperation() {
-  if (IsOpen(COOP_Block))
-    UIManager::Instance().UIChangeEffect([] { UIManager::Instance().SetCooperationUI(true); }, nullptr, true);
+  if (IsOpen(COOP_Block)) UI().UIChangeEffect([] { UI().SetCooperationUI(true); }, nullptr, true);
 }
 
 void PanelHolder::OnClickDeathMatchEventMode() {
   if (!IsOpen(COOP_Block)) return;
-  const auto open = [] {
-    UIManager::Instance().SetDeathMatchEventModeUI(NetworkManager::Instance().EnteredEventModeID, true);
-  };
-  UIManager::Instance().UIChangeEffect(open, nullptr, true);
+  const auto open = [] { UI().SetDeathMatchEventModeUI(Network().EnteredEventModeID, true); };
+  UI().UIChangeEffect(open, nullptr, true);
 }
 
-void PanelHolder::OnClickFriendly() { UIManager::Instance().SetFriendlyMatchingPopup(); }
+void PanelHolder::OnClickFriendly() { UI().SetFriendlyMatchingPopup(); }
 
 // ---- the operators' modes ----
 

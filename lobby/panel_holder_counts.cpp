@@ -40,8 +40,8 @@ static void ShowLevel(const Ref<Label>& text, const Ref<Picture>& gauge, int par
 // A rise by several levels fills the old one, and goes on in the last.
 Routine PanelHolder::UpdateExpAction(
     float duration, int addEXP, int addLevel, Ref<Label> text, Ref<Picture> fillGauge, Action<> endAction) {
-  const int before = UserInfoManager::Instance().m_iEXP, totalEXP = before + addEXP;
-  const int level = UserInfoManager::Instance().m_level, newLevel = level + addLevel;
+  const int before = User().m_iEXP, totalEXP = before + addEXP;
+  const int level = User().m_level, newLevel = level + addLevel;
   Shared<const TBL::NOLLOLEVELDATA> nowLevelData = TBL::NOLLOLEVELDATA_TABLE::FindById(level), nextLevelData;
   int distance = addEXP;
   if (addLevel > 0) {
@@ -76,7 +76,7 @@ Routine PanelHolder::UpdateExpAction(
 // ---- the amounts ----
 
 static bool IsLobbyShown() {
-  const Ref<Canvas> canvas = UIManager::Instance().LobbyUICanvas;
+  const Ref<Canvas> canvas = UI().LobbyUICanvas;
   return canvas && canvas->object().active();
 }
 
@@ -101,13 +101,12 @@ void PanelHolder::CashTextUpdate(int CashValue) {
 // Trophies and experience count on while another page covers the lobby, so the UI manager runs them.
 void PanelHolder::TrophyUpdateAction(int addTrophy, int nowTrophy, Action<> endAction) {
   if (!endAction) endAction = {this, [this] { UpdateLobbyClassInfoUI(); }};
-  UIManager::Instance().StartRoutine(UpdateCountAction(1, nowTrophy, addTrophy, trophyText, false, endAction));
+  UI().StartRoutine(UpdateCountAction(1, nowTrophy, addTrophy, trophyText, false, endAction));
 }
 
 void PanelHolder::ShowPassPoints() {
-  const UserInfoManager& account = UserInfoManager::Instance();
-  if (const auto tier = TBL::SEASONPASSDATA_TABLE::FindById(account.m_curSeasonPassTier))
-    royalPassText->text = engine::Format("{0}/{1}", account.m_iRoyalPass, tier->SeasonPassPoint);
+  if (const auto tier = TBL::SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier))
+    royalPassText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, tier->SeasonPassPoint);
 }
 
 void PanelHolder::StampUpdateAction(int addStamp, int nowPass, Action<> endAction) {
@@ -119,37 +118,35 @@ void PanelHolder::StampUpdateAction(int addStamp, int nowPass, Action<> endActio
 // ---- experience ----
 
 static void AddLevels(int exp, int levels, int mastery_points) {
-  UserInfoManager& account = UserInfoManager::Instance();
-  account.m_iEXP += exp;
-  account.m_level += levels;
-  account.m_iMasteryPoint += mastery_points;
-  for (const auto& deck : account.UserMasteryDeckInfoList) deck->MasteryPoint += mastery_points;
+  User().m_iEXP += exp;
+  User().m_level += levels;
+  User().m_iMasteryPoint += mastery_points;
+  for (const auto& deck : User().UserMasteryDeckInfoList) deck->MasteryPoint += mastery_points;
   if (levels <= 0) return;
-  AnalyticsEventManager::Instance().SendAE_LevelUp(account.m_level);
-  if (account.m_level == 3) AppsFlyerManager::Instance().SendAFEvent("af_level_achieved", {{"af_level", "3"}});
+  AnalyticsEventManager::Instance().SendAE_LevelUp(User().m_level);
+  if (User().m_level == 3) AppsFlyerManager::Instance().SendAFEvent("af_level_achieved", {{"af_level", "3"}});
 }
 
 void PanelHolder::NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryPoint, Action<>) {
-  UIManager::Instance().StartRoutine(RaiseLevel(addExp, AddLevel, AddMasteryPoint));
+  UI().StartRoutine(RaiseLevel(addExp, AddLevel, AddMasteryPoint));
 }
 
 Routine PanelHolder::RaiseLevel(int addExp, int AddLevel, int AddMasteryPoint) {
   {
     // The server has given it, whatever becomes of the lobby meanwhile.
-    const engine::Finally given{{&UserInfoManager::Instance(), [=] { AddLevels(addExp, AddLevel, AddMasteryPoint); }}};
+    const engine::Finally given{{&User(), [=] { AddLevels(addExp, AddLevel, AddMasteryPoint); }}};
     co_await UpdateExpAction(1, addExp, AddLevel, expText, levelGauge, nullptr);
   }
-  UIManager::Instance().UpdateUserData();
+  UI().UpdateUserData();
   if (AddLevel <= 0) co_return;
   // What was opened meanwhile comes first, or is about to on another page of the lobby, except in a lesson, which waits
   // for the new level.
   const auto busy = [this] {
-    return !UIManager::Instance().IsTutorial &&
-           (!IsLobbyShown() || ButtonPanelMoveOn || PopupManager::Instance().IsAnyOpen());
+    return !UI().IsTutorial && (!IsLobbyShown() || ButtonPanelMoveOn || Popups().IsAnyOpen());
   };
   while (busy()) {
     while (busy()) co_await NextFrame{};
     co_await Seconds{0.5f};
   }
-  NolloLevelUpPopup::ShowNolloLevelUpPopup(UserInfoManager::Instance().m_level, AddMasteryPoint);
+  NolloLevelUpPopup::ShowNolloLevelUpPopup(User().m_level, AddMasteryPoint);
 }

@@ -65,8 +65,7 @@ void PanelHolder::StartMatchingEffect(BattleZoneType MatchingBattleZoneType) {
   PlayMatchingEffect(&sequence, Bottom1RectTransform, OriginPosition_Bottom1.y, MoveDistance_Bottom, SlideTime, false);
   PlayMatchingEffect(&sequence, Bottom2RectTransform, OriginPosition_Bottom2.y, MoveDistance_Bottom, SlideTime, false);
   sequence.OnComplete = {this, [this, MatchingBattleZoneType] {
-    if (const Ref<::LobbyCharacter> character = UIManager::Instance().lobbyCharacter)
-      character->SetMatchingAnimation(true);
+    if (const Ref<::LobbyCharacter> character = UI().lobbyCharacter) character->SetMatchingAnimation(true);
     ShowMatchingWaitUI(MatchingBattleZoneType);
   }};
   IsShowMatchingEffect = true;
@@ -87,8 +86,7 @@ void PanelHolder::StopMatchingEffect(Action<> CloseCompleteAction) {
   PlayMatchingEffect(&sequence, Bottom1RectTransform, OriginPosition_Bottom1.y - below, below, SlideTime, true);
   PlayMatchingEffect(&sequence, Bottom2RectTransform, OriginPosition_Bottom2.y - below, below, SlideTime, true);
   sequence.OnComplete = {this, [CloseCompleteAction] {
-    if (const Ref<::LobbyCharacter> character = UIManager::Instance().lobbyCharacter)
-      character->SetMatchingAnimation(false);
+    if (const Ref<::LobbyCharacter> character = UI().lobbyCharacter) character->SetMatchingAnimation(false);
     CloseCompleteAction();
   }};
   IsShowMatchingEffect = false;

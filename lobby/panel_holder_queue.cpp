@@ -14,31 +14,26 @@
 static constexpr double Pause = 0.5;  // seconds between one window and the next
 
 void PanelHolder::ProcessQueue() {
-  const UIManager& ui = UIManager::Instance();
-  if (!EnableLobbyProcess || ButtonPanelMoveOn || ui.IsTutorial || ui.currentUI != CurrentUIType::Lobby) return;
-  if (ui.isUIChange || ui.CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
-  if (ui.IsCurrentShowAttendanceCheckUI()) return;
+  if (!EnableLobbyProcess || ButtonPanelMoveOn || UI().IsTutorial || UI().currentUI != CurrentUIType::Lobby) return;
+  if (UI().isUIChange || UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
+  if (UI().IsCurrentShowAttendanceCheckUI()) return;
   if (curIndex != Home && curIndex != Events) return;
-  PopupManager& popups = PopupManager::Instance();
-  if (popups.IsAnyOpen() || !popups.Questions.empty() || ui.IsRewardFlying())
+  if (Popups().IsAnyOpen() || !Popups().Questions.empty() || UI().IsRewardFlying())
     covered_until_ = engine::Clock::now + Pause;
   if (engine::Clock::now < covered_until_) return;  // what closes is still to be seen
   if (curIndex == Home) {
     ProcessLobbyGMEventUpdate();
     if (OpenNext()) return;
-    if (std::exchange(NeedShowClassLevelup, false))
-      ClassLevelUpPopup::ShowClassLevelUpPopup(UserInfoManager::Instance().m_iClass);
+    if (std::exchange(NeedShowClassLevelup, false)) ClassLevelUpPopup::ShowClassLevelUpPopup(User().m_iClass);
   }
   BattleEntryPage::CheckRewards();
 }
 
 // True when one was due. It is used up whatever comes of it.
 bool PanelHolder::OpenNext() {
-  UIManager& ui = UIManager::Instance();
-  UserInfoManager& account = UserInfoManager::Instance();
   AppsFlyerManager& links = AppsFlyerManager::Instance();
-  if (ui.SeasonOpenRecvData) {
-    ui.ShowSeasonOpenData();
+  if (UI().SeasonOpenRecvData) {
+    UI().ShowSeasonOpenData();
     return true;
   }
   if (links.DeepLinkGotoActionType != AFDeepLinkActionType::None) {
@@ -47,20 +42,20 @@ bool PanelHolder::OpenNext() {
     if (wanted == AFDeepLinkActionType::GotoDeck) OnClick(Deck);
     return true;
   }
-  if (std::exchange(account.NeedAttendanceCheckReward, false)) {
-    if (account.IsEnableRecvAttendanceCheckReward()) ui.ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
+  if (std::exchange(User().NeedAttendanceCheckReward, false)) {
+    if (User().IsEnableRecvAttendanceCheckReward()) UI().ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
     return true;
   }
   if (std::exchange(NeedInviteReminder, false)) {
-    ui.CheckInviteFriend();
+    UI().CheckInviteFriend();
     return true;
   }
-  if (account.CurrentGameNewsShowState == GameNewsShowState::NeedAutoShow) {
-    account.CurrentGameNewsShowState = GameNewsShowState::AutoShowComplete;
-    if (account.GetGameNewsInfoCount(GMNewsType::Image) > 0)
-      ui.ShowGameImageNewsUI();
-    else if (account.GetGameNewsInfoCount(GMNewsType::Normal) > 0)
-      ui.ShowGameNormalNewsUI();
+  if (User().CurrentGameNewsShowState == GameNewsShowState::NeedAutoShow) {
+    User().CurrentGameNewsShowState = GameNewsShowState::AutoShowComplete;
+    if (User().GetGameNewsInfoCount(GMNewsType::Image) > 0)
+      UI().ShowGameImageNewsUI();
+    else if (User().GetGameNewsInfoCount(GMNewsType::Normal) > 0)
+      UI().ShowGameNormalNewsUI();
     return true;
   }
   return false;

@@ -7,7 +7,7 @@
 #include "ui/ui_manager.h"
 
 void RefreshDot(RedDotContentsType type) {
-  if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->AddRedDotContentsUpdateInfo(type);
+  if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder) lobby->AddRedDotContentsUpdateInfo(type);
 }
 
 static constexpr float RefreshTime = 0.5f;  // seconds between two refreshes, at least
@@ -42,51 +42,49 @@ void PanelHolder::ShowDots(RedDotType type, int count) { ShowDots(type, count > 
 
 void PanelHolder::RedDotUpdate() {
   using enum RedDotContentsType;
-  const UserInfoManager& account = UserInfoManager::Instance();
   const auto due = [this](auto... types) { return (CheckRedDotContentsUpdateInfo(types) || ...); };
 
-  if (due(Quest)) ShowDots(RedDotType::Quest, account.GetUserQuestRedDotCount());
+  if (due(Quest)) ShowDots(RedDotType::Quest, User().GetUserQuestRedDotCount());
   if (due(Mail, Hamburger, GameNews)) {
-    const int mail = account.GetMailRedDotCount(), news = account.GetGameNewsRedDotCount(GMNewsType::Normal);
+    const int mail = User().GetMailRedDotCount(), news = User().GetGameNewsRedDotCount(GMNewsType::Normal);
     if (due(Mail)) ShowDots(RedDotType::Mail, mail);
     if (due(GameNews)) ShowDots(RedDotType::GameNews, news);
-    ShowDots(RedDotType::Hamburger, mail + news + account.GetInviteFriendRedDotCount());
+    ShowDots(RedDotType::Hamburger, mail + news + User().GetInviteFriendRedDotCount());
   }
   if (due(DeckPage)) ShowDeckDots();
   if (due(SeasonPass)) {
     SeasonPassUpdate();
-    ShowDots(RedDotType::SeasonPass, account.GetSeasonPassRewardRedDotCount());
+    ShowDots(RedDotType::SeasonPass, User().GetSeasonPassRewardRedDotCount());
   }
   if (due(ClassProgress)) {
     int reward_item = 0;
-    const int count = account.GetClassProgressRedDotCount(reward_item);
+    const int count = User().GetClassProgressRedDotCount(reward_item);
     ShowDots(RedDotType::ClassProgress, count > 0, count, count > 0 ? reward_item : 0);
   }
   if (due(ShopPage)) ShowShopDots();
   if (due(GuideMission)) {
-    if (!account.GetGuideMissionNewDot())
-      ShowDots(RedDotType::GuideMission, account.GetGuideMissionRewardCount());
+    if (!User().GetGuideMissionNewDot())
+      ShowDots(RedDotType::GuideMission, User().GetGuideMissionRewardCount());
     else
       for (const Ref<RedDot>& dot : RedDotList)
         if (dot->type == RedDotType::GuideMission) dot->UpdateNewDot();
   }
-  if (due(InviteFriend)) ShowDots(RedDotType::InviteFriend, account.GetInviteFriendRedDotCount());
+  if (due(InviteFriend)) ShowDots(RedDotType::InviteFriend, User().GetInviteFriendRedDotCount());
 }
 
 // The deck's tab tells of one thing at a time: what is new, then points to spend, then cards to level up.
 void PanelHolder::ShowDeckDots() {
-  const UserInfoManager& account = UserInfoManager::Instance();
-  const bool cards = account.GetNewCardCount() > 0, emoticons = account.GetNewEmoticonCount() > 0;
-  const bool avatars = account.GetNewAvatarCount() > 0, any = cards || emoticons || avatars;
-  const int points = any ? 0 : account.GetUserMasteryRedDotCount();
-  const int level_ups = any || points > 0 ? 0 : account.GetEnableLevelupCardCount();
+  const bool cards = User().GetNewCardCount() > 0, emoticons = User().GetNewEmoticonCount() > 0;
+  const bool avatars = User().GetNewAvatarCount() > 0, any = cards || emoticons || avatars;
+  const int points = any ? 0 : User().GetUserMasteryRedDotCount();
+  const int level_ups = any || points > 0 ? 0 : User().GetEnableLevelupCardCount();
   ShowDots(RedDotType::LobbyMenu_Deck_New, any, 0);
   ShowDots(RedDotType::DeckPage_CardTab_New, cards, 0);
   ShowDots(RedDotType::DeckPage_EmoticonTab_New, emoticons, 0);
   ShowDots(RedDotType::DeckPage_AvatarTab_New, avatars, 0);
   ShowDots(RedDotType::LobbyMenu_Deck_MasteryPoint, points);
   ShowDots(RedDotType::LobbyMenu_Deck_Levelup, level_ups);
-  if (const Ref<LobbyDeckInfo> deck = UIManager::Instance().lobbyDeckInfo) deck->SetMasteryIcon();
+  if (const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo) deck->SetMasteryIcon();
 }
 
 void PanelHolder::ShowShopDots() {

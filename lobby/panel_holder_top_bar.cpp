@@ -22,22 +22,21 @@ static constexpr int LastPassTier = 35;
 static constexpr float BannerHidden = -477, BannerShown = 0;  // its place across
 
 void PanelHolder::UpdateUserInfo() {
-  const UserInfoManager& account = UserInfoManager::Instance();
-  NickNameText->text = account.UserName;
-  cashText->text = account.TotalJewel_Text();
-  goldText->text = account.Gold_txt();
-  trophyText->text = engine::ToText(account.m_iTrophy);
+  NickNameText->text = User().UserName;
+  cashText->text = User().TotalJewel_Text();
+  goldText->text = User().Gold_txt();
+  trophyText->text = engine::ToText(User().m_iTrophy);
 
-  const auto tier = TBL::SEASONPASSDATA_TABLE::FindById(account.m_curSeasonPassTier);
+  const auto tier = TBL::SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
   const int need = tier ? tier->SeasonPassPoint : 0;
-  royalPassText->text = engine::Format("{0}/{1}", account.m_iRoyalPass, need);
-  royalPassGauge->fill = Share(account.m_iRoyalPass, need);
+  royalPassText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, need);
+  royalPassGauge->fill = Share(User().m_iRoyalPass, need);
   if (tier) seasonPassIcon->sprite = tier->NextSeasonPassIcon;
 
-  levelText->text = engine::ToText(account.m_level);
+  levelText->text = engine::ToText(User().m_level);
   SetPreferCard();
-  if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(account.m_level)) {
-    const int gained = account.m_iEXP - level->AccumulateExp;
+  if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level)) {
+    const int gained = User().m_iEXP - level->AccumulateExp;
     expText->text = engine::Format("{0}/{1}", gained, level->Exp);
     levelGauge->fill = Share(gained, level->Exp);
     levelFrame->sprite = level->ImagePath;
@@ -50,27 +49,24 @@ void PanelHolder::UpdateUserInfo() {
 }
 
 void PanelHolder::SetPreferCard() {
-  const UserInfoManager& account = UserInfoManager::Instance();
-  ShowPortrait(account.PreferCardID, account.PrevSeasonClass, *characterIconBG, *characterIcon, *characterIconDeco);
+  ShowPortrait(User().PreferCardID, User().PrevSeasonClass, *characterIconBG, *characterIcon, *characterIconDeco);
 }
 
 void PanelHolder::UpdateLobbyQuestIconUI() {
-  const UserInfoManager& account = UserInfoManager::Instance();
-  const auto quests = account.GetUserQuestInfo();
+  const auto quests = User().GetUserQuestInfo();
   if (!quests) return;
   if (const auto pack = TBL::ITEMDATA_TABLE::FindById(quests->QuestCardPackID)) questIcon->sprite = pack->ImagePath;
-  questGauge->fill = Share(account.m_iQuestPoint, quests->QuestCardPackNeedPoint);
+  questGauge->fill = Share(User().m_iQuestPoint, quests->QuestCardPackNeedPoint);
 }
 
 // ---- the class: its gauge fills from where the player saw it last ----
 
 void PanelHolder::UpdateLobbyClassInfoUI() {
-  UserInfoManager& account = UserInfoManager::Instance();
-  const int now = account.m_iClass;
+  const int now = User().m_iClass;
   if (!TBL::CLASSDATA_TABLE::FindById(now)) return;
-  const int before = std::exchange(account.PrevUpdateClass, now);
-  const float amount = account.GetClassGaugeAmount();
-  const float shown = std::exchange(account.PrevUpdateClassGaugeAmount, amount);
+  const int before = std::exchange(User().PrevUpdateClass, now);
+  const float amount = User().GetClassGaugeAmount();
+  const float shown = std::exchange(User().PrevUpdateClassGaugeAmount, amount);
   AddRedDotContentsUpdateInfo(RedDotContentsType::ClassProgress);
 
   const auto show = [this](int id) {
@@ -108,18 +104,17 @@ void PanelHolder::SetVisibleClassLevelUPMark(bool Visible) { classLevelUpMark->S
 // ---- the guide's missions ----
 
 void PanelHolder::UpdateLobbyGuideMissionIcon() {
-  const UserInfoManager& account = UserInfoManager::Instance();
   float part = 0;
-  if (const auto active = account.ActiveSubMission; active && !active->isComplete) {
+  if (const auto active = User().ActiveSubMission; active && !active->isComplete) {
     const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(active->subMissionID);
     part = row ? Share(active->completeCount, row->MissionCount) : 0;
-  } else if (const auto mission = TBL::MISSIONDATA_TABLE::FindById(account.MissionID)) {
-    const auto taken = std::ranges::count_if(account.subMissionList, [](const auto& one) { return one->isGetReward; });
+  } else if (const auto mission = TBL::MISSIONDATA_TABLE::FindById(User().MissionID)) {
+    const auto taken = std::ranges::count_if(User().subMissionList, [](const auto& one) { return one->isGetReward; });
     part = Share(static_cast<int>(taken), static_cast<int>(mission->SubMissionGroup.size()));
   }
   guideMissionGauge->fill = part;
-  guideMissionClearObj->SetActive(account.MissionAllClear);
-  guideMissionGaugeObj->SetActive(!account.MissionAllClear);
+  guideMissionClearObj->SetActive(User().MissionAllClear);
+  guideMissionGaugeObj->SetActive(!User().MissionAllClear);
 }
 
 // The step that was completed last, or none.
@@ -141,16 +136,15 @@ static std::string BannerText(const UserInfoManager& account, const SubMissionIn
 }
 
 void PanelHolder::MissionAction() {
-  if (NetworkVeltrane::NetworkManager::Instance().PrevBattleZoneType > BattleZoneType::PVP_Matching) return;
-  UserInfoManager& account = UserInfoManager::Instance();
+  if (Network().PrevBattleZoneType > BattleZoneType::PVP_Matching) return;
   if (banner_motion_) banner_motion_->Kill();
   GuideMissionTweenObj->SetActive(false);
-  if (!account.MissionAction || curIndex != Home) return;
-  account.MissionAction = false;
-  const auto step = CompletedStep(account);
+  if (!User().MissionAction || curIndex != Home) return;
+  User().MissionAction = false;
+  const auto step = CompletedStep(User());
   if (!step) return;
   GuideMissionTweenObj->SetActive(true);
-  GuideMissionClearText->text = BannerText(account, *step);
+  GuideMissionClearText->text = BannerText(User(), *step);
   SceneObject& banner = GuideMissionActionTween->object();
   banner.position = Vector3{BannerHidden, 0, banner.position->z};
   Motion& motion = Motion::Sequence(this);
@@ -163,12 +157,11 @@ void PanelHolder::MissionAction() {
 }
 
 void PanelHolder::SeasonPassUpdate() {
-  const UserInfoManager& account = UserInfoManager::Instance();
   seasonPassGoldRecevieObj->SetActive(
-      account.m_curSeasonPassGoldPoint > 0 || account.m_curSeasonPassTier >= LastPassTier);
-  seasonPassRewardRecevieObj->SetActive(account.GetSeasonPassRewardRedDotCount() > 0);
-  NolloPassCheck->SetActive(account.m_bSeasonPass);
-  NolloPassNotice->SetActive(!account.m_bSeasonPass);
+      User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier >= LastPassTier);
+  seasonPassRewardRecevieObj->SetActive(User().GetSeasonPassRewardRedDotCount() > 0);
+  NolloPassCheck->SetActive(User().m_bSeasonPass);
+  NolloPassNotice->SetActive(!User().m_bSeasonPass);
   AddRedDotContentsUpdateInfo(RedDotContentsType::SeasonPass);
 }
 
@@ -196,7 +189,7 @@ void PanelHolder::SetLobbyAvatarEffect(int Class, bool IsClassLevelUp) {
 
 // The avatar holds the pack that will be open last.
 void PanelHolder::SetAvatarCardPack() {
-  const auto& packs = UserInfoManager::Instance().CardPackInfoList;
+  const auto& packs = User().CardPackInfoList;
   int held = -1;
   for (size_t i = 0; i < std::min(packs.size(), LobbyCardPackSlotList.size()); ++i) {
     LobbyCardPackSlot& slot = *LobbyCardPackSlotList[i];
@@ -205,6 +198,6 @@ void PanelHolder::SetAvatarCardPack() {
     if (packs[i]->LOpenTime <= 0 || slot.CurState == LobbyCardPackSlot::CaraPackState::CompleteOpen) continue;
     if (held < 0 || packs[i]->LOpenTime > packs[held]->LOpenTime) held = static_cast<int>(i);
   }
-  const Ref<::LobbyCharacter> character = UIManager::Instance().lobbyCharacter;
+  const Ref<::LobbyCharacter> character = UI().lobbyCharacter;
   if (held >= 0 && character) character->StartCardPack(held);
 }

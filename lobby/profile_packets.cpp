@@ -30,20 +30,18 @@ void NetworkManager::SendBattleRecordLoad() { Send<C2S_User_BattleRecord_Load>(0
 namespace {
 
 void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
-  NetworkManager::Instance().OpenGate<C2S_User_Nickname_Change>();
-  const UIManager& ui = UIManager::Instance();
-  UserInfoManager& account = UserInfoManager::Instance();
+  Network().OpenGate<C2S_User_Nickname_Change>();
   const bool accepted = answer.NResult() == 0;
-  if (accepted) account.UserName = answer.SNickname();
-  if (ui.currentUI == CurrentUIType::Login) {
-    if (const auto first = ui.CreateNickNamePopup) accepted ? first->CreateCompleteNickName() : first->CreateFail();
+  if (accepted) User().UserName = answer.SNickname();
+  if (UI().currentUI == CurrentUIType::Login) {
+    if (const auto first = UI().CreateNickNamePopup) accepted ? first->CreateCompleteNickName() : first->CreateFail();
     return;
   }
   if (accepted) {
-    if (ui.UserProfilePopup) ui.UserProfilePopup->UpdateUserNickName(account.UserName);
-    account.AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
+    if (UI().UserProfilePopup) UI().UserProfilePopup->UpdateUserNickName(User().UserName);
+    User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   }
-  if (ui.NickNameChangePopup) ui.NickNameChangePopup->RecvNickNameChangeResult(answer.NResult());
+  if (UI().NickNameChangePopup) UI().NickNameChangePopup->RecvNickNameChangeResult(answer.NResult());
 }
 
 template <class Record>
@@ -53,15 +51,14 @@ ProfileDataInfo::Season SeasonOf(const Maybe<Record>& record) {
 }
 
 void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
-  NetworkManager& network = NetworkManager::Instance();
-  network.OpenGate<C2S_User_Profile_Load>();
+  Network().OpenGate<C2S_User_Profile_Load>();
   const auto profile = std::make_shared<ProfileDataInfo>();
   ProfileDataInfo& info = *profile;
   info.UAID = answer.NUAID(), info.UID = answer.SUID(), info.NickName = answer.SNickname();
   info.AvatarID = answer.NAvatarID(), info.Level = answer.NLevel(), info.Class = answer.NClass();
   info.Trophy = info.TotalTrophyCount = answer.NTrophy(), info.preferCardID = answer.NPreferCardID();
   info.dateTime =
-      network.ServerClock() - SystemDef::ConvertFromUnixTimestamp(static_cast<double>(answer.TAccountCreateTime()));
+      Network().ServerClock() - SystemDef::ConvertFromUnixTimestamp(static_cast<double>(answer.TAccountCreateTime()));
   info.CurSeason = SeasonOf(answer.StCurrent()), info.PrevSeason = SeasonOf(answer.StPrevious());
   info.Pvp = SeasonOf(answer.StUserPVPInfo());
   info.MaxCoopRound = answer.NMaxCoopRound(), info.CurRank = answer.NCurRank();
@@ -83,26 +80,24 @@ void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
       for (const MasteryInfo* mastery : record->StMasteryInfoList())
         preset->AddUserMasteryInfo(mastery->NID(), mastery->NLevel(), false);
   // The player may have gone on to something else.
-  if (!PopupManager::Instance().IsAnyOpen()) UIManager::Instance().ShowUserProfilePopup(profile);
+  if (!Popups().IsAnyOpen()) UI().ShowUserProfilePopup(profile);
 }
 
 void OnRecvBattleRecordLoad(const S2C_User_BattleRecord_Load& answer) {
-  UIManager& ui = UIManager::Instance();
-  if (!ui.LobbyUIPanelHolder || !ui.LobbyUIPanelHolder->IsFree()) return;
+  if (!UI().LobbyUIPanelHolder || !UI().LobbyUIPanelHolder->IsFree()) return;
   List<Shared<BattleRecordInfoData>> list;
   for (const BattleRecordInfo* record : answer.StBattleRecordInfoList()) {
     list.push_back(std::make_shared<BattleRecordInfoData>());
     list.back()->SetRecordInfo(*record);
   }
-  ui.UIChangeEffect({&ui, [&ui, list] { ui.SetBattleRecordUI(list); }}, nullptr, true);
+  UI().UIChangeEffect({&UI(), [list] { UI().SetBattleRecordUI(list); }}, nullptr, true);
 }
 
 void OnRecvPreferCardChange(const S2C_User_PreferCard_Change& answer) {
   if (answer.NResult() != 0) return;
-  const UIManager& ui = UIManager::Instance();
-  UserInfoManager::Instance().PreferCardID = answer.NCardID();
-  if (const auto popup = ui.cardInfoPopup.As<NewCardInfoPopup>(); popup && popup->shown()) popup->Refresh(true);
-  if (ui.LobbyUIPanelHolder) ui.LobbyUIPanelHolder->SetPreferCard();
+  User().PreferCardID = answer.NCardID();
+  if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>(); popup && popup->shown()) popup->Refresh(true);
+  if (UI().LobbyUIPanelHolder) UI().LobbyUIPanelHolder->SetPreferCard();
 }
 
 }  // namespace

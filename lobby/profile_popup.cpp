@@ -47,7 +47,7 @@ Ref<ProfilePopup> ProfilePopup::ShowProfilePopup(Shared<ProfileDataInfo> info) {
 
 void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
   infoData = info;
-  const bool own = info->UAID == UserInfoManager::Instance().AccountUID;
+  const bool own = info->UAID == User().AccountUID;
   own ? ShowOwn() : ShowOther();
   ChangeNicname->SetShown(own);
   Level->text = engine::ToText(info->Level);
@@ -75,19 +75,18 @@ void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
 // ---- who it is ----
 
 void ProfilePopup::ShowOwn() {
-  const UserInfoManager& account = UserInfoManager::Instance();
   infoData->DeckList.clear(), infoData->LevelList.clear();
-  for (const auto& card : account.GetCurDeckCardList()) {
+  for (const auto& card : User().GetCurDeckCardList()) {
     infoData->DeckList.push_back(card ? card->CardID : 0);
     infoData->LevelList.push_back(card ? card->Level : 0);
   }
-  infoData->MasteryDeckList = account.UserMasteryDeckInfoList;
-  if (const auto lobby = UIManager::Instance().LobbyUIPanelHolder) {
+  infoData->MasteryDeckList = User().UserMasteryDeckInfoList;
+  if (const auto lobby = UI().LobbyUIPanelHolder) {
     CharacterImageBG->sprite = *lobby->characterIconBG->sprite;
     UserCharacterImage->sprite = *lobby->characterIcon->sprite;
     DecoImage->sprite = *lobby->characterIconDeco->sprite;
   }
-  ShowStanding(account.UserName, account.UserUID, account.m_iTrophy, account.m_iClass, account.m_level);
+  ShowStanding(User().UserName, User().UserUID, User().m_iTrophy, User().m_iClass, User().m_level);
 }
 
 void ProfilePopup::ShowOther() {
@@ -107,10 +106,10 @@ void ProfilePopup::ShowStanding(
   if (const auto row = TBL::NOLLOLEVELDATA_TABLE::FindById(level)) LevelIcon->sprite = row->ImagePath;
 }
 
-void ProfilePopup::OnClickNickNameChange() { UIManager::Instance().ShowNickNameChangePopup(); }
+void ProfilePopup::OnClickNickNameChange() { UI().ShowNickNameChangePopup(); }
 
 void ProfilePopup::OnClick_Close() {
-  UIManager::Instance().UserProfilePopup = nullptr;
+  UI().UserProfilePopup = nullptr;
   UIPopupBase::OnClick_Close();
 }
 
@@ -146,7 +145,7 @@ void ProfilePopup::ShowFigures() {
   SeasonImpossible->SetActive(!in_season);
   seasonTime->text = "";
   if (!in_season) return Countdown::Stop(seasonTime->object());
-  ExpiredTime = UserInfoManager::Instance().SeasonEndTime;
+  ExpiredTime = User().SeasonEndTime;
   Countdown::Start(seasonTime->object(), ExpiredTime,
       {this, [this](TimeSpan left) { seasonTime->text = Countdown::Text(left); }},
       {this, [this] { seasonTime->text = ""; }});

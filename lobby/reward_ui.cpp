@@ -37,7 +37,6 @@ void DisplayCarPackCard::SetCard(
     int ItemID, int itemCount, int CardCountOverRewardItemID, int CardCountOverRewardItemCount) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(ItemID);
   if (!item) return;
-  const UserInfoManager& account = UserInfoManager::Instance();
   const auto show = [this](const std::string& picture) {
     CardBG->SetShown(false);
     CardImage->sprite = picture;
@@ -49,13 +48,13 @@ void DisplayCarPackCard::SetCard(
   switch (item->ItemType) {
     case UserItemType::Card: is_new = ShowCard(ItemID); break;
     case UserItemType::Emoticon: {
-      const auto owned = account.GetEmoticonDataInfo(ItemID);
+      const auto owned = User().GetEmoticonDataInfo(ItemID);
       is_new = owned && owned->IsNew;
       show(picture);
       break;
     }
     case UserItemType::Avatar: {
-      const auto owned = account.GetAvatarDataInfo(ItemID);
+      const auto owned = User().GetAvatarDataInfo(ItemID);
       is_new = owned && owned->IsNew;
       show(picture);
       break;
@@ -83,7 +82,7 @@ bool DisplayCarPackCard::ShowCard(int card_id) {
   if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBG->sprite = frame->CardRatingBG;
   SetGrade(card->CardRating);
   CardImage->sprite = TBL::DeckPicture(card_id);
-  const auto& cards = UserInfoManager::Instance().CardDataDic;
+  const auto& cards = User().CardDataDic;
   const auto owned = cards.find(card_id);
   if (owned == cards.end()) return false;
   CardGradeImagePath = owned->second->RatingIcon_Path();
@@ -159,15 +158,14 @@ void RewardUI::SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 eff
 
 void RewardUI::SetRewardItem(
     const engine::List<UserItemInfo>& list, const engine::List<Vector3>& effectStartPos, Action<> callback) {
-  UIManager& ui = UIManager::Instance();
   CurIndex = 0, open_ = true;
   List.clear();
-  ui.rewardActionList.clear();
+  UI().rewardActionList.clear();
   CloseAction = std::move(callback);
   CloseBtn->SetShown(false);
-  const bool flies = ui.IsShowLobbyRewardActionUI();
+  const bool flies = UI().IsShowLobbyRewardActionUI();
   const auto fly = [&](const UserItemInfo& item, size_t from) {
-    if (flies) ui.rewardActionList.push_back({item, effectStartPos[from]});
+    if (flies) UI().rewardActionList.push_back({item, effectStartPos[from]});
   };
   UserItemInfo jewels;  // all kinds together, at the end
   size_t jewels_from = 0;
@@ -191,7 +189,7 @@ void RewardUI::SetRewardItem(
       case UserItemType::QuestPoint: fly(item, i); break;
       default: continue;
     }
-    SoundManager::Instance().PlaySound(RewardSound);
+    Sounds().PlaySound(RewardSound);
   }
   if (jewels.ItemID != 0) fly(jewels, jewels_from), List.push_back(jewels);
   List.empty() ? OnClickClose() : DisplayUI();

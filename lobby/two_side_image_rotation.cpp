@@ -22,7 +22,7 @@ void TwoSideImageRotation::OnShown() {
 
 void TwoSideImageRotation::PlayRotation() {
   const float side = RotationDirType == RotationDir::Right ? 90 : -90;
-  if (RotationSoundID > 0) SoundManager::Instance().PlaySound(RotationSoundID);
+  if (RotationSoundID > 0) Sounds().PlaySound(RotationSoundID);
   SceneObject &back = SideBackImage->object(), &front = *OriginImageObject;
   back.SetActive(true);
   back.rotation = Vector3();

@@ -12,9 +12,7 @@ static void OnTimeSync(const S2C_Time_Sync& answer) {
   SessionManager::Instance().TimeSync(answer.Oldtimestamp(), Held(answer.Servertimestamp()));
 }
 
-static void OnRecvNowServerTime(const S2C_User_Now& answer) {
-  NetworkManager::Instance().UpdateNowServerTime(Held(answer.TTime()));
-}
+static void OnRecvNowServerTime(const S2C_User_Now& answer) { Network().UpdateNowServerTime(Held(answer.TTime())); }
 
 void PacketHandler::AddClockHandlers() { AddAction(OnTimeSync, OnRecvNowServerTime); }
 

@@ -47,13 +47,12 @@ class NetworkValidator : public Component {
 
 // Short ways to what the network's code needs all the time.
 struct NetUtils {
-  static NetworkManager& Manager() { return NetworkManager::Instance(); }
   static SessionManager& Sessions() { return SessionManager::Instance(); }
   static Session& Login() { return Sessions().Login; }
   static Session& Lobby() { return Sessions().Lobby; }
   static Session& Battle() { return Sessions().Battle; }
   static Ref<Session> Connected() { return Sessions().Connected; }
-  static NetworkValidator& Validate() { return *Manager().Validator; }
+  static NetworkValidator& Validate() { return *Network().Validator; }
 
   static void Log(const std::string& message);
   static Vector3 ToVector3(Maybe<Vec3> vector);                // 0 if it was left out

@@ -247,3 +247,5 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
 };
 
 }  // namespace NetworkVeltrane
+
+inline NetworkVeltrane::NetworkManager& Network() { return NetworkVeltrane::NetworkManager::Instance(); }

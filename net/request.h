@@ -10,7 +10,7 @@ namespace NetworkVeltrane {
 
 template <class Message, class... Fields>
 bool Send(const Fields&... fields) {
-  return NetworkManager::Instance().SendToServer(Build<Message>(fields...));
+  return Network().SendToServer(Build<Message>(fields...));
 }
 
 template <class Message, class... Fields>

@@ -57,7 +57,7 @@ void SessionManager::OnConnected() {
 
 void SessionManager::OnDisconnected() {
   OnSessionDisconnected();
-  if (NetworkManager::Instance().ReLoginState == NetworkManager::eReLoginState::None)
+  if (Network().ReLoginState == NetworkManager::eReLoginState::None)
     PushPopup(TBL::Text("Warning_Connection_Lost", "서버와 연결이 끊어졌습니다."), ClientConnectionEvent::Disconnect);
 }
 

@@ -24,7 +24,6 @@ void ClassLevelUpPopup::SetPopup(int value) {
 }
 
 void ClassLevelUpPopup::Close() {
-  if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder)
-    lobby->SetLobbyAvatarEffect(ClassLevel, true);
+  if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder) lobby->SetLobbyAvatarEffect(ClassLevel, true);
   OnClick_Close();
 }

@@ -24,8 +24,6 @@ COMPONENT(ClassProgressPage, Component) {
 // Behind the last reward of the last class two stretches remain.
 static constexpr int LastMark = 8400, Summit = 10000;
 
-static UserInfoManager& User() { return UserInfoManager::Instance(); }
-
 // ---- a reward ----
 
 void ClassProgressCard::SetCard(int id, int ItemID, int ItemCount, int trophy) {
@@ -49,9 +47,8 @@ void ClassProgressCard::Refresh() {
 }
 
 void ClassProgressCard::OnClick() {
-  auto& network = NetworkVeltrane::NetworkManager::Instance();
-  if (ReceiveObj->active() && network.PassGate<NetworkVeltrane::C2S_User_CollectReward_Get>())
-    network.SendCollrectRewardGet(ID);
+  if (ReceiveObj->active() && Network().PassGate<NetworkVeltrane::C2S_User_CollectReward_Get>())
+    Network().SendCollrectRewardGet(ID);
 }
 
 // ---- a class ----

@@ -19,12 +19,10 @@ COMPONENT(ClassProgressUI, PageUI) {
 
 static constexpr int Around = 2;  // classes on each side of the one in view
 
-static UserInfoManager& User() { return UserInfoManager::Instance(); }
-
 void ClassProgressUI::OnShown() {
   PageUI::OnShown();
   onLoad = false;
-  if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->SetVisibleClassLevelUPMark(false);
+  if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder) lobby->SetVisibleClassLevelUPMark(false);
 }
 
 // ---- the classes ----

@@ -16,8 +16,6 @@
 #include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
-using NetworkVeltrane::NetworkManager;
-
 COMPONENT(CreateNicknamePopup, UIPopupBase) {
   FIELDS(input, dec, btn, obj)
   CALLS(InputText, OnClickCreateNickname)
@@ -77,20 +75,19 @@ void CreateNicknamePopup::OnClickCreateNickname() {
 }
 
 void CreateNicknamePopup::CreateSendNickName() {
-  NetworkManager& network = NetworkManager::Instance();
-  if (input->text().empty() || SendPacket || !network.PassGate<NetworkVeltrane::C2S_User_Nickname_Change>()) return;
+  if (input->text().empty() || SendPacket || !Network().PassGate<NetworkVeltrane::C2S_User_Nickname_Change>()) return;
   SendPacket = true;
-  network.SendChangeNickname(input->text());
+  Network().SendChangeNickname(input->text());
   if (awaited_) awaited_->Stop();
-  awaited_ = CoroutineEx::StartWaitThenCallback(*this, LongestWait, {this, [this, &network] {
+  awaited_ = CoroutineEx::StartWaitThenCallback(*this, LongestWait, {this, [this] {
     SendPacket = false;
-    network.OpenGate<NetworkVeltrane::C2S_User_Nickname_Change>();
+    Network().OpenGate<NetworkVeltrane::C2S_User_Nickname_Change>();
   }});
 }
 
 void CreateNicknamePopup::CreateCompleteNickName() {
-  UserInfoManager::Instance().SetTutorialStep(TutorialID::CreateNicName);
-  UIManager::Instance().IsTutorial = true;
+  User().SetTutorialStep(TutorialID::CreateNicName);
+  UI().IsTutorial = true;
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
 }
 

@@ -40,15 +40,14 @@ void EventModeGameInfo::Update(const NetworkVeltrane::EventModeInfo& record) {
 // ---- when it runs, and how often it may be entered ----
 
 void EventModeGameInfo::UpdateEventModeState() {
-  const NetworkManager& network = NetworkManager::Instance();
-  if (!IsShow || network.NowServerTime() <= 0) return;
-  const DateTime now = network.ServerClock();
+  if (!IsShow || Network().NowServerTime() <= 0) return;
+  const DateTime now = Network().ServerClock();
   EventMode_State = now < StartTime ? EventModeState::Wait : now < EndTime ? EventModeState::Play : EventModeState::End;
 }
 
 std::string EventModeGameInfo::GetEventModeStateString() const {
   const auto until = [](DateTime time, const std::string& text) {
-    const std::string left = Countdown::Text(time - NetworkManager::Instance().ServerClock());
+    const std::string left = Countdown::Text(time - Network().ServerClock());
     return left.empty() ? left : engine::Format(text, left);
   };
   switch (EventMode_State) {
@@ -71,10 +70,9 @@ UserItemType EventModeGameInfo::TicketType() const {
 
 std::string EventModeGameInfo::GetEventModeTicketString() const {
   if (IsInfinityEnterEventMode()) return Text("EventMode_Unlimited", "무제한");
-  const UserInfoManager& account = UserInfoManager::Instance();
   const UserItemType ticket = TicketType();
   return engine::Format(Text("PVE_TryCount", "도전횟수 {0}"),
-      engine::Format("{0}/{1}", account.GetUserTicketItemCount(ticket), account.GetMaxUserTicketItemCount(ticket)));
+      engine::Format("{0}/{1}", User().GetUserTicketItemCount(ticket), User().GetMaxUserTicketItemCount(ticket)));
 }
 
 // ---- AI events: the levels ----

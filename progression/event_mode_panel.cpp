@@ -24,7 +24,7 @@ using NetworkVeltrane::NetworkManager, TBL::Text;
 
 // ---- the page ----
 
-void EventModePanel::OnCreated() { UIManager::Instance().LobbyEventModePanel = this; }
+void EventModePanel::OnCreated() { UI().LobbyEventModePanel = this; }
 
 void EventModePanel::RefreshUI() {
   for (const Shared<EventModeGameInfo>& mode : EventModeManager::Instance().EventModeInfos) {
@@ -43,15 +43,14 @@ void EventModePanel::RefreshUI() {
 void EventModePanel::RefreshEventModeUI() {
   static constexpr float GuideDelay = 1;
   RefreshEventModeTicketInfo();
-  if (!guide_ && !UserInfoManager::Instance().CheckTutorial(TutorialID::EventModeUIComplete))
+  if (!guide_ && !User().CheckTutorial(TutorialID::EventModeUIComplete))
     guide_ = CoroutineEx::StartWaitThenCallback(*this, GuideDelay, {this, [this] { StartGuide(); }});
 }
 
 // Whoever has gone on meanwhile hears it the next time.
 void EventModePanel::StartGuide() {
-  const UIManager& ui = UIManager::Instance();
-  if (ui.currentUI == CurrentUIType::Lobby && ui.LobbyUIPanelHolder->curIndex == PanelHolder::Events &&
-      !ui.isUIChange && !PopupManager::Instance().IsAnyOpen())
+  if (UI().currentUI == CurrentUIType::Lobby && UI().LobbyUIPanelHolder->curIndex == PanelHolder::Events &&
+      !UI().isUIChange && !Popups().IsAnyOpen())
     TutorialAgent::Instance().StartEventModeUI();
 }
 
@@ -126,23 +125,22 @@ Routine EventModeItem::Watch() {
 
 void EventModeItem::OnClickEventMode() {
   if (!CurEventModeInfo) return;
-  UIManager& ui = UIManager::Instance();
-  const auto enter = [this] { NetworkManager::Instance().EnteredEventModeID = EventModeID(); };
+  const auto enter = [this] { Network().EnteredEventModeID = EventModeID(); };
   switch (GetEventModeType()) {
     case EventModeType::AIEventMode:
       enter();
-      return ui.UIChangeEffect({&ui, [&ui, mode = EventModeID()] { ui.SetAIEventModeUI(mode, true); }}, nullptr, true);
+      return UI().UIChangeEffect({&UI(), [mode = EventModeID()] { UI().SetAIEventModeUI(mode, true); }}, nullptr, true);
     case EventModeType::DeathMatchMode:
       enter();
-      return ui.UIChangeEffect(
-          {&ui, [&ui, mode = EventModeID()] { ui.SetDeathMatchEventModeUI(mode, true); }}, nullptr, true);
+      return UI().UIChangeEffect(
+          {&UI(), [mode = EventModeID()] { UI().SetDeathMatchEventModeUI(mode, true); }}, nullptr, true);
     case EventModeType::RandomDeckMode:
     case EventModeType::MirrorMode:
       if (!CurEventModeInfo->IsInfinityEnterEventMode() &&
-          UserInfoManager::Instance().GetUserTicketItemCount(CurEventModeInfo->TicketType()) <= 0)
+          User().GetUserTicketItemCount(CurEventModeInfo->TicketType()) <= 0)
         return;
       enter();
-      return ui.LobbyUIPanelHolder->ShowRandomDeckModePopup(true, CurEventModeInfo);
+      return UI().LobbyUIPanelHolder->ShowRandomDeckModePopup(true, CurEventModeInfo);
     case EventModeType::None: return;
   }
 }

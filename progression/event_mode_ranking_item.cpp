@@ -37,6 +37,6 @@ void EventModeRankingItem::Refresh() {
 }
 
 void EventModeRankingItem::OnClickRankingUser() {
-  auto& network = NetworkVeltrane::NetworkManager::Instance();
-  if (network.PassGate<NetworkVeltrane::C2S_User_Profile_Load>()) network.SendUserProfileLoad(UserUAID, UserShardID);
+  if (Network().PassGate<NetworkVeltrane::C2S_User_Profile_Load>())
+    Network().SendUserProfileLoad(UserUAID, UserShardID);
 }

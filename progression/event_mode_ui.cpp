@@ -29,7 +29,7 @@ void EventModeUI::OnShown() {
 void EventModeUI::OnFrame() { RefreshBattleEnterButtonState(); }
 
 void EventModeUI::SetEventModeInfo(int EventModeID) {
-  const Ref<EventModePanel> panel = UIManager::Instance().LobbyEventModePanel;
+  const Ref<EventModePanel> panel = UI().LobbyEventModePanel;
   CurrentEventModeItem = panel ? panel->GetEventModeItem(EventModeID) : nullptr;
   if (!CurrentEventModeItem) return;
   CurrentEventModeInfo = CurrentEventModeItem->CurEventModeInfo;
@@ -62,8 +62,7 @@ void EventModeUI::RefreshBattleEnterButtonState() {
   const auto can_enter = [this] {
     const EventModeGameInfo& mode = *CurrentEventModeInfo;
     return !mode.IsAllClearAIEventModeLevel() && CurrentEventModeItem && CurrentEventModeItem->EnablePlayEventMode() &&
-           (mode.IsInfinityEnterEventMode() ||
-               UserInfoManager::Instance().GetUserTicketItemCount(mode.TicketType()) > 0);
+           (mode.IsInfinityEnterEventMode() || User().GetUserTicketItemCount(mode.TicketType()) > 0);
   };
   EnterBattleOff->SetActive(CurrentEventModeInfo && !can_enter());
 }
@@ -125,11 +124,11 @@ Vector3 EventModeUI::GetRewardStartPosition() const {
 void EventModeUI::OnClickEnterBattle() {
   if (IsDoubleClick(onLastClickTime)) return;
   if (CurrentLevelID > 0 && CurrentEventModeItem && CurrentEventModeItem->EnablePlayEventMode())
-    NetworkVeltrane::NetworkManager::Instance().CreateBattleZone(BattleZoneType::AIEventMode, CurrentLevelID);
+    Network().CreateBattleZone(BattleZoneType::AIEventMode, CurrentLevelID);
 }
 
 void EventModeUI::OnClickClose(Action<> CallBack) { Leave(nullptr, CallBack); }
 
 void EventModeUI::OnClickDeckChange() {
-  Leave(nullptr, {this, [] { UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true); }});
+  Leave(nullptr, {this, [] { UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true); }});
 }

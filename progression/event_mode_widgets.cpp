@@ -8,7 +8,7 @@
 #include "tables/item_tables.h"
 #include "ui/item_icon.h"
 
-using NetworkVeltrane::C2S_User_AIEventMode_GetReward, NetworkVeltrane::NetworkManager;
+using NetworkVeltrane::C2S_User_AIEventMode_GetReward;
 
 COMPONENT(EventModeCard, Component) { FIELDS(card, CardLevelText, EventModeCardItemIcon) }
 COMPONENT(EventModeRewardItem, Component) {
@@ -67,9 +67,8 @@ void EventModeRewardItem::Refresh() {
 }
 
 void EventModeRewardItem::OnClickReceive() {
-  NetworkManager& network = NetworkManager::Instance();
-  if (EnableReceiveProcess && network.PassGate<C2S_User_AIEventMode_GetReward>())
-    network.SendAIEventModeGetReward(EventModeLevelID);
+  if (EnableReceiveProcess && Network().PassGate<C2S_User_AIEventMode_GetReward>())
+    Network().SendAIEventModeGetReward(EventModeLevelID);
 }
 
 // Larger amounts lie in larger things.

@@ -9,8 +9,6 @@
 
 COMPONENT(GMEventManager, Component) {}
 
-using NetworkVeltrane::NetworkManager;
-
 void GMEventModeInfo::SetData(GMEventType type, std::int64_t start, std::int64_t end, int item, int got, int most) {
   *this = {type, start, end, SystemDef::ConvertFromUnixTimestamp(static_cast<double>(end)), item, got, most};
 }
@@ -21,7 +19,7 @@ std::string GMEventModeInfo::GetRewardCountInfo() const {
 
 // In its two largest units at most.
 std::string GMEventModeInfo::GetEventReamainTimeInfo() const {
-  const TimeSpan left = DTEventEndTime - NetworkManager::Instance().ServerClock();
+  const TimeSpan left = DTEventEndTime - Network().ServerClock();
   std::string text = left.Days() > 0 ? TBL::TimeText({{"Time_Day", left.Days()}, {"Time_Hour", left.Hours()}})
                                      : TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}});
   if (text.empty()) text = TBL::Text("Event_LastMinute", "1분 미만");
@@ -44,7 +42,7 @@ void GMEventManager::AddGMEventInfo(GMEventType EventType, std::int64_t StartTim
 Shared<GMEventModeInfo> GMEventManager::GetGMEventModeInfo(GMEventType EventType) const {
   const auto found = DicGMEventModeInfos.find(EventType);
   if (found == DicGMEventModeInfos.end()) return nullptr;
-  const std::int64_t now = NetworkManager::Instance().NowServerTime();
+  const std::int64_t now = Network().NowServerTime();
   return found->second->EventStartTime <= now && now <= found->second->EventEndTime ? found->second : nullptr;
 }
 

@@ -26,8 +26,6 @@ COMPONENT(GuideMissionUI, PageUI) {
 
 static constexpr int CloseSound = 100015;
 
-static UserInfoManager& User() { return UserInfoManager::Instance(); }
-
 void GuideMissionUI::OnShown() {
   PageUI::OnShown();
   GuideMissionChapterUpdate();
@@ -119,16 +117,15 @@ Routine GuideMissionUI::Settle(bool DragUpdate) {
     if (DragUpdate) scrollRect->SetVertical(CurMissionPageIndex < ActiveMissionPage ? 1 : 0);
     co_return;
   }
-  UserInfoManager& account = User();
-  const size_t reached = account.subMissionList.size();
+  const size_t reached = User().subMissionList.size();
   if (reached == 0 || reached > slotList.size()) co_return;  // the next mission's first step is still to come
   const SubMissionSlot& newest = *slotList[reached - 1];
   if (DragUpdate) SetSelectUI(newest.object());
   const auto step = TBL::SUBMISSIONDATA_TABLE::FindById(newest.subMissionID);
   if (!step) co_return;
-  CharacterLine->text = TBL::Text(account.MissionAllClear ? "Mission_Info_Complete" : step->SubTipText);
+  CharacterLine->text = TBL::Text(User().MissionAllClear ? "Mission_Info_Complete" : step->SubTipText);
   characterImage->sprite = step->SubTipIconPath;
-  if (std::exchange(account.MissionSlotAction, false) && !account.MissionAllClear) LightUp(newest);
+  if (std::exchange(User().MissionSlotAction, false) && !User().MissionAllClear) LightUp(newest);
 }
 
 void GuideMissionUI::SetSelectUI(const SceneObject& obj) {
@@ -184,16 +181,15 @@ void GuideMissionUI::OnFrame() {
 // ---- what is pressed ----
 
 void GuideMissionUI::OnClickMissionReward() {
-  if (!ReceiveComplete->active() && CurMissionPageIndex == ActiveMissionPage)
-    NetworkVeltrane::NetworkManager::Instance().SendMissionReward();
+  if (!ReceiveComplete->active() && CurMissionPageIndex == ActiveMissionPage) Network().SendMissionReward();
 }
 
 void GuideMissionUI::OnClickClose(Action<> CallBack) {
   const Action<> behind{this, [] {
     User().MissionAction = false;
-    UIManager::Instance().LobbyUIPanelHolder->UpdateLobbyGuideMissionIcon();
+    UI().LobbyUIPanelHolder->UpdateLobbyGuideMissionIcon();
     RefreshDot(RedDotContentsType::GuideMission);
-    SoundManager::Instance().PlaySound(CloseSound);
+    Sounds().PlaySound(CloseSound);
   }};
   LeaveForLobby(Change::BehindPicture, behind, CallBack);
 }

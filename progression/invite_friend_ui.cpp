@@ -12,7 +12,7 @@
 #include "tables/text_tables.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::C2S_User_InviteFriend_SetFriend, NetworkVeltrane::NetworkManager;
+using NetworkVeltrane::C2S_User_InviteFriend_SetFriend;
 
 COMPONENT(InviteFriendUI, PageUI) {
   FIELDS(toggle, BonusReward, Reward_1, Reward_2, AdditiveRewardBtn, AdditiveRewardBtnText, InviteNumberField,
@@ -22,8 +22,6 @@ COMPONENT(InviteFriendUI, PageUI) {
 
 static constexpr double EntryPeriod = 7 * 24 * 60 * 60;  // seconds, from the account's beginning
 enum Tab { Invitations, Inviter };
-
-static UserInfoManager& User() { return UserInfoManager::Instance(); }
 
 void InviteFriendUI::OnCreated() {
   InviteNumberField->validator = [](const std::string&, size_t, char32_t typed) {
@@ -47,7 +45,7 @@ void InviteFriendUI::ShowTab(size_t tab) {
 // Who is new can name a friend for some days, and sees the name from then on.
 void InviteFriendUI::InvitedFrinedRewardUICheck() {
   const DateTime end = User().UserCreateTime.AddSeconds(EntryPeriod);
-  const bool open = end > NetworkManager::Instance().ServerClock() || !User().InviteFriendUID.empty();
+  const bool open = end > Network().ServerClock() || !User().InviteFriendUID.empty();
   toggle[Inviter]->SetShown(open);
   timeText->SetShown(open);
   if (!open && !toggle[Invitations]->on()) return ShowTab(Invitations);
@@ -67,32 +65,30 @@ void InviteFriendUI::ShowInviter() {
 // The button rests until the server has answered.
 void InviteFriendUI::FriendInputChecker() {
   InvitedFriendBtn->interactable = User().InviteFriendUID.empty() && !InviteNumberField->text().empty() &&
-                                   NetworkManager::Instance().IsGateOpen<C2S_User_InviteFriend_SetFriend>();
+                                   Network().IsGateOpen<C2S_User_InviteFriend_SetFriend>();
 }
 
 void InviteFriendUI::SetInvitedFriend() {
-  NetworkManager& network = NetworkManager::Instance();
-  if (!network.PassGate<C2S_User_InviteFriend_SetFriend>()) return;
+  if (!Network().PassGate<C2S_User_InviteFriend_SetFriend>()) return;
   SentCode = InviteNumberField->text();
-  network.SendInviteSetFirend(SentCode);
+  Network().SendInviteSetFirend(SentCode);
   FriendInputChecker();
 }
 
 // ---- the player's invitations ----
 
 void InviteFriendUI::UpdateInviteFriend() {
-  const UserInfoManager& account = User();
-  for (size_t i = 0; i < std::min(inviteFriendSlots.size(), account.InviteFriendInfoList.size()); ++i)
-    inviteFriendSlots[i]->SetInviteFriendSlot(account.InviteFriendInfoList[i]);
-  for (size_t i = 0; i < std::min(inviteFriendRewardSlots.size(), account.InviteFriendRewardInfoList.size()); ++i)
-    inviteFriendRewardSlots[i]->SetInviteFriendRewardSlot(account.InviteFriendRewardInfoList[i]);
+  for (size_t i = 0; i < std::min(inviteFriendSlots.size(), User().InviteFriendInfoList.size()); ++i)
+    inviteFriendSlots[i]->SetInviteFriendSlot(User().InviteFriendInfoList[i]);
+  for (size_t i = 0; i < std::min(inviteFriendRewardSlots.size(), User().InviteFriendRewardInfoList.size()); ++i)
+    inviteFriendRewardSlots[i]->SetInviteFriendRewardSlot(User().InviteFriendRewardInfoList[i]);
 
   using enum InviteRewardGetState;
-  const auto& daily = account.InviteDailyReward;
-  BonusRewardInfo = daily && daily->state != None ? daily : account.InviteFirstReward;
+  const auto& daily = User().InviteDailyReward;
+  BonusRewardInfo = daily && daily->state != None ? daily : User().InviteFirstReward;
   const InviteFriendRewardInfo bonus = BonusRewardInfo ? *BonusRewardInfo : InviteFriendRewardInfo();
   BonusReward->SetReward(bonus.id, 0, bonus.state == Enable, bonus.state == Complete);
-  const InviteFriendRewardInfo more = account.AddInviteReward ? *account.AddInviteReward : InviteFriendRewardInfo();
+  const InviteFriendRewardInfo more = User().AddInviteReward ? *User().AddInviteReward : InviteFriendRewardInfo();
   Reward_1->SetReward(more.id, 0, false, more.state == Complete);
   Reward_2->SetReward(more.id, 1, false, more.state == Complete);
   ShowClaim(*AdditiveRewardBtn, *AdditiveRewardBtnText, more.state);
@@ -111,11 +107,11 @@ List<Ref<ItemIcon>> InviteFriendUI::IconsOf(int inviteRewardID) const {
 }
 
 void InviteFriendUI::OnClickRewardBonus() {
-  if (BonusRewardInfo) NetworkManager::Instance().SendInviteFriendReward("", BonusRewardInfo->id);
+  if (BonusRewardInfo) Network().SendInviteFriendReward("", BonusRewardInfo->id);
 }
 
 void InviteFriendUI::OnClickRewardAddtive() {
-  if (const auto more = User().AddInviteReward) NetworkManager::Instance().SendInviteFriendReward("", more->id);
+  if (const auto more = User().AddInviteReward) Network().SendInviteFriendReward("", more->id);
 }
 
 void InviteFriendUI::SendAOS_ShareSNSInviteFriend() {

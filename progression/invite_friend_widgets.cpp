@@ -6,8 +6,6 @@
 #include "tables/text_tables.h"
 #include "ui/portrait.h"
 
-using NetworkVeltrane::NetworkManager;
-
 COMPONENT(InviteFriendRewardIcon, ItemIcon) { FIELDS(ReciveOn, ReciveComplete) }
 COMPONENT(InviteFriendSlot, Component) {
   FIELDS(Empty, Friend, EmptyText, UserNickName, GuildName, reward, CharacterImage, CharacterBG, RankingFrame)
@@ -52,11 +50,11 @@ void InviteFriendSlot::SetInviteFriendSlot(Shared<InviteFriendInfoData> info) {
 }
 
 void InviteFriendSlot::OnClickReward() {
-  if (FriendInfoData) NetworkManager::Instance().SendInviteFriendReward(FriendInfoData->userID, FriendInfoData->id);
+  if (FriendInfoData) Network().SendInviteFriendReward(FriendInfoData->userID, FriendInfoData->id);
 }
 
 void InviteFriendSlot::OnClickFriendProfile() {
-  if (FriendInfoData) NetworkManager::Instance().SendUserProfileLoad(FriendInfoData->UAID, FriendInfoData->ShardID);
+  if (FriendInfoData) Network().SendUserProfileLoad(FriendInfoData->UAID, FriendInfoData->ShardID);
 }
 
 // ---- a friend's class ----
@@ -72,5 +70,5 @@ void InviteFriendRewardSlot::SetInviteFriendRewardSlot(Shared<InviteFriendReward
 }
 
 void InviteFriendRewardSlot::OnClickGetReward() {
-  if (rewardInfo) NetworkManager::Instance().SendInviteFriendReward("", rewardInfo->id);
+  if (rewardInfo) Network().SendInviteFriendReward("", rewardInfo->id);
 }

@@ -26,8 +26,6 @@ void NetworkManager::SendInviteFriendReward(const std::string& friendID, int inv
 
 // ---- answers ----
 
-static UserInfoManager& User() { return UserInfoManager::Instance(); }
-
 void ReadFriend(const InviteFriendInfo& record, InviteFriendInfoData& place) {
   const bool taken = OrEmpty(record.StInviteRewardInfo()).ERewardState() == InviteRewardState::Complete;
   place = {place.id, record.SUID(), taken, record.SNickname(), record.NPreferCardID(), record.NClass(), record.NUAID(),
@@ -53,8 +51,7 @@ void ReadInviteReward(const InviteRewardInfo& record) {
 namespace {
 
 void RefreshInvitations() {
-  const UIManager& ui = UIManager::Instance();
-  if (ui.currentUI == CurrentUIType::InviteFriend && ui.inviteFriendUI) ui.inviteFriendUI->UpdateInviteFriend();
+  if (UI().currentUI == CurrentUIType::InviteFriend && UI().inviteFriendUI) UI().inviteFriendUI->UpdateInviteFriend();
   RefreshDot(RedDotContentsType::InviteFriend);
   RefreshDot(RedDotContentsType::Hamburger);
 }
@@ -85,8 +82,8 @@ std::string WhyNotRegistered(int result) {
 
 void OnRecvInviteFriendSetFriend(const S2C_User_InviteFriend_SetFriend& answer) {
   constexpr int NoSuchPlayer = 4;
-  NetworkManager::Instance().OpenGate<C2S_User_InviteFriend_SetFriend>();
-  const Ref<InviteFriendUI> page = UIManager::Instance().inviteFriendUI;
+  Network().OpenGate<C2S_User_InviteFriend_SetFriend>();
+  const Ref<InviteFriendUI> page = UI().inviteFriendUI;
   const int result = answer.NResult();
   if (page && result == 0) User().InviteFriendUID = page->SentCode;
   if (page) page->ShowInviter();
@@ -113,7 +110,7 @@ void OnRecvInviteFriendGetReward(const S2C_User_InviteFriend_GetReward& answer) 
   const Reward reward = TakeReward(answer.StChangedItemInfoList(), answer.StChangedCardInfoList(),
       answer.StCountOverInfoList(), answer.StPostGetCardPackInfoList());
   RefreshDeckPage(reward);
-  const Ref<InviteFriendUI> page = UIManager::Instance().inviteFriendUI;
+  const Ref<InviteFriendUI> page = UI().inviteFriendUI;
   ShowReward(reward, {.icons = page ? page->IconsOf(claimed.NRewardID()) : List<Ref<ItemIcon>>()});
   RefreshInvitations();
 }

@@ -26,42 +26,38 @@ namespace {
 constexpr float GateTime = 0.5f;  // seconds for which the next mail waits
 
 void OnUserPostData(const S2C_User_Post_Data& notice) {
-  UserInfoManager& account = UserInfoManager::Instance();
-  account.UserPostInfoList.clear();
+  User().UserPostInfoList.clear();
   if (notice.Result() != 0)
     return SystemPopup::ShowPopup(engine::Format("OnUserPostData error result Num : {0}", notice.Result()));
-  for (const PostInfo* mail : notice.PostInfoList()) account.AddPostInfo(*mail);
+  for (const PostInfo* mail : notice.PostInfoList()) User().AddPostInfo(*mail);
   RefreshDot(RedDotContentsType::Mail);
 }
 
 void OnUserPostRead(const S2C_User_Post_Read& answer) {
   if (answer.Result() != 0)
     return SystemPopup::ShowPopup(engine::Format("OnUserPostRead error result Num : {0}", answer.Result()));
-  if (const auto mail = UserInfoManager::Instance().GetPostInfo(answer.PostID())) {
+  if (const auto mail = User().GetPostInfo(answer.PostID())) {
     mail->Read = true;
-    if (const auto box = UIManager::Instance().mailUI) box->OnRead(mail);
+    if (const auto box = UI().mailUI) box->OnRead(mail);
   }
   RefreshDot(RedDotContentsType::Mail);
 }
 
 void OnUserPostGet(const S2C_User_Post_Get& answer) {
   const engine::Finally open{[] {
-    NetworkManager& network = NetworkManager::Instance();
-    CoroutineEx::StartWaitThenCallback(GateTime, {&network, [&network] { network.OpenGate<C2S_User_Post_Get>(); }});
+    CoroutineEx::StartWaitThenCallback(GateTime, {&Network(), [] { Network().OpenGate<C2S_User_Post_Get>(); }});
   }};
   if (answer.Result() != 0)
     return SystemPopup::ShowPopup(engine::Format("OnUserPostGet error result Num : {0}", answer.Result()));
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstPostGet", AFEvent::FIRST_POST_GET);
-  UserInfoManager& account = UserInfoManager::Instance();
   const Reward reward = TakeReward(answer.ChangedItemInfoList(), answer.ChangedCardInfoList(),
       answer.StCountOverInfoList(), answer.StPostGetCardPackInfoList());
-  std::erase_if(account.UserPostInfoList, [&](const auto& mail) { return mail->PostID == answer.PostID(); });
+  std::erase_if(User().UserPostInfoList, [&](const auto& mail) { return mail->PostID == answer.PostID(); });
 
-  UIManager& ui = UIManager::Instance();
-  const auto popup = ui.mailPopup.As<MailPopup>();  // which may show another mail by now
+  const auto popup = UI().mailPopup.As<MailPopup>();  // which may show another mail by now
   if (popup && popup->object().active() && popup->PostID == answer.PostID()) popup->OnClick_Close();
-  if (ui.mailUI) ui.mailUI->Refresh();
-  ShowReward(reward, ui.mailUI ? engine::WorldPosition(ui.mailUI->object()) : Vector3());
+  if (UI().mailUI) UI().mailUI->Refresh();
+  ShowReward(reward, UI().mailUI ? engine::WorldPosition(UI().mailUI->object()) : Vector3());
   RefreshDeckPage(reward);
   RefreshDot(RedDotContentsType::Mail);
 }

@@ -13,8 +13,6 @@
 #include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
-using NetworkVeltrane::NetworkManager;
-
 COMPONENT(MailSlot, Component) {
   FIELDS(MainItemImage, Title, From, Time, RedDot, MailTouchSoundID)
   CALLS(OnClick)
@@ -24,8 +22,6 @@ COMPONENT(MailPopup, UIPopupBase) {
   FIELDS(Title, MSG, Time, itemList)
   CALLS(OnClickGetMailItem, OnClickClose)
 }
-
-static UserInfoManager& User() { return UserInfoManager::Instance(); }
 
 static DateTime EndOf(const UserPostInfo& mail) {
   return SystemDef::ConvertFromUnixTimestamp(static_cast<double>(mail.ExpiredTime));
@@ -69,7 +65,7 @@ void MailUI::OnRead(Shared<UserPostInfo> mail) {
   RefreshMailSlotUI(mail);
   if (AskedID != mail->PostID || !shown() || IsClosing()) return;
   AskedID = 0;
-  UIManager::Instance().mailPopup = MailPopup::ShowMailPopup(mail);
+  UI().mailPopup = MailPopup::ShowMailPopup(mail);
 }
 
 void MailSlot::SetSlot(Shared<UserPostInfo> mail) {
@@ -89,12 +85,11 @@ void MailSlot::RefreshUI(Shared<UserPostInfo> mail) {
 }
 
 void MailSlot::OnClick() {
-  if (MailTouchSoundID > 0) SoundManager::Instance().PlaySound(MailTouchSoundID);
+  if (MailTouchSoundID > 0) Sounds().PlaySound(MailTouchSoundID);
   const auto mail = User().GetPostInfo(CurPostInfo->PostID);
   if (!mail) return;
-  UIManager& ui = UIManager::Instance();
-  ui.mailUI->AskedID = mail->PostID;
-  mail->Read ? ui.mailUI->OnRead(mail) : NetworkManager::Instance().SendMailRead(mail->PostID);
+  UI().mailUI->AskedID = mail->PostID;
+  mail->Read ? UI().mailUI->OnRead(mail) : Network().SendMailRead(mail->PostID);
 }
 
 // ---- one mail ----
@@ -118,6 +113,6 @@ void MailPopup::SetPopup(const UserPostInfo& mail) {
 }
 
 void MailPopup::OnClickGetMailItem() {
-  NetworkManager& network = NetworkManager::Instance();
-  if (User().GetPostInfo(PostID) && network.PassGate<NetworkVeltrane::C2S_User_Post_Get>()) network.GetMailItem(PostID);
+  if (User().GetPostInfo(PostID) && Network().PassGate<NetworkVeltrane::C2S_User_Post_Get>())
+    Network().GetMailItem(PostID);
 }

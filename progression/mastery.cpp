@@ -28,8 +28,6 @@ COMPONENT(Mastery, PageUI) {
 
 using engine::Format;
 
-static UserInfoManager& Account() { return UserInfoManager::Instance(); }
-
 // ---- one mastery ----
 
 void MasteryIcon::OnCreated() {
@@ -59,7 +57,7 @@ void MasteryIcon::SetIcon(Shared<MasteryInfoData> info) {
     ActiveEffect->SetActive(false);
     ActiveEffect->SetActive(true);
   }
-  SoundManager::Instance().PlaySound(LearnedSound);
+  Sounds().PlaySound(LearnedSound);
 }
 
 void MasteryIcon::OnClickIcon() { MasteryLevelUpPopup::ShowMasteryLevelUpPopup(this); }
@@ -73,7 +71,7 @@ void Mastery::OnStart() {
 
 void Mastery::OnShown() {
   PageUI::OnShown();
-  const auto& cards = Account().GetCurDeckCardList();
+  const auto& cards = User().GetCurDeckCardList();
   for (size_t i = 0; i < std::min(cards.size(), DeckListIcon.size()); ++i) {
     DeckListIcon[i]->SetShown(bool(cards[i]));
     if (!cards[i]) continue;
@@ -84,51 +82,49 @@ void Mastery::OnShown() {
 }
 
 void Mastery::Refresh() {
-  const UserInfoManager& account = Account();
   ShowLevel();
-  MasteryPoint->text = engine::ToText(account.CurMasteryPoint());
+  MasteryPoint->text = engine::ToText(User().CurMasteryPoint());
   ShowPresets();
   for (const Ref<MasteryIcon>& icon : MasteryIconList)
-    if (const auto mastery = account.GetUserMasteryInfo(icon->MasteryID)) icon->SetIcon(mastery);
+    if (const auto mastery = User().GetUserMasteryInfo(icon->MasteryID)) icon->SetIcon(mastery);
   RefreshMasteryDeckName();
-  ResetBtn->SetShown(account.IsEnableUserMasteryReset());
+  ResetBtn->SetShown(User().IsEnableUserMasteryReset());
 }
 
 void Mastery::ShowLevel() {
-  const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(Account().m_level);
+  const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level);
   if (!level) return;
-  const int gained = Account().m_iEXP - level->AccumulateExp;
-  Level->text = Format("LV{0}", Account().m_level);
+  const int gained = User().m_iEXP - level->AccumulateExp;
+  Level->text = Format("LV{0}", User().m_level);
   Exp->text = Format("{0}/{1}", gained, level->Exp);
   ExpGauge->fill = gained ? static_cast<float>(gained) / static_cast<float>(level->Exp) : 0;
 }
 
 // The last one comes with the season pass.
 void Mastery::ShowPresets() {
-  const UserInfoManager& account = Account();
-  const int count = account.GetUserMasteryDeckCount();
+  const int count = User().GetUserMasteryDeckCount();
   for (int i = 0; i < static_cast<int>(DeckToggleList.size()); ++i) {
     SceneObject& place = *DeckToggleList[i];
     place.SetActive(i < count);
     const Ref<MasteryDeckToggle> toggle = place.Get<MasteryDeckToggle>();
     if (i >= count || !toggle) continue;
-    toggle->SetToggleOn(i == account.CurMasteryIndex);
+    toggle->SetToggleOn(i == User().CurMasteryIndex);
     if (i != count - 1) continue;
-    toggle->SetLock(!account.m_bSeasonPass);
-    if (Button* button = place.Get<Button>()) button->interactable = account.m_bSeasonPass;
+    toggle->SetLock(!User().m_bSeasonPass);
+    if (Button* button = place.Get<Button>()) button->interactable = User().m_bSeasonPass;
   }
 }
 
-void Mastery::RefreshMasteryDeckName() { MasteryDeckNmaeText->text = Account().GetCurUserMasteryDeckName(); }
+void Mastery::RefreshMasteryDeckName() { MasteryDeckNmaeText->text = User().GetCurUserMasteryDeckName(); }
 
 void Mastery::OnClickMasteryIndex(int index) {
-  if (index == Account().CurMasteryIndex) return;
-  NetworkVeltrane::NetworkManager::Instance().SendMasteryChangeIndex(index);
-  Account().CurMasteryIndex = index;
+  if (index == User().CurMasteryIndex) return;
+  Network().SendMasteryChangeIndex(index);
+  User().CurMasteryIndex = index;
   Refresh();
 }
 
-void Mastery::OnClickMasteryDeckNameChange() { UIManager::Instance().ShowDeckNameChangePopup(DeckType::Mastery); }
+void Mastery::OnClickMasteryDeckNameChange() { UI().ShowDeckNameChangePopup(DeckType::Mastery); }
 
 void Mastery::OnClickLockMasterDeck() {
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);

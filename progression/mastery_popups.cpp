@@ -32,7 +32,7 @@ Ref<MasteryLevelUpPopup> MasteryLevelUpPopup::GetPopup() {
 void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {
   curIcon = icon;
   const TBL::MASTERYDATA& mastery = *icon->data;
-  const int level = icon->masteryInfoData->level, points = UserInfoManager::Instance().CurMasteryPoint();
+  const int level = icon->masteryInfoData->level, points = User().CurMasteryPoint();
   const auto row = [&](int of) { return TBL::MASTERYDETAILDATA_TABLE::FindById(TBL::MasteryKey(mastery.ID, of)); };
   const auto now = level > 0 ? row(level) : nullptr;
   const auto next = level < mastery.MasteryMaxLevel ? row(level + 1) : nullptr;
@@ -62,7 +62,7 @@ void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {
 }
 
 void MasteryLevelUpPopup::OnClickLevelUP() {
-  NetworkManager::Instance().SendMasterLevelUp(UserInfoManager::Instance().CurMasteryIndex, curIcon->data->ID);
+  Network().SendMasterLevelUp(User().CurMasteryIndex, curIcon->data->ID);
   useBtn->interactable = false;
   OnClickClose();
 }
@@ -83,10 +83,10 @@ void MasteryResetPopup::SetPopup(int costID, int costCount) {
 
 // Free of charge when there is no price.
 void MasteryResetPopup::OnClickReset() {
-  if (data && !UserInfoManager::Instance().NeedCostItemCount(data->ItemType, cost)) {
+  if (data && !User().NeedCostItemCount(data->ItemType, cost)) {
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(data->ItemType, false, {this, [this] { OnClickClose(); }});
     return;
   }
-  NetworkManager::Instance().SendMasteryRefresh();
+  Network().SendMasteryRefresh();
   OnClickClose();
 }

@@ -34,20 +34,19 @@ static const char* const LastStage = "LASTPLAY_PVE_MAZEID";
 static const char* const LastResult = "LASTPLAY_PVE_RESULT";
 
 void Maze::OnStart() {
-  if (!UserInfoManager::Instance().CheckTutorial(TutorialID::MazeUIComplete)) TutorialAgent::Instance().StartMazeUI();
+  if (!User().CheckTutorial(TutorialID::MazeUIComplete)) TutorialAgent::Instance().StartMazeUI();
 }
 
 void Maze::OnShown() {
   PageUI::OnShown();
   if (ThemeChangeTransition) ThemeChangeTransition->SetShown(false);
-  SetMazePage(UserInfoManager::Instance().MazeThemeID);
+  SetMazePage(User().MazeThemeID);
   NeedWatchAdRequest = IsPlayThemeChangeEffect = false;
   if (AdsTestBtn) AdsTestBtn->SetShown(false);
 }
 
 void Maze::OnFrame() {
-  const UIManager& ui = UIManager::Instance();
-  if (ui.CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
+  if (UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
   if (std::exchange(NeedWatchAdRequest, false)) WatchAdsAfterThemeChangeCountCharge();
   CheckRewards();
 }
@@ -71,8 +70,8 @@ void Maze::SetMazePage(int MazeThemeID) {
   Title->text = Text(mazeData->MazeMapNameID);
   Banner->sprite = mazeData->ThemeBannerID;
   info->string_ID = mazeData->InfoTooltipID;
-  PlayCount->text = engine::Format(Text("PVE_TryCount", "도전 횟수 {0}"),
-      UserInfoManager::Instance().GetUserTicketItemCount(UserItemType::PVETicket));
+  PlayCount->text =
+      engine::Format(Text("PVE_TryCount", "도전 횟수 {0}"), User().GetUserTicketItemCount(UserItemType::PVETicket));
   RefreshThemeChangeInfo();
   scrollView->SetVertical(1);
 }
@@ -90,10 +89,9 @@ int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_
 
 void Maze::SelectFirstSlot() {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
-  const UserInfoManager& account = UserInfoManager::Instance();
   LastPlayMazeID = device.GetInt(LastStage, 0);
   const int open = StageToOpen(mazeData ? mazeData->MazeID : List<int>(), LastPlayMazeID,
-      device.GetInt(LastResult, 0) > 0, account.GetLastClearedMazeID(account.MazeThemeID));
+      device.GetInt(LastResult, 0) > 0, User().GetLastClearedMazeID(User().MazeThemeID));
   for (const Ref<MazeItem>& item : list)
     if (item->MazeID == open) item->toggle->Set(true);
   device.SetInt(LastStage, 0);
@@ -137,24 +135,22 @@ Vector3 Maze::GetRewardEffectPosition() const {
 // ---- another theme ----
 
 void Maze::RefreshThemeChangeInfo() {
-  ThemeChangeBtnText->text = engine::Format(Text("PVE_ChangeThemeCount", "테마변경 : <color=#FF0000>{0}</color>회"),
-      UserInfoManager::Instance().MazeThemeChangeRemainCount);
+  ThemeChangeBtnText->text = engine::Format(
+      Text("PVE_ChangeThemeCount", "테마변경 : <color=#FF0000>{0}</color>회"), User().MazeThemeChangeRemainCount);
 }
 
 void Maze::OnClickThemeChange() {
-  const UserInfoManager& account = UserInfoManager::Instance();
   const std::string title = Text("Popup_ChangeMazeTheme_Title", "메이즈 테마 변경"), ok = Text("Button_Ok", "확인"),
                     close = Text("Button_Close", "닫기");
-  const int charges = account.MazeThemeChangeChargeRemainCount, most = account.MazeThemeChangeChargeMaxCount;
-  if (account.MazeThemeChangeRemainCount > 0) {
-    if (!NetworkManager::Instance().IsGateOpen<C2S_User_MazeTheme_Change>()) return;
+  const int charges = User().MazeThemeChangeChargeRemainCount, most = User().MazeThemeChangeChargeMaxCount;
+  if (User().MazeThemeChangeRemainCount > 0) {
+    if (!Network().IsGateOpen<C2S_User_MazeTheme_Change>()) return;
     const Action<> change = [] {
-      NetworkManager& network = NetworkManager::Instance();
-      if (network.PassGate<C2S_User_MazeTheme_Change>()) network.SendMazeThemeChange();
+      if (Network().PassGate<C2S_User_MazeTheme_Change>()) Network().SendMazeThemeChange();
     };
     CommonPopup::ShowCommonPopup(title,
         engine::Format(Text("Popup_ChangeMazeTheme_Info_1", "메이즈 테마를 변경하시겠습니까?\n(잔여 횟수 {0})"),
-            account.MazeThemeChangeRemainCount),
+            User().MazeThemeChangeRemainCount),
         ok, close, change, nullptr);
   } else if (charges > 0) {
     CommonPopup::ShowCommonPopup(title,
@@ -173,11 +169,9 @@ void Maze::OnClickThemeChange() {
 
 void Maze::WatchAdsAfterThemeChangeCountCharge() {
   MobileAdsManager& adverts = MobileAdsManager::Instance();
-  if (!NetworkManager::Instance().IsGateOpen<C2S_User_MazeTheme_CountCharge>() || !adverts.IsEnableWatchAds(true))
-    return;
-  NetworkManager& network = NetworkManager::Instance();
-  adverts.WatchAd(ADRequestType::ChargeMazeTheme, {&network, [&network](int) {
-    if (network.PassGate<C2S_User_MazeTheme_CountCharge>()) network.SendMazeThemeChangeCountCharge();
+  if (!Network().IsGateOpen<C2S_User_MazeTheme_CountCharge>() || !adverts.IsEnableWatchAds(true)) return;
+  adverts.WatchAd(ADRequestType::ChargeMazeTheme, {&Network(), [](int) {
+    if (Network().PassGate<C2S_User_MazeTheme_CountCharge>()) Network().SendMazeThemeChangeCountCharge();
   }});
 }
 
@@ -193,7 +187,7 @@ Routine Maze::PlayThemeChangeEffect(int NewThemeID) {
   if (!ThemeChangeTransition)
     if (const Ref<SceneObject> made = PrefabConstData::Make("MazeTransition", *EffectObject))
       ThemeChangeTransition = made->Get<ScreenTransition>();
-  SoundManager::Instance().PlaySound(ThemeChangeSound);
+  Sounds().PlaySound(ThemeChangeSound);
   if (!ThemeChangeTransition) co_return;
   IsPlayThemeChangeEffect = true;
   ThemeChangeTransition->SetShown(true);

@@ -42,14 +42,13 @@ void MazeItem::SetMazeData(int TempMazeID) {
   MazeID = TempMazeID;
   const auto stage = TBL::MAZEMAPDATA_TABLE::FindById(MazeID);
   if (!stage) return;
-  const UserInfoManager& account = UserInfoManager::Instance();
   Level->text = engine::Format("STAGE {0}", stage->Lv);
   MazeDec->text = TBL::Text(stage->MazeComment);
-  MazeCleared->SetShown(account.IsClearedMaze(MazeID));
+  MazeCleared->SetShown(User().IsClearedMaze(MazeID));
 
   const auto reward = TBL::MAZEREWARDDATA_TABLE::FindById(stage->RewardID);
   const auto row =
-      reward ? TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(reward->RewardID, account.m_iClass)) : nullptr;
+      reward ? TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(reward->RewardID, User().m_iClass)) : nullptr;
   const TBL::CARDPACKDATA pack = row ? *row : TBL::CARDPACKDATA();
   const auto show_cards = [](SceneObject& group, Label& text, int count) {
     group.SetActive(count >= 1);
@@ -63,8 +62,8 @@ void MazeItem::SetMazeData(int TempMazeID) {
   Recommend_SR->text = engine::Format("LV{0}", stage->MazeRecommendCardLvSR);
   Recommend_SSR->text = engine::Format("LV{0}", stage->MazeRecommendCardLvSSR);
 
-  const bool open = account.IsEnableEnterMaze(MazeID);
-  const bool no_tries = account.GetUserTicketItemCount(UserItemType::PVETicket) < 1;
+  const bool open = User().IsEnableEnterMaze(MazeID);
+  const bool no_tries = User().GetUserTicketItemCount(UserItemType::PVETicket) < 1;
   MazeDifficultyImage->sprite = open ? stage->MazeLevelImageOn : stage->MazeLevelImageOff;
   MazeDifficultyImage->SetNativeSize();
   BossMonsterImage->sprite = open ? stage->MazeImageOn : stage->MazeImageOff;
@@ -96,7 +95,7 @@ void MazeItem::SetMazeData(int TempMazeID) {
 void MazeItem::ToggleUpdate(bool on) {
   on ? OnMaze() : OffMaze();
   if (on && maze) maze->SetScrollViewCardSelectContens(index);
-  SoundManager::Instance().PlaySound(ToggleSound);
+  Sounds().PlaySound(ToggleSound);
 }
 
 void MazeItem::OnMaze() { MoveTo(0, OpenHeight); }
@@ -112,5 +111,5 @@ void MazeItem::MoveTo(float content, float height) {
 
 void MazeItem::OnClickEnter() {
   if (IsDoubleClick(onLastClickTime)) return;
-  NetworkVeltrane::NetworkManager::Instance().CreateBattleZone(BattleZoneType::PVE, MazeID);
+  Network().CreateBattleZone(BattleZoneType::PVE, MazeID);
 }

@@ -17,17 +17,14 @@ namespace NetworkVeltrane {
 // ---- requests ----
 
 void NetworkManager::SendSubMissionReward(int SubMissionID) { Send<C2S_User_SubMissionReward_Get>(SubMissionID); }
-void NetworkManager::SendMissionReward() { Send<C2S_User_MissionReward_Get>(UserInfoManager::Instance().MissionID); }
+void NetworkManager::SendMissionReward() { Send<C2S_User_MissionReward_Get>(User().MissionID); }
 
 // ---- answers ----
 
 namespace {
 
-UserInfoManager& User() { return UserInfoManager::Instance(); }
-
 Ref<GuideMissionUI> GuideInFront() {
-  const UIManager& ui = UIManager::Instance();
-  return ui.currentUI == CurrentUIType::GuideMission ? ui.guideMissionUI : nullptr;
+  return UI().currentUI == CurrentUIType::GuideMission ? UI().guideMissionUI : nullptr;
 }
 
 Shared<SubMissionInfo> UpdateStep(const UserSubMissionInfo& record) {
@@ -44,26 +41,24 @@ Shared<SubMissionInfo> UpdateStep(const UserSubMissionInfo& record) {
 }
 
 void OnRecvSubMissionUpdate(const S2C_User_SubMission_Update& notice) {
-  UserInfoManager& account = User();
-  const bool same_mission = account.MissionID == notice.NMissionID();
-  account.MissionChapterID = notice.NChapterID(), account.MissionID = notice.NMissionID();
+  const bool same_mission = User().MissionID == notice.NMissionID();
+  User().MissionChapterID = notice.NChapterID(), User().MissionID = notice.NMissionID();
   const auto records = notice.StUserSubMissionInfoList();
-  for (const UserSubMissionInfo* record : records) account.ActiveSubMission = UpdateStep(*record);
+  for (const UserSubMissionInfo* record : records) User().ActiveSubMission = UpdateStep(*record);
   if (records.size() > 1)  // a step has begun, since the one before is done
-    account.MissionAction = account.MissionSlotAction = account.ActiveSubMission->isEffect = true;
-  else if (records.size() == 1 && account.ActiveSubMission->isComplete)
-    account.MissionAction = true;
+    User().MissionAction = User().MissionSlotAction = User().ActiveSubMission->isEffect = true;
+  else if (records.size() == 1 && User().ActiveSubMission->isComplete)
+    User().MissionAction = true;
 
   if (const auto page = GuideInFront()) page->OnProgress(same_mission);
-  const UIManager& ui = UIManager::Instance();
-  if (ui.currentUI != CurrentUIType::Lobby || !ui.LobbyUIPanelHolder) return;
-  ui.LobbyUIPanelHolder->UpdateLobbyGuideMissionIcon();
+  if (UI().currentUI != CurrentUIType::Lobby || !UI().LobbyUIPanelHolder) return;
+  UI().LobbyUIPanelHolder->UpdateLobbyGuideMissionIcon();
   RefreshDot(RedDotContentsType::GuideMission);
-  ui.LobbyUIPanelHolder->MissionAction();
+  UI().LobbyUIPanelHolder->MissionAction();
 }
 
 void OnRecvSubMissionRewardGet(const S2C_User_SubMissionReward_Get& answer) {
-  const Ref<GuideMissionUI> page = UIManager::Instance().guideMissionUI;
+  const Ref<GuideMissionUI> page = UI().guideMissionUI;
   const engine::Finally redraw{{page, [page] { page->GuideMissionUpdate(0, false); }}};
   if (answer.NResult() != 0) return;
   if (const auto step = First(User().subMissionList, &SubMissionInfo::subMissionID, answer.NSubMissionID()))
@@ -82,12 +77,11 @@ void OnRecvSubMissionRewardGet(const S2C_User_SubMissionReward_Get& answer) {
 
 void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
   if (answer.NResult() != 0) return;
-  UserInfoManager& account = User();
   const Reward reward = TakeReward(answer.StChangeItemInfoList(), answer.StChangedCardInfoList(),
       answer.StCountOverInfoList(), answer.StPostGetCardPackInfoList());
   RefreshDeckPage(reward);
-  account.MissionAllClear = answer.NAllClear() != 0;
-  if (!account.MissionAllClear) account.subMissionList.clear(), account.ActiveSubMission = nullptr;
+  User().MissionAllClear = answer.NAllClear() != 0;
+  if (!User().MissionAllClear) User().subMissionList.clear(), User().ActiveSubMission = nullptr;
   RefreshDot(RedDotContentsType::GuideMission);
 
   const Ref<GuideMissionUI> page = GuideInFront();

@@ -16,6 +16,6 @@ void MissionClearPopup::ShowMissionClearPopup() { ShowWindow<MissionClearPopup>(
 
 void MissionClearPopup::OnClick_Close() {
   UIPopupBase::OnClick_Close();
-  UserInfoManager::Instance().MissionSlotAction = true;
-  if (const auto page = UIManager::Instance().guideMissionUI) page->GuideMissionChapterUpdate();
+  User().MissionSlotAction = true;
+  if (const auto page = UI().guideMissionUI) page->GuideMissionChapterUpdate();
 }

@@ -18,7 +18,7 @@ namespace NetworkVeltrane {
 void NetworkManager::SendAIEventModeGetReward(int AIEventModeID) {
   Send<C2S_User_AIEventMode_GetReward>(AIEventModeID);
 }
-void NetworkManager::SendMazeThemeChange() { Send<C2S_User_MazeTheme_Change>(UserInfoManager::Instance().MazeThemeID); }
+void NetworkManager::SendMazeThemeChange() { Send<C2S_User_MazeTheme_Change>(User().MazeThemeID); }
 void NetworkManager::SendMazeThemeChangeCountCharge() { Send<C2S_User_MazeTheme_CountCharge>(0); }
 void NetworkManager::SendMazeMonsterKill() { Send<C2S_User_MazeMonster_Kill>(0); }
 void NetworkManager::SendRequestCoopReward() { Send<C2S_User_Coop_Reward_Update>(0); }
@@ -32,8 +32,7 @@ void OnRecvGMEventInfoUpdate(const S2C_User_GMEvent_Update& notice) {
 }
 
 Ref<EventModeUI> TrialInFront() {
-  const UIManager& ui = UIManager::Instance();
-  return ui.currentUI == CurrentUIType::AIEventMode ? ui.LobbyAIEventModeUI : nullptr;
+  return UI().currentUI == CurrentUIType::AIEventMode ? UI().LobbyAIEventModeUI : nullptr;
 }
 
 void OnRecvEventModeUpdate(const S2C_User_EventMode_Update& notice) {
@@ -44,49 +43,44 @@ void OnRecvEventModeUpdate(const S2C_User_EventMode_Update& notice) {
 }
 
 void OnRecvAIEventModeGetReward(const S2C_User_AIEventMode_GetReward& answer) {
-  NetworkManager::Instance().OpenGate<C2S_User_AIEventMode_GetReward>();
+  Network().OpenGate<C2S_User_AIEventMode_GetReward>();
   if (answer.NResult() != 0) return;
   const auto info = answer.StEventModeInfo();
   if (const auto level = info ? TBL::EVENTMODEAIDATA_TABLE::FindById(info->NID()) : nullptr)
     EventModeManager::Instance().UpdateEventModeInfo(level->EventData_ID, *info);
   const Reward reward = TakeReward(answer.ChangedItemInfoList(), answer.ChangedCardInfoList(),
       answer.StCountOverInfoList(), answer.StPostGetCardPackInfoList());
-  const UIManager& ui = UIManager::Instance();
-  ShowReward(reward, ui.LobbyAIEventModeUI ? ui.LobbyAIEventModeUI->GetRewardStartPosition() : Vector3());
+  ShowReward(reward, UI().LobbyAIEventModeUI ? UI().LobbyAIEventModeUI->GetRewardStartPosition() : Vector3());
   RefreshDeckPage(reward);
   if (const auto page = TrialInFront()) page->RefreshUI();
 }
 
 Ref<Maze> MazeInFront() {
-  const UIManager& ui = UIManager::Instance();
-  return ui.currentUI == CurrentUIType::Maze && ui.MazeUI && ui.MazeUI->shown() ? ui.MazeUI : nullptr;
+  return UI().currentUI == CurrentUIType::Maze && UI().MazeUI && UI().MazeUI->shown() ? UI().MazeUI : nullptr;
 }
 
 void OnRecvUserMazeThemeChange(const S2C_User_MazeTheme_Change& answer) {
-  NetworkManager::Instance().OpenGate<C2S_User_MazeTheme_Change>();
+  Network().OpenGate<C2S_User_MazeTheme_Change>();
   if (answer.NResult() != 0) return;
-  UserInfoManager& account = UserInfoManager::Instance();
-  account.MazeThemeID = answer.NThemeID(), account.MazeThemeChangeRemainCount = answer.NChangeCount();
+  User().MazeThemeID = answer.NThemeID(), User().MazeThemeChangeRemainCount = answer.NChangeCount();
   if (const Ref<Maze> page = MazeInFront()) page->RecvMazeThemeChange(answer.NThemeID(), answer.NAutoUpdate() == 1);
 }
 
 void OnRecvUserMazeThemeChangeCharge(const S2C_User_MazeTheme_CountCharge& answer) {
-  NetworkManager::Instance().OpenGate<C2S_User_MazeTheme_CountCharge>();
+  Network().OpenGate<C2S_User_MazeTheme_CountCharge>();
   if (answer.NResult() != 0) return;
-  UserInfoManager& account = UserInfoManager::Instance();
-  account.MazeThemeChangeRemainCount = answer.NChangeCount();
-  account.MazeThemeChangeChargeRemainCount = answer.NChargeRemain();
-  account.MazeThemeChangeChargeMaxCount = answer.NChargeMax();
+  User().MazeThemeChangeRemainCount = answer.NChangeCount();
+  User().MazeThemeChangeChargeRemainCount = answer.NChargeRemain();
+  User().MazeThemeChangeChargeMaxCount = answer.NChargeMax();
   if (const Ref<Maze> page = MazeInFront()) page->RefreshThemeChangeInfo();
 }
 
 void OnRecvUserCoopRewardUpdate(const S2C_User_Coop_Reward_Update& answer) {
-  NetworkManager::Instance().OpenGate<C2S_User_Coop_Reward_Update>();
+  Network().OpenGate<C2S_User_Coop_Reward_Update>();
   if (answer.NResult() != 0) return;
-  UserInfoManager::Instance().CurrentTotalCooperationClearedRound = answer.NChangedClearCount();
+  User().CurrentTotalCooperationClearedRound = answer.NChangedClearCount();
   OpenPack(VeltraneApp::Instance().GetGameConstantDataIntValue("CoopClearRoundRewardID"), ContentsOf(answer));
-  const UIManager& ui = UIManager::Instance();
-  if (ui.CooperationModeUI && ui.CooperationModeUI->shown()) ui.CooperationModeUI->RefreshUI(false);
+  if (UI().CooperationModeUI && UI().CooperationModeUI->shown()) UI().CooperationModeUI->RefreshUI(false);
 }
 
 }  // namespace

@@ -31,10 +31,8 @@ void NetworkManager::SendGetUnlockSlot(int slotID) { Send<C2S_User_Quest_UnlockS
 
 namespace {
 
-UserInfoManager& User() { return UserInfoManager::Instance(); }
-
 Ref<QuestUI> OpenPage() {
-  const Ref<QuestUI> page = UIManager::Instance().questUI;
+  const Ref<QuestUI> page = UI().questUI;
   return page && page->object().active() ? page : nullptr;
 }
 
@@ -45,8 +43,8 @@ void RefreshSlots() {
 void RefreshQuestDot() { RefreshDot(RedDotContentsType::Quest); }
 
 void RefreshLobbyIcon() {
-  const UIManager& ui = UIManager::Instance();
-  if (ui.currentUI == CurrentUIType::Lobby && ui.LobbyUIPanelHolder) ui.LobbyUIPanelHolder->UpdateLobbyQuestIconUI();
+  if (UI().currentUI == CurrentUIType::Lobby && UI().LobbyUIPanelHolder)
+    UI().LobbyUIPanelHolder->UpdateLobbyQuestIconUI();
 }
 
 // A slot that the player does not have is ignored.
@@ -113,7 +111,7 @@ void OnRecvChageQuest(const S2C_User_Quest_ChangeQuest& answer) {
   enum { NoneLeft = 3, TooDear = 5 };
   const int result = answer.NResult();
   if (result != 0)
-    return PopupManager::Instance().ShowTicker(
+    return Popups().ShowTicker(
         result == NoneLeft ? TBL::Text("Quest_Change_NoneLeft", "더이상 퀘스트를 변경할 수 없습니다.")
         : result == TooDear
             ? TBL::Text("Quest_Change_TooDear", "<color=#E77027>재화</color>가 부족합니다.")

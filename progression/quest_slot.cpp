@@ -12,8 +12,6 @@
 #include "ui/share.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::NetworkManager;
-
 COMPONENT(QuestSlot, Component) {
   FIELDS(QuestNameText, QuestDec, GaugeText, LockText, CoverText, Gauge, GaugeComplete, LockImage, Icon, CoverImage,
       CoverLockImage, contents, RefreshBtn, NormalColor, LockColor)
@@ -28,8 +26,7 @@ void QuestSlot::Show(int slot, Shared<QuestInfoData> info) {
     case QuestState::Lock: return SetQuestSlotData(slot);
     case QuestState::Doing:
     case QuestState::Done: return SetQuestSlotData(info->QuestID, info->QuestCompleteCount);
-    case QuestState::Waiting:
-      return SetQuestSlotData(UserInfoManager::Instance().UserQuestInfoData->QuestInfoResetTime);
+    case QuestState::Waiting: return SetQuestSlotData(User().UserQuestInfoData->QuestInfoResetTime);
     default: return;  // it looks as before
   }
 }
@@ -60,7 +57,7 @@ void QuestSlot::SetQuestSlotData(int slot) {
   const auto row = TBL::QUESTSLOTDATA_TABLE::FindById(slot);
   if (!row) return;
   ShowOnly(*CoverLockImage);
-  const bool opens = UserInfoManager::Instance().m_iClass >= row->QuestSlotPerClass;
+  const bool opens = User().m_iClass >= row->QuestSlotPerClass;
   type = opens ? openType::OpenQuest : openType::Lock;
   LockImage->color = LockText->color = opens ? NormalColor : LockColor;
   LockText->text =
@@ -83,27 +80,26 @@ void QuestSlot::Timer() {
 }
 
 void QuestSlot::OnClickRefresh() {
-  const auto info = UserInfoManager::Instance().GetUserQuestInfo();
+  const auto info = User().GetUserQuestInfo();
   if (!info) return;
   if (info->QuestChangeCount >= info->QuestChangeMaxCount)
-    return PopupManager::Instance().ShowTicker(
+    return Popups().ShowTicker(
         engine::Format(TBL::Text("Popup_Quest_LimitChangeQuest", "더이상 변경이 불가능합니다(최대{0}회)."),
             info->QuestChangeMaxCount));
-  UIManager::Instance().questPopup =
-      QuestPopup::ShowQuestPopup(info->QuestChangeCostItemID, info->QuestChangeCostItemCount,
-          {this, [slot = slotID] { NetworkManager::Instance().SendGetChangeQuest(slot); }}, false);
+  UI().questPopup = QuestPopup::ShowQuestPopup(info->QuestChangeCostItemID, info->QuestChangeCostItemCount,
+      {this, [slot = slotID] { Network().SendGetChangeQuest(slot); }}, false);
 }
 
 void QuestSlot::OnClick() {
   if (type == openType::OpenQuest) {
-    if (!IsDoubleClick(last_click_)) NetworkManager::Instance().SendGetUnlockSlot(slotID);
+    if (!IsDoubleClick(last_click_)) Network().SendGetUnlockSlot(slotID);
     return;
   }
-  const auto info = UserInfoManager::Instance().GetUserQuestInfo();
+  const auto info = User().GetUserQuestInfo();
   if (type != openType::ChangeQuest || !info) return;
   if (info->QuestAddCount >= info->QuestAddMaxCount)
-    return PopupManager::Instance().ShowTicker(engine::Format(
+    return Popups().ShowTicker(engine::Format(
         TBL::Text("Quest_Add_NoneLeft", "더이상 퀘스트 발급이 불가능합니다.(최대{0}회)."), info->QuestAddMaxCount));
-  UIManager::Instance().questPopup = QuestPopup::ShowQuestPopup(info->QuestAddCostItemID, info->QuestAddCostItemCount,
-      {this, [slot = slotID] { NetworkManager::Instance().SendGetAddQuest(slot); }}, true);
+  UI().questPopup = QuestPopup::ShowQuestPopup(info->QuestAddCostItemID, info->QuestAddCostItemCount,
+      {this, [slot = slotID] { Network().SendGetAddQuest(slot); }}, true);
 }

@@ -23,8 +23,6 @@ COMPONENT(QuestUI, UIPopupBase) {
 
 static constexpr size_t Slots = 4;
 
-static UserInfoManager& User() { return UserInfoManager::Instance(); }
-
 Ref<QuestUI> QuestUI::ShowQuestUIPopup() { return OpenWindow<QuestUI>("QuestUI"); }
 
 void QuestUI::SetPopup() {
@@ -100,7 +98,7 @@ void QuestUI::RefreshQuestSlotUI() {
 
 void QuestUI::OnClickCardPack() {
   if (User().IsEnableQuestCardPackReward())
-    NetworkVeltrane::NetworkManager::Instance().SendGetCardPack();
+    Network().SendGetCardPack();
   else
     cardPackIcon->OnClick();
 }
@@ -118,15 +116,14 @@ Vector3 QuestUI::RewardPosition() const {
 }
 
 void QuestUI::QuestItemUpdate() {
-  UIManager& ui = UIManager::Instance();
   const Vector3 from = RewardPosition();
-  for (const UserItemInfo& item : std::exchange(list, {})) ui.PlayItemRewardActionEffect(item, from, nullptr);
-  ui.UpdateUserData();
+  for (const UserItemInfo& item : std::exchange(list, {})) UI().PlayItemRewardActionEffect(item, from, nullptr);
+  UI().UpdateUserData();
 }
 
 void QuestUI::QuestPointUpAction(int added, const SceneObject& from) {
   const UserItemInfo points(static_cast<int>(UserItemType::QuestPoint), added);
-  UIManager::Instance().PlayItemRewardActionEffect(points, engine::WorldPosition(from), nullptr);
+  UI().PlayItemRewardActionEffect(points, engine::WorldPosition(from), nullptr);
 }
 
 // ---- counting up ----
@@ -164,8 +161,8 @@ Routine QuestUI::UpdateQuestPointAction(float duration, int added, Action<> ende
       cardPackGageImage->fill = Share(NowViewCount, User().UserQuestInfoData->QuestCardPackNeedPoint);
       co_await Seconds{Step};
     }
-    const UIManager& ui = UIManager::Instance();
-    if (ui.currentUI == CurrentUIType::Lobby && ui.LobbyUIPanelHolder) ui.LobbyUIPanelHolder->UpdateLobbyQuestIconUI();
+    if (UI().currentUI == CurrentUIType::Lobby && UI().LobbyUIPanelHolder)
+      UI().LobbyUIPanelHolder->UpdateLobbyQuestIconUI();
     UpdateQuestCardPackEnableState();
     TotalQuestAddPoint = NowViewCount = 0;
     QuestPointAction = false;

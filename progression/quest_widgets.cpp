@@ -9,8 +9,6 @@
 #include "ui/tooltip_manager.h"
 #include "ui/window_opener.h"
 
-using NetworkVeltrane::NetworkManager;
-
 COMPONENT(QuestRewardIcon, Icon) {
   FIELDS(ItemImage, ItemImageSuccessBG, itemCountText, rewardQuestPointText, RewardText, questPoint, Cover)
 }
@@ -50,7 +48,7 @@ void QuestRewardIcon::SetDailyRewardIcon(int slotID, int dailyID, DateTime waitT
   const auto item = reward ? TBL::ITEMDATA_TABLE::FindById(reward->RewardID) : nullptr;
   if (!item) return;
   const bool timed = !completed && waitTime.Year() != 1970;  // else the one before it was not taken
-  const bool open = timed && waitTime <= NetworkManager::Instance().ServerClock();
+  const bool open = timed && waitTime <= Network().ServerClock();
   SetIcon(*item, reward->RewardAmount, reward->QuestRewardPoint, open ? TBL::Text("Button_Reward") : "", completed,
       open, dailyID);
   if (timed && !open) Timer();
@@ -76,9 +74,9 @@ void QuestRewardIcon::OnClick() {
     return;
   }
   if (IsDoubleClick(last_click_)) return;
-  if (isDailyReward) return NetworkManager::Instance().SendGetDailyReward(DailyRewardSlotID);
-  const int slot = UserInfoManager::Instance().GetQuestSlotID(QuestID);
-  if (slot >= 0) NetworkManager::Instance().SendGetQuestReward(slot);
+  if (isDailyReward) return Network().SendGetDailyReward(DailyRewardSlotID);
+  const int slot = User().GetQuestSlotID(QuestID);
+  if (slot >= 0) Network().SendGetQuestReward(slot);
 }
 
 // ---- the question ----

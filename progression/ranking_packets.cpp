@@ -41,22 +41,20 @@ bool IsFirstOfDay(std::int64_t midnight) {
 }
 
 void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
-  UserInfoManager& account = UserInfoManager::Instance();
   List<Shared<RankingInfoData>> current, previous;
   Append(current, answer.StCurTopRankingInfoList());
-  if (!First(current, &RankingInfoData::UAID, account.AccountUID)) Append(current, answer.StCurMyRankingInfoList());
+  if (!First(current, &RankingInfoData::UAID, User().AccountUID)) Append(current, answer.StCurMyRankingInfoList());
   Append(previous, answer.StPrevTopRankingInfoList());
-  account.CurSeasonRankingList = current, account.PrevSeasonRankingList = previous;
+  User().CurSeasonRankingList = current, User().PrevSeasonRankingList = previous;
 
-  UIManager& ui = UIManager::Instance();
-  const Ref<PanelHolder> lobby = ui.LobbyUIPanelHolder;
+  const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || !lobby->IsFree()) return;
   const bool armed = IsFirstOfDay(answer.TRankingCheckTime());
-  ui.UIChangeEffect({&ui, [&ui, armed] { ui.SetRankingUI(armed); }}, {lobby, [lobby] { lobby->menu->Close(); }}, true);
+  UI().UIChangeEffect({&UI(), [armed] { UI().SetRankingUI(armed); }}, {lobby, [lobby] { lobby->menu->Close(); }}, true);
 }
 
 void OnRecvDeathMatchRankingLoad(const S2C_User_DeathMatchRanking_Load& answer) {
-  NetworkManager::Instance().OpenGate<C2S_User_DeathMatchRanking_Load>();
+  Network().OpenGate<C2S_User_DeathMatchRanking_Load>();
   const auto event = EventModeManager::Instance().GetEventModeInfo(EventModeType::DeathMatchMode);
   if (!event) return;
   event->ClearDeathMatchRankingList();
@@ -64,7 +62,7 @@ void OnRecvDeathMatchRankingLoad(const S2C_User_DeathMatchRanking_Load& answer) 
     event->AddDeathMatchRankingList(++rank, row->NShardID(), row->NUAID(), row->NPreferCardID(), row->SNickname(),
         row->NWinCount(), row->BOnline());
   event->SortDeathMatchRankingList();
-  if (const auto page = UIManager::Instance().LobbyDeathMatchEventModeUI) page->RefreshDeathMatchRankingInfo();
+  if (const auto page = UI().LobbyDeathMatchEventModeUI) page->RefreshDeathMatchRankingInfo();
 }
 
 }  // namespace

@@ -27,7 +27,7 @@ static constexpr float GlideTime = 1;
 void RankingSlot::SetSlot(Shared<RankingInfoData> data, int listIndex) {
   if (!data || data == curData) return;
   curData = data;
-  const bool own = data->UAID == UserInfoManager::Instance().AccountUID;
+  const bool own = data->UAID == User().AccountUID;
   SlotBG_1->SetActive(!own && listIndex % 2 == 0);
   SlotBG_2->SetActive(!own && listIndex % 2 != 0);
   SlotBG_3->SetActive(own);
@@ -64,9 +64,7 @@ void RankingSlot::ShowChange() {
   RankingChangeCount->text = engine::ToText(change);
 }
 
-void RankingSlot::OnClick() {
-  NetworkVeltrane::NetworkManager::Instance().SendUserProfileLoad(curData->UAID, curData->shardID);
-}
+void RankingSlot::OnClick() { Network().SendUserProfileLoad(curData->UAID, curData->shardID); }
 
 // ---- the list ----
 
@@ -81,15 +79,14 @@ float RankingScroll::Top(size_t index) const {
 }
 
 void RankingScroll::SetRankingList(RankingType type) {
-  const UserInfoManager& account = UserInfoManager::Instance();
   const bool current = type == RankingType::CurrentSeason;
   RankingUIType = type;
-  curList = current ? account.CurSeasonRankingList : account.PrevSeasonRankingList;
+  curList = current ? User().CurSeasonRankingList : User().PrevSeasonRankingList;
   StopMoving();
   thisRect->object().position = Vector3();
   TopUIRect->SetShown(current);
   NoneRanking->SetActive(curList.empty());
-  PrevSeasonBtn->SetShown(!account.PrevSeasonRankingList.empty());
+  PrevSeasonBtn->SetShown(!User().PrevSeasonRankingList.empty());
   if (current) ShowSeason();
 
   const bool divided = curList.size() > TopPlaces;
@@ -99,8 +96,7 @@ void RankingScroll::SetRankingList(RankingType type) {
 }
 
 void RankingScroll::ShowSeason() {
-  const UserInfoManager& account = UserInfoManager::Instance();
-  if (const auto season = TBL::SEASONDATA_TABLE::FindById(account.CurSeasonID)) {
+  if (const auto season = TBL::SEASONDATA_TABLE::FindById(User().CurSeasonID)) {
     SeasonImage->sprite = season->RankingImagePath;
     SeasonText->text = TBL::Text(season->NumberText);
     SeasonName->text = TBL::Text(season->TitleText);
@@ -108,7 +104,7 @@ void RankingScroll::ShowSeason() {
   const auto show = [this](const char* text, const std::string& time) {
     SeasonTime->text = engine::Format(TBL::Text(text), time);
   };
-  Countdown::Start(SeasonTime->object(), account.SeasonEndTime,
+  Countdown::Start(SeasonTime->object(), User().SeasonEndTime,
       {this, [=](TimeSpan left) { show("Ranking_Season_RemainTime", Countdown::Text(left)); }},
       {this, [=] { show("Season_EndTime", ""); }});
 }

@@ -28,9 +28,8 @@ void RankingUI::SetSeasonUI() {
   CurSeasonTab->SetActive(current);
   PrevSeasonText->SetActive(!current);
   if (current) {
-    const UserInfoManager& account = UserInfoManager::Instance();
-    const auto& list = account.CurSeasonRankingList;
-    const auto own = std::ranges::find(list, account.AccountUID, [](const auto& row) { return row->UAID; });
+    const auto& list = User().CurSeasonRankingList;
+    const auto own = std::ranges::find(list, User().AccountUID, [](const auto& row) { return row->UAID; });
     MyRankDataIndex = own == list.end() ? -1 : static_cast<int>(own - list.begin());
     rankingScroll->MyRankIndex = MyRankDataIndex;
   }
@@ -38,7 +37,7 @@ void RankingUI::SetSeasonUI() {
 }
 
 void RankingUI::ShowChangeOfBand() const {
-  const RankingInfoData& own = *UserInfoManager::Instance().CurSeasonRankingList[MyRankDataIndex];
+  const RankingInfoData& own = *User().CurSeasonRankingList[MyRankDataIndex];
   const auto band = [](int rank) {
     const auto row = TBL::BandOfRank(rank);
     return row ? row : TBL::RANKINGLOADINGDATA_TABLE::RowsRef().at(0);
@@ -54,21 +53,21 @@ void RankingUI::ShowChangeOfBand() const {
 
 void RankingUI::SetRankingSeason(RankingType type) {
   if (std::exchange(SelectType, type) == type) return;
-  UIManager::Instance().UIChangeEffect({this, [this] { SetRankingUI(false); }}, nullptr, true);
+  UI().UIChangeEffect({this, [this] { SetRankingUI(false); }}, nullptr, true);
 }
 
 void RankingUI::OnClickPrevSeason() {
   SetRankingSeason(RankingType::PrevSeason);
-  SoundManager::Instance().PlaySound(OpeningSound);
+  Sounds().PlaySound(OpeningSound);
 }
 
 void RankingUI::OnClickCurrentSeason() {
   SetRankingSeason(RankingType::CurrentSeason);
-  SoundManager::Instance().PlaySound(ClosingSound);
+  Sounds().PlaySound(ClosingSound);
 }
 
 // From the last season back to this one, and then to the lobby.
 void RankingUI::OnClickClose(Action<> CallBack) {
   if (SelectType == RankingType::PrevSeason) return OnClickCurrentSeason();
-  LeaveForLobby(Change::BehindPicture, [] { SoundManager::Instance().PlaySound(ClosingSound); }, CallBack);
+  LeaveForLobby(Change::BehindPicture, [] { Sounds().PlaySound(ClosingSound); }, CallBack);
 }

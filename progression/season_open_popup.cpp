@@ -25,7 +25,7 @@ void ClassIcon::SetClassIcon(const std::string& ImagePath, int StarCount) {
 // The account has begun the season already.
 void SeasonOpenPopup::SetSeasonOpenPopup(
     bool join, int PrevClassID, int PrevTrophy, int NowClassID, int NowTroph, int) {
-  if (const auto season = TBL::SEASONDATA_TABLE::FindById(UserInfoManager::Instance().CurSeasonID)) {
+  if (const auto season = TBL::SEASONDATA_TABLE::FindById(User().CurSeasonID)) {
     SeasonImage->sprite = season->ImagePath;
     SeasonText->text = TBL::Text(season->TitleText);
     SeasonName->text = TBL::Text(season->NumberText);
@@ -47,7 +47,7 @@ void SeasonOpenPopup::SetSeasonOpenPopup(
 void SeasonOpenPopup::OnClickClose(Action<> CallBack) {
   LeaveForLobby(Change::BehindPicture, nullptr, {this, [this, CallBack] {
     object().Destroy();
-    UIManager::Instance().LobbyUIPanelHolder->EnableLobbyProcess = true;
+    UI().LobbyUIPanelHolder->EnableLobbyProcess = true;
     CallBack();
   }});
 }

@@ -37,8 +37,6 @@ void NetworkManager::SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>
 
 namespace {
 
-UserInfoManager& User() { return UserInfoManager::Instance(); }
-
 void ShowError(const char* text, int result) { SystemPopup::ShowPopup(engine::Format(text, result)); }
 
 // All but card packs flies from where it was taken.
@@ -62,8 +60,8 @@ void OnRecvCollectRewardData(const S2C_User_CollectReward_Data& notice) {
 }
 
 void OnRecvCollectRewardGet(const S2C_User_CollectReward_Get& answer) {
-  NetworkManager::Instance().OpenGate<C2S_User_CollectReward_Get>();
-  const Ref<ClassProgressUI> page = UIManager::Instance().classProgressUI;
+  Network().OpenGate<C2S_User_CollectReward_Get>();
+  const Ref<ClassProgressUI> page = UI().classProgressUI;
   if (answer.NResult() != 0) {
     ShowError("OnCollectRewardGet error result Num : {0}", answer.NResult());
   } else {
@@ -96,15 +94,15 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   if (answer.NResult() != 0) return ShowError("OnRecvSeasonPassUnlock error result Num : {0}", answer.NResult());
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstSeasonPassTierClear", AFEvent::FIRST_SEASONPASSTIER_CLEAR);
   User().AddReward(ItemsOf(answer.StChangedItemInfoList()));
-  UIManager::Instance().UpdateUserData();
-  if (const Ref<SeasonPassUI> page = UIManager::Instance().seasonPassUI) page->Refresh();
+  UI().UpdateUserData();
+  if (const Ref<SeasonPassUI> page = UI().seasonPassUI) page->Refresh();
   SeasonPassLockedOpen::SeasonPassLockedOpenPopup();
   RefreshDot(RedDotContentsType::SeasonPass);
 }
 
 // The answer has all that was taken of the tier; what the account doesn't know yet is new.
 void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
-  const Ref<SeasonPassUI> page = UIManager::Instance().seasonPassUI;
+  const Ref<SeasonPassUI> page = UI().seasonPassUI;
   if (answer.NResult() != 0) {
     ShowError("OnRecvSeasonPassGet error result Num : {0}", answer.NResult());
   } else {
@@ -125,8 +123,8 @@ void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
 }
 
 void OnRecvSeasonPassGetGold(const S2C_User_SeasonPass_GetGold& answer) {
-  NetworkManager::Instance().OpenGate<C2S_User_SeasonPass_GetGold>();
-  const Ref<SeasonPassUI> page = UIManager::Instance().seasonPassUI;
+  Network().OpenGate<C2S_User_SeasonPass_GetGold>();
+  const Ref<SeasonPassUI> page = UI().seasonPassUI;
   if (answer.NResult() == 0)
     ShowReward(TakeReward(answer.StChangedItemInfoList(), nullptr, nullptr, nullptr),
         page ? page->GetGoldRewardEffectPos() : Vector3());
@@ -137,15 +135,14 @@ void OnRecvSeasonPassGetGold(const S2C_User_SeasonPass_GetGold& answer) {
 
 // The account has begun it already. The lobby tells of it when it is in front; a page that is open changes at once.
 void OnRecvSeasonNotice(const S2C_User_Season_Notice& notice) {
-  UIManager& ui = UIManager::Instance();
-  ui.SeasonOpenRecvData = std::make_shared<SeasonOpenData>(notice.NJoined() != 0, notice.NPrevClass(),
+  UI().SeasonOpenRecvData = std::make_shared<SeasonOpenData>(notice.NJoined() != 0, notice.NPrevClass(),
       notice.NPrevTrophy(), notice.NClass(), notice.NTrophy(), notice.NSeasonID(),
       SystemDef::ConvertFromUnixTimestamp(static_cast<double>(notice.TSeasonEndTime())));
-  if (ui.currentUI == CurrentUIType::SeasonPass) ui.seasonPassUI->SetSesonPass();
-  if (ui.currentUI == CurrentUIType::ClassProgress) ui.classProgressUI->InitializeUI();
-  const int event = NetworkManager::Instance().EnteredEventModeID;
-  if (ui.currentUI == CurrentUIType::AIEventMode) ui.LobbyAIEventModeUI->SetEventModeInfo(event);
-  if (ui.currentUI == CurrentUIType::DeathMatchMode) ui.LobbyDeathMatchEventModeUI->SetEventModeInfo(event);
+  if (UI().currentUI == CurrentUIType::SeasonPass) UI().seasonPassUI->SetSesonPass();
+  if (UI().currentUI == CurrentUIType::ClassProgress) UI().classProgressUI->InitializeUI();
+  const int event = Network().EnteredEventModeID;
+  if (UI().currentUI == CurrentUIType::AIEventMode) UI().LobbyAIEventModeUI->SetEventModeInfo(event);
+  if (UI().currentUI == CurrentUIType::DeathMatchMode) UI().LobbyDeathMatchEventModeUI->SetEventModeInfo(event);
 }
 
 }  // namespace

@@ -11,8 +11,6 @@
 #include "ui/item_icon.h"
 #include "ui/share.h"
 
-using NetworkVeltrane::NetworkManager;
-
 COMPONENT(SeasonPassItem, Component) {
   FIELDS(seasonPassIcon, PassItemImage, passItem, freeItem, LockIcon, ReceiveComplete, ReceiveObj)
   FIELDS(FreeReceiveComplete, FreeReceiveObj)
@@ -46,25 +44,23 @@ void SeasonPassItem::Refresh() {
 
 void SeasonPassItem::Claim(const SceneObject& ready, ItemIcon& icon, bool charge) {
   if (!ready.active()) return icon.OnClick();
-  if (!IsDoubleClick(last_click_)) NetworkManager::Instance().SendSeasonPassGet(data->SeasonPassTier, !charge, charge);
+  if (!IsDoubleClick(last_click_)) Network().SendSeasonPassGet(data->SeasonPassTier, !charge, charge);
 }
 
 // ---- the gold box ----
 
 void SeasonPassItemGoldBox::SetGoldBox() {
   constexpr int MostGold = 25000, GoldOfPoint = 25;  // the server's; it decides
-  const UserInfoManager& account = UserInfoManager::Instance();
-  const bool open = account.m_curSeasonPassTier > SeasonPassUI::LastTier;
+  const bool open = User().m_curSeasonPassTier > SeasonPassUI::LastTier;
   Notice->SetActive(!open);
   GoldBox->SetActive(open);
-  Gauge->fill = Share(account.m_curSeasonPassReceiveGold, MostGold);
-  ReceivedGold->text = engine::Format("{0}/{1}", account.m_curSeasonPassReceiveGold, MostGold);
-  ReceiveGold->text = engine::ToText(std::int64_t{account.m_curSeasonPassGoldPoint} * GoldOfPoint);
+  Gauge->fill = Share(User().m_curSeasonPassReceiveGold, MostGold);
+  ReceivedGold->text = engine::Format("{0}/{1}", User().m_curSeasonPassReceiveGold, MostGold);
+  ReceiveGold->text = engine::ToText(std::int64_t{User().m_curSeasonPassGoldPoint} * GoldOfPoint);
 }
 
 Vector3 SeasonPassItemGoldBox::GetGoldBoxPos() const { return engine::WorldPosition(GoldBoxImage->object()); }
 
 void SeasonPassItemGoldBox::OnClickReceiveGoldBox() {
-  NetworkManager& network = NetworkManager::Instance();
-  if (network.PassGate<NetworkVeltrane::C2S_User_SeasonPass_GetGold>()) network.SendSeasonPassGetGold();
+  if (Network().PassGate<NetworkVeltrane::C2S_User_SeasonPass_GetGold>()) Network().SendSeasonPassGetGold();
 }

@@ -24,8 +24,6 @@ COMPONENT(SeasonPassUI, PageUI) {
   CALLS(OnClickSeasonPass, OnClickUnLockNextTier, OnClickMark, DragPage)
 }
 
-static UserInfoManager& User() { return UserInfoManager::Instance(); }
-
 // ---- the page opens ----
 
 void SeasonPassUI::SetSesonPass() {
@@ -161,7 +159,7 @@ Vector3 SeasonPassUI::GetGoldRewardEffectPos() const {
 
 void SeasonPassUI::OnClickClose(Action<> CallBack) {
   const Action<> behind{this, [] {
-    if (const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder) lobby->curIndex = PanelHolder::Home;
+    if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder) lobby->curIndex = PanelHolder::Home;
   }};
   LeaveForLobby(Change::AtOnce, behind, CallBack);
 }

@@ -31,8 +31,8 @@ void SeasonPassUnLockPopup::SetPopup(int needCost) {
 void SeasonPassUnLockPopup::OnClickBuy() {
   if (IsClosing()) return;
   OnClickClose();
-  if (UserInfoManager::Instance().NeedCostItemCount(UserItemType::Cash, cost))
-    NetworkVeltrane::NetworkManager::Instance().SendSeasonPassUnlock();
+  if (User().NeedCostItemCount(UserItemType::Cash, cost))
+    Network().SendSeasonPassUnlock();
   else
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, false, nullptr);
 }
@@ -42,7 +42,7 @@ void SeasonPassLockedOpen::SeasonPassLockedOpenPopup() { ShowWindow<SeasonPassLo
 void SeasonPassUnLockCompletePopup::ShowSeasonPassUnLockCompletePopup() {
   constexpr int Sound = 100060;
   ShowWindow<SeasonPassUnLockCompletePopup>("SeasonPassUnLockCompletePopup");
-  SoundManager::Instance().PlaySound(Sound);
+  Sounds().PlaySound(Sound);
 }
 
 void SeasonPassUnLockFailPopup::ShowSeasonPassUnLockFailPopup() {

@@ -73,9 +73,8 @@ void SubMissionSlot::Show(int id, State state, int count, bool last) {
 // ---- what is pressed ----
 
 void SubMissionSlot::OnClickReward() {
-  const auto step = First(UserInfoManager::Instance().subMissionList, &SubMissionInfo::subMissionID, subMissionID);
-  if (!ReceiveComplete->active() && step && !step->isGetReward)
-    NetworkVeltrane::NetworkManager::Instance().SendSubMissionReward(subMissionID);
+  const auto step = First(User().subMissionList, &SubMissionInfo::subMissionID, subMissionID);
+  if (!ReceiveComplete->active() && step && !step->isGetReward) Network().SendSubMissionReward(subMissionID);
 }
 
 void SubMissionSlot::OnClickTip() {
@@ -85,11 +84,10 @@ void SubMissionSlot::OnClickTip() {
 
 // From the lobby to where the step can be done.
 static void GoTo(E_SHORTCUT place) {
-  UIManager& ui = UIManager::Instance();
-  PanelHolder& lobby = *ui.LobbyUIPanelHolder;
+  PanelHolder& lobby = *UI().LobbyUIPanelHolder;
   const auto deck = [&]() -> LobbyDeckInfo& {
     lobby.OnClick(PanelHolder::Deck);
-    return *ui.lobbyDeckInfo;
+    return *UI().lobbyDeckInfo;
   };
   const auto shop = [&]() -> ShopPage& {
     lobby.OnClick(PanelHolder::Shop);
@@ -111,7 +109,7 @@ static void GoTo(E_SHORTCUT place) {
     case E_SHORTCUT::Shortcut_Profile: return lobby.OnClickProfile();
     case E_SHORTCUT::Shortcut_Ranking: return lobby.menu->OnClickRanking();
     case E_SHORTCUT::Shortcut_Setting: return lobby.menu->OnClickSetting();
-    case E_SHORTCUT::Shortcut_Setting_Account: return ui.ShowGameOptionUI(GameOptionTab::Auth);
+    case E_SHORTCUT::Shortcut_Setting_Account: return UI().ShowGameOptionUI(GameOptionTab::Auth);
     case E_SHORTCUT::Shortcut_Class: return lobby.OnClickClassProgress();
     case E_SHORTCUT::Shortcut_Event: return lobby.OnClick(PanelHolder::Events);
     case E_SHORTCUT::Shortcut_Season: return lobby.OnClickSeasonPass();
@@ -123,6 +121,5 @@ static void GoTo(E_SHORTCUT place) {
 
 void SubMissionSlot::ShortCut() {
   if (shortCut <= E_SHORTCUT::None || shortCut > E_SHORTCUT::Shortcut_History) return;
-  UIManager& ui = UIManager::Instance();
-  ui.guideMissionUI->OnClickClose({&ui, [place = shortCut] { GoTo(place); }});
+  UI().guideMissionUI->OnClickClose({&UI(), [place = shortCut] { GoTo(place); }});
 }

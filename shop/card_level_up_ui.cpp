@@ -23,8 +23,6 @@ COMPONENT(CardLevelUpUI, PageUI) {
   CALLS(OnClickCardUpgrade, OnClickLobby)
 }
 
-using NetworkVeltrane::NetworkManager;
-
 static constexpr int LevelUpSound = 100025;
 static constexpr float StepTime = 0.3f;  // between two things that appear
 
@@ -53,7 +51,7 @@ void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMast
   CurCardIndex = cardIndex;
   AddEXP = Sum(AddEXP, addEXP), AddLevel = Sum(AddLevel, addLevel);
   AddMasteryPoint = Sum(AddMasteryPoint, addMasteryPoint);
-  SoundManager::Instance().PlaySound(LevelUpSound);
+  Sounds().PlaySound(LevelUpSound);
   StopRoutines();  // of the level before
   Effect->SetActive(false);
   Effect->SetActive(true);
@@ -61,7 +59,7 @@ void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMast
   ShowAfter(effect_time, card);
 
   float end = effect_time;
-  if (const auto own = UserInfoManager::Instance().GetCardDataInfo(cardIndex)) {
+  if (const auto own = User().GetCardDataInfo(cardIndex)) {
     CardName->text = own->CardName;
     CardBG->sprite = own->RatingBG_Path();
     if (const std::string art = ArtOf(*own); !art.empty()) CardImage->sprite = art;
@@ -77,7 +75,7 @@ void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMast
 float CardLevelUpUI::ListGains(float time) {
   for (const auto& row : {Info_HP, Info_ATTACK, Info_DEFFENCE, Info_ATTACKSPEED}) row->SetActive(false);
   for (const auto& row : ETC) row->SetActive(false);
-  const int level = UserInfoManager::Instance().GetCardDataInfo(CurCardIndex)->Level;
+  const int level = User().GetCardDataInfo(CurCardIndex)->Level;
   const auto now = TBL::STATSDATA_TABLE::FindById(TBL::StatsKey(CurCardIndex, 1, level));
   const auto before = TBL::STATSDATA_TABLE::FindById(TBL::StatsKey(CurCardIndex, 1, level - 1));
   if (!now || !before) return time;
@@ -104,8 +102,7 @@ float CardLevelUpUI::ListGains(float time) {
 }
 
 void CardLevelUpUI::ShowProgress() {
-  const UserInfoManager& account = UserInfoManager::Instance();
-  const CardDataInfo& own = *account.GetCardDataInfo(CurCardIndex);
+  const CardDataInfo& own = *User().GetCardDataInfo(CurCardIndex);
   const bool last = own.NowCardCount < 0;
   CardCount->text = last ? "MAX" : engine::Format("{0} / {1}", own.NowCardCount, own.NextCardLevelCount);
   CardCountGauge->fill = last ? 1 : own.Progress();
@@ -115,7 +112,7 @@ void CardLevelUpUI::ShowProgress() {
   if (own.Level >= VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")) return;
   const auto step = TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(own.CardRating, own.Level));
   const auto price = step ? TBL::ITEMDATA_TABLE::FindById(step->ItemID) : nullptr;
-  if (!price || !account.NeedCostItemCount(price->ItemType, step->UpgradeCost) || own.CardCount < step->UpgradeCount)
+  if (!price || !User().NeedCostItemCount(price->ItemType, step->UpgradeCost) || own.CardCount < step->UpgradeCount)
     return;
   LevelUpBtn->SetShown(true);
   CardLevelUpCost->text = StringUtil::Goods(step->UpgradeCost);
@@ -123,18 +120,16 @@ void CardLevelUpUI::ShowProgress() {
 }
 
 void CardLevelUpUI::OnClickCardUpgrade() {
-  NetworkManager& network = NetworkManager::Instance();
-  if (network.PassGate<NetworkVeltrane::C2S_User_Card_Upgrade>()) network.SendCardUpgrade(CurCardIndex);
+  if (Network().PassGate<NetworkVeltrane::C2S_User_Card_Upgrade>()) Network().SendCardUpgrade(CurCardIndex);
 }
 
 // Once: its buttons and the Escape key lead here.
 void CardLevelUpUI::OnClickLobby() {
   if (!object().active()) return;
-  UIManager& ui = UIManager::Instance();
-  if (const auto popup = ui.cardInfoPopup.As<NewCardInfoPopup>()) popup->SetVideoPause(false);
+  if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>()) popup->SetVideoPause(false);
   PageUI::OnClickClose();
   Uncover();
-  ui.CardLevelUpAction(AddEXP, AddLevel, AddMasteryPoint);
+  UI().CardLevelUpAction(AddEXP, AddLevel, AddMasteryPoint);
 }
 
 void CardLevelUpUI::OnClickClose(Action<>) { OnClickLobby(); }

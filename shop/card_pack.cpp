@@ -28,13 +28,12 @@ static constexpr int RevealSound = 100058, LegendSound = 100055, NewCardSound = 
 static constexpr int Legend = 4;                           // the highest rating
 static constexpr float CountTime = 1, SurplusTime = 0.5f;  // seconds
 
-static UserInfoManager& Account() { return UserInfoManager::Instance(); }
 static int MaxLevel() { return VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel"); }
-static void Play(int sound) { SoundManager::Instance().PlaySound(sound); }
+static void Play(int sound) { Sounds().PlaySound(sound); }
 
 // None for what is no card.
 static Shared<CardDataInfo> CardOf(const UserItemInfo& item) {
-  return item.ItemType == UserItemType::Card ? Account().GetCardDataInfo(item.ItemID) : nullptr;
+  return item.ItemType == UserItemType::Card ? User().GetCardDataInfo(item.ItemID) : nullptr;
 }
 
 static bool IsMoney(UserItemType type) { return type == UserItemType::Gold || type == UserItemType::Cash; }
@@ -185,7 +184,7 @@ void CardPack::ShowProgress(int copies, int needed) {
 void CardPack::StartCardCountAction() {
   const UserItemInfo& item = Item();
   if (IsMoney(item.ItemType)) {
-    const int before = item.ItemType == UserItemType::Gold ? Account().m_iGold : Account().TotalJewel();
+    const int before = item.ItemType == UserItemType::Gold ? User().m_iGold : User().TotalJewel();
     return CountUp(before, item.ItemCount, CountTime,
         {this, [this](int amount) { GoodsCount->text = StringUtil::Goods(amount); }});
   }
@@ -260,7 +259,7 @@ void CardPack::ProcessSkip() {
   IsSkipProcess = true;
   SkipButton->SetShown(false);
   card->SetActive(false);
-  const bool shows_legends = Account().UserGameOptionInfo.Game_ShowSSREffect;
+  const bool shows_legends = User().UserGameOptionInfo.Game_ShowSSREffect;
   const int before = Index;
   SSRCardIndex = shows_legends ? GetSSRCardIndex() : -1;
   while (Left() > 0) {
@@ -280,7 +279,7 @@ void CardPack::SetSkipCardData(bool IsSetSSRCardInfo) {
 // ---- what the animations say ----
 
 static Ref<CardPack> Opened() {
-  const Ref<CardPackOpenPopup> page = UIManager::Instance().cardPackOpenPopup;
+  const Ref<CardPackOpenPopup> page = UI().cardPackOpenPopup;
   return page ? page->cardPack : nullptr;
 }
 

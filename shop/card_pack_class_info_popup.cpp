@@ -21,7 +21,7 @@ Ref<CardPackClassInfoPopup> CardPackClassInfoPopup::GetPopup() {
 }
 
 void CardPackClassInfoPopup::SetPopup() {
-  SelectClass = UserInfoManager::Instance().m_iClass;
+  SelectClass = User().m_iClass;
   SetCardpackIcon();
 }
 

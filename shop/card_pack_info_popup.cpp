@@ -47,7 +47,7 @@ void CardPackInfoPopup::SetPopup(int id, int classNum) {
   for (size_t i = 0; i < CardList.size(); ++i) {
     CardList[i]->SetShown(i < listed);
     if (i >= listed) continue;
-    const auto card = UserInfoManager::Instance().GetCardDataInfo(detail->CardID[i]);
+    const auto card = User().GetCardDataInfo(detail->CardID[i]);
     CardList[i]->cardName->text = card ? card->CardName : "";
     CardList[i]->Probability->text = Percent(detail->SSRDetailPer[i]);
   }

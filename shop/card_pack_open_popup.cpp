@@ -32,7 +32,7 @@ void CardPackOpenPopup::SetPopup(int CardPackID, const List<UserItemInfo>& list,
   // What this client doesn't know can't be shown.
   List<UserItemInfo> shown;
   std::ranges::copy_if(list, std::back_inserter(shown), [](const UserItemInfo& item) {
-    return item.ItemType == UserItemType::Card ? bool(UserInfoManager::Instance().GetCardDataInfo(item.ItemID))
+    return item.ItemType == UserItemType::Card ? bool(User().GetCardDataInfo(item.ItemID))
                                                : item.ItemType != UserItemType::None;
   });
   count = static_cast<int>(shown.size());
@@ -67,7 +67,7 @@ void CardPackOpenPopup::BoxOpenEnd() {
   }
   DisplayObj->SetActive(true);
   StartRoutine(ShowSummary());
-  SoundManager::Instance().PlaySound(SummarySound);
+  Sounds().PlaySound(SummarySound);
   CloseBtn->SetShown(true);
 }
 
@@ -81,12 +81,12 @@ Routine CardPackOpenPopup::ShowSummary() {
     place.SetShown(true);
   }
   for (size_t i = 0; i < shown; ++i) {
-    SoundManager::Instance().PlaySound(PlaceSound);
+    Sounds().PlaySound(PlaceSound);
     co_await Seconds{PlaceTime};
   }
 }
 
-void CardPackOpenPopup::GiveGoods() { UserInfoManager::Instance().AddReward(std::exchange(given_, {})); }
+void CardPackOpenPopup::GiveGoods() { User().AddReward(std::exchange(given_, {})); }
 
 void CardPackOpenPopup::OnDestroyed() {
   cardPack->CountRest();
@@ -98,12 +98,11 @@ void CardPackOpenPopup::OnClickClose(Action<>) {
   CloseBtn->SetShown(false);
   PageUI::OnClickClose();
   GiveGoods();
-  UIManager& ui = UIManager::Instance();
-  ui.UpdateUserData();
-  if (ui.lobbyDeckInfo) ui.lobbyDeckInfo->UpdateLobbyCard();
+  UI().UpdateUserData();
+  if (UI().lobbyDeckInfo) UI().lobbyDeckInfo->UpdateLobbyCard();
   const Action<> behind{this, [this] {
     Uncover();
     std::exchange(closeAction, nullptr)();
   }};
-  ui.UIChange(nullptr, behind, nullptr);
+  UI().UIChange(nullptr, behind, nullptr);
 }

@@ -34,8 +34,6 @@ namespace {
 
 using State = LobbyCardPackSlot::CaraPackState;
 
-UserInfoManager& User() { return UserInfoManager::Instance(); }
-
 // The player's slot of that number, or none.
 Shared<CardPackInfo> SlotOf(const st_cardpack_info& slot) {
   const auto& slots = User().CardPackInfoList;
@@ -44,7 +42,7 @@ Shared<CardPackInfo> SlotOf(const st_cardpack_info& slot) {
 
 const List<Ref<LobbyCardPackSlot>>& Places() {
   static const List<Ref<LobbyCardPackSlot>> none;
-  const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
+  const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   return lobby ? lobby->LobbyCardPackSlotList : none;
 }
 
@@ -67,7 +65,7 @@ void SetTimes(CardPackInfo& info, const st_cardpack_info& slot) {
 
 // The avatar held the bag that is gone: it takes the one that began to unpack last.
 void PassBag(const CardPackInfo& gone) {
-  const Ref<LobbyCharacter> character = UIManager::Instance().lobbyCharacter;
+  const Ref<LobbyCharacter> character = UI().lobbyCharacter;
   if (!character || character->slotIndex != gone.SlotId) return;
   Shared<CardPackInfo> next;
   for (const Ref<LobbyCardPackSlot>& place : Places()) {
@@ -87,7 +85,7 @@ void Opened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
   SetTimes(info, 0, 0, 0);
   User().CardPackOpenByADCount = answer.NADCount();
   User().AddReward(ItemsOf(answer.StUsedItemInfoList()));
-  UIManager::Instance().UpdateUserData();
+  UI().UpdateUserData();
   Redraw(info);
   PassBag(info);
   if (const Ref<CardPackPopup> popup = OpenPopup()) popup->OnClick_Close();
@@ -102,8 +100,7 @@ void Unpacks(const Shared<CardPackInfo>& info, const S2C_User_CardPack_Open& ans
     return place->info != info && place->info && place->info->LOpenTime != 0 && place->CurState != State::CompleteOpen;
   });
   const auto take_bag = [slot = info->SlotId, another] {
-    if (const Ref<LobbyCharacter> character = UIManager::Instance().lobbyCharacter)
-      character->SetCardPack(slot, another);
+    if (const Ref<LobbyCharacter> character = UI().lobbyCharacter) character->SetCardPack(slot, another);
   };
   const Ref<CardPackPopup> popup = OpenPopup();
   if (!popup) return take_bag();
@@ -112,7 +109,7 @@ void Unpacks(const Shared<CardPackInfo>& info, const S2C_User_CardPack_Open& ans
 }
 
 void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
-  NetworkManager::Instance().OpenGate<C2S_User_CardPack_Open>();
+  Network().OpenGate<C2S_User_CardPack_Open>();
   if (answer.NResult() != 0) return;
   const st_cardpack_info& slot = *answer.StChangedCardPackInfo();
   const auto info = SlotOf(slot);
@@ -121,7 +118,7 @@ void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
 }
 
 void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
-  NetworkManager::Instance().OpenGate<C2S_User_CardPack_ReserveOpen>();
+  Network().OpenGate<C2S_User_CardPack_ReserveOpen>();
   if (answer.NResult() != 0)
     return SystemPopup::ShowPopup(engine::Format("OnRecvCardPackReserveOpen error result Num : {0}", answer.NResult()));
   const auto info = SlotOf(*answer.StChangedCardPackInfo());
@@ -138,7 +135,7 @@ void OnCardPackUpdate(const S2C_User_CardPack_Update& notice) {
 
 void OnRecvUserADCountUpdate(const S2C_User_ADCount_Update& notice) {
   User().CardPackOpenByADCount = notice.NADCount();
-  if (UIManager::Instance().currentUI != CurrentUIType::Lobby) return;
+  if (UI().currentUI != CurrentUIType::Lobby) return;
   if (const Ref<CardPackPopup> popup = OpenPopup()) popup->UpdateCardPack();
 }
 
@@ -146,15 +143,14 @@ void OnRecvUserADCountUpdate(const S2C_User_ADCount_Update& notice) {
 
 // Each waits until the one before has been closed, and the player is back from the battle.
 Routine PacketHandler::ConsecutiveCardPack(List<CardPackBundleInfo> list, Action<> CallBack) {
-  UIManager& ui = UIManager::Instance();
-  const auto busy = [&ui] {
+  const auto busy = [] {
     const auto open = [](const Ref<Canvas>& page) { return page && page->object().active(); };
-    return open(ui.CardPackOpenCanvas) || open(ui.rewardUICanvas) || ui.currentUI == CurrentUIType::Battle ||
+    return open(UI().CardPackOpenCanvas) || open(UI().rewardUICanvas) || UI().currentUI == CurrentUIType::Battle ||
            SceneChangeManager::Instance().IsLoading();
   };
   for (const CardPackBundleInfo& pack : list) {
     while (busy()) co_await NextFrame{};
-    ui.SetCardPackOpenUI(pack.CardPackID, pack.CardPackItemList, nullptr);
+    UI().SetCardPackOpenUI(pack.CardPackID, pack.CardPackItemList, nullptr);
   }
   while (busy()) co_await NextFrame{};
   CallBack();

@@ -22,7 +22,6 @@ COMPONENT(CardPackPopup, CardPackContentsPopup) {
 }
 
 using NetworkVeltrane::C2S_User_CardPack_Open, NetworkVeltrane::C2S_User_CardPack_ReserveOpen;
-using NetworkVeltrane::NetworkManager;
 using State = LobbyCardPackSlot::CaraPackState;
 
 static constexpr int AdvertWindow = 1800;  // seconds that an advert can take away
@@ -46,7 +45,7 @@ std::string CardPackPopup::CardPackOpenTime(int sec) { return LobbyCardPackSlot:
 // ---- what can be done ----
 
 static bool AnotherUnpacks(const LobbyCardPackSlot& slot) {
-  return std::ranges::any_of(UIManager::Instance().LobbyUIPanelHolder->LobbyCardPackSlotList,
+  return std::ranges::any_of(UI().LobbyUIPanelHolder->LobbyCardPackSlotList,
       [&](const auto& other) { return &*other != &slot && other->CurState == State::WaitTime; });
 }
 
@@ -72,20 +71,19 @@ void CardPackPopup::UpdateCardPack() {
   }
   ShowAdvert(DirectBtn->object().active() ? seconds : 0);
 
-  const bool pass = UserInfoManager::Instance().m_bSeasonPass, reserved = curSlot->info->LReserveTime != 0;
+  const bool pass = User().m_bSeasonPass, reserved = curSlot->info->LReserveTime != 0;
   SeasonPassBuy->SetActive(!pass && !reserved);
   Reserve->SetActive(pass && !reserved);
   ReserveOn->SetActive(reserved);
 }
 
 void CardPackPopup::ShowAdvert(double seconds) {
-  const UserInfoManager& account = UserInfoManager::Instance();
-  const bool enabled = account.IsEnableCardPackOpenByAD();
+  const bool enabled = User().IsEnableCardPackOpenByAD();
   ShowADButton->SetShown(seconds >= 1 && seconds < AdvertWindow + 1);
   ShowADButton->interactable = enabled;
   ShowADLockImage->SetShown(!enabled);
   ShowADText->text = engine::Format("{0}\n{1}/{2}", TBL::Text("Button_Advertisement"),
-      account.GetCardPackOpenByADRemainCount(), UserInfoManager::GetCardPackOpenByADMaxCount());
+      User().GetCardPackOpenByADRemainCount(), UserInfoManager::GetCardPackOpenByADMaxCount());
 }
 
 // ---- doing it; the server's answer changes the slot ----
@@ -93,13 +91,11 @@ void CardPackPopup::ShowAdvert(double seconds) {
 // The request that starts a pack would open it for jewels the second time.
 void CardPackPopup::OnClickOpen() {
   last_click_ = static_cast<float>(engine::Clock::now);
-  NetworkManager& network = NetworkManager::Instance();
-  if (network.PassGate<C2S_User_CardPack_Open>()) network.SendOpenCardPack(curSlot->info->SlotId, 1);
+  if (Network().PassGate<C2S_User_CardPack_Open>()) Network().SendOpenCardPack(curSlot->info->SlotId, 1);
 }
 
 void CardPackPopup::OnClickReserveOpen() {
-  NetworkManager& network = NetworkManager::Instance();
-  if (network.PassGate<C2S_User_CardPack_ReserveOpen>()) network.SendReserveOpenCardPack(curSlot->info->SlotId);
+  if (Network().PassGate<C2S_User_CardPack_ReserveOpen>()) Network().SendReserveOpenCardPack(curSlot->info->SlotId);
 }
 
 void CardPackPopup::OnClickDirectOpen() {
@@ -107,20 +103,19 @@ void CardPackPopup::OnClickDirectOpen() {
   const std::string& shown = GoodsCount->text;
   int price = 0;
   if (std::from_chars(shown.data(), shown.data() + shown.size(), price).ec != std::errc()) return;
-  if (UserInfoManager::Instance().NeedCostItemCount(UserItemType::Cash, price)) return OnClickOpen();
+  if (User().NeedCostItemCount(UserItemType::Cash, price)) return OnClickOpen();
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
       UserItemType::Cash, false, {this, [this] { OnClick_Close(); }});
 }
 
 void CardPackPopup::OnClickBuyNolloPass() {
-  if (!UserInfoManager::Instance().m_bSeasonPass)
+  if (!User().m_bSeasonPass)
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
 }
 
 void CardPackPopup::OnClickShowAD() {
   MobileAdsManager& adverts = MobileAdsManager::Instance();
-  if (!UserInfoManager::Instance().IsEnableCardPackOpenByAD() || !adverts.IsEnableWatchAds(true)) return;
-  NetworkManager& network = NetworkManager::Instance();  // the video may outlive this popup
+  if (!User().IsEnableCardPackOpenByAD() || !adverts.IsEnableWatchAds(true)) return;
   adverts.WatchAd(ADRequestType::CardPackOpen,
-      {&network, [&network, slot = curSlot->info->SlotId](int) { network.SendOpenCardPack(slot, 0); }});
+      {&Network(), [slot = curSlot->info->SlotId](int) { Network().SendOpenCardPack(slot, 0); }});
 }

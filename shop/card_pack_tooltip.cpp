@@ -11,7 +11,7 @@ COMPONENT(CardPackTooltip, Tooltip) {
 
 void CardPackTooltip::SetToolTip(int itemID, Vector3 pos, SpriteAlignment pivot) {
   tooltipPivot = pivot;
-  const auto row = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(itemID, UserInfoManager::Instance().m_iClass));
+  const auto row = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(itemID, User().m_iClass));
   const TBL::CARDPACKDATA pack = row ? *row : TBL::CARDPACKDATA();
   const auto show = [](Ref<SceneObject> cell, Ref<Label> text, int count, const char* format) {
     cell->SetActive(count != 0);

@@ -30,7 +30,7 @@ static void Show(const Ref<Picture>& picture, const std::string& sprite) {
 
 // It keeps the pivot of its template.
 void CardTooltip::SetToolTip(int id, Vector3 pos, SpriteAlignment) {
-  const auto card = UserInfoManager::Instance().GetCardDataInfo(id);
+  const auto card = User().GetCardDataInfo(id);
   if (!card) return;
   Show(cardGrade, card->RatingIcon_Path());
   Show(cardType, card->CardClassIcon_Path());

@@ -50,7 +50,7 @@ static void ShowShelf(UserItemType wanted) {
     const auto found = page->shopDic.find(group);
     return found == page->shopDic.end() ? nullptr : &found->second->object();
   };
-  UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Shop);
+  UI().LobbyUIPanelHolder->OnClick(PanelHolder::Shop);
   Ref<SceneObject> target;
   if (page && wanted == UserItemType::SeasonPassTicket) target = page->seasonPassItem;
   if (page && wanted == UserItemType::Cash) target = shelf(ShopProductGrop::Cash);
@@ -61,11 +61,10 @@ static void ShowShelf(UserItemType wanted) {
 }
 
 void GoToShop(UserItemType wanted, Action<> then) {
-  UIManager& ui = UIManager::Instance();
-  if (ui.currentUI == CurrentUIType::Lobby) {
-    ui.LobbyUIPanelHolder->CloseEtcLobbyUI();
+  if (UI().currentUI == CurrentUIType::Lobby) {
+    UI().LobbyUIPanelHolder->CloseEtcLobbyUI();
     ShowShelf(wanted), then();
-  } else if (ui.CurrentPage) {
-    ui.CurrentPage->OnClickClose({&ui, [wanted, then] { ShowShelf(wanted), then(); }});
+  } else if (UI().CurrentPage) {
+    UI().CurrentPage->OnClickClose({&UI(), [wanted, then] { ShowShelf(wanted), then(); }});
   }
 }

@@ -20,7 +20,7 @@ Ref<ShopBuyCardPackPopup> ShopBuyCardPackPopup::GetPopup() {
 void ShopBuyCardPackPopup::SetPopup(Ref<ShopProductSlot> slot) {
   curSlot = slot;
   const int item = slot->slotItemData->ItemID;
-  ShowPack(item, UserInfoManager::Instance().m_iClass);
+  ShowPack(item, User().m_iClass);
   Title->text = TBL::Text(TBL::PurchaseTitle(slot->shopID, item));
   GoodsIcon->SetShown(!slot->Free);
   GoodsIcon->sprite = slot->goodsIcon->sprite;

@@ -10,8 +10,6 @@
 #include "ui/common_popup.h"
 #include "ui/window_opener.h"
 
-using NetworkVeltrane::NetworkManager;
-
 COMPONENT(ShopChangeListPopup, UIPopupBase) {
   FIELDS(Text, GoodsButton, GoodsIcon, GoodsPrice, AdsButton)
   CALLS(OnClickOK, OnClickClose)
@@ -51,15 +49,13 @@ void ShopChangeListPopup::OnClickOK(int ParamValue) {
   if (ParamValue == 0) {
     const auto item = TBL::ITEMDATA_TABLE::FindById(NeedItemID);
     const UserItemType type = item ? item->ItemType : UserItemType::None;
-    if (UserInfoManager::Instance().NeedCostItemCount(type, ItemCount))
-      NetworkManager::Instance().SendUserShopRotate(ShopType, PackageType, 1);
+    if (User().NeedCostItemCount(type, ItemCount))
+      Network().SendUserShopRotate(ShopType, PackageType, 1);
     else
       SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(type, true, nullptr);
     return;
   }
   if (!MobileAdsManager::Instance().IsEnableWatchAds(true)) return;
-  NetworkManager& network = NetworkManager::Instance();  // the video may outlive this popup
   MobileAdsManager::Instance().WatchAd(ADRequestType::ShopRotationChange,
-      {&network,
-          [&network, shop = ShopType, package = PackageType](int) { network.SendUserShopRotate(shop, package, 0); }});
+      {&Network(), [shop = ShopType, package = PackageType](int) { Network().SendUserShopRotate(shop, package, 0); }});
 }

@@ -100,7 +100,7 @@ void ShopManager::OnShopButtonMoveChecker(Action<> callback) { StartRoutine(Shop
 
 Routine ShopManager::ShopButtonMoveChecker(Action<> callback) {
   const auto arrived = [] {
-    const Ref<PanelHolder> lobby = UIManager::Instance().LobbyUIPanelHolder;
+    const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
     return lobby && lobby->curIndex == PanelHolder::Shop && !lobby->ButtonPanelMoveOn;
   };
   do {

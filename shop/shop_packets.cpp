@@ -47,7 +47,7 @@ void OnRecvUserShopData(const S2C_User_Shop_Data& notice) {
   CloseQuestions();  // where they ask about may stand something else from now on
   ShopManager& shop = ShopManager::Instance();
   shop.SetProduct(*notice.StUserShopPack());
-  if (!UIManager::Instance().IsCurrentShowShopPage()) shop.ShopNewRedDot = true;
+  if (!UI().IsCurrentShowShopPage()) shop.ShopNewRedDot = true;
   RefreshShopDot();
 }
 
@@ -63,18 +63,17 @@ void TellOfPurchase(const S2C_User_Shop_Buy& answer, const List<UserItemInfo>& c
 
 // What shows things of a kind that was bought.
 void ShowGain(UserItemType type) {
-  const UIManager& ui = UIManager::Instance();
-  if (!ui.lobbyDeckInfo) return;
-  if (type == UserItemType::Emoticon) ui.lobbyDeckInfo->UpdateLobbyEmoticon();
-  if (type == UserItemType::Avatar) ui.lobbyDeckInfo->UpdateLobbyAvatar();
+  if (!UI().lobbyDeckInfo) return;
+  if (type == UserItemType::Emoticon) UI().lobbyDeckInfo->UpdateLobbyEmoticon();
+  if (type == UserItemType::Avatar) UI().lobbyDeckInfo->UpdateLobbyAvatar();
   if (type != UserItemType::SeasonPassTicket) return;
-  ui.lobbyDeckInfo->UpdateToggle();
-  ui.LobbyUIPanelHolder->OnClickSeasonPass();
-  AnalyticsEventManager::Instance().SetSeasonPassProperty(UserInfoManager::Instance().m_bSeasonPass);
+  UI().lobbyDeckInfo->UpdateToggle();
+  UI().LobbyUIPanelHolder->OnClickSeasonPass();
+  AnalyticsEventManager::Instance().SetSeasonPassProperty(User().m_bSeasonPass);
 }
 
 void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
-  NetworkManager::Instance().OpenGate<C2S_User_Shop_Buy>();
+  Network().OpenGate<C2S_User_Shop_Buy>();
   const engine::Finally close{CloseQuestions};
   if (answer.NResult() != 0)
     return SystemPopup::ShowPopup(
@@ -93,13 +92,13 @@ void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
 
 void OnRecvUserShopRotate(const S2C_User_Shop_Rotate& answer) {
   if (answer.NResult() != 0) return;
-  UserInfoManager::Instance().AddReward(ItemsOf(answer.StChangedItemInfoList()));
-  UIManager::Instance().UpdateUserData();
+  User().AddReward(ItemsOf(answer.StChangedItemInfoList()));
+  UI().UpdateUserData();
 }
 
 void OnRecvUserCouponResult(const S2C_User_Coupon_Update& answer) {
-  NetworkManager::Instance().OpenGate<C2S_User_Coupon_Update>();
-  UIManager::Instance().OnRecvUseCouponResult(answer.NResult());
+  Network().OpenGate<C2S_User_Coupon_Update>();
+  UI().OnRecvUseCouponResult(answer.NResult());
 }
 
 }  // namespace

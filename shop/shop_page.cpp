@@ -35,7 +35,7 @@ void ShopPage::OnDestroyed() {
 }
 
 void ShopPage::OnFrame() {
-  if (!ShopManager::Instance().ShopNewRedDot || !UIManager::Instance().IsCurrentShowShopPage()) return;
+  if (!ShopManager::Instance().ShopNewRedDot || !UI().IsCurrentShowShopPage()) return;
   ShopManager::Instance().ShopNewRedDot = false;
   RefreshDot(RedDotContentsType::ShopPage);
 }
@@ -104,7 +104,7 @@ void ShopPage::SetSeasonPass() {
     if (row) seasonPassItem = ResourceManager::Instance().InstantiateIn(row->PrefabPath, *Contents);
     if (!seasonPassItem) return;  // between two seasons
   }
-  seasonPassItem->SetActive(!UserInfoManager::Instance().m_bSeasonPass);
+  seasonPassItem->SetActive(!User().m_bSeasonPass);
   seasonPassItem->SetSiblingIndex(0);
 }
 

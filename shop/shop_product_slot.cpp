@@ -51,7 +51,7 @@ void ShopProductSlot::Show(int item, int image, int count) {
   itemPrice = itemGoodsId = 0;
 
   CardpackClass->SetShown(slotItemData->ItemType == UserItemType::CardPack);
-  CardpackClass->text = TBL::ClassTitle(UserInfoManager::Instance().m_iClass);
+  CardpackClass->text = TBL::ClassTitle(User().m_iClass);
 
   prefab = ShopItemPrefab::Make(image, *PrefabPos, prefab);
   ShopEmoticonAni = prefab ? prefab->GetInChildren<EmoticonAni>() : nullptr;
@@ -89,7 +89,7 @@ void ShopProductSlot::SetSlot(const TBL::SHOPDATA& data) {
     picture->EventItemCountText->text = StringUtil::Goods(extra->ItemCount);
   }
 
-  const auto emoticon = UserInfoManager::Instance().GetEmoticonDataInfo(data.ItemID);
+  const auto emoticon = User().GetEmoticonDataInfo(data.ItemID);
   if (emoticon && emoticon->IsHaved) return BuyComplete->SetActive(true);
   ShowPrice(data.MoneyID, data.MoneyCount, data.MoneyText);
 }
@@ -113,7 +113,7 @@ void ShopProductSlot::SetShop(int shop_id, int itemID, int Count, int goodsId, i
 
 void ShopProductSlot::OnFrame() {
   if (!ShopEmoticonAni) return;
-  if (UIManager::Instance().IsCurrentShowShopPage())
+  if (UI().IsCurrentShowShopPage())
     ShopEmoticonAni->PlayInShop();
   else if (ShopEmoticonAni->CurEmoticonAnimationState != EmoticonAnimationState::Wait)
     ShopEmoticonAni->SetStop();
@@ -133,15 +133,14 @@ bool ShopProductSlot::LacksPrice() const {
   if (Free || itemGoodsId == 0) return false;
   const auto item = ITEMDATA_TABLE::FindById(itemGoodsId);
   const UserItemType type = item ? item->ItemType : UserItemType::None;
-  if (UserInfoManager::Instance().NeedCostItemCount(type, itemPrice)) return false;
+  if (User().NeedCostItemCount(type, itemPrice)) return false;
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(type, true, nullptr);
   return true;
 }
 
 // Once until the server has answered: what is pressed twice would be paid twice.
 void ShopProductSlot::Buy() {
-  auto& network = NetworkVeltrane::NetworkManager::Instance();
-  if (!network.PassGate<NetworkVeltrane::C2S_User_Shop_Buy>()) return;
+  if (!Network().PassGate<NetworkVeltrane::C2S_User_Shop_Buy>()) return;
   ShopManager::Instance().SelectSlot = this;
-  network.SendUserShopBuyItem(shopID, slotItemData->ItemID, static_cast<ShopType>(divisionType), PackageType::None);
+  Network().SendUserShopBuyItem(shopID, slotItemData->ItemID, static_cast<ShopType>(divisionType), PackageType::None);
 }

@@ -28,7 +28,6 @@
 static constexpr int Cell = 72;  // soul points that a card costs
 static constexpr int Rounds = 10;
 
-static BattleManager& Battle() { return BattleManager::Instance(); }
 static std::string Info(int number) { return fmt::format("Tutorial_Info{:04}", number); }
 static List<std::string> Infos(std::initializer_list<int> numbers) {
   List<std::string> keys;
@@ -122,24 +121,23 @@ void TutorialBattleUI::ClearBoard() {
 Routine TutorialBattleUI::Fight(
     int enemy_cards, UserRoundResultInfo mine, UserRoundResultInfo enemy, bool battle_round, float wait) {
   constexpr int AllStand = 4;
-  BattleManager& battle = Battle();
   const bool first = curTutorialStep == eTutorialMaze::Step_1;
-  battle.PlayCameraZoom(CameraZoomType::BattlePlay);
-  battle.m_eCurrentBattleState = BattleGameState::Play;
-  battle.m_bEnablePVEAIProcess = true;
-  battle.m_bEnablePVEAIProcessRoundEnd = false;
-  battle.m_bCompletePostBattleProcess = false;
+  Battle().PlayCameraZoom(CameraZoomType::BattlePlay);
+  Battle().m_eCurrentBattleState = BattleGameState::Play;
+  Battle().m_bEnablePVEAIProcess = true;
+  Battle().m_bEnablePVEAIProcessRoundEnd = false;
+  Battle().m_bCompletePostBattleProcess = false;
   battleui->EnemyCardCountText->text = engine::Format("{0}/{1}", enemy_cards, CardDragManager::HandSize);
-  while (battle.CheckBattleRoundResult() == BattleResultType::None) co_await NextFrame{};
+  while (Battle().CheckBattleRoundResult() == BattleResultType::None) co_await NextFrame{};
 
-  const bool perfect = !first && battle.GetMyLiveCharacterCount() > AllStand;
+  const bool perfect = !first && Battle().GetMyLiveCharacterCount() > AllStand;
   battleui->PlayBattleRoundResultEffect(perfect ? RoundResultType::Perfect : RoundResultType::Victory);
-  if (perfect) CoroutineEx::StartWaitThenCallback(battle, 1, {&battle, [&battle] { battle.PlayPerfectWinEffect(); }});
-  battle.PlayCameraZoom(CameraZoomType::BattleWait);
+  if (perfect) CoroutineEx::StartWaitThenCallback(Battle(), 1, {&Battle(), [] { Battle().PlayPerfectWinEffect(); }});
+  Battle().PlayCameraZoom(CameraZoomType::BattleWait);
   if (first) co_await Seconds{1};
-  StartRoutine(battle.ResultEffect(BattleResultType::RedWin, battle_round, mine, enemy, false));
+  StartRoutine(Battle().ResultEffect(BattleResultType::RedWin, battle_round, mine, enemy, false));
   co_await Seconds{wait};
-  battle.m_eCurrentBattleState = BattleGameState::Wait;
+  Battle().m_eCurrentBattleState = BattleGameState::Wait;
 }
 
 // ---- the three rounds ----
@@ -283,7 +281,7 @@ Routine TutorialBattleUI::Step_3() {
   co_await Seconds{1};
   battleui->EnemySoulPointInfoText->text = "1/5";
   co_await Fight(5, {0, 0, 0}, {224, 110, 0}, true, 5);
-  UserInfoManager::Instance().SetTutorialStep(TutorialID::MazeEnd);
+  User().SetTutorialStep(TutorialID::MazeEnd);
   ShowResult();
 }
 

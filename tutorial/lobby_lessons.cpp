@@ -17,13 +17,12 @@
 
 static constexpr int Pipit = 1010000;  // the card that is looked at
 
-static UIManager& UI() { return UIManager::Instance(); }
 static PanelHolder& Lobby() { return *UI().LobbyUIPanelHolder; }
 static Ref<Button> Tab(PanelHolder::Page page) { return Lobby().rectList[page]->object().Get<Button>(); }
 static bool IsOpen(const Ref<Component>& screen) { return screen && screen->object().Shown(); }
 
 Routine TutorialLobbyUI::Step_1() {
-  UserInfoManager::Instance().SetTutorialStep(TutorialID::LobbyEnd);
+  User().SetTutorialStep(TutorialID::LobbyEnd);
   co_await Seconds{2};
   while (SceneChangeManager::Instance().IsLoading()) co_await NextFrame{};
   const Ref<LobbyCardPackSlot> slot = Lobby().LobbyCardPackSlotList[0];
@@ -125,7 +124,7 @@ Routine TutorialLobbyUI::Step_3() {
 Routine TutorialLobbyUI::Step_4() {
   co_await Seconds{1};
   co_await Lines({38});
-  UserInfoManager::Instance().SetTutorialStep(TutorialID::PVPEnd);
+  User().SetTutorialStep(TutorialID::PVPEnd);
   co_await TutorialEnd();
 }
 

@@ -12,7 +12,7 @@ COMPONENT(TutorialAgent, Component) {}
 void TutorialAgent::StartMazeTutorial() {
   if (tutorialBattleUI) return;
   const Ref<SceneObject> made = PrefabConstData::GetInstancePrefab("TutorialBattleUI");
-  made->SetParent(*BattleManager::Instance().battleUI->UICanvaseSafeArea);
+  made->SetParent(*Battle().battleUI->UICanvaseSafeArea);
   Center(*made);
   tutorialBattleUI = made->Get<TutorialBattleUI>();
 }
@@ -21,7 +21,7 @@ void TutorialAgent::StartMazeTutorial() {
 TutorialLobbyUI& TutorialAgent::LobbyGuide() {
   if (!tutorialLobbyUI) {
     const Ref<SceneObject> made = PrefabConstData::GetInstancePrefab("TutorialLobbyUI");
-    made->SetParent(UIManager::Instance().UnderCanvas->object());
+    made->SetParent(UI().UnderCanvas->object());
     made->SetSiblingIndex(0);
     Center(*made);
     tutorialLobbyUI = made->Get<TutorialLobbyUI>();

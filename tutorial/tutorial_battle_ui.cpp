@@ -26,9 +26,8 @@ static CardDragManager& Drag() { return *CardDragManager::Instance(); }
 
 void TutorialBattleUI::OnStart() {
   AnalyticsEventManager::Instance().SendAE_TutorialBegin();
-  BattleManager& battle = BattleManager::Instance();
-  battleui = battle.battleUI;
-  if (UserInfoManager::Instance().CheckTutorial(TutorialID::MazeEnd)) {
+  battleui = Battle().battleUI;
+  if (User().CheckTutorial(TutorialID::MazeEnd)) {
     StartRoutine(PVP());
     return NolloBox->SetActive(false);
   }
@@ -36,7 +35,7 @@ void TutorialBattleUI::OnStart() {
   battleui->UIWorldSlotPanel->SetActive(true);
   dec->text = "";
   UITargetTingImage->SetShown(false);
-  battle.GetMyBattleUserInfo()->SoulPoint = 0;
+  Battle().GetMyBattleUserInfo()->SoulPoint = 0;
   battleui->RefreshMySoulPointFixedValue(0);
   battleui->RefreshRoundInfo(1, BattleRoundType::Normal, 10, false);
   TouchOff();
@@ -59,7 +58,7 @@ void TutorialBattleUI::OnTutorialSkilPopup() { SkipPopup->SetActive(!SkipPopup->
 void TutorialBattleUI::OnClickClose(Action<>) { OnTutorialSkilPopup(); }
 
 void TutorialBattleUI::OnClickTutorialSkip() {
-  UserInfoManager::Instance().SetTutorialStep(TutorialID::SkipTutorial);
+  User().SetTutorialStep(TutorialID::SkipTutorial);
   SkipPopup->SetActive(false);
   if (curTutorialStep != eTutorialMaze::None) {
     StopRoutines();  // a round that ended now would still win the battle
@@ -71,7 +70,7 @@ void TutorialBattleUI::OnClickTutorialSkip() {
 // For developers. Others may press it to read on.
 void TutorialBattleUI::OnFixedStep() {
   if (!engine::Device::development || !Input::WentUp(engine::Key::Space)) return;
-  UserInfoManager::Instance().SetTutorialStep(TutorialID::MazeEnd);
+  User().SetTutorialStep(TutorialID::MazeEnd);
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
 }
 

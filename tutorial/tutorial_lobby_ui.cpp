@@ -15,9 +15,6 @@ COMPONENT(TutorialLobbyUI, TutorialPage) {
   CALLS(OnClickSkip, OnClickSkipCancel)
 }
 
-static UserInfoManager& Account() { return UserInfoManager::Instance(); }
-static UIManager& UI() { return UIManager::Instance(); }
-
 // ---- the way out ----
 
 void TutorialLobbyUI::SetSkip(const std::string& what, const std::string& button, const std::string& title,
@@ -40,9 +37,8 @@ void TutorialLobbyUI::Leave() {
 
 // Also those that opened without, because the tutorial ran.
 void TutorialLobbyUI::LetTouchAll() const {
-  const UIManager& ui = UI();
-  for (const Ref<Canvas>& canvas : {ui.LobbyUICanvas, ui.AvatarCanvas, ui.CardPackOpenCanvas, ui.cardLevelUpUICanvas,
-           ui.MasteryUICanvas, ui.MazeUICanvas, ui.CooperationUICanvas})
+  for (const Ref<Canvas>& canvas : {UI().LobbyUICanvas, UI().AvatarCanvas, UI().CardPackOpenCanvas,
+           UI().cardLevelUpUICanvas, UI().MasteryUICanvas, UI().MazeUICanvas, UI().CooperationUICanvas})
     if (canvas) canvas->answers = true;
 }
 
@@ -121,7 +117,7 @@ void TutorialLobbyUI::LobbyTutorialSart() {
   StopRoutines();
   dec->text = "";
   curTutorialStep = eTutorialLobby::None;
-  if (Account().CheckTutorial(TutorialID::EndTutorial)) return Leave();
+  if (User().CheckTutorial(TutorialID::EndTutorial)) return Leave();
   HideGuidance();
   NolloBox->SetActive(false);
   SetSkip("Tutorial", "튜토리얼 SKIP", "튜토리얼 스킵",
@@ -130,8 +126,7 @@ void TutorialLobbyUI::LobbyTutorialSart() {
       &TutorialLobbyUI::TutorialSkip);
   UI().LobbyUICanvas->answers = false;
   if (UI().AvatarCanvas) UI().AvatarCanvas->answers = false;
-  if (!Account().CheckTutorial(TutorialID::LobbyEnd) && !Account().CheckTutorial(TutorialID::SkipTutorial))
-    return NextStep();
+  if (!User().CheckTutorial(TutorialID::LobbyEnd) && !User().CheckTutorial(TutorialID::SkipTutorial)) return NextStep();
   StartRoutine(TutorialEnd());
   curTutorialStep = eTutorialLobby::PVPStart;
 }
@@ -154,13 +149,13 @@ void TutorialLobbyUI::TutorialSkip() {
 }
 
 Routine TutorialLobbyUI::TutorialEnd() {
-  Account().SetTutorialStep(TutorialID::EndTutorial);
+  User().SetTutorialStep(TutorialID::EndTutorial);
   SkipBtn->SetShown(false);
   HideGuidance();
   SpeakBelow(false);
   co_await Farewell();
   UI().IsTutorial = false;
-  Account().SetTutorialStep(TutorialID::EndTutorial);
+  User().SetTutorialStep(TutorialID::EndTutorial);
   Leave();
 }
 
@@ -226,16 +221,16 @@ Routine TutorialLobbyUI::Tell(Guide guide) {
   SkipBtn->SetShown(true);
   HideGuidance();
   for (int line = guide.first; line <= guide.last; ++line) {
-    if (guide.early && line == guide.last) Account().SetTutorialStep(guide.seen);
+    if (guide.early && line == guide.last) User().SetTutorialStep(guide.seen);
     co_await Say(fmt::format(fmt::runtime(guide.line), line));
   }
-  if (!guide.early) Account().SetTutorialStep(guide.seen);
+  if (!guide.early) User().SetTutorialStep(guide.seen);
   (this->*guide.skip)();
 }
 
 void TutorialLobbyUI::End(const Guide& guide) {
   StopRoutines();
-  Account().SetTutorialStep(guide.seen);
+  User().SetTutorialStep(guide.seen);
   LetTouchAll();
   Leave();
 }

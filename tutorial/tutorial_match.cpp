@@ -23,7 +23,6 @@
 
 static constexpr int SetupTime = 15;  // seconds
 
-static BattleManager& Battle() { return BattleManager::Instance(); }
 static BattleUI& Screen() { return *Battle().battleUI; }
 
 static void Change(BattleGameState state, int round = 0) {
@@ -44,7 +43,7 @@ static void Deal(const List<CardInfo>& cards, int enemy_cards) {
 CardInfo TutorialAgent::RandomCard(bool Character) const {
   constexpr size_t Drawn = 7;
   List<Shared<CardDataInfo>> all, characters;
-  for (const auto& card : UserInfoManager::Instance().GetCurDeckCardList() | std::views::take(Drawn)) {
+  for (const auto& card : User().GetCurDeckCardList() | std::views::take(Drawn)) {
     if (!card) continue;
     all.push_back(card);
     if (card->CardType == E_CARDTYPE::Character) characters.push_back(card);
@@ -63,7 +62,7 @@ void TutorialAgent::StartPVPTutorial() { Battle().StartRoutine(StartWait()); }
 Routine TutorialAgent::StartWait() {
   while (SceneChangeManager::Instance().IsLoading()) co_await NextFrame{};
   co_await Seconds{0.5f};
-  Screen().PlayVersusEffect_PVP(UserInfoManager::Instance().UserName, "", 1, "튜토리얼봇", "", 1);
+  Screen().PlayVersusEffect_PVP(User().UserName, "", 1, "튜토리얼봇", "", 1);
   co_await Seconds{2.5f};
   CurRound = 1;
   Change(BattleGameState::Wait, CurRound);
@@ -189,7 +188,7 @@ void TutorialAgent::ShowResult() {
   Screen().CloseNolloMenuUI();
   Screen().StopBurningTimeEffect();
   Battle().resultPopup = BattleResultPopup::ShowBattleResultPopup(result, Screen().UICanvaseSafeArea);
-  UserInfoManager::Instance().SetTutorialStep(TutorialID::PVPEnd);
+  User().SetTutorialStep(TutorialID::PVPEnd);
 }
 
 // ---- the player draws ----
@@ -201,5 +200,5 @@ void TutorialAgent::CreateCard() {
   if (free == hand.end() || !card.IsValid()) return;
   Battle().CreateCard(
       static_cast<int>(free - hand.begin()), card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, true);
-  Battle().AddBattleUserSoulPoint(UserInfoManager::Instance().AccountUID, -Battle().SPGaugePoint, false);
+  Battle().AddBattleUserSoulPoint(User().AccountUID, -Battle().SPGaugePoint, false);
 }

@@ -31,7 +31,7 @@ Routine TutorialBattleUI::PVPSoulPoint() {
   FingerTouch->SetActive(true);
   bClickAction = false;
   while (!bClickAction) co_await NextFrame{};
-  BattleManager::Instance().SetEnabled(true);
+  Battle().SetEnabled(true);
   UITargetBtnImage->SetShown(false);
   FingerTouch->SetActive(false);
   battleui->OnClickMySoulPointBubble();

@@ -7,10 +7,9 @@
 #include "battle_view/slot.h"
 
 Ref<BattleCharacter> Place(const TutorialUnit& unit) {
-  BattleManager& battle = BattleManager::Instance();
   const CardInfo& card = unit.card;
   const Ref<BattleCharacter> made =
-      battle.CreateCharacter(unit.CharacterID, card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel);
+      Battle().CreateCharacter(unit.CharacterID, card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel);
   if (!made) return nullptr;
   SetWorldPosition(made->object(), GridManager::Instance().GetBattleZoneCellPosition(unit.cell));
   made->Enemy = unit.enemy;

@@ -16,7 +16,7 @@ static void Ask(Action<> closed, POPUP_TYPE type, Args... args) {
   const auto ask = [=] {
     if (auto popup = UIPopupBase::ShowPopup<CommonPopup>(Template, type)) popup->SetPopup(args...);
   };
-  PopupManager::Instance().Questions.push_back({ask, closed});
+  Popups().Questions.push_back({ask, closed});
   CommonPopup::AskNext();
 }
 
@@ -25,17 +25,17 @@ static bool IsOpen() {
   return popup && popup->object().active();
 }
 
-bool CommonPopup::IsAsking() { return IsOpen() || !PopupManager::Instance().Questions.empty(); }
+bool CommonPopup::IsAsking() { return IsOpen() || !Popups().Questions.empty(); }
 
 void CommonPopup::Withdraw() {
   if (IsOpen()) UIPopupBase::GetPopup<CommonPopup>(Template)->OnClick_Close();
 }
 
 void CommonPopup::AskNext() {
-  const auto& questions = PopupManager::Instance().Questions;
+  const auto& questions = Popups().Questions;
   if (questions.empty() || SceneChangeManager::Instance().loading) return;
   if (!IsOpen()) return questions.front().ask();
-  auto& open = PopupManager::Instance().PopupList;
+  auto& open = Popups().PopupList;
   const Ref<UIPopupBase> question = UIPopupBase::GetPopup<CommonPopup>(Template);
   if (std::ranges::find(open, question) == open.end()) return;  // it closes
   // It follows the player to another page: one that is hidden can't be answered, and keeps all others waiting.
@@ -121,7 +121,7 @@ void CommonPopup::OnClick_Cancel() {
 void CommonPopup::OnClick_Close() { Cancel ? OnClick_Cancel() : UIPopupBase::OnClick_Close(); }
 
 void CommonPopup::ActiveFalse() {
-  auto& questions = PopupManager::Instance().Questions;
+  auto& questions = Popups().Questions;
   if (!questions.empty()) questions.pop_front();  // it has been answered
   UIPopupBase::ActiveFalse();
 }

@@ -29,7 +29,7 @@ void Countdown::OnShown() {
 
 Routine Countdown::Run() {
   for (;;) {
-    const TimeSpan left = end_ - NetworkVeltrane::NetworkManager::Instance().ServerClock();
+    const TimeSpan left = end_ - Network().ServerClock();
     if (left <= TimeSpan()) break;
     left_(left);
     co_await Seconds{1};

@@ -8,11 +8,11 @@ static constexpr float Faint = 0.2f, Bright = 1.2f, Step = 0.05f, StepTime = 0.0
 
 void LineGlow::OnCreated() {
   material = object().Get<Graphic>();
-  UIManager::Instance().lineGlow = this;
+  UI().lineGlow = this;
 }
 
 void LineGlow::OnDestroyed() {
-  if (UIManager::IsInstancing()) UIManager::Instance().lineGlow = nullptr;
+  if (UIManager::IsInstancing()) UI().lineGlow = nullptr;
 }
 
 Routine LineGlow::Pulse() {

@@ -21,20 +21,19 @@ void PageUI::LeaveForLobby(Change change, Action<> behind, Action<> CallBack) {
   const Action<> swap{this, [this, behind] {
     leaving_ = false;
     engine::Guarded(behind);
-    UIManager::Instance().SetLobbyUI();
+    UI().SetLobbyUI();
     Hide();
   }};
-  UIManager& ui = UIManager::Instance();
   switch (change) {
     case Change::AtOnce: swap(), CallBack(); break;
-    case Change::BehindPicture: ui.UIChangeEffect(swap, CallBack, true); break;
-    case Change::BehindBlack: ui.UIChange(nullptr, swap, CallBack); break;
+    case Change::BehindPicture: UI().UIChangeEffect(swap, CallBack, true); break;
+    case Change::BehindBlack: UI().UIChange(nullptr, swap, CallBack); break;
   }
 }
 
 void PageUI::Uncover() {
   Hide();
-  UIManager::Instance().Uncover(object().Get<Canvas>());
+  UI().Uncover(object().Get<Canvas>());
 }
 
 void PageUI::Hide() {

@@ -18,8 +18,8 @@ void PopupManager::Init_PopupManager() {
   PopupList.clear();
   PopupCached.clear();
   Questions.clear();
-  TickerTransform = UIManager::Instance().Ticker_TF;
-  SystemTransform = UIManager::Instance().SystemPopup_TF;
+  TickerTransform = UI().Ticker_TF;
+  SystemTransform = UI().SystemPopup_TF;
   for (int i = 0; i < Tickers; ++i) {
     const Ref<SceneObject> made = SystemDef::MakeBuiltIn("UI/Ticker", TickerTransform);
     if (!made) return;
@@ -56,8 +56,7 @@ Ref<UIPopupBase> PopupManager::Show(
 
 // Of the page that the player sees. Not every moment has one.
 static Canvas& FrontCanvas() {
-  const UIManager& ui = UIManager::Instance();
-  return ui.NowUICanvas && ui.NowUICanvas->shown() ? *ui.NowUICanvas : *ui.UnderCanvas;
+  return UI().NowUICanvas && UI().NowUICanvas->shown() ? *UI().NowUICanvas : *UI().UnderCanvas;
 }
 
 bool PopupManager::PushPopup(Ref<UIPopupBase> popupBase) {

@@ -71,3 +71,5 @@ class PopupManager : public Singleton<PopupManager> {
   Ref<SceneObject> Obtain(const std::string& path, POPUP_TYPE type);
   Ref<UIPopupBase> Show(Ref<SceneObject> popup, Kind kind, POPUP_TYPE type, PopupButtonClick callback, bool isShow);
 };
+
+inline PopupManager& Popups() { return PopupManager::Instance(); }

@@ -10,7 +10,7 @@ static void Show(Picture& picture, const std::string& path) {
 }
 
 void ShowPortrait(int card, Picture& background, Picture& face) {
-  const auto known = UserInfoManager::Instance().GetCardDataInfo(card);
+  const auto known = User().GetCardDataInfo(card);
   if (!known) return;
   Show(background, known->RatingBG_Path());
   if (const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, 1)))

@@ -52,15 +52,13 @@ void ServiceTermsPopup::OnClickAllAgreeStart() {
 }
 
 void ServiceTermsPopup::GameStartProcess(bool CheckEventPush, bool CheckNightEvent) {
-  auto& network = NetworkVeltrane::NetworkManager::Instance();
-  UserInfoManager& user = UserInfoManager::Instance();
-  network.SendServiceTermsAgree();
-  GameOptionInfo options = user.GetUserGameOptionInfo();
+  Network().SendServiceTermsAgree();
+  GameOptionInfo options = User().GetUserGameOptionInfo();
   options.Push_Event = options.Push_Season = CheckEventPush;
   options.Push_Night = CheckNightEvent;
-  user.SaveUserGameOptionInfo(options, false);
-  user.SavePushOption();
-  network.SendUserPushOptionInfo({{PushType::Event, options.Push_Event}, {PushType::Season, options.Push_Season},
+  User().SaveUserGameOptionInfo(options, false);
+  User().SavePushOption();
+  Network().SendUserPushOptionInfo({{PushType::Event, options.Push_Event}, {PushType::Season, options.Push_Season},
       {PushType::Night, options.Push_Night}});
 }
 

@@ -3,8 +3,7 @@
 COMPONENT(SystemPopup, UIPopupBase) { FIELDS(SystemText) }
 
 void SystemPopup::ShowPopup(const std::string& text, Action<> callback) {
-  const Action<POPUP_BUTTON_CLICK_TYPE> any_button{
-      &PopupManager::Instance(), [callback](POPUP_BUTTON_CLICK_TYPE) { callback(); }};
+  const Action<POPUP_BUTTON_CLICK_TYPE> any_button{&Popups(), [callback](POPUP_BUTTON_CLICK_TYPE) { callback(); }};
   if (auto popup = UIPopupBase::ShowPopup<SystemPopup>("UI/SystemPopup", POPUP_TYPE::System, any_button))
     popup->InitPopup(text);
 }

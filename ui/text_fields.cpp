@@ -17,7 +17,7 @@ void InputFieldControl::OnStart() {
   };
 }
 
-static void Send(const std::string& command) { NetworkVeltrane::NetworkManager::Instance().ReqSendCommand(command); }
+static void Send(const std::string& command) { Network().ReqSendCommand(command); }
 
 void CommandMessage::OnStart() {
   if (!_inputField) return;

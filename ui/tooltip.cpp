@@ -26,10 +26,9 @@ void Tooltip::SetPos(Vector3 position) {
   area().pivot = PointOf(tooltipPivot);
   area().object().scale = Vector3{1, 1, 1};
   // The icon may lie on a page that stands before a camera, while tooltips lie over everything.
-  const UIManager& ui = UIManager::Instance();
-  if (ui.NowUICanvas && ui.NowUICanvas->SeenBy()) {
-    const Vector3 on_page = engine::LocalPoint(ui.NowUICanvas->object(), position);
-    position = engine::WorldPoint(ui.UnderCanvas->object(), {on_page.x, on_page.y, 0});
+  if (UI().NowUICanvas && UI().NowUICanvas->SeenBy()) {
+    const Vector3 on_page = engine::LocalPoint(UI().NowUICanvas->object(), position);
+    position = engine::WorldPoint(UI().UnderCanvas->object(), {on_page.x, on_page.y, 0});
   }
   engine::SetWorldPosition(object(), position);
 }

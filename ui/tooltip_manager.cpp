@@ -41,7 +41,7 @@ void TooltipManager::OnFrame() {
 
 void TooltipManager::CheckTooltipPos() {
   const auto [low, _, high, __] = activeTooltip->area().Corners();
-  const auto [screen_low, ___, screen_high, ____] = UIManager::Instance().UnderCanvas->object().rectangle()->Corners();
+  const auto [screen_low, ___, screen_high, ____] = UI().UnderCanvas->object().rectangle()->Corners();
   const auto shift = [](float low, float high, float from, float to) {
     if (high - low > to - from) return (from + to - low - high) / 2;  // wider than the screen: in its middle
     return low < from ? from - low : high > to ? to - high : 0;

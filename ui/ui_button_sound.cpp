@@ -12,7 +12,7 @@ COMPONENT(BGMSound, Component) {
 }
 
 static void Play(int id) {
-  if (id != 0) SoundManager::Instance().PlaySound(id);
+  if (id != 0) Sounds().PlaySound(id);
 }
 
 void UIButtonSound::OnCreated() {
@@ -29,7 +29,7 @@ void UIButtonSound::PlaySound() { Play(SoundID); }
 void UIPanelBGMSound::OnShown() { Play(UIPanel_BGMSoundID); }
 
 void BGMSound::OnCreated() {
-  switch (NetworkVeltrane::NetworkManager::Instance().BattleZoneType) {
+  switch (Network().BattleZoneType) {
     case BattleZoneType::PVP_Friendly:
     case BattleZoneType::PVP_Matching: return Play(PVP_BGM_SoundID);
     case BattleZoneType::PVE: return Play(PVE_BGM_SoundID);

@@ -15,7 +15,7 @@ COMPONENT(UIManager, Component) {}
 
 void UIManager::InitManager() {
   CheckCanvas();
-  PopupManager::Instance().Init_PopupManager();
+  Popups().Init_PopupManager();
 }
 
 // The canvas in a built-in template; it lives as long as the manager.
@@ -117,8 +117,7 @@ void UIManager::OnEscapeKeyDown() {
   }
   // A lesson needs the windows that it has opened.
   const Ref<TutorialLobbyUI> lesson = IsTutorial ? TutorialAgent::Instance().tutorialLobbyUI : nullptr;
-  if (lesson && lesson->object().active() && PopupManager::Instance().SystemStack.empty())
-    return lesson->OnClickClose();
-  if (PopupManager::Instance().CloseLastPopup()) return;
+  if (lesson && lesson->object().active() && Popups().SystemStack.empty()) return lesson->OnClickClose();
+  if (Popups().CloseLastPopup()) return;
   if (const Ref<PageUI> page = PageUI::Top()) page->OnClickClose();
 }

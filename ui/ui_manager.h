@@ -315,3 +315,5 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<PanelHolder> LobbyInFront() const;  // none while another page is
   Ref<PanelHolder> LobbyOf(BattleZoneType zone) const;
 };
+
+inline UIManager& UI() { return UIManager::Instance(); }

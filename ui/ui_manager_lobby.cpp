@@ -75,10 +75,9 @@ void UIManager::RefreshEventModeTicketInfo() {
 }
 
 static void AddTestNews(GMNewsTypeImg image) {
-  UserInfoManager& user = UserInfoManager::Instance();
-  const int number = user.GetGameNewsInfoCount(GMNewsType::Normal) + 1;
-  user.AddGameNewsInfo(number, GMNewsType::Normal, image, DateTime::Now(), "", "", StringUtil::Append("TITLE_", number),
-      StringUtil::Append("DESC_", number), false);
+  const int number = User().GetGameNewsInfoCount(GMNewsType::Normal) + 1;
+  User().AddGameNewsInfo(number, GMNewsType::Normal, image, DateTime::Now(), "", "",
+      StringUtil::Append("TITLE_", number), StringUtil::Append("DESC_", number), false);
 }
 
 void UIManager::ProcessClientCommand(const std::string& Command) {
@@ -89,18 +88,17 @@ void UIManager::ProcessClientCommand(const std::string& Command) {
   const auto [end, fault] = std::from_chars(rest.data(), rest.data() + rest.size(), number);
   const bool has_number = fault == std::errc() && (end == rest.data() + rest.size() || *end == ' ');
 
-  UserInfoManager& user = UserInfoManager::Instance();
   constexpr int LastImage = static_cast<int>(GMNewsTypeImg::Maintainance_Urgent);
   if (word == "AddNormalNotice" && has_number && number >= 0 && number <= LastImage) {
     if (number != 0) return AddTestNews(static_cast<GMNewsTypeImg>(number));
     for (int image = 1; image <= LastImage; ++image) AddTestNews(static_cast<GMNewsTypeImg>(image));
-  } else if (word == "AddImageNotice" && user.GetGameNewsInfoCount(GMNewsType::Image) == 0) {
-    user.AddGameNewsInfo(
+  } else if (word == "AddImageNotice" && User().GetGameNewsInfoCount(GMNewsType::Image) == 0) {
+    User().AddGameNewsInfo(
         999, GMNewsType::Image, GMNewsTypeImg::None, DateTime::Now(), "", "", "IMAGENOTICE_TITLE", "", false);
-  } else if (word == "SetPrevSeasonClass" && has_number && number != user.PrevSeasonClass) {
+  } else if (word == "SetPrevSeasonClass" && has_number && number != User().PrevSeasonClass) {
     const Ref<PanelHolder> lobby = LobbyInFront();
     if (!lobby) return;
-    user.PrevSeasonClass = number;
+    User().PrevSeasonClass = number;
     lobby->SetPreferCard();
   }
 }

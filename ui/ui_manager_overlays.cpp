@@ -23,7 +23,7 @@ void UIManager::Uncover(Ref<Canvas> closed) {
 
 void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback) {
   if (!Open("CardPackOpenPopup", cardPackOpenPopup, CardPackOpenCanvas)) {
-    UserInfoManager::Instance().AddReward(list);  // the page would have given them to the player
+    User().AddReward(list);  // the page would have given them to the player
     UpdateUserData();
     return CloseActionCallback();
   }

@@ -76,7 +76,7 @@ void UIManager::SetMazeUI(bool DisableLobbyUICanvas) {
   SetInFront(CurrentUIType::Maze, MazeUI, MazeUICanvas);
   HideModes(LobbyUIPanelHolder);
   if (DisableLobbyUICanvas) HideLobby();
-  SoundManager::Instance().PlaySound(PageSound);
+  Sounds().PlaySound(PageSound);
 }
 
 void UIManager::SetClassProgressUI() {
@@ -95,7 +95,7 @@ void UIManager::SetCooperationUI(bool DisableLobbyUICanvas) {
   HideModes(LobbyUIPanelHolder);
   SetInFront(CurrentUIType::Cooperation, CooperationModeUI, CooperationUICanvas);
   if (DisableLobbyUICanvas) HideLobby();
-  SoundManager::Instance().PlaySound(PageSound);
+  Sounds().PlaySound(PageSound);
 }
 
 void UIManager::SetAIEventModeUI(int EventModeID, bool DisableLobbyUICanvas) {
@@ -151,7 +151,7 @@ void UIManager::SetRankingUI(bool ShowAction) {
   SetInFront(CurrentUIType::Ranking, rankingUI, rankingUICanvas);
   rankingUI->SetRankingUI(ShowAction);
   HideLobby(true);
-  SoundManager::Instance().PlaySound(PageSound);
+  Sounds().PlaySound(PageSound);
   AnalyticsEventManager::Instance().SendAE_LogView("SubActivity", "Ranking");
 }
 

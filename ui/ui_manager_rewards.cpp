@@ -32,7 +32,7 @@ static float Rate(int count, int few, int some) { return count <= few ? 20 : cou
 static Ref<SceneObject> MakeEffect(const std::string& name, const Vector3& position) {
   const Ref<SceneObject> made = PrefabConstData::GetInstancePrefab(name);
   if (!made) return nullptr;
-  const Ref<Canvas> canvas = UIManager::Instance().NowUICanvas;
+  const Ref<Canvas> canvas = UI().NowUICanvas;
   engine::Placement place = canvas ? engine::WorldPlacement(canvas->object()) : engine::Placement();
   place.position = position;
   engine::SetWorldPlacement(*made, place);
@@ -52,7 +52,7 @@ void UIManager::Fly(
   }
   auto* movement = child ? effect->GetInChildren<Effects::ParticleMovement>() : nullptr;
   if (!movement || !to) return first();
-  SoundManager::Instance().PlaySound(kind.sound);
+  Sounds().PlaySound(kind.sound);
   rewards_land_ = engine::Clock::now + FlightTime;
   const auto arrived = std::make_shared<bool>(false);
   const Action<> arrival{this, [=] { std::exchange(*arrived, true) ? later() : first(); }};
@@ -62,7 +62,6 @@ void UIManager::Fly(
 void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vector3 Position, Action<>) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(RewardItem.ItemID);
   if (!item) return;
-  const UserInfoManager& account = UserInfoManager::Instance();
   const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
   const int count = RewardItem.ItemCount;
   const bool ends_there = currentUI != CurrentUIType::Lobby;
@@ -76,7 +75,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
 
   switch (item->ItemType) {
     case UserItemType::Gold: {
-      const int before = Sum(account.m_iGold, -std::int64_t{count});
+      const int before = Sum(User().m_iGold, -std::int64_t{count});
       const Action<> counts{lobby, [=] { lobby->GoldUpdateAction(count, before, nullptr); }};
       if (count < 1) return counts();
       lobby->GoldTextUpdate(before);
@@ -85,7 +84,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
     }
     case UserItemType::Cash:
     case UserItemType::ChargedCash: {
-      const int before = Sum(account.TotalJewel(), -std::int64_t{count});
+      const int before = Sum(User().TotalJewel(), -std::int64_t{count});
       const Action<> counts{lobby, [=] { lobby->CashUpdateAction(count, before, nullptr); }};
       if (count < 1) return counts();
       lobby->CashTextUpdate(before);
@@ -100,14 +99,14 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
           quests->QuestPoint_ParticleEnd, ends_there, {quests, [=] { quests->QuestPointUpdate(count); }}, nullptr);
     }
     case UserItemType::RoyalPassPoint: {
-      const int before = Sum(account.m_iRoyalPass, -std::int64_t{count});
+      const int before = Sum(User().m_iRoyalPass, -std::int64_t{count});
       const Action<> counts{lobby, [=] { lobby->StampUpdateAction(count, before, nullptr); }};
       if (count < 1) return counts();
       return Fly({"UI_StampAction_01", "Stamp001", 100056, 0, std::min(count, 10)}, Position, lobby->Stamp_ParticleEnd,
           ends_there, counts, nullptr);
     }
     case UserItemType::Trophy: {
-      const int before = Sum(account.m_iTrophy, -std::int64_t{count});
+      const int before = Sum(User().m_iTrophy, -std::int64_t{count});
       const Action<> counts{lobby, [=] { lobby->TrophyUpdateAction(count, before, nullptr); }};
       if (count < 1) return counts();
       return Fly({"UI_CrownAction_01", "Burst", 100024, Rate(count, 50, 100)}, Position, lobby->Trophy_ParticleEnd,
@@ -217,7 +216,6 @@ Vector3 UIManager::LobbyRewardStart() const {
 void UIManager::LobbyItemRewardAction() {
   const List<UserItemInfo> items = std::exchange(LobbyRewardItemList, {});
   if (items.empty()) return;
-  UserInfoManager& account = UserInfoManager::Instance();
   Vector3 from;
   engine::Guarded([&] { from = LobbyRewardStart(); });
   const auto fly = [&](const UserItemInfo& item) {
@@ -230,20 +228,20 @@ void UIManager::LobbyItemRewardAction() {
     switch (row->ItemType) {
       case UserItemType::Cash:
       case UserItemType::ChargedCash:
-        account.AddUserItem(item.ItemID, item.ItemCount);
+        User().AddUserItem(item.ItemID, item.ItemCount);
         if (cash.ItemID == 0) cash.ItemID = item.ItemID;
         cash.ItemCount = Sum(cash.ItemCount, item.ItemCount);
         continue;
       case UserItemType::Gold:
       case UserItemType::RoyalPassPoint:
       case UserItemType::SeasonPassGoldPoint:
-      case UserItemType::SeasonPassGold: account.AddUserItem(item.ItemID, item.ItemCount); break;
+      case UserItemType::SeasonPassGold: User().AddUserItem(item.ItemID, item.ItemCount); break;
       case UserItemType::SeasonPassTier:
-        account.AddUserItem(item.ItemID, item.ItemCount);
+        User().AddUserItem(item.ItemID, item.ItemCount);
         if (LobbyUIPanelHolder) LobbyUIPanelHolder->SeasonPassUpdate();
         break;
-      case UserItemType::Trophy: account.m_iTrophy = Sum(account.m_iTrophy, item.ItemCount); break;
-      default: account.AddUserItem(item.ItemID, item.ItemCount);
+      case UserItemType::Trophy: User().m_iTrophy = Sum(User().m_iTrophy, item.ItemCount); break;
+      default: User().AddUserItem(item.ItemID, item.ItemCount);
     }
     fly(item);
   }

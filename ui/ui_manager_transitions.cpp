@@ -4,8 +4,6 @@
 #include "progression/maze.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::NetworkManager;
-
 static constexpr float CoverTime = 0.3f;
 static constexpr float DissolveTime = 1;
 static constexpr float PlainTime = 1.5f;  // without a picture to dissolve
@@ -47,8 +45,7 @@ Routine UIManager::ChangeBehindPicture(Action<> action1, Action<> action2, bool 
 
 void UIManager::OnLobbyLoadComplete() {
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->SetHolder();
-  NetworkManager& network = NetworkManager::Instance();
-  const int mode = network.EnteredEventModeID;
+  const int mode = Network().EnteredEventModeID;
   // The lobby stays in sight when there is no such page.
   const auto go_back = [this](Action<> open, CurrentUIType page, Action<> then) {
     const Action<> opened{this, [this, page, then] {
@@ -61,7 +58,7 @@ void UIManager::OnLobbyLoadComplete() {
   const auto show_events = [this] {
     if (LobbyUIPanelHolder) LobbyUIPanelHolder->OnClick(PanelHolder::Events, true);
   };
-  switch (network.PrevBattleZoneType) {
+  switch (Network().PrevBattleZoneType) {
     case BattleZoneType::PVE:
       go_back({this, [this] { SetMazeUI(false); }}, CurrentUIType::Maze, {this, [this] { MazeUI->SelectFirstSlot(); }});
       break;
@@ -81,7 +78,7 @@ void UIManager::OnLobbyLoadComplete() {
     default: break;
   }
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = true;
-  network.SetPrevBattleZoneType(BattleZoneType::None);
+  Network().SetPrevBattleZoneType(BattleZoneType::None);
 }
 
 void UIManager::DeleteLobbyUI() {

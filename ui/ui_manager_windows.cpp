@@ -62,7 +62,7 @@ void UIManager::ShowUserProfilePopup(Shared<ProfileDataInfo> ProfileInfo) {
 }
 
 void UIManager::ShowQuestUI() {
-  if (!UserInfoManager::Instance().GetUserQuestInfo()) return;
+  if (!User().GetUserQuestInfo()) return;
   if (!IsOpen(questUI)) questUI = QuestUI::ShowQuestUIPopup();
   if (!questUI) return;
   PutOnLobby(questUI, LobbyUICanvas);
@@ -108,7 +108,7 @@ void UIManager::OnRecvUseCouponResult(int Result) {
 
 void UIManager::CheckInviteFriend() {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
-  const std::string key = UserInfoManager::Instance().UserUID + "_InviteCheck";
+  const std::string key = User().UserUID + "_InviteCheck";
   if (device.HasKey(key)) return;
   device.SetInt(key, 1);
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Invite_Title"), TBL::Text("Popup_Invite_Info_Text"),

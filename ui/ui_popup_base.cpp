@@ -80,8 +80,8 @@ void UIPopupBase::FitScreen() {
   object().rotation = Vector3{};
 }
 
-bool UIPopupBase::PushPopup() { return PopupManager::Instance().PushPopup(this); }
-void UIPopupBase::RemoveSelf() { PopupManager::Instance().RemovePopup(this); }
+bool UIPopupBase::PushPopup() { return Popups().PushPopup(this); }
+void UIPopupBase::RemoveSelf() { Popups().RemovePopup(this); }
 
 Ref<Button> UIPopupBase::SetBtnEvent(Ref<Button> button, Action<> action, const std::string& label) {
   if (!button) return nullptr;

@@ -27,18 +27,17 @@ class UIPopupBase : public Component {
   template <class T>
   static Ref<T> ShowPopup(
       const std::string& path, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {
-    PopupManager& manager = PopupManager::Instance();
-    return type == POPUP_TYPE::System ? manager.ShowMsgPopup<T>(path, type, std::move(callback), isShow)
-                                      : manager.ShowPopup<T>(path, type, std::move(callback), true);
+    return type == POPUP_TYPE::System ? Popups().ShowMsgPopup<T>(path, type, std::move(callback), isShow)
+                                      : Popups().ShowPopup<T>(path, type, std::move(callback), true);
   }
   template <class T>
   static Ref<T> ShowPopup(
       Ref<SceneObject> popup, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {
-    return PopupManager::Instance().ShowPopup<T>(popup, type, std::move(callback), isShow);
+    return Popups().ShowPopup<T>(popup, type, std::move(callback), isShow);
   }
   template <class T>
   static Ref<T> GetPopup(const std::string& path) {
-    return PopupManager::Instance().GetPopup<T>(path);
+    return Popups().GetPopup<T>(path);
   }
 
   virtual void ActiveFalse();

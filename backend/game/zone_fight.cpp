@@ -89,9 +89,8 @@ static void Weigh(ZoneUnit& unit, BattleCharacter& fighter) {
 BattleReferee& Prepare(List<ZoneUnit>& units, int map, bool blue_first) {
   // The referee knows two accounts, one for each side. It judges as one who stands in the south.
   constexpr int RedSide = 0, BlueSide = 1;
-  NetworkManager& network = NetworkManager::Instance();
-  network.SetUAID(RedSide), network.SetBattleTeamType(BattleTeamType::Red);
-  network.SetLocationType(BattleLocationType::South);
+  Network().SetUAID(RedSide), Network().SetBattleTeamType(BattleTeamType::Red);
+  Network().SetLocationType(BattleLocationType::South);
   std::vector<Record<NetworkVeltrane::CharacterInfo>> order;
   BattleReferee::Masteries masteries;
   for (const bool blue : {blue_first, !blue_first})

@@ -14,14 +14,13 @@
 namespace tests {
 
 // A player before any data has arrived, with the game's tables, and services that note what they hear.
-struct Account : Network {
+struct Account : NetworkTest {
   static constexpr int Gold = 1, Jewels = 2, BoughtJewels = 3, Trophies = 21, SeasonPass = 204, PassTier = 205;
 
-  static UserInfoManager& user() { return UserInfoManager::Instance(); }
   static DeviceConfigManager& device() { return DeviceConfigManager::Instance(); }
 
   void SetUp() override {
-    Network::SetUp();
+    NetworkTest::SetUp();
     VeltraneApp::Instance().UseLanguageType = SystemLanguage::English;
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
     AnalyticsEventManager::Instance().EnableSendEvent = true;

@@ -40,7 +40,7 @@ TEST_F(AdvertsTest, OnlyAVideoThatWasWatchedCounts) {
       {AdModuleActiveType::CorvexAds, false, 1, 0, failed}};
   for (const Case& one : cases) {
     rewards = 0;
-    AppInit::ShowFrameLog = account().UserGameOptionInfo.Game_ShowFPS = true;
+    AppInit::ShowFrameLog = User().UserGameOptionInfo.Game_ShowFPS = true;
     EXPECT_EQ(adverts().CurActiveModuleType, AdModuleActiveType::AdMob);  // whenever it has a video
     adverts().CurActiveModuleType = one.network;
     StandIns::All().ads_show = one.shows, StandIns::All().reward = one.reward;

@@ -22,23 +22,21 @@ struct GameOptionTest : tests::Screens {
     Screens::Open();
   }
   static GameOption& Show(GameOptionTab tab) {
-    UIManager::Instance().ShowGameOptionUI(tab);
+    UI().ShowGameOptionUI(tab);
     Frames(2);
-    return *UIManager::Instance().GameOptionUI;
+    return *UI().GameOptionUI;
   }
-  static void Press(const std::string& path) {
-    Tap(*UIManager::Instance().GameOptionUI->object().Find("Card/" + path));
-  }
+  static void Press(const std::string& path) { Tap(*UI().GameOptionUI->object().Find("Card/" + path)); }
 };
 
 TEST_F(GameOptionTest, LookingChangesNothing) {
-  account().UserGameOptionInfo.Game_BGMSoundVolume = 29;  // which is 28.99 on a slider
-  account().UserGameOptionInfo.Push_Season = true;
-  const GameOptionInfo before = account().UserGameOptionInfo;
+  User().UserGameOptionInfo.Game_BGMSoundVolume = 29;  // which is 28.99 on a slider
+  User().UserGameOptionInfo.Push_Season = true;
+  const GameOptionInfo before = User().UserGameOptionInfo;
   for (const GameOptionTab tab : {GameOptionTab::Game, GameOptionTab::Push, GameOptionTab::Auth}) {
     Show(tab).OnClick_Close();
     Frames(20);
-    EXPECT_EQ(account().UserGameOptionInfo, before);
+    EXPECT_EQ(User().UserGameOptionInfo, before);
   }
 }
 
@@ -51,17 +49,17 @@ TEST_F(GameOptionTest, WhatIsHeardOrSeenChangesAtOnceAndAllIsKept) {
   EXPECT_TRUE(AppInit::ShowFrameLog);
   window.GameMenu_EffectSoundSlider->Set(0.999f);
   EXPECT_EQ(*window.GameMenu_EffectSound_VolumeText->text, "99");
-  EXPECT_FLOAT_EQ(SoundManager::Instance().UIAudioSource->volume, 0.99f);
+  EXPECT_FLOAT_EQ(Sounds().UIAudioSource->volume, 0.99f);
   Press("Game/Music/Speaker");
-  EXPECT_TRUE(SoundManager::Instance().BGMAudioSource->mute);
+  EXPECT_TRUE(Sounds().BGMAudioSource->mute);
   Press("PushTab");
   Press("Push/All/On");
   EXPECT_TRUE(window.PushMenu_Toggle_SeasonPush[0]->on());
   Press("Push/Season/Off");
-  EXPECT_EQ(account().UserGameOptionInfo.Game_FixedFrame, 60);  // it is the window's until it closes
+  EXPECT_EQ(User().UserGameOptionInfo.Game_FixedFrame, 60);  // it is the window's until it closes
   Press("Close");
 
-  const GameOptionInfo& kept = account().UserGameOptionInfo;
+  const GameOptionInfo& kept = User().UserGameOptionInfo;
   EXPECT_EQ(kept, (GameOptionInfo{.Game_FixedFrame = 30,
                       .Game_ScreenShake = false,
                       .Game_ShowFPS = true,
@@ -87,7 +85,7 @@ TEST_F(GameOptionTest, SpeakersAreAsLoudAsTheirVolume) {
   const std::pair<int, const char*> cases[] = {
       {0, "000"}, {1, "100"}, {32, "100"}, {33, "010"}, {66, "010"}, {67, "001"}, {100, "001"}};
   for (const auto& [volume, shown] : cases) {
-    account().UserGameOptionInfo.Game_BGMSoundVolume = volume;
+    User().UserGameOptionInfo.Game_BGMSoundVolume = volume;
     EXPECT_EQ(louder(Show(GameOptionTab::Game)), shown) << volume;
   }
 }
@@ -118,7 +116,7 @@ TEST_F(GameOptionTest, GuestsAreLinkedAndOthersSignInAnew) {
       {AuthType::Google, "Apple", &GameOption::SocialLoginPopupObject},
       {AuthType::Google, "Guest", &GameOption::SocialLoginPopupObject}, {AuthType::None, "Twitter", nullptr}};
   for (const auto& [in_use, pressed, opens] : cases) {
-    manager().eSocialAuthType = in_use;
+    Network().eSocialAuthType = in_use;
     GameOption& window = Show(GameOptionTab::Auth);
     Press(std::string("Account/") + pressed);
     EXPECT_EQ(window.TouchBlock->active(), opens != nullptr) << pressed;
@@ -127,7 +125,7 @@ TEST_F(GameOptionTest, GuestsAreLinkedAndOthersSignInAnew) {
 }
 
 TEST_F(GameOptionTest, ALinkedGuestReadsSoAtOnce) {
-  manager().eSocialAuthType = AuthType::Guest;
+  Network().eSocialAuthType = AuthType::Guest;
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickAppleLogin();
   window.OnClickLinkSocialPopup_Ok();
@@ -138,42 +136,42 @@ TEST_F(GameOptionTest, ALinkedGuestReadsSoAtOnce) {
 }
 
 TEST_F(GameOptionTest, AProviderThatSaysNothingLetsThePlayerGo) {
-  manager().eSocialAuthType = AuthType::Guest;
+  Network().eSocialAuthType = AuthType::Guest;
   StandIns::All().silent = true;
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickGoogleLogin();
   window.OnClickLinkSocialPopup_Ok();
   Frames(100, 1);
-  EXPECT_TRUE(UIManager::Instance().IsWaiting());
+  EXPECT_TRUE(UI().IsWaiting());
   Frames(100, 1);
-  EXPECT_FALSE(UIManager::Instance().IsWaiting());
+  EXPECT_FALSE(UI().IsWaiting());
 }
 
 TEST_F(GameOptionTest, AServerThatSaysNothingOfALinkLetsThePlayerGo) {
-  manager().eSocialAuthType = AuthType::Guest;
+  Network().eSocialAuthType = AuthType::Guest;
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickAppleLogin();
   window.OnClickLinkSocialPopup_Ok();
-  EXPECT_TRUE(UIManager::Instance().IsWaiting());
+  EXPECT_TRUE(UI().IsWaiting());
   Run(16);
-  EXPECT_FALSE(UIManager::Instance().IsWaiting());
+  EXPECT_FALSE(UI().IsWaiting());
   EXPECT_EQ(Notice(), "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요.");
 }
 
 TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheNext) {
-  manager().eSocialAuthType = AuthType::Guest;
+  Network().eSocialAuthType = AuthType::Guest;
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickAppleLogin();
   window.OnClickLinkSocialPopup_Ok();
   ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_Guest_Link"); }));
   Run(8);
   peer.Send(NetworkVeltrane::Build<NetworkVeltrane::S2C_Guest_Link>(3));
-  ASSERT_TRUE(Until([] { return !UIManager::Instance().IsWaiting(); }));
+  ASSERT_TRUE(Until([] { return !UI().IsWaiting(); }));
   StandIns::All().silent = true;  // the player takes his time
   window.OnClickGoogleLogin();
   window.OnClickLinkSocialPopup_Ok();
   Run(8);
-  EXPECT_TRUE(UIManager::Instance().IsWaiting());
+  EXPECT_TRUE(UI().IsWaiting());
 }
 
 TEST_F(GameOptionTest, ACouponIsAskedForOnce) {
@@ -209,7 +207,7 @@ TEST_F(GameOptionTest, AnotherLanguageIsAskedForAndThenRestarts) {
   EXPECT_EQ(*window.AuthMenu_CurLanguageText->text, "한국어");
   choose(SystemLanguage::English);
   Frames(20);
-  PopupManager::Instance().PopupList.back()->OnClick_OK();
+  Popups().PopupList.back()->OnClick_OK();
   EXPECT_EQ(DeviceConfigManager::Instance().GetInt("USE_LANGUAGETYPE", 0), static_cast<int>(SystemLanguage::English));
   EXPECT_TRUE(Restarts());
 }

@@ -84,8 +84,8 @@ struct Details {
 struct AccountLoading : tests::Account {
   static void Receive(const Packet& packet) { EXPECT_TRUE(PacketHandler::Instance().DoAction(packet)); }
   static bool Waits(int steps) {
-    return manager().CheckRecvUserDataStep(NetworkManager::RecvLoadData) == bool(steps & 1) &&
-           manager().CheckRecvUserDataStep(NetworkManager::RecvSubData) == bool(steps & 2);
+    return Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) == bool(steps & 1) &&
+           Network().CheckRecvUserDataStep(NetworkManager::RecvSubData) == bool(steps & 2);
   }
 };
 
@@ -93,45 +93,45 @@ TEST_F(AccountLoading, FillsTheModelWithWhatTheServerSends) {
   tests::Peer peer;
   Connect(peer);
   ASSERT_TRUE(Until([&] { return !peer.Names().empty(); }));
-  manager().SetUAID(77);
+  Network().SetUAID(77);
   peer.Send(Snapshot().Written());
   peer.Send(Details().Written());
   ASSERT_TRUE(Until([] { return Waits(3); }));
 
-  EXPECT_EQ(user().UserName, "Someone");
-  EXPECT_EQ(user().AccountUID, 77);
+  EXPECT_EQ(User().UserName, "Someone");
+  EXPECT_EQ(User().AccountUID, 77);
   EXPECT_EQ(AnalyticsEventManager::Instance().UserID, "CODE");
-  EXPECT_EQ(user().m_iGold, 1500);
-  EXPECT_EQ(user().TotalJewel_Text(), "30");
-  EXPECT_TRUE(user().m_bSeasonPass);
-  EXPECT_EQ(user().PreferCardID, 1006000);
-  EXPECT_EQ(user().GetUserTicketItemCount(UserItemType::CoopTicket), 2);
-  EXPECT_TRUE(user().IsEnableEnterMaze(103));
-  EXPECT_EQ(user().GetValidCardPackCount(), 1);
+  EXPECT_EQ(User().m_iGold, 1500);
+  EXPECT_EQ(User().TotalJewel_Text(), "30");
+  EXPECT_TRUE(User().m_bSeasonPass);
+  EXPECT_EQ(User().PreferCardID, 1006000);
+  EXPECT_EQ(User().GetUserTicketItemCount(UserItemType::CoopTicket), 2);
+  EXPECT_TRUE(User().IsEnableEnterMaze(103));
+  EXPECT_EQ(User().GetValidCardPackCount(), 1);
   EXPECT_THAT(Heard(), ElementsAre("Analytics: earn_virtual_currency virtual_currency_name=gold value=1500",
                            "Analytics: earn_virtual_currency virtual_currency_name=diamond value=30",
                            "Analytics: post_score score=120 qm_param_classlevel=3",
                            "Attribution: af_level_achieved af_score=120", "Attribution: af_qmec_class1complete"));
 
-  const UserInfoManager::Deck& deck = user().GetCurDeckCardList();
-  EXPECT_EQ(user().GetCurDeckName(), "Mine");
-  EXPECT_EQ(deck[7], user().GetCardDataInfo(1006000)) << "a new level shows in every deck";
+  const UserInfoManager::Deck& deck = User().GetCurDeckCardList();
+  EXPECT_EQ(User().GetCurDeckName(), "Mine");
+  EXPECT_EQ(deck[7], User().GetCardDataInfo(1006000)) << "a new level shows in every deck";
   EXPECT_EQ(deck[2], nullptr);
 
-  EXPECT_EQ(user().UsedEmoticonList[2], user().GetEmoticonDataInfo(7000009));
-  EXPECT_EQ(user().UsedEmoticonList[3]->EmoticonID, 7000004);
-  EXPECT_EQ(user().CurAvatarID, 8000100);
-  EXPECT_EQ(user().GetUserMasteryInfo(4)->level, 3);
-  EXPECT_EQ(user().CurMasteryPoint(), 9);
-  EXPECT_EQ(user().GetCurUserMasteryDeckName(), "Stones");
-  EXPECT_EQ(user().GetMailRedDotCount(), 1);
-  EXPECT_EQ(user().GetDailyQuestInfo(1)->WaitTime, user().GetDailyQuestInfo(0)->NextWaitTime);
-  EXPECT_EQ(user().GetUserQuestInfo()->QuestAddCostItemCount, 10);
-  EXPECT_EQ(user().ActiveSubMission->subMissionID, 102);
-  EXPECT_FALSE(user().ActiveSubMission->isComplete);
-  EXPECT_TRUE(user().IsEnableRecvAttendanceCheckReward());
-  EXPECT_EQ(user().GetInviteFriendRedDotCount(), 3);
-  EXPECT_EQ(user().InviteFriendInfoList[1]->NicName, "Friend");
+  EXPECT_EQ(User().UsedEmoticonList[2], User().GetEmoticonDataInfo(7000009));
+  EXPECT_EQ(User().UsedEmoticonList[3]->EmoticonID, 7000004);
+  EXPECT_EQ(User().CurAvatarID, 8000100);
+  EXPECT_EQ(User().GetUserMasteryInfo(4)->level, 3);
+  EXPECT_EQ(User().CurMasteryPoint(), 9);
+  EXPECT_EQ(User().GetCurUserMasteryDeckName(), "Stones");
+  EXPECT_EQ(User().GetMailRedDotCount(), 1);
+  EXPECT_EQ(User().GetDailyQuestInfo(1)->WaitTime, User().GetDailyQuestInfo(0)->NextWaitTime);
+  EXPECT_EQ(User().GetUserQuestInfo()->QuestAddCostItemCount, 10);
+  EXPECT_EQ(User().ActiveSubMission->subMissionID, 102);
+  EXPECT_FALSE(User().ActiveSubMission->isComplete);
+  EXPECT_TRUE(User().IsEnableRecvAttendanceCheckReward());
+  EXPECT_EQ(User().GetInviteFriendRedDotCount(), 3);
+  EXPECT_EQ(User().InviteFriendInfoList[1]->NicName, "Friend");
   EXPECT_EQ(device().GetInt("NIGHTPUSH", -1), 1);
   EXPECT_EQ(device().GetInt("CARDPACKUNLOCKPUSH", -1), 0);
 }
@@ -157,33 +157,33 @@ TEST_F(AccountLoading, KeepsTheSoundPartOfAnAbsurdAccount) {
   Receive(details.Written());
 
   EXPECT_TRUE(Waits(3));
-  EXPECT_EQ(user().m_iGold, INT_MAX);
-  EXPECT_EQ(user().TotalJewel(), INT_MAX);
-  EXPECT_EQ(user().UseCardCount, 3);
-  EXPECT_EQ(user().GetCurDeckCardList()[0]->CardID, 1001000);
-  EXPECT_EQ(user().DicUserTicketItemList.size(), 2u);
-  EXPECT_TRUE(user().GetEmoticonDataInfo(7000009)->IsHaved);
-  EXPECT_EQ(user().UsedEmoticonList.size(), 6u);
-  EXPECT_EQ(user().CurMasteryIndex, 0);
-  EXPECT_EQ(user().ActiveSubMission, nullptr);
-  EXPECT_EQ(user().SeasonEndTime.Year(), 9999);
+  EXPECT_EQ(User().m_iGold, INT_MAX);
+  EXPECT_EQ(User().TotalJewel(), INT_MAX);
+  EXPECT_EQ(User().UseCardCount, 3);
+  EXPECT_EQ(User().GetCurDeckCardList()[0]->CardID, 1001000);
+  EXPECT_EQ(User().DicUserTicketItemList.size(), 2u);
+  EXPECT_TRUE(User().GetEmoticonDataInfo(7000009)->IsHaved);
+  EXPECT_EQ(User().UsedEmoticonList.size(), 6u);
+  EXPECT_EQ(User().CurMasteryIndex, 0);
+  EXPECT_EQ(User().ActiveSubMission, nullptr);
+  EXPECT_EQ(User().SeasonEndTime.Year(), 9999);
 
   // What the lobby asks of it in each frame ends, and soon.
   int item;
-  EXPECT_GT(user().GetClassProgressRedDotCount(item), 60);
-  EXPECT_EQ(user().GetSeasonPassRewardRedDotCount(), INT_MAX);
-  EXPECT_EQ(user().GetClassGaugeAmount(), 0);
-  EXPECT_EQ(user().GetUserQuestRedDotCount(), 0);
-  EXPECT_EQ(user().GetGuideMissionRewardCount(), 0);
-  EXPECT_FALSE(user().GetGuideMissionNewDot());
-  EXPECT_NE(user().GetUserTicketResetRemainTimeInfo(UserItemType::PVPTicket), "");
+  EXPECT_GT(User().GetClassProgressRedDotCount(item), 60);
+  EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), INT_MAX);
+  EXPECT_EQ(User().GetClassGaugeAmount(), 0);
+  EXPECT_EQ(User().GetUserQuestRedDotCount(), 0);
+  EXPECT_EQ(User().GetGuideMissionRewardCount(), 0);
+  EXPECT_FALSE(User().GetGuideMissionNewDot());
+  EXPECT_NE(User().GetUserTicketResetRemainTimeInfo(UserItemType::PVPTicket), "");
 
   Receive(Build<S2C_User_Data_Changed>(Absurd, nullptr,
       Records<st_card_info>{Record<st_card_info>(5, 1, 1), Record<st_card_info>(1002000, Absurd, Absurd)},
       Records<st_cardpack_info>{
           Record<st_cardpack_info>(90, 1, 1, 0, 0, 0), Record<st_cardpack_info>(1, 9002000, 1, 0, 0, 0)}));
-  EXPECT_EQ(user().GetCardDataInfo(1002000)->Level, INT_MAX);
-  EXPECT_EQ(user().CardPackInfoList[1]->Id, 9002000);
+  EXPECT_EQ(User().GetCardDataInfo(1002000)->Level, INT_MAX);
+  EXPECT_EQ(User().CardPackInfoList[1]->Id, 9002000);
 }
 
 TEST_F(AccountLoading, LeadsThePlayerOn) {
@@ -205,7 +205,7 @@ TEST_F(AccountLoading, LeadsThePlayerOn) {
       CloseNotice();  // gives the battle up
       EXPECT_TRUE(Waits(1));
     }
-    manager().ResetRecvUserDataStep();
+    Network().ResetRecvUserDataStep();
     SceneChangeManager::Reset();
     UserInfoManager::Reset();
   }
@@ -213,7 +213,7 @@ TEST_F(AccountLoading, LeadsThePlayerOn) {
   refused.result = 4;
   Receive(refused.Written());
   EXPECT_EQ(Notice(), "Login Fail : 4");
-  EXPECT_EQ(user().UserName, "");
+  EXPECT_EQ(User().UserName, "");
   EXPECT_TRUE(Waits(0));
 }
 
@@ -225,7 +225,7 @@ TEST_F(AccountLoading, WaitsForTheTermsToBeAgreedTo) {
   data.terms = 0;
   Receive(data.Written());
   EXPECT_TRUE(Waits(0));
-  UIManager::Instance().ServiceTermsPopup->OnClickAllAgreeStart();
+  UI().ServiceTermsPopup->OnClickAllAgreeStart();
   EXPECT_TRUE(Waits(1));
   ASSERT_TRUE(Until([&] { return peer.Received().size() == 3; })) << peer.Names();
   EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_TermsOfUse_Update C2S_User_Setting_Change");
@@ -240,7 +240,7 @@ TEST_F(AccountLoading, ContinuesABattleThatIsUnfinished) {
   Snapshot data;
   data.unfinished = 5;
   Receive(data.Written());
-  PopupManager::Instance().PopupList.back()->OnClick_OK();
+  Popups().PopupList.back()->OnClick_OK();
   ASSERT_TRUE(Until([&] { return peer.Received().size() == 3; })) << peer.Names();
   EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_Battle_ReEnter C2S_Battle_Zone_ReEnter");
   EXPECT_TRUE(Waits(0));
@@ -249,21 +249,21 @@ TEST_F(AccountLoading, ContinuesABattleThatIsUnfinished) {
 TEST_F(AccountLoading, UnderstandsTheGameServer) {
   const tests::Folder folder;
   const tests::GameServer server(folder.At("accounts"));
-  manager().ReqConnect_ToLoginServer("127.0.0.1", server.port(), [] { manager().ReqLogin_ToLoginServer("someone"); });
-  ASSERT_TRUE(Until([] { return bool(UIManager::Instance().ServiceTermsPopup) && Waits(2); }));
-  UIManager::Instance().ServiceTermsPopup->OnClickAllAgreeStart();
+  Network().ReqConnect_ToLoginServer("127.0.0.1", server.port(), [] { Network().ReqLogin_ToLoginServer("someone"); });
+  ASSERT_TRUE(Until([] { return bool(UI().ServiceTermsPopup) && Waits(2); }));
+  UI().ServiceTermsPopup->OnClickAllAgreeStart();
   EXPECT_TRUE(Waits(3));
-  ASSERT_EQ(user().UserDeckCard.size(), 6u);
-  for (const UserInfoManager::Deck& deck : user().UserDeckCard)
+  ASSERT_EQ(User().UserDeckCard.size(), 6u);
+  for (const UserInfoManager::Deck& deck : User().UserDeckCard)
     for (const auto& card : deck) EXPECT_GT(card->CardCount, 0);
-  EXPECT_FALSE(UIManager::Instance().IsTutorial);
-  EXPECT_EQ(user().CardPackInfoList.size(), 4u);
-  EXPECT_TRUE(user().IsEnableRecvAttendanceCheckReward());
-  EXPECT_NE(user().ActiveSubMission, nullptr);
+  EXPECT_FALSE(UI().IsTutorial);
+  EXPECT_EQ(User().CardPackInfoList.size(), 4u);
+  EXPECT_TRUE(User().IsEnableRecvAttendanceCheckReward());
+  EXPECT_NE(User().ActiveSubMission, nullptr);
 
-  const int gold = user().m_iGold;
+  const int gold = User().m_iGold;
   server.Order("give 1 25");
-  EXPECT_TRUE(Until([&] { return user().m_iGold == gold + 25; }));
+  EXPECT_TRUE(Until([&] { return User().m_iGold == gold + 25; }));
 }
 
 // As after a lost connection that was found again.
@@ -271,12 +271,12 @@ TEST_F(AccountLoading, ASecondTimeReplacesWhatTheFirstHasLeft) {
   Snapshot data;
   for (const int item : {13, 14, 15, 205, 206, 207}) data.items.push_back(Record<ItemInfo>(item, 9));
   for (int times = 0; times < 2; ++times) Receive(data.Written()), Receive(Details().Written());
-  for (const int amount : {user().m_iRoyalPass, user().m_iMasteryPoint, user().m_iEXP, user().m_curSeasonPassTier,
-           user().m_curSeasonPassGoldPoint, user().m_curSeasonPassReceiveGold})
+  for (const int amount : {User().m_iRoyalPass, User().m_iMasteryPoint, User().m_iEXP, User().m_curSeasonPassTier,
+           User().m_curSeasonPassGoldPoint, User().m_curSeasonPassReceiveGold})
     EXPECT_EQ(amount, 9);
-  EXPECT_EQ(user().UserDeckCard.size(), data.decks.size());
-  EXPECT_EQ(user().UserDeckNameList.size(), data.decks.size());
-  EXPECT_EQ(user().GetUserMasteryDeckCount(), 6);
+  EXPECT_EQ(User().UserDeckCard.size(), data.decks.size());
+  EXPECT_EQ(User().UserDeckNameList.size(), data.decks.size());
+  EXPECT_EQ(User().GetUserMasteryDeckCount(), 6);
 }
 
 TEST_F(AccountLoading, TakesUpChangesAtAnyTime) {
@@ -287,22 +287,22 @@ TEST_F(AccountLoading, TakesUpChangesAtAnyTime) {
         Records<st_card_info>{Record<st_card_info>(1006000, 1, 2)}, nullptr);
   };
   Receive(change(2));
-  EXPECT_EQ(user().m_iClass, 5);
-  EXPECT_EQ(user().m_iGold, 1000);
-  EXPECT_EQ(user().GetCardDataInfo(1006000)->Level, 7);
+  EXPECT_EQ(User().m_iClass, 5);
+  EXPECT_EQ(User().m_iGold, 1000);
+  EXPECT_EQ(User().GetCardDataInfo(1006000)->Level, 7);
   const auto events = Heard();
   EXPECT_EQ(events[0], "Analytics: qm_event_classlevelup qm_param_classlevel=5");
   EXPECT_EQ(events[1], "Attribution: af_qmec_classlevelup af_param_1=5");
   EXPECT_EQ(events[2], "Analytics: spend_virtual_currency virtual_currency_name=gold value=500");
 
-  UIManager::Instance().currentUI = CurrentUIType::Battle;
+  UI().currentUI = CurrentUIType::Battle;
   Receive(change(0));
-  EXPECT_EQ(user().m_iGold, 1000) << "the lobby will take it";
-  EXPECT_EQ(UIManager::Instance().LobbyRewardItemList[0].ItemCount, -500);
-  EXPECT_EQ(user().GetCardDataInfo(1006000)->CardCount, 5);
+  EXPECT_EQ(User().m_iGold, 1000) << "the lobby will take it";
+  EXPECT_EQ(UI().LobbyRewardItemList[0].ItemCount, -500);
+  EXPECT_EQ(User().GetCardDataInfo(1006000)->CardCount, 5);
 
   Receive(Build<S2C_User_Ticket_Update>(Records<TicketInfo>{Record<TicketInfo>(203, 1, 5, 9)}));
-  EXPECT_EQ(user().GetUserTicketItemCount(UserItemType::CoopTicket), 1);
+  EXPECT_EQ(User().GetUserTicketItemCount(UserItemType::CoopTicket), 1);
 }
 
 }  // namespace

@@ -21,32 +21,32 @@ struct AccountRules : tests::Account {
   static constexpr std::int64_t Now = 1'790'000'000;  // by the server's clock
   void SetUp() override {
     Account::SetUp();
-    manager().UpdateNowServerTime(Now);
+    Network().UpdateNowServerTime(Now);
     engine::Device::SetUnixTime(Now + 5 * 3600, -7 * 3600);  // a device that knows neither the time nor the zone
   }
 };
 
 TEST_F(AccountRules, CurrencyIsCountedAndTold) {
-  user().AddUserItem(Gold, 0);
-  user().AddUserItem(Gold, -70);
-  user().AddUserItem(BoughtJewels, 5);
-  user().AddUserItem(12345, 5);
-  EXPECT_EQ(user().m_iGold, -70);
+  User().AddUserItem(Gold, 0);
+  User().AddUserItem(Gold, -70);
+  User().AddUserItem(BoughtJewels, 5);
+  User().AddUserItem(12345, 5);
+  EXPECT_EQ(User().m_iGold, -70);
   EXPECT_THAT(Heard(), ElementsAre("Analytics: spend_virtual_currency virtual_currency_name=gold value=70",
                            "Analytics: earn_virtual_currency virtual_currency_name=diamond value=5"));
-  user().AddUserItem(Jewels, 5);
-  EXPECT_TRUE(user().NeedCostItemCount(UserItemType::Cash, 10)) << "both kinds of jewels pay";
-  EXPECT_FALSE(user().NeedCostItemCount(UserItemType::ChargedCash, 11));
-  EXPECT_FALSE(user().NeedCostItemCount(UserItemType::MasteryPoint, 0));
+  User().AddUserItem(Jewels, 5);
+  EXPECT_TRUE(User().NeedCostItemCount(UserItemType::Cash, 10)) << "both kinds of jewels pay";
+  EXPECT_FALSE(User().NeedCostItemCount(UserItemType::ChargedCash, 11));
+  EXPECT_FALSE(User().NeedCostItemCount(UserItemType::MasteryPoint, 0));
   Heard();
-  user().RemoveReward({{Gold, 30}, {SeasonPass, 1}});
-  EXPECT_EQ(user().m_iGold, -100);
+  User().RemoveReward({{Gold, 30}, {SeasonPass, 1}});
+  EXPECT_EQ(User().m_iGold, -100);
   EXPECT_THAT(Heard(), IsEmpty());
 }
 
 TEST_F(AccountRules, TrophiesAreToldOncePerDevice) {
   const auto reach = [](int trophies) {
-    user().AddUserItem(Trophies, trophies - user().m_iTrophy);
+    User().AddUserItem(Trophies, trophies - User().m_iTrophy);
     auto events = Heard();
     std::erase_if(events, [](const auto& event) { return event.starts_with("Analytics"); });
     return events;
@@ -64,30 +64,30 @@ TEST_F(AccountRules, TrophiesAreToldOncePerDevice) {
 TEST_F(AccountRules, RewardsGiveWhatThereIsToShow) {
   UserItemInfo emoticon(7000012, 1);
   emoticon.AddCountOverRewardInfo(Gold, 40);
-  const auto shown = user().AddReward({{SeasonPass, 1}, emoticon});
+  const auto shown = User().AddReward({{SeasonPass, 1}, emoticon});
   ASSERT_EQ(shown.size(), 1u);
   EXPECT_EQ(shown[0].CountOverRewardItemCount, 40);
-  EXPECT_TRUE(user().m_bSeasonPass);
-  EXPECT_EQ(user().m_iGold, 40);
-  user().AddUserItemInfo({emoticon});
-  EXPECT_EQ(user().m_iGold, 40) << "a change that the server has counted through";
+  EXPECT_TRUE(User().m_bSeasonPass);
+  EXPECT_EQ(User().m_iGold, 40);
+  User().AddUserItemInfo({emoticon});
+  EXPECT_EQ(User().m_iGold, 40) << "a change that the server has counted through";
 }
 
 TEST_F(AccountRules, CardsOfOneRewardAreShownTogetherAndCountedOneByOne) {
-  user().InitializeCardData();
+  User().InitializeCardData();
   const auto best =
-      std::ranges::find_if(user().CardDataDic, [](const auto& card) { return card.second->CardRating == 4; });
+      std::ranges::find_if(User().CardDataDic, [](const auto& card) { return card.second->CardRating == 4; });
   const int id = best->first;
   RewardCardInfo more{id, 3, 2};
   more.SetCountOverRewardInfo(Gold, 10);
   Heard();
-  const auto shown = user().AddRewardCard({{id, 1, 5}, {77, 1, 1}, more});
+  const auto shown = User().AddRewardCard({{id, 1, 5}, {77, 1, 1}, more});
   ASSERT_EQ(shown.size(), 1u);
   EXPECT_EQ(shown[0].ItemCount, 4);
   EXPECT_EQ(shown[0].CountOverRewardItemCount, 10);
-  EXPECT_EQ(user().GetCardDataInfo(id)->CardCount, 4);
-  EXPECT_EQ(user().GetCardDataInfo(id)->Level, 7);
-  EXPECT_EQ(user().m_iGold, 10);
+  EXPECT_EQ(User().GetCardDataInfo(id)->CardCount, 4);
+  EXPECT_EQ(User().GetCardDataInfo(id)->Level, 7);
+  EXPECT_EQ(User().m_iGold, 10);
   EXPECT_THAT(Heard(), ElementsAre("Analytics: qm_event_getcardssr value=1",
                            "Attribution: af_qmec_firstgetssrcard af_param_1=" + std::to_string(id),
                            "Analytics: qm_event_getcardssr value=3",
@@ -96,11 +96,11 @@ TEST_F(AccountRules, CardsOfOneRewardAreShownTogetherAndCountedOneByOne) {
 
 TEST_F(AccountRules, TheTutorialIsCompletedOnceAndNotBySkipping) {
   for (const int before : {0, 2, 64}) {
-    user().tutorialStep = before;
-    user().SetTutorialStep(TutorialID::EndTutorial);
+    User().tutorialStep = before;
+    User().SetTutorialStep(TutorialID::EndTutorial);
     EXPECT_EQ(Heard().size(), before == 0 ? 2u : 0u) << before;
-    EXPECT_EQ(user().tutorialStep, before | 64);
-    EXPECT_EQ(user().EndTutorial(), before == 2) << "more than that one step";
+    EXPECT_EQ(User().tutorialStep, before | 64);
+    EXPECT_EQ(User().EndTutorial(), before == 2) << "more than that one step";
   }
 }
 
@@ -130,12 +130,12 @@ TEST_F(AccountRules, TimesOfTheServerAreComparedWithItsClock) {
   } cases[] = {
       {2 * 3600 + 5 * 60, "2h 5m"}, {3 * 3600, "3h"}, {40 * 60, "40m"}, {30, "-"}, {-7200, "-"}, {26 * 3600, "2h"}};
   for (const auto& [seconds, text] : cases) {
-    user().AddUserTicketItemInfo(201, 1, 5, Now + seconds);
-    EXPECT_EQ(user().GetUserTicketResetRemainTimeInfo(UserItemType::PVPTicket), text) << seconds;
+    User().AddUserTicketItemInfo(201, 1, 5, Now + seconds);
+    EXPECT_EQ(User().GetUserTicketResetRemainTimeInfo(UserItemType::PVPTicket), text) << seconds;
   }
-  user().UpdateUserTicketItemCount(202, 4);
-  EXPECT_EQ(user().GetUserTicketItemCount(UserItemType::PVETicket), 0) << "never listed";
-  EXPECT_EQ(user().GetUserTicketResetRemainTimeInfo(UserItemType::PVETicket), "-");
+  User().UpdateUserTicketItemCount(202, 4);
+  EXPECT_EQ(User().GetUserTicketItemCount(UserItemType::PVETicket), 0) << "never listed";
+  EXPECT_EQ(User().GetUserTicketResetRemainTimeInfo(UserItemType::PVETicket), "-");
 
   // Slots 3, 1, 2: the first was taken, the second opened a minute ago, the third has not.
   const auto date = [](std::int64_t time) { return SystemDef::ConvertFromUnixTimestamp(static_cast<double>(time)); };
@@ -143,71 +143,71 @@ TEST_F(AccountRules, TimesOfTheServerAreComparedWithItsClock) {
     return std::make_shared<DailyRewardInfoData>(taken > 0, slot, slot, date(taken), date(next));
   };
   const auto quest = [](int slot, QuestState state) { return std::make_shared<QuestInfoData>(slot, slot + 10, state); };
-  EXPECT_EQ(user().GetDailyQuestInfo(1), nullptr);
-  user().SetUserQuestInfo(9001000, 50, {reward(3, 0, 0), reward(1, Now - 99, Now - 60), reward(2, 0, Now + 60)},
+  EXPECT_EQ(User().GetDailyQuestInfo(1), nullptr);
+  User().SetUserQuestInfo(9001000, 50, {reward(3, 0, 0), reward(1, Now - 99, Now - 60), reward(2, 0, Now + 60)},
       {quest(0, QuestState::Done), quest(3, QuestState::Lock), quest(2, QuestState::Doing)}, 0, 0, 0, 0, 0, 0, 0, 0, 0);
-  EXPECT_EQ(user().GetUserQuestInfo()->DailyQuestInfoList[0]->SlotID, 1);
-  EXPECT_EQ(user().GetUserQuestRedDotCount(), 2);
-  user().m_iQuestPoint = 50, user().m_iClass = 5;
-  EXPECT_EQ(user().GetUserQuestRedDotCount(), 4) << "the card pack, and a slot that may be opened";
-  EXPECT_EQ(user().GetQuestSlotID(13), 3);
-  EXPECT_EQ(user().GetQuestSlotID(14), -1);
+  EXPECT_EQ(User().GetUserQuestInfo()->DailyQuestInfoList[0]->SlotID, 1);
+  EXPECT_EQ(User().GetUserQuestRedDotCount(), 2);
+  User().m_iQuestPoint = 50, User().m_iClass = 5;
+  EXPECT_EQ(User().GetUserQuestRedDotCount(), 4) << "the card pack, and a slot that may be opened";
+  EXPECT_EQ(User().GetQuestSlotID(13), 3);
+  EXPECT_EQ(User().GetQuestSlotID(14), -1);
 }
 
 TEST_F(AccountRules, MazesOpenOneAfterTheOther) {
-  EXPECT_TRUE(user().IsEnableEnterMaze(101));
-  EXPECT_FALSE(user().IsEnableEnterMaze(102));
-  user().UpdateUserMazeClearedInfo(100, 102);
-  user().UpdateUserMazeClearedInfo(100, 101);
-  EXPECT_TRUE(user().IsClearedMaze(101));
-  EXPECT_TRUE(user().IsEnableEnterMaze(103));
-  for (const int maze : {104, 202, 0, -1, 999}) EXPECT_FALSE(user().IsEnableEnterMaze(maze)) << maze;
+  EXPECT_TRUE(User().IsEnableEnterMaze(101));
+  EXPECT_FALSE(User().IsEnableEnterMaze(102));
+  User().UpdateUserMazeClearedInfo(100, 102);
+  User().UpdateUserMazeClearedInfo(100, 101);
+  EXPECT_TRUE(User().IsClearedMaze(101));
+  EXPECT_TRUE(User().IsEnableEnterMaze(103));
+  for (const int maze : {104, 202, 0, -1, 999}) EXPECT_FALSE(User().IsEnableEnterMaze(maze)) << maze;
 }
 
 TEST_F(AccountRules, CoopRewardsFollowTheHighestRound) {
-  EXPECT_EQ(user().GetLastReceivedCooperationRewardRound(), 0);
-  user().SetCooperationThemeID(100);
+  EXPECT_EQ(User().GetLastReceivedCooperationRewardRound(), 0);
+  User().SetCooperationThemeID(100);
   for (const auto& [round, reached] : {std::pair{0, 5}, {9, 5}, {10, 10}, {99, 30}}) {
-    user().CurrentCooperationClearedRound = round;
-    EXPECT_EQ(user().GetLastReceivedCooperationRewardRound(), reached) << round;
+    User().CurrentCooperationClearedRound = round;
+    EXPECT_EQ(User().GetLastReceivedCooperationRewardRound(), reached) << round;
   }
-  EXPECT_EQ(user().GettCooperationRoundRewardInfo(-1), nullptr);
-  EXPECT_EQ(user().GettCooperationRoundRewardInfo(6), nullptr);
-  user().UpdateCooperationClearedRound(7);
-  EXPECT_EQ(user().CurrentCooperationClearedRound, 99);
+  EXPECT_EQ(User().GettCooperationRoundRewardInfo(-1), nullptr);
+  EXPECT_EQ(User().GettCooperationRoundRewardInfo(6), nullptr);
+  User().UpdateCooperationClearedRound(7);
+  EXPECT_EQ(User().CurrentCooperationClearedRound, 99);
 }
 
 TEST_F(AccountRules, BadgesCountWhatCanBeTaken) {
-  user().m_curSeasonPassTier = 2;
-  EXPECT_EQ(user().GetSeasonPassRewardRedDotCount(), 3);
-  user().SeasonPassRewardInfoList.push_back(std::make_shared<SeasonPassRewardInfo>(1, true, false));
-  EXPECT_EQ(user().GetSeasonPassRewardRedDotCount(), 2);
-  user().m_bSeasonPass = true;
-  EXPECT_EQ(user().GetSeasonPassRewardRedDotCount(), 5);
+  User().m_curSeasonPassTier = 2;
+  EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), 3);
+  User().SeasonPassRewardInfoList.push_back(std::make_shared<SeasonPassRewardInfo>(1, true, false));
+  EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), 2);
+  User().m_bSeasonPass = true;
+  EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), 5);
 
   int item = -1;
-  EXPECT_EQ(user().GetClassProgressRedDotCount(item), 0);
+  EXPECT_EQ(User().GetClassProgressRedDotCount(item), 0);
   EXPECT_EQ(item, 0);
-  user().m_iClass = 1, user().m_iTrophy = 100;
-  const int all = user().GetClassProgressRedDotCount(item);
+  User().m_iClass = 1, User().m_iTrophy = 100;
+  const int all = User().GetClassProgressRedDotCount(item);
   const int first = TBL::ReachedClassRewards(1, 100)[0]->ID;
-  user().AddClassProgressReceivedRewardInfo(first);
-  EXPECT_EQ(user().GetClassProgressRedDotCount(item), all - 1);
+  User().AddClassProgressReceivedRewardInfo(first);
+  EXPECT_EQ(User().GetClassProgressRedDotCount(item), all - 1);
   EXPECT_EQ(item, TBL::TROPHYCOLLECTREWARD_TABLE::FindById(first + 1)->RewardID);
 
   // The steps of a mission, of which the last is under way until all are done and rewarded.
-  user().MissionID = 1;
+  User().MissionID = 1;
   const auto steps = TBL::MISSIONDATA_TABLE::FindById(1)->SubMissionGroup;
-  for (const int step : steps) user().subMissionList.push_back(std::make_shared<SubMissionInfo>(step, 0, true));
-  user().ActiveSubMission = user().subMissionList.back();
-  user().ActiveSubMission->isGetReward = false;
-  EXPECT_EQ(user().GetGuideMissionRewardCount(), 0);
-  user().ActiveSubMission->completeCount = 1000;
-  EXPECT_EQ(user().GetGuideMissionRewardCount(), 1) << "of the step";
-  user().ActiveSubMission->isGetReward = true;
-  EXPECT_EQ(user().GetGuideMissionRewardCount(), 1) << "of the mission";
-  user().MissionAllClear = true;
-  EXPECT_EQ(user().GetGuideMissionRewardCount(), 0);
+  for (const int step : steps) User().subMissionList.push_back(std::make_shared<SubMissionInfo>(step, 0, true));
+  User().ActiveSubMission = User().subMissionList.back();
+  User().ActiveSubMission->isGetReward = false;
+  EXPECT_EQ(User().GetGuideMissionRewardCount(), 0);
+  User().ActiveSubMission->completeCount = 1000;
+  EXPECT_EQ(User().GetGuideMissionRewardCount(), 1) << "of the step";
+  User().ActiveSubMission->isGetReward = true;
+  EXPECT_EQ(User().GetGuideMissionRewardCount(), 1) << "of the mission";
+  User().MissionAllClear = true;
+  EXPECT_EQ(User().GetGuideMissionRewardCount(), 0);
 }
 
 TEST_F(AccountRules, AttendanceIsShownInAnOrderOfItsOwn) {
@@ -216,20 +216,20 @@ TEST_F(AccountRules, AttendanceIsShownInAnOrderOfItsOwn) {
     flatbuffers::FlatBufferBuilder builder;
     builder.Finish(Record<AttenInfo>(
         id, 0, id == 4, std::vector{Record<ItemInfo>(Gold, 5), Record<ItemInfo>(0, 5)}, nullptr, nullptr)(builder));
-    user().AddUserAttendanceCheckInfo(*flatbuffers::GetRoot<AttenInfo>(builder.GetBufferPointer()));
+    User().AddUserAttendanceCheckInfo(*flatbuffers::GetRoot<AttenInfo>(builder.GetBufferPointer()));
   }
   const auto next = [](AttendanceOpenType type, int order) {
-    const auto entry = user().GetNextAttendanceCheckRewardInfo(type, order);
+    const auto entry = User().GetNextAttendanceCheckRewardInfo(type, order);
     return entry ? entry->AttendanceID : 0;
   };
   EXPECT_EQ(next(AttendanceOpenType::CheckInfo, 0), 2);
   EXPECT_EQ(next(AttendanceOpenType::CheckInfo, 2), 4);
   EXPECT_EQ(next(AttendanceOpenType::CheckInfo, 4), 0);
   EXPECT_EQ(next(AttendanceOpenType::RecvReward, 0), 4);
-  EXPECT_EQ(user().GetNextAttendanceCheckRewardInfo(AttendanceOpenType::RecvReward, 0)->RecvRewardItems.size(), 1u);
-  user().SetAttendanceCheckRewardComplete(AttendanceCheckType::Event);
+  EXPECT_EQ(User().GetNextAttendanceCheckRewardInfo(AttendanceOpenType::RecvReward, 0)->RecvRewardItems.size(), 1u);
+  User().SetAttendanceCheckRewardComplete(AttendanceCheckType::Event);
   EXPECT_EQ(next(AttendanceOpenType::RecvReward, 0), 0);
-  EXPECT_EQ(user().AttendanceCheckLastOrder, 4);
+  EXPECT_EQ(User().AttendanceCheckLastOrder, 4);
 }
 
 TEST_F(AccountRules, TheDeviceRemembersWhichNewsWereRead) {
@@ -238,31 +238,31 @@ TEST_F(AccountRules, TheDeviceRemembersWhichNewsWereRead) {
     flatbuffers::FlatBufferBuilder builder;
     builder.Finish(Record<NewsInfo>(is_new, number, type, GMNewsTypeImg::Notice, 0, "", "http://a", "",
         "<c:00FF00>a</c> <bc:FFFFFF>b</bc>")(builder));
-    user().AddGameNewsInfo(*flatbuffers::GetRoot<NewsInfo>(builder.GetBufferPointer()));
+    User().AddGameNewsInfo(*flatbuffers::GetRoot<NewsInfo>(builder.GetBufferPointer()));
   };
   add(70), add(70), add(71, GMNewsType::Image, 0), add(72, GMNewsType::Image);
-  EXPECT_EQ(user().GameNewsList.size(), 3u);
-  EXPECT_EQ(user().GetGameNewsRedDotCount(GMNewsType::Normal), 1);
-  EXPECT_EQ(user().GetGameNewsRedDotCount(GMNewsType::Image), 1);
-  EXPECT_EQ(user().GameNewsList[0]->NewsDesc, "<color=#00FF00>a</color> <b><color=#FFFFFF>b</color></b>");
-  EXPECT_EQ(user().GameNewsList[0]->ShowOrder, 50);
-  user().SaveGameNewsReadHistory(70);
+  EXPECT_EQ(User().GameNewsList.size(), 3u);
+  EXPECT_EQ(User().GetGameNewsRedDotCount(GMNewsType::Normal), 1);
+  EXPECT_EQ(User().GetGameNewsRedDotCount(GMNewsType::Image), 1);
+  EXPECT_EQ(User().GameNewsList[0]->NewsDesc, "<color=#00FF00>a</color> <b><color=#FFFFFF>b</color></b>");
+  EXPECT_EQ(User().GameNewsList[0]->ShowOrder, 50);
+  User().SaveGameNewsReadHistory(70);
   EXPECT_EQ(device().GetString("GameNewsReadHistory", "").find('1'), 6u);
 
-  user().Clear();
+  User().Clear();
   add(10);  // older than what the device knows
   add(70);
-  EXPECT_TRUE(user().GameNewsList[1]->IsRead);
+  EXPECT_TRUE(User().GameNewsList[1]->IsRead);
   add(260);
-  EXPECT_FALSE(user().IsAlreadyReadGameNews(70)) << "newer numbers take the places of the old ones";
+  EXPECT_FALSE(User().IsAlreadyReadGameNews(70)) << "newer numbers take the places of the old ones";
   EXPECT_EQ(device().GetInt("GameNewsReadHistoryVer", 0), 4);
-  EXPECT_TRUE(user().IsAlreadyReadGameNews(-1));
+  EXPECT_TRUE(User().IsAlreadyReadGameNews(-1));
 }
 
 TEST_F(AccountRules, OptionsLiveOnTheDevice) {
   device().SetInt("EFFECTSOUNDVOL", 140), device().SetInt("BGMSOUNDVOL", -5);
-  user().Init();
-  EXPECT_EQ(user().UserGameOptionInfo, (GameOptionInfo{.Game_FixedFrame = 60,
+  User().Init();
+  EXPECT_EQ(User().UserGameOptionInfo, (GameOptionInfo{.Game_FixedFrame = 60,
                                            .Game_EffectSoundVolume = 100,
                                            .Game_BGMSoundVolume = 0,
                                            .Push_CardPackUnLock = true}));
@@ -270,12 +270,12 @@ TEST_F(AccountRules, OptionsLiveOnTheDevice) {
   tests::Peer peer;
   Connect(peer);
   ASSERT_TRUE(Until([&] { return !peer.Names().empty(); }));
-  GameOptionInfo options = user().GetUserGameOptionInfo();
+  GameOptionInfo options = User().GetUserGameOptionInfo();
   options.Push_Game = true;
-  user().SaveUserGameOptionInfo(options, true);
+  User().SaveUserGameOptionInfo(options, true);
   EXPECT_EQ(device().GetInt("GAMEPUSH", 0), 1);
   options.Push_Season = options.Push_Night = true;
-  user().SaveUserGameOptionInfo(options, true);
+  User().SaveUserGameOptionInfo(options, true);
   ASSERT_TRUE(Until([&] { return peer.Received().size() > 1; }));
   const auto told = peer.Received()[1].Read<NetworkVeltrane::C2S_User_Setting_Change>();
   ASSERT_EQ(told->StSettingInfoList().size(), 2u);

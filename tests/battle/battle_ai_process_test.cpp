@@ -43,7 +43,7 @@ TEST_F(Will, ReachesWhomItsRangeNames) {
     unit.AddOriginStat(CharacterStat::AttackDamage, attack), unit.AddOriginStat(CharacterStat::Amor, armour);
     unit.AddOriginStat(CharacterStat::SkillAmor, 10 - armour), unit.AddExtendStat(CharacterStat::AttackSpeed, attack);
   }
-  const auto& units = BattleManager::Instance().m_listCharacterInfo;
+  const auto& units = Battle().m_listCharacterInfo;
   Give(*units[5], Buff(E_BUFFTYPE::Immune, 0));
   a.m_pkBattleAIProcess.m_TargetCharacter = units[3];
 
@@ -255,12 +255,11 @@ TEST_F(Will, StepsIntoTraps) {
         TBL::GradeKey(card, 1), every, Bite));
     BattleCharacter& unit = Add(12, enemy);
     unit.TeamType = enemy ? BattleTeamType::Blue : BattleTeamType::Red;
-    BattleManager& battle = BattleManager::Instance();
-    battle.AddBattleTrap(1, card, 1, 1, 12, BattleTeamType::Red, BattleLocationType::South);
+    Battle().AddBattleTrap(1, card, 1, 1, 12, BattleTeamType::Red, BattleLocationType::South);
     List<int> seen;
     for (int tenth = 1; tenth <= 70; ++tenth) {
       const int health = unit.HP;
-      battle.ProcessBattleTrap(0.1001f);
+      Battle().ProcessBattleTrap(0.1001f);
       if (unit.HP != health) seen.push_back(tenth);
     }
     EXPECT_EQ(seen, tenths) << static_cast<int>(fires) << static_cast<int>(lasts) << enemy << every;
@@ -278,7 +277,7 @@ TEST_F(Will, TeleportsAsDeepAsThereIsRoom) {
     SetUp();
     BattleCharacter& unit = Add(enemy ? 37 : 2, enemy);
     for (const int cell : taken) GridManager::Instance().SetMarkObstacleByIndex(cell, true);
-    EXPECT_EQ(BattleManager::Instance().GetBattleCharacterTeleportCellIndex(&unit), lands);
+    EXPECT_EQ(Battle().GetBattleCharacterTeleportCellIndex(&unit), lands);
   }
 }
 
@@ -287,13 +286,12 @@ TEST_F(Will, NobodyTurnsOnWhoIsJustArriving) {
   BattleCharacter& before = Add(2);
   BattleCharacter &jumper = Add(37, true), &other = Add(22, true), &behind = Add(3);
   Give(jumper, Buff(E_BUFFTYPE::Teleport, 0));
-  BattleManager& battle = BattleManager::Instance();
-  battle.m_bEnablePVEAIProcessRoundEnd = false;
-  battle.ProcessPVEBattleAI();
+  Battle().m_bEnablePVEAIProcessRoundEnd = false;
+  Battle().ProcessPVEBattleAI();
   EXPECT_EQ(jumper.CurrentGridIndex, 1);
   for (const BattleCharacter* unit : {&before, &behind})
     EXPECT_EQ(unit->m_pkBattleAIProcess.m_TargetCharacter.get(), &other);
-  battle.ProcessPVEBattleAI();
+  Battle().ProcessPVEBattleAI();
   EXPECT_TRUE(jumper.m_pkBattleAIProcess.m_TargetCharacter);
 }
 
@@ -309,8 +307,7 @@ TEST_F(Will, EndsARoundByWhoIsLeft) {
     SetUp();
     for (int i = 0; i < own; ++i) Add(i);
     for (int i = 0; i < others; ++i) Add(30 + i, true);
-    BattleManager& battle = BattleManager::Instance();
-    battle.BattleRoundLimitTime = limit, battle.fBattlePlayTime = played;
-    EXPECT_EQ(battle.CheckBattleRoundResult(), result) << own << " against " << others;
+    Battle().BattleRoundLimitTime = limit, Battle().fBattlePlayTime = played;
+    EXPECT_EQ(Battle().CheckBattleRoundResult(), result) << own << " against " << others;
   }
 }

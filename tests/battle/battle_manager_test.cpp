@@ -16,7 +16,7 @@
 using namespace NetworkVeltrane;
 
 // The battle's own account, without a screen.
-struct Battle : testing::Test {
+struct BattleManagerTest : testing::Test {
   static constexpr int Me = 7, Other = 8;
 
   void SetUp() override {
@@ -25,23 +25,21 @@ struct Battle : testing::Test {
   }
   BattleManager& Begin(BattleZoneType type) {
     engine::Scenes::Load("scene_empty");
-    NetworkManager& network = NetworkManager::Instance();
-    network.SetUAID(Me);
-    network.SetBattleZoneType(type);
-    network.BattleGameUserInfos.clear();
+    Network().SetUAID(Me);
+    Network().SetBattleZoneType(type);
+    Network().BattleGameUserInfos.clear();
     for (const int uaid : {Me, Other}) {
       const auto user = std::make_shared<BattleGameUserInfo>();
       user->UserUAID = uaid;
-      network.BattleGameUserInfos.push_back(user);
+      Network().BattleGameUserInfos.push_back(user);
     }
-    BattleManager& battle = BattleManager::Instance();
-    battle.InitData();
-    return battle;
+    Battle().InitData();
+    return Battle();
   }
-  void TearDown() override { UIManager::Instance().IsTutorial = false; }
+  void TearDown() override { UI().IsTutorial = false; }
 };
 
-TEST_F(Battle, SoulPointsFollowTheServersChanges) {
+TEST_F(BattleManagerTest, SoulPointsFollowTheServersChanges) {
   const struct {
     int held, before, after, expected;
   } cases[] = {{-1, 0, 72, 72}, {216, 144, 72, 144}, {100, 50, 50, 100}, {0, 72, 144, 72}};
@@ -53,21 +51,21 @@ TEST_F(Battle, SoulPointsFollowTheServersChanges) {
   }
 }
 
-TEST_F(Battle, GainsStayWithinTheGaugeAndPricesArePaidInTheTutorialToo) {
+TEST_F(BattleManagerTest, GainsStayWithinTheGaugeAndPricesArePaidInTheTutorialToo) {
   const struct {
     bool tutorial;
     int held, change, expected;
   } cases[] = {{false, 300, 500, 360}, {false, 100, -400, 0}, {true, 100, 54, 118}, {true, 100, -72, 28}};
   for (const auto& [tutorial, held, change, expected] : cases) {
     BattleManager& battle = Begin(BattleZoneType::PVP_Matching);
-    UIManager::Instance().IsTutorial = tutorial;
+    UI().IsTutorial = tutorial;
     battle.GetMyBattleUserInfo()->SoulPoint = held;
     battle.AddBattleUserSoulPoint(Me, change, false);
     EXPECT_EQ(battle.GetMyBattleUserInfo()->SoulPoint, expected) << change;
   }
 }
 
-TEST_F(Battle, RoundsAreHardOrLastAndTwoPlaceMoreUnitsOverTime) {
+TEST_F(BattleManagerTest, RoundsAreHardOrLastAndTwoPlaceMoreUnitsOverTime) {
   const struct {
     BattleZoneType type;
     int round, last;
@@ -88,7 +86,7 @@ TEST_F(Battle, RoundsAreHardOrLastAndTwoPlaceMoreUnitsOverTime) {
   }
 }
 
-TEST_F(Battle, MasteriesRaiseWhatTheyTell) {
+TEST_F(BattleManagerTest, MasteriesRaiseWhatTheyTell) {
   using enum E_MASTERYTYPE;
   const struct {
     E_MASTERYTYPE type;
@@ -116,7 +114,7 @@ TEST_F(Battle, MasteriesRaiseWhatTheyTell) {
   }
 }
 
-TEST_F(Battle, MessagesOutsideABattleMakeNone) {
+TEST_F(BattleManagerTest, MessagesOutsideABattleMakeNone) {
   engine::Scenes::Load("scene_empty");
   EXPECT_TRUE(PacketHandler::Instance().DoAction(Build<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, 0, 0)));
   EXPECT_TRUE(
@@ -124,7 +122,7 @@ TEST_F(Battle, MessagesOutsideABattleMakeNone) {
   EXPECT_FALSE(BattleManager::Current());
 }
 
-TEST_F(Battle, CardsJoinTheirLike) {
+TEST_F(BattleManagerTest, CardsJoinTheirLike) {
   const int card = 1001000;
   const ::CardInfo one(card, 1, 1, E_CARDTYPE::Character);
   EXPECT_TRUE(one.IsEnableCombine({card, 1, 9, E_CARDTYPE::Character}));

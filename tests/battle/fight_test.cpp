@@ -53,37 +53,35 @@ struct OneFight : testing::Test {
   // How it ends for a player, who sees it at his own pace.
   static std::string Watch(
       const S2C_Battle_Zone_Create_Character& units, const List<Packet>& events, int player, float frame) {
-    NetworkManager& network = NetworkManager::Instance();
     engine::Scenes::Load("scene_empty");
-    network.SetUAID(player);
-    network.SetBattleZoneType(BattleZoneType::PVP_Matching);
-    network.SetBattleMapID(Map);
-    network.SetLocationType(player == Own ? BattleLocationType::South : BattleLocationType::North);
-    BattleManager& battle = BattleManager::Instance();
+    Network().SetUAID(player);
+    Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
+    Network().SetBattleMapID(Map);
+    Network().SetLocationType(player == Own ? BattleLocationType::South : BattleLocationType::North);
+    Battle();  // starts with the first frame
     tests::Frames(1);
     BattleReferee::FillPools(units);
-    battle.RecvCreateCharacter(units);
-    battle.m_eCurrentBattleState = BattleGameState::Play;
+    Battle().RecvCreateCharacter(units);
+    Battle().m_eCurrentBattleState = BattleGameState::Play;
     for (const Packet& event : events) {
       const float second = flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(event.Body().data())->PlayTime();
-      while (battle.fBattlePlayTime < second) engine::RunFrame(frame);
+      while (Battle().fBattlePlayTime < second) engine::RunFrame(frame);
       EXPECT_TRUE(PacketHandler::Instance().DoAction(event));
     }
     tests::Frames(2);
-    return Report(battle);
+    return Report(Battle());
   }
 };
 
 TEST_F(OneFight, EndsTheSameWhereItsEventsAreStreamed) {
-  NetworkManager& network = NetworkManager::Instance();
-  network.BattleGameUserInfos.clear();
+  Network().BattleGameUserInfos.clear();
   for (const int player : {Own, Other}) {
-    network.BattleGameUserInfos.push_back(std::make_shared<BattleGameUserInfo>());
-    network.BattleGameUserInfos.back()->UserUAID = player;
+    Network().BattleGameUserInfos.push_back(std::make_shared<BattleGameUserInfo>());
+    Network().BattleGameUserInfos.back()->UserUAID = player;
   }
   for (int seed = 0; seed < 100; ++seed) {
     engine::Random::Seed(seed);
-    network.SetUAID(Own);
+    Network().SetUAID(Own);
     const auto units = Units();
     BattleReferee& referee = BattleReferee::Prepare(*units, Map, 60);
     EXPECT_NE(referee.Decide(), BattleResultType::None);

@@ -46,12 +46,12 @@ TEST_F(Round, AnswersTheServerFromTheIntroToTheResult) {
   Say<S2C_Battle_Zone_Random_CardDeck>(Me, 4, drawn);
   ASSERT_TRUE(Hears("DrawCard_Effect_Complete"));
   EXPECT_EQ(Hand(0).m_CardInfo.m_iCardID, Fighter);
-  EXPECT_EQ(battle().GetMyBattleUserInfo()->SoulPoint, 72);
+  EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 72);
   Frames(50, 0.02f);
-  EXPECT_EQ(battle().WaitTime, 15) << "before all have seen their cards";
+  EXPECT_EQ(Battle().WaitTime, 15) << "before all have seen their cards";
   Say<S2C_Battle_Zone_DrawCard_Effect_Complete>(0);
   Frames(60, 0.02f);
-  EXPECT_EQ(battle().WaitTime, 14);
+  EXPECT_EQ(Battle().WaitTime, 14);
 
   Say<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3);
   const std::vector units{Unit(Me, 1, 2, Fighter), Unit(Other, 2, 37, Fighter)};
@@ -64,34 +64,34 @@ TEST_F(Round, AnswersTheServerFromTheIntroToTheResult) {
       Record<BattleRoundResultInfo>(Other, 900, std::uint8_t{0}, 100, 0)};
   Say<S2C_Battle_Zone_Round_Result>(false, BattleResultType::RedWin, results, 0, 0, 0);
   ASSERT_TRUE(Hears("Round_End_Complete"));
-  EXPECT_FALSE(battle().GetCharacter(2)->Live);
+  EXPECT_FALSE(Battle().GetCharacter(2)->Live);
   EXPECT_EQ(screen().PrevEnemyEnergyValue, 900);
 
   Say<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 1, 0.f, 0);
   ASSERT_TRUE(Hears("Round_Result_Complete"));
-  EXPECT_TRUE(battle().m_listCharacterInfo.empty());
+  EXPECT_TRUE(Battle().m_listCharacterInfo.empty());
   Say<S2C_Battle_Zone_Change_State>(BattleGameState::Result, 1, 0.f, 0);
   screen().OnClickExit();
-  PopupManager::Instance().CloseLastPopup();
+  Popups().CloseLastPopup();
   screen().OnClickExit();  // again, while the question closes
   Say<S2C_Battle_Zone_PVPBattle_Result>(BattleTeamType::Red, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
-  EXPECT_TRUE(Until([] { return bool(battle().resultPopup); }, 0.02f));
-  EXPECT_TRUE(PopupManager::Instance().Questions.empty()) << "nobody can give up any more";
+  EXPECT_TRUE(Until([] { return bool(Battle().resultPopup); }, 0.02f));
+  EXPECT_TRUE(Popups().Questions.empty()) << "nobody can give up any more";
 }
 
 TEST_F(Round, SoulChargesStrikeBehindTheUnits) {
   Enter(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(Hears("Load_Complete"));
   Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, std::uint8_t{1}, 0);
-  battle().CreateCharacter(1, Fighter, 1, 1);
+  Battle().CreateCharacter(1, Fighter, 1, 1);
   const std::vector results{Record<BattleRoundResultInfo>(Me, 1000, std::uint8_t{0}, 0, 0),
       Record<BattleRoundResultInfo>(Other, 860, std::uint8_t{0}, 100, 40)};
   Say<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results, 0, 0, 0);
   EXPECT_TRUE(Until([] { return screen().PrevEnemyEnergyValue == 900; }, 0.02f));
-  EXPECT_EQ(battle().MySoulStoneObject->CurrentChargeCount, 1);
+  EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 1);
   ASSERT_TRUE(Hears("Round_End_Complete"));
   EXPECT_EQ(screen().PrevEnemyEnergyValue, 860);
-  EXPECT_EQ(battle().MySoulStoneObject->CurrentChargeCount, 0);
+  EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 0);
 }
 
 TEST_F(Round, WhoLosesSeesWhy) {
@@ -101,11 +101,11 @@ TEST_F(Round, WhoLosesSeesWhy) {
   const std::vector units{Unit(Me, 1, 2, Fighter), Unit(Other, 2, 37, Fighter), Unit(Other, 3, 38, Archer)};
   Say<S2C_Battle_Zone_Create_Character>(units);
   ASSERT_TRUE(Hears("CharacterLoad_Complete"));
-  ASSERT_TRUE(Until([] { return battle().m_eCurrentBattleState == BattleGameState::Play; }, 0.02f));
-  const Ref<BattleCharacter> own = battle().GetCharacter(1), other = battle().GetCharacter(2);
+  ASSERT_TRUE(Until([] { return Battle().m_eCurrentBattleState == BattleGameState::Play; }, 0.02f));
+  const Ref<BattleCharacter> own = Battle().GetCharacter(1), other = Battle().GetCharacter(2);
   other->SetTakeDamage(300, own, false, CharacterDamageType::None, -1, false);
   own->SetTakeDamage(600, other, false, CharacterDamageType::None, -1, false);
-  battle().CharacterDie(1, 2, false, 0, Me);
+  Battle().CharacterDie(1, 2, false, 0, Me);
 
   const struct {
     int stars;
@@ -114,7 +114,7 @@ TEST_F(Round, WhoLosesSeesWhy) {
   } cases[] = {{1, false, "상대가 더 많았어요"}, {2, true, "상대의 별이 더 많았어요"}, {1, true, "왜 졌을까요?"}};
   for (const auto& [stars, alone, why] : cases) {
     other->CardGrade = stars;
-    if (alone && battle().m_listCharacterInfo.size() == 3) battle().m_listCharacterInfo.pop_back();
+    if (alone && Battle().m_listCharacterInfo.size() == 3) Battle().m_listCharacterInfo.pop_back();
     screen().RecordCall->SetActive(false);
     const std::vector results{Record<BattleRoundResultInfo>(Me, 900, std::uint8_t{0}, 100, 0),
         Record<BattleRoundResultInfo>(Other, 1000, std::uint8_t{0}, 0, 0)};
@@ -142,12 +142,12 @@ TEST_F(Round, ChangesComeOneAStepAndNoneWhileABannerPlays) {
     Say<S2C_Battle_Zone_Change_State>(state, 1, 15.f, 0);
   Frames(5, 0.02f);
   EXPECT_TRUE(screen().IsPlayNormalRound());
-  EXPECT_EQ(battle().m_eCurrentBattleState, BattleGameState::Wait);
+  EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Wait);
   ASSERT_TRUE(Until([] { return !screen().IsPlayNormalRound(); }, 0.02f));
   Frames(1, 0.02f);
-  EXPECT_EQ(battle().m_eCurrentBattleState, BattleGameState::Play);
+  EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Play);
   Frames(1, 0.02f);
-  EXPECT_EQ(battle().m_eCurrentBattleState, BattleGameState::RoundEnd);
+  EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::RoundEnd);
 }
 
 TEST_F(Round, EventsWaitAStepBehindOneOfWhoIsGone) {
@@ -162,9 +162,9 @@ TEST_F(Round, EventsWaitAStepBehindOneOfWhoIsGone) {
   Say<S2C_Battle_Zone_Character_SetSP>(50.f, Gone, 5);
   Say<S2C_Battle_Zone_Character_SetSP>(50.f, 1, 9);
   Frames(1, 0.02f);
-  EXPECT_EQ(battle().GetCharacter(1)->SP, 5);
+  EXPECT_EQ(Battle().GetCharacter(1)->SP, 5);
   Frames(1, 0.02f);
-  EXPECT_EQ(battle().GetCharacter(1)->SP, 9);
+  EXPECT_EQ(Battle().GetCharacter(1)->SP, 9);
 }
 
 TEST_F(Round, NumbersBeyondAllMeasureEndAtTheirs) {
@@ -174,7 +174,7 @@ TEST_F(Round, NumbersBeyondAllMeasureEndAtTheirs) {
   Say<S2C_Battle_Zone_Round_Info>(BattleGameState::Play, Most, 0.f, 0.f, 1e30f, 0, Most, nullptr, nullptr, nullptr, 0);
   Say<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Me, 1, 2, Fighter)});
   ASSERT_TRUE(Hears("CharacterLoad_Complete"));
-  const BattleCharacter& unit = *battle().GetCharacter(1);
+  const BattleCharacter& unit = *Battle().GetCharacter(1);
   for (const int shield : {Most, 0}) {
     Say<S2C_Battle_Zone_Character_Shield>(0.f, 1, shield);
     for (const int damage : {Most, Least}) {
@@ -190,17 +190,17 @@ TEST_F(Round, AGiftCountsWhenItArrives) {
   Enter(BattleZoneType::Coop_Matching, BattleLocationType::South, 11);
   Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, std::uint8_t{0}, 0);
   Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 144, 72, std::uint8_t{0}, Other);
-  EXPECT_EQ(battle().GetMyBattleUserInfo()->SoulPoint, 72);
-  EXPECT_TRUE(Until([] { return battle().GetMyBattleUserInfo()->SoulPoint == 144; }, 0.02f));
+  EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 72);
+  EXPECT_TRUE(Until([] { return Battle().GetMyBattleUserInfo()->SoulPoint == 144; }, 0.02f));
 
   Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 216, 144, std::uint8_t{0}, Other);
   Say<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 1, 0.f, 0);
   ASSERT_TRUE(Hears("Round_Result_Complete"));
-  EXPECT_EQ(battle().GetMyBattleUserInfo()->SoulPoint, 216) << "also when the round ends before";
+  EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 216) << "also when the round ends before";
   Run(5);
-  EXPECT_EQ(battle().GetMyBattleUserInfo()->SoulPoint, 216) << "and once";
+  EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 216) << "and once";
   Say<S2C_Battle_Zone_Update_SoulPoint>(Other, 100, 82, std::uint8_t{0}, 0);
-  EXPECT_EQ(battle().GetAnotherBattleUserInfo()->SoulPoint, 100) << "of whom nothing was known before";
+  EXPECT_EQ(Battle().GetAnotherBattleUserInfo()->SoulPoint, 100) << "of whom nothing was known before";
 }
 
 TEST_F(Round, AMazeIsFoughtAndJudgedHere) {
@@ -212,7 +212,7 @@ TEST_F(Round, AMazeIsFoughtAndJudgedHere) {
   Say<S2C_Battle_Zone_Create_Character>(std::vector{Unit(0, 1, 27, monster, true)});
   Frames(60, 0.02f);
   EXPECT_TRUE(Cell(27).m_CardInfo.IsValid());
-  EXPECT_FALSE(battle().GetCharacter(1)->object().active());
+  EXPECT_FALSE(Battle().GetCharacter(1)->object().active());
 
   Say<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 0);
   std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
@@ -225,7 +225,7 @@ TEST_F(Round, AMazeIsFoughtAndJudgedHere) {
 }
 
 TEST_F(Round, WhoComesBackFindsTheBoardAndTheFight) {
-  manager().SetBattleZoneReEnter(true);
+  Network().SetBattleZoneReEnter(true);
   Enter(BattleZoneType::PVP_Matching, BattleLocationType::North);
   ASSERT_TRUE(Hears("Load_Complete"));
   const auto card = [](int place, int id) {
@@ -241,19 +241,19 @@ TEST_F(Round, WhoComesBackFindsTheBoardAndTheFight) {
   ASSERT_TRUE(Hears("DrawCard_Effect_Complete"));
   Say<S2C_Battle_Zone_DrawCard_Effect_Complete>(0);
   Frames(5, 0.02f);
-  EXPECT_EQ(battle().m_iBattleRound, 4);
-  EXPECT_EQ(battle().WaitTime, 13);
+  EXPECT_EQ(Battle().m_iBattleRound, 4);
+  EXPECT_EQ(Battle().WaitTime, 13);
   EXPECT_EQ(Hand(3).m_CardInfo.m_iCardID, Archer);
   EXPECT_EQ(Cell(37).m_CardInfo.m_iCardID, Fighter);
-  EXPECT_EQ(battle().GetMyBattleUserInfo()->ChargedSoulPoint, 1);
+  EXPECT_EQ(Battle().GetMyBattleUserInfo()->ChargedSoulPoint, 1);
 
   info(BattleGameState::Play);
   Say<S2C_Battle_Zone_Enter_Character>(std::vector{Record<CharacterInfoEx>(Unit(Other, 9, 2, Archer), 0, 7, 1, 0)});
   Frames(5, 0.02f);
-  EXPECT_EQ(battle().m_eCurrentBattleState, BattleGameState::Play);
-  EXPECT_GE(battle().fBattlePlayTime, 8);
-  EXPECT_TRUE(battle().GetCharacter(9)->Enemy);
-  manager().SetBattleZoneReEnter(false);
+  EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Play);
+  EXPECT_GE(Battle().fBattlePlayTime, 8);
+  EXPECT_TRUE(Battle().GetCharacter(9)->Enemy);
+  Network().SetBattleZoneReEnter(false);
 }
 
 // What verifies is not yet sensible: a battle drops it, or shows something odd, and goes on.
@@ -289,5 +289,5 @@ TEST_F(Round, DamagedMessagesDoNotEndTheBattle) {
   }
   EXPECT_TRUE(BattleManager::Current());
   Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 100, 100, std::uint8_t{3}, 0);
-  EXPECT_EQ(battle().GetMyBattleUserInfo()->ChargedSoulPoint, 3);
+  EXPECT_EQ(Battle().GetMyBattleUserInfo()->ChargedSoulPoint, 3);
 }

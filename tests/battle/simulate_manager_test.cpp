@@ -118,13 +118,12 @@ struct Used {
   std::set<E_BUFFTYPE> buffs;
 
   void Hear(const Packet& event) {
-    const BattleManager& battle = BattleManager::Instance();
     if (const auto given = event.Read<S2C_Battle_Zone_Character_TakeBuff>()) {
       if (given->Take()) buffs.insert(TBL::BUFFDATA_TABLE::FindById(given->BuffID())->BuffType);
     } else if (const auto skill = event.Read<S2C_Battle_Zone_Character_SkillPlay>()) {
-      skills.insert(battle.GetCharacter(skill->CharID())->CardID);
+      skills.insert(Battle().GetCharacter(skill->CharID())->CardID);
     } else if (const auto change = event.Read<S2C_Battle_Zone_ChangeState_BattleTrap>()) {
-      for (const auto& trap : battle.m_BattleTrapInfoList)
+      for (const auto& trap : Battle().m_BattleTrapInfoList)
         if (trap->m_iTrapID == change->TrapID() && change->TrapState() == BattleTrapStateType::Active)
           traps.insert(trap->m_iTableID);
     }

@@ -17,13 +17,13 @@ struct Units : testing::Test {
   void SetUp() override {
     if (TBL::BUFFDATA_TABLE::RowsRef().empty()) ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
     engine::Scenes::Load("scene_empty");
-    NetworkVeltrane::NetworkManager::Instance().SetBattleZoneType(BattleZoneType::PVE);
+    Network().SetBattleZoneType(BattleZoneType::PVE);
     GridManager::Instance().InitializeMapData(1, false);
-    BattleManager::Instance().m_bEnablePVEAIProcess = true;
+    Battle().m_bEnablePVEAIProcess = true;
   }
 
   static BattleCharacter& Add(int cell, bool enemy = false) {
-    auto& units = BattleManager::Instance().m_listCharacterInfo;
+    auto& units = Battle().m_listCharacterInfo;
     auto& unit = engine::Scenes::Active().AddChild("unit").Add<BattleCharacter>();
     unit.CharacterID = static_cast<int>(units.size()) + 1, unit.Enemy = enemy;
     unit.AddOriginStat(CharacterStat::MaxHP, 1000), unit.AddOriginStat(CharacterStat::MoveSpeed, 1);

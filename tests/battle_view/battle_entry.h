@@ -18,13 +18,12 @@ constexpr int Fighter = 1001000, Archer = 1008000, Support = 2001000, Upgrade = 
 
 // The battle's scene with its map, as the player sees it whom the server has let in.
 inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLocationType::South, int map = 1) {
-  NetworkVeltrane::NetworkManager& network = NetworkVeltrane::NetworkManager::Instance();
-  network.SetUAID(Me);
-  network.SetBattleZoneType(zone);
-  network.SetBattleTeamType(BattleTeamType::Red);
-  network.SetLocationType(side);
-  network.SetBattleMapID(map);
-  network.ClearBattleGameUserInfo();
+  Network().SetUAID(Me);
+  Network().SetBattleZoneType(zone);
+  Network().SetBattleTeamType(BattleTeamType::Red);
+  Network().SetLocationType(side);
+  Network().SetBattleMapID(map);
+  Network().ClearBattleGameUserInfo();
   for (const int id : {Me, Other}) {
     const auto user = std::make_shared<BattleGameUserInfo>();
     user->UserUAID = id, user->UserName = id == Me ? "Sorrel" : "Marlow";
@@ -32,7 +31,7 @@ inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLoc
     user->TeamType = id == Me ? BattleTeamType::Red : BattleTeamType::Blue;
     user->UserLevel = user->UserClass = 3;
     user->MaxBattleEnergy = user->BattleEnergy = 1000;
-    network.BattleGameUserInfos.push_back(user);
+    Network().BattleGameUserInfos.push_back(user);
   }
   auto& core = AssetBundleManager::Instance().Core;
   for (const char* scene : {"BattleScene", "MazeMap_01"})

@@ -6,8 +6,7 @@
 namespace tests {
 
 struct BattleScreen : Screens {
-  static BattleManager& battle() { return BattleManager::Instance(); }
-  static BattleUI& screen() { return *battle().battleUI; }
+  static BattleUI& screen() { return *Battle().battleUI; }
   static CardDragManager& drag() { return *CardDragManager::Instance(); }
   static Slot& Hand(int index) { return *screen().UISlotList[index]; }
   static Slot& Cell(int index) { return *screen().UIWorldSlotList[index]; }

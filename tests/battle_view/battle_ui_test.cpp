@@ -51,7 +51,7 @@ TEST_F(BattleUITest, EveryPlayerSeesHisOwnHalfNearHim) {
 
 TEST_F(BattleUITest, GaugesFollowWhatTheBattleTells) {
   EnterBattle(BattleZoneType::PVP_Matching);
-  const int cell = battle().SPGaugePoint;
+  const int cell = Battle().SPGaugePoint;
   const struct {
     int souls, lit_at_once, lit;
     const char* text;
@@ -86,12 +86,12 @@ TEST_F(BattleUITest, TheFightBannerTellsTheServerWhenItHasClosed) {
   Connect(peer);
   for (const auto& [zone, asks] : {std::pair(BattleZoneType::PVP_Matching, true), {BattleZoneType::PVE, false}}) {
     EnterBattle(zone, BattleLocationType::South, zone == BattleZoneType::PVE ? 101 : 1);
-    battle().StopRoutines();  // no intro
+    Battle().StopRoutines();  // no intro
     const size_t before = peer.Received().size();
     screen().PlayRoundFightEffect();
     EXPECT_TRUE(screen().IsPlayRoundFightEffect());
     EXPECT_TRUE(Until([&] { return !screen().IsPlayRoundFightEffect(); }, 0.02f));
-    manager().SendUserTutorialUpdate(0);
+    Network().SendUserTutorialUpdate(0);
     Until([&] { return peer.Received().size() > before && peer.Names().ends_with("Tutorial_Update"); });
     EXPECT_EQ(peer.Names().find("CharacterLoad_Complete") != std::string::npos, asks || zone == BattleZoneType::PVE);
     EXPECT_EQ(peer.Received().size() - before, asks ? 2u : 1u);
@@ -100,7 +100,7 @@ TEST_F(BattleUITest, TheFightBannerTellsTheServerWhenItHasClosed) {
 
 TEST_F(BattleUITest, SoulStonesLightUpOncePerCharge) {
   EnterBattle(BattleZoneType::PVP_Matching);
-  SoulStoneObject& stone = *battle().MySoulStoneObject;
+  SoulStoneObject& stone = *Battle().MySoulStoneObject;
   const auto lit = [&] {
     return std::ranges::count_if(stone.SoulGems, [](const Ref<SceneObject>& gem) { return gem->active(); });
   };
@@ -117,7 +117,7 @@ TEST_F(BattleUITest, SoulStonesLightUpOncePerCharge) {
   stone.UpdateSoulStoneCharge(1);
   EXPECT_EQ(lit(), 1);
   int hits = 0;
-  stone.PlaySoulStonSkill(0, {&battle(), [&hits] { ++hits; }}, nullptr);
+  stone.PlaySoulStonSkill(0, {&Battle(), [&hits] { ++hits; }}, nullptr);
   Frames(30);
   EXPECT_EQ(lit(), 0);
   EXPECT_EQ(hits, 1);
@@ -155,7 +155,7 @@ TEST_F(BattleUITest, AnEmoticonIsHeardOnceInItsOwnVoice) {
 
 TEST_F(BattleUITest, AKeepsakeShowsTheAttackThatItAdds) {
   EnterBattle(BattleZoneType::PVP_Matching);
-  const Ref<BattleCharacter> unit = battle().CreateCharacter(1, Fighter, 1, 1);
+  const Ref<BattleCharacter> unit = Battle().CreateCharacter(1, Fighter, 1, 1);
   unit->SupportCards.emplace_back(Support, 1, 1, E_CARDTYPE::Support);
   const float before = unit->GetCharacterStatValue(CharacterStat::AttackDamage);
   unit->SetApplySupportCard();

@@ -18,16 +18,16 @@ struct CardDrag : BattleScreen {
     EnterBattle(zone, side);
     Connect(peer);
     ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_Time_Sync"); }));
-    battle().m_bDrawCardEffectComplete = true;
+    Battle().m_bDrawCardEffectComplete = true;
     screen().UIWorldSlotPanel->SetActive(true);
     screen().TouchBlock->SetShown(false);
     Frames(2, 0.02f);
   }
   // The request since the last time, or what the player reads instead.
   std::string Outcome() {
-    for (const Ref<Ticker>& ticker : PopupManager::Instance().TickerList)
+    for (const Ref<Ticker>& ticker : Popups().TickerList)
       if (ticker->object().active()) return ticker->Disable(), *ticker->text->text;
-    manager().SendUserTutorialUpdate(++marks_);  // arrives behind it
+    Network().SendUserTutorialUpdate(++marks_);  // arrives behind it
     const std::string mark = "C2S_User_Tutorial_Update";
     std::string names;
     Until([&] {
@@ -162,13 +162,13 @@ TEST_F(CardDrag, ACardThatIsTakenUpBeforeItLandsIsSeenOnce) {
 
 TEST_F(CardDrag, CardsCanBeBoughtAgainSoonAfterTheAnswer) {
   using Request = C2S_Battle_Zone_Card_Create;
-  EXPECT_TRUE(manager().PassGate<Request>());
+  EXPECT_TRUE(Network().PassGate<Request>());
   Receive<S2C_Battle_Zone_Card_Create>(1, 0, nullptr);
   engine::Scenes::Load("scene_empty");  // the battle may be over by then
   Run(0.4f);
-  EXPECT_FALSE(manager().IsGateOpen<Request>());
+  EXPECT_FALSE(Network().IsGateOpen<Request>());
   Run(0.2f);
-  EXPECT_TRUE(manager().IsGateOpen<Request>());
+  EXPECT_TRUE(Network().IsGateOpen<Request>());
 }
 
 TEST_F(CardDrag, AShortTapTellsAboutACard) {

@@ -21,7 +21,7 @@ TEST(Figures, DoAllThatABattleAsksOfThem) {
   } cases[] = {{"FOLLOW", "FOLLOW"}, {"ATTACK", "ATTACK_1"}, {"SPECIAL_ATTACK", "SPECIAL_ATTACK"}, {"SKILL", "SKILL"},
       {"JUMP", "JUMP"}, {"HIT", "HIT"}, {"IDLE", "IDLE"}, {"WIN", "WIN"}, {"DIE", "DIE"}};
   engine::Scenes::Load("scene_empty");
-  SoundManager::Instance().InitSoundManager();
+  Sounds().InitSoundManager();
   ObjectPoolManager& pools = ObjectPoolManager::Instance();
   const tests::Scene scene;
   for (const auto& row : TBL::CHARACTERCOMMONDATA_TABLE::RowsRef()) {

@@ -10,14 +10,13 @@ using engine::Audio, TBL::SOUNDDATA_TABLE, tests::Silence;
 struct SoundManagerTest : testing::Test {
   tests::BuiltIn content{{{"Sound/Click.wav", Silence(0.3f)}, {"Sound/Hit.wav", Silence(0.3f)},
       {"Sound/Lobby.wav", Silence(1)}, {"Sound/Battle.wav", Silence(1)}}};
-  SoundManager& sounds = SoundManager::Instance();
 
   void SetUp() override {
     SOUNDDATA_TABLE::LoadFromJson(
         R"([{"SoundID": 1, "SoundType": 1, "Path": "Sound/Click"}, {"SoundID": 2, "SoundType": 3, "Path": "Sound/Hit"},
                                       {"SoundID": 3, "SoundType": 2, "Path": "Sound/Lobby"}, {"SoundID": 4, "SoundType": 2, "Path": "Sound/Battle"},
                                       {"SoundID": 5, "SoundType": 3, "Path": "Sound/Late"}])");
-    sounds.InitSoundManager();
+    Sounds().InitSoundManager();
   }
   void TearDown() override {
     SoundManager::Reset();
@@ -33,20 +32,20 @@ struct SoundManagerTest : testing::Test {
 };
 
 TEST_F(SoundManagerTest, SoundsOfTheTableOverlapOnTheirChannels) {
-  sounds.SetBGMSoundVolume(50);
-  sounds.PlaySound(3);
+  Sounds().SetBGMSoundVolume(50);
+  Sounds().PlaySound(3);
   tests::Frames(25);
-  for (const int id : {1, 1, 2, 99, 5}) sounds.PlaySound(id);
+  for (const int id : {1, 1, 2, 99, 5}) Sounds().PlaySound(id);
   EXPECT_EQ(Heard(), "Lobby 0.5; Click 1; Click 1; Hit 1; ");
-  sounds.StopSound();
+  Sounds().StopSound();
   EXPECT_EQ(Heard(), "Lobby 0.5; ");
 
   // What was missing is looked for again; effects are forgotten on request.
   const tests::BuiltIn more({{"Sound/Late.wav", Silence(0.3f)}});
-  sounds.PlaySound(5);
+  Sounds().PlaySound(5);
   EXPECT_EQ(Heard(), "Lobby 0.5; Late 1; ");
-  sounds.Clear();
-  EXPECT_EQ(sounds.dicSound.size(), 2u);
+  Sounds().Clear();
+  EXPECT_EQ(Sounds().dicSound.size(), 2u);
 }
 
 TEST_F(SoundManagerTest, VolumesAreHeldToTheirRange) {
@@ -57,10 +56,10 @@ TEST_F(SoundManagerTest, VolumesAreHeldToTheirRange) {
   };
   for (const auto& [percent, volume, mute] :
       {Case{50, 0.5f, false}, Case{0, 0, true}, Case{150, 1, false}, Case{-5, 0, true}}) {
-    sounds.SetBGMSoundVolume(percent);
-    sounds.SetEffectSoundVolume(percent);
-    EXPECT_EQ(sounds.OriginBGMSoundVolume, volume);
-    for (const auto& source : {sounds.BGMAudioSource, sounds.UIAudioSource, sounds.EffectAudioSource}) {
+    Sounds().SetBGMSoundVolume(percent);
+    Sounds().SetEffectSoundVolume(percent);
+    EXPECT_EQ(Sounds().OriginBGMSoundVolume, volume);
+    for (const auto& source : {Sounds().BGMAudioSource, Sounds().UIAudioSource, Sounds().EffectAudioSource}) {
       EXPECT_EQ(source->volume, volume);
       EXPECT_EQ(source->mute, mute);
     }
@@ -68,20 +67,20 @@ TEST_F(SoundManagerTest, VolumesAreHeldToTheirRange) {
 }
 
 TEST_F(SoundManagerTest, MusicFadesOverInTwoSeconds) {
-  sounds.SetBGMSoundVolume(80);
-  sounds.PlaySound(3);
+  Sounds().SetBGMSoundVolume(80);
+  Sounds().PlaySound(3);
   tests::Frames(21);
   EXPECT_EQ(Heard(), "Lobby 0.8; ");
-  sounds.PlaySound(4);
+  Sounds().PlaySound(4);
   tests::Frames(5);
   EXPECT_EQ(Heard(), "Lobby 0.4; ");
   tests::Frames(10);
   EXPECT_EQ(Heard(), "Battle 0.4; ");
 
   // A request in the middle of a fade starts from the set volume, and the last fade to end leaves it.
-  sounds.PlaySound(3);
+  Sounds().PlaySound(3);
   tests::Frames(5);
-  sounds.PlaySound(4);
+  Sounds().PlaySound(4);
   tests::Frames(25);
   EXPECT_EQ(Heard(), "Battle 0.8; ");
 }

@@ -10,8 +10,6 @@
 
 namespace tests {
 
-inline BattleManager& Battle() { return *BattleManager::Current(); }
-
 inline bool PlacesCards() {
   const auto battle = BattleManager::Current();
   return battle && battle->m_eCurrentBattleState == BattleGameState::Wait && battle->m_bDrawCardEffectComplete;
@@ -61,7 +59,7 @@ struct BattleJourney : Journey {
     });
     ASSERT_NE(unit, hand.end());
     const int card = (*unit)->m_CardInfo.m_iCardID;
-    const bool north = NetworkVeltrane::NetworkManager::Instance().BattleLocationType == BattleLocationType::North;
+    const bool north = Network().BattleLocationType == BattleLocationType::North;
     const auto& field = Battle().battleUI->UIWorldSlotList;
     int place = north ? 32 : 7;
     while (field[place]->m_CardInfo.IsValid()) place += north ? -1 : 1;

@@ -11,7 +11,7 @@
 #include "tests/journeys/battle_journey.h"
 #include "tests/journeys/second_program.h"
 
-using NetworkVeltrane::NetworkManager, tests::Battle;
+using NetworkVeltrane::NetworkManager;
 
 namespace {
 
@@ -49,18 +49,17 @@ struct BattleJourney : tests::BattleJourney {
     return std::filesystem::exists(file);
   }
   bool MeetsPerson(std::optional<tests::SecondProgram>& other, BattleLocationType side = BattleLocationType::North) {
-    NetworkManager& network = NetworkManager::Instance();
     const bool invites = side == BattleLocationType::South;
-    if (invites) network.SendBattleMatchingEnter(BattleZoneType::PVP_Friendly, 0);
-    if (invites && !Until([&] { return network.BattleMatchingID != 0; })) return false;
+    if (invites) Network().SendBattleMatchingEnter(BattleZoneType::PVP_Friendly, 0);
+    if (invites && !Until([&] { return Network().BattleMatchingID != 0; })) return false;
     std::filesystem::remove(seen_by_other());
-    setenv(Room, std::to_string(invites ? network.BattleMatchingID : 0).c_str(), 1);
+    setenv(Room, std::to_string(invites ? Network().BattleMatchingID : 0).c_str(), 1);
     setenv(Servers, patches.VersionFileAddress().c_str(), 1);
     setenv(Seen, seen_by_other().c_str(), 1);
     other.emplace("SecondFighter.*");
     Await(seen_by_other());  // it is there, and empty, as soon as he waits or comes
     return (invites || player->Tap("Battle/Duel")) && InSetUp() && player->Tap("AutoButton") &&
-           network.BattleLocationType == side;
+           Network().BattleLocationType == side;
   }
   // The server ends, and there is another one when he has read that.
   bool LosesServer() {
@@ -73,10 +72,9 @@ struct BattleJourney : tests::BattleJourney {
   }
   // All that a battle can change, as his game has it.
   static std::string Belongings() {
-    const UserInfoManager& account = UserInfoManager::Instance();
-    std::string all = fmt::format("{} gold, {} jewels, {} trophies, {} pass points, bags", account.m_iGold,
-        account.TotalJewel(), account.m_iTrophy, account.m_iRoyalPass);
-    for (const auto& pack : account.CardPackInfoList) all += fmt::format(" {}", pack->Id);
+    std::string all = fmt::format("{} gold, {} jewels, {} trophies, {} pass points, bags", User().m_iGold,
+        User().TotalJewel(), User().m_iTrophy, User().m_iRoyalPass);
+    for (const auto& pack : User().CardPackInfoList) all += fmt::format(" {}", pack->Id);
     return all;
   }
   void QuitsAtAnyMoment();
@@ -88,14 +86,14 @@ TEST_F(BattleJourney, FromTheLobbyThroughAllRoundsAndBack) {
   PlacesUnit();
   ASSERT_TRUE(player->Tap("AutoButton"));
   ASSERT_TRUE(Until([] { return bool(Battle().resultPopup); }, 1200));
-  const int trophies = UserInfoManager::Instance().m_iTrophy;
+  const int trophies = User().m_iTrophy;
   const bool won = Battle().resultPopup->MyWin->object().active();
   ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
   ASSERT_TRUE(player->GetsToLobby());
   tests::Frames(100);
-  EXPECT_EQ(UserInfoManager::Instance().m_iTrophy > trophies, won);
-  EXPECT_EQ(UserInfoManager::Instance().m_iRoyalPass, 20);
+  EXPECT_EQ(User().m_iTrophy > trophies, won);
+  EXPECT_EQ(User().m_iRoyalPass, 20);
   EXPECT_FALSE(BattleManager::Current());
 
   ASSERT_TRUE(player->Rests() && player->Tap("Sides/Menu") && player->Tap("MenuList/Record"));
@@ -112,7 +110,7 @@ TEST_F(BattleJourney, WhoIsSentToAnotherServerComesBackToTheBattle) {
 }
 
 TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackOnItsPage) {
-  NetworkManager::Instance().CreateBattleZone(BattleZoneType::PVE, UserInfoManager::Instance().MazeThemeID + 1);
+  Network().CreateBattleZone(BattleZoneType::PVE, User().MazeThemeID + 1);
   ASSERT_TRUE(InSetUp());
   PlacesUnit();
   ASSERT_TRUE(player->Tap("TimerSkipButton"));
@@ -122,7 +120,7 @@ TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackOnItsPage) {
   ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
   EXPECT_TRUE(Until([this] { return player->program.Shows("MazeUI"); }));
-  EXPECT_TRUE(account().IsEmptyMazeClearInfo());
+  EXPECT_TRUE(User().IsEmptyMazeClearInfo());
 }
 
 void BattleJourney::QuitsAtAnyMoment() {
@@ -173,7 +171,7 @@ TEST_F(BattleJourney, NothingIsLostOrPaidTwiceWhenClientOrServerFalls) {
     for (const auto& [when, decided, is_now] : moments) {
       const std::string where = fmt::format("{}, {}", server ? "server" : "client", when);
       const std::string before = Belongings();
-      const int gold = UserInfoManager::Instance().m_iGold;
+      const int gold = User().m_iGold;
       game.Order("bonus 1 1 10000");  // a piece of gold for the duel
       ASSERT_TRUE(player->Rests() && player->Tap("Battle/DuelEvent/Duel")) << where;
       ASSERT_TRUE(Until([this] { return player->program.Shows("Matching_NEW"); })) << where;
@@ -192,7 +190,7 @@ TEST_F(BattleJourney, NothingIsLostOrPaidTwiceWhenClientOrServerFalls) {
         ASSERT_TRUE(player->GetsToLobby()) << where;
       }
       EXPECT_TRUE(player->Rests());
-      EXPECT_EQ(UserInfoManager::Instance().m_iGold, gold + (decided || !server)) << where;
+      EXPECT_EQ(User().m_iGold, gold + (decided || !server)) << where;
       if (server && !decided) EXPECT_EQ(Belongings(), before) << where;
       if (server || decided) continue;
       const std::string after = Belongings();  // he heard of it here
@@ -204,7 +202,7 @@ TEST_F(BattleJourney, NothingIsLostOrPaidTwiceWhenClientOrServerFalls) {
 // The fight runs in the client, and the server believes and goes on. Asked for as the maze's page does.
 TEST_F(BattleJourney, AMazeGoesOnRoundByRound) {
   constexpr int FirstStage = 101;
-  NetworkManager::Instance().CreateBattleZone(BattleZoneType::PVE, FirstStage);
+  Network().CreateBattleZone(BattleZoneType::PVE, FirstStage);
   ASSERT_TRUE(InSetUp());
   int fights = 0;
   while (Battle().m_iBattleRound < 3 && ++fights < 8) {
@@ -220,8 +218,8 @@ TEST_F(BattleJourney, AMazeGoesOnRoundByRound) {
 // A stage that was won once may be left to the game, which plays it to its end.
 TEST_F(BattleJourney, AutoPlayWinsAWholeMaze) {
   constexpr int FirstStage = 101;
-  UserInfoManager::Instance().UpdateUserMazeClearedInfo(100, FirstStage);
-  NetworkManager::Instance().CreateBattleZone(BattleZoneType::PVE, FirstStage);
+  User().UpdateUserMazeClearedInfo(100, FirstStage);
+  Network().CreateBattleZone(BattleZoneType::PVE, FirstStage);
   ASSERT_TRUE(InSetUp() && player->Tap("AutoButton"));
   ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }, 1200));
   EXPECT_GE(Battle().m_iBattleRound, 5);
@@ -246,7 +244,7 @@ TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
   tests::Player player{std::getenv(Servers)};
   ASSERT_TRUE(player.GetsReady());
   if (const int room = std::atoi(std::getenv(Room)))
-    NetworkManager::Instance().SendBattleMatchingEnter(BattleZoneType::PVP_Friendly, room);
+    Network().SendBattleMatchingEnter(BattleZoneType::PVP_Friendly, room);
   else
     ASSERT_TRUE(
         player.Tap("Battle/Duel") && player.program.Until([&] { return player.program.Shows("Matching_NEW"); }));

@@ -16,23 +16,23 @@
 using engine::Input;
 
 struct DeckJourney : tests::BattleJourney {
-  static LobbyDeckInfo& editor() { return *UIManager::Instance().lobbyDeckInfo; }
+  static LobbyDeckInfo& editor() { return *UI().lobbyDeckInfo; }
   static List<int> Deck() {
     List<int> ids;
-    for (const auto& card : account().GetCurDeckCardList()) ids.push_back(card->CardID);
+    for (const auto& card : User().GetCurDeckCardList()) ids.push_back(card->CardID);
     return ids;
   }
   static int CardOf(E_CARDTYPE type, const List<int>& without) {
-    for (const auto& [id, card] : account().CardDataDic)
+    for (const auto& [id, card] : User().CardDataDic)
       if (card->CardType == type && !std::ranges::count(without, id)) return id;
     return 0;
   }
   void Own(int card) {
     game.Order("give " + std::to_string(card) + " 1");
-    ASSERT_TRUE(player->program.Until([&] { return account().GetCardDataInfo(card)->CardCount > 0; }));
+    ASSERT_TRUE(player->program.Until([&] { return User().GetCardDataInfo(card)->CardCount > 0; }));
   }
   static Vector2 Middle(const SceneObject& widget) {
-    return UIManager::Instance().LobbyUICanvas->ToScreen(engine::WorldPosition(widget));
+    return UI().LobbyUICanvas->ToScreen(engine::WorldPosition(widget));
   }
   // Chooses a card and drags it onto the deck.
   void Drop(int card, size_t place) {
@@ -57,12 +57,12 @@ struct DeckJourney : tests::BattleJourney {
 
 TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   tests::Program& program = player->program;
-  UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true);
+  UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true);
   tests::Frames(30, 0.05f);
   for (size_t place = 0; place < 8; ++place) {  // until one character is left
-    if (account().GetCurDeckCardList()[place]->CardType != E_CARDTYPE::Character) continue;
-    if (std::ranges::count_if(account().GetCurDeckCardList(),
-            [](const auto& card) { return card->CardType == E_CARDTYPE::Character; }) == 1)
+    if (User().GetCurDeckCardList()[place]->CardType != E_CARDTYPE::Character) continue;
+    if (std::ranges::count_if(
+            User().GetCurDeckCardList(), [](const auto& card) { return card->CardType == E_CARDTYPE::Character; }) == 1)
       break;
     const int support = CardOf(E_CARDTYPE::Support, Deck());
     Own(support);
@@ -71,7 +71,7 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   }
   const List<int> deck = Deck();
   const auto last = static_cast<size_t>(std::ranges::find_if(deck, [](int id) {
-    return account().GetCardDataInfo(id)->CardType == E_CARDTYPE::Character;
+    return User().GetCardDataInfo(id)->CardType == E_CARDTYPE::Character;
   }) - deck.begin());
   const int trap = CardOf(E_CARDTYPE::Trap, deck);
   Own(trap);
@@ -82,9 +82,9 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   EXPECT_EQ(shown->object().parent(), editor().HaveCardList.get());
 
   game.Order("give 2 5000");
-  UIManager::Instance().ShowNickNameChangePopup();
+  UI().ShowNickNameChangePopup();
   tests::Frames(20);
-  const std::string before = account().UserName;
+  const std::string before = User().UserName;
   const std::pair<const char*, const char*> refused[] = {{"Moderator", "Popup_Rename_Alert_FilteringWord"},
       {"Two words", "Popup_Nickname_Alert_Blank"}, {"가나다라마바사아자차", "Popup_Rename_Info_1"}};  // by the server
   for (const auto& [name, why] : refused) {
@@ -94,14 +94,14 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
       return program.Text("NickNameChangePopup/Before/Card/Message") == TBL::Text(why);
     })) << name;
   }
-  EXPECT_EQ(account().UserName, before);
+  EXPECT_EQ(User().UserName, before);
   Type("NickNameChangePopup/Before/Card/Name", "Marigold");
   program.Tap("NickNameChangePopup/Before/Card/Ok");
   ASSERT_TRUE(program.Until([&] { return program.Shows("NickNameChangePopup/After"); }, 5));
   program.Tap("NickNameChangePopup/After/Card/Ok");
   tests::Frames(20);
 
-  UIManager::Instance().ShowDeckNameChangePopup(DeckType::Card);
+  UI().ShowDeckNameChangePopup(DeckType::Card);
   tests::Frames(20);
   Type("DeckNameChangePopup/Card/Name", "Hedgehogs");
   program.Tap("DeckNameChangePopup/Card/Ok");
@@ -111,7 +111,7 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   game.Order("give " + std::to_string(deck[0]) + " 500"), game.Order("give 1 100000");
   game.Order("give " + std::to_string(Emoticon) + " 1"), game.Order("give " + std::to_string(Avatar) + " 1");
   ASSERT_TRUE(player->Settles());
-  const int level = account().GetCardDataInfo(deck[0])->Level;
+  const int level = User().GetCardDataInfo(deck[0])->Level;
   editor().OnClickCard(editor().LobbyCardDic.at(deck[0]));
   editor().OnClickCardInfo();
   tests::Frames(20);
@@ -129,16 +129,16 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
 
   ASSERT_TRUE(SignsInAgain());
   EXPECT_EQ(Deck(), deck);
-  EXPECT_EQ(account().GetCardDataInfo(deck[0])->Level, level + 1);
-  EXPECT_EQ(account().UsedEmoticonList[3]->EmoticonID, Emoticon);
-  EXPECT_EQ(account().CurAvatarID, Avatar);
-  EXPECT_EQ(account().UserName, "Marigold");
-  EXPECT_EQ(account().GetCurDeckName(), "Hedgehogs");
+  EXPECT_EQ(User().GetCardDataInfo(deck[0])->Level, level + 1);
+  EXPECT_EQ(User().UsedEmoticonList[3]->EmoticonID, Emoticon);
+  EXPECT_EQ(User().CurAvatarID, Avatar);
+  EXPECT_EQ(User().UserName, "Marigold");
+  EXPECT_EQ(User().GetCurDeckName(), "Hedgehogs");
 
   ASSERT_TRUE(player->Rests() && MeetsComputer());
-  EXPECT_EQ(tests::Battle().MyAvatarID, Avatar);
-  EXPECT_EQ(tests::Battle().GetMyEmoticonID(3), Emoticon);
-  const auto& cards = account().BattleMatchCardList;
+  EXPECT_EQ(Battle().MyAvatarID, Avatar);
+  EXPECT_EQ(Battle().GetMyEmoticonID(3), Emoticon);
+  const auto& cards = User().BattleMatchCardList;
   for (const int id : deck) EXPECT_TRUE(std::ranges::count(cards, id, &BattleMatchCardInfo::CardID)) << id;
   EXPECT_EQ(std::ranges::find(cards, deck[0], &BattleMatchCardInfo::CardID)->CardLevel, level + 1);
 }

@@ -11,12 +11,11 @@ struct GuideJourney : tests::Journey {};
 
 TEST_F(GuideJourney, AMissionIsFinishedAndAMailTaken) {
   tests::Program& program = player->program;
-  const UIManager& ui = UIManager::Instance();
 
   ASSERT_TRUE(player->Tap("LobbyUI/Pager/Pages/Home/Sides/Guide"));
   for (size_t step = 0; step < 4; ++step) {
     game.Order("step");
-    const SubMissionSlot& slot = *ui.guideMissionUI->slotList[step];
+    const SubMissionSlot& slot = *UI().guideMissionUI->slotList[step];
     ASSERT_TRUE(program.Until([&] { return slot.RewardReciveOn->Shown(); }, 5)) << step;
     tests::Frames(10);
     engine::Input::Tap(*slot.RewardReciveOn);
@@ -26,19 +25,19 @@ TEST_F(GuideJourney, AMissionIsFinishedAndAMailTaken) {
   ASSERT_TRUE(player->Tap("GuideMissionUI/Mission/Reward/Take"));
   ASSERT_TRUE(player->Settles());
   ASSERT_TRUE(player->Tap("MissionClearPopup/Card/Ok"));
-  EXPECT_EQ(account().MissionID, 2);
-  EXPECT_TRUE(program.Until([&] { return ui.guideMissionUI->slotList[0]->Active->Shown(); }, 5));
+  EXPECT_EQ(User().MissionID, 2);
+  EXPECT_TRUE(program.Until([&] { return UI().guideMissionUI->slotList[0]->Active->Shown(); }, 5));
   ASSERT_TRUE(player->Tap("GuideMissionUI/Close") && player->GetsToLobby());
   tests::Frames(40, 0.05f);
 
   game.Order("mail 1 777 For you");
-  ASSERT_TRUE(program.Until([&] { return account().UserPostInfoList.size() == 2; }, 5));
+  ASSERT_TRUE(program.Until([&] { return User().UserPostInfoList.size() == 2; }, 5));
   ASSERT_TRUE(player->Tap("LobbyUI/Pager/Pages/Home/Sides/Mail"));
   tests::Frames(10);
-  const int gold = account().m_iGold;
-  engine::Input::Tap(ui.mailUI->slotList[1]->object());
+  const int gold = User().m_iGold;
+  engine::Input::Tap(UI().mailUI->slotList[1]->object());
   ASSERT_TRUE(player->Tap("MailBoxPopup/Card/Take"));
-  EXPECT_TRUE(program.Until([&] { return account().m_iGold == gold + 777; }, 5));
+  EXPECT_TRUE(program.Until([&] { return User().m_iGold == gold + 777; }, 5));
   ASSERT_TRUE(player->Settles());
-  EXPECT_EQ(account().UserPostInfoList.size(), 1u);
+  EXPECT_EQ(User().UserPostInfoList.size(), 1u);
 }

@@ -30,7 +30,6 @@ struct Journey : testing::Test {
     return player->GetsToPrompt() && player->Tap("TouchStartEventButton");
   }
   bool SignsInAgain() { return StartsAgain() && player->GetsToLobby(); }
-  static UserInfoManager& account() { return UserInfoManager::Instance(); }
 };
 
 }  // namespace tests

@@ -8,8 +8,6 @@
 #include "tests/journeys/player.h"
 #include "ui/popup_manager.h"
 
-using NetworkVeltrane::NetworkManager;
-
 // A player on an empty device, the patch server, and a game server.
 struct LoginJourney : testing::Test {
   tests::Folder server;
@@ -28,7 +26,7 @@ TEST_F(LoginJourney, ANewGuestComesToTheLobbyAndIsKnownAgain) {
   ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
   // The clock, the sign-in, the push token, the account.
   EXPECT_TRUE(game->Order("received").starts_with("3/7 2/8 2/14 3/1 "));
-  const int account = NetworkManager::Instance().AccountUID;
+  const int account = Network().AccountUID;
   EXPECT_NE(account, 0);
 
   player->program.End();
@@ -37,7 +35,7 @@ TEST_F(LoginJourney, ANewGuestComesToTheLobbyAndIsKnownAgain) {
   game.emplace(server.At("accounts"), port);
   player->program.Start();
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
-  EXPECT_EQ(NetworkManager::Instance().AccountUID, account);
+  EXPECT_EQ(Network().AccountUID, account);
 }
 
 TEST_F(LoginJourney, AGuestWhomTheServerForgotMayBeginAnew) {
@@ -99,7 +97,7 @@ TEST(LanguageJourney, EnglishPlayersReadNoKorean) {
   for (int i = 0; i < 12; ++i) {
     tests::Frames(20, 0.05f);
     read();
-    PopupManager::Instance().CloseLastPopup();
+    Popups().CloseLastPopup();
   }
   ASSERT_TRUE(player.Rests() && player.Tap("Sides/Mail"));
   tests::Frames(20, 0.05f);

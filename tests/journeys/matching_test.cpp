@@ -2,13 +2,11 @@
 #include "tests/journeys/journey.h"
 #include "tests/journeys/second_program.h"
 
-using NetworkVeltrane::NetworkManager;
-
 static constexpr const char* Servers = "SECOND_PLAYER_SERVERS";  // in the environment of the second program
 
 static bool IsMatched(tests::Player& player) {
-  return player.program.Until([] { return NetworkManager::Instance().BattleGameUserInfos.size() == 2; }, 300) &&
-         NetworkManager::Instance().BattleZoneType == BattleZoneType::PVP_Matching;
+  return player.program.Until([] { return Network().BattleGameUserInfos.size() == 2; }, 300) &&
+         Network().BattleZoneType == BattleZoneType::PVP_Matching;
 }
 
 struct MatchingJourney : tests::Journey {};
@@ -16,7 +14,7 @@ struct MatchingJourney : tests::Journey {};
 TEST_F(MatchingJourney, TwoPlayersMeetOrGiveUpWaiting) {
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->Tap("Matching_NEW/Cancel"));
   ASSERT_TRUE(player->program.Until([&] { return !player->program.Shows("Matching_NEW"); }));
-  EXPECT_EQ(NetworkManager::Instance().BattleMatchingID, 0);
+  EXPECT_EQ(Network().BattleMatchingID, 0);
   tests::Frames(30, 0.05f);
 
   const auto waits = [&] { return player->program.Shows("Matching_NEW"); };

@@ -27,9 +27,6 @@ using NetworkVeltrane::NetworkManager, tests::Person;
 
 namespace {
 
-UIManager& ui() { return UIManager::Instance(); }
-UserInfoManager& account() { return UserInfoManager::Instance(); }
-
 struct ModesJourney : tests::BattleJourney {
   static constexpr int Trial = 1;
 
@@ -46,7 +43,7 @@ struct ModesJourney : tests::BattleJourney {
     for (int place = 0; place < Places; ++place) {
       const int card = cards[place]->CardID;
       game.Order("give " + std::to_string(card) + " 1");
-      NetworkManager::Instance().UpdateUserDeck(0, place, card);
+      Network().UpdateUserDeck(0, place, card);
     }
   }
   Person person() {
@@ -58,20 +55,20 @@ TEST_F(ModesJourney, WhoWinsAStageOfTheMazeFindsTheNextOne) {
   const Person person = this->person();
   ASSERT_TRUE(person.Opens("Maze", "MazeUI"));
   ASSERT_TRUE(person.FightsFirstStage());
-  EXPECT_TRUE(ui().MazeUI->list[1]->toggle->on());
+  EXPECT_TRUE(UI().MazeUI->list[1]->toggle->on());
 }
 
 TEST_F(ModesJourney, AfterTheDaysChangeOfMazeAnAdvertBuysAnother) {
   const Person person = this->person();
   ASSERT_TRUE(person.Opens("Maze", "MazeUI"));
-  const int theme = account().MazeThemeID;
+  const int theme = User().MazeThemeID;
   ASSERT_TRUE(player->Tap("MazeUI/Change") && player->Tap("CommonPopup/btn_2_ok"));
-  ASSERT_TRUE(Until([&] { return account().MazeThemeID != theme && !ui().MazeUI->IsPlayThemeChangeEffect; }));
-  EXPECT_EQ(account().MazeThemeChangeRemainCount, 0);
-  const int charges = account().MazeThemeChangeChargeRemainCount;
+  ASSERT_TRUE(Until([&] { return User().MazeThemeID != theme && !UI().MazeUI->IsPlayThemeChangeEffect; }));
+  EXPECT_EQ(User().MazeThemeChangeRemainCount, 0);
+  const int charges = User().MazeThemeChangeChargeRemainCount;
   ASSERT_TRUE(player->Tap("MazeUI/Change") && player->Tap("CommonPopup/btn_2_ok"));
-  ASSERT_TRUE(Until([] { return account().MazeThemeChangeRemainCount == 1; }));
-  EXPECT_EQ(account().MazeThemeChangeChargeRemainCount, charges - 1);
+  ASSERT_TRUE(Until([] { return User().MazeThemeChangeRemainCount == 1; }));
+  EXPECT_EQ(User().MazeThemeChangeChargeRemainCount, charges - 1);
   EXPECT_NE(player->program.Text("MazeUI/Change").find('1'), std::string::npos);
 }
 
@@ -79,9 +76,9 @@ TEST_F(ModesJourney, AnEventIsWaitedForFoughtAndOver) {
   const Person person = this->person();
   GetsStrong();
   ASSERT_TRUE(
-      player->Tap("Tabs/Row/Events") && Until([] { return !ui().LobbyUICanvas->answers; }) && person.SkipsGuide());
-  const Ref<EventModeItem> tile = ui().LobbyEventModePanel->GetEventModeItem(Trial);
-  NetworkManager::Instance().SendRequestNowServerTime();
+      player->Tap("Tabs/Row/Events") && Until([] { return !UI().LobbyUICanvas->answers; }) && person.SkipsGuide());
+  const Ref<EventModeItem> tile = UI().LobbyEventModePanel->GetEventModeItem(Trial);
+  Network().SendRequestNowServerTime();
   EXPECT_FALSE(tile->EnablePlayEventMode());
   EXPECT_TRUE(Until([&] { return *tile->RemainTimeText->text == "1분 30초 후 시작"; }, 120));
   ASSERT_TRUE(Until([&] { return tile->EnablePlayEventMode(); }, 120));
@@ -89,19 +86,19 @@ TEST_F(ModesJourney, AnEventIsWaitedForFoughtAndOver) {
   ASSERT_TRUE(person.Stands("EventModeUI"));
   ASSERT_TRUE(player->Tap("EventModeUI/Ways/Enter") && person.Fights("EventModeUI"));
 
-  const int gold = account().m_iGold;
-  EventModeUI& page = *ui().LobbyAIEventModeUI;
+  const int gold = User().m_iGold;
+  EventModeUI& page = *UI().LobbyAIEventModeUI;
   EXPECT_TRUE(page.RewardItemList[1]->OnImage->active()) << "the next opponent";
   engine::Input::Tap(page.RewardItemList[0]->ActiveItemIcon->object());
   ASSERT_TRUE(player->Tap("RewardUI/Close"));
-  EXPECT_GT(account().m_iGold, gold);
+  EXPECT_GT(User().m_iGold, gold);
   EXPECT_FALSE(page.EnterBattleOff->active());
   game.Order("advance 3000");
-  NetworkManager::Instance().SendRequestNowServerTime();
+  Network().SendRequestNowServerTime();
   ASSERT_TRUE(Until([&] { return page.EnterBattleOff->active(); }));
   player->program.Tap("EventModeUI/Close");
   ASSERT_TRUE(player->GetsToLobby());
-  EXPECT_EQ(*ui().LobbyEventModePanel->GetEventModeItem(Trial)->RemainTimeText->text, TBL::Text("EventMode_End"));
+  EXPECT_EQ(*UI().LobbyEventModePanel->GetEventModeItem(Trial)->RemainTimeText->text, TBL::Text("EventMode_End"));
 }
 
 // Whoever looks at an event when its season ends goes on in the next one.
@@ -109,36 +106,36 @@ TEST_F(ModesJourney, AnEventEndsWithTheSeasonAndBeginsAnew) {
   constexpr int DeathMatch = 2;
   const Person person = this->person();
   ASSERT_TRUE(
-      player->Tap("Tabs/Row/Events") && Until([] { return !ui().LobbyUICanvas->answers; }) && person.SkipsGuide());
-  engine::Input::Tap(ui().LobbyEventModePanel->GetEventModeItem(DeathMatch)->object());
+      player->Tap("Tabs/Row/Events") && Until([] { return !UI().LobbyUICanvas->answers; }) && person.SkipsGuide());
+  engine::Input::Tap(UI().LobbyEventModePanel->GetEventModeItem(DeathMatch)->object());
   ASSERT_TRUE(person.Stands("DeathMatchModeUI"));
-  const DeathMatchEventModeUI& page = *ui().LobbyDeathMatchEventModeUI;
+  const DeathMatchEventModeUI& page = *UI().LobbyDeathMatchEventModeUI;
   const DateTime end = page.CurrentEventModeInfo->EndTime;
-  EXPECT_EQ(end, account().SeasonEndTime);
-  const TimeSpan left = end - NetworkManager::Instance().ServerClock();
+  EXPECT_EQ(end, User().SeasonEndTime);
+  const TimeSpan left = end - Network().ServerClock();
   game.Order("advance " + std::to_string(static_cast<int>(left.TotalSeconds()) + 1));
   ASSERT_TRUE(Until([&] { return page.CurrentEventModeInfo->EndTime > end; }));
-  EXPECT_EQ(page.CurrentEventModeInfo->EndTime, account().SeasonEndTime);
+  EXPECT_EQ(page.CurrentEventModeInfo->EndTime, User().SeasonEndTime);
   tests::Frames(1);
   EXPECT_TRUE(page.EnterBattleOn->active());
 }
 
 TEST_F(ModesJourney, AQuestIsDoneAndRewarded) {
-  const auto quest = [] { return account().UserQuestInfoData->QuestInfoList.at(0); };
+  const auto quest = [] { return User().UserQuestInfoData->QuestInfoList.at(0); };
   ASSERT_TRUE(player->Tap("Sides/Quest") && Until([this] { return player->program.Shows("QuestUI"); }));
-  const auto slot = [] { return First(ui().questUI->QuestSlotList, &QuestSlot::slotID, 0); };
+  const auto slot = [] { return First(UI().questUI->QuestSlotList, &QuestSlot::slotID, 0); };
   EXPECT_EQ(quest()->QuestState, QuestState::Doing);
   EXPECT_FALSE(slot()->Icon->IsOpen);
   game.Order("finish");
   ASSERT_TRUE(Until([&] { return slot()->Icon->IsOpen; }));
-  EXPECT_EQ(ui().questUI->QuestSlotList[0], slot()) << "comes first";
-  const int gold = account().m_iGold, points = account().m_iQuestPoint;
+  EXPECT_EQ(UI().questUI->QuestSlotList[0], slot()) << "comes first";
+  const int gold = User().m_iGold, points = User().m_iQuestPoint;
   const auto row = TBL::QUESTDATA_TABLE::FindById(quest()->QuestID);
   engine::Input::Tap(slot()->Icon->object());
   ASSERT_TRUE(player->Tap("RewardUI/Close"));
   EXPECT_EQ(quest()->QuestState, QuestState::Waiting);
-  EXPECT_EQ(account().m_iGold, gold + row->RewardAmount);
-  EXPECT_EQ(account().m_iQuestPoint, points + row->QuestRewardPoint);
+  EXPECT_EQ(User().m_iGold, gold + row->RewardAmount);
+  EXPECT_EQ(User().m_iQuestPoint, points + row->QuestRewardPoint);
   const std::string shown = "QuestUI/Card/Pack/Gauge/Text";
   EXPECT_TRUE(Until([&] { return player->program.Text(shown) == std::to_string(row->QuestRewardPoint) + "/100"; }));
 }
@@ -159,25 +156,25 @@ TEST_F(ModesJourney, PartnersClearRoundsTogetherAndFillTheirBags) {
     ASSERT_TRUE(player->Tap("CooperationUI/Ways/Quick") && person.Fights("CooperationUI"));
     EXPECT_TRUE(partner.Ends());
     std::ifstream(told) >> rounds;
-    EXPECT_EQ(account().CurrentCooperationClearedRound, rounds);
+    EXPECT_EQ(User().CurrentCooperationClearedRound, rounds);
   }
   EXPECT_GT(rounds, 0);
 
-  const int& total = account().CurrentTotalCooperationClearedRound;
-  const int full = ui().CooperationModeUI->EnableRecvCoopRewardClearRound;
+  const int& total = User().CurrentTotalCooperationClearedRound;
+  const int full = UI().CooperationModeUI->EnableRecvCoopRewardClearRound;
   while (total < full) {  // with the computer beside him
     ASSERT_TRUE(
         player->Tap("CooperationUI/Ways/Quick") && Until([this] { return player->program.Shows("Matching_NEW"); }));
     game.Order("match");
     ASSERT_TRUE(person.Fights("CooperationUI"));
   }
-  const int before = total, gold = account().m_iGold;
+  const int before = total, gold = User().m_iGold;
   tests::Frames(30);  // the gauge counts
   ASSERT_TRUE(player->Tap("CooperationUI/Bags/Claim"));
-  ASSERT_TRUE(Until([] { return ui().cardPackOpenPopup && ui().cardPackOpenPopup->object().Shown(); }));
+  ASSERT_TRUE(Until([] { return UI().cardPackOpenPopup && UI().cardPackOpenPopup->object().Shown(); }));
   EXPECT_EQ(total, before - full);
   EXPECT_TRUE(player->Settles());
-  EXPECT_GT(account().m_iGold, gold);
+  EXPECT_GT(User().m_iGold, gold);
   EXPECT_TRUE(player->program.Shows("CooperationUI"));
 }
 TEST(Partner, DISABLED_PlaysToTheEnd) {
@@ -187,7 +184,7 @@ TEST(Partner, DISABLED_PlaysToTheEnd) {
   ASSERT_TRUE(person.Until([&] { return player.program.Shows("Matching_NEW"); }));
   std::ofstream told(std::getenv(Told));
   ASSERT_TRUE(person.Fights("CooperationUI"));
-  told << account().CurrentCooperationClearedRound;
+  told << User().CurrentCooperationClearedRound;
 }
 
 }  // namespace

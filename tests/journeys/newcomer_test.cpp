@@ -33,8 +33,6 @@ namespace {
 bool IsShown(const Ref<Component>& page) { return page && page->shown(); }
 
 struct NewcomerJourney : tests::BattleJourney {
-  static UIManager& ui() { return UIManager::Instance(); }
-
   void SetUp() override {}
   void Begin(int steps) {
     game.Order("begin " + std::to_string(steps));
@@ -57,12 +55,12 @@ struct NewcomerJourney : tests::BattleJourney {
     }
     return done();
   }
-  static bool IsFree() { return account().CheckTutorial(TutorialID::EndTutorial) && !ui().IsTutorial; }
+  static bool IsFree() { return User().CheckTutorial(TutorialID::EndTutorial) && !UI().IsTutorial; }
 
   static bool HoldsPack(const Ref<LobbyCardPackSlot>& slot) { return slot->info && slot->info->Id != 0; }
   static int CopiesOfCards() {
     int copies = 0;
-    for (const auto& [_, card] : account().CardDataDic) copies += card->CardCount;
+    for (const auto& [_, card] : User().CardDataDic) copies += card->CardCount;
     return copies;
   }
 
@@ -76,7 +74,7 @@ struct NewcomerJourney : tests::BattleJourney {
   // Leaves what he was shown, and whatever else is open.
   static bool GoesHome() {
     const auto home = [] {
-      return ui().NowUICanvas == ui().LobbyUICanvas && !ui().isUIChange && !PopupManager::Instance().IsAnyOpen();
+      return UI().NowUICanvas == UI().LobbyUICanvas && !UI().isUIChange && !Popups().IsAnyOpen();
     };
     for (int tries = 0; tries < 30 && !home(); ++tries) {
       Input::KeyDown(Key::Escape), tests::Frames(1), Input::KeyUp(Key::Escape);
@@ -102,25 +100,25 @@ struct NewcomerJourney : tests::BattleJourney {
   }
   void ExpectEveryPageTakesTouches() {
     ASSERT_TRUE(GoesHome());
-    ui().LobbyUIPanelHolder->OnClick(PanelHolder::Home);
+    UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home);
     ASSERT_TRUE(player->Rests());
     for (const int tab : {PanelHolder::Shop, PanelHolder::Deck, PanelHolder::Events, PanelHolder::Home}) {
-      ui().LobbyUIPanelHolder->OnClick(tab);
+      UI().LobbyUIPanelHolder->OnClick(tab);
       HearsGuide();
-      EXPECT_TRUE(TakesTouches(ui().LobbyUIPanelHolder->panels[tab]->object())) << tab;
+      EXPECT_TRUE(TakesTouches(UI().LobbyUIPanelHolder->panels[tab]->object())) << tab;
     }
-    const engine::Graphic& face = *ui().LobbyUIPanelHolder->LobbyCharacter->GetInChildren<LobbyCharacter>()->Face;
+    const engine::Graphic& face = *UI().LobbyUIPanelHolder->LobbyCharacter->GetInChildren<LobbyCharacter>()->Face;
     EXPECT_EQ(Input::At(tests::OnScreen(face.object())), &face.object());
 
-    const std::pair<const char*, Action<>> pages[] = {{"masteries", [] { ui().SetMasteryUI(); }},
-        {"maze", [] { ui().SetMazeUI(true); }}, {"co-op", [] { ui().SetCooperationUI(true); }},
-        {"avatar", [] { ui().SetAvatarInfoUI(account().GetAvatarDataInfo(account().CurAvatarID)); }},
-        {"level-up", [] { ui().SetCardLevelUpUI(1010000, 1, 0, 0); }},
-        {"pack", [] { ui().SetCardPackOpenUI(9001000, {{1, 5}}, nullptr); }}};
+    const std::pair<const char*, Action<>> pages[] = {{"masteries", [] { UI().SetMasteryUI(); }},
+        {"maze", [] { UI().SetMazeUI(true); }}, {"co-op", [] { UI().SetCooperationUI(true); }},
+        {"avatar", [] { UI().SetAvatarInfoUI(User().GetAvatarDataInfo(User().CurAvatarID)); }},
+        {"level-up", [] { UI().SetCardLevelUpUI(1010000, 1, 0, 0); }},
+        {"pack", [] { UI().SetCardPackOpenUI(9001000, {{1, 5}}, nullptr); }}};
     for (const auto& [name, open] : pages) {
       open();
       HearsGuide();
-      EXPECT_TRUE(TakesTouches(ui().NowUICanvas->object())) << name;
+      EXPECT_TRUE(TakesTouches(UI().NowUICanvas->object())) << name;
       ASSERT_TRUE(GoesHome()) << name;
     }
   }
@@ -129,52 +127,52 @@ struct NewcomerJourney : tests::BattleJourney {
 TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceThroughTheWholeGame) {
   Begin(0);
   ASSERT_TRUE(FollowsUntil(IsFree));
-  EXPECT_EQ(account().UserName, "Willow");
-  EXPECT_EQ(account().tutorialStep, 109);
+  EXPECT_EQ(User().UserName, "Willow");
+  EXPECT_EQ(User().tutorialStep, 109);
   EXPECT_EQ(StepsTold(), 6) << "1, 5, 13, 45, 109, 109";
-  EXPECT_EQ(account().CardPackInfoList[0]->Id, 0) << "the first bag was opened";
-  EXPECT_EQ(account().m_level, 2) << "by the experience of a card's level-up";
+  EXPECT_EQ(User().CardPackInfoList[0]->Id, 0) << "the first bag was opened";
+  EXPECT_EQ(User().m_level, 2) << "by the experience of a card's level-up";
   ASSERT_TRUE(player->Rests());
 
   const tests::Person person{*player, [this] { game.Order("advance 1"); }};
   int trophies = 0, duels = 0;
   do {
-    trophies = account().m_iTrophy;
+    trophies = User().m_iTrophy;
     ASSERT_TRUE(MeetsComputer());
     ASSERT_TRUE(person.Fights("LobbyUI") && player->Settles() && player->Rests());
-  } while (account().m_iTrophy <= trophies && ++duels < 8);
-  EXPECT_GT(account().m_iTrophy, trophies) << "no battle was won";
+  } while (User().m_iTrophy <= trophies && ++duels < 8);
+  EXPECT_GT(User().m_iTrophy, trophies) << "no battle was won";
 
   game.Order("give 2 500");
   ASSERT_TRUE(player->Settles());
   const int copies = CopiesOfCards();
-  const auto pack = std::ranges::find_if(ui().LobbyUIPanelHolder->LobbyCardPackSlotList, HoldsPack);
+  const auto pack = std::ranges::find_if(UI().LobbyUIPanelHolder->LobbyCardPackSlotList, HoldsPack);
   Input::Tap((*pack)->object());
   ASSERT_TRUE(player->Tap("CardPackPopup/Card/Open") && player->Settles());
   game.Order(fmt::format("advance {}", (*pack)->UnpackingTime()));
   ASSERT_TRUE(player->Settles() && player->Tap("CardPackPopup/Card/Receive") && player->Settles());
   EXPECT_GT(CopiesOfCards(), copies) << "the pack that a duel brought";
 
-  const auto card = account().GetCurDeckCardList()[0];
+  const auto card = User().GetCurDeckCardList()[0];
   const int level = card->Level;
   game.Order(fmt::format("give {} 500", card->CardID)), game.Order("give 1 100000");
   ASSERT_TRUE(player->Settles() && player->Tap("Tabs/Row/Deck") && player->Settles());
   // Where it lies in the collection below is a matter of luck: with many others it is off the screen.
-  Input::Tap(ui().lobbyDeckInfo->DeckCardList[0]->object());
+  Input::Tap(UI().lobbyDeckInfo->DeckCardList[0]->object());
   ASSERT_TRUE(player->Tap("InfoBtn") && player->Tap("NewCardInfoPopup/Card/Buttons/LevelUp") && player->Settles());
   EXPECT_EQ(card->Level, level + 1);
   ASSERT_TRUE(player->Tap("NewCardInfoPopup/Card/Close") && player->Tap("Tabs/Row/Home") && player->Settles());
 
   ASSERT_TRUE(person.Opens("Maze", "MazeUI"));
   ASSERT_TRUE(person.FightsFirstStage() && player->Settles());
-  EXPECT_FALSE(account().IsEmptyMazeClearInfo());
+  EXPECT_FALSE(User().IsEmptyMazeClearInfo());
   ASSERT_TRUE(player->Tap("MazeUI/Close") && player->GetsToLobby() && player->Settles());
 
   game.Order("finish");
-  ASSERT_TRUE(player->Tap("Sides/Quest") && person.Until([&] { return ui().questUI->QuestSlotList[0]->Icon->IsOpen; }));
-  Input::Tap(ui().questUI->QuestSlotList[0]->Icon->object());
+  ASSERT_TRUE(player->Tap("Sides/Quest") && person.Until([&] { return UI().questUI->QuestSlotList[0]->Icon->IsOpen; }));
+  Input::Tap(UI().questUI->QuestSlotList[0]->Icon->object());
   ASSERT_TRUE(player->Tap("RewardUI/Close") && player->Settles() && player->Tap("QuestUI/Card/Close"));
-  EXPECT_GT(account().m_iQuestPoint, 0);
+  EXPECT_GT(User().m_iQuestPoint, 0);
 
   ASSERT_TRUE(player->Tap("Tabs/Row/Shop") && player->Settles());
   ShopPage& shop = *ShopManager::Instance().shopPage;
@@ -182,15 +180,15 @@ TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceThroughTheWholeGame) {
   shop.SetSelectUI(&bag);
   tests::Frames(3);
   Input::Tap(bag);
-  const int jewels = account().TotalJewel(), had = CopiesOfCards();
+  const int jewels = User().TotalJewel(), had = CopiesOfCards();
   ASSERT_TRUE(player->Tap("ShopBuyCardPackPopup/Card/Buy") && player->Settles());
-  EXPECT_LT(account().TotalJewel(), jewels);
+  EXPECT_LT(User().TotalJewel(), jewels);
   EXPECT_GT(CopiesOfCards(), had);
 
   const tests::Holdings held = tests::Held();
   ASSERT_TRUE(SignsInAgain());
   EXPECT_TRUE(IsFree());
-  EXPECT_EQ(account().UserName, "Willow");
+  EXPECT_EQ(User().UserName, "Willow");
   EXPECT_EQ(tests::Held(), held);
   ExpectEveryPageTakesTouches();
 }
@@ -216,10 +214,10 @@ TEST_F(NewcomerJourney, GoesOnWhereItCanWhenTheGameHasEnded) {
   ASSERT_TRUE(FollowsUntil([&] { return player->program.Shows("BattleResultPopup"); }));
   ASSERT_TRUE(StartsAgain());
   ASSERT_TRUE(FollowsUntil([] { return InLesson(1, "Tutorial_Info0028"); }));
-  EXPECT_EQ(account().CardPackInfoList[0]->Id, 9013000);
+  EXPECT_EQ(User().CardPackInfoList[0]->Id, 9013000);
   ASSERT_TRUE(StartsAgain());
   ASSERT_TRUE(FollowsUntil(IsFree));
-  EXPECT_EQ(account().tutorialStep, 77) << "lessons are not repeated";
+  EXPECT_EQ(User().tutorialStep, 77) << "lessons are not repeated";
 }
 
 struct Moment {
@@ -234,11 +232,11 @@ struct NewcomerSkips : NewcomerJourney, testing::WithParamInterface<Moment> {};
 TEST_P(NewcomerSkips, AndEveryPageTakesTouches) {
   Begin(GetParam().begin);
   ASSERT_TRUE(FollowsUntil(GetParam().comes));
-  const bool battle = ui().currentUI == CurrentUIType::Battle;
+  const bool battle = UI().currentUI == CurrentUIType::Battle;
   const std::string page = battle ? "TutorialBattleUI/" : "TutorialLobbyUI/";
   ASSERT_TRUE(player->Tap(page + "SkipButton") && player->Tap(page + "Skip/Box/Ok"));
   ASSERT_TRUE(FollowsUntil(IsFree));
-  EXPECT_EQ(account().tutorialStep, GetParam().steps);
+  EXPECT_EQ(User().tutorialStep, GetParam().steps);
   if (battle) EXPECT_EQ(StepsTold(), 3) << "3, 67, 67";
   ExpectEveryPageTakesTouches();
 }
@@ -247,9 +245,9 @@ INSTANTIATE_TEST_SUITE_P(At, NewcomerSkips,
     testing::Values(Moment{"Round1", 1, [] { return InRound(1); }, 67},
         Moment{"Round2", 1, [] { return InRound(2); }, 67}, Moment{"Round3", 1, [] { return InRound(3); }, 67},
         Moment{"TheBag", 5, [] { return InLesson(1, "Tutorial_Info0028"); }, 77},
-        Moment{"TheOpenBag", 5, [] { return IsShown(UIManager::Instance().cardPackOpenPopup); }, 77},
+        Moment{"TheOpenBag", 5, [] { return IsShown(UI().cardPackOpenPopup); }, 77},
         Moment{"TheDeck", 5, [] { return InLesson(2, "Tutorial_Info0030"); }, 77},
-        Moment{"TheLevelUp", 5, [] { return IsShown(UIManager::Instance().cardLevelUpUI); }, 77},
+        Moment{"TheLevelUp", 5, [] { return IsShown(UI().cardLevelUpUI); }, 77},
         Moment{"TheCard", 5, [] { return InLesson(2, "Tutorial_Info0082"); }, 77},
         Moment{"TheMasteries", 5, [] { return InLesson(3, "Tutorial_Info0036"); }, 77},
         Moment{"TheFarewell", 5, [] { return InLesson(4, "Tutorial_Info0038"); }, 77}),

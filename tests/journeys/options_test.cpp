@@ -10,7 +10,7 @@ TEST_F(OptionsJourney, TheyOutliveRestartsUntilTheAccountIsDeleted) {
   const auto opens_account = [&] {
     return player->Tap("Sides/Menu") && player->Tap("MenuList/Settings") && player->Tap("GameOption/Card/AuthTab");
   };
-  const int account = NetworkVeltrane::NetworkManager::Instance().AccountUID;
+  const int account = Network().AccountUID;
 
   ASSERT_TRUE(opens_account() && player->Tap("GameOption/Card/Account/Apple") && player->Tap("GameOption/Link/Ok"));
   ASSERT_TRUE(player->Tap("GameOption/Message/Ok"));
@@ -22,12 +22,12 @@ TEST_F(OptionsJourney, TheyOutliveRestartsUntilTheAccountIsDeleted) {
   engine::Input::Tap(*program.Find("GameOption/Languages/List")->children()[1]);
   ASSERT_TRUE(player->Tap("GameOption/Languages/Ok") && player->Tap("CommonPopup/btn_2_ok"));
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
-  EXPECT_EQ(NetworkVeltrane::NetworkManager::Instance().AccountUID, account);
-  EXPECT_TRUE(UserInfoManager::Instance().UserGameOptionInfo.Push_Season);
+  EXPECT_EQ(Network().AccountUID, account);
+  EXPECT_TRUE(User().UserGameOptionInfo.Push_Season);
   ASSERT_TRUE(player->Rests() && opens_account());
   EXPECT_EQ(program.Text("GameOption/Card/Account/Apple"), "Signed in with Apple");
 
   ASSERT_TRUE(player->Tap("GameOption/Card/Account/More/Leave") && player->Tap("GameOption/Leave/Ok"));
   ASSERT_TRUE(player->GetsToPrompt() && player->ChoosesGuest() && player->GetsToLobby());
-  EXPECT_NE(NetworkVeltrane::NetworkManager::Instance().AccountUID, account);
+  EXPECT_NE(Network().AccountUID, account);
 }

@@ -18,8 +18,7 @@ struct Person {
   }
   bool Stands(const std::string& page) const {
     return Until([&] {
-      const UIManager& ui = UIManager::Instance();
-      return player.program.Shows(page) && !ui.isUIChange && ui.CurrentSceneFadeOutState != SceneFadeOutState::Play;
+      return player.program.Shows(page) && !UI().isUIChange && UI().CurrentSceneFadeOutState != SceneFadeOutState::Play;
     });
   }
   // Who opens a page for the first time is told about it.
@@ -44,7 +43,7 @@ struct Person {
   }
   // From the maze's page.
   bool FightsFirstStage() const {
-    const MazeItem& first = *UIManager::Instance().MazeUI->list[0];
+    const MazeItem& first = *UI().MazeUI->list[0];
     engine::Input::Tap(first.object());
     Frames(10);
     engine::Input::Tap(*first.MazeButton);

@@ -30,9 +30,8 @@ bool Player::ChoosesGuest() {
 }
 
 bool Player::GetsToLobby() {
-  return program.Until([] {
-    return UIManager::Instance().currentUI == CurrentUIType::Lobby && !SceneChangeManager::Instance().IsLoading();
-  });
+  return program.Until(
+      [] { return UI().currentUI == CurrentUIType::Lobby && !SceneChangeManager::Instance().IsLoading(); });
 }
 
 bool Player::GetsReady() { return GetsToPrompt() && ChoosesGuest() && GetsToLobby() && Rests(); }
@@ -43,38 +42,36 @@ bool Player::Rests() {
     Frames(20, 0.05f);
     ++quiet;
     if (program.Shows("AttendanceCheckUI")) program.Tap("AttendanceCheckUI/Touch"), quiet = 0;
-    if (!PopupManager::Instance().PopupList.empty()) PopupManager::Instance().CloseLastPopup(), quiet = 0;
+    if (!Popups().PopupList.empty()) Popups().CloseLastPopup(), quiet = 0;
   }
   return true;
 }
 
 // It answers in order.
 bool Player::HearsAnswers() {
-  auto& network = NetworkVeltrane::NetworkManager::Instance();
-  const double before = network.UpdateServerTime;
-  network.SendRequestNowServerTime();
-  return program.Until([&] { return network.UpdateServerTime != before; }, 600);
+  const double before = Network().UpdateServerTime;
+  Network().SendRequestNowServerTime();
+  return program.Until([&] { return Network().UpdateServerTime != before; }, 600);
 }
 
 bool Player::Settles() {
   if (!HearsAnswers()) return false;
-  const UIManager& ui = UIManager::Instance();
   const auto shown = [](Ref<Canvas> canvas) { return canvas && canvas->object().active(); };
   for (int quiet = 0, tries = 0; quiet < 10; ++quiet, ++tries) {
     if (tries > 1000) return false;
     Frames(4, 0.05f);
-    if (shown(ui.CardPackOpenCanvas)) {
-      const CardPackOpenPopup& page = *ui.cardPackOpenPopup;
+    if (shown(UI().CardPackOpenCanvas)) {
+      const CardPackOpenPopup& page = *UI().cardPackOpenPopup;
       engine::Input::Tap(page.CloseBtn->object().active() ? page.CloseBtn->object() : page.object());
       quiet = 0;
-    } else if (shown(ui.rewardUICanvas)) {
+    } else if (shown(UI().rewardUICanvas)) {
       for (const char* button : {"RewardUI/Next", "RewardUI/Close"})
         if (program.Shows(button)) program.Tap(button);
       quiet = 0;
-    } else if (shown(ui.cardLevelUpUICanvas)) {
-      if (ui.cardLevelUpUI->Btn->active()) engine::Input::Tap(ui.cardLevelUpUI->CloseBtn->object());
+    } else if (shown(UI().cardLevelUpUICanvas)) {
+      if (UI().cardLevelUpUI->Btn->active()) engine::Input::Tap(UI().cardLevelUpUI->CloseBtn->object());
       quiet = 0;
-    } else if (ui.IsCurrentShowAttendanceCheckUI()) {
+    } else if (UI().IsCurrentShowAttendanceCheckUI()) {
       program.Tap("AttendanceCheckUI/Touch");
       quiet = 0;
     }
@@ -83,31 +80,30 @@ bool Player::Settles() {
 }
 
 Holdings Held() {
-  const UserInfoManager& user = UserInfoManager::Instance();
-  Holdings held = {{"name", user.UserName}};
+  Holdings held = {{"name", User().UserName}};
   const auto add = [&](const std::string& what, int count) { held[what] = std::to_string(count); };
-  add("gold", user.m_iGold), add("jewels", user.m_iJewel), add("bought jewels", user.m_iChargedJewel);
-  add("quest points", user.m_iQuestPoint), add("trophies", user.m_iTrophy), add("pass points", user.m_iRoyalPass);
-  add("class", user.m_iClass), add("pass", user.m_bSeasonPass), add("tier", user.m_curSeasonPassTier);
-  add("points of the gold box", user.m_curSeasonPassGoldPoint), add("its gold", user.m_curSeasonPassReceiveGold);
-  add("level", user.m_level), add("experience", user.m_iEXP);
-  add("avatar", user.CurAvatarID), add("face", user.PreferCardID), add("deck", user.CurDeckCardIndex);
-  for (const auto& [id, card] : user.CardDataDic) {
+  add("gold", User().m_iGold), add("jewels", User().m_iJewel), add("bought jewels", User().m_iChargedJewel);
+  add("quest points", User().m_iQuestPoint), add("trophies", User().m_iTrophy), add("pass points", User().m_iRoyalPass);
+  add("class", User().m_iClass), add("pass", User().m_bSeasonPass), add("tier", User().m_curSeasonPassTier);
+  add("points of the gold box", User().m_curSeasonPassGoldPoint), add("its gold", User().m_curSeasonPassReceiveGold);
+  add("level", User().m_level), add("experience", User().m_iEXP);
+  add("avatar", User().CurAvatarID), add("face", User().PreferCardID), add("deck", User().CurDeckCardIndex);
+  for (const auto& [id, card] : User().CardDataDic) {
     add("copies of " + std::to_string(id), card->CardCount);
     add("level of " + std::to_string(id), card->Level);
   }
-  for (size_t deck = 0; deck < user.UserDeckCard.size(); ++deck) {
+  for (size_t deck = 0; deck < User().UserDeckCard.size(); ++deck) {
     std::string& cards = held["cards of deck " + std::to_string(deck)];
-    for (const auto& card : user.UserDeckCard[deck]) cards += std::to_string(card->CardID) + " ";
-    held["name of deck " + std::to_string(deck)] = user.UserDeckNameList[deck];
+    for (const auto& card : User().UserDeckCard[deck]) cards += std::to_string(card->CardID) + " ";
+    held["name of deck " + std::to_string(deck)] = User().UserDeckNameList[deck];
   }
-  for (const auto& [id, emoticon] : user.EmoticonDataDic) add("emoticon " + std::to_string(id), emoticon->IsHaved);
-  for (const auto& emoticon : user.UsedEmoticonList)
+  for (const auto& [id, emoticon] : User().EmoticonDataDic) add("emoticon " + std::to_string(id), emoticon->IsHaved);
+  for (const auto& emoticon : User().UsedEmoticonList)
     held["emoticons for battles"] += std::to_string(emoticon->EmoticonID) + " ";
-  for (const auto& [id, avatar] : user.AvatarInfoDic) add("avatar " + std::to_string(id), avatar->IsHaved);
-  for (const auto& [type, ticket] : user.DicUserTicketItemList)
-    add("tickets " + std::to_string(static_cast<int>(type)), user.GetUserTicketItemCount(type));
-  for (const auto& [theme, maze] : user.DicMazeClearList)
+  for (const auto& [id, avatar] : User().AvatarInfoDic) add("avatar " + std::to_string(id), avatar->IsHaved);
+  for (const auto& [type, ticket] : User().DicUserTicketItemList)
+    add("tickets " + std::to_string(static_cast<int>(type)), User().GetUserTicketItemCount(type));
+  for (const auto& [theme, maze] : User().DicMazeClearList)
     add("stage of maze " + std::to_string(theme), maze.LastClearedMazeID);
   return held;
 }

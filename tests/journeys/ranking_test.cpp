@@ -10,14 +10,11 @@
 #include "tests/journeys/battle_journey.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::NetworkManager;
-
 struct RankingJourney : tests::BattleJourney {
-  static UIManager& ui() { return UIManager::Instance(); }
   bool Stands(const std::string& page) {
     return Until([&] {
-      return player->program.Shows(page) && !ui().isUIChange &&
-             ui().CurrentSceneFadeOutState != SceneFadeOutState::Play;
+      return player->program.Shows(page) && !UI().isUIChange &&
+             UI().CurrentSceneFadeOutState != SceneFadeOutState::Play;
     });
   }
 };
@@ -25,21 +22,21 @@ struct RankingJourney : tests::BattleJourney {
 TEST_F(RankingJourney, APlayerFindsHimselfAndLooksAtAnother) {
   game.Order("crowd 120");
   ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking") && Stands("RankingUI"));
-  const RankingScroll& list = *ui().rankingUI->rankingScroll;
+  const RankingScroll& list = *UI().rankingUI->rankingScroll;
   tests::Frames(20);
   const auto row_of = [&](int uaid) -> SceneObject* {
     for (const auto& slot : list.itemList)
       if (slot->object().active() && slot->curData->UAID == uaid) return &slot->object();
     return nullptr;
   };
-  EXPECT_TRUE(row_of(UserInfoManager::Instance().AccountUID));
+  EXPECT_TRUE(row_of(User().AccountUID));
   player->program.Tap("RankingUI/Places/First");
   tests::Frames(20);
   const RankingInfoData& best = *list.curList[0];
   engine::Input::Tap(*row_of(best.UAID));
-  ASSERT_TRUE(Until([] { return ui().UserProfilePopup && ui().UserProfilePopup->shown(); }));
-  EXPECT_EQ(*ui().UserProfilePopup->NicName->text, best.NickName);
-  EXPECT_EQ(*ui().UserProfilePopup->RankingText->text, "1");
+  ASSERT_TRUE(Until([] { return UI().UserProfilePopup && UI().UserProfilePopup->shown(); }));
+  EXPECT_EQ(*UI().UserProfilePopup->NicName->text, best.NickName);
+  EXPECT_EQ(*UI().UserProfilePopup->RankingText->text, "1");
 }
 
 TEST_F(RankingJourney, AFallThroughABandIsToldAtTheDaysFirstLook) {
@@ -57,20 +54,20 @@ TEST_F(RankingJourney, AFallThroughABandIsToldAtTheDaysFirstLook) {
 TEST_F(RankingJourney, ADeathMatchLeadsBackToItsPage) {
   game.Order("give 21 1500");
   ASSERT_TRUE(player->Rests());
-  ASSERT_TRUE(player->Tap("Tabs/Row/Events") && Until([] { return !ui().LobbyUICanvas->answers; }));
+  ASSERT_TRUE(player->Tap("Tabs/Row/Events") && Until([] { return !UI().LobbyUICanvas->answers; }));
   ASSERT_TRUE(player->Tap("TutorialLobbyUI/SkipButton") && player->Tap("TutorialLobbyUI/Skip/Box/Ok"));
-  ASSERT_TRUE(Until([] { return ui().LobbyUICanvas->answers; }));
+  ASSERT_TRUE(Until([] { return UI().LobbyUICanvas->answers; }));
   tests::Frames(10);
-  engine::Input::Tap(ui().LobbyEventModePanel->GetEventModeItem(2)->object());
+  engine::Input::Tap(UI().LobbyEventModePanel->GetEventModeItem(2)->object());
   ASSERT_TRUE(Stands("DeathMatchModeUI"));
   ASSERT_TRUE(player->Tap("DeathMatchModeUI/Enter/On"));
   ASSERT_TRUE(Until([this] { return player->program.Shows("Matching_NEW"); }));
   game.Order("match");
   ASSERT_TRUE(InSetUp());
-  NetworkManager::Instance().SendBattleZoneGiveup();
+  Network().SendBattleZoneGiveup();
   ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   tests::Frames(30);
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
   EXPECT_TRUE(Stands("DeathMatchModeUI"));
-  EXPECT_FALSE(ui().LobbyDeathMatchEventModeUI->MyWinCountInfoObject->active());
+  EXPECT_FALSE(UI().LobbyDeathMatchEventModeUI->MyWinCountInfoObject->active());
 }

@@ -10,9 +10,8 @@
 struct SeasonJourney : tests::Journey {};
 
 TEST_F(SeasonJourney, RewardsOfTheClimbAreTaken) {
-  const UIManager& ui = UIManager::Instance();
   game.Order("sold 201"), game.Order("give 21 400");
-  ASSERT_TRUE(player->program.Until([&] { return account().m_bSeasonPass && account().m_iTrophy == 400; }, 600));
+  ASSERT_TRUE(player->program.Until([&] { return User().m_bSeasonPass && User().m_iTrophy == 400; }, 600));
   ASSERT_TRUE(player->Rests());
   const auto takes = [&](const Ref<SceneObject>& ready, const Ref<SceneObject>& taken) {
     engine::Input::Tap(*ready);
@@ -21,16 +20,16 @@ TEST_F(SeasonJourney, RewardsOfTheClimbAreTaken) {
 
   ASSERT_TRUE(player->Tap("LobbyUI/Top/Pass"));
   tests::Frames(20, 0.05f);
-  const SeasonPassItem& tier = *ui.seasonPassUI->itemList[0];
-  const int gold = account().m_iGold;
+  const SeasonPassItem& tier = *UI().seasonPassUI->itemList[0];
+  const int gold = User().m_iGold;
   EXPECT_TRUE(takes(tier.FreeReceiveObj, tier.FreeReceiveComplete));
-  EXPECT_EQ(account().m_iGold, gold + tier.data->FreeRewardAmount);
+  EXPECT_EQ(User().m_iGold, gold + tier.data->FreeRewardAmount);
   EXPECT_TRUE(takes(tier.ReceiveObj, tier.ReceiveComplete));
   ASSERT_TRUE(player->Tap("SeasonPassUI/Close") && player->GetsToLobby() && player->Rests());
 
   ASSERT_TRUE(player->Tap("LobbyUI/Pager/Pages/Home/Sides/Class"));
   tests::Frames(60, 0.05f);  // until the player's place is in view
-  const ClassProgressCard& card = *ui.classProgressUI->PageList[account().m_iClass - 1]->list[0];
+  const ClassProgressCard& card = *UI().classProgressUI->PageList[User().m_iClass - 1]->list[0];
   EXPECT_TRUE(takes(card.ReceiveObj->Find("Button"), card.ReceiveComplete));
   EXPECT_TRUE(player->Tap("ClassProgressUI/Close") && player->GetsToLobby());
 }

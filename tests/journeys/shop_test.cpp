@@ -22,24 +22,23 @@ using namespace NetworkVeltrane;
 using tests::Held, tests::Holdings;
 
 struct ShopJourney : tests::Journey {
-  static LobbyDeckInfo& editor() { return *UIManager::Instance().lobbyDeckInfo; }
+  static LobbyDeckInfo& editor() { return *UI().lobbyDeckInfo; }
 };
 
 // Each line of what players can ask for, which answers give and take. Later exchanges add theirs.
 TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
-  NetworkManager& network = NetworkManager::Instance();
   game.Order("give 2 3000");
   const auto buy = [&](int offer) {
-    network.SendUserShopBuyItem(
+    Network().SendUserShopBuyItem(
         offer, TBL::SHOPDATA_TABLE::FindById(offer)->ItemID, ShopType::Basic, PackageType::None);
   };
   const std::pair<const char*, std::function<void()>> exchanges[] = {
       {"a gift", [&] { game.Order("give 9002000 1"); }},
       {"too many copies", [&] { game.Order("give 1008000 5000"); }},
       {"an emoticon that is owned", [&] { game.Order("give 7000001 1"); }},
-      {"a bag begins to unpack", [&] { network.SendOpenCardPack(0, 1); }},
-      {"a bag for jewels", [&] { network.SendOpenCardPack(1, 1); }},
-      {"the first bag, when it is ready", [&] { game.Order("advance 3600"), network.SendOpenCardPack(0, 1); }},
+      {"a bag begins to unpack", [&] { Network().SendOpenCardPack(0, 1); }},
+      {"a bag for jewels", [&] { Network().SendOpenCardPack(1, 1); }},
+      {"the first bag, when it is ready", [&] { game.Order("advance 3600"), Network().SendOpenCardPack(0, 1); }},
       {"gold", [&] { buy(301); }},
       {"a bag of the shop", [&] { buy(104); }},
       {"an emoticon", [&] { buy(401); }},
@@ -48,62 +47,61 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
       {"bonus offers",
           [&] {
     for (const BonusShopItemData& offer : List(ShopManager::Instance().BonusShopData->bonusShopList))
-      network.SendUserShopBuyItem(offer.shopID, offer.itemID, ShopType::Bonus, PackageType::None);
+      Network().SendUserShopBuyItem(offer.shopID, offer.itemID, ShopType::Bonus, PackageType::None);
   }},
-      {"other bonus offers", [&] { network.SendUserShopRotate(ShopType::Bonus, PackageType::None, 1); }},
+      {"other bonus offers", [&] { Network().SendUserShopRotate(ShopType::Bonus, PackageType::None, 1); }},
       {"the season pass", [&] { game.Order("sold 201"); }},
-      {"a card's next level", [&] { network.SendCardUpgrade(1008000); }},
+      {"a card's next level", [&] { Network().SendCardUpgrade(1008000); }},
       {"a card for the deck",
           [&] {
-    const auto& deck = account().GetCurDeckCardList();
-    for (const auto& [id, card] : account().CardDataDic)
-      if (card->CardCount > 0 && !std::ranges::count(deck, card)) return network.UpdateUserDeck(0, 7, id);
+    const auto& deck = User().GetCurDeckCardList();
+    for (const auto& [id, card] : User().CardDataDic)
+      if (card->CardCount > 0 && !std::ranges::count(deck, card)) return Network().UpdateUserDeck(0, 7, id);
   }},
-      {"a card that it has", [&] { network.UpdateUserDeck(0, 7, account().GetCurDeckCardList()[0]->CardID); }},
+      {"a card that it has", [&] { Network().UpdateUserDeck(0, 7, User().GetCurDeckCardList()[0]->CardID); }},
       {"another deck", [&] { editor().DeckListToggle[2]->Set(true); }},
       {"its name",
           [&] {
-    const UIManager& ui = UIManager::Instance();
     editor().OnClickDeckNameChange();
-    ui.DeckNameChangePopup->NewDeckNameInputField->Set("가시 많은 고슴도치");
-    ui.DeckNameChangePopup->OnClickDeckNameChange();
+    UI().DeckNameChangePopup->NewDeckNameInputField->Set("가시 많은 고슴도치");
+    UI().DeckNameChangePopup->OnClickDeckNameChange();
   }},
       {"an emoticon for battles",
-          [&] { network.SendEmoticonSetUse(7000007, account().UsedEmoticonList[1]->EmoticonID); }},
-      {"an avatar that is not owned", [&] { editor().ClickNollo(), network.SendChangeAvatar(8000300); }},
-      {"another avatar", [&] { game.Order("give 8000300 1"), network.SendChangeAvatar(8000300); }},
-      {"another face", [&] { network.SendUserPreferCardID(1008000); }},
-      {"another name", [&] { network.SendChangeNickname("Marigold"); }},
-      {"a forbidden name", [&] { network.SendChangeNickname("admin"); }},
-      {"a reward of the day", [&] { network.SendGetDailyReward(0); }},
-      {"the next one, once it opens", [&] { game.Order("advance 1800"), network.SendGetDailyReward(1); }},
-      {"another quest", [&] { network.SendGetChangeQuest(0); }},
-      {"a quest's reward", [&] { game.Order("finish"), network.SendGetQuestReward(0); }},
-      {"a quest in its place", [&] { network.SendGetAddQuest(0); }},
-      {"a bag for quest points", [&] { game.Order("give 11 100"), network.SendGetCardPack(); }},
-      {"the next tier of the pass", [&] { network.SendSeasonPassUnlock(); }},
-      {"what everybody gets there", [&] { network.SendSeasonPassGet(0, true, false); }},
-      {"a bag there", [&] { network.SendSeasonPassGet(1, true, false); }},
-      {"what holders of the pass get", [&] { network.SendSeasonPassGet(1, false, true); }},
-      {"the same again", [&] { network.SendSeasonPassGet(1, false, true); }},
+          [&] { Network().SendEmoticonSetUse(7000007, User().UsedEmoticonList[1]->EmoticonID); }},
+      {"an avatar that is not owned", [&] { editor().ClickNollo(), Network().SendChangeAvatar(8000300); }},
+      {"another avatar", [&] { game.Order("give 8000300 1"), Network().SendChangeAvatar(8000300); }},
+      {"another face", [&] { Network().SendUserPreferCardID(1008000); }},
+      {"another name", [&] { Network().SendChangeNickname("Marigold"); }},
+      {"a forbidden name", [&] { Network().SendChangeNickname("admin"); }},
+      {"a reward of the day", [&] { Network().SendGetDailyReward(0); }},
+      {"the next one, once it opens", [&] { game.Order("advance 1800"), Network().SendGetDailyReward(1); }},
+      {"another quest", [&] { Network().SendGetChangeQuest(0); }},
+      {"a quest's reward", [&] { game.Order("finish"), Network().SendGetQuestReward(0); }},
+      {"a quest in its place", [&] { Network().SendGetAddQuest(0); }},
+      {"a bag for quest points", [&] { game.Order("give 11 100"), Network().SendGetCardPack(); }},
+      {"the next tier of the pass", [&] { Network().SendSeasonPassUnlock(); }},
+      {"what everybody gets there", [&] { Network().SendSeasonPassGet(0, true, false); }},
+      {"a bag there", [&] { Network().SendSeasonPassGet(1, true, false); }},
+      {"what holders of the pass get", [&] { Network().SendSeasonPassGet(1, false, true); }},
+      {"the same again", [&] { Network().SendSeasonPassGet(1, false, true); }},
       {"stamps for all tiers, and more", [&] { game.Order("give 13 7000"); }},
-      {"the gold box", [&] { network.SendSeasonPassGetGold(); }},
+      {"the gold box", [&] { Network().SendSeasonPassGetGold(); }},
       {"trophies for some classes", [&] { game.Order("give 21 1000"); }},
-      {"a class's gold", [&] { network.SendCollrectRewardGet(101); }},
-      {"its bag", [&] { network.SendCollrectRewardGet(102); }},
-      {"its cards", [&] { network.SendCollrectRewardGet(103); }},
-      {"what a mail brings", [&] { network.GetMailItem(account().UserPostInfoList.at(0)->PostID); }},
+      {"a class's gold", [&] { Network().SendCollrectRewardGet(101); }},
+      {"its bag", [&] { Network().SendCollrectRewardGet(102); }},
+      {"its cards", [&] { Network().SendCollrectRewardGet(103); }},
+      {"what a mail brings", [&] { Network().GetMailItem(User().UserPostInfoList.at(0)->PostID); }},
       {"the guide's mission",
           [&] {
-    for (const int step : {101, 102, 103, 104}) game.Order("step"), network.SendSubMissionReward(step);
-    network.SendMissionReward();
+    for (const int step : {101, 102, 103, 104}) game.Order("step"), Network().SendSubMissionReward(step);
+    Network().SendMissionReward();
   }},
       {"a friend's coming",
           [&] {
     tests::GameClient guest(game.port());
     guest.SignIn("guest");
-    guest.Ask<S2C_User_InviteFriend_SetFriend, C2S_User_InviteFriend_SetFriend>(account().UserUID);
-    for (const int reward : {101, 201}) network.SendInviteFriendReward("", reward);
+    guest.Ask<S2C_User_InviteFriend_SetFriend, C2S_User_InviteFriend_SetFriend>(User().UserUID);
+    for (const int reward : {101, 201}) Network().SendInviteFriendReward("", reward);
   }},
   };
   for (const auto& [what, ask] : exchanges) {
@@ -112,7 +110,7 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
     ASSERT_TRUE(player->Settles());
     while (player->program.Shows("SystemPopup")) player->program.Tap("SystemPopup/OkBtn"), tests::Frames(20);
     const Holdings added_up = Held();
-    network.LoadUserData();  // the totals
+    Network().LoadUserData();  // the totals
     ASSERT_TRUE(player->Settles());
     for (const auto& [thing, count] : Held()) EXPECT_EQ(added_up.at(thing), count) << thing;
   }
@@ -122,52 +120,51 @@ TEST_F(ShopJourney, WhatWasPaidIsThereThoughTheAnswerWasLost) {
   game.Order("give 2 500");
   ASSERT_TRUE(player->Settles());
   tests::Program& program = player->program;
-  UIManager::Instance().LobbyUIPanelHolder->OnClick(PanelHolder::Shop, true);
+  UI().LobbyUIPanelHolder->OnClick(PanelHolder::Shop, true);
   tests::Frames(10);
   ShopPage& page = *ShopManager::Instance().shopPage;
   const Ref<ShopProductSlot> gold = page.shopDic[ShopProductGrop::Gold]->slotList[0];
   page.SetSelectUI(&gold->object());
   tests::Frames(3);
-  const int had = account().m_iGold, jewels = account().TotalJewel();
+  const int had = User().m_iGold, jewels = User().TotalJewel();
   engine::Input::Tap(gold->object());
   tests::Frames(10);
   game.Order("lose 3/124");
   program.Tap("ShopBuyPopup/Card/Buy");
   ASSERT_TRUE(program.Until([&] { return program.Shows("SystemPopup"); }));
-  EXPECT_EQ(account().m_iGold, had);
+  EXPECT_EQ(User().m_iGold, had);
   program.Tap("SystemPopup/OkBtn");
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
   const auto offer = TBL::SHOPDATA_TABLE::FindById(301);
-  EXPECT_EQ(account().m_iGold, had + offer->ItemCount);
-  EXPECT_EQ(account().TotalJewel(), jewels - offer->MoneyCount);
+  EXPECT_EQ(User().m_iGold, had + offer->ItemCount);
+  EXPECT_EQ(User().TotalJewel(), jewels - offer->MoneyCount);
 }
 
 TEST_F(ShopJourney, ASeasonEndsWhileTheGameRunsAndPaysOnce) {
   tests::Program& program = player->program;
-  NetworkManager& network = NetworkManager::Instance();
   game.Order("sold 201"), game.Order("give 13 7000"), game.Order("give 21 5300");
   ASSERT_TRUE(player->Rests());
-  ASSERT_EQ(account().m_curSeasonPassTier, 35);  // and nothing was taken
-  const double left = (account().SeasonEndTime - network.ServerClock()).TotalHours();
+  ASSERT_EQ(User().m_curSeasonPassTier, 35);  // and nothing was taken
+  const double left = (User().SeasonEndTime - Network().ServerClock()).TotalHours();
   game.Order("advance " + std::to_string((static_cast<int>(left) + 2) * 3'600));  // the test's time runs faster
   ASSERT_TRUE(program.Until([&] { return program.Shows("SeasonOpenPopup"); }));
   EXPECT_EQ(program.Text("SeasonOpenPopup/Season/Text"), TBL::Text("Season_2"));
-  EXPECT_EQ(account().m_iTrophy, 4'000);
-  EXPECT_EQ(account().m_curSeasonPassTier, 0);
+  EXPECT_EQ(User().m_iTrophy, 4'000);
+  EXPECT_EQ(User().m_curSeasonPassTier, 0);
   program.Tap("SeasonOpenPopup/Lobby");
   ASSERT_TRUE(player->Settles());
 
   const auto present = [] {
-    return First(account().UserPostInfoList, &UserPostInfo::Title, TBL::Text("Mail_Season_Title"));
+    return First(User().UserPostInfoList, &UserPostInfo::Title, TBL::Text("Mail_Season_Title"));
   };
   ASSERT_TRUE(present());
-  const int jewels = account().TotalJewel();
-  network.GetMailItem(present()->PostID);
+  const int jewels = User().TotalJewel();
+  Network().GetMailItem(present()->PostID);
   ASSERT_TRUE(player->Settles());
-  EXPECT_GT(account().TotalJewel(), jewels);
+  EXPECT_GT(User().TotalJewel(), jewels);
   const Holdings added_up = Held();
   ASSERT_TRUE(SignsInAgain());
   for (const auto& [thing, count] : Held()) EXPECT_EQ(added_up.at(thing), count) << thing;
   EXPECT_FALSE(present());
-  EXPECT_FALSE(UIManager::Instance().SeasonOpenRecvData);
+  EXPECT_FALSE(UI().SeasonOpenRecvData);
 }

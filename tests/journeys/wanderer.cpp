@@ -24,7 +24,6 @@
 #include "ui/ui_popup_base.h"
 
 using engine::Clock, engine::Device, engine::DragTarget, engine::Input, engine::Key, engine::PointerTarget;
-using NetworkVeltrane::NetworkManager;
 
 namespace tests {
 
@@ -69,10 +68,10 @@ void Wanderer::Act() {
   if (chance < 50 && Input::TakesText()) return Type();
   const bool fights{BattleManager::Current()};
   // And can do nothing else until they answer.
-  const bool is_asked = fights && PopupManager::Instance().IsAnyOpen() && !InReach().empty();
+  const bool is_asked = fights && Popups().IsAnyOpen() && !InReach().empty();
   if (chance < 60 && !is_asked && Learn()) return;
   if (chance < 80 && !is_asked && fights) return Number(3) ? PlaceCard() : Rest(60 * Part());
-  if (chance < 75 && NetworkManager::Instance().BattleMatchingID) return Order("match");  // in any room
+  if (chance < 75 && Network().BattleMatchingID) return Order("match");  // in any room
   const std::vector<Place> places = InReach();
   if (places.empty()) return TapAnywhere();
   const Place& place = LeastKnown(places);
@@ -175,7 +174,7 @@ bool Wanderer::Learn() {
 
 // From the hand into the own half, as all who want to win.
 void Wanderer::PlaceCard() {
-  const Ref<BattleUI> screen = BattleManager::Instance().battleUI;
+  const Ref<BattleUI> screen = Battle().battleUI;
   if (!screen) return Rest(1);  // it is still loading
   if (Number(10) == 0 && !screen->object().GetInChildren<AutoBattlePlayAgent>()) {
     Note("plays as well as the game would");
@@ -232,7 +231,7 @@ void Wanderer::Rest(float seconds) {
 // Until what was asked for has come. A login, which is one thing, takes longer.
 void Wanderer::Settle() {
   for (int i = 0; i < 3; ++i) RunFrame();
-  asked_ = UIManager::Instance().currentUI == CurrentUIType::Login ? std::min(asked_, 1) : 0;
+  asked_ = UI().currentUI == CurrentUIType::Login ? std::min(asked_, 1) : 0;
 }
 
 void Wanderer::StartAgain() {
@@ -250,9 +249,9 @@ void Wanderer::RunFrame() {
   AwaitServers();
   engine::RunFrame(Number(10) ? 0.01f + 0.1f * Part() : Part());
   Recognize(SceneObject::Root());
-  PopupManager::Instance().IsAnyOpen();  // forgets those that are gone
+  Popups().IsAnyOpen();  // forgets those that are gone
   std::set<std::string> open;
-  for (const Ref<UIPopupBase>& popup : PopupManager::Instance().PopupList) open.insert(popup->object().name);
+  for (const Ref<UIPopupBase>& popup : Popups().PopupList) open.insert(popup->object().name);
   std::string below;
   for (const std::string& popup : popups_)
     if (open.contains(popup)) below = popup;
@@ -295,8 +294,7 @@ std::vector<Wanderer::Place> Wanderer::InReach() {
 
 void Wanderer::LookAround() {
   if (std::exchange(opened_, false)) Rest(1);  // and read it
-  if (BattleManager::Current())
-    seen_.insert(fmt::format("battle {}", engine::NameOf(NetworkManager::Instance().BattleZoneType)));
+  if (BattleManager::Current()) seen_.insert(fmt::format("battle {}", engine::NameOf(Network().BattleZoneType)));
   LookAtTexts();
   LookForTheWayOut();
   LookForLeftovers();
@@ -366,8 +364,8 @@ static void CountCallbacks(std::map<std::string, size_t>& all) {
 
 // What a screen keeps for its next opening is there after a few returns; what is left over gets more and more.
 void Wanderer::LookForLeftovers() {
-  const bool home = UIManager::Instance().currentUI == CurrentUIType::Lobby &&
-                    !SceneChangeManager::Instance().IsLoading() && !PopupManager::Instance().IsAnyOpen();
+  const bool home =
+      UI().currentUI == CurrentUIType::Lobby && !SceneChangeManager::Instance().IsLoading() && !Popups().IsAnyOpen();
   if (std::exchange(home_, home) || !home) return;
   if (items_.empty()) BecomeRich();
   Rest(5);  // until what moves has ended

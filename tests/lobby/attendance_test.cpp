@@ -12,18 +12,18 @@ struct AttendanceTest : tests::Screens {
   Ref<AttendanceCheckUI> page;
 
   static AttendanceCheckInfo& Add(AttendanceCheckType type, int board, int day, bool ready, int order) {
-    auto& record = account().DicUserAttendanceCheckInfo[type];
+    auto& record = User().DicUserAttendanceCheckInfo[type];
     record = std::make_shared<AttendanceCheckInfo>(type, board, day, ready);
     if (ready) record->AddRecvRewardItem(1, 5);
     record->ShowOrder = order;
-    account().AttendanceCheckLastOrder = std::max(account().AttendanceCheckLastOrder, order);
+    User().AttendanceCheckLastOrder = std::max(User().AttendanceCheckLastOrder, order);
     return *record;
   }
   void Show(AttendanceOpenType type) {
-    while (PopupManager::Instance().CloseLastPopup()) Run(0.5f);  // the reminder that followed the last page
+    while (Popups().CloseLastPopup()) Run(0.5f);  // the reminder that followed the last page
     page = &Make<AttendanceCheckUI>("AttendanceCheckUI");
-    ui().CoveredCanvases = {ui().UnderCanvas};
-    ui().NowUICanvas = page->object().Get<Canvas>();
+    UI().CoveredCanvases = {UI().UnderCanvas};
+    UI().NowUICanvas = page->object().Get<Canvas>();
     page->ShowAttendanceCheckUI(type);
     Run(0.1f);
   }
@@ -47,14 +47,14 @@ TEST_F(AttendanceTest, TodaysRewardIsStampedAndCreditedWhenThePageCloses) {
   EXPECT_EQ(Days(), "vv.....");
   Touch(0.8f);
   EXPECT_EQ(Days(), "vvv....");
-  EXPECT_EQ(account().m_iGold, 12345);
+  EXPECT_EQ(User().m_iGold, 12345);
   Touch(0.3f);
   EXPECT_TRUE(page->IsShow) << "too soon after the last touch";
   Touch(0.1f);
   EXPECT_FALSE(page->IsShow);
-  EXPECT_EQ(account().m_iGold, 12495);
-  EXPECT_EQ(ui().NowUICanvas, ui().UnderCanvas);
-  EXPECT_FALSE(account().IsEnableRecvAttendanceCheckReward());
+  EXPECT_EQ(User().m_iGold, 12495);
+  EXPECT_EQ(UI().NowUICanvas, UI().UnderCanvas);
+  EXPECT_FALSE(User().IsEnableRecvAttendanceCheckReward());
 }
 
 TEST_F(AttendanceTest, ABoardThatArrivesWhileARewardIsTakenKeepsItsOwn) {
@@ -62,10 +62,10 @@ TEST_F(AttendanceTest, ABoardThatArrivesWhileARewardIsTakenKeepsItsOwn) {
   Add(AttendanceCheckType::Daily, 2, 2, true, 1);
   Show(AttendanceOpenType::RecvReward);
   Touch(0);
-  account().DicUserAttendanceCheckInfo.clear();
+  User().DicUserAttendanceCheckInfo.clear();
   Add(AttendanceCheckType::Daily, 2, 3, true, 1);
   Run(0.8f);
-  EXPECT_TRUE(account().IsEnableRecvAttendanceCheckReward());
+  EXPECT_TRUE(User().IsEnableRecvAttendanceCheckReward());
 }
 
 TEST_F(AttendanceTest, ARestartEndsTheStamping) {
@@ -75,7 +75,7 @@ TEST_F(AttendanceTest, ARestartEndsTheStamping) {
   Touch(0.1f);
   engine::Scenes::Active().SetActive(false);
   Run(1);
-  EXPECT_TRUE(account().IsEnableRecvAttendanceCheckReward());
+  EXPECT_TRUE(User().IsEnableRecvAttendanceCheckReward());
 }
 
 // Whoever opened the other one hears of its end.
@@ -88,10 +88,10 @@ TEST_F(AttendanceTest, ABagWaitsUntilAnotherOneIsClosed) {
   NetworkVeltrane::OpenPack(9001000, {{1, 10}}, [] { heard = true; });
   Run(1);
   const auto ends = [] {
-    ui().cardPackOpenPopup->cardPack->ProcessSkip();
+    UI().cardPackOpenPopup->cardPack->ProcessSkip();
     Run(1);
-    ui().cardPackOpenPopup->CloseBtn->SetShown(true);
-    ui().cardPackOpenPopup->OnClickClose();
+    UI().cardPackOpenPopup->CloseBtn->SetShown(true);
+    UI().cardPackOpenPopup->OnClickClose();
     Run(1);
   };
   page->OnClickScreen();
@@ -99,9 +99,9 @@ TEST_F(AttendanceTest, ABagWaitsUntilAnotherOneIsClosed) {
   EXPECT_FALSE(heard);
   ends();
   EXPECT_TRUE(heard);
-  EXPECT_TRUE(ui().CardPackOpenCanvas->object().active()) << "the second one";
+  EXPECT_TRUE(UI().CardPackOpenCanvas->object().active()) << "the second one";
   ends();
-  EXPECT_FALSE(account().IsEnableRecvAttendanceCheckReward());
+  EXPECT_FALSE(User().IsEnableRecvAttendanceCheckReward());
 }
 
 TEST_F(AttendanceTest, ASecondTouchInALongFrameTakesNothing) {
@@ -113,7 +113,7 @@ TEST_F(AttendanceTest, ASecondTouchInALongFrameTakesNothing) {
   tests::Frames(1, 1);
   Touch(1);
   EXPECT_FALSE(page->IsShow);
-  EXPECT_EQ(account().m_iGold, 12495);
+  EXPECT_EQ(User().m_iGold, 12495);
 }
 
 TEST_F(AttendanceTest, ARewardWithoutItsDayDoesNotHoldThePlayer) {
@@ -132,7 +132,7 @@ TEST_F(AttendanceTest, LookingLeadsFromBoardToBoard) {
     int boards;        // that are seen
   } cases[] = {{1, 2, 2}, {3, 1, 1}};
   for (const auto& [first, daily, boards] : cases) {
-    account().AttendanceCheckLastOrder = 0;
+    User().AttendanceCheckLastOrder = 0;
     Add(AttendanceCheckType::FirstDaily, 1, 0, false, first);
     Add(AttendanceCheckType::Daily, 2, 0, false, daily);
     Show(AttendanceOpenType::CheckInfo);

@@ -11,7 +11,7 @@ static constexpr int Pouch = 9001000, Satchel = 9002000, Trunk = 9003000;
 
 struct CardPackSlotTest : tests::Lobby {
   static LobbyCardPackSlot& Slot(int index) { return *lobby().LobbyCardPackSlotList[index]; }
-  static LobbyCharacter& character() { return *UIManager::Instance().lobbyCharacter; }
+  static LobbyCharacter& character() { return *UI().lobbyCharacter; }
 };
 
 TEST_F(CardPackSlotTest, ShowsWhatCanBeDoneWithThePack) {
@@ -39,7 +39,7 @@ TEST_F(CardPackSlotTest, ShowsWhatCanBeDoneWithThePack) {
 TEST_F(CardPackSlotTest, IsOpenWhenTheServersClockSaysSo) {
   AddPack(Pouch, Now - 100, Now + 5);
   Open();
-  UIManager::Instance().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // lies over the lobby
+  UI().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // lies over the lobby
   Slot(0).UpdateCardPackSlot();
   EXPECT_EQ(Slot(0).CurState, State::WaitTime);
   EXPECT_TRUE(character().activeGetBag);
@@ -53,11 +53,11 @@ TEST_F(CardPackSlotTest, TimesAndPrices) {
   const std::pair<int, std::string> times[] = {{7530, "2시간 5분"}, {3620, "1시간"}, {60, "1분"}, {59, "59초"}};
   for (const auto& [seconds, text] : times) EXPECT_EQ(LobbyCardPackSlot::TimeSTR(seconds * TimeSpan::PerSecond), text);
 
-  account().CardPackDirectCashOpenTime = 600, account().CardPackOpenCashAmount = 10;
+  User().CardPackDirectCashOpenTime = 600, User().CardPackOpenCashAmount = 10;
   const std::pair<double, int> prices[] = {
       {3601, 70}, {3600.4, 60}, {600, 10}, {1, 10}, {0.5, 0}, {2.5e11, std::numeric_limits<int>::max()}};
   for (const auto& [seconds, price] : prices) EXPECT_EQ(LobbyCardPackSlot::OpenNowPrice(seconds), price) << seconds;
-  account().CardPackDirectCashOpenTime = 0;
+  User().CardPackDirectCashOpenTime = 0;
   EXPECT_EQ(LobbyCardPackSlot::OpenNowPrice(7200), 10) << "one step without a length";
 }
 
@@ -82,7 +82,7 @@ TEST_F(CardPackSlotTest, TheAvatarAnswersTouchesInTurnUnlessItSearches) {
 
 TEST_F(CardPackSlotTest, ASwipeAcrossTheAvatarTurnsThePage) {
   Open();
-  const Vector2 at = UIManager::Instance().LobbyUICanvas->ToScreen(engine::WorldPosition(character().Face->object()));
+  const Vector2 at = UI().LobbyUICanvas->ToScreen(engine::WorldPosition(character().Face->object()));
   engine::Input::Press(at);
   Frames(1, 0.02f);
   for (int i = 1; i <= 3; ++i) engine::Input::Move(at - Vector2{60.f * static_cast<float>(i), 0}), Frames(1, 0.02f);

@@ -8,12 +8,12 @@ using namespace NetworkVeltrane;
 namespace {
 
 struct CooperationTest : tests::Screens {
-  static CooperationUI& page() { return *ui().CooperationModeUI; }
+  static CooperationUI& page() { return *UI().CooperationModeUI; }
 
   void SetUp() override {
     Screens::SetUp();
-    account().SetCooperationThemeID(100);
-    account().AddUserTicketItemInfo(203, 2, 3, 0);
+    User().SetCooperationThemeID(100);
+    User().AddUserTicketItemInfo(203, 2, 3, 0);
   }
   void Enter() {
     Open();
@@ -53,11 +53,11 @@ TEST_F(CooperationTest, ABagIsClaimedOnceAndOnlyWhenItIsFull) {
     return std::ranges::count_if(
         peer.Received(), [](const Packet& packet) { return packet.Id() == PacketId<C2S_User_Coop_Reward_Update>; });
   };
-  account().CurrentTotalCooperationClearedRound = 9;
+  User().CurrentTotalCooperationClearedRound = 9;
   Enter();
   page().OnClickRecvClearReward();
   EXPECT_EQ(claims(), 0);
-  account().CurrentTotalCooperationClearedRound = 12;
+  User().CurrentTotalCooperationClearedRound = 12;
   page().RefreshUI(false);
   page().OnClickRecvClearReward();
   page().OnClickRecvClearReward();
@@ -65,7 +65,7 @@ TEST_F(CooperationTest, ABagIsClaimedOnceAndOnlyWhenItIsFull) {
   EXPECT_EQ(claims(), 1);
   Receive<S2C_User_Coop_Reward_Update>(1, 2, List<flatbuffers::Offset<ItemInfo>>(),
       List<flatbuffers::Offset<st_card_info>>(), List<flatbuffers::Offset<ItemInfo_CountOver>>());
-  EXPECT_EQ(account().CurrentTotalCooperationClearedRound, 12) << "refused";
+  EXPECT_EQ(User().CurrentTotalCooperationClearedRound, 12) << "refused";
   page().OnClickRecvClearReward();
   ASSERT_TRUE(Until([&] { return claims() > 1; }));
 }
@@ -74,7 +74,7 @@ TEST_F(CooperationTest, WhoFindsAPartnerWaitsInTheLobby) {
   Enter();
   page().ShowCooperationMatchingUI(BattleZoneType::Coop_Matching);
   Run(2);
-  EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);
+  EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
   EXPECT_FALSE(page().object().Shown());
   EXPECT_TRUE(lobby().IsShowMatchingEffect);
 }

@@ -14,20 +14,20 @@ namespace {
 struct DeathMatchTest : tests::Screens {
   static constexpr int Event = 2, Ticket = 210;
 
-  static DeathMatchEventModeUI& page() { return *ui().LobbyDeathMatchEventModeUI; }
+  static DeathMatchEventModeUI& page() { return *UI().LobbyDeathMatchEventModeUI; }
 
   void SetUp() override {
     Screens::SetUp();
     event_ = std::make_shared<EventModeGameInfo>(Event, Now - 60, Now + 60, true);
     EventModeManager::Instance().EventModeInfos = {event_};
-    account().AddUserTicketItemInfo(Ticket, 1, 1, 0);
-    account().tutorialStep = static_cast<int>(TutorialID::EventModeUIComplete);
+    User().AddUserTicketItemInfo(Ticket, 1, 1, 0);
+    User().tutorialStep = static_cast<int>(TutorialID::EventModeUIComplete);
   }
   void Enter() {
     Open();
     lobby().OnClick(PanelHolder::Events, true);
     Run(0.2f);
-    Tap(ui().LobbyEventModePanel->GetEventModeItem(Event)->object());
+    Tap(UI().LobbyEventModePanel->GetEventModeItem(Event)->object());
     Run(2);
   }
   // Of each player the place, the streak and whether he is here.
@@ -94,10 +94,10 @@ TEST_F(DeathMatchTest, ItIsEnteredWithATicketWhileItLasts) {
     return page().EnterBattleOn->active();
   };
   EXPECT_TRUE(can_enter());
-  account().UpdateUserTicketItemCount(Ticket, 0);
+  User().UpdateUserTicketItemCount(Ticket, 0);
   EXPECT_FALSE(can_enter());
   EXPECT_EQ(*page().DeathMatchTicketOffText->text, "0/1");
-  account().UpdateUserTicketItemCount(Ticket, 1);
+  User().UpdateUserTicketItemCount(Ticket, 1);
   EXPECT_TRUE(can_enter());
   page().OnClickEnterBattle(), page().OnClickEnterBattle();
   event_->EndTime = event_->StartTime;
@@ -108,7 +108,7 @@ TEST_F(DeathMatchTest, ItIsEnteredWithATicketWhileItLasts) {
 
   page().OnClickClose();
   Run(2);
-  EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);
+  EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
   const auto asked = [&](std::uint16_t id) {
     return std::ranges::count_if(peer.Received(), [id](const Packet& packet) { return packet.Id() == id; });
   };
@@ -121,12 +121,12 @@ TEST_F(DeathMatchTest, WhoLooksForAnOpponentWaitsInTheLobby) {
   Enter();
   Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::DeathMatchMode), 5);
   Run(2);
-  EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);
+  EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
   EXPECT_EQ(lobby().curIndex, PanelHolder::Home);
   EXPECT_TRUE(lobby().IsShowMatchingEffect);
   Receive<S2C_Matching_Exit>(0);
   Run(4);
-  EXPECT_EQ(ui().currentUI, CurrentUIType::DeathMatchMode) << "he thinks better of it";
+  EXPECT_EQ(UI().currentUI, CurrentUIType::DeathMatchMode) << "he thinks better of it";
 }
 
 }  // namespace

@@ -22,19 +22,19 @@ struct DeckTest : tests::Screens {
 
   void SetUp() override {
     Screens::SetUp();
-    account().InitializeCardData(), account().InitializeEmoticonData(), account().InitializeAvatarData();
-    for (const auto& [id, card] : account().CardDataDic)
+    User().InitializeCardData(), User().InitializeEmoticonData(), User().InitializeAvatarData();
+    for (const auto& [id, card] : User().CardDataDic)
       (card->CardType == E_CARDTYPE::Character ? characters : supports).push_back(id);
     List<int> first{characters[0]}, second(characters.begin(), characters.begin() + 8);
     first.insert(first.end(), supports.begin(), supports.begin() + 7);
-    for (const auto& [id, card] : account().CardDataDic) card->CardCount = 1, card->CardDataRefresh();
-    account().SetUserDeckInfo({first, second, first, first, first, first});
-    account().UseCardCount = 12;
+    for (const auto& [id, card] : User().CardDataDic) card->CardCount = 1, card->CardDataRefresh();
+    User().SetUserDeckInfo({first, second, first, first, first, first});
+    User().UseCardCount = 12;
     Connect(peer);
     ASSERT_TRUE(Until([] { return login().IsClientSocketConnected(); }));
     Open();
   }
-  static LobbyDeckInfo& editor() { return *ui().lobbyDeckInfo; }
+  static LobbyDeckInfo& editor() { return *UI().lobbyDeckInfo; }
   static Ref<LobbyCard> Card(int id) { return editor().LobbyCardDic.at(id); }
   template <class Message>
   int Asked() {
@@ -54,8 +54,8 @@ struct DeckTest : tests::Screens {
 };
 
 TEST_F(DeckTest, CardsStandInTheChosenOrderAndThoseNotOwnedBehind) {
-  account().GetCardDataInfo(characters[3])->CardCount = 0;
-  account().GetCardDataInfo(characters[5])->Level = 7;
+  User().GetCardDataInfo(characters[3])->CardCount = 0;
+  User().GetCardDataInfo(characters[5])->Level = 7;
   const auto order = [](const Ref<SceneObject>& list) {
     List<const CardDataInfo*> cards;
     for (const SceneObject* child : list->children()) cards.push_back(child->Get<LobbyCard>()->CardData.get());
@@ -76,23 +76,23 @@ TEST_F(DeckTest, CardsStandInTheChosenOrderAndThoseNotOwnedBehind) {
     editor().OnClickSort();
   }
   EXPECT_EQ(static_cast<int>(editor().sortOrder), 0);
-  EXPECT_EQ(*editor().CardCount->text, " <color=#0acdf1>12</color>/" + std::to_string(account().CardDataDic.size()));
+  EXPECT_EQ(*editor().CardCount->text, " <color=#0acdf1>12</color>/" + std::to_string(User().CardDataDic.size()));
 }
 
 TEST_F(DeckTest, OnlyASupportIsRefusedInPlaceOfTheLastCharacter) {
   const int outside = *std::ranges::find_if(std::views::reverse(supports),
-      [](int id) { return account().GetCardDataInfo(id)->CardType == E_CARDTYPE::Support; });
+      [](int id) { return User().GetCardDataInfo(id)->CardType == E_CARDTYPE::Support; });
   Put(outside, editor().DeckCardList[0]);
   EXPECT_EQ(Asked<C2S_User_Deck_Update>(), 0);
-  EXPECT_TRUE(PopupManager::Instance().IsAnyOpen());
+  EXPECT_TRUE(Popups().IsAnyOpen());
   EXPECT_EQ(&Card(outside)->object().parent()->children(), &editor().HaveCardList->children()) << "it went back";
-  PopupManager::Instance().RemovePopupAll();
+  Popups().RemovePopupAll();
 
   Put(outside, editor().DeckCardList[1]);
   EXPECT_EQ(Asked<C2S_User_Deck_Update>(), 1);
   Put(outside, Card(supports[2]));  // of the collection, and in the deck
   EXPECT_EQ(Asked<C2S_User_Deck_Update>(), 2);
-  EXPECT_EQ(account().GetCurDeckCardList()[1]->CardID, supports[0]) << "the server decides";
+  EXPECT_EQ(User().GetCurDeckCardList()[1]->CardID, supports[0]) << "the server decides";
   const auto request = peer.Last().Read<C2S_User_Deck_Update>();
   EXPECT_EQ(std::tuple(request->Slot(), request->DeckIndex(), request->CardIndex()), std::tuple(0, 3, outside));
 
@@ -105,10 +105,10 @@ TEST_F(DeckTest, OnlyASupportIsRefusedInPlaceOfTheLastCharacter) {
 }
 
 TEST_F(DeckTest, ACardThatThisClientDoesNotKnowChangesNothing) {
-  const size_t known = account().CardDataDic.size();
+  const size_t known = User().CardDataDic.size();
   Receive<S2C_User_Card_Update>(0, Record<st_card_info>(123'456, 1, 1));
   Receive<S2C_User_Card_Update>(0, Record<st_card_info>(characters[1], 4, 9));
-  EXPECT_EQ(account().CardDataDic.size(), known);
+  EXPECT_EQ(User().CardDataDic.size(), known);
   EXPECT_EQ(Card(characters[1])->CardData->CardCount, 9);
   EXPECT_EQ(*Card(characters[1])->CardLevelText->text, "<color=#937f7f>Lv</color> 4");
 }
@@ -120,19 +120,19 @@ TEST_F(DeckTest, AnAnswerLeavesTheHeldCardInThePlayersHand) {
   EXPECT_EQ(held->object().parent(), editor().SwapCardPos.get());
   editor().DeckListToggle[1]->Set(true);  // another deck
   EXPECT_FALSE(held->PossibleDrag);
-  EXPECT_EQ(account().CurDeckCardIndex, 1);
+  EXPECT_EQ(User().CurDeckCardIndex, 1);
   EXPECT_EQ(editor().DeckCardList[7]->CardData->CardID, characters[7]);
   EXPECT_EQ(Asked<C2S_User_Deck_Change>(), 1);
 }
 
 TEST_F(DeckTest, ALevelUpIsCelebratedAndPaidIntoTheLobbyTogether) {
   const int id = characters[0];
-  CardDataInfo& card = *account().GetCardDataInfo(id);
+  CardDataInfo& card = *User().GetCardDataInfo(id);
   card.CardCount = 10000, card.CardDataRefresh();
-  account().m_iGold = 1'000'000;
+  User().m_iGold = 1'000'000;
   editor().OnClickCard(Card(id));
   editor().OnClickCardInfo();
-  const auto popup = ui().cardInfoPopup.As<NewCardInfoPopup>();
+  const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>();
   popup->OnClickCardUpgrade();
   popup->OnClickCardUpgrade();
   EXPECT_EQ(Asked<C2S_User_Card_Upgrade>(), 1);
@@ -144,8 +144,8 @@ TEST_F(DeckTest, ALevelUpIsCelebratedAndPaidIntoTheLobbyTogether) {
   };
   answer();
   EXPECT_EQ(card.Level, level + 1);
-  EXPECT_EQ(account().m_iGold, 1'000'000 - 50);
-  CardLevelUpUI& page = *ui().cardLevelUpUI;
+  EXPECT_EQ(User().m_iGold, 1'000'000 - 50);
+  CardLevelUpUI& page = *UI().cardLevelUpUI;
   EXPECT_FALSE(page.Btn->active());
   Run(5);
   EXPECT_TRUE(page.card->active() && page.Btn->active() && page.Info_HP->active());
@@ -155,13 +155,13 @@ TEST_F(DeckTest, ALevelUpIsCelebratedAndPaidIntoTheLobbyTogether) {
   EXPECT_EQ(page.AddEXP, 10);
   page.OnClickLobby();
   page.OnClickLobby();
-  EXPECT_EQ(ui().NowUICanvas, ui().LobbyUICanvas);
-  EXPECT_TRUE(Until([] { return account().m_iEXP == 10; }, 0.05f));
+  EXPECT_EQ(UI().NowUICanvas, UI().LobbyUICanvas);
+  EXPECT_TRUE(Until([] { return User().m_iEXP == 10; }, 0.05f));
 
-  ui().SetCardLevelUpUI(id, 1, 0, 0);
+  UI().SetCardLevelUpUI(id, 1, 0, 0);
   EXPECT_EQ(page.AddEXP, 1) << "shown anew";
   Receive<S2C_User_Card_Upgrade>(3, nullptr, nullptr, 0);
-  EXPECT_TRUE(manager().IsEnableSendPacket(3, 54));
+  EXPECT_TRUE(Network().IsEnableSendPacket(3, 54));
 }
 
 // Which bonuses the next level raises.
@@ -177,9 +177,9 @@ TEST_F(DeckTest, WhatALevelBringsAppearsOneByOneWithoutAGapForWhatStays) {
   const auto id =
       std::ranges::find_if(characters, [](int card) { return std::ranges::count(Grows(card, Level - 1), false) > 0; });
   ASSERT_NE(id, characters.end());
-  account().GetCardDataInfo(*id)->Level = Level;
-  ui().SetCardLevelUpUI(*id, 1, 0, 0);
-  const CardLevelUpUI& page = *ui().cardLevelUpUI;
+  User().GetCardDataInfo(*id)->Level = Level;
+  UI().SetCardLevelUpUI(*id, 1, 0, 0);
+  const CardLevelUpUI& page = *UI().cardLevelUpUI;
   List<Ref<SceneObject>> rows{page.Info_HP, page.Info_ATTACK, page.Info_DEFFENCE, page.Info_ATTACKSPEED};
   rows.insert(rows.end(), page.ETC.begin(), page.ETC.end());
   const auto shown = [&] { return std::ranges::count_if(rows, &SceneObject::active); };
@@ -193,10 +193,10 @@ TEST_F(DeckTest, WhatALevelBringsAppearsOneByOneWithoutAGapForWhatStays) {
 }
 
 TEST_F(DeckTest, EmoticonsAndAvatarsChangeWithTheAnswer) {
-  for (const auto& [id, emoticon] : account().EmoticonDataDic) emoticon->IsHaved = true;
+  for (const auto& [id, emoticon] : User().EmoticonDataDic) emoticon->IsHaved = true;
   editor().ClickEmoticon();
   tests::Frames(3);
-  const int used = account().UsedEmoticonList[2]->EmoticonID, fresh = account().EmoticonDataDic.rbegin()->first;
+  const int used = User().UsedEmoticonList[2]->EmoticonID, fresh = User().EmoticonDataDic.rbegin()->first;
   editor().OnClickEmoticon(editor().LobbyEmoticonDic.at(fresh));
   editor().OnClickUseEmoticon();
   editor().OnClickEmoticon(editor().LobbyEmoticonDic.at(used));
@@ -205,7 +205,7 @@ TEST_F(DeckTest, EmoticonsAndAvatarsChangeWithTheAnswer) {
   Receive<S2C_User_Emoticon_SetUse>(0, Record<EmoticonInfo>(fresh, 3, 0), Record<EmoticonInfo>(used, 0, 0));
   EXPECT_EQ(editor().UsedEmoticonList[2]->EmoticonData->EmoticonID, fresh);
 
-  auto& avatars = account().AvatarInfoDic;
+  auto& avatars = User().AvatarInfoDic;
   const int before = avatars.begin()->first, after = avatars.rbegin()->first;
   for (const auto& [id, avatar] : avatars) avatar->IsHaved = true, avatar->IsUsed = id == before;
   editor().ClickNollo();
@@ -216,17 +216,17 @@ TEST_F(DeckTest, EmoticonsAndAvatarsChangeWithTheAnswer) {
   Receive<S2C_User_Avatar_Change>(0, 123);  // one that this client doesn't know
   Receive<S2C_User_Avatar_Change>(0, after);
   EXPECT_TRUE(avatars.at(after)->IsUsed && !avatars.at(before)->IsUsed);
-  EXPECT_EQ(account().CurAvatarID, after);
+  EXPECT_EQ(User().CurAvatarID, after);
 }
 
 TEST_F(DeckTest, NamesAreCutBetweenLetters) {
   for (const auto& [typed, kept] :
       std::initializer_list<std::pair<const char*, const char*>>{{"The Long March of Quills", "The Long March of Qu"},
           {"가나다라마바사아자차카", "가나다라마바사아자차"}, {"A가나다라마바사아자차", "A가나다라마바사아자"}}) {
-    ui().ShowDeckNameChangePopup(DeckType::Card);
-    ui().DeckNameChangePopup->NewDeckNameInputField->Set(typed);
-    ui().DeckNameChangePopup->OnClickDeckNameChange();
-    EXPECT_EQ(account().GetCurDeckName(), kept);
+    UI().ShowDeckNameChangePopup(DeckType::Card);
+    UI().DeckNameChangePopup->NewDeckNameInputField->Set(typed);
+    UI().DeckNameChangePopup->OnClickDeckNameChange();
+    EXPECT_EQ(User().GetCurDeckName(), kept);
     EXPECT_EQ(*editor().DeckNameText->text, kept);
     Run(0.5f);
   }

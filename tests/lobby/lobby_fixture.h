@@ -16,7 +16,7 @@
 namespace tests {
 
 // The lobby as the packed content has it, for an account that is filled here.
-struct Lobby : Network {
+struct Lobby : NetworkTest {
   static constexpr std::int64_t Now = 1'790'000'000;  // the server's time at the start
 
   void SetUp() override {
@@ -24,32 +24,31 @@ struct Lobby : Network {
     VeltraneApp::Instance().UseLanguageType = SystemLanguage::Korean;
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
     VeltraneApp::Instance().InitializeGameConstantData();
-    Network::SetUp();
-    SoundManager::Instance().InitSoundManager();
-    SystemDef::monoCoroutineExcute = &UIManager::Instance();
-    manager().UpdateNowServerTime(Now);
-    account().Init();
-    account().UserName = "필경사";
-    account().AccountUID = 77;
-    account().m_iGold = 12345, account().m_iJewel = 1200, account().m_iChargedJewel = 80;
-    account().m_iTrophy = 742, account().m_iClass = UserInfoManager::GetClass(742);
-    account().m_level = 1;
-    account().CurAvatarID = 8000100;
+    NetworkTest::SetUp();
+    Sounds().InitSoundManager();
+    SystemDef::monoCoroutineExcute = &UI();
+    Network().UpdateNowServerTime(Now);
+    User().Init();
+    User().UserName = "필경사";
+    User().AccountUID = 77;
+    User().m_iGold = 12345, User().m_iJewel = 1200, User().m_iChargedJewel = 80;
+    User().m_iTrophy = 742, User().m_iClass = UserInfoManager::GetClass(742);
+    User().m_level = 1;
+    User().CurAvatarID = 8000100;
     for (const TutorialID guide :
         {TutorialID::MazeUIComplete, TutorialID::CoopUIComplete, TutorialID::EventModeUIComplete})
-      account().tutorialStep |= static_cast<int>(guide);
+      User().tutorialStep |= static_cast<int>(guide);
   }
 
   // As the scene change leaves it, when the pager has come to rest.
   void Open() {
     SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
     Frames(3, 0.02f);
-    UIManager::Instance().OnLobbyLoadComplete();
+    UI().OnLobbyLoadComplete();
     Frames(60, 0.02f);
   }
 
-  static UserInfoManager& account() { return UserInfoManager::Instance(); }
-  static PanelHolder& lobby() { return *UIManager::Instance().LobbyUIPanelHolder; }
+  static PanelHolder& lobby() { return *UI().LobbyUIPanelHolder; }
   static SceneObject& Part(const std::string& path) {
     SceneObject* found = lobby().object().Find(path);
     return found ? *found : throw std::runtime_error("the lobby has no " + path);
@@ -62,10 +61,10 @@ struct Lobby : Network {
 
   static void AddPack(int id, std::int64_t open = 0, std::int64_t wait = 0, std::int64_t reserve = 0) {
     const auto pack = std::make_shared<CardPackInfo>();
-    pack->SlotId = static_cast<int>(account().CardPackInfoList.size());
+    pack->SlotId = static_cast<int>(User().CardPackInfoList.size());
     pack->Id = id, pack->Class = 1;
     pack->openTime(open), pack->waitTime(wait), pack->reserveTime(reserve);
-    account().CardPackInfoList.push_back(pack);
+    User().CardPackInfoList.push_back(pack);
   }
 
  private:

@@ -37,53 +37,51 @@ struct LobbyTest : tests::Lobby {
 };
 
 TEST_F(LobbyTest, ComesUpBehindTheLoadingScreenEachTime) {
-  UIManager& ui = UIManager::Instance();
-  ui.LoadingUI_Init();
+  UI().LoadingUI_Init();
   SceneChangeManager& scenes = SceneChangeManager::Instance();
   for (const BattleZoneType last : {BattleZoneType::None, BattleZoneType::MirrorMode}) {
-    manager().SetPrevBattleZoneType(last);
-    const Ref<PanelHolder> before = ui.LobbyUIPanelHolder;
+    Network().SetPrevBattleZoneType(last);
+    const Ref<PanelHolder> before = UI().LobbyUIPanelHolder;
     scenes.LoadScene(SceneChangeManager::SceneName_Lobby);
     ASSERT_TRUE(Until([&] { return !scenes.IsLoading(); }, 0.02f));
     EXPECT_FALSE(before);
-    EXPECT_EQ(ui.currentUI, CurrentUIType::Lobby);
+    EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
     EXPECT_TRUE(lobby().EnableLobbyProcess);
     EXPECT_EQ(lobby().curIndex, last == BattleZoneType::None ? PanelHolder::Home : PanelHolder::Events);
     EXPECT_EQ(*lobby().NickNameText->text, "필경사");
-    EXPECT_EQ(manager().PrevBattleZoneType, BattleZoneType::None);
+    EXPECT_EQ(Network().PrevBattleZoneType, BattleZoneType::None);
   }
 }
 
 TEST_F(LobbyTest, ComesUpAlsoWhenAPartOfItFails) {
   tests::ExpectFault();
-  UIManager& ui = UIManager::Instance();
-  ui.LoadingUI_Init();
+  UI().LoadingUI_Init();
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
-  ASSERT_TRUE(Until([&] { return bool(ui.LobbyUIPanelHolder); }, 0.02f));
+  ASSERT_TRUE(Until([&] { return bool(UI().LobbyUIPanelHolder); }, 0.02f));
   lobby().NickNameText->object().Destroy();
   ASSERT_TRUE(Until([] { return !SceneChangeManager::Instance().IsLoading(); }, 0.02f));
-  EXPECT_FALSE(ui.LoadingUI->active());
+  EXPECT_FALSE(UI().LoadingUI->active());
 }
 
 TEST_F(LobbyTest, GivesWayToASceneThatIsWantedWhileItLoads) {
-  UIManager::Instance().LoadingUI_Init();
+  UI().LoadingUI_Init();
   SceneChangeManager& scenes = SceneChangeManager::Instance();
   scenes.LoadScene(SceneChangeManager::SceneName_Lobby);
   ASSERT_TRUE(Until([] { return engine::Scenes::ActiveName() == SceneChangeManager::SceneName_Empty; }, 0.02f));
   scenes.LoadScene(SceneChangeManager::SceneName_Empty);
   ASSERT_TRUE(Until([&] { return !scenes.IsLoading(); }, 0.02f));
   EXPECT_EQ(engine::Scenes::ActiveName(), SceneChangeManager::SceneName_Empty);
-  EXPECT_NE(UIManager::Instance().currentUI, CurrentUIType::Lobby);
+  EXPECT_NE(UI().currentUI, CurrentUIType::Lobby);
 }
 
 // ---- badges ----
 
 TEST_F(LobbyTest, TheDecksTabTellsOfOneThingAtATime) {
-  account().UserMasteryDeckInfoList = MasteryDeckInfoData::NewPresets();
-  account().UserMasteryDeckInfoList[0]->MasteryPoint = 3;
-  account().InitializeCardData();
+  User().UserMasteryDeckInfoList = MasteryDeckInfoData::NewPresets();
+  User().UserMasteryDeckInfoList[0]->MasteryPoint = 3;
+  User().InitializeCardData();
   Open();
-  const Shared<CardDataInfo> card = account().CardDataDic.begin()->second;
+  const Shared<CardDataInfo> card = User().CardDataDic.begin()->second;
   card->CardCount = 1, card->NewCard = true;
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
   Frames(30, 0.02f);
@@ -132,36 +130,36 @@ TEST_F(LobbyTest, OneThingAfterTheOther) {
   Open();
   AppsFlyerManager& links = AppsFlyerManager::Instance();
   links.DeepLinkGotoActionType = AFDeepLinkActionType::GotoShop;
-  account().NeedAttendanceCheckReward = true;
-  account().CurrentGameNewsShowState = GameNewsShowState::NeedAutoShow;
+  User().NeedAttendanceCheckReward = true;
+  User().CurrentGameNewsShowState = GameNewsShowState::NeedAutoShow;
   Frames(1, 0.02f);
   EXPECT_EQ(lobby().curIndex, PanelHolder::Shop);
-  EXPECT_TRUE(account().NeedAttendanceCheckReward);
+  EXPECT_TRUE(User().NeedAttendanceCheckReward);
   Frames(100, 0.02f);
-  EXPECT_TRUE(account().NeedAttendanceCheckReward);  // until the player is back
+  EXPECT_TRUE(User().NeedAttendanceCheckReward);  // until the player is back
   Tap(Part("Tabs/Row/Home"));
-  EXPECT_TRUE(account().NeedAttendanceCheckReward);
+  EXPECT_TRUE(User().NeedAttendanceCheckReward);
   while (lobby().ButtonPanelMoveOn) Frames(1, 0.02f);
   Frames(1, 0.02f);
-  EXPECT_FALSE(account().NeedAttendanceCheckReward);
-  EXPECT_EQ(account().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow);
+  EXPECT_FALSE(User().NeedAttendanceCheckReward);
+  EXPECT_EQ(User().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow);
   CommonPopup::ShowCommonPopup("", "question");
   Frames(1, 0.02f);
-  EXPECT_EQ(account().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow) << "under a question";
-  PopupManager::Instance().CloseLastPopup();
+  EXPECT_EQ(User().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow) << "under a question";
+  Popups().CloseLastPopup();
   Frames(1, 0.02f);
-  EXPECT_EQ(account().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow) << "while the question closes";
+  EXPECT_EQ(User().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow) << "while the question closes";
   Frames(30, 0.02f);
-  EXPECT_EQ(account().CurrentGameNewsShowState, GameNewsShowState::AutoShowComplete);
+  EXPECT_EQ(User().CurrentGameNewsShowState, GameNewsShowState::AutoShowComplete);
 }
 
 TEST_F(LobbyTest, TheLastBattlesRewardsAreGivenOnce) {
-  UIManager::Instance().AddLobbyRewardItem({{1, 100}});
-  const int gold = account().m_iGold;
+  UI().AddLobbyRewardItem({{1, 100}});
+  const int gold = User().m_iGold;
   Open();
   Frames(10);
-  EXPECT_EQ(account().m_iGold, gold + 100);
-  EXPECT_TRUE(UIManager::Instance().LobbyRewardItemList.empty());
+  EXPECT_EQ(User().m_iGold, gold + 100);
+  EXPECT_TRUE(UI().LobbyRewardItemList.empty());
 }
 
 TEST_F(LobbyTest, TheOperatorsBonusTakesThePlaceOfTheDuelButton) {
@@ -174,7 +172,7 @@ TEST_F(LobbyTest, TheOperatorsBonusTakesThePlaceOfTheDuelButton) {
   Frames(11);
   EXPECT_EQ(*lobby().PVP_GMEvent_RewardCount->text, "4/5");
   EXPECT_EQ(*lobby().PVP_GMEvent_Duration->text, "2시간 남음");
-  manager().UpdateNowServerTime(Now + 8000);
+  Network().UpdateNowServerTime(Now + 8000);
   Frames(1);
   EXPECT_TRUE(!lobby().PVP_GMEventEffect->active() && lobby().PVPBtn->active());
 }
@@ -189,8 +187,8 @@ TEST_F(LobbyTest, AMatchIsAskedForOnceUntilTheServerAnswers) {
   Tap(OfHome("Battle/Duel"));
   Tap(OfHome("Battle/Duel"));
   ASSERT_TRUE(Until([&] { return !Matches(peer).empty(); }));
-  EXPECT_FALSE(manager().IsGateOpen<C2S_Matching_Enter>());
-  manager().OpenGate<C2S_Matching_Enter>();
+  EXPECT_FALSE(Network().IsGateOpen<C2S_Matching_Enter>());
+  Network().OpenGate<C2S_Matching_Enter>();
 
   const auto mode = std::make_shared<EventModeGameInfo>(4, 0, 0, true);
   lobby().ShowRandomDeckModePopup(true, mode);
@@ -219,9 +217,9 @@ TEST_F(LobbyTest, FullBagsAreWarnedOf) {
   EXPECT_NE(Notice(), "");
   CloseNotice();
   Frames(20, 0.05f);
-  EXPECT_TRUE(manager().IsGateOpen<C2S_Matching_Enter>());
+  EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());
   Tap(OfHome("Battle/Duel"));
-  PopupManager::Instance().PopupList.back()->OnClick_OK();
+  Popups().PopupList.back()->OnClick_OK();
   ASSERT_TRUE(Until([&] { return !Matches(peer).empty(); }));
 }
 
@@ -236,7 +234,7 @@ TEST_F(LobbyTest, TheCurtainMakesWayForTheWaitAndComesBack) {
   Frames(10, 0.05f);
   EXPECT_FLOAT_EQ(Part("Top").position->y, top + lobby().MoveDistance_Top);
   EXPECT_FLOAT_EQ(Part("Tabs").position->y, tabs - lobby().MoveDistance_Bottom);
-  EXPECT_TRUE(UIManager::Instance().lobbyCharacter->isMatching);
+  EXPECT_TRUE(UI().lobbyCharacter->isMatching);
   EXPECT_FALSE(lobby().scrollRect->enabled());
 
   lobby().StopMatchingEffect([] { ++closed; });
@@ -248,7 +246,7 @@ TEST_F(LobbyTest, TheCurtainMakesWayForTheWaitAndComesBack) {
   EXPECT_EQ(closed, 2);
   EXPECT_FLOAT_EQ(Part("Top").position->y, top);
   EXPECT_FLOAT_EQ(Part("Tabs").position->y, tabs);
-  EXPECT_FALSE(UIManager::Instance().lobbyCharacter->isMatching);
+  EXPECT_FALSE(UI().lobbyCharacter->isMatching);
   EXPECT_TRUE(lobby().scrollRect->enabled());
 }
 
@@ -261,7 +259,7 @@ TEST_F(LobbyTest, ATouchElsewhereClosesTheMenu) {
   EXPECT_TRUE(menu.MenuPopup->active() && !menu.MenuBtn->object().active());
   Tap(Part("Top/Gold"));
   EXPECT_FALSE(menu.MenuPopup->active());
-  EXPECT_FALSE(PopupManager::Instance().IsAnyOpen());  // the touch did no more than that
+  EXPECT_FALSE(Popups().IsAnyOpen());  // the touch did no more than that
   Tap(menu.MenuBtn->object());
   Tap(menu.MenuPopup->Find("Ranking") ? *menu.MenuPopup->Find("Ranking") : *menu.MenuPopup);
   EXPECT_TRUE(menu.MenuPopup->active());  // its page comes with the answer

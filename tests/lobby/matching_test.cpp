@@ -38,7 +38,7 @@ TEST_F(MatchingTest, TheWaitingScreenPlaysItsPartsAndAsksOnceToLeave) {
   EXPECT_EQ(waiting.MatchingStep, MatchingUIStep::Idle);
   EXPECT_EQ(*waiting.WaitedText->text, "00:01");
 
-  manager().SetBattleMatchingID(31);
+  Network().SetBattleMatchingID(31);
   waiting.CancelButton->Press();
   waiting.CancelButton->Press();
   EXPECT_EQ(Asked(1), "C2S_Matching_Exit");
@@ -57,7 +57,7 @@ struct FriendlyRoomTest : MatchingTest {
 
   void SetUp() override {
     MatchingTest::SetUp();
-    popup = ui().friendlyMatchingPopup = FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::PVP_Friendly);
+    popup = UI().friendlyMatchingPopup = FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::PVP_Friendly);
     Run(0.5f);
   }
   void OpenRoom() {
@@ -84,7 +84,7 @@ TEST_F(FriendlyRoomTest, ARoomIsOpenedAndLeftWithTheServer) {
   Receive<S2C_Matching_Exit>(0);
   Run(1);
   EXPECT_TRUE(popup->MatchSelect->active() && !popup->CreateMatchRoom->active());
-  EXPECT_EQ(manager().BattleMatchingID, 0);
+  EXPECT_EQ(Network().BattleMatchingID, 0);
 
   popup->OnClickCreateMatchRoom();  // its buttons still work
   EXPECT_EQ(Asked(3), "C2S_Matching_Enter C2S_Matching_Exit C2S_Matching_Enter");
@@ -93,7 +93,7 @@ TEST_F(FriendlyRoomTest, ARoomIsOpenedAndLeftWithTheServer) {
   popup->OnClick_Close();
   Run(1);
   EXPECT_FALSE(popup->object().active());
-  EXPECT_TRUE(PopupManager::Instance().PopupList.empty());
+  EXPECT_TRUE(Popups().PopupList.empty());
 }
 
 TEST_F(FriendlyRoomTest, ARoomEndsForWhoIsMovedToAnotherServer) {
@@ -101,7 +101,7 @@ TEST_F(FriendlyRoomTest, ARoomEndsForWhoIsMovedToAnotherServer) {
   Receive<S2C_KeyLogin>(0);
   Run(1);
   EXPECT_TRUE(popup->MatchSelect->active() && !popup->CreateMatchRoom->active());
-  EXPECT_EQ(manager().BattleMatchingID, 0);
+  EXPECT_EQ(Network().BattleMatchingID, 0);
   popup->OnClick_Close();
   Run(1);
   EXPECT_FALSE(popup->object().active());
@@ -114,7 +114,7 @@ TEST_F(FriendlyRoomTest, OnlyARoomNumberIsSent) {
   for (const char* typed : {"", "0", "-3", "12a", "99999999999"}) {
     popup->inputField->Set(typed);
     popup->OnClickJoinEnterMatchRoom();
-    EXPECT_TRUE(manager().IsGateOpen<C2S_Matching_Enter>()) << typed;
+    EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>()) << typed;
   }
   popup->inputField->Set("4711");
   popup->OnClickJoinEnterMatchRoom();
@@ -123,7 +123,7 @@ TEST_F(FriendlyRoomTest, OnlyARoomNumberIsSent) {
 
   Receive<S2C_Matching_Enter>(5, 1, 0);
   EXPECT_EQ(Notice(), "존재하지 않는 방입니다.");
-  EXPECT_TRUE(manager().IsGateOpen<C2S_Matching_Enter>());
+  EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());
   EXPECT_EQ(popup->inputField->text(), "4711") << "to be corrected";
   popup->OnClickCancelMatching();
   Run(1);
@@ -139,7 +139,7 @@ TEST_F(FriendlyRoomTest, AMatchHoldsUntilItsBattle) {
   popup->OnClick_Close();
   Run(1);
   EXPECT_TRUE(popup->object().active());
-  manager().SetBattleMatchingZoneType(BattleZoneType::Coop_Friendly);
+  Network().SetBattleMatchingZoneType(BattleZoneType::Coop_Friendly);
   Receive<S2C_Battle_Zone_Create>(1, 0, BattleZoneType::None, 0);
   EXPECT_EQ(popup->MatchingBattleZoneType, BattleZoneType::Coop_Friendly) << "the battle does not come";
   CloseNotice();
@@ -171,14 +171,14 @@ TEST_F(WaitingLobbyTest, WhomTheServerDoesNotKnowWaitsNoLonger) {
   Receive<S2C_Matching_Exit>(5);
   CloseNotice();
   EXPECT_TRUE(IsFree());
-  EXPECT_EQ(manager().BattleMatchingID, 0);
+  EXPECT_EQ(Network().BattleMatchingID, 0);
 }
 
 TEST_F(WaitingLobbyTest, AnEndIsHeardOnAnotherPage) {
-  ui().SetSeasonPassUI();
+  UI().SetSeasonPassUI();
   Receive<S2C_KeyLogin>(0);
   Run(1);
-  ui().seasonPassUI->OnClickClose();
+  UI().seasonPassUI->OnClickClose();
   EXPECT_TRUE(IsFree());
 }
 
@@ -187,7 +187,7 @@ TEST_F(WaitingLobbyTest, WhoIsMovedOnTheWayIntoBattleCanPlayAgain) {
   Receive<S2C_Matching_Exit>(5);  // asked for just before
   CloseNotice();
   EXPECT_TRUE(lobby().TouchBlock->object().active());
-  EXPECT_EQ(manager().BattleMatchingID, 31);
+  EXPECT_EQ(Network().BattleMatchingID, 31);
   Receive<S2C_KeyLogin>(0);
   EXPECT_TRUE(IsFree());
 }
@@ -201,14 +201,14 @@ TEST_F(WaitingLobbyTest, NobodyIsHeldInABattleThatIsOver) {
 // ---- the way into the zone ----
 
 TEST_F(MatchingTest, AMatchedZoneIsEnteredWhenTheCurtainHasClosed) {
-  manager().SetUAID(7);
+  Network().SetUAID(7);
   const auto enter = [](const Packet& packet) {
     const auto sent = packet.Read<C2S_Battle_Zone_Enter>();
     return sent ? std::pair{sent->UniqueMapID(), sent->KeyNumber()} : std::pair{0, 0};
   };
   Receive<S2C_Battle_Zone_Create>(0, 50, BattleZoneType::PVE, 1);  // asked for
   EXPECT_EQ(Asked(1), "C2S_Battle_Zone_Enter");
-  manager().SetBattleMatchingID(31);
+  Network().SetBattleMatchingID(31);
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
   Receive<S2C_Battle_Zone_Create>(0, 52, BattleZoneType::PVP_Matching, 3);
   Run(1.8f);
@@ -222,7 +222,7 @@ TEST_F(MatchingTest, AMatchedZoneIsEnteredWhenTheCurtainHasClosed) {
 }
 
 TEST_F(MatchingTest, TheZoneTellsWhoTakesPart) {
-  manager().SetBattleMatchingID(31);
+  Network().SetBattleMatchingID(31);
   const auto card = [](int place, int id) { return Record<st_battle_deck_info>(place, id, 3); };
   const auto user = [&](int id, const char* name, int card_id) {
     return Record<BattleZoneUserInfo>(id, name, 100, 90, BattleTeamType::Red, BattleLocationType{}, 1, 2,
@@ -230,16 +230,16 @@ TEST_F(MatchingTest, TheZoneTellsWhoTakesPart) {
   };
   Receive<S2C_Battle_Zone_Enter>(0, 51, 1, BattleZoneType::PVP_Matching, BattleTeamType::Blue, BattleLocationType{},
       nullptr, std::vector{user(7, "me", 1001000), user(8, "old", 1), user(8, "new", 2)});
-  EXPECT_EQ(manager().BattleMatchingID, 0);
-  EXPECT_EQ(manager().BattleTeamType, BattleTeamType::Blue);
-  ASSERT_EQ(manager().BattleGameUserInfos.size(), 2);
-  EXPECT_EQ(manager().GetAnotherUserGameUserInfo(7)->UserName, "new");
-  EXPECT_EQ(manager().GetBattleGameUserInfo(7)->CardDeckList[0].CardID, 1001000);
-  EXPECT_EQ(account().BattleMatchCardList.size(), 3);
+  EXPECT_EQ(Network().BattleMatchingID, 0);
+  EXPECT_EQ(Network().BattleTeamType, BattleTeamType::Blue);
+  ASSERT_EQ(Network().BattleGameUserInfos.size(), 2);
+  EXPECT_EQ(Network().GetAnotherUserGameUserInfo(7)->UserName, "new");
+  EXPECT_EQ(Network().GetBattleGameUserInfo(7)->CardDeckList[0].CardID, 1001000);
+  EXPECT_EQ(User().BattleMatchCardList.size(), 3);
   EXPECT_TRUE(SceneChangeManager::Instance().IsLoading());
   SceneChangeManager::Reset();
-  manager().ResetBattleInfo();
-  EXPECT_TRUE(manager().BattleGameUserInfos.empty() && manager().UniqueMapID == 0);
+  Network().ResetBattleInfo();
+  EXPECT_TRUE(Network().BattleGameUserInfos.empty() && Network().UniqueMapID == 0);
 }
 
 }  // namespace

@@ -10,8 +10,8 @@ namespace {
 
 struct NewsTest : tests::Screens {
   static void Add(int number, int order, const std::string& title, GMNewsTypeImg kind = GMNewsTypeImg::Normal) {
-    account().AddGameNewsInfo(number, GMNewsType::Normal, kind, DateTime(2026, 3, 5), "", "", title, "text", false);
-    account().GameNewsList.back()->ShowOrder = order;
+    User().AddGameNewsInfo(number, GMNewsType::Normal, kind, DateTime(2026, 3, 5), "", "", title, "text", false);
+    User().GameNewsList.back()->ShowOrder = order;
   }
   static std::string Rows(const NormalNewsUI& news) {
     std::string titles;
@@ -25,7 +25,7 @@ TEST_F(NewsTest, RowsFollowTheirOrderAndAreUsedAgain) {
   const auto news = NormalNewsUI::ShowNormalNewsUI();
   EXPECT_EQ(Rows(*news), "BAC-E");
   EXPECT_EQ(*news->NormalNewsList[0]->UpdateDateText->text, "UPDATE - 2026/03/05");
-  account().GameNewsList.resize(2);
+  User().GameNewsList.resize(2);
   news->Refresh();
   EXPECT_EQ(Rows(*news), "BA---");
 }
@@ -37,7 +37,7 @@ TEST_F(NewsTest, ReadingMarksANews) {
   EXPECT_TRUE(row->NewMarkImage->object().active());
   row->OnClickNewsInfo();
   EXPECT_FALSE(row->NewMarkImage->object().active());
-  EXPECT_TRUE(account().IsAlreadyReadGameNews(1));
+  EXPECT_TRUE(User().IsAlreadyReadGameNews(1));
   EXPECT_EQ(*news->NewsInfo_TitleText->text, "A");
   EXPECT_FALSE(news->NewsInfo_GotoLinkBtn->object().active());
   news->OnClickNewsInfoClose();
@@ -50,13 +50,13 @@ TEST_F(NewsTest, TheFirstNewsOfADayOpenByThemselves) {
   const auto tell = [](const std::string& title) {
     Receive<S2C_User_GM_News>(std::vector{
         Record<NewsInfo>(0, 3, GMNewsType::Normal, GMNewsTypeImg::Event, 1'790'000'000, "", "", title, "")});
-    return account().CurrentGameNewsShowState;
+    return User().CurrentGameNewsShowState;
   };
   EXPECT_EQ(tell("<c:ff0000>red</c>"), GameNewsShowState::NeedAutoShow);
-  EXPECT_EQ(account().GameNewsList.at(0)->NewsTitle, "<color=#ff0000>red</color>");
-  account().CurrentGameNewsShowState = GameNewsShowState::None;  // the next run
+  EXPECT_EQ(User().GameNewsList.at(0)->NewsTitle, "<color=#ff0000>red</color>");
+  User().CurrentGameNewsShowState = GameNewsShowState::None;  // the next run
   EXPECT_EQ(tell("again"), GameNewsShowState::AutoShowComplete);
-  EXPECT_EQ(account().GameNewsList.size(), 1);
+  EXPECT_EQ(User().GameNewsList.size(), 1);
 }
 
 }  // namespace

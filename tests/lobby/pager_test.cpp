@@ -33,8 +33,7 @@ struct PagerTest : tests::Lobby {
 TEST_F(PagerTest, OpensOnTheHomePage) {
   EXPECT_EQ(lobby().curIndex, PanelHolder::Home);
   EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.5f);
-  EXPECT_NEAR(lobby().panels[2]->Corners()[0].x,
-      UIManager::Instance().LobbyUICanvas->object().rectangle()->Corners()[0].x, 0.1f);
+  EXPECT_NEAR(lobby().panels[2]->Corners()[0].x, UI().LobbyUICanvas->object().rectangle()->Corners()[0].x, 0.1f);
   for (int tab = 0; tab < PanelHolder::MenuCount; ++tab) EXPECT_EQ(IsMarked(tab), tab == 2) << tab;
 }
 
@@ -63,9 +62,9 @@ TEST_F(PagerTest, ASwipeTurnsThePage) {
 }
 
 TEST_F(PagerTest, ASwipeLetsGoOfWhatWasSelectedInTheDeckEditor) {
-  account().InitializeEmoticonData();
+  User().InitializeEmoticonData();
   lobby().OnClick(PanelHolder::Deck, true);
-  LobbyDeckInfo& editor = *UIManager::Instance().lobbyDeckInfo;
+  LobbyDeckInfo& editor = *UI().lobbyDeckInfo;
   editor.ClickEmoticon();
   Frames(3);
   editor.OnClickEmoticon(editor.LobbyEmoticonDic.rbegin()->second);
@@ -109,7 +108,7 @@ TEST_F(PagerTest, PagesFillEveryScreen) {
   for (const Vector2 size : {Vector2{1536, 2048}, Vector2{1080, 2340}}) {
     engine::Device::screen = size, engine::Device::safe_area = {0, 0, size.x, size.y};
     Frames(20, 0.02f);
-    const auto whole = UIManager::Instance().LobbyUICanvas->object().rectangle()->rect();
+    const auto whole = UI().LobbyUICanvas->object().rectangle()->rect();
     EXPECT_NEAR(whole.width / whole.height, size.x / size.y, 0.001f);
     for (const Ref<Rectangle>& page : lobby().panels) {
       EXPECT_FLOAT_EQ(page->rect().width, whole.width);

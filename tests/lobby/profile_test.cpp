@@ -17,12 +17,12 @@ namespace {
 struct ProfileTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
-    account().InitializeCardData();
-    account().CreateUserMasteryList();
+    User().InitializeCardData();
+    User().CreateUserMasteryList();
     Open();
   }
   static ProfilePopup& Load(int uaid, int trophies, int rank, int previous_trophies) {
-    const int card = account().CardDataDic.begin()->first;
+    const int card = User().CardDataDic.begin()->first;
     const int theme = TBL::MAZETHEMEDATA_TABLE::RowsRef()[0]->MazeThemeID;
     Receive<S2C_User_Profile_Load>(uaid, "Rowan", 99, 7, trophies, std::vector{card, 123'456}, std::vector{3},
         Now - 3'600, Record<UserSeasonInfo>(2, trophies, 2'500, 1'200),
@@ -32,7 +32,7 @@ struct ProfileTest : tests::Screens {
         std::vector{Record<UserBadgeInfo>(1, 0), Record<UserBadgeInfo>(777, 1), Record<UserBadgeInfo>(102, 3)}, 23, 5,
         rank, previous_trophies, rank, 6'000, 40, 900, 123'456, 12, "QM-1");
     Run(0.5f);
-    return *ui().UserProfilePopup;
+    return *UI().UserProfilePopup;
   }
 };
 
@@ -52,9 +52,9 @@ TEST_F(ProfileTest, AnotherPlayerMayHaveWhatThisClientDoesNotKnow) {
   EXPECT_TRUE(popup.SeasonPossible->active() && popup.RankingIcon->object().active());
   EXPECT_EQ(*popup.SeasonPlay->text, "2,500");
 
-  ui().UserProfilePopup->OnClickSeason();
+  UI().UserProfilePopup->OnClickSeason();
   EXPECT_FALSE(popup.SeasonData->active()) << "below 4,000 trophies";
-  ui().UserProfilePopup->OnClickSeason();
+  UI().UserProfilePopup->OnClickSeason();
   EXPECT_EQ(*popup.SeasonPlay->text, "2500");
 }
 
@@ -65,7 +65,7 @@ TEST_F(ProfileTest, TheOwnOneShowsTheAccount) {
   EXPECT_TRUE(popup.ChangeNicname->object().active());
   EXPECT_FALSE(popup.SeasonPossible->active() || popup.RankingIcon->object().active());
   EXPECT_EQ(*popup.PrevSeasonRanking->text + *popup.PrevSeasonTrophy->text, "=0");
-  ui().UserProfilePopup->OnClickSeason();
+  UI().UserProfilePopup->OnClickSeason();
   EXPECT_TRUE(popup.SeasonData->active());
 }
 
@@ -73,15 +73,15 @@ TEST_F(ProfileTest, PastBattlesOpenOnlyForWhoStillWaitsForThem) {
   const auto answer = [] {
     Receive<S2C_User_BattleRecord_Load>(std::vector<Record<BattleRecordInfo>>());
     Run(2);
-    return ui().currentUI;
+    return UI().currentUI;
   };
-  ui().SetSeasonPassUI();
+  UI().SetSeasonPassUI();
   EXPECT_EQ(answer(), CurrentUIType::SeasonPass);
-  ui().seasonPassUI->OnClickClose();
+  UI().seasonPassUI->OnClickClose();
   EXPECT_EQ(answer(), CurrentUIType::BattelRecord);
-  ui().battleRecordUI->OnClickClose(), ui().battleRecordUI->OnClickClose();
+  UI().battleRecordUI->OnClickClose(), UI().battleRecordUI->OnClickClose();
   Run(2);
-  EXPECT_TRUE(ui().currentUI == CurrentUIType::Lobby && !ui().battleRecordUI->object().active() && !ui().isUIChange);
+  EXPECT_TRUE(UI().currentUI == CurrentUIType::Lobby && !UI().battleRecordUI->object().active() && !UI().isUIChange);
 }
 
 TEST_F(ProfileTest, ANameIsRefusedForItsFirstFaultAndAskedForOnce) {
@@ -89,9 +89,9 @@ TEST_F(ProfileTest, ANameIsRefusedForItsFirstFaultAndAskedForOnce) {
   Connect(peer);
   ASSERT_TRUE(Until([] { return login().IsClientSocketConnected(); }));
   Load(77, 742, 0, 0).OnClickNickNameChange();
-  NickNameChangePopup& popup = *ui().NickNameChangePopup;
-  account().UserName = "Marigold";
-  account().m_iJewel = account().m_iChargedJewel = 0;
+  NickNameChangePopup& popup = *UI().NickNameChangePopup;
+  User().UserName = "Marigold";
+  User().m_iJewel = User().m_iChargedJewel = 0;
   const auto ask = [&](const std::string& name) -> std::string {
     popup.NewNickNameInputField->Set(name);
     popup.OnClickNickNameChange();
@@ -101,7 +101,7 @@ TEST_F(ProfileTest, ANameIsRefusedForItsFirstFaultAndAskedForOnce) {
       {" admin", "Popup_Nickname_Alert_Blank"}, {"MARIGOLD", "Popup_Nickname_Alert_SameNickname"},
       {"admin", "Popup_Nickname_Alert_NotEnoughCash"}};
   for (const auto& [name, key] : faults) EXPECT_EQ(ask(name), TBL::Text(key)) << name;
-  account().m_iJewel = 5'000;
+  User().m_iJewel = 5'000;
   EXPECT_EQ(ask("xAdminx"), TBL::Text("Popup_Rename_Alert_FilteringWord"));
   EXPECT_EQ(ask("Willow") + ask("Willow"), "");
   tests::Frames(5, 0.02f);
@@ -115,8 +115,8 @@ TEST_F(ProfileTest, ANameIsRefusedForItsFirstFaultAndAskedForOnce) {
   EXPECT_EQ(*popup.MessageText->text, "");
   Receive<S2C_User_Nickname_Change>(0, "Willow", std::vector{Record<ItemInfo>(2, -200)});
   EXPECT_TRUE(popup.ChangeCompleteObject->active());
-  EXPECT_EQ(*ui().UserProfilePopup->NicName->text, "Willow");
-  EXPECT_EQ(account().m_iJewel, 4'800);
+  EXPECT_EQ(*UI().UserProfilePopup->NicName->text, "Willow");
+  EXPECT_EQ(User().m_iJewel, 4'800);
 }
 
 }  // namespace

@@ -14,7 +14,7 @@ struct RewardUITest : Screens {
   void SetUp() override {
     Screens::SetUp();
     page = &Make<RewardUI>("RewardUI");
-    ui().rewardUICanvas = page->object().Get<Canvas>();
+    UI().rewardUICanvas = page->object().Get<Canvas>();
     Run(0.1f);
   }
   void Show(const List<UserItemInfo>& items) {

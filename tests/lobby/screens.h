@@ -7,11 +7,9 @@ namespace tests {
 
 // Single screens, without the lobby around them.
 struct Screens : Lobby {
-  static UIManager& ui() { return UIManager::Instance(); }
-
   void SetUp() override {
     Lobby::SetUp();
-    SystemDef::monoCoroutineExcute = &ui();
+    SystemDef::monoCoroutineExcute = &UI();
   }
 
   template <class T>

@@ -20,8 +20,8 @@ struct TopBarTest : tests::Lobby {
 };
 
 TEST_F(TopBarTest, ShowsTheAccount) {
-  account().m_iRoyalPass = 30;
-  account().m_iEXP = 5;
+  User().m_iRoyalPass = 30;
+  User().m_iEXP = 5;
   Open();
   const auto tier = TBL::SEASONPASSDATA_TABLE::FindById(0);
   const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(1);
@@ -32,7 +32,7 @@ TEST_F(TopBarTest, ShowsTheAccount) {
   EXPECT_EQ(*lobby().royalPassText->text, "30/" + std::to_string(tier->SeasonPassPoint));
   EXPECT_FLOAT_EQ(lobby().royalPassGauge->fill, 30.f / static_cast<float>(tier->SeasonPassPoint));
   EXPECT_EQ(*lobby().expText->text, "5/" + std::to_string(level->Exp));
-  EXPECT_FLOAT_EQ(lobby().classGuage->fill, account().GetClassGaugeAmount());
+  EXPECT_FLOAT_EQ(lobby().classGuage->fill, User().GetClassGaugeAmount());
   EXPECT_TRUE(lobby().NolloPassNotice->active() && !lobby().NolloPassCheck->active());
   EXPECT_TRUE(lobby().LobbyCharacter);
   EXPECT_TRUE(lobby().LobbyAvatarEffect);
@@ -40,22 +40,22 @@ TEST_F(TopBarTest, ShowsTheAccount) {
 
 TEST_F(TopBarTest, ARiseOfTheClassFillsTheGaugeFirst) {
   Open();
-  const int before = account().m_iClass;
-  account().m_iTrophy = 1000, account().m_iClass = UserInfoManager::GetClass(1000);
-  ASSERT_GT(account().m_iClass, before);
+  const int before = User().m_iClass;
+  User().m_iTrophy = 1000, User().m_iClass = UserInfoManager::GetClass(1000);
+  ASSERT_GT(User().m_iClass, before);
   lobby().EnableLobbyProcess = false;
   lobby().UpdateUserInfo();
   Frames(20, 0.02f);
   EXPECT_EQ(*lobby().classText->text, std::to_string(before));
   Frames(10, 0.02f);
-  EXPECT_EQ(*lobby().classText->text, std::to_string(account().m_iClass));
+  EXPECT_EQ(*lobby().classText->text, std::to_string(User().m_iClass));
   EXPECT_TRUE(lobby().classLevelUpMark->object().active() && lobby().NeedShowClassLevelup);
   Frames(30, 0.02f);
-  EXPECT_FLOAT_EQ(lobby().classGuage->fill, account().GetClassGaugeAmount());
+  EXPECT_FLOAT_EQ(lobby().classGuage->fill, User().GetClassGaugeAmount());
 
   // Told again while it runs, it still announces the new class.
   lobby().NeedShowClassLevelup = false;
-  account().m_iTrophy = 1700, account().m_iClass = UserInfoManager::GetClass(1700);
+  User().m_iTrophy = 1700, User().m_iClass = UserInfoManager::GetClass(1700);
   lobby().UpdateUserInfo();
   lobby().UpdateUserInfo();
   EXPECT_TRUE(lobby().NeedShowClassLevelup);
@@ -74,13 +74,13 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
   lobby().TrophyUpdateAction(5, 0, nullptr);
   EXPECT_EQ(Texts(lobby().trophyText), (std::vector<std::string>{"1", "2", "3", "4", "5"}));
 
-  UIManager::Instance().LobbyUICanvas->SetShown(false);
+  UI().LobbyUICanvas->SetShown(false);
   lobby().GoldUpdateAction(250, 1000, nullptr);
   EXPECT_EQ(*gold->text, "1,250");
 }
 
 TEST_F(TopBarTest, ALevelUpFillsTheOldLevelAndGoesOnInTheNew) {
-  account().UserMasteryDeckInfoList = MasteryDeckInfoData::NewPresets();
+  User().UserMasteryDeckInfoList = MasteryDeckInfoData::NewPresets();
   Open();
   const auto first = TBL::NOLLOLEVELDATA_TABLE::FindById(1), second = TBL::NOLLOLEVELDATA_TABLE::FindById(2);
   const int gained = first->Exp + 3;
@@ -89,40 +89,40 @@ TEST_F(TopBarTest, ALevelUpFillsTheOldLevelAndGoesOnInTheNew) {
   EXPECT_TRUE(std::ranges::count(texts, engine::Format("{0}/{0}", first->Exp)));
   EXPECT_EQ(texts.back(), engine::Format("3/{0}", second->Exp));
   EXPECT_EQ(*lobby().levelText->text, "2");
-  EXPECT_EQ(account().m_level, 2);
-  EXPECT_EQ(account().m_iEXP, gained);
-  EXPECT_EQ(account().UserMasteryDeckInfoList[0]->MasteryPoint, 2);
+  EXPECT_EQ(User().m_level, 2);
+  EXPECT_EQ(User().m_iEXP, gained);
+  EXPECT_EQ(User().UserMasteryDeckInfoList[0]->MasteryPoint, 2);
 }
 
 TEST_F(TopBarTest, ExperienceIsNotLostWithTheLobby) {
   Open();
   lobby().NolloEXPUpdateAction(7, 0, 1, nullptr);
   Frames(1, 0.02f);
-  EXPECT_EQ(account().m_iEXP, 0);
+  EXPECT_EQ(User().m_iEXP, 0);
   engine::Scenes::Load("scene_empty");
   Frames(50, 0.05f);
-  EXPECT_EQ(account().m_iEXP, 7);
-  EXPECT_EQ(account().m_iMasteryPoint, 1);
+  EXPECT_EQ(User().m_iEXP, 7);
+  EXPECT_EQ(User().m_iMasteryPoint, 1);
 }
 
 TEST_F(TopBarTest, ACompletedMissionIsAnnouncedOnce) {
   const auto done = std::make_shared<SubMissionInfo>(SubMissionInfo{.subMissionID = 1, .isComplete = true});
-  account().subMissionList = {done, std::make_shared<SubMissionInfo>()};
-  account().ActiveSubMission = account().subMissionList[1];
+  User().subMissionList = {done, std::make_shared<SubMissionInfo>()};
+  User().ActiveSubMission = User().subMissionList[1];
   Open();
-  account().MissionAction = true;
+  User().MissionAction = true;
   lobby().OnClick(PanelHolder::Shop, true);
-  EXPECT_TRUE(account().MissionAction);
+  EXPECT_TRUE(User().MissionAction);
   lobby().OnClick(PanelHolder::Home, true);
-  EXPECT_FALSE(account().MissionAction);
+  EXPECT_FALSE(User().MissionAction);
   Frames(60, 0.02f);
   EXPECT_FLOAT_EQ(lobby().GuideMissionActionTween->object().position->x, 0);
   Frames(120, 0.02f);
   EXPECT_FALSE(lobby().GuideMissionTweenObj->active());
 
   // There is nothing before the first step.
-  account().ActiveSubMission = account().subMissionList[0];
-  done->isComplete = false, account().MissionAction = true;
+  User().ActiveSubMission = User().subMissionList[0];
+  done->isComplete = false, User().MissionAction = true;
   lobby().MissionAction();
   EXPECT_FALSE(lobby().GuideMissionTweenObj->active());
 }

@@ -6,7 +6,7 @@
 #include "protocol/battle_zone_generated.h"
 #include "tests/net/network_fixture.h"
 
-using tests::Network, tests::Peer;
+using tests::NetworkTest, tests::Peer;
 
 namespace NetworkVeltrane {
 namespace {
@@ -25,23 +25,23 @@ Packet Redirected(const Peer& to, const char* token = "") {
   return Build<S2C_Login>(0, 1, "127.0.0.1", to.port(), "uid", token, token);
 }
 
-struct LoginTest : Network {
+struct LoginTest : NetworkTest {
   void SetUp() override {
-    Network::SetUp();
+    NetworkTest::SetUp();
     device().SetString("FCM_TOKEN", "push");
   }
   static DeviceConfigManager& device() { return DeviceConfigManager::Instance(); }
 
   // As the login scene and the sign-in services do.
   static void SignInWithToken(const Peer& peer, AuthType type, const std::string& token) {
-    manager().strServerIP = "127.0.0.1", manager().iServerPort = peer.port();
-    manager().eRequestSocialAuthType = type, manager().strRequestSocialAuthToken = token;
-    manager().StartSocialLogin();
+    Network().strServerIP = "127.0.0.1", Network().iServerPort = peer.port();
+    Network().eRequestSocialAuthType = type, Network().strRequestSocialAuthToken = token;
+    Network().StartSocialLogin();
   }
   static void SignInWithId(const Peer& peer, const std::string& id) {
-    Connect(peer, {&manager(), [id] {
-      manager().SetReLoginUserID(id);
-      manager().ReqLogin_ToLoginServer(id);
+    Connect(peer, {&Network(), [id] {
+      Network().SetReLoginUserID(id);
+      Network().ReqLogin_ToLoginServer(id);
     }});
   }
   static bool Arrive(const Peer& peer, const std::string& names) {
@@ -56,27 +56,27 @@ TEST_F(LoginTest, AnAccountIdSignsIn) {
   const auto packets = peer.Received();
   const auto login = packets[1].Read<C2S_Login>();
   EXPECT_TRUE(login->AccountID() == "someone");
-  EXPECT_EQ(std::string(login->Password()), manager().Config.LoginPassword);
+  EXPECT_EQ(std::string(login->Password()), Network().Config.LoginPassword);
   EXPECT_EQ(login->OsType(), OSType::android);
   EXPECT_TRUE(packets[2].Read<C2S_PushCode_Set>()->SPushCode() == "push");
-  EXPECT_EQ(manager().AccountUID, 77);
-  EXPECT_TRUE(manager().Config.LoginPassword.size() == 4);
+  EXPECT_EQ(Network().AccountUID, 77);
+  EXPECT_TRUE(Network().Config.LoginPassword.size() == 4);
 }
 
 TEST_F(LoginTest, ANewGuestIsKnownAfterARestart) {
   const Peer peer(Answering(Accepted("guest", "sub")));
   for (const std::string token : {"", "guest"}) {
     SignInWithToken(peer, AuthType::Guest, device().GetString("GuestToken", ""));
-    ASSERT_TRUE(Until([&] { return manager().AccountUID == 77; }));
+    ASSERT_TRUE(Until([&] { return Network().AccountUID == 77; }));
     Shared<const C2S_AuthLogin> login;
     for (const Packet& packet : peer.Received())
       if (auto read = packet.Read<C2S_AuthLogin>()) login = read;
     EXPECT_TRUE(login->SAuthToken()) << "empty, not left out";
     EXPECT_EQ(std::string(login->SAuthToken()), token);
     EXPECT_EQ(std::string(login->SSubAuthToken()), token.empty() ? "" : "sub");
-    EXPECT_EQ(manager().eSocialAuthType, AuthType::Guest);
-    EXPECT_EQ(manager().eRequestSocialAuthType, AuthType::None);
-    tests::EndGame(), Network::SetUp();
+    EXPECT_EQ(Network().eSocialAuthType, AuthType::Guest);
+    EXPECT_EQ(Network().eRequestSocialAuthType, AuthType::None);
+    tests::EndGame(), NetworkTest::SetUp();
   }
 }
 
@@ -100,9 +100,9 @@ TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
     EXPECT_EQ(type == AuthType::None ? std::string(again.Read<C2S_Login>()->AccountID())
                                      : std::string(again.Read<C2S_AuthLogin>()->SAuthToken()),
         repeated);
-    EXPECT_EQ(manager().eSocialAuthType, type);
-    EXPECT_EQ(manager().AccountUID, 77);
-    EXPECT_EQ(manager().ReLoginState, NetworkManager::eReLoginState::None);
+    EXPECT_EQ(Network().eSocialAuthType, type);
+    EXPECT_EQ(Network().AccountUID, 77);
+    EXPECT_EQ(Network().ReLoginState, NetworkManager::eReLoginState::None);
     tests::EndGame(), SetUp();
   }
 }
@@ -111,7 +111,7 @@ TEST_F(LoginTest, AnOrderToMoveIsFollowedWithItsKey) {
   const Peer second;
   Peer first(Answering(Accepted()));
   SignInWithId(first, "someone");
-  ASSERT_TRUE(Until([&] { return manager().AccountUID == 77; }));
+  ASSERT_TRUE(Until([&] { return Network().AccountUID == 77; }));
   first.Send(Build<S2C_ReLogin>(5, "127.0.0.1", second.port()));
   ASSERT_TRUE(Arrive(second, "C2S_Time_Sync C2S_KeyLogin"));
   const auto login = second.Received()[1].Read<C2S_KeyLogin>();
@@ -145,7 +145,7 @@ TEST_F(LoginTest, ALostConnectionIsToldOnceAndLeadsToARestart) {
   Peer second(Answering(Accepted()));
   const Peer first(Answering(Redirected(second)));
   SignInWithToken(first, AuthType::Guest, "token");
-  ASSERT_TRUE(Until([&] { return manager().AccountUID == 77; }));
+  ASSERT_TRUE(Until([&] { return Network().AccountUID == 77; }));
   EXPECT_EQ(Notice(), "") << "following a redirect is no loss";
   second.Cut();
   ASSERT_TRUE(Until([] { return Notice() != ""; }));
@@ -188,7 +188,7 @@ TEST_F(LoginTest, WhatAnEarlierServerSaidCountsNoMore) {
   }
   first.Send(together);
   ASSERT_TRUE(Arrive(second, "C2S_Time_Sync C2S_AuthLogin"));
-  EXPECT_EQ(manager().AccountUID, 0);
+  EXPECT_EQ(Network().AccountUID, 0);
   EXPECT_EQ(Notice(), "");
 }
 
@@ -229,18 +229,18 @@ TEST_F(LoginTest, AKeyThatTheNextServerRefusesIsALoss) {
 TEST_F(LoginTest, ALinkedGuestForgetsItsTokens) {
   for (const int result : {3, 0}) {
     device().SetString("GuestToken", "guest"), device().SetString("SubToken", "sub");
-    manager().eRequestSocialAuthType = AuthType::Apple;
+    Network().eRequestSocialAuthType = AuthType::Apple;
     PacketHandler::Instance().DoAction(Build<S2C_Guest_Link>(result));
     EXPECT_EQ(device().HasKey("GuestToken"), result != 0);
     EXPECT_EQ(device().HasKey("SubToken"), result != 0);
-    EXPECT_EQ(manager().eSocialAuthType, result == 0 ? AuthType::Apple : AuthType::None);
+    EXPECT_EQ(Network().eSocialAuthType, result == 0 ? AuthType::Apple : AuthType::None);
   }
 }
 
 TEST_F(LoginTest, ADeletedAccountIsToldBeforeTheConnectionEnds) {
   const Peer peer;
-  Connect(peer, {&manager(), [] {
-    manager().SendRequestAccountDrop();
+  Connect(peer, {&Network(), [] {
+    Network().SendRequestAccountDrop();
     SessionManager::Reset();
   }});
   EXPECT_TRUE(Arrive(peer, "C2S_Time_Sync C2S_Account_Drop"));

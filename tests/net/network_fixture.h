@@ -17,34 +17,32 @@
 namespace tests {
 
 // The network as the start scene leaves it, and gone again after the test.
-struct Network : testing::Test {
+struct NetworkTest : testing::Test {
   using NetworkManager = NetworkVeltrane::NetworkManager;
   using SessionManager = NetworkVeltrane::SessionManager;
 
-  static NetworkManager& manager() { return NetworkManager::Instance(); }
   static SessionManager& sessions() { return SessionManager::Instance(); }
   static NetworkVeltrane::Session& login() { return sessions().Login; }
 
   void SetUp() override {
-    manager().InitOnce();
+    Network().InitOnce();
     sessions().Init();
-    UIManager::Instance().InitManager();
-    UIManager::Instance().NowUICanvas = UIManager::Instance().UnderCanvas;
+    UI().InitManager();
+    UI().NowUICanvas = UI().UnderCanvas;
     Frames(1);
   }
 
   // What the player reads in the notice on top; empty when there is none.
   static std::string Notice() {
-    PopupManager& popups = PopupManager::Instance();
-    if (!popups.SystemStack.empty()) return popups.SystemStack.back().As<SystemPopup>()->SystemText->text;
-    const auto question = popups.PopupList.empty() ? nullptr : popups.PopupList.back().As<CommonPopup>();
+    if (!Popups().SystemStack.empty()) return Popups().SystemStack.back().As<SystemPopup>()->SystemText->text;
+    const auto question = Popups().PopupList.empty() ? nullptr : Popups().PopupList.back().As<CommonPopup>();
     return question ? *question->Msg->text : "";
   }
-  static void CloseNotice() { PopupManager::Instance().CloseLastPopup(); }
+  static void CloseNotice() { Popups().CloseLastPopup(); }
   static bool Restarts() { return SceneChangeManager::Instance().IsLoading(); }
 
   static void Connect(const Peer& peer, Action<> then = nullptr) {
-    manager().ReqConnect_ToLoginServer("127.0.0.1", peer.port(), std::move(then));
+    Network().ReqConnect_ToLoginServer("127.0.0.1", peer.port(), std::move(then));
   }
   // Runs frames until then, but not for ever.
   static bool Until(const std::function<bool()>& condition, float elapsed = 0.001f) {

@@ -8,7 +8,7 @@
 #include "protocol/records_generated.h"
 #include "tests/net/network_fixture.h"
 
-using tests::Network;
+using tests::NetworkTest;
 
 namespace NetworkVeltrane {
 namespace {
@@ -35,9 +35,9 @@ std::string HandledInNextFrame() {
   return handled;
 }
 
-struct DispatchTest : Network {
+struct DispatchTest : NetworkTest {
   void SetUp() override {
-    Network::SetUp();
+    NetworkTest::SetUp();
     PacketHandler::Instance().AddAction(Plain, Kept, Failing);
     PacketHandler::Instance().AddRequiredAction(Required);
   }
@@ -63,7 +63,7 @@ TEST_F(DispatchTest, AFailingHandlerEndsItsFrame) {
 
 TEST_F(DispatchTest, ADamagedBodyReachesNoHandler) {
   std::vector<std::string> errors;
-  const Action<engine::LogKind, std::string> listener{&manager(), [&](engine::LogKind kind, std::string line) {
+  const Action<engine::LogKind, std::string> listener{&Network(), [&](engine::LogKind kind, std::string line) {
     if (kind == engine::LogKind::Error) errors.push_back(line);
   }};
   engine::logged.Add(listener);
@@ -75,7 +75,7 @@ TEST_F(DispatchTest, ADamagedBodyReachesNoHandler) {
 
 TEST_F(DispatchTest, AnotherMayHearAMessageAfterItsHandler) {
   PacketHandler::Instance().SetAddPacketFunc<S2C_KeyLogin>(
-      {&manager(), [](const S2C_KeyLogin& packet) { handled += "also" + std::to_string(packet.NResult()); }});
+      {&Network(), [](const S2C_KeyLogin& packet) { handled += "also" + std::to_string(packet.NResult()); }});
   Arrive({one, two});
   EXPECT_EQ(HandledInNextFrame(), "1also12also2");
 }
@@ -89,7 +89,7 @@ TEST_F(DispatchTest, WhatArrivedBeforeARestartIsDropped) {
   EXPECT_EQ(HandledInNextFrame(), "");
 }
 
-TEST_F(Network, TheSessionsClockFollowsTheServer) {
+TEST_F(NetworkTest, TheSessionsClockFollowsTheServer) {
   const tests::Peer peer;
   Connect(peer);
   ASSERT_TRUE(Until([&] { return peer.Received().size() == 1; }, 0));
@@ -101,7 +101,7 @@ TEST_F(Network, TheSessionsClockFollowsTheServer) {
   EXPECT_EQ((sessions().TimeInSession() - expected).ticks, TimeSpan::FromSeconds(0.06).ticks);
 
   int due = 0;
-  manager().TimeCounter->WaitSecond(0.9f, {&manager(), [&] { ++due; }});
+  Network().TimeCounter->WaitSecond(0.9f, {&Network(), [&] { ++due; }});
   tests::Frames(1, 0.5f);
   EXPECT_EQ(due, 0);
   tests::Frames(1, 0.5f);
@@ -114,23 +114,23 @@ TEST_F(Network, TheSessionsClockFollowsTheServer) {
   EXPECT_GE(question->Timestamp(), 13'120);
   tests::Frames(100);
   EXPECT_EQ(peer.Received().size(), 2) << "one at a time";
-  manager().DisconnectLoginServer();
+  Network().DisconnectLoginServer();
   EXPECT_LT(DateTime::UtcNow() - sessions().TimeInSession(), TimeSpan::FromSeconds(1));  // the device's
 }
 
-TEST_F(Network, TheServersTimeGoesOnByItself) {
-  EXPECT_EQ(manager().NowServerTime(), 0);
+TEST_F(NetworkTest, TheServersTimeGoesOnByItself) {
+  EXPECT_EQ(Network().NowServerTime(), 0);
   Arrive({Build<S2C_User_Now>(1'700'000'000)});
   tests::Frames(1);
   tests::Frames(1, 10.9f);
-  EXPECT_EQ(manager().NowServerTime(), 1'700'000'010);
-  EXPECT_EQ(manager().dtNowServerTime, DateTime(2023, 11, 15, 7, 13, 20));  // of UTC+9
-  EXPECT_EQ(manager().AppStartDateTime.AddSeconds(engine::Clock::real).ToString("HH:mm:ss"), "07:13:30");
+  EXPECT_EQ(Network().NowServerTime(), 1'700'000'010);
+  EXPECT_EQ(Network().dtNowServerTime, DateTime(2023, 11, 15, 7, 13, 20));  // of UTC+9
+  EXPECT_EQ(Network().AppStartDateTime.AddSeconds(engine::Clock::real).ToString("HH:mm:ss"), "07:13:30");
 
   for (const std::int64_t absurd : {std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max()})
     Arrive({Build<S2C_User_Now>(absurd), Build<S2C_Time_Sync>(0, absurd, absurd)});
   tests::Frames(2);
-  EXPECT_EQ(manager().dtNowServerTime.Year(), 9999);
+  EXPECT_EQ(Network().dtNowServerTime.Year(), 9999);
 }
 
 TEST(PacketHandler, RewardsRememberWhatWentOver) {

@@ -11,11 +11,11 @@ namespace NetworkVeltrane {
 namespace {
 
 // In both kinds of run: packets are cut on the main thread, or on one of their own.
-using tests::Network;
+using tests::NetworkTest;
 
-struct SessionTest : tests::Network, testing::WithParamInterface<bool> {
-  void SetUp() override { engine::Answers::stepped = GetParam(), Network::SetUp(); }
-  void TearDown() override { Network::TearDown(), engine::Answers::stepped = true, tests::Frames(1); }
+struct SessionTest : tests::NetworkTest, testing::WithParamInterface<bool> {
+  void SetUp() override { engine::Answers::stepped = GetParam(), NetworkTest::SetUp(); }
+  void TearDown() override { NetworkTest::TearDown(), engine::Answers::stepped = true, tests::Frames(1); }
 };
 INSTANTIATE_TEST_SUITE_P(Runs, SessionTest, testing::Values(true, false),
     [](const auto& run) { return run.param ? "Stepped" : "Threaded"; });
@@ -70,7 +70,7 @@ struct Silent {
   int listener = socket(AF_INET, SOCK_STREAM, 0), filler = socket(AF_INET, SOCK_STREAM, 0), port = 0;
 };
 
-TEST_F(Network, AnAttemptEndsHoweverItEnds) {
+TEST_F(NetworkTest, AnAttemptEndsHoweverItEnds) {
   const Silent silent;
   const struct {
     const char* address;
@@ -83,13 +83,13 @@ TEST_F(Network, AnAttemptEndsHoweverItEnds) {
     int events = 0, ended = 0;
     std::vector<std::string> lines;
     const Action<engine::LogKind, std::string> listener{
-        &manager(), [&](auto, std::string line) { lines.push_back(line); }};
+        &Network(), [&](auto, std::string line) { lines.push_back(line); }};
     engine::logged.Add(listener);
-    const Action<> count{&manager(), [&] { ++events; }};
+    const Action<> count{&Network(), [&] { ++events; }};
     sessions().OnSessionDisconnected.Add(count);
-    manager().ReqConnect_ToLoginServer(address, port, {&manager(), [&] { ++ended; }});
+    Network().ReqConnect_ToLoginServer(address, port, {&Network(), [&] { ++ended; }});
     EXPECT_EQ(login().IsConnected, Connection::REQUEST);
-    manager().ReqConnect_ToLoginServer(address, port, {&manager(), [&] { ADD_FAILURE() << "two attempts at once"; }});
+    Network().ReqConnect_ToLoginServer(address, port, {&Network(), [&] { ADD_FAILURE() << "two attempts at once"; }});
     const double start = engine::Clock::real;
     ASSERT_TRUE(Until([&] { return ended > 0; }, 0.1f)) << address;
     EXPECT_EQ(engine::Clock::real - start >= 5, slow) << address;
@@ -101,11 +101,11 @@ TEST_F(Network, AnAttemptEndsHoweverItEnds) {
   }
 }
 
-TEST_F(Network, AnAttemptThatAnotherOneReplacesSaysNothing) {
+TEST_F(NetworkTest, AnAttemptThatAnotherOneReplacesSaysNothing) {
   const tests::Peer first, second;
   std::string ended;
   for (const auto& [peer, name] : {std::pair(&first, '1'), std::pair(&second, '2')}) {
-    Connect(*peer, {&manager(), [&ended, name] { ended += name; }});
+    Connect(*peer, {&Network(), [&ended, name] { ended += name; }});
     if (name == '1') login().DisconnectFromServer();
   }
   ASSERT_TRUE(Until([&] { return second.Names() == "C2S_Time_Sync"; }));
@@ -113,7 +113,7 @@ TEST_F(Network, AnAttemptThatAnotherOneReplacesSaysNothing) {
   EXPECT_EQ(ended, "2");
 }
 
-TEST_F(Network, AServerThatFallsSilentIsLostAfterFifteenSeconds) {
+TEST_F(NetworkTest, AServerThatFallsSilentIsLostAfterFifteenSeconds) {
   const tests::Peer peer;
   Connect(peer);
   ASSERT_TRUE(Until([&] { return login().IsConnected == Connection::CONNECT; }));
@@ -122,7 +122,7 @@ TEST_F(Network, AServerThatFallsSilentIsLostAfterFifteenSeconds) {
   EXPECT_NEAR(engine::Clock::real - since, 15, 1);
 }
 
-TEST_F(Network, AWorldThatDoesNotAnswerIsToldAfterTenSeconds) {
+TEST_F(NetworkTest, AWorldThatDoesNotAnswerIsToldAfterTenSeconds) {
   sessions().TestConnection();
   tests::Frames(9, 1);
   EXPECT_EQ(Notice(), "");
@@ -130,22 +130,22 @@ TEST_F(Network, AWorldThatDoesNotAnswerIsToldAfterTenSeconds) {
   EXPECT_EQ(Notice(), "인터넷 상태가 불안정 합니다.");
 }
 
-TEST_F(Network, ASendWithoutAConnectionFailsAndOpensItsGate) {
-  EXPECT_TRUE(manager().IsEnableSendPacket(3, 144));
-  manager().SetPacketResponseInfo(3, 144, false);
-  EXPECT_FALSE(manager().IsEnableSendPacket(3, 144));
-  EXPECT_FALSE(manager().SendToServer(Build<C2S_User_Now>(0)));
-  EXPECT_TRUE(manager().IsEnableSendPacket(3, 144));
+TEST_F(NetworkTest, ASendWithoutAConnectionFailsAndOpensItsGate) {
+  EXPECT_TRUE(Network().IsEnableSendPacket(3, 144));
+  Network().SetPacketResponseInfo(3, 144, false);
+  EXPECT_FALSE(Network().IsEnableSendPacket(3, 144));
+  EXPECT_FALSE(Network().SendToServer(Build<C2S_User_Now>(0)));
+  EXPECT_TRUE(Network().IsEnableSendPacket(3, 144));
 
   tests::Peer peer;
   Connect(peer);
   ASSERT_TRUE(Until([&] { return login().IsConnected == Connection::CONNECT; }));
-  EXPECT_FALSE(manager().SendToServer(Packet(7, std::vector<std::uint8_t>(LongestFrame)))) << "too long";
-  manager().SetPacketResponseInfo(3, 144, false);
-  EXPECT_TRUE(manager().SendToServer(Build<C2S_User_Now>(0)));
-  EXPECT_FALSE(manager().IsEnableSendPacket(3, 144));
-  manager().ClearPacketResponseInfo();
-  EXPECT_TRUE(manager().IsEnableSendPacket(3, 144));
+  EXPECT_FALSE(Network().SendToServer(Packet(7, std::vector<std::uint8_t>(LongestFrame)))) << "too long";
+  Network().SetPacketResponseInfo(3, 144, false);
+  EXPECT_TRUE(Network().SendToServer(Build<C2S_User_Now>(0)));
+  EXPECT_FALSE(Network().IsEnableSendPacket(3, 144));
+  Network().ClearPacketResponseInfo();
+  EXPECT_TRUE(Network().IsEnableSendPacket(3, 144));
 }
 
 }  // namespace

@@ -11,10 +11,10 @@
 using namespace NetworkVeltrane;
 
 struct ClassProgressTest : tests::Screens {
-  static ClassProgressUI& page() { return *ui().classProgressUI; }
+  static ClassProgressUI& page() { return *UI().classProgressUI; }
   static ClassProgressPage& of(int player_class) { return *page().PageList[player_class - 1]; }
   static void Stand(int trophies) {
-    account().m_iTrophy = trophies, account().m_iClass = UserInfoManager::GetClass(trophies);
+    User().m_iTrophy = trophies, User().m_iClass = UserInfoManager::GetClass(trophies);
   }
   static std::vector<int> Made() {
     std::vector<int> made;
@@ -45,9 +45,9 @@ TEST_F(ClassProgressTest, TheLadderIsFilledUpToThePlayer) {
   for (const auto& one : cases) {
     SCOPED_TRACE(one.trophies);
     Stand(one.trophies);
-    ui().SetClassProgressUI();
+    UI().SetClassProgressUI();
     EXPECT_EQ(Made(), one.made);
-    const ClassProgressPage& here = of(account().m_iClass);
+    const ClassProgressPage& here = of(User().m_iClass);
     for (size_t i = 0; i < here.progressImage.size(); ++i)
       EXPECT_NEAR(here.progressImage[i]->fill, i < one.stretch ? 1 : i == one.stretch ? one.filled : 0, 0.04f) << i;
     EXPECT_EQ(page().firstTransform, &here.progressImage[one.stretch]->object());
@@ -59,7 +59,7 @@ TEST_F(ClassProgressTest, TheLadderIsFilledUpToThePlayer) {
 }
 
 TEST_F(ClassProgressTest, OthersAreMadeAsTheyComeIntoView) {
-  ui().SetClassProgressUI();
+  UI().SetClassProgressUI();
   Run(0.4f);
   const auto at_first = Made();
   page().scrollrect->SetVertical(0.9f);
@@ -79,7 +79,7 @@ TEST_F(ClassProgressTest, OthersAreMadeAsTheyComeIntoView) {
 TEST_F(ClassProgressTest, ARewardIsTakenOnce) {
   tests::Peer peer;
   Connect(peer);
-  ui().SetClassProgressUI();
+  UI().SetClassProgressUI();
   Run(2);
   const ClassProgressCard &ready = *of(4).list[0], &locked = *of(5).list[4];
   EXPECT_TRUE(ready.ReceiveObj->active() && locked.Lock->active());
@@ -95,19 +95,19 @@ TEST_F(ClassProgressTest, ARewardIsTakenOnce) {
     Receive<S2C_User_CollectReward_Get>(result, CollectType::Trophy, Record<CollectRewardInfo>(401, 0),
         std::vector{Record<ItemInfo>(1, 400)}, nullptr, nullptr);
   };
-  const int gold = account().m_iGold;
+  const int gold = User().m_iGold;
   answer(4);
   CloseNotice();
-  EXPECT_TRUE(ready.ReceiveObj->active() && manager().IsGateOpen<C2S_User_CollectReward_Get>());
+  EXPECT_TRUE(ready.ReceiveObj->active() && Network().IsGateOpen<C2S_User_CollectReward_Get>());
   answer(0);
   EXPECT_TRUE(ready.ReceiveComplete->active() && !ready.ReceiveObj->active());
-  EXPECT_EQ(account().m_iGold, gold + 400);
+  EXPECT_EQ(User().m_iGold, gold + 400);
 }
 
 // The trophies of the last battle are often followed only when the player looks at the ladder already.
 TEST_F(ClassProgressTest, AClassThatIsReachedMeanwhileIsSeenAtOnce) {
-  account().m_iTrophy = TBL::CLASSDATA_TABLE::FindById(5)->Trophy + 1, account().m_iClass = 4;
-  ui().SetClassProgressUI();
+  User().m_iTrophy = TBL::CLASSDATA_TABLE::FindById(5)->Trophy + 1, User().m_iClass = 4;
+  UI().SetClassProgressUI();
   Run(2);
   const float before = page().BtnValue;
   Receive<S2C_User_Data_Changed>(1, nullptr, nullptr, nullptr);
@@ -118,7 +118,7 @@ TEST_F(ClassProgressTest, AClassThatIsReachedMeanwhileIsSeenAtOnce) {
 // A season ends while the player looks at the ladder: he falls, and hears of it in the lobby.
 TEST_F(ClassProgressTest, ANewSeasonLowersThePlayer) {
   Stand(5'000);
-  ui().SetClassProgressUI();
+  UI().SetClassProgressUI();
   Run(2);
   Stand(4'000);
   Receive<S2C_User_Season_Notice>(1, 0, 1, 16, 5'000, 14, 4'000);

@@ -16,13 +16,13 @@ constexpr int FirstLevel = 1001, Levels = 10;
 
 struct EventModeTest : tests::Screens {
   static EventModeManager& modes() { return EventModeManager::Instance(); }
-  static EventModePanel& panel() { return *ui().LobbyEventModePanel; }
-  static EventModeUI& page() { return *ui().LobbyAIEventModeUI; }
+  static EventModePanel& panel() { return *UI().LobbyEventModePanel; }
+  static EventModeUI& page() { return *UI().LobbyAIEventModeUI; }
 
   void SetUp() override {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
-    account().AddUserTicketItemInfo(208, 2, 3, 0);
+    User().AddUserTicketItemInfo(208, 2, 3, 0);
     modes().Initialize();
   }
   static void Announce(int mode, int starts_in, int lasts, const std::vector<Record<EventModeInfo>>& infos = {}) {
@@ -96,14 +96,14 @@ TEST_F(EventModeTest, ABonusRunsFromItsFirstToItsLastSecond) {
 }
 
 TEST_F(EventModeTest, AnEventBeginsAndEndsWhileItIsLookedAt) {
-  manager().UpdateNowServerTime(0);
+  Network().UpdateNowServerTime(0);
   Announce(Trial, 90, 60);
   Announce(DeathMatch, 26 * 3600, 60);
   Open();
   EXPECT_FALSE(panel().CommingSoonImage->active());
   const EventModeItem& tile = *panel().GetEventModeItem(Trial);
   EXPECT_EQ(*tile.RemainTimeText->text, "") << "the server's time is not known";
-  manager().UpdateNowServerTime(Now);
+  Network().UpdateNowServerTime(Now);
   tests::Frames(1, 0);
   EXPECT_EQ(*tile.RemainTimeText->text, "1분 30초 후 시작");
   EXPECT_EQ(*panel().GetEventModeItem(DeathMatch)->RemainTimeText->text, "1일 2시간 후 시작");
@@ -120,13 +120,13 @@ TEST_F(EventModeTest, AnEventBeginsAndEndsWhileItIsLookedAt) {
 
 TEST_F(EventModeTest, DealtDecksNeedATicket) {
   Announce(RandomDeck, 0, 60, {Record<EventModeInfo>(0, 0, 0, 3)});
-  account().AddUserTicketItemInfo(209, 0, 3, 0);
+  User().AddUserTicketItemInfo(209, 0, 3, 0);
   Open();
   const EventModeItem& tile = *panel().GetEventModeItem(RandomDeck);
   EXPECT_EQ(*tile.RewardItemCountText->text, "30");
   tile.object().Get<Button>()->Press();
   EXPECT_FALSE(lobby().RandomDeckModeUI->active());
-  account().UpdateUserTicketItemCount(209, 1);
+  User().UpdateUserTicketItemCount(209, 1);
   tile.object().Get<Button>()->Press();
   EXPECT_TRUE(lobby().RandomDeckModeUI->active());
 }
@@ -142,7 +142,7 @@ TEST_F(EventModeTest, TheNextOpponentIsFoughtAndAWonRewardIsAskedForOnce) {
   Connect(peer);
   Announce(Trial, 0, 3600, Won({2, 1, 0, 0, 0, 0, 0, 0, 0, 0}));
   EnterTrial();
-  ASSERT_EQ(ui().currentUI, CurrentUIType::AIEventMode);
+  ASSERT_EQ(UI().currentUI, CurrentUIType::AIEventMode);
   EXPECT_EQ(page().CurrentLevelID, FirstLevel + 2);
   EXPECT_EQ(page().DeckCardList.size(), 8u);
   ASSERT_EQ(page().RewardItemList.size(), static_cast<size_t>(Levels));
@@ -160,10 +160,10 @@ TEST_F(EventModeTest, TheNextOpponentIsFoughtAndAWonRewardIsAskedForOnce) {
   Tap(cells[1]->ActiveItemIcon->object());
   ASSERT_TRUE(Until([&] { return sent(PacketId<C2S_User_AIEventMode_GetReward>) > 0; }));
   EXPECT_EQ(sent(PacketId<C2S_User_AIEventMode_GetReward>), 1);
-  const int gold = account().m_iGold;
+  const int gold = User().m_iGold;
   Receive<S2C_User_AIEventMode_GetReward>(0, Record<EventModeInfo>(FirstLevel + 1, 2, 1, 1),
       std::vector{Record<ItemInfo>(1, 300)}, nullptr, nullptr, nullptr);
-  EXPECT_EQ(account().m_iGold, gold + 300);
+  EXPECT_EQ(User().m_iGold, gold + 300);
   EXPECT_TRUE(cells[1]->ReceivedItemIcon->object().active());
 }
 
@@ -179,17 +179,17 @@ TEST_F(EventModeTest, NobodyEntersWhatIsOverOrWithoutATicket) {
   Announce(Trial, 0, 20, Won({0}));
   EnterTrial();
   EXPECT_FALSE(page().EnterBattleOff->active());
-  account().UpdateUserTicketItemCount(208, 0);
+  User().UpdateUserTicketItemCount(208, 0);
   Run(0.1f);
   EXPECT_TRUE(page().EnterBattleOff->active());
-  account().UpdateUserTicketItemCount(208, 1);
+  User().UpdateUserTicketItemCount(208, 1);
   Run(0.1f);
   EXPECT_FALSE(page().EnterBattleOff->active());
   Run(20);
   EXPECT_TRUE(page().EnterBattleOff->active()) << "the event ended";
   page().OnClickDeckChange();
   Run(3);
-  EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);
+  EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
   EXPECT_EQ(lobby().curIndex, PanelHolder::Deck);
 }
 

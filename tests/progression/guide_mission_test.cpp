@@ -13,7 +13,7 @@
 using namespace NetworkVeltrane;
 
 struct GuideMissionTest : tests::Screens {
-  static GuideMissionUI& page() { return *ui().guideMissionUI; }
+  static GuideMissionUI& page() { return *UI().guideMissionUI; }
   static void Tell(int chapter, int mission, const std::vector<std::array<int, 3>>& steps) {
     std::vector<Record<UserSubMissionInfo>> records;
     for (const auto& [id, count, taken] : steps) records.emplace_back(id, count, taken);
@@ -39,9 +39,9 @@ struct GuideMissionTest : tests::Screens {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
     Open();
-    account().MissionID = 2;
+    User().MissionID = 2;
     Tell(1, 2, {{201, 5, 1}, {202, 1, 1}, {203, 1, 0}, {204, 2, 0}});
-    ui().SetGuideMissionUI();
+    UI().SetGuideMissionUI();
     Run(0.2f);
   }
 };
@@ -81,12 +81,12 @@ TEST_F(GuideMissionTest, AFingerFromTheSideIntoTheMiddleTurnsThePage) {
 TEST_F(GuideMissionTest, OnlyAPaidRewardIsTaken) {
   Receive<S2C_User_SubMissionReward_Get>(1, 203, nullptr, nullptr, nullptr, nullptr, nullptr);
   EXPECT_EQ(Ladder(), "TTWA");
-  const int gold = account().m_iGold, jewels = account().m_iJewel;
+  const int gold = User().m_iGold, jewels = User().m_iJewel;
   Receive<S2C_User_SubMissionReward_Get>(
       0, 203, std::vector{Record<ItemInfo>(1, 200)}, nullptr, nullptr, nullptr, std::vector{Record<ItemInfo>(2, 5)});
   EXPECT_EQ(Ladder(), "TTTA");
-  EXPECT_EQ(account().m_iGold, gold + 200);
-  EXPECT_EQ(account().m_iJewel, jewels + 5);
+  EXPECT_EQ(User().m_iGold, gold + 200);
+  EXPECT_EQ(User().m_iJewel, jewels + 5);
 }
 
 // The server may tell of the next mission before or after the player has seen the last one's reward.
@@ -102,7 +102,7 @@ TEST_F(GuideMissionTest, TheNextMissionComesWhenTheLastWasCelebrated) {
     Run(1);
     EXPECT_EQ(Ladder(), before);
     EXPECT_FALSE(IsPraised());
-    ui().rewardUI->OnClickClose(nullptr);
+    UI().rewardUI->OnClickClose(nullptr);
     Run(1);
     ASSERT_TRUE(IsPraised());
     GetWindow<MissionClearPopup>("MissionClearPopup")->Close();
@@ -118,24 +118,24 @@ TEST_F(GuideMissionTest, AShortcutRunsInTheLobby) {
   const std::pair<E_SHORTCUT, std::function<bool()>> ways[] = {
       {E_SHORTCUT::Shortcut_Lobby, [] { return lobby().curIndex == PanelHolder::Home; }},
       {E_SHORTCUT::Shortcut_Deck, [] { return lobby().curIndex == PanelHolder::Deck; }},
-      {E_SHORTCUT::Shortcut_Emoticon, [] { return ui().lobbyDeckInfo->currentPage == 1; }},
-      {E_SHORTCUT::Shortcut_Avatar, [] { return ui().lobbyDeckInfo->currentPage == 2; }},
+      {E_SHORTCUT::Shortcut_Emoticon, [] { return UI().lobbyDeckInfo->currentPage == 1; }},
+      {E_SHORTCUT::Shortcut_Avatar, [] { return UI().lobbyDeckInfo->currentPage == 2; }},
       {E_SHORTCUT::Shortcut_Shop, [] { return lobby().curIndex == PanelHolder::Shop; }},
       {E_SHORTCUT::Shortcut_Event, [] { return lobby().curIndex == PanelHolder::Events; }},
-      {E_SHORTCUT::Shortcut_Mail, [] { return bool(ui().mailUI); }},
-      {E_SHORTCUT::Shortcut_SoulStone, [] { return ui().currentUI == CurrentUIType::Mastery; }},
-      {E_SHORTCUT::Shortcut_Maze, [] { return ui().currentUI == CurrentUIType::Maze; }},
+      {E_SHORTCUT::Shortcut_Mail, [] { return bool(UI().mailUI); }},
+      {E_SHORTCUT::Shortcut_SoulStone, [] { return UI().currentUI == CurrentUIType::Mastery; }},
+      {E_SHORTCUT::Shortcut_Maze, [] { return UI().currentUI == CurrentUIType::Maze; }},
   };
   for (const auto& [way, arrived] : ways) {
     SCOPED_TRACE(static_cast<int>(way));
-    ui().SetLobbyUI();
-    ui().SetGuideMissionUI();
+    UI().SetLobbyUI();
+    UI().SetGuideMissionUI();
     Run(0.2f);
     page().slotList[3]->shortCut = way;
     page().slotList[3]->ShortCut();
-    EXPECT_EQ(ui().currentUI, CurrentUIType::GuideMission);
+    EXPECT_EQ(UI().currentUI, CurrentUIType::GuideMission);
     Run(4);
-    EXPECT_FALSE(page().object().active() || ui().isUIChange);
+    EXPECT_FALSE(page().object().active() || UI().isUIChange);
     EXPECT_TRUE(arrived());
   }
 }

@@ -14,16 +14,16 @@ struct InviteFriendTest : tests::Screens {
   static constexpr double Week = 604'800;
   tests::Peer peer;
 
-  static InviteFriendUI& page() { return *ui().inviteFriendUI; }
+  static InviteFriendUI& page() { return *UI().inviteFriendUI; }
   void SetUp() override {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
     Connect(peer);
     for (const auto& row : TBL::FriendRewards())
-      account().InviteFriendInfoList.push_back(std::make_shared<InviteFriendInfoData>(row->InviteRewardID));
-    account().UserCreateTime = manager().ServerClock().AddSeconds(60 - Week);
+      User().InviteFriendInfoList.push_back(std::make_shared<InviteFriendInfoData>(row->InviteRewardID));
+    User().UserCreateTime = Network().ServerClock().AddSeconds(60 - Week);
     Open();
-    ui().SetInviteFriendUI();
+    UI().SetInviteFriendUI();
   }
 };
 
@@ -46,7 +46,7 @@ TEST_F(InviteFriendTest, RewardsFollowTheServer) {
   const auto& slot = *page().inviteFriendSlots[1];
   EXPECT_EQ(*slot.UserNickName->text, "Marigold");
   EXPECT_TRUE(slot.reward->ReciveOn->active());
-  const int gold = account().m_iGold;
+  const int gold = User().m_iGold;
   const auto pay = [](int result) {
     Receive<S2C_User_InviteFriend_GetReward>(result, Reward(202, InviteRewardType::PerInvite, Complete),
         std::vector{Record<ItemInfo>(1, 70)}, nullptr, nullptr, nullptr);
@@ -55,7 +55,7 @@ TEST_F(InviteFriendTest, RewardsFollowTheServer) {
   EXPECT_TRUE(slot.reward->ReciveOn->active());
   pay(0);
   EXPECT_TRUE(slot.reward->ReciveComplete->active());
-  EXPECT_EQ(account().m_iGold, gold + 70);
+  EXPECT_EQ(User().m_iGold, gold + 70);
 }
 
 TEST_F(InviteFriendTest, ACodeCanBeNamedForAWeek) {
@@ -68,9 +68,9 @@ TEST_F(InviteFriendTest, ACodeCanBeNamedForAWeek) {
   page().InviteNumberField->Type("9");  // while the server looks
   EXPECT_FALSE(page().InvitedFriendBtn->interactable);
   Receive<S2C_User_InviteFriend_SetFriend>(4);
-  EXPECT_TRUE(account().InviteFriendUID.empty() && page().InvitedFriendBtn->interactable);
+  EXPECT_TRUE(User().InviteFriendUID.empty() && page().InvitedFriendBtn->interactable);
 
-  account().UserCreateTime = manager().ServerClock().AddSeconds(-Week - 1);
+  User().UserCreateTime = Network().ServerClock().AddSeconds(-Week - 1);
   page().toggle[1]->Set(true);
   page().InvitedFrinedRewardUICheck();
   EXPECT_FALSE(tab.active());

@@ -6,8 +6,8 @@
 using namespace NetworkVeltrane;
 
 struct MailTest : tests::Screens {
-  static MailUI& box() { return *ui().mailUI; }
-  static bool IsRead() { return ui().mailPopup && ui().mailPopup->object().active(); }
+  static MailUI& box() { return *UI().mailUI; }
+  static bool IsRead() { return UI().mailPopup && UI().mailPopup->object().active(); }
   static void Tell(const std::vector<int>& ids) {
     std::vector<Record<PostInfo>> mails;
     for (const int id : ids)
@@ -20,7 +20,7 @@ struct MailTest : tests::Screens {
     PacketHandler::Instance().InitHandler();
     Open();
     Tell({4, 5, 6});
-    ui().SetMailUI();
+    UI().SetMailUI();
   }
 };
 
@@ -33,16 +33,16 @@ TEST_F(MailTest, TheMailThatIsShownIsReadAndTakenWhateverTheListBecame) {
   EXPECT_TRUE(box().slotList[0]->RedDot->active());
   EXPECT_FALSE(box().slotList[1]->RedDot->active());
   ASSERT_TRUE(IsRead());
-  EXPECT_EQ(*ui().mailPopup.As<MailPopup>()->Title->text, "mail 5");
-  const int gold = account().m_iGold;
-  manager().PassGate<C2S_User_Post_Get>();
+  EXPECT_EQ(*UI().mailPopup.As<MailPopup>()->Title->text, "mail 5");
+  const int gold = User().m_iGold;
+  Network().PassGate<C2S_User_Post_Get>();
   Receive<S2C_User_Post_Get>(0, 5, std::vector{Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
-  EXPECT_EQ(account().m_iGold, gold + 500);
+  EXPECT_EQ(User().m_iGold, gold + 500);
   EXPECT_EQ(*box().MailCount->text, "1/100");
   EXPECT_FALSE(box().slotList[1]->object().active());
-  EXPECT_FALSE(manager().IsGateOpen<C2S_User_Post_Get>());
+  EXPECT_FALSE(Network().IsGateOpen<C2S_User_Post_Get>());
   Run(0.6f);
-  EXPECT_TRUE(manager().IsGateOpen<C2S_User_Post_Get>());
+  EXPECT_TRUE(Network().IsGateOpen<C2S_User_Post_Get>());
 }
 
 TEST_F(MailTest, ALateAnswerOpensAMailOnlyForTheTouchThatAsked) {
@@ -51,16 +51,16 @@ TEST_F(MailTest, ALateAnswerOpensAMailOnlyForTheTouchThatAsked) {
   box().OnClick_Close();
   Receive<S2C_User_Post_Read>(0, 4);
   EXPECT_FALSE(IsRead());
-  ui().SetMailUI();
+  UI().SetMailUI();
   EXPECT_FALSE(box().slotList[0]->RedDot->active());
   touch(1);
-  box().OnClick_Close(), ui().SetMailUI();
+  box().OnClick_Close(), UI().SetMailUI();
   Receive<S2C_User_Post_Read>(0, 5);
   EXPECT_FALSE(IsRead());
   touch(2), touch(0);  // which is read already, and opens at once
   Receive<S2C_User_Post_Read>(0, 6);
   ASSERT_TRUE(IsRead());
-  EXPECT_EQ(*ui().mailPopup.As<MailPopup>()->Title->text, "mail 4");
+  EXPECT_EQ(*UI().mailPopup.As<MailPopup>()->Title->text, "mail 4");
   Receive<S2C_User_Post_Get>(0, 5, nullptr, nullptr, nullptr, nullptr);
   EXPECT_TRUE(IsRead());
 }

@@ -17,26 +17,26 @@ struct MasteryTest : Screens {
 
   void SetUp() override {
     Screens::SetUp();
-    account().CreateUserMasteryList();
+    User().CreateUserMasteryList();
     Lobby::Open();
     Connect(peer);
     Until([&] { return !peer.Received().empty(); });
-    ui().SetMasteryUI();
+    UI().SetMasteryUI();
     Run(0.1f);
   }
-  static Mastery& page() { return *ui().MasteryUI; }
+  static Mastery& page() { return *UI().MasteryUI; }
   static MasteryIcon& Icon(int id) { return *page().MasteryIconList[id - 1]; }
   static void Learn(int id, int level, int points) {
-    Receive<S2C_User_Mastery_LevelUP>(0, account().CurMasteryIndex, Record<MasteryInfo>(id, level), points);
+    Receive<S2C_User_Mastery_LevelUP>(0, User().CurMasteryIndex, Record<MasteryInfo>(id, level), points);
   }
 };
 
 TEST_F(MasteryTest, LearnsInOnePresetAndForgetsInAll) {
   EXPECT_FALSE(page().ResetBtn->object().active());
-  account().AddUserMasteryDeckNameInfo(1, "Siege");
+  User().AddUserMasteryDeckNameInfo(1, "Siege");
   page().OnClickMasteryIndex(1);
   EXPECT_EQ(*page().MasteryDeckNmaeText->text, "Siege");
-  account().GetMasteryDeckInfo(1)->MasteryPoint = 4;
+  User().GetMasteryDeckInfo(1)->MasteryPoint = 4;
   Icon(3).OnClickIcon();
   MasteryLevelUpPopup::GetPopup()->useBtn->Press();
   ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_User_Mastery_DeckChange C2S_User_Mastery_LevelUP"); }));
@@ -50,7 +50,7 @@ TEST_F(MasteryTest, LearnsInOnePresetAndForgetsInAll) {
   EXPECT_TRUE(page().ResetBtn->object().active());
 
   Receive<S2C_User_Mastery_Refresh>(0, 7, std::vector{Record<ItemInfo>(Jewels, -50)});
-  EXPECT_EQ(account().m_iJewel, 1150);
+  EXPECT_EQ(User().m_iJewel, 1150);
   page().OnClickMasteryIndex(1);
   EXPECT_EQ(*page().MasteryPoint->text, "7");
   EXPECT_NE(*page().MasteryDeckNmaeText->text, "Siege");
@@ -59,7 +59,7 @@ TEST_F(MasteryTest, LearnsInOnePresetAndForgetsInAll) {
 
 TEST_F(MasteryTest, TheLastPresetComesWithTheSeasonPass) {
   for (const bool pass : {false, true}) {
-    account().m_bSeasonPass = pass;
+    User().m_bSeasonPass = pass;
     page().Refresh();
     SceneObject& last = *page().DeckToggleList.back();
     EXPECT_EQ(last.Get<Button>()->interactable, pass);
@@ -92,7 +92,7 @@ TEST_F(MasteryTest, ThePopupTellsWhatALevelBrings) {
 }
 
 TEST_F(MasteryTest, AResetIsPaidAndAPageOfTheTutorialAnswersAgainAfterwards) {
-  ui().MasteryUICanvas->answers = false;
+  UI().MasteryUICanvas->answers = false;
   const auto popup = MasteryResetPopup::ShowMasteryResetPopup(Gold, 12346);
   popup->OnClickReset();
   EXPECT_TRUE(popup->object().active()) << "too dear";
@@ -101,7 +101,7 @@ TEST_F(MasteryTest, AResetIsPaidAndAPageOfTheTutorialAnswersAgainAfterwards) {
   ASSERT_TRUE(Until([&] { return peer.Names().ends_with(" C2S_User_Mastery_Refresh"); }));
   page().OnClickLobby();
   Run(1);
-  EXPECT_TRUE(ui().MasteryUICanvas->answers && ui().currentUI == CurrentUIType::Lobby);
+  EXPECT_TRUE(UI().MasteryUICanvas->answers && UI().currentUI == CurrentUIType::Lobby);
 }
 
 }  // namespace

@@ -16,12 +16,12 @@ namespace {
 constexpr int Wood = 100, Stacks = 200;  // themes
 
 struct MazeTest : tests::Screens {
-  static Maze& page() { return *ui().MazeUI; }
+  static Maze& page() { return *UI().MazeUI; }
 
   void SetUp() override {
     Screens::SetUp();
-    account().MazeThemeID = Wood;
-    account().AddUserTicketItemInfo(202, 3, 5, 0);
+    User().MazeThemeID = Wood;
+    User().AddUserTicketItemInfo(202, 3, 5, 0);
   }
   void Enter() {
     Open();
@@ -50,7 +50,7 @@ TEST_F(MazeTest, OpensTheStageThatIsWantedNext) {
 TEST_F(MazeTest, TheNextStageStandsOpenAndCanBeEnteredTheOneAfterCanNot) {
   tests::Peer peer;
   Connect(peer);
-  account().UpdateUserMazeClearedInfo(Wood, 103);
+  User().UpdateUserMazeClearedInfo(Wood, 103);
   Enter();
   ASSERT_EQ(OpenStage(), 104);
   const MazeItem &open = *page().list[3], &locked = *page().list[4];
@@ -71,7 +71,7 @@ TEST_F(MazeTest, TheNextStageStandsOpenAndCanBeEnteredTheOneAfterCanNot) {
 }
 
 TEST_F(MazeTest, WithoutTriesNothingIsEntered) {
-  account().UpdateUserTicketItemCount(202, 0);
+  User().UpdateUserTicketItemCount(202, 0);
   Enter();
   const MazeItem& first = *page().list[0];
   EXPECT_TRUE(first.NotEnoughTicketImage->object().active());
@@ -81,12 +81,12 @@ TEST_F(MazeTest, WithoutTriesNothingIsEntered) {
 TEST_F(MazeTest, AChangeOfThemeCanNotBeClosedAway) {
   Enter();
   Receive<S2C_User_MazeTheme_Change>(1, Stacks, 0, 0);
-  EXPECT_EQ(account().MazeThemeID, Wood) << "refused";
+  EXPECT_EQ(User().MazeThemeID, Wood) << "refused";
   Receive<S2C_User_MazeTheme_Change>(0, Stacks, 2, 0);
   Run(0.3f);
   page().OnClickLobby();
   Run(4);
-  ASSERT_EQ(ui().currentUI, CurrentUIType::Maze);
+  ASSERT_EQ(UI().currentUI, CurrentUIType::Maze);
   EXPECT_EQ(page().list.size(), 6u);
   EXPECT_EQ(page().list[0]->MazeID, Stacks + 1);
 
@@ -99,25 +99,25 @@ TEST_F(MazeTest, AChangeOfThemeCanNotBeClosedAway) {
     Run(4);
     EXPECT_EQ(page().list[0]->MazeID, to + 1);
   };
-  changes(Stacks, Wood, [] { PopupManager::Instance().PopupList.back()->OnClick_OK(); });
-  changes(Wood, Stacks, [] { PopupManager::Instance().CloseLastPopup(); });
+  changes(Stacks, Wood, [] { Popups().PopupList.back()->OnClick_OK(); });
+  changes(Wood, Stacks, [] { Popups().CloseLastPopup(); });
   page().OnClickLobby();
   Run(3);
-  EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);
+  EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
   EXPECT_FALSE(page().object().Shown());
 }
 
 TEST_F(MazeTest, AChangeIsAskedForOnceUntilItsAnswer) {
   tests::Peer peer;
   Connect(peer);
-  account().MazeThemeChangeRemainCount = 1;
+  User().MazeThemeChangeRemainCount = 1;
   Enter();
   const auto offers = [] {
     page().OnClickThemeChange();
     return !Notice().empty();
   };
   ASSERT_TRUE(offers());
-  PopupManager::Instance().PopupList.back()->OnClick_OK();
+  Popups().PopupList.back()->OnClick_OK();
   Run(1);
   EXPECT_FALSE(offers());
   Receive<S2C_User_MazeTheme_Change>(1, 0, 0, 0);
@@ -125,7 +125,7 @@ TEST_F(MazeTest, AChangeIsAskedForOnceUntilItsAnswer) {
 }
 
 TEST_F(MazeTest, MonstersTellWhoTheyAre) {
-  account().UpdateUserMazeClearedInfo(Wood, 101);
+  User().UpdateUserMazeClearedInfo(Wood, 101);
   Enter();
   const Ref<ItemIcon> monster = page().list[1]->monsterImageList[0];
   Tap(monster->object());

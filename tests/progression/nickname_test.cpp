@@ -16,16 +16,16 @@ struct NicknameTest : Screens {
   void SetUp() override {
     Screens::SetUp();
     Connect(peer);
-    ui().currentUI = CurrentUIType::Login;
-    ui().CreateNickname();
-    popup = ui().CreateNickNamePopup;
+    UI().currentUI = CurrentUIType::Login;
+    UI().CreateNickname();
+    popup = UI().CreateNickNamePopup;
     Run(0.1f);
   }
   void Ask(const std::string& name) {
     popup->input->Set(name);
     popup->btn->Press();
     Run(0.1f);
-    CommonPopup* question = PopupManager::Instance().PopupList.back().As<CommonPopup>().get();
+    CommonPopup* question = Popups().PopupList.back().As<CommonPopup>().get();
     if (question) question->btn_2_ok->Press();
     Run(0.5f);
   }
@@ -47,22 +47,22 @@ TEST_F(NicknameTest, TakesWhatFitsAndNothingElse) {
 }
 
 TEST_F(NicknameTest, ARefusedNameCanBeChangedAndAnAcceptedOneLeadsToTheFirstBattle) {
-  ui().OnEscapeKeyDown();
+  UI().OnEscapeKeyDown();
   Run(0.5f);
   ASSERT_TRUE(popup->object().active()) << "nobody leaves without a name";
   Ask("Willow");
   ASSERT_TRUE(Until([&] { return Asked() == 1; }));
   Ask("Willow");
   Receive<S2C_User_Nickname_Change>(2, "", nullptr);
-  EXPECT_EQ(account().UserName, "필경사");
-  EXPECT_FALSE(account().CheckTutorial(TutorialID::CreateNicName));
+  EXPECT_EQ(User().UserName, "필경사");
+  EXPECT_FALSE(User().CheckTutorial(TutorialID::CreateNicName));
   CloseNotice();
   Run(0.5f);
   Ask("Rowan");
   ASSERT_TRUE(Until([&] { return Asked() == 2; })) << "and the press in between was not heard";
   Receive<S2C_User_Nickname_Change>(0, "Rowan", nullptr);
-  EXPECT_EQ(account().UserName, "Rowan");
-  EXPECT_TRUE(account().CheckTutorial(TutorialID::CreateNicName));
+  EXPECT_EQ(User().UserName, "Rowan");
+  EXPECT_TRUE(User().CheckTutorial(TutorialID::CreateNicName));
   EXPECT_TRUE(SceneChangeManager::Instance().IsLoading());
 }
 

@@ -10,12 +10,12 @@
 using namespace NetworkVeltrane;
 
 struct QuestTest : tests::Screens {
-  static QuestUI& page() { return *ui().questUI; }
+  static QuestUI& page() { return *UI().questUI; }
 
   void SetUp() override {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
-    account().m_iQuestPoint = 40;
+    User().m_iQuestPoint = 40;
     const auto quest = [](int slot, int id, QuestState state, int count) {
       return Record<QuestInfo>(slot, id, state, count);
     };
@@ -28,7 +28,7 @@ struct QuestTest : tests::Screens {
             quest(2, 0, QuestState::Waiting, 0), quest(3, 0, QuestState::Lock, 0)},
         Now + 7'500, Record<ItemInfo>(1, 0), Record<ItemInfo>(2, 10), 0, 5, 0, 2));
     Open();
-    ui().ShowQuestUI();
+    UI().ShowQuestUI();
     tests::Frames(20, 0.05f);
   }
 };
@@ -46,14 +46,14 @@ TEST_F(QuestTest, ADailyRewardOpensByTheServersClock) {
   EXPECT_TRUE(icons[0]->Cover->active());
   EXPECT_TRUE(icons[1]->IsOpen);
   EXPECT_FALSE(icons[2]->IsOpen);
-  icons[2]->SetDailyRewardIcon(2, 4, manager().ServerClock().AddSeconds(90), false);
+  icons[2]->SetDailyRewardIcon(2, 4, Network().ServerClock().AddSeconds(90), false);
   EXPECT_EQ(*icons[2]->RewardText->text, "<color=#74C210>1분</color>");
   Run(92);
   EXPECT_TRUE(icons[2]->IsOpen);
 }
 
 TEST_F(QuestTest, PointsCountUpAndARefusedBagChangesNothing) {
-  account().m_iQuestPoint = 55;
+  User().m_iQuestPoint = 55;
   page().QuestPointUpdate(15);
   Run(0.5f);
   EXPECT_GT(page().NowViewCount, 40);
@@ -64,7 +64,7 @@ TEST_F(QuestTest, PointsCountUpAndARefusedBagChangesNothing) {
   Run(1);
   EXPECT_EQ(page().NowViewCount, 0) << "it ends with the page, and begins anew the next time";
   Receive<S2C_User_Quest_GetCardPack>(1, nullptr, nullptr, 0, 0, nullptr);
-  EXPECT_EQ(account().GetQuestCardPackID(), 9005000);
+  EXPECT_EQ(User().GetQuestCardPackID(), 9005000);
 }
 
 // It asks for the place that its quest has when it is pressed.
@@ -72,7 +72,7 @@ TEST_F(QuestTest, ARewardIsAskedForWhereItsQuestIs) {
   tests::Peer peer;
   Connect(peer);
   const Ref<QuestRewardIcon> icon = page().QuestSlotList[0]->Icon;
-  std::swap(account().GetQuestInfoData(1)->QuestSlotID, account().GetQuestInfoData(3)->QuestSlotID);
+  std::swap(User().GetQuestInfoData(1)->QuestSlotID, User().GetQuestInfoData(3)->QuestSlotID);
   Tap(icon->object());
   ASSERT_TRUE(Until([&] { return peer.Last().Id() == PacketId<C2S_User_Quest_GetQuestReward>; }));
   const Packet request = peer.Last();
@@ -80,12 +80,12 @@ TEST_F(QuestTest, ARewardIsAskedForWhereItsQuestIs) {
 }
 
 TEST_F(QuestTest, TheBagThatOpensIsTheOneThatWasShown) {
-  account().m_iQuestPoint = 140;
+  User().m_iQuestPoint = 140;
   Receive<S2C_User_Quest_GetCardPack>(
       0, nullptr, std::vector{Record<ItemInfo>(1, 50), Record<ItemInfo>(11, -100)}, 9004000, 200, nullptr);
-  EXPECT_EQ(ui().cardPackOpenPopup->bag->name, "Gift");
-  EXPECT_EQ(account().GetQuestCardPackID(), 9004000);
-  EXPECT_EQ(account().m_iQuestPoint, 40);
+  EXPECT_EQ(UI().cardPackOpenPopup->bag->name, "Gift");
+  EXPECT_EQ(User().GetQuestCardPackID(), 9004000);
+  EXPECT_EQ(User().m_iQuestPoint, 40);
   EXPECT_EQ(*page().cardPackGageText->text, "40/200");
 }
 

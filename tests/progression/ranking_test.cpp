@@ -14,7 +14,7 @@ struct RankingTest : tests::Screens {
   using Rows = std::vector<Record<RankingInfo>>;
   static constexpr int Own = 77, Day = 86'400;
 
-  static RankingUI& page() { return *ui().rankingUI; }
+  static RankingUI& page() { return *UI().rankingUI; }
   static RankingScroll& list() { return *page().rankingScroll; }
 
   static Rows Players(int count, int own_rank = 0, int own_change = 0) {
@@ -30,7 +30,7 @@ struct RankingTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
     DeviceConfigManager::Instance().DeleteKey("RankingCheckDate");
-    account().SeasonEndTime = SystemDef::ConvertFromUnixTimestamp(Now + 3000);
+    User().SeasonEndTime = SystemDef::ConvertFromUnixTimestamp(Now + 3000);
     Open();
   }
   int days_ = 0;
@@ -89,11 +89,11 @@ TEST_F(RankingTest, ANewBandIsToldOnceADay) {
       Run(1.5f);
       EXPECT_EQ(is_open(GetWindow<RankingUpEffectPopup>("RankingUpEffect")), up && !again);
       EXPECT_EQ(is_open(GetWindow<RankingDownEffectPopup>("RankingDownEffect")), down && !again);
-      if (!PopupManager::Instance().PopupList.empty()) PopupManager::Instance().CloseLastPopup();
+      if (!Popups().PopupList.empty()) Popups().CloseLastPopup();
       Run(0.5f);
       page().OnClickClose();
       Run(1.5f);
-      ASSERT_EQ(ui().currentUI, CurrentUIType::Lobby);
+      ASSERT_EQ(UI().currentUI, CurrentUIType::Lobby);
     }
   }
 }
@@ -109,7 +109,7 @@ TEST_F(RankingTest, TheLastSeasonLeadsBackToThisOne) {
   EXPECT_EQ(std::ranges::count_if(list().itemList, [](const auto& slot) { return slot->object().active(); }), 2);
   page().OnClickClose();
   Run(1.5f);
-  EXPECT_EQ(ui().currentUI, CurrentUIType::Ranking);
+  EXPECT_EQ(UI().currentUI, CurrentUIType::Ranking);
   EXPECT_TRUE(list().DivideUIRect->object().active());
   EXPECT_TRUE(list().itemList[0]->ProfileBtn->enabled());
 }

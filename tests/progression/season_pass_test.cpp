@@ -18,26 +18,26 @@ using namespace NetworkVeltrane;
 struct SeasonPassTest : tests::Screens {
   tests::Peer peer;
 
-  static SeasonPassUI& page() { return *ui().seasonPassUI; }
+  static SeasonPassUI& page() { return *UI().seasonPassUI; }
   static SeasonPassItem& tier(size_t number) { return *page().itemList[number]; }
 
   void SetUp() override {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
     Connect(peer);
-    account().CurSeasonID = 1, account().SeasonEndTime = manager().ServerClock().AddSeconds(3'600);
-    account().m_curSeasonPassTier = 2, account().m_iRoyalPass = 20;
+    User().CurSeasonID = 1, User().SeasonEndTime = Network().ServerClock().AddSeconds(3'600);
+    User().m_curSeasonPassTier = 2, User().m_iRoyalPass = 20;
     Open();
   }
   void Enter() {
-    ui().SetSeasonPassUI();
+    UI().SetSeasonPassUI();
     Run(0.2f);
   }
   // The requests of that kind that have come since, once a later one has.
   template <class Message>
   std::vector<Packet> Asked() {
     static constexpr int Marker = 7'777;
-    manager().SendSubMissionReward(Marker);
+    Network().SendSubMissionReward(Marker);
     std::vector<Packet> found;
     EXPECT_TRUE(Until([&] {
       const auto last = peer.Received();
@@ -51,7 +51,7 @@ struct SeasonPassTest : tests::Screens {
 };
 
 TEST_F(SeasonPassTest, ATierShowsWhatCanBeTaken) {
-  account().SeasonPassRewardInfoList = {std::make_shared<SeasonPassRewardInfo>(1, true, true)};
+  User().SeasonPassRewardInfoList = {std::make_shared<SeasonPassRewardInfo>(1, true, true)};
   const struct {
     bool pass;
     size_t tier;
@@ -61,7 +61,7 @@ TEST_F(SeasonPassTest, ATierShowsWhatCanBeTaken) {
       {true, 1, false, false, true, false, true}, {true, 3, true, false, false, false, false}};
   for (const auto& one : cases) {
     SCOPED_TRACE(testing::Message() << one.pass << " " << one.tier);
-    account().m_bSeasonPass = one.pass;
+    User().m_bSeasonPass = one.pass;
     Enter();
     const SeasonPassItem& row = tier(one.tier);
     EXPECT_EQ(row.LockIcon->object().active(), one.lock);
@@ -85,35 +85,35 @@ TEST_F(SeasonPassTest, ARewardIsAskedForOnceAndComesFromItsSide) {
   const auto request = asked[0].Read<C2S_User_SeasonPass_Get>();
   EXPECT_EQ(std::tuple(request->NTier(), request->NGetCharge(), request->NGetFree()), std::tuple(2, 0, 1));
 
-  const int gold = account().m_iGold;
+  const int gold = User().m_iGold;
   const auto answer = [](int result, bool charge, bool free) {
     Receive<S2C_User_SeasonPass_Get>(
         result, Record<SeasonPassInfo>(2, charge, free), std::vector{Record<ItemInfo>(1, 150)}, nullptr, nullptr);
   };
   answer(4, false, true);
-  EXPECT_EQ(account().m_iGold, gold);
+  EXPECT_EQ(User().m_iGold, gold);
   EXPECT_TRUE(tier(2).FreeReceiveObj->active());
   CloseNotice();
 
-  account().m_bSeasonPass = true;
+  User().m_bSeasonPass = true;
   const auto free_side = engine::WorldPosition(tier(2).freeItem->object());
   const auto pass_side = engine::WorldPosition(tier(2).passItem->object());
   EXPECT_EQ(page().GetRewardEffectPos(2, true), pass_side);
   answer(0, true, false);
-  EXPECT_EQ(account().m_iGold, gold + 150);
+  EXPECT_EQ(User().m_iGold, gold + 150);
   EXPECT_TRUE(tier(2).ReceiveComplete->active() && tier(2).FreeReceiveObj->active());
   EXPECT_EQ(page().GetRewardEffectPos(2, true), free_side) << "the other was taken before";
 }
 
 TEST_F(SeasonPassTest, ABagOfATierIsOpened) {
   Enter();
-  account().m_curSeasonPassTier = 7;
-  const int gold = account().m_iGold;
+  User().m_curSeasonPassTier = 7;
+  const int gold = User().m_iGold;
   Receive<S2C_User_SeasonPass_Get>(
       0, Record<SeasonPassInfo>(7, 0, 1), std::vector{Record<ItemInfo>(1, 60)}, nullptr, nullptr);
   Run(0.1f);
-  EXPECT_TRUE(ui().CardPackOpenCanvas && ui().CardPackOpenCanvas->object().active());
-  EXPECT_EQ(account().m_iGold, gold) << "the opening gives it";
+  EXPECT_TRUE(UI().CardPackOpenCanvas && UI().CardPackOpenCanvas->object().active());
+  EXPECT_EQ(User().m_iGold, gold) << "the opening gives it";
 }
 
 // Nothing keeps the player from pressing on before the first answer.
@@ -124,23 +124,23 @@ TEST_F(SeasonPassTest, WhatIsTakenTogetherIsShownOneAfterTheOther) {
         0, Record<SeasonPassInfo>(number, 0, 1), std::vector{Record<ItemInfo>(1, gold)}, nullptr, nullptr);
   const auto open = [](const Ref<Canvas>& page) { return page && page->object().active(); };
   Run(0.1f);
-  EXPECT_TRUE(open(ui().rewardUICanvas) && !open(ui().CardPackOpenCanvas));
-  EXPECT_EQ(*ui().rewardUI->DisplayCard->CardCount->text, "X100");
-  ui().rewardUI->OnClickClose();
+  EXPECT_TRUE(open(UI().rewardUICanvas) && !open(UI().CardPackOpenCanvas));
+  EXPECT_EQ(*UI().rewardUI->DisplayCard->CardCount->text, "X100");
+  UI().rewardUI->OnClickClose();
   Run(0.1f);
-  ASSERT_TRUE(open(ui().CardPackOpenCanvas) && !open(ui().rewardUICanvas));
-  ui().cardPackOpenPopup->BoxOpenEnd();
-  ui().cardPackOpenPopup->OnClickClose();
+  ASSERT_TRUE(open(UI().CardPackOpenCanvas) && !open(UI().rewardUICanvas));
+  UI().cardPackOpenPopup->BoxOpenEnd();
+  UI().cardPackOpenPopup->OnClickClose();
   Run(2);
-  EXPECT_TRUE(open(ui().rewardUICanvas) && !open(ui().CardPackOpenCanvas));
-  EXPECT_EQ(*ui().rewardUI->DisplayCard->CardCount->text, "X150");
+  EXPECT_TRUE(open(UI().rewardUICanvas) && !open(UI().CardPackOpenCanvas));
+  EXPECT_EQ(*UI().rewardUI->DisplayCard->CardCount->text, "X150");
 }
 
 TEST_F(SeasonPassTest, BehindTheLastTierPointsTurnIntoGold) {
   for (const auto& [now, open] : {std::pair(34, false), std::pair(35, true)}) {
     SCOPED_TRACE(now);
-    account().m_curSeasonPassTier = now;
-    account().m_curSeasonPassGoldPoint = open ? 3 : 0, account().m_curSeasonPassReceiveGold = 1250;
+    User().m_curSeasonPassTier = now;
+    User().m_curSeasonPassGoldPoint = open ? 3 : 0, User().m_curSeasonPassReceiveGold = 1250;
     Enter();
     EXPECT_EQ(page().goldBoxItem->GoldBox->active(), open);
     EXPECT_EQ(page().SeasonPassGoldBoxGaugeCover->active(), open);
@@ -161,7 +161,7 @@ TEST_F(SeasonPassTest, BehindTheLastTierPointsTurnIntoGold) {
   page().goldBoxItem->OnClickReceiveGoldBox();
   EXPECT_EQ(Asked<C2S_User_SeasonPass_GetGold>().size(), 1u);
   Receive<S2C_User_SeasonPass_GetGold>(4, nullptr);
-  EXPECT_TRUE(manager().IsGateOpen<C2S_User_SeasonPass_GetGold>());
+  EXPECT_TRUE(Network().IsGateOpen<C2S_User_SeasonPass_GetGold>());
 }
 
 TEST_F(SeasonPassTest, TheNextTierCostsAllKindsOfJewels) {
@@ -174,9 +174,7 @@ TEST_F(SeasonPassTest, TheNextTierCostsAllKindsOfJewels) {
     Run(1);
   };
   const auto sent_to_shop = [] {
-    const auto popup = PopupManager::Instance().PopupList.empty()
-                           ? nullptr
-                           : PopupManager::Instance().PopupList.back().As<SendShopBuyGameMoneyPopup>();
+    const auto popup = Popups().PopupList.empty() ? nullptr : Popups().PopupList.back().As<SendShopBuyGameMoneyPopup>();
     if (popup) popup->OnClickClose();
     Run(1);
     return bool(popup);
@@ -192,7 +190,7 @@ TEST_F(SeasonPassTest, TheNextTierCostsAllKindsOfJewels) {
   EXPECT_TRUE(sent_to_shop());
 
   Receive<S2C_User_SeasonPass_Unlock>(0, std::vector{Record<ItemInfo>(2, -34), Record<ItemInfo>(205, 1)});
-  EXPECT_EQ(account().m_curSeasonPassTier, 3);
+  EXPECT_EQ(User().m_curSeasonPassTier, 3);
   EXPECT_TRUE(tier(3).FreeReceiveObj->active());
   EXPECT_EQ(page().pivot->parent(), &tier(3).object());
 }
@@ -230,14 +228,14 @@ TEST_F(SeasonPassTest, TheBannerTellsOfTheNextGreatReward) {
 
 // The server tells of all that changed before.
 TEST_F(SeasonPassTest, ASeasonThatEndsOnThePageBeginsAnew) {
-  account().SeasonEndTime = manager().ServerClock().AddSeconds(2);
-  account().SeasonPassRewardInfoList = {std::make_shared<SeasonPassRewardInfo>(0, true, false)};
+  User().SeasonEndTime = Network().ServerClock().AddSeconds(2);
+  User().SeasonPassRewardInfoList = {std::make_shared<SeasonPassRewardInfo>(0, true, false)};
   Enter();
   Run(3);
   EXPECT_EQ(*page().SeasonTime->text, "시즌 종료");
-  account().m_curSeasonPassTier = account().m_iRoyalPass = 0;
-  account().ClearSeasonPassRewardInfo();
-  account().CurSeasonID = 2, account().SeasonEndTime = manager().ServerClock().AddSeconds(90'000);
+  User().m_curSeasonPassTier = User().m_iRoyalPass = 0;
+  User().ClearSeasonPassRewardInfo();
+  User().CurSeasonID = 2, User().SeasonEndTime = Network().ServerClock().AddSeconds(90'000);
   Receive<S2C_User_Season_Notice>(2, 0, 1, 16, 5'000, 14, 4'000);
   Run(0.2f);
   EXPECT_EQ(*page().SeasonName->text, "시즌 2");

@@ -22,12 +22,12 @@ struct CardPackTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
-    account().InitializeCardData();
-    for (const auto& [id, card] : account().CardDataDic)
+    User().InitializeCardData();
+    for (const auto& [id, card] : User().CardDataDic)
       if (card->CardRating == 4) legend = id;
     Open();
   }
-  static CardPackOpenPopup& page() { return *ui().cardPackOpenPopup; }
+  static CardPackOpenPopup& page() { return *UI().cardPackOpenPopup; }
   static CardPack& pack() { return *page().cardPack; }
   static void Touch() {
     engine::Input::Press({100, 1200});
@@ -35,7 +35,7 @@ struct CardPackTest : tests::Screens {
     Frames(1, 0.05f);
   }
   static bool IsSummary() { return page().CloseBtn->object().active(); }
-  static int Copies(int card) { return account().GetCardDataInfo(card)->CardCount; }
+  static int Copies(int card) { return User().GetCardDataInfo(card)->CardCount; }
   static void Close() {
     page().OnClickClose();
     page().OnClickClose();  // a second touch
@@ -46,8 +46,8 @@ struct CardPackTest : tests::Screens {
 TEST_F(CardPackTest, OneThingTakesTwoTouches) {
   static int closed;
   closed = 0;
-  const int gold = account().m_iGold;
-  ui().SetCardPackOpenUI(Pouch, {{1, 1000}}, [] { ++closed; });
+  const int gold = User().m_iGold;
+  UI().SetCardPackOpenUI(Pouch, {{1, 1000}}, [] { ++closed; });
   Frames(20, 0.05f);
   EXPECT_TRUE(pack().SkipButton->object().active());
   page().OnClickClose();  // not before the summary
@@ -58,24 +58,24 @@ TEST_F(CardPackTest, OneThingTakesTwoTouches) {
   engine::Input::Tap(pack().SkipButton->object());  // there is nothing left to skip: a touch as any other
   Frames(1, 0.05f);
   EXPECT_TRUE(IsSummary());
-  EXPECT_EQ(account().m_iGold, gold);
+  EXPECT_EQ(User().m_iGold, gold);
   Close();
-  EXPECT_EQ(account().m_iGold, gold + 1000);
+  EXPECT_EQ(User().m_iGold, gold + 1000);
   EXPECT_EQ(closed, 1);
-  EXPECT_TRUE(ui().LobbyUICanvas->shown());
-  EXPECT_EQ(ui().NowUICanvas, ui().LobbyUICanvas);
+  EXPECT_TRUE(UI().LobbyUICanvas->shown());
+  EXPECT_EQ(UI().NowUICanvas, UI().LobbyUICanvas);
 }
 
 TEST_F(CardPackTest, EverythingIsCountedOnceHoweverItIsOpened) {
   // Touched at random moments, with the skip pressed before the touch of that number, or never.
   for (const bool shows_legends : {false, true})
     for (const int skip : {0, 1, 3, 99}) {
-      account().UserGameOptionInfo.Game_ShowSSREffect = shows_legends;
-      const int gold = account().m_iGold, before[] = {Copies(Common), Copies(Other), Copies(legend)};
+      User().UserGameOptionInfo.Game_ShowSSREffect = shows_legends;
+      const int gold = User().m_iGold, before[] = {Copies(Common), Copies(Other), Copies(legend)};
       List<UserItemInfo> contents = {{1, 100}, {Common, 3}, {legend, 1}, {Other, 2}, {Common, 4}};
       contents[1].AddCountOverRewardInfo(1, 25);
       for (int i = 0; i < 6; ++i) contents.emplace_back(1, 10);  // more than the summary has places
-      ui().SetCardPackOpenUI(Pouch, contents, nullptr);
+      UI().SetCardPackOpenUI(Pouch, contents, nullptr);
       Frames(20, 0.05f);
       bool saw_legend = false;
       for (int touch = 0; !IsSummary(); ++touch) {
@@ -90,7 +90,7 @@ TEST_F(CardPackTest, EverythingIsCountedOnceHoweverItIsOpened) {
       Frames(60, 0.05f);
       EXPECT_TRUE(page().cardDisplayList[7]->object().active());
       Close();
-      EXPECT_EQ(account().m_iGold, gold + 100 + 25 + 60) << skip;
+      EXPECT_EQ(User().m_iGold, gold + 100 + 25 + 60) << skip;
       EXPECT_EQ(Copies(Common), before[0] + 7) << skip;
       EXPECT_EQ(Copies(Other), before[1] + 2) << skip;
       EXPECT_EQ(Copies(legend), before[2] + 1) << skip;
@@ -98,16 +98,16 @@ TEST_F(CardPackTest, EverythingIsCountedOnceHoweverItIsOpened) {
 }
 
 TEST_F(CardPackTest, ABattleTakesNothingOfABagAndTheNextOneWaits) {
-  const int gold = account().m_iGold, copies = Copies(Common);
+  const int gold = User().m_iGold, copies = Copies(Common);
   OpenPack(Pouch, {{1, 1000}, {Common, 3}});
   OpenPack(Pouch, {{1, 10}});
-  ui().LoadingUI_Init();
+  UI().LoadingUI_Init();
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
   ASSERT_TRUE(Until([] { return !SceneChangeManager::Instance().IsLoading(); }, 0.02f));
-  EXPECT_EQ(account().m_iGold, gold + 1000);
+  EXPECT_EQ(User().m_iGold, gold + 1000);
   EXPECT_EQ(Copies(Common), copies + 3);
   Frames(2);
-  EXPECT_TRUE(ui().CardPackOpenCanvas && ui().CardPackOpenCanvas->object().active());
+  EXPECT_TRUE(UI().CardPackOpenCanvas && UI().CardPackOpenCanvas->object().active());
 }
 
 TEST_F(CardPackTest, ThePopupOffersWhatCanBeDone) {
@@ -126,12 +126,12 @@ TEST_F(CardPackTest, ThePopupOffersWhatCanBeDone) {
       {"ends soon", false, false, Now - 10, Now + 1500, 0, "Direct Advert Time "},
       {"ready", false, false, Now - 9000, Now - 10, 0, "Receive "},
   };
-  account().UserGameOptionInfo = {};
+  User().UserGameOptionInfo = {};
   for (const Case& one : cases) {
-    account().CardPackInfoList.clear();
+    User().CardPackInfoList.clear();
     AddPack(Pouch, one.open, one.wait, one.reserve);
     AddPack(Pouch, one.another ? Now - 5 : 0, one.another ? Now + 3595 : 0);
-    account().m_bSeasonPass = one.pass;
+    User().m_bSeasonPass = one.pass;
     lobby().SetAvatarCardPack();
     const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
     std::string shown;
@@ -158,12 +158,12 @@ TEST_F(CardPackTest, WhoStartsAPackDoesNotPayForIt) {
   Receive<S2C_User_CardPack_Open>(
       0, Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 600, 0), nullptr, nullptr, nullptr, nullptr, 0);
   popup->DirectBtn->Press();  // which has just come to where the other was
-  manager().SendReserveOpenCardPack(0);
+  Network().SendReserveOpenCardPack(0);
   ASSERT_TRUE(Until([&] { return peer.Last().Id() == PacketId<C2S_User_CardPack_ReserveOpen>; }));
   EXPECT_EQ(std::ranges::count(peer.Received(), PacketId<C2S_User_CardPack_Open>, &tests::Peer::Packet::Id), 1);
   Run(2);
   popup->DirectBtn->Press();
-  EXPECT_FALSE(manager().IsGateOpen<C2S_User_CardPack_Open>()) << "now he means it";
+  EXPECT_FALSE(Network().IsGateOpen<C2S_User_CardPack_Open>()) << "now he means it";
 }
 
 TEST_F(CardPackTest, AnswersChangeTheSlot) {
@@ -176,32 +176,32 @@ TEST_F(CardPackTest, AnswersChangeTheSlot) {
   const auto answer = [](int result, const auto& changed, const auto& items) {
     Receive<S2C_User_CardPack_Open>(result, changed, items, nullptr, std::vector{Record<ItemInfo>(2, -18)}, nullptr, 1);
   };
-  const int gold = account().m_iGold, jewels = account().TotalJewel();
+  const int gold = User().m_iGold, jewels = User().TotalJewel();
   answer(1, slot(0, 0, 0), nullptr);
   answer(0, slot(9, 0, 0), nullptr);  // there is none
-  EXPECT_EQ(account().CardPackInfoList[0]->Id, Pouch);
+  EXPECT_EQ(User().CardPackInfoList[0]->Id, Pouch);
   answer(0, slot(0, Pouch, Now), nullptr);
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::WaitTime);
-  EXPECT_EQ(account().TotalJewel(), jewels);
-  EXPECT_EQ(ui().lobbyCharacter->slotIndex, 0) << "no popup hides that the avatar takes the bag";
+  EXPECT_EQ(User().TotalJewel(), jewels);
+  EXPECT_EQ(UI().lobbyCharacter->slotIndex, 0) << "no popup hides that the avatar takes the bag";
 
   CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
   answer(0, slot(0, 0, 0), std::vector{Record<ItemInfo>(1, 60)});
-  EXPECT_EQ(account().CardPackInfoList[0]->Id, 0);
-  EXPECT_EQ(account().TotalJewel(), jewels - 18);
-  EXPECT_EQ(account().m_iGold, gold);  // the opening gives it
-  EXPECT_TRUE(ui().CardPackOpenCanvas->shown());
-  EXPECT_EQ(account().CardPackOpenByADCount, 1);
-  EXPECT_EQ(ui().lobbyCharacter->slotIndex, 1);
+  EXPECT_EQ(User().CardPackInfoList[0]->Id, 0);
+  EXPECT_EQ(User().TotalJewel(), jewels - 18);
+  EXPECT_EQ(User().m_iGold, gold);  // the opening gives it
+  EXPECT_TRUE(UI().CardPackOpenCanvas->shown());
+  EXPECT_EQ(User().CardPackOpenByADCount, 1);
+  EXPECT_EQ(UI().lobbyCharacter->slotIndex, 1);
 }
 
 TEST_F(CardPackTest, AReservedPackThatBeginsWhileThePlayerIsElsewhereIsSeenOnReturn) {
   AddPack(Pouch, 0, 0, Now);
   lobby().SetAvatarCardPack();
-  ui().SetSeasonPassUI();
+  UI().SetSeasonPassUI();
   Run(2);
   Receive<S2C_User_CardPack_Update>(std::vector{Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 600, 0)});
-  ui().seasonPassUI->OnClickClose();
+  UI().seasonPassUI->OnClickClose();
   Run(2);
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::WaitTime);
   EXPECT_TRUE(lobby().LobbyCardPackSlotList[0]->WaitTimeOBJ->Shown());

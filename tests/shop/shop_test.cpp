@@ -41,8 +41,8 @@ struct ShopTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
-    account().InitializeCardData();
-    account().InitializeEmoticonData();
+    User().InitializeCardData();
+    User().InitializeEmoticonData();
     shop().InitShopManager();
   }
   void OpenShop(const Offers& offers) {
@@ -85,7 +85,7 @@ TEST_F(ShopTest, TheShelvesStandInTheirOrder) {
 
   // The next list is shown with the same things, and a pass that is owned is not offered.
   const Ref<Button> exchange = page().BonusShopItem->restButton;
-  account().m_bSeasonPass = true;
+  User().m_bSeasonPass = true;
   Tell({{Record<PackageShopInfo>(PackageType::All, 1, 0, 1, 101, 0, 0, 0, 0, 0)}, {Bonus(1)}, {301}});
   Frames(2);
   EXPECT_EQ(Shelves(), (std::vector<std::string>{"PackageItemList", "ItemList", "ChangeButton", "Info", "ItemList"}));
@@ -97,12 +97,12 @@ TEST_F(ShopTest, TheShelvesStandInTheirOrder) {
 
 TEST_F(ShopTest, AListThatComesElsewhereIsSeenOnReturn) {
   OpenShop({{}, {Bonus(1)}, {101}});
-  ui().LobbyUICanvas->SetShown(false);
+  UI().LobbyUICanvas->SetShown(false);
   Tell({{}, {}, {101, 102}});
   Tell({{}, {}, {101, 102, 103}});
   Frames(3);
   EXPECT_EQ(page().shopDic[ShopProductGrop::Cardpack]->slotList.size(), 1u);
-  ui().LobbyUICanvas->SetShown(true);
+  UI().LobbyUICanvas->SetShown(true);
   Frames(3);
   EXPECT_EQ(page().shopDic[ShopProductGrop::Cardpack]->slotList.size(), 3u);
   EXPECT_EQ(*page().shopDic[ShopProductGrop::Cardpack]->Name->text, TBL::Text("Shop_ItemBox"));
@@ -111,7 +111,7 @@ TEST_F(ShopTest, AListThatComesElsewhereIsSeenOnReturn) {
 
 TEST_F(ShopTest, WhatCannotBePaidLeadsToItsShelf) {
   OpenShop({{}, {Bonus(1, 90'000)}, {101, 201, 202, 203, 204, 205, 206, 301, 302, 303}});
-  account().m_iJewel = account().m_iChargedJewel = 0;
+  User().m_iJewel = User().m_iChargedJewel = 0;
   Slot(ShopProductGrop::Cardpack, 0).OnClick();
   ASSERT_TRUE(IsOpen(ShopBuyCardPackPopup::GetPopup()));
   ShopBuyCardPackPopup::GetPopup()->OnClickOK();
@@ -145,19 +145,19 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_TRUE(shop().SelectSlot);
   shop().SelectSlot = nullptr;
   Frames(12);
-  manager().PassGate<C2S_User_Shop_Buy>();
+  Network().PassGate<C2S_User_Shop_Buy>();
   popup->OnClickOK();  // nor before the answer
   EXPECT_FALSE(shop().SelectSlot);
 
-  const int gold = account().m_iGold, jewels = account().TotalJewel();
+  const int gold = User().m_iGold, jewels = User().TotalJewel();
   Receive<S2C_User_Shop_Buy>(0, ShopType::Bonus, PackageType::None, 2, 1,
       std::vector{Record<ItemInfo>(2, -10), Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
   EXPECT_FALSE(IsOpen(popup));
-  EXPECT_EQ(account().m_iGold, gold + 500);
-  EXPECT_EQ(account().TotalJewel(), jewels - 10);
-  EXPECT_TRUE(manager().IsGateOpen<C2S_User_Shop_Buy>());
+  EXPECT_EQ(User().m_iGold, gold + 500);
+  EXPECT_EQ(User().TotalJewel(), jewels - 10);
+  EXPECT_TRUE(Network().IsGateOpen<C2S_User_Shop_Buy>());
   EXPECT_FALSE(slot.BuyComplete->active());  // until the next list
-  EXPECT_TRUE(ui().rewardUI);
+  EXPECT_TRUE(UI().rewardUI);
 
   slot.OnClick();
   Receive<S2C_User_Shop_Buy>(4, ShopType::Bonus, PackageType::None, 2, 1, nullptr, nullptr, nullptr, nullptr);

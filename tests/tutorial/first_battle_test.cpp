@@ -12,8 +12,8 @@ namespace {
 
 struct FirstBattle : tests::BattleScreen {
   void Begin() {
-    ui().IsTutorial = true;
-    account().tutorialStep = static_cast<int>(TutorialID::CreateNicName);
+    UI().IsTutorial = true;
+    User().tutorialStep = static_cast<int>(TutorialID::CreateNicName);
     tests::EnterBattle(BattleZoneType::PVP_Matching);
   }
   static Ref<TutorialBattleUI> teacher() { return TutorialAgent::Instance().tutorialBattleUI; }
@@ -23,19 +23,19 @@ TEST_F(FirstBattle, IsLearntByDoingWhatIsShown) {
   Begin();
   for (int i = 0; i < 3000 && teacher(); ++i) tests::FollowsLesson();
   ASSERT_FALSE(teacher()) << "round " << static_cast<int>(teacher()->curTutorialStep) << ": " << *teacher()->dec->text;
-  EXPECT_TRUE(battle().resultPopup);
-  EXPECT_TRUE(account().CheckTutorial(TutorialID::MazeEnd));
+  EXPECT_TRUE(Battle().resultPopup);
+  EXPECT_TRUE(User().CheckTutorial(TutorialID::MazeEnd));
 }
 
 TEST_F(FirstBattle, CanBeSkipped) {
   Begin();
   Frames(400, 0.02f);
   for (const bool asks : {true, false, true}) {
-    ui().OnEscapeKeyDown();
+    UI().OnEscapeKeyDown();
     EXPECT_EQ(teacher()->SkipPopup->active(), asks);
   }
   Tap(*teacher()->SkipPopup->Find("Box/Ok"));
-  EXPECT_TRUE(account().CheckTutorial(TutorialID::SkipTutorial));
+  EXPECT_TRUE(User().CheckTutorial(TutorialID::SkipTutorial));
   EXPECT_TRUE(SceneChangeManager::Instance().IsLoading());
 }
 

@@ -12,13 +12,13 @@ struct GuidesTest : Screens {
   const Scene maze{R"({"name": "Maze", "components": {"Canvas": {}, "Maze": {}}})"};
   const Scene events{R"({"name": "Events", "components": {"Canvas": {}, "EventModePanel": {}}})"};
 
-  GuidesTest() { account().tutorialStep = -1; }  // they begin when the test says so
+  GuidesTest() { User().tutorialStep = -1; }  // they begin when the test says so
   void SetUp() override {
     Screens::SetUp();
     Lobby::Open();
-    account().tutorialStep = 0;
-    ui().MazeUI = maze->Get<Maze>(), ui().MazeUICanvas = maze->Get<Canvas>();
-    ui().LobbyEventModePanel = events->Get<EventModePanel>();
+    User().tutorialStep = 0;
+    UI().MazeUI = maze->Get<Maze>(), UI().MazeUICanvas = maze->Get<Canvas>();
+    UI().LobbyEventModePanel = events->Get<EventModePanel>();
   }
   static TutorialLobbyUI& guide() { return *TutorialAgent::Instance().tutorialLobbyUI; }
   static void Read(int lines) {
@@ -29,22 +29,22 @@ struct GuidesTest : Screens {
 TEST_F(GuidesTest, AreSeenOnceTheyWereReadAndGiveEveryPageItsInputBack) {
   TutorialAgent::Instance().StartMazeUI();
   Run(1.2f);
-  EXPECT_FALSE(ui().MazeUICanvas->answers);
+  EXPECT_FALSE(UI().MazeUICanvas->answers);
   Read(8);
-  EXPECT_FALSE(account().CheckTutorial(TutorialID::MazeUIComplete));
+  EXPECT_FALSE(User().CheckTutorial(TutorialID::MazeUIComplete));
   Read(1);
-  EXPECT_TRUE(account().CheckTutorial(TutorialID::MazeUIComplete)) << "with the last line";
+  EXPECT_TRUE(User().CheckTutorial(TutorialID::MazeUIComplete)) << "with the last line";
 
   TutorialAgent::Instance().StartEventModeUI();
-  EXPECT_TRUE(ui().MazeUICanvas->answers) << "its guide was interrupted";
-  EXPECT_FALSE(ui().LobbyUICanvas->answers);
+  EXPECT_TRUE(UI().MazeUICanvas->answers) << "its guide was interrupted";
+  EXPECT_FALSE(UI().LobbyUICanvas->answers);
   Run(1.2f);
-  ui().OnEscapeKeyDown();
+  UI().OnEscapeKeyDown();
   EXPECT_TRUE(guide().SkipPopup->active() && guide().object().active()) << "it only asks";
   const Ref<PageUI> page = &guide();
   guide().PopUpSkipBtn->Press();
-  EXPECT_TRUE(account().CheckTutorial(TutorialID::EventModeUIComplete));
-  EXPECT_TRUE(ui().LobbyUICanvas->answers);
+  EXPECT_TRUE(User().CheckTutorial(TutorialID::EventModeUIComplete));
+  EXPECT_TRUE(UI().LobbyUICanvas->answers);
   EXPECT_FALSE(page->object().active());
   EXPECT_NE(PageUI::Top(), page);
 }

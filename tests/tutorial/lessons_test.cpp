@@ -13,21 +13,21 @@ struct LessonsTest : tests::Screens {
   void SetUp() override {
     constexpr int FirstBag = 9013000;
     Screens::SetUp();
-    account().InitializeCardData(), account().InitializeEmoticonData(), account().InitializeAvatarData();
-    for (const auto& [id, card] : account().CardDataDic) card->CardCount = 3, card->CardDataRefresh();
-    const int card = account().CardDataDic.begin()->first;
-    account().SetUserDeckInfo(List<List<int>>(6, List<int>(8, card)));
+    User().InitializeCardData(), User().InitializeEmoticonData(), User().InitializeAvatarData();
+    for (const auto& [id, card] : User().CardDataDic) card->CardCount = 3, card->CardDataRefresh();
+    const int card = User().CardDataDic.begin()->first;
+    User().SetUserDeckInfo(List<List<int>>(6, List<int>(8, card)));
     for (const int bag : {FirstBag, 0, 0, 0}) AddPack(bag);
-    ui().IsTutorial = true;
+    UI().IsTutorial = true;
     Open();
   }
   static TutorialLobbyUI& teacher() { return *TutorialAgent::Instance().tutorialLobbyUI; }
 };
 
 TEST_F(LessonsTest, GoOnWithoutAnAnswer) {
-  for (int acts = 0; acts < 2000 && ui().IsTutorial; ++acts) tests::FollowsLesson();
-  EXPECT_FALSE(ui().IsTutorial) << static_cast<int>(teacher().curTutorialStep) << ": " << *teacher().dec->text;
-  EXPECT_TRUE(account().CheckTutorial(TutorialID::PVPEnd)) << "all lessons were heard";
+  for (int acts = 0; acts < 2000 && UI().IsTutorial; ++acts) tests::FollowsLesson();
+  EXPECT_FALSE(UI().IsTutorial) << static_cast<int>(teacher().curTutorialStep) << ": " << *teacher().dec->text;
+  EXPECT_TRUE(User().CheckTutorial(TutorialID::PVPEnd)) << "all lessons were heard";
 }
 
 TEST_F(LessonsTest, APressThatReadsOnDoesNotPressWhatIsLitNext) {

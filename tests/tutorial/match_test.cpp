@@ -16,17 +16,17 @@ struct TutorialMatch : tests::BattleScreen {
   static TutorialAgent& agent() { return TutorialAgent::Instance(); }
   static int Enemies() {
     return static_cast<int>(
-        std::ranges::count_if(battle().m_listCharacterInfo, [](const auto& unit) { return unit && unit->Enemy; }));
+        std::ranges::count_if(Battle().m_listCharacterInfo, [](const auto& unit) { return unit && unit->Enemy; }));
   }
 
   void SetUp() override {
     BattleScreen::SetUp();
-    ui().IsTutorial = true;
-    account().tutorialStep = static_cast<int>(TutorialID::CreateNicName) | static_cast<int>(TutorialID::MazeEnd);
-    account().InitializeCardData();
-    account().SetUserDeckInfo({List<int>(8, tests::Archer)});
+    UI().IsTutorial = true;
+    User().tutorialStep = static_cast<int>(TutorialID::CreateNicName) | static_cast<int>(TutorialID::MazeEnd);
+    User().InitializeCardData();
+    User().SetUserDeckInfo({List<int>(8, tests::Archer)});
     tests::EnterBattle(BattleZoneType::PVP_Matching);
-    battle().GetMyBattleUserInfo()->SoulPoint = battle().SPGaugePoint;  // for one charge
+    Battle().GetMyBattleUserInfo()->SoulPoint = Battle().SPGaugePoint;  // for one charge
     agent().StartPVPTutorial();
   }
 };
@@ -34,25 +34,25 @@ struct TutorialMatch : tests::BattleScreen {
 TEST_F(TutorialMatch, IsWonWhenTheOpponentHasNoEnergyLeft) {
   std::vector<int> energy, enemies;
   int round = 0;
-  for (int acts = 0; acts < 4000 && !battle().resultPopup; ++acts) {
+  for (int acts = 0; acts < 4000 && !Battle().resultPopup; ++acts) {
     tests::FollowsLesson();
     tests::Frames(5);
     agent().skip = true;  // nobody waits for the set-up's end
     if (const int units = Enemies(); units && std::exchange(round, agent().CurRound) != agent().CurRound) {
-      energy.push_back(battle().GetAnotherBattleUserInfo()->BattleEnergy);
+      energy.push_back(Battle().GetAnotherBattleUserInfo()->BattleEnergy);
       enemies.push_back(units);
     }
   }
-  ASSERT_TRUE(battle().resultPopup);
+  ASSERT_TRUE(Battle().resultPopup);
   EXPECT_THAT(energy, ElementsAre(1000, 900, 800, 590, 490, 390, 270, 170, 70)) << "the charge struck in round 3";
   EXPECT_THAT(enemies, testing::Each(1)) << "nobody but the first card was placed";
-  EXPECT_TRUE(account().CheckTutorial(TutorialID::PVPEnd));
+  EXPECT_TRUE(User().CheckTutorial(TutorialID::PVPEnd));
 }
 
 TEST_F(TutorialMatch, DrawsFromADeckWithoutCharacters) {
   constexpr int Support = 2001000;
-  account().SetUserDeckInfo({List<int>(8, Support)});
-  account().CurDeckCardIndex = 1;
+  User().SetUserDeckInfo({List<int>(8, Support)});
+  User().CurDeckCardIndex = 1;
   EXPECT_EQ(agent().RandomCard(true).m_iCardID, Support);
 }
 

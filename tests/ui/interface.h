@@ -16,15 +16,14 @@ struct Interface : testing::Test {
   Interface() { SetScreen({1080, 2340}); }
   void SetUp() override {
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
-    SoundManager::Instance().InitSoundManager();
-    ui().InitManager();
-    ui().LoadingUI_Init();
-    ui().DownloadUI_Init();
-    ui().NowUICanvas = page->Get<Canvas>();
+    Sounds().InitSoundManager();
+    UI().InitManager();
+    UI().LoadingUI_Init();
+    UI().DownloadUI_Init();
+    UI().NowUICanvas = page->Get<Canvas>();
     Frames(2, 0.02f);
   }
 
-  static UIManager& ui() { return UIManager::Instance(); }
   static void SetScreen(Vector2 size) {
     engine::Device::screen = size;
     engine::Device::safe_area = {0, 0, size.x, size.y};

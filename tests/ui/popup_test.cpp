@@ -12,7 +12,7 @@ namespace {
 
 std::string heard;  // what the answers of a test did, in order
 Action<> Hear(char what) {
-  return {&PopupManager::Instance(), [what] { heard += what; }};
+  return {&Popups(), [what] { heard += what; }};
 }
 
 struct PopupTest : tests::Interface {
@@ -21,7 +21,7 @@ struct PopupTest : tests::Interface {
   static void Settle() { Frames(20, 0.02f); }  // opening and closing take 0.3 seconds
   static std::string Open() {
     std::string open;
-    for (const auto& one : PopupManager::Instance().SystemStack) open += *one.As<SystemPopup>()->SystemText->text;
+    for (const auto& one : Popups().SystemStack) open += *one.As<SystemPopup>()->SystemText->text;
     return open;
   }
 };
@@ -69,7 +69,7 @@ TEST_F(PopupTest, EachWayOutOfAQuestionRunsItsAnswerOnce) {
     EXPECT_EQ(heard, given.expected) << (&given - cases);
     EXPECT_FALSE(popup().object().active());
   }
-  EXPECT_TRUE(PopupManager::Instance().PopupList.empty());
+  EXPECT_TRUE(Popups().PopupList.empty());
 }
 
 TEST_F(PopupTest, QuestionsWaitForEachOther) {
@@ -84,7 +84,7 @@ TEST_F(PopupTest, QuestionsWaitForEachOther) {
   Touch(popup().btn_2_ok->object());
   Settle();
   EXPECT_EQ(heard, "12");
-  EXPECT_FALSE(PopupManager::Instance().CloseLastPopup());
+  EXPECT_FALSE(Popups().CloseLastPopup());
 }
 
 TEST_F(PopupTest, AQuestionStaysInFrontOfWhatOpensLater) {
@@ -106,13 +106,13 @@ TEST_F(PopupTest, AQuestionFollowsThePlayerToAnotherPage) {
   CommonPopup::ShowCommonPopup("", "?", "yes", "no", Hear('y'), Hear('n'));
   Settle();
   page->SetActive(false);
-  ui().NowUICanvas = next->Get<Canvas>();
+  UI().NowUICanvas = next->Get<Canvas>();
   Settle();
   ASSERT_TRUE(popup().object().Shown());
   Touch(popup().btn_2_ok->object());
   Settle();
   EXPECT_EQ(heard, "y");
-  EXPECT_FALSE(PopupManager::Instance().CloseLastPopup());
+  EXPECT_FALSE(Popups().CloseLastPopup());
 }
 
 TEST_F(PopupTest, WhatSomebodyWaitsForIsAskedAgainInTheNextScene) {
@@ -121,9 +121,9 @@ TEST_F(PopupTest, WhatSomebodyWaitsForIsAskedAgainInTheNextScene) {
   CommonPopup::ShowCommonPopup("", "waits", "yes", Hear('w'), Hear('y'));
   Settle();
   SceneChangeManager::Instance().loading = true;
-  PopupManager::Instance().RemovePopupAll();
+  Popups().RemovePopupAll();
   Settle();
-  EXPECT_TRUE(PopupManager::Instance().PopupList.empty());
+  EXPECT_TRUE(Popups().PopupList.empty());
   SceneChangeManager::Instance().loading = false;
   for (int i = 0; i < 2; ++i) {
     Settle();
@@ -134,8 +134,7 @@ TEST_F(PopupTest, WhatSomebodyWaitsForIsAskedAgainInTheNextScene) {
 
 TEST_F(PopupTest, AnAnswerMayAskTheNextQuestion) {
   CommonPopup::ShowCommonPopup("", "buy?", "yes",
-      {&PopupManager::Instance(),
-          [] { CommonPopup::ShowCommonPopup("", "sure?", "yes", Hear('s'), POPUP_TYPE::Common); }},
+      {&Popups(), [] { CommonPopup::ShowCommonPopup("", "sure?", "yes", Hear('s'), POPUP_TYPE::Common); }},
       POPUP_TYPE::Common);
   Settle();
   Touch(popup().btn_1_ok->object());
@@ -145,25 +144,25 @@ TEST_F(PopupTest, AnAnswerMayAskTheNextQuestion) {
   Touch(popup().btn_1_ok->object());
   Settle();
   EXPECT_EQ(heard, "s");
-  EXPECT_TRUE(PopupManager::Instance().PopupList.empty());
+  EXPECT_TRUE(Popups().PopupList.empty());
 }
 
 TEST_F(PopupTest, AQuestionIsAskedWhereThereIsNoPage) {
-  const Ref<Canvas> canvas = std::exchange(ui().NowUICanvas, nullptr);
+  const Ref<Canvas> canvas = std::exchange(UI().NowUICanvas, nullptr);
   CommonPopup::ShowCommonPopup("", "?", "yes", Hear('y'), POPUP_TYPE::Common);
   Settle();
   Touch(popup().btn_1_ok->object());
   Settle();
   EXPECT_EQ(heard, "y");
-  EXPECT_FALSE(PopupManager::Instance().CloseLastPopup());
-  ui().NowUICanvas = canvas;
+  EXPECT_FALSE(Popups().CloseLastPopup());
+  UI().NowUICanvas = canvas;
 }
 
 TEST_F(PopupTest, SystemPopupsLieOnEachOtherAndGoAltogether) {
   SystemPopup::ShowPopup("a", Hear('a'));
   SystemPopup::ShowPopup("b", Hear('b'));
   SystemPopup::ShowPopup("c", Hear('c'));
-  const Ref<UIPopupBase> lower = PopupManager::Instance().SystemStack[0];
+  const Ref<UIPopupBase> lower = Popups().SystemStack[0];
   lower->OnClick_OK();  // not the one on top
   EXPECT_EQ(Open(), "bc");
   EXPECT_FALSE(lower);
@@ -171,20 +170,20 @@ TEST_F(PopupTest, SystemPopupsLieOnEachOtherAndGoAltogether) {
   EXPECT_EQ(Open(), "b");
   Escape();
   EXPECT_EQ(heard, "acb");
-  PopupManager::Instance().Init_PopupManager();  // as a restart does
-  EXPECT_EQ(PopupManager::Instance().TickerList.size(), 5u);
+  Popups().Init_PopupManager();  // as a restart does
+  EXPECT_EQ(Popups().TickerList.size(), 5u);
 }
 
 TEST_F(PopupTest, ASixthTickerWaitsForNobody) {
-  for (const char* text : {"1", "2", "3", "4", "5", "6"}) PopupManager::Instance().ShowTicker(text);
+  for (const char* text : {"1", "2", "3", "4", "5", "6"}) Popups().ShowTicker(text);
   std::string shown;
-  for (const auto& ticker : PopupManager::Instance().TickerList) shown += *ticker->text->text;
+  for (const auto& ticker : Popups().TickerList) shown += *ticker->text->text;
   EXPECT_EQ(shown, "12345");
   Frames(21, 0.1f);
-  PopupManager::Instance().ShowTicker("7");
-  EXPECT_TRUE(PopupManager::Instance().TickerList[0]->object().active());
-  EXPECT_FALSE(PopupManager::Instance().TickerList[1]->object().active());
-  EXPECT_EQ(*PopupManager::Instance().TickerList[0]->text->text, "7");
+  Popups().ShowTicker("7");
+  EXPECT_TRUE(Popups().TickerList[0]->object().active());
+  EXPECT_FALSE(Popups().TickerList[1]->object().active());
+  EXPECT_EQ(*Popups().TickerList[0]->text->text, "7");
 }
 
 }  // namespace

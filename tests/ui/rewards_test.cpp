@@ -12,14 +12,14 @@ struct RewardsTest : tests::Screens {
 };
 
 TEST_F(RewardsTest, TheAccountIsCreditedAndTheCounterStartsWithTheFirstArrival) {
-  ui().AddLobbyRewardItem({{1, 300}, {2, 10}});
-  ui().AddLobbyRewardItem({{1, 400}, {3, 5}, {-7, 1}});
-  ASSERT_EQ(ui().LobbyRewardItemList.size(), 4);
-  ui().LobbyItemRewardAction();
-  EXPECT_EQ(account().m_iGold, 13045);
-  EXPECT_EQ(account().m_iJewel, 1210);
-  EXPECT_EQ(account().m_iChargedJewel, 85);
-  EXPECT_TRUE(ui().LobbyRewardItemList.empty());
+  UI().AddLobbyRewardItem({{1, 300}, {2, 10}});
+  UI().AddLobbyRewardItem({{1, 400}, {3, 5}, {-7, 1}});
+  ASSERT_EQ(UI().LobbyRewardItemList.size(), 4);
+  UI().LobbyItemRewardAction();
+  EXPECT_EQ(User().m_iGold, 13045);
+  EXPECT_EQ(User().m_iJewel, 1210);
+  EXPECT_EQ(User().m_iChargedJewel, 85);
+  EXPECT_TRUE(UI().LobbyRewardItemList.empty());
   Run(0.2f);
   EXPECT_EQ(*lobby().goldText->text, "12,345");
   EXPECT_EQ(*lobby().cashText->text, "1,280") << "both kinds fly together";
@@ -31,15 +31,15 @@ TEST_F(RewardsTest, TheAccountIsCreditedAndTheCounterStartsWithTheFirstArrival) 
 }
 
 TEST_F(RewardsTest, ALossChangesTheCounterWithoutAFlight) {
-  account().m_iGold -= 45;
-  ui().PlayItemRewardActionEffect({1, -45}, {}, nullptr);
+  User().m_iGold -= 45;
+  UI().PlayItemRewardActionEffect({1, -45}, {}, nullptr);
   EXPECT_FALSE(Flies("UI_CoinAction_01"));
   Run(1.5f);
   EXPECT_EQ(*lobby().goldText->text, "12,300");
 }
 
 TEST_F(RewardsTest, TheLobbyGoesOnWhenThereIsNothingToShow) {
-  ui().ReservedSetRewardUI({}, {});
+  UI().ReservedSetRewardUI({}, {});
   EXPECT_TRUE(lobby().EnableLobbyProcess);
 }
 

@@ -13,7 +13,7 @@ namespace {
 struct ServiceTermsTest : tests::Interface {
   void SetUp() override {
     Interface::SetUp();
-    NetworkManager::Instance().InitOnce();
+    Network().InitOnce();
     SessionManager::Instance().Init();
   }
   ~ServiceTermsTest() override {
@@ -24,12 +24,12 @@ struct ServiceTermsTest : tests::Interface {
 
 TEST_F(ServiceTermsTest, TheGameStartsWithWhatThePlayerChose) {
   const tests::Peer peer;
-  tests::Network::Connect(peer);
-  ASSERT_TRUE(tests::Network::Until([&] { return peer.Names() == "C2S_Time_Sync"; }));
+  tests::NetworkTest::Connect(peer);
+  ASSERT_TRUE(tests::NetworkTest::Until([&] { return peer.Names() == "C2S_Time_Sync"; }));
   static int finished;
   finished = 0;
-  ui().ShowServiceTermsPopup([] { ++finished; });
-  const Ref<ServiceTermsPopup> popup = ui().ServiceTermsPopup;
+  UI().ShowServiceTermsPopup([] { ++finished; });
+  const Ref<ServiceTermsPopup> popup = UI().ServiceTermsPopup;
   Frames(2, 0.02f);
 
   Escape();
@@ -45,7 +45,7 @@ TEST_F(ServiceTermsTest, TheGameStartsWithWhatThePlayerChose) {
   EXPECT_EQ(finished, 1);
   EXPECT_FALSE(popup->object().active());
 
-  ASSERT_TRUE(tests::Network::Until([&] { return peer.Received().size() == 3; })) << peer.Names();
+  ASSERT_TRUE(tests::NetworkTest::Until([&] { return peer.Received().size() == 3; })) << peer.Names();
   EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_TermsOfUse_Update C2S_User_Setting_Change");
   const std::vector<Packet> packets = peer.Received();
   const auto changes = packets[2].Read<C2S_User_Setting_Change>();
@@ -53,7 +53,7 @@ TEST_F(ServiceTermsTest, TheGameStartsWithWhatThePlayerChose) {
   for (const auto* setting : changes->StSettingInfoList())
     sent += engine::Format("{0}={1} ", static_cast<int>(setting->EPushType()), setting->NValue());
   EXPECT_EQ(sent, "1=1 3=1 2=0 ");
-  const GameOptionInfo options = UserInfoManager::Instance().GetUserGameOptionInfo();
+  const GameOptionInfo options = User().GetUserGameOptionInfo();
   EXPECT_TRUE(options.Push_Event && options.Push_Season && !options.Push_Night);
 }
 

@@ -43,11 +43,11 @@ struct Shown {
   void (*close)();
 };
 
-void Close() { PopupManager::Instance().CloseLastPopup(); }
+void Close() { Popups().CloseLastPopup(); }
 Ref<SceneObject> made;
 void Make(const char* name) {
   made = ResourceManager::Instance().InstantiatePrefab(PrefabConstData::Find(name), nullptr);
-  made->SetParent(UIManager::Instance().NowUICanvas->object());
+  made->SetParent(UI().NowUICanvas->object());
 }
 void Destroy() { made->Destroy(); }
 
@@ -64,22 +64,19 @@ const Shown all[] = {
     {"system popup", [] { SystemPopup::ShowPopup(TBL::Text("Popup_FailToContine_Info_2")); }, Close},
     {"tickers",
         [] {
-  for (int i = 0; i < 5; ++i) PopupManager::Instance().ShowTicker(TBL::Text("Popup_Rename_Alert_FilteringWord"));
+  for (int i = 0; i < 5; ++i) Popups().ShowTicker(TBL::Text("Popup_Rename_Alert_FilteringWord"));
 },
         [] {
-  for (const auto& ticker : PopupManager::Instance().TickerList) ticker->Disable();
+  for (const auto& ticker : Popups().TickerList) ticker->Disable();
 }},
-    {"terms", [] { ServiceTermsPopup::ShowServiceTermsPopup(nullptr); },
-        [] { PopupManager::Instance().RemovePopupAll(); }},
+    {"terms", [] { ServiceTermsPopup::ShowServiceTermsPopup(nullptr); }, [] { Popups().RemovePopupAll(); }},
     {"text tooltip",
         [] {
   TooltipManager::Instance().GetTextTooltip()->SetToolTip("Tip_02", {500, 900, 0}, SpriteAlignment::Center);
 }, [] { TooltipManager::Instance().CheckTooltip = true; }},
-    {"loading", [] { UIManager::Instance().LoadingUI->SetActive(true); },
-        [] { UIManager::Instance().LoadingUI->SetActive(false); }},
-    {"waiting", [] { UIManager::Instance().IsWaiting(true); }, [] { UIManager::Instance().IsWaiting(false); }},
-    {"notice", [] { UIManager::Instance().SetServerMSG("notice", 8, 3); },
-        [] { UIManager::Instance().serverNoticeMSG->SetShown(false); }},
+    {"loading", [] { UI().LoadingUI->SetActive(true); }, [] { UI().LoadingUI->SetActive(false); }},
+    {"waiting", [] { UI().IsWaiting(true); }, [] { UI().IsWaiting(false); }},
+    {"notice", [] { UI().SetServerMSG("notice", 8, 3); }, [] { UI().serverNoticeMSG->SetShown(false); }},
     {"item icon", [] { Make("ItemIcon"); }, Destroy},
     {"badge", [] { Make("RedDot"); }, Destroy},
     {"badge of a reward", [] { Make("RewardDot"); }, Destroy},
@@ -100,8 +97,7 @@ TEST_F(TemplatesTest, OpenOnEveryScreenAndLeaveNothingBehind) {
         ExpectLegible(SceneObject::Root());
         one.close();
         Frames(30, 0.02f);
-        return std::tuple(
-            Objects(SceneObject::Root()), engine::Routines::Count(), PopupManager::Instance().PopupList.size());
+        return std::tuple(Objects(SceneObject::Root()), engine::Routines::Count(), Popups().PopupList.size());
       };
       const auto left = show_and_count();  // with what is kept to be shown again
       EXPECT_EQ(show_and_count(), left);

@@ -36,15 +36,15 @@ TEST_F(UIManagerTest, EscapeClosesOneThingAfterTheOther) {
   Frames(20, 0.02f);
   const auto open = [&] {
     Frames(20, 0.02f);
-    return std::tuple(TooltipManager::Instance().IsShown(), PopupManager::Instance().SystemStack.size(),
-        PopupManager::Instance().PopupList.size(), PageUI::Top());
+    return std::tuple(
+        TooltipManager::Instance().IsShown(), Popups().SystemStack.size(), Popups().PopupList.size(), PageUI::Top());
   };
-  ui().IsWaiting(true);
+  UI().IsWaiting(true);
   Escape();
-  ui().IsWaiting(false);
-  ui().isUIChange = true;
+  UI().IsWaiting(false);
+  UI().isUIChange = true;
   Escape();
-  ui().isUIChange = false;
+  UI().isUIChange = false;
   EXPECT_EQ(open(), std::tuple(true, 1u, 1u, Ref<PageUI>(&upper)));
   Escape();
   EXPECT_EQ(open(), std::tuple(false, 1u, 1u, Ref<PageUI>(&upper)));
@@ -61,49 +61,49 @@ TEST_F(UIManagerTest, EscapeClosesOneThingAfterTheOther) {
 }
 
 TEST_F(UIManagerTest, TheLoadingBarOnlyGrows) {
-  ui().ProgressValueDisplay(0);
-  EXPECT_TRUE(ui().SetPrepareProgressStep(0.5f));
-  ui().SetLoadingProgress(1);  // not shown
-  EXPECT_EQ(ui().GetProgress(), 0);
-  ui().LoadingUI->SetActive(true);
+  UI().ProgressValueDisplay(0);
+  EXPECT_TRUE(UI().SetPrepareProgressStep(0.5f));
+  UI().SetLoadingProgress(1);  // not shown
+  EXPECT_EQ(UI().GetProgress(), 0);
+  UI().LoadingUI->SetActive(true);
   const std::pair<float, float> steps[] = {{0.5f, 0.25f}, {0.51f, 0.25f}, {0.2f, 0.25f}, {0.53f, 0.265f}, {1, 0.5f}};
   for (const auto& [progress, shown] : steps) {
-    ui().SetLoadingProgress(progress);
-    EXPECT_FLOAT_EQ(ui().GetProgress(), shown) << progress;
+    UI().SetLoadingProgress(progress);
+    EXPECT_FLOAT_EQ(UI().GetProgress(), shown) << progress;
   }
-  EXPECT_FALSE(ui().SetPrepareProgressStep(0.3f));
-  ui().SetLoadingProgress(1);
-  EXPECT_EQ(ui().GetProgress(), 0.5f);
-  ui().ProgressValueDisplay(0.999f);
-  EXPECT_EQ(*ui().LoadingUI_LoadingGuageText->text, "99%");
+  EXPECT_FALSE(UI().SetPrepareProgressStep(0.3f));
+  UI().SetLoadingProgress(1);
+  EXPECT_EQ(UI().GetProgress(), 0.5f);
+  UI().ProgressValueDisplay(0.999f);
+  EXPECT_EQ(*UI().LoadingUI_LoadingGuageText->text, "99%");
 }
 
 TEST_F(UIManagerTest, ATransitionGoesOnWhenAnActionFails) {
   static std::string steps;
   steps.clear();
   tests::ExpectFault("broken page");
-  ui().UIChange([] { steps += "1"; }, [] { throw std::runtime_error("broken page"); }, [] { steps += "3"; });
-  EXPECT_TRUE(ui().isUIChange);
+  UI().UIChange([] { steps += "1"; }, [] { throw std::runtime_error("broken page"); }, [] { steps += "3"; });
+  EXPECT_TRUE(UI().isUIChange);
   Frames(3);
   EXPECT_EQ(steps, "1");
-  EXPECT_EQ(ui().TopBlack->color->a, 1);
+  EXPECT_EQ(UI().TopBlack->color->a, 1);
   Frames(6);
   EXPECT_EQ(steps, "13");
-  EXPECT_FALSE(ui().isUIChange || ui().TopBlack->object().active());
+  EXPECT_FALSE(UI().isUIChange || UI().TopBlack->object().active());
 
-  ui().UIChangeEffect([] { steps += "4"; }, [] { steps += "5"; }, true);
+  UI().UIChangeEffect([] { steps += "4"; }, [] { steps += "5"; }, true);
   EXPECT_EQ(steps, "13");  // it waits for the picture
   Frames(2);
   EXPECT_EQ(steps, "134");
-  EXPECT_TRUE(ui().dissolveCover->object().active());
+  EXPECT_TRUE(UI().dissolveCover->object().active());
   Frames(12);
   EXPECT_EQ(steps, "1345");
-  EXPECT_FALSE(ui().isUIChange || ui().dissolveCover->object().active());
+  EXPECT_FALSE(UI().isUIChange || UI().dissolveCover->object().active());
 }
 
 TEST_F(UIManagerTest, AnOperatorsNoticePassesOnceLessThanItIsTold) {
-  ui().SetServerMSG("notice", 1, 3);
-  const ServerNoticeMSG& notice = *ui().serverNoticeMSG;
+  UI().SetServerMSG("notice", 1, 3);
+  const ServerNoticeMSG& notice = *UI().serverNoticeMSG;
   int passes = 0;
   for (float before = 0, frames = 0; notice.object().active(); ++frames) {
     ASSERT_LT(frames, 1000);
@@ -118,9 +118,9 @@ TEST_F(UIManagerTest, AnOperatorsNoticePassesOnceLessThanItIsTold) {
 TEST_F(UIManagerTest, ADownloadIsAskedForOnlyWhenThereIsOne) {
   static int downloads;
   downloads = 0;
-  ui().OnDownloadUI({}, [] { ++downloads; });
+  UI().OnDownloadUI({}, [] { ++downloads; });
   EXPECT_EQ(downloads, 1);
-  ui().OnDownloadUI({{Patch()}, 3 << 20}, [] { ++downloads; });
+  UI().OnDownloadUI({{Patch()}, 3 << 20}, [] { ++downloads; });
   EXPECT_EQ(*UIPopupBase::GetPopup<CommonPopup>("UI/CommonPopup")->Msg->text,
       " 다운로드 받을 파일 3mb가 있습니다\n 다운 받으시겠습니까?");
   EXPECT_EQ(downloads, 1);
@@ -128,9 +128,9 @@ TEST_F(UIManagerTest, ADownloadIsAskedForOnlyWhenThereIsOne) {
 
 TEST_F(UIManagerTest, EachAccountIsRemindedOnceOfItsFriends) {
   for (const auto& [account, asked] : {std::pair("A", 1u), {"A", 1u}, {"B", 2u}}) {
-    UserInfoManager::Instance().UserUID = std::string("reminder") + account;
-    ui().CheckInviteFriend();
-    EXPECT_EQ(PopupManager::Instance().Questions.size(), asked);
+    User().UserUID = std::string("reminder") + account;
+    UI().CheckInviteFriend();
+    EXPECT_EQ(Popups().Questions.size(), asked);
   }
 }
 
@@ -147,7 +147,6 @@ TEST_F(UIManagerTest, TextsAreCutByBytes) {
 
 // The lobby, and pages of the test's own, which the content does not have yet.
 struct PagesTest : tests::Lobby {
-  static UIManager& ui() { return UIManager::Instance(); }
   static std::vector<engine::PackedAsset> Assets() {
     std::vector<engine::PackedAsset> assets;
     engine::Bundle& usual = const_cast<engine::Bundle&>(*engine::Resources::File());
@@ -175,20 +174,20 @@ struct PagesTest : tests::Lobby {
 };
 
 TEST_F(PagesTest, APageIsMadeOnceAndComesBack) {
-  ASSERT_TRUE(ui().LobbyUICanvas);
-  EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);
-  ui().SetRankingUI(false);
-  const Ref<RankingUI> ranking = ui().rankingUI;
-  EXPECT_EQ(ui().CurrentPage, ranking);
-  EXPECT_FALSE(ui().LobbyUICanvas->object().active());
-  ui().SetLobbyUI();
-  EXPECT_TRUE(ui().LobbyUICanvas->shown());
-  EXPECT_EQ(ui().CurrentPage, nullptr);
-  ui().SetRankingUI(false);
-  EXPECT_EQ(ui().rankingUI, ranking);
+  ASSERT_TRUE(UI().LobbyUICanvas);
+  EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
+  UI().SetRankingUI(false);
+  const Ref<RankingUI> ranking = UI().rankingUI;
+  EXPECT_EQ(UI().CurrentPage, ranking);
+  EXPECT_FALSE(UI().LobbyUICanvas->object().active());
+  UI().SetLobbyUI();
+  EXPECT_TRUE(UI().LobbyUICanvas->shown());
+  EXPECT_EQ(UI().CurrentPage, nullptr);
+  UI().SetRankingUI(false);
+  EXPECT_EQ(UI().rankingUI, ranking);
   ranking->object().Destroy();
-  ui().SetRankingUI(false);
-  EXPECT_TRUE(ui().rankingUI);
+  UI().SetRankingUI(false);
+  EXPECT_TRUE(UI().rankingUI);
 }
 
 TEST_F(PagesTest, APageLeavesOnceHoweverOftenItIsTold) {
@@ -199,8 +198,8 @@ TEST_F(PagesTest, APageLeavesOnceHoweverOftenItIsTold) {
     hidden = back = 0;
     const tests::Scene scene(R"({"name": "page", "components": {"Canvas": {}, "LeavingPage": {}}})");
     LeavingPage& page = *scene->Get<LeavingPage>();
-    ui().currentUI = CurrentUIType::Maze;
-    ui().LobbyUICanvas->SetShown(false);
+    UI().currentUI = CurrentUIType::Maze;
+    UI().LobbyUICanvas->SetShown(false);
     const auto leave = [&] {
       page.LeaveForLobby(change, [] {
         ++hidden;
@@ -213,8 +212,8 @@ TEST_F(PagesTest, APageLeavesOnceHoweverOftenItIsTold) {
     Frames(20);
     EXPECT_EQ(std::pair(hidden, back), std::pair(1, 1));
     EXPECT_FALSE(page.object().active());
-    EXPECT_TRUE(ui().LobbyUICanvas->shown());
-    EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);
+    EXPECT_TRUE(UI().LobbyUICanvas->shown());
+    EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
     page.SetShown(true);  // and can leave again
     leave();
     Frames(20);
@@ -227,7 +226,7 @@ TEST_F(PagesTest, ACountdownRestsWhileItsPageIsHidden) {
   static int over;
   told.clear(), over = 0;
   const tests::Scene scene;
-  const DateTime now = NetworkVeltrane::NetworkManager::Instance().ServerClock();
+  const DateTime now = Network().ServerClock();
   Countdown::Start(*scene, now.AddSeconds(6.3), [](TimeSpan left) { told.push_back(left.Seconds()); }, [] { ++over; });
   Frames(15);
   scene->SetActive(false);
@@ -243,26 +242,26 @@ TEST_F(PagesTest, ACountdownRestsWhileItsPageIsHidden) {
 TEST_F(PagesTest, WhatWaitsForAMissingPageGoesOn) {
   static int went_on;
   went_on = 0;
-  ui().SetCardPackOpenUI(1, {}, [] { ++went_on; });
+  UI().SetCardPackOpenUI(1, {}, [] { ++went_on; });
   EXPECT_EQ(went_on, 1);
-  ui().SetMasteryUI();
-  EXPECT_EQ(ui().currentUI, CurrentUIType::Lobby);
-  EXPECT_TRUE(ui().LobbyUICanvas->shown());
-  ui().SetRewardUI({}, Vector3(), nullptr);
-  EXPECT_FALSE(ui().rewardUI);
-  ui().SetRewardUI({{1, 5}}, Vector3(), nullptr);
-  ui().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // over itself
-  EXPECT_EQ(ui().PrevUICnavas, ui().LobbyUICanvas);
+  UI().SetMasteryUI();
+  EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
+  EXPECT_TRUE(UI().LobbyUICanvas->shown());
+  UI().SetRewardUI({}, Vector3(), nullptr);
+  EXPECT_FALSE(UI().rewardUI);
+  UI().SetRewardUI({{1, 5}}, Vector3(), nullptr);
+  UI().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // over itself
+  EXPECT_EQ(UI().PrevUICnavas, UI().LobbyUICanvas);
 }
 
 TEST_F(PagesTest, AWindowAskedForWhileItClosesComesBack) {
-  ui().ShowNickNameChangePopup();
-  const Ref<UIPopupBase> window = ui().NickNameChangePopup;
+  UI().ShowNickNameChangePopup();
+  const Ref<UIPopupBase> window = UI().NickNameChangePopup;
   ASSERT_TRUE(window);
   Frames(20, 0.02f);
   window->OnClick_Close();
   Frames(2, 0.02f);
-  ui().ShowNickNameChangePopup();
+  UI().ShowNickNameChangePopup();
   Frames(20, 0.02f);
   EXPECT_TRUE(window && window->object().active());
 }
@@ -279,20 +278,19 @@ TEST_F(PagesTest, AfterABattleThePlayerIsBackWhereItBegan) {
       {BattleZoneType::Coop_Matching, CurrentUIType::Lobby, 2},  // has no page here
       {BattleZoneType::MirrorMode, CurrentUIType::Lobby, 3},
   };
-  auto& network = NetworkVeltrane::NetworkManager::Instance();
   for (const Case& one : cases) {
-    network.PrevBattleZoneType = one.zone;
-    ui().LobbyUIPanelHolder->curIndex = 2;
-    ui().OnLobbyLoadComplete();
-    EXPECT_EQ(network.PrevBattleZoneType, BattleZoneType::None);
+    Network().PrevBattleZoneType = one.zone;
+    UI().LobbyUIPanelHolder->curIndex = 2;
+    UI().OnLobbyLoadComplete();
+    EXPECT_EQ(Network().PrevBattleZoneType, BattleZoneType::None);
     Frames(17);
-    EXPECT_EQ(ui().currentUI, one.page);
-    EXPECT_EQ(ui().LobbyUIPanelHolder->curIndex, one.panel);
-    EXPECT_EQ(ui().LobbyUICanvas->object().active(), one.page == CurrentUIType::Lobby);
-    ui().SetLobbyUI();
+    EXPECT_EQ(UI().currentUI, one.page);
+    EXPECT_EQ(UI().LobbyUIPanelHolder->curIndex, one.panel);
+    EXPECT_EQ(UI().LobbyUICanvas->object().active(), one.page == CurrentUIType::Lobby);
+    UI().SetLobbyUI();
   }
-  ui().DeleteLobbyUI();
-  EXPECT_FALSE(ui().LobbyUICanvas || ui().MazeUI || ui().MazeUICanvas || ui().LobbyUIPanelHolder);
+  UI().DeleteLobbyUI();
+  EXPECT_FALSE(UI().LobbyUICanvas || UI().MazeUI || UI().MazeUICanvas || UI().LobbyUIPanelHolder);
 }
 
 }  // namespace

@@ -116,17 +116,17 @@ TEST_F(WidgetsTest, BadgesShowOnlyWhatThereIs) {
 }
 
 TEST_F(WidgetsTest, TipsComeInAnotherOrderEachTime) {
-  auto& loading = *ui().LoadingUI->Get<LoadingUI>();
+  auto& loading = *UI().LoadingUI->Get<LoadingUI>();
   std::set<std::vector<int>> orders;
   for (int i = 0; i < 3; ++i) {
-    ui().LoadingUI->SetActive(true);
+    UI().LoadingUI->SetActive(true);
     orders.insert(loading.TipList);
     std::set<std::string> tips{*loading.TipText->text};
     for (size_t tip = 1; tip < loading.TipList.size(); ++tip) Frames(1, 2.6f), tips.insert(*loading.TipText->text);
     EXPECT_EQ(tips.size(), TBL::LOADINGTIPDATA_TABLE::RowsRef().size());
     EXPECT_EQ(
         std::ranges::count_if(loading.RandomImageList, [](const auto& one) { return one->object().active(); }), 1);
-    ui().LoadingUI->SetActive(false);
+    UI().LoadingUI->SetActive(false);
     EXPECT_EQ(*loading.TipText->text, "");
   }
   EXPECT_GT(orders.size(), 1u);

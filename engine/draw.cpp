@@ -94,21 +94,16 @@ static struct Batch {
   struct Run {
     SDL_Texture* texture = nullptr;
     bool adds = false;
-    size_t version = 0;  // of the texture
     std::vector<Vertex> vertices;
     std::vector<int> triangles;
   };
   std::vector<Run> runs;  // those behind the count keep their memory for later
   size_t count = 0;
-  bool flushed = false;  // not all of this picture is here
 
-  void Paint() {
-    for (Run& run : std::span(runs).first(count)) Window::Draw(run.texture, run.vertices, run.triangles, run.adds);
-  }
   void Flush() {
     Sprites::Read();
-    Paint();
-    count = 0, flushed = true;
+    for (Run& run : std::span(runs).first(std::exchange(count, 0)))
+      Window::Draw(run.texture, run.vertices, run.triangles, run.adds);
   }
   void Add(std::span<const Vertex> corners, SDL_Texture* texture, bool adds) {
     if (count == 0 || runs[count - 1].texture != texture || runs[count - 1].adds != adds) {
@@ -324,17 +319,13 @@ void DrawComponent(Component& component, const Look& touched) {
 static void Draw(std::span<Canvas* const> canvases) {
   for (const Canvas* canvas : canvases)
     Walk(*canvas, [](Component& component, const Look& look) { DrawComponent(component, look); });
+  batch.Flush();
 }
 
-static void Fill(const Rect& area, const Color& color) {
-  if (color.a <= 0) return;
-  if (!Window::Clips()) {  // SDL's own renderer takes much longer for triangles
-    batch.Flush();
-    return Window::Fill({area.x, Device::screen.y - area.y - area.height, area.width, area.height}, color);
-  }
-  Look look;
-  look.clip = area;
-  Painter(look).Draw(area, color);
+static void FillBehind(const Camera& camera) {
+  const Rect area = camera.Pixels();
+  if (camera.background->a > 0)
+    Window::Fill({area.x, Device::screen.y - area.y - area.height, area.width, area.height}, camera.background);
 }
 
 // What lay behind everything in the last frame, and its picture once that was the same twice.
@@ -361,26 +352,24 @@ static void DrawBehind(const Camera& camera, std::span<Canvas* const> canvases) 
   if (!rests || camera.Pixels() != Rect{0, 0, width, height}) {
     behind.Free();
     behind.canvases = std::move(now), behind.opened = Window::opened(), behind.assets = asset_changes;
-    Fill(camera.Pixels(), camera.background);
+    FillBehind(camera);
     return Draw(canvases);
   }
-  batch.Flush();
   if (!behind.picture) {
     behind.picture = Window::MakeTexture(static_cast<int>(width), static_cast<int>(height), true);
     SDL_Texture* const before = Window::DrawOn(behind.picture);
     Window::Fill({0, 0, width, height}, camera.background);
     Draw(canvases);
-    batch.Flush();
     Window::DrawOn(before);
   }
   Window::Cover(behind.picture);
 }
 
-static void Collect() {
+void DrawAll() {
   if (!behind.canvases.empty() && !behind.canvases.front().first) behind.Free();  // that scene is gone
   const Rect screen{0, 0, Device::screen.x, Device::screen.y};
   const auto fills_it = [&](const Camera* camera) { return camera->background->a >= 1 && camera->Pixels() == screen; };
-  if (std::ranges::none_of(Camera::All(), fills_it)) Fill(screen, {0, 0, 0, 1});
+  if (std::ranges::none_of(Camera::All(), fills_it)) Window::Fill(screen, {0, 0, 0, 1});
   const auto seen_by = [](const Camera* camera) {
     std::vector<Canvas*> seen;
     std::ranges::copy_if(Canvas::InOrder(), std::back_inserter(seen),
@@ -391,88 +380,17 @@ static void Collect() {
     const std::vector<Canvas*> seen = seen_by(camera);
     const auto others =
         std::ranges::find_if(seen, [](const Canvas* canvas) { return !canvas->object().Get<Backdrop>(); });
-    others == seen.begin() ? Fill(camera->Pixels(), camera->background) : DrawBehind(*camera, {seen.begin(), others});
+    others == seen.begin() ? FillBehind(*camera) : DrawBehind(*camera, {seen.begin(), others});
     Draw({others, seen.end()});
   }
   Draw(seen_by(nullptr));
-}
-
-void DrawAll() {
-  Collect();
-  batch.Flush();
-}
-
-// ---- a picture that hardly changes ----
-
-// Without a graphics card, nearly all that a resting game costs is painting. So the picture is kept while most of it
-// stays as it is, and only the part that changed is painted anew.
-static struct LastPicture {
-  SDL_Texture* picture = nullptr;
-  bool whole = false;  // it shows all of the last picture
-  int opened = 0;
-  Vector2 size;
-  std::vector<Batch::Run> runs;  // of the last picture
-  size_t count = 0;
-
-  void FitWindow() {
-    if (picture && opened == Window::opened() && size == Device::screen) return;
-    if (picture && opened == Window::opened()) Window::Free(picture);
-    opened = Window::opened(), size = Device::screen, whole = false;
-    picture = Window::MakeTexture(static_cast<int>(size.x), static_cast<int>(size.y), true);
-  }
-}& last = *new LastPicture;
-
-// The part in which what waits differs from the last picture, in pixels from the top left.
-static Rect Changed() {
-  const Rect all{0, 0, Device::screen.x, Device::screen.y};
-  if (batch.flushed || batch.count != last.count) return all;
-  Vector2 low = Device::screen, high;
-  for (size_t i = 0; i < batch.count; ++i) {
-    const Batch::Run &now = batch.runs[i], &before = last.runs[i];
-    if (now.texture != before.texture || now.adds != before.adds) return all;
-    const bool alike = now.version == before.version && now.triangles == before.triangles;
-    for (const Batch::Run* run : {&now, &before})
-      for (size_t at = 0; at < run->triangles.size(); at += 3) {
-        const auto corners = std::span(run->triangles).subspan(at, 3);
-        if (alike && std::ranges::all_of(corners, [&](int k) { return now.vertices[k] == before.vertices[k]; }))
-          continue;
-        for (const int k : corners) {
-          const Vector2 place = run->vertices[k].at;
-          low = {std::min(low.x, place.x), std::min(low.y, place.y)};
-          high = {std::max(high.x, place.x), std::max(high.y, place.y)};
-        }
-      }
-  }
-  const float left = std::floor(low.x), top = std::floor(low.y);
-  return Overlap(all, {left, top, std::ceil(high.x) - left, std::ceil(high.y) - top});
-}
-
-static void PaintWhatChanged() {
-  Sprites::Read();
-  for (Batch::Run& run : std::span(batch.runs).first(batch.count)) run.version = Window::VersionOf(run.texture);
-  const Rect part = Changed();
-  if (!Window::Clips() || part.width * part.height > Device::screen.x * Device::screen.y / 2) {
-    last.whole = false;
-    batch.Paint();
-  } else {
-    last.FitWindow();
-    SDL_Texture* const before = Window::DrawOn(last.picture);
-    if (std::exchange(last.whole, true)) Window::ClipTo(part);
-    batch.Paint();
-    Window::DrawOn(before);
-    Window::Cover(last.picture);
-  }
-  std::swap(last.runs, batch.runs);
-  last.count = std::exchange(batch.count, 0);
 }
 
 void RunDrawing() {
   static unsigned drawn = picture_changes - 1;
   if (!Window::IsSeen() || drawn == picture_changes) return;
   drawn = picture_changes;
-  batch.flushed = false;
-  Collect();
-  PaintWhatChanged();
+  DrawAll();
   Sprites::Trim();
 }
 

@@ -246,15 +246,6 @@ static bool IsUpright(const std::vector<Vertex>& vertices, std::span<const int> 
 
 // ---- the painter's tools ----
 
-static void NoteChange(SDL_Texture* texture) {
-  static size_t changes = 0;
-  SDL_SetTextureUserData(texture, reinterpret_cast<void*>(++changes));
-}
-
-size_t Window::VersionOf(SDL_Texture* texture) {
-  return texture ? reinterpret_cast<size_t>(SDL_GetTextureUserData(texture)) : 0;
-}
-
 SDL_Texture* Window::MakeTexture(int width, int height, bool drawn_on) {
   const int access = plain      ? SDL_TEXTUREACCESS_STREAMING  // whose pixels can be read
                      : drawn_on ? SDL_TEXTUREACCESS_TARGET
@@ -262,14 +253,12 @@ SDL_Texture* Window::MakeTexture(int width, int height, bool drawn_on) {
   SDL_Texture* made = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, access, width, height);
   if (!made) throw std::runtime_error(std::string("no texture: ") + SDL_GetError());
   SDL_SetTextureBlendMode(made, SDL_BLENDMODE_BLEND);
-  NoteChange(made);
   return made;
 }
 
 void Window::Write(SDL_Texture* texture, int x, int y, const Pixels& pixels) {
   const SDL_Rect area{x, y, pixels.width, pixels.height};
   SDL_UpdateTexture(texture, &area, pixels.colors.data(), pixels.width * 4);
-  NoteChange(texture);
 }
 
 void Window::Free(SDL_Texture* texture) { SDL_DestroyTexture(texture); }
@@ -281,16 +270,7 @@ SDL_Texture* Window::DrawOn(SDL_Texture* texture) {
     const PixelView view = ViewOf(drawn_on);
     SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, view.colors, view.row * 4);
   }
-  if (texture) NoteChange(texture);
   return std::exchange(drawn_on, texture);
-}
-
-bool Window::Clips() { return !plain; }
-
-void Window::ClipTo(const Rect& part) {
-  const SDL_Rect pixels{
-      static_cast<int>(part.x), static_cast<int>(part.y), static_cast<int>(part.width), static_cast<int>(part.height)};
-  SDL_RenderSetClipRect(renderer, &pixels);
 }
 
 void Window::Fill(const Rect& area, const Color& color) {

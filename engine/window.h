@@ -22,7 +22,6 @@ struct Vertex {
   Vector2 at;
   std::uint8_t r = 255, g = 255, b = 255, a = 255;
   Vector2 from;
-  friend bool operator==(const Vertex&, const Vertex&) = default;
 };
 
 class Window {
@@ -45,10 +44,7 @@ class Window {
   static SDL_Texture* MakeTexture(int width, int height, bool drawn_on = false);
   static void Write(SDL_Texture* texture, int x, int y, const Pixels& pixels);
   static void Free(SDL_Texture* texture);
-  static size_t VersionOf(SDL_Texture* texture);     // another one whenever something was written or drawn on it
   static SDL_Texture* DrawOn(SDL_Texture* texture);  // null: the window; returns what was drawn on before
-  static bool Clips();                               // whether the renderer can leave out what lies outside of a part
-  static void ClipTo(const Rect& part);              // in pixels from the top left, until something else is drawn on
   static void Fill(const Rect& area, const Color& color);
   static void Cover(SDL_Texture* texture);  // everything, also where the texture is empty
   // Rounds places if the renderer would leave gaps between fractions of pixels.

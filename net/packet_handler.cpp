@@ -20,6 +20,7 @@ void PacketHandler::InitHandler() {
   AddSeasonHandlers();
   AddModeHandlers();
   AddMissionHandlers();
+  AddInviteHandlers();
   AddMailHandlers();
   AddRankingHandlers();
 }

@@ -99,6 +99,7 @@ class PacketHandler : public Singleton<PacketHandler> {
   void AddSeasonHandlers();
   void AddModeHandlers();
   void AddMissionHandlers();
+  void AddInviteHandlers();
   void AddMailHandlers();
   void AddRankingHandlers();
 

@@ -117,8 +117,8 @@ void OnRecvInviteFriendGetReward(const S2C_User_InviteFriend_GetReward& answer) 
 
 }  // namespace
 
-void AddInviteHandlers(PacketHandler& handlers) {
-  handlers.AddAction(OnRecvInviteFriendUpdate, OnRecvInviteFriendSetFriend, OnRecvInviteFriendGetReward);
+void PacketHandler::AddInviteHandlers() {
+  AddAction(OnRecvInviteFriendUpdate, OnRecvInviteFriendSetFriend, OnRecvInviteFriendGetReward);
 }
 
 }  // namespace NetworkVeltrane

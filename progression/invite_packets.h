@@ -4,11 +4,8 @@ struct InviteFriendInfoData;
 
 namespace NetworkVeltrane {
 
-class PacketHandler;
 struct InviteFriendInfo;
 struct InviteRewardInfo;
-
-void AddInviteHandlers(PacketHandler& handlers);
 
 // What the server tells of a place for a friend and of other rewards, at the login and later. The reward for a single
 // friend comes with the place.

@@ -5,7 +5,6 @@
 #include "lobby/panel_holder.h"
 #include "net/request.h"
 #include "progression/guide_mission_ui.h"
-#include "progression/invite_packets.h"
 #include "progression/mission_popups.h"
 #include "protocol/progression_generated.h"
 #include "tables/mission_tables.h"
@@ -97,7 +96,6 @@ void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
 
 void PacketHandler::AddMissionHandlers() {
   AddAction(OnRecvSubMissionUpdate, OnRecvSubMissionRewardGet, OnRecvMissionRewardGet);
-  AddInviteHandlers(*this);
 }
 
 }  // namespace NetworkVeltrane

@@ -43,6 +43,7 @@ GameServer::GameServer(const Options& options)
   AddModeHandlers(*this);
   AddProfileHandlers(*this);
   AddQuestHandlers(*this);
+  AddSeasonHandlers(*this);
   AddShopHandlers(*this);
 }
 GameServer::~GameServer() = default;

@@ -19,6 +19,7 @@ void AddMissionHandlers(GameServer& server);
 void AddModeHandlers(GameServer& server);
 void AddProfileHandlers(GameServer& server);
 void AddQuestHandlers(GameServer& server);
+void AddSeasonHandlers(GameServer& server);
 void AddShopHandlers(GameServer& server);
 
 // Starts the reserved card pack when its time has come.

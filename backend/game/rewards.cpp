@@ -165,6 +165,12 @@ Reward Give(Account& account, const List<Item>& items, std::int64_t now) {
   return reward;
 }
 
+Reward GiveUnpacked(Account& account, const List<Item>& items, std::int64_t now) {
+  Reward reward = Give(account, items, now);
+  reward.Unpack();
+  return reward;
+}
+
 void TellTickets(Session& session, const Account& account, const Reward& reward) {
   const auto is_ticket = [&](const Item& item) {
     return std::ranges::count(account.tickets, item.id, &Ticket::id) > 0;

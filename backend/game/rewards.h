@@ -35,6 +35,7 @@ struct Reward {
 // Card packs are opened at once.
 void Give(Account& account, const Item& item, std::int64_t now, Reward& reward);
 Reward Give(Account& account, const List<Item>& items, std::int64_t now);
+Reward GiveUnpacked(Account& account, const List<Item>& items, std::int64_t now);
 OpenedPack OpenPack(Account& account, int pack, int player_class);
 
 // The client takes tickets from this notice alone.

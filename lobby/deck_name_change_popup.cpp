@@ -3,10 +3,10 @@
 #include "account/user_info_manager.h"
 #include "engine/letters.h"
 #include "lobby/lobby_deck_info.h"
-#include "lobby/nickname_change_popup.h"
 #include "net/network_manager.h"
 #include "progression/mastery.h"
 #include "tables/text_tables.h"
+#include "ui/text_fields.h"
 #include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 

@@ -11,6 +11,7 @@
 #include "tables/card_pack_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
+#include "ui/countdown.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(LobbyCardPackSlot, Component) {
@@ -60,7 +61,7 @@ void LobbyCardPackSlot::UpdateCardPackSlot() {
   if (state == CaraPackState::None) return LobbyCardPackSpineComponent->SetCardPackInfo(0, BagState::None);
 
   if (const std::string name = TBL::ClassTitle(info->Class); !name.empty()) ClassText->text = name;
-  const auto duration = [this] { return TimeSTR(UnpackingTime() * TimeSpan::PerSecond); };
+  const auto duration = [this] { return Countdown::TimeSTR(TimeSpan::FromSeconds(UnpackingTime())); };
   BagState bag = BagState::Wait;
   if (state == CaraPackState::Reserve) ReserveOpenTime->text = duration();
   if (state == CaraPackState::NeedOpen) OpenTime->text = duration();
@@ -95,7 +96,7 @@ int LobbyCardPackSlot::OpenNowPrice(double seconds) {
 Routine LobbyCardPackSlot::Timer() {
   while (Remaining() > TimeSpan()) {
     const TimeSpan remaining = Remaining();
-    WatiTime->text = TimeSTR(remaining.ticks);
+    WatiTime->text = Countdown::TimeSTR(remaining);
     NeedGoodsCount->text = engine::ToText(OpenNowPrice(remaining.TotalSeconds()));
     if (PopUpWatiTime) PopUpWatiTime->text = WatiTime->text;
     if (PopUpNeedGoodsCount) PopUpNeedGoodsCount->text = NeedGoodsCount->text;
@@ -104,15 +105,6 @@ Routine LobbyCardPackSlot::Timer() {
   UpdateCardPackSlot();
   if (const Ref<CardPackPopup> popup = CardPackPopup::GetPopup(); popup && popup->object().active())
     popup->UpdateCardPack();
-}
-
-std::string LobbyCardPackSlot::TimeSTR(std::int64_t ticks) {
-  const TimeSpan time{ticks};
-  if (time.TotalSeconds() < 60) return engine::Format(TBL::Text("Time_Sec"), time.Seconds());
-  std::string text;
-  if (time.Hours() > 0) text = engine::Format(TBL::Text("Time_Hour"), time.Hours());
-  if (time.Minutes() > 0) text += (text.empty() ? "" : " ") + engine::Format(TBL::Text("Time_Min"), time.Minutes());
-  return text;
 }
 
 void LobbyCardPackSlot::OnClick() {

@@ -28,7 +28,6 @@ class LobbyCardPackSlot : public Component {
 
   void SetCardPack();
   void UpdateCardPackSlot();
-  static std::string TimeSTR(std::int64_t ticks);
   Routine Timer();
   void OnClick();
 

@@ -2,7 +2,6 @@
 
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
-#include "core/coroutine_ex.h"
 #include "engine/format.h"
 #include "engine/letters.h"
 #include "lobby/forbidden_word_manager.h"
@@ -19,13 +18,6 @@ COMPONENT(NickNameChangePopup, UIPopupBase) {
 }
 
 using TBL::Text;
-
-void PassingMessage::Show(Component& host, Ref<Label> label, const std::string& message) {
-  static constexpr float Lasts = 2;
-  if (message.empty() || !label) return;
-  label->text = message;
-  CoroutineEx::StartWaitThenCallback(host, Lasts, {label, [label] { label->text = ""; }});
-}
 
 Ref<NickNameChangePopup> NickNameChangePopup::ShowNickNameChangePopup() {
   return OpenWindow<NickNameChangePopup>("NickNameChangePopup");

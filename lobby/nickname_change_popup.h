@@ -1,13 +1,8 @@
 #pragma once
 #include "engine/widgets.h"
 #include "tables/item_tables.h"
+#include "ui/text_fields.h"
 #include "ui/ui_popup_base.h"
-
-// A line in a window that goes by itself.
-class PassingMessage {
- public:
-  static void Show(Component& host, Ref<Label> label, const std::string& message);
-};
 
 class NickNameChangePopup : public UIPopupBase {
  public:

@@ -73,13 +73,10 @@ void EventModeRewardItem::OnClickReceive() {
 
 // Larger amounts lie in larger things.
 std::string EventRewardPicture(const TBL::ITEMDATA& item, int count) {
-  const auto amount = [=](const char* handful, int pocket_from, const char* pocket, int box_from, const char* box) {
-    return std::string("ImageResource/Item/icon_") + (count < pocket_from ? handful : count < box_from ? pocket : box);
-  };
   switch (item.ItemType) {
-    case UserItemType::Gold: return amount("coin_handful", 1000, "coin_pocket", 3000, "coin_box");
+    case UserItemType::Gold:
     case UserItemType::Cash:
-    case UserItemType::ChargedCash: return amount("crystal_handful", 400, "crystal_pocket", 1000, "crystal_VipBoxl");
+    case UserItemType::ChargedCash: return AmountPicture(item.ItemType, count, AmountLook::EventIcon);
     default: return item.ImagePath;
   }
 }

@@ -56,10 +56,7 @@ void QuestRewardIcon::SetDailyRewardIcon(int slotID, int dailyID, DateTime waitT
 
 void QuestRewardIcon::Timer() {
   const Action<TimeSpan> tell{this, [this](TimeSpan left) {
-    const std::string text = left.Hours() || left.Minutes()
-                                 ? TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}})
-                                 : engine::Format(TBL::Text("Time_Sec"), left.Seconds());
-    RewardText->text = engine::Format("<color=#74C210>{0}</color>", text);
+    RewardText->text = engine::Format("<color=#74C210>{0}</color>", Countdown::TimeSTR(left));
   }};
   Countdown::Start(object(), WaitTime, tell, {this, [this] {
     IsOpen = true;

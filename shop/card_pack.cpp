@@ -8,10 +8,10 @@
 #include "core/string_util.h"
 #include "engine/amount.h"
 #include "engine/input.h"
-#include "lobby/reward_ui.h"
 #include "shop/card_pack_open_popup.h"
 #include "tables/character_tables.h"
 #include "tables/text_tables.h"
+#include "ui/display_car_pack_card.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(CardPack, Component) {

@@ -7,7 +7,7 @@
 #include "core/tween.h"
 #include "engine/motion.h"
 #include "lobby/lobby_deck_info.h"
-#include "lobby/reward_ui.h"
+#include "ui/display_car_pack_card.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(CardPackOpenPopup, PageUI) {

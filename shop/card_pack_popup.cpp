@@ -11,6 +11,7 @@
 #include "net/network_manager.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "tables/item_tables.h"
+#include "ui/countdown.h"
 #include "ui/double_click.h"
 #include "ui/ui_manager.h"
 #include "ui/window_opener.h"
@@ -40,7 +41,7 @@ void CardPackPopup::SetPopup(Ref<LobbyCardPackSlot> slot) {
   UpdateCardPack();
 }
 
-std::string CardPackPopup::CardPackOpenTime(int sec) { return LobbyCardPackSlot::TimeSTR(sec * TimeSpan::PerSecond); }
+std::string CardPackPopup::CardPackOpenTime(int sec) { return Countdown::TimeSTR(TimeSpan::FromSeconds(sec)); }
 
 // ---- what can be done ----
 
@@ -66,7 +67,7 @@ void CardPackPopup::UpdateCardPack() {
   if (known) OpenTime->text = CardPackOpenTime(curSlot->UnpackingTime());
   GoodsCount->text = engine::ToText(LobbyCardPackSlot::OpenNowPrice(seconds));
   if (unpacks) {  // the slot keeps both up to date from here on
-    TimeText->text = LobbyCardPackSlot::TimeSTR(curSlot->Remaining().ticks);
+    TimeText->text = Countdown::TimeSTR(curSlot->Remaining());
     curSlot->PopUpWatiTime = TimeText, curSlot->PopUpNeedGoodsCount = GoodsCount;
   }
   ShowAdvert(DirectBtn->object().active() ? seconds : 0);

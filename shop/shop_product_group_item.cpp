@@ -3,7 +3,6 @@
 #include "app/veltrane_app.h"
 #include "core/prefab_const_data.h"
 #include "engine/format.h"
-#include "lobby/lobby_card_pack_slot.h"
 #include "shop/shop_change_list_popup.h"
 #include "shop/shop_manager.h"
 #include "shop/shop_product_slot.h"
@@ -60,7 +59,7 @@ void ShopProductGroupItem::ShowTime(bool shown) {
   if (!shown) return Countdown::Stop(Time->object());
   productTime = ShopManager::Instance().ShopEndTime;
   Countdown::Start(Time->object(), productTime, {this, [this](TimeSpan left) {
-    Time->text = engine::Format(TBL::Text("Shop_Package_ExchangeTime"), LobbyCardPackSlot::TimeSTR(left.ticks));
+    Time->text = engine::Format(TBL::Text("Shop_Package_ExchangeTime"), Countdown::TimeSTR(left));
   }});
 }
 

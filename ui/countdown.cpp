@@ -1,5 +1,6 @@
 #include "ui/countdown.h"
 
+#include "engine/format.h"
 #include "net/network_manager.h"
 #include "tables/text_tables.h"
 
@@ -20,6 +21,11 @@ std::string Countdown::Text(TimeSpan left) {
   if (left.Days() > 0) return TBL::TimeText({{"Time_Day", left.Days()}, {"Time_Hour", left.Hours()}});
   if (left.Hours() > 0) return TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}});
   return TBL::TimeText({{"Time_Min", left.Minutes()}, {"Time_Sec", left.Seconds()}});
+}
+
+std::string Countdown::TimeSTR(TimeSpan left) {
+  if (left.TotalSeconds() < 60) return engine::Format(TBL::Text("Time_Sec"), left.Seconds());
+  return TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}});
 }
 
 void Countdown::OnShown() {

@@ -9,7 +9,8 @@ class Countdown : public Component {
   // An object has one: the next takes its place.
   static void Start(SceneObject& on, DateTime end, Action<TimeSpan> left, Action<> over = nullptr);
   static void Stop(SceneObject& on);
-  static std::string Text(TimeSpan left);  // in the two largest units that go together
+  static std::string Text(TimeSpan left);     // in the two largest units that go together
+  static std::string TimeSTR(TimeSpan left);  // in hours and minutes, or what is left of the last minute in seconds
 
   void OnShown() override;
 

@@ -11,7 +11,7 @@ COMPONENT(ItemIcon, Icon) {
   OPTIONAL(CountOverReward, CountOverRewardIcon, CountOverRewardText)
 }
 
-static const std::string Folder = "ImageResource/Item/icon_", RewardBack = "ImageResource/Load/maze_reward_back";
+static const std::string RewardBack = "ImageResource/Load/maze_reward_back";
 static const std::string HiddenMonster = "ImageResource/Load/maze_monster_Q";
 static const std::string HiddenClass = "ImageResource/CardFram/symbol back_C";
 
@@ -28,9 +28,22 @@ void ItemIcon::Begin(int id, IconType type, SpriteAlignment pos, SpriteAlignment
   Show(LevelText, false);
 }
 
-// Larger amounts show more of them.
-static std::string Amount(int count, int handful, int pocket, const std::string& of, const std::string& box) {
-  return Folder + of + (count <= handful ? "_handful" : count <= pocket ? "_pocket" : box);
+std::string AmountPicture(UserItemType type, int count, AmountLook look) {
+  struct Amounts {
+    int handful, more;  // their ends
+    const char* pictures[3][3];
+  };
+  static constexpr Amounts Gold{1000, 3000,
+      {{"icon_coin_handful", "icon_coin_pocket", "icon_coin_box"},
+          {"icon_coin_handful", "icon_coin_pocket", "icon_coin_box"},
+          {"card_coin_handful", "card_coin_Box", "card_coin_pocket"}}};
+  static constexpr Amounts Jewels{400, 1000,
+      {{"icon_crystal_handful", "icon_crystal_pocket", "icon_crystal_Box"},
+          {"icon_crystal_handful", "icon_crystal_pocket", "icon_crystal_VipBoxl"},
+          {"card_crystal_handful", "card_crystal_pocket", "card_crystal_Box"}}};
+  const Amounts& of = type == UserItemType::Gold ? Gold : Jewels;
+  const int size = count < of.handful ? 0 : count < of.more ? 1 : 2;
+  return std::string("ImageResource/Item/") + of.pictures[static_cast<int>(look)][size];
 }
 
 void ItemIcon::SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool,
@@ -41,9 +54,9 @@ void ItemIcon::SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, Sp
   Show(CountText, itemCount != 1, engine::ToText(itemCount));
   if (!Image || !item) return;
   switch (item->ItemType) {
-    case UserItemType::Gold: Image->sprite = Amount(itemCount, 999, 2999, "coin", "_box"); break;
+    case UserItemType::Gold:
     case UserItemType::Cash:
-    case UserItemType::ChargedCash: Image->sprite = Amount(itemCount, 399, 999, "crystal", "_Box"); break;
+    case UserItemType::ChargedCash: Image->sprite = AmountPicture(item->ItemType, itemCount, AmountLook::Icon); break;
     case UserItemType::Card: ShowCard(itemID, BattleResultReward); break;
     case UserItemType::CardPack:
       if (BackImage && BackImage->sprite->empty()) BackImage->sprite = RewardBack;

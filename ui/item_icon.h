@@ -1,6 +1,12 @@
 #pragma once
 #include "ui/icon.h"
 
+enum class UserItemType;
+
+// Larger amounts of gold or jewels lie in larger things. On events' pages they are the largest.
+enum class AmountLook { Icon, EventIcon, Card };
+std::string AmountPicture(UserItemType type, int count, AmountLook look);
+
 // An item with its amount, a card with its level, a card pack, a monster or a card class. A tap tells more about it.
 class ItemIcon : public Icon {
  public:

@@ -1,5 +1,6 @@
 #include "ui/text_fields.h"
 
+#include "core/coroutine_ex.h"
 #include "engine/device.h"
 #include "net/network_manager.h"
 
@@ -33,6 +34,13 @@ void CommandMessage::OnFrame() {
 
 void CommandMessage::OnClickInputButton() {
   if (_inputField && !sent_by_press_) Send(_inputField->text());
+}
+
+void PassingMessage::Show(Component& host, Ref<Label> label, const std::string& message) {
+  static constexpr float Lasts = 2;
+  if (message.empty() || !label) return;
+  label->text = message;
+  CoroutineEx::StartWaitThenCallback(host, Lasts, {label, [label] { label->text = ""; }});
 }
 
 void ClipboardExtension::CopyToClipboard(const std::string& str) { engine::Device::Copy(str); }

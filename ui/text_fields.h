@@ -23,6 +23,12 @@ class CommandMessage : public Component {
   bool sent_by_press_ = false;  // the press that ended the typing may be one on the button
 };
 
+// A line in a window that goes by itself.
+class PassingMessage {
+ public:
+  static void Show(Component& host, Ref<Label> label, const std::string& message);
+};
+
 class ClipboardExtension {
  public:
   static void CopyToClipboard(const std::string& str);

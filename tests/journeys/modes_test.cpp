@@ -5,7 +5,7 @@
 
 #include "account/user_info_manager.h"
 #include "lobby/cooperation_ui.h"
-#include "lobby/death_match_event_mode_ui.h"
+#include "progression/death_match_event_mode_ui.h"
 #include "progression/event_mode_panel.h"
 #include "progression/event_mode_ui.h"
 #include "progression/event_mode_widgets.h"

@@ -19,6 +19,7 @@
 #include "net/network_manager.h"
 #include "tables/item_tables.h"
 #include "tests/tutorial/pupil.h"
+#include "ui/display_car_pack_card.h"
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 #include "ui/ui_popup_base.h"

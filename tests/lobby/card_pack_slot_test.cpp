@@ -3,6 +3,7 @@
 #include "lobby/lobby_card_pack_spine.h"
 #include "lobby/lobby_character.h"
 #include "tests/lobby/lobby_fixture.h"
+#include "ui/countdown.h"
 
 using tests::Frames;
 using State = LobbyCardPackSlot::CaraPackState;
@@ -51,7 +52,7 @@ TEST_F(CardPackSlotTest, IsOpenWhenTheServersClockSaysSo) {
 
 TEST_F(CardPackSlotTest, TimesAndPrices) {
   const std::pair<int, std::string> times[] = {{7530, "2시간 5분"}, {3620, "1시간"}, {60, "1분"}, {59, "59초"}};
-  for (const auto& [seconds, text] : times) EXPECT_EQ(LobbyCardPackSlot::TimeSTR(seconds * TimeSpan::PerSecond), text);
+  for (const auto& [seconds, text] : times) EXPECT_EQ(Countdown::TimeSTR(TimeSpan::FromSeconds(seconds)), text);
 
   User().CardPackDirectCashOpenTime = 600, User().CardPackOpenCashAmount = 10;
   const std::pair<double, int> prices[] = {

@@ -1,6 +1,7 @@
 #include "lobby/reward_ui.h"
 
 #include "tests/lobby/screens.h"
+#include "ui/display_car_pack_card.h"
 
 using namespace tests;
 

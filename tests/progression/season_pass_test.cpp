@@ -11,6 +11,7 @@
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "tables/progress_tables.h"
 #include "tests/lobby/screens.h"
+#include "ui/display_car_pack_card.h"
 #include "ui/item_icon.h"
 
 using namespace NetworkVeltrane;

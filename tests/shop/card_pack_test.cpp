@@ -10,6 +10,7 @@
 #include "shop/card_pack_open_popup.h"
 #include "shop/card_pack_popup.h"
 #include "tests/lobby/screens.h"
+#include "ui/display_car_pack_card.h"
 
 using namespace NetworkVeltrane;
 using tests::Frames;

@@ -1,4 +1,4 @@
-#include "lobby/death_match_event_mode_ui.h"
+#include "progression/death_match_event_mode_ui.h"
 
 #include "progression/event_mode_panel.h"
 #include "progression/event_mode_ranking_item.h"

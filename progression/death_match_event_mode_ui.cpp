@@ -1,4 +1,4 @@
-#include "lobby/death_match_event_mode_ui.h"
+#include "progression/death_match_event_mode_ui.h"
 
 #include "account/user_info_manager.h"
 #include "core/prefab_const_data.h"

@@ -1,0 +1,129 @@
+#include "ui/display_car_pack_card.h"
+
+#include "account/avatar_data_info.h"
+#include "account/card_data_info.h"
+#include "account/emoticon_data_info.h"
+#include "account/user_info_manager.h"
+#include "engine/format.h"
+#include "tables/character_tables.h"
+#include "ui/item_icon.h"
+
+COMPONENT(DisplayCarPackCard, Component) {
+  FIELDS(CardImage, CardBG, Grade, GradeEffect_1, GradeEffect_2, CardCount, newCardObj, C, R, SR, SSR, CountOverReward,
+      CountOverRewardIcon, CountOverRewardText)
+  CALLS(OnClick)
+}
+
+void DisplayCarPackCard::SetCard(
+    int ItemID, int itemCount, int CardCountOverRewardItemID, int CardCountOverRewardItemCount) {
+  const auto item = TBL::ITEMDATA_TABLE::FindById(ItemID);
+  if (!item) return;
+  const auto show = [this](const std::string& picture) {
+    CardBG->SetShown(false);
+    CardImage->sprite = picture;
+    SetGrade(1);
+  };
+  const auto image = TBL::ITEMIMAGEDATA_TABLE::FindById(ItemID);
+  const std::string picture = image ? image->ImagePath : "";
+  bool is_new = false, turns_over = true;  // a surplus becomes something else
+  switch (item->ItemType) {
+    case UserItemType::Card: is_new = ShowCard(ItemID); break;
+    case UserItemType::Emoticon: {
+      const auto owned = User().GetEmoticonDataInfo(ItemID);
+      is_new = owned && owned->IsNew;
+      show(picture);
+      break;
+    }
+    case UserItemType::Avatar: {
+      const auto owned = User().GetAvatarDataInfo(ItemID);
+      is_new = owned && owned->IsNew;
+      show(picture);
+      break;
+    }
+    case UserItemType::Gold:
+    case UserItemType::Cash:
+    case UserItemType::ChargedCash:
+      turns_over = false;
+      show(AmountPicture(item->ItemType, itemCount, AmountLook::Card));
+      break;
+    default: turns_over = false, show(picture);
+  }
+  newCardObj->SetActive(is_new);
+  SetEnableCountOverRewardInfo(turns_over, CardCountOverRewardItemID, CardCountOverRewardItemCount);
+  CardCount->text = engine::Format("X{0}", itemCount);
+}
+
+bool DisplayCarPackCard::ShowCard(int card_id) {
+  const auto card = TBL::CARDDATA_TABLE::FindById(card_id);
+  if (!card) return false;
+  CardBG->SetShown(true);
+  if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBG->sprite = frame->CardRatingBG;
+  SetGrade(card->CardRating);
+  CardImage->sprite = TBL::DeckPicture(card_id);
+  const auto& cards = User().CardDataDic;
+  const auto owned = cards.find(card_id);
+  if (owned == cards.end()) return false;
+  CardGradeImagePath = owned->second->RatingIcon_Path();
+  return owned->second->CardCount == 0;
+}
+
+void DisplayCarPackCard::SetGrade(int grade) {
+  const Color colors[] = {C, R, SR, SSR};
+  if (grade < 1 || grade > static_cast<int>(std::size(colors))) return;
+  Grade->SetActive(true);
+  GradeEffect_1->color = GradeEffect_2->color = colors[grade - 1];
+}
+
+void DisplayCarPackCard::SetEnableCountOverRewardInfo(bool Enable, int ItemID, int ItemCount) {
+  const auto item = Enable && ItemID > 0 && ItemCount > 0 ? TBL::ITEMDATA_TABLE::FindById(ItemID) : nullptr;
+  ResetCountOverRewardInfo();
+  if (!item) return;
+  CountOverRewardItemID = ItemID, CountOverRewardItemCount = ItemCount, CountOverRewardItemDataTB = item;
+  NeedShowCountOverRewardInfo = true;
+}
+
+void DisplayCarPackCard::ResetCountOverRewardInfo() {
+  NeedShowCountOverRewardInfo = false;
+  CountOverRewardText->text = "";
+  CountOverReward->SetActive(false);
+  CountOverRewardItemID = CountOverRewardItemCount = 0;
+  CountOverRewardItemDataTB = nullptr;
+}
+
+void DisplayCarPackCard::OnFrame() {
+  constexpr float Duration = 0.5f;
+  if (!std::exchange(NeedShowCountOverRewardInfo, false)) return;
+  CountOverReward->SetActive(true);
+  CountOverRewardIcon->sprite = CountOverRewardItemDataTB->ImagePath;
+  StartRoutine(CountUp(Duration, CountOverRewardItemCount));
+}
+
+// A few steps, and then all of it.
+Routine DisplayCarPackCard::CountUp(float duration, int value) {
+  constexpr float StepTime = 0.1f;
+  const int step = std::max(static_cast<int>(duration * StepTime * static_cast<float>(value)), 1);
+  const int steps = static_cast<int>(std::lround(duration / StepTime));
+  for (int shown = step, i = 0; i < steps && shown < value; ++i, shown += step) {
+    CountOverRewardText->text = engine::Format("+ {0}", shown);
+    co_await Seconds{StepTime};
+  }
+  CountOverRewardText->text = engine::Format("+ {0}", value);
+}
+
+void DisplayCarPackCard::Clear() {
+  isGoods = false, itemData = nullptr, cardCount = 0;
+  CardImage->sprite = CardBG->sprite = "";
+  CardCount->text = "";
+  CardName = CardGradeImagePath = GoodsIconPath = "";
+  Grade->SetActive(false);
+  newCardObj->SetActive(false);
+  ResetCountOverRewardInfo();
+}
+
+void DisplayCarPackCard::GetGoodsItemInfo(int& GoodsItemType, int& GoodsItemCount) const {
+  GoodsItemType = GoodsItemCount = 0;
+  if (isGoods && itemData)
+    GoodsItemType = static_cast<int>(itemData->ItemType), GoodsItemCount = cardCount;
+  else if (CountOverRewardItemDataTB)
+    GoodsItemType = static_cast<int>(CountOverRewardItemDataTB->ItemType), GoodsItemCount = CountOverRewardItemCount;
+}

@@ -9,9 +9,7 @@ COMPONENT(LobbyUI, PageUI) { FIELDS(LobbyUIPanelHolder) }
 // The lobby is never closed: from here there is only the way out of the game.
 void LobbyUI::OnClickClose(Action<>) {
   if (LobbyUIPanelHolder->menu->IsOpen()) return LobbyUIPanelHolder->menu->Close();
-  if (const Ref<SceneObject> modes = LobbyUIPanelHolder->ModeUI; modes->active()) {
-    modes->Get<UIPopupBase>()->OnClick_Close();
-    return;
-  }
+  for (const Ref<SceneObject>& modes : {LobbyUIPanelHolder->ModeUI, LobbyUIPanelHolder->RandomDeckModeUI})
+    if (modes->active()) return modes->Get<UIPopupBase>()->OnClick_Close();
   CommonPopup::AskToQuit();
 }

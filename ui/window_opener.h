@@ -4,13 +4,15 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_popup_base.h"
 
-// A window by the name of its template, as large as the screen. Until the content has it, the player hears that it is
-// not ready.
+// A window by the name of its template, as large as the screen, and its lists at their beginning. Until the content has
+// it, the player hears that it is not ready.
 template <class Window>
 Ref<Window> ShowWindow(const std::string& name) {
   if (PrefabConstData::IsExistPrefabInfo(name)) {
     const auto window = UIPopupBase::ShowPopup<Window>(PrefabConstData::Find(name), POPUP_TYPE::Normal);
-    if (window) window->FitScreen();
+    if (!window) return nullptr;
+    window->FitScreen();
+    window->object().template EachInChildren<ScrollView>([](ScrollView& list) { list.SetVertical(1); });
     return window;
   }
   engine::Log("there is no " + name + " yet");

@@ -14,7 +14,7 @@
 namespace backend {
 
 void LoadTables(const std::string& folder, const std::string& language) {
-  const std::string texts = language.empty() ? "STRINGTABLEDATA" : "STRINGTABLEDATA_" + language;
+  const std::string texts = language == "KOREAN" ? "STRINGTABLEDATA" : "STRINGTABLEDATA_" + language;
   const auto bundle = engine::Bundle::Read(folder + "/assets/table/_ab");
   for (const std::string_view path : bundle->paths()) {
     std::string name = std::filesystem::path(path).stem();
@@ -25,6 +25,7 @@ void LoadTables(const std::string& folder, const std::string& language) {
     table->clear();
     table->load(TableCipher::Decrypt(text->bytes, std::string_view(TableKey).substr(0, 16)));
   }
+  if (TBL::STRINGTABLEDATA_TABLE::RowsRef().empty()) throw std::runtime_error("there are no texts in " + language);
   VeltraneApp::Instance().InitializeGameConstantData();  // where the fight's rules look
 }
 

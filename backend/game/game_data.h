@@ -8,8 +8,8 @@
 
 namespace backend {
 
-// From the folder of the patch server, as clients do; throws when one can't be read. The language is empty for Korean.
-void LoadTables(const std::string& folder, const std::string& language);
+// From the folder of the patch server, as clients do; throws when one can't be read.
+void LoadTables(const std::string& folder, const std::string& language = "KOREAN");
 
 Shared<const TBL::GAMECONSTANTDATA> GameConstant(const std::string& name);  // throws when there is none
 

@@ -45,7 +45,7 @@ echo give 1 5000 >/dev/tcp/127.0.0.1/PORT
 
 int main(int argc, char** argv) {
   using backend::Into;
-  std::string content = backend::BesideProgram("content/patch"), language;
+  std::string content = backend::BesideProgram("content/patch"), language = "KOREAN";
   backend::GameServer::Options options;
   std::vector<std::string> orders;
   const backend::Setters setters = {{"--port", Into(options.port)}, {"--control-port", Into(options.control_port)},

@@ -20,7 +20,7 @@ struct Battles : testing::Test {
   class Player;
 
   void SetUp() override {
-    backend::LoadTables(backend::BesideProgram("content/patch"), "");
+    backend::LoadTables(backend::BesideProgram("content/patch"));
     engine::Random::Seed(7), schedule.now = static_cast<double>(backend::StartOfDay("2026-06-01"));
   }
 

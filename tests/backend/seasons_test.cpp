@@ -27,7 +27,7 @@ struct Seasons : testing::Test {
   const std::int64_t end = backend::StartOfDay("2027-04-01"), next_end = backend::StartOfDay("2027-07-01");
   std::int64_t now = end - 100;
 
-  void SetUp() override { backend::LoadTables(backend::BesideProgram("content/patch"), ""); }
+  void SetUp() override { backend::LoadTables(backend::BesideProgram("content/patch")); }
 
   Account& Add(const std::string& name, const engine::List<Item>& items) {
     Account& account = *accounts.Create();

@@ -282,7 +282,7 @@ TEST_F(Balance, ALevelHelpsAndDoesNotDecide) {
 
 // Slow ones and quick ones, each with the deck that he has by then.
 TEST_F(Balance, ABeginnerWinsAndLosesAgainstTheFirstChallengers) {
-  backend::LoadTables(backend::BesideProgram("content/patch"), "");  // a few more than the game has
+  backend::LoadTables(backend::BesideProgram("content/patch"));  // a few more than the game has
   backend::Account account;
   backend::FillNewAccount(account, 0, backend::FreeLobby);
   const struct {

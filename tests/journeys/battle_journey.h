@@ -28,6 +28,8 @@ bool Passes(F condition, int seconds, const std::function<void()>& at_each_secon
 
 // A player whose game and whose server share one clock.
 struct BattleJourney : Journey {
+  using Journey::Journey;
+
   template <class F>
   bool Until(F condition, int seconds = 60) const {
     return Passes(condition, seconds, [this] { game.Order("advance 1"); });

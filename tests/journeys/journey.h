@@ -10,8 +10,10 @@ void ShowWhereItStopped();  // leaves a picture beside the tests, and tells what
 
 // A new player in the lobby, and servers that nobody else uses.
 struct Journey : testing::Test {
+  explicit Journey(const std::vector<std::string>& game_options = {}) : game(folder.At("accounts"), 0, game_options) {}
+
   const Folder folder;
-  GameServer game{folder.At("accounts")};
+  GameServer game;
   backend::PatchServer patches{PackedFolder()};
   std::optional<Player> player;
 

@@ -71,18 +71,6 @@ struct NewcomerJourney : tests::BattleJourney {
     return count;
   }
 
-  // Leaves what he was shown, and whatever else is open.
-  static bool GoesHome() {
-    const auto home = [] {
-      return UI().NowUICanvas == UI().LobbyUICanvas && !UI().isUIChange && !Popups().IsAnyOpen();
-    };
-    for (int tries = 0; tries < 30 && !home(); ++tries) {
-      Input::KeyDown(Key::Escape), tests::Frames(1), Input::KeyUp(Key::Escape);
-      tests::PressAt(engine::Device::screen * 0.5f);
-      tests::Frames(10);
-    }
-    return home();
-  }
   // A finger reaches one of its buttons.
   static bool TakesTouches(const SceneObject& page) {
     bool reached = false;
@@ -99,7 +87,7 @@ struct NewcomerJourney : tests::BattleJourney {
     FollowsUntil([] { return !IsShown(TutorialAgent::Instance().tutorialLobbyUI); });
   }
   void ExpectEveryPageTakesTouches() {
-    ASSERT_TRUE(GoesHome());
+    ASSERT_TRUE(player->GoesHome());
     UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home);
     ASSERT_TRUE(player->Rests());
     for (const int tab : {PanelHolder::Shop, PanelHolder::Deck, PanelHolder::Events, PanelHolder::Home}) {
@@ -119,7 +107,7 @@ struct NewcomerJourney : tests::BattleJourney {
       open();
       HearsGuide();
       EXPECT_TRUE(TakesTouches(UI().NowUICanvas->object())) << name;
-      ASSERT_TRUE(GoesHome()) << name;
+      ASSERT_TRUE(player->GoesHome()) << name;
     }
   }
 };

@@ -5,7 +5,10 @@
 #include "account/emoticon_data_info.h"
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
+#include "engine/device.h"
 #include "engine/input.h"
+#include "lobby/lobby_menu.h"
+#include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "shop/card_level_up_ui.h"
 #include "shop/card_pack_open_popup.h"
@@ -45,6 +48,23 @@ bool Player::Rests() {
     if (!Popups().PopupList.empty()) Popups().CloseLastPopup(), quiet = 0;
   }
   return true;
+}
+
+bool Player::GoesHome() {
+  const auto home = [this] {
+    const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
+    return UI().NowUICanvas == UI().LobbyUICanvas && !UI().isUIChange && !Popups().IsAnyOpen() &&
+           !lobby->menu->IsOpen() && !lobby->ModeUI->active() && !lobby->RandomDeckModeUI->active() &&
+           !program.Shows("Matching_NEW");
+  };
+  for (int tries = 0; tries < 30 && !home(); ++tries) {
+    if (program.Shows("Matching_NEW/Cancel")) program.Tap("Matching_NEW/Cancel"), Frames(30);
+    engine::Input::KeyDown(engine::Key::Escape), Frames(1), engine::Input::KeyUp(engine::Key::Escape);
+    const Vector2 middle = engine::Device::screen * 0.5f;
+    engine::Input::Press(middle), Frames(1), engine::Input::Release(middle);
+    Frames(10);
+  }
+  return home();
 }
 
 // It answers in order.

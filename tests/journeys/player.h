@@ -19,6 +19,7 @@ class Player {
   bool GetsReady();     // all of it, for the first time
   bool Rests();         // closes what opens by itself on the first day
   bool HearsAnswers();  // to all that was asked before, however slow the server is
+  bool GoesHome();      // leaves whatever is open
   bool Settles();       // looks at all that was given, until the page stands there again
 };
 

@@ -66,4 +66,11 @@ static int Count(const SceneObject& object) {
 
 int Program::Objects() { return Count(SceneObject::Root()); }
 
+void Recognize(const SceneObject& object, std::unordered_set<std::string>& names) {
+  if (!names.contains(object.name))
+    if (const Canvas* canvas = object.GetInParent<Canvas>(); !canvas || canvas->enabled()) names.insert(object.name);
+  for (const SceneObject* child : object.children())
+    if (child->active()) Recognize(*child, names);
+}
+
 }  // namespace tests

@@ -1,4 +1,6 @@
 #pragma once
+#include <unordered_set>
+
 #include "tests/content.h"
 #include "tests/support.h"
 
@@ -38,5 +40,8 @@ class Program {
   Folder device_;
   std::string usual_folder_;
 };
+
+// Adds the names of all that is shown below it.
+void Recognize(const SceneObject& object, std::unordered_set<std::string>& names);
 
 }  // namespace tests

@@ -249,8 +249,8 @@ void Wanderer::StartAgain() {
 void Wanderer::RunFrame() {
   AwaitServers();
   engine::RunFrame(Number(10) ? 0.01f + 0.1f * Part() : Part());
-  Recognize(SceneObject::Root());
-  Popups().IsAnyOpen();  // forgets those that are gone
+  Recognize(SceneObject::Root(), seen_);  // for tools/wander, which tells what nobody has seen
+  Popups().IsAnyOpen();                   // forgets those that are gone
   std::set<std::string> open;
   for (const Ref<UIPopupBase>& popup : Popups().PopupList) open.insert(popup->object().name);
   std::string below;
@@ -312,14 +312,6 @@ void Wanderer::LookAtTexts() {
       if (text.x > look.area.width + 1 || text.y > look.area.height + 1)
         Found(fmt::format("no room for \"{}\" in {}", *label->text, PathOf(one.object())));
     });
-}
-
-// For tools/wander, which knows what there is and tells what nobody has seen.
-void Wanderer::Recognize(const SceneObject& object) {
-  if (!seen_.contains(object.name))
-    if (const Canvas* canvas = object.GetInParent<Canvas>(); !canvas || canvas->enabled()) seen_.insert(object.name);
-  for (const SceneObject* child : object.children())
-    if (child->active()) Recognize(*child);
 }
 
 // What is handed over, as it lies there.

@@ -2,7 +2,6 @@
 #include <map>
 #include <random>
 #include <set>
-#include <unordered_set>
 
 #include "backend/patch/patch_server.h"
 #include "engine/input.h"
@@ -47,7 +46,6 @@ class Wanderer : public engine::Object {
   std::vector<Place> InReach();  // what answers, each at a point where nothing else lies over it
   void LookAround();
   void LookAtTexts();
-  void Recognize(const SceneObject& object);
   void LookForTheWayOut();
   void LookForLeftovers();
   void BecomeRich();

@@ -279,6 +279,9 @@ TEST_F(LobbyTest, EscapeClosesWhatIsOpenAndThenAsksWhetherToQuit) {
   EXPECT_TRUE(lobby().ModeUI->active());
   escape();
   EXPECT_FALSE(lobby().ModeUI->active());
+  lobby().ShowRandomDeckModePopup(true, nullptr);
+  escape();
+  EXPECT_FALSE(lobby().RandomDeckModeUI->active());
   EXPECT_EQ(Notice(), "");
   escape();
   EXPECT_NE(Notice(), "");

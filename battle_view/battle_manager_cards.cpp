@@ -59,7 +59,7 @@ void BattleManager::RecvCardSwap(const S2C_Battle_Zone_Card_Swap& RecvData) {
       if (holds && RecvData.Result() == 0)
         slot->SetSlotEffect(from_hand ? SlotEffectType::Init : SlotEffectType::Move, nullptr);
     } else {  // it came back from the field, into the gap that it was held over
-      const int place = std::exchange(hand.NullCardIndexCheckReturn, CardDragManager::Parked);
+      const int place = std::exchange(slot->NullCardIndexCheckReturn, -1);
       if (holds) slot->SetSlotDeck();
       if (holds && place >= 0) slot->object().SetSiblingIndex(place);
     }

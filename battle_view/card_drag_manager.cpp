@@ -266,12 +266,13 @@ void CardDragManager::DropFromField() {
   PointingSlot->m_CardInfo.IsEnableCombine(CurCardInfo) ? Combine(CurCardInfo) : SwapCard(true);
 }
 
-// Into the hand, where the gap is: it changes places with a slot that lies aside.
+// Into the hand, where the gap is: it changes places with an empty slot, to which no other card is on its way.
 void CardDragManager::TakeBack() {
-  const Ref<Slot> free = waitingTransform->GetInChildren<Slot>();
-  if (NullCardIndex < 0 || list.size() >= HandSize || !free) return ReleaseCard(bool(PointingSlot));
-  PointingSlot = free;
-  NullCardIndexCheckReturn = NullCardIndex;
+  const auto& hand = Battle().battleUI->UISlotList;
+  const auto free = std::ranges::find_if(
+      hand, [](const Ref<Slot>& slot) { return !slot->m_CardInfo.IsValid() && slot->NullCardIndexCheckReturn < 0; });
+  if (NullCardIndex < 0 || free == hand.end()) return ReleaseCard(bool(PointingSlot));
+  PointingSlot = *free;
   SwapCard(true);
 }
 

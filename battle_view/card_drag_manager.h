@@ -29,8 +29,7 @@ class CardDragManager : public Component {
   Ref<Label> CardCountText;
   Ref<::TrashCan> TrashCan;
   Ref<Rectangle> rectTransform;
-  int NullCardIndex = Parked;             // of the gap among the hand's children
-  int NullCardIndexCheckReturn = Parked;  // where a card goes that comes back from the field
+  int NullCardIndex = Parked;  // of the gap among the hand's children
   bool m_bPlayCardDestroyEffect = false;
   List<Ref<Picture>> buffList;
   List<Vector2> CheckIndexList;  // the dragged trap's area: columns and rows from its cell

@@ -63,6 +63,7 @@ void CardDragManager::SwapCard(bool) {
           KindOf(*PointingSlot), PointingSlot->SlotIndex, KindOf(*CurSlot), CurSlot->SlotIndex))
     return ReleaseCard(false);
   if (!CurSlot->IsBattleSlot) CurSlot->SetSlotWaiting();
+  PointingSlot->NullCardIndexCheckReturn = NullCardIndex;
   EndDrag();
 }
 
@@ -74,8 +75,8 @@ void CardDragManager::SwapInTutorial() {
   to->RefreshCard(false);
   if (to->IsBattleSlot)
     to->SetSlotEffect(from->IsBattleSlot ? SlotEffectType::Move : SlotEffectType::Init, from);
-  else if (const int place = std::exchange(NullCardIndexCheckReturn, Parked); place >= 0)
-    to->object().SetSiblingIndex(place);
+  else if (NullCardIndex >= 0)
+    to->object().SetSiblingIndex(NullCardIndex);
   EndDrag();
   OnCardPosReset();
 }

@@ -42,6 +42,7 @@ void Slot::SetCardInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCard
 void Slot::ResetCardInfo() {
   m_CardInfo.Reset();
   SupportCard.clear();
+  NullCardIndexCheckReturn = -1;
   if (!IsBattleSlot) SetSlotWaiting();
   StopCardEtcEffect();
 }
@@ -71,6 +72,7 @@ bool Slot::IsEnableAddSupportCard(int CardID, int CardGrade) const {
 void Slot::SetSlotWaiting() {
   object().SetParent(*Drag().waitingTransform);
   object().position = Vector3();
+  if (std::exchange(stays_at_, std::nullopt)) card->object().position = Vector3();
 }
 
 void Slot::SetSlotDeck() {

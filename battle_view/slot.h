@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 
 #include "battle/card_info.h"
 #include "engine/audio.h"
@@ -23,9 +24,10 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   Ref<Card> card;
   bool IsBattleSlot = false;  // on the field
   WorldSlotType BattleSlotType{};
-  int SlotIndex = 0;  // as the server counts them
-  int lineIndex = 0;  // the row on the field, from the far end
-  int index = -1;     // its place in the hand before it was dragged away
+  int SlotIndex = 0;                  // as the server counts them
+  int lineIndex = 0;                  // the row on the field, from the far end
+  int index = -1;                     // its place in the hand before it was dragged away
+  int NullCardIndexCheckReturn = -1;  // where the card goes that it was asked to take back from the field
   bool IsDragging = false;
   bool IsSlotPressed = false;
   float SlotPressedTime = 0;
@@ -77,9 +79,12 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
 
   void OnStart() override;
   void OnFixedStep() override;
+  void OnLayout() override;
   void OnHidden() override;
 
  private:
+  std::optional<Vector3> stays_at_;  // in the hand
+
   SlotState WantedState() const;
   bool ShowsSupports() const;
   void ScaleDragged(const engine::PointerEvent& event);

@@ -159,13 +159,17 @@ Motion& Slot::LostCard(Vector2 pos, bool) {
   return sequence;
 }
 
-// While the hand makes room, its cards stay where they were.
+// While the hand makes room, its cards stay where they were, and can be taken from there.
 Motion& Slot::StayPos(bool IsRoundRandomCardCreate) {
   SceneObject& staying = card->object();
-  staying.SetParent(*object().parent()->parent(), true);
+  stays_at_ = *object().position + *staying.position;
   Motion& sequence = Motion::Sequence(this);
   sequence.Append(Battle().cardCreateMoveCenterTime + RestingTime(IsRoundRandomCardCreate));
-  sequence.Append({this, [this] { card->object().SetParent(object(), true); }});
+  sequence.Append({this, [this] { stays_at_.reset(); }});
   sequence.Append(Motion::To(staying, &SceneObject::position, Vector3(), Battle().cardCreateMoveDeckTime));
   return sequence;
+}
+
+void Slot::OnLayout() {
+  if (stays_at_) card->object().position = *stays_at_ - *object().position;
 }

@@ -129,7 +129,44 @@ TEST_F(CardDrag, AFingerPlacesACardAndTakesItBack) {
   Frames(2, 0.02f);
   Carry(Cell(7).object(), Hand(1).object());
   EXPECT_EQ(Outcome(), "Card_Swap");
-  EXPECT_GE(drag().NullCardIndexCheckReturn, 0) << "where it goes when the server agrees";
+}
+
+// Each asks for a slot of its own, however late the answers come, and lands where it was dropped.
+TEST_F(CardDrag, CardsThatAreTakenBackQuicklyGoTheirOwnWays) {
+  using enum CardSlotType;
+  const auto asked = [this] {
+    EXPECT_EQ(Outcome(), "Card_Swap");
+    return peer.Received()[peer.Received().size() - 2].Read<C2S_Battle_Zone_Card_Swap>()->DestCardSlotIndex();
+  };
+  Put(Hand(0), Trap), Put(Hand(1), Util), Put(Cell(2), Fighter), Put(Cell(7), Archer);
+  drag().OnCardPosReset();
+  Frames(2, 0.02f);
+  Carry(Cell(2).object(), Hand(0).object());
+  const int first = asked();
+  Carry(Cell(7).object(), Hand(1).object());
+  const int second = asked();
+  EXPECT_NE(first, second);
+  const auto card = [](int id) { return Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, 1, 1), nullptr); };
+  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, first, card(Fighter), Battle, 2, card(0));
+  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, second, card(Archer), Battle, 7, card(0));
+  List<int> hand;
+  for (const Ref<Slot>& slot : drag().list) hand.push_back(slot->m_CardInfo.m_iCardID);
+  EXPECT_THAT(hand, testing::ElementsAre(Trap, Fighter, Archer, Util));
+}
+
+TEST_F(CardDrag, TheHandCanBePlayedWhileABoughtCardComes) {
+  Put(Hand(0), Fighter), Put(Hand(1), Archer);
+  drag().OnCardPosReset();
+  Frames(2, 0.02f);
+  const auto place = [](int hand) { return engine::WorldPosition(Hand(hand).card->object()); };
+  const Vector3 before = place(0);
+  Receive<S2C_Battle_Zone_Card_Create>(0, 2, Record<NetworkVeltrane::CardInfo>(Trap, 1, 1));
+  Frames(5, 0.02f);
+  EXPECT_TRUE(engine::Near(place(0), before)) << "the others wait where they were";
+  Carry(Hand(0).card->object(), Cell(7).object());
+  EXPECT_EQ(Outcome(), "Card_Swap");
+  Run(1);
+  EXPECT_TRUE(engine::Near(place(1), engine::WorldPosition(Hand(1).object()))) << "and then make room";
 }
 
 // The cards lie where the server says, whether it agreed or not.
@@ -145,7 +182,7 @@ TEST_F(CardDrag, AnswersPutTheCardsInTheirPlaces) {
   EXPECT_FALSE(Cell(7).m_CardInfo.IsValid());
 
   Put(Cell(7), Fighter);
-  drag().NullCardIndexCheckReturn = 1;
+  Hand(5).NullCardIndexCheckReturn = 1;
   Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, 5, card(Fighter), Battle, 7, card(0));
   EXPECT_EQ(Hand(5).object().SiblingIndex(), 1) << "into the gap";
   EXPECT_FALSE(Cell(7).card->object().active());

@@ -73,7 +73,9 @@ class Crediting {
     for (Duels* const duels : {&account_.feats.duels, &account_.feats.season_duels})
       ++duels->fought, duels->won += won_;
     trophies_ = WonTrophies(player_, trophies);
-    List<Item> items{{Trophy, trophies_}, {Id(UserItemType::RoyalPassPoint), row->PVPRewardPoint}};
+    List<Item> items{{Trophy, trophies_}};
+    const bool played = zone_.round() > 1;  // else whoever gives up at once would be paid for it, again and again
+    if (played) items.push_back({Id(UserItemType::RoyalPassPoint), row->PVPRewardPoint});
     if (won_) items.push_back({row->RewardID, row->RewardAmount}), items.push_back({RandomBag(), 1});
     return items;
   }

@@ -134,6 +134,19 @@ TEST_F(Battles, WaitForWhoeverPlaysAlone) {
   EXPECT_EQ(battles.Unfinished(anna.uaid()), 0) << "he had placed nobody";
 }
 
+TEST_F(Battles, PayPassPointsToWhoPlayedARound) {
+  constexpr int PassPoints = 13;
+  for (const size_t rounds : {0u, 1u}) {
+    Player anna(*this), bert(*this);
+    Meet(BattleZoneType::PVP_Matching, anna, bert);
+    ASSERT_TRUE(Until([&] { return anna.All<S2C_Battle_Zone_Random_CardDeck>().size() > rounds; }));
+    anna.Say<C2S_Battle_Zone_Giveup>(0);
+    ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_PVPBattle_Result>() != nullptr; }));
+    const auto result = anna.Last<S2C_Battle_Zone_PVPBattle_Result>();
+    EXPECT_EQ(std::ranges::count(result->RewardItems(), PassPoints, &ItemInfo::ItemID), rounds);
+  }
+}
+
 TEST_F(Battles, TellTheirEndToWhoWasStillLoading) {
   Player anna(*this), bert(*this);
   Meet(BattleZoneType::PVP_Matching, anna, bert);

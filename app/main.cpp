@@ -24,6 +24,7 @@ constexpr std::string_view Help = R"(game [OPTIONS]
   --development    reads on where a file of the game is faulty, and says so; the Tab key opens a console
   --headless       without a window: time goes in steps, as fast as the machine can
   --size WxH       of the window or picture, in pixels; 1080x1920 unless given. A window fits the display
+  --safe-area T,B  leaves free what a phone's notch and bar cover: of that height, pixels at the top and the bottom
   --frames N       how many to run without a window; 120 unless given
   --step SECONDS   how long each of them is; 1/60 unless given
   --picture FILE   saves what the last of them shows as PNG
@@ -32,7 +33,7 @@ constexpr std::string_view Help = R"(game [OPTIONS]
 struct Options {
   std::string scene = "AppInit", picture;
   bool headless = false;
-  int width = 1080, height = 1920, frames = 120;
+  int width = 1080, height = 1920, notch = 0, bar = 0, frames = 120;
   float step = 1 / 60.f;
 };
 
@@ -75,10 +76,16 @@ Options Read(const std::vector<std::string>& arguments) {
       const size_t by = std::min(size.find('x'), size.size());
       options.width = Number(std::string_view(size).substr(0, by), 16, 8192);
       options.height = Number(std::string_view(size).substr(std::min(by + 1, size.size())), 16, 8192);
+    } else if (name == "--safe-area") {
+      const std::string& free = value();
+      const size_t comma = std::min(free.find(','), free.size());
+      options.notch = Number(std::string_view(free).substr(0, comma), 0, 1000);
+      options.bar = Number(std::string_view(free).substr(std::min(comma + 1, free.size())), 0, 1000);
     } else {
       throw std::runtime_error("there is no option " + name);
     }
   }
+  if (options.notch + options.bar >= options.height) throw std::runtime_error("nothing of the screen would be safe");
   return options;
 }
 
@@ -133,8 +140,10 @@ int Run(const Options& options) {
   std::filesystem::create_directories(engine::Device::data_folder);
   engine::Answers::stepped = options.headless;
   if (options.headless) setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);  // nobody would read that it was asked to end
-  engine::Device::screen = {static_cast<float>(options.width), static_cast<float>(options.height)};
-  engine::Device::safe_area = {0, 0, engine::Device::screen.x, engine::Device::screen.y};
+  const Vector2 size{static_cast<float>(options.width), static_cast<float>(options.height)};
+  engine::Device::notch = static_cast<float>(options.notch) / size.y;
+  engine::Device::bar = static_cast<float>(options.bar) / size.y;
+  engine::Device::SetScreen(size);
   if (!options.headless && !engine::Window::Open("Quillmarch", engine::Device::screen)) {
     fmt::print(stderr,
         "There is no display to play on. To run without one: --headless, with --picture FILE to see what it shows.\n");

@@ -17,7 +17,7 @@ constexpr float Frame = 1 / 60.f;
 class Staged {
  public:
   Staged() {
-    engine::Device::screen = {1080, 2340}, engine::Device::safe_area = {0, 0, 1080, 2340};
+    engine::Device::SetScreen({1080, 2340});
     if (!VeltraneApp::Instance().TableLoad().empty()) throw std::runtime_error("no tables");
     VeltraneApp::Instance().InitializeGameConstantData();
     UI().InitManager();

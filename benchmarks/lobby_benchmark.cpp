@@ -51,7 +51,7 @@ class Lobby {
  public:
   explicit Lobby(size_t cards = 0) {
     if (!engine::Window::IsOpen())
-      engine::Device::screen = {1080, 2340}, engine::Device::safe_area = {0, 0, 1080, 2340};
+      engine::Device::SetScreen({1080, 2340});
     if (!VeltraneApp::Instance().TableLoad().empty()) throw std::runtime_error("no tables");
     VeltraneApp::Instance().InitializeGameConstantData();
     UI().InitManager();

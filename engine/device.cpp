@@ -22,6 +22,11 @@ static double set_time = 0, set_at = 0;
 static int zone_offset = 0;
 static std::string clipboard;
 
+void Device::SetScreen(Vector2 size) {
+  screen = size;
+  safe_area = {0, size.y * bar, size.x, size.y * (1 - notch - bar)};
+}
+
 void Device::SetUnixTime(double seconds, int offset) { set_time = seconds, set_at = Clock::real, zone_offset = offset; }
 
 double Device::UnixTime() {

@@ -20,8 +20,11 @@ class Device {
   static inline std::string opener = "xdg-open";  // the program that opens addresses
   static inline Vector2 screen{1080, 1920};       // in pixels
   static inline Rect safe_area{0, 0, 1080, 1920};
+  static inline float notch = 0, bar = 0;  // what they cover at the top and the bottom, as shares of the height
   static inline int frame_rate = 60, vertical_sync = 0;
   static inline bool never_dims = false, runs_in_background = false, multi_touch = true;
+
+  static void SetScreen(Vector2 size);  // and what is safe of it
 
   // A stepped run sets its date once; from there it goes on with the engine's clock.
   static void SetUnixTime(double seconds, int zone_offset = 9 * 3600);

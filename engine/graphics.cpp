@@ -10,7 +10,7 @@
 #include "engine/typed_text.h"
 
 COMPONENT(engine::Canvas, Component) {
-  FIELDS(mode, planeDistance, sorting, reference, match, answers)
+  FIELDS(mode, planeDistance, sorting, reference, match, answers, whole)
   OPTIONAL(camera)
 }
 COMPONENT(engine::Graphic, Component) {
@@ -53,14 +53,18 @@ Camera* Canvas::SeenBy() const {
 void Canvas::Place() {
   if (mode == Mode::World) return;
   const Camera* seen_by = SeenBy();
-  const Rect pixels = seen_by ? seen_by->Pixels() : Rect{0, 0, Device::screen.x, Device::screen.y};
-  const float by_width = pixels.width / std::max(reference->x, 1.f),
-              by_height = pixels.height / std::max(reference->y, 1.f);
+  const Rect screen{0, 0, Device::screen.x, Device::screen.y}, pixels = seen_by ? seen_by->Pixels() : screen,
+                                                               safe = pixels == screen ? Device::safe_area : pixels,
+                                                               seen = whole ? pixels : safe;
+  const float by_width = safe.width / std::max(reference->x, 1.f),
+              by_height = safe.height / std::max(reference->y, 1.f);
   const float scale = std::max(by_width + (by_height - by_width) * match, 1e-4f);  // of a unit to a pixel
   const float pixel = seen_by ? seen_by->PixelSize(planeDistance) : 1;
   Rectangle& area = *object().rectangle();
-  area.anchorMin = area.anchorMax = area.pivot = Vector2{0.5f, 0.5f};
-  area.sizeDelta = Vector2{pixels.width / scale, pixels.height / scale};
+  area.anchorMin = area.anchorMax = Vector2{0.5f, 0.5f};
+  area.pivot = Vector2{
+      (pixels.x + pixels.width / 2 - seen.x) / seen.width, (pixels.y + pixels.height / 2 - seen.y) / seen.height};
+  area.sizeDelta = Vector2{seen.width / scale, seen.height / scale};
   Placement place{{pixels.width / 2, pixels.height / 2, 0}, {}, Vector3{1, 1, 1} * (scale * pixel)};
   if (seen_by) {
     place.position = WorldPoint(seen_by->object(), {});
@@ -72,11 +76,11 @@ void Canvas::Place() {
 
 void PlaceCanvases() {
   static unsigned placed = picture_changes - 1;
-  static Vector2 screen;
-  if (placed == picture_changes && screen == Device::screen) return;
+  static Rect safe;
+  if (placed == picture_changes && safe == Device::safe_area) return;
   for (Canvas* canvas : shown_canvases)
     if (&canvas->Top() == canvas) canvas->Place();
-  placed = picture_changes, screen = Device::screen;
+  placed = picture_changes, safe = Device::safe_area;
 }
 
 // From the root down to the object, the place of each among its siblings.

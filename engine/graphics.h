@@ -21,6 +21,8 @@ class Canvas : public Component {
   Drawn<Vector2> reference = Vector2{1080, 1920};  // the screen size that its templates are arranged for
   Drawn<float> match = 0.f;                        // 0: the reference's width fits the screen, 1: its height
   bool answers = true;                             // to input
+  Drawn<bool> whole =
+      false;  // its area is all of the screen, also what a notch covers; its middle always is the screen's
 
   Vector2 ToScreen(const Vector3& world) const;
   Vector3 ToWorld(Vector2 screen) const;  // on the canvas

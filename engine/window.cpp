@@ -36,7 +36,7 @@ static void TakeSize() {
   }
   const Vector2 size{static_cast<float>(area.w), static_cast<float>(area.h)};
   if (size == Device::screen) return;
-  Device::screen = size, Device::safe_area = {0, 0, size.x, size.y};
+  Device::SetScreen(size);
   Redraw();
 }
 

@@ -40,7 +40,8 @@ void EndGame() {
   Singletons::ResetAll();
   for (const AnyTable& table : AnyTable::All()) table.clear();
   engine::StandIns::Reset();
-  engine::Device::screen = {1080, 1920}, engine::Device::safe_area = {0, 0, 1080, 1920};
+  engine::Device::notch = engine::Device::bar = 0;
+  engine::Device::SetScreen({1080, 1920});
   engine::RunFrame(0);
 }
 

@@ -36,7 +36,7 @@ void OpenTwice(const std::string& name, bool pools_grow) {
 struct Templates : tests::Lobby, testing::WithParamInterface<Vector2> {};
 
 TEST_P(Templates, OpenAndLeaveNothingBehind) {
-  engine::Device::screen = GetParam(), engine::Device::safe_area = {0, 0, GetParam().x, GetParam().y};
+  engine::Device::SetScreen(GetParam());
   const auto names = JsonWrapper::FromJson<Members<std::string>>(
       engine::FindAsset("PREFAB_CONST_DATA", engine::AssetKind::Text)->bytes);
   ASSERT_FALSE(names.empty());

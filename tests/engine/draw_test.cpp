@@ -19,7 +19,7 @@ struct DrawTest : testing::Test {
   DrawTest() { Window::OpenInMemory(60, 60); }
   ~DrawTest() override {
     Window::Close();
-    Device::screen = {1080, 1920}, Device::safe_area = {0, 0, 1080, 1920};
+    Device::SetScreen({1080, 1920});
   }
 
   // What is seen at some places, counted from the bottom left: the first letters of red, green, blue, white, black,
@@ -246,15 +246,17 @@ TEST(Projection, PointsComeBackFromTheScreen) {
 
 TEST(CanvasTest, FitsTheScreenByWidthOrHeight) {
   Scene scene(R"({"name": "page", "components": {"Canvas": {}}})");
-  const std::tuple<Vector2, float, Vector2> cases[] = {
-      // the screen, the match, the canvas
-      {{1080, 2400}, 0, {1080, 2400}},
-      {{540, 960}, 0, {1080, 1920}},
-      {{1536, 2048}, 1, {1440, 1920}},
-      {{1536, 2048}, 0, {1080, 1440}},
+  const std::tuple<Vector2, float, float, Vector2> cases[] = {
+      // the screen, the match, the notch, the canvas
+      {{1080, 2400}, 0, 0, {1080, 2400}},
+      {{540, 960}, 0, 0, {1080, 1920}},
+      {{1536, 2048}, 1, 0, {1440, 1920}},
+      {{1536, 2048}, 0, 0, {1080, 1440}},
+      {{1080, 2400}, 0, 0.05f, {1080, 2280}},
   };
-  for (const auto& [screen, match, size] : cases) {
-    Device::screen = screen;
+  for (const auto& [screen, match, notch, size] : cases) {
+    Device::notch = notch;
+    Device::SetScreen(screen);
     scene->Get<Canvas>()->match = match;
     Frames(1);
     const engine::Rect area = scene->rectangle()->rect();
@@ -263,7 +265,8 @@ TEST(CanvasTest, FitsTheScreenByWidthOrHeight) {
     const auto corners = scene->rectangle()->Corners();  // over everything, the world is the screen
     EXPECT_NEAR(corners[0].x, 0, 0.01f);
     EXPECT_NEAR(corners[2].x, screen.x, 0.01f);
-    EXPECT_NEAR(corners[2].y, screen.y, 0.01f);
+    EXPECT_NEAR(corners[2].y, screen.y * (1 - notch), 0.01f);
   }
-  Device::screen = {1080, 1920};
+  Device::notch = 0;
+  Device::SetScreen({1080, 1920});
 }

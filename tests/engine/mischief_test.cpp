@@ -309,5 +309,5 @@ TEST(Mischief, BreaksNothing) {
     Mischief(seed).Play(200);
   }
   engine::Window::Close();
-  engine::Device::screen = {1080, 1920}, engine::Device::safe_area = {0, 0, 1080, 1920};
+  engine::Device::SetScreen({1080, 1920});
 }

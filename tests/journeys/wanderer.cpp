@@ -39,8 +39,8 @@ Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts"))
   engine::reported.Add({this, [this](std::string fault) { Found("the engine caught: " + fault); }});
   Device::opener = "true";  // opens nothing
   Device::language = static_cast<int>(Number(2) ? SystemLanguage::Korean : SystemLanguage::English);
-  Device::screen = Number(2) ? Vector2{1080, 2340} : Vector2{1536, 2048};
-  Device::safe_area = {0, 0, Device::screen.x, Device::screen.y};
+  Device::notch = Number(2) ? 0.05f : 0.f;
+  Device::SetScreen(Number(2) ? Vector2{1080, 2340} : Vector2{1536, 2048});
   Device::development = Number(4) == 0;                                                      // has a console, too
   game_.Order("begin " + AnyOf(std::to_array<std::string>({"0", "65", "65533", "65533"})));  // some know nothing yet
   patches_.SetGameServer(game_.Address());

@@ -20,7 +20,7 @@ struct Lobby : NetworkTest {
   static constexpr std::int64_t Now = 1'790'000'000;  // the server's time at the start
 
   void SetUp() override {
-    engine::Device::screen = {1080, 2340}, engine::Device::safe_area = {0, 0, 1080, 2340};
+    engine::Device::SetScreen({1080, 2340});
     VeltraneApp::Instance().UseLanguageType = SystemLanguage::Korean;
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
     VeltraneApp::Instance().InitializeGameConstantData();

@@ -106,7 +106,7 @@ TEST_F(PagerTest, AMoveThatIsHiddenDoesNotHoldUpTheLobby) {
 
 TEST_F(PagerTest, PagesFillEveryScreen) {
   for (const Vector2 size : {Vector2{1536, 2048}, Vector2{1080, 2340}}) {
-    engine::Device::screen = size, engine::Device::safe_area = {0, 0, size.x, size.y};
+    engine::Device::SetScreen(size);
     Frames(20, 0.02f);
     const auto whole = UI().LobbyUICanvas->object().rectangle()->rect();
     EXPECT_NEAR(whole.width / whole.height, size.x / size.y, 0.001f);

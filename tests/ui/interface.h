@@ -13,7 +13,7 @@ namespace tests {
 
 // The interface as the start scene leaves it, with the game's own content and tables, over an empty page.
 struct Interface : testing::Test {
-  Interface() { SetScreen({1080, 2340}); }
+  Interface() { engine::Device::SetScreen({1080, 2340}); }
   void SetUp() override {
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
     Sounds().InitSoundManager();
@@ -24,10 +24,6 @@ struct Interface : testing::Test {
     Frames(2, 0.02f);
   }
 
-  static void SetScreen(Vector2 size) {
-    engine::Device::screen = size;
-    engine::Device::safe_area = {0, 0, size.x, size.y};
-  }
   static void Escape() {
     engine::Input::KeyDown(engine::Key::Escape);
     engine::Input::KeyUp(engine::Key::Escape);

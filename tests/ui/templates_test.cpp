@@ -88,7 +88,7 @@ const Shown all[] = {
 
 TEST_F(TemplatesTest, OpenOnEveryScreenAndLeaveNothingBehind) {
   for (const Vector2 screen : {Vector2{1080, 2340}, Vector2{1536, 2048}}) {
-    SetScreen(screen);
+    engine::Device::SetScreen(screen);
     for (const Shown& one : all) {
       SCOPED_TRACE(std::string(one.name) + (screen.x > 1080 ? " on a tablet" : " on a phone"));
       const auto show_and_count = [&] {

@@ -97,13 +97,11 @@ void RunLoginProcess(int ReEnterMapID) {
 void ReadCards(const S2C_User_Load_Data& data) {
   User().InitializeCardData();
   User().InitializeAvatarData();
-  User().UseCardCount = 0;
   for (const st_card_info* record : data.CardInfos()) {
     const auto card = User().GetCardDataInfo(record->Index());
     if (!card) continue;
     card->SetCardData(record->Index(), record->Count(), record->Level());
     card->CardDataRefresh();
-    ++User().UseCardCount;
   }
   User().PreferCardID = data.NPreferCardID() == 0 ? UsualFace : data.NPreferCardID();
 }

@@ -55,7 +55,7 @@ void UserInfoManager::Clear() {
   UsedEmoticonList.clear();
   BattleMatchCardList.clear();
   CardPackInfoList.clear();
-  CurDeckCardIndex = PreferCardID = UseCardCount = CardPackOpenByADCount = 0;
+  CurDeckCardIndex = PreferCardID = CardPackOpenByADCount = 0;
   m_level = 0;
   UserGameOptionInfo.Initialize();
 }

@@ -84,7 +84,6 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
 
   // ---- cards and decks; the collections have the order of their tables ----
   tsl::ordered_map<int, Shared<CardDataInfo>> CardDataDic;
-  int UseCardCount = 0;  // that the server listed and we know
   List<Deck> UserDeckCard;
   List<std::string> UserDeckNameList;  // empty for a deck without a name
   int CurDeckCardIndex = 0;
@@ -170,6 +169,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // ---- decks, collections and masteries (user_info_manager_collection.cpp) ----
   void InitializeCardData();
   Shared<CardDataInfo> GetCardDataInfo(int CardID) const;
+  int UseCardCount() const;  // that the player has
   int GetNewCardCount() const;
   int GetEnableLevelupCardCount() const;
   void SetUserDeckInfo(const List<List<int>>& deckList);  // adds to the decks that are there

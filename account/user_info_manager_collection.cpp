@@ -41,6 +41,10 @@ void UserInfoManager::InitializeCardData() {
 
 Shared<CardDataInfo> UserInfoManager::GetCardDataInfo(int CardID) const { return Find(CardDataDic, CardID); }
 
+int UserInfoManager::UseCardCount() const {
+  return CountOf(CardDataDic, [](const CardDataInfo& card) { return card.CardCount > 0; });
+}
+
 int UserInfoManager::GetNewCardCount() const {
   return CountOf(CardDataDic, [](const CardDataInfo& card) { return card.NewCard; });
 }

@@ -87,6 +87,18 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
           "TOUCH TO NEXT");
 }
 
+// While rewards are handed out, the boards stay as they were.
+void AttendanceCheckUI::RefreshToday() {
+  if (CurrentOpenType != AttendanceOpenType::CheckInfo || !CurrentShowInfo || IsPlayChangeEffect) return;
+  const auto& boards = User().DicUserAttendanceCheckInfo;
+  const auto now = boards.find(CurrentShowInfo->AttendanceType);
+  if (now == boards.end()) return;
+  CurrentShowInfo = now->second;
+  const std::string notice = NoticeText->text;  // tells what the next touch does
+  RefreshAttendanceCheckUI();
+  NoticeText->text = notice;
+}
+
 void AttendanceCheckUI::PlayChangeEffect() {
   if (!EffectObject) return ProcessNextAttendanceCheckUI();
   if (!ChangeEffect) {

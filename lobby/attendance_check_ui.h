@@ -2,6 +2,7 @@
 #include "account/user_item_info.h"
 #include "engine/motion.h"
 #include "ui/page_ui.h"
+#include "ui/today.h"
 
 class AttendanceRewardItem;
 class ScreenTransition;
@@ -10,7 +11,7 @@ struct AttendanceCheckInfo;
 
 // The boards of the attendance events, one after the other. The server has decided what today gives; the player's touch
 // hands it over.
-class AttendanceCheckUI : public PageUI {
+class AttendanceCheckUI : public PageUI, public ShowsToday {
  public:
   enum class TouchProcessType { None, RecvReward, Close };
 
@@ -42,6 +43,7 @@ class AttendanceCheckUI : public PageUI {
   void RewardItemRecvComplete();
   void CloseUI();
 
+  void RefreshToday() override;
   void OnShown() override;  // no page of the stack: only a touch closes it
   void OnHidden() override;
 

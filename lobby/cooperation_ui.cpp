@@ -22,7 +22,7 @@ COMPONENT(CooperationUI, BattleEntryPage) {
   FIELDS(CooperationBannerImage, ChallengeCountText, CooperationInfo, RecordRoundText, TotalClearRoundText)
   FIELDS(TotalClearRoundGauge, TotalClearRoundGaugeText, TotalClearRoundInfoText, ClearRoundRewardItem)
   FIELDS(ClearRoundRewardInfoText, QuickMatchingBtn, QuickMatchingLockImage, FriendlyMatchingBtn)
-  FIELDS(FriendlyMatchingLockImage, ClearRoundRewardBtn)
+  FIELDS(FriendlyMatchingLockImage, ClearRoundRewardBtn, SeasonPassBuy)
   OPTIONAL(RewardEffectObject)
   CALLS(OnClickQuickMatching, OnClickJoinPlay, OnClickRecvClearReward, OnClickLobby, OnClickNolloPass)
 }
@@ -59,9 +59,7 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
     CooperationBannerImage->sprite = theme->CoopBannerID;
     CooperationInfo->string_ID = theme->CoopToolTipID;
   }
-  COOPTicketCount = User().GetUserTicketItemCount(UserItemType::CoopTicket);
-  if (const auto tries = TBL::STRINGTABLEDATA_TABLE::FindById("Coop_TryCount"))
-    ChallengeCountText->text = engine::Format(tries->Description, COOPTicketCount);
+  RefreshTries();
   TotalClearRoundText->text = Text("Coop_TotalRound", "클리어 라운드 누적 횟수");
 
   const int each = EnableRecvCoopRewardClearRound;
@@ -71,13 +69,23 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
   if (CoopClearRoundRewardID > 0)
     ClearRoundRewardItem->SetIcon(
         CoopClearRoundRewardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false, false);
-  for (const Ref<Button>& button : {QuickMatchingBtn, FriendlyMatchingBtn}) button->interactable = COOPTicketCount > 0;
-  for (const Ref<Picture>& lock : {QuickMatchingLockImage, FriendlyMatchingLockImage})
-    lock->SetShown(COOPTicketCount < 1);
 
   const int change = User().CooperationClearedRoundChangeValue;
   if (ProcessUpdateEffect) User().CooperationClearedRoundChangeValue = 0;
   UpdateTotalClearRoundUI(User().CurrentTotalCooperationClearedRound - change, ProcessUpdateEffect ? change : 0, most);
+}
+
+// The gauge may be counting meanwhile.
+void CooperationUI::RefreshToday() { RefreshTries(); }
+
+void CooperationUI::RefreshTries() {
+  COOPTicketCount = User().GetUserTicketItemCount(UserItemType::CoopTicket);
+  if (const auto tries = TBL::STRINGTABLEDATA_TABLE::FindById("Coop_TryCount"))
+    ChallengeCountText->text = engine::Format(tries->Description, COOPTicketCount);
+  for (const Ref<Button>& button : {QuickMatchingBtn, FriendlyMatchingBtn}) button->interactable = COOPTicketCount > 0;
+  for (const Ref<Picture>& lock : {QuickMatchingLockImage, FriendlyMatchingLockImage})
+    lock->SetShown(COOPTicketCount < 1);
+  SeasonPassBuy->SetShown(User().CurSeasonID > 0 && !User().m_bSeasonPass);  // it brings more of them
 }
 
 // ---- the rounds that fill bags ----

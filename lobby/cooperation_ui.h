@@ -2,12 +2,13 @@
 #include "engine/motion.h"
 #include "lobby/battle_entry_page.h"
 #include "protocol/enums.h"
+#include "ui/today.h"
 
 class FriendlyMatchingPopup;
 class ItemIcon;
 
 // Battles of two players against the computer. Every so many rounds that they cleared fill a bag.
-class CooperationUI : public BattleEntryPage {
+class CooperationUI : public BattleEntryPage, public ShowsToday {
  public:
   Ref<Picture> CooperationBannerImage;
   Ref<Label> ChallengeCountText;
@@ -20,6 +21,7 @@ class CooperationUI : public BattleEntryPage {
   Ref<Label> ClearRoundRewardInfoText;
   Ref<FriendlyMatchingPopup> CooperationFriendlyMatchingPopup;
   Ref<Button> QuickMatchingBtn, FriendlyMatchingBtn, ClearRoundRewardBtn;
+  Ref<Button> SeasonPassBuy;  // while there is one to be had
   Ref<Picture> QuickMatchingLockImage, FriendlyMatchingLockImage;
   Ref<SceneObject> RewardEffectObject;  // where rewards of the last battle come from
   int COOPTicketCount = 0;
@@ -44,6 +46,7 @@ class CooperationUI : public BattleEntryPage {
   void OnClickNolloPass();
   void OnClickClose(Action<> CallBack = nullptr) override;
 
+  void RefreshToday() override;
   void OnStart() override;
   void OnShown() override;
   void OnFrame() override;
@@ -58,6 +61,7 @@ class CooperationUI : public BattleEntryPage {
   void ShowBags(int bags, int most);
   void UpdateTotalClearRoundInfo(int from, int to);
   void StopCounting();
+  void RefreshTries();
   bool HasTicket() const;
 
   Ref<Motion> counting_;

@@ -41,6 +41,7 @@ void LobbyDeckInfo::OnStart() {
 
 void LobbyDeckInfo::ShowPage(int page) {
   currentPage = page;
+  SetScrollRefresh();
   for (size_t i = 0; i < PageObjs.size(); ++i) {
     const bool shown = static_cast<int>(i) == page;
     PageObjs[i]->SetActive(shown);

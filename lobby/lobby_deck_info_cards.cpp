@@ -150,7 +150,7 @@ void LobbyDeckInfo::SetLobbyCardPosition() {
     card->IsNonHaveCard = !owned;
     Place(*card, owned ? HaveCardList : NoneCardList);
   }
-  CardCount->text = CountText(User().UseCardCount, User().CardDataDic.size());
+  CardCount->text = CountText(User().UseCardCount(), User().CardDataDic.size());
 
   const auto& deck = User().GetCurDeckCardList();
   for (size_t i = 0; i < std::min(deck.size(), DeckCardList.size()); ++i) {

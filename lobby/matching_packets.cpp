@@ -95,6 +95,14 @@ Ref<FriendlyMatchingPopup> OpenFriendlyPopup() {
   return popup && popup->shown() ? popup : nullptr;
 }
 
+// The page from which the player asked makes way for the wait; he may have left it before the answer came.
+template <class Page>
+void WaitBehind(const Ref<Page>& page, void (Page::*leave)(BattleZoneType), BattleZoneType type) {
+  if (page && page->shown()) return ((*page).*leave)(type);
+  UI().LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);
+  UI().LobbyUIPanelHolder->StartMatchingEffect(type);
+}
+
 void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   NetworkManager& manager = Network();
   manager.OpenGate<C2S_Matching_Enter>();
@@ -124,7 +132,9 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
     case BattleZoneType::Coop_Friendly:
       enter(false);
       return UI().SetCooperationFriendlyMatchingCreateRoomID(answer.NID());
-    case BattleZoneType::Coop_Matching: enter(true); return UI().CooperationModeUI->ShowCooperationMatchingUI(type);
+    case BattleZoneType::Coop_Matching:
+      enter(true);
+      return WaitBehind(UI().CooperationModeUI, &CooperationUI::ShowCooperationMatchingUI, type);
     case BattleZoneType::RandomDeckMode:
     case BattleZoneType::MirrorMode:
       enter(true);
@@ -133,7 +143,7 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
       return UI().LobbyUIPanelHolder->StartMatchingEffect(type);
     case BattleZoneType::DeathMatchMode:
       enter(true);
-      return UI().LobbyDeathMatchEventModeUI->ShowDeathMatchMatchingUI(type);
+      return WaitBehind(UI().LobbyDeathMatchEventModeUI, &DeathMatchEventModeUI::ShowDeathMatchMatchingUI, type);
     case BattleZoneType::None:
     case BattleZoneType::PVE:
     case BattleZoneType::AIEventMode: return;

@@ -7,6 +7,7 @@
 #include "net/packet_handler.h"
 #include "protocol/profile_generated.h"
 #include "protocol/quest_generated.h"
+#include "ui/today.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
@@ -33,6 +34,7 @@ void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
   User().DicUserAttendanceCheckInfo.clear();
   for (const AttenInfo* event : notice.StAttenInfoList()) User().AddUserAttendanceCheckInfo(*event);
   User().NeedAttendanceCheckReward = true;
+  TellTodayChanged();
 }
 
 constexpr float NoticeSpeed = 8;

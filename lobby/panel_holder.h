@@ -4,6 +4,7 @@
 #include "engine/toggle.h"
 #include "engine/widgets.h"
 #include "protocol/enums.h"
+#include "ui/today.h"
 
 class LobbyCardPackSlot;
 class LobbyCharacter;
@@ -35,7 +36,7 @@ enum class RedDotContentsType {
 
 // The lobby's main screen: a pager with the shop, the deck editor, the home page and the events; the player's standing
 // above it; the ways into battle below. All other screens reach the lobby through UIManager::LobbyUIPanelHolder.
-class PanelHolder : public Component {
+class PanelHolder : public Component, public ShowsToday {
  public:
   enum Page { Shop, Deck, Home, Events };
   static constexpr int MenuCount = 5;
@@ -175,6 +176,7 @@ class PanelHolder : public Component {
   void OnClickFriendly();
   void OnClickRandomDeckBattleEnter();
   void RefreshModeUI();
+  void RefreshToday() override { RefreshModeUI(); }
   void CloseEtcLobbyUI();
   void ShowRandomDeckModePopup(bool Show, Shared<EventModeGameInfo> TempEventModeInfo);
 

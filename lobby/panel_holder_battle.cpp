@@ -10,6 +10,7 @@
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"
+#include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
 using NetworkVeltrane::C2S_Matching_Enter;
@@ -105,5 +106,7 @@ void PanelHolder::ShowRandomDeckModePopup(bool Show, Shared<EventModeGameInfo> T
 void PanelHolder::OnClickRandomDeckBattleEnter() {
   const BattleZoneType type = IsRandomDeck_MirrorMode ? BattleZoneType::MirrorMode : BattleZoneType::RandomDeckMode;
   ShowRandomDeckModePopup(false, nullptr);
+  const auto mode = EventModeManager::Instance().GetEventModeInfo(Network().EnteredEventModeID);
+  if (mode && mode->EventMode_State() == EventModeState::End) return Popups().ShowTicker(TBL::Text("EventMode_End"));
   StartMatch(type);
 }

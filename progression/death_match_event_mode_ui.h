@@ -2,12 +2,13 @@
 #include "lobby/battle_entry_page.h"
 #include "progression/event_mode_manager.h"
 #include "protocol/enums.h"
+#include "ui/today.h"
 
 class EventModeItem;
 class EventModeRankingItem;
 
 // The endless duel: the player's streak and what its next win brings, and who has the longest.
-class DeathMatchEventModeUI : public BattleEntryPage {
+class DeathMatchEventModeUI : public BattleEntryPage, public ShowsToday {
  public:
   Ref<Label> TitleText, DescText, BestRankingTitleText;
   Ref<SceneObject> MyWinCountInfoObject;
@@ -37,6 +38,7 @@ class DeathMatchEventModeUI : public BattleEntryPage {
   void OnClickBack() { OnClickClose(); }
   void OnClickClose(Action<> CallBack = nullptr) override;
 
+  void RefreshToday() override { RefreshTicketInfo(); }
   void OnShown() override;
   void OnFrame() override;
 };

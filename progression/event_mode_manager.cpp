@@ -24,7 +24,6 @@ EventModeGameInfo::EventModeGameInfo(int EventModeID, std::int64_t _StartTime, s
   if (EventModeDataTB) EventMode_Type = EventModeDataTB->ModeType;
   if (EventMode_Type == EventModeType::AIEventMode)
     for (const auto& level : TBL::LevelsOfEvent(EventModeID)) AIEventModeLevelInfos.push_back(level->EventAI_ID);
-  UpdateEventModeState();
 }
 
 void EventModeGameInfo::Update(const NetworkVeltrane::EventModeInfo& record) {
@@ -39,10 +38,10 @@ void EventModeGameInfo::Update(const NetworkVeltrane::EventModeInfo& record) {
 
 // ---- when it runs, and how often it may be entered ----
 
-void EventModeGameInfo::UpdateEventModeState() {
-  if (!IsShow || Network().NowServerTime() <= 0) return;
+EventModeState EventModeGameInfo::EventMode_State() const {
+  if (!IsShow || Network().NowServerTime() <= 0) return EventModeState::None;
   const DateTime now = Network().ServerClock();
-  EventMode_State = now < StartTime ? EventModeState::Wait : now < EndTime ? EventModeState::Play : EventModeState::End;
+  return now < StartTime ? EventModeState::Wait : now < EndTime ? EventModeState::Play : EventModeState::End;
 }
 
 std::string EventModeGameInfo::GetEventModeStateString() const {
@@ -50,7 +49,7 @@ std::string EventModeGameInfo::GetEventModeStateString() const {
     const std::string left = Countdown::Text(time - Network().ServerClock());
     return left.empty() ? left : engine::Format(text, left);
   };
-  switch (EventMode_State) {
+  switch (EventMode_State()) {
     case EventModeState::Wait: return until(StartTime, Text("EventMode_TimeStart", "{0} 후 시작"));
     case EventModeState::Play: return until(EndTime, Text("EventMode_TimeEnd"));
     case EventModeState::End: return Text("EventMode_End");

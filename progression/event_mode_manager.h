@@ -40,7 +40,6 @@ struct EventModeGameInfo {
   bool IsShow = false;
   DateTime StartTime, EndTime;
   EventModeType EventMode_Type{};
-  EventModeState EventMode_State{};
   Shared<const TBL::EVENTMODEDATA> EventModeDataTB;
   List<Shared<AIEventModeRewardInfo>> AIEventModeRewardInfos;
   List<int> AIEventModeLevelInfos;      // EVENTMODEAIDATA, in the order of the rewards
@@ -53,7 +52,7 @@ struct EventModeGameInfo {
   void ResetData() { *this = {}; }
   void Update(const NetworkVeltrane::EventModeInfo& record);  // which means something else for each type
 
-  void UpdateEventModeState();  // None until the server's time is known
+  EventModeState EventMode_State() const;  // now; None until the server's time is known
   std::string GetEventModeStateString() const;
   UserItemType TicketType() const;
   std::string GetEventModeTicketString() const;

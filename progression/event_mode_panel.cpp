@@ -99,12 +99,19 @@ void EventModeItem::ShowReward() {
 
 void EventModeItem::RefreshTicketInfo() {
   CountText->text = CurEventModeInfo ? CurEventModeInfo->GetEventModeTicketString() : "";
+  object().Get<Button>()->interactable = CanBePressed();
 }
 
 bool EventModeItem::EnablePlayEventMode() const {
-  if (!CurEventModeInfo) return false;
-  CurEventModeInfo->UpdateEventModeState();
-  return CurEventModeInfo->EventMode_State == EventModeState::Play;
+  return CurEventModeInfo && CurEventModeInfo->EventMode_State() == EventModeState::Play;
+}
+
+// Some events have a page to look at, before they begin and after their end, too. The others lead straight to battle.
+bool EventModeItem::CanBePressed() const {
+  const EventModeType type = GetEventModeType();
+  if (type != EventModeType::RandomDeckMode && type != EventModeType::MirrorMode) return type != EventModeType::None;
+  return EnablePlayEventMode() && (CurEventModeInfo->IsInfinityEnterEventMode() ||
+                                      User().GetUserTicketItemCount(CurEventModeInfo->TicketType()) > 0);
 }
 
 void EventModeItem::OnShown() {
@@ -115,8 +122,8 @@ void EventModeItem::OnShown() {
 // In each frame until the server's time is known, then each second until the mode has ended.
 Routine EventModeItem::Watch() {
   for (;;) {
-    CurEventModeInfo->UpdateEventModeState();
-    const EventModeState state = CurEventModeInfo->EventMode_State;
+    const EventModeState state = CurEventModeInfo->EventMode_State();
+    RefreshTicketInfo();
     RemainTimeText->text = CurEventModeInfo->GetEventModeStateString();
     if (state == EventModeState::End) break;
     co_await Seconds{state == EventModeState::None ? 0.f : 1.f};
@@ -124,7 +131,7 @@ Routine EventModeItem::Watch() {
 }
 
 void EventModeItem::OnClickEventMode() {
-  if (!CurEventModeInfo) return;
+  if (!CanBePressed()) return;
   const auto enter = [this] { Network().EnteredEventModeID = EventModeID(); };
   switch (GetEventModeType()) {
     case EventModeType::AIEventMode:
@@ -136,9 +143,6 @@ void EventModeItem::OnClickEventMode() {
           {&UI(), [mode = EventModeID()] { UI().SetDeathMatchEventModeUI(mode, true); }}, nullptr, true);
     case EventModeType::RandomDeckMode:
     case EventModeType::MirrorMode:
-      if (!CurEventModeInfo->IsInfinityEnterEventMode() &&
-          User().GetUserTicketItemCount(CurEventModeInfo->TicketType()) <= 0)
-        return;
       enter();
       return UI().LobbyUIPanelHolder->ShowRandomDeckModePopup(true, CurEventModeInfo);
     case EventModeType::None: return;

@@ -2,6 +2,7 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 #include "progression/event_mode_manager.h"
+#include "ui/today.h"
 
 class ItemIcon;
 
@@ -23,17 +24,18 @@ class EventModeItem : public Component {
   EventModeType GetEventModeType() const {
     return CurEventModeInfo ? CurEventModeInfo->EventMode_Type : EventModeType::None;
   }
-  bool EnablePlayEventMode() const;  // now, also while the lobby is hidden
+  bool EnablePlayEventMode() const;  // now
 
   void OnShown() override;
 
  private:
+  bool CanBePressed() const;
   void ShowReward();
   Routine Watch();
 };
 
 // The lobby's page of event modes.
-class EventModePanel : public Component {
+class EventModePanel : public Component, public ShowsToday {
  public:
   Ref<SceneObject> CommingSoonImage;  // in place of events
   Ref<SceneObject> ContentGroupTransform;
@@ -45,6 +47,7 @@ class EventModePanel : public Component {
   Ref<EventModeItem> GetEventModeItem(int EventModeID) const;
   Vector3 GetEventModeItemPosition(EventModeType ModeType) const;
 
+  void RefreshToday() override { RefreshEventModeTicketInfo(); }
   void OnCreated() override;
   void OnStart() override { RefreshUI(); }
 

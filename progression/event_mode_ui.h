@@ -1,5 +1,6 @@
 #pragma once
 #include "lobby/battle_entry_page.h"
+#include "ui/today.h"
 
 class EventModeCard;
 class EventModeItem;
@@ -8,7 +9,7 @@ class ItemIcon;
 struct EventModeGameInfo;
 
 // A ladder of computer opponents, each with a deck of his own.
-class EventModeUI : public BattleEntryPage {
+class EventModeUI : public BattleEntryPage, public ShowsToday {
  public:
   Ref<ItemIcon> InfoObject;
   Ref<Label> TitleText, CountText, LevelTitleText, LevelEffectDescText;
@@ -37,6 +38,7 @@ class EventModeUI : public BattleEntryPage {
   void OnClickClose(Action<> CallBack = nullptr) override;
   void OnClickDeckChange();
 
+  void RefreshToday() override { RefreshTicketInfo(); }
   void OnShown() override;
   void OnFrame() override;
 };

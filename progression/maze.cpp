@@ -2,7 +2,6 @@
 
 #include "account/mobile_ads_manager.h"
 #include "account/user_info_manager.h"
-#include "core/coroutine_ex.h"
 #include "core/device_config_manager.h"
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
@@ -70,10 +69,20 @@ void Maze::SetMazePage(int MazeThemeID) {
   Title->text = Text(mazeData->MazeMapNameID);
   Banner->sprite = mazeData->ThemeBannerID;
   info->string_ID = mazeData->InfoTooltipID;
-  PlayCount->text =
-      engine::Format(Text("PVE_TryCount", "도전 횟수 {0}"), User().GetUserTicketItemCount(UserItemType::PVETicket));
+  ShowTries();
   RefreshThemeChangeInfo();
   scrollView->SetVertical(1);
+}
+
+void Maze::ShowTries() {
+  PlayCount->text =
+      engine::Format(Text("PVE_TryCount", "도전 횟수 {0}"), User().GetUserTicketItemCount(UserItemType::PVETicket));
+}
+
+// The stages stay as they are opened. The day's theme comes by a message of its own.
+void Maze::RefreshToday() {
+  ShowTries();
+  for (const Ref<MazeItem>& item : list) item->SetMazeData(item->MazeID);
 }
 
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared) {
@@ -96,7 +105,6 @@ void Maze::SelectFirstSlot() {
     if (item->MazeID == open) item->toggle->Set(true);
   device.SetInt(LastStage, 0);
   device.SetInt(LastResult, 0);
-  CoroutineEx::StartWaitThenCallback(*this, PauseAfterChange, {this, [this] { IsPlayThemeChangeEffect = false; }});
 }
 
 void Maze::Refresh() {
@@ -197,6 +205,8 @@ Routine Maze::PlayThemeChangeEffect(int NewThemeID) {
   ThemeChangeTransition->Uncover();
   co_await Seconds{ThemeChangeTransition->duration};
   SelectFirstSlot();
+  co_await Seconds{PauseAfterChange};
+  IsPlayThemeChangeEffect = false;
 }
 
 void Maze::OnClickClose(Action<> CallBack) {

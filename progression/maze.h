@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/motion.h"
 #include "lobby/battle_entry_page.h"
+#include "ui/today.h"
 
 class ItemIcon;
 class MazeItem;
@@ -10,7 +11,7 @@ struct MAZETHEMEDATA;
 }
 
 // The stages of the account's maze, one of them open. The server changes the maze's theme each day, and when asked to.
-class Maze : public BattleEntryPage {
+class Maze : public BattleEntryPage, public ShowsToday {
  public:
   List<Ref<MazeItem>> list;
   Ref<ScrollView> scrollView;
@@ -40,11 +41,13 @@ class Maze : public BattleEntryPage {
   void OnClickLobby() { OnClickClose(); }
   void OnClickClose(Action<> CallBack = nullptr) override;
 
+  void RefreshToday() override;
   void OnStart() override;
   void OnShown() override;
   void OnFrame() override;
 
  private:
+  void ShowTries();
   void SetScrollPos(float by, float seconds);
   void WatchAdsAfterThemeChangeCountCharge();
   Routine PlayThemeChangeEffect(int NewThemeID);

@@ -11,6 +11,7 @@
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"
 #include "ui/system_popup.h"
+#include "ui/today.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
@@ -66,6 +67,7 @@ void Take(const Answer& answer, int slot, bool daily) {
 
 void OnRecvQuestData(const S2C_User_Quest_Data& notice) {
   User().SetUserQuestInfo(OrEmpty(notice.StUserQuestPack()));
+  TellTodayChanged();
   RefreshLobbyIcon();
   RefreshQuestDot();
 }

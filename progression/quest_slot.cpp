@@ -47,6 +47,7 @@ void QuestSlot::SetQuestSlotData(int quest, int progress) {
   QuestDec->text = engine::Format(TBL::Text(row->QuestInfoID), row->QuestCount);
   Gauge->fill = Share(progress, row->QuestCount);
   GaugeComplete->SetShown(done);
+  RefreshBtn->SetShown(!done);  // nobody gives away what he has earned
   GaugeText->text = engine::Format("{0}/{1}", progress, row->QuestCount);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(row->RewardID))
     Icon->SetIcon(

@@ -1,6 +1,7 @@
 #pragma once
 #include "account/user_item_info.h"
 #include "core/tween.h"
+#include "ui/today.h"
 #include "ui/ui_popup_base.h"
 
 class QuestCardPackIcon;
@@ -8,7 +9,7 @@ class QuestRewardIcon;
 class QuestSlot;
 
 // The quests, the rewards of the day, and the card pack that quest points buy.
-class QuestUI : public UIPopupBase {
+class QuestUI : public UIPopupBase, public ShowsToday {
  public:
   List<Ref<QuestSlot>> QuestSlotList;  // as they are shown: what can be taken comes first
   List<Ref<QuestRewardIcon>> DailyRewardIcon;
@@ -40,6 +41,7 @@ class QuestUI : public UIPopupBase {
   void QuestPointUpdate(int added);  // the account has them already
   Routine UpdateQuestPointAction(float duration, int added, Action<> ended);
 
+  void RefreshToday() override { RefreshQuestUI(); }
   void OnShown() override;
   void OnClick_Close() override;
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "account/user_quest_info.h"
 #include "ui/icon.h"
+#include "ui/today.h"
 #include "ui/ui_popup_base.h"
 
 namespace TBL {
@@ -31,7 +32,7 @@ class QuestRewardIcon : public Icon {
 };
 
 // Asks before a quest is added or changed, which may cost something.
-class QuestPopup : public UIPopupBase {
+class QuestPopup : public UIPopupBase, public ShowsToday {
  public:
   Ref<Button> OkBtn, OKBtnGoods, CancelBtn;
   Ref<Picture> GoodsImage;
@@ -40,6 +41,7 @@ class QuestPopup : public UIPopupBase {
 
   static Ref<QuestPopup> ShowQuestPopup(int costItemID, int costItemCount, Action<> ok, bool add);
   void SetPopup(int costItemID, int costItemCount, Action<> ok, bool add);
+  void RefreshToday() override { OnClick_Close(); }  // the quest and its price were yesterday's
   void OnClick_OK() override;
 };
 

@@ -17,7 +17,7 @@ COMPONENT(SeasonPassItem, Component) {
   CALLS(OnClickFreeReward, OnClickReward)
 }
 COMPONENT(SeasonPassItemGoldBox, Component) {
-  FIELDS(Notice, GoldBox, Gauge, GoldBoxImage, ReceivedGold, ReceiveGold)
+  FIELDS(Notice, GoldBox, Gauge, GoldBoxImage, ReceivedGold, ReceiveGold, ReceiveBtn)
   CALLS(OnClickReceiveGoldBox)
 }
 
@@ -56,7 +56,11 @@ void SeasonPassItemGoldBox::SetGoldBox() {
   GoldBox->SetActive(open);
   Gauge->fill = Share(User().m_curSeasonPassReceiveGold, MostGold);
   ReceivedGold->text = engine::Format("{0}/{1}", User().m_curSeasonPassReceiveGold, MostGold);
-  ReceiveGold->text = engine::ToText(std::int64_t{User().m_curSeasonPassGoldPoint} * GoldOfPoint);
+  // What lies beyond the season's most is not paid.
+  const std::int64_t gold = std::clamp<std::int64_t>(std::int64_t{User().m_curSeasonPassGoldPoint} * GoldOfPoint, 0,
+      std::max(MostGold - User().m_curSeasonPassReceiveGold, 0));
+  ReceiveGold->text = engine::ToText(gold);
+  ReceiveBtn->interactable = gold > 0;
 }
 
 Vector3 SeasonPassItemGoldBox::GetGoldBoxPos() const { return engine::WorldPosition(GoldBoxImage->object()); }

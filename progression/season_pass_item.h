@@ -37,6 +37,7 @@ class SeasonPassItemGoldBox : public Component {
   Ref<SceneObject> Notice, GoldBox;  // before and after the last tier is full
   Ref<Picture> Gauge, GoldBoxImage;
   Ref<Label> ReceivedGold, ReceiveGold;  // in this season, and now
+  Ref<Button> ReceiveBtn;
 
   void SetGoldBox();
   Vector3 GetGoldBoxPos() const;

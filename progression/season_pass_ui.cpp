@@ -92,6 +92,9 @@ void SeasonPassUI::SetNowTier() {
   pivot->position = Vector3();
 }
 
+// Between two seasons it would be lost.
+static bool CanBuyTier() { return User().CurSeasonID > 0 && User().m_curSeasonPassTier <= SeasonPassUI::LastTier; }
+
 void SeasonPassUI::ShowProgress() {
   const auto tier = SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
   if (tier) SeasonPassIcon->sprite = tier->NextSeasonPassIcon;
@@ -99,7 +102,7 @@ void SeasonPassUI::ShowProgress() {
   GaugeText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, need);
   GaugeImage->fill = Share(User().m_iRoyalPass, need);
   SeasonPassGoldBoxGaugeCover->SetActive(User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier > LastTier);
-  UnLockBtn->interactable = User().m_curSeasonPassTier <= LastTier;
+  UnLockBtn->interactable = CanBuyTier();
   const auto question = SeasonPassUnLockPopup::GetPopup();  // about a tier that may have opened by itself
   if (question && question->shown() && question->cost != (tier ? tier->SeasonPassOpenCash : 0))
     question->OnClickClose();
@@ -107,9 +110,8 @@ void SeasonPassUI::ShowProgress() {
 }
 
 void SeasonPassUI::OnClickUnLockNextTier() {
-  const int now = User().m_curSeasonPassTier;
-  const auto tier = SEASONPASSDATA_TABLE::FindById(now);
-  if (tier && now <= LastTier) SeasonPassUnLockPopup::ShowSeasonPassUnLockPopup(tier->SeasonPassOpenCash);
+  const auto tier = SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
+  if (tier && CanBuyTier()) SeasonPassUnLockPopup::ShowSeasonPassUnLockPopup(tier->SeasonPassOpenCash);
 }
 
 void SeasonPassUI::OnClickSeasonPass() {

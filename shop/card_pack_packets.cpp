@@ -15,6 +15,7 @@
 #include "protocol/collection_generated.h"
 #include "shop/card_pack_popup.h"
 #include "ui/system_popup.h"
+#include "ui/today.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
@@ -135,8 +136,7 @@ void OnCardPackUpdate(const S2C_User_CardPack_Update& notice) {
 
 void OnRecvUserADCountUpdate(const S2C_User_ADCount_Update& notice) {
   User().CardPackOpenByADCount = notice.NADCount();
-  if (UI().currentUI != CurrentUIType::Lobby) return;
-  if (const Ref<CardPackPopup> popup = OpenPopup()) popup->UpdateCardPack();
+  TellTodayChanged();
 }
 
 }  // namespace

@@ -1,10 +1,11 @@
 #pragma once
 #include "shop/card_pack_contents_popup.h"
+#include "ui/today.h"
 
 class LobbyCardPackSlot;
 
 // A pack that was won, and what can be done with it now.
-class CardPackPopup : public CardPackContentsPopup {
+class CardPackPopup : public CardPackContentsPopup, public ShowsToday {
  public:
   Ref<Label> CardPackName;
   Ref<SceneObject> Sector2;  // the cards that are sure
@@ -27,6 +28,8 @@ class CardPackPopup : public CardPackContentsPopup {
   void SetPopup(Ref<LobbyCardPackSlot> slot);
   void UpdateCardPack();
   static std::string CardPackOpenTime(int sec);
+
+  void RefreshToday() override { UpdateCardPack(); }
 
   void OnClickOpen();
   void OnClickReceive() { OnClickOpen(); }

@@ -33,6 +33,10 @@ Ref<ShopChangeListPopup> ShopChangeListPopup::ShowShopChangeListPopup(int count,
       "ShopChangeListPopup", count, maxCount, needGoodsItemID, needCount, shopType, packageType, EnableAdsProcess);
 }
 
+Ref<ShopChangeListPopup> ShopChangeListPopup::GetPopup() {
+  return GetWindow<ShopChangeListPopup>("ShopChangeListPopup");
+}
+
 void ShopChangeListPopup::SetPopup(int count, int maxCount, int needGoodsItemID, int needCount, ::ShopType shopType,
     ::PackageType packageType, bool EnableAdsProcess) {
   NeedItemID = needGoodsItemID, ItemCount = needCount;

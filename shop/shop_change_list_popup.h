@@ -19,6 +19,7 @@ class ShopChangeListPopup : public UIPopupBase {
   static Ref<ShopChangeListPopup> ShowShopChangeListPopup(int count, int maxCount, int needGoodsItemID, int needCount,
       ::ShopType shopType, ::PackageType packageType, bool EnableAdsProcess);
 
+  static Ref<ShopChangeListPopup> GetPopup();
   void SetPopup(int count, int maxCount, int needGoodsItemID, int needCount, ::ShopType shopType,
       ::PackageType packageType, bool EnableAdsProcess);
   void OnClickOK(int ParamValue);  // 0 pays with the item

@@ -9,6 +9,7 @@
 #include "protocol/shop_generated.h"
 #include "shop/shop_buy_card_pack_popup.h"
 #include "shop/shop_buy_popup.h"
+#include "shop/shop_change_list_popup.h"
 #include "shop/shop_manager.h"
 #include "tables/text_tables.h"
 #include "ui/system_popup.h"
@@ -40,7 +41,7 @@ template <class Popup>
 void Close() {
   if (const Ref<Popup> popup = Popup::GetPopup(); popup && popup->object().active()) popup->OnClickClose();
 }
-void CloseQuestions() { Close<ShopBuyPopup>(), Close<ShopBuyCardPackPopup>(); }
+void CloseQuestions() { Close<ShopBuyPopup>(), Close<ShopBuyCardPackPopup>(), Close<ShopChangeListPopup>(); }
 
 void OnRecvUserShopData(const S2C_User_Shop_Data& notice) {
   if (!notice.StUserShopPack()) return;

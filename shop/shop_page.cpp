@@ -99,12 +99,12 @@ void ShopPage::SetShopDataList() {
 }
 
 void ShopPage::SetSeasonPass() {
+  const auto row = TBL::SEASONPASSSHOPDATA_TABLE::FindById(ShopManager::Instance().seasonPassData->SeasonID);
   if (!seasonPassItem) {
-    const auto row = TBL::SEASONPASSSHOPDATA_TABLE::FindById(ShopManager::Instance().seasonPassData->SeasonID);
     if (row) seasonPassItem = ResourceManager::Instance().InstantiateIn(row->PrefabPath, *Contents);
     if (!seasonPassItem) return;  // between two seasons
   }
-  seasonPassItem->SetActive(!User().m_bSeasonPass);
+  seasonPassItem->SetActive(row && !User().m_bSeasonPass);
   seasonPassItem->SetSiblingIndex(0);
 }
 

@@ -23,6 +23,7 @@ static void Show(const Ref<Label>& label, bool shown, const std::string& text = 
 
 void ItemIcon::Begin(int id, IconType type, SpriteAlignment pos, SpriteAlignment pivot) {
   ID = id, iconType = type, tooltipPos = pos, tooltipPivot = pivot;
+  if (type == IconType::Card) tooltipPos = SpriteAlignment::TopCenter;  // that of cards always stands above
   unknown = false;
   SetCountOverRewardInfo(false, 0, 0);
   Show(LevelText, false);

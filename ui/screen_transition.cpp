@@ -12,5 +12,8 @@ void ScreenTransition::OnShown() {
 void ScreenTransition::Play(float factor) {
   if (motion_) motion_->Kill();
   motion_ = &Motion::To(*dissolve_, &Dissolve::factor, factor, duration).Eased(Ease::Linear);
-  motion_->OnComplete = {this, [this] { Completed(); }};
+  motion_->OnComplete = {this, [this, factor] {
+    Completed();
+    if (factor == 1) SetShown(false);
+  }};
 }

@@ -3,7 +3,8 @@
 #include "engine/graphics.h"
 #include "engine/motion.h"
 
-// Covers what lies behind its picture and gives it free again, so that it can change unseen.
+// Covers what lies behind its picture and gives it free again, so that it can change unseen and untouched. It is hidden
+// when it has gone.
 class ScreenTransition : public Component {
  public:
   float duration = 0.5f;  // seconds, each way

@@ -9,6 +9,7 @@
 #include "progression/event_mode_panel.h"
 #include "progression/event_mode_ui.h"
 #include "ui/page_ui.h"
+#include "ui/today.h"
 #include "ui/ui_manager.h"
 
 Ref<PanelHolder> UIManager::LobbyInFront() const {
@@ -65,14 +66,7 @@ bool UIManager::SetCooperationFriendlyMatchingComplete() {
   return true;
 }
 
-void UIManager::RefreshEventModeTicketInfo() {
-  const bool death_match = currentUI == CurrentUIType::DeathMatchMode, trial = currentUI == CurrentUIType::AIEventMode;
-  if (!death_match && !trial && currentUI != CurrentUIType::Lobby) return;
-  if (LobbyUIPanelHolder && LobbyEventModePanel && LobbyUIPanelHolder->curIndex == PanelHolder::Events)
-    LobbyEventModePanel->RefreshEventModeTicketInfo();
-  if (death_match && LobbyDeathMatchEventModeUI) LobbyDeathMatchEventModeUI->RefreshTicketInfo();
-  if (trial && LobbyAIEventModeUI) LobbyAIEventModeUI->RefreshTicketInfo();
-}
+void UIManager::RefreshEventModeTicketInfo() { TellTodayChanged(); }
 
 static void AddTestNews(GMNewsTypeImg image) {
   const int number = User().GetGameNewsInfoCount(GMNewsType::Normal) + 1;

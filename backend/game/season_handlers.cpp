@@ -33,10 +33,11 @@ void AddSeasonHandlers(GameServer& server) {
     Count(session, account, Deed::TakeClassReward);
   });
 
-  server.On<C2S_User_SeasonPass_Unlock>([](Session& session, Account& account, const C2S_User_SeasonPass_Unlock&) {
+  server.On<C2S_User_SeasonPass_Unlock>(
+      [&server](Session& session, Account& account, const C2S_User_SeasonPass_Unlock&) {
     const int tier = account.Count(Id(UserItemType::SeasonPassTier));
     const auto row = TBL::SEASONPASSDATA_TABLE::FindById(tier);
-    if (!row || !TBL::SEASONPASSDATA_TABLE::FindById(tier + 1))
+    if (!CurrentSeason(server.Now()) || !row || !TBL::SEASONPASSDATA_TABLE::FindById(tier + 1))
       return session.Refuse<S2C_User_SeasonPass_Unlock>(WrongState);
     auto changes = Pay(account, {Id(UserItemType::Cash), row->SeasonPassOpenCash});
     constexpr int TooFewJewels = 3;

@@ -1,4 +1,6 @@
-// What players collect and climb: packs.json, classes.json, upgrades.json, masteries.json and season_pass.json.
+// What players collect and climb: packs.json, classes.json, upgrades.json, masteries.json, season_pass.json and
+// seasons.json.
+#include <chrono>
 #include <cmath>
 
 #include <fmt/format.h>
@@ -10,6 +12,8 @@
 #include "tables/card_tables.h"
 #include "tables/item_tables.h"
 #include "tables/progress_tables.h"
+#include "tables/shop_tables.h"
+#include "tables/text_tables.h"
 
 namespace content {
 
@@ -66,6 +70,15 @@ struct SeasonPassPlan {
   List<TierPlan> tiers;
 };
 
+// One season after the other, with titles and pictures that take turns.
+struct SeasonPlan {
+  List<std::string> first;  // its first and last day
+  int months = 0;           // of each that follows
+  int last_year = 0, looks = 0;
+  std::string Korean, English;  // what a season is called by its number
+  TBL::SEASONPASSSHOPDATA pass;
+};
+
 }  // namespace content
 
 RECORD(content::PackPlan, id, name, look, hours, gold, cards, more, sure, chance, won)
@@ -76,6 +89,7 @@ RECORD(content::MasteryPlan, id, name, type, step)
 RECORD(content::MasteryPlans, points, masteries)
 RECORD(content::TierPlan, free, pass, marked)
 RECORD(content::SeasonPassPlan, points, more, jewels, more_jewels, tiers)
+RECORD(content::SeasonPlan, first, months, last_year, looks, Korean, English, pass)
 
 namespace content {
 namespace {
@@ -223,6 +237,40 @@ void AddSeasonPass(const SeasonPassPlan& plan, Rows& rows) {
   rows.Add("SEASONPASSDATA", tiers);
 }
 
+void AddSeasons(const SeasonPlan& plan, Rows& rows) {
+  using namespace std::chrono;
+  List<TBL::SEASONDATA> seasons;
+  List<TBL::SEASONPASSSHOPDATA> passes;
+  List<TBL::STRINGTABLEDATA> korean, english;
+  std::string start = plan.first.at(0), end = plan.first.at(1);
+  int year_number = 0;
+  unsigned month_number = 0;
+  if (std::sscanf(end.c_str(), "%d-%u", &year_number, &month_number) != 2 || plan.months < 1)
+    throw std::runtime_error("seasons.json: there is no end of the first season");
+  year_month last{year(year_number), month(month_number)};
+  for (int number = 1; last.year() <= year(plan.last_year); ++number) {
+    const int look = (number - 1) % plan.looks + 1;
+    const std::string name = fmt::format("Season_{}", number);
+    seasons.push_back({number, start, end, fmt::format("Picture/Season/{}", look),
+        fmt::format("Picture/SeasonRanking/{}", look), name, fmt::format("Season_{}_Title", look)});
+    passes.push_back(plan.pass);
+    passes.back().SeasonID = number;
+    korean.push_back({name, fmt::format(fmt::runtime(plan.Korean), number)});
+    english.push_back({name, fmt::format(fmt::runtime(plan.English), number)});
+
+    const auto date = [](year_month month, unsigned day) {
+      return fmt::format("{}-{:02}-{:02}", static_cast<int>(month.year()), static_cast<unsigned>(month.month()), day);
+    };
+    start = date(last + months(1), 1);
+    last += months(plan.months);
+    end = date(last, static_cast<unsigned>(year_month_day(last / std::chrono::last).day()));
+  }
+  rows.Add("SEASONDATA", seasons);
+  rows.Add("SEASONPASSSHOPDATA", passes);
+  rows.Add("STRINGTABLEDATA", korean);
+  rows.Add("STRINGTABLEDATA_ENGLISH", english);
+}
+
 }  // namespace
 
 void AddProgress(const std::string& folder, Rows& rows) {
@@ -236,6 +284,7 @@ void AddProgress(const std::string& folder, Rows& rows) {
       ReadDescription<UpgradePlan>(folder + "/upgrades.json"), ReadDescription<Growth>(folder + "/growth.json"), rows);
   AddMasteries(ReadDescription<MasteryPlans>(folder + "/masteries.json"), rows);
   AddSeasonPass(ReadDescription<SeasonPassPlan>(folder + "/season_pass.json"), rows);
+  AddSeasons(ReadDescription<SeasonPlan>(folder + "/seasons.json"), rows);
 }
 
 }  // namespace content

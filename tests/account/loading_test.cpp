@@ -159,7 +159,7 @@ TEST_F(AccountLoading, KeepsTheSoundPartOfAnAbsurdAccount) {
   EXPECT_TRUE(Waits(3));
   EXPECT_EQ(User().m_iGold, INT_MAX);
   EXPECT_EQ(User().TotalJewel(), INT_MAX);
-  EXPECT_EQ(User().UseCardCount, 3);
+  EXPECT_EQ(User().UseCardCount(), 3);
   EXPECT_EQ(User().GetCurDeckCardList()[0]->CardID, 1001000);
   EXPECT_EQ(User().DicUserTicketItemList.size(), 2u);
   EXPECT_TRUE(User().GetEmoticonDataInfo(7000009)->IsHaved);

@@ -3,6 +3,7 @@
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
 #include "account/user_item_info.h"
+#include "engine/format.h"
 #include "lobby/deck_name_change_popup.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/lobby_emoticon.h"
@@ -29,7 +30,6 @@ struct DeckTest : tests::Screens {
     first.insert(first.end(), supports.begin(), supports.begin() + 7);
     for (const auto& [id, card] : User().CardDataDic) card->CardCount = 1, card->CardDataRefresh();
     User().SetUserDeckInfo({first, second, first, first, first, first});
-    User().UseCardCount = 12;
     Connect(peer);
     ASSERT_TRUE(Until([] { return login().IsClientSocketConnected(); }));
     Open();
@@ -76,7 +76,8 @@ TEST_F(DeckTest, CardsStandInTheChosenOrderAndThoseNotOwnedBehind) {
     editor().OnClickSort();
   }
   EXPECT_EQ(static_cast<int>(editor().sortOrder), 0);
-  EXPECT_EQ(*editor().CardCount->text, " <color=#0acdf1>12</color>/" + std::to_string(User().CardDataDic.size()));
+  EXPECT_EQ(*editor().CardCount->text,
+      engine::Format(" <color=#0acdf1>{0}</color>/{1}", User().CardDataDic.size() - 1, User().CardDataDic.size()));
 }
 
 TEST_F(DeckTest, OnlyASupportIsRefusedInPlaceOfTheLastCharacter) {

@@ -131,6 +131,23 @@ TEST_F(EventModeTest, DealtDecksNeedATicket) {
   EXPECT_TRUE(lobby().RandomDeckModeUI->active());
 }
 
+// They lead straight to battle, where nobody waits before the event begins and after its end.
+TEST_F(EventModeTest, DealtDecksArePlayedWhileTheEventRuns) {
+  Announce(Mirror, 60, 60);
+  User().AddUserTicketItemInfo(211, 1, 3, 0);
+  Open();
+  const Button& tile = *panel().GetEventModeItem(Mirror)->object().Get<Button>();
+  EXPECT_FALSE(tile.interactable);
+  Run(62);
+  ASSERT_TRUE(tile.interactable);
+  panel().GetEventModeItem(Mirror)->OnClickEventMode();
+  EXPECT_TRUE(lobby().RandomDeckModeUI->active());
+  Run(62);
+  EXPECT_FALSE(tile.interactable);
+  lobby().OnClickRandomDeckBattleEnter();
+  EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());
+}
+
 TEST_F(EventModeTest, WithoutEventsThePageSaysSo) {
   Open();
   EXPECT_TRUE(panel().CommingSoonImage->active());

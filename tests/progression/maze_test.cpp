@@ -8,6 +8,7 @@
 #include "tests/lobby/screens.h"
 #include "ui/common_popup.h"
 #include "ui/item_icon.h"
+#include "ui/screen_transition.h"
 
 using namespace NetworkVeltrane;
 
@@ -105,6 +106,24 @@ TEST_F(MazeTest, AChangeOfThemeCanNotBeClosedAway) {
   Run(3);
   EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
   EXPECT_FALSE(page().object().Shown());
+}
+
+// What lies below belongs to the theme that goes.
+TEST_F(MazeTest, TheCoverOfAChangeTakesTouchesUntilItHasGone) {
+  Enter();
+  const SceneObject& change = page().ThemeChangeBtn->object();
+  const auto reached = [&] {
+    const auto [low, _, high, __] = change.rectangle()->Corners();
+    return engine::Input::At(change.GetInParent<Canvas>()->ToScreen((low + high) * 0.5f));
+  };
+  ASSERT_EQ(reached(), &change);
+  Receive<S2C_User_MazeTheme_Change>(0, Stacks, 2, 0);
+  for (int step = 0; step < 3; ++step) {  // it comes, covers all, and goes
+    EXPECT_EQ(reached(), &page().ThemeChangeTransition->object()) << step;
+    Run(0.6f);
+  }
+  Run(0.5f);
+  EXPECT_EQ(reached(), &change);
 }
 
 TEST_F(MazeTest, AChangeIsAskedForOnceUntilItsAnswer) {

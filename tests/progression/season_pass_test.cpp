@@ -158,6 +158,13 @@ TEST_F(SeasonPassTest, BehindTheLastTierPointsTurnIntoGold) {
   EXPECT_EQ(*box.ReceivedGold->text, "1250/25000");
   EXPECT_FLOAT_EQ(box.Gauge->fill, 0.05f);
 
+  for (const auto& [received, left] : {std::pair(24'950, 50), std::pair(25'000, 0)}) {  // of 25000 in a season
+    User().m_curSeasonPassReceiveGold = received;
+    page().Refresh();
+    EXPECT_EQ(*box.ReceiveGold->text, std::to_string(left));
+    EXPECT_EQ(box.ReceiveBtn->interactable, left > 0);
+  }
+
   page().goldBoxItem->OnClickReceiveGoldBox();
   page().goldBoxItem->OnClickReceiveGoldBox();
   EXPECT_EQ(Asked<C2S_User_SeasonPass_GetGold>().size(), 1u);

@@ -1,0 +1,119 @@
+// A day begins while its data is looked at.
+#include "account/attendance_check_info.h"
+#include "account/card_pack_info.h"
+#include "lobby/attendance_check_ui.h"
+#include "lobby/cooperation_ui.h"
+#include "lobby/lobby_card_pack_slot.h"
+#include "progression/event_mode_panel.h"
+#include "progression/maze.h"
+#include "progression/maze_item.h"
+#include "progression/quest_slot.h"
+#include "progression/quest_ui.h"
+#include "progression/quest_widgets.h"
+#include "protocol/account_generated.h"
+#include "protocol/collection_generated.h"
+#include "protocol/event_mode_generated.h"
+#include "protocol/quest_generated.h"
+#include "shop/card_pack_popup.h"
+#include "tests/lobby/screens.h"
+#include "ui/window_opener.h"
+
+using namespace NetworkVeltrane;
+
+struct TodayTest : tests::Screens {
+  enum Ticket { MazeTicket = 202, CoopTicket = 203, TrialTicket = 208 };
+
+  void SetUp() override {
+    Screens::SetUp();
+    PacketHandler::Instance().InitHandler();
+    User().MazeThemeID = 100;
+    User().SetCooperationThemeID(100);
+    User().CardPackOpenByADCount = UserInfoManager::GetCardPackOpenByADMaxCount();
+    for (const int ticket : {MazeTicket, CoopTicket, TrialTicket}) User().AddUserTicketItemInfo(ticket, 0, 5, Now + 60);
+    Quests(QuestState::Waiting);
+    Attendance(1);
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(Record<EventModePack>(1, 1, Now, Now + 9'000, std::vector<Record<EventModeInfo>>())(builder));
+    EventModeManager::Instance().AddEventModeInfo(*flatbuffers::GetRoot<EventModePack>(builder.GetBufferPointer()));
+    AddPack(9001000, Now - 10, Now + 600);
+    Open();
+  }
+  static void Quests(QuestState state) {
+    Receive<S2C_User_Quest_Data>(Record<UserQuestPack>(9005000, 100, std::vector<Record<DailyRewardInfo>>(),
+        std::vector{Record<QuestInfo>(0, state == QuestState::Waiting ? 0 : 1, state, 0)}, Now + 60,
+        Record<ItemInfo>(1, 0), Record<ItemInfo>(2, 10), 0, 5, 0, 2));
+  }
+  static void Attendance(int day) {
+    Receive<S2C_User_AttenInfo_Data>(
+        std::vector{Record<AttenInfo>(2, day, 0, std::vector{Record<ItemInfo>(1, 10)}, nullptr, nullptr)});
+  }
+  static void BeginDay() {
+    Quests(QuestState::Doing);
+    Attendance(2);
+    Receive<S2C_User_ADCount_Update>(0);
+    Receive<S2C_User_Ticket_Update>(std::vector{Record<TicketInfo>(MazeTicket, 5, 5, Now + 86'460),
+        Record<TicketInfo>(CoopTicket, 5, 5, Now + 86'460), Record<TicketInfo>(TrialTicket, 5, 5, Now + 86'460)});
+  }
+};
+
+TEST_F(TodayTest, QuestsComeAndTheirPriceIsAskedNoMore) {
+  UI().ShowQuestUI();
+  Run(1);
+  QuestSlot& slot = *First(UI().questUI->QuestSlotList, &QuestSlot::slotID, 0);
+  slot.OnClick();
+  Run(1);
+  const auto question = GetWindow<QuestPopup>("QuestPopup");
+  ASSERT_TRUE(question && question->shown());
+  BeginDay();
+  Run(1);
+  EXPECT_FALSE(question->shown());
+  EXPECT_EQ(slot.type, QuestSlot::openType::Paly);
+}
+
+TEST_F(TodayTest, TriesCanBeUsed) {
+  lobby().OnClickMode();
+  const std::string maze = lobby().Maze_InfoText->text, coop = lobby().COOP_InfoText->text;
+  lobby().OnClickCooperation();
+  Run(3);
+  const CooperationUI& page = *UI().CooperationModeUI;
+  ASSERT_FALSE(page.QuickMatchingBtn->interactable);
+  BeginDay();
+  EXPECT_TRUE(page.QuickMatchingBtn->interactable && !page.QuickMatchingLockImage->object().active());
+  EXPECT_EQ((*page.ChallengeCountText->text).find('0'), std::string::npos);
+
+  UI().CooperationModeUI->OnClickClose();
+  Run(3);
+  for (const int ticket : {MazeTicket, CoopTicket}) User().UpdateUserTicketItemCount(ticket, 0);
+  lobby().OnClickMazeBattle();
+  Run(3);
+  MazeItem& stage = *UI().MazeUI->list[0];
+  stage.toggle->Set(true);
+  ASSERT_TRUE(stage.NotEnoughTicketImage->object().active());
+  BeginDay();
+  EXPECT_FALSE(stage.NotEnoughTicketImage->object().active());
+  EXPECT_TRUE(stage.MazeButton->GetInChildren<Button>()->interactable && stage.toggle->on());
+  EXPECT_EQ((*UI().MazeUI->PlayCount->text).find('0'), std::string::npos);
+}
+
+TEST_F(TodayTest, TheLobbyAndWhatLiesOverItFollow) {
+  lobby().OnClickMode();
+  const std::string coop = lobby().COOP_InfoText->text;
+  const Label& trial = *UI().LobbyEventModePanel->GetEventModeItem(1)->CountText;
+  const std::string tries = trial.text;
+  const auto bag = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
+  Run(1);
+  ASSERT_FALSE(bag->ShowADButton->interactable);
+  BeginDay();
+  EXPECT_TRUE(bag->ShowADButton->interactable);
+  EXPECT_NE(*lobby().COOP_InfoText->text, coop);
+  EXPECT_NE(*trial.text, tries);
+}
+
+TEST_F(TodayTest, TheBoardOfAttendanceTurnsToTheDay) {
+  UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
+  Run(1);
+  const auto board = [] { return UI().AttendanceUI->CurrentShowInfo->RewardIndex; };
+  ASSERT_EQ(board(), 1);
+  BeginDay();
+  EXPECT_EQ(board(), 2);
+}

@@ -40,10 +40,6 @@ static bool IsMoney(UserItemType type) { return type == UserItemType::Gold || ty
 
 void CardPack::OnCreated() { CountObj->SetActive(false); }
 
-DisplayCarPackCard& CardPack::Place() const {
-  return *cardDisplayList[std::min(static_cast<size_t>(Index), cardDisplayList.size() - 1)];
-}
-
 int CardPack::Left() const { return std::max(static_cast<int>(itemList.size()) - Index - 1, 0); }
 
 void CardPack::SetCardPack(const List<UserItemInfo>& list) {
@@ -94,18 +90,14 @@ void CardPack::End() {
   cardPackUI->BoxOpenEnd();
 }
 
-// The place in the summary also keeps what the large card shows. A skip has filled it before it counted the card, while
-// that was still a new one.
+// A skip has filled it before it counted the card, while that was still a new one.
 void CardPack::FillPlace() {
-  const bool shared = Index >= std::ssize(cardDisplayList) - 1;
-  if (counted_[Index] && !shared) return;
+  if (Index >= std::ssize(cardDisplayList) || counted_[Index]) return;
   const UserItemInfo& item = Item();
-  DisplayCarPackCard& place = Place();
+  DisplayCarPackCard& place = *cardDisplayList[Index];
   place.SetCard(item.ItemID, item.ItemCount, item.CountOverRewardItemID, item.CountOverRewardItemCount);
   place.itemData = TBL::ITEMDATA_TABLE::FindById(item.ItemID);
   place.isGoods = item.ItemType != UserItemType::Card;
-  place.CardName = TBL::Text(place.itemData->Name);
-  place.GoodsIconPath = place.itemData->ImagePath;
   place.cardCount = item.ItemCount;
 }
 
@@ -129,24 +121,24 @@ void CardPack::SetCardData(bool first) {
 void CardPack::SetCardDisplay() {
   IsOpenProcess = IsSkipProcess = false;
   StopRoutines();
-  const DisplayCarPackCard& place = Place();
   const auto info = CardOf(Item());
+  const auto item = TBL::ITEMDATA_TABLE::FindById(Item().ItemID);
   card->SetActive(true);
   newCardObj->SetActive(false);
   CountOverReward->SetActive(false);
   CardUI->SetActive(bool(info));
   GoodsUI->SetActive(!info);
   CardImage->SetShown(bool(info));
-  CharacterImage->sprite = place.CardImage->sprite;
+  CharacterImage->sprite = GiftPicture(*item, Item().ItemCount);
   ItemCount->text = engine::Format("X{0}", Item().ItemCount);
   if (info) {
-    CardImage->sprite = place.CardBG->sprite;
-    CardName->text = place.CardName;
-    Grade->sprite = place.CardGradeImagePath;
+    if (const auto frame = TBL::RatingFrame(info->CardRating)) CardImage->sprite = frame->CardRatingBG;
+    CardName->text = TBL::Text(item->Name);
+    Grade->sprite = info->RatingIcon_Path();
     return ShowCard(*info);
   }
-  GoodsName->text = place.CardName;
-  GoodsIcon->sprite = place.GoodsIconPath;
+  GoodsName->text = TBL::Text(item->Name);
+  GoodsIcon->sprite = item->ImagePath;
   GoodsCount->text = "";
   if (GoodsTotal) GoodsTotal->SetActive(IsMoney(Item().ItemType));
 }

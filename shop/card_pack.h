@@ -33,7 +33,7 @@ class CardPack : public Component {
   Ref<Button> SkipButton;
 
   List<UserItemInfo> itemList;
-  List<Ref<DisplayCarPackCard>> cardDisplayList;  // of the summary, and one for all that it has no place for
+  List<Ref<DisplayCarPackCard>> cardDisplayList;  // of the summary, which may have fewer places
   Ref<CardPackOpenPopup> cardPackUI;
   int Index = -1;              // what is being shown; -1 before the first
   int SSRCardIndex = -1;       // where a skip stops
@@ -59,7 +59,6 @@ class CardPack : public Component {
 
  private:
   const UserItemInfo& Item() const { return itemList[Index]; }
-  DisplayCarPackCard& Place() const;
   void FillPlace();
   bool Count(size_t index);
   void End();

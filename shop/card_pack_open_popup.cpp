@@ -42,7 +42,7 @@ void CardPackOpenPopup::SetPopup(int CardPackID, const List<UserItemInfo>& list,
 }
 
 void CardPackOpenPopup::MakePlaces() {
-  while (cardDisplayList.size() <= SummaryPlaces)
+  while (cardDisplayList.size() < SummaryPlaces)
     cardDisplayList.push_back(PrefabConstData::Make("DisplayCard", *DisplayObj)->Get<DisplayCarPackCard>());
   for (const Ref<DisplayCarPackCard>& place : cardDisplayList) {
     place->Clear();

@@ -13,7 +13,7 @@ class CardPackOpenPopup : public PageUI {
   Ref<SceneObject> BagPos;          // where it stands until then
   Ref<SceneObject> bag;
   Ref<SceneObject> DisplayObj;                    // the summary
-  List<Ref<DisplayCarPackCard>> cardDisplayList;  // its places, and one more that is never shown
+  List<Ref<DisplayCarPackCard>> cardDisplayList;  // its places
   Ref<Button> CloseBtn;
   Action<> closeAction;
   int count = 0;

@@ -14,39 +14,39 @@ COMPONENT(DisplayCarPackCard, Component) {
   CALLS(OnClick)
 }
 
+std::string GiftPicture(const TBL::ITEMDATA& item, int count) {
+  switch (item.ItemType) {
+    case UserItemType::Card: return TBL::DeckPicture(item.ItemID);
+    case UserItemType::Gold:
+    case UserItemType::Cash:
+    case UserItemType::ChargedCash: return AmountPicture(item.ItemType, count, AmountLook::Card);
+    default: break;
+  }
+  const auto image = TBL::ITEMIMAGEDATA_TABLE::FindById(item.ItemID);
+  return image ? image->ImagePath : "";
+}
+
 void DisplayCarPackCard::SetCard(
     int ItemID, int itemCount, int CardCountOverRewardItemID, int CardCountOverRewardItemCount) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(ItemID);
   if (!item) return;
-  const auto show = [this](const std::string& picture) {
-    CardBG->SetShown(false);
-    CardImage->sprite = picture;
-    SetGrade(1);
-  };
-  const auto image = TBL::ITEMIMAGEDATA_TABLE::FindById(ItemID);
-  const std::string picture = image ? image->ImagePath : "";
+  CardImage->sprite = GiftPicture(*item, itemCount);
+  CardBG->SetShown(false);
+  SetGrade(1);
   bool is_new = false, turns_over = true;  // a surplus becomes something else
   switch (item->ItemType) {
     case UserItemType::Card: is_new = ShowCard(ItemID); break;
     case UserItemType::Emoticon: {
       const auto owned = User().GetEmoticonDataInfo(ItemID);
       is_new = owned && owned->IsNew;
-      show(picture);
       break;
     }
     case UserItemType::Avatar: {
       const auto owned = User().GetAvatarDataInfo(ItemID);
       is_new = owned && owned->IsNew;
-      show(picture);
       break;
     }
-    case UserItemType::Gold:
-    case UserItemType::Cash:
-    case UserItemType::ChargedCash:
-      turns_over = false;
-      show(AmountPicture(item->ItemType, itemCount, AmountLook::Card));
-      break;
-    default: turns_over = false, show(picture);
+    default: turns_over = false;
   }
   newCardObj->SetActive(is_new);
   SetEnableCountOverRewardInfo(turns_over, CardCountOverRewardItemID, CardCountOverRewardItemCount);
@@ -59,12 +59,8 @@ bool DisplayCarPackCard::ShowCard(int card_id) {
   CardBG->SetShown(true);
   if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBG->sprite = frame->CardRatingBG;
   SetGrade(card->CardRating);
-  CardImage->sprite = TBL::DeckPicture(card_id);
-  const auto& cards = User().CardDataDic;
-  const auto owned = cards.find(card_id);
-  if (owned == cards.end()) return false;
-  CardGradeImagePath = owned->second->RatingIcon_Path();
-  return owned->second->CardCount == 0;
+  const auto owned = User().GetCardDataInfo(card_id);
+  return owned && owned->CardCount == 0;
 }
 
 void DisplayCarPackCard::SetGrade(int grade) {
@@ -114,7 +110,6 @@ void DisplayCarPackCard::Clear() {
   isGoods = false, itemData = nullptr, cardCount = 0;
   CardImage->sprite = CardBG->sprite = "";
   CardCount->text = "";
-  CardName = CardGradeImagePath = GoodsIconPath = "";
   Grade->SetActive(false);
   newCardObj->SetActive(false);
   ResetCountOverRewardInfo();

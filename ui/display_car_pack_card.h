@@ -3,6 +3,8 @@
 #include "engine/widgets.h"
 #include "tables/item_tables.h"
 
+std::string GiftPicture(const TBL::ITEMDATA& item, int count);  // larger amounts look like more
+
 // A card or other item as it is handed over: with its amount, its rating's glow, and what a surplus was turned into.
 class DisplayCarPackCard : public Component {
  public:
@@ -13,7 +15,6 @@ class DisplayCarPackCard : public Component {
   Ref<Picture> GradeEffect_1, GradeEffect_2;
   int cardCount = 0;
   Ref<Label> CardCount;
-  std::string CardName, CardGradeImagePath, GoodsIconPath;
   Ref<SceneObject> newCardObj;
   Color C, R, SR, SSR;
   Ref<SceneObject> CountOverReward;

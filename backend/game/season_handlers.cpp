@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "backend/game/deeds.h"
+#include "backend/game/game_data.h"
 #include "backend/game/game_server.h"
 #include "backend/game/handlers.h"
 #include "backend/game/progress.h"

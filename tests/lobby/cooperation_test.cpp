@@ -1,5 +1,6 @@
 #include "lobby/cooperation_ui.h"
 
+#include "protocol/battle_zone_generated.h"
 #include "protocol/event_mode_generated.h"
 #include "tests/lobby/screens.h"
 
@@ -68,6 +69,15 @@ TEST_F(CooperationTest, ABagIsClaimedOnceAndOnlyWhenItIsFull) {
   EXPECT_EQ(User().CurrentTotalCooperationClearedRound, 12) << "refused";
   page().OnClickRecvClearReward();
   ASSERT_TRUE(Until([&] { return claims() > 1; }));
+}
+
+// He may have left the page before the answer came.
+TEST_F(CooperationTest, TheWaitBeginsAlsoWithoutThePage) {
+  PacketHandler::Instance().InitHandler();
+  Open();
+  Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::Coop_Matching), 7);
+  Run(1);
+  EXPECT_TRUE(lobby().IsShowMatchingEffect);
 }
 
 TEST_F(CooperationTest, WhoFindsAPartnerWaitsInTheLobby) {

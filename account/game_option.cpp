@@ -140,7 +140,7 @@ void Light(const List<Ref<Toggle>>& toggles, int chosen) {
   for (int at = 0; const Ref<Toggle>& toggle : toggles) {
     const bool on = at++ == chosen;
     toggle->SetQuietly(on);
-    if (auto* text = toggle->object().GetInChildren<Label>()) text->color = on ? White : Pale;
+    if (const Ref text = toggle->object().GetInChildren<Label>()) text->color = on ? White : Pale;
   }
 }
 

@@ -47,7 +47,7 @@ void Login::ShowAccountChoice(const std::string& message) {
 }
 
 void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string& StringKey) {
-  Label* text = button && !StringKey.empty() ? button->GetInChildren<Label>() : nullptr;
+  const Ref text = button && !StringKey.empty() ? button->GetInChildren<Label>() : nullptr;
   if (text) text->text = TBL::Text(StringKey);
 }
 

@@ -13,7 +13,7 @@ void ObjListPool::InitList(engine::AssetRef prefab, bool preload) {
 
 ManagedPrefab& ObjListPool::Make() {
   SceneObject& made = Prefab->AsTemplate().Instantiate(object());
-  auto* found = made.Get<ManagedPrefab>();
+  const Ref found = made.Get<ManagedPrefab>();
   ManagedPrefab& managed = found ? *found : made.Add<DefultManagedPrefab>();
   managed.ListPool = this;
   managed.ManagedIndex = static_cast<int>(ObjList.size());

@@ -55,7 +55,7 @@ void ResourceObjectPool::Add(int count) {
   objCount += count;
   for (; count > 0; --count) {
     SceneObject& made = Prefab->AsTemplate().Instantiate(object());
-    if (auto* managed = made.Get<ManagedPrefab>()) managed->PreLoad();
+    if (const Ref managed = made.Get<ManagedPrefab>()) managed->PreLoad();
     made.position = OutOfSight;
     ReturnOBJ(&made);
   }

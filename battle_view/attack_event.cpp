@@ -120,7 +120,7 @@ static void FlySouls(const BattleCharacter& fallen, bool mine, bool claims) {
   const Ref<ManagedPrefab> souls = Effect(battle->SoulPointEffectName);
   if (!souls) return;
   SetWorldPosition(souls->object(), WorldPosition(fallen.object()));
-  auto* movement = souls->object().GetInChildren<Effects::ParticleMovement>();
+  const Ref movement = souls->object().GetInChildren<Effects::ParticleMovement>();
   const Ref<SoulStoneObject> stone = mine ? battle->MySoulStoneObject : battle->EnemySoulStoneObject;
   const Ref<SceneObject> goal = stone ? stone->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
   if (!movement || !goal) return;

@@ -206,8 +206,7 @@ void BattleUI::CloseCardInfoTooltip() {
 // ---- utility cards of this round ----
 
 Ref<UsedUtilCard> BattleUI::Used(int card) const {
-  const SceneObject* found =
-      UsedUtilCardObject ? UsedUtilCardObject->Find(engine::Format("UsedUtilcard_{0}", card)) : nullptr;
+  const Ref found = UsedUtilCardObject ? UsedUtilCardObject->Find(engine::Format("UsedUtilcard_{0}", card)) : nullptr;
   return found ? found->Get<UsedUtilCard>() : nullptr;
 }
 

@@ -44,7 +44,7 @@ void CardDragManager::UpdateCard() {
   const SceneObject& hand = gridLayoutGroup->object();
   list.clear();
   for (const SceneObject* child : hand.children())
-    if (Slot* slot = child->Get<Slot>()) list.push_back(slot);
+    if (const Ref slot = child->Get<Slot>()) list.push_back(slot);
   const size_t count = hand.children().size();
   if (count >= 2 && count < 2 + std::size(Widths)) gridLayoutGroup->cell = Vector2{Widths[count - 2], Height};
   CardCountText->text = engine::Format("{0}/{1}", count, HandSize);

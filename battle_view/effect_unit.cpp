@@ -49,7 +49,7 @@ void EffectUnit::SetCharacter(Ref<BattleCharacter> character, bool liveCheck) {
     const auto chosen = static_cast<size_t>(distance / Step);
     if (chosen < EffectObjList.size()) {
       for (size_t i = 0; i < EffectObjList.size(); ++i) EffectObjList[i]->SetActive(i == chosen);
-      auto* movement = EffectObjList[chosen]->Get<Effects::ParticleMovement>();
+      const Ref movement = EffectObjList[chosen]->Get<Effects::ParticleMovement>();
       if (movement && movement->_AutoTargetPos != CharacterEffectData::PARTICLE_TARGET_POS::None)
         movement->InitAttractorMove(
             character->GetParticleTargetPos(movement->_AutoTargetPos), false, false, nullptr, nullptr);

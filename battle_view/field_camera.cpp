@@ -9,7 +9,7 @@ COMPONENT(FieldCamera, Component) { FIELDS(top, bottom, near, far, width, least_
 // Heights and widths on the screen are tangents here: what is seen at a distance of 1.
 void FieldCamera::OnFrame() {
   constexpr float Degree = std::numbers::pi_v<float> / 180;
-  const Camera* camera = object().GetInChildren<Camera>();
+  const Ref camera = object().GetInChildren<Camera>();
   if (!camera) return;
   const engine::Rect seen = camera->Pixels(), safe = engine::Device::safe_area;
   const float pixel = camera->PixelSize(1), middle = seen.y + seen.height / 2,

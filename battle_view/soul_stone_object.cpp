@@ -73,7 +73,7 @@ void SoulStoneObject::MakePlatform(const std::string& name) {
   if (!PlatformObject) return;
   engine::SetWorldPosition(*PlatformObject, WorldPosition(object()));
   PlatformObject->scale = Vector3{1, 1, 1};
-  const SceneObject* place = PlatformObject->Find("CharacterPosition");
+  const Ref place = PlatformObject->Find("CharacterPosition");
   PlatformCharacterPosition = WorldPosition(place ? *place : object());
 }
 

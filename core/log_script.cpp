@@ -28,5 +28,5 @@ void LogScript::ClearLog() { logText->text = std::string(); }
 
 void LogScript::AddEnter() {
   logText->text = *logText->text + "\n";
-  if (auto* scroll = scrollLog->GetInChildren<ScrollView>()) scroll->SetPosition({scroll->position().x, 0});
+  if (const Ref scroll = scrollLog->GetInChildren<ScrollView>()) scroll->SetPosition({scroll->position().x, 0});
 }

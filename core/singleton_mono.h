@@ -39,7 +39,7 @@ class CSingletonMono : public Component {
         stored ? stored->AsTemplate().Instantiate(SceneObject::Root()) : SceneObject::Root().AddChild(Title());
     engine::Scenes::Keep(made);
     if (!stored) return made.Add<T>();
-    if (T* manager = made.Get<T>()) return *manager;
+    if (const Ref manager = made.Get<T>()) return *manager;
     made.Destroy();
     throw std::logic_error("the template of " + Title() + " has no such manager");
   }

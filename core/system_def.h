@@ -15,7 +15,7 @@ DateTime ConvertFromUnixNowTime(double seconds);  // that many seconds from now
 
 template <class T>
 Ref<T> Find(const SceneObject& transform, const std::string& name) {
-  SceneObject* child = transform.Find(name);
+  const Ref child = transform.Find(name);
   return child ? child->Get<T>() : nullptr;
 }
 

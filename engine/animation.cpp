@@ -141,7 +141,7 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
   std::erase_if(parts_, [](const Part& part) { return !part.object; });
   for (Part& part : parts_) part.movement = nullptr;
   for (const auto& [path, movement] : animation.parts) {
-    SceneObject* object = path == "." ? &root : root.Find(path);
+    const Ref object = path == "." ? Ref(&root) : root.Find(path);
     if (object)
       Find(*object).movement = &movement;
     else

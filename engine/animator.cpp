@@ -113,7 +113,7 @@ void Animator::Play(std::string_view name, float seconds) {
 void Animator::Tell(void (StateBehaviour::*call)(Animator&)) {
   const AnimatorState* state = states.Find(state_);
   if (!state || state->behaviour.empty()) return;
-  const SceneObject* listener = state->behaviour == "." ? &object() : object().Find(state->behaviour);
+  const SceneObject* listener = state->behaviour == "." ? &object() : object().Find(state->behaviour).get();
   if (!listener) return Report(fmt::format("{} has no {}", object().name, state->behaviour));
   for (size_t i = 0; i < listener->components().size(); ++i)
     if (auto* one = dynamic_cast<StateBehaviour*>(listener->components()[i].get()))

@@ -40,7 +40,7 @@ void Control::OnLook(Look& look) {
 }
 
 Vector2 Control::Local(const PointerEvent& event) const {
-  const auto* canvas = object().GetInParent<Canvas>();
+  const Ref canvas = object().GetInParent<Canvas>();
   return canvas ? canvas->ToLocal(object(), event.position) : Vector2();
 }
 

@@ -25,7 +25,7 @@ Rect Overlap(const Rect& a, const Rect& b) {
 Look Look::Below(const SceneObject& child) const {
   Look below = *this;
   below.effects = passed_on;
-  const Rectangle* rectangle = child.rectangle();
+  const Ref rectangle = child.rectangle();
   below.at = at.Below(rectangle ? rectangle->LocalPosition(area) : *child.position, child.rotation, child.scale);
   below.area = rectangle ? rectangle->rect(area) : Rect();
   return below;
@@ -63,9 +63,9 @@ static Look From(const SceneObject& object, const Look& root) {
 }
 
 Look LookOf(const SceneObject& object) {
-  const Canvas* canvas = nullptr;
+  Ref<Canvas> canvas;
   for (const SceneObject* at = &object; at; at = at->parent())
-    if (const auto* found = at->Get<Canvas>()) canvas = found;
+    if (const Ref found = at->Get<Canvas>()) canvas = found;
   const Camera* camera = canvas ? canvas->SeenBy() : nullptr;
   Look root;
   if (camera) root.at = camera->View();

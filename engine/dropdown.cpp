@@ -61,7 +61,7 @@ void Dropdown::Open() {
   const SceneObject& entry = Same(*list, shown, item->object());
   for (size_t i = 0; i < options.size(); ++i) {
     SceneObject& made = Instantiate(entry, *entry.parent());
-    if (auto* label = made.GetInChildren<Label>()) label->text = options[i];
+    if (const Ref label = made.GetInChildren<Label>()) label->text = options[i];
     const Ref<Toggle> toggle = made.Get<Toggle>();
     toggle->SetQuietly(static_cast<int>(i) == value_);
     toggle->Changed.Add({this, [this, i](bool) {

@@ -32,7 +32,7 @@ static std::vector<Canvas*>& shown_canvases = *new std::vector<Canvas*>;
 static bool order_known = false;
 
 const Canvas& Canvas::Top() const {
-  const Canvas* above = object().parent() ? object().parent()->GetInParent<Canvas>() : nullptr;
+  const Ref above = object().parent() ? object().parent()->GetInParent<Canvas>() : nullptr;
   return above ? above->Top() : *this;
 }
 

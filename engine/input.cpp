@@ -224,7 +224,7 @@ bool Input::IsOver(const SceneObject& widget, Vector2 position) {
 }
 
 void Input::Tap(const SceneObject& widget) {
-  const auto* canvas = widget.GetInParent<Canvas>();
+  const Ref canvas = widget.GetInParent<Canvas>();
   if (!canvas) throw std::logic_error(widget.name + " is on no canvas");
   const Rect area = widget.rectangle() ? widget.rectangle()->rect() : Rect();
   const Vector2 middle = canvas->ToScreen(WorldPoint(widget, {area.x + area.width / 2, area.y + area.height / 2, 0}));

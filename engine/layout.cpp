@@ -17,7 +17,7 @@ Rect LayoutGroup::Area() const { return AreaOf(object()); }
 
 void LayoutGroup::EachPlaced(Callback<Rectangle&> call) const {
   for (const SceneObject* child : object().children())
-    if (Rectangle* area = child->rectangle(); area && child->active() && !area->unplaced) call(*area);
+    if (const Ref area = child->rectangle(); area && child->active() && !area->unplaced) call(*area);
 }
 
 Vector2 LayoutGroup::Corner(const Rect& area, Vector2 block) const {
@@ -116,15 +116,15 @@ void Grid::Place() {
 // ---- sizes ----
 
 void FitContent::OnLayout() {
-  Rectangle* area = object().rectangle();
+  const Ref area = object().rectangle();
   if (!area) return;
   const Rect now = area->rect();
   Vector2 needed{now.width, now.height};
-  if (const auto* group = object().Get<LayoutGroup>())
+  if (const Ref group = object().Get<LayoutGroup>())
     needed = group->Needed();
-  else if (const auto* label = object().Get<Label>())
+  else if (const Ref label = object().Get<Label>())
     needed = label->TextSize(width ? 0 : now.width);
-  else if (const auto* picture = object().Get<Picture>())
+  else if (const Ref picture = object().Get<Picture>())
     needed = picture->SpriteSize();
   area->SetSize({width ? needed.x : now.width, height ? needed.y : now.height});
 }

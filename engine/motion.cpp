@@ -100,9 +100,9 @@ Motion& Motion::Type(Label& label, const std::string& text, float speed) {
   each(text, [&](std::string_view part, bool tag, int size) {
     units += tag ? static_cast<int>(part.size()) : size, letters += !tag;
   });
-  TypedText* shown = label.object().Get<TypedText>();
+  Ref shown = label.object().Get<TypedText>();
   if (!shown) shown = &label.object().Add<TypedText>();
-  const auto type = [&label, shown = Ref(shown), text, letters, each](float t) {
+  const auto type = [&label, shown, text, letters, each](float t) {
     std::string typed;
     size_t read = 0, end = 0;  // of the text, and of its typed letters
     int left = static_cast<int>(std::round(t * static_cast<float>(letters)));

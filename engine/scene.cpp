@@ -87,13 +87,13 @@ SceneObject& SceneObject::AddChild(std::string child_name) {
   return *child;
 }
 
-SceneObject* SceneObject::Find(std::string_view path) const {
+Ref<SceneObject> SceneObject::Find(std::string_view path) const {
   const size_t slash = path.find('/');
   const std::string_view first = path.substr(0, slash);
   SceneObject* found = first == ".." ? parent_ : nullptr;
   for (size_t i = 0; i < children_.size() && !found; ++i)
     if (children_[i]->name == first) found = children_[i];
-  return found && slash != path.npos ? found->Find(path.substr(slash + 1)) : found;
+  return found && slash != path.npos ? found->Find(path.substr(slash + 1)) : Ref(found);
 }
 
 int SceneObject::SiblingIndex() const {
@@ -189,7 +189,7 @@ Component& SceneObject::Add(const ComponentType& type) {
 }
 
 void SceneObject::Remove(Component& component) {
-  if (&component == rectangle_) throw std::logic_error(name + " can't do without its rectangle");
+  if (&component == rectangle_.get()) throw std::logic_error(name + " can't do without its rectangle");
   if (component.leaving_) return;
   component.End();
   const auto found = std::ranges::find(components_, &component, &std::unique_ptr<Component>::get);

@@ -99,7 +99,8 @@ class SceneObject : public Object {
   static SceneObject& Root();  // above all scenes
 
   SceneObject& AddChild(std::string child_name);
-  SceneObject* Find(std::string_view path) const;  // "Panel/Text", "../Other"; hidden ones too
+  // What is looked for and missing is an empty reference: using it ends the callback, not the program.
+  Ref<SceneObject> Find(std::string_view path) const;  // "Panel/Text", "../Other"; hidden ones too
   SceneObject* parent() const { return parent_; }
   const std::vector<SceneObject*>& children() const { return children_; }
   int SiblingIndex() const;
@@ -118,32 +119,32 @@ class SceneObject : public Object {
   template <class T>
   T& Add();
   template <class T>
-  T* Get() const {
+  Ref<T> Get() const {
     for (const auto& component : components_)
       if (auto* found = dynamic_cast<T*>(component.get())) return found;
     return nullptr;
   }
   // The first in this object and those below, in the order in which they are drawn, hidden ones too.
   template <class T>
-  T* GetInChildren() const {
-    if (auto* found = Get<T>()) return found;
+  Ref<T> GetInChildren() const {
+    if (const Ref found = Get<T>()) return found;
     for (const SceneObject* child : children_)
-      if (auto* found = child->template GetInChildren<T>()) return found;
+      if (const Ref found = child->template GetInChildren<T>()) return found;
     return nullptr;
   }
   template <class T>
   void EachInChildren(Callback<T&> call) const {
-    if (auto* found = Get<T>()) call(*found);
+    if (const Ref found = Get<T>()) call(*found);
     for (const SceneObject* child : std::vector(children_)) child->EachInChildren(call);
   }
   template <class T>
-  T* GetInParent() const {
+  Ref<T> GetInParent() const {
     for (const SceneObject* at = this; at; at = at->parent_)
-      if (auto* found = at->Get<T>()) return found;
+      if (const Ref found = at->Get<T>()) return found;
     return nullptr;
   }
   const std::vector<std::unique_ptr<Component>>& components() const { return components_; }
-  Rectangle* rectangle() const { return rectangle_; }
+  Ref<Rectangle> rectangle() const { return rectangle_; }
 
   // Calls an operation of this object, or of the nearest above that has it. False when none has.
   bool Call(std::string_view operation, const CallArgument& argument = {.none = true});
@@ -161,7 +162,7 @@ class SceneObject : public Object {
   void Detach();
 
   SceneObject* parent_ = nullptr;
-  Rectangle* rectangle_ = nullptr;
+  Ref<Rectangle> rectangle_;
   bool active_ = true, shown_ = false, ending_ = false, ended_ = false;
   std::vector<std::unique_ptr<Component>> components_;
   std::vector<SceneObject*> children_;  // owned
@@ -288,7 +289,7 @@ class Description {
   template <class T>
   void Field(std::string_view name, Ref<T>& part) {
     if (writes()) return Refers(name, part.get());
-    auto get = [](SceneObject& object) -> Component* { return object.Get<T>(); };
+    auto get = [](SceneObject& object) -> Component* { return object.Get<T>().get(); };
     if (Component* found = Part(name, typeid(T), get)) part = static_cast<T*>(found);
   }
 

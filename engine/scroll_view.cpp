@@ -52,7 +52,7 @@ void ScrollView::Move(Axis axis, float by) {
 // ---- dragging ----
 
 Vector2 ScrollView::Pointed(const PointerEvent& event) const {
-  const auto* canvas = object().GetInParent<Canvas>();
+  const Ref canvas = object().GetInParent<Canvas>();
   return canvas ? canvas->ToLocal(View().object(), event.position) : Vector2();
 }
 

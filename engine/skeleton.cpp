@@ -28,8 +28,8 @@ void Skeleton::SetSkin(const std::string& name) {
   skin = name;
   const auto wear = [this](const Members<std::string>& sprites, Members<std::string>* before) {
     for (const auto& [path, sprite] : sprites) {
-      SceneObject* part = object().Find(path);
-      Picture* picture = part ? part->Get<Picture>() : nullptr;
+      const Ref part = object().Find(path);
+      const Ref picture = part ? part->Get<Picture>() : nullptr;
       if (!picture) throw std::runtime_error(fmt::format("{} has no picture {}", object().name, path));
       if (before) before->emplace_back(path, picture->sprite);
       picture->sprite = sprite;

@@ -206,7 +206,7 @@ class Binder : public Reader {
     if (given ? given->is_null() : record_) return nullptr;
     const std::string_view path = given ? std::string_view(given->get_string()) : name;
     if (path.empty() || path == ".") return &at_;
-    if (SceneObject* there = at_.Find(path)) return there;
+    if (const Ref there = at_.Find(path)) return there.get();
     if (given) throw std::runtime_error(fmt::format("the template has no {}", path));
     return &MakePart(path);
   }

@@ -151,7 +151,7 @@ void TextInput::OnSelected(bool selected) {
 // The caret goes to the end of a letter that is nearest.
 void TextInput::OnClick(const PointerEvent& event) {
   if (!edited_ || !label) return;
-  const auto* canvas = object().GetInParent<Canvas>();
+  const Ref canvas = object().GetInParent<Canvas>();
   const Vector2 touched = canvas ? canvas->ToLocal(label->object(), event.position) : Vector2();
   float nearest = std::numeric_limits<float>::max();
   for (size_t at = 0;; at = After(text_, at)) {

@@ -4,7 +4,7 @@
 class PanelHolder;
 
 // The row of the lobby's pages, as those who are dragged sideways find it.
-class LobbySwipe : public Component, public ISwipeDrag {
+class LobbySwipe : public ISwipeDrag {
  public:
   Ref<PanelHolder> holder;
 

@@ -23,7 +23,7 @@ template <class T>
 static Ref<Motion> Appear(SceneObject& object) {
   object.SetActive(false);
   object.SetActive(true);
-  const T* tween = object.Get<T>();
+  const Ref tween = object.Get<T>();
   return tween ? tween->tw : nullptr;
 }
 
@@ -80,11 +80,11 @@ void MatchingUI::OnFrame() {
 }
 
 void MatchingUI::Close() {
-  const auto* music = object().Get<UIPanelBGMSound>();
+  const Ref music = object().Get<UIPanelBGMSound>();
   const bool restores_music = std::exchange(OnClosePlayLobbyBGM, false) && music && music->UIPanel_BGMSoundID > 0;
   UI().DestroyMatchingWaitObject(CurrentMatchingBattleZoneType);
   if (!restores_music) return;
-  if (auto* lobby = SceneObject::Root().GetInChildren<LobbyBGMSound>()) lobby->PlayLobbyBGMSound();
+  if (const Ref lobby = SceneObject::Root().GetInChildren<LobbyBGMSound>()) lobby->PlayLobbyBGMSound();
 }
 
 // Nothing changes until the server agrees.

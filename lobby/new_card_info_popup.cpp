@@ -39,7 +39,7 @@ Ref<NewCardInfoPopup> NewCardInfoPopup::ShowCardInfoPopup(Ref<LobbyCard> lobbyCa
 
 void NewCardInfoPopup::OnCreated() {
   UIPopupBase::OnCreated();
-  if (const SceneObject* list = Skill->Find("SkillList"))
+  if (const Ref list = Skill->Find("SkillList"))
     for (SceneObject* row : list->children())
       skillStatusIcon.push_back({row->Find("icon")->Get<Picture>(), row->Find("name")->Get<Label>(),
           row->Find("value")->Get<Label>(), row->Find("nextValue")->Get<Label>(), row});

@@ -87,7 +87,7 @@ void PanelHolder::OnFrame() {
 
 void PanelHolder::SetHolder() {
   UpdateUserInfo();
-  if (auto* scaler = object().GetInParent<CanvasScalerSetting>())
+  if (const Ref scaler = object().GetInParent<CanvasScalerSetting>())
     scaler->AddResolutionCheck({this, [this] { UpdateUI(); }});
 }
 

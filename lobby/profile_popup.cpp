@@ -56,7 +56,7 @@ void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
   for (const Ref<ToggleGroup>& group : {toggle, masteryToggle}) {
     if (!group) continue;
     group->SetAllOff();
-    if (Toggle* first = group->object().GetInChildren<Toggle>()) first->SetQuietly(true);
+    if (const Ref first = group->object().GetInChildren<Toggle>()) first->SetQuietly(true);
   }
   ShowFigures();
   ShowSeason(true);

@@ -96,9 +96,9 @@ void DeathMatchEventModeUI::RefreshRewardItemUI(
   const auto item = given ? TBL::ITEMDATA_TABLE::FindById(ItemID) : nullptr;
   if (!item) return;
   const bool is_bag = item->ItemType == UserItemType::CardPack;
-  if (auto* tip = icon.object().Get<ItemIcon>(); tip && is_bag)
+  if (const Ref tip = icon.object().Get<ItemIcon>(); tip && is_bag)
     tip->SetIcon(ItemID, ItemCount, SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter, false, false);
-  if (auto* button = icon.object().Get<Button>()) button->SetEnabled(is_bag);
+  if (const Ref button = icon.object().Get<Button>()) button->SetEnabled(is_bag);
   icon.sprite = EventRewardPicture(*item, ItemCount);
   const Vector2 size = icon.SpriteSize();
   icon.object().rectangle()->SetSize({100, size.x > size.y ? 80.f : 100.f});

@@ -111,7 +111,7 @@ void Mastery::ShowPresets() {
     toggle->SetToggleOn(i == User().CurMasteryIndex);
     if (i != count - 1) continue;
     toggle->SetLock(!User().m_bSeasonPass);
-    if (Button* button = place.Get<Button>()) button->interactable = User().m_bSeasonPass;
+    if (const Ref button = place.Get<Button>()) button->interactable = User().m_bSeasonPass;
   }
 }
 

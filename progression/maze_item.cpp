@@ -86,7 +86,7 @@ void MazeItem::SetMazeData(int TempMazeID) {
     icon.SetMonsterIcon(monster, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false);
   });
   if (!monsterImageList.empty() && !stage->MazeMobID.empty())
-    if (auto* grid = monsterImageList[0]->object().GetInParent<Grid>()) Spread(*grid, stage->MazeMobID.size());
+    if (const Ref grid = monsterImageList[0]->object().GetInParent<Grid>()) Spread(*grid, stage->MazeMobID.size());
   fill(CharacterImageList, stage->MazeRewardID, [](ItemIcon& icon, int item) {
     icon.SetIcon(item, 1, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false, false);
   });

@@ -93,5 +93,5 @@ void AvatarDropBox::OnStart() {
   const auto& entries = scroll->content->object().children();
   if (entry >= entries.size()) return;
   scroll->SetVertical(Centered(*scroll, *entries[entry]));
-  if (Label* text = entries[entry]->GetInChildren<Label>()) text->color = SelectColor;
+  if (const Ref text = entries[entry]->GetInChildren<Label>()) text->color = SelectColor;
 }

@@ -56,7 +56,7 @@ void CardPackOpenPopup::SetBag(int pack) {
   if (const auto image = TBL::ITEMIMAGEDATA_TABLE::FindById(pack))
     bag = ResourceManager::Instance().InstantiateIn(image->CardPack, *BagPos);
   if (!bag) return;
-  if (auto* box = bag->GetInChildren<CardPackBox>()) box->cardPack = cardPack;
+  if (const Ref box = bag->GetInChildren<CardPackBox>()) box->cardPack = cardPack;
   cardPack->BoxAnimator = bag->GetInChildren<Animator>();
 }
 
@@ -77,7 +77,7 @@ Routine CardPackOpenPopup::ShowSummary() {
   for (size_t i = 0; i < shown; ++i) {
     DisplayCarPackCard& place = *cardDisplayList[i];
     place.ResetCountOverRewardInfo();
-    if (auto* appears = place.object().Get<TweenScale>()) appears->delay = PlaceTime * static_cast<float>(i);
+    if (const Ref appears = place.object().Get<TweenScale>()) appears->delay = PlaceTime * static_cast<float>(i);
     place.SetShown(true);
   }
   for (size_t i = 0; i < shown; ++i) {

@@ -25,7 +25,7 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
   for (size_t i = 0; i < prefabs.size(); ++i) {
     prefabs[i] = ShopItemPrefab::Make(row.ItemShopImageID[i], *packageItemPos[i], prefabs[i]);
     const auto item = TBL::ITEMDATA_TABLE::FindById(row.ItemID[i]);
-    if (auto* amount = item && prefabs[i] ? prefabs[i]->GetInChildren<ShopItemPrefab>() : nullptr)
+    if (const Ref amount = item && prefabs[i] ? prefabs[i]->GetInChildren<ShopItemPrefab>() : nullptr)
       amount->ShowAmount(item->ItemType, row.ItemCount[i]);
   }
   BuyCountText->text =

@@ -57,7 +57,7 @@ void ShopProductSlot::Show(int item, int image, int count) {
   ShopEmoticonAni = prefab ? prefab->GetInChildren<EmoticonAni>() : nullptr;
   if (ShopEmoticonAni) {
     ShopEmoticonAni->ShowInShop();
-  } else if (auto* amount = prefab ? prefab->GetInChildren<ShopItemPrefab>() : nullptr) {
+  } else if (const Ref amount = prefab ? prefab->GetInChildren<ShopItemPrefab>() : nullptr) {
     amount->ShowAmount(slotItemData->ItemType, count);
   }
 }
@@ -84,7 +84,7 @@ void ShopProductSlot::SetSlot(const TBL::SHOPDATA& data) {
   eventImage->SetShown(!data.TwicePointEvent.empty());
   eventImage->sprite = data.TwicePointEvent;
   const auto extra = SHOPDATA_TABLE::FindById(data.TwicePointIDForClient);
-  if (auto* picture = extra && prefab ? prefab->GetInChildren<ShopItemPrefab>() : nullptr) {
+  if (const Ref picture = extra && prefab ? prefab->GetInChildren<ShopItemPrefab>() : nullptr) {
     picture->EventItemCount->SetActive(true);
     picture->EventItemCountText->text = StringUtil::Goods(extra->ItemCount);
   }

@@ -30,7 +30,7 @@ class Scene {
   SceneObject& operator*() const { return *top_; }
   SceneObject* operator->() const { return &*top_; }
   SceneObject& At(std::string_view path) const {
-    SceneObject* found = top_->Find(path);
+    const Ref found = top_->Find(path);
     return found ? *found : throw std::runtime_error("no " + std::string(path));
   }
 

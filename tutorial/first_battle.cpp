@@ -143,7 +143,7 @@ Routine TutorialBattleUI::Fight(
 // ---- the three rounds ----
 
 Routine TutorialBattleUI::Step_1() {
-  if (SceneObject* portrait = battleui->UICanvaseSafeArea->Find("MyPortrait")) portrait->Get<Button>()->ClearAll();
+  if (const Ref portrait = battleui->UICanvaseSafeArea->Find("MyPortrait")) portrait->Get<Button>()->ClearAll();
   for (const Ref<Picture>& event : {battleui->SoulPointEvent, battleui->CardCreateEvent})
     event->object().GetInParent<Button>()->ClearAll();
   CardDragManager::Instance()->TrashCan->SetEnabled(false);
@@ -306,7 +306,7 @@ void TutorialBattleUI::ShowResult() {
   const Ref<BattleResultPopup> popup = BattleResultPopup::ShowBattleResultPopup(result, battleui->UICanvaseSafeArea);
   Battle().resultPopup = popup;
   TutorialAgent::Instance().tutorialBattleUI = nullptr;
-  SceneObject* close = popup ? popup->object().Find("Button/CloseBtn") : nullptr;
+  const Ref close = popup ? popup->object().Find("Button/CloseBtn") : nullptr;
   if (!close) return;
   PointAt(*close);
   FingerTouch->SetParent(*close);  // the popup lies above this page

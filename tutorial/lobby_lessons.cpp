@@ -82,7 +82,7 @@ Routine TutorialLobbyUI::Step_2() {
   while (!IsOpen(NolloLevelUpPopup::GetPopup()) && !IsUnanswered()) co_await NextFrame{};
   if (const Ref<NolloLevelUpPopup> level = NolloLevelUpPopup::GetPopup(); IsOpen(level)) {
     co_await Seconds{3};
-    SceneObject* ok = level->object().Find("Card/Ok");
+    const Ref ok = level->object().Find("Card/Ok");
     PointAt(ok ? *ok : level->object(), Finger::Upright);
     co_await TouchCheckTweener(nullptr);
     level->Close();

@@ -120,7 +120,7 @@ Ref<Slot> TutorialBattleUI::SlotAt(bool field, int index) const {
 // Its card can be picked up, and a card can be dropped on a cell of the field.
 void TutorialBattleUI::LetTouch(const Ref<Slot>& slot, bool touchable) const {
   slot->card->CardRating->touchable = touchable;
-  if (Picture* cell = slot->object().Get<Picture>(); slot->IsBattleSlot && cell) cell->touchable = touchable;
+  if (const Ref cell = slot->object().Get<Picture>(); slot->IsBattleSlot && cell) cell->touchable = touchable;
 }
 
 void TutorialBattleUI::TouchOff() const {

@@ -39,7 +39,7 @@ void CommonPopup::AskNext() {
   const Ref<UIPopupBase> question = UIPopupBase::GetPopup<CommonPopup>(Template);
   if (std::ranges::find(open, question) == open.end()) return;  // it closes
   // It follows the player to another page: one that is hidden can't be answered, and keeps all others waiting.
-  if (const auto* page = question->object().GetInParent<Canvas>(); !page || !page->shown()) {
+  if (const Ref page = question->object().GetInParent<Canvas>(); !page || !page->shown()) {
     std::erase(open, question);
     return questions.front().ask();
   }

@@ -4,7 +4,7 @@ COMPONENT(DragDropAsObservable, Component) { OPTIONAL(_owner) }
 
 void DragDropAsObservable::OnStart() {
   if (!_owner) return;
-  auto* trigger = _owner->Get<engine::DragTrigger>();
+  const Ref trigger = _owner->Get<engine::DragTrigger>();
   (trigger ? *trigger : _owner->Add<engine::DragTrigger>()).Dragged.Add({this, [this](engine::PointerEvent event) {
     engine::SetWorldPosition(*_owner, {event.position.x, event.position.y, 0});
   }});

@@ -62,9 +62,9 @@ class PopupManager : public Singleton<PopupManager> {
   void ShowTicker(const std::string& text);
 
  private:
-  using Kind = UIPopupBase* (*)(SceneObject&);
+  using Kind = Ref<UIPopupBase> (*)(SceneObject&);
   template <class T>
-  static UIPopupBase* KindOf(SceneObject& popup) {
+  static Ref<UIPopupBase> KindOf(SceneObject& popup) {
     return popup.Get<T>();
   }
 

@@ -3,7 +3,7 @@
 #include "engine/scroll_view.h"
 
 // What turns pages when it is dragged sideways.
-class ISwipeDrag : public engine::DragTarget {};
+class ISwipeDrag : public Component, public engine::DragTarget {};
 
 // A list on a page that can be turned: sideways drags go to the pager, and to the view around it.
 class Swipe : public ScrollView {

@@ -16,8 +16,8 @@ static void Play(int id) {
 }
 
 void UIButtonSound::OnCreated() {
-  if (auto* button = object().Get<Button>()) Join(*button);
-  if (auto* toggle = object().Get<Toggle>()) toggle->Changed.Add(switched_);
+  if (const Ref button = object().Get<Button>()) Join(*button);
+  if (const Ref toggle = object().Get<Toggle>()) toggle->Changed.Add(switched_);
 }
 
 void UIButtonSound::Join(Button& button) {

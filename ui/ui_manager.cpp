@@ -68,7 +68,7 @@ Routine UIManager::proc_TopBlackFade(float fade_time, float from_alpha, float to
 Routine UIManager::Capture() {
   co_await engine::EndOfFrame{};
   tex2d = engine::CaptureScreen();
-  auto* picture = dissolveCover->object().Get<Picture>();
+  const Ref picture = dissolveCover->object().Get<Picture>();
   picture->sprite = tex2d;
   picture->keepAspect = true;
   dissolveCover->factor = 0;

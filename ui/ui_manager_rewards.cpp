@@ -45,12 +45,12 @@ static Ref<SceneObject> MakeEffect(const std::string& name, const Vector3& posit
 void UIManager::Fly(
     const FlyIn& kind, Vector3 from, Ref<SceneObject> to, bool ends_there, Action<> first, Action<> later) {
   const Ref<SceneObject> effect = MakeEffect(kind.effect, from);
-  const SceneObject* child = effect ? effect->Find(kind.child) : nullptr;
-  if (Particles* particles = child ? child->GetInChildren<Particles>() : nullptr) {
+  const Ref child = effect ? effect->Find(kind.child) : nullptr;
+  if (const Ref particles = child ? child->GetInChildren<Particles>() : nullptr) {
     if (kind.rate > 0) particles->rate = kind.rate;
     if (kind.burst > 0 && !particles->bursts.empty()) particles->bursts[0].count = kind.burst;
   }
-  auto* movement = child ? effect->GetInChildren<Effects::ParticleMovement>() : nullptr;
+  const Ref movement = child ? effect->GetInChildren<Effects::ParticleMovement>() : nullptr;
   if (!movement || !to) return first();
   Sounds().PlaySound(kind.sound);
   rewards_land_ = engine::Clock::now + FlightTime;
@@ -143,7 +143,7 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
 // Gone when its particles have been sent out.
 void UIManager::MakePassingEffect(const std::string& name, const Vector3& pos) {
   const Ref<SceneObject> effect = MakeEffect(name, pos);
-  const Particles* particles = effect ? effect->GetInChildren<Particles>() : nullptr;
+  const Ref particles = effect ? effect->GetInChildren<Particles>() : nullptr;
   if (particles)
     CoroutineEx::StartWaitThenCallback(*this, particles->duration, {effect, [effect] { effect->Destroy(); }});
 }

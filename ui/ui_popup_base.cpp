@@ -53,13 +53,13 @@ void UIPopupBase::ActiveFalse() {
 }
 
 void UIPopupBase::SetAnswers(bool answers) {
-  auto* fade = object().Get<engine::Fade>();
+  const Ref fade = object().Get<engine::Fade>();
   if (!fade && answers) return;
   (fade ? *fade : object().Add<engine::Fade>()).answers = answers;
 }
 
 bool UIPopupBase::IsClosing() const {
-  const auto* fade = object().Get<engine::Fade>();
+  const Ref fade = object().Get<engine::Fade>();
   return fade && !fade->answers;
 }
 
@@ -87,7 +87,7 @@ Ref<Button> UIPopupBase::SetBtnEvent(Ref<Button> button, Action<> action, const 
   if (!button) return nullptr;
   button->Pressed.Clear();
   button->Pressed.Add(std::move(action));
-  if (auto* sound = button->object().Get<UIButtonSound>()) sound->Join(*button);
+  if (const Ref sound = button->object().Get<UIButtonSound>()) sound->Join(*button);
   SetUILabelText(button->object().GetInChildren<Label>(), label);
   return button;
 }

@@ -93,7 +93,7 @@ TEST_F(DrawTest, CanvasesLieOverEachOtherBySorting) {
 
 TEST_F(DrawTest, ACanvasCanMoveIntoAnotherAndOut) {
   Scene page(Square), effect(Square);
-  Canvas *outer = page->Get<Canvas>(), *inner = effect->Get<Canvas>();
+  Canvas *const outer = page->Get<Canvas>().get(), *const inner = effect->Get<Canvas>().get();
   effect->SetParent(page.At("outer"));
   EXPECT_EQ(Canvas::InOrder(), std::vector{outer});
   Frames(1);

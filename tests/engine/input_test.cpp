@@ -21,7 +21,7 @@ COMPONENT(Pressable, Component) {}
 struct Draggable : Component, engine::DragTarget {
   void OnBeginDrag(const PointerEvent& event) override {
     Note(*this, "begin " + std::to_string(static_cast<int>(event.delta.x)));
-    if (auto* own = object().Get<Picture>()) own->touchable = false;
+    if (const Ref own = object().Get<Picture>()) own->touchable = false;
   }
   void OnDrag(const PointerEvent& event) override {
     Note(*this, "drag " + std::to_string(static_cast<int>(event.delta.x)));

@@ -60,9 +60,9 @@ class Mischief {
     return components.empty() ? nullptr : components[Number(static_cast<int>(components.size()))].get();
   }
   template <class T>
-  T* AnyOf() {
+  Ref<T> AnyOf() {
     for (int i = 0; i < 20; ++i)
-      if (auto* found = Anyone().Get<T>()) return found;
+      if (const Ref found = Anyone().Get<T>()) return found;
     return nullptr;
   }
   Vector2 Place() { return {Part() * engine::Device::screen.x, Part() * engine::Device::screen.y}; }
@@ -226,16 +226,17 @@ void Mischief::Order(Motion& motion) {
 
 // Asks its widgets and figures for what they do.
 void Mischief::Use(SceneObject& object) {
-  if (auto* one = object.Get<engine::Dropdown>()) return Number(2) ? one->Open() : one->Close();
-  if (auto* one = object.Get<Animator>()) return Number(2) ? one->SetTrigger("GO") : one->Play(Number(2) ? "a" : "b");
-  if (auto* one = object.Get<Skeleton>()) return one->SetAnimation(Number(2) ? "a" : "b", Number(2));
-  if (auto* one = object.Get<Particles>()) return Number(2) ? one->Advance(0.1f) : one->Emit(3);
-  if (auto* one = object.Get<ScrollView>()) return one->SetPosition({Part(), Part()});
-  if (auto* one = object.Get<Toggle>()) return one->Set(Number(2));
-  if (auto* one = object.Get<engine::Slider>()) return one->Set(Part());
-  if (auto* one = object.Get<TextInput>()) return one->Set("text");
-  if (auto* one = object.Get<Button>()) return one->Press();
-  if (auto* one = object.Get<Canvas>()) one->mode = static_cast<Canvas::Mode>(Number(3));
+  if (const Ref one = object.Get<engine::Dropdown>()) return Number(2) ? one->Open() : one->Close();
+  if (const Ref one = object.Get<Animator>())
+    return Number(2) ? one->SetTrigger("GO") : one->Play(Number(2) ? "a" : "b");
+  if (const Ref one = object.Get<Skeleton>()) return one->SetAnimation(Number(2) ? "a" : "b", Number(2));
+  if (const Ref one = object.Get<Particles>()) return Number(2) ? one->Advance(0.1f) : one->Emit(3);
+  if (const Ref one = object.Get<ScrollView>()) return one->SetPosition({Part(), Part()});
+  if (const Ref one = object.Get<Toggle>()) return one->Set(Number(2));
+  if (const Ref one = object.Get<engine::Slider>()) return one->Set(Part());
+  if (const Ref one = object.Get<TextInput>()) return one->Set("text");
+  if (const Ref one = object.Get<Button>()) return one->Press();
+  if (const Ref one = object.Get<Canvas>()) one->mode = static_cast<Canvas::Mode>(Number(3));
   Input::Select(&object);
 }
 
@@ -268,10 +269,10 @@ void Mischief::Act() {
       if (Component* component = Any(one)) component->SetEnabled(Number(3));
       return;
     case 13:
-      if (Component* component = Any(one); component && component != one.rectangle()) one.Remove(*component);
+      if (Component* component = Any(one); component && component != one.rectangle().get()) one.Remove(*component);
       return;
     case 14:
-      if (auto* imp = AnyOf<Imp>()) (void)imp->StartRoutine(imp->Wait(Number(8)));
+      if (const Ref imp = AnyOf<Imp>()) (void)imp->StartRoutine(imp->Wait(Number(8)));
       return;
     case 15:
       if (Component* component = Any(one)) component->StopRoutines();

@@ -79,7 +79,8 @@ TEST_F(SceneTest, AFailingCallbackEndsAlone) {
   const auto run = [] {
     {
       Scene scene(Pair);
-      for (auto* one : {scene->Get<Recorder>(), scene.At("b").Get<Recorder>()}) (void)one->StartRoutine(one->Fail());
+      for (const Ref one : {scene->Get<Recorder>(), scene.At("b").Get<Recorder>()})
+        (void)one->StartRoutine(one->Fail());
       Frames(2, 0.02f);
     }
     return Calls();
@@ -94,9 +95,18 @@ TEST_F(SceneTest, AFailingCallbackEndsAlone) {
   }
 }
 
+TEST_F(SceneTest, UsingWhatATemplateLacksThrows) {  // and so ends one callback, as above
+  const Scene scene(R"({"name": "bare"})");
+  EXPECT_THROW(scene->Get<Recorder>()->OnClick(), std::runtime_error);
+  EXPECT_THROW(scene->GetInChildren<Recorder>()->OnClick(), std::runtime_error);
+  EXPECT_THROW(scene->GetInParent<Recorder>()->OnClick(), std::runtime_error);
+  EXPECT_THROW(scene->Find("Panel/Text")->Destroy(), std::runtime_error);
+  EXPECT_THROW(scene->rectangle()->Fill(), std::runtime_error);
+}
+
 TEST_F(SceneTest, RoutinesWaitAndEndWithTheirHost) {
   Scene scene(Pair);
-  auto* one = scene->Get<Recorder>();
+  const Ref one = scene->Get<Recorder>();
   int done = 0;
   const auto start = [&](SceneObject& host) {
     return host.Get<Recorder>()->StartRoutine(one->Wait(0.3f, {one, [&] { ++done; }}));

@@ -36,16 +36,16 @@ static SceneObject* FindBelow(SceneObject& object, std::string_view name, bool h
   return nullptr;
 }
 
-SceneObject* Program::Find(const std::string& path) const {
+Ref<SceneObject> Program::Find(const std::string& path) const {
   const size_t slash = path.find('/');
   SceneObject* first = nullptr;
   for (const bool hidden : {false, true})
     if (!first) first = FindBelow(SceneObject::Root(), path.substr(0, slash), hidden);
-  return first && slash != path.npos ? first->Find(std::string_view(path).substr(slash + 1)) : first;
+  return first && slash != path.npos ? first->Find(std::string_view(path).substr(slash + 1)) : Ref(first);
 }
 
 void Program::Tap(const std::string& path) {
-  SceneObject* target = Find(path);
+  const Ref target = Find(path);
   if (!target || !target->Shown()) throw std::runtime_error("nobody can press " + path);
   engine::Input::Tap(*target);
   engine::RunFrame(Step);
@@ -53,8 +53,8 @@ void Program::Tap(const std::string& path) {
 }
 
 std::string Program::Text(const std::string& path) const {
-  SceneObject* found = Find(path);
-  Label* label = found ? found->GetInChildren<Label>() : nullptr;
+  const Ref found = Find(path);
+  const Ref label = found ? found->GetInChildren<Label>() : nullptr;
   return label ? *label->text : "";
 }
 
@@ -68,7 +68,7 @@ int Program::Objects() { return Count(SceneObject::Root()); }
 
 void Recognize(const SceneObject& object, std::unordered_set<std::string>& names) {
   if (!names.contains(object.name))
-    if (const Canvas* canvas = object.GetInParent<Canvas>(); !canvas || canvas->enabled()) names.insert(object.name);
+    if (const Ref canvas = object.GetInParent<Canvas>(); !canvas || canvas->enabled()) names.insert(object.name);
   for (const SceneObject* child : object.children())
     if (child->active()) Recognize(*child, names);
 }

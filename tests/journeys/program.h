@@ -27,7 +27,7 @@ class Program {
   }
   bool Shows(const std::string& path) const { return Find(path) && Find(path)->Shown(); }
   // The object that has the path's first name, wherever it is, rather a shown one; the rest leads on from there.
-  SceneObject* Find(const std::string& path) const;
+  Ref<SceneObject> Find(const std::string& path) const;
   void Tap(const std::string& path);  // through the input, at its place on the screen
   std::string Text(const std::string& path) const;
 

@@ -339,7 +339,7 @@ void Wanderer::LookForTheWayOut() {
 
 static void Count(const SceneObject& object, std::map<std::string, size_t>& all) {
   ++all[PathOf(object)];
-  if (const auto* popup = object.Get<UIPopupBase>(); popup && popup->tw) --all["motions"];  // will close it: kept, too
+  if (const Ref popup = object.Get<UIPopupBase>(); popup && popup->tw) --all["motions"];  // will close it: kept, too
   for (const SceneObject* child : object.children()) Count(*child, all);
 }
 

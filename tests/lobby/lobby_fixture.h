@@ -50,7 +50,7 @@ struct Lobby : NetworkTest {
 
   static PanelHolder& lobby() { return *UI().LobbyUIPanelHolder; }
   static SceneObject& Part(const std::string& path) {
-    SceneObject* found = lobby().object().Find(path);
+    const Ref found = lobby().object().Find(path);
     return found ? *found : throw std::runtime_error("the lobby has no " + path);
   }
   static SceneObject& OfHome(const std::string& path) { return Part("Pager/Pages/Home/" + path); }

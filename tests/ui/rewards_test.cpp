@@ -8,7 +8,7 @@ struct RewardsTest : tests::Screens {
     Screens::SetUp();
     Open();
   }
-  static bool Flies(const std::string& effect) { return engine::Scenes::Active().Find(effect); }
+  static bool Flies(const std::string& effect) { return bool(engine::Scenes::Active().Find(effect)); }
 };
 
 TEST_F(RewardsTest, TheAccountIsCreditedAndTheCounterStartsWithTheFirstArrival) {

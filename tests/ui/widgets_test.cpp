@@ -156,7 +156,7 @@ TEST_F(WidgetsTest, CodesAreTypedInCapitals) {
   EXPECT_EQ(code->Get<TextInput>()->text(), "A1B");
 }
 
-struct Pager : Component, ISwipeDrag {
+struct Pager : ISwipeDrag {
   std::string heard;
   void OnBeginDrag(const engine::PointerEvent&) override { heard += "b"; }
   void OnDrag(const engine::PointerEvent&) override { heard += "d"; }

@@ -10,6 +10,7 @@
 #include "core/date_time.h"
 #include "engine/amount.h"
 #include "lobby/lobby_deck_info.h"
+#include "tables/card_tables.h"
 #include "tables/progress_tables.h"
 #include "ui/ui_manager.h"
 
@@ -144,7 +145,7 @@ List<UserItemInfo> UserInfoManager::AddRewardCard(const List<RewardCardInfo>& ca
     card->CardDataRefresh();
 
     AnalyticsEventManager::Instance().SendAE_GetCard(card->CardRating, given.CardCount);
-    if (first && card->CardRating == 4)
+    if (first && card->CardRating == TBL::Legend)
       AppsFlyerManager::Instance().SendAFEventOnce(
           "AF_FirstGetSSR", AFEvent::FIRST_GET_SSRCARD, {{"af_param_1", std::to_string(given.CardID)}});
     if (given.CountOverRewardItemType != UserItemType::None)

@@ -112,9 +112,8 @@ Ref<BattleCharacter> Fight::Enter(const NetworkVeltrane::CharacterInfo& entry, i
   if (made->Enemy || !mine) made->object().rotation = FacesSouth;
   if (!IsMaze()) return made->SetActivePVEAIProcess(false, 0, 0, 0, 0), made;
 
-  constexpr int BossClass = 8;
   const auto row = TBL::CARDDATA_TABLE::FindById(card->CardID());
-  made->BossMonster = monster && row && row->CardClassType == BossClass;
+  made->BossMonster = monster && row && row->CardClassType == TBL::BossClass;
   made->CurrentGridIndex = entry.PositionIndex();
   ApplyUserMasterySkillToCharacterStat(made, monster, made->BossMonster);
   made->SetActivePVEAIProcess(true, card->CardID(), card->CardGrade(), card->CardLevel(), 1);

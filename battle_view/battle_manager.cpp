@@ -11,6 +11,7 @@
 #include "engine/scenes.h"
 #include "net/network_manager.h"
 #include "protocol/battle_character_generated.h"
+#include "tables/avatar_tables.h"
 #include "tables/mode_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
@@ -90,7 +91,7 @@ void BattleManager::InitMap() {
 
 // The scripted battle: the tutorial stands in for the server and for the other player.
 void BattleManager::InitTutorial() {
-  constexpr int Opponent = 1, Energy = 1000, Avatar = 8000100;
+  constexpr int Opponent = 1, Energy = 1000;
   const std::string opponent = TBL::Text("Tutorial_Opponent", "계승자");
   Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
   Network().SetBattleTeamType(BattleTeamType::Red);
@@ -109,7 +110,7 @@ void BattleManager::InitTutorial() {
   for (const auto& user : m_BattleUserInfo) {  // with their avatars, for the screen
     const auto shown = std::make_shared<BattleGameUserInfo>();
     shown->UserUAID = user->UAID, shown->UserName = user->NickName;
-    shown->UserLevel = shown->UserClass = 1, shown->AvatarID = Avatar;
+    shown->UserLevel = shown->UserClass = 1, shown->AvatarID = TBL::PlainAvatar;
     shown->MaxBattleEnergy = shown->BattleEnergy = Energy;
     shown->TeamType = user->BattleTeamType;
     shown->LocationType = user->UAID == Opponent ? BattleLocationType::South : BattleLocationType::North;

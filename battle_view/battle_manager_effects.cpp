@@ -208,12 +208,11 @@ void BattleManager::PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar) {
 
 // Their cards are turned up one by one. The boss leaves his platform.
 Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
-  constexpr int BossClass = 8;
   for (const int cell : MonsterCardSlotList) {
     const Ref<Slot> slot = SlotAt(CardSlotType::Battle, cell);
     const auto card = slot ? TBL::CARDDATA_TABLE::FindById(slot->m_CardInfo.m_iCardID) : nullptr;
     if (!card) continue;
-    const bool boss = card->CardClassType == BossClass;
+    const bool boss = card->CardClassType == TBL::BossClass;
     slot->SetSlotEffect(boss ? SlotEffectType::BossMonster : SlotEffectType::Monster, nullptr);
     if (boss && IsMaze()) ShowBossMonsterEntry();
     co_await Seconds{0.3f};

@@ -5,6 +5,7 @@
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "net/network_manager.h"
+#include "tables/avatar_tables.h"
 #include "tables/battle_tables.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
@@ -13,7 +14,6 @@
 
 using namespace TBL;
 
-static constexpr int TutorialAvatar = 8000100;
 static constexpr int TutorialCards[] = {
     1011000, 1019000, 1011000, 2001000, 1024000, 1002000, 1003000, 1001000, 1009000, 1005000, 1014000};
 
@@ -37,8 +37,8 @@ static void ChooseAvatars(BattleManager& battle) {
   for (const auto& user : Network().BattleGameUserInfos)
     (user->UserUAID == Network().AccountUID ? battle.MyAvatarID : battle.UserAvatarID) = user->AvatarID;
   if (!UI().IsTutorial) return;
-  battle.UserAvatarID = TutorialAvatar;
-  if (battle.MyAvatarID == 0) battle.MyAvatarID = TutorialAvatar;
+  battle.UserAvatarID = TBL::PlainAvatar;
+  if (battle.MyAvatarID == 0) battle.MyAvatarID = TBL::PlainAvatar;
 }
 
 // The effect of a card that has no figure; its name is noted for when the card is played.

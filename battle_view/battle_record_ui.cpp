@@ -11,6 +11,7 @@
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
 #include "ui/item_icon.h"
+#include "ui/portrait.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(BattleRecordItem, Component) {
@@ -28,8 +29,6 @@ COMPONENT(BattleRecordUI, PageUI) {
 
 using engine::ToText;
 using TBL::Text;
-
-static constexpr int PlainAvatar = 8000100;
 
 // ---- what is known of a battle ----
 
@@ -90,9 +89,9 @@ static void ShowLevel(Picture& icon, Label& text, int level) {
   text.text = ToText(level);
 }
 
-static void ShowAvatar(Picture& picture, int& avatar) {
-  if (avatar == 0) avatar = PlainAvatar;
-  if (const auto row = TBL::AVATARINFODATA_TABLE::FindById(avatar)) picture.sprite = row->AVTCardImageB;
+static void ShowPlayer(Picture& picture, int& avatar) {
+  if (avatar == 0) avatar = TBL::PlainAvatar;
+  ShowAvatar(picture, avatar, AvatarLook::Card);
 }
 
 static void ShowDeck(const List<Ref<ItemIcon>>& icons, const List<int>& cards, const List<int>& levels) {
@@ -130,7 +129,7 @@ void BattleRecordItem::SetRecord(Shared<BattleRecordInfoData> data) {
   BattleTime->text = engine::Format(Text("Records_Ago", "{0} 전"), TimeSTR(age));
   ShowLevel(*UserLevelIcon, *UserLevel, data->UserLevel);
   UserNicName->text = data->UserName;
-  ShowAvatar(*UserCharacterImage, data->UserAvatarID);
+  ShowPlayer(*UserCharacterImage, data->UserAvatarID);
   UserTrophy->text = ToText(data->UserTrophy);
   UserAddTrophy->text = ToText(data->UserRewardTrophy);
   ShowDeck(UserIconList, data->UserDeckCardIDList, data->UserDeckCardLevelList);
@@ -138,7 +137,7 @@ void BattleRecordItem::SetRecord(Shared<BattleRecordInfoData> data) {
 
 void BattleRecordItem::ShowOther() {
   BattleRecordInfoData& data = *RecordData;
-  ShowAvatar(*EnemyCharacterImage, data.EnemyAvatarID);
+  ShowPlayer(*EnemyCharacterImage, data.EnemyAvatarID);
   MonsterImage->SetShown(false);
   EnemyCharacterImage->SetShown(true);
   ShowLevel(*EnemyLevelIcon, *EnemyUserLevel, data.EnemyLevel);

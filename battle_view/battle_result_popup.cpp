@@ -13,11 +13,11 @@
 #include "lobby/two_side_image_rotation.h"
 #include "net/network_manager.h"
 #include "progression/quest_complete_info.h"
-#include "tables/avatar_tables.h"
 #include "tables/mode_tables.h"
 #include "tables/quest_tables.h"
 #include "tables/text_tables.h"
 #include "ui/item_icon.h"
+#include "ui/portrait.h"
 
 COMPONENT(BattleResultPopup, UIPopupBase) {
   FIELDS(BackGround, QuestInfo, IconList)
@@ -123,10 +123,8 @@ void BattleResultPopup::Begin(const std::map<int, QuestInfoData>& quests) {
   for (const auto& [_, quest] : quests) CompleteQuestInfo.push_back(quest);
 }
 
-static void ShowAvatar(Picture& picture, int avatar) {
-  const auto row = avatar == 0 ? nullptr : TBL::AVATARINFODATA_TABLE::FindById(avatar);
-  picture.SetShown(bool(row));
-  if (row) picture.sprite = row->AVTCardImageD;
+static void ShowPlayer(Picture& picture, int avatar) {
+  picture.SetShown(ShowAvatar(picture, avatar, AvatarLook::Battle));
 }
 static std::string NameOf(const Shared<BattleUserInfo>& user) { return user ? user->NickName : ""; }
 static void PlaySound(int id) {
@@ -165,8 +163,8 @@ void BattleResultPopup::SetPopup(const BattlePVPResultInfo& info) {
   Maze->SetActive(false);
   COOP->SetActive(false);
   ShowWinner(info.Win);
-  ShowAvatar(*MyAvatar, Battle().MyAvatarID);
-  ShowAvatar(*EnemyAvatar, Battle().UserAvatarID);
+  ShowPlayer(*MyAvatar, Battle().MyAvatarID);
+  ShowPlayer(*EnemyAvatar, Battle().UserAvatarID);
   MyNicName->text = NameOf(me);
   EnemyNicName->text = NameOf(other);
   for (const BattleResultRewardItemInfo& reward : info.RewardItemInfoList)
@@ -202,8 +200,8 @@ void BattleResultPopup::SetMaze(const BattleMazeResultInfo& info) {
 }
 
 void BattleResultPopup::SetCoop(const BattleMazeResultInfo& info) {
-  ShowAvatar(*COOP_MyAvatar, Battle().MyAvatarID);
-  ShowAvatar(*COOP_PartnerAvatar, Battle().UserAvatarID);
+  ShowPlayer(*COOP_MyAvatar, Battle().MyAvatarID);
+  ShowPlayer(*COOP_PartnerAvatar, Battle().UserAvatarID);
   COOP_MyNicName->text = NameOf(Battle().GetMyBattleUserInfo());
   COOP_PartnerNicName->text = NameOf(Battle().GetAnotherBattleUserInfo());
   COOP_RoundText->text = ToText(info.COOP_CurrentPlayRound);

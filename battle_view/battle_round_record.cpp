@@ -42,8 +42,7 @@ void BattleRoundRecordItem::UpdateRecordItemUI(
   if (!frame) return;
   IconRatingBG->sprite = frame->BattleCardRatingBG;
   IconRatingFrame->sprite = frame->BattleCardRatingFrame;
-  if (const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(shown.CardID, shown.CardGrade)))
-    Icon->sprite = grade->ImagePathBattle;
+  Icon->sprite = TBL::CardPicture(shown.CardID, TBL::CardLook::Small, shown.CardGrade);
   for (int i = 0; i < static_cast<int>(StarIcons.size()); ++i) StarIcons[i]->SetShown(i < shown.CardGrade);
   const auto most = static_cast<float>(MaxGaugeValue);
   const int sum = Sum(TempRecordInfo, RefreshUIType);

@@ -13,11 +13,11 @@
 #include "engine/device.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
-#include "tables/avatar_tables.h"
 #include "tables/character_tables.h"
 #include "tables/mode_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
+#include "ui/portrait.h"
 
 using engine::ToText;
 
@@ -222,11 +222,8 @@ BattleUI::Life BattleUI::EnemyLife() {
       counting_enemy_};
 }
 
-static void ShowAvatar(const Ref<Picture>& picture, int avatar) {
-  const auto row = avatar == 0 || !picture ? nullptr : TBL::AVATARINFODATA_TABLE::FindById(avatar);
-  if (!row || row->AVTCardImageD.empty()) return;
-  picture->SetShown(true);
-  picture->sprite = row->AVTCardImageE;
+static void ShowPlayer(const Ref<Picture>& picture, int avatar) {
+  if (picture && ShowAvatar(*picture, avatar, AvatarLook::Panel)) picture->SetShown(true);
 }
 
 void BattleUI::FillLife(const Life& life, int energy, int most) {
@@ -241,7 +238,7 @@ void BattleUI::FillLife(const Life& life, int energy, int most) {
 
 void BattleUI::InitializeMyUserInfo(int AvatarID, const std::string&, int, int iEnergy, int iMaxEnergy) {
   if (iMaxEnergy <= 0) return;
-  if (!std::exchange(IsInitializeMyUserInfo, true)) ShowAvatar(MyAvatarImage, AvatarID);
+  if (!std::exchange(IsInitializeMyUserInfo, true)) ShowPlayer(MyAvatarImage, AvatarID);
   FillLife(MyLife(), iEnergy, iMaxEnergy);
 }
 
@@ -250,7 +247,7 @@ void BattleUI::InitializeEnemyUserInfo(
   if (iMaxEnergy <= 0) return;
   if (!std::exchange(IsInitializeEnemyUserInfo, true)) {
     EnemyUserInfo->SetActive(true);
-    ShowAvatar(EnemyAvatarImage, AvatarID);
+    ShowPlayer(EnemyAvatarImage, AvatarID);
     EnemyNickNameText->text = NickName;
     if (iLevel > 0) {
       const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(iLevel);

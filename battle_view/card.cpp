@@ -23,25 +23,10 @@ static void Show(const Ref<Picture>& picture, const std::string& path) {
 
 void Card::OnCreated() { rectTransform = object().rectangle(); }
 
+// A support never has a place of its own in battle.
 static std::string Art(const CardInfo& info, bool battle) {
-  switch (info.m_eCardType) {
-    case E_CARDTYPE::Support:
-      if (const auto grade = SUPPORTGRADEDATA_TABLE::FindById(info.GradeDataID())) return grade->ImagePathDeck;
-      break;
-    case E_CARDTYPE::Trap:
-      if (const auto trap = TRAPCOMMONDATA_TABLE::FindById(info.m_iCardID);
-          trap && TRAPGRADEDATA_TABLE::FindById(info.GradeDataID()))
-        return trap->CardImage;
-      break;
-    case E_CARDTYPE::Util:
-      if (const auto util = UTILCOMMONDATA_TABLE::FindById(info.m_iCardID)) return util->CardImage;
-      break;
-    case E_CARDTYPE::Character:
-    case E_CARDTYPE::Monster:
-      if (const auto grade = CHARACTERGRADEDATA_TABLE::FindById(info.GradeDataID()))
-        return battle ? grade->ImagePathBattle : grade->ImagePathDeck;
-  }
-  return "";
+  const bool small = battle && info.m_eCardType != E_CARDTYPE::Support;
+  return CardPicture(info.m_iCardID, small ? CardLook::Small : CardLook::Deck, info.m_iCardGrade);
 }
 
 static std::string ClassIcon(const CARDDATA& card) {

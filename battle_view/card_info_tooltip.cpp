@@ -148,11 +148,10 @@ bool CardInfoTooltip::ShowSupports() {
   for (size_t i = 0; i < CharacterCard_SupportBGList.size(); ++i) {
     const auto card = i < SupportList.size() ? CARDDATA_TABLE::FindById(SupportList[i].SupportCardID) : nullptr;
     const auto frame = card ? CARDRATINGFRAMEDATA_TABLE::FindById(card->CardRating) : nullptr;
-    const auto grade = card ? SUPPORTGRADEDATA_TABLE::FindById(GradeKey(card->CardID, 1)) : nullptr;
-    CharacterCard_SupportBGList[i]->SetShown(frame && grade);
-    if (!frame || !grade) continue;
+    CharacterCard_SupportBGList[i]->SetShown(bool(frame));
+    if (!frame) continue;
     CharacterCard_SupportBGList[i]->sprite = frame->BattleCardRatingBG;
-    CharacterCard_SupportIconList[i]->sprite = grade->ImagePath;
+    CharacterCard_SupportIconList[i]->sprite = CardPicture(card->CardID, CardLook::LevelUp);
     CharacterCard_SupportNameList[i]->text = Text(card->CardName);
     ShowStars(*CharacterCard_SupportStarList[i], SupportList[i].SupportCardGrade);
   }

@@ -5,9 +5,9 @@
 #include "core/tween.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
-#include "tables/avatar_tables.h"
 #include "tables/progress_tables.h"
 #include "ui/item_icon.h"
+#include "ui/portrait.h"
 
 COMPONENT(VersusEffect, Component) {
   FIELDS(My_AvatarImage, Enemy_AvatarImage, VS_My_NameText, VS_My_GuildNameText, VS_Enemy_NameText,
@@ -15,10 +15,6 @@ COMPONENT(VersusEffect, Component) {
   OPTIONAL(DeckInfoObject, DeckCardList, DeckInfoCheckTweener)
 }
 
-static void ShowAvatar(Picture& picture, int avatar) {
-  const auto row = avatar ? TBL::AVATARINFODATA_TABLE::FindById(avatar) : nullptr;
-  if (row) picture.sprite = row->AVTCardImageD;
-}
 static void ShowClass(Picture& icon, Label& value, int step) {
   icon.SetShown(step > 0);
   value.SetShown(step > 0);
@@ -38,11 +34,11 @@ static void ShowDeck(VersusEffect& intro) {
 }
 
 void VersusEffect::OnStart() {
-  ShowAvatar(*Enemy_AvatarImage, Battle().UserAvatarID);
+  ShowAvatar(*Enemy_AvatarImage, Battle().UserAvatarID, AvatarLook::Battle);
   VS_Enemy_NameText->text = EnemyNickName;
   VS_Enemy_GuildNameText->text = EnemyGuildName;
   ShowClass(*VS_Enemy_ClassIcon, *VS_Enemy_CalssValue, EnemyClassValue);
-  ShowAvatar(*My_AvatarImage, Battle().MyAvatarID);
+  ShowAvatar(*My_AvatarImage, Battle().MyAvatarID, AvatarLook::Battle);
   VS_My_NameText->text = MyNickName;
   VS_My_GuildNameText->text = MyGuildName;
   ShowClass(*VS_My_ClassIcon, *VS_My_CalssValue, MyClassValue);

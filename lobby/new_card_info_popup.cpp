@@ -100,7 +100,7 @@ void NewCardInfoPopup::ShowPictures() {
   const bool character = own.CardType == E_CARDTYPE::Character;
   CardGradeIcon->sprite = own.RatingIcon_Path();
   Card_GradeBG->sprite = own.RatingBG_Path();
-  Card_Image->sprite = coverCard->sprite = TBL::DeckPicture(own.CardID);
+  Card_Image->sprite = coverCard->sprite = TBL::CardPicture(own.CardID, TBL::CardLook::Deck);
   if (const auto frame = TBL::CARDRATINGFRAMEDATA_TABLE::FindById(own.CardRating)) {
     Card_Frame->sprite = frame->CardRatingFrame;
     Card_RatingFrame->sprite = character ? frame->RatingTypeFrame : frame->SupportRatingTypeFrame;

@@ -33,7 +33,7 @@ void ClassProgressCard::SetCard(int id, int ItemID, int ItemCount, int trophy) {
   CardBG->SetShown(bool(card));
   if (card) {
     if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBG->sprite = frame->CardRatingBG;
-    CardImage->sprite = TBL::DeckPicture(ItemID);
+    CardImage->sprite = TBL::CardPicture(ItemID, TBL::CardLook::Deck);
   } else if (const auto images = TBL::ITEMIMAGEDATA_TABLE::FindById(ItemID)) {
     CardImage->sprite = images->ImagePath;
   }

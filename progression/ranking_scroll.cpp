@@ -101,12 +101,7 @@ void RankingScroll::ShowSeason() {
     SeasonText->text = TBL::Text(season->NumberText);
     SeasonName->text = TBL::Text(season->TitleText);
   }
-  const auto show = [this](const char* text, const std::string& time) {
-    SeasonTime->text = engine::Format(TBL::Text(text), time);
-  };
-  Countdown::Start(SeasonTime->object(), User().SeasonEndTime,
-      {this, [=](TimeSpan left) { show("Ranking_Season_RemainTime", Countdown::Text(left)); }},
-      {this, [=] { show("Season_EndTime", ""); }});
+  Countdown::TellSeason(*SeasonTime);
 }
 
 // As many as can be seen at once, if there are so many places. How high the view is turns out when the page is shown.

@@ -40,11 +40,7 @@ void SeasonPassUI::ShowSeason() {
     SeasonText->text = Text(season->TitleText);
     SeasonName->text = Text(season->NumberText);
   }
-  const Action<TimeSpan> tell{this, [this](TimeSpan left) {
-    SeasonTime->text = engine::Format(Text("Ranking_Season_RemainTime"), Countdown::Text(left));
-  }};
-  Countdown::Start(SeasonTime->object(), User().SeasonEndTime, tell,
-      {this, [this] { SeasonTime->text = engine::Format(Text("Season_EndTime"), ""); }});
+  Countdown::TellSeason(*SeasonTime);
 }
 
 void SeasonPassUI::MakeTiers() {

@@ -46,7 +46,5 @@ Routine BadgeTooltip::Open(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 icon_pos
   SetPos(anchor);
   AutoPos = true;
   TooltipManager::Instance().CheckTooltipPos();
-  const Vector3 on_page = engine::LocalPoint(UI().NowUICanvas->object(), icon_position);
-  engine::SetWorldPosition(
-      badgeIcon->object(), engine::WorldPoint(UI().UnderCanvas->object(), {on_page.x, on_page.y, 0}));
+  PutOver(badgeIcon->object(), icon_position);
 }

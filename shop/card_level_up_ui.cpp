@@ -36,16 +36,6 @@ void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
   CoroutineEx::StartWaitThenCallback(*this, seconds, {part, [part] { part->SetActive(true); }});
 }
 
-static std::string ArtOf(const CardDataInfo& card) {
-  const int first = TBL::GradeKey(card.CardID, 1);
-  if (card.CardType == E_CARDTYPE::Character) {
-    const auto character = TBL::CHARACTERGRADEDATA_TABLE::FindById(first);
-    return character ? character->ImagePath : "";
-  }
-  const auto support = TBL::SUPPORTGRADEDATA_TABLE::FindById(first);
-  return support ? support->ImagePath : "";
-}
-
 void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMasteryPoint) {
   // The sums are the player's, whatever can be shown of the card.
   CurCardIndex = cardIndex;
@@ -62,7 +52,7 @@ void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMast
   if (const auto own = User().GetCardDataInfo(cardIndex)) {
     CardName->text = own->CardName;
     CardBG->sprite = own->RatingBG_Path();
-    if (const std::string art = ArtOf(*own); !art.empty()) CardImage->sprite = art;
+    CardImage->sprite = TBL::CardPicture(cardIndex, TBL::CardLook::LevelUp);
     CharacterRatingIcon->sprite = own->RatingIcon_Path();
     CardLevelText->text = engine::Format(TBL::Text("CardLevelUp_Level", "레벨 {0}"), own->Level);
     LevelText->text = engine::Format("LV {0}", own->Level);

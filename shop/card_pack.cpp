@@ -25,7 +25,6 @@ COMPONENT(CardPackSound, Component) { CALLS(OnCardPackSound) }
 COMPONENT(CardPackBox, CardPackSound) { CALLS(FirstOpen) }
 
 static constexpr int RevealSound = 100058, LegendSound = 100055, NewCardSound = 100033;
-static constexpr int Legend = 4;                           // the highest rating
 static constexpr float CountTime = 1, SurplusTime = 0.5f;  // seconds
 
 static int MaxLevel() { return VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel"); }
@@ -107,13 +106,13 @@ void CardPack::SetCardData(bool first) {
   static constexpr const char* Kinds[] = {"Gold", "C", "R", "SR", "SSR"};
   static constexpr const char* Actions[] = {"Action_5", "Action_1", "Action_2", "Action_3", "Action_4"};
   const auto info = CardOf(Item());
-  const int rating = info ? std::clamp(info->CardRating, 1, Legend) : 0;
-  for (int kind = 0; kind <= Legend; ++kind) CardAnimator->SetBool(Kinds[kind], kind == rating);
+  const int rating = info ? std::clamp(info->CardRating, 1, TBL::Legend) : 0;
+  for (int kind = 0; kind <= TBL::Legend; ++kind) CardAnimator->SetBool(Kinds[kind], kind == rating);
   CardAnimator->SetBool("First", first);
   CardAnimator->ResetTrigger("Action_End");  // of a tap that came too late for the one before
   CardAnimator->SetTrigger(Actions[rating]);
-  if (rating == Legend) SkipButton->SetShown(false);
-  Play(rating == Legend ? LegendSound : RevealSound);
+  if (rating == TBL::Legend) SkipButton->SetShown(false);
+  Play(rating == TBL::Legend ? LegendSound : RevealSound);
 }
 
 // ---- the large card ----
@@ -207,7 +206,7 @@ bool CardPack::Count(size_t index) {
   counted_[index] = true;
   if (info->CardCount == 0) {
     info->NewCard = true;
-    if (info->CardRating == Legend)
+    if (info->CardRating == TBL::Legend)
       AppsFlyerManager::Instance().SendAFEventOnce(
           "AF_FirstGetSSR", AFEvent::FIRST_GET_SSRCARD, {{"af_param_1", std::to_string(item.ItemID)}});
   }
@@ -242,7 +241,7 @@ Routine CardPack::CountingUp(int from, int amount, float seconds, Action<int> sh
 
 int CardPack::GetSSRCardIndex() const {
   for (int i = Index + 1; i < std::ssize(itemList); ++i)
-    if (const auto info = CardOf(itemList[i]); info && info->CardRating == Legend) return i;
+    if (const auto info = CardOf(itemList[i]); info && info->CardRating == TBL::Legend) return i;
   return -1;
 }
 
@@ -265,7 +264,7 @@ void CardPack::ProcessSkip() {
 void CardPack::SetSkipCardData(bool IsSetSSRCardInfo) {
   FillPlace();
   const auto info = CardOf(Item());
-  if (info && (IsSetSSRCardInfo || info->CardRating != Legend)) Count(static_cast<size_t>(Index));
+  if (info && (IsSetSSRCardInfo || info->CardRating != TBL::Legend)) Count(static_cast<size_t>(Index));
 }
 
 // ---- what the animations say ----

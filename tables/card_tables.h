@@ -35,7 +35,7 @@ struct CARDDATA {
   E_SUPPORTTYPE SupportType{};
   std::string CardName;
   int CardRating = 0;     // 1 C, 2 R, 3 SR, 4 SSR
-  int CardClassType = 0;  // CARDCLASSDATA; 8 is a boss
+  int CardClassType = 0;  // CARDCLASSDATA
   int CharacterType = 0;
   int Gender = 0;  // 1 male, 2 female
   std::string CardSkillName;
@@ -96,6 +96,9 @@ using CARDRATINGFRAMEDATA_TABLE = Table<CARDRATINGFRAMEDATA, &CARDRATINGFRAMEDAT
 using CARDCLASSDATA_TABLE = Table<CARDCLASSDATA, &CARDCLASSDATA::CardClassID>;
 using PLUSSTATSDATA_TABLE = Table<PLUSSTATSDATA, &PLUSSTATSDATA::ID>;
 using CARDPRICEDATA_TABLE = Table<CARDPRICEDATA, &CARDPRICEDATA::ID>;
+
+constexpr int Legend = 4;     // the highest CardRating
+constexpr int BossClass = 8;  // a CardClassType
 
 // The keys of a card's rows. Level 1 has no level rows.
 constexpr int GradeKey(int card, int grade) { return Sum(card, grade); }  // CHARACTER-, SUPPORT-, TRAPGRADEDATA

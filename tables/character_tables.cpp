@@ -22,9 +22,17 @@ TABLE(UTILGRADEDATA, ID, ApplyValue)
 TABLE(UTILLEVELDATA, ID, ApplyValue)
 TABLE(MONSTERDATA, MonsterID, Small_IconPath, MonsterName, MonsterInfo)
 
-std::string TBL::DeckPicture(int card) {
-  const int first = GradeKey(card, 1);
-  if (const auto support = SUPPORTGRADEDATA_TABLE::FindById(first)) return support->ImagePathDeck;
-  const auto character = CHARACTERGRADEDATA_TABLE::FindById(first);
-  return character ? character->ImagePathDeck : "";
+std::string TBL::CardPicture(int card, CardLook look, int grade) {
+  const int key = GradeKey(card, grade);
+  if (const auto character = CHARACTERGRADEDATA_TABLE::FindById(key))
+    return look == CardLook::Deck    ? character->ImagePathDeck
+           : look == CardLook::Small ? character->ImagePathBattle
+                                     : character->ImagePath;
+  if (const auto support = SUPPORTGRADEDATA_TABLE::FindById(key))
+    return look == CardLook::Deck    ? support->ImagePathDeck
+           : look == CardLook::Small ? support->ImagePathBox
+                                     : support->ImagePath;
+  if (const auto trap = TRAPCOMMONDATA_TABLE::FindById(card)) return trap->CardImage;
+  const auto util = UTILCOMMONDATA_TABLE::FindById(card);
+  return util ? util->CardImage : "";
 }

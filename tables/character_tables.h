@@ -119,6 +119,9 @@ using UTILGRADEDATA_TABLE = Table<UTILGRADEDATA, &UTILGRADEDATA::ID>;
 using UTILLEVELDATA_TABLE = Table<UTILLEVELDATA, &UTILLEVELDATA::ID>;
 using MONSTERDATA_TABLE = Table<MONSTERDATA, &MONSTERDATA::MonsterID>;
 
-std::string DeckPicture(int card);  // of its first grade; empty for a card that has none
+// A card's picture, empty for one that has none: in hand and collection, small in slots and portraits, or at a new
+// level.
+enum class CardLook { Deck, Small, LevelUp };
+std::string CardPicture(int card, CardLook look, int grade = 1);
 
 }  // namespace TBL

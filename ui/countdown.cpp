@@ -1,5 +1,6 @@
 #include "ui/countdown.h"
 
+#include "account/user_info_manager.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
 #include "tables/text_tables.h"
@@ -15,6 +16,15 @@ void Countdown::Start(SceneObject& on, DateTime end, Action<TimeSpan> left, Acti
 
 void Countdown::Stop(SceneObject& on) {
   if (on.Get<Countdown>()) Start(on, {}, nullptr);
+}
+
+void Countdown::TellSeason(Label& label) {
+  const auto show = [text = Ref<Label>(&label)](const char* key, const std::string& time) {
+    text->text = engine::Format(TBL::Text(key), time);
+  };
+  Start(label.object(), User().SeasonEndTime,
+      {&label, [=](TimeSpan left) { show("Ranking_Season_RemainTime", Text(left)); }},
+      {&label, [=] { show("Season_EndTime", ""); }});
 }
 
 std::string Countdown::Text(TimeSpan left) {

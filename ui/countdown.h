@@ -1,6 +1,7 @@
 #pragma once
 #include "core/date_time.h"
 #include "engine/engine.h"
+#include "engine/widgets.h"
 
 // Tells each second how long it is until a time of the server's, and at last that it has come. It rests while its
 // object is hidden, and goes on when that is shown again.
@@ -9,6 +10,7 @@ class Countdown : public Component {
   // An object has one: the next takes its place.
   static void Start(SceneObject& on, DateTime end, Action<TimeSpan> left, Action<> over = nullptr);
   static void Stop(SceneObject& on);
+  static void TellSeason(Label& label);       // how long the player's season goes on
   static std::string Text(TimeSpan left);     // in the two largest units that go together
   static std::string TimeSTR(TimeSpan left);  // in hours and minutes, or what is left of the last minute in seconds
 

@@ -16,7 +16,7 @@ COMPONENT(DisplayCarPackCard, Component) {
 
 std::string GiftPicture(const TBL::ITEMDATA& item, int count) {
   switch (item.ItemType) {
-    case UserItemType::Card: return TBL::DeckPicture(item.ItemID);
+    case UserItemType::Card: return TBL::CardPicture(item.ItemID, TBL::CardLook::Deck);
     case UserItemType::Gold:
     case UserItemType::Cash:
     case UserItemType::ChargedCash: return AmountPicture(item.ItemType, count, AmountLook::Card);

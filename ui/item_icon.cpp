@@ -79,12 +79,7 @@ void ItemIcon::SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, Sp
 void ItemIcon::ShowCard(int card_id, bool battle_result) {
   const auto card = TBL::CARDDATA_TABLE::FindById(card_id);
   if (!card) return;
-  if (card->CardType == E_CARDTYPE::Character) {
-    const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card_id, 1));
-    if (grade && Image) Image->sprite = grade->ImagePathBattle;
-  } else if (const auto grade = TBL::SUPPORTGRADEDATA_TABLE::FindById(TBL::GradeKey(card_id, 1)); grade && Image) {
-    Image->sprite = grade->ImagePathBox;
-  }
+  if (Image) Image->sprite = TBL::CardPicture(card_id, TBL::CardLook::Small);
   const auto frame = TBL::CARDRATINGFRAMEDATA_TABLE::FindById(card->CardRating);
   if (!frame || !BackImage) return;
   const std::string& back = battle_result ? frame->Result_CardRatingBG : frame->BattleCardRatingBG;

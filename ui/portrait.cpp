@@ -2,6 +2,7 @@
 
 #include "account/card_data_info.h"
 #include "account/user_info_manager.h"
+#include "tables/avatar_tables.h"
 #include "tables/character_tables.h"
 #include "tables/progress_tables.h"
 
@@ -13,11 +14,20 @@ void ShowPortrait(int card, Picture& background, Picture& face) {
   const auto known = User().GetCardDataInfo(card);
   if (!known) return;
   Show(background, known->RatingBG_Path());
-  if (const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, 1)))
-    Show(face, grade->ImagePathBattle);
+  Show(face, TBL::CardPicture(card, TBL::CardLook::Small));
 }
 
 void ShowPortrait(int card, int player_class, Picture& background, Picture& face, Picture& frame) {
   ShowPortrait(card, background, face);
   if (const auto row = TBL::CLASSDATA_TABLE::FindById(player_class)) Show(frame, row->ClassFrameImagePath);
+}
+
+bool ShowAvatar(Picture& picture, int avatar, AvatarLook look) {
+  const auto row = TBL::AVATARINFODATA_TABLE::FindById(avatar);
+  // The panels show only who has a picture in battles.
+  if (!row || (look != AvatarLook::Card && row->AVTCardImageD.empty())) return false;
+  picture.sprite = look == AvatarLook::Card     ? row->AVTCardImageB
+                   : look == AvatarLook::Battle ? row->AVTCardImageD
+                                                : row->AVTCardImageE;
+  return true;
 }

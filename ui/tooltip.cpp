@@ -25,12 +25,16 @@ Vector2 PointOf(SpriteAlignment alignment) {
 void Tooltip::SetPos(Vector3 position) {
   area().pivot = PointOf(tooltipPivot);
   area().object().scale = Vector3{1, 1, 1};
-  // The icon may lie on a page that stands before a camera, while tooltips lie over everything.
+  PutOver(object(), position);
+}
+
+// The page may stand before a camera, while tooltips lie over everything.
+void Tooltip::PutOver(SceneObject& part, Vector3 position) {
   if (UI().NowUICanvas && UI().NowUICanvas->SeenBy()) {
     const Vector3 on_page = engine::LocalPoint(UI().NowUICanvas->object(), position);
     position = engine::WorldPoint(UI().UnderCanvas->object(), {on_page.x, on_page.y, 0});
   }
-  engine::SetWorldPosition(object(), position);
+  engine::SetWorldPosition(part, position);
 }
 
 void TextTooltip::SetToolTip(const std::string& text, Vector3 position, SpriteAlignment pivot) {

@@ -29,8 +29,11 @@ class Tooltip : public Component {
   virtual void SetToolTip(const std::string& /*text*/, Vector3 /*position*/, SpriteAlignment /*pivot*/) {}
   virtual void Deactive() { object().SetActive(false); }
 
-  void SetPos(Vector3 position);  // in the world
+  void SetPos(Vector3 position);  // in the world, as seen on the page
   Rectangle& area() const { return TooltipRectTransform ? *TooltipRectTransform : *object().rectangle(); }
+
+ protected:
+  static void PutOver(SceneObject& part, Vector3 position);  // what is there on the page
 };
 
 class TextTooltip : public Tooltip {

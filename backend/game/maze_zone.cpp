@@ -13,8 +13,7 @@ namespace {
 
 // Who fights hand to hand stands in front, the boss behind all.
 List<int> RowsOf(const ZoneCard& monster) {
-  constexpr int Boss = 8;
-  if (TBL::CARDDATA_TABLE::FindById(monster.id)->CardClassType == Boss) return {6, 7, 5, 4};
+  if (TBL::CARDDATA_TABLE::FindById(monster.id)->CardClassType == TBL::BossClass) return {6, 7, 5, 4};
   const int range = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(monster.id, monster.grade))->Range;
   return range == 1 ? List<int>{4, 5, 6, 7} : List<int>{5, 6, 7, 4};
 }

@@ -65,24 +65,32 @@ int GuideMissionUI::PageOf(int mission) const {
 
 void GuideMissionUI::SetMissionPage(const TBL::MISSIONDATA& missionData, bool DragUpdate) {
   if (EffectAction) EffectAction->Complete();
-  if (const std::string title = TBL::Text(missionData.MissionTitleText); !title.empty()) {
-    Sub->text = title;
-    MissionTitle->text = engine::Format("[{0}]", title);
-  }
-  RewardItem->SetIcon(missionData.RewardItemID, missionData.RewardItemAmount, SpriteAlignment::TopLeft,
-      SpriteAlignment::BottomLeft, false, false);
   CurMissionPageIndex = PageOf(missionData.MissionID);
   LeftBtn->SetShown(CurMissionPageIndex > 0);
   RightBtn->SetShown(CurMissionPageIndex + 1 < static_cast<int>(MissionPageList.size()));
+  ShowMission(missionData);
+  ShowSteps(missionData.SubMissionGroup);
+  ShowProgress(static_cast<int>(missionData.SubMissionGroup.size()));
+  StartRoutine(Settle(DragUpdate));
+}
 
-  const List<int>& steps = missionData.SubMissionGroup;
+void GuideMissionUI::ShowMission(const TBL::MISSIONDATA& mission) {
+  if (const std::string title = TBL::Text(mission.MissionTitleText); !title.empty()) {
+    Sub->text = title;
+    MissionTitle->text = engine::Format("[{0}]", title);
+  }
+  RewardItem->SetIcon(mission.RewardItemID, mission.RewardItemAmount, SpriteAlignment::TopLeft,
+      SpriteAlignment::BottomLeft, false, false);
+  if (IsPassed() || IsAhead())
+    CharacterLine->text = TBL::Text(IsPassed() ? "Mission_Info_Complete" : "Mission_Info_Unable");
+}
+
+void GuideMissionUI::ShowSteps(const List<int>& steps) {
   while (slotList.size() < steps.size()) {
     const Ref<SceneObject> slot = PrefabConstData::Make("GuideMissionSlot", *content);
     slot->SetSiblingIndex(0);
     slotList.push_back(slot->Get<SubMissionSlot>());
   }
-  const bool passed = CurMissionPageIndex < ActiveMissionPage;
-  const bool ahead = CurMissionPageIndex > ActiveMissionPage;
   const auto& reached = User().subMissionList;
   for (size_t i = 0; i < slotList.size(); ++i) {
     SubMissionSlot& slot = *slotList[i];
@@ -90,24 +98,23 @@ void GuideMissionUI::SetMissionPage(const TBL::MISSIONDATA& missionData, bool Dr
     slot.ActiveEffect->SetShown(false);
     slot.SetShown(false);
     if (i >= steps.size()) continue;
-    if (passed)
+    if (IsPassed())
       slot.SetAllClearSlot(steps[i], last);
-    else if (ahead)
+    else if (IsAhead())
       slot.SetPrevSlot(steps[i], last);
     else
       slot.SetSlot(steps[i], i < reached.size() ? reached[i] : nullptr, last);
   }
+}
 
-  const bool all_clear = User().MissionAllClear;
-  const int count = static_cast<int>(steps.size());
-  const auto rewarded = std::ranges::count_if(reached, [](const auto& step) { return step->isGetReward; });
-  const int taken = passed ? count : ahead ? 0 : static_cast<int>(rewarded);
-  Gauge->fill = Share(taken, count);
-  GaugeText->text = engine::Format("{0}/{1}", taken, count);
-  ReceiveComplete->SetActive(passed || all_clear);
-  RewardReciveOn->SetActive(taken == count && !ReceiveComplete->active());
-  if (passed || ahead) CharacterLine->text = TBL::Text(passed ? "Mission_Info_Complete" : "Mission_Info_Unable");
-  StartRoutine(Settle(DragUpdate));
+void GuideMissionUI::ShowProgress(int steps) {
+  const auto rewarded =
+      std::ranges::count_if(User().subMissionList, [](const auto& step) { return step->isGetReward; });
+  const int taken = IsPassed() ? steps : IsAhead() ? 0 : static_cast<int>(rewarded);
+  Gauge->fill = Share(taken, steps);
+  GaugeText->text = engine::Format("{0}/{1}", taken, steps);
+  ReceiveComplete->SetActive(IsPassed() || User().MissionAllClear);
+  RewardReciveOn->SetActive(taken == steps && !ReceiveComplete->active());
 }
 
 // A frame later the ladder has its length.

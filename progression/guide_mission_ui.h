@@ -49,6 +49,11 @@ class GuideMissionUI : public PageUI {
 
  private:
   int PageOf(int mission) const;
+  bool IsPassed() const { return CurMissionPageIndex < ActiveMissionPage; }  // the page that is shown
+  bool IsAhead() const { return CurMissionPageIndex > ActiveMissionPage; }
+  void ShowMission(const TBL::MISSIONDATA& mission);
+  void ShowSteps(const List<int>& steps);
+  void ShowProgress(int steps);
   void Turn(const Ref<Button>& button, int by);
   Routine Settle(bool DragUpdate);
   void LightUp(const SubMissionSlot& slot);

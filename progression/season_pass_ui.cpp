@@ -75,6 +75,8 @@ void SeasonPassUI::Refresh() {
   }
   SetNowTier();
   ShowProgress();
+  OfferNextTier();
+  CheckBuySeasonPass->SetActive(User().m_bSeasonPass);
   SetMark();
   goldBoxItem->SetGoldBox();
 }
@@ -98,11 +100,14 @@ void SeasonPassUI::ShowProgress() {
   GaugeText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, need);
   GaugeImage->fill = Share(User().m_iRoyalPass, need);
   SeasonPassGoldBoxGaugeCover->SetActive(User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier > LastTier);
+}
+
+void SeasonPassUI::OfferNextTier() {
   UnLockBtn->interactable = CanBuyTier();
+  const auto tier = SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
   const auto question = SeasonPassUnLockPopup::GetPopup();  // about a tier that may have opened by itself
   if (question && question->shown() && question->cost != (tier ? tier->SeasonPassOpenCash : 0))
     question->OnClickClose();
-  CheckBuySeasonPass->SetActive(User().m_bSeasonPass);
 }
 
 void SeasonPassUI::OnClickUnLockNextTier() {

@@ -44,6 +44,7 @@ class SeasonPassUI : public PageUI {
   void MakeTiers();
   void ShowSeason();
   void ShowProgress();
+  void OfferNextTier();
   void SetMark();
   Routine FirstPage();
   Ref<SeasonPassItem> Tier(int number) const;  // none for one that the table lacks

@@ -1,10 +1,17 @@
 #include "account/card_pack_info.h"
 
 #include "core/system_def.h"
+#include "protocol/collection_generated.h"
 
 static void Set(std::int64_t& seconds, DateTime& date, std::int64_t time) {
   seconds = time;
   date = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(time));
+}
+
+CardPackInfo CardPackInfo::Of(const NetworkVeltrane::st_cardpack_info& record) {
+  CardPackInfo pack{record.NSlot(), record.NID(), record.NClass()};
+  pack.openTime(record.TOpenTime()), pack.waitTime(record.TWaitTime()), pack.reserveTime(record.TReserveTime());
+  return pack;
 }
 
 void CardPackInfo::openTime(std::int64_t time) { Set(LOpenTime, OpenTime, time); }

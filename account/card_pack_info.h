@@ -2,6 +2,10 @@
 #include "account/user_item_info.h"
 #include "core/date_time.h"
 
+namespace NetworkVeltrane {
+struct st_cardpack_info;
+}
+
 // A slot for a card pack. Times are the server's, in Unix seconds, and as dates.
 struct CardPackInfo {
   int SlotId = 0;
@@ -9,6 +13,8 @@ struct CardPackInfo {
   int Class = 0;                                                // the player's, when the pack was won
   std::int64_t LOpenTime = 0, LWaitTime = 0, LReserveTime = 0;  // unpacking begins and ends; the pack is reserved
   DateTime OpenTime = {}, WaitTime = {}, ReserveTime = {};
+
+  static CardPackInfo Of(const NetworkVeltrane::st_cardpack_info& record);
 
   // Each time together with its date.
   void openTime(std::int64_t time);

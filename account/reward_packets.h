@@ -1,11 +1,8 @@
 #pragma once
-// What answers give and take, and how the player sees it.
+// What answers give and take.
 #include "account/card_pack_info.h"
 #include "net/packet_handler.h"
 #include "protocol/records_generated.h"
-#include "ui/reward_action_data.h"
-
-class ItemIcon;
 
 namespace NetworkVeltrane {
 
@@ -31,17 +28,4 @@ struct Reward {
 // Changes the account, but for what is in the packs: their opening gives it.
 Reward TakeReward(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
     const Records<ItemInfo_CountOver>& over, const Records<PostGetCardPackInfo>& packs);
-struct RewardShow {
-  Vector3 from = {};                 // where all of it comes from,
-  List<Ref<ItemIcon>> icons = {};    // or where each kind does
-  List<RewardActionData> more = {};  // what flies beside it
-  Action<> then = nullptr;           // when the player has seen it
-};
-// First the packs, then the rest, which flies to the lobby's counters; all of it after what the player still looks at.
-void ShowReward(const Reward& reward, const RewardShow& how);
-inline void ShowReward(const Reward& reward, Vector3 from) { ShowReward(reward, RewardShow{from}); }
-// Waits as they do. Its opening gives the contents to the player.
-void OpenPack(int pack, List<UserItemInfo> contents, Action<> then = nullptr);
-void RefreshDeckPage(const Reward& reward);  // where avatars and emoticons are chosen
-
 }  // namespace NetworkVeltrane

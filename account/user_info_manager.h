@@ -15,6 +15,7 @@ struct NewsInfo;
 struct PostInfo;
 struct UserQuestPack;
 struct SeasonPassInfo;
+struct TicketInfo;
 }  // namespace NetworkVeltrane
 struct AttendanceCheckInfo;
 struct AvatarDataInfo;
@@ -56,6 +57,9 @@ enum class GameNewsShowState { None, NeedAutoShow, AutoShowComplete };
 class UserInfoManager : public CSingletonMono<UserInfoManager> {
  public:
   using Deck = List<Shared<CardDataInfo>>;  // of eight, with empty places for unknown cards
+
+  // Whoever shows it listens.
+  engine::Event<> AmountsChanged, CardsChanged;
 
   // ---- who plays ----
   std::string UserName, UserUID;  // the nickname, and the code that friends enter
@@ -222,6 +226,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
 
   // ---- tickets, maze and co-op (user_info_manager_modes.cpp) ----
   void AddUserTicketItemInfo(int ItemID, int ItemCount, int ItemMaxCount, std::int64_t ItemResetTime);
+  void AddUserTicketItemInfo(const NetworkVeltrane::TicketInfo& info);
   void UpdateUserTicketItemCount(int ItemID, int ItemCount);
   int GetUserTicketItemCount(UserItemType type) const;
   int GetMaxUserTicketItemCount(UserItemType type) const;

@@ -9,10 +9,8 @@
 #include "account/user_item_info.h"
 #include "core/date_time.h"
 #include "engine/amount.h"
-#include "lobby/lobby_deck_info.h"
 #include "tables/card_tables.h"
 #include "tables/progress_tables.h"
-#include "ui/ui_manager.h"
 
 using TBL::ITEMDATA_TABLE;
 
@@ -105,7 +103,7 @@ bool UserInfoManager::NeedCostItemCount(UserItemType itemType, int itemNeedCount
 void UserInfoManager::AddUserItemInfo(const List<UserItemInfo>& items) {
   if (items.empty()) return;
   for (const UserItemInfo& item : items) AddUserItem(item.ItemID, item.ItemCount);
-  UI().UpdateUserData();
+  AmountsChanged();
 }
 
 List<UserItemInfo> UserInfoManager::AddReward(const List<UserItemInfo>& items) {
@@ -151,13 +149,13 @@ List<UserItemInfo> UserInfoManager::AddRewardCard(const List<RewardCardInfo>& ca
     if (given.CountOverRewardItemType != UserItemType::None)
       AddUserItem(given.CountOverRewardItemID, given.CountOverRewardItemCount);
   }
-  if (const auto deck = UI().lobbyDeckInfo) deck->UpdateLobbyCard();
+  CardsChanged();
   return shown;
 }
 
 List<UserItemInfo> UserInfoManager::RemoveReward(const List<UserItemInfo>& items) {
   if (items.empty()) return items;
   for (const UserItemInfo& item : items) RemoveUserItem(item.ItemID, item.ItemCount);
-  UI().UpdateUserData();
+  AmountsChanged();
   return items;
 }

@@ -3,6 +3,7 @@
 #include "account/user_info_manager.h"
 #include "core/system_def.h"
 #include "net/network_manager.h"
+#include "protocol/records_generated.h"
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
 
@@ -31,6 +32,10 @@ void UserInfoManager::AddUserTicketItemInfo(int ItemID, int ItemCount, int ItemM
   UserTicketItemInfo& ticket = DicUserTicketItemList.try_emplace(type, ItemID).first->second;
   ticket.TicketItemCount = ItemCount, ticket.TicketItemMaxCount = ItemMaxCount;
   ticket.TicketItemResetTime = ItemResetTime;
+}
+
+void UserInfoManager::AddUserTicketItemInfo(const NetworkVeltrane::TicketInfo& info) {
+  AddUserTicketItemInfo(info.NID(), info.NCount(), info.NMaxCount(), info.TNextResetTime());
 }
 
 void UserInfoManager::UpdateUserTicketItemCount(int ItemID, int ItemCount) {

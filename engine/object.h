@@ -173,7 +173,10 @@ class Action {
 // Several callbacks, run in the order they were added. One that fails leaves the others running.
 template <class... Args>
 struct Event : List<Action<Args...>> {
-  void Add(Action<Args...> action) { this->push_back(std::move(action)); }
+  void Add(Action<Args...> action) {
+    std::erase_if(*this, [](const auto& one) { return !one; });  // whose owner has gone
+    this->push_back(std::move(action));
+  }
   void Remove(const Action<Args...>& action) { std::erase(*this, action); }
   void Clear() { this->clear(); }
   void operator()(Args... args) const {

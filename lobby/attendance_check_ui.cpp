@@ -1,7 +1,6 @@
 #include "lobby/attendance_check_ui.h"
 
 #include "account/attendance_check_info.h"
-#include "account/reward_packets.h"
 #include "account/user_info_manager.h"
 #include "core/coroutine_ex.h"
 #include "core/prefab_const_data.h"
@@ -9,6 +8,7 @@
 #include "lobby/attendance_reward_item.h"
 #include "lobby/panel_holder.h"
 #include "tables/text_tables.h"
+#include "ui/reward_show.h"
 #include "ui/screen_transition.h"
 #include "ui/ui_manager.h"
 

@@ -32,6 +32,7 @@ void LobbyDeckInfo::OnCreated() {
   ReleaseCard();
   SetLobbyCardPosition();
   ShowPage(0);
+  User().CardsChanged.Add({this, [this] { UpdateLobbyCard(); }});
 }
 
 void LobbyDeckInfo::OnStart() {

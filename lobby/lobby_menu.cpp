@@ -1,9 +1,9 @@
 #include "lobby/lobby_menu.h"
 
-#include "account/game_option.h"
 #include "account/naver_game_manager.h"
 #include "account/user_info_manager.h"
 #include "engine/input.h"
+#include "lobby/game_option.h"
 #include "net/network_manager.h"
 #include "ui/ui_manager.h"
 

@@ -66,6 +66,7 @@ void PanelHolder::OnStart() {
   else
     OnClick(Home);
   CheckLobbyRewardItemProcess = EnableLobbyProcess = false;
+  User().AmountsChanged.Add({this, [] { UI().UpdateUserData(); }});
 }
 
 void PanelHolder::OnShown() {

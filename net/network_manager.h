@@ -117,7 +117,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   DateTime ServerClock() const;                       // what all of the server's times are compared with
   void SendRequestNowServerTime();
 
-  // ---- signing in (account/login_packets.cpp) ----
+  // ---- signing in (login/login_packets.cpp) ----
   void ReqLogin_ToLoginServer(const std::string& UserID);
   void ReqKeyLogin_ToLoginServer(int nKey, int nUAID);
   void StartSocialLogin();
@@ -129,10 +129,12 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void SendPushToken(const std::string& token);
   void SendRequestAccountDrop();
 
-  // ---- the account (account/account_packets.cpp) ----
+  // ---- the account at the login (login/loading_packets.cpp) ----
   void LoadUserData();
   void SendServiceTermsAgree();
   void SendZoneReEnterChecker(int isEnter);  // 1 to continue the unfinished battle, 0 to give it up
+
+  // ---- and at any time (lobby/account_packets.cpp) ----
   void SendUserTutorialUpdate(int TutorialStep);
   void SendUserPushOptionInfo(const List<PushOptionInfo>& options);
   void ReqSendCommand(const std::string& str);

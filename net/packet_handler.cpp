@@ -7,6 +7,7 @@ namespace NetworkVeltrane {
 void PacketHandler::InitHandler() {
   AddClockHandlers();
   AddLoginHandlers();
+  AddLoadingHandlers();
   AddAccountHandlers();
   AddNoticeHandlers();
   AddMatchingHandlers();

@@ -86,6 +86,7 @@ class PacketHandler : public Singleton<PacketHandler> {
   // One for each file of packets.
   void AddClockHandlers();
   void AddLoginHandlers();
+  void AddLoadingHandlers();
   void AddAccountHandlers();
   void AddNoticeHandlers();
   void AddMatchingHandlers();

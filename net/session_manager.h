@@ -46,7 +46,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
     std::string EventContext;
     ClientConnectionEvent Type{};
   };
-  static void Show(const ClientPopupEventArgs& popup);  // account/login_packets.cpp
+  static void Show(const ClientPopupEventArgs& popup);  // login/login_packets.cpp
   Routine KeepInTime();
   Routine Ping();
 

@@ -2,7 +2,6 @@
 #include "progression/invite_packets.h"
 
 #include "account/invite_friend_info.h"
-#include "account/reward_packets.h"
 #include "account/user_info_manager.h"
 #include "lobby/panel_holder.h"
 #include "net/request.h"
@@ -11,6 +10,7 @@
 #include "protocol/progression_generated.h"
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"
+#include "ui/reward_show.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {

@@ -1,6 +1,5 @@
 // The mail box.
 #include "account/apps_flyer_manager.h"
-#include "account/reward_packets.h"
 #include "account/user_info_manager.h"
 #include "account/user_post_info.h"
 #include "core/coroutine_ex.h"
@@ -9,6 +8,7 @@
 #include "net/request.h"
 #include "progression/mail_ui.h"
 #include "protocol/mail_generated.h"
+#include "ui/reward_show.h"
 #include "ui/system_popup.h"
 #include "ui/ui_manager.h"
 

@@ -1,6 +1,5 @@
 #include "progression/maze.h"
 
-#include "account/mobile_ads_manager.h"
 #include "account/user_info_manager.h"
 #include "core/device_config_manager.h"
 #include "core/prefab_const_data.h"
@@ -9,6 +8,7 @@
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "progression/maze_item.h"
+#include "shop/mobile_ads_manager.h"
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
 #include "tutorial/tutorial_agent.h"

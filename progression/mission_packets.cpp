@@ -1,5 +1,4 @@
 // The guide's missions.
-#include "account/reward_packets.h"
 #include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
 #include "lobby/panel_holder.h"
@@ -9,6 +8,7 @@
 #include "protocol/progression_generated.h"
 #include "tables/mission_tables.h"
 #include "ui/item_icon.h"
+#include "ui/reward_show.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {

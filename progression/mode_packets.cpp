@@ -1,5 +1,4 @@
 // Event modes, the maze and co-op, as far as the lobby deals with them.
-#include "account/reward_packets.h"
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "lobby/cooperation_ui.h"
@@ -9,6 +8,7 @@
 #include "progression/gm_event_manager.h"
 #include "progression/maze.h"
 #include "protocol/event_mode_generated.h"
+#include "ui/reward_show.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {

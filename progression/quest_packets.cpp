@@ -1,5 +1,4 @@
 // Quests and daily rewards.
-#include "account/reward_packets.h"
 #include "account/user_info_manager.h"
 #include "core/system_def.h"
 #include "engine/format.h"
@@ -10,6 +9,7 @@
 #include "protocol/quest_generated.h"
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"
+#include "ui/reward_show.h"
 #include "ui/system_popup.h"
 #include "ui/today.h"
 #include "ui/ui_manager.h"

@@ -1,7 +1,6 @@
 // The season pass, the rewards of the classes, and the seasons themselves.
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
-#include "account/reward_packets.h"
 #include "account/season_pass_reward_info.h"
 #include "account/user_info_manager.h"
 #include "core/system_def.h"
@@ -19,6 +18,7 @@
 #include "protocol/quest_generated.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "tables/progress_tables.h"
+#include "ui/reward_show.h"
 #include "ui/system_popup.h"
 #include "ui/ui_manager.h"
 

@@ -1,9 +1,9 @@
 #include "progression/sub_mission_slot.h"
 
-#include "account/game_option.h"
 #include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
 #include "engine/format.h"
+#include "lobby/game_option.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/lobby_menu.h"
 #include "lobby/panel_holder.h"

@@ -3,12 +3,12 @@
 #include <charconv>
 
 #include "account/card_pack_info.h"
-#include "account/mobile_ads_manager.h"
 #include "account/user_info_manager.h"
 #include "engine/format.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
+#include "shop/mobile_ads_manager.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "tables/item_tables.h"
 #include "ui/countdown.h"

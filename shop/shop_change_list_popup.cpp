@@ -1,10 +1,10 @@
 #include "shop/shop_change_list_popup.h"
 
-#include "account/mobile_ads_manager.h"
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "core/string_util.h"
 #include "net/network_manager.h"
+#include "shop/mobile_ads_manager.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"

@@ -1,6 +1,5 @@
 // The shop, and coupons.
 #include "account/analytics_event_manager.h"
-#include "account/reward_packets.h"
 #include "account/user_info_manager.h"
 #include "engine/format.h"
 #include "lobby/lobby_deck_info.h"
@@ -12,6 +11,7 @@
 #include "shop/shop_change_list_popup.h"
 #include "shop/shop_manager.h"
 #include "tables/text_tables.h"
+#include "ui/reward_show.h"
 #include "ui/system_popup.h"
 #include "ui/ui_manager.h"
 

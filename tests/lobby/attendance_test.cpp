@@ -1,10 +1,10 @@
 #include "account/attendance_check_info.h"
-#include "account/reward_packets.h"
 #include "engine/input.h"
 #include "lobby/attendance_check_ui.h"
 #include "lobby/attendance_reward_item.h"
 #include "shop/card_pack_open_popup.h"
 #include "tests/lobby/screens.h"
+#include "ui/reward_show.h"
 
 namespace {
 

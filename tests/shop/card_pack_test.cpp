@@ -1,6 +1,5 @@
 // Card packs: what can be done with them, and their opening.
 #include "account/card_data_info.h"
-#include "account/reward_packets.h"
 #include "engine/random.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_character.h"
@@ -11,6 +10,7 @@
 #include "shop/card_pack_popup.h"
 #include "tests/lobby/screens.h"
 #include "ui/display_car_pack_card.h"
+#include "ui/reward_show.h"
 
 using namespace NetworkVeltrane;
 using tests::Frames;

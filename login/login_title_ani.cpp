@@ -1,9 +1,9 @@
-#include "account/login_title_ani.h"
+#include "login/login_title_ani.h"
 
-#include "account/login.h"
 #include "app/veltrane_app.h"
 #include "engine/format.h"
 #include "engine/skeleton.h"
+#include "login/login.h"
 
 COMPONENT(LoginTitleAni, Component) {
   FIELDS(StartAnimationName, LoopAnimationName)

@@ -1,6 +1,6 @@
 #pragma once
-#include "account/ad_viewers.h"
 #include "core/singleton_mono.h"
+#include "shop/ad_viewers.h"
 
 // Videos that players watch for a reward. Of two networks the first one is asked whenever it has a video.
 class MobileAdsManager : public CSingletonMono<MobileAdsManager> {

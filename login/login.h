@@ -1,7 +1,7 @@
 #pragma once
-#include "account/social_platforms.h"
 #include "core/resource_update_popup_info.h"
 #include "core/web_request_manager.h"
+#include "login/social_platforms.h"
 #include "ui/page_ui.h"
 
 struct Need_DownloadPatch_Result;

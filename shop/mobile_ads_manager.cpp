@@ -1,4 +1,4 @@
-#include "account/mobile_ads_manager.h"
+#include "shop/mobile_ads_manager.h"
 
 #include "engine/format.h"
 #include "tables/text_tables.h"

@@ -1,9 +1,7 @@
 // The options' tab of the account: who is signed in, its language, and the ways to leave or to ask.
 #include <charconv>
 
-#include "account/game_option.h"
 #include "account/naver_game_manager.h"
-#include "account/social_manager.h"
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "core/prefab_const_data.h"
@@ -12,6 +10,8 @@
 #include "engine/device.h"
 #include "engine/format.h"
 #include "engine/letters.h"
+#include "lobby/game_option.h"
+#include "login/social_manager.h"
 #include "net/network_manager.h"
 #include "protocol/shop_generated.h"
 #include "tables/text_tables.h"

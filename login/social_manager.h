@@ -1,6 +1,6 @@
 #pragma once
-#include "account/social_platforms.h"
 #include "core/singleton_mono.h"
+#include "login/social_platforms.h"
 #include "protocol/enums.h"
 
 // Signs the player in through a provider of identities or as a guest, and remembers neither: the identity service and

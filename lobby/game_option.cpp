@@ -1,4 +1,4 @@
-#include "account/game_option.h"
+#include "lobby/game_option.h"
 
 #include "account/user_info_manager.h"
 #include "app/app_init.h"

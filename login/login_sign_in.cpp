@@ -1,10 +1,10 @@
 // From the touch on the start prompt to the lobby.
-#include "account/login.h"
-#include "account/social_manager.h"
 #include "app/scene_change_manager.h"
 #include "core/coroutine_ex.h"
 #include "core/device_config_manager.h"
 #include "engine/random.h"
+#include "login/login.h"
+#include "login/social_manager.h"
 #include "net/network_manager.h"
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"

@@ -1,4 +1,4 @@
-#include "account/social_manager.h"
+#include "login/social_manager.h"
 
 #include "account/local_push_manager.h"
 #include "core/coroutine_ex.h"

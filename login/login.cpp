@@ -1,10 +1,8 @@
 // Bringing the content up to date, until the player touches the start prompt.
-#include "account/login.h"
+#include "login/login.h"
 
 #include <charconv>
 
-#include "account/mobile_ads_manager.h"
-#include "account/social_manager.h"
 #include "app/veltrane_app.h"
 #include "core/address_config.h"
 #include "core/asset_bundle_manager.h"
@@ -15,7 +13,9 @@
 #include "core/system_def.h"
 #include "engine/device.h"
 #include "engine/format.h"
+#include "login/social_manager.h"
 #include "net/network_manager.h"
+#include "shop/mobile_ads_manager.h"
 #include "ui/common_popup.h"
 #include "ui/download_ui.h"
 #include "ui/system_popup.h"

@@ -1,6 +1,6 @@
-#include "account/mobile_ads_manager.h"
 #include "app/app_init.h"
 #include "engine/services_stand_ins.h"
+#include "shop/mobile_ads_manager.h"
 #include "tests/lobby/screens.h"
 
 using engine::StandIns;

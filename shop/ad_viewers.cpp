@@ -1,4 +1,4 @@
-#include "account/ad_viewers.h"
+#include "shop/ad_viewers.h"
 
 #include "account/user_info_manager.h"
 #include "app/app_init.h"

@@ -1,4 +1,4 @@
-#include "account/ui_test_login_canvas.h"
+#include "login/ui_test_login_canvas.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "account/social_platforms.h"
+#include "login/social_platforms.h"
 
 #include "engine/format.h"
 

@@ -1,0 +1,85 @@
+// What changes the account at any time.
+#include "account/analytics_event_manager.h"
+#include "account/apps_flyer_manager.h"
+#include "account/card_pack_info.h"
+#include "account/game_option_info.h"
+#include "account/reward_card_info.h"
+#include "account/reward_packets.h"
+#include "account/user_info_manager.h"
+#include "engine/amount.h"
+#include "engine/format.h"
+#include "lobby/lobby_card_pack_slot.h"
+#include "lobby/panel_holder.h"
+#include "net/request.h"
+#include "progression/class_progress_ui.h"
+#include "progression/season_pass_ui.h"
+#include "protocol/account_generated.h"
+#include "ui/ui_manager.h"
+
+namespace NetworkVeltrane {
+
+// ---- requests ----
+
+void NetworkManager::SendUserTutorialUpdate(int TutorialStep) { Send<C2S_User_Tutorial_Update>(TutorialStep); }
+
+void NetworkManager::SendUserPushOptionInfo(const List<PushOptionInfo>& options) {
+  std::vector<Record<SettingInfo>> settings;
+  for (const PushOptionInfo& option : options) settings.emplace_back(option.m_ePushType, option.m_bCheck);
+  if (!settings.empty()) Send<C2S_User_Setting_Change>(settings);
+}
+
+void NetworkManager::ReqSendCommand(const std::string& str) { Send<C2S_User_GM_Command>(str); }
+void NetworkManager::SendLoginToken(const std::string& token) { ReqSendCommand(engine::Format("TOKEN : {0}", token)); }
+
+// ---- notices ----
+
+namespace {
+
+void ChangeClass(int change) {
+  if (change == 0) return;
+  const int now = User().m_iClass = Sum(User().m_iClass, change);
+  AnalyticsEventManager::Instance().SetGrowthProperty(now);
+  AnalyticsEventManager::Instance().SendAE_ClassLevelUp(now);
+  if (now == 5 || now == 10)
+    AppsFlyerManager::Instance().SendAFEvent(AFEvent::CLASS_LEVELUP, {{"af_param_1", std::to_string(now)}});
+}
+
+void OnUserDataChanged(const S2C_User_Data_Changed& notice) {
+  ChangeClass(notice.Userclass());
+  const List<UserItemInfo> items = ItemsOf(notice.StChangedItemInfoList());
+  List<RewardCardInfo> cards;
+  for (const st_card_info* card : notice.StChangedCardInfoList())
+    if (User().GetCardDataInfo(card->Index())) cards.emplace_back(card->Index(), card->Count(), card->Level());
+  if (UI().currentUI == CurrentUIType::Battle) {
+    UI().AddLobbyRewardItem(items);  // the lobby gives them to the player
+    User().AddRewardCard(cards);
+  } else {
+    User().AddReward(items, cards);
+    UI().UpdateUserData();
+    if (UI().currentUI == CurrentUIType::SeasonPass) UI().seasonPassUI->Refresh();
+    if (UI().currentUI == CurrentUIType::ClassProgress && notice.Userclass() != 0) UI().classProgressUI->FollowClass();
+  }
+  for (const st_cardpack_info* slot : notice.StChangedCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*slot);
+}
+
+void OnRecvUserTicketUpdate(const S2C_User_Ticket_Update& notice) {
+  for (const TicketInfo* ticket : notice.StTicketInfoList()) User().AddUserTicketItemInfo(*ticket);
+  UI().RefreshEventModeTicketInfo();
+}
+
+}  // namespace
+
+void PacketHandler::UpdateCardPackSlot(const st_cardpack_info& slot) {
+  List<Shared<CardPackInfo>>& slots = User().CardPackInfoList;
+  if (slot.NSlot() >= slots.size()) return;
+  const auto pack = slots[slot.NSlot()] = std::make_shared<CardPackInfo>(CardPackInfo::Of(slot));
+  const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;  // hidden when a page lies over it
+  if (!lobby || slot.NSlot() >= lobby->LobbyCardPackSlotList.size()) return;
+  LobbyCardPackSlot& place = *lobby->LobbyCardPackSlotList[slot.NSlot()];
+  place.info = pack;
+  place.SetCardPack();
+}
+
+void PacketHandler::AddAccountHandlers() { AddAction(OnUserDataChanged, OnRecvUserTicketUpdate); }
+
+}  // namespace NetworkVeltrane

@@ -5,7 +5,7 @@
 
 static void Set(std::int64_t& seconds, DateTime& date, std::int64_t time) {
   seconds = time;
-  date = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(time));
+  date = SystemDef::ConvertFromUnixTimestamp(time);
 }
 
 CardPackInfo CardPackInfo::Of(const NetworkVeltrane::st_cardpack_info& record) {

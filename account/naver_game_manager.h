@@ -28,5 +28,5 @@ class NaverGameManager : public CSingletonMono<NaverGameManager> {
 // On what leads to the lounge: where there is none, it is not shown.
 class NaverGameButton : public Component {
  public:
-  void OnStart() override { object().SetActive(NaverGameManager::Instance().EnableNaverGame); }
+  void OnStart() override { SetShown(NaverGameManager::Instance().EnableNaverGame); }
 };

@@ -28,4 +28,20 @@ struct Reward {
 // Changes the account, but for what is in the packs: their opening gives it.
 Reward TakeReward(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
     const Records<ItemInfo_CountOver>& over, const Records<PostGetCardPackInfo>& packs);
+// Of all that the answer has. Its lists go by several names.
+template <class Answer>
+Reward TakeReward(const Answer& answer) {
+  Records<ItemInfo> items;
+  Records<st_card_info> cards;
+  Records<ItemInfo_CountOver> over;
+  Records<PostGetCardPackInfo> packs;
+  if constexpr (requires { answer.StChangedItemInfoList(); }) items = answer.StChangedItemInfoList();
+  if constexpr (requires { answer.StChangeItemInfoList(); }) items = answer.StChangeItemInfoList();
+  if constexpr (requires { answer.ChangedItemInfoList(); }) items = answer.ChangedItemInfoList();
+  if constexpr (requires { answer.StChangedCardInfoList(); }) cards = answer.StChangedCardInfoList();
+  if constexpr (requires { answer.ChangedCardInfoList(); }) cards = answer.ChangedCardInfoList();
+  if constexpr (requires { answer.StCountOverInfoList(); }) over = answer.StCountOverInfoList();
+  if constexpr (requires { answer.StPostGetCardPackInfoList(); }) packs = answer.StPostGetCardPackInfoList();
+  return TakeReward(items, cards, over, packs);
+}
 }  // namespace NetworkVeltrane

@@ -56,8 +56,8 @@ int UserInfoManager::GetMaxUserTicketItemCount(UserItemType type) const {
 std::string UserInfoManager::GetUserTicketResetRemainTimeInfo(UserItemType type) const {
   const auto ticket = DicUserTicketItemList.find(type);
   if (ticket == DicUserTicketItemList.end() || ticket->second.TicketItemResetTime <= 0) return "-";
-  const TimeSpan left = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(ticket->second.TicketItemResetTime)) -
-                        Network().ServerClock();
+  const TimeSpan left =
+      SystemDef::ConvertFromUnixTimestamp(ticket->second.TicketItemResetTime) - Network().ServerClock();
   const std::string text = TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}});
   return text.empty() ? "-" : text;
 }

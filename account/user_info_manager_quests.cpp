@@ -21,7 +21,7 @@ void UserInfoManager::SetUserQuestInfo(int id, int needPoint, List<Shared<DailyR
   info.QuestInfoList = std::move(questList);
   info.QuestAddCostItemID = addCostItemID, info.QuestAddCostItemCount = addCostItemCount;
   info.QuestChangeCostItemID = changeCostItemID, info.QuestChangeCostItemCount = changeCostItemCount;
-  info.QuestInfoResetTime = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(resetTime));
+  info.QuestInfoResetTime = SystemDef::ConvertFromUnixTimestamp(resetTime);
   info.QuestChangeCount = changeCount, info.QuestChangeMaxCount = changeMaxCount;
   info.QuestAddCount = addCount, info.QuestAddMaxCount = addMaxCount;
   info.RefreshDailyQuestStateInfo();
@@ -29,9 +29,7 @@ void UserInfoManager::SetUserQuestInfo(int id, int needPoint, List<Shared<DailyR
 }
 
 void UserInfoManager::SetUserQuestInfo(const NetworkVeltrane::UserQuestPack& pack) {
-  const auto date = [](std::int64_t seconds) {
-    return SystemDef::ConvertFromUnixTimestamp(static_cast<double>(seconds));
-  };
+  const auto date = [](std::int64_t seconds) { return SystemDef::ConvertFromUnixTimestamp(seconds); };
   List<Shared<DailyRewardInfoData>> rewards;
   for (const auto* record : pack.StDailyRewardInfoList())
     rewards.push_back(std::make_shared<DailyRewardInfoData>(record->TOpenTime() > 0, record->NSlot(), record->NItemID(),

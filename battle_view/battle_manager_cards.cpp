@@ -184,7 +184,7 @@ void BattleManager::CreateTrap(const Shared<BattleTrap>& info, BattleLocationTyp
                      ? info->m_iPositionIndex
                      : static_cast<int>(markers.size()) - 1 - info->m_iPositionIndex;
   if (view && at >= 0 && at < std::ssize(markers))
-    SetWorldPosition(view->object(), WorldPosition(markers[static_cast<size_t>(at)]->object()));
+    SetWorldPosition(view->object(), WorldPosition(markers[at]->object()));
 }
 
 void BattleManager::RecvBattleZonePlacementBattleTrap(const S2C_Battle_Zone_Placement_BattleTrap& RecvData) {

@@ -34,7 +34,7 @@ using TBL::Text;
 
 void BattleRecordInfoData::SetRecordInfo(const NetworkVeltrane::BattleRecordInfo& record) {
   *this = {};
-  time = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(record.NRecordDate()));
+  time = SystemDef::ConvertFromUnixTimestamp(record.NRecordDate());
   BattleZoneType = record.EBattleZoneType(), Round = record.NRound(), UserWin = record.NWin() == 1;
   MazeID = record.NMazeID();
   if (const auto me = record.StMyPlayerRecordInfo()) {

@@ -51,7 +51,7 @@ void Card::SetCard(const CardInfo& Info, bool isBattleSlot, bool isActive) {
   const int stars = static_cast<int>(Starts.size()), grade = Info.m_iCardGrade;
   for (int i = 0; i < stars; ++i) Starts[i]->SetShown(i < grade && grade < stars);
   AllStar->SetActive(grade >= stars);
-  object().SetActive(isActive);
+  SetShown(isActive);
 }
 
 void Card::RefreshBuff(Ref<Slot> slot) {
@@ -77,6 +77,6 @@ void CardClassTooltip::SetToolTip(int CardClassType, Vector3 position, SpriteAli
     ClassDesc->text = Text(card_class->Tooltip);
   }
   tooltipPivot = pivot;
-  object().SetActive(true);
+  SetShown(true);
   SetPos(position);
 }

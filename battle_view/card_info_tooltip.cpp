@@ -43,7 +43,7 @@ void CardInfoTooltip::SetCardInfoTooltipInfo(int iCardID, int iCardGrade, int iC
 }
 
 void CardInfoTooltip::SetVisible(bool bVisible) {
-  object().SetActive(bVisible);
+  SetShown(bVisible);
   if (bVisible)
     RefreshCardInfoTooltip();
   else

@@ -14,7 +14,7 @@ void EffectUnit::OnCreated() { PS = object().Get<Particles>(); }
 
 void EffectUnit::SetActive(float t) {
   if (PS && NonDuration) {
-    object().Shown() ? PS->Play() : object().SetActive(true);
+    object().Shown() ? PS->Play() : SetShown(true);
   } else if (PS) {
     if (t > 0) PS->Advance(t), PS->Play();
     if (return_) return_->Stop();

@@ -57,7 +57,7 @@ void HUD::HP_Type(AllianceType eAllianceType) {
 
 void HUD::SetStar(int StartCount) {
   for (int i = 0; i < std::ssize(Grade); ++i) Grade[i]->SetActive(i + 1 == StartCount);
-  object().SetActive(true);
+  SetShown(true);
 }
 
 void HUD::SetHP(int iHP, int iMaxHP, int iShieldHP) {
@@ -103,7 +103,7 @@ void HUD::AddSupportEffectIcon(const std::string& IconPath) {
 }
 
 void HUD::ShowCharacterHUD() {
-  object().SetActive(true);
+  SetShown(true);
   HP_DamageImage->fill = *HP_ShieldImage->fill >= 1 ? *HP_ShieldImage->fill : *CurrentHPImage->fill;
 }
 

@@ -28,7 +28,7 @@ void HUD_Text::Enable(const std::string& str, HUDTextStyle HudStyle, const Vecto
     CriticalImage->SetActive(
         HudStyle == HUDTextStyle::MyCriticalDamage || HudStyle == HUDTextStyle::EnemyCriticalDamage);
   object().position = pos;
-  object().SetActive(true);
+  SetShown(true);
   const List<std::string>& flights = this->*flights_;
   if (!Flight || flights.empty()) return;
   constexpr float Line = 36;
@@ -51,4 +51,4 @@ int HUD_Text::FreePlace() const {
   return std::countr_one(taken);
 }
 
-void HUD_Text::Disable() { object().SetActive(false); }
+void HUD_Text::Disable() { SetShown(false); }

@@ -52,7 +52,7 @@ static bool Gone(const Ref<BattleCharacter>& unit) { return unit && (!unit->Live
 
 void SkillLaser::PreLoad() {
   PS = object().children().front()->Get<Particles>();
-  object().SetActive(SceneChangeManager::Instance().loading);
+  SetShown(SceneChangeManager::Instance().loading);
 }
 
 void SkillLaser::SetActive(float t) {
@@ -67,7 +67,7 @@ void SkillLaser::OnFixedStep() {
   if (Gone(Character)) ReturnObj();
 }
 
-void SkillTornado::PreLoad() { object().SetActive(SceneChangeManager::Instance().loading); }
+void SkillTornado::PreLoad() { SetShown(SceneChangeManager::Instance().loading); }
 
 void SkillTornado::TornadoActive() {
   if (Gone(Character)) ReturnObj();

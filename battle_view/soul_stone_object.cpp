@@ -42,7 +42,7 @@ void SoulStoneObject::OnStart() {
     Battle().EnemySoulStoneObject = this;
   else
     Battle().SetMySoulStoneObject(this);
-  if (UI().IsSimulateMode && avatar < 1) return object().SetActive(false);
+  if (UI().IsSimulateMode && avatar < 1) return SetShown(false);
   RefreshSoulCharge(0);
   IsEnemyInfo = enemy;
   if (enemy && BattleManager::IsMaze() && !BattleManager::IsTutorial() && !UI().IsSimulateMode)
@@ -272,10 +272,10 @@ void SoulStoneInfoTooltip::SetToolTip(const std::string&, Vector3, SpriteAlignme
   rectTransform->sizeDelta = Vector2();
   BG->sizeDelta = engine::Device::screen;
   tooltipPivot = _tooltipPivot;
-  object().SetActive(true);
+  SetShown(true);
 }
 
 void SoulStoneInfoTooltip::Deactive() {
   if (icon) icon->btnImage->touchable = true;
-  object().SetActive(false);
+  SetShown(false);
 }

@@ -39,9 +39,9 @@ void CurvedTween::Begin(Motion& motion, bool loops) {
 void ReversibleTween::DeActive() {
   // One whose motion has ended has no way back to wait for.
   if (isDisableReverse && tw)
-    Reverse({this, [this] { object().SetActive(false); }});
+    Reverse({this, [this] { SetShown(false); }});
   else
-    object().SetActive(false);
+    SetShown(false);
 }
 
 void ReversibleTween::Reverse(Action<> action) {
@@ -143,7 +143,7 @@ void TweenGroup::Play() { Sequence().Play(); }
 
 void TweenGroup::Reverse(Action<>) {
   Sequence().PlayBackwards();
-  sequence->OnRewound = {this, [this] { object().SetActive(false); }};
+  sequence->OnRewound = {this, [this] { SetShown(false); }};
 }
 
 // A member may be shown before its group, and when the others have long finished.

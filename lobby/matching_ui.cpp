@@ -34,7 +34,7 @@ void MatchingUI::OnStart() {
 
 void MatchingUI::ShowMatchingUI(bool bShow) {
   if (!bShow) return RefreshMatchingUI(MatchingUIStep::Close);
-  object().SetActive(true);
+  SetShown(true);
   MatchingStep = MatchingUIStep::None;
   RefreshMatchingUI(MatchingUIStep::Start);
 }

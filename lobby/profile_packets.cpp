@@ -57,8 +57,7 @@ void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
   info.UAID = answer.NUAID(), info.UID = answer.SUID(), info.NickName = answer.SNickname();
   info.AvatarID = answer.NAvatarID(), info.Level = answer.NLevel(), info.Class = answer.NClass();
   info.Trophy = info.TotalTrophyCount = answer.NTrophy(), info.preferCardID = answer.NPreferCardID();
-  info.dateTime =
-      Network().ServerClock() - SystemDef::ConvertFromUnixTimestamp(static_cast<double>(answer.TAccountCreateTime()));
+  info.dateTime = Network().ServerClock() - SystemDef::ConvertFromUnixTimestamp(answer.TAccountCreateTime());
   info.CurSeason = SeasonOf(answer.StCurrent()), info.PrevSeason = SeasonOf(answer.StPrevious());
   info.Pvp = SeasonOf(answer.StUserPVPInfo());
   info.MaxCoopRound = answer.NMaxCoopRound(), info.CurRank = answer.NCurRank();

@@ -20,7 +20,7 @@
 namespace NetworkVeltrane {
 namespace {
 
-DateTime Date(std::int64_t seconds) { return SystemDef::ConvertFromUnixTimestamp(static_cast<double>(seconds)); }
+DateTime Date(std::int64_t seconds) { return SystemDef::ConvertFromUnixTimestamp(seconds); }
 
 void ReadEmoticons(UserInfoManager& user, const S2C_User_Load_SubData& data) {
   user.InitializeEmoticonData();

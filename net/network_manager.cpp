@@ -83,7 +83,7 @@ void NetworkManager::TestLogin() {
 
 void NetworkManager::UpdateNowServerTime(std::int64_t ServerTime) {
   lNowServerTime = ServerTime;
-  dtNowServerTime = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(ServerTime));
+  dtNowServerTime = SystemDef::ConvertFromUnixTimestamp(ServerTime);
   UpdateServerTime = Clock::real;
   AppStartDateTime = dtNowServerTime.AddSeconds(-UpdateServerTime);
 }

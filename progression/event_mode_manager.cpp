@@ -18,8 +18,8 @@ using NetworkVeltrane::NetworkManager, TBL::Text;
 EventModeGameInfo::EventModeGameInfo(int EventModeID, std::int64_t _StartTime, std::int64_t _EndTime, bool _IsShow)
     : EventMode_ID(EventModeID),
       IsShow(_IsShow),
-      StartTime(SystemDef::ConvertFromUnixTimestamp(static_cast<double>(_StartTime))),
-      EndTime(SystemDef::ConvertFromUnixTimestamp(static_cast<double>(_EndTime))),
+      StartTime(SystemDef::ConvertFromUnixTimestamp(_StartTime)),
+      EndTime(SystemDef::ConvertFromUnixTimestamp(_EndTime)),
       EventModeDataTB(TBL::EVENTMODEDATA_TABLE::FindById(EventModeID)) {
   if (EventModeDataTB) EventMode_Type = EventModeDataTB->ModeType;
   if (EventMode_Type == EventModeType::AIEventMode)

@@ -10,7 +10,7 @@
 COMPONENT(GMEventManager, Component) {}
 
 void GMEventModeInfo::SetData(GMEventType type, std::int64_t start, std::int64_t end, int item, int got, int most) {
-  *this = {type, start, end, SystemDef::ConvertFromUnixTimestamp(static_cast<double>(end)), item, got, most};
+  *this = {type, start, end, SystemDef::ConvertFromUnixTimestamp(end), item, got, most};
 }
 
 std::string GMEventModeInfo::GetRewardCountInfo() const {

@@ -107,8 +107,7 @@ void OnRecvInviteFriendGetReward(const S2C_User_InviteFriend_GetReward& answer) 
   if (claimed.ERewardType() == InviteRewardType::PerInvite)
     if (const auto place = First(User().InviteFriendInfoList, &InviteFriendInfoData::id, claimed.NRewardID()))
       place->isGetReward = claimed.ERewardState() == InviteRewardState::Complete;
-  const Reward reward = TakeReward(answer.StChangedItemInfoList(), answer.StChangedCardInfoList(),
-      answer.StCountOverInfoList(), answer.StPostGetCardPackInfoList());
+  const Reward reward = TakeReward(answer);
   RefreshDeckPage(reward);
   const Ref<InviteFriendUI> page = UI().inviteFriendUI;
   ShowReward(reward, {.icons = page ? page->IconsOf(claimed.NRewardID()) : List<Ref<ItemIcon>>()});

@@ -50,8 +50,7 @@ void OnUserPostGet(const S2C_User_Post_Get& answer) {
   if (answer.Result() != 0)
     return SystemPopup::ShowPopup(engine::Format("OnUserPostGet error result Num : {0}", answer.Result()));
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstPostGet", AFEvent::FIRST_POST_GET);
-  const Reward reward = TakeReward(answer.ChangedItemInfoList(), answer.ChangedCardInfoList(),
-      answer.StCountOverInfoList(), answer.StPostGetCardPackInfoList());
+  const Reward reward = TakeReward(answer);
   std::erase_if(User().UserPostInfoList, [&](const auto& mail) { return mail->PostID == answer.PostID(); });
 
   const auto popup = UI().mailPopup.As<MailPopup>();  // which may show another mail by now

@@ -23,9 +23,7 @@ COMPONENT(MailPopup, UIPopupBase) {
   CALLS(OnClickGetMailItem, OnClickClose)
 }
 
-static DateTime EndOf(const UserPostInfo& mail) {
-  return SystemDef::ConvertFromUnixTimestamp(static_cast<double>(mail.ExpiredTime));
-}
+static DateTime EndOf(const UserPostInfo& mail) { return SystemDef::ConvertFromUnixTimestamp(mail.ExpiredTime); }
 
 static void CountDown(const Ref<Label>& time, DateTime end) {
   time->text = "";
@@ -71,7 +69,7 @@ void MailUI::OnRead(Shared<UserPostInfo> mail) {
 void MailSlot::SetSlot(Shared<UserPostInfo> mail) {
   RefreshUI(mail);
   CountDown(Time, ExpiredTime);
-  object().SetActive(true);
+  SetShown(true);
 }
 
 void MailSlot::RefreshUI(Shared<UserPostInfo> mail) {

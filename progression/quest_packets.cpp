@@ -57,8 +57,7 @@ void Update(const QuestInfo& quest) {
 // Only the open page shows what was given.
 template <class Answer>
 void Take(const Answer& answer, int slot, bool daily) {
-  const Reward reward =
-      TakeReward(answer.StChangedItemInfoList(), answer.StChangedCardInfoList(), answer.StCountOverInfoList(), nullptr);
+  const Reward reward = TakeReward(answer);
   const auto page = OpenPage();
   if (!page) return;
   page->SetRewardQuestItem(reward.gains, slot, daily);
@@ -100,8 +99,8 @@ void OnRecvQuestGetDailyReward(const S2C_User_Quest_GetDailyReward& answer) {
   const DailyRewardInfo& taken = *answer.StChangedDailyRewardInfo();
   if (const auto reward = User().GetDailyQuestInfo(taken.NSlot())) {
     reward->ItemID = taken.NItemID();
-    reward->openTime = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(taken.TOpenTime()));
-    reward->NextWaitTime = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(taken.TWaitTime()));
+    reward->openTime = SystemDef::ConvertFromUnixTimestamp(taken.TOpenTime());
+    reward->NextWaitTime = SystemDef::ConvertFromUnixTimestamp(taken.TWaitTime());
     User().RefreshDailyQuestStateInfo();
   }
   Take(answer, taken.NSlot(), true);

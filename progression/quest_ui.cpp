@@ -63,8 +63,7 @@ void QuestUI::RefreshQuestCardPackRewardUI() {
     cardPackImage->sprite = pack->ImagePath;
     QuestCardPackName->text = TBL::Text(pack->Name);
   }
-  if (const auto row = TBL::CLASSDATA_TABLE::FindById(User().m_iClass))
-    QuestCardPackClass->text = TBL::Text(row->ClassTextString);
+  QuestCardPackClass->text = TBL::ClassTitle(User().m_iClass);
 }
 
 void QuestUI::UpdateQuestCardPackEnableState() {

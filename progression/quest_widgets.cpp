@@ -38,7 +38,7 @@ void QuestRewardIcon::SetIcon(
   questPoint->SetActive(!completed);
   Cover->SetActive(completed);
   RewardText->text = completed ? "" : text;
-  object().SetActive(true);
+  SetShown(true);
 }
 
 void QuestRewardIcon::SetDailyRewardIcon(int slotID, int dailyID, DateTime waitTime, bool completed) {
@@ -111,6 +111,6 @@ void QuestInfoIcon::OnClick() {
 
 void QuestInfoTooltip::SetToolTip(const std::string&, Vector3 position, SpriteAlignment pivot) {
   tooltipPivot = pivot;
-  object().SetActive(true);
+  SetShown(true);
   SetPos(position);
 }

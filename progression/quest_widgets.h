@@ -52,7 +52,7 @@ class QuestCardPackIcon : public Icon {
 
 class QuestInfoIcon : public Icon {
  public:
-  void SetQuestInfoIcon() { object().SetActive(true); }
+  void SetQuestInfoIcon() { SetShown(true); }
   void OnClick() override;
 };
 

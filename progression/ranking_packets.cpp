@@ -34,7 +34,7 @@ void Append(List<Shared<RankingInfoData>>& list, const Rows& rows) {
 // Ranks are compared with those of midnight: who rose or fell hears of it once a day.
 bool IsFirstOfDay(std::int64_t midnight) {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
-  const std::string day = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(midnight)).ToString("dd-MM-yyyy");
+  const std::string day = SystemDef::ConvertFromUnixTimestamp(midnight).ToString("dd-MM-yyyy");
   if (device.GetString("RankingCheckDate", "") == day) return false;
   device.SetString("RankingCheckDate", day);
   return true;

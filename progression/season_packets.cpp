@@ -45,9 +45,7 @@ void Take(const Answer& answer, int item, Vector3 from) {
   if (PacketHandler::GetItemType(item) == UserItemType::CardPack)
     OpenPack(item, ContentsOf(answer));
   else
-    ShowReward(TakeReward(answer.StChangedItemInfoList(), answer.StChangedCardInfoList(), answer.StCountOverInfoList(),
-                   nullptr),
-        from);
+    ShowReward(TakeReward(answer), from);
 }
 
 // ---- classes ----
@@ -125,9 +123,7 @@ void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
 void OnRecvSeasonPassGetGold(const S2C_User_SeasonPass_GetGold& answer) {
   Network().OpenGate<C2S_User_SeasonPass_GetGold>();
   const Ref<SeasonPassUI> page = UI().seasonPassUI;
-  if (answer.NResult() == 0)
-    ShowReward(TakeReward(answer.StChangedItemInfoList(), nullptr, nullptr, nullptr),
-        page ? page->GetGoldRewardEffectPos() : Vector3());
+  if (answer.NResult() == 0) ShowReward(TakeReward(answer), page ? page->GetGoldRewardEffectPos() : Vector3());
   if (page) page->Refresh();
 }
 
@@ -137,7 +133,7 @@ void OnRecvSeasonPassGetGold(const S2C_User_SeasonPass_GetGold& answer) {
 void OnRecvSeasonNotice(const S2C_User_Season_Notice& notice) {
   UI().SeasonOpenRecvData = std::make_shared<SeasonOpenData>(notice.NJoined() != 0, notice.NPrevClass(),
       notice.NPrevTrophy(), notice.NClass(), notice.NTrophy(), notice.NSeasonID(),
-      SystemDef::ConvertFromUnixTimestamp(static_cast<double>(notice.TSeasonEndTime())));
+      SystemDef::ConvertFromUnixTimestamp(notice.TSeasonEndTime()));
   if (UI().currentUI == CurrentUIType::SeasonPass) UI().seasonPassUI->SetSesonPass();
   if (UI().currentUI == CurrentUIType::ClassProgress) UI().classProgressUI->InitializeUI();
   const int event = Network().EnteredEventModeID;

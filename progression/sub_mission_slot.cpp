@@ -46,7 +46,7 @@ void SubMissionSlot::Show(int id, State state, int count, bool last) {
   if (!row) return;
   const bool begun = state != State::Locked, active = state == State::Active;
   subMissionID = id, shortCut = row->Shortcut;
-  object().SetActive(true);
+  SetShown(true);
   UpArrow->SetActive(!last);
   itemIcon->SetIcon(
       row->RewardItemID, row->RewardItemAmount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, false);

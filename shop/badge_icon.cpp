@@ -15,7 +15,7 @@ void BadgeIcon::SetBadgeIcon(const TBL::BADGEDATA& data, int value) {
   BadgeOption->SetActive(value != 0);
   if (value != 0) BadgeOptionValue->text = engine::Format("#{0}", value);
   tooltipPos = SpriteAlignment::TopCenter, tooltipPivot = SpriteAlignment::BottomCenter;
-  object().SetActive(true);
+  SetShown(true);
 }
 
 void BadgeIcon::OnClick() {
@@ -39,7 +39,7 @@ Routine BadgeTooltip::Open(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 icon_pos
   const auto badge = TBL::BADGEDATA_TABLE::FindById(icon->ID);
   msg->text = badge ? TBL::Text(badge->BadgeText) : "";
   AutoPos = false;
-  object().SetActive(true);
+  SetShown(true);
   area().object().position = Vector3{OutOfSight, 0, 0};  // until its text is laid out
   co_await NextFrame{};
   area().object().position = Vector3{};

@@ -27,6 +27,6 @@ void CardPackTooltip::SetToolTip(int itemID, Vector3 pos, SpriteAlignment pivot)
   grid->columns = all ? 3 : 2;  // the ratings stand in the second row, below the bar
   EmptyCard->SetActive(all);
   bar->SetShown(all || (ratings > 0 && pack.GoldAmount != 0 && pack.MaxCardAmount != 0));
-  object().SetActive(true);
+  SetShown(true);
   SetPos(pos);
 }

@@ -18,7 +18,7 @@ static constexpr ShopPackageType PackageTypes[] = {ShopPackageType::ALLPackage, 
 static constexpr ShopProductGrop Groups[] = {
     ShopProductGrop::Cardpack, ShopProductGrop::Emoticon, ShopProductGrop::Cash, ShopProductGrop::Gold};
 
-static DateTime Date(std::int64_t seconds) { return SystemDef::ConvertFromUnixTimestamp(static_cast<double>(seconds)); }
+static DateTime Date(std::int64_t seconds) { return SystemDef::ConvertFromUnixTimestamp(seconds); }
 
 void ShopManager::InitShopManager() {
   packageDick.clear();

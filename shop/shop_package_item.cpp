@@ -36,7 +36,7 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
   Countdown::Stop(timeText->object());
   timeText->text = "";  // that of the package which stood here before
   if (data.time == 0) return;
-  productTime = SystemDef::ConvertFromUnixTimestamp(static_cast<double>(data.time));
+  productTime = SystemDef::ConvertFromUnixTimestamp(data.time);
   Countdown::Start(timeText->object(), productTime, {this, [this](TimeSpan left) {
     timeText->text = engine::Format(TBL::Text("Shop_Package_ExchangeTime", "{0} 후 상품교체"), Countdown::Text(left));
   }});

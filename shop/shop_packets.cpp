@@ -82,8 +82,7 @@ void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
             ? TBL::Text("Popup_ShortageCost_Info", "상품 구매 비용이 부족합니다.")
             : engine::Format(TBL::Text("Popup_Shop_Wrong", "잘못된 상품정보[{0}]입니다.\n운영팀에 문의 바랍니다."),
                   answer.NResult()));
-  const Reward reward = TakeReward(answer.StChangedItemInfoList(), answer.StChangedCardInfoList(),
-      answer.StCountOverInfoList(), answer.StPostGetCardPackInfoList());
+  const Reward reward = TakeReward(answer);
   TellOfPurchase(answer, reward.costs);
   const Ref<SceneObject> bought = ShopManager::Instance().Select();
   ShowReward(reward, bought ? engine::WorldPosition(*bought) : Vector3());

@@ -32,7 +32,7 @@ void TutorialLobbyUI::OnClickClose(Action<>) { OnClickSkip(); }
 void TutorialLobbyUI::Leave() {
   std::erase(pageStack, Ref<PageUI>(this));
   SkipPopup->SetActive(false);
-  object().SetActive(false);
+  SetShown(false);
 }
 
 // Also those that opened without, because the tutorial ran.

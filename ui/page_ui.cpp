@@ -38,5 +38,5 @@ void PageUI::Uncover() {
 
 void PageUI::Hide() {
   object().Get<Canvas>()->SetEnabled(false);
-  object().SetActive(false);
+  SetShown(false);
 }

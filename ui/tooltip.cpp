@@ -42,6 +42,6 @@ void TextTooltip::SetToolTip(const std::string& text, Vector3 position, SpriteAl
   if (!row) return;
   Text->text = row->Description;
   tooltipPivot = pivot;
-  object().SetActive(true);
+  SetShown(true);
   SetPos(position);
 }

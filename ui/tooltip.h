@@ -27,7 +27,7 @@ class Tooltip : public Component {
 
   virtual void SetToolTip(int /*id*/, Vector3 /*position*/, SpriteAlignment /*pivot*/) {}
   virtual void SetToolTip(const std::string& /*text*/, Vector3 /*position*/, SpriteAlignment /*pivot*/) {}
-  virtual void Deactive() { object().SetActive(false); }
+  virtual void Deactive() { SetShown(false); }
 
   void SetPos(Vector3 position);  // in the world, as seen on the page
   Rectangle& area() const { return TooltipRectTransform ? *TooltipRectTransform : *object().rectangle(); }

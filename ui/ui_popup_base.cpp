@@ -39,7 +39,7 @@ void UIPopupBase::OnShown() {
 void UIPopupBase::ActiveFalse() {
   const auto close = [this] {
     std::exchange(OnDelegate_ClosePopup, nullptr)();
-    object().SetActive(false);
+    SetShown(false);
   };
   if (!RemoveAction || curve.keys.empty()) return close();
   if (!tw) return;

@@ -275,7 +275,7 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_Result_C
 }
 
 void BattleZone::RewardRound(const List<int>& round_data) {
-  const int gold = TBL::BATTLEROUNDDATA_TABLE::FindById(round_data[static_cast<size_t>(round_) - 1])->RewardAmount;
+  const int gold = TBL::BATTLEROUNDDATA_TABLE::FindById(round_data[round_ - 1])->RewardAmount;
   for (ZonePlayer& player : players)
     if (!player.finished) player.gold += gold, ++player.rounds_won;
   SendAll<S2C_Battle_Zone_RewardBattleRound>(std::vector{ToRecord(Item{Id(UserItemType::Gold), gold})});

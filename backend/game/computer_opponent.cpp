@@ -68,7 +68,7 @@ List<int> ComputerOpponent::EnemyCells() const {
 bool ComputerOpponent::IsAttackedFromBehind() const {
   constexpr int Rogue = 5, Many = 3;
   return zone_.monsters().empty() && std::ranges::count_if(EnemyCells(), [this](int cell) {
-    return RowOf(zone_.last_board().cells[static_cast<size_t>(cell)].card)->CardClassType == Rogue;
+    return RowOf(zone_.last_board().cells[cell].card)->CardClassType == Rogue;
   }) >= Many;
 }
 

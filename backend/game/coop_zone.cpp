@@ -11,7 +11,7 @@ using namespace NetworkVeltrane;
 namespace backend {
 
 List<ZoneUnit> CoopZone::Monsters() {
-  const int round = TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID[static_cast<size_t>(round_) - 1];
+  const int round = TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID[round_ - 1];
   List<ZoneUnit> monsters = PlaceMonsters(round, columns_, [](const ZoneCard&) { return List<int>{3, 4, 2, 5}; });
   for (ZoneUnit& monster : monsters) monster.id = NextUnitId();
   return monsters;

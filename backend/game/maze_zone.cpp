@@ -29,7 +29,7 @@ MazeZone::MazeZone(int id, int stage, ZonePlayer player, Schedule& schedule, Zon
 }
 
 List<ZoneUnit> MazeZone::MonstersOf(int round) const {
-  return PlaceMonsters(stage_->RoundDataID[static_cast<size_t>(round) - 1], columns_, RowsOf);
+  return PlaceMonsters(stage_->RoundDataID[round - 1], columns_, RowsOf);
 }
 
 List<ZoneUnit> MazeZone::Monsters() {

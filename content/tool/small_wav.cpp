@@ -35,7 +35,7 @@ Block Encode(const std::int16_t* samples, size_t predictor, int step) {
     const int off = samples[i] - foretold;
     const int steps = std::clamp((off + (off > 0 ? step : -step) / 2) / step, -8, 7), code = steps & 15;
     before = std::exchange(last, std::clamp(foretold + steps * step, -32768, 32767));
-    step = std::max(16, step * Growth[static_cast<size_t>(code)] / 256);
+    step = std::max(16, step * Growth[code] / 256);
     error += static_cast<double>(samples[i] - last) * (samples[i] - last);
     if (i % 2 == 0)
       high = code * 16;

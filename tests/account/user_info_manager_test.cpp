@@ -138,7 +138,7 @@ TEST_F(AccountRules, TimesOfTheServerAreComparedWithItsClock) {
   EXPECT_EQ(User().GetUserTicketResetRemainTimeInfo(UserItemType::PVETicket), "-");
 
   // Slots 3, 1, 2: the first was taken, the second opened a minute ago, the third has not.
-  const auto date = [](std::int64_t time) { return SystemDef::ConvertFromUnixTimestamp(static_cast<double>(time)); };
+  const auto date = [](std::int64_t time) { return SystemDef::ConvertFromUnixTimestamp(time); };
   const auto reward = [&](int slot, std::int64_t taken, std::int64_t next) {
     return std::make_shared<DailyRewardInfoData>(taken > 0, slot, slot, date(taken), date(next));
   };

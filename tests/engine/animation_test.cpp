@@ -16,7 +16,7 @@ struct Listener : Component, StateBehaviour {
     said += "hit " + given.text + std::to_string(given.number) + (given.value > 0 ? "+ " : " ");
   }
   void OnStep() { said += "step "; }
-  void OnDeath() { said += "death ", object().SetActive(false); }
+  void OnDeath() { said += "death ", SetShown(false); }
 
   void OnStateEntered(Animator& by) override { said += "> " + by.state() + " "; }
   void OnStateFrame(Animator& by) override {

@@ -65,7 +65,7 @@ void AnalyticsEventManager::SendAE_BattleEnter(
     }
   }();
   if (mode.empty()) return;
-  const std::string content = ZoneType == BattleZoneType::PVE ? ToText(MazeStage) : IsMatchingAI ? "ai" : "user";
+  const std::string content = IsMaze(ZoneType) ? ToText(MazeStage) : IsMatchingAI ? "ai" : "user";
   Send(Analytics::SelectContent,
       {{Analytics::ContentType, mode}, {Analytics::Content, content}, {Param::THEME, MazeTheme}});
 }

@@ -1,25 +1,12 @@
 #pragma once
 #include <array>
-#include <map>
 
 #include "battle/apply_buff_info.h"
 #include "battle/battle_ai_process.h"
 #include "battle/battle_moves.h"
 #include "battle/card_info.h"
 #include "battle/managed_prefab.h"
-#include "battle_view/character_effect_data.h"
-#include "engine/animator.h"
 #include "protocol/enums.h"
-
-class EffectUnit;
-class HUD;
-enum class HUDTextStyle;
-enum class PlatformCharacterAnimation;
-namespace engine {
-class AudioSource;
-class Figure;
-class Motion;
-}  // namespace engine
 
 enum class CharacterState { IDLE, FOLLOW, ATTACK, SPECIAL_ATTACK, SKILL, JUMP, DIE, WIN, COMA, DRAGMOVE, NONE };
 
@@ -64,10 +51,9 @@ struct BattleCharacterValues {
   BattleAIProcess m_pkBattleAIProcess;  // its own will, where the fight is decided here
 
   // ---- buffs ----
-  List<Shared<ApplyBuffInfo>> m_ApplyBuffList;        // as they came
-  List<E_BUFFTYPE> m_OneApplyBuffList;                // those of this round that come only once
-  std::map<int, Ref<EffectUnit>> DicApplyBuffEffect;  // by BUFFDATA
-  float m_fApplyHPDecreaseValue = 0;                  // 0: none; else what is left of its MaxHP
+  List<Shared<ApplyBuffInfo>> m_ApplyBuffList;  // as they came
+  List<E_BUFFTYPE> m_OneApplyBuffList;          // those of this round that come only once
+  float m_fApplyHPDecreaseValue = 0;            // 0: none; else what is left of its MaxHP
   bool onStun = false;
   bool m_bProcessTeleportBuff = false, m_bProcessJumpBuff = false;  // moved by a buff in this step
 
@@ -83,58 +69,26 @@ struct BattleCharacterValues {
   int m_iDashPositionIndex = -1, m_iDashAfterPositionIndex = -1;
   PushEndInfo CharacterPushEndInfo;
 
-  // ---- what is seen of it ----
-  bool InitBattleData = false;  // it has entered the battle
-  Ref<HUD> CharacterHUD;        // none: nobody sees it
-  bool PlaySkill = false, onSkill = false;
-  Ref<ManagedPrefab> SkillEffect, CellSkillEffect;
+  // ---- its part in what is seen ----
+  bool InitBattleData = false;       // it has entered the battle
   bool correctionAnimation = false;  // its next blow begins part-way, after so many seconds
   float correctionAnimationTime = 0;
 };
 
 // A unit on the board. Whoever decides the fight calls its operations: its own behaviour, or the server's events. Those
-// that the server can send are told to whoever writes the fight down.
+// that the server can send are told to whoever writes the fight down. Nobody has to see it: what players see of it is
+// BattleFigure, which adds itself to what is virtual here.
 class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
  public:
-  using CH_EFFECT_TYPE = CharacterEffect::CH_EFFECT_TYPE;
-  using EFFECT_ACTIVE_TYPE = CharacterEffectData::EFFECT_ACTIVE_TYPE;
-  using DAMAGE_EFFECT_POS = CharacterEffectData::DAMAGE_EFFECT_POS;
-  using PARTICLE_TARGET_POS = CharacterEffectData::PARTICLE_TARGET_POS;
-
-  // ---- its figure, as the template has it; all may be missing ----
   int CharacterGradeID = 0;  // the card for which the pool handed it out
-  List<CharacterEffect> CharacterEffects;
-  List<CharacterAnimationEffect> CharacterAnimationEffects;
-  List<Ref<SceneObject>> EffectDummyTransform;  // anchors that animation events count
-  std::string SummonEffectPath, SummonEffectName;
-  std::string DeathEffect_EffectPath, DeathEffect_Name, DeathEffect_Enemy_EffectPath, DeathEffect_Enemy_Name;
-  Ref<Animator> CharacterAnimator;
-  Ref<engine::Figure> renderer;
-  Ref<engine::AudioSource> audio;
-  Ref<SceneObject> Shadow, Stand;
-  Ref<SceneObject> HUD_Transform, Center, FX_Hit, FX_Bottom, FX_Head;
-  Ref<SceneObject> FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04;
 
-  // ---- what it makes of that ----
-  std::map<CH_EFFECT_TYPE, std::string> DicEffectName;      // names of pooled effects
-  std::map<EFFECT_ACTIVE_TYPE, std::string> DicActiveName;  // the same
-  Ref<SceneObject> Bullet_1_Transform, Bullet_2_Transform, SpecialBullet_Transform, SkillBullet_Transform;
-  DAMAGE_EFFECT_POS AttackDamageHitPos_1{}, AttackDamageHitPos_2{}, SpecialDamageHitPos{}, SkillDamageHitPos{},
-      SkillHitPos{};                   // on whom it hits
-  bool AttackSelectParameter = false;  // it has two blows, which take turns
-
-  void OnCreated() override;
   void OnStart() override { ChangeCharacterState(CharacterState::IDLE); }
   void OnFrame() override;
-  void OnHidden() override;
-  void PreLoad() override;
 
   // ---- entering a battle ----
-  void InitializeBattleData();
+  virtual void InitializeBattleData() { InitBattleData = true; }
   List<int> SetApplySupportCard();  // the buffs that they gave
-  void SetShadow(bool on);
   void SetActivePVEAIProcess(bool bActive, int iTableID, int iGrade, int iLevel, float AttackDamagePer);
-  Ref<SceneObject> GetParticleTargetPos(PARTICLE_TARGET_POS TargetPos) const;
 
   // ---- stats (battle_character_stats.cpp) ----
   void InitializeInfo();
@@ -148,7 +102,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void RefreshCharacterSP(int iSP, int iMaxSP);
 
   // ---- states and actions (battle_character_actions.cpp) ----
-  void ChangeCharacterState(CharacterState CharState);
+  virtual void ChangeCharacterState(CharacterState CharState);
   void ProcessCharacterStateUpdate(float DeltaTime);
   void SetWait(int iCellIndex);
   void SetCharacterMove(int iPositionIndex);  // to a cell at once
@@ -157,17 +111,12 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void SetAttack(Ref<BattleCharacter> TargetCharacter, float time);
   void SetSpecialAttack(Ref<BattleCharacter> TargetCharacter, float time);
   void SetSkillPlay(Ref<BattleCharacter> target, float time);
-  void SetPlaySkill(bool bPlaySkill);
   void SetSkillCancel(int iPositionIndex);
   void SetWinPose(int iPositionIndex);
   void SetDie(bool bIsSuicideBombing, int iSoulPoint, int UAID);
   void CharacterBattleResultPose(int iPositionIndex, BattleResultPoseType ePoseType);
   void SetTarget(Ref<BattleCharacter> target, bool bImmediatelyRotation);
   void LookTarget();
-  void AnimationReset();
-  void CorrectionAnimation();
-  void ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation);
-  void SetOnSkill(bool on);
   void ResetMovingPathInfo() { MovingPathList.clear(), MovingPathIndex = 0; }
 
   // ---- what the tables have it do (battle_character_table_actions.cpp) ----
@@ -202,8 +151,6 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void DeleteApplyBuff(E_BUFFTYPE eBuffType);
   void DeleteAllApplyBuff() { m_ApplyBuffList.clear(); }  // and leaves what they changed
   void DeleteAllOneApplyBuff() { m_OneApplyBuffList.clear(); }
-  void ReleaseAllApplyBuff();  // their effects alone
-  void AddBuffIconHUD(const std::string& IconPath);
   bool CheckApplyBuff(E_BUFFTYPE eBuffType) const;  // one that still counts
   bool CheckOneApplyBuff(E_BUFFTYPE eBuffType) const;
   Shared<ApplyBuffInfo> GetApplyBuffInfo(E_BUFFTYPE eBuffType) const;  // the first, or none
@@ -233,24 +180,38 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void PushEnd(int StartPositionIndex, int PushEndPositionIndex, float PushEndDurationTime, int PushEndAttackerID,
       int Damage, const List<int>& BuffList);
   void ResetPushEndInfo() { CharacterPushEndInfo.ResetData(); }
-  void PlayCellSkillEffect(int iCellIndex, int iSkillID);
-  void StopCellSkillEffect();
+  virtual void PlayCellSkillEffect(int iCellIndex, int iSkillID);
 
-  // ---- shots and what is only seen (battle_character_shots.cpp) ----
+  // ---- shots (battle_character_actions.cpp) ----
   void ShotProjecttile(float fSpeed, float time);
   void ShotSpecialProjecttile(float fSpeed, float time);
   void ShotSkillProjecttile(float fSpeed, float fTime);
   void ShotChainLightingProjectTile(int StartCharacterID, int EndCharacterID, float fSpeed, float time);
-  void FlashEffect();
-  void ResetFlashEffect();
-  void SetDamageEffectTransform(DAMAGE_EFFECT_POS type, Ref<ManagedPrefab> obj, Ref<BattleCharacter> attacker) const;
-  void AppearanceEffect();
-  void LoadSummonEffect();
+
+  // ---- for who looks on ----
+  virtual void AnimationReset() {}
+  virtual void SetShadow(bool /*on*/) {}
+  virtual void AddBuffIconHUD(const std::string& /*IconPath*/) {}
+  virtual void ReleaseAllApplyBuff() {}  // their effects alone
+
+ protected:
+  virtual void Face(const Vector3& point);    // at once
+  virtual void TurnTo(const Vector3& point);  // as it goes there
+
+  virtual void ShowHP(bool /*other_rule*/) {}
+  virtual void ShowSP() {}
+  virtual void ShowAttackSpeed(float /*factor*/) {}
+  virtual void ShowAttackBuff(int /*damage*/) {}
+  virtual void ShowBuffEffect(const Shared<const TBL::BUFFDATA>& /*buff*/) {}
+  virtual void ReturnBuffEffect(int /*iBuffID*/) {}
+  virtual void ShowDamage(int /*damage*/, Ref<BattleCharacter> /*from*/, bool /*critical*/, CharacterDamageType) {}
+  virtual void ShowSkillDamage(int /*damage*/, Ref<BattleCharacter> /*from*/, bool /*of_cell*/, CharacterDamageType) {}
+  virtual void ShowHeal(int /*hp*/, Ref<BattleCharacter> /*from*/, CharacterHealType) {}
+  virtual void ShowShot(CharacterState /*blow*/, float /*speed*/, float /*time*/) {}
+  virtual void ShowChain(Ref<BattleCharacter> /*to*/, float /*speed*/, float /*time*/) {}
 
  private:
-  void Register(const CharacterEffectData& effect);
   int CountOtherGender() const;  // of its own team
-  void ShowSP();
 
   // ---- walking, and its marks on the board ----
   void Halt();
@@ -260,10 +221,8 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void StandOn(int cell);
   void GiveGoalBack();
   void LeaveGrid();
-  void TurnTo(const Vector3& point);
-  Routine Turn();
   void Strike(Ref<BattleCharacter> target, CharacterState blow);
-  void EndSkillEffect(Ref<ManagedPrefab> effect);
+  bool Shoots() const;
   void TakeAction(const TBL::ACTIONDATA& action, BattleCharacter& actor);
 
   // ---- what a hit does ----
@@ -276,8 +235,6 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
 
   void Merge(ApplyBuffInfo& buff, const TBL::BUFFDATA& more);
   void DoDotAction(E_BUFFTYPE type, float value);
-  void ShowBuffEffect(const Shared<const TBL::BUFFDATA>& row);
-  void ReturnBuffEffect(int iBuffID);
 
   void MoveTo(const Vector3& place, float duration, float height);
   Routine Fly(Vector3 end, float duration, float height);
@@ -285,10 +242,5 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void ProcessPushEnd(float elapsed);
   void LandPushed();
 
-  void Print(const std::string& text, HUDTextStyle style, float scale = 1) const;
-  void ShowHit(const BattleCharacter& from, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE otherwise, DAMAGE_EFFECT_POS at);
-  void Fire(EFFECT_ACTIVE_TYPE type, const Ref<SceneObject>& muzzle, float speed, float time);
-
-  Ref<Running> turning_, moving_;
-  Ref<engine::Motion> flash_, appearance_;
+  Ref<Running> moving_;
 };

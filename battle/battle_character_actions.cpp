@@ -2,40 +2,9 @@
 #include "battle/battle_character.h"
 #include "battle/fight_record.h"
 #include "battle/grid_manager.h"
-#include "battle_view/hud.h"
-#include "battle_view/platform_character.h"
-#include "engine/figure.h"
-#include "net/network_manager.h"
-#include "tables/character_tables.h"
+#include "protocol/battle_character_generated.h"
 
 using namespace NetworkVeltrane;
-
-namespace {
-
-// What a state does to the figure: a trigger, and those that would still lead elsewhere.
-struct Entrance {
-  const char* trigger = "";
-  bool halts = false;
-  std::vector<const char*> resets = {};
-};
-const Entrance& EntranceOf(CharacterState state) {
-  static const Entrance all[] = {
-      {"IDLE", true},
-      {"FOLLOW"},
-      {"ATTACK", true, {"IDLE", "FOLLOW", "JUMP", "SPECIAL_ATTACK"}},
-      {"SPECIAL_ATTACK", true, {"IDLE", "FOLLOW", "JUMP", "ATTACK"}},
-      {"SKILL", true, {"IDLE", "FOLLOW", "ATTACK", "JUMP", "SPECIAL_ATTACK"}},
-      {"JUMP"},
-      {"DIE", true, {"IDLE", "FOLLOW", "ATTACK", "JUMP", "SPECIAL_ATTACK", "SKILL"}},
-      {"WIN", false, {"IDLE", "FOLLOW", "ATTACK", "JUMP", "SPECIAL_ATTACK", "SKILL"}},
-      {"IDLE", true},
-      {},
-      {},
-  };
-  return all[static_cast<size_t>(state)];
-}
-
-}  // namespace
 
 // ---- states ----
 
@@ -44,26 +13,21 @@ void BattleCharacter::Halt() {
   FindMovePosition = false, MovingDistance = 0;
 }
 
+// States in which it goes on with what moves it.
+static bool KeepsGoing(CharacterState state) {
+  using enum CharacterState;
+  return state == FOLLOW || state == JUMP || state == WIN || state == DRAGMOVE || state == NONE;
+}
+
 void BattleCharacter::ChangeCharacterState(CharacterState CharState) {
   if (State == CharacterState::WIN) return;
   if (CharState != CharacterState::FOLLOW) GiveGoalBack();
   State = CharState;
-  const Ref<ManagedPrefab> skill_effect = std::exchange(SkillEffect, nullptr);
-  StopCellSkillEffect();
   if (State == CharacterState::DIE) {
     Live = false, Target = nullptr;
     LeaveGrid();
-    if (CharacterHUD) CharacterHUD->SetShown(false);
   }
-  const Entrance& entrance = EntranceOf(State);
-  if (entrance.halts) Halt();
-  if (renderer) renderer->dissolved = State == CharacterState::COMA ? 0.25f : 0.f;  // it is about to go
-  if (CharacterAnimator) {
-    for (const char* trigger : entrance.resets) CharacterAnimator->ResetTrigger(trigger);
-    CharacterAnimator->SetTrigger(entrance.trigger);
-    CorrectionAnimation();
-  }
-  if (State == CharacterState::DIE) EndSkillEffect(skill_effect);
+  if (!KeepsGoing(State)) Halt();
 }
 
 // Whatever it occupied or was on its way to: others may go there.
@@ -73,42 +37,6 @@ void BattleCharacter::LeaveGrid() {
     if (cell.iMoveReservationCharacterID == CharacterID) cell.iMoveReservationCharacterID = 0;
     if (Fight::IsMaze() && cell.iLocatedCharacterID == CharacterID) cell.iLocatedCharacterID = 0;
   }
-}
-
-// A skill that had not begun to act ends with its caster.
-void BattleCharacter::EndSkillEffect(Ref<ManagedPrefab> effect) {
-  const float time = effect ? effect->GetEffectTime() : 0;
-  const auto row = time != 0 ? TBL::CHARACTERCOMMONDATA_TABLE::FindById(CardID) : nullptr;
-  if (!row) return;
-  const float left = row->SkillActiveTime - row->SkillEffectActiveTime;
-  if (left > 0 && left > time - row->SkillEffectActiveTime) effect->ReturnObj();
-}
-
-void BattleCharacter::AnimationReset() {
-  if (CharacterAnimator)
-    for (const char* trigger : {"IDLE", "FOLLOW", "ATTACK", "DIE", "SKILL"}) CharacterAnimator->ResetTrigger(trigger);
-  SetOnSkill(false);
-  SetPlaySkill(false);
-}
-
-void BattleCharacter::SetOnSkill(bool on) {
-  onSkill = on;
-  if (CharacterAnimator) CharacterAnimator->SetBool("OnSkill", on);
-}
-
-void BattleCharacter::CorrectionAnimation() {
-  const bool blow =
-      State == CharacterState::ATTACK || State == CharacterState::SPECIAL_ATTACK || State == CharacterState::SKILL;
-  if (!blow || !std::exchange(correctionAnimation, false)) return;
-  const float from = std::exchange(correctionAnimationTime, 0.f);
-  const std::string trigger = EntranceOf(State).trigger;
-  CharacterAnimator->ResetTrigger(trigger);
-  const bool second = AttackSelectParameter && !CharacterAnimator->GetBool("ATTACK_FIRST");
-  CharacterAnimator->Play(State != CharacterState::ATTACK ? trigger : second ? "ATTACK_2" : "ATTACK_1", from);
-}
-
-void BattleCharacter::ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation) {
-  if (ChangeAnimation == PlatformCharacterAnimation::Hit && CharacterAnimator) CharacterAnimator->SetTrigger("HIT");
 }
 
 // ---- where it stands ----
@@ -149,33 +77,15 @@ void BattleCharacter::SetTarget(Ref<BattleCharacter> target, bool bImmediatelyRo
   Target = target;
   if (!target) return;
   if (!bImmediatelyRotation) return TurnTo(WorldPosition(target->object()));
-  if (turning_) turning_->Stop();
-  engine::LookAt(object(), WorldPosition(target->object()));
+  Face(WorldPosition(target->object()));
 }
 
 void BattleCharacter::LookTarget() {
   if (Target && Target->Live) TurnTo(WorldPosition(Target->object()));
 }
 
-void BattleCharacter::TurnTo(const Vector3& point) {
-  RotationPosition = point;
-  if (!CharacterAnimator) return;  // nobody sees it
-  if (turning_) turning_->Stop();
-  turning_ = StartRoutine(Turn());
-}
-
-Routine BattleCharacter::Turn() {
-  constexpr float Duration = 0.3f;
-  const engine::Quaternion from = engine::WorldTurn(object()),
-                           to = engine::Quaternion::Looking(RotationPosition - WorldPosition(object()));
-  if (engine::Near(RotationPosition, WorldPosition(object()))) co_return;
-  for (float elapsed = 0; elapsed < Duration;) {
-    co_await NextFrame{};
-    if (!Live || onStun) co_return;
-    elapsed += engine::Clock::delta;
-    engine::SetWorldTurn(object(), engine::Slerp(from, to, elapsed / Duration));
-  }
-}
+void BattleCharacter::TurnTo(const Vector3& point) { RotationPosition = point; }
+void BattleCharacter::Face(const Vector3& point) { engine::LookAt(object(), point); }
 
 // ---- what it does ----
 
@@ -189,9 +99,6 @@ void BattleCharacter::SetAttack(Ref<BattleCharacter> TargetCharacter, float /*ti
   if (!Live || onStun || !TargetCharacter || !TargetCharacter->Live) return;
   Tell<S2C_Battle_Zone_Character_Attack>(CharacterID, TargetCharacter->CharacterID, false, CurrentGridIndex);
   SetPosition(CurrentGridIndex);
-  if (AttackSelectParameter)  // its two blows take turns
-    CharacterAnimator->SetBool(
-        "ATTACK_FIRST", State != CharacterState::ATTACK || !CharacterAnimator->GetBool("ATTACK_FIRST"));
   Strike(TargetCharacter, CharacterState::ATTACK);
 }
 
@@ -208,14 +115,45 @@ void BattleCharacter::SetSkillPlay(Ref<BattleCharacter> target, float /*time*/) 
   Strike(target, CharacterState::SKILL);
 }
 
-void BattleCharacter::SetPlaySkill(bool bPlaySkill) {
-  if (!Live || onStun) return;
-  PlaySkill = bPlaySkill;
-  if (!bPlaySkill && CharacterAnimator) CharacterAnimator->ResetTrigger("SKILL");
-}
-
 void BattleCharacter::SetSkillCancel(int iPositionIndex) {
   if (Live) SetPosition(iPositionIndex);
+}
+
+// ---- what it shoots ----
+
+bool BattleCharacter::Shoots() const { return Live && !onStun && Target && Target->Live; }
+
+static void TellShot(
+    const BattleCharacter& unit, E_PROJECTTILETYPE type, int skill, int start, int target, bool special, float speed) {
+  Tell<S2C_Battle_Zone_Shot_ProjectTile>(
+      static_cast<int>(type), skill, unit.CharacterID, start, target, unit.CurrentGridIndex, special, speed);
+}
+
+void BattleCharacter::ShotProjecttile(float fSpeed, float time) {
+  if (!Shoots()) return;
+  TellShot(*this, E_PROJECTTILETYPE::Damage, 0, CharacterID, Target->CharacterID, false, fSpeed);
+  ShowShot(CharacterState::ATTACK, fSpeed, time);
+}
+
+void BattleCharacter::ShotSpecialProjecttile(float fSpeed, float time) {
+  if (!Shoots()) return;
+  TellShot(*this, E_PROJECTTILETYPE::Damage, 0, CharacterID, Target->CharacterID, true, fSpeed);
+  ShowShot(CharacterState::SPECIAL_ATTACK, fSpeed, time);
+}
+
+void BattleCharacter::ShotSkillProjecttile(float fSpeed, float fTime) {
+  if (!Shoots()) return;
+  const SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill;
+  TellShot(*this, skill.m_eSkillProjectTileType, skill.m_iSkillID, CharacterID, Target->CharacterID, false, fSpeed);
+  ShowShot(CharacterState::SKILL, fSpeed, fTime);
+}
+
+void BattleCharacter::ShotChainLightingProjectTile(int StartCharacterID, int EndCharacterID, float fSpeed, float time) {
+  const Fight& fight = Fight::Instance();
+  const Ref<BattleCharacter> start = fight.GetCharacter(StartCharacterID), end = fight.GetCharacter(EndCharacterID);
+  if (!Live || onStun || !start || !start->Live || !end || !end->Live) return;
+  TellShot(*this, E_PROJECTTILETYPE::Chain, 0, StartCharacterID, EndCharacterID, false, fSpeed);
+  start->ShowChain(end, fSpeed, time);
 }
 
 // ---- how it ends ----
@@ -230,9 +168,8 @@ void BattleCharacter::SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAI
   m_iDeadSoulPoint = iSoulPoint, m_SoulPointGetUAID = UAID;
   if (Fight::IsMaze()) {
     Fight& battle = Fight::Instance();
-    if (BossMonster) battle.SetBossMonsterDie();
+    battle.ShowFall(*this);
     Enemy ? battle.AddBlueTeamDeathCount() : battle.AddRedTeamDeathCount();
-    if (Enemy) Network().SendMazeMonsterKill();
   }
   ReleaseAllApplyBuff();
   ChangeCharacterState(CharacterState::DIE);

@@ -3,9 +3,7 @@
 #include "battle/fight.h"
 #include "battle/fight_record.h"
 #include "battle/grid_manager.h"
-#include "battle/object_pool_manager.h"
-#include "battle_view/effect_unit.h"
-#include "battle_view/hud_text.h"
+#include "protocol/battle_character_generated.h"
 #include "tables/progress_tables.h"
 
 using namespace NetworkVeltrane;
@@ -116,7 +114,7 @@ void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
   Tell<S2C_Battle_Zone_Character_TakeBuff>(CharacterID, true, iBuffID, fBuffValue);
   if (row->BuffType == AttackDamageUp) {  // the damage that it adds
     const float attack = m_arrOriginStat[static_cast<size_t>(CharacterStat::AttackDamage)];
-    Print(std::to_string(static_cast<int>(fBuffValue * (row->ValueType == 1 ? 1 : attack))), HUDTextStyle::AttackBuff);
+    ShowAttackBuff(static_cast<int>(fBuffValue * (row->ValueType == 1 ? 1 : attack)));
   }
   if (row->BuffType == Stun) {
     onStun = true;
@@ -124,31 +122,6 @@ void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
   }
   ShowBuffEffect(row);
   AddApplyBuff(iBuffID);
-}
-
-void BattleCharacter::ShowBuffEffect(const Shared<const TBL::BUFFDATA>& row) {
-  const Ref<SceneObject> anchors[] = {nullptr, Center, FX_Hit, FX_Bottom, FX_Head};
-  const auto at = static_cast<size_t>(row->CharacterDummyPos);
-  const Ref<SceneObject> anchor = at < std::size(anchors) ? anchors[at] : nullptr;
-  if (!anchor || DicApplyBuffEffect[row->ID]) return;
-  const Ref<EffectUnit> effect = ObjectPoolManager::Instance().GetBuffEffectObj(row);
-  if (!effect) return;
-  effect->NonDuration = true;
-  effect->object().SetParent(*anchor);
-  effect->object().position = effect->object().rotation = Vector3();
-  DicApplyBuffEffect[row->ID] = effect;
-}
-
-void BattleCharacter::ReturnBuffEffect(int iBuffID) {
-  const auto shown = DicApplyBuffEffect.find(iBuffID);
-  if (shown == DicApplyBuffEffect.end()) return;
-  const Ref<EffectUnit> effect = shown->second;
-  DicApplyBuffEffect.erase(shown);
-  if (effect) effect->ReturnObj();
-}
-
-void BattleCharacter::ReleaseAllApplyBuff() {
-  while (!DicApplyBuffEffect.empty()) ReturnBuffEffect(DicApplyBuffEffect.begin()->first);
 }
 
 // ---- merging ----

@@ -2,11 +2,8 @@
 #include "battle/battle_character.h"
 #include "battle/battle_user_info.h"
 #include "battle/fight_record.h"
-#include "battle_view/hud_text.h"
 #include "engine/amount.h"
-#include "engine/format.h"
-#include "net/network_manager.h"
-#include "ui/ui_manager.h"
+#include "protocol/battle_character_generated.h"
 
 using namespace NetworkVeltrane;
 
@@ -55,19 +52,7 @@ void BattleCharacter::SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCh
           static_cast<int>(reflected), nullptr, false, CharacterDamageType::None, -1, false);
   }
   Suffer(damage, AttackerCharacter, false);
-
-  using enum HUDTextStyle;
-  Print(std::to_string(damage), Enemy       ? bCritical ? EnemyCriticalDamage : EnemyDamage
-                                : bCritical ? MyCriticalDamage
-                                            : MyDamage);
-  FlashEffect();
-  const Ref<BattleCharacter> from = AttackerCharacter ? AttackerCharacter : Target;
-  if (!from || damageType == CharacterDamageType::ProjectTile) return;  // a shot brings its own
-  if (damageType == CharacterDamageType::SpecialAttack)
-    return ShowHit(*from, EFFECT_ACTIVE_TYPE::SpecialDamageHit, CH_EFFECT_TYPE::None, from->SpecialDamageHitPos);
-  const bool first = from->CharacterAnimator && from->CharacterAnimator->GetBool("ATTACK_FIRST");
-  ShowHit(*from, first ? EFFECT_ACTIVE_TYPE::AttackDamageHit_1 : EFFECT_ACTIVE_TYPE::AttackDamageHit_2,
-      CH_EFFECT_TYPE::DamageHit, first ? from->AttackDamageHitPos_1 : from->AttackDamageHitPos_2);
+  ShowDamage(damage, AttackerCharacter ? AttackerCharacter : Target, bCritical, damageType);
 }
 
 void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, int iSkillID, float time,
@@ -85,20 +70,7 @@ void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> Attac
     SetWait(CurrentGridIndex);
   }
   Suffer(damage, AttackerCharacter, true);
-
-  if (time > Late) return;
-  constexpr float Large = 1.4f;  // more than a blow
-  Print(std::to_string(damage), Enemy ? HUDTextStyle::EnemyDamage : HUDTextStyle::MyDamage, Large);
-  FlashEffect();
-  if (bIsCellSkill) return;
-  if (damageType == CharacterDamageType::ButterflyAttack)
-    return ShowHit(*this, EFFECT_ACTIVE_TYPE::AttackDamageHit_1, CH_EFFECT_TYPE::None, SkillDamageHitPos);
-  const Ref<BattleCharacter> from = AttackerCharacter ? AttackerCharacter : Target;
-  if (from)
-    ShowHit(*from,
-        damageType == CharacterDamageType::Chain ? EFFECT_ACTIVE_TYPE::AttackDamageHit_1
-                                                 : EFFECT_ACTIVE_TYPE::SkillDamageHit,
-        CH_EFFECT_TYPE::None, from->SkillDamageHitPos);
+  if (time <= Late) ShowSkillDamage(damage, AttackerCharacter ? AttackerCharacter : Target, bIsCellSkill, damageType);
 }
 
 // Takes the damage from shield and health. Who judges draws the consequences.
@@ -138,15 +110,12 @@ void BattleCharacter::Suffer(int damage, Ref<BattleCharacter> attacker, bool ski
 
 // Of a battle's participants, the one whose unit this is.
 static Shared<BattleUserInfo> Owner(const BattleCharacter& unit, bool of_simulator) {
-  using enum BattleZoneType;
-  static constexpr BattleZoneType Duels[] = {
-      PVP_Friendly, PVP_Matching, AIEventMode, RandomDeckMode, DeathMatchMode, MirrorMode};
   const Fight& battle = Fight::Instance();
   switch (unit.BattleAllianceType) {
     case AllianceType::Mine: return battle.GetMyBattleUserInfo();
     case AllianceType::Alience: return battle.GetAnotherBattleUserInfo();
     case AllianceType::Enemy:
-      if (of_simulator || std::ranges::count(Duels, Network().BattleZoneType)) return battle.GetAnotherBattleUserInfo();
+      if (of_simulator || IsDuel(battle.seat().BattleZoneType)) return battle.GetAnotherBattleUserInfo();
       break;
     default: break;
   }
@@ -155,7 +124,7 @@ static Shared<BattleUserInfo> Owner(const BattleCharacter& unit, bool of_simulat
 
 void BattleCharacter::Record(int damage, Ref<BattleCharacter> attacker, bool skill) const {
   if (!attacker) return;
-  if (const auto owner = Owner(*attacker, UI().IsSimulateMode))
+  if (const auto owner = Owner(*attacker, Fight::Instance().seat().simulated))
     owner->AddBattleRoundRecordAttackDamageInfo(attacker->CharacterID, damage, skill);
   if (const auto owner = Owner(*this, false)) owner->AddBattleRoundRecordHitDamageInfo(CharacterID, damage);
 }
@@ -180,7 +149,7 @@ void BattleCharacter::Fall(bool suicide) {
   Fight& battle = Fight::Instance();
   const auto owner = BattleAllianceType == AllianceType::Mine ? battle.GetMyBattleUserInfo() : nullptr;
   battle.CharacterDie(
-      CharacterID, CurrentGridIndex, suicide, battle.GetSoulPointPerPawnCharacter(owner), Network().AccountUID);
+      CharacterID, CurrentGridIndex, suicide, battle.GetSoulPointPerPawnCharacter(owner), battle.seat().uaid);
 }
 
 void BattleCharacter::FallIntoComa() {
@@ -218,9 +187,5 @@ void BattleCharacter::SetTakeHP(
       eHealType, CharacterID, iHP, iActionCharacter ? iActionCharacter->CharacterID : 0, iActionID);
   if (maze && BossMonster) Fight::Instance().UpdateBossMonsterHP(-iHP, false);
   RefreshCharacterHP(Sum(HP, iHP), MaxHP, ShieldHP, false);
-  if (time > Late) return;
-  Print(engine::Format("+{0}", iHP), HUDTextStyle::Heal);
-  const Ref<BattleCharacter> from = iActionCharacter ? iActionCharacter : Target;
-  if (eHealType == CharacterHealType::Skill && from)
-    ShowHit(*from, EFFECT_ACTIVE_TYPE::SkillHit, CH_EFFECT_TYPE::None, from->SkillHitPos);
+  if (time <= Late) ShowHeal(iHP, iActionCharacter ? iActionCharacter : Target, eHealType);
 }

@@ -2,7 +2,6 @@
 #include "battle/battle_character.h"
 #include "battle/fight_record.h"
 #include "battle/grid_manager.h"
-#include "battle/object_pool_manager.h"
 
 using namespace NetworkVeltrane;
 
@@ -43,8 +42,7 @@ void BattleCharacter::SetDragMove(Vector3 DragMovePos, float fDragMoveDurationTi
 }
 
 void BattleCharacter::MoveTo(const Vector3& place, float duration, float height) {
-  if (turning_) turning_->Stop();
-  engine::LookAt(object(), place);
+  Face(place);
   if (moving_) moving_->Stop();
   moving_ = StartRoutine(Fly(place, duration > 0 ? duration : 1, height));
 }
@@ -166,14 +164,4 @@ void BattleCharacter::LandPushed() {
 void BattleCharacter::PlayCellSkillEffect(int iCellIndex, int iSkillID) {
   if (!Live) return;
   Tell<S2C_Battle_Zone_Character_Skill_Action_Cell>(CharacterID, iSkillID, iCellIndex);
-  StopCellSkillEffect();
-  const auto name = DicActiveName.find(EFFECT_ACTIVE_TYPE::SkillDamageHit);
-  if (name == DicActiveName.end()) return;
-  CellSkillEffect = ObjectPoolManager::Instance().GetEffectObj(name->second);
-  const Vector3 place = PlaceOf(iCellIndex);
-  if (CellSkillEffect && place != Vector3()) SetWorldPosition(CellSkillEffect->object(), place);
-}
-
-void BattleCharacter::StopCellSkillEffect() {
-  if (const Ref<ManagedPrefab> effect = std::exchange(CellSkillEffect, nullptr)) effect->ReturnObj();
 }

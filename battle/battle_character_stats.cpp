@@ -1,7 +1,6 @@
 // What a unit can do, and what its bar shows of it.
 #include "battle/battle_character.h"
 #include "battle/fight.h"
-#include "battle_view/hud.h"
 #include "engine/amount.h"
 
 void BattleCharacter::InitializeInfo() {
@@ -38,7 +37,7 @@ void BattleCharacter::UpdateAttackSpeed() {
     will.m_fAttackActiveTime = shortened(will.m_fDefaultAttackActiveTime);
     if (before > 0) will.m_fCurrentAttackTime *= will.m_fAttackTotalTime / before;  // it has done as much of it
   }
-  if (CharacterAnimator) CharacterAnimator->SetFloat("AttackSpeed", maze ? factor : std::min(factor, 3.f));
+  ShowAttackSpeed(maze ? factor : std::min(factor, 3.f));
 }
 
 int BattleCharacter::CountOtherGender() const {
@@ -64,23 +63,11 @@ void BattleCharacter::RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP, boo
   if (iMaxHP < 0) return;
   const bool other_length = std::exchange(MaxHP, iMaxHP) != iMaxHP;
   HP = std::clamp(iHP, 0, iMaxHP), ShieldHP = std::max(iShieldHP, 0);
-  if (!CharacterHUD) return;
-  const int greatest_shield = CharacterHUD->MaxShieldHP;
-  CharacterHUD->SetHP(HP, MaxHP, ShieldHP);
-  if (ForceChangeRule || other_length || ShieldHP > greatest_shield)
-    CharacterHUD->Setrule(static_cast<float>(Sum(MaxHP, CharacterHUD->MaxShieldHP)));
+  ShowHP(ForceChangeRule || other_length);
 }
 
 void BattleCharacter::RefreshCharacterSP(int iSP, int iMaxSP) {
   if (iSP < 0 || iMaxSP < 0) return;
   SP = std::min(iSP, iMaxSP), MaxSP = iMaxSP;
   ShowSP();
-}
-
-void BattleCharacter::ShowSP() {
-  if (CharacterHUD) CharacterHUD->SetSP(MaxSP > 0 ? static_cast<float>(SP) / static_cast<float>(MaxSP) : 0);
-}
-
-void BattleCharacter::AddBuffIconHUD(const std::string& IconPath) {
-  if (CharacterHUD) CharacterHUD->AddSupportEffectIcon(IconPath);
 }

@@ -7,7 +7,6 @@
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
 #include "engine/scenes.h"
-#include "net/network_manager.h"
 #include "tables/card_tables.h"
 
 COMPONENT(BattleReferee, Fight) {}
@@ -34,13 +33,12 @@ BattleReferee& BattleReferee::Prepare(
     const S2C_Battle_Zone_Create_Character& units, int map, float limit, const Masteries& masteries) {
   engine::Scenes::Load("scene_empty");
   auto& referee = engine::Scenes::Active().AddChild("Referee").Add<BattleReferee>();
-  Network().SetBattleZoneType(BattleZoneType::PVE);  // in which all rules are the client's
   GridManager::Instance().InitializeMapData(map, false);
   FillPools(units);
   referee.m_bEnablePVEAIProcess = true;
   for (const int side : {0, 1}) {
     BattleUserInfo& user = *referee.m_BattleUserInfo.emplace_back(std::make_shared<BattleUserInfo>());
-    user.UAID = Network().AccountUID + side;
+    user.UAID = side;
   }
   for (const auto& [unit, skills] : masteries) {
     referee.owners_[unit] = std::make_shared<BattleUserInfo>(*referee.m_BattleUserInfo[0]);
@@ -80,7 +78,7 @@ void BattleReferee::CountPeople(const S2C_Battle_Zone_Create_Character& units) {
   int people[2][3] = {};
   for (const auto* unit : units.CreateCharacterInfos())
     if (const auto card = TBL::CARDDATA_TABLE::FindById(unit->CharacterCard()->BattleCard()->CardID()))
-      ++people[unit->UAID() != Network().AccountUID][std::clamp(card->Gender, 0, 2)];
+      ++people[unit->UAID() != RedSide][std::clamp(card->Gender, 0, 2)];
   SetBattleZoneCharacterGenderInfo(people[0][1], people[0][2], people[1][1], people[1][2]);
 }
 

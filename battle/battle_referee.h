@@ -5,9 +5,10 @@
 // Fights a round ahead of time, and writes down what a server streams of it. Its units have no figures.
 class BattleReferee : public Fight {
  public:
-  using Masteries = std::map<int, List<int>>;  // of a unit's owner, by its id
-  // The fight of these units, in a scene of its own. Units of the network's account are on one side, the others on the
-  // other.
+  using Masteries = std::map<int, List<int>>;      // of a unit's owner, by its id
+  static constexpr int RedSide = 0, BlueSide = 1;  // the only accounts that it knows
+
+  // The fight of these units, in a scene of its own.
   static BattleReferee& Prepare(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, int map, float limit,
       const Masteries& masteries = {});
   static void FillPools(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);

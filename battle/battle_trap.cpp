@@ -3,9 +3,6 @@
 #include "battle/battle_character.h"
 #include "battle/fight_record.h"
 #include "battle/grid_manager.h"
-#include "battle/object_pool_manager.h"
-#include "battle_view/trap.h"
-#include "net/network_manager.h"
 #include "protocol/battle_round_generated.h"
 #include "tables/card_tables.h"
 
@@ -181,7 +178,7 @@ void Fight::BattleTrapChangeState(int trapID, BattleTrapStateType state) {
   const auto trap = std::ranges::find(m_BattleTrapInfoList, trapID, [](const auto& one) { return one->m_iTrapID; });
   if (trap == m_BattleTrapInfoList.end()) return;
   Tell<S2C_Battle_Zone_ChangeState_BattleTrap>(trapID, state);
-  if ((*trap)->m_trap) (*trap)->m_trap->ChangeState(state);
+  ShowTrapState(**trap, state);
 }
 
 void Fight::DeleteAllBattleTrap() {
@@ -193,7 +190,7 @@ void Fight::RecvBattleZoneCreateBattleTrap(const S2C_Battle_Zone_Create_BattleTr
   for (const BattleTrapInfo* trap : RecvData.CreateBattleTraps())
     if (trap)
       AddBattleTrap(trap->TrapID(), trap->TableID(), trap->Grade(), trap->Level(), trap->Position(), trap->TeamType(),
-          Network().BattleLocationType);
+          seat().location);
   m_bPrevProcessBattleTrap = !RecvData.CreateBattleTraps().empty();
   m_fPrevProcessBattleTrapDelayTime = 0;
 }

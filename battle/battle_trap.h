@@ -1,11 +1,10 @@
 #pragma once
-#include "engine/engine.h"
+#include "battle/managed_prefab.h"
 #include "protocol/enums.h"
 #include "tables/character_tables.h"
 #include "tables/skill_tables.h"
 
 class BattleCharacter;
-class Trap;
 
 // A trap on a cell. Where the fight is decided here it arms itself, waits for its moment, acts and expires.
 class BattleTrap {
@@ -22,7 +21,7 @@ class BattleTrap {
   float m_fTrapCurrentTime = 0;              // since the state's beginning
   float m_fTrapCurrentActiveTime = 0;        // towards its next act
   List<int> m_TrapActionList;                // ACTIONDATA
-  Ref<Trap> m_trap;                          // its view
+  Ref<ManagedPrefab> m_trap;                 // its view
   BattleLocationType m_eTrapLocationType{};  // from where its area is seen
 
   BattleTrap() = default;

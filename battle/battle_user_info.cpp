@@ -4,7 +4,6 @@
 
 #include "battle/battle_character.h"
 #include "battle/fight.h"
-#include "net/network_manager.h"
 #include "tables/progress_tables.h"
 
 BattleUserInfo::BattleUserInfo(int iUAID, const std::string& strNickName, int iClass, int iLevel, int iMaxBattleEnergy,
@@ -18,7 +17,7 @@ BattleUserInfo::BattleUserInfo(int iUAID, const std::string& strNickName, int iC
       BattleTeamType(eTeamType),
       BattleLocationType(eLocationType) {}
 
-bool BattleUserInfo::IsMyBattleUserInfo() const { return UAID == Network().AccountUID; }
+bool BattleUserInfo::IsMyBattleUserInfo() const { return UAID == Fight::Instance().seat().uaid; }
 
 static void AddOnce(engine::List<int>& ids, int id) {
   if (id > 0 && std::ranges::find(ids, id) == ids.end()) ids.push_back(id);

@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 
-#include "account/record_card_info.h"
+#include "battle/record_card_info.h"
 #include "engine/amount.h"
 #include "engine/object.h"
 #include "protocol/enums.h"

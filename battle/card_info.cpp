@@ -1,8 +1,8 @@
 #include "battle/card_info.h"
 
-#include "app/veltrane_app.h"
 #include "tables/character_tables.h"
 #include "tables/skill_tables.h"
+#include "tables/text_tables.h"
 
 void CardInfo::Reset() {
   const int slot = ServerSlotIndex;
@@ -24,7 +24,7 @@ bool CardInfo::IsSameCard(const CardInfo& other) const {
 }
 
 bool CardInfo::IsEnableCombine(const CardInfo& other) const {
-  return m_iCardGrade < VeltraneApp::Instance().GetGameConstantDataIntValue("MAX_CARD_GRADE") && IsSameCard(other);
+  return m_iCardGrade < TBL::GameConstant("MAX_CARD_GRADE")->IntValue && IsSameCard(other);
 }
 
 E_SUPPORTTYPE CardInfo::GetSupportType() const {

@@ -2,10 +2,8 @@
 
 #include "battle/battle_character.h"
 #include "battle/grid_manager.h"
-#include "net/network_manager.h"
 #include "protocol/battle_character_generated.h"
 #include "tables/progress_tables.h"
-#include "ui/ui_manager.h"
 
 using Unit = Ref<BattleCharacter>;
 
@@ -14,13 +12,6 @@ COMPONENT(Fight, Component) {}
 Ref<Fight> Fight::Current() {
   if (!current_) current_ = SceneObject::Root().GetInChildren<Fight>();
   return current_;
-}
-
-bool Fight::IsMaze() { return Network().BattleZoneType == BattleZoneType::PVE; }
-bool Fight::IsTutorial() { return UI().IsTutorial; }
-bool Fight::IsCoop() {
-  const BattleZoneType type = Network().BattleZoneType;
-  return type == BattleZoneType::Coop_Friendly || type == BattleZoneType::Coop_Matching;
 }
 
 // ---- a step ----
@@ -64,9 +55,9 @@ Shared<BattleUserInfo> Fight::GetBattleUserInfo(int uaid) const {
     if (user->UAID == uaid) return user;
   return nullptr;
 }
-Shared<BattleUserInfo> Fight::GetMyBattleUserInfo() const { return GetBattleUserInfo(Network().AccountUID); }
+Shared<BattleUserInfo> Fight::GetMyBattleUserInfo() const { return GetBattleUserInfo(seat().uaid); }
 Shared<BattleUserInfo> Fight::GetAnotherBattleUserInfo() const {
-  if (IsMaze() && !UI().IsSimulateMode) return nullptr;
+  if (IsMaze() && !seat().simulated) return nullptr;
   for (const auto& user : m_BattleUserInfo)
     if (!user->IsMyBattleUserInfo()) return user;
   return nullptr;

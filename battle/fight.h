@@ -15,6 +15,16 @@ struct S2C_Battle_Zone_Create_BattleTrap;
 
 enum class AttackCheckType { AttackEnable, AttackDisable, Wait };
 
+// From where a fight is seen, and in what kind of battle. One that nobody sees is judged from the red side, in the
+// south, by the rules of mazes: all of them are decided here.
+struct FightSeat {
+  ::BattleZoneType BattleZoneType = ::BattleZoneType::PVE;
+  int uaid = 0;
+  BattleTeamType team = BattleTeamType::Red;
+  BattleLocationType location = BattleLocationType::South;
+  bool tutorial = false, simulated = false;
+};
+
 // A fight by itself: who takes part, the units and traps on the board, and what happens to them step by step. Nobody
 // has to look on.
 class Fight : public Component {
@@ -37,11 +47,13 @@ class Fight : public Component {
   static Ref<Fight> Current();                     // the scene's, or none
   static Fight& Instance() { return *Current(); }  // units ask only while they fight
 
+  virtual FightSeat seat() const { return {}; }
+
   // What rules ask for. None follows from another: the tutorial is judged here and is no maze.
-  static bool IsMaze();
+  static bool IsMaze() { return ::IsMaze(Instance().seat().BattleZoneType); }
   bool IsJudge() const { return m_bEnablePVEAIProcess; }  // this client decides the fight
-  static bool IsTutorial();
-  static bool IsCoop();
+  static bool IsTutorial() { return Instance().seat().tutorial; }
+  static bool IsCoop() { return ::IsCoop(Instance().seat().BattleZoneType); }
 
   // ---- who is here; empty when there is none ----
   Shared<BattleUserInfo> GetBattleUserInfo(int uaid) const;
@@ -94,8 +106,9 @@ class Fight : public Component {
 
   // ---- for who looks on ----
   virtual void CreateTrap(const Shared<BattleTrap>&, BattleLocationType) {}
+  virtual void ShowTrapState(const BattleTrap&, BattleTrapStateType) {}
   virtual void UpdateBossMonsterHP(int /*ChangeHP*/, bool /*IsRoundResultUpdate*/) {}
-  virtual void SetBossMonsterDie() {}
+  virtual void ShowFall(const BattleCharacter&) {}  // in a maze
 
  private:
   static inline Ref<Fight> current_;

@@ -5,7 +5,6 @@
 #include "battle/fight.h"
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
-#include "net/network_manager.h"
 #include "protocol/battle_character_generated.h"
 #include "tables/character_tables.h"
 #include "tables/progress_tables.h"
@@ -103,11 +102,13 @@ Ref<BattleCharacter> Fight::Enter(const NetworkVeltrane::CharacterInfo& entry, i
   const auto card = entry.CharacterCard()->BattleCard();
   const auto made = CreateCharacter(entry.CharacterID(), card->CardID(), card->CardGrade(), card->CardLevel());
   if (!made) return nullptr;
-  const bool monster = entry.Monster(), mine = entry.UAID() == Network().AccountUID;
-  const BattleTeamType team = Network().BattleTeamType;
+  const FightSeat seat = this->seat();
+  const bool monster = entry.Monster(), mine = entry.UAID() == seat.uaid;
   SetWorldPosition(made->object(), GridManager::Instance().GetBattleZoneCellPosition(cell));
   made->Enemy = monster || (!IsCoop() && !mine);
-  made->TeamType = !made->Enemy ? team : team == BattleTeamType::Red ? BattleTeamType::Blue : BattleTeamType::Red;
+  made->TeamType = !made->Enemy                       ? seat.team
+                   : seat.team == BattleTeamType::Red ? BattleTeamType::Blue
+                                                      : BattleTeamType::Red;
   made->BattleAllianceType = made->Enemy ? AllianceType::Enemy : mine ? AllianceType::Mine : AllianceType::Alience;
   if (made->Enemy || !mine) made->object().rotation = FacesSouth;
   if (!IsMaze()) return made->SetActivePVEAIProcess(false, 0, 0, 0, 0), made;
@@ -130,7 +131,7 @@ void Fight::Equip(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& e
     if (!unit.SupportCards.empty()) given = unit.SetApplySupportCard();
   }
   if (IsMaze()) return;
-  const bool shows_icons = Network().BattleZoneType == BattleZoneType::AIEventMode;
+  const bool shows_icons = seat().BattleZoneType == BattleZoneType::AIEventMode;
   for (const int id : entry.BuffList()) {
     const auto buff = std::ranges::count(given, id) ? nullptr : TBL::BUFFDATA_TABLE::FindById(id);
     if (!buff) continue;
@@ -149,7 +150,6 @@ Ref<BattleCharacter> Fight::Enter(const NetworkVeltrane::CharacterInfo& entry) {
   const Ref<BattleCharacter> unit = Enter(entry, entry.PositionIndex());
   if (!unit) return nullptr;
   unit->CurrentGridIndex = entry.PositionIndex();
-  unit->ResetFlashEffect();
   Equip(*unit, entry);
   TakeOver(*unit, entry, true);
   return unit;

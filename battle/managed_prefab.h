@@ -19,7 +19,7 @@ class ManagedPrefab : public Component {
   virtual void SetActiveChecker(Ref<BattleCharacter> /*bc*/, bool /*liveCheck*/) {}
   virtual float GetEffectTime() { return 0; }
 
-  void ReturnObj();
+  virtual void ReturnObj();
 };
 
 // For templates that bring no such component.

@@ -1,7 +1,6 @@
 #include "battle/object_pool_manager.h"
 
 #include "battle/battle_character.h"
-#include "battle_view/effect_unit.h"
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "tables/character_tables.h"
@@ -94,12 +93,12 @@ Ref<ManagedPrefab> ObjectPoolManager::ShowEffect(const std::string& name, const 
   return effect;
 }
 
-Ref<EffectUnit> ObjectPoolManager::GetBuffEffectObj(const Shared<const TBL::BUFFDATA>& row) {
+Ref<ManagedPrefab> ObjectPoolManager::GetBuffEffectObj(const Shared<const TBL::BUFFDATA>& row) {
   if (!row || row->ApplyEffectID == 0) return nullptr;
   if (!Find(DicBuffEffectPool, row->ApplyEffectID) && !AddBuffEffectPool(row)) return nullptr;
-  const Ref<EffectUnit> unit = Find(DicBuffEffectPool, row->ApplyEffectID)->GetObj(0)->object().Get<EffectUnit>();
-  if (unit) unit->StopRoutines();
-  return unit;
+  const Ref<ManagedPrefab> effect = Find(DicBuffEffectPool, row->ApplyEffectID)->GetObj(0);
+  effect->StopRoutines();
+  return effect;
 }
 
 Ref<BattleCharacter> ObjectPoolManager::GetCharacterObj(int cardID) {

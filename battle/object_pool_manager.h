@@ -4,8 +4,6 @@
 #include "battle/obj_list_pool.h"
 #include "core/singleton_mono.h"
 
-class EffectUnit;
-
 namespace TBL {
 struct BUFFDATA;
 }
@@ -35,7 +33,7 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
   // Empty when no pool can be made.
   Ref<ManagedPrefab> GetEffectObj(const std::string& name, bool force = false);
   Ref<ManagedPrefab> ShowEffect(const std::string& name, const Vector3& place);  // in the world
-  Ref<EffectUnit> GetBuffEffectObj(const Shared<const TBL::BUFFDATA>& row);
+  Ref<ManagedPrefab> GetBuffEffectObj(const Shared<const TBL::BUFFDATA>& row);
   Ref<BattleCharacter> GetCharacterObj(int cardID);
   Ref<BattleCharacter> GetMonsterObj(const std::string& path);
   Ref<ManagedPrefab> GetTrap(int trapID, float = 0);

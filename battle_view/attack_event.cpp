@@ -1,7 +1,7 @@
 #include "battle_view/attack_event.h"
 
-#include "battle/battle_character.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_figure.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/bullet.h"
@@ -33,7 +33,7 @@ void GunEffect::GunShot(Ref<SceneObject> target) {
 }
 
 void AttackEvent::OnCreated() {
-  character = object().GetInParent<BattleCharacter>();
+  character = object().GetInParent<BattleFigure>();
   audioSource = object().Get<engine::AudioSource>();
 }
 
@@ -86,7 +86,7 @@ void AttackEvent::TargettingEffect(const CallArgument& ev) {
   const Ref<EffectUnit> effect = Effect(ev.text).As<EffectUnit>();
   if (!effect) return;
   effect->SetActiveChecker(character, ev.value > 0);
-  const Ref<BattleCharacter> target = character->Target;
+  const auto target = character->Target.As<BattleFigure>();
   if (!target) return effect->ReturnObj();
   if (ev.number == 0) effect->SetPosUpdate(target->FX_Hit);
   if (ev.number == 1) effect->SetPosUpdate(target->FX_Bottom);
@@ -97,14 +97,14 @@ void AttackEvent::BulletEffect(const CallArgument& ev) {
   const Ref<Bullet> bullet = anchor ? Effect(ev.text).As<Bullet>() : nullptr;
   if (!bullet) return;
   Place(bullet, anchor);
-  bullet->Target = character->Target;
+  bullet->Target = character->Target.As<BattleFigure>();
   bullet->SetFire(0);
 }
 
 void AttackEvent::AttackDamage(const CallArgument& ev) {
   const Ref<ManagedPrefab> effect = Effect(ev.text);
   if (!effect) return;
-  const Ref<BattleCharacter> target = character->Target;
+  const auto target = character->Target.As<BattleFigure>();
   if (!target) return effect->ReturnObj();
   if (ev.number < 0 || ev.number > 3) return;
   Place(effect, ev.number % 2 ? target->FX_Bottom : target->FX_Hit);
@@ -132,12 +132,12 @@ static void FlySouls(const BattleCharacter& fallen, bool mine, bool claims) {
   }});
 }
 
-static Ref<ManagedPrefab> Own(const BattleCharacter& unit, CharacterEffect::CH_EFFECT_TYPE type) {
+static Ref<ManagedPrefab> Own(const BattleFigure& unit, CharacterEffect::CH_EFFECT_TYPE type) {
   const auto name = unit.DicEffectName.find(type);
   return name == unit.DicEffectName.end() ? nullptr : Effect(name->second);
 }
 
-static void FriendFalls(const BattleCharacter& unit, const std::string& name) {
+static void FriendFalls(const BattleFigure& unit, const std::string& name) {
   const Ref<SceneObject> place = &unit.object();
   if (unit.LastAllianceCharacter && (BattleManager::IsMaze() || BattleManager::IsCoop()))
     if (const auto effect = Effect("Common_Die_Force_02")) return Place(effect, place);
@@ -176,7 +176,7 @@ static Ref<ManagedPrefab> Loot(const Ref<SceneObject>& place) {
   return Effect("FX_DropCoin_001");
 }
 
-static void EnemyFalls(const BattleCharacter& unit, const std::string& name, const Ref<SceneObject>& place) {
+static void EnemyFalls(const BattleFigure& unit, const std::string& name, const Ref<SceneObject>& place) {
   const Ref<ManagedPrefab> coins = unit.LastCharacter ? Loot(place) : nullptr;
   const Ref<ManagedPrefab> effect = coins ? coins : Effect(name.empty() ? unit.DeathEffect_Enemy_Name : name);
   if (BattleManager::IsCoop()) FlySouls(unit, unit.m_SoulPointGetUAID == Network().AccountUID, false);

@@ -3,7 +3,7 @@
 #include "engine/engine.h"
 #include "engine/particles.h"
 
-class BattleCharacter;
+class BattleFigure;
 class ManagedPrefab;
 namespace engine {
 class AudioSource;
@@ -21,7 +21,7 @@ class GunEffect : public Component {
 // effect that ends with its unit.
 class AttackEvent : public Component {
  public:
-  Ref<BattleCharacter> character;
+  Ref<BattleFigure> character;
   Ref<engine::AudioSource> audioSource;
   std::string NormalAttack;  // asset of its sound
   Ref<GunEffect> gunEffect;

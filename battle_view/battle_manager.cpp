@@ -3,8 +3,8 @@
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "battle/battle_character.h"
-#include "battle/battle_game_user_info.h"
 #include "battle/grid_manager.h"
+#include "battle_view/battle_game_user_info.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/game_manager.h"
 #include "core/device_config_manager.h"
@@ -27,6 +27,12 @@ Ref<BattleManager> BattleManager::Current() {
 BattleManager& BattleManager::Instance() {
   if (!Current()) instance = &engine::Scenes::Active().AddChild("BattleManager").Add<BattleManager>();
   return *instance;
+}
+
+FightSeat BattleManager::seat() const {
+  const auto& network = Network();
+  return {network.BattleZoneType, network.AccountUID, network.BattleTeamType, network.BattleLocationType,
+      UI().IsTutorial, UI().IsSimulateMode};
 }
 
 // ---- set-up ----

@@ -111,6 +111,7 @@ class BattleManager : public Fight {
   static Ref<BattleManager> Current();  // none outside a battle: its late messages are dropped
 
   // ---- set-up (battle_manager.cpp) ----
+  FightSeat seat() const override;
   void OnStart() override;
   void InitTutorial();
   void InitData();
@@ -155,8 +156,9 @@ class BattleManager : public Fight {
   RoundResultType PlayBattelRoundResultEffect(BattleResultType eResult);
   void PlayPerfectWinEffect();
 
-  // ---- traps (battle_trap.cpp) ----
+  // ---- traps (battle_manager_cards.cpp) ----
   void CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType) override;
+  void ShowTrapState(const BattleTrap& trap, BattleTrapStateType state) override;
   void RecvBattleZonePlacementBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Placement_BattleTrap& RecvData);
 
   // ---- cards (battle_manager_cards.cpp) ----
@@ -211,13 +213,14 @@ class BattleManager : public Fight {
   void PlayCameraZoom(CameraZoomType ZoomType);
   CameraZoomType GetCurrentCameraZoomType() const;
 
-  // ---- stones and the maze's boss (battle_view/soul_stone_object.cpp) ----
+  // ---- stones and the maze's boss (battle_manager_boss.cpp) ----
   void SetMySoulStoneObject(Ref<SoulStoneObject> TempObject);
   void SetBossMonsterInfo(int MaxHP);
   void UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate) override;
   void ShowBossMonsterEntry();
   void ShowBossMonsterHUD();
-  void SetBossMonsterDie() override;
+  void SetBossMonsterDie();
+  void ShowFall(const BattleCharacter& unit) override;
 
  private:
   bool WaitsForBanner();

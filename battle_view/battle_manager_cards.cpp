@@ -178,13 +178,17 @@ void BattleManager::OnRecvBattleZoneCardChanged(const S2C_Battle_Zone_Card_Chang
 void BattleManager::CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType) {
   if (!battleUI) return;  // nobody sees it
   const Ref<ManagedPrefab> view = ObjectPoolManager::Instance().GetTrap(info->m_iTableID);
-  info->m_trap = view ? view.As<Trap>() : nullptr;
+  info->m_trap = view;
   const auto& markers = battleUI->SkillCheckerList;
   const int at = eUserLocationType == BattleLocationType::South
                      ? info->m_iPositionIndex
                      : static_cast<int>(markers.size()) - 1 - info->m_iPositionIndex;
   if (view && at >= 0 && at < std::ssize(markers))
     SetWorldPosition(view->object(), WorldPosition(markers[at]->object()));
+}
+
+void BattleManager::ShowTrapState(const BattleTrap& trap, BattleTrapStateType state) {
+  if (const auto view = trap.m_trap.As<Trap>()) view->ChangeState(state);
 }
 
 void BattleManager::RecvBattleZonePlacementBattleTrap(const S2C_Battle_Zone_Placement_BattleTrap& RecvData) {

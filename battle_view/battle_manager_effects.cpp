@@ -27,9 +27,8 @@ Routine BattleManager::VersusAction() {
 
 // The banner of the battle's kind, whose end tells the server that this client is ready.
 void BattleManager::ShowVersus() {
-  const BattleZoneType type = Network().BattleZoneType;
   const auto other = GetAnotherBattleUserInfo();
-  const bool maze = type == BattleZoneType::PVE, duel = !maze && !IsCoop() && type != BattleZoneType::None;
+  const bool maze = IsMaze(), duel = IsDuel(Network().BattleZoneType);
   if (!Network().BattleZoneReEnter && battleUI) {
     if (duel && other)
       return battleUI->PlayVersusEffect_PVP(User().UserName, "", User().m_iClass, other->NickName, "", other->Class);

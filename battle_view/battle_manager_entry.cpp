@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "app/veltrane_app.h"
-#include "battle/battle_character.h"
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_figure.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/cameras.h"
@@ -37,11 +37,8 @@ void BattleManager::ProcessBattleCommandPacket() {
 
 // ---- entering ----
 
-static void ShowSummonEffect(const BattleCharacter& unit) {
-  const auto own = unit.DicEffectName.find(CharacterEffect::CH_EFFECT_TYPE::Summons);
-  const std::string& name =
-      unit.SummonEffectName.empty() && own != unit.DicEffectName.end() ? own->second : unit.SummonEffectName;
-  if (!name.empty()) ObjectPoolManager::Instance().ShowEffect(name, WorldPosition(unit.object()));
+static void ShowSummonEffect(BattleCharacter& unit) {
+  if (auto* const figure = dynamic_cast<BattleFigure*>(&unit)) figure->ShowSummonEffect();
 }
 
 void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& RecvData) {
@@ -56,7 +53,8 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
   if (!monsters_first) {
     ShowWaitingUnits([](BattleCharacter& unit) {
       unit.RefreshCharacterHP(unit.HP, unit.MaxHP, 0, true);
-      if (unit.BossMonster && unit.CharacterHUD) unit.CharacterHUD->SetShown(false);  // the gauge shows it
+      const Ref<HUD> bar = HUD::Of(&unit);
+      if (unit.BossMonster && bar) bar->SetShown(false);  // the gauge shows it
     });
     PlayCameraZoom(CameraZoomType::BattlePlay);
   }
@@ -129,7 +127,7 @@ void BattleManager::ReleaseAllCharacter() {
     unit->ReleaseAllApplyBuff();
     unit->DeleteAllApplyBuff();
     unit->DeleteAllOneApplyBuff();
-    if (unit->CharacterHUD) unit->CharacterHUD->object().Destroy();
+    if (const Ref<HUD> bar = HUD::Of(unit)) bar->object().Destroy();
     if (unit->Type == OBJ_TYPE::CHARACTER || unit->Type == OBJ_TYPE::MONSTER) unit->ReturnObj();
   }
 }

@@ -3,7 +3,7 @@
 #include "account/apps_flyer_manager.h"
 #include "account/user_info_manager.h"
 #include "account/user_round_result_info.h"
-#include "battle/battle_game_user_info.h"
+#include "battle_view/battle_game_user_info.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_result_popup.h"
 #include "battle_view/battle_ui.h"
@@ -236,9 +236,8 @@ void BattleManager::ReportResult(bool won, int trophies) const {
 
   AppsFlyerManager& attribution = AppsFlyerManager::Instance();
   const std::string mode = EnumNameBattleZoneType(Network().BattleZoneType);
-  const bool invited = Network().BattleZoneType == BattleZoneType::PVP_Friendly ||
-                       Network().BattleZoneType == BattleZoneType::Coop_Friendly;
-  if (invited) attribution.SendAFEventOnce("AF_FirstInviteBattle", "af_invite", {{"af_description", mode}});
+  if (IsFriendly(Network().BattleZoneType))
+    attribution.SendAFEventOnce("AF_FirstInviteBattle", "af_invite", {{"af_description", mode}});
   const auto maze = IsMaze() && won ? TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID) : nullptr;
   if (maze && maze->MazeDifficulty > 4)
     attribution.SendAFEvent(AFEvent::MAZE_HARD_CLEAR, {{"af_param_1", std::to_string(Network().BattleMapID)}});

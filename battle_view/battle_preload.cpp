@@ -1,6 +1,6 @@
 #include "account/user_info_manager.h"
-#include "battle/battle_game_user_info.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_game_user_info.h"
 #include "battle_view/battle_manager.h"
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
@@ -24,10 +24,9 @@ static void AddMonsters(const List<int>& rounds) {
 }
 
 static void AddOpponents() {
-  if (Network().BattleZoneType == BattleZoneType::PVE) {
+  if (IsMaze(Network().BattleZoneType)) {
     if (const auto map = MAZEMAPDATA_TABLE::FindById(Network().BattleMapID)) AddMonsters(map->RoundDataID);
-  } else if (Network().BattleZoneType == BattleZoneType::Coop_Friendly ||
-             Network().BattleZoneType == BattleZoneType::Coop_Matching) {
+  } else if (IsCoop(Network().BattleZoneType)) {
     if (const auto map = COOPMAPDATA_TABLE::FindById(Network().BattleMapID)) AddMonsters(map->RoundDataID);
   }
 }

@@ -106,9 +106,7 @@ static void ShowDeck(const List<Ref<ItemIcon>>& icons, const List<int>& cards, c
 void BattleRecordItem::SetRecord(Shared<BattleRecordInfoData> data) {
   RecordData = data;
   const BattleZoneType zone = data->BattleZoneType;
-  const bool maze = zone == BattleZoneType::PVE,
-             coop = zone == BattleZoneType::Coop_Friendly || zone == BattleZoneType::Coop_Matching,
-             decided = zone != BattleZoneType::None && !coop;
+  const bool maze = IsMaze(zone), coop = IsCoop(zone), decided = maze || IsDuel(zone);
   UserInfo->SetActive(true);
   WinBG->SetActive(decided && data->UserWin);
   LossBG->SetActive(decided && !data->UserWin);

@@ -75,7 +75,6 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool event_reward, b
   const int type = GetItemIconType(item.ItemID);
   if (duel && type == 0) return;
   if (duel && type == static_cast<int>(IconType::Trophy) && TrophyIcon) return ShowTrophies(item);
-  const BattleZoneType zone = Network().BattleZoneType;
   const Ref<ItemIcon> icon = IconList[IconIndex];
   icon->SetIcon(item.ItemID, item.ItemCount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, true);
   const bool over = item.CountOverRewardItemID > 0 && item.CountOverRewardItemCount > 0;
@@ -87,7 +86,7 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool event_reward, b
       flip->SetCardCountOverRewardInfo(item.CountOverRewardItemCount);
     if (event_reward) flip->SetEventRewardIcon(true);
   }
-  const bool needs_slot = !duel || zone == BattleZoneType::PVP_Friendly || zone == BattleZoneType::PVP_Matching;
+  const bool needs_slot = !IsEventMode(Network().BattleZoneType);
   if (icon->iconType == IconType::CardPack && needs_slot && User().GetValidCardPackCount() >= BagSlots)
     icon->ShowDisableRecvImage();
   CoroutineEx::StartWaitThenCallback(

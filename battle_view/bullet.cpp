@@ -1,7 +1,7 @@
 #include "battle_view/bullet.h"
 
-#include "battle/battle_character.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_figure.h"
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
 #include "engine/particles.h"
@@ -13,7 +13,7 @@ COMPONENT(Bullet, ManagedPrefab) {
 
 using engine::Distance, engine::Dot, engine::Normal, engine::Quaternion, engine::WorldPosition;
 
-static Vector3 PlaceOf(const Ref<SceneObject>& anchor, const BattleCharacter& unit) {
+static Vector3 PlaceOf(const Ref<SceneObject>& anchor, const BattleFigure& unit) {
   return WorldPosition(anchor ? *anchor : unit.object());
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 #include "battle/managed_prefab.h"
 
+class BattleFigure;
+
 // A shot on its way to its target. It decides nothing.
 class Bullet : public ManagedPrefab {
  public:
@@ -10,7 +12,7 @@ class Bullet : public ManagedPrefab {
   static constexpr float Reach = 0.8f;  // around the target's middle, in the world's units
 
   float Speed = 30;  // of the world's units a second
-  Ref<BattleCharacter> Target;
+  Ref<BattleFigure> Target;
   std::string Hit, Flash;                      // template names
   Ref<SceneObject> BulletEffect, AfterEffect;  // the shot, and a trail that fades behind it
   TargetPos targetPos{};

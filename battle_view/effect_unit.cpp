@@ -1,6 +1,6 @@
 #include "battle_view/effect_unit.h"
 
-#include "battle/battle_character.h"
+#include "battle_view/battle_figure.h"
 #include "battle_view/particle_movement.h"
 #include "core/sound_manager.h"
 #include "engine/scenes.h"
@@ -50,9 +50,10 @@ void EffectUnit::SetCharacter(Ref<BattleCharacter> character, bool liveCheck) {
     if (chosen < EffectObjList.size()) {
       for (size_t i = 0; i < EffectObjList.size(); ++i) EffectObjList[i]->SetActive(i == chosen);
       const Ref movement = EffectObjList[chosen]->Get<Effects::ParticleMovement>();
-      if (movement && movement->_AutoTargetPos != CharacterEffectData::PARTICLE_TARGET_POS::None)
+      const auto figure = character.As<BattleFigure>();
+      if (figure && movement && movement->_AutoTargetPos != CharacterEffectData::PARTICLE_TARGET_POS::None)
         movement->InitAttractorMove(
-            character->GetParticleTargetPos(movement->_AutoTargetPos), false, false, nullptr, nullptr);
+            figure->GetParticleTargetPos(movement->_AutoTargetPos), false, false, nullptr, nullptr);
     }
   }
   if (!liveCheck) return;

@@ -1,6 +1,6 @@
 #include "battle_view/hud.h"
 
-#include "battle/battle_character.h"
+#include "battle_view/battle_figure.h"
 #include "battle_view/game_manager.h"
 #include "engine/amount.h"
 #include "engine/camera.h"
@@ -9,6 +9,11 @@
 COMPONENT(HUD, Component) {
   OPTIONAL(HP_Image, Enemy_HP_Image, Alliance_HP_Image, HP_ShieldImage, HP_DamageImage, SP_Image, Grade, SupportEffects)
   OPTIONAL(rule, CharacterIDText, HP_Text)
+}
+
+Ref<HUD> HUD::Of(const Ref<BattleCharacter>& unit) {
+  const auto figure = unit.As<BattleFigure>();
+  return figure ? figure->CharacterHUD : nullptr;
 }
 
 // ---- its place ----

@@ -2,6 +2,7 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
+class BattleCharacter;
 enum class AllianceType;
 
 // The bar over a unit: health in the colour of its side, shield, skill points, grade and what supports it.
@@ -21,6 +22,8 @@ class HUD : public Component {
   Ref<Label> CharacterIDText, HP_Text;                    // for who tries out fights
   Vector3 TargetPrevPosition;
   float HUD_UpdateTime = 0;  // seconds for which its unit has stood still
+
+  static Ref<HUD> Of(const Ref<BattleCharacter>& unit);  // none where no bars are shown
 
   int SupportEffectCount() const { return static_cast<int>(SupportEffectIconList.size()); }
 

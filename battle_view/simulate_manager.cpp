@@ -10,9 +10,9 @@
 #include "app/app_init.h"
 #include "app/scene_change_manager.h"
 #include "app/veltrane_app.h"
-#include "battle/battle_character.h"
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_figure.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/game_manager.h"
 #include "battle_view/hud.h"
@@ -113,9 +113,10 @@ void SimulateManager::InlitializeCardInfos() {
 void SimulateManager::ToggelSimulateCharacterInfo() {
   IsShowCharacterInfo = !IsShowCharacterInfo;
   for (const Ref<BattleCharacter>& unit : m_listCharacterInfo) {
-    if (!unit->Live || !unit->CharacterHUD) continue;
-    unit->CharacterHUD->ShowCharacterIDText(IsShowCharacterInfo, unit->CharacterID);
-    unit->CharacterHUD->ShowCharacterHPText(IsShowCharacterInfo);
+    const Ref<HUD> bar = HUD::Of(unit);
+    if (!unit->Live || !bar) continue;
+    bar->ShowCharacterIDText(IsShowCharacterInfo, unit->CharacterID);
+    bar->ShowCharacterHPText(IsShowCharacterInfo);
   }
 }
 
@@ -299,9 +300,9 @@ void SimulateManager::CreateSimulateBattleCard(int iCharacterID, const SimulateC
   unit->CurrentGridIndex = card.m_iPositionIndex;
   unit->SetActivePVEAIProcess(true, card.m_iID, card.m_iGrade, card.m_iLevel, 1);
   unit->InitializeBattleData();
-  if (unit->CharacterHUD) {
-    unit->CharacterHUD->ShowCharacterIDText(false, iCharacterID);
-    unit->CharacterHUD->ShowCharacterHPText(false);
+  if (const Ref<HUD> bar = HUD::Of(unit)) {
+    bar->ShowCharacterIDText(false, iCharacterID);
+    bar->ShowCharacterHPText(false);
   }
   unit->SupportCards.clear();
   for (const int id : card.m_SupportApply) {
@@ -315,9 +316,7 @@ void SimulateManager::CreateSimulateBattleCard(int iCharacterID, const SimulateC
   unit->RefreshCharacterSP(card.m_iSP, card.m_iMaxSP);
   unit->UpdateAttackSpeed();
   if (!bIsRedTeam) unit->object().rotation = Vector3(0, 180, 0);
-  if (const auto effect = unit->DicEffectName.find(CharacterEffect::CH_EFFECT_TYPE::Summons);
-      effect != unit->DicEffectName.end())
-    ObjectPoolManager::Instance().ShowEffect(effect->second, WorldPosition(unit->object()));
+  if (const auto figure = unit.As<BattleFigure>()) figure->LoadSummonEffect();
 }
 
 void SimulateManager::ProcessPVEBattleAI() {

@@ -1,11 +1,9 @@
 #include "battle_view/soul_stone_object.h"
 
-#include "battle/battle_character.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_figure.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
-#include "battle_view/hud.h"
-#include "battle_view/step_gauge.h"
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "core/sound_manager.h"
@@ -95,7 +93,7 @@ void SoulStoneObject::InitializePlatformCharacter(const std::string& PlatformObj
   MakePlatform(PlatformObjectName);
   if (const std::string& path = AvatarInfoDataTB->AVTPlatformPrefab; !path.empty())
     Stand(ResourceManager::Instance().InstantiatePrefab(path, object().parent()), IsEnemyInfo);
-  if (Network().BattleZoneType != BattleZoneType::None && !BattleManager::IsCoop())
+  if (IsMaze(Network().BattleZoneType) || IsDuel(Network().BattleZoneType))
     Battle().PreLoadAvatarCutScenePrefab(AvatarInfoDataTB->AVTCardID, !IsEnemyInfo);
 }
 
@@ -105,7 +103,7 @@ void SoulStoneObject::InitializePlatformMonster(
   MakePlatform(PlatformObjectName);
   Stand(PrefabConstData::Make(PlatformCharacterObjectName, *object().parent()), true);
   if (PlatformCharacter && !PlatformCharacterComponent)
-    PlatformBattleCharacterComponent = PlatformCharacter->Get<BattleCharacter>();
+    PlatformBattleCharacterComponent = PlatformCharacter->Get<BattleFigure>();
 }
 
 // ---- soul charges ----
@@ -203,57 +201,6 @@ void SoulStoneObject::ShowPlatformCharacterEffect(const std::string& EffectName,
 void SoulStoneObject::SetInvisiblePlatformCharacter() {
   ShowPlatformCharacterEffect(LeaveEffect, AvatarEffectDummy::FX_Bottom);
   if (PlatformCharacter) PlatformCharacter->SetActive(false);
-}
-
-// ---- what the battle does with stones and the maze's boss ----
-
-void BattleManager::SetMySoulStoneObject(Ref<SoulStoneObject> TempObject) {
-  if (!TempObject) return;
-  MySoulStoneObject = TempObject;
-  if (!IsTutorial() && !UI().IsSimulateMode && battleUI) battleUI->InitializeBattleRecordPrefab();
-}
-
-void BattleManager::SetBossMonsterInfo(int MaxHP) {
-  if (IsMaze()) BossMonsterHP = BossMonsterMaxHP = MaxHP;
-}
-
-// Attacks on the stone take at most half of the boss's life: then only a fight can end him.
-void BattleManager::UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate) {
-  if (ChangeHP == 0 || !IsMaze()) return;
-  if (const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr; IsRoundResultUpdate && gauge) {
-    if (gauge->IsBreakeState) return;
-    if (BossMonsterHP - ChangeHP < gauge->HalfValue) ChangeHP = BossMonsterHP - gauge->HalfValue;
-  }
-  BossMonsterHP -= ChangeHP;
-  if (battleUI) battleUI->RefreshBossHP(-ChangeHP);
-}
-
-Ref<BattleCharacter> BattleManager::LivingBoss() const {
-  for (const Ref<BattleCharacter>& one : m_listCharacterInfo)
-    if (one->BossMonster && one->Live) return one;
-  return nullptr;
-}
-
-// He leaves his platform for the field. What hurt him in a lost round is forgotten, so his gauge takes the life with
-// which he comes.
-void BattleManager::ShowBossMonsterEntry() {
-  if (EnemySoulStoneObject) EnemySoulStoneObject->SetInvisiblePlatformCharacter();
-  const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
-  if (!gauge) return;
-  if (!gauge->EnableProcess)
-    gauge->InitializeGauge(BossMonsterHP = BossMonsterMaxHP);  // he fell, and so did all others
-  gauge->RefreshBreakEffect(false);
-  gauge->IsPlayBattle = true;
-  if (const auto boss = LivingBoss()) UpdateBossMonsterHP(BossMonsterHP - boss->HP, false);
-}
-
-void BattleManager::ShowBossMonsterHUD() {
-  const auto boss = IsMaze() ? LivingBoss() : nullptr;
-  if (boss && boss->CharacterHUD) boss->CharacterHUD->ShowCharacterHUD();
-}
-
-void BattleManager::SetBossMonsterDie() {
-  if (IsMaze() && battleUI) battleUI->SetBossMonsterDie();
 }
 
 // ---- what is told about soul stones ----

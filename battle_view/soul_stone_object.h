@@ -2,7 +2,7 @@
 #include "battle_view/platform_character.h"
 #include "ui/icon.h"
 
-class BattleCharacter;
+class BattleFigure;
 
 namespace TBL {
 struct AVATARINFODATA;
@@ -24,7 +24,7 @@ class SoulStoneObject : public Component {
   Ref<SceneObject> PlatformObject, PlatformCharacter;
   Ref<::PlatformCharacter> PlatformCharacterComponent;
   Vector3 PlatformCharacterPosition;
-  Ref<BattleCharacter> PlatformBattleCharacterComponent;  // the boss
+  Ref<BattleFigure> PlatformBattleCharacterComponent;  // the boss
   bool IsEnemyInfo = false;
 
   Ref<SceneObject> getAvatarObj() const { return PlatformObject; }

@@ -15,7 +15,7 @@ class Trap : public ManagedPrefab {
   void EnableState() { Show(EnableName); }
   void ActiveState() { Show(ActiveName); }
   void ExpiredState() { Show(ExpiredName); }
-  void ReturnObj();  // with its effect
+  void ReturnObj() override;  // with its effect
 
  private:
   void Show(const std::string& name);

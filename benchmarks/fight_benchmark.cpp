@@ -29,7 +29,6 @@ static Shared<const S2C_Battle_Zone_Create_Character> Units(int count) {
 
 static void DecideFight(benchmark::State& state) {
   if (TBL::CHARACTERCOMMONDATA_TABLE::RowsRef().empty()) (void)VeltraneApp::Instance().TableLoad();
-  Network().AccountUID = 0;  // the first side's
   const auto units = Units(static_cast<int>(state.range(0)));
   double seconds = 0, events = 0;
   for (auto _ : state) {

@@ -3,12 +3,11 @@
 #include <fmt/format.h>
 
 #include "app/scene_change_manager.h"
-#include "battle/battle_game_user_info.h"
 #include "battle/battle_referee.h"
 #include "battle/battle_trap.h"
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
-#include "battle_view/trap.h"
+#include "battle_view/battle_game_user_info.h"
 #include "core/sound_manager.h"
 #include "engine/scenes.h"
 #include "net/network_manager.h"
@@ -55,7 +54,7 @@ Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float limit, const s
 void Stage::LayTraps(const S2C_Battle_Zone_Create_BattleTrap& traps) const {
   Battle().RecvBattleZoneCreateBattleTrap(traps);
   for (const auto& trap : Battle().m_BattleTrapInfoList) {
-    trap->m_trap = ObjectPoolManager::Instance().GetTrap(trap->m_iTableID).As<Trap>();
+    trap->m_trap = ObjectPoolManager::Instance().GetTrap(trap->m_iTableID);
     SetWorldPosition(trap->m_trap->object(), GridManager::Instance().GetBattleZoneCellPosition(trap->m_iPositionIndex));
   }
 }

@@ -2,7 +2,7 @@
 #include "account/analytics_event_manager.h"
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
-#include "battle/battle_game_user_info.h"
+#include "battle_view/battle_game_user_info.h"
 #include "core/coroutine_ex.h"
 #include "lobby/cooperation_ui.h"
 #include "lobby/friendly_matching_popup.h"
@@ -234,9 +234,9 @@ bool Enter(const Answer& zone, bool again) {
 
 // The row of BATTLEMAPCOMMONDATA: mazes and co-op maps name theirs.
 int MapRow(BattleZoneType type, int map) {
-  if (type == BattleZoneType::PVE) {
+  if (IsMaze(type)) {
     if (const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(map)) return maze->CommonID;
-  } else if (type == BattleZoneType::Coop_Friendly || type == BattleZoneType::Coop_Matching) {
+  } else if (IsCoop(type)) {
     if (const auto coop = TBL::COOPMAPDATA_TABLE::FindById(map)) return coop->CoopThemeID;
   }
   return map;
@@ -260,9 +260,8 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   if (const auto ticket = zone.StTicketInfo()) User().UpdateUserTicketItemCount(ticket->NID(), ticket->NCount());
 
   AnalyticsEventManager& analytics = AnalyticsEventManager::Instance();
-  const bool duel = zone.ZoneType() == BattleZoneType::PVP_Friendly || zone.ZoneType() == BattleZoneType::PVP_Matching;
-  if (!duel) analytics.SendAE_BattleEvent(zone.ZoneType(), served);
-  const bool in_maze = zone.ZoneType() == BattleZoneType::PVE;
+  if (!IsDuel(zone.ZoneType()) || IsEventMode(zone.ZoneType())) analytics.SendAE_BattleEvent(zone.ZoneType(), served);
+  const bool in_maze = IsMaze(zone.ZoneType());
   const auto maze = in_maze ? TBL::MAZEMAPDATA_TABLE::FindById(zone.BattleMapID()) : nullptr;
   analytics.SendAE_BattleEnter(zone.ZoneType(), served, maze ? maze->Lv : 0, in_maze ? User().MazeThemeID : 0);
   LoadBattle(zone.ZoneType(), zone.BattleMapID());
@@ -308,8 +307,7 @@ void NetworkManager::LeaveMatching() {
   UI().ShowTouchBlock(type, false);
   if (const auto popup = OpenFriendlyPopup()) popup->RecvCancelMatching();
   UI().SetCooperationFriendlyMatchingExit();
-  const bool returns = type == ::BattleZoneType::Coop_Matching || type == ::BattleZoneType::RandomDeckMode ||
-                       type == ::BattleZoneType::MirrorMode || type == ::BattleZoneType::DeathMatchMode;
+  const bool returns = type == ::BattleZoneType::Coop_Matching || IsEventMode(type);
   UI().CloseMatchingWaitUI(returns ? Action<>{&UI(), [type] { ReturnFrom(type); }} : nullptr);
 }
 

@@ -136,7 +136,8 @@ static std::string BannerText(const UserInfoManager& account, const SubMissionIn
 }
 
 void PanelHolder::MissionAction() {
-  if (Network().PrevBattleZoneType > BattleZoneType::PVP_Matching) return;
+  const BattleZoneType last = Network().PrevBattleZoneType;
+  if (IsMaze(last) || IsCoop(last) || IsEventMode(last)) return;  // whose page comes up
   if (banner_motion_) banner_motion_->Kill();
   GuideMissionTweenObj->SetActive(false);
   if (!User().MissionAction || curIndex != Home) return;

@@ -10,6 +10,12 @@ TABLE(LOADINGTIPDATA, LoadingTipID, LoadingTipText)
 TABLE(NOTICEDATA, NImageID, Priority, ImagePath)
 TABLE(SOUNDDATA, SoundID, SoundType, Path, Volume, Loop)
 
+Shared<const TBL::GAMECONSTANTDATA> TBL::GameConstant(std::string_view name) {
+  for (const auto& row : GAMECONSTANTDATA_TABLE::RowsRef())
+    if (row->Name == name) return row;
+  throw std::runtime_error("there is no constant " + std::string(name));
+}
+
 std::string TBL::Text(const std::string& key, const std::string& fallback) {
   const auto row = STRINGTABLEDATA_TABLE::FindById(key);
   return row ? row->Description : fallback;

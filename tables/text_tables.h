@@ -47,6 +47,9 @@ using LOADINGTIPDATA_TABLE = Table<LOADINGTIPDATA, &LOADINGTIPDATA::LoadingTipID
 using NOTICEDATA_TABLE = Table<NOTICEDATA, &NOTICEDATA::NImageID>;
 using SOUNDDATA_TABLE = Table<SOUNDDATA, &SOUNDDATA::SoundID>;
 
+// Throws when there is none.
+Shared<const GAMECONSTANTDATA> GameConstant(std::string_view name);
+
 // The text of a key in the player's language, or the fallback when there is none.
 std::string Text(const std::string& key, const std::string& fallback = "");
 

@@ -1,8 +1,7 @@
 #include "tutorial/tutorial_units.h"
 
-#include "battle/battle_character.h"
 #include "battle/grid_manager.h"
-#include "battle/object_pool_manager.h"
+#include "battle_view/battle_figure.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/slot.h"
 
@@ -31,9 +30,6 @@ Ref<BattleCharacter> Place(const TutorialUnit& unit) {
   made->RefreshCharacterSP(made->SP, made->MaxSP);
   made->UpdateAttackSpeed();
   if (!unit.enemy) made->SetApplySupportCard();
-  if (made->SummonEffectName.empty())
-    made->LoadSummonEffect();
-  else
-    ObjectPoolManager::Instance().ShowEffect(made->SummonEffectName, WorldPosition(made->object()));
+  if (const auto figure = made.As<BattleFigure>()) figure->ShowSummonEffect();
   return made;
 }

@@ -18,7 +18,7 @@ Ref<PanelHolder> UIManager::LobbyInFront() const {
 
 // The lobby, if it is the one that shows the wait for such a battle.
 Ref<PanelHolder> UIManager::LobbyOf(BattleZoneType zone) const {
-  const bool waits = zone == BattleZoneType::PVP_Matching || zone >= BattleZoneType::Coop_Matching;
+  const bool waits = (IsDuel(zone) || IsCoop(zone)) && !IsFriendly(zone);
   return waits ? LobbyInFront() : nullptr;
 }
 

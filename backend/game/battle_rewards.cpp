@@ -163,7 +163,7 @@ class Crediting {
 
   // Bags are kept in a free slot, or lost without one. Those of event modes are opened.
   void Give(const List<Item>& items) {
-    const bool opens = zone_.type >= BattleZoneType::RandomDeckMode;
+    const bool opens = IsEventMode(zone_.type);
     std::vector<Record<st_cardpack_info>> bags;
     Reward reward;
     for (const Item& item : items) {
@@ -186,7 +186,7 @@ class Crediting {
 
   void CountDeeds() {
     const BattleZoneType type = zone_.type;
-    const DeedMode mode = type == BattleZoneType::PVE            ? DeedMode::Maze
+    const DeedMode mode = IsMaze(type)                           ? DeedMode::Maze
                           : IsCoop(type)                         ? DeedMode::Coop
                           : type == BattleZoneType::PVP_Matching ? DeedMode::Duel
                                                                  : DeedMode::Event;

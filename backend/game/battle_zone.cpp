@@ -298,8 +298,8 @@ void BattleZone::End(BattleTeamType team) {
 void BattleZone::TellResult(const ZonePlayer& player, const Winnings& won) {
   const bool victory = winner == player.team;
   Send<S2C_Battle_Zone_Battle_Result>(player, victory, ToRecords(won.items), static_cast<int>(schedule_.now - began),
-      player.used_cards, nullptr, won.quests, victory && type == BattleZoneType::PVE ? map : 0, won.best_coop_round,
-      player.perfect, nullptr, won.coop_rounds);
+      player.used_cards, nullptr, won.quests, victory && IsMaze(type) ? map : 0, won.best_coop_round, player.perfect,
+      nullptr, won.coop_rounds);
 }
 
 }  // namespace backend

@@ -4,7 +4,6 @@
 #include <chrono>
 #include <filesystem>
 
-#include "app/veltrane_app.h"
 #include "engine/bundle.h"
 #include "engine/engine.h"
 #include "table_key.h"
@@ -26,13 +25,6 @@ void LoadTables(const std::string& folder, const std::string& language) {
     table->load(TableCipher::Decrypt(text->bytes, std::string_view(TableKey).substr(0, 16)));
   }
   if (TBL::STRINGTABLEDATA_TABLE::RowsRef().empty()) throw std::runtime_error("there are no texts in " + language);
-  VeltraneApp::Instance().InitializeGameConstantData();  // where the fight's rules look
-}
-
-Shared<const TBL::GAMECONSTANTDATA> GameConstant(const std::string& name) {
-  for (const auto& row : TBL::GAMECONSTANTDATA_TABLE::RowsRef())
-    if (row->Name == name) return row;
-  throw std::runtime_error("there is no constant " + name);
 }
 
 std::int64_t StartOfDay(const std::string& date) {

@@ -11,7 +11,7 @@ namespace backend {
 // From the folder of the patch server, as clients do; throws when one can't be read.
 void LoadTables(const std::string& folder, const std::string& language = "KOREAN");
 
-Shared<const TBL::GAMECONSTANTDATA> GameConstant(const std::string& name);  // throws when there is none
+using TBL::GameConstant;
 
 // The game's day begins at midnight of its home, nine hours before that of UTC.
 constexpr std::int64_t DaySeconds = 24 * 60 * 60, HomeAhead = 9 * 60 * 60;

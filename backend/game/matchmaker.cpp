@@ -20,11 +20,6 @@ namespace {
 
 constexpr int ClassTooLow = 33, DeathMatchClass = 3;
 
-bool IsMatched(BattleZoneType type) {
-  return type >= BattleZoneType::PVP_Friendly && type <= BattleZoneType::MirrorMode && type != BattleZoneType::PVE &&
-         type != BattleZoneType::AIEventMode;
-}
-
 // What it costs to take part; none for the others, also where the lobby shows one.
 UserItemType TicketOf(BattleZoneType type) {
   switch (type) {

@@ -9,7 +9,7 @@ namespace backend {
 
 RoundRules RulesOf(BattleZoneType type, int round) {
   const auto row = TBL::BATTLEROUNDRESULTDATA_TABLE::FindById(round);
-  if (type == BattleZoneType::PVE)
+  if (IsMaze(type))
     return {row->PVE_BattleRound, row->PVE_CardSetupTime, row->PVE_BaseLifeDamage, row->PVE_LifeDamagePerUnit,
         row->PVE_LifeDamagePerSoul, row->PVE_BaseSoulPoint, row->PVE_SoulPointPerCard, row->PVE_SoulPointPerPawn, 0,
         row->PVE_BossLifeDamage};
@@ -22,9 +22,7 @@ RoundRules RulesOf(BattleZoneType type, int round) {
 }
 
 int SoulCell(BattleZoneType type) {
-  const char* const name = type == BattleZoneType::PVE ? "PVE_SG_Value"
-                           : IsCoop(type)              ? "Coop_SG_Value"
-                                                       : "PVP_SG_Value";
+  const char* const name = IsMaze(type) ? "PVE_SG_Value" : IsCoop(type) ? "Coop_SG_Value" : "PVP_SG_Value";
   return GameConstant(name)->IntValue;
 }
 

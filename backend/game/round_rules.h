@@ -3,13 +3,6 @@
 
 namespace backend {
 
-constexpr bool IsCoop(BattleZoneType type) {
-  return type == BattleZoneType::Coop_Friendly || type == BattleZoneType::Coop_Matching;
-}
-constexpr bool IsFriendly(BattleZoneType type) {
-  return type == BattleZoneType::PVP_Friendly || type == BattleZoneType::Coop_Friendly;
-}
-
 // What a round costs and brings in this kind of battle.
 struct RoundRules {
   bool hard = false;     // charges count

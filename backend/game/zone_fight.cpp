@@ -5,7 +5,6 @@
 #include "backend/game/game_data.h"
 #include "battle/battle_character.h"
 #include "battle/battle_referee.h"
-#include "net/network_manager.h"
 #include "tables/battle_tables.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
@@ -87,16 +86,12 @@ static void Weigh(ZoneUnit& unit, BattleCharacter& fighter) {
 }
 
 BattleReferee& Prepare(List<ZoneUnit>& units, int map, bool blue_first) {
-  // The referee knows two accounts, one for each side. It judges as one who stands in the south.
-  constexpr int RedSide = 0, BlueSide = 1;
-  Network().SetUAID(RedSide), Network().SetBattleTeamType(BattleTeamType::Red);
-  Network().SetLocationType(BattleLocationType::South);
   std::vector<Record<NetworkVeltrane::CharacterInfo>> order;
   BattleReferee::Masteries masteries;
   for (const bool blue : {blue_first, !blue_first})
     for (const ZoneUnit& unit : units)
       if (blue == (unit.team == BattleTeamType::Blue)) {
-        order.push_back(ToRecord(unit, blue ? BlueSide : RedSide));
+        order.push_back(ToRecord(unit, blue ? BattleReferee::BlueSide : BattleReferee::RedSide));
         if (unit.uaid) masteries[unit.id] = unit.masteries;
       }
   const auto message = Build<S2C_Battle_Zone_Create_Character>(order).Read<S2C_Battle_Zone_Create_Character>();

@@ -4,7 +4,7 @@
 
 #include "app/veltrane_app.h"
 #include "battle/battle_character.h"
-#include "battle/battle_game_user_info.h"
+#include "battle_view/battle_game_user_info.h"
 #include "engine/scenes.h"
 #include "net/network_manager.h"
 #include "net/packet_handler.h"

@@ -2,8 +2,8 @@
 
 #include "app/veltrane_app.h"
 #include "battle/battle_character.h"
-#include "battle/battle_game_user_info.h"
 #include "battle/battle_referee.h"
+#include "battle_view/battle_game_user_info.h"
 #include "battle_view/battle_manager.h"
 #include "engine/random.h"
 #include "engine/scenes.h"
@@ -17,7 +17,7 @@
 using namespace NetworkVeltrane;
 
 struct OneFight : testing::Test {
-  static constexpr int Own = 7, Other = 8, Map = 1;
+  static constexpr int Own = BattleReferee::RedSide, Other = BattleReferee::BlueSide, Map = 1;
 
   void SetUp() override {
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
@@ -81,7 +81,6 @@ TEST_F(OneFight, EndsTheSameWhereItsEventsAreStreamed) {
   }
   for (int seed = 0; seed < 100; ++seed) {
     engine::Random::Seed(seed);
-    Network().SetUAID(Own);
     const auto units = Units();
     BattleReferee& referee = BattleReferee::Prepare(*units, Map, 60);
     EXPECT_NE(referee.Decide(), BattleResultType::None);

@@ -1,6 +1,6 @@
 #pragma once
-#include "battle/battle_game_user_info.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_game_user_info.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/card_drag_manager.h"

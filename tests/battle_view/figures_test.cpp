@@ -1,6 +1,6 @@
 #include "app/veltrane_app.h"
-#include "battle/battle_character.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_figure.h"
 #include "core/sound_manager.h"
 #include "engine/animator.h"
 #include "engine/scenes.h"
@@ -29,7 +29,7 @@ TEST(Figures, DoAllThatABattleAsksOfThem) {
     ASSERT_TRUE(found) << row->PrefabPath;
     SceneObject& unit = found->AsTemplate().Instantiate(*scene);
     auto& animator = *unit.GetInChildren<Animator>();
-    auto& character = *unit.Get<BattleCharacter>();
+    auto& character = *unit.Get<BattleFigure>();
     character.PreLoad();
     pools.PreLoadEnd();
     for (const auto& [_, effect] : character.DicEffectName) EXPECT_TRUE(pools.DicEffectPool.contains(effect)) << effect;

@@ -1,4 +1,4 @@
-#include "battle/battle_game_user_info.h"
+#include "battle_view/battle_game_user_info.h"
 #include "engine/text_input.h"
 #include "lobby/friendly_matching_popup.h"
 #include "lobby/matching_ui.h"

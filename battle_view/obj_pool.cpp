@@ -1,4 +1,4 @@
-#include "battle/obj_pool.h"
+#include "battle_view/obj_pool.h"
 
 #include "app/scene_change_manager.h"
 #include "battle/managed_prefab.h"

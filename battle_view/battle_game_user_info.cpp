@@ -1,4 +1,4 @@
-#include "battle/battle_game_user_info.h"
+#include "battle_view/battle_game_user_info.h"
 
 #include "protocol/battle_zone_generated.h"
 

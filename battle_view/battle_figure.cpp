@@ -1,0 +1,247 @@
+// The figure of a unit, and how it moves.
+#include "battle_view/battle_figure.h"
+
+#include "battle/object_pool_manager.h"
+#include "battle_view/game_manager.h"
+#include "battle_view/hud.h"
+#include "battle_view/platform_character.h"
+#include "core/prefab_const_data.h"
+#include "core/resource_manager.h"
+#include "engine/audio.h"
+#include "engine/figure.h"
+#include "engine/motion.h"
+#include "tables/character_tables.h"
+
+RECORD(CharacterEffect, effectType, obj)
+RECORD(CharacterEffectData, effectActiveType, damageEffectPos, parentObjName, prefabPath, dummyPath)
+RECORD(CharacterAnimationEffect, animationClipName, effectType, EffectList)
+COMPONENT(BattleFigure, BattleCharacter) {
+  FIELDS(CharacterEffects, CharacterAnimationEffects, SummonEffectPath, SummonEffectName, DeathEffect_EffectPath)
+  FIELDS(DeathEffect_Name, DeathEffect_Enemy_EffectPath, DeathEffect_Enemy_Name)
+  OPTIONAL(EffectDummyTransform, CharacterAnimator, renderer, Shadow, Stand, HUD_Transform, Center, FX_Hit, FX_Bottom)
+  OPTIONAL(FX_Head, FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04)
+}
+
+// Of several effects for one purpose the first counts.
+void BattleFigure::OnCreated() {
+  for (const CharacterEffect& effect : CharacterEffects)
+    if (!effect.obj.empty()) DicEffectName.emplace(effect.effectType, effect.obj.substr(effect.obj.rfind('/') + 1));
+  for (const CharacterAnimationEffect& animation : CharacterAnimationEffects)
+    for (const CharacterEffectData& effect : animation.EffectList) Register(effect);
+  AttackSelectParameter = CharacterAnimator && std::ranges::count(CharacterAnimator->parameters(), "ATTACK_FIRST",
+                                                   &Animator::Parameter::name);
+}
+
+void BattleFigure::Register(const CharacterEffectData& effect) {
+  using enum EFFECT_ACTIVE_TYPE;
+  const EFFECT_ACTIVE_TYPE type = effect.effectActiveType;
+  if (type == None || type == Sound || !DicActiveName.emplace(type, effect.parentObjName).second) return;
+  switch (type) {
+    case Bullet_1: Bullet_1_Transform = object().Find(effect.dummyPath); break;
+    case Bullet_2: Bullet_2_Transform = object().Find(effect.dummyPath); break;
+    case SpecialBullet: SpecialBullet_Transform = object().Find(effect.dummyPath); break;
+    case SkillBullet: SkillBullet_Transform = object().Find(effect.dummyPath); break;
+    case AttackDamageHit_1: AttackDamageHitPos_1 = effect.damageEffectPos; break;
+    case AttackDamageHit_2: AttackDamageHitPos_2 = effect.damageEffectPos; break;
+    case SpecialDamageHit: SpecialDamageHitPos = effect.damageEffectPos; break;
+    case SkillDamageHit: SkillDamageHitPos = effect.damageEffectPos; break;
+    case SkillHit: SkillHitPos = effect.damageEffectPos; break;
+    default: break;
+  }
+}
+
+void BattleFigure::PreLoad() {
+  const auto pool = [](const std::string& path) {
+    if (!path.empty())
+      ObjectPoolManager::Instance().AddEffectPool(
+          ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template), true);
+  };
+  for (const CharacterEffect& effect : CharacterEffects) pool(effect.obj);
+  for (const CharacterAnimationEffect& animation : CharacterAnimationEffects)
+    for (const CharacterEffectData& effect : animation.EffectList) pool(effect.prefabPath);
+  pool(SummonEffectPath), pool(DeathEffect_EffectPath), pool(DeathEffect_Enemy_EffectPath);
+}
+
+// Its next battle finds it as new.
+void BattleFigure::OnHidden() {
+  ResetFlashEffect();
+  if (renderer) renderer->dissolved = 0;
+}
+
+Ref<SceneObject> BattleFigure::GetParticleTargetPos(PARTICLE_TARGET_POS TargetPos) const {
+  const Ref<SceneObject> all[] = {nullptr, FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04};
+  const auto index = static_cast<size_t>(TargetPos);
+  return index < std::size(all) ? all[index] : nullptr;
+}
+
+// ---- entering a battle ----
+
+void BattleFigure::InitializeBattleData() {
+  static constexpr const char* Sides[] = {"", "Enemy", "Alience", "Mine"};
+  BattleCharacter::InitializeBattleData();
+  StopCellSkillEffect();
+  ResetFlashEffect();
+  if (Stand)
+    for (SceneObject* side : Stand->children())
+      side->SetActive(side->name == Sides[static_cast<size_t>(BattleAllianceType)]);
+  const Ref<SceneObject> bars = GameManager::Instance().HUD_root;
+  if (!bars) return;
+  CharacterHUD = PrefabConstData::GetPrefab("HUD")->AsTemplate().Instantiate(*bars).Get<HUD>();
+  audio = object().GetInChildren<engine::AudioSource>();
+  CharacterHUD->Target = HUD_Transform;
+  CharacterHUD->HP_Type(BattleAllianceType);
+  CharacterHUD->SetStar(StarCount);
+  CharacterHUD->ShowCharacterIDText(false, CharacterID);
+  ShowHP(true);
+  ShowSP();
+}
+
+void BattleFigure::SetShadow(bool on) {
+  if (Shadow) Shadow->SetActive(on);
+}
+
+// ---- motions ----
+
+namespace {
+
+// The trigger of a state, and those that would still lead elsewhere.
+struct Entrance {
+  const char* trigger = "";
+  std::vector<const char*> resets = {};
+};
+const Entrance& EntranceOf(CharacterState state) {
+  static const Entrance all[] = {
+      {"IDLE"},
+      {"FOLLOW"},
+      {"ATTACK", {"IDLE", "FOLLOW", "JUMP", "SPECIAL_ATTACK"}},
+      {"SPECIAL_ATTACK", {"IDLE", "FOLLOW", "JUMP", "ATTACK"}},
+      {"SKILL", {"IDLE", "FOLLOW", "ATTACK", "JUMP", "SPECIAL_ATTACK"}},
+      {"JUMP"},
+      {"DIE", {"IDLE", "FOLLOW", "ATTACK", "JUMP", "SPECIAL_ATTACK", "SKILL"}},
+      {"WIN", {"IDLE", "FOLLOW", "ATTACK", "JUMP", "SPECIAL_ATTACK", "SKILL"}},
+      {"IDLE"},
+      {},
+      {},
+  };
+  return all[static_cast<size_t>(state)];
+}
+
+}  // namespace
+
+void BattleFigure::ChangeCharacterState(CharacterState CharState) {
+  if (State == CharacterState::WIN) return;
+  if (AttackSelectParameter && CharState == CharacterState::ATTACK)  // its two blows take turns
+    CharacterAnimator->SetBool(
+        "ATTACK_FIRST", State != CharacterState::ATTACK || !CharacterAnimator->GetBool("ATTACK_FIRST"));
+  BattleCharacter::ChangeCharacterState(CharState);
+  const Ref<ManagedPrefab> skill_effect = std::exchange(SkillEffect, nullptr);
+  StopCellSkillEffect();
+  if (renderer) renderer->dissolved = State == CharacterState::COMA ? 0.25f : 0.f;  // it is about to go
+  if (CharacterAnimator) {
+    const Entrance& entrance = EntranceOf(State);
+    for (const char* trigger : entrance.resets) CharacterAnimator->ResetTrigger(trigger);
+    CharacterAnimator->SetTrigger(entrance.trigger);
+    CorrectionAnimation();
+  }
+  if (State != CharacterState::DIE) return;
+  if (CharacterHUD) CharacterHUD->SetShown(false);
+  EndSkillEffect(skill_effect);
+}
+
+// A skill that had not begun to act ends with its caster.
+void BattleFigure::EndSkillEffect(Ref<ManagedPrefab> effect) {
+  const float time = effect ? effect->GetEffectTime() : 0;
+  const auto row = time != 0 ? TBL::CHARACTERCOMMONDATA_TABLE::FindById(CardID) : nullptr;
+  if (!row) return;
+  const float left = row->SkillActiveTime - row->SkillEffectActiveTime;
+  if (left > 0 && left > time - row->SkillEffectActiveTime) effect->ReturnObj();
+}
+
+// Its next fight finds it as new.
+void BattleFigure::AnimationReset() {
+  CharacterHUD = nullptr, SkillEffect = CellSkillEffect = nullptr;
+  DicApplyBuffEffect.clear();
+  if (CharacterAnimator)
+    for (const char* trigger : {"IDLE", "FOLLOW", "ATTACK", "DIE", "SKILL"}) CharacterAnimator->ResetTrigger(trigger);
+  SetOnSkill(false);
+  SetPlaySkill(false);
+}
+
+void BattleFigure::SetOnSkill(bool on) {
+  onSkill = on;
+  if (CharacterAnimator) CharacterAnimator->SetBool("OnSkill", on);
+}
+
+void BattleFigure::CorrectionAnimation() {
+  const bool blow =
+      State == CharacterState::ATTACK || State == CharacterState::SPECIAL_ATTACK || State == CharacterState::SKILL;
+  if (!blow || !std::exchange(correctionAnimation, false)) return;
+  const float from = std::exchange(correctionAnimationTime, 0.f);
+  const std::string trigger = EntranceOf(State).trigger;
+  CharacterAnimator->ResetTrigger(trigger);
+  const bool second = AttackSelectParameter && !CharacterAnimator->GetBool("ATTACK_FIRST");
+  CharacterAnimator->Play(State != CharacterState::ATTACK ? trigger : second ? "ATTACK_2" : "ATTACK_1", from);
+}
+
+void BattleFigure::ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation) {
+  if (ChangeAnimation == PlatformCharacterAnimation::Hit && CharacterAnimator) CharacterAnimator->SetTrigger("HIT");
+}
+
+void BattleFigure::SetPlaySkill(bool bPlaySkill) {
+  if (!Live || onStun) return;
+  PlaySkill = bPlaySkill;
+  if (!bPlaySkill && CharacterAnimator) CharacterAnimator->ResetTrigger("SKILL");
+}
+
+void BattleFigure::ShowAttackSpeed(float factor) {
+  if (CharacterAnimator) CharacterAnimator->SetFloat("AttackSpeed", factor);
+}
+
+// ---- whom it faces ----
+
+void BattleFigure::Face(const Vector3& point) {
+  if (turning_) turning_->Stop();
+  BattleCharacter::Face(point);
+}
+
+void BattleFigure::TurnTo(const Vector3& point) {
+  BattleCharacter::TurnTo(point);
+  if (turning_) turning_->Stop();
+  turning_ = StartRoutine(Turn());
+}
+
+Routine BattleFigure::Turn() {
+  constexpr float Duration = 0.3f;
+  const engine::Quaternion from = engine::WorldTurn(object()),
+                           to = engine::Quaternion::Looking(RotationPosition - WorldPosition(object()));
+  if (engine::Near(RotationPosition, WorldPosition(object()))) co_return;
+  for (float elapsed = 0; elapsed < Duration;) {
+    co_await NextFrame{};
+    if (!Live || onStun) co_return;
+    elapsed += engine::Clock::delta;
+    engine::SetWorldTurn(object(), engine::Slerp(from, to, elapsed / Duration));
+  }
+}
+
+// ---- how it looks ----
+
+void BattleFigure::FlashEffect() {
+  constexpr float Brightest = 0.7f, Duration = 1 / 3.f;  // any brighter and nobody sees who it is
+  if (!renderer) return;
+  if (flash_) flash_->Kill();
+  renderer->flash = Brightest;
+  flash_ = &Motion::To(*renderer, &Figure::flash, 0, Duration).Eased(Ease::Linear);
+}
+
+void BattleFigure::ResetFlashEffect() {
+  if (flash_) flash_->Kill();
+  if (renderer) renderer->flash = 0;
+}
+
+// It takes shape.
+void BattleFigure::AppearanceEffect() {
+  if (!renderer) return;
+  if (appearance_) appearance_->Kill();
+  renderer->dissolved = 1;
+  appearance_ = &Motion::To(*renderer, &Figure::dissolved, 0, 2).Eased(Ease::Linear);
+}

@@ -176,8 +176,8 @@ void BattleAIProcess::Attack() {
   BeginCycle();
   if (const auto buff = self.CheckApplyBuff(AttackCountAction) ? self.GetApplyBuffInfo(AttackCountAction) : nullptr)
     if (++m_iAttackCount >= static_cast<int>(self.GetApplyBuffValue(AttackCountAction, 0))) {
+      m_iAttackCount = 0;  // first: what they do may have it strike again
       for (const int action : List<int>(buff->m_ApplyActionList)) self.ProcessBattleAction(action);
-      m_iAttackCount = 0;
     }
   m_bApplySpecialAttack ? self.SetSpecialAttack(m_TargetCharacter, 0) : self.SetAttack(m_TargetCharacter, 0);
 }

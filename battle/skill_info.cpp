@@ -134,6 +134,7 @@ void SkillInfo::ProcessBattleSkill(float fDeltaTime) {
 }
 
 void SkillInfo::Stop() {
+  if (m_bIsStopping) return;
   if (SkillAttacker && SkillAttacker->Live && m_bIsSkillPlay && m_fCurrentPlayTime < m_fSkillTotalTime)
     Tell<NetworkVeltrane::S2C_Battle_Zone_Character_SkillCancel>(
         SkillAttacker->CharacterID, SkillAttacker->CurrentGridIndex);
@@ -143,7 +144,9 @@ void SkillInfo::Stop() {
     mind.m_TargetCharacter = m_PrevTarget;
     mind.m_fAddSkillAttackDamage = 0, mind.m_bApplyAddSkillAttackDamage = false;
     // Still playing, so that it doesn't begin again at once.
-    if (SkillAttacker->State != CharacterState::COMA) mind.ProcessNextAction(0, false);
+    m_bIsStopping = true;
+    if (SkillAttacker->State != CharacterState::COMA) engine::Guarded([&] { mind.ProcessNextAction(0, false); });
+    m_bIsStopping = false;
   }
   m_SkillTarget = m_PrevTarget = nullptr, SkillTargetCell = -1;
   m_fCurrentPlayTime = 0;

@@ -49,6 +49,7 @@ class SkillInfo {
   List<SkillActionInfo> m_SkillDoActionList;
   DashActionInfo m_DashActionInfo;
   bool m_bIsSkillPlay = false, m_bIsCellTargetSkill = false;
+  bool m_bIsStopping = false;  // its user strikes already: whom that hits may want to stop it once more
   int m_DotActionCount = 0;
 
   void Reset();

@@ -129,6 +129,25 @@ TEST_F(Will, PlaysASkillByItsTimes) {
   }
 }
 
+TEST_F(Will, StunsWhoStunsItInTheMiddleOfTheirSkills) {
+  constexpr int FirstOfBuff = 7;
+  TBL::ACTIONDATA_TABLE::LoadFromJson(
+      fmt::format(R"([{{"ID": {}, "ActionType": {}, "ActionID": {}, "TargetRangeType": {}, "TeamType": {}}}])",
+          FirstOfBuff, static_cast<int>(E_ACTIONTYPE::Buff), Buff(E_BUFFTYPE::Stun, 1, 2),
+          static_cast<int>(E_TARGETRANGETYPE::TargetOne), static_cast<int>(SKillApplyType::EnemyTeam)));
+  const int stun = buff, rhythm = Buff(E_BUFFTYPE::AttackCountAction, 1);  // each blow
+  BattleCharacter &one = Add(0), &other = Add(1, true);
+  for (auto [caster, victim] : {std::pair(&one, &other), std::pair(&other, &one)}) {
+    Teach(*caster, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam, {1, 2}).Play(victim, victim);
+    Give(*caster, rhythm);
+  }
+  Give(one, stun);
+  for (const BattleCharacter* unit : {&one, &other}) {
+    EXPECT_TRUE(unit->onStun);
+    EXPECT_FALSE(unit->m_pkBattleAIProcess.m_BattleSkill.IsPlay());
+  }
+}
+
 TEST_F(Will, HoldsBackUnderAbnormalStates) {
   const struct {
     E_BUFFTYPE buff;

@@ -9,6 +9,7 @@
 #include "battle_view/effect_unit.h"
 #include "battle_view/skill_effects.h"
 #include "battle_view/slot.h"
+#include "battle_view/soul_stone_object.h"
 #include "battle_view/step_gauge.h"
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
@@ -78,6 +79,12 @@ void BattleUI::OnStart() {
   const auto map = maze ? TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID) : nullptr;
   ShowPVEBossRoundInfo(maze, map ? map->MaxRound : 0);
   ShowRoundReward(coop);
+  for (List<Ref<Picture>>* const marks : {&MySoulPointChargeOn, &EnemySoulChargeIcons}) {
+    List<Ref<SceneObject>> gems;
+    for (const Ref<Picture>& mark : *marks) gems.push_back(&mark->object());
+    CompleteSoulGems(gems);
+    for (size_t i = marks->size(); i < gems.size(); ++i) marks->push_back(gems[i]->Get<Picture>());
+  }
   MySoulPointChargeInfo->SetActive(!coop);
   EnemySoulChargeInfo->SetActive(!coop);
   CoopModeCharacterBatchInfo->SetActive(coop);

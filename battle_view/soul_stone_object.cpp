@@ -1,5 +1,6 @@
 #include "battle_view/soul_stone_object.h"
 
+#include "app/veltrane_app.h"
 #include "battle/object_pool_manager.h"
 #include "battle_view/battle_figure.h"
 #include "battle_view/battle_manager.h"
@@ -31,6 +32,13 @@ using engine::WorldPosition;
 static constexpr int ChargedSound = 100044;
 static const std::string PlatformName = "Platform", LeaveEffect = "Summon_Monster_03";
 
+void CompleteSoulGems(List<Ref<SceneObject>>& gems) {
+  const int most = VeltraneApp::Instance().GetGameConstantDataIntValue("SoulCharging_Max");
+  const SceneObject* const first = gems.empty() ? nullptr : gems[0]->parent();
+  while (first && std::ssize(gems) < most)
+    gems.push_back(engine::Instantiate(*first, *first->parent()).Find(gems[0]->name));
+}
+
 // ---- who stands here ----
 
 void SoulStoneObject::OnStart() {
@@ -41,6 +49,7 @@ void SoulStoneObject::OnStart() {
   else
     Battle().SetMySoulStoneObject(this);
   if (UI().IsSimulateMode && avatar < 1) return SetShown(false);
+  CompleteSoulGems(SoulGems);
   RefreshSoulCharge(0);
   IsEnemyInfo = enemy;
   if (enemy && BattleManager::IsMaze() && !BattleManager::IsTutorial() && !UI().IsSimulateMode)

@@ -11,6 +11,9 @@ struct AVATARINFODATA;
 enum class SoulStone { Mine, Enemy };
 enum class SoulStoneAnimation { None, Idle, Charge, Skill };
 
+// A template has the first gem of a row. This adds the others: one for each soul charge that the rules allow.
+void CompleteSoulGems(List<Ref<SceneObject>>& gems);
+
 // A side's end of the field: gems for its soul charges, and the avatar, or in mazes the boss, who waits there.
 class SoulStoneObject : public Component {
  public:

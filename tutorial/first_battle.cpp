@@ -293,7 +293,7 @@ void TutorialBattleUI::ShowStone() {
   LayOver(UITargetTingImage_sub, battleui->SoulPointEvent->object());
   SceneObject& frame = UITargetTingImage_sub->object();
   frame.rectangle()->SetSize(Gems);
-  const Vector2 screen = engine::Camera::Main()->ToScreen(WorldPosition(*stone->SoulGems[0]->parent()));
+  const Vector2 screen = engine::Camera::Main()->ToScreen(WorldPosition(*stone->SoulGems[0]->parent()->parent()));
   SetWorldPosition(frame, battleui->UICanvas->ToWorld(screen));
 }
 

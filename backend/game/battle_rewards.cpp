@@ -7,6 +7,7 @@
 #include "backend/game/rewards.h"
 #include "engine/random.h"
 #include "tables/battle_tables.h"
+#include "tables/card_pack_tables.h"
 #include "tables/card_tables.h"
 
 using namespace NetworkVeltrane;
@@ -16,12 +17,9 @@ namespace {
 
 constexpr int Trophy = Id(UserItemType::Trophy);
 
-// The bags of duels, by their chance of 100.
 int RandomBag() {
-  int chance = engine::Random::Range(0, 100);
-  for (const auto& [bag, part] : {std::pair(9001000, 70), std::pair(9002000, 20), std::pair(9003000, 8)})
-    if ((chance -= part) < 0) return bag;
-  return 9004000;
+  const auto& bags = TBL::ROTATIONCARDPACKDATA_TABLE::RowsRef();
+  return bags.at(static_cast<size_t>(engine::Random::Range(0, static_cast<int>(bags.size()))))->CardPackID;
 }
 
 class Crediting {

@@ -26,7 +26,7 @@ struct PackPlan {
   float more = 0;      // cards for each class of the player
   List<int> sure;      // cards of each rating that it holds at least
   List<float> chance;  // percent, by rating, for the others
-  bool won = false;    // in battles
+  int won = 0;         // in so many of 50 duels
 };
 
 struct ClassPlan {
@@ -127,6 +127,7 @@ void AddPacks(const List<PackPlan>& plans, int classes, const List<int>& ssr_car
   List<TBL::CARDPACKDATA> packs;
   List<TBL::CARDPACKPERDETAILDATA> odds;
   List<TBL::CARDPACKHELPDATA> helps;
+  List<TBL::ROTATIONCARDPACKDATA> won;
   List<TBL::ITEMDATA> items;
   List<TBL::ITEMIMAGEDATA> images;
   List<TBL::ITEMSHOPIMAGEDATA> shop_images;
@@ -137,6 +138,7 @@ void AddPacks(const List<PackPlan>& plans, int classes, const List<int>& ssr_car
     shop_images.push_back({plan.id, "Shop/Bag/" + plan.look});
     images.push_back({plan.id, picture, "Bag/Open/" + plan.look, "Bag_" + plan.look, "Bag/Lobby/" + plan.look,
         "Bag/Popup/" + plan.look, picture});
+    for (int i = 0; i < plan.won; ++i) won.push_back({static_cast<int>(won.size()) + 1, 1, plan.id});
     for (int number = 1; number <= classes; ++number) {
       const auto higher = static_cast<float>(number - 1);
       TBL::CARDPACKDATA pack;
@@ -167,6 +169,7 @@ void AddPacks(const List<PackPlan>& plans, int classes, const List<int>& ssr_car
   rows.Add("CARDPACKDATA", packs);
   rows.Add("CARDPACKPERDETAILDATA", odds);
   rows.Add("CARDPACKHELPDATA", helps);
+  rows.Add("ROTATIONCARDPACKDATA", won);
   rows.Add("ITEMDATA", items);
   rows.Add("ITEMIMAGEDATA", images);
   rows.Add("ITEMSHOPIMAGEDATA", shop_images);

@@ -33,6 +33,12 @@ class CardTable : public backend::ZoneHost {
   const backend::ZoneSlot& At(int cell) { return zone_.board().cells[cell]; }
   void Put(int cell, const ZoneCard& card) { const_cast<backend::ZoneSlot&>(At(cell)) = {card, {}}; }
   void Fight() { zone_.Handle(self(), C2S<C2S_Battle_Zone_Skip_Waittime>(0, true)); }
+  void FightToTheEnd() {
+    Fight();
+    while (!zone_.board().open) schedule_.DoNext();
+    zone_.Handle(self(), C2S<C2S_Battle_Zone_DrawCard_Effect_Complete>(0));
+  }
+  ZonePlayer& other() { return zone_.players[1]; }
 
   template <class Message, class... Fields>
   static const Message& C2S(const Fields&... fields) {
@@ -177,6 +183,31 @@ TEST_F(Battles, SoulPointsPayAndArePaid) {
 
   CardTable<backend::CoopZone> coop(BattleZoneType::Coop_Matching, 11, 100);
   EXPECT_EQ(coop.Swap(Board(5), Hand(2)), Result::CARDEDIT_CHARACTER_MAX_COUNT);  // one more in every third round
+}
+
+// Rogues leap past the front: those who know the game put their guardians where they land.
+TEST_F(Battles, ComputersTurnAgainstWhoComesFromBehind) {
+  constexpr int Guardian = 3, Rogue = 5;
+  const auto card_of = [](int card_class) {
+    const auto& cards = TBL::CARDDATA_TABLE::RowsRef();
+    return (*std::ranges::find(cards, card_class, [](const auto& row) { return row->CardClassType; }))->CardID;
+  };
+  for (const auto& [enemy, front] : {std::pair(Posy, true), std::pair(card_of(Rogue), false)}) {
+    Duel table;
+    table.other().level = 30;
+    for (const int cell : {0, 1, 2}) table.Put(cell, {enemy, 1, 1});
+    table.FightToTheEnd();
+    for (int cell = table.other().first_cell; cell < table.other().end_cell; ++cell) table.Put(cell, {});
+    table.other().hand.assign(table.other().hand.size(), {});
+    table.other().hand[0] = {{card_of(Guardian), 5, 1}, {}};
+    table.Fight();
+    const int columns = 5, row = [&] {
+      for (int cell = table.other().first_cell; cell < table.other().end_cell; ++cell)
+        if (table.At(cell).card.id == card_of(Guardian) && table.At(cell).card.grade == 5) return cell / columns;
+      return -1;
+    }();
+    EXPECT_EQ(row, (front ? table.other().first_cell : table.other().end_cell - 1) / columns) << enemy;
+  }
 }
 
 // Computers, with all kinds of cards, bring each battle to its end.

@@ -60,7 +60,7 @@ TEST_F(Battles, GoOnWithoutAnAnswer) {
       {PacketId<C2S_Battle_Zone_DrawCard_Effect_Complete>, PacketId<S2C_Battle_Zone_Random_CardDeck>,
           PacketId<S2C_Battle_Zone_DrawCard_Effect_Complete>, 15},
       {PacketId<C2S_Battle_Zone_Skip_Waittime>, PacketId<S2C_Battle_Zone_DrawCard_Effect_Complete>,
-          PacketId<S2C_Battle_Zone_Create_Character>, 20},
+          PacketId<S2C_Battle_Zone_Create_Character>, 30},
       {PacketId<C2S_Battle_Zone_CharacterLoad_Complete>, PacketId<S2C_Battle_Zone_Create_Character>,
           PacketId<S2C_Battle_Zone_Battle_Start>, 10},
       {PacketId<C2S_Battle_Zone_Round_End_Complete>, PacketId<S2C_Battle_Zone_Round_Result>,

@@ -20,7 +20,8 @@ COMPONENT(BattleRoundRecordItem, Component) {
 }
 COMPONENT(BattleRoundRecord, Component) {
   FIELDS(BackGround, MyInfoBG, AnotherInfoBG, AnotherRecordInfoObject, MyNickNameText, AnotherNickNameText,
-      MyRecordItems, AnotherRecordItems, MyAttackTab_On, MyHitTab_On, AnotherAttackTab_On, AnotherHitTab_On)
+      MyRecordItems, AnotherRecordItems, MyNothing, AnotherNothing, MyAttackTab_On, MyHitTab_On, AnotherAttackTab_On,
+      AnotherHitTab_On)
   CALLS(OnClickMyAttackTab, OnClickMyHitTab, OnClickAnotherAttackTab, OnClickAnotherHitTab, OnClickBackground)
 }
 
@@ -77,16 +78,16 @@ struct BattleRoundRecord::Side {
   RecordUIType tab;
   Label& name;
   const List<Ref<BattleRoundRecordItem>>& rows;
-  SceneObject &attack, &hit;
+  SceneObject &nothing, &attack, &hit;
   int& most;
 };
 BattleRoundRecord::Side BattleRoundRecord::Mine() {
-  return {Battle().GetMyBattleUserInfo(), MyRecordUIType, *MyNickNameText, MyRecordItemList, *MyAttackTab_On,
-      *MyHitTab_On, my_most_};
+  return {Battle().GetMyBattleUserInfo(), MyRecordUIType, *MyNickNameText, MyRecordItemList, *MyNothing,
+      *MyAttackTab_On, *MyHitTab_On, my_most_};
 }
 BattleRoundRecord::Side BattleRoundRecord::Other() {
   return {Battle().GetAnotherBattleUserInfo(), AnotherRecordUIType, *AnotherNickNameText, AnotherRecordItemList,
-      *AnotherAttackTab_On, *AnotherHitTab_On, other_most_};
+      *AnotherNothing, *AnotherAttackTab_On, *AnotherHitTab_On, other_most_};
 }
 
 static void MakeRows(SceneObject& parent, List<Ref<BattleRoundRecordItem>>& rows) {
@@ -141,6 +142,7 @@ void BattleRoundRecord::Refresh(const Side& side) {
     side.rows[i]->SetShown(shown);
     if (shown) side.rows[i]->UpdateRecordItemUI(side.tab, side.most, records[i]);
   }
+  side.nothing.SetActive(side.most == 0);
   side.attack.SetActive(side.tab == RecordUIType::Attack);
   side.hit.SetActive(side.tab == RecordUIType::Hit);
   Compare();

@@ -29,6 +29,7 @@ class BattleRoundRecord : public Component {
   Ref<SceneObject> MyInfoBG, AnotherInfoBG, AnotherRecordInfoObject;
   Ref<Label> MyNickNameText, AnotherNickNameText;
   Ref<SceneObject> MyRecordItems, AnotherRecordItems;
+  Ref<SceneObject> MyNothing, AnotherNothing;  // say that there are none
   List<Ref<BattleRoundRecordItem>> MyRecordItemList, AnotherRecordItemList;
   Ref<SceneObject> MyAttackTab_On, MyHitTab_On, AnotherAttackTab_On, AnotherHitTab_On;
   RecordUIType MyRecordUIType{}, AnotherRecordUIType{};

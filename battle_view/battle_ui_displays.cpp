@@ -90,7 +90,7 @@ void BattleUI::RefreshRoundInfo(int CurRound, BattleRoundType CurRoundType, int 
   const bool boss = CurRoundType == BattleRoundType::Boss;
   HardRoundImage->SetShown(boss);
   RoundText->text = ToText(CurRound);
-  RoundText->color = boss ? Color{1, 0.5f, 0.45f} : Color{0.3f, 0.8f, 1};
+  RoundText->color = boss ? Color{1, 0, 0} : Color{0.3f, 0.8f, 1};
   if (ShowRoundTypeIcon)
     RefreshRoundTypeIcon(CurRoundType);
   else

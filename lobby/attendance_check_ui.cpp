@@ -19,7 +19,7 @@ COMPONENT(AttendanceCheckUI, PageUI) {
 }
 
 static constexpr float TouchPause = 1, ChangePause = 0.5f;  // seconds
-static constexpr float BlinkTime = 1.5f, BlinkAlpha = 0.65f;
+static constexpr float BlinkTime = 1.5f, BlinkAlpha = 0.3f;
 
 void AttendanceCheckUI::OnShown() {
   if (ChangeEffect) ChangeEffect->SetActive(false);

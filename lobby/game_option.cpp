@@ -47,7 +47,7 @@ COMPONENT(GameOptionMenuPopup, Component) {
   OPTIONAL(TitleText, DescText, CloseBtnText, OkBtnText)
 }
 
-static constexpr Color White{1, 1, 1}, Pale{0xBF / 255.f, 0xCA / 255.f, 0xDC / 255.f};
+static constexpr Color White{1, 1, 1}, Pale{0xBF / 255.f, 0xCA / 255.f, 0xDC / 255.f}, Grey{0.506f, 0.506f, 0.506f};
 
 // ---- the window ----
 
@@ -140,7 +140,7 @@ void Light(const List<Ref<Toggle>>& toggles, int chosen) {
   for (int at = 0; const Ref<Toggle>& toggle : toggles) {
     const bool on = at++ == chosen;
     toggle->SetQuietly(on);
-    if (const Ref text = toggle->object().GetInChildren<Label>()) text->color = on ? White : Pale;
+    if (const Ref text = toggle->object().GetInChildren<Label>()) text->color = on ? White : Grey;
   }
 }
 

@@ -85,7 +85,7 @@ void RankingScroll::SetRankingList(RankingType type) {
   StopMoving();
   thisRect->object().position = Vector3();
   TopUIRect->SetShown(current);
-  NoneRanking->SetActive(curList.empty());
+  NoneRanking->SetActive(current && curList.empty());
   PrevSeasonBtn->SetShown(!User().PrevSeasonRankingList.empty());
   if (current) ShowSeason();
 

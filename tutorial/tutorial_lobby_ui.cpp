@@ -74,9 +74,9 @@ void TutorialLobbyUI::HideGuidance() {
   UITargetTingImage->SetShown(false);
 }
 
-// The speech box leaves the upper part of a window free.
+// The speech box leaves the upper part of a window free, and the button to skip below it.
 void TutorialLobbyUI::SpeakBelow(bool below) {
-  constexpr float Above = 470, Below = -800;
+  constexpr float Above = 470, Below = -680;
   NolloBox->position = Vector3{0, below ? Below : Above, 0};
 }
 

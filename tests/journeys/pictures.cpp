@@ -138,7 +138,7 @@ struct Pictures : tests::BattleJourney {
     }
   }
   void GoHome() {
-    EXPECT_TRUE(player->GoesHome());
+    EXPECT_TRUE(player->Settles() && player->GoesHome());
     UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home, true);
     EXPECT_TRUE(player->Rests());
   }
@@ -246,10 +246,11 @@ TEST_F(Pictures, DISABLED_Collection) {
     return [=] {
       for (const auto& [id, card] : editor().LobbyCardDic)
         if (card->CardData->CardType == type && !card->IsDeck && card->IsNonHaveCard != owned)
-          return editor().OnClickCard(card), editor().OnClickCardInfo();
+          return editor().OnClickCard(card);
       ADD_FAILURE() << "no such card";
     };
   };
+  const auto open = [=] { editor().OnClickCardInfo(); };
   const auto info = [] { return UI().cardInfoPopup.As<NewCardInfoPopup>(); };
   const auto close = [] { Popups().CloseLastPopup(); };
   const Act collect = [=, this] {
@@ -277,19 +278,18 @@ TEST_F(Pictures, DISABLED_Collection) {
       {"deck further", {[=] { editor().swipe->SetVertical(0.5f); }}},
       {"deck last cards", {[=] { editor().swipe->SetVertical(0); }}},
       {"deck card selected", {[=] { editor().swipe->SetVertical(1), editor().OnClickCard(editor().DeckCardList[1]); }}},
-      {"deck card to swap", {[=] { editor().CloseMenuButton(), select(E_CARDTYPE::Trap, true)(); }, close, 1,
-                                [=] { editor().OnClickUseCard(); }}},
-      {"card", {Turn(PanelHolder::Deck), 1, select(E_CARDTYPE::Character, true), 2}}, {"card film", {[=, this] {
+      {"deck card to swap", {select(E_CARDTYPE::Character, true), 1, [=] { editor().OnClickUseCard(); }}},
+      {"card", {Turn(PanelHolder::Deck), 1, select(E_CARDTYPE::Character, true), open, 2}}, {"card film", {[=, this] {
     player->program.Until([=] { return usleep(5000), info()->Video->playing() && !info()->cover->object().active(); });
   }, 1}},
       {"card with five stars", {[=] {
     for (int star = 0; star < 4; ++star) info()->OnClickStarUP();
   }}},
       {"card as face", {"NewCardInfoPopup/Card/Head/Row/Face_Make"}},
-      {"card support", {close, 1, select(E_CARDTYPE::Support, true)}},
-      {"card trap", {close, 1, select(E_CARDTYPE::Trap, true)}},
-      {"card util", {close, 1, select(E_CARDTYPE::Util, true)}},
-      {"card not owned", {close, 1, select(E_CARDTYPE::Character, false)}},
+      {"card support", {close, 1, select(E_CARDTYPE::Support, true), open}},
+      {"card trap", {close, 1, select(E_CARDTYPE::Trap, true), open}},
+      {"card util", {close, 1, select(E_CARDTYPE::Util, true), open}},
+      {"card not owned", {close, 1, select(E_CARDTYPE::Character, false), open}},
       {"card can level up",
           {close, 1, Order("give 1008000 500"), [this] { EXPECT_TRUE(player->Settles()); },
               [=] { editor().OnClickCard(editor().LobbyCardDic.at(1008000)), editor().OnClickCardInfo(); }}},
@@ -313,7 +313,8 @@ TEST_F(Pictures, DISABLED_Collection) {
       {"others best", {close, 1, veteran}}, {"others best middle", {Scroll("ProfilePopup/Card/L", 0.5f)}},
       {"others best end", {Scroll("ProfilePopup/Card/L", 0)}},
       {"others badge", {[] { Input::Tap(UI().UserProfilePopup->badgeIconList[0]->object()); }}},
-      {"mastery", {[] { UI().SetMasteryUI(); }, 1}}, {"mastery learned", {[] {
+      {"shopfront", {Turn(PanelHolder::Shop), 1}}, {"mastery", {[] { UI().SetMasteryUI(); }, 1}},
+      {"mastery learned", {[] {
     for (int deck = 0; deck < 6; ++deck) User().GetMasteryDeckInfo(deck)->MasteryPoint = 12;
     for (const auto& [id, level, last] : {std::tuple{1, 3, false}, {2, 10, false}, {6, 1, true}})
       User().GetMasteryDeckInfo(0)->AddUserMasteryInfo(id, level, last);
@@ -418,7 +419,7 @@ TEST_F(Pictures, DISABLED_Modes) {
       {"maze stage", {[] { Input::Tap(UI().MazeUI->list[0]->object()); }}},
       {"maze monster", {[] { Input::Tap(UI().MazeUI->list[0]->monsterImageList[0]->object()); }}},
       {"maze info", {TouchBeside, 0.5, "MazeUI/Info"}}, {"maze to another theme", {TouchBeside, 0.5, "MazeUI/Change"}},
-      {"maze on the way!", {Yes, 1}}, {"maze other theme", {4}}, {"maze advert", {"MazeUI/Change"}},
+      {"maze on the way!", {Yes, 1.5}}, {"maze other theme", {4}}, {"maze advert", {"MazeUI/Change"}},
       {"maze next stage",
           {close, 1, maze([] { User().UpdateUserMazeClearedInfo(User().MazeThemeID, User().MazeThemeID + 3); }), 1}},
       {"maze no tries", {maze([] { User().UpdateUserTicketItemCount(202, 0); }), 1}},
@@ -457,7 +458,7 @@ TEST_F(Pictures, DISABLED_Progress) {
   Take({{"mail", {Order("mail 1 500 A present for you"),
                      Order("mail 9002000 1 A bag with a very long title that hardly fits"),
                      Order("mail 0 0 Only words"), Order("mail 1008000 3 Cards"), 1, "Sides/Mail"}},
-      {"mail opened", {[] { UI().mailUI->slotList[1]->OnClick(); }}}, {"mail taken", {"MailBoxPopup/Card/Take"}},
+      {"mail opened", {[] { UI().mailUI->slotList[0]->OnClick(); }}}, {"mail taken", {"MailBoxPopup/Card/Take"}},
       {"missions", {"Sides/Guide"}}, {"missions step done", {Order("step"), 1}},
       {"missions done", {Order("step"), 0.5, Order("step"), 0.5, Order("step"), 1}},
       {"missions ahead", {"GuideMissionUI/Next"}},
@@ -481,27 +482,29 @@ TEST_F(Pictures, DISABLED_Progress) {
       {"classes last", {[] { UI().classProgressUI->scrollrect->SetVertical(1); }}},
       {"classes up", {[] { ClassLevelUpPopup::ShowClassLevelUpPopup(16); }}},
       {"ranking", {Order("crowd 150"), "Sides/Menu", "MenuList/Ranking", 2}},
-      {"ranking first", {"RankingUI/Places/First"}},
+      {"ranking first", {"RankingUI/Places/Ways/First"}},
       {"ranking up", {[] { RankingUpEffectPopup::ShowRankingUpEffectPopup(40, 15); }}},
       {"ranking down", {close, 1, [] { RankingDownEffectPopup::ShowRankingDownEffectPopup(60, -20); }}},
-      {"ranking before", {close, 1, [] { UI().rankingUI->OnClickPrevSeason(); }}},
+      {"ranking before", {close, 1,
+                             [] {
+    User().PrevSeasonRankingList = User().CurSeasonRankingList;
+    UI().rankingUI->OnClickPrevSeason();
+  }}},
       {"invite", {"Sides/Menu", "MenuList/Invite"}}, {"invite friends", {[] {
     auto& friends = User().InviteFriendInfoList;
     *friends[0] = {friends[0]->id, "Q2", true, "Marigold", 1008000, 3, 5, 0};
     *friends[1] = {friends[1]->id, "Q3", false, "Scribblemaster16", 1010000, 14, 6, 0};
     UI().inviteFriendUI->UpdateInviteFriend();
   }}},
-      {"invite code", {[] { UI().inviteFriendUI->toggle[1]->Set(true); }}}, {"invite refused", {[] {
+      {"invite code", {[] { UI().inviteFriendUI->toggle[1]->Set(true); }}}, {"invite code accepted", {[] {
     UI().inviteFriendUI->InviteNumberField->Type("q0001002");
   }, "InviteFriendUI/Code/Card/Ok"}},
       {"season", {season(false)}}, {"newseason joined", {season(true)}},
       {"options", {"Sides/Menu", "MenuList/Settings"}}, {"options messages", {"GameOption/Card/PushTab"}},
       {"options account", {"GameOption/Card/AuthTab"}}, {"options log out", {panel(GameOptionPopup::Logout)}},
       {"options change account", {panel(GameOptionPopup::ChangeSocial)}},
-      {"options link account", {panel(GameOptionPopup::LinkSocial)}},
+      {"options link account", {[] { UI().GameOptionUI->OnClickGoogleLogin(); }}},
       {"options leave", {panel(GameOptionPopup::Leave)}}, {"options coupon", {panel(GameOptionPopup::CouponInput)}},
-      {"options code", {panel(GameOptionPopup::CodeRequest)}},
-      {"options code result", {panel(GameOptionPopup::CodeResult)}},
       {"options languages", {panel(GameOptionPopup::Language)}},
       {"options coupon used", {[] { UI().GameOptionUI->RecvCouponUseResult(0); }}},
       {"advert", {[] { MobileAdsManager::Instance().WatchAd(ADRequestType::Test, nullptr); }}},

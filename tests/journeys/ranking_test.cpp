@@ -30,7 +30,7 @@ TEST_F(RankingJourney, APlayerFindsHimselfAndLooksAtAnother) {
     return nullptr;
   };
   EXPECT_TRUE(row_of(User().AccountUID));
-  player->program.Tap("RankingUI/Places/First");
+  player->program.Tap("RankingUI/Places/Ways/First");
   tests::Frames(20);
   const RankingInfoData& best = *list.curList[0];
   engine::Input::Tap(*row_of(best.UAID));

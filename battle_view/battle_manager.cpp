@@ -18,7 +18,7 @@
 #include "tutorial/tutorial_agent.h"
 #include "ui/ui_manager.h"
 
-COMPONENT(BattleManager, Fight) { FIELDS(MaxArrangement, StartSound, audio) }
+COMPONENT(BattleManager, Fight) { FIELDS(MaxArrangement, StartSound) }
 
 Ref<BattleManager> BattleManager::Current() {
   if (!instance) instance = SceneObject::Root().GetInChildren<BattleManager>();

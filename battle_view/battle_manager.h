@@ -5,7 +5,6 @@
 #include "battle/battle_command_info.h"
 #include "battle/battle_state_command_info.h"
 #include "battle/fight.h"
-#include "engine/audio.h"
 #include "engine/motion.h"
 
 class AvatarCutScene;
@@ -80,7 +79,6 @@ class BattleManager : public Fight {
   // ---- what is seen; each registers itself when it starts ----
   Ref<BattleUI> battleUI;
   std::string StartSound;  // asset
-  Ref<engine::AudioSource> audio;
   Ref<CameraShake> CameraShaker;
   Ref<CameraZoom> CameraZoomComponent;
   Ref<SoulStoneObject> MySoulStoneObject, EnemySoulStoneObject;  // the second is the partner's, or the boss's

@@ -20,7 +20,7 @@
 using namespace NetworkVeltrane;
 
 void BattleManager::PlayClip(const std::string& path) {
-  if (audio) audio->PlayOneShot(engine::FindAsset(path, engine::AssetKind::Audio));
+  Sounds().PlayUISound(engine::FindAsset(path, engine::AssetKind::Audio));
 }
 
 Ref<Slot> BattleManager::SlotAt(CardSlotType kind, int index) const {

@@ -285,15 +285,15 @@ Routine TutorialBattleUI::Step_3() {
   ShowResult();
 }
 
-// The soul stone stands on the field, and the frame on the screen before its gems.
+// The soul stone stands on the field, and the frame on the screen before the gem that lit up.
 void TutorialBattleUI::ShowStone() {
-  constexpr Vector2 Gems{220, 110};
+  constexpr Vector2 Gem{84, 84};
   const Ref<SoulStoneObject> stone = Battle().MySoulStoneObject;
   if (!stone || stone->SoulGems.empty()) return;
   LayOver(UITargetTingImage_sub, battleui->SoulPointEvent->object());
   SceneObject& frame = UITargetTingImage_sub->object();
-  frame.rectangle()->SetSize(Gems);
-  const Vector2 screen = engine::Camera::Main()->ToScreen(WorldPosition(*stone->SoulGems[0]->parent()->parent()));
+  frame.rectangle()->SetSize(Gem);
+  const Vector2 screen = engine::Camera::Main()->ToScreen(WorldPosition(*stone->SoulGems[0]));
   SetWorldPosition(frame, battleui->UICanvas->ToWorld(screen));
 }
 

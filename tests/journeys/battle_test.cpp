@@ -8,6 +8,7 @@
 #include "account/user_info_manager.h"
 #include "battle/battle_character.h"
 #include "battle_view/battle_result_popup.h"
+#include "core/sound_manager.h"
 #include "tests/journeys/battle_journey.h"
 #include "tests/journeys/second_program.h"
 
@@ -80,8 +81,13 @@ struct BattleJourney : tests::BattleJourney {
   void QuitsAtAnyMoment();
 };
 
-// He places his first unit himself and leaves the rest to the game.
+// He places his first unit himself and leaves the rest to the game. Nothing but music is to be heard.
 TEST_F(BattleJourney, FromTheLobbyThroughAllRoundsAndBack) {
+  Sounds().SetEffectSoundVolume(0);
+  engine::Object listener;
+  engine::Audio::started.Add({&listener, [](engine::Audio::Sound sound) {
+    if (!sound.loops) EXPECT_EQ(sound.Volume(), 0) << sound.clip->path;
+  }});
   ASSERT_TRUE(MeetsComputer());
   PlacesUnit();
   ASSERT_TRUE(player->Tap("AutoButton"));

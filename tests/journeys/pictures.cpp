@@ -182,7 +182,7 @@ TEST_F(Pictures, DISABLED_Newcomer) {
           {"start name", {"ServiceTermsPopup/Paper/AllAgree", "CreateNicknamePopup/All/Card/Name", 7}},
           {"start name typed", {[] { Input::Text("Willow"); }}},
           {"start name question", {"CreateNicknamePopup/All/Card/Ok"}},
-          {"start loading!", {Yes, [this] { player->program.Until([] { return UI().LoadingUI->active(); }); }}}});
+          {"start loading!", {Yes, [this] { player->program.Until([] { return UI().LoadingUI->active(); }); }, 0.7}}});
   // All that is said, and all that is pointed at.
   std::set<std::string> heard;
   const auto free = [] { return User().CheckTutorial(TutorialID::EndTutorial) && !UI().IsTutorial; };

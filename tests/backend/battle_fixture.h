@@ -1,19 +1,18 @@
 #pragma once
 // Battles without sockets and clock: players who answer as clients do, and a time that only the test moves on.
 #include <deque>
-#include <functional>
 
 #include "backend/game/game_data.h"
 #include "backend/game/matchmaker.h"
 #include "backend/game/new_account.h"
 #include "backend/program.h"
 #include "engine/random.h"
+#include "tests/backend/battle_answers.h"
 #include "tests/content.h"
 #include "tests/support.h"
 
 namespace tests {
 
-using namespace NetworkVeltrane;
 using backend::Place;
 
 struct Battles : testing::Test {
@@ -40,8 +39,7 @@ struct Battles : testing::Test {
   void Deliver(int uaid, const Packet& message);
 };
 
-// Answers everything at once, as a client does that shows no pictures.
-class Battles::Player {
+class Battles::Player : public BattleAnswers<Battles::Player> {
  public:
   explicit Player(Battles& test) : account(test.accounts.Create()), test_(test) {
     backend::FillNewAccount(*account, static_cast<std::int64_t>(test.schedule.now), backend::FreeLobby);
@@ -55,12 +53,6 @@ class Battles::Player {
   engine::List<Packet> heard;
   engine::List<double> times;      // of these
   std::set<std::uint16_t> silent;  // about what it says nothing
-  std::function<void()> place = [this] { PlaceAll(), Say<C2S_Battle_Zone_Skip_Waittime>(uaid(), true); };
-  std::function<void()> fight = [] {};  // a maze's
-  std::map<int, int> hand;              // cards by slot
-  BattleLocationType location{};
-  int zone = 0, placed = 0;
-
   template <class Message, class... Fields>
   void Say(const Fields&... fields) {
     if (silent.contains(PacketId<Message>)) return;
@@ -93,42 +85,6 @@ class Battles::Player {
     const double start = times[at];
     while (heard[at].Id() != to) ++at;
     return times[at] - start;
-  }
-
-  void PlaceAll() {
-    for (const auto& [slot, card] : std::map(hand))
-      if (TBL::CARDDATA_TABLE::FindById(card)->CardType == E_CARDTYPE::Character)
-        Say<C2S_Battle_Zone_Card_Swap>(uaid(), CardSlotType::Battle,
-            (location == BattleLocationType::South ? 15 : 20) + placed++ % 5, CardSlotType::Deck, slot);
-  }
-
-  void Answer(const Packet& packet) {
-    if (const auto it = packet.Read<S2C_Battle_Zone_Create>())
-      Say<C2S_Battle_Zone_Enter>(uaid(), zone = it->UniqueMapID(), it->KeyNumber());
-    if (const auto it = packet.Read<S2C_Battle_Zone_Enter>())
-      location = it->LocationType(), Say<C2S_Battle_Zone_Load_Complete>(uaid());
-    if (packet.Read<S2C_Battle_Zone_ReEnter>()) Say<C2S_Battle_Zone_Load_Complete>(uaid());
-    if (const auto it = packet.Read<S2C_Battle_Zone_Random_CardDeck>()) {
-      for (const auto* one : it->RandomCardInfos())
-        if (one->SlotIndex() >= 0) hand[one->SlotIndex()] = one->DeckCard()->CardID();
-      Say<C2S_Battle_Zone_DrawCard_Effect_Complete>(uaid());
-    }
-    if (const auto it = packet.Read<S2C_Battle_Zone_Card_Swap>(); it && it->SrcCardSlotType() == CardSlotType::Deck)
-      if (it->Result() == 0) hand.erase(it->SrcCardSlotIndex());
-    if (packet.Read<S2C_Battle_Zone_DrawCard_Effect_Complete>()) place();
-    if (const auto it = packet.Read<S2C_Battle_Zone_Create_Character>();
-        !it || it->CreateCharacterInfos().empty() || !it->CreateCharacterInfos()[0]->Monster()) {
-      if (it) Say<C2S_Battle_Zone_CharacterLoad_Complete>(uaid()), fight();
-    }
-    if (packet.Read<S2C_Battle_Zone_Round_Result>()) Say<C2S_Battle_Zone_Round_End_Complete>(uaid());
-    if (const auto it = packet.Read<S2C_Battle_Zone_Change_State>(); it && it->State() == BattleGameState::RoundEnd)
-      Say<C2S_Battle_Zone_Round_Result_Complete>(uaid());
-    if (const auto it = packet.Read<S2C_Battle_Zone_Round_Info>()) {
-      if (it->State() == BattleGameState::Wait) Say<C2S_Battle_Zone_DrawCard_Effect_Complete>(uaid());
-      if (it->State() == BattleGameState::RoundEnd) Say<C2S_Battle_Zone_Round_Result_Complete>(uaid());
-    }
-    if (packet.Read<S2C_Battle_Zone_PVPBattle_Result>() || packet.Read<S2C_Battle_Zone_Battle_Result>())
-      Say<C2S_Battle_Zone_Exit>(uaid(), zone);
   }
 
   std::deque<Packet> unanswered;

@@ -29,18 +29,26 @@ class GameClient {
     const auto frame = NetworkVeltrane::Frame(packet);
     Loopback::Write(connection_, std::string(frame.begin(), frame.end()));
   }
+  // What comes next. Nothing when the server ends the connection, or when nobody waits and nothing has come.
+  std::optional<NetworkVeltrane::Packet> Hear(bool waits = true) {
+    while (!ended_) {
+      if (auto packet = reader_.Next()) return packet;
+      const auto free = reader_.Free();
+      const ssize_t count = recv(connection_, free.data(), free.size(), waits ? 0 : MSG_DONTWAIT);
+      if (count < 0 && waits) throw std::runtime_error("no answer");
+      if (count < 0 && errno == EAGAIN) return {};
+      ended_ = count <= 0;
+      if (!ended_) reader_.Received(static_cast<size_t>(count));
+    }
+    return {};
+  }
+  bool ended() const { return ended_; }
   // The next message of that kind; others that come before it are dropped. Null when the server ends the connection.
   template <class Message>
   engine::Shared<const Message> Next() {
-    for (;;) {
-      while (const auto packet = reader_.Next())
-        if (auto message = packet->Read<Message>()) return message;
-      const auto free = reader_.Free();
-      const ssize_t count = recv(connection_, free.data(), free.size(), 0);
-      if (count < 0) throw std::runtime_error("no answer");
-      if (count == 0) return nullptr;
-      reader_.Received(static_cast<size_t>(count));
-    }
+    while (const auto packet = Hear())
+      if (auto message = packet->Read<Message>()) return message;
+    return nullptr;
   }
   template <class Answer, class Message, class... Fields>
   engine::Shared<const Answer> Ask(const Fields&... fields) {
@@ -61,6 +69,7 @@ class GameClient {
  private:
   const int connection_;
   NetworkVeltrane::FrameReader reader_;
+  bool ended_ = false;
 };
 
 // How many of an item a message lists.

@@ -42,13 +42,13 @@ struct Person {
     return ends && Stands(page);
   }
   // From the maze's page.
-  bool FightsFirstStage() const {
+  void EntersFirstStage() const {
     const MazeItem& first = *UI().MazeUI->list[0];
     engine::Input::Tap(first.object());
     Frames(10);
     engine::Input::Tap(*first.MazeButton);
-    return Fights("MazeUI");
   }
+  bool FightsFirstStage() const { return EntersFirstStage(), Fights("MazeUI"); }
 };
 
 }  // namespace tests

@@ -28,11 +28,6 @@ using engine::Clock, engine::Device, engine::DragTarget, engine::Input, engine::
 
 namespace tests {
 
-static std::string PathOf(const SceneObject& object) {
-  const SceneObject* parent = object.parent();
-  return parent && parent->parent() ? PathOf(*parent) + "/" + object.name : object.name;
-}
-
 Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts")), patches_(PackedFolder()) {
   engine::Random::Seed(seed);
   engine::reported.Clear();  // here they come with what was done before
@@ -81,7 +76,7 @@ void Wanderer::Act() {
 }
 
 // Of most: so that rare ones get their turn, and none is left out. Who enters sees more than who leaves.
-const Wanderer::Place& Wanderer::LeastKnown(const std::vector<Place>& places) {
+const Place& Wanderer::LeastKnown(const std::vector<Place>& places) {
   const auto known = [&](const Place* place) -> int& {
     std::string kind = PathOf(*place->object);
     std::erase_if(kind, [](char letter) { return letter >= '0' && letter <= '9'; });  // those of a row are alike
@@ -275,22 +270,6 @@ void Wanderer::AwaitServers() {
   if (const int passed = static_cast<int>(Clock::real - told_); passed > 0)
     game_.Order(fmt::format("advance {}", passed)), told_ += passed;
   for (int i = 0; i < 2; ++i) game_.Order("received");  // the second one is read when the first answers have been sent
-}
-
-std::vector<Wanderer::Place> Wanderer::InReach() {
-  std::vector<Place> places;
-  for (const Canvas* canvas : Canvas::InOrder())
-    engine::Walk(*canvas, [&](Component& one, const engine::Look& look) {
-      if (!look.answers || !(dynamic_cast<PointerTarget*>(&one) || dynamic_cast<DragTarget*>(&one))) return;
-      const auto& [x, y, width, height] = look.area;
-      places.push_back({&one.object(), look.at.Point({x + width * Part(), y + height * Part(), 0})});
-    });
-  std::erase_if(places, [](const Place& place) {
-    const SceneObject* touched = Input::At(place.at);
-    while (touched && touched != place.object) touched = touched->parent();
-    return !touched;
-  });
-  return places;
 }
 
 void Wanderer::LookAround() {

@@ -7,6 +7,7 @@
 #include "engine/input.h"
 #include "tests/game_server.h"
 #include "tests/journeys/program.h"
+#include "tests/journeys/reach.h"
 
 namespace tests {
 
@@ -19,11 +20,6 @@ class Wanderer : public engine::Object {
   void Play(int acts);
 
  private:
-  struct Place {
-    const SceneObject* object;
-    Vector2 at;
-  };
-
   // What they do.
   void Act();
   void Press(const Place& place);
@@ -43,7 +39,9 @@ class Wanderer : public engine::Object {
   // What they see.
   void RunFrame();
   void AwaitServers();
-  std::vector<Place> InReach();  // what answers, each at a point where nothing else lies over it
+  std::vector<Place> InReach() {
+    return tests::InReach([this] { return Part(); });
+  }
   void LookAround();
   void LookAtTexts();
   void LookForTheWayOut();

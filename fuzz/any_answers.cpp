@@ -1,0 +1,151 @@
+// The client, whose server says anything. tools/fuzz lets it do so in many sittings.
+#include "app/scene_change_manager.h"
+#include "engine/device.h"
+#include "engine/input.h"
+#include "engine/random.h"
+#include "fuzz/any_message.h"
+#include "net/packet_handler.h"
+#include "net/receive_queue.h"
+#include "net/session_manager.h"
+#include "tests/backend/game_client.h"
+#include "tests/journeys/person.h"
+#include "tests/journeys/reach.h"
+#include "tests/tutorial/pupil.h"
+#include "ui/popup_manager.h"
+
+using namespace NetworkVeltrane;
+using engine::Device, engine::Input;
+
+namespace {
+
+struct AnyAnswers : tests::BattleJourney {
+  tests::AnyMessage any{
+      "S2C_", {PacketId<S2C_Login>, PacketId<S2C_KeyLogin>, PacketId<S2C_CreateGuest>, PacketId<S2C_ReLogin>,
+                  PacketId<S2C_User_Kick_Out>, PacketId<S2C_Battle_Zone_Create>, PacketId<S2C_Battle_Zone_Enter>,
+                  PacketId<S2C_Battle_Zone_ReEnter>, PacketId<S2C_Battle_Zone_Exit>, PacketId<S2C_Battle_Zone_Giveup>,
+                  PacketId<S2C_Battle_Zone_Battle_Result>, PacketId<S2C_Battle_Zone_PVPBattle_Result>,
+                  PacketId<S2C_Battle_Zone_Error_Notify>}};
+
+  void SetUp() override {
+    engine::reported.Clear();  // what is thrown ends one callback, as it should
+    engine::Random::Seed(static_cast<std::uint64_t>(any.Number(1000)));
+    Device::opener = "true";  // opens nothing
+    patches.SetGameServer(game.Address());
+    tests::GameClient other(game.port());
+    other.SignIn("other");
+    other.Send<C2S_User_Load_Data>(0);
+    any.Hear(other.Hear().value());
+  }
+
+  // A part of the game, and any moment of it.
+  bool GetsSomewhere() {
+    const int place = any.Number(8);
+    game.Order(place ? "begin 65" : "begin 0");  // a newcomer's lessons
+    player.reset();
+    player.emplace(patches.VersionFileAddress());
+    if (place == 0) {
+      if (!player->GetsToPrompt() || !player->ChoosesGuest()) return false;
+      for (int steps = any.Number(100); steps > 0; --steps) tests::FollowsLesson() ? void() : tests::Frames(5);
+      return true;
+    }
+    if (!player->GetsReady()) return false;
+    const tests::Person person{*player, [this] { game.Order("advance 1"); }};
+    const auto is_matched = [&] {
+      tests::Frames(20);
+      game.Order("match");
+      return true;
+    };
+    const auto fights = [&] {
+      if (!person.Until(tests::PlacesCards, 120)) return false;
+      Battle().battleUI->object().AddChild("hand").Add<AutoBattlePlayAgent>();
+      person.Until([&] { return any.Number(600) == 0; });
+      return true;
+    };
+    switch (place) {
+      case 1: return player->Tap("Tabs/Row/Shop");
+      case 2: return person.Opens("Maze", "MazeUI");
+      case 3: return person.Opens("Maze", "MazeUI") && (person.EntersFirstStage(), fights());
+      case 4: return person.Opens("Coop", "CooperationUI");
+      case 5:
+        return person.Opens("Coop", "CooperationUI") && player->Tap("CooperationUI/Ways/Quick") && is_matched() &&
+               fights();
+      case 6: return player->Tap("Battle/Duel") && is_matched() && fights();
+      default: return true;
+    }
+  }
+
+  // All of it comes through the wire's own reader. Now and then a byte is damaged on the way.
+  void Say() {
+    FrameReader reader;
+    ReceiveQueue queue;
+    for (int count = 1 + any.Number(6); count > 0; --count) {
+      const auto [packet, code] = any.Next();
+      engine::Log(code);
+      auto frame = Frame(packet);
+      if (!frame.empty() && any.Number(500) == 0) {
+        const int at = any.Number(static_cast<int>(frame.size())), byte = any.Number(256);
+        engine::Log(fmt::format("with {} at {}", byte, at));
+        frame[at] = static_cast<std::uint8_t>(byte);
+      }
+      std::ranges::copy(frame, reader.Free().begin());
+      reader.Received(frame.size());
+      engine::Guarded([&] { queue.TakeFrom(reader); });
+    }
+    while (const auto packet = queue.Next()) engine::Guarded([&] { PacketHandler::Instance().DoAction(*packet); });
+  }
+
+  void TapsAnywhere() {
+    Input::Press({Device::screen.x * Part(), Device::screen.y * Part()});
+    engine::RunFrame(0.02f);
+    Input::Release({Device::screen.x * Part(), Device::screen.y * Part()});
+  }
+  float Part() { return static_cast<float>(any.Number(1000)) / 1000; }
+
+  // Whoever presses what there is stands in the lobby at last, be it after a new start where the game ends itself.
+  bool GetsOut() {
+    std::string pressed;
+    for (int tries = 0, rests = 0; tries < 1000; ++tries) {
+      tests::Frames(10), game.Order("advance 1");
+      if (std::exchange(Device::quits, false)) player->program.End(), player->program.Start(), pressed += "restart ";
+      rests = InLobby() ? rests + 1 : 0;
+      if (rests == 3) return true;
+      if (rests) continue;
+      if (Input::TakesText()) {  // one's name
+        for (int i = 0; i < 20; ++i) Input::KeyDown(engine::Key::Backspace);
+        Input::KeyUp(engine::Key::Backspace), Input::Text("Willow");
+      }
+      if (any.Number(4) && tests::FollowsLesson()) continue;
+      const auto places = tests::InReach([this] { return Part(); });
+      if (places.empty() || any.Number(4) == 0) {
+        Input::KeyDown(engine::Key::Escape), engine::RunFrame(0.1f), Input::KeyUp(engine::Key::Escape);
+      } else {
+        const tests::Place& place = places[any.Number(static_cast<int>(places.size()))];
+        pressed = tests::PathOf(*place.object) + "\n" + pressed.substr(0, 2000);
+        tests::PressAt(place.at);
+      }
+    }
+    ADD_FAILURE() << "no way out; pressed last:\n" << pressed;
+    return false;
+  }
+  static bool InLobby() {
+    return UI().currentUI == CurrentUIType::Lobby && !SceneChangeManager::Instance().IsLoading() &&
+           SessionManager::Instance().Login.IsSessionConnected() && !Popups().IsAnyOpen();
+  }
+};
+
+TEST_F(AnyAnswers, DISABLED_EndNothing) {
+  for (int stay = 0; stay < 4; ++stay) {
+    ASSERT_TRUE(GetsSomewhere());
+    for (int i = 0; i < 80; ++i) {
+      Say();
+      for (int frames = any.Number(4); frames >= 0; --frames) engine::RunFrame(0.01f + 0.3f * Part());
+      if (any.Number(4) == 0) TapsAnywhere();
+      if (i % 2) game.Order("advance 1");
+    }
+    ASSERT_TRUE(GetsOut());
+  }
+  player->program.End(), player->program.Start();
+  EXPECT_TRUE(GetsOut()) << "after a new start";
+}
+
+}  // namespace

@@ -1,0 +1,155 @@
+// The game server, which ten players ask for anything while they play. tools/fuzz lets them do so in many sittings.
+#include <fmt/format.h>
+
+#include "backend/game/account_store.h"
+#include "backend/game/game_data.h"
+#include "backend/program.h"
+#include "fuzz/any_message.h"
+#include "protocol/account_generated.h"
+#include "tables/item_tables.h"
+#include "tests/backend/battle_answers.h"
+#include "tests/backend/game_client.h"
+#include "tests/content.h"
+#include "tests/support.h"
+
+using namespace NetworkVeltrane;
+
+namespace {
+
+// Fights as clients do, if nothing else ends that.
+class Player : public tests::BattleAnswers<Player> {
+ public:
+  Player(int port, const std::string& id) : wire(port), uaid_(wire.SignIn(id)->UAID()) {}
+
+  tests::GameClient wire;
+  int uaid() const { return uaid_; }
+  template <class Message, class... Fields>
+  void Say(const Fields&... fields) {
+    wire.Send<Message>(fields...);
+  }
+
+ private:
+  const int uaid_;
+};
+
+struct AnyRequests : testing::Test {
+  static constexpr int Players = 10;
+
+  const tests::Folder folder;
+  const std::string accounts = folder.At("accounts");
+  tests::GameServer game{accounts};
+  std::optional<Player> players[Players + 1];  // the last one asks twice, and fights with nobody
+  tests::AnyMessage any{
+      "C2S_", {PacketId<C2S_Account_Drop>, PacketId<C2S_CreateGuest>, PacketId<C2S_Login>, PacketId<C2S_KeyLogin>,
+                  PacketId<C2S_AuthLogin>, PacketId<C2S_Matching_Enter>, PacketId<C2S_Matching_Exit>,
+                  PacketId<C2S_Battle_Zone_Create>, PacketId<C2S_Battle_Zone_Exit>, PacketId<C2S_Battle_Zone_Giveup>,
+                  PacketId<C2S_User_Battle_ReEnter>}};
+
+  void SetUp() override {
+    engine::reported.Clear();  // what is thrown refuses one request, as it should
+    backend::LoadTables(backend::BesideProgram("content/patch"), "");
+  }
+
+  // Until all was answered, and is on the disk.
+  void Await() {
+    for (int i = 0; i < 2; ++i) game.Order("received");
+  }
+
+  Player& Someone(int index) {
+    std::optional<Player>& player = players[index];
+    if (player && !player->wire.ended()) return *player;
+    player.emplace(game.port(), fmt::format("player {}", index));
+    player->Say<C2S_User_Load_Data>(0);
+    constexpr BattleZoneType Ways[] = {BattleZoneType::PVP_Matching, BattleZoneType::Coop_Matching};
+    if (index < Players) player->Say<C2S_Matching_Enter>(static_cast<int>(Ways[any.Number(2)]), 0);
+    return *player;
+  }
+
+  void Ask(int index) {
+    Player& player = Someone(index);
+    for (int count = any.Number(20); count > 0; --count) {
+      const auto [request, code] = any.Next();
+      engine::Log(fmt::format("player {}: {}", index, code));
+      player.wire.Send(request);
+    }
+    Await();
+    while (const auto answer = player.wire.Hear(false)) {
+      if (any.Number(10) == 0) any.Hear(*answer);
+      if (any.Number(50)) player.Answer(*answer);
+    }
+    if (any.Number(200) == 0) players[index].reset();
+  }
+
+  void TimePasses() {
+    const std::string orders[] = {"match", "advance 1", "advance 3", "advance 20", "finish", "step", "give 2 1000",
+        "give 21 300", "mail 9001000 1 A pack", "advance 90000"};
+    const std::string& order = orders[any.Number(any.Number(10) ? 4 : std::size(orders))];
+    engine::Log(order);
+    game.Order(order);
+  }
+
+  // ---- what nobody may get to ----
+
+  // All that can be had, with its number.
+  static std::map<std::string, std::int64_t> Owned(const backend::Account& account) {
+    std::map<std::string, std::int64_t> owned;
+    for (const auto& item : account.items) owned[fmt::format("item {}", item.id)] = item.count;
+    for (const auto& card : account.cards) {
+      owned[fmt::format("level of card {}", card.id)] = card.level;
+      owned[fmt::format("copies of card {}", card.id)] = card.count;
+    }
+    for (const auto& ticket : account.tickets) owned[fmt::format("ticket {}", ticket.id)] = ticket.count;
+    for (const auto& pack : account.packs) owned["packs"] += pack.id != 0;
+    owned["avatars"] = std::ssize(account.avatars), owned["emoticons"] = std::ssize(account.emoticons);
+    return owned;
+  }
+
+  void LookAtAccounts() {
+    const backend::AccountStore store(accounts);
+    for (const auto& account : store.All()) {
+      for (const auto& [what, count] : Owned(*account)) EXPECT_GE(count, 0) << account->uaid << ": " << what;
+      for (const auto& card : account->cards) EXPECT_TRUE(TBL::CARDDATA_TABLE::FindById(card.id)) << card.id;
+      for (const auto& deck : account->decks)
+        for (const int card : deck.cards) EXPECT_TRUE(!card || account->LevelOf(card)) << "a deck has " << card;
+    }
+  }
+
+  // Who says the same again gets nothing more for it, unless he pays.
+  void AsksTwice() {
+    Player& player = Someone(Players);
+    const auto [request, code] = any.Next();
+    if ((request.Id() & 0xFF) != 3) return;  // not about the account
+    engine::Log(fmt::format("player {}: {}", Players, code));
+    const auto owned = [&] { return Owned(*backend::AccountStore(accounts).Find(player.uaid())); };
+    const auto gains = [&] {
+      Await();  // what came before
+      auto before = owned();
+      player.wire.Send(request);
+      Await();
+      std::string gained;
+      bool paid = false;
+      for (const auto& [what, count] : owned()) {
+        if (count > before[what]) gained += fmt::format("{} from {} to {}, ", what, before[what], count);
+        paid = paid || count < before[what];
+      }
+      return paid ? "" : gained;
+    };
+    if (!gains().empty()) EXPECT_EQ(gains(), "") << "for asking again: " << code;
+    while (const auto answer = player.wire.Hear(false)) any.Hear(*answer);
+  }
+};
+
+TEST_F(AnyRequests, DISABLED_EndNothing) {
+  for (int i = 0; i < 2000 && !HasFailure(); ++i) {
+    Ask(any.Number(Players));
+    if (any.Number(10) == 0) TimePasses();
+    AsksTwice();
+    if (any.Number(100) == 0) LookAtAccounts();
+  }
+  game.Kill();
+  LookAtAccounts();
+  game.Start();
+  EXPECT_EQ(tests::GameClient(game.port()).SignIn("player 1")->Result(), 0);
+}
+
+}  // namespace

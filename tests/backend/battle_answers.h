@@ -1,0 +1,70 @@
+#pragma once
+// What clients answer in a battle: everything at once, as one does that shows no pictures. `Self` has a uaid(), and
+// says a message with Say<Message>(fields...).
+#include <functional>
+#include <map>
+
+#include "protocol/battle_card_generated.h"
+#include "protocol/battle_character_generated.h"
+#include "protocol/battle_round_generated.h"
+#include "protocol/battle_zone_generated.h"
+#include "protocol/packet.h"
+#include "tables/card_tables.h"
+
+namespace tests {
+
+using namespace NetworkVeltrane;
+
+template <class Self>
+struct BattleAnswers {
+  std::function<void()> place = [this] { PlaceAll(), Say<C2S_Battle_Zone_Skip_Waittime>(self().uaid(), true); };
+  std::function<void()> fight = [] {};  // a maze's
+  std::map<int, int> hand;              // cards by slot
+  BattleLocationType location{};
+  int zone = 0, placed = 0;
+
+  void PlaceAll() {
+    for (const auto& [slot, card] : std::map(hand))
+      if (TBL::CARDDATA_TABLE::FindById(card)->CardType == E_CARDTYPE::Character)
+        Say<C2S_Battle_Zone_Card_Swap>(self().uaid(), CardSlotType::Battle,
+            (location == BattleLocationType::South ? 15 : 20) + placed++ % 5, CardSlotType::Deck, slot);
+  }
+
+  void Answer(const Packet& packet) {
+    if (const auto it = packet.Read<S2C_Battle_Zone_Create>())
+      Say<C2S_Battle_Zone_Enter>(self().uaid(), zone = it->UniqueMapID(), it->KeyNumber());
+    if (const auto it = packet.Read<S2C_Battle_Zone_Enter>())
+      location = it->LocationType(), Say<C2S_Battle_Zone_Load_Complete>(self().uaid());
+    if (packet.Read<S2C_Battle_Zone_ReEnter>()) Say<C2S_Battle_Zone_Load_Complete>(self().uaid());
+    if (const auto it = packet.Read<S2C_Battle_Zone_Random_CardDeck>()) {
+      for (const auto* one : it->RandomCardInfos())
+        if (one->SlotIndex() >= 0) hand[one->SlotIndex()] = one->DeckCard()->CardID();
+      Say<C2S_Battle_Zone_DrawCard_Effect_Complete>(self().uaid());
+    }
+    if (const auto it = packet.Read<S2C_Battle_Zone_Card_Swap>(); it && it->SrcCardSlotType() == CardSlotType::Deck)
+      if (it->Result() == 0) hand.erase(it->SrcCardSlotIndex());
+    if (packet.Read<S2C_Battle_Zone_DrawCard_Effect_Complete>()) place();
+    if (const auto it = packet.Read<S2C_Battle_Zone_Create_Character>();
+        !it || it->CreateCharacterInfos().empty() || !it->CreateCharacterInfos()[0]->Monster()) {
+      if (it) Say<C2S_Battle_Zone_CharacterLoad_Complete>(self().uaid()), fight();
+    }
+    if (packet.Read<S2C_Battle_Zone_Round_Result>()) Say<C2S_Battle_Zone_Round_End_Complete>(self().uaid());
+    if (const auto it = packet.Read<S2C_Battle_Zone_Change_State>(); it && it->State() == BattleGameState::RoundEnd)
+      Say<C2S_Battle_Zone_Round_Result_Complete>(self().uaid());
+    if (const auto it = packet.Read<S2C_Battle_Zone_Round_Info>()) {
+      if (it->State() == BattleGameState::Wait) Say<C2S_Battle_Zone_DrawCard_Effect_Complete>(self().uaid());
+      if (it->State() == BattleGameState::RoundEnd) Say<C2S_Battle_Zone_Round_Result_Complete>(self().uaid());
+    }
+    if (packet.Read<S2C_Battle_Zone_PVPBattle_Result>() || packet.Read<S2C_Battle_Zone_Battle_Result>())
+      Say<C2S_Battle_Zone_Exit>(self().uaid(), zone);
+  }
+
+ private:
+  Self& self() { return static_cast<Self&>(*this); }
+  template <class Message, class... Fields>
+  void Say(const Fields&... fields) {
+    self().template Say<Message>(fields...);
+  }
+};
+
+}  // namespace tests

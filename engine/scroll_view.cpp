@@ -56,12 +56,27 @@ Vector2 ScrollView::Pointed(const PointerEvent& event) const {
   return canvas ? canvas->ToLocal(View().object(), event.position) : Vector2();
 }
 
+// The innermost that has room that way, else the innermost that moves that way at all.
+ScrollView& ScrollView::Mover(Vector2 way) {
+  const Axis axis = std::abs(way.x) > std::abs(way.y) ? X : Y;
+  ScrollView* found = nullptr;
+  for (SceneObject* from = &object(); from;) {
+    auto* view = from->GetInParent<ScrollView>();
+    if (!view) break;
+    from = view->object().parent();
+    if (!view->shown() || !view->Moves(axis)) continue;
+    const Range range = view->Along(axis);
+    if (range.room > Dust && (way.*axis > 0 ? range.at < -Dust : range.at > Dust - range.room)) return *view;
+    if (!found) found = view;
+  }
+  return found ? *found : *this;
+}
+
 void ScrollView::OnBeginDrag(const PointerEvent& event) {
   if (!shown()) return;
-  const float across = std::abs(event.delta.x) - std::abs(event.delta.y);
-  if (horizontal != vertical && (vertical ? across > 0 : across < 0)) {
-    passed_to_ = object().parent() ? object().parent()->GetInParent<ScrollView>() : nullptr;
-    if (passed_to_) return passed_to_->OnBeginDrag(event);
+  if (ScrollView& mover = Mover(event.delta); &mover != this) {
+    passed_to_ = &mover;
+    return mover.OnBeginDrag(event);
   }
   dragging_ = true;
   velocity_ = {};

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Moves its content below its viewport: with the pointer, with its bar and from code. A drag that goes mostly across
-// its direction is handed to the scroll view around it.
+// Moves its content below its viewport: with the pointer, with its bar and from code. A drag goes to the
+// innermost that can still move the way in which it begins.
 class ScrollView : public Component, public DragTarget {
  public:
   Ref<Rectangle> viewport;  // none: the object's own area
@@ -53,6 +53,7 @@ class ScrollView : public Component, public DragTarget {
   void Set(Axis axis, float position);
   void Move(Axis axis, float by);
   void Glide(Axis axis);
+  ScrollView& Mover(Vector2 way);
   Vector2 Pointed(const PointerEvent& event) const;
 
   Ref<ScrollView> passed_to_;  // the drag that is under way

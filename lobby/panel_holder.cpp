@@ -92,9 +92,7 @@ void PanelHolder::SetHolder() {
     scaler->AddResolutionCheck({this, [this] { UpdateUI(); }});
 }
 
-bool PanelHolder::IsFree() const {
-  return UI().currentUI == CurrentUIType::Lobby && !UI().isUIChange && !IsShowMatchingEffect;
-}
+bool PanelHolder::IsFree() const { return UI().currentUI == CurrentUIType::Lobby && !UI().IsCovered(); }
 
 // ---- its size ----
 

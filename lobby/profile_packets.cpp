@@ -44,10 +44,9 @@ void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
   if (UI().NickNameChangePopup) UI().NickNameChangePopup->RecvNickNameChangeResult(answer.NResult());
 }
 
-template <class Record>
-ProfileDataInfo::Season SeasonOf(const Maybe<Record>& record) {
-  if (!record) return {};
-  return {record->NBattleWinCount(), record->NBattleCount(), record->NTrophyCount()};
+// In percent.
+float WinRate(int wins, int battles) {
+  return wins > 0 && battles > 0 ? static_cast<float>(wins) / static_cast<float>(battles) * 100 : 0;
 }
 
 void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
@@ -58,8 +57,20 @@ void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
   info.AvatarID = answer.NAvatarID(), info.Level = answer.NLevel(), info.Class = answer.NClass();
   info.Trophy = info.TotalTrophyCount = answer.NTrophy(), info.preferCardID = answer.NPreferCardID();
   info.dateTime = Network().ServerClock() - SystemDef::ConvertFromUnixTimestamp(answer.TAccountCreateTime());
-  info.CurSeason = SeasonOf(answer.StCurrent()), info.PrevSeason = SeasonOf(answer.StPrevious());
-  info.Pvp = SeasonOf(answer.StUserPVPInfo());
+  if (const auto season = answer.StCurrent()) {
+    info.CurSeasonWin = season->NBattleWinCount(), info.CurSeasonPlay = season->NBattleCount();
+    info.CurSeasonWinRate = WinRate(info.CurSeasonWin, info.CurSeasonPlay);
+    info.CurSeasonTrophy = season->NTrophyCount();
+  }
+  if (const auto season = answer.StPrevious()) {
+    info.PrevSeasonWin = season->NBattleWinCount(), info.PrevSeasonPlay = season->NBattleCount();
+    info.PrevSeasonWinRate = WinRate(info.PrevSeasonWin, info.PrevSeasonPlay);
+    info.PrevSeasonTrophy = season->NTrophyCount();
+  }
+  if (const auto duels = answer.StUserPVPInfo()) {
+    info.PvpWinCount = duels->NBattleWinCount();
+    info.PvpWinRate = WinRate(info.PvpWinCount, duels->NBattleCount());
+  }
   info.MaxCoopRound = answer.NMaxCoopRound(), info.CurRank = answer.NCurRank();
   info.PrevRank = answer.NPrevRank(), info.PrevTrophy = answer.NPrevTrophy();
   info.MaxAllRank = answer.NMaxAllRank(), info.MaxAllTrophy = answer.NMaxAllTrophy();
@@ -78,8 +89,7 @@ void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
     if (const auto preset = First(info.MasteryDeckList, &MasteryDeckInfoData::DeckID, record->NDeckID()))
       for (const MasteryInfo* mastery : record->StMasteryInfoList())
         preset->AddUserMasteryInfo(mastery->NID(), mastery->NLevel(), false);
-  // The player may have gone on to something else.
-  if (!Popups().IsAnyOpen()) UI().ShowUserProfilePopup(profile);
+  if (!UI().IsCovered()) UI().ShowUserProfilePopup(profile);
 }
 
 void OnRecvBattleRecordLoad(const S2C_User_BattleRecord_Load& answer) {

@@ -91,7 +91,7 @@ void ProfilePopup::ShowOwn() {
 
 void ProfilePopup::ShowOther() {
   const ProfileDataInfo& info = *infoData;
-  const int reached = std::max(UserInfoManager::GetClass(info.PrevSeason.Trophy), 1);
+  const int reached = std::max(UserInfoManager::GetClass(info.PrevSeasonTrophy), 1);
   ShowPortrait(info.preferCardID, reached, *CharacterImageBG, *UserCharacterImage, *DecoImage);
   ShowStanding(info.NickName, info.UID, info.Trophy, info.Class, info.Level);
 }
@@ -128,8 +128,8 @@ void ProfilePopup::ShowFigures() {
   ClassIcon->SetShown(!ranked);
   DisableSeason->SetActive(!ranked);
 
-  PVPWin->text = StringUtil::Goods(info.Pvp.Win);
-  PVPWinRate->text = engine::Format("{0}%", info.Pvp.WinRate());
+  PVPWin->text = StringUtil::Goods(info.PvpWinCount);
+  PVPWinRate->text = engine::Format("{0:0.#}%", info.PvpWinRate);
   TrophyCount->text = StringUtil::Goods(info.TotalTrophyCount);
   PlayDate->text = StringUtil::Goods(std::max(info.dateTime.Days(), 1));
   CardCount->text = StringUtil::Goods(info.TotalCardCount);
@@ -152,22 +152,23 @@ void ProfilePopup::ShowFigures() {
 }
 
 void ProfilePopup::ShowSeason(bool current) {
-  const ProfileDataInfo::Season& season = current ? infoData->CurSeason : infoData->PrevSeason;
+  const ProfileDataInfo& info = *infoData;
+  const int trophies = current ? info.CurSeasonTrophy : info.PrevSeasonTrophy;
   CurSeasonOn->SetActive(current);
   PrevSeasonOn->SetActive(!current);
   SeasonClass->text = "";
-  SeasonPlay->text = StringUtil::Goods(season.Play);
-  SeasonWin->text = StringUtil::Goods(season.Win);
-  SeasonData->SetActive(current || season.Trophy >= SeasonShownFrom);
-  Show(SeasonClassIcon, ClassPicture(UserInfoManager::GetClass(season.Trophy)));
+  SeasonPlay->text = StringUtil::Goods(current ? info.CurSeasonPlay : info.PrevSeasonPlay);
+  SeasonWin->text = StringUtil::Goods(current ? info.CurSeasonWin : info.PrevSeasonWin);
+  SeasonData->SetActive(current || trophies >= SeasonShownFrom);
+  Show(SeasonClassIcon, ClassPicture(UserInfoManager::GetClass(trophies)));
 }
 
 void ProfilePopup::OnClickSeason() {
   const bool current = !CurSeasonOn->active();
   ShowSeason(current);
-  const ProfileDataInfo::Season& season = current ? infoData->CurSeason : infoData->PrevSeason;
-  SeasonPlay->text = engine::ToText(season.Play);  // without separators from here on
-  SeasonWin->text = engine::ToText(season.Win);
+  const ProfileDataInfo& info = *infoData;  // without separators from here on
+  SeasonPlay->text = engine::ToText(current ? info.CurSeasonPlay : info.PrevSeasonPlay);
+  SeasonWin->text = engine::ToText(current ? info.CurSeasonWin : info.PrevSeasonWin);
 }
 
 void ProfilePopup::ShowMazes() {

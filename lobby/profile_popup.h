@@ -12,11 +12,15 @@ struct MasteryDeckInfoData;
 
 // What everybody may know of a player.
 struct ProfileDataInfo {
-  struct Season {
-    int Win = 0, Play = 0, Trophy = 0;
-    float WinRate() const { return Win > 0 && Play > 0 ? static_cast<float>(Win) / static_cast<float>(Play) * 100 : 0; }
-  };
-  Season CurSeason = {}, PrevSeason = {}, Pvp = {};  // the last of all time
+  // Rates are percents.
+  int CurSeasonWin = 0;
+  float CurSeasonWinRate = 0;
+  int CurSeasonPlay = 0, CurSeasonTrophy = 0;
+  int PrevSeasonWin = 0;
+  float PrevSeasonWinRate = 0;
+  int PrevSeasonPlay = 0, PrevSeasonTrophy = 0;
+  int PvpWinCount = 0;  // of all time
+  float PvpWinRate = 0;
   int preferCardID = 0;
   TimeSpan dateTime = {};  // the account's age
   int TotalTrophyCount = 0, TotalCardCount = 0;

@@ -226,6 +226,8 @@ class UIManager : public CSingletonMono<UIManager> {
 
   // ---- what lies over the page in front (ui_manager_overlays.cpp)
   void Uncover(Ref<Canvas> closed);  // gives back what lay below it
+  // By anything, or it is about to change. What comes now would lie over it, and Escape would close what is hidden.
+  bool IsCovered() const;
   void SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback);
   // The rewards fly from one position, or each from the icon of its kind.
   void SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<> callback);
@@ -300,7 +302,8 @@ class UIManager : public CSingletonMono<UIManager> {
   Vector3 LobbyRewardStart() const;
   void HideDissolveCover();
   void RefreshRedDots();
-  double rewards_land_ = 0;  // game time at which none is under way
+  bool disk_refused_ = false;  // the player's settings
+  double rewards_land_ = 0;    // game time at which none is under way
 
   template <class Page>
   bool Open(const char* name, Ref<Page>& page, Ref<Canvas>& canvas);

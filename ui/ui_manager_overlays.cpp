@@ -21,6 +21,11 @@ void UIManager::Uncover(Ref<Canvas> closed) {
   NowUICanvas->SetShown(true);
 }
 
+bool UIManager::IsCovered() const {
+  return isUIChange || !CoveredCanvases.empty() || Popups().IsAnyOpen() ||
+         (LobbyUIPanelHolder && LobbyUIPanelHolder->IsShowMatchingEffect);
+}
+
 void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback) {
   if (!Open("CardPackOpenPopup", cardPackOpenPopup, CardPackOpenCanvas)) {
     User().AddReward(list);  // the page would have given them to the player

@@ -58,6 +58,11 @@ void AddNicknameHandler(GameServer& server) {
   });
 }
 
+// None for who had few trophies: the ranks of a profile begin where its page says so.
+int RankWith(int trophies, int rank) {
+  constexpr int RankedFrom = 4200;
+  return trophies >= RankedFrom ? rank : 0;
+}
 // A rank also rises when others fall.
 int BestRank(const Standing& standing, int now) {
   return standing.best_rank && now ? std::min(standing.best_rank, now) : standing.best_rank + now;
@@ -84,8 +89,9 @@ void SendProfile(Session& session, const Account& account, int rank, std::int64_
       Record<UserSeasonInfo>(season ? season->SeasonID : 0, trophies, season_duels.fought, season_duels.won),
       Record<UserSeasonInfo>(past.id, past.trophies, past.duels.fought, past.duels.won),
       Record<UserPVPInfo>(trophies, duels.fought, duels.won), mazes, ToPlacedRecords(account.masteries), badges,
-      account.feats.best_coop_round, rank, past.rank, past.trophies, BestRank(standing, rank), standing.best_trophies,
-      account.cards.size(), copies, account.favourite, account.player_class, account.uid);
+      account.feats.best_coop_round, RankWith(trophies, rank), RankWith(past.trophies, past.rank), past.trophies,
+      RankWith(standing.best_trophies, BestRank(standing, rank)), standing.best_trophies, account.cards.size(), copies,
+      account.favourite, account.player_class, account.uid);
 }
 
 Record<PlayerRecordInfo> FighterRecord(const Fighter& one) {

@@ -227,3 +227,22 @@ TEST_F(ScrollTest, ADragAcrossGoesToTheViewAround) {
   Drag(middle, {{-20, 20}, {-50, 50}});
   EXPECT_EQ(moved(), std::pair(false, true));
 }
+
+TEST_F(ScrollTest, ADragGoesToTheViewThatCanStillFollowIt) {
+  auto& page_view = AddView(*page, false, {300, 1000}, {0.5f, 1});
+  auto& list = AddView(page_view.content->object(), false, {300, 600}, {0.5f, 1});
+  page_view.glides = list.glides = false;
+  Frames(1);
+  const auto moves = [&](float list_height, float list_position, float way) -> std::string {
+    list.content->SetSize({300, list_height});
+    page_view.SetVertical(0.5f), list.SetVertical(list_position);
+    const float before = page_view.position().y, list_before = list.position().y;
+    Drag(middle, {{0, way}, {0, way}});
+    return std::string(list.position().y != list_before ? "list" : "") +
+           (page_view.position().y != before ? "page" : "");
+  };
+  EXPECT_EQ(moves(600, 1, 20), "list");
+  EXPECT_EQ(moves(600, 1, -20), "page") << "it is at its beginning";
+  EXPECT_EQ(moves(600, 0, 20), "page") << "it is at its end";
+  EXPECT_EQ(moves(200, 1, 20), "page") << "all of it is visible";
+}

@@ -26,7 +26,7 @@ struct ProfileTest : tests::Screens {
     const int theme = TBL::MAZETHEMEDATA_TABLE::RowsRef()[0]->MazeThemeID;
     Receive<S2C_User_Profile_Load>(uaid, "Rowan", 99, 7, trophies, std::vector{card, 123'456}, std::vector{3},
         Now - 3'600, Record<UserSeasonInfo>(2, trophies, 2'500, 1'200),
-        Record<UserSeasonInfo>(1, previous_trophies, 2'000, 10), Record<UserPVPInfo>(0, 4, 1),
+        Record<UserSeasonInfo>(1, previous_trophies, 2'000, 10), Record<UserPVPInfo>(0, 40, 11),
         std::vector{Record<UserMazeInfo>(theme, 1, 1'000, 1), Record<UserMazeInfo>(theme, 2, 234, 1)},
         std::vector{Record<MasteryDeckInfo>(9, 0, nullptr)},
         std::vector{Record<UserBadgeInfo>(1, 0), Record<UserBadgeInfo>(777, 1), Record<UserBadgeInfo>(102, 3)}, 23, 5,
@@ -47,7 +47,7 @@ TEST_F(ProfileTest, AnotherPlayerMayHaveWhatThisClientDoesNotKnow) {
   EXPECT_EQ(*popup.badgeIconList[0]->BadgeOptionValue->text, "#3");
   EXPECT_FALSE(popup.badgeIconList[1]->BadgeOption->active());
   EXPECT_EQ(*popup.PlayDate->text, "1") << "by the server's clock";
-  EXPECT_EQ(*popup.PVPWinRate->text, "25%");
+  EXPECT_EQ(*popup.PVPWinRate->text, "27.5%");
   EXPECT_EQ(*popup.MazeThemePlayCountList[0]->text, "1,234");
   EXPECT_TRUE(popup.SeasonPossible->active() && popup.RankingIcon->object().active());
   EXPECT_EQ(*popup.SeasonPlay->text, "2,500");
@@ -69,12 +69,25 @@ TEST_F(ProfileTest, TheOwnOneShowsTheAccount) {
   EXPECT_TRUE(popup.SeasonData->active());
 }
 
-TEST_F(ProfileTest, PastBattlesOpenOnlyForWhoStillWaitsForThem) {
+TEST_F(ProfileTest, EachBeginsAtItsTop) {
+  ScrollView& list = *Load(5, 4'200, 3, 3'999).object().Find("Card/L")->Get<ScrollView>();
+  list.SetVertical(0.3f);
+  UI().UserProfilePopup->OnClick_Close();
+  Run(1);
+  Load(6, 4'200, 3, 3'999);
+  EXPECT_FLOAT_EQ(list.position().y, 1);
+}
+
+TEST_F(ProfileTest, PagesOpenOnlyForWhoStillWaitsForThem) {
   const auto answer = [] {
     Receive<S2C_User_BattleRecord_Load>(std::vector<Record<BattleRecordInfo>>());
     Run(2);
     return UI().currentUI;
   };
+  UI().SetMailUI();
+  EXPECT_EQ(answer(), CurrentUIType::Lobby) << "Escape would close the hidden window";
+  Popups().CloseLastPopup();
+  Run(1);
   UI().SetSeasonPassUI();
   EXPECT_EQ(answer(), CurrentUIType::SeasonPass);
   UI().seasonPassUI->OnClickClose();

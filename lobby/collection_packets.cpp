@@ -17,6 +17,7 @@
 #include "net/request.h"
 #include "progression/mastery.h"
 #include "protocol/collection_generated.h"
+#include "tables/text_tables.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
@@ -135,7 +136,8 @@ void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
     RefreshDot(RedDotContentsType::DeckPage);
   }};
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);
-  if (answer.NResult() != 0) return Popups().ShowTicker(engine::Format("Card Upgrade Error : {0}", answer.NResult()));
+  if (answer.NResult() != 0)
+    return Popups().ShowTicker(TBL::Explained("Fault_Request", "Card Upgrade Error : {0}", answer.NResult()));
   int experience = 0, mastery_points = 0;
   List<UserItemInfo> others;
   for (const ItemInfo* change : answer.StChangedItemInfoList()) {

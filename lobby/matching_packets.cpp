@@ -162,7 +162,7 @@ void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
   NetworkManager& manager = Network();
   manager.OpenGate<C2S_Matching_Exit>();
   if (answer.Result() != 0) {
-    SystemPopup::ShowPopup(engine::Format("Matching Request Cancel Fail - [{0}]", answer.Result()));
+    SystemPopup::ShowPopup(TBL::Explained("Fault_Search", "Matching Request Cancel Fail - [{0}]", answer.Result()));
     if (manager.UniqueMapID != 0) return;  // the battle was quicker; else nobody looks for an opponent any more
   }
   manager.LeaveMatching();
@@ -170,7 +170,7 @@ void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
 
 void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
   if (notice.Result() != 0)
-    return SystemPopup::ShowPopup(engine::Format("Matching Complete Fail - [{0}]", notice.Result()));
+    return SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Matching Complete Fail - [{0}]", notice.Result()));
   if (const auto popup = OpenFriendlyPopup()) return popup->SetMatchingComplete();
   if (!UI().SetCooperationFriendlyMatchingComplete()) UI().CloseMatchingWaitUI(nullptr);
 }
@@ -187,7 +187,7 @@ void ReleaseLobby(BattleZoneType type) {
 void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   if (zone.Result() != 0) {
     ReleaseLobby(zone.ZoneType());
-    return SystemPopup::ShowPopup(engine::Format("Battle Zone Create Fail - [{0}]", zone.Result()));
+    return SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Battle Zone Create Fail - [{0}]", zone.Result()));
   }
   NetworkManager& manager = Network();
   manager.SetUniqueMapID(zone.UniqueMapID());
@@ -254,7 +254,7 @@ void LoadBattle(BattleZoneType type, int map) {
 void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   if (zone.Result() != 0) {
     ReleaseLobby(Network().BattleZoneType);
-    return SystemPopup::ShowPopup(engine::Format("Battle Zone Enter Fail - [{0}]", zone.Result()));
+    return SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Battle Zone Enter Fail - [{0}]", zone.Result()));
   }
   const bool served = Enter(zone, false);
   if (const auto ticket = zone.StTicketInfo()) User().UpdateUserTicketItemCount(ticket->NID(), ticket->NCount());

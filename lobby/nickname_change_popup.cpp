@@ -60,7 +60,7 @@ void NickNameChangePopup::OnClickNickNameChange() {
 }
 
 void NickNameChangePopup::RecvNickNameChangeResult(int Result) {
-  enum { Changed = 0, WrongLength = 1, TooSoon = 3 };
+  enum { Changed = 0, WrongLength = 1, Taken = 2, TooSoon = 3 };
   switch (Result) {
     case Changed:
       NickNameChangeObject->SetActive(false);
@@ -68,7 +68,9 @@ void NickNameChangePopup::RecvNickNameChangeResult(int Result) {
       return;
     case WrongLength: return ShowMessage(Text("Popup_Rename_Info_1", "최대 한글 8자, 영문 16자까지 가능합니다."));
     case TooSoon: return ShowMessage(Text("Popup_Rename_Alert_Cooltime", "변경 가능한 시간이 지나지 않았습니다."));
-    default: return ShowMessage(engine::Format(Text("Popup_Rename_Failed", "닉네임 변경 실패 - [{0}]"), Result));
+    default:
+      return ShowMessage(TBL::Explained(Result == Taken ? "Popup_Rename_Taken" : "Popup_Rename_Refused",
+          Text("Popup_Rename_Failed", "닉네임 변경 실패 - [{0}]"), Result));
   }
 }
 

@@ -88,8 +88,8 @@ void ReadDecks(const S2C_User_Load_Data& data) {
 void OnUserLoadData(const S2C_User_Load_Data& data) {
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_LOAD_DATA);
   if (data.Result() != 0)
-    return SystemPopup::ShowPopup(
-        engine::Format("Login Fail : {0}", data.Result()), [] { VeltraneApp::Instance().RebootApp(""); });
+    return SystemPopup::ShowPopup(TBL::Explained("Fault_Login", "Login Fail : {0}", data.Result()),
+        [] { VeltraneApp::Instance().RebootApp(""); });
   User().Init();
   ReadCards(data);
   User().CreateUserMasteryList();

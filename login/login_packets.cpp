@@ -123,7 +123,8 @@ void OnLoginResponse(const S2C_Login& login) {
     return SystemPopup::ShowPopup(
         TBL::Text("Warning_Retry_ConnectingAccount", "이미 접속중인 ID 입니다.\n다시 시도하세요."), Restart);
   SocialManager::Instance().Refused = login.Result() != 0;
-  if (login.Result() != 0) return SystemPopup::ShowPopup(engine::Format("Login Fail : {0}", login.Result()), Restart);
+  if (login.Result() != 0)
+    return SystemPopup::ShowPopup(TBL::Explained("Fault_Login", "Login Fail : {0}", login.Result()), Restart);
 
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   manager.SendPushToken(device.GetString("FCM_TOKEN", ""));

@@ -8,6 +8,7 @@
 #include "net/request.h"
 #include "progression/mail_ui.h"
 #include "protocol/mail_generated.h"
+#include "tables/text_tables.h"
 #include "ui/reward_show.h"
 #include "ui/system_popup.h"
 #include "ui/ui_manager.h"
@@ -28,14 +29,16 @@ constexpr float GateTime = 0.5f;  // seconds for which the next mail waits
 void OnUserPostData(const S2C_User_Post_Data& notice) {
   User().UserPostInfoList.clear();
   if (notice.Result() != 0)
-    return SystemPopup::ShowPopup(engine::Format("OnUserPostData error result Num : {0}", notice.Result()));
+    return SystemPopup::ShowPopup(
+        TBL::Explained("Fault_Request", "OnUserPostData error result Num : {0}", notice.Result()));
   for (const PostInfo* mail : notice.PostInfoList()) User().AddPostInfo(*mail);
   RefreshDot(RedDotContentsType::Mail);
 }
 
 void OnUserPostRead(const S2C_User_Post_Read& answer) {
   if (answer.Result() != 0)
-    return SystemPopup::ShowPopup(engine::Format("OnUserPostRead error result Num : {0}", answer.Result()));
+    return SystemPopup::ShowPopup(
+        TBL::Explained("Fault_Request", "OnUserPostRead error result Num : {0}", answer.Result()));
   if (const auto mail = User().GetPostInfo(answer.PostID())) {
     mail->Read = true;
     if (const auto box = UI().mailUI) box->OnRead(mail);
@@ -48,7 +51,8 @@ void OnUserPostGet(const S2C_User_Post_Get& answer) {
     CoroutineEx::StartWaitThenCallback(GateTime, {&Network(), [] { Network().OpenGate<C2S_User_Post_Get>(); }});
   }};
   if (answer.Result() != 0)
-    return SystemPopup::ShowPopup(engine::Format("OnUserPostGet error result Num : {0}", answer.Result()));
+    return SystemPopup::ShowPopup(
+        TBL::Explained("Fault_Reward", "OnUserPostGet error result Num : {0}", answer.Result()));
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstPostGet", AFEvent::FIRST_POST_GET);
   const Reward reward = TakeReward(answer);
   std::erase_if(User().UserPostInfoList, [&](const auto& mail) { return mail->PostID == answer.PostID(); });

@@ -9,7 +9,8 @@
 #include "ui/window_opener.h"
 
 COMPONENT(MasteryLevelUpPopup, UIPopupBase) {
-  FIELDS(IconImage, Name, Dec, NowLevelObj, NextLevelObj, NowLevel, NextLevel, NowLevelDec, NextLevelDec, Point, useBtn)
+  FIELDS(IconImage, Name, Dec, NowLevelObj, NextLevelObj, NowLevel, NextLevel, NowLevelDec, NextLevelDec, NextLevelCost,
+      Point, useBtn)
   CALLS(OnClickLevelUP, OnClickClose)
 }
 COMPONENT(MasteryResetPopup, UIPopupBase) {
@@ -54,6 +55,7 @@ void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {
     NextLevelDec->text = Format(
         effect, Format(now ? "<color=#FFC600>{0}</color> <color=#B4EF00>(+{1})</color>" : "<color=#FFC600>{0}</color>",
                     amount(next->ApplyValue), amount(next->ApplyAddValue)));
+    NextLevelCost->text = Format(TBL::Text("Mastery_Cost", "소울 에너지 {0} 필요"), next->MasteryPoint);
   }
   useBtn->interactable = true;
   useBtn->SetShown(next && points >= next->MasteryPoint);

@@ -12,6 +12,7 @@ class MasteryLevelUpPopup : public UIPopupBase {
   Ref<Label> Name, Dec;
   Ref<SceneObject> NowLevelObj, NextLevelObj;
   Ref<Label> NowLevel, NextLevel, NowLevelDec, NextLevelDec;
+  Ref<Label> NextLevelCost;
   Ref<Label> Point;
   Ref<Button> useBtn;
 

@@ -151,7 +151,8 @@ void OnRecvAddQuest(const S2C_User_Quest_AddQuest& answer) {
 
 void OnRecvGetQuestReward(const S2C_User_Quest_GetQuestReward& answer) {
   if (answer.NResult() != 0)
-    return SystemPopup::ShowPopup(engine::Format("OnRecvGetQuestReward error result Num : {0}", answer.NResult()));
+    return SystemPopup::ShowPopup(
+        TBL::Explained("Fault_Reward", "OnRecvGetQuestReward error result Num : {0}", answer.NResult()));
   const QuestInfo& quest = *answer.StChangedQuestInfo();
   Update(quest);
   Take(answer, quest.NSlot(), false);
@@ -161,7 +162,8 @@ void OnRecvGetQuestReward(const S2C_User_Quest_GetQuestReward& answer) {
 
 void OnRecvQuestUnlockSlot(const S2C_User_Quest_UnlockSlot& answer) {
   if (answer.NResult() != 0)
-    return SystemPopup::ShowPopup(engine::Format("OnRecvQuestUnlockSlot error result Num : {0}", answer.NResult()));
+    return SystemPopup::ShowPopup(
+        TBL::Explained("Fault_Request", "OnRecvQuestUnlockSlot error result Num : {0}", answer.NResult()));
   Update(*answer.StChangedQuestInfo());
   RefreshSlots();
   RefreshQuestDot();

@@ -18,6 +18,7 @@
 #include "protocol/quest_generated.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "tables/progress_tables.h"
+#include "tables/text_tables.h"
 #include "ui/reward_show.h"
 #include "ui/system_popup.h"
 #include "ui/ui_manager.h"
@@ -36,8 +37,6 @@ void NetworkManager::SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>
 // ---- answers ----
 
 namespace {
-
-void ShowError(const char* text, int result) { SystemPopup::ShowPopup(engine::Format(text, result)); }
 
 // All but card packs flies from where it was taken.
 template <class Answer>
@@ -61,7 +60,8 @@ void OnRecvCollectRewardGet(const S2C_User_CollectReward_Get& answer) {
   Network().OpenGate<C2S_User_CollectReward_Get>();
   const Ref<ClassProgressUI> page = UI().classProgressUI;
   if (answer.NResult() != 0) {
-    ShowError("OnCollectRewardGet error result Num : {0}", answer.NResult());
+    SystemPopup::ShowPopup(
+        TBL::Explained("Fault_Reward", "OnCollectRewardGet error result Num : {0}", answer.NResult()));
   } else {
     const int id = answer.StChangedCollectRewardInfo()->NID();
     User().AddClassProgressReceivedRewardInfo(id);
@@ -89,7 +89,9 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, false, nullptr);
     return;
   }
-  if (answer.NResult() != 0) return ShowError("OnRecvSeasonPassUnlock error result Num : {0}", answer.NResult());
+  if (answer.NResult() != 0)
+    return SystemPopup::ShowPopup(
+        TBL::Explained("Fault_Request", "OnRecvSeasonPassUnlock error result Num : {0}", answer.NResult()));
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstSeasonPassTierClear", AFEvent::FIRST_SEASONPASSTIER_CLEAR);
   User().AddReward(ItemsOf(answer.StChangedItemInfoList()));
   UI().UpdateUserData();
@@ -102,7 +104,8 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
 void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
   const Ref<SeasonPassUI> page = UI().seasonPassUI;
   if (answer.NResult() != 0) {
-    ShowError("OnRecvSeasonPassGet error result Num : {0}", answer.NResult());
+    SystemPopup::ShowPopup(
+        TBL::Explained("Fault_Reward", "OnRecvSeasonPassGet error result Num : {0}", answer.NResult()));
   } else {
     const SeasonPassInfo& taken = *answer.StChangedSeasonPassInfo();
     const bool charge = taken.NGetCharge() != 0;

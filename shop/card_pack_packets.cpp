@@ -13,6 +13,7 @@
 #include "net/request.h"
 #include "protocol/collection_generated.h"
 #include "shop/card_pack_popup.h"
+#include "tables/text_tables.h"
 #include "ui/reward_show.h"
 #include "ui/system_popup.h"
 #include "ui/today.h"
@@ -121,7 +122,8 @@ void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
 void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
   Network().OpenGate<C2S_User_CardPack_ReserveOpen>();
   if (answer.NResult() != 0)
-    return SystemPopup::ShowPopup(engine::Format("OnRecvCardPackReserveOpen error result Num : {0}", answer.NResult()));
+    return SystemPopup::ShowPopup(
+        TBL::Explained("Fault_Request", "OnRecvCardPackReserveOpen error result Num : {0}", answer.NResult()));
   const auto info = SlotOf(*answer.StChangedCardPackInfo());
   if (!info) return;
   SetTimes(*info, *answer.StChangedCardPackInfo());

@@ -21,6 +21,11 @@ std::string TBL::Text(const std::string& key, const std::string& fallback) {
   return row ? row->Description : fallback;
 }
 
+std::string TBL::Explained(const std::string& key, const std::string& fault, int result) {
+  const std::string text = Text(key), words = engine::Format(fault, result);
+  return text.empty() ? words : text + "\n" + words;
+}
+
 std::string TBL::TimeText(std::initializer_list<std::pair<const char*, int>> units) {
   std::string text;
   for (const auto& [key, count] : units)

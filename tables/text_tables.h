@@ -53,6 +53,10 @@ Shared<const GAMECONSTANTDATA> GameConstant(std::string_view name);
 // The text of a key in the player's language, or the fallback when there is none.
 std::string Text(const std::string& key, const std::string& fallback = "");
 
+// A fault with the number of its result, as support asks for it, below the text that tells the player what happened and
+// what to do.
+std::string Explained(const std::string& key, const std::string& fault, int result);
+
 // A duration from its units, such as {{"Time_Hour", 2}, {"Time_Min", 5}}; those that are not above 0 are left out.
 std::string TimeText(std::initializer_list<std::pair<const char*, int>> units);
 

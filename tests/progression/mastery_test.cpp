@@ -71,14 +71,15 @@ TEST_F(MasteryTest, ThePopupTellsWhatALevelBrings) {
   const struct {
     int id, level, points;
     const char *now, *next;  // empty for a column that is hidden
+    int cost;
     bool learns;
   } cases[] = {
-      {1, 0, 1, "", "캐릭터 체력 <color=#FFC600>0.5%</color> 증가", true},
+      {1, 0, 1, "", "캐릭터 체력 <color=#FFC600>0.5%</color> 증가", 1, true},
       {1, 2, 0, "캐릭터 체력 <color=#FFC600>1%</color> 증가",
-          "캐릭터 체력 <color=#FFC600>1.5%</color> <color=#B4EF00>(+0.5%)</color> 증가", false},
-      {4, 1, 9, "캐릭터 스킬 방어력 <color=#FFC600>2</color> 증가",
-          "캐릭터 스킬 방어력 <color=#FFC600>4</color> <color=#B4EF00>(+2)</color> 증가", true},
-      {9, 10, 99, "보스 방어력 <color=#FFC600>30%</color> 감소", "", false},
+          "캐릭터 체력 <color=#FFC600>1.5%</color> <color=#B4EF00>(+0.5%)</color> 증가", 1, false},
+      {4, 3, 9, "캐릭터 스킬 방어력 <color=#FFC600>6</color> 증가",
+          "캐릭터 스킬 방어력 <color=#FFC600>8</color> <color=#B4EF00>(+2)</color> 증가", 2, true},
+      {9, 10, 99, "보스 방어력 <color=#FFC600>30%</color> 감소", "", 0, false},
   };
   for (const auto& one : cases) {
     SCOPED_TRACE(std::to_string(one.id) + " at " + std::to_string(one.level));
@@ -87,6 +88,7 @@ TEST_F(MasteryTest, ThePopupTellsWhatALevelBrings) {
     const MasteryLevelUpPopup& popup = *MasteryLevelUpPopup::GetPopup();
     EXPECT_EQ(popup.NowLevelObj->active() ? *popup.NowLevelDec->text : "", one.now);
     EXPECT_EQ(popup.NextLevelObj->active() ? *popup.NextLevelDec->text : "", one.next);
+    if (*one.next) EXPECT_EQ(*popup.NextLevelCost->text, engine::Format("소울 에너지 {0} 필요", one.cost));
     EXPECT_EQ(popup.useBtn->object().active(), one.learns);
   }
 }

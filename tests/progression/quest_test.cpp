@@ -101,5 +101,5 @@ TEST_F(QuestTest, ARefusalSaysWhy) {
     Run(1);
   }
   Receive<S2C_User_Quest_UnlockSlot>(7, nullptr);
-  EXPECT_EQ(Notice(), "OnRecvQuestUnlockSlot error result Num : 7");
+  EXPECT_EQ(Notice(), TBL::Text("Fault_Request") + "\nOnRecvQuestUnlockSlot error result Num : 7");
 }

@@ -4,11 +4,13 @@
 #include <cmath>
 
 #include "engine/assets.h"
+#include "engine/device.h"
 #include "engine/format.h"
 
 namespace SystemDef {
 
-static const DateTime Epoch(1970, 1, 1, 9);
+static constexpr int ServerZone = 9;  // hours ahead of UTC
+static const DateTime Epoch(1970, 1, 1, ServerZone);
 
 std::string ToMbStr(std::int64_t bytes, unsigned decimal_digit) {
   const double megabytes = static_cast<double>(bytes) / 1024 / 1024;
@@ -21,6 +23,9 @@ DateTime ConvertFromUnixTimestamp(double seconds) {
   return Epoch.AddSeconds(std::clamp(seconds, -62'135'596'800., 253'402'214'399.));
 }
 double ConvertToUnixTimestamp(const DateTime& time) { return std::floor((time - Epoch).TotalSeconds()); }
+DateTime ToPlayersTime(const DateTime& time) {
+  return time.AddSeconds(engine::Device::ZoneOffset() - ServerZone * 3600);
+}
 DateTime ConvertFromUnixNowTime(double seconds) { return DateTime::Now().AddSeconds(seconds); }
 
 Ref<SceneObject> MakeBuiltIn(const std::string& path, Ref<SceneObject> parent) {

@@ -11,6 +11,7 @@ std::string ToMbStr(std::int64_t bytes, unsigned decimal_digit);
 // Server times are seconds since 1970; as wall-clock times they are those of UTC+9 on every device.
 DateTime ConvertFromUnixTimestamp(double seconds);
 double ConvertToUnixTimestamp(const DateTime& time);
+DateTime ToPlayersTime(const DateTime& time);     // the same moment by the player's own clock, for dates that are shown
 DateTime ConvertFromUnixNowTime(double seconds);  // that many seconds from now
 
 template <class T>

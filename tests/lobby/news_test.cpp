@@ -24,7 +24,12 @@ TEST_F(NewsTest, RowsFollowTheirOrderAndAreUsedAgain) {
   Add(1, 5, "A"), Add(2, 1, "B"), Add(3, 5, "C"), Add(4, 6, "D", GMNewsTypeImg{99}), Add(5, 7, "E");
   const auto news = NormalNewsUI::ShowNormalNewsUI();
   EXPECT_EQ(Rows(*news), "BAC-E");
-  EXPECT_EQ(*news->NormalNewsList[0]->UpdateDateText->text, "UPDATE - 2026/03/05");
+  for (const auto& [zone, date] : {std::pair{9, "UPDATE - 2026/03/05"}, std::pair{-8, "UPDATE - 2026/03/04"}}) {
+    engine::Device::SetUnixTime(Now, zone * 3600);
+    news->Refresh();
+    EXPECT_EQ(*news->NormalNewsList[0]->UpdateDateText->text, date) << "the player's own";
+  }
+  engine::Device::SetUnixTime(0);
   User().GameNewsList.resize(2);
   news->Refresh();
   EXPECT_EQ(Rows(*news), "BA---");

@@ -199,7 +199,8 @@ class Lounge {
 class ShareSheet {
  public:
   virtual ~ShareSheet() = default;
-  virtual void Share(const std::string& subject, const std::string& text, const std::string& title) = 0;
+  // False on a device that has none.
+  virtual bool Share(const std::string& subject, const std::string& text, const std::string& title) = 0;
 };
 
 // Who serves this program. None of them runs on this platform: stand-ins note what they are asked, and answer as

@@ -256,8 +256,9 @@ class LoungePage : public Lounge {
 };
 
 class Sheet : public ShareSheet {
-  void Share(const std::string& subject, const std::string& text, const std::string& title) override {
+  bool Share(const std::string& subject, const std::string& text, const std::string& title) override {
     Note("Share: {}: {}: {}", title, subject, text);
+    return false;
   }
 };
 

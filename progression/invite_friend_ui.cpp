@@ -3,6 +3,7 @@
 #include "account/apps_flyer_manager.h"
 #include "account/invite_friend_info.h"
 #include "account/user_info_manager.h"
+#include "core/system_def.h"
 #include "engine/format.h"
 #include "engine/services.h"
 #include "lobby/panel_holder.h"
@@ -10,6 +11,8 @@
 #include "progression/invite_friend_widgets.h"
 #include "protocol/progression_generated.h"
 #include "tables/text_tables.h"
+#include "ui/popup_manager.h"
+#include "ui/text_fields.h"
 #include "ui/ui_manager.h"
 
 using NetworkVeltrane::C2S_User_InviteFriend_SetFriend;
@@ -49,8 +52,9 @@ void InviteFriendUI::InvitedFrinedRewardUICheck() {
   toggle[Inviter]->SetShown(open);
   timeText->SetShown(open);
   if (!open && !toggle[Invitations]->on()) return ShowTab(Invitations);
-  timeText->text = engine::Format(
-      TBL::Text("Invite_Tab_EnterEndDate_Text"), end.Year(), end.Month(), end.Day(), end.Hour(), end.Minute());
+  const DateTime shown = SystemDef::ToPlayersTime(end);
+  timeText->text = engine::Format(TBL::Text("Invite_Tab_EnterEndDate_Text"), shown.Year(), shown.Month(), shown.Day(),
+      shown.Hour(), shown.Minute());
   ShowInviter();
 }
 
@@ -115,10 +119,14 @@ void InviteFriendUI::OnClickRewardAddtive() {
 }
 
 void InviteFriendUI::SendAOS_ShareSNSInviteFriend() {
-  const std::string message = TBL::Text("Invite_Message_Info_Text",
-      "끝나지 않은 이야기의 땅, 퀼마치로 당신을 초대합니다!\n\n친구 번호: {0}\n앱 설치 링크: {1}");
-  engine::Services::ShareSheet().Share(TBL::Text("Invite_Message_Title_Text", "퀼마치로 초대합니다!"),
-      engine::Format(message, User().UserUID, AppsFlyerManager::Instance().InstallLink), "Share Via");
+  const std::string message =
+      engine::Format(TBL::Text("Invite_Message_Info_Text",
+                         "끝나지 않은 이야기의 땅, 퀼마치로 당신을 초대합니다!\n\n친구 번호: {0}\n앱 설치 링크: {1}"),
+          User().UserUID, AppsFlyerManager::Instance().InstallLink);
+  const std::string title = TBL::Text("Invite_Message_Title_Text", "퀼마치로 초대합니다!");
+  if (engine::Services::ShareSheet().Share(title, message, "Share Via")) return;
+  ClipboardExtension::CopyToClipboard(message);
+  Popups().ShowTicker(TBL::Text("Invite_Message_Copied", "초대 메시지를 복사했어요. 친구에게 붙여 넣어 보내세요."));
 }
 
 void InviteFriendUI::OnClickClose(Action<> CallBack) {

@@ -12,6 +12,7 @@
 #include "engine/camera.h"
 #include "engine/device.h"
 #include "net/network_manager.h"
+#include "tutorial/tutorial_agent.h"
 #include "ui/page_ui.h"
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
@@ -171,6 +172,7 @@ Routine SceneChangeManager::ChangeToTwo(std::string scene_name, std::string scen
 void SceneChangeManager::RebootLoadScene() {
   StopRoutines();
   UI().StopTransitions();
+  TutorialAgent::Reset();  // its lessons point at what goes now
   engine::Scenes::Active().SetActive(false);
   StartRoutine(Restart());
 }

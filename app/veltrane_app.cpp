@@ -15,7 +15,6 @@
 #include "net/packet_handler.h"
 #include "net/session_manager.h"
 #include "tables/text_tables.h"
-#include "tutorial/tutorial_agent.h"
 #include "ui/popup_manager.h"
 #include "ui/system_popup.h"
 #include "ui/ui_manager.h"
@@ -76,7 +75,6 @@ void VeltraneApp::ResetManager() {
   Popups().Clear();
   AssetBundleManager::Instance().Core.Clear();
   ResourceManager::Instance().ClearCache();
-  TutorialAgent::Reset();
   patchManager->ClearForRestart();
   restarts_for_content_ = false;
 }

@@ -107,7 +107,7 @@ Routine TutorialLobbyUI::Press(Ref<Button> button, Finger finger, Ref<SceneObjec
 Routine TutorialLobbyUI::TouchCheckTweenerWait(Ref<Motion> typing) {
   while (typing) {
     co_await NextFrame{};
-    if (typing && engine::Input::PressedThisFrame()) typing->Complete();
+    if (typing && IsTouched()) typing->Complete();
   }
 }
 

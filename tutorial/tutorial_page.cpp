@@ -23,13 +23,21 @@ Vector2 TutorialPage::Around(Vector2 size) {
   return {std::max(size.x + Margin, Least), std::max(size.y + Margin, Least)};
 }
 
+// What goes on with a press. One on a button, such as "Skip", has its own meaning: who then cancels reads on.
+bool TutorialPage::IsTouched() const {
+  if (!engine::Input::PressedThisFrame() || SkipPopup->active()) return false;
+  const SceneObject* touched = engine::Input::At(engine::Input::Position());
+  return !touched || !touched->GetInParent<Button>() || touched->GetInParent<TutorialPage>() != this;
+}
+
 // A press shows the rest of what is being said; the next one goes on.
 Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
   bool said = false;
   while (!said) {
+    const bool asked = SkipPopup->active();  // a quick tap presses "Cancel" and closes it in one frame
     co_await NextFrame{};
     ReadOn->SetActive(!typing);
-    if (!engine::Input::PressedThisFrame() || SkipPopup->active()) continue;
+    if (asked || !IsTouched()) continue;
     said = !typing;
     if (typing) typing->Complete();
   }

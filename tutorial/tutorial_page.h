@@ -18,6 +18,7 @@ class TutorialPage : public PageUI {
   Routine TouchCheckTweener(Ref<Motion> typing);  // until a press finds everything said
 
  protected:
+  bool IsTouched() const;
   Ref<Motion> Type(const std::string& key) { return Type(key, TextSpeed); }
   Ref<Motion> Type(const std::string& key, float speed);
   Routine Say(List<std::string> keys);  // one after the other, each until it is touched away

@@ -1,6 +1,7 @@
 // Somebody who has never seen the game, and does what it shows him.
 #include "account/card_data_info.h"
 #include "account/card_pack_info.h"
+#include "app/veltrane_app.h"
 #include "engine/device.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
@@ -203,7 +204,9 @@ TEST_F(NewcomerJourney, GoesOnWhereItCanWhenTheGameHasEnded) {
   ASSERT_TRUE(StartsAgain());
   ASSERT_TRUE(FollowsUntil([] { return InLesson(1, "Tutorial_Info0028"); }));
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 9013000);
-  ASSERT_TRUE(StartsAgain());
+  ASSERT_TRUE(FollowsUntil([] { return TutorialAgent::Instance().tutorialLobbyUI->FingerTouch->active(); }));
+  VeltraneApp::Instance().RebootApp();  // as when the connection is lost
+  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(FollowsUntil(IsFree));
   EXPECT_EQ(User().tutorialStep, 77) << "lessons are not repeated";
 }

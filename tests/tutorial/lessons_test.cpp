@@ -41,4 +41,14 @@ TEST_F(LessonsTest, APressThatReadsOnDoesNotPressWhatIsLitNext) {
   EXPECT_FALSE(reading);
 }
 
+TEST_F(LessonsTest, WhoDoesNotSkipAfterAllReadsOn) {
+  const auto press = [](const std::string& button) { Tap(*teacher().object().Find(button)), Run(0.5f); };
+  teacher().StopRoutines();
+  const Ref<engine::Running> reading = teacher().StartRoutine(teacher().TouchCheckTweener(nullptr));
+  press("SkipButton"), press("Skip/Box/Cancel");
+  EXPECT_TRUE(reading);
+  press("Nollo");
+  EXPECT_FALSE(reading);
+}
+
 }  // namespace

@@ -6,10 +6,19 @@
 #include "backend/game/connection.h"
 #include "backend/game/refusals.h"
 #include "backend/game/schedule.h"
+#include "protocol/enums.h"
 
 namespace backend {
 
 class Matchmaker;
+
+// What a player asked the shop for, and among which offers.
+struct Purchase {
+  ShopType shop{};
+  int offer = 0, item = 0, rotations = 0;
+  std::int64_t until = 0;  // when the offers change
+  double at = 0;           // seconds since 1970
+};
 
 struct Session {
   Session(int socket, bool at_first_door) : connection(socket), at_first_door(at_first_door) {}
@@ -28,8 +37,7 @@ struct Session {
   Shared<Account> account;     // null until it signed in
   bool loaded = false;         // the account was sent
   double in_battle_until = 0;  // seconds since 1970; then the lobby stands, which hears of other things
-  int bought = 0;              // the shop's offer that was bought last,
-  double bought_at = 0;        // seconds since 1970
+  Purchase bought;             // the last one
   bool stalled = false;        // nothing is read or sent any more
   bool gone = false;
 };

@@ -1,4 +1,6 @@
 // The shop, whose goods cost what the player has in the game, and coupons.
+#include <tuple>
+
 #include "backend/game/deeds.h"
 #include "backend/game/game_data.h"
 #include "backend/game/game_server.h"
@@ -17,7 +19,13 @@ namespace {
 
 enum ShopResult { WrongProduct = 1, TooDear = 4 };
 
-constexpr double DoubleClick = 1;  // seconds in which nobody means to buy the same once more
+// Nobody means to buy the same once more within a second.
+bool IsDoubleClick(const Purchase& last, const Purchase& asked) {
+  const auto what = [](const Purchase& one) {
+    return std::tie(one.shop, one.offer, one.item, one.rotations, one.until);
+  };
+  return asked.at - last.at < 1 && what(last) == what(asked);
+}
 
 struct Product {
   Item goods, price;
@@ -52,17 +60,18 @@ void AddShopHandlers(GameServer& server) {
           request.NItemID(), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs),
           ToRecords(reward.over));
     };
+    const Purchase asked{request.EShopType(), request.NShopID(), request.NItemID(), account.shop.rotations,
+        account.shop.until, server.schedule.now};
+    if (IsDoubleClick(session.bought, asked)) return answer(0, {});
     const auto product = FindProduct(account, request.EShopType(), request.NShopID());
     // What is offered there may have changed since the player looked.
     if (!product || product->goods.id != request.NItemID()) return answer(WrongProduct, {});
-    if (session.bought == request.NShopID() && server.schedule.now - session.bought_at < DoubleClick)
-      return answer(0, {});
     const auto paid = Pay(account, product->price);
     if (!paid) return answer(TooDear, {});
-    session.bought = request.NShopID(), session.bought_at = server.schedule.now;
     Reward reward;
     reward.items = *paid;
     Give(account, product->goods, server.Now(), reward);
+    session.bought = asked;
     answer(0, reward);
     TellTickets(session, account, reward);
     if (product->offer) product->offer->bought = true;

@@ -93,6 +93,27 @@ TEST_F(BackendLobby, ACardPackTakesItsTimeOrJewels) {
   EXPECT_NE((anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, 1)->NResult()), 0);
 }
 
+TEST_F(BackendLobby, ADoubleClickBuysOnceAndNewOffersAtOnce) {
+  constexpr int Emoticon = 7000007, FirstBonus = 1;
+  Load();
+  const auto first = anna.Next<S2C_User_Load_SubData>();
+  const auto buys = [&](ShopType shop, int offer, int item) {
+    const auto answer = anna.Ask<S2C_User_Shop_Buy, C2S_User_Shop_Buy>(shop, PackageType::None, offer, item);
+    EXPECT_EQ(answer->NResult(), 0) << item;
+    return !answer->StChangedItemInfoList().empty();
+  };
+  const auto offered = [](const auto& offers) {
+    return offers->StUserShopPack()->StBonusShop()->StBonusShopSlotInfo()[0]->NItemID();
+  };
+  const int bonus = offered(first);
+  EXPECT_TRUE(buys(ShopType::Basic, 401, Emoticon));
+  EXPECT_FALSE(buys(ShopType::Basic, 401, Emoticon)) << "which is sold once";
+  EXPECT_TRUE(buys(ShopType::Bonus, FirstBonus, bonus));
+  EXPECT_FALSE(buys(ShopType::Bonus, FirstBonus, bonus));
+  anna.Ask<S2C_User_Shop_Rotate, C2S_User_Shop_Rotate>(ShopType::Bonus, PackageType::None, 0);
+  EXPECT_TRUE(buys(ShopType::Bonus, FirstBonus, offered(anna.Next<S2C_User_Shop_Data>())));
+}
+
 TEST_F(BackendLobby, PricesAndDaysCount) {
   constexpr int Tumble = 1008000, GoldOffer = 301;
   const int gold = Count(Load()->Iteminfos(), Gold);
@@ -109,11 +130,11 @@ TEST_F(BackendLobby, PricesAndDaysCount) {
   EXPECT_EQ(buy(105, 9014000), 4);  // 1200 jewels
   EXPECT_EQ(buy(101, 9014000), 1);  // is another one
   EXPECT_EQ(buy(201, Jewels), 1);   // costs money
-  for (int click = 0; click < 2; ++click)
-    anna.Send<C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, GoldOffer, Gold);
-  const int bought = Count(anna.Next<S2C_User_Shop_Buy>()->StChangedItemInfoList(), Gold);
+  const int bought =
+      Count(anna.Ask<S2C_User_Shop_Buy, C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, GoldOffer, Gold)
+                ->StChangedItemInfoList(),
+          Gold);
   EXPECT_GT(bought, 0);
-  EXPECT_TRUE(anna.Next<S2C_User_Shop_Buy>()->StChangedItemInfoList().empty());
 
   const auto daily = [&](int slot) {
     return anna.Ask<S2C_User_Quest_GetDailyReward, C2S_User_Quest_GetDailyReward>(slot);

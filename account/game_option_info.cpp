@@ -10,3 +10,8 @@ void GameOptionInfo::SetServerPushOption(PushType TempType, bool Check) {
     default: break;
   }
 }
+
+void GameOptionInfo::MatchGroups() {
+  Push_All = Push_Event && Push_Night && Push_Season;
+  Push_Game = Push_CardPackUnLock && Push_DailyGift;
+}

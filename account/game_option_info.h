@@ -12,6 +12,7 @@ struct GameOptionInfo {
   void Initialize() { *this = {}; }
   bool IsDifferentInfo(const GameOptionInfo& TempInfo) const { return *this != TempInfo; }
   void SetServerPushOption(PushType TempType, bool Check);
+  void MatchGroups();  // after their switches, when those were not set in the options
   friend bool operator==(const GameOptionInfo&, const GameOptionInfo&) = default;
 };
 

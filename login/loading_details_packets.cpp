@@ -120,7 +120,10 @@ void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
 
   for (const SettingInfo* setting : data.StSettingInfoList())
     User().UserGameOptionInfo.SetServerPushOption(setting->EPushType(), setting->NValue() == 1);
-  if (!data.StSettingInfoList().empty()) User().SavePushOption();
+  if (!data.StSettingInfoList().empty()) {
+    User().UserGameOptionInfo.MatchGroups();
+    User().SavePushOption();
+  }
 
   User().DicUserAttendanceCheckInfo.clear();
   for (const AttenInfo* event : data.StAttenInfoList()) User().AddUserAttendanceCheckInfo(*event);

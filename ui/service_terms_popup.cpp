@@ -56,6 +56,7 @@ void ServiceTermsPopup::GameStartProcess(bool CheckEventPush, bool CheckNightEve
   GameOptionInfo options = User().GetUserGameOptionInfo();
   options.Push_Event = options.Push_Season = CheckEventPush;
   options.Push_Night = CheckNightEvent;
+  options.MatchGroups();
   User().SaveUserGameOptionInfo(options, false);
   User().SavePushOption();
   Network().SendUserPushOptionInfo({{PushType::Event, options.Push_Event}, {PushType::Season, options.Push_Season},

@@ -57,6 +57,7 @@ void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
   account.favourite = FirstFavourite;
   account.avatar = FirstAvatar;
   account.avatars = {FirstAvatar};
+  account.settings = {{static_cast<int>(PushType::CardPack), true}, {static_cast<int>(PushType::DailyReward), true}};
   account.items = {{Gold, 1000}, {Jewels, 100}, {Id(UserItemType::Exp), Experience}};
   GiveCards(account);
   GiveTickets(account);

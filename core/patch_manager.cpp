@@ -4,6 +4,7 @@
 #include <map>
 
 #include "core/asset_bundle_manager.h"
+#include "engine/assets.h"
 #include "engine/device.h"
 #include "engine/http.h"
 
@@ -120,6 +121,7 @@ Routine PatchManager::DownloadAll(List<Patch> patches, bool open_when_done) {
     ++progressInfo.downloadedFileCount;
     finished += patch.file_size;
   }
+  engine::Resources::UnloadUnused();
   while (!mDownload_Success_Patch_Dispatcher.IsComplete()) co_await NextFrame{};
   progressInfo.totalProgress = 1;
 }
@@ -129,12 +131,14 @@ Routine PatchManager::Download(Patch patch, std::int64_t bytes_before) {
   progressInfo.currentFileSize = patch.file_size;
   const std::string address = patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform);
   for (int failures = 1;; ++failures) {
+    constexpr std::int64_t Spare = 64 << 20;  // the header's size is for the player to read, the CRC decides
     const engine::HttpRequest request(address, WebRequestManager::SILENCE_SECOND_DOWNLOAD,
-        patch.GetBundleWriteFilePath(), patch.crc, patch.file_size);
+        patch.GetBundleWriteFilePath(), patch.crc, patch.file_size + Spare);
     while (!request.done()) {
       ShowProgress(bytes_before, request.progress());
       co_await NextFrame{};
     }
+    progressInfo.diskRefused = request.disk_refused();
     if (request.succeeded()) break;
     engine::LogError("bundle " + patch.bundle_name + " is fetched again: " + request.error());
     co_await Seconds{failures <= 2 ? 0.1f : 1};

@@ -19,6 +19,7 @@ struct PatchProgressInfo {
   std::int64_t downloadedByte = 0, totalByte = 0, currentFileSize = 0;
   int downloadedFileCount = 0, totalFileCount = 0;
   float progress = 0, totalProgress = 0;  // of the current file and of all, 0 ... 1
+  bool diskRefused = false;               // the current file; it is tried again
 };
 
 // Keeps the content on the device in step with the patch server. The application has one.

@@ -30,5 +30,7 @@ Routine WebRequestManager::Download_AssetBundle_Impl(std::string url, std::uint3
     co_await NextFrame{};
   }
   progress(1);
-  callback({request.status(), request.error()});
+  WEB_REQUEST_ERROR result(request.status(), request.error());
+  result.disk_refused = request.disk_refused();
+  callback(result);
 }

@@ -4,7 +4,7 @@
 struct WEB_REQUEST_ERROR {
   int responseCode = 0;  // of HTTP; 0 when no response arrived
   std::string message;
-  bool success = false;
+  bool success = false, disk_refused = false;
 
   WEB_REQUEST_ERROR(int code, std::string text)
       : responseCode(code), message(std::move(text)), success(code >= 200 && code < 300) {}

@@ -25,7 +25,7 @@ struct HttpRequest::Transfer {
   std::int64_t arrived = 0, most = 0;  // bytes
   char problem[CURL_ERROR_SIZE] = "";
 
-  bool done = false;
+  bool done = false, disk_refused = false;
   float progress = 0;
   int status = 0;
   std::string error, body;
@@ -99,6 +99,7 @@ class Transfers {
       std::filesystem::rename(transfer.PartFile(), transfer.file);
       return "";
     } catch (const std::exception& fault) {
+      transfer.disk_refused = true;
       return fmt::format("{} can't be written: {}", transfer.file, fault.what());
     }
   }
@@ -107,7 +108,9 @@ class Transfers {
     long status = 0;
     curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
     const bool good = result == CURLE_OK && status >= 200 && status < 300;
-    if (result != CURLE_OK)
+    if (transfer.most < 0)
+      transfer.error = "it is too long";
+    else if (result != CURLE_OK)
       transfer.error = *transfer.problem ? transfer.problem : curl_easy_strerror(result);
     else if (!good)
       transfer.error = fmt::format("HTTP status {}", status);
@@ -127,7 +130,8 @@ static size_t Receive(char* bytes, size_t, size_t count, void* to) {
     return count;
   }
   if (transfer.crc) transfer.crc_so_far = Bundle::Crc({bytes, count}, transfer.crc_so_far);
-  return transfer.part.write(bytes, static_cast<std::streamsize>(count)) ? count : 0;
+  transfer.disk_refused = !transfer.part.write(bytes, static_cast<std::streamsize>(count));
+  return transfer.disk_refused ? 0 : count;
 }
 
 HttpRequest::HttpRequest(
@@ -144,7 +148,7 @@ HttpRequest::HttpRequest(
     std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
     made.part.open(made.PartFile(), std::ios::binary | std::ios::trunc);
     if (!made.part) {
-      made.error = file + " can't be written", made.done = true;
+      made.error = file + " can't be written", made.done = made.disk_refused = true;
       return;
     }
   }
@@ -170,6 +174,7 @@ HttpRequest::~HttpRequest() {
 bool HttpRequest::done() const { return transfer_->done; }
 float HttpRequest::progress() const { return transfer_->progress; }
 int HttpRequest::status() const { return transfer_->status; }
+bool HttpRequest::disk_refused() const { return transfer_->disk_refused; }
 const std::string& HttpRequest::error() const { return transfer_->error; }
 const std::string& HttpRequest::body() const { return transfer_->body; }
 

@@ -21,8 +21,9 @@ class HttpRequest {
 
   bool done() const;
   bool succeeded() const { return status() >= 200 && status() < 300; }
-  float progress() const;  // of the body, 0 ... 1
-  int status() const;      // of HTTP; 0 when no whole reply arrived
+  float progress() const;     // of the body, 0 ... 1
+  int status() const;         // of HTTP; 0 when no whole reply arrived
+  bool disk_refused() const;  // what arrived, or would have
   const std::string& error() const;
   const std::string& body() const;
 

@@ -101,12 +101,14 @@ class Store {
   }
   void DeleteAll() { values_.clear(), Change(); }
 
+  bool refused() const { return refused_; }
   void SaveInTime() {
     if (changed_ && Clock::real >= *changed_ + 1) Save();
   }
   void Save() {
     if (!changed_) return;
     changed_ = Clock::real;  // when it fails it is tried again
+    refused_ = true;
     Guarded([&] {
       std::string content;
       for (const auto& [key, value] : values_) {
@@ -114,7 +116,7 @@ class Store {
         content += Line(key, Preferences::IsSecret(key) ? "s" + secrets_.Seal(key, plain) : plain);
       }
       ReplaceFile(File(), content + Line("", End()));
-      changed_ = std::nullopt;
+      changed_ = std::nullopt, refused_ = false;
     });
   }
 
@@ -184,6 +186,7 @@ class Store {
   Secrets secrets_;
   std::map<std::string, Value> values_;
   std::optional<double> changed_;  // since when the file is behind
+  bool refused_ = false;
 };
 
 Store& Settings() {
@@ -207,6 +210,7 @@ bool Preferences::Has(const std::string& key) { return Settings().Has(key); }
 void Preferences::Delete(const std::string& key) { Settings().Delete(key); }
 void Preferences::DeleteAll() { Settings().DeleteAll(); }
 void Preferences::Save() { Settings().Save(); }
+bool Preferences::CantSave() { return Settings().refused(); }
 bool Preferences::IsSecret(const std::string& key) { return key == "GuestToken" || key == "SubToken"; }
 
 void SaveSettings() { Settings().SaveInTime(); }

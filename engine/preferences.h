@@ -20,6 +20,7 @@ class Preferences {
   static void Delete(const std::string& key);
   static void DeleteAll();
   static void Save();
+  static bool CantSave();  // the disk refused the last change; it is tried again
 
   static bool IsSecret(const std::string& key);  // a login credential
 };

@@ -134,17 +134,22 @@ void Login::ReadVersionFile(const std::string& text) {
   }
 }
 
-void Login::AskForRetry(Action<> again) {
+void Login::AskForRetry(Action<> again, bool disk_refused) {
+  const std::string retry = TBL::Text("Button_Retry", "다시 시도");
+  if (disk_refused)
+    return CommonPopup::ShowCommonPopup(TBL::Text("Popup_Storage_Title", "저장 공간"),
+        TBL::Text("Popup_Storage_Retry", "기기에 저장할 수 없습니다.\n저장 공간을 비우고 다시 시도해 주세요."), retry,
+        again, again);
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Network_Title", "연결"),
-      TBL::Text("Popup_Network_Retry", "서버에 연결할 수 없습니다.\n연결 상태를 확인하고 다시 시도해 주세요."),
-      TBL::Text("Button_Retry", "다시 시도"), again, again);
+      TBL::Text("Popup_Network_Retry", "서버에 연결할 수 없습니다.\n연결 상태를 확인하고 다시 시도해 주세요."), retry,
+      again, again);
 }
 
 void Login::CheckPatchHeader() {
   VeltraneApp& app = VeltraneApp::Instance();
   app.patchManager->Donwload_NewPatchHeader_Async(
-      app.Patch_server_uri(), app.GetServiceName(), {this, [this](bool success, WEB_REQUEST_ERROR) {
-    if (!success) return AskForRetry({this, [this] { CheckPatchHeader(); }});
+      app.Patch_server_uri(), app.GetServiceName(), {this, [this](bool success, WEB_REQUEST_ERROR error) {
+    if (!success) return AskForRetry({this, [this] { CheckPatchHeader(); }}, error.disk_refused);
     OnUpdate_Display_ClientVersion(VeltraneApp::PatchManager()->PatchHader()->svn_rev);
     Proc_Patch_AssetBundle();
   }});

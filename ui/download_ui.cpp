@@ -5,7 +5,7 @@
 
 COMPONENT(DownloadUI, Component) {
   FIELDS(ProgressBar, ProgressText)
-  OPTIONAL(BG, ProgressPointText)
+  OPTIONAL(BG, ProgressPointText, NoRoom)
 }
 
 void DownloadUI::OnShown() {
@@ -19,9 +19,11 @@ void DownloadUI::OnFrame() {
     area.sizeDelta = *area.sizeDelta * (object().rectangle()->rect().width / area.sizeDelta->x);
   }
   if (!PatchManager::current) return;
-  const float progress = PatchManager::current->ProgressInfo().totalProgress;
+  const PatchProgressInfo& info = PatchManager::current->ProgressInfo();
+  const float progress = info.totalProgress;
   ProgressBar->fill = progress;
   ProgressText->text = engine::Format("{0}%", static_cast<int>(progress * 100));
+  if (NoRoom) NoRoom->SetActive(info.diskRefused);
   if (!ProgressPointText) return;
   UpdateTime += engine::Clock::delta;
   ProgressPointText->text = std::string(static_cast<size_t>(UpdateTime) % 4, '.');

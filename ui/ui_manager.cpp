@@ -2,6 +2,8 @@
 
 #include "core/system_def.h"
 #include "engine/input.h"
+#include "engine/preferences.h"
+#include "tables/text_tables.h"
 #include "tutorial/tutorial_agent.h"
 #include "tutorial/tutorial_lobby_ui.h"
 #include "ui/common_popup.h"
@@ -9,6 +11,7 @@
 #include "ui/page_ui.h"
 #include "ui/popup_manager.h"
 #include "ui/server_notice_msg.h"
+#include "ui/system_popup.h"
 #include "ui/tooltip_manager.h"
 
 COMPONENT(UIManager, Component) {}
@@ -105,6 +108,10 @@ void UIManager::StopTransitions() {
 void UIManager::OnLateFrame() {
   if (engine::Input::WentDown(engine::Key::Escape)) OnEscapeKeyDown();
   CommonPopup::AskNext();
+  // Once: it goes on trying, and tells again only when it had worked meanwhile.
+  if (const bool refused = engine::Preferences::CantSave(); std::exchange(disk_refused_, refused) != refused && refused)
+    SystemPopup::ShowPopup(
+        TBL::Text("Popup_Storage_Lost", "설정과 계정 정보를 저장할 수 없습니다.\n기기의 저장 공간을 확인해 주세요."));
 }
 
 // One press closes at most one thing.

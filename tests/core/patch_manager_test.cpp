@@ -181,6 +181,31 @@ TEST_F(PatchTest, EveryTroubleEndsInARetryOrAReport) {
   EXPECT_EQ(AskForHeader(), "false 404");
 }
 
+TEST_F(PatchTest, ADiskThatTakesNothingIsToldAndWaitedFor) {
+  const auto block = [this](const std::string& file) {
+    const std::string part = device->At("assetbundle/") + file + ".part";
+    std::filesystem::create_directories(part);
+    return part;
+  };
+  const std::string manifest = block("manifest");
+  std::optional<bool> refused;
+  patches->Donwload_NewPatchHeader_Async(
+      server->PatchAddress(), "dev", {&*patches, [&](bool, WEB_REQUEST_ERROR error) { refused = error.disk_refused; }});
+  for (int frames = 0; !refused && frames < 5000; ++frames) tests::Frames(1, 0.01f);
+  EXPECT_EQ(refused, true);
+
+  std::filesystem::remove(manifest);
+  EXPECT_EQ(AskForHeader(), "true 200");
+  const std::string part = block(Pictures);
+  bool done = false;
+  patches->Download_AssetBundle_Async(header.patch_list, true, {&*patches, [&](bool good) { done = good; }});
+  for (int frames = 0; !patches->ProgressInfo().diskRefused && frames < 5000; ++frames) tests::Frames(1, 0.01f);
+  EXPECT_TRUE(patches->ProgressInfo().diskRefused);
+  std::filesystem::remove(part);
+  for (int frames = 0; !done && frames < 5000; ++frames) tests::Frames(1, 0.01f);
+  EXPECT_TRUE(done && !patches->ProgressInfo().diskRefused);
+}
+
 TEST_F(PatchTest, TriesAreFurtherApartFromTheThirdOn) {
   AskForHeader();
   server->Trouble("fail _ab 4");

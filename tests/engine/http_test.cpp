@@ -61,6 +61,17 @@ TEST_F(HttpTest, RepliesCarryTheirStatus) {
   }
 }
 
+TEST_F(HttpTest, AnAnswerMayBeOnlySoLong) {
+  for (const std::string& to : {std::string(), file})
+    for (const int spare : {0, -1}) {
+      const HttpRequest request(server.Address("/film"), 20, to, 0, static_cast<std::int64_t>(film.size()) + spare);
+      Finish(request);
+      EXPECT_EQ(request.succeeded(), spare == 0) << to;
+      EXPECT_LE(request.body().size(), film.size());
+      EXPECT_FALSE(request.disk_refused());
+    }
+}
+
 TEST_F(HttpTest, TheTimeOutCountsTheEnginesClock) {
   const HttpRequest request(server.Address("/silent"), 5);
   EXPECT_NEAR(Finish(request, 0.1f), 50, 1);

@@ -1,6 +1,9 @@
 #include "net/network_manager.h"
 
+#include <chrono>
+
 #include "core/system_def.h"
+#include "engine/answers.h"
 #include "engine/device.h"
 #include "net/net_utils.h"
 #include "net/packet_handler.h"
@@ -25,10 +28,16 @@ void NetworkManager::OnStart() {
   Validator = &object().Add<NetworkValidator>();
 }
 
-// In the order of arrival. A required packet is the last one of its frame; so is one whose handler fails.
+// In the order of arrival. A required packet is the last one of its frame; so is one whose handler fails. A server can
+// be faster than we are: what is too much for a frame waits for the next one.
 void NetworkManager::OnFrame() {
+  using std::chrono::steady_clock;
+  const std::chrono::milliseconds most{
+      engine::Answers::stepped ? 1000 : 8};  // stepped frames don't depend on the machine
   const PacketHandler& handlers = PacketHandler::Instance();
-  while (const auto packet = SessionManager::Instance().NextPacket()) {
+  for (const auto begin = steady_clock::now(); steady_clock::now() - begin < most;) {
+    const auto packet = SessionManager::Instance().NextPacket();
+    if (!packet) break;
     handlers.DoAction(*packet);
     if (handlers.IsRequiredPacket(packet->Id())) break;
   }

@@ -61,6 +61,22 @@ TEST_F(DispatchTest, AFailingHandlerEndsItsFrame) {
   EXPECT_EQ(HandledInNextFrame(), "2");
 }
 
+TEST_F(DispatchTest, AServerThatIsFasterDoesNotHoldTheFrame) {
+  engine::Answers::stepped = false;
+  const engine::Finally done{[] { engine::Answers::stepped = true; }};
+  static int heard;
+  heard = 0;
+  PacketHandler::Instance().SetAddPacketFunc<S2C_KeyLogin>({&Network(), [this](const S2C_KeyLogin&) {
+    if (++heard < 2'000'000) Arrive({one});
+  }});
+  Arrive({one});
+  tests::Frames(1);
+  const int before = heard;
+  EXPECT_LT(before, 2'000'000);
+  tests::Frames(1);
+  EXPECT_GT(heard, before) << "the rest comes later";
+}
+
 TEST_F(DispatchTest, ADamagedBodyReachesNoHandler) {
   std::vector<std::string> errors;
   const Action<engine::LogKind, std::string> listener{&Network(), [&](engine::LogKind kind, std::string line) {

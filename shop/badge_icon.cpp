@@ -4,7 +4,6 @@
 #include "tables/avatar_tables.h"
 #include "tables/text_tables.h"
 #include "ui/tooltip_manager.h"
-#include "ui/ui_manager.h"
 
 COMPONENT(BadgeIcon, Icon) { FIELDS(badgeImage, BG, BadgeOption, BadgeOptionValue) }
 COMPONENT(BadgeTooltip, Tooltip) { FIELDS(badgeIcon, rectTransform, msg) }

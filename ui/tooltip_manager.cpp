@@ -43,8 +43,9 @@ void TooltipManager::CheckTooltipPos() {
   const auto [low, _, high, __] = activeTooltip->area().Corners();
   const auto [screen_low, ___, screen_high, ____] = UI().UnderCanvas->object().rectangle()->Corners();
   const auto shift = [](float low, float high, float from, float to) {
-    if (high - low > to - from) return (from + to - low - high) / 2;  // wider than the screen: in its middle
-    return low < from ? from - low : high > to ? to - high : 0;
+    if (low < from || high - low > to - from)
+      return from - low;  // one that is wider than the screen shows its beginning
+    return high > to ? to - high : 0;
   };
   const Vector3 by{
       shift(low.x, high.x, screen_low.x, screen_high.x), shift(low.y, high.y, screen_low.y, screen_high.y), 0};

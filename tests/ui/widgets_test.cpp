@@ -75,10 +75,10 @@ TEST_F(WidgetsTest, ATooltipStaysOnTheScreenAndLetsPressesThrough) {
   ASSERT_TRUE(tooltips.IsShown());
   Frames(1, 0.02f);
   EXPECT_NEAR(tooltips.activeTooltip->area().Corners()[2].x, 1080, 0.1f);
-  tooltips.activeTooltip->area().SetSize({1280, 200});  // wider than the screen: it rests in the middle
+  tooltips.activeTooltip->area().SetSize({1280, 200});  // wider than the screen: its beginning rests at the edge
   for (int i = 0; i < 2; ++i) {
     Frames(1, 0.02f);
-    EXPECT_NEAR(tooltips.activeTooltip->area().Corners()[0].x, -100, 0.1f);
+    EXPECT_NEAR(tooltips.activeTooltip->area().Corners()[0].x, 0, 0.1f);
   }
 
   static int pressed;

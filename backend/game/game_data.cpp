@@ -15,6 +15,8 @@ namespace backend {
 void LoadTables(const std::string& folder, const std::string& language) {
   const std::string texts = language == "KOREAN" ? "STRINGTABLEDATA" : "STRINGTABLEDATA_" + language;
   const auto bundle = engine::Bundle::Read(folder + "/assets/table/_ab");
+  if (std::ranges::none_of(bundle->paths(), [&](std::string_view path) { return path.ends_with(texts + ".bytes"); }))
+    throw std::runtime_error("there are no texts in " + language);
   for (const std::string_view path : bundle->paths()) {
     std::string name = std::filesystem::path(path).stem();
     if (name.starts_with("STRINGTABLEDATA")) name = name == texts ? "STRINGTABLEDATA" : "";

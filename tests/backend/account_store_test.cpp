@@ -35,6 +35,35 @@ TEST(AccountStore, KeepsWhatWasCommittedAndNothingElse) {
   EXPECT_GT(store.Create()->uaid, dropped);  // friends' lists still name it
 }
 
+TEST(AccountStore, WhatIsNoTextDoesNotSpoilTheFile) {
+  const tests::Folder folder;
+  int uaid = 0;
+  {
+    AccountStore store(folder.At("accounts"));
+    const auto anna = store.Create();
+    anna->nickname = "An\xff\xc3na", uaid = anna->uaid;
+    store.Commit(), store.Save();
+  }
+  const AccountStore store(folder.At("accounts"));
+  EXPECT_TRUE(store.Find(uaid)->nickname.starts_with("An"));
+}
+
+TEST(AccountStore, WhatTheDiskRefusesIsTriedAgain) {
+  const tests::Folder folder;
+  AccountStore store(folder.At("accounts"));
+  const int uaid = store.Create()->uaid;
+  store.Commit();
+  const std::string blocked = folder.At("accounts/") + std::to_string(uaid) + ".json.new";
+  std::filesystem::create_directories(blocked);
+  tests::ExpectFault(blocked);
+  store.Save();
+  EXPECT_TRUE(store.unsaved().contains(uaid)) << "so that nobody hears of it yet";
+  std::filesystem::remove(blocked);
+  store.Save();
+  EXPECT_TRUE(store.unsaved().empty());
+  EXPECT_TRUE(AccountStore(folder.At("accounts")).Find(uaid));
+}
+
 TEST(AccountStore, AFailedRequestIsAnswered) {
   using namespace NetworkVeltrane;
   const tests::Folder folder;

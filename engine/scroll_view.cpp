@@ -59,9 +59,9 @@ Vector2 ScrollView::Pointed(const PointerEvent& event) const {
 // The innermost that has room that way, else the innermost that moves that way at all.
 ScrollView& ScrollView::Mover(Vector2 way) {
   const Axis axis = std::abs(way.x) > std::abs(way.y) ? X : Y;
-  ScrollView* found = nullptr;
+  Ref<ScrollView> found;
   for (SceneObject* from = &object(); from;) {
-    auto* view = from->GetInParent<ScrollView>();
+    const Ref view = from->GetInParent<ScrollView>();
     if (!view) break;
     from = view->object().parent();
     if (!view->shown() || !view->Moves(axis)) continue;

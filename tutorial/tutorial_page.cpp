@@ -27,7 +27,7 @@ Vector2 TutorialPage::Around(Vector2 size) {
 bool TutorialPage::IsTouched() const {
   if (!engine::Input::PressedThisFrame() || SkipPopup->active()) return false;
   const SceneObject* touched = engine::Input::At(engine::Input::Position());
-  return !touched || !touched->GetInParent<Button>() || touched->GetInParent<TutorialPage>() != this;
+  return !touched || !touched->GetInParent<Button>() || touched->GetInParent<TutorialPage>().get() != this;
 }
 
 // A press shows the rest of what is being said; the next one goes on.

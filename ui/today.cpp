@@ -4,7 +4,11 @@
 
 static void Tell(const SceneObject& object) {
   if (!object.active()) return;
-  if (auto* shows = object.Get<ShowsToday>()) engine::Guarded([=] { shows->RefreshToday(); });
+  for (const auto& component : object.components())
+    if (auto* shows = dynamic_cast<ShowsToday*>(component.get())) {
+      engine::Guarded([=] { shows->RefreshToday(); });
+      break;
+    }
   for (const Ref<SceneObject> child :
       engine::List<Ref<SceneObject>>(object.children().begin(), object.children().end()))
     if (child) Tell(*child);

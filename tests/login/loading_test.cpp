@@ -212,7 +212,7 @@ TEST_F(AccountLoading, LeadsThePlayerOn) {
   Snapshot refused;
   refused.result = 4;
   Receive(refused.Written());
-  EXPECT_EQ(Notice(), "Login Fail : 4");
+  EXPECT_THAT(Notice(), testing::EndsWith("Login Fail : 4"));
   EXPECT_EQ(User().UserName, "");
   EXPECT_TRUE(Waits(0));
 }

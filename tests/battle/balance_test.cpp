@@ -280,26 +280,29 @@ TEST_F(Balance, ALevelHelpsAndDoesNotDecide) {
   AgainstMixed(400, 3, [] { return DeckOf(4); }).ExpectWithin(55, 65, "one level more");
 }
 
-// Slow ones and quick ones, each with the deck that he has by then.
+// Slow ones and quick ones, with the time that they have, and each with the deck that he has by then.
 TEST_F(Balance, ABeginnerWinsAndLosesAgainstTheFirstChallengers) {
   backend::LoadTables(backend::BesideProgram("content/patch"));  // a few more than the game has
   backend::Account account;
   backend::FillNewAccount(account, 0, backend::FreeLobby);
+  constexpr float Slow = 7, Quick = 4;  // seconds for a move
   const struct {
-    int trophies, card_level, moves;
-    float least, most;
-  } cases[] = {{0, 1, 4, 45, 70}, {0, 1, 7, 70, 90}, {150, 2, 7, 45, 75}, {350, 3, 7, 40, 75}, {650, 4, 7, 40, 75}};
+    int trophies, card_level;
+    float pace, least, most;
+  } cases[] = {{0, 1, Slow, 45, 70}, {0, 1, Quick, 70, 90}, {150, 2, Quick, 45, 75}, {350, 3, Quick, 40, 75},
+      {650, 4, Quick, 40, 75}};
   for (const auto& one : cases) {
     ZonePlayer player = backend::PlayerOf(account);
     player.uaid = Beginner::Uaid, player.trophies = one.trophies;
     for (ZoneCard& card : player.deck) card.level = one.card_level;
     const ZonePlayer challenger = backend::ComputerFor(player);
+    const int moves = static_cast<int>(backend::RulesOf(BattleZoneType::PVP_Matching, 1).setup_time / one.pace);
     Share share;
     for (int i = 0; i < 150; ++i) {
       Nowhere host;
       backend::Schedule schedule;
       backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1, {player, challenger}, schedule, host);
-      Beginner beginner(zone, one.moves);
+      Beginner beginner(zone, moves);
       zone.Open();
       zone.Admit(zone.players[0]);
       zone.Handle(zone.players[0], *NetworkVeltrane::Build<NetworkVeltrane::C2S_Battle_Zone_Load_Complete>(player.uaid)
@@ -308,7 +311,7 @@ TEST_F(Balance, ABeginnerWinsAndLosesAgainstTheFirstChallengers) {
       share.Count(zone.winner == zone.players[0].team);
     }
     share.ExpectWithin(one.least, one.most,
-        fmt::format("{} moves with cards at level {} against {}", one.moves, one.card_level, challenger.name));
+        fmt::format("{} moves with cards at level {} against {}", moves, one.card_level, challenger.name));
   }
 }
 

@@ -562,7 +562,10 @@ TEST_F(BattlePictures, DISABLED_Duel) {
     EXPECT_TRUE(player->Tap("Battle/Duel") && Until([this] { return player->program.Shows("Matching_NEW"); }));
     game.Order("match");
   },
-      {{"card placed", {[this] { PlacesUnit(); }}},
+      {{"card placed", {[this] { PlacesUnit(); }}}, {"charges", {[] {
+    for (const auto& user : Battle().m_BattleUserInfo)
+      Battle().UpdateSoulPoint(user, user->SoulPoint, user->SoulPoint, 2, 0);
+  }, 1.5}},
           {"fighter", {tooltip(tests::Fighter, {{2001000, 2, 1}, {2008000, 3, 1}, {2002000, 1, 1}})}},
           {"support", {tooltip(tests::Support, {})}}, {"trap", {tooltip(tests::Trap, {})}},
           {"util", {tooltip(tests::Util, {})}}, {"emoticons", {[] {

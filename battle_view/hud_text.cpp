@@ -27,14 +27,14 @@ void HUD_Text::Enable(const std::string& str, HUDTextStyle HudStyle, const Vecto
   if (CriticalImage)
     CriticalImage->SetActive(
         HudStyle == HUDTextStyle::MyCriticalDamage || HudStyle == HUDTextStyle::EnemyCriticalDamage);
-  object().position = pos;
+  object().position = start_ = pos;
   SetShown(true);
   const List<std::string>& flights = this->*flights_;
   if (!Flight || flights.empty()) return;
-  constexpr float Line = 36;
+  constexpr float Line = 36;  // by which each way lies above the one before
   const auto ways = static_cast<int>(flights.size());
   place_ = FreePlace();
-  object().position = pos + Vector3{0, Line * static_cast<float>(place_ / ways), 0};
+  object().position = pos + Vector3{0, Line * static_cast<float>(place_ - place_ % ways), 0};
   Flight->Play(flights[place_ % ways]);
 }
 
@@ -43,7 +43,7 @@ int HUD_Text::FreePlace() const {
   constexpr Vector2 Near{80, 90};
   unsigned taken = 0;
   object().parent()->EachInChildren<HUD_Text>([&](HUD_Text& other) {
-    const Vector3 way = *other.object().position - *object().position;
+    const Vector3 way = other.start_ - start_;
     if (&other != this && other.object().active() && other.flights_ == flights_ && std::abs(way.x) < Near.x &&
         std::abs(way.y) < Near.y)
       taken |= 1u << std::min(other.place_, 31);

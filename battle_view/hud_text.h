@@ -25,5 +25,6 @@ class HUD_Text : public Component {
   int FreePlace() const;
 
   List<std::string> HUD_Text::* flights_ = &HUD_Text::TakenFlights;
+  Vector3 start_;
   int place_ = 0;  // among those that fly so from the same spot
 };

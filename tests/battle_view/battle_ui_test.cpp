@@ -126,16 +126,20 @@ TEST_F(BattleUITest, SoulStonesLightUpOncePerCharge) {
 TEST_F(BattleUITest, NumbersOfOneMomentDoNotCoverEachOther) {
   EnterBattle(BattleZoneType::PVP_Matching);
   using enum HUDTextStyle;
+  constexpr float Skill = 1.4f;
   for (const HUDTextStyle style : {MyDamage, EnemyDamage}) {
     List<Ref<HUD_Text>> numbers;
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < 5; ++i) {
       numbers.push_back(GameManager::Instance().GetPrintHUDText());
-      numbers.back()->Enable("100", style, {0, 0, 0});
+      numbers.back()->Enable("100", style, {0, 0, 0}, Skill);
     }
     Frames(3);
     for (size_t i = 0; i < numbers.size(); ++i)
       for (size_t j = 0; j < i; ++j) {
-        const Vector3 a = *numbers[i]->Flight->object().position, b = *numbers[j]->Flight->object().position;
+        const auto place = [&](size_t one) {
+          return *numbers[one]->object().position + *numbers[one]->Flight->object().position;
+        };
+        const Vector3 a = place(i), b = place(j);
         const float size = numbers[i]->HudText->fontSize;
         EXPECT_TRUE(std::abs(a.x - b.x) > 2 * size || std::abs(a.y - b.y) > 0.8f * size) << i << ", " << j;
       }

@@ -205,16 +205,28 @@ TEST_F(LoginTest, AnAnswerThatIsAwaitedAndDamagedEndsTheConnection) {
 }
 
 TEST_F(LoginTest, AServerThatKeepsAnAwaitedAnswerIsLost) {
-  const Peer peer([](const Packet& packet) {
-    const bool clock = packet.Id() == PacketId<C2S_Time_Sync>;
-    return clock ? Peer::Answers{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)} : Peer::Answers{};
-  });
-  SignInWithToken(peer, AuthType::Google, "google's");
-  ASSERT_TRUE(Arrive(peer, "C2S_Time_Sync C2S_AuthLogin"));
-  for (const double end = engine::Clock::real + 25; engine::Clock::real < end;) tests::Frames(1, 0.1f);
-  EXPECT_EQ(Notice(), "");
-  ASSERT_TRUE(Until([] { return Notice() != ""; }, 0.1f));
-  EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
+  const struct {
+    const char* asked;
+    std::function<void()> ask;
+    double patience;
+  } cases[] = {{"to sign in", [] {}, 25}, {"to give up a battle", [] { Network().SendBattleZoneGiveup(); }, 25},
+      {"to begin it, when the other one has loaded", [] { Network().SendBattleZoneLoadComplete(); }, 85}};
+  for (const auto& [asked, ask, patience] : cases) {
+    SCOPED_TRACE(asked);
+    const Peer peer([](const Packet& packet) {
+      const bool clock = packet.Id() == PacketId<C2S_Time_Sync>;
+      return clock ? Peer::Answers{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)} : Peer::Answers{};
+    });
+    SignInWithToken(peer, AuthType::Google, "google's");
+    ASSERT_TRUE(Arrive(peer, "C2S_Time_Sync C2S_AuthLogin"));
+    if (asked != cases[0].asked) sessions().Answered();
+    ask();
+    for (const double end = engine::Clock::real + patience; engine::Clock::real < end;) tests::Frames(1, 0.1f);
+    EXPECT_EQ(Notice(), "");
+    ASSERT_TRUE(Until([] { return Notice() != ""; }, 0.1f));
+    EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
+    TearDown(), SetUp();
+  }
 }
 
 TEST_F(LoginTest, AKeyThatTheNextServerRefusesIsALoss) {

@@ -2,10 +2,12 @@
 #include <charconv>
 #include <chrono>
 #include <filesystem>
+#include <optional>
 
 #include <fmt/format.h>
 
 #include "core/address_config.h"
+#include "core/packed_content.h"
 #include "core/system_language.h"
 #include "engine/answers.h"
 #include "engine/device.h"
@@ -17,7 +19,7 @@
 namespace {
 
 constexpr std::string_view Help = R"(game [OPTIONS]
-  --scene NAME     the scene to begin with
+  --scene NAME     the scene to begin with. One that players don't get to, as the Simulator, needs no servers
   --servers URL    of the version file that tells where everything else is
   --data FOLDER    where settings and downloaded content are kept; "data" unless given
   --platform NAME  "android", "ios" or "", which the content is for; "android" unless given
@@ -149,6 +151,8 @@ int Run(const Options& options) {
         "There is no display to play on. To run without one: --headless, with --picture FILE to see what it shows.\n");
     return 1;
   }
+  std::optional<PackedContent> packed;
+  if (!engine::Scenes::CanLoad(options.scene) && exists(PackedContent::Folder())) packed.emplace().Open(options.scene);
   if (!engine::Scenes::Load(options.scene)) {
     fmt::print(stderr, "There is no scene {}. Those built in: {}\n", options.scene,
         fmt::join(engine::Scenes::BuiltIn(), ", "));

@@ -75,6 +75,7 @@ void SimulateManager::OnStart() {
   InlitializeCardInfos();
   RefreshSimulateInfos();
   PreloadBattleEffects(*this);
+  ObjectPoolManager::Instance().PreLoadEnd();
   InitializeAutoSimulateInfo();
   m_BattleUserInfo = {
       std::make_shared<BattleUserInfo>(0, "아군", 1, 1, Energy, Energy, BattleTeamType::Red, BattleLocationType::South),

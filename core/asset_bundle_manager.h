@@ -59,6 +59,8 @@ class AssetBundleManager : public Singleton<AssetBundleManager> {
   static constexpr const char* AssetBundles_LocalDisk_DirName = "assetbundle";
   static constexpr const char* PATCH_HEADER_FN = "patch_header.json";
 
+  static inline std::string packed;  // the folder with all of them, when they were not downloaded
+
   AssetBundleManagerCore Core;
 
   // Empty when it can't be opened, which is logged.

@@ -44,8 +44,10 @@ bool PatchBase::HasSafeName() const {
 
 std::string PatchBase::GetBundleWriteFilePath() const {
   if (!HasSafeName()) throw std::runtime_error("a bundle can't be named " + bundle_name);
-  return fmt::format(
-      "{}/{}/{}", engine::Device::data_folder, AssetBundleManager::AssetBundles_LocalDisk_DirName, bundle_name);
+  const std::string& packed = AssetBundleManager::packed;
+  return fmt::format("{}/{}",
+      packed.empty() ? engine::Device::data_folder + "/" + AssetBundleManager::AssetBundles_LocalDisk_DirName : packed,
+      bundle_name);
 }
 
 PatchManifest PatchManifest::Create(const std::string& bundle_name, std::uint32_t crc) { return {{bundle_name, crc}}; }

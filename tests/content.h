@@ -5,7 +5,7 @@
 
 #include <unistd.h>
 
-#include "core/patch_manager.h"
+#include "core/packed_content.h"
 #include "engine/bundle.h"
 
 namespace tests {
@@ -42,18 +42,7 @@ class BuiltIn {
   Folder folder_;
 };
 
-std::filesystem::path PackedFolder();  // what the build packed for the patch server
-
-// The packed content as a device has it that is up to date: paths and names of templates lead into its bundles.
-class PackedContent {
- public:
-  PackedContent();
-  ~PackedContent();
-
- private:
-  Folder device_;
-  std::string usual_folder_;
-  PatchManager patches_;
-};
+using ::PackedContent;
+inline std::filesystem::path PackedFolder() { return PackedContent::Folder(); }
 
 }  // namespace tests

@@ -3,8 +3,10 @@
 #include <set>
 
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 
 #include "battle/battle_trap.h"
+#include "battle_view/simulator_panel.h"
 #include "core/device_config_manager.h"
 #include "engine/letters.h"
 #include "protocol/battle_character_generated.h"
@@ -109,6 +111,37 @@ TEST_F(Simulator, ShowsOnlyThoseWhoFight) {
   int seen = 0;
   SceneObject::Root().EachInChildren<BattleCharacter>([&](BattleCharacter& unit) { seen += unit.object().Shown(); });
   EXPECT_EQ(seen, std::ssize(simulator.m_listCharacterInfo));
+  engine::Scenes::Load("scene_empty");
+}
+
+// In the scene that is made for it, as a designer does it.
+TEST_F(Simulator, FightsWithTheTeamsThatWerePutOnTheField) {
+  const tests::PackedContent content;
+  PackedContent::Open("Simulator");
+  ASSERT_TRUE(engine::Scenes::Load("Simulator"));
+  tests::Frames(3);
+  const SimulatorPanel& panel = *SceneObject::Root().GetInChildren<SimulatorPanel>();
+  const SimulateManager& simulator = *panel.Simulator;
+  const auto tap = [](const SceneObject& widget) {
+    engine::Input::Tap(widget);
+    tests::Frames(2);
+  };
+  const auto tap_cell = [&](int cell) { tap(*panel.Cells->children()[1 + cell]); };
+  tap(*panel.object().Find("Bottom/Clear"));
+  constexpr int Tumble = 1008000;
+  panel.CardPicker->Set(
+      static_cast<int>(std::ranges::find(simulator.m_ArrCardInfo_ID, Tumble) - simulator.m_ArrCardInfo_ID.begin()));
+  panel.Grade->Set(2);
+  for (const int cell : {17, 22, 23, 23}) tap_cell(cell);  // who is touched again leaves
+  tap(*panel.object().Find("Bottom/Fight"));
+  List<std::string> units;
+  for (const Ref<BattleCharacter>& unit : simulator.m_listCharacterInfo)
+    units.push_back(fmt::format("{} of grade {} at {}{}", unit->CardID, unit->CardGrade, unit->CurrentGridIndex,
+        unit->Enemy ? ", an enemy" : ""));
+  EXPECT_THAT(units, testing::UnorderedElementsAre("1008000 of grade 3 at 17", "1008000 of grade 3 at 22, an enemy"));
+  EXPECT_FALSE(panel.Cells->active());
+  tap(*panel.object().Find("Bottom/Reset"));
+  EXPECT_TRUE(panel.Cells->active());
   engine::Scenes::Load("scene_empty");
 }
 

@@ -1,22 +1,17 @@
-#include "tests/content.h"
+#include "core/packed_content.h"
 
 #include "core/asset_bundle_manager.h"
 #include "core/prefab_const_data.h"
-#include "engine/device.h"
+#include "engine/files.h"
 
-namespace tests {
-
-std::filesystem::path PackedFolder() {
+std::filesystem::path PackedContent::Folder() {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/patch";
 }
 
 PackedContent::PackedContent() {
-  const std::filesystem::path packed = PackedFolder();
-  std::filesystem::create_symlink(packed, device_.At("assetbundle"));
-  usual_folder_ = std::exchange(engine::Device::data_folder, device_.At(""));
-  std::ifstream header(packed / AssetBundleManager::PATCH_HEADER_FN);
-  const std::string text(std::istreambuf_iterator<char>(header), {});
-  patches_.NewPatchHeader = std::make_shared<PatchHeader>(engine::FromJson<PatchHeader>(text));
+  AssetBundleManager::packed = Folder();
+  const std::string header = engine::ReadFile(Folder() / AssetBundleManager::PATCH_HEADER_FN).value();
+  patches_.NewPatchHeader = std::make_shared<PatchHeader>(engine::FromJson<PatchHeader>(header));
   patches_.OldPatchHeader = patches_.NewPatchHeader;
 
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
@@ -27,12 +22,15 @@ PackedContent::PackedContent() {
   PrefabConstData::SetData(engine::FindAsset("PREFAB_CONST_DATA", engine::AssetKind::Text)->bytes);
 }
 
+void PackedContent::Open(const std::string& scene) {
+  AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
+  core.LoadBundle_WithAllDependencies(core.FindAssetBundleName_FromUniqueAssetName(scene));
+}
+
 PackedContent::~PackedContent() {
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
   core.Clear();
   core.BundleManifest = nullptr;
   PrefabConstData::SetData("{}");
-  engine::Device::data_folder = usual_folder_;
+  AssetBundleManager::packed.clear();
 }
-
-}  // namespace tests

@@ -15,6 +15,7 @@
 #include "protocol/or_empty.h"
 #include "shop/shop_manager.h"
 #include "tables/mission_tables.h"
+#include "ui/today.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
@@ -139,6 +140,7 @@ void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
   for (const UserMasteryNameInfo* name : data.StMasteryNameInfo())
     User().AddUserMasteryDeckNameInfo(name->NDeckID(), name->SName());
   RefreshDot(RedDotContentsType::All);
+  TellTodayChanged();
   Network().AddRecvUserDataStep(NetworkManager::RecvSubData);
 }
 

@@ -15,7 +15,7 @@
 
 COMPONENT(EventModePanel, Component) { FIELDS(CommingSoonImage, ContentGroupTransform) }
 COMPONENT(EventModeItem, Component) {
-  FIELDS(BG, TitleText, InfoText, CountText, RemainTimeText, HelpIconObject, RewardInfoObject, RewardItemIcon,
+  FIELDS(EnterBtn, BG, TitleText, InfoText, CountText, RemainTimeText, HelpIconObject, RewardInfoObject, RewardItemIcon,
       RewardItemCountText)
   CALLS(OnClickEventMode)
 }
@@ -99,7 +99,7 @@ void EventModeItem::ShowReward() {
 
 void EventModeItem::RefreshTicketInfo() {
   CountText->text = CurEventModeInfo ? CurEventModeInfo->GetEventModeTicketString() : "";
-  object().Get<Button>()->interactable = CanBePressed();
+  EnterBtn->interactable = CanBePressed();
 }
 
 bool EventModeItem::EnablePlayEventMode() const {

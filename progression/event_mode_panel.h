@@ -9,6 +9,7 @@ class ItemIcon;
 // An event mode on the lobby's page, with the time until it begins or ends.
 class EventModeItem : public Component {
  public:
+  Ref<Button> EnterBtn;  // all of it
   Ref<Picture> BG;
   Ref<Label> TitleText, InfoText, CountText, RemainTimeText;
   Ref<ItemIcon> HelpIconObject;

@@ -9,6 +9,7 @@
 #include "net/request.h"
 #include "progression/death_match_event_mode_ui.h"
 #include "progression/event_mode_manager.h"
+#include "progression/ranking_ui.h"
 #include "protocol/event_mode_generated.h"
 #include "protocol/progression_generated.h"
 #include "ui/ui_manager.h"
@@ -47,6 +48,9 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
   Append(previous, answer.StPrevTopRankingInfoList());
   User().CurSeasonRankingList = current, User().PrevSeasonRankingList = previous;
 
+  const Ref<RankingUI> page = UI().rankingUI;
+  if (UI().currentUI == CurrentUIType::Ranking && page->SeasonID != User().CurSeasonID)
+    return page->SetRankingUI(false);
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || !lobby->IsFree()) return;
   const bool armed = IsFirstOfDay(answer.TRankingCheckTime());

@@ -16,6 +16,7 @@ COMPONENT(RankingUI, PageUI) {
 static constexpr int OpeningSound = 100014, ClosingSound = 100015;
 
 void RankingUI::SetRankingUI(bool ShowAction) {
+  SeasonID = User().CurSeasonID;
   rankingScroll->SetRankingList(SelectType);
   SetSeasonUI();
   if (MyRankDataIndex == -1) return;

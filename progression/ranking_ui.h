@@ -10,6 +10,7 @@ class RankingUI : public PageUI {
   Ref<SceneObject> CurSeasonTab, PrevSeasonText;
   Ref<Button> MyRankBtn, TopRankBtn;
   int MyRankDataIndex = -1;  // of the player, in the list of this season
+  int SeasonID = 0;          // that it shows
 
   void SetRankingUI(bool ShowAction);  // with the news that the player's band has changed, if it has
   void OnClickPrevSeason();

@@ -139,6 +139,7 @@ void OnRecvSeasonNotice(const S2C_User_Season_Notice& notice) {
       SystemDef::ConvertFromUnixTimestamp(notice.TSeasonEndTime()));
   if (UI().currentUI == CurrentUIType::SeasonPass) UI().seasonPassUI->SetSesonPass();
   if (UI().currentUI == CurrentUIType::ClassProgress) UI().classProgressUI->InitializeUI();
+  if (UI().currentUI == CurrentUIType::Ranking) Network().SendLoadRanking();
   const int event = Network().EnteredEventModeID;
   if (UI().currentUI == CurrentUIType::AIEventMode) UI().LobbyAIEventModeUI->SetEventModeInfo(event);
   if (UI().currentUI == CurrentUIType::DeathMatchMode) UI().LobbyDeathMatchEventModeUI->SetEventModeInfo(event);

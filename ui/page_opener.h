@@ -5,10 +5,12 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
-// Shows the page in its canvas. The first time in a scene it is made from its template; false when there is none.
+// Shows the page in its canvas, and its lists at their beginning. The first time in a scene it is made from its
+// template; false when there is none.
 template <class Page>
 bool UIManager::Open(const char* name, Ref<Page>& page, Ref<Canvas>& canvas) {
   if (canvas) {
+    page->object().template EachInChildren<ScrollView>([](ScrollView& list) { list.SetVertical(1); });
     canvas->SetShown(true);
     canvas->SetEnabled(true);
     return true;

@@ -124,10 +124,10 @@ TEST_F(EventModeTest, DealtDecksNeedATicket) {
   Open();
   const EventModeItem& tile = *panel().GetEventModeItem(RandomDeck);
   EXPECT_EQ(*tile.RewardItemCountText->text, "30");
-  tile.object().Get<Button>()->Press();
+  tile.EnterBtn->Press();
   EXPECT_FALSE(lobby().RandomDeckModeUI->active());
   User().UpdateUserTicketItemCount(209, 1);
-  tile.object().Get<Button>()->Press();
+  tile.EnterBtn->Press();
   EXPECT_TRUE(lobby().RandomDeckModeUI->active());
 }
 
@@ -136,7 +136,7 @@ TEST_F(EventModeTest, DealtDecksArePlayedWhileTheEventRuns) {
   Announce(Mirror, 60, 60);
   User().AddUserTicketItemInfo(211, 1, 3, 0);
   Open();
-  const Button& tile = *panel().GetEventModeItem(Mirror)->object().Get<Button>();
+  const Button& tile = *panel().GetEventModeItem(Mirror)->EnterBtn;
   EXPECT_FALSE(tile.interactable);
   Run(62);
   ASSERT_TRUE(tile.interactable);

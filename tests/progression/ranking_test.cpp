@@ -98,6 +98,18 @@ TEST_F(RankingTest, ANewBandIsToldOnceADay) {
   }
 }
 
+TEST_F(RankingTest, ASeasonThatEndsOnThePageMakesWayForTheNext) {
+  tests::Peer peer;
+  Connect(peer);
+  Answer(Players(101));
+  Run(1.5f);
+  User().CurSeasonID = 2;
+  Receive<S2C_User_Season_Notice>(2, 0, 1, 16, 5'000, 14, 4'000);
+  ASSERT_TRUE(Until([&] { return peer.Last().Id() == PacketId<C2S_User_Ranking_Load>; }));
+  Answer(Players(3));
+  EXPECT_EQ(list().curList.size(), 3u);
+}
+
 TEST_F(RankingTest, TheLastSeasonLeadsBackToThisOne) {
   Answer(Players(101), {}, Players(2));
   Run(1.5f);

@@ -1,0 +1,28 @@
+#include "core/prefab_const_data.h"
+#include "tests/lobby/screens.h"
+#include "ui/ui_manager.h"
+
+struct CoversTest : tests::Screens {};
+
+// Up to the edges of the screen, and beside a notch.
+TEST_F(CoversTest, WhatHidesTheScreenTakesItsTouches) {
+  constexpr float Width = 1536, Height = 2048, Notch = 90;
+  engine::Device::screen = {Width, Height}, engine::Device::safe_area = {0, 0, Width, Height - Notch};
+  Open();
+  UI().LoadingUI_Init();
+  const Ref<SceneObject> covers[] = {&UI().TopBlack->object(), &UI().dissolveCover->object(), UI().Waiting,
+      UI().LoadingUI, &lobby().TouchBlock->object(),
+      PrefabConstData::Make("MazeTransition", UI().LobbyUICanvas->object())};
+  covers[5]->SetActive(false);
+  for (const Ref<SceneObject>& cover : covers) {
+    SCOPED_TRACE(cover->name);
+    cover->SetActive(true);
+    tests::Frames(1, 0.02f);
+    for (const Vector2 point : {Vector2{2, 2}, {Width - 2, 2}, {Width / 2, Height / 2}, {2, Height - 2}}) {
+      const SceneObject* touched = engine::Input::At(point);
+      while (touched && touched != &*cover) touched = touched->parent();
+      EXPECT_TRUE(touched) << point.x << " " << point.y;
+    }
+    cover->SetActive(false);
+  }
+}

@@ -45,6 +45,15 @@ struct Seasons : testing::Test {
   }
 };
 
+TEST_F(Seasons, OneBeginsWhereTheLastOneEnds) {
+  std::int64_t next = 0;
+  for (const auto& season : TBL::SEASONDATA_TABLE::RowsRef()) {
+    if (next) EXPECT_EQ(backend::StartOfDay(season->StartDay), next) << season->SeasonID;
+    next = backend::EndOfDay(season->EndDay);
+  }
+  EXPECT_GT(next, backend::StartOfDay("2099-12-31"));
+}
+
 TEST_F(Seasons, WhatWasLeftBehindComesByMailAndTheClimbBeginsAnew) {
   Account& anna = Add("Anna", {{Trophy, 5'300}, {Pass, 1}, {Tier, 2}, {PassPoint, 30}});
   Account& bert = Add("Bert", {{Trophy, 900}, {Tier, 35}, {BoxPoint, 10}, {BoxGold, 24'900}});

@@ -241,6 +241,9 @@ TEST_F(SeasonPassTest, ASeasonThatEndsOnThePageBeginsAnew) {
   Enter();
   Run(3);
   EXPECT_EQ(*page().SeasonTime->text, "시즌 종료");
+  User().CurSeasonID = 0;
+  page().Refresh();
+  EXPECT_FALSE(page().UnLockBtn->interactable) << "a tier would be lost";
   User().m_curSeasonPassTier = User().m_iRoyalPass = 0;
   User().ClearSeasonPassRewardInfo();
   User().CurSeasonID = 2, User().SeasonEndTime = Network().ServerClock().AddSeconds(90'000);

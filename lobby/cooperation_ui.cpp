@@ -201,5 +201,5 @@ void CooperationUI::OnClickClose(Action<> CallBack) {
 
 void CooperationUI::OnClickNolloPass() {
   if (!User().m_bSeasonPass)
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, false, nullptr);
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
 }

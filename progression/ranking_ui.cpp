@@ -35,6 +35,7 @@ void RankingUI::SetSeasonUI() {
     rankingScroll->MyRankIndex = MyRankDataIndex;
   }
   MyRankBtn->SetShown(current && MyRankDataIndex != -1);
+  TopRankBtn->SetShown(!rankingScroll->curList.empty());
 }
 
 void RankingUI::ShowChangeOfBand() const {

@@ -8,6 +8,7 @@
 #include "account/mastery_info_data.h"
 #include "account/sub_mission_info.h"
 #include "protocol/account_generated.h"
+#include "tables/text_tables.h"
 #include "tests/account/account_fixture.h"
 #include "tests/game_server.h"
 #include "ui/service_terms_popup.h"
@@ -212,7 +213,7 @@ TEST_F(AccountLoading, LeadsThePlayerOn) {
   Snapshot refused;
   refused.result = 4;
   Receive(refused.Written());
-  EXPECT_THAT(Notice(), testing::EndsWith("Login Fail : 4"));
+  EXPECT_EQ(Notice(), TBL::Text("Fault_Login") + "\nLogin Fail : 4");
   EXPECT_EQ(User().UserName, "");
   EXPECT_TRUE(Waits(0));
 }

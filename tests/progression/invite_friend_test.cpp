@@ -58,6 +58,12 @@ TEST_F(InviteFriendTest, RewardsFollowTheServer) {
   EXPECT_EQ(User().m_iGold, gold + 70);
 }
 
+TEST_F(InviteFriendTest, WithoutAShareSheetTheInvitationIsCopied) {
+  User().UserUID = "Q0001234";
+  page().SendAOS_ShareSNSInviteFriend();
+  EXPECT_NE(engine::Device::Copied().find("Q0001234"), std::string::npos);
+}
+
 TEST_F(InviteFriendTest, ACodeCanBeNamedForAWeek) {
   const auto& tab = page().toggle[1]->object();
   EXPECT_TRUE(tab.active());

@@ -1,6 +1,10 @@
 #include "ui/popup_manager.h"
 
+#include <filesystem>
+
 #include "app/scene_change_manager.h"
+#include "engine/preferences.h"
+#include "tables/text_tables.h"
 #include "tests/ui/interface.h"
 #include "ui/common_popup.h"
 #include "ui/system_popup.h"
@@ -172,6 +176,20 @@ TEST_F(PopupTest, SystemPopupsLieOnEachOtherAndGoAltogether) {
   EXPECT_EQ(heard, "acb");
   Popups().Init_PopupManager();  // as a restart does
   EXPECT_EQ(Popups().TickerList.size(), 5u);
+}
+
+TEST_F(PopupTest, ADiskThatRefusesTheSettingsIsToldOnce) {
+  const std::string blocked = engine::Device::data_folder + "/settings.new";
+  engine::Preferences::Save();
+  std::filesystem::create_directories(blocked);
+  tests::ExpectFault(blocked);
+  engine::Preferences::SetInt("any", 1);
+  Frames(5, 1.1f);
+  EXPECT_EQ(Open(), TBL::Text("Popup_Storage_Lost"));
+  std::filesystem::remove(blocked);
+  engine::Preferences::Delete("any");
+  Frames(2, 1.1f);
+  EXPECT_FALSE(engine::Preferences::CantSave());
 }
 
 TEST_F(PopupTest, ASixthTickerWaitsForNobody) {

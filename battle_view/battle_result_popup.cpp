@@ -18,6 +18,7 @@
 #include "tables/text_tables.h"
 #include "ui/item_icon.h"
 #include "ui/portrait.h"
+#include "ui/share.h"
 
 COMPONENT(BattleResultPopup, UIPopupBase) {
   FIELDS(BackGround, QuestInfo, IconList)
@@ -236,7 +237,7 @@ void BattleResultPopup::ShowQuestCompleteInfo() {
   if (!notice) return;
   const int done = quest.QuestCompleteCount, all = row->QuestCount;
   notice->QuestDesc->text = engine::Format(TBL::Text(row->QuestInfoID), all);
-  notice->QuestGauge->fill = done > 0 && all > 0 ? static_cast<float>(done) / static_cast<float>(all) : 0;
+  notice->QuestGauge->fill = Share(done, all);
   notice->QuestCount->text = engine::Format("{0}/{1}", done, all);
   notice->QuestClear->SetShown(done >= all);
   notice->IsLastInfo = CompleteQuestInfo.empty();

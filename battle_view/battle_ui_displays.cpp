@@ -18,6 +18,7 @@
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
 #include "ui/portrait.h"
+#include "ui/share.h"
 
 using engine::ToText;
 
@@ -167,8 +168,7 @@ void BattleUI::RefreshMySoulPoint(int SoulPoint, bool IsRecvFromUser) {
     Light(MySoulPointGaugeOn, cells);
     Light(CardCreateGaugeOn, cells);
   }};
-  Motion& motion =
-      Motion::To(*MySoulPointGauge, &Picture::fill, static_cast<float>(value) / static_cast<float>(all), Time);
+  Motion& motion = Motion::To(*MySoulPointGauge, &Picture::fill, Share(value, all), Time);
   if (falls) light();
   motion.OnComplete = {this, [this, cells, falls, IsRecvFromUser, light] {
     if (IsRecvFromUser && MySoulPointChangeEffectText) Pop(*MySoulPointChangeEffectText, cells);
@@ -228,8 +228,7 @@ static void ShowPlayer(const Ref<Picture>& picture, int avatar) {
 
 void BattleUI::FillLife(const Life& life, int energy, int most) {
   constexpr float Time = 1;
-  for (const Ref<Picture>& bar : {life.front, life.behind})
-    Motion::To(*bar, &Picture::fill, static_cast<float>(energy) / static_cast<float>(most), Time);
+  for (const Ref<Picture>& bar : {life.front, life.behind}) Motion::To(*bar, &Picture::fill, Share(energy, most), Time);
   if (life.counting) life.counting->Stop();
   life.text->text = Of(energy, most);
   life.counting = StartRoutine(Count(life.text, life.value, energy, most));
@@ -264,7 +263,7 @@ int BattleUI::LoseLife(const Life& life, int lost, int most) {
   if (life.sequence) life.sequence->Complete();
   const int left = std::max(life.value - lost, 0);
   if (left == life.value) return -1;
-  const float fill = static_cast<float>(left) / static_cast<float>(most);
+  const float fill = Share(left, most);
   life.front->fill = fill;
   if (life.counting) life.counting->Stop();
   life.counting = StartRoutine(Count(life.text, life.value, left, most));

@@ -13,6 +13,7 @@
 #include "tutorial/tutorial_agent.h"
 #include "ui/item_icon.h"
 #include "ui/popup_manager.h"
+#include "ui/share.h"
 #include "ui/ui_manager.h"
 
 using NetworkVeltrane::C2S_Matching_Enter, NetworkVeltrane::C2S_User_Coop_Reward_Update;
@@ -94,7 +95,7 @@ CooperationUI::Progress CooperationUI::ProgressOf(int cleared) const {
   const int each = EnableRecvCoopRewardClearRound;
   if (cleared < 1 || each < 1) return {cleared, 0, 0};
   const int rounds = cleared < MaxCoopTotalClearRound ? cleared % each : each;
-  return {rounds, static_cast<float>(rounds) / static_cast<float>(each), cleared / each};
+  return {rounds, Share(rounds, each), cleared / each};
 }
 
 void CooperationUI::ShowBags(int bags, int most) {

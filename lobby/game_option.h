@@ -31,7 +31,7 @@ class GameOption : public UIPopupBase {
   Ref<SceneObject> MessagePopupObject;
   Ref<Label> MessageTitle, MessageText;
 
-  // ---- the game, and notices: toggles for on and off; those of the frame rate are 30, 45 and 60
+  // ---- the game, and notices: toggles for on and off; those of the frame rate are 30, 45 and 60 ----
   List<Ref<Toggle>> GameMenu_Toggle_FixedFrame, GameMenu_Toggle_ScreenShake, GameMenu_Toggle_ShowFPS,
       GameMenu_Toggle_ShowSSREffect;
   List<Ref<SceneObject>> GameMenu_EffectSound_SpeakerSteps, GameMenu_BGMSound_SpeakerSteps;  // ever louder
@@ -41,7 +41,7 @@ class GameOption : public UIPopupBase {
       PushMenu_Toggle_SeasonPush, PushMenu_Toggle_GamePush, PushMenu_Toggle_CardPackUnlockPush,
       PushMenu_Toggle_DailyGiftPush;
 
-  // ---- the account
+  // ---- the account ----
   Ref<Label> AuthMenu_GoogleLoginInfoText, AuthMenu_AppleLoginInfoText, AuthMenu_FacebookLoginInfoText,
       AuthMenu_TwitterLoginInfoText, AuthMenu_GuestLoginInfoText;
   Ref<SceneObject> AuthMenu_GoogleLoginCheck, AuthMenu_AppleLoginCheck, AuthMenu_FacebookLoginCheck,
@@ -90,7 +90,7 @@ class GameOption : public UIPopupBase {
   void OnClickPushMenu_CardPackUnlockPush(int Index);
   void OnClickPushMenu_DailyGiftPush(int Index);
 
-  // ---- the account (game_option_account.cpp)
+  // ---- the account (game_option_account.cpp) ----
   void OnClickGoogleLogin() { ChooseProvider(AuthType::Google); }
   void OnClickAppleLogin() { ChooseProvider(AuthType::Apple); }
   void OnClickFacebookLogin() { ChooseProvider(AuthType::Facebook); }

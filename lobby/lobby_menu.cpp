@@ -46,6 +46,10 @@ void LobbyMenu::OnClickSetting() {
 
 void LobbyMenu::OnClickGameNews() {
   Close();
+  ShowNews();
+}
+
+void LobbyMenu::ShowNews() {
   if (User().GetGameNewsInfoCount(GMNewsType::Image) > 0)
     UI().ShowGameImageNewsUI();
   else if (User().GetGameNewsInfoCount(GMNewsType::Normal) > 0)

@@ -19,6 +19,8 @@ class LobbyMenu : public Component {
   void OnClickNaverLounge();
   void OnClickInviteFriend();
 
+  static void ShowNews();  // the pictures first
+
   bool IsOpen() const { return MenuPopup->active(); }
   void Close() { Show(false); }
 

@@ -9,6 +9,7 @@
 #include "lobby/panel_holder.h"
 #include "tables/progress_tables.h"
 #include "ui/popup_manager.h"
+#include "ui/share.h"
 #include "ui/ui_manager.h"
 
 static constexpr float StepTime = 0.05f;  // seconds between two texts
@@ -33,7 +34,7 @@ Routine PanelHolder::UpdateCountAction(
 }
 
 static void ShowLevel(const Ref<Label>& text, const Ref<Picture>& gauge, int part, int whole) {
-  gauge->fill = part != 0 && whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 0;
+  gauge->fill = Share(part, whole);
   text->text = engine::Format("{0}/{1}", part, whole);
 }
 

@@ -3,6 +3,7 @@
 #include "account/user_info_manager.h"
 #include "core/coroutine_ex.h"
 #include "lobby/battle_entry_page.h"
+#include "lobby/lobby_menu.h"
 #include "lobby/panel_holder.h"
 #include "progression/class_level_up_popup.h"
 #include "progression/gm_event_manager.h"
@@ -52,10 +53,7 @@ bool PanelHolder::OpenNext() {
   }
   if (User().CurrentGameNewsShowState == GameNewsShowState::NeedAutoShow) {
     User().CurrentGameNewsShowState = GameNewsShowState::AutoShowComplete;
-    if (User().GetGameNewsInfoCount(GMNewsType::Image) > 0)
-      UI().ShowGameImageNewsUI();
-    else if (User().GetGameNewsInfoCount(GMNewsType::Normal) > 0)
-      UI().ShowGameNormalNewsUI();
+    LobbyMenu::ShowNews();
     return true;
   }
   return false;

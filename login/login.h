@@ -9,7 +9,7 @@ struct Need_DownloadPatch_Result;
 // The login scene: brings the content up to date, and signs the player in.
 class Login : public PageUI {
  public:
-  // ---- of the scene
+  // ---- of the scene ----
   Ref<Canvas> canvas;
   Ref<Label> versionText;
   Ref<SceneObject> DevLoginObject;
@@ -26,7 +26,7 @@ class Login : public PageUI {
   engine::AssetRef LoginBGMAudioClip;
   List<ResourceUpdatePopupInfo> PatchPopupInfoList;
 
-  // ---- what the version file said
+  // ---- what the version file said ----
   std::string SeverIP_Patch;  // address of the game server
   std::string URL;            // of the patches
   std::string DonwURL;        // of the store, when this client is too old
@@ -46,7 +46,7 @@ class Login : public PageUI {
   void InitializeLoginUI();
   void OnUpdate_Display_ClientVersion(const std::string& patch_name);
 
-  // ---- signing in
+  // ---- signing in ----
   void OnClickStart() { RefreshSocialLoginUI(); }
   void RefreshSocialLoginUI();
   void OnGooglePlayLogin(bool RunSocialPlatformSignIn) { SignIn(eSocialPlatform::GooglePlay, RunSocialPlatformSignIn); }
@@ -61,7 +61,7 @@ class Login : public PageUI {
   void StartGuestLogin();
   void LoadUserData();
 
-  // ---- a developer's sign-in by account id
+  // ---- a developer's sign-in by account id ----
   void ServerDropDownList();
   bool IsLiveServer(const std::string& IP) const;
   void DropdownValueChanged(int index);

@@ -174,10 +174,7 @@ void OnKeyLogin(const S2C_KeyLogin& answer) {
 
 void OnGuestLinkResult(const S2C_Guest_Link& answer) {
   if (answer.NResult() == 0) {
-    DeviceConfigManager& device = DeviceConfigManager::Instance();
-    device.DeleteKey("GuestToken");
-    device.DeleteKey("SubToken");
-    device.Save();
+    SocialManager::ForgetGuest();
     Network().UpdateLoginSocialAuthInfo();
     AnalyticsEventManager::Instance().SendAE_SignUp(Network().eSocialAuthType);
   }

@@ -98,10 +98,7 @@ void Login::UseGameServer() {
 }
 
 void Login::ReqSocialLogin() {
-  DeviceConfigManager& device = DeviceConfigManager::Instance();
-  device.DeleteKey("GuestToken");
-  device.DeleteKey("SubToken");
-  device.Save();
+  SocialManager::ForgetGuest();
   UseGameServer();
   SocialManager::Instance().RequestSocialLogin({this, [this] { ShowAccountChoice(SignInFailed()); }});
 }

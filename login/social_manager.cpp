@@ -73,15 +73,17 @@ void SocialManager::OnSignOut(bool IsGuestLinkFailProcess) {
     ISocial->SignOut();
     engine::Bury(std::move(ISocial));
   }
-  if (!IsGuestLinkFailProcess) {
-    DeviceConfigManager& device = DeviceConfigManager::Instance();
-    device.DeleteKey("GuestToken");
-    device.DeleteKey("SubToken");
-    device.Save();
-  }
+  if (!IsGuestLinkFailProcess) ForgetGuest();
   LocalPushManager::Instance().DeleteAll();
   Services::Identity().SignOut();
   m_SocialType = IsGuestLinkFailProcess ? eSocialPlatform::Guest : eSocialPlatform::None;
+}
+
+void SocialManager::ForgetGuest() {
+  DeviceConfigManager& device = DeviceConfigManager::Instance();
+  device.DeleteKey("GuestToken");
+  device.DeleteKey("SubToken");
+  device.Save();
 }
 
 // ---- what the game server is asked ----

@@ -31,6 +31,7 @@ class SocialManager : public CSingletonMono<SocialManager> {
   void RequestGuestLinkToSocialPlatform(AuthType LinkSocialType);
   void OnLinkAnswered();
   void OnSignOut(bool IsGuestLinkFailProcess);
+  static void ForgetGuest();  // on this device
 
   void OnDestroyed() override;
 

@@ -13,6 +13,7 @@
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
 #include "ui/item_icon.h"
+#include "ui/share.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(MasteryDeckToggle, Component) { FIELDS(ToggleOnObject, LockObject) }
@@ -97,7 +98,7 @@ void Mastery::ShowLevel() {
   const int gained = User().m_iEXP - level->AccumulateExp;
   Level->text = Format("LV{0}", User().m_level);
   Exp->text = Format("{0}/{1}", gained, level->Exp);
-  ExpGauge->fill = gained ? static_cast<float>(gained) / static_cast<float>(level->Exp) : 0;
+  ExpGauge->fill = Share(gained, level->Exp);
 }
 
 // The last one comes with the season pass.

@@ -12,6 +12,7 @@
 #include "tables/character_tables.h"
 #include "tables/text_tables.h"
 #include "ui/display_car_pack_card.h"
+#include "ui/share.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(CardPack, Component) {
@@ -163,7 +164,7 @@ void CardPack::FirstCard() {
 }
 
 void CardPack::ShowProgress(int copies, int needed) {
-  const float part = copies > 0 && needed > 0 ? static_cast<float>(copies) / static_cast<float>(needed) : 0;
+  const float part = Share(copies, needed);
   CardCount->text = engine::Format("{0} / {1}", copies, needed);
   Gauge->fill = std::min(part, 1.f);
   GaugeComplete->SetShown(part >= 1);

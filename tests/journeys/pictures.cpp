@@ -143,7 +143,7 @@ struct Pictures : tests::BattleJourney {
     EXPECT_TRUE(player->Rests());
   }
 
-  // ---- acts
+  // ---- acts ----
   Act Order(const std::string& order) {
     return [=, this] { game.Order(order); };
   }

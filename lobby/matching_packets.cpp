@@ -86,10 +86,6 @@ namespace {
 constexpr int ClassTooLow = 33, NoSuchRoom = 13003;  // results
 constexpr float AnnouncementTime = 2;                // seconds in which the lobby's curtain closes
 
-void Tell(const std::string& title, const std::string& text) {
-  CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
-}
-
 Ref<FriendlyMatchingPopup> OpenFriendlyPopup() {
   const Ref<FriendlyMatchingPopup> popup = UI().friendlyMatchingPopup;
   return popup && popup->shown() ? popup : nullptr;
@@ -107,10 +103,10 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   NetworkManager& manager = Network();
   manager.OpenGate<C2S_Matching_Enter>();
   if (answer.Result() == ClassTooLow)
-    return Tell(TBL::Text("Popup_Mode_Title", "모드"),
+    return CommonPopup::Tell(TBL::Text("Popup_Mode_Title", "모드"),
         TBL::Text("Deathmatch_Error", "3클래스 이상 유저만 참가 할 수 있습니다."));
   if (answer.Result() != 0)
-    return Tell(TBL::Text("Coop_PopUp_Error01_Title", "존재하지 않는 방"),
+    return CommonPopup::Tell(TBL::Text("Coop_PopUp_Error01_Title", "존재하지 않는 방"),
         TBL::Text("Coop_PopUp_Error01_Text", "존재하지 않는 방입니다."));
 
   const auto type = static_cast<BattleZoneType>(static_cast<std::int8_t>(answer.Type()));

@@ -14,6 +14,7 @@
 #include "progression/create_nickname_popup.h"
 #include "protocol/profile_generated.h"
 #include "ui/popup_manager.h"
+#include "ui/share.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
@@ -45,9 +46,7 @@ void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
 }
 
 // In percent.
-float WinRate(int wins, int battles) {
-  return wins > 0 && battles > 0 ? static_cast<float>(wins) / static_cast<float>(battles) * 100 : 0;
-}
+float WinRate(int wins, int battles) { return Share(wins, battles) * 100; }
 
 void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
   Network().OpenGate<C2S_User_Profile_Load>();

@@ -168,10 +168,9 @@ void Maze::OnClickThemeChange() {
             charges, most),
         ok, close, {this, [this] { NeedWatchAdRequest = true; }}, nullptr);
   } else {
-    CommonPopup::ShowCommonPopup(title,
-        engine::Format(
-            Text("Popup_ChangeMazeTheme_Info_3", "더이상 충전이 불가능합니다.\n충전 횟수 제한 {0}/{1}"), charges, most),
-        ok, nullptr, POPUP_TYPE::Common);
+    CommonPopup::Tell(title,
+        engine::Format(Text("Popup_ChangeMazeTheme_Info_3", "더이상 충전이 불가능합니다.\n충전 횟수 제한 {0}/{1}"),
+            charges, most));
   }
 }
 

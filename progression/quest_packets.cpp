@@ -140,8 +140,7 @@ std::string WhyNotAdded(int result) {
 
 void OnRecvAddQuest(const S2C_User_Quest_AddQuest& answer) {
   if (answer.NResult() != 0)
-    return CommonPopup::ShowCommonPopup(TBL::Text("Popup_QuestFailAdd_Title", "퀘스트 발급 실패"),
-        WhyNotAdded(answer.NResult()), TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
+    return CommonPopup::Tell(TBL::Text("Popup_QuestFailAdd_Title", "퀘스트 발급 실패"), WhyNotAdded(answer.NResult()));
   Update(*answer.StChangedQuestInfo());
   User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   const ItemInfo& cost = OrEmpty(answer.StChangedCostInfo());

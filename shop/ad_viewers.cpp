@@ -44,9 +44,7 @@ void RewardVideo::Answer() {
   const std::string error = TBL::Text("Popup_Advert_Error", "오류");
   const auto tell = [&](const std::string& title, const std::string& text) {
     const std::string name = first ? "AdMob" : "CorvexAD";
-    CommonPopup::ShowCommonPopup(engine::Format("{0}[{1}]", title, name),
-        engine::Format(text, RequestType, UserEarnedReward), TBL::Text("Button_Ok", "확인"), nullptr,
-        POPUP_TYPE::Common);
+    CommonPopup::Tell(engine::Format("{0}[{1}]", title, name), engine::Format(text, RequestType, UserEarnedReward));
   };
   if (PlayState == ADVideoPlayState::ShowFail)
     return tell(

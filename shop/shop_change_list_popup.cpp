@@ -22,9 +22,8 @@ void ShopChangeListPopup::Ask(
     ShowShopChangeListPopup(used, most, app.GetGameConstantDataIntValue(cost + "ItemID"),
         app.GetGameConstantDataIntValue(cost + "ItemAmount"), shopType, packageType, true);
   else
-    CommonPopup::ShowCommonPopup(TBL::Text("Popup_Shortage_Title", "안내"),
-        TBL::Text("Popup_Exchange_Info_Shortage", "교체하기를 모두 사용하셨습니다.\n(매일 0시에 초기화됩니다)"),
-        TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
+    CommonPopup::Tell(TBL::Text("Popup_Shortage_Title", "안내"),
+        TBL::Text("Popup_Exchange_Info_Shortage", "교체하기를 모두 사용하셨습니다.\n(매일 0시에 초기화됩니다)"));
 }
 
 Ref<ShopChangeListPopup> ShopChangeListPopup::ShowShopChangeListPopup(int count, int maxCount, int needGoodsItemID,

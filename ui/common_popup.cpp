@@ -68,6 +68,10 @@ void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& m
   Ask(nullptr, POPUP_TYPE::Common, title, msg);
 }
 
+void CommonPopup::Tell(const std::string& title, const std::string& msg) {
+  ShowCommonPopup(title, msg, TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
+}
+
 void CommonPopup::AskToQuit() {
   if (IsAsking()) return;  // a second press
   ShowCommonPopup(TBL::Text("Popup_Quit_Text", "종료"), TBL::Text("Popup_Quit_Info", "게임을 종료합니다."),

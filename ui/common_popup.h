@@ -17,6 +17,7 @@ class CommonPopup : public UIPopupBase {
   static void ShowCommonPopup(
       const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, POPUP_TYPE type);
   static void ShowCommonPopup(const std::string& title, const std::string& msg);
+  static void Tell(const std::string& title, const std::string& msg);  // with a button to agree
   static void AskToQuit();
   static bool IsAsking();  // also while a question closes or waits
   static void Withdraw();  // the question that is open, with the answer no

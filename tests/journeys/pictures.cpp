@@ -5,6 +5,7 @@
 #include "account/card_data_info.h"
 #include "account/card_pack_info.h"
 #include "account/invite_friend_info.h"
+#include "battle_view/battle_record_ui.h"
 #include "battle_view/battle_result_popup.h"
 #include "battle_view/card_info_tooltip.h"
 #include "core/system_language.h"
@@ -577,7 +578,8 @@ TEST_F(BattlePictures, DISABLED_Duel) {
           {"record", {[] { Popups().CloseLastPopup(); }, 1, "RecordButton"}}, {"goes on", {"RecordButton"}},
           {"countdown!", {[] { Battle().battleUI->ShowRoundLimitTimeCountDown(); }, 0.5}}},
       {1, 2, 3});
-  Take({{"record", {"Sides/Menu", "MenuList/Record"}}});
+  Take({{"record", {"Sides/Menu", "MenuList/Record"}},
+      {"record report", {[] { UI().battleRecordUI->OnClickReport(); }}}});
 }
 
 TEST_F(BattlePictures, DISABLED_Maze) {

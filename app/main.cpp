@@ -10,6 +10,7 @@
 #include "core/packed_content.h"
 #include "core/system_language.h"
 #include "engine/answers.h"
+#include "engine/crash.h"
 #include "engine/device.h"
 #include "engine/engine.h"
 #include "engine/random.h"
@@ -171,6 +172,7 @@ int Run(const Options& options) {
 }  // namespace
 
 int main(int argc, char** argv) {
+  engine::TellOfCrashes();
   const std::vector<std::string> arguments(argv + 1, argv + argc);
   if (std::ranges::count(arguments, "--help")) return fmt::print("{}", Help), 0;
   try {

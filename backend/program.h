@@ -9,6 +9,8 @@
 
 #include <fmt/format.h>
 
+#include "engine/crash.h"
+
 namespace backend {
 
 // What to do with an option's value.
@@ -34,6 +36,7 @@ inline std::filesystem::path BesideProgram(std::string_view path) {
 // Every option has a value. Gives what main returns.
 inline int RunProgram(
     int argc, char** argv, std::string_view help, const Setters& options, const std::function<void()>& run) {
+  engine::TellOfCrashes();
   if (argc == 2 && std::string_view(argv[1]) == "--help") return fmt::print("{}", help), 0;
   try {
     for (int i = 1; i < argc; i += 2) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include "engine/crash.h"
 #include "engine/device.h"
 #include "engine/preferences.h"
 #include "tests/content.h"
@@ -9,7 +11,12 @@ namespace {
 
 // A fault that the engine caught fails the test in which it happened, unless the test expects it.
 class FaultListener : public testing::EmptyTestEventListener {
+  // A test that hangs ends the program, which tells where it was. No other lasts so long, whatever else the machine
+  // does.
+  static constexpr unsigned Longest = 1800;  // seconds
+
   void OnTestStart(const testing::TestInfo&) override {
+    alarm(Longest);
     engine::reported.Clear(), engine::reported.Add({[](std::string fault) { tests::Faulted(fault); }});
   }
   void OnTestEnd(const testing::TestInfo&) override {
@@ -22,6 +29,7 @@ class FaultListener : public testing::EmptyTestEventListener {
 }  // namespace
 
 int main(int argc, char** argv) {
+  engine::TellOfCrashes();
   testing::InitGoogleTest(&argc, argv);
   testing::UnitTest::GetInstance()->listeners().Append(new FaultListener);
   const tests::Folder device;  // each run has its own

@@ -30,7 +30,7 @@ void VeltraneApp::Init_VeltraneApp(Component& host) {
   Device::never_dims = true;
 }
 
-std::shared_ptr<AddressConfig> VeltraneApp::Read_AddressConfig() const {
+Shared<AddressConfig> VeltraneApp::Read_AddressConfig() const {
   return AddressConfig::Read_From_BuiltinPath();
 }
 

@@ -12,16 +12,16 @@ struct GAMECONSTANTDATA;
 class VeltraneApp : public Singleton<VeltraneApp> {
  public:
   // ---- start, versions and addresses ----
-  Shared<class PatchManager> patchManager;              // none before the first scene
-  std::shared_ptr<class AddressConfig> mAddressConfig;  // none when the build has no readable one
+  Shared<class PatchManager> patchManager;     // none before the first scene
+  Shared<class AddressConfig> mAddressConfig;  // none when the build has no readable one
   int client_version_major = -1, client_version_minor = -1;
   std::string veltrane_service_config_url = "http://127.0.0.1:8080/veltrane/Patchs";  // of the patch server
   std::string veltrane_service_check_url = veltrane_service_config_url + "/PatchURL.json";
   int build_number = 1;
 
   void Init_VeltraneApp(Component& host);
-  std::shared_ptr<AddressConfig> Read_AddressConfig() const;
-  static const std::shared_ptr<AddressConfig>& addressConfig() { return Instance().mAddressConfig; }
+  Shared<AddressConfig> Read_AddressConfig() const;
+  static const Shared<AddressConfig>& addressConfig() { return Instance().mAddressConfig; }
   static const Shared<class PatchManager>& PatchManager() { return Instance().patchManager; }
   void Init_GameSystem();
   const std::string& GetCheckURL() const { return veltrane_service_check_url; }

@@ -50,10 +50,6 @@ struct AnyRequests : testing::Test {
     backend::LoadTables(backend::BesideProgram("content/patch"), "");
   }
 
-  // Until all was answered, and is on the disk.
-  void Await() {
-    for (int i = 0; i < 2; ++i) game.Order("received");
-  }
 
   Player& Someone(int index) {
     std::optional<Player>& player = players[index];
@@ -72,7 +68,7 @@ struct AnyRequests : testing::Test {
       engine::Log(fmt::format("player {}: {}", index, code));
       player.wire.Send(request);
     }
-    Await();
+    game.Answers();
     while (const auto answer = player.wire.Hear(false)) {
       if (any.Number(10) == 0) any.Hear(*answer);
       if (any.Number(50)) player.Answer(*answer);
@@ -122,10 +118,10 @@ struct AnyRequests : testing::Test {
     engine::Log(fmt::format("player {}: {}", Players, code));
     const auto owned = [&] { return Owned(*backend::AccountStore(accounts).Find(player.uaid())); };
     const auto gains = [&] {
-      Await();  // what came before
+      game.Answers();  // to what came before, and all is on the disk
       auto before = owned();
       player.wire.Send(request);
-      Await();
+      game.Answers();
       std::string gained;
       bool paid = false;
       for (const auto& [what, count] : owned()) {

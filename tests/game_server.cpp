@@ -16,14 +16,16 @@
 
 namespace tests {
 
-// Its clock begins in the morning: else a test would meet another day whenever somebody runs it late in the evening.
+// Its clock moves only when the test says so, however long the machine takes, and begins in the morning: else a test
+// would meet another day whenever somebody runs it late in the evening.
 static std::string Morning() {
   const std::int64_t now = time(nullptr);
   return "advance " + std::to_string(backend::NextDay(now) + 3'600 - now);
 }
 
 GameServer::GameServer(const std::string& accounts, int port, const std::vector<std::string>& more_options)
-    : options_{"--accounts", accounts, "--control-port", "0", "--order", "begin 65", "--order", Morning()},
+    : options_{"--accounts", accounts, "--control-port", "0", "--order", "begin 65", "--order", "stand", "--order",
+          Morning()},
       port_(port) {
   options_.insert(options_.end(), more_options.begin(), more_options.end());
   Start();
@@ -65,6 +67,10 @@ void GameServer::Kill() {
   waitpid(process_, nullptr, 0);
   close(control_);
   process_ = control_ = -1;
+}
+
+void GameServer::Answers() const {
+  if (control_ >= 0) Order("advance 0");
 }
 
 std::string GameServer::Order(const std::string& order) const {

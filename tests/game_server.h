@@ -15,6 +15,7 @@ class GameServer {
   int port() const { return port_; }
   std::string Address() const { return "127.0.0.1:" + std::to_string(port_); }
   std::string Order(const std::string& order) const;  // its answer; throws when it can't be done
+  void Answers() const;                               // to all that it was sent before, if it runs
   void Kill();
   void Start();  // again, at the same port
 

@@ -61,36 +61,40 @@ void GameServer::Run() {
     const auto watch = [&](int socket, int events) { watched.push_back({socket, static_cast<short>(events), 0}); };
     for (const Listener& door : doors_) watch(door.socket(), sessions_.size() < most ? POLLIN : 0);
     watch(control_.socket(), POLLIN);
+    // Before the players: what they sent before an order is then seen with it, and comes first.
+    for (const Controller& controller : controllers_) watch(controller.socket, POLLIN);
     for (const Session& session : sessions_)
       watch(session.stalled ? -1 : session.connection.socket(),
           POLLIN | (session.connection.HasMore() && speaks(session) ? POLLOUT : 0));
-    for (const Controller& controller : controllers_) watch(controller.socket, POLLIN);
     const double wait = std::clamp(schedule.next() - Time(), 0., accounts.unsaved().empty() ? 60. : 1.);  // seconds
     if (poll(watched.data(), watched.size(), static_cast<int>(std::ceil(wait * 1000))) < 0) continue;
     while (schedule.next() <= Time()) Attempt([this] { schedule.DoNext(); });
     schedule.now = Time();
     Attempt([this] { CloseSeason(accounts, Now()); });
 
-    // In the same order. What is added on the way comes behind what was watched.
+    // What is added on the way comes behind what was watched.
     auto next = watched.begin();
     const size_t sessions = sessions_.size(), controllers = controllers_.size();
     for (const Listener& door : doors_)
       if (next++->revents)
         if (const int socket = door.Accept(); socket >= 0) sessions_.emplace_back(socket, &door == &doors_.front());
     if (next++->revents)
-      if (const int socket = control_.Accept(); socket >= 0) controllers_.push_back({socket, ""});
+      if (const int socket = control_.Accept(); socket >= 0) controllers_.push_back({socket});
+    const auto ordered = std::exchange(next, next + static_cast<std::ptrdiff_t>(controllers));
     auto session = sessions_.begin();
     for (size_t i = 0; i < sessions; ++i, ++session)
       if (next++->revents) Receive(*session);
     auto controller = controllers_.begin();
     for (size_t i = 0; i < controllers; ++i, ++controller)
-      if (next++->revents) Receive(*controller);
+      if (ordered[static_cast<std::ptrdiff_t>(i)].revents) Receive(*controller);
 
     for (Session& one : sessions_)
       if (one.gone) Attempt([&] { Leave(one); });
     accounts.Save();  // before anybody hears of a change
     for (Session& one : sessions_)
       if (speaks(one) && !one.connection.Flush()) one.gone = true;
+    if (schedule.next() > Time())
+      for (Controller& one : controllers_) Answer(one);
     // Whoever was found gone only now leaves in the next round, which his socket begins at once.
     sessions_.remove_if([](const Session& one) { return one.gone && !one.account; });
     controllers_.remove_if([](const Controller& one) { return one.socket < 0; });
@@ -167,8 +171,8 @@ void GameServer::Leave(Session& session) {
 }
 
 double GameServer::Time() const {
-  const auto now = std::chrono::system_clock::now().time_since_epoch();
-  return std::chrono::duration<double>(now).count() + ahead_;
+  const std::chrono::duration<double> now = std::chrono::system_clock::now().time_since_epoch();
+  return stands_.value_or(now.count()) + ahead_;
 }
 
 }  // namespace backend

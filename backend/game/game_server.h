@@ -103,12 +103,14 @@ class GameServer {
  private:
   struct Controller {
     int socket;
-    std::string unread;  // what is no whole line yet
+    std::string unread = {};   // what is no whole line yet
+    std::string answers = {};  // which leave when what was ordered is done, and players were told
   };
   static constexpr size_t MostReceived = 1'000'000;
 
   void Receive(Session& session);
   void Receive(Controller& controller);
+  static void Answer(Controller& controller);
   void NoteWhere(Session& session, std::uint16_t request);
   // What fails leaves no trace, neither in accounts nor on its way to players. Whether it was done.
   bool Attempt(engine::Callback<> what);
@@ -122,7 +124,8 @@ class GameServer {
   std::list<Session> sessions_;
   std::list<Controller> controllers_;
   List<std::uint16_t> received_;  // ids of packets
-  double ahead_ = 0;              // seconds of the server's clock before that of the machine
+  std::optional<double> stands_;  // the machine's time at which the server's clock was stopped
+  double ahead_ = 0;              // seconds of the server's clock before that
 };
 
 }  // namespace backend

@@ -35,21 +35,25 @@ void GameServer::Receive(Controller& controller) {
   }
   controller.unread.append(bytes.data(), static_cast<size_t>(count));
   for (size_t end; (end = controller.unread.find('\n')) != std::string::npos;) {
-    std::string answer;
     try {
-      answer = "ok " + Obey(controller.unread.substr(0, end)) + "\n";
+      const std::string answer = Obey(controller.unread.substr(0, end));
       FollowChanges();
       Settle(true);
+      controller.answers += "ok " + answer + "\n";
     } catch (const std::exception& fault) {
-      answer = std::string("error ") + fault.what() + "\n";
+      controller.answers += std::string("error ") + fault.what() + "\n";
       Settle(false);
     }
     controller.unread.erase(0, end + 1);
-    for (size_t at = 0; at < answer.size();) {
-      const ssize_t sent = send(controller.socket, answer.data() + at, answer.size() - at, MSG_NOSIGNAL);
-      if (sent < 0 && errno != EAGAIN && errno != EINTR) return;
-      if (sent > 0) at += static_cast<size_t>(sent);
-    }
+  }
+}
+
+void GameServer::Answer(Controller& controller) {
+  const std::string all = std::exchange(controller.answers, "");
+  for (size_t at = 0; at < all.size();) {
+    const ssize_t sent = send(controller.socket, all.data() + at, all.size() - at, MSG_NOSIGNAL);
+    if (sent < 0 && errno != EAGAIN && errno != EINTR) return;
+    if (sent > 0) at += static_cast<size_t>(sent);
   }
 }
 
@@ -164,6 +168,8 @@ std::string GameServer::Obey(const std::string& order) {
     }
   } else if (what == "advance") {
     ahead_ += number();
+  } else if (what == "stand") {
+    stands_ = Time() - ahead_;
   } else if (what == "received") {
     std::string all;
     for (const std::uint16_t id : std::exchange(received_, {})) all += fmt::format("{}/{} ", id & 0xFF, id >> 8);

@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "engine/files.h"
+#include "tests/patience.h"
 #include "tests/support.h"
 
 using engine::Device, engine::ReadFile;
@@ -16,7 +17,7 @@ TEST(Device, AnAddressIsOneArgumentAndNeverRuns) {
   std::filesystem::permissions(folder + "/open", std::filesystem::perms::owner_all);
   const std::string before = std::exchange(Device::opener, folder + "/open");
   auto opened = [&](bool started) {
-    for (int tries = 0; started && tries < 5000 && !std::filesystem::exists(given); ++tries) usleep(1000);
+    if (started) tests::Comes([&] { return std::filesystem::exists(given); }, [] { usleep(1000); });
     const std::string arguments = ReadFile(given).value_or("");
     std::filesystem::remove(given);
     return arguments;

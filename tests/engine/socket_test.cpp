@@ -6,6 +6,7 @@
 
 #include "engine/answers.h"
 #include "tests/loopback.h"
+#include "tests/patience.h"
 #include "tests/support.h"
 
 using engine::Answers, engine::SocketError, engine::SocketOption, engine::TcpSocket, tests::Loopback;
@@ -15,11 +16,7 @@ struct SocketTest : testing::TestWithParam<bool> {
   void SetUp() override { Answers::stepped = GetParam(); }
   void TearDown() override { Answers::stepped = true, tests::Frames(1); }
   static bool Until(const std::function<bool()>& condition) {
-    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20); !condition();) {
-      if (std::chrono::steady_clock::now() > end) return false;
-      tests::Frames(1, 0.001f);
-    }
-    return true;
+    return tests::Comes(condition, [] { tests::Frames(1, 0.001f); });
   }
 };
 INSTANTIATE_TEST_SUITE_P(

@@ -7,6 +7,7 @@
 #include "net/network_manager.h"
 #include "tests/battle_view/battle_entry.h"
 #include "tests/journeys/journey.h"
+#include "tests/journeys/second_program.h"
 
 namespace tests {
 
@@ -26,13 +27,24 @@ bool Passes(F condition, int seconds, const std::function<void()>& at_each_secon
   return false;
 }
 
-// A player whose game and whose server share one clock.
+// A player whose game and whose server share one clock; the other player too, if there is one.
 struct BattleJourney : Journey {
   using Journey::Journey;
 
+  std::unique_ptr<SecondProgram> other;
+
+  void PassSecond() const {
+    const bool together = other && other->Waits();
+    game.Order("advance 1");
+    if (together) other->GoesOn();
+  }
+  bool OtherEnds() const {
+    while (other->Waits()) PassSecond();
+    return other->Ends();
+  }
   template <class F>
   bool Until(F condition, int seconds = 60) const {
-    return Passes(condition, seconds, [this] { game.Order("advance 1"); });
+    return Passes(condition, seconds, [this] { PassSecond(); });
   }
   bool InSetUp() const { return Until(PlacesCards); }
   bool MeetsComputer() {

@@ -1,8 +1,4 @@
-#include <fstream>
-#include <sstream>
-
 #include <fmt/format.h>
-#include <unistd.h>
 
 #include "account/card_pack_info.h"
 #include "account/user_info_manager.h"
@@ -10,15 +6,13 @@
 #include "battle_view/battle_result_popup.h"
 #include "core/sound_manager.h"
 #include "tests/journeys/battle_journey.h"
-#include "tests/journeys/second_program.h"
 
 using NetworkVeltrane::NetworkManager;
 
 namespace {
 
 // In the second player's environment. The room is the one to which he comes, or 0.
-constexpr const char *Servers = "SECOND_PLAYER_SERVERS", *Seen = "SECOND_PLAYER_SEEN", *Room = "SECOND_PLAYER_ROOM";
-constexpr const char* Begins = "-begins";  // a file beside what the other one has seen: the battle is open for him, too
+constexpr const char *Servers = "SECOND_PLAYER_SERVERS", *Room = "SECOND_PLAYER_ROOM";
 
 // Who stood at the end of the first fights, and how healthy he was, as this player saw it. Empty when they don't end.
 std::string WatchesBattle(const std::function<void()>& at_each_second) {
@@ -44,22 +38,14 @@ std::string WatchesBattle(const std::function<void()>& at_each_second) {
 // Who falls, and who meets a person.
 struct BattleJourney : tests::BattleJourney {
   // The other one, who tells what he sees, waits already and has the south, or comes to this one's room.
-  std::string seen_by_other() const { return folder.At("seen"); }
-  static bool Await(const std::string& file) {
-    for (int tries = 0; tries < 6000 && !std::filesystem::exists(file); ++tries) tests::Frames(1, 0.02f), usleep(20000);
-    return std::filesystem::exists(file);
-  }
-  bool MeetsPerson(std::optional<tests::SecondProgram>& other, BattleLocationType side = BattleLocationType::North) {
+  bool MeetsPerson(BattleLocationType side = BattleLocationType::North) {
     const bool invites = side == BattleLocationType::South;
     if (invites) Network().SendBattleMatchingEnter(BattleZoneType::PVP_Friendly, 0);
     if (invites && !Until([&] { return Network().BattleMatchingID != 0; })) return false;
-    std::filesystem::remove(seen_by_other());
     setenv(Room, std::to_string(invites ? Network().BattleMatchingID : 0).c_str(), 1);
     setenv(Servers, patches.VersionFileAddress().c_str(), 1);
-    setenv(Seen, seen_by_other().c_str(), 1);
-    other.emplace("SecondFighter.*");
-    Await(seen_by_other());  // it is there, and empty, as soon as he waits or comes
-    return (invites || player->Tap("Battle/Duel")) && InSetUp() && player->Tap("AutoButton") &&
+    other = std::make_unique<tests::SecondProgram>("SecondFighter.*");
+    return other->Waits() && (invites || player->Tap("Battle/Duel")) && InSetUp() && player->Tap("AutoButton") &&
            Network().BattleLocationType == side;
   }
   // The server ends, and there is another one when he has read that.
@@ -152,8 +138,7 @@ TEST_F(BattleJourney, WhoQuitsFindsHisCardsAgain) {
 // The other one plays on. From the north the field is seen turned round.
 TEST_F(BattleJourney, WhoQuitsAgainstAPersonFindsHisCardsAgain) {
   for (const auto side : {BattleLocationType::South, BattleLocationType::North}) {
-    std::optional<tests::SecondProgram> other;
-    ASSERT_TRUE(MeetsPerson(other, side)) << EnumNameBattleLocationType(side);
+    ASSERT_TRUE(MeetsPerson(side)) << EnumNameBattleLocationType(side);
     QuitsAtAnyMoment();
     other->Kill();
     ASSERT_TRUE(StartsAgain() && player->Tap("CommonPopup/btn_2_cancel") && player->GetsToLobby() && player->Rests());
@@ -236,15 +221,11 @@ TEST_F(BattleJourney, AutoPlayWinsAWholeMaze) {
 
 // One plays from the south and one from the north, each in a program of his own.
 TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
-  std::optional<tests::SecondProgram> other;
-  EXPECT_TRUE(MeetsPerson(other));
-  EXPECT_TRUE(Await(seen_by_other() + Begins)) << "time would run away from him while he loads";
-  const std::string seen = WatchesBattle([this] { game.Order("advance 1"); });
-  EXPECT_TRUE(other->Ends());
+  EXPECT_TRUE(MeetsPerson());
+  const std::string seen = WatchesBattle([this] { PassSecond(); });
+  EXPECT_TRUE(OtherEnds());
   EXPECT_NE(seen.find(" has "), std::string::npos) << seen;
-  std::stringstream others;
-  others << std::ifstream(seen_by_other()).rdbuf();
-  EXPECT_EQ(seen, others.str());
+  EXPECT_EQ(seen, other->told);
 }
 TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
   tests::Player player{std::getenv(Servers)};
@@ -252,12 +233,11 @@ TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
   if (const int room = std::atoi(std::getenv(Room)))
     Network().SendBattleMatchingEnter(BattleZoneType::PVP_Friendly, room);
   else
-    ASSERT_TRUE(
-        player.Tap("Battle/Duel") && player.program.Until([&] { return player.program.Shows("Matching_NEW"); }));
-  std::ofstream seen(std::getenv(Seen));
-  ASSERT_TRUE(player.program.Until(tests::PlacesCards, 600) && player.Tap("AutoButton"));
-  std::ofstream(std::getenv(Seen) + std::string(Begins));
-  seen << WatchesBattle([] {});
+    ASSERT_TRUE(player.Tap("Battle/Duel"));
+  ASSERT_TRUE(player.HearsAnswers());
+  const auto pass_second = tests::SecondProgram::PassSecond;
+  ASSERT_TRUE(tests::Passes(tests::PlacesCards, 600, pass_second) && player.Tap("AutoButton"));
+  tests::SecondProgram::Tell(WatchesBattle(pass_second));
 }
 
 }  // namespace

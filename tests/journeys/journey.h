@@ -6,8 +6,6 @@
 
 namespace tests {
 
-void ShowWhereItStopped();  // leaves a picture beside the tests, and tells what can be read on it
-
 // A new player in the lobby, and servers that nobody else uses.
 struct Journey : testing::Test {
   explicit Journey(const std::vector<std::string>& game_options = {}) : game(folder.At("accounts"), 0, game_options) {}
@@ -18,12 +16,13 @@ struct Journey : testing::Test {
   std::optional<Player> player;
 
   void SetUp() override {
-    patches.SetGameServer(game.Address());
-    player.emplace(patches.VersionFileAddress());
+    GetsDevice();
     ASSERT_TRUE(player->GetsReady());
   }
-  void TearDown() override {
-    if (HasFailure()) ShowWhereItStopped();
+  void GetsDevice() {
+    patches.SetGameServer(game.Address());
+    player.emplace(patches.VersionFileAddress());
+    player->program.at_each_second = [this] { game.Answers(); };
   }
   // His game ends wherever it is, and he starts it again.
   bool StartsAgain() {

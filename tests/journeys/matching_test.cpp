@@ -26,7 +26,7 @@ TEST_F(MatchingJourney, TwoPlayersMeetOrGiveUpWaiting) {
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.Until(waits));
   setenv(Servers, patches.VersionFileAddress().c_str(), 1);
   tests::SecondProgram other("SecondPlayer.*");
-  EXPECT_TRUE(IsMatched(*player));
+  EXPECT_TRUE(other.Waits() && IsMatched(*player));
   EXPECT_TRUE(other.Ends());
 }
 
@@ -35,5 +35,6 @@ TEST(SecondPlayer, DISABLED_IsMatchedAtOnce) {
   tests::Player player{std::getenv(Servers)};
   ASSERT_TRUE(player.GetsReady() && player.Tap("Battle/Duel"));
   EXPECT_TRUE(IsMatched(player));
+  tests::SecondProgram::PassSecond();
   EXPECT_TRUE(player.program.Until([&] { return !player.program.Shows("Matching_NEW"); }, 5));
 }

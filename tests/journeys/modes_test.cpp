@@ -1,8 +1,4 @@
 // The lobby's other ways to play, each from its page and back to it.
-#include <unistd.h>
-
-#include <fstream>
-
 #include "account/user_info_manager.h"
 #include "lobby/cooperation_ui.h"
 #include "progression/death_match_event_mode_ui.h"
@@ -19,7 +15,6 @@
 #include "tables/quest_tables.h"
 #include "tables/text_tables.h"
 #include "tests/journeys/person.h"
-#include "tests/journeys/second_program.h"
 #include "ui/item_icon.h"
 #include "ui/ui_manager.h"
 
@@ -47,7 +42,7 @@ struct ModesJourney : tests::BattleJourney {
     }
   }
   Person person() {
-    return {*player, [this] { game.Order("advance 1"); }};
+    return {*player, [this] { PassSecond(); }};
   }
 };
 
@@ -140,22 +135,18 @@ TEST_F(ModesJourney, AQuestIsDoneAndRewarded) {
   EXPECT_TRUE(Until([&] { return player->program.Text(shown) == std::to_string(row->QuestRewardPoint) + "/100"; }));
 }
 
-constexpr const char *Servers = "PARTNER_SERVERS", *Told = "PARTNER_TOLD";  // in the partner's environment
+constexpr const char* Servers = "PARTNER_SERVERS";  // in the partner's environment
 
 TEST_F(ModesJourney, PartnersClearRoundsTogetherAndFillTheirBags) {
-  const std::string told = folder.At("told");  // it is there, and empty, as soon as the partner waits
   setenv(Servers, patches.VersionFileAddress().c_str(), 1);
-  setenv(Told, told.c_str(), 1);
   const Person person = this->person();
   ASSERT_TRUE(person.Opens("Coop", "CooperationUI"));
   int rounds = 0;
   for (int battle = 0; battle < 4 && rounds == 0; ++battle) {  // one battle in thirty is lost by the luck of both hands
-    std::filesystem::remove(told);
-    tests::SecondProgram partner("Partner.*");
-    for (int tries = 0; tries < 1000 && !std::filesystem::exists(told); ++tries) tests::Frames(1, 0.02f), usleep(20000);
-    ASSERT_TRUE(player->Tap("CooperationUI/Ways/Quick") && person.Fights("CooperationUI"));
-    EXPECT_TRUE(partner.Ends());
-    std::ifstream(told) >> rounds;
+    other = std::make_unique<tests::SecondProgram>("Partner.*");
+    ASSERT_TRUE(other->Waits() && player->Tap("CooperationUI/Ways/Quick") && person.Fights("CooperationUI"));
+    EXPECT_TRUE(OtherEnds());
+    rounds = std::atoi(other->told.c_str());
     EXPECT_EQ(User().CurrentCooperationClearedRound, rounds);
   }
   EXPECT_GT(rounds, 0);
@@ -179,12 +170,11 @@ TEST_F(ModesJourney, PartnersClearRoundsTogetherAndFillTheirBags) {
 }
 TEST(Partner, DISABLED_PlaysToTheEnd) {
   tests::Player player{std::getenv(Servers)};
-  const Person person{player};
-  ASSERT_TRUE(player.GetsReady() && person.Opens("Coop", "CooperationUI") && player.Tap("CooperationUI/Ways/Quick"));
-  ASSERT_TRUE(person.Until([&] { return player.program.Shows("Matching_NEW"); }));
-  std::ofstream told(std::getenv(Told));
+  ASSERT_TRUE(player.GetsReady() && Person{player}.Opens("Coop", "CooperationUI"));
+  ASSERT_TRUE(player.Tap("CooperationUI/Ways/Quick") && player.HearsAnswers());
+  const Person person{player, tests::SecondProgram::PassSecond};
   ASSERT_TRUE(person.Fights("CooperationUI"));
-  told << User().CurrentCooperationClearedRound;
+  tests::SecondProgram::Tell(std::to_string(User().CurrentCooperationClearedRound));
 }
 
 }  // namespace

@@ -37,8 +37,7 @@ struct NewcomerJourney : tests::BattleJourney {
   void SetUp() override {}
   void Begin(int steps) {
     game.Order("begin " + std::to_string(steps));
-    patches.SetGameServer(game.Address());
-    player.emplace(patches.VersionFileAddress());
+    GetsDevice();
     ASSERT_TRUE(player->GetsToPrompt() && player->ChoosesGuest());
   }
   void TakesName() {
@@ -123,7 +122,7 @@ TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceThroughTheWholeGame) {
   EXPECT_EQ(User().m_level, 2) << "by the experience of a card's level-up";
   ASSERT_TRUE(player->Rests());
 
-  const tests::Person person{*player, [this] { game.Order("advance 1"); }};
+  const tests::Person person{*player, [this] { PassSecond(); }};
   int trophies = 0, duels = 0;
   do {
     trophies = User().m_iTrophy;

@@ -104,19 +104,17 @@ struct Pictures : tests::BattleJourney {
         {"KOREAN", SystemLanguage::Korean}, {"ENGLISH", SystemLanguage::English}};
     Device::language = static_cast<int>(languages.at(language));
     std::filesystem::create_directories(folder);
-    patches.SetGameServer(game.Address());
-    player.emplace(patches.VersionFileAddress());
+    GetsDevice();
   }
   void TearDown() override {
     std::ofstream(folder + "/screens", std::ios::app) << fmt::format("{}\n", fmt::join(seen, "\n"));
     engine::Window::Close();
-    tests::BattleJourney::TearDown();
   }
 
   void Wait(double seconds) const {
     for (int frame = 0; frame < seconds * 30; ++frame) {
       if (frame % 30 == 29) game.Order("advance 1");
-      if (frame % 5 == 0) game.Order("received"), game.Order("received");  // what was asked before is answered now
+      if (frame % 5 == 0) game.Answers();  // to what was asked before
       engine::RunFrame(1 / 30.f);
     }
   }

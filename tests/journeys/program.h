@@ -10,17 +10,21 @@ namespace tests {
 class Program {
  public:
   explicit Program(std::string version_file);
-  ~Program() { End(); }
+  ~Program();  // of a test that failed, it leaves its last screen
 
   void Start();
   void End();  // as when the player quits; the device keeps what it has
   void Damage(const std::string& file) { device_.Write("data/" + file, "damaged"); }  // on the device
 
+  // Before a second of the game passes, servers may have to answer: a loaded machine gives them little time.
+  std::function<void()> at_each_second = [] {};
+
   // Runs until it holds. False when it does not within that much game time.
   template <class F>
   bool Until(F condition, float seconds = 60) {
-    for (float passed = 0; passed < seconds; passed += Step) {
+    for (int frame = 0; static_cast<float>(frame) < seconds * Rate; ++frame) {
       if (condition()) return true;
+      if (frame % Rate == 0) at_each_second();
       engine::RunFrame(Step);
     }
     return condition();
@@ -34,7 +38,8 @@ class Program {
   static int Objects();  // in all scenes
 
  private:
-  static constexpr float Step = 1 / 30.f;
+  static constexpr int Rate = 30;
+  static constexpr float Step = 1.f / Rate;
 
   const std::string version_file_;
   Folder device_;

@@ -267,9 +267,8 @@ void Wanderer::RunFrame() {
 // game's does: battles go on.
 void Wanderer::AwaitServers() {
   engine::RunTransfers(20);
-  if (const int passed = static_cast<int>(Clock::real - told_); passed > 0)
-    game_.Order(fmt::format("advance {}", passed)), told_ += passed;
-  for (int i = 0; i < 2; ++i) game_.Order("received");  // the second one is read when the first answers have been sent
+  const int passed = static_cast<int>(Clock::real - told_);
+  game_.Order(fmt::format("advance {}", passed)), told_ += passed;
 }
 
 void Wanderer::LookAround() {

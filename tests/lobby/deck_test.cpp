@@ -37,20 +37,14 @@ struct DeckTest : tests::Screens {
   static LobbyDeckInfo& editor() { return *UI().lobbyDeckInfo; }
   static Ref<LobbyCard> Card(int id) { return editor().LobbyCardDic.at(id); }
   template <class Message>
-  int Asked() {
+  std::vector<Peer::Packet> Asked() {
     tests::Frames(5, 0.02f);
-    const auto count = [&] { return std::ranges::count(peer.Received(), PacketId<Message>, &Peer::Packet::Id); };
-    for (int tries = 0; count() == asked_ && tries < 200; ++tries)  // it takes its time to arrive
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    return static_cast<int>(asked_ = count());
+    return Screens::Asked<Message>(peer);
   }
   void Put(int chosen, const Ref<LobbyCard>& over) {
     editor().OnClickUseCard(Card(chosen));
     editor().OnClickCard(over);
   }
-
- private:
-  std::ptrdiff_t asked_ = 0;
 };
 
 TEST_F(DeckTest, CardsStandInTheChosenOrderAndThoseNotOwnedBehind) {
@@ -84,17 +78,17 @@ TEST_F(DeckTest, OnlyASupportIsRefusedInPlaceOfTheLastCharacter) {
   const int outside = *std::ranges::find_if(std::views::reverse(supports),
       [](int id) { return User().GetCardDataInfo(id)->CardType == E_CARDTYPE::Support; });
   Put(outside, editor().DeckCardList[0]);
-  EXPECT_EQ(Asked<C2S_User_Deck_Update>(), 0);
+  EXPECT_EQ(Asked<C2S_User_Deck_Update>().size(), 0u);
   EXPECT_TRUE(Popups().IsAnyOpen());
   EXPECT_EQ(&Card(outside)->object().parent()->children(), &editor().HaveCardList->children()) << "it went back";
   Popups().RemovePopupAll();
 
   Put(outside, editor().DeckCardList[1]);
-  EXPECT_EQ(Asked<C2S_User_Deck_Update>(), 1);
+  EXPECT_EQ(Asked<C2S_User_Deck_Update>().size(), 1u);
   Put(outside, Card(supports[2]));  // of the collection, and in the deck
-  EXPECT_EQ(Asked<C2S_User_Deck_Update>(), 2);
+  EXPECT_EQ(Asked<C2S_User_Deck_Update>().size(), 2u);
   EXPECT_EQ(User().GetCurDeckCardList()[1]->CardID, supports[0]) << "the server decides";
-  const auto request = peer.Last().Read<C2S_User_Deck_Update>();
+  const auto request = Asked<C2S_User_Deck_Update>().back().Read<C2S_User_Deck_Update>();
   EXPECT_EQ(std::tuple(request->Slot(), request->DeckIndex(), request->CardIndex()), std::tuple(0, 3, outside));
 
   List<int> changed{characters[0], outside};
@@ -123,7 +117,7 @@ TEST_F(DeckTest, AnAnswerLeavesTheHeldCardInThePlayersHand) {
   EXPECT_FALSE(held->PossibleDrag);
   EXPECT_EQ(User().CurDeckCardIndex, 1);
   EXPECT_EQ(editor().DeckCardList[7]->CardData->CardID, characters[7]);
-  EXPECT_EQ(Asked<C2S_User_Deck_Change>(), 1);
+  EXPECT_EQ(Asked<C2S_User_Deck_Change>().size(), 1u);
 }
 
 TEST_F(DeckTest, ALevelUpIsCelebratedAndPaidIntoTheLobbyTogether) {
@@ -136,7 +130,7 @@ TEST_F(DeckTest, ALevelUpIsCelebratedAndPaidIntoTheLobbyTogether) {
   const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>();
   popup->OnClickCardUpgrade();
   popup->OnClickCardUpgrade();
-  EXPECT_EQ(Asked<C2S_User_Card_Upgrade>(), 1);
+  EXPECT_EQ(Asked<C2S_User_Card_Upgrade>().size(), 1u);
 
   const int level = card.Level;
   const auto answer = [&] {
@@ -151,7 +145,7 @@ TEST_F(DeckTest, ALevelUpIsCelebratedAndPaidIntoTheLobbyTogether) {
   Run(5);
   EXPECT_TRUE(page.card->active() && page.Btn->active() && page.Info_HP->active());
   page.OnClickCardUpgrade();
-  EXPECT_EQ(Asked<C2S_User_Card_Upgrade>(), 2);
+  EXPECT_EQ(Asked<C2S_User_Card_Upgrade>().size(), 2u);
   answer();
   EXPECT_EQ(page.AddEXP, 10);
   page.OnClickLobby();
@@ -201,7 +195,7 @@ TEST_F(DeckTest, EmoticonsAndAvatarsChangeWithTheAnswer) {
   editor().OnClickEmoticon(editor().LobbyEmoticonDic.at(fresh));
   editor().OnClickUseEmoticon();
   editor().OnClickEmoticon(editor().LobbyEmoticonDic.at(used));
-  EXPECT_EQ(Asked<C2S_User_Emoticon_SetUse>(), 1);
+  EXPECT_EQ(Asked<C2S_User_Emoticon_SetUse>().size(), 1u);
   EXPECT_EQ(editor().UsedEmoticonList[2]->EmoticonData->EmoticonID, used);
   Receive<S2C_User_Emoticon_SetUse>(0, Record<EmoticonInfo>(fresh, 3, 0), Record<EmoticonInfo>(used, 0, 0));
   EXPECT_EQ(editor().UsedEmoticonList[2]->EmoticonData->EmoticonID, fresh);
@@ -212,7 +206,7 @@ TEST_F(DeckTest, EmoticonsAndAvatarsChangeWithTheAnswer) {
   editor().ClickNollo();
   editor().OnClickAvatar(editor().LobbyAvatarDic.at(after));
   editor().OnClickAvatarUse();
-  EXPECT_EQ(Asked<C2S_User_Avatar_Change>(), 1);
+  EXPECT_EQ(Asked<C2S_User_Avatar_Change>().size(), 1u);
   EXPECT_TRUE(avatars.at(before)->IsUsed);
   Receive<S2C_User_Avatar_Change>(0, 123);  // one that this client doesn't know
   Receive<S2C_User_Avatar_Change>(0, after);

@@ -118,9 +118,7 @@ TEST_F(ProfileTest, ANameIsRefusedForItsFirstFaultAndAskedForOnce) {
   EXPECT_EQ(ask("xAdminx"), TBL::Text("Popup_Rename_Alert_FilteringWord"));
   EXPECT_EQ(ask("Willow") + ask("Willow"), "");
   tests::Frames(5, 0.02f);
-  EXPECT_EQ(
-      std::ranges::count(peer.Received(), PacketId<C2S_User_Nickname_Change>, [](const auto& one) { return one.Id(); }),
-      1);
+  EXPECT_EQ(Asked<C2S_User_Nickname_Change>(peer).size(), 1u);
 
   Receive<S2C_User_Nickname_Change>(3, "", nullptr);
   EXPECT_EQ(*popup.MessageText->text, TBL::Text("Popup_Rename_Alert_Cooltime"));

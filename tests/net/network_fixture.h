@@ -8,6 +8,7 @@
 #include "net/session_manager.h"
 #include "protocol/login_generated.h"
 #include "tests/net/peer.h"
+#include "tests/patience.h"
 #include "tests/support.h"
 #include "ui/common_popup.h"
 #include "ui/popup_manager.h"
@@ -44,14 +45,26 @@ struct NetworkTest : testing::Test {
   static void Connect(const Peer& peer, Action<> then = nullptr) {
     Network().ReqConnect_ToLoginServer("127.0.0.1", peer.port(), std::move(then));
   }
-  // Runs frames until then, but not for ever.
+  // Runs frames until then.
   static bool Until(const std::function<bool()>& condition, float elapsed = 0.001f) {
-    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20); !condition();) {
-      if (std::chrono::steady_clock::now() > end) return false;
+    return Comes(condition, [&] {
       if (!engine::Answers::stepped) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // it keeps real time
       Frames(1, elapsed);
-    }
-    return true;
+    });
+  }
+  // The requests of that kind so far. All have come when one that was sent behind them has.
+  template <class Message>
+  static std::vector<Peer::Packet> Asked(const Peer& peer) {
+    const auto of = [&](int id) {
+      std::vector<Peer::Packet> found = peer.Received();
+      std::erase_if(found, [id](const Peer::Packet& one) { return one.Id() != id; });
+      return found;
+    };
+    constexpr int Mark = NetworkVeltrane::PacketId<NetworkVeltrane::C2S_User_Now>;
+    const size_t marks = of(Mark).size();
+    Network().SendRequestNowServerTime();
+    EXPECT_TRUE(Until([&] { return of(Mark).size() > marks; }));
+    return of(NetworkVeltrane::PacketId<Message>);
   }
 };
 

@@ -34,21 +34,6 @@ struct SeasonPassTest : tests::Screens {
     UI().SetSeasonPassUI();
     Run(0.2f);
   }
-  // The requests of that kind that have come since, once a later one has.
-  template <class Message>
-  std::vector<Packet> Asked() {
-    static constexpr int Marker = 7'777;
-    Network().SendSubMissionReward(Marker);
-    std::vector<Packet> found;
-    EXPECT_TRUE(Until([&] {
-      const auto last = peer.Received();
-      const auto marker = last.empty() ? nullptr : last.back().template Read<C2S_User_SubMissionReward_Get>();
-      return marker && marker->NSubMIssionID() == Marker;
-    }));
-    for (const Packet& one : peer.Received())
-      if (one.Id() == PacketId<Message>) found.push_back(one);
-    return found;
-  }
 };
 
 TEST_F(SeasonPassTest, ATierShowsWhatCanBeTaken) {
@@ -81,7 +66,7 @@ TEST_F(SeasonPassTest, ARewardIsAskedForOnceAndComesFromItsSide) {
   Tap(tier(2).passItem->object());  // is locked
   Tap(*tier(2).FreeReceiveObj);
   Tap(*tier(2).FreeReceiveObj);
-  const auto asked = Asked<C2S_User_SeasonPass_Get>();
+  const auto asked = Asked<C2S_User_SeasonPass_Get>(peer);
   ASSERT_EQ(asked.size(), 1u);
   const auto request = asked[0].Read<C2S_User_SeasonPass_Get>();
   EXPECT_EQ(std::tuple(request->NTier(), request->NGetCharge(), request->NGetFree()), std::tuple(2, 0, 1));
@@ -167,7 +152,7 @@ TEST_F(SeasonPassTest, BehindTheLastTierPointsTurnIntoGold) {
 
   page().goldBoxItem->OnClickReceiveGoldBox();
   page().goldBoxItem->OnClickReceiveGoldBox();
-  EXPECT_EQ(Asked<C2S_User_SeasonPass_GetGold>().size(), 1u);
+  EXPECT_EQ(Asked<C2S_User_SeasonPass_GetGold>(peer).size(), 1u);
   Receive<S2C_User_SeasonPass_GetGold>(4, nullptr);
   EXPECT_TRUE(Network().IsGateOpen<C2S_User_SeasonPass_GetGold>());
 }
@@ -188,10 +173,10 @@ TEST_F(SeasonPassTest, TheNextTierCostsAllKindsOfJewels) {
     return bool(popup);
   };
   buy(1'280);  // 1200 and 80
-  EXPECT_EQ(Asked<C2S_User_SeasonPass_Unlock>().size(), 1u);
+  EXPECT_EQ(Asked<C2S_User_SeasonPass_Unlock>(peer).size(), 1u);
   EXPECT_FALSE(sent_to_shop());
   buy(1'281);
-  EXPECT_EQ(Asked<C2S_User_SeasonPass_Unlock>().size(), 1u);
+  EXPECT_EQ(Asked<C2S_User_SeasonPass_Unlock>(peer).size(), 1u);
   EXPECT_TRUE(sent_to_shop());
   Receive<S2C_User_SeasonPass_Unlock>(3, nullptr);
   Run(1);

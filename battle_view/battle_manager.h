@@ -2,9 +2,9 @@
 #include <deque>
 #include <map>
 
-#include "battle/battle_command_info.h"
-#include "battle/battle_state_command_info.h"
 #include "battle/fight.h"
+#include "battle_view/battle_command_info.h"
+#include "battle_view/battle_state_command_info.h"
 #include "engine/motion.h"
 
 class AvatarCutScene;

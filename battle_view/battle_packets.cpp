@@ -1,6 +1,6 @@
 // The battle's cards, soul points, rounds and results. What arrives outside a battle is dropped.
-#include "battle/battle_seconds.h"
 #include "battle_view/battle_manager.h"
+#include "battle_view/battle_seconds.h"
 #include "battle_view/battle_ui.h"
 #include "net/packet_handler.h"
 #include "net/request.h"

@@ -1,4 +1,4 @@
-#include "battle/battle_state_command_info.h"
+#include "battle_view/battle_state_command_info.h"
 
 void CharacterInfo::AddSupportCard(const CardInfo& card) {
   if (card.IsValid())

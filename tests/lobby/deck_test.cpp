@@ -189,7 +189,9 @@ TEST_F(DeckTest, WhatALevelBringsAppearsOneByOneWithoutAGapForWhatStays) {
 
 TEST_F(DeckTest, EmoticonsAndAvatarsChangeWithTheAnswer) {
   for (const auto& [id, emoticon] : User().EmoticonDataDic) emoticon->IsHaved = true;
+  editor().swipe->SetVertical(0);
   editor().ClickEmoticon();
+  EXPECT_FLOAT_EQ(editor().swipe->position().y, 1) << "however far down the cards were";
   tests::Frames(3);
   const int used = User().UsedEmoticonList[2]->EmoticonID, fresh = User().EmoticonDataDic.rbegin()->first;
   editor().OnClickEmoticon(editor().LobbyEmoticonDic.at(fresh));

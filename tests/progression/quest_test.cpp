@@ -39,6 +39,8 @@ TEST_F(QuestTest, WhatCanBeTakenComesFirst) {
   EXPECT_EQ(order, (std::vector{1, 0, 2, 3}));
   EXPECT_TRUE(page().QuestSlotList[0]->Icon->IsOpen);
   EXPECT_FALSE(page().QuestSlotList[1]->Icon->IsOpen);
+  for (const size_t place : {0, 1})  // a finished one can't be swapped
+    EXPECT_EQ(page().QuestSlotList[place]->RefreshBtn->object().active(), place == 1);
 }
 
 TEST_F(QuestTest, ADailyRewardOpensByTheServersClock) {

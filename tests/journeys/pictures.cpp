@@ -225,7 +225,7 @@ TEST_F(Pictures, DISABLED_Lobby) {
       {"poster", {Order("poster"), 1, [] { UI().ShowGameImageNewsUI(); }}},
       {"news", {[] { UI().ShowGameNormalNewsUI(); }}}, {"news opened", {"NormalNews"}},
       {"notice", {Order("notice 잉크 시장이 곧 열립니다. The ink market opens soon."), 2}},
-      {"level up", {[] { NolloLevelUpPopup::ShowNolloLevelUpPopup(12, 3); }}}, {"matching", {"Battle/Duel", 1}},
+      {"level up", {[] { NolloLevelUpPopup::ShowNolloLevelUpPopup(12, 3); }}},
       {"rich home",
           {Order("sold 201"), Order("give 1 123456789"), Order("give 2 9876543"), Order("give 21 4821"),
               Order("give 9001000 1"), Order("give 9002000 1"), Order("give 9003000 1"), Order("bonus 1 5 7260"),
@@ -234,7 +234,8 @@ TEST_F(Pictures, DISABLED_Lobby) {
     EXPECT_TRUE(player->Settles() && player->Rests());
   }}},
       {"rich duel with full bags", {"Battle/DuelEvent/Duel"}},
-      {"quit", {[] { Input::KeyDown(engine::Key::Escape), Input::KeyUp(engine::Key::Escape); }}}});
+      {"quit", {[] { Input::KeyDown(engine::Key::Escape), Input::KeyUp(engine::Key::Escape); }}},
+      {"matching", {"Battle/DuelEvent/Duel", Yes, 1}}});  // the last, since it leads into a battle
 }
 
 TEST_F(Pictures, DISABLED_Collection) {

@@ -26,7 +26,6 @@ void LoadTables(const std::string& folder, const std::string& language) {
     table->clear();
     table->load(TableCipher::Decrypt(text->bytes, std::string_view(TableKey).substr(0, 16)));
   }
-  if (TBL::STRINGTABLEDATA_TABLE::RowsRef().empty()) throw std::runtime_error("there are no texts in " + language);
 }
 
 std::int64_t StartOfDay(const std::string& date) {

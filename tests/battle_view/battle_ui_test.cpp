@@ -84,17 +84,16 @@ TEST_F(BattleUITest, GaugesFollowWhatTheBattleTells) {
 TEST_F(BattleUITest, TheFightBannerTellsTheServerWhenItHasClosed) {
   Peer peer;
   Connect(peer);
+  ASSERT_TRUE(Until([] { return login().IsClientSocketConnected(); }));
+  const auto told = [&] { return Asked<C2S_Battle_Zone_CharacterLoad_Complete>(peer).size(); };
   for (const auto& [zone, asks] : {std::pair(BattleZoneType::PVP_Matching, true), {BattleZoneType::PVE, false}}) {
     EnterBattle(zone, BattleLocationType::South, zone == BattleZoneType::PVE ? 101 : 1);
     Battle().StopRoutines();  // no intro
-    const size_t before = peer.Received().size();
+    const size_t before = told();
     screen().PlayRoundFightEffect();
     EXPECT_TRUE(screen().IsPlayRoundFightEffect());
     EXPECT_TRUE(Until([&] { return !screen().IsPlayRoundFightEffect(); }, 0.02f));
-    Network().SendUserTutorialUpdate(0);
-    Until([&] { return peer.Received().size() > before && peer.Names().ends_with("Tutorial_Update"); });
-    EXPECT_EQ(peer.Names().find("CharacterLoad_Complete") != std::string::npos, asks || zone == BattleZoneType::PVE);
-    EXPECT_EQ(peer.Received().size() - before, asks ? 2u : 1u);
+    EXPECT_EQ(told() - before, asks ? 1u : 0u);
   }
 }
 

@@ -20,7 +20,7 @@ TEST(WebRequestManager, EachRequestReportsOnce) {
   });
   const tests::Scene scene;
   const Ref<Component> before = std::exchange(SystemDef::monoCoroutineExcute, &scene->Add<RequestHost>());
-  const std::string file = engine::Device::data_folder + "/assetbundle/android";
+  const std::string file = engine::Device::data_folder + "/assetbundle";
   std::string heard;
   int reports = 0;
   const WebRequestManager::OnGetMethod_Result got{&*scene, [&](WEB_REQUEST_ERROR error, std::string body) {
@@ -38,13 +38,14 @@ TEST(WebRequestManager, EachRequestReportsOnce) {
 
   float progress = 0;
   for (const char* path : {"/200", "/500"})
-    WebRequestManager::Download_AssetBundle(server.Address(path), 0, file,
+    WebRequestManager::Download_AssetBundle(server.Address(path), 0, file + path,
         {&*scene, [&](float value) { progress = value; }}, {&*scene, [&](WEB_REQUEST_ERROR error) {
       EXPECT_EQ(std::exchange(progress, 0.f), 1);
       heard += std::to_string(error.responseCode) + "; ", ++reports;
     }});
   const std::string both = finish(4);
   EXPECT_TRUE(both == "200; 500; " || both == "500; 200; ") << both;
-  EXPECT_EQ(engine::ReadFile(file), "body");
+  EXPECT_EQ(engine::ReadFile(file + "/200"), "body");
+  EXPECT_FALSE(engine::ReadFile(file + "/500"));
   SystemDef::monoCoroutineExcute = before;
 }

@@ -53,23 +53,24 @@ Camera* Canvas::SeenBy() const {
 void Canvas::Place() {
   if (mode == Mode::World) return;
   const Camera* seen_by = SeenBy();
-  const Rect screen{0, 0, Device::screen.x, Device::screen.y}, pixels = seen_by ? seen_by->Pixels() : screen,
-                                                               safe = pixels == screen ? Device::safe_area : pixels,
-                                                               seen = whole ? pixels : safe;
+  const Rect screen{0, 0, Device::screen.x, Device::screen.y};
+  const Rect pixels = seen_by ? seen_by->Pixels() : screen;
+  const Rect safe = pixels == screen ? Device::safe_area : pixels;
+  const Rect& seen = whole ? pixels : safe;
   const float by_width = safe.width / std::max(reference->x, 1.f),
               by_height = safe.height / std::max(reference->y, 1.f);
   const float scale = std::max(by_width + (by_height - by_width) * match, 1e-4f);  // of a unit to a pixel
   const float pixel = seen_by ? seen_by->PixelSize(planeDistance) : 1;
   Rectangle& area = *object().rectangle();
-  area.anchorMin = area.anchorMax = Vector2{0.5f, 0.5f};
-  area.pivot = Vector2{
-      (pixels.x + pixels.width / 2 - seen.x) / seen.width, (pixels.y + pixels.height / 2 - seen.y) / seen.height};
+  area.anchorMin = area.anchorMax = area.pivot = Vector2{0.5f, 0.5f};
   area.sizeDelta = Vector2{seen.width / scale, seen.height / scale};
-  Placement place{{pixels.width / 2, pixels.height / 2, 0}, {}, Vector3{1, 1, 1} * (scale * pixel)};
+  Placement place{{seen.x + seen.width / 2, seen.y + seen.height / 2, 0}, {}, Vector3{1, 1, 1} * (scale * pixel)};
   if (seen_by) {
-    place.position = WorldPoint(seen_by->object(), {});
-    place.position = place.position + Forward(seen_by->object()) * planeDistance;
-    place.rotation = WorldTurn(seen_by->object()).Degrees();
+    const Vector3 middle{pixels.x + pixels.width / 2, pixels.y + pixels.height / 2, 0};
+    const Quaternion turn = WorldTurn(seen_by->object());
+    place.position = WorldPoint(seen_by->object(), {}) + Forward(seen_by->object()) * planeDistance +
+                     turn * ((place.position - middle) * pixel);
+    place.rotation = turn.Degrees();
   }
   SetWorldPlacement(object(), place);
 }

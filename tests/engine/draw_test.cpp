@@ -244,8 +244,10 @@ TEST(Projection, PointsComeBackFromTheScreen) {
     }
 }
 
-TEST(CanvasTest, FitsTheScreenByWidthOrHeight) {
+TEST(CanvasTest, FitsTheSafeScreenByWidthOrHeight) {
   Scene scene(R"({"name": "page", "components": {"Canvas": {}}})");
+  const Scene eye(R"({"name": "eye", "position": {"x": 3}, "rotation": {"y": 30}, "components": {"Camera": {}}})");
+  auto& canvas = *scene->Get<Canvas>();
   const std::tuple<Vector2, float, float, Vector2> cases[] = {
       // the screen, the match, the notch, the canvas
       {{1080, 2400}, 0, 0, {1080, 2400}},
@@ -254,19 +256,22 @@ TEST(CanvasTest, FitsTheScreenByWidthOrHeight) {
       {{1536, 2048}, 0, 0, {1080, 1440}},
       {{1080, 2400}, 0, 0.05f, {1080, 2280}},
   };
-  for (const auto& [screen, match, notch, size] : cases) {
-    Device::notch = notch;
-    Device::SetScreen(screen);
-    scene->Get<Canvas>()->match = match;
-    Frames(1);
-    const engine::Rect area = scene->rectangle()->rect();
-    EXPECT_NEAR(area.width, size.x, 0.1f);
-    EXPECT_NEAR(area.height, size.y, 0.1f);
-    const auto corners = scene->rectangle()->Corners();  // over everything, the world is the screen
-    EXPECT_NEAR(corners[0].x, 0, 0.01f);
-    EXPECT_NEAR(corners[2].x, screen.x, 0.01f);
-    EXPECT_NEAR(corners[2].y, screen.y * (1 - notch), 0.01f);
-  }
+  for (const auto& [screen, match, notch, size] : cases)
+    for (const auto mode : {Canvas::Mode::Overlay, Canvas::Mode::Camera}) {
+      Device::notch = notch;
+      Device::SetScreen(screen);
+      canvas.match = match, canvas.mode = mode;
+      Frames(1);
+      const engine::Rect area = scene->rectangle()->rect();
+      EXPECT_NEAR(area.width, size.x, 0.1f);
+      EXPECT_NEAR(area.height, size.y, 0.1f);
+      const auto corners = scene->rectangle()->Corners();
+      const Vector2 low = canvas.ToScreen(corners[0]), high = canvas.ToScreen(corners[2]);
+      EXPECT_NEAR(low.x, 0, 0.1f);
+      EXPECT_NEAR(low.y, 0, 0.1f);
+      EXPECT_NEAR(high.x, screen.x, 0.1f);
+      EXPECT_NEAR(high.y, screen.y * (1 - notch), 0.1f);
+    }
   Device::notch = 0;
   Device::SetScreen({1080, 1920});
 }

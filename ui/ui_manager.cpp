@@ -1,5 +1,7 @@
 #include "ui/ui_manager.h"
 
+#include <algorithm>
+
 #include "core/system_def.h"
 #include "engine/input.h"
 #include "engine/preferences.h"
@@ -114,7 +116,14 @@ void UIManager::OnLateFrame() {
         TBL::Text("Popup_Storage_Lost", "설정과 계정 정보를 저장할 수 없습니다.\n기기의 저장 공간을 확인해 주세요."));
 }
 
-// One press closes at most one thing.
+// By a page that came over it, such as that of a reward.
+bool UIManager::IsLastPopupCovered() const {
+  if (!Popups().IsAnyOpen() || !Popups().SystemStack.empty()) return false;
+  const Ref<Canvas> canvas = Popups().PopupList.back()->object().GetInParent<Canvas>();
+  return std::ranges::count(CoveredCanvases, canvas) > 0;
+}
+
+// One press closes at most one thing, the one that the player sees.
 void UIManager::OnEscapeKeyDown() {
   if (IsWaiting() || isUIChange) return;
   TooltipManager& tooltips = TooltipManager::Instance();
@@ -125,6 +134,6 @@ void UIManager::OnEscapeKeyDown() {
   // A lesson needs the windows that it has opened.
   const Ref<TutorialLobbyUI> lesson = IsTutorial ? TutorialAgent::Instance().tutorialLobbyUI : nullptr;
   if (lesson && lesson->object().active() && Popups().SystemStack.empty()) return lesson->OnClickClose();
-  if (Popups().CloseLastPopup()) return;
+  if (!IsLastPopupCovered() && Popups().CloseLastPopup()) return;
   if (const Ref<PageUI> page = PageUI::Top()) page->OnClickClose();
 }

@@ -302,6 +302,7 @@ class UIManager : public CSingletonMono<UIManager> {
   Vector3 LobbyRewardStart() const;
   void HideDissolveCover();
   void RefreshRedDots();
+  bool IsLastPopupCovered() const;
   bool disk_refused_ = false;  // the player's settings
   double rewards_land_ = 0;    // game time at which none is under way
 

@@ -3,6 +3,7 @@
 #include "battle_view/battle_record_ui.h"
 #include "lobby/nickname_change_popup.h"
 #include "lobby/profile_popup.h"
+#include "lobby/reward_ui.h"
 #include "progression/season_pass_ui.h"
 #include "protocol/profile_generated.h"
 #include "shop/badge_icon.h"
@@ -95,6 +96,17 @@ TEST_F(ProfileTest, PagesOpenOnlyForWhoStillWaitsForThem) {
   UI().battleRecordUI->OnClickClose(), UI().battleRecordUI->OnClickClose();
   Run(2);
   EXPECT_TRUE(UI().currentUI == CurrentUIType::Lobby && !UI().battleRecordUI->object().active() && !UI().isUIChange);
+}
+
+TEST_F(ProfileTest, EscapeLeavesAWindowBelowAReward) {
+  UI().SetMailUI();
+  UI().SetRewardUI({{2, 10}}, Vector3(), nullptr);
+  Run(1);
+  UI().OnEscapeKeyDown();
+  EXPECT_TRUE(Popups().IsAnyOpen());
+  EXPECT_FALSE(UI().rewardUI->object().active());
+  UI().OnEscapeKeyDown();
+  EXPECT_FALSE(Popups().IsAnyOpen());
 }
 
 TEST_F(ProfileTest, ANameIsRefusedForItsFirstFaultAndAskedForOnce) {

@@ -47,7 +47,7 @@ struct AnyRequests : testing::Test {
 
   void SetUp() override {
     engine::reported.Clear();  // what is thrown refuses one request, as it should
-    backend::LoadTables(backend::BesideProgram("content/patch"), "");
+    backend::LoadTables(backend::BesideProgram("content/patch"));
   }
 
 

@@ -78,7 +78,7 @@ struct AnyAnswers : tests::BattleJourney {
   void Say() {
     FrameReader reader;
     ReceiveQueue queue;
-    for (int count = 1 + any.Number(6); count > 0; --count) {
+    for (int count = 1 + any.Number(12); count > 0; --count) {
       const auto [packet, code] = any.Next();
       engine::Log(code);
       auto frame = Frame(packet);
@@ -136,6 +136,8 @@ struct AnyAnswers : tests::BattleJourney {
 TEST_F(AnyAnswers, DISABLED_EndNothing) {
   for (int stay = 0; stay < 4; ++stay) {
     ASSERT_TRUE(GetsSomewhere());
+    any.about = {Network().AccountUID};
+    for (const auto& fighter : Network().BattleGameUserInfos) any.about.push_back(fighter->UserUAID);
     for (int i = 0; i < 80; ++i) {
       Say();
       for (int frames = any.Number(4); frames >= 0; --frames) engine::RunFrame(0.01f + 0.3f * Part());

@@ -95,10 +95,11 @@ T AnyMessage::Value(Kind<T>) {
     value = Number(3) ? static_cast<T>(Number(100)) / 10 : all[Number(std::size(all))];
   } else {
     constexpr T all[] = {T(-1), 100, T(1'000'000), Limits::max(), Limits::min()};
+    const auto any_of = [&](const auto& list) {
+      return static_cast<T>(list[Number(static_cast<int>(std::size(list)))]);
+    };
     const int how = Number(10);
-    value = how < 4   ? static_cast<T>(known_[Number(static_cast<int>(known_.size()))])
-            : how < 8 ? static_cast<T>(Number(12))
-                      : all[Number(std::size(all))];
+    value = how < 2 ? any_of(about) : how < 5 ? any_of(known_) : how < 8 ? static_cast<T>(Number(12)) : any_of(all);
   }
   if constexpr (std::is_enum_v<T>)
     code_ += fmt::format("({})", static_cast<int>(value));

@@ -18,6 +18,7 @@ class AnyMessage {
   };
   Made Next();
   void Hear(const NetworkVeltrane::Packet& packet);  // what the other side says holds numbers that mean something to it
+  std::vector<int> about{0};                         // the players and the place that the next ones are mostly about
   int Number(int end) { return static_cast<int>(chance_() % static_cast<unsigned>(end)); }
 
  private:

@@ -63,6 +63,7 @@ struct AnyRequests : testing::Test {
 
   void Ask(int index) {
     Player& player = Someone(index);
+    any.about = {player.uaid(), player.zone};
     for (int count = any.Number(20); count > 0; --count) {
       const auto [request, code] = any.Next();
       engine::Log(fmt::format("player {}: {}", index, code));

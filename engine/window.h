@@ -40,7 +40,7 @@ class Window {
   static Pixels Read();                       // what is drawn so far
   static bool Save(const std::string& file);  // as PNG
 
-  // ---- for the painter
+  // ---- for the painter ----
   static SDL_Texture* MakeTexture(int width, int height, bool drawn_on = false);
   static void Write(SDL_Texture* texture, int x, int y, const Pixels& pixels);
   static void Free(SDL_Texture* texture);

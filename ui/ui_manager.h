@@ -79,7 +79,7 @@ enum class SceneFadeOutState { None, Play, Complete };
 // as long as its scene; a field whose page went with its scene is empty.
 class UIManager : public CSingletonMono<UIManager> {
  public:
-  // ---- canvases and layers, built once (ui_manager.cpp)
+  // ---- canvases and layers, built once (ui_manager.cpp) ----
   Ref<Canvas> UnderCanvas;
   Ref<SceneObject> Ticker_TF, Popup_TF;
   Ref<Picture> PopupBG;
@@ -91,7 +91,7 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<::ServerNoticeMSG> serverNoticeMSG;
   Ref<SceneObject> SystemPopup_TF, LoadingUI_TF;
 
-  // ---- the page in front
+  // ---- the page in front ----
   CurrentUIType currentUI = CurrentUIType::None;
   Ref<Canvas> NowUICanvas;
   Ref<Canvas> PrevUICnavas;           // what an overlay covers
@@ -100,7 +100,7 @@ class UIManager : public CSingletonMono<UIManager> {
   bool isUIChange = false;            // a transition runs
   std::string tex2d;                  // the picture that was captured
 
-  // ---- left here by others
+  // ---- left here by others ----
   bool IsTutorial = false;
   bool IsSimulateMode = false;
   PlayGameType prevGameType = PlayGameType::None;
@@ -116,14 +116,14 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<Canvas> AvatarCanvas;
   Ref<UIPopupBase> cardInfoPopup, questPopup, mailPopup;
 
-  // ---- rewards on their way
+  // ---- rewards on their way ----
   List<RewardActionData> rewardActionList;               // that the reward page leaves behind
   Vector3 rewardEffectStartPos;                          // of the queued items, on that page
   List<Ref<ItemIcon>> rewardEffectItemIconStartPosList;  // or where each kind starts
   Ref<Motion> TrophyArrivalSequence;
   Vector3 ArrivalStartScale{1, 1, 1}, ArrivalEndScale{2, 2, 1};
 
-  // ---- pages and what lies over them, each with its canvas
+  // ---- pages and what lies over them, each with its canvas ----
   Ref<PanelHolder> LobbyUIPanelHolder;
   Ref<Canvas> LobbyUICanvas;
   Ref<Maze> MazeUI;
@@ -159,7 +159,7 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<CardLevelUpUI> cardLevelUpUI;
   Ref<Canvas> cardLevelUpUICanvas;
 
-  // ---- windows
+  // ---- windows ----
   Ref<CreateNicknamePopup> CreateNickNamePopup;
   Ref<::NickNameChangePopup> NickNameChangePopup;
   Ref<::DeckNameChangePopup> DeckNameChangePopup;
@@ -172,7 +172,7 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<GameOption> GameOptionUI;
   Ref<FriendlyMatchingPopup> friendlyMatchingPopup;
 
-  // ---- loading, download and waiting
+  // ---- loading, download and waiting ----
   Ref<SceneObject> LoadingUI;
   Ref<Picture> LoadingUI_ProgressBar;
   Ref<Label> LoadingUI_LoadingGuageText;
@@ -191,7 +191,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void OnEscapeKeyDown();
   void StopTransitions();  // before a restart: covers, panels and overlays go with them
 
-  // ---- screens in front of everything (ui_manager_loading.cpp)
+  // ---- screens in front of everything (ui_manager_loading.cpp) ----
   void LoadingUI_Init();
   void DownloadUI_Init();
   Routine SceneLoadingUI();
@@ -208,7 +208,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void IsWaiting(bool shown) { Waiting->SetActive(shown); }
   void SetServerMSG(const std::string& msg, float speed, int playcount);
 
-  // ---- pages (ui_manager_pages.cpp); one that the content lacks is logged, and what waits for its end goes on
+  // ---- pages (ui_manager_pages.cpp); one that the content lacks is logged, and what waits for its end goes on ----
   void SetLobbyUI();
   void SetMazeUI(bool DisableLobbyUICanvas);
   void SetSeasonPassUI();
@@ -224,7 +224,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void SetDeathMatchEventModeUI(int EventModeID, bool DisableLobbyUICanvas);
   bool IsCurrentShowAttendanceCheckUI() const;
 
-  // ---- what lies over the page in front (ui_manager_overlays.cpp)
+  // ---- what lies over the page in front (ui_manager_overlays.cpp) ----
   void Uncover(Ref<Canvas> closed);  // gives back what lay below it
   // By anything, or it is about to change. What comes now would lie over it, and Escape would close what is hidden.
   bool IsCovered() const;
@@ -236,14 +236,14 @@ class UIManager : public CSingletonMono<UIManager> {
   void SetCardLevelUpUI(int cardIndex, int addEXP, int addLevel, int addMasteryPoint);
   void ShowSeasonOpenData();
 
-  // ---- from one page to the next (ui_manager_transitions.cpp)
+  // ---- from one page to the next (ui_manager_transitions.cpp) ----
   void UIChange(Action<> action1, Action<> action2, Action<> action3);  // before, behind and after the black cover
   void UIChangeEffect(Action<> action1, Action<> action2, bool PlayTransitionEffect);
   void OnLobbyLoadComplete();  // goes back to the page from which the last battle was entered
   void DeleteLobbyUI();
   void ReleaseUI();
 
-  // ---- windows of the lobby (ui_manager_windows.cpp)
+  // ---- windows of the lobby (ui_manager_windows.cpp) ----
   void CreateNickname();
   void ShowNickNameChangePopup();
   void ShowDeckNameChangePopup(DeckType _ChangeDeckType);
@@ -259,7 +259,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void OnRecvUseCouponResult(int Result);
   void CheckInviteFriend();  // reminds each account once
 
-  // ---- what others tell the lobby through here (ui_manager_lobby.cpp)
+  // ---- what others tell the lobby through here (ui_manager_lobby.cpp) ----
   void UpdateUserData();
   void UpdateCardPackData() { UpdateUserData(); }
   bool IsCurrentShowShopPage() const;
@@ -273,7 +273,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void ClearLog() {}
   void ProcessClientCommand(const std::string& Command);  // of developers
 
-  // ---- rewards that fly to their counters (ui_manager_rewards.cpp)
+  // ---- rewards that fly to their counters (ui_manager_rewards.cpp) ----
   void PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vector3 Position, Action<> Callback);
   Routine PlayItemRewardActionEffect(RewardActionData actionData, Action<> Callback);
   void RewardAction();  // all of rewardActionList
@@ -287,7 +287,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint);
   Routine BounsRewardAction(UserItemInfo info, Vector3 pos);
 
-  // ---- texts (ui_manager_texts.cpp)
+  // ---- texts (ui_manager_texts.cpp) ----
   static std::string GetCardSkillDescription(int CardID, int CardStatsID);
   static bool IsContainGlobalizationText(std::string_view strOrigin);  // letters without upper and lower case
   static std::string TrimStringWithLengthOfByte(const std::string& strOrigin, int Start, int ByteLength);

@@ -40,7 +40,7 @@ TEST_F(RankingJourney, APlayerFindsHimselfAndLooksAtAnother) {
 }
 
 TEST_F(RankingJourney, AFallThroughABandIsToldAtTheDaysFirstLook) {
-  game.Order("crowd 150"), game.Order("advance 86400"), game.Order("give 21 7000");
+  game.Order("crowd 150"), game.Order("give 21 7000");
   ASSERT_TRUE(player->Tap("ClassLevelUpPopup/Card/Ok") && player->Settles());
   game.Order("advance 86400"), game.Order("give 21 -4500");
   ASSERT_TRUE(player->Settles());

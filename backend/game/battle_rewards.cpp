@@ -48,7 +48,7 @@ class Crediting {
       case BattleZoneType::RandomDeckMode: return GoodsOfDeckEvent(EventModeType::RandomDeckMode);
       case BattleZoneType::MirrorMode: return GoodsOfDeckEvent(EventModeType::MirrorMode);
       case BattleZoneType::DeathMatchMode: return GoodsOfDeathMatch();
-      default: return {{Trophy, 0}};  // so that the result shows it
+      default: return {};  // friends fight for nothing
     }
   }
 

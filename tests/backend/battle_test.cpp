@@ -283,7 +283,7 @@ TEST_F(Battles, EachKindOfDuelBringsItsOwn) {
     return -1;
   };
 
-  EXPECT_EQ(fight(BattleZoneType::PVP_Friendly, true).items.size(), 1u);
+  EXPECT_TRUE(fight(BattleZoneType::PVP_Friendly, true).items.empty());
   EXPECT_EQ(account.Count(Trophy), 0);
   for (int wins = 0; wins < 5; ++wins)
     EXPECT_EQ(fight(BattleZoneType::PVP_Matching, true).event_items.size(), wins == 0) << wins;

@@ -11,6 +11,9 @@
 
 namespace tests {
 
+// In the second player's environment. The room is the one to which he comes, or 0.
+constexpr const char *Servers = "SECOND_PLAYER_SERVERS", *Room = "SECOND_PLAYER_ROOM";
+
 inline bool PlacesCards() {
   const auto battle = BattleManager::Current();
   return battle && battle->m_eCurrentBattleState == BattleGameState::Wait && battle->m_bDrawCardEffectComplete;
@@ -33,6 +36,15 @@ struct BattleJourney : Journey {
 
   std::unique_ptr<SecondProgram> other;
 
+  // Looks for an opponent, or comes to this one's room.
+  bool OtherComes(bool invited) {
+    if (invited) Network().SendBattleMatchingEnter(BattleZoneType::PVP_Friendly, 0);
+    if (invited && !Until([] { return Network().BattleMatchingID != 0; })) return false;
+    setenv(Room, std::to_string(invited ? Network().BattleMatchingID : 0).c_str(), 1);
+    setenv(Servers, patches.VersionFileAddress().c_str(), 1);
+    other = std::make_unique<SecondProgram>("SecondFighter.*");
+    return other->Waits();
+  }
   void PassSecond() const {
     const bool together = other && other->Waits();
     game.Order("advance 1");

@@ -11,9 +11,6 @@ using NetworkVeltrane::NetworkManager;
 
 namespace {
 
-// In the second player's environment. The room is the one to which he comes, or 0.
-constexpr const char *Servers = "SECOND_PLAYER_SERVERS", *Room = "SECOND_PLAYER_ROOM";
-
 // Who stood at the end of the first fights, and how healthy he was, as this player saw it. Empty when they don't end.
 std::string WatchesBattle(const std::function<void()>& at_each_second) {
   std::string seen;
@@ -37,15 +34,10 @@ std::string WatchesBattle(const std::function<void()>& at_each_second) {
 
 // Who falls, and who meets a person.
 struct BattleJourney : tests::BattleJourney {
-  // The other one, who tells what he sees, waits already and has the south, or comes to this one's room.
+  // The other one waits already and has the south, or comes to this one's room.
   bool MeetsPerson(BattleLocationType side = BattleLocationType::North) {
     const bool invites = side == BattleLocationType::South;
-    if (invites) Network().SendBattleMatchingEnter(BattleZoneType::PVP_Friendly, 0);
-    if (invites && !Until([&] { return Network().BattleMatchingID != 0; })) return false;
-    setenv(Room, std::to_string(invites ? Network().BattleMatchingID : 0).c_str(), 1);
-    setenv(Servers, patches.VersionFileAddress().c_str(), 1);
-    other = std::make_unique<tests::SecondProgram>("SecondFighter.*");
-    return other->Waits() && (invites || player->Tap("Battle/Duel")) && InSetUp() && player->Tap("AutoButton") &&
+    return OtherComes(invites) && (invites || player->Tap("Battle/Duel")) && InSetUp() && player->Tap("AutoButton") &&
            Network().BattleLocationType == side;
   }
   // The server ends, and there is another one when he has read that.
@@ -228,9 +220,9 @@ TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
   EXPECT_EQ(seen, other->told);
 }
 TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
-  tests::Player player{std::getenv(Servers)};
+  tests::Player player{std::getenv(tests::Servers)};
   ASSERT_TRUE(player.GetsReady());
-  if (const int room = std::atoi(std::getenv(Room)))
+  if (const int room = std::atoi(std::getenv(tests::Room)))
     Network().SendBattleMatchingEnter(BattleZoneType::PVP_Friendly, room);
   else
     ASSERT_TRUE(player.Tap("Battle/Duel"));

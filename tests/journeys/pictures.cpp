@@ -90,10 +90,11 @@ struct Pictures : tests::BattleJourney {
 
   Pictures() : tests::BattleJourney({"--language", Setting("PICTURES_LANGUAGE", "KOREAN")}) {}
   void SetUp() override {
-    int width = 0, height = 0;
+    int width = 0, height = 0, notch = 0, bar = 0;
     ASSERT_EQ(std::sscanf(Setting("PICTURES_SIZE", "1080x1920"), "%dx%d", &width, &height), 2);
+    ASSERT_EQ(std::sscanf(Setting("PICTURES_SAFE_AREA", "0,0"), "%d,%d", &notch, &bar), 2);
+    Device::notch = static_cast<float>(notch) / height, Device::bar = static_cast<float>(bar) / height;
     engine::Window::OpenInMemory(width, height);
-    Device::safe_area = {0, 0, Device::screen.x, Device::screen.y};
     const std::map<std::string, SystemLanguage> languages = {
         {"KOREAN", SystemLanguage::Korean}, {"ENGLISH", SystemLanguage::English}};
     Device::language = static_cast<int>(languages.at(language));
@@ -588,6 +589,10 @@ TEST_F(BattlePictures, DISABLED_Coop) {
     Wait(3);
     game.Order("match");
   }, {}, {1, 2});
+}
+
+TEST_F(BattlePictures, DISABLED_Friendly) {
+  Fight("friendlyfight", [this] { EXPECT_TRUE(OtherComes(true)); }, {}, {1});
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "core/coroutine_ex.h"
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
+#include "engine/amount.h"
 #include "engine/camera.h"
 #include "engine/format.h"
 #include "engine/random.h"
@@ -133,7 +134,8 @@ void BattleUI::OnClickMySoulPointBubble() {
   if (BattleManager::IsTutorial()) {
     const auto me = Battle().GetMyBattleUserInfo();
     if (me && me->SoulPoint >= Battle().SPGaugePoint)
-      Battle().UpdateSoulPoint(me, me->SoulPoint, me->SoulPoint - Battle().SPGaugePoint, me->ChargedSoulPoint + 1, 0);
+      Battle().UpdateSoulPoint(
+          me, me->SoulPoint, me->SoulPoint - Battle().SPGaugePoint, Sum(me->ChargedSoulPoint, 1), 0);
     return;
   }
   using Request = NetworkVeltrane::C2S_Battle_Zone_SoulPoint_Charge;

@@ -1,6 +1,7 @@
 #include "battle_view/step_gauge.h"
 
 #include "battle_view/battle_manager.h"
+#include "engine/amount.h"
 #include "engine/format.h"
 
 COMPONENT(StepGauge, Component) {
@@ -52,7 +53,7 @@ void StepGauge::InitializeGauge(int max) {
 void StepGauge::RefreshGauge(int change) {
   if (change == 0 || !EnableProcess) return;
   if (GaugeUpdateSequence) GaugeUpdateSequence->Complete();
-  const int before = std::exchange(PrevValue, std::clamp(PrevValue + change, 0, std::max(MaxValue, 0)));
+  const int before = std::exchange(PrevValue, std::clamp(Sum(PrevValue, change), 0, std::max(MaxValue, 0)));
   if (PrevValue == before) return;
   const bool down = PrevValue < before;
   const float start = Gauge->fill,

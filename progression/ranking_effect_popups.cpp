@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/amount.h"
 #include "engine/format.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
@@ -45,7 +46,7 @@ Ref<RankingDownEffectPopup> RankingDownEffectPopup::ShowRankingDownEffectPopup(i
   const auto popup = ShowWindow<RankingDownEffectPopup>("RankingDownEffect");
   if (!popup) return nullptr;
   popup->SetPopup(Ranking, changeRanking, popup->DownRankValueColor);
-  if (const auto before = TBL::BandOfRank(Ranking + changeRanking))
+  if (const auto before = TBL::BandOfRank(Sum(Ranking, changeRanking)))
     ShowBand(*before, *popup->OffRankImage, popup->OffStar);
   return popup;
 }

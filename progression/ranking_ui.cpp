@@ -4,6 +4,7 @@
 
 #include "account/user_info_manager.h"
 #include "core/sound_manager.h"
+#include "engine/amount.h"
 #include "progression/ranking_effect_popups.h"
 #include "tables/progress_tables.h"
 #include "ui/ui_manager.h"
@@ -44,7 +45,7 @@ void RankingUI::ShowChangeOfBand() const {
     const auto row = TBL::BandOfRank(rank);
     return row ? row : TBL::RANKINGLOADINGDATA_TABLE::RowsRef().at(0);
   };
-  if (band(own.Rank) == band(own.Rank + own.ChangeRank)) return;
+  if (band(own.Rank) == band(Sum(own.Rank, own.ChangeRank))) return;
   if (own.ChangeRank > 0)
     RankingUpEffectPopup::ShowRankingUpEffectPopup(own.Rank, own.ChangeRank);
   else

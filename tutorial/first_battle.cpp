@@ -19,6 +19,7 @@
 #include "battle_view/soul_stone_object.h"
 #include "battle_view/trash_can.h"
 #include "core/coroutine_ex.h"
+#include "engine/amount.h"
 #include "engine/camera.h"
 #include "engine/format.h"
 #include "tutorial/tutorial_agent.h"
@@ -71,7 +72,7 @@ Routine TutorialBattleUI::Deal(Motion& (TutorialBattleUI::*draw)(), List<std::st
 
 void TutorialBattleUI::AddSoulPoint(int points, int charges) {
   const auto me = Battle().GetMyBattleUserInfo();
-  Battle().UpdateSoulPoint(me, me->SoulPoint, me->SoulPoint + points, charges, 0);
+  Battle().UpdateSoulPoint(me, me->SoulPoint, Sum(me->SoulPoint, points), charges, 0);
 }
 
 void TutorialBattleUI::CreateCharacter(

@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "account/ranking_info_data.h"
 #include "core/device_config_manager.h"
 #include "progression/ranking_effect_popups.h"
@@ -79,10 +81,11 @@ TEST_F(RankingTest, ANewBandIsToldOnceADay) {
   const struct {
     int rank, change;
     bool up, down;
-  } cases[] = {{40, 15, true, false}, {40, 5, false, false}, {60, -20, false, true}, {60, 0, false, false}};
+  } cases[] = {{40, 15, true, false}, {40, 5, false, false}, {60, -20, false, true}, {60, 0, false, false},
+      {std::numeric_limits<int>::max(), 1, false, false}};
   const auto is_open = [](const auto& popup) { return popup && popup->object().Shown(); };
   for (const auto& [rank, change, up, down] : cases) {
-    SCOPED_TRACE(rank * 1000 + change);
+    SCOPED_TRACE(testing::Message() << rank << " " << change);
     for (const bool again : {false, true}) {
       days_ -= again;
       Answer(Players(100, rank, change));

@@ -3,6 +3,8 @@
 #include <fstream>
 #include <sstream>
 
+#include <fmt/format.h>
+
 #include <nlohmann/json.hpp>
 
 namespace content {
@@ -75,6 +77,25 @@ void CheckMembers(std::string_view text, engine::Callback<engine::Description&> 
   Fields fields(known);
   describe(fields);
   Check(engine::FromJson<Shape>(text, engine::Faulty::Skipped), known);
+}
+
+static void CheckObject(const nlohmann::json& object, const std::filesystem::path& folder) {
+  const nlohmann::json none = nlohmann::json::object();
+  const nlohmann::json animator = object.value("components", none).value("Animator", none);
+  nlohmann::json animations = animator.value("animations", none);
+  constexpr std::string_view Place = "Motion/";
+  if (const std::string asset = animator.value("asset", ""); asset.starts_with(Place))
+    animations.update(nlohmann::json::parse(ReadText((folder / asset.substr(Place.size())).string() + ".json"))
+            .value("animations", none));
+  const nlohmann::json states = animator.value("states", none);
+  for (const auto& [_, state] : states.items())
+    if (const std::string name = state.value("animation", ""); !name.empty() && !animations.contains(name))
+      throw std::runtime_error(fmt::format("{} has no animation {}", object.value("name", ""), name));
+  for (const nlohmann::json& child : object.value("children", nlohmann::json::array())) CheckObject(child, folder);
+}
+
+void CheckAnimations(std::string_view template_json, const std::filesystem::path& folder) {
+  CheckObject(nlohmann::json::parse(template_json), folder);
 }
 
 }  // namespace content

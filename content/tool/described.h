@@ -1,6 +1,7 @@
 #pragma once
 // Short descriptions from which rows are made: read by field, with enumerators by name.
 #include <array>
+#include <filesystem>
 
 #include "engine/scene.h"
 
@@ -57,5 +58,8 @@ T ReadDescription(const std::string& path) {
     throw std::runtime_error(path + ": " + fault.what());
   }
 }
+
+// Throws where a state of an animator plays what neither its template nor its file in that folder has.
+void CheckAnimations(std::string_view template_json, const std::filesystem::path& folder);
 
 }  // namespace content

@@ -104,7 +104,7 @@ class Content {
           if (const size_t at = filled.find("{" + value + "."); at != filled.npos)
             throw std::runtime_error(
                 fmt::format("{} has no {}", name, filled.substr(at, filled.find('}', at) + 1 - at)));
-        if (arrangement) filled = arrangement->Expand(filled);
+        if (arrangement) CheckAnimations(filled = arrangement->Expand(filled), folder_ / "animations");
         NoteNames(filled);
         packer_.Add(place + name + extension, filled);
         if (extension == ".template") template_paths_.push_back(name);

@@ -1,6 +1,7 @@
 // What the content tool makes of its sources.
 #include <cstring>
 
+#include "content/tool/described.h"
 #include "content/tool/packer.h"
 #include "content/tool/sketches.h"
 #include "content/tool/small_wav.h"
@@ -54,6 +55,17 @@ TEST_F(SketchesTest, FaultsAreNamed) {
       EXPECT_NE(std::string(thrown.what()).find(fault), std::string::npos) << thrown.what();
     }
   }
+}
+
+TEST(CheckAnimations, StatesPlayWhatThereIs) {
+  const tests::Folder folder;
+  folder.Write("Figure.json", R"({"animations": {"Hop": {}}})");
+  const std::string begin = R"({"children": [{"components": {"Animator": {"asset": "Motion/Figure", "states": {"GO": )";
+  const auto check = [&](const std::string& state) {
+    content::CheckAnimations(begin + state + R"(}, "animations": {"Own": {}}}}}]})", folder.At(""));
+  };
+  for (const char* good : {"{}", R"({"animation": "Hop"})", R"({"animation": "Own"})"}) EXPECT_NO_THROW(check(good));
+  EXPECT_THROW(check(R"({"animation": "Hopp"})"), std::runtime_error);
 }
 
 TEST(ContentLists, AFileStandsForEveryEntry) {

@@ -1,8 +1,9 @@
-// From the first scene to the login, with the content in place.
+// From the first scene to the login and to the lobby, with the content in place.
 #include <benchmark/benchmark.h>
 
 #include "backend/patch/patch_server.h"
 #include "engine/scenes.h"
+#include "tests/game_server.h"
 #include "tests/journeys/player.h"
 
 static void StartToLogin(benchmark::State& state) {
@@ -18,3 +19,23 @@ static void StartToLogin(benchmark::State& state) {
   }
 }
 BENCHMARK(StartToLogin)->Unit(benchmark::kMillisecond);
+
+// Of somebody who played before.
+static void StartToLobby(benchmark::State& state) {
+  const tests::Folder folder;
+  const tests::GameServer game{folder.At("accounts")};
+  backend::PatchServer server{tests::PackedFolder()};
+  server.SetGameServer(game.Address());
+  tests::Player player{server.VersionFileAddress()};
+  player.program.at_each_second = [&] { game.Answers(); };
+  if (!player.GetsReady()) return state.SkipWithError("the lobby did not come");
+  for (auto _ : state) {
+    state.PauseTiming();
+    player.program.End();
+    state.ResumeTiming();
+    player.program.Start();
+    if (!player.GetsToPrompt() || !player.Tap("TouchStartEventButton") || !player.GetsToLobby())
+      return state.SkipWithError("the lobby did not come again");
+  }
+}
+BENCHMARK(StartToLobby)->Unit(benchmark::kMillisecond)->Iterations(5)->UseRealTime();

@@ -7,6 +7,7 @@
 #include "shop/shop_product_group_item.h"
 #include "ui/double_click.h"
 #include "ui/page_ui.h"
+#include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
@@ -57,7 +58,9 @@ static void ShowShelf(UserItemType wanted) {
   if (page && wanted == UserItemType::Gold) target = shelf(ShopProductGrop::Gold);
   if (target) page->SetSelectUI(target);
   if (wanted == UserItemType::SeasonPassTicket)
-    ShopManager::Instance().OnShopButtonMoveChecker([] { SeasonPassBuyPopup::ShowSeasonPassBuyPopup(); });
+    ShopManager::Instance().OnShopButtonMoveChecker([] {
+      if (!Popups().IsAnyOpen()) SeasonPassBuyPopup::ShowSeasonPassBuyPopup();  // the player may have opened another
+    });
 }
 
 void GoToShop(UserItemType wanted, Action<> then) {

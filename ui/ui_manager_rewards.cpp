@@ -208,7 +208,7 @@ Vector3 UIManager::LobbyRewardStart() const {
     case PlayGameType::RANDOMDECK: return event(EventModeType::RandomDeckMode);
     case PlayGameType::DEATHMATCH: return of(LobbyDeathMatchEventModeUI);
     case PlayGameType::MIRRORMODE: return event(EventModeType::MirrorMode);
-    default: return engine::WorldPosition(*LobbyUIPanelHolder->PVPBtn);
+    default: return LobbyUIPanelHolder ? engine::WorldPosition(*LobbyUIPanelHolder->PVPBtn) : Vector3();
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "app/dev_console.h"
 #include "app/scene_change_manager.h"
 #include "battle_view/auto_battle_play_agent.h"
 #include "battle_view/battle_manager.h"
@@ -64,7 +65,9 @@ void Wanderer::Act() {
   if (chance < 50 && Input::TakesText()) return Type();
   const bool fights{BattleManager::Current()};
   // And can do nothing else until they answer.
-  const bool is_asked = fights && Popups().IsAnyOpen() && !InReach().empty();
+  const Ref<Console::DevConsole> console = Console::DevConsole::Instance;
+  const bool is_covered = Popups().IsAnyOpen() || (console && console->_consoleCanvas->enabled());
+  const bool is_asked = fights && is_covered && !InReach().empty();
   if (chance < 60 && !is_asked && Learn()) return;
   if (chance < 80 && !is_asked && fights) return Number(3) ? PlaceCard() : Rest(60 * Part());
   if (chance < 75 && Network().BattleMatchingID) return Order("match");  // in any room

@@ -49,12 +49,13 @@ const Lettering& Lettering::Of(std::string_view text, float pixels, bool bold, f
     Row* row = sheet.RoomFor(width, height);
     if (!row) flush(), sheet.rows.clear(), sheet.known.clear(), row = sheet.RoomFor(width, height);
     Pixels picture{width, height,
-        std::vector<std::uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height), 0x00FFFFFF)};
+        std::vector<std::uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height), 0x00FFFFFF),
+        Window::takes_red_first()};  // white is the same in any order
     for (int y = 0; y < coverage.height; ++y)
       for (int x = 0; x < coverage.width; ++x)
         picture.colors[(y + Gap) * width + x + Gap] |=
             static_cast<std::uint32_t>(coverage.pixels[y * coverage.width + x]) << 24;
-    Window::Write(sheet.texture, row->used, row->top, picture);
+    Window::Write(sheet.texture, row->used, row->top, std::move(picture));
     const auto part = [](int at) { return static_cast<float>(at) / Side; };
     made = {sheet.texture, {part(row->used), part(row->top), part(row->used + width), part(row->top + height)}, pixels,
         {static_cast<float>(width), static_cast<float>(height)},

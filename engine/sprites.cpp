@@ -98,7 +98,11 @@ SDL_Texture* Sprites::Find(const std::string& path, float scale) {
     SDL_Texture* texture = Window::MakeTexture(width, height);
     for (int strip = 0; strip < entry->file->Strips(power); ++strip)
       unread.push_back({texture, strip * PictureFile::StripHeight,
-          InBackground([file = &*entry->file, power, strip] { return file->ReadStrip(power, strip); })});
+          InBackground([file = &*entry->file, power, strip, red_first = Window::takes_red_first()] {
+        Pixels pixels = file->ReadStrip(power, strip);
+        pixels.Arrange(red_first);
+        return pixels;
+      })});
     bytes_used += bytes;
     found = entry->textures.emplace(power, Entry::Size{texture, bytes}).first;
   }

@@ -21,6 +21,7 @@ static SDL_Surface* picture = nullptr;  // what is drawn on without a window
 static int times_opened = 0;
 static bool fresh = false;  // something was drawn that the window doesn't show yet
 static bool plain = false;  // the renderer works without a graphics card
+static bool red_first = false;
 static SDL_Texture* drawn_on = nullptr;
 static SDL_Rect area{};  // what the game has of the window, in pixels
 
@@ -44,6 +45,8 @@ static void Begin() {
   SDL_RendererInfo info;
   SDL_GetRendererInfo(renderer, &info);
   plain = info.flags & SDL_RENDERER_SOFTWARE, drawn_on = nullptr;
+  const std::span formats(info.texture_formats, info.num_texture_formats);
+  red_first = !plain && std::ranges::count(formats, SDL_PIXELFORMAT_ABGR8888);
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
   ++times_opened;
   TakeSize();
@@ -181,6 +184,11 @@ void Window::Show() {
 
 // ---- pictures ----
 
+void Pixels::Arrange(bool with_red_first) {
+  if (std::exchange(red_first, with_red_first) == with_red_first) return;
+  for (std::uint32_t& color : colors) color = (color & 0xFF00FF00) | (color >> 16 & 0xFF) | (color & 0xFF) << 16;
+}
+
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
 Pixels Window::Read() {
@@ -250,13 +258,17 @@ SDL_Texture* Window::MakeTexture(int width, int height, bool drawn_on) {
   const int access = plain      ? SDL_TEXTUREACCESS_STREAMING  // whose pixels can be read
                      : drawn_on ? SDL_TEXTUREACCESS_TARGET
                                 : SDL_TEXTUREACCESS_STATIC;
-  SDL_Texture* made = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, access, width, height);
+  const auto format = takes_red_first() ? SDL_PIXELFORMAT_ABGR8888 : SDL_PIXELFORMAT_ARGB8888;
+  SDL_Texture* made = SDL_CreateTexture(renderer, format, access, width, height);
   if (!made) throw std::runtime_error(std::string("no texture: ") + SDL_GetError());
   SDL_SetTextureBlendMode(made, SDL_BLENDMODE_BLEND);
   return made;
 }
 
-void Window::Write(SDL_Texture* texture, int x, int y, const Pixels& pixels) {
+bool Window::takes_red_first() { return red_first; }
+
+void Window::Write(SDL_Texture* texture, int x, int y, Pixels pixels) {
+  pixels.Arrange(takes_red_first());
   const SDL_Rect area{x, y, pixels.width, pixels.height};
   SDL_UpdateTexture(texture, &area, pixels.colors.data(), pixels.width * 4);
 }

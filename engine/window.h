@@ -15,6 +15,9 @@ namespace engine {
 struct Pixels {
   int width = 0, height = 0;
   std::vector<std::uint32_t> colors;
+  bool red_first = false;  // 0xAABBGGRR instead, which graphics cards take as it is
+
+  void Arrange(bool with_red_first);
 };
 
 // One corner of a triangle: its place in pixels from the top left, and in fractions of the texture.
@@ -42,7 +45,8 @@ class Window {
 
   // ---- for the painter ----
   static SDL_Texture* MakeTexture(int width, int height, bool drawn_on = false);
-  static void Write(SDL_Texture* texture, int x, int y, const Pixels& pixels);
+  static void Write(SDL_Texture* texture, int x, int y, Pixels pixels);
+  static bool takes_red_first();  // pixels that are arranged so before are written at once
   static void Free(SDL_Texture* texture);
   static SDL_Texture* DrawOn(SDL_Texture* texture);  // null: the window; returns what was drawn on before
   static void Fill(const Rect& area, const Color& color);

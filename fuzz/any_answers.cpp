@@ -106,7 +106,10 @@ struct AnyAnswers : tests::BattleJourney {
     std::string pressed;
     for (int tries = 0, rests = 0; tries < 1000; ++tries) {
       tests::Frames(10), game.Order("advance 1");
-      if (std::exchange(Device::quits, false)) player->program.End(), player->program.Start(), pressed += "restart ";
+      // Whom a damaged answer has asked for a name that the server knows already is asked for ever.
+      const bool tired = UI().CreateNickNamePopup && tries % 300 == 299;
+      if (std::exchange(Device::quits, false) || tired)
+        player->program.End(), player->program.Start(), pressed += "restart ";
       rests = InLobby() ? rests + 1 : 0;
       if (rests == 3) return true;
       if (rests) continue;

@@ -34,10 +34,8 @@ void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
   Network().OpenGate<C2S_User_Nickname_Change>();
   const bool accepted = answer.NResult() == 0;
   if (accepted) User().UserName = answer.SNickname();
-  if (UI().currentUI == CurrentUIType::Login) {
-    if (const auto first = UI().CreateNickNamePopup) accepted ? first->CreateCompleteNickName() : first->CreateFail();
-    return;
-  }
+  if (const auto first = UI().CreateNickNamePopup)
+    return accepted ? first->CreateCompleteNickName() : first->CreateFail();
   if (accepted) {
     if (UI().UserProfilePopup) UI().UserProfilePopup->UpdateUserNickName(User().UserName);
     User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));

@@ -38,6 +38,7 @@ Ref<BattleCharacter> Fight::CreateCharacter(int characterID, int cardID, int car
   if (!made) return nullptr;
 
   static_cast<BattleCharacterValues&>(*made) = {};
+  made->AnimationReset();  // before it gets buffs, which are seen
   made->CardID = cardID, made->CardGrade = made->StarCount = cardGrade, made->CardLevel = cardLevel;
   made->CharacterID = characterID;
   made->Gender = monster ? 0 : card->Gender;
@@ -52,7 +53,6 @@ Ref<BattleCharacter> Fight::CreateCharacter(int characterID, int cardID, int car
     AddStats(*made, *level);
   m_listCharacterInfo.push_back(made);
   made->SetShown(!monster);  // monsters show themselves when the fight begins
-  made->AnimationReset();
   made->SetShadow(shadow);
   made->object().rotation = Vector3();
   return made;

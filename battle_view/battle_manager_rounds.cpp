@@ -126,6 +126,7 @@ void BattleManager::ProcessBattleStateCommand() {
       break;
     case BattleGameState::Result:
       m_eCurrentBattleState = BattleGameState::Result;
+      battleUI->RefreshPlayTimeScale(true);
       ChangeRound(command);
       break;
     default: return;

@@ -102,6 +102,9 @@ void BattleUI::OnStart() {
   UseEmoticon = true;
 }
 
+// Also when it ends in the middle of a fast fight.
+void BattleUI::OnDestroyed() { engine::Clock::scale = 1; }
+
 // Whose a cell is. Partners have the two ends, and monsters stand between them.
 static WorldSlotType SideOf(int cell, int of_a_side, int all) {
   const bool south = InSouth(), near = cell < of_a_side;

@@ -133,6 +133,7 @@ class BattleUI : public PageUI {
   bool IsCurrentBattleRoundRecordUI() const;
 
   void OnStart() override;
+  void OnDestroyed() override;
 
   // ---- the field (battle_ui.cpp); cells are listed as the south counts them ----
   void RefreshBattleSlotSize(int iMapID);

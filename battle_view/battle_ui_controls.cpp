@@ -149,8 +149,8 @@ void BattleUI::OnClickMySoulPointBubble() {
   Network().PassGate<Request>();
   Network().SendBattleZoneSoulPointCharge();
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("SoulChargingDelaytime");
-  CoroutineEx::StartWaitThenCallback(delay > 0 ? delay : 0.5f,
-      {&Network(), [] { Network().OpenGate<Request>(); }});  // whatever becomes of the Battle()
+  CoroutineEx::StartWaitThenCallback(
+      delay > 0 ? delay : 0.5f, {&Network(), [] { Network().OpenGate<Request>(); }});  // whatever becomes of the battle
 }
 
 // ---- the portrait's menu ----

@@ -3,11 +3,13 @@
 #include "app/veltrane_app.h"
 #include "battle/battle_character.h"
 #include "battle_view/card.h"
+#include "battle_view/effect_unit.h"
 #include "battle_view/game_manager.h"
 #include "battle_view/hud_text.h"
 #include "battle_view/soul_stone_object.h"
 #include "engine/audio.h"
 #include "engine/device.h"
+#include "tables/skill_tables.h"
 #include "tests/battle_view/battle_fixture.h"
 #include "ui/ticker.h"
 
@@ -154,6 +156,38 @@ TEST_F(BattleUITest, AnEmoticonIsHeardOnceInItsOwnVoice) {
   Frames(5, 0.02f);
   EXPECT_THAT(heard, testing::EndsWith("Sound/NolloLaugh "));
   EXPECT_EQ(heard.find("Nollo"), heard.rfind("Nollo"));
+}
+
+// The rows of its card give it a buff while it is being made.
+TEST_F(BattleUITest, WhatAUnitIsBornWithIsSeenForAsLongAsItLasts) {
+  constexpr int Tortoise = 1003000;  // whom enemies turn on
+  EnterBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
+  const Ref<BattleCharacter> unit = Battle().CreateCharacter(1, Tortoise, 1, 1);
+  const auto signs = [&] {
+    int shown = 0;
+    unit->object().EachInChildren<EffectUnit>([&](EffectUnit& sign) { shown += sign.object().active(); });
+    return shown;
+  };
+  EXPECT_EQ(signs(), 1);
+  unit->DeleteApplyBuff(E_BUFFTYPE::Aggro);
+  EXPECT_EQ(signs(), 0);
+}
+
+TEST_F(BattleUITest, OnlyAFightIsFast) {
+  const auto fight = [] {
+    EnterBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
+    Battle().StopRoutines();  // no intro
+    Battle().m_eCurrentBattleState = BattleGameState::Play;
+    screen().OnClickPlayTimeScaleButton();
+    EXPECT_EQ(engine::Clock::scale, 1.5f);
+  };
+  fight();
+  Battle().AddBattleStateCommandInfo({BattleGameState::Result, false});  // given up
+  Battle().ProcessBattleStateCommand();
+  EXPECT_EQ(engine::Clock::scale, 1);
+  fight();
+  engine::Scenes::Load("scene_empty");  // the connection is lost
+  EXPECT_EQ(engine::Clock::scale, 1);
 }
 
 TEST_F(BattleUITest, AKeepsakeShowsTheAttackThatItAdds) {

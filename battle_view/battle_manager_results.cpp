@@ -92,8 +92,8 @@ void BattleManager::RecvBattleZoneGiveup(const S2C_Battle_Zone_Giveup& RecvData)
 void BattleManager::PrepareResult() {
   if (!battleUI) return;
   if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
+  battleUI->CloseCardInfoTooltip();  // first: it may lead back to the record
   battleUI->CloseBattleRoundRecordUI();
-  battleUI->CloseCardInfoTooltip();
 }
 void BattleManager::RecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> RecvData) {
   PrepareResult();

@@ -36,7 +36,9 @@ void CardDragManager::HideSource() {
 
 // ---- for the auto-play agent and the tutorial ----
 
+// A card on the player's finger goes back first.
 const CardInfo& CardDragManager::Take(Ref<Slot> from, Ref<Slot> to) {
+  if (CurSlot) ReleaseCard(false);
   CurSlot = from, PointingSlot = to;
   return from->m_CardInfo;
 }

@@ -135,9 +135,9 @@ void Slot::ScaleDragged(const PointerEvent& event) {
 }
 
 void Slot::OnDrag(const PointerEvent& event) {
-  if (!IsDragging) return;
-  ScaleDragged(event);
   CardDragManager& drag = Drag();
+  if (!IsDragging || drag.CurSlot != this) return;  // it may have been taken from the finger
+  ScaleDragged(event);
   engine::SetWorldPosition(drag.object(), canvas->ToWorld(event.position));
   if (engine::Input::IsOver(drag.gridRectTransform->object(), event.position)) return drag.OnEnter(event.position);
   drag.OnCardPosReset();

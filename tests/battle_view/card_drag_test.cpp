@@ -154,6 +154,28 @@ TEST_F(CardDrag, CardsThatAreTakenBackQuicklyGoTheirOwnWays) {
   EXPECT_THAT(hand, testing::ElementsAre(Trap, Fighter, Archer, Util));
 }
 
+// The agent, or the end of the set-up, may take the card out of the player's hand.
+TEST_F(CardDrag, ACardThatIsTakenFromTheFingerGoesBackToItsPlace) {
+  const auto hand = [] {
+    List<int> cards;
+    for (const SceneObject* child : drag().gridLayoutGroup->object().children())
+      cards.push_back(child->Get<Slot>() ? child->Get<Slot>()->m_CardInfo.m_iCardID : 0);
+    return cards;
+  };
+  Put(Hand(0), Fighter), Put(Hand(1), Archer), Put(Hand(2), Trap);
+  drag().OnCardPosReset();
+  Frames(2, 0.02f);
+  const SceneObject& last = Hand(2).object();
+  engine::PointerEvent over_hand;
+  over_hand.position = last.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(last));
+  Hand(0).OnBeginDrag(over_hand);
+  drag().SwapCard(&Hand(1), &Cell(7));
+  Hand(0).OnDrag(over_hand);
+  Hand(0).OnEndDrag(over_hand);
+  EXPECT_EQ(Outcome(), "Card_Swap");
+  EXPECT_THAT(hand(), testing::ElementsAre(Fighter, Trap));
+}
+
 TEST_F(CardDrag, TheHandCanBePlayedWhileABoughtCardComes) {
   Put(Hand(0), Fighter), Put(Hand(1), Archer);
   drag().OnCardPosReset();

@@ -133,6 +133,11 @@ TEST_F(Round, WhoLosesSeesWhy) {
   EXPECT_EQ(*mine.Gauge_2->fill, 1);
   EXPECT_EQ(mine.Gauges->anchorMax->x, 0.5f);
   EXPECT_EQ(theirs.Gauges->anchorMax->x, 1);
+
+  record.MyRecordItemList[0]->OnClickCardIcon();  // whose tooltip leads back to the record
+  ASSERT_TRUE(screen().IsShowCardInfoTooltip());
+  Say<S2C_Battle_Zone_PVPBattle_Result>(BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
+  EXPECT_FALSE(screen().IsCurrentBattleRoundRecordUI()) << "nothing lies over the result";
 }
 
 TEST_F(Round, ChangesComeOneAStepAndNoneWhileABannerPlays) {

@@ -145,8 +145,10 @@ void BattleFigure::PlayCellSkillEffect(int iCellIndex, int iSkillID) {
   const auto name = DicActiveName.find(EFFECT_ACTIVE_TYPE::SkillDamageHit);
   if (name == DicActiveName.end()) return;
   CellSkillEffect = ObjectPoolManager::Instance().GetEffectObj(name->second);
+  if (!CellSkillEffect) return;
+  CellSkillEffect->StopRoutines();  // it stays until this unit does something else
   const Vector3 place = GridManager::Instance().GetBattleZoneCellPosition(iCellIndex);
-  if (CellSkillEffect && place != Vector3()) SetWorldPosition(CellSkillEffect->object(), place);
+  if (place != Vector3()) SetWorldPosition(CellSkillEffect->object(), place);
 }
 
 void BattleFigure::StopCellSkillEffect() {

@@ -16,6 +16,8 @@
 #include "core/sound_manager.h"
 #include "net/network_manager.h"
 #include "protocol/battle_round_generated.h"
+#include "tables/text_tables.h"
+#include "ui/popup_manager.h"
 
 using namespace NetworkVeltrane;
 
@@ -141,6 +143,8 @@ void BattleManager::OnRecvCardCreateResult(const S2C_Battle_Zone_Card_Create& Re
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("CardCreateDelaytime");
   CoroutineEx::StartWaitThenCallback(
       delay > 0 ? delay : 0.5f, {&Network(), [] { Network().OpenGate<C2S_Battle_Zone_Card_Create>(); }});
+  if (RecvData.Result() == static_cast<int>(SERVER_ERROR::CARDEDIT_DECK_FULL))
+    Popups().ShowTicker(TBL::Text("Battle_HandFull"));
   if (!battleUI || RecvData.Result() != 0) return;
   const auto card = RecvData.DeckCard();
   CreateCard(RecvData.SlotIndex(), card->CardID(), card->CardGrade(), card->CardLevel(), false);

@@ -1,7 +1,7 @@
 #include "battle_view/battle_ui.h"
 
 #include "app/veltrane_app.h"
-#include "battle/battle_character.h"
+#include "battle_view/battle_figure.h"
 #include "battle_view/card.h"
 #include "battle_view/effect_unit.h"
 #include "battle_view/game_manager.h"
@@ -171,6 +171,24 @@ TEST_F(BattleUITest, WhatAUnitIsBornWithIsSeenForAsLongAsItLasts) {
   EXPECT_EQ(signs(), 1);
   unit->DeleteApplyBuff(E_BUFFTYPE::Aggro);
   EXPECT_EQ(signs(), 0);
+}
+
+TEST_F(BattleUITest, AUnitEndsOnlyItsOwnEffectOnACell) {
+  EnterBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
+  const auto cast = [](int id) {
+    const auto caster = Battle().CreateCharacter(id, Fighter, 1, 1).As<BattleFigure>();
+    Frames(1);
+    caster->PlayCellSkillEffect(20 + id, 0);
+    return caster;
+  };
+  const Ref<BattleFigure> one = cast(1);
+  Frames(30);  // longer than any effect
+  const Ref<BattleFigure> other = cast(2);
+  ASSERT_TRUE(other->CellSkillEffect);
+  one->SetWait(20);
+  EXPECT_TRUE(other->CellSkillEffect->object().active());
+  other->SetWait(21);
+  EXPECT_FALSE(other->CellSkillEffect);
 }
 
 TEST_F(BattleUITest, OnlyAFightIsFast) {

@@ -230,6 +230,11 @@ TEST_F(CardDrag, CardsCanBeBoughtAgainSoonAfterTheAnswer) {
   EXPECT_TRUE(Network().IsGateOpen<Request>());
 }
 
+TEST_F(CardDrag, WhoseHandIsFullReadsWhyNoCardComes) {
+  Receive<S2C_Battle_Zone_Card_Create>(static_cast<int>(SERVER_ERROR::CARDEDIT_DECK_FULL), 0, nullptr);
+  EXPECT_EQ(Outcome(), "손에 든 카드가 너무 많아요.");
+}
+
 TEST_F(CardDrag, AShortTapTellsAboutACard) {
   Put(Hand(0), Fighter);
   Frames(2, 0.02f);

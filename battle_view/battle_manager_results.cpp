@@ -70,9 +70,9 @@ void BattleManager::ResultAni(
       EnemySoulStoneObject->PlayPlatformCharacterRoundResult(IsCoop() ? won : !won, IsBattleRound);
   }
   RefreshBattleUserSoulPointUI(RestSoulPoint);
-  if (won || draw || !battleUI) return;
-  if (!RestSoulPoint) battleUI->CallForRecord();  // another round comes
-  if (IsMaze()) battleUI->ResetAutoProcessCurrentRound();
+  if (won || !battleUI) return;
+  if (IsMaze()) battleUI->ResetAutoProcessCurrentRound();  // it may come again
+  if (!draw && !RestSoulPoint) battleUI->CallForRecord();  // another round comes
 }
 
 void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattleRound& RecvData) {

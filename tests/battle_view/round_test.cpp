@@ -1,6 +1,8 @@
 #include <random>
 
+#include "account/user_info_manager.h"
 #include "battle/battle_character.h"
+#include "battle_view/auto_battle_play_agent.h"
 #include "battle_view/battle_result_popup.h"
 #include "battle_view/battle_round_record.h"
 #include "battle_view/soul_stone_object.h"
@@ -227,6 +229,19 @@ TEST_F(Round, AMazeIsFoughtAndJudgedHere) {
   ASSERT_TRUE(Hears("Pve_Round_End"));
   const auto verdict = peer.Last().Read<C2S_Battle_Zone_Pve_Round_End>();
   EXPECT_EQ(verdict->WinTeam(), BattleTeamType::Red);
+}
+
+// Of the last round also a draw: the server gives it the same number again.
+TEST_F(Round, AMazeRoundThatIsNotWonIsPlayedByItselfAgain) {
+  Enter(BattleZoneType::PVE, BattleLocationType::South, 101);
+  User().UpdateUserMazeClearedInfo(100, 101);
+  screen().OnClickAutoButton();
+  const Ref<AutoBattlePlayAgent> agent = screen().object().GetInChildren<AutoBattlePlayAgent>();
+  for (const auto result : {BattleResultType::BlueWin, BattleResultType::Draw}) {
+    agent->CurRound = Battle().m_iBattleRound;
+    Battle().ResultAni(result, false, false, 0, 0);
+    EXPECT_NE(agent->CurRound, Battle().m_iBattleRound);
+  }
 }
 
 TEST_F(Round, WhoComesBackFindsTheBoardAndTheFight) {

@@ -90,7 +90,7 @@ Routine AutoBattlePlayAgent::AutoBattle() {
   }
   co_await Seconds{1};
   Battle().CompleteAutoProcess = true;
-  Screen().SetToggleCardSetupTimerSkip();
+  if (!Screen().WantSkip()) Screen().SetToggleCardSetupTimerSkip();
   ResetAutoProcess();
 }
 

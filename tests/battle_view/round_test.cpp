@@ -244,6 +244,19 @@ TEST_F(Round, AMazeRoundThatIsNotWonIsPlayedByItselfAgain) {
   }
 }
 
+TEST_F(Round, TheAgentAsksToGoOnAlsoWhenThePlayerHas) {
+  for (const bool asked : {false, true}) {
+    Enter(BattleZoneType::PVP_Matching);
+    ASSERT_TRUE(Hears("Load_Complete"));
+    Battle().m_eCurrentBattleState = BattleGameState::Wait;
+    Battle().m_bRecvRandomCardDeck = Battle().m_bDrawCardEffectComplete = true;
+    screen().SetSkipButtonInfo(asked);
+    screen().OnClickAutoButton();
+    ASSERT_TRUE(Until([] { return Battle().CompleteAutoProcess; }, 0.02f));
+    EXPECT_TRUE(screen().WantSkip()) << asked;
+  }
+}
+
 TEST_F(Round, WhoComesBackFindsTheBoardAndTheFight) {
   Network().SetBattleZoneReEnter(true);
   Enter(BattleZoneType::PVP_Matching, BattleLocationType::North);

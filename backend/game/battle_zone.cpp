@@ -201,7 +201,7 @@ void BattleZone::TellPeople(const List<ZoneUnit>& units) {
 void BattleZone::Fight(List<ZoneUnit> units) {
   TellPeople(units);
   units.insert(units.begin(), monsters_.begin(), monsters_.end());
-  fight_.emplace(std::move(units), Traps(), scene, round_ % 2 == 0);
+  fight_.emplace(std::move(units), players, scene, round_ % 2 == 0);
   std::vector<Record<CharacterInfo>> own;
   for (const ZoneUnit& unit : fight_->units)
     if (unit.uaid) own.push_back(ToRecord(unit));

@@ -102,12 +102,14 @@ BattleReferee& Prepare(List<ZoneUnit>& units, int map, bool blue_first) {
   return referee;
 }
 
-ZoneFight::ZoneFight(List<ZoneUnit> all, const std::vector<Record<BattleTrapInfo>>& traps, int map, bool blue_first)
+ZoneFight::ZoneFight(List<ZoneUnit> all, const List<ZonePlayer>& trappers, int map, bool blue_first)
     : units(std::move(all)) {
   BattleReferee& referee = Prepare(units, map, blue_first);
-  if (!traps.empty())
-    referee.RecvBattleZoneCreateBattleTrap(
-        *Build<S2C_Battle_Zone_Create_BattleTrap>(traps).Read<S2C_Battle_Zone_Create_BattleTrap>());
+  for (const ZonePlayer& owner : trappers)
+    for (const ZoneTrap& trap : owner.traps)
+      referee.AddBattleTrap(
+          trap.id, trap.card.id, trap.card.grade, trap.card.level, trap.cell, owner.team, owner.location);
+  referee.m_bPrevProcessBattleTrap = !referee.m_BattleTrapInfoList.empty();
   result_ = referee.Decide();
   events_ = referee.events, seconds_ = referee.fBattlePlayTime;
 }

@@ -41,8 +41,7 @@ BattleReferee& Prepare(List<ZoneUnit>& units, int map, bool blue_first);
 class ZoneFight {
  public:
   // Whoever acts first wins a little more often, so the sides take turns.
-  ZoneFight(List<ZoneUnit> units, const std::vector<Record<NetworkVeltrane::BattleTrapInfo>>& traps, int map,
-      bool blue_first);
+  ZoneFight(List<ZoneUnit> units, const List<ZonePlayer>& trappers, int map, bool blue_first);
 
   List<ZoneUnit> units;
   BattleResultType result() const { return result_; }

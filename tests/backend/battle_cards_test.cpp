@@ -1,5 +1,7 @@
 #include "backend/game/coop_zone.h"
 #include "backend/game/duel_zone.h"
+#include "tables/character_tables.h"
+#include "tables/skill_tables.h"
 #include "tests/backend/battle_fixture.h"
 
 using namespace tests;
@@ -183,6 +185,32 @@ TEST_F(Battles, SoulPointsPayAndArePaid) {
 
   CardTable<backend::CoopZone> coop(BattleZoneType::Coop_Matching, 11, 100);
   EXPECT_EQ(coop.Swap(Board(5), Hand(2)), Result::CARDEDIT_CHARACTER_MAX_COUNT);  // one more in every third round
+}
+
+// Ahead of him and to his left, wherever he sits.
+TEST_F(Battles, AShelfFallsOntoTheCellsThatItsOwnerWasShown) {
+  constexpr int Shelf = 3900000, Middle = 17, SouthsLeft = 21, NorthsLeft = 13;
+  TBL::ACTIONDATA_TABLE::LoadFromJson(
+      R"([{"ID": 999002, "ActionType": 1, "TargetRangeType": 24, "TeamType": 2, "ActionValue": 10}])");
+  TBL::TRAPCOMMONDATA_TABLE::LoadFromJson(R"([{"ID": 3900000, "TrapActiveDurationType": 1}])");
+  TBL::TRAPGRADEDATA_TABLE::LoadFromJson(R"([{"ID": 3900001, "TrapActionList": [999002]}])");
+  for (const auto side : {BattleLocationType::South, BattleLocationType::North}) {
+    engine::List<ZonePlayer> players(2);
+    players[0].uaid = 1, players[0].team = BattleTeamType::Red, players[0].location = side;
+    players[0].traps = {{1, {Shelf, 1, 1}, Middle}};
+    players[1].uaid = 2, players[1].team = BattleTeamType::Blue;
+    engine::List<backend::ZoneUnit> units;
+    for (const int cell : {0, SouthsLeft, NorthsLeft})
+      units.push_back(UnitOf(players[cell > 0], cell, {{Posy, 1, 1}, {}})), units.back().id = cell + 1;
+    backend::ZoneFight fight(units, players, 1, false);
+    const backend::ZoneUnit* fallen = nullptr;
+    const auto hit = [&] {
+      while (fight.next())
+        if (const auto damage = fight.Tell(fallen).Read<S2C_Battle_Zone_Character_Damage>()) return damage->CharID();
+      return 0;
+    }();
+    EXPECT_EQ(hit, (side == BattleLocationType::South ? SouthsLeft : NorthsLeft) + 1);
+  }
 }
 
 // Rogues leap past the front: those who know the game put their guardians where they land.

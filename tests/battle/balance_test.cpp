@@ -225,7 +225,7 @@ class UnseenMaze : public backend::MazeZone {
 
   void Fight(List<backend::ZoneUnit> units) override {
     MazeZone::Fight(std::move(units));
-    backend::ZoneFight fight(Units(), Traps(), scene, true);
+    backend::ZoneFight fight(Units(), players, scene, true);
     for (const backend::ZoneUnit* fallen = nullptr; fight.next();) {
       fight.Tell(fallen);
       if (fallen && fallen->uaid) Tell<NetworkVeltrane::C2S_Battle_Zone_GetSoulPoint>(0);

@@ -23,6 +23,10 @@ struct CardDrag : BattleScreen {
     screen().TouchBlock->SetShown(false);
     Frames(2, 0.02f);
   }
+  // As answers name what a slot holds; 0: nothing.
+  static Record<BattleCardInfo> Held(int id) {
+    return Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, 1, 1), nullptr);
+  }
   // The request since the last time, or what the player reads instead.
   std::string Outcome() {
     for (const Ref<Ticker>& ticker : Popups().TickerList)
@@ -146,9 +150,8 @@ TEST_F(CardDrag, CardsThatAreTakenBackQuicklyGoTheirOwnWays) {
   Carry(Cell(7).object(), Hand(1).object());
   const int second = asked();
   EXPECT_NE(first, second);
-  const auto card = [](int id) { return Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, 1, 1), nullptr); };
-  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, first, card(Fighter), Battle, 2, card(0));
-  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, second, card(Archer), Battle, 7, card(0));
+  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, first, Held(Fighter), Battle, 2, Held(0));
+  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, second, Held(Archer), Battle, 7, Held(0));
   List<int> hand;
   for (const Ref<Slot>& slot : drag().list) hand.push_back(slot->m_CardInfo.m_iCardID);
   EXPECT_THAT(hand, testing::ElementsAre(Trap, Fighter, Archer, Util));
@@ -195,17 +198,16 @@ TEST_F(CardDrag, TheHandCanBePlayedWhileABoughtCardComes) {
 TEST_F(CardDrag, AnswersPutTheCardsInTheirPlaces) {
   using enum CardSlotType;
   const SceneObject& hand = drag().gridLayoutGroup->object();
-  const auto card = [](int id) { return Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, 1, 1), nullptr); };
   Put(Hand(0), Fighter), Put(Hand(1), Archer);
   drag().SwapCard(&Hand(0), &Cell(7));
   EXPECT_NE(Hand(0).object().parent(), &hand);
-  Receive<S2C_Battle_Zone_Card_Swap>(1, Battle, 7, card(0), Deck, 0, card(Fighter));
+  Receive<S2C_Battle_Zone_Card_Swap>(1, Battle, 7, Held(0), Deck, 0, Held(Fighter));
   EXPECT_EQ(Hand(0).object().parent(), &hand) << "refused";
   EXPECT_FALSE(Cell(7).m_CardInfo.IsValid());
 
   Put(Cell(7), Fighter);
   Hand(5).NullCardIndexCheckReturn = 1;
-  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, 5, card(Fighter), Battle, 7, card(0));
+  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, 5, Held(Fighter), Battle, 7, Held(0));
   EXPECT_EQ(Hand(5).object().SiblingIndex(), 1) << "into the gap";
   EXPECT_FALSE(Cell(7).card->object().active());
 }

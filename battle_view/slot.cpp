@@ -145,6 +145,7 @@ void Slot::OnDrag(const PointerEvent& event) {
 }
 
 void Slot::OnEndDrag(const PointerEvent& event) {
+  OnDrag(event);  // an answer may have closed the gap under it
   if (!std::exchange(IsDragging, false)) return;
   CardDragManager& drag = Drag();
   drag.DragEnd(event);

@@ -135,6 +135,23 @@ TEST_F(CardDrag, AFingerPlacesACardAndTakesItBack) {
   EXPECT_EQ(Outcome(), "Card_Swap");
 }
 
+// An answer to something else lets the hand close its gap.
+TEST_F(CardDrag, ACardThatIsHeldOverTheHandIsTakenBackWhateverArrives) {
+  Put(Hand(0), Fighter), Put(Cell(7), Archer);
+  drag().OnCardPosReset();
+  Frames(2, 0.02f);
+  const auto seen = [](const SceneObject& slot) {
+    return slot.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(slot));
+  };
+  const Vector2 hand = seen(Hand(0).object());
+  engine::Input::Press(seen(Cell(7).object()));
+  for (int i = 0; i < 2; ++i) engine::Input::Move(hand), engine::RunFrame(0.02f);
+  Receive<S2C_Battle_Zone_Card_Delete>(1, CardSlotType::Deck, 3, Held(0));
+  engine::Input::Release(hand);
+  Frames(2, 0.02f);
+  EXPECT_EQ(Outcome(), "Card_Swap");
+}
+
 // Each asks for a slot of its own, however late the answers come, and lands where it was dropped.
 TEST_F(CardDrag, CardsThatAreTakenBackQuicklyGoTheirOwnWays) {
   using enum CardSlotType;

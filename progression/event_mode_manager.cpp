@@ -74,6 +74,11 @@ std::string EventModeGameInfo::GetEventModeTicketString() const {
       engine::Format("{0}/{1}", User().GetUserTicketItemCount(ticket), User().GetMaxUserTicketItemCount(ticket)));
 }
 
+bool EventModeGameInfo::CanBePlayed() const {
+  return EventMode_State() == EventModeState::Play &&
+         (IsInfinityEnterEventMode() || User().GetUserTicketItemCount(TicketType()) > 0);
+}
+
 // ---- AI events: the levels ----
 
 void EventModeGameInfo::AddAIEventModeRewardInfo(const NetworkVeltrane::EventModeInfo& record) {

@@ -57,6 +57,7 @@ struct EventModeGameInfo {
   UserItemType TicketType() const;
   std::string GetEventModeTicketString() const;
   bool IsInfinityEnterEventMode() const { return EventModeDataTB && EventModeDataTB->PlayCount <= 0; }
+  bool CanBePlayed() const;  // now, with the tries that the player has
 
   void AddAIEventModeRewardInfo(const NetworkVeltrane::EventModeInfo& record);
   int GetCurrentAIEventModeLevelIndex() const;  // the first that was not cleared, or the last

@@ -110,8 +110,7 @@ bool EventModeItem::EnablePlayEventMode() const {
 bool EventModeItem::CanBePressed() const {
   const EventModeType type = GetEventModeType();
   if (type != EventModeType::RandomDeckMode && type != EventModeType::MirrorMode) return type != EventModeType::None;
-  return EnablePlayEventMode() && (CurEventModeInfo->IsInfinityEnterEventMode() ||
-                                      User().GetUserTicketItemCount(CurEventModeInfo->TicketType()) > 0);
+  return CurEventModeInfo->CanBePlayed();
 }
 
 void EventModeItem::OnShown() {

@@ -59,12 +59,8 @@ void EventModeUI::RefreshTicketInfo() {
 }
 
 void EventModeUI::RefreshBattleEnterButtonState() {
-  const auto can_enter = [this] {
-    const EventModeGameInfo& mode = *CurrentEventModeInfo;
-    return !mode.IsAllClearAIEventModeLevel() && CurrentEventModeItem && CurrentEventModeItem->EnablePlayEventMode() &&
-           (mode.IsInfinityEnterEventMode() || User().GetUserTicketItemCount(mode.TicketType()) > 0);
-  };
-  EnterBattleOff->SetActive(CurrentEventModeInfo && !can_enter());
+  const auto& mode = CurrentEventModeInfo;
+  EnterBattleOff->SetActive(mode && (mode->IsAllClearAIEventModeLevel() || !mode->CanBePlayed()));
 }
 
 // ---- the opponent ----

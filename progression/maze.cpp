@@ -40,7 +40,7 @@ void Maze::OnShown() {
   PageUI::OnShown();
   if (ThemeChangeTransition) ThemeChangeTransition->SetShown(false);
   SetMazePage(User().MazeThemeID);
-  NeedWatchAdRequest = IsPlayThemeChangeEffect = false;
+  NeedWatchAdRequest = false;
   if (AdsTestBtn) AdsTestBtn->SetShown(false);
 }
 
@@ -197,6 +197,7 @@ Routine Maze::PlayThemeChangeEffect(int NewThemeID) {
   Sounds().PlaySound(ThemeChangeSound);
   if (!ThemeChangeTransition) co_return;
   IsPlayThemeChangeEffect = true;
+  const engine::Finally done{{this, [this] { IsPlayThemeChangeEffect = false; }}};
   ThemeChangeTransition->SetShown(true);
   ThemeChangeTransition->Cover();
   co_await Seconds{ThemeChangeTransition->duration + PauseAfterChange};
@@ -205,7 +206,6 @@ Routine Maze::PlayThemeChangeEffect(int NewThemeID) {
   co_await Seconds{ThemeChangeTransition->duration};
   SelectFirstSlot();
   co_await Seconds{PauseAfterChange};
-  IsPlayThemeChangeEffect = false;
 }
 
 void Maze::OnClickClose(Action<> CallBack) {

@@ -95,6 +95,9 @@ void OnRecvQuestGetCardPack(const S2C_User_Quest_GetCardPack& answer) {
 }
 
 void OnRecvQuestGetDailyReward(const S2C_User_Quest_GetDailyReward& answer) {
+  const engine::Finally redraw{[] {
+    if (const auto page = OpenPage()) page->RefreshDailyQuestUI();
+  }};
   if (answer.NResult() != 0) return;
   const DailyRewardInfo& taken = *answer.StChangedDailyRewardInfo();
   if (const auto reward = User().GetDailyQuestInfo(taken.NSlot())) {
@@ -104,7 +107,6 @@ void OnRecvQuestGetDailyReward(const S2C_User_Quest_GetDailyReward& answer) {
     User().RefreshDailyQuestStateInfo();
   }
   Take(answer, taken.NSlot(), true);
-  if (const auto page = OpenPage()) page->RefreshDailyQuestUI();
   RefreshQuestDot();
 }
 
@@ -149,22 +151,22 @@ void OnRecvAddQuest(const S2C_User_Quest_AddQuest& answer) {
 }
 
 void OnRecvGetQuestReward(const S2C_User_Quest_GetQuestReward& answer) {
+  const engine::Finally redraw{RefreshSlots};
   if (answer.NResult() != 0)
     return SystemPopup::ShowPopup(
         TBL::Explained("Fault_Reward", "OnRecvGetQuestReward error result Num : {0}", answer.NResult()));
   const QuestInfo& quest = *answer.StChangedQuestInfo();
   Update(quest);
   Take(answer, quest.NSlot(), false);
-  RefreshSlots();
   RefreshQuestDot();
 }
 
 void OnRecvQuestUnlockSlot(const S2C_User_Quest_UnlockSlot& answer) {
+  const engine::Finally redraw{RefreshSlots};
   if (answer.NResult() != 0)
     return SystemPopup::ShowPopup(
         TBL::Explained("Fault_Request", "OnRecvQuestUnlockSlot error result Num : {0}", answer.NResult()));
   Update(*answer.StChangedQuestInfo());
-  RefreshSlots();
   RefreshQuestDot();
 }
 

@@ -7,7 +7,6 @@
 #include "tables/quest_tables.h"
 #include "tables/text_tables.h"
 #include "ui/countdown.h"
-#include "ui/double_click.h"
 #include "ui/popup_manager.h"
 #include "ui/share.h"
 #include "ui/ui_manager.h"
@@ -20,7 +19,7 @@ COMPONENT(QuestSlot, Component) {
 
 void QuestSlot::Show(int slot, Shared<QuestInfoData> info) {
   Icon->SetShown(false);
-  questInfoData = info;
+  questInfoData = info, asked_ = false;
   slotID = slot, questID = info ? info->QuestID : 0;
   switch (info ? info->QuestState : QuestState::Lock) {
     case QuestState::Lock: return SetQuestSlotData(slot);
@@ -93,7 +92,7 @@ void QuestSlot::OnClickRefresh() {
 
 void QuestSlot::OnClick() {
   if (type == openType::OpenQuest) {
-    if (!IsDoubleClick(last_click_)) Network().SendGetUnlockSlot(slotID);
+    if (!std::exchange(asked_, true)) Network().SendGetUnlockSlot(slotID);
     return;
   }
   const auto info = User().GetUserQuestInfo();

@@ -32,5 +32,5 @@ class QuestSlot : public Component {
   void ShowOnly(const SceneObject& view);
   void Timer();
 
-  float last_click_ = -1;  // seconds
+  bool asked_ = false;  // to open, until the page hears the answer
 };

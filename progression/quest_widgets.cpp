@@ -5,7 +5,6 @@
 #include "net/network_manager.h"
 #include "tables/quest_tables.h"
 #include "ui/countdown.h"
-#include "ui/double_click.h"
 #include "ui/tooltip_manager.h"
 #include "ui/window_opener.h"
 
@@ -28,7 +27,7 @@ static void ShowPackTooltip(const Icon& icon) {
 
 void QuestRewardIcon::SetIcon(
     const TBL::ITEMDATA& item, int count, int points, const std::string& text, bool completed, bool open, int questID) {
-  QuestID = questID, IsOpen = open;
+  QuestID = questID, IsOpen = open, asked_ = false;
   IsTooltip = !completed && item.ItemType == UserItemType::CardPack;
   ID = IsTooltip ? item.ItemID : 0;
   itemCountText->text = engine::Format("{0}", count);
@@ -70,7 +69,7 @@ void QuestRewardIcon::OnClick() {
     if (IsTooltip) ShowPackTooltip(*this);
     return;
   }
-  if (IsDoubleClick(last_click_)) return;
+  if (std::exchange(asked_, true)) return;
   if (isDailyReward) return Network().SendGetDailyReward(DailyRewardSlotID);
   const int slot = User().GetQuestSlotID(QuestID);
   if (slot >= 0) Network().SendGetQuestReward(slot);

@@ -28,7 +28,7 @@ class QuestRewardIcon : public Icon {
  private:
   void Timer();
 
-  float last_click_ = -1;  // seconds
+  bool asked_ = false;  // for it, until the page hears the answer
 };
 
 // Asks before a quest is added or changed, which may cost something.

@@ -7,7 +7,6 @@
 #include "protocol/quest_generated.h"
 #include "tables/item_tables.h"
 #include "tables/text_tables.h"
-#include "ui/double_click.h"
 #include "ui/item_icon.h"
 #include "ui/share.h"
 
@@ -34,6 +33,7 @@ void SeasonPassItem::SetSeasonPassItem(Shared<const TBL::SEASONPASSDATA> infoDat
 }
 
 void SeasonPassItem::Refresh() {
+  asked_[false] = asked_[true] = false;
   const bool open = isOn && isTicketOn;
   LockIcon->SetShown(!open);
   ReceiveComplete->SetActive(open && isReceive);
@@ -44,7 +44,7 @@ void SeasonPassItem::Refresh() {
 
 void SeasonPassItem::Claim(const SceneObject& ready, ItemIcon& icon, bool charge) {
   if (!ready.active()) return icon.OnClick();
-  if (!IsDoubleClick(last_click_)) Network().SendSeasonPassGet(data->SeasonPassTier, !charge, charge);
+  if (!std::exchange(asked_[charge], true)) Network().SendSeasonPassGet(data->SeasonPassTier, !charge, charge);
 }
 
 // ---- the gold box ----

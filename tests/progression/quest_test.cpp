@@ -81,6 +81,32 @@ TEST_F(QuestTest, ARewardIsAskedForWhereItsQuestIs) {
   EXPECT_EQ(request.Read<C2S_User_Quest_GetQuestReward>()->NSlot(), 3);
 }
 
+TEST_F(QuestTest, WhatIsTakenIsAskedForOnceUntilTheAnswer) {
+  tests::Peer peer;
+  Connect(peer);
+  User().m_iClass = 5;  // in which the last place opens
+  page().RefreshQuestUI();
+  const auto press_all = [] {
+    Tap(page().QuestSlotList[0]->Icon->object()), Tap(page().DailyRewardIcon[1]->object());
+    page().QuestSlotList[3]->OnClick();
+    Run(1.5f);  // of a slow connection
+  };
+  const auto asked = [&] {
+    return std::tuple(Asked<C2S_User_Quest_GetQuestReward>(peer).size(),
+        Asked<C2S_User_Quest_GetDailyReward>(peer).size(), Asked<C2S_User_Quest_UnlockSlot>(peer).size());
+  };
+  press_all(), press_all();
+  EXPECT_EQ(asked(), std::tuple(1u, 1u, 1u));
+  Receive<S2C_User_Quest_GetQuestReward>(4, nullptr, nullptr, nullptr, nullptr);
+  CloseNotice();
+  Receive<S2C_User_Quest_GetDailyReward>(4, nullptr, nullptr, nullptr, nullptr);
+  Receive<S2C_User_Quest_UnlockSlot>(4, nullptr);
+  CloseNotice();
+  Run(1);
+  press_all();
+  EXPECT_EQ(asked(), std::tuple(2u, 2u, 2u)) << "refused, and tried again";
+}
+
 TEST_F(QuestTest, TheBagThatOpensIsTheOneThatWasShown) {
   User().m_iQuestPoint = 140;
   Receive<S2C_User_Quest_GetCardPack>(

@@ -91,6 +91,21 @@ TEST_F(SeasonPassTest, ARewardIsAskedForOnceAndComesFromItsSide) {
   EXPECT_EQ(page().GetRewardEffectPos(2, true), free_side) << "the other was taken before";
 }
 
+// However slow the server is, and however quick the player.
+TEST_F(SeasonPassTest, BothSidesOfATierAreClaimedAtOnceAndEachOnlyOnce) {
+  User().m_bSeasonPass = true;
+  Enter();
+  page().scrollrect->SetVertical(1);
+  Run(0.1f);
+  Tap(*tier(2).FreeReceiveObj), Tap(*tier(2).ReceiveObj);
+  Run(2);
+  Tap(*tier(2).FreeReceiveObj);
+  std::vector<int> charges;
+  for (const Packet& one : Asked<C2S_User_SeasonPass_Get>(peer))
+    charges.push_back(one.Read<C2S_User_SeasonPass_Get>()->NGetCharge());
+  EXPECT_EQ(charges, (std::vector{0, 1}));
+}
+
 TEST_F(SeasonPassTest, ABagOfATierIsOpened) {
   Enter();
   User().m_curSeasonPassTier = 7;

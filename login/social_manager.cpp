@@ -10,7 +10,7 @@
 
 COMPONENT(SocialManager, Component) {}
 
-using engine::Services, NetworkVeltrane::NetworkManager;
+using engine::Services;
 
 static constexpr std::pair<const char*, eSocialPlatform> ProviderWords[] = {{"google", eSocialPlatform::GooglePlay},
     {"apple", eSocialPlatform::AppleLogin}, {"facebook", eSocialPlatform::Facebook},

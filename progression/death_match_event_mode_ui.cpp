@@ -13,7 +13,7 @@
 #include "ui/ui_manager.h"
 
 using NetworkVeltrane::C2S_Matching_Enter, NetworkVeltrane::C2S_User_DeathMatchRanking_Load;
-using NetworkVeltrane::NetworkManager, TBL::Text;
+using TBL::Text;
 
 COMPONENT(DeathMatchEventModeUI, BattleEntryPage) {
   FIELDS(TitleText, DescText, BestRankingTitleText, MyWinCountInfoObject, MyWinCountInfoText, RankingListContents,

@@ -13,7 +13,7 @@
 
 COMPONENT(EventModeManager, Component) {}
 
-using NetworkVeltrane::NetworkManager, TBL::Text;
+using TBL::Text;
 
 EventModeGameInfo::EventModeGameInfo(int EventModeID, std::int64_t _StartTime, std::int64_t _EndTime, bool _IsShow)
     : EventMode_ID(EventModeID),

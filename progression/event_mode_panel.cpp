@@ -20,7 +20,7 @@ COMPONENT(EventModeItem, Component) {
   CALLS(OnClickEventMode)
 }
 
-using NetworkVeltrane::NetworkManager, TBL::Text;
+using TBL::Text;
 
 // ---- the page ----
 

@@ -3,7 +3,6 @@
 #include "account/user_info_manager.h"
 #include "account/user_post_info.h"
 #include "core/coroutine_ex.h"
-#include "engine/format.h"
 #include "lobby/panel_holder.h"
 #include "net/request.h"
 #include "progression/mail_ui.h"

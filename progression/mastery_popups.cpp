@@ -18,7 +18,7 @@ COMPONENT(MasteryResetPopup, UIPopupBase) {
   CALLS(OnClickReset, OnClickClose)
 }
 
-using engine::Format, NetworkVeltrane::NetworkManager;
+using engine::Format;
 
 // ---- one level more ----
 

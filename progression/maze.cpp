@@ -18,7 +18,7 @@
 #include "ui/ui_manager.h"
 
 using NetworkVeltrane::C2S_User_MazeTheme_Change, NetworkVeltrane::C2S_User_MazeTheme_CountCharge;
-using NetworkVeltrane::NetworkManager, TBL::MAZEMAPDATA_TABLE, TBL::Text;
+using TBL::MAZEMAPDATA_TABLE, TBL::Text;
 
 COMPONENT(Maze, BattleEntryPage) {
   FIELDS(scrollView, toggleGroup, info, Banner, Title, PlayCount, ThemeChangeBtn, ThemeChangeBtnText, EffectObject)

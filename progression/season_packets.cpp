@@ -4,7 +4,6 @@
 #include "account/season_pass_reward_info.h"
 #include "account/user_info_manager.h"
 #include "core/system_def.h"
-#include "engine/format.h"
 #include "lobby/panel_holder.h"
 #include "net/request.h"
 #include "progression/class_progress_ui.h"

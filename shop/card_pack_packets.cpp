@@ -5,7 +5,6 @@
 #include "account/local_push_manager.h"
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
-#include "engine/format.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_character.h"
 #include "lobby/panel_holder.h"

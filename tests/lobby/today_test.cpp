@@ -71,8 +71,6 @@ TEST_F(TodayTest, QuestsComeAndTheirPriceIsAskedNoMore) {
 }
 
 TEST_F(TodayTest, TriesCanBeUsed) {
-  lobby().OnClickMode();
-  const std::string maze = lobby().Maze_InfoText->text, coop = lobby().COOP_InfoText->text;
   lobby().OnClickCooperation();
   Run(3);
   const CooperationUI& page = *UI().CooperationModeUI;

@@ -95,6 +95,7 @@ TEST_F(AccountLoading, FillsTheModelWithWhatTheServerSends) {
   Connect(peer);
   ASSERT_TRUE(Until([&] { return !peer.Names().empty(); }));
   Network().SetUAID(77);
+  device().SetInt("GAMEPUSH", 1);
   peer.Send(Snapshot().Written());
   peer.Send(Details().Written());
   ASSERT_TRUE(Until([] { return Waits(3); }));
@@ -135,6 +136,7 @@ TEST_F(AccountLoading, FillsTheModelWithWhatTheServerSends) {
   EXPECT_EQ(User().InviteFriendInfoList[1]->NicName, "Friend");
   EXPECT_EQ(device().GetInt("NIGHTPUSH", -1), 1);
   EXPECT_EQ(device().GetInt("CARDPACKUNLOCKPUSH", -1), 0);
+  EXPECT_FALSE(User().UserGameOptionInfo.Push_Game) << "which stands above it";
 }
 
 TEST_F(AccountLoading, KeepsTheSoundPartOfAnAbsurdAccount) {

@@ -1,6 +1,7 @@
 // The shop as players see it, and what they buy.
 #include "account/emoticon_data_info.h"
 #include "lobby/reward_ui.h"
+#include "progression/season_pass_buy_popup.h"
 #include "protocol/shop_generated.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "shop/shop_buy_card_pack_popup.h"
@@ -12,6 +13,7 @@
 #include "shop/shop_product_slot.h"
 #include "tests/lobby/screens.h"
 #include "ui/countdown.h"
+#include "ui/popup_manager.h"
 #include "ui/window_opener.h"
 
 using namespace NetworkVeltrane;
@@ -125,6 +127,22 @@ TEST_F(ShopTest, WhatCannotBePaidLeadsToItsShelf) {
   Frames(20);
   EXPECT_EQ(lobby().curIndex, PanelHolder::Shop);
   EXPECT_TRUE(engine::Input::IsOver(page().shopDic[ShopProductGrop::Cash]->object(), {540, 1170}));
+}
+
+TEST_F(ShopTest, TheSeasonPassIsOfferedOnArrivalUnlessSomethingWasOpenedOnTheWay) {
+  OpenShop({{}, {}, {101}});
+  for (const bool opens_mail : {false, true}) {
+    lobby().OnClick(PanelHolder::Home, true);
+    Run(1);
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr)
+        ->OnClickOK();
+    if (opens_mail) UI().SetMailUI();
+    Run(2);
+    EXPECT_EQ(lobby().curIndex, PanelHolder::Shop);
+    EXPECT_EQ(IsOpen(GetWindow<SeasonPassBuyPopup>("SeasonPassBuyPopup")), !opens_mail);
+    EXPECT_TRUE(Popups().CloseLastPopup());
+    Run(1);
+  }
 }
 
 TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {

@@ -173,6 +173,7 @@ void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
 
 // The battle does not come: whatever waited for it can be used again.
 void ReleaseLobby(BattleZoneType type) {
+  Network().OpenGate<C2S_Battle_Zone_Create>();
   UI().ShowTouchBlock(type, false);
   UI().IsPlayMatchingUI = false;
   const auto popup = GetWindow<FriendlyMatchingPopup>("FriendlyMatchingPopup");  // of a duel, or of co-op

@@ -7,8 +7,8 @@
 #include "net/network_manager.h"
 #include "progression/event_mode_panel.h"
 #include "progression/event_mode_widgets.h"
+#include "protocol/battle_zone_generated.h"
 #include "tables/text_tables.h"
-#include "ui/double_click.h"
 #include "ui/item_icon.h"
 #include "ui/ui_manager.h"
 
@@ -118,8 +118,8 @@ Vector3 EventModeUI::GetRewardStartPosition() const {
 // ---- the ways out ----
 
 void EventModeUI::OnClickEnterBattle() {
-  if (IsDoubleClick(onLastClickTime)) return;
-  if (CurrentLevelID > 0 && CurrentEventModeItem && CurrentEventModeItem->EnablePlayEventMode())
+  if (CurrentLevelID > 0 && CurrentEventModeItem && CurrentEventModeItem->EnablePlayEventMode() &&
+      Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Create>())
     Network().CreateBattleZone(BattleZoneType::AIEventMode, CurrentLevelID);
 }
 

@@ -21,7 +21,6 @@ class EventModeUI : public BattleEntryPage, public ShowsToday {
   Ref<EventModeItem> CurrentEventModeItem;  // in the lobby
   Shared<EventModeGameInfo> CurrentEventModeInfo;
   int CurrentLevelID = -1;
-  float onLastClickTime = -1;  // seconds
 
   void SetEventModeInfo(int EventModeID);
   void RefreshUI();

@@ -6,10 +6,10 @@
 #include "engine/layout.h"
 #include "net/network_manager.h"
 #include "progression/maze.h"
+#include "protocol/battle_zone_generated.h"
 #include "tables/card_pack_tables.h"
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
-#include "ui/double_click.h"
 #include "ui/item_icon.h"
 
 COMPONENT(MazeItem, Component) {
@@ -110,6 +110,6 @@ void MazeItem::MoveTo(float content, float height) {
 }
 
 void MazeItem::OnClickEnter() {
-  if (IsDoubleClick(onLastClickTime)) return;
-  Network().CreateBattleZone(BattleZoneType::PVE, MazeID);
+  if (Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Create>())
+    Network().CreateBattleZone(BattleZoneType::PVE, MazeID);
 }

@@ -27,7 +27,6 @@ class MazeItem : public Component {
   Ref<Label> C_CardCount, R_CardCount, SR_CardCount;
   Ref<Label> Recommend_C, Recommend_R, Recommend_SR, Recommend_SSR;
   int MazeID = 0;
-  float onLastClickTime = -1;  // seconds
 
   void SetMazeData(int TempMazeID);
   void OnMaze();

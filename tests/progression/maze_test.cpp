@@ -71,6 +71,26 @@ TEST_F(MazeTest, TheNextStageStandsOpenAndCanBeEnteredTheOneAfterCanNot) {
   EXPECT_FLOAT_EQ(open.object().rectangle()->rect().height, MazeItem::ClosedHeight);
 }
 
+// However long the server takes.
+TEST_F(MazeTest, AStageIsEnteredOnceUntilTheAnswer) {
+  tests::Peer peer;
+  Connect(peer);
+  Enter();
+  Tap(page().list[0]->object());
+  Run(1);
+  const auto enter = [] {
+    Tap(*page().list[0]->MazeButton);
+    Run(2);
+  };
+  enter(), enter();
+  EXPECT_EQ(Asked<C2S_Battle_Zone_Create>(peer).size(), 1u);
+  Receive<S2C_Battle_Zone_Create>(13'000, 0, BattleZoneType::PVE, 0);
+  CloseNotice();
+  Run(1);
+  enter();
+  EXPECT_EQ(Asked<C2S_Battle_Zone_Create>(peer).size(), 2u) << "refused, and tried again";
+}
+
 TEST_F(MazeTest, WithoutTriesNothingIsEntered) {
   User().UpdateUserTicketItemCount(202, 0);
   Enter();

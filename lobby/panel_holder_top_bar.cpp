@@ -8,6 +8,7 @@
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_character.h"
 #include "lobby/lobby_class_effect.h"
+#include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "tables/avatar_tables.h"
@@ -161,8 +162,12 @@ void PanelHolder::SeasonPassUpdate() {
   seasonPassGoldRecevieObj->SetActive(
       User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier >= LastPassTier);
   seasonPassRewardRecevieObj->SetActive(User().GetSeasonPassRewardRedDotCount() > 0);
-  NolloPassCheck->SetActive(User().m_bSeasonPass);
-  NolloPassNotice->SetActive(!User().m_bSeasonPass);
+  if (const bool pass = User().m_bSeasonPass; NolloPassCheck->active() != pass) {
+    NolloPassCheck->SetActive(pass);
+    NolloPassNotice->SetActive(!pass);
+    if (UI().lobbyDeckInfo) UI().lobbyDeckInfo->UpdateToggle();                        // it has a deck of its own,
+    for (const auto& bag : LobbyCardPackSlotList) bag->NeedUpdateCardPackSlot = true;  // and opens bags sooner
+  }
   AddRedDotContentsUpdateInfo(RedDotContentsType::SeasonPass);
 }
 

@@ -68,7 +68,6 @@ void ShowGain(UserItemType type) {
   if (type == UserItemType::Emoticon) UI().lobbyDeckInfo->UpdateLobbyEmoticon();
   if (type == UserItemType::Avatar) UI().lobbyDeckInfo->UpdateLobbyAvatar();
   if (type != UserItemType::SeasonPassTicket) return;
-  UI().lobbyDeckInfo->UpdateToggle();
   UI().LobbyUIPanelHolder->OnClickSeasonPass();
   AnalyticsEventManager::Instance().SetSeasonPassProperty(User().m_bSeasonPass);
 }

@@ -1,4 +1,6 @@
 #include "account/season_pass_reward_info.h"
+#include "lobby/lobby_card_pack_slot.h"
+#include "lobby/lobby_deck_info.h"
 #include "lobby/reward_ui.h"
 #include "progression/season_pass_item.h"
 #include "progression/season_pass_ui.h"
@@ -104,6 +106,22 @@ TEST_F(SeasonPassTest, BothSidesOfATierAreClaimedAtOnceAndEachOnlyOnce) {
   for (const Packet& one : Asked<C2S_User_SeasonPass_Get>(peer))
     charges.push_back(one.Read<C2S_User_SeasonPass_Get>()->NGetCharge());
   EXPECT_EQ(charges, (std::vector{0, 1}));
+}
+
+// The store's goods are told like any other change.
+TEST_F(SeasonPassTest, ThePassCountsInTheLobbyAtOnce) {
+  AddPack(9002000);
+  lobby().SetAvatarCardPack();
+  Run(0.2f);
+  const Toggle& sixth_deck = *UI().lobbyDeckInfo->DeckListToggle[5];
+  const Label& bag_time = *lobby().LobbyCardPackSlotList[0]->OpenTime;
+  const std::string usual = bag_time.text;
+  for (const int change : {1, -1}) {
+    Receive<S2C_User_Data_Changed>(0, std::vector{Record<ItemInfo>(204, change)}, nullptr, nullptr);
+    Run(1);
+    EXPECT_EQ(sixth_deck.interactable, change > 0);
+    EXPECT_EQ(*bag_time.text != usual, change > 0) << "bags open sooner";
+  }
 }
 
 TEST_F(SeasonPassTest, ABagOfATierIsOpened) {

@@ -23,7 +23,7 @@ void ClassLevelUpPopup::SetPopup(int value) {
   ClassLevelText->text = engine::ToText(value);
 }
 
-void ClassLevelUpPopup::Close() {
+void ClassLevelUpPopup::OnClick_Close() {
   if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder) lobby->SetLobbyAvatarEffect(ClassLevel, true);
-  OnClick_Close();
+  UIPopupBase::OnClick_Close();
 }

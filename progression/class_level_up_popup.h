@@ -11,5 +11,6 @@ class ClassLevelUpPopup : public UIPopupBase {
   static Ref<ClassLevelUpPopup> ShowClassLevelUpPopup(int ShowClassLevel);
   static Ref<ClassLevelUpPopup> GetPopup();
   void SetPopup(int value);
-  void Close();
+  void Close() { OnClick_Close(); }
+  void OnClick_Close() override;
 };

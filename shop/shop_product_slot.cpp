@@ -73,6 +73,11 @@ void ShopProductSlot::ShowPrice(int goods, int amount, const std::string& words)
   goodsPrice->text = StringUtil::Goods(amount);
 }
 
+static bool IsOwned(const TBL::SHOPDATA& data) {
+  const auto emoticon = User().GetEmoticonDataInfo(data.ItemID);
+  return emoticon && emoticon->IsHaved;
+}
+
 void ShopProductSlot::SetSlot(const TBL::SHOPDATA& data) {
   shopData = SHOPDATA_TABLE::FindById(data.ShopID);
   shopID = data.ShopID;
@@ -89,8 +94,7 @@ void ShopProductSlot::SetSlot(const TBL::SHOPDATA& data) {
     picture->EventItemCountText->text = StringUtil::Goods(extra->ItemCount);
   }
 
-  const auto emoticon = User().GetEmoticonDataInfo(data.ItemID);
-  if (emoticon && emoticon->IsHaved) return BuyComplete->SetActive(true);
+  if (IsOwned(data)) return BuyComplete->SetActive(true);
   ShowPrice(data.MoneyID, data.MoneyCount, data.MoneyText);
 }
 
@@ -113,6 +117,7 @@ void ShopProductSlot::SetShop(int shop_id, int itemID, int Count, int goodsId, i
 
 void ShopProductSlot::OnFrame() {
   if (!ShopEmoticonAni) return;
+  if (shopData && !BuyComplete->active() && IsOwned(*shopData)) return SetSlot(*shopData);  // a reward brought it
   if (UI().IsCurrentShowShopPage())
     ShopEmoticonAni->PlayInShop();
   else if (ShopEmoticonAni->CurEmoticonAnimationState != EmoticonAnimationState::Wait)

@@ -1,5 +1,6 @@
 #include "progression/class_progress_ui.h"
 
+#include "progression/class_level_up_popup.h"
 #include "progression/class_progress_page.h"
 #include "progression/season_open_popup.h"
 #include "protocol/account_generated.h"
@@ -7,6 +8,7 @@
 #include "protocol/quest_generated.h"
 #include "tables/progress_tables.h"
 #include "tests/lobby/screens.h"
+#include "ui/popup_manager.h"
 
 using namespace NetworkVeltrane;
 
@@ -116,6 +118,13 @@ TEST_F(ClassProgressTest, AClassThatIsReachedMeanwhileIsSeenAtOnce) {
 }
 
 // A season ends while the player looks at the ladder: he falls, and hears of it in the lobby.
+TEST_F(ClassProgressTest, TheAvatarShinesForTheNewClassHoweverItsNoticeIsClosed) {
+  ClassLevelUpPopup::ShowClassLevelUpPopup(9);
+  Run(1);
+  ASSERT_TRUE(Popups().CloseLastPopup());
+  EXPECT_EQ(lobby().LobbyAvatarEffect->name, "Avatar_Class_09");
+}
+
 TEST_F(ClassProgressTest, ANewSeasonLowersThePlayer) {
   Stand(5'000);
   UI().SetClassProgressUI();

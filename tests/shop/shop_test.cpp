@@ -2,6 +2,7 @@
 #include "account/emoticon_data_info.h"
 #include "lobby/reward_ui.h"
 #include "progression/season_pass_buy_popup.h"
+#include "protocol/account_generated.h"
 #include "protocol/shop_generated.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "shop/shop_buy_card_pack_popup.h"
@@ -109,6 +110,15 @@ TEST_F(ShopTest, AListThatComesElsewhereIsSeenOnReturn) {
   EXPECT_EQ(page().shopDic[ShopProductGrop::Cardpack]->slotList.size(), 3u);
   EXPECT_EQ(*page().shopDic[ShopProductGrop::Cardpack]->Name->text, TBL::Text("Shop_ItemBox"));
   EXPECT_EQ(*page().BonusShopItem->Name->text, TBL::Text("Shop_Bonus"));
+}
+
+TEST_F(ShopTest, AnEmoticonThatCameByAnotherWayIsNotSold) {
+  OpenShop({{}, {}, {401, 402}});
+  ShopProductSlot &given = Slot(ShopProductGrop::Emoticon, 0), &other = Slot(ShopProductGrop::Emoticon, 1);
+  Receive<S2C_User_Data_Changed>(0, std::vector{Record<ItemInfo>(given.shopData->ItemID, 1)}, nullptr, nullptr);
+  Frames(2);
+  EXPECT_TRUE(given.BuyComplete->active() && !given.GoodsObj->active());
+  EXPECT_FALSE(other.BuyComplete->active());
 }
 
 TEST_F(ShopTest, WhatCannotBePaidLeadsToItsShelf) {

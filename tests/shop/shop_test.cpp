@@ -25,6 +25,7 @@ struct ShopTest : tests::Screens {
     std::vector<Record<PackageShopInfo>> packages;
     std::vector<Record<BonusShopSlotInfo>> bonus;
     std::vector<int> basic;
+    int season = 1;
   };
   static ShopManager& shop() { return ShopManager::Instance(); }
   static ShopPage& page() { return *shop().shopPage; }
@@ -38,8 +39,9 @@ struct ShopTest : tests::Screens {
   static void Tell(const Offers& offers) {
     std::vector<Record<BasicShopInfo>> basic;
     for (const int id : offers.basic) basic.emplace_back(id, 0, 0, 0, 0, 0, 0, 0);
-    Receive<S2C_User_Shop_Data>(Record<UserShopPack>(Record<SeasonPassShopInfo>(1, 2, 2, 0, 1, Now + 9'000'000),
-        offers.packages, Record<BonusShopInfo>(offers.bonus, 0, 3, Now + 7'530), basic));
+    Receive<S2C_User_Shop_Data>(
+        Record<UserShopPack>(Record<SeasonPassShopInfo>(1, 2, 2, 0, offers.season, Now + 9'000'000), offers.packages,
+            Record<BonusShopInfo>(offers.bonus, 0, 3, Now + 7'530), basic));
   }
   void SetUp() override {
     Screens::SetUp();
@@ -96,6 +98,13 @@ TEST_F(ShopTest, TheShelvesStandInTheirOrder) {
   EXPECT_EQ(*packages.GetInChildren<ShopPackageItem>()->timeText->text, "") << "this one has no end";
   EXPECT_EQ(page().BonusShopItem->restButton, page().ChangeButtonList[0]);
   EXPECT_NE(page().BonusShopItem->restButton, exchange);
+
+  User().m_bSeasonPass = false;
+  for (const int season : {0, 1}) {
+    Tell({{}, {}, {301}, season});
+    Frames(2);
+    EXPECT_EQ(page().seasonPassItem->active(), season > 0) << "between two seasons there is none";
+  }
 }
 
 TEST_F(ShopTest, AListThatComesElsewhereIsSeenOnReturn) {

@@ -117,7 +117,6 @@ TEST_F(ClassProgressTest, AClassThatIsReachedMeanwhileIsSeenAtOnce) {
   EXPECT_GT(page().BtnValue, before);
 }
 
-// A season ends while the player looks at the ladder: he falls, and hears of it in the lobby.
 TEST_F(ClassProgressTest, TheAvatarShinesForTheNewClassHoweverItsNoticeIsClosed) {
   ClassLevelUpPopup::ShowClassLevelUpPopup(9);
   Run(1);
@@ -125,6 +124,7 @@ TEST_F(ClassProgressTest, TheAvatarShinesForTheNewClassHoweverItsNoticeIsClosed)
   EXPECT_EQ(lobby().LobbyAvatarEffect->name, "Avatar_Class_09");
 }
 
+// A season ends while the player looks at the ladder: he falls, and hears of it in the lobby.
 TEST_F(ClassProgressTest, ANewSeasonLowersThePlayer) {
   Stand(5'000);
   UI().SetClassProgressUI();

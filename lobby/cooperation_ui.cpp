@@ -170,18 +170,7 @@ void CooperationUI::OnClickQuickMatching() {
 void CooperationUI::OnClickJoinPlay() {
   if (!HasTicket()) return;
   const auto popup = FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::Coop_Friendly);
-  CooperationFriendlyMatchingPopup = popup;
   if (popup) popup->SetCanvas(*object().Get<Canvas>());
-}
-
-void CooperationUI::SetCreateFriendlyMatchingRoomID(int RoomID) {
-  if (CooperationFriendlyMatchingPopup) CooperationFriendlyMatchingPopup->SetCreateMatchRoom(RoomID);
-}
-void CooperationUI::SetFriendlyMatchingExit() {
-  if (CooperationFriendlyMatchingPopup) CooperationFriendlyMatchingPopup->RecvCancelMatching();
-}
-void CooperationUI::SetFriendlyMatchingComplete() {
-  if (CooperationFriendlyMatchingPopup) CooperationFriendlyMatchingPopup->SetMatchingComplete();
 }
 
 void CooperationUI::ShowCooperationMatchingUI(BattleZoneType type) {

@@ -32,6 +32,10 @@ Ref<FriendlyMatchingPopup> FriendlyMatchingPopup::ShowFriendlyMatchingPopup(Batt
   return OpenWindow<FriendlyMatchingPopup>("FriendlyMatchingPopup", eMatchingZoneType);
 }
 
+bool FriendlyMatchingPopup::IsOpen() const {
+  return shown() && (CompleteMatch || MatchingBattleZoneType != BattleZoneType::None);
+}
+
 void FriendlyMatchingPopup::ShowMarks(bool check, bool waiting) {
   CheckImage->SetShown(check);
   WatingImage->SetShown(waiting);

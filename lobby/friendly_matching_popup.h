@@ -36,6 +36,7 @@ class FriendlyMatchingPopup : public UIPopupBase {
 
   void OnCreated() override;
 
+  bool IsOpen() const;  // and does not close
   void SetCreateMatchRoom(int RoomId);
   void SetMatchingComplete();
   void RecvCancelMatching();

@@ -86,9 +86,10 @@ namespace {
 constexpr int ClassTooLow = 33, NoSuchRoom = 13003;  // results
 constexpr float AnnouncementTime = 2;                // seconds in which the lobby's curtain closes
 
+// The window of friendly rooms, for duels and for co-op.
 Ref<FriendlyMatchingPopup> OpenFriendlyPopup() {
-  const Ref<FriendlyMatchingPopup> popup = UI().friendlyMatchingPopup;
-  return popup && popup->shown() ? popup : nullptr;
+  const auto popup = GetWindow<FriendlyMatchingPopup>("FriendlyMatchingPopup");
+  return popup && popup->IsOpen() ? popup : nullptr;
 }
 
 // The page from which the player asked makes way for the wait; he may have left it before the answer came.
@@ -118,16 +119,16 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   };
   switch (type) {
     case BattleZoneType::PVP_Friendly:
+    case BattleZoneType::Coop_Friendly:
       enter(false);
-      if (const auto popup = OpenFriendlyPopup()) popup->SetCreateMatchRoom(answer.NID());
+      if (const auto popup = OpenFriendlyPopup()) return popup->SetCreateMatchRoom(answer.NID());
+      if (manager.PassGate<C2S_Matching_Exit>())
+        manager.SendBattleMatchingExit();  // the player has closed it meanwhile
       return;
     case BattleZoneType::PVP_Matching:
       enter(false);
       UI().LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);  // the player may have gone on to another page
       return UI().LobbyUIPanelHolder->StartMatchingEffect(type);
-    case BattleZoneType::Coop_Friendly:
-      enter(false);
-      return UI().SetCooperationFriendlyMatchingCreateRoomID(answer.NID());
     case BattleZoneType::Coop_Matching:
       enter(true);
       return WaitBehind(UI().CooperationModeUI, &CooperationUI::ShowCooperationMatchingUI, type);
@@ -168,7 +169,7 @@ void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
   if (notice.Result() != 0)
     return SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Matching Complete Fail - [{0}]", notice.Result()));
   if (const auto popup = OpenFriendlyPopup()) return popup->SetMatchingComplete();
-  if (!UI().SetCooperationFriendlyMatchingComplete()) UI().CloseMatchingWaitUI(nullptr);
+  UI().CloseMatchingWaitUI(nullptr);
 }
 
 // The battle does not come: whatever waited for it can be used again.
@@ -176,8 +177,7 @@ void ReleaseLobby(BattleZoneType type) {
   Network().OpenGate<C2S_Battle_Zone_Create>();
   UI().ShowTouchBlock(type, false);
   UI().IsPlayMatchingUI = false;
-  const auto popup = GetWindow<FriendlyMatchingPopup>("FriendlyMatchingPopup");  // of a duel, or of co-op
-  if (popup && popup->shown()) popup->SetPopup(Network().BattleMatchingZoneType);
+  if (const auto popup = OpenFriendlyPopup()) popup->SetPopup(Network().BattleMatchingZoneType);
 }
 
 // Answers who asked for a zone, and comes by itself for those who were matched.
@@ -303,7 +303,6 @@ void NetworkManager::LeaveMatching() {
   UI().IsPlayMatchingUI = false;
   UI().ShowTouchBlock(type, false);
   if (const auto popup = OpenFriendlyPopup()) popup->RecvCancelMatching();
-  UI().SetCooperationFriendlyMatchingExit();
   const bool returns = type == ::BattleZoneType::Coop_Matching || IsEventMode(type);
   UI().CloseMatchingWaitUI(returns ? Action<>{&UI(), [type] { ReturnFrom(type); }} : nullptr);
 }

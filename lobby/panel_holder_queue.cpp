@@ -16,10 +16,9 @@ static constexpr double Pause = 0.5;  // seconds between one window and the next
 
 void PanelHolder::ProcessQueue() {
   if (!EnableLobbyProcess || ButtonPanelMoveOn || UI().IsTutorial || UI().currentUI != CurrentUIType::Lobby) return;
-  if (UI().isUIChange || UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
-  if (UI().IsCurrentShowAttendanceCheckUI()) return;
+  if (UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
   if (curIndex != Home && curIndex != Events) return;
-  if (Popups().IsAnyOpen() || !Popups().Questions.empty() || UI().IsRewardFlying())
+  if (UI().IsCovered() || !Popups().Questions.empty() || UI().IsRewardFlying())
     covered_until_ = engine::Clock::now + Pause;
   if (engine::Clock::now < covered_until_) return;  // what closes is still to be seen
   if (curIndex == Home) {

@@ -6,26 +6,23 @@
 
 namespace NetworkVeltrane {
 
+static void Show(const List<UserItemInfo>& items, const RewardShow& how) {
+  const Action<> closed{&UI(), [how] {
+    for (const RewardActionData& action : how.more) UI().rewardActionList.push_back(action);
+    UI().RewardAction();
+    how.then();
+  }};
+  if (items.empty()) {  // no page opens that could close, or empty the list of the last one
+    UI().rewardActionList.clear();
+    return closed();
+  }
+  how.icons.empty() ? UI().SetRewardUI(items, how.from, closed) : UI().SetRewardUI(items, how.icons, closed);
+}
+
 void ShowReward(const Reward& reward, const RewardShow& how) {
   if (reward.packs.empty() && reward.shown.empty()) return;
-  Action<> then = how.then;
-  if (reward.packs.empty()) {
-    const Action<> closed{&UI(), [how] {
-      for (const RewardActionData& action : how.more) UI().rewardActionList.push_back(action);
-      UI().RewardAction();
-      how.then();
-    }};
-    then = {&UI(), [how, closed, items = reward.shown] {
-      how.icons.empty() ? UI().SetRewardUI(items, how.from, closed) : UI().SetRewardUI(items, how.icons, closed);
-    }};
-  } else if (!reward.shown.empty() || !how.more.empty()) {
-    then = {&UI(), [how, items = reward.shown] {
-      UI().AddLobbyRewardItem(items);
-      UI().rewardEffectStartPos = how.from;
-      UI().ReservedSetRewardUI(how.more, how.icons, how.then);
-    }};
-  }
-  UI().StartRoutine(PacketHandler::ConsecutiveCardPack(reward.packs, then));
+  const Action<> show{&UI(), [how, items = reward.shown] { Show(items, how); }};
+  UI().StartRoutine(PacketHandler::ConsecutiveCardPack(reward.packs, show));
 }
 
 void OpenPack(int pack, List<UserItemInfo> contents, Action<> then) {

@@ -247,26 +247,3 @@ void UIManager::LobbyItemRewardAction() {
   }
   if (cash.ItemID != 0) fly(cash);
 }
-
-void UIManager::ReservedSetRewardUI(
-    const List<RewardActionData>& AddRewardActionData, const List<Ref<ItemIcon>>& ItemIconPosList, Action<> then) {
-  if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = false;
-  const bool from_icons = !ItemIconPosList.empty();
-  const Action<> closed{this, [this, AddRewardActionData, from_icons, then] {
-    for (const RewardActionData& action : AddRewardActionData) rewardActionList.push_back(action);
-    LobbyRewardItemList.clear();
-    if (!from_icons) rewardEffectItemIconStartPosList.clear();
-    rewardEffectStartPos = {};
-    if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = true;
-    RewardAction();
-    then();
-  }};
-  if (LobbyRewardItemList.empty()) {  // no page opens that could close, or empty the list of the last one
-    rewardActionList.clear();
-    closed();
-  } else if (from_icons) {
-    SetRewardUI(LobbyRewardItemList, ItemIconPosList, closed);
-  } else {
-    SetRewardUI(LobbyRewardItemList, rewardEffectStartPos, closed);
-  }
-}

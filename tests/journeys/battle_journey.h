@@ -4,10 +4,13 @@
 
 #include <fmt/format.h>
 
+#include "engine/text_input.h"
+#include "lobby/friendly_matching_popup.h"
 #include "net/network_manager.h"
 #include "tests/battle_view/battle_entry.h"
 #include "tests/journeys/journey.h"
 #include "tests/journeys/second_program.h"
+#include "ui/ui_manager.h"
 
 namespace tests {
 
@@ -17,6 +20,15 @@ constexpr const char *Servers = "SECOND_PLAYER_SERVERS", *Room = "SECOND_PLAYER_
 inline bool PlacesCards() {
   const auto battle = BattleManager::Current();
   return battle && battle->m_eCurrentBattleState == BattleGameState::Wait && battle->m_bDrawCardEffectComplete;
+}
+
+// By the window of friendly rooms, as players do it. 0 opens a room.
+inline void GoToRoom(int number) {
+  UI().SetFriendlyMatchingPopup();
+  FriendlyMatchingPopup& window = *UI().friendlyMatchingPopup;
+  if (number == 0) return window.OnClickCreateMatchRoom();
+  window.inputField->Set(std::to_string(number));
+  window.OnClickJoinEnterMatchRoom();
 }
 
 // Runs until it holds. False when it does not within so many seconds of the game.
@@ -38,7 +50,7 @@ struct BattleJourney : Journey {
 
   // Looks for an opponent, or comes to this one's room.
   bool OtherComes(bool invited) {
-    if (invited) Network().SendBattleMatchingEnter(BattleZoneType::PVP_Friendly, 0);
+    if (invited) GoToRoom(0);
     if (invited && !Until([] { return Network().BattleMatchingID != 0; })) return false;
     setenv(Room, std::to_string(invited ? Network().BattleMatchingID : 0).c_str(), 1);
     setenv(Servers, patches.VersionFileAddress().c_str(), 1);

@@ -223,7 +223,7 @@ TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
   tests::Player player{std::getenv(tests::Servers)};
   ASSERT_TRUE(player.GetsReady());
   if (const int room = std::atoi(std::getenv(tests::Room)))
-    Network().SendBattleMatchingEnter(BattleZoneType::PVP_Friendly, room);
+    tests::GoToRoom(room);
   else
     ASSERT_TRUE(player.Tap("Battle/Duel"));
   ASSERT_TRUE(player.HearsAnswers());

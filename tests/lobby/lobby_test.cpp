@@ -153,6 +153,21 @@ TEST_F(LobbyTest, OneThingAfterTheOther) {
   EXPECT_EQ(User().CurrentGameNewsShowState, GameNewsShowState::AutoShowComplete);
 }
 
+TEST_F(LobbyTest, NothingOpensOverARewardOrTheWaitForAnOpponent) {
+  Open();
+  UI().SetRewardUI({{2, 10}}, Vector3(), nullptr);
+  User().NeedAttendanceCheckReward = true;
+  Frames(50, 0.02f);
+  EXPECT_TRUE(User().NeedAttendanceCheckReward);
+  UI().OnEscapeKeyDown();
+  lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);
+  Frames(200, 0.02f);
+  EXPECT_TRUE(User().NeedAttendanceCheckReward);
+  lobby().StopMatchingEffect(nullptr);
+  Frames(50, 0.02f);
+  EXPECT_FALSE(User().NeedAttendanceCheckReward);
+}
+
 TEST_F(LobbyTest, TheLastBattlesRewardsAreGivenOnce) {
   UI().AddLobbyRewardItem({{1, 100}});
   const int gold = User().m_iGold;

@@ -96,6 +96,17 @@ TEST_F(FriendlyRoomTest, ARoomIsOpenedAndLeftWithTheServer) {
   EXPECT_TRUE(Popups().PopupList.empty());
 }
 
+TEST_F(FriendlyRoomTest, ARoomThatOpensForWhoHasGoneIsLeft) {
+  popup->OnClickCreateMatchRoom();
+  popup->OnClick_Close();
+  Run(0.1f);  // it still closes
+  Receive<S2C_Matching_Enter>(0, 1, 4711);
+  EXPECT_EQ(Asked(2), "C2S_Matching_Enter C2S_Matching_Exit");
+  EXPECT_EQ(peer.Last().Read<C2S_Matching_Exit>()->NID(), 4711);
+  Run(1);
+  EXPECT_FALSE(popup->object().active());
+}
+
 TEST_F(FriendlyRoomTest, ARoomEndsForWhoIsMovedToAnotherServer) {
   OpenRoom();
   Receive<S2C_KeyLogin>(0);

@@ -1,5 +1,7 @@
-#include "account/user_item_info.h"
+#include "lobby/reward_ui.h"
+#include "shop/card_pack_open_popup.h"
 #include "tests/lobby/screens.h"
+#include "ui/reward_show.h"
 
 namespace {
 
@@ -38,9 +40,23 @@ TEST_F(RewardsTest, ALossChangesTheCounterWithoutAFlight) {
   EXPECT_EQ(*lobby().goldText->text, "12,300");
 }
 
-TEST_F(RewardsTest, TheLobbyGoesOnWhenThereIsNothingToShow) {
-  UI().ReservedSetRewardUI({}, {});
-  EXPECT_TRUE(lobby().EnableLobbyProcess);
+// It is not shown as a part of that answer, nor forgotten with it.
+TEST_F(RewardsTest, WhatABattleLeftSurvivesTheRewardBehindABag) {
+  UI().AddLobbyRewardItem({{1, 300}});
+  NetworkVeltrane::Reward reward;
+  reward.shown = {{1, 50}}, reward.packs = {{9001000, {{1, 10}}}};
+  ShowReward(reward, Vector3());
+  Run(1);
+  UI().cardPackOpenPopup->cardPack->ProcessSkip();
+  Run(1);
+  UI().cardPackOpenPopup->CloseBtn->SetShown(true);
+  UI().cardPackOpenPopup->OnClickClose();
+  Run(1);
+  ASSERT_EQ(UI().rewardUI->List.size(), 1u);
+  EXPECT_EQ(UI().rewardUI->List[0].ItemCount, 50);
+  UI().rewardUI->OnClickClose();
+  ASSERT_EQ(UI().LobbyRewardItemList.size(), 1u);
+  EXPECT_EQ(UI().LobbyRewardItemList[0].ItemCount, 300);
 }
 
 }  // namespace

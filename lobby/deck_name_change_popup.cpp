@@ -53,7 +53,7 @@ void DeckNameChangePopup::OnClickDeckNameChange() {
   OnClick_Close();
 }
 
-void DeckNameChangePopup::ShowMessage(const std::string& Message) { PassingMessage::Show(*this, MessageText, Message); }
+void DeckNameChangePopup::ShowMessage(const std::string& Message) { PassingMessage::Show(*MessageText, Message); }
 
 void DeckNameChangePopup::OnClick_Close() {
   UI().DeckNameChangePopup = nullptr;

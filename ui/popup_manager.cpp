@@ -83,7 +83,8 @@ void PopupManager::RemovePopup(Ref<UIPopupBase> popupBase) {
 bool PopupManager::IsAnyOpen() {
   std::erase(SystemStack, nullptr);
   // One that was shown twice is listed twice, and answered once.
-  std::erase_if(PopupList, [](const Ref<UIPopupBase>& popup) { return !popup || popup->IsClosing(); });
+  std::erase_if(PopupList,
+      [](const Ref<UIPopupBase>& popup) { return !popup || popup->IsClosing() || !popup->object().active(); });
   return !SystemStack.empty() || !PopupList.empty();
 }
 

@@ -36,11 +36,11 @@ void CommandMessage::OnClickInputButton() {
   if (_inputField && !sent_by_press_) Send(_inputField->text());
 }
 
-void PassingMessage::Show(Component& host, Ref<Label> label, const std::string& message) {
+void PassingMessage::Show(Label& label, const std::string& message) {
   static constexpr float Lasts = 2;
-  if (message.empty() || !label) return;
-  label->text = message;
-  CoroutineEx::StartWaitThenCallback(host, Lasts, {label, [label] { label->text = ""; }});
+  label.text = message;
+  label.StopRoutines();  // the end of the message before
+  CoroutineEx::StartWaitThenCallback(label, Lasts, {&label, [&label] { label.text = ""; }});
 }
 
 void ClipboardExtension::CopyToClipboard(const std::string& str) { engine::Device::Copy(str); }

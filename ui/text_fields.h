@@ -26,7 +26,7 @@ class CommandMessage : public Component {
 // A line in a window that goes by itself.
 class PassingMessage {
  public:
-  static void Show(Component& host, Ref<Label> label, const std::string& message);
+  static void Show(Label& label, const std::string& message);
 };
 
 class ClipboardExtension {

@@ -134,7 +134,11 @@ TEST_F(ProfileTest, ANameIsRefusedForItsFirstFaultAndAskedForOnce) {
 
   Receive<S2C_User_Nickname_Change>(3, "", nullptr);
   EXPECT_EQ(*popup.MessageText->text, TBL::Text("Popup_Rename_Alert_Cooltime"));
-  Run(2.1f);
+  Run(1.5f);
+  Receive<S2C_User_Nickname_Change>(1, "", nullptr);
+  Run(1);
+  EXPECT_EQ(*popup.MessageText->text, TBL::Text("Popup_Rename_Info_1")) << "for as long as the first";
+  Run(1.1f);
   EXPECT_EQ(*popup.MessageText->text, "");
   Receive<S2C_User_Nickname_Change>(0, "Willow", std::vector{Record<ItemInfo>(2, -200)});
   EXPECT_TRUE(popup.ChangeCompleteObject->active());

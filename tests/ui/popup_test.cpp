@@ -105,6 +105,14 @@ TEST_F(PopupTest, AQuestionStaysInFrontOfWhatOpensLater) {
   EXPECT_TRUE(later.active());
 }
 
+TEST_F(PopupTest, AWindowThatWasShownTwiceIsClosedOnce) {
+  SceneObject& window = SceneObject::Root().AddChild("Window");
+  window.Add<UIPopup>();
+  for (int i = 0; i < 2; ++i) UIPopupBase::ShowPopup<UIPopup>(&window, POPUP_TYPE::Normal);
+  Escape();
+  EXPECT_FALSE(window.active() || Popups().IsAnyOpen());
+}
+
 TEST_F(PopupTest, AQuestionFollowsThePlayerToAnotherPage) {
   const tests::Scene next{R"({"name": "Next", "components": {"Canvas": {}}})"};
   CommonPopup::ShowCommonPopup("", "?", "yes", "no", Hear('y'), Hear('n'));

@@ -30,9 +30,7 @@ void VeltraneApp::Init_VeltraneApp(Component& host) {
   Device::never_dims = true;
 }
 
-Shared<AddressConfig> VeltraneApp::Read_AddressConfig() const {
-  return AddressConfig::Read_From_BuiltinPath();
-}
+Shared<AddressConfig> VeltraneApp::Read_AddressConfig() const { return AddressConfig::Read_From_BuiltinPath(); }
 
 void VeltraneApp::Init_GameSystem() { patchManager->Prepare_Patch(); }
 

@@ -170,7 +170,7 @@ void AttendanceCheckUI::RewardItemRecvComplete() {
     RewardItemList.push_back(item);
     UI().rewardActionList.push_back({item, engine::WorldPosition(object()), 0, ""});
   }
-  CurrentShowInfo->CompleteReward();  // of this board: at midnight a new one may have taken its place in the User()
+  CurrentShowInfo->CompleteReward();  // of this board: at midnight a new one may have taken its place in the account
   if (!User().IsEnableRecvAttendanceCheckReward()) return ProcessNextAttendanceCheckUI();
   CoroutineEx::StartWaitThenCallback(*this, ChangePause, {this, [this] { PlayChangeEffect(); }});
 }

@@ -3,6 +3,7 @@
 #include "app/dev_console.h"
 #include "core/device_config_manager.h"
 #include "engine/format.h"
+#include "lobby/normal_news_ui.h"
 #include "lobby/panel_holder.h"
 #include "net/packet_handler.h"
 #include "protocol/profile_generated.h"
@@ -28,6 +29,11 @@ void OnRecvGMNewsInfo(const S2C_User_GM_News& notice) {
   for (const NewsInfo* news : notice.StNewsInfoList()) User().AddGameNewsInfo(*news);
   if (User().CurrentGameNewsShowState == GameNewsShowState::None) User().CurrentGameNewsShowState = ShowsByItself();
   RefreshDot(RedDotContentsType::GameNews);
+  if (const Ref<NormalNewsUI> window = UI().GameNormalNewsUI; window && window->shown()) {
+    const auto read = window->CurShowNewsInfo;
+    window->Refresh();
+    window->ShowNormalNewsInfo(read);
+  }
 }
 
 void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {

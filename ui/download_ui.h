@@ -8,7 +8,7 @@ class DownloadUI : public Component {
   Ref<Picture> ProgressBar, BG;
   Ref<Label> ProgressText, ProgressPointText;
   Ref<SceneObject> NoRoom;  // tells that the disk takes nothing
-  float UpdateTime = 0;  // seconds since it was shown
+  float UpdateTime = 0;     // seconds since it was shown
 
   void OnShown() override;
   void OnFrame() override;

@@ -6,6 +6,8 @@
 #include "protocol/profile_generated.h"
 #include "tests/lobby/screens.h"
 
+using NetworkVeltrane::NewsInfo, NetworkVeltrane::Record, NetworkVeltrane::S2C_User_GM_News;
+
 namespace {
 
 struct NewsTest : tests::Screens {
@@ -49,8 +51,20 @@ TEST_F(NewsTest, ReadingMarksANews) {
   EXPECT_FALSE(news->NewsInfoObject->active());
 }
 
+TEST_F(NewsTest, WhatIsPublishedComesToWhoReads) {
+  Add(1, 1, "A");
+  UI().ShowGameNormalNewsUI();
+  const NormalNewsUI& news = *UI().GameNormalNewsUI;
+  news.NormalNewsList[0]->OnClickNewsInfo();
+  std::vector<Record<NewsInfo>> all;
+  for (const int number : {1, 2})
+    all.emplace_back(0, number, GMNewsType::Normal, GMNewsTypeImg::Event, Now, "", "", std::to_string(number), "");
+  Receive<S2C_User_GM_News>(all);
+  EXPECT_EQ(Rows(news), "12");
+  EXPECT_TRUE(news.NewsInfoObject->active()) << "what is being read";
+}
+
 TEST_F(NewsTest, TheFirstNewsOfADayOpenByThemselves) {
-  using NetworkVeltrane::NewsInfo, NetworkVeltrane::Record, NetworkVeltrane::S2C_User_GM_News;
   DeviceConfigManager::Instance().DeleteKey("PrevShowGMNews");
   const auto tell = [](const std::string& title) {
     Receive<S2C_User_GM_News>(std::vector{

@@ -170,7 +170,20 @@ void CooperationUI::OnClickQuickMatching() {
 void CooperationUI::OnClickJoinPlay() {
   if (!HasTicket()) return;
   const auto popup = FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::Coop_Friendly);
+  CooperationFriendlyMatchingPopup = popup;
   if (popup) popup->SetCanvas(*object().Get<Canvas>());
+}
+
+static bool IsOpen(const Ref<FriendlyMatchingPopup>& room) { return room && room->IsOpen(); }
+
+void CooperationUI::SetCreateFriendlyMatchingRoomID(int RoomID) {
+  if (IsOpen(CooperationFriendlyMatchingPopup)) CooperationFriendlyMatchingPopup->SetCreateMatchRoom(RoomID);
+}
+void CooperationUI::SetFriendlyMatchingExit() {
+  if (IsOpen(CooperationFriendlyMatchingPopup)) CooperationFriendlyMatchingPopup->RecvCancelMatching();
+}
+void CooperationUI::SetFriendlyMatchingComplete() {
+  if (IsOpen(CooperationFriendlyMatchingPopup)) CooperationFriendlyMatchingPopup->SetMatchingComplete();
 }
 
 void CooperationUI::ShowCooperationMatchingUI(BattleZoneType type) {

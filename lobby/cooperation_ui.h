@@ -4,6 +4,7 @@
 #include "protocol/enums.h"
 #include "ui/today.h"
 
+class FriendlyMatchingPopup;
 class ItemIcon;
 
 // Battles of two players against the computer. Every so many rounds that they cleared fill a bag.
@@ -18,6 +19,7 @@ class CooperationUI : public BattleEntryPage, public ShowsToday {
   Ref<Label> TotalClearRoundGaugeText, TotalClearRoundInfoText;
   Ref<ItemIcon> ClearRoundRewardItem;
   Ref<Label> ClearRoundRewardInfoText;
+  Ref<FriendlyMatchingPopup> CooperationFriendlyMatchingPopup;
   Ref<Button> QuickMatchingBtn, FriendlyMatchingBtn, ClearRoundRewardBtn;
   Ref<Button> SeasonPassBuy;  // while there is one to be had
   Ref<Picture> QuickMatchingLockImage, FriendlyMatchingLockImage;
@@ -32,6 +34,9 @@ class CooperationUI : public BattleEntryPage, public ShowsToday {
   void RefreshUI(bool ProcessUpdateEffect);
   void UpdateTotalClearRoundUI(int StartClearCount, int ChangeClearCount, int MaxRewardCount);
   void ShowCooperationMatchingUI(BattleZoneType type);
+  void SetCreateFriendlyMatchingRoomID(int RoomID);
+  void SetFriendlyMatchingExit();
+  void SetFriendlyMatchingComplete();
   Vector3 GetRewardEffectPosition() const;
 
   void OnClickQuickMatching();

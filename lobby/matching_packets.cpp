@@ -121,9 +121,13 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
     case BattleZoneType::PVP_Friendly:
     case BattleZoneType::Coop_Friendly:
       enter(false);
-      if (const auto popup = OpenFriendlyPopup()) return popup->SetCreateMatchRoom(answer.NID());
-      if (manager.PassGate<C2S_Matching_Exit>())
-        manager.SendBattleMatchingExit();  // the player has closed it meanwhile
+      if (const auto popup = OpenFriendlyPopup(); !popup) {  // the player has closed it meanwhile
+        if (manager.PassGate<C2S_Matching_Exit>()) manager.SendBattleMatchingExit();
+      } else if (type == BattleZoneType::PVP_Friendly) {
+        popup->SetCreateMatchRoom(answer.NID());
+      } else {
+        UI().SetCooperationFriendlyMatchingCreateRoomID(answer.NID());
+      }
       return;
     case BattleZoneType::PVP_Matching:
       enter(false);
@@ -169,7 +173,7 @@ void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
   if (notice.Result() != 0)
     return SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Matching Complete Fail - [{0}]", notice.Result()));
   if (const auto popup = OpenFriendlyPopup()) return popup->SetMatchingComplete();
-  UI().CloseMatchingWaitUI(nullptr);
+  if (!UI().SetCooperationFriendlyMatchingComplete()) UI().CloseMatchingWaitUI(nullptr);
 }
 
 // The battle does not come: whatever waited for it can be used again.
@@ -303,6 +307,7 @@ void NetworkManager::LeaveMatching() {
   UI().IsPlayMatchingUI = false;
   UI().ShowTouchBlock(type, false);
   if (const auto popup = OpenFriendlyPopup()) popup->RecvCancelMatching();
+  UI().SetCooperationFriendlyMatchingExit();
   const bool returns = type == ::BattleZoneType::Coop_Matching || IsEventMode(type);
   UI().CloseMatchingWaitUI(returns ? Action<>{&UI(), [type] { ReturnFrom(type); }} : nullptr);
 }

@@ -6,22 +6,16 @@
 
 namespace NetworkVeltrane {
 
-static void Show(const List<UserItemInfo>& items, const RewardShow& how) {
-  const Action<> closed{&UI(), [how] {
-    for (const RewardActionData& action : how.more) UI().rewardActionList.push_back(action);
-    UI().RewardAction();
-    how.then();
-  }};
-  if (items.empty()) {  // no page opens that could close, or empty the list of the last one
-    UI().rewardActionList.clear();
-    return closed();
-  }
-  how.icons.empty() ? UI().SetRewardUI(items, how.from, closed) : UI().SetRewardUI(items, how.icons, closed);
-}
-
 void ShowReward(const Reward& reward, const RewardShow& how) {
   if (reward.packs.empty() && reward.shown.empty()) return;
-  const Action<> show{&UI(), [how, items = reward.shown] { Show(items, how); }};
+  const Action<> show{&UI(), [how, items = reward.shown] {
+    // What a battle left in the queue comes by itself, in the lobby.
+    List<UserItemInfo> of_battle = std::exchange(UI().LobbyRewardItemList, {});
+    UI().AddLobbyRewardItem(items);
+    UI().rewardEffectStartPos = how.from, UI().rewardEffectItemIconStartPosList = how.icons;
+    UI().ReservedSetRewardUI(how.more, UI().rewardEffectItemIconStartPosList, how.then);
+    UI().LobbyRewardItemList = std::move(of_battle);
+  }};
   UI().StartRoutine(PacketHandler::ConsecutiveCardPack(reward.packs, show));
 }
 

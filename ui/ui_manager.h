@@ -117,7 +117,9 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<UIPopupBase> cardInfoPopup, questPopup, mailPopup;
 
   // ---- rewards on their way ----
-  List<RewardActionData> rewardActionList;  // that the reward page leaves behind
+  List<RewardActionData> rewardActionList;               // that the reward page leaves behind
+  Vector3 rewardEffectStartPos;                          // of the queued items, on that page
+  List<Ref<ItemIcon>> rewardEffectItemIconStartPosList;  // or where each kind starts
   Ref<Motion> TrophyArrivalSequence;
   Vector3 ArrivalStartScale{1, 1, 1}, ArrivalEndScale{2, 2, 1};
 
@@ -264,6 +266,9 @@ class UIManager : public CSingletonMono<UIManager> {
   void CloseMatchingWaitUI(Action<> CloseCompleteAction);
   void DestroyMatchingWaitObject(BattleZoneType eBattleZoneType);
   void ShowTouchBlock(BattleZoneType eBattleZoneType, bool bShow);
+  void SetCooperationFriendlyMatchingCreateRoomID(int RoomID);
+  void SetCooperationFriendlyMatchingExit();
+  bool SetCooperationFriendlyMatchingComplete();
   void RefreshEventModeTicketInfo();
   void ClearLog() {}
   void ProcessClientCommand(const std::string& Command);  // of developers
@@ -276,6 +281,8 @@ class UIManager : public CSingletonMono<UIManager> {
   void MakePassingEffect(const std::string& name, const Vector3& pos);
   void AddLobbyRewardItem(const List<UserItemInfo>& AddItemList);
   void LobbyItemRewardAction();
+  void ReservedSetRewardUI(const List<RewardActionData>& AddRewardActionData,
+      const List<Ref<ItemIcon>>& ItemIconPosList, Action<> then = nullptr);
   bool IsShowLobbyRewardActionUI() const;
   void CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint);
   Routine BounsRewardAction(UserItemInfo info, Vector3 pos);

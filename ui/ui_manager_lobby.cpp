@@ -3,7 +3,12 @@
 
 #include "account/user_info_manager.h"
 #include "core/string_util.h"
+#include "lobby/cooperation_ui.h"
 #include "lobby/panel_holder.h"
+#include "progression/death_match_event_mode_ui.h"
+#include "progression/event_mode_panel.h"
+#include "progression/event_mode_ui.h"
+#include "ui/page_ui.h"
 #include "ui/today.h"
 #include "ui/ui_manager.h"
 
@@ -43,6 +48,22 @@ void UIManager::DestroyMatchingWaitObject(BattleZoneType eBattleZoneType) {
 void UIManager::ShowTouchBlock(BattleZoneType eBattleZoneType, bool bShow) {
   const Ref<PanelHolder> lobby = bShow ? LobbyOf(eBattleZoneType) : LobbyUIPanelHolder;
   if (lobby && lobby->TouchBlock) lobby->TouchBlock->SetShown(bShow);
+}
+
+static bool IsShown(const Ref<PageUI>& page) { return page && page->object().Shown(); }
+
+void UIManager::SetCooperationFriendlyMatchingCreateRoomID(int RoomID) {
+  if (IsShown(CooperationModeUI)) CooperationModeUI->SetCreateFriendlyMatchingRoomID(RoomID);
+}
+
+void UIManager::SetCooperationFriendlyMatchingExit() {
+  if (IsShown(CooperationModeUI)) CooperationModeUI->SetFriendlyMatchingExit();
+}
+
+bool UIManager::SetCooperationFriendlyMatchingComplete() {
+  if (!IsShown(CooperationModeUI)) return false;
+  CooperationModeUI->SetFriendlyMatchingComplete();
+  return true;
 }
 
 void UIManager::RefreshEventModeTicketInfo() { TellTodayChanged(); }

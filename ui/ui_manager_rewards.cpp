@@ -247,3 +247,24 @@ void UIManager::LobbyItemRewardAction() {
   }
   if (cash.ItemID != 0) fly(cash);
 }
+
+void UIManager::ReservedSetRewardUI(
+    const List<RewardActionData>& AddRewardActionData, const List<Ref<ItemIcon>>& ItemIconPosList, Action<> then) {
+  const List<UserItemInfo> items = std::exchange(LobbyRewardItemList, {});
+  const List<Ref<ItemIcon>> icons = ItemIconPosList;  // it may be the list that is emptied here
+  const Vector3 from = std::exchange(rewardEffectStartPos, {});
+  rewardEffectItemIconStartPosList.clear();
+  if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = false;
+  const Action<> closed{this, [this, AddRewardActionData, then] {
+    for (const RewardActionData& action : AddRewardActionData) rewardActionList.push_back(action);
+    if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = true;
+    RewardAction();
+    then();
+  }};
+  if (items.empty()) {  // no page opens that could close, or empty the list of the last one
+    rewardActionList.clear();
+    closed();
+  } else {
+    icons.empty() ? SetRewardUI(items, from, closed) : SetRewardUI(items, icons, closed);
+  }
+}

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/system_def.h"
+#include "engine/device.h"
 #include "engine/input.h"
 #include "engine/preferences.h"
 #include "tables/text_tables.h"
@@ -76,6 +77,11 @@ Routine UIManager::Capture() {
   const Ref picture = dissolveCover->object().Get<Picture>();
   picture->sprite = tex2d;
   picture->keepAspect = true;
+  // Where it was taken, though a canvas ends where a notch begins.
+  SceneObject& cover = dissolveCover->object();
+  const Vector2 screen = engine::Device::screen;
+  cover.rectangle()->SetSize(SystemCanvas->ToLocal(cover, screen) - SystemCanvas->ToLocal(cover, {}));
+  SetWorldPosition(cover, SystemCanvas->ToWorld(screen * 0.5f));
   dissolveCover->factor = 0;
   dissolveCover->SetShown(true);
 }

@@ -26,3 +26,18 @@ TEST_F(CoversTest, WhatHidesTheScreenTakesItsTouches) {
     cover->SetActive(false);
   }
 }
+
+// Else the player would see it jump before it goes.
+TEST_F(CoversTest, ThePictureOfTheLastScreenLiesWhereItWasTaken) {
+  constexpr float Width = 1080, Height = 2400, Notch = 90;
+  engine::Device::screen = {Width, Height}, engine::Device::safe_area = {0, 0, Width, Height - Notch};
+  Open();
+  UI().UIChangeEffect(nullptr, nullptr, true);
+  tests::Frames(2, 0.02f);
+  const auto corners = UI().dissolveCover->object().rectangle()->Corners();
+  const Vector2 low = UI().SystemCanvas->ToScreen(corners[0]), high = UI().SystemCanvas->ToScreen(corners[2]);
+  EXPECT_NEAR(low.x, 0, 0.1f);
+  EXPECT_NEAR(low.y, 0, 0.1f);
+  EXPECT_NEAR(high.x, Width, 0.1f);
+  EXPECT_NEAR(high.y, Height, 0.1f);
+}

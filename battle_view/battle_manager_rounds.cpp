@@ -65,7 +65,7 @@ void BattleManager::ProcessSetUp() {
   PassedCardSetupTime = std::min(PassedCardSetupTime, static_cast<float>(CardSetupTime));
   if (battleUI->IsCurrentShowTimer()) battleUI->RefreshTimer(CardSetupTime, PassedCardSetupTime, engine::Clock::delta);
   WaitTime = CardSetupTime - static_cast<int>(PassedCardSetupTime);
-  battleUI->RefreshBattleTimeText(WaitTime);
+  if (CardSetupTime > 0) battleUI->RefreshBattleTimeText(WaitTime);  // lessons take their time
   ShowLineGlow(true);
 }
 

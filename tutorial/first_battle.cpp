@@ -62,10 +62,13 @@ Motion& TutorialBattleUI::CardDraw_2() { return Draw({{2, 1024000}, {3, 1002000}
 Motion& TutorialBattleUI::CardDraw_3() { return Draw({{0, 2001000}, {1, 1008000}, {2, 1019000}}); }
 Motion& TutorialBattleUI::CardDraw_4() { return Draw({{0, 1008000}}); }
 
-// Deals while it is being said, and goes on when both are done.
-Routine TutorialBattleUI::Deal(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys) {
+// Deals while it is being said, and goes on when both are done. Who knows takes the card that is asked for at once.
+Routine TutorialBattleUI::Deal(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int asked) {
   Next = false;
-  (this->*draw)().AlsoOnComplete({this, [this] { Next = true; }});
+  (this->*draw)().AlsoOnComplete({this, [this, asked] {
+    Next = true;
+    if (asked >= 0) LetTouch(SlotAt(false, asked), true);
+  }});
   co_await Say(keys);
   while (!Next) co_await NextFrame{};
 }
@@ -132,6 +135,7 @@ Routine TutorialBattleUI::Fight(
   while (Battle().CheckBattleRoundResult() == BattleResultType::None) co_await NextFrame{};
 
   const bool perfect = !first && Battle().GetMyLiveCharacterCount() > AllStand;
+  if (perfect) ++perfect_rounds_;
   battleui->PlayBattleRoundResultEffect(perfect ? RoundResultType::Perfect : RoundResultType::Victory);
   if (perfect) CoroutineEx::StartWaitThenCallback(Battle(), 1, {&Battle(), [] { Battle().PlayPerfectWinEffect(); }});
   Battle().PlayCameraZoom(CameraZoomType::BattleWait);
@@ -156,10 +160,12 @@ Routine TutorialBattleUI::Step_1() {
   AddSoulPoint(24);
   NolloBox->SetActive(true);
   co_await Say(Infos({1, 2, 3}));
-  co_await Deal(&TutorialBattleUI::CardDraw_1, Infos({4}));
+  co_await Deal(&TutorialBattleUI::CardDraw_1, Infos({4}), 2);
   co_await DragCard(false, 2, true, 12);
   HideGuidance();
-  co_await Say(Infos({5, 6, 7, 8}));
+  co_await Say(Infos({5, 6}));
+  LetTouch(SlotAt(false, 3), true);
+  co_await Explain(&SlotAt(false, 3)->card->object(), Infos({7, 8}));
   Combine = true;
   co_await DragCard(false, 3, true, 12);
   HideGuidance();
@@ -188,28 +194,27 @@ Routine TutorialBattleUI::Explain(Ref<SceneObject> what, List<std::string> keys)
   UITargetTingImage->SetShown(false);
 }
 
+// Tells about a card in the hand where it goes, until it stands there.
+Routine TutorialBattleUI::Teach(int hand, int cell, List<std::string> keys) {
+  LetTouch(SlotAt(false, hand), true);
+  co_await Explain(&SlotAt(false, hand)->card->CardType->object(), keys);
+  co_await DragCard(false, hand, true, cell);
+  HideGuidance();
+}
+
 Routine TutorialBattleUI::Step_2() {
-  const auto type_of = [this](int hand) -> Ref<SceneObject> { return &SlotAt(false, hand)->card->CardType->object(); };
   AddSoulPoint(24);
   battleui->RefreshRoundInfo(2, BattleRoundType::Normal, Rounds, false);
   co_await Seconds{1};
   NolloBox->SetActive(true);
   co_await Deal(&TutorialBattleUI::CardDraw_2, Infos({11}));
-  co_await Explain(type_of(1), Infos({12}));
+  co_await Explain(&SlotAt(false, 1)->card->CardType->object(), Infos({12}));
   co_await Say(Infos({13, 14, 61, 62, 63, 64, 15}));
   co_await Explain(&SlotAt(true, 12)->object(), Infos({65, 66}));
-  co_await Explain(type_of(1), Infos({67, 68}));
-  co_await DragCard(false, 1, true, 17);
-  HideGuidance();
-  co_await Explain(type_of(2), Infos({69, 70}));
-  co_await DragCard(false, 2, true, 1);
-  HideGuidance();
-  co_await Explain(type_of(0), Infos({71, 72}));
-  co_await DragCard(false, 0, true, 7);
-  HideGuidance();
-  co_await Explain(type_of(3), Infos({73, 74}));
-  co_await DragCard(false, 3, true, 2);
-  HideGuidance();
+  co_await Teach(1, 17, Infos({67, 68}));
+  co_await Teach(2, 1, Infos({69, 70}));
+  co_await Teach(0, 7, Infos({71, 72}));
+  co_await Teach(3, 2, Infos({73, 74}));
   co_await Say(Infos({75, 76, 77, 78, 79}));
   NolloBox->SetActive(false);
   co_await Seconds{1};
@@ -232,14 +237,17 @@ Routine TutorialBattleUI::Step_3() {
   CardDraw_3();
   co_await Seconds{2};
   NolloBox->SetActive(true);
+  LetTouch(SlotAt(false, 1), true);
   co_await Say(Info(16));
   co_await DragCard(false, 1, true, 12);
   HideGuidance();
   co_await DragCard(false, 2, true, 17);
   HideGuidance();
+  LetTouch(SlotAt(false, 0), true);
   co_await Say(Info(17));
   co_await DragCard(false, 0, false, 4);
   HideGuidance();
+  LetTouch(SlotAt(false, 4), true);
   co_await Say(Info(18));
   co_await DragCard(false, 4, true, 7);
   HideGuidance();
@@ -255,6 +263,7 @@ Routine TutorialBattleUI::Step_3() {
   AddSoulPoint(-Cell);
   co_await Seconds{2};
   co_await Say(Info(20));
+  LetTouch(SlotAt(false, 0), true);
   co_await Explain(&battleui->SoulPointEvent->object(), {Info(21)});
   CardDragManager::Instance()->TrashCan->SetEnabled(true);
   co_await DeleteDrag(false, 0);
@@ -302,6 +311,7 @@ void TutorialBattleUI::ShowResult() {
   constexpr int FirstPack = 9013000;
   BattlePVPResultInfo result;
   result.Win = true;
+  result.PerfectCount = perfect_rounds_;
   result.EnemyNicName = Battle().GetAnotherBattleUserInfo()->NickName;
   result.AddRewardItemInfo({UserItemInfo(FirstPack, 1), false});
   const Ref<BattleResultPopup> popup = BattleResultPopup::ShowBattleResultPopup(result, battleui->UICanvaseSafeArea);

@@ -159,6 +159,9 @@ Routine TutorialBattleUI::DragCard(bool isBattleSelect, int Select, bool isBattl
   TouchOff();
 }
 
+// A card that may be touched already is one that is being asked for.
+bool TutorialBattleUI::IsObeyed() const { return curTutorialStep != eTutorialMaze::None && Drag().CurSlot; }
+
 Routine TutorialBattleUI::DeleteDrag(bool isBattleSelect, int Select) {
   const Ref<Slot> from = SlotAt(isBattleSelect, Select);
   const SceneObject& trash = Drag().TrashCan->object();

@@ -62,6 +62,8 @@ class TutorialBattleUI : public TutorialPage {
 
   Routine Hint(std::string key);
   Routine Explain(Ref<SceneObject> what, List<std::string> keys);
+  Routine Teach(int hand, int cell, List<std::string> keys);
+  bool IsObeyed() const override;
 
   Ref<Slot> SlotAt(bool field, int index) const;
   void Highlight(Ref<Picture> frame, const SceneObject& target) const;
@@ -75,7 +77,7 @@ class TutorialBattleUI : public TutorialPage {
   void Press(const Ref<Picture>& button);
 
   Motion& Draw(std::initializer_list<Dealt> cards);
-  Routine Deal(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys);
+  Routine Deal(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int asked = -1);
   void AddSoulPoint(int points, int charges = 0);
   void SetBoard(const List<Fighter>& monsters, const List<Fighter>& own);
   void ShowMonsterCards(const List<Fighter>& monsters);
@@ -83,4 +85,6 @@ class TutorialBattleUI : public TutorialPage {
   Routine Fight(int enemy_cards, UserRoundResultInfo mine, UserRoundResultInfo enemy, bool battle_round, float wait);
   void ShowStone();
   void ShowResult();
+
+  int perfect_rounds_ = 0;
 };

@@ -33,7 +33,7 @@ bool TutorialPage::IsTouched() const {
 // A press shows the rest of what is being said; the next one goes on.
 Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
   bool said = false;
-  while (!said) {
+  while (!said && !IsObeyed()) {
     const bool asked = SkipPopup->active();  // a quick tap presses "Cancel" and closes it in one frame
     co_await NextFrame{};
     ReadOn->SetActive(!typing);
@@ -41,9 +41,11 @@ Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
     said = !typing;
     if (typing) typing->Complete();
   }
+  if (typing) typing->Complete();
   ReadOn->SetActive(false);
-  co_await Seconds{0.1f};
-  while (engine::Input::IsDown()) co_await NextFrame{};  // its end would press what is lit next
+  // The end of the press would press what is lit next.
+  const double least = engine::Clock::now + 0.1;
+  while ((engine::Clock::now < least || engine::Input::IsDown()) && !IsObeyed()) co_await NextFrame{};
 }
 
 Routine TutorialPage::Say(std::string key) { co_await TouchCheckTweener(Type(key)); }

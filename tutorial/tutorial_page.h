@@ -19,6 +19,7 @@ class TutorialPage : public PageUI {
 
  protected:
   bool IsTouched() const;
+  virtual bool IsObeyed() const { return false; }  // by who does what is being said, and need not hear it out
   Ref<Motion> Type(const std::string& key) { return Type(key, TextSpeed); }
   Ref<Motion> Type(const std::string& key, float speed);
   Routine Say(List<std::string> keys);  // one after the other, each until it is touched away

@@ -1,5 +1,6 @@
 // A player who has never seen the game, and does what he is shown.
 #include "battle_view/battle_result_popup.h"
+#include "battle_view/card.h"
 #include "engine/graphics.h"
 #include "tests/battle_view/battle_fixture.h"
 #include "tests/tutorial/pupil.h"
@@ -25,6 +26,22 @@ TEST_F(FirstBattle, IsLearntByDoingWhatIsShown) {
   ASSERT_FALSE(teacher()) << "round " << static_cast<int>(teacher()->curTutorialStep) << ": " << *teacher()->dec->text;
   EXPECT_TRUE(Battle().resultPopup);
   EXPECT_TRUE(User().CheckTutorial(TutorialID::MazeEnd));
+}
+
+TEST_F(FirstBattle, WhoKnowsWhatIsAskedForDoesItAtOnce) {
+  Begin();
+  const Slot& card = *Battle().battleUI->UISlotList[2];
+  const Slot& cell = *Battle().battleUI->UIWorldSlotList[12];
+  for (int i = 0; i < 300 && !card.card->CardRating->touchable; ++i)
+    if (!card.m_CardInfo.IsValid())
+      tests::FollowsLesson();
+    else
+      Frames(5, 0.02f);  // it is being dealt
+  ASSERT_TRUE(teacher()->NolloBox->active());
+  tests::Carry(card.object(), cell.object());
+  Frames(10, 0.02f);
+  EXPECT_TRUE(cell.m_CardInfo.IsValid());
+  EXPECT_FALSE(teacher()->FingerTargetAndDrag->active());
 }
 
 TEST_F(FirstBattle, CanBeSkipped) {

@@ -23,6 +23,7 @@ void PanelHolder::ProcessQueue() {
   if (engine::Clock::now < covered_until_) return;  // what closes is still to be seen
   if (curIndex == Home) {
     ProcessLobbyGMEventUpdate();
+    if (User().MissionAction) MissionAction();
     if (OpenNext()) return;
     if (std::exchange(NeedShowClassLevelup, false)) ClassLevelUpPopup::ShowClassLevelUpPopup(User().m_iClass);
   }

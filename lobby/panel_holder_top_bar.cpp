@@ -2,6 +2,7 @@
 #include "account/card_pack_info.h"
 #include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
+#include "app/scene_change_manager.h"
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "engine/format.h"
@@ -139,6 +140,7 @@ static std::string BannerText(const UserInfoManager& account, const SubMissionIn
 void PanelHolder::MissionAction() {
   const BattleZoneType last = Network().PrevBattleZoneType;
   if (IsMaze(last) || IsCoop(last) || IsEventMode(last)) return;  // whose page comes up
+  if (SceneChangeManager::Instance().IsLoading()) return;         // the lobby's queue comes back to it
   if (banner_motion_) banner_motion_->Kill();
   GuideMissionTweenObj->SetActive(false);
   if (!User().MissionAction || curIndex != Home) return;

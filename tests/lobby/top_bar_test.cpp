@@ -2,6 +2,7 @@
 #include "account/apps_flyer_manager.h"
 #include "account/mastery_info_data.h"
 #include "account/sub_mission_info.h"
+#include "app/scene_change_manager.h"
 #include "tables/progress_tables.h"
 #include "tests/lobby/lobby_fixture.h"
 
@@ -119,6 +120,15 @@ TEST_F(TopBarTest, ACompletedMissionIsAnnouncedOnce) {
   EXPECT_FLOAT_EQ(lobby().GuideMissionActionTween->object().position->x, 0);
   Frames(120, 0.02f);
   EXPECT_FALSE(lobby().GuideMissionTweenObj->active());
+
+  // Nobody would see it behind the loading screen.
+  User().MissionAction = true;
+  SceneChangeManager::Instance().loading = true;
+  lobby().MissionAction();
+  EXPECT_FALSE(lobby().GuideMissionTweenObj->active());
+  SceneChangeManager::Instance().loading = false;
+  Frames(60, 0.02f);
+  EXPECT_TRUE(lobby().GuideMissionTweenObj->active());
 
   // There is nothing before the first step.
   User().ActiveSubMission = User().subMissionList[0];

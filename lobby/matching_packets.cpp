@@ -17,6 +17,7 @@
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"
+#include "ui/popup_manager.h"
 #include "ui/system_popup.h"
 #include "ui/ui_manager.h"
 #include "ui/window_opener.h"
@@ -200,6 +201,7 @@ void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   if (manager.BattleMatchingID == 0) return enter();
   UI().CloseMatchingWaitUI(nullptr);
   UI().ShowTouchBlock(zone.ZoneType(), true);  // a press would leave the match again
+  Popups().ShowTicker(TBL::Text("Matching_Found"));
   CoroutineEx::StartWaitThenCallback(AnnouncementTime, {&manager, [&manager, enter] {
     if (manager.BattleMatchingID != 0) enter();  // no other server called the player away
   }});

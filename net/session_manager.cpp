@@ -123,7 +123,7 @@ Routine SessionManager::KeepInTime() {
     if (awaited_ > 0 && --awaited_ == 0)  // it keeps its clock, but nothing else
       Connected->Disconnect();
     else if (!std::exchange(_justOnceFlag, true))
-      Connected->TimeSync(_timer.Milliseconds(), Latency);
+      asked_ = engine::Clock::real, Connected->TimeSync(_timer.Milliseconds(), Latency);
     else if (++unanswered_ == MostUnanswered)
       Connected->Disconnect();
     co_await engine::RealSeconds{PingPongTimer};

@@ -6,6 +6,7 @@
 #include "engine/device.h"
 #include "engine/input.h"
 #include "engine/preferences.h"
+#include "net/session_manager.h"
 #include "tables/text_tables.h"
 #include "tutorial/tutorial_agent.h"
 #include "tutorial/tutorial_lobby_ui.h"
@@ -38,6 +39,7 @@ void UIManager::CheckCanvas() {
   const SceneObject& system = SystemCanvas->object();
   TopBlack = SystemDef::Find<Picture>(system, "TopBlackCover");
   Waiting = system.Find("Waiting");
+  Silence = system.Find("Panel/SafeArea/Silence");
   ServerMSG = SystemDef::Find<Label>(system, "ServerMSG");
   dissolveCover = SystemDef::Find<Dissolve>(system, "DissolveCover");
   dissolveCover->SetShown(false);
@@ -116,6 +118,9 @@ void UIManager::StopTransitions() {
 void UIManager::OnLateFrame() {
   if (engine::Input::WentDown(engine::Key::Escape)) OnEscapeKeyDown();
   CommonPopup::AskNext();
+  if (const bool silent = NetworkVeltrane::SessionManager::Instance().IsSilent();
+      Silence && silent != Silence->active())
+    Silence->SetActive(silent);
   // Once: it goes on trying, and tells again only when it had worked meanwhile.
   if (const bool refused = engine::Preferences::CantSave(); std::exchange(disk_refused_, refused) != refused && refused)
     SystemPopup::ShowPopup(

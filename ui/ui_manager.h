@@ -86,6 +86,7 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<Canvas> SystemCanvas;
   Ref<Picture> TopBlack;
   Ref<SceneObject> Waiting;
+  Ref<SceneObject> Silence;  // says that the server does not answer; the player can go on
   Ref<Label> ServerMSG;
   Ref<Dissolve> dissolveCover;  // over the last picture of the screen
   Ref<::ServerNoticeMSG> serverNoticeMSG;

@@ -118,7 +118,11 @@ TEST_F(NetworkTest, AServerThatFallsSilentIsLostAfterFifteenSeconds) {
   Connect(peer);
   ASSERT_TRUE(Until([&] { return login().IsConnected == Connection::CONNECT; }));
   const double since = engine::Clock::real;
+  EXPECT_FALSE(sessions().IsSilent());
+  ASSERT_TRUE(Until([] { return sessions().IsSilent(); }, 0.1f)) << "the player sees it at once";
+  EXPECT_NEAR(engine::Clock::real - since, 1, 0.5);
   ASSERT_TRUE(Until([] { return Notice() != ""; }, 0.1f));
+  EXPECT_FALSE(sessions().IsSilent());
   EXPECT_NEAR(engine::Clock::real - since, 15, 1);
 }
 

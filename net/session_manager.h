@@ -34,7 +34,9 @@ class SessionManager : public CSingletonMono<SessionManager> {
   void AwaitAnswer(float seconds = 30);
   void Answered() { awaited_ = 0; }
   // The server does not answer at the moment, so neither does what the player presses.
-  bool IsSilent() const { return Connected && _justOnceFlag && engine::Clock::real - asked_ > LongestPause; }
+  bool IsSilent() const {
+    return Connected && Connected->IsSessionConnected() && _justOnceFlag && engine::Clock::real - asked_ > LongestPause;
+  }
 
   void ExecuteTimeSync(KindofSession session_type);
   void TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTimeStamp);

@@ -61,7 +61,7 @@ void LobbyCardPackSlot::UpdateCardPackSlot() {
   if (state == CaraPackState::None) return LobbyCardPackSpineComponent->SetCardPackInfo(0, BagState::None);
 
   if (const std::string name = TBL::ClassTitle(info->Class); !name.empty()) ClassText->text = name;
-  const auto duration = [this] { return Countdown::TimeSTR(TimeSpan::FromSeconds(UnpackingTime())); };
+  const auto duration = [this] { return CardPackPopup::CardPackOpenTime(UnpackingTime()); };
   BagState bag = BagState::Wait;
   if (state == CaraPackState::Reserve) ReserveOpenTime->text = duration();
   if (state == CaraPackState::NeedOpen) OpenTime->text = duration();

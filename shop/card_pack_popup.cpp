@@ -41,7 +41,9 @@ void CardPackPopup::SetPopup(Ref<LobbyCardPackSlot> slot) {
   UpdateCardPack();
 }
 
-std::string CardPackPopup::CardPackOpenTime(int sec) { return Countdown::TimeSTR(TimeSpan::FromSeconds(sec)); }
+std::string CardPackPopup::CardPackOpenTime(int sec) {
+  return sec > 0 ? Countdown::TimeSTR(TimeSpan::FromSeconds(sec)) : TBL::Text("CardPack_AtOnce", "바로");
+}
 
 // ---- what can be done ----
 

@@ -148,7 +148,7 @@ Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_B
     if (cleared > 0) User().UpdateUserMazeClearedInfo(TBL::MazeTheme(cleared), cleared);
   } else if (IsCoop()) {
     User().CooperationClearedRoundChangeValue =
-        RecvData->NCoopRewardCount() - User().CurrentTotalCooperationClearedRound;
+        Sum(RecvData->NCoopRewardCount(), -std::int64_t{User().CurrentTotalCooperationClearedRound});
     User().CurrentTotalCooperationClearedRound = RecvData->NCoopRewardCount();
     if (m_iBattleRound >= 2) attribution.SendAFEventOnce("AF_FirstCoopClear", AFEvent::FIRST_COOP_CLEAR);
     if (m_iBattleRound > 27) attribution.SendAFEvent(AFEvent::COOP_27ROUND_CLEAR);

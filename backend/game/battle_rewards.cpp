@@ -19,7 +19,7 @@ constexpr int Trophy = Id(UserItemType::Trophy);
 
 int RandomBag() {
   const auto& bags = TBL::ROTATIONCARDPACKDATA_TABLE::RowsRef();
-  return bags.at(static_cast<size_t>(engine::Random::Range(0, static_cast<int>(bags.size()))))->CardPackID;
+  return bags[engine::Random::Range(0, static_cast<int>(bags.size()))]->CardPackID;
 }
 
 class Crediting {
@@ -72,8 +72,8 @@ class Crediting {
       ++duels->fought, duels->won += won_;
     trophies_ = WonTrophies(player_, trophies);
     List<Item> items{{Trophy, trophies_}};
-    const bool played = zone_.round() > 1;  // else whoever gives up at once would be paid for it, again and again
-    if (played) items.push_back({Id(UserItemType::RoyalPassPoint), row->PVPRewardPoint});
+    const bool earned = won_ || zone_.round() > 1;  // else one could give up at once, again and again, and be paid
+    if (earned) items.push_back({Id(UserItemType::RoyalPassPoint), row->PVPRewardPoint});
     if (won_) items.push_back({row->RewardID, row->RewardAmount}), items.push_back({RandomBag(), 1});
     return items;
   }

@@ -134,7 +134,7 @@ TEST_F(Battles, WaitForWhoeverPlaysAlone) {
   EXPECT_EQ(battles.Unfinished(anna.uaid()), 0) << "he had placed nobody";
 }
 
-TEST_F(Battles, PayPassPointsToWhoPlayedARound) {
+TEST_F(Battles, PayPassPointsToWhoWonOrPlayedARound) {
   constexpr int PassPoints = 13;
   for (const size_t rounds : {0u, 1u}) {
     Player anna(*this), bert(*this);
@@ -142,8 +142,10 @@ TEST_F(Battles, PayPassPointsToWhoPlayedARound) {
     ASSERT_TRUE(Until([&] { return anna.All<S2C_Battle_Zone_Random_CardDeck>().size() > rounds; }));
     anna.Say<C2S_Battle_Zone_Giveup>(0);
     ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_PVPBattle_Result>() != nullptr; }));
-    const auto result = anna.Last<S2C_Battle_Zone_PVPBattle_Result>();
-    EXPECT_EQ(std::ranges::count(result->RewardItems(), PassPoints, &ItemInfo::ItemID), rounds);
+    for (const auto& [player, times] : {std::pair(&anna, rounds), std::pair(&bert, size_t{1})}) {
+      const auto result = player->Last<S2C_Battle_Zone_PVPBattle_Result>();
+      EXPECT_EQ(std::ranges::count(result->RewardItems(), PassPoints, &ItemInfo::ItemID), times);
+    }
   }
 }
 

@@ -12,6 +12,7 @@
 #include "protocol/event_mode_generated.h"
 #include "protocol/mail_generated.h"
 #include "protocol/progression_generated.h"
+#include "protocol/quest_generated.h"
 #include "tests/backend/game_client.h"
 #include "tests/content.h"
 #include "tests/support.h"
@@ -106,6 +107,20 @@ TEST_F(Seasons, EventsEndWithThemUnlessOrdered) {
   EXPECT_EQ(events.TimesOf(trial, end).to, next_end);
   events.ordered[1] = {now, next_end + 1};
   EXPECT_EQ(events.TimesOf(trial, now).to, next_end + 1);
+}
+
+TEST_F(Seasons, TiersAreSoldWhileOneRuns) {
+  enum { TooFewJewels = 3, WrongState = 4 };
+  const tests::GameServer server{folder.At("served")};
+  tests::GameClient anna(server.port());
+  anna.SignIn("anna");
+  const auto buys = [&] { return anna.Ask<S2C_User_SeasonPass_Unlock, C2S_User_SeasonPass_Unlock>(0)->NResult(); };
+  server.Order("give 2 -100");  // all that she has
+  EXPECT_EQ(buys(), TooFewJewels);
+  server.Order("give 2 10000");
+  EXPECT_EQ(buys(), 0);
+  for (int half = 0; half < 2; ++half) server.Order("advance 1200000000");  // behind the last one
+  EXPECT_EQ(buys(), WrongState);
 }
 
 // Who is in battle when it ends hears of it in the lobby, who is away when he comes back.

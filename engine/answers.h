@@ -15,8 +15,8 @@ class Answers {
   static void Post(std::function<void()> call);
   static bool OnMainThread();
 
-  // Until the next frame is due. Downloads go on meanwhile: each step of one (to connect, to ask, to receive) would take
-  // a frame of its own otherwise, and the content is many small files.
+  // Until the next frame is due. Downloads go on meanwhile: each step of one (to connect, to ask, to receive) would
+  // take a frame of its own otherwise, and the content is many small files.
   static void Await(std::chrono::steady_clock::time_point frame);
 };
 

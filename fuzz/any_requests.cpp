@@ -50,7 +50,6 @@ struct AnyRequests : testing::Test {
     backend::LoadTables(backend::BesideProgram("content/patch"));
   }
 
-
   Player& Someone(int index) {
     std::optional<Player>& player = players[index];
     if (player && !player->wire.ended()) return *player;

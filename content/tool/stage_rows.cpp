@@ -51,7 +51,7 @@ struct ChallengerPlan {
   int id = 0, mode = 0;
   std::string name;
   int level = 0, trophies = 0, avatar = 0;  // in duels he meets those who have about as many
-  List<int> reward;  // item and amount
+  List<int> reward;                         // item and amount
   std::string buff;
   int card_level = 0;
   List<int> deck;
@@ -214,7 +214,8 @@ void AddChallengers(const std::string& folder, Rows& rows) {
   for (const auto& plan : ReadDescription<List<ChallengerPlan>>(folder + "/challengers.json")) {
     TBL::EVENTMODEAIDATA level;
     level.EventAI_ID = plan.id, level.EventData_ID = plan.mode, level.EventAI_Name = plan.name;
-    level.EventAI_Level = plan.level, level.EventAI_Trophy = plan.trophies, level.EventAI_AVTID = plan.avatar, level.EventAI_Map = 1;
+    level.EventAI_Level = plan.level, level.EventAI_Trophy = plan.trophies, level.EventAI_AVTID = plan.avatar,
+    level.EventAI_Map = 1;
     level.EventAI_RewardID = plan.reward[0], level.EventAI_RewardAmount = plan.reward[1];
     level.EventAIBuffID = {buffs[plan.buff]}, level.EventAIBuffText = "Buff_" + plan.buff;
     int* const places[][2] = {{&level.AI_DeckCard0, &level.AI_DeckCardLv0},

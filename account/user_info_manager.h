@@ -168,6 +168,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items);
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items, const List<RewardCardInfo>& cards);
   List<UserItemInfo> AddRewardCard(const List<RewardCardInfo>& cards);
+  void AddPackContents(const List<UserItemInfo>& contents);  // of a card pack that is not opened before the player
   List<UserItemInfo> RemoveReward(const List<UserItemInfo>& items);
 
   // ---- decks, collections and masteries (user_info_manager_collection.cpp) ----
@@ -251,6 +252,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   bool IsClassProgressReceivedReward(int RewardID) const;
   int GetClassProgressRedDotCount(int& RewardItemID) const;  // the item of the first one that is ready, or 0
   void AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInfo& info);
+  void ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open);  // for a new day
   bool IsEnableRecvAttendanceCheckReward() const;
   bool IsEnableShowAttendanceCheckUI() const { return !DicUserAttendanceCheckInfo.empty(); }
   void SetAttendanceCheckRewardComplete(AttendanceCheckType type);

@@ -138,7 +138,8 @@ List<UserItemInfo> UserInfoManager::AddRewardCard(const List<RewardCardInfo>& ca
 
     const bool first = card->CardCount <= 0;
     card->CardCount = Sum(card->CardCount, given.CardCount);
-    card->Level = first ? given.CardLevel : Sum(card->Level, given.CardLevel);
+    // The server may count one as owned that still lies in a pack.
+    card->Level = first ? std::max(given.CardLevel, card->StartLevel) : Sum(card->Level, given.CardLevel);
     card->NewCard = first;
     card->CardDataRefresh();
 
@@ -151,6 +152,13 @@ List<UserItemInfo> UserInfoManager::AddRewardCard(const List<RewardCardInfo>& ca
   }
   CardsChanged();
   return shown;
+}
+
+void UserInfoManager::AddPackContents(const List<UserItemInfo>& contents) {
+  List<RewardCardInfo> cards;
+  for (const UserItemInfo& item : contents)
+    if (item.ItemType == UserItemType::Card) cards.emplace_back(item.ItemID, item.ItemCount);
+  AddReward(contents, cards);
 }
 
 List<UserItemInfo> UserInfoManager::RemoveReward(const List<UserItemInfo>& items) {

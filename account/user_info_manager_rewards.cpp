@@ -61,6 +61,19 @@ void UserInfoManager::AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInf
   AttendanceCheckLastOrder = std::max(AttendanceCheckLastOrder, entry->ShowOrder);
 }
 
+// The server has given what stands there. Who was busy until the next day began never opens it.
+void UserInfoManager::ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open) {
+  for (const auto& [_, board] : std::exchange(DicUserAttendanceCheckInfo, {})) {
+    const auto row = TBL::ATTENDANCEDATA_TABLE::FindById(board->AttendanceID);
+    if (board == open || !board->IsEnableRecvReward() || !row || board->RewardIndex >= std::ssize(row->AttenRewardID))
+      continue;
+    const auto reward = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(row->AttenRewardID[board->RewardIndex]);
+    if (!reward) continue;
+    const UserItemInfo item(reward->ItemID, reward->ItemAmount);
+    item.ItemType == UserItemType::CardPack ? AddPackContents(board->RecvRewardItems) : AddUserItemInfo({item});
+  }
+}
+
 bool UserInfoManager::IsEnableRecvAttendanceCheckReward() const {
   return std::ranges::any_of(
       DicUserAttendanceCheckInfo, [](const auto& entry) { return entry.second->IsEnableRecvReward(); });

@@ -3,6 +3,7 @@
 #include "app/dev_console.h"
 #include "core/device_config_manager.h"
 #include "engine/format.h"
+#include "lobby/attendance_check_ui.h"
 #include "lobby/normal_news_ui.h"
 #include "lobby/panel_holder.h"
 #include "net/packet_handler.h"
@@ -37,7 +38,7 @@ void OnRecvGMNewsInfo(const S2C_User_GM_News& notice) {
 }
 
 void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
-  User().DicUserAttendanceCheckInfo.clear();
+  User().ClearUserAttendanceCheckInfo(UI().AttendanceUI ? UI().AttendanceUI->CurrentShowInfo : nullptr);
   for (const AttenInfo* event : notice.StAttenInfoList()) User().AddUserAttendanceCheckInfo(*event);
   User().NeedAttendanceCheckReward = true;
   TellTodayChanged();

@@ -6,6 +6,7 @@
 #include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
 #include "core/system_def.h"
+#include "lobby/attendance_check_ui.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "progression/event_mode_panel.h"
@@ -126,7 +127,7 @@ void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
     User().SavePushOption();
   }
 
-  User().DicUserAttendanceCheckInfo.clear();
+  User().ClearUserAttendanceCheckInfo(UI().AttendanceUI ? UI().AttendanceUI->CurrentShowInfo : nullptr);
   for (const AttenInfo* event : data.StAttenInfoList()) User().AddUserAttendanceCheckInfo(*event);
   User().NeedAttendanceCheckReward = true;
 

@@ -229,7 +229,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void SendMazeMonsterKill();
   void SendRequestCoopReward();
 
-  // ---- missions, invitations and rankings (progression/{mission,ranking}_packets.cpp) ----
+  // ---- missions, invitations and rankings (progression/{mission,invite,ranking}_packets.cpp) ----
   void SendSubMissionReward(int SubMissionID);
   void SendMissionReward();
   void SendInviteSetFirend(const std::string& friendID);

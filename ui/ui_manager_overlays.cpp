@@ -28,7 +28,7 @@ bool UIManager::IsCovered() const {
 
 void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback) {
   if (!Open("CardPackOpenPopup", cardPackOpenPopup, CardPackOpenCanvas)) {
-    User().AddReward(list);  // the page would have given them to the player
+    User().AddPackContents(list);
     UpdateUserData();
     return CloseActionCallback();
   }

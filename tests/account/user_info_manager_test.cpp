@@ -81,17 +81,25 @@ TEST_F(AccountRules, CardsOfOneRewardAreShownTogetherAndCountedOneByOne) {
   RewardCardInfo more{id, 3, 2};
   more.SetCountOverRewardInfo(Gold, 10);
   Heard();
-  const auto shown = User().AddRewardCard({{id, 1, 5}, {77, 1, 1}, more});
+  const auto shown = User().AddRewardCard({{id, 1, 6}, {77, 1, 1}, more});
   ASSERT_EQ(shown.size(), 1u);
   EXPECT_EQ(shown[0].ItemCount, 4);
   EXPECT_EQ(shown[0].CountOverRewardItemCount, 10);
   EXPECT_EQ(User().GetCardDataInfo(id)->CardCount, 4);
-  EXPECT_EQ(User().GetCardDataInfo(id)->Level, 7);
+  EXPECT_EQ(User().GetCardDataInfo(id)->Level, 8);
   EXPECT_EQ(User().m_iGold, 10);
   EXPECT_THAT(Heard(), ElementsAre("Analytics: qm_event_getcardssr value=1",
                            "Attribution: af_qmec_firstgetssrcard af_param_1=" + std::to_string(id),
                            "Analytics: qm_event_getcardssr value=3",
                            "Analytics: earn_virtual_currency virtual_currency_name=gold value=10"));
+}
+
+TEST_F(AccountRules, ACardNeverHasLessThanItsFirstLevel) {
+  User().InitializeCardData();
+  for (const auto& [id, card] : User().CardDataDic) {
+    User().AddRewardCard({{id, 1, 0}});
+    EXPECT_EQ(card->Level, card->StartLevel) << id;
+  }
 }
 
 TEST_F(AccountRules, TheTutorialIsCompletedOnceAndNotBySkipping) {

@@ -1,5 +1,6 @@
 // A day begins while its data is looked at.
 #include "account/attendance_check_info.h"
+#include "account/card_data_info.h"
 #include "account/card_pack_info.h"
 #include "lobby/attendance_check_ui.h"
 #include "lobby/cooperation_ui.h"
@@ -105,6 +106,25 @@ TEST_F(TodayTest, TheLobbyAndWhatLiesOverItFollow) {
   EXPECT_TRUE(bag->ShowADButton->interactable);
   EXPECT_NE(*lobby().COOP_InfoText->text, coop);
   EXPECT_NE(*trial.text, tries);
+}
+
+TEST_F(TodayTest, WhatNobodyTookFromTheBoardIsNotLost) {
+  constexpr int Bramble = 1001000;
+  User().InitializeCardData();
+  const auto& card = *User().GetCardDataInfo(Bramble);
+  const int copies = card.CardCount, gold = User().m_iGold;
+  const auto begins = [](int day, int coins, const std::vector<Record<st_card_info>>& cards) {
+    Receive<S2C_User_AttenInfo_Data>(
+        std::vector{Record<AttenInfo>(2, day, 1, std::vector{Record<ItemInfo>(1, coins)}, cards, nullptr)});
+  };
+  begins(1, 60, {Record<st_card_info>(Bramble, 0, 3)});  // a pack
+  begins(2, 150, {});
+  EXPECT_EQ(std::tuple(User().m_iGold, card.CardCount), std::tuple(gold + 60, copies + 3));
+  begins(3, 10, {});
+  EXPECT_EQ(User().m_iGold, gold + 60 + 150);
+  UI().ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
+  begins(4, 10, {});
+  EXPECT_EQ(User().m_iGold, gold + 60 + 150) << "the open page gives it";
 }
 
 TEST_F(TodayTest, TheBoardOfAttendanceTurnsToTheDay) {

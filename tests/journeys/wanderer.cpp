@@ -2,8 +2,10 @@
 
 #include <fmt/format.h>
 
+#include "account/user_info_manager.h"
 #include "app/dev_console.h"
 #include "app/scene_change_manager.h"
+#include "backend/game/account_store.h"
 #include "battle_view/auto_battle_play_agent.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
@@ -16,9 +18,12 @@
 #include "engine/phases.h"
 #include "engine/random.h"
 #include "engine/text_input.h"
+#include "lobby/panel_holder.h"
 #include "lobby/reward_ui.h"
 #include "net/network_manager.h"
+#include "net/session_manager.h"
 #include "tables/item_tables.h"
+#include "tests/journeys/books.h"
 #include "tests/tutorial/pupil.h"
 #include "ui/display_car_pack_card.h"
 #include "ui/popup_manager.h"
@@ -343,6 +348,7 @@ void Wanderer::LookForLeftovers() {
   if (std::exchange(home_, home) || !home) return;
   if (items_.empty()) BecomeRich();
   Rest(5);  // until what moves has ended
+  CompareBooks();
   std::map<std::string, size_t> all{{"routines", engine::Routines::Count()}, {"motions", Motion::Count()}};
   Count(SceneObject::Root(), all);
   CountCallbacks(all);
@@ -353,6 +359,21 @@ void Wanderer::LookForLeftovers() {
     growth.most = count;
     if (++growth.times == Enough) Found(fmt::format("more after each return to the lobby: {}, now {}", what, count));
   }
+}
+
+// What flies to the player, or waits to be opened, comes after a while.
+void Wanderer::CompareBooks() {
+  std::set<std::string> differences;
+  for (int tries = 0; tries < 4; ++tries, Rest(5)) {
+    const bool rests = UI().LobbyUIPanelHolder && UI().LobbyUIPanelHolder->IsFree() &&
+                       NetworkVeltrane::SessionManager::Instance().Login.IsSessionConnected();
+    if (!rests || !UI().LobbyRewardItemList.empty() || User().IsEnableRecvAttendanceCheckReward()) return;
+    const auto account = backend::AccountStore(folder_.At("accounts")).Find(User().AccountUID);
+    if (!account) return;
+    differences = Differences(*account);
+    if (differences.empty()) return;
+  }
+  for (const std::string& one : differences) Found("the server's books differ: " + one);
 }
 
 void Wanderer::BecomeRich() {

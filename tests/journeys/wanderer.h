@@ -46,6 +46,7 @@ class Wanderer : public engine::Object {
   void LookAtTexts();
   void LookForTheWayOut();
   void LookForLeftovers();
+  void CompareBooks();
   void BecomeRich();
 
   int Number(int end) { return static_cast<int>(chance_() % static_cast<unsigned>(end)); }

@@ -105,7 +105,7 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Exit&) {
   player.present = false;
 }
 
-// What was won counts at once. The player hears of it with the result, or when he signs in again.
+// What was won counts at once. The player hears of it when he leaves the result, or now if he has none to leave.
 void BattleZone::Finish(ZonePlayer& player) {
   if (player.finished || player.IsComputer()) return;
   const Winnings won = host_.Credit(*this, player);
@@ -117,6 +117,7 @@ void BattleZone::Finish(ZonePlayer& player) {
     player.finished = true;
   }};
   player.tell_result();
+  if (player.HasLeft()) TellNews(player);
 }
 
 bool BattleZone::IsLeft() const {

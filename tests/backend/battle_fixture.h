@@ -94,7 +94,8 @@ class Battles::Player : public BattleAnswers<Battles::Player> {
 };
 
 inline void Battles::Deliver(int uaid, const Packet& message) {
-  Player& player = *players.at(uaid);
+  if (!players.contains(uaid)) return;  // nobody is connected
+  Player& player = *players[uaid];
   player.heard.push_back(message), player.times.push_back(schedule.now), player.unanswered.push_back(message);
 }
 

@@ -164,6 +164,17 @@ TEST_F(Battles, TellTheirEndToWhoWasStillLoading) {
   ASSERT_TRUE(Until([&] { return bert.Last<S2C_Battle_Zone_PVPBattle_Result>() != nullptr; }));
 }
 
+// He may have signed in again, and still be asked whether he wants to go on with it.
+TEST_F(Battles, TellWhoIsAwayWhatHeWon) {
+  Player anna(*this), bert(*this);
+  Meet(BattleZoneType::PVP_Matching, anna, bert);
+  ASSERT_TRUE(Until([&] { return bert.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
+  battles.Leave(bert.uaid());
+  EXPECT_FALSE(bert.Last<S2C_User_Data_Changed>());
+  anna.Say<C2S_Battle_Zone_Giveup>(0);
+  EXPECT_TRUE(bert.Last<S2C_User_Data_Changed>());
+}
+
 TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
   Player anna(*this), bert(*this), carl(*this), dora(*this);
   constexpr int Lost = 4;

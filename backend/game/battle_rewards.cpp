@@ -180,6 +180,8 @@ class Crediting {
     if (classes || !reward.items.empty() || !reward.cards.empty() || !bags.empty())
       winnings_.news.insert(winnings_.news.begin(),
           Build<S2C_User_Data_Changed>(classes, ToRecords(reward.items), ToRecords(reward.cards), bags));
+    if (HasTickets(account_, reward))
+      winnings_.news.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account_.tickets)));
   }
 
   void CountDeeds() {

@@ -171,11 +171,13 @@ Reward GiveUnpacked(Account& account, const List<Item>& items, std::int64_t now)
   return reward;
 }
 
+bool HasTickets(const Account& account, const Reward& reward) {
+  return std::ranges::any_of(
+      reward.items, [&](const Item& item) { return std::ranges::count(account.tickets, item.id, &Ticket::id) > 0; });
+}
+
 void TellTickets(Session& session, const Account& account, const Reward& reward) {
-  const auto is_ticket = [&](const Item& item) {
-    return std::ranges::count(account.tickets, item.id, &Ticket::id) > 0;
-  };
-  if (std::ranges::any_of(reward.items, is_ticket))
+  if (HasTickets(account, reward))
     session.Send<NetworkVeltrane::S2C_User_Ticket_Update>(ToRecords(account.tickets));
 }
 

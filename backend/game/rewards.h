@@ -38,7 +38,8 @@ Reward Give(Account& account, const List<Item>& items, std::int64_t now);
 Reward GiveUnpacked(Account& account, const List<Item>& items, std::int64_t now);
 OpenedPack OpenPack(Account& account, int pack, int player_class);
 
-// The client takes tickets from this notice alone.
+// The client takes tickets from a notice of their own alone.
+bool HasTickets(const Account& account, const Reward& reward);
 void TellTickets(Session& session, const Account& account, const Reward& reward);
 
 // Puts a card pack into a free slot; null when there is none.

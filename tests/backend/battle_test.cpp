@@ -319,6 +319,12 @@ TEST_F(Battles, EachKindOfDuelBringsItsOwn) {
   EXPECT_EQ(backend::NextTrial(account, 1)->EventAI_ID, first);
   fight(BattleZoneType::AIEventMode, true);
   EXPECT_EQ(backend::NextTrial(account, 1)->EventAI_ID, first + 1);
+
+  constexpr int MazeTicket = 202;
+  events.bonus = {MazeTicket, 1, 1, std::numeric_limits<std::int64_t>::max()};
+  const auto with_ticket = fight(BattleZoneType::PVP_Matching, true);
+  EXPECT_TRUE(std::ranges::any_of(
+      with_ticket.news, [](const Packet& news) { return news.Id() == PacketId<S2C_User_Ticket_Update>; }));
 }
 
 TEST_F(Battles, TrophiesAndPointsAreFollowed) {

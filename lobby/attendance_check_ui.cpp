@@ -35,6 +35,11 @@ void AttendanceCheckUI::OnHidden() {
   IsShow = false;
 }
 
+// A battle may begin before it closes.
+void AttendanceCheckUI::OnDestroyed() {
+  if (!RewardItemList.empty()) User().AddReward(std::exchange(RewardItemList, {}));
+}
+
 void AttendanceCheckUI::ShowAttendanceCheckUI(AttendanceOpenType UIOpenType) {
   CurrentOpenType = UIOpenType;
   ProcessNextAttendanceCheckUI();
@@ -159,8 +164,9 @@ void AttendanceCheckUI::ReceiveReward() {
   EnableRecvRewardItem->PlayRecvProcess({this, [this] {
     if (!IsShow) return;  // the game starts again
     if (EnableRecvRewardItem->ItemType() != UserItemType::CardPack) return RewardItemRecvComplete();
-    NetworkVeltrane::OpenPack(
-        EnableRecvRewardItem->ItemID(), CurrentShowInfo->RecvRewardItems, {this, [this] { RewardItemRecvComplete(); }});
+    const List<UserItemInfo> contents = CurrentShowInfo->RecvRewardItems;
+    CurrentShowInfo->CompleteReward();  // the pack gives it, also when a battle takes this page away
+    NetworkVeltrane::OpenPack(EnableRecvRewardItem->ItemID(), contents, {this, [this] { RewardItemRecvComplete(); }});
   }});
 }
 

@@ -46,6 +46,7 @@ class AttendanceCheckUI : public PageUI, public ShowsToday {
   void RefreshToday() override;
   void OnShown() override;  // no page of the stack: only a touch closes it
   void OnHidden() override;
+  void OnDestroyed() override;
 
  private:
   void HideNotice();

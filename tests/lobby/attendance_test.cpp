@@ -104,6 +104,22 @@ TEST_F(AttendanceTest, ABagWaitsUntilAnotherOneIsClosed) {
   EXPECT_FALSE(User().IsEnableRecvAttendanceCheckReward());
 }
 
+TEST_F(AttendanceTest, ABattleThatBeginsMeanwhileTakesNothingAndGivesNothingTwice) {
+  Open();
+  Add(AttendanceCheckType::Daily, 2, 2, true, 1);  // 150 gold
+  Show(AttendanceOpenType::RecvReward);
+  Touch(0.8f);
+  page->object().Destroy();
+  Run(0.1f);
+  EXPECT_EQ(User().m_iGold, 12495);
+
+  Add(AttendanceCheckType::Daily, 2, 1, true, 1);  // a bag
+  Show(AttendanceOpenType::RecvReward);
+  Touch(1);
+  EXPECT_TRUE(UI().CardPackOpenCanvas->object().active());
+  EXPECT_FALSE(User().IsEnableRecvAttendanceCheckReward());
+}
+
 TEST_F(AttendanceTest, ASecondTouchInALongFrameTakesNothing) {
   Open();
   Add(AttendanceCheckType::Daily, 2, 2, true, 1);

@@ -180,7 +180,8 @@ void CooperationUI::SetCreateFriendlyMatchingRoomID(int RoomID) {
   if (IsOpen(CooperationFriendlyMatchingPopup)) CooperationFriendlyMatchingPopup->SetCreateMatchRoom(RoomID);
 }
 void CooperationUI::SetFriendlyMatchingExit() {
-  if (IsOpen(CooperationFriendlyMatchingPopup)) CooperationFriendlyMatchingPopup->RecvCancelMatching();
+  if (IsOpen(CooperationFriendlyMatchingPopup))
+    CooperationFriendlyMatchingPopup->RecvCancelMatching(BattleZoneType::Coop_Friendly);
 }
 void CooperationUI::SetFriendlyMatchingComplete() {
   if (IsOpen(CooperationFriendlyMatchingPopup)) CooperationFriendlyMatchingPopup->SetMatchingComplete();

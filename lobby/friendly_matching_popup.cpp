@@ -130,7 +130,8 @@ void FriendlyMatchingPopup::OnClickCancelMatching() {
   Change(*JoinMatchRoomTween, *MatchSelectTween, {this, [this] { inputField->Set(""); }}, nullptr);
 }
 
-void FriendlyMatchingPopup::RecvCancelMatching() {
+void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
+  if (CompleteMatch) return SetPopup(type);  // another server called the player away before the battle
   ShowMarks(false, false);
   Change(*CreateMatchRoomTween, *MatchSelectTween, nullptr, nullptr);
 }

@@ -39,7 +39,7 @@ class FriendlyMatchingPopup : public UIPopupBase {
   bool IsOpen() const;  // and does not close
   void SetCreateMatchRoom(int RoomId);
   void SetMatchingComplete();
-  void RecvCancelMatching();
+  void RecvCancelMatching(BattleZoneType type);
 
  private:
   void ShowMarks(bool check, bool waiting);

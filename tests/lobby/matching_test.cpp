@@ -108,11 +108,15 @@ TEST_F(FriendlyRoomTest, ARoomThatOpensForWhoHasGoneIsLeft) {
 }
 
 TEST_F(FriendlyRoomTest, ARoomEndsForWhoIsMovedToAnotherServer) {
-  OpenRoom();
-  Receive<S2C_KeyLogin>(0);
-  Run(1);
-  EXPECT_TRUE(popup->MatchSelect->active() && !popup->CreateMatchRoom->active());
-  EXPECT_EQ(Network().BattleMatchingID, 0);
+  for (const bool matched : {false, true}) {
+    OpenRoom();
+    if (matched) Receive<S2C_Matching_Complete>(0, "friend", 1, false);
+    Receive<S2C_KeyLogin>(0);
+    Run(1);
+    EXPECT_TRUE(popup->MatchSelect->active() && !popup->CreateMatchRoom->active());
+    EXPECT_EQ(popup->MatchingBattleZoneType, BattleZoneType::PVP_Friendly);
+    EXPECT_EQ(Network().BattleMatchingID, 0);
+  }
   popup->OnClick_Close();
   Run(1);
   EXPECT_FALSE(popup->object().active());

@@ -15,6 +15,7 @@
 #include "backend/game/rewards.h"
 #include "backend/game/shop.h"
 #include "engine/letters.h"
+#include "engine/random.h"
 #include "protocol/account_generated.h"
 #include "protocol/login_generated.h"
 #include "protocol/profile_generated.h"
@@ -80,6 +81,8 @@ std::string GameServer::Obey(const std::string& order) {
     std::tie(orders.address, orders.port) = address();
   } else if (what == "stay") {
     orders.address.clear();
+  } else if (what == "chance") {
+    engine::Random::Seed(static_cast<std::uint64_t>(number()));
   } else if (what == "begin") {
     orders.begin = number();
   } else if (what == "listen") {

@@ -19,6 +19,7 @@ echo give 1 5000 >/dev/tcp/127.0.0.1/PORT
   refuse CODE         answers logins with it: 1000 for maintenance, 10000 for "already connected"; 0 ends it
   redirect HOST:PORT  sends those who sign in there; "stay" ends it
   begin STEPS         gives new accounts these steps of the tutorial: 65 for a name and the free lobby; 0 at first
+  chance SEED         what happens by chance follows from it from now on
   listen              opens another port, where neither of these two counts, and answers with its number
   move HOST:PORT      sends all players there, each with a key
   kick CODE           tells all players to leave; 0: another device has signed in

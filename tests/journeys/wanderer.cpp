@@ -38,12 +38,14 @@ Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts"))
   engine::Random::Seed(seed);
   engine::reported.Clear();  // here they come with what was done before
   engine::reported.Add({this, [this](std::string fault) { Found("the engine caught: " + fault); }});
-  Device::opener = "true";  // opens nothing
+  Device::opener = "true";                                        // opens nothing
+  Device::SetUnixTime(Device::UnixTime(), Device::ZoneOffset());  // goes on with the frames
   Device::language = static_cast<int>(Number(2) ? SystemLanguage::Korean : SystemLanguage::English);
   Device::notch = Number(2) ? 0.05f : 0.f;
   Device::SetScreen(Number(2) ? Vector2{1080, 2340} : Vector2{1536, 2048});
   Device::development = Number(4) == 0;                                                      // has a console, too
   game_.Order("begin " + AnyOf(std::to_array<std::string>({"0", "65", "65533", "65533"})));  // some know nothing yet
+  game_.Order("chance " + std::to_string(seed));
   patches_.SetGameServer(game_.Address());
   program_.emplace(patches_.VersionFileAddress());
 }
@@ -154,7 +156,12 @@ void Wanderer::Type() {
   Note("types " + text);
   Input::Text(text);
   RunFrame();
-  Hit(AnyOf(std::to_array({Key::Enter, Key::Backspace, Key::Delete, Key::Left, Key::Home, Key::End})));
+  if (!name)
+    return Hit(AnyOf(std::to_array({Key::Enter, Key::Backspace, Key::Delete, Key::Left, Key::Home, Key::End})));
+  // A name is what they came for: who typed over it would hardly ever get one.
+  std::vector<Place> places = InReach();
+  std::erase_if(places, [](const Place& place) { return bool(place.object->Get<TextInput>()); });
+  if (!places.empty()) Press(LeastKnown(places));
 }
 
 void Wanderer::Hit(Key key) {
@@ -216,7 +223,9 @@ void Wanderer::DisturbServers() {
     Note("the patch server: " + trouble);
     ++asked_;
     patches_.Trouble(trouble);
+    stalls_ = trouble == "stall", stalled_ = stalled_ || stalls_;
     Rest(20 * Part());
+    stalls_ = false;
     return patches_.Trouble("none");
   }
   const std::string other = "127.0.0.1:" + game_.Order("listen");
@@ -252,8 +261,9 @@ void Wanderer::StartAgain() {
 void Wanderer::RunFrame() {
   AwaitServers();
   engine::RunFrame(Number(10) ? 0.01f + 0.1f * Part() : Part());
-  Recognize(SceneObject::Root(), seen_);  // for tools/wander, which tells what nobody has seen
-  Popups().IsAnyOpen();                   // forgets those that are gone
+  // For tools/wander, which tells what nobody has seen. It looks at everything, so not at each frame.
+  if (Clock::frame % 10 == 0) Recognize(SceneObject::Root(), seen_);
+  Popups().IsAnyOpen();  // forgets those that are gone
   std::set<std::string> open;
   for (const Ref<UIPopupBase>& popup : Popups().PopupList) open.insert(popup->object().name);
   std::string below;
@@ -274,7 +284,9 @@ void Wanderer::RunFrame() {
 // They have answered before the next frame begins, so that the same seed does the same again. Their time passes as the
 // game's does: battles go on.
 void Wanderer::AwaitServers() {
-  engine::RunTransfers(20);
+  do engine::RunTransfers(20);
+  while (engine::TransfersOpen() && !stalled_);
+  stalled_ = stalls_ || (stalled_ && engine::TransfersOpen());
   const int passed = static_cast<int>(Clock::real - told_);
   game_.Order(fmt::format("advance {}", passed)), told_ += passed;
 }

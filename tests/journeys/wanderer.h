@@ -74,6 +74,8 @@ class Wanderer : public engine::Object {
 
   std::set<std::string> popups_;  // open in the last frame
   bool opened_ = false;           // some since they last looked around
+  bool stalls_ = false;           // the patch server: no download ends
+  bool stalled_ = false;          // or did, and one may still wait for it
   int asked_ = 0;                 // touches, and orders, whose popup may still come
   int tries_ = 0;                 // to get anywhere
   bool chose_ = false;            // to do what a question asked, which notices don't

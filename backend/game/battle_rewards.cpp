@@ -203,7 +203,7 @@ class Crediting {
       for (const int card_class : player_.classes) count(Deed::FightWithClass, 1, card_class);
     for (const auto& [deed, times] : player_.deeds) count(deed, times);
     winnings_.quests = deeds.Quests();
-    for (const Packet& news : deeds.News()) winnings_.news.push_back(news);
+    winnings_.progress = [deeds] { return deeds.News(); };
   }
 
   void Remember() {

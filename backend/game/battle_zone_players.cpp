@@ -94,6 +94,8 @@ void BattleZone::GiveUp(ZonePlayer& player) {
 
 void BattleZone::TellNews(ZonePlayer& player) {
   for (const Packet& news : std::exchange(player.news, {})) host_.Deliver(player.uaid, news);
+  if (const auto progress = std::exchange(player.progress, nullptr))
+    for (const Packet& news : progress()) host_.Deliver(player.uaid, news);
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Giveup&) { GiveUp(player); }
@@ -109,7 +111,7 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Exit&) {
 void BattleZone::Finish(ZonePlayer& player) {
   if (player.finished || player.IsComputer()) return;
   const Winnings won = host_.Credit(*this, player);
-  player.news = won.news;
+  player.news = won.news, player.progress = won.progress;
   player.tell_result = {this, [this, &player, won] {
     player.finished = false;  // there is nothing to be said afterwards
     Send<S2C_Battle_Zone_Change_State>(player, BattleGameState::Result, round_, 0.f, 0);

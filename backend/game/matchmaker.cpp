@@ -307,7 +307,10 @@ Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {
   if (!account) return {};  // it was deleted meanwhile
   accounts_.Change(*account);
   account->feats.ticket = 0;
-  return CreditBattle(*account, zone, player, events, static_cast<std::int64_t>(schedule_.now));
+  Winnings won = CreditBattle(*account, zone, player, events, static_cast<std::int64_t>(schedule_.now));
+  if (won.progress)  // it may be deleted before he hears of it
+    won.progress = [account, progress = std::move(won.progress)] { return progress(); };
+  return won;
 }
 
 }  // namespace backend

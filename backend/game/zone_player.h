@@ -53,6 +53,7 @@ struct ZonePlayer {
   bool entered = false, expected = false, loads = false, present = false, finished = false;
   engine::Action<> tell_result;  // again, to who was still loading
   List<NetworkVeltrane::Packet> news;
+  std::function<List<NetworkVeltrane::Packet>()> progress;
   int patience = 0;                   // a plan that waits for him holds only while this stays
   bool drew = false, agrees = false;  // this round's cards were shown; the battle may go on
 

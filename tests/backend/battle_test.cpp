@@ -1,6 +1,7 @@
 #include "backend/game/battle_rewards.h"
 #include "backend/game/duel_zone.h"
 #include "backend/game/progress.h"
+#include "tables/quest_tables.h"
 #include "tests/backend/battle_fixture.h"
 
 using namespace tests;
@@ -276,6 +277,20 @@ TEST_F(Battles, EndWithTheirServerAndCostNothing) {
   EXPECT_EQ(ticket.count, ticket.most);
   backend::Matchmaker(accounts, schedule, nullptr);
   EXPECT_EQ(ticket.count, ticket.most);
+}
+
+// Something else may count before he has left the result.
+TEST_F(Battles, QuestsAreToldAsTheyStandThen) {
+  Player anna(*this);
+  backend::Account& account = *anna.account;
+  const auto& quests = TBL::QUESTDATA_TABLE::RowsRef();
+  const auto fights = *std::ranges::find_if(quests,
+      [](const auto& quest) { return quest->QuestType == 1 && quest->QuestMode <= 1 && quest->QuestTarget == 0; });
+  account.quests.slots = {{fights->QuestID, static_cast<int>(QuestState::Doing)}};
+  backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1, {backend::PlayerOf(account)}, schedule, battles);
+  const backend::Winnings won = CreditBattle(account, zone, zone.players[0], {}, zone.opened);
+  account.quests.slots[0].count = 77;
+  EXPECT_EQ(won.progress().at(0).Read<S2C_User_Quest_UpdateQuest>()->StQuestInfo()->NCompleteCount(), 77);
 }
 
 // What duels of each kind bring, one after the other, to a player with a bonus event and four free slots for bags.

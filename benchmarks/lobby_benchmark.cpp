@@ -50,8 +50,7 @@ void ShowFrame() {
 class Lobby {
  public:
   explicit Lobby(size_t cards = 0) {
-    if (!engine::Window::IsOpen())
-      engine::Device::SetScreen({1080, 2340});
+    if (!engine::Window::IsOpen()) engine::Device::SetScreen({1080, 2340});
     if (!VeltraneApp::Instance().TableLoad().empty()) throw std::runtime_error("no tables");
     VeltraneApp::Instance().InitializeGameConstantData();
     UI().InitManager();

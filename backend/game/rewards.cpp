@@ -177,8 +177,7 @@ bool HasTickets(const Account& account, const Reward& reward) {
 }
 
 void TellTickets(Session& session, const Account& account, const Reward& reward) {
-  if (HasTickets(account, reward))
-    session.Send<NetworkVeltrane::S2C_User_Ticket_Update>(ToRecords(account.tickets));
+  if (HasTickets(account, reward)) session.Send<NetworkVeltrane::S2C_User_Ticket_Update>(ToRecords(account.tickets));
 }
 
 CardPack* KeepPack(Account& account, int pack) {

@@ -115,7 +115,7 @@ void BattleJourney::QuitsAtAnyMoment() {
       {"fight is over", [] { return Battle().RoundBattleEnd; }},
       {"set-up", [] { return Battle().PassedCardSetupTime > 0; }}};
   for (const auto& [when, is_now] : moments) {
-    ASSERT_TRUE(Until(is_now)) << when;
+    ASSERT_TRUE(Until(is_now, 180)) << when;  // it may be the next round's, with a set-up before
     const std::set<std::string> cards = Cards();
     ASSERT_TRUE(ComesBack()) << when;
     EXPECT_TRUE(std::ranges::includes(Cards(), cards)) << when;  // the next round may have brought more

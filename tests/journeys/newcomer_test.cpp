@@ -20,6 +20,7 @@
 #include "shop/shop_product_slot.h"
 #include "tables/text_tables.h"
 #include "tests/journeys/person.h"
+#include "tests/patience.h"
 #include "tests/tutorial/pupil.h"
 #include "tutorial/tutorial_agent.h"
 #include "tutorial/tutorial_battle_ui.h"
@@ -70,6 +71,9 @@ struct NewcomerJourney : tests::BattleJourney {
     for (size_t at = 0; (at = all.find("3/116 ", at)) != all.npos; ++at) ++count;
     return count;
   }
+  bool TellsSteps(int count) const {  // the last one may still be on its way
+    return tests::Comes([&] { return StepsTold() == count; }, [] { tests::Frames(1); });
+  }
 
   // A finger reaches one of its buttons.
   static bool TakesTouches(const SceneObject& page) {
@@ -117,7 +121,7 @@ TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceThroughTheWholeGame) {
   ASSERT_TRUE(FollowsUntil(IsFree));
   EXPECT_EQ(User().UserName, "Willow");
   EXPECT_EQ(User().tutorialStep, 109);
-  EXPECT_EQ(StepsTold(), 6) << "1, 5, 13, 45, 109, 109";
+  EXPECT_TRUE(TellsSteps(6)) << "1, 5, 13, 45, 109, 109";
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 0) << "the first bag was opened";
   EXPECT_EQ(User().m_level, 2) << "by the experience of a card's level-up";
   ASSERT_TRUE(player->Rests());
@@ -227,7 +231,7 @@ TEST_P(NewcomerSkips, AndEveryPageTakesTouches) {
   ASSERT_TRUE(player->Tap(page + "SkipButton") && player->Tap(page + "Skip/Box/Ok"));
   ASSERT_TRUE(FollowsUntil(IsFree));
   EXPECT_EQ(User().tutorialStep, GetParam().steps);
-  if (battle) EXPECT_EQ(StepsTold(), 3) << "3, 67, 67";
+  if (battle) EXPECT_TRUE(TellsSteps(3)) << "3, 67, 67";
   ExpectEveryPageTakesTouches();
 }
 

@@ -24,7 +24,9 @@ Program::Program(std::string version_file) : version_file_(std::move(version_fil
 static void ShowWhereItStopped() {
   const auto* test = testing::UnitTest::GetInstance()->current_test_info();
   const auto folder = std::filesystem::absolute(PackedFolder()).parent_path().parent_path() / "stopped";
-  const std::string picture = folder / fmt::format("{}.{}.png", test->test_suite_name(), test->name());
+  std::string name = fmt::format("{}.{}.png", test->test_suite_name(), test->name());
+  std::ranges::replace(name, '/', '-');  // those of a table
+  const std::string picture = folder / name;
   std::filesystem::create_directories(folder);
   fmt::print("it stopped here: {}\n", picture);
   SceneObject::Root().EachInChildren<Label>([](const Label& label) {

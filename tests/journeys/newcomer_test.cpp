@@ -65,14 +65,14 @@ struct NewcomerJourney : tests::BattleJourney {
     return copies;
   }
 
-  int StepsTold() const {
-    const std::string all = game.Order("received");
-    int count = 0;
-    for (size_t at = 0; (at = all.find("3/116 ", at)) != all.npos; ++at) ++count;
-    return count;
-  }
-  bool TellsSteps(int count) const {  // the last one may still be on its way
-    return tests::Comes([&] { return StepsTold() == count; }, [] { tests::Frames(1); });
+  // Since it was last asked. The last one may still be on its way.
+  bool TellsSteps(int count) const {
+    const auto hears_all = [&] {
+      const std::string heard = game.Order("received");
+      for (size_t at = 0; (at = heard.find("3/116 ", at)) != heard.npos; ++at) --count;
+      return count <= 0;
+    };
+    return tests::Comes(hears_all, [] { tests::Frames(1); }) && count == 0;
   }
 
   // A finger reaches one of its buttons.

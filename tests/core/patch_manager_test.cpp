@@ -10,6 +10,7 @@
 #include "engine/device.h"
 #include "engine/files.h"
 #include "engine/graphics.h"
+#include "engine/phases.h"
 #include "tests/content.h"
 #include "tests/support.h"
 
@@ -72,6 +73,8 @@ struct PatchTest : testing::Test {
     patches = PatchManager::Create(*SystemDef::monoCoroutineExcute);
   }
 
+  static constexpr float Stalled = 0.1f;  // seconds a frame, while the server keeps its answers
+
   // What it heard; it must hear once.
   template <class Call>
   std::string Heard(Call call, float step = 0.01f) {
@@ -79,7 +82,11 @@ struct PatchTest : testing::Test {
     int times = 0;
     call([&](std::string what) { heard = what, ++times; });
     EXPECT_EQ(times, 0);
-    for (int frames = 0; times == 0 && frames < 20'000; ++frames) tests::Frames(1, step);
+    for (int frames = 0; times == 0 && frames < 20'000; ++frames) {
+      // An answer takes no time, however busy the machine is, unless none comes.
+      while (step < Stalled && engine::TransfersOpen()) engine::RunTransfers(20);
+      tests::Frames(1, step);
+    }
     tests::Frames(10, step);
     EXPECT_EQ(times, 1);
     return heard;
@@ -162,7 +169,7 @@ TEST_F(PatchTest, AKilledDownloadGoesOnWithWhatIsMissing) {
 
 TEST_F(PatchTest, EveryTroubleEndsInARetryOrAReport) {
   for (const std::string kind : {"fail", "stall", "cut", "corrupt"}) {
-    const float step = kind == "stall" ? 0.1f : 0.01f;  // which the client gives up after a time
+    const float step = kind == "stall" ? Stalled : 0.01f;  // which the client gives up after a time
     for (const char* file : {AssetBundleManager::PATCH_HEADER_FN, "manifest"}) {
       server->Trouble(fmt::format("{} {}", kind, file));
       EXPECT_TRUE(AskForHeader(step).starts_with("false")) << kind << " " << file;

@@ -5,6 +5,7 @@
 #include "app/veltrane_app.h"
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
+#include "engine/font.h"
 #include "lobby/forbidden_word_manager.h"
 #include "table_key.h"
 #include "tables/any_table.h"
@@ -50,6 +51,21 @@ void VeltraneApp::LoadTexts() {
   TBL::STRINGTABLEDATA_TABLE::LoadFromJson(LoadTable(name));
 }
 
+// Those of the game's texts.
+static std::u32string MostFrequentLetters() {
+  constexpr size_t Many = 400;
+  std::map<char32_t, int> counts;
+  for (const auto& row : TBL::STRINGTABLEDATA_TABLE::RowsRef())
+    for (size_t at = 0; at < row->Description.size();) ++counts[engine::NextLetter(row->Description, at)];
+  std::vector<std::pair<int, char32_t>> ranks;
+  for (const auto& [letter, count] : counts)
+    if (letter > ' ') ranks.emplace_back(count, letter);
+  std::ranges::sort(ranks, std::greater());
+  std::u32string letters;
+  for (const auto& [_, letter] : std::span(ranks).first(std::min(Many, ranks.size()))) letters += letter;
+  return letters;
+}
+
 std::string VeltraneApp::TableLoad() {
   std::string name = "FILTERLINGWORDDATA";
   try {
@@ -64,6 +80,7 @@ std::string VeltraneApp::TableLoad() {
     }
     name = "PREFAB_CONST_DATA";
     PrefabConstData::SetData(LoadText(name)->bytes);
+    engine::Font::Expect(MostFrequentLetters());
   } catch (const std::exception& fault) {
     engine::LogError(fmt::format("table {} {}", name, fault.what()));
     return name;

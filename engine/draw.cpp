@@ -4,6 +4,7 @@
 
 #include "engine/assets.h"
 #include "engine/device.h"
+#include "engine/font.h"
 #include "engine/lettering.h"
 #include "engine/phases.h"
 #include "engine/sprites.h"
@@ -388,7 +389,9 @@ void DrawAll() {
 
 void RunDrawing() {
   static unsigned drawn = picture_changes - 1;
-  if (!Window::IsSeen() || drawn == picture_changes) return;
+  if (!Window::IsSeen()) return;
+  Font::MakeReady();
+  if (drawn == picture_changes) return;
   drawn = picture_changes;
   DrawAll();
   Sprites::Trim();

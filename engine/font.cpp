@@ -61,12 +61,13 @@ std::uint16_t Font::Measure(char32_t letter) const {
   return known;
 }
 
+static auto& shapes = *new std::map<std::tuple<FT_Face, FT_UInt, int>, FT_Glyph>;
+static constexpr size_t MostShapes = 4096;
+
 // The shape of a letter, grown by a part of its size. Growing takes longest, so it is kept, and serves all sizes.
 static FT_Glyph Shape(FT_Face face, FT_UInt letter, int grown) {
-  constexpr size_t Most = 4096;
-  static auto& known = *new std::map<std::tuple<FT_Face, FT_UInt, int>, FT_Glyph>;
   const std::tuple key(face, letter, grown);
-  if (const auto found = known.find(key); found != known.end()) return found->second;
+  if (const auto found = shapes.find(key); found != shapes.end()) return found->second;
   FT_Set_Char_Size(face, 0, ShapeSize * 64, 0, 0);
   FT_Glyph shape = nullptr;
   if (FT_Load_Glyph(face, letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) || FT_Get_Glyph(face->glyph, &shape))
@@ -78,12 +79,39 @@ static FT_Glyph Shape(FT_Face face, FT_UInt letter, int grown) {
     FT_Glyph_StrokeBorder(&shape, stroker, false, true);
     FT_Stroker_Done(stroker);
   }
-  if (known.size() >= Most) {
-    for (const auto& [_, old] : known) FT_Done_Glyph(old);
-    known.clear();
+  if (shapes.size() >= MostShapes) {
+    for (const auto& [_, old] : shapes) FT_Done_Glyph(old);
+    shapes.clear();
   }
-  return known[key] = shape;
+  return shapes[key] = shape;
 }
+
+// ---- ahead of time ----
+
+struct GrownLook {
+  bool bold;
+  int grown;
+  size_t next = 0;  // of the expected letters
+};
+static auto& looks = *new std::vector<GrownLook>;
+static auto& expected = *new std::u32string;
+
+void Font::Expect(std::u32string letters) {
+  expected = std::move(letters);
+  for (GrownLook& look : looks) look.next = 0;
+}
+
+void Font::MakeReady() {
+  constexpr int EachFrame = 4;
+  for (int count = 0; count < EachFrame && shapes.size() < MostShapes / 2; ++count) {
+    const auto look = std::ranges::min_element(looks, {}, &GrownLook::next);
+    if (look == looks.end() || look->next == expected.size()) return;
+    const auto [face, letter] = Find(Of(look->bold).faces_, expected[look->next++]);
+    Shape(face, letter, look->grown);
+  }
+}
+
+// ---- a line ----
 
 Coverage Font::Draw(std::string_view line, float pixels, float outline) const {
   struct Drawn {
@@ -91,7 +119,11 @@ Coverage Font::Draw(std::string_view line, float pixels, float outline) const {
     int left, top, width, height;
   };
   std::vector<Drawn> letters;
-  const auto grown = static_cast<int>(std::round((outline / pixels + (bold_ ? Weight : 0)) * ShapeSize * 64));
+  constexpr int Step = 64;  // by which nobody sees a difference, so that texts of similar sizes share their shapes
+  const int grown =
+      Step * static_cast<int>(std::round((outline / pixels + (bold_ ? Weight : 0)) * ShapeSize * 64 / Step));
+  const auto has_look = [&](const GrownLook& look) { return look.bold == bold_ && look.grown == grown; };
+  if (grown > 0 && std::ranges::none_of(looks, has_look)) looks.push_back({bold_, grown});
   FT_Matrix smaller{};
   smaller.xx = smaller.yy = static_cast<FT_Fixed>(pixels / ShapeSize * 0x10000);
   float x = 0;

@@ -28,6 +28,11 @@ class Font {
   // Of one line without tags. An outline of some pixels' width covers what lies inside it too.
   Coverage Draw(std::string_view line, float pixels, float outline) const;
 
+  // Letters that texts to come will need, the most frequent first. Some are made ready in each frame, in all the looks
+  // that were seen so far, so that a page that opens needn't wait for them.
+  static void Expect(std::u32string letters);
+  static void MakeReady();
+
  private:
   static constexpr float Unit = 16384;
   explicit Font(bool bold);

@@ -23,6 +23,7 @@ Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float limit, const s
     const S2C_Battle_Zone_Create_BattleTrap* traps) {
   PacketHandler::Instance().InitHandler();
   Sounds().InitSoundManager();
+  Network().SetUAID(0);  // whose units are the first half
   Network().SetBattleTeamType(::BattleTeamType::Red), Network().SetLocationType(::BattleLocationType::South);
   BattleReferee& referee = BattleReferee::Prepare(units, 1, limit);
   if (traps) referee.RecvBattleZoneCreateBattleTrap(*traps);

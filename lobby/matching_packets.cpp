@@ -308,8 +308,10 @@ void NetworkManager::LeaveMatching() {
   const ::BattleZoneType type = std::exchange(BattleMatchingZoneType, ::BattleZoneType::None);
   UI().IsPlayMatchingUI = false;
   UI().ShowTouchBlock(type, false);
-  if (const auto popup = OpenFriendlyPopup()) popup->RecvCancelMatching(type);
-  UI().SetCooperationFriendlyMatchingExit();
+  if (type == ::BattleZoneType::Coop_Friendly)
+    UI().SetCooperationFriendlyMatchingExit();
+  else if (const auto popup = OpenFriendlyPopup())
+    popup->RecvCancelMatching(type);
   const bool returns = type == ::BattleZoneType::Coop_Matching || IsEventMode(type);
   UI().CloseMatchingWaitUI(returns ? Action<>{&UI(), [type] { ReturnFrom(type); }} : nullptr);
 }

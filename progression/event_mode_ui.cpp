@@ -126,5 +126,5 @@ void EventModeUI::OnClickEnterBattle() {
 void EventModeUI::OnClickClose(Action<> CallBack) { Leave(nullptr, CallBack); }
 
 void EventModeUI::OnClickDeckChange() {
-  Leave(nullptr, {this, [] { UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true); }});
+  Leave(nullptr, {UI().LobbyUIPanelHolder, [] { UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true); }});
 }

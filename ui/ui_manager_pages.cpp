@@ -52,6 +52,7 @@ static void HideModes(Ref<PanelHolder> lobby) {
 }
 
 void UIManager::SetLobbyUI() {
+  if (LobbyUICanvas && !LobbyUIPanelHolder) return;  // it makes way for a battle
   if (LobbyUICanvas) {
     LobbyUICanvas->SetShown(true);
     LobbyUIPanelHolder->UpdateUserInfo();

@@ -21,7 +21,7 @@ void PageUI::LeaveForLobby(Change change, Action<> behind, Action<> CallBack) {
   const Action<> swap{this, [this, behind] {
     leaving_ = false;
     engine::Guarded(behind);
-    UI().SetLobbyUI();
+    if (UI().LobbyUIPanelHolder) UI().SetLobbyUI();  // else it has made way for a battle
     Hide();
   }};
   switch (change) {

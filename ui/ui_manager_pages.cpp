@@ -52,7 +52,6 @@ static void HideModes(Ref<PanelHolder> lobby) {
 }
 
 void UIManager::SetLobbyUI() {
-  if (LobbyUICanvas && !LobbyUIPanelHolder) return;  // it makes way for a battle
   if (LobbyUICanvas) {
     LobbyUICanvas->SetShown(true);
     LobbyUIPanelHolder->UpdateUserInfo();

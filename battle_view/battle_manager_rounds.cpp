@@ -348,5 +348,6 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
   if (waits || RecvData.State() == BattleGameState::Play)
     command.m_iEnemyDeckSlotCardCount = RecvData.EnemyDeckCardCount();
   battleUI->UIWorldSlotPanel->SetActive(waits);
+  ChangeRound(command);  // at once: it hides all bars, and units may come before the next step
   AddBattleStateCommandInfo(std::move(command));
 }

@@ -1,5 +1,7 @@
 #include "battle_view/card_drag_manager.h"
 
+#include <ranges>
+
 #include "app/veltrane_app.h"
 #include "battle/grid_manager.h"
 #include "battle_view/battle_manager.h"
@@ -266,9 +268,10 @@ void CardDragManager::DropFromField() {
   PointingSlot->m_CardInfo.IsEnableCombine(CurCardInfo) ? Combine(CurCardInfo) : SwapCard(true);
 }
 
-// Into the hand, where the gap is: it changes places with an empty slot, to which no other card is on its way.
+// Into the hand, where the gap is: it changes places with an empty slot, to which no other card is on its way. That is
+// the last one, since a card that was just bought comes into the first.
 void CardDragManager::TakeBack() {
-  const auto& hand = Battle().battleUI->UISlotList;
+  const auto hand = std::views::reverse(Battle().battleUI->UISlotList);
   const auto free = std::ranges::find_if(
       hand, [](const Ref<Slot>& slot) { return !slot->m_CardInfo.IsValid() && slot->NullCardIndexCheckReturn < 0; });
   if (NullCardIndex < 0 || free == hand.end()) return ReleaseCard(bool(PointingSlot));

@@ -132,9 +132,8 @@ void BattleZone::StartPlacing() {
 }
 
 void BattleZone::AwaitPlacing(double seconds) {
-  constexpr double Forever = std::numeric_limits<double>::infinity();
   to_place_ = seconds;
-  Await(Step::Placing, stands_still_ ? Forever : seconds, [this] { StartFight(); });
+  Await(Step::Placing, stands_still_ ? Never : seconds, [this] { StartFight(); });
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_DrawCard_Effect_Complete&) {
@@ -206,6 +205,7 @@ void BattleZone::Fight(List<ZoneUnit> units) {
   for (const ZoneUnit& unit : fight_->units)
     if (unit.uaid) own.push_back(ToRecord(unit));
   SendAll<S2C_Battle_Zone_Create_Character>(own);
+  fight_began_ = Never;
   Await(Step::Fight, ForFightBanner, [this] {
     fight_began_ = schedule_.now;
     SendAll<S2C_Battle_Zone_Battle_Start>(0.f, id, round_);

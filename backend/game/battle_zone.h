@@ -150,6 +150,7 @@ class BattleZone : public engine::Object {
   void WakeUp(ZonePlayer& player);
   void Restore(ZonePlayer& player);
   void ShowFight(const ZonePlayer& player);
+  float FightTime() const;
 
   void StartRound();
   void OpenBoard(const ZonePlayer& player);
@@ -170,7 +171,8 @@ class BattleZone : public engine::Object {
   Step step_{};
   std::function<void()> then_;
   int turn_ = 0;  // of what is waited for: a plan of an earlier one does nothing
-  double step_ends_ = 0, fight_began_ = 0;
+  static constexpr double Never = std::numeric_limits<double>::infinity();
+  double step_ends_ = 0, fight_began_ = Never;
   // Since its last player has gone. So much of the set-up is left for him.
   bool stands_still_ = false;
   double to_place_ = 0;

@@ -146,16 +146,23 @@ void BattleZone::Restore(ZonePlayer& player) {
   const bool runs = step_ == Step::Placing;
   Send<S2C_Battle_Zone_Round_Info>(player, state_, round_, placing ? rules_.setup_time : 0.f,
       placing ? static_cast<float>(runs ? step_ends_ - schedule_.now : rules_.setup_time) : 0.f,
-      fighting ? static_cast<float>(schedule_.now - fight_began_) : 0.f, CardsOfOther(player), player.soul,
+      fighting ? FightTime() : 0.f, CardsOfOther(player), player.soul,
       CardsOn(board_.cells, player.first_cell, player.end_cell), CardsOn(player.hand, 0, ZonePlayer::HandSlots),
       other && !seen.cells.empty() ? CardsOn(seen.cells, other->first_cell, other->end_cell)
                                    : std::vector<Record<BattleCardInfoEx>>(),
       player.charges);
   if (other) Send<S2C_Battle_Zone_Update_SoulPoint>(player, other->uaid, other->soul, 0, other->charges, 0);
+  if (placing)
+    for (const ZoneTrap& trap : player.traps)  // as when he set it
+      Send<S2C_Battle_Zone_Placement_BattleTrap>(player, 0, trap.id, trap.card.id, trap.card.grade, trap.card.level,
+          trap.cell, CardSlotType::None, 0, nullptr);
   if (!fighting) return;
   if (const auto traps = Traps(); !traps.empty()) Send<S2C_Battle_Zone_Create_BattleTrap>(player, traps);
   ShowFight(player);
 }
+
+// Nothing before it begins, nor where a client fights: that begins anew.
+float BattleZone::FightTime() const { return static_cast<float>(std::max(schedule_.now - fight_began_, 0.)); }
 
 void BattleZone::ShowFight(const ZonePlayer& player) {
   TellPeople(Units());
@@ -165,7 +172,7 @@ void BattleZone::ShowFight(const ZonePlayer& player) {
   for (const auto& list : {monsters, others})
     if (!list.empty()) Send<S2C_Battle_Zone_Enter_Character>(player, list);
   constexpr float Ahead = 1;  // which shows nothing of the damage
-  const float now = static_cast<float>(schedule_.now - fight_began_);
+  const float now = FightTime();
   for (const ZoneUnit& unit : Units()) {
     if (!unit.alive) continue;
     if (unit.hp < unit.most_hp)

@@ -20,13 +20,13 @@ ZoneUnit UnitOf(const ZoneSlot& slot, int cell) {
   unit.slot = slot, unit.start = cell;
   const auto add = [&](const auto& row) {
     if (!row) return;  // the first level has none
-    unit.most_hp += row->MaxHP, unit.most_sp += row->MaxSp, unit.start_sp += row->StartSp;
+    unit.most_hp += row->MaxHP, unit.most_sp += row->MaxSp, unit.sp += row->StartSp;
     unit.buffs.insert(unit.buffs.end(), row->BuffList.begin(), row->BuffList.end());
   };
   const ZoneCard& card = slot.card;
   add(TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card.id, card.grade)));
   add(TBL::CHARACTERLEVELDATA_TABLE::FindById(TBL::LevelKey(card.id, card.level)));
-  unit.cell = cell, unit.hp = unit.most_hp, unit.sp = unit.start_sp;
+  unit.cell = cell, unit.hp = unit.most_hp;
   return unit;
 }
 
@@ -69,8 +69,8 @@ List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows)(cons
 }
 
 static Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit, int uaid) {
-  return Record<NetworkVeltrane::CharacterInfo>(uaid, unit.id, unit.start, unit.most_hp, unit.most_sp, unit.start_sp,
-      unit.uaid == 0, ToRecord(unit.slot), unit.buffs);
+  return Record<NetworkVeltrane::CharacterInfo>(
+      uaid, unit.id, unit.start, unit.most_hp, unit.most_sp, unit.sp, unit.uaid == 0, ToRecord(unit.slot), unit.buffs);
 }
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit) { return ToRecord(unit, unit.uaid); }
 
@@ -80,7 +80,7 @@ static void Weigh(ZoneUnit& unit, BattleCharacter& fighter) {
   const auto stat = [&](CharacterStat which) { return static_cast<int>(fighter.GetCharacterStatValue(which)); };
   unit.hp = unit.most_hp = stat(CharacterStat::MaxHP), unit.shield = fighter.ShieldHP;
   unit.most_sp = stat(CharacterStat::MaxSP);
-  unit.sp = unit.start_sp = std::min(stat(CharacterStat::StartSP), unit.most_sp);
+  unit.sp = std::min(stat(CharacterStat::StartSP), unit.most_sp);
   fighter.RefreshCharacterHP(unit.hp, unit.most_hp, unit.shield, false);
   fighter.RefreshCharacterSP(unit.sp, unit.most_sp);
 }

@@ -15,7 +15,7 @@ struct ZoneUnit {
   int id = 0;
   BattleTeamType team{};
   ZoneSlot slot;
-  int start = 0, most_hp = 0, most_sp = 0, start_sp = 0;
+  int start = 0, most_hp = 0, most_sp = 0;
   List<int> buffs;              // BUFFDATA
   List<int> powers, masteries;  // its owner's; the former are among its buffs, too
 

@@ -40,6 +40,10 @@ class CardTable : public backend::ZoneHost {
     while (!zone_.board().open) schedule_.DoNext();
     zone_.Handle(self(), C2S<C2S_Battle_Zone_DrawCard_Effect_Complete>(0));
   }
+  void ComeBack() {
+    zone_.Leave(self()), heard.clear(), zone_.Admit(self());
+    zone_.Handle(self(), C2S<C2S_Battle_Zone_Load_Complete>(0));
+  }
   ZonePlayer& other() { return zone_.players[1]; }
 
   template <class Message, class... Fields>
@@ -98,6 +102,15 @@ constexpr Place Hand(int slot) { return {CardSlotType::Deck, slot}; }
 constexpr Place Board(int cell) { return {CardSlotType::Battle, cell}; }
 
 }  // namespace
+
+TEST_F(Battles, WhoComesBackWhilePlacingFindsHisTrap) {
+  Duel it;
+  ASSERT_EQ(it.Trap(7, 22), Result::NONE);
+  it.ComeBack();
+  const auto trap = it.heard.back().Read<S2C_Battle_Zone_Placement_BattleTrap>();
+  ASSERT_TRUE(trap);
+  EXPECT_EQ(trap->TrapPositionIndex(), 22);
+}
 
 // The rules of each action, and what refuses it.
 TEST_F(Battles, CardsFollowTheirRules) {

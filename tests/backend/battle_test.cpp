@@ -257,6 +257,7 @@ TEST_F(Battles, AMazeWaitsForItsPlayer) {
   EXPECT_TRUE(anna.Last<S2C_Battle_Zone_Character_GenderInfo>()) << "some keepsakes count men and women";
   EXPECT_TRUE(anna.All<S2C_Battle_Zone_Enter_Character>()[0]->CharacterInfos()[0]->CreateCharacterInfo()->Monster());
   EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->State(), BattleGameState::Play);
+  EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->CurPlayTime(), 0) << "her client fights from the beginning";
   Pass(500);
   EXPECT_EQ(battles.Unfinished(anna.uaid()), zone) << "he is there";
 

@@ -174,6 +174,20 @@ TEST_F(CardDrag, CardsThatAreTakenBackQuicklyGoTheirOwnWays) {
   EXPECT_THAT(hand, testing::ElementsAre(Trap, Fighter, Archer, Util));
 }
 
+// The server puts the bought one into the first free slot.
+TEST_F(CardDrag, ACardThatIsTakenBackLeavesRoomForTheOneJustBought) {
+  Put(Hand(0), Trap), Put(Hand(1), Util), Put(Cell(2), Fighter);
+  drag().OnCardPosReset();
+  Battle().GetMyBattleUserInfo()->SoulPoint = 300;
+  Frames(2, 0.02f);
+  screen().RequestCardCreate();
+  EXPECT_EQ(Outcome(), "Card_Create");
+  Carry(Cell(2).object(), Hand(0).object());
+  EXPECT_EQ(Outcome(), "Card_Swap");
+  const auto swap = peer.Received()[peer.Received().size() - 2].Read<C2S_Battle_Zone_Card_Swap>();
+  EXPECT_NE(swap->DestCardSlotIndex(), 2);
+}
+
 // The agent, or the end of the set-up, may take the card out of the player's hand.
 TEST_F(CardDrag, ACardThatIsTakenFromTheFingerGoesBackToItsPlace) {
   const auto hand = [] {

@@ -5,6 +5,7 @@
 #include "battle_view/auto_battle_play_agent.h"
 #include "battle_view/battle_result_popup.h"
 #include "battle_view/battle_round_record.h"
+#include "battle_view/hud.h"
 #include "battle_view/soul_stone_object.h"
 #include "protocol/battle_character_generated.h"
 #include "tables/character_tables.h"
@@ -265,12 +266,12 @@ TEST_F(Round, WhoComesBackFindsTheBoardAndTheFight) {
     return Record<BattleCardInfoEx>(
         place, Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, 2, 1), nullptr));
   };
-  const auto info = [&](BattleGameState state) {
-    Say<S2C_Battle_Zone_Round_Info>(state, 4, 30.f, 12.5f, 8.f, 5, 144,
+  const auto info = [&](BattleGameState state, int round) {
+    Say<S2C_Battle_Zone_Round_Info>(state, round, 30.f, 12.5f, 8.f, 5, 144,
         std::vector{card(37, Fighter), card(99, Fighter)}, std::vector{card(3, Archer)}, std::vector{card(2, Archer)},
         std::uint8_t{1});
   };
-  info(BattleGameState::Wait);
+  info(BattleGameState::Wait, 4);
   ASSERT_TRUE(Hears("DrawCard_Effect_Complete"));
   Say<S2C_Battle_Zone_DrawCard_Effect_Complete>(0);
   Frames(5, 0.02f);
@@ -280,12 +281,13 @@ TEST_F(Round, WhoComesBackFindsTheBoardAndTheFight) {
   EXPECT_EQ(Cell(37).m_CardInfo.m_iCardID, Fighter);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->ChargedSoulPoint, 1);
 
-  info(BattleGameState::Play);
+  info(BattleGameState::Play, 5);
   Say<S2C_Battle_Zone_Enter_Character>(std::vector{Record<CharacterInfoEx>(Unit(Other, 9, 2, Archer), 0, 7, 1, 0)});
   Frames(5, 0.02f);
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Play);
   EXPECT_GE(Battle().fBattlePlayTime, 8);
   EXPECT_TRUE(Battle().GetCharacter(9)->Enemy);
+  EXPECT_TRUE(HUD::Of(Battle().GetCharacter(9))->object().active());
   Network().SetBattleZoneReEnter(false);
 }
 

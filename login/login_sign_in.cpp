@@ -52,6 +52,14 @@ void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string&
 }
 
 void Login::SignIn(eSocialPlatform platform, bool ask_provider) {
+  // It takes the place of the guest, whom the server may have refused for a moment only.
+  if (refused_ && SocialManager::Instance().GuestLogin()) {
+    const Action<> go_on{this, [this, platform, ask_provider] { refused_ = false, SignIn(platform, ask_provider); }};
+    return CommonPopup::ShowCommonPopup(TBL::Text("Popup_AccountTab_Guest", "게스트"),
+        TBL::Text("Login_Guest_Replaced",
+            "다른 계정으로 접속하면, 연동하지 않은 게스트 계정은 다시 불러올 수 없습니다.\n계속할까요?"),
+        TBL::Text("Button_Ok", "확인"), TBL::Text("Button_Close", "닫기"), go_on, nullptr);
+  }
   SocialManager::Instance().Init(platform, {this, [this, ask_provider](bool usable) {
     if (!usable) return ShowAccountChoice(SignInFailed());
     if (!ask_provider) return ReqSocialLogin();

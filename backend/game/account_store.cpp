@@ -78,12 +78,15 @@ std::string AccountStore::Mark(const std::string& credential) {
 AccountStore::AccountStore(std::string folder) : folder_(std::move(folder)) {
   std::filesystem::create_directories(folder_);
   for (const auto& file : std::filesystem::directory_iterator(folder_)) {
-    if (file.path().extension() != ".json") continue;
-    const int uaid = std::stoi(file.path().stem());
-    committed_[uaid] = engine::ReadFile(file.path()).value();
+    const std::string name = file.path().stem();  // of a copy that somebody keeps there it is more than a number
+    if (file.path().extension() == ".json" && name.find_first_not_of("0123456789") == name.npos)
+      committed_[std::stoi(name)] = engine::ReadFile(file.path()).value();
   }
-  for (const auto& [uaid, text] : committed_)
-    if (!text.empty()) accounts_.push_back(std::make_shared<Account>(engine::FromJson<Account>(text)));
+  for (const auto& [uaid, text] : committed_) try {
+      if (!text.empty()) accounts_.push_back(std::make_shared<Account>(engine::FromJson<Account>(text)));
+    } catch (const std::exception& fault) {
+      throw std::runtime_error(File(uaid) + ": " + fault.what());
+    }
 }
 
 Shared<Account> AccountStore::Find(int uaid) const {

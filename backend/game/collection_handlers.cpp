@@ -110,6 +110,9 @@ void AddMasteryHandlers(GameServer& server) {
     Count(session, account, Deed::LevelMastery);
   });
   server.On<C2S_User_Mastery_Refresh>([](Session& session, Account& account, const C2S_User_Mastery_Refresh&) {
+    const auto learnt = [](const MasteryDeck& deck) { return deck.levels != List<int>(deck.levels.size(), 0); };
+    if (std::ranges::none_of(account.masteries, learnt))  // a second press would pay for nothing
+      return session.Refuse<S2C_User_Mastery_Refresh>(Failed);
     const auto paid = Pay(
         account, {GameConstant("MasteryRefreshCostID")->IntValue, GameConstant("MasteryRefreshCostCount")->IntValue});
     if (!paid) return session.Refuse<S2C_User_Mastery_Refresh>(Failed);

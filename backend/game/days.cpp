@@ -26,14 +26,21 @@ int NextMazeTheme(int theme) {
 
 void BeginDay(Account& account, std::int64_t now) {
   if (Day(account.last_day) == Day(now)) return;
+  if (account.last_day > now + DaySeconds) {  // the clock was ahead: what it set would wait for that time
+    account.quests.reset = account.shop.until = 0;
+    for (CardPack& pack : account.packs)
+      if (pack.opened > now) pack.ready -= pack.opened - now, pack.opened = now;
+  }
   account.days_away = account.last_day ? static_cast<int>(Day(now) - Day(account.last_day)) : 0;
   account.last_day = now;
   account.ads = 0;
   if (account.days_away) account.maze_theme = NextMazeTheme(account.maze_theme);
   account.maze_changes = MazeChangesOfDay, account.maze_charges = MostMazeCharges;
   for (Ticket& ticket : account.tickets) {
-    ticket.count = std::max(ticket.count, ticket.most);
     ticket.refill = NextDay(now);
+    if (ticket.count >= ticket.most) continue;
+    ticket.count = ticket.most;
+    if (account.feats.ticket == ticket.id) account.feats.ticket = 0;  // the one that was taken is among them
   }
   RenewQuests(account, now);
   RenewShop(account, now);

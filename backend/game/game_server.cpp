@@ -69,6 +69,7 @@ void GameServer::Run() {
     const double wait = std::clamp(schedule.next() - Time(), 0., accounts.unsaved().empty() ? 60. : 1.);  // seconds
     if (poll(watched.data(), watched.size(), static_cast<int>(std::ceil(wait * 1000))) < 0) continue;
     while (schedule.next() <= Time()) Attempt([this] { schedule.DoNext(); });
+    ahead_ += std::max(0., schedule.now - Time());  // the machine's clock was set back, and battles go on
     schedule.now = Time();
     Attempt([this] { CloseSeason(accounts, Now()); });
 

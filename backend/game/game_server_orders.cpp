@@ -10,6 +10,7 @@
 #include "backend/game/crowd.h"
 #include "backend/game/deeds.h"
 #include "backend/game/game_server.h"
+#include "backend/game/handlers.h"
 #include "backend/game/matchmaker.h"
 #include "backend/game/news.h"
 #include "backend/game/rewards.h"
@@ -94,6 +95,7 @@ std::string GameServer::Obey(const std::string& order) {
       const int key = RandomNumber();
       keys[key] = session.account->uaid;
       session.Send<S2C_ReLogin>(key, host, port);
+      Leave(session);  // he hears no answer to what he still asks here
     }
   } else if (what == "kick") {
     const int reason = number();
@@ -134,8 +136,13 @@ std::string GameServer::Obey(const std::string& order) {
     AddCrowd(accounts, number(), matchmaker->events, Now());
   } else if (what == "sold") {
     const int product = number();
-    for (Session& session : sessions_)
-      if (session.account) accounts.Change(*session.account), Sell(session, *session.account, product, Now());
+    for (Session& session : sessions_) {
+      if (!session.account) continue;
+      accounts.Change(*session.account);
+      // Else a pass that is sold in the first moment of a season would end with the last one.
+      if (session.loaded && session.in_battle_until <= schedule.now) BeginSeason(*this, session, *session.account);
+      Sell(session, *session.account, product, Now());
+    }
   } else if (what == "mail") {
     const Item item{number(), number()};
     std::string title;

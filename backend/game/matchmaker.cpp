@@ -79,8 +79,7 @@ Matchmaker::Matchmaker(AccountStore& accounts, Schedule& schedule, Delivery deli
     Ticket* const ticket = account->feats.ticket ? FindTicket(*account, account->feats.ticket) : nullptr;
     if (!ticket) continue;
     accounts_.Change(*account);
-    account->feats.ticket = 0;
-    if (ticket->count != ticket->most) ++ticket->count;  // midnight may have refilled them
+    account->feats.ticket = 0, ++ticket->count;
   }
   accounts_.Commit();
 }

@@ -28,9 +28,10 @@ void CloseSeason(AccountStore& accounts, std::int64_t now) {
   // All keep it at once. An old account that turns up later doesn't end it again.
   const std::int64_t end = EndOfDay(ended->EndDay);
   const auto& all = accounts.All();
-  const auto was_there = [end](const auto& account) { return account->created < end; };
   const auto kept = [&](const auto& account) { return account->standing.past_season.id == ended->SeasonID; };
-  if (std::ranges::any_of(all, was_there) && std::ranges::none_of(all, kept)) KeepSeason(accounts, ended->SeasonID);
+  // The first account tells since when they are kept: one of a crowd may be older than the server.
+  if (!all.empty() && all.front()->created < end && std::ranges::none_of(all, kept))
+    KeepSeason(accounts, ended->SeasonID);
 }
 
 // ---- the new one ----

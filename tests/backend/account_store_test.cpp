@@ -48,6 +48,29 @@ TEST(AccountStore, WhatIsNoTextDoesNotSpoilTheFile) {
   EXPECT_TRUE(store.Find(uaid)->nickname.starts_with("An"));
 }
 
+// Somebody may keep a copy beside a file, and a disk may spoil one.
+TEST(AccountStore, ReadsNoCopyAndNamesWhatItCannotRead) {
+  const tests::Folder folder;
+  const std::string files = folder.At("accounts"), file = files + "/1001";
+  {
+    AccountStore store(files);
+    const auto anna = store.Create();
+    store.Commit(), store.Save();
+    for (const char* copy : {" (copy).json", "-old.json", " a.json", ".1.json"})
+      std::filesystem::copy_file(file + ".json", file + copy);
+    store.Change(*anna), anna->level = 9;
+    store.Commit(), store.Save();
+  }
+  EXPECT_EQ(AccountStore(files).Find(1001)->level, 9);
+  std::filesystem::resize_file(file + ".json", 100);
+  try {
+    AccountStore{files};
+    ADD_FAILURE();
+  } catch (const std::exception& fault) {
+    EXPECT_TRUE(std::string(fault.what()).starts_with(file)) << fault.what();
+  }
+}
+
 TEST(AccountStore, WhatTheDiskRefusesIsTriedAgain) {
   const tests::Folder folder;
   AccountStore store(folder.At("accounts"));

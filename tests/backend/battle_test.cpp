@@ -1,4 +1,5 @@
 #include "backend/game/battle_rewards.h"
+#include "backend/game/days.h"
 #include "backend/game/duel_zone.h"
 #include "backend/game/progress.h"
 #include "tables/quest_tables.h"
@@ -270,14 +271,25 @@ TEST_F(Battles, AMazeWaitsForItsPlayer) {
 }
 
 TEST_F(Battles, EndWithTheirServerAndCostNothing) {
-  Player anna(*this);
-  const backend::Ticket& ticket = anna.account->tickets[0];
-  anna.Say<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
-  ASSERT_TRUE(Until([&] { return ticket.count < ticket.most; }));
-  backend::Matchmaker(accounts, schedule, nullptr);
-  EXPECT_EQ(ticket.count, ticket.most);
-  backend::Matchmaker(accounts, schedule, nullptr);
-  EXPECT_EQ(ticket.count, ticket.most);
+  for (const int more : {0, 1}) {  // than a day brings
+    Player anna(*this);
+    backend::Ticket& ticket = anna.account->tickets[0];
+    const int before = ticket.count += more;
+    const auto enters = [&] {
+      anna.Say<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
+      return Until([&] { return ticket.count < before; });
+    };
+    ASSERT_TRUE(enters());
+    for (int starts = 0; starts < 2; ++starts) {
+      backend::Matchmaker(accounts, schedule, nullptr);
+      EXPECT_EQ(ticket.count, before);
+    }
+    ASSERT_TRUE(enters());
+    backend::BeginDay(*anna.account, anna.account->last_day + backend::DaySeconds);
+    backend::Matchmaker(accounts, schedule, nullptr);
+    EXPECT_EQ(ticket.count, before) << "not once more than the day brought";
+    players.erase(anna.uaid());
+  }
 }
 
 // Something else may count before he has left the result.

@@ -127,6 +127,7 @@ TEST_F(BackendLobby, PricesAndDaysCount) {
   const auto buy = [&](int offer, int item) {
     return anna.Ask<S2C_User_Shop_Buy, C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, offer, item)->NResult();
   };
+  EXPECT_NE((anna.Ask<S2C_User_Mastery_Refresh, C2S_User_Mastery_Refresh>(0)->NResult()), 0) << "nothing is learnt";
   EXPECT_EQ(buy(105, 9014000), 4);  // 1200 jewels
   EXPECT_EQ(buy(101, 9014000), 1);  // is another one
   EXPECT_EQ(buy(201, Jewels), 1);   // costs money
@@ -154,6 +155,23 @@ TEST_F(BackendLobby, PricesAndDaysCount) {
   EXPECT_EQ(attendance->StAttenInfoList()[0]->NRewardCursor(), 1);
   for (const AttenInfo* board : attendance->StAttenInfoList()) expected += Count(board->StChangedItemInfoList(), Gold);
   EXPECT_EQ(Count(Load()->Iteminfos(), Gold), expected);
+}
+
+// Also when its clock was wrong, or was put forward before the last start.
+TEST_F(BackendLobby, DaysGoOnAfterAClockThatWasAhead) {
+  Load();
+  server.Order("advance 9000000");
+  anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(0, 1);
+  Load();
+  const GameServer next(accounts);
+  GameClient again(next.port());
+  again.SignIn("anna");
+  const std::int64_t now = again.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
+  const auto account = again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
+  EXPECT_LE(account->CardpackInfos()[0]->TWaitTime(), now + 3600);
+  const auto rest = again.Next<S2C_User_Load_SubData>();
+  EXPECT_LE(rest->StUserQuestPack()->TResetTime(), now + 86400);
+  EXPECT_LE(rest->StUserShopPack()->StBonusShop()->TLimitTime(), now + 86400);
 }
 
 TEST_F(BackendLobby, ADayBringsAnotherMazeAndTheThirdOneCards) {

@@ -1,3 +1,4 @@
+#include "protocol/shop_generated.h"
 #include "tests/backend/game_client.h"
 #include "tests/content.h"
 #include "tests/support.h"
@@ -42,6 +43,24 @@ TEST_F(BackendLogin, TheNewestDeviceOfAnAccountCounts) {
   guest.SignIn(AuthType::Guest, "");
   EXPECT_EQ((guest.Ask<S2C_Guest_Link, C2S_Guest_Link>(AuthType::Apple, "a token")->NResult()), 0);
   EXPECT_EQ((second.Ask<S2C_Guest_Link, C2S_Guest_Link>(AuthType::Apple, "a token")->NResult()), 3);
+}
+
+// What he still asks for there is answered nowhere, so it must not be paid either.
+TEST_F(BackendLogin, WhoIsSentOnIsNotHeardAnyMore) {
+  const GameServer server(accounts);
+  GameClient client(server.port()), there(server.port());
+  const int account = client.SignIn("anna")->UAID();
+  const auto gold = [](GameClient& player) {
+    return tests::Count(player.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), 1);
+  };
+  gold(client);  // the first day brings some
+  const int before = gold(client);
+  server.Order("move " + server.Address());
+  client.Send<C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, 301, 1);
+  const int key = client.Next<S2C_ReLogin>()->NKey();
+  server.Answers();
+  EXPECT_EQ((there.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, account)->NResult()), 0);
+  EXPECT_EQ(gold(there), before);
 }
 
 TEST_F(BackendLogin, ObeysOrders) {

@@ -100,6 +100,26 @@ TEST_F(Seasons, WhatWasLeftBehindComesByMailAndTheClimbBeginsAnew) {
   EXPECT_FALSE(backend::BeginSeason(bert, now));
 }
 
+TEST_F(Seasons, ACrowdThatIsOlderThanTheServerEndsNone) {
+  now = end + 100;
+  Account& anna = Add("Anna", {{Pass, 1}});
+  Add("Carl", {}).created = end - 1;
+  backend::CloseSeason(accounts, now);
+  EXPECT_FALSE(backend::BeginSeason(anna, now));
+}
+
+TEST_F(Seasons, APassOfTheirFirstMomentIsNotTheLastOnes) {
+  const tests::GameServer server{folder.At("served")};
+  tests::GameClient anna(server.port());
+  anna.SignIn("anna");
+  anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
+  const std::int64_t season_end = anna.Next<S2C_User_Load_SubData>()->TSeasonEndTime();
+  server.Order("advance " + std::to_string(season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime()));
+  server.Order("sold 201");
+  anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
+  EXPECT_EQ(tests::Count(anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), Pass), 1);
+}
+
 TEST_F(Seasons, EventsEndWithThemUnlessOrdered) {
   backend::Events events;
   const auto& trial = *TBL::EVENTMODEDATA_TABLE::FindById(1);
@@ -128,8 +148,14 @@ TEST_F(Seasons, PlayersHearOfItOnceAndInTheLobby) {
   const tests::GameServer server{folder.At("served")};
   tests::GameClient anna(server.port()), bert(server.port());
   const auto load = [](tests::GameClient& player) { return player.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0); };
+  const auto presents = [](const auto& mails) {
+    return std::ranges::count(
+        mails, TBL::Text("Mail_Season_Title"), [](const PostInfo* mail) { return std::string(mail->Title()); });
+  };
   anna.SignIn("anna"), bert.SignIn("bert"), load(anna), load(bert);
-  const std::int64_t season_end = anna.Next<S2C_User_Load_SubData>()->TSeasonEndTime();
+  const auto first = anna.Next<S2C_User_Load_SubData>();
+  const std::int64_t season_end = first->TSeasonEndTime();
+  const int next = first->NActiveSeasonID() + 1;
   server.Order("give 21 5300");
   server.Order("give 13 90");
   server.Order("crowd 9");
@@ -155,18 +181,18 @@ TEST_F(Seasons, PlayersHearOfItOnceAndInTheLobby) {
   for (const ItemInfo* item : changed->StChangedItemInfoList()) changes[item->ItemID()] = item->ItemCount();
   EXPECT_EQ(changes, (std::map<int, int>{{Trophy, -1'300}, {PassPoint, -10}, {Tier, -1}}));
   EXPECT_EQ(changed->Userclass(), -3);
-  EXPECT_EQ(again.Next<S2C_User_Load_SubData>()->NActiveSeasonID(), 2);
+  EXPECT_EQ(again.Next<S2C_User_Load_SubData>()->NActiveSeasonID(), next);
   EXPECT_EQ(again.Next<S2C_User_MazeTheme_Change>()->NAutoUpdate(), 1);
   const auto notice = again.Next<S2C_User_Season_Notice>();
-  EXPECT_EQ(std::tuple(notice->NSeasonID(), notice->NPrevTrophy(), notice->NTrophy()), std::tuple(2, 5'300, 4'000));
+  EXPECT_EQ(std::tuple(notice->NSeasonID(), notice->NPrevTrophy(), notice->NTrophy()), std::tuple(next, 5'300, 4'000));
   const auto mails = again.Next<S2C_User_Post_Data>();
   EXPECT_EQ(streaks(again), 0u) << "of the old season, whose players are away";
-  EXPECT_EQ(mails->PostInfoList().size(), 1u);
+  EXPECT_EQ(presents(mails->PostInfoList()), 1);
 
   tests::GameClient late(server.port());
   late.SignIn("bert");
   EXPECT_EQ(load(late)->Userclass(), 14);
   EXPECT_EQ(late.Next<S2C_User_Season_Notice>()->NClass(), 14);
   EXPECT_EQ(load(late)->Userclass(), 14);
-  EXPECT_EQ(late.Next<S2C_User_Load_SubData>()->StPostInfoList().size(), 1u);
+  EXPECT_EQ(presents(late.Next<S2C_User_Load_SubData>()->StPostInfoList()), 1);
 }

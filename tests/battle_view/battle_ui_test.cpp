@@ -53,6 +53,7 @@ TEST_F(BattleUITest, EveryPlayerSeesHisOwnHalfNearHim) {
 
 TEST_F(BattleUITest, GaugesFollowWhatTheBattleTells) {
   EnterBattle(BattleZoneType::PVP_Matching);
+  EXPECT_FALSE(screen().EnemyNickNameText->rich) << "who is named <size=900> has a long name, not a large one";
   const int cell = Battle().SPGaugePoint;
   const struct {
     int souls, lit_at_once, lit;

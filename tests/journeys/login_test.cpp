@@ -52,6 +52,22 @@ TEST_F(LoginJourney, AGuestWhomTheServerForgotMayBeginAnew) {
   EXPECT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->GetsToLobby());
 }
 
+// The server may refuse him for a moment only, and another account takes his place.
+TEST_F(LoginJourney, ARefusedGuestIsNotReplacedUnasked) {
+  ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
+  const int account = Network().AccountUID;
+  player->program.End();
+  game->Order("refuse 5");
+  player->program.Start();
+  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->Tap("SystemPopup/OkBtn"));
+  game->Order("refuse 0");
+  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->Tap("GoogleLoginBtn"));
+  ASSERT_TRUE(player->Tap("CommonPopup/btn_2_cancel"));
+  player->program.End(), player->program.Start();
+  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
+  EXPECT_EQ(Network().AccountUID, account);
+}
+
 TEST_F(LoginJourney, ALostServerIsToldAndLeadsBackToTheStart) {
   ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
   const int port = game->port();

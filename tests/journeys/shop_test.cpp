@@ -145,10 +145,11 @@ TEST_F(ShopJourney, ASeasonEndsWhileTheGameRunsAndPaysOnce) {
   game.Order("sold 201"), game.Order("give 13 7000"), game.Order("give 21 5300");
   ASSERT_TRUE(player->Rests());
   ASSERT_EQ(User().m_curSeasonPassTier, 35);  // and nothing was taken
+  const std::string next = TBL::Text("Season_" + std::to_string(User().CurSeasonID + 1));
   const double left = (User().SeasonEndTime - Network().ServerClock()).TotalHours();
   game.Order("advance " + std::to_string((static_cast<int>(left) + 2) * 3'600));  // the test's time runs faster
   ASSERT_TRUE(program.Until([&] { return program.Shows("SeasonOpenPopup"); }));
-  EXPECT_EQ(program.Text("SeasonOpenPopup/Season/Text"), TBL::Text("Season_2"));
+  EXPECT_EQ(program.Text("SeasonOpenPopup/Season/Text"), next);
   EXPECT_EQ(User().m_iTrophy, 4'000);
   EXPECT_EQ(User().m_curSeasonPassTier, 0);
   program.Tap("SeasonOpenPopup/Lobby");

@@ -256,6 +256,7 @@ void LoadBattle(BattleZoneType type, int map) {
 
 void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   if (zone.Result() != 0) {
+    Network().SetBattleMatchingID(0);  // else the next zone would be announced as an opponent's
     ReleaseLobby(Network().BattleZoneType);
     return SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Battle Zone Enter Fail - [{0}]", zone.Result()));
   }

@@ -76,7 +76,8 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
   switch (item->ItemType) {
     case UserItemType::Gold: {
       const int before = Sum(User().m_iGold, -std::int64_t{count});
-      const Action<> counts{lobby, [=] { lobby->GoldUpdateAction(count, before, nullptr); }};
+      const Action<> settles{lobby, [=] { lobby->GoldTextUpdate(User().m_iGold); }};  // he may buy something meanwhile
+      const Action<> counts{lobby, [=] { lobby->GoldUpdateAction(count, before, settles); }};
       if (count < 1) return counts();
       lobby->GoldTextUpdate(before);
       return Fly({"UI_CoinAction_01", "Burst", 100038, Rate(count, 500, 1000)}, Position, lobby->Gold_ParticleEnd,
@@ -85,7 +86,8 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
     case UserItemType::Cash:
     case UserItemType::ChargedCash: {
       const int before = Sum(User().TotalJewel(), -std::int64_t{count});
-      const Action<> counts{lobby, [=] { lobby->CashUpdateAction(count, before, nullptr); }};
+      const Action<> settles{lobby, [=] { lobby->CashTextUpdate(User().TotalJewel()); }};
+      const Action<> counts{lobby, [=] { lobby->CashUpdateAction(count, before, settles); }};
       if (count < 1) return counts();
       lobby->CashTextUpdate(before);
       return Fly({"UI_CashAction_01", "Burst", 100039, Rate(count, 500, 1000)}, Position, lobby->Cash_ParticleEnd,

@@ -207,6 +207,15 @@ TEST_F(WaitingLobbyTest, WhoIsMovedOnTheWayIntoBattleCanPlayAgain) {
   EXPECT_TRUE(IsFree());
 }
 
+TEST_F(WaitingLobbyTest, WhomTheBattleRefusesCanPlayAgain) {
+  Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
+  Receive<S2C_Battle_Zone_Enter>(13003, 0, 0, BattleZoneType::None, BattleTeamType{}, BattleLocationType{}, nullptr,
+      List<flatbuffers::Offset<BattleZoneUserInfo>>());
+  CloseNotice();
+  EXPECT_TRUE(IsFree());
+  EXPECT_EQ(Network().BattleMatchingID, 0) << "else the next zone would be announced as an opponent's";
+}
+
 TEST_F(WaitingLobbyTest, NobodyIsHeldInABattleThatIsOver) {
   Receive<S2C_Battle_Zone_Exit>(5);
   EXPECT_TRUE(SceneChangeManager::Instance().IsLoading());

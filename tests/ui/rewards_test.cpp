@@ -40,6 +40,20 @@ TEST_F(RewardsTest, ALossChangesTheCounterWithoutAFlight) {
   EXPECT_EQ(*lobby().goldText->text, "12,300");
 }
 
+TEST_F(RewardsTest, WhatIsBoughtDuringTheFlightIsPaid) {
+  for (const float pause : {0.1f, 1.3f}) {  // before the first arrival, and while it counts
+    User().m_iGold = 13000, User().m_iJewel = 2000, User().m_iChargedJewel = 0;
+    UI().PlayItemRewardActionEffect({1, 1000}, {}, nullptr);
+    UI().PlayItemRewardActionEffect({2, 100}, {}, nullptr);
+    Run(pause);
+    User().m_iGold -= 500, User().m_iJewel -= 50;
+    lobby().UpdateUserInfo();
+    Run(4);
+    EXPECT_EQ(*lobby().goldText->text, "12,500");
+    EXPECT_EQ(*lobby().cashText->text, "1,950");
+  }
+}
+
 // It is not shown as a part of that answer, nor forgotten with it.
 TEST_F(RewardsTest, WhatABattleLeftSurvivesTheRewardBehindABag) {
   UI().AddLobbyRewardItem({{1, 300}});

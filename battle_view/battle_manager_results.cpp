@@ -94,6 +94,7 @@ void BattleManager::PrepareResult() {
   if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
   battleUI->CloseCardInfoTooltip();  // first: it may lead back to the record
   battleUI->CloseBattleRoundRecordUI();
+  CommonPopup::Withdraw();  // whether to give up: the server would not answer any more
 }
 void BattleManager::RecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> RecvData) {
   PrepareResult();
@@ -202,7 +203,6 @@ void BattleManager::ShowWinner(bool me, bool other) {
 void BattleManager::CloseScreen() {
   battleUI->CloseNolloMenuUI();
   battleUI->StopBurningTimeEffect();
-  CommonPopup::Withdraw();  // whether to give up
 }
 
 // ---- reports ----

@@ -97,7 +97,8 @@ void BattleUI::RefreshPlayTimeScale(bool bResetTime) {
 // ---- giving up ----
 
 void BattleUI::OnClickExit() {
-  if (CommonPopup::IsAsking() || Battle().resultPopup) return;  // a second press, or too late
+  if (TouchBlock->shown()) return;  // too early, also for the Escape key: the server would not hear it
+  if (CommonPopup::IsAsking() || BattleEndEffectObject || Battle().resultPopup) return;  // a second press, or too late
   CloseBattleRoundRecordUI();
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Surrender_Title", "포기"),
       TBL::Text("Popup_Surrender_Info", "게임을 포기하고 나가시겠습니까?"), TBL::Text("Button_Ok", "예"),

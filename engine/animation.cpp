@@ -144,7 +144,7 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
     const Ref object = path == "." ? Ref(&root) : root.Find(path);
     if (object)
       Find(*object).movement = &movement;
-    else
+    else if (Ref(&root))  // else it is being destroyed
       Report(fmt::format("an animation moves {}, which {} does not have", path, root.name));
   }
   std::vector<Part> back;  // to how the template has them

@@ -160,8 +160,9 @@ void ScrollView::OnLayout() {
     bar->SetSize(range.view / std::max(range.view + range.room, 1.f));
     if (range.room > 0 && std::abs(place - bar->value()) > Exactness) bar->Set(place);
   }
+  const Ref<ScrollView> self = this;
   Guarded([&] { calls.Call(object()); });
-  Changed(position());
+  if (self) Changed(position());
 }
 
 void ScrollView::OnMade(const std::string&) {

@@ -40,6 +40,7 @@ void TooltipManager::OnFrame() {
 }
 
 void TooltipManager::CheckTooltipPos() {
+  if (!activeTooltip) return;  // closed before it had its place
   const auto [low, _, high, __] = activeTooltip->area().Corners();
   const auto [screen_low, ___, screen_high, ____] = UI().UnderCanvas->object().rectangle()->Corners();
   const auto shift = [](float low, float high, float from, float to) {

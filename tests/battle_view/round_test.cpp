@@ -10,6 +10,7 @@
 #include "protocol/battle_character_generated.h"
 #include "tables/character_tables.h"
 #include "tests/battle_view/battle_fixture.h"
+#include "ui/common_popup.h"
 
 using namespace NetworkVeltrane;
 using namespace tests;
@@ -78,8 +79,10 @@ TEST_F(Round, AnswersTheServerFromTheIntroToTheResult) {
   Popups().CloseLastPopup();
   screen().OnClickExit();  // again, while the question closes
   Say<S2C_Battle_Zone_PVPBattle_Result>(BattleTeamType::Red, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
-  EXPECT_TRUE(Until([] { return bool(Battle().resultPopup); }, 0.02f));
+  ASSERT_TRUE(Until([] { return screen().BattleEndEffectObject && !CommonPopup::IsAsking(); }, 0.02f));
+  screen().OnClickExit();  // the server would not answer, and a client that waits for it ends the connection
   EXPECT_TRUE(Popups().Questions.empty()) << "nobody can give up any more";
+  EXPECT_TRUE(Until([] { return bool(Battle().resultPopup); }, 0.02f));
 }
 
 TEST_F(Round, SoulChargesStrikeBehindTheUnits) {

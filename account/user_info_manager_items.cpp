@@ -4,6 +4,7 @@
 #include "account/avatar_data_info.h"
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
+#include "account/mastery_info_data.h"
 #include "account/reward_card_info.h"
 #include "account/user_info_manager.h"
 #include "account/user_item_info.h"
@@ -166,4 +167,14 @@ List<UserItemInfo> UserInfoManager::RemoveReward(const List<UserItemInfo>& items
   for (const UserItemInfo& item : items) RemoveUserItem(item.ItemID, item.ItemCount);
   AmountsChanged();
   return items;
+}
+
+void UserInfoManager::AddLevels(int exp, int levels, int mastery_points) {
+  m_iEXP += exp;
+  m_level += levels;
+  m_iMasteryPoint += mastery_points;
+  for (const auto& deck : UserMasteryDeckInfoList) deck->MasteryPoint += mastery_points;
+  if (levels <= 0) return;
+  AnalyticsEventManager::Instance().SendAE_LevelUp(m_level);
+  if (m_level == 3) AppsFlyerManager::Instance().SendAFEvent("af_level_achieved", {{"af_level", "3"}});
 }

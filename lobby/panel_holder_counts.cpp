@@ -1,7 +1,4 @@
 // Amounts that count up to their new value when a reward reaches them.
-#include "account/analytics_event_manager.h"
-#include "account/apps_flyer_manager.h"
-#include "account/mastery_info_data.h"
 #include "account/user_info_manager.h"
 #include "core/string_util.h"
 #include "engine/amount.h"
@@ -118,16 +115,6 @@ void PanelHolder::StampUpdateAction(int addStamp, int nowPass, Action<> endActio
 
 // ---- experience ----
 
-static void AddLevels(int exp, int levels, int mastery_points) {
-  User().m_iEXP += exp;
-  User().m_level += levels;
-  User().m_iMasteryPoint += mastery_points;
-  for (const auto& deck : User().UserMasteryDeckInfoList) deck->MasteryPoint += mastery_points;
-  if (levels <= 0) return;
-  AnalyticsEventManager::Instance().SendAE_LevelUp(User().m_level);
-  if (User().m_level == 3) AppsFlyerManager::Instance().SendAFEvent("af_level_achieved", {{"af_level", "3"}});
-}
-
 void PanelHolder::NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryPoint, Action<>) {
   UI().StartRoutine(RaiseLevel(addExp, AddLevel, AddMasteryPoint));
 }
@@ -135,7 +122,7 @@ void PanelHolder::NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryP
 Routine PanelHolder::RaiseLevel(int addExp, int AddLevel, int AddMasteryPoint) {
   {
     // The server has given it, whatever becomes of the lobby meanwhile.
-    const engine::Finally given{{&User(), [=] { AddLevels(addExp, AddLevel, AddMasteryPoint); }}};
+    const engine::Finally given{{&User(), [=] { User().AddLevels(addExp, AddLevel, AddMasteryPoint); }}};
     co_await UpdateExpAction(1, addExp, AddLevel, expText, levelGauge, nullptr);
   }
   UI().UpdateUserData();

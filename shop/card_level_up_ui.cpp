@@ -31,6 +31,9 @@ void CardLevelUpUI::OnShown() {
   CurCardIndex = AddEXP = AddLevel = AddMasteryPoint = 0;
 }
 
+// A battle may begin before it closes.
+void CardLevelUpUI::OnDestroyed() { User().AddLevels(AddEXP, AddLevel, AddMasteryPoint); }
+
 void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
   part->SetActive(false);
   CoroutineEx::StartWaitThenCallback(*this, seconds, {part, [part] { part->SetActive(true); }});
@@ -119,7 +122,7 @@ void CardLevelUpUI::OnClickLobby() {
   if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>()) popup->SetVideoPause(false);
   PageUI::OnClickClose();
   Uncover();
-  UI().CardLevelUpAction(AddEXP, AddLevel, AddMasteryPoint);
+  UI().CardLevelUpAction(std::exchange(AddEXP, 0), std::exchange(AddLevel, 0), std::exchange(AddMasteryPoint, 0));
 }
 
 void CardLevelUpUI::OnClickClose(Action<>) { OnClickLobby(); }

@@ -33,6 +33,7 @@ class CardLevelUpUI : public PageUI {
   void OnClickClose(Action<> CallBack = nullptr) override;
 
   void OnShown() override;
+  void OnDestroyed() override;
 
  private:
   void ShowAfter(float seconds, const Ref<SceneObject>& part);

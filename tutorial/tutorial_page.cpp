@@ -23,11 +23,13 @@ Vector2 TutorialPage::Around(Vector2 size) {
   return {std::max(size.x + Margin, Least), std::max(size.y + Margin, Least)};
 }
 
-// What goes on with a press. One on a button, such as "Skip", has its own meaning: who then cancels reads on.
+// What goes on with a press. One on a button, such as "Skip", has its own meaning: who then cancels reads on. The frame
+// is one as well, but shows what is spoken of.
 bool TutorialPage::IsTouched() const {
   if (!engine::Input::PressedThisFrame() || SkipPopup->active()) return false;
   const SceneObject* touched = engine::Input::At(engine::Input::Position());
-  return !touched || !touched->GetInParent<Button>() || touched->GetInParent<TutorialPage>().get() != this;
+  return !touched || touched == &UITargetTingImage->object() || !touched->GetInParent<Button>() ||
+         touched->GetInParent<TutorialPage>().get() != this;
 }
 
 // A press shows the rest of what is being said; the next one goes on.

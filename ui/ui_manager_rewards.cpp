@@ -134,12 +134,18 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
   const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
   const Ref<NewCardInfoPopup> card = cardInfoPopup.As<NewCardInfoPopup>();
   const Vector3 from = card && card->LevelupOnBtn ? engine::WorldPosition(card->LevelupOnBtn->object()) : Vector3();
+  // A battle may begin before they arrive.
+  const Action<> give{&User(), [=] { User().AddLevels(addEXP, addLevel, addMasteryPoint); }};
+  const auto lost = std::make_shared<engine::Finally>(give);
+  const Action<> counts{lobby, [=] {
+    lost->undo = nullptr;
+    lobby->NolloEXPUpdateAction(addEXP, addLevel, addMasteryPoint, nullptr);
+  }};
   Fly({"UI_NolloPointAction_01", "Burst", 100054, 0,
           addEXP < 100   ? 10
           : addEXP < 200 ? 20
                          : 30},
-      from, lobby->NolloLevel_ParticleEnd, false,
-      {lobby, [=] { lobby->NolloEXPUpdateAction(addEXP, addLevel, addMasteryPoint, nullptr); }}, nullptr);
+      from, lobby->NolloLevel_ParticleEnd, false, counts, nullptr);
 }
 
 // Gone when its particles have been sent out.

@@ -76,8 +76,10 @@ TEST_F(BackendLogin, ObeysOrders) {
 
   server.Order("move 127.0.0.1:" + std::to_string(second_port));
   const int key = moved.Next<S2C_ReLogin>()->NKey();
+  moved.Send<C2S_User_Tutorial_Update>(16);  // nobody would hear of it any more
   GameClient again(second_port);
   EXPECT_EQ((again.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, there->UAID())->NResult()), 0);
+  EXPECT_FALSE((again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(there->UAID())->NTutorial() & 16));
   EXPECT_NE((again.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, there->UAID())->NResult()), 0);
 
   server.Order("refuse 1000");

@@ -3,6 +3,7 @@
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
 #include "account/user_item_info.h"
+#include "battle_view/particle_movement.h"
 #include "engine/format.h"
 #include "lobby/deck_name_change_popup.h"
 #include "lobby/lobby_deck_info.h"
@@ -157,6 +158,18 @@ TEST_F(DeckTest, ALevelUpIsCelebratedAndPaidIntoTheLobbyTogether) {
   EXPECT_EQ(page.AddEXP, 1) << "shown anew";
   Receive<S2C_User_Card_Upgrade>(3, nullptr, nullptr, 0);
   EXPECT_TRUE(Network().IsEnableSendPacket(3, 54));
+}
+
+TEST_F(DeckTest, ABattleThatBeginsMeanwhileTakesNoExperience) {
+  UI().SetCardLevelUpUI(characters[0], 5, 0, 2);
+  UI().cardLevelUpUI->OnClickLobby();
+  SceneObject::Root().EachInChildren<Effects::ParticleMovement>([](auto& flight) { flight.object().Destroy(); });
+  tests::Frames(2);
+  EXPECT_EQ(User().m_iEXP, 5) << "on its way to the counter";
+  UI().SetCardLevelUpUI(characters[0], 7, 0, 1);
+  UI().cardLevelUpUI->object().Destroy();
+  EXPECT_EQ(User().m_iEXP, 12);
+  EXPECT_EQ(User().m_iMasteryPoint, 3);
 }
 
 // Which bonuses the next level raises.

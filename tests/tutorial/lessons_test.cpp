@@ -51,4 +51,12 @@ TEST_F(LessonsTest, WhoDoesNotSkipAfterAllReadsOn) {
   EXPECT_FALSE(reading);
 }
 
+TEST_F(LessonsTest, APressOnWhatIsSpokenOfReadsOn) {
+  teacher().StopRoutines();
+  const Ref<engine::Running> reading = teacher().StartRoutine(teacher().TouchCheckTweener(nullptr));
+  teacher().UITargetTingImage->SetShown(true);
+  Tap(teacher().UITargetTingImage->object()), Run(0.5f);
+  EXPECT_FALSE(reading);
+}
+
 }  // namespace

@@ -3,8 +3,6 @@
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/card_pack_info.h"
-#include "account/cooperation_round_reward_info.h"
-#include "account/user_post_info.h"
 #include "app/veltrane_app.h"
 #include "core/string_util.h"
 #include "engine/amount.h"

@@ -59,7 +59,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   using Deck = List<Shared<CardDataInfo>>;  // of eight, with empty places for unknown cards
 
   // Whoever shows it listens.
-  engine::Event<> AmountsChanged, CardsChanged;
+  engine::Event<> AmountsChanged, CollectionChanged;  // the latter of cards, emoticons and avatars
 
   // ---- who plays ----
   std::string UserName, UserUID;  // the nickname, and the code that friends enter

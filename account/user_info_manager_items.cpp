@@ -68,10 +68,14 @@ void UserInfoManager::AddUserItem(int ItemID, int ItemCount) {
       if (ItemCount > 0) AnalyticsEventManager::Instance().SendAE_GetTrophy(m_iTrophy, m_iClass);
       return TellOfTrophies(m_iTrophy);
     case UserItemType::Emoticon:
-      if (const auto emoticon = GetEmoticonDataInfo(ItemID); Receive(emoticon))
+      if (const auto emoticon = GetEmoticonDataInfo(ItemID); Receive(emoticon)) {
         emoticon->GetTime = DateTime::Now().ticks;
+        CollectionChanged();
+      }
       return;
-    case UserItemType::Avatar: Receive(GetAvatarDataInfo(ItemID)); return;
+    case UserItemType::Avatar:
+      if (Receive(GetAvatarDataInfo(ItemID))) CollectionChanged();
+      return;
     case UserItemType::SeasonPassTicket: m_bSeasonPass = ItemCount > 0; return;
     case UserItemType::SeasonPassTier:
       m_curSeasonPassTier = Sum(m_curSeasonPassTier, ItemCount);
@@ -151,7 +155,7 @@ List<UserItemInfo> UserInfoManager::AddRewardCard(const List<RewardCardInfo>& ca
     if (given.CountOverRewardItemType != UserItemType::None)
       AddUserItem(given.CountOverRewardItemID, given.CountOverRewardItemCount);
   }
-  CardsChanged();
+  CollectionChanged();
   return shown;
 }
 

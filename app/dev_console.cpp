@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/input.h"
-#include "engine/letters.h"
 #include "engine/scenes.h"
 
 COMPONENT(Console::DevConsole, Component) {

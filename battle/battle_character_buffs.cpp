@@ -31,13 +31,6 @@ static void Append(List<T>& list, const List<T>& more) {
 
 // ---- looking for them ----
 
-template <class Fits>
-static Shared<ApplyBuffInfo> First(const BattleCharacter& unit, Fits fits) {
-  const auto found =
-      std::ranges::find_if(unit.m_ApplyBuffList, [&](const Shared<ApplyBuffInfo>& buff) { return fits(*buff); });
-  return found == unit.m_ApplyBuffList.end() ? nullptr : *found;
-}
-
 bool BattleCharacter::CheckApplyBuff(E_BUFFTYPE eBuffType) const {
   return std::ranges::any_of(m_ApplyBuffList,
       [eBuffType](const Shared<ApplyBuffInfo>& buff) { return buff->m_eBuffType == eBuffType && !buff->m_bExpired; });
@@ -46,20 +39,20 @@ bool BattleCharacter::CheckOneApplyBuff(E_BUFFTYPE eBuffType) const {
   return std::ranges::count(m_OneApplyBuffList, eBuffType);
 }
 Shared<ApplyBuffInfo> BattleCharacter::GetApplyBuffInfo(E_BUFFTYPE eBuffType) const {
-  return First(*this, [&](const ApplyBuffInfo& buff) { return buff.m_eBuffType == eBuffType; });
+  return First(m_ApplyBuffList, &ApplyBuffInfo::m_eBuffType, eBuffType);
 }
 Shared<ApplyBuffInfo> BattleCharacter::GetApplyBuffInfo(
     E_BUFFTYPE eBuffType, E_REITERATIONTYPE eReiterationType) const {
-  return First(*this, [&](const ApplyBuffInfo& buff) {
+  return First(m_ApplyBuffList, [&](const ApplyBuffInfo& buff) {
     return buff.m_eBuffType == eBuffType && buff.m_eReiterationType == eReiterationType;
   });
 }
 Shared<ApplyBuffInfo> BattleCharacter::GetApplyBuffInfo(int iBuffID) const {
-  return First(*this, [&](const ApplyBuffInfo& buff) { return buff.m_iBuffID == iBuffID; });
+  return First(m_ApplyBuffList, &ApplyBuffInfo::m_iBuffID, iBuffID);
 }
 Shared<ApplyBuffInfo> BattleCharacter::GetSameApplyBuffInfo(
     E_BUFFTYPE eBuffType, BuffActionType eBuffActionType, int iValueType) const {
-  return First(*this, [&](const ApplyBuffInfo& buff) {
+  return First(m_ApplyBuffList, [&](const ApplyBuffInfo& buff) {
     return buff.m_eBuffType == eBuffType && buff.m_eBuffActionType == eBuffActionType &&
            buff.m_iValueType == iValueType;
   });

@@ -1,7 +1,6 @@
 // What a unit can do, and what its bar shows of it.
 #include "battle/battle_character.h"
 #include "battle/fight.h"
-#include "engine/amount.h"
 
 void BattleCharacter::InitializeInfo() {
   m_arrOriginStat.fill(0), m_arrExtendStat.fill(0);

@@ -108,13 +108,6 @@ List<Ref<Slot>> AutoBattlePlayAgent::OwnCells() const {
   return cells;
 }
 
-template <class Fits>
-static Ref<Slot> First(const List<Ref<Slot>>& slots, Fits fits) {
-  for (const Ref<Slot>& slot : slots)
-    if (fits(*slot)) return slot;
-  return nullptr;
-}
-
 // The first that can be combined with a card and lies behind it, or anywhere else when it lies in none of them.
 static Ref<Slot> LikeCard(const List<Ref<Slot>>& slots, const Slot& card) {
   const auto self = std::ranges::find(slots, &card, &Ref<Slot>::get);
@@ -201,11 +194,10 @@ Routine AutoBattlePlayAgent::HighGradeSwap() {
   do {
     isUpdateCard = false;
     for (const Ref<Slot> card : AutoSlot) {
-      const Ref<Slot> cell = Holds(*card, E_CARDTYPE::Character) ? First(OwnCells(),
-                                                                       [&](const Slot& slot) {
+      const auto lower = [&](const Slot& slot) {
         return slot.m_CardInfo.IsValid() && slot.m_CardInfo.m_iCardGrade < card->m_CardInfo.m_iCardGrade;
-      })
-                                                                 : nullptr;
+      };
+      const Ref<Slot> cell = Holds(*card, E_CARDTYPE::Character) ? First(OwnCells(), lower) : nullptr;
       if (cell) co_await Swap(card, cell);
       co_await NextFrame{};
     }

@@ -3,7 +3,6 @@
 
 #include "app/veltrane_app.h"
 #include "battle/grid_manager.h"
-#include "battle/object_pool_manager.h"
 #include "battle_view/battle_figure.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
@@ -12,7 +11,6 @@
 #include "battle_view/game_manager.h"
 #include "battle_view/hud.h"
 #include "battle_view/slot.h"
-#include "net/network_manager.h"
 #include "protocol/battle_character_generated.h"
 #include "tables/character_tables.h"
 #include "tables/progress_tables.h"

@@ -8,7 +8,6 @@
 #include "battle_view/step_gauge.h"
 #include "engine/amount.h"
 #include "engine/format.h"
-#include "net/network_manager.h"
 #include "protocol/battle_round_generated.h"
 #include "tables/text_tables.h"
 #include "ui/popup_manager.h"

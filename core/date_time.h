@@ -11,9 +11,7 @@ struct TimeSpan {
 
   static TimeSpan FromSeconds(double seconds) { return {std::llround(seconds * PerSecond)}; }
   double TotalSeconds() const { return static_cast<double>(ticks) / PerSecond; }
-  double TotalMinutes() const { return TotalSeconds() / 60; }
   double TotalHours() const { return TotalSeconds() / 3600; }
-  double TotalDays() const { return TotalSeconds() / 86400; }
   // What is left in each unit when the larger ones are taken out; all negative in a negative span.
   int Days() const { return static_cast<int>(ticks / PerSecond / 86400); }
   int Hours() const { return static_cast<int>(ticks / PerSecond / 3600 % 24); }

@@ -85,12 +85,17 @@ struct List : std::vector<T> {
   decltype(auto) operator[](size_t index) const { return this->at(index); }
 };
 
-// The first of those records whose member has that value, or none: First(quests, &Quest::ID, id)
+// The first of those records that fits, or none.
+template <class Pointer, class Fits>
+Pointer First(const List<Pointer>& records, Fits fits) {
+  for (const Pointer& record : records)
+    if (std::invoke(fits, *record)) return record;
+  return nullptr;
+}
+// The first whose member has that value: First(quests, &Quest::ID, id)
 template <class Pointer, class Member, class Value>
 Pointer First(const List<Pointer>& records, Member member, const Value& value) {
-  for (const Pointer& record : records)
-    if (std::invoke(member, *record) == value) return record;
-  return nullptr;
+  return First(records, [&](const auto& record) { return std::invoke(member, record) == value; });
 }
 
 // ---- callbacks ----

@@ -7,7 +7,6 @@
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
-#include "engine/engine.h"
 #include "engine/files.h"
 
 namespace engine {

@@ -107,11 +107,6 @@ void Rectangle::SetLocalPosition(const Vector3& position, const Rect& outer) {
   object().position = position - Anchor(*this, outer);
 }
 
-void Rectangle::CopyLayout(const Rectangle& other) {
-  anchorMin = other.anchorMin, anchorMax = other.anchorMax, pivot = other.pivot, sizeDelta = other.sizeDelta;
-  object().position = other.object().position;
-}
-
 // ---- the world ----
 
 Vector3 LocalPosition(const SceneObject& object) {
@@ -176,6 +171,5 @@ void LookAt(SceneObject& object, const Vector3& point) {
 }
 
 Vector3 Forward(const SceneObject& object) { return WorldTurn(object) * Vector3{0, 0, 1}; }
-Vector3 Up(const SceneObject& object) { return WorldTurn(object) * Vector3{0, 1, 0}; }
 
 }  // namespace engine

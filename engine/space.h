@@ -25,7 +25,6 @@ class Rectangle : public Component {
   Vector3 LocalPosition(const Rect& outer) const;
   void SetLocalPosition(const Vector3& position);
   void SetLocalPosition(const Vector3& position, const Rect& outer);
-  void CopyLayout(const Rectangle& other);  // anchors, pivot, size and position
   void Fill() { anchorMin = Vector2{0, 0}, anchorMax = Vector2{1, 1}, sizeDelta = Vector2{0, 0}; }
 };
 
@@ -68,6 +67,5 @@ void SetWorldPosition(SceneObject& object, const Vector3& position);
 void Center(SceneObject& object);  // at its parent's pivot or its own anchors, unturned and in full size
 void LookAt(SceneObject& object, const Vector3& point);
 Vector3 Forward(const SceneObject& object);
-Vector3 Up(const SceneObject& object);
 
 }  // namespace engine

@@ -6,7 +6,6 @@
 #include "backend/program.h"
 #include "fuzz/any_message.h"
 #include "protocol/account_generated.h"
-#include "tables/item_tables.h"
 #include "tests/backend/battle_answers.h"
 #include "tests/backend/game_client.h"
 #include "tests/content.h"

@@ -4,7 +4,6 @@
 #include "core/coroutine_ex.h"
 #include "core/sound_manager.h"
 #include "engine/format.h"
-#include "lobby/lobby_emoticon.h"
 #include "lobby/panel_holder.h"
 #include "shop/avatar_slot.h"
 #include "ui/scrolling.h"
@@ -32,7 +31,8 @@ void LobbyDeckInfo::OnCreated() {
   ReleaseCard();
   SetLobbyCardPosition();
   ShowPage(0);
-  User().CardsChanged.Add({this, [this] { UpdateLobbyCard(); }});
+  // Each redraws its page if that is the one in front.
+  User().CollectionChanged.Add({this, [this] { UpdateLobbyCard(), UpdateLobbyEmoticon(), UpdateLobbyAvatar(); }});
 }
 
 void LobbyDeckInfo::OnStart() {

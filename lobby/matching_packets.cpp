@@ -66,8 +66,7 @@ Shared<BattleGameUserInfo> NetworkManager::GetBattleGameUserInfo(int UAID) const
   return First(BattleGameUserInfos, &BattleGameUserInfo::UserUAID, UAID);
 }
 Shared<BattleGameUserInfo> NetworkManager::GetAnotherUserGameUserInfo(int MyUAID) const {
-  const auto other = [=](const BattleGameUserInfo& user) { return user.UserUAID != MyUAID; };
-  return First(BattleGameUserInfos, other, true);
+  return First(BattleGameUserInfos, [=](const BattleGameUserInfo& user) { return user.UserUAID != MyUAID; });
 }
 
 void NetworkManager::ResetBattleInfo() {

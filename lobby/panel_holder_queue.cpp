@@ -1,7 +1,6 @@
 // What wants the player's attention when the lobby comes up is opened one after the other, while nothing covers it.
 #include "account/apps_flyer_manager.h"
 #include "account/user_info_manager.h"
-#include "core/coroutine_ex.h"
 #include "lobby/battle_entry_page.h"
 #include "lobby/lobby_menu.h"
 #include "lobby/panel_holder.h"

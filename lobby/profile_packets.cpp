@@ -13,7 +13,6 @@
 #include "net/request.h"
 #include "progression/create_nickname_popup.h"
 #include "protocol/profile_generated.h"
-#include "ui/popup_manager.h"
 #include "ui/share.h"
 #include "ui/ui_manager.h"
 

@@ -4,7 +4,6 @@
 #include "account/card_pack_info.h"
 #include "account/reward_packets.h"
 #include "account/user_info_manager.h"
-#include "account/user_item_info.h"
 #include "app/scene_change_manager.h"
 #include "app/veltrane_app.h"
 #include "net/net_utils.h"

@@ -108,7 +108,6 @@ void OnRecvInviteFriendGetReward(const S2C_User_InviteFriend_GetReward& answer) 
     if (const auto place = First(User().InviteFriendInfoList, &InviteFriendInfoData::id, claimed.NRewardID()))
       place->isGetReward = claimed.ERewardState() == InviteRewardState::Complete;
   const Reward reward = TakeReward(answer);
-  RefreshDeckPage(reward);
   const Ref<InviteFriendUI> page = UI().inviteFriendUI;
   ShowReward(reward, {.icons = page ? page->IconsOf(claimed.NRewardID()) : List<Ref<ItemIcon>>()});
   RefreshInvitations();

@@ -60,7 +60,6 @@ void OnUserPostGet(const S2C_User_Post_Get& answer) {
   if (popup && popup->object().active() && popup->PostID == answer.PostID()) popup->OnClick_Close();
   if (UI().mailUI) UI().mailUI->Refresh();
   ShowReward(reward, UI().mailUI ? engine::WorldPosition(UI().mailUI->object()) : Vector3());
-  RefreshDeckPage(reward);
   RefreshDot(RedDotContentsType::Mail);
 }
 

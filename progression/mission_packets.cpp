@@ -63,7 +63,6 @@ void OnRecvSubMissionRewardGet(const S2C_User_SubMissionReward_Get& answer) {
   if (const auto step = First(User().subMissionList, &SubMissionInfo::subMissionID, answer.NSubMissionID()))
     step->isGetReward = true;
   const Reward reward = TakeReward(answer);
-  RefreshDeckPage(reward);
   const Vector3 from = page ? page->PlaceOf(answer.NSubMissionID()) : Vector3();
   constexpr float BonusDelay = 0.5f;  // seconds
   List<RewardActionData> bonus;
@@ -76,7 +75,6 @@ void OnRecvSubMissionRewardGet(const S2C_User_SubMissionReward_Get& answer) {
 void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
   if (answer.NResult() != 0) return;
   const Reward reward = TakeReward(answer);
-  RefreshDeckPage(reward);
   User().MissionAllClear = answer.NAllClear() != 0;
   if (!User().MissionAllClear) User().subMissionList.clear(), User().ActiveSubMission = nullptr;
   RefreshDot(RedDotContentsType::GuideMission);

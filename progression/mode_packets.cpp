@@ -50,7 +50,6 @@ void OnRecvAIEventModeGetReward(const S2C_User_AIEventMode_GetReward& answer) {
     EventModeManager::Instance().UpdateEventModeInfo(level->EventData_ID, *info);
   const Reward reward = TakeReward(answer);
   ShowReward(reward, UI().LobbyAIEventModeUI ? UI().LobbyAIEventModeUI->GetRewardStartPosition() : Vector3());
-  RefreshDeckPage(reward);
   if (const auto page = TrialInFront()) page->RefreshUI();
 }
 

@@ -28,6 +28,5 @@ void ShopBuyCardPackPopup::SetPopup(Ref<ShopProductSlot> slot) {
 }
 
 void ShopBuyCardPackPopup::OnClickOK() {
-  if (curSlot->LacksPrice()) return OnClick_Close();
-  curSlot->Buy();
+  if (!curSlot->Buy()) OnClick_Close();
 }

@@ -59,7 +59,5 @@ void ShopBuyPopup::OnHidden() {
 }
 
 void ShopBuyPopup::OnClickOK() {
-  if (IsDoubleClick(onLastClickTime)) return;
-  if (curSlot->LacksPrice()) return OnClick_Close();
-  curSlot->Buy();
+  if (!IsDoubleClick(onLastClickTime) && !curSlot->Buy()) OnClick_Close();
 }

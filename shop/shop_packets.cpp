@@ -2,7 +2,6 @@
 #include "account/analytics_event_manager.h"
 #include "account/user_info_manager.h"
 #include "engine/format.h"
-#include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
 #include "net/request.h"
 #include "protocol/shop_generated.h"
@@ -62,16 +61,6 @@ void TellOfPurchase(const S2C_User_Shop_Buy& answer, const List<UserItemInfo>& c
   if (currency) AnalyticsEventManager::Instance().SendAE_Purchase(currency, -std::int64_t{costs[0].ItemCount}, product);
 }
 
-// What shows things of a kind that was bought.
-void ShowGain(UserItemType type) {
-  if (!UI().lobbyDeckInfo) return;
-  if (type == UserItemType::Emoticon) UI().lobbyDeckInfo->UpdateLobbyEmoticon();
-  if (type == UserItemType::Avatar) UI().lobbyDeckInfo->UpdateLobbyAvatar();
-  if (type != UserItemType::SeasonPassTicket) return;
-  UI().LobbyUIPanelHolder->OnClickSeasonPass();
-  AnalyticsEventManager::Instance().SetSeasonPassProperty(User().m_bSeasonPass);
-}
-
 void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
   Network().OpenGate<C2S_User_Shop_Buy>();
   const engine::Finally close{CloseQuestions};
@@ -85,8 +74,10 @@ void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
   TellOfPurchase(answer, reward.costs);
   const Ref<SceneObject> bought = ShopManager::Instance().Select();
   ShowReward(reward, bought ? engine::WorldPosition(*bought) : Vector3());
-  for (const UserItemInfo& gain : reward.gains) ShowGain(gain.ItemType);
   RefreshShopDot();
+  if (!std::ranges::count(reward.gains, UserItemType::SeasonPassTicket, &UserItemInfo::ItemType)) return;
+  UI().LobbyUIPanelHolder->OnClickSeasonPass();
+  AnalyticsEventManager::Instance().SetSeasonPassProperty(User().m_bSeasonPass);
 }
 
 void OnRecvUserShopRotate(const S2C_User_Shop_Rotate& answer) {

@@ -1,6 +1,5 @@
 #include "shop/shop_product_group_item.h"
 
-#include "app/veltrane_app.h"
 #include "core/prefab_const_data.h"
 #include "engine/format.h"
 #include "shop/shop_change_list_popup.h"

@@ -134,18 +134,16 @@ void ShopProductSlot::OnClick() {
     ShopBuyPopup::ShowShopBuyPopup(this);
 }
 
-bool ShopProductSlot::LacksPrice() const {
-  if (Free || itemGoodsId == 0) return false;
-  const auto item = ITEMDATA_TABLE::FindById(itemGoodsId);
-  const UserItemType type = item ? item->ItemType : UserItemType::None;
-  if (User().NeedCostItemCount(type, itemPrice)) return false;
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(type, true, nullptr);
+bool ShopProductSlot::Buy() {
+  const auto price = Free || itemGoodsId == 0 ? nullptr : ITEMDATA_TABLE::FindById(itemGoodsId);
+  if (price && !User().NeedCostItemCount(price->ItemType, itemPrice)) {
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(price->ItemType, true, nullptr);
+    return false;
+  }
+  // Once until the server has answered: what is pressed twice would be paid twice.
+  if (Network().PassGate<NetworkVeltrane::C2S_User_Shop_Buy>()) {
+    ShopManager::Instance().SelectSlot = this;
+    Network().SendUserShopBuyItem(shopID, slotItemData->ItemID, static_cast<ShopType>(divisionType), PackageType::None);
+  }
   return true;
-}
-
-// Once until the server has answered: what is pressed twice would be paid twice.
-void ShopProductSlot::Buy() {
-  if (!Network().PassGate<NetworkVeltrane::C2S_User_Shop_Buy>()) return;
-  ShopManager::Instance().SelectSlot = this;
-  Network().SendUserShopBuyItem(shopID, slotItemData->ItemID, static_cast<ShopType>(divisionType), PackageType::None);
 }

@@ -51,8 +51,7 @@ class ShopProductSlot : public Component {
   void SetShop(int shopID, int itemID, int Count, int goodsId, int itemPrice, const std::string& priceString, bool free,
       int randomID, int sequenceID, bool PossiblePurchase);
   void OnClick();
-  bool LacksPrice() const;  // and then leads to where the player gets it
-  void Buy();
+  bool Buy();  // false when the player has too little, and is led to where he gets more
 
   void OnFrame() override;
 

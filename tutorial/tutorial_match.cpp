@@ -14,7 +14,6 @@
 #include "battle_view/battle_ui.h"
 #include "battle_view/card_drag_manager.h"
 #include "battle_view/slot.h"
-#include "core/coroutine_ex.h"
 #include "engine/random.h"
 #include "net/network_manager.h"
 #include "tutorial/tutorial_agent.h"

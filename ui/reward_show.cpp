@@ -1,7 +1,5 @@
 #include "ui/reward_show.h"
 
-#include "lobby/lobby_deck_info.h"
-#include "lobby/panel_holder.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
@@ -21,14 +19,6 @@ void ShowReward(const Reward& reward, const RewardShow& how) {
 
 void OpenPack(int pack, List<UserItemInfo> contents, Action<> then) {
   UI().StartRoutine(PacketHandler::ConsecutiveCardPack({{pack, std::move(contents)}}, std::move(then)));
-}
-
-void RefreshDeckPage(const Reward& reward) {
-  for (const UserItemInfo& gain : reward.gains) {
-    if (UI().lobbyDeckInfo && gain.ItemType == UserItemType::Avatar) UI().lobbyDeckInfo->UpdateLobbyAvatar();
-    if (UI().lobbyDeckInfo && gain.ItemType == UserItemType::Emoticon) UI().lobbyDeckInfo->UpdateLobbyEmoticon();
-  }
-  RefreshDot(RedDotContentsType::DeckPage);
 }
 
 }  // namespace NetworkVeltrane

@@ -18,6 +18,5 @@ void ShowReward(const Reward& reward, const RewardShow& how);
 inline void ShowReward(const Reward& reward, Vector3 from) { ShowReward(reward, RewardShow{from}); }
 // Waits as they do. Its opening gives the contents to the player.
 void OpenPack(int pack, List<UserItemInfo> contents, Action<> then = nullptr);
-void RefreshDeckPage(const Reward& reward);  // where avatars and emoticons are chosen
 
 }  // namespace NetworkVeltrane

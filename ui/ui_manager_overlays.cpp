@@ -1,7 +1,6 @@
 // What lies over the page in front and gives it back when it closes.
 #include <algorithm>
 
-#include "account/reward_card_info.h"
 #include "account/user_info_manager.h"
 #include "lobby/attendance_check_ui.h"
 #include "lobby/panel_holder.h"

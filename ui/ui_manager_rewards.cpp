@@ -9,7 +9,6 @@
 #include "lobby/new_card_info_popup.h"
 #include "lobby/panel_holder.h"
 #include "progression/death_match_event_mode_ui.h"
-#include "progression/event_mode_manager.h"
 #include "progression/event_mode_panel.h"
 #include "progression/maze.h"
 #include "progression/quest_ui.h"

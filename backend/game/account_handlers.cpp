@@ -12,7 +12,6 @@
 #include "backend/game/rewards.h"
 #include "backend/game/seasons.h"
 #include "backend/game/shop.h"
-#include "tables/mission_tables.h"
 #include "tables/mode_tables.h"
 
 using namespace NetworkVeltrane;

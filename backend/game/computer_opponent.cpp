@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "tables/battle_tables.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "backend/game/rewards.h"
-#include "tables/battle_tables.h"
 #include "tables/mode_tables.h"
 
 using namespace NetworkVeltrane;

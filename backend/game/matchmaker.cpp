@@ -6,7 +6,6 @@
 #include "backend/game/coop_zone.h"
 #include "backend/game/duel_zone.h"
 #include "backend/game/event_modes.h"
-#include "backend/game/game_data.h"
 #include "backend/game/maze_zone.h"
 #include "backend/game/rewards.h"
 #include "engine/random.h"

@@ -5,7 +5,6 @@
 #include <fmt/format.h>
 
 #include "backend/game/days.h"
-#include "backend/game/game_data.h"
 #include "backend/game/rewards.h"
 #include "tables/avatar_tables.h"
 #include "tables/card_tables.h"

@@ -1,7 +1,5 @@
 #include "battle/battle_ai_process.h"
 
-#include "battle/battle_trap.h"
-#include "engine/random.h"
 #include "tests/battle/units.h"
 
 struct Times {  // seconds of a skill

@@ -2,7 +2,6 @@
 #include "battle_view/battle_result_info.h"
 #include "battle_view/battle_result_popup.h"
 #include "progression/quest_complete_info.h"
-#include "tables/text_tables.h"
 #include "tests/lobby/screens.h"
 
 using namespace tests;

@@ -2,7 +2,6 @@
 
 #include "app/veltrane_app.h"
 #include "battle_view/battle_figure.h"
-#include "battle_view/card.h"
 #include "battle_view/effect_unit.h"
 #include "battle_view/game_manager.h"
 #include "battle_view/hud_text.h"

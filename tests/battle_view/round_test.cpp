@@ -3,7 +3,6 @@
 #include "account/user_info_manager.h"
 #include "battle/battle_character.h"
 #include "battle_view/auto_battle_play_agent.h"
-#include "battle_view/battle_result_popup.h"
 #include "battle_view/battle_round_record.h"
 #include "battle_view/hud.h"
 #include "battle_view/soul_stone_object.h"

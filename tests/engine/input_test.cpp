@@ -1,4 +1,3 @@
-#include "engine/device.h"
 #include "engine/widgets.h"
 #include "tests/support.h"
 

@@ -1,7 +1,6 @@
 #include "engine/motion.h"
 
 #include "engine/graphics.h"
-#include "engine/random.h"
 #include "tests/support.h"
 
 using tests::Frames, tests::Scene;

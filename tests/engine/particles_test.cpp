@@ -1,6 +1,5 @@
 #include "engine/particles.h"
 
-#include "engine/random.h"
 #include "tests/support.h"
 
 using tests::Frames, tests::Scene;

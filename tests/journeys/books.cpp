@@ -10,7 +10,6 @@
 #include "account/season_pass_reward_info.h"
 #include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
-#include "account/user_post_info.h"
 #include "backend/game/account.h"
 
 using backend::Account, fmt::format;

@@ -5,7 +5,6 @@
 #include "engine/input.h"
 #include "lobby/deck_name_change_popup.h"
 #include "lobby/lobby_deck_info.h"
-#include "lobby/lobby_emoticon.h"
 #include "lobby/new_card_info_popup.h"
 #include "lobby/panel_holder.h"
 #include "shop/avatar_slot.h"

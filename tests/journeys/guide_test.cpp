@@ -1,5 +1,4 @@
 // A player follows the guide to the end of a mission, and finds a present in the mail.
-#include "account/sub_mission_info.h"
 #include "engine/input.h"
 #include "progression/guide_mission_ui.h"
 #include "progression/mail_ui.h"

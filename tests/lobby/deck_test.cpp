@@ -10,6 +10,7 @@
 #include "lobby/lobby_emoticon.h"
 #include "lobby/new_card_info_popup.h"
 #include "protocol/collection_generated.h"
+#include "protocol/quest_generated.h"
 #include "shop/card_level_up_ui.h"
 #include "tests/lobby/screens.h"
 
@@ -198,6 +199,18 @@ TEST_F(DeckTest, WhatALevelBringsAppearsOneByOneWithoutAGapForWhatStays) {
   }
   const List<bool> grows = Grows(*id, Level - 1);
   for (size_t i = 0; i < grows.size(); ++i) EXPECT_EQ(page.ETC[i]->active(), grows[i]);
+}
+
+// The page stays as it is while the player looks at others.
+TEST_F(DeckTest, WhatIsGivenElsewhereLiesAmongTheOwned) {
+  constexpr int Given = 7000011;
+  editor().ClickEmoticon();
+  tests::Frames(2);
+  const auto list = [&] { return Ref(editor().LobbyEmoticonDic.at(Given)->object().parent()); };
+  ASSERT_EQ(list(), editor().NoneEmoticonList);
+  Receive<S2C_User_SeasonPass_Get>(
+      0, Record<SeasonPassInfo>(4, 1, 0), std::vector{Record<ItemInfo>(Given, 1)}, nullptr, nullptr);
+  EXPECT_EQ(list(), editor().HaveEmoticonList);
 }
 
 TEST_F(DeckTest, EmoticonsAndAvatarsChangeWithTheAnswer) {

@@ -1,7 +1,6 @@
 // Badges, what opens by itself, the ways into battle, and the menu.
 #include "account/apps_flyer_manager.h"
 #include "account/card_data_info.h"
-#include "account/game_news_info.h"
 #include "account/mastery_info_data.h"
 #include "lobby/lobby_character.h"
 #include "lobby/lobby_menu.h"

@@ -1,6 +1,5 @@
 // The lobby's pages: swiped, chosen by their tabs, and set by other screens.
 #include "lobby/lobby_deck_info.h"
-#include "lobby/lobby_emoticon.h"
 #include "tests/lobby/lobby_fixture.h"
 
 using engine::Input, tests::Frames;

@@ -1,5 +1,4 @@
 // What players see of themselves and of others.
-#include "account/card_data_info.h"
 #include "battle_view/battle_record_ui.h"
 #include "lobby/nickname_change_popup.h"
 #include "lobby/profile_popup.h"

@@ -1,7 +1,6 @@
 // A day begins while its data is looked at.
 #include "account/attendance_check_info.h"
 #include "account/card_data_info.h"
-#include "account/card_pack_info.h"
 #include "lobby/attendance_check_ui.h"
 #include "lobby/cooperation_ui.h"
 #include "lobby/lobby_card_pack_slot.h"

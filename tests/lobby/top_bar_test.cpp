@@ -1,5 +1,4 @@
 // The player's standing in the lobby, and how amounts count up to a reward.
-#include "account/apps_flyer_manager.h"
 #include "account/mastery_info_data.h"
 #include "account/sub_mission_info.h"
 #include "app/scene_change_manager.h"

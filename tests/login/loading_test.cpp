@@ -1,5 +1,4 @@
 // An account as the server sends it.
-#include "account/attendance_check_info.h"
 #include "account/avatar_data_info.h"
 #include "account/card_data_info.h"
 #include "account/card_pack_info.h"

@@ -1,5 +1,4 @@
 // The guide's missions: their pages, their rewards, and the ways to where they are done.
-#include "account/sub_mission_info.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/reward_ui.h"
 #include "progression/guide_mission_ui.h"

@@ -5,7 +5,6 @@
 #include "protocol/progression_generated.h"
 #include "tables/mission_tables.h"
 #include "tests/lobby/screens.h"
-#include "ui/common_popup.h"
 
 using namespace NetworkVeltrane;
 

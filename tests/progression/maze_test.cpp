@@ -1,6 +1,5 @@
 #include "progression/maze.h"
 
-#include "core/device_config_manager.h"
 #include "progression/maze_item.h"
 #include "progression/monster_tooltip.h"
 #include "protocol/battle_zone_generated.h"

@@ -6,7 +6,6 @@
 #include "progression/season_pass_ui.h"
 #include "progression/season_pass_unlock_popups.h"
 #include "protocol/account_generated.h"
-#include "protocol/or_empty.h"
 #include "protocol/progression_generated.h"
 #include "protocol/quest_generated.h"
 #include "shop/card_pack_open_popup.h"

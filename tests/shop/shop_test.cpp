@@ -1,6 +1,4 @@
 // The shop as players see it, and what they buy.
-#include "account/emoticon_data_info.h"
-#include "lobby/reward_ui.h"
 #include "progression/season_pass_buy_popup.h"
 #include "protocol/account_generated.h"
 #include "protocol/shop_generated.h"

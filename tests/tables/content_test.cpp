@@ -7,7 +7,6 @@
 #include "app/veltrane_app.h"
 #include "content/tool/tables.h"
 #include "core/asset_bundle_manager.h"
-#include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "lobby/forbidden_word_manager.h"
 #include "tables/any_table.h"

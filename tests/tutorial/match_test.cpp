@@ -3,7 +3,6 @@
 
 #include "battle/battle_character.h"
 #include "battle/battle_user_info.h"
-#include "battle_view/battle_result_popup.h"
 #include "tests/battle_view/battle_fixture.h"
 #include "tests/tutorial/pupil.h"
 #include "tutorial/tutorial_agent.h"

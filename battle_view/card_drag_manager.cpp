@@ -1,7 +1,5 @@
 #include "battle_view/card_drag_manager.h"
 
-#include <ranges>
-
 #include "app/veltrane_app.h"
 #include "battle/grid_manager.h"
 #include "battle_view/battle_manager.h"
@@ -268,12 +266,14 @@ void CardDragManager::DropFromField() {
   PointingSlot->m_CardInfo.IsEnableCombine(CurCardInfo) ? Combine(CurCardInfo) : SwapCard(true);
 }
 
-// Into the hand, where the gap is: it changes places with an empty slot, to which no other card is on its way. That is
-// the last one, since a card that was just bought comes into the first.
+// Into the hand, where the gap is: it changes places with the first empty slot to which no other card is on its way. One
+// that is being bought comes into that one, too, so that this one takes the last.
 void CardDragManager::TakeBack() {
-  const auto hand = std::views::reverse(Battle().battleUI->UISlotList);
-  const auto free = std::ranges::find_if(
-      hand, [](const Ref<Slot>& slot) { return !slot->m_CardInfo.IsValid() && slot->NullCardIndexCheckReturn < 0; });
+  const auto& hand = Battle().battleUI->UISlotList;
+  const bool buys = !Network().IsGateOpen<NetworkVeltrane::C2S_Battle_Zone_Card_Create>();
+  auto free = hand.end();
+  for (auto slot = hand.begin(); slot != hand.end() && (buys || free == hand.end()); ++slot)
+    if (!(*slot)->m_CardInfo.IsValid() && (*slot)->NullCardIndexCheckReturn < 0) free = slot;
   if (NullCardIndex < 0 || free == hand.end()) return ReleaseCard(bool(PointingSlot));
   PointingSlot = *free;
   SwapCard(true);

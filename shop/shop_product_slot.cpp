@@ -10,12 +10,16 @@
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "shop/shop_buy_card_pack_popup.h"
 #include "shop/shop_buy_popup.h"
+#include "tables/card_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
 #include "ui/item_icon.h"
 #include "ui/ui_manager.h"
 
-COMPONENT(ShopItemPrefab, Component) { FIELDS(ItemCount, EventItemCount, ItemCountText, EventItemCountText) }
+COMPONENT(ShopItemPrefab, Component) {
+  FIELDS(ItemCount, EventItemCount, ItemCountText, EventItemCountText)
+  OPTIONAL(CardBack)
+}
 COMPONENT(ShopProductSlot, Component) {
   FIELDS(price, goodsIcon, goodsPrice, FreePrice, priceOBJ, GoodsObj, eventImage, name, PrefabPos, FreeBG, BuyComplete,
       CardpackClass)
@@ -36,7 +40,11 @@ void ShopItemPrefab::ShowAmount(UserItemType type, int count) {
 Ref<SceneObject> ShopItemPrefab::Make(int image, SceneObject& place, Ref<SceneObject> before) {
   if (before) before->Destroy();
   const auto row = TBL::ITEMSHOPIMAGEDATA_TABLE::FindById(image);
-  return row ? ResourceManager::Instance().InstantiateIn(row->PrefabPath, place) : nullptr;
+  const Ref made = row ? ResourceManager::Instance().InstantiateIn(row->PrefabPath, place) : nullptr;
+  const auto card = TBL::CARDDATA_TABLE::FindById(image);  // the picture of a card has its number
+  if (const Ref item = card && made ? made->GetInChildren<ShopItemPrefab>() : nullptr; item && item->CardBack)
+    item->CardBack->sprite = TBL::RatingFrame(card->CardRating)->CardRatingBG;
+  return made;
 }
 
 // ---- the product ----

@@ -16,6 +16,7 @@ class ShopItemPrefab : public Component {
  public:
   Ref<SceneObject> ItemCount, EventItemCount;
   Ref<Label> ItemCountText, EventItemCountText;
+  Ref<Picture> CardBack;  // behind a card, in the colour of its rating
 
   void ShowAmount(UserItemType type, int count);
 

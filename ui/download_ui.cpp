@@ -14,10 +14,8 @@ void DownloadUI::OnShown() {
 }
 
 void DownloadUI::OnFrame() {
-  if (BG) {  // fits the width, as the same picture does on the screen that this covers
-    Rectangle& area = *BG->object().rectangle();
-    area.sizeDelta = *area.sizeDelta * (object().rectangle()->rect().width / area.sizeDelta->x);
-  }
+  // As large as the same picture on the screen that this covers, which is always 1080 wide.
+  if (BG) BG->object().scale = Vector3{1, 1, 1} * (object().rectangle()->rect().width / 1080);
   if (!PatchManager::current) return;
   const PatchProgressInfo& info = PatchManager::current->ProgressInfo();
   const float progress = info.totalProgress;

@@ -226,7 +226,8 @@ void SoulStoneInfoIcon::OnClick() {
 void SoulStoneInfoTooltip::SetToolTip(const std::string&, Vector3, SpriteAlignment _tooltipPivot) {
   object().position = Vector3();
   rectTransform->sizeDelta = Vector2();
-  BG->sizeDelta = engine::Device::screen;
+  const Ref canvas = object().GetInParent<Canvas>();
+  BG->sizeDelta = canvas->ToLocal(object(), engine::Device::screen) - canvas->ToLocal(object(), {});
   tooltipPivot = _tooltipPivot;
   SetShown(true);
 }

@@ -4,6 +4,7 @@
 
 #include "engine/answers.h"
 #include "engine/device.h"
+#include "engine/preferences.h"
 
 namespace engine {
 
@@ -42,7 +43,11 @@ std::string Problem(Outcome outcome) { return outcome == Outcome::Failed ? our.p
 
 class Identity : public IdentityService {
  public:
-  void Listen(Action<> changed) override { changed_.Add(changed), Answer(changed); }
+  void Listen(Action<> changed) override {
+    if (const std::string provider = Preferences::GetString(Remembered); !our.user && !provider.empty())
+      our.user = Of(provider);
+    changed_.Add(changed), Answer(changed);
+  }
   void Ignore(const Action<>& changed) override { changed_.Remove(changed); }
   Shared<User> CurrentUser() const override { return our.user; }
   void SignIn(const Credential& credential, SignedIn then) override {
@@ -55,6 +60,7 @@ class Identity : public IdentityService {
   }
   void SignOut() override {
     Note("Identity: sign out");
+    Preferences::Delete(Remembered);
     if (std::exchange(our.user, nullptr)) changed_();
   }
   void GetToken(bool refresh, Action<Outcome, std::string> then) override {
@@ -64,11 +70,17 @@ class Identity : public IdentityService {
   }
 
  private:
+  static constexpr const char* Remembered = "StandInIdentity";  // by whom the user of the last run was known
+
+  static Shared<User> Of(const std::string& provider) {
+    return std::make_shared<User>(User{provider + "/" + our.name, our.name, {provider}});
+  }
   void SignIn(const std::string& provider, const SignedIn& then) {
     if (our.silent) return;
     Answers::Post([=, this, outcome = our.sign_in] {
       if (outcome == Outcome::Done) {
-        our.user = std::make_shared<User>(User{provider + "/" + our.name, our.name, {provider}});
+        our.user = Of(provider);
+        Preferences::SetString(Remembered, provider);
         changed_();
       }
       then(outcome, Problem(outcome));

@@ -54,7 +54,6 @@ static constexpr float Arrived = 2e-5f;     // less than a pixel
 
 void PanelHolder::OnStart() {
   ClearRedDotContentsUpdateInfo();
-  if (TouchBlock) TouchBlock->object().rectangle()->SetSize(engine::Device::screen);
   for (int i = 0; i < MenuCount; ++i) Pos[i] = PositionOf(i);
   SeasonPassUpdate();
   SetLobbyAvatar(User().CurAvatarID);

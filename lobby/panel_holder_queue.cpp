@@ -17,6 +17,7 @@ void PanelHolder::ProcessQueue() {
   if (!EnableLobbyProcess || ButtonPanelMoveOn || UI().IsTutorial || UI().currentUI != CurrentUIType::Lobby) return;
   if (UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
   if (curIndex != Home && curIndex != Events) return;
+  if (TouchBlock && TouchBlock->shown()) return;  // a battle begins, and would take the window away
   if (UI().IsCovered() || !Popups().Questions.empty() || UI().IsRewardFlying())
     covered_until_ = engine::Clock::now + Pause;
   if (engine::Clock::now < covered_until_) return;  // what closes is still to be seen

@@ -45,7 +45,7 @@ void AskToContinue(int unfinished) {
     manager.SendZoneReEnterChecker(0);
     EnterLobby();
   }};
-  CommonPopup::ShowCommonPopup(TBL::Text("Popup_Continue_Title", "이어하기"),
+  CommonPopup::ShowDecision(TBL::Text("Popup_Continue_Title", "이어하기"),
       TBL::Text("Popup_Continue_Info", "이어할 수 있는 게임이 있어요. 이어할까요?"),
       TBL::Text("Button_Continue", "이어하기"), TBL::Text("Button_Giveup", "게임포기"), go_on, give_up);
 }

@@ -54,6 +54,11 @@ void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& m
   Ask(cancel, POPUP_TYPE::Common, title, msg, btnText1, btnText2, ok, cancel);
 }
 
+void CommonPopup::ShowDecision(const std::string& title, const std::string& msg, const std::string& btnText1,
+    const std::string& btnText2, Action<> ok, Action<> cancel) {
+  Ask(cancel, POPUP_TYPE::Common, title, msg, btnText1, btnText2, ok, cancel, false);
+}
+
 void CommonPopup::ShowCommonPopup(
     const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, Action<> cancel) {
   Ask(cancel, POPUP_TYPE::Common, title, msg, btnText1, ok, cancel);
@@ -82,6 +87,7 @@ void CommonPopup::Fill(const std::string& title, const std::string& msg, int but
   btn_1_ok->SetShown(buttons == 1);
   btn_2_ok->SetShown(buttons == 2);
   btn_2_cancel->SetShown(buttons == 2);
+  CloseBtn->SetShown(true);
   object().rotation = Vector3();
   object().SetSiblingIndex(INT_MAX);
   Title->text = title;
@@ -90,8 +96,9 @@ void CommonPopup::Fill(const std::string& title, const std::string& msg, int but
 }
 
 void CommonPopup::SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
-    const std::string& btnText2, Action<> ok, Action<> cancel) {
+    const std::string& btnText2, Action<> ok, Action<> cancel, bool closable) {
   Fill(title, msg, 2);
+  CloseBtn->SetShown(closable);
   Ok = ok, Cancel = cancel;
   SetBtnEvent(btn_2_ok, {this, [this] { OnClick_OK(); }}, btnText1);
   SetBtnEvent(btn_2_cancel, {this, [this] { OnClick_Cancel(); }}, btnText2);
@@ -122,7 +129,9 @@ void CommonPopup::OnClick_Cancel() {
   Cancel();
   UIPopupBase::OnClick_Cancel();
 }
-void CommonPopup::OnClick_Close() { Cancel ? OnClick_Cancel() : UIPopupBase::OnClick_Close(); }
+void CommonPopup::OnClick_Close() {
+  if (CloseBtn->shown()) Cancel ? OnClick_Cancel() : UIPopupBase::OnClick_Close();
+}
 
 void CommonPopup::ActiveFalse() {
   auto& questions = Popups().Questions;

@@ -17,6 +17,9 @@ class CommonPopup : public UIPopupBase {
   static void ShowCommonPopup(
       const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, POPUP_TYPE type);
   static void ShowCommonPopup(const std::string& title, const std::string& msg);
+  // Only its two buttons answer: nobody loses anything by closing it, or with the Escape key.
+  static void ShowDecision(const std::string& title, const std::string& msg, const std::string& btnText1,
+      const std::string& btnText2, Action<> ok, Action<> cancel);
   static void Tell(const std::string& title, const std::string& msg);  // with a button to agree
   static void AskToQuit();
   static bool IsAsking();  // also while a question closes or waits
@@ -24,7 +27,7 @@ class CommonPopup : public UIPopupBase {
   static void AskNext();   // unless a question is open, or a scene loads
 
   void SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
-      const std::string& btnText2, Action<> ok, Action<> cancel);
+      const std::string& btnText2, Action<> ok, Action<> cancel, bool closable = true);
   void SetPopup(
       const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, Action<> cancel);
   void SetPopup(

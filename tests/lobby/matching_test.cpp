@@ -169,6 +169,7 @@ struct WaitingLobbyTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
+    engine::Device::SetScreen({720, 1560});  // where a pixel is not a unit of the canvas
     Open();
     Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::PVP_Matching), 31);
     Run(1);
@@ -214,6 +215,15 @@ TEST_F(WaitingLobbyTest, WhomTheBattleRefusesCanPlayAgain) {
   CloseNotice();
   EXPECT_TRUE(IsFree());
   EXPECT_EQ(Network().BattleMatchingID, 0) << "else the next zone would be announced as an opponent's";
+}
+
+TEST_F(WaitingLobbyTest, NothingOpensOnTheWayIntoBattle) {
+  Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
+  lobby().NeedInviteReminder = true;
+  Run(1.5f);
+  for (const Vector2 corner : {Vector2{5, 5}, Vector2{715, 5}, Vector2{5, 1555}, Vector2{715, 1555}})
+    EXPECT_EQ(engine::Input::At(corner), &lobby().TouchBlock->object()) << corner.x << ' ' << corner.y;
+  EXPECT_TRUE(lobby().NeedInviteReminder);
 }
 
 TEST_F(WaitingLobbyTest, NobodyIsHeldInABattleThatIsOver) {

@@ -10,6 +10,7 @@
 #include "tables/text_tables.h"
 #include "tests/account/account_fixture.h"
 #include "tests/game_server.h"
+#include "ui/common_popup.h"
 #include "ui/service_terms_popup.h"
 
 using testing::ElementsAre;
@@ -204,7 +205,9 @@ TEST_F(AccountLoading, LeadsThePlayerOn) {
     EXPECT_EQ(Restarts(), expected.led) << text;  // a scene is on its way
     EXPECT_EQ(!Notice().empty(), expected.asked) << text;
     if (expected.asked) {
-      CloseNotice();  // gives the battle up
+      CloseNotice();
+      EXPECT_TRUE(Waits(0)) << "nobody gives a battle up by closing the question";
+      UIPopupBase::GetPopup<CommonPopup>("UI/CommonPopup")->OnClick_Cancel();
       EXPECT_TRUE(Waits(1));
     }
     Network().ResetRecvUserDataStep();

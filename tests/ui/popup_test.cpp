@@ -76,6 +76,18 @@ TEST_F(PopupTest, EachWayOutOfAQuestionRunsItsAnswerOnce) {
   EXPECT_TRUE(Popups().PopupList.empty());
 }
 
+TEST_F(PopupTest, ADecisionIsMadeByItsButtonsAlone) {
+  CommonPopup::ShowDecision("", "?", "yes", "no", Hear('y'), Hear('n'));
+  Settle();
+  EXPECT_FALSE(popup().CloseBtn->object().Shown());
+  Escape();
+  Settle();
+  EXPECT_EQ(heard, "");
+  Touch(popup().btn_2_ok->object());
+  Settle();
+  EXPECT_EQ(heard, "y");
+}
+
 TEST_F(PopupTest, QuestionsWaitForEachOther) {
   CommonPopup::ShowCommonPopup("", "first", "yes", Hear('1'), POPUP_TYPE::Common);
   CommonPopup::ShowCommonPopup("", "second", "yes", "no", Hear('2'), Hear('x'));

@@ -49,6 +49,7 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
   if (entries.empty()) return;
   const bool monsters_first = entries[0]->Monster();
   if (!monsters_first) {
+    GameManager::Instance().PartnerResetDataList.clear();  // of the round before, for who came back since
     ShowWaitingUnits([](BattleCharacter& unit) {
       unit.RefreshCharacterHP(unit.HP, unit.MaxHP, 0, true);
       const Ref<HUD> bar = HUD::Of(&unit);

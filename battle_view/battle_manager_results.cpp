@@ -25,7 +25,10 @@ using namespace NetworkVeltrane;
 
 // ---- a round ----
 
+// Before he has heard of any round, it tells who comes back what the boss has lost in those behind him.
 void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result& RecvData) {
+  if (IsMaze() && m_eCurrentBattleState == BattleGameState::None)
+    return UpdateBossMonsterHP(std::max(RecvData.NPVERoundBossDamage(), 0), true);
   const BattleResultType result = RecvData.BattleResult();
   const bool hard = RecvData.IsBattleRound(), lost = !IsMyWin(result) && result != BattleResultType::Draw;
   UserRoundResultInfo mine, other;
@@ -75,12 +78,14 @@ void BattleManager::ResultAni(
   if (!draw && !RestSoulPoint) battleUI->CallForRecord();  // another round comes
 }
 
+// Fallen monsters have shown it already. Before any round it is the gold of those behind the player who comes back.
 void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattleRound& RecvData) {
   const auto user = IsMaze() || IsCoop() ? GetMyBattleUserInfo() : nullptr;
   if (!user) return;
   for (const auto* item : RecvData.StRewardItemInfoList())
     if (PacketHandler::GetItemType(item->ItemID()) == UserItemType::Gold)
       user->RoundReward_Gold = Sum(user->RoundReward_Gold, item->ItemCount());
+  if (battleUI && m_eCurrentBattleState == BattleGameState::None) battleUI->GoldActon(user->RoundReward_Gold);
 }
 
 void BattleManager::RecvBattleZoneGiveup(const S2C_Battle_Zone_Giveup& RecvData) {

@@ -6,6 +6,7 @@
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_seconds.h"
 #include "battle_view/battle_ui.h"
+#include "battle_view/cameras.h"
 #include "battle_view/card_drag_manager.h"
 #include "battle_view/game_manager.h"
 #include "battle_view/hud.h"
@@ -148,7 +149,6 @@ void BattleManager::ShowEnemyHand(const BattleStateCommandInfo& command) {
 void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
   m_eCurrentBattleState = BattleGameState::Play;
   RoundBattleEnd = false;
-  if (command.ReEnterInfo) m_bRecvRandomCardDeck = m_bDrawCardEffectComplete = true;
   ChangeRound(command);
   battleUI->ResetAutoProcess();
   if (IsJudge()) {
@@ -157,6 +157,11 @@ void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
   }
   PlayClip(StartSound);
   if (command.m_iPassedTime != 0) fBattlePlayTime = command.m_iPassedTime;
+  if (command.ReEnterInfo) {  // as for whoever saw it begin
+    m_bRecvRandomCardDeck = m_bDrawCardEffectComplete = true;
+    PlayCameraZoom(CameraZoomType::BattlePlay);
+    ShowFightTime();
+  }
   if (IsJudge()) {
     m_iRedTeamDeathCount = m_iBlueTeamDeathCount = 0;
     CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] {
@@ -192,6 +197,7 @@ void BattleManager::BeginSetUp(const BattleStateCommandInfo& command) {
       ObjectPoolManager::Instance().ShowEffect(CardReloadEffectName, WorldPosition(cell->object()));
   if (command.ReEnterInfo) {
     m_bRecvRandomCardDeck = true;
+    ShowEnemyHand(command);
     Network().SendBattleZoneDrawCardEffectComplete();
   } else if (m_eCurrentRoundType == BattleRoundType::Boss) {
     battleUI->StartBattleRound();

@@ -104,6 +104,7 @@ void BattleZone::StartRound() {
   monsters_ = Monsters();
   for (ZonePlayer& player : players) {
     player.drew = false;
+    player.utilities.clear();
     SetSoul(
         player, player.soul + rules_.soul + player.MasteryPoints(E_MASTERYTYPE::BaseSoulPoint_Plus), player.charges);
   }
@@ -111,6 +112,7 @@ void BattleZone::StartRound() {
 
   std::vector<std::vector<Record<RandomCardDeckInfo>>> draws;
   for (ZonePlayer& player : players) draws.push_back(Draw(player));
+  ShowHands();
   for (size_t i = 0; i < players.size(); ++i)
     Send<S2C_Battle_Zone_Random_CardDeck>(players[i], players[i].uaid, CardsOfOther(players[i]), draws[i]);
   Await(Step::Draw, ForDraw, [this] { StartPlacing(); });
@@ -167,6 +169,7 @@ void BattleZone::StartFight() {
   for (ZoneSlot& slot : board_.cells) slot.supports.clear();  // they last one fight
   last_board_ = board_;
 
+  ShowHands();
   for (const ZonePlayer& player : players)
     Send<S2C_Battle_Zone_Change_State>(player, state_, round_, 0.f, CardsOfOther(player));
   if (const auto traps = Traps(); !traps.empty()) SendAll<S2C_Battle_Zone_Create_BattleTrap>(traps);

@@ -111,6 +111,7 @@ class BattleZone : public engine::Object {
   virtual void Surrender(ZonePlayer& player) = 0;
   virtual bool Spend(ZonePlayer& player);  // a cell of soul points: for a charge, unless there is a better use
   virtual void TellResult(const ZonePlayer& player, const Winnings& won);
+  virtual void TellPast(const ZonePlayer&) {}  // what earlier rounds left, to who has not heard of this one yet
   virtual bool IsNeeded(const ZonePlayer& player) const;
   virtual double Patience() const { return 60; }  // seconds for which it waits when its last player has gone
   virtual void LosePatience();
@@ -163,6 +164,7 @@ class BattleZone : public engine::Object {
   void CloseRound();
 
   std::vector<Record<NetworkVeltrane::RandomCardDeckInfo>> Draw(ZonePlayer& player);
+  void ShowHands();
   int CardsOfOther(const ZonePlayer& player);
   void Played(ZonePlayer& player, std::initializer_list<Place> places);
   template <class Answer, class... More>

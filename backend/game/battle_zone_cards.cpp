@@ -49,9 +49,12 @@ std::vector<Record<RandomCardDeckInfo>> BattleZone::Draw(ZonePlayer& player) {
   return drawn;
 }
 
+void BattleZone::ShowHands() {
+  for (ZonePlayer& player : players) player.shown_hand = player.CardsInHand();
+}
 int BattleZone::CardsOfOther(const ZonePlayer& player) {
   const ZonePlayer* const other = Other(player);
-  return other ? other->CardsInHand() : 0;
+  return other ? other->shown_hand : 0;
 }
 
 bool BattleZone::BuyCard(ZonePlayer& player) {
@@ -135,6 +138,7 @@ bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
       from.index, ToRecord(board_.Look(player, from)));
   if (result != Accepted) return false;
   ++player.used_cards;
+  player.utilities.push_back(card);
   float value = TBL::UTILGRADEDATA_TABLE::FindById(TBL::GradeKey(card.id, card.grade))->ApplyValue;
   if (const auto level = TBL::UTILLEVELDATA_TABLE::FindById(TBL::LevelKey(card.id, card.level)))
     value += level->ApplyValue;

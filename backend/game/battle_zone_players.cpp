@@ -144,6 +144,7 @@ void BattleZone::Restore(ZonePlayer& player) {
   // While cards are placed, an opponent's are still his secret.
   const ZoneBoard& seen = placing && !IsCoop(type) ? last_board_ : board_;
   const bool runs = step_ == Step::Placing;
+  TellPast(player);
   Send<S2C_Battle_Zone_Round_Info>(player, state_, round_, placing ? rules_.setup_time : 0.f,
       placing ? static_cast<float>(runs ? step_ends_ - schedule_.now : rules_.setup_time) : 0.f,
       fighting ? FightTime() : 0.f, CardsOfOther(player), player.soul,
@@ -156,6 +157,10 @@ void BattleZone::Restore(ZonePlayer& player) {
     for (const ZoneTrap& trap : player.traps)  // as when he set it
       Send<S2C_Battle_Zone_Placement_BattleTrap>(player, 0, trap.id, trap.card.id, trap.card.grade, trap.card.level,
           trap.cell, CardSlotType::None, 0, nullptr);
+  // Likewise: each counts when its effect has flown, and by then the set-up stands.
+  for (const ZoneCard& card : player.utilities)
+    Send<S2C_Battle_Zone_Placement_UtilCard>(
+        player, 0, card.id, card.grade, player.first_cell, CardSlotType::None, 0, nullptr);
   if (!fighting) return;
   if (const auto traps = Traps(); !traps.empty()) Send<S2C_Battle_Zone_Create_BattleTrap>(player, traps);
   ShowFight(player);
@@ -178,7 +183,8 @@ void BattleZone::ShowFight(const ZonePlayer& player) {
     if (unit.hp < unit.most_hp)
       Send<S2C_Battle_Zone_Character_SkillDamage>(
           player, now + Ahead, unit.id, 0, unit.most_hp - unit.hp, 0, CharacterDamageType::None, true, -1);
-    if (unit.shield > 0) Send<S2C_Battle_Zone_Character_Shield>(player, now, unit.id, unit.shield);
+    for (const int shield : {unit.most_shield, unit.shield})
+      if (shield > 0) Send<S2C_Battle_Zone_Character_Shield>(player, now, unit.id, shield);
   }
 }
 

@@ -52,4 +52,9 @@ bool CoopZone::Spend(ZonePlayer& player) {
   return true;
 }
 
+// As the reward of a single round.
+void CoopZone::TellPast(const ZonePlayer& player) {
+  Send<S2C_Battle_Zone_RewardBattleRound>(player, ToRecords(List<Item>{{Id(UserItemType::Gold), player.gold}}));
+}
+
 }  // namespace backend

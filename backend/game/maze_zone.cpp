@@ -109,4 +109,9 @@ bool MazeZone::Spend(ZonePlayer& player) {
   return !IsLastRound() && boss_left_ > boss_life_ / 2 && BattleZone::Spend(player);
 }
 
+// As the result of a round in which nothing else was decided.
+void MazeZone::TellPast(const ZonePlayer& player) {
+  Send<S2C_Battle_Zone_Round_Result>(player, false, BattleResultType::Draw, nullptr, boss_life_ - boss_left_, 0, 0);
+}
+
 }  // namespace backend

@@ -22,6 +22,7 @@ class MazeZone : public BattleZone {
   std::optional<BattleTeamType> Verdict() override;
   void Surrender(ZonePlayer& player) override;
   bool Spend(ZonePlayer& player) override;
+  void TellPast(const ZonePlayer& player) override;
   bool IsNeeded(const ZonePlayer&) const override { return true; }  // nothing happens without him
   double Patience() const override { return 600; }
   void LosePatience() override { End(BattleTeamType::Blue); }

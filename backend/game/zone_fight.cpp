@@ -78,7 +78,8 @@ Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit) { return T
 static void Weigh(ZoneUnit& unit, BattleCharacter& fighter) {
   for (const int power : unit.powers) fighter.TakeBuff(power, TBL::BUFFDATA_TABLE::FindById(power)->ApplyValue, true);
   const auto stat = [&](CharacterStat which) { return static_cast<int>(fighter.GetCharacterStatValue(which)); };
-  unit.hp = unit.most_hp = stat(CharacterStat::MaxHP), unit.shield = fighter.ShieldHP;
+  unit.hp = unit.most_hp = stat(CharacterStat::MaxHP);
+  unit.SetShield(fighter.ShieldHP);
   unit.most_sp = stat(CharacterStat::MaxSP);
   unit.sp = std::min(stat(CharacterStat::StartSP), unit.most_sp);
   fighter.RefreshCharacterHP(unit.hp, unit.most_hp, unit.shield, false);
@@ -149,7 +150,8 @@ void ZoneFight::Follow(const Packet& event) {
   };
   const auto hurt = [](ZoneUnit& unit, const auto& hit) {
     const int absorbed = std::min(unit.shield, hit.Damage());
-    unit.shield -= absorbed, unit.hp = std::max(0, unit.hp - hit.Damage() + absorbed);
+    unit.SetShield(unit.shield - absorbed);
+    unit.hp = std::max(0, unit.hp - hit.Damage() + absorbed);
     unit.attacker = hit.AttackCharID();
     if (hit.SP() >= 0) unit.sp = hit.SP();
   };
@@ -168,7 +170,7 @@ void ZoneFight::Follow(const Packet& event) {
   on(&S2C_Battle_Zone_Character_TakeHP::CharID,
       [](auto& unit, const auto& it) { unit.hp = std::min(unit.most_hp, unit.hp + it.HP()); });
   on(&S2C_Battle_Zone_Character_SetSP::CharID, [](auto& unit, const auto& it) { unit.sp = it.SP(); });
-  on(&S2C_Battle_Zone_Character_Shield::CharID, [](auto& unit, const auto& it) { unit.shield = it.ShieldHP(); });
+  on(&S2C_Battle_Zone_Character_Shield::CharID, [](auto& unit, const auto& it) { unit.SetShield(it.ShieldHP()); });
   on(&S2C_Battle_Zone_Character_Coma::CharID, [](auto& unit, const auto&) { unit.hp = 0; });
   on(&S2C_Battle_Zone_Character_TakeBuff::CharID, [](auto& unit, const auto& it) {
     if (it.Take())

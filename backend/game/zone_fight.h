@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <optional>
 
 #include "backend/game/zone_player.h"
@@ -20,8 +21,11 @@ struct ZoneUnit {
   List<int> powers, masteries;  // its owner's; the former are among its buffs, too
 
   int cell = 0, hp = 0, shield = 0, sp = 0;
+  int most_shield = 0;  // since it had none, by which its bar is drawn
   bool alive = true;
   int attacker = 0;  // whose hit was the last
+
+  void SetShield(int points) { shield = points, most_shield = points > 0 ? std::max(most_shield, points) : 0; }
 };
 
 // With the values of its card's rows, and its owner's masteries and powers.

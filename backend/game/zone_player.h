@@ -45,8 +45,10 @@ struct ZonePlayer {
   int most_life = 0, life = 0;  // from the battle's beginning on
   int soul = 0, charges = 0;
   List<ZoneSlot> hand = List<ZoneSlot>(HandSlots);
+  int shown_hand = 0;  // its cards as the other knows: he doesn't see what becomes of them while they are placed
   List<ZoneTrap> traps;
-  int more_cards = 0;  // percent, of each draw
+  List<ZoneCard> utilities;  // used in this round
+  int more_cards = 0;        // percent, of each draw
 
   // A person is expected until his battle has loaded, and present from then on while his connection stands. He has
   // finished when he has his result, of which the news come when he has seen it.

@@ -283,6 +283,12 @@ TEST_F(Round, WhoComesBackFindsTheBoardAndTheFight) {
   EXPECT_EQ(Cell(37).m_CardInfo.m_iCardID, Fighter);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->ChargedSoulPoint, 1);
 
+  Say<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Other, 8, 7, Archer)});
+  Say<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 4, 0.f, 0);
+  ASSERT_TRUE(Hears("Round_Result_Complete"));
+  EXPECT_TRUE(Cell(7).m_CardInfo.IsValid());
+  EXPECT_FALSE(Cell(2).m_CardInfo.IsValid()) << "where the opponent's unit stood before";
+
   info(BattleGameState::Play, 5);
   Say<S2C_Battle_Zone_Enter_Character>(std::vector{Record<CharacterInfoEx>(Unit(Other, 9, 2, Archer), 0, 7, 1, 0)});
   Frames(5, 0.02f);

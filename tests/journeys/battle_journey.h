@@ -76,10 +76,6 @@ struct BattleJourney : Journey {
     game.Order("match");
     return InSetUp();
   }
-  bool ComesBack() {
-    return StartsAgain() && player->Tap("CommonPopup/btn_2_ok") &&
-           Until([] { return BattleManager::Current() && Battle().m_eCurrentBattleState != BattleGameState::None; });
-  }
   // Where his cards lie.
   static std::set<std::string> Cards() {
     std::set<std::string> cards;

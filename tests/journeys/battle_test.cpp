@@ -5,7 +5,9 @@
 #include "battle/battle_character.h"
 #include "battle_view/battle_result_popup.h"
 #include "core/sound_manager.h"
+#include "engine/graphics.h"
 #include "tests/journeys/battle_journey.h"
+#include "tests/journeys/reach.h"
 
 using NetworkVeltrane::NetworkManager;
 
@@ -40,14 +42,27 @@ struct BattleJourney : tests::BattleJourney {
     return OtherComes(invites) && (invites || player->Tap("Battle/Duel")) && InSetUp() && player->Tap("AutoButton") &&
            Network().BattleLocationType == side;
   }
+  bool HearsOfLoss() {
+    return player->program.Until([this] { return player->program.Shows("SystemPopup/OkBtn"); });
+  }
+  bool ConnectsAgain() {
+    while (player->program.Shows("SystemPopup/OkBtn"))  // a scene that still changes takes no touches
+      player->program.Tap("SystemPopup/OkBtn"), tests::Frames(10);
+    return player->GetsToPrompt() && player->Tap("TouchStartEventButton");
+  }
   // The server ends, and there is another one when he has read that.
   bool LosesServer() {
     game.Kill();
-    if (!player->program.Until([this] { return player->program.Shows("SystemPopup/OkBtn"); })) return false;
+    if (!HearsOfLoss()) return false;
     game.Start();
-    while (player->program.Shows("SystemPopup/OkBtn"))  // a scene that still changes takes no touches
-      player->program.Tap("SystemPopup/OkBtn"), tests::Frames(10);
-    return player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby();
+    return ConnectsAgain() && player->GetsToLobby();
+  }
+  // His game ends, or only his connection. The server's clock stands until he is back.
+  bool ComesBack(bool game_ends) {
+    if (!game_ends) game.Order("cut");
+    return (game_ends ? StartsAgain() : HearsOfLoss() && ConnectsAgain()) && player->Tap("CommonPopup/btn_2_ok") &&
+           player->program.Until(
+               [] { return BattleManager::Current() && Battle().m_eCurrentBattleState != BattleGameState::None; });
   }
   // All that a battle can change, as his game has it.
   static std::string Belongings() {
@@ -56,7 +71,8 @@ struct BattleJourney : tests::BattleJourney {
     for (const auto& pack : User().CardPackInfoList) all += fmt::format(" {}", pack->Id);
     return all;
   }
-  void QuitsAtAnyMoment();
+  std::multiset<std::string> Sight();
+  void ComesBackAtAnyMoment(bool game_ends);
 };
 
 // He places his first unit himself and leaves the rest to the game. Nothing but music is to be heard.
@@ -107,31 +123,84 @@ TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackOnItsPage) {
   EXPECT_TRUE(User().IsEmptyMazeClearInfo());
 }
 
-void BattleJourney::QuitsAtAnyMoment() {
+// Texts, pictures and places of units, when all have come to rest. Clocks don't, and new cards wait beside the screen.
+// What a player asked for, to go on or to be played for, he asks anew; the record of a lost round is gone; and marks on
+// a bar keep the length of a shield that is.
+std::multiset<std::string> BattleJourney::Sight() {
+  constexpr const char* passing[] = {"Time", "Waiting", "AutoButton", "RecordButton", "Tick"};
+  EXPECT_TRUE(player->HearsAnswers());
+  tests::Frames(50);
+  std::multiset<std::string> sight{fmt::format("camera {}", static_cast<int>(Battle().GetCurrentCameraZoomType()))};
+  const auto see = [&](const Graphic& part, const std::string& what) {
+    const std::string path = tests::PathOf(part.object());
+    if (part.shown() && part.color->a > 0 &&
+        std::ranges::none_of(passing, [&](const char* name) { return path.find(name) != path.npos; }))
+      sight.insert(path + ": " + what);
+  };
+  SceneObject::Root().EachInChildren<Label>([&](const Label& label) { see(label, label.text); });
+  SceneObject::Root().EachInChildren<Picture>([&](const Picture& picture) {
+    see(picture, fmt::format("{} {:.2f}", *picture.sprite, std::min(*picture.fill, 1.f)));
+  });
+  for (const Ref<BattleCharacter>& unit : Battle().m_listCharacterInfo)
+    if (const Vector3 at = WorldPosition(unit->object()); unit->Live)
+      sight.insert(fmt::format("unit {} at {:.0f}, {:.0f}", unit->CharacterID, at.x, at.z));
+  return sight;
+}
+
+// He sees what he would see if he had never been away.
+void BattleJourney::ComesBackAtAnyMoment(bool game_ends) {
   const struct {
     const char* when;
     bool (*is_now)();
-  } moments[] = {{"fight", [] { return Battle().fBattlePlayTime > 3; }},
-      {"fight is over", [] { return Battle().RoundBattleEnd; }},
-      {"set-up", [] { return Battle().PassedCardSetupTime > 0; }}};
+  } moments[] = {{"set-up", [] { return Battle().m_iBattleRound > 1 && Battle().PassedCardSetupTime > 0; }},
+      {"fight", [] { return Battle().fBattlePlayTime > 3; }},
+      {"fight is over", [] { return Battle().RoundBattleEnd; }}};
   for (const auto& [when, is_now] : moments) {
-    ASSERT_TRUE(Until(is_now, 180)) << when;  // it may be the next round's, with a set-up before
+    ASSERT_TRUE(Until(is_now, 180)) << when;
+    // Nothing but cards outlasts a round, and the next one may have brought more. A maze's fight begins anew.
+    const bool lasts = Battle().m_eCurrentBattleState == BattleGameState::Wait ||
+                       (!Battle().RoundBattleEnd && !BattleManager::IsMaze());
+    if (Battle().battleUI->IsAutoPlay()) player->program.Tap("AutoButton");
+    const std::multiset<std::string> before = lasts ? Sight() : std::multiset<std::string>();
     const std::set<std::string> cards = Cards();
-    ASSERT_TRUE(ComesBack()) << when;
-    EXPECT_TRUE(std::ranges::includes(Cards(), cards)) << when;  // the next round may have brought more
+    ASSERT_TRUE(ComesBack(game_ends)) << when;
+    EXPECT_TRUE(std::ranges::includes(Cards(), cards)) << when;
+    if (!lasts) continue;
+    const std::multiset<std::string> after = Sight();
+    std::vector<std::string> gone, come;
+    std::ranges::set_difference(before, after, std::back_inserter(gone));
+    std::ranges::set_difference(after, before, std::back_inserter(come));
+    EXPECT_EQ(gone, come) << when;
   }
 }
 
-TEST_F(BattleJourney, WhoQuitsFindsHisCardsAgain) {
+TEST_F(BattleJourney, WhoComesBackToADuelSeesItAsItWas) {
   ASSERT_TRUE(MeetsComputer() && player->Tap("AutoButton"));
-  QuitsAtAnyMoment();
+  ComesBackAtAnyMoment(true);
+}
+
+TEST_F(BattleJourney, WhoComesBackToTheMazeSeesItAsItWas) {
+  constexpr int FirstStage = 101;
+  User().UpdateUserMazeClearedInfo(100, FirstStage);
+  Network().CreateBattleZone(BattleZoneType::PVE, FirstStage);
+  ASSERT_TRUE(InSetUp() && player->Tap("AutoButton"));
+  ComesBackAtAnyMoment(true);
+}
+
+TEST_F(BattleJourney, WhoComesBackToHisPartnerSeesAllAsItWas) {
+  Network().SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
+  ASSERT_TRUE(player->HearsAnswers());
+  game.Order("chance 1");  // which is good to them: who loses a round has lost all
+  game.Order("match");
+  ASSERT_TRUE(InSetUp() && player->Tap("AutoButton"));
+  ComesBackAtAnyMoment(false);
 }
 
 // The other one plays on. From the north the field is seen turned round.
-TEST_F(BattleJourney, WhoQuitsAgainstAPersonFindsHisCardsAgain) {
+TEST_F(BattleJourney, WhoComesBackToAPersonSeesAllAsItWas) {
   for (const auto side : {BattleLocationType::South, BattleLocationType::North}) {
     ASSERT_TRUE(MeetsPerson(side)) << EnumNameBattleLocationType(side);
-    QuitsAtAnyMoment();
+    ComesBackAtAnyMoment(true);
     other->Kill();
     ASSERT_TRUE(StartsAgain() && player->Tap("CommonPopup/btn_2_cancel") && player->GetsToLobby() && player->Rests());
   }

@@ -76,6 +76,9 @@ void UserInfoManager::AddUserItem(int ItemID, int ItemCount) {
     case UserItemType::Avatar:
       if (Receive(GetAvatarDataInfo(ItemID))) CollectionChanged();
       return;
+    case UserItemType::MasteryPoint:
+      for (const auto& preset : UserMasteryDeckInfoList) preset->MasteryPoint = Sum(preset->MasteryPoint, ItemCount);
+      return;
     case UserItemType::SeasonPassTicket: m_bSeasonPass = ItemCount > 0; return;
     case UserItemType::SeasonPassTier:
       m_curSeasonPassTier = Sum(m_curSeasonPassTier, ItemCount);

@@ -169,6 +169,7 @@ void BattleRecordItem::OnClickReport() { UI().battleRecordUI->OnClickReport(); }
 // ---- the page ----
 
 void BattleRecordUI::SetBattleRecord(const List<Shared<BattleRecordInfoData>>& list) {
+  for (const auto& window : {ReportPopup, ReportCompletePopup}) window->SetActive(false);  // of the last visit
   NoRecords->SetActive(list.empty());
   while (recordList.size() < list.size()) {
     const Ref<SceneObject> row = PrefabConstData::Make("RecordItem", *content);

@@ -14,6 +14,7 @@
 #include "progression/class_progress_ui.h"
 #include "progression/season_pass_ui.h"
 #include "protocol/account_generated.h"
+#include "shop/shop_manager.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
@@ -38,6 +39,7 @@ namespace {
 void ChangeClass(int change) {
   if (change == 0) return;
   const int now = User().m_iClass = Sum(User().m_iClass, change);
+  ShopManager::Instance().DisplayShopUI();  // its bags are those of the class
   AnalyticsEventManager::Instance().SetGrowthProperty(now);
   AnalyticsEventManager::Instance().SendAE_ClassLevelUp(now);
   if (now == 5 || now == 10)

@@ -102,11 +102,6 @@ void PanelHolder::TrophyUpdateAction(int addTrophy, int nowTrophy, Action<> endA
   UI().StartRoutine(UpdateCountAction(1, nowTrophy, addTrophy, trophyText, false, endAction));
 }
 
-void PanelHolder::ShowPassPoints() {
-  if (const auto tier = TBL::SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier))
-    royalPassText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, tier->SeasonPassPoint);
-}
-
 void PanelHolder::StampUpdateAction(int addStamp, int nowPass, Action<> endAction) {
   if (!IsLobbyShown()) return ShowPassPoints();
   if (!endAction) endAction = {this, [this] { ShowPassPoints(); }};

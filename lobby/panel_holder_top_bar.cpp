@@ -29,12 +29,7 @@ void PanelHolder::UpdateUserInfo() {
   goldText->text = User().Gold_txt();
   trophyText->text = engine::ToText(User().m_iTrophy);
 
-  const auto tier = TBL::SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
-  const int need = tier ? tier->SeasonPassPoint : 0;
-  royalPassText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, need);
-  royalPassGauge->fill = Share(User().m_iRoyalPass, need);
-  if (tier) seasonPassIcon->sprite = tier->NextSeasonPassIcon;
-
+  ShowPassPoints();
   levelText->text = engine::ToText(User().m_level);
   SetPreferCard();
   if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level)) {
@@ -48,6 +43,14 @@ void PanelHolder::UpdateUserInfo() {
   UpdateLobbyClassInfoUI();
   UpdateLobbyGuideMissionIcon();
   AddRedDotContentsUpdateInfo(RedDotContentsType::All);
+}
+
+void PanelHolder::ShowPassPoints() {
+  const auto tier = TBL::SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
+  const int need = tier ? tier->SeasonPassPoint : 0;
+  royalPassText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, need);
+  royalPassGauge->fill = Share(User().m_iRoyalPass, need);
+  if (tier) seasonPassIcon->sprite = tier->NextSeasonPassIcon;
 }
 
 void PanelHolder::SetPreferCard() {

@@ -52,12 +52,12 @@ void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
   ChangeNicname->SetShown(own);
   Level->text = engine::ToText(info->Level);
   RankingText->text = engine::ToText(info->CurRank);
-  curIndex = 0;
   for (const Ref<ToggleGroup>& group : {toggle, masteryToggle}) {
     if (!group) continue;
     group->SetAllOff();
     if (const Ref first = group->object().GetInChildren<Toggle>()) first->SetQuietly(true);
   }
+  curIndex = 0;  // now: the preset of the last visit has told that it was switched off
   ShowFigures();
   ShowSeason(true);
   ShowMazes();

@@ -10,6 +10,7 @@
 #include "protocol/mail_generated.h"
 #include "tables/card_pack_tables.h"
 #include "tables/card_tables.h"
+#include "tables/progress_tables.h"
 
 namespace backend {
 namespace {
@@ -142,13 +143,19 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
       account.Add(item.id, item.count);
       add_item();
       break;
-    default:
+    default: {
       if (const auto ticket = std::ranges::find(account.tickets, Id(type), &Ticket::id);
-          ticket != account.tickets.end())
+          ticket != account.tickets.end()) {
         ticket->count += item.count;
-      else
-        account.Add(item.id, item.count);
-      add_item();
+        return add_item();
+      }
+      // Nobody has less than nothing, nor a tier behind the last.
+      const int owned = account.Count(item.id), last = TBL::SEASONPASSDATA_TABLE::RowsRef().back()->SeasonPassTier;
+      const int most = type == UserItemType::SeasonPassTier ? std::min(item.count, last - owned) : item.count;
+      const Item change{item.id, std::max(most, -owned)};
+      account.Add(change.id, change.count);
+      reward.items.push_back(change);
+    }
   }
 }
 

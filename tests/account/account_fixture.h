@@ -15,7 +15,8 @@ namespace tests {
 
 // A player before any data has arrived, with the game's tables, and services that note what they hear.
 struct Account : NetworkTest {
-  static constexpr int Gold = 1, Jewels = 2, BoughtJewels = 3, Trophies = 21, SeasonPass = 204, PassTier = 205;
+  static constexpr int Gold = 1, Jewels = 2, BoughtJewels = 3, SoulEnergy = 14, Trophies = 21, SeasonPass = 204,
+                       PassTier = 205;
 
   static DeviceConfigManager& device() { return DeviceConfigManager::Instance(); }
 

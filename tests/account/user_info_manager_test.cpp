@@ -38,6 +38,9 @@ TEST_F(AccountRules, CurrencyIsCountedAndTold) {
   EXPECT_TRUE(User().NeedCostItemCount(UserItemType::Cash, 10)) << "both kinds of jewels pay";
   EXPECT_FALSE(User().NeedCostItemCount(UserItemType::ChargedCash, 11));
   EXPECT_FALSE(User().NeedCostItemCount(UserItemType::MasteryPoint, 0));
+  User().ClearUserMasteryInfo();
+  User().AddUserItem(SoulEnergy, 3);
+  EXPECT_EQ(User().CurMasteryPoint(), 3);
   Heard();
   User().RemoveReward({{Gold, 30}, {SeasonPass, 1}});
   EXPECT_EQ(User().m_iGold, -100);

@@ -38,6 +38,15 @@ TEST_F(LoginJourney, ANewGuestComesToTheLobbyAndIsKnownAgain) {
   EXPECT_EQ(Network().AccountUID, account);
 }
 
+TEST_F(LoginJourney, WhoSignedInWithAProviderNeedNotDoSoAgain) {
+  ASSERT_TRUE(player->Tap("TouchStartEventButton") && player->Tap("GoogleLoginBtn"));
+  ASSERT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->GetsToLobby());
+  const int account = Network().AccountUID;
+  player->program.End(), player->program.Start();
+  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
+  EXPECT_EQ(Network().AccountUID, account);
+}
+
 TEST_F(LoginJourney, AGuestWhomTheServerForgotMayBeginAnew) {
   ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
   player->program.End();

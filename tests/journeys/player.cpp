@@ -53,7 +53,7 @@ bool Player::Rests() {
 bool Player::GoesHome() {
   const auto home = [this] {
     const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
-    return UI().NowUICanvas == UI().LobbyUICanvas && !UI().isUIChange && !Popups().IsAnyOpen() &&
+    return lobby && UI().NowUICanvas == UI().LobbyUICanvas && !UI().isUIChange && !Popups().IsAnyOpen() &&
            !lobby->menu->IsOpen() && !lobby->ModeUI->active() && !lobby->RandomDeckModeUI->active() &&
            !program.Shows("Matching_NEW");
   };
@@ -61,7 +61,7 @@ bool Player::GoesHome() {
     if (program.Shows("Matching_NEW/Cancel")) program.Tap("Matching_NEW/Cancel"), Frames(30);
     engine::Input::KeyDown(engine::Key::Escape), Frames(1), engine::Input::KeyUp(engine::Key::Escape);
     const Vector2 middle = engine::Device::screen * 0.5f;
-    engine::Input::Press(middle), Frames(1), engine::Input::Release(middle);
+    if (tries % 2) engine::Input::Press(middle), Frames(1), engine::Input::Release(middle);
     Frames(10);
   }
   return home();

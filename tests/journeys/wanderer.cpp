@@ -24,6 +24,7 @@
 #include "net/session_manager.h"
 #include "tables/item_tables.h"
 #include "tests/journeys/books.h"
+#include "tests/journeys/tour.h"
 #include "tests/tutorial/pupil.h"
 #include "ui/display_car_pack_card.h"
 #include "ui/popup_manager.h"
@@ -47,7 +48,8 @@ Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts"))
   game_.Order("begin " + AnyOf(std::to_array<std::string>({"0", "65", "65533", "65533"})));  // some know nothing yet
   game_.Order("chance " + std::to_string(seed));
   patches_.SetGameServer(game_.Address());
-  program_.emplace(patches_.VersionFileAddress());
+  player_.emplace(patches_.VersionFileAddress());
+  player_->program.at_each_second = [this] { engine::RunTransfers(20), game_.Answers(); };
 }
 
 void Wanderer::Play(int acts) {
@@ -250,8 +252,8 @@ void Wanderer::Settle() {
 void Wanderer::StartAgain() {
   Note("starts again");
   tries_ = 0, met_.clear();
-  program_->End();
-  program_->Start();
+  player_->program.End();
+  player_->program.Start();
 }
 
 // ---- what they see ----
@@ -371,6 +373,7 @@ void Wanderer::LookForLeftovers() {
     growth.most = count;
     if (++growth.times == Enough) Found(fmt::format("more after each return to the lobby: {}, now {}", what, count));
   }
+  if (Number(40) == 0 && !Network().BattleMatchingID) FindAllAsItWas();
 }
 
 // What flies to the player, or waits to be opened, comes after a while.
@@ -388,9 +391,35 @@ void Wanderer::CompareBooks() {
   for (const std::string& one : differences) Found("the server's books differ: " + one);
 }
 
+// Whatever they did, the lobby shows what it shows after a new start.
+void Wanderer::FindAllAsItWas() {
+  const auto rests = [this] {
+    player_->program.Until([] { return false; }, 7);  // the server is asked what time has brought
+    for (int i = 0; i < 3; ++i) {                     // a new season comes before the gifts of its first day
+      if (!player_->GoesHome()) return false;
+      UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home, true);
+      if (!player_->Settles() || !player_->Rests()) return false;
+    }
+    return player_->GoesHome() && !User().IsEnableRecvAttendanceCheckReward();
+  };
+  player_->HearsAnswers();
+  game_.Order("advance 30");  // after a battle, it tells only a lobby that has stood for a while
+  if (!rests() || player_->program.Shows("TutorialLobbyUI")) return;
+  Note("looks at everything, starts again, and looks once more");
+  const Sight before = Tour(*player_);
+  player_->program.End();
+  player_->program.Start();
+  if (!player_->GetsToPrompt() || !player_->Tap("TouchStartEventButton") || !player_->GetsToLobby() || !rests())
+    return Found("no way back to the lobby");
+  const std::vector<std::string> differences = Differences(before, Tour(*player_));
+  if (!differences.empty()) Found(fmt::format("a new start changes\n  {}", fmt::join(differences, "\n  ")));
+}
+
 void Wanderer::BecomeRich() {
   for (const auto& item : TBL::ITEMDATA_TABLE::RowsRef()) items_.push_back(item->ItemID);
-  for (const int item : items_) game_.Order(fmt::format("give {} 1000", item));
+  for (const int item : items_)
+    if (item != static_cast<int>(UserItemType::SeasonPassTier))  // else their pass would have nothing more to show
+      game_.Order(fmt::format("give {} 1000", item));
   for (const char* order :
       {"crowd 300", "poster", "finish", "step", "step", "step", "step", "coupon GIFT 1 100", "mail 1 100 선물 Gift"})
     game_.Order(order);

@@ -6,7 +6,7 @@
 #include "backend/patch/patch_server.h"
 #include "engine/input.h"
 #include "tests/game_server.h"
-#include "tests/journeys/program.h"
+#include "tests/journeys/player.h"
 #include "tests/journeys/reach.h"
 
 namespace tests {
@@ -48,6 +48,7 @@ class Wanderer : public engine::Object {
   void LookForLeftovers();
   void CompareBooks();
   void BecomeRich();
+  void FindAllAsItWas();
 
   int Number(int end) { return static_cast<int>(chance_() % static_cast<unsigned>(end)); }
   float Part() { return static_cast<float>(Number(1001)) / 1000; }
@@ -63,7 +64,7 @@ class Wanderer : public engine::Object {
   Folder folder_;  // of the game server
   GameServer game_;
   backend::PatchServer patches_;
-  std::optional<Program> program_;
+  std::optional<Player> player_;
 
   std::vector<std::string> acts_;
   std::set<std::string> found_;

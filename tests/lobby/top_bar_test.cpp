@@ -74,6 +74,11 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
   lobby().TrophyUpdateAction(5, 0, nullptr);
   EXPECT_EQ(Texts(lobby().trophyText), (std::vector<std::string>{"1", "2", "3", "4", "5"}));
 
+  User().m_iRoyalPass = 40;
+  lobby().StampUpdateAction(40, 0, nullptr);
+  EXPECT_TRUE(Texts(lobby().royalPassText).back().starts_with("40/"));
+  EXPECT_GT(lobby().royalPassGauge->fill, 0);
+
   UI().LobbyUICanvas->SetShown(false);
   lobby().GoldUpdateAction(250, 1000, nullptr);
   EXPECT_EQ(*gold->text, "1,250");

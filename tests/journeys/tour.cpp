@@ -1,0 +1,101 @@
+#include "tests/journeys/tour.h"
+
+#include <regex>
+
+#include <fmt/format.h>
+
+#include "account/avatar_data_info.h"
+#include "account/card_data_info.h"
+#include "account/emoticon_data_info.h"
+#include "account/user_info_manager.h"
+#include "engine/scenes.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/panel_holder.h"
+#include "net/network_manager.h"
+#include "progression/class_progress_page.h"
+#include "shop/shop_manager.h"
+#include "tests/journeys/player.h"
+#include "tests/journeys/reach.h"
+#include "ui/ui_manager.h"
+
+namespace tests {
+
+// Whose page is made when it comes into view.
+static bool IsOfFarClass(const SceneObject& object) {
+  const Ref page = object.GetInParent<ClassProgressPage>();
+  return page && std::abs(page->classNum - User().m_iClass) > 2;
+}
+
+// Which run on.
+static std::string WithoutTimes(const std::string& text) {
+  static const std::regex time("[0-9]+ ?(일|시간|분|초|d|h|m|s)");
+  return std::regex_replace(text, time, "");
+}
+
+static Sight Look() {
+  Sight sight;
+  engine::Scenes::Active().EachInChildren<engine::Graphic>([&](engine::Graphic& one) {
+    const Ref canvas = one.object().GetInParent<Canvas>();
+    if (!one.shown() || !canvas || !canvas->enabled() || IsOfFarClass(one.object())) return;
+    const std::string place = PathOf(one.object());
+    const auto* label = dynamic_cast<Label*>(&one);
+    const auto* picture = dynamic_cast<Picture*>(&one);
+    if (label) sight[place].insert(WithoutTimes(*label->text));
+    if (picture) sight[place].insert(fmt::format("{} {:.2f}", *picture->sprite, *picture->fill));
+  });
+  return sight;
+}
+
+// Marks of what is new last for one run, as the order of the cards does.
+static void ForgetWhatIsNew() {
+  for (const auto& [id, card] : User().CardDataDic) card->NewCard = false;
+  for (const auto& [id, emoticon] : User().EmoticonDataDic) emoticon->IsNew = false;
+  for (const auto& [id, avatar] : User().AvatarInfoDic) avatar->IsNew = false;
+  UI().LobbyUIPanelHolder->SetVisibleClassLevelUPMark(false);
+  ShopManager::Instance().ShopNewRedDot = false;
+  while (UI().lobbyDeckInfo->sortOrder != DeckCardSort{}) UI().lobbyDeckInfo->OnClickSort();
+  User().CollectionChanged();
+  UI().lobbyDeckInfo->ClickDeck();  // which chooses no card
+  RefreshDot(RedDotContentsType::All);
+}
+
+// Not the page of co-op battles: who leaves one learns how it ended at the next start.
+Sight Tour(Player& player) {
+  static constexpr auto turn = [](int page) { UI().LobbyUIPanelHolder->OnClick(page, true); };
+  // Who opens these for the first time is told about them.
+  static constexpr auto events = [] {
+    User().CheckTutorial(TutorialID::EventModeUIComplete) ? turn(PanelHolder::Events) : void();
+  };
+  static constexpr auto maze = [] { User().CheckTutorial(TutorialID::MazeUIComplete) ? UI().SetMazeUI(true) : void(); };
+  // Home is first, since each return from a page draws it anew.
+  static constexpr void (*Pages[])() = {[] { turn(PanelHolder::Home); }, [] { turn(PanelHolder::Shop); },
+      [] { UI().lobbyDeckInfo->ClickEmoticon(); }, [] { UI().lobbyDeckInfo->ClickNollo(); },
+      [] { UI().lobbyDeckInfo->ClickDeck(); }, events, maze, [] { UI().ShowQuestUI(); },
+      [] { UI().SetGuideMissionUI(); }, [] { UI().SetMailUI(); }, [] { UI().SetClassProgressUI(); },
+      [] { UI().SetSeasonPassUI(); }, [] { UI().SetMasteryUI(); }, [] { UI().SetInviteFriendUI(); },
+      [] { Network().SendUserProfileLoad(User().AccountUID, 0); }, [] { Network().SendBattleRecordLoad(); }};
+  ForgetWhatIsNew();
+  Sight all;
+  for (const auto open : Pages) {
+    open();
+    player.HearsAnswers();
+    Frames(40, 0.05f);
+    all.merge(Look());
+    player.GoesHome();
+  }
+  return all;
+}
+
+std::vector<std::string> Differences(const Sight& before, const Sight& now) {
+  std::vector<std::string> differences;
+  const auto compare = [&](const std::string& place, const auto& was, const auto& is) {
+    if (was != is) differences.push_back(fmt::format("{}: {} -> {}", place, fmt::join(was, "; "), fmt::join(is, "; ")));
+  };
+  for (const auto& [place, was] : before)
+    compare(place, was, now.contains(place) ? now.at(place) : Sight::mapped_type());
+  for (const auto& [place, is] : now)
+    if (!before.contains(place)) compare(place, Sight::mapped_type(), is);
+  return differences;
+}
+
+}  // namespace tests

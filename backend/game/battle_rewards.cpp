@@ -212,6 +212,7 @@ class Crediting {
     battle.own.trophies = account_.Count(Trophy);
     if (const ZonePlayer* const other = zone_.Other(player_)) {
       battle.other = Side(*other, WonTrophies(*other, other->trophies));
+      battle.other.trophies += battle.other.won_trophies;  // as in his own list: after the battle
       if (zone_.type == BattleZoneType::AIEventMode) battle.maze = other->ai;
     } else {
       battle.maze = zone_.map;

@@ -71,8 +71,16 @@ static void Tell(GameServer& server, const Account& account) {
   session->Send<S2C_User_InviteFriend_Update>(account.inviter, all.rewards, all.friends);
 }
 
+static Shared<Account> InviterOf(const GameServer& server, const Account& account) {
+  return account.inviter.empty() ? nullptr : server.accounts.FindByUid(account.inviter);
+}
+
+void ShowToInviter(GameServer& server, const Account& account) {
+  if (const auto inviter = InviterOf(server, account)) Tell(server, *inviter);
+}
+
 void FollowFriend(GameServer& server, const Account& account) {
-  const auto inviter = account.inviter.empty() ? nullptr : server.accounts.FindByUid(account.inviter);
+  const auto inviter = InviterOf(server, account);
   if (!inviter || inviter->invited.best_class >= account.player_class) return;
   server.accounts.Change(*inviter);
   inviter->invited.best_class = account.player_class;

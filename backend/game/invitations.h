@@ -12,7 +12,8 @@ struct Invitations {
 };
 Invitations InvitationsOf(const Account& account, const AccountStore& accounts, std::int64_t now);
 
-// Whoever invited a player hears of his new class.
+// Whoever invited a player hears of his new class, and of another name or face.
 void FollowFriend(GameServer& server, const Account& account);
+void ShowToInviter(GameServer& server, const Account& account);
 
 }  // namespace backend

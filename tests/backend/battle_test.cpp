@@ -35,7 +35,8 @@ TEST_F(Battles, ADuelFromBothSides) {
   EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Result>()->BattleRoundResult()[1]->BattleEnergy(), 0);
   EXPECT_EQ(anna.account->Count(Trophy), 50);
   EXPECT_EQ(bert.account->Count(Trophy), 0);
-  EXPECT_EQ(anna.account->feats.history.size(), 1u);
+  ASSERT_TRUE(anna.account->feats.history.size() == 1 && bert.account->feats.history.size() == 1);
+  EXPECT_EQ(bert.account->feats.history[0].other.trophies, 50) << "as in her own list";
   EXPECT_TRUE(anna.heard.back().Read<S2C_Battle_Zone_Exit>());  // behind what it told
   EXPECT_TRUE(anna.Last<S2C_User_Data_Changed>());
   EXPECT_EQ(battles.Unfinished(anna.uaid()), 0);

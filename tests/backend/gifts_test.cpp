@@ -1,5 +1,6 @@
 // What the server gives besides battles: for the guide's missions, for invited friends, and by mail.
 #include "protocol/mail_generated.h"
+#include "protocol/profile_generated.h"
 #include "protocol/progression_generated.h"
 #include "protocol/shop_generated.h"
 #include "tests/backend/game_client.h"
@@ -85,6 +86,9 @@ TEST_F(BackendGifts, FriendsBringRewards) {
   EXPECT_FALSE(take(101));
   EXPECT_EQ(invite(), 0);
   EXPECT_FALSE(hear()->StInviteFriendInfoList().empty());
+  hear();  // of the friend's class
+  friends.front().Ask<S2C_User_PreferCard_Change, C2S_User_PreferCard_Change>(1002000);
+  EXPECT_EQ(hear()->StInviteFriendInfoList()[0]->NPreferCardID(), 1002000);
   EXPECT_EQ(rewards[102], None);  // it would hide the first one
   EXPECT_TRUE(take(101) && take(102) && take(201));
   EXPECT_FALSE(take(102) || take(202) || take(103));

@@ -73,7 +73,9 @@ void BattleManager::ProcessSetUp() {
 void BattleManager::ProcessFightTime() {
   WaitTime = 15;
   if (battleUI && battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
-  if (battleUI && (IsMaze() ? IsJudge() : !m_ConQueueBattleCommandPacket.empty())) ShowFightTime();
+  const auto& events = m_ConQueueBattleCommandPacket;
+  const bool goes_on = !events.empty() && events.front().m_eBattleCommand != BattleCommand::BATTLESTART;
+  if (battleUI && (IsMaze() ? IsJudge() : goes_on)) ShowFightTime();
   IsJudge() ? ProcessPVEBattleAI() : ProcessBattleCommandPacket();
   fBattlePlayTime += engine::Clock::delta;
   ShowLineGlow(false);

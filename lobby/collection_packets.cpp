@@ -16,6 +16,7 @@
 #include "net/packet_handler.h"
 #include "net/request.h"
 #include "progression/mastery.h"
+#include "progression/mastery_popups.h"
 #include "protocol/collection_generated.h"
 #include "tables/text_tables.h"
 #include "ui/ui_manager.h"
@@ -40,7 +41,7 @@ void NetworkManager::SendChangeAvatar(int id) { Send<C2S_User_Avatar_Change>(id)
 void NetworkManager::SendEmoticonSetUse(int scrID, int destID) { Send<C2S_User_Emoticon_SetUse>(scrID, destID); }
 
 void NetworkManager::SendMasterLevelUp(int index, int id) {
-  if (IsByte(index) && IsByte(id)) Send<C2S_User_Mastery_LevelUP>(Byte(index), id);
+  if (IsByte(index) && IsByte(id)) SendOnce<C2S_User_Mastery_LevelUP>(Byte(index), id);
 }
 void NetworkManager::SendMasteryRefresh() { Send<C2S_User_Mastery_Refresh>(0); }
 void NetworkManager::SendMasteryChangeIndex(int index) {
@@ -60,6 +61,7 @@ void RefreshMasteries() {
 }
 
 void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
+  Network().OpenGate<C2S_User_Mastery_LevelUP>();
   const auto preset = User().GetMasteryDeckInfo(answer.NDeckID());
   const auto learned = answer.StChangedMasteryInfo();
   if (answer.NResult() == 0 && preset && learned) {
@@ -67,6 +69,8 @@ void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
     preset->MasteryPoint = answer.NMasteryPoint();
     RefreshMasteries();
   }
+  if (const auto next = MasteryLevelUpPopup::GetPopup(); next && next->shown() && !next->IsClosing())
+    next->SetPopup(next->curIcon);
   RefreshDot(RedDotContentsType::DeckPage);
 }
 

@@ -123,7 +123,7 @@ void FriendlyMatchingPopup::SetMatchingComplete() {
 
 void FriendlyMatchingPopup::OnClickCancelMatching() {
   if (CreateMatchRoom->active()) {
-    if (Network().PassGate<C2S_Matching_Exit>()) Network().SendBattleMatchingExit();
+    if (Network().BattleMatchingID && Network().PassGate<C2S_Matching_Exit>()) Network().SendBattleMatchingExit();
     return;
   }
   ShowMarks(false, false);

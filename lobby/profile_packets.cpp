@@ -20,10 +20,15 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void NetworkManager::SendUserProfileLoad(int UAID, int ShardID) { Send<C2S_User_Profile_Load>(UAID, ShardID); }
+static Ref<Canvas> asked_from;  // where a profile opens, unless the player has left
+
+void NetworkManager::SendUserProfileLoad(int UAID, int ShardID) {
+  if (IsGateOpen<C2S_User_Profile_Load>()) asked_from = UI().NowUICanvas;
+  SendOnce<C2S_User_Profile_Load>(UAID, ShardID);
+}
 void NetworkManager::SendUserPreferCardID(int CardID) { Send<C2S_User_PreferCard_Change>(CardID); }
 void NetworkManager::SendChangeNickname(const std::string& nickname) { Send<C2S_User_Nickname_Change>(nickname); }
-void NetworkManager::SendBattleRecordLoad() { Send<C2S_User_BattleRecord_Load>(0); }
+void NetworkManager::SendBattleRecordLoad() { SendOnce<C2S_User_BattleRecord_Load>(0); }
 
 // ---- answers ----
 
@@ -85,10 +90,12 @@ void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
     if (const auto preset = First(info.MasteryDeckList, &MasteryDeckInfoData::DeckID, record->NDeckID()))
       for (const MasteryInfo* mastery : record->StMasteryInfoList())
         preset->AddUserMasteryInfo(mastery->NID(), mastery->NLevel(), false);
-  if (!UI().IsCovered()) UI().ShowUserProfilePopup(profile);
+  const bool left = asked_from && UI().NowUICanvas != asked_from;
+  if (!left && !UI().IsCovered()) UI().ShowUserProfilePopup(profile);
 }
 
 void OnRecvBattleRecordLoad(const S2C_User_BattleRecord_Load& answer) {
+  Network().OpenGate<C2S_User_BattleRecord_Load>();
   if (!UI().LobbyUIPanelHolder || !UI().LobbyUIPanelHolder->IsFree()) return;
   List<Shared<BattleRecordInfoData>> list;
   for (const BattleRecordInfo* record : answer.StBattleRecordInfoList()) {

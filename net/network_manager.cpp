@@ -60,6 +60,12 @@ void NetworkManager::SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool
   bResponse ? void(closed_.erase(id)) : void(closed_.insert(id));
 }
 
+bool NetworkManager::PassGate(std::uint16_t request) {
+  if (!closed_.insert(request).second) return false;
+  SessionManager::Instance().PlayerWaits();
+  return true;
+}
+
 // ---- connecting ----
 
 void NetworkManager::Connect(Session& session, const std::string& ip, int port, Action<> callback) {

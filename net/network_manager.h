@@ -75,7 +75,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   }
   template <class Request>
   bool PassGate() {  // for who is about to send: closes the gate, or tells that it is closed
-    return closed_.insert(PacketId<Request>).second;
+    return PassGate(PacketId<Request>);
   }
   template <class Request>
   void OpenGate() {
@@ -241,6 +241,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void GetMailItem(int MailID);
 
  private:
+  bool PassGate(std::uint16_t request);
   void Connect(Session& session, const std::string& ip, int port, Action<> callback);
 
   int RecvUserDataStep = 0;

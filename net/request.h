@@ -13,6 +13,12 @@ bool Send(const Fields&... fields) {
   return Network().SendToServer(Build<Message>(fields...));
 }
 
+// Not again until its answer opens the gate.
+template <class Message, class... Fields>
+void SendOnce(const Fields&... fields) {
+  if (Network().PassGate<Message>()) Send<Message>(fields...);
+}
+
 template <class Message, class... Fields>
 void SendAwaited(const Fields&... fields) {
   if (Send<Message>(fields...)) SessionManager::Instance().AwaitAnswer();

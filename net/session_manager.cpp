@@ -111,9 +111,27 @@ Routine SessionManager::Ping() {
 void SessionManager::ExecuteTimeSync(KindofSession session_type) {
   Connected = GetSession(session_type);
   if (!Connected) return;
-  _justOnceFlag = false, unanswered_ = awaited_ = 0;
+  _justOnceFlag = false, unanswered_ = awaited_ = 0, waits_since_ = 0;
   if (keeping_) keeping_->Stop();
   keeping_ = StartRoutine(KeepInTime());
+}
+
+void SessionManager::Ask() {
+  _justOnceFlag = true, asked_ = engine::Clock::real;
+  Connected->TimeSync(_timer.Milliseconds(), Latency);
+}
+
+void SessionManager::PlayerWaits() {
+  if (!Connected) return;
+  if (waits_since_ == 0) waits_since_ = engine::Clock::real;
+  if (!_justOnceFlag) Ask();
+}
+
+// On a slow line every question takes a while, and the player waits only for his own.
+bool SessionManager::IsSilent() const {
+  constexpr double LongestPause = 1;  // seconds
+  if (!Connected || !Connected->IsSessionConnected()) return false;
+  return unanswered_ > 0 || (waits_since_ > 0 && engine::Clock::real - waits_since_ > LongestPause);
 }
 
 void SessionManager::AwaitAnswer(float seconds) { awaited_ = static_cast<int>(seconds / PingPongTimer) + 1; }
@@ -122,8 +140,8 @@ Routine SessionManager::KeepInTime() {
   for (_timer.Start(); Connected->IsClientSocketConnected();) {
     if (awaited_ > 0 && --awaited_ == 0)  // it keeps its clock, but nothing else
       Connected->Disconnect();
-    else if (!std::exchange(_justOnceFlag, true))
-      asked_ = engine::Clock::real, Connected->TimeSync(_timer.Milliseconds(), Latency);
+    else if (!_justOnceFlag)
+      Ask();
     else if (++unanswered_ == MostUnanswered)
       Connected->Disconnect();
     co_await engine::RealSeconds{PingPongTimer};
@@ -137,6 +155,8 @@ void SessionManager::TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTime
   Latency = static_cast<int>((TimeInConnected - std::max<std::int64_t>(oldTimeStamp, 0)) / 2);
   AccessedTime = DateTime(1970, 1, 1) + TimeSpan{serverTimeStamp * TimeSpan::PerSecond} + Span(Latency);
   _justOnceFlag = false, unanswered_ = 0;
+  if (waits_since_ > asked_) return Ask();  // this one left before his
+  waits_since_ = 0;
 }
 
 DateTime SessionManager::TimeInSession() const {

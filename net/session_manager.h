@@ -33,10 +33,9 @@ class SessionManager : public CSingletonMono<SessionManager> {
   // The game can't go on without the answer to what was sent: a server that keeps it is lost.
   void AwaitAnswer(float seconds = 30);
   void Answered() { awaited_ = 0; }
-  // The server does not answer at the moment, so neither does what the player presses.
-  bool IsSilent() const {
-    return Connected && Connected->IsSessionConnected() && _justOnceFlag && engine::Clock::real - asked_ > LongestPause;
-  }
+  // The player waits for an answer. A question for the time goes before what he asked, and comes back as soon.
+  void PlayerWaits();
+  bool IsSilent() const;  // he has waited for long, or the server says nothing at all
 
   void ExecuteTimeSync(KindofSession session_type);
   void TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTimeStamp);
@@ -51,16 +50,16 @@ class SessionManager : public CSingletonMono<SessionManager> {
     ClientConnectionEvent Type{};
   };
   static void Show(const ClientPopupEventArgs& popup);  // login/login_packets.cpp
+  void Ask();
   Routine KeepInTime();
   Routine Ping();
 
   std::deque<ClientPopupEventArgs> _popupBox;
   Stopwatch _timer;
   Ref<Running> keeping_;
-  static constexpr double LongestPause = 1;  // seconds
-
   bool _justOnceFlag = false;  // a question for the time is out
   double asked_ = 0;           // when that was, in real seconds
+  double waits_since_ = 0;     // the player; 0 while he doesn't
   int unanswered_ = 0;         // how often it was looked for in vain
   int awaited_ = 0;            // how often another answer may still be looked for; 0 while there is none to come
 };

@@ -36,7 +36,4 @@ void EventModeRankingItem::Refresh() {
   if (OffLineImage) OffLineImage->SetShown(!UserIsOnline);
 }
 
-void EventModeRankingItem::OnClickRankingUser() {
-  if (Network().PassGate<NetworkVeltrane::C2S_User_Profile_Load>())
-    Network().SendUserProfileLoad(UserUAID, UserShardID);
-}
+void EventModeRankingItem::OnClickRankingUser() { Network().SendUserProfileLoad(UserUAID, UserShardID); }

@@ -57,7 +57,8 @@ void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {
                     amount(next->ApplyValue), amount(next->ApplyAddValue)));
     NextLevelCost->text = Format(TBL::Text("Mastery_Cost", "소울 에너지 {0} 필요"), next->MasteryPoint);
   }
-  useBtn->interactable = true;
+  useBtn->interactable =
+      Network().IsGateOpen<NetworkVeltrane::C2S_User_Mastery_LevelUP>();  // else levels and points are old
   useBtn->SetShown(next && points >= next->MasteryPoint);
   Point->text = Format(points ? "{0} <color=#B4EF00>{1}</color>" : "{0}  <color=#FF0000>{1}</color>",
       TBL::Text("Mastery_SoulEnergy"), points);

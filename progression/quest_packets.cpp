@@ -20,11 +20,11 @@ namespace NetworkVeltrane {
 
 static std::uint8_t Slot(int slotID) { return static_cast<std::uint8_t>(slotID); }
 
-void NetworkManager::SendGetCardPack() { Send<C2S_User_Quest_GetCardPack>(0); }
+void NetworkManager::SendGetCardPack() { SendOnce<C2S_User_Quest_GetCardPack>(0); }
 void NetworkManager::SendGetDailyReward(int slotID) { Send<C2S_User_Quest_GetDailyReward>(Slot(slotID)); }
 void NetworkManager::SendGetQuestReward(int slotID) { Send<C2S_User_Quest_GetQuestReward>(Slot(slotID)); }
-void NetworkManager::SendGetChangeQuest(int slotID) { Send<C2S_User_Quest_ChangeQuest>(Slot(slotID)); }
-void NetworkManager::SendGetAddQuest(int slotID) { Send<C2S_User_Quest_AddQuest>(Slot(slotID)); }
+void NetworkManager::SendGetChangeQuest(int slotID) { SendOnce<C2S_User_Quest_ChangeQuest>(Slot(slotID)); }
+void NetworkManager::SendGetAddQuest(int slotID) { SendOnce<C2S_User_Quest_AddQuest>(Slot(slotID)); }
 void NetworkManager::SendGetRefreshQuest(int slotID) { SendGetAddQuest(slotID); }
 void NetworkManager::SendGetUnlockSlot(int slotID) { Send<C2S_User_Quest_UnlockSlot>(Slot(slotID)); }
 
@@ -78,6 +78,7 @@ void OnRecvUpdateQuest(const S2C_User_Quest_UpdateQuest& notice) {
 }
 
 void OnRecvQuestGetCardPack(const S2C_User_Quest_GetCardPack& answer) {
+  Network().OpenGate<C2S_User_Quest_GetCardPack>();
   if (answer.NResult() != 0) return;
   List<UserItemInfo> contents = ContentsOf(answer), points;
   std::erase_if(contents, [&](const UserItemInfo& item) {
@@ -111,6 +112,7 @@ void OnRecvQuestGetDailyReward(const S2C_User_Quest_GetDailyReward& answer) {
 }
 
 void OnRecvChageQuest(const S2C_User_Quest_ChangeQuest& answer) {
+  Network().OpenGate<C2S_User_Quest_ChangeQuest>();
   enum { NoneLeft = 3, TooDear = 5 };
   const int result = answer.NResult();
   if (result != 0)
@@ -141,6 +143,7 @@ std::string WhyNotAdded(int result) {
 }
 
 void OnRecvAddQuest(const S2C_User_Quest_AddQuest& answer) {
+  Network().OpenGate<C2S_User_Quest_AddQuest>();
   if (answer.NResult() != 0)
     return CommonPopup::Tell(TBL::Text("Popup_QuestFailAdd_Title", "퀘스트 발급 실패"), WhyNotAdded(answer.NResult()));
   Update(*answer.StChangedQuestInfo());

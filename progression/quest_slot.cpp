@@ -81,7 +81,7 @@ void QuestSlot::Timer() {
 
 void QuestSlot::OnClickRefresh() {
   const auto info = User().GetUserQuestInfo();
-  if (!info) return;
+  if (!info || !Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_ChangeQuest>()) return;  // which tells the price
   if (info->QuestChangeCount >= info->QuestChangeMaxCount)
     return Popups().ShowTicker(
         engine::Format(TBL::Text("Popup_Quest_LimitChangeQuest", "더이상 변경이 불가능합니다(최대{0}회)."),
@@ -97,6 +97,7 @@ void QuestSlot::OnClick() {
   }
   const auto info = User().GetUserQuestInfo();
   if (type != openType::ChangeQuest || !info) return;
+  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_AddQuest>()) return;
   if (info->QuestAddCount >= info->QuestAddMaxCount)
     return Popups().ShowTicker(engine::Format(
         TBL::Text("Quest_Add_NoneLeft", "더이상 퀘스트 발급이 불가능합니다.(최대{0}회)."), info->QuestAddMaxCount));

@@ -18,7 +18,7 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void NetworkManager::SendLoadRanking() { Send<C2S_User_Ranking_Load>(0); }
+void NetworkManager::SendLoadRanking() { SendOnce<C2S_User_Ranking_Load>(0); }
 void NetworkManager::SendDeathMatchRankingLoad(bool IsEnter) { Send<C2S_User_DeathMatchRanking_Load>(IsEnter); }
 
 // ---- answers ----
@@ -42,6 +42,7 @@ bool IsFirstOfDay(std::int64_t midnight) {
 }
 
 void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
+  Network().OpenGate<C2S_User_Ranking_Load>();
   List<Shared<RankingInfoData>> current, previous;
   Append(current, answer.StCurTopRankingInfoList());
   if (!First(current, &RankingInfoData::UAID, User().AccountUID)) Append(current, answer.StCurMyRankingInfoList());

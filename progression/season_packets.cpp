@@ -27,7 +27,7 @@ namespace NetworkVeltrane {
 // ---- requests ----
 
 void NetworkManager::SendCollrectRewardGet(int ID) { Send<C2S_User_CollectReward_Get>(CollectType::Trophy, ID); }
-void NetworkManager::SendSeasonPassUnlock() { Send<C2S_User_SeasonPass_Unlock>(0); }
+void NetworkManager::SendSeasonPassUnlock() { SendOnce<C2S_User_SeasonPass_Unlock>(0); }
 void NetworkManager::SendSeasonPassGet(int tier, bool free, bool reward) {
   Send<C2S_User_SeasonPass_Get>(tier, std::uint8_t{reward}, std::uint8_t{free});
 }
@@ -84,6 +84,7 @@ void OnRecvSeasonPassData(const S2C_User_SeasonPass_Data& notice) {
 
 void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   constexpr int TooFewJewels = 3;
+  Network().OpenGate<C2S_User_SeasonPass_Unlock>();
   if (answer.NResult() == TooFewJewels) {
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, false, nullptr);
     return;

@@ -5,6 +5,7 @@
 #include "core/prefab_const_data.h"
 #include "engine/format.h"
 #include "lobby/panel_holder.h"
+#include "net/network_manager.h"
 #include "progression/season_pass_item.h"
 #include "progression/season_pass_unlock_popups.h"
 #include "shop/send_shop_buy_game_money_popup.h"
@@ -112,7 +113,8 @@ void SeasonPassUI::OfferNextTier() {
 
 void SeasonPassUI::OnClickUnLockNextTier() {
   const auto tier = SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
-  if (tier && CanBuyTier()) SeasonPassUnLockPopup::ShowSeasonPassUnLockPopup(tier->SeasonPassOpenCash);
+  if (tier && CanBuyTier() && Network().IsGateOpen<NetworkVeltrane::C2S_User_SeasonPass_Unlock>())
+    SeasonPassUnLockPopup::ShowSeasonPassUnLockPopup(tier->SeasonPassOpenCash);
 }
 
 void SeasonPassUI::OnClickSeasonPass() {

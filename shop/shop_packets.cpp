@@ -22,7 +22,7 @@ void NetworkManager::SendUserShopBuyItem(int shopID, int itemID, ShopType shopTy
   Send<C2S_User_Shop_Buy>(shopType, packageType, shopID, itemID);
 }
 void NetworkManager::SendUserShopRotate(ShopType shopType, PackageType packageType, std::uint8_t IsCash) {
-  Send<C2S_User_Shop_Rotate>(shopType, packageType, IsCash);
+  SendOnce<C2S_User_Shop_Rotate>(shopType, packageType, IsCash);
 }
 void NetworkManager::SendRequestCouponUse(const std::string& CouponString) {
   Send<C2S_User_Coupon_Update>(CouponString);
@@ -81,6 +81,7 @@ void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
 }
 
 void OnRecvUserShopRotate(const S2C_User_Shop_Rotate& answer) {
+  Network().OpenGate<C2S_User_Shop_Rotate>();
   if (answer.NResult() != 0) return;
   User().AddReward(ItemsOf(answer.StChangedItemInfoList()));
   UI().UpdateUserData();

@@ -60,7 +60,11 @@ TEST_F(Round, AnswersTheServerFromTheIntroToTheResult) {
   const std::vector units{Unit(Me, 1, 2, Fighter), Unit(Other, 2, 37, Fighter)};
   Say<S2C_Battle_Zone_Create_Character>(units);
   ASSERT_TRUE(Hears("CharacterLoad_Complete"));
+  const std::string clock = *screen().BattleTimeText->text;
+  Battle().fBattlePlayTime = 2;  // on a slow connection
   Say<S2C_Battle_Zone_Battle_Start>(0.f, 1, 1);
+  Frames(2, 0.02f);
+  EXPECT_EQ(*screen().BattleTimeText->text, clock) << "the fight begins now";
   Say<S2C_Battle_Zone_Character_Die>(0.1f, 2, 37, false, 0, Other);
   Say<S2C_Battle_Zone_Battle_End>(0.2f, 1, 1, BattleResultType::RedWin);
   const std::vector results{Record<BattleRoundResultInfo>(Me, 1000, std::uint8_t{0}, 0, 0),

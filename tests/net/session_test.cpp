@@ -119,11 +119,26 @@ TEST_F(NetworkTest, AServerThatFallsSilentIsLostAfterFifteenSeconds) {
   ASSERT_TRUE(Until([&] { return login().IsConnected == Connection::CONNECT; }));
   const double since = engine::Clock::real;
   EXPECT_FALSE(sessions().IsSilent());
-  ASSERT_TRUE(Until([] { return sessions().IsSilent(); }, 0.1f)) << "the player sees it at once";
-  EXPECT_NEAR(engine::Clock::real - since, 1, 0.5);
+  ASSERT_TRUE(Until([] { return sessions().IsSilent(); }, 0.1f)) << "the player sees it soon";
+  EXPECT_NEAR(engine::Clock::real - since, 3, 0.5);
   ASSERT_TRUE(Until([] { return Notice() != ""; }, 0.1f));
   EXPECT_FALSE(sessions().IsSilent());
   EXPECT_NEAR(engine::Clock::real - since, 15, 1);
+}
+
+TEST_F(NetworkTest, ASlowServerIsToldOfWhileThePlayerWaits) {
+  const tests::Peer peer;
+  Connect(peer);
+  ASSERT_TRUE(Until([&] { return login().IsConnected == Connection::CONNECT; }));
+  tests::Frames(15);
+  EXPECT_FALSE(sessions().IsSilent()) << "he asks for nothing";
+  Network().PassGate<C2S_User_Shop_Buy>();
+  tests::Frames(11);
+  EXPECT_TRUE(sessions().IsSilent());
+  sessions().TimeSync(0, 0);
+  EXPECT_TRUE(sessions().IsSilent()) << "that was asked before";
+  sessions().TimeSync(0, 0);
+  EXPECT_FALSE(sessions().IsSilent());
 }
 
 TEST_F(NetworkTest, AWorldThatDoesNotAnswerIsToldAfterTenSeconds) {

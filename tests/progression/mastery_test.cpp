@@ -42,7 +42,12 @@ TEST_F(MasteryTest, LearnsInOnePresetAndForgetsInAll) {
   ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_User_Mastery_DeckChange C2S_User_Mastery_LevelUP"); }));
   EXPECT_EQ(peer.Last().Read<C2S_User_Mastery_LevelUP>()->NID(), 3);
 
+  Run(1);
+  Icon(4).OnClickIcon();
+  const Button& use = *MasteryLevelUpPopup::GetPopup()->useBtn;
+  EXPECT_FALSE(use.interactable) << "nobody knows yet what is left for it";
   Learn(3, 1, 3);
+  EXPECT_TRUE(use.interactable);
   EXPECT_EQ(*page().MasteryPoint->text, "3");
   EXPECT_TRUE(Icon(3).ON_Obj->active() && Icon(3).ActiveEffect->active());
   page().OnClickMasteryIndex(0);

@@ -107,6 +107,28 @@ TEST_F(QuestTest, WhatIsTakenIsAskedForOnceUntilTheAnswer) {
   EXPECT_EQ(asked(), std::tuple(2u, 2u, 2u)) << "refused, and tried again";
 }
 
+// Each has its own price, so that a second press before the answer would pay again, and more than it said.
+TEST_F(QuestTest, WhatHasAPriceIsAskedForOnceUntilTheAnswer) {
+  tests::Peer peer;
+  Connect(peer);
+  User().m_iQuestPoint = 240;
+  page().RefreshQuestUI();
+  const auto press_all = [] {
+    page().OnClickCardPack();
+    for (const size_t slot : {1, 2}) {  // another quest, and a new one
+      page().QuestSlotList[slot]->OnClickRefresh(), page().QuestSlotList[slot]->OnClick();
+      if (UI().questPopup->shown()) UI().questPopup->OnClick_OK();
+      Run(1);
+    }
+  };
+  const auto asked = [&] {
+    return std::tuple(Asked<C2S_User_Quest_GetCardPack>(peer).size(), Asked<C2S_User_Quest_ChangeQuest>(peer).size(),
+        Asked<C2S_User_Quest_AddQuest>(peer).size());
+  };
+  press_all(), press_all();
+  EXPECT_EQ(asked(), std::tuple(1u, 1u, 1u));
+}
+
 TEST_F(QuestTest, TheBagThatOpensIsTheOneThatWasShown) {
   User().m_iQuestPoint = 140;
   Receive<S2C_User_Quest_GetCardPack>(

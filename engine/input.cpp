@@ -223,11 +223,15 @@ bool Input::IsOver(const SceneObject& widget, Vector2 position) {
   return place && look.area.Contains(*place);
 }
 
-void Input::Tap(const SceneObject& widget) {
+Vector2 Input::Middle(const SceneObject& widget) {
   const Ref canvas = widget.GetInParent<Canvas>();
   if (!canvas) throw std::logic_error(widget.name + " is on no canvas");
   const Rect area = widget.rectangle() ? widget.rectangle()->rect() : Rect();
-  const Vector2 middle = canvas->ToScreen(WorldPoint(widget, {area.x + area.width / 2, area.y + area.height / 2, 0}));
+  return canvas->ToScreen(WorldPoint(widget, {area.x + area.width / 2, area.y + area.height / 2, 0}));
+}
+
+void Input::Tap(const SceneObject& widget) {
+  const Vector2 middle = Middle(widget);
   Press(middle), Release(middle);
 }
 

@@ -73,8 +73,9 @@ class Input {
   static void Press(Vector2 position);
   static void Move(Vector2 position);
   static void Release(Vector2 position);
-  static void Tap(const SceneObject& widget);  // a press and a release at the middle of what it shows
-  static void KeyDown(Key key);                // again for each repetition
+  static void Tap(const SceneObject& widget);  // a press and a release at its middle, in one frame
+  static Vector2 Middle(const SceneObject& widget);
+  static void KeyDown(Key key);  // again for each repetition
   static void KeyUp(Key key);
   static void Text(std::string typed);
   static void Compose(std::string unfinished);  // empty when it is finished or given up

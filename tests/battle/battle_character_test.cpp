@@ -84,6 +84,30 @@ TEST_F(Units, SurviveBuffsThatEndOthers) {
   EXPECT_EQ(std::pair(unit.State, unit.HP), std::pair(CharacterState::IDLE, 400));
 }
 
+TEST_F(Units, KeepOffStatesWhileNothingCanHarmThem) {
+  for (const E_BUFFTYPE ward : {EmptyEffect, Immune, Invincible}) {
+    BattleCharacter& unit = Add(0);
+    Give(unit, Buff(ward, 0, 9));
+    Give(unit, Buff(Stun, 0, 9));
+    EXPECT_EQ(unit.onStun, ward == EmptyEffect) << static_cast<int>(ward);
+  }
+}
+
+TEST_F(Units, GrowWithEachOfTheOtherGenderOnTheirSide) {
+  Battle().SetBattleZoneCharacterGenderInfo(1, 2, 3, 4);  // men and women of red, then of blue
+  const struct {
+    BattleTeamType team;
+    int gender, others;
+  } cases[] = {{BattleTeamType::Red, 1, 2}, {BattleTeamType::Red, 2, 1}, {BattleTeamType::Blue, 1, 4},
+      {BattleTeamType::Blue, 2, 3}};
+  for (const auto& [team, gender, others] : cases) {
+    BattleCharacter& unit = Add(0);
+    unit.TeamType = team, unit.Gender = gender;
+    Give(unit, Buff(OppositeGenderHpUp, 100));
+    EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::MaxHP), 1000 + 100 * others);
+  }
+}
+
 TEST_F(Units, LandInTheirComa) {
   BattleCharacter& unit = Add(12);
   Give(unit, Buff(Revival, 400));

@@ -116,6 +116,7 @@ TEST(LanguageJourney, EnglishPlayersReadNoKorean) {
   ASSERT_TRUE(player.program.Until([&] { return player.program.Shows("CommonPopup"); }) && read());
   patches.Trouble("none");
   ASSERT_TRUE(player.Tap("CommonPopup/btn_1_ok"));
+  tests::Frames(10);  // it closes
   ASSERT_TRUE(player.GetsToPrompt() && read() && player.Tap("TouchStartEventButton") && player.Tap("GuestLoginBtn"));
   ASSERT_TRUE(read() && player.Tap("GuestLoginNotice/Panel/Ok"));
   ASSERT_TRUE(player.Tap("ServiceTermsPopup/Paper/AllAgree") && player.GetsToLobby());

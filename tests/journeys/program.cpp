@@ -79,8 +79,11 @@ Ref<SceneObject> Program::Find(const std::string& path) const {
 void Program::Tap(const std::string& path) {
   const Ref target = Find(path);
   if (!target || !target->Shown()) throw std::runtime_error("nobody can press " + path);
-  engine::Input::Tap(*target);
-  engine::RunFrame(Step);
+  Vector2 at = engine::Input::Middle(*target);
+  engine::Input::Press(at);
+  engine::RunFrame(Step);  // a finger stays longer than a frame: what has gone by then is not pressed
+  if (target && target->Shown()) at = engine::Input::Middle(*target);
+  engine::Input::Release(at);
   engine::RunFrame(Step);
 }
 

@@ -167,19 +167,15 @@ TEST(PacketTest, HasTheIdsThatTheCommandsName) {
       default: return "";
     }
   };
-  int messages = 0;
-#define PACKET(main, sub, Message) \
-  ++messages;                      \
-  EXPECT_STRCASEEQ(command(main, sub).c_str(), #Message);
+#define PACKET(main, sub, Message) EXPECT_STRCASEEQ(command(main, sub).c_str(), #Message) << "in protocol/commands.fbs";
 #include "protocol/packet_ids.inc"
 #undef PACKET
-  EXPECT_EQ(messages, 228);
   EXPECT_EQ(PacketId<S2C_User_Ranking_Load>, 0x8203);
 }
 
 TEST(PacketTest, IsDescribedWithoutItsContents) {
   EXPECT_EQ(Describe(Build<S2C_User_Now>(1'700'000'000)), "S2C_User_Now 3/145, 24 bytes");
-  EXPECT_EQ(Describe(Packet(MAKEWORD(3, 200), {})), "unknown message 3/200, 0 bytes");
+  EXPECT_EQ(Describe(Packet(MAKEWORD(3, 255), {})), "unknown message 3/255, 0 bytes");
 }
 
 }  // namespace

@@ -95,6 +95,31 @@ TEST_F(TableContent, LeadsNowhereInNoPlace) {
   for (const std::string& fault : content::CheckTables(HasAsset)) ADD_FAILURE() << fault;
 }
 
+// A text that isn't there stays Korean for everybody, and such a sound is silent.
+TEST_F(TableContent, HasTheTextsAndSoundsThatTemplatesName) {
+  ASSERT_EQ(app.TableLoad(), "");
+  static const std::regex named(R"re("(TableID|SoundID)": *"?(\w+))re");
+  size_t found = 0;
+  const auto check = [&](std::string_view path, const engine::AssetRef& asset) {
+    ASSERT_TRUE(asset) << path;
+    const std::string text(asset->bytes);
+    for (std::sregex_iterator at(text.begin(), text.end(), named), end; at != end; ++at, ++found) {
+      const std::string id = (*at)[2];
+      const bool there = (*at)[1] == "TableID" ? bool(TBL::STRINGTABLEDATA_TABLE::FindById(id))
+                                               : id == "0" || TBL::SOUNDDATA_TABLE::FindById(std::stoi(id));
+      EXPECT_TRUE(there) << path << " names " << id;
+    }
+  };
+  AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
+  for (const auto& [path, entries] : core.mAssetDatabase.PathKeyDic)
+    for (const auto& entry : entries.PathDatas)
+      if (entry->AssetTypeExt() == ".template") check(path, core.LoadAsset(path, AssetKind::Template));
+  for (const std::string_view path : engine::Resources::File()->paths())
+    if (path.ends_with(".template"))
+      check(path, engine::Resources::Load(path.substr(0, path.rfind('.')), AssetKind::Template));
+  EXPECT_GT(found, 0u);
+}
+
 TEST_F(TableContent, NamesWhatLeadsNowhere) {
   ASSERT_EQ(app.TableLoad(), "");
   AnyTable::Named("CARDCLASSDATA").clear();

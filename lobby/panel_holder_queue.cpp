@@ -62,29 +62,20 @@ bool PanelHolder::OpenNext() {
 // ---- the operators' bonus for duels ----
 
 void PanelHolder::ProcessLobbyGMEventUpdate() {
-  const GMEventManager& events = GMEventManager::Instance();
-  const bool on = events.IsEnableGMEventMode(GMEventType::PVP_BonusItem);
+  const bool on = GMEventManager::Instance().IsEnableGMEventMode(GMEventType::PVP_BonusItem);
   if (PVPBtn->active() == on) PVPBtn->SetActive(!on);
-  if (PVP_GMEventEffect->active() != on) {
-    if (on) {
-      const auto info = events.GetGMEventModeInfo(GMEventType::PVP_BonusItem);
-      const auto item = info ? TBL::ITEMDATA_TABLE::FindById(info->RewardItemID) : nullptr;
-      PVP_GMEvent_RewardIcon->sprite = item ? item->ImagePath : "";
-      PVP_GMEvent_RewardCount->text = info ? info->GetRewardCountInfo() : "";
-      PVP_GMEvent_Duration->text = info ? info->GetEventReamainTimeInfo() : "";
-    }
-    PVP_GMEventEffect->SetActive(on);
-  }
+  if (PVP_GMEventEffect->active() != on) PVP_GMEventEffect->SetActive(on);
   if (on && !PVPGMEventUpdate) PVPGMEventUpdate = StartRoutine(RefreshPVPGMEventInfo());
   if (!on && PVPGMEventUpdate) PVPGMEventUpdate->Stop();
 }
 
+// All of it each time: another bonus may take its place.
 Routine PanelHolder::RefreshPVPGMEventInfo() {
-  while (GMEventManager::Instance().IsEnableGMEventMode(GMEventType::PVP_BonusItem)) {
-    if (const auto info = GMEventManager::Instance().GetGMEventModeInfo(GMEventType::PVP_BonusItem)) {
-      PVP_GMEvent_RewardCount->text = info->GetRewardCountInfo();
-      PVP_GMEvent_Duration->text = info->GetEventReamainTimeInfo();
-    }
+  while (const auto info = GMEventManager::Instance().GetGMEventModeInfo(GMEventType::PVP_BonusItem)) {
+    const auto item = TBL::ITEMDATA_TABLE::FindById(info->RewardItemID);
+    PVP_GMEvent_RewardIcon->sprite = item ? item->ImagePath : "";
+    PVP_GMEvent_RewardCount->text = info->GetRewardCountInfo();
+    PVP_GMEvent_Duration->text = info->GetEventReamainTimeInfo();
     co_await Seconds{1};
   }
 }

@@ -12,6 +12,7 @@
 #include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
+#include "shop/shop_manager.h"
 #include "tables/avatar_tables.h"
 #include "tables/mission_tables.h"
 #include "tables/progress_tables.h"
@@ -171,7 +172,8 @@ void PanelHolder::SeasonPassUpdate() {
     NolloPassCheck->SetActive(pass);
     NolloPassNotice->SetActive(!pass);
     if (UI().lobbyDeckInfo) UI().lobbyDeckInfo->UpdateToggle();                        // it has a deck of its own,
-    for (const auto& bag : LobbyCardPackSlotList) bag->NeedUpdateCardPackSlot = true;  // and opens bags sooner
+    for (const auto& bag : LobbyCardPackSlotList) bag->NeedUpdateCardPackSlot = true;  // opens bags sooner,
+    ShopManager::Instance().DisplayShopUI();                                           // and is sold once a season
   }
   AddRedDotContentsUpdateInfo(RedDotContentsType::SeasonPass);
 }

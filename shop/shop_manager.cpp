@@ -99,12 +99,10 @@ Routine ShopManager::SetShop() {
 void ShopManager::OnShopButtonMoveChecker(Action<> callback) { StartRoutine(ShopButtonMoveChecker(callback)); }
 
 Routine ShopManager::ShopButtonMoveChecker(Action<> callback) {
-  const auto arrived = [] {
-    const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
-    return lobby && lobby->curIndex == PanelHolder::Shop && !lobby->ButtonPanelMoveOn;
-  };
+  const auto lobby = [] { return UI().LobbyUIPanelHolder; };
   do {
     co_await NextFrame{};
-  } while (!arrived());
+    if (!lobby() || lobby()->curIndex != PanelHolder::Shop) co_return;  // the player went elsewhere
+  } while (lobby()->ButtonPanelMoveOn);
   callback();
 }

@@ -21,6 +21,8 @@ class FaultListener : public testing::EmptyTestEventListener {
   }
   void OnTestEnd(const testing::TestInfo&) override {
     tests::EndGame();
+    engine::Device::notch = engine::Device::bar = 0;  // not with the game, which may start again on it
+    engine::Device::SetScreen({1080, 1920});
     engine::Preferences::DeleteAll();
     tests::CheckFaults();
   }

@@ -1,7 +1,6 @@
 #include "tests/support.h"
 
 #include "core/singleton.h"
-#include "engine/device.h"
 #include "engine/motion.h"
 #include "engine/scenes.h"
 #include "engine/services_stand_ins.h"
@@ -40,8 +39,6 @@ void EndGame() {
   Singletons::ResetAll();
   for (const AnyTable& table : AnyTable::All()) table.clear();
   engine::StandIns::Reset();
-  engine::Device::notch = engine::Device::bar = 0;
-  engine::Device::SetScreen({1080, 1920});
   engine::RunFrame(0);
 }
 

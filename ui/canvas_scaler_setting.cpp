@@ -1,21 +1,26 @@
 #include "ui/canvas_scaler_setting.h"
 
 #include "engine/device.h"
+#include "engine/phases.h"
 
 COMPONENT(CanvasScalerSetting, Component) {}
 COMPONENT(UIPanelWidthChecker, Component) { OPTIONAL(canvas) }
 
-void CanvasScalerSetting::OnCreated() { scaler = object().Get<Canvas>(); }
+void CanvasScalerSetting::OnCreated() {
+  scaler = object().Get<Canvas>();
+  SetScale(), engine::PlaceCanvases();  // a page that opens scrolls to its place before the first step
+}
 
 void CanvasScalerSetting::OnFixedStep() {
   if (safeRect == engine::Device::safe_area) return;
+  safeRect = engine::Device::safe_area;
   resolution();
   SetScale();
 }
 
 void CanvasScalerSetting::SetScale() {
-  safeRect = engine::Device::safe_area;
-  if (scaler) scaler->match = safeRect.height > 1.6f * safeRect.width ? 0.f : 1.f;
+  const engine::Rect& safe = engine::Device::safe_area;
+  if (scaler) scaler->match = safe.height > 1.6f * safe.width ? 0.f : 1.f;
 }
 
 void UIPanelWidthChecker::OnStart() {

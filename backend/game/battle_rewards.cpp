@@ -84,6 +84,8 @@ class Crediting {
     if (!bonus.Runs(now_) || got >= bonus.most) return;
     account_.feats.bonus_event = bonus.from, account_.feats.bonus_got = got + 1;
     winnings_.event_items = {{bonus.item, 1}};
+    // Who gave the duel up from outside sees no result that counts it.
+    winnings_.news.push_back(Build<S2C_User_GMEvent_Update>(ToRecords(account_, bonus)));
   }
 
   List<Item> GoodsOfMaze() {

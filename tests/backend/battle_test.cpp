@@ -352,8 +352,8 @@ TEST_F(Battles, EachKindOfDuelBringsItsOwn) {
   constexpr int MazeTicket = 202;
   events.bonus = {MazeTicket, 1, 1, std::numeric_limits<std::int64_t>::max()};
   const auto with_ticket = fight(BattleZoneType::PVP_Matching, true);
-  EXPECT_TRUE(std::ranges::any_of(
-      with_ticket.news, [](const Packet& news) { return news.Id() == PacketId<S2C_User_Ticket_Update>; }));
+  for (const int id : {PacketId<S2C_User_Ticket_Update>, PacketId<S2C_User_GMEvent_Update>})
+    EXPECT_TRUE(std::ranges::any_of(with_ticket.news, [id](const Packet& news) { return news.Id() == id; })) << id;
 }
 
 TEST_F(Battles, TrophiesAndPointsAreFollowed) {

@@ -274,9 +274,10 @@ void Wanderer::RunFrame() {
   for (const std::string& popup : open) {
     if (popups_.contains(popup)) continue;
     opened_ = true;
+    const bool comes_below = popup == "BattleResultPopup" && below == "CommonPopup";  // which stays in front
     if (asked_ > 0)
       --asked_;
-    else if (!below.empty())
+    else if (!below.empty() && !comes_below)
       Found(fmt::format("nobody asked for {} over {}", popup, below));
     below = popup;
   }

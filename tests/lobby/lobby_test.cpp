@@ -185,6 +185,9 @@ TEST_F(LobbyTest, TheOperatorsBonusTakesThePlaceOfTheDuelButton) {
   GMEventManager::Instance().UpdateGMEventModeRewardInfo(GMEventType::PVP_BonusItem, 1);
   Frames(11);
   EXPECT_EQ(*lobby().PVP_GMEvent_RewardCount->text, "4/5");
+  GMEventManager::Instance().AddGMEventInfo(GMEventType::PVP_BonusItem, Now, Now + 7260, 2, 0, 5);
+  Frames(11);
+  EXPECT_EQ(*lobby().PVP_GMEvent_RewardIcon->sprite, TBL::ITEMDATA_TABLE::FindById(2)->ImagePath) << "another one";
   EXPECT_EQ(*lobby().PVP_GMEvent_Duration->text, "2시간 남음");
   Network().UpdateNowServerTime(Now + 8000);
   Frames(1);

@@ -1,4 +1,5 @@
 #include "account/season_pass_reward_info.h"
+#include "engine/device.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/reward_ui.h"
@@ -233,6 +234,13 @@ TEST_F(SeasonPassTest, ATierThatOpensMeanwhileIsSeenAtOnce) {
   EXPECT_TRUE((*page().GaugeText->text).starts_with("5/"));
   Run(1);
   EXPECT_FALSE(question->shown()) << "the next one costs more";
+}
+
+TEST_F(SeasonPassTest, OpensWithThePlayersTierInTheMiddleOnTabletsToo) {
+  engine::Device::SetScreen({1536, 2048});
+  User().m_curSeasonPassTier = 12;
+  Enter();
+  EXPECT_NEAR(engine::LocalPoint(page().scrollrect->object(), engine::WorldPosition(*page().pivot)).y, 0, 1);
 }
 
 TEST_F(SeasonPassTest, TheBannerTellsOfTheNextGreatReward) {

@@ -103,6 +103,10 @@ TEST_F(ShopTest, TheShelvesStandInTheirOrder) {
     Frames(2);
     EXPECT_EQ(page().seasonPassItem->active(), season > 0) << "between two seasons there is none";
   }
+  User().m_bSeasonPass = true;
+  lobby().SeasonPassUpdate();
+  Frames(2);
+  EXPECT_FALSE(page().seasonPassItem->active()) << "also when it came without a new list";
 }
 
 TEST_F(ShopTest, AListThatComesElsewhereIsSeenOnReturn) {
@@ -160,6 +164,14 @@ TEST_F(ShopTest, TheSeasonPassIsOfferedOnArrivalUnlessSomethingWasOpenedOnTheWay
     EXPECT_TRUE(Popups().CloseLastPopup());
     Run(1);
   }
+  // Nor later, after who turned back on the way.
+  lobby().OnClick(PanelHolder::Home, true);
+  GoToShop(UserItemType::SeasonPassTicket, nullptr);
+  lobby().OnClick(PanelHolder::Home, true);
+  Run(1);
+  lobby().OnClick(PanelHolder::Shop);
+  Run(2);
+  EXPECT_FALSE(IsOpen(GetWindow<SeasonPassBuyPopup>("SeasonPassBuyPopup")));
 }
 
 TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {

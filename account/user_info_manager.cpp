@@ -1,12 +1,12 @@
 #include "account/user_info_manager.h"
 
+#include "account/account_requests.h"
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/card_pack_info.h"
 #include "app/veltrane_app.h"
 #include "core/string_util.h"
 #include "engine/amount.h"
-#include "net/network_manager.h"
 #include "tables/progress_tables.h"
 
 COMPONENT(UserInfoManager, Component) {}
@@ -70,7 +70,7 @@ void UserInfoManager::SetTutorialStep(TutorialID id) {
     AppsFlyerManager::Instance().SendAFEvent("af_tutorial_completion", {{"af_success", ""}});
   }
   tutorialStep |= static_cast<int>(id);
-  Network().SendUserTutorialUpdate(tutorialStep);
+  NetworkVeltrane::SendUserTutorialUpdate(tutorialStep);
 }
 
 int UserInfoManager::GetClass(int trophy) { return TBL::ClassOfTrophies(trophy); }

@@ -1,10 +1,10 @@
 // The options as the device keeps them. The server knows some of the notification switches as well.
+#include "account/account_requests.h"
 #include "account/user_info_manager.h"
 #include "app/app_init.h"
 #include "app/veltrane_app.h"
 #include "core/device_config_manager.h"
 #include "core/sound_manager.h"
-#include "net/network_manager.h"
 
 namespace {
 
@@ -63,7 +63,7 @@ void UserInfoManager::SaveUserGameOptionInfo(const GameOptionInfo& TempGameOptio
     device.SetInt(option.key, now);
     if (option.push != PushType::None) changes.emplace_back(option.push, now);
   }
-  if (SendToServer) Network().SendUserPushOptionInfo(changes);
+  if (SendToServer) NetworkVeltrane::SendUserPushOptionInfo(changes);
 }
 
 void UserInfoManager::SavePushOption() {

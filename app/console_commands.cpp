@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "account/account_requests.h"
 #include "app/dev_console.h"
 #include "engine/format.h"
 #include "engine/letters.h"
 #include "engine/preferences.h"
 #include "engine/scenes.h"
-#include "net/network_manager.h"
 #include "ui/ui_manager.h"
 
 namespace Console {
@@ -105,7 +105,7 @@ void CommandNetRequest::CreateCommand() { Create<CommandNetRequest>(); }
 void CommandNetRequest::RunCommand(const Words& data) {
   if (data.size() < 2) return Say(DevConsole::TypeNotSupported);
   const std::string text = "/" + Rest(data);
-  Network().ReqSendCommand(text);
+  NetworkVeltrane::ReqSendCommand(text);
   Say("<color={RequiredColor}> Sended </color> : " + text);
 }
 

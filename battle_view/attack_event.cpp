@@ -3,6 +3,7 @@
 #include "battle/object_pool_manager.h"
 #include "battle_view/battle_figure.h"
 #include "battle_view/battle_manager.h"
+#include "battle_view/battle_packets.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/bullet.h"
 #include "battle_view/effect_unit.h"
@@ -127,7 +128,7 @@ static void FlySouls(const BattleCharacter& fallen, bool mine, bool claims) {
   if (mine) Sounds().PlaySound(Flight);
   const int claimed = claims ? fallen.m_iDeadSoulPoint : 0;
   movement->InitAttractorMove(goal, false, false, nullptr, {battle, [battle, stone, claims, claimed] {
-    if (claims) Network().SendGetUserSoulPoint(claimed);
+    if (claims) NetworkVeltrane::SendGetUserSoulPoint(claimed);
     stone->ShowPlatformCharacterEffect(battle->SoulPointHitEffectName, AvatarEffectDummy::FX_Bottom);
   }});
 }

@@ -4,6 +4,7 @@
 
 #include "app/scene_change_manager.h"
 #include "battle_view/battle_manager.h"
+#include "battle_view/battle_packets.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/card_drag_manager.h"
 #include "battle_view/slot.h"
@@ -126,7 +127,7 @@ Routine AutoBattlePlayAgent::ProcessConsumeSoulPoint() {
   for (int i = 0; i < Most && me->SoulPoint >= Battle().SPGaugePoint; ++i) {
     const auto cards = std::ranges::count_if(AutoSlot, [](const auto& slot) { return slot->m_CardInfo.IsValid(); });
     if (cards >= CardDragManager::HandSize) co_return;
-    co_await Ask([] { Network().SendRequestCardCreate(); });
+    co_await Ask([] { SendRequestCardCreate(); });
     co_await Seconds{0.1f};
     while (!Battle().m_bDrawCardEffectComplete || Battle().IsPlayCardCreateEffect()) co_await NextFrame{};
   }
@@ -265,8 +266,8 @@ Routine AutoBattlePlayAgent::ProcessUtilCard() {
         !Screen().IsEnableUseUtilCard(card.m_iCardID, card.m_iCardGrade))
       continue;
     UsedUtilCardList.push_back(card.m_iCardID);
-    co_await Ask({this,
-        [place = slot->SlotIndex] { Network().SendBattleZonePlacementUtil(CardSlotType::Deck, place, AnyCell); }});
+    co_await Ask(
+        {this, [place = slot->SlotIndex] { SendBattleZonePlacementUtil(CardSlotType::Deck, place, AnyCell); }});
   }
 }
 
@@ -275,8 +276,8 @@ Routine AutoBattlePlayAgent::ProcessTrapCard() {
     const int team = Holds(*slot, E_CARDTYPE::Trap) ? slot->m_CardInfo.GetTrapApplyTeamType() : 0;
     const int cell = team ? Screen().GetAutoUseTrapPositionIndex(team) : -1;
     if (cell < 0) continue;
-    co_await Ask({this,
-        [place = slot->SlotIndex, cell] { Network().SendBattleZonePlacementTrap(CardSlotType::Deck, place, cell); }});
+    co_await Ask(
+        {this, [place = slot->SlotIndex, cell] { SendBattleZonePlacementTrap(CardSlotType::Deck, place, cell); }});
   }
 }
 

@@ -5,7 +5,7 @@
 #include "battle_view/hud.h"
 #include "battle_view/soul_stone_object.h"
 #include "battle_view/step_gauge.h"
-#include "net/network_manager.h"
+#include "progression/mode_packets.h"
 #include "ui/ui_manager.h"
 
 void BattleManager::SetMySoulStoneObject(Ref<SoulStoneObject> TempObject) {
@@ -59,5 +59,5 @@ void BattleManager::SetBossMonsterDie() {
 
 void BattleManager::ShowFall(const BattleCharacter& unit) {
   if (unit.BossMonster) SetBossMonsterDie();
-  if (unit.Enemy) Network().SendMazeMonsterKill();
+  if (unit.Enemy) NetworkVeltrane::SendMazeMonsterKill();
 }

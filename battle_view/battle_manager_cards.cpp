@@ -4,6 +4,7 @@
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
 #include "battle_view/battle_manager.h"
+#include "battle_view/battle_packets.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/card_drag_manager.h"
 #include "battle_view/particle_movement.h"

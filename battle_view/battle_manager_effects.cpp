@@ -14,6 +14,7 @@
 #include "core/coroutine_ex.h"
 #include "core/resource_manager.h"
 #include "core/sound_manager.h"
+#include "lobby/matching_packets.h"
 #include "net/network_manager.h"
 #include "tables/avatar_tables.h"
 #include "tables/card_tables.h"
@@ -37,7 +38,7 @@ void BattleManager::ShowVersus() {
     if ((duel || maze) && IsTutorial()) return;
     if (maze) return battleUI->PlayVersusEffect_PVE();
   }
-  Network().SendBattleZoneLoadComplete();
+  NetworkVeltrane::SendBattleZoneLoadComplete();
 }
 
 // ---- the attack on a stone ----

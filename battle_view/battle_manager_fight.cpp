@@ -4,10 +4,10 @@
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
 #include "battle_view/battle_manager.h"
+#include "battle_view/battle_packets.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/round_banners.h"
 #include "core/coroutine_ex.h"
-#include "net/network_manager.h"
 #include "tutorial/tutorial_agent.h"
 
 using Unit = Ref<BattleCharacter>;
@@ -29,9 +29,9 @@ void BattleManager::ProcessPVEBattleAI() {
   }
   const auto [red, blue] = GetLiveCharacterCount();
   const bool draw = result == BattleResultType::Draw, won = result == BattleResultType::RedWin;
-  Network().SendPVEBattleRoundEndResult(draw  ? BattleTeamType::None
-                                        : won ? BattleTeamType::Red
-                                              : BattleTeamType::Blue,
+  NetworkVeltrane::SendPVEBattleRoundEndResult(draw  ? BattleTeamType::None
+                                               : won ? BattleTeamType::Red
+                                                     : BattleTeamType::Blue,
       draw, perfect, static_cast<std::uint8_t>(won ? red : blue));
 }
 

@@ -5,6 +5,7 @@
 #include "account/user_round_result_info.h"
 #include "battle_view/battle_game_user_info.h"
 #include "battle_view/battle_manager.h"
+#include "battle_view/battle_packets.h"
 #include "battle_view/battle_result_popup.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/cameras.h"
@@ -63,8 +64,7 @@ Routine BattleManager::ResultEffect(BattleResultType ResultType, bool IsBattleRo
 void BattleManager::ResultAni(
     BattleResultType resultType, bool IsBattleRound, bool RestSoulPoint, int MySoulCharged, int EnemySoulCharged) {
   // The server waits for this, whatever becomes of the poses.
-  CoroutineEx::StartWaitThenCallback(
-      *this, 1, {this, [this] { Network().SendBattleRoundEndComplete(m_iBattleRound); }});
+  CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] { SendBattleRoundEndComplete(m_iBattleRound); }});
   const bool won = IsMyWin(resultType), draw = resultType == BattleResultType::Draw;
   const bool attacked = IsBattleRound && (won ? MySoulCharged : EnemySoulCharged) > 0;
   if (!draw && !attacked) {

@@ -4,6 +4,7 @@
 #include "battle/battle_character.h"
 #include "battle/object_pool_manager.h"
 #include "battle_view/battle_manager.h"
+#include "battle_view/battle_packets.h"
 #include "battle_view/battle_seconds.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/cameras.h"
@@ -15,7 +16,6 @@
 #include "core/coroutine_ex.h"
 #include "engine/amount.h"
 #include "engine/format.h"
-#include "net/network_manager.h"
 #include "protocol/battle_round_generated.h"
 #include "ui/line_glow.h"
 #include "ui/ui_manager.h"
@@ -104,7 +104,7 @@ void BattleManager::ClearBoard() {
       if (const int missing = user->MissingSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);
   ShowRoundLimitTimeCountdown = false;
   battleUI->CloseRoundLimitTimeCountDown();
-  Network().SendBattleRoundResultComplete();
+  NetworkVeltrane::SendBattleRoundResultComplete();
 }
 
 // ---- the server's changes of state ----
@@ -200,7 +200,7 @@ void BattleManager::BeginSetUp(const BattleStateCommandInfo& command) {
   if (command.ReEnterInfo) {
     m_bRecvRandomCardDeck = true;
     ShowEnemyHand(command);
-    Network().SendBattleZoneDrawCardEffectComplete();
+    NetworkVeltrane::SendBattleZoneDrawCardEffectComplete();
   } else if (m_eCurrentRoundType == BattleRoundType::Boss) {
     battleUI->StartBattleRound();
   } else {
@@ -264,7 +264,7 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
     if (IsTutorial())
       m_bDrawCardEffectComplete = true;
     else
-      Network().SendBattleZoneDrawCardEffectComplete();
+      NetworkVeltrane::SendBattleZoneDrawCardEffectComplete();
   }};
 }
 

@@ -1,4 +1,6 @@
 // The battle's cards, soul points, rounds and results. What arrives outside a battle is dropped.
+#include "battle_view/battle_packets.h"
+
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_seconds.h"
 #include "battle_view/battle_ui.h"
@@ -13,53 +15,50 @@ namespace NetworkVeltrane {
 
 // ---- cards ----
 
-bool NetworkManager::SendBattleZoneCardSwap(
+bool SendBattleZoneCardSwap(
     CardSlotType eDestSlotType, int iDestSlotIndex, CardSlotType eSrcSlotType, int iSrcSlotIndex) {
-  return Send<C2S_Battle_Zone_Card_Swap>(AccountUID, eDestSlotType, iDestSlotIndex, eSrcSlotType, iSrcSlotIndex);
+  return Send<C2S_Battle_Zone_Card_Swap>(
+      Network().AccountUID, eDestSlotType, iDestSlotIndex, eSrcSlotType, iSrcSlotIndex);
 }
-void NetworkManager::SendBattleZoneCardAddSupport(
+void SendBattleZoneCardAddSupport(
     CardSlotType eDestSlotType, int iDestSlotIndex, CardSlotType eSrcSlotType, int iSrcSlotIndex) {
-  Send<C2S_Battle_Zone_Card_AddSupport>(AccountUID, eDestSlotType, iDestSlotIndex, eSrcSlotType, iSrcSlotIndex);
+  Send<C2S_Battle_Zone_Card_AddSupport>(
+      Network().AccountUID, eDestSlotType, iDestSlotIndex, eSrcSlotType, iSrcSlotIndex);
 }
-void NetworkManager::SendBattleZoneCardCombine(
+void SendBattleZoneCardCombine(
     CardSlotType eDestSlotType, int iDestSlotIndex, CardSlotType eSrcSlotType, int iSrcSlotIndex) {
-  Send<C2S_Battle_Zone_Card_Combine>(AccountUID, eDestSlotType, iDestSlotIndex, eSrcSlotType, iSrcSlotIndex);
+  Send<C2S_Battle_Zone_Card_Combine>(Network().AccountUID, eDestSlotType, iDestSlotIndex, eSrcSlotType, iSrcSlotIndex);
 }
-void NetworkManager::SendBattleZoneCardDelete(CardSlotType eDeleteSlotType, int iDeleteSlotIndex) {
-  Send<C2S_Battle_Zone_Card_Delete>(AccountUID, eDeleteSlotType, iDeleteSlotIndex);
+void SendBattleZoneCardDelete(CardSlotType eDeleteSlotType, int iDeleteSlotIndex) {
+  Send<C2S_Battle_Zone_Card_Delete>(Network().AccountUID, eDeleteSlotType, iDeleteSlotIndex);
 }
-void NetworkManager::SendBattleZonePlacementTrap(
-    CardSlotType eTrapCardSlotType, int iTrapCardSlotIndex, int iPositionIndex) {
-  Send<C2S_Battle_Zone_Placement_BattleTrap>(AccountUID, eTrapCardSlotType, iTrapCardSlotIndex, iPositionIndex);
+void SendBattleZonePlacementTrap(CardSlotType eTrapCardSlotType, int iTrapCardSlotIndex, int iPositionIndex) {
+  Send<C2S_Battle_Zone_Placement_BattleTrap>(
+      Network().AccountUID, eTrapCardSlotType, iTrapCardSlotIndex, iPositionIndex);
 }
-void NetworkManager::SendBattleZonePlacementUtil(
-    CardSlotType eUtilCardSlotType, int iUtilCardSlotIndex, int iPositionIndex) {
-  Send<C2S_Battle_Zone_Placement_UtilCard>(AccountUID, eUtilCardSlotType, iUtilCardSlotIndex, iPositionIndex);
+void SendBattleZonePlacementUtil(CardSlotType eUtilCardSlotType, int iUtilCardSlotIndex, int iPositionIndex) {
+  Send<C2S_Battle_Zone_Placement_UtilCard>(Network().AccountUID, eUtilCardSlotType, iUtilCardSlotIndex, iPositionIndex);
 }
-void NetworkManager::SendRequestCardCreate() { Send<C2S_Battle_Zone_Card_Create>(AccountUID); }
+void SendRequestCardCreate() { Send<C2S_Battle_Zone_Card_Create>(Network().AccountUID); }
 
 // ---- soul points, words and wishes ----
 
-void NetworkManager::SendBattleZoneSoulPointCharge() { Send<C2S_Battle_Zone_SoulPoint_Charge>(0); }
-void NetworkManager::SendBattleZoneEmoticonUse(int EmoticonID) { Send<C2S_Battle_Zone_Emoticon_Use>(EmoticonID); }
-void NetworkManager::SendBattleZoneSkipWaitTime(bool bWantSkip) {
-  Send<C2S_Battle_Zone_Skip_Waittime>(AccountUID, bWantSkip);
+void SendBattleZoneSoulPointCharge() { Send<C2S_Battle_Zone_SoulPoint_Charge>(0); }
+void SendBattleZoneEmoticonUse(int EmoticonID) { Send<C2S_Battle_Zone_Emoticon_Use>(EmoticonID); }
+void SendBattleZoneSkipWaitTime(bool bWantSkip) {
+  Send<C2S_Battle_Zone_Skip_Waittime>(Network().AccountUID, bWantSkip);
 }
 
 // ---- what the server waits for ----
 
-void NetworkManager::SendBattleZoneDrawCardEffectComplete() {
-  Send<C2S_Battle_Zone_DrawCard_Effect_Complete>(AccountUID);
+void SendBattleZoneDrawCardEffectComplete() { Send<C2S_Battle_Zone_DrawCard_Effect_Complete>(Network().AccountUID); }
+void SendBattleRoundResultComplete() { Send<C2S_Battle_Zone_Round_Result_Complete>(Network().AccountUID); }
+void SendBattleRoundEndComplete(int) { Send<C2S_Battle_Zone_Round_End_Complete>(Network().AccountUID); }
+void SendPVEBattleRoundEndResult(
+    BattleTeamType eWinTeam, bool bDraw, bool IsPerfectWin, std::uint8_t LiveCharacterCount) {
+  Send<C2S_Battle_Zone_Pve_Round_End>(Network().AccountUID, eWinTeam, bDraw, IsPerfectWin, LiveCharacterCount);
 }
-void NetworkManager::SendBattleRoundResultComplete() { Send<C2S_Battle_Zone_Round_Result_Complete>(AccountUID); }
-void NetworkManager::SendBattleRoundEndComplete(int) { Send<C2S_Battle_Zone_Round_End_Complete>(AccountUID); }
-void NetworkManager::SendPVEBattleRoundEndResult(
-    ::BattleTeamType eWinTeam, bool bDraw, bool IsPerfectWin, std::uint8_t LiveCharacterCount) {
-  Send<C2S_Battle_Zone_Pve_Round_End>(AccountUID, eWinTeam, bDraw, IsPerfectWin, LiveCharacterCount);
-}
-void NetworkManager::SendGetUserSoulPoint(int iSoulPoint) {
-  Send<C2S_Battle_Zone_GetSoulPoint>(AccountUID, iSoulPoint);
-}
+void SendGetUserSoulPoint(int iSoulPoint) { Send<C2S_Battle_Zone_GetSoulPoint>(Network().AccountUID, iSoulPoint); }
 
 // ---- answers and news ----
 

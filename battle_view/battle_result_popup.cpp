@@ -10,6 +10,7 @@
 #include "core/string_util.h"
 #include "core/tween.h"
 #include "engine/amount.h"
+#include "lobby/matching_packets.h"
 #include "lobby/two_side_image_rotation.h"
 #include "net/network_manager.h"
 #include "progression/quest_complete_info.h"
@@ -254,7 +255,7 @@ void BattleResultPopup::OnFixedStep() {
 
 void BattleResultPopup::OnClickClose() {
   if (BattleManager::IsTutorial()) return SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
-  if (Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Exit>()) Network().ExitBattleZone();
+  if (Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Exit>()) NetworkVeltrane::ExitBattleZone();
 }
 
 void BattleResultPopup::OnClick_Close() {

@@ -9,7 +9,7 @@
 #include "core/coroutine_ex.h"
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
-#include "net/network_manager.h"
+#include "lobby/matching_packets.h"
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
 #include "ui/ui_tween_complete_check.h"
@@ -19,7 +19,7 @@ COMPONENT(BossRoundEffect, Component) { FIELDS(BossImage, BossName) }
 static constexpr int FightSound = 100007, BossSound = 100048, VersusSound = 100052;
 static constexpr float ReadyDelay = 0.8f, EndDelay = 1;
 
-static void TellLoaded() { Network().SendBattleZoneLoadComplete(); }
+static void TellLoaded() { NetworkVeltrane::SendBattleZoneLoadComplete(); }
 
 void BattleUI::TellLoadedSoon() { CoroutineEx::StartWaitThenCallback(*this, ReadyDelay, TellLoaded); }
 void BattleUI::TellDuelLoadedSoon() {
@@ -126,7 +126,7 @@ void BattleUI::CheckNormalRound() { CloseRound(NormalRoundEffectObject); }
 void BattleUI::CheckBattleRound() { CloseRound(BattleRoundEffectObject); }
 
 static void TellReady() {
-  if (!BattleManager::IsMaze()) Network().SendBattleZoneCharacterLoadComplete();
+  if (!BattleManager::IsMaze()) NetworkVeltrane::SendBattleZoneCharacterLoadComplete();
 }
 
 void BattleUI::PlayRoundFightEffect() {

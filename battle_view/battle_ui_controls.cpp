@@ -4,6 +4,7 @@
 #include "app/veltrane_app.h"
 #include "battle_view/auto_battle_play_agent.h"
 #include "battle_view/battle_manager.h"
+#include "battle_view/battle_packets.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/card_info_tooltip.h"
 #include "battle_view/game_manager.h"
@@ -17,6 +18,7 @@
 #include "engine/format.h"
 #include "engine/random.h"
 #include "lobby/emoticon_ani.h"
+#include "lobby/matching_packets.h"
 #include "net/network_manager.h"
 #include "tables/avatar_tables.h"
 #include "tables/skill_tables.h"
@@ -70,7 +72,7 @@ void BattleUI::OnClickTimerSkipButton() {
 void BattleUI::SetToggleCardSetupTimerSkip() {
   if (!Battle().m_bDrawCardEffectComplete) return;
   SetSkipButtonInfo(!m_bWantSkip);
-  Network().SendBattleZoneSkipWaitTime(m_bWantSkip);
+  NetworkVeltrane::SendBattleZoneSkipWaitTime(m_bWantSkip);
 }
 
 void BattleUI::SetSkipButtonInfo(bool bWantSkip) {
@@ -109,7 +111,7 @@ void BattleUI::ProcessBattleGiveup() {
   if (Auto) OnClickAutoButton();
   Sounds().StopSound();
   RefreshPlayTimeScale(true);
-  Network().SendBattleZoneGiveup();
+  NetworkVeltrane::SendBattleZoneGiveup();
 }
 
 void BattleUI::OnClickClose(Action<>) {
@@ -128,7 +130,7 @@ void BattleUI::RequestCardCreate() {
   if (BattleManager::IsTutorial()) return TutorialAgent::Instance().CreateCard();
   if (!Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Card_Create>())
     return Tell("PVP_Alert_CoolTime", "잠시 후에 다시 시도하세요.");
-  Network().SendRequestCardCreate();
+  NetworkVeltrane::SendRequestCardCreate();
 }
 
 void BattleUI::OnClickMySoulPointBubble() {
@@ -148,7 +150,7 @@ void BattleUI::OnClickMySoulPointBubble() {
     return;
   }
   Network().PassGate<Request>();
-  Network().SendBattleZoneSoulPointCharge();
+  NetworkVeltrane::SendBattleZoneSoulPointCharge();
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("SoulChargingDelaytime");
   CoroutineEx::StartWaitThenCallback(
       delay > 0 ? delay : 0.5f, {&Network(), [] { Network().OpenGate<Request>(); }});  // whatever becomes of the battle

@@ -3,6 +3,7 @@
 #include "app/veltrane_app.h"
 #include "battle/grid_manager.h"
 #include "battle_view/battle_manager.h"
+#include "battle_view/battle_packets.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/card.h"
 #include "battle_view/slot.h"

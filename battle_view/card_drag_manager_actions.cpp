@@ -2,6 +2,7 @@
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "battle_view/battle_manager.h"
+#include "battle_view/battle_packets.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/card.h"
 #include "battle_view/card_drag_manager.h"
@@ -61,7 +62,7 @@ void CardDragManager::SwapCard(bool) {
         Battle().CoopModeCharacterBatchCount));
   }
   if (BattleManager::IsTutorial()) return SwapInTutorial();
-  if (!Network().SendBattleZoneCardSwap(
+  if (!NetworkVeltrane::SendBattleZoneCardSwap(
           KindOf(*PointingSlot), PointingSlot->SlotIndex, KindOf(*CurSlot), CurSlot->SlotIndex))
     return ReleaseCard(false);
   if (!CurSlot->IsBattleSlot) CurSlot->SetSlotWaiting();
@@ -89,7 +90,7 @@ void CardDragManager::Combine(const CardInfo& TempCardInfo) {
   if (TempCardInfo.m_iCardGrade >= max_grade || PointingSlot->m_CardInfo.m_iCardGrade >= max_grade)
     return Refuse("Ingame_Error0005");
   if (BattleManager::IsTutorial()) return CombineInTutorial();
-  Network().SendBattleZoneCardCombine(
+  NetworkVeltrane::SendBattleZoneCardCombine(
       KindOf(*PointingSlot), PointingSlot->SlotIndex, KindOf(*CurSlot), CurSlot->SlotIndex);
   HideSource();
   EndDrag();
@@ -123,14 +124,14 @@ void CardDragManager::SupportCombine(const CardInfo& TempCardInfo) {
     EndDrag();
     return OnCardPosReset();
   }
-  Network().SendBattleZoneCardAddSupport(KindOf(*to), to->SlotIndex, KindOf(*from), from->SlotIndex);
+  NetworkVeltrane::SendBattleZoneCardAddSupport(KindOf(*to), to->SlotIndex, KindOf(*from), from->SlotIndex);
   from->SetSlotWaiting();
   EndDrag();
 }
 
 void CardDragManager::SetTrap(const CardInfo& TempCardInfo) {
   if (!TempCardInfo.IsValid()) return;
-  Network().SendBattleZonePlacementTrap(KindOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
+  NetworkVeltrane::SendBattleZonePlacementTrap(KindOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
   HideSource();
   EndDrag();
 }
@@ -139,7 +140,7 @@ void CardDragManager::SetUtilCard(const CardInfo& TempCardInfo) {
   if (!TempCardInfo.IsValid()) return;
   const auto util = TBL::UTILCOMMONDATA_TABLE::FindById(TempCardInfo.m_iCardID);
   if (util && util->UtilType == E_UTILTYPE::AddSoulPoint) WarnOfFullGauge();
-  Network().SendBattleZonePlacementUtil(KindOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
+  NetworkVeltrane::SendBattleZonePlacementUtil(KindOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
   HideSource();
   EndDrag();
 }
@@ -172,7 +173,7 @@ void CardDragManager::SendToServerCardDelete() {
     from->RefreshCard(false);
   } else {
     WarnOfFullGauge();
-    Network().SendBattleZoneCardDelete(KindOf(*from), from->SlotIndex);
+    NetworkVeltrane::SendBattleZoneCardDelete(KindOf(*from), from->SlotIndex);
     if (!from->IsBattleSlot) from->SetSlotWaiting();
   }
   EndDrag();

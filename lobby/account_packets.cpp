@@ -19,21 +19,6 @@
 
 namespace NetworkVeltrane {
 
-// ---- requests ----
-
-void NetworkManager::SendUserTutorialUpdate(int TutorialStep) { Send<C2S_User_Tutorial_Update>(TutorialStep); }
-
-void NetworkManager::SendUserPushOptionInfo(const List<PushOptionInfo>& options) {
-  std::vector<Record<SettingInfo>> settings;
-  for (const PushOptionInfo& option : options) settings.emplace_back(option.m_ePushType, option.m_bCheck);
-  if (!settings.empty()) Send<C2S_User_Setting_Change>(settings);
-}
-
-void NetworkManager::ReqSendCommand(const std::string& str) { Send<C2S_User_GM_Command>(str); }
-void NetworkManager::SendLoginToken(const std::string& token) { ReqSendCommand(engine::Format("TOKEN : {0}", token)); }
-
-// ---- notices ----
-
 namespace {
 
 void ChangeClass(int change) {

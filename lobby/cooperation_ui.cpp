@@ -5,8 +5,10 @@
 #include "core/coroutine_ex.h"
 #include "engine/format.h"
 #include "lobby/friendly_matching_popup.h"
+#include "lobby/matching_packets.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
+#include "progression/mode_packets.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
@@ -151,7 +153,7 @@ void CooperationUI::OnClickRecvClearReward() {
   const int each = EnableRecvCoopRewardClearRound;
   if (each > 0 && User().CurrentTotalCooperationClearedRound >= each &&
       Network().PassGate<C2S_User_Coop_Reward_Update>())
-    Network().SendRequestCoopReward();
+    NetworkVeltrane::SendRequestCoopReward();
 }
 
 // ---- into battle ----
@@ -164,7 +166,7 @@ bool CooperationUI::HasTicket() const {
 
 void CooperationUI::OnClickQuickMatching() {
   if (HasTicket() && Network().PassGate<C2S_Matching_Enter>())
-    Network().SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
+    NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
 }
 
 void CooperationUI::OnClickJoinPlay() {

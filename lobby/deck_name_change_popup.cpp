@@ -2,8 +2,8 @@
 
 #include "account/user_info_manager.h"
 #include "engine/letters.h"
+#include "lobby/collection_packets.h"
 #include "lobby/lobby_deck_info.h"
-#include "net/network_manager.h"
 #include "progression/mastery.h"
 #include "tables/text_tables.h"
 #include "ui/text_fields.h"
@@ -44,11 +44,11 @@ void DeckNameChangePopup::OnClickDeckNameChange() {
   if (ChangeDeckType == DeckType::Mastery) {
     User().AddUserMasteryDeckNameInfo(User().CurMasteryIndex, name);
     if (UI().MasteryUI) UI().MasteryUI->RefreshMasteryDeckName();
-    Network().SendUserMasteryDeckNameChange(User().CurMasteryIndex, name);
+    NetworkVeltrane::SendUserMasteryDeckNameChange(User().CurMasteryIndex, name);
   } else {
     User().AddUserDeckNameInfo(User().CurDeckCardIndex, name);
     if (UI().lobbyDeckInfo) UI().lobbyDeckInfo->RefreshCardDeckName();
-    Network().SendUserCardDeckNameChange(User().CurDeckCardIndex, name);
+    NetworkVeltrane::SendUserCardDeckNameChange(User().CurDeckCardIndex, name);
   }
   OnClick_Close();
 }

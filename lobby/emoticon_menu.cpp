@@ -1,6 +1,7 @@
 #include "lobby/emoticon_menu.h"
 
 #include "battle_view/battle_manager.h"
+#include "battle_view/battle_packets.h"
 #include "battle_view/battle_ui.h"
 #include "core/prefab_const_data.h"
 #include "lobby/emoticon_ani.h"
@@ -58,6 +59,6 @@ void EmoticonMenu::OnEmoticonClick(int EmoticonID) {
   if (!plays && !TBL::EMOTICONDATA_TABLE::FindById(EmoticonID)) return;
   if (plays || !Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Emoticon_Use>())
     return tell("PVP_Alert_CoolTime", "잠시 후에 다시 시도해주세요.");
-  Network().SendBattleZoneEmoticonUse(EmoticonID);
+  NetworkVeltrane::SendBattleZoneEmoticonUse(EmoticonID);
   OnClickEmoticonMenuOpenToggle();
 }

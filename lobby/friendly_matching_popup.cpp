@@ -4,6 +4,7 @@
 
 #include "core/tween.h"
 #include "engine/text_input.h"
+#include "lobby/matching_packets.h"
 #include "net/network_manager.h"
 #include "tables/text_tables.h"
 #include "ui/text_fields.h"
@@ -73,7 +74,7 @@ void FriendlyMatchingPopup::Change(TweenScale& from, TweenScale& to, Action<> be
 
 void FriendlyMatchingPopup::OnClickCreateMatchRoom() {
   if (MatchingBattleZoneType != BattleZoneType::None && Network().PassGate<C2S_Matching_Enter>())
-    Network().SendBattleMatchingEnter(MatchingBattleZoneType, 0);
+    NetworkVeltrane::SendBattleMatchingEnter(MatchingBattleZoneType, 0);
 }
 
 void FriendlyMatchingPopup::SetCreateMatchRoom(int RoomId) {
@@ -109,7 +110,8 @@ void FriendlyMatchingPopup::OnClickJoinEnterMatchRoom() {
   int number = 0;
   const auto [read, error] = std::from_chars(typed.data(), end, number);
   if (error != std::errc() || read != end || number <= 0) return;
-  if (Network().PassGate<C2S_Matching_Enter>()) Network().SendBattleMatchingEnter(MatchingBattleZoneType, number);
+  if (Network().PassGate<C2S_Matching_Enter>())
+    NetworkVeltrane::SendBattleMatchingEnter(MatchingBattleZoneType, number);
 }
 
 // ---- the end ----
@@ -123,7 +125,8 @@ void FriendlyMatchingPopup::SetMatchingComplete() {
 
 void FriendlyMatchingPopup::OnClickCancelMatching() {
   if (CreateMatchRoom->active()) {
-    if (Network().BattleMatchingID && Network().PassGate<C2S_Matching_Exit>()) Network().SendBattleMatchingExit();
+    if (Network().BattleMatchingID && Network().PassGate<C2S_Matching_Exit>())
+      NetworkVeltrane::SendBattleMatchingExit();
     return;
   }
   ShowMarks(false, false);

@@ -11,9 +11,11 @@
 #include "engine/format.h"
 #include "engine/letters.h"
 #include "lobby/game_option.h"
+#include "login/login_packets.h"
 #include "login/social_manager.h"
 #include "net/network_manager.h"
 #include "protocol/shop_generated.h"
+#include "shop/shop_packets.h"
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"
 #include "ui/language_menu.h"
@@ -117,7 +119,7 @@ void GameOption::OnClickLogoutPopup_Ok() {
 
 // The connection sends what it was given before it closes with the restart.
 void GameOption::OnClickLeavePopup_Ok() {
-  Network().SendRequestAccountDrop();
+  NetworkVeltrane::SendRequestAccountDrop();
   OnClickLogoutPopup_Ok();
 }
 
@@ -127,7 +129,7 @@ void GameOption::OnClickCouponPopup_Ok() {
   const std::string coupon = CouponPopup_Input->text();
   CloseAllPopup();
   if (!coupon.empty() && Network().PassGate<NetworkVeltrane::C2S_User_Coupon_Update>())
-    Network().SendRequestCouponUse(coupon);
+    NetworkVeltrane::SendRequestCouponUse(coupon);
 }
 
 void GameOption::RecvCouponUseResult(int Result) {

@@ -4,9 +4,9 @@
 #include "core/coroutine_ex.h"
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
+#include "lobby/collection_packets.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
-#include "net/network_manager.h"
 #include "shop/avatar_slot.h"
 #include "tables/avatar_tables.h"
 #include "ui/ui_manager.h"
@@ -99,7 +99,8 @@ void LobbyDeckInfo::OnClickAvatarinfo() {
 
 // It changes with the server's answer.
 void LobbyDeckInfo::OnClickAvatarUse() {
-  if (CurSelectAvatar && CurSelectAvatar != CurAvatar) Network().SendChangeAvatar(CurSelectAvatar->info->AvatarID);
+  if (CurSelectAvatar && CurSelectAvatar != CurAvatar)
+    NetworkVeltrane::SendChangeAvatar(CurSelectAvatar->info->AvatarID);
   ReleaseAvatar();
 }
 

@@ -4,11 +4,11 @@
 #include "core/coroutine_ex.h"
 #include "core/prefab_const_data.h"
 #include "engine/format.h"
+#include "lobby/collection_packets.h"
 #include "lobby/deck_name_change_popup.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/new_card_info_popup.h"
 #include "lobby/panel_holder.h"
-#include "net/network_manager.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "tables/text_tables.h"
 #include "ui/system_popup.h"
@@ -70,7 +70,7 @@ void LobbyDeckInfo::ClickToggle(int toggleIndex) {
   ReleaseCard();                                              // what was chosen was meant for that deck
   CurrentToggle = User().CurDeckCardIndex = toggleIndex;
   SetLobbyCardPosition();
-  Network().SendUserDeckChange(toggleIndex);
+  NetworkVeltrane::SendUserDeckChange(toggleIndex);
 }
 
 void LobbyDeckInfo::OnClickDeckToggleLock() {
@@ -255,7 +255,7 @@ void LobbyDeckInfo::ReleaseCard() {
   const auto place =
       std::ranges::find_if(deck, [&](const auto& card) { return card && card->CardID == replaced.CardID; });
   if (place != deck.end())
-    Network().UpdateUserDeck(CurrentToggle, static_cast<int>(place - deck.begin()), chosen.CardID);
+    NetworkVeltrane::UpdateUserDeck(CurrentToggle, static_cast<int>(place - deck.begin()), chosen.CardID);
 }
 
 void LobbyDeckInfo::ResetReleaseCard() {

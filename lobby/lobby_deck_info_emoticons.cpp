@@ -3,10 +3,10 @@
 #include "account/user_info_manager.h"
 #include "core/coroutine_ex.h"
 #include "core/prefab_const_data.h"
+#include "lobby/collection_packets.h"
 #include "lobby/emoticon_ani.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/lobby_emoticon.h"
-#include "net/network_manager.h"
 
 static void Stop(const Ref<LobbyEmoticon>& emoticon) {
   if (emoticon && emoticon->emoticonAni) emoticon->emoticonAni->SetStop();
@@ -122,7 +122,7 @@ void LobbyDeckInfo::ReleaseEmoticon() {
     const int replaced = PointingEmoticon->EmoticonData->EmoticonID;
     if (std::ranges::any_of(
             UsedEmoticonList, [&](const auto& used) { return used->EmoticonData->EmoticonID == replaced; }))
-      Network().SendEmoticonSetUse(chosen, replaced);
+      NetworkVeltrane::SendEmoticonSetUse(chosen, replaced);
   }
   SwapEmoticonArea->SetActive(false);
   LetGo(CurSelectEmoticon);

@@ -4,7 +4,8 @@
 #include "account/user_info_manager.h"
 #include "engine/input.h"
 #include "lobby/game_option.h"
-#include "net/network_manager.h"
+#include "lobby/profile_packets.h"
+#include "progression/ranking_packets.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(LobbyMenu, Component) {
@@ -28,8 +29,8 @@ void LobbyMenu::OnFrame() {
 }
 
 // These leave the list open, since their pages come with the server's answer.
-void LobbyMenu::OnClickBattleRecord() { Network().SendBattleRecordLoad(); }
-void LobbyMenu::OnClickRanking() { Network().SendLoadRanking(); }
+void LobbyMenu::OnClickBattleRecord() { NetworkVeltrane::SendBattleRecordLoad(); }
+void LobbyMenu::OnClickRanking() { NetworkVeltrane::SendLoadRanking(); }
 void LobbyMenu::OnClickNaverLounge() {
   NaverGameManager::Instance().OpenNaverGameBanner(NaverGameBanner::Home, nullptr);
 }

@@ -1,4 +1,6 @@
 // Matching, and the way into a battle zone and out of it.
+#include "lobby/matching_packets.h"
+
 #include "account/analytics_event_manager.h"
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
@@ -27,32 +29,32 @@ namespace NetworkVeltrane {
 // ---- requests ----
 
 // Widened, and 0 in the message for who opens a room or queues.
-void NetworkManager::SendBattleMatchingEnter(::BattleZoneType eMatchingType, int iID) {
+void SendBattleMatchingEnter(BattleZoneType eMatchingType, int iID) {
   SendAwaited<C2S_Matching_Enter>(static_cast<int>(eMatchingType), iID);
 }
-void NetworkManager::SendBattleMatchingExit() { SendAwaited<C2S_Matching_Exit>(BattleMatchingID); }
+void SendBattleMatchingExit() { SendAwaited<C2S_Matching_Exit>(Network().BattleMatchingID); }
 
-void NetworkManager::CreateBattleZone(::BattleZoneType eCreateBattleZoneType, int iMazeID) {
-  if (eCreateBattleZoneType != ::BattleZoneType::None)
-    Send<C2S_Battle_Zone_Create>(AccountUID, iMazeID, eCreateBattleZoneType);
+void CreateBattleZone(BattleZoneType eCreateBattleZoneType, int iMazeID) {
+  if (eCreateBattleZoneType != BattleZoneType::None)
+    Send<C2S_Battle_Zone_Create>(Network().AccountUID, iMazeID, eCreateBattleZoneType);
 }
-void NetworkManager::SendBattleZoneEnter(int uniqueMapID, int iKeyNumber) {
-  SendAwaited<C2S_Battle_Zone_Enter>(AccountUID, uniqueMapID, iKeyNumber);
+void SendBattleZoneEnter(int uniqueMapID, int iKeyNumber) {
+  SendAwaited<C2S_Battle_Zone_Enter>(Network().AccountUID, uniqueMapID, iKeyNumber);
 }
-void NetworkManager::SendBattleZoneReEnter(int uniqueMapID) {
-  SendAwaited<C2S_Battle_Zone_ReEnter>(AccountUID, uniqueMapID, 0);
+void SendBattleZoneReEnter(int uniqueMapID) {
+  SendAwaited<C2S_Battle_Zone_ReEnter>(Network().AccountUID, uniqueMapID, 0);
 }
-void NetworkManager::SendRequestFriendlyBattleZoneInfo(int iKeyNumber) {
-  Send<C2S_Battle_Zone_Get_Room_Info>(AccountUID, iKeyNumber);
+void SendRequestFriendlyBattleZoneInfo(int iKeyNumber) {
+  Send<C2S_Battle_Zone_Get_Room_Info>(Network().AccountUID, iKeyNumber);
 }
 // The first round comes when the other player has loaded, too.
-void NetworkManager::SendBattleZoneLoadComplete() {
+void SendBattleZoneLoadComplete() {
   constexpr float Longest = 90;  // seconds
-  if (Send<C2S_Battle_Zone_Load_Complete>(AccountUID)) SessionManager::Instance().AwaitAnswer(Longest);
+  if (Send<C2S_Battle_Zone_Load_Complete>(Network().AccountUID)) SessionManager::Instance().AwaitAnswer(Longest);
 }
-void NetworkManager::SendBattleZoneCharacterLoadComplete() { Send<C2S_Battle_Zone_CharacterLoad_Complete>(AccountUID); }
-void NetworkManager::SendBattleZoneGiveup() { SendAwaited<C2S_Battle_Zone_Giveup>(0); }
-void NetworkManager::ExitBattleZone() { SendAwaited<C2S_Battle_Zone_Exit>(AccountUID, UniqueMapID); }
+void SendBattleZoneCharacterLoadComplete() { Send<C2S_Battle_Zone_CharacterLoad_Complete>(Network().AccountUID); }
+void SendBattleZoneGiveup() { SendAwaited<C2S_Battle_Zone_Giveup>(0); }
+void ExitBattleZone() { SendAwaited<C2S_Battle_Zone_Exit>(Network().AccountUID, Network().UniqueMapID); }
 
 void NetworkManager::AddBattleGameUserInfo(const BattleZoneUserInfo* record) {
   if (!record) return;
@@ -122,7 +124,7 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
     case BattleZoneType::Coop_Friendly:
       enter(false);
       if (const auto popup = OpenFriendlyPopup(); !popup) {  // the player has closed it meanwhile
-        if (manager.PassGate<C2S_Matching_Exit>()) manager.SendBattleMatchingExit();
+        if (manager.PassGate<C2S_Matching_Exit>()) SendBattleMatchingExit();
       } else if (type == BattleZoneType::PVP_Friendly) {
         popup->SetCreateMatchRoom(answer.NID());
       } else {
@@ -166,7 +168,7 @@ void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
     SystemPopup::ShowPopup(TBL::Explained("Fault_Search", "Matching Request Cancel Fail - [{0}]", answer.Result()));
     if (manager.UniqueMapID != 0) return;  // the battle was quicker; else nobody looks for an opponent any more
   }
-  manager.LeaveMatching();
+  LeaveMatching();
 }
 
 void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
@@ -194,9 +196,7 @@ void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   manager.SetUniqueMapID(zone.UniqueMapID());
   manager.SetBattleZoneType(zone.ZoneType());
   User().BattleMatchCardList.clear();
-  const auto enter = [&manager, id = zone.UniqueMapID(), key = zone.KeyNumber()] {
-    manager.SendBattleZoneEnter(id, key);
-  };
+  const auto enter = [id = zone.UniqueMapID(), key = zone.KeyNumber()] { SendBattleZoneEnter(id, key); };
   if (manager.BattleMatchingID == 0) return enter();
   UI().CloseMatchingWaitUI(nullptr);
   UI().ShowTouchBlock(zone.ZoneType(), true);  // a press would leave the match again
@@ -292,7 +292,7 @@ void OnBattleZoneReEnter(const S2C_Battle_Zone_ReEnter& zone) {
 void OnRecvRequestFriendlyBattleZoneInfo(const S2C_Battle_Zone_Get_Room_Info& room) {
   if (room.Result() != 0) return;
   Network().SetUniqueMapID(room.UniqueMapID());
-  Network().SendBattleZoneEnter(room.UniqueMapID(), room.KeyNumber());
+  SendBattleZoneEnter(room.UniqueMapID(), room.KeyNumber());
 }
 
 // Whatever the server says: the battle is over, and there is nothing else to do in it.
@@ -303,16 +303,16 @@ void OnBattleZoneExit(const S2C_Battle_Zone_Exit&) {
 
 }  // namespace
 
-void NetworkManager::LeaveMatching() {
-  BattleMatchingID = 0;
-  const ::BattleZoneType type = std::exchange(BattleMatchingZoneType, ::BattleZoneType::None);
+void LeaveMatching() {
+  Network().BattleMatchingID = 0;
+  const BattleZoneType type = std::exchange(Network().BattleMatchingZoneType, BattleZoneType::None);
   UI().IsPlayMatchingUI = false;
   UI().ShowTouchBlock(type, false);
-  if (type == ::BattleZoneType::Coop_Friendly)
+  if (type == BattleZoneType::Coop_Friendly)
     UI().SetCooperationFriendlyMatchingExit();
   else if (const auto popup = OpenFriendlyPopup())
     popup->RecvCancelMatching(type);
-  const bool returns = type == ::BattleZoneType::Coop_Matching || IsEventMode(type);
+  const bool returns = type == BattleZoneType::Coop_Matching || IsEventMode(type);
   UI().CloseMatchingWaitUI(returns ? Action<>{&UI(), [type] { ReturnFrom(type); }} : nullptr);
 }
 

@@ -3,6 +3,7 @@
 #include "core/tween.h"
 #include "engine/format.h"
 #include "lobby/lobby_bgm_sound.h"
+#include "lobby/matching_packets.h"
 #include "net/network_manager.h"
 #include "ui/ui_button_sound.h"
 #include "ui/ui_manager.h"
@@ -90,5 +91,5 @@ void MatchingUI::Close() {
 // Nothing changes until the server agrees.
 void MatchingUI::OnClickCancel() {
   OnClosePlayLobbyBGM = true;
-  if (Network().PassGate<C2S_Matching_Exit>()) Network().SendBattleMatchingExit();
+  if (Network().PassGate<C2S_Matching_Exit>()) NetworkVeltrane::SendBattleMatchingExit();
 }

@@ -7,8 +7,10 @@
 #include "core/coroutine_ex.h"
 #include "engine/format.h"
 #include "engine/letters.h"
+#include "lobby/collection_packets.h"
 #include "lobby/lobby_card.h"
 #include "lobby/lobby_deck_info.h"
+#include "lobby/profile_packets.h"
 #include "net/network_manager.h"
 #include "protocol/collection_generated.h"
 #include "tables/character_tables.h"
@@ -169,7 +171,7 @@ void NewCardInfoPopup::OnFixedStep() {
 
 void NewCardInfoPopup::OnClickCardUpgrade() {
   if (Network().PassGate<NetworkVeltrane::C2S_User_Card_Upgrade>())
-    Network().SendCardUpgrade(CurlobbyCard->CardData->CardID);
+    NetworkVeltrane::SendCardUpgrade(CurlobbyCard->CardData->CardID);
 }
 
 // ---- stats ----
@@ -258,7 +260,7 @@ void NewCardInfoPopup::OnClickUse() {
   OnClickClose();
 }
 
-void NewCardInfoPopup::OnClickPreferCard() { Network().SendUserPreferCardID(CurlobbyCard->CardData->CardID); }
+void NewCardInfoPopup::OnClickPreferCard() { NetworkVeltrane::SendUserPreferCardID(CurlobbyCard->CardData->CardID); }
 
 void NewCardInfoPopup::OnClickClose() {
   StopRoutines();

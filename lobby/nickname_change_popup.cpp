@@ -5,6 +5,7 @@
 #include "engine/format.h"
 #include "engine/letters.h"
 #include "lobby/forbidden_word_manager.h"
+#include "lobby/profile_packets.h"
 #include "net/network_manager.h"
 #include "protocol/profile_generated.h"
 #include "tables/text_tables.h"
@@ -56,7 +57,7 @@ static std::string Fault(const std::string& name, const NickNameChangePopup& pop
 void NickNameChangePopup::OnClickNickNameChange() {
   const std::string name = NewNickNameInputField->text();
   if (const std::string fault = Fault(name, *this); !fault.empty()) return ShowMessage(fault);
-  if (Network().PassGate<NetworkVeltrane::C2S_User_Nickname_Change>()) Network().SendChangeNickname(name);
+  if (Network().PassGate<NetworkVeltrane::C2S_User_Nickname_Change>()) NetworkVeltrane::SendChangeNickname(name);
 }
 
 void NickNameChangePopup::RecvNickNameChangeResult(int Result) {

@@ -12,6 +12,8 @@
 #include "lobby/lobby_character.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/lobby_menu.h"
+#include "lobby/matching_packets.h"
+#include "lobby/profile_packets.h"
 #include "net/network_manager.h"
 #include "progression/event_mode_panel.h"
 #include "shop/send_shop_buy_game_money_popup.h"
@@ -253,7 +255,7 @@ void PanelHolder::OnClickGuideMission() { UI().SetGuideMissionUI(); }
 void PanelHolder::OnClickMail() { UI().SetMailUI(); }
 void PanelHolder::OnClickSeasonPass() { UI().SetSeasonPassUI(); }
 
-void PanelHolder::OnClickProfile() { Network().SendUserProfileLoad(User().AccountUID, 0); }
+void PanelHolder::OnClickProfile() { NetworkVeltrane::SendUserProfileLoad(User().AccountUID, 0); }
 
 void PanelHolder::OnClickClassProgress() {
   UI().UIChangeEffect([] { UI().SetClassProgressUI(); }, nullptr, true);
@@ -283,7 +285,7 @@ void PanelHolder::OnClickTestTutorial() {
 
 void PanelHolder::OnClickShowFrameLog() { AppInit::ShowFrameLog = !AppInit::ShowFrameLog; }
 
-void PanelHolder::TestMaze(int mazeId) { Network().CreateBattleZone(BattleZoneType::PVE, mazeId); }
+void PanelHolder::TestMaze(int mazeId) { NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, mazeId); }
 
 void PanelHolder::Test() {
   AppsFlyerManager::Instance().SendAFEvent("fb_mobile_tutorial_completion",

@@ -2,6 +2,7 @@
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
 #include "engine/format.h"
+#include "lobby/matching_packets.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "progression/event_mode_manager.h"
@@ -19,7 +20,7 @@ static constexpr int BagSlots = 4;
 
 // Once until the server has answered.
 void PanelHolder::StartMatch(BattleZoneType type) {
-  if (Network().PassGate<C2S_Matching_Enter>()) Network().SendBattleMatchingEnter(type, 0);
+  if (Network().PassGate<C2S_Matching_Enter>()) NetworkVeltrane::SendBattleMatchingEnter(type, 0);
 }
 
 void PanelHolder::OnClickPVPBattle() {

@@ -1,4 +1,6 @@
 // Profiles, names and the battles of the past.
+#include "lobby/profile_packets.h"
+
 #include "account/mastery_info_data.h"
 #include "account/reward_packets.h"
 #include "account/user_info_manager.h"
@@ -22,13 +24,13 @@ namespace NetworkVeltrane {
 
 static Ref<Canvas> asked_from;  // where a profile opens, unless the player has left
 
-void NetworkManager::SendUserProfileLoad(int UAID, int ShardID) {
-  if (IsGateOpen<C2S_User_Profile_Load>()) asked_from = UI().NowUICanvas;
+void SendUserProfileLoad(int UAID, int ShardID) {
+  if (Network().IsGateOpen<C2S_User_Profile_Load>()) asked_from = UI().NowUICanvas;
   SendOnce<C2S_User_Profile_Load>(UAID, ShardID);
 }
-void NetworkManager::SendUserPreferCardID(int CardID) { Send<C2S_User_PreferCard_Change>(CardID); }
-void NetworkManager::SendChangeNickname(const std::string& nickname) { Send<C2S_User_Nickname_Change>(nickname); }
-void NetworkManager::SendBattleRecordLoad() { SendOnce<C2S_User_BattleRecord_Load>(0); }
+void SendUserPreferCardID(int CardID) { Send<C2S_User_PreferCard_Change>(CardID); }
+void SendChangeNickname(const std::string& nickname) { Send<C2S_User_Nickname_Change>(nickname); }
+void SendBattleRecordLoad() { SendOnce<C2S_User_BattleRecord_Load>(0); }
 
 // ---- answers ----
 

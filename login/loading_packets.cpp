@@ -1,4 +1,6 @@
 // The account as the server sends it at the login, and where the player goes then.
+#include "login/loading_packets.h"
+
 #include "account/analytics_event_manager.h"
 #include "account/card_data_info.h"
 #include "account/card_pack_info.h"
@@ -6,6 +8,7 @@
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
 #include "app/veltrane_app.h"
+#include "lobby/matching_packets.h"
 #include "net/net_utils.h"
 #include "net/packet_handler.h"
 #include "net/request.h"
@@ -19,9 +22,8 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void NetworkManager::LoadUserData() { SendAwaited<C2S_User_Load_Data>(AccountUID); }
-void NetworkManager::SendServiceTermsAgree() { Send<C2S_User_TermsOfUse_Update>(0); }
-void NetworkManager::SendZoneReEnterChecker(int isEnter) { Send<C2S_User_Battle_ReEnter>(isEnter); }
+void LoadUserData() { SendAwaited<C2S_User_Load_Data>(Network().AccountUID); }
+void SendZoneReEnterChecker(int isEnter) { Send<C2S_User_Battle_ReEnter>(isEnter); }
 
 // ---- answers ----
 
@@ -36,13 +38,12 @@ constexpr size_t DeckSize = 8;
 void EnterLobby() { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); }
 
 void AskToContinue(int unfinished) {
-  NetworkManager& manager = Network();
-  const Action<> go_on{&manager, [&manager, unfinished] {
-    manager.SendZoneReEnterChecker(1);
-    manager.SendBattleZoneReEnter(unfinished);
+  const Action<> go_on{&Network(), [unfinished] {
+    SendZoneReEnterChecker(1);
+    SendBattleZoneReEnter(unfinished);
   }};
-  const Action<> give_up{&manager, [&manager] {
-    manager.SendZoneReEnterChecker(0);
+  const Action<> give_up{&Network(), [] {
+    SendZoneReEnterChecker(0);
     EnterLobby();
   }};
   CommonPopup::ShowDecision(TBL::Text("Popup_Continue_Title", "이어하기"),

@@ -1,3 +1,5 @@
+#include "login/login_packets.h"
+
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/naver_game_manager.h"
@@ -7,6 +9,8 @@
 #include "core/device_config_manager.h"
 #include "engine/device.h"
 #include "engine/format.h"
+#include "lobby/matching_packets.h"
+#include "login/loading_packets.h"
 #include "login/social_manager.h"
 #include "net/net_utils.h"
 #include "net/packet_handler.h"
@@ -23,26 +27,27 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void NetworkManager::ReqLogin_ToLoginServer(const std::string& UserID) {
+void ReqLogin_ToLoginServer(const std::string& UserID) {
   const std::string& platform = engine::Device::platform;
   const OSType system = platform == "ios" ? OSType::ios : platform == "android" ? OSType::android : OSType::corvex;
-  SendAwaited<C2S_Login>(UserID, Config.LoginPassword, system, ProtocolVersion::Current, nullptr);
+  SendAwaited<C2S_Login>(UserID, Network().Config.LoginPassword, system, ProtocolVersion::Current, nullptr);
 }
 
-void NetworkManager::ReqKeyLogin_ToLoginServer(int nKey, int nUAID) { SendAwaited<C2S_KeyLogin>(nKey, nUAID); }
+void ReqKeyLogin_ToLoginServer(int nKey, int nUAID) { SendAwaited<C2S_KeyLogin>(nKey, nUAID); }
 
-void NetworkManager::StartSocialLogin() {
-  ReqConnect_ToLoginServer(strServerIP, iServerPort, {this, [this] { ReqSocialLogin(); }});
+void StartSocialLogin() {
+  NetworkManager& manager = Network();
+  manager.ReqConnect_ToLoginServer(manager.strServerIP, manager.iServerPort, {&manager, ReqSocialLogin});
 }
 
-void NetworkManager::ReqSocialLogin() {
-  if (eRequestSocialAuthType == AuthType::None) return;
-  RequestSocialLogin(
-      eRequestSocialAuthType, strRequestSocialAuthToken, DeviceConfigManager::Instance().GetString("SubToken", ""));
+void ReqSocialLogin() {
+  const NetworkManager& manager = Network();
+  if (manager.eRequestSocialAuthType == AuthType::None) return;
+  RequestSocialLogin(manager.eRequestSocialAuthType, manager.strRequestSocialAuthToken,
+      DeviceConfigManager::Instance().GetString("SubToken", ""));
 }
 
-void NetworkManager::RequestSocialLogin(
-    AuthType eLoginAuthType, const std::string& strAuthToken, const std::string& strSubAuthToken) {
+void RequestSocialLogin(AuthType eLoginAuthType, const std::string& strAuthToken, const std::string& strSubAuthToken) {
   const OSType system = engine::Device::platform == "android" ? OSType::android : OSType::ios;
   engine::Log(engine::Format("Request Social Login : {0}, {1}", ProtocolVersion::Current, system));
   SendAwaited<C2S_AuthLogin>(ProtocolVersion::Current, system, eLoginAuthType, strAuthToken, strSubAuthToken);
@@ -54,15 +59,15 @@ void NetworkManager::UpdateLoginSocialAuthInfo() {
   AnalyticsEventManager::Instance().SetLoginTypeProperty(eSocialAuthType);
 }
 
-void NetworkManager::CreateGuest() { Send<C2S_CreateGuest>(ProtocolVersion::Current, OSType::android); }
+void CreateGuest() { Send<C2S_CreateGuest>(ProtocolVersion::Current, OSType::android); }
 
-void NetworkManager::SendGuestLink(AuthType eAuthType, const std::string& strAuthToken) {
+void SendGuestLink(AuthType eAuthType, const std::string& strAuthToken) {
   Send<C2S_Guest_Link>(eAuthType, strAuthToken);
 }
 
-void NetworkManager::SendPushToken(const std::string& token) { Send<C2S_PushCode_Set>(token); }
+void SendPushToken(const std::string& token) { Send<C2S_PushCode_Set>(token); }
 
-void NetworkManager::SendRequestAccountDrop() { Send<C2S_Account_Drop>(0); }
+void SendRequestAccountDrop() { Send<C2S_Account_Drop>(0); }
 
 // ---- answers ----
 
@@ -98,14 +103,12 @@ void MoveTo(const std::string& ip, int port, NetworkManager::eReLoginState why, 
 void RecConnectLogin_ToLoginServer() {
   NetworkManager& manager = Network();
   if (manager.eRequestSocialAuthType != AuthType::None)
-    manager.ReqSocialLogin();
+    ReqSocialLogin();
   else
-    manager.ReqLogin_ToLoginServer(manager.ReLoginUserID);
+    ReqLogin_ToLoginServer(manager.ReLoginUserID);
 }
 
-void RecConnectKeyLogin_ToLoginServer() {
-  Network().ReqKeyLogin_ToLoginServer(Network().ReLoginKey, Network().AccountUID);
-}
+void RecConnectKeyLogin_ToLoginServer() { ReqKeyLogin_ToLoginServer(Network().ReLoginKey, Network().AccountUID); }
 
 void ShowMaintenance() {
   NaverGameManager& lounge = NaverGameManager::Instance();
@@ -127,7 +130,7 @@ void OnLoginResponse(const S2C_Login& login) {
     return SystemPopup::ShowPopup(TBL::Explained("Fault_Login", "Login Fail : {0}", login.Result()), Restart);
 
   DeviceConfigManager& device = DeviceConfigManager::Instance();
-  manager.SendPushToken(device.GetString("FCM_TOKEN", ""));
+  SendPushToken(device.GetString("FCM_TOKEN", ""));
   AnalyticsEventManager::Instance().SendAE_Login();
   AppsFlyerManager::Instance().SendAFEvent("af_login");
   if (!login.SGuestID().empty()) {
@@ -140,7 +143,7 @@ void OnLoginResponse(const S2C_Login& login) {
     manager.Moves = 0;
     manager.UpdateLoginSocialAuthInfo();
     manager.SetUAID(login.UAID());
-    manager.LoadUserData();
+    LoadUserData();
   } else {
     // Who was a new guest here is a known one there.
     if (manager.eRequestSocialAuthType == AuthType::Guest && !login.SGuestID().empty())
@@ -166,9 +169,9 @@ void OnKeyLogin(const S2C_KeyLogin& answer) {
   manager.Moves = 0;
   manager.SendRequestNowServerTime();
   const bool loads = UI().currentUI == CurrentUIType::Login && !SceneChangeManager::Instance().loading;
-  if (loads && !manager.CheckRecvUserDataStep(NetworkManager::RecvSubData)) return manager.LoadUserData();
+  if (loads && !manager.CheckRecvUserDataStep(NetworkManager::RecvSubData)) return LoadUserData();
   if (manager.BattleMatchingID == 0) return;
-  manager.LeaveMatching();
+  LeaveMatching();
   Popups().ShowTicker(TBL::Text("Lobby_Matching_Stopped", "상대 찾기가 중단되었어요. 다시 시도해 주세요."));
 }
 

@@ -3,7 +3,9 @@
 #include "core/coroutine_ex.h"
 #include "core/device_config_manager.h"
 #include "engine/random.h"
+#include "login/loading_packets.h"
 #include "login/login.h"
+#include "login/login_packets.h"
 #include "login/social_manager.h"
 #include "net/network_manager.h"
 #include "tables/text_tables.h"
@@ -116,7 +118,7 @@ void Login::StartGuestLogin() {
   SocialManager::Instance().StartGuestLogin();
 }
 
-void Login::LoadUserData() { Network().LoadUserData(); }
+void Login::LoadUserData() { NetworkVeltrane::LoadUserData(); }
 
 // The lobby is next once both parts of the account are here, whichever came last.
 void Login::ProcessLoginStep() {
@@ -167,5 +169,5 @@ void Login::ServerLogin() {
 
 void Login::RecConnect_ToLoginServer() {
   Network().SetReLoginUserID(UserID);
-  Network().ReqLogin_ToLoginServer(UserID);
+  NetworkVeltrane::ReqLogin_ToLoginServer(UserID);
 }

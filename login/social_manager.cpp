@@ -3,6 +3,7 @@
 #include "account/local_push_manager.h"
 #include "core/coroutine_ex.h"
 #include "core/device_config_manager.h"
+#include "login/login_packets.h"
 #include "net/network_manager.h"
 #include "tables/text_tables.h"
 #include "ui/system_popup.h"
@@ -102,19 +103,19 @@ void SocialManager::GetIdentity(Action<> then, Action<> failed) {
 }
 
 void SocialManager::RequestSocialLogin(Action<> failed) {
-  GetIdentity([] { Network().StartSocialLogin(); }, failed);
+  GetIdentity([] { NetworkVeltrane::StartSocialLogin(); }, failed);
 }
 
 void SocialManager::StartGuestLogin() {
   m_SocialType = eSocialPlatform::Guest;
   Network().strRequestSocialAuthToken = DeviceConfigManager::Instance().GetString("GuestToken", "");
   Network().eRequestSocialAuthType = AuthType::Guest;
-  Network().StartSocialLogin();
+  NetworkVeltrane::StartSocialLogin();
 }
 
 void SocialManager::CreateGuest(Action<> callback) {
   guest_created_ = callback;
-  Network().CreateGuest();
+  NetworkVeltrane::CreateGuest();
 }
 
 static void HideWaiting() { UI().IsWaiting(false); }
@@ -129,8 +130,9 @@ static void FailLink() {
 void SocialManager::RequestGuestLink() {
   constexpr float Longest = 15;  // seconds
   AwaitLink(Longest);
-  GetIdentity(
-      [] { Network().SendGuestLink(Network().eRequestSocialAuthType, Network().strRequestSocialAuthToken); }, FailLink);
+  GetIdentity([] {
+    NetworkVeltrane::SendGuestLink(Network().eRequestSocialAuthType, Network().strRequestSocialAuthToken);
+  }, FailLink);
 }
 
 void SocialManager::OnLinkAnswered() {

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/device.h"
+#include "login/loading_packets.h"
+#include "login/login_packets.h"
 #include "net/network_manager.h"
 #include "ui/ui_manager.h"
 
@@ -53,7 +55,7 @@ void UITest_LoginCanvas::Login() {
   Network().ReqConnect_ToLoginServer(host, port, {this, [this] { RecConnect_ToLoginServer(); }});
 }
 
-void UITest_LoginCanvas::RecConnect_ToLoginServer() { Network().ReqLogin_ToLoginServer(UserID); }
-void UITest_LoginCanvas::LoadUserData() { Network().LoadUserData(); }
+void UITest_LoginCanvas::RecConnect_ToLoginServer() { NetworkVeltrane::ReqLogin_ToLoginServer(UserID); }
+void UITest_LoginCanvas::LoadUserData() { NetworkVeltrane::LoadUserData(); }
 
 }  // namespace UITest

@@ -8,7 +8,6 @@
 #include "protocol/packet_ids.h"
 
 struct BattleGameUserInfo;
-struct PushOptionInfo;
 
 namespace NetworkVeltrane {
 
@@ -18,8 +17,9 @@ class Session;
 class SessionCounter;
 struct BattleZoneUserInfo;
 
-// The front of the network: what requests need to know, the way they leave, and the clock of the server's world. The
-// builders of requests stand with the handlers of their answers; net/request.h says what they are made of.
+// The front of the network: what requests need to know, the way they leave, and the clock of the server's world. It
+// knows no single one: they stand with the handlers of their answers, as in shop/shop_packets.h; net/request.h says
+// what they are made of.
 class NetworkManager : public CSingletonMono<NetworkManager> {
  public:
   enum class eReLoginState { None, KeyLogin, ReConnect };
@@ -90,6 +90,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void DisconnectGameServer();
   void DisconnectBattleServer();
   void TestLogin();
+  void UpdateLoginSocialAuthInfo();  // the server accepted the sign-in under way (login/login_packets.cpp)
   bool IsConnectLiveServer() const { return Config.ServerIPList.IsLiveServer(strServerIP); }
 
   void SetUAID(int nUAID) { AccountUID = nUAID; }
@@ -108,6 +109,13 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void SetBattleMatchingZoneType(::BattleZoneType type) { BattleMatchingZoneType = type; }
   void SetBattleZoneReEnter(bool reenter) { BattleZoneReEnter = reenter; }
 
+  // Who plays there (lobby/matching_packets.cpp).
+  void ClearBattleGameUserInfo() { BattleGameUserInfos.clear(); }
+  void AddBattleGameUserInfo(const BattleZoneUserInfo* record);  // one that is known is refreshed
+  Shared<BattleGameUserInfo> GetBattleGameUserInfo(int UAID) const;
+  Shared<BattleGameUserInfo> GetAnotherUserGameUserInfo(int MyUAID) const;
+  void ResetBattleInfo();  // for the lobby
+
   void AddRecvUserDataStep(int AddStep) { RecvUserDataStep |= AddStep; }
   bool CheckRecvUserDataStep(int CheckStep) const { return RecvUserDataStep & CheckStep; }
   void ResetRecvUserDataStep() { RecvUserDataStep = 0; }
@@ -116,129 +124,6 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   std::int64_t NowServerTime() const;                 // 0 before the server has told it
   DateTime ServerClock() const;                       // what all of the server's times are compared with
   void SendRequestNowServerTime();
-
-  // ---- signing in (login/login_packets.cpp) ----
-  void ReqLogin_ToLoginServer(const std::string& UserID);
-  void ReqKeyLogin_ToLoginServer(int nKey, int nUAID);
-  void StartSocialLogin();
-  void ReqSocialLogin();
-  void RequestSocialLogin(AuthType eLoginAuthType, const std::string& strAuthToken, const std::string& strSubAuthToken);
-  void UpdateLoginSocialAuthInfo();  // the server accepted the sign-in under way
-  void CreateGuest();
-  void SendGuestLink(AuthType eAuthType, const std::string& strAuthToken);
-  void SendPushToken(const std::string& token);
-  void SendRequestAccountDrop();
-
-  // ---- the account at the login (login/loading_packets.cpp) ----
-  void LoadUserData();
-  void SendServiceTermsAgree();
-  void SendZoneReEnterChecker(int isEnter);  // 1 to continue the unfinished battle, 0 to give it up
-
-  // ---- and at any time (lobby/account_packets.cpp) ----
-  void SendUserTutorialUpdate(int TutorialStep);
-  void SendUserPushOptionInfo(const List<PushOptionInfo>& options);
-  void ReqSendCommand(const std::string& str);
-  void SendLoginToken(const std::string& token);
-
-  // ---- into a battle and out of it (lobby/matching_packets.cpp) ----
-  void SendBattleMatchingEnter(::BattleZoneType eMatchingType, int iID);  // 0, or the number of a friendly room
-  void SendBattleMatchingExit();
-  void LeaveMatching();  // the server no longer looks for others
-  void CreateBattleZone(::BattleZoneType eCreateBattleZoneType, int iMazeID);
-  void SendBattleZoneEnter(int uniqueMapID, int iKeyNumber);
-  void SendBattleZoneReEnter(int uniqueMapID);
-  void SendRequestFriendlyBattleZoneInfo(int iKeyNumber);
-  void SendBattleZoneLoadComplete();
-  void SendBattleZoneCharacterLoadComplete();
-  void SendBattleZoneGiveup();
-  void ExitBattleZone();
-  void ClearBattleGameUserInfo() { BattleGameUserInfos.clear(); }
-  void AddBattleGameUserInfo(const BattleZoneUserInfo* record);  // one that is known is refreshed
-  Shared<BattleGameUserInfo> GetBattleGameUserInfo(int UAID) const;
-  Shared<BattleGameUserInfo> GetAnotherUserGameUserInfo(int MyUAID) const;
-  void ResetBattleInfo();  // for the lobby
-
-  // ---- the battle's cards, soul points and rounds (battle_view/battle_packets.cpp) ----
-  bool SendBattleZoneCardSwap(
-      CardSlotType eDestSlotType, int iDestSlotIndex, CardSlotType eSrcSlotType, int iSrcSlotIndex);
-  void SendBattleZoneCardAddSupport(
-      CardSlotType eDestSlotType, int iDestSlotIndex, CardSlotType eSrcSlotType, int iSrcSlotIndex);
-  void SendBattleZoneCardCombine(
-      CardSlotType eDestSlotType, int iDestSlotIndex, CardSlotType eSrcSlotType, int iSrcSlotIndex);
-  void SendBattleZoneCardDelete(CardSlotType eDeleteSlotType, int iDeleteSlotIndex);
-  void SendBattleZonePlacementTrap(CardSlotType eTrapCardSlotType, int iTrapCardSlotIndex, int iPositionIndex);
-  void SendBattleZonePlacementUtil(CardSlotType eUtilCardSlotType, int iUtilCardSlotIndex, int iPositionIndex);
-  void SendRequestCardCreate();
-  void SendBattleZoneSoulPointCharge();
-  void SendBattleZoneEmoticonUse(int EmoticonID);
-  void SendBattleZoneSkipWaitTime(bool bWantSkip);
-  void SendBattleZoneDrawCardEffectComplete();
-  void SendBattleRoundResultComplete();
-  void SendBattleRoundEndComplete(int);
-  void SendPVEBattleRoundEndResult(
-      ::BattleTeamType eWinTeam, bool bDraw, bool IsPerfectWin, std::uint8_t LiveCharacterCount);
-  void SendGetUserSoulPoint(int iSoulPoint);
-
-  // ---- profiles and names (lobby/profile_packets.cpp) ----
-  void SendUserProfileLoad(int UAID, int ShardID);
-  void SendUserPreferCardID(int CardID);
-  void SendChangeNickname(const std::string& nickname);
-  void SendBattleRecordLoad();
-
-  // ---- cards, decks, avatars, emoticons and masteries (lobby/collection_packets.cpp) ----
-  void UpdateUserDeck(int slot_index, int deck_index, int card_id);
-  void SendUserDeckChange(int deckID);
-  void SendUserCardDeckNameChange(int DeckID, const std::string& NewDeckName);
-  void SendCardUpgrade(int card_id);
-  void SendChangeAvatar(int id);
-  void SendEmoticonSetUse(int scrID, int destID);
-  void SendMasterLevelUp(int index, int id);
-  void SendMasteryRefresh();
-  void SendMasteryChangeIndex(int index);
-  void SendUserMasteryDeckNameChange(int DeckID, const std::string& NewDeckName);
-
-  // ---- card packs (shop/card_pack_packets.cpp) ----
-  void SendOpenCardPack(int slotID, std::uint8_t UseCash);
-  void SendReserveOpenCardPack(int slotID);
-
-  // ---- the shop (shop/shop_packets.cpp) ----
-  void SendUserShopBuyItem(int shopID, int itemID, ShopType shopType, PackageType packageType);
-  void SendUserShopRotate(ShopType shopType, PackageType packageType, std::uint8_t IsCash);
-  void SendRequestCouponUse(const std::string& CouponString);
-
-  // ---- quests (progression/quest_packets.cpp) ----
-  void SendGetCardPack();
-  void SendGetDailyReward(int slotID);
-  void SendGetQuestReward(int slotID);
-  void SendGetChangeQuest(int slotID);
-  void SendGetAddQuest(int slotID);
-  void SendGetRefreshQuest(int slotID);
-  void SendGetUnlockSlot(int slotID);
-
-  // ---- season pass and class rewards (progression/season_packets.cpp) ----
-  void SendCollrectRewardGet(int ID);
-  void SendSeasonPassUnlock();
-  void SendSeasonPassGet(int tier, bool free, bool reward);
-  void SendSeasonPassGetGold();
-
-  // ---- event modes, maze and co-op (progression/{mode,ranking}_packets.cpp) ----
-  void SendAIEventModeGetReward(int AIEventModeID);
-  void SendDeathMatchRankingLoad(bool IsEnter);
-  void SendMazeThemeChange();
-  void SendMazeThemeChangeCountCharge();
-  void SendMazeMonsterKill();
-  void SendRequestCoopReward();
-
-  // ---- missions, invitations and rankings (progression/{mission,invite,ranking}_packets.cpp) ----
-  void SendSubMissionReward(int SubMissionID);
-  void SendMissionReward();
-  void SendInviteSetFirend(const std::string& friendID);
-  void SendInviteFriendReward(const std::string& friendID, int inviteRewardID);
-  void SendLoadRanking();
-
-  // ---- mail (progression/mail_packets.cpp) ----
-  void SendMailRead(int MailID);
-  void GetMailItem(int MailID);
 
  private:
   bool PassGate(std::uint16_t request);

@@ -1,7 +1,7 @@
 #pragma once
 // What a request builder is made of: its message, from all its fields in the order of the schema.
 //
-//   void NetworkManager::SendPushToken(const std::string& token) { Send<C2S_PushCode_Set>(token); }
+//   void SendPushToken(const std::string& token) { Send<C2S_PushCode_Set>(token); }
 #include "net/network_manager.h"
 #include "net/session_manager.h"
 #include "protocol/packet.h"

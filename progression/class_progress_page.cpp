@@ -4,6 +4,7 @@
 #include "core/prefab_const_data.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
+#include "progression/season_packets.h"
 #include "protocol/quest_generated.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
@@ -48,7 +49,7 @@ void ClassProgressCard::Refresh() {
 
 void ClassProgressCard::OnClick() {
   if (ReceiveObj->active() && Network().PassGate<NetworkVeltrane::C2S_User_CollectReward_Get>())
-    Network().SendCollrectRewardGet(ID);
+    NetworkVeltrane::SendCollrectRewardGet(ID);
 }
 
 // ---- a class ----

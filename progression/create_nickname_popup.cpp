@@ -9,6 +9,7 @@
 #include "engine/input.h"
 #include "engine/letters.h"
 #include "lobby/forbidden_word_manager.h"
+#include "lobby/profile_packets.h"
 #include "net/network_manager.h"
 #include "protocol/profile_generated.h"
 #include "ui/common_popup.h"
@@ -77,7 +78,7 @@ void CreateNicknamePopup::OnClickCreateNickname() {
 void CreateNicknamePopup::CreateSendNickName() {
   if (input->text().empty() || SendPacket || !Network().PassGate<NetworkVeltrane::C2S_User_Nickname_Change>()) return;
   SendPacket = true;
-  Network().SendChangeNickname(input->text());
+  NetworkVeltrane::SendChangeNickname(input->text());
   if (awaited_) awaited_->Stop();
   awaited_ = CoroutineEx::StartWaitThenCallback(*this, LongestWait, {this, [this] {
     SendPacket = false;

@@ -3,11 +3,13 @@
 #include "account/user_info_manager.h"
 #include "core/prefab_const_data.h"
 #include "engine/format.h"
+#include "lobby/matching_packets.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "progression/event_mode_panel.h"
 #include "progression/event_mode_ranking_item.h"
 #include "progression/event_mode_widgets.h"
+#include "progression/ranking_packets.h"
 #include "tables/text_tables.h"
 #include "ui/item_icon.h"
 #include "ui/ui_manager.h"
@@ -43,7 +45,7 @@ void DeathMatchEventModeUI::SetEventModeInfo(int EventModeID) {
     CurrentEventModeInfo = info;
     RefreshUI();
   }
-  if (Network().PassGate<C2S_User_DeathMatchRanking_Load>()) Network().SendDeathMatchRankingLoad(true);
+  if (Network().PassGate<C2S_User_DeathMatchRanking_Load>()) NetworkVeltrane::SendDeathMatchRankingLoad(true);
 }
 
 void DeathMatchEventModeUI::RefreshUI() {
@@ -118,7 +120,8 @@ void DeathMatchEventModeUI::RefreshBattleEnterButtonState() {
 }
 
 void DeathMatchEventModeUI::OnClickEnterBattle() {
-  if (Network().PassGate<C2S_Matching_Enter>()) Network().SendBattleMatchingEnter(BattleZoneType::DeathMatchMode, 0);
+  if (Network().PassGate<C2S_Matching_Enter>())
+    NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::DeathMatchMode, 0);
 }
 
 void DeathMatchEventModeUI::ShowDeathMatchMatchingUI(BattleZoneType type) {
@@ -128,7 +131,7 @@ void DeathMatchEventModeUI::ShowDeathMatchMatchingUI(BattleZoneType type) {
 }
 
 void DeathMatchEventModeUI::OnClickClose(Action<> CallBack) {
-  Leave([] { Network().SendDeathMatchRankingLoad(false); }, CallBack);
+  Leave([] { NetworkVeltrane::SendDeathMatchRankingLoad(false); }, CallBack);
 }
 
 Vector3 DeathMatchEventModeUI::GetRewardEffectPosition() const {

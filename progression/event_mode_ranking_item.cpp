@@ -1,7 +1,7 @@
 #include "progression/event_mode_ranking_item.h"
 
 #include "engine/format.h"
-#include "net/network_manager.h"
+#include "lobby/profile_packets.h"
 #include "protocol/profile_generated.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
@@ -36,4 +36,4 @@ void EventModeRankingItem::Refresh() {
   if (OffLineImage) OffLineImage->SetShown(!UserIsOnline);
 }
 
-void EventModeRankingItem::OnClickRankingUser() { Network().SendUserProfileLoad(UserUAID, UserShardID); }
+void EventModeRankingItem::OnClickRankingUser() { NetworkVeltrane::SendUserProfileLoad(UserUAID, UserShardID); }

@@ -3,6 +3,7 @@
 #include "account/user_info_manager.h"
 #include "core/prefab_const_data.h"
 #include "engine/format.h"
+#include "lobby/matching_packets.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "progression/event_mode_panel.h"
@@ -120,7 +121,7 @@ Vector3 EventModeUI::GetRewardStartPosition() const {
 void EventModeUI::OnClickEnterBattle() {
   if (CurrentLevelID > 0 && CurrentEventModeItem && CurrentEventModeItem->EnablePlayEventMode() &&
       Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Create>())
-    Network().CreateBattleZone(BattleZoneType::AIEventMode, CurrentLevelID);
+    NetworkVeltrane::CreateBattleZone(BattleZoneType::AIEventMode, CurrentLevelID);
 }
 
 void EventModeUI::OnClickClose(Action<> CallBack) { Leave(nullptr, CallBack); }

@@ -4,6 +4,7 @@
 #include "engine/format.h"
 #include "net/network_manager.h"
 #include "progression/event_mode_manager.h"
+#include "progression/mode_packets.h"
 #include "tables/card_tables.h"
 #include "tables/item_tables.h"
 #include "ui/item_icon.h"
@@ -68,7 +69,7 @@ void EventModeRewardItem::Refresh() {
 
 void EventModeRewardItem::OnClickReceive() {
   if (EnableReceiveProcess && Network().PassGate<C2S_User_AIEventMode_GetReward>())
-    Network().SendAIEventModeGetReward(EventModeLevelID);
+    NetworkVeltrane::SendAIEventModeGetReward(EventModeLevelID);
 }
 
 // Larger amounts lie in larger things.

@@ -9,7 +9,7 @@
 #include "engine/format.h"
 #include "engine/input.h"
 #include "lobby/panel_holder.h"
-#include "net/network_manager.h"
+#include "progression/mission_packets.h"
 #include "progression/sub_mission_slot.h"
 #include "tables/mission_tables.h"
 #include "tables/text_tables.h"
@@ -188,7 +188,7 @@ void GuideMissionUI::OnFrame() {
 // ---- what is pressed ----
 
 void GuideMissionUI::OnClickMissionReward() {
-  if (!ReceiveComplete->active() && CurMissionPageIndex == ActiveMissionPage) Network().SendMissionReward();
+  if (!ReceiveComplete->active() && CurMissionPageIndex == ActiveMissionPage) NetworkVeltrane::SendMissionReward();
 }
 
 void GuideMissionUI::OnClickClose(Action<> CallBack) {

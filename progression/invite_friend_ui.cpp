@@ -9,6 +9,7 @@
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "progression/invite_friend_widgets.h"
+#include "progression/invite_packets.h"
 #include "protocol/progression_generated.h"
 #include "tables/text_tables.h"
 #include "ui/popup_manager.h"
@@ -75,7 +76,7 @@ void InviteFriendUI::FriendInputChecker() {
 void InviteFriendUI::SetInvitedFriend() {
   if (!Network().PassGate<C2S_User_InviteFriend_SetFriend>()) return;
   SentCode = InviteNumberField->text();
-  Network().SendInviteSetFirend(SentCode);
+  NetworkVeltrane::SendInviteSetFirend(SentCode);
   FriendInputChecker();
 }
 
@@ -111,11 +112,11 @@ List<Ref<ItemIcon>> InviteFriendUI::IconsOf(int inviteRewardID) const {
 }
 
 void InviteFriendUI::OnClickRewardBonus() {
-  if (BonusRewardInfo) Network().SendInviteFriendReward("", BonusRewardInfo->id);
+  if (BonusRewardInfo) NetworkVeltrane::SendInviteFriendReward("", BonusRewardInfo->id);
 }
 
 void InviteFriendUI::OnClickRewardAddtive() {
-  if (const auto more = User().AddInviteReward) Network().SendInviteFriendReward("", more->id);
+  if (const auto more = User().AddInviteReward) NetworkVeltrane::SendInviteFriendReward("", more->id);
 }
 
 void InviteFriendUI::SendAOS_ShareSNSInviteFriend() {

@@ -1,7 +1,8 @@
 #include "progression/invite_friend_widgets.h"
 
 #include "account/invite_friend_info.h"
-#include "net/network_manager.h"
+#include "lobby/profile_packets.h"
+#include "progression/invite_packets.h"
 #include "tables/mission_tables.h"
 #include "tables/text_tables.h"
 #include "ui/portrait.h"
@@ -50,11 +51,11 @@ void InviteFriendSlot::SetInviteFriendSlot(Shared<InviteFriendInfoData> info) {
 }
 
 void InviteFriendSlot::OnClickReward() {
-  if (FriendInfoData) Network().SendInviteFriendReward(FriendInfoData->userID, FriendInfoData->id);
+  if (FriendInfoData) NetworkVeltrane::SendInviteFriendReward(FriendInfoData->userID, FriendInfoData->id);
 }
 
 void InviteFriendSlot::OnClickFriendProfile() {
-  if (FriendInfoData) Network().SendUserProfileLoad(FriendInfoData->UAID, FriendInfoData->ShardID);
+  if (FriendInfoData) NetworkVeltrane::SendUserProfileLoad(FriendInfoData->UAID, FriendInfoData->ShardID);
 }
 
 // ---- a friend's class ----
@@ -70,5 +71,5 @@ void InviteFriendRewardSlot::SetInviteFriendRewardSlot(Shared<InviteFriendReward
 }
 
 void InviteFriendRewardSlot::OnClickGetReward() {
-  if (rewardInfo) Network().SendInviteFriendReward("", rewardInfo->id);
+  if (rewardInfo) NetworkVeltrane::SendInviteFriendReward("", rewardInfo->id);
 }

@@ -17,10 +17,8 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void NetworkManager::SendInviteSetFirend(const std::string& friendID) {
-  Send<C2S_User_InviteFriend_SetFriend>(friendID);
-}
-void NetworkManager::SendInviteFriendReward(const std::string& friendID, int inviteRewardID) {
+void SendInviteSetFirend(const std::string& friendID) { Send<C2S_User_InviteFriend_SetFriend>(friendID); }
+void SendInviteFriendReward(const std::string& friendID, int inviteRewardID) {
   Send<C2S_User_InviteFriend_GetReward>(friendID, inviteRewardID);
 }
 

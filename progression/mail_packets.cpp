@@ -1,4 +1,6 @@
 // The mail box.
+#include "progression/mail_packets.h"
+
 #include "account/apps_flyer_manager.h"
 #include "account/user_info_manager.h"
 #include "account/user_post_info.h"
@@ -16,8 +18,8 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void NetworkManager::SendMailRead(int MailID) { Send<C2S_User_Post_Read>(MailID); }
-void NetworkManager::GetMailItem(int MailID) { Send<C2S_User_Post_Get>(MailID); }
+void SendMailRead(int MailID) { Send<C2S_User_Post_Read>(MailID); }
+void GetMailItem(int MailID) { Send<C2S_User_Post_Get>(MailID); }
 
 // ---- answers ----
 

@@ -7,6 +7,7 @@
 #include "core/system_def.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
+#include "progression/mail_packets.h"
 #include "protocol/mail_generated.h"
 #include "ui/countdown.h"
 #include "ui/item_icon.h"
@@ -87,7 +88,7 @@ void MailSlot::OnClick() {
   const auto mail = User().GetPostInfo(CurPostInfo->PostID);
   if (!mail) return;
   UI().mailUI->AskedID = mail->PostID;
-  mail->Read ? UI().mailUI->OnRead(mail) : Network().SendMailRead(mail->PostID);
+  mail->Read ? UI().mailUI->OnRead(mail) : NetworkVeltrane::SendMailRead(mail->PostID);
 }
 
 // ---- one mail ----
@@ -112,5 +113,5 @@ void MailPopup::SetPopup(const UserPostInfo& mail) {
 
 void MailPopup::OnClickGetMailItem() {
   if (User().GetPostInfo(PostID) && Network().PassGate<NetworkVeltrane::C2S_User_Post_Get>())
-    Network().GetMailItem(PostID);
+    NetworkVeltrane::GetMailItem(PostID);
 }

@@ -5,9 +5,9 @@
 #include "app/veltrane_app.h"
 #include "core/sound_manager.h"
 #include "engine/format.h"
+#include "lobby/collection_packets.h"
 #include "lobby/deck_name_change_popup.h"
 #include "lobby/panel_holder.h"
-#include "net/network_manager.h"
 #include "progression/mastery_popups.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "tables/progress_tables.h"
@@ -120,7 +120,7 @@ void Mastery::RefreshMasteryDeckName() { MasteryDeckNmaeText->text = User().GetC
 
 void Mastery::OnClickMasteryIndex(int index) {
   if (index == User().CurMasteryIndex) return;
-  Network().SendMasteryChangeIndex(index);
+  NetworkVeltrane::SendMasteryChangeIndex(index);
   User().CurMasteryIndex = index;
   Refresh();
 }

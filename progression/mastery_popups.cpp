@@ -2,6 +2,7 @@
 
 #include "account/user_info_manager.h"
 #include "engine/format.h"
+#include "lobby/collection_packets.h"
 #include "net/network_manager.h"
 #include "progression/mastery.h"
 #include "shop/send_shop_buy_game_money_popup.h"
@@ -65,7 +66,7 @@ void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {
 }
 
 void MasteryLevelUpPopup::OnClickLevelUP() {
-  Network().SendMasterLevelUp(User().CurMasteryIndex, curIcon->data->ID);
+  NetworkVeltrane::SendMasterLevelUp(User().CurMasteryIndex, curIcon->data->ID);
   useBtn->interactable = false;
   OnClickClose();
 }
@@ -90,6 +91,6 @@ void MasteryResetPopup::OnClickReset() {
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(data->ItemType, false, {this, [this] { OnClickClose(); }});
     return;
   }
-  Network().SendMasteryRefresh();
+  NetworkVeltrane::SendMasteryRefresh();
   OnClickClose();
 }

@@ -8,6 +8,7 @@
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "progression/maze_item.h"
+#include "progression/mode_packets.h"
 #include "shop/mobile_ads_manager.h"
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
@@ -154,7 +155,7 @@ void Maze::OnClickThemeChange() {
   if (User().MazeThemeChangeRemainCount > 0) {
     if (!Network().IsGateOpen<C2S_User_MazeTheme_Change>()) return;
     const Action<> change = [] {
-      if (Network().PassGate<C2S_User_MazeTheme_Change>()) Network().SendMazeThemeChange();
+      if (Network().PassGate<C2S_User_MazeTheme_Change>()) NetworkVeltrane::SendMazeThemeChange();
     };
     CommonPopup::ShowCommonPopup(title,
         engine::Format(Text("Popup_ChangeMazeTheme_Info_1", "메이즈 테마를 변경하시겠습니까?\n(잔여 횟수 {0})"),
@@ -178,7 +179,7 @@ void Maze::WatchAdsAfterThemeChangeCountCharge() {
   MobileAdsManager& adverts = MobileAdsManager::Instance();
   if (!Network().IsGateOpen<C2S_User_MazeTheme_CountCharge>() || !adverts.IsEnableWatchAds(true)) return;
   adverts.WatchAd(ADRequestType::ChargeMazeTheme, {&Network(), [](int) {
-    if (Network().PassGate<C2S_User_MazeTheme_CountCharge>()) Network().SendMazeThemeChangeCountCharge();
+    if (Network().PassGate<C2S_User_MazeTheme_CountCharge>()) NetworkVeltrane::SendMazeThemeChangeCountCharge();
   }});
 }
 

@@ -4,6 +4,7 @@
 #include "core/sound_manager.h"
 #include "engine/format.h"
 #include "engine/layout.h"
+#include "lobby/matching_packets.h"
 #include "net/network_manager.h"
 #include "progression/maze.h"
 #include "protocol/battle_zone_generated.h"
@@ -111,5 +112,5 @@ void MazeItem::MoveTo(float content, float height) {
 
 void MazeItem::OnClickEnter() {
   if (Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Create>())
-    Network().CreateBattleZone(BattleZoneType::PVE, MazeID);
+    NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, MazeID);
 }

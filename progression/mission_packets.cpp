@@ -1,4 +1,6 @@
 // The guide's missions.
+#include "progression/mission_packets.h"
+
 #include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
 #include "lobby/panel_holder.h"
@@ -15,8 +17,8 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void NetworkManager::SendSubMissionReward(int SubMissionID) { Send<C2S_User_SubMissionReward_Get>(SubMissionID); }
-void NetworkManager::SendMissionReward() { Send<C2S_User_MissionReward_Get>(User().MissionID); }
+void SendSubMissionReward(int SubMissionID) { Send<C2S_User_SubMissionReward_Get>(SubMissionID); }
+void SendMissionReward() { Send<C2S_User_MissionReward_Get>(User().MissionID); }
 
 // ---- answers ----
 

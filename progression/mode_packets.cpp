@@ -1,4 +1,6 @@
 // Event modes, the maze and co-op, as far as the lobby deals with them.
+#include "progression/mode_packets.h"
+
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "lobby/cooperation_ui.h"
@@ -15,13 +17,11 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void NetworkManager::SendAIEventModeGetReward(int AIEventModeID) {
-  Send<C2S_User_AIEventMode_GetReward>(AIEventModeID);
-}
-void NetworkManager::SendMazeThemeChange() { Send<C2S_User_MazeTheme_Change>(User().MazeThemeID); }
-void NetworkManager::SendMazeThemeChangeCountCharge() { Send<C2S_User_MazeTheme_CountCharge>(0); }
-void NetworkManager::SendMazeMonsterKill() { Send<C2S_User_MazeMonster_Kill>(0); }
-void NetworkManager::SendRequestCoopReward() { Send<C2S_User_Coop_Reward_Update>(0); }
+void SendAIEventModeGetReward(int AIEventModeID) { Send<C2S_User_AIEventMode_GetReward>(AIEventModeID); }
+void SendMazeThemeChange() { Send<C2S_User_MazeTheme_Change>(User().MazeThemeID); }
+void SendMazeThemeChangeCountCharge() { Send<C2S_User_MazeTheme_CountCharge>(0); }
+void SendMazeMonsterKill() { Send<C2S_User_MazeMonster_Kill>(0); }
+void SendRequestCoopReward() { Send<C2S_User_Coop_Reward_Update>(0); }
 
 // ---- answers ----
 

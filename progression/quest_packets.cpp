@@ -1,4 +1,6 @@
 // Quests and daily rewards.
+#include "progression/quest_packets.h"
+
 #include "account/user_info_manager.h"
 #include "core/system_def.h"
 #include "engine/format.h"
@@ -20,13 +22,13 @@ namespace NetworkVeltrane {
 
 static std::uint8_t Slot(int slotID) { return static_cast<std::uint8_t>(slotID); }
 
-void NetworkManager::SendGetCardPack() { SendOnce<C2S_User_Quest_GetCardPack>(0); }
-void NetworkManager::SendGetDailyReward(int slotID) { Send<C2S_User_Quest_GetDailyReward>(Slot(slotID)); }
-void NetworkManager::SendGetQuestReward(int slotID) { Send<C2S_User_Quest_GetQuestReward>(Slot(slotID)); }
-void NetworkManager::SendGetChangeQuest(int slotID) { SendOnce<C2S_User_Quest_ChangeQuest>(Slot(slotID)); }
-void NetworkManager::SendGetAddQuest(int slotID) { SendOnce<C2S_User_Quest_AddQuest>(Slot(slotID)); }
-void NetworkManager::SendGetRefreshQuest(int slotID) { SendGetAddQuest(slotID); }
-void NetworkManager::SendGetUnlockSlot(int slotID) { Send<C2S_User_Quest_UnlockSlot>(Slot(slotID)); }
+void SendGetCardPack() { SendOnce<C2S_User_Quest_GetCardPack>(0); }
+void SendGetDailyReward(int slotID) { Send<C2S_User_Quest_GetDailyReward>(Slot(slotID)); }
+void SendGetQuestReward(int slotID) { Send<C2S_User_Quest_GetQuestReward>(Slot(slotID)); }
+void SendGetChangeQuest(int slotID) { SendOnce<C2S_User_Quest_ChangeQuest>(Slot(slotID)); }
+void SendGetAddQuest(int slotID) { SendOnce<C2S_User_Quest_AddQuest>(Slot(slotID)); }
+void SendGetRefreshQuest(int slotID) { SendGetAddQuest(slotID); }
+void SendGetUnlockSlot(int slotID) { Send<C2S_User_Quest_UnlockSlot>(Slot(slotID)); }
 
 // ---- answers ----
 

@@ -3,6 +3,7 @@
 #include "account/user_info_manager.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
+#include "progression/quest_packets.h"
 #include "progression/quest_widgets.h"
 #include "tables/quest_tables.h"
 #include "tables/text_tables.h"
@@ -87,12 +88,12 @@ void QuestSlot::OnClickRefresh() {
         engine::Format(TBL::Text("Popup_Quest_LimitChangeQuest", "더이상 변경이 불가능합니다(최대{0}회)."),
             info->QuestChangeMaxCount));
   UI().questPopup = QuestPopup::ShowQuestPopup(info->QuestChangeCostItemID, info->QuestChangeCostItemCount,
-      {this, [slot = slotID] { Network().SendGetChangeQuest(slot); }}, false);
+      {this, [slot = slotID] { NetworkVeltrane::SendGetChangeQuest(slot); }}, false);
 }
 
 void QuestSlot::OnClick() {
   if (type == openType::OpenQuest) {
-    if (!std::exchange(asked_, true)) Network().SendGetUnlockSlot(slotID);
+    if (!std::exchange(asked_, true)) NetworkVeltrane::SendGetUnlockSlot(slotID);
     return;
   }
   const auto info = User().GetUserQuestInfo();
@@ -102,5 +103,5 @@ void QuestSlot::OnClick() {
     return Popups().ShowTicker(engine::Format(
         TBL::Text("Quest_Add_NoneLeft", "더이상 퀘스트 발급이 불가능합니다.(최대{0}회)."), info->QuestAddMaxCount));
   UI().questPopup = QuestPopup::ShowQuestPopup(info->QuestAddCostItemID, info->QuestAddCostItemCount,
-      {this, [slot = slotID] { Network().SendGetAddQuest(slot); }}, true);
+      {this, [slot = slotID] { NetworkVeltrane::SendGetAddQuest(slot); }}, true);
 }

@@ -6,7 +6,7 @@
 #include "core/prefab_const_data.h"
 #include "engine/format.h"
 #include "lobby/panel_holder.h"
-#include "net/network_manager.h"
+#include "progression/quest_packets.h"
 #include "progression/quest_slot.h"
 #include "progression/quest_widgets.h"
 #include "tables/progress_tables.h"
@@ -97,7 +97,7 @@ void QuestUI::RefreshQuestSlotUI() {
 
 void QuestUI::OnClickCardPack() {
   if (User().IsEnableQuestCardPackReward())
-    Network().SendGetCardPack();
+    NetworkVeltrane::SendGetCardPack();
   else
     cardPackIcon->OnClick();
 }

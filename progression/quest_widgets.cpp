@@ -3,6 +3,7 @@
 #include "account/user_info_manager.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
+#include "progression/quest_packets.h"
 #include "tables/quest_tables.h"
 #include "ui/countdown.h"
 #include "ui/tooltip_manager.h"
@@ -70,9 +71,9 @@ void QuestRewardIcon::OnClick() {
     return;
   }
   if (std::exchange(asked_, true)) return;
-  if (isDailyReward) return Network().SendGetDailyReward(DailyRewardSlotID);
+  if (isDailyReward) return NetworkVeltrane::SendGetDailyReward(DailyRewardSlotID);
   const int slot = User().GetQuestSlotID(QuestID);
-  if (slot >= 0) Network().SendGetQuestReward(slot);
+  if (slot >= 0) NetworkVeltrane::SendGetQuestReward(slot);
 }
 
 // ---- the question ----

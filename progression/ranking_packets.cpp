@@ -1,4 +1,6 @@
 // The ranking of seasons, and that of the death match.
+#include "progression/ranking_packets.h"
+
 #include "account/ranking_info_data.h"
 #include "account/user_info_manager.h"
 #include "core/device_config_manager.h"
@@ -18,8 +20,8 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void NetworkManager::SendLoadRanking() { SendOnce<C2S_User_Ranking_Load>(0); }
-void NetworkManager::SendDeathMatchRankingLoad(bool IsEnter) { Send<C2S_User_DeathMatchRanking_Load>(IsEnter); }
+void SendLoadRanking() { SendOnce<C2S_User_Ranking_Load>(0); }
+void SendDeathMatchRankingLoad(bool IsEnter) { Send<C2S_User_DeathMatchRanking_Load>(IsEnter); }
 
 // ---- answers ----
 

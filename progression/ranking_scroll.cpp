@@ -2,7 +2,7 @@
 
 #include "account/user_info_manager.h"
 #include "engine/format.h"
-#include "net/network_manager.h"
+#include "lobby/profile_packets.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
 #include "ui/countdown.h"
@@ -64,7 +64,7 @@ void RankingSlot::ShowChange() {
   RankingChangeCount->text = engine::ToText(change);
 }
 
-void RankingSlot::OnClick() { Network().SendUserProfileLoad(curData->UAID, curData->shardID); }
+void RankingSlot::OnClick() { NetworkVeltrane::SendUserProfileLoad(curData->UAID, curData->shardID); }
 
 // ---- the list ----
 

@@ -1,4 +1,6 @@
 // The season pass, the rewards of the classes, and the seasons themselves.
+#include "progression/season_packets.h"
+
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/season_pass_reward_info.h"
@@ -9,6 +11,7 @@
 #include "progression/class_progress_ui.h"
 #include "progression/death_match_event_mode_ui.h"
 #include "progression/event_mode_ui.h"
+#include "progression/ranking_packets.h"
 #include "progression/season_open_popup.h"
 #include "progression/season_pass_ui.h"
 #include "progression/season_pass_unlock_popups.h"
@@ -26,12 +29,12 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void NetworkManager::SendCollrectRewardGet(int ID) { Send<C2S_User_CollectReward_Get>(CollectType::Trophy, ID); }
-void NetworkManager::SendSeasonPassUnlock() { SendOnce<C2S_User_SeasonPass_Unlock>(0); }
-void NetworkManager::SendSeasonPassGet(int tier, bool free, bool reward) {
+void SendCollrectRewardGet(int ID) { Send<C2S_User_CollectReward_Get>(CollectType::Trophy, ID); }
+void SendSeasonPassUnlock() { SendOnce<C2S_User_SeasonPass_Unlock>(0); }
+void SendSeasonPassGet(int tier, bool free, bool reward) {
   Send<C2S_User_SeasonPass_Get>(tier, std::uint8_t{reward}, std::uint8_t{free});
 }
-void NetworkManager::SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
+void SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
 
 // ---- answers ----
 
@@ -139,7 +142,7 @@ void OnRecvSeasonNotice(const S2C_User_Season_Notice& notice) {
       SystemDef::ConvertFromUnixTimestamp(notice.TSeasonEndTime()));
   if (UI().currentUI == CurrentUIType::SeasonPass) UI().seasonPassUI->SetSesonPass();
   if (UI().currentUI == CurrentUIType::ClassProgress) UI().classProgressUI->InitializeUI();
-  if (UI().currentUI == CurrentUIType::Ranking) Network().SendLoadRanking();
+  if (UI().currentUI == CurrentUIType::Ranking) SendLoadRanking();
   const int event = Network().EnteredEventModeID;
   if (UI().currentUI == CurrentUIType::AIEventMode) UI().LobbyAIEventModeUI->SetEventModeInfo(event);
   if (UI().currentUI == CurrentUIType::DeathMatchMode) UI().LobbyDeathMatchEventModeUI->SetEventModeInfo(event);

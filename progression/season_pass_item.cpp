@@ -3,6 +3,7 @@
 #include "account/user_info_manager.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
+#include "progression/season_packets.h"
 #include "progression/season_pass_ui.h"
 #include "protocol/quest_generated.h"
 #include "tables/item_tables.h"
@@ -44,7 +45,7 @@ void SeasonPassItem::Refresh() {
 
 void SeasonPassItem::Claim(const SceneObject& ready, ItemIcon& icon, bool charge) {
   if (!ready.active()) return icon.OnClick();
-  if (!std::exchange(asked_[charge], true)) Network().SendSeasonPassGet(data->SeasonPassTier, !charge, charge);
+  if (!std::exchange(asked_[charge], true)) NetworkVeltrane::SendSeasonPassGet(data->SeasonPassTier, !charge, charge);
 }
 
 // ---- the gold box ----
@@ -66,5 +67,5 @@ void SeasonPassItemGoldBox::SetGoldBox() {
 Vector3 SeasonPassItemGoldBox::GetGoldBoxPos() const { return engine::WorldPosition(GoldBoxImage->object()); }
 
 void SeasonPassItemGoldBox::OnClickReceiveGoldBox() {
-  if (Network().PassGate<NetworkVeltrane::C2S_User_SeasonPass_GetGold>()) Network().SendSeasonPassGetGold();
+  if (Network().PassGate<NetworkVeltrane::C2S_User_SeasonPass_GetGold>()) NetworkVeltrane::SendSeasonPassGetGold();
 }

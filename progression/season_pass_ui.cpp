@@ -6,6 +6,7 @@
 #include "engine/format.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
+#include "progression/season_packets.h"
 #include "progression/season_pass_item.h"
 #include "progression/season_pass_unlock_popups.h"
 #include "shop/send_shop_buy_game_money_popup.h"

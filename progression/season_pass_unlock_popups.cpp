@@ -3,7 +3,7 @@
 #include "account/user_info_manager.h"
 #include "core/sound_manager.h"
 #include "core/string_util.h"
-#include "net/network_manager.h"
+#include "progression/season_packets.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "ui/window_opener.h"
 
@@ -32,7 +32,7 @@ void SeasonPassUnLockPopup::OnClickBuy() {
   if (IsClosing()) return;
   OnClickClose();
   if (User().NeedCostItemCount(UserItemType::Cash, cost))
-    Network().SendSeasonPassUnlock();
+    NetworkVeltrane::SendSeasonPassUnlock();
   else
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, false, nullptr);
 }

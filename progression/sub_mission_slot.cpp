@@ -7,8 +7,8 @@
 #include "lobby/lobby_deck_info.h"
 #include "lobby/lobby_menu.h"
 #include "lobby/panel_holder.h"
-#include "net/network_manager.h"
 #include "progression/guide_mission_ui.h"
+#include "progression/mission_packets.h"
 #include "progression/mission_popups.h"
 #include "shop/shop_manager.h"
 #include "shop/shop_page.h"
@@ -74,7 +74,7 @@ void SubMissionSlot::Show(int id, State state, int count, bool last) {
 
 void SubMissionSlot::OnClickReward() {
   const auto step = First(User().subMissionList, &SubMissionInfo::subMissionID, subMissionID);
-  if (!ReceiveComplete->active() && step && !step->isGetReward) Network().SendSubMissionReward(subMissionID);
+  if (!ReceiveComplete->active() && step && !step->isGetReward) NetworkVeltrane::SendSubMissionReward(subMissionID);
 }
 
 void SubMissionSlot::OnClickTip() {

@@ -7,6 +7,7 @@
 #include "core/sound_manager.h"
 #include "core/string_util.h"
 #include "engine/amount.h"
+#include "lobby/collection_packets.h"
 #include "lobby/new_card_info_popup.h"
 #include "net/network_manager.h"
 #include "protocol/collection_generated.h"
@@ -113,7 +114,7 @@ void CardLevelUpUI::ShowProgress() {
 }
 
 void CardLevelUpUI::OnClickCardUpgrade() {
-  if (Network().PassGate<NetworkVeltrane::C2S_User_Card_Upgrade>()) Network().SendCardUpgrade(CurCardIndex);
+  if (Network().PassGate<NetworkVeltrane::C2S_User_Card_Upgrade>()) NetworkVeltrane::SendCardUpgrade(CurCardIndex);
 }
 
 // Once: its buttons and the Escape key lead here.

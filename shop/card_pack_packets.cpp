@@ -1,4 +1,6 @@
 // Card packs: unpacking, opening and the queue.
+#include "shop/card_pack_packets.h"
+
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/card_pack_info.h"
@@ -22,12 +24,10 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void NetworkManager::SendOpenCardPack(int slotID, std::uint8_t UseCash) {
+void SendOpenCardPack(int slotID, std::uint8_t UseCash) {
   Send<C2S_User_CardPack_Open>(static_cast<std::uint8_t>(slotID), UseCash);
 }
-void NetworkManager::SendReserveOpenCardPack(int slotID) {
-  Send<C2S_User_CardPack_ReserveOpen>(static_cast<std::uint8_t>(slotID));
-}
+void SendReserveOpenCardPack(int slotID) { Send<C2S_User_CardPack_ReserveOpen>(static_cast<std::uint8_t>(slotID)); }
 
 // ---- answers ----
 

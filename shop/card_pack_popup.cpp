@@ -8,6 +8,7 @@
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
+#include "shop/card_pack_packets.h"
 #include "shop/mobile_ads_manager.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "tables/item_tables.h"
@@ -94,11 +95,12 @@ void CardPackPopup::ShowAdvert(double seconds) {
 // The request that starts a pack would open it for jewels the second time.
 void CardPackPopup::OnClickOpen() {
   last_click_ = static_cast<float>(engine::Clock::now);
-  if (Network().PassGate<C2S_User_CardPack_Open>()) Network().SendOpenCardPack(curSlot->info->SlotId, 1);
+  if (Network().PassGate<C2S_User_CardPack_Open>()) NetworkVeltrane::SendOpenCardPack(curSlot->info->SlotId, 1);
 }
 
 void CardPackPopup::OnClickReserveOpen() {
-  if (Network().PassGate<C2S_User_CardPack_ReserveOpen>()) Network().SendReserveOpenCardPack(curSlot->info->SlotId);
+  if (Network().PassGate<C2S_User_CardPack_ReserveOpen>())
+    NetworkVeltrane::SendReserveOpenCardPack(curSlot->info->SlotId);
 }
 
 void CardPackPopup::OnClickDirectOpen() {
@@ -120,5 +122,5 @@ void CardPackPopup::OnClickShowAD() {
   MobileAdsManager& adverts = MobileAdsManager::Instance();
   if (!User().IsEnableCardPackOpenByAD() || !adverts.IsEnableWatchAds(true)) return;
   adverts.WatchAd(ADRequestType::CardPackOpen,
-      {&Network(), [slot = curSlot->info->SlotId](int) { Network().SendOpenCardPack(slot, 0); }});
+      {&Network(), [slot = curSlot->info->SlotId](int) { NetworkVeltrane::SendOpenCardPack(slot, 0); }});
 }

@@ -6,6 +6,7 @@
 #include "net/network_manager.h"
 #include "shop/mobile_ads_manager.h"
 #include "shop/send_shop_buy_game_money_popup.h"
+#include "shop/shop_packets.h"
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"
 #include "ui/window_opener.h"
@@ -54,12 +55,13 @@ void ShopChangeListPopup::OnClickOK(int ParamValue) {
     const auto item = TBL::ITEMDATA_TABLE::FindById(NeedItemID);
     const UserItemType type = item ? item->ItemType : UserItemType::None;
     if (User().NeedCostItemCount(type, ItemCount))
-      Network().SendUserShopRotate(ShopType, PackageType, 1);
+      NetworkVeltrane::SendUserShopRotate(ShopType, PackageType, 1);
     else
       SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(type, true, nullptr);
     return;
   }
   if (!MobileAdsManager::Instance().IsEnableWatchAds(true)) return;
   MobileAdsManager::Instance().WatchAd(ADRequestType::ShopRotationChange,
-      {&Network(), [shop = ShopType, package = PackageType](int) { Network().SendUserShopRotate(shop, package, 0); }});
+      {&Network(),
+          [shop = ShopType, package = PackageType](int) { NetworkVeltrane::SendUserShopRotate(shop, package, 0); }});
 }

@@ -1,4 +1,6 @@
 // The shop, and coupons.
+#include "shop/shop_packets.h"
+
 #include "account/analytics_event_manager.h"
 #include "account/user_info_manager.h"
 #include "engine/format.h"
@@ -18,15 +20,13 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void NetworkManager::SendUserShopBuyItem(int shopID, int itemID, ShopType shopType, PackageType packageType) {
+void SendUserShopBuyItem(int shopID, int itemID, ShopType shopType, PackageType packageType) {
   Send<C2S_User_Shop_Buy>(shopType, packageType, shopID, itemID);
 }
-void NetworkManager::SendUserShopRotate(ShopType shopType, PackageType packageType, std::uint8_t IsCash) {
+void SendUserShopRotate(ShopType shopType, PackageType packageType, std::uint8_t IsCash) {
   SendOnce<C2S_User_Shop_Rotate>(shopType, packageType, IsCash);
 }
-void NetworkManager::SendRequestCouponUse(const std::string& CouponString) {
-  Send<C2S_User_Coupon_Update>(CouponString);
-}
+void SendRequestCouponUse(const std::string& CouponString) { Send<C2S_User_Coupon_Update>(CouponString); }
 
 // ---- answers ----
 

@@ -10,6 +10,7 @@
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "shop/shop_buy_card_pack_popup.h"
 #include "shop/shop_buy_popup.h"
+#include "shop/shop_packets.h"
 #include "tables/card_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
@@ -151,7 +152,8 @@ bool ShopProductSlot::Buy() {
   // Once until the server has answered: what is pressed twice would be paid twice.
   if (Network().PassGate<NetworkVeltrane::C2S_User_Shop_Buy>()) {
     ShopManager::Instance().SelectSlot = this;
-    Network().SendUserShopBuyItem(shopID, slotItemData->ItemID, static_cast<ShopType>(divisionType), PackageType::None);
+    NetworkVeltrane::SendUserShopBuyItem(
+        shopID, slotItemData->ItemID, static_cast<ShopType>(divisionType), PackageType::None);
   }
   return true;
 }

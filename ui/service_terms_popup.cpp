@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "account/account_requests.h"
 #include "account/user_info_manager.h"
 #include "core/prefab_const_data.h"
 #include "engine/device.h"
-#include "net/network_manager.h"
 
 COMPONENT(ServiceTermsPopup, UIPopupBase) {
   FIELDS(StartButton)
@@ -52,15 +52,15 @@ void ServiceTermsPopup::OnClickAllAgreeStart() {
 }
 
 void ServiceTermsPopup::GameStartProcess(bool CheckEventPush, bool CheckNightEvent) {
-  Network().SendServiceTermsAgree();
+  NetworkVeltrane::SendServiceTermsAgree();
   GameOptionInfo options = User().GetUserGameOptionInfo();
   options.Push_Event = options.Push_Season = CheckEventPush;
   options.Push_Night = CheckNightEvent;
   options.MatchGroups();
   User().SaveUserGameOptionInfo(options, false);
   User().SavePushOption();
-  Network().SendUserPushOptionInfo({{PushType::Event, options.Push_Event}, {PushType::Season, options.Push_Season},
-      {PushType::Night, options.Push_Night}});
+  NetworkVeltrane::SendUserPushOptionInfo({{PushType::Event, options.Push_Event},
+      {PushType::Season, options.Push_Season}, {PushType::Night, options.Push_Night}});
 }
 
 void ServiceTermsPopup::Finish() {

@@ -1,8 +1,8 @@
 #include "ui/text_fields.h"
 
+#include "account/account_requests.h"
 #include "core/coroutine_ex.h"
 #include "engine/device.h"
-#include "net/network_manager.h"
 
 COMPONENT(InputFieldControl, Component) { OPTIONAL(field) }
 COMPONENT(CommandMessage, Component) {
@@ -18,7 +18,7 @@ void InputFieldControl::OnStart() {
   };
 }
 
-static void Send(const std::string& command) { Network().ReqSendCommand(command); }
+static void Send(const std::string& command) { NetworkVeltrane::ReqSendCommand(command); }
 
 void CommandMessage::OnStart() {
   if (!_inputField) return;

@@ -1,3 +1,4 @@
+#include "account/account_requests.h"
 #include "battle_view/card.h"
 #include "battle_view/skill_effects.h"
 #include "engine/input.h"
@@ -31,7 +32,7 @@ struct CardDrag : BattleScreen {
   std::string Outcome() {
     for (const Ref<Ticker>& ticker : Popups().TickerList)
       if (ticker->object().active()) return ticker->Disable(), *ticker->text->text;
-    Network().SendUserTutorialUpdate(++marks_);  // arrives behind it
+    SendUserTutorialUpdate(++marks_);  // arrives behind it
     const std::string mark = "C2S_User_Tutorial_Update";
     std::string names;
     Until([&] {

@@ -6,6 +6,7 @@
 #include "battle_view/battle_result_popup.h"
 #include "core/sound_manager.h"
 #include "engine/graphics.h"
+#include "lobby/matching_packets.h"
 #include "tests/journeys/battle_journey.h"
 #include "tests/journeys/reach.h"
 
@@ -110,7 +111,7 @@ TEST_F(BattleJourney, WhoIsSentToAnotherServerComesBackToTheBattle) {
 }
 
 TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackOnItsPage) {
-  Network().CreateBattleZone(BattleZoneType::PVE, User().MazeThemeID + 1);
+  NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, User().MazeThemeID + 1);
   ASSERT_TRUE(InSetUp());
   PlacesUnit();
   ASSERT_TRUE(player->Tap("TimerSkipButton"));
@@ -182,13 +183,13 @@ TEST_F(BattleJourney, WhoComesBackToADuelSeesItAsItWas) {
 TEST_F(BattleJourney, WhoComesBackToTheMazeSeesItAsItWas) {
   constexpr int FirstStage = 101;
   User().UpdateUserMazeClearedInfo(100, FirstStage);
-  Network().CreateBattleZone(BattleZoneType::PVE, FirstStage);
+  NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
   ASSERT_TRUE(InSetUp() && player->Tap("AutoButton"));
   ComesBackAtAnyMoment(true);
 }
 
 TEST_F(BattleJourney, WhoComesBackToHisPartnerSeesAllAsItWas) {
-  Network().SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
+  NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
   ASSERT_TRUE(player->HearsAnswers());
   game.Order("chance 1");  // which is good to them: who loses a round has lost all
   game.Order("match");
@@ -254,7 +255,7 @@ TEST_F(BattleJourney, NothingIsLostOrPaidTwiceWhenClientOrServerFalls) {
 // The fight runs in the client, and the server believes and goes on. Asked for as the maze's page does.
 TEST_F(BattleJourney, AMazeGoesOnRoundByRound) {
   constexpr int FirstStage = 101;
-  Network().CreateBattleZone(BattleZoneType::PVE, FirstStage);
+  NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
   ASSERT_TRUE(InSetUp());
   int fights = 0;
   while (Battle().m_iBattleRound < 3 && ++fights < 8) {
@@ -271,7 +272,7 @@ TEST_F(BattleJourney, AMazeGoesOnRoundByRound) {
 TEST_F(BattleJourney, AutoPlayWinsAWholeMaze) {
   constexpr int FirstStage = 101;
   User().UpdateUserMazeClearedInfo(100, FirstStage);
-  Network().CreateBattleZone(BattleZoneType::PVE, FirstStage);
+  NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
   ASSERT_TRUE(InSetUp() && player->Tap("AutoButton"));
   ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }, 1200));
   EXPECT_GE(Battle().m_iBattleRound, 5);

@@ -1,5 +1,6 @@
 // The lobby's other ways to play, each from its page and back to it.
 #include "account/user_info_manager.h"
+#include "lobby/collection_packets.h"
 #include "lobby/cooperation_ui.h"
 #include "progression/death_match_event_mode_ui.h"
 #include "progression/event_mode_panel.h"
@@ -38,7 +39,7 @@ struct ModesJourney : tests::BattleJourney {
     for (int place = 0; place < Places; ++place) {
       const int card = cards[place]->CardID;
       game.Order("give " + std::to_string(card) + " 1");
-      Network().UpdateUserDeck(0, place, card);
+      NetworkVeltrane::UpdateUserDeck(0, place, card);
     }
   }
   Person person() {

@@ -15,10 +15,12 @@
 #include "lobby/game_option.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_deck_info.h"
+#include "lobby/matching_packets.h"
 #include "lobby/new_card_info_popup.h"
 #include "lobby/nickname_change_popup.h"
 #include "lobby/nollo_level_up_popup.h"
 #include "lobby/panel_holder.h"
+#include "lobby/profile_packets.h"
 #include "lobby/profile_popup.h"
 #include "net/packet_handler.h"
 #include "progression/class_level_up_popup.h"
@@ -302,7 +304,7 @@ TEST_F(Pictures, DISABLED_Collection) {
   }, "NickNameChangePopup/Before/Card/Ok"}},
       {"profile new name", {[] { UI().NickNameChangePopup->NewNickNameInputField->Set("Willowherb"); },
                                "NickNameChangePopup/Before/Card/Ok"}},
-      {"others", {Order("crowd 30"), 1, [] { Network().SendUserProfileLoad(User().AccountUID + 1, 0); }}},
+      {"others", {Order("crowd 30"), 1, [] { SendUserProfileLoad(User().AccountUID + 1, 0); }}},
       {"others best", {close, 1, veteran}}, {"others best middle", {Scroll("ProfilePopup/Card/L", 0.5f)}},
       {"others best end", {Scroll("ProfilePopup/Card/L", 0)}},
       {"others badge", {[] { Input::Tap(UI().UserProfilePopup->badgeIconList[0]->object()); }}},
@@ -577,7 +579,7 @@ TEST_F(BattlePictures, DISABLED_Duel) {
 TEST_F(BattlePictures, DISABLED_Maze) {
   Fight("mazefight", [] {
     User().UpdateUserMazeClearedInfo(100, 101);
-    Network().CreateBattleZone(BattleZoneType::PVE, 101);
+    CreateBattleZone(BattleZoneType::PVE, 101);
   }, {}, {1, 5});
 }
 

@@ -2,6 +2,7 @@
 #include "account/ranking_info_data.h"
 #include "account/user_info_manager.h"
 #include "engine/input.h"
+#include "lobby/matching_packets.h"
 #include "lobby/panel_holder.h"
 #include "lobby/profile_popup.h"
 #include "progression/death_match_event_mode_ui.h"
@@ -64,7 +65,7 @@ TEST_F(RankingJourney, ADeathMatchLeadsBackToItsPage) {
   ASSERT_TRUE(Until([this] { return player->program.Shows("Matching_NEW"); }));
   game.Order("match");
   ASSERT_TRUE(InSetUp());
-  Network().SendBattleZoneGiveup();
+  NetworkVeltrane::SendBattleZoneGiveup();
   ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   tests::Frames(30);
   player->program.Tap("BattleResultPopup/Button/CloseBtn");

@@ -3,13 +3,23 @@
 #include "account/emoticon_data_info.h"
 #include "account/user_post_info.h"
 #include "engine/input.h"
+#include "lobby/collection_packets.h"
 #include "lobby/deck_name_change_popup.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
+#include "lobby/profile_packets.h"
+#include "login/loading_packets.h"
 #include "net/network_manager.h"
+#include "progression/invite_packets.h"
+#include "progression/mail_packets.h"
+#include "progression/mission_packets.h"
+#include "progression/quest_packets.h"
+#include "progression/season_packets.h"
 #include "protocol/enums.h"
 #include "protocol/progression_generated.h"
+#include "shop/card_pack_packets.h"
 #include "shop/shop_manager.h"
+#include "shop/shop_packets.h"
 #include "shop/shop_page.h"
 #include "shop/shop_product_group_item.h"
 #include "shop/shop_product_slot.h"
@@ -29,16 +39,15 @@ struct ShopJourney : tests::Journey {
 TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
   game.Order("give 2 3000");
   const auto buy = [&](int offer) {
-    Network().SendUserShopBuyItem(
-        offer, TBL::SHOPDATA_TABLE::FindById(offer)->ItemID, ShopType::Basic, PackageType::None);
+    SendUserShopBuyItem(offer, TBL::SHOPDATA_TABLE::FindById(offer)->ItemID, ShopType::Basic, PackageType::None);
   };
   const std::pair<const char*, std::function<void()>> exchanges[] = {
       {"a gift", [&] { game.Order("give 9002000 1"); }},
       {"too many copies", [&] { game.Order("give 1008000 5000"); }},
       {"an emoticon that is owned", [&] { game.Order("give 7000001 1"); }},
-      {"a bag begins to unpack", [&] { Network().SendOpenCardPack(0, 1); }},
-      {"a bag for jewels", [&] { Network().SendOpenCardPack(1, 1); }},
-      {"the first bag, when it is ready", [&] { game.Order("advance 3600"), Network().SendOpenCardPack(0, 1); }},
+      {"a bag begins to unpack", [&] { SendOpenCardPack(0, 1); }},
+      {"a bag for jewels", [&] { SendOpenCardPack(1, 1); }},
+      {"the first bag, when it is ready", [&] { game.Order("advance 3600"), SendOpenCardPack(0, 1); }},
       {"gold", [&] { buy(301); }},
       {"a bag of the shop", [&] { buy(104); }},
       {"an emoticon", [&] { buy(401); }},
@@ -47,18 +56,18 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
       {"bonus offers",
           [&] {
     for (const BonusShopItemData& offer : List(ShopManager::Instance().BonusShopData->bonusShopList))
-      Network().SendUserShopBuyItem(offer.shopID, offer.itemID, ShopType::Bonus, PackageType::None);
+      SendUserShopBuyItem(offer.shopID, offer.itemID, ShopType::Bonus, PackageType::None);
   }},
-      {"other bonus offers", [&] { Network().SendUserShopRotate(ShopType::Bonus, PackageType::None, 1); }},
+      {"other bonus offers", [&] { SendUserShopRotate(ShopType::Bonus, PackageType::None, 1); }},
       {"the season pass", [&] { game.Order("sold 201"); }},
-      {"a card's next level", [&] { Network().SendCardUpgrade(1008000); }},
+      {"a card's next level", [&] { SendCardUpgrade(1008000); }},
       {"a card for the deck",
           [&] {
     const auto& deck = User().GetCurDeckCardList();
     for (const auto& [id, card] : User().CardDataDic)
-      if (card->CardCount > 0 && !std::ranges::count(deck, card)) return Network().UpdateUserDeck(0, 7, id);
+      if (card->CardCount > 0 && !std::ranges::count(deck, card)) return UpdateUserDeck(0, 7, id);
   }},
-      {"a card that it has", [&] { Network().UpdateUserDeck(0, 7, User().GetCurDeckCardList()[0]->CardID); }},
+      {"a card that it has", [&] { UpdateUserDeck(0, 7, User().GetCurDeckCardList()[0]->CardID); }},
       {"another deck", [&] { editor().DeckListToggle[2]->Set(true); }},
       {"its name",
           [&] {
@@ -66,42 +75,41 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
     UI().DeckNameChangePopup->NewDeckNameInputField->Set("가시 많은 고슴도치");
     UI().DeckNameChangePopup->OnClickDeckNameChange();
   }},
-      {"an emoticon for battles",
-          [&] { Network().SendEmoticonSetUse(7000007, User().UsedEmoticonList[1]->EmoticonID); }},
-      {"an avatar that is not owned", [&] { editor().ClickNollo(), Network().SendChangeAvatar(8000300); }},
-      {"another avatar", [&] { game.Order("give 8000300 1"), Network().SendChangeAvatar(8000300); }},
-      {"another face", [&] { Network().SendUserPreferCardID(1008000); }},
-      {"another name", [&] { Network().SendChangeNickname("Marigold"); }},
-      {"a forbidden name", [&] { Network().SendChangeNickname("admin"); }},
-      {"a reward of the day", [&] { Network().SendGetDailyReward(0); }},
-      {"the next one, once it opens", [&] { game.Order("advance 1800"), Network().SendGetDailyReward(1); }},
-      {"another quest", [&] { Network().SendGetChangeQuest(0); }},
-      {"a quest's reward", [&] { game.Order("finish"), Network().SendGetQuestReward(0); }},
-      {"a quest in its place", [&] { Network().SendGetAddQuest(0); }},
-      {"a bag for quest points", [&] { game.Order("give 11 100"), Network().SendGetCardPack(); }},
-      {"the next tier of the pass", [&] { Network().SendSeasonPassUnlock(); }},
-      {"what everybody gets there", [&] { Network().SendSeasonPassGet(0, true, false); }},
-      {"a bag there", [&] { Network().SendSeasonPassGet(1, true, false); }},
-      {"what holders of the pass get", [&] { Network().SendSeasonPassGet(1, false, true); }},
-      {"the same again", [&] { Network().SendSeasonPassGet(1, false, true); }},
+      {"an emoticon for battles", [&] { SendEmoticonSetUse(7000007, User().UsedEmoticonList[1]->EmoticonID); }},
+      {"an avatar that is not owned", [&] { editor().ClickNollo(), SendChangeAvatar(8000300); }},
+      {"another avatar", [&] { game.Order("give 8000300 1"), SendChangeAvatar(8000300); }},
+      {"another face", [&] { SendUserPreferCardID(1008000); }},
+      {"another name", [&] { SendChangeNickname("Marigold"); }},
+      {"a forbidden name", [&] { SendChangeNickname("admin"); }},
+      {"a reward of the day", [&] { SendGetDailyReward(0); }},
+      {"the next one, once it opens", [&] { game.Order("advance 1800"), SendGetDailyReward(1); }},
+      {"another quest", [&] { SendGetChangeQuest(0); }},
+      {"a quest's reward", [&] { game.Order("finish"), SendGetQuestReward(0); }},
+      {"a quest in its place", [&] { SendGetAddQuest(0); }},
+      {"a bag for quest points", [&] { game.Order("give 11 100"), SendGetCardPack(); }},
+      {"the next tier of the pass", [&] { SendSeasonPassUnlock(); }},
+      {"what everybody gets there", [&] { SendSeasonPassGet(0, true, false); }},
+      {"a bag there", [&] { SendSeasonPassGet(1, true, false); }},
+      {"what holders of the pass get", [&] { SendSeasonPassGet(1, false, true); }},
+      {"the same again", [&] { SendSeasonPassGet(1, false, true); }},
       {"stamps for all tiers, and more", [&] { game.Order("give 13 7000"); }},
-      {"the gold box", [&] { Network().SendSeasonPassGetGold(); }},
+      {"the gold box", [&] { SendSeasonPassGetGold(); }},
       {"trophies for some classes", [&] { game.Order("give 21 1000"); }},
-      {"a class's gold", [&] { Network().SendCollrectRewardGet(101); }},
-      {"its bag", [&] { Network().SendCollrectRewardGet(102); }},
-      {"its cards", [&] { Network().SendCollrectRewardGet(103); }},
-      {"what a mail brings", [&] { Network().GetMailItem(User().UserPostInfoList.at(0)->PostID); }},
+      {"a class's gold", [&] { SendCollrectRewardGet(101); }},
+      {"its bag", [&] { SendCollrectRewardGet(102); }},
+      {"its cards", [&] { SendCollrectRewardGet(103); }},
+      {"what a mail brings", [&] { GetMailItem(User().UserPostInfoList.at(0)->PostID); }},
       {"the guide's mission",
           [&] {
-    for (const int step : {101, 102, 103, 104}) game.Order("step"), Network().SendSubMissionReward(step);
-    Network().SendMissionReward();
+    for (const int step : {101, 102, 103, 104}) game.Order("step"), SendSubMissionReward(step);
+    SendMissionReward();
   }},
       {"a friend's coming",
           [&] {
     tests::GameClient guest(game.port());
     guest.SignIn("guest");
     guest.Ask<S2C_User_InviteFriend_SetFriend, C2S_User_InviteFriend_SetFriend>(User().UserUID);
-    for (const int reward : {101, 201}) Network().SendInviteFriendReward("", reward);
+    for (const int reward : {101, 201}) SendInviteFriendReward("", reward);
   }},
   };
   for (const auto& [what, ask] : exchanges) {
@@ -110,7 +118,7 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
     ASSERT_TRUE(player->Settles());
     while (player->program.Shows("SystemPopup")) player->program.Tap("SystemPopup/OkBtn"), tests::Frames(20);
     const Holdings added_up = Held();
-    Network().LoadUserData();  // the totals
+    NetworkVeltrane::LoadUserData();  // the totals
     ASSERT_TRUE(player->Settles());
     for (const auto& [thing, count] : Held()) EXPECT_EQ(added_up.at(thing), count) << thing;
   }
@@ -160,7 +168,7 @@ TEST_F(ShopJourney, ASeasonEndsWhileTheGameRunsAndPaysOnce) {
   };
   ASSERT_TRUE(present());
   const int jewels = User().TotalJewel();
-  Network().GetMailItem(present()->PostID);
+  GetMailItem(present()->PostID);
   ASSERT_TRUE(player->Settles());
   EXPECT_GT(User().TotalJewel(), jewels);
   const Holdings added_up = Held();

@@ -11,7 +11,7 @@
 #include "engine/scenes.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
-#include "net/network_manager.h"
+#include "lobby/profile_packets.h"
 #include "progression/class_progress_page.h"
 #include "shop/shop_manager.h"
 #include "tests/journeys/player.h"
@@ -72,8 +72,9 @@ Sight Tour(Player& player) {
       [] { UI().lobbyDeckInfo->ClickEmoticon(); }, [] { UI().lobbyDeckInfo->ClickNollo(); },
       [] { UI().lobbyDeckInfo->ClickDeck(); }, events, maze, [] { UI().ShowQuestUI(); },
       [] { UI().SetGuideMissionUI(); }, [] { UI().SetMailUI(); }, [] { UI().SetClassProgressUI(); },
-      [] { UI().SetSeasonPassUI(); }, [] { UI().SetMasteryUI(); }, [] { UI().SetInviteFriendUI(); },
-      [] { Network().SendUserProfileLoad(User().AccountUID, 0); }, [] { Network().SendBattleRecordLoad(); }};
+      [] { UI().SetSeasonPassUI(); }, [] { UI().SetMasteryUI(); }, [] { UI().SetInviteFriendUI(); }, [] {
+    NetworkVeltrane::SendUserProfileLoad(User().AccountUID, 0);
+  }, [] { NetworkVeltrane::SendBattleRecordLoad(); }};
   ForgetWhatIsNew();
   Sight all;
   for (const auto open : Pages) {

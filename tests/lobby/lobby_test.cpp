@@ -4,6 +4,7 @@
 #include "account/mastery_info_data.h"
 #include "lobby/lobby_character.h"
 #include "lobby/lobby_menu.h"
+#include "lobby/matching_packets.h"
 #include "progression/event_mode_manager.h"
 #include "progression/gm_event_manager.h"
 #include "protocol/battle_zone_generated.h"

@@ -1,6 +1,7 @@
 // What players see of themselves and of others.
 #include "battle_view/battle_record_ui.h"
 #include "lobby/nickname_change_popup.h"
+#include "lobby/profile_packets.h"
 #include "lobby/profile_popup.h"
 #include "lobby/reward_ui.h"
 #include "progression/season_pass_ui.h"
@@ -92,7 +93,7 @@ TEST_F(ProfileTest, PagesOpenOnlyForWhoStillWaitsForThem) {
   EXPECT_EQ(answer(), CurrentUIType::SeasonPass);
   UI().seasonPassUI->OnClickClose();
   EXPECT_EQ(answer(), CurrentUIType::BattelRecord);
-  Network().SendUserProfileLoad(5, 0);
+  SendUserProfileLoad(5, 0);
   UI().battleRecordUI->OnClickClose(), UI().battleRecordUI->OnClickClose();
   Run(2);
   EXPECT_TRUE(UI().currentUI == CurrentUIType::Lobby && !UI().battleRecordUI->object().active() && !UI().isUIChange);

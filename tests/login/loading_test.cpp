@@ -6,6 +6,7 @@
 #include "account/invite_friend_info.h"
 #include "account/mastery_info_data.h"
 #include "account/sub_mission_info.h"
+#include "login/login_packets.h"
 #include "protocol/account_generated.h"
 #include "tables/text_tables.h"
 #include "tests/account/account_fixture.h"
@@ -254,7 +255,7 @@ TEST_F(AccountLoading, ContinuesABattleThatIsUnfinished) {
 TEST_F(AccountLoading, UnderstandsTheGameServer) {
   const tests::Folder folder;
   const tests::GameServer server(folder.At("accounts"));
-  Network().ReqConnect_ToLoginServer("127.0.0.1", server.port(), [] { Network().ReqLogin_ToLoginServer("someone"); });
+  Network().ReqConnect_ToLoginServer("127.0.0.1", server.port(), [] { ReqLogin_ToLoginServer("someone"); });
   ASSERT_TRUE(Until([] { return bool(UI().ServiceTermsPopup) && Waits(2); }));
   UI().ServiceTermsPopup->OnClickAllAgreeStart();
   EXPECT_TRUE(Waits(3));

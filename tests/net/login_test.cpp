@@ -1,6 +1,8 @@
 #include "core/device_config_manager.h"
 #include "engine/device.h"
 #include "engine/preferences.h"
+#include "lobby/matching_packets.h"
+#include "login/login_packets.h"
 #include "protocol/account_generated.h"
 #include "protocol/battle_round_generated.h"
 #include "protocol/battle_zone_generated.h"
@@ -36,12 +38,12 @@ struct LoginTest : NetworkTest {
   static void SignInWithToken(const Peer& peer, AuthType type, const std::string& token) {
     Network().strServerIP = "127.0.0.1", Network().iServerPort = peer.port();
     Network().eRequestSocialAuthType = type, Network().strRequestSocialAuthToken = token;
-    Network().StartSocialLogin();
+    StartSocialLogin();
   }
   static void SignInWithId(const Peer& peer, const std::string& id) {
     Connect(peer, {&Network(), [id] {
       Network().SetReLoginUserID(id);
-      Network().ReqLogin_ToLoginServer(id);
+      ReqLogin_ToLoginServer(id);
     }});
   }
   static bool Arrive(const Peer& peer, const std::string& names) {
@@ -209,8 +211,8 @@ TEST_F(LoginTest, AServerThatKeepsAnAwaitedAnswerIsLost) {
     const char* asked;
     std::function<void()> ask;
     double patience;
-  } cases[] = {{"to sign in", [] {}, 25}, {"to give up a battle", [] { Network().SendBattleZoneGiveup(); }, 25},
-      {"to begin it, when the other one has loaded", [] { Network().SendBattleZoneLoadComplete(); }, 85}};
+  } cases[] = {{"to sign in", [] {}, 25}, {"to give up a battle", [] { SendBattleZoneGiveup(); }, 25},
+      {"to begin it, when the other one has loaded", [] { SendBattleZoneLoadComplete(); }, 85}};
   for (const auto& [asked, ask, patience] : cases) {
     SCOPED_TRACE(asked);
     const Peer peer([](const Packet& packet) {
@@ -252,7 +254,7 @@ TEST_F(LoginTest, ALinkedGuestForgetsItsTokens) {
 TEST_F(LoginTest, ADeletedAccountIsToldBeforeTheConnectionEnds) {
   const Peer peer;
   Connect(peer, {&Network(), [] {
-    Network().SendRequestAccountDrop();
+    SendRequestAccountDrop();
     SessionManager::Reset();
   }});
   EXPECT_TRUE(Arrive(peer, "C2S_Time_Sync C2S_Account_Drop"));

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include "engine/answers.h"
+#include "shop/shop_packets.h"
 #include "tests/net/network_fixture.h"
 
 namespace NetworkVeltrane {

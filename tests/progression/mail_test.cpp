@@ -1,4 +1,5 @@
 #include "account/user_post_info.h"
+#include "progression/mail_packets.h"
 #include "progression/mail_ui.h"
 #include "protocol/mail_generated.h"
 #include "tests/lobby/screens.h"

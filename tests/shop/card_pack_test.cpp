@@ -7,6 +7,7 @@
 #include "progression/season_pass_ui.h"
 #include "protocol/collection_generated.h"
 #include "shop/card_pack_open_popup.h"
+#include "shop/card_pack_packets.h"
 #include "shop/card_pack_popup.h"
 #include "tests/lobby/screens.h"
 #include "ui/display_car_pack_card.h"
@@ -159,7 +160,7 @@ TEST_F(CardPackTest, WhoStartsAPackDoesNotPayForIt) {
   Receive<S2C_User_CardPack_Open>(
       0, Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 600, 0), nullptr, nullptr, nullptr, nullptr, 0);
   popup->DirectBtn->Press();  // which has just come to where the other was
-  Network().SendReserveOpenCardPack(0);
+  SendReserveOpenCardPack(0);
   ASSERT_TRUE(Until([&] { return peer.Last().Id() == PacketId<C2S_User_CardPack_ReserveOpen>; }));
   EXPECT_EQ(std::ranges::count(peer.Received(), PacketId<C2S_User_CardPack_Open>, &tests::Peer::Packet::Id), 1);
   Run(2);

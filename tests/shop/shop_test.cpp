@@ -7,6 +7,7 @@
 #include "shop/shop_buy_popup.h"
 #include "shop/shop_manager.h"
 #include "shop/shop_package_item.h"
+#include "shop/shop_packets.h"
 #include "shop/shop_page.h"
 #include "shop/shop_product_group_item.h"
 #include "shop/shop_product_slot.h"

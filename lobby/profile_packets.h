@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+
+namespace NetworkVeltrane {
+
+struct C2S_User_Nickname_Change;  // screens ask for its gate
+
+// Profiles and names.
+void SendUserProfileLoad(int UAID, int ShardID);
+void SendUserPreferCardID(int CardID);
+void SendChangeNickname(const std::string& nickname);
+void SendBattleRecordLoad();
+
+}  // namespace NetworkVeltrane

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace NetworkVeltrane {
+
+struct C2S_User_Post_Get;  // screens ask for its gate
+
+void SendMailRead(int MailID);
+void GetMailItem(int MailID);
+
+}  // namespace NetworkVeltrane

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace NetworkVeltrane {
+
+void SendSubMissionReward(int SubMissionID);
+void SendMissionReward();
+
+}  // namespace NetworkVeltrane

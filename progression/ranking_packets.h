@@ -1,0 +1,10 @@
+#pragma once
+
+namespace NetworkVeltrane {
+
+struct C2S_User_DeathMatchRanking_Load;  // screens ask for its gate
+
+void SendLoadRanking();
+void SendDeathMatchRankingLoad(bool IsEnter);
+
+}  // namespace NetworkVeltrane

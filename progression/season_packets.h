@@ -1,0 +1,15 @@
+#pragma once
+
+namespace NetworkVeltrane {
+
+struct C2S_User_CollectReward_Get;  // screens ask for the gates of these
+struct C2S_User_SeasonPass_GetGold;
+struct C2S_User_SeasonPass_Unlock;
+
+// Class rewards and the season pass.
+void SendCollrectRewardGet(int ID);
+void SendSeasonPassUnlock();
+void SendSeasonPassGet(int tier, bool free, bool reward);
+void SendSeasonPassGetGold();
+
+}  // namespace NetworkVeltrane

@@ -2,6 +2,10 @@
 #include "battle/fight.h"
 #include "protocol/packet.h"
 
+namespace NetworkVeltrane {
+struct S2C_Battle_Zone_Create_Character;
+}
+
 // Fights a round ahead of time, and writes down what a server streams of it. Its units have no figures.
 class BattleReferee : public Fight {
  public:

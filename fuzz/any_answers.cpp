@@ -7,6 +7,8 @@
 #include "net/packet_handler.h"
 #include "net/receive_queue.h"
 #include "net/session_manager.h"
+#include "protocol/battle_round_generated.h"
+#include "protocol/battle_zone_generated.h"
 #include "tests/backend/game_client.h"
 #include "tests/journeys/person.h"
 #include "tests/journeys/reach.h"

@@ -5,6 +5,20 @@
 #include <cstring>
 
 namespace NetworkVeltrane {
+
+template <class Message>
+constexpr std::uint16_t Listed = 0;
+template <class Message>
+const std::uint16_t PacketId = Listed<Message>;
+
+#define PACKET(main_command, sub_command, Message)                               \
+  struct Message;                                                                \
+  template <>                                                                    \
+  constexpr std::uint16_t Listed<Message> = MAKEWORD(main_command, sub_command); \
+  template const std::uint16_t PacketId<Message>;
+#include "protocol/packet_ids.inc"
+#undef PACKET
+
 namespace {
 
 std::string_view Name(std::uint16_t id) {

@@ -1,6 +1,6 @@
 #pragma once
-// The messages that travel on their own, and the ids by which they do. They are only declared here: who reads or builds
-// one includes its family's generated header, such as "protocol/login_generated.h".
+// The ids by which messages travel. This knows none of them, so that a new one costs only those who speak it: who reads
+// or builds it includes its family's generated header, such as "protocol/login_generated.h".
 #include <cstdint>
 
 namespace NetworkVeltrane {
@@ -9,14 +9,8 @@ constexpr std::uint16_t MAKEWORD(std::uint8_t main_command, std::uint8_t sub_com
   return main_command | sub_command << 8;
 }
 
+// Of a message that is at least declared. One that packet_ids.inc lacks does not link.
 template <class Message>
-constexpr std::uint16_t PacketId = Message::HasNoPacketId;
-
-#define PACKET(main_command, sub_command, Message) \
-  struct Message;                                  \
-  template <>                                      \
-  inline constexpr std::uint16_t PacketId<Message> = MAKEWORD(main_command, sub_command);
-#include "protocol/packet_ids.inc"
-#undef PACKET
+extern const std::uint16_t PacketId;
 
 }  // namespace NetworkVeltrane

@@ -18,6 +18,7 @@
 #include "backend/game/refusals.h"
 #include "backend/game/seasons.h"
 #include "engine/engine.h"
+#include "protocol/login_generated.h"
 
 namespace backend {
 

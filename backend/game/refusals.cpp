@@ -28,15 +28,15 @@ struct Kind {
 };
 
 template <class Message>
-constexpr Kind KindOf(std::string_view name) {
+constexpr Kind KindOf(std::uint16_t id, std::string_view name) {
   bool has_result = false;
   if constexpr (Message::Traits::fields_number > 0)
     has_result = std::string_view(Message::Traits::field_names[0]).ends_with("Result");
-  return {PacketId<Message>, name, has_result};
+  return {id, name, has_result};
 }
 
 constexpr std::array Kinds = {
-#define PACKET(main_command, sub_command, Message) KindOf<Message>(#Message),
+#define PACKET(main_command, sub_command, Message) KindOf<Message>(MAKEWORD(main_command, sub_command), #Message),
 #include "protocol/packet_ids.inc"
 #undef PACKET
 };

@@ -8,6 +8,7 @@
 #include "battle_view/soul_stone_object.h"
 #include "engine/audio.h"
 #include "engine/device.h"
+#include "protocol/battle_zone_generated.h"
 #include "tables/skill_tables.h"
 #include "tests/battle_view/battle_fixture.h"
 #include "ui/ticker.h"

@@ -60,7 +60,7 @@ struct NetworkTest : testing::Test {
       std::erase_if(found, [id](const Peer::Packet& one) { return one.Id() != id; });
       return found;
     };
-    constexpr int Mark = NetworkVeltrane::PacketId<NetworkVeltrane::C2S_User_Now>;
+    const int Mark = NetworkVeltrane::PacketId<NetworkVeltrane::C2S_User_Now>;
     const size_t marks = of(Mark).size();
     Network().SendRequestNowServerTime();
     EXPECT_TRUE(Until([&] { return of(Mark).size() > marks; }));

@@ -3,6 +3,7 @@
 #include "progression/event_mode_ui.h"
 #include "progression/event_mode_widgets.h"
 #include "progression/gm_event_manager.h"
+#include "protocol/battle_zone_generated.h"
 #include "protocol/event_mode_generated.h"
 #include "tests/lobby/screens.h"
 #include "ui/item_icon.h"

@@ -12,6 +12,7 @@
 #include "backend/game/rewards.h"
 #include "backend/game/seasons.h"
 #include "backend/game/shop.h"
+#include "protocol/account_generated.h"
 #include "tables/mode_tables.h"
 
 using namespace NetworkVeltrane;

@@ -2,6 +2,7 @@
 #include "backend/game/game_server.h"
 #include "backend/game/handlers.h"
 #include "backend/game/matchmaker.h"
+#include "protocol/account_generated.h"
 
 using namespace NetworkVeltrane;
 

@@ -6,6 +6,7 @@
 #include "backend/game/progress.h"
 #include "backend/game/rewards.h"
 #include "engine/random.h"
+#include "protocol/account_generated.h"
 #include "tables/battle_tables.h"
 #include "tables/card_pack_tables.h"
 #include "tables/card_tables.h"

@@ -5,6 +5,10 @@
 #include "backend/game/zone_fight.h"
 #include "protocol/battle_round_generated.h"
 
+namespace NetworkVeltrane {
+struct C2S_User_MazeMonster_Kill;
+}
+
 namespace backend {
 
 class BattleZone;

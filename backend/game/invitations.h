@@ -1,6 +1,11 @@
 #pragma once
 #include "backend/game/records.h"
 
+namespace NetworkVeltrane {
+struct InviteFriendInfo;
+struct InviteRewardInfo;
+}  // namespace NetworkVeltrane
+
 namespace backend {
 
 class AccountStore;

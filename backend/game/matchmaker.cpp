@@ -9,6 +9,7 @@
 #include "backend/game/maze_zone.h"
 #include "backend/game/rewards.h"
 #include "engine/random.h"
+#include "protocol/account_generated.h"
 #include "tables/battle_tables.h"
 #include "tables/card_tables.h"
 

@@ -5,6 +5,10 @@
 #include "backend/game/battle_zone.h"
 #include "backend/game/event_modes.h"
 
+namespace NetworkVeltrane {
+struct C2S_User_Battle_ReEnter;
+}
+
 namespace backend {
 
 // Brings players together, and runs the battles in which they meet. It knows accounts and the schedule's time, but no

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "protocol/event_mode_generated.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
 

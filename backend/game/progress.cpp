@@ -4,6 +4,7 @@
 #include "backend/game/game_server.h"
 #include "backend/game/records.h"
 #include "backend/game/rewards.h"
+#include "protocol/account_generated.h"
 #include "tables/progress_tables.h"
 
 namespace backend {

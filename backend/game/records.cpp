@@ -2,6 +2,7 @@
 
 #include "backend/game/quests.h"
 #include "backend/game/rewards.h"
+#include "protocol/account_generated.h"
 #include "protocol/enums.h"
 
 using namespace NetworkVeltrane;

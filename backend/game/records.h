@@ -1,8 +1,27 @@
 #pragma once
 // What an account holds, as the records of messages.
 #include "backend/game/account.h"
-#include "protocol/account_generated.h"
 #include "protocol/packet.h"
+
+namespace NetworkVeltrane {
+struct DailyRewardInfo;
+struct EmoticonInfo;
+struct ItemInfo;
+struct ItemInfo_CountOver;
+struct MasteryDeckInfo;
+struct MazeClearInfo;
+struct PostGetCardPackInfo;
+struct PostInfo;
+struct QuestInfo;
+struct SeasonPassInfo;
+struct SettingInfo;
+struct st_card_info;
+struct st_cardpack_info;
+struct st_deck_info;
+struct TicketInfo;
+struct UserQuestPack;
+struct UserSubMissionInfo;
+}  // namespace NetworkVeltrane
 
 namespace backend {
 

@@ -7,6 +7,7 @@
 #include "backend/game/game_server.h"
 #include "backend/game/records.h"
 #include "engine/random.h"
+#include "protocol/account_generated.h"
 #include "protocol/mail_generated.h"
 #include "tables/card_pack_tables.h"
 #include "tables/card_tables.h"

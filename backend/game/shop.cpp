@@ -7,6 +7,7 @@
 #include "backend/game/game_server.h"
 #include "backend/game/rewards.h"
 #include "engine/random.h"
+#include "protocol/account_generated.h"
 #include "protocol/enums.h"
 #include "protocol/shop_generated.h"
 #include "tables/item_tables.h"

@@ -1,6 +1,10 @@
 #pragma once
 #include "backend/game/records.h"
 
+namespace NetworkVeltrane {
+struct UserShopPack;
+}
+
 namespace backend {
 
 struct Session;

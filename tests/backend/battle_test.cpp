@@ -2,6 +2,7 @@
 #include "backend/game/days.h"
 #include "backend/game/duel_zone.h"
 #include "backend/game/progress.h"
+#include "protocol/account_generated.h"
 #include "tables/quest_tables.h"
 #include "tests/backend/battle_fixture.h"
 

@@ -267,14 +267,16 @@ void CardDragManager::DropFromField() {
   PointingSlot->m_CardInfo.IsEnableCombine(CurCardInfo) ? Combine(CurCardInfo) : SwapCard(true);
 }
 
-// Into the hand, where the gap is: it changes places with the first empty slot to which no other card is on its way. One
-// that is being bought comes into that one, too, so that this one takes the last.
+// Into the hand, where the gap is: it changes places with the first empty slot to which no other card is on its way.
+// One that is being bought comes into that one, and leaves the next.
 void CardDragManager::TakeBack() {
   const auto& hand = Battle().battleUI->UISlotList;
-  const bool buys = !Network().IsGateOpen<NetworkVeltrane::C2S_Battle_Zone_Card_Create>();
-  auto free = hand.end();
-  for (auto slot = hand.begin(); slot != hand.end() && (buys || free == hand.end()); ++slot)
-    if (!(*slot)->m_CardInfo.IsValid() && (*slot)->NullCardIndexCheckReturn < 0) free = slot;
+  const auto is_free = [](const Ref<Slot>& slot) {
+    return !slot->m_CardInfo.IsValid() && slot->NullCardIndexCheckReturn < 0;
+  };
+  auto free = std::ranges::find_if(hand, is_free);
+  if (free != hand.end() && !Network().IsGateOpen<NetworkVeltrane::C2S_Battle_Zone_Card_Create>())
+    free = std::find_if(free + 1, hand.end(), is_free);
   if (NullCardIndex < 0 || free == hand.end()) return ReleaseCard(bool(PointingSlot));
   PointingSlot = *free;
   SwapCard(true);

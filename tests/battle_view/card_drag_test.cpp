@@ -177,7 +177,7 @@ TEST_F(CardDrag, CardsThatAreTakenBackQuicklyGoTheirOwnWays) {
 
 // The server puts the bought one into the first free slot.
 TEST_F(CardDrag, ACardThatIsTakenBackLeavesRoomForTheOneJustBought) {
-  Put(Hand(0), Trap), Put(Hand(1), Util), Put(Cell(2), Fighter);
+  Put(Hand(0), Trap), Put(Hand(1), Util), Put(Cell(2), Fighter), Put(Cell(7), Archer);
   drag().OnCardPosReset();
   Battle().GetMyBattleUserInfo()->SoulPoint = 300;
   Frames(2, 0.02f);
@@ -187,6 +187,12 @@ TEST_F(CardDrag, ACardThatIsTakenBackLeavesRoomForTheOneJustBought) {
   EXPECT_EQ(Outcome(), "Card_Swap");
   const auto swap = peer.Received()[peer.Received().size() - 2].Read<C2S_Battle_Zone_Card_Swap>();
   EXPECT_NE(swap->DestCardSlotIndex(), 2);
+
+  for (int i = 4; i < 10; ++i) Put(Hand(i), Trap);
+  drag().OnCardPosReset();
+  Frames(2, 0.02f);
+  Carry(Cell(7).object(), Hand(0).object());
+  EXPECT_EQ(Outcome(), "") << "there is room for one card only";
 }
 
 // The agent, or the end of the set-up, may take the card out of the player's hand.

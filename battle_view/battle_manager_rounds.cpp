@@ -149,6 +149,8 @@ void BattleManager::ShowEnemyHand(const BattleStateCommandInfo& command) {
 }
 
 void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
+  // Units of a fight that runs say so, too, and name no round: it doesn't begin again.
+  if (m_eCurrentBattleState == BattleGameState::Play && command.m_iCurrentRound == 0) return;
   m_eCurrentBattleState = BattleGameState::Play;
   RoundBattleEnd = false;
   ChangeRound(command);

@@ -148,13 +148,11 @@ void OnRecvBattleZoneCreateCharacter(const S2C_Battle_Zone_Create_Character& uni
   if (const auto battle = BattleManager::Current()) battle->RecvCreateCharacter(units);
 }
 
-// The fight has begun without us. When the round's information has said so, it is not to begin again.
+// The fight has begun without us.
 void OnRecvBattleZoneEnterCharacter(const S2C_Battle_Zone_Enter_Character& units) {
   const auto battle = BattleManager::Current();
   if (!battle) return;
-  const auto& states = battle->m_ConQueueBattleStateCommandPacket;
-  if ((states.empty() ? battle->m_eCurrentBattleState : states.back().m_eBattleGameState) != ::BattleGameState::Play)
-    battle->AddBattleStateCommandInfo(BattleStateCommandInfo(::BattleGameState::Play, false));
+  battle->AddBattleStateCommandInfo(BattleStateCommandInfo(::BattleGameState::Play, false));
   battle->RecvEnterCharacter(units);
 }
 

@@ -300,6 +300,7 @@ TEST_F(Round, WhoComesBackFindsTheBoardAndTheFight) {
   EXPECT_GE(Battle().fBattlePlayTime, 8);
   EXPECT_TRUE(Battle().GetCharacter(9)->Enemy);
   EXPECT_TRUE(HUD::Of(Battle().GetCharacter(9))->object().active());
+  EXPECT_EQ(*screen().EnemyCardCountText->text, "5/10") << "the units don't tell of it";
   Network().SetBattleZoneReEnter(false);
 }
 

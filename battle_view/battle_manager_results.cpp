@@ -26,10 +26,10 @@ using namespace NetworkVeltrane;
 
 // ---- a round ----
 
-// Before he has heard of any round, it tells who comes back what the boss has lost in those behind him.
+// One without players is of no round: it tells who comes back what the boss has lost in those behind him.
 void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result& RecvData) {
-  if (IsMaze() && m_eCurrentBattleState == BattleGameState::None)
-    return UpdateBossMonsterHP(std::max(RecvData.NPVERoundBossDamage(), 0), true);
+  if (const int lost = RecvData.NPVERoundBossDamage(); lost > 0 && RecvData.BattleRoundResult().empty())
+    return UpdateBossMonsterHP(lost, true);
   const BattleResultType result = RecvData.BattleResult();
   const bool hard = RecvData.IsBattleRound(), lost = !IsMyWin(result) && result != BattleResultType::Draw;
   UserRoundResultInfo mine, other;

@@ -357,6 +357,8 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
   }
   if (waits || RecvData.State() == BattleGameState::Play)
     command.m_iEnemyDeckSlotCardCount = RecvData.EnemyDeckCardCount();
+  // The banner would do it, which whoever loaded for too long doesn't see.
+  battleUI->TouchBlock->SetShown(false);
   battleUI->UIWorldSlotPanel->SetActive(waits);
   ChangeRound(command);  // at once: it hides all bars, and units may come before the next step
   AddBattleStateCommandInfo(std::move(command));

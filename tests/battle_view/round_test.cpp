@@ -304,6 +304,16 @@ TEST_F(Round, WhoComesBackFindsTheBoardAndTheFight) {
   Network().SetBattleZoneReEnter(false);
 }
 
+// The first round began without him, so that he gets no banner, which would let him touch the screen.
+TEST_F(Round, WhoHasLoadedForTooLongCanPlay) {
+  Enter(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(Hears("Load_Complete"));
+  Say<S2C_Battle_Zone_Round_Info>(
+      BattleGameState::Wait, 1, 30.f, 12.5f, 0.f, 4, 72, nullptr, nullptr, nullptr, std::uint8_t{0});
+  ASSERT_TRUE(Hears("DrawCard_Effect_Complete"));
+  EXPECT_FALSE(screen().TouchBlock->shown());
+}
+
 // What verifies is not yet sensible: a battle drops it, or shows something odd, and goes on.
 TEST_F(Round, DamagedMessagesDoNotEndTheBattle) {
   Enter(BattleZoneType::Coop_Matching);

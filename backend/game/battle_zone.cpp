@@ -103,7 +103,7 @@ void BattleZone::StartRound() {
   if (IsCoop(type)) board_.most_units = std::clamp((round_ + 2) / 3, 1, 5);
   monsters_ = Monsters();
   for (ZonePlayer& player : players) {
-    player.drew = false;
+    player.drew = player.cleared = false;
     player.utilities.clear();
     SetSoul(
         player, player.soul + rules_.soul + player.MasteryPoints(E_MASTERYTYPE::BaseSoulPoint_Plus), player.charges);
@@ -269,11 +269,16 @@ void BattleZone::EndRound(BattleResultType result) {
     SendAll<S2C_Battle_Zone_Change_State>(state_, round_, 0.f, 0);
     for (ZonePlayer& player : players) player.traps.clear();
     Await(Step::Clearing, ForClearing, [this] { CloseRound(); });
+    for (ZonePlayer& player : players)
+      if (player.cleared) Agree(player, Step::Clearing);
   });
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_End_Complete&) { Agree(player, Step::Result); }
+// Who comes back to a round that is over says it at once, and once.
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_Result_Complete&) {
+  if (state_ != BattleGameState::RoundEnd) return;
+  player.cleared = true;
   Agree(player, Step::Clearing);
 }
 

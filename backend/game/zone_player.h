@@ -56,8 +56,9 @@ struct ZonePlayer {
   engine::Action<> tell_result;  // again, to who was still loading
   List<NetworkVeltrane::Packet> news;
   std::function<List<NetworkVeltrane::Packet>()> progress;
-  int patience = 0;                   // a plan that waits for him holds only while this stays
-  bool drew = false, agrees = false;  // this round's cards were shown; the battle may go on
+  int patience = 0;                    // a plan that waits for him holds only while this stays
+  bool drew = false, cleared = false;  // this round's cards were shown; its units are gone
+  bool agrees = false;                 // the battle may go on
 
   int rounds_won = 0, perfect = 0, used_cards = 0, gold = 0;
   std::map<Deed, int> deeds;

@@ -49,17 +49,23 @@ struct BattleAnswers {
       if (it) Say<C2S_Battle_Zone_CharacterLoad_Complete>(self().uaid()), fight();
     }
     if (packet.Read<S2C_Battle_Zone_Round_Result>()) Say<C2S_Battle_Zone_Round_End_Complete>(self().uaid());
-    if (const auto it = packet.Read<S2C_Battle_Zone_Change_State>(); it && it->State() == BattleGameState::RoundEnd)
-      Say<C2S_Battle_Zone_Round_Result_Complete>(self().uaid());
+    if (const auto it = packet.Read<S2C_Battle_Zone_Change_State>()) ClearBoard(it->State());
     if (const auto it = packet.Read<S2C_Battle_Zone_Round_Info>()) {
       if (it->State() == BattleGameState::Wait) Say<C2S_Battle_Zone_DrawCard_Effect_Complete>(self().uaid());
-      if (it->State() == BattleGameState::RoundEnd) Say<C2S_Battle_Zone_Round_Result_Complete>(self().uaid());
+      ClearBoard(it->State());
     }
     if (packet.Read<S2C_Battle_Zone_PVPBattle_Result>() || packet.Read<S2C_Battle_Zone_Battle_Result>())
       Say<C2S_Battle_Zone_Exit>(self().uaid(), zone);
   }
 
  private:
+  bool cleared_ = false;
+
+  // Once in a round, though it may hear twice that this is over.
+  void ClearBoard(BattleGameState state) {
+    const bool over = state == BattleGameState::RoundEnd;
+    if (!std::exchange(cleared_, over) && over) Say<C2S_Battle_Zone_Round_Result_Complete>(self().uaid());
+  }
   Self& self() { return static_cast<Self&>(*this); }
   template <class Message, class... Fields>
   void Say(const Fields&... fields) {

@@ -110,6 +110,9 @@ TEST_F(Battles, LetPlayersReturnInEachState) {
     anna.place = [&] { anna.Say<C2S_Battle_Zone_Skip_Waittime>(anna.uaid(), true); };
     bert.place = [&] { bert.Say<C2S_Battle_Zone_Skip_Waittime>(bert.uaid(), true); };
     ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Exit>() && bert.Last<S2C_Battle_Zone_Exit>(); }));
+    if (state == BattleGameState::RoundEnd)
+      EXPECT_LT(bert.Seconds(PacketId<S2C_Battle_Zone_Change_State>, PacketId<S2C_Battle_Zone_Random_CardDeck>), 1)
+          << "nobody waits for what he has said already";
     for (Player* const player : {&anna, &bert}) players.erase(player->uaid());
   }
 }

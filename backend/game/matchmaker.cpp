@@ -41,6 +41,12 @@ bool HasTicket(Account& account, BattleZoneType type) {
   const Ticket* const ticket = FindTicket(account, type);
   return !ticket || ticket->count > 0;
 }
+// Of who comes in for the first time; null if it costs nothing.
+const Ticket* TakeTicket(Account& account, BattleZoneType type, ZonePlayer& player) {
+  Ticket* const ticket = std::exchange(player.entered, true) ? nullptr : FindTicket(account, type);
+  if (ticket) --ticket->count, account.feats.ticket = ticket->id;
+  return ticket;
+}
 
 int DuelMap(int player_class) {
   const auto& maps = TBL::PVPMAPDATA_TABLE::RowsRef();
@@ -246,11 +252,8 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Enter& request) 
     Send<S2C_Battle_Zone_Enter>(account.uaid, 0, zone->id, zone->map, zone->type, player.team, player.location, ticket,
         ToRecords(zone->players));
   };
-  Ticket* const ticket = std::exchange(player.entered, true) ? nullptr : FindTicket(account, zone->type);
-  if (ticket)
-    --ticket->count, account.feats.ticket = ticket->id, answer(ToRecord(*ticket));
-  else
-    answer(nullptr);
+  const Ticket* const ticket = TakeTicket(account, zone->type, player);
+  ticket ? answer(ToRecord(*ticket)) : answer(nullptr);
   zone->Admit(player);
 }
 
@@ -262,6 +265,8 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_ReEnter& request
     return Send<S2C_Battle_Zone_ReEnter>(account.uaid, static_cast<int>(SERVER_ERROR::FAILED_ENTER_NO_ROOM), 0, 0,
         Type::None, BattleTeamType::None, BattleLocationType::None, nullptr);
   ZonePlayer& player = *zone->Find(account.uaid);
+  if (TakeTicket(account, zone->type, player))  // he was away before he had come in
+    Send<S2C_User_Ticket_Update>(account.uaid, ToRecords(account.tickets));
   Send<S2C_Battle_Zone_ReEnter>(
       account.uaid, 0, zone->id, zone->map, zone->type, player.team, player.location, ToRecords(zone->players));
   zone->Admit(player);

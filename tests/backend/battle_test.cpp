@@ -49,6 +49,13 @@ TEST_F(Battles, NobodyGetsInWithoutATicket) {
   anna.Say<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
   anna.Say<C2S_Battle_Zone_Load_Complete>(anna.uaid());
   EXPECT_FALSE(anna.Last<S2C_Battle_Zone_Load_Complete>());
+
+  const backend::Ticket& ticket = anna.account->tickets[0];
+  const int before = ticket.count, zone = battles.Unfinished(anna.uaid());
+  battles.Leave(anna.uaid());  // before she has come in
+  for (int returns = 0; returns < 2; ++returns) anna.Say<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
+  EXPECT_EQ(ticket.count, before - 1);
+  EXPECT_EQ(anna.All<S2C_User_Ticket_Update>().size(), 1u);
 }
 
 // A client that says nothing holds nobody up for ever.

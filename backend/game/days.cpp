@@ -26,10 +26,12 @@ int NextMazeTheme(int theme) {
 
 void BeginDay(Account& account, std::int64_t now) {
   if (Day(account.last_day) == Day(now)) return;
-  if (account.last_day > now + DaySeconds) {  // the clock was ahead: what it set would wait for that time
+  if (account.last_day > now) {  // the clock was ahead: what it set would wait for that time
     account.quests.reset = account.shop.until = 0;
-    for (CardPack& pack : account.packs)
+    for (CardPack& pack : account.packs) {
       if (pack.opened > now) pack.ready -= pack.opened - now, pack.opened = now;
+      pack.reserved = std::min(pack.reserved, now);
+    }
   }
   account.days_away = account.last_day ? static_cast<int>(Day(now) - Day(account.last_day)) : 0;
   account.last_day = now;

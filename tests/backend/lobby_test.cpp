@@ -160,8 +160,10 @@ TEST_F(BackendLobby, PricesAndDaysCount) {
 // Also when its clock was wrong, or was put forward before the last start.
 TEST_F(BackendLobby, DaysGoOnAfterAClockThatWasAhead) {
   Load();
-  server.Order("advance 9000000");
+  server.Order("advance 86400");
+  server.Order("give 204 1"), server.Order("give 9001000 1");
   anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(0, 1);
+  EXPECT_EQ((anna.Ask<S2C_User_CardPack_ReserveOpen, C2S_User_CardPack_ReserveOpen>(1)->NResult()), 0);
   Load();
   const GameServer next(accounts);
   GameClient again(next.port());
@@ -169,6 +171,7 @@ TEST_F(BackendLobby, DaysGoOnAfterAClockThatWasAhead) {
   const std::int64_t now = again.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
   const auto account = again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
   EXPECT_LE(account->CardpackInfos()[0]->TWaitTime(), now + 3600);
+  EXPECT_LE(account->CardpackInfos()[1]->TReserveTime(), now);
   const auto rest = again.Next<S2C_User_Load_SubData>();
   EXPECT_LE(rest->StUserQuestPack()->TResetTime(), now + 86400);
   EXPECT_LE(rest->StUserShopPack()->StBonusShop()->TLimitTime(), now + 86400);

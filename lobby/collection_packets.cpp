@@ -45,7 +45,7 @@ void SendEmoticonSetUse(int scrID, int destID) { Send<C2S_User_Emoticon_SetUse>(
 void SendMasterLevelUp(int index, int id) {
   if (IsByte(index) && IsByte(id)) SendOnce<C2S_User_Mastery_LevelUP>(Byte(index), id);
 }
-void SendMasteryRefresh() { Send<C2S_User_Mastery_Refresh>(0); }
+void SendMasteryRefresh() { SendOnce<C2S_User_Mastery_Refresh>(0); }
 void SendMasteryChangeIndex(int index) {
   if (IsByte(index)) Send<C2S_User_Mastery_DeckChange>(Byte(index));
 }
@@ -77,6 +77,7 @@ void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
 }
 
 void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
+  Network().OpenGate<C2S_User_Mastery_Refresh>();
   if (answer.NResult() != 0) return;
   User().ClearUserMasteryInfo();
   for (const auto& preset : User().UserMasteryDeckInfoList) preset->MasteryPoint = answer.NMasteryPoint();

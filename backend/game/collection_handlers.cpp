@@ -5,7 +5,6 @@
 #include "backend/game/game_data.h"
 #include "backend/game/game_server.h"
 #include "backend/game/handlers.h"
-#include "backend/game/invitations.h"
 #include "backend/game/records.h"
 #include "backend/game/rewards.h"
 #include "protocol/collection_generated.h"
@@ -64,11 +63,10 @@ void AddCardHandlers(GameServer& server) {
   });
 
   server.On<C2S_User_PreferCard_Change>(
-      [&server](Session& session, Account& account, const C2S_User_PreferCard_Change& request) {
+      [](Session& session, Account& account, const C2S_User_PreferCard_Change& request) {
     const bool owned = account.FindCard(request.NCardID());
     if (owned) account.favourite = request.NCardID();
     session.Send<S2C_User_PreferCard_Change>(owned ? 0 : Failed, account.favourite);
-    ShowToInviter(server, account);
   });
 }
 

@@ -40,6 +40,8 @@ struct Session {
   Purchase bought;             // the last one
   bool stalled = false;        // nothing is read or sent any more
   bool gone = false;
+  // Whom he invited, as he was told last.
+  NetworkVeltrane::Packet friends;
 };
 
 // The stand-in game server. It answers on one thread; handlers of a message family add themselves (see handlers.h).

@@ -64,27 +64,23 @@ Invitations InvitationsOf(const Account& account, const AccountStore& accounts, 
   return all;
 }
 
-static void Tell(GameServer& server, const Account& account) {
+static void Tell(GameServer& server, const Account& account, bool only_news = false) {
   Session* const session = server.SessionOf(account);
   if (!session || !session->loaded) return;
   const Invitations all = InvitationsOf(account, server.accounts, server.Now());
-  session->Send<S2C_User_InviteFriend_Update>(account.inviter, all.rewards, all.friends);
-}
-
-static Shared<Account> InviterOf(const GameServer& server, const Account& account) {
-  return account.inviter.empty() ? nullptr : server.accounts.FindByUid(account.inviter);
-}
-
-void ShowToInviter(GameServer& server, const Account& account) {
-  if (const auto inviter = InviterOf(server, account)) Tell(server, *inviter);
+  const Packet now = Build<S2C_User_InviteFriend_Update>(account.inviter, all.rewards, all.friends);
+  const Packet before = std::exchange(session->friends, now);
+  if (!only_news || !std::ranges::equal(before.Body(), now.Body())) session->connection.Send(now);
 }
 
 void FollowFriend(GameServer& server, const Account& account) {
-  const auto inviter = InviterOf(server, account);
-  if (!inviter || inviter->invited.best_class >= account.player_class) return;
-  server.accounts.Change(*inviter);
-  inviter->invited.best_class = account.player_class;
-  Tell(server, *inviter);
+  const auto inviter = account.inviter.empty() ? nullptr : server.accounts.FindByUid(account.inviter);
+  if (!inviter) return;
+  if (inviter->invited.best_class < account.player_class) {
+    server.accounts.Change(*inviter);
+    inviter->invited.best_class = account.player_class;
+  }
+  Tell(server, *inviter, true);
 }
 
 void AddInvitationHandlers(GameServer& server) {

@@ -17,8 +17,7 @@ struct Invitations {
 };
 Invitations InvitationsOf(const Account& account, const AccountStore& accounts, std::int64_t now);
 
-// Whoever invited a player hears of his new class, and of another name or face.
+// Whoever invited a player hears of his new class, name and face.
 void FollowFriend(GameServer& server, const Account& account);
-void ShowToInviter(GameServer& server, const Account& account);
 
 }  // namespace backend

@@ -3,7 +3,6 @@
 
 #include "backend/game/game_data.h"
 #include "backend/game/handlers.h"
-#include "backend/game/invitations.h"
 #include "backend/game/news.h"
 #include "backend/game/rankings.h"
 #include "backend/game/records.h"
@@ -56,7 +55,6 @@ void AddNicknameHandler(GameServer& server) {
     if (!paid) return refuse(TooDear);
     account.nickname = name;
     session.Send<S2C_User_Nickname_Change>(0, name, ToRecords(*paid));
-    ShowToInviter(server, account);
   });
 }
 

@@ -86,7 +86,6 @@ TEST_F(BackendGifts, FriendsBringRewards) {
   EXPECT_FALSE(take(101));
   EXPECT_EQ(invite(), 0);
   EXPECT_FALSE(hear()->StInviteFriendInfoList().empty());
-  hear();  // of the friend's class
   friends.front().Ask<S2C_User_PreferCard_Change, C2S_User_PreferCard_Change>(1002000);
   EXPECT_EQ(hear()->StInviteFriendInfoList()[0]->NPreferCardID(), 1002000);
   EXPECT_EQ(rewards[102], None);  // it would hide the first one
@@ -106,6 +105,11 @@ TEST_F(BackendGifts, FriendsBringRewards) {
   anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
   EXPECT_EQ(invite(), 0);
   EXPECT_TRUE(take(102));
+
+  friends.erase(friends.begin(), std::prev(friends.end()));
+  server.Order("give 21 300");  // the last one follows the others
+  friends.back().Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
+  while (hear()->StInviteFriendInfoList()[6]->NClass() != 3) continue;
 }
 
 TEST_F(BackendGifts, MailsComeAndGo) {

@@ -6,7 +6,6 @@
 #include "engine/device.h"
 #include "engine/input.h"
 #include "engine/preferences.h"
-#include "lobby/attendance_check_ui.h"
 #include "net/session_manager.h"
 #include "tables/text_tables.h"
 #include "tutorial/tutorial_agent.h"
@@ -147,6 +146,5 @@ void UIManager::OnEscapeKeyDown() {
   const Ref<TutorialLobbyUI> lesson = IsTutorial ? TutorialAgent::Instance().tutorialLobbyUI : nullptr;
   if (lesson && lesson->object().active() && Popups().SystemStack.empty()) return lesson->OnClickClose();
   if (!IsLastPopupCovered() && Popups().CloseLastPopup()) return;
-  if (IsCurrentShowAttendanceCheckUI()) return AttendanceUI->OnClickScreen();
   if (const Ref<PageUI> page = PageUI::Top()) page->OnClickClose();
 }

@@ -104,6 +104,23 @@ TEST_F(AttendanceTest, ABagWaitsUntilAnotherOneIsClosed) {
   EXPECT_FALSE(User().IsEnableRecvAttendanceCheckReward());
 }
 
+TEST_F(AttendanceTest, EscapeClosesTheBagAboveTheBoard) {
+  Open();
+  Add(AttendanceCheckType::Daily, 2, 1, true, 1);  // the second day: a bag
+  UI().ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
+  Run(1.1f);
+  UI().AttendanceUI->OnClickScreen();
+  Run(2);
+  ASSERT_TRUE(UI().CardPackOpenCanvas && UI().CardPackOpenCanvas->object().active());
+  UI().cardPackOpenPopup->cardPack->ProcessSkip();
+  Run(1);
+  UI().cardPackOpenPopup->CloseBtn->SetShown(true);
+  UI().OnEscapeKeyDown();
+  Run(1);
+  EXPECT_FALSE(UI().CardPackOpenCanvas->object().active());
+  EXPECT_TRUE(UI().AttendanceUI->IsShow);
+}
+
 TEST_F(AttendanceTest, ABattleThatBeginsMeanwhileTakesNothingAndGivesNothingTwice) {
   Open();
   Add(AttendanceCheckType::Daily, 2, 2, true, 1);  // 150 gold

@@ -181,6 +181,8 @@ void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
 // The battle does not come: whatever waited for it can be used again.
 void ReleaseLobby(BattleZoneType type) {
   Network().OpenGate<C2S_Battle_Zone_Create>();
+  Network().SetBattleMatchingID(0);  // else the next zone would be announced as an opponent's
+  UI().CloseMatchingWaitUI(nullptr);
   UI().ShowTouchBlock(type, false);
   UI().IsPlayMatchingUI = false;
   if (const auto popup = OpenFriendlyPopup()) popup->SetPopup(Network().BattleMatchingZoneType);
@@ -255,7 +257,6 @@ void LoadBattle(BattleZoneType type, int map) {
 
 void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   if (zone.Result() != 0) {
-    Network().SetBattleMatchingID(0);  // else the next zone would be announced as an opponent's
     ReleaseLobby(Network().BattleZoneType);
     return SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Battle Zone Enter Fail - [{0}]", zone.Result()));
   }

@@ -209,12 +209,16 @@ TEST_F(WaitingLobbyTest, WhoIsMovedOnTheWayIntoBattleCanPlayAgain) {
 }
 
 TEST_F(WaitingLobbyTest, WhomTheBattleRefusesCanPlayAgain) {
-  Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
-  Receive<S2C_Battle_Zone_Enter>(13003, 0, 0, BattleZoneType::None, BattleTeamType{}, BattleLocationType{}, nullptr,
-      List<flatbuffers::Offset<BattleZoneUserInfo>>());
-  CloseNotice();
-  EXPECT_TRUE(IsFree());
-  EXPECT_EQ(Network().BattleMatchingID, 0) << "else the next zone would be announced as an opponent's";
+  for (const bool made : {false, true}) {
+    Network().SetBattleMatchingID(31);
+    Receive<S2C_Battle_Zone_Create>(made ? 0 : 13'000, 51, BattleZoneType::PVP_Matching, 2);
+    if (made)
+      Receive<S2C_Battle_Zone_Enter>(13003, 0, 0, BattleZoneType::None, BattleTeamType{}, BattleLocationType{}, nullptr,
+          List<flatbuffers::Offset<BattleZoneUserInfo>>());
+    CloseNotice();
+    EXPECT_TRUE(IsFree()) << made;
+    EXPECT_EQ(Network().BattleMatchingID, 0) << "else the next zone would be announced as an opponent's";
+  }
 }
 
 TEST_F(WaitingLobbyTest, NothingOpensOnTheWayIntoBattle) {

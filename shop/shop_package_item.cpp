@@ -25,8 +25,8 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
   for (size_t i = 0; i < prefabs.size(); ++i) {
     prefabs[i] = ShopItemPrefab::Make(row.ItemShopImageID[i], *packageItemPos[i], prefabs[i]);
     const auto item = TBL::ITEMDATA_TABLE::FindById(row.ItemID[i]);
-    if (const Ref amount = item && prefabs[i] ? prefabs[i]->GetInChildren<ShopItemPrefab>() : nullptr)
-      amount->ShowAmount(item->ItemType, row.ItemCount[i]);
+    if (const Ref picture = item && prefabs[i] ? prefabs[i]->GetInChildren<ShopItemPrefab>() : nullptr)
+      picture->Show(*item, row.ItemCount[i]);
   }
   BuyCountText->text =
       data.PossibleBuy && data.buyCountMax != 0

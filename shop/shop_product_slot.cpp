@@ -32,20 +32,18 @@ using TBL::ITEMDATA_TABLE, TBL::SHOPDATA_TABLE;
 
 // ---- the picture ----
 
-void ShopItemPrefab::ShowAmount(UserItemType type, int count) {
+void ShopItemPrefab::Show(const TBL::ITEMDATA& item, int count) {
   ItemCount->SetActive(true);
   EventItemCount->SetActive(false);
-  ItemCountText->text = engine::Format(type < UserItemType::Card ? "{0:#,0}" : "X{0}", count);
+  ItemCountText->text = engine::Format(item.ItemType < UserItemType::Card ? "{0:#,0}" : "X{0}", count);
+  if (const auto card = CardBack ? TBL::CARDDATA_TABLE::FindById(item.ItemID) : nullptr)
+    if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBack->sprite = frame->CardRatingBG;
 }
 
 Ref<SceneObject> ShopItemPrefab::Make(int image, SceneObject& place, Ref<SceneObject> before) {
   if (before) before->Destroy();
   const auto row = TBL::ITEMSHOPIMAGEDATA_TABLE::FindById(image);
-  const Ref made = row ? ResourceManager::Instance().InstantiateIn(row->PrefabPath, place) : nullptr;
-  const auto card = TBL::CARDDATA_TABLE::FindById(image);  // the picture of a card has its number
-  if (const Ref item = card && made ? made->GetInChildren<ShopItemPrefab>() : nullptr; item && item->CardBack)
-    item->CardBack->sprite = TBL::RatingFrame(card->CardRating)->CardRatingBG;
-  return made;
+  return row ? ResourceManager::Instance().InstantiateIn(row->PrefabPath, place) : nullptr;
 }
 
 // ---- the product ----
@@ -66,8 +64,8 @@ void ShopProductSlot::Show(int item, int image, int count) {
   ShopEmoticonAni = prefab ? prefab->GetInChildren<EmoticonAni>() : nullptr;
   if (ShopEmoticonAni) {
     ShopEmoticonAni->ShowInShop();
-  } else if (const Ref amount = prefab ? prefab->GetInChildren<ShopItemPrefab>() : nullptr) {
-    amount->ShowAmount(slotItemData->ItemType, count);
+  } else if (const Ref picture = prefab ? prefab->GetInChildren<ShopItemPrefab>() : nullptr) {
+    picture->Show(*slotItemData, count);
   }
 }
 

@@ -5,20 +5,19 @@
 
 class EmoticonAni;
 class ItemIcon;
-enum class UserItemType;
 
 namespace TBL {
 struct ITEMDATA;
 }
 
-// In the picture of a product: its amount, and what an event adds.
+// In the picture of a product: its amount, what an event adds, and the rating of a card.
 class ShopItemPrefab : public Component {
  public:
   Ref<SceneObject> ItemCount, EventItemCount;
   Ref<Label> ItemCountText, EventItemCountText;
-  Ref<Picture> CardBack;  // behind a card, in the colour of its rating
+  Ref<Picture> CardBack;  // in the colour of its rating
 
-  void ShowAmount(UserItemType type, int count);
+  void Show(const TBL::ITEMDATA& item, int count);
 
   // From ITEMSHOPIMAGEDATA, in place of the one that was there.
   static Ref<SceneObject> Make(int image, SceneObject& place, Ref<SceneObject> before);

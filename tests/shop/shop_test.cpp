@@ -110,6 +110,16 @@ TEST_F(ShopTest, TheShelvesStandInTheirOrder) {
   EXPECT_FALSE(page().seasonPassItem->active()) << "also when it came without a new list";
 }
 
+TEST_F(ShopTest, CardsLieOnTheColourOfTheirRating) {
+  constexpr int Posy = 1002000, Bramble = 1001000;
+  using Offer = Record<BonusShopSlotInfo>;
+  OpenShop({{}, {Offer(1, Posy, 20, 1, 200, 0, 0, 5), Offer(2, Bramble, 5, 1, 500, 0, 0, 9)}, {}});
+  List<std::string> colours;
+  for (const auto& slot : page().BonusShopItem->slotList)
+    colours.push_back(slot->prefab->GetInChildren<ShopItemPrefab>()->CardBack->sprite);
+  EXPECT_EQ(colours, (List<std::string>{"Picture/FrameBack/C", "Picture/FrameBack/R"}));
+}
+
 TEST_F(ShopTest, AListThatComesElsewhereIsSeenOnReturn) {
   OpenShop({{}, {Bonus(1)}, {101}});
   UI().LobbyUICanvas->SetShown(false);

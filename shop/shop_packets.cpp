@@ -76,8 +76,8 @@ void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
   ShowReward(reward, bought ? engine::WorldPosition(*bought) : Vector3());
   RefreshShopDot();
   if (!std::ranges::count(reward.gains, UserItemType::SeasonPassTicket, &UserItemInfo::ItemType)) return;
-  UI().LobbyUIPanelHolder->OnClickSeasonPass();
   AnalyticsEventManager::Instance().SetSeasonPassProperty(User().m_bSeasonPass);
+  if (UI().currentUI == CurrentUIType::Lobby) UI().LobbyUIPanelHolder->OnClickSeasonPass();  // not over another page
 }
 
 void OnRecvUserShopRotate(const S2C_User_Shop_Rotate& answer) {

@@ -1,4 +1,5 @@
 // The shop as players see it, and what they buy.
+#include "progression/mastery.h"
 #include "progression/season_pass_buy_popup.h"
 #include "protocol/account_generated.h"
 #include "protocol/shop_generated.h"
@@ -226,6 +227,20 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   ASSERT_TRUE(IsOpen(popup));
   Tell({{}, {Bonus(1), Bonus(2, 900)}, {301}});
   EXPECT_FALSE(IsOpen(popup)) << "something else may stand there";
+}
+
+TEST_F(ShopTest, TheBoughtPassOpensItsPageOverNoOther) {
+  OpenShop({{}, {}, {101}});
+  const auto buy = [] {
+    Receive<S2C_User_Shop_Buy>(0, ShopType::SeasonPass, PackageType::None, 1, 204,
+        std::vector{Record<ItemInfo>(204, 1)}, nullptr, nullptr, nullptr);
+    return UI().currentUI;
+  };
+  UI().SetMasteryUI();
+  EXPECT_EQ(buy(), CurrentUIType::Mastery);
+  UI().MasteryUI->OnClickClose();
+  Run(2);
+  EXPECT_EQ(buy(), CurrentUIType::SeasonPass);
 }
 
 TEST_F(ShopTest, TimesOfPackages) {

@@ -101,7 +101,7 @@ void OnUserCardUpdate(const S2C_User_Card_Update& notice) {
   }
   card->CardCount = record.Count(), card->Level = record.Level();
   card->CardDataRefresh();
-  if (Editor()) Editor()->UpdateLobbyCard();
+  User().CollectionChanged();
 }
 
 void OnUserDeckUpdate(const S2C_User_Deck_Update& answer) {

@@ -6,7 +6,6 @@
 #include "core/sound_manager.h"
 #include "core/tween.h"
 #include "engine/motion.h"
-#include "lobby/lobby_deck_info.h"
 #include "ui/display_car_pack_card.h"
 #include "ui/ui_manager.h"
 
@@ -99,7 +98,7 @@ void CardPackOpenPopup::OnClickClose(Action<>) {
   PageUI::OnClickClose();
   GiveGoods();
   UI().UpdateUserData();
-  if (UI().lobbyDeckInfo) UI().lobbyDeckInfo->UpdateLobbyCard();
+  User().CollectionChanged();  // its cards were counted one by one
   const Action<> behind{this, [this] {
     Uncover();
     std::exchange(closeAction, nullptr)();

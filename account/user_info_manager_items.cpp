@@ -132,6 +132,7 @@ List<UserItemInfo> UserInfoManager::AddReward(const List<UserItemInfo>& items, c
 }
 
 List<UserItemInfo> UserInfoManager::AddRewardCard(const List<RewardCardInfo>& cards) {
+  if (cards.empty()) return {};
   List<UserItemInfo> shown;
   for (const RewardCardInfo& given : cards) {
     const auto card = GetCardDataInfo(given.CardID);

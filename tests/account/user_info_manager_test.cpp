@@ -97,6 +97,19 @@ TEST_F(AccountRules, CardsOfOneRewardAreShownTogetherAndCountedOneByOne) {
                            "Analytics: earn_virtual_currency virtual_currency_name=gold value=10"));
 }
 
+TEST_F(AccountRules, TheCollectionTellsOfWhatChangesIt) {
+  User().InitializeCardData(), User().InitializeEmoticonData();
+  static int told;
+  told = 0;
+  User().CollectionChanged.Add([] { ++told; });
+  User().AddReward({{Gold, 5}}, {});
+  EXPECT_EQ(told, 0);
+  User().AddReward({{User().EmoticonDataDic.begin()->first, 1}}, {});
+  EXPECT_EQ(told, 1);
+  User().AddReward({{Gold, 5}}, {{User().CardDataDic.begin()->first, 1, 1}});
+  EXPECT_EQ(told, 2);
+}
+
 TEST_F(AccountRules, ACardNeverHasLessThanItsFirstLevel) {
   User().InitializeCardData();
   for (const auto& [id, card] : User().CardDataDic) {

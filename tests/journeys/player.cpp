@@ -67,11 +67,14 @@ bool Player::GoesHome() {
   return home();
 }
 
-// It answers in order.
+// It answers in order. The first answer may be to what the game itself had asked before.
 bool Player::HearsAnswers() {
-  const double before = Network().UpdateServerTime;
-  Network().SendRequestNowServerTime();
-  return program.Until([&] { return Network().UpdateServerTime != before; }, 600);
+  const auto hears = [this] {
+    const double before = Network().UpdateServerTime;
+    Network().SendRequestNowServerTime();
+    return program.Until([&] { return Network().UpdateServerTime != before; }, 600);
+  };
+  return hears() && hears();
 }
 
 bool Player::Settles() {

@@ -17,6 +17,7 @@
 #include "tables/mission_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
+#include "ui/countdown.h"
 #include "ui/portrait.h"
 #include "ui/share.h"
 #include "ui/ui_manager.h"
@@ -63,6 +64,12 @@ void PanelHolder::UpdateLobbyQuestIconUI() {
   if (!quests) return;
   if (const auto pack = TBL::ITEMDATA_TABLE::FindById(quests->QuestCardPackID)) questIcon->sprite = pack->ImagePath;
   questGauge->fill = Share(User().m_iQuestPoint, quests->QuestCardPackNeedPoint);
+  // The day's next gift opens by itself.
+  const DateTime now = Network().ServerClock();
+  const auto waits = [&](const DailyRewardInfoData& gift) { return !gift.complete && gift.WaitTime > now; };
+  if (const auto next = First(quests->DailyQuestInfoList, waits))
+    Countdown::Start(questIcon->object(), next->WaitTime, [](TimeSpan) {},
+        {this, [this] { AddRedDotContentsUpdateInfo(RedDotContentsType::Quest); }});
 }
 
 // ---- the class: its gauge fills from where the player saw it last ----

@@ -177,6 +177,19 @@ TEST_F(LobbyTest, TheLastBattlesRewardsAreGivenOnce) {
   EXPECT_TRUE(UI().LobbyRewardItemList.empty());
 }
 
+TEST_F(LobbyTest, ADaysNextGiftIsAnnouncedWhenItOpens) {
+  const auto at = [](std::int64_t seconds) { return SystemDef::ConvertFromUnixTimestamp(seconds); };
+  User().SetUserQuestInfo(9005000, 1000,
+      {std::make_shared<DailyRewardInfoData>(true, 0, 11, at(Now - 10), at(Now + 30)),
+          std::make_shared<DailyRewardInfoData>(false, 1, 12)},
+      {}, 0, 0, 0, 0, Now + 9'000, 0, 0, 0, 0);
+  Open();
+  Frames(20, 1);
+  EXPECT_EQ(Shown(RedDotType::Quest), "");
+  Frames(20, 1);
+  EXPECT_EQ(Shown(RedDotType::Quest), "1");
+}
+
 TEST_F(LobbyTest, TheOperatorsBonusTakesThePlaceOfTheDuelButton) {
   Open();
   GMEventManager::Instance().AddGMEventInfo(GMEventType::PVP_BonusItem, Now, Now + 7260, 1, 3, 5);

@@ -94,10 +94,10 @@ Ref<FriendlyMatchingPopup> OpenFriendlyPopup() {
   return popup && popup->IsOpen() ? popup : nullptr;
 }
 
-// The page from which the player asked makes way for the wait; he may have left it before the answer came.
+// The page from which the player asked makes way for the wait. He may leave it as the answer comes, or have left it.
 template <class Page>
 void WaitBehind(const Ref<Page>& page, void (Page::*leave)(BattleZoneType), BattleZoneType type) {
-  if (page && page->shown()) return ((*page).*leave)(type);
+  if (page && page->shown() && !page->IsLeaving()) return ((*page).*leave)(type);
   UI().LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);
   UI().LobbyUIPanelHolder->StartMatchingEffect(type);
 }

@@ -17,6 +17,7 @@ class PageUI : public Component {
   void OnShown() override { pageStack.push_back(this); }
 
   static Ref<PageUI> Top();
+  bool IsLeaving() const { return leaving_; }  // for the lobby, while it still is to be seen
 
  protected:
   enum class Change { AtOnce, BehindPicture, BehindBlack };

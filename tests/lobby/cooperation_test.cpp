@@ -71,13 +71,21 @@ TEST_F(CooperationTest, ABagIsClaimedOnceAndOnlyWhenItIsFull) {
   ASSERT_TRUE(Until([&] { return claims() > 1; }));
 }
 
-// He may have left the page before the answer came.
+// He may have left the page before the answer came, or in that very frame.
 TEST_F(CooperationTest, TheWaitBeginsAlsoWithoutThePage) {
   PacketHandler::Instance().InitHandler();
-  Open();
-  Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::Coop_Matching), 7);
-  Run(1);
-  EXPECT_TRUE(lobby().IsShowMatchingEffect);
+  Enter();
+  for (const float since : {0.f, 0.05f, 3.f}) {
+    SCOPED_TRACE(since);
+    page().OnClickClose();
+    Run(since);
+    Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::Coop_Matching), 7);
+    Run(3);
+    EXPECT_TRUE(lobby().object().Shown() && lobby().MatchingWaitObject && lobby().MatchingWaitObject->Shown());
+    Receive<S2C_Matching_Exit>(0);  // which leads back to the page
+    Run(5);
+    ASSERT_TRUE(page().object().Shown());
+  }
 }
 
 TEST_F(CooperationTest, WhoFindsAPartnerWaitsInTheLobby) {

@@ -6,6 +6,7 @@
 #include "backend/game/game_data.h"
 #include "backend/game/game_server.h"
 #include "backend/game/records.h"
+#include "backend/game/shop.h"
 #include "engine/random.h"
 #include "protocol/account_generated.h"
 #include "protocol/mail_generated.h"
@@ -156,6 +157,9 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
       const Item change{item.id, std::max(most, -owned)};
       account.Add(change.id, change.count);
       reward.items.push_back(change);
+      if (type == UserItemType::SeasonPassTicket)  // its end takes the tries of a day back
+        if (const auto season = CurrentSeason(now))
+          AddPassTickets(account, season->SeasonID, (owned + change.count > 0) - (owned > 0));
     }
   }
 }
@@ -180,8 +184,9 @@ Reward GiveUnpacked(Account& account, const List<Item>& items, std::int64_t now)
 }
 
 bool HasTickets(const Account& account, const Reward& reward) {
-  return std::ranges::any_of(
-      reward.items, [&](const Item& item) { return std::ranges::count(account.tickets, item.id, &Ticket::id) > 0; });
+  return std::ranges::any_of(reward.items, [&](const Item& item) {
+    return item.id == Id(UserItemType::SeasonPassTicket) || std::ranges::count(account.tickets, item.id, &Ticket::id);
+  });
 }
 
 void TellTickets(Session& session, const Account& account, const Reward& reward) {

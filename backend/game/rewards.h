@@ -38,7 +38,7 @@ Reward Give(Account& account, const List<Item>& items, std::int64_t now);
 Reward GiveUnpacked(Account& account, const List<Item>& items, std::int64_t now);
 OpenedPack OpenPack(Account& account, int pack, int player_class);
 
-// The client takes tickets from a notice of their own alone.
+// The client takes tickets from a notice of their own alone, also those that come with the season pass.
 bool HasTickets(const Account& account, const Reward& reward);
 void TellTickets(Session& session, const Account& account, const Reward& reward);
 

@@ -171,21 +171,14 @@ void AddPassTickets(Account& account, int season, int times) {
   }
 }
 
-static void SellPass(Session& session, Account& account, const TBL::SEASONPASSSHOPDATA& row) {
-  const Item pass{Id(UserItemType::SeasonPassTicket), 1};
-  if (account.Count(pass.id) > 0) throw std::runtime_error("the season pass is owned already");
-  account.Add(pass.id, pass.count);
-  session.Send<S2C_User_Data_Changed>(0, ToRecords(List<Item>{pass}), nullptr, nullptr);
-  AddPassTickets(account, row.SeasonID, 1);
-  session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
-}
-
 void Sell(Session& session, Account& account, int product, std::int64_t now) {
   List<Item> goods;
   const auto season = CurrentSeason(now);
   const auto pass = season ? TBL::SEASONPASSSHOPDATA_TABLE::FindById(season->SeasonID) : nullptr;
   if (pass && pass->ProductID == product) {
-    SellPass(session, account, *pass);
+    if (account.Count(Id(UserItemType::SeasonPassTicket)) > 0)
+      throw std::runtime_error("the season pass is owned already");
+    Present(session, account, {Id(UserItemType::SeasonPassTicket), 1}, now);
     return session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
   }
   for (const auto& row : TBL::SHOPDATA_TABLE::RowsRef()) {

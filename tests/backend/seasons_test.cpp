@@ -6,6 +6,7 @@
 #include "backend/game/new_account.h"
 #include "backend/game/progress.h"
 #include "backend/game/rankings.h"
+#include "backend/game/rewards.h"
 #include "backend/game/shop.h"
 #include "backend/program.h"
 #include "protocol/battle_zone_generated.h"
@@ -98,6 +99,23 @@ TEST_F(Seasons, WhatWasLeftBehindComesByMailAndTheClimbBeginsAnew) {
   EXPECT_EQ(bert.Count(Trophy), 900);
   EXPECT_EQ(bert.Count(BoxGold), 0);
   EXPECT_FALSE(backend::BeginSeason(bert, now));
+}
+
+TEST_F(Seasons, APassThatWasAPresentTakesTheTriesThatItBrought) {
+  Account& anna = Add("Anna", {});
+  const auto tries = [&] {
+    std::map<int, int> most;
+    for (const backend::Ticket& ticket : anna.tickets) most[ticket.id] = ticket.most;
+    return most;
+  };
+  const auto before = tries();
+  for (int times = 0; times < 2; ++times) backend::Give(anna, {{Pass, 1}}, now);
+  enum { MazeTicket = 202, CoopTicket = 203 };
+  for (const int ticket : {MazeTicket, CoopTicket}) EXPECT_EQ(tries().at(ticket), before.at(ticket) + 2) << ticket;
+  now = end;
+  backend::CloseSeason(accounts, now);
+  ASSERT_TRUE(backend::BeginSeason(anna, now));
+  EXPECT_EQ(tries(), before);
 }
 
 TEST_F(Seasons, ACrowdThatIsOlderThanTheServerEndsNone) {

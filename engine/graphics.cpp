@@ -264,9 +264,8 @@ void Label::OnMade(const std::string& field) { text = field; }
 
 static TextStyle StyleOf(const Label& label, const Rect& area) {
   const bool wrap = label.wrap, fit = label.fit;
-  const bool centred = static_cast<int>(*label.align) % 3 == 1;
-  return {label.fontSize, label.bold, label.rich, wrap, fit, {wrap || fit ? area.width : 0, fit ? area.height : 0},
-      wrap && centred};
+  return {
+      label.fontSize, label.bold, label.rich, wrap, fit, {wrap || fit ? area.width : 0, fit ? area.height : 0}, wrap};
 }
 
 static const TextLayout& LayoutOf(

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/graphics.h"
 #include "tests/support.h"
 
 using engine::TextLayout, engine::TextStyle;
@@ -70,6 +71,17 @@ TEST(Text, LinesBreakWhereTheyMay) {
 TEST(Text, EvenLinesLeaveNoWordAlone) {
   const TextStyle style{.wraps = true, .area = {WidthOf("one two three four") + 0.1f, 0}, .even = true};
   EXPECT_EQ(Lines("one two three four\none two three four five", style), "one two three four/one two three/four five");
+}
+
+TEST(Text, LabelsWrapEvenlyOnWhicheverSideTheyStand) {
+  const tests::Scene scene(
+      R"({"name": "text", "components": {"Rectangle": {}, "Label": {"text": "one two three four five"}}})");
+  const Ref<Label> label = scene->Get<Label>();
+  scene->rectangle()->SetSize({WidthOf("one two three four") + 0.1f, 100});
+  for (const engine::Align align : {engine::Align::Left, engine::Align::Center, engine::Align::Right}) {
+    label->align = align;
+    EXPECT_FLOAT_EQ(label->TextSize().x, WidthOf("one two three"));
+  }
 }
 
 TEST(Text, FittingTextShrinksUntilItLiesInItsArea) {

@@ -16,7 +16,7 @@ COMPONENT(FriendlyMatchingPopup, UIPopupBase) {
   FIELDS(CheckImage, WatingImage, RoomNumer, inputField, Bg, MatchSelect, CreateMatchRoom, JoinMatchRoom)
   FIELDS(Create_TitleText, Create_MessageText, Join_TitleText, Join_MessageText)
   FIELDS(MatchSelectTween, CreateMatchRoomTween, JoinMatchRoomTween)
-  FIELDS(CreateMatchRoomCancelBtn, JoinMatchRoomEnterBtn, JoinMatchRoomCancelBtn)
+  FIELDS(CreateMatchRoomCancelBtn, JoinMatchRoomEnterBtn, JoinMatchRoomCancelBtn, OtherRoomButtons)
   OPTIONAL(Title, Msg, BtnText)
   CALLS(OnClickCreateMatchRoom, OnClickJoinMatchRoom, OnClickJoinEnterMatchRoom, OnClickCancelMatching)
   CALLS(OnClickCopyRoomNumber)
@@ -45,6 +45,7 @@ void FriendlyMatchingPopup::ShowMarks(bool check, bool waiting) {
 void FriendlyMatchingPopup::ShowButtons(bool shown) {
   for (const auto& button : {CreateMatchRoomCancelBtn, JoinMatchRoomEnterBtn, JoinMatchRoomCancelBtn})
     button->SetShown(shown);
+  for (const auto& button : OtherRoomButtons) button->SetShown(shown);
 }
 
 // A view that is shown plays its opening.

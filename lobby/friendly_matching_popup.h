@@ -20,6 +20,7 @@ class FriendlyMatchingPopup : public UIPopupBase {
   Ref<TweenScale> MatchSelectTween, CreateMatchRoomTween, JoinMatchRoomTween;
   Ref<Label> Title, Msg, BtnText;
   Ref<Button> CreateMatchRoomCancelBtn, JoinMatchRoomEnterBtn, JoinMatchRoomCancelBtn;
+  List<Ref<Button>> OtherRoomButtons;  // which go with those when a match is found
   bool CompleteMatch = false;  // it stays as it is until the battle begins
   BattleZoneType MatchingBattleZoneType{};
 

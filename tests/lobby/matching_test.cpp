@@ -150,7 +150,8 @@ TEST_F(FriendlyRoomTest, AMatchHoldsUntilItsBattle) {
   OpenRoom();
   Receive<S2C_Matching_Complete>(0, "friend", 1, false);
   EXPECT_TRUE(popup->CheckImage->object().active());
-  EXPECT_FALSE(popup->CreateMatchRoomCancelBtn->object().active());
+  popup->CreateMatchRoom->EachInChildren<Button>(
+      [](const Button& left) { EXPECT_FALSE(left.shown()) << left.object().name; });
   popup->OnClick_Close();
   Run(1);
   EXPECT_TRUE(popup->object().active());

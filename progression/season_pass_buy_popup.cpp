@@ -7,7 +7,7 @@
 
 COMPONENT(SeasonPassBuyPopup, UIPopupBase) {
   FIELDS(Time, Running, Ended)
-  CALLS(OnClickClose)
+  CALLS(OnClickClose, OnClickBuy)
 }
 
 Ref<SeasonPassBuyPopup> SeasonPassBuyPopup::ShowSeasonPassBuyPopup() {
@@ -26,4 +26,9 @@ void SeasonPassBuyPopup::SetPopup() {
     Running->SetActive(false);
     Ended->SetActive(true);
   }});
+}
+
+void SeasonPassBuyPopup::OnClickBuy() {
+  OnClickClose();
+  ShopManager::BuyForMoney();
 }

@@ -10,4 +10,5 @@ class SeasonPassBuyPopup : public UIPopupBase {
   static Ref<SeasonPassBuyPopup> ShowSeasonPassBuyPopup();
   void SetPopup();
   void OnClickClose() { OnClick_Close(); }
+  void OnClickBuy();
 };

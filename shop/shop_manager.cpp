@@ -7,6 +7,8 @@
 #include "shop/shop_page.h"
 #include "shop/shop_product_slot.h"
 #include "tables/item_tables.h"
+#include "tables/text_tables.h"
+#include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(ShopManager, Component) {}
@@ -77,6 +79,8 @@ int ShopManager::GetShopFreeProductRedDotCount() const {
   return static_cast<int>(std::ranges::count_if(BonusShopData->bonusShopList,
       [](const BonusShopItemData& offer) { return offer.free && offer.PossiblePurchase; }));
 }
+
+void ShopManager::BuyForMoney() { Popups().ShowTicker(TBL::Text("Shop_NoStore")); }
 
 Ref<SceneObject> ShopManager::Select() const { return SelectSlot ? &SelectSlot->object() : nullptr; }
 

@@ -66,6 +66,7 @@ class ShopManager : public CSingletonMono<ShopManager> {
   void DisplayShopUI();
   void OnShopButtonMoveChecker(Action<> callback);  // once the pager has come to the shop
   int GetShopFreeProductRedDotCount() const;
+  static void BuyForMoney();  // there is no store that sells it: the player hears so
   Ref<SceneObject> Select() const;
 
  private:

@@ -11,6 +11,7 @@
 
 COMPONENT(ShopPackageItem, Component) {
   FIELDS(packageBG, valueImage, packageItemPos, SoldOut, packageName, timeText, BuyCountText)
+  CALLS(OnClick)
 }
 
 void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
@@ -40,6 +41,10 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
   Countdown::Start(timeText->object(), productTime, {this, [this](TimeSpan left) {
     timeText->text = engine::Format(TBL::Text("Shop_Package_ExchangeTime", "{0} 후 상품교체"), Countdown::Text(left));
   }});
+}
+
+void ShopPackageItem::OnClick() {
+  if (info.PossibleBuy) ShopManager::BuyForMoney();
 }
 
 void ShopPackageItem::OnClickRotation() {

@@ -19,5 +19,6 @@ class ShopPackageItem : public Component {
   ShopPackageItemInfoData info;
 
   void SetPackage(const ShopPackageItemInfoData& data);
+  void OnClick();
   void OnClickRotation();
 };

@@ -134,7 +134,8 @@ void ShopProductSlot::OnFrame() {
 // ---- buying it ----
 
 void ShopProductSlot::OnClick() {
-  if (BuyComplete->active() || (!Free && itemGoodsId == 0)) return;
+  if (BuyComplete->active()) return;
+  if (!Free && itemGoodsId == 0) return ShopManager::BuyForMoney();
   if (slotItemData->ItemType == UserItemType::CardPack)
     ShopBuyCardPackPopup::ShowShopBuyCardPackPopup(this);
   else

@@ -15,6 +15,7 @@
 #include "tests/lobby/screens.h"
 #include "ui/countdown.h"
 #include "ui/popup_manager.h"
+#include "ui/ticker.h"
 #include "ui/window_opener.h"
 
 using namespace NetworkVeltrane;
@@ -160,6 +161,22 @@ TEST_F(ShopTest, WhatCannotBePaidLeadsToItsShelf) {
   Frames(20);
   EXPECT_EQ(lobby().curIndex, PanelHolder::Shop);
   EXPECT_TRUE(engine::Input::IsOver(page().shopDic[ShopProductGrop::Cash]->object(), {540, 1170}));
+}
+
+TEST_F(ShopTest, WhatCostsMoneyAnswersThatItIsNotSold) {
+  OpenShop({{Package(PackageType::All, 1)}, {}, {201}});
+  SeasonPassBuyPopup::ShowSeasonPassBuyPopup();
+  const SceneObject* const offers[] = {&*GetWindow<SeasonPassBuyPopup>("SeasonPassBuyPopup")->Running,
+      &Slot(ShopProductGrop::Cash, 0).object(), &page().Contents->GetInChildren<ShopPackageItem>()->object()};
+  for (const SceneObject* offer : offers) {
+    if (offer != offers[0]) page().SetSelectUI(const_cast<SceneObject*>(offer));
+    Run(1);
+    Tap(*offer);
+    const Ticker& answer = *Popups().TickerList[0];
+    EXPECT_TRUE(answer.object().active()) << offer->name;
+    EXPECT_EQ(*answer.text->text, TBL::Text("Shop_NoStore"));
+    Popups().TickerList[0]->Disable();
+  }
 }
 
 TEST_F(ShopTest, TheSeasonPassIsOfferedOnArrivalUnlessSomethingWasOpenedOnTheWay) {

@@ -31,6 +31,7 @@ void TutorialBattleUI::OnStart() {
     StartRoutine(PVP());
     return NolloBox->SetActive(false);
   }
+  battleui->TimerSkipButton->SetShown(false);  // nobody waits for an end of the set-up
   GridManager::Instance().InitializeMapData(1, false);
   battleui->UIWorldSlotPanel->SetActive(true);
   dec->text = "";

@@ -1,6 +1,7 @@
 // A player who has never seen the game, and does what he is shown.
 #include "battle_view/battle_result_popup.h"
 #include "battle_view/card.h"
+#include "battle_view/hud.h"
 #include "engine/graphics.h"
 #include "tests/battle_view/battle_fixture.h"
 #include "tests/tutorial/pupil.h"
@@ -18,11 +19,20 @@ struct FirstBattle : tests::BattleScreen {
     tests::EnterBattle(BattleZoneType::PVP_Matching);
   }
   static Ref<TutorialBattleUI> teacher() { return TutorialAgent::Instance().tutorialBattleUI; }
+  static void ExpectToSeeAllBars() {
+    const Ref skip = teacher() ? teacher()->object().Find("SkipButton") : nullptr;
+    SceneObject::Root().EachInChildren<HUD>([&](const HUD& bar) {
+      if (!skip || !bar.object().Shown()) return;
+      for (const Vector3& corner : bar.object().rectangle()->Corners())
+        EXPECT_FALSE(engine::Input::IsOver(*skip, bar.object().GetInParent<Canvas>()->ToScreen(corner)));
+    });
+  }
 };
 
 TEST_F(FirstBattle, IsLearntByDoingWhatIsShown) {
+  engine::Device::SetScreen({1080, 1920});  // the least room
   Begin();
-  for (int i = 0; i < 3000 && teacher(); ++i) tests::FollowsLesson();
+  for (int i = 0; i < 3000 && teacher(); ++i) tests::FollowsLesson(), ExpectToSeeAllBars();
   ASSERT_FALSE(teacher()) << "round " << static_cast<int>(teacher()->curTutorialStep) << ": " << *teacher()->dec->text;
   EXPECT_TRUE(Battle().resultPopup);
   EXPECT_TRUE(User().CheckTutorial(TutorialID::MazeEnd));

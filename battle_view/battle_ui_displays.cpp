@@ -74,6 +74,7 @@ void BattleUI::RefreshTimerGaugeType(TimerGaugeType eType) {
 }
 
 void BattleUI::RefreshBattleTimeText(int iBattleTimeSeconds) {
+  BattleTimeText->SetShown(true);
   if (std::exchange(PrevBattleTime, iBattleTimeSeconds) != iBattleTimeSeconds)
     BattleTimeText->text = engine::Format("{0:D2}", iBattleTimeSeconds);
 }

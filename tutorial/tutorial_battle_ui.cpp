@@ -32,6 +32,7 @@ void TutorialBattleUI::OnStart() {
     return NolloBox->SetActive(false);
   }
   battleui->TimerSkipButton->SetShown(false);  // nobody waits for an end of the set-up
+  Center(battleui->RoundText->object());       // nor is there a time below it
   GridManager::Instance().InitializeMapData(1, false);
   battleui->UIWorldSlotPanel->SetActive(true);
   dec->text = "";

@@ -48,6 +48,7 @@ TEST_F(FirstBattle, WhoKnowsWhatIsAskedForDoesItAtOnce) {
     else
       Frames(5, 0.02f);  // it is being dealt
   ASSERT_TRUE(teacher()->NolloBox->active());
+  EXPECT_FALSE(Battle().battleUI->object().Find("Panel/SafeArea/Top/Round/BattleTimeText/Clock")->Shown());
   tests::Carry(card.object(), cell.object());
   Frames(10, 0.02f);
   EXPECT_TRUE(cell.m_CardInfo.IsValid());

@@ -39,7 +39,7 @@ const Canvas& Canvas::Top() const {
 void Canvas::OnShown() {
   if (!object().rectangle()) object().Add<Rectangle>();
   shown_canvases.push_back(this), order_known = false;
-  if (&Top() == this) Place();
+  Place();
 }
 
 void Canvas::OnHidden() { std::erase(shown_canvases, this), order_known = false; }
@@ -51,7 +51,7 @@ Camera* Canvas::SeenBy() const {
 
 // Units of the canvas are the reference's pixels. Over everything, those of the world are the screen's.
 void Canvas::Place() {
-  if (mode == Mode::World) return;
+  if (mode == Mode::World || &Top() != this) return;
   const Camera* seen_by = SeenBy();
   const Rect screen{0, 0, Device::screen.x, Device::screen.y};
   const Rect pixels = seen_by ? seen_by->Pixels() : screen;
@@ -79,8 +79,7 @@ void PlaceCanvases() {
   static unsigned placed = picture_changes - 1;
   static Rect safe;
   if (placed == picture_changes && safe == Device::safe_area) return;
-  for (Canvas* canvas : shown_canvases)
-    if (&canvas->Top() == canvas) canvas->Place();
+  for (Canvas* canvas : shown_canvases) canvas->Place();
   placed = picture_changes, safe = Device::safe_area;
 }
 

@@ -33,14 +33,14 @@ class Canvas : public Component {
   // top.
   static const std::vector<Canvas*>& InOrder();
   engine::Camera* SeenBy() const;  // null when it lies over everything
+  // Follows the screen and the camera, as it does before each frame is laid out.
+  void Place();
 
   void OnLook(Look& look) override;
   void OnShown() override;
   void OnHidden() override;
 
  private:
-  friend void PlaceCanvases();
-  void Place();
   const Canvas& Top() const;
 };
 

@@ -1,14 +1,14 @@
 #include "ui/canvas_scaler_setting.h"
 
 #include "engine/device.h"
-#include "engine/phases.h"
 
 COMPONENT(CanvasScalerSetting, Component) {}
 COMPONENT(UIPanelWidthChecker, Component) { OPTIONAL(canvas) }
 
 void CanvasScalerSetting::OnCreated() {
   scaler = object().Get<Canvas>();
-  SetScale(), engine::PlaceCanvases();  // a page that opens scrolls to its place before the first step
+  SetScale();
+  if (scaler) scaler->Place();  // a page that opens scrolls to its place before the first step
 }
 
 void CanvasScalerSetting::OnFixedStep() {

@@ -111,6 +111,7 @@ class PanelHolder : public Component, public ShowsToday {
   Ref<SceneObject> Gold_ParticleEnd, Cash_ParticleEnd, Trophy_ParticleEnd, Stamp_ParticleEnd, NolloLevel_ParticleEnd;
 
   void UpdateUserInfo();
+  void ShowStanding();  // all of it that no reward flies to
   void SetPreferCard();
   void UpdateLobbyQuestIconUI();
   void UpdateLobbyClassInfoUI();

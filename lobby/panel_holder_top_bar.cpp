@@ -26,12 +26,16 @@ static constexpr int LastPassTier = 35;
 static constexpr float BannerHidden = -477, BannerShown = 0;  // its place across
 
 void PanelHolder::UpdateUserInfo() {
-  NickNameText->text = User().UserName;
   cashText->text = User().TotalJewel_Text();
   goldText->text = User().Gold_txt();
   trophyText->text = engine::ToText(User().m_iTrophy);
-
   ShowPassPoints();
+  UpdateLobbyClassInfoUI();
+  ShowStanding();
+}
+
+void PanelHolder::ShowStanding() {
+  NickNameText->text = User().UserName;
   levelText->text = engine::ToText(User().m_level);
   SetPreferCard();
   if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level)) {
@@ -42,7 +46,6 @@ void PanelHolder::UpdateUserInfo() {
   }
 
   UpdateLobbyQuestIconUI();
-  UpdateLobbyClassInfoUI();
   UpdateLobbyGuideMissionIcon();
   AddRedDotContentsUpdateInfo(RedDotContentsType::All);
 }

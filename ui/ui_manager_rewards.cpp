@@ -245,7 +245,8 @@ void UIManager::LobbyItemRewardAction() {
       case UserItemType::SeasonPassGold: User().AddUserItem(item.ItemID, item.ItemCount); break;
       case UserItemType::SeasonPassTier:
         User().AddUserItem(item.ItemID, item.ItemCount);
-        if (LobbyUIPanelHolder) LobbyUIPanelHolder->SeasonPassUpdate();
+        if (LobbyUIPanelHolder)
+          LobbyUIPanelHolder->StampUpdateAction(0, User().m_iRoyalPass, nullptr);  // of the new tier
         break;
       case UserItemType::Trophy: User().m_iTrophy = Sum(User().m_iTrophy, item.ItemCount); break;
       default: User().AddUserItem(item.ItemID, item.ItemCount);
@@ -253,6 +254,9 @@ void UIManager::LobbyItemRewardAction() {
     fly(item);
   }
   if (cash.ItemID != 0) fly(cash);
+  if (!LobbyUIPanelHolder) return;
+  LobbyUIPanelHolder->SeasonPassUpdate();
+  LobbyUIPanelHolder->ShowStanding();
 }
 
 void UIManager::ReservedSetRewardUI(

@@ -32,6 +32,14 @@ TEST_F(RewardsTest, TheAccountIsCreditedAndTheCounterStartsWithTheFirstArrival) 
   EXPECT_FALSE(Flies("UI_CoinAction_01") || Flies("UI_CashAction_01"));
 }
 
+TEST_F(RewardsTest, WhatDoesNotFlyIsSeenAtOnce) {
+  User().SetUserQuestInfo(0, 20, {}, {}, 0, 0, 0, 0, 0, 0, 0, 0, 0);
+  User().m_iQuestPoint = 0;
+  UI().AddLobbyRewardItem({{static_cast<int>(UserItemType::QuestPoint), 10}});
+  UI().LobbyItemRewardAction();
+  EXPECT_EQ(*lobby().questGauge->fill, 0.5f);
+}
+
 TEST_F(RewardsTest, ALossChangesTheCounterWithoutAFlight) {
   User().m_iGold -= 45;
   UI().PlayItemRewardActionEffect({1, -45}, {}, nullptr);

@@ -79,8 +79,10 @@ void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
 void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
   Network().OpenGate<C2S_User_Mastery_Refresh>();
   if (answer.NResult() != 0) return;
+  const auto before = User().UserMasteryDeckInfoList;
   User().ClearUserMasteryInfo();
   for (const auto& preset : User().UserMasteryDeckInfoList) preset->MasteryPoint = answer.NMasteryPoint();
+  for (const auto& preset : before) User().AddUserMasteryDeckNameInfo(preset->DeckID, preset->MasteryDeckName);
   User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   RefreshMasteries();
   RefreshDot(RedDotContentsType::DeckPage);

@@ -58,7 +58,7 @@ TEST_F(MasteryTest, LearnsInOnePresetAndForgetsInAll) {
   EXPECT_EQ(User().m_iJewel, 1150);
   page().OnClickMasteryIndex(1);
   EXPECT_EQ(*page().MasteryPoint->text, "7");
-  EXPECT_NE(*page().MasteryDeckNmaeText->text, "Siege");
+  EXPECT_EQ(*page().MasteryDeckNmaeText->text, "Siege") << "the server keeps it, too";
   EXPECT_FALSE(page().ResetBtn->object().active());
 }
 

@@ -31,7 +31,7 @@ void Answers::Await(std::chrono::steady_clock::time_point frame) {
 void RunAnswers() {
   constexpr int Wait = 2;
   const int wait = Answers::stepped ? (SocketsOpen() && TransfersOpen() ? Wait / 2 : Wait) : 0;
-  RunSockets(wait);
+  RunSockets(std::min(wait, Answers::patience));
   RunTransfers(wait);
 
   std::vector<std::function<void()>> calls;

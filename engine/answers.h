@@ -8,8 +8,10 @@ namespace engine {
 class Answers {
  public:
   // In a stepped run, time is what the run says. So that no time-out passes before the network had a chance, a frame
-  // then waits up to 2 ms for it while a transfer or connection is open. A run in a window never waits.
+  // then waits so many milliseconds for it at most, while a transfer or connection is open. A run in a window never
+  // waits.
   static inline bool stepped = true;
+  static inline int patience = 2;  // with connections: none for who knows that all has been said
 
   // From any thread: the call is made on the main thread, in the next frame. An Action will do, and guards its owner.
   static void Post(std::function<void()> call);

@@ -13,6 +13,7 @@
 #include "lobby/panel_holder.h"
 #include "lobby/profile_packets.h"
 #include "progression/class_progress_page.h"
+#include "progression/ranking_packets.h"
 #include "shop/shop_manager.h"
 #include "tests/journeys/player.h"
 #include "tests/journeys/reach.h"
@@ -26,9 +27,9 @@ static bool IsOfFarClass(const SceneObject& object) {
   return page && std::abs(page->classNum - User().m_iClass) > 2;
 }
 
-// Which run on.
+// Which run on, as the dates of news do: the stand-in server's are always of the last days.
 static std::string WithoutTimes(const std::string& text) {
-  static const std::regex time("[0-9]+ ?(일|시간|분|초|d|h|m|s)");
+  static const std::regex time("[0-9]+ ?(일|시간|분|초|d|h|m|s)|[0-9]{4}/[0-9]{2}/[0-9]{2}");
   return std::regex_replace(text, time, "");
 }
 
@@ -59,12 +60,14 @@ static void ForgetWhatIsNew() {
   RefreshDot(RedDotContentsType::All);
 }
 
-// Not the page of co-op battles: who leaves one learns how it ended at the next start.
 Sight Tour(Player& player) {
   static constexpr auto turn = [](int page) { UI().LobbyUIPanelHolder->OnClick(page, true); };
   // Who opens these for the first time is told about them.
   static constexpr auto events = [] {
     User().CheckTutorial(TutorialID::EventModeUIComplete) ? turn(PanelHolder::Events) : void();
+  };
+  static constexpr auto coop = [] {
+    User().CheckTutorial(TutorialID::CoopUIComplete) ? UI().SetCooperationUI(true) : void();
   };
   static constexpr auto maze = [] { User().CheckTutorial(TutorialID::MazeUIComplete) ? UI().SetMazeUI(true) : void(); };
   // Home is first, since each return from a page draws it anew.
@@ -74,16 +77,21 @@ Sight Tour(Player& player) {
       [] { UI().SetGuideMissionUI(); }, [] { UI().SetMailUI(); }, [] { UI().SetClassProgressUI(); },
       [] { UI().SetSeasonPassUI(); }, [] { UI().SetMasteryUI(); }, [] { UI().SetInviteFriendUI(); }, [] {
     NetworkVeltrane::SendUserProfileLoad(User().AccountUID, 0);
-  }, [] { NetworkVeltrane::SendBattleRecordLoad(); }};
-  ForgetWhatIsNew();
-  Sight all;
-  for (const auto open : Pages) {
+  }, [] { NetworkVeltrane::SendBattleRecordLoad(); }, [] { UI().ShowGameNormalNewsUI(); }, coop};
+  static constexpr auto ranking = [] { NetworkVeltrane::SendLoadRanking(); };
+  const auto see = [&player](void (*open)()) {
     open();
     player.HearsAnswers();
     Frames(40, 0.05f);
-    all.merge(Look());
+    const Sight sight = Look();
     player.GoesHome();
-  }
+    return sight;
+  };
+  ForgetWhatIsNew();
+  Sight all;
+  for (const auto open : Pages) all.merge(see(open));
+  see(ranking);  // tells once a day whether the player rose or fell
+  all.merge(see(ranking));
   return all;
 }
 

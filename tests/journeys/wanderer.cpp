@@ -11,6 +11,7 @@
 #include "battle_view/battle_ui.h"
 #include "battle_view/slot.h"
 #include "core/system_language.h"
+#include "engine/answers.h"
 #include "engine/device.h"
 #include "engine/draw.h"
 #include "engine/format.h"
@@ -49,10 +50,15 @@ Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts"))
   game_.Order("chance " + std::to_string(seed));
   patches_.SetGameServer(game_.Address());
   player_.emplace(patches_.VersionFileAddress());
-  player_->program.at_each_second = [this] { engine::RunTransfers(20), game_.Answers(); };
+  player_->program.at_each_second = [] { engine::RunTransfers(20); };
+  engine::Routines::Start(HearGameServer(), this);
+  engine::Answers::patience = 0;
 }
 
-void Wanderer::Play(int acts) {
+Wanderer::~Wanderer() { engine::Answers::patience = 2; }
+
+void Wanderer::Play(int acts, int returns) {
+  returns_ = returns;
   const double began = Clock::real;
   for (int i = 0; i < acts; ++i) {
     Act();
@@ -294,6 +300,15 @@ void Wanderer::AwaitServers() {
   game_.Order(fmt::format("advance {}", passed)), told_ += passed;
 }
 
+// It has heard all that a frame said, and answered, before the next one begins: so no frame waits in vain, and the same
+// seed does the same again.
+Routine Wanderer::HearGameServer() {
+  for (;;) {
+    co_await engine::EndOfFrame{};
+    game_.Answers();
+  }
+}
+
 void Wanderer::LookAround() {
   if (std::exchange(opened_, false)) Rest(1);  // and read it
   if (BattleManager::Current()) seen_.insert(fmt::format("battle {}", engine::NameOf(Network().BattleZoneType)));
@@ -374,7 +389,7 @@ void Wanderer::LookForLeftovers() {
     growth.most = count;
     if (++growth.times == Enough) Found(fmt::format("more after each return to the lobby: {}, now {}", what, count));
   }
-  if (Number(40) == 0 && !Network().BattleMatchingID) FindAllAsItWas();
+  if (Number(returns_) == 0 && !Network().BattleMatchingID) FindAllAsItWas();
 }
 
 // What flies to the player, or waits to be opened, comes after a while.
@@ -406,6 +421,11 @@ void Wanderer::FindAllAsItWas() {
   player_->HearsAnswers();
   game_.Order("advance 30");  // after a battle, it tells only a lobby that has stood for a while
   if (!rests() || player_->program.Shows("TutorialLobbyUI")) return;
+  // Who leaves a co-op battle learns only at the next start how many rounds he has for it.
+  if (const auto account = backend::AccountStore(folder_.At("accounts")).Find(User().AccountUID)) {
+    User().CurrentCooperationClearedRound = account->feats.best_coop_round;
+    User().CurrentTotalCooperationClearedRound = account->feats.coop_rounds;
+  }
   Note("looks at everything, starts again, and looks once more");
   const Sight before = Tour(*player_);
   player_->program.End();
@@ -440,8 +460,11 @@ void Wanderer::Found(const std::string& fault) {
 
 // One sitting; tools/wander lets many players have theirs.
 TEST(Wanderer, DISABLED_FindsNothingWrong) {
-  const char *seed = std::getenv("SEED"), *acts = std::getenv("ACTS");
-  Wanderer(seed ? static_cast<unsigned>(std::stoul(seed)) : std::random_device{}()).Play(acts ? std::stoi(acts) : 500);
+  const auto given = [](const char* name, unsigned otherwise) {
+    const char* value = std::getenv(name);
+    return value ? static_cast<unsigned>(std::stoul(value)) : otherwise;
+  };
+  Wanderer(given("SEED", std::random_device{}())).Play(given("ACTS", 500), given("RETURNS", 40));
 }
 
 }  // namespace tests

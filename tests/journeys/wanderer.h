@@ -17,7 +17,9 @@ namespace tests {
 class Wanderer : public engine::Object {
  public:
   explicit Wanderer(unsigned seed);
-  void Play(int acts);
+  ~Wanderer() override;
+  // At one in so many returns to the lobby, they compare it with what a new start shows.
+  void Play(int acts, int returns);
 
  private:
   // What they do.
@@ -39,6 +41,7 @@ class Wanderer : public engine::Object {
   // What they see.
   void RunFrame();
   void AwaitServers();
+  Routine HearGameServer();
   std::vector<Place> InReach() {
     return tests::InReach([this] { return Part(); });
   }
@@ -88,6 +91,7 @@ class Wanderer : public engine::Object {
     int times = 0;
   };
   bool home_ = false;
+  int returns_ = 1;
   std::map<std::string, Growth> growth_;
 };
 

@@ -64,16 +64,22 @@ void SetTimes(CardPackInfo& info, const st_cardpack_info& slot) {
   SetTimes(info, slot.TOpenTime(), slot.TWaitTime(), slot.TReserveTime());
 }
 
-// The avatar held the bag that is gone: it takes the one that began to unpack last.
-void PassBag(const CardPackInfo& gone) {
-  const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-  if (!character || character->slotIndex != gone.SlotId) return;
+// Of those that unpack, the one that began last.
+Shared<CardPackInfo> NextBag() {
   Shared<CardPackInfo> next;
   for (const Ref<LobbyCardPackSlot>& place : Places()) {
     const auto& info = place->info;
     if (!info || info->Id == 0 || info->LOpenTime == 0 || place->CurState == State::CompleteOpen) continue;
     if (!next || info->LOpenTime > next->LOpenTime) next = info;
   }
+  return next;
+}
+
+// The avatar held the bag that is gone.
+void PassBag(const CardPackInfo& gone) {
+  const Ref<LobbyCharacter> character = UI().lobbyCharacter;
+  if (!character || character->slotIndex != gone.SlotId) return;
+  const auto next = NextBag();
   next ? character->StartCardPack(next->SlotId) : character->ReleaseCardPack();
 }
 
@@ -132,6 +138,9 @@ void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
 
 void OnCardPackUpdate(const S2C_User_CardPack_Update& notice) {
   for (const st_cardpack_info* slot : notice.StCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*slot);
+  const Ref<LobbyCharacter> character = UI().lobbyCharacter;
+  if (const auto begun = NextBag(); begun && character && !character->activeGetBag)  // a reserved one
+    character->StartCardPack(begun->SlotId);
   if (const Ref<CardPackPopup> popup = OpenPopup()) popup->UpdateCardPack();
 }
 

@@ -207,4 +207,5 @@ TEST_F(CardPackTest, AReservedPackThatBeginsWhileThePlayerIsElsewhereIsSeenOnRet
   Run(2);
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::WaitTime);
   EXPECT_TRUE(lobby().LobbyCardPackSlotList[0]->WaitTimeOBJ->Shown());
+  EXPECT_TRUE(UI().lobbyCharacter->activeGetBag) << "as after a new start";
 }

@@ -85,8 +85,6 @@ class Crediting {
     if (!bonus.Runs(now_) || got >= bonus.most) return;
     account_.feats.bonus_event = bonus.from, account_.feats.bonus_got = got + 1;
     winnings_.event_items = {{bonus.item, 1}};
-    // Who gave the duel up from outside sees no result that counts it.
-    winnings_.news.push_back(Build<S2C_User_GMEvent_Update>(ToRecords(account_, bonus)));
   }
 
   List<Item> GoodsOfMaze() {
@@ -206,7 +204,13 @@ class Crediting {
       for (const int card_class : player_.classes) count(Deed::FightWithClass, 1, card_class);
     for (const auto& [deed, times] : player_.deeds) count(deed, times);
     winnings_.quests = deeds.Quests();
-    winnings_.progress = [deeds] { return deeds.News(); };
+    const bool got_bonus = !winnings_.event_items.empty();
+    winnings_.progress = [deeds, got_bonus, &account = account_, &bonus = events_.bonus] {
+      List<Packet> news = deeds.News();
+      // Who gave the duel up from outside sees no result that counts it.
+      if (got_bonus) news.push_back(Build<S2C_User_GMEvent_Update>(ToRecords(account, bonus)));
+      return news;
+    };
   }
 
   void Remember() {

@@ -18,7 +18,7 @@ struct Winnings {
   List<Item> items, event_items;  // as the result shows them
   std::vector<Record<NetworkVeltrane::QuestInfo>> quests;
   List<NetworkVeltrane::Packet> news;                       // for when he has seen the result
-  std::function<List<NetworkVeltrane::Packet>()> progress;  // likewise, of quests, as they stand by then
+  std::function<List<NetworkVeltrane::Packet>()> progress;  // likewise, of what goes on, as it stands by then
   int best_coop_round = 0, coop_rounds = 0;
 };
 

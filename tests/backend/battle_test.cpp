@@ -363,8 +363,11 @@ TEST_F(Battles, EachKindOfDuelBringsItsOwn) {
   constexpr int MazeTicket = 202;
   events.bonus = {MazeTicket, 1, 1, std::numeric_limits<std::int64_t>::max()};
   const auto with_ticket = fight(BattleZoneType::PVP_Matching, true);
-  for (const int id : {PacketId<S2C_User_Ticket_Update>, PacketId<S2C_User_GMEvent_Update>})
-    EXPECT_TRUE(std::ranges::any_of(with_ticket.news, [id](const Packet& news) { return news.Id() == id; })) << id;
+  EXPECT_TRUE(std::ranges::count(with_ticket.news, PacketId<S2C_User_Ticket_Update>, &Packet::Id));
+  events.bonus.item = Trophy;  // another one has begun when he hears of his
+  const auto bonus = with_ticket.progress().back().Read<S2C_User_GMEvent_Update>();
+  ASSERT_TRUE(bonus);
+  EXPECT_EQ(bonus->StGMEventInfoList()[0]->NItemID(), Trophy);
 }
 
 TEST_F(Battles, TrophiesAndPointsAreFollowed) {

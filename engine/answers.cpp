@@ -30,6 +30,7 @@ void Answers::Await(std::chrono::steady_clock::time_point frame) {
 
 void RunAnswers() {
   constexpr int Wait = 2;
+  if (Answers::await_all) Answers::await_all();
   const int wait = Answers::stepped ? (SocketsOpen() && TransfersOpen() ? Wait / 2 : Wait) : 0;
   RunSockets(std::min(wait, Answers::patience));
   RunTransfers(wait);

@@ -12,6 +12,9 @@ class Answers {
   // waits.
   static inline bool stepped = true;
   static inline int patience = 2;  // with connections: none for who knows that all has been said
+  // Begins each frame, when set: brings about that all is there that was asked for, so that a run goes the same way
+  // each time.
+  static inline std::function<void()> await_all;
 
   // From any thread: the call is made on the main thread, in the next frame. An Action will do, and guards its owner.
   static void Post(std::function<void()> call);

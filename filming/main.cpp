@@ -12,6 +12,7 @@
 #include "engine/camera.h"
 #include "engine/files.h"
 #include "engine/letters.h"
+#include "engine/random.h"
 #include "filming/recorder.h"
 #include "filming/stage.h"
 #include "protocol/battle_character_generated.h"
@@ -87,6 +88,7 @@ void Follow(SceneObject& view, const BattleManager& battle, float share) {
 }
 
 std::string Film(const TBL::CARDDATA& card) {
+  engine::Random::Seed(1);  // each build films the same
   const auto traps = Traps(card);
   Stage stage(*Units(card), Limit, R"({"name": "View", "rotation": {"x": 50, "y": 0, "z": 0}, "children": [
       {"name": "Camera", "components": {"Camera": {"fieldOfView": 30, "background": {"r": 0.62, "g": 0.78, "b": 0.5, "a": 1}}}}]})",

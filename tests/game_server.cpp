@@ -53,12 +53,11 @@ void GameServer::Start() {
   std::string line;
   for (char c; !line.ends_with('\n') && read(output[0], &c, 1) == 1;) line += c;
   close(output[0]);
-  int control_port = 0;
-  if (std::sscanf(line.c_str(), "game server: 127.0.0.1:%d, orders: 127.0.0.1:%d", &port_, &control_port) != 2) {
+  if (std::sscanf(line.c_str(), "game server: 127.0.0.1:%d, orders: 127.0.0.1:%d", &port_, &control_port_) != 2) {
     Kill();
     throw std::runtime_error("the game server did not start");
   }
-  control_ = Loopback::Connect(control_port);
+  control_ = Loopback::Connect(control_port_);
 }
 
 void GameServer::Kill() {

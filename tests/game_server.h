@@ -13,6 +13,7 @@ class GameServer {
   GameServer(const GameServer&) = delete;
 
   int port() const { return port_; }
+  int control_port() const { return control_port_; }
   std::string Address() const { return "127.0.0.1:" + std::to_string(port_); }
   std::string Order(const std::string& order) const;  // its answer; throws when it can't be done
   void Answers() const;                               // to all that it was sent before, if it runs
@@ -21,7 +22,7 @@ class GameServer {
 
  private:
   std::vector<std::string> options_;
-  int process_ = -1, port_ = 0, control_ = -1;
+  int process_ = -1, port_ = 0, control_port_ = 0, control_ = -1;
 };
 
 }  // namespace tests

@@ -179,6 +179,7 @@ std::string GameServer::Obey(const std::string& order) {
   } else if (what == "advance") {
     ahead_ += number();
   } else if (what == "stand") {
+    if (double time = 0; words >> time) ahead_ = 0, stands_ = schedule.now = time;
     stands_ = Time() - ahead_;
   } else if (what == "received") {
     std::string all;

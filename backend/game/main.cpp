@@ -39,7 +39,7 @@ echo give 1 5000 >/dev/tcp/127.0.0.1/PORT
   finish              does all that the players' quests ask
   step                does what the guide asks of them next
   advance SECONDS     puts the server's clock forward; the answer comes when what falls due was done
-  stand               stops that clock: from then on, only "advance" moves it
+  stand [SECONDS]     stops that clock, at this time since 1970 if given: from then on, only "advance" moves it
   received            the packets since the last time: main and sub command of each, as in "3/7 2/8"
 )";
 

@@ -44,8 +44,8 @@ inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLoc
   for (int i = 0; i < 2; ++i) engine::RunFrame(0.02f);
 }
 
-// With a finger, from one place on the screen to another.
-inline void Carry(const SceneObject& from, const SceneObject& to) {
+// With a finger, from one place on the screen to another, where it stays.
+inline Vector2 Hold(const SceneObject& from, const SceneObject& to) {
   const auto seen = [](const SceneObject& widget) {
     return widget.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(widget));
   };
@@ -54,7 +54,10 @@ inline void Carry(const SceneObject& from, const SceneObject& to) {
   engine::RunFrame(0.02f);
   for (int i = 1; i <= 5; ++i)
     engine::Input::Move(start + (end - start) * (0.2f * static_cast<float>(i))), engine::RunFrame(0.02f);
-  engine::Input::Release(end);
+  return end;
+}
+inline void Carry(const SceneObject& from, const SceneObject& to) {
+  engine::Input::Release(Hold(from, to));
   for (int i = 0; i < 2; ++i) engine::RunFrame(0.02f);
 }
 

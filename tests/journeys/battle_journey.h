@@ -14,8 +14,9 @@
 
 namespace tests {
 
-// In the second player's environment. The room is the one to which he comes, or 0.
-constexpr const char *Servers = "SECOND_PLAYER_SERVERS", *Room = "SECOND_PLAYER_ROOM";
+// In the second player's environment. The room is the one to which he comes, or 0. The port for orders is there when
+// his game is to go the same way each time.
+constexpr const char *Servers = "SECOND_PLAYER_SERVERS", *Room = "SECOND_PLAYER_ROOM", *Orders = "SECOND_PLAYER_ORDERS";
 
 inline bool PlacesCards() {
   const auto battle = BattleManager::Current();

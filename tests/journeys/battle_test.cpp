@@ -9,6 +9,7 @@
 #include "lobby/matching_packets.h"
 #include "tests/journeys/battle_journey.h"
 #include "tests/journeys/reach.h"
+#include "tests/journeys/steady.h"
 
 using NetworkVeltrane::NetworkManager;
 
@@ -290,6 +291,8 @@ TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
   EXPECT_EQ(seen, other->told);
 }
 TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
+  std::optional<tests::Steady> steady;
+  if (const char* orders = std::getenv(tests::Orders)) steady.emplace(std::atoi(orders));
   tests::Player player{std::getenv(tests::Servers)};
   ASSERT_TRUE(player.GetsReady());
   if (const int room = std::atoi(std::getenv(tests::Room)))

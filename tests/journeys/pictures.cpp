@@ -1,6 +1,7 @@
 // Takes pictures of all that the game shows, for tools/pictures: a row for each, with the way there. The first word of
 // its name is the page: a row of another page begins in the lobby, the others go on from the row before.
 #include <filesystem>
+#include <regex>
 
 #include "account/card_data_info.h"
 #include "account/invite_friend_info.h"
@@ -55,6 +56,7 @@
 #include "shop/shop_product_slot.h"
 #include "tables/avatar_tables.h"
 #include "tests/journeys/person.h"
+#include "tests/journeys/steady.h"
 #include "tests/tutorial/pupil.h"
 #include "tutorial/tutorial_page.h"
 #include "ui/item_icon.h"
@@ -88,7 +90,11 @@ struct Pictures : tests::BattleJourney {
   std::unordered_set<std::string> seen;  // names of objects
   std::string page;
 
-  Pictures() : tests::BattleJourney({"--language", Setting("PICTURES_LANGUAGE", "KOREAN")}) {}
+  std::optional<tests::Steady> steady;  // the same game gives the same pictures
+
+  Pictures()
+      : tests::BattleJourney({"--language", Setting("PICTURES_LANGUAGE", "KOREAN"), "--order", "chance 1", "--order",
+            fmt::format("stand {}", tests::Steady::Date)}) {}
   void SetUp() override {
     int width = 0, height = 0, notch = 0, bar = 0;
     ASSERT_EQ(std::sscanf(Setting("PICTURES_SIZE", "1080x1920"), "%dx%d", &width, &height), 2);
@@ -99,21 +105,33 @@ struct Pictures : tests::BattleJourney {
         {"KOREAN", SystemLanguage::Korean}, {"ENGLISH", SystemLanguage::English}};
     Device::language = static_cast<int>(languages.at(language));
     std::filesystem::create_directories(folder);
+    setenv(tests::Orders, std::to_string(game.control_port()).c_str(), 1);
+    steady.emplace(game.control_port(), [this] {
+      if (other) other->Waits();
+    });
     GetsDevice();
   }
   void TearDown() override {
     std::ofstream(folder + "/screens", std::ios::app) << fmt::format("{}\n", fmt::join(seen, "\n"));
     engine::Window::Close();
+    steady.reset();
   }
 
   void Wait(double seconds) const {
     for (int frame = 0; frame < seconds * 30; ++frame) {
       if (frame % 30 == 29) game.Order("advance 1");
-      if (frame % 5 == 0) game.Answers();  // to what was asked before
       engine::RunFrame(1 / 30.f);
     }
   }
+  // What any change of the content changes: the name of its version, and how much there is to load.
+  static void HideVersion() {
+    static const std::regex changing("-[0-9a-f]{8}$|[0-9.]+mb");
+    SceneObject::Root().EachInChildren<Label>([](Label& label) {
+      if (std::regex_search(*label.text, changing)) label.text = std::regex_replace(*label.text, changing, "…");
+    });
+  }
   void Take(const std::string& name) {
+    HideVersion();
     Wait(1 / 30.);
     tests::Recognize(SceneObject::Root(), seen);
     EXPECT_TRUE(engine::Window::Save(fmt::format("{}/{}.png", folder, name)));
@@ -275,7 +293,7 @@ TEST_F(Pictures, DISABLED_Collection) {
       {"deck card selected", {[=] { editor().swipe->SetVertical(1), editor().OnClickCard(editor().DeckCardList[1]); }}},
       {"deck card to swap", {select(E_CARDTYPE::Character, true), 1, [=] { editor().OnClickUseCard(); }}},
       {"card", {Turn(PanelHolder::Deck), 1, select(E_CARDTYPE::Character, true), open, 2}}, {"card film", {[=, this] {
-    player->program.Until([=] { return usleep(5000), info()->Video->playing() && !info()->cover->object().active(); });
+    player->program.Until([=] { return info()->Video->playing() && !info()->cover->object().active(); });
   }, 1}},
       {"card with five stars", {[=] {
     for (int star = 0; star < 4; ++star) info()->OnClickStarUP();
@@ -308,8 +326,9 @@ TEST_F(Pictures, DISABLED_Collection) {
       {"others best", {close, 1, veteran}}, {"others best middle", {Scroll("ProfilePopup/Card/L", 0.5f)}},
       {"others best end", {Scroll("ProfilePopup/Card/L", 0)}},
       {"others badge", {[] { Input::Tap(UI().UserProfilePopup->badgeIconList[0]->object()); }}},
-      {"shopfront", {Turn(PanelHolder::Shop), 1}}, {"mastery", {[] { UI().SetMasteryUI(); }, 1}},
-      {"mastery learned", {[] {
+      {"shopfront", {Turn(PanelHolder::Shop), 1}},
+      {"shopfront season pass", {[] { Input::Tap(*ShopManager::Instance().shopPage->seasonPassItem); }}},
+      {"mastery", {[] { UI().SetMasteryUI(); }, 1}}, {"mastery learned", {[] {
     for (int deck = 0; deck < 6; ++deck) User().GetMasteryDeckInfo(deck)->MasteryPoint = 12;
     for (const auto& [id, level, last] : {std::tuple{1, 3, false}, {2, 10, false}, {6, 1, true}})
       User().GetMasteryDeckInfo(0)->AddUserMasteryInfo(id, level, last);
@@ -369,7 +388,6 @@ TEST_F(Pictures, DISABLED_Shop) {
       {"shop other offers", {close, 1, [=] { page().BonusShopItem->OnClickRotation(); }}},
       {"shop no other offers",
           {close, 1, [=] { page().BonusShopItem->Rotate = 3, page().BonusShopItem->OnClickRotation(); }}},
-      {"shop season pass", {close, 1, [=] { Input::Tap(*page().seasonPassItem); }}},
       {"shop bags of a class", {close, 1, [] { CardPackClassInfoPopup::ShowCardPackClassInfoPopup(); }}},
       {"shop bag contents", {"CardPackClassInfoPopup/Card/Packs/4"}},
       {"too few jewels", {go_for(UserItemType::Cash, true)}},
@@ -512,8 +530,32 @@ struct BattlePictures : Pictures {
     Pictures::SetUp();
     GetReady();
   }
-  void Fight(
-      const std::string& battle, const Act& begin, const std::vector<Picture>& set_up, const std::vector<int>& rounds) {
+  // A card on his finger, over a cell of his own. It is in the place of one of his hand until he lets it go.
+  Act Hold(int card) {
+    return [=, this] {
+      Slot& slot = *FirstOfHand();
+      if (!covered) covered = slot.m_CardInfo.m_iCardID;
+      tests::Put(slot, card);
+      tests::Hold(slot.object(),
+          Battle()
+              .battleUI->UIWorldSlotList[Network().BattleLocationType == BattleLocationType::South ? 6 : 33]
+              ->object());
+    };
+  }
+  Act LetGo() {
+    return [this] {
+      TouchBeside(), tests::Frames(1, 0.02f);
+      tests::Put(*FirstOfHand(), std::exchange(covered, 0));
+    };
+  }
+  static Ref<Slot> FirstOfHand() {
+    return *std::ranges::find_if(
+        Battle().battleUI->UISlotList, [](const Ref<Slot>& slot) { return slot->m_CardInfo.IsValid(); });
+  }
+  int covered = 0;
+
+  void Fight(const std::string& battle, const Act& begin, const std::vector<Picture>& set_up,
+      const std::vector<int>& rounds, const std::vector<Picture>& last_fight = {}) {
     const auto row = [&](const std::string& what, std::vector<Act> way) { return Picture{battle + " " + what, way}; };
     std::vector<Picture> all = {row("rivals!", {begin, When([] {
       return Battle().battleUI->IsPlayVersusEffect_PVE() || Battle().battleUI->IsPlayVersusEffect_PVP() ||
@@ -536,6 +578,8 @@ struct BattlePictures : Pictures {
       all.push_back(
           row(which + "fight begins!", {now([] { return Battle().battleUI->IsPlayRoundFightEffect(); }), 0.5}));
       all.push_back(row(which + "fight!", {now([] { return Battle().fBattlePlayTime > 3; })}));
+      if (round == rounds.back())
+        for (const auto& [name, way] : last_fight) all.push_back(row(name, way));
       all.push_back(
           row(which + "ends!", {now([] { return Battle().battleUI->IsPlayBattleRoundResultEffect(); }), 0.7}));
       all.push_back(row(which + "blow!", {1.2}));
@@ -570,8 +614,12 @@ TEST_F(BattlePictures, DISABLED_Duel) {
           {"portrait", {[] { Battle().battleUI->CloseNolloMenuUI(), Battle().battleUI->OnClickMyPortrait(); }}},
           {"gives up", {[] { Battle().battleUI->CloseNolloMenuUI(); }, "GiveupButton"}},
           {"record", {[] { Popups().CloseLastPopup(); }, 1, "RecordButton"}}, {"goes on", {"RecordButton"}},
-          {"countdown!", {[] { Battle().battleUI->ShowRoundLimitTimeCountDown(); }, 0.5}}},
-      {1, 2, 3});
+          {"unit held", {Hold(tests::Archer)}}, {"trap held", {LetGo(), Hold(tests::Trap)}},
+          {"countdown!", {LetGo(), [] { Battle().battleUI->ShowRoundLimitTimeCountDown(); }, 0.5}}},
+      {1, 2, 3},
+      {{"damage dealt", {4, "RecordButton"}},
+          {"damage taken", {"BattleRoundRecord/Mine/Card/Hit", "BattleRoundRecord/Group/Other/Card/Hit"}},
+          {"fight goes on", {"RecordButton"}}});
   Take({{"record", {"Sides/Menu", "MenuList/Record"}},
       {"record report", {[] { UI().battleRecordUI->OnClickReport(); }}}});
 }
@@ -589,6 +637,12 @@ TEST_F(BattlePictures, DISABLED_Coop) {
     Wait(3);
     game.Order("match");
   }, {}, {1, 2});
+}
+
+// The other one has come first, and has the south.
+TEST_F(BattlePictures, DISABLED_North) {
+  Take({{"north set up", {[this] { EXPECT_TRUE(OtherComes(false) && player->Tap("Battle/Duel") && InSetUp()); }}},
+      {"north unit held", {Hold(tests::Archer)}}, {"north trap held", {LetGo(), Hold(tests::Trap)}}});
 }
 
 TEST_F(BattlePictures, DISABLED_Friendly) {

@@ -199,10 +199,11 @@ Pixels Window::Read() {
   return read;
 }
 
-bool Window::Save(const std::string& file) {
-  Pixels read = Read();
-  const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(
-                            read.colors.data(), read.width, read.height, 32, read.width * 4, SDL_PIXELFORMAT_ARGB8888),
+bool Window::Save(const std::string& file) { return SavePicture(Read(), file); }
+
+bool SavePicture(Pixels pixels, const std::string& file) {
+  const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(pixels.colors.data(), pixels.width, pixels.height, 32,
+                            pixels.width * 4, SDL_PIXELFORMAT_ARGB8888),
       SDL_FreeSurface);
   if (surface && !IMG_SavePNG(surface.get(), file.c_str())) return true;
   LogError("no picture " + file + ": " + SDL_GetError());

@@ -56,5 +56,6 @@ class Window {
 };
 
 Pixels ReadPicture(std::string_view bytes);  // in PNG; throws when it is none
+bool SavePicture(Pixels pixels, const std::string& file);
 
 }  // namespace engine

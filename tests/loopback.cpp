@@ -1,6 +1,7 @@
 #include "tests/loopback.h"
 
 #include <arpa/inet.h>
+#include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -36,6 +37,8 @@ Loopback::~Loopback() {
 int Loopback::Connect(int port) {
   const int connection = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
   const sockaddr_in address = Here(port);
+  const int on = 1;  // what is said leaves at once, also in pieces
+  setsockopt(connection, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
   if (connect(connection, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0) return connection;
   close(connection);
   throw std::runtime_error("no connection to port " + std::to_string(port));

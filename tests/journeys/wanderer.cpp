@@ -48,7 +48,8 @@ Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts"))
   Device::development = Number(4) == 0;                                                      // has a console, too
   game_.Order("begin " + AnyOf(std::to_array<std::string>({"0", "65", "65533", "65533"})));  // some know nothing yet
   game_.Order("chance " + std::to_string(seed));
-  patches_.SetGameServer(game_.Address());
+  if (seed % 4 == 0) line_.emplace(game_, seed, AnyOf(std::to_array({LongDelay, ChangingDelay, PausingDelay})));
+  patches_.SetGameServer(line_ ? line_->Address() : game_.Address());
   player_.emplace(patches_.VersionFileAddress());
   player_->program.at_each_second = [] { engine::RunTransfers(20); };
   engine::Routines::Start(HearGameServer(), this);
@@ -251,7 +252,9 @@ void Wanderer::Rest(float seconds) {
 
 // Until what was asked for has come. A login, which is one thing, takes longer.
 void Wanderer::Settle() {
+  constexpr double Most = 10;  // seconds: a battle is never silent
   for (int i = 0; i < 3; ++i) RunFrame();
+  for (const double end = Clock::real + Most; line_ && line_->IsBusy() && Clock::real < end;) RunFrame();
   asked_ = UI().currentUI == CurrentUIType::Login ? std::min(asked_, 1) : 0;
 }
 

@@ -8,6 +8,7 @@
 #include "tests/game_server.h"
 #include "tests/journeys/player.h"
 #include "tests/journeys/reach.h"
+#include "tests/slow_line.h"
 
 namespace tests {
 
@@ -66,6 +67,7 @@ class Wanderer : public engine::Object {
   std::mt19937 chance_;
   Folder folder_;  // of the game server
   GameServer game_;
+  std::optional<SlowLine> line_;  // to it, where that is slow
   backend::PatchServer patches_;
   std::optional<Player> player_;
 

@@ -5,6 +5,7 @@
 #include "backend/game/account_store.h"
 #include "backend/game/computer_opponent.h"
 #include "backend/game/rewards.h"
+#include "protocol/login_generated.h"
 #include "tables/battle_tables.h"
 #include "tables/card_tables.h"
 
@@ -15,6 +16,7 @@ namespace {
 
 // Seconds after which the battle goes on without an answer.
 constexpr double ForDraw = 15, ForFightBanner = 10, ForResult = 30, ForClearing = 5;
+constexpr double ForLastCards = 3;
 
 BattleResultPoseType PoseOf(BattleTeamType team, BattleResultType result) {
   if (result == BattleResultType::Draw) return BattleResultPoseType::Draw;
@@ -125,8 +127,10 @@ void BattleZone::OpenBoard(const ZonePlayer& player) {
 }
 
 void BattleZone::StartPlacing() {
-  for (const ZonePlayer& player : players)
+  for (ZonePlayer& player : players) {
+    player.lag = 0;
     if (player.drew) OpenBoard(player);
+  }
   if (IsCoop(type))  // where it is a partner, whose cards are seen
     for (ZonePlayer& player : players)
       if (player.IsRunByServer()) ComputerOpponent(*this, player).Move();
@@ -135,7 +139,20 @@ void BattleZone::StartPlacing() {
 
 void BattleZone::AwaitPlacing(double seconds) {
   to_place_ = seconds;
-  Await(Step::Placing, stands_still_ ? Never : seconds, [this] { StartFight(); });
+  Await(Step::Placing, stands_still_ ? Never : seconds, [this] { AwaitLastCards(); });
+}
+
+// On a slow line, a player's clock began later than ours, and what he does in its last moments is still on its way.
+void BattleZone::AwaitLastCards() {
+  double lag = 0;
+  for (const ZonePlayer& player : players)
+    if (!player.agrees) lag = std::max(lag, player.lag);
+  if (lag == 0) return StartFight();
+  Await(Step::Placing, std::min(2 * lag, ForLastCards), [this] { StartFight(); });
+}
+
+void BattleZone::Handle(ZonePlayer& player, const C2S_Time_Sync& request) {
+  player.lag = std::max(player.lag, request.Latency() / 1000.);
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_DrawCard_Effect_Complete&) {

@@ -6,6 +6,7 @@
 #include "protocol/battle_round_generated.h"
 
 namespace NetworkVeltrane {
+struct C2S_Time_Sync;
 struct C2S_User_MazeMonster_Kill;
 }
 
@@ -69,6 +70,7 @@ class BattleZone : public engine::Object {
   // ---- rounds ----
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_DrawCard_Effect_Complete& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Skip_Waittime& request);
+  void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Time_Sync& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_CharacterLoad_Complete& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Round_End_Complete& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Round_Result_Complete& request);
@@ -161,6 +163,7 @@ class BattleZone : public engine::Object {
   void OpenBoard(const ZonePlayer& player);
   void StartPlacing();
   void AwaitPlacing(double seconds);
+  void AwaitLastCards();
   void StartFight();
   void Stream();
   void TellDeath(const ZoneUnit& fallen, const NetworkVeltrane::Packet& event);

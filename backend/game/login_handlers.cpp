@@ -4,6 +4,7 @@
 #include "backend/game/days.h"
 #include "backend/game/game_server.h"
 #include "backend/game/handlers.h"
+#include "backend/game/matchmaker.h"
 #include "backend/game/new_account.h"
 #include "backend/game/rewards.h"
 #include "backend/game/shop.h"
@@ -99,6 +100,7 @@ void AddLoginHandlers(GameServer& server) {
   server.OnAnybodys<C2S_KeepAlive>([](Session& session, const C2S_KeepAlive&) { session.Send<S2C_KeepAlive>(0); });
   server.OnAnybodys<C2S_Time_Sync>([&server](Session& session, const C2S_Time_Sync& request) {
     session.Send<S2C_Time_Sync>(0, request.Timestamp(), server.Now());
+    if (session.account) server.matchmaker->Handle(*session.account, request);
     if (session.loaded && session.in_battle_until <= server.schedule.now) TellWhatTimeBrings(server, session);
   });
   server.OnAnybodys<C2S_User_Now>(

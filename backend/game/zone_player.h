@@ -59,6 +59,7 @@ struct ZonePlayer {
   int patience = 0;                    // a plan that waits for him holds only while this stays
   bool drew = false, cleared = false;  // this round's cards were shown; its units are gone
   bool agrees = false;                 // the battle may go on
+  double lag = 0;                      // seconds one way, at most, while cards are placed
 
   int rounds_won = 0, perfect = 0, used_cards = 0, gold = 0;
   std::map<Deed, int> deeds;

@@ -3,6 +3,7 @@
 #include "backend/game/duel_zone.h"
 #include "backend/game/progress.h"
 #include "protocol/account_generated.h"
+#include "protocol/login_generated.h"
 #include "tables/quest_tables.h"
 #include "tests/backend/battle_fixture.h"
 
@@ -85,6 +86,32 @@ TEST_F(Battles, GoOnWithoutAnAnswer) {
     Meet(BattleZoneType::PVP_Matching, anna, bert);
     ASSERT_TRUE(Until([&] { return anna.All<S2C_Battle_Zone_Random_CardDeck>().size() == 2; })) << unsaid;
     EXPECT_NEAR(anna.Seconds(from, to), seconds, 0.01) << unsaid;
+    for (Player* const player : {&anna, &bert}) battles.Leave(player->uaid()), players.erase(player->uaid());
+  }
+}
+
+// His clock began later than the server's, and what he does comes late as well. Nobody waits long for what he claims.
+TEST_F(Battles, TakeTheLastCardsOfWhoIsOnASlowLine) {
+  const struct {
+    int latency;           // milliseconds, as his client tells
+    double comes, begins;  // seconds after the server's time is up: his last card, the fight
+  } lines[] = {{0, 0.1, 0}, {800, 1.5, 1.6}, {1'000'000, 2.9, 3}, {-1'000, 0.1, 0}};
+  for (const auto& [latency, comes, begins] : lines) {
+    Player anna(*this), bert(*this);
+    engine::Object late;
+    anna.place = [] {};
+    bert.place = [&] {
+      bert.Say<C2S_Time_Sync>(0, latency);
+      schedule.After(30 + comes, {&late, [&] { bert.PlaceAll(); }});
+    };
+    Meet(BattleZoneType::PVP_Matching, anna, bert);
+    ASSERT_TRUE(
+        Until([&] { return bert.Last<S2C_Battle_Zone_Card_Swap>() && anna.Last<S2C_Battle_Zone_Battle_End>(); }));
+    EXPECT_EQ(anna.All<S2C_Battle_Zone_Create_Character>()[0]->CreateCharacterInfos().empty(), begins == 0) << latency;
+    EXPECT_NEAR(
+        anna.Seconds(PacketId<S2C_Battle_Zone_DrawCard_Effect_Complete>, PacketId<S2C_Battle_Zone_Create_Character>),
+        30 + begins, 0.01)
+        << latency;
     for (Player* const player : {&anna, &bert}) battles.Leave(player->uaid()), players.erase(player->uaid());
   }
 }

@@ -126,6 +126,7 @@ void GameOption::OnClickLeavePopup_Ok() {
 // ---- coupons and codes ----
 
 void GameOption::OnClickCouponPopup_Ok() {
+  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Coupon_Update>()) return;  // he can still press when it opens
   const std::string coupon = CouponPopup_Input->text();
   CloseAllPopup();
   if (!coupon.empty() && Network().PassGate<NetworkVeltrane::C2S_User_Coupon_Update>())

@@ -95,7 +95,8 @@ void Opened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
   UI().UpdateUserData();
   Redraw(info);
   PassBag(info);
-  if (const Ref<CardPackPopup> popup = OpenPopup()) popup->OnClick_Close();
+  if (const Ref<CardPackPopup> popup = OpenPopup(); popup && popup->curSlot->info.get() == &info)
+    popup->OnClick_Close();
   OpenPack(pack, ContentsOf(answer));
 }
 

@@ -136,6 +136,7 @@ void ShopProductSlot::OnFrame() {
 void ShopProductSlot::OnClick() {
   if (BuyComplete->active()) return;
   if (!Free && itemGoodsId == 0) return ShopManager::BuyForMoney();
+  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Buy>()) return;  // its answer closes every question
   if (slotItemData->ItemType == UserItemType::CardPack)
     ShopBuyCardPackPopup::ShowShopBuyCardPackPopup(this);
   else

@@ -184,6 +184,8 @@ TEST_F(GameOptionTest, ACouponIsAskedForOnce) {
   }
   ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_User_Coupon_Update"); }));
   EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_Coupon_Update");
+  EXPECT_EQ(window.CouponPopup_Input->text(), "WELCOME") << "nor is the other one lost";
+  EXPECT_TRUE(window.CouponPopup_Input->shown());
   const std::pair<int, const char*> answers[] = {{0, "보상을 우편함으로 보냈습니다."}, {1, "잘못된 쿠폰 번호입니다."},
       {2, "이미 사용한 쿠폰입니다."}, {7, "쿠폰을 확인하지 못했습니다. 잠시 후 다시 시도해주세요.--[7]"}};
   for (const auto& [result, text] : answers) {

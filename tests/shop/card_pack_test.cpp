@@ -187,7 +187,7 @@ TEST_F(CardPackTest, AnswersChangeTheSlot) {
   EXPECT_EQ(User().TotalJewel(), jewels);
   EXPECT_EQ(UI().lobbyCharacter->slotIndex, 0) << "no popup hides that the avatar takes the bag";
 
-  CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
+  const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[1]);
   answer(0, slot(0, 0, 0), std::vector{Record<ItemInfo>(1, 60)});
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 0);
   EXPECT_EQ(User().TotalJewel(), jewels - 18);
@@ -195,6 +195,9 @@ TEST_F(CardPackTest, AnswersChangeTheSlot) {
   EXPECT_TRUE(UI().CardPackOpenCanvas->shown());
   EXPECT_EQ(User().CardPackOpenByADCount, 1);
   EXPECT_EQ(UI().lobbyCharacter->slotIndex, 1);
+  EXPECT_FALSE(popup->IsClosing()) << "it is about another bag";
+  answer(0, slot(1, 0, 0), nullptr);
+  EXPECT_TRUE(popup->IsClosing());
 }
 
 TEST_F(CardPackTest, AReservedPackThatBeginsWhileThePlayerIsElsewhereIsSeenOnReturn) {

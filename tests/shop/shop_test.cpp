@@ -240,6 +240,10 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_FALSE(IsOpen(popup));
   EXPECT_EQ(Notice(), TBL::Text("Popup_ShortageCost_Info"));
 
+  Network().PassGate<C2S_User_Shop_Buy>();
+  slot.OnClick();
+  EXPECT_FALSE(IsOpen(popup)) << "the answer to the last purchase would close it";
+  Network().OpenGate<C2S_User_Shop_Buy>();
   slot.OnClick();
   ASSERT_TRUE(IsOpen(popup));
   Tell({{}, {Bonus(1), Bonus(2, 900)}, {301}});

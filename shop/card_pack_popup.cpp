@@ -120,7 +120,9 @@ void CardPackPopup::OnClickBuyNolloPass() {
 
 void CardPackPopup::OnClickShowAD() {
   MobileAdsManager& adverts = MobileAdsManager::Instance();
+  if (!Network().IsGateOpen<C2S_User_CardPack_Open>()) return;  // he has watched one, and the bag is about to open
   if (!User().IsEnableCardPackOpenByAD() || !adverts.IsEnableWatchAds(true)) return;
-  adverts.WatchAd(ADRequestType::CardPackOpen,
-      {&Network(), [slot = curSlot->info->SlotId](int) { NetworkVeltrane::SendOpenCardPack(slot, 0); }});
+  adverts.WatchAd(ADRequestType::CardPackOpen, {&Network(), [slot = curSlot->info->SlotId](int) {
+    if (Network().PassGate<C2S_User_CardPack_Open>()) NetworkVeltrane::SendOpenCardPack(slot, 0);
+  }});
 }

@@ -33,7 +33,7 @@ static std::string WithoutTimes(const std::string& text) {
   return std::regex_replace(text, time, "");
 }
 
-static Sight Look() {
+Sight Look() {
   Sight sight;
   engine::Scenes::Active().EachInChildren<engine::Graphic>([&](engine::Graphic& one) {
     const Ref canvas = one.object().GetInParent<Canvas>();

@@ -1,0 +1,195 @@
+// On a slow line, what a player asks for ends in the same account and on the same screen as on a fast one: also when he
+// presses again before the answer comes, and when he has left by then.
+#include <filesystem>
+
+#include <fmt/format.h>
+
+#include "account/card_data_info.h"
+#include "account/emoticon_data_info.h"
+#include "backend/game/account_store.h"
+#include "engine/input.h"
+#include "engine/random.h"
+#include "lobby/deck_name_change_popup.h"
+#include "lobby/game_option.h"
+#include "lobby/lobby_card_pack_slot.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/nickname_change_popup.h"
+#include "lobby/panel_holder.h"
+#include "shop/avatar_slot.h"
+#include "shop/shop_manager.h"
+#include "shop/shop_page.h"
+#include "shop/shop_product_group_item.h"
+#include "shop/shop_product_slot.h"
+#include "tests/journeys/books.h"
+#include "tests/journeys/journey.h"
+#include "tests/journeys/tour.h"
+#include "tests/slow_line.h"
+#include "ui/ui_manager.h"
+
+using engine::Input, tests::Frames, tests::Sight;
+
+namespace {
+
+constexpr int Card = 1008000, Emoticon = 7000008, Avatar = 8000300;
+
+LobbyDeckInfo& Editor() { return *UI().lobbyDeckInfo; }
+ShopPage& Shop() { return *ShopManager::Instance().shopPage; }
+
+void Turn(int page) {
+  UI().LobbyUIPanelHolder->OnClick(page, true);
+  Frames(10);
+}
+template <ShopProductGrop Group>
+void Offer() {
+  Turn(PanelHolder::Shop);
+  SceneObject& product = Shop().shopDic[Group]->slotList[0]->object();
+  Shop().SetSelectUI(&product);
+  Frames(5);
+  Input::Tap(product);
+}
+void Bag() {
+  Turn(PanelHolder::Home);
+  Input::Tap(UI().LobbyUIPanelHolder->LobbyCardPackSlotList[0]->object());
+}
+void CardInfo() {
+  Turn(PanelHolder::Deck);
+  Editor().OnClickCard(Editor().LobbyCardDic.at(Card));
+  Editor().OnClickCardInfo();
+}
+
+// What he asks for: the way there, and what he presses last.
+constexpr struct Request {
+  const char* what;
+  void (*begin)();
+  const char* press;
+  const char* order = "advance 0";  // what happened before
+} Requests[] = {
+    {"a coupon",
+        [] {
+  UI().ShowGameOptionUI(GameOptionTab::Auth);
+  UI().GameOptionUI->ShowGameOptionPopup(GameOptionPopup::CouponInput);
+  UI().GameOptionUI->CouponPopup_Input->Set("GIFT");
+}, "GameOption/Coupon/Ok"},
+    {"another name",
+        [] {
+  UI().ShowNickNameChangePopup();
+  UI().NickNameChangePopup->NewNickNameInputField->Set("Marigold");
+}, "NickNameChangePopup/Before/Card/Ok"},
+    {"a deck's name",
+        [] {
+  Turn(PanelHolder::Deck);
+  Editor().OnClickDeckNameChange();
+  UI().DeckNameChangePopup->NewDeckNameInputField->Set("Hedgehogs");
+}, "DeckNameChangePopup/Card/Ok"},
+    {"another deck", [] { Turn(PanelHolder::Deck); }, "Pages/Deck/List/Content/Cards/Decks/3"},
+    {"a card for the deck",
+        [] {
+  Turn(PanelHolder::Deck);
+  Editor().OnClickUseCard(Editor().LobbyCardDic.at(Card));
+}, "Pages/Deck/List/Content/Cards/Deck/Places/8"},
+    {"a card's next level", CardInfo, "NewCardInfoPopup/Card/Buttons/LevelUp"},
+    {"another face", CardInfo, "NewCardInfoPopup/Card/Head/Row/Face_Make"},
+    {"an emoticon for battles",
+        [] {
+  Turn(PanelHolder::Deck);
+  Editor().ClickEmoticon();
+  Editor().OnClickUseEmoticon(Editor().LobbyEmoticonDic.at(Emoticon));
+}, "Pages/Deck/List/Content/Emoticons/Used/4"},
+    {"another avatar",
+        [] {
+  Turn(PanelHolder::Deck);
+  Editor().ClickNollo();
+  Frames(5);
+  Editor().OnClickAvatar(Editor().LobbyAvatarDic.at(Avatar));
+}, "Pages/Deck/List/Menu/UseAvatar"},
+    {"gold", Offer<ShopProductGrop::Gold>, "ShopBuyPopup/Card/Buy"},
+    {"a bag of the shop", Offer<ShopProductGrop::Cardpack>, "ShopBuyCardPackPopup/Card/Buy"},
+    {"an emoticon of the shop", Offer<ShopProductGrop::Emoticon>, "ShopBuyPopup/Card/Buy"},
+    {"other offers",
+        [] {
+  Turn(PanelHolder::Shop);
+  Shop().BonusShopItem->OnClickRotation();
+}, "ShopChangeListPopup/Card/Buttons/Pay"},
+    {"a bag begins to unpack", Bag, "CardPackPopup/Card/Open"},
+    {"it opens for an advert", Bag, "CardPackPopup/Card/Now/Advert", "advance 2000"},
+};
+
+// The same acts on a fast line and on a slow one, each from the same beginning.
+struct SlowLine : tests::Journey {
+  enum class Patience { PressesAgain, Leaves };
+  using Seen = std::map<std::string, Sight>;
+
+  tests::SlowLine line{game, 1};
+  const std::string accounts = folder.At("accounts"), saved = folder.At("saved");
+
+  void SetUp() override {
+    GetsDevice();
+    patches.SetGameServer(line.Address());
+    ASSERT_TRUE(player->GetsReady());
+    for (const char* gift : {"1 100000", "2 5000", "1008000 500", "7000008 1", "8000300 1", "9001000 1"})
+      game.Order(std::string("give ") + gift);
+    game.Order("coupon GIFT 1 100");
+    ASSERT_TRUE(player->Settles() && player->GoesHome());
+    game.Kill();
+    std::filesystem::copy(accounts, saved, std::filesystem::copy_options::recursive);
+  }
+  bool BeginsAnew() {
+    game.Kill();
+    std::filesystem::remove_all(accounts);
+    std::filesystem::copy(saved, accounts, std::filesystem::copy_options::recursive);
+    game.Start();
+    return SignsInAgain() && player->Rests();
+  }
+  // The account, by the player and by the server, and the screen.
+  Sight Sees() {
+    EXPECT_TRUE(player->HearsAnswers() && player->Settles());
+    if (player->program.Shows("NolloLevelUpPopup"))  // which comes wherever he is
+      player->program.Tap("NolloLevelUpPopup/Card/Ok"), Frames(10);
+    Sight sight = tests::Look();
+    std::erase_if(sight, [](const auto& one) {
+      const bool changes = one.first.find("/Buttons/LevelUp/") != one.first.npos;  // tells price and reward in turns
+      return changes || (!UI().IsCurrentShowShopPage() && one.first.find("/Pages/Shop/") != one.first.npos);
+    });
+    for (const auto& [thing, count] : tests::Held()) sight["he has " + thing] = {count};
+    const auto account = backend::AccountStore(accounts).Find(User().AccountUID);
+    for (const std::string& one : tests::Differences(*account)) sight["the server's books"].insert(one);
+    return sight;
+  }
+  Seen Asks(Patience patience, const tests::Delay& delay) {
+    Seen seen;
+    for (const auto& [what, begin, press, order] : Requests) {
+      SCOPED_TRACE(what);
+      game.Order("chance 1"), game.Order(order), engine::Random::Seed(1);
+      EXPECT_TRUE(player->HearsAnswers());
+      begin();
+      Frames(10);
+      line.delay = delay;
+      EXPECT_TRUE(player->Tap(press));
+      Frames(10, 0.04f);
+      if (patience == Patience::Leaves) {
+        EXPECT_TRUE(player->GoesHome() && player->HearsAnswers());
+        Turn(PanelHolder::Shop), Turn(PanelHolder::Home);  // he has seen what is new
+      } else if (player->program.Shows(press)) {
+        player->program.Tap(press);
+      }
+      seen[what] = Sees();
+      line.delay = tests::NoDelay;
+      EXPECT_TRUE(player->GoesHome());
+    }
+    return seen;
+  }
+  void EndsAlike(Patience patience) {
+    ASSERT_TRUE(BeginsAnew());
+    const Seen fast = Asks(patience, tests::NoDelay);
+    ASSERT_TRUE(BeginsAnew());
+    for (const auto& [what, sight] : Asks(patience, tests::LongDelay)) {
+      const auto differences = tests::Differences(fast.at(what), sight);
+      EXPECT_TRUE(differences.empty()) << what << "\n  " << fmt::format("{}", fmt::join(differences, "\n  "));
+    }
+  }
+};
+
+TEST_F(SlowLine, WhoPressesAgainGetsItOnce) { EndsAlike(Patience::PressesAgain); }
+TEST_F(SlowLine, WhoLeavesBeforeTheAnswerGetsItAllTheSame) { EndsAlike(Patience::Leaves); }
+
+}  // namespace

@@ -51,7 +51,7 @@ Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts"))
   if (seed % 4 == 0) line_.emplace(game_, seed, AnyOf(std::to_array({LongDelay, ChangingDelay, PausingDelay})));
   patches_.SetGameServer(line_ ? line_->Address() : game_.Address());
   player_.emplace(patches_.VersionFileAddress());
-  player_->program.at_each_second = [] { engine::RunTransfers(20); };
+  AwaitDownloads();
   engine::Routines::Start(HearGameServer(), this);
   engine::Answers::patience = 0;
 }
@@ -293,12 +293,17 @@ void Wanderer::RunFrame() {
   popups_ = std::move(open);
 }
 
-// They have answered before the next frame begins, so that the same seed does the same again. Their time passes as the
-// game's does: battles go on.
-void Wanderer::AwaitServers() {
+// In each frame, whoever runs it: downloads have come before the game goes on, so that the same seed does the same
+// again.
+void Wanderer::AwaitDownloads() {
+  engine::Answers::Post(engine::Action<>{this, [this] { AwaitDownloads(); }});
   do engine::RunTransfers(20);
   while (engine::TransfersOpen() && !stalled_);
   stalled_ = stalls_ || (stalled_ && engine::TransfersOpen());
+}
+
+// It has answered before the next frame begins, too. Its time passes as the game's does: battles go on.
+void Wanderer::AwaitServers() {
   const int passed = static_cast<int>(Clock::real - told_);
   game_.Order(fmt::format("advance {}", passed)), told_ += passed;
 }

@@ -41,6 +41,7 @@ class Wanderer : public engine::Object {
 
   // What they see.
   void RunFrame();
+  void AwaitDownloads();
   void AwaitServers();
   Routine HearGameServer();
   std::vector<Place> InReach() {

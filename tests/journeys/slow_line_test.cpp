@@ -20,8 +20,8 @@
 #include "shop/shop_page.h"
 #include "shop/shop_product_group_item.h"
 #include "shop/shop_product_slot.h"
+#include "tests/journeys/battle_journey.h"
 #include "tests/journeys/books.h"
-#include "tests/journeys/journey.h"
 #include "tests/journeys/tour.h"
 #include "tests/slow_line.h"
 #include "ui/ui_manager.h"
@@ -188,6 +188,27 @@ struct SlowLine : tests::Journey {
     }
   }
 };
+
+// Twice, before the server has heard of it.
+TEST_F(SlowLine, WhoGivesUpIsBackInTheLobbyAndLosesOneDuel) {
+  game.Start();
+  ASSERT_TRUE(SignsInAgain() && player->Rests());
+  game.Order("give 21 500");  // trophies, of which a duel takes some
+  ASSERT_TRUE(player->Settles() && player->Rests() && player->Tap("Battle/Duel"));
+  ASSERT_TRUE(player->program.Until([this] { return player->program.Shows("Matching_NEW"); }));
+  game.Order("match");
+  ASSERT_TRUE(tests::Passes(tests::PlacesCards, 60, [this] { game.Order("advance 1"); }));
+  line.delay = tests::LongDelay;
+  for (int i = 0; i < 2; ++i) {
+    if (player->program.Shows("GiveupButton")) player->program.Tap("GiveupButton");
+    Frames(5);
+    if (player->program.Shows("CommonPopup/btn_2_ok")) player->program.Tap("CommonPopup/btn_2_ok");
+  }
+  ASSERT_TRUE(player->Tap("BattleResultPopup/Button/CloseBtn") && player->GetsToLobby() && player->Rests());
+  const auto account = backend::AccountStore(accounts).Find(User().AccountUID);
+  EXPECT_EQ(account->feats.history.size(), 1u);
+  EXPECT_TRUE(tests::Differences(*account).empty()) << fmt::format("{}", fmt::join(tests::Differences(*account), ", "));
+}
 
 TEST_F(SlowLine, WhoPressesAgainGetsItOnce) { EndsAlike(Patience::PressesAgain); }
 TEST_F(SlowLine, WhoLeavesBeforeTheAnswerGetsItAllTheSame) { EndsAlike(Patience::Leaves); }

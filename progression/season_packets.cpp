@@ -21,6 +21,7 @@
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
+#include "ui/popup_manager.h"
 #include "ui/reward_show.h"
 #include "ui/system_popup.h"
 #include "ui/ui_manager.h"
@@ -99,7 +100,7 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   User().AddReward(ItemsOf(answer.StChangedItemInfoList()));
   UI().UpdateUserData();
   if (const Ref<SeasonPassUI> page = UI().seasonPassUI) page->Refresh();
-  SeasonPassLockedOpen::SeasonPassLockedOpenPopup();
+  if (!Popups().IsAnyOpen()) SeasonPassLockedOpen::SeasonPassLockedOpenPopup();  // else he sees it on the page
   RefreshDot(RedDotContentsType::SeasonPass);
 }
 

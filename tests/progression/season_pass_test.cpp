@@ -219,6 +219,13 @@ TEST_F(SeasonPassTest, TheNextTierCostsAllKindsOfJewels) {
   EXPECT_EQ(User().m_curSeasonPassTier, 3);
   EXPECT_TRUE(tier(3).FreeReceiveObj->active());
   EXPECT_EQ(page().pivot->parent(), &tier(3).object());
+  const auto told = [] { return Popups().PopupList.back().As<SeasonPassLockedOpen>(); };
+  EXPECT_TRUE(told());
+  Popups().CloseLastPopup();
+  Run(1);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, false, nullptr);
+  Receive<S2C_User_SeasonPass_Unlock>(0, std::vector{Record<ItemInfo>(2, -34), Record<ItemInfo>(205, 1)});
+  EXPECT_FALSE(told()) << "he has opened something else before the answer";
 }
 
 // The points of the last battle are often counted only when the player looks at the page already.

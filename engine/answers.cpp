@@ -31,8 +31,9 @@ void Answers::Await(std::chrono::steady_clock::time_point frame) {
 void RunAnswers() {
   constexpr int Wait = 2;
   if (Answers::await_all) Answers::await_all();
-  const int wait = Answers::stepped ? (SocketsOpen() && TransfersOpen() ? Wait / 2 : Wait) : 0;
-  RunSockets(std::min(wait, Answers::patience));
+  const bool waits = Answers::stepped && !Answers::await_all;
+  const int wait = waits ? (SocketsOpen() && TransfersOpen() ? Wait / 2 : Wait) : 0;
+  RunSockets(wait);
   RunTransfers(wait);
 
   std::vector<std::function<void()>> calls;

@@ -11,9 +11,8 @@ class Answers {
   // then waits so many milliseconds for it at most, while a transfer or connection is open. A run in a window never
   // waits.
   static inline bool stepped = true;
-  static inline int patience = 2;  // with connections: none for who knows that all has been said
-  // Begins each frame, when set: brings about that all is there that was asked for, so that a run goes the same way
-  // each time.
+  // In place of that wait, when set: brings about that all is there that was asked for, so that no frame waits in vain
+  // and a run goes the same way each time.
   static inline std::function<void()> await_all;
 
   // From any thread: the call is made on the main thread, in the next frame. An Action will do, and guards its owner.

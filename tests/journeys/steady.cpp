@@ -13,7 +13,6 @@ namespace tests {
 Steady::Steady(int orders, std::function<void()> others) : orders_(Loopback::Connect(orders)) {
   engine::Random::Seed(1);
   engine::Device::SetUnixTime(Date);
-  engine::Answers::patience = 0;
   engine::Answers::await_all = [orders = orders_, others = std::move(others)] {
     engine::RunSockets(0);  // what waits behind another message leaves
     others();
@@ -23,7 +22,7 @@ Steady::Steady(int orders, std::function<void()> others) : orders_(Loopback::Con
 }
 
 Steady::~Steady() {
-  engine::Answers::await_all = nullptr, engine::Answers::patience = 2;
+  engine::Answers::await_all = nullptr;
   close(orders_);
 }
 

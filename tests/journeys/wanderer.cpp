@@ -51,12 +51,10 @@ Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts"))
   if (seed % 4 == 0) line_.emplace(game_, seed, AnyOf(std::to_array({LongDelay, ChangingDelay, PausingDelay})));
   patches_.SetGameServer(line_ ? line_->Address() : game_.Address());
   player_.emplace(patches_.VersionFileAddress());
-  AwaitDownloads();
-  engine::Routines::Start(HearGameServer(), this);
-  engine::Answers::patience = 0;
+  engine::Answers::await_all = [this] { AwaitServers(); };
 }
 
-Wanderer::~Wanderer() { engine::Answers::patience = 2; }
+Wanderer::~Wanderer() { engine::Answers::await_all = nullptr; }
 
 void Wanderer::Play(int acts, int returns) {
   returns_ = returns;
@@ -185,7 +183,7 @@ void Wanderer::Hit(Key key) {
 
 // Sees what a newcomer is shown, now and then: who only presses anywhere never gets through the first battle.
 bool Wanderer::Learn() {
-  AwaitServers();
+  PassTime();
   if (!FollowsLesson()) return false;
   ++asked_;
   Note("does what they are taught");
@@ -270,7 +268,7 @@ void Wanderer::StartAgain() {
 // Most frames are short, some take up to a second. Nothing opens over a popup unless somebody asks for it, and one
 // touch asks for one.
 void Wanderer::RunFrame() {
-  AwaitServers();
+  PassTime();
   engine::RunFrame(Number(10) ? 0.01f + 0.1f * Part() : Part());
   // For tools/wander, which tells what nobody has seen. It looks at everything, so not at each frame.
   if (Clock::frame % 10 == 0) Recognize(SceneObject::Root(), seen_);
@@ -293,28 +291,20 @@ void Wanderer::RunFrame() {
   popups_ = std::move(open);
 }
 
-// In each frame, whoever runs it: downloads have come before the game goes on, so that the same seed does the same
+// In each frame, whoever runs it: they have answered before the game goes on, so that the same seed does the same
 // again.
-void Wanderer::AwaitDownloads() {
-  engine::Answers::Post(engine::Action<>{this, [this] { AwaitDownloads(); }});
+void Wanderer::AwaitServers() {
+  engine::RunSockets(0);  // what waits behind another message leaves
+  game_.Answers();
   do engine::RunTransfers(20);
   while (engine::TransfersOpen() && !stalled_);
   stalled_ = stalls_ || (stalled_ && engine::TransfersOpen());
 }
 
-// It has answered before the next frame begins, too. Its time passes as the game's does: battles go on.
-void Wanderer::AwaitServers() {
+// The game server's time passes as the game's does: battles go on.
+void Wanderer::PassTime() {
   const int passed = static_cast<int>(Clock::real - told_);
   game_.Order(fmt::format("advance {}", passed)), told_ += passed;
-}
-
-// It has heard all that a frame said, and answered, before the next one begins: so no frame waits in vain, and the same
-// seed does the same again.
-Routine Wanderer::HearGameServer() {
-  for (;;) {
-    co_await engine::EndOfFrame{};
-    game_.Answers();
-  }
 }
 
 void Wanderer::LookAround() {

@@ -41,9 +41,8 @@ class Wanderer : public engine::Object {
 
   // What they see.
   void RunFrame();
-  void AwaitDownloads();
   void AwaitServers();
-  Routine HearGameServer();
+  void PassTime();
   std::vector<Place> InReach() {
     return tests::InReach([this] { return Part(); });
   }

@@ -40,7 +40,22 @@ void SendUserCardDeckNameChange(int DeckID, const std::string& NewDeckName) {
 }
 void SendCardUpgrade(int card_id) { Send<C2S_User_Card_Upgrade>(card_id); }
 void SendChangeAvatar(int id) { Send<C2S_User_Avatar_Change>(id); }
-void SendEmoticonSetUse(int scrID, int destID) { Send<C2S_User_Emoticon_SetUse>(scrID, destID); }
+
+struct EmoticonChange {
+  int chosen, replaced;
+};
+static List<EmoticonChange> emoticon_changes;  // under way
+
+// The request names the one that is replaced, not its place. By then another may stand there, asked for before.
+void SendEmoticonSetUse(int scrID, int destID) {
+  if (Network().IsGateOpen<C2S_User_Emoticon_SetUse>()) emoticon_changes.clear();  // no answers will come
+  for (const auto& [chosen, replaced] : emoticon_changes)
+    destID = destID == replaced ? chosen : destID == chosen ? replaced : destID;
+  if (destID == scrID) return;  // asked for already
+  Network().PassGate<C2S_User_Emoticon_SetUse>();
+  emoticon_changes.push_back({scrID, destID});
+  Send<C2S_User_Emoticon_SetUse>(scrID, destID);
+}
 
 void SendMasterLevelUp(int index, int id) {
   if (IsByte(index) && IsByte(id)) SendOnce<C2S_User_Mastery_LevelUP>(Byte(index), id);
@@ -174,6 +189,8 @@ void Place(const EmoticonInfo& record) {
 }
 
 void OnRecvEmoticonSetUse(const S2C_User_Emoticon_SetUse& answer) {
+  if (!emoticon_changes.empty()) emoticon_changes.erase(emoticon_changes.begin());
+  if (emoticon_changes.empty()) Network().OpenGate<C2S_User_Emoticon_SetUse>();
   if (answer.NResult() == 0) {
     if (answer.StSourceInfo()) Place(*answer.StSourceInfo());
     if (answer.StTargetInfo()) Place(*answer.StTargetInfo());

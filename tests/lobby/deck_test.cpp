@@ -242,6 +242,29 @@ TEST_F(DeckTest, EmoticonsAndAvatarsChangeWithTheAnswer) {
   EXPECT_EQ(User().CurAvatarID, after);
 }
 
+TEST_F(DeckTest, OfEmoticonsForOnePlaceTheLastStaysHoweverLateTheAnswers) {
+  for (const auto& [id, emoticon] : User().EmoticonDataDic) emoticon->IsHaved = true;
+  editor().ClickEmoticon();
+  tests::Frames(3);
+  const int used = User().UsedEmoticonList[2]->EmoticonID;
+  const auto last = User().EmoticonDataDic.rbegin();
+  const int first = last->first, second = std::next(last)->first;
+  const auto put = [&](int chosen) {
+    editor().OnClickUseEmoticon(editor().LobbyEmoticonDic.at(chosen));
+    editor().OnClickEmoticon(editor().UsedEmoticonList[2]);
+  };
+  put(first), put(first), put(second);
+  Receive<S2C_User_Emoticon_SetUse>(0, Record<EmoticonInfo>(first, 3, 0), Record<EmoticonInfo>(used, 0, 0));
+  Receive<S2C_User_Emoticon_SetUse>(0, Record<EmoticonInfo>(second, 3, 0), Record<EmoticonInfo>(first, 0, 0));
+  put(used);
+  List<std::pair<int, int>> asked;
+  for (const Peer::Packet& packet : Asked<C2S_User_Emoticon_SetUse>()) {
+    const auto request = packet.Read<C2S_User_Emoticon_SetUse>();
+    asked.emplace_back(request->NSourceID(), request->NTargetID());
+  }
+  EXPECT_EQ(asked, (List<std::pair<int, int>>{{first, used}, {second, first}, {used, second}}));
+}
+
 TEST_F(DeckTest, NamesAreCutBetweenLetters) {
   for (const auto& [typed, kept] :
       std::initializer_list<std::pair<const char*, const char*>>{{"The Long March of Quills", "The Long March of Qu"},

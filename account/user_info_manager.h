@@ -73,6 +73,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int m_iGold = 0, m_iChargedJewel = 0, m_iJewel = 0;  // jewels that were bought, and all others
   int m_iQuestPoint = 0, m_iHonorPoint = 0, m_iRoyalPass = 0, m_iMasteryPoint = 0, m_iEXP = 0, m_iTrophy = 0;
   int m_level = 0;
+  int ComingMasteryPoints = 0;  // with levels that the lobby has yet to count up; the server counts them already
   int m_iClass = 0, PrevSeasonClass = 0;  // CLASSDATA
   int PrevUpdateClass = 0;                // as the lobby has drawn them last
   float PrevUpdateClassGaugeAmount = 0;

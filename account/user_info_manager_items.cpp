@@ -181,6 +181,7 @@ void UserInfoManager::AddLevels(int exp, int levels, int mastery_points) {
   m_iEXP += exp;
   m_level += levels;
   m_iMasteryPoint += mastery_points;
+  ComingMasteryPoints = Sum(ComingMasteryPoints, -std::int64_t{mastery_points});
   for (const auto& deck : UserMasteryDeckInfoList) deck->MasteryPoint += mastery_points;
   if (levels <= 0) return;
   AnalyticsEventManager::Instance().SendAE_LevelUp(m_level);

@@ -120,7 +120,7 @@ Routine PanelHolder::RaiseLevel(int addExp, int AddLevel, int AddMasteryPoint) {
     const engine::Finally given{{&User(), [=] { User().AddLevels(addExp, AddLevel, AddMasteryPoint); }}};
     co_await UpdateExpAction(1, addExp, AddLevel, expText, levelGauge, nullptr);
   }
-  UI().UpdateUserData();
+  User().AmountsChanged();
   if (AddLevel <= 0) co_return;
   // What was opened meanwhile comes first, or is about to on another page of the lobby, except in a lesson, which waits
   // for the new level.

@@ -68,6 +68,9 @@ void MasteryIcon::OnClickIcon() { MasteryLevelUpPopup::ShowMasteryLevelUpPopup(t
 void Mastery::OnStart() {
   CloseBtn->Pressed.Add({this, [this] { OnClickLobby(); }});
   ResetBtn->Pressed.Add({this, [this] { OnClickReset(); }});
+  User().AmountsChanged.Add({this, [this] {
+    if (shown()) Refresh();
+  }});
 }
 
 void Mastery::OnShown() {

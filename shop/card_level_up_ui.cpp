@@ -45,6 +45,7 @@ void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMast
   CurCardIndex = cardIndex;
   AddEXP = Sum(AddEXP, addEXP), AddLevel = Sum(AddLevel, addLevel);
   AddMasteryPoint = Sum(AddMasteryPoint, addMasteryPoint);
+  User().ComingMasteryPoints = Sum(User().ComingMasteryPoints, addMasteryPoint);
   Sounds().PlaySound(LevelUpSound);
   StopRoutines();  // of the level before
   Effect->SetActive(false);

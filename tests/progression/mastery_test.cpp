@@ -3,6 +3,7 @@
 #include "account/mastery_info_data.h"
 #include "progression/mastery_popups.h"
 #include "protocol/collection_generated.h"
+#include "shop/card_level_up_ui.h"
 #include "tests/lobby/screens.h"
 
 using namespace NetworkVeltrane;
@@ -60,6 +61,18 @@ TEST_F(MasteryTest, LearnsInOnePresetAndForgetsInAll) {
   EXPECT_EQ(*page().MasteryPoint->text, "7");
   EXPECT_EQ(*page().MasteryDeckNmaeText->text, "Siege") << "the server keeps it, too";
   EXPECT_FALSE(page().ResetBtn->object().active());
+}
+
+// The server counts them with the level, the lobby when the experience has reached it.
+TEST_F(MasteryTest, PointsOfANewLevelComeOnceThoughAMasteryIsLearnedMeanwhile) {
+  User().GetMasteryDeckInfo(0)->MasteryPoint = 3;
+  UI().SetCardLevelUpUI(0, 5, 1, 2);
+  UI().cardLevelUpUI->OnClickLobby();
+  Learn(3, 1, 3 + 2 - 1);
+  EXPECT_EQ(*page().MasteryPoint->text, "2");
+  EXPECT_TRUE(Until([] { return User().m_level == 2; }, 0.05f));
+  EXPECT_EQ(*page().MasteryPoint->text, "4");
+  EXPECT_EQ(*page().Level->text, "LV2");
 }
 
 TEST_F(MasteryTest, TheLastPresetComesWithTheSeasonPass) {

@@ -162,6 +162,7 @@ void Maze::OnClickThemeChange() {
             User().MazeThemeChangeRemainCount),
         ok, close, change, nullptr);
   } else if (charges > 0) {
+    if (!Network().IsGateOpen<C2S_User_MazeTheme_CountCharge>()) return;  // he has watched an advert for the next one
     CommonPopup::ShowCommonPopup(title,
         engine::Format(Text("Popup_ChangeMazeTheme_Info_2",
                            "메이즈 테마 잔여 변경 횟수가 없습니다.\n광고를 보고 횟수를 1개 충전하시겠습니까?\n"

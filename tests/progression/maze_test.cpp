@@ -160,6 +160,13 @@ TEST_F(MazeTest, AChangeIsAskedForOnceUntilItsAnswer) {
   EXPECT_FALSE(offers());
   Receive<S2C_User_MazeTheme_Change>(1, 0, 0, 0);
   EXPECT_TRUE(offers());
+  Popups().RemovePopupAll();
+
+  User().MazeThemeChangeRemainCount = 0, User().MazeThemeChangeChargeRemainCount = 1;
+  Network().PassGate<C2S_User_MazeTheme_CountCharge>();
+  EXPECT_FALSE(offers()) << "he has watched an advert";
+  Receive<S2C_User_MazeTheme_CountCharge>(0, 1, 2, 0);
+  EXPECT_TRUE(offers());
 }
 
 TEST_F(MazeTest, MonstersTellWhoTheyAre) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/game/game_data.h"
+#include "backend/game/invitations.h"
 #include "backend/game/quests.h"
 #include "backend/game/records.h"
 #include "backend/game/shop.h"
@@ -105,7 +106,8 @@ void TellMaze(Session& session, const Account& account) {
   session.Send<S2C_User_MazeTheme_CountCharge>(0, account.maze_changes, MostMazeCharges, account.maze_charges);
 }
 
-void TellOfNewDay(Session& session, Account& account, std::int64_t now) {
+void TellOfNewDay(GameServer& server, Session& session, Account& account) {
+  const std::int64_t now = server.Now();
   if (Day(account.last_day) == Day(now)) return;
   BeginDay(account, now);
   session.Send<S2C_User_Quest_Data>(ToRecord(account.quests));
@@ -116,6 +118,7 @@ void TellOfNewDay(Session& session, Account& account, std::int64_t now) {
   session.Send<S2C_User_ADCount_Update>(0);
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
   TellMaze(session, account);
+  TellInvitations(server, account);  // one reward is of a day
 }
 
 }  // namespace backend

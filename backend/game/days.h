@@ -20,6 +20,6 @@ void TellRest(Session& session, Reward untold);
 void TellMaze(Session& session, const Account& account);  // that the day has changed
 
 // For a player who stays over midnight.
-void TellOfNewDay(Session& session, Account& account, std::int64_t now);
+void TellOfNewDay(GameServer& server, Session& session, Account& account);
 
 }  // namespace backend

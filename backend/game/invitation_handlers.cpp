@@ -64,7 +64,7 @@ Invitations InvitationsOf(const Account& account, const AccountStore& accounts, 
   return all;
 }
 
-static void Tell(GameServer& server, const Account& account, bool only_news = false) {
+void TellInvitations(GameServer& server, const Account& account, bool only_news) {
   Session* const session = server.SessionOf(account);
   if (!session || !session->loaded) return;
   const Invitations all = InvitationsOf(account, server.accounts, server.Now());
@@ -80,7 +80,7 @@ void FollowFriend(GameServer& server, const Account& account) {
     server.accounts.Change(*inviter);
     inviter->invited.best_class = account.player_class;
   }
-  Tell(server, *inviter, true);
+  TellInvitations(server, *inviter, true);
 }
 
 void AddInvitationHandlers(GameServer& server) {
@@ -99,7 +99,7 @@ void AddInvitationHandlers(GameServer& server) {
     account.inviter = inviter->uid;
     inviter->invited.friends.push_back(account.uaid);
     inviter->invited.joined = server.Now();
-    Tell(server, *inviter);
+    TellInvitations(server, *inviter);
   });
 
   server.On<C2S_User_InviteFriend_GetReward>(
@@ -119,7 +119,7 @@ void AddInvitationHandlers(GameServer& server) {
     session.Send<S2C_User_InviteFriend_GetReward>(0, ToRecord(account, *row, now), ToRecords(reward.items),
         ToRecords(reward.cards), ToRecords(reward.over), ToRecords(reward.packs));
     TellTickets(session, account, reward);
-    Tell(server, account);  // one reward may open another
+    TellInvitations(server, account);  // one reward may open another
   });
 }
 

@@ -17,6 +17,8 @@ struct Invitations {
 };
 Invitations InvitationsOf(const Account& account, const AccountStore& accounts, std::int64_t now);
 
+void TellInvitations(GameServer& server, const Account& account, bool only_news = false);
+
 // Whoever invited a player hears of his new class, name and face.
 void FollowFriend(GameServer& server, const Account& account);
 

@@ -87,7 +87,7 @@ void TellWhatTimeBrings(GameServer& server, Session& session) {
   server.accounts.Change(*session.account);
   if (DropEndedMails(*session.account, now)) TellMails(session, *session.account);
   BeginSeason(server, session, *session.account);
-  TellOfNewDay(session, *session.account, now);
+  TellOfNewDay(server, session, *session.account);
   UpdatePacks(session, *session.account, now);
   UpdateOffers(session, *session.account, now);
 }

@@ -103,6 +103,8 @@ TEST_F(BackendGifts, FriendsBringRewards) {
 
   server.Order("advance 86400");
   anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
+  EXPECT_EQ(rewards[102], Complete);
+  while (rewards[102] == Complete) hear();  // that was yesterday's
   EXPECT_EQ(invite(), 0);
   EXPECT_TRUE(take(102));
 

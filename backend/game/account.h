@@ -161,7 +161,8 @@ struct PastSeason {
   int rank = 0;  // 0 without one
   int trophies = 0, player_class = 1;
   Duels duels;
-  bool settled = true;  // what follows from that was given and taken
+  bool settled = true;     // what follows from that was given and taken
+  bool next_pass = false;  // of the new season, bought before it began for the account
 };
 
 // Its place among others; see rankings.h.

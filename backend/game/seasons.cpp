@@ -85,6 +85,7 @@ bool BeginSeason(Account& account, std::int64_t now) {
     const auto row = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(id);
     return row && row->SeasonReward && row->Trophy > MostTrophiesOfNewSeason;
   });
+  if (std::exchange(past.next_pass, false)) Give(account, {{Pass, 1}}, now);
   return true;
 }
 

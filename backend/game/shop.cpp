@@ -176,8 +176,10 @@ void Sell(Session& session, Account& account, int product, std::int64_t now) {
   const auto season = CurrentSeason(now);
   const auto pass = season ? TBL::SEASONPASSSHOPDATA_TABLE::FindById(season->SeasonID) : nullptr;
   if (pass && pass->ProductID == product) {
-    if (account.Count(Id(UserItemType::SeasonPassTicket)) > 0)
+    PastSeason& past = account.standing.past_season;
+    if (past.settled ? account.Count(Id(UserItemType::SeasonPassTicket)) > 0 : past.next_pass)
       throw std::runtime_error("the season pass is owned already");
+    if (!past.settled) return void(past.next_pass = true);  // he gets it in the lobby, where his season begins
     Present(session, account, {Id(UserItemType::SeasonPassTicket), 1}, now);
     return session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
   }

@@ -128,14 +128,22 @@ TEST_F(Seasons, ACrowdThatIsOlderThanTheServerEndsNone) {
 
 TEST_F(Seasons, APassOfTheirFirstMomentIsNotTheLastOnes) {
   const tests::GameServer server{folder.At("served")};
-  tests::GameClient anna(server.port());
-  anna.SignIn("anna");
-  anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
-  const std::int64_t season_end = anna.Next<S2C_User_Load_SubData>()->TSeasonEndTime();
-  server.Order("advance " + std::to_string(season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime()));
-  server.Order("sold 201");
-  anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
-  EXPECT_EQ(tests::Count(anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), Pass), 1);
+  for (const bool in_battle : {false, true}) {
+    SCOPED_TRACE(in_battle);
+    tests::GameClient anna(server.port());
+    anna.SignIn(in_battle ? "anna in battle" : "anna");
+    anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
+    const std::int64_t season_end = anna.Next<S2C_User_Load_SubData>()->TSeasonEndTime();
+    if (in_battle) server.Order("sold 201");
+    const std::int64_t left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
+    if (in_battle) anna.Send<C2S_Battle_Zone_Exit>(0, 0);
+    anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
+    server.Order("advance " + std::to_string(left));
+    server.Order("sold 201");
+    anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
+    EXPECT_EQ(tests::Count(anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), Pass), 1);
+    server.Order("cut");
+  }
 }
 
 TEST_F(Seasons, EventsEndWithThemUnlessOrdered) {

@@ -42,4 +42,11 @@ Shared<const TBL::SEASONDATA> CurrentSeason(std::int64_t now) {
   return nullptr;
 }
 
+Shared<const TBL::SEASONDATA> LastSeason(std::int64_t now) {
+  Shared<const TBL::SEASONDATA> ended;
+  for (const auto& season : TBL::SEASONDATA_TABLE::RowsRef())
+    if (EndOfDay(season->EndDay) <= now) ended = season;
+  return ended;
+}
+
 }  // namespace backend

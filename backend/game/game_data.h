@@ -21,5 +21,6 @@ std::int64_t StartOfDay(const std::string& date);  // "2026-01-31", as tables ha
 inline std::int64_t EndOfDay(const std::string& date) { return StartOfDay(date) + DaySeconds; }
 
 Shared<const TBL::SEASONDATA> CurrentSeason(std::int64_t now);  // null between two seasons
+Shared<const TBL::SEASONDATA> LastSeason(std::int64_t now);     // that is over; null during the first
 
 }  // namespace backend

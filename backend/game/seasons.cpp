@@ -21,9 +21,7 @@ static constexpr int OfSeason[] = {Id(UserItemType::RoyalPassPoint), Pass, Tier,
     Id(UserItemType::SeasonPassGold)};
 
 void CloseSeason(AccountStore& accounts, std::int64_t now) {
-  Shared<const TBL::SEASONDATA> ended;
-  for (const auto& season : TBL::SEASONDATA_TABLE::RowsRef())
-    if (EndOfDay(season->EndDay) <= now) ended = season;
+  const auto ended = LastSeason(now);
   if (!ended) return;
   // All keep it at once. An old account that turns up later doesn't end it again.
   const std::int64_t end = EndOfDay(ended->EndDay);

@@ -1,5 +1,6 @@
 #include "backend/game/seasons.h"
 
+#include "backend/game/crowd.h"
 #include "backend/game/event_modes.h"
 #include "backend/game/game_data.h"
 #include "backend/game/game_server.h"
@@ -124,6 +125,17 @@ TEST_F(Seasons, ACrowdThatIsOlderThanTheServerEndsNone) {
   Add("Carl", {}).created = end - 1;
   backend::CloseSeason(accounts, now);
   EXPECT_FALSE(backend::BeginSeason(anna, now));
+}
+
+TEST_F(Seasons, WhoLeavesTheGameEndsNone) {
+  now = end + 100;
+  Account& anna = Add("Anna", {});
+  backend::AddCrowd(accounts, 5, {}, now);
+  Account& bert = Add("Bert", {{Pass, 1}});
+  accounts.Drop(anna);
+  accounts.Commit();
+  backend::CloseSeason(accounts, now);
+  EXPECT_FALSE(backend::BeginSeason(bert, now));
 }
 
 TEST_F(Seasons, APassOfTheirFirstMomentIsNotTheLastOnes) {

@@ -47,23 +47,32 @@ void NetworkManager::OnFrame() {
 
 bool NetworkManager::SendToServer(const Packet& packet) {
   const bool sent = SessionManager::Instance().Login.SendToServer(packet);
-  if (!sent) closed_.erase(packet.Id());
+  if (!sent) std::erase_if(closed_, [&](const Gate& gate) { return gate.request == packet.Id(); });
   return sent;
 }
 
 bool NetworkManager::IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const {
-  return !closed_.contains(MAKEWORD(byteMainCmd, byteSubCmd));
+  return IsGateOpen(MAKEWORD(byteMainCmd, byteSubCmd));
 }
 
 void NetworkManager::SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool bResponse) {
   const std::uint16_t id = MAKEWORD(byteMainCmd, byteSubCmd);
-  bResponse ? void(closed_.erase(id)) : void(closed_.insert(id));
+  if (bResponse)
+    OpenGate(id);
+  else if (IsGateOpen(id))
+    closed_.push_back({id, 0});
 }
 
-bool NetworkManager::PassGate(std::uint16_t request) {
-  if (!closed_.insert(request).second) return false;
+bool NetworkManager::PassGate(const Gate& gate) {
+  if (std::ranges::count(closed_, gate)) return false;
+  closed_.push_back(gate);
   SessionManager::Instance().PlayerWaits();
   return true;
+}
+
+void NetworkManager::OpenGate(std::uint16_t request) {
+  const auto first = std::ranges::find(closed_, request, &Gate::request);
+  if (first != closed_.end()) closed_.erase(first);
 }
 
 // ---- connecting ----

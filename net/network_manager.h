@@ -1,5 +1,5 @@
 #pragma once
-#include <set>
+#include <algorithm>
 
 #include "core/date_time.h"
 #include "core/singleton_mono.h"
@@ -65,21 +65,22 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   // False when it could not leave. Its gate is open then.
   bool SendToServer(const Packet& packet);
 
-  // A gated request leaves once and then waits for its answer, however often it is pressed.
+  // A gated request leaves once and then waits for its answer, however often it is pressed. Of things that can be asked
+  // for at once, each has a gate of its own; answers open them in the order of their requests.
   bool IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const;
   void SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool bResponse);
   void ClearPacketResponseInfo() { closed_.clear(); }
   template <class Request>
   bool IsGateOpen() const {
-    return !closed_.contains(PacketId<Request>);
+    return IsGateOpen(PacketId<Request>);
   }
   template <class Request>
-  bool PassGate() {  // for who is about to send: closes the gate, or tells that it is closed
-    return PassGate(PacketId<Request>);
+  bool PassGate(int thing = 0) {  // for who is about to send: closes the gate, or tells that it is closed
+    return PassGate({PacketId<Request>, thing});
   }
   template <class Request>
   void OpenGate() {
-    closed_.erase(PacketId<Request>);
+    OpenGate(PacketId<Request>);
   }
 
   // See Session::Connect for the callback. There is no attempt while the session is in use.
@@ -126,12 +127,19 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void SendRequestNowServerTime();
 
  private:
-  bool PassGate(std::uint16_t request);
+  struct Gate {
+    std::uint16_t request;  // its packet id
+    int thing;
+    bool operator==(const Gate&) const = default;
+  };
+  bool IsGateOpen(std::uint16_t request) const { return !std::ranges::count(closed_, request, &Gate::request); }
+  bool PassGate(const Gate& gate);
+  void OpenGate(std::uint16_t request);
   void Connect(Session& session, const std::string& ip, int port, Action<> callback);
 
   int RecvUserDataStep = 0;
   bool IsInit = false;
-  std::set<std::uint16_t> closed_;  // gates, by the request's packet id
+  List<Gate> closed_;
 };
 
 }  // namespace NetworkVeltrane

@@ -19,6 +19,12 @@ void SendOnce(const Fields&... fields) {
   if (Network().PassGate<Message>()) Send<Message>(fields...);
 }
 
+// The same for each of several things that can be asked for at once.
+template <class Message, class... Fields>
+void SendOnceFor(int thing, const Fields&... fields) {
+  if (Network().PassGate<Message>(thing)) Send<Message>(fields...);
+}
+
 template <class Message, class... Fields>
 void SendAwaited(const Fields&... fields) {
   if (Send<Message>(fields...)) SessionManager::Instance().AwaitAnswer();

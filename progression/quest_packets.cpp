@@ -23,12 +23,12 @@ namespace NetworkVeltrane {
 static std::uint8_t Slot(int slotID) { return static_cast<std::uint8_t>(slotID); }
 
 void SendGetCardPack() { SendOnce<C2S_User_Quest_GetCardPack>(0); }
-void SendGetDailyReward(int slotID) { Send<C2S_User_Quest_GetDailyReward>(Slot(slotID)); }
-void SendGetQuestReward(int slotID) { Send<C2S_User_Quest_GetQuestReward>(Slot(slotID)); }
+void SendGetDailyReward(int slotID) { SendOnceFor<C2S_User_Quest_GetDailyReward>(slotID, Slot(slotID)); }
+void SendGetQuestReward(int slotID) { SendOnceFor<C2S_User_Quest_GetQuestReward>(slotID, Slot(slotID)); }
 void SendGetChangeQuest(int slotID) { SendOnce<C2S_User_Quest_ChangeQuest>(Slot(slotID)); }
 void SendGetAddQuest(int slotID) { SendOnce<C2S_User_Quest_AddQuest>(Slot(slotID)); }
 void SendGetRefreshQuest(int slotID) { SendGetAddQuest(slotID); }
-void SendGetUnlockSlot(int slotID) { Send<C2S_User_Quest_UnlockSlot>(Slot(slotID)); }
+void SendGetUnlockSlot(int slotID) { SendOnceFor<C2S_User_Quest_UnlockSlot>(slotID, Slot(slotID)); }
 
 // ---- answers ----
 
@@ -98,6 +98,7 @@ void OnRecvQuestGetCardPack(const S2C_User_Quest_GetCardPack& answer) {
 }
 
 void OnRecvQuestGetDailyReward(const S2C_User_Quest_GetDailyReward& answer) {
+  Network().OpenGate<C2S_User_Quest_GetDailyReward>();
   const engine::Finally redraw{[] {
     if (const auto page = OpenPage()) page->RefreshDailyQuestUI();
   }};
@@ -156,6 +157,7 @@ void OnRecvAddQuest(const S2C_User_Quest_AddQuest& answer) {
 }
 
 void OnRecvGetQuestReward(const S2C_User_Quest_GetQuestReward& answer) {
+  Network().OpenGate<C2S_User_Quest_GetQuestReward>();
   const engine::Finally redraw{RefreshSlots};
   if (answer.NResult() != 0)
     return SystemPopup::ShowPopup(
@@ -167,6 +169,7 @@ void OnRecvGetQuestReward(const S2C_User_Quest_GetQuestReward& answer) {
 }
 
 void OnRecvQuestUnlockSlot(const S2C_User_Quest_UnlockSlot& answer) {
+  Network().OpenGate<C2S_User_Quest_UnlockSlot>();
   const engine::Finally redraw{RefreshSlots};
   if (answer.NResult() != 0)
     return SystemPopup::ShowPopup(

@@ -20,7 +20,7 @@ COMPONENT(QuestSlot, Component) {
 
 void QuestSlot::Show(int slot, Shared<QuestInfoData> info) {
   Icon->SetShown(false);
-  questInfoData = info, asked_ = false;
+  questInfoData = info;
   slotID = slot, questID = info ? info->QuestID : 0;
   switch (info ? info->QuestState : QuestState::Lock) {
     case QuestState::Lock: return SetQuestSlotData(slot);
@@ -92,10 +92,7 @@ void QuestSlot::OnClickRefresh() {
 }
 
 void QuestSlot::OnClick() {
-  if (type == openType::OpenQuest) {
-    if (!std::exchange(asked_, true)) NetworkVeltrane::SendGetUnlockSlot(slotID);
-    return;
-  }
+  if (type == openType::OpenQuest) return NetworkVeltrane::SendGetUnlockSlot(slotID);
   const auto info = User().GetUserQuestInfo();
   if (type != openType::ChangeQuest || !info) return;
   if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_AddQuest>()) return;

@@ -31,6 +31,4 @@ class QuestSlot : public Component {
  private:
   void ShowOnly(const SceneObject& view);
   void Timer();
-
-  bool asked_ = false;  // to open, until the page hears the answer
 };

@@ -28,7 +28,7 @@ static void ShowPackTooltip(const Icon& icon) {
 
 void QuestRewardIcon::SetIcon(
     const TBL::ITEMDATA& item, int count, int points, const std::string& text, bool completed, bool open, int questID) {
-  QuestID = questID, IsOpen = open, asked_ = false;
+  QuestID = questID, IsOpen = open;
   IsTooltip = !completed && item.ItemType == UserItemType::CardPack;
   ID = IsTooltip ? item.ItemID : 0;
   itemCountText->text = engine::Format("{0}", count);
@@ -70,7 +70,6 @@ void QuestRewardIcon::OnClick() {
     if (IsTooltip) ShowPackTooltip(*this);
     return;
   }
-  if (std::exchange(asked_, true)) return;
   if (isDailyReward) return NetworkVeltrane::SendGetDailyReward(DailyRewardSlotID);
   const int slot = User().GetQuestSlotID(QuestID);
   if (slot >= 0) NetworkVeltrane::SendGetQuestReward(slot);

@@ -27,8 +27,6 @@ class QuestRewardIcon : public Icon {
 
  private:
   void Timer();
-
-  bool asked_ = false;  // for it, until the page hears the answer
 };
 
 // Asks before a quest is added or changed, which may cost something.

@@ -33,7 +33,7 @@ namespace NetworkVeltrane {
 void SendCollrectRewardGet(int ID) { Send<C2S_User_CollectReward_Get>(CollectType::Trophy, ID); }
 void SendSeasonPassUnlock() { SendOnce<C2S_User_SeasonPass_Unlock>(0); }
 void SendSeasonPassGet(int tier, bool free, bool reward) {
-  Send<C2S_User_SeasonPass_Get>(tier, std::uint8_t{reward}, std::uint8_t{free});
+  SendOnceFor<C2S_User_SeasonPass_Get>(2 * tier + reward, tier, std::uint8_t{reward}, std::uint8_t{free});
 }
 void SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
 
@@ -106,6 +106,7 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
 
 // The answer has all that was taken of the tier; what the account doesn't know yet is new.
 void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
+  Network().OpenGate<C2S_User_SeasonPass_Get>();
   const Ref<SeasonPassUI> page = UI().seasonPassUI;
   if (answer.NResult() != 0) {
     SystemPopup::ShowPopup(

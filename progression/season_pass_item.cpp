@@ -34,7 +34,6 @@ void SeasonPassItem::SetSeasonPassItem(Shared<const TBL::SEASONPASSDATA> infoDat
 }
 
 void SeasonPassItem::Refresh() {
-  asked_[false] = asked_[true] = false;
   const bool open = isOn && isTicketOn;
   LockIcon->SetShown(!open);
   ReceiveComplete->SetActive(open && isReceive);
@@ -45,7 +44,7 @@ void SeasonPassItem::Refresh() {
 
 void SeasonPassItem::Claim(const SceneObject& ready, ItemIcon& icon, bool charge) {
   if (!ready.active()) return icon.OnClick();
-  if (!std::exchange(asked_[charge], true)) NetworkVeltrane::SendSeasonPassGet(data->SeasonPassTier, !charge, charge);
+  NetworkVeltrane::SendSeasonPassGet(data->SeasonPassTier, !charge, charge);
 }
 
 // ---- the gold box ----

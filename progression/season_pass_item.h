@@ -27,8 +27,6 @@ class SeasonPassItem : public Component {
 
  private:
   void Claim(const SceneObject& ready, ItemIcon& icon, bool charge);
-
-  bool asked_[2] = {};  // for the free one and the other, until the page hears the answer
 };
 
 // Behind the last tier, points turn into gold.

@@ -105,6 +105,9 @@ TEST_F(QuestTest, WhatIsTakenIsAskedForOnceUntilTheAnswer) {
   Run(1);
   press_all();
   EXPECT_EQ(asked(), std::tuple(2u, 2u, 2u)) << "refused, and tried again";
+  page().RefreshQuestUI();  // an answer to something else has come
+  press_all();
+  EXPECT_EQ(asked(), std::tuple(2u, 2u, 2u));
 }
 
 // Each has its own price, so that a second press before the answer would pay again, and more than it said.

@@ -102,6 +102,8 @@ TEST_F(SeasonPassTest, BothSidesOfATierAreClaimedAtOnceAndEachOnlyOnce) {
   Tap(*tier(2).FreeReceiveObj), Tap(*tier(2).ReceiveObj);
   Run(2);
   Tap(*tier(2).FreeReceiveObj);
+  Receive<S2C_User_SeasonPass_Get>(0, Record<SeasonPassInfo>(2, 0, 1), nullptr, nullptr, nullptr);
+  Tap(*tier(2).ReceiveObj);  // whose answer is still to come
   std::vector<int> charges;
   for (const Packet& one : Asked<C2S_User_SeasonPass_Get>(peer))
     charges.push_back(one.Read<C2S_User_SeasonPass_Get>()->NGetCharge());

@@ -189,6 +189,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int GetNewEmoticonCount() const;
   void InitializeAvatarData();
   Shared<AvatarDataInfo> GetAvatarDataInfo(int AvatarID) const;
+  void UseAvatar(int id);  // unless this client doesn't know it
   int GetNewAvatarCount() const;
   void CreateUserMasteryList();
   void ClearUserMasteryInfo();

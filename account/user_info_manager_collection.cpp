@@ -111,6 +111,11 @@ void UserInfoManager::InitializeAvatarData() {
 
 Shared<AvatarDataInfo> UserInfoManager::GetAvatarDataInfo(int AvatarID) const { return Find(AvatarInfoDic, AvatarID); }
 
+void UserInfoManager::UseAvatar(int id) {
+  if (GetAvatarDataInfo(id)) CurAvatarID = id;
+  for (const auto& [one, avatar] : AvatarInfoDic) avatar->IsUsed = one == CurAvatarID;
+}
+
 int UserInfoManager::GetNewAvatarCount() const {
   return CountOf(AvatarInfoDic, [](const AvatarDataInfo& info) { return info.IsHaved && info.IsNew; });
 }

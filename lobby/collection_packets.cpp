@@ -201,8 +201,11 @@ void OnRecvEmoticonSetUse(const S2C_User_Emoticon_SetUse& answer) {
   if (Editor()) Editor()->UpdateLobbyEmoticon();
 }
 
+// A battle may have taken the lobby away by then.
 void OnRecvUserAvatarChange(const S2C_User_Avatar_Change& answer) {
-  if (answer.NResult() == 0 && Editor()) Editor()->AvatarChange(answer.NCardID());
+  if (answer.NResult() != 0) return;
+  User().UseAvatar(answer.NCardID());
+  if (Editor()) Editor()->AvatarChange(answer.NCardID());
 }
 
 }  // namespace

@@ -36,9 +36,7 @@ void LobbyDeckInfo::AvatarChange(int id) {
   const auto found = LobbyAvatarDic.find(id);
   if (!CurAvatar || found == LobbyAvatarDic.end()) return;
   const Ref<AvatarSlot> before = std::exchange(CurAvatar, found->second);
-  before->info->IsUsed = false;
-  CurAvatar->info->IsUsed = true;
-  User().CurAvatarID = id;
+  User().UseAvatar(id);
   before->Refresh();
   CurAvatar->Refresh();
 

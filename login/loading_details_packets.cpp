@@ -37,8 +37,7 @@ void ReadEmoticons(UserInfoManager& user, const S2C_User_Load_SubData& data) {
 }
 
 void ReadAvatars(UserInfoManager& user, const S2C_User_Load_SubData& data) {
-  if (user.GetAvatarDataInfo(data.NAvatarID())) user.CurAvatarID = data.NAvatarID();
-  for (const auto& [id, avatar] : user.AvatarInfoDic) avatar->IsUsed = id == user.CurAvatarID;
+  user.UseAvatar(data.NAvatarID());
   for (const AvatarInfo* record : data.StAvatarInfoList())
     if (const auto avatar = user.GetAvatarDataInfo(record->NCardID())) avatar->IsHaved = true;
 }

@@ -240,6 +240,9 @@ TEST_F(DeckTest, EmoticonsAndAvatarsChangeWithTheAnswer) {
   Receive<S2C_User_Avatar_Change>(0, after);
   EXPECT_TRUE(avatars.at(after)->IsUsed && !avatars.at(before)->IsUsed);
   EXPECT_EQ(User().CurAvatarID, after);
+  lobby().object().Destroy();  // a battle begins
+  Receive<S2C_User_Avatar_Change>(0, before);
+  EXPECT_EQ(User().CurAvatarID, before);
 }
 
 TEST_F(DeckTest, OfEmoticonsForOnePlaceTheLastStaysHoweverLateTheAnswers) {

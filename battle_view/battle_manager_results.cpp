@@ -96,6 +96,7 @@ void BattleManager::RecvBattleZoneGiveup(const S2C_Battle_Zone_Giveup& RecvData)
 
 void BattleManager::PrepareResult() {
   if (!battleUI) return;
+  battleUI->TouchBlock->SetShown(false);  // whoever loaded until now has seen no banner that would do it
   if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
   battleUI->CloseCardInfoTooltip();  // first: it may lead back to the record
   battleUI->CloseBattleRoundRecordUI();

@@ -3,6 +3,7 @@
 #include "account/user_info_manager.h"
 #include "battle/battle_character.h"
 #include "battle_view/auto_battle_play_agent.h"
+#include "battle_view/battle_result_popup.h"
 #include "battle_view/battle_round_record.h"
 #include "battle_view/hud.h"
 #include "battle_view/soul_stone_object.h"
@@ -86,6 +87,18 @@ TEST_F(Round, AnswersTheServerFromTheIntroToTheResult) {
   screen().OnClickExit();  // the server would not answer, and a client that waits for it ends the connection
   EXPECT_TRUE(Popups().Questions.empty()) << "nobody can give up any more";
   EXPECT_TRUE(Until([] { return bool(Battle().resultPopup); }, 0.02f));
+}
+
+TEST_F(Round, WhoLoadsUntilAllIsDecidedCanLeaveTheResult) {
+  Enter(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(Hears("Load_Complete"));
+  Say<S2C_Battle_Zone_Change_State>(BattleGameState::Result, 1, 0.f, 0);
+  Say<S2C_Battle_Zone_PVPBattle_Result>(BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
+  ASSERT_TRUE(Until([] { return bool(Battle().resultPopup); }, 0.02f));
+  const SceneObject& close = *Battle().resultPopup->object().Find("Button/CloseBtn");
+  ASSERT_TRUE(Until([&] { return close.Shown(); }, 0.02f));
+  engine::Input::Tap(close);
+  EXPECT_TRUE(Hears("Exit"));
 }
 
 TEST_F(Round, SoulChargesStrikeBehindTheUnits) {

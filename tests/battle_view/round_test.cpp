@@ -101,6 +101,17 @@ TEST_F(Round, WhoLoadsUntilAllIsDecidedCanLeaveTheResult) {
   EXPECT_TRUE(Hears("Exit"));
 }
 
+TEST_F(Round, HoursInAMazeHaveRoomInItsResult) {
+  Enter(BattleZoneType::PVE, BattleLocationType::South, 101);
+  ASSERT_TRUE(Hears("Load_Complete"));
+  constexpr int Played = 41'995;  // seconds: its clock goes on while the phone lies there
+  Say<S2C_Battle_Zone_Battle_Result>(false, nullptr, Played, 0, nullptr, nullptr, 0, 0, 0, nullptr, 0);
+  ASSERT_TRUE(Until([] { return bool(Battle().resultPopup); }, 0.02f));
+  const Label& time = *Battle().resultPopup->PlayTime;
+  EXPECT_EQ(*time.text, "11시간39분55초");
+  EXPECT_LE(time.TextSize().y, time.object().rectangle()->rect().height);
+}
+
 TEST_F(Round, SoulChargesStrikeBehindTheUnits) {
   Enter(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(Hears("Load_Complete"));

@@ -144,6 +144,8 @@ void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
 void FriendlyMatchingPopup::OnClick_Close() {
   if (CompleteMatch) return;
   if (!MatchSelect->active()) return OnClickCancelMatching();
+  // The choice may just be making way for a room.
+  if (Network().BattleMatchingID && Network().PassGate<C2S_Matching_Exit>()) NetworkVeltrane::SendBattleMatchingExit();
   UIPopupBase::OnClick_Close();
 }
 

@@ -107,6 +107,18 @@ TEST_F(FriendlyRoomTest, ARoomThatOpensForWhoHasGoneIsLeft) {
   EXPECT_FALSE(popup->object().active());
 }
 
+TEST_F(FriendlyRoomTest, WhoGoesAsHisRoomOpensLeavesIt) {
+  popup->OnClickCreateMatchRoom();
+  Receive<S2C_Matching_Enter>(0, 1, 4711);
+  Run(0.1f);  // the choice still makes way for it
+  popup->OnClick_Close();
+  EXPECT_EQ(Asked(2), "C2S_Matching_Enter C2S_Matching_Exit");
+  Receive<S2C_Matching_Exit>(0);
+  Run(1);
+  EXPECT_FALSE(popup->object().active());
+  EXPECT_EQ(Network().BattleMatchingID, 0) << "else the next zone would be announced as an opponent's";
+}
+
 TEST_F(FriendlyRoomTest, ARoomEndsForWhoIsMovedToAnotherServer) {
   for (const bool matched : {false, true}) {
     OpenRoom();

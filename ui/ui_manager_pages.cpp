@@ -67,6 +67,9 @@ void UIManager::SetLobbyUI() {
   }
   LobbyUICanvas->SetEnabled(true);
   SetInFront<PageUI>(CurrentUIType::Lobby, nullptr, LobbyUICanvas);
+  // What the player was given while he left a page still lies there.
+  for (const Ref<Canvas>& canvas : {CardPackOpenCanvas, rewardUICanvas})
+    if (canvas && canvas->object().active()) Cover(canvas);
   LobbyUIPanelHolder->MissionAction();
   RefreshRedDots();
 }

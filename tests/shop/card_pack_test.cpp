@@ -4,6 +4,7 @@
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_character.h"
 #include "lobby/reward_ui.h"
+#include "progression/class_progress_ui.h"
 #include "progression/season_pass_ui.h"
 #include "protocol/collection_generated.h"
 #include "shop/card_pack_open_popup.h"
@@ -110,6 +111,21 @@ TEST_F(CardPackTest, ABattleTakesNothingOfABagAndTheNextOneWaits) {
   EXPECT_EQ(Copies(Common), copies + 3);
   Frames(2);
   EXPECT_TRUE(UI().CardPackOpenCanvas && UI().CardPackOpenCanvas->object().active());
+}
+
+TEST_F(CardPackTest, WhatComesWhileAPageLeavesLiesOverTheLobby) {
+  const int gold = User().m_iGold;
+  UI().SetClassProgressUI();
+  Run(2);
+  UI().classProgressUI->OnClickClose();
+  OpenPack(Pouch, {{1, 1000}});
+  Run(3);
+  ASSERT_TRUE(page().object().Shown());
+  EXPECT_FALSE(lobby().IsFree());
+  while (!IsSummary()) Touch(), Run(0.5f);
+  Close();
+  EXPECT_TRUE(lobby().IsFree());
+  EXPECT_EQ(User().m_iGold, gold + 1000);
 }
 
 TEST_F(CardPackTest, ThePopupOffersWhatCanBeDone) {

@@ -10,6 +10,7 @@
 #include "protocol/progression_generated.h"
 #include "tables/mission_tables.h"
 #include "ui/item_icon.h"
+#include "ui/popup_manager.h"
 #include "ui/reward_show.h"
 #include "ui/ui_manager.h"
 
@@ -85,8 +86,10 @@ void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
   if (!page) return ShowReward(reward, Vector3());
   if (reward.shown.empty() && reward.packs.empty()) return page->GuideMissionChapterUpdate();
   page->Celebrate();
-  ShowReward(reward, {.from = engine::WorldPosition(page->RewardItem->object()), .then = {page, [] {
-    if (GuideInFront()) MissionClearPopup::ShowMissionClearPopup();
+  ShowReward(reward, {.from = engine::WorldPosition(page->RewardItem->object()), .then = {page, [page] {
+    if (!GuideInFront()) return;
+    if (Popups().IsAnyOpen()) return page->GuideMissionChapterUpdate();  // perhaps the notice that ends the game
+    MissionClearPopup::ShowMissionClearPopup();
   }}});
 }
 

@@ -7,6 +7,7 @@
 #include "protocol/progression_generated.h"
 #include "tables/mission_tables.h"
 #include "tests/lobby/screens.h"
+#include "ui/common_popup.h"
 #include "ui/window_opener.h"
 
 using namespace NetworkVeltrane;
@@ -111,6 +112,18 @@ TEST_F(GuideMissionTest, TheNextMissionComesWhenTheLastWasCelebrated) {
     EXPECT_EQ(Ladder(), "ALLL");
     Run(2);
   }
+}
+
+TEST_F(GuideMissionTest, PraiseCoversNoNotice) {
+  Receive<S2C_User_MissionReward_Get>(
+      0, 0, 0, nullptr, 0, std::vector{Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
+  Tell(1, 3, {{301, 0, 0}});
+  Run(1);
+  CommonPopup::Tell("title", "notice");
+  UI().rewardUI->OnClickClose(nullptr);
+  Run(1);
+  EXPECT_FALSE(IsPraised());
+  EXPECT_EQ(Ladder(), "ALLL");
 }
 
 TEST_F(GuideMissionTest, AShortcutRunsInTheLobby) {

@@ -44,7 +44,7 @@ void OnUserDataChanged(const S2C_User_Data_Changed& notice) {
     User().AddReward(items, cards);
     UI().UpdateUserData();
     if (UI().currentUI == CurrentUIType::SeasonPass) UI().seasonPassUI->Refresh();
-    if (UI().currentUI == CurrentUIType::ClassProgress && notice.Userclass() != 0) UI().classProgressUI->FollowClass();
+    if (UI().currentUI == CurrentUIType::ClassProgress) UI().classProgressUI->FollowTrophies();
   }
   for (const st_cardpack_info* slot : notice.StChangedCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*slot);
 }

@@ -71,7 +71,7 @@ void ClassProgressUI::InitializeUI() {
   StartRoutine(FindPlayer());
 }
 
-void ClassProgressUI::FollowClass() {
+void ClassProgressUI::FollowTrophies() {
   ShowPlayer();
   FirstPage();
 }

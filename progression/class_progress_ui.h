@@ -18,7 +18,7 @@ class ClassProgressUI : public PageUI {
   Ref<SceneObject> firstTransform;  // the stretch on which the player is
 
   void InitializeUI();
-  void FollowClass();  // which has changed while the player looks
+  void FollowTrophies();  // which have changed while the player looks
   void FirstPage();
   void Refresh();
   Vector3 GetRewardEffectPos(int selectPosIndex) const;

@@ -115,6 +115,8 @@ TEST_F(ClassProgressTest, AClassThatIsReachedMeanwhileIsSeenAtOnce) {
   Receive<S2C_User_Data_Changed>(1, nullptr, nullptr, nullptr);
   EXPECT_EQ(page().firstTransform, &of(5).progressImage[0]->object());
   EXPECT_GT(page().BtnValue, before);
+  Receive<S2C_User_Data_Changed>(0, std::vector{Record<ItemInfo>(21, 7)}, nullptr, nullptr);
+  EXPECT_EQ(*page().UserTrophy->text, engine::ToText(User().m_iTrophy)) << "within the class";
 }
 
 TEST_F(ClassProgressTest, TheAvatarShinesForTheNewClassHoweverItsNoticeIsClosed) {

@@ -45,6 +45,7 @@ void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
   if (accepted) {
     if (UI().UserProfilePopup) UI().UserProfilePopup->UpdateUserNickName(User().UserName);
     User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
+    UI().UpdateUserData();  // also when it cost nothing
   }
   if (UI().NickNameChangePopup) UI().NickNameChangePopup->RecvNickNameChangeResult(answer.NResult());
 }

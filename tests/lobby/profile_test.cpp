@@ -146,6 +146,8 @@ TEST_F(ProfileTest, ANameIsRefusedForItsFirstFaultAndAskedForOnce) {
   EXPECT_TRUE(popup.ChangeCompleteObject->active());
   EXPECT_EQ(*UI().UserProfilePopup->NicName->text, "Willow");
   EXPECT_EQ(User().m_iJewel, 4'800);
+  Receive<S2C_User_Nickname_Change>(0, "Rowan", nullptr);
+  EXPECT_EQ(*lobby().NickNameText->text, "Rowan") << "for nothing";
 }
 
 }  // namespace

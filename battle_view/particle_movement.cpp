@@ -36,6 +36,11 @@ void ParticleMovement::Arrive(Particle& particle) {
   ArrivalAction();
 }
 
+void ParticleMovement::ArriveAtOnce() {
+  object().parent()->Destroy();
+  ArrivalAction();
+}
+
 void ParticleMovement::OnLateFrame() {
   const int resting = std::exchange(resting_, 0);
   if (!_Target || !_Effect) return;

@@ -22,6 +22,8 @@ class ParticleMovement : public Component {
   void InitAttractorMove(
       Ref<SceneObject> inTarget, bool IsAutoKill, bool IsArriveKill, Action<> ArrivalCallback, Action<> FinishCallback);
 
+  void ArriveAtOnce();  // with all that is still on its way
+
   void OnStart() override { FindEffect(); }
   void OnLateFrame() override;
 

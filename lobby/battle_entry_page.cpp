@@ -14,8 +14,11 @@ void BattleEntryPage::CheckRewards() {
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || lobby->CheckLobbyRewardItemProcess || UI().IsPlayMatchingUI) return;
   lobby->CheckLobbyRewardItemProcess = true;
-  if (!UI().LobbyRewardItemList.empty())
-    CoroutineEx::StartWaitThenCallback(RewardDelay, [] { UI().LobbyItemRewardAction(); });
+  if (UI().LobbyRewardItemList.empty()) return;
+  CoroutineEx::StartWaitThenCallback(RewardDelay, {lobby, [lobby, here = UI().NowUICanvas] {
+    if (UI().NowUICanvas == here && !UI().IsCovered()) return UI().LobbyItemRewardAction();
+    lobby->CheckLobbyRewardItemProcess = false;  // the player has opened something else: they wait until he is back
+  }});
 }
 
 void BattleEntryPage::Leave(Action<> behind, Action<> CallBack) {

@@ -52,6 +52,10 @@ struct Need_DownloadPatch_Result;
 struct ProfileDataInfo;
 struct SeasonOpenData;
 
+namespace Effects {
+class ParticleMovement;
+}
+
 enum class CurrentUIType {
   None,
   Login,
@@ -299,6 +303,7 @@ class UIManager : public CSingletonMono<UIManager> {
  private:
   struct FlyIn;
   void Fly(const FlyIn& kind, Vector3 from, Ref<SceneObject> to, bool ends_there, Action<> first, Action<> later);
+  void EndFlights();
   void PulseTrophy();
   Vector3 LobbyRewardStart() const;
   void HideDissolveCover();
@@ -306,6 +311,7 @@ class UIManager : public CSingletonMono<UIManager> {
   bool IsLastPopupCovered() const;
   bool disk_refused_ = false;  // the player's settings
   double rewards_land_ = 0;    // game time at which none is under way
+  List<Ref<Effects::ParticleMovement>> flying_;
 
   template <class Page>
   bool Open(const char* name, Ref<Page>& page, Ref<Canvas>& canvas);

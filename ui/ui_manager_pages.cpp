@@ -23,6 +23,7 @@ static constexpr float PlaneDistance = 100;
 
 template <class Page>
 void UIManager::SetInFront(CurrentUIType type, Ref<Page> page, Ref<Canvas> canvas) {
+  if (type != CurrentUIType::Lobby) EndFlights();
   currentUI = type;
   NowUICanvas = canvas;
   CurrentPage = page;

@@ -56,6 +56,14 @@ void UIManager::Fly(
   const auto arrived = std::make_shared<bool>(false);
   const Action<> arrival{this, [=] { std::exchange(*arrived, true) ? later() : first(); }};
   movement->InitAttractorMove(to, true, ends_there, arrival, nullptr);
+  std::erase(flying_, nullptr);
+  flying_.push_back(movement);
+}
+
+// They would cross a page that has nothing to do with them.
+void UIManager::EndFlights() {
+  for (const Ref<Effects::ParticleMovement>& flight : std::exchange(flying_, {}))
+    if (flight) flight->ArriveAtOnce();
 }
 
 void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vector3 Position, Action<>) {

@@ -1,3 +1,4 @@
+#include "battle_view/battle_record_ui.h"
 #include "lobby/reward_ui.h"
 #include "shop/card_pack_open_popup.h"
 #include "tests/lobby/screens.h"
@@ -60,6 +61,24 @@ TEST_F(RewardsTest, WhatIsBoughtDuringTheFlightIsPaid) {
     EXPECT_EQ(*lobby().goldText->text, "12,500");
     EXPECT_EQ(*lobby().cashText->text, "1,950");
   }
+}
+
+TEST_F(RewardsTest, NothingFliesAcrossAnotherPage) {
+  const auto flies = [] { return Flies("UI_CoinAction_01"); };
+  UI().AddLobbyRewardItem({{1, 300}});
+  lobby().CheckLobbyRewardItemProcess = false;  // as after a battle
+  Run(0.2f);
+  UI().SetBattleRecordUI({});
+  Run(1);
+  EXPECT_FALSE(flies()) << "what was about to";
+  UI().battleRecordUI->OnClickLobby();
+  ASSERT_TRUE(Until(flies, 0.05f));
+  UI().SetBattleRecordUI({});
+  Run(0.1f);
+  EXPECT_FALSE(flies()) << "what did already";
+  UI().battleRecordUI->OnClickLobby();
+  Run(4);
+  EXPECT_EQ(*lobby().goldText->text, "12,645");
 }
 
 // It is not shown as a part of that answer, nor forgotten with it.

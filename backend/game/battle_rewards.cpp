@@ -23,15 +23,18 @@ int RandomBag() {
   return bags[engine::Random::Range(0, static_cast<int>(bags.size()))]->CardPackID;
 }
 
+bool IsBag(const Item& item) { return TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack; }
+
 class Crediting {
  public:
   Crediting(Account& account, BattleZone& zone, const ZonePlayer& player, const Events& events, std::int64_t now)
       : account_(account), zone_(zone), player_(player), events_(events), now_(now), won_(zone.winner == player.team) {}
 
   Winnings Credit() {
-    List<Item> items = Goods();
+    List<Item> items;  // each is a tile of the result, and a bag takes a slot of its own
+    for (const Item& item : Goods())
+      if (item.count != 0 || item.id == Trophy) IsBag(item) ? items.push_back(item) : AddTo(items, item);
     if (zone_.type == BattleZoneType::PVP_Matching) AddBonus();
-    std::erase_if(items, [](const Item& item) { return item.count == 0 && item.id != Trophy; });
     Give(items);
     if (zone_.type != BattleZoneType::PVP_Friendly) CountDeeds();
     Remember();
@@ -167,7 +170,7 @@ class Crediting {
     Reward reward;
     for (const Item& item : items) {
       if (!item.count) continue;
-      if (opens || TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType != UserItemType::CardPack)
+      if (opens || !IsBag(item))
         backend::Give(account_, item, now_, reward);
       else if (const CardPack* const kept = KeepPack(account_, item.id))
         bags.push_back(ToRecord(static_cast<size_t>(kept - account_.packs.data()), *kept));

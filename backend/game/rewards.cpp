@@ -17,15 +17,6 @@
 namespace backend {
 namespace {
 
-template <class Thing>  // an item or a card
-void AddTo(List<Thing>& things, const Thing& change) {
-  const auto found = std::ranges::find(things, change.id, &Thing::id);
-  if (found == things.end())
-    things.push_back(change);
-  else
-    found->count += change.count;
-}
-
 // Gold for copies beyond those that all levels of the card take.
 int Worth(int id, int copies) {
   constexpr int Gold[] = {5, 20, 100, 400};

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <optional>
 
 #include "backend/game/account.h"
@@ -31,6 +32,15 @@ struct Reward {
   void Unpack();   // for answers that have no place for packs
   void Flatten();  // for those that have none for what is too much, either
 };
+
+template <class Thing>  // an item or a card
+void AddTo(List<Thing>& things, const Thing& change) {
+  const auto found = std::ranges::find(things, change.id, &Thing::id);
+  if (found == things.end())
+    things.push_back(change);
+  else
+    found->count += change.count;
+}
 
 // Card packs are opened at once.
 void Give(Account& account, const Item& item, std::int64_t now, Reward& reward);

@@ -275,3 +275,14 @@ TEST_F(Battles, ComputersFinishTheirBattles) {
   EXPECT_EQ(coop.winner, BattleTeamType::Blue);
   EXPECT_GT(coop.round(), 3);
 }
+
+TEST_F(Battles, SumUpWhatTheyBring) {
+  Player anna(*this);
+  const auto computer = backend::ComputerOf(*TBL::EVENTMODEAIDATA_TABLE::RowsRef()[0]);
+  backend::CoopZone zone(1, BattleZoneType::Coop_Matching, 11, 100, {computer, computer}, schedule, battles);
+  ZonePlayer& player = zone.players[0];
+  player.uaid = anna.uaid(), player.rounds_won = 15, player.gold = 85;
+  const auto items = battles.Credit(zone, player).items;
+  EXPECT_EQ(std::ranges::count(items, 1, &backend::Item::id), 1) << "gold of the rounds, and of two prizes";
+  EXPECT_GT(items[0].count, 85);
+}

@@ -108,9 +108,6 @@ class Crediting {
 
   List<Item> GoodsOfCoop() {
     const int rounds = player_.rounds_won;
-    account_.feats.best_coop_round = std::max(account_.feats.best_coop_round, rounds);
-    account_.feats.coop_rounds =
-        std::min(account_.feats.coop_rounds + rounds, GameConstant("MaxCoopTotalClearRound")->IntValue);
     winnings_.best_coop_round = account_.feats.best_coop_round, winnings_.coop_rounds = account_.feats.coop_rounds;
     List<Item> items{{Id(UserItemType::Gold), player_.gold}};
     const int theme = TBL::COOPMAPDATA_TABLE::FindById(zone_.map)->CoopThemeID;
@@ -249,6 +246,12 @@ class Crediting {
 };
 
 }  // namespace
+
+void CountCoopRound(Account& account, int rounds_won) {
+  Feats& feats = account.feats;
+  feats.best_coop_round = std::max(feats.best_coop_round, rounds_won);
+  feats.coop_rounds = std::min(feats.coop_rounds + 1, GameConstant("MaxCoopTotalClearRound")->IntValue);
+}
 
 Winnings CreditBattle(
     Account& account, BattleZone& zone, const ZonePlayer& player, const Events& events, std::int64_t now) {

@@ -28,6 +28,7 @@ class ZoneHost {
  public:
   virtual ~ZoneHost() = default;
   virtual void Deliver(int uaid, const NetworkVeltrane::Packet& message) = 0;
+  virtual void CountCoopRound(const ZonePlayer&) {}                         // he has won another one
   virtual Winnings Credit(BattleZone& zone, const ZonePlayer& player) = 0;  // once, when it is decided for him
 };
 

@@ -26,7 +26,10 @@ void CoopZone::Judge(BattleResultType result) {
   }
   SendAll<S2C_Battle_Zone_Round_Result>(
       rules_.hard, lost_ ? BattleResultType::BlueWin : BattleResultType::RedWin, records, 0, 0, 0);
-  if (!lost_) RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
+  if (lost_) return;
+  RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
+  for (const ZonePlayer& player : players)
+    if (!player.finished && !player.IsComputer()) host_.CountCoopRound(player);
 }
 
 std::optional<BattleTeamType> CoopZone::Verdict() {

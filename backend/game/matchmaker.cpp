@@ -306,6 +306,13 @@ BattleZone* Matchmaker::ZoneOf(int uaid) {
   return nullptr;
 }
 
+void Matchmaker::CountCoopRound(const ZonePlayer& player) {
+  const auto account = accounts_.Find(player.uaid);
+  if (!account) return;
+  accounts_.Change(*account);
+  backend::CountCoopRound(*account, player.rounds_won);
+}
+
 Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {
   const auto account = accounts_.Find(player.uaid);
   if (!account) return {};  // it was deleted meanwhile

@@ -47,6 +47,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
   int Unfinished(int uaid);   // the battle to which the player may return, or 0
 
   void Deliver(int uaid, const NetworkVeltrane::Packet& message) override { delivery_(uaid, message); }
+  void CountCoopRound(const ZonePlayer& player) override;
   Winnings Credit(BattleZone& zone, const ZonePlayer& player) override;
 
  private:

@@ -245,6 +245,7 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
 
   Meet(BattleZoneType::Coop_Matching, carl, dora);
   ASSERT_TRUE(Until([&] { return dora.Last<S2C_Battle_Zone_RewardBattleRound>() != nullptr; }));
+  EXPECT_EQ(dora.account->feats.best_coop_round, 1) << "as whoever signs in again is told, also if he gives up then";
   dora.Say<C2S_Battle_Zone_Giveup>(0);
   EXPECT_EQ(dora.account->feats.coop_rounds, 1) << "before the next one began";
 }

@@ -419,11 +419,6 @@ void Wanderer::FindAllAsItWas() {
   player_->HearsAnswers();
   game_.Order("advance 30");  // after a battle, it tells only a lobby that has stood for a while
   if (!rests() || player_->program.Shows("TutorialLobbyUI")) return;
-  // Who leaves a co-op battle learns only at the next start how many rounds he has for it.
-  if (const auto account = backend::AccountStore(folder_.At("accounts")).Find(User().AccountUID)) {
-    User().CurrentCooperationClearedRound = account->feats.best_coop_round;
-    User().CurrentTotalCooperationClearedRound = account->feats.coop_rounds;
-  }
   Note("looks at everything, starts again, and looks once more");
   const Sight before = Tour(*player_);
   player_->program.End();

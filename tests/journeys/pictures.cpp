@@ -586,7 +586,7 @@ struct BattlePictures : Pictures {
       all.push_back(row(which + "after the blow!", {0.8}));
     }
     all.push_back(row("result", {When([] { return bool(Battle().resultPopup); }), 2}));
-    all.push_back(row("behind", {"BattleResultPopup/Button/CloseBtn", 4}));
+    all.push_back(row("behind", {"BattleResultPopup/Button/CloseBtn", 7}));
     Take(all);
     page.clear();
   }

@@ -60,8 +60,8 @@ void SlowLine::Open(int client) try {
 }
 
 bool SlowLine::IsBusy() const {
-  return std::ranges::any_of(
-      lines_, [](const Line& line) { return !line.up.pieces.empty() || !line.down.pieces.empty(); });
+  const auto carries = [](const Line& line) { return !line.up.pieces.empty() || !line.down.pieces.empty(); };
+  return Clock::real < pause_ends_ || std::ranges::any_of(lines_, carries);
 }
 
 bool SlowLine::Take(Way& way) {

@@ -47,12 +47,13 @@ Sight Look() {
   return sight;
 }
 
-// Marks of what is new last for one run, as the order of the cards does.
+// Marks of what is new last for one run, as the order of the cards does, and a reminder comes once.
 static void ForgetWhatIsNew() {
   for (const auto& [id, card] : User().CardDataDic) card->NewCard = false;
   for (const auto& [id, emoticon] : User().EmoticonDataDic) emoticon->IsNew = false;
   for (const auto& [id, avatar] : User().AvatarInfoDic) avatar->IsNew = false;
   UI().LobbyUIPanelHolder->SetVisibleClassLevelUPMark(false);
+  UI().LobbyUIPanelHolder->NeedInviteReminder = false;
   ShopManager::Instance().ShopNewRedDot = false;
   while (UI().lobbyDeckInfo->sortOrder != DeckCardSort{}) UI().lobbyDeckInfo->OnClickSort();
   User().CollectionChanged();

@@ -127,6 +127,10 @@ TEST_F(AccountLoading, FillsTheModelWithWhatTheServerSends) {
   EXPECT_EQ(User().GetUserMasteryInfo(4)->level, 3);
   EXPECT_EQ(User().CurMasteryPoint(), 9);
   EXPECT_EQ(User().GetCurUserMasteryDeckName(), "Stones");
+  User().ComingMasteryPoints = 2;  // a season begins while a new level flies
+  Receive(Details().Written());
+  User().AddLevels(5, 1, 2);
+  EXPECT_EQ(User().CurMasteryPoint(), 9);
   EXPECT_EQ(User().GetMailRedDotCount(), 1);
   EXPECT_EQ(User().GetDailyQuestInfo(1)->WaitTime, User().GetDailyQuestInfo(0)->NextWaitTime);
   EXPECT_EQ(User().GetUserQuestInfo()->QuestAddCostItemCount, 10);

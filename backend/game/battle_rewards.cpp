@@ -247,12 +247,6 @@ class Crediting {
 
 }  // namespace
 
-void CountCoopRound(Account& account, int rounds_won) {
-  Feats& feats = account.feats;
-  feats.best_coop_round = std::max(feats.best_coop_round, rounds_won);
-  feats.coop_rounds = std::min(feats.coop_rounds + 1, GameConstant("MaxCoopTotalClearRound")->IntValue);
-}
-
 Winnings CreditBattle(
     Account& account, BattleZone& zone, const ZonePlayer& player, const Events& events, std::int64_t now) {
   return Crediting(account, zone, player, events, now).Credit();

@@ -4,9 +4,6 @@
 
 namespace backend {
 
-// At once, not when the battle ends: who signs in again, and gives it up then, hears of them with his account alone.
-void CountCoopRound(Account& account, int rounds_won);
-
 // Credits the account with what the battle brought: goods, trophies, what quests count, its place in the history and in
 // event modes.
 Winnings CreditBattle(

@@ -28,7 +28,7 @@ class ZoneHost {
  public:
   virtual ~ZoneHost() = default;
   virtual void Deliver(int uaid, const NetworkVeltrane::Packet& message) = 0;
-  virtual void CountCoopRound(const ZonePlayer&) {}                         // he has won another one
+  virtual void CountCoopRounds(ZonePlayer&) {}                              // those he has won
   virtual Winnings Credit(BattleZone& zone, const ZonePlayer& player) = 0;  // once, when it is decided for him
 };
 
@@ -118,6 +118,7 @@ class BattleZone : public engine::Object {
   virtual void Surrender(ZonePlayer& player) = 0;
   virtual bool Spend(ZonePlayer& player);  // a cell of soul points: for a charge, unless there is a better use
   virtual void TellResult(const ZonePlayer& player, const Winnings& won);
+  virtual void CountRounds(ZonePlayer&) {}     // in his account, when he hears of them or signs in anew
   virtual void TellPast(const ZonePlayer&) {}  // what earlier rounds left, to who has not heard of this one yet
   virtual bool IsNeeded(const ZonePlayer& player) const;
   virtual double Patience() const { return 60; }  // seconds for which it waits when its last player has gone

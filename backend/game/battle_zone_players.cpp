@@ -23,7 +23,8 @@ void BattleZone::ExpectFor(ZonePlayer& player, double seconds) {
 }
 
 void BattleZone::Admit(ZonePlayer& player) {
-  player.present = player.drew = false, player.loads = true;
+  player.present = player.drew = player.elsewhere = false, player.loads = true;
+  CountRounds(player);
   if (player.expected) ExpectFor(player, ForLoading);
   if (stands_still_) StandStill();
 }
@@ -46,8 +47,9 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Load_Complete&
 }
 
 void BattleZone::Leave(ZonePlayer& player) {
-  player.present = player.expected = player.loads = false;
+  player.present = player.expected = player.loads = player.elsewhere = false;
   if (player.finished) return;
+  CountRounds(player);
   if (std::ranges::none_of(players, [](const ZonePlayer& one) { return one.present && !one.finished; })) StandStill();
   if (!round_) return StartWhenComplete();
   if (!IsNeeded(player)) player.agrees = true;

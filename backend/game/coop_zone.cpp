@@ -28,8 +28,12 @@ void CoopZone::Judge(BattleResultType result) {
       rules_.hard, lost_ ? BattleResultType::BlueWin : BattleResultType::RedWin, records, 0, 0, 0);
   if (lost_) return;
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
-  for (const ZonePlayer& player : players)
-    if (!player.finished && !player.IsComputer()) host_.CountCoopRound(player);
+  for (ZonePlayer& player : players)
+    if (!player.elsewhere) CountRounds(player);
+}
+
+void CoopZone::CountRounds(ZonePlayer& player) {
+  if (!player.IsRunByServer()) host_.CountCoopRounds(player);
 }
 
 std::optional<BattleTeamType> CoopZone::Verdict() {

@@ -14,6 +14,7 @@ class CoopZone : public BattleZone {
   std::optional<BattleTeamType> Verdict() override;
   void Surrender(ZonePlayer& player) override;
   bool Spend(ZonePlayer& player) override;
+  void CountRounds(ZonePlayer& player) override;
   void TellPast(const ZonePlayer& player) override;
 
   bool lost_ = false;

@@ -6,6 +6,7 @@
 #include "backend/game/coop_zone.h"
 #include "backend/game/duel_zone.h"
 #include "backend/game/event_modes.h"
+#include "backend/game/game_data.h"
 #include "backend/game/maze_zone.h"
 #include "backend/game/rewards.h"
 #include "engine/random.h"
@@ -281,6 +282,12 @@ int Matchmaker::Unfinished(int uaid) {
   return zone && !zone->Find(uaid)->finished ? zone->id : 0;
 }
 
+int Matchmaker::AskToReturn(int uaid) {
+  const int zone = Unfinished(uaid);
+  if (zone) ZoneOf(uaid)->Find(uaid)->elsewhere = true;
+  return zone;
+}
+
 void Matchmaker::Leave(int uaid) {
   std::erase_if(waiting_, [uaid](const Waiting& one) { return one.uaid == uaid; });
   if (BattleZone* const zone = ZoneOf(uaid)) zone->Leave(*zone->Find(uaid));
@@ -306,11 +313,14 @@ BattleZone* Matchmaker::ZoneOf(int uaid) {
   return nullptr;
 }
 
-void Matchmaker::CountCoopRound(const ZonePlayer& player) {
+void Matchmaker::CountCoopRounds(ZonePlayer& player) {
   const auto account = accounts_.Find(player.uaid);
   if (!account) return;
   accounts_.Change(*account);
-  backend::CountCoopRound(*account, player.rounds_won);
+  const int more = player.rounds_won - std::exchange(player.counted_rounds, player.rounds_won);
+  Feats& feats = account->feats;
+  feats.best_coop_round = std::max(feats.best_coop_round, player.rounds_won);
+  feats.coop_rounds = std::min(feats.coop_rounds + more, GameConstant("MaxCoopTotalClearRound")->IntValue);
 }
 
 Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {

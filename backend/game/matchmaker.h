@@ -45,9 +45,10 @@ class Matchmaker : public engine::Object, public ZoneHost {
   void Leave(int uaid);       // his connection has ended
   void MatchWithComputers();  // all who wait now
   int Unfinished(int uaid);   // the battle to which the player may return, or 0
+  int AskToReturn(int uaid);  // likewise; he has signed in
 
   void Deliver(int uaid, const NetworkVeltrane::Packet& message) override { delivery_(uaid, message); }
-  void CountCoopRound(const ZonePlayer& player) override;
+  void CountCoopRounds(ZonePlayer& player) override;
   Winnings Credit(BattleZone& zone, const ZonePlayer& player) override;
 
  private:

@@ -61,6 +61,10 @@ struct ZonePlayer {
   bool agrees = false;                 // the battle may go on
   double lag = 0;                      // seconds one way, at most, while cards are placed
 
+  // Signed in, but not here: of what happens he hears nothing, unless he comes.
+  bool elsewhere = true;
+  int counted_rounds = 0;  // in his account, of those that he has won
+
   int rounds_won = 0, perfect = 0, used_cards = 0, gold = 0;
   std::map<Deed, int> deeds;
   std::set<int> classes;  // CARDCLASSDATA, of those who fought

@@ -245,9 +245,18 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
 
   Meet(BattleZoneType::Coop_Matching, carl, dora);
   ASSERT_TRUE(Until([&] { return dora.Last<S2C_Battle_Zone_RewardBattleRound>() != nullptr; }));
-  EXPECT_EQ(dora.account->feats.best_coop_round, 1) << "as whoever signs in again is told, also if he gives up then";
+  battles.Leave(dora.uaid());
+  const int& counted = dora.account->feats.coop_rounds;
+  EXPECT_EQ(counted, 1) << "as whoever signs in again is told, also if he gives up then";
+  const int zone = battles.AskToReturn(dora.uaid());
+  ASSERT_TRUE(Until([&] { return carl.All<S2C_Battle_Zone_RewardBattleRound>().size() == 2; }));
+  EXPECT_EQ(counted, 1) << "who is still asked whether to go on hears of no other";
+  dora.Say<C2S_Battle_Zone_ReEnter>(dora.uaid(), zone, 0);
+  EXPECT_EQ(counted, 2);
+  ASSERT_TRUE(Until([&] { return dora.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
   dora.Say<C2S_Battle_Zone_Giveup>(0);
-  EXPECT_EQ(dora.account->feats.coop_rounds, 1) << "before the next one began";
+  ASSERT_TRUE(Until([&] { return dora.Last<S2C_Battle_Zone_Battle_Result>() != nullptr; }));
+  EXPECT_EQ(dora.Last<S2C_Battle_Zone_Battle_Result>()->NCoopRewardCount(), 2) << "before the next one began";
 }
 
 TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {

@@ -253,6 +253,7 @@ void Wanderer::Settle() {
   constexpr double Most = 10;  // seconds: a battle is never silent
   for (int i = 0; i < 3; ++i) RunFrame();
   for (const double end = Clock::real + Most; line_ && line_->IsBusy() && Clock::real < end;) RunFrame();
+  RunFrame();  // the game reads what has come
   asked_ = UI().currentUI == CurrentUIType::Login ? std::min(asked_, 1) : 0;
 }
 

@@ -135,7 +135,8 @@ void FriendlyMatchingPopup::OnClickCancelMatching() {
 }
 
 void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
-  if (CompleteMatch) return SetPopup(type);  // another server called the player away before the battle
+  // Another server called the player away before the battle, or before the room had opened.
+  if (CompleteMatch || !CreateMatchRoom->active()) return SetPopup(type);
   ShowMarks(false, false);
   Change(*CreateMatchRoomTween, *MatchSelectTween, nullptr, nullptr);
 }
@@ -150,7 +151,8 @@ void FriendlyMatchingPopup::OnClick_Close() {
 }
 
 void FriendlyMatchingPopup::ActiveFalse() {
-  MatchingBattleZoneType = BattleZoneType::None;  // its buttons do nothing while it closes
+  MatchingBattleZoneType = BattleZoneType::None;
+  SetAnswers(false);
   const Action<> hide{this, [this] { UIPopupBase::ActiveFalse(); }};
   if (MatchSelect->Shown() && MatchSelectTween->tw)
     MatchSelectTween->Reverse(hide);

@@ -60,6 +60,7 @@ static Canvas& FrontCanvas() {
 }
 
 bool PopupManager::PushPopup(Ref<UIPopupBase> popupBase) {
+  popupBase->SetAnswers(true);  // also one that was just closing
   switch (popupBase->PopupType) {
     case POPUP_TYPE::Matching: MatchingPopup = popupBase; [[fallthrough]];
     case POPUP_TYPE::Normal:

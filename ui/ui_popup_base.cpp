@@ -26,30 +26,33 @@ void UIPopupBase::OnCreated() {
   EnableButtonEventProcess = true;
 }
 
+// One whose page was covered while it closed does not open again with that page.
 void UIPopupBase::OnShown() {
+  if (IsClosing()) return Close();
   if (!curve.keys.empty()) {
     if (tw) tw->Kill();
     object().scale = Vector3{ClosedScale, ClosedScale, 1};
     tw = &Motion::To(object(), &SceneObject::scale, {1, 1, 1}, OpeningTime).Eased(curve).AutoKill(false);
   }
   EnableButtonEventProcess = true;
-  SetAnswers(true);
 }
 
 void UIPopupBase::ActiveFalse() {
-  const auto close = [this] {
-    std::exchange(OnDelegate_ClosePopup, nullptr)();
-    SetShown(false);
-  };
-  if (!RemoveAction || curve.keys.empty()) return close();
+  if (!RemoveAction || curve.keys.empty()) return Close();
   if (!tw) return;
   EnableButtonEventProcess = false;
-  SetAnswers(false);  // a second tap must not act again while it closes
-  tw->OnRewound = {this, [this, close] {
+  SetAnswers(false);
+  tw->OnRewound = {this, [this] {
     tw->OnRewound = nullptr;
-    close();
+    Close();
   }};
   tw->PlayBackwards();
+}
+
+void UIPopupBase::Close() {
+  std::exchange(OnDelegate_ClosePopup, nullptr)();
+  SetShown(false);
+  SetAnswers(true);
 }
 
 void UIPopupBase::SetAnswers(bool answers) {

@@ -46,7 +46,8 @@ class UIPopupBase : public Component {
   virtual void OnClick_OK() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Ok); }
   virtual void OnClick_Cancel() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Cancel); }
 
-  bool IsClosing() const;  // until it is shown again
+  void SetAnswers(bool answers);  // not while it closes: a second tap must not act again
+  bool IsClosing() const;
   void SetCanvas(Canvas& canvas);
   void FitScreen();  // covers all of its canvas, upright
   bool PushPopup();
@@ -59,7 +60,7 @@ class UIPopupBase : public Component {
   void OnShown() override;
 
  private:
-  void SetAnswers(bool answers);
+  void Close();
 };
 
 // For templates that need no code of their own.

@@ -21,6 +21,7 @@
 #include "engine/text_input.h"
 #include "lobby/panel_holder.h"
 #include "lobby/reward_ui.h"
+#include "login/loading_packets.h"
 #include "net/network_manager.h"
 #include "net/session_manager.h"
 #include "tables/item_tables.h"
@@ -417,6 +418,7 @@ void Wanderer::FindAllAsItWas() {
     }
     return player_->GoesHome() && !User().IsEnableRecvAttendanceCheckReward();
   };
+  NetworkVeltrane::SendZoneReEnterChecker(0);  // in a battle that they were called away from, a new start would ask
   player_->HearsAnswers();
   game_.Order("advance 30");  // after a battle, it tells only a lobby that has stood for a while
   if (!rests() || player_->program.Shows("TutorialLobbyUI")) return;

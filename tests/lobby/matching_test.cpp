@@ -60,10 +60,10 @@ struct FriendlyRoomTest : MatchingTest {
     popup = UI().friendlyMatchingPopup = FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::PVP_Friendly);
     Run(0.5f);
   }
-  void OpenRoom() {
+  void OpenRoom(float seconds = 1) {
     popup->OnClickCreateMatchRoom();
     Receive<S2C_Matching_Enter>(0, 1, 4711);
-    Run(1);
+    Run(seconds);
   }
 };
 
@@ -107,10 +107,15 @@ TEST_F(FriendlyRoomTest, ARoomThatOpensForWhoHasGoneIsLeft) {
   EXPECT_FALSE(popup->object().active());
 }
 
+TEST_F(FriendlyRoomTest, StaysClosedIfItsPageWasCoveredMeanwhile) {
+  popup->OnClick_Close();
+  Run(0.1f);
+  for (const bool shown : {false, true}) UI().NowUICanvas->SetShown(shown);
+  EXPECT_FALSE(popup->object().active());
+}
+
 TEST_F(FriendlyRoomTest, WhoGoesAsHisRoomOpensLeavesIt) {
-  popup->OnClickCreateMatchRoom();
-  Receive<S2C_Matching_Enter>(0, 1, 4711);
-  Run(0.1f);  // the choice still makes way for it
+  OpenRoom(0.1f);  // the choice still makes way for it
   popup->OnClick_Close();
   EXPECT_EQ(Asked(2), "C2S_Matching_Enter C2S_Matching_Exit");
   Receive<S2C_Matching_Exit>(0);
@@ -120,8 +125,8 @@ TEST_F(FriendlyRoomTest, WhoGoesAsHisRoomOpensLeavesIt) {
 }
 
 TEST_F(FriendlyRoomTest, ARoomEndsForWhoIsMovedToAnotherServer) {
-  for (const bool matched : {false, true}) {
-    OpenRoom();
+  for (const auto& [seconds, matched] : {std::pair(0.1f, false), {1.f, false}, {1.f, true}}) {
+    OpenRoom(seconds);
     if (matched) Receive<S2C_Matching_Complete>(0, "friend", 1, false);
     Receive<S2C_KeyLogin>(0);
     Run(1);

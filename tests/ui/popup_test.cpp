@@ -125,6 +125,18 @@ TEST_F(PopupTest, AWindowThatWasShownTwiceIsClosedOnce) {
   EXPECT_FALSE(window.active() || Popups().IsAnyOpen());
 }
 
+TEST_F(PopupTest, OneThatClosedWhileItsPageWasCoveredStaysClosed) {
+  CommonPopup::ShowCommonPopup("", "?", "yes", "no", nullptr, nullptr);
+  Settle();
+  Escape();
+  ASSERT_TRUE(popup().IsClosing());
+  page->SetActive(false);
+  page->SetActive(true);
+  EXPECT_FALSE(popup().object().active());
+  CommonPopup::ShowCommonPopup("", "?", "yes", "no", nullptr, nullptr);
+  EXPECT_TRUE(popup().object().Shown() && Popups().IsAnyOpen());
+}
+
 TEST_F(PopupTest, AQuestionFollowsThePlayerToAnotherPage) {
   const tests::Scene next{R"({"name": "Next", "components": {"Canvas": {}}})"};
   CommonPopup::ShowCommonPopup("", "?", "yes", "no", Hear('y'), Hear('n'));

@@ -14,11 +14,16 @@ static constexpr int LastLevel = 45;
 
 static std::string Amount(int value, bool goods) { return goods ? StringUtil::Goods(value) : engine::ToText(value); }
 
-// In single precision ten steps of a tenth are a whole: that is how many there are at most.
+// In single precision ten steps of a tenth are a whole: that is how many there are at most. Where the lobby is covered
+// meanwhile, it ends at once.
 Routine PanelHolder::UpdateCountAction(
     float duration, int startCount, int addCount, Ref<Label> text, bool goods, Action<> endAction) {
   const int ticCounting = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));
   const int endCount = std::max(0, Sum(startCount, addCount));
+  const engine::Finally ends{{this, [=] {
+    text->text = Amount(endCount, goods);
+    endAction();
+  }}};
   int value = startCount;
   for (float time = 0; time < duration; time += 0.1f) {
     value = Sum(value, addCount < 0 ? -ticCounting : ticCounting);
@@ -26,8 +31,6 @@ Routine PanelHolder::UpdateCountAction(
     text->text = Amount(value, goods);
     co_await Seconds{StepTime};
   }
-  text->text = Amount(endCount, goods);
-  endAction();
 }
 
 static void ShowLevel(const Ref<Label>& text, const Ref<Picture>& gauge, int part, int whole) {
@@ -79,12 +82,12 @@ static bool IsLobbyShown() {
 }
 
 void PanelHolder::GoldUpdateAction(int addGold, int nowGold, Action<> endAction) {
-  if (!IsLobbyShown()) return GoldTextUpdate(nowGold + addGold);
+  if (!IsLobbyShown()) return GoldTextUpdate(nowGold + addGold), endAction();
   StartRoutine(UpdateCountAction(1, nowGold, addGold, goldText, true, endAction));
 }
 
 void PanelHolder::CashUpdateAction(int addCash, int nowCash, Action<> endAction) {
-  if (!IsLobbyShown()) return CashTextUpdate(nowCash + addCash);
+  if (!IsLobbyShown()) return CashTextUpdate(nowCash + addCash), endAction();
   StartRoutine(UpdateCountAction(1, nowCash, addCash, cashText, true, endAction));
 }
 

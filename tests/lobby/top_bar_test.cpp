@@ -79,9 +79,14 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
   EXPECT_TRUE(Texts(lobby().royalPassText).back().starts_with("40/"));
   EXPECT_GT(lobby().royalPassGauge->fill, 0);
 
-  UI().LobbyUICanvas->SetShown(false);
-  lobby().GoldUpdateAction(250, 1000, nullptr);
-  EXPECT_EQ(*gold->text, "1,250");
+  User().m_iGold = 1300;  // he has got more meanwhile
+  const Action<> settles{&lobby(), [] { lobby().GoldTextUpdate(User().m_iGold); }};
+  for (const char* when : {"covered as it counts", "covered before"}) {
+    lobby().GoldUpdateAction(250, 1000, settles);
+    UI().LobbyUICanvas->SetShown(false);
+    EXPECT_EQ(*gold->text, "1,300") << when;
+    lobby().GoldTextUpdate(0);
+  }
 }
 
 TEST_F(TopBarTest, ALevelUpFillsTheOldLevelAndGoesOnInTheNew) {

@@ -108,9 +108,9 @@ void PanelHolder::UpdateLobbyClassInfoUI() {
   motion.Append({this, [this, show, now, before] {
     show(now);
     classGuage->fill = 0;
+    NeedShowClassLevelup = now > before;  // a rise that is still to be told ends with a fall
     if (now < before) return SetLobbyAvatarEffect(now, false);
     SetVisibleClassLevelUPMark(true);
-    NeedShowClassLevelup = true;
   }});
   motion.Append(Motion::To(*classGuage, &Picture::fill, amount, 0.5f));
 }

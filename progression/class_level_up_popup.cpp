@@ -1,5 +1,6 @@
 #include "progression/class_level_up_popup.h"
 
+#include "account/user_info_manager.h"
 #include "engine/format.h"
 #include "lobby/panel_holder.h"
 #include "tables/progress_tables.h"
@@ -24,6 +25,8 @@ void ClassLevelUpPopup::SetPopup(int value) {
 }
 
 void ClassLevelUpPopup::OnClick_Close() {
-  if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder) lobby->SetLobbyAvatarEffect(ClassLevel, true);
+  const int now = User().m_iClass;  // he may have fallen meanwhile
+  if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder)
+    lobby->SetLobbyAvatarEffect(std::min(ClassLevel, now), now >= ClassLevel);
   UIPopupBase::OnClick_Close();
 }

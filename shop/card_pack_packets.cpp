@@ -108,7 +108,9 @@ void Unpacks(const Shared<CardPackInfo>& info, const S2C_User_CardPack_Open& ans
     return place->info != info && place->info && place->info->LOpenTime != 0 && place->CurState != State::CompleteOpen;
   });
   const auto take_bag = [slot = info->SlotId, another] {
-    if (const Ref<LobbyCharacter> character = UI().lobbyCharacter) character->SetCardPack(slot, another);
+    const Ref<LobbyCharacter> character = UI().lobbyCharacter;
+    const bool unpacks = UI().LobbyUIPanelHolder->LobbyCardPackSlotList[slot]->CurState == State::WaitTime;  // still
+    if (character && unpacks) character->SetCardPack(slot, another);
   };
   const Ref<CardPackPopup> popup = OpenPopup();
   if (!popup) return take_bag();

@@ -59,7 +59,11 @@ TEST_F(TopBarTest, ARiseOfTheClassFillsTheGaugeFirst) {
   lobby().UpdateUserInfo();
   lobby().UpdateUserInfo();
   EXPECT_TRUE(lobby().NeedShowClassLevelup);
-  lobby().NeedShowClassLevelup = false;
+
+  User().m_iTrophy = 0, User().m_iClass = UserInfoManager::GetClass(0);
+  lobby().UpdateUserInfo();
+  Frames(60, 0.02f);
+  EXPECT_FALSE(lobby().NeedShowClassLevelup) << "he fell before he was told";
 }
 
 TEST_F(TopBarTest, AmountsCountUpInTenSteps) {

@@ -120,10 +120,13 @@ TEST_F(ClassProgressTest, AClassThatIsReachedMeanwhileIsSeenAtOnce) {
 }
 
 TEST_F(ClassProgressTest, TheAvatarShinesForTheNewClassHoweverItsNoticeIsClosed) {
-  ClassLevelUpPopup::ShowClassLevelUpPopup(9);
-  Run(1);
-  ASSERT_TRUE(Popups().CloseLastPopup());
-  EXPECT_EQ(lobby().LobbyAvatarEffect->name, "Avatar_Class_09");
+  for (const auto& [now, shines] : {std::pair(9, "Avatar_Class_09"), {7, "Avatar_Class_07"}}) {
+    ClassLevelUpPopup::ShowClassLevelUpPopup(9);
+    Run(1);
+    User().m_iClass = now;  // he may fall while he reads it
+    ASSERT_TRUE(Popups().CloseLastPopup());
+    EXPECT_EQ(lobby().LobbyAvatarEffect->name, shines);
+  }
 }
 
 // A season ends while the player looks at the ladder: he falls, and hears of it in the lobby.

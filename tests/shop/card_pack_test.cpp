@@ -216,6 +216,19 @@ TEST_F(CardPackTest, AnswersChangeTheSlot) {
   EXPECT_TRUE(popup->IsClosing());
 }
 
+TEST_F(CardPackTest, TheAvatarTakesNoBagThatBecameReadyUnderItsWindow) {
+  AddPack(Pouch);
+  lobby().SetAvatarCardPack();
+  const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
+  Receive<S2C_User_CardPack_Open>(
+      0, Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 2, 0), nullptr, nullptr, nullptr, nullptr, 0);
+  Run(4);
+  ASSERT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::CompleteOpen);
+  popup->OnClick_Close();
+  Run(1);
+  EXPECT_FALSE(UI().lobbyCharacter->activeGetBag);
+}
+
 TEST_F(CardPackTest, AReservedPackThatBeginsWhileThePlayerIsElsewhereIsSeenOnReturn) {
   AddPack(Pouch, 0, 0, Now);
   lobby().SetAvatarCardPack();

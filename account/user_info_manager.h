@@ -172,6 +172,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void AddPackContents(const List<UserItemInfo>& contents);  // of a card pack that is not opened before the player
   List<UserItemInfo> RemoveReward(const List<UserItemInfo>& items);
   void AddLevels(int exp, int levels, int mastery_points);  // of the player, by cards that grew
+  int MasteryPointsSoFar(int all) const;                    // without those that the lobby has yet to count up
 
   // ---- decks, collections and masteries (user_info_manager_collection.cpp) ----
   void InitializeCardData();

@@ -177,6 +177,8 @@ List<UserItemInfo> UserInfoManager::RemoveReward(const List<UserItemInfo>& items
   return items;
 }
 
+int UserInfoManager::MasteryPointsSoFar(int all) const { return Sum(all, -std::int64_t{ComingMasteryPoints}); }
+
 void UserInfoManager::AddLevels(int exp, int levels, int mastery_points) {
   m_iEXP += exp;
   m_level += levels;

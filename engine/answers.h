@@ -8,8 +8,7 @@ namespace engine {
 class Answers {
  public:
   // In a stepped run, time is what the run says. So that no time-out passes before the network had a chance, a frame
-  // then waits so many milliseconds for it at most, while a transfer or connection is open. A run in a window never
-  // waits.
+  // then waits 2 milliseconds for it at most, while a transfer or connection is open. A run in a window never waits.
   static inline bool stepped = true;
   // In place of that wait, when set: brings about that all is there that was asked for, so that no frame waits in vain
   // and a run goes the same way each time.

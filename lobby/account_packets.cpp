@@ -42,7 +42,7 @@ void OnUserDataChanged(const S2C_User_Data_Changed& notice) {
     User().AddRewardCard(cards);
   } else {
     User().AddReward(items, cards);
-    UI().UpdateUserData();
+    User().AmountsChanged();
     if (UI().currentUI == CurrentUIType::SeasonPass) UI().seasonPassUI->Refresh();
     if (UI().currentUI == CurrentUIType::ClassProgress) UI().classProgressUI->FollowTrophies();
   }

@@ -77,16 +77,13 @@ void RefreshMasteries() {
   if (const auto page = UI().MasteryUI) page->Refresh();
 }
 
-// The server counts those, too, that come when the lobby has counted up a level.
-int PointsSoFar(int points) { return Sum(points, -std::int64_t{User().ComingMasteryPoints}); }
-
 void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
   Network().OpenGate<C2S_User_Mastery_LevelUP>();
   const auto preset = User().GetMasteryDeckInfo(answer.NDeckID());
   const auto learned = answer.StChangedMasteryInfo();
   if (answer.NResult() == 0 && preset && learned) {
     preset->AddUserMasteryInfo(learned->NID(), learned->NLevel(), true);
-    preset->MasteryPoint = PointsSoFar(answer.NMasteryPoint());
+    preset->MasteryPoint = User().MasteryPointsSoFar(answer.NMasteryPoint());
     RefreshMasteries();
   }
   if (const auto next = MasteryLevelUpPopup::GetPopup(); next && next->shown() && !next->IsClosing())
@@ -99,7 +96,8 @@ void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
   if (answer.NResult() != 0) return;
   const auto before = User().UserMasteryDeckInfoList;
   User().ClearUserMasteryInfo();
-  for (const auto& preset : User().UserMasteryDeckInfoList) preset->MasteryPoint = PointsSoFar(answer.NMasteryPoint());
+  for (const auto& preset : User().UserMasteryDeckInfoList)
+    preset->MasteryPoint = User().MasteryPointsSoFar(answer.NMasteryPoint());
   for (const auto& preset : before) User().AddUserMasteryDeckNameInfo(preset->DeckID, preset->MasteryDeckName);
   User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   RefreshMasteries();

@@ -55,6 +55,11 @@ Ref<GameOption> GameOption::ShowGameOptionUI(GameOptionTab gameOptionTab) {
   return OpenWindow<GameOption>("GameOption", gameOptionTab);
 }
 
+void GameOption::OnCreated() {
+  UIPopupBase::OnCreated();
+  User().AmountsChanged.Add({this, [this] { ShowJewels(); }});
+}
+
 void GameOption::SetPopup(GameOptionTab gameOptionTab) {
   CloseAllPopup();
   MakeLanguageMenu();
@@ -266,6 +271,10 @@ void GameOption::RefreshUI() {
     Show(*this, option);
   for (const Volume& volume : {EffectSound, BGMSound}) Show(*this, volume), Place(*this, volume);
   ShowAccount();
-  CashValueText->text = User().Jewel_Text(), ChargedCashValueText->text = User().ChargedJewel_Text();
+  ShowJewels();
   VersionInfoText->text = engine::Format("Ver {0}", Network().VersionInfo);
+}
+
+void GameOption::ShowJewels() {
+  CashValueText->text = User().Jewel_Text(), ChargedCashValueText->text = User().ChargedJewel_Text();
 }

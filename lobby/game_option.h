@@ -63,10 +63,12 @@ class GameOption : public UIPopupBase {
   void SetPopup(GameOptionTab gameOptionTab);
   bool IsShow() const { return CurrentOptionInfo.has_value(); }
   void RefreshUI();
+  void ShowJewels();
   void ShowGameOptionPopup(GameOptionPopup PopupType);
   void CloseAllPopup();
   void ShowMessage(const std::string& Message, const std::string& Title = "");
   void CloseGameOption() { OnClick_Close(); }
+  void OnCreated() override;
   void OnClick_Close() override;
 
   void OnClickGameTab() { Select(GameOptionTab::Game); }

@@ -41,6 +41,10 @@ Ref<NewCardInfoPopup> NewCardInfoPopup::ShowCardInfoPopup(Ref<LobbyCard> lobbyCa
 
 void NewCardInfoPopup::OnCreated() {
   UIPopupBase::OnCreated();
+  for (engine::Event<>* changed : {&User().AmountsChanged, &User().CollectionChanged})
+    changed->Add({this, [this] {
+      if (shown() && CurlobbyCard) Refresh(false);
+    }});
   if (const Ref list = Skill->Find("SkillList"))
     for (SceneObject* row : list->children())
       skillStatusIcon.push_back({row->Find("icon")->Get<Picture>(), row->Find("name")->Get<Label>(),

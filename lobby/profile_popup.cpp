@@ -45,12 +45,22 @@ Ref<ProfilePopup> ProfilePopup::ShowProfilePopup(Shared<ProfileDataInfo> info) {
   return OpenWindow<ProfilePopup>("ProfilePopup", info);
 }
 
+// Who looks at his own sees what he gets meanwhile.
+void ProfilePopup::OnCreated() {
+  UIPopupBase::OnCreated();
+  User().AmountsChanged.Add({this, [this] {
+    if (!shown() || infoData->UAID != User().AccountUID) return;
+    infoData->Trophy = infoData->TotalTrophyCount = User().m_iTrophy;
+    ShowOwn();
+    ShowFigures();
+  }});
+}
+
 void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
   infoData = info;
   const bool own = info->UAID == User().AccountUID;
   own ? ShowOwn() : ShowOther();
   ChangeNicname->SetShown(own);
-  Level->text = engine::ToText(info->Level);
   RankingText->text = engine::ToText(info->CurRank);
   for (const Ref<ToggleGroup>& group : {toggle, masteryToggle}) {
     if (!group) continue;
@@ -103,6 +113,7 @@ void ProfilePopup::ShowStanding(
   Trophy->text = engine::ToText(trophies);
   ClassText->text = engine::ToText(of_class);
   Show(ClassIcon, ClassPicture(of_class));
+  Level->text = engine::ToText(level);
   if (const auto row = TBL::NOLLOLEVELDATA_TABLE::FindById(level)) LevelIcon->sprite = row->ImagePath;
 }
 

@@ -69,6 +69,7 @@ class ProfilePopup : public UIPopupBase {
   void UpdateMasteryDeck(int id);
   void OnClickSeason();
   void OnClickNickNameChange();
+  void OnCreated() override;
   void OnClick_Close() override;
   void SetScrollViewBadgeIconSelectContens(Ref<BadgeIcon> icon);
 

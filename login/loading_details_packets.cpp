@@ -6,7 +6,6 @@
 #include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
 #include "core/system_def.h"
-#include "engine/amount.h"
 #include "lobby/attendance_check_ui.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
@@ -51,8 +50,7 @@ void ReadMasteries(UserInfoManager& user, const S2C_User_Load_SubData& data) {
     if (!preset) continue;
     for (const MasteryInfo* mastery : record->StMasteryInfoList())
       preset->AddUserMasteryInfo(mastery->NID(), mastery->NLevel(), false);
-    // It may come again, as with a new season, while the lobby has yet to count up a level.
-    preset->MasteryPoint = Sum(record->NMasteryPoint(), -std::int64_t{user.ComingMasteryPoints});
+    preset->MasteryPoint = user.MasteryPointsSoFar(record->NMasteryPoint());
   }
 }
 

@@ -33,6 +33,13 @@ void QuestUI::SetPopup() {
   }
 }
 
+void QuestUI::OnCreated() {
+  UIPopupBase::OnCreated();
+  User().AmountsChanged.Add({this, [this] {
+    if (shown()) RefreshQuestCardPackRewardUI(), RefreshQuestSlotUI();
+  }});
+}
+
 void QuestUI::OnShown() {
   UIPopupBase::OnShown();
   StopCounting();
@@ -54,11 +61,13 @@ void QuestUI::RefreshQuestUI() {
 void QuestUI::RefreshQuestCardPackRewardUI() {
   const auto info = User().GetUserQuestInfo();
   if (!info) return;
-  questPointAction->ResetTo();
-  questPointAction->SetEnabled(false);
   cardPackIcon->ID = info->QuestCardPackID;
-  UpdateQuestCardPackEnableState();
-  if (!QuestPointAction) ShowPoints(User().m_iQuestPoint);
+  if (!QuestPointAction) {
+    questPointAction->ResetTo();
+    questPointAction->SetEnabled(false);
+    UpdateQuestCardPackEnableState();
+    ShowPoints(User().m_iQuestPoint);
+  }
   if (const auto pack = TBL::ITEMDATA_TABLE::FindById(info->QuestCardPackID)) {
     cardPackImage->sprite = pack->ImagePath;
     QuestCardPackName->text = TBL::Text(pack->Name);

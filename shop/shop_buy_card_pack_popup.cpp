@@ -17,6 +17,13 @@ Ref<ShopBuyCardPackPopup> ShopBuyCardPackPopup::GetPopup() {
   return GetWindow<ShopBuyCardPackPopup>("ShopBuyCardPackPopup");
 }
 
+void ShopBuyCardPackPopup::OnCreated() {
+  UIPopupBase::OnCreated();
+  User().AmountsChanged.Add({this, [this] {
+    if (shown() && curSlot) SetPopup(curSlot);  // the player's class may be another now
+  }});
+}
+
 void ShopBuyCardPackPopup::SetPopup(Ref<ShopProductSlot> slot) {
   curSlot = slot;
   const int item = slot->slotItemData->ItemID;

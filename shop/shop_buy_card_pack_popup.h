@@ -14,6 +14,7 @@ class ShopBuyCardPackPopup : public CardPackContentsPopup {
   static Ref<ShopBuyCardPackPopup> ShowShopBuyCardPackPopup(Ref<ShopProductSlot> slot);
   static Ref<ShopBuyCardPackPopup> GetPopup();
   void SetPopup(Ref<ShopProductSlot> slot);
+  void OnCreated() override;
   void OnClickOK();
   void OnClickClose() { OnClick_Close(); }
 };

@@ -11,7 +11,6 @@
 #include "engine/random.h"
 #include "lobby/deck_name_change_popup.h"
 #include "lobby/game_option.h"
-#include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/nickname_change_popup.h"
 #include "lobby/panel_holder.h"
@@ -19,43 +18,19 @@
 #include "shop/shop_manager.h"
 #include "shop/shop_page.h"
 #include "shop/shop_product_group_item.h"
-#include "shop/shop_product_slot.h"
 #include "tests/journeys/battle_journey.h"
 #include "tests/journeys/books.h"
 #include "tests/journeys/tour.h"
 #include "tests/slow_line.h"
 #include "ui/ui_manager.h"
 
-using engine::Input, tests::Frames, tests::Sight;
+using engine::Input, tests::Frames, tests::ShowBag, tests::ShowCard, tests::ShowOffer, tests::Sight, tests::Turn;
 
 namespace {
 
 constexpr int Card = 1008000, Emoticon = 7000008, Avatar = 8000300;
 
 LobbyDeckInfo& Editor() { return *UI().lobbyDeckInfo; }
-ShopPage& Shop() { return *ShopManager::Instance().shopPage; }
-
-void Turn(int page) {
-  UI().LobbyUIPanelHolder->OnClick(page, true);
-  Frames(10);
-}
-template <ShopProductGrop Group>
-void Offer() {
-  Turn(PanelHolder::Shop);
-  SceneObject& product = Shop().shopDic[Group]->slotList[0]->object();
-  Shop().SetSelectUI(&product);
-  Frames(5);
-  Input::Tap(product);
-}
-void Bag() {
-  Turn(PanelHolder::Home);
-  Input::Tap(UI().LobbyUIPanelHolder->LobbyCardPackSlotList[0]->object());
-}
-void CardInfo() {
-  Turn(PanelHolder::Deck);
-  Editor().OnClickCard(Editor().LobbyCardDic.at(Card));
-  Editor().OnClickCardInfo();
-}
 
 // What he asks for: the way there, and what he presses last.
 constexpr struct Request {
@@ -87,8 +62,8 @@ constexpr struct Request {
   Turn(PanelHolder::Deck);
   Editor().OnClickUseCard(Editor().LobbyCardDic.at(Card));
 }, "Pages/Deck/List/Content/Cards/Deck/Places/8"},
-    {"a card's next level", CardInfo, "NewCardInfoPopup/Card/Buttons/LevelUp"},
-    {"another face", CardInfo, "NewCardInfoPopup/Card/Head/Row/Face_Make"},
+    {"a card's next level", [] { ShowCard(Card); }, "NewCardInfoPopup/Card/Buttons/LevelUp"},
+    {"another face", [] { ShowCard(Card); }, "NewCardInfoPopup/Card/Head/Row/Face_Make"},
     {"an emoticon for battles",
         [] {
   Turn(PanelHolder::Deck);
@@ -102,16 +77,16 @@ constexpr struct Request {
   Frames(5);
   Editor().OnClickAvatar(Editor().LobbyAvatarDic.at(Avatar));
 }, "Pages/Deck/List/Menu/UseAvatar"},
-    {"gold", Offer<ShopProductGrop::Gold>, "ShopBuyPopup/Card/Buy"},
-    {"a bag of the shop", Offer<ShopProductGrop::Cardpack>, "ShopBuyCardPackPopup/Card/Buy"},
-    {"an emoticon of the shop", Offer<ShopProductGrop::Emoticon>, "ShopBuyPopup/Card/Buy"},
+    {"gold", [] { ShowOffer(ShopProductGrop::Gold); }, "ShopBuyPopup/Card/Buy"},
+    {"a bag of the shop", [] { ShowOffer(ShopProductGrop::Cardpack); }, "ShopBuyCardPackPopup/Card/Buy"},
+    {"an emoticon of the shop", [] { ShowOffer(ShopProductGrop::Emoticon); }, "ShopBuyPopup/Card/Buy"},
     {"other offers",
         [] {
   Turn(PanelHolder::Shop);
-  Shop().BonusShopItem->OnClickRotation();
+  ShopManager::Instance().shopPage->BonusShopItem->OnClickRotation();
 }, "ShopChangeListPopup/Card/Buttons/Pay"},
-    {"a bag begins to unpack", Bag, "CardPackPopup/Card/Open"},
-    {"it opens for an advert", Bag, "CardPackPopup/Card/Now/Advert", "advance 2000"},
+    {"a bag begins to unpack", ShowBag, "CardPackPopup/Card/Open"},
+    {"it opens for an advert", ShowBag, "CardPackPopup/Card/Now/Advert", "advance 2000"},
 };
 
 // The same acts on a fast line and on a slow one, each from the same beginning.
@@ -147,8 +122,7 @@ struct SlowLine : tests::Journey {
       player->program.Tap("NolloLevelUpPopup/Card/Ok"), Frames(10);
     Sight sight = tests::Look();
     std::erase_if(sight, [](const auto& one) {
-      const bool changes = one.first.find("/Buttons/LevelUp/") != one.first.npos;  // tells price and reward in turns
-      return changes || (!UI().IsCurrentShowShopPage() && one.first.find("/Pages/Shop/") != one.first.npos);
+      return !UI().IsCurrentShowShopPage() && one.first.find("/Pages/Shop/") != one.first.npos;
     });
     for (const auto& [thing, count] : tests::Held()) sight["he has " + thing] = {count};
     const auto account = backend::AccountStore(accounts).Find(User().AccountUID);

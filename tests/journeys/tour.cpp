@@ -8,13 +8,18 @@
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
 #include "account/user_info_manager.h"
+#include "engine/input.h"
 #include "engine/scenes.h"
+#include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
 #include "lobby/profile_packets.h"
 #include "progression/class_progress_page.h"
 #include "progression/ranking_packets.h"
 #include "shop/shop_manager.h"
+#include "shop/shop_page.h"
+#include "shop/shop_product_group_item.h"
+#include "shop/shop_product_slot.h"
 #include "tests/journeys/player.h"
 #include "tests/journeys/reach.h"
 #include "ui/ui_manager.h"
@@ -39,6 +44,7 @@ Sight Look() {
     const Ref canvas = one.object().GetInParent<Canvas>();
     if (!one.shown() || !canvas || !canvas->enabled() || IsOfFarClass(one.object())) return;
     const std::string place = PathOf(one.object());
+    if (place.find("/Buttons/LevelUp/") != place.npos) return;  // tells price and reward in turns
     const auto* label = dynamic_cast<Label*>(&one);
     const auto* picture = dynamic_cast<Picture*>(&one);
     if (label) sight[place].insert(WithoutTimes(*label->text));
@@ -61,24 +67,58 @@ static void ForgetWhatIsNew() {
   RefreshDot(RedDotContentsType::All);
 }
 
+void Turn(int page) {
+  UI().LobbyUIPanelHolder->OnClick(page, true);
+  Frames(10);
+}
+
+void ShowCard(int id) {
+  Turn(PanelHolder::Deck);
+  LobbyDeckInfo& editor = *UI().lobbyDeckInfo;
+  editor.OnClickCard(editor.LobbyCardDic.at(id));
+  editor.OnClickCardInfo();
+}
+
+void ShowBag() {
+  Turn(PanelHolder::Home);
+  engine::Input::Tap(UI().LobbyUIPanelHolder->LobbyCardPackSlotList[0]->object());
+}
+
+void ShowOffer(ShopProductGrop group) {
+  Turn(PanelHolder::Shop);
+  ShopPage& shop = *ShopManager::Instance().shopPage;
+  SceneObject& product = shop.shopDic[group]->slotList[0]->object();
+  shop.SetSelectUI(&product);
+  Frames(5);
+  engine::Input::Tap(product);
+}
+
+// Home is first, since each return from a page draws it anew. Who opens some for the first time is told about them.
+const std::vector<Page>& Pages() {
+  static const std::vector<Page> all{{"home", [] { Turn(PanelHolder::Home); }},
+      {"shop", [] { Turn(PanelHolder::Shop); }}, {"emoticons", [] { UI().lobbyDeckInfo->ClickEmoticon(); }},
+      {"avatars", [] { UI().lobbyDeckInfo->ClickNollo(); }}, {"deck", [] { UI().lobbyDeckInfo->ClickDeck(); }},
+      {"events",
+          [] {
+    if (User().CheckTutorial(TutorialID::EventModeUIComplete)) Turn(PanelHolder::Events);
+  }},
+      {"maze",
+          [] {
+    if (User().CheckTutorial(TutorialID::MazeUIComplete)) UI().SetMazeUI(true);
+  }},
+      {"quests", [] { UI().ShowQuestUI(); }}, {"guide", [] { UI().SetGuideMissionUI(); }},
+      {"mail", [] { UI().SetMailUI(); }}, {"classes", [] { UI().SetClassProgressUI(); }},
+      {"pass", [] { UI().SetSeasonPassUI(); }}, {"masteries", [] { UI().SetMasteryUI(); }},
+      {"invitations", [] { UI().SetInviteFriendUI(); }},
+      {"profile", [] { NetworkVeltrane::SendUserProfileLoad(User().AccountUID, 0); }},
+      {"past battles", [] { NetworkVeltrane::SendBattleRecordLoad(); }}, {"news", [] { UI().ShowGameNormalNewsUI(); }},
+      {"co-op", [] {
+    if (User().CheckTutorial(TutorialID::CoopUIComplete)) UI().SetCooperationUI(true);
+  }}};
+  return all;
+}
+
 Sight Tour(Player& player) {
-  static constexpr auto turn = [](int page) { UI().LobbyUIPanelHolder->OnClick(page, true); };
-  // Who opens these for the first time is told about them.
-  static constexpr auto events = [] {
-    User().CheckTutorial(TutorialID::EventModeUIComplete) ? turn(PanelHolder::Events) : void();
-  };
-  static constexpr auto coop = [] {
-    User().CheckTutorial(TutorialID::CoopUIComplete) ? UI().SetCooperationUI(true) : void();
-  };
-  static constexpr auto maze = [] { User().CheckTutorial(TutorialID::MazeUIComplete) ? UI().SetMazeUI(true) : void(); };
-  // Home is first, since each return from a page draws it anew.
-  static constexpr void (*Pages[])() = {[] { turn(PanelHolder::Home); }, [] { turn(PanelHolder::Shop); },
-      [] { UI().lobbyDeckInfo->ClickEmoticon(); }, [] { UI().lobbyDeckInfo->ClickNollo(); },
-      [] { UI().lobbyDeckInfo->ClickDeck(); }, events, maze, [] { UI().ShowQuestUI(); },
-      [] { UI().SetGuideMissionUI(); }, [] { UI().SetMailUI(); }, [] { UI().SetClassProgressUI(); },
-      [] { UI().SetSeasonPassUI(); }, [] { UI().SetMasteryUI(); }, [] { UI().SetInviteFriendUI(); }, [] {
-    NetworkVeltrane::SendUserProfileLoad(User().AccountUID, 0);
-  }, [] { NetworkVeltrane::SendBattleRecordLoad(); }, [] { UI().ShowGameNormalNewsUI(); }, coop};
   static constexpr auto ranking = [] { NetworkVeltrane::SendLoadRanking(); };
   const auto see = [&player](void (*open)()) {
     open();
@@ -90,7 +130,7 @@ Sight Tour(Player& player) {
   };
   ForgetWhatIsNew();
   Sight all;
-  for (const auto open : Pages) all.merge(see(open));
+  for (const Page& page : Pages()) all.merge(see(page.open));
   see(ranking);  // tells once a day whether the player rose or fell
   all.merge(see(ranking));
   return all;

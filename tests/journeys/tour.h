@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "tables/shop_tables.h"
+
 namespace tests {
 
 class Player;
@@ -11,7 +13,21 @@ class Player;
 // Texts and pictures, by their place.
 using Sight = std::map<std::string, std::multiset<std::string>>;
 Sight Look();  // at what is on the screen
-// What somebody at home sees who goes through the pages of the lobby.
+// ---- ways through the lobby ----
+
+void Turn(int page);  // of PanelHolder
+// Windows that open from a page.
+void ShowCard(int id);
+void ShowBag();  // the first
+void ShowOffer(ShopProductGrop group);
+
+// A page of the lobby, and how to get there from home.
+struct Page {
+  const char* name;
+  void (*open)();
+};
+const std::vector<Page>& Pages();
+// What somebody at home sees who goes through them.
 Sight Tour(Player& player);
 std::vector<std::string> Differences(const Sight& before, const Sight& now);
 

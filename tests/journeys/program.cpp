@@ -6,11 +6,14 @@
 
 #include "core/address_config.h"
 #include "core/asset_bundle_manager.h"
+#include "engine/answers.h"
 #include "engine/device.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
+#include "engine/phases.h"
 #include "engine/scenes.h"
 #include "engine/window.h"
+#include "tests/patience.h"
 #include "tests/tutorial/pupil.h"
 
 namespace tests {
@@ -57,6 +60,13 @@ void Program::End() {
   AssetBundleManager::Instance().Core.Clear();
   EndGame();
   engine::Device::data_folder = usual_folder_;
+}
+
+// One that stands still for too long begins anew, in the game's time, which passes faster than a loaded machine
+// answers.
+void Program::AwaitDownloads() {
+  if (engine::Answers::await_all) return;  // does so, and knows which never end
+  Comes([] { return !engine::TransfersOpen(); }, [] { engine::RunTransfers(20); });
 }
 
 static SceneObject* FindBelow(SceneObject& object, std::string_view name, bool hidden) {

@@ -25,6 +25,7 @@ class Program {
     for (int frame = 0; static_cast<float>(frame) < seconds * Rate; ++frame) {
       if (condition()) return true;
       if (frame % Rate == 0) at_each_second();
+      AwaitDownloads();
       engine::RunFrame(Step);
     }
     return condition();
@@ -40,6 +41,8 @@ class Program {
  private:
   static constexpr int Rate = 30;
   static constexpr float Step = 1.f / Rate;
+
+  static void AwaitDownloads();
 
   const std::string version_file_;
   Folder device_;

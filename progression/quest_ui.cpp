@@ -35,9 +35,14 @@ void QuestUI::SetPopup() {
 
 void QuestUI::OnCreated() {
   UIPopupBase::OnCreated();
-  User().AmountsChanged.Add({this, [this] {
-    if (shown()) RefreshQuestCardPackRewardUI(), RefreshQuestSlotUI();
-  }});
+  User().AmountsChanged.Add({this, [this] { amounts_changed_ = true; }});
+}
+
+// Points that a reward has brought are counted when they have flown here, once nothing covers the page any more.
+void QuestUI::OnFrame() {
+  if (UI().NowUICanvas != UI().LobbyUICanvas || !std::exchange(amounts_changed_, false)) return;
+  RefreshQuestCardPackRewardUI();
+  RefreshQuestSlotUI();
 }
 
 void QuestUI::OnShown() {

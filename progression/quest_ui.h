@@ -40,15 +40,17 @@ class QuestUI : public UIPopupBase, public ShowsToday {
   void QuestPointUpAction(int added, const SceneObject& from);
   void QuestPointUpdate(int added);  // the account has them already
   Routine UpdateQuestPointAction(float duration, int added, Action<> ended);
-  void ShowPoints(int points);
 
   void RefreshToday() override { RefreshQuestUI(); }
   void OnCreated() override;
+  void OnFrame() override;
   void OnShown() override;
   void OnClick_Close() override;
 
  private:
   void StopCounting();
+  void ShowPoints(int points);
 
   Ref<Running> counting_;
+  bool amounts_changed_ = false;
 };

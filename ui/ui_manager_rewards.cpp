@@ -104,7 +104,6 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
       const Ref<QuestUI> quests = questUI;
       if (count < 1 || !quests || !quests->shown()) return;
       quests->QuestPointAction = true;
-      quests->ShowPoints(Sum(User().m_iQuestPoint, -std::int64_t{count}));
       return Fly({"UI_QuestPointAction_01", "Burst", 100056, 0, std::max(count / 5, 1)}, Position,
           quests->QuestPoint_ParticleEnd, ends_there, {quests, [=] { quests->QuestPointUpdate(count); }}, nullptr);
     }

@@ -63,7 +63,7 @@ void SendAll(GameServer& server, Session& session, Account& account, bool with_t
   const Account before = account;
   Reward untold;
   const auto attendance = Attend(account, server.Now(), untold);
-  if (with_totals) SendAccount(session, before, server.matchmaker->AskToReturn(account.uaid));
+  if (with_totals) SendAccount(session, before, server.matchmaker->Unfinished(account.uaid));
   SendRest(session, before, attendance, server);
   TellRest(session, std::move(untold));
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));

@@ -50,6 +50,7 @@ class Login {
       other->Send<S2C_User_Kick_Out>(0), server_.Leave(*other);
     server_.Leave(session);
     session.account = account;
+    server_.matchmaker->Arrive(account->uaid);
   }
 
  private:

@@ -282,10 +282,8 @@ int Matchmaker::Unfinished(int uaid) {
   return zone && !zone->Find(uaid)->finished ? zone->id : 0;
 }
 
-int Matchmaker::AskToReturn(int uaid) {
-  const int zone = Unfinished(uaid);
-  if (zone) ZoneOf(uaid)->Find(uaid)->elsewhere = true;
-  return zone;
+void Matchmaker::Arrive(int uaid) {
+  if (BattleZone* const zone = ZoneOf(uaid)) zone->Find(uaid)->elsewhere = true;
 }
 
 void Matchmaker::Leave(int uaid) {

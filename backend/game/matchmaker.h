@@ -42,10 +42,10 @@ class Matchmaker : public engine::Object, public ZoneHost {
 
   Events events;
 
+  void Arrive(int uaid);      // he has signed in, and may come back to his battle
   void Leave(int uaid);       // his connection has ended
   void MatchWithComputers();  // all who wait now
   int Unfinished(int uaid);   // the battle to which the player may return, or 0
-  int AskToReturn(int uaid);  // likewise; he has signed in
 
   void Deliver(int uaid, const NetworkVeltrane::Packet& message) override { delivery_(uaid, message); }
   void CountCoopRounds(ZonePlayer& player) override;

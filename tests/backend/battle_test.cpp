@@ -248,7 +248,8 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
   battles.Leave(dora.uaid());
   const int& counted = dora.account->feats.coop_rounds;
   EXPECT_EQ(counted, 1) << "as whoever signs in again is told, also if he gives up then";
-  const int zone = battles.AskToReturn(dora.uaid());
+  const int zone = battles.Unfinished(dora.uaid());
+  battles.Arrive(dora.uaid());
   ASSERT_TRUE(Until([&] { return carl.All<S2C_Battle_Zone_RewardBattleRound>().size() == 2; }));
   EXPECT_EQ(counted, 1) << "who is still asked whether to go on hears of no other";
   dora.Say<C2S_Battle_Zone_ReEnter>(dora.uaid(), zone, 0);

@@ -74,6 +74,9 @@ void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& m
 }
 
 void CommonPopup::Tell(const std::string& title, const std::string& msg) {
+  const Ref<CommonPopup> open = UIPopupBase::GetPopup<CommonPopup>(Template);
+  const bool told = IsOpen() && !open->IsClosing() && *open->Title->text == title && *open->Msg->text == msg;
+  if (told) return;  // the player has pressed twice
   ShowCommonPopup(title, msg, TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
 }
 

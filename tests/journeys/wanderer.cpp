@@ -255,7 +255,9 @@ void Wanderer::Settle() {
   for (int i = 0; i < 3; ++i) RunFrame();
   for (const double end = Clock::real + Most; line_ && line_->IsBusy() && Clock::real < end;) RunFrame();
   RunFrame();  // the game reads what has come
-  asked_ = UI().currentUI == CurrentUIType::Login ? std::min(asked_, 1) : 0;
+  const bool waits =
+      UI().currentUI == CurrentUIType::Login || !Popups().Questions.empty();  // until the last one closes
+  asked_ = waits ? std::min(asked_, 1) : 0;
 }
 
 void Wanderer::StartAgain() {
@@ -424,6 +426,7 @@ void Wanderer::FindAllAsItWas() {
   if (!rests() || player_->program.Shows("TutorialLobbyUI")) return;
   Note("looks at everything, starts again, and looks once more");
   const Sight before = Tour(*player_);
+  if (before.contains("LobbyScene/AttendanceCheckUI/Board")) return;  // a new day came between
   player_->program.End();
   player_->program.Start();
   if (!player_->GetsToPrompt() || !player_->Tap("TouchStartEventButton") || !player_->GetsToLobby() || !rests())

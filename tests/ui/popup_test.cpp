@@ -103,6 +103,15 @@ TEST_F(PopupTest, QuestionsWaitForEachOther) {
   EXPECT_FALSE(Popups().CloseLastPopup());
 }
 
+TEST_F(PopupTest, WhatIsAskedTwiceIsToldOnceAtATime) {
+  for (int press = 0; press < 2; ++press) {
+    for (int answer = 0; answer < 2; ++answer) CommonPopup::Tell("room", "there is none"), Settle();
+    Escape();
+    Settle();
+    EXPECT_FALSE(CommonPopup::IsAsking());
+  }
+}
+
 TEST_F(PopupTest, AQuestionStaysInFrontOfWhatOpensLater) {
   CommonPopup::ShowCommonPopup("", "?", "yes", "no", Hear('y'), Hear('n'));
   Settle();

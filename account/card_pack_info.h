@@ -6,6 +6,10 @@ namespace NetworkVeltrane {
 struct st_cardpack_info;
 }
 
+struct UserInfoContents {
+  static constexpr int MAX_CARDPACK_SLOTCOUNT = 4;  // packs that an account keeps before they are opened
+};
+
 // A slot for a card pack. Times are the server's, in Unix seconds, and as dates.
 struct CardPackInfo {
   int SlotId = 0;

@@ -22,7 +22,8 @@ void GridManager::InitializeMapData(int iMapID, bool bIsReverseCell) {
   SetWorldPosition(object(), OriginPosition);
   MapTileNodes.clear();
   for (int i = 0; i < MaxTileCount(); ++i)
-    MapTileNodes.push_back({GetGridCellCenter(i), bIsReverseCell ? MaxTileCount() - 1 - i : i});
+    MapTileNodes.push_back(
+        {GetGridCellCenter(i), bIsReverseCell ? MaxTileCount() - 1 - i : i, GetRow(i), GetColumn(i)});
 }
 
 // ---- where ----

@@ -8,9 +8,13 @@ enum class E_TARGETRANGETYPE;
 struct Node {
   Vector3 position;  // of its middle
   int Index = -1;    // its number in the battle zone; counts down for the player in the north
+  int Row = -1, Column = -1;
   bool bObstacle = false;
   int iMoveReservationCharacterID = 0, iLocatedCharacterID = 0;  // 0: nobody
   bool IsEmptyNode() const { return !bObstacle && !iMoveReservationCharacterID && !iLocatedCharacterID; }
+  bool IsNeighborNode(const Node& other) const {  // or this one
+    return std::abs(Row - other.Row) <= 1 && std::abs(Column - other.Column) <= 1;
+  }
 };
 
 // The board: where its cells are, who stands on them or is on his way, and the ways between them. Cells count row by

@@ -1,5 +1,6 @@
 #include "battle_view/battle_result_popup.h"
 
+#include "account/card_pack_info.h"
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
 #include "battle_view/battle_manager.h"
@@ -37,7 +38,6 @@ COMPONENT(BattleResultPopup, UIPopupBase) {
 using engine::ToText;
 
 static constexpr float FlashDelay = 0.1f, RewardInterval = 0.3f;
-static constexpr int BagSlots = 4;
 
 // ---- what a battle brought ----
 
@@ -89,8 +89,8 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool event_reward, b
     if (event_reward) flip->SetEventRewardIcon(true);
   }
   const bool needs_slot = !IsEventMode(Network().BattleZoneType);
-  if (icon->iconType == IconType::CardPack && needs_slot && User().GetValidCardPackCount() >= BagSlots)
-    icon->ShowDisableRecvImage();
+  const bool full = User().GetValidCardPackCount() >= UserInfoContents::MAX_CARDPACK_SLOTCOUNT;
+  if (icon->iconType == IconType::CardPack && needs_slot && full) icon->ShowDisableRecvImage();
   CoroutineEx::StartWaitThenCallback(
       *this, RewardInterval * static_cast<float>(++IconIndex), {icon, [icon] { icon->SetShown(true); }});
 }

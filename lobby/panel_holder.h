@@ -172,6 +172,7 @@ class PanelHolder : public Component, public ShowsToday {
   void OnClickPVPBattle();
   void OnClickMode();
   void OnClickMazeBattle();
+  void OpenMazeUI();
   void OnClickCooperation();
   void OnClickDeathMatchEventMode();
   void OnClickFriendly();

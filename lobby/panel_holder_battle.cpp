@@ -1,4 +1,5 @@
 // The ways from the lobby into battle.
+#include "account/card_pack_info.h"
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
 #include "engine/format.h"
@@ -16,8 +17,6 @@
 
 using NetworkVeltrane::C2S_Matching_Enter;
 
-static constexpr int BagSlots = 4;
-
 // Once until the server has answered.
 void PanelHolder::StartMatch(BattleZoneType type) {
   if (Network().PassGate<C2S_Matching_Enter>()) NetworkVeltrane::SendBattleMatchingEnter(type, 0);
@@ -29,7 +28,8 @@ void PanelHolder::OnClickPVPBattle() {
     return SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
   }
   if (isDrag || IsShowMatchingEffect) return;
-  if (User().GetValidCardPackCount() < BagSlots) return StartMatch(BattleZoneType::PVP_Matching);
+  if (User().GetValidCardPackCount() < UserInfoContents::MAX_CARDPACK_SLOTCOUNT)
+    return StartMatch(BattleZoneType::PVP_Matching);
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Warning_Withdrawal_Title", "알림"),
       TBL::Text(
           "Popup_BagSlot_Info_FullSlot", "가방 슬롯이 모두 차 더이상\n보상을 받을 수 없습니다.\n계속 하시겠습니까?"),
@@ -72,7 +72,10 @@ void PanelHolder::CloseEtcLobbyUI() {
 static bool IsOpen(const Ref<Picture>& block) { return block && !block->object().active(); }
 
 void PanelHolder::OnClickMazeBattle() {
-  if (isDrag || !IsOpen(Maze_Block)) return;
+  if (!isDrag && IsOpen(Maze_Block)) OpenMazeUI();
+}
+
+void PanelHolder::OpenMazeUI() {
   UI().UIChangeEffect([] { UI().SetMazeUI(true); }, [] {
     if (const auto maze = UI().MazeUI) maze->SelectFirstSlot();
   }, true);

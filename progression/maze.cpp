@@ -24,7 +24,7 @@ using TBL::MAZEMAPDATA_TABLE, TBL::Text;
 COMPONENT(Maze, BattleEntryPage) {
   FIELDS(scrollView, toggleGroup, info, Banner, Title, PlayCount, ThemeChangeBtn, ThemeChangeBtnText, EffectObject)
   OPTIONAL(AdsTestBtn)
-  CALLS(OnClickThemeChange, OnClickLobby)
+  CALLS(OnClickThemeChange, OnClickAdsTestButton, OnClickLobby)
 }
 
 static constexpr int ThemeChangeSound = 100062;
@@ -182,6 +182,11 @@ void Maze::WatchAdsAfterThemeChangeCountCharge() {
   adverts.WatchAd(ADRequestType::ChargeMazeTheme, {&Network(), [](int) {
     if (Network().PassGate<C2S_User_MazeTheme_CountCharge>()) NetworkVeltrane::SendMazeThemeChangeCountCharge();
   }});
+}
+
+void Maze::OnClickAdsTestButton() {
+  MobileAdsManager& adverts = MobileAdsManager::Instance();
+  if (adverts.IsEnableWatchAds(true)) adverts.WatchAd(ADRequestType::Test, nullptr);
 }
 
 void Maze::RecvMazeThemeChange(int NewThemeID, bool IsAutoUpdate) {

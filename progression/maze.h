@@ -38,6 +38,7 @@ class Maze : public BattleEntryPage, public ShowsToday {
   void RecvMazeThemeChange(int NewThemeID, bool IsAutoUpdate);
 
   void OnClickThemeChange();
+  void OnClickAdsTestButton();  // for authors: players never see its button
   void OnClickLobby() { OnClickClose(); }
   void OnClickClose(Action<> CallBack = nullptr) override;
 

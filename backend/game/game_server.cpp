@@ -13,6 +13,7 @@
 #include "backend/game/handlers.h"
 #include "backend/game/invitations.h"
 #include "backend/game/matchmaker.h"
+#include "backend/game/new_account.h"
 #include "backend/game/progress.h"
 #include "backend/game/rankings.h"
 #include "backend/game/refusals.h"
@@ -32,6 +33,9 @@ GameServer::GameServer(const Options& options)
       options(options),
       control_(options.control_port) {
   schedule.now = Time();
+  for (const auto& account : accounts.All())
+    if (ReplaceLostRows(*account)) accounts.Change(*account);
+  accounts.Commit();
   doors_.emplace_back(options.port);
   AddLoginHandlers(*this);
   AddAccountHandlers(*this);

@@ -147,6 +147,12 @@ double Matchmaker::Patience(const Waiting& one) const {
 bool Matchmaker::Suits(const Waiting& one, const Waiting& other) const {
   if (one.type != other.type || IsFriendly(one.type)) return false;
   const auto first = accounts_.Find(one.uaid), second = accounts_.Find(other.uaid);
+  // Two could else take turns at giving up, and be paid for each win.
+  constexpr double Pause = 60;
+  const auto just_fought = [&](const PastBattle& past) {
+    return past.other.uaid == other.uaid && std::abs(schedule_.now - static_cast<double>(past.time)) < Pause;
+  };
+  if (!IsCoop(one.type) && std::ranges::any_of(first->feats.history, just_fought)) return false;
   const auto row = TBL::CLASSDATA_TABLE::FindById(first->player_class);
   const int search = IsCoop(one.type) ? row->CoopRatingSearch : row->PVPRatingSearch;
   constexpr int Trophy = Id(UserItemType::Trophy);
@@ -325,8 +331,12 @@ Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {
   const auto account = accounts_.Find(player.uaid);
   if (!account) return {};  // it was deleted meanwhile
   accounts_.Change(*account);
+  // Who has won something without coming in pays all the same.
+  const bool gains = player.rounds_won > 0 || zone.winner == player.team;
+  const bool pays = gains && TakeTicket(*account, zone.type, *zone.Find(player.uaid));
   account->feats.ticket = 0;
   Winnings won = CreditBattle(*account, zone, player, events, static_cast<std::int64_t>(schedule_.now));
+  if (pays) won.news.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account->tickets)));
   if (won.progress)  // it may be deleted before he hears of it
     won.progress = [account, progress = std::move(won.progress)] { return progress(); };
   return won;

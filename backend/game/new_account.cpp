@@ -5,12 +5,16 @@
 #include <fmt/format.h>
 
 #include "backend/game/days.h"
+#include "backend/game/quests.h"
 #include "backend/game/rewards.h"
+#include "backend/game/shop.h"
 #include "tables/avatar_tables.h"
 #include "tables/card_tables.h"
 #include "tables/mission_tables.h"
 #include "tables/mode_tables.h"
 #include "tables/progress_tables.h"
+#include "tables/quest_tables.h"
+#include "tables/shop_tables.h"
 
 namespace backend {
 namespace {
@@ -47,6 +51,12 @@ void GiveTickets(Account& account) {
   }
 }
 
+Missions FirstMission() {
+  const auto& chapter = TBL::CHAPTERMISSIONDATA_TABLE::RowsRef().at(0);
+  const int id = chapter->MissionGroup[0];
+  return {chapter->ChapterID, id, {{TBL::MISSIONDATA_TABLE::FindById(id)->SubMissionGroup[0], 0, false}}, false};
+}
+
 }  // namespace
 
 void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
@@ -69,13 +79,32 @@ void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
     if (emoticon->OnOff && account.emoticons.size() < Emoticons)
       account.emoticons.push_back({emoticon->EmoID, static_cast<int>(account.emoticons.size()) + 1, now});
 
-  const auto& chapter = TBL::CHAPTERMISSIONDATA_TABLE::RowsRef().at(0);
-  account.missions = {chapter->ChapterID, chapter->MissionGroup[0], {}, false};
-  account.missions.subs = {{TBL::MISSIONDATA_TABLE::FindById(account.missions.id)->SubMissionGroup[0], 0, false}};
-
+  account.missions = FirstMission();
   AddMail(account, "Mail_Welcome", {{Gold, 500}, {Jewels, 50}, {WelcomePack, 1}}, now);
   account.maze_theme = TBL::MAZEROTATIONDATA_TABLE::RowsRef().at(0)->MazeThemeID;
   BeginDay(account, now);
+}
+
+bool ReplaceLostRows(Account& account) {
+  bool any = false;
+  const auto replace = [&](bool lost, const auto& with) {
+    if (lost) with(), any = true;
+  };
+  Quests& quests = account.quests;
+  for (Quest& quest : quests.slots)
+    replace(quest.id && !TBL::QUESTDATA_TABLE::FindById(quest.id), [&] { quest = DrawQuest(account); });
+  replace(!TBL::QUESTCARDPACKDATA_TABLE::FindById(quests.pack),
+      [&] { quests.pack = TBL::QUESTCARDPACKDATA_TABLE::RowsRef().at(0)->PackCycleId; });
+  const auto is_lost = [](const BonusOffer& offer) {
+    return offer.random ? !TBL::BONUSSHOPRANDOMDATA_TABLE::FindById(offer.random)
+                        : !TBL::BONUSSHOPSEQDATA_TABLE::FindById(offer.sequence);
+  };
+  replace(std::ranges::any_of(account.shop.bonus, is_lost), [&] { FillBonusShop(account.shop); });
+  const bool has_mission = TBL::MISSIONDATA_TABLE::FindById(account.missions.id) &&
+                           std::ranges::all_of(account.missions.subs,
+                               [](const SubMission& sub) { return bool(TBL::SUBMISSIONDATA_TABLE::FindById(sub.id)); });
+  replace(!has_mission, [&] { account.missions = FirstMission(); });
+  return any;
 }
 
 }  // namespace backend

@@ -66,9 +66,16 @@ void FollowRanks(AccountStore& accounts, std::int64_t now) {
   }
 }
 
-void KeepSeason(AccountStore& accounts, int season) {
-  const Ranks ranks = Ranking(accounts);
-  for (const auto& account : accounts.All()) {
+void KeepSeason(AccountStore& accounts, int season, std::int64_t end) {
+  const auto kept = [season](const Account& one) { return one.standing.past_season.id == season; };
+  List<Shared<Account>> left;
+  for (const auto& account : accounts.All())
+    if (account->created < end && !kept(*account)) left.push_back(account);
+  if (left.empty()) return;
+  // A server that was killed while it wrote them finds some that have kept it already.
+  const Ranks ranks = Ranked(accounts,
+      [&](const Account& one) { return kept(one) ? one.standing.past_season.trophies : one.standing.trophies; });
+  for (const auto& account : left) {
     accounts.Change(*account);
     Standing& standing = account->standing;
     Duels& duels = account->feats.season_duels;

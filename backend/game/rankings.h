@@ -19,10 +19,10 @@ void FollowRanks(AccountStore& accounts, std::int64_t now);
 // Of who has more, a new season begins with so many.
 constexpr int MostTrophiesOfNewSeason = 4000;
 
-// To be asked once when a season is over, before anything else changes for it. Each account keeps in
-// `standing.past_season` its rank, trophies, class and duels, and its season's duels begin at 0. Its trophies, and all
-// else, stay as they are until whoever settles the season with it sets `past_season.settled`; till then it is ranked
-// as if it had begun the new season already.
-void KeepSeason(AccountStore& accounts, int season);
+// To be asked when a season is over, before anything else changes for it. Each account that was there at its end keeps
+// in `standing.past_season` its rank, trophies, class and duels, once, and its season's duels begin at 0. Its trophies,
+// and all else, stay as they are until whoever settles the season with it sets `past_season.settled`; till then it is
+// ranked as if it had begun the new season already.
+void KeepSeason(AccountStore& accounts, int season, std::int64_t end);
 
 }  // namespace backend

@@ -21,15 +21,7 @@ static constexpr int OfSeason[] = {Id(UserItemType::RoyalPassPoint), Pass, Tier,
     Id(UserItemType::SeasonPassGold)};
 
 void CloseSeason(AccountStore& accounts, std::int64_t now) {
-  const auto ended = LastSeason(now);
-  if (!ended) return;
-  // All keep it at once. An old account that turns up later doesn't end it again.
-  const std::int64_t end = EndOfDay(ended->EndDay);
-  const auto& all = accounts.All();
-  const auto kept = [&](const auto& account) { return account->standing.past_season.id == ended->SeasonID; };
-  // The first account tells since when they are kept: one of a crowd may be older than the server.
-  if (!all.empty() && all.front()->created < end && std::ranges::none_of(all, kept))
-    KeepSeason(accounts, ended->SeasonID);
+  if (const auto ended = LastSeason(now)) KeepSeason(accounts, ended->SeasonID, EndOfDay(ended->EndDay));
 }
 
 // ---- the new one ----

@@ -2,6 +2,7 @@
 #include "backend/game/days.h"
 #include "backend/game/duel_zone.h"
 #include "backend/game/progress.h"
+#include "backend/game/rewards.h"
 #include "protocol/account_generated.h"
 #include "protocol/login_generated.h"
 #include "tables/quest_tables.h"
@@ -57,6 +58,25 @@ TEST_F(Battles, NobodyGetsInWithoutATicket) {
   for (int returns = 0; returns < 2; ++returns) anna.Say<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
   EXPECT_EQ(ticket.count, before - 1);
   EXPECT_EQ(anna.All<S2C_User_Ticket_Update>().size(), 1u);
+}
+
+// Else two could be paid for as many wins as their lines can carry.
+TEST_F(Battles, TwoDoNotTakeTurnsAtGivingUp) {
+  Player anna(*this), bert(*this);
+  anna.silent = bert.silent = {PacketId<C2S_Battle_Zone_Enter>};
+  const auto ticket =
+      std::ranges::find(anna.account->tickets, backend::Id(UserItemType::RandomDeckModeTicket), &backend::Ticket::id);
+  const int before = ticket->count;
+  const auto fought = [&] {
+    Meet(BattleZoneType::RandomDeckMode, anna, bert);
+    bert.Say<C2S_User_Battle_ReEnter>(false);
+    return anna.account->feats.history.size();
+  };
+  for (int times = 0; times < 3; ++times) EXPECT_EQ(fought(), 1u);
+  EXPECT_EQ(ticket->count, before - 1) << "though she never came in";
+  battles.Leave(anna.uaid());
+  schedule.MoveTo(schedule.now + 60);
+  EXPECT_EQ(fought(), 2u);
 }
 
 // A client that says nothing holds nobody up for ever.

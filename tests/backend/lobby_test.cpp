@@ -1,3 +1,4 @@
+#include "backend/game/account_store.h"
 #include "protocol/battle_zone_generated.h"
 #include "tests/backend/game_client.h"
 #include "tests/content.h"
@@ -71,6 +72,26 @@ TEST_F(BackendLobby, ANewAccountIsWholeAndItsChangesStay) {
   again.SignIn("anna");
   EXPECT_EQ(Count(again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), Gold), expected);
   EXPECT_EQ(again.Next<S2C_User_Load_SubData>()->StAttenInfoList()[0]->NGetReward(), 0);
+}
+
+// Quests, offers and missions come and go with the tables.
+TEST_F(BackendLobby, WhoHasWhatTheTablesLostStillSignsIn) {
+  const std::string copy = folder.At("copy");
+  std::filesystem::copy(accounts, copy);
+  {
+    backend::AccountStore store(copy);
+    const auto account = store.Find(anna_id);
+    store.Change(*account);
+    account->quests.slots.at(0).id = account->quests.pack = account->missions.subs.at(0).id = 9'999;
+    for (backend::BonusOffer& offer : account->shop.bonus) (offer.random ? offer.random : offer.sequence) = 9'999;
+    store.Commit(), store.Save();
+  }
+  const GameServer next(copy);
+  GameClient again(next.port());
+  again.SignIn("anna");
+  EXPECT_EQ((again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Result()), 0);
+  const auto rest = again.Next<S2C_User_Load_SubData>();
+  for (const QuestInfo* quest : rest->StUserQuestPack()->StQuestInfoList()) EXPECT_NE(quest->NID(), 9'999);
 }
 
 TEST_F(BackendLobby, ACardPackTakesItsTimeOrJewels) {

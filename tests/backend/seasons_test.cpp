@@ -102,6 +102,20 @@ TEST_F(Seasons, WhatWasLeftBehindComesByMailAndTheClimbBeginsAnew) {
   EXPECT_FALSE(backend::BeginSeason(bert, now));
 }
 
+// It writes one account after the other.
+TEST_F(Seasons, AServerThatIsKilledAsOneEndsGoesOnWithTheOthers) {
+  Account& anna = Add("Anna", {{Trophy, 5'300}});
+  Account& bert = Add("Bert", {{Trophy, 5'200}, {Pass, 1}});
+  backend::CloseSeason(accounts, end);
+  const backend::Standing written = anna.standing;
+  accounts.RollBack();
+  anna.standing = written;
+  backend::CloseSeason(accounts, end);
+  EXPECT_EQ(bert.standing.past_season.rank, 2);
+  ASSERT_TRUE(backend::BeginSeason(bert, end));
+  EXPECT_EQ(bert.Count(Pass), 0);
+}
+
 TEST_F(Seasons, APassThatWasAPresentTakesTheTriesThatItBrought) {
   Account& anna = Add("Anna", {});
   const auto tries = [&] {

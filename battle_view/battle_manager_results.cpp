@@ -26,11 +26,15 @@ using namespace NetworkVeltrane;
 
 // ---- a round ----
 
-// One without players is of no round: it tells who comes back what the boss has lost in those behind him.
+// One that decides nothing is of no round: it tells who comes back what those behind him have cost.
 void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result& RecvData) {
-  if (const int lost = RecvData.NPVERoundBossDamage(); lost > 0 && RecvData.BattleRoundResult().empty())
-    return UpdateBossMonsterHP(lost, true);
   const BattleResultType result = RecvData.BattleResult();
+  if (result == BattleResultType::None) {
+    for (const auto* entry : RecvData.BattleRoundResult())
+      if (const auto user = GetBattleUserInfo(entry->UAID())) user->BattleEnergy = std::max(entry->BattleEnergy(), 0);
+    InitializeMyBattleUserInfo(), InitializeEnemyBattleUserInfo();
+    return UpdateBossMonsterHP(std::max(RecvData.NPVERoundBossDamage(), 0), true);
+  }
   const bool hard = RecvData.IsBattleRound(), lost = !IsMyWin(result) && result != BattleResultType::Draw;
   UserRoundResultInfo mine, other;
   bool defeated = false;

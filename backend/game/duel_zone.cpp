@@ -48,4 +48,11 @@ void DuelZone::TellResult(const ZonePlayer& player, const Winnings& won) {
       player, winner, ToRecords(won.items), won.quests, player.perfect, ToRecords(won.event_items), event, nullptr);
 }
 
+// As a result that decides nothing. A round may have ended since he was told of the lives, which was before he loaded.
+void DuelZone::TellPast(const ZonePlayer& player) {
+  std::vector<Record<BattleRoundResultInfo>> records;
+  for (const ZonePlayer& one : players) records.emplace_back(one.uaid, one.life, one.charges, 0, 0);
+  Send<S2C_Battle_Zone_Round_Result>(player, false, BattleResultType::None, records, 0, 0, 0);
+}
+
 }  // namespace backend

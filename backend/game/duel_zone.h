@@ -13,6 +13,7 @@ class DuelZone : public BattleZone {
   std::optional<BattleTeamType> Verdict() override;
   void Surrender(ZonePlayer& player) override;
   void TellResult(const ZonePlayer& player, const Winnings& won) override;
+  void TellPast(const ZonePlayer& player) override;
 };
 
 }  // namespace backend

@@ -110,10 +110,10 @@ bool MazeZone::Spend(ZonePlayer& player) {
   return !IsLastRound() && boss_left_ > boss_life_ / 2 && BattleZone::Spend(player);
 }
 
-// As the result of a round in which nobody played.
+// As a result that decides nothing.
 void MazeZone::TellPast(const ZonePlayer& player) {
   if (const int lost = boss_life_ - boss_left_; lost > 0)
-    Send<S2C_Battle_Zone_Round_Result>(player, false, BattleResultType::Draw, nullptr, lost, 0, 0);
+    Send<S2C_Battle_Zone_Round_Result>(player, false, BattleResultType::None, nullptr, lost, 0, 0);
 }
 
 }  // namespace backend

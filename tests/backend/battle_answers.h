@@ -48,7 +48,8 @@ struct BattleAnswers {
         !it || it->CreateCharacterInfos().empty() || !it->CreateCharacterInfos()[0]->Monster()) {
       if (it) Say<C2S_Battle_Zone_CharacterLoad_Complete>(self().uaid()), fight();
     }
-    if (packet.Read<S2C_Battle_Zone_Round_Result>()) Say<C2S_Battle_Zone_Round_End_Complete>(self().uaid());
+    if (const auto it = packet.Read<S2C_Battle_Zone_Round_Result>(); it && it->BattleResult() != BattleResultType::None)
+      Say<C2S_Battle_Zone_Round_End_Complete>(self().uaid());
     if (const auto it = packet.Read<S2C_Battle_Zone_Change_State>()) ClearBoard(it->State());
     if (const auto it = packet.Read<S2C_Battle_Zone_Round_Info>()) {
       if (it->State() == BattleGameState::Wait) Say<C2S_Battle_Zone_DrawCard_Effect_Complete>(self().uaid());

@@ -225,6 +225,27 @@ TEST_F(Battles, TellTheirEndToWhoWasStillLoading) {
   ASSERT_TRUE(Until([&] { return bert.Last<S2C_Battle_Zone_PVPBattle_Result>() != nullptr; }));
 }
 
+// He heard of the lives when he began to load.
+TEST_F(Battles, TellTheLivesToWhoLoadedUntilARoundWasDecided) {
+  Player anna(*this), bert(*this);
+  Meet(BattleZoneType::PVP_Matching, anna, bert);
+  ASSERT_TRUE(Until([&] { return bert.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
+  battles.Leave(bert.uaid());  // before he places anybody
+  bert.unanswered.clear();
+  bert.silent = {PacketId<C2S_Battle_Zone_Load_Complete>};
+  bert.Say<C2S_Battle_Zone_ReEnter>(bert.uaid(), battles.Unfinished(bert.uaid()), 0);
+  ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Round_Result>() != nullptr; }));
+  const auto lives = [](const Player& player) {
+    const auto result = player.Last<S2C_Battle_Zone_Round_Result>();
+    return result ? std::pair(
+                        result->BattleRoundResult()[0]->BattleEnergy(), result->BattleRoundResult()[1]->BattleEnergy())
+                  : std::pair(0, 0);
+  };
+  bert.silent.clear();
+  bert.Say<C2S_Battle_Zone_Load_Complete>(bert.uaid());
+  EXPECT_EQ(lives(bert), lives(anna));
+}
+
 // He may have signed in again, and still be asked whether he wants to go on with it.
 TEST_F(Battles, TellWhoIsAwayWhatHeWon) {
   Player anna(*this), bert(*this);

@@ -301,8 +301,11 @@ TEST_F(Round, WhoComesBackFindsTheBoardAndTheFight) {
         std::vector{card(37, Fighter), card(99, Fighter)}, std::vector{card(3, Archer)}, std::vector{card(2, Archer)},
         std::uint8_t{1});
   };
+  Say<S2C_Battle_Zone_Round_Result>(false, BattleResultType::None,
+      std::vector{Record<BattleRoundResultInfo>(Me, 790, std::uint8_t{0}, 0, 0)}, 0, 0, 0);
   info(BattleGameState::Wait, 4);
   ASSERT_TRUE(Hears("DrawCard_Effect_Complete"));
+  EXPECT_EQ(screen().PrevMyEnergyValue, 790) << "a round was decided while he loaded";
   Say<S2C_Battle_Zone_DrawCard_Effect_Complete>(0);
   Frames(5, 0.02f);
   EXPECT_EQ(Battle().m_iBattleRound, 4);

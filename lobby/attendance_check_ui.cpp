@@ -92,6 +92,10 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
           "TOUCH TO NEXT");
 }
 
+Shared<AttendanceCheckInfo> AttendanceCheckUI::HandedOut() const {
+  return CurrentOpenType == AttendanceOpenType::RecvReward ? CurrentShowInfo : nullptr;
+}
+
 // While rewards are handed out, the boards stay as they were.
 void AttendanceCheckUI::RefreshToday() {
   if (CurrentOpenType != AttendanceOpenType::CheckInfo || !CurrentShowInfo || IsPlayChangeEffect) return;

@@ -34,6 +34,7 @@ class AttendanceCheckUI : public PageUI, public ShowsToday {
   float onLastClickTime = -1;  // seconds
 
   void ShowAttendanceCheckUI(AttendanceOpenType UIOpenType);
+  Shared<AttendanceCheckInfo> HandedOut() const;  // the board that stays when a new day begins
   void OnClickScreen();
   void ProcessNextAttendanceCheckUI();
   void RefreshAttendanceCheckUI();

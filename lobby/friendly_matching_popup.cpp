@@ -135,8 +135,9 @@ void FriendlyMatchingPopup::OnClickCancelMatching() {
 }
 
 void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
-  // Another server called the player away before the battle, or before the room had opened.
-  if (CompleteMatch || !CreateMatchRoom->active()) return SetPopup(type);
+  if (CompleteMatch) return SetPopup(type);  // another server called the player away before the battle,
+  if (JoinMatchRoom->active()) return;       // he has come back meanwhile, and goes to the room of another,
+  if (!CreateMatchRoom->active()) return SetPopup(MatchingBattleZoneType);  // or his own had not opened yet
   ShowMarks(false, false);
   Change(*CreateMatchRoomTween, *MatchSelectTween, nullptr, nullptr);
 }

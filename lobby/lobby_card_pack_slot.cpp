@@ -71,7 +71,7 @@ void LobbyCardPackSlot::UpdateCardPackSlot() {
   }
   if (state == CaraPackState::CompleteOpen) {
     const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-    if (before != state && character && character->slotIndex == info->SlotId) character->ReleaseCardPack();
+    if (before != state && character && character->slotIndex == info->SlotId) character->HoldNextCardPack();
     LocalPushManager::Instance().DeleteNotification(UnlockNotice);
     bag = BagState::OpenComplete;
   }

@@ -127,11 +127,13 @@ void SessionManager::PlayerWaits() {
   if (!_justOnceFlag) Ask();
 }
 
-// On a slow line every question takes a while, and the player waits only for his own.
+// On a slow line every question takes a while, and the player waits only for his own. The one that is looked for in
+// vain may have left a moment ago.
 bool SessionManager::IsSilent() const {
   constexpr double LongestPause = 1;  // seconds
   if (!Connected || !Connected->IsSessionConnected()) return false;
-  return unanswered_ > 0 || (waits_since_ > 0 && engine::Clock::real - waits_since_ > LongestPause);
+  const auto is_long = [](double since) { return engine::Clock::real - since > LongestPause; };
+  return (unanswered_ > 0 && is_long(asked_)) || (waits_since_ > 0 && is_long(waits_since_));
 }
 
 void SessionManager::AwaitAnswer(float seconds) { awaited_ = static_cast<int>(seconds / PingPongTimer) + 1; }

@@ -64,25 +64,6 @@ void SetTimes(CardPackInfo& info, const st_cardpack_info& slot) {
   SetTimes(info, slot.TOpenTime(), slot.TWaitTime(), slot.TReserveTime());
 }
 
-// Of those that unpack, the one that began last.
-Shared<CardPackInfo> NextBag() {
-  Shared<CardPackInfo> next;
-  for (const Ref<LobbyCardPackSlot>& place : Places()) {
-    const auto& info = place->info;
-    if (!info || info->Id == 0 || info->LOpenTime == 0 || place->CurState == State::CompleteOpen) continue;
-    if (!next || info->LOpenTime > next->LOpenTime) next = info;
-  }
-  return next;
-}
-
-// The avatar held the bag that is gone.
-void PassBag(const CardPackInfo& gone) {
-  const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-  if (!character || character->slotIndex != gone.SlotId) return;
-  const auto next = NextBag();
-  next ? character->StartCardPack(next->SlotId) : character->ReleaseCardPack();
-}
-
 void Opened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
   LocalPushManager::Instance().DeleteNotification(LobbyCardPackSlot::UnlockNotice);
   const int pack = info.Id;
@@ -94,7 +75,8 @@ void Opened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
   User().AddReward(ItemsOf(answer.StUsedItemInfoList()));
   UI().UpdateUserData();
   Redraw(info);
-  PassBag(info);
+  if (const Ref<LobbyCharacter> character = UI().lobbyCharacter; character && character->slotIndex == info.SlotId)
+    character->HoldNextCardPack();
   if (const Ref<CardPackPopup> popup = OpenPopup(); popup && popup->curSlot->info.get() == &info)
     popup->OnClick_Close();
   OpenPack(pack, ContentsOf(answer));
@@ -141,9 +123,8 @@ void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
 
 void OnCardPackUpdate(const S2C_User_CardPack_Update& notice) {
   for (const st_cardpack_info* slot : notice.StCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*slot);
-  const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-  if (const auto begun = NextBag(); begun && character && !character->activeGetBag)  // a reserved one
-    character->StartCardPack(begun->SlotId);
+  if (const Ref<LobbyCharacter> character = UI().lobbyCharacter; character && !character->activeGetBag)
+    character->HoldNextCardPack();  // a reserved one has begun
   if (const Ref<CardPackPopup> popup = OpenPopup()) popup->UpdateCardPack();
 }
 

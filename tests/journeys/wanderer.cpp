@@ -285,10 +285,11 @@ void Wanderer::RunFrame() {
   for (const std::string& popup : open) {
     if (popups_.contains(popup)) continue;
     opened_ = true;
-    const bool comes_below = popup == "BattleResultPopup" && below == "CommonPopup";  // which stays in front
-    if (asked_ > 0)
+    // Which a battle brings, and below a question.
+    const bool by_itself = popup == "BattleResultPopup" && (below.empty() || below == "CommonPopup");
+    if (asked_ > 0 && !by_itself)
       --asked_;
-    else if (!below.empty() && !comes_below)
+    else if (!below.empty() && !by_itself)
       Found(fmt::format("nobody asked for {} over {}", popup, below));
     below = popup;
   }

@@ -124,6 +124,21 @@ TEST_F(FriendlyRoomTest, WhoGoesAsHisRoomOpensLeavesIt) {
   EXPECT_EQ(Network().BattleMatchingID, 0) << "else the next zone would be announced as an opponent's";
 }
 
+TEST_F(FriendlyRoomTest, WhoComesBackBeforeHisRoomIsLeftCanTypeOn) {
+  popup->OnClickCreateMatchRoom();
+  popup->OnClick_Close();
+  Receive<S2C_Matching_Enter>(0, 1, 4711);
+  FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::PVP_Friendly);
+  Run(0.5f);
+  popup->OnClickJoinMatchRoom();
+  Run(1);
+  popup->inputField->Set("31");
+  Receive<S2C_Matching_Exit>(0);
+  Run(1);
+  EXPECT_TRUE(popup->JoinMatchRoom->active());
+  EXPECT_EQ(popup->inputField->text(), "31");
+}
+
 TEST_F(FriendlyRoomTest, ARoomEndsForWhoIsMovedToAnotherServer) {
   for (const auto& [seconds, matched] : {std::pair(0.1f, false), {1.f, false}, {1.f, true}}) {
     OpenRoom(seconds);

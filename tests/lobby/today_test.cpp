@@ -121,9 +121,13 @@ TEST_F(TodayTest, WhatNobodyTookFromTheBoardIsNotLost) {
   EXPECT_EQ(std::tuple(User().m_iGold, card.CardCount), std::tuple(gold + 60, copies + 3));
   begins(3, 10, {});
   EXPECT_EQ(User().m_iGold, gold + 60 + 150);
+  begins(2, 150, {});
+  UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
+  begins(2, 150, {});
+  EXPECT_EQ(User().m_iGold, gold + 60 + 2 * 150) << "who only looks sees the new day's board now";
   UI().ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
   begins(4, 10, {});
-  EXPECT_EQ(User().m_iGold, gold + 60 + 150) << "the open page gives it";
+  EXPECT_EQ(User().m_iGold, gold + 60 + 2 * 150) << "the open page gives it";
 }
 
 TEST_F(TodayTest, TheBoardOfAttendanceTurnsToTheDay) {

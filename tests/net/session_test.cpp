@@ -140,6 +140,10 @@ TEST_F(NetworkTest, ASlowServerIsToldOfWhileThePlayerWaits) {
   EXPECT_TRUE(sessions().IsSilent()) << "that was asked before";
   sessions().TimeSync(0, 0);
   EXPECT_FALSE(sessions().IsSilent());
+  tests::Frames(3);
+  Network().PassGate<C2S_User_Shop_Rotate>();
+  tests::Frames(5);  // the game looks for an answer meanwhile, as it does every three seconds
+  EXPECT_FALSE(sessions().IsSilent()) << "he has asked only now";
 }
 
 TEST_F(NetworkTest, AWorldThatDoesNotAnswerIsToldAfterTenSeconds) {

@@ -241,3 +241,18 @@ TEST_F(CardPackTest, AReservedPackThatBeginsWhileThePlayerIsElsewhereIsSeenOnRet
   EXPECT_TRUE(lobby().LobbyCardPackSlotList[0]->WaitTimeOBJ->Shown());
   EXPECT_TRUE(UI().lobbyCharacter->activeGetBag) << "as after a new start";
 }
+
+// The server's word comes before the game's own clock, which runs up to a second behind.
+TEST_F(CardPackTest, TheAvatarTakesTheReservedBagWhenTheOneThatItHeldIsReady) {
+  AddPack(Pouch, Now - 600, Now + 3);
+  AddPack(Pouch, 0, 0, Now);
+  lobby().SetAvatarCardPack();
+  ASSERT_EQ(UI().lobbyCharacter->slotIndex, 0);
+  Run(1);
+  Receive<S2C_User_CardPack_Update>(std::vector{Record<st_cardpack_info>(0, Pouch, 1, Now - 600, Now + 3, 0),
+      Record<st_cardpack_info>(1, Pouch, 1, Now + 3, Now + 603, 0)});
+  Run(4);
+  EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::CompleteOpen);
+  EXPECT_TRUE(UI().lobbyCharacter->activeGetBag);
+  EXPECT_EQ(UI().lobbyCharacter->slotIndex, 1) << "as after a new start";
+}

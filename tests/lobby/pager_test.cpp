@@ -36,6 +36,13 @@ TEST_F(PagerTest, OpensOnTheHomePage) {
   for (int tab = 0; tab < PanelHolder::MenuCount; ++tab) EXPECT_EQ(IsMarked(tab), tab == 2) << tab;
 }
 
+TEST_F(PagerTest, StandsOnTheHomePageAtOnceAfterABattle) {
+  Network().SetPrevBattleZoneType(BattleZoneType::PVP_Matching);
+  SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
+  Frames(2, 0.02f);
+  EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.5f);
+}
+
 TEST_F(PagerTest, ASwipeTurnsThePage) {
   const struct {
     int from;

@@ -40,6 +40,7 @@ void CardPackPopup::SetPopup(Ref<LobbyCardPackSlot> slot) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(slot->info->Id);
   if (item) CardPackName->text = TBL::Text(item->Name);
   UpdateCardPack();
+  last_change_ = -1;  // a window that opens takes presses at once
 }
 
 std::string CardPackPopup::CardPackOpenTime(int sec) {
@@ -57,8 +58,9 @@ void CardPackPopup::UpdateCardPack() {
   const State state = curSlot->CurState;
   if (state == State::None) return;
   const bool unpacks = state == State::WaitTime;
-  const bool queues = state == State::Reserve || (state == State::NeedOpen && AnotherUnpacks(*curSlot));
-  const bool known = bool(curSlot->cardPackData);
+  const bool known = bool(curSlot->cardPackData), at_once = known && curSlot->UnpackingTime() == 0;
+  const bool queues = state == State::Reserve || (state == State::NeedOpen && !at_once && AnotherUnpacks(*curSlot));
+  if (unpacks && OpenBtn->object().active()) last_change_ = static_cast<float>(engine::Clock::now);
   OpenBtn->SetShown(state == State::NeedOpen && !queues);
   ReceiveBtn->SetShown(state == State::CompleteOpen);
   TimeObj->SetActive(unpacks);
@@ -94,7 +96,6 @@ void CardPackPopup::ShowAdvert(double seconds) {
 
 // The request that starts a pack would open it for jewels the second time.
 void CardPackPopup::OnClickOpen() {
-  last_click_ = static_cast<float>(engine::Clock::now);
   if (Network().PassGate<C2S_User_CardPack_Open>()) NetworkVeltrane::SendOpenCardPack(curSlot->info->SlotId, 1);
 }
 
@@ -104,7 +105,7 @@ void CardPackPopup::OnClickReserveOpen() {
 }
 
 void CardPackPopup::OnClickDirectOpen() {
-  if (IsDoubleClick(last_click_)) return;  // the answer to the first has put this button in its place
+  if (IsDoubleClick(last_change_)) return;  // he meant the button that stood here until the answer came
   const std::string& shown = GoodsCount->text;
   int price = 0;
   if (std::from_chars(shown.data(), shown.data() + shown.size(), price).ec != std::errc()) return;

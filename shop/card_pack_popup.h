@@ -41,5 +41,5 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsToday {
  private:
   void ShowAdvert(double seconds);
 
-  float last_click_ = -1;  // seconds
+  float last_change_ = -1;  // seconds; when a press began to cost jewels, or came too soon after that
 };

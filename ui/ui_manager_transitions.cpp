@@ -1,6 +1,7 @@
 // How one page gives way to the next, and what the scene change asks of the lobby.
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
+#include "progression/event_mode_manager.h"
 #include "progression/maze.h"
 #include "ui/ui_manager.h"
 
@@ -43,9 +44,16 @@ Routine UIManager::ChangeBehindPicture(Action<> action1, Action<> action2, bool 
   engine::Guarded(action2);
 }
 
+// Who went on with a battle after a new start came to it by no event's page.
+static int EnteredEvent(EventModeType type) {
+  int& entered = Network().EnteredEventModeID;
+  if (const auto event = EventModeManager::Instance().GetEventModeInfo(type); entered == 0 && event)
+    entered = event->EventMode_ID;
+  return entered;
+}
+
 void UIManager::OnLobbyLoadComplete() {
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->SetHolder();
-  const int mode = Network().EnteredEventModeID;
   // The lobby stays in sight when there is no such page.
   const auto go_back = [this](Action<> open, CurrentUIType page, Action<> then) {
     const Action<> opened{this, [this, page, then] {
@@ -67,11 +75,12 @@ void UIManager::OnLobbyLoadComplete() {
       go_back({this, [this] { SetCooperationUI(false); }}, CurrentUIType::Cooperation, nullptr);
       break;
     case BattleZoneType::AIEventMode:
-      go_back({this, [this, mode] { SetAIEventModeUI(mode, false); }}, CurrentUIType::AIEventMode, {this, show_events});
+      go_back({this, [this] { SetAIEventModeUI(EnteredEvent(EventModeType::AIEventMode), false); }},
+          CurrentUIType::AIEventMode, {this, show_events});
       break;
     case BattleZoneType::DeathMatchMode:
-      go_back({this, [this, mode] { SetDeathMatchEventModeUI(mode, false); }}, CurrentUIType::DeathMatchMode,
-          {this, show_events});
+      go_back({this, [this] { SetDeathMatchEventModeUI(EnteredEvent(EventModeType::DeathMatchMode), false); }},
+          CurrentUIType::DeathMatchMode, {this, show_events});
       break;
     case BattleZoneType::RandomDeckMode:
     case BattleZoneType::MirrorMode: show_events(); break;

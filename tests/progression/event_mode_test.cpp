@@ -185,6 +185,17 @@ TEST_F(EventModeTest, TheNextOpponentIsFoughtAndAWonRewardIsAskedForOnce) {
   EXPECT_TRUE(cells[1]->ReceivedItemIcon->object().active());
 }
 
+TEST_F(EventModeTest, WhoWentOnWithABattleAfterANewStartSeesItsEvent) {
+  Announce(Trial, -5, 60, Won({2, 0}));
+  Open();
+  Network().EnteredEventModeID = 0;
+  Network().PrevBattleZoneType = BattleZoneType::AIEventMode;
+  UI().OnLobbyLoadComplete();
+  Run(3);
+  ASSERT_EQ(UI().currentUI, CurrentUIType::AIEventMode);
+  EXPECT_EQ(page().CurrentLevelID, FirstLevel + 1);
+}
+
 TEST_F(EventModeTest, TheRowOfRewardsShowsTheNextOpponent) {
   Announce(Trial, 0, 3600, Won({2, 2, 2, 2, 2, 2, 0, 0, 0, 0}));
   EnterTrial();

@@ -25,6 +25,10 @@ void ItemIcon::Begin(int id, IconType type, SpriteAlignment pos, SpriteAlignment
   ID = id, iconType = type, tooltipPos = pos, tooltipPivot = pivot;
   if (type == IconType::Card) tooltipPos = SpriteAlignment::TopCenter;  // that of cards always stands above
   unknown = false;
+  if (BackImage) {
+    if (!plain_back_) plain_back_ = BackImage->sprite;
+    BackImage->sprite = *plain_back_;
+  }
   SetCountOverRewardInfo(false, 0, 0);
   Show(LevelText, false);
 }
@@ -62,17 +66,7 @@ void ItemIcon::SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, Sp
     case UserItemType::CardPack:
       if (BackImage && BackImage->sprite->empty()) BackImage->sprite = RewardBack;
       [[fallthrough]];
-    case UserItemType::None:
-    case UserItemType::QuestPoint:
-    case UserItemType::HonorPoint:
-    case UserItemType::RoyalPassPoint:
-    case UserItemType::MasteryPoint:
-    case UserItemType::Exp:
-    case UserItemType::Trophy:
-    case UserItemType::Emoticon:
-    case UserItemType::Avatar: Image->sprite = item->ImagePath; break;
-    default:  // tickets and parts of the season pass: their screens bring a picture
-      if (Image->sprite->empty()) Image->sprite = item->ImagePath;
+    default: Image->sprite = item->ImagePath;
   }
 }
 

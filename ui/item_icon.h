@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "ui/icon.h"
 
 enum class UserItemType;
@@ -40,4 +42,6 @@ class ItemIcon : public Icon {
   void Begin(int id, IconType type, SpriteAlignment pos, SpriteAlignment pivot);
   void ShowCard(int card, bool battle_result);
   void ShowFace(const std::string& path, const std::string& hidden);
+
+  std::optional<std::string> plain_back_;  // the template's; cards have that of their rating
 };

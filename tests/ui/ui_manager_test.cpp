@@ -101,18 +101,25 @@ TEST_F(UIManagerTest, ATransitionGoesOnWhenAnActionFails) {
   EXPECT_FALSE(UI().isUIChange || UI().dissolveCover->object().active());
 }
 
-TEST_F(UIManagerTest, AnOperatorsNoticePassesOnceLessThanItIsTold) {
-  UI().SetServerMSG("notice", 1, 3);
+TEST_F(UIManagerTest, AnOperatorsNoticePassesOnceLessThanItIsToldFromItsFirstLetterToItsLast) {
   const ServerNoticeMSG& notice = *UI().serverNoticeMSG;
-  int passes = 0;
-  for (float before = 0, frames = 0; notice.object().active(); ++frames) {
-    ASSERT_LT(frames, 1000);
-    const float at = notice.MsgRT->LocalPosition().x;
-    if (at > before) ++passes;
-    before = at;
-    Frames(1, 0.02f);
+  for (const std::string& text : {std::string("notice"), std::string(300, 'n')}) {
+    UI().SetServerMSG(text, 1, 3);
+    const auto strip = notice.ContentsRT->Corners();
+    int passes = 0;
+    for (float begin = strip[0].x, end = begin, frames = 0; notice.object().active(); ++frames) {
+      ASSERT_LT(frames, 2000);
+      const auto letters = notice.MsgRT->Corners();
+      if (letters[0].x > begin) {
+        ++passes;
+        EXPECT_LE(end, strip[0].x);
+        EXPECT_GE(letters[0].x, strip[2].x - 25);  // it has moved for a frame
+      }
+      begin = letters[0].x, end = letters[2].x;
+      Frames(1, 0.02f);
+    }
+    EXPECT_EQ(passes, 2);
   }
-  EXPECT_EQ(passes, 2);
 }
 
 TEST_F(UIManagerTest, ADownloadIsAskedForOnlyWhenThereIsOne) {

@@ -65,6 +65,17 @@ TEST_F(WidgetsTest, IconsShowLargerAmountsAsMore) {
   EXPECT_EQ(*icon.Image->sprite, card);
 }
 
+TEST_F(WidgetsTest, AnIconKeepsNothingOfWhatItShowedBefore) {
+  auto& icon = Make<ItemIcon>("ItemIcon");
+  const std::string back = icon.BackImage->sprite;
+  icon.SetIcon(ItemOf(UserItemType::Card), 1, TopLeft, BottomLeft, false, false);
+  EXPECT_NE(*icon.BackImage->sprite, back);
+  const int pass = ItemOf(UserItemType::SeasonPassTicket);
+  icon.SetIcon(pass, 1, TopLeft, BottomLeft, false, false);
+  EXPECT_EQ(*icon.BackImage->sprite, back);
+  EXPECT_EQ(*icon.Image->sprite, TBL::ITEMDATA_TABLE::FindById(pass)->ImagePath);
+}
+
 TEST_F(WidgetsTest, ATooltipStaysOnTheScreenAndLetsPressesThrough) {
   auto& icon = Make<ItemIcon>("ItemIcon");
   icon.string_ID = "Tip_02";

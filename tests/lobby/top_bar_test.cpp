@@ -73,10 +73,12 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
   lobby().GoldUpdateAction(250, 1000, nullptr);
   EXPECT_EQ(Texts(gold), (std::vector<std::string>{"1,025", "1,050", "1,075", "1,100", "1,125", "1,150", "1,175",
                              "1,200", "1,225", "1,250"}));
+  User().m_iTrophy = 0;
   lobby().TrophyUpdateAction(-300, 200, nullptr);
   EXPECT_EQ(Texts(lobby().trophyText).back(), "0");
+  User().m_iTrophy = 7;  // more came while these five flew
   lobby().TrophyUpdateAction(5, 0, nullptr);
-  EXPECT_EQ(Texts(lobby().trophyText), (std::vector<std::string>{"1", "2", "3", "4", "5"}));
+  EXPECT_EQ(Texts(lobby().trophyText), (std::vector<std::string>{"1", "2", "3", "4", "7"}));
 
   User().m_iRoyalPass = 40;
   lobby().StampUpdateAction(40, 0, nullptr);

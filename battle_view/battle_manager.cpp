@@ -57,7 +57,7 @@ void BattleManager::OnStart() {
 void BattleManager::InitData() {
   const VeltraneApp& app = VeltraneApp::Instance();
   EnterBurningTime = app.GetGameConstantDataIntValue("BurningTime_Second");
-  BattleRoundLimitTime = app.GetGameConstantDataFloatValue("BattleRound_LimitSec");
+  BattleRoundLimitTime = app.GetGameConstantDataIntValue("BattleRound_LimitSec");
   m_eCurrentBattleState = BattleGameState::None;
   m_iBattleRound = 0, m_iMaxBattleRound = 21;
   m_eCurrentRoundType = BattleRoundType::Normal;

@@ -5,7 +5,7 @@ namespace TBL {
 
 struct BATTLESIMULATEDATA {
   int ID = 0;
-  int TeamType = 0;  // 1 red, else blue
+  int TeamType = 0;  // 1 blue, else red
   int CharacterID = 0, Grade = 0, Level = 0;
   int Position = 0;        // cell
   List<int> SupportApply;  // BATTLESIMULATESUPPORTDATA

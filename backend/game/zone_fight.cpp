@@ -97,7 +97,7 @@ BattleReferee& Prepare(List<ZoneUnit>& units, int map, bool blue_first) {
       }
   const auto message = Build<S2C_Battle_Zone_Create_Character>(order).Read<S2C_Battle_Zone_Create_Character>();
   BattleReferee& referee =
-      BattleReferee::Prepare(*message, map, GameConstant("BattleRound_LimitSec")->FloatValue, masteries);
+      BattleReferee::Prepare(*message, map, GameConstant("BattleRound_LimitSec")->IntValue, masteries);
   for (ZoneUnit& unit : units)
     if (unit.uaid) Weigh(unit, *referee.GetCharacter(unit.id));  // monsters are as strong as they were announced
   return referee;

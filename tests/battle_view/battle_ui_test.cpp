@@ -148,6 +148,16 @@ TEST_F(BattleUITest, NumbersOfOneMomentDoNotCoverEachOther) {
   }
 }
 
+TEST_F(BattleUITest, EachKindOfBattleHasItsMusic) {
+  using enum BattleZoneType;
+  for (const auto& [zone, map, music] : {std::tuple(PVP_Matching, 1, "DuelMusic"), {PVE, 101, "MazeMusic"},
+           {Coop_Matching, 11, "CoopMusic"}, {DeathMatchMode, 1, "EventMusic"}}) {
+    EnterBattle(zone, BattleLocationType::South, map);
+    Run(2);
+    EXPECT_EQ(Sounds().BGMAudioSource->clip->name(), music);
+  }
+}
+
 TEST_F(BattleUITest, AnEmoticonIsHeardOnceInItsOwnVoice) {
   EnterBattle(BattleZoneType::PVP_Matching, BattleLocationType::South, 1);
   std::string heard;

@@ -11,6 +11,7 @@
 #include "protocol/battle_zone_generated.h"
 #include "tables/skill_tables.h"
 #include "tests/battle_view/battle_fixture.h"
+#include "ui/line_glow.h"
 #include "ui/ticker.h"
 
 using namespace NetworkVeltrane;
@@ -32,10 +33,11 @@ TEST_F(BattleUITest, EveryPlayerSeesHisOwnHalfNearHim) {
     BattleLocationType side;
     int map;
     std::array<WorldSlotType, 4> cells;  // 0, 19, 20, 39
-  } cases[] = {{BattleZoneType::PVP_Matching, BattleLocationType::South, 1, {Mine, Mine, Enemy, Enemy}},
-      {BattleZoneType::PVP_Matching, BattleLocationType::North, 1, {Enemy, Enemy, Mine, Mine}},
-      {BattleZoneType::Coop_Matching, BattleLocationType::South, 11, {Mine, Enemy, Enemy, Alliance}},
-      {BattleZoneType::Coop_Matching, BattleLocationType::North, 11, {Alliance, Enemy, Enemy, Mine}}};
+    float edge;                          // of his own part, where the line glows
+  } cases[] = {{BattleZoneType::PVP_Matching, BattleLocationType::South, 1, {Mine, Mine, Enemy, Enemy}, 0},
+      {BattleZoneType::PVP_Matching, BattleLocationType::North, 1, {Enemy, Enemy, Mine, Mine}, 0},
+      {BattleZoneType::Coop_Matching, BattleLocationType::South, 11, {Mine, Enemy, Enemy, Alliance}, -7.64f},
+      {BattleZoneType::Coop_Matching, BattleLocationType::North, 11, {Alliance, Enemy, Enemy, Mine}, -7.64f}};
   for (const auto& one : cases) {
     EnterBattle(one.zone, one.side, one.map);
     if (screen().UIWorldSlotList.empty()) screen().RefreshBattleSlotSize(one.map);
@@ -48,6 +50,7 @@ TEST_F(BattleUITest, EveryPlayerSeesHisOwnHalfNearHim) {
     const Vector3 own = engine::WorldPosition(Cell(south ? 0 : 39).object()),
                   other = engine::WorldPosition(Cell(south ? 39 : 0).object());
     EXPECT_TRUE(own.x < 0 && own.z < 0 && other.x > 0 && other.z > 0) << own.x << ' ' << own.z;
+    EXPECT_FLOAT_EQ(engine::WorldPosition(UI().lineGlow->object()).z, one.edge);
   }
 }
 

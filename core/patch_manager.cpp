@@ -90,6 +90,7 @@ Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_Impl(const List<Patc
 
 void PatchManager::Download_AssetBundle_Async(const List<Patch>& patches, bool open_when_done, Action<bool> callback) {
   if (IsDownloading()) throw std::logic_error("the content is being downloaded already");
+  progressInfo = {};  // the panel may show it at once
   mDownload_Success_Patch_Dispatcher.Run(*MonoTarget);
   mDownload_AssetBundle_Routine = MonoTarget->StartRoutine(DownloadAndReport(patches, open_when_done, callback));
 }
@@ -107,7 +108,6 @@ Routine PatchManager::DownloadAndReport(List<Patch> patches, bool open_when_done
 }
 
 Routine PatchManager::DownloadAll(List<Patch> patches, bool open_when_done) {
-  progressInfo = {};
   progressInfo.totalFileCount = static_cast<int>(patches.size());
   for (const Patch& patch : patches) {
     progressInfo.totalByte += patch.file_size;

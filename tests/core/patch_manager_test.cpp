@@ -104,6 +104,7 @@ struct PatchTest : testing::Test {
     const auto ask = [&](auto hear) {
       patches->Download_AssetBundle_Async(
           list, open, {&*patches, [hear](bool good) { hear(good ? "all" : "not all"); }});
+      EXPECT_EQ(patches->ProgressInfo().totalProgress, 0) << "of the last download";
     };
     return Heard(ask, step);
   }

@@ -35,9 +35,8 @@ static void ChooseAvatars(BattleManager& battle) {
   battle.MyAvatarID = battle.UserAvatarID = 0;
   for (const auto& user : Network().BattleGameUserInfos)
     (user->UserUAID == Network().AccountUID ? battle.MyAvatarID : battle.UserAvatarID) = user->AvatarID;
-  if (!UI().IsTutorial) return;
-  battle.UserAvatarID = TBL::PlainAvatar;
-  if (battle.MyAvatarID == 0) battle.MyAvatarID = TBL::PlainAvatar;
+  if (battle.MyAvatarID == 0) battle.MyAvatarID = TBL::PlainAvatar;  // souls need somebody to fly to
+  if (UI().IsTutorial) battle.UserAvatarID = TBL::PlainAvatar;
 }
 
 // The effect of a card that has no figure; its name is noted for when the card is played.

@@ -27,7 +27,7 @@ inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLoc
   for (const int id : {Me, Other}) {
     const auto user = std::make_shared<BattleGameUserInfo>();
     user->UserUAID = id, user->UserName = id == Me ? "Sorrel" : "Marlow";
-    user->AvatarID = id == Me ? 8000100 : 8000200;
+    user->AvatarID = id == Me ? 0 : 8000200;  // none: the plain one stands there
     user->TeamType = id == Me ? BattleTeamType::Red : BattleTeamType::Blue;
     user->UserLevel = user->UserClass = 3;
     user->MaxBattleEnergy = user->BattleEnergy = 1000;

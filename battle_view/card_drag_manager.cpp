@@ -188,9 +188,11 @@ void CardDragManager::DisplayCheckerRemove() {
 }
 
 void CardDragManager::ReleaseCard(bool reset) {
-  if (CurSlot && CurSlot->IsBattleSlot) {
+  // On a slow line one may take up a card again before its last move is answered, which then takes it from the finger.
+  const bool comes_back = CurSlot && CurSlot->m_CardInfo.IsValid();
+  if (comes_back && CurSlot->IsBattleSlot) {
     CurSlot->card->SetShown(true);
-  } else if (CurSlot && !reset) {
+  } else if (comes_back && !reset) {
     const bool gap_shown = nullCard->object().active();
     const int gap = nullCard->object().SiblingIndex();
     CurSlot->ReleaseCard();

@@ -6,6 +6,7 @@
 #include "battle_view/soul_stone_object.h"
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
+#include "engine/amount.h"
 #include "net/network_manager.h"
 
 RECORD(AvatarEffectDummyInfo, EffectDummyType, EffectDummyTransform)
@@ -28,6 +29,8 @@ static constexpr std::pair<PlatformCharacterAnimation, const char*> Triggers[] =
 
 void PlatformCharacter::ChangePlatformCharacterAnimation(PlatformCharacterAnimation animation) {
   if (animation == PlatformCharacterAnimation::None || !PlatformCharacterAnimator) return;
+  // Soul points leave in the midst of their motion. Another one must not keep them.
+  if (SoulValue > 0 && animation != PlatformCharacterAnimation::SoulGive) OnSoulPointGive();
   for (const auto& [kind, trigger] : Triggers)
     kind == animation ? PlatformCharacterAnimator->SetTrigger(trigger)
                       : PlatformCharacterAnimator->ResetTrigger(trigger);
@@ -133,7 +136,8 @@ void PlatformCharacter::OnAvatarEffect(const engine::CallArgument& event) {
 void PlatformCharacter::SetSoulGiveInfo(int FromUAID, int SoulGiveValue, Ref<SoulStoneObject> DestSoulStoneObject,
     const std::string& SoulGiveEffectPrefabName) {
   if (SoulGiveValue <= 0 || !DestSoulStoneObject || SoulGiveEffectPrefabName.empty()) return;
-  FromUserUAID = FromUAID, SoulValue = SoulGiveValue;
+  FromUserUAID = FromUAID;
+  SoulValue = Sum(SoulValue, SoulGiveValue);  // one that comes soon after another takes it along
   SoulGiveDestObject = DestSoulStoneObject, SoulGiveEffectName = SoulGiveEffectPrefabName;
 }
 
@@ -142,18 +146,20 @@ void PlatformCharacter::OnSoulPointGive() {
   const Ref<SceneObject> to =
       SoulGiveDestObject ? SoulGiveDestObject->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
   const Ref<ManagedPrefab> souls = from ? ObjectPoolManager::Instance().GetEffectObj(SoulGiveEffectName) : nullptr;
+  const int given = std::exchange(SoulValue, 0);
   if (!souls) return;
   SetWorldPosition(souls->object(), WorldPosition(*from));
   souls->object().scale = Vector3{1, 1, 1};
   const Ref<Effects::ParticleMovement> flight = souls->object().GetInChildren<Effects::ParticleMovement>();
-  if (flight && to) flight->InitAttractorMove(to, false, false, nullptr, {this, [this] { ReceiveSoulPoint(); }});
+  if (flight && to)
+    flight->InitAttractorMove(to, false, false, nullptr, {this, [this, given] { ReceiveSoulPoint(given); }});
 }
 
 // Points that the end of a round has counted already don't count again.
-void PlatformCharacter::ReceiveSoulPoint() {
+void PlatformCharacter::ReceiveSoulPoint(int given) {
   SoulGiveDestObject->PlayPlatformCharacterSoulTake();
   const bool mine = FromUserUAID != Network().AccountUID;
   if (mine) Battle().ShowRecvSoulPointEffect();
   if (const auto user = mine ? Battle().GetMyBattleUserInfo() : Battle().GetAnotherBattleUserInfo())
-    Battle().AddBattleUserSoulPoint(user->UAID, std::min(SoulValue, user->MissingSoulPoint()), true);
+    Battle().AddBattleUserSoulPoint(user->UAID, std::min(given, user->MissingSoulPoint()), true);
 }

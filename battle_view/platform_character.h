@@ -43,7 +43,7 @@ class PlatformCharacter : public Component {
   List<AvatarSkillHitEffectInfo> SkillHitEffectInfos;
   List<AvatarEffectDummyInfo> EffectDummyList;
   AvatarEventInfo PlatformCharacterEventInfo;
-  Ref<SoulStoneObject> SoulGiveDestObject;  // soul points on their way: to whom, how many, and from whom
+  Ref<SoulStoneObject> SoulGiveDestObject;  // soul points that are about to leave: to whom, how many, and from whom
   int SoulValue = 0;
   std::string SoulGiveEffectName;
   int FromUserUAID = -1;
@@ -75,7 +75,7 @@ class PlatformCharacter : public Component {
   void OnSoulPointGive();
 
  private:
-  void ReceiveSoulPoint();
+  void ReceiveSoulPoint(int given);
 };
 
 // What a platform's template is known by.

@@ -259,6 +259,19 @@ TEST_F(CardDrag, ACardThatIsTakenUpBeforeItLandsIsSeenOnce) {
   EXPECT_FALSE(Cell(7).card->object().active());
 }
 
+TEST_F(CardDrag, ACardWhoseMoveIsAnsweredWhileItIsTakenUpAgainLeavesNoneBehind) {
+  using enum CardSlotType;
+  const auto move = [](Slot& slot, CardSlotType kind) {
+    Put(slot, Fighter);
+    slot.OnBeginDrag({});
+    Receive<S2C_Battle_Zone_Card_Swap>(0, Battle, 8, Held(Fighter), kind, slot.SlotIndex, Held(0));
+    drag().ReleaseCard(false);
+  };
+  move(Hand(0), Deck), move(Cell(7), Battle);
+  EXPECT_TRUE(drag().list.empty());
+  EXPECT_FALSE(Cell(7).card->object().active());
+}
+
 TEST_F(CardDrag, CardsCanBeBoughtAgainSoonAfterTheAnswer) {
   using Request = C2S_Battle_Zone_Card_Create;
   EXPECT_TRUE(Network().PassGate<Request>());

@@ -6,6 +6,7 @@
 #include "engine/format.h"
 #include "lobby/lobby_card_pack_spine.h"
 #include "lobby/lobby_character.h"
+#include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "shop/card_pack_popup.h"
 #include "tables/card_pack_tables.h"
@@ -53,6 +54,7 @@ void LobbyCardPackSlot::UpdateCardPackSlot() {
       state = Remaining() > TimeSpan() ? CaraPackState::WaitTime : CaraPackState::CompleteOpen;
   }
   const CaraPackState before = std::exchange(CurState, state);
+  PlanNotice();
   NeedOpen->SetActive(state == CaraPackState::NeedOpen);
   CompleteOpen->SetActive(state == CaraPackState::CompleteOpen);
   ReserveOn->SetActive(state == CaraPackState::Reserve);
@@ -66,27 +68,30 @@ void LobbyCardPackSlot::UpdateCardPackSlot() {
   if (state == CaraPackState::Reserve) ReserveOpenTime->text = duration();
   if (state == CaraPackState::NeedOpen) OpenTime->text = duration();
   if (state == CaraPackState::WaitTime) {
-    Unlock(Remaining());
+    timer_ = StartRoutine(Timer());
     bag = BagState::Open;
   }
   if (state == CaraPackState::CompleteOpen) {
     const Ref<LobbyCharacter> character = UI().lobbyCharacter;
     if (before != state && character && character->slotIndex == info->SlotId) character->HoldNextCardPack();
-    LocalPushManager::Instance().DeleteNotification(UnlockNotice);
     bag = BagState::OpenComplete;
   }
   LobbyCardPackSpineComponent->SetCardPackInfo(info->Id, bag);
 }
 
-void LobbyCardPackSlot::Unlock(TimeSpan remaining) {
-  timer_ = StartRoutine(Timer());
+// All bags share one notice: one that is ready must not take that of the next.
+void LobbyCardPackSlot::PlanNotice() {
+  TimeSpan remaining;
+  if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder)
+    for (const Ref<LobbyCardPackSlot>& slot : lobby->LobbyCardPackSlotList)
+      if (slot->CurState == CaraPackState::WaitTime) remaining = std::max(remaining, slot->Remaining());
   LocalPushManager& notices = LocalPushManager::Instance();
-  if (User().IsEnableCardPackUnLockPush())
+  if (remaining > TimeSpan() && User().IsEnableCardPackUnLockPush())
     notices.CreateNotification("CardPackSlot", TBL::Text("Notice_BagUnlocked", "가방이 잠금 해제되었습니다!"),
         TBL::Text("Notice_BagUnlocked_Info", "가방이 잠금 해제 되었습니다. 접속하여 로비의 가방을 확인해보세요!"),
         remaining, UnlockNotice);
   else
-    notices.DeleteNotification(UnlockNotice);  // of before the player turned it off
+    notices.DeleteNotification(UnlockNotice);
 }
 
 int LobbyCardPackSlot::OpenNowPrice(double seconds) {

@@ -40,7 +40,7 @@ class LobbyCardPackSlot : public Component {
   void OnFrame() override;
 
  private:
-  void Unlock(TimeSpan remaining);
+  static void PlanNotice();
 
   Ref<Running> timer_;
 };

@@ -1,4 +1,5 @@
 // The bags below the avatar, and the avatar that holds one of them.
+#include "engine/services_stand_ins.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_card_pack_spine.h"
 #include "lobby/lobby_character.h"
@@ -48,6 +49,14 @@ TEST_F(CardPackSlotTest, IsOpenWhenTheServersClockSaysSo) {
   Frames(60, 0.1f);
   EXPECT_EQ(Slot(0).CurState, State::CompleteOpen);
   EXPECT_FALSE(character().activeGetBag);
+}
+
+TEST_F(CardPackSlotTest, AReadyBagLeavesTheNoticeOfTheNextOne) {
+  engine::StandIns::Reset();
+  AddPack(Pouch, Now - 100, Now + 3700);
+  AddPack(Trunk, Now - 9000, Now - 10);
+  Open();
+  EXPECT_EQ(engine::StandIns::All().notifications.size(), 1u);
 }
 
 TEST_F(CardPackSlotTest, TimesAndPrices) {

@@ -7,6 +7,7 @@ class LobbyBGMSound : public Component {
   int Lobby_BGM_SoundID = 0;  // SOUNDDATA
 
   void PlayLobbyBGMSound();
+  static void ComeBackFrom(const SceneObject& screen);  // without music of its own the lobby's went on
 
   void OnCreated() override { PlayLobbyBGMSound(); }
 };

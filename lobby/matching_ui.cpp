@@ -5,7 +5,6 @@
 #include "lobby/lobby_bgm_sound.h"
 #include "lobby/matching_packets.h"
 #include "net/network_manager.h"
-#include "ui/ui_button_sound.h"
 #include "ui/ui_manager.h"
 
 using NetworkVeltrane::C2S_Matching_Exit;
@@ -56,6 +55,7 @@ void MatchingUI::RefreshMatchingUI(MatchingUIStep eStep) {
       break;
     case MatchingUIStep::Idle: NolloIntro_Object->SetActive(false); break;
     case MatchingUIStep::Close:
+      OnClosePlayLobbyBGM = Network().BattleMatchingID == 0;
       NolloIntro_Object->SetActive(false);
       IntroDescText->SetShown(false);
       NolloCloseTweener = Appear<TweenPosition>(*NolloOut_Object);
@@ -71,7 +71,6 @@ void MatchingUI::OnFrame() {
     WaitedText->text = engine::Format("{0:00}:{1:00}", waited / 60, waited % 60);
   }
   if (MatchingStep == MatchingUIStep::Start) {
-    OnClosePlayLobbyBGM = false;
     if (Plays(*NolloIntro_Object, NolloIntroTweener) || Plays(IntroDescText->object(), IntroDescTweener)) return;
     RefreshMatchingUI(MatchingUIStep::Idle);
   } else if (MatchingStep == MatchingUIStep::Close) {
@@ -81,15 +80,11 @@ void MatchingUI::OnFrame() {
 }
 
 void MatchingUI::Close() {
-  const Ref music = object().Get<UIPanelBGMSound>();
-  const bool restores_music = std::exchange(OnClosePlayLobbyBGM, false) && music && music->UIPanel_BGMSoundID > 0;
+  if (std::exchange(OnClosePlayLobbyBGM, false)) LobbyBGMSound::ComeBackFrom(object());
   UI().DestroyMatchingWaitObject(CurrentMatchingBattleZoneType);
-  if (!restores_music) return;
-  if (const Ref lobby = SceneObject::Root().GetInChildren<LobbyBGMSound>()) lobby->PlayLobbyBGMSound();
 }
 
 // Nothing changes until the server agrees.
 void MatchingUI::OnClickCancel() {
-  OnClosePlayLobbyBGM = true;
   if (Network().PassGate<C2S_Matching_Exit>()) NetworkVeltrane::SendBattleMatchingExit();
 }

@@ -22,7 +22,7 @@ class MatchingUI : public Component {
   Ref<Label> WaitedText;  // minutes and seconds
   MatchingUIStep MatchingStep = MatchingUIStep::None;
   BattleZoneType CurrentMatchingBattleZoneType{};
-  bool OnClosePlayLobbyBGM = false;
+  bool OnClosePlayLobbyBGM = false;  // no battle follows
 
   BattleZoneType MatchingBattleZoneType() const { return CurrentMatchingBattleZoneType; }
   void MatchingBattleZoneType(BattleZoneType type) { CurrentMatchingBattleZoneType = type; }

@@ -124,7 +124,7 @@ Vector3 ClassProgressUI::GetRewardEffectPos(int selectPosIndex) const {
 
 void ClassProgressUI::OnClickClose(Action<> CallBack) {
   const Action<> behind{this, [this] {
-    if (const Ref music = SceneObject::Root().GetInChildren<LobbyBGMSound>()) music->PlayLobbyBGMSound();
+    LobbyBGMSound::ComeBackFrom(object());
     scrollrect->SetVertical(0);
   }};
   LeaveForLobby(Change::BehindPicture, behind, CallBack);

@@ -37,6 +37,7 @@ void AvatarUI::SetAvatarUI(Shared<AvatarDataInfo> info) {
   const auto avatar = RowOf(info);
   if (!avatar) return;
   RatingIcon->sprite = avatar->AVTInfoRating;
+  dropDownText->text = "";
   CoroutineEx::StartWaitThenCallback(*this, UntilShown, {this, [this] { DropDownMenu(); }});
   AvatarName->text = TBL::Text(avatar->AVTCardName);
   StoryText->text = TBL::Text(avatar->AVTCardStory);

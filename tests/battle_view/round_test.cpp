@@ -26,6 +26,7 @@ struct Round : BattleScreen {
   }
   // Runs until the client has sent that.
   bool Hears(const std::string& request) {
+    Say<S2C_Time_Sync>(0, 0, Now);  // a line that is silent for long ends
     return Until([&] { return peer.Names().ends_with("C2S_Battle_Zone_" + request); }, 0.02f);
   }
   void Enter(BattleZoneType type, BattleLocationType side = BattleLocationType::South, int map = 1) {

@@ -223,6 +223,19 @@ TEST_F(WaitingLobbyTest, WhomTheServerDoesNotKnowWaitsNoLonger) {
   EXPECT_EQ(Network().BattleMatchingID, 0);
 }
 
+TEST_F(WaitingLobbyTest, ItsMusicGivesWayToTheLobbysUnlessABattleFollows) {
+  const auto music = [] {
+    Run(3);
+    return Sounds().BGMAudioSource->clip->name();
+  };
+  Receive<S2C_Matching_Exit>(0);
+  EXPECT_EQ(music(), "LobbyMusic");
+  Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::PVP_Matching), 31);
+  EXPECT_EQ(music(), "DuelMusic");
+  Receive<S2C_Matching_Complete>(0, nullptr, 1, false);
+  EXPECT_EQ(music(), "DuelMusic");
+}
+
 TEST_F(WaitingLobbyTest, AnEndIsHeardOnAnotherPage) {
   UI().SetSeasonPassUI();
   Receive<S2C_KeyLogin>(0);

@@ -129,6 +129,18 @@ TEST_F(ClassProgressTest, TheAvatarShinesForTheNewClassHoweverItsNoticeIsClosed)
   }
 }
 
+TEST_F(ClassProgressTest, TheLobbysMusicGoesOn) {
+  Run(3);
+  int started = 0;
+  engine::Audio::started.Add(
+      {&lobby(), [&](engine::Audio::Sound sound) { started += sound.source == Sounds().BGMAudioSource; }});
+  UI().SetClassProgressUI();
+  Run(2);
+  page().OnClickLobby();
+  Run(4);
+  EXPECT_EQ(started, 0);
+}
+
 // A season ends while the player looks at the ladder: he falls, and hears of it in the lobby.
 TEST_F(ClassProgressTest, ANewSeasonLowersThePlayer) {
   Stand(5'000);

@@ -8,6 +8,7 @@
 #include "core/coroutine_ex.h"
 #include "lobby/cooperation_ui.h"
 #include "lobby/friendly_matching_popup.h"
+#include "lobby/lobby_bgm_sound.h"
 #include "lobby/panel_holder.h"
 #include "net/net_utils.h"
 #include "net/packet_handler.h"
@@ -258,6 +259,8 @@ void LoadBattle(BattleZoneType type, int map) {
 void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   if (zone.Result() != 0) {
     ReleaseLobby(Network().BattleZoneType);
+    const Ref lobby_music = SceneObject::Root().GetInChildren<LobbyBGMSound>();  // that of the wait goes on
+    if (lobby_music && IsMatched(Network().BattleZoneType)) lobby_music->PlayLobbyBGMSound();
     return SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Battle Zone Enter Fail - [{0}]", zone.Result()));
   }
   const bool served = Enter(zone, false);

@@ -17,6 +17,7 @@
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
 #include "ui/item_icon.h"
+#include "ui/ui_button_sound.h"
 #include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
@@ -62,8 +63,7 @@ void NewCardInfoPopup::SetPopup(Ref<LobbyCard> lobbyCard) {
   CurlobbyCard = lobbyCard;
   NeedVideoPause = false;
   star = 1;
-  UseBtn->ClearAll();
-  UseBtn->Pressed.Add({this, [this] { OnClickUse(); }});
+  SetOnlyPress(*UseBtn, {this, [this] { OnClickUse(); }});
   Refresh(true);
 }
 

@@ -59,7 +59,6 @@ void RewardUI::SetRewardItem(
 
 void RewardUI::DisplayUI() {
   rewardUI_obj->SetActive(true);
-  CloseBtn->Pressed.Clear();
   const UserItemInfo& item = List[CurIndex++];
   DisplayCard->SetCard(item.ItemID, item.ItemCount, item.CountOverRewardItemID, item.CountOverRewardItemCount);
   const bool last = CurIndex >= static_cast<int>(List.size());

@@ -14,6 +14,7 @@
 #include "tables/text_tables.h"
 #include "ui/item_icon.h"
 #include "ui/share.h"
+#include "ui/ui_button_sound.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(MasteryDeckToggle, Component) { FIELDS(ToggleOnObject, LockObject) }
@@ -43,10 +44,7 @@ void MasteryIcon::OnShown() {
 void MasteryIcon::SetIcon(Shared<MasteryInfoData> info) {
   constexpr int LearnedSound = 100027;
   masteryInfoData = info;
-  if (MasterIconBtn) {
-    MasterIconBtn->ClearAll();
-    MasterIconBtn->Pressed.Add({this, [this] { OnClickIcon(); }});
-  }
+  if (MasterIconBtn) SetOnlyPress(*MasterIconBtn, {this, [this] { OnClickIcon(); }});
   const bool learned = info->level > 0;
   MasteryName->text = TBL::Text(data->MasteryName);
   MasteryLevel->text =

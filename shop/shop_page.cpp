@@ -11,6 +11,7 @@
 #include "shop/shop_product_group_item.h"
 #include "tables/text_tables.h"
 #include "ui/scrolling.h"
+#include "ui/ui_button_sound.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(ShopPackageGroup, Component) { FIELDS(PackageName) }
@@ -127,8 +128,7 @@ void ShopPage::AddPackage(ShopPackageGroup& group, const ShopPackageItemInfoData
   package->SoldOut->SetActive(!info.PossibleBuy);
   if (info.packageType != ShopPackageType::ClassPackage) return;
   package->ResetButton = GetChangeBtn();
-  package->ResetButton->ClearAll();
-  package->ResetButton->Pressed.Add({package, [package] { package->OnClickRotation(); }});
+  SetOnlyPress(*package->ResetButton, {package, [package] { package->OnClickRotation(); }});
   PutBehind(package->ResetButton->object(), package->object());
 }
 

@@ -7,6 +7,7 @@
 #include "shop/shop_product_slot.h"
 #include "tables/text_tables.h"
 #include "ui/countdown.h"
+#include "ui/ui_button_sound.h"
 
 COMPONENT(ShopProductGroupItem, Component) { FIELDS(Name, Time, layoutGroup) }
 
@@ -37,8 +38,7 @@ void ShopProductGroupItem::SetBonusGroup() {
   HideRest(shown);
   Rotate = shop.BonusShopData->RotationCount, MaxRotate = shop.BonusShopData->RotationCountMax;
   if (!restButton) return;
-  restButton->ClearAll();
-  restButton->Pressed.Add({this, [this] { OnClickRotation(); }});
+  SetOnlyPress(*restButton, {this, [this] { OnClickRotation(); }});
 }
 
 ShopProductSlot& ShopProductGroupItem::Slot(size_t index) {

@@ -14,6 +14,7 @@
 #include "engine/device.h"
 #include "engine/input.h"
 #include "tutorial/tutorial_agent.h"
+#include "ui/ui_button_sound.h"
 
 COMPONENT(TutorialBattleUI, TutorialPage) {
   FIELDS(FingerTargetAndDrag, targetMove, UITargetTingImage_sub, UITargetBtnImage)
@@ -187,7 +188,5 @@ Routine TutorialBattleUI::DeleteDrag(bool isBattleSelect, int Select) {
 
 void TutorialBattleUI::Press(const Ref<Picture>& button) {
   bClickAction = false;
-  Button& pressed = *button->object().GetInParent<Button>();
-  pressed.ClearAll();
-  pressed.Pressed.Add({this, [this] { bClickAction = true; }});
+  SetOnlyPress(*button->object().GetInParent<Button>(), {this, [this] { bClickAction = true; }});
 }

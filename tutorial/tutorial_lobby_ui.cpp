@@ -8,6 +8,7 @@
 #include "lobby/lobby_character.h"
 #include "lobby/panel_holder.h"
 #include "tables/text_tables.h"
+#include "ui/ui_button_sound.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(TutorialLobbyUI, TutorialPage) {
@@ -22,8 +23,7 @@ void TutorialLobbyUI::SetSkip(const std::string& what, const std::string& button
   BtnText->text = TBL::Text("Button_Skip" + what, button);
   Tilte->text = TBL::Text("Popup_Skip" + what + "_Title", title);
   Msg->text = TBL::Text("Popup_Skip" + what + "_Info", text);
-  PopUpSkipBtn->ClearAll();
-  PopUpSkipBtn->Pressed.Add({this, [this, skip] { (this->*skip)(); }});
+  SetOnlyPress(*PopUpSkipBtn, {this, [this, skip] { (this->*skip)(); }});
 }
 
 void TutorialLobbyUI::OnClickClose(Action<>) { OnClickSkip(); }

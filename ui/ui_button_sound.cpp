@@ -25,6 +25,12 @@ void UIButtonSound::Join(Button& button) {
   button.Pressed.Add(pressed_);
 }
 
+void SetOnlyPress(Button& button, Action<> action) {
+  button.ClearAll();
+  button.Pressed.Add(std::move(action));
+  if (const Ref sound = button.object().Get<UIButtonSound>()) sound->Join(button);
+}
+
 void UIButtonSound::PlaySound() { Play(SoundID); }
 void UIPanelBGMSound::OnShown() { Play(UIPanel_BGMSoundID); }
 

@@ -19,6 +19,9 @@ class UIButtonSound : public Component {
   }};
 };
 
+// From now on the button does only this, and sounds as before.
+void SetOnlyPress(Button& button, Action<> action);
+
 // Plays its music when the panel opens.
 class UIPanelBGMSound : public Component {
  public:

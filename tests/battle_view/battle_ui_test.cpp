@@ -154,7 +154,7 @@ TEST_F(BattleUITest, NumbersOfOneMomentDoNotCoverEachOther) {
 TEST_F(BattleUITest, EachKindOfBattleHasItsMusic) {
   using enum BattleZoneType;
   for (const auto& [zone, map, music] : {std::tuple(PVP_Matching, 1, "DuelMusic"), {PVE, 101, "MazeMusic"},
-           {Coop_Matching, 11, "CoopMusic"}, {DeathMatchMode, 1, "EventMusic"}}) {
+           {Coop_Matching, 11, "CoopMusic"}, {DeathMatchMode, 1, "BossMusic"}}) {
     EnterBattle(zone, BattleLocationType::South, map);
     Run(2);
     EXPECT_EQ(Sounds().BGMAudioSource->clip->name(), music);

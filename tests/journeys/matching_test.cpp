@@ -1,3 +1,4 @@
+#include "core/sound_manager.h"
 #include "net/network_manager.h"
 #include "tests/journeys/journey.h"
 #include "tests/journeys/second_program.h"
@@ -16,12 +17,15 @@ TEST_F(MatchingJourney, TwoPlayersMeetOrGiveUpWaiting) {
   ASSERT_TRUE(player->program.Until([&] { return !player->program.Shows("Matching_NEW"); }));
   EXPECT_EQ(Network().BattleMatchingID, 0);
   tests::Frames(30, 0.05f);
+  const auto music = [] { return Sounds().BGMAudioSource->clip->name(); };
+  EXPECT_EQ(music(), "LobbyMusic");
 
   const auto waits = [&] { return player->program.Shows("Matching_NEW"); };
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.Until(waits));
   game.Order("move 127.0.0.1:" + game.Order("listen"));
   EXPECT_TRUE(player->program.Until([&] { return !waits(); })) << "the next server does not know that they wait";
   tests::Frames(30, 0.05f);
+  EXPECT_EQ(music(), "LobbyMusic");
 
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.Until(waits));
   setenv(Servers, patches.VersionFileAddress().c_str(), 1);

@@ -9,6 +9,7 @@
 #include "ui/common_popup.h"
 #include "ui/system_popup.h"
 #include "ui/ticker.h"
+#include "ui/ui_button_sound.h"
 
 using tests::Frames;
 
@@ -36,8 +37,12 @@ TEST_F(PopupTest, AButtonWithASoundOfItsOwnSoundsOnce) {
     "children": [{"name": "Ok", "components": {"Rectangle": {}, "Picture": {}, "Button": {}, "UIButtonSound": {"SoundID": 100003}}}]}]})"};
   Frames(2, 0.02f);
   const size_t before = engine::Audio::Playing().size();
-  scene->Find("Popup/Ok")->Get<Button>()->Press();
+  Button& ok = *scene->Find("Popup/Ok")->Get<Button>();
+  ok.Press();
   EXPECT_EQ(engine::Audio::Playing().size(), before + 1);
+  SetOnlyPress(ok, nullptr);
+  ok.Press();
+  EXPECT_EQ(engine::Audio::Playing().size(), before + 2) << "whatever it does";
 }
 
 TEST_F(PopupTest, EachWayOutOfAQuestionRunsItsAnswerOnce) {

@@ -22,7 +22,7 @@ class UIButtonSound : public Component {
 // From now on the button does only this, and sounds as before.
 void SetOnlyPress(Button& button, Action<> action);
 
-// Plays its music when the panel opens.
+// Plays its music, or any other sound, when the panel opens.
 class UIPanelBGMSound : public Component {
  public:
   int UIPanel_BGMSoundID = 0;

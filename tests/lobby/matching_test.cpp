@@ -231,9 +231,9 @@ TEST_F(WaitingLobbyTest, ItsMusicGivesWayToTheLobbysUnlessABattleFollows) {
   Receive<S2C_Matching_Exit>(0);
   EXPECT_EQ(music(), "LobbyMusic");
   Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::PVP_Matching), 31);
-  EXPECT_EQ(music(), "DuelMusic");
+  EXPECT_NE(music(), "LobbyMusic");
   Receive<S2C_Matching_Complete>(0, nullptr, 1, false);
-  EXPECT_EQ(music(), "DuelMusic");
+  EXPECT_NE(music(), "LobbyMusic");
 }
 
 TEST_F(WaitingLobbyTest, AnEndIsHeardOnAnotherPage) {

@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <array>
+#include <cctype>
 #include <sstream>
 
 #include <fmt/format.h>
@@ -156,6 +157,8 @@ std::string GameServer::Obey(const std::string& order) {
   } else if (what == "coupon") {
     std::string code;
     words >> code;
+    if (!std::ranges::all_of(code, [](unsigned char letter) { return std::isalnum(letter); }))
+      throw std::runtime_error("a coupon's code is letters and digits, as players can type no others");
     const int item = number();
     orders.coupons[engine::ToLower(code)] = {item, number()};
   } else if (what == "poster") {

@@ -176,10 +176,11 @@ TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheNext) {
 
 TEST_F(GameOptionTest, ACouponIsAskedForOnce) {
   GameOption& window = Show(GameOptionTab::Auth);
-  for (const char* code : {"", "WELCOME", "WELCOME"}) {
+  for (const char* code : {"", "WELCOME", "wel-come "}) {
     window.OnClickOpenCouponPopup();
     EXPECT_EQ(window.CouponPopup_Input->text(), "");
-    window.CouponPopup_Input->Set(code);
+    Run(1);
+    window.CouponPopup_Input->Type(code);
     window.OnClickCouponPopup_Ok();
   }
   ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_User_Coupon_Update"); }));

@@ -26,8 +26,14 @@ struct Round : BattleScreen {
   }
   // Runs until the client has sent that.
   bool Hears(const std::string& request) {
-    Say<S2C_Time_Sync>(0, 0, Now);  // a line that is silent for long ends
-    return Until([&] { return peer.Names().ends_with("C2S_Battle_Zone_" + request); }, 0.02f);
+    const auto heard = [&] {
+      constexpr std::string_view Clock = " C2S_Time_Sync";  // which it asks for meanwhile, and leaves a silent line
+      Say<S2C_Time_Sync>(0, 0, Now);
+      std::string names = peer.Names();
+      while (names.ends_with(Clock)) names.resize(names.size() - Clock.size());
+      return names.ends_with("C2S_Battle_Zone_" + request);
+    };
+    return Until(heard, 0.02f);
   }
   void Enter(BattleZoneType type, BattleLocationType side = BattleLocationType::South, int map = 1) {
     EnterBattle(type, side, map);

@@ -45,7 +45,7 @@ bool HasTicket(Account& account, BattleZoneType type) {
 // Of who comes in for the first time; null if it costs nothing.
 const Ticket* TakeTicket(Account& account, BattleZoneType type, ZonePlayer& player) {
   Ticket* const ticket = std::exchange(player.entered, true) ? nullptr : FindTicket(account, type);
-  if (ticket) --ticket->count, account.feats.ticket = ticket->id;
+  if (ticket && ticket->count > 0) --ticket->count, account.feats.ticket = ticket->id;
   return ticket;
 }
 
@@ -146,13 +146,8 @@ double Matchmaker::Patience(const Waiting& one) const {
 // Whoever has waited longer takes a greater difference.
 bool Matchmaker::Suits(const Waiting& one, const Waiting& other) const {
   if (one.type != other.type || IsFriendly(one.type)) return false;
+  if (!IsCoop(one.type) && (duelled_.contains(one.uaid) || duelled_.contains(other.uaid))) return false;
   const auto first = accounts_.Find(one.uaid), second = accounts_.Find(other.uaid);
-  // Two could else take turns at giving up, and be paid for each win.
-  constexpr double Pause = 60;
-  const auto just_fought = [&](const PastBattle& past) {
-    return past.other.uaid == other.uaid && std::abs(schedule_.now - static_cast<double>(past.time)) < Pause;
-  };
-  if (!IsCoop(one.type) && std::ranges::any_of(first->feats.history, just_fought)) return false;
   const auto row = TBL::CLASSDATA_TABLE::FindById(first->player_class);
   const int search = IsCoop(one.type) ? row->CoopRatingSearch : row->PVPRatingSearch;
   constexpr int Trophy = Id(UserItemType::Trophy);
@@ -175,8 +170,19 @@ void Matchmaker::Look() {
     one = waiting_.erase(one);
     Announce(type, uaids);
   }
-  if (waiting_.empty() || std::exchange(looks_, true)) return;
+  const auto meets_by_chance = [](const Waiting& one) { return !IsFriendly(one.type); };
+  if (std::ranges::none_of(waiting_, meets_by_chance) || std::exchange(looks_, true)) return;
   schedule_.After(1, {this, [this] { looks_ = false, Look(); }});
+}
+
+// Who is through with a duel before one can be played out meets a computer next, which never gives up: players could
+// else take turns at that, and be paid for as many wins as their lines can carry.
+void Matchmaker::Rest(const List<int>& uaids) {
+  constexpr double ShortestDuel = 120;
+  duelled_.insert(uaids.begin(), uaids.end());
+  schedule_.After(ShortestDuel, {this, [this, uaids] {
+    for (const int uaid : uaids) duelled_.erase(uaid);
+  }});
 }
 
 void Matchmaker::MatchWithComputers() {
@@ -202,6 +208,7 @@ void Matchmaker::Announce(Type type, const List<int>& uaids) {
     const int map = CoopMap(lower), scene = TBL::COOPMAPDATA_TABLE::FindById(map)->CoopThemeID;
     Add(std::make_unique<CoopZone>(++last_zone_, type, map, scene, players, schedule_, *this));
   } else {
+    if (!computer && !IsFriendly(type)) Rest(uaids);
     const int map = DuelMap(lower);
     Add(std::make_unique<DuelZone>(++last_zone_, type, map, map, players, schedule_, *this));
   }

@@ -68,6 +68,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
   bool Suits(const Waiting& one, const Waiting& other) const;
   double Patience(const Waiting& one) const;  // seconds until a computer comes
   void Look();                                // for pairs among those who wait
+  void Rest(const List<int>& uaids);
   void Announce(Type type, const List<int>& uaids);
   void Add(std::unique_ptr<BattleZone> zone);
   void Quit(int uaid);  // whatever the player was in before he begins something new
@@ -78,6 +79,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
   Schedule& schedule_;
   const Delivery delivery_;
   std::list<Waiting> waiting_;
+  std::set<int> duelled_;  // players who met another one a moment ago
   std::list<std::unique_ptr<BattleZone>> zones_;
   int last_zone_ = 0;
   bool looks_ = false;  // again, in a second

@@ -60,23 +60,36 @@ TEST_F(Battles, NobodyGetsInWithoutATicket) {
   EXPECT_EQ(anna.All<S2C_User_Ticket_Update>().size(), 1u);
 }
 
-// Else two could be paid for as many wins as their lines can carry.
-TEST_F(Battles, TwoDoNotTakeTurnsAtGivingUp) {
-  Player anna(*this), bert(*this);
-  anna.silent = bert.silent = {PacketId<C2S_Battle_Zone_Enter>};
+// Else a few of them could take turns at giving up, and be paid for as many wins as their lines can carry.
+TEST_F(Battles, WhoIsThroughAtOnceMeetsAComputerNext) {
+  Player anna(*this), bert(*this), cleo(*this);
+  const auto meet = [&](Player& one, Player& other) {
+    Meet(BattleZoneType::RandomDeckMode, one, other);
+    schedule.MoveTo(schedule.now + 5);
+    return !one.Last<S2C_Matching_Complete>()->IsBot();
+  };
   const auto ticket =
       std::ranges::find(anna.account->tickets, backend::Id(UserItemType::RandomDeckModeTicket), &backend::Ticket::id);
   const int before = ticket->count;
-  const auto fought = [&] {
-    Meet(BattleZoneType::RandomDeckMode, anna, bert);
-    bert.Say<C2S_User_Battle_ReEnter>(false);
-    return anna.account->feats.history.size();
-  };
-  for (int times = 0; times < 3; ++times) EXPECT_EQ(fought(), 1u);
+  EXPECT_TRUE(meet(anna, bert));
+  bert.Say<C2S_User_Battle_ReEnter>(false);
+  EXPECT_TRUE(anna.account->feats.history.at(0).won);
   EXPECT_EQ(ticket->count, before - 1) << "though she never came in";
-  battles.Leave(anna.uaid());
-  schedule.MoveTo(schedule.now + 60);
-  EXPECT_EQ(fought(), 2u);
+  EXPECT_FALSE(meet(anna, bert));
+  EXPECT_FALSE(meet(cleo, anna));
+  schedule.MoveTo(schedule.now + 120);
+  EXPECT_TRUE(meet(cleo, anna));
+}
+
+// The season's pass may end while he waits, and take its tries of the day back.
+TEST_F(Battles, NobodyOwesATicket) {
+  Player anna(*this), bert(*this);
+  int& tickets = anna.account->tickets.at(1).count;
+  anna.Say<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::Coop_Matching), 0);
+  tickets = 0;
+  bert.Say<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::Coop_Matching), 0);
+  ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Enter>() != nullptr; }));
+  EXPECT_EQ(tickets, 0);
 }
 
 // A client that says nothing holds nobody up for ever.

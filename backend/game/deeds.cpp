@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/game/game_server.h"
+#include "backend/game/missions.h"
 #include "backend/game/records.h"
 #include "protocol/enums.h"
 #include "protocol/progression_generated.h"
@@ -39,9 +40,7 @@ void Deeds::Count(const Done& done) {
   if (active.count >= goal || !asks(row->MissionType, row->MissionMode, row->MissionTarget)) return;
   active.count = std::min(active.count + done.count, goal);
   step_moved_ = true;
-  const auto& group = TBL::MISSIONDATA_TABLE::FindById(missions.id)->SubMissionGroup;
-  if (const auto next = std::ranges::find(group, active.id) + 1; active.count >= goal && next != group.end())
-    step_began_ = true, missions.subs.emplace_back(*next, 0, false);
+  if (StartNextStep(missions)) step_began_ = true;
 }
 
 std::vector<Record<QuestInfo>> Deeds::Quests() const {

@@ -33,8 +33,7 @@ GameServer::GameServer(const Options& options)
       options(options),
       control_(options.control_port) {
   schedule.now = Time();
-  for (const auto& account : accounts.All())
-    if (ReplaceLostRows(*account)) accounts.Change(*account);
+  for (const auto& account : accounts.All()) accounts.Change(*account), FollowTables(*account);
   accounts.Commit();
   doors_.emplace_back(options.port);
   AddLoginHandlers(*this);

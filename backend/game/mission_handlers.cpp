@@ -4,6 +4,7 @@
 #include "backend/game/deeds.h"
 #include "backend/game/game_server.h"
 #include "backend/game/handlers.h"
+#include "backend/game/missions.h"
 #include "backend/game/records.h"
 #include "backend/game/rewards.h"
 #include "protocol/progression_generated.h"
@@ -14,26 +15,6 @@ using namespace NetworkVeltrane;
 namespace backend {
 
 static constexpr int NotDone = 1;
-
-static bool IsDone(const SubMission& mission) {
-  return mission.count >= MissionGoal(*TBL::SUBMISSIONDATA_TABLE::FindById(mission.id));
-}
-
-// The next mission of the chapter, or the first of the next chapter.
-static void StartNext(Missions& missions) {
-  missions.subs.clear();
-  bool passed = false;
-  for (const auto& chapter : TBL::CHAPTERMISSIONDATA_TABLE::RowsRef())
-    for (const int id : chapter->MissionGroup) {
-      if (passed) {
-        missions = {chapter->ChapterID, id, {}, false};
-        missions.subs.push_back({TBL::MISSIONDATA_TABLE::FindById(id)->SubMissionGroup[0], 0, false});
-        return;
-      }
-      passed = id == missions.id;
-    }
-  missions.all_clear = true;
-}
 
 void AddMissionHandlers(GameServer& server) {
   server.On<C2S_User_SubMissionReward_Get>(
@@ -60,9 +41,7 @@ void AddMissionHandlers(GameServer& server) {
         missions.subs.size() < row->SubMissionGroup.size() ||
         !std::ranges::all_of(missions.subs, &SubMission::rewarded))
       return session.Refuse<S2C_User_MissionReward_Get>(NotDone);
-    const List<SubMission> last = missions.subs;
-    StartNext(missions);
-    if (missions.all_clear) missions.subs = last;  // the last mission stays in sight
+    StartNextMission(missions);
     const Reward reward = Give(account, {{row->RewardItemID, row->RewardItemAmount}}, server.Now());
     session.Send<S2C_User_MissionReward_Get>(0, missions.chapter, missions.id, ToRecord(missions.subs[0]),
         missions.all_clear, ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs),

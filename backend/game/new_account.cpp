@@ -5,12 +5,13 @@
 #include <fmt/format.h>
 
 #include "backend/game/days.h"
+#include "backend/game/game_data.h"
+#include "backend/game/missions.h"
 #include "backend/game/quests.h"
 #include "backend/game/rewards.h"
 #include "backend/game/shop.h"
 #include "tables/avatar_tables.h"
 #include "tables/card_tables.h"
-#include "tables/mission_tables.h"
 #include "tables/mode_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/quest_tables.h"
@@ -38,8 +39,12 @@ void GiveCards(Account& account) {
   account.decks.assign(Decks, {"", deck});
 }
 
+// Those that it has not got yet.
 void GiveTickets(Account& account) {
-  const auto give = [&](UserItemType type, int count) { account.tickets.push_back({Id(type), count, count, 0}); };
+  const auto give = [&](UserItemType type, int count) {
+    if (!std::ranges::count(account.tickets, Id(type), &Ticket::id))
+      account.tickets.push_back({Id(type), count, count, NextDay(account.last_day)});
+  };
   give(UserItemType::PVETicket, 5);
   give(UserItemType::CoopTicket, 5);
   give(UserItemType::DeathMatchModeTicket, 1);  // never taken: its page is shut without one
@@ -49,12 +54,6 @@ void GiveTickets(Account& account) {
     if (mode->ModeType == EventModeType::RandomDeckMode) give(UserItemType::RandomDeckModeTicket, mode->PlayCount);
     if (mode->ModeType == EventModeType::MirrorMode) give(UserItemType::MirrorModeTicket, mode->PlayCount);
   }
-}
-
-Missions FirstMission() {
-  const auto& chapter = TBL::CHAPTERMISSIONDATA_TABLE::RowsRef().at(0);
-  const int id = chapter->MissionGroup[0];
-  return {chapter->ChapterID, id, {{TBL::MISSIONDATA_TABLE::FindById(id)->SubMissionGroup[0], 0, false}}, false};
 }
 
 }  // namespace
@@ -79,32 +78,24 @@ void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
     if (emoticon->OnOff && account.emoticons.size() < Emoticons)
       account.emoticons.push_back({emoticon->EmoID, static_cast<int>(account.emoticons.size()) + 1, now});
 
-  account.missions = FirstMission();
+  StartNextMission(account.missions);
   AddMail(account, "Mail_Welcome", {{Gold, 500}, {Jewels, 50}, {WelcomePack, 1}}, now);
   account.maze_theme = TBL::MAZEROTATIONDATA_TABLE::RowsRef().at(0)->MazeThemeID;
   BeginDay(account, now);
 }
 
-bool ReplaceLostRows(Account& account) {
-  bool any = false;
-  const auto replace = [&](bool lost, const auto& with) {
-    if (lost) with(), any = true;
-  };
-  Quests& quests = account.quests;
-  for (Quest& quest : quests.slots)
-    replace(quest.id && !TBL::QUESTDATA_TABLE::FindById(quest.id), [&] { quest = DrawQuest(account); });
-  replace(!TBL::QUESTCARDPACKDATA_TABLE::FindById(quests.pack),
-      [&] { quests.pack = TBL::QUESTCARDPACKDATA_TABLE::RowsRef().at(0)->PackCycleId; });
+void FollowTables(Account& account) {
+  GiveTickets(account);
+  for (MasteryDeck& deck : account.masteries) deck.levels.resize(TBL::MASTERYDATA_TABLE::RowsRef().size());
+  FollowTables(account.missions);
+  for (Quest& quest : account.quests.slots)
+    if (quest.id && !TBL::QUESTDATA_TABLE::FindById(quest.id)) quest = DrawQuest(account);
+  if (!TBL::QUESTCARDPACKDATA_TABLE::FindById(account.quests.pack)) StartNextPack(account.quests);
   const auto is_lost = [](const BonusOffer& offer) {
     return offer.random ? !TBL::BONUSSHOPRANDOMDATA_TABLE::FindById(offer.random)
                         : !TBL::BONUSSHOPSEQDATA_TABLE::FindById(offer.sequence);
   };
-  replace(std::ranges::any_of(account.shop.bonus, is_lost), [&] { FillBonusShop(account.shop); });
-  const bool has_mission = TBL::MISSIONDATA_TABLE::FindById(account.missions.id) &&
-                           std::ranges::all_of(account.missions.subs,
-                               [](const SubMission& sub) { return bool(TBL::SUBMISSIONDATA_TABLE::FindById(sub.id)); });
-  replace(!has_mission, [&] { account.missions = FirstMission(); });
-  return any;
+  if (std::ranges::any_of(account.shop.bonus, is_lost)) FillBonusShop(account.shop);
 }
 
 }  // namespace backend

@@ -9,8 +9,8 @@ constexpr int FreeLobby = 1 | 64;         // has a name, and is through with the
 // What a player begins with; `tutorial`: the steps that are behind him, as the account counts them.
 void FillNewAccount(Account& account, std::int64_t now, int tutorial);
 
-// Another quest, offer or mission for each whose row the tables have lost since. Whether there was one: he could not
-// even sign in with it.
-bool ReplaceLostRows(Account& account);
+// Tables may change while the server is down. What they lost gives way to what comes next, as its player could not even
+// sign in with it, and what they gained is his, too.
+void FollowTables(Account& account);
 
 }  // namespace backend

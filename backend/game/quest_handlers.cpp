@@ -98,10 +98,7 @@ void AddRewardHandlers(GameServer& server) {
     const OpenedPack opened = OpenPack(account, pack, account.player_class);
     List<Item> items = opened.items;
     items.insert(items.end(), paid->begin(), paid->end());
-    const auto& packs = TBL::QUESTCARDPACKDATA_TABLE::RowsRef();
-    const auto next =
-        std::ranges::find_if(packs, [&](const auto& row) { return row->PackCycleId > account.quests.pack; });
-    account.quests.pack = (next == packs.end() ? packs.at(0) : *next)->PackCycleId;
+    StartNextPack(account.quests);
     const auto [next_pack, next_points] = QuestPack(account.quests);
     session.Send<S2C_User_Quest_GetCardPack>(
         0, ToRecords(opened.cards), ToRecords(items), next_pack, next_points, ToRecords(opened.over));

@@ -42,7 +42,7 @@ void RenewQuests(Account& account, std::int64_t now) {
   if (now < quests.reset) return;
   quests.reset = NextDay(now);
   quests.changes = quests.additions = 0;
-  if (quests.pack == 0) quests.pack = TBL::QUESTCARDPACKDATA_TABLE::RowsRef().at(0)->PackCycleId;
+  if (quests.pack == 0) StartNextPack(quests);
 
   const auto& slots = TBL::QUESTSLOTDATA_TABLE::RowsRef();
   const bool first = quests.slots.empty();
@@ -64,6 +64,12 @@ void RenewQuests(Account& account, std::int64_t now) {
 PointPack QuestPack(const Quests& quests) {
   const auto row = TBL::QUESTCARDPACKDATA_TABLE::FindById(quests.pack);
   return {row->RewardID, row->QuestPoint};
+}
+
+void StartNextPack(Quests& quests) {
+  const auto& packs = TBL::QUESTCARDPACKDATA_TABLE::RowsRef();
+  const auto next = std::ranges::find_if(packs, [&](const auto& row) { return row->PackCycleId > quests.pack; });
+  quests.pack = (next == packs.end() ? packs.at(0) : *next)->PackCycleId;
 }
 
 static int Most(QuestRefreshType type) {

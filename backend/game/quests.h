@@ -12,6 +12,7 @@ struct PointPack {
   int item, points;
 };
 PointPack QuestPack(const Quests& quests);  // what quest points buy next
+void StartNextPack(Quests& quests);         // behind it, and behind the last one the first
 
 // The price of the next one, and how many there are in a day.
 Item CostOfChange(const Quests& quests);

@@ -1,0 +1,42 @@
+#include "backend/game/missions.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "tables/mission_tables.h"
+
+using backend::Missions, backend::SubMission;
+
+// Tables change while the server is down. Then nobody falls back, is paid twice, or is stuck.
+TEST(GuideMissions, GoOnWhereThePlayerWas) {
+  TBL::CHAPTERMISSIONDATA_TABLE::LoadFromJson(
+      R"([{"ChapterID": 1, "MissionGroup": [1, 3]}, {"ChapterID": 2, "MissionGroup": [5]}])");
+  TBL::MISSIONDATA_TABLE::LoadFromJson(R"([{"MissionID": 1, "SubMissionGroup": [11, 12, 13]},
+      {"MissionID": 3, "SubMissionGroup": [31, 32]}, {"MissionID": 5, "SubMissionGroup": [51]}])");
+  TBL::SUBMISSIONDATA_TABLE::LoadFromJson(R"([{"SubMissionID": 11}, {"SubMissionID": 12}, {"SubMissionID": 13},
+      {"SubMissionID": 31}, {"SubMissionID": 32}, {"SubMissionID": 51}])");
+  const auto done = [](int step) { return SubMission{step, 1, true}; };
+  const auto begun = [](int step) { return SubMission{step, 0, false}; };
+  const struct {
+    const char* what;
+    Missions before;
+    const char* after;  // the steps that he has done, and the one that he is at
+  } cases[] = {
+      {"nothing changed", {1, 1, {done(11), begun(12)}}, "chapter 1, mission 1: 11 done, 12"},
+      {"his step is lost", {1, 1, {done(11), begun(10)}}, "chapter 1, mission 1: 11 done, 12"},
+      {"one was put in behind him", {1, 3, {done(31)}}, "chapter 1, mission 3: 31 done, 32"},
+      {"one was put in before him", {1, 1, {done(11), begun(13)}}, "chapter 1, mission 1: 11 done, 12 done, 13"},
+      {"his mission is lost", {1, 4, {done(41), begun(42)}}, "chapter 2, mission 5: 51"},
+      {"there is none behind it", {3, 6, {done(61), begun(62)}}, "chapter 2, mission 5: 51 done, all clear"},
+      {"he was through", {3, 6, {done(61)}, true}, "chapter 2, mission 5: 51 done, all clear"},
+      {"he is new", {}, "chapter 1, mission 1: 11"},
+  };
+  for (const auto& [what, before, after] : cases) {
+    Missions missions = before;
+    FollowTables(missions);
+    std::string text = fmt::format("chapter {}, mission {}:", missions.chapter, missions.id);
+    for (const SubMission& step : missions.subs)
+      text += fmt::format("{} {}{}", &step == &missions.subs[0] ? "" : ",", step.id, step.rewarded ? " done" : "");
+    EXPECT_EQ(text + (missions.all_clear ? ", all clear" : ""), after) << what;
+  }
+}

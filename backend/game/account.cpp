@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/amount.h"
+
 namespace backend {
 
 int Account::Count(int item) const {
@@ -14,7 +16,7 @@ void Account::Add(int item, int count) {
   if (found == items.end())
     items.push_back({item, count});
   else
-    found->count += count;
+    found->count = Sum(found->count, count);
 }
 
 Card* Account::FindCard(int id) {

@@ -112,7 +112,8 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Exit&) {
 // What was won counts at once. The player hears of it when he leaves the result, or now if he has none to leave.
 void BattleZone::Finish(ZonePlayer& player) {
   if (player.finished || player.IsComputer()) return;
-  const Winnings won = host_.Credit(*this, player);
+  Winnings won;
+  engine::Guarded([&] { won = host_.Credit(*this, player); });  // he could else never leave
   player.news = won.news, player.progress = won.progress;
   player.tell_result = {this, [this, &player, won] {
     player.finished = false;  // there is nothing to be said afterwards

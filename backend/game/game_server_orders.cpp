@@ -69,6 +69,11 @@ std::string GameServer::Obey(const std::string& order) {
     if (!(words >> value)) throw std::runtime_error(what + " needs a number");
     return value;
   };
+  const auto item = [&] {
+    const int id = number(), count = number();
+    if (count != 0 && !TBL::ITEMDATA_TABLE::FindById(id)) throw std::runtime_error("there is no such item");
+    return Item{id, count};
+  };
   const auto address = [&] {
     std::string text;
     words >> text;
@@ -122,7 +127,8 @@ std::string GameServer::Obey(const std::string& order) {
     matchmaker->MatchWithComputers();
   } else if (what == "bonus") {
     BonusEvent& bonus = matchmaker->events.bonus;
-    bonus.item = number(), bonus.most = number(), bonus.from = Now(), bonus.to = bonus.from + number();
+    const auto [id, most] = item();
+    bonus = {id, most, Now(), Now() + number()};
     for (Session& session : sessions_)
       if (session.account) session.Send<S2C_User_GMEvent_Update>(ToRecords(*session.account, bonus));
   } else if (what == "event") {
@@ -130,9 +136,9 @@ std::string GameServer::Obey(const std::string& order) {
     const std::int64_t from = Now() + number();
     matchmaker->events.ordered[mode] = {from, from + number()};
   } else if (what == "give") {
-    const Item item{number(), number()};
+    const Item present = item();
     for (Session& session : sessions_)
-      if (session.account) accounts.Change(*session.account), Present(session, *session.account, item, Now());
+      if (session.account) accounts.Change(*session.account), Present(session, *session.account, present, Now());
   } else if (what == "crowd") {
     AddCrowd(accounts, number(), matchmaker->events, Now());
   } else if (what == "sold") {
@@ -145,13 +151,13 @@ std::string GameServer::Obey(const std::string& order) {
       Sell(session, *session.account, product, Now());
     }
   } else if (what == "mail") {
-    const Item item{number(), number()};
+    const Item goods = item();
     std::string title;
     std::getline(words >> std::ws, title);
     for (Session& session : sessions_) {
       if (!session.account) continue;
       accounts.Change(*session.account);
-      AddMail(*session.account, title, "", item.count > 0 ? List<Item>{item} : List<Item>(), Now());
+      AddMail(*session.account, title, "", goods.count > 0 ? List<Item>{goods} : List<Item>(), Now());
       TellMails(session, *session.account);
     }
   } else if (what == "coupon") {
@@ -159,8 +165,7 @@ std::string GameServer::Obey(const std::string& order) {
     words >> code;
     if (!std::ranges::all_of(code, [](unsigned char letter) { return std::isalnum(letter); }))
       throw std::runtime_error("a coupon's code is letters and digits, as players can type no others");
-    const int item = number();
-    orders.coupons[engine::ToLower(code)] = {item, number()};
+    orders.coupons[engine::ToLower(code)] = item();
   } else if (what == "poster") {
     orders.poster = true;
     for (Session& session : sessions_)

@@ -92,6 +92,19 @@ TEST_F(Battles, NobodyOwesATicket) {
   EXPECT_EQ(tickets, 0);
 }
 
+// He would else be in this battle for ever, and in no other one.
+TEST_F(Battles, EndAlsoForWhoCannotBePaid) {
+  Player anna(*this), bert(*this);
+  battles.events.bonus = {99'999, 5, 0, std::numeric_limits<std::int64_t>::max()};
+  tests::ExpectFault();
+  Meet(BattleZoneType::PVP_Matching, anna, bert);
+  bert.Say<C2S_Battle_Zone_Exit>(bert.uaid(), 0);
+  anna.Say<C2S_Battle_Zone_Exit>(anna.uaid(), 0);
+  EXPECT_EQ(battles.Unfinished(anna.uaid()), 0);
+  anna.Say<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
+  EXPECT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Load_Complete>() != nullptr; }));
+}
+
 // A client that says nothing holds nobody up for ever.
 TEST_F(Battles, GoOnWithoutAnAnswer) {
   const struct {

@@ -10,6 +10,7 @@
 #include <chrono>
 #include <cmath>
 
+#include "backend/game/game_data.h"
 #include "backend/game/handlers.h"
 #include "backend/game/invitations.h"
 #include "backend/game/matchmaker.h"
@@ -75,7 +76,9 @@ void GameServer::Run() {
     while (schedule.next() <= Time()) Attempt([this] { schedule.DoNext(); });
     ahead_ += std::max(0., schedule.now - Time());  // the machine's clock was set back, and battles go on
     schedule.now = Time();
-    Attempt([this] { CloseSeason(accounts, Now()); });
+    if (const auto season = LastSeason(Now());
+        season && season->SeasonID != closed_season_ && Attempt([this] { CloseSeason(accounts, Now()); }))
+      closed_season_ = season->SeasonID;
 
     // What is added on the way comes behind what was watched.
     auto next = watched.begin();

@@ -128,6 +128,7 @@ class GameServer {
   List<std::uint16_t> received_;  // ids of packets
   std::optional<double> stands_;  // the machine's time at which the server's clock was stopped
   double ahead_ = 0;              // seconds of the server's clock before that
+  int closed_season_ = 0;         // the last one
 };
 
 }  // namespace backend

@@ -67,7 +67,8 @@ void FollowRanks(AccountStore& accounts, std::int64_t now) {
 }
 
 void KeepSeason(AccountStore& accounts, int season, std::int64_t end) {
-  const auto kept = [season](const Account& one) { return one.standing.past_season.id == season; };
+  // Or a later one, by a clock that was ahead.
+  const auto kept = [season](const Account& one) { return one.standing.past_season.id >= season; };
   List<Shared<Account>> left;
   for (const auto& account : accounts.All())
     if (account->created < end && !kept(*account)) left.push_back(account);

@@ -116,6 +116,15 @@ TEST_F(Seasons, AServerThatIsKilledAsOneEndsGoesOnWithTheOthers) {
   EXPECT_EQ(bert.Count(Pass), 0);
 }
 
+TEST_F(Seasons, AClockThatWasAheadEndsNoneTwice) {
+  Account& anna = Add("Anna", {});
+  backend::CloseSeason(accounts, next_end);
+  ASSERT_TRUE(backend::BeginSeason(anna, next_end));
+  anna.Add(Pass, 1);
+  backend::CloseSeason(accounts, end);
+  EXPECT_FALSE(backend::BeginSeason(anna, end));
+}
+
 TEST_F(Seasons, APassThatWasAPresentTakesTheTriesThatItBrought) {
   Account& anna = Add("Anna", {});
   const auto tries = [&] {

@@ -67,8 +67,13 @@ Listener::~Listener() { close(socket_); }
 
 int Listener::Accept() const {
   const int socket = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
-  const int on = 1;
-  if (socket >= 0) setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+  if (socket < 0) return socket;
+  // A phone that vanishes says no goodbye: its connection ends after 30 seconds without a sign of it.
+  const struct {
+    int level, option, value;
+  } settings[] = {{IPPROTO_TCP, TCP_NODELAY, 1}, {SOL_SOCKET, SO_KEEPALIVE, 1}, {IPPROTO_TCP, TCP_KEEPIDLE, 10},
+      {IPPROTO_TCP, TCP_KEEPINTVL, 5}, {IPPROTO_TCP, TCP_USER_TIMEOUT, 30'000}};
+  for (const auto& [level, option, value] : settings) setsockopt(socket, level, option, &value, sizeof value);
   return socket;
 }
 

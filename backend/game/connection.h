@@ -38,7 +38,7 @@ class Listener {
 
   int socket() const { return socket_; }
   int port() const { return port_; }
-  int Accept() const;  // -1 when nobody is there any more
+  int Accept() const;  // -1 when nobody is there any more, or errno says why he can't be let in
 
  private:
   int socket_, port_ = 0;

@@ -7,8 +7,9 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
+
+#include <fmt/format.h>
 
 #include "backend/game/game_data.h"
 #include "backend/game/handlers.h"
@@ -53,10 +54,18 @@ GameServer::GameServer(const Options& options)
 }
 GameServer::~GameServer() = default;
 
-void GameServer::Run() {
+// As many as the system allows, but for those that the accounts are written with.
+static size_t MostConnections() {
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
-  const size_t most = files.rlim_cur - std::min<rlim_t>(files.rlim_cur / 2, 64);  // more players wait at the door
+  const rlimit all{files.rlim_max, files.rlim_max};
+  const rlim_t most = setrlimit(RLIMIT_NOFILE, &all) ? files.rlim_cur : all.rlim_cur;
+  return most - std::min<rlim_t>(most / 2, 64);
+}
+
+void GameServer::Run() {
+  const size_t most = MostConnections();
+  bool full = false;  // the machine has no room for another one: who comes waits at the door, for a second at least
   // Nobody hears of a change that the disk did not take.
   const auto speaks = [this](const Session& one) {
     return !one.stalled && !(one.account && accounts.unsaved().contains(one.account->uaid));
@@ -64,14 +73,15 @@ void GameServer::Run() {
   for (;;) {
     std::vector<pollfd> watched;
     const auto watch = [&](int socket, int events) { watched.push_back({socket, static_cast<short>(events), 0}); };
-    for (const Listener& door : doors_) watch(door.socket(), sessions_.size() < most ? POLLIN : 0);
-    watch(control_.socket(), POLLIN);
+    for (const Listener& door : doors_) watch(door.socket(), sessions_.size() < most && !full ? POLLIN : 0);
+    watch(control_.socket(), full ? 0 : POLLIN);
     // Before the players: what they sent before an order is then seen with it, and comes first.
     for (const Controller& controller : controllers_) watch(controller.socket, POLLIN);
     for (const Session& session : sessions_)
       watch(session.stalled ? -1 : session.connection.socket(),
           POLLIN | (session.connection.HasMore() && speaks(session) ? POLLOUT : 0));
-    const double wait = std::clamp(schedule.next() - Time(), 0., accounts.unsaved().empty() ? 60. : 1.);  // seconds
+    const double longest = full || !accounts.unsaved().empty() ? 1 : std::min(options.silence, 60);  // seconds
+    const double wait = std::clamp(schedule.next() - Time(), 0., longest);
     if (poll(watched.data(), watched.size(), static_cast<int>(std::ceil(wait * 1000))) < 0) continue;
     while (schedule.next() <= Time()) Attempt([this] { schedule.DoNext(); });
     ahead_ += std::max(0., schedule.now - Time());  // the machine's clock was set back, and battles go on
@@ -83,11 +93,16 @@ void GameServer::Run() {
     // What is added on the way comes behind what was watched.
     auto next = watched.begin();
     const size_t sessions = sessions_.size(), controllers = controllers_.size();
+    full = false;
+    const auto accept = [&](const Listener& door) {
+      if (!next++->revents) return -1;
+      const int socket = door.Accept();
+      full |= socket < 0 && errno != EAGAIN;
+      return socket;
+    };
     for (const Listener& door : doors_)
-      if (next++->revents)
-        if (const int socket = door.Accept(); socket >= 0) sessions_.emplace_back(socket, &door == &doors_.front());
-    if (next++->revents)
-      if (const int socket = control_.Accept(); socket >= 0) controllers_.push_back({socket});
+      if (const int socket = accept(door); socket >= 0) sessions_.emplace_back(socket, &door == &doors_.front());
+    if (const int socket = accept(control_); socket >= 0) controllers_.push_back({socket});
     const auto ordered = std::exchange(next, next + static_cast<std::ptrdiff_t>(controllers));
     auto session = sessions_.begin();
     for (size_t i = 0; i < sessions; ++i, ++session)
@@ -96,8 +111,11 @@ void GameServer::Run() {
     for (size_t i = 0; i < controllers; ++i, ++controller)
       if (ordered[static_cast<std::ptrdiff_t>(i)].revents) Receive(*controller);
 
-    for (Session& one : sessions_)
+    const auto silent_since = std::chrono::steady_clock::now() - std::chrono::seconds(options.silence);
+    for (Session& one : sessions_) {
+      one.gone |= one.heard < silent_since;
       if (one.gone) Attempt([&] { Leave(one); });
+    }
     accounts.Save();  // before anybody hears of a change
     for (Session& one : sessions_)
       if (speaks(one) && !one.connection.Flush()) one.gone = true;
@@ -113,6 +131,7 @@ void GameServer::Receive(Session& session) {
   const bool goes_on = session.connection.Receive([&](const NetworkVeltrane::Packet& packet) {
     if (received_.size() == MostReceived) received_.erase(received_.begin(), received_.begin() + MostReceived / 2);
     received_.push_back(packet.Id());
+    if (session.account) session.heard = std::chrono::steady_clock::now();
     const auto handler = handlers_.find(packet.Id());
     if (handler == handlers_.end()) return engine::Log("not handled: " + Describe(packet));
     NoteWhere(session, packet.Id());
@@ -120,6 +139,8 @@ void GameServer::Receive(Session& session) {
       if (orders.lost == packet.Id()) orders.lost = 0, session.stalled = session.gone = true;
       return;
     }
+    engine::Log(
+        fmt::format("{} failed, from player {}", Describe(packet), session.account ? session.account->uaid : 0));
     if (const auto refusal = RefusalOf(packet)) session.connection.Send(*refusal), session.connection.Keep();
   });
   if (!goes_on) session.gone = true;

@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <list>
 #include <map>
 
@@ -40,6 +41,8 @@ struct Session {
   Purchase bought;             // the last one
   bool stalled = false;        // nothing is read or sent any more
   bool gone = false;
+  // When it said something, from its sign-in on.
+  std::chrono::steady_clock::time_point heard = std::chrono::steady_clock::now();
   // Whom he invited, as he was told last.
   NetworkVeltrane::Packet friends;
 };
@@ -51,6 +54,7 @@ class GameServer {
     std::string accounts = "accounts";  // their folder
     int port = 10000, control_port = 0;
     std::string password;  // that accounts need which sign in by their id; empty when any will do
+    int silence = 300;     // seconds after which a connection ends that says nothing, or does not sign in
   };
   explicit GameServer(const Options& options);
   ~GameServer();

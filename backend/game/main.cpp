@@ -12,6 +12,7 @@ constexpr std::string_view Help = R"(game_server [OPTIONS]
   --content FOLDER       of the patch server, for the data tables; "content/patch" beside this program unless given
   --language NAME        of mails and news, as in "ENGLISH"; Korean unless given
   --password TEXT        of players who sign in by their account's id; any will do unless given
+  --silence SECONDS      after which a connection ends that says nothing, or does not sign in; 300 unless given
   --order "ORDER"        may be given several times
 
 Orders, which it also takes while it runs, a line each. ./play leaves their port in play-data/game_server.started:
@@ -52,7 +53,7 @@ int main(int argc, char** argv) {
   std::vector<std::string> orders;
   const backend::Setters setters = {{"--port", Into(options.port)}, {"--control-port", Into(options.control_port)},
       {"--accounts", Into(options.accounts)}, {"--content", Into(content)}, {"--language", Into(language)},
-      {"--password", Into(options.password)}, {"--order", Into(orders)}};
+      {"--password", Into(options.password)}, {"--silence", Into(options.silence)}, {"--order", Into(orders)}};
   return backend::RunProgram(argc, argv, Help, setters, [&] {
     backend::LoadTables(content, language);
     backend::GameServer server(options);

@@ -110,7 +110,9 @@ void PatchServer::Serve(const httplib::Request& request, httplib::Response& resp
 }
 
 std::optional<PatchServer::Kind> PatchServer::NextTrouble(const std::string& path) {
+  constexpr size_t MostRemembered = 1000;
   const std::lock_guard lock(mutex_);
+  if (requests_.size() == MostRemembered) requests_.clear();  // nobody asks for them
   requests_.push_back(path);
   for (OneTrouble& one : troubles_) {
     if (one.times == 0 || path.find(one.file) == path.npos) continue;

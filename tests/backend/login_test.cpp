@@ -1,6 +1,10 @@
+#include <sys/resource.h>
+#include <time.h>
+
 #include "protocol/shop_generated.h"
 #include "tests/backend/game_client.h"
 #include "tests/content.h"
+#include "tests/patience.h"
 #include "tests/support.h"
 
 using namespace NetworkVeltrane;
@@ -61,6 +65,42 @@ TEST_F(BackendLogin, WhoIsSentOnIsNotHeardAnyMore) {
   server.Answers();
   EXPECT_EQ((there.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, account)->NResult()), 0);
   EXPECT_EQ(gold(there), before);
+}
+
+// Phones that vanish, and strangers who only talk, would else add up until nobody gets in.
+TEST_F(BackendLogin, WhoDoesNotPlayLeavesHisPlaceToOthers) {
+  const GameServer server(accounts, 0, {"--silence", "1"});
+  GameClient anna(server.port()), asleep(server.port()), stranger(server.port());
+  anna.SignIn("anna"), asleep.SignIn("bert");
+  EXPECT_TRUE(tests::Comes([&] { return asleep.ended() && stranger.ended(); }, [&] {
+    anna.Ask<S2C_KeepAlive, C2S_KeepAlive>(0);
+    if (!stranger.ended()) stranger.Send<C2S_KeepAlive>(0);
+    stranger.Hear(false), asleep.Hear(false);
+    usleep(50'000);
+  }));
+  EXPECT_TRUE((anna.Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
+}
+
+TEST_F(BackendLogin, WhoFindsNoPlaceWaitsForOne) {
+  const GameServer server(accounts);
+  server.Answers();
+  const rlimit few{20, 20};
+  ASSERT_EQ(prlimit(server.process(), RLIMIT_NOFILE, &few, nullptr), 0);
+  std::list<GameClient> clients;
+  while (clients.size() < 30) clients.emplace_back(server.port());
+  EXPECT_TRUE((clients.front().Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
+
+  clockid_t clock{};
+  timespec before{}, after{};
+  clock_getcpuclockid(server.process(), &clock);
+  clock_gettime(clock, &before);
+  usleep(500'000);
+  clock_gettime(clock, &after);
+  EXPECT_LT(after.tv_sec - before.tv_sec + 1e-9 * static_cast<double>(after.tv_nsec - before.tv_nsec), 0.1)
+      << "seconds of work for nobody";
+
+  while (clients.size() > 1) clients.pop_front();
+  EXPECT_TRUE((clients.front().Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
 }
 
 TEST_F(BackendLogin, ObeysOrders) {

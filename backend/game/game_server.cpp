@@ -76,7 +76,8 @@ void GameServer::Run() {
     for (const Listener& door : doors_) watch(door.socket(), sessions_.size() < most && !full ? POLLIN : 0);
     watch(control_.socket(), full ? 0 : POLLIN);
     // Before the players: what they sent before an order is then seen with it, and comes first.
-    for (const Controller& controller : controllers_) watch(controller.socket, POLLIN);
+    for (const Controller& controller : controllers_)
+      watch(controller.socket, POLLIN | (controller.answers.empty() ? 0 : POLLOUT));
     for (const Session& session : sessions_)
       watch(session.stalled ? -1 : session.connection.socket(),
           POLLIN | (session.connection.HasMore() && speaks(session) ? POLLOUT : 0));

@@ -51,13 +51,12 @@ void GameServer::Receive(Controller& controller) {
   }
 }
 
+// As much as he takes now.
 void GameServer::Answer(Controller& controller) {
-  const std::string all = std::exchange(controller.answers, "");
-  for (size_t at = 0; at < all.size();) {
-    const ssize_t sent = send(controller.socket, all.data() + at, all.size() - at, MSG_NOSIGNAL);
-    if (sent < 0 && errno != EAGAIN && errno != EINTR) return;
-    if (sent > 0) at += static_cast<size_t>(sent);
-  }
+  std::string& answers = controller.answers;
+  const ssize_t sent = send(controller.socket, answers.data(), answers.size(), MSG_NOSIGNAL);
+  if (sent < 0 && errno != EAGAIN && errno != EINTR) answers.clear();
+  if (sent > 0) answers.erase(0, static_cast<size_t>(sent));
 }
 
 std::string GameServer::Obey(const std::string& order) {

@@ -103,6 +103,16 @@ TEST_F(BackendLogin, WhoFindsNoPlaceWaitsForOne) {
   EXPECT_TRUE((clients.front().Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
 }
 
+TEST_F(BackendLogin, AnOperatorWhoDoesNotReadStopsNobody) {
+  const GameServer server(accounts);
+  GameClient client(server.port());
+  const int control = tests::Loopback::Connect(server.control_port());
+  const std::string order = std::string(4'000, 'x') + "\n";  // comes back in the answer
+  for (int i = 0; i < 4'000; ++i) tests::Loopback::Write(control, order);
+  EXPECT_TRUE((client.Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
+  close(control);
+}
+
 TEST_F(BackendLogin, ObeysOrders) {
   const GameServer server(accounts);
   const int second_port = std::stoi(server.Order("listen"));

@@ -81,6 +81,13 @@ TEST_F(Battles, WhoIsThroughAtOnceMeetsAComputerNext) {
   EXPECT_TRUE(meet(cleo, anna));
 }
 
+// A friend may come in a year: a clock that jumps would else be kept busy for each second of it.
+TEST_F(Battles, NobodyIsLookedForWhoWaitsForAFriend) {
+  Player anna(*this);
+  anna.Say<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Friendly), 0);
+  EXPECT_EQ(schedule.next(), std::numeric_limits<double>::infinity());
+}
+
 // The season's pass may end while he waits, and take its tries of the day back.
 TEST_F(Battles, NobodyOwesATicket) {
   Player anna(*this), bert(*this);

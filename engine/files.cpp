@@ -8,6 +8,8 @@
 #include <filesystem>
 #include <system_error>
 
+#include "engine/engine.h"
+
 namespace engine {
 namespace {
 
@@ -50,23 +52,48 @@ std::optional<std::string> ReadFile(const std::string& path) {
   return content;
 }
 
-static void MoveIntoPlace(const std::string& written, const std::string& path) {
-  Descriptor(written, O_RDONLY).Sync();
-  std::filesystem::rename(written, path);
-  const std::string folder = std::filesystem::absolute(path).parent_path();
-  Descriptor(folder, O_RDONLY | O_DIRECTORY).Sync();  // the new name is on the disk too
+// ---- writing: beside the old file, then in its place ----
+
+static std::string Fresh(const std::string& path) { return path + ".new"; }
+static std::string FolderOf(const std::string& path) { return std::filesystem::absolute(path).parent_path(); }
+
+static void WriteFresh(const std::string& path, std::string_view content) {
+  std::filesystem::create_directories(FolderOf(path));
+  ::unlink(Fresh(path).c_str());
+  const Descriptor file(Fresh(path), O_WRONLY | O_CREAT | O_EXCL);
+  while (!content.empty())
+    content.remove_prefix(static_cast<size_t>(file.Check(::write(file.number(), content.data(), content.size()))));
 }
+static void SyncFresh(const std::string& path) { Descriptor(Fresh(path), O_RDONLY).Sync(); }
+static void MoveIntoPlace(const std::string& path) { std::filesystem::rename(Fresh(path), path); }
 
 void ReplaceFile(const std::string& path, std::string_view content) {
-  std::filesystem::create_directories(std::filesystem::absolute(path).parent_path());
-  const std::string fresh = path + ".new";
-  ::unlink(fresh.c_str());
-  {
-    const Descriptor file(fresh, O_WRONLY | O_CREAT | O_EXCL);
-    while (!content.empty())
-      content.remove_prefix(static_cast<size_t>(file.Check(::write(file.number(), content.data(), content.size()))));
-  }
-  MoveIntoPlace(fresh, path);
+  WriteFresh(path, content);
+  SyncFresh(path);
+  MoveIntoPlace(path);
+  Descriptor(FolderOf(path), O_RDONLY | O_DIRECTORY).Sync();  // the new name is on the disk too
+}
+
+std::set<std::string> ReplaceFiles(const std::map<std::string, std::string_view>& files) {
+  if (files.empty()) return {};
+  std::set<std::string> left, written, moved;
+  for (const auto& [path, _] : files) left.insert(path);
+  const auto each = [](const std::set<std::string>& paths, std::set<std::string>& done, auto step) {
+    for (const std::string& path : paths) Guarded([&] { step(path), done.insert(path); });
+  };
+  constexpr size_t Few = 10;  // with more it is quicker to wait for all that the disk has to write
+  each(left, written, [&](const std::string& path) {
+    WriteFresh(path, files.at(path));
+    if (files.size() <= Few) SyncFresh(path);
+  });
+  Guarded([&] {
+    const Descriptor folder(FolderOf(files.begin()->first), O_RDONLY | O_DIRECTORY);
+    if (files.size() > Few) folder.Check(::syncfs(folder.number()));
+    each(written, moved, MoveIntoPlace);
+    folder.Sync();
+    for (const std::string& path : moved) left.erase(path);
+  });
+  return left;
 }
 
 }  // namespace engine

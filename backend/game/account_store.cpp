@@ -148,11 +148,10 @@ void AccountStore::RollBack() {
 }
 
 void AccountStore::Save() {
-  std::erase_if(unsaved_, [this](int uaid) {
-    bool saved = false;
-    engine::Guarded([&] { engine::ReplaceFile(File(uaid), committed_[uaid]), saved = true; });
-    return saved;
-  });
+  std::map<std::string, std::string_view> files;
+  for (const int uaid : unsaved_) files[File(uaid)] = committed_[uaid];
+  const auto left = engine::ReplaceFiles(files);
+  std::erase_if(unsaved_, [&](int uaid) { return !left.contains(File(uaid)); });
 }
 
 std::string AccountStore::File(int uaid) const { return fmt::format("{}/{}.json", folder_, uaid); }

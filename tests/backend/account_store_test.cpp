@@ -75,12 +75,13 @@ TEST(AccountStore, WhatTheDiskRefusesIsTriedAgain) {
   const tests::Folder folder;
   AccountStore store(folder.At("accounts"));
   const int uaid = store.Create()->uaid;
+  for (int others = 0; others < 20; ++others) store.Create();  // as at a season's end
   store.Commit();
   const std::string blocked = folder.At("accounts/") + std::to_string(uaid) + ".json.new";
   std::filesystem::create_directories(blocked);
   tests::ExpectFault(blocked);
   store.Save();
-  EXPECT_TRUE(store.unsaved().contains(uaid)) << "so that nobody hears of it yet";
+  EXPECT_EQ(store.unsaved(), std::set{uaid}) << "so that nobody hears of it yet";
   std::filesystem::remove(blocked);
   store.Save();
   EXPECT_TRUE(store.unsaved().empty());

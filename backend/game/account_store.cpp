@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <bit>
+#include <charconv>
 #include <filesystem>
 #include <span>
 
@@ -102,10 +103,10 @@ Shared<Account> AccountStore::FindBy(const std::string& credential) const {
 }
 
 Shared<Account> AccountStore::FindByUid(const std::string& uid) const {
-  const std::string wanted = engine::ToLower(uid);
-  for (const auto& account : accounts_)
-    if (engine::ToLower(account->uid) == wanted) return account;
-  return nullptr;
+  int uaid = 0;  // is a part of it
+  if (!uid.empty()) std::from_chars(uid.data() + 1, uid.data() + uid.size(), uaid);
+  const auto account = Find(uaid);
+  return account && engine::ToLower(account->uid) == engine::ToLower(uid) ? account : nullptr;
 }
 
 Shared<Account> AccountStore::Create() {

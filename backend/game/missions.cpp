@@ -40,8 +40,9 @@ void FollowTables(Missions& missions) {
   size_t reached = steps.size();
   while (reached > 0 && !missions.all_clear && find(steps[reached - 1]) == had.end()) --reached;
   for (size_t i = 0; i < reached; ++i) {
-    const auto own = find(steps[i]);  // what was put in before the last one that he has is behind him
-    missions.subs.push_back(own == had.end() ? SubMission{steps[i], Goal(steps[i]), true} : *own);
+    const auto own = find(steps[i]);
+    SubMission& step = missions.subs.emplace_back(own == had.end() ? SubMission{steps[i], 0, true} : *own);
+    if (step.rewarded || i + 1 < reached) step.count = Goal(step.id);  // it is behind him, whatever it asks for now
   }
   StartNextStep(missions);
 }

@@ -13,7 +13,8 @@ TEST(GuideMissions, GoOnWhereThePlayerWas) {
       R"([{"ChapterID": 1, "MissionGroup": [1, 3]}, {"ChapterID": 2, "MissionGroup": [5]}])");
   TBL::MISSIONDATA_TABLE::LoadFromJson(R"([{"MissionID": 1, "SubMissionGroup": [11, 12, 13]},
       {"MissionID": 3, "SubMissionGroup": [31, 32]}, {"MissionID": 5, "SubMissionGroup": [51]}])");
-  TBL::SUBMISSIONDATA_TABLE::LoadFromJson(R"([{"SubMissionID": 11}, {"SubMissionID": 12}, {"SubMissionID": 13},
+  TBL::SUBMISSIONDATA_TABLE::LoadFromJson(
+      R"([{"SubMissionID": 11, "ShowGaugeBar": true, "MissionCount": 5}, {"SubMissionID": 12}, {"SubMissionID": 13},
       {"SubMissionID": 31}, {"SubMissionID": 32}, {"SubMissionID": 51}])");
   const auto done = [](int step) { return SubMission{step, 1, true}; };
   const auto begun = [](int step) { return SubMission{step, 0, false}; };
@@ -35,8 +36,10 @@ TEST(GuideMissions, GoOnWhereThePlayerWas) {
     Missions missions = before;
     FollowTables(missions);
     std::string text = fmt::format("chapter {}, mission {}:", missions.chapter, missions.id);
-    for (const SubMission& step : missions.subs)
+    for (const SubMission& step : missions.subs) {
+      EXPECT_TRUE(&step == &missions.subs.back() || IsDone(step)) << what;
       text += fmt::format("{} {}{}", &step == &missions.subs[0] ? "" : ",", step.id, step.rewarded ? " done" : "");
+    }
     EXPECT_EQ(text + (missions.all_clear ? ", all clear" : ""), after) << what;
   }
 }

@@ -15,6 +15,7 @@
 #include "engine/engine.h"
 #include "engine/random.h"
 #include "engine/scenes.h"
+#include "engine/sound_recording.h"
 #include "engine/window.h"
 
 namespace {
@@ -31,10 +32,11 @@ constexpr std::string_view Help = R"(game [OPTIONS]
   --frames N       how many to run without a window; 120 unless given
   --step SECONDS   how long each of them is; 1/60 unless given
   --picture FILE   saves what the last of them shows as PNG
+  --sound FILE     saves what is heard in all of them as WAV, and a list of it as FILE.txt
 )";
 
 struct Options {
-  std::string scene = "AppInit", picture;
+  std::string scene = "AppInit", picture, sound;
   bool headless = false;
   int width = 1080, height = 1920, notch = 0, bar = 0, frames = 120;
   float step = 1 / 60.f;
@@ -62,6 +64,8 @@ Options Read(const std::vector<std::string>& arguments) {
       options.scene = value();
     else if (name == "--picture")
       options.picture = value();
+    else if (name == "--sound")
+      options.sound = value();
     else if (name == "--servers")
       AddressConfig::given_patch_url = value();
     else if (name == "--platform")
@@ -97,6 +101,8 @@ bool RunHeadless(const Options& options) {
   engine::Device::SetUnixTime(engine::Device::UnixTime(), engine::Device::ZoneOffset());
   engine::Random::Seed(1);
   if (!options.picture.empty()) engine::Window::OpenInMemory(options.width, options.height);
+  std::optional<engine::SoundRecording> recording;
+  if (!options.sound.empty()) recording.emplace(options.sound);
   for (int frame = 0; frame < options.frames && !engine::Device::quits; ++frame) engine::RunFrame(options.step);
   return options.picture.empty() || engine::Window::Save(options.picture);
 }

@@ -62,8 +62,7 @@ class Decoded {
     static const bool opened = [] {
       Resources::unloading_unused.Add({Forget});
       SDL_SetHint(SDL_HINT_WAVE_FACT_CHUNK, "truncate");  // else compressed music pauses before it begins again
-      constexpr int Rate = 22050;  // as the content's sounds have it, so that none is converted when it is first heard
-      auto open = [] { return Mix_OpenAudio(Rate, MIX_DEFAULT_FORMAT, 2, 512) == 0; };
+      auto open = [] { return Mix_OpenAudio(Audio::Rate, MIX_DEFAULT_FORMAT, 2, 512) == 0; };
       if (!Answers::stepped) {
         QuietAlsa();
         if (open()) return true;
@@ -89,10 +88,11 @@ void Start(AudioSource& source, const AssetRef& clip, bool loops, bool one_shot)
   while (std::ranges::count(playing, channel, &Audio::Sound::channel)) ++channel;
   if (channel >= Mix_AllocateChannels(-1)) Mix_AllocateChannels(channel + 1);
   const double ends = Clock::real + Decoded::Seconds(*chunk);
-  const auto with = std::ranges::count_if(
-      playing, [&](const Audio::Sound& one) { return one.clip == clip && one.ends > ends - 0.05; });
-  const float share = 1 / static_cast<float>((1 + with) * (1 + with));
-  playing.push_back({&source, clip, loops, one_shot, ends, channel, share});
+  int same = 1, all = 1;
+  for (const Audio::Sound& one : playing)
+    if (one.source == &source && one.begins > Clock::real - 0.05) ++all, same += one.clip == clip;
+  const float share = 1 / (static_cast<float>(same * same) * std::sqrt(static_cast<float>(all)));
+  playing.push_back({&source, clip, loops, one_shot, Clock::real, ends, channel, share});
   SetVolume(playing.back());
   Mix_PlayChannel(channel, chunk, loops ? -1 : 0);
   Audio::started(Audio::Sound(playing.back()));
@@ -128,7 +128,14 @@ float Audio::Sound::Volume() const {
 
 const List<Audio::Sound>& Audio::Playing() { return playing; }
 
+std::span<const std::int16_t> Audio::Samples(const AssetRef& clip) {
+  const Mix_Chunk* chunk = Decoded::Get(clip);
+  if (!chunk) return {};
+  return {reinterpret_cast<const std::int16_t*>(chunk->abuf), chunk->alen / sizeof(std::int16_t)};
+}
+
 void RunSounds() {
+  Audio::passing();
   StopWhere([](const Audio::Sound& sound) { return !sound.source || (!sound.loops && Clock::real >= sound.ends); });
   for (const Audio::Sound& sound : playing) SetVolume(sound);
 }

@@ -1,5 +1,7 @@
 #pragma once
 // Sounds, and the places they come from.
+#include <span>
+
 #include "engine/assets.h"
 
 namespace engine {
@@ -28,14 +30,20 @@ class Audio {
     Ref<AudioSource> source;
     AssetRef clip;
     bool loops = false, one_shot = false;
-    double ends = 0;  // on the clock's real time
-    int channel = 0;  // of the device
-    float share = 1;  // that the device makes of its volume: many of a clip that begin at once don't add up to a bang
+    double begins = 0, ends = 0;  // on the clock's real time
+    int channel = 0;              // of the device
+    float share = 1;  // that the device makes of its volume: those that begin at once don't add up to a bang
 
     float Volume() const;  // as it is set now, 0 ... 1
   };
   static const List<Sound>& Playing();  // the oldest first
   static inline Event<Sound>& started = *new Event<Sound>;
+  static inline Event<>& passing = *new Event<>;  // each frame, before those that have ended are forgotten
+
+  // As the content's sounds have it, so that none is converted when it is first heard.
+  static constexpr int Rate = 22050;
+  // Left and right in turn, as the device gets them.
+  static std::span<const std::int16_t> Samples(const AssetRef& clip);
 };
 
 }  // namespace engine

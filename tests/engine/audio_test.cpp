@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "engine/files.h"
+#include "engine/sound_recording.h"
 #include "tests/content.h"
 #include "tests/silence.h"
 #include "tests/support.h"
@@ -44,11 +46,35 @@ TEST(Audio, SoundsPlayToTheirEndOnTheEnginesClock) {
   EXPECT_EQ(Heard(), "");
 }
 
-TEST(Audio, ManyOfAKindThatBeginTogetherDontAddUp) {
-  const tests::BuiltIn content({{"hit.wav", Silence(0.25f)}});
+TEST(Audio, ManyThatBeginTogetherDontAddUp) {
+  const tests::BuiltIn content({{"hit.wav", Silence(0.25f)}, {"cut.wav", Silence(0.25f)}});
   const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {}}})");
-  for (int i = 0; i < 3; ++i) scene->Get<AudioSource>()->PlayOneShot(engine::FindAsset("hit", AssetKind::Audio));
-  float all = 0;
-  for (const Audio::Sound& sound : Audio::Playing()) all += sound.share;
-  EXPECT_NEAR(all, 1 + 1. / 4 + 1. / 9, 0.001);
+  const auto loudness = [&](std::initializer_list<const char*> clips) {
+    scene->Get<AudioSource>()->Stop();
+    for (const char* clip : clips) scene->Get<AudioSource>()->PlayOneShot(engine::FindAsset(clip, AssetKind::Audio));
+    float all = 0;
+    for (const Audio::Sound& sound : Audio::Playing()) all += sound.share;
+    return all;
+  };
+  EXPECT_EQ(loudness({"hit"}), 1);
+  EXPECT_NEAR(loudness({"hit", "cut"}), 1.7, 0.01);
+  EXPECT_NEAR(loudness({"hit", "hit", "hit", "hit"}), 1.27, 0.01);
+}
+
+TEST(Audio, ARecordingHoldsWhatWasHeardAndTellsWhatWasCutOff) {
+  const tests::BuiltIn content({{"hit.wav", Silence(0.25f)}, {"music.wav", Silence(1)}});
+  const tests::Folder folder;
+  const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {}}})");
+  {
+    const engine::SoundRecording recording(folder.At("heard.wav"));
+    tests::Frames(5);
+    for (const char* clip : {"hit", "music"})
+      scene->Get<AudioSource>()->PlayOneShot(engine::FindAsset(clip, AssetKind::Audio));
+    tests::Frames(4);
+    scene->Get<AudioSource>()->Stop();
+    tests::Frames(1);
+  }
+  EXPECT_EQ(std::filesystem::file_size(folder.At("heard.wav")), 44u + Audio::Rate * 4);
+  EXPECT_EQ(engine::ReadFile(folder.At("heard.wav.txt")),
+      "    0.500 hit 1.00\n    0.500 music 0.71\n    1.000 cut off: music 0.71\n");
 }

@@ -18,18 +18,23 @@
 
 namespace tests {
 
+static std::string TestName() {
+  const auto* test = testing::UnitTest::GetInstance()->current_test_info();
+  std::string name = fmt::format("{}.{}", test->test_suite_name(), test->name());
+  std::ranges::replace(name, '/', '-');  // those of a table
+  return name;
+}
+
 Program::Program(std::string version_file) : version_file_(std::move(version_file)) {
   usual_folder_ = std::exchange(engine::Device::data_folder, device_.At("data"));
+  if (const char* folder = std::getenv("SOUNDS")) recording_.emplace(fmt::format("{}/{}.wav", folder, TestName()));
   Start();
 }
 
 // Leaves a picture beside the tests, and tells what can be read on it.
 static void ShowWhereItStopped() {
-  const auto* test = testing::UnitTest::GetInstance()->current_test_info();
   const auto folder = std::filesystem::absolute(PackedFolder()).parent_path().parent_path() / "stopped";
-  std::string name = fmt::format("{}.{}.png", test->test_suite_name(), test->name());
-  std::ranges::replace(name, '/', '-');  // those of a table
-  const std::string picture = folder / name;
+  const std::string picture = folder / (TestName() + ".png");
   std::filesystem::create_directories(folder);
   fmt::print("it stopped here: {}\n", picture);
   SceneObject::Root().EachInChildren<Label>([](const Label& label) {

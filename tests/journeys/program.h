@@ -1,6 +1,7 @@
 #pragma once
 #include <unordered_set>
 
+#include "engine/sound_recording.h"
 #include "tests/content.h"
 #include "tests/support.h"
 
@@ -47,6 +48,7 @@ class Program {
   const std::string version_file_;
   Folder device_;
   std::string usual_folder_;
+  std::optional<engine::SoundRecording> recording_;  // in the folder that SOUNDS names
 };
 
 // Adds the names of all that is shown below it.

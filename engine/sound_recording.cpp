@@ -1,0 +1,68 @@
+#include "engine/sound_recording.h"
+
+#include <fmt/format.h>
+
+#include "engine/bytes.h"
+
+namespace engine {
+
+SoundRecording::SoundRecording(const std::string& file) : wav_(file, std::ios::binary), list_(file + ".txt") {
+  if (!wav_ || !list_) throw std::runtime_error("nothing can be written to " + file);
+  WriteHead();
+  Audio::passing.Add({this, [this] { GoOn(); }});
+  Audio::started.Add({this, [this](Audio::Sound sound) { Tell(Clock::real, "", sound); }});
+}
+
+SoundRecording::~SoundRecording() {
+  wav_.seekp(0);
+  WriteHead();
+}
+
+void SoundRecording::WriteHead() {
+  constexpr std::uint16_t Sides = 2, Bytes = 2;
+  const std::uint32_t size = written_ * Sides * Bytes;
+  ByteWriter head;
+  head.bytes = "RIFF";
+  head.Number(size + 36);
+  head.bytes += "WAVEfmt ";
+  head.Number(std::uint32_t{16}), head.Number(std::uint16_t{1}), head.Number(Sides);
+  head.Number(std::uint32_t{Audio::Rate}), head.Number(std::uint32_t{Audio::Rate * Sides * Bytes});
+  head.Number(std::uint16_t{Sides * Bytes}), head.Number(std::uint16_t{Bytes * 8});
+  head.bytes += "data";
+  head.Number(size);
+  wav_ << head.bytes;
+}
+
+void SoundRecording::Tell(double time, std::string_view what, const Audio::Sound& sound) {
+  list_ << fmt::format("{:9.3f} {}{} {:.2f}\n", time - start_, what, sound.clip->path, sound.Volume() * sound.share);
+}
+
+// Called once a frame, before those that have ended are forgotten.
+void SoundRecording::GoOn() {
+  const auto sample = [this](double time) { return std::llround((time - start_) * Audio::Rate); };
+  const long long from = written_, count = std::max(sample(Clock::real) - from, 0LL);
+  std::vector<float> mixed(count * 2);
+  for (const Audio::Sound& sound : Audio::Playing()) {
+    const std::span<const std::int16_t> samples = Audio::Samples(sound.clip);
+    const auto length = static_cast<long long>(samples.size() / 2);
+    const long long begin = sample(sound.ends) - length;
+    const float volume = sound.Volume() * sound.share;
+    for (long long i = std::max(begin - from, 0LL); i < count; ++i) {
+      const long long at = from + i - begin;
+      if (at >= length && !sound.loops) break;
+      for (const int side : {0, 1}) mixed[i * 2 + side] += volume * samples[at % length * 2 + side];
+    }
+  }
+  ByteWriter bytes;
+  for (const float sample : mixed) bytes.Number(static_cast<std::int16_t>(std::clamp(sample, -32768.f, 32767.f)));
+  wav_ << bytes.bytes;
+  written_ += static_cast<std::uint32_t>(count);
+
+  for (const Audio::Sound& sound : std::exchange(playing_, Audio::Playing()))
+    if ((sound.loops || sound.ends > Clock::real) && std::ranges::none_of(playing_, [&](const Audio::Sound& one) {
+      return one.channel == sound.channel && one.ends == sound.ends;
+    }))
+      Tell(Clock::real, "cut off: ", sound);
+}
+
+}  // namespace engine

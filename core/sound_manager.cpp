@@ -39,14 +39,20 @@ void SoundManager::PlaySound(int soundID) {
 }
 
 void SoundManager::PlayBGMSound(AssetRef clip) {
-  // A fade that was interrupted left its volume behind.
-  if (OriginBGMSoundVolume >= 0) BGMAudioSource->volume = OriginBGMSoundVolume;
-  StartRoutine(FadeBGM(BGMAudioSource, clip, 1));
+  if (fade_) fade_->Stop();
+  music_ = clip;
+  fade_ = StartRoutine(FadeBGM(BGMAudioSource, clip, 1));
 }
 
-// Two fades at once drive the same source. The player may move the volume meanwhile.
+bool SoundManager::IsBGMSound(int soundID) const {
+  const auto found = dicSound.find(soundID);
+  return found != dicSound.end() && music_ && found->second.audioClip == music_;
+}
+
+// Goes on from where an interrupted fade stopped. The player may move the volume meanwhile.
 Routine SoundManager::FadeBGM(Ref<AudioSource> source, AssetRef clip, float fade_time) {
-  for (float elapsed = 0; elapsed < fade_time; elapsed += engine::Clock::delta) {
+  const float heard = OriginBGMSoundVolume > 0 ? source->volume / OriginBGMSoundVolume : 1;
+  for (float elapsed = fade_time * (1 - heard); elapsed < fade_time; elapsed += engine::Clock::delta) {
     source->volume = engine::Lerp(OriginBGMSoundVolume, 0.f, elapsed / fade_time);
     co_await NextFrame{};
   }

@@ -24,6 +24,7 @@ class SoundManager : public CSingletonMono<SoundManager> {
   void InitSoundManager();
   void PlaySound(int soundID);
   void PlayBGMSound(engine::AssetRef clip);  // fades the music over to it
+  bool IsBGMSound(int soundID) const;        // whether it plays, or begins to
   void PlayLoginBGMSound(engine::AssetRef LoginBGMAudioClip);
   void PlayUISound(engine::AssetRef clip);
   void SoundOneShot(engine::AssetRef clip);
@@ -34,6 +35,9 @@ class SoundManager : public CSingletonMono<SoundManager> {
 
  private:
   Routine FadeBGM(Ref<engine::AudioSource> source, engine::AssetRef clip, float fade_time);
+
+  engine::AssetRef music_;  // asked for last
+  Ref<engine::Running> fade_;
 };
 
 inline SoundManager& Sounds() { return SoundManager::Instance(); }

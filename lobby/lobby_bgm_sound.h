@@ -7,7 +7,7 @@ class LobbyBGMSound : public Component {
   int Lobby_BGM_SoundID = 0;  // SOUNDDATA
 
   void PlayLobbyBGMSound();
-  static void ComeBackFrom(const SceneObject& screen);  // without music of its own the lobby's went on
+  static void ComeBack();  // where another one played; else it just goes on
 
   void OnCreated() override { PlayLobbyBGMSound(); }
 };

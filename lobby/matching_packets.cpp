@@ -259,8 +259,7 @@ void LoadBattle(BattleZoneType type, int map) {
 void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   if (zone.Result() != 0) {
     ReleaseLobby(Network().BattleZoneType);
-    const Ref lobby_music = SceneObject::Root().GetInChildren<LobbyBGMSound>();  // that of the wait goes on
-    if (lobby_music && IsMatched(Network().BattleZoneType)) lobby_music->PlayLobbyBGMSound();
+    LobbyBGMSound::ComeBack();
     return SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Battle Zone Enter Fail - [{0}]", zone.Result()));
   }
   const bool served = Enter(zone, false);

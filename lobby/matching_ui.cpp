@@ -80,8 +80,15 @@ void MatchingUI::OnFrame() {
 }
 
 void MatchingUI::Close() {
-  if (std::exchange(OnClosePlayLobbyBGM, false)) LobbyBGMSound::ComeBackFrom(object());
+  MatchingStep = MatchingUIStep::None;
+  if (std::exchange(OnClosePlayLobbyBGM, false)) LobbyBGMSound::ComeBack();
+  SetShown(false);
   UI().DestroyMatchingWaitObject(CurrentMatchingBattleZoneType);
+}
+
+// The page from which the player had come covers it before it has left.
+void MatchingUI::OnHidden() {
+  if (MatchingStep == MatchingUIStep::Close) Close();
 }
 
 // Nothing changes until the server agrees.

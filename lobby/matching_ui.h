@@ -33,6 +33,7 @@ class MatchingUI : public Component {
 
   void OnStart() override;
   void OnFrame() override;
+  void OnHidden() override;
 
  private:
   double since_ = 0;

@@ -124,7 +124,7 @@ Vector3 ClassProgressUI::GetRewardEffectPos(int selectPosIndex) const {
 
 void ClassProgressUI::OnClickClose(Action<> CallBack) {
   const Action<> behind{this, [this] {
-    LobbyBGMSound::ComeBackFrom(object());
+    LobbyBGMSound::ComeBack();
     scrollrect->SetVertical(0);
   }};
   LeaveForLobby(Change::BehindPicture, behind, CallBack);

@@ -77,10 +77,15 @@ TEST_F(SoundManagerTest, MusicFadesOverInTwoSeconds) {
   tests::Frames(10);
   EXPECT_EQ(Heard(), "Battle 0.4; ");
 
-  // A request in the middle of a fade starts from the set volume, and the last fade to end leaves it.
+  // Another one that is asked for meanwhile takes its place, and nothing gets louder.
+  tests::Frames(5);
   Sounds().PlaySound(3);
   tests::Frames(5);
+  EXPECT_EQ(Heard(), "Battle 0.4; ");
   Sounds().PlaySound(4);
-  tests::Frames(25);
+  EXPECT_EQ(Heard(), "Battle 0.4; ");
+  tests::Frames(10);
+  EXPECT_EQ(Heard(), "Battle 0.4; ");
+  tests::Frames(6);
   EXPECT_EQ(Heard(), "Battle 0.8; ");
 }

@@ -1,5 +1,6 @@
 #include "battle_view/battle_game_user_info.h"
 #include "engine/text_input.h"
+#include "lobby/cooperation_ui.h"
 #include "lobby/friendly_matching_popup.h"
 #include "lobby/matching_ui.h"
 #include "progression/season_pass_ui.h"
@@ -234,6 +235,25 @@ TEST_F(WaitingLobbyTest, ItsMusicGivesWayToTheLobbysUnlessABattleFollows) {
   EXPECT_NE(music(), "LobbyMusic");
   Receive<S2C_Matching_Complete>(0, nullptr, 1, false);
   EXPECT_NE(music(), "LobbyMusic");
+}
+
+// Whose page covers the lobby as soon as he gives up.
+TEST_F(WaitingLobbyTest, ItsMusicStaysOverWhenThePlayerGoesBackToCoop) {
+  Receive<S2C_Matching_Exit>(0);
+  Run(3);
+  Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::Coop_Matching), 31);
+  Run(5);
+  std::string begun;
+  engine::Audio::started.Add({&lobby(), [&](engine::Audio::Sound sound) {
+    if (sound.loops) begun += sound.clip->name() + " ";
+  }});
+  Receive<S2C_Matching_Exit>(0);
+  Run(5);
+  ASSERT_EQ(UI().currentUI, CurrentUIType::Cooperation);
+  EXPECT_EQ(begun, "LobbyMusic ");
+  UI().CooperationModeUI->OnClickClose();
+  Run(5);
+  EXPECT_EQ(begun, "LobbyMusic ");
 }
 
 TEST_F(WaitingLobbyTest, AnEndIsHeardOnAnotherPage) {

@@ -78,7 +78,7 @@ bool BattleManager::IsEnableSoulCharge(bool ShowErrorMessage) const {
     refusal = "PVP_Alert_BossRound";
   else if (MySoulStoneObject && MySoulStoneObject->PlayChargeAnimation)
     refusal = "PVP_Alert_CoolTime";
-  if (refusal && ShowErrorMessage) Popups().ShowTicker(engine::Format(TBL::Text(refusal), most));
+  if (refusal && ShowErrorMessage) Popups().Refuse(engine::Format(TBL::Text(refusal), most));
   return !refusal;
 }
 
@@ -88,7 +88,7 @@ bool BattleManager::IsEnableSoulGive(bool ShowErrorMessage) const {
   const char* refusal = user->SoulPoint < SPGaugePoint                    ? "Ingame_Error0001"
                         : partner && partner->SoulPoint >= MaxSoulPoint() ? "Ingame_Error0007"
                                                                           : nullptr;
-  if (refusal && ShowErrorMessage) Popups().ShowTicker(TBL::Text(refusal));
+  if (refusal && ShowErrorMessage) Popups().Refuse(TBL::Text(refusal));
   return !refusal;
 }
 

@@ -30,7 +30,7 @@
 static constexpr Color Waiting{0.86f, 0.86f, 0.86f, 0.5f}, White{1, 1, 1, 1};
 
 static void Tell(const std::string& key, const std::string& fallback = "") {
-  if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().ShowTicker(text);
+  if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().Refuse(text);
 }
 static void Show(const Ref<Picture>& picture, bool shown) { picture->SetShown(shown); }
 

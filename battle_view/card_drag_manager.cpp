@@ -323,5 +323,5 @@ void CardDragManager::DropUtil() {
 
 void CardDragManager::Refuse(const std::string& key, const std::string& fallback) {
   ReleaseCard(false);
-  if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().ShowTicker(text);
+  if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().Refuse(text);
 }

@@ -57,7 +57,7 @@ void CardDragManager::SwapCard(bool) {
       !Battle().CheckArrangement()) {
     if (!BattleManager::IsCoop()) return Refuse("Ingame_Error0002");
     ReleaseCard(false);
-    return Popups().ShowTicker(engine::Format(
+    return Popups().Refuse(engine::Format(
         TBL::Text("COOP_Alert_MaxSetInCard", "현재 캐릭터는 <color=#E77027>{0}</color>개 이상 배치할 수 없습니다."),
         Battle().CoopModeCharacterBatchCount));
   }

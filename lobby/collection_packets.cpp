@@ -162,7 +162,7 @@ void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
   }};
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);
   if (answer.NResult() != 0)
-    return Popups().ShowTicker(TBL::Explained("Fault_Request", "Card Upgrade Error : {0}", answer.NResult()));
+    return Popups().Refuse(TBL::Explained("Fault_Request", "Card Upgrade Error : {0}", answer.NResult()));
   int experience = 0, mastery_points = 0;
   List<UserItemInfo> others;
   for (const ItemInfo* change : answer.StChangedItemInfoList()) {

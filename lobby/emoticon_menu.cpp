@@ -53,7 +53,7 @@ void EmoticonMenu::OnClickEmoticonMenuUsedToggle() {
 }
 
 void EmoticonMenu::OnEmoticonClick(int EmoticonID) {
-  const auto tell = [](const char* key, const char* fallback) { Popups().ShowTicker(TBL::Text(key, fallback)); };
+  const auto tell = [](const char* key, const char* fallback) { Popups().Refuse(TBL::Text(key, fallback)); };
   if (!battleUI->UseEmoticon) return tell("PVP_Alert_DisableEmo", "이모티콘 사용 기능이 차단상태입니다.");
   const bool plays = battleUI->IsMyEmoticonPlay() || battleUI->IsExistMyEmoticonPlayObject();
   if (!plays && !TBL::EMOTICONDATA_TABLE::FindById(EmoticonID)) return;

@@ -21,7 +21,7 @@ bool ForbiddenWordManager::IsUse_NickName(const std::string& nick_name) const {
 
 bool ForbiddenWordManager::IsUse_NickName_Ticker(const std::string& nick_name) const {
   const bool usable = IsUse_NickName(nick_name);
-  if (!usable) Popups().ShowTicker(TBL::Text("Popup_Rename_Alert_Word", "사용할수 없는 문자 포함되어 있다"));
+  if (!usable) Popups().Refuse(TBL::Text("Popup_Rename_Alert_Word", "사용할수 없는 문자 포함되어 있다"));
   return usable;
 }
 

@@ -145,7 +145,7 @@ void GameOption::RecvCouponUseResult(int Result) {
 }
 
 void GameOption::OnClickRequestCode() {
-  if (CurrentSelectTab == GameOptionTab::Auth) Popups().ShowTicker(Text("Popup_AccountTab_CodeSoon", "준비중입니다."));
+  if (CurrentSelectTab == GameOptionTab::Auth) Popups().Refuse(Text("Popup_AccountTab_CodeSoon", "준비중입니다."));
 }
 
 // As a number is written; empty when it is none.
@@ -161,7 +161,7 @@ void GameOption::OnClickCodePopup_Ok() {
   const std::string again = Number(CodePopup_InputField_PasswordCheck->text());
   CodePopup_InputField_Password->SetQuietly(code), CodePopup_InputField_PasswordCheck->SetQuietly(again);
   const auto fits = [](const std::string& text) { return text.size() >= 4 && text.size() <= 12; };
-  const auto refuse = [](const Key& reason) { Popups().ShowTicker(reason.text()); };
+  const auto refuse = [](const Key& reason) { Popups().Refuse(reason.text()); };
   if (code.empty() || again.empty()) return refuse({"Popup_Password_Info_1", "비밀번호를 입력해주세요"});
   if (!fits(code) || !fits(again)) return refuse({"Popup_Password_Info_2", "비밀번호는 4 ~ 12자리 숫자만 가능합니다."});
   if (code != again) return refuse({"Popup_Password_Info_3", "입력하신 비밀번호가 다릅니다."});

@@ -111,6 +111,6 @@ void PanelHolder::OnClickRandomDeckBattleEnter() {
   const BattleZoneType type = IsRandomDeck_MirrorMode ? BattleZoneType::MirrorMode : BattleZoneType::RandomDeckMode;
   ShowRandomDeckModePopup(false, nullptr);
   const auto mode = EventModeManager::Instance().GetEventModeInfo(Network().EnteredEventModeID);
-  if (mode && mode->EventMode_State() == EventModeState::End) return Popups().ShowTicker(TBL::Text("EventMode_End"));
+  if (mode && mode->EventMode_State() == EventModeState::End) return Popups().Refuse(TBL::Text("EventMode_End"));
   StartMatch(type);
 }

@@ -119,7 +119,7 @@ void OnRecvChageQuest(const S2C_User_Quest_ChangeQuest& answer) {
   enum { NoneLeft = 3, TooDear = 5 };
   const int result = answer.NResult();
   if (result != 0)
-    return Popups().ShowTicker(
+    return Popups().Refuse(
         result == NoneLeft ? TBL::Text("Quest_Change_NoneLeft", "더이상 퀘스트를 변경할 수 없습니다.")
         : result == TooDear
             ? TBL::Text("Quest_Change_TooDear", "<color=#E77027>재화</color>가 부족합니다.")

@@ -84,7 +84,7 @@ void QuestSlot::OnClickRefresh() {
   const auto info = User().GetUserQuestInfo();
   if (!info || !Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_ChangeQuest>()) return;  // which tells the price
   if (info->QuestChangeCount >= info->QuestChangeMaxCount)
-    return Popups().ShowTicker(
+    return Popups().Refuse(
         engine::Format(TBL::Text("Popup_Quest_LimitChangeQuest", "더이상 변경이 불가능합니다(최대{0}회)."),
             info->QuestChangeMaxCount));
   UI().questPopup = QuestPopup::ShowQuestPopup(info->QuestChangeCostItemID, info->QuestChangeCostItemCount,
@@ -97,7 +97,7 @@ void QuestSlot::OnClick() {
   if (type != openType::ChangeQuest || !info) return;
   if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_AddQuest>()) return;
   if (info->QuestAddCount >= info->QuestAddMaxCount)
-    return Popups().ShowTicker(engine::Format(
+    return Popups().Refuse(engine::Format(
         TBL::Text("Quest_Add_NoneLeft", "더이상 퀘스트 발급이 불가능합니다.(최대{0}회)."), info->QuestAddMaxCount));
   UI().questPopup = QuestPopup::ShowQuestPopup(info->QuestAddCostItemID, info->QuestAddCostItemCount,
       {this, [slot = slotID] { NetworkVeltrane::SendGetAddQuest(slot); }}, true);

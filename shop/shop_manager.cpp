@@ -80,7 +80,7 @@ int ShopManager::GetShopFreeProductRedDotCount() const {
       [](const BonusShopItemData& offer) { return offer.free && offer.PossiblePurchase; }));
 }
 
-void ShopManager::BuyForMoney() { Popups().ShowTicker(TBL::Text("Shop_NoStore")); }
+void ShopManager::BuyForMoney() { Popups().Refuse(TBL::Text("Shop_NoStore")); }
 
 Ref<SceneObject> ShopManager::Select() const { return SelectSlot ? &SelectSlot->object() : nullptr; }
 

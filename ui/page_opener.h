@@ -19,7 +19,7 @@ bool UIManager::Open(const char* name, Ref<Page>& page, Ref<Canvas>& canvas) {
       PrefabConstData::IsExistPrefabInfo(name) ? PrefabConstData::GetInstancePrefab(name) : nullptr;
   if (!made) {
     engine::Log("there is no page " + std::string(name) + " yet");
-    Popups().ShowTicker(TBL::Text("Lobby_PageSoon", "아직 준비 중이에요."));
+    Popups().Refuse(TBL::Text("Lobby_PageSoon", "아직 준비 중이에요."));
     return false;
   }
   page = made->GetInChildren<Page>();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/resource_manager.h"
+#include "core/sound_manager.h"
 #include "ui/ticker.h"
 #include "ui/ui_manager.h"
 #include "ui/ui_popup_base.h"
@@ -113,4 +114,10 @@ void PopupManager::RemovePopupAll() {
 void PopupManager::ShowTicker(const std::string& text) {
   for (const Ref<Ticker>& ticker : TickerList)
     if (ticker && !ticker->object().active()) return ticker->SetText(text);
+}
+
+void PopupManager::Refuse(const std::string& reason) {
+  constexpr int RefusedSound = 100012;
+  Sounds().PlaySound(RefusedSound);
+  ShowTicker(reason);
 }

@@ -60,6 +60,7 @@ class PopupManager : public Singleton<PopupManager> {
   void Clear() { Questions.clear(), RemovePopupAll(); }
 
   void ShowTicker(const std::string& text);
+  void Refuse(const std::string& reason);  // what the player wants to do
 
  private:
   using Kind = Ref<UIPopupBase> (*)(SceneObject&);

@@ -1,13 +1,11 @@
 #include "lobby/battle_entry_page.h"
 
 #include "core/coroutine_ex.h"
-#include "core/sound_manager.h"
 #include "lobby/panel_holder.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(BattleEntryPage, PageUI) {}
 
-static constexpr int CloseSound = 100015;
 static constexpr float RewardDelay = 0.5f;
 
 void BattleEntryPage::CheckRewards() {
@@ -19,12 +17,4 @@ void BattleEntryPage::CheckRewards() {
     if (UI().NowUICanvas == here && !UI().IsCovered()) return UI().LobbyItemRewardAction();
     lobby->CheckLobbyRewardItemProcess = false;  // the player has opened something else: they wait until he is back
   }});
-}
-
-void BattleEntryPage::Leave(Action<> behind, Action<> CallBack) {
-  const Action<> heard{this, [behind] {
-    behind();
-    Sounds().PlaySound(CloseSound);
-  }};
-  LeaveForLobby(Change::BehindPicture, heard, CallBack);
 }

@@ -6,7 +6,4 @@ class BattleEntryPage : public PageUI {
  public:
   // What the last battle gave flies to the lobby's counters, once.
   static void CheckRewards();
-
- protected:
-  void Leave(Action<> behind, Action<> CallBack);
 };

@@ -149,7 +149,7 @@ void CooperationUI::StopCounting() {
 
 void CooperationUI::OnClickRecvClearReward() {
   if (TotalClearRoundUpdateSequence && TotalClearRoundUpdateSequence->IsPlaying())
-    return Popups().ShowTicker(Text("PVP_Alert_CoolTime", "잠시후에 다시 시도하세요."));
+    return Popups().Refuse(Text("PVP_Alert_CoolTime", "잠시후에 다시 시도하세요."));
   const int each = EnableRecvCoopRewardClearRound;
   if (each > 0 && User().CurrentTotalCooperationClearedRound >= each &&
       Network().PassGate<C2S_User_Coop_Reward_Update>())
@@ -160,7 +160,7 @@ void CooperationUI::OnClickRecvClearReward() {
 
 bool CooperationUI::HasTicket() const {
   if (COOPTicketCount > 0) return true;
-  Popups().ShowTicker(Text("COOP_Alert_NotEnoughTicket", "<color=#FF9B3A>더이상 협동전에 참여할 수 없습니다</color>"));
+  Popups().Refuse(Text("COOP_Alert_NotEnoughTicket", "<color=#FF9B3A>더이상 협동전에 참여할 수 없습니다</color>"));
   return false;
 }
 
@@ -202,7 +202,7 @@ Vector3 CooperationUI::GetRewardEffectPosition() const {
 
 void CooperationUI::OnClickClose(Action<> CallBack) {
   StopCounting();
-  Leave(nullptr, CallBack);
+  LeaveForLobby(Change::BehindPicture, nullptr, CallBack);
 }
 
 void CooperationUI::OnClickNolloPass() {

@@ -131,7 +131,7 @@ void DeathMatchEventModeUI::ShowDeathMatchMatchingUI(BattleZoneType type) {
 }
 
 void DeathMatchEventModeUI::OnClickClose(Action<> CallBack) {
-  Leave([] { NetworkVeltrane::SendDeathMatchRankingLoad(false); }, CallBack);
+  LeaveForLobby(Change::BehindPicture, [] { NetworkVeltrane::SendDeathMatchRankingLoad(false); }, CallBack);
 }
 
 Vector3 DeathMatchEventModeUI::GetRewardEffectPosition() const {

@@ -124,8 +124,9 @@ void EventModeUI::OnClickEnterBattle() {
     NetworkVeltrane::CreateBattleZone(BattleZoneType::AIEventMode, CurrentLevelID);
 }
 
-void EventModeUI::OnClickClose(Action<> CallBack) { Leave(nullptr, CallBack); }
+void EventModeUI::OnClickClose(Action<> CallBack) { LeaveForLobby(Change::BehindPicture, nullptr, CallBack); }
 
 void EventModeUI::OnClickDeckChange() {
-  Leave(nullptr, {UI().LobbyUIPanelHolder, [] { UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true); }});
+  LeaveForLobby(Change::BehindPicture, nullptr,
+      {UI().LobbyUIPanelHolder, [] { UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true); }});
 }

@@ -5,7 +5,6 @@
 #include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
 #include "core/prefab_const_data.h"
-#include "core/sound_manager.h"
 #include "engine/format.h"
 #include "engine/input.h"
 #include "lobby/panel_holder.h"
@@ -23,8 +22,6 @@ COMPONENT(GuideMissionUI, PageUI) {
       RightBtn, RewardItem, Gauge, GaugeText, RewardReciveOn, ReceiveComplete, startColor, endColor, ActionCurve)
   CALLS(LeftMove, RightMove, OnClickMissionReward, OnClickLobby)
 }
-
-static constexpr int CloseSound = 100015;
 
 void GuideMissionUI::OnShown() {
   PageUI::OnShown();
@@ -196,7 +193,6 @@ void GuideMissionUI::OnClickClose(Action<> CallBack) {
     User().MissionAction = false;
     UI().LobbyUIPanelHolder->UpdateLobbyGuideMissionIcon();
     RefreshDot(RedDotContentsType::GuideMission);
-    Sounds().PlaySound(CloseSound);
   }};
   LeaveForLobby(Change::BehindPicture, behind, CallBack);
 }

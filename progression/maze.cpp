@@ -216,5 +216,5 @@ Routine Maze::PlayThemeChangeEffect(int NewThemeID) {
 }
 
 void Maze::OnClickClose(Action<> CallBack) {
-  if (!IsPlayThemeChangeEffect) Leave({this, [this] { Refresh(); }}, CallBack);
+  if (!IsPlayThemeChangeEffect) LeaveForLobby(Change::BehindPicture, {this, [this] { Refresh(); }}, CallBack);
 }

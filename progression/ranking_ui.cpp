@@ -72,5 +72,5 @@ void RankingUI::OnClickCurrentSeason() {
 // From the last season back to this one, and then to the lobby.
 void RankingUI::OnClickClose(Action<> CallBack) {
   if (SelectType == RankingType::PrevSeason) return OnClickCurrentSeason();
-  LeaveForLobby(Change::BehindPicture, [] { Sounds().PlaySound(ClosingSound); }, CallBack);
+  LeaveForLobby(Change::BehindPicture, nullptr, CallBack);
 }

@@ -1,8 +1,11 @@
 #include "ui/page_ui.h"
 
+#include "core/sound_manager.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(PageUI, Component) { CALLS(OnClickClose) }
+
+static constexpr int ClosingSound = 100015;
 
 Ref<PageUI> PageUI::Top() {
   while (!pageStack.empty() && !pageStack.back()) pageStack.pop_back();  // pages that went with their scene
@@ -21,6 +24,7 @@ void PageUI::LeaveForLobby(Change change, Action<> behind, Action<> CallBack) {
   const Action<> swap{this, [this, behind] {
     leaving_ = false;
     engine::Guarded(behind);
+    Sounds().PlaySound(ClosingSound);
     if (UI().LobbyUIPanelHolder) UI().SetLobbyUI();  // else it has made way for a battle
     Hide();
   }};

@@ -18,12 +18,12 @@
 #include "shop/avatar_ui.h"
 #include "ui/page_opener.h"
 
-static constexpr int PageSound = 100014;
+static constexpr int OpeningSound = 100014;
 static constexpr float PlaneDistance = 100;
 
 template <class Page>
 void UIManager::SetInFront(CurrentUIType type, Ref<Page> page, Ref<Canvas> canvas) {
-  if (type != CurrentUIType::Lobby) EndFlights();
+  if (type != CurrentUIType::Lobby) EndFlights(), Sounds().PlaySound(OpeningSound);
   currentUI = type;
   NowUICanvas = canvas;
   CurrentPage = page;
@@ -80,7 +80,6 @@ void UIManager::SetMazeUI(bool DisableLobbyUICanvas) {
   SetInFront(CurrentUIType::Maze, MazeUI, MazeUICanvas);
   HideModes(LobbyUIPanelHolder);
   if (DisableLobbyUICanvas) HideLobby();
-  Sounds().PlaySound(PageSound);
 }
 
 void UIManager::SetClassProgressUI() {
@@ -99,7 +98,6 @@ void UIManager::SetCooperationUI(bool DisableLobbyUICanvas) {
   HideModes(LobbyUIPanelHolder);
   SetInFront(CurrentUIType::Cooperation, CooperationModeUI, CooperationUICanvas);
   if (DisableLobbyUICanvas) HideLobby();
-  Sounds().PlaySound(PageSound);
 }
 
 void UIManager::SetAIEventModeUI(int EventModeID, bool DisableLobbyUICanvas) {
@@ -155,7 +153,6 @@ void UIManager::SetRankingUI(bool ShowAction) {
   SetInFront(CurrentUIType::Ranking, rankingUI, rankingUICanvas);
   rankingUI->SetRankingUI(ShowAction);
   HideLobby(true);
-  Sounds().PlaySound(PageSound);
   AnalyticsEventManager::Instance().SendAE_LogView("SubActivity", "Ranking");
 }
 

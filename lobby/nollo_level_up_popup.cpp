@@ -1,5 +1,6 @@
 #include "lobby/nollo_level_up_popup.h"
 
+#include "core/sound_manager.h"
 #include "engine/format.h"
 #include "tables/text_tables.h"
 #include "ui/window_opener.h"
@@ -10,6 +11,8 @@ COMPONENT(NolloLevelUpPopup, UIPopupBase) {
 }
 
 Ref<NolloLevelUpPopup> NolloLevelUpPopup::ShowNolloLevelUpPopup(int level, int addMasteryPoint) {
+  constexpr int Fanfare = 100025;
+  Sounds().PlaySound(Fanfare);
   return OpenWindow<NolloLevelUpPopup>("NolloLevelUpPopup", level, addMasteryPoint);
 }
 

@@ -1,6 +1,7 @@
 #include "progression/class_level_up_popup.h"
 
 #include "account/user_info_manager.h"
+#include "core/sound_manager.h"
 #include "engine/format.h"
 #include "lobby/panel_holder.h"
 #include "tables/progress_tables.h"
@@ -13,6 +14,8 @@ COMPONENT(ClassLevelUpPopup, UIPopupBase) {
 }
 
 Ref<ClassLevelUpPopup> ClassLevelUpPopup::ShowClassLevelUpPopup(int ShowClassLevel) {
+  constexpr int Fanfare = 100060;
+  Sounds().PlaySound(Fanfare);
   return OpenWindow<ClassLevelUpPopup>("ClassLevelUpPopup", ShowClassLevel);
 }
 

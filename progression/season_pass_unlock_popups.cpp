@@ -37,12 +37,16 @@ void SeasonPassUnLockPopup::OnClickBuy() {
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, false, nullptr);
 }
 
-void SeasonPassLockedOpen::SeasonPassLockedOpenPopup() { ShowWindow<SeasonPassLockedOpen>("SeasonPassLockedOpen"); }
+static constexpr int Fanfare = 100060;
+
+void SeasonPassLockedOpen::SeasonPassLockedOpenPopup() {
+  ShowWindow<SeasonPassLockedOpen>("SeasonPassLockedOpen");
+  Sounds().PlaySound(Fanfare);
+}
 
 void SeasonPassUnLockCompletePopup::ShowSeasonPassUnLockCompletePopup() {
-  constexpr int Sound = 100060;
   ShowWindow<SeasonPassUnLockCompletePopup>("SeasonPassUnLockCompletePopup");
-  Sounds().PlaySound(Sound);
+  Sounds().PlaySound(Fanfare);
 }
 
 void SeasonPassUnLockFailPopup::ShowSeasonPassUnLockFailPopup() {

@@ -1,5 +1,6 @@
 // The screens that stand in front of everything while the client is busy.
 #include "core/patch_manager.h"
+#include "core/sound_manager.h"
 #include "core/system_def.h"
 #include "engine/format.h"
 #include "tables/text_tables.h"
@@ -92,6 +93,8 @@ Routine UIManager::SceneLoadingUIBattleIn() {
 }
 
 void UIManager::SetServerMSG(const std::string& msg, float speed, int playcount) {
+  constexpr int Bell = 100013;
+  Sounds().PlaySound(Bell);
   serverNoticeMSG->SetShown(false);  // a notice that scrolls is dropped
   serverNoticeMSG->SetMessgae(msg, playcount, speed);
   serverNoticeMSG->SetShown(true);

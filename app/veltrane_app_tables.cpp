@@ -44,11 +44,16 @@ std::string VeltraneApp::Decrypt128(std::string_view json) { return TableCipher:
 
 std::string VeltraneApp::LoadTable(const std::string& Name) { return Decrypt128(LoadText(Name)->bytes); }
 
-void VeltraneApp::LoadTexts() {
-  const std::string name = GetStringTableFileName();
+template <class Table>
+static void LoadEarly(const std::string& name) {
   if (!ResourceManager::Instance().LoadAsset(name, engine::AssetKind::Text)) return;
-  TBL::STRINGTABLEDATA_TABLE::Clear();
-  TBL::STRINGTABLEDATA_TABLE::LoadFromJson(LoadTable(name));
+  Table::Clear();
+  Table::LoadFromJson(VeltraneApp::LoadTable(name));
+}
+
+void VeltraneApp::LoadTexts() {
+  LoadEarly<TBL::STRINGTABLEDATA_TABLE>(GetStringTableFileName());
+  LoadEarly<TBL::SOUNDDATA_TABLE>("SOUNDDATA");  // the title's buttons sound, too
 }
 
 // Those of the game's texts.

@@ -17,7 +17,16 @@ static void Play(int id) {
 
 void UIButtonSound::OnCreated() {
   if (const Ref button = object().Get<Button>()) Join(*button);
-  if (const Ref toggle = object().Get<Toggle>()) toggle->Changed.Add(switched_);
+}
+
+void UIButtonSound::OnRelease(const engine::PointerEvent&) {
+  if (object().Get<Slider>()) PlaySound();
+}
+
+// Code switches toggles, too, and nobody hears that.
+void UIButtonSound::OnClick(const engine::PointerEvent&) {
+  const Ref widget = object().Get<engine::Control>();
+  if (widget && widget->interactable && !object().Get<Button>() && !object().Get<Slider>()) PlaySound();
 }
 
 void UIButtonSound::Join(Button& button) {

@@ -2,8 +2,8 @@
 #include "engine/control.h"
 #include "engine/engine.h"
 
-// Plays a sound when its button is pressed, or its toggle goes on.
-class UIButtonSound : public Component {
+// Plays a sound when its button is pressed, its toggle or menu touched, or its slider let go.
+class UIButtonSound : public Component, public engine::PointerTarget {
  public:
   int SoundID = 0;
 
@@ -11,18 +11,17 @@ class UIButtonSound : public Component {
   void Join(Button& button);  // once, however often it is told
 
   void OnCreated() override;
+  void OnRelease(const engine::PointerEvent&) override;
+  void OnClick(const engine::PointerEvent&) override;
 
  private:
   const Action<> pressed_{this, [this] { PlaySound(); }};
-  const Action<bool> switched_{this, [this](bool on) {
-    if (on) PlaySound();
-  }};
 };
 
 // From now on the button does only this, and sounds as before.
 void SetOnlyPress(Button& button, Action<> action);
 
-// Plays its music, or any other sound, when the panel opens.
+// Plays its music when the panel opens.
 class UIPanelBGMSound : public Component {
  public:
   int UIPanel_BGMSoundID = 0;

@@ -9,6 +9,8 @@ namespace {
 using Json = nlohmann::ordered_json;
 using Paint = std::function<std::string(std::string_view)>;
 
+constexpr int Click = 100003;  // of SOUNDDATA
+
 // What `over` says goes before what `base` says; children are the same when their names are.
 Json Merge(Json base, const Json& over) {
   if (!base.is_object() || !over.is_object()) return over;
@@ -79,6 +81,9 @@ class Expander {
     if (!rectangle.empty())
       components["Rectangle"] =
           components.contains("Rectangle") ? Merge(rectangle, components["Rectangle"]) : rectangle;
+    for (const char* pressed : {"Button", "Toggle", "Dropdown"})
+      if (components.contains(pressed) && !components.contains("UIButtonSound"))
+        components["UIButtonSound"]["SoundID"] = Click;
     Colors(components);
     if (!components.empty()) object["components"] = components;
     for (Json& child : children) child = Object(child, depth + 1);

@@ -13,7 +13,8 @@ namespace content {
 //   "fill": 20 or [left, top, right, bottom]                the parent's area less these margins
 //   "sprite": "Panel/Paper"     the picture's; "text": "…"  the label's, or that of its child "Text"
 //   "key": "Button_Ok"          of the text that takes its place in the player's language
-//   "Button": {…}               a component, without "components" around it
+//   "Button": {…}               a component, without "components" around it; what can be pressed clicks, unless the
+//                               object has a UIButtonSound of its own
 // "$ink" or "$ink/0.5" is a colour of the palette wherever a colour stands.
 class Arrangement {
  public:

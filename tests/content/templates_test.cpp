@@ -3,7 +3,9 @@
 #include "core/prefab_const_data.h"
 #include "engine/assets.h"
 #include "tests/battle_view/battle_entry.h"
+#include "tests/journeys/reach.h"
 #include "tests/lobby/lobby_fixture.h"
+#include "ui/ui_button_sound.h"
 
 namespace {
 
@@ -11,6 +13,15 @@ int ObjectsBelow(const SceneObject& object) {
   int all = 1;
   for (const SceneObject* child : object.children()) all += ObjectsBelow(*child);
   return all;
+}
+
+// A silent one says so: its press has a sound of its own, or only closes what lies over it.
+void ExpectSounds(const SceneObject& object) {
+  const auto expect = [](const Component& widget) {
+    EXPECT_TRUE(widget.object().Get<UIButtonSound>()) << tests::PathOf(widget.object()) << " is silent by accident";
+  };
+  object.EachInChildren<Button>(expect);
+  object.EachInChildren<Toggle>(expect);
 }
 
 void OpenTwice(const std::string& name, bool pools_grow) {
@@ -23,6 +34,7 @@ void OpenTwice(const std::string& name, bool pools_grow) {
     ASSERT_TRUE(made);
     made->SetParent(*stand);
     made->SetActive(true);
+    if (!again) ExpectSounds(*made);
     tests::Frames(3);
     if (made) made->Destroy();
     if (stand) stand->Destroy();

@@ -45,6 +45,20 @@ TEST_F(PopupTest, AButtonWithASoundOfItsOwnSoundsOnce) {
   EXPECT_EQ(engine::Audio::Playing().size(), before + 2) << "whatever it does";
 }
 
+TEST_F(PopupTest, AToggleSoundsWhenItIsTouchedAndNotWhenCodeSwitchesIt) {
+  const tests::Scene scene{R"({"name": "any", "components": {"Canvas": {}, "Rectangle": {}}, "children": [
+    {"name": "Box", "components": {"Rectangle": {"sizeDelta": {"x": 100, "y": 100}}, "Picture": {}, "Toggle": {},
+     "UIButtonSound": {"SoundID": 100003}}}]})"};
+  Frames(2, 0.02f);
+  const size_t before = engine::Audio::Playing().size();
+  scene->Find("Box")->Get<Toggle>()->Set(true);
+  EXPECT_EQ(engine::Audio::Playing().size(), before);
+  engine::Input::Tap(scene.At("Box"));
+  Frames(2, 0.02f);
+  EXPECT_FALSE(scene->Find("Box")->Get<Toggle>()->on());
+  EXPECT_EQ(engine::Audio::Playing().size(), before + 1);
+}
+
 TEST_F(PopupTest, EachWayOutOfAQuestionRunsItsAnswerOnce) {
   struct Case {
     const char* expected;

@@ -41,6 +41,7 @@ void SoundManager::PlaySound(int soundID) {
 void SoundManager::PlayBGMSound(AssetRef clip) {
   if (fade_) fade_->Stop();
   music_ = clip;
+  engine::Audio::Prepare(clip);
   fade_ = StartRoutine(FadeBGM(BGMAudioSource, clip, 1));
 }
 

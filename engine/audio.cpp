@@ -9,6 +9,7 @@
 #include "engine/answers.h"
 #include "engine/engine.h"
 #include "engine/phases.h"
+#include "engine/workers.h"
 
 COMPONENT(engine::AudioSource, Component) { FIELDS(clip, volume, mute, loop) }
 
@@ -17,20 +18,23 @@ namespace {
 
 List<Audio::Sound>& playing = *new List<Audio::Sound>;
 
-// Clips in the device's own form, as long as somebody holds them.
+// Clips in the device's own form, as long as somebody holds them. Of long ones only those that play stay.
 class Decoded {
  public:
   static Mix_Chunk* Get(const AssetRef& clip) {
-    Open();
-    if (const auto found = all.find(clip.get()); found != all.end() && !found->second.clip.expired())
-      return found->second.chunk.get();
-    Forget();
-    SDL_RWops* bytes = SDL_RWFromConstMem(clip->bytes.data(), static_cast<int>(clip->bytes.size()));
-    Mix_Chunk* chunk = bytes ? Mix_LoadWAV_RW(bytes, 0) : nullptr;
-    if (bytes) SDL_RWclose(bytes);  // which the mixer forgets when it doesn't know the format
-    if (!chunk) LogError(fmt::format("{} can't be played: {}", clip->path, Mix_GetError()));
-    all.insert_or_assign(clip.get(), Decoded{clip, Chunk(chunk)});
-    return chunk;
+    Decoded& decoded = Find(clip);
+    if (decoded.coming.valid()) decoded.chunk = decoded.coming.get();
+    if (!decoded.chunk && !decoded.failed) {
+      decoded.chunk = Load(*clip);
+      decoded.failed = !decoded.chunk;
+      if (decoded.failed) LogError(fmt::format("{} can't be played: {}", clip->path, Mix_GetError()));
+    }
+    return decoded.chunk.get();
+  }
+  static void Prepare(const AssetRef& clip) {
+    Decoded& decoded = Find(clip);
+    if (!decoded.chunk && !decoded.failed && !decoded.coming.valid())
+      decoded.coming = InBackground([clip] { return Load(*clip); });
   }
   static double Seconds(const Mix_Chunk& chunk) {
     int rate = 0, channels = 0;
@@ -40,14 +44,36 @@ class Decoded {
   }
 
  private:
-  static void Forget() {
-    std::erase_if(all, [](const auto& one) { return one.second.clip.expired(); });
-  }
-
   using Chunk = std::unique_ptr<Mix_Chunk, decltype([](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); })>;
   std::weak_ptr<const Asset> clip;
   Chunk chunk;
-  Decoded(std::weak_ptr<const Asset> clip, Chunk chunk) : clip(std::move(clip)), chunk(std::move(chunk)) {}
+  std::future<Chunk> coming;
+  bool failed = false;
+
+  static Decoded& Find(const AssetRef& clip) {
+    Open();
+    if (const auto found = all.find(clip.get()); found != all.end() && !found->second.clip.expired())
+      return found->second;
+    Forget();
+    Decoded& decoded = all[clip.get()];
+    decoded.clip = clip;
+    return decoded;
+  }
+  static void Forget() {
+    std::erase_if(all, [](const auto& one) {
+      const AssetRef clip = one.second.clip.lock();
+      constexpr unsigned Long = 2'000'000;  // bytes
+      return !clip || (one.second.chunk && one.second.chunk->alen > Long &&
+                          !std::ranges::count(playing, clip, &Audio::Sound::clip));
+    });
+  }
+  static Chunk Load(const Asset& clip) {
+    SDL_RWops* bytes = SDL_RWFromConstMem(clip.bytes.data(), static_cast<int>(clip.bytes.size()));
+    Chunk chunk(bytes ? Mix_LoadWAV_RW(bytes, 0) : nullptr);
+    if (bytes) SDL_RWclose(bytes);  // which the mixer forgets when it doesn't know the format
+    return chunk;
+  }
+
   static inline std::map<const Asset*, Decoded>& all = *new std::map<const Asset*, Decoded>;
 
   // It fills the terminal where there is no sound card. SDL loads it by this name, too.
@@ -61,7 +87,7 @@ class Decoded {
   static void Open() {
     static const bool opened = [] {
       Resources::unloading_unused.Add({Forget});
-      SDL_SetHint(SDL_HINT_WAVE_FACT_CHUNK, "truncate");  // else compressed music pauses before it begins again
+      Mix_Init(MIX_INIT_OGG);  // here, since clips are decoded on several threads
       auto open = [] { return Mix_OpenAudio(Audio::Rate, MIX_DEFAULT_FORMAT, 2, 512) == 0; };
       if (!Answers::stepped) {
         QuietAlsa();
@@ -132,6 +158,10 @@ std::span<const std::int16_t> Audio::Samples(const AssetRef& clip) {
   const Mix_Chunk* chunk = Decoded::Get(clip);
   if (!chunk) return {};
   return {reinterpret_cast<const std::int16_t*>(chunk->abuf), chunk->alen / sizeof(std::int16_t)};
+}
+
+void Audio::Prepare(const AssetRef& clip) {
+  if (clip) Decoded::Prepare(clip);
 }
 
 void RunSounds() {

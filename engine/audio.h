@@ -36,12 +36,13 @@ class Audio {
 
     float Volume() const;  // as it is set now, 0 ... 1
   };
-  static const List<Sound>& Playing();  // the oldest first
+  static const List<Sound>& Playing();        // the oldest first
+  static void Prepare(const AssetRef& clip);  // decodes a long one that will play soon, so that no frame waits for it
   static inline Event<Sound>& started = *new Event<Sound>;
   static inline Event<>& passing = *new Event<>;  // each frame, before those that have ended are forgotten
 
   // As the content's sounds have it, so that none is converted when it is first heard.
-  static constexpr int Rate = 22050;
+  static constexpr int Rate = 32000;
   // Left and right in turn, as the device gets them.
   static std::span<const std::int16_t> Samples(const AssetRef& clip);
 };

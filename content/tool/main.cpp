@@ -14,7 +14,6 @@
 #include "content/tool/packer.h"
 #include "content/tool/rows.h"
 #include "content/tool/sketches.h"
-#include "content/tool/small_wav.h"
 #include "content/tool/sounds.h"
 #include "content/tool/tables.h"
 #include "content/tool/workshop.h"
@@ -26,8 +25,6 @@
 
 namespace content {
 namespace {
-
-std::string MusicToWav(const std::string& line) { return ToSmallWav(ToWav(line)); }
 
 std::string PreparePicture(const std::string& png) { return engine::PictureFile(png).Prepare(); }
 
@@ -145,9 +142,7 @@ class Content {
         }
         const size_t colon = line.find(':');
         if (colon == line.npos || line.find(' ') < colon) continue;  // a remark
-        const bool music = line.find(" loop ") != line.npos;
-        recipes_.push_back(
-            {"Sound/" + line.substr(0, colon) + ".wav", line.substr(colon + 1), music ? MusicToWav : ToWav});
+        recipes_.push_back({"Sound/" + line.substr(0, colon) + ".ogg", line.substr(colon + 1), ToOgg});
       }
     });
   }
@@ -168,7 +163,7 @@ class Content {
     for (const std::string& path : named_) {
       missing += path + "\n";
       if (path.starts_with("Sound/")) {
-        recipes_.push_back({path + ".wav", "300 wood C6", ToWav});
+        recipes_.push_back({path + ".ogg", "300 wood C6", ToOgg});
       } else {
         const Values label{{"label", path.substr(path.rfind('/') + 1)}};
         constexpr std::string_view Tile = R"(<svg viewBox="0 0 128 128"><use part="missing" label="{label}"/></svg>)";

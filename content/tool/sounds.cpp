@@ -1,24 +1,56 @@
 #include "content/tool/sounds.h"
 
+#include <algorithm>
 #include <cmath>
+#include <map>
 #include <sstream>
 #include <stdexcept>
-#include <vector>
+#include <utility>
 
-#include "content/tool/track.h"
+#include "content/tool/ogg.h"
 
 namespace content {
 namespace {
 
-// Half tones above C0, from a text such as "F#3".
-float Pitch(std::string_view name) {
+// Half tones above C, from the text's beginning, which it takes away: "F#".
+int TakeKey(std::string_view& text) {
   constexpr std::string_view Keys = "C D EF G A B";
-  const size_t key = name.empty() || name[0] == ' ' ? Keys.npos : Keys.find(name[0]);
-  const int black = name.size() == 3 ? (name[1] == '#') - (name[1] == 'b') : 0;
-  if (key == Keys.npos || name.size() != 2u + (black != 0) || name.back() < '0' || name.back() > '9')
-    throw std::runtime_error("there is no note " + std::string(name));
-  return static_cast<float>(static_cast<int>(key) + black + 12 * (name.back() - '0'));
+  const size_t key = text.empty() || text[0] == ' ' ? Keys.npos : Keys.find(text[0]);
+  if (key == Keys.npos) throw std::runtime_error("there is no key " + std::string(text));
+  text.remove_prefix(1);
+  const int black = text.empty() ? 0 : (text[0] == '#') - (text[0] == 'b');
+  if (black) text.remove_prefix(1);
+  return static_cast<int>(key) + black;
 }
+
+struct Chord {
+  double end = 0;  // beats
+  int root = 0;
+  std::vector<int> tones;  // half tones above the root
+
+  Chord(std::string_view name, double end) : end(end), root(TakeKey(name)) {
+    static const std::map<std::string_view, std::vector<int>> Kinds{{"", {0, 4, 7}}, {"m", {0, 3, 7}},
+        {"7", {0, 4, 7, 10}}, {"m7", {0, 3, 7, 10}}, {"M7", {0, 4, 7, 11}}, {"6", {0, 4, 7, 9}}, {"m6", {0, 3, 7, 9}},
+        {"o", {0, 3, 6}}, {"o7", {0, 3, 6, 9}}, {"+", {0, 4, 8}}, {"s", {0, 5, 7}}};
+    const auto kind = Kinds.find(name);
+    if (kind == Kinds.end()) throw std::runtime_error("there is no chord " + std::string(name));
+    tones = kind->second;
+  }
+
+  // Half tones above C0 of "r2" or "a4".
+  int Tone(char letter, int octave) const {
+    if (letter == 'r' || letter == 'f') {
+      constexpr int Lowest = 4;  // E
+      return 12 * octave + Lowest + (root + (letter == 'f' ? tones[2] : 0) + 12 - Lowest) % 12;
+    }
+    std::vector<int> keys;
+    for (const int tone : tones) keys.push_back((root + tone + 12) % 12);
+    std::ranges::sort(keys);
+    const auto number = static_cast<size_t>(letter - 'a');
+    return 12 * (octave + static_cast<int>(number / keys.size())) + keys[number % keys.size()];
+  }
+};
+
 // Takes the number behind the mark off the note's end.
 int TakeNumber(std::string& note, char mark) {
   const size_t at = note.rfind(mark);
@@ -43,62 +75,87 @@ std::string Unfold(std::string line) {
   return line;
 }
 
+// Half tones above C0 of "F#3", or of "a4" in the chord that sounds then.
+int Pitch(std::string_view name, const std::vector<Chord>& chords, double beat) {
+  const std::string_view all = name;
+  const char letter = name.empty() ? ' ' : name[0];
+  const bool of_chord = std::string_view("abcdrf").find(letter) != name.npos;
+  if (of_chord) name.remove_prefix(1);
+  const int key = of_chord ? 0 : TakeKey(name);
+  if (name.size() != 1 || name[0] < '0' || name[0] > '9')
+    throw std::runtime_error("there is no note " + std::string(all));
+  const int octave = name[0] - '0';
+  if (!of_chord) return 12 * octave + key;
+  const auto chord = std::ranges::find_if(chords, [&](const Chord& one) { return one.end > beat + 0.001; });
+  if (chord == chords.end()) throw std::runtime_error("there is no chord for " + std::string(all));
+  return chord->Tone(letter, octave);
+}
+
 }  // namespace
 
-std::string ToWav(const std::string& line) {
-  Track track;
+std::array<Samples, 2> Play(const std::string& line) {
   std::istringstream words(Unfold(line));
-  double beats = 0;
-  if (!(words >> beats) || beats < 20) throw std::runtime_error("a sound begins with its beats per minute");
-  const double beat = 60 / beats;
-  const Instrument* instrument = nullptr;
-  float loudness = 1;
-  double time = 0, length = 0;  // of the voice, and of the first one
+  double tempo = 0;
+  if (!(words >> tempo) || tempo < 20) throw std::runtime_error("a sound begins with its beats per minute");
   Track::Kind kind = Track::Kind::Sound;
-  const auto end_voice = [&] {
-    if (length == 0) length = time;
-    if (kind == Track::Kind::Music && std::abs(time - length) > 0.001)
-      throw std::runtime_error("a voice of a loop has " + std::to_string(time / beat) + " beats");
+  bool swings = false;
+  std::string word;
+  for (; words >> word;) {
+    if (word == "loop")
+      kind = Track::Kind::Music;
+    else if (word == "soft")
+      kind = Track::Kind::Soft;
+    else if (word == "swing")
+      swings = true;
+    else
+      break;
+  }
+  const auto seconds = [&](double beat) {
+    const double part = beat - std::floor(beat);
+    return 60 / tempo * (beat + (swings ? 0.24 * std::min(part, 1 - part) : 0));
   };
-  for (std::string word; words >> word;) {
+
+  Track track(kind);
+  std::vector<Chord> chords;
+  const Instrument* instrument = nullptr;
+  bool begins = true;
+  float loudness = 1;
+  double beat = 0, length = 0;  // of the voice so far, and of the first one
+  const auto end_voice = [&] {
+    if (length == 0) length = beat;
+    if (kind == Track::Kind::Music && std::abs(beat - length) > 0.001)
+      throw std::runtime_error("a voice of a loop has " + std::to_string(beat) + " beats");
+    begins = true, instrument = nullptr, loudness = 1, beat = 0;
+  };
+  for (; words; words >> word) {
     if (word == "|") {
       end_voice();
-      instrument = nullptr, loudness = 1, time = 0;
-    } else if (word == "loop") {
-      kind = Track::Kind::Music;
-    } else if (word == "soft") {
-      kind = Track::Kind::Soft;
-    } else if (!instrument && word.size() == 1 && word[0] >= '1' && word[0] <= '9') {
+    } else if (word.size() == 1 && word[0] >= '1' && word[0] <= '9') {
       loudness = static_cast<float>(word[0] - '0') / 5;
-    } else if (!instrument) {
+    } else if (std::exchange(begins, false)) {
       instrument = FindInstrument(word);
-      if (!instrument) throw std::runtime_error("there is no instrument " + word);
+      if (!instrument && word != "chords") throw std::runtime_error("there is no instrument " + word);
     } else {
-      const int times = TakeNumber(word, 'x'), parts = TakeNumber(word, '/'), long_beats = TakeNumber(word, '*');
-      const double lasts = beat * long_beats / parts;
-      for (int i = 0; i < times; ++i, time += lasts) {
-        if (word.find('~') != word.npos) {
-          std::vector<float> broken;
-          std::istringstream tones(word);
-          for (std::string tone; std::getline(tones, tone, '~');) broken.push_back(Pitch(tone));
-          for (size_t step = 0; static_cast<double>(step) * beat / 2 < lasts - 0.001; ++step) {
-            const float pitch = broken[step % broken.size()];
-            track.Play(*instrument, {pitch, pitch, time + static_cast<double>(step) * beat / 2, beat / 2, loudness});
-          }
-          continue;
-        }
+      const int times = TakeNumber(word, 'x'), parts = TakeNumber(word, '/'), whole = TakeNumber(word, '*');
+      for (int i = 0; i < times; ++i) {
+        const double begin = beat, start = seconds(begin);
+        beat += static_cast<double>(whole) / parts;
+        if (!instrument) chords.emplace_back(word, beat);
         std::istringstream tones(word);
-        for (std::string tone; word != "-" && std::getline(tones, tone, '+');) {
+        for (std::string tone; instrument && word != "-" && std::getline(tones, tone, '+');) {
           const size_t slide = tone.find('>');
-          const float from = Pitch(tone.substr(0, slide));
-          const float to = slide == tone.npos ? from : Pitch(tone.substr(slide + 1));
-          track.Play(*instrument, {from, to, time, lasts, loudness});
+          const int from = Pitch(tone.substr(0, slide), chords, begin);
+          const int to = slide == tone.npos ? from : Pitch(tone.substr(slide + 1), chords, begin);
+          track.Play(
+              *instrument, {static_cast<float>(from), static_cast<float>(to), start, seconds(beat) - start, loudness});
         }
       }
     }
   }
   end_voice();
-  return track.ToWav(kind, length);
+  return std::move(track).Mix(60 / tempo * length);
 }
+
+std::string ToOgg(const std::string& line) { return ToOgg(Play(line)); }
 
 }  // namespace content

@@ -1,13 +1,9 @@
 #include "content/tool/track.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
-#include <map>
 #include <numbers>
 #include <utility>
-
-#include "engine/bytes.h"
 
 namespace content {
 
@@ -15,58 +11,191 @@ struct Instrument {
   struct Overtone {
     float ratio, loudness;  // compared with the note itself
   };
-  std::vector<Overtone> overtones;
-  float attack;                      // seconds until full
+  std::vector<Overtone> overtones = {};
+  float attack = 0.002f;             // seconds until full
   float fade = 0;                    // seconds until an A4 has lost two thirds; 0 holds for the note's length
+  float knock = 0;                   // of the finger, stick or tongue that begins it
   float noise = 0;                   // around the note's pitch
   float drop = 0;                    // half tones that it sinks when struck
   float sway = 0;                    // half tones up and down, of a long note
+  float seat = 0;                    // -1 at the left ... 1 at the right, in music
   std::vector<float> players = {1};  // how they are tuned
 };
 
 namespace {
 
+// Low ones have strong overtones, since a phone's loudspeaker plays nothing below 300 Hz, and the ear adds what is
+// missing.
 const std::map<std::string, Instrument, std::less<>> Instruments{
-    {"bell", {{{1, 1}, {2, 0.12f}, {3, 0.22f}, {5.4f, 0.08f}}, 0.003f, 0.42f}},
-    {"pluck", {{{1, 1}, {2, 0.55f}, {3, 0.28f}, {4, 0.16f}, {5, 0.08f}, {6, 0.04f}}, 0.004f, 0.34f}},
-    {"flute", {{{1, 1}, {2, 0.2f}, {3, 0.07f}, {4, 0.02f}}, 0.06f, 0, 0.05f, 0, 0.14f}},
-    {"reed", {{{1, 1}, {2, 0.08f}, {3, 0.32f}, {4, 0.04f}, {5, 0.09f}, {7, 0.02f}}, 0.04f, 0, 0.02f, 0, 0.09f}},
-    {"strings", {{{1, 1}, {2, 0.45f}, {3, 0.25f}, {4, 0.14f}, {5, 0.08f}, {6, 0.04f}}, 0.16f, 0, 0, 0, 0.08f,
-                    {0.9965f, 1, 1.004f}}},
-    {"horn", {{{1, 1}, {2, 0.6f}, {3, 0.36f}, {4, 0.18f}, {5, 0.08f}}, 0.045f, 0, 0, 0, 0.06f, {0.9985f, 1.0015f}}},
-    {"bass", {{{1, 1}, {2, 0.5f}, {3, 0.2f}, {4, 0.06f}}, 0.006f, 0.22f}},
-    {"wood", {{{1, 1}, {3.9f, 0.25f}, {9.2f, 0.06f}}, 0.002f, 0.075f}},
-    {"drum", {{{1, 1}, {1.6f, 0.35f}, {2.2f, 0.15f}}, 0.002f, 0.045f, 0.5f, 7}},
-    {"brush", {{}, 0.006f, 0.045f, 3}},
-    {"wind", {{}, 0.15f, 0, 3}},
+    // struck and plucked
+    {"bell", {.overtones = {{1, 1}, {2, 0.1f}, {3, 0.12f}, {4, 0.16f}, {6.3f, 0.05f}},
+                 .fade = 0.38f,
+                 .knock = 0.03f,
+                 .seat = 0.4f}},
+    {"box", {.overtones = {{1, 1}, {2, 0.3f}, {3, 0.05f}, {5.4f, 0.14f}, {8.9f, 0.05f}},
+                .fade = 0.3f,
+                .knock = 0.1f,
+                .seat = 0.2f}},
+    {"harp", {.overtones = {{1, 1}, {2, 0.5f}, {3, 0.3f}, {4, 0.12f}, {5, 0.09f}, {6, 0.05f}, {7, 0.03f}},
+                 .attack = 0.003f,
+                 .fade = 0.34f,
+                 .knock = 0.05f,
+                 .seat = -0.45f}},
+    {"pizz", {.overtones = {{1, 1}, {2, 0.7f}, {3, 0.45f}, {4, 0.3f}, {5, 0.14f}, {6, 0.12f}, {7, 0.06f}, {8, 0.04f}},
+                 .attack = 0.003f,
+                 .fade = 0.11f,
+                 .knock = 0.16f,
+                 .seat = -0.35f}},
+    {"bass", {.overtones = {{1, 0.8f}, {2, 1}, {3, 0.8f}, {4, 0.5f}, {5, 0.3f}, {6, 0.2f}, {7, 0.1f}},
+                 .attack = 0.004f,
+                 .fade = 0.26f,
+                 .knock = 0.1f}},
+    {"wood", {.overtones = {{1, 1}, {3.9f, 0.22f}, {9.2f, 0.05f}}, .fade = 0.06f, .knock = 0.12f, .seat = 0.5f}},
+    {"drum", {.overtones = {{1, 1}, {1.6f, 0.5f}, {2.2f, 0.35f}, {3.5f, 0.25f}, {5.1f, 0.12f}},
+                 .fade = 0.09f,
+                 .knock = 0.5f,
+                 .noise = 0.5f,
+                 .drop = 7}},
+    {"snap", {.overtones = {{1, 0.5f}, {2.7f, 0.3f}},
+                 .attack = 0.001f,
+                 .fade = 0.035f,
+                 .knock = 0.3f,
+                 .noise = 2,
+                 .drop = 5,
+                 .seat = -0.2f}},
+    {"brush", {.attack = 0.003f, .fade = 0.04f, .noise = 1, .seat = 0.5f}},
+    // blown and bowed
+    {"flute", {.overtones = {{1, 1}, {2, 0.28f}, {3, 0.1f}, {4, 0.03f}},
+                  .attack = 0.045f,
+                  .knock = 0.03f,
+                  .noise = 0.09f,
+                  .sway = 0.14f,
+                  .seat = 0.2f}},
+    {"reed", {.overtones = {{1, 1}, {2, 0.06f}, {3, 0.5f}, {4, 0.07f}, {5, 0.2f}, {6, 0.05f}, {7, 0.08f}, {9, 0.03f}},
+                 .attack = 0.025f,
+                 .knock = 0.03f,
+                 .noise = 0.02f,
+                 .sway = 0.07f,
+                 .seat = -0.1f}},
+    {"bassoon", {.overtones = {{1, 0.7f}, {2, 1}, {3, 0.85f}, {4, 0.6f}, {5, 0.3f}, {6, 0.2f}, {7, 0.1f}, {8, 0.06f}},
+                    .attack = 0.025f,
+                    .knock = 0.05f,
+                    .sway = 0.06f,
+                    .seat = 0.3f}},
+    {"horn", {.overtones = {{1, 1}, {2, 0.8f}, {3, 0.5f}, {4, 0.3f}, {5, 0.16f}, {6, 0.08f}, {7, 0.04f}},
+                 .attack = 0.035f,
+                 .knock = 0.04f,
+                 .sway = 0.05f,
+                 .seat = 0.3f,
+                 .players = {0.9985f, 1.0015f}}},
+    {"organ", {.overtones = {{1, 1}, {2, 0.55f}, {3, 0.35f}, {4, 0.3f}, {6, 0.1f}, {8, 0.08f}},
+                  .attack = 0.012f,
+                  .knock = 0.04f,
+                  .noise = 0.03f,
+                  .seat = 0.1f,
+                  .players = {0.998f, 1.0025f}}},
+    {"strings", {.overtones = {{1, 1}, {2, 0.5f}, {3, 0.35f}, {4, 0.2f}, {5, 0.14f}, {6, 0.08f}, {7, 0.05f}},
+                    .attack = 0.12f,
+                    .sway = 0.08f,
+                    .seat = -0.5f,
+                    .players = {0.9965f, 1, 1.004f}}},
+    {"wind", {.attack = 0.12f, .noise = 1}},
 };
 
 float Frequency(float pitch) { return 16.3516f * std::exp2(pitch / 12); }
 
 float Sine(double turns) {
-  static const std::array<float, 4096> table = [] {
-    std::array<float, 4096> sine{};
+  static const std::array<float, 8192> table = [] {
+    std::array<float, 8192> sine{};
     for (size_t i = 0; i < sine.size(); ++i)
-      sine[i] = static_cast<float>(std::sin(2 * std::numbers::pi * static_cast<double>(i) / 4096));
+      sine[i] = static_cast<float>(std::sin(2 * std::numbers::pi * static_cast<double>(i) / 8192));
     return sine;
   }();
-  return table[static_cast<size_t>(turns * 4096) % table.size()];
+  return table[static_cast<size_t>(turns * 8192) % table.size()];
+}
+
+float Noise(unsigned& chance) {  // -1 ... 1
+  chance = chance * 1664525 + 1013904223;
+  return static_cast<float>(chance >> 8) / 8388608.f - 1;
+}
+
+float Loudest(const Samples& samples, size_t window) {
+  float energy = 0, most = 0;
+  for (size_t i = 0; i < samples.size(); ++i) {
+    energy += samples[i] * samples[i];
+    if ((i + 1) % window == 0 || i + 1 == samples.size()) most = std::max(most, std::exchange(energy, 0.f));
+  }
+  return std::sqrt(most / static_cast<float>(window));
+}
+
+Samples Make(const Instrument& instrument, const Track::Note& note) {
+  constexpr auto Rate = static_cast<float>(Track::Rate);
+  constexpr float Held = 0.1f, End = 0.0067f;  // seconds that a held note takes to end; what is left after five fades
+  const auto length = static_cast<float>(note.length);
+  const float fade = instrument.fade * std::exp2((57 - note.from) / 30);  // high notes are shorter
+  const auto count = static_cast<size_t>((fade > 0 ? fade * 5 : length + Held) * Rate);
+  Samples samples(count), volume(count), bloom(count);
+  std::vector<double> turns(count);
+  double turned = 0;
+  float low = 0, band = 0, dull = 0;
+  unsigned chance = 1;
+  for (size_t i = 0; i < count; ++i) {
+    const float time = static_cast<float>(i) / Rate, rise = std::min(1.f, time / instrument.attack);
+    volume[i] = note.loudness * rise * rise * (3 - 2 * rise);
+    if (fade == 0) {  // it swells a little, then rests, and its overtones come after it
+      const float left = std::clamp((length + Held - time) / Held, 0.f, 1.f);
+      volume[i] *= left * left * (0.8f + 0.2f * std::exp(-time * 5));
+      bloom[i] = 1 - 0.5f * std::exp(-time / (2 * instrument.attack));
+    } else {
+      bloom[i] = 1;
+    }
+    const float pitch = note.from + (note.to - note.from) * std::min(1.f, time / length) +
+                        instrument.drop * std::exp(-time * 30) +
+                        instrument.sway * Sine(time * 5.1) * std::clamp(time * 2 - 0.5f, 0.f, 1.f);
+    const float frequency = Frequency(pitch);
+    turned += frequency / Rate;
+    turns[i] = turned;
+    const float noise = Noise(chance);
+    dull += (noise - dull) * 0.35f;
+    samples[i] = instrument.knock * note.loudness * dull * std::min(1.f, time * 2000) * std::exp(-time * 220);
+    const float reach = 2 * Sine(std::min(frequency / Rate, 0.2f) / 2);
+    low += reach * band;
+    band += reach * (noise - low - 0.8f * band);
+    const float faded = fade > 0 ? (std::exp(-time / fade) - End) / (1 - End) : 1;
+    samples[i] += instrument.noise * volume[i] * faded * band * 0.3f;
+  }
+  const float highest = Frequency(std::max(note.from, note.to) + instrument.drop);
+  for (const auto& [ratio, part] : instrument.overtones) {
+    if (highest * ratio > Rate * 0.45f) continue;  // it would come back as another tone
+    const float fading = fade > 0 ? std::exp(-std::pow(ratio, 0.8f) / (fade * Rate)) : 1;
+    const float brightness = std::pow(std::min(note.loudness, 1.5f), 0.2f * (std::min(ratio, 6.f) - 1));
+    for (const float tuning : instrument.players) {
+      float faded = part * brightness / static_cast<float>(instrument.players.size());
+      const float end = fade > 0 ? faded * End : 0;
+      for (size_t i = 0; i < count && faded > end; ++i, faded *= fading)
+        samples[i] += volume[i] * (ratio > 1 ? bloom[i] : 1) * (faded - end) * Sine(turns[i] * ratio * tuning);
+    }
+  }
+  // All instruments are equally loud at their loudest.
+  const float gain = 0.3f * note.loudness / std::max(Loudest(samples, Track::Rate / 20), 0.001f);
+  for (float& sample : samples) sample *= gain;
+  return samples;
 }
 
 // The echoes of a small room, which lose their high tones. A loop is heard twice, so that its end sounds on in its
 // beginning.
-void AddRoom(std::vector<float>& samples, float share, int rounds) {
-  std::vector<float> room(samples.size());
+void AddRoom(Samples& samples, const std::array<size_t, 6>& ways, float share, bool loops) {
+  Samples room(samples.size());
   float sign = share;
-  for (const size_t way : {509, 601, 683, 773, 857, 947, 1031, 1117}) {
-    std::vector<float> echo(way);
+  for (const size_t way : ways) {
+    Samples echo(way);
     size_t at = 0;
     float dull = 0;
-    for (int round = 0; round < rounds; ++round)
+    for (int round = loops ? 0 : 1; round < 2; ++round)
       for (size_t i = 0; i < samples.size(); ++i, at = (at + 1) % way) {
-        if (round == rounds - 1) room[i] += sign * echo[at];
-        dull += (echo[at] - dull) * 0.5f;
-        echo[at] = samples[i] + dull * 0.74f;
+        if (round == 1) room[i] += sign * echo[at];
+        dull += (echo[at] - dull) * 0.45f;
+        echo[at] = samples[i] + dull * (loops ? 0.76f : 0.6f);
       }
     sign = -sign;
   }
@@ -74,14 +203,26 @@ void AddRoom(std::vector<float>& samples, float share, int rounds) {
 }
 
 // How loud it seems at its loudest, through a phone's loudspeaker, which leaves out the low tones.
-float Loudness(const std::vector<float>& samples, size_t window) {
-  float low = 0, energy = 0, most = 0;
-  for (size_t i = 0; i < samples.size(); ++i) {
-    low += (samples[i] - low) * 0.07f;
-    energy += (samples[i] - low) * (samples[i] - low);
-    if ((i + 1) % window == 0 || i + 1 == samples.size()) most = std::max(most, std::exchange(energy, 0.f));
+float Loudness(const std::array<Samples, 2>& ears, size_t window) {
+  float energy = 0, most = 0;
+  std::array<float, 2> low{}, lower{};
+  const size_t count = ears[0].size();
+  for (size_t i = 0; i < count; ++i) {
+    for (size_t ear = 0; ear < 2; ++ear) {
+      low[ear] += (ears[ear][i] - low[ear]) * 0.08f;
+      const float high = ears[ear][i] - low[ear];
+      lower[ear] += (high - lower[ear]) * 0.08f;
+      energy += (high - lower[ear]) * (high - lower[ear]) / 2;
+    }
+    if ((i + 1) % window == 0 || i + 1 == count) most = std::max(most, std::exchange(energy, 0.f));
   }
   return std::sqrt(most / static_cast<float>(window));
+}
+
+// What is louder than three quarters of the most is pressed together instead of cut off.
+float Limit(float sample, float most) {
+  const float knee = 0.75f * most, over = (std::abs(sample) - knee) / (most - knee);
+  return over <= 0 ? sample : std::copysign(knee + (most - knee) * std::tanh(over), sample);
 }
 
 }  // namespace
@@ -91,94 +232,60 @@ const Instrument* FindInstrument(std::string_view name) {
   return found == Instruments.end() ? nullptr : &found->second;
 }
 
-float Track::Noise() {
-  noise_ = noise_ * 1664525 + 1013904223;
-  return static_cast<float>(noise_ >> 8) / 8388608.f - 1;
-}
-
 void Track::Play(const Instrument& instrument, const Note& note) {
-  constexpr float Held = 0.14f, End = 0.0067f;  // seconds that a held note takes to end; what is left after five fades
-  const auto length = static_cast<float>(note.length);
-  const float fade = instrument.fade * std::exp2((57 - note.from) / 30);  // high notes are shorter
-  const auto begin = static_cast<size_t>(note.start * Rate);
-  const auto count = static_cast<size_t>((fade > 0 ? fade * 5 : length + Held) * Rate);
-  if (samples_.size() < begin + count) samples_.resize(begin + count);
-  const float loudness = note.loudness * (1 + 0.07f * Noise());  // no two notes of a player are alike
-
-  std::vector<double> turns(count);
-  std::vector<float> volume(count);
-  double turned = 0;
-  float low = 0, band = 0;
-  for (size_t i = 0; i < count; ++i) {
-    const float time = static_cast<float>(i) / Rate, rise = std::min(1.f, time / instrument.attack);
-    volume[i] = loudness * rise * rise * (3 - 2 * rise);
-    if (fade == 0) {
-      const float left = std::clamp((length + Held - time) / Held, 0.f, 1.f);
-      volume[i] *= left * left;
-    }
-    const float pitch = note.from + (note.to - note.from) * std::min(1.f, time / length) +
-                        instrument.drop * std::exp(-time * 30) +
-                        instrument.sway * Sine(time * 5.1) * std::clamp(time * 2 - 0.3f, 0.f, 1.f);
-    const float frequency = Frequency(pitch);
-    turned += frequency / Rate;
-    turns[i] = turned;
-    if (instrument.noise == 0) continue;
-    const float reach = 2 * Sine(std::min(frequency / Rate, 0.2f) / 2);
-    low += reach * band;
-    band += reach * (Noise() - low - 0.8f * band);
-    const float faded = fade > 0 ? (std::exp(-time / fade) - End) / (1 - End) : 1;
-    samples_[begin + i] += instrument.noise * volume[i] * faded * band * 0.3f;
-  }
-  const float highest = Frequency(std::max(note.from, note.to) + instrument.drop);
-  for (const auto& [ratio, part] : instrument.overtones) {
-    if (highest * ratio > Rate * 0.45f) continue;  // it would come back as another tone
-    const float fading = fade > 0 ? std::exp(-std::pow(ratio, 0.8f) / (fade * Rate)) : 1;
-    for (const float tuning : instrument.players) {
-      float faded = part / static_cast<float>(instrument.players.size());
-      const float end = fade > 0 ? faded * End : 0;
-      for (size_t i = 0; i < count; ++i, faded *= fading)
-        samples_[begin + i] += volume[i] * std::max(0.f, faded - end) * Sine(turns[i] * ratio * tuning);
-    }
+  const auto [made, is_new] =
+      notes_.try_emplace({&instrument, note.from, note.to, std::round(note.length * 1000), note.loudness});
+  if (is_new) made->second = Make(instrument, note);
+  const Samples& samples = made->second;
+  const bool music = kind_ == Kind::Music;
+  const float loudness = 1 + 0.08f * Noise(chance_);  // no two notes of a player are alike
+  const double late = music ? 0.004 * (1 + Noise(chance_)) : 0;
+  const auto begin = static_cast<size_t>((note.start + late) * Rate);
+  for (const int side : {0, 1}) {
+    const float share = loudness * std::sqrt(1 + (side ? 1 : -1) * (music ? instrument.seat : 0));
+    Samples& ear = ears_[static_cast<size_t>(side)];
+    if (ear.size() < begin + samples.size()) ear.resize(begin + samples.size());
+    for (size_t i = 0; i < samples.size(); ++i) ear[begin + i] += share * samples[i];
   }
 }
 
-std::string Track::ToWav(Kind kind, double length) {
-  const bool loops = kind == Kind::Music;
-  if (loops) {
-    // What sounds on past the end belongs to the beginning.
-    const auto loop = static_cast<size_t>(length * Rate);
-    for (size_t i = loop; i < samples_.size(); ++i) samples_[i % loop] += samples_[i];
-    samples_.resize(loop);
-  } else {
-    samples_.resize(samples_.size() + Rate / 2);
+std::array<Samples, 2> Track::Mix(double length) && {
+  const bool loops = kind_ == Kind::Music;
+  for (Samples& ear : ears_) {
+    if (loops) {
+      // What sounds on past the end belongs to the beginning.
+      const auto loop = static_cast<size_t>(std::lround(length * Rate));
+      ear.resize(std::max(ear.size(), loop));
+      for (size_t i = loop; i < ear.size(); ++i) ear[i % loop] += ear[i];
+      ear.resize(loop);
+    } else {
+      ear.resize(ear.size() + Rate / 4);
+    }
   }
-  AddRoom(samples_, loops ? 0.09f : 0.05f, loops ? 2 : 1);
+  const float share = loops ? 0.09f : kind_ == Kind::Sound ? 0.05f : 0.03f;
+  AddRoom(ears_[0], {743, 887, 1063, 1249, 1423, 1609}, share, loops);
+  AddRoom(ears_[1], {773, 919, 1031, 1213, 1459, 1571}, share, loops);
 
   // All of a kind are equally loud, and the music stays below what is done.
-  const float wanted = loops ? 0.06f : kind == Kind::Soft ? 0.09f : 0.17f;
+  const float wanted = loops ? 0.04f : kind_ == Kind::Soft ? 0.07f : 0.11f;
+  const float most = kind_ == Kind::Soft ? 0.3f : 0.45f;
   float peak = 0.001f;
-  for (const float sample : samples_) peak = std::max(peak, std::abs(sample));
-  const float heard = Loudness(samples_, loops ? samples_.size() : Rate / 10);
-  const float gain = std::min(wanted / std::max(heard, 0.001f), (kind == Kind::Soft ? 0.4f : 0.65f) / peak);
+  for (const Samples& ear : ears_)
+    for (const float sample : ear) peak = std::max(peak, std::abs(sample));
+  const float heard = std::max(Loudness(ears_, loops ? ears_[0].size() : Rate / 10), 0.001f);
+  const float gain = std::min(wanted / heard, 1.4f * most / peak);
+  for (Samples& ear : ears_)
+    for (float& sample : ear) sample = Limit(sample * gain, most);
   if (!loops) {
-    while (samples_.size() > Rate / 20 && std::abs(samples_.back()) * gain < 0.002f) samples_.pop_back();
-    const size_t end = std::min<size_t>(samples_.size(), Rate / 50);
-    for (size_t i = 0; i < end; ++i)
-      samples_[samples_.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(end);
+    size_t end = ears_[0].size();
+    while (end > Rate / 20 && std::max(std::abs(ears_[0][end - 1]), std::abs(ears_[1][end - 1])) < 0.002f) --end;
+    constexpr size_t Last = Rate / 50;
+    for (Samples& ear : ears_) {
+      ear.resize(end);
+      for (size_t i = 0; i < Last; ++i) ear[end - 1 - i] *= static_cast<float>(i) / Last;
+    }
   }
-
-  engine::ByteWriter wav;
-  const auto size = static_cast<std::uint32_t>(samples_.size() * 2);
-  wav.bytes = "RIFF";
-  wav.Number(size + 36);
-  wav.bytes += "WAVEfmt ";
-  wav.Number(std::uint32_t{16}), wav.Number(std::uint16_t{1}), wav.Number(std::uint16_t{1});
-  wav.Number(std::uint32_t{Rate}), wav.Number(std::uint32_t{Rate * 2});
-  wav.Number(std::uint16_t{2}), wav.Number(std::uint16_t{16});
-  wav.bytes += "data";
-  wav.Number(size);
-  for (const float sample : samples_) wav.Number(static_cast<std::int16_t>(std::lround(sample * gain * 32767)));
-  return std::move(wav.bytes);
+  return std::move(ears_);
 }
 
 }  // namespace content

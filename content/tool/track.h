@@ -1,6 +1,9 @@
 #pragma once
+#include <array>
+#include <map>
 #include <string>
 #include <string_view>
+#include <tuple>
 #include <vector>
 
 namespace content {
@@ -8,26 +11,30 @@ namespace content {
 struct Instrument;
 const Instrument* FindInstrument(std::string_view name);
 
-// What is played, until it is a WAV file.
+using Samples = std::vector<float>;
+
+// What is played, until it is what both ears hear.
 class Track {
  public:
-  static constexpr int Rate = 22050;
+  static constexpr int Rate = 32000;  // as the client opens its device
 
   struct Note {
     float from, to;        // half tones above C0
     double start, length;  // seconds
     float loudness;
   };
-  void Play(const Instrument& instrument, const Note& note);
+  enum class Kind { Music, Sound, Soft };  // the last for what many do at once, or again and again
 
-  enum class Kind { Music, Sound, Soft };       // the last for what many do at once
-  std::string ToWav(Kind kind, double length);  // seconds, after which music begins again
+  explicit Track(Kind kind) : kind_(kind) {}
+  void Play(const Instrument& instrument, const Note& note);
+  std::array<Samples, 2> Mix(double length) &&;  // seconds, after which music begins again
 
  private:
-  float Noise();  // -1 ... 1
-
-  std::vector<float> samples_;
-  unsigned noise_ = 1;
+  const Kind kind_;
+  std::array<Samples, 2> ears_;
+  // Each note is made once, however often it is played.
+  std::map<std::tuple<const Instrument*, float, float, double, float>, Samples> notes_;
+  unsigned chance_ = 1;
 };
 
 }  // namespace content

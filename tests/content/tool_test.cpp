@@ -4,14 +4,13 @@
 #include "content/tool/described.h"
 #include "content/tool/packer.h"
 #include "content/tool/sketches.h"
-#include "content/tool/small_wav.h"
 #include "content/tool/sounds.h"
 #include "core/patch_header.h"
 #include "engine/audio.h"
 #include "tests/content.h"
 #include "tests/support.h"
 
-using content::Lists, content::Packer, content::Sketches, content::ToWav, content::Values;
+using content::Lists, content::Packer, content::Play, content::Sketches, content::Values;
 using engine::AssetKind, engine::Bundle, engine::BundleManifest;
 
 struct SketchesTest : testing::Test {
@@ -81,30 +80,30 @@ TEST(ContentLists, AFileStandsForEveryEntry) {
   EXPECT_THROW(lists.Each("{other}", [](const std::string&, const Values&) {}), std::runtime_error);
 }
 
-// The samples of a sound, without the 44 bytes that describe them.
-static std::vector<std::int16_t> Samples(const std::string& line) {
-  const std::string wav = ToWav(line);
-  std::vector<std::int16_t> samples((wav.size() - 44) / 2);
-  std::memcpy(samples.data(), wav.data() + 44, samples.size() * 2);
-  return samples;
-}
-
 TEST(Sounds, NotesHaveTheirPitchAndLength) {
-  const std::vector<std::int16_t> tone = Samples("60 loop flute A4*2");
-  EXPECT_EQ(tone.size(), 2 * 22050);
+  const content::Samples tone = Play("60 loop flute A4*2")[0];
+  EXPECT_EQ(tone.size(), 2 * content::Track::Rate);
   int periods = 0;
-  for (size_t i = 11025; i < 33075; ++i) periods += tone[i - 1] < 0 && tone[i] >= 0;
+  for (size_t i = 16000; i < 48000; ++i) periods += tone[i - 1] < 0 && tone[i] >= 0;
   EXPECT_NEAR(periods, 440, 2);
-  EXPECT_EQ(Samples("60 loop wood (C5 -)x2 | bass C2*4"), Samples("60 loop wood C5 - C5 - | bass C2*4"));
+  const std::pair<const char*, const char*> same[] = {
+      {"60 loop wood (C5 -)x2 | bass C2*4", "60 loop wood C5 - C5 - | bass C2*4"},
+      {"60 loop chords Am*2 G7 Eb | bass (r2 f2)x2", "60 loop chords C*4 | bass A2 E2 G2 Bb2"},
+      {"60 loop chords Am G7 | harp (a4/2 d4/2)x2", "60 loop chords C*2 | harp C4/2 C5/2 D4/2 B4/2"},
+      {"60 loop wood 5 C5 7 C5 | 7 wood - C5", "60 loop wood C5 7 C5 | 7 wood - C5"}};
+  for (const auto& [line, notes] : same) EXPECT_EQ(Play(line), Play(notes)) << line;
+  EXPECT_NE(Play("60 loop swing wood C5/2 C5/2"), Play("60 loop wood C5/2 C5/2"));
   for (const char* fault : {"", "bell C5", "60 tuba C5", "60 bell H5", "60 bell C", "60 bell (C5", "60 bell C5x0",
-           "60 loop bell C5 | bass C2*2"})
-    EXPECT_THROW(ToWav(fault), std::exception) << fault;
+           "60 loop bell C5 | bass C2*2", "60 bell a4", "60 chords Cx | bell a4"})
+    EXPECT_THROW(Play(fault), std::exception) << fault;
 }
 
-TEST(Sounds, SmallMusicKeepsItsLength) {
-  const tests::BuiltIn content({{"music.wav", content::ToSmallWav(ToWav("60 loop flute A4*2"))}});
+TEST(Sounds, MusicKeepsItsLengthInItsFile) {
+  const tests::BuiltIn content({{"music.ogg", content::ToOgg("60 loop flute A4*2")}});
   const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {"clip": "music", "loop": true}}})");
-  scene->Get<engine::AudioSource>()->Play();
+  auto& source = *scene->Get<engine::AudioSource>();
+  engine::Audio::Prepare(source.clip);
+  source.Play();
   EXPECT_NEAR(engine::Audio::Playing().back().ends - engine::Clock::real, 2, 0.0001);
 }
 

@@ -1,0 +1,56 @@
+#include "content/tool/ogg.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include <vorbis/vorbisenc.h>
+
+namespace content {
+
+std::string ToOgg(const std::array<Samples, 2>& ears) {
+  constexpr float Quality = 0.1f;
+  vorbis_info info;
+  vorbis_info_init(&info);
+  if (vorbis_encode_init_vbr(&info, 2, Track::Rate, Quality)) throw std::runtime_error("Vorbis doesn't know this rate");
+  vorbis_dsp_state encoder;
+  vorbis_analysis_init(&encoder, &info);
+  vorbis_block block;
+  vorbis_block_init(&encoder, &block);
+  ogg_stream_state stream;
+  ogg_stream_init(&stream, 1);
+  std::string file;
+  const auto write = [&](auto next_page) {
+    for (ogg_page page; next_page(&stream, &page);) {
+      file.append(reinterpret_cast<const char*>(page.header), static_cast<size_t>(page.header_len));
+      file.append(reinterpret_cast<const char*>(page.body), static_cast<size_t>(page.body_len));
+    }
+  };
+
+  vorbis_comment comment;
+  vorbis_comment_init(&comment);
+  ogg_packet packet, names, codes;
+  vorbis_analysis_headerout(&encoder, &comment, &packet, &names, &codes);
+  for (ogg_packet* header : {&packet, &names, &codes}) ogg_stream_packetin(&stream, header);
+  write(ogg_stream_flush);
+
+  for (size_t at = 0, count = 1; count > 0; at += count) {
+    count = std::min<size_t>(ears[0].size() - at, 4096);  // none at last, which ends the stream
+    float** const buffer = vorbis_analysis_buffer(&encoder, 4096);
+    for (size_t ear = 0; ear < 2; ++ear) std::copy_n(ears[ear].data() + at, count, buffer[ear]);
+    vorbis_analysis_wrote(&encoder, static_cast<int>(count));
+    while (vorbis_analysis_blockout(&encoder, &block) == 1) {
+      vorbis_analysis(&block, nullptr);
+      vorbis_bitrate_addblock(&block);
+      while (vorbis_bitrate_flushpacket(&encoder, &packet)) ogg_stream_packetin(&stream, &packet);
+      write(ogg_stream_pageout);
+    }
+  }
+  ogg_stream_clear(&stream);
+  vorbis_block_clear(&block);
+  vorbis_dsp_clear(&encoder);
+  vorbis_comment_clear(&comment);
+  vorbis_info_clear(&info);
+  return file;
+}
+
+}  // namespace content

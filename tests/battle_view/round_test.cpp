@@ -234,6 +234,7 @@ TEST_F(Round, NumbersBeyondAllMeasureEndAtTheirs) {
 
 TEST_F(Round, AGiftCountsWhenItArrives) {
   Enter(BattleZoneType::Coop_Matching, BattleLocationType::South, 11);
+  ASSERT_TRUE(Hears("Load_Complete"));
   Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, std::uint8_t{0}, 0);
   Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 144, 72, std::uint8_t{0}, Other);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 72);

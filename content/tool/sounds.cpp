@@ -141,13 +141,14 @@ std::array<Samples, 2> Play(const std::string& line) {
         const double begin = beat, start = seconds(begin);
         beat += static_cast<double>(whole) / parts;
         if (!instrument) chords.emplace_back(word, beat);
+        const float stress = begin == std::floor(begin) ? 1 : 0.85f;  // on the beat
         std::istringstream tones(word);
         for (std::string tone; instrument && word != "-" && std::getline(tones, tone, '+');) {
           const size_t slide = tone.find('>');
           const int from = Pitch(tone.substr(0, slide), chords, begin);
           const int to = slide == tone.npos ? from : Pitch(tone.substr(slide + 1), chords, begin);
-          track.Play(
-              *instrument, {static_cast<float>(from), static_cast<float>(to), start, seconds(beat) - start, loudness});
+          track.Play(*instrument,
+              {static_cast<float>(from), static_cast<float>(to), start, seconds(beat) - start, stress * loudness});
         }
       }
     }

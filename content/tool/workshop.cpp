@@ -14,7 +14,7 @@ namespace content {
 using Index = engine::Members<std::string>;
 
 std::vector<engine::PackedAsset> Make(const std::vector<Recipe>& recipes, const std::filesystem::path& folder) {
-  constexpr std::string_view Manner = "6";  // another number has all made again, when the tool draws or plays otherwise
+  constexpr std::string_view Manner = "7";  // another number has all made again, when the tool draws or plays otherwise
   const std::filesystem::path index = folder / "index.json";
   std::map<std::string, std::string> before;  // what each was made from
   if (std::filesystem::exists(index))

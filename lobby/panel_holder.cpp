@@ -57,6 +57,8 @@ static constexpr float Arrived = 2e-5f;     // less than a pixel
 void PanelHolder::OnStart() {
   ClearRedDotContentsUpdateInfo();
   for (int i = 0; i < MenuCount; ++i) Pos[i] = PositionOf(i);
+  targetPos = scrollbar->value();
+  InitUIScale();
   SeasonPassUpdate();
   SetLobbyAvatar(User().CurAvatarID);
   SetLobbyAvatarEffect(User().m_iClass, false);
@@ -112,6 +114,9 @@ void PanelHolder::InitUIScale() {
     panels[i]->SetSize({area.width, area.height});
     panels[i]->SetLocalPosition({area.width * static_cast<float>(i), 0, 0});
   }
+  if (isDrag || ButtonPanelMoveOn) return;
+  scrollbar->Set(targetPos);  // the same page stays in view
+  scrollRect->SetHorizontal(targetPos);
 }
 
 // ---- from page to page ----

@@ -36,11 +36,23 @@ TEST_F(PagerTest, OpensOnTheHomePage) {
   for (int tab = 0; tab < PanelHolder::MenuCount; ++tab) EXPECT_EQ(IsMarked(tab), tab == 2) << tab;
 }
 
-TEST_F(PagerTest, StandsOnTheHomePageAtOnceAfterABattle) {
-  Network().SetPrevBattleZoneType(BattleZoneType::PVP_Matching);
-  SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
-  Frames(2, 0.02f);
-  EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.5f);
+TEST_F(PagerTest, StandsAtHomeFromTheFirstFrameOnAndStaysThereInAnotherWindow) {
+  const auto strays = [] {
+    float furthest = 0;
+    for (int i = 0; i < 40; ++i) {
+      Frames(1, 0.02f);
+      furthest = std::max(furthest, std::abs(lobby().scrollRect->position().x - 0.5f));
+    }
+    return furthest;
+  };
+  for (const BattleZoneType last : {BattleZoneType::None, BattleZoneType::PVP_Matching}) {
+    Network().SetPrevBattleZoneType(last);
+    SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
+    EXPECT_NEAR(strays(), 0, 1e-4f);
+  }
+  engine::Device::SetScreen({1440, 1920});
+  Frames(1, 0.02f);  // its canvas has the new size then
+  EXPECT_NEAR(strays(), 0, 1e-4f);
 }
 
 TEST_F(PagerTest, ASwipeTurnsThePage) {

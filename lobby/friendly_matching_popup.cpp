@@ -33,9 +33,7 @@ Ref<FriendlyMatchingPopup> FriendlyMatchingPopup::ShowFriendlyMatchingPopup(Batt
   return OpenWindow<FriendlyMatchingPopup>("FriendlyMatchingPopup", eMatchingZoneType);
 }
 
-bool FriendlyMatchingPopup::IsOpen() const {
-  return shown() && (CompleteMatch || MatchingBattleZoneType != BattleZoneType::None);
-}
+bool FriendlyMatchingPopup::IsOpen() const { return shown() && !IsClosing(); }
 
 void FriendlyMatchingPopup::ShowMarks(bool check, bool waiting) {
   CheckImage->SetShown(check);
@@ -135,9 +133,9 @@ void FriendlyMatchingPopup::OnClickCancelMatching() {
 }
 
 void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
-  if (CompleteMatch) return SetPopup(type);  // another server called the player away before the battle,
-  if (JoinMatchRoom->active()) return;       // he has come back meanwhile, and goes to the room of another,
-  if (!CreateMatchRoom->active()) return SetPopup(MatchingBattleZoneType);  // or his own had not opened yet
+  if (CompleteMatch) return SetPopup(type);  // another server called the player away before the battle
+  if (JoinMatchRoom->active()) return;       // he left his room, and types the number of another by now
+  if (!CreateMatchRoom->active()) return SetPopup(MatchingBattleZoneType);  // it had not opened yet
   ShowMarks(false, false);
   Change(*CreateMatchRoomTween, *MatchSelectTween, nullptr, nullptr);
 }

@@ -73,14 +73,15 @@ void LobbyCardPackSlot::UpdateCardPackSlot() {
   }
   if (state == CaraPackState::CompleteOpen) {
     const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-    if (before != state && character && character->slotIndex == info->SlotId) character->HoldNextCardPack();
+    if (before != state && character && character->slotIndex == info->SlotId) character->ReleaseCardPack();
     bag = BagState::OpenComplete;
   }
   LobbyCardPackSpineComponent->SetCardPackInfo(info->Id, bag);
 }
 
-// All bags share one notice: one that is ready must not take that of the next.
+// The device tells when the bag that unpacks is ready. All share one notice: none may take away that of another.
 void LobbyCardPackSlot::PlanNotice() {
+  constexpr int UnlockNotice = 1;
   TimeSpan remaining;
   if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder)
     for (const Ref<LobbyCardPackSlot>& slot : lobby->LobbyCardPackSlotList)

@@ -14,7 +14,6 @@ struct CARDPACKDATA;
 class LobbyCardPackSlot : public Component {
  public:
   enum class CaraPackState { None, NeedOpen, WaitTime, CompleteOpen, Reserve };
-  static constexpr int UnlockNotice = 1;  // on the device, when the pack that unpacks is ready
 
   Shared<CardPackInfo> info;
   Ref<Label> OpenTime, ReserveOpenTime, WatiTime, NeedGoodsCount, ClassText;

@@ -74,17 +74,6 @@ void LobbyCharacter::ReleaseCardPack() {
   activeGetBag = false;
 }
 
-void LobbyCharacter::HoldNextCardPack() {
-  Shared<CardPackInfo> next;
-  for (const Ref<LobbyCardPackSlot>& place : UI().LobbyUIPanelHolder->LobbyCardPackSlotList) {
-    const auto& info = place->info;
-    const bool ready = place->CurState == LobbyCardPackSlot::CaraPackState::CompleteOpen;
-    if (!info || info->Id == 0 || info->LOpenTime == 0 || ready) continue;
-    if (!next || info->LOpenTime > next->LOpenTime) next = info;
-  }
-  next ? StartCardPack(next->SlotId) : ReleaseCardPack();
-}
-
 void LobbyCharacter::SetMatchingAnimation(bool IsStartMatching) {
   if (!animator) return;
   isMatching = IsStartMatching;

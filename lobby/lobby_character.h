@@ -24,7 +24,6 @@ class LobbyCharacter : public Component {
   void StartCardPack(int slotIndex);
   void SetCardPack(int slotIndex, bool changeCardPack);
   void ReleaseCardPack();
-  void HoldNextCardPack();  // when that one is ready or gone: of those that unpack, the one that began last
   void SetMatchingAnimation(bool IsStartMatching);
   // Drags move the lobby's pages, as if the avatar weren't there.
   void OnBeginDrag(engine::PointerEvent event);

@@ -101,11 +101,12 @@ void PanelHolder::CashTextUpdate(int CashValue) {
 
 // Trophies and experience count on while another page covers the lobby, so the UI manager runs them.
 void PanelHolder::TrophyUpdateAction(int addTrophy, int nowTrophy, Action<> endAction) {
-  const Action<> settles{this, [this] {
-    trophyText->text = engine::ToText(User().m_iTrophy);  // more may have come meanwhile
-    UpdateLobbyClassInfoUI();
-  }};
-  UI().StartRoutine(UpdateCountAction(1, nowTrophy, addTrophy, trophyText, false, endAction ? endAction : settles));
+  if (!endAction)
+    endAction = {this, [this] {
+      trophyText->text = engine::ToText(User().m_iTrophy);  // more may have come meanwhile
+      UpdateLobbyClassInfoUI();
+    }};
+  UI().StartRoutine(UpdateCountAction(1, nowTrophy, addTrophy, trophyText, false, endAction));
 }
 
 void PanelHolder::StampUpdateAction(int addStamp, int nowPass, Action<> endAction) {

@@ -4,7 +4,6 @@
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/card_pack_info.h"
-#include "account/local_push_manager.h"
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
 #include "lobby/lobby_card_pack_slot.h"
@@ -64,8 +63,26 @@ void SetTimes(CardPackInfo& info, const st_cardpack_info& slot) {
   SetTimes(info, slot.TOpenTime(), slot.TWaitTime(), slot.TReserveTime());
 }
 
+// Of those that unpack, the one that began last.
+Shared<CardPackInfo> NextBag() {
+  Shared<CardPackInfo> next;
+  for (const Ref<LobbyCardPackSlot>& place : Places()) {
+    const auto& info = place->info;
+    if (!info || info->Id == 0 || info->LOpenTime == 0 || place->CurState == State::CompleteOpen) continue;
+    if (!next || info->LOpenTime > next->LOpenTime) next = info;
+  }
+  return next;
+}
+
+// The avatar held the bag that is gone.
+void PassBag(const CardPackInfo& gone) {
+  const Ref<LobbyCharacter> character = UI().lobbyCharacter;
+  if (!character || character->slotIndex != gone.SlotId) return;
+  const auto next = NextBag();
+  next ? character->StartCardPack(next->SlotId) : character->ReleaseCardPack();
+}
+
 void Opened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
-  LocalPushManager::Instance().DeleteNotification(LobbyCardPackSlot::UnlockNotice);
   const int pack = info.Id;
   AnalyticsEventManager::Instance().SendAE_EarnVirtualCurrency("bag", pack);
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstOpenCardPack", AFEvent::FIRST_OPEN_CARDPACK);
@@ -75,8 +92,7 @@ void Opened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
   User().AddReward(ItemsOf(answer.StUsedItemInfoList()));
   UI().UpdateUserData();
   Redraw(info);
-  if (const Ref<LobbyCharacter> character = UI().lobbyCharacter; character && character->slotIndex == info.SlotId)
-    character->HoldNextCardPack();
+  PassBag(info);
   if (const Ref<CardPackPopup> popup = OpenPopup(); popup && popup->curSlot->info.get() == &info)
     popup->OnClick_Close();
   OpenPack(pack, ContentsOf(answer));
@@ -123,8 +139,11 @@ void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
 
 void OnCardPackUpdate(const S2C_User_CardPack_Update& notice) {
   for (const st_cardpack_info* slot : notice.StCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*slot);
-  if (const Ref<LobbyCharacter> character = UI().lobbyCharacter; character && !character->activeGetBag)
-    character->HoldNextCardPack();  // a reserved one has begun
+  // A reserved one has begun, perhaps before the game's own clock shows that the one before is ready.
+  const Ref<LobbyCharacter> character = UI().lobbyCharacter;
+  if (const auto next = NextBag();
+      next && character && !(character->activeGetBag && character->slotIndex == next->SlotId))
+    character->StartCardPack(next->SlotId);
   if (const Ref<CardPackPopup> popup = OpenPopup()) popup->UpdateCardPack();
 }
 

@@ -58,8 +58,8 @@ void CardPackPopup::UpdateCardPack() {
   const State state = curSlot->CurState;
   if (state == State::None) return;
   const bool unpacks = state == State::WaitTime;
-  const bool known = bool(curSlot->cardPackData), at_once = known && curSlot->UnpackingTime() == 0;
-  const bool queues = state == State::Reserve || (state == State::NeedOpen && !at_once && AnotherUnpacks(*curSlot));
+  const bool queues = state == State::Reserve || (state == State::NeedOpen && AnotherUnpacks(*curSlot));
+  const bool known = bool(curSlot->cardPackData);
   if (unpacks && OpenBtn->object().active()) last_change_ = static_cast<float>(engine::Clock::now);
   OpenBtn->SetShown(state == State::NeedOpen && !queues);
   ReceiveBtn->SetShown(state == State::CompleteOpen);

@@ -17,7 +17,7 @@
 using namespace NetworkVeltrane;
 using tests::Frames;
 
-static constexpr int Pouch = 9001000, MazeBundle = 9007000, Common = 1008000, Other = 1010000;
+static constexpr int Pouch = 9001000, Common = 1008000, Other = 1010000;
 
 struct CardPackTest : tests::Screens {
   int legend = 0;  // a card of the highest rating
@@ -134,13 +134,11 @@ TEST_F(CardPackTest, ThePopupOffersWhatCanBeDone) {
     bool another, pass;
     std::int64_t open, wait, reserve;
     std::string shown;
-    int pack = Pouch;
   };
   const Case cases[] = {
       {"untouched", false, false, 0, 0, 0, "Open "},
       {"another unpacks", true, false, 0, 0, 0, "Direct Queue Pass "},
       {"another unpacks, with the pass", true, true, 0, 0, 0, "Direct Queue Reserve "},
-      {"another unpacks, but this takes no time", true, true, 0, 0, 0, "Open ", MazeBundle},
       {"reserved", true, true, 0, 0, Now, "Direct Queue Reserved "},
       {"unpacks", false, false, Now - 10, Now + 3000, 0, "Direct Time "},
       {"ends soon", false, false, Now - 10, Now + 1500, 0, "Direct Advert Time "},
@@ -149,7 +147,7 @@ TEST_F(CardPackTest, ThePopupOffersWhatCanBeDone) {
   User().UserGameOptionInfo = {};
   for (const Case& one : cases) {
     User().CardPackInfoList.clear();
-    AddPack(one.pack, one.open, one.wait, one.reserve);
+    AddPack(Pouch, one.open, one.wait, one.reserve);
     AddPack(Pouch, one.another ? Now - 5 : 0, one.another ? Now + 3595 : 0);
     User().m_bSeasonPass = one.pass;
     lobby().SetAvatarCardPack();

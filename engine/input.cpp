@@ -54,6 +54,13 @@ void Tell(
       Guarded([&] { (target->*call)(event); });
 }
 
+// Hidden, or deaf while it goes.
+bool IsGone(const Ref<SceneObject>& object) {
+  for (const SceneObject* at = object.get(); at; at = at->parent())
+    if (const Ref fade = at->Get<Fade>(); fade && !fade->answers) return true;
+  return !object || !object->Shown();
+}
+
 class Pointer {
  public:
   Vector2 position;
@@ -66,6 +73,7 @@ class Pointer {
     pressed_since_ = Clock::real, in_place_ = true, held_ = false;
     SceneObject* touched = Input::At(at);
     Hover(touched);
+    if (WasForWhatIsGone()) return;
     Input::Select(Nearest<KeyTarget>(touched));
     pressed_ = Nearest<PointerTarget>(touched), grabbed_ = Nearest<DragTarget>(touched);
     Tell(pressed_, &PointerTarget::OnPress, Event());
@@ -100,6 +108,7 @@ class Pointer {
     const bool clicked = pressed && pressed->Shown() && Nearest<PointerTarget>(touched) == pressed.get();
     const Ref<SceneObject> dropped_on = dragging_ ? Nearest<DropTarget>(touched) : nullptr;
     Tell(pressed, &PointerTarget::OnRelease, event, true);
+    if (clicked) clicked_ = pressed, clicked_at_ = at, clicked_since_ = Clock::real, clicked_in_ = Clock::frame;
     if (clicked) Tell(pressed, &PointerTarget::OnClick, event);
     Tell(dropped_on, &DropTarget::OnDrop, event);
     if (std::exchange(dragging_, false)) Tell(grabbed_, &DragTarget::OnEndDrag, event, true);
@@ -119,6 +128,15 @@ class Pointer {
   }
 
  private:
+  // The second of a double press, whose first one has closed what stood there. However long a frame lasts, the next one
+  // hears of presses that were made before anybody could see what it did.
+  bool WasForWhatIsGone() const {
+    constexpr float Reach = 60;  // pixels
+    const Vector2 way = position - clicked_at_;
+    const bool soon = Clock::real - clicked_since_ < Input::DoublePress || Clock::frame - clicked_in_ < 2;
+    return soon && std::hypot(way.x, way.y) < Reach && IsGone(clicked_);
+  }
+
   PointerEvent Event() const { return {position, movement_, pressed_at_, dragging_ ? grabbed_ : nullptr}; }
 
   void BeginDrag() {
@@ -146,6 +164,10 @@ class Pointer {
   bool in_place_ = false, held_ = false;
   bool dragging_ = false;
   Ref<SceneObject> pressed_, grabbed_;
+  Ref<SceneObject> clicked_;  // last
+  Vector2 clicked_at_;
+  double clicked_since_ = -Input::DoublePress;
+  int clicked_in_ = -2;
   std::vector<Ref<SceneObject>> over_;  // the innermost first
 };
 Pointer& pointer = *new Pointer;

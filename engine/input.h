@@ -69,6 +69,7 @@ class Input {
  public:
   static constexpr float DragThreshold = 10;  // pixels
   static constexpr float LongPress = 0.5f;    // real seconds
+  static constexpr float DoublePress = 0.3f;  // real seconds: a second press so soon is not for what the first uncovered
 
   static void Press(Vector2 position);
   static void Move(Vector2 position);

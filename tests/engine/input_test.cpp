@@ -59,7 +59,7 @@ struct InputTest : testing::Test {
   }
   static std::string Tap(const SceneObject& object) {
     Input::Tap(object);
-    Frames(1);
+    Frames(2, Input::DoublePress);
     return Heard();
   }
 
@@ -102,6 +102,30 @@ TEST_F(InputTest, OnlyTheTopmostAnswers) {
     set(false);
     Tap(below);
     EXPECT_EQ(pressed, 1) << name;
+  }
+}
+
+TEST_F(InputTest, TheSecondOfADoublePressIsNotForWhatTheFirstOneUncovered) {
+  SceneObject &below = Add("below", {0, 0}), &above = Add("above", {0, 0}), &beside = Add("beside", {200, 0});
+  for (SceneObject* one : {&below, &above, &beside}) one->Add<Pressable>();
+  auto& fade = above.Add<engine::Fade>();
+  for (const bool hidden : {false, true}) {  // at once, or deaf until it has gone
+    const auto second = [&](const SceneObject& place, int frames, float seconds) {
+      above.SetActive(true), fade.answers = true;
+      Tap(above);
+      Input::Tap(above);
+      Frames(1);
+      above.SetActive(!hidden), fade.answers = hidden;
+      Heard();
+      Frames(frames - 1, seconds);
+      Input::Tap(place);
+      Frames(1, seconds);
+      return Heard().find("click") != std::string::npos;
+    };
+    EXPECT_FALSE(second(below, 2, 0.1f));
+    EXPECT_FALSE(second(below, 1, 1)) << "made in the long frame in which the first one was heard";
+    EXPECT_TRUE(second(below, 3, 0.2f)) << "by now it can be seen";
+    EXPECT_TRUE(second(beside, 2, 0.1f));
   }
 }
 

@@ -18,6 +18,7 @@
 namespace tests {
 
 bool Player::Tap(const std::string& path) {
+  engine::RunFrame(engine::Input::DoublePress);  // he looks before he presses again
   return program.Until([&] { return program.Shows(path); }) && (program.Tap(path), true);
 }
 

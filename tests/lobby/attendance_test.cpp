@@ -25,7 +25,7 @@ struct AttendanceTest : tests::Screens {
     UI().CoveredCanvases = {UI().UnderCanvas};
     UI().NowUICanvas = page->object().Get<Canvas>();
     page->ShowAttendanceCheckUI(type);
-    Run(0.1f);
+    Run(0.3f);
   }
   void Touch(float wait) {
     engine::Input::Tap(*page->object().Find("Touch"));

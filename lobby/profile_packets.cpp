@@ -22,11 +22,11 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-static Ref<Canvas> asked_from;  // where a profile opens, unless the player has left
+static Ref<Canvas> asked_from;  // where the profile that was asked for last opens, unless the player has left
 
 void SendUserProfileLoad(int UAID, int ShardID) {
-  if (Network().IsGateOpen<C2S_User_Profile_Load>()) asked_from = UI().NowUICanvas;
-  SendOnce<C2S_User_Profile_Load>(UAID, ShardID);
+  asked_from = UI().NowUICanvas;
+  SendOnceFor<C2S_User_Profile_Load>(UAID, UAID, ShardID);
 }
 void SendUserPreferCardID(int CardID) { Send<C2S_User_PreferCard_Change>(CardID); }
 void SendChangeNickname(const std::string& nickname) { Send<C2S_User_Nickname_Change>(nickname); }
@@ -55,6 +55,7 @@ float WinRate(int wins, int battles) { return Share(wins, battles) * 100; }
 
 void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
   Network().OpenGate<C2S_User_Profile_Load>();
+  if (!Network().IsGateOpen<C2S_User_Profile_Load>()) return;  // the player has asked for another one since
   const auto profile = std::make_shared<ProfileDataInfo>();
   ProfileDataInfo& info = *profile;
   info.UAID = answer.NUAID(), info.UID = answer.SUID(), info.NickName = answer.SNickname();

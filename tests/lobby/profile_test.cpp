@@ -4,6 +4,7 @@
 #include "lobby/profile_packets.h"
 #include "lobby/profile_popup.h"
 #include "lobby/reward_ui.h"
+#include "progression/ranking_ui.h"
 #include "progression/season_pass_ui.h"
 #include "protocol/profile_generated.h"
 #include "shop/badge_icon.h"
@@ -98,6 +99,20 @@ TEST_F(ProfileTest, PagesOpenOnlyForWhoStillWaitsForThem) {
   Run(2);
   EXPECT_TRUE(UI().currentUI == CurrentUIType::Lobby && !UI().battleRecordUI->object().active() && !UI().isUIChange);
   EXPECT_ANY_THROW(Load(5, 4'200, 3, 3'999)) << "a profile that was asked for there";
+}
+
+TEST_F(ProfileTest, TheOneThatWasAskedForLastOpens) {
+  tests::Peer peer;
+  Connect(peer);
+  ASSERT_TRUE(Until([] { return login().IsClientSocketConnected(); }));
+  UI().SetRankingUI(false);
+  SendUserProfileLoad(5, 0);
+  UI().rankingUI->OnClickClose();
+  Run(2);
+  for (int press = 0; press < 2; ++press) lobby().OnClickProfile();
+  EXPECT_ANY_THROW(Load(5, 4'200, 3, 3'999));
+  EXPECT_EQ(*Load(User().AccountUID, 742, 0, 0).NicName->text, User().UserName);
+  EXPECT_EQ(Asked<C2S_User_Profile_Load>(peer).size(), 2u);
 }
 
 TEST_F(ProfileTest, EscapeLeavesAWindowBelowAReward) {

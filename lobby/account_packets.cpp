@@ -11,8 +11,6 @@
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/panel_holder.h"
 #include "net/request.h"
-#include "progression/class_progress_ui.h"
-#include "progression/season_pass_ui.h"
 #include "protocol/account_generated.h"
 #include "shop/shop_manager.h"
 #include "ui/ui_manager.h"
@@ -43,8 +41,6 @@ void OnUserDataChanged(const S2C_User_Data_Changed& notice) {
   } else {
     User().AddReward(items, cards);
     User().AmountsChanged();
-    if (UI().currentUI == CurrentUIType::SeasonPass) UI().seasonPassUI->Refresh();
-    if (UI().currentUI == CurrentUIType::ClassProgress) UI().classProgressUI->FollowTrophies();
   }
   for (const st_cardpack_info* slot : notice.StChangedCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*slot);
 }

@@ -19,6 +19,12 @@ COMPONENT(ClassProgressUI, PageUI) {
 
 static constexpr int Around = 2;  // classes on each side of the one in view
 
+void ClassProgressUI::OnCreated() {
+  User().AmountsChanged.Add({this, [this] {
+    if (shown()) FollowTrophies();
+  }});
+}
+
 void ClassProgressUI::OnShown() {
   PageUI::OnShown();
   onLoad = false;

@@ -18,7 +18,7 @@ class ClassProgressUI : public PageUI {
   Ref<SceneObject> firstTransform;  // the stretch on which the player is
 
   void InitializeUI();
-  void FollowTrophies();  // which have changed while the player looks
+  void FollowTrophies();  // which may have changed while the player looks
   void FirstPage();
   void Refresh();
   Vector3 GetRewardEffectPos(int selectPosIndex) const;
@@ -28,6 +28,7 @@ class ClassProgressUI : public PageUI {
   void OnClickLobby() { OnClickClose(); }
   void OnClickClose(Action<> CallBack = nullptr) override;
 
+  void OnCreated() override;
   void OnShown() override;
 
  private:

@@ -28,6 +28,12 @@ COMPONENT(SeasonPassUI, PageUI) {
 
 // ---- the page opens ----
 
+void SeasonPassUI::OnCreated() {
+  User().AmountsChanged.Add({this, [this] {
+    if (shown()) Refresh();
+  }});
+}
+
 void SeasonPassUI::SetSesonPass() {
   ShowSeason();
   if (itemList.empty()) MakeTiers();

@@ -40,6 +40,8 @@ class SeasonPassUI : public PageUI {
   void OnClickClose() { OnClickClose(nullptr); }
   void OnClickClose(Action<> CallBack) override;
 
+  void OnCreated() override;
+
  private:
   void MakeTiers();
   void ShowSeason();

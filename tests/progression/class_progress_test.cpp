@@ -98,12 +98,16 @@ TEST_F(ClassProgressTest, ARewardIsTakenOnce) {
         std::vector{Record<ItemInfo>(1, 400)}, nullptr, nullptr);
   };
   const int gold = User().m_iGold;
+  page().scrollrect->SetVertical(0.5f);
+  Run(1);
   answer(4);
   CloseNotice();
   EXPECT_TRUE(ready.ReceiveObj->active() && Network().IsGateOpen<C2S_User_CollectReward_Get>());
   answer(0);
   EXPECT_TRUE(ready.ReceiveComplete->active() && !ready.ReceiveObj->active());
   EXPECT_EQ(User().m_iGold, gold + 400);
+  Run(1);
+  EXPECT_FLOAT_EQ(page().scrollrect->position().y, 0.5f) << "the ladder stays where he looks";
 }
 
 // The trophies of the last battle are often followed only when the player looks at the ladder already.

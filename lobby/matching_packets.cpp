@@ -183,6 +183,7 @@ void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
 void ReleaseLobby(BattleZoneType type) {
   Network().OpenGate<C2S_Battle_Zone_Create>();
   Network().SetBattleMatchingID(0);  // else the next zone would be announced as an opponent's
+  Network().SetUniqueMapID(0);
   UI().CloseMatchingWaitUI(nullptr);
   UI().ShowTouchBlock(type, false);
   UI().IsPlayMatchingUI = false;
@@ -307,7 +308,7 @@ void OnBattleZoneExit(const S2C_Battle_Zone_Exit&) {
 }  // namespace
 
 void LeaveMatching() {
-  Network().BattleMatchingID = 0;
+  Network().BattleMatchingID = Network().UniqueMapID = 0;
   const BattleZoneType type = std::exchange(Network().BattleMatchingZoneType, BattleZoneType::None);
   UI().IsPlayMatchingUI = false;
   UI().ShowTouchBlock(type, false);

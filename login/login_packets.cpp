@@ -164,7 +164,8 @@ void OnReLogin(const S2C_ReLogin& order) {
 // lost connection, they come back to it when the game starts again.
 void OnKeyLogin(const S2C_KeyLogin& answer) {
   NetworkManager& manager = Network();
-  const bool lost = BattleManager::Current() && !BattleManager::IsTutorial();  // a tutorial needs no server
+  const bool enters = manager.UniqueMapID != 0 && manager.BattleMatchingID == 0;
+  const bool lost = BattleManager::Current() ? !BattleManager::IsTutorial() : enters;  // a tutorial needs no server
   if (answer.NResult() != 0 || lost) return manager.DisconnectLoginServer();
   manager.Moves = 0;
   manager.SendRequestNowServerTime();

@@ -325,6 +325,21 @@ TEST_F(MatchingTest, AMatchedZoneIsEnteredWhenTheCurtainHasClosed) {
   EXPECT_EQ(enter(packets[3]), std::pair(52, 3));
 }
 
+// He comes back to it when the game starts again. The page of mazes would let him lose it for another.
+TEST_F(MatchingTest, WhoIsMovedAsHeEntersABattleHearsOfIt) {
+  const auto stays = [] {
+    Receive<S2C_KeyLogin>(0);
+    return login().IsClientSocketConnected();
+  };
+  Receive<S2C_Battle_Zone_Create>(0, 50, BattleZoneType::PVE, 1);
+  Receive<S2C_Battle_Zone_Enter>(13003, 0, 0, BattleZoneType::None, BattleTeamType{}, BattleLocationType{}, nullptr,
+      List<flatbuffers::Offset<BattleZoneUserInfo>>());
+  CloseNotice();
+  EXPECT_TRUE(stays()) << "it has refused him";
+  Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVE, 1);
+  EXPECT_FALSE(stays());
+}
+
 TEST_F(MatchingTest, TheZoneTellsWhoTakesPart) {
   Network().SetBattleMatchingID(31);
   const auto card = [](int place, int id) { return Record<st_battle_deck_info>(place, id, 3); };

@@ -19,7 +19,7 @@ namespace NetworkVeltrane {
 
 void SendInviteSetFirend(const std::string& friendID) { Send<C2S_User_InviteFriend_SetFriend>(friendID); }
 void SendInviteFriendReward(const std::string& friendID, int inviteRewardID) {
-  Send<C2S_User_InviteFriend_GetReward>(friendID, inviteRewardID);
+  SendOnceFor<C2S_User_InviteFriend_GetReward>(inviteRewardID, friendID, inviteRewardID);
 }
 
 // ---- answers ----
@@ -99,6 +99,7 @@ void OnRecvInviteFriendSetFriend(const S2C_User_InviteFriend_SetFriend& answer) 
 }
 
 void OnRecvInviteFriendGetReward(const S2C_User_InviteFriend_GetReward& answer) {
+  Network().OpenGate<C2S_User_InviteFriend_GetReward>();
   if (answer.NResult() != 0) return;
   const InviteRewardInfo& claimed = OrEmpty(answer.StInviteRewardInfo());
   ReadInviteReward(claimed);

@@ -18,7 +18,7 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendMailRead(int MailID) { Send<C2S_User_Post_Read>(MailID); }
+void SendMailRead(int MailID) { SendOnceFor<C2S_User_Post_Read>(MailID, MailID); }
 void GetMailItem(int MailID) { Send<C2S_User_Post_Get>(MailID); }
 
 // ---- answers ----
@@ -37,6 +37,7 @@ void OnUserPostData(const S2C_User_Post_Data& notice) {
 }
 
 void OnUserPostRead(const S2C_User_Post_Read& answer) {
+  Network().OpenGate<C2S_User_Post_Read>();
   if (answer.Result() != 0)
     return SystemPopup::ShowPopup(
         TBL::Explained("Fault_Request", "OnUserPostRead error result Num : {0}", answer.Result()));

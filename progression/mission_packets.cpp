@@ -18,8 +18,8 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendSubMissionReward(int SubMissionID) { Send<C2S_User_SubMissionReward_Get>(SubMissionID); }
-void SendMissionReward() { Send<C2S_User_MissionReward_Get>(User().MissionID); }
+void SendSubMissionReward(int SubMissionID) { SendOnceFor<C2S_User_SubMissionReward_Get>(SubMissionID, SubMissionID); }
+void SendMissionReward() { SendOnce<C2S_User_MissionReward_Get>(User().MissionID); }
 
 // ---- answers ----
 
@@ -60,6 +60,7 @@ void OnRecvSubMissionUpdate(const S2C_User_SubMission_Update& notice) {
 }
 
 void OnRecvSubMissionRewardGet(const S2C_User_SubMissionReward_Get& answer) {
+  Network().OpenGate<C2S_User_SubMissionReward_Get>();
   const Ref<GuideMissionUI> page = UI().guideMissionUI;
   const engine::Finally redraw{{page, [page] { page->GuideMissionUpdate(0, false); }}};
   if (answer.NResult() != 0) return;
@@ -76,6 +77,7 @@ void OnRecvSubMissionRewardGet(const S2C_User_SubMissionReward_Get& answer) {
 }
 
 void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
+  Network().OpenGate<C2S_User_MissionReward_Get>();
   if (answer.NResult() != 0) return;
   const Reward reward = TakeReward(answer);
   User().MissionAllClear = answer.NAllClear() != 0;

@@ -14,6 +14,14 @@
 #include "lobby/lobby_deck_info.h"
 #include "lobby/nickname_change_popup.h"
 #include "lobby/panel_holder.h"
+#include "progression/class_progress_page.h"
+#include "progression/class_progress_ui.h"
+#include "progression/mastery.h"
+#include "progression/quest_slot.h"
+#include "progression/quest_ui.h"
+#include "progression/quest_widgets.h"
+#include "progression/season_pass_item.h"
+#include "progression/season_pass_ui.h"
 #include "shop/avatar_slot.h"
 #include "shop/shop_manager.h"
 #include "shop/shop_page.h"
@@ -22,6 +30,7 @@
 #include "tests/journeys/books.h"
 #include "tests/journeys/tour.h"
 #include "tests/slow_line.h"
+#include "ui/item_icon.h"
 #include "ui/ui_manager.h"
 
 using engine::Input, tests::Frames, tests::ShowBag, tests::ShowCard, tests::ShowOffer, tests::Sight, tests::Turn;
@@ -31,6 +40,11 @@ namespace {
 constexpr int Card = 1008000, Emoticon = 7000008, Avatar = 8000300;
 
 LobbyDeckInfo& Editor() { return *UI().lobbyDeckInfo; }
+QuestSlot& Quest() {
+  UI().ShowQuestUI();
+  return *UI().questUI->QuestSlotList[0];
+}
+void Aim(const Component& widget) { widget.object().name = "Aim"; }  // at one of many that share their name
 
 // What he asks for: the way there, and what he presses last.
 constexpr struct Request {
@@ -87,6 +101,31 @@ constexpr struct Request {
 }, "ShopChangeListPopup/Card/Buttons/Pay"},
     {"a bag begins to unpack", ShowBag, "CardPackPopup/Card/Open"},
     {"it opens for an advert", ShowBag, "CardPackPopup/Card/Now/Advert", "advance 2000"},
+    {"a step of the guide", [] { UI().SetGuideMissionUI(); }, "GuideMissionSlot/Info/Take", "step"},
+    {"another quest", [] { Quest().OnClickRefresh(); }, "QuestPopup/Card/Ok"},
+    {"a quest's reward", [] { Aim(*Quest().Icon); }, "Aim", "finish"},
+    {"a mastery",
+        [] {
+  UI().SetMasteryUI();
+  UI().MasteryUI->MasteryIconList[0]->OnClickIcon();
+}, "MasteryLevelUpPopup/Card/Levels/Use", "give 14 5"},
+    {"no masteries",
+        [] {
+  UI().SetMasteryUI();
+  UI().MasteryUI->OnClickReset();
+}, "MasteryResetPopup/Card/Reset"},
+    {"a tier's reward",
+        [] {
+  UI().SetSeasonPassUI();
+  Frames(10);
+  Aim(*UI().seasonPassUI->itemList[0]->freeItem);
+}, "Aim"},
+    {"a class's reward",
+        [] {
+  UI().SetClassProgressUI();
+  Frames(60);
+  Aim(*UI().classProgressUI->PageList[0]->list[0]);
+}, "Aim", "give 21 100"},
 };
 
 // The same acts on a fast line and on a slow one, each from the same beginning.

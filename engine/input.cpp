@@ -54,13 +54,6 @@ void Tell(
       Guarded([&] { (target->*call)(event); });
 }
 
-// Hidden, or deaf while it goes.
-bool IsGone(const Ref<SceneObject>& object) {
-  for (const SceneObject* at = object.get(); at; at = at->parent())
-    if (const Ref fade = at->Get<Fade>(); fade && !fade->answers) return true;
-  return !object || !object->Shown();
-}
-
 class Pointer {
  public:
   Vector2 position;
@@ -73,7 +66,7 @@ class Pointer {
     pressed_since_ = Clock::real, in_place_ = true, held_ = false;
     SceneObject* touched = Input::At(at);
     Hover(touched);
-    if (WasForWhatIsGone()) return;
+    if (IsSecond(Nearest<PointerTarget>(touched))) return;
     Input::Select(Nearest<KeyTarget>(touched));
     pressed_ = Nearest<PointerTarget>(touched), grabbed_ = Nearest<DragTarget>(touched);
     Tell(pressed_, &PointerTarget::OnPress, Event());
@@ -128,13 +121,13 @@ class Pointer {
   }
 
  private:
-  // The second of a double press, whose first one has closed what stood there. However long a frame lasts, the next one
-  // hears of presses that were made before anybody could see what it did.
-  bool WasForWhatIsGone() const {
+  // Of a double press, whose first one has brought something else to that place. However long a frame lasts, the next
+  // one hears of presses that were made before anybody could see it.
+  bool IsSecond(const SceneObject* touched) const {
     constexpr float Reach = 60;  // pixels
     const Vector2 way = position - clicked_at_;
     const bool soon = Clock::real - clicked_since_ < Input::DoublePress || Clock::frame - clicked_in_ < 2;
-    return soon && std::hypot(way.x, way.y) < Reach && IsGone(clicked_);
+    return soon && std::hypot(way.x, way.y) < Reach && clicked_.get() != touched;
   }
 
   PointerEvent Event() const { return {position, movement_, pressed_at_, dragging_ ? grabbed_ : nullptr}; }

@@ -69,7 +69,7 @@ class Input {
  public:
   static constexpr float DragThreshold = 10;  // pixels
   static constexpr float LongPress = 0.5f;    // real seconds
-  static constexpr float DoublePress = 0.3f;  // real seconds: a second press so soon is not for what the first uncovered
+  static constexpr float DoublePress = 0.3f;  // real seconds; who is so quick means the same object again
 
   static void Press(Vector2 position);
   static void Move(Vector2 position);

@@ -105,17 +105,16 @@ TEST_F(InputTest, OnlyTheTopmostAnswers) {
   }
 }
 
-TEST_F(InputTest, TheSecondOfADoublePressIsNotForWhatTheFirstOneUncovered) {
+TEST_F(InputTest, TheSecondOfADoublePressIsNotForWhatTheFirstOneBrought) {
   SceneObject &below = Add("below", {0, 0}), &above = Add("above", {0, 0}), &beside = Add("beside", {200, 0});
   for (SceneObject* one : {&below, &above, &beside}) one->Add<Pressable>();
-  auto& fade = above.Add<engine::Fade>();
-  for (const bool hidden : {false, true}) {  // at once, or deaf until it has gone
+  for (const bool opens : {false, true}) {
     const auto second = [&](const SceneObject& place, int frames, float seconds) {
-      above.SetActive(true), fade.answers = true;
-      Tap(above);
-      Input::Tap(above);
+      above.SetActive(!opens);
+      Tap(below);
+      Input::Tap(below);
       Frames(1);
-      above.SetActive(!hidden), fade.answers = hidden;
+      above.SetActive(opens);
       Heard();
       Frames(frames - 1, seconds);
       Input::Tap(place);

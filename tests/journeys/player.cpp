@@ -18,7 +18,7 @@
 namespace tests {
 
 bool Player::Tap(const std::string& path) {
-  engine::RunFrame(engine::Input::DoublePress);  // he looks before he presses again
+  Frames(2, engine::Input::DoublePress);  // he looks at what the last press did
   return program.Until([&] { return program.Shows(path); }) && (program.Tap(path), true);
 }
 

@@ -223,6 +223,7 @@ TEST_F(LobbyTest, AMatchIsAskedForOnceUntilTheServerAnswers) {
 
   const auto mode = std::make_shared<EventModeGameInfo>(4, 0, 0, true);
   lobby().ShowRandomDeckModePopup(true, mode);
+  Frames(20, 0.02f);
   Tap(Part("RandomDeck/Card/Enter"));
   ASSERT_TRUE(Until([&] { return Matches(peer).size() > 1; }));
   EXPECT_EQ(Matches(peer), (std::vector{2, 9}));

@@ -67,6 +67,24 @@ struct ShopTest : tests::Screens {
   static bool IsOpen(Ref<UIPopupBase> popup) { return popup && popup->object().active() && !popup->IsClosing(); }
 };
 
+// Wherever it lies: the question comes up with its button right there.
+TEST_F(ShopTest, ADoublePressOnAnOfferDoesNotBuyIt) {
+  User().m_iJewel = 100'000;
+  OpenShop({{}, {Bonus(1)}, {102, 101, 201, 301, 401}});
+  const SceneObject& bag = Slot(ShopProductGrop::Cardpack, 0).object();
+  for (float scrolled = 0; scrolled < 1; scrolled += 0.02f) {
+    page().scrollRect->SetVertical(scrolled);
+    Run(0.5f);
+    const Vector2 place = engine::Input::Middle(bag);
+    for (int press = 0; press < 2; ++press) {
+      engine::Input::Press(place), engine::Input::Release(place);
+      Run(0.1f);
+    }
+    ASSERT_FALSE(shop().SelectSlot) << "at " << place.y;
+    while (Popups().CloseLastPopup()) Run(0.5f);
+  }
+}
+
 TEST_F(ShopTest, TheShelvesStandInTheirOrder) {
   const Record<BonusShopSlotInfo> unknown(0, 123'456, 1, 0, 0, 0, 1, 0);  // to this client
   OpenShop({{Package(PackageType::Class, 1, 1), Package(PackageType::All, 2), Package(PackageType::All, 1),

@@ -14,8 +14,6 @@ void DownloadUI::OnShown() {
 }
 
 void DownloadUI::OnFrame() {
-  // As large as the same picture on the screen that this covers, which is always 1080 wide.
-  if (BG) BG->object().scale = Vector3{1, 1, 1} * (object().rectangle()->rect().width / 1080);
   if (!PatchManager::current) return;
   const PatchProgressInfo& info = PatchManager::current->ProgressInfo();
   const float progress = info.totalProgress;

@@ -38,6 +38,15 @@ TEST_F(LoginJourney, ANewGuestComesToTheLobbyAndIsKnownAgain) {
   EXPECT_EQ(Network().AccountUID, account);
 }
 
+TEST_F(LoginJourney, AWindowThatIsWiderThanHighHasRoomForAllWaysToSignIn) {
+  const Vector2 usual = engine::Device::screen;
+  const auto resize = [](Vector2 to) { engine::Device::screen = to, engine::Device::safe_area = {0, 0, to.x, to.y}; };
+  resize({1920, 1080});
+  tests::Frames(5, 0.02f);
+  EXPECT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
+  resize(usual);
+}
+
 TEST_F(LoginJourney, WhoSignedInWithAProviderNeedNotDoSoAgain) {
   ASSERT_TRUE(player->Tap("TouchStartEventButton") && player->Tap("GoogleLoginBtn"));
   ASSERT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->GetsToLobby());

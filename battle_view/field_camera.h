@@ -7,7 +7,7 @@
 // this object.
 class FieldCamera : public Component {
  public:
-  float top = 150, bottom = 310;              // what the bars take, on a screen that is 1080 wide
+  float top = 190, bottom = 310;              // what the bars take, on a screen that is 1080 wide
   float near = -16.2f, far = 18.5f;           // the board along z, with the heads of the last row
   float width = 20.9f;                        // of the board
   float least_tilt = 72, greatest_tilt = 84;  // degrees down

@@ -24,8 +24,8 @@ TEST(FieldCamera, ShowsTheWholeBoard) {
     const Vector2 corner = camera.ToScreen({-10.45f, 0, -16.2f}), top = camera.ToScreen({0, 0, 18.5f});
     EXPECT_NEAR(corner.y, 310 * unit, 1);
     EXPECT_GT(corner.x, -1);
-    EXPECT_LT(top.y, height - notch - 150 * unit + 1);
-    EXPECT_TRUE(corner.x < 1 || top.y > height - notch - 150 * unit - 1) << "it could be larger";
+    EXPECT_LT(top.y, height - notch - 190 * unit + 1);
+    EXPECT_TRUE(corner.x < 1 || top.y > height - notch - 190 * unit - 1) << "it could be larger";
   }
   engine::Device::screen = screen, engine::Device::safe_area = usual;
 }

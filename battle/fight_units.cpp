@@ -114,9 +114,7 @@ Ref<BattleCharacter> Fight::Enter(const NetworkVeltrane::CharacterInfo& entry, i
   if (!IsMaze()) return made->SetActivePVEAIProcess(false, 0, 0, 0, 0), made;
 
   const auto row = TBL::CARDDATA_TABLE::FindById(card->CardID());
-  // The gauge is for one. Another of his kind only helps him, and has a bar like all monsters.
-  const bool has_boss = std::ranges::any_of(m_listCharacterInfo, [](const auto& one) { return one->BossMonster; });
-  made->BossMonster = !has_boss && monster && row && row->CardClassType == TBL::BossClass;
+  made->BossMonster = monster && row && row->CardClassType == TBL::BossClass;
   made->CurrentGridIndex = entry.PositionIndex();
   ApplyUserMasterySkillToCharacterStat(made, monster, made->BossMonster);
   made->SetActivePVEAIProcess(true, card->CardID(), card->CardGrade(), card->CardLevel(), 1);

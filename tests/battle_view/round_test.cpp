@@ -7,7 +7,6 @@
 #include "battle_view/battle_round_record.h"
 #include "battle_view/hud.h"
 #include "battle_view/soul_stone_object.h"
-#include "battle_view/step_gauge.h"
 #include "protocol/battle_character_generated.h"
 #include "tables/character_tables.h"
 #include "tests/battle_view/battle_fixture.h"
@@ -274,17 +273,6 @@ TEST_F(Round, AMazeIsFoughtAndJudgedHere) {
   ASSERT_TRUE(Hears("Pve_Round_End"));
   const auto verdict = peer.Last().Read<C2S_Battle_Zone_Pve_Round_End>();
   EXPECT_EQ(verdict->WinTeam(), BattleTeamType::Red);
-}
-
-// The hardest stage ends with two of their kind.
-TEST_F(Round, TheGaugeShowsOneBoss) {
-  constexpr int Boss = 5010000;
-  Enter(BattleZoneType::PVE, BattleLocationType::South, 101);
-  ASSERT_TRUE(Hears("Load_Complete"));
-  Say<S2C_Battle_Zone_Create_Character>(std::vector{Unit(0, 1, 27, Boss, true), Unit(0, 2, 28, Boss, true)});
-  Frames(60, 0.02f);
-  Battle().GetCharacter(2)->SetDie(false, 0, 0);
-  EXPECT_EQ(screen().BossHPGauge->PrevValue, Battle().GetCharacter(1)->HP);
 }
 
 // Of the last round also a draw: the server gives it the same number again.

@@ -62,22 +62,20 @@ void CardDragManager::OnCardPosReset() {
   UpdateCard();
 }
 
-// The dragged card goes behind the last one to its left. One like it, which it would join, makes no room.
-int CardDragManager::GapPlace(Vector2 pos) const {
+// The dragged card goes behind the last one to its left. One like it, which it would join, stays below the finger: the
+// gap stays where it was, at first where the dragged card lay.
+int CardDragManager::GapPlace(Vector2 pos, int before) const {
+  if (list.empty() && !CurSlot->IsBattleSlot) return -1;
   const float x = WorldPosition(card->object()).x;
-  const auto place = [](const Ref<Slot>& slot) { return WorldPosition(slot->object()).x; };
-  if (list.empty()) return CurSlot->IsBattleSlot ? 0 : -1;
-  if (place(list.front()) > x)
-    return !CurSlot->IsBattleSlot && list.front()->m_CardInfo.IsSameCard(CurCardInfo) ? -1 : 0;
-  int last = 0;
+  int place = 0;
   for (int i = 0; i < static_cast<int>(list.size()); ++i) {
     const Ref<Slot>& slot = list[i];
     if (!CurSlot->IsBattleSlot && slot->m_CardInfo.IsSameCard(CurCardInfo) &&
         engine::Input::IsOver(slot->object(), pos))
-      return i + 1;
-    if (place(slot) < x) last = i;
+      return before == Parked ? CurSlot->index : before;
+    if (WorldPosition(slot->object()).x < x) place = i + 1;
   }
-  return last + 1;
+  return place;
 }
 
 void CardDragManager::OnEnter(Vector2 pos) {
@@ -86,7 +84,7 @@ void CardDragManager::OnEnter(Vector2 pos) {
   const int before = gap.parent() == &hand ? gap.SiblingIndex() : Parked;
   if (before == Parked) gap.SetParent(hand);
   gap.SetActive(false);
-  const int place = list.size() < HandSize && CurSlot ? GapPlace(pos) : -1;
+  const int place = list.size() < HandSize && CurSlot ? GapPlace(pos, before) : -1;
   if (place < 0) return;
   gap.SetSiblingIndex(place);
   gap.SetActive(true);

@@ -75,7 +75,7 @@ class CardDragManager : public Component {
   void OnStart() override;
 
  private:
-  int GapPlace(Vector2 pos) const;  // below 0: there is none
+  int GapPlace(Vector2 pos, int before) const;  // below 0: there is none
   void FindLikeCard(Vector2 pointer);
   void DropFromField();
   void TakeBack();

@@ -136,6 +136,18 @@ TEST_F(CardDrag, AFingerPlacesACardAndTakesItBack) {
   EXPECT_EQ(Outcome(), "Card_Swap");
 }
 
+// Wherever it comes from, the other one does not slip away below the finger.
+TEST_F(CardDrag, AFingerJoinsCardsOfTheHandFromEitherSide) {
+  for (const auto& [from, to] : {std::pair(0, 2), {2, 0}}) {
+    screen().ResetCard();
+    for (const int hand : {0, 1, 2}) Put(Hand(hand), hand == 1 ? Archer : Fighter), Hand(hand).SetSlotDeck();
+    drag().OnCardPosReset();
+    Frames(2, 0.02f);
+    Carry(Hand(from).object(), Hand(to).object());
+    EXPECT_EQ(Outcome(), "Card_Combine") << from << " to " << to;
+  }
+}
+
 // An answer to something else lets the hand close its gap.
 TEST_F(CardDrag, ACardThatIsHeldOverTheHandIsTakenBackWhateverArrives) {
   Put(Hand(0), Fighter), Put(Cell(7), Archer);

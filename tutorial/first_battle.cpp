@@ -243,13 +243,14 @@ Routine TutorialBattleUI::Step_3() {
   HideGuidance();
   co_await DragCard(false, 2, true, 17);
   HideGuidance();
-  LetTouch(SlotAt(false, 0), true);
+  for (const int support : {0, 4}) LetTouch(SlotAt(false, support), true);
   co_await Say(Info(17));
   co_await DragCard(false, 0, false, 4);
   HideGuidance();
-  LetTouch(SlotAt(false, 4), true);
+  const int joined = SlotAt(false, 4)->m_CardInfo.IsValid() ? 4 : 0;
+  LetTouch(SlotAt(false, joined), true);
   co_await Say(Info(18));
-  co_await DragCard(false, 4, true, 7);
+  co_await DragCard(false, joined, true, 7);
   HideGuidance();
 
   Type(Info(19));

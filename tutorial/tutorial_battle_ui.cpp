@@ -140,21 +140,23 @@ void TutorialBattleUI::ShowDrag(const Ref<Slot>& from, const SceneObject& to) {
   Highlight(UITargetTingImage, from->IsBattleSlot ? from->object() : from->card->object());
 }
 
-// Shows the way until the card has left its place. Only the target takes it.
+// Shows the way until the card has left its place. Only the target takes it; of two in the hand, each takes the other.
 Routine TutorialBattleUI::DragCard(bool isBattleSelect, int Select, bool isBattleTarget, int Target) {
   const Ref<Slot> from = SlotAt(isBattleSelect, Select), to = SlotAt(isBattleTarget, Target);
+  const bool either = !isBattleSelect && !isBattleTarget;
+  const auto is_left = [=] { return !from->m_CardInfo.IsValid() || (either && !to->m_CardInfo.IsValid()); };
   TouchOff();
-  LetTouch(from, true);
+  LetTouch(from, true), LetTouch(to, either);
   Highlight(UITargetTingImage_sub, isBattleTarget ? to->object() : to->card->object());
-  while (from->m_CardInfo.IsValid()) {
+  while (!is_left()) {
     if (Drag().CurSlot) {
       UITargetTingImage->SetShown(false);
       FingerTargetAndDrag->SetActive(false);
       LetTouch(to, true);
     } else if (!FingerTargetAndDrag->active()) {
       co_await NextFrame{};
-      if (!from->m_CardInfo.IsValid()) break;
-      if (!Drag().CurSlot) LetTouch(to, false), ShowDrag(from, to->object());
+      if (is_left()) break;
+      if (!Drag().CurSlot) LetTouch(to, either), ShowDrag(from, to->object());
     }
     co_await NextFrame{};
   }

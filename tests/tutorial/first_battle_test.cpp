@@ -55,6 +55,21 @@ TEST_F(FirstBattle, WhoKnowsWhatIsAskedForDoesItAtOnce) {
   EXPECT_FALSE(teacher()->FingerTargetAndDrag->active());
 }
 
+TEST_F(FirstBattle, EitherOfTwoCardsInTheHandJoinsTheOther) {
+  Begin();
+  const Slot &shown = Hand(0), &framed = Hand(4);
+  const auto is_asked = [&] {
+    return teacher()->FingerTargetAndDrag->active() &&
+           teacher()->UITargetTingImage_sub->object().parent() == &framed.card->object();
+  };
+  for (int i = 0; i < 3000 && !is_asked(); ++i) tests::FollowsLesson();
+  tests::Carry(framed.object(), shown.object());
+  Frames(10, 0.02f);
+  EXPECT_EQ(shown.m_CardInfo.m_iCardGrade, 2);
+  for (int i = 0; i < 100 && shown.m_CardInfo.IsValid(); ++i) tests::FollowsLesson();
+  EXPECT_FALSE(Cell(7).SupportCard.empty());
+}
+
 TEST_F(FirstBattle, CanBeSkipped) {
   Begin();
   Frames(400, 0.02f);

@@ -293,7 +293,6 @@ TEST_F(AccountRules, OptionsLiveOnTheDevice) {
 
   tests::Peer peer;
   Connect(peer);
-  ASSERT_TRUE(Until([&] { return !peer.Names().empty(); }));
   GameOptionInfo options = User().GetUserGameOptionInfo();
   options.Push_Game = true;
   User().SaveUserGameOptionInfo(options, true);

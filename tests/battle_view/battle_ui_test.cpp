@@ -90,7 +90,6 @@ TEST_F(BattleUITest, GaugesFollowWhatTheBattleTells) {
 TEST_F(BattleUITest, TheFightBannerTellsTheServerWhenItHasClosed) {
   Peer peer;
   Connect(peer);
-  ASSERT_TRUE(Until([] { return login().IsClientSocketConnected(); }));
   const auto told = [&] { return Asked<C2S_Battle_Zone_CharacterLoad_Complete>(peer).size(); };
   for (const auto& [zone, asks] : {std::pair(BattleZoneType::PVP_Matching, true), {BattleZoneType::PVE, false}}) {
     EnterBattle(zone, BattleLocationType::South, zone == BattleZoneType::PVE ? 101 : 1);

@@ -18,7 +18,6 @@ struct CardDrag : BattleScreen {
   void Begin(BattleZoneType zone = BattleZoneType::PVP_Matching, BattleLocationType side = BattleLocationType::South) {
     EnterBattle(zone, side);
     Connect(peer);
-    ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_Time_Sync"); }));
     Battle().m_bDrawCardEffectComplete = true;
     screen().UIWorldSlotPanel->SetActive(true);
     screen().TouchBlock->SetShown(false);

@@ -33,7 +33,6 @@ struct DeckTest : tests::Screens {
     for (const auto& [id, card] : User().CardDataDic) card->CardCount = 1, card->CardDataRefresh();
     User().SetUserDeckInfo({first, second, first, first, first, first});
     Connect(peer);
-    ASSERT_TRUE(Until([] { return login().IsClientSocketConnected(); }));
     Open();
   }
   static LobbyDeckInfo& editor() { return *UI().lobbyDeckInfo; }

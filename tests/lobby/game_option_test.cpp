@@ -18,7 +18,6 @@ struct GameOptionTest : tests::Screens {
     Screens::SetUp();
     StandIns::Reset();
     Connect(peer);
-    Frames(5);
     Screens::Open();
   }
   static GameOption& Show(GameOptionTab tab) {

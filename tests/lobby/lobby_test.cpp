@@ -30,10 +30,6 @@ struct LobbyTest : tests::Lobby {
         types.push_back(packet.Read<C2S_Matching_Enter>()->Type());
     return types;
   }
-  void Connected(const Peer& peer) {
-    Connect(peer);
-    ASSERT_TRUE(Until([] { return login().IsClientSocketConnected(); }));
-  }
 };
 
 TEST_F(LobbyTest, ComesUpBehindTheLoadingScreenEachTime) {
@@ -214,7 +210,7 @@ TEST_F(LobbyTest, AMatchIsAskedForOnceUntilTheServerAnswers) {
   for (int i = 0; i < 3; ++i) AddPack(9001000);
   Open();
   const Peer peer;
-  Connected(peer);
+  Connect(peer);
   Tap(OfHome("Battle/Duel"));
   Tap(OfHome("Battle/Duel"));
   ASSERT_TRUE(Until([&] { return !Matches(peer).empty(); }));
@@ -244,7 +240,7 @@ TEST_F(LobbyTest, FullBagsAreWarnedOf) {
   for (int i = 0; i < 4; ++i) AddPack(9001000);
   Open();
   const Peer peer;
-  Connected(peer);
+  Connect(peer);
   Tap(OfHome("Battle/Duel"));
   EXPECT_NE(Notice(), "");
   CloseNotice();

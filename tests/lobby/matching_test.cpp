@@ -18,7 +18,6 @@ struct MatchingTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
     Connect(peer);
-    ASSERT_TRUE(Until([&] { return peer.Names() == "C2S_Time_Sync"; }));
   }
   // What was asked since the connection stands, in order.
   std::string Asked(size_t count) {

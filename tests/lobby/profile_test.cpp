@@ -129,7 +129,6 @@ TEST_F(ProfileTest, EscapeLeavesAWindowBelowAReward) {
 TEST_F(ProfileTest, ANameIsRefusedForItsFirstFaultAndAskedForOnce) {
   tests::Peer peer;
   Connect(peer);
-  ASSERT_TRUE(Until([] { return login().IsClientSocketConnected(); }));
   Load(77, 742, 0, 0).OnClickNickNameChange();
   NickNameChangePopup& popup = *UI().NickNameChangePopup;
   User().UserName = "Marigold";

@@ -94,7 +94,6 @@ struct AccountLoading : tests::Account {
 TEST_F(AccountLoading, FillsTheModelWithWhatTheServerSends) {
   tests::Peer peer;
   Connect(peer);
-  ASSERT_TRUE(Until([&] { return !peer.Names().empty(); }));
   Network().SetUAID(77);
   device().SetInt("GAMEPUSH", 1);
   peer.Send(Snapshot().Written());
@@ -230,7 +229,6 @@ TEST_F(AccountLoading, LeadsThePlayerOn) {
 TEST_F(AccountLoading, WaitsForTheTermsToBeAgreedTo) {
   tests::Peer peer;
   Connect(peer);
-  ASSERT_TRUE(Until([&] { return !peer.Names().empty(); }));
   Snapshot data;
   data.terms = 0;
   Receive(data.Written());
@@ -246,7 +244,6 @@ TEST_F(AccountLoading, WaitsForTheTermsToBeAgreedTo) {
 TEST_F(AccountLoading, ContinuesABattleThatIsUnfinished) {
   tests::Peer peer;
   Connect(peer);
-  ASSERT_TRUE(Until([&] { return !peer.Names().empty(); }));
   Snapshot data;
   data.unfinished = 5;
   Receive(data.Written());

@@ -42,8 +42,13 @@ struct NetworkTest : testing::Test {
   static void CloseNotice() { Popups().CloseLastPopup(); }
   static bool Restarts() { return SceneChangeManager::Instance().IsLoading(); }
 
-  static void Connect(const Peer& peer, Action<> then = nullptr) {
+  static void Connect(const Peer& peer, Action<> then) {
     Network().ReqConnect_ToLoginServer("127.0.0.1", peer.port(), std::move(then));
+  }
+  // Returns when the connection stands, so that all that is sent arrives, and behind the first question for the time.
+  static void Connect(const Peer& peer) {
+    Connect(peer, nullptr);
+    ASSERT_TRUE(Until([&] { return login().IsSessionConnected() && !peer.Received().empty(); }, 0));
   }
   // Runs frames until then.
   static bool Until(const std::function<bool()>& condition, float elapsed = 0.001f) {

@@ -108,7 +108,6 @@ TEST_F(DispatchTest, WhatArrivedBeforeARestartIsDropped) {
 TEST_F(NetworkTest, TheSessionsClockFollowsTheServer) {
   const tests::Peer peer;
   Connect(peer);
-  ASSERT_TRUE(Until([&] { return peer.Received().size() == 1; }, 0));
   tests::Frames(1, 12.12f);
   sessions().TimeSync(12'000, 1'700'000'000);
   EXPECT_EQ(sessions().Latency, 60);

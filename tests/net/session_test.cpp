@@ -43,7 +43,6 @@ TEST_P(SessionTest, ADamagedStreamEndsTheConnection) {
   numbered = 0;
   PacketHandler::Instance().AddAction(Numbered);
   Connect(peer);
-  ASSERT_TRUE(Until([&] { return peer.Names() == "C2S_Time_Sync"; }));
   peer.Send(Build<S2C_User_Now>(1));
   peer.Send(std::string(7, '\0'));
   ASSERT_TRUE(Until([&] { return login().IsConnected == Connection::DISCONNECT; }));
@@ -117,7 +116,6 @@ TEST_F(NetworkTest, AnAttemptThatAnotherOneReplacesSaysNothing) {
 TEST_F(NetworkTest, AServerThatFallsSilentIsLostAfterFifteenSeconds) {
   const tests::Peer peer;
   Connect(peer);
-  ASSERT_TRUE(Until([&] { return login().IsConnected == Connection::CONNECT; }));
   const double since = engine::Clock::real;
   EXPECT_FALSE(sessions().IsSilent());
   ASSERT_TRUE(Until([] { return sessions().IsSilent(); }, 0.1f)) << "the player sees it soon";
@@ -130,7 +128,6 @@ TEST_F(NetworkTest, AServerThatFallsSilentIsLostAfterFifteenSeconds) {
 TEST_F(NetworkTest, ASlowServerIsToldOfWhileThePlayerWaits) {
   const tests::Peer peer;
   Connect(peer);
-  ASSERT_TRUE(Until([&] { return login().IsConnected == Connection::CONNECT; }));
   tests::Frames(15);
   EXPECT_FALSE(sessions().IsSilent()) << "he asks for nothing";
   Network().PassGate<C2S_User_Shop_Buy>();
@@ -163,7 +160,6 @@ TEST_F(NetworkTest, ASendWithoutAConnectionFailsAndOpensItsGate) {
 
   tests::Peer peer;
   Connect(peer);
-  ASSERT_TRUE(Until([&] { return login().IsConnected == Connection::CONNECT; }));
   EXPECT_FALSE(Network().SendToServer(Packet(7, std::vector<std::uint8_t>(LongestFrame)))) << "too long";
   Network().SetPacketResponseInfo(3, 144, false);
   EXPECT_TRUE(Network().SendToServer(Build<C2S_User_Now>(0)));

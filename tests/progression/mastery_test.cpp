@@ -21,7 +21,6 @@ struct MasteryTest : Screens {
     User().CreateUserMasteryList();
     Lobby::Open();
     Connect(peer);
-    Until([&] { return !peer.Received().empty(); });
     UI().SetMasteryUI();
     Run(0.1f);
   }

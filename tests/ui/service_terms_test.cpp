@@ -25,7 +25,6 @@ struct ServiceTermsTest : tests::Interface {
 TEST_F(ServiceTermsTest, TheGameStartsWithWhatThePlayerChose) {
   const tests::Peer peer;
   tests::NetworkTest::Connect(peer);
-  ASSERT_TRUE(tests::NetworkTest::Until([&] { return peer.Names() == "C2S_Time_Sync"; }));
   static int finished;
   finished = 0;
   UI().ShowServiceTermsPopup([] { ++finished; });

@@ -104,6 +104,18 @@ TEST_F(AttendanceTest, ABagWaitsUntilAnotherOneIsClosed) {
   EXPECT_FALSE(User().IsEnableRecvAttendanceCheckReward());
 }
 
+TEST_F(AttendanceTest, EscapeGoesOnLikeATouch) {
+  Open();
+  Add(AttendanceCheckType::Daily, 2, 2, false, 1);
+  UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
+  Run(1.1f);
+  ASSERT_TRUE(UI().AttendanceUI->IsShow);
+  UI().OnEscapeKeyDown();
+  Run(0.1f);
+  EXPECT_FALSE(UI().AttendanceUI->IsShow);
+  EXPECT_FALSE(Popups().IsAnyOpen()) << "it asks whether to leave the game";
+}
+
 TEST_F(AttendanceTest, EscapeClosesTheBagAboveTheBoard) {
   Open();
   Add(AttendanceCheckType::Daily, 2, 1, true, 1);  // the second day: a bag

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/device.h"
 #include "engine/draw.h"
 #include "engine/phases.h"
 
@@ -54,6 +55,9 @@ void Tell(
       Guarded([&] { (target->*call)(event); });
 }
 
+// Pixels of this screen that are as much of it as those given are of one that is 1080 wide.
+float Scaled(float pixels) { return pixels * std::min(Device::screen.x, Device::screen.y) / 1080; }
+
 class Pointer {
  public:
   Vector2 position;
@@ -66,9 +70,9 @@ class Pointer {
     pressed_since_ = Clock::real, in_place_ = true, held_ = false;
     SceneObject* touched = Input::At(at);
     Hover(touched);
-    if (IsSecond(Nearest<PointerTarget>(touched))) return;
-    Input::Select(Nearest<KeyTarget>(touched));
-    pressed_ = Nearest<PointerTarget>(touched), grabbed_ = Nearest<DragTarget>(touched);
+    grabbed_ = Nearest<DragTarget>(touched);
+    if (SceneObject* const target = Nearest<PointerTarget>(touched); !IsSecond(target))
+      Input::Select(Nearest<KeyTarget>(touched)), pressed_ = target;
     Tell(pressed_, &PointerTarget::OnPress, Event());
     Tell(grabbed_, &DragTarget::OnGrab, Event());
   }
@@ -80,7 +84,7 @@ class Pointer {
     in_frame_ = Movement() + delta;
     movement_ = delta, moved_in_ = Clock::frame;
     const Vector2 way = position - pressed_at_;
-    const bool begins = in_place_ && std::hypot(way.x, way.y) >= Input::DragThreshold;
+    const bool begins = in_place_ && std::hypot(way.x, way.y) >= Scaled(Input::DragThreshold);
     if (begins) {
       in_place_ = false;
       movement_ = way;
@@ -124,10 +128,10 @@ class Pointer {
   // Of a double press, whose first one has brought something else to that place. However long a frame lasts, the next
   // one hears of presses that were made before anybody could see it.
   bool IsSecond(const SceneObject* touched) const {
-    constexpr float Reach = 60;  // pixels
+    constexpr float Finger = 60;
     const Vector2 way = position - clicked_at_;
     const bool soon = Clock::real - clicked_since_ < Input::DoublePress || Clock::frame - clicked_in_ < 2;
-    return soon && std::hypot(way.x, way.y) < Reach && clicked_.get() != touched;
+    return soon && std::hypot(way.x, way.y) < Scaled(Finger) && clicked_.get() != touched;
   }
 
   PointerEvent Event() const { return {position, movement_, pressed_at_, dragging_ ? grabbed_ : nullptr}; }

@@ -67,7 +67,7 @@ class KeyTarget {
 // pointer: while it is down, a second press is not heard.
 class Input {
  public:
-  static constexpr float DragThreshold = 10;  // pixels
+  static constexpr float DragThreshold = 10;  // pixels, where the screen is 1080 wide
   static constexpr float LongPress = 0.5f;    // real seconds
   static constexpr float DoublePress = 0.3f;  // real seconds; who is so quick means the same object again
 

@@ -1,3 +1,4 @@
+#include "engine/device.h"
 #include "engine/widgets.h"
 #include "tests/support.h"
 
@@ -106,9 +107,12 @@ TEST_F(InputTest, OnlyTheTopmostAnswers) {
 }
 
 TEST_F(InputTest, TheSecondOfADoublePressIsNotForWhatTheFirstOneBrought) {
-  SceneObject &below = Add("below", {0, 0}), &above = Add("above", {0, 0}), &beside = Add("beside", {200, 0});
+  SceneObject &below = Add("below", {0, 0}), &above = Add("above", {40, 0}), &beside = Add("beside", {200, 0});
   for (SceneObject* one : {&below, &above, &beside}) one->Add<Pressable>();
-  for (const bool opens : {false, true}) {
+  const Vector2 usual = engine::Device::screen;
+  for (const auto& [opens, pixels] : {std::pair(false, 1.f), {true, 1.f}, {true, 2.f}}) {
+    engine::Device::SetScreen(usual * pixels);
+    Frames(1);
     const auto second = [&](const SceneObject& place, int frames, float seconds) {
       above.SetActive(!opens);
       Tap(below);
@@ -121,11 +125,29 @@ TEST_F(InputTest, TheSecondOfADoublePressIsNotForWhatTheFirstOneBrought) {
       Frames(1, seconds);
       return Heard().find("click") != std::string::npos;
     };
-    EXPECT_FALSE(second(below, 2, 0.1f));
+    EXPECT_FALSE(second(below, 2, 0.1f) || second(above, 2, 0.1f));
     EXPECT_FALSE(second(below, 1, 1)) << "made in the long frame in which the first one was heard";
     EXPECT_TRUE(second(below, 3, 0.2f)) << "by now it can be seen";
     EXPECT_TRUE(second(beside, 2, 0.1f));
   }
+  engine::Device::SetScreen(usual);
+  Frames(1);
+}
+
+// Such as who touches beside the text about a card, which closes it, and takes up the card that lay below.
+TEST_F(InputTest, ADragIsNoDoublePress) {
+  SceneObject &below = Add("below", {0, 0}), &above = Add("above", {0, 0});
+  below.Add<Draggable>(), below.Add<Pressable>(), above.Add<Pressable>();
+  const Vector2 place = Input::Middle(above);
+  Input::Tap(above);
+  Frames(1);
+  above.SetActive(false);
+  Heard();
+  Input::Press(place), Input::Move(place + Vector2{50, 0});
+  Frames(1);
+  EXPECT_EQ(Heard(), "below begin 50; below drag 50; above left; ");
+  Input::Release(place);
+  Frames(1);
 }
 
 TEST_F(InputTest, CanvasesAndClipsCount) {

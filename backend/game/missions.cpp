@@ -33,7 +33,7 @@ void StartNextMission(Missions& missions) {
 }
 
 void FollowTables(Missions& missions) {
-  if (!TBL::MISSIONDATA_TABLE::FindById(missions.id)) StartNextMission(missions);
+  if (missions.all_clear || !TBL::MISSIONDATA_TABLE::FindById(missions.id)) StartNextMission(missions);
   const List<SubMission> had = std::exchange(missions.subs, {});
   const auto find = [&](int step) { return std::ranges::find(had, step, &SubMission::id); };
   const List<int>& steps = StepsOf(missions.id);

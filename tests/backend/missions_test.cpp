@@ -30,6 +30,7 @@ TEST(GuideMissions, GoOnWhereThePlayerWas) {
       {"his mission is lost", {1, 4, {done(41), begun(42)}}, "chapter 2, mission 5: 51"},
       {"there is none behind it", {3, 6, {done(61), begun(62)}}, "chapter 2, mission 5: 51 done, all clear"},
       {"he was through", {3, 6, {done(61)}, true}, "chapter 2, mission 5: 51 done, all clear"},
+      {"he was through, and there are more", {1, 3, {done(31), done(32)}, true}, "chapter 2, mission 5: 51"},
       {"he is new", {}, "chapter 1, mission 1: 11"},
   };
   for (const auto& [what, before, after] : cases) {

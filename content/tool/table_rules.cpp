@@ -153,6 +153,12 @@ class Rules {
       const auto last = maze->RoundDataID.empty() ? nullptr : BATTLEROUNDDATA_TABLE::FindById(maze->RoundDataID.back());
       Need(!last || !maze->MazeBossID || std::ranges::count(last->Monster_ID, maze->MazeBossID),
           "MAZEMAPDATA {}: the last round lacks the boss {}", id, maze->MazeBossID);
+      const auto is_boss = [](int monster) {
+        const auto card = CARDDATA_TABLE::FindById(monster);
+        return card && card->CardClassType == BossClass;
+      };
+      Need(!last || std::ranges::count_if(last->Monster_ID, is_boss) <= 1,
+          "MAZEMAPDATA {}: its last round has two bosses, and the screen one gauge", id);
     }
     for (const auto& map : COOPMAPDATA_TABLE::RowsRef())
       Rounds("COOPMAPDATA", map->CoopMapID, map->MaxRound, map->RoundDataID);

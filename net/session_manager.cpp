@@ -127,8 +127,8 @@ void SessionManager::PlayerWaits() {
   if (!_justOnceFlag) Ask();
 }
 
-// On a slow line every question takes a while, and the player waits only for his own. The one that is looked for in
-// vain may have left a moment ago.
+// On a slow line every question takes a while, and the player waits only for his own. One whose answer is still
+// missing may have left a moment ago.
 bool SessionManager::IsSilent() const {
   constexpr double LongestPause = 1;  // seconds
   if (!Connected || !Connected->IsSessionConnected()) return false;

@@ -65,7 +65,7 @@ static size_t MostConnections() {
 
 void GameServer::Run() {
   const size_t most = MostConnections();
-  bool full = false;  // the machine has no room for another one: who comes waits at the door, for a second at least
+  bool full = false;  // the machine has no room for another one: the doors rest, for a second at most
   // Nobody hears of a change that the disk did not take.
   const auto speaks = [this](const Session& one) {
     return !one.stalled && !(one.account && accounts.unsaved().contains(one.account->uaid));

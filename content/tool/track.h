@@ -6,6 +6,8 @@
 #include <tuple>
 #include <vector>
 
+#include "engine/audio.h"
+
 namespace content {
 
 struct Instrument;
@@ -16,7 +18,7 @@ using Samples = std::vector<float>;
 // What is played, until it is what both ears hear.
 class Track {
  public:
-  static constexpr int Rate = 32000;  // as the client opens its device
+  static constexpr int Rate = engine::Audio::Rate;
 
   struct Note {
     float from, to;        // half tones above C0

@@ -34,7 +34,8 @@ void GameNewsInfo::SetData(const NetworkVeltrane::NewsInfo& record) {
 // The server knows which pictures are new to the player, the device which texts were read.
 void GameNewsInfo::Complete(bool read) {
   constexpr int PictureNews = 100000;
-  for (std::string* text : {&LinkTitle, &NewsTitle, &NewsDesc}) *text = ParseHtmlString(std::move(*text));
+  for (std::string* text : {&LinkTitle, &NewsTitle, &NewsDesc})
+    *text = ParseHtmlString(TBL::Text(*text, *text));  // may be a key
   IsRead = NewsType == GMNewsType::Image ? read : User().IsAlreadyReadGameNews(NewsNo);
   const int kind = NewsType == GMNewsType::Normal ? static_cast<int>(NewsImageType) : PictureNews;
   if (const auto row = TBL::NOTICEDATA_TABLE::FindById(kind)) ShowOrder = row->Priority;

@@ -8,6 +8,7 @@
 #include "protocol/or_empty.h"
 #include "protocol/quest_generated.h"
 #include "tables/mission_tables.h"
+#include "tables/text_tables.h"
 
 // ---- quests ----
 
@@ -142,7 +143,9 @@ void UserInfoManager::AddPostInfo(const NetworkVeltrane::PostInfo& PostInfo) {
   if (PostInfo.PostID() <= 0) return;
   const auto mail = std::make_shared<UserPostInfo>();
   mail->PostID = PostInfo.PostID(), mail->PostType = PostInfo.PostType(), mail->SenderType = PostInfo.SenderType();
-  mail->SenderName = PostInfo.Sender(), mail->Title = PostInfo.Title(), mail->Contents = PostInfo.Body();
+  const auto read = [](const std::string& text) { return TBL::Text(text, text); };  // some are keys of the table
+  mail->SenderName = read(PostInfo.Sender());
+  mail->Title = read(PostInfo.Title()), mail->Contents = read(PostInfo.Body());
   mail->ReceiveTime = PostInfo.CreateTime(), mail->ExpiredTime = PostInfo.EndTime();
   mail->Read = PostInfo.Read() != 0;
   for (const auto* item : PostInfo.ItemInfoList()) mail->AddItem(item);

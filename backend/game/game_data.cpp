@@ -12,15 +12,10 @@
 
 namespace backend {
 
-void LoadTables(const std::string& folder, const std::string& language) {
-  const std::string texts = language == "KOREAN" ? "STRINGTABLEDATA" : "STRINGTABLEDATA_" + language;
+void LoadTables(const std::string& folder) {
   const auto bundle = engine::Bundle::Read(folder + "/assets/table/_ab");
-  if (std::ranges::none_of(bundle->paths(), [&](std::string_view path) { return path.ends_with(texts + ".bytes"); }))
-    throw std::runtime_error("there are no texts in " + language);
   for (const std::string_view path : bundle->paths()) {
-    std::string name = std::filesystem::path(path).stem();
-    if (name.starts_with("STRINGTABLEDATA")) name = name == texts ? "STRINGTABLEDATA" : "";
-    const auto table = std::ranges::find(AnyTable::All(), name, &AnyTable::name);
+    const auto table = std::ranges::find(AnyTable::All(), std::filesystem::path(path).stem().string(), &AnyTable::name);
     if (!path.ends_with(".bytes") || table == AnyTable::All().end()) continue;
     const auto text = bundle->Load(path, engine::AssetKind::Text);
     table->clear();

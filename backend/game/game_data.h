@@ -9,7 +9,7 @@
 namespace backend {
 
 // From the folder of the patch server, as clients do; throws when one can't be read.
-void LoadTables(const std::string& folder, const std::string& language = "KOREAN");
+void LoadTables(const std::string& folder);
 
 using TBL::GameConstant;
 

@@ -10,7 +10,6 @@ constexpr std::string_view Help = R"(game_server [OPTIONS]
   --control-port NUMBER  where it takes orders; a free one unless given
   --accounts FOLDER      "accounts" unless given
   --content FOLDER       of the patch server, for the data tables; "content/patch" beside this program unless given
-  --language NAME        of mails and news, as in "ENGLISH"; Korean unless given
   --password TEXT        of players who sign in by their account's id; any will do unless given
   --silence SECONDS      after which a connection ends that says nothing, or does not sign in; 300 unless given
   --order "ORDER"        may be given several times
@@ -48,14 +47,14 @@ echo give 1 5000 >/dev/tcp/127.0.0.1/PORT
 
 int main(int argc, char** argv) {
   using backend::Into;
-  std::string content = backend::BesideProgram("content/patch"), language = "KOREAN";
+  std::string content = backend::BesideProgram("content/patch");
   backend::GameServer::Options options;
   std::vector<std::string> orders;
   const backend::Setters setters = {{"--port", Into(options.port)}, {"--control-port", Into(options.control_port)},
-      {"--accounts", Into(options.accounts)}, {"--content", Into(content)}, {"--language", Into(language)},
-      {"--password", Into(options.password)}, {"--silence", Into(options.silence)}, {"--order", Into(orders)}};
+      {"--accounts", Into(options.accounts)}, {"--content", Into(content)}, {"--password", Into(options.password)},
+      {"--silence", Into(options.silence)}, {"--order", Into(orders)}};
   return backend::RunProgram(argc, argv, Help, setters, [&] {
-    backend::LoadTables(content, language);
+    backend::LoadTables(content);
     backend::GameServer server(options);
     for (const std::string& order : orders) server.Obey(order);
     fmt::print("game server: 127.0.0.1:{}, orders: 127.0.0.1:{}\n", server.port(), server.control_port());

@@ -205,7 +205,7 @@ void Present(Session& session, Account& account, const Item& item, std::int64_t 
 }
 
 void AddMail(Account& account, const std::string& name, const List<Item>& items, std::int64_t now) {
-  AddMail(account, TBL::Text(name + "_Title"), TBL::Text(name + "_Text"), items, now);
+  AddMail(account, name + "_Title", name + "_Text", items, now);
 }
 
 void AddMail(
@@ -214,7 +214,7 @@ void AddMail(
   List<Mail>& mails = account.mails;
   const auto empty = std::ranges::find_if(mails, [](const Mail& mail) { return mail.items.empty(); });
   if (std::ssize(mails) >= MailPlaces && empty != mails.end()) mails.erase(empty);
-  mails.push_back({++account.last_mail, "Nollo", title, text, now, now + Days * DaySeconds, false, items});
+  mails.push_back({++account.last_mail, "Mail_Nollo", title, text, now, now + Days * DaySeconds, false, items});
 }
 
 bool DropEndedMails(Account& account, std::int64_t now) {

@@ -211,7 +211,7 @@ TEST_F(Seasons, PlayersHearOfItOnceAndInTheLobby) {
   const auto load = [](tests::GameClient& player) { return player.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0); };
   const auto presents = [](const auto& mails) {
     return std::ranges::count(
-        mails, TBL::Text("Mail_Season_Title"), [](const PostInfo* mail) { return std::string(mail->Title()); });
+        mails, "Mail_Season_Title", [](const PostInfo* mail) { return std::string(mail->Title()); });
   };
   anna.SignIn("anna"), bert.SignIn("bert"), load(anna), load(bert);
   const auto first = anna.Next<S2C_User_Load_SubData>();

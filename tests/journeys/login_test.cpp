@@ -110,7 +110,7 @@ TEST(LanguageJourney, EnglishPlayersReadNoKorean) {
   const engine::Finally done{{[] { engine::Device::language = static_cast<int>(SystemLanguage::Korean); }}};
   engine::Device::language = static_cast<int>(SystemLanguage::English);
   const tests::Folder server;
-  const tests::GameServer game{server.At("accounts"), 0, {"--language", "ENGLISH"}};
+  const tests::GameServer game{server.At("accounts")};
   backend::PatchServer patches{tests::PackedFolder()};
   patches.SetGameServer(game.Address());
   patches.Trouble("fail PatchURL.json");  // told before any content is there

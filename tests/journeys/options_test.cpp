@@ -1,3 +1,4 @@
+#include "account/user_post_info.h"
 #include "engine/input.h"
 #include "net/network_manager.h"
 #include "tests/journeys/journey.h"
@@ -26,6 +27,7 @@ TEST_F(OptionsJourney, TheyOutliveRestartsUntilTheAccountIsDeleted) {
   EXPECT_TRUE(User().UserGameOptionInfo.Push_Season);
   ASSERT_TRUE(player->Rests() && opens_account());
   EXPECT_EQ(program.Text("GameOption/Card/Account/Apple"), "Signed in with Apple");
+  EXPECT_EQ(User().UserPostInfoList[0]->Title, "Welcome to Quillmarch") << "a mail that came before";
 
   ASSERT_TRUE(player->Tap("GameOption/Card/Account/More/Leave") && player->Tap("GameOption/Leave/Ok"));
   ASSERT_TRUE(player->GetsToPrompt() && player->ChoosesGuest() && player->GetsToLobby());

@@ -10,15 +10,16 @@ using namespace NetworkVeltrane;
 namespace backend {
 
 void SendNews(Session& session, bool poster, std::int64_t now) {
-  const std::int64_t today = NextDay(now) - DaySeconds;
-  const auto news = [&](int number, GMNewsTypeImg image, int days_ago, const std::string& key,
+  const auto news = [](int number, GMNewsTypeImg image, std::int64_t date, const std::string& key,
                         GMNewsType type = GMNewsType::Normal) {
-    return Record<NewsInfo>(
-        0, number, type, image, today - days_ago * DaySeconds, "", "", key + "_Title", key + "_Text");
+    return Record<NewsInfo>(0, number, type, image, date, "", "", key + "_Title", key + "_Text");
   };
-  std::vector all{news(3, GMNewsTypeImg::Event, 0, "News_Attendance"), news(2, GMNewsTypeImg::Notice, 2, "News_Season"),
-      news(1, GMNewsTypeImg::Normal, 5, "News_Welcome")};
-  if (poster) all.push_back(news(4, GMNewsTypeImg::Event, 0, "News_Poster", GMNewsType::Image));
+  const std::int64_t joined = session.account->created;
+  std::vector all{
+      news(3, GMNewsTypeImg::Event, joined, "News_Attendance"), news(1, GMNewsTypeImg::Normal, joined, "News_Welcome")};
+  if (const auto season = CurrentSeason(now))
+    all.push_back(news(2, GMNewsTypeImg::Notice, StartOfDay(season->StartDay), "News_Season"));
+  if (poster) all.push_back(news(4, GMNewsTypeImg::Event, now, "News_Poster", GMNewsType::Image));
   session.Send<S2C_User_GM_News>(all);
 }
 

@@ -135,13 +135,16 @@ void RunWindow() {
   }
 }
 
-// As LANG has it: the first run speaks the language of the device.
+// The first run speaks the language of the device, which is English where none was chosen, as for all programs.
 void ReadLanguage() {
-  const char* language = std::getenv("LANG");
-  constexpr std::pair<std::string_view, SystemLanguage> Known[] = {
-      {"ko", SystemLanguage::Korean}, {"en", SystemLanguage::English}, {"ja", SystemLanguage::Japanese}};
+  std::string_view language = "C";
+  for (const char* setting : {"LANG", "LC_MESSAGES", "LC_ALL"})  // the last one counts
+    if (const char* value = std::getenv(setting); value && *value) language = value;
+  constexpr std::pair<std::string_view, SystemLanguage> Known[] = {{"ko", SystemLanguage::Korean},
+      {"en", SystemLanguage::English}, {"ja", SystemLanguage::Japanese}, {"C", SystemLanguage::English},
+      {"POSIX", SystemLanguage::English}};
   for (const auto& [name, code] : Known)
-    if (language && std::string_view(language).starts_with(name)) engine::Device::language = static_cast<int>(code);
+    if (language.starts_with(name)) engine::Device::language = static_cast<int>(code);
 }
 
 int Run(const Options& options) {

@@ -302,7 +302,7 @@ TEST_F(PatchTest, ThePanelShowsHowFarTheDownloadIs) {
   panel.SetActive(false);
   panel.SetActive(true);
   std::string dots;
-  for (int second = 0; second < 5; ++second) tests::Frames(10, 0.11f), dots += text("Points") + " ";
+  for (int second = 0; second < 5; ++second) tests::Frames(10, 0.11f), dots += text("Doing/Points") + " ";
   EXPECT_EQ(dots, ". .. ...  . ");
 }
 

@@ -114,6 +114,7 @@ void RankingScroll::MakeRows() {
     row.name = engine::ToText(itemList.size());
     itemList.push_back(row.Get<RankingSlot>());
   }
+  for (; itemList.size() > rows; itemList.pop_back()) itemList.back()->object().Destroy();  // the view was higher
   for (const auto& slot : itemList) slot->ProfileBtn->SetEnabled(RankingUIType == RankingType::CurrentSeason);
 }
 

@@ -2,6 +2,7 @@
 
 #include "account/ranking_info_data.h"
 #include "core/device_config_manager.h"
+#include "engine/device.h"
 #include "progression/ranking_effect_popups.h"
 #include "progression/ranking_ui.h"
 #include "protocol/progression_generated.h"
@@ -57,6 +58,12 @@ TEST_F(RankingTest, AFewRowsServeAThousandPlaces) {
     if (place < 1) EXPECT_LE(seen.begin()->first, 0);
     if (place > 0) EXPECT_GT(seen.rbegin()->first + row, view);
     for (auto at = seen.begin(); std::next(at) != seen.end(); ++at) EXPECT_EQ(std::next(at)->second, at->second + 1);
+  }
+  const size_t rows = list().itemList.size();
+  for (const float height : {1440.f, 2340.f}) {  // a window becomes lower, and as high as before
+    engine::Device::SetScreen({1080, height});
+    tests::Frames(2, 0.02f);
+    EXPECT_EQ(list().itemList.size() == rows, height == 2340);
   }
 }
 

@@ -1,6 +1,7 @@
 #include "tests/support.h"
 
 #include "core/singleton.h"
+#include "engine/input.h"
 #include "engine/motion.h"
 #include "engine/scenes.h"
 #include "engine/services_stand_ins.h"
@@ -39,7 +40,7 @@ void EndGame() {
   Singletons::ResetAll();
   for (const AnyTable& table : AnyTable::All()) table.clear();
   engine::StandIns::Reset();
-  engine::RunFrame(0);
+  Frames(2, engine::Input::DoublePress);  // else the next press could count as the second of the last one
 }
 
 }  // namespace tests

@@ -1,5 +1,6 @@
 #pragma once
 // What the servers have in common as programs.
+#include <charconv>
 #include <filesystem>
 #include <functional>
 #include <map>
@@ -16,18 +17,25 @@ namespace backend {
 // What to do with an option's value.
 using Setters = std::map<std::string_view, std::function<void(const std::string&)>>;
 
-// Keeps the value in a text, a path or a number, or adds it to a list.
+// Keeps the value in a text or a path, or adds it to a list.
 template <class T>
 auto Into(T& target) {
   return [&target](const std::string& value) {
-    if constexpr (std::is_same_v<T, int>)
-      target = std::stoi(value);
-    else if constexpr (std::is_same_v<T, std::vector<std::string>>)
+    if constexpr (std::is_same_v<T, std::vector<std::string>>)
       target.push_back(value);
     else
       target = value;
   };
 }
+inline auto Into(int& target, int least, int most) {
+  return [&target, least, most](const std::string& value) {
+    const char* const end = value.data() + value.size();
+    const auto [read, error] = std::from_chars(value.data(), end, target);
+    if (error != std::errc() || read != end || target < least || target > most)
+      throw std::runtime_error(fmt::format("\"{}\" is no number from {} to {}", value, least, most));
+  };
+}
+constexpr int LastPort = 65535;
 
 inline std::filesystem::path BesideProgram(std::string_view path) {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path() / path;
@@ -37,17 +45,17 @@ inline std::filesystem::path BesideProgram(std::string_view path) {
 inline int RunProgram(
     int argc, char** argv, std::string_view help, const Setters& options, const std::function<void()>& run) {
   engine::TellOfCrashes();
-  if (argc == 2 && std::string_view(argv[1]) == "--help") return fmt::print("{}", help), 0;
   try {
     for (int i = 1; i < argc; i += 2) {
       const std::string name = argv[i];
+      if (name == "--help") return fmt::print("{}", help), 0;
       const auto option = options.find(name);
-      if (option == options.end()) throw std::runtime_error("there is no option " + name);
+      if (option == options.end()) throw std::runtime_error("there is no option " + name + ": see --help");
       if (i + 1 == argc) throw std::runtime_error(name + " needs a value");
       try {
         option->second(argv[i + 1]);
-      } catch (const std::logic_error&) {  // no number, or too large a one
-        throw std::runtime_error(name + " can't be " + argv[i + 1]);
+      } catch (const std::exception& fault) {
+        throw std::runtime_error(name + ": " + fault.what());
       }
     }
     run();

@@ -16,6 +16,7 @@
 #include "backend/game/news.h"
 #include "backend/game/rewards.h"
 #include "backend/game/shop.h"
+#include "backend/program.h"
 #include "engine/letters.h"
 #include "engine/random.h"
 #include "protocol/account_generated.h"
@@ -78,7 +79,9 @@ std::string GameServer::Obey(const std::string& order) {
     words >> text;
     const size_t colon = text.find(':');
     if (colon == text.npos) throw std::runtime_error(what + " needs HOST:PORT");
-    return std::pair{text.substr(0, colon), std::stoi(text.substr(colon + 1))};
+    int port = 0;
+    Into(port, 1, LastPort)(text.substr(colon + 1));
+    return std::pair{text.substr(0, colon), port};
   };
 
   if (what == "refuse") {

@@ -1,4 +1,10 @@
 // The stand-in game server, for playing and testing on one machine. It runs until the program is ended.
+#include <fcntl.h>
+#include <sys/file.h>
+
+#include <cerrno>
+#include <system_error>
+
 #include "backend/game/game_data.h"
 #include "backend/game/game_server.h"
 #include "backend/program.h"
@@ -43,18 +49,29 @@ echo give 1 5000 >/dev/tcp/127.0.0.1/PORT
   received            the packets since the last time: main and sub command of each, as in "3/7 2/8"
 )";
 
+// Two servers would overwrite each other's accounts. The file stays open, and so locked, until this one ends.
+void KeepForOneself(const std::string& accounts) {
+  std::filesystem::create_directories(accounts);
+  const std::string path = accounts + "/open";
+  const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+  if (file < 0) throw std::system_error(errno, std::generic_category(), path);
+  if (flock(file, LOCK_EX | LOCK_NB)) throw std::runtime_error("another server has these accounts open: " + accounts);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
-  using backend::Into;
+  using backend::Into, backend::LastPort;
   std::string content = backend::BesideProgram("content/patch");
   backend::GameServer::Options options;
   std::vector<std::string> orders;
-  const backend::Setters setters = {{"--port", Into(options.port)}, {"--control-port", Into(options.control_port)},
-      {"--accounts", Into(options.accounts)}, {"--content", Into(content)}, {"--password", Into(options.password)},
-      {"--silence", Into(options.silence)}, {"--order", Into(orders)}};
+  const backend::Setters setters = {{"--port", Into(options.port, 0, LastPort)},
+      {"--control-port", Into(options.control_port, 0, LastPort)}, {"--accounts", Into(options.accounts)},
+      {"--content", Into(content)}, {"--password", Into(options.password)},
+      {"--silence", Into(options.silence, 1, 1'000'000)}, {"--order", Into(orders)}};
   return backend::RunProgram(argc, argv, Help, setters, [&] {
     backend::LoadTables(content);
+    KeepForOneself(options.accounts);
     backend::GameServer server(options);
     for (const std::string& order : orders) server.Obey(order);
     fmt::print("game server: 127.0.0.1:{}, orders: 127.0.0.1:{}\n", server.port(), server.control_port());

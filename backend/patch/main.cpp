@@ -15,7 +15,7 @@ constexpr std::string_view Help = R"(patch_server [OPTIONS]
   --game-server ADDR   where clients are sent to play, as HOST:PORT; 127.0.0.1:10000 unless given
   --trouble "KIND [FILE [TIMES]]"
                        fail, stall, cut or corrupt, with the files whose path has that part. May be given several times,
-                       and while it runs: curl -d "stall table_ab 1" ADDRESS/control/trouble; "none" ends all of it
+                       and while it runs: curl -d "stall table_ab 1" 127.0.0.1:PORT/control/trouble; "none" ends it
 )";
 
 }  // namespace
@@ -26,7 +26,7 @@ int main(int argc, char** argv) {
   std::string game_server, version_file;
   std::vector<std::string> troubles;
   int port = 8080;
-  const backend::Setters setters = {{"--content", Into(content)}, {"--port", Into(port)},
+  const backend::Setters setters = {{"--content", Into(content)}, {"--port", Into(port, 0, backend::LastPort)},
       {"--version-file", Into(version_file)}, {"--game-server", Into(game_server)}, {"--trouble", Into(troubles)}};
   return backend::RunProgram(argc, argv, Help, setters, [&] {
     if (!exists(content / "patch_header.json")) throw std::runtime_error("no content is packed in " + content.string());

@@ -88,6 +88,14 @@ TEST(AccountStore, WhatTheDiskRefusesIsTriedAgain) {
   EXPECT_TRUE(AccountStore(folder.At("accounts")).Find(uaid));
 }
 
+TEST(AccountStore, OneServerAtATimeHasTheAccounts) {
+  const tests::Folder folder;
+  tests::GameServer server{folder.At("accounts")};
+  EXPECT_THROW(tests::GameServer{folder.At("accounts")}, std::runtime_error);
+  server.Kill();
+  server.Start();
+}
+
 TEST(AccountStore, AFailedRequestIsAnswered) {
   using namespace NetworkVeltrane;
   const tests::Folder folder;

@@ -143,7 +143,9 @@ void UserInfoManager::AddPostInfo(const NetworkVeltrane::PostInfo& PostInfo) {
   if (PostInfo.PostID() <= 0) return;
   const auto mail = std::make_shared<UserPostInfo>();
   mail->PostID = PostInfo.PostID(), mail->PostType = PostInfo.PostType(), mail->SenderType = PostInfo.SenderType();
-  const auto read = [](const std::string& text) { return TBL::Text(text, text); };  // some are keys of the table
+  const auto read = [&](const std::string& text) {  // the server's own are keys of the table
+    return mail->SenderType == static_cast<int>(SenderType::System) ? TBL::Text(text, text) : text;
+  };
   mail->SenderName = read(PostInfo.Sender());
   mail->Title = read(PostInfo.Title()), mail->Contents = read(PostInfo.Body());
   mail->ReceiveTime = PostInfo.CreateTime(), mail->ExpiredTime = PostInfo.EndTime();

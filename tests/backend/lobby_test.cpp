@@ -12,7 +12,7 @@ struct BackendLobby : testing::Test {
 
   const tests::Folder folder;
   const std::string accounts = folder.At("accounts");
-  const GameServer server{accounts};
+  GameServer server{accounts};
   GameClient anna{server.port()}, bert{server.port()};
   const int anna_id = anna.SignIn("anna")->UAID(), bert_id = bert.SignIn("bert")->UAID();
 
@@ -67,8 +67,8 @@ TEST_F(BackendLobby, ANewAccountIsWholeAndItsChangesStay) {
 
   server.Order("give 1 25");
   expected += Count(anna.Next<S2C_User_Data_Changed>()->StChangedItemInfoList(), Gold);
-  const GameServer next(accounts);
-  GameClient again(next.port());
+  server.Kill(), server.Start();
+  GameClient again(server.port());
   again.SignIn("anna");
   EXPECT_EQ(Count(again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), Gold), expected);
   EXPECT_EQ(again.Next<S2C_User_Load_SubData>()->StAttenInfoList()[0]->NGetReward(), 0);
@@ -186,8 +186,8 @@ TEST_F(BackendLobby, DaysGoOnAfterAClockThatWasAhead) {
   anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(0, 1);
   EXPECT_EQ((anna.Ask<S2C_User_CardPack_ReserveOpen, C2S_User_CardPack_ReserveOpen>(1)->NResult()), 0);
   Load();
-  const GameServer next(accounts);
-  GameClient again(next.port());
+  server.Kill(), server.Start();
+  GameClient again(server.port());
   again.SignIn("anna");
   const std::int64_t now = again.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
   const auto account = again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);

@@ -5,10 +5,12 @@
 COMPONENT(CanvasScalerSetting, Component) {}
 COMPONENT(UIPanelWidthChecker, Component) { OPTIONAL(canvas) }
 
-void CanvasScalerSetting::OnCreated() {
-  scaler = object().Get<Canvas>();
+void CanvasScalerSetting::OnCreated() { scaler = object().Get<Canvas>(); }
+
+// A page that opens scrolls to its place before the first step, and the screen may have changed while it was hidden.
+void CanvasScalerSetting::OnShown() {
   SetScale();
-  if (scaler) scaler->Place();  // a page that opens scrolls to its place before the first step
+  if (scaler) scaler->Place();
 }
 
 void CanvasScalerSetting::OnFixedStep() {

@@ -13,6 +13,7 @@ class CanvasScalerSetting : public Component {
   void SetScale();
 
   void OnCreated() override;
+  void OnShown() override;
   void OnFixedStep() override;
 };
 

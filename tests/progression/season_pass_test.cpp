@@ -245,11 +245,15 @@ TEST_F(SeasonPassTest, ATierThatOpensMeanwhileIsSeenAtOnce) {
   EXPECT_FALSE(question->shown()) << "the next one costs more";
 }
 
-TEST_F(SeasonPassTest, OpensWithThePlayersTierInTheMiddleOnTabletsToo) {
-  engine::Device::SetScreen({1536, 2048});
+TEST_F(SeasonPassTest, OpensWithThePlayersTierInTheMiddleAlsoAfterAPhoneWasUnfolded) {
   User().m_curSeasonPassTier = 12;
-  Enter();
-  EXPECT_NEAR(engine::LocalPoint(page().scrollrect->object(), engine::WorldPosition(*page().pivot)).y, 0, 1);
+  for (const Vector2 size : {Vector2{1536, 2048}, Vector2{1080, 2340}, Vector2{1536, 2048}}) {
+    engine::Device::SetScreen(size);
+    Enter();
+    EXPECT_NEAR(engine::LocalPoint(page().scrollrect->object(), engine::WorldPosition(*page().pivot)).y, 0, 1);
+    page().OnClickClose(nullptr);
+    Run(1);
+  }
 }
 
 TEST_F(SeasonPassTest, TheBannerTellsOfTheNextGreatReward) {

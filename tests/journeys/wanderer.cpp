@@ -1,5 +1,8 @@
 #include "tests/journeys/wanderer.h"
 
+#include <iterator>
+#include <sstream>
+
 #include <fmt/format.h>
 
 #include "account/user_info_manager.h"
@@ -37,6 +40,8 @@ using engine::Clock, engine::Device, engine::DragTarget, engine::Input, engine::
 
 namespace tests {
 
+static constexpr Vector2 Screens[] = {{1080, 2340}, {1536, 2048}, {720, 1280}};
+
 Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts")), patches_(PackedFolder()) {
   engine::Random::Seed(seed);
   engine::reported.Clear();  // here they come with what was done before
@@ -45,7 +50,7 @@ Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts"))
   Device::SetUnixTime(Device::UnixTime(), Device::ZoneOffset());  // goes on with the frames
   Device::language = static_cast<int>(Number(2) ? SystemLanguage::Korean : SystemLanguage::English);
   Device::notch = Number(2) ? 0.05f : 0.f;
-  Device::SetScreen(Number(2) ? Vector2{1080, 2340} : Vector2{1536, 2048});
+  Device::SetScreen(AnyOf(Screens));
   Device::development = Number(4) == 0;                                                      // has a console, too
   game_.Order("begin " + AnyOf(std::to_array<std::string>({"0", "65", "65533", "65533"})));  // some know nothing yet
   game_.Order("chance " + std::to_string(seed));
@@ -74,6 +79,7 @@ void Wanderer::Act() {
   if (Number(4)) Settle();  // else the next act comes before what the last one asked for
   const int chance = Number(100);
   if (chance < 2) return DisturbServers();
+  if (chance < 3) return HandleDevice();
   if (chance < 6) return GetPresent();
   if (chance < 12) return Hit(Number(8) ? Key::Escape : Key::Tab);
   if (chance < 16) return Rest(10 * Part());
@@ -214,7 +220,7 @@ void Wanderer::GetPresent() {
   const std::string item = items_.empty() ? "1" : std::to_string(AnyOf(items_));
   const std::string orders[] = {"give " + item + " 1", "give " + item + " 1000", "mail " + item + " 3 선물 Gift",
       "bonus " + item + " 5 1000", "notice 공지 notice", "poster", "crowd 30", "finish", "step", "step", "step",
-      "advance 90000", "give 21 3000", "give 21 -3000"};  // trophies
+      "sold 101", "advance 90000", "give 21 3000", "give 21 -3000"};  // trophies
   Order(AnyOf(orders));
   Rest(Part());
 }
@@ -237,12 +243,35 @@ void Wanderer::DisturbServers() {
     return patches_.Trouble("none");
   }
   const std::string other = "127.0.0.1:" + game_.Order("listen");
-  const std::string orders[] = {"advance 3000", "advance 100000", "advance 9000000", "cut", "stall", "kick 0", "kick 5",
-      "refuse 1000", "refuse 10000", "move " + other, "redirect " + other, "stay"};
+  const std::string orders[] = {"advance 3000", "advance 100000", "advance 9000000", "cut", "stall", "lose " + Asked(),
+      "kick 0", "kick 5", "refuse 1000", "refuse 10000", "move " + other, "redirect " + other, "stay"};
   RunFrame();
   Order(AnyOf(orders));
+  for (int i = Number(4); i > 0; --i) Act();  // before they notice
   Rest(20 * Part());
-  for (const char* end : {"resume", "refuse 0"}) game_.Order(end);
+  for (const char* end : {"resume", "refuse 0", "lose 0/0"}) game_.Order(end);
+}
+
+// One of the latest requests, as the orders name it.
+std::string Wanderer::Asked() {
+  std::istringstream all(game_.Order("received"));
+  const std::vector<std::string> requests{std::istream_iterator<std::string>(all), {}};
+  return requests.empty() ? "0/0" : AnyOf(requests);
+}
+
+// Opens it wider, as a phone that folds or a window, or puts it away for a while.
+void Wanderer::HandleDevice() {
+  ++asked_;
+  if (Number(2)) {
+    const int seconds = AnyOf(std::to_array({60, 3'000, 100'000}));
+    Note(fmt::format("puts the device away for {} seconds", seconds));
+    Clock::real += seconds;
+  } else {
+    const Vector2 size = AnyOf(Screens);
+    Note(fmt::format("sees {:.0f} x {:.0f} pixels", size.x, size.y));
+    Device::SetScreen(size), engine::Redraw();
+  }
+  Rest(1);
 }
 
 void Wanderer::Rest(float seconds) {

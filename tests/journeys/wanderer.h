@@ -35,6 +35,8 @@ class Wanderer : public engine::Object {
   void GetPresent();
   void Order(const std::string& order);  // of the game server
   void DisturbServers();
+  std::string Asked();
+  void HandleDevice();
   void Rest(float seconds);
   void Settle();
   void StartAgain();

@@ -42,6 +42,7 @@ void UIPopupBase::ActiveFalse() {
   if (!tw) return;
   EnableButtonEventProcess = false;
   SetAnswers(false);
+  leaving_ = &Motion::To(*object().Get<engine::Fade>(), &engine::Fade::alpha, 0.f, OpeningTime);
   tw->OnRewound = {this, [this] {
     tw->OnRewound = nullptr;
     Close();
@@ -59,6 +60,9 @@ void UIPopupBase::SetAnswers(bool answers) {
   const Ref fade = object().Get<engine::Fade>();
   if (!fade && answers) return;
   (fade ? *fade : object().Add<engine::Fade>()).answers = answers;
+  if (!answers) return;
+  if (leaving_) leaving_->Kill();
+  fade->alpha = 1;
 }
 
 bool UIPopupBase::IsClosing() const {

@@ -61,6 +61,8 @@ class UIPopupBase : public Component {
 
  private:
   void Close();
+
+  Ref<Motion> leaving_;  // fades it while it closes
 };
 
 // For templates that need no code of their own.

@@ -49,13 +49,7 @@ class Expander {
 
   Json Object(Json source, int depth = 0) const {
     if (depth > 20) throw std::runtime_error("widgets use each other without end");
-    while (source.contains("use")) {
-      const auto name = source["use"].get<std::string>();
-      if (!widgets_.contains(name)) throw std::runtime_error("widgets.json has no " + name);
-      source.erase("use");
-      source = Merge(widgets_.at(name), source);
-      if (++depth > 20) throw std::runtime_error(name + " uses itself");
-    }
+    Use(source);
     Json object = Json::object(), components = source.value("components", Json::object());
     Json children = source.value("children", Json::array());
     Json rectangle = Json::object();  // what the short forms say of it
@@ -84,7 +78,7 @@ class Expander {
     for (const char* pressed : {"Button", "Toggle", "Dropdown"})
       if (components.contains(pressed) && !components.contains("UIButtonSound"))
         components["UIButtonSound"]["SoundID"] = Click;
-    Colors(components);
+    Values(components);
     if (!components.empty()) object["components"] = components;
     for (Json& child : children) child = Object(child, depth + 1);
     if (!children.empty()) object["children"] = children;
@@ -121,9 +115,19 @@ class Expander {
         if (child.value("name", "") == "Text") return void(child["key"] = key);
     components["StringLocalization"]["TableID"] = key;
   }
-  void Colors(Json& value) const {
+  void Use(Json& source) const {
+    for (int depth = 0; source.contains("use");) {
+      const auto name = source["use"].get<std::string>();
+      if (!widgets_.contains(name)) throw std::runtime_error("widgets.json has no " + name);
+      source.erase("use");
+      source = Merge(widgets_.at(name), source);
+      if (++depth > 20) throw std::runtime_error(name + " uses itself");
+    }
+  }
+  void Values(Json& value) const {
+    if (value.is_object()) Use(value);
     if (value.is_structured()) {
-      for (Json& one : value) Colors(one);
+      for (Json& one : value) Values(one);
     } else if (value.is_string() && value.get_ref<const std::string&>().starts_with('$')) {
       const auto name = value.get<std::string>();
       const size_t slash = name.find('/');

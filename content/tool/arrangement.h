@@ -8,7 +8,8 @@ namespace content {
 
 // An object may say, beside what templates know:
 //   "use": "GoldButton"         what is written of that name in widgets.json; what the object itself says goes before,
-//                               and children of one name are taken together
+//                               and children of one name are taken together; a component's value, such as the curve
+//                               of a motion, can be written there, too
 //   "at": [x, y], "size": [w, h], "from": "TopLeft"         where it stands, counted from that point of its parent
 //   "fill": 20 or [left, top, right, bottom]                the parent's area less these margins
 //   "sprite": "Panel/Paper"     the picture's; "text": "…"  the label's, or that of its child "Text"

@@ -44,6 +44,7 @@ void CardPackClassInfoPopup::SetCardpackIcon() {
     if (row) model = models_[item];
     if (row && !model) model = ResourceManager::Instance().InstantiateIn(row->ShopPrefab, Slots[i]->object());
     Slots[i]->interactable = bool(model);
+    if (const Ref name = Slots[i]->object().GetInChildren<Label>()) name->text = model ? TBL::Text(row->Name) : "";
     if (!model) continue;
     models_[item] = model;
     if (model->parent() != &Slots[i]->object()) model->SetParent(Slots[i]->object());

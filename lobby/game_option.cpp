@@ -83,6 +83,13 @@ void GameOption::OnClick_Close() {
   UIPopupBase::OnClick_Close();
 }
 
+// From a panel back to the window.
+void GameOption::OnEscape() {
+  if (!TouchBlock->active()) return OnClick_Close();
+  CloseAllPopup();
+  ShowLanguage(VeltraneApp::Instance().UseLanguageType);  // another one may have been touched
+}
+
 // ---- its panels ----
 
 static constexpr Ref<SceneObject> GameOption::* Panels[] = {&GameOption::MessagePopupObject,

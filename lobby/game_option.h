@@ -70,6 +70,7 @@ class GameOption : public UIPopupBase {
   void CloseGameOption() { OnClick_Close(); }
   void OnCreated() override;
   void OnClick_Close() override;
+  void OnEscape() override;
 
   void OnClickGameTab() { Select(GameOptionTab::Game); }
   void OnClickPushTab() { Select(GameOptionTab::Push); }

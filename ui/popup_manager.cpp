@@ -94,7 +94,7 @@ bool PopupManager::CloseLastPopup() {
   if (!IsAnyOpen()) return false;
   const auto& open = SystemStack.empty() ? PopupList : SystemStack;
   const Ref<UIPopupBase> last = open.back();
-  last->OnClick_Close();
+  last->OnEscape();
   return true;
 }
 

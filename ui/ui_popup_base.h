@@ -45,6 +45,7 @@ class UIPopupBase : public Component {
   virtual void OnClick_Close() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Close); }
   virtual void OnClick_OK() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Ok); }
   virtual void OnClick_Cancel() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Cancel); }
+  virtual void OnEscape() { OnClick_Close(); }
 
   void SetAnswers(bool answers);  // not while it closes: a second tap must not act again
   bool IsClosing() const;

@@ -214,6 +214,18 @@ TEST_F(GameOptionTest, AnotherLanguageIsAskedForAndThenRestarts) {
   EXPECT_TRUE(Restarts());
 }
 
+TEST_F(GameOptionTest, EscapeLeavesAPanelBeforeTheWindow) {
+  GameOption& window = Show(GameOptionTab::Auth);
+  window.OnClickLanguagePopup_Open();
+  window.OnClickLanguagePopup_Select(SystemLanguage::English);
+  Popups().CloseLastPopup();
+  EXPECT_FALSE(window.LanguagePopupObject->active());
+  EXPECT_TRUE(window.IsShow());
+  EXPECT_EQ(*window.AuthMenu_CurLanguageText->text, "한국어");
+  Popups().CloseLastPopup();
+  EXPECT_FALSE(window.IsShow());
+}
+
 TEST_F(GameOptionTest, ADeletedAccountIsToldBeforeTheRestart) {
   DeviceConfigManager::Instance().SetString("GuestToken", "guest");
   Show(GameOptionTab::Auth).OnClickLeavePopup_Ok();

@@ -37,9 +37,10 @@ Json Vector(std::initializer_list<float> numbers) {
 
 // A point of the parent's area as fractions: "Top", "BottomLeft", "Center".
 std::pair<float, float> Point(const std::string& from) {
-  const bool left = from.ends_with("Left"), right = from.ends_with("Right");
   const bool top = from.starts_with("Top"), bottom = from.starts_with("Bottom");
-  if (!left && !right && !top && !bottom && from != "Center") throw std::runtime_error("no point is called " + from);
+  const std::string side = from.substr(top ? 3 : bottom ? 6 : 0);
+  const bool left = side == "Left", right = side == "Right", middle = side == (top || bottom ? "" : "Center");
+  if (!left && !right && !middle) throw std::runtime_error("no point is called " + from);
   return {left ? 0.f : right ? 1.f : 0.5f, top ? 1.f : bottom ? 0.f : 0.5f};
 }
 

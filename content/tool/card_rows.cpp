@@ -160,6 +160,8 @@ class CardRows {
   template <class Plan>
   TBL::CARDDATA& AddCard(const Plan& plan, E_CARDTYPE type, int card_class) {
     const bool owned = type != E_CARDTYPE::Monster;
+    if (owned && (plan.rating < 1 || plan.rating > std::ssize(growth_.start_levels)))
+      throw std::runtime_error(fmt::format("its rating is none from 1 to {}", growth_.start_levels.size()));
     TBL::CARDDATA& card = cards_.emplace_back();
     card.CardID = plan.id;
     card.OnOff = owned;
@@ -178,6 +180,8 @@ class CardRows {
   }
 
   void AddCharacter(const CharacterPlan& plan, E_CARDTYPE type) {
+    if (plan.hp <= 0 || plan.attack <= 0 || plan.range <= 0 || plan.step <= 0 || plan.swing <= 0 || plan.hit <= 0)
+      throw std::runtime_error("who fights needs hp, attack, range, step, swing and hit");
     AddCard(plan, type, plan.card_class).Gender = plan.gender;
     if (type == E_CARDTYPE::Monster)
       monsters_.push_back(

@@ -1,6 +1,6 @@
 // Packs the content: pack CONTENT OUT. Writes what is built into the client as OUT/built_in, and what the patch server
 // offers into OUT/patch. The pictures and sounds that it made lie in OUT/made.
-// With --check before them it also tells whatever is wrong with the data tables.
+// Then tells whatever is wrong with the data tables.
 #include <algorithm>
 #include <cstdio>
 #include <set>
@@ -204,14 +204,12 @@ class Content {
 }  // namespace content
 
 int main(int count, char** arguments) {
-  const bool check = count > 1 && arguments[1] == std::string_view("--check");
-  if (count != 3 + check) return std::fputs("usage: pack [--check] CONTENT OUT\n", stderr), 2;
+  if (count != 3) return std::fputs("usage: pack CONTENT OUT\n", stderr), 2;
   try {
-    content::Content content(arguments[1 + check]);
-    content.Pack(arguments[2 + check]);
-    if (!check) return 0;
+    content::Content content(arguments[1]);
+    content.Pack(arguments[2]);
     const std::vector<std::string> faults = content.Check();
-    for (const std::string& fault : faults) std::puts(fault.c_str());
+    for (const std::string& fault : faults) std::fprintf(stderr, "%s\n", fault.c_str());
     return faults.empty() ? 0 : 1;
   } catch (const std::exception& fault) {
     return std::fprintf(stderr, "%s\n", fault.what()), 1;

@@ -5,13 +5,15 @@
 #include <set>
 
 #include "content/tool/described.h"
+#include "tables/any_table.h"
 #include "tables/text_tables.h"
 
 namespace content {
 
 // A text of the game in every language, which becomes a table for each.
 struct TextPlan {
-  std::string ID, Korean, English;
+  std::string ID;
+  std::optional<std::string> Korean, English;  // may be empty, but not forgotten
 };
 
 }  // namespace content
@@ -32,8 +34,10 @@ void AddTexts(const std::string& folder, Rows& rows) {
   List<TBL::STRINGTABLEDATA> korean, english;
   for (const auto& file : JsonFilesIn(folder))
     for (const auto& text : ReadDescription<List<TextPlan>>(file)) {
-      korean.push_back({text.ID, text.Korean});
-      english.push_back({text.ID, text.English});
+      if (!text.Korean || !text.English)
+        throw std::runtime_error(file.string() + ": " + text.ID + " is not in every language");
+      korean.push_back({text.ID, *text.Korean});
+      english.push_back({text.ID, *text.English});
     }
   rows.Add("STRINGTABLEDATA", korean);
   rows.Add("STRINGTABLEDATA_ENGLISH", english);
@@ -54,9 +58,18 @@ void Rows::AddText(const std::string& table, std::string_view list) {
 std::map<std::string, std::string> ReadTables(const std::string& folder) {
   Rows rows;
   // Tables are called as their records, and descriptions in small letters.
-  for (const auto& file : JsonFilesIn(folder))
-    if (const std::string name = file.stem(); std::isupper(static_cast<unsigned char>(name[0])))
-      rows.AddText(name, ReadText(file));
+  for (const auto& file : JsonFilesIn(folder)) {
+    const std::string name = file.stem();
+    if (!std::isupper(static_cast<unsigned char>(name[0]))) continue;
+    const std::string text = ReadText(file);
+    try {
+      const AnyTable& table = AnyTable::Named(name);
+      CheckMembers(text, [&](engine::Description& members) { table.describe(table.size(), members); });
+    } catch (const std::exception& fault) {
+      throw std::runtime_error(file.string() + ": " + fault.what());
+    }
+    rows.AddText(name, text);
+  }
   AddTexts(folder + "/texts", rows);
   AddCards(folder, rows);
   AddStages(folder, rows);

@@ -18,7 +18,7 @@ size_t Run(bool encrypt, std::string_view key, unsigned char* bytes, size_t size
   if (!EVP_CipherInit_ex(cipher.get(), EVP_aes_128_cbc(), nullptr, Bytes(key), Bytes(key), encrypt) ||
       !EVP_CipherUpdate(cipher.get(), bytes, &most, bytes, static_cast<int>(size)) ||
       !EVP_CipherFinal_ex(cipher.get(), bytes + most, &rest))
-    throw std::runtime_error("was not encrypted with this key");
+    throw std::runtime_error("was not encrypted with the key in table_key.txt");
   return static_cast<size_t>(most + rest);
 }
 

@@ -84,7 +84,10 @@ AccountStore::AccountStore(std::string folder) : folder_(std::move(folder)) {
       committed_[std::stoi(name)] = engine::ReadFile(file.path()).value();
   }
   for (const auto& [uaid, text] : committed_) try {
-      if (!text.empty()) accounts_.push_back(std::make_shared<Account>(engine::FromJson<Account>(text)));
+      if (text.empty()) continue;
+      accounts_.push_back(std::make_shared<Account>(engine::FromJson<Account>(text)));
+      if (const int inside = accounts_.back()->uaid; inside != uaid)
+        throw std::runtime_error(fmt::format("account {} is in it", inside));
     } catch (const std::exception& fault) {
       throw std::runtime_error(File(uaid) + ": " + fault.what());
     }

@@ -19,7 +19,11 @@ void LoadTables(const std::string& folder) {
     if (!path.ends_with(".bytes") || table == AnyTable::All().end()) continue;
     const auto text = bundle->Load(path, engine::AssetKind::Text);
     table->clear();
-    table->load(TableCipher::Decrypt(text->bytes, std::string_view(TableKey).substr(0, 16)));
+    try {
+      table->load(TableCipher::Decrypt(text->bytes, std::string_view(TableKey).substr(0, 16)));
+    } catch (const std::exception& fault) {
+      throw std::runtime_error(folder + ": " + name + " " + fault.what());
+    }
   }
 }
 

@@ -1,4 +1,7 @@
 #include "backend/game/account_store.h"
+
+#include <gmock/gmock.h>
+
 #include "protocol/collection_generated.h"
 #include "tests/backend/game_client.h"
 #include "tests/content.h"
@@ -62,13 +65,13 @@ TEST(AccountStore, ReadsNoCopyAndNamesWhatItCannotRead) {
     store.Commit(), store.Save();
   }
   EXPECT_EQ(AccountStore(files).Find(1001)->level, 9);
+  const auto expect_named = [&](const std::string& damaged) {
+    EXPECT_THAT([&] { AccountStore{files}; }, testing::ThrowsMessage<std::exception>(testing::StartsWith(damaged)));
+  };
+  std::filesystem::copy_file(file + ".json", files + "/1002.json");
+  expect_named(files + "/1002.json");
   std::filesystem::resize_file(file + ".json", 100);
-  try {
-    AccountStore{files};
-    ADD_FAILURE();
-  } catch (const std::exception& fault) {
-    EXPECT_TRUE(std::string(fault.what()).starts_with(file)) << fault.what();
-  }
+  expect_named(file);
 }
 
 TEST(AccountStore, WhatTheDiskRefusesIsTriedAgain) {

@@ -4,6 +4,8 @@
 #include <chrono>
 #include <filesystem>
 
+#include <fmt/format.h>
+
 #include "engine/bundle.h"
 #include "engine/engine.h"
 #include "table_key.h"
@@ -22,7 +24,7 @@ void LoadTables(const std::string& folder) {
     try {
       table->load(TableCipher::Decrypt(text->bytes, std::string_view(TableKey).substr(0, 16)));
     } catch (const std::exception& fault) {
-      throw std::runtime_error(folder + ": " + name + " " + fault.what());
+      throw std::runtime_error(fmt::format("{}: {} {}", folder, table->name, fault.what()));
     }
   }
 }

@@ -55,7 +55,7 @@ void MatchingUI::RefreshMatchingUI(MatchingUIStep eStep) {
       break;
     case MatchingUIStep::Idle: NolloIntro_Object->SetActive(false); break;
     case MatchingUIStep::Close:
-      OnClosePlayLobbyBGM = Network().BattleMatchingID == 0;
+      OnClosePlayLobbyBGM = Network().BattleMatchingID == 0 && Network().UniqueMapID == 0;
       NolloIntro_Object->SetActive(false);
       IntroDescText->SetShown(false);
       NolloCloseTweener = Appear<TweenPosition>(*NolloOut_Object);

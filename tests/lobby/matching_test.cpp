@@ -234,6 +234,12 @@ TEST_F(WaitingLobbyTest, ItsMusicGivesWayToTheLobbysUnlessABattleFollows) {
   EXPECT_NE(music(), "LobbyMusic");
   Receive<S2C_Matching_Complete>(0, nullptr, 1, false);
   EXPECT_NE(music(), "LobbyMusic");
+
+  Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::PVP_Matching), 32);
+  EXPECT_NE(music(), "LobbyMusic");
+  UI().CloseMatchingWaitUI(nullptr);
+  Network().SetUniqueMapID(51), Network().SetBattleMatchingID(0);  // who is matched at once has entered it by now
+  EXPECT_NE(music(), "LobbyMusic");
 }
 
 // Whose page covers the lobby as soon as he gives up.

@@ -21,15 +21,25 @@ void SoundManager::InitSoundManager() {
   engine::Audio::volume = 1;
 }
 
-void SoundManager::PlaySound(int soundID) {
-  const Shared<const TBL::SOUNDDATA> row = TBL::SOUNDDATA_TABLE::FindById(soundID);
-  if (!row) return;
-  const auto [entry, is_new] = dicSound.try_emplace(soundID);
+SoundInfo& SoundManager::Load(const Shared<const TBL::SOUNDDATA>& row) {
+  const auto [entry, is_new] = dicSound.try_emplace(row->SoundID);
   SoundInfo& sound = entry->second;
-  if (is_new && row->SoundType == E_SOUNDTYPE::SFX) EffectSoundList.push_back(soundID);
+  if (is_new && row->SoundType == E_SOUNDTYPE::SFX) EffectSoundList.push_back(row->SoundID);
   if (!sound.SoundData) sound.SoundData = row;
   if (!sound.audioClip || sound.audioClip->unloaded())
     sound.audioClip = ResourceManager::Instance().LoadAsset(row->Path, engine::AssetKind::Audio);
+  return sound;
+}
+
+void SoundManager::PrepareSounds() {
+  for (const Shared<const TBL::SOUNDDATA>& row : TBL::SOUNDDATA_TABLE::RowsRef())
+    if (row->SoundType != E_SOUNDTYPE::BGM) engine::Audio::Prepare(Load(row).audioClip);
+}
+
+void SoundManager::PlaySound(int soundID) {
+  const Shared<const TBL::SOUNDDATA> row = TBL::SOUNDDATA_TABLE::FindById(soundID);
+  if (!row) return;
+  SoundInfo& sound = Load(row);
   if (!sound.audioClip) return;
   switch (sound.SoundData->SoundType) {
     case E_SOUNDTYPE::GUI: return UIAudioSource->PlayOneShot(sound.audioClip);

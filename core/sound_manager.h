@@ -22,6 +22,7 @@ class SoundManager : public CSingletonMono<SoundManager> {
   float OriginBGMSoundVolume = 0;  // as it was set, while a fade moves the source's own
 
   void InitSoundManager();
+  void PrepareSounds();  // all but the music, so that no frame waits for one that is heard for the first time
   void PlaySound(int soundID);
   void PlayBGMSound(engine::AssetRef clip);  // fades the music over to it
   bool IsBGMSound(int soundID) const;        // whether it plays, or begins to
@@ -34,6 +35,7 @@ class SoundManager : public CSingletonMono<SoundManager> {
   void Clear() override;
 
  private:
+  SoundInfo& Load(const Shared<const TBL::SOUNDDATA>& row);
   Routine FadeBGM(Ref<engine::AudioSource> source, engine::AssetRef clip, float fade_time);
 
   engine::AssetRef music_;  // asked for last

@@ -33,6 +33,7 @@ class Decoded {
   }
   static void Prepare(const AssetRef& clip) {
     Decoded& decoded = Find(clip);
+    decoded.wanted_until = Clock::real + 10;
     if (!decoded.chunk && !decoded.failed && !decoded.coming.valid())
       decoded.coming = InBackground([clip] { return Load(*clip); });
   }
@@ -47,7 +48,8 @@ class Decoded {
   using Chunk = std::unique_ptr<Mix_Chunk, decltype([](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); })>;
   std::weak_ptr<const Asset> clip;
   Chunk chunk;
-  std::future<Chunk> coming;
+  std::future<Chunk> coming;  // which holds the clip
+  double wanted_until = 0;    // by who prepared it, and may have thought better of it
   bool failed = false;
 
   static Decoded& Find(const AssetRef& clip) {
@@ -60,10 +62,14 @@ class Decoded {
     return decoded;
   }
   static void Forget() {
+    for (auto& [_, decoded] : all)
+      if (decoded.coming.valid() && decoded.coming.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+        decoded.chunk = decoded.coming.get();
     std::erase_if(all, [](const auto& one) {
-      const AssetRef clip = one.second.clip.lock();
+      const Decoded& decoded = one.second;
+      const AssetRef clip = decoded.clip.lock();
       constexpr unsigned Long = 2'000'000;  // bytes
-      return !clip || (one.second.chunk && one.second.chunk->alen > Long &&
+      return !clip || (decoded.chunk && decoded.chunk->alen > Long && Clock::real > decoded.wanted_until &&
                           !std::ranges::count(playing, clip, &Audio::Sound::clip));
     });
   }

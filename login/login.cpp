@@ -212,6 +212,7 @@ void Login::LoadContent() {
 void Login::InitializeLoginUI() {
   if (ConnectButton) ConnectButton->interactable = true;
   EnableTouchStartEvent(true);
+  Sounds().PrepareSounds();
 }
 
 void Login::OnClickClose(Action<>) { CommonPopup::AskToQuit(); }

@@ -36,6 +36,15 @@ void SoundManager::PrepareSounds() {
     if (row->SoundType != E_SOUNDTYPE::BGM) engine::Audio::Prepare(Load(row).audioClip);
 }
 
+// No two blows are alike. What is heard now and then, as a fanfare or the ticks of a clock, always is.
+static float NextPitch(SoundInfo& sound) {
+  constexpr double Soon = 0.8;
+  constexpr std::array<float, 4> Pitches{1, 0.97f, 1.03f, 0.985f};
+  const double before = std::exchange(sound.begun, engine::Clock::real);
+  sound.again = engine::Clock::real < before + Soon ? sound.again + 1 : 0;
+  return Pitches[static_cast<size_t>(sound.again) % Pitches.size()];
+}
+
 void SoundManager::PlaySound(int soundID) {
   const Shared<const TBL::SOUNDDATA> row = TBL::SOUNDDATA_TABLE::FindById(soundID);
   if (!row) return;
@@ -44,7 +53,7 @@ void SoundManager::PlaySound(int soundID) {
   switch (sound.SoundData->SoundType) {
     case E_SOUNDTYPE::GUI: return UIAudioSource->PlayOneShot(sound.audioClip);
     case E_SOUNDTYPE::BGM: return PlayBGMSound(sound.audioClip);
-    case E_SOUNDTYPE::SFX: return EffectAudioSource->PlayOneShot(sound.audioClip);
+    case E_SOUNDTYPE::SFX: return EffectAudioSource->PlayOneShot(sound.audioClip, NextPitch(sound));
   }
 }
 

@@ -8,6 +8,8 @@
 struct SoundInfo {
   engine::AssetRef audioClip;  // none until it could be loaded
   Shared<const TBL::SOUNDDATA> SoundData;
+  double begun = -1;  // last, on the clock's real time
+  int again = 0;      // how often it has followed soon on itself
 };
 
 // Plays the sounds of the table, each on the channel of its kind: music, of which there is one, and interface sounds

@@ -18,10 +18,15 @@ namespace {
 
 List<Audio::Sound>& playing = *new List<Audio::Sound>;
 
-// Clips in the device's own form, as long as somebody holds them. Of long ones only those that play stay.
+std::span<std::int16_t> Samples(const Mix_Chunk& chunk) {
+  return {reinterpret_cast<std::int16_t*>(chunk.abuf), chunk.alen / sizeof(std::int16_t)};
+}
+
+// Clips in the device's own form but half as loud, as long as somebody holds them. Of long ones only those that play
+// stay.
 class Decoded {
  public:
-  static Mix_Chunk* Get(const AssetRef& clip) {
+  static Mix_Chunk* Get(const AssetRef& clip, float pitch) {
     Decoded& decoded = Find(clip);
     if (decoded.coming.valid()) decoded.chunk = decoded.coming.get();
     if (!decoded.chunk && !decoded.failed) {
@@ -29,7 +34,10 @@ class Decoded {
       decoded.failed = !decoded.chunk;
       if (decoded.failed) LogError(fmt::format("{} can't be played: {}", clip->path, Mix_GetError()));
     }
-    return decoded.chunk.get();
+    if (pitch == 1 || !decoded.chunk) return decoded.chunk.get();
+    Chunk& tuned = decoded.tuned[pitch];
+    if (!tuned) tuned = Tune(*decoded.chunk, pitch);
+    return tuned.get();
   }
   static void Prepare(const AssetRef& clip) {
     Decoded& decoded = Find(clip);
@@ -48,8 +56,9 @@ class Decoded {
   using Chunk = std::unique_ptr<Mix_Chunk, decltype([](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); })>;
   std::weak_ptr<const Asset> clip;
   Chunk chunk;
-  std::future<Chunk> coming;  // which holds the clip
-  double wanted_until = 0;    // by who prepared it, and may have thought better of it
+  std::map<float, Chunk> tuned;  // by their pitch
+  std::future<Chunk> coming;     // which holds the clip
+  double wanted_until = 0;       // by who prepared it, and may have thought better of it
   bool failed = false;
 
   static Decoded& Find(const AssetRef& clip) {
@@ -77,7 +86,24 @@ class Decoded {
     SDL_RWops* bytes = SDL_RWFromConstMem(clip.bytes.data(), static_cast<int>(clip.bytes.size()));
     Chunk chunk(bytes ? Mix_LoadWAV_RW(bytes, 0) : nullptr);
     if (bytes) SDL_RWclose(bytes);  // which the mixer forgets when it doesn't know the format
+    if (chunk)
+      for (std::int16_t& sample : Samples(*chunk)) sample /= 2;
     return chunk;
+  }
+  // Of short ones, whose samples a float can still count.
+  static Chunk Tune(const Mix_Chunk& chunk, float pitch) {
+    const std::span<const std::int16_t> from = Samples(chunk);
+    const auto length = static_cast<size_t>(static_cast<float>(std::max<size_t>(from.size() / 2, 1) - 1) / pitch);
+    const auto bytes = static_cast<Uint32>(length * 2 * sizeof(std::int16_t));
+    Chunk tuned(Mix_QuickLoad_RAW(static_cast<Uint8*>(SDL_malloc(bytes)), bytes));
+    tuned->allocated = 1;  // frees them with it
+    const std::span<std::int16_t> to = Samples(*tuned);
+    for (size_t i = 0; i < to.size(); ++i) {
+      const float at = static_cast<float>(i / 2) * pitch;
+      const size_t before = static_cast<size_t>(at) * 2 + i % 2;
+      to[i] = static_cast<std::int16_t>(Lerp<float>(from[before], from[before + 2], at - std::floor(at)));
+    }
+    return tuned;
   }
 
   static inline std::map<const Asset*, Decoded>& all = *new std::map<const Asset*, Decoded>;
@@ -90,11 +116,19 @@ class Decoded {
   }
   static void SayNothing(const char*, int, const char*, int, const char*, ...) {}
 
+  static void LimitStream(void*, Uint8* stream, int bytes) {
+    Audio::Limit({reinterpret_cast<std::int16_t*>(stream), static_cast<size_t>(bytes) / sizeof(std::int16_t)});
+  }
+
   static void Open() {
     static const bool opened = [] {
       Resources::unloading_unused.Add({Forget});
       Mix_Init(MIX_INIT_OGG);  // here, since clips are decoded on several threads
-      auto open = [] { return Mix_OpenAudio(Audio::Rate, MIX_DEFAULT_FORMAT, 2, 512) == 0; };
+      auto open = [] {
+        if (Mix_OpenAudio(Audio::Rate, MIX_DEFAULT_FORMAT, 2, 512) != 0) return false;
+        Mix_SetPostMix(LimitStream, nullptr);
+        return true;
+      };
       if (!Answers::stepped) {
         QuietAlsa();
         if (open()) return true;
@@ -112,19 +146,19 @@ void SetVolume(const Audio::Sound& sound) {
   Mix_Volume(sound.channel, static_cast<int>(sound.Volume() * sound.share * MIX_MAX_VOLUME));
 }
 
-void Start(AudioSource& source, const AssetRef& clip, bool loops, bool one_shot) {
+void Start(AudioSource& source, const AssetRef& clip, bool loops, bool one_shot, float pitch = 1) {
   if (!clip || !source.shown()) return;
-  Mix_Chunk* chunk = Decoded::Get(clip);
+  Mix_Chunk* chunk = Decoded::Get(clip, pitch);
   if (!chunk) return;
   int channel = 0;
   while (std::ranges::count(playing, channel, &Audio::Sound::channel)) ++channel;
   if (channel >= Mix_AllocateChannels(-1)) Mix_AllocateChannels(channel + 1);
   const double ends = Clock::real + Decoded::Seconds(*chunk);
-  int same = 1, all = 1;
-  for (const Audio::Sound& one : playing)
-    if (one.source == &source && one.begins > Clock::real - 0.05) ++all, same += one.clip == clip;
-  const float share = 1 / (static_cast<float>(same * same) * std::sqrt(static_cast<float>(all)));
-  playing.push_back({&source, clip, loops, one_shot, Clock::real, ends, channel, share});
+  const auto same = std::ranges::count_if(playing, [&](const Audio::Sound& one) {
+    return one.source == &source && one.clip == clip && one.begins > Clock::real - 0.05;
+  });
+  const float share = std::pow(static_cast<float>(1 + same), -2.5f);
+  playing.push_back({&source, clip, loops, one_shot, Clock::real, ends, channel, share, pitch});
   SetVolume(playing.back());
   Mix_PlayChannel(channel, chunk, loops ? -1 : 0);
   Audio::started(Audio::Sound(playing.back()));
@@ -144,7 +178,7 @@ void AudioSource::Play() {
   Start(*this, clip, loop, false);
 }
 
-void AudioSource::PlayOneShot(AssetRef other) { Start(*this, other, false, true); }
+void AudioSource::PlayOneShot(AssetRef other, float pitch) { Start(*this, other, false, true, pitch); }
 
 void AudioSource::Stop() {
   StopWhere([&](const Audio::Sound& sound) { return sound.source == this; });
@@ -160,10 +194,20 @@ float Audio::Sound::Volume() const {
 
 const List<Audio::Sound>& Audio::Playing() { return playing; }
 
-std::span<const std::int16_t> Audio::Samples(const AssetRef& clip) {
-  const Mix_Chunk* chunk = Decoded::Get(clip);
-  if (!chunk) return {};
-  return {reinterpret_cast<const std::int16_t*>(chunk->abuf), chunk->alen / sizeof(std::int16_t)};
+std::span<const std::int16_t> Audio::Samples(const Sound& sound) {
+  const Mix_Chunk* chunk = Decoded::Get(sound.clip, sound.pitch);
+  return chunk ? engine::Samples(*chunk) : std::span<std::int16_t>();
+}
+
+// The curve rises ever less from the knee on, and ends level at the loudest.
+void Audio::Limit(std::span<std::int16_t> mixed) {
+  constexpr float Most = 32767, Knee = 0.7f * Most;
+  for (std::int16_t& sample : mixed) {
+    const float wanted = 2 * std::abs(static_cast<float>(sample));
+    const float over = std::clamp(wanted - Knee, 0.f, 2 * (Most - Knee));
+    const float heard = std::min(wanted, Knee + over) - over * over / (4 * (Most - Knee));
+    sample = static_cast<std::int16_t>(std::copysign(heard, static_cast<float>(sample)));
+  }
 }
 
 void Audio::Prepare(const AssetRef& clip) {

@@ -14,9 +14,9 @@ class AudioSource : public Component {
   float volume = 1;
   bool mute = false, loop = false;
 
-  void Play();  // its clip, from the start
-  void PlayOneShot(AssetRef other);
-  void Stop();  // all of it
+  void Play();                                        // its clip, from the start
+  void PlayOneShot(AssetRef other, float pitch = 1);  // 2 is an octave higher, and half as long
+  void Stop();                                        // all of it
   bool playing() const;
 
   void OnHidden() override { Stop(); }
@@ -32,7 +32,8 @@ class Audio {
     bool loops = false, one_shot = false;
     double begins = 0, ends = 0;  // on the clock's real time
     int channel = 0;              // of the device
-    float share = 1;  // that the device makes of its volume: those that begin at once don't add up to a bang
+    float share = 1;              // of its volume: one clip that begins many times at once doesn't add up to a bang
+    float pitch = 1;
 
     float Volume() const;  // as it is set now, 0 ... 1
   };
@@ -43,8 +44,10 @@ class Audio {
 
   // As the content's sounds have it, so that none is converted when it is first heard.
   static constexpr int Rate = 32000;
-  // Left and right in turn, as the device gets them.
-  static std::span<const std::int16_t> Samples(const AssetRef& clip);
+  // Left and right in turn, at half their loudness: so many that play together have room.
+  static std::span<const std::int16_t> Samples(const Sound& sound);
+  // Makes of their sum what is heard: twice as loud, and what would be too loud pressed together instead of cut off.
+  static void Limit(std::span<std::int16_t> mixed);
 };
 
 }  // namespace engine

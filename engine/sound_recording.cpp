@@ -43,7 +43,7 @@ void SoundRecording::GoOn() {
   const long long from = written_, count = std::max(sample(Clock::real) - from, 0LL);
   std::vector<float> mixed(count * 2);
   for (const Audio::Sound& sound : Audio::Playing()) {
-    const std::span<const std::int16_t> samples = Audio::Samples(sound.clip);
+    const std::span<const std::int16_t> samples = Audio::Samples(sound);
     const auto length = static_cast<long long>(samples.size() / 2);
     const long long begin = sample(sound.ends) - length;
     const float volume = sound.Volume() * sound.share;
@@ -53,8 +53,11 @@ void SoundRecording::GoOn() {
       for (const int side : {0, 1}) mixed[i * 2 + side] += volume * samples[at % length * 2 + side];
     }
   }
+  std::vector<std::int16_t> heard;
+  for (const float sample : mixed) heard.push_back(static_cast<std::int16_t>(std::clamp(sample, -32768.f, 32767.f)));
+  Audio::Limit(heard);
   ByteWriter bytes;
-  for (const float sample : mixed) bytes.Number(static_cast<std::int16_t>(std::clamp(sample, -32768.f, 32767.f)));
+  for (const std::int16_t sample : heard) bytes.Number(sample);
   wav_ << bytes.bytes;
   written_ += static_cast<std::uint32_t>(count);
 

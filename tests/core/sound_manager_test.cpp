@@ -48,6 +48,21 @@ TEST_F(SoundManagerTest, SoundsOfTheTableOverlapOnTheirChannels) {
   EXPECT_EQ(Sounds().dicSound.size(), 2u);
 }
 
+TEST_F(SoundManagerTest, BlowsThatFollowSoonOnEachOtherSoundDifferent) {
+  const auto lengths = [](int id, float pause) {
+    std::set<int> all;
+    for (int i = 0; i < 3; ++i, tests::Frames(1, pause)) {
+      Sounds().PlaySound(id);
+      const Audio::Sound& sound = Audio::Playing().back();
+      all.insert(static_cast<int>(std::lround((sound.ends - sound.begins) * 1000)));
+    }
+    return all.size();
+  };
+  EXPECT_EQ(lengths(2, 1), 1u) << "the ticks of a clock";
+  EXPECT_EQ(lengths(2, 0.1f), 3u);
+  EXPECT_EQ(lengths(1, 0.1f), 1u) << "a press";
+}
+
 TEST_F(SoundManagerTest, VolumesAreHeldToTheirRange) {
   struct Case {
     int percent;

@@ -5,6 +5,7 @@
 #include "engine/files.h"
 #include "engine/sound_recording.h"
 #include "tests/content.h"
+#include "tests/patience.h"
 #include "tests/silence.h"
 #include "tests/support.h"
 
@@ -46,7 +47,7 @@ TEST(Audio, SoundsPlayToTheirEndOnTheEnginesClock) {
   EXPECT_EQ(Heard(), "");
 }
 
-TEST(Audio, ManyThatBeginTogetherDontAddUp) {
+TEST(Audio, OneThatBeginsManyTimesTogetherDoesntAddUp) {
   const tests::BuiltIn content({{"hit.wav", Silence(0.25f)}, {"cut.wav", Silence(0.25f)}});
   const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {}}})");
   const auto loudness = [&](std::initializer_list<const char*> clips) {
@@ -57,8 +58,19 @@ TEST(Audio, ManyThatBeginTogetherDontAddUp) {
     return all;
   };
   EXPECT_EQ(loudness({"hit"}), 1);
-  EXPECT_NEAR(loudness({"hit", "cut"}), 1.7, 0.01);
+  EXPECT_EQ(loudness({"hit", "cut"}), 2) << "a fanfare is as loud with a press as alone";
   EXPECT_NEAR(loudness({"hit", "hit", "hit", "hit"}), 1.27, 0.01);
+}
+
+TEST(Audio, WhatWasPreparedInVainIsLetGoOf) {
+  const tests::BuiltIn content({{"music.wav", Silence(1)}});
+  std::weak_ptr<const engine::Asset> prepared;
+  {
+    const AssetRef music = engine::FindAsset("music", AssetKind::Audio);
+    Audio::Prepare(music);
+    prepared = music;
+  }
+  EXPECT_TRUE(tests::Comes([&] { return prepared.expired(); }, engine::Resources::UnloadUnused));
 }
 
 TEST(Audio, ARecordingHoldsWhatWasHeardAndTellsWhatWasCutOff) {
@@ -76,5 +88,15 @@ TEST(Audio, ARecordingHoldsWhatWasHeardAndTellsWhatWasCutOff) {
   }
   EXPECT_EQ(std::filesystem::file_size(folder.At("heard.wav")), 44u + Audio::Rate * 4);
   EXPECT_EQ(engine::ReadFile(folder.At("heard.wav.txt")),
-      "    0.500 hit 1.00\n    0.500 music 0.71\n    1.000 cut off: music 0.71\n");
+      "    0.500 hit 1.00\n    0.500 music 1.00\n    1.000 cut off: music 1.00\n");
+}
+
+TEST(Audio, WhatIsTooLoudIsPressedTogetherInsteadOfCutOff) {
+  std::vector<std::int16_t> mixed{0, 1000, -10000, 13000, -17000, 20000, 32767, -32768};
+  Audio::Limit(mixed);
+  EXPECT_EQ((std::vector(mixed.begin(), mixed.begin() + 3)), (std::vector<std::int16_t>{0, 2000, -20000}));
+  EXPECT_LT(mixed[3], 26000);
+  EXPECT_LT(-mixed[4], mixed[5]) << "and still louder than the one before";
+  EXPECT_NEAR(mixed[6], 32767, 1);
+  EXPECT_NEAR(mixed[7], -32767, 1);
 }

@@ -6,6 +6,7 @@
 #include "app/scene_change_manager.h"
 #include "battle_view/battle_game_user_info.h"
 #include "core/coroutine_ex.h"
+#include "core/sound_manager.h"
 #include "lobby/cooperation_ui.h"
 #include "lobby/friendly_matching_popup.h"
 #include "lobby/lobby_bgm_sound.h"
@@ -87,7 +88,8 @@ void NetworkManager::ResetBattleInfo() {
 namespace {
 
 constexpr int ClassTooLow = 33, NoSuchRoom = 13003;  // results
-constexpr float AnnouncementTime = 2;                // seconds in which the lobby's curtain closes
+constexpr int FoundSound = 100013;
+constexpr float AnnouncementTime = 2;  // seconds in which the lobby's curtain closes
 
 // The window of friendly rooms, for duels and for co-op.
 Ref<FriendlyMatchingPopup> OpenFriendlyPopup() {
@@ -205,6 +207,7 @@ void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   UI().CloseMatchingWaitUI(nullptr);
   UI().ShowTouchBlock(zone.ZoneType(), true);  // a press would leave the match again
   Popups().ShowTicker(TBL::Text("Matching_Found"));
+  Sounds().PlaySound(FoundSound);  // the phone may lie on the table by now
   CoroutineEx::StartWaitThenCallback(AnnouncementTime, {&manager, [&manager, enter] {
     if (manager.BattleMatchingID != 0) enter();  // no other server called the player away
   }});

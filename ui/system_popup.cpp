@@ -1,11 +1,15 @@
 #include "ui/system_popup.h"
 
+#include "core/sound_manager.h"
+
 COMPONENT(SystemPopup, UIPopupBase) { FIELDS(SystemText) }
 
 void SystemPopup::ShowPopup(const std::string& text, Action<> callback) {
   const Action<POPUP_BUTTON_CLICK_TYPE> any_button{&Popups(), [callback](POPUP_BUTTON_CLICK_TYPE) { callback(); }};
   if (auto popup = UIPopupBase::ShowPopup<SystemPopup>("UI/SystemPopup", POPUP_TYPE::System, any_button))
     popup->InitPopup(text);
+  constexpr int RefusedSound = 100012;
+  Sounds().PlaySound(RefusedSound);
 }
 
 void SystemPopup::InitPopup(const std::string& text) {

@@ -6,6 +6,7 @@
 #include "account/user_post_info.h"
 #include "app/veltrane_app.h"
 #include "core/device_config_manager.h"
+#include "core/sound_manager.h"
 #include "engine/device.h"
 #include "engine/services_stand_ins.h"
 #include "tests/content.h"
@@ -24,6 +25,7 @@ struct Account : NetworkTest {
     NetworkTest::SetUp();
     VeltraneApp::Instance().UseLanguageType = SystemLanguage::English;
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
+    Sounds().InitSoundManager();
     AnalyticsEventManager::Instance().EnableSendEvent = true;
     AppsFlyerManager::Instance().Initialize();
     Heard();

@@ -165,6 +165,19 @@ TEST_F(PopupTest, OneThatClosedWhileItsPageWasCoveredStaysClosed) {
   EXPECT_TRUE(popup().object().Shown() && Popups().IsAnyOpen());
 }
 
+TEST_F(PopupTest, OneThatFadesAwayIsSeenInFullWhenItOpensAgain) {
+  const auto ask = [] { CommonPopup::ShowCommonPopup("", "?", "yes", "no", nullptr, nullptr); };
+  ask();
+  Settle();
+  Escape();
+  Frames(7, 0.02f);
+  const Ref fade = popup().object().Get<engine::Fade>();
+  EXPECT_TRUE(popup().object().active() && *fade->alpha > 0 && *fade->alpha < 0.6f);
+  ask();
+  Settle();
+  EXPECT_TRUE(popup().object().Shown() && *fade->alpha == 1);
+}
+
 TEST_F(PopupTest, AQuestionFollowsThePlayerToAnotherPage) {
   const tests::Scene next{R"({"name": "Next", "components": {"Canvas": {}}})"};
   CommonPopup::ShowCommonPopup("", "?", "yes", "no", Hear('y'), Hear('n'));

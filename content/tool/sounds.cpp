@@ -154,6 +154,7 @@ std::array<Samples, 2> Play(const std::string& line) {
     }
   }
   end_voice();
+  if (length == 0) throw std::runtime_error("a sound needs an instrument and notes");
   return std::move(track).Mix(60 / tempo * length);
 }
 

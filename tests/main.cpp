@@ -23,6 +23,7 @@ class FaultListener : public testing::EmptyTestEventListener {
     tests::EndGame();
     engine::Device::notch = engine::Device::bar = 0;  // not with the game, which may start again on it
     engine::Device::SetScreen({1080, 1920});
+    engine::Device::SetUnixTime(0);  // it is today again
     engine::Preferences::DeleteAll();
     tests::CheckFaults();
   }

@@ -8,6 +8,7 @@ using engine::Services, engine::StandIns;
 
 TEST(LocalPushManager, ANoticeIsScheduledReplacedAndWithdrawn) {
   StandIns::Reset();
+  engine::Device::SetUnixTime(1'000'000);
   LocalPushManager& notices = LocalPushManager::Instance();
   tests::Frames(1);
   auto& scheduled = StandIns::All().notifications;
@@ -15,7 +16,7 @@ TEST(LocalPushManager, ANoticeIsScheduledReplacedAndWithdrawn) {
   notices.CreateNotification("CardPackSlot", "second", "text", TimeSpan::FromSeconds(90.5), 1);
   ASSERT_EQ(scheduled.size(), 1);
   EXPECT_EQ(scheduled[1].title, "second");
-  EXPECT_NEAR(scheduled[1].fire_time, engine::Device::UnixTime() + 90.5, 1);
+  EXPECT_EQ(scheduled[1].fire_time, engine::Device::UnixTime() + 90.5);
 
   StandIns::All().notifications_work = false;
   notices.DeleteNotification(1);

@@ -29,6 +29,7 @@
 #include "net/session_manager.h"
 #include "tables/item_tables.h"
 #include "tests/journeys/books.h"
+#include "tests/journeys/steady.h"
 #include "tests/journeys/tour.h"
 #include "tests/tutorial/pupil.h"
 #include "ui/display_car_pack_card.h"
@@ -46,8 +47,11 @@ Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts"))
   engine::Random::Seed(seed);
   engine::reported.Clear();  // here they come with what was done before
   engine::reported.Add({this, [this](std::string fault) { Found("the engine caught: " + fault); }});
-  Device::opener = "true";                                        // opens nothing
-  Device::SetUnixTime(Device::UnixTime(), Device::ZoneOffset());  // goes on with the frames
+  Device::opener = "true";  // opens nothing
+  // On any day of the next years, at ten o'clock in Korea, and the clock goes on with the frames.
+  const std::int64_t date = Steady::Date + seed % 2'000 * 86'400;
+  Device::SetUnixTime(static_cast<double>(date));
+  game_.Order(fmt::format("stand {}", date));
   Device::language = static_cast<int>(Number(2) ? SystemLanguage::Korean : SystemLanguage::English);
   Device::notch = Number(2) ? 0.05f : 0.f;
   Device::SetScreen(AnyOf(Screens));

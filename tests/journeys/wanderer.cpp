@@ -108,9 +108,10 @@ const Place& Wanderer::LeastKnown(const std::vector<Place>& places) {
   const auto known = [&](const Place* place) -> int& {
     std::string kind = PathOf(*place->object);
     std::erase_if(kind, [](char letter) { return letter >= '0' && letter <= '9'; });  // those of a row are alike
+    constexpr std::string_view LeadOn[] = {"Enter", "Take", "Menu", "Settings"};
     const std::string& name = place->object->name;
     const int before = name.starts_with("Close") || name == "GiveupButton" ? 3
-                       : name == "Enter" || name == "Take"                 ? -3
+                       : std::ranges::count(LeadOn, name)                  ? -3
                                                                            : 0;
     return touched_.try_emplace(kind, before).first->second;
   };

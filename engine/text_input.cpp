@@ -114,11 +114,12 @@ size_t TextInput::Shown(size_t at) const {
   return secret ? static_cast<size_t>(LetterCount(std::string_view(text_).substr(0, at))) : at;
 }
 
-// The label moves aside when the caret would stand outside its area.
+// Before the placeholder, not in its midst. The label moves aside when the caret would stand outside its area.
 void TextInput::ShowCaret() {
   if (!caret_mark_) return;
   const Rect area = label->object().rectangle()->rect();
-  const Vector2 place = label->Place(Shown(caret_) + composed_.size());
+  const bool empty = placeholder && placeholder->shown();
+  const Vector2 place = empty ? placeholder->Place(0) : label->Place(Shown(caret_) + composed_.size());
   caret_mark_->object().rectangle()->SetLocalPosition({place.x, place.y, 0});
   if (!multiline) MoveLabel(home_ - std::max(place.x - (area.x + area.width), 0.f));
 }

@@ -83,10 +83,11 @@ TEST_F(BackendLogin, WhoDoesNotPlayLeavesHisPlaceToOthers) {
 
 TEST_F(BackendLogin, WhoFindsNoPlaceWaitsForOne) {
   const GameServer server(accounts);
-  server.Answers();
+  std::list<GameClient> clients;
+  clients.emplace_back(server.port());
+  clients.front().Ask<S2C_KeepAlive, C2S_KeepAlive>(0);  // a sanitizer opens a file to check the first call of each kind
   const rlimit few{20, 20};
   ASSERT_EQ(prlimit(server.process(), RLIMIT_NOFILE, &few, nullptr), 0);
-  std::list<GameClient> clients;
   while (clients.size() < 30) clients.emplace_back(server.port());
   EXPECT_TRUE((clients.front().Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
 

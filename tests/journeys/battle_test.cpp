@@ -219,7 +219,7 @@ TEST_F(BattleJourney, NothingIsLostOrPaidTwiceWhenClientOrServerFalls) {
       {"set-up", false, [] { return Battle().PassedCardSetupTime > 2; }},
       {"fight", false, [] { return Battle().fBattlePlayTime > 1; }},
       {"result", true, [this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }},
-      {"way to the lobby", true, [this] { return !player->program.Shows("BattleResultPopup"); }},
+      {"way to the lobby", true, [] { return !Network().IsGateOpen<NetworkVeltrane::C2S_Battle_Zone_Exit>(); }},
   };
   for (const bool server : {false, true})
     for (const auto& [when, decided, is_now] : moments) {

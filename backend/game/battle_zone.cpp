@@ -283,12 +283,17 @@ void BattleZone::EndRound(BattleResultType result) {
   state_ = BattleGameState::RoundEnd;
   Judge(result);
   Await(Step::Result, ForResult, [this] {
-    SendAll<S2C_Battle_Zone_Change_State>(state_, round_, 0.f, 0);
-    for (ZonePlayer& player : players) player.traps.clear();
-    Await(Step::Clearing, ForClearing, [this] { CloseRound(); });
-    for (ZonePlayer& player : players)
-      if (player.cleared) Agree(player, Step::Clearing);
+    if (const double loss = SecondsOfLoss(); loss > 0) return Await(Step::Time, loss, [this] { ClearBoard(); });
+    ClearBoard();
   });
+}
+
+void BattleZone::ClearBoard() {
+  SendAll<S2C_Battle_Zone_Change_State>(state_, round_, 0.f, 0);
+  for (ZonePlayer& player : players) player.traps.clear();
+  Await(Step::Clearing, ForClearing, [this] { CloseRound(); });
+  for (ZonePlayer& player : players)
+    if (player.cleared) Agree(player, Step::Clearing);
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_End_Complete&) { Agree(player, Step::Result); }

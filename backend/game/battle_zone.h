@@ -115,6 +115,7 @@ class BattleZone : public engine::Object {
   virtual void Fight(List<ZoneUnit> units);             // of players
   virtual void Judge(BattleResultType result) = 0;      // tells what the round cost and brought
   virtual std::optional<BattleTeamType> Verdict() = 0;  // who has won, when that was the last round
+  virtual double SecondsOfLoss() const { return 0; }    // for which players still see it after they have told its end
   virtual void Surrender(ZonePlayer& player) = 0;
   virtual bool Spend(ZonePlayer& player);  // a cell of soul points: for a charge, unless there is a better use
   virtual void TellResult(const ZonePlayer& player, const Winnings& won);
@@ -170,6 +171,7 @@ class BattleZone : public engine::Object {
   void Stream();
   void TellDeath(const ZoneUnit& fallen, const NetworkVeltrane::Packet& event);
   void EndFight();
+  void ClearBoard();
   void CloseRound();
 
   std::vector<Record<NetworkVeltrane::RandomCardDeckInfo>> Draw(ZonePlayer& player);

@@ -140,7 +140,14 @@ constexpr const char* Servers = "PARTNER_SERVERS";  // in the partner's environm
 
 TEST_F(ModesJourney, PartnersClearRoundsTogetherAndFillTheirBags) {
   setenv(Servers, patches.VersionFileAddress().c_str(), 1);
-  const Person person = this->person();
+  Person person = this->person();
+  person.at_each_second = [pass = person.at_each_second] {
+    pass();
+    const auto battle = BattleManager::Current();
+    if (battle && battle->battleUI && battle->battleUI->BattleEndEffectObject)
+      EXPECT_EQ(battle->battleUI->PrevMyEnergyValue + battle->battleUI->PrevEnemyEnergyValue, 0)
+          << "both lives are seen to fall before that is said to be the end";
+  };
   ASSERT_TRUE(person.Opens("Coop", "CooperationUI"));
   int rounds = 0;
   for (int battle = 0; battle < 4 && rounds == 0; ++battle) {  // one battle in thirty is lost by the luck of both hands

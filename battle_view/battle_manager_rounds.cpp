@@ -3,6 +3,7 @@
 #include "app/scene_change_manager.h"
 #include "battle/battle_character.h"
 #include "battle/object_pool_manager.h"
+#include "battle_view/battle_figure.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_packets.h"
 #include "battle_view/battle_seconds.h"
@@ -95,10 +96,15 @@ void BattleManager::ClearBoard() {
   if (battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
   if (m_bResetBattleRound) return;
   m_bResetBattleRound = true;
+  List<std::pair<std::string, Vector3>> farewells;  // who is left goes as he came
+  for (const Ref<BattleCharacter>& unit : LivingUnits())
+    if (const auto figure = unit.As<BattleFigure>())
+      farewells.emplace_back(figure->SummonEffectName, WorldPosition(unit->object()));
   ReleaseAllCharacter();
   GameManager::Instance().ResetCharacterCardInfo();
   DeleteAllBattleTrap();
   ObjectPoolManager::Instance().ObjectAllReturn();
+  for (const auto& [effect, place] : farewells) ObjectPoolManager::Instance().ShowEffect(effect, place);
   if (IsCoop())  // gifts that were still flying
     for (const auto& user : m_BattleUserInfo)
       if (const int missing = user->MissingSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);

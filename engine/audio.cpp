@@ -45,12 +45,6 @@ class Decoded {
     if (!decoded.chunk && !decoded.failed && !decoded.coming.valid())
       decoded.coming = InBackground([clip] { return Load(*clip); });
   }
-  static double Seconds(const Mix_Chunk& chunk) {
-    int rate = 0, channels = 0;
-    Uint16 format = 0;
-    Mix_QuerySpec(&rate, &format, &channels);
-    return static_cast<double>(chunk.alen) / (rate * channels * SDL_AUDIO_BITSIZE(format) / 8);
-  }
 
  private:
   using Chunk = std::unique_ptr<Mix_Chunk, decltype([](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); })>;
@@ -125,7 +119,8 @@ class Decoded {
       Resources::unloading_unused.Add({Forget});
       Mix_Init(MIX_INIT_OGG);  // here, since clips are decoded on several threads
       auto open = [] {
-        if (Mix_OpenAudio(Audio::Rate, MIX_DEFAULT_FORMAT, 2, 512) != 0) return false;
+        constexpr int AsAsked = 0;  // also where the device has more or fewer loudspeakers
+        if (Mix_OpenAudioDevice(Audio::Rate, AUDIO_S16SYS, 2, 512, nullptr, AsAsked) != 0) return false;
         Mix_SetPostMix(LimitStream, nullptr);
         return true;
       };
@@ -153,7 +148,7 @@ void Start(AudioSource& source, const AssetRef& clip, bool loops, bool one_shot,
   int channel = 0;
   while (std::ranges::count(playing, channel, &Audio::Sound::channel)) ++channel;
   if (channel >= Mix_AllocateChannels(-1)) Mix_AllocateChannels(channel + 1);
-  const double ends = Clock::real + Decoded::Seconds(*chunk);
+  const double ends = Clock::real + static_cast<double>(Samples(*chunk).size() / 2) / Audio::Rate;
   const auto same = std::ranges::count_if(playing, [&](const Audio::Sound& one) {
     return one.source == &source && one.clip == clip && one.begins > Clock::real - 0.05;
   });

@@ -49,8 +49,7 @@ class Expander {
   Expander(const Json& widgets, const Paint& paint) : widgets_(widgets), paint_(paint) {}
 
   Json Object(Json source, int depth = 0) const {
-    if (depth > 20) throw std::runtime_error("widgets use each other without end");
-    Use(source);
+    Use(source, depth);
     Json object = Json::object(), components = source.value("components", Json::object());
     Json children = source.value("children", Json::array());
     Json rectangle = Json::object();  // what the short forms say of it
@@ -79,7 +78,7 @@ class Expander {
     for (const char* pressed : {"Button", "Toggle", "Dropdown"})
       if (components.contains(pressed) && !components.contains("UIButtonSound"))
         components["UIButtonSound"]["SoundID"] = Click;
-    Values(components);
+    Values(components, depth);
     if (!components.empty()) object["components"] = components;
     for (Json& child : children) child = Object(child, depth + 1);
     if (!children.empty()) object["children"] = children;
@@ -116,19 +115,20 @@ class Expander {
         if (child.value("name", "") == "Text") return void(child["key"] = key);
     components["StringLocalization"]["TableID"] = key;
   }
-  void Use(Json& source) const {
-    for (int depth = 0; source.contains("use");) {
+  void Use(Json& source, int depth) const {
+    constexpr int Endless = 50;
+    while (source.contains("use")) {
       const auto name = source["use"].get<std::string>();
+      if (++depth > Endless) throw std::runtime_error(name + " uses itself");
       if (!widgets_.contains(name)) throw std::runtime_error("widgets.json has no " + name);
       source.erase("use");
       source = Merge(widgets_.at(name), source);
-      if (++depth > 20) throw std::runtime_error(name + " uses itself");
     }
   }
-  void Values(Json& value) const {
-    if (value.is_object()) Use(value);
+  void Values(Json& value, int depth) const {
+    if (value.is_object()) Use(value, depth);
     if (value.is_structured()) {
-      for (Json& one : value) Values(one);
+      for (Json& one : value) Values(one, depth + 1);
     } else if (value.is_string() && value.get_ref<const std::string&>().starts_with('$')) {
       const auto name = value.get<std::string>();
       const size_t slash = name.find('/');

@@ -96,15 +96,13 @@ void BattleManager::ClearBoard() {
   if (battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
   if (m_bResetBattleRound) return;
   m_bResetBattleRound = true;
-  List<std::pair<std::string, Vector3>> farewells;  // who is left goes as he came
-  for (const Ref<BattleCharacter>& unit : LivingUnits())
-    if (const auto figure = unit.As<BattleFigure>())
-      farewells.emplace_back(figure->SummonEffectName, WorldPosition(unit->object()));
+  const List<Ref<BattleCharacter>> left = LivingUnits();
   ReleaseAllCharacter();
   GameManager::Instance().ResetCharacterCardInfo();
   DeleteAllBattleTrap();
   ObjectPoolManager::Instance().ObjectAllReturn();
-  for (const auto& [effect, place] : farewells) ObjectPoolManager::Instance().ShowEffect(effect, place);
+  for (const Ref<BattleCharacter>& unit : left)  // they go as they came
+    if (const auto figure = unit.As<BattleFigure>()) figure->ShowSummonEffect();
   if (IsCoop())  // gifts that were still flying
     for (const auto& user : m_BattleUserInfo)
       if (const int missing = user->MissingSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);

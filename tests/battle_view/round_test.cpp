@@ -2,6 +2,7 @@
 
 #include "account/user_info_manager.h"
 #include "battle/battle_character.h"
+#include "battle/object_pool_manager.h"
 #include "battle_view/auto_battle_play_agent.h"
 #include "battle_view/battle_result_popup.h"
 #include "battle_view/battle_round_record.h"
@@ -82,9 +83,15 @@ TEST_F(Round, AnswersTheServerFromTheIntroToTheResult) {
   EXPECT_FALSE(Battle().GetCharacter(2)->Live);
   EXPECT_EQ(screen().PrevEnemyEnergyValue, 900);
 
+  Battle().GetCharacter(1)->PreLoad();
+  const Vector3 place = WorldPosition(Battle().GetCharacter(1)->object());
   Say<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 1, 0.f, 0);
   ASSERT_TRUE(Hears("Round_Result_Complete"));
   EXPECT_TRUE(Battle().m_listCharacterInfo.empty());
+  const auto goes_there = [&](const Ref<ManagedPrefab>& puff) {
+    return puff->shown() && WorldPosition(puff->object()) == place;
+  };
+  EXPECT_EQ(std::ranges::count_if(ObjectPoolManager::Instance().DicEffectPool.at("Enter")->ObjList, goes_there), 1);
   Say<S2C_Battle_Zone_Change_State>(BattleGameState::Result, 1, 0.f, 0);
   screen().OnClickExit();
   Popups().CloseLastPopup();

@@ -210,6 +210,21 @@ TEST_F(WidgetTest, TextIsTypedAndChecked) {
   EXPECT_EQ(input.label->object().children().size(), 0u);  // no caret is left
 }
 
+TEST_F(WidgetTest, TheCaretOfAnEmptyFieldStandsBeforeItsHint) {
+  Scene scene(R"x({"name": "page", "components": {"Canvas": {}}, "children": [
+    {"name": "t", "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 80}}, "Picture": {}, "TextInput": {"label": "text", "placeholder": "hint"}},
+     "children": [{"name": "text", "components": {"Rectangle": {}, "Label": {}}},
+                  {"name": "hint", "components": {"Rectangle": {}, "Label": {"text": "Your name", "wrap": false}}}]}]})x");
+  const auto& input = At<TextInput>(scene, "t");
+  Frames(1);
+  Tap(input);
+  const auto caret = [&] { return input.label->object().Find("Caret")->position->x; };
+  EXPECT_LT(caret(), -20);
+  Input::Text("i");
+  Frames(1);
+  EXPECT_GT(caret(), 0);
+}
+
 TEST_F(WidgetTest, ADropdownMakesItsListAtEachOpening) {
   Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {}}, "children": [
     {"name": "d", "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 80}}, "Picture": {},

@@ -161,7 +161,7 @@ class CardRows {
   TBL::CARDDATA& AddCard(const Plan& plan, E_CARDTYPE type, int card_class) {
     const bool owned = type != E_CARDTYPE::Monster;
     if (owned && (plan.rating < 1 || plan.rating > std::ssize(growth_.start_levels)))
-      throw std::runtime_error(fmt::format("its rating is none from 1 to {}", growth_.start_levels.size()));
+      throw std::runtime_error(fmt::format("its rating is no number from 1 to {}", growth_.start_levels.size()));
     TBL::CARDDATA& card = cards_.emplace_back();
     card.CardID = plan.id;
     card.OnOff = owned;

@@ -264,7 +264,7 @@ std::string Wanderer::Asked() {
   return requests.empty() ? "0/0" : AnyOf(requests);
 }
 
-// Opens it wider, as a phone that folds or a window, or puts it away for a while.
+// Folds or unfolds it, as a phone or a window, or puts it away for a while.
 void Wanderer::HandleDevice() {
   ++asked_;
   if (Number(2)) {

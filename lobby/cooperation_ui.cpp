@@ -191,7 +191,7 @@ void CooperationUI::SetFriendlyMatchingComplete() {
 
 void CooperationUI::ShowCooperationMatchingUI(BattleZoneType type) {
   StopCounting();
-  LeaveForLobby(Change::BehindBlack, nullptr, {this, [type] { UI().LobbyUIPanelHolder->StartMatchingEffect(type); }});
+  LeaveForLobby(Change::BehindBlack, nullptr, {this, [type] { UI().LobbyUIPanelHolder->GoOnWaiting(type); }});
 }
 
 // ---- other ways out ----

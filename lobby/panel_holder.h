@@ -193,6 +193,7 @@ class PanelHolder : public Component, public ShowsToday {
   bool IsMatchingEffectInitialize = false, IsEnableMatchingEffect = false, IsShowMatchingEffect = false;
 
   void StartMatchingEffect(BattleZoneType MatchingBattleZoneType);
+  void GoOnWaiting(BattleZoneType type);  // when a page has made way
   void StopMatchingEffect(Action<> CloseCompleteAction);
   void MatchingEffectInitialize();
   void PlayMatchingEffect(Ref<Motion> MainSequence, Ref<Rectangle> EffectObjectRectTransform, float StartPositionY,

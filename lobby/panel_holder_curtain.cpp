@@ -4,6 +4,7 @@
 #include "lobby/lobby_character.h"
 #include "lobby/matching_ui.h"
 #include "lobby/panel_holder.h"
+#include "net/network_manager.h"
 #include "ui/ui_manager.h"
 
 static constexpr float SlideTime = 0.35f;
@@ -71,6 +72,12 @@ void PanelHolder::StartMatchingEffect(BattleZoneType MatchingBattleZoneType) {
   IsShowMatchingEffect = true;
   scrollRect->SetEnabled(false);
   isDrag = false;  // the end of a drag is not heard any more
+}
+
+// Whoever waited already may have been found while the page left, or the wait may be over.
+void PanelHolder::GoOnWaiting(BattleZoneType type) {
+  if (Network().UniqueMapID != 0) return UI().ShowTouchBlock(type, true);  // the battle comes
+  if (Network().BattleMatchingID != 0) StartMatchingEffect(type);
 }
 
 void PanelHolder::StopMatchingEffect(Action<> CloseCompleteAction) {

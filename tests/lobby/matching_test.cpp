@@ -261,6 +261,26 @@ TEST_F(WaitingLobbyTest, ItsMusicStaysOverWhenThePlayerGoesBackToCoop) {
   EXPECT_EQ(begun, "LobbyMusic ");
 }
 
+// Somebody waited already, so the battle comes while the page still makes way for the wait.
+TEST_F(WaitingLobbyTest, WhoIsMatchedAsHisPageLeavesIsNotToldToWait) {
+  Receive<S2C_Matching_Exit>(0);
+  Run(3);
+  for (const auto type : {BattleZoneType::Coop_Matching, BattleZoneType::DeathMatchMode}) {
+    type == BattleZoneType::Coop_Matching ? lobby().OnClickCooperation() : lobby().OnClickDeathMatchEventMode();
+    Run(3);
+    ASSERT_NE(UI().currentUI, CurrentUIType::Lobby);
+    Receive<S2C_Matching_Enter>(0, static_cast<int>(type), 31);
+    Receive<S2C_Matching_Complete>(0, nullptr, 1, false);
+    Receive<S2C_Battle_Zone_Create>(0, 51, type, 2);
+    Run(1.8f);
+    EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
+    EXPECT_FALSE(lobby().MatchingWaitObject);
+    EXPECT_TRUE(lobby().TouchBlock->object().active()) << "a press would leave the match";
+    Receive<S2C_KeyLogin>(0);
+    EXPECT_TRUE(IsFree());
+  }
+}
+
 TEST_F(WaitingLobbyTest, AnEndIsHeardOnAnotherPage) {
   UI().SetSeasonPassUI();
   Receive<S2C_KeyLogin>(0);

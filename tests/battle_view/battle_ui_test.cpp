@@ -6,6 +6,8 @@
 #include "battle_view/game_manager.h"
 #include "battle_view/hud_text.h"
 #include "battle_view/soul_stone_object.h"
+#include "core/prefab_const_data.h"
+#include "engine/animator.h"
 #include "engine/audio.h"
 #include "engine/device.h"
 #include "protocol/battle_zone_generated.h"
@@ -13,6 +15,7 @@
 #include "tests/battle_view/battle_fixture.h"
 #include "ui/line_glow.h"
 #include "ui/ticker.h"
+#include "ui/ui_tween_complete_check.h"
 
 using namespace NetworkVeltrane;
 using namespace tests;
@@ -99,6 +102,21 @@ TEST_F(BattleUITest, TheFightBannerTellsTheServerWhenItHasClosed) {
     EXPECT_TRUE(screen().IsPlayRoundFightEffect());
     EXPECT_TRUE(Until([&] { return !screen().IsPlayRoundFightEffect(); }, 0.02f));
     EXPECT_EQ(told() - before, asks ? 1u : 0u);
+  }
+}
+
+TEST_F(BattleUITest, ABannerHasJustLeftWhenItCloses) {
+  EnterBattle(BattleZoneType::PVP_Matching);
+  for (const char* name : {"Intro_PVP", "Intro_CoOp", "Intro_Boss", "Intro_Fight", "Round_Normal", "Round_Hard"}) {
+    const Ref<SceneObject> banner = PrefabConstData::Make(name, *screen().BattleEtcEffectObject);
+    const double begins = engine::Clock::now;
+    const Ref closing = banner->Get<UITweenCompleteCheck>();
+    Frames(1, 0.01f);
+    ASSERT_TRUE(Until([&] { return closing->CheckTweenComplete(); }, 0.01f));
+    const auto seconds = [&](const char* state) { return banner->Get<Animator>()->animations.Find(state)->Length(); };
+    const double closes = engine::Clock::now - begins + closing->CloseDelayTime;
+    EXPECT_NEAR(closes, seconds("Stands") + seconds("Leaves"), 0.06) << name;
+    banner->Destroy();
   }
 }
 

@@ -4,6 +4,7 @@
 
 #include "backend/game/game_data.h"
 #include "backend/game/rewards.h"
+#include "tables/progress_tables.h"
 
 namespace backend {
 
@@ -80,8 +81,9 @@ void KeepSeason(AccountStore& accounts, int season, std::int64_t end) {
     accounts.Change(*account);
     Standing& standing = account->standing;
     Duels& duels = account->feats.season_duels;
-    standing.past_season = {
-        season, RankIn(ranks, *account), standing.trophies, account->player_class, std::exchange(duels, {}), false};
+    // A class that his last duel brought may not have been told yet.
+    standing.past_season = {season, RankIn(ranks, *account), standing.trophies, TBL::ClassOfTrophies(standing.trophies),
+        std::exchange(duels, {}), false};
     // The new order is no fall from the old one.
     standing.trophies = standing.at_midnight = std::min(standing.trophies, MostTrophiesOfNewSeason);
   }

@@ -61,6 +61,7 @@ TEST_F(Seasons, WhatWasLeftBehindComesByMailAndTheClimbBeginsAnew) {
   Account& anna = Add("Anna", {{Trophy, 5'300}, {Pass, 1}, {Tier, 2}, {PassPoint, 30}});
   Account& bert = Add("Bert", {{Trophy, 900}, {Tier, 35}, {BoxPoint, 10}, {BoxGold, 24'900}});
   anna.feats.season_duels = {4, 1};
+  anna.player_class = 16;  // she left before her lobby showed what the last one had brought
   anna.pass = {{0, true, true}, {1, false, true}};
   anna.class_rewards = {1201, 1301, 1401, 1402, 1501};  // at 4000 trophies or fewer, but for the last two
   anna.feats.trials = {{1001, backend::RewardTaken}, {1002, backend::RewardWaits}}, anna.feats.events = {{2, 7}};

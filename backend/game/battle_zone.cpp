@@ -226,7 +226,8 @@ void BattleZone::Fight(List<ZoneUnit> units) {
     if (unit.uaid) own.push_back(ToRecord(unit));
   SendAll<S2C_Battle_Zone_Create_Character>(own);
   fight_began_ = Never;
-  Await(Step::Fight, ForFightBanner, [this] {
+  constexpr double ForEmptyBoard = 1;  // of which clients show no banner, and so tell of no end
+  Await(Step::Fight, own.empty() ? ForEmptyBoard : ForFightBanner, [this] {
     fight_began_ = schedule_.now;
     SendAll<S2C_Battle_Zone_Battle_Start>(0.f, id, round_);
     Stream();

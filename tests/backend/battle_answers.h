@@ -44,9 +44,11 @@ struct BattleAnswers {
     if (const auto it = packet.Read<S2C_Battle_Zone_Card_Swap>(); it && it->SrcCardSlotType() == CardSlotType::Deck)
       if (it->Result() == 0) hand.erase(it->SrcCardSlotIndex());
     if (packet.Read<S2C_Battle_Zone_DrawCard_Effect_Complete>()) place();
-    if (const auto it = packet.Read<S2C_Battle_Zone_Create_Character>();
-        !it || it->CreateCharacterInfos().empty() || !it->CreateCharacterInfos()[0]->Monster()) {
-      if (it) Say<C2S_Battle_Zone_CharacterLoad_Complete>(self().uaid()), fight();
+    if (const auto it = packet.Read<S2C_Battle_Zone_Create_Character>()) {
+      const auto units = it->CreateCharacterInfos();
+      const bool empty = units.empty();  // there is no banner then, whose end could be told
+      if (!empty && !units[0]->Monster()) Say<C2S_Battle_Zone_CharacterLoad_Complete>(self().uaid());
+      if (empty || !units[0]->Monster()) fight();
     }
     if (const auto it = packet.Read<S2C_Battle_Zone_Round_Result>(); it && it->BattleResult() != BattleResultType::None)
       Say<C2S_Battle_Zone_Round_End_Complete>(self().uaid());

@@ -143,6 +143,17 @@ TEST_F(Battles, GoOnWithoutAnAnswer) {
   }
 }
 
+TEST_F(Battles, NobodyLooksAtAnEmptyBoardForLong) {
+  for (const auto type : {BattleZoneType::PVP_Matching, BattleZoneType::Coop_Matching}) {
+    Player anna(*this), bert(*this);
+    anna.place = bert.place = [] {};
+    Meet(type, anna, bert);
+    ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Battle_End>() != nullptr; }));
+    EXPECT_LE(anna.Seconds(PacketId<S2C_Battle_Zone_Change_State>, PacketId<S2C_Battle_Zone_Battle_End>), 31.1);
+    for (Player* const player : {&anna, &bert}) battles.Leave(player->uaid()), players.erase(player->uaid());
+  }
+}
+
 // His clock began later than the server's, and what he does comes late as well. Nobody waits long for what he claims.
 TEST_F(Battles, TakeTheLastCardsOfWhoIsOnASlowLine) {
   const struct {

@@ -199,6 +199,9 @@ void Sell(Session& session, Account& account, int product, std::int64_t now) {
   for (Item& item : goods)
     if (item.id == Id(UserItemType::Cash)) item.id = Id(UserItemType::ChargedCash);
   AddMail(account, "Mail_Purchase", goods, now);
+  // What was paid for waits behind no other mail for its place, and for a year.
+  std::ranges::rotate(account.mails, account.mails.end() - 1);
+  account.mails.front().ends = now + 365 * DaySeconds;
   TellMails(session, account);
   session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
 }

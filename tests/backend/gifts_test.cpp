@@ -136,7 +136,9 @@ TEST_F(BackendGifts, MailsComeAndGo) {
   const auto next = box();
   ASSERT_EQ(next->PostInfoList().size(), 100u);
   EXPECT_EQ(next->PostInfoList()[99]->Title(), "One more") << "waited for a place";
+  server.Order("sold 1");
+  EXPECT_EQ(box()->PostInfoList()[0]->Title(), "Mail_Purchase_Title") << "has a place at once";
   server.Order("advance 2600000");
   anna.Send<C2S_Time_Sync>(0, 0);
-  EXPECT_TRUE(box()->PostInfoList().empty());
+  EXPECT_EQ(box()->PostInfoList().size(), 1u) << "what was paid for";
 }

@@ -4,17 +4,23 @@
 #include "core/sound_manager.h"
 
 COMPONENT(EmoticonAni, Component) {
-  FIELDS(HaveAnimationName, HaveRegistryAnimationName, NotHaveAnimationName, PlayAnimationName, SoundID)
+  FIELDS(HaveAnimationName, HaveRegistryAnimationName, NotHaveAnimationName, PlayAnimationName, GestureAnimationName,
+      SoundID)
   OPTIONAL(EventObject)
   CALLS(OnEmoticonClick)
+}
+
+// Before it is drawn for the first time, which may be before it starts.
+void EmoticonAni::OnCreated() {
+  if (!object().Get<Skeleton>()) return;
+  object().position = Vector3{0, -110, 0};
+  object().scale = Vector3{0.5f, 0.5f, 1};
 }
 
 // Only a battle plays one that was asked for so early.
 void EmoticonAni::OnStart() {
   skeleton = object().Get<Skeleton>();
   if (!skeleton) return;
-  object().position = Vector3{0, -110, 0};
-  object().scale = Vector3{0.5f, 0.5f, 1};
   skeleton->Happened.Add({this, [this](const std::string& event, const std::string&) { HandleEvent(event); }});
   if (EventObject) EventObject->SetActive(EnableProcessClickEvent);
   if (OnStartAnimationState == EmoticonAnimationState::Wait) SetAnimation(EmoticonAnimationState::Wait);
@@ -71,7 +77,8 @@ void EmoticonAni::SetAnimation(EmoticonAnimationState state) {
                              : info->IsUsed && ShowRegistry ? HaveRegistryAnimationName
                                                             : HaveAnimationName;
   const bool plays = state == EmoticonAnimationState::Play;
-  skeleton->SetAnimation(plays ? PlayAnimationName : waits, !plays);
+  const std::string& play = lobby && !GestureAnimationName.empty() ? GestureAnimationName : PlayAnimationName;
+  skeleton->SetAnimation(plays ? play : waits, !plays);
   OnStartAnimationState = EmoticonAnimationState::None;
   CurEmoticonAnimationState = state;
 }

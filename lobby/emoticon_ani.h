@@ -11,7 +11,8 @@ class EmoticonAni : public Component {
  public:
   Shared<EmoticonDataInfo> info;  // for the lobby
   std::string HaveAnimationName, HaveRegistryAnimationName, NotHaveAnimationName, PlayAnimationName;
-  Ref<SceneObject> EventObject;  // catches presses
+  std::string GestureAnimationName;  // its play where it stands before and after, if that is another one
+  Ref<SceneObject> EventObject;      // catches presses
   Ref<Skeleton> skeleton;
   EmoticonAnimationState OnStartAnimationState{};  // asked for before it had started
   EmoticonPlayType CurEmoticonPlayType{};
@@ -38,6 +39,7 @@ class EmoticonAni : public Component {
   void HandleEvent(const std::string& event);
   bool IsFinishPlay() const { return FinishPlay; }
 
+  void OnCreated() override;
   void OnStart() override;
 
  private:

@@ -12,6 +12,7 @@
 #include "engine/amount.h"
 #include "engine/format.h"
 #include "lobby/lobby_deck_info.h"
+#include "lobby/lobby_emoticon.h"
 #include "lobby/new_card_info_popup.h"
 #include "lobby/panel_holder.h"
 #include "net/net_utils.h"
@@ -132,7 +133,8 @@ void OnUserDeckUpdate(const S2C_User_Deck_Update& answer) {
   UserInfoManager::Deck& deck = User().UserDeckCard[answer.DeckInfo()->Slot()];
   const auto& ids = answer.DeckInfo()->Deck();
   for (size_t i = 0; i < std::min<size_t>(ids.size(), deck.size()); ++i)
-    if (const auto card = User().GetCardDataInfo(ids[i])) deck[i] = card;
+    if (const auto card = User().GetCardDataInfo(ids[i]); card && std::exchange(deck[i], card) != card)
+      if (Editor() && &deck == &User().GetCurDeckCardList()) Editor()->Land(*Editor()->DeckCardList[i]);
   Sounds().PlaySound(PlaceSound);
 }
 
@@ -186,7 +188,10 @@ void Place(const EmoticonInfo& record) {
   if (!emoticon) return;
   emoticon->IsHaved = true;
   emoticon->IsUsed = record.NSlot() > 0 && record.NSlot() <= User().UsedEmoticonList.size();
-  if (emoticon->IsUsed) User().UsedEmoticonList[record.NSlot() - 1u] = emoticon;
+  if (!emoticon->IsUsed) return;
+  const size_t place = record.NSlot() - 1u;
+  User().UsedEmoticonList[place] = emoticon;
+  if (Editor() && place < Editor()->UsedEmoticonList.size()) Editor()->Land(*Editor()->UsedEmoticonList[place]);
 }
 
 void OnRecvEmoticonSetUse(const S2C_User_Emoticon_SetUse& answer) {

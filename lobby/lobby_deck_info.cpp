@@ -102,6 +102,12 @@ void LobbyDeckInfo::LetGo(Ref<DeckItem> item) {
   if (item) item->PossibleDrag = false;
 }
 
+void LobbyDeckInfo::Land(DeckItem& item) {
+  static constexpr float From = 1.25f, Time = 0.25f;
+  item.object().scale = Vector3{From, From, 1};
+  Motion::To(item.object(), &SceneObject::scale, {1, 1, 1}, Time);
+}
+
 void LobbyDeckInfo::Place(DeckItem& item, const Ref<SceneObject>& list) {
   if (item.PossibleDrag) return;  // the player holds it
   item.object().SetParent(*list);

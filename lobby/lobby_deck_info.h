@@ -34,6 +34,7 @@ class LobbyDeckInfo : public Component {
   void SetScrollRefresh();
   void SetScrollViewCardSelectContens();
   void CloseMenuButton();
+  static void Land(DeckItem& item);  // shows that it has come to its place
 
   // ---- cards (lobby_deck_info_cards.cpp) ----
   tsl::ordered_map<int, Ref<LobbyCard>> LobbyCardDic;

@@ -40,5 +40,6 @@ void AppStart::OnStart() {
 }
 
 void AppStart::NextStep() {
+  UI().SoftenChange();
   SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Login, SceneState::Login);
 }

@@ -56,7 +56,7 @@ class Login : public PageUI {
   void OnGuestLogin();
   void OnLogout();
   void GuestLoginClick() { GuestLoginNotice->SetActive(true); }
-  void GuestLoginCancelClick() { GuestLoginNotice->SetActive(false); }
+  void GuestLoginCancelClick();
   void ReqSocialLogin();
   void StartGuestLogin();
   void LoadUserData();

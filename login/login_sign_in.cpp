@@ -10,6 +10,7 @@
 #include "net/network_manager.h"
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"
+#include "ui/ui_manager.h"
 
 using NetworkVeltrane::NetworkManager;
 
@@ -45,7 +46,9 @@ void Login::ShowAccountChoice(const std::string& message) {
   SetSocialLoginButtonText(TwitterLoginBtn, "Popup_AccountTab_TwitterAcount");
   SetSocialLoginButtonText(FaceBookLoginBtn, "Popup_AccountTab_FacebookAccount");
   SetSocialLoginButtonText(GuestLoginBtn, "Popup_AccountTab_Guest");
-  if (SocialLoginObject) SocialLoginObject->SetActive(true);
+  if (!SocialLoginObject || SocialLoginObject->active()) return;
+  UI().SoftenChange();
+  SocialLoginObject->SetActive(true);
 }
 
 void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string& StringKey) {
@@ -71,6 +74,11 @@ void Login::SignIn(eSocialPlatform platform, bool ask_provider) {
   }});
 }
 
+void Login::GuestLoginCancelClick() {
+  UI().SoftenChange();
+  GuestLoginNotice->SetActive(false);
+}
+
 void Login::OnGuestLogin() {
   SocialManager::Instance().Init(eSocialPlatform::Guest, {this, [this](bool usable) {
     if (!usable) return;
@@ -94,6 +102,7 @@ void Login::AskToBeginAnew() {
 void Login::OnLogout() { SocialManager::Instance().OnSignOut(false); }
 
 void Login::UseServer(const std::string& address) {
+  UI().SoftenChange();
   for (const Ref<SceneObject>& choice : {SocialLoginObject, GuestLoginNotice})
     if (choice) choice->SetActive(false);
   serverIP = address;

@@ -6,6 +6,7 @@
 #include "account/user_info_manager.h"
 #include "core/prefab_const_data.h"
 #include "engine/device.h"
+#include "ui/ui_manager.h"
 
 COMPONENT(ServiceTermsPopup, UIPopupBase) {
   FIELDS(StartButton)
@@ -15,6 +16,7 @@ COMPONENT(ServiceTermsPopup, UIPopupBase) {
 
 Ref<ServiceTermsPopup> ServiceTermsPopup::ShowServiceTermsPopup(Action<> AfterFinishCallback) {
   if (!PrefabConstData::IsExistPrefabInfo("ServiceTermsPopup")) return nullptr;
+  UI().SoftenChange();
   const auto popup = ShowPopup<ServiceTermsPopup>(PrefabConstData::Find("ServiceTermsPopup"), POPUP_TYPE::Normal);
   if (!popup) return nullptr;
   popup->SetPopup(AfterFinishCallback);
@@ -66,6 +68,7 @@ void ServiceTermsPopup::GameStartProcess(bool CheckEventPush, bool CheckNightEve
 void ServiceTermsPopup::Finish() {
   EnableButtonEventProcess = true;
   const Action<> finished = std::exchange(FinishCallback, nullptr);
+  UI().SoftenChange();
   UIPopupBase::OnClick_Close();
   finished();
 }

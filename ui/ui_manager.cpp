@@ -20,6 +20,8 @@
 
 COMPONENT(UIManager, Component) {}
 
+static constexpr float SofteningTime = 0.2f;
+
 void UIManager::InitManager() {
   CheckCanvas();
   Popups().Init_PopupManager();
@@ -43,6 +45,7 @@ void UIManager::CheckCanvas() {
   ServerMSG = SystemDef::Find<Label>(system, "ServerMSG");
   dissolveCover = SystemDef::Find<Dissolve>(system, "DissolveCover");
   dissolveCover->SetShown(false);
+  LastLook = SystemDef::Find<Picture>(system, "LastLook");
   ClosePopup();
   serverNoticeMSG = SystemDef::Find<::ServerNoticeMSG>(system, "Panel/SafeArea/SystemPopupTransform/ServerNoticeMSG");
   serverNoticeMSG->SetShown(false);
@@ -76,16 +79,37 @@ Routine UIManager::proc_TopBlackFade(float fade_time, float from_alpha, float to
 Routine UIManager::Capture() {
   co_await engine::EndOfFrame{};
   tex2d = engine::CaptureScreen();
-  const Ref picture = dissolveCover->object().Get<Picture>();
-  picture->sprite = tex2d;
-  picture->keepAspect = true;
-  // Where it was taken, though a canvas ends where a notch begins.
-  SceneObject& cover = dissolveCover->object();
+  ShowCapture(*dissolveCover->object().Get<Picture>(), tex2d);
+  dissolveCover->factor = 0;
+}
+
+// Where it was taken, though a canvas ends where a notch begins.
+void UIManager::ShowCapture(Picture& picture, const std::string& captured) const {
+  picture.sprite = captured;
+  picture.keepAspect = true;
+  SceneObject& cover = picture.object();
   const Vector2 screen = engine::Device::screen;
   cover.rectangle()->SetSize(SystemCanvas->ToLocal(cover, screen) - SystemCanvas->ToLocal(cover, {}));
   SetWorldPosition(cover, SystemCanvas->ToWorld(screen * 0.5f));
-  dissolveCover->factor = 0;
-  dissolveCover->SetShown(true);
+  cover.SetActive(true);
+}
+
+void UIManager::SoftenChange() {
+  if (isUIChange || !LastLook) return;  // behind a cover nobody sees it
+  const std::string before = engine::CaptureScreen();  // with what still fades
+  HideLastLook();
+  ShowCapture(*LastLook, before);
+  LastLook->color = Color{1, 1, 1, 1};
+  softening_ = &Motion::To(*LastLook, &Graphic::color, &Color::a, 0, SofteningTime);
+  softening_->OnComplete = {this, [this] { HideLastLook(); }};
+}
+
+void UIManager::HideLastLook() {
+  if (!LastLook->shown()) return;
+  if (softening_) softening_->Kill();
+  LastLook->SetShown(false);
+  engine::ForgetSprite(LastLook->sprite);
+  LastLook->sprite = "";
 }
 
 Routine UIManager::DissolveImage(float fade_time, float fromValue, float toValue) {
@@ -109,6 +133,7 @@ void UIManager::StopTransitions() {
   isUIChange = false;
   if (!SystemCanvas) return;
   HideDissolveCover();
+  HideLastLook();
   TopBlack->SetShown(false);
   Waiting->SetActive(false);
   if (LoadingUI) LoadingUI->SetActive(false);

@@ -93,6 +93,7 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<SceneObject> Silence;  // says that the server does not answer; the player can go on
   Ref<Label> ServerMSG;
   Ref<Dissolve> dissolveCover;  // over the last picture of the screen
+  Ref<Picture> LastLook;        // what was to be seen before a change, while it fades
   Ref<::ServerNoticeMSG> serverNoticeMSG;
   Ref<SceneObject> SystemPopup_TF, LoadingUI_TF;
 
@@ -193,6 +194,8 @@ class UIManager : public CSingletonMono<UIManager> {
   Routine proc_TopBlackFade(float fade_time, float from_alpha, float to_alpah);
   Routine Capture();
   Routine DissolveImage(float fade_time, float fromValue, float toValue);
+  // Comes before a change that has no motion of its own: it happens at once, and what was to be seen fades over it.
+  void SoftenChange();
   void OnEscapeKeyDown();
   void StopTransitions();  // before a restart: covers, panels and overlays go with them
 
@@ -307,8 +310,11 @@ class UIManager : public CSingletonMono<UIManager> {
   void PulseTrophy();
   Vector3 LobbyRewardStart() const;
   void HideDissolveCover();
+  void HideLastLook();
+  void ShowCapture(Picture& picture, const std::string& captured) const;
   void RefreshRedDots();
   bool IsLastPopupCovered() const;
+  Ref<Motion> softening_;
   bool disk_refused_ = false;  // the player's settings
   double rewards_land_ = 0;    // game time at which none is under way
   List<Ref<Effects::ParticleMovement>> flying_;

@@ -67,7 +67,9 @@ void UIManager::SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemI
 }
 
 void UIManager::ShowAttendanceCheckUI(AttendanceOpenType OpenType) {
-  if (OpenType == AttendanceOpenType::None || !Open("AttendanceCheckUI", AttendanceUI, AttendanceCheckUICanvas)) return;
+  if (OpenType == AttendanceOpenType::None) return;
+  SoftenChange();
+  if (!Open("AttendanceCheckUI", AttendanceUI, AttendanceCheckUICanvas)) return;
   Cover(AttendanceCheckUICanvas);
   AttendanceUI->ShowAttendanceCheckUI(OpenType);
 }

@@ -101,6 +101,20 @@ TEST_F(UIManagerTest, ATransitionGoesOnWhenAnActionFails) {
   EXPECT_FALSE(UI().isUIChange || UI().dissolveCover->object().active());
 }
 
+TEST_F(UIManagerTest, WhatWasToBeSeenFadesOverAChange) {
+  const Ref last_look = UI().LastLook;
+  UI().SoftenChange();
+  Frames(2, 0.05f);
+  EXPECT_TRUE(last_look->shown() && last_look->color->a < 1);
+  EXPECT_FALSE(last_look->touchable);
+  UI().SoftenChange();  // before it has gone
+  Frames(3, 0.05f);
+  EXPECT_TRUE(last_look->shown());
+  Frames(2, 0.05f);
+  EXPECT_FALSE(last_look->shown());
+  EXPECT_EQ(*last_look->sprite, "");
+}
+
 TEST_F(UIManagerTest, AnOperatorsNoticePassesOnceLessThanItIsToldFromItsFirstLetterToItsLast) {
   const ServerNoticeMSG& notice = *UI().serverNoticeMSG;
   for (const std::string& text : {std::string("notice"), std::string(300, 'n')}) {

@@ -249,6 +249,7 @@ int CardPack::GetSSRCardIndex() const {
 void CardPack::ProcessSkip() {
   if (Left() == 0 || IsSkipProcess || IsOpenProcess) return;
   IsSkipProcess = true;
+  UI().SoftenChange();
   SkipButton->SetShown(false);
   card->SetActive(false);
   const bool shows_legends = User().UserGameOptionInfo.Game_ShowSSREffect;
@@ -294,6 +295,7 @@ void CardPackAniState::OnStateFrame(Animator& animator) {
     pack->FirstOpen();
   } else if (NextItem) {
     reset = false;
+    UI().SoftenChange();
     pack->card->SetActive(false);
     pack->Open();
   } else if (NextAni && !pack->IsFirstOpen) {

@@ -90,7 +90,7 @@ TEST_F(CooperationTest, TheWaitBeginsAlsoWithoutThePage) {
 
 TEST_F(CooperationTest, WhoFindsAPartnerWaitsInTheLobby) {
   Enter();
-  page().ShowCooperationMatchingUI(BattleZoneType::Coop_Matching);
+  Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::Coop_Matching), 7);
   Run(2);
   EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
   EXPECT_FALSE(page().object().Shown());

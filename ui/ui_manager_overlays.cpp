@@ -26,6 +26,7 @@ bool UIManager::IsCovered() const {
 }
 
 void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback) {
+  SoftenChange();
   if (!Open("CardPackOpenPopup", cardPackOpenPopup, CardPackOpenCanvas)) {
     User().AddPackContents(list);
     UpdateUserData();

@@ -68,7 +68,6 @@ void ServiceTermsPopup::GameStartProcess(bool CheckEventPush, bool CheckNightEve
 void ServiceTermsPopup::Finish() {
   EnableButtonEventProcess = true;
   const Action<> finished = std::exchange(FinishCallback, nullptr);
-  UI().SoftenChange();
   UIPopupBase::OnClick_Close();
   finished();
 }

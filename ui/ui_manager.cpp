@@ -95,8 +95,9 @@ void UIManager::ShowCapture(Picture& picture, const std::string& captured) const
 }
 
 void UIManager::SoftenChange() {
-  if (isUIChange || !LastLook) return;  // behind a cover nobody sees it
-  const std::string before = engine::CaptureScreen();  // with what still fades
+  if (isUIChange || !LastLook) return;                       // behind a cover nobody sees it
+  if (LastLook->shown() && LastLook->color->a == 1) return;  // in the same frame as another one
+  const std::string before = engine::CaptureScreen();        // with what still fades
   HideLastLook();
   ShowCapture(*LastLook, before);
   LastLook->color = Color{1, 1, 1, 1};

@@ -2,6 +2,7 @@
 
 #include "tables/text_tables.h"
 #include "ui/ui_button_sound.h"
+#include "ui/ui_manager.h"
 
 RECORD(UIPopupBase::UIPopupBase_Buttons, CloseButton, OkButton, CancelButton, ParentPopup)
 COMPONENT(UIPopupBase, Component) {
@@ -38,7 +39,10 @@ void UIPopupBase::OnShown() {
 }
 
 void UIPopupBase::ActiveFalse() {
-  if (!RemoveAction || curve.keys.empty()) return Close();
+  if (!RemoveAction || curve.keys.empty()) {
+    if (object().Shown()) UI().SoftenChange();
+    return Close();
+  }
   if (!tw) return;
   EnableButtonEventProcess = false;
   SetAnswers(false);

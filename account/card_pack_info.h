@@ -17,6 +17,7 @@ struct CardPackInfo {
   int Class = 0;                                                // the player's, when the pack was won
   std::int64_t LOpenTime = 0, LWaitTime = 0, LReserveTime = 0;  // unpacking begins and ends; the pack is reserved
   DateTime OpenTime = {}, WaitTime = {}, ReserveTime = {};
+  bool IsNew = false;  // won, and not seen in the lobby yet
 
   static CardPackInfo Of(const NetworkVeltrane::st_cardpack_info& record);
 

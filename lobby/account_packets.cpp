@@ -55,7 +55,9 @@ void OnRecvUserTicketUpdate(const S2C_User_Ticket_Update& notice) {
 void PacketHandler::UpdateCardPackSlot(const st_cardpack_info& slot) {
   List<Shared<CardPackInfo>>& slots = User().CardPackInfoList;
   if (slot.NSlot() >= slots.size()) return;
-  const auto pack = slots[slot.NSlot()] = std::make_shared<CardPackInfo>(CardPackInfo::Of(slot));
+  const auto pack = std::make_shared<CardPackInfo>(CardPackInfo::Of(slot));
+  const auto before = std::exchange(slots[slot.NSlot()], pack);
+  pack->IsNew = pack->Id != 0 && (before->Id == 0 || before->IsNew);
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;  // hidden when a page lies over it
   if (!lobby || slot.NSlot() >= lobby->LobbyCardPackSlotList.size()) return;
   LobbyCardPackSlot& place = *lobby->LobbyCardPackSlotList[slot.NSlot()];

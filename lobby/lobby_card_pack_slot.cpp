@@ -3,7 +3,9 @@
 #include "account/card_pack_info.h"
 #include "account/local_push_manager.h"
 #include "account/user_info_manager.h"
+#include "core/sound_manager.h"
 #include "engine/format.h"
+#include "engine/motion.h"
 #include "lobby/lobby_card_pack_spine.h"
 #include "lobby/lobby_character.h"
 #include "lobby/panel_holder.h"
@@ -77,6 +79,19 @@ void LobbyCardPackSlot::UpdateCardPackSlot() {
     bag = BagState::OpenComplete;
   }
   LobbyCardPackSpineComponent->SetCardPackInfo(info->Id, bag);
+}
+
+bool LobbyCardPackSlot::ShowArrival() {
+  constexpr int Landing = 100029;
+  constexpr float Height = 70, Up = 0.16f, Down = 0.14f;
+  if (!info || !std::exchange(info->IsNew, false)) return false;
+  SceneObject& bag = *LobbyCardPackSpineObject;
+  const float ground = bag.position->y;
+  Motion::Sequence(this)
+      .Append(Motion::Y(bag, ground + Height, Up))
+      .Append(Motion::Y(bag, ground, Down).Eased(engine::Ease::InQuad))
+      .Append({this, [] { Sounds().PlaySound(Landing); }});
+  return true;
 }
 
 // The device tells when the bag that unpacks is ready. All share one notice: none may take away that of another.

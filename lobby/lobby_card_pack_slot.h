@@ -27,6 +27,7 @@ class LobbyCardPackSlot : public Component {
 
   void SetCardPack();
   void UpdateCardPackSlot();
+  bool ShowArrival();  // of a pack that is new; false for others
   Routine Timer();
   void OnClick();
 

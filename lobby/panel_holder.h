@@ -225,6 +225,7 @@ class PanelHolder : public Component, public ShowsToday {
   void ShowDeckDots();
   void ShowShopDots();
   void ProcessQueue();
+  bool ShowNewPacks();
   bool OpenNext();
   void StartMatch(BattleZoneType type);
   void FinishCurtain();

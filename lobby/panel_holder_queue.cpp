@@ -2,6 +2,7 @@
 #include "account/apps_flyer_manager.h"
 #include "account/user_info_manager.h"
 #include "lobby/battle_entry_page.h"
+#include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_menu.h"
 #include "lobby/panel_holder.h"
 #include "progression/class_level_up_popup.h"
@@ -23,11 +24,19 @@ void PanelHolder::ProcessQueue() {
   if (engine::Clock::now < covered_until_) return;  // what closes is still to be seen
   if (curIndex == Home) {
     ProcessLobbyGMEventUpdate();
+    if (ShowNewPacks()) return;
     if (User().MissionAction) MissionAction();
     if (OpenNext()) return;
     if (std::exchange(NeedShowClassLevelup, false)) ClassLevelUpPopup::ShowClassLevelUpPopup(User().m_iClass);
   }
   BattleEntryPage::CheckRewards();
+}
+
+bool PanelHolder::ShowNewPacks() {
+  bool any = false;
+  for (const Ref<LobbyCardPackSlot>& slot : LobbyCardPackSlotList) any |= slot->ShowArrival();
+  if (any) covered_until_ = engine::Clock::now + Pause;
+  return any;
 }
 
 // True when one was due. It is used up whatever comes of it.

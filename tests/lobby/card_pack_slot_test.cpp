@@ -3,7 +3,8 @@
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_card_pack_spine.h"
 #include "lobby/lobby_character.h"
-#include "tests/lobby/lobby_fixture.h"
+#include "protocol/account_generated.h"
+#include "tests/lobby/screens.h"
 #include "ui/countdown.h"
 
 using tests::Frames;
@@ -36,6 +37,28 @@ TEST_F(CardPackSlotTest, ShowsWhatCanBeDoneWithThePack) {
   EXPECT_EQ(Slot(1).LobbyCardPackSpineComponent->skeleton->skin, "Bag_Satchel");
   EXPECT_EQ(character().slotIndex, 1);
   EXPECT_TRUE(character().CardPackObj->active());
+}
+
+TEST_F(CardPackSlotTest, ABagThatWasWonHopsWhenThePlayerSeesTheLobby) {
+  using namespace NetworkVeltrane;
+  AddPack(0);
+  Open();
+  const SceneObject& bag = *Slot(0).LobbyCardPackSpineObject;
+  const float ground = bag.position->y;
+  const auto highest = [&] {
+    float most = 0;
+    for (int i = 0; i < 40; ++i) Frames(1, 0.02f), most = std::max(most, bag.position->y - ground);
+    return most;
+  };
+  lobby().OnClick(PanelHolder::Shop, true);
+  for (const auto begun : {std::int64_t(0), Now})  // won, and it begins to unpack
+    tests::Screens::Receive<S2C_User_Data_Changed>(
+        0, nullptr, nullptr, std::vector{Record<st_cardpack_info>(0, Pouch, 1, begun, begun ? begun + 100 : 0, 0)});
+  EXPECT_EQ(highest(), 0);
+  lobby().OnClick(PanelHolder::Home, true);
+  EXPECT_GT(highest(), 50);
+  EXPECT_EQ(bag.position->y, ground);
+  EXPECT_EQ(highest(), 0) << "once";
 }
 
 TEST_F(CardPackSlotTest, IsOpenWhenTheServersClockSaysSo) {

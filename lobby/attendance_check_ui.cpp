@@ -188,7 +188,6 @@ void AttendanceCheckUI::RewardItemRecvComplete() {
 void AttendanceCheckUI::CloseUI() {
   const List<UserItemInfo> rewards = std::exchange(RewardItemList, {});
   User().AddReward(rewards);
-  UI().SoftenChange();
   Uncover();
   if (!rewards.empty()) UI().RewardAction();
   if (UI().LobbyUIPanelHolder) UI().LobbyUIPanelHolder->NeedInviteReminder = true;

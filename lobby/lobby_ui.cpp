@@ -10,8 +10,7 @@ COMPONENT(LobbyUI, PageUI) { FIELDS(LobbyUIPanelHolder) }
 
 // The lobby is never closed: from here there is only the way out of the game.
 void LobbyUI::OnClickClose(Action<>) {
-  // The boards of attendance lie over the lobby, though they are no page that this key can close: it goes on like a
-  // touch.
+  // The boards of attendance lie over the lobby, and are no page of their own to this key: it goes on like a touch.
   if (UI().IsCurrentShowAttendanceCheckUI()) return UI().AttendanceUI->OnClickScreen();
   if (LobbyUIPanelHolder->menu->IsOpen()) return LobbyUIPanelHolder->menu->Close();
   for (const Ref<SceneObject>& modes : {LobbyUIPanelHolder->ModeUI, LobbyUIPanelHolder->RandomDeckModeUI})

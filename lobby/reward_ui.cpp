@@ -76,7 +76,6 @@ void RewardUI::NextItem() {
 void RewardUI::OnClickClose(Action<>) {
   if (!open_ || CurIndex < static_cast<int>(List.size())) return;
   open_ = false;
-  UI().SoftenChange();
   PageUI::OnClickClose();
   Uncover();
   List.clear();

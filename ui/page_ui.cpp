@@ -36,6 +36,7 @@ void PageUI::LeaveForLobby(Change change, Action<> behind, Action<> CallBack) {
 }
 
 void PageUI::Uncover() {
+  UI().SoftenChange();
   Hide();
   UI().Uncover(object().Get<Canvas>());
 }

@@ -151,6 +151,7 @@ TEST_F(DeckTest, ALevelUpIsCelebratedAndPaidIntoTheLobbyTogether) {
   EXPECT_EQ(page.AddEXP, 10);
   page.OnClickLobby();
   page.OnClickLobby();
+  EXPECT_TRUE(UI().LastLook->shown()) << "it was gone from one frame to the next";
   EXPECT_EQ(UI().NowUICanvas, UI().LobbyUICanvas);
   EXPECT_TRUE(Until([] { return User().m_iEXP == 10; }, 0.05f));
 

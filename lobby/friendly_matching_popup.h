@@ -21,7 +21,7 @@ class FriendlyMatchingPopup : public UIPopupBase {
   Ref<Label> Title, Msg, BtnText;
   Ref<Button> CreateMatchRoomCancelBtn, JoinMatchRoomEnterBtn, JoinMatchRoomCancelBtn;
   List<Ref<Button>> OtherRoomButtons;  // which go with those when a match is found
-  bool CompleteMatch = false;  // it stays as it is until the battle begins
+  bool CompleteMatch = false;          // it stays as it is until the battle begins
   BattleZoneType MatchingBattleZoneType{};
 
   static Ref<FriendlyMatchingPopup> ShowFriendlyMatchingPopup(BattleZoneType eMatchingZoneType);

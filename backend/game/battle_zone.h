@@ -8,7 +8,7 @@
 namespace NetworkVeltrane {
 struct C2S_Time_Sync;
 struct C2S_User_MazeMonster_Kill;
-}
+}  // namespace NetworkVeltrane
 
 namespace backend {
 

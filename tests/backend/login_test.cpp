@@ -85,7 +85,8 @@ TEST_F(BackendLogin, WhoFindsNoPlaceWaitsForOne) {
   const GameServer server(accounts);
   std::list<GameClient> clients;
   clients.emplace_back(server.port());
-  clients.front().Ask<S2C_KeepAlive, C2S_KeepAlive>(0);  // a sanitizer opens a file to check the first call of each kind
+  // A sanitizer opens a file to check the first call of each kind.
+  clients.front().Ask<S2C_KeepAlive, C2S_KeepAlive>(0);
   const rlimit few{20, 20};
   ASSERT_EQ(prlimit(server.process(), RLIMIT_NOFILE, &few, nullptr), 0);
   while (clients.size() < 30) clients.emplace_back(server.port());

@@ -68,7 +68,7 @@ class AnalyticsEventManager : public CSingletonMono<AnalyticsEventManager> {
   void SendAE_TrophyReward(int ClassProgressRewardID);
   void SendAE_DisconnectServer(int ClassLevel, int NolloLevel);
 
-  // Told where reports might want to know more one day. Nothing is sent.
+  // These send nothing. They are called where reports might want to know more one day.
   void SendAE_LogView(const std::string& /*ViewClass*/, const std::string& /*ViewName*/) {}
   void SetLoginTypeProperty(AuthType) {}
   void SetGrowthProperty(int /*ClassLevel*/) {}

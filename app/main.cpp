@@ -96,7 +96,7 @@ Options Read(const std::vector<std::string>& arguments) {
   return options;
 }
 
-// Its clock follows the steps, and chance repeats itself.
+// The clock advances by the steps alone, and random numbers have a fixed seed, so that a run can be repeated.
 bool RunHeadless(const Options& options) {
   engine::Device::SetUnixTime(engine::Device::UnixTime(), engine::Device::ZoneOffset());
   engine::Random::Seed(1);
@@ -151,7 +151,8 @@ int Run(const Options& options) {
   ReadLanguage();
   std::filesystem::create_directories(engine::Device::data_folder);
   engine::Answers::stepped = options.headless;
-  if (options.headless) setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);  // nobody would read that it was asked to end
+  // SDL would turn Ctrl+C into an event, which nobody reads without a window.
+  if (options.headless) setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);
   const Vector2 size{static_cast<float>(options.width), static_cast<float>(options.height)};
   engine::Device::notch = static_cast<float>(options.notch) / size.y;
   engine::Device::bar = static_cast<float>(options.bar) / size.y;

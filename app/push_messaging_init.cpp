@@ -13,7 +13,7 @@ void PushMessagingInit::OnStart() {
   engine::PushService& push = engine::Services::Push();
   push.TokenReceived.Remove(keep);
   push.TokenReceived.Add(keep);
-  // Messages that come while the game runs are nobody's business.
+  // Messages that arrive while the game runs are ignored.
   push.CheckAvailable({this, [this, &push](std::string status) {
     if (status != engine::PushService::Available) return engine::LogError("push messages are off: " + status);
     app = push.DefaultApplication();

@@ -48,7 +48,7 @@ struct BattleCharacterValues {
   float AttackRange = 3;                             // cells
   int m_iDeadSoulPoint = 0, m_SoulPointGetUAID = 0;  // what its death gives, and to whom
   std::array<float, static_cast<size_t>(CharacterStat::Max)> m_arrOriginStat{}, m_arrExtendStat{};
-  BattleAIProcess m_pkBattleAIProcess;  // its own will, where the fight is decided here
+  BattleAIProcess m_pkBattleAIProcess;  // chooses what it does, where the fight is decided here
 
   // ---- buffs ----
   List<Shared<ApplyBuffInfo>> m_ApplyBuffList;  // as they came

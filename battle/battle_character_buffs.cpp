@@ -91,7 +91,7 @@ void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
   if (!Live || !row) return;
   if (!bTake) {
     DeleteApplyBuff(iBuffID);
-    if (!GetApplyBuffInfo(iBuffID)) ReturnBuffEffect(iBuffID);  // else it stands for the other one
+    if (!GetApplyBuffInfo(iBuffID)) ReturnBuffEffect(iBuffID);  // else another buff of that kind still shows it
     if (row->BuffType == Stun) onStun = CheckApplyBuff(Stun);
     return;
   }

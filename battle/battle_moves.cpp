@@ -64,7 +64,7 @@ void BattleDragMove::ProcessDragMove(float fDeltaTime) {
   BattleCharacter& unit = *m_DragMoveCharacter;
   unit.Land(m_iDragMovePositionIndex);
   const BattleDragMove done = *this;
-  ResetData();  // first: what awaits the unit may drag it on
+  ResetData();  // first: the buffs and actions below may begin the next drag
   if (!Fight::Instance().IsJudge()) return;
   unit.m_pkBattleAIProcess.SetEnemeyCharacterTargetMe(1);
   for (const int id : done.m_ApplyBuffList)

@@ -44,7 +44,8 @@ BattleReferee& BattleReferee::Prepare(
     referee.owners_[unit] = std::make_shared<BattleUserInfo>(*referee.m_BattleUserInfo[0]);
     referee.owners_[unit]->MasterySkills = skills;
   }
-  if (!masteries.empty()) referee.m_BattleUserInfo[0] = referee.owners_.begin()->second;  // whom monsters fear
+  // Whose masteries weaken the monsters.
+  if (!masteries.empty()) referee.m_BattleUserInfo[0] = referee.owners_.begin()->second;
   referee.CountPeople(units);
   for (const auto* unit : units.CreateCharacterInfos()) referee.Enter(*unit);
   referee.ShowWaitingUnits([](BattleCharacter&) {});  // monsters, for whom no second list comes

@@ -39,7 +39,8 @@ class GridManager : public Component {
   Vector3 GetGridCellCenter(int index) const;
   Vector3 GetBattleZoneCellPosition(int iIndex) const;  // nothing when there is no such cell
   bool CheckIncludeRange(int iCheckCharCellIndex, int iTargetCharCellIndex, int iRange) const;
-  static float GetAngle(const Vector3& Vector_1, const Vector3& Vector_2);  // of unit vectors, in degrees and a half
+  // Between unit vectors, in degrees. 0.5 is added, since callers cut it to a whole number.
+  static float GetAngle(const Vector3& Vector_1, const Vector3& Vector_2);
 
   bool IsEmptyGridCell(int iIndex) const { return Contains(iIndex) && MapTileNodes[iIndex].IsEmptyNode(); }
   int GetLocatedCharacterID(int iIndex) const {

@@ -65,7 +65,7 @@ class BattleManager : public Fight {
   bool m_bResetBattleRound = false;
   bool m_bRecvRandomCardDeck = false;         // the round's cards are there
   bool m_bDrawCardEffectComplete = false;     // and all have seen them come: the countdown waits for both
-  bool m_bEnablePVEAIProcessRoundEnd = true;  // but not now
+  bool m_bEnablePVEAIProcessRoundEnd = true;  // no fight runs now
   int MaxArrangement = 5;                     // characters that a player may place
   int CoopModeCharacterBatchCount = 0;        // the same for this round, when two play together
   bool CompleteAutoProcess = false;           // the agent has played this set-up

@@ -26,7 +26,7 @@ using namespace NetworkVeltrane;
 
 // ---- a round ----
 
-// One that decides nothing is of no round: it tells who comes back what those behind him have cost.
+// A result without a winner belongs to no round: it tells a player who comes back how much life is left.
 void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result& RecvData) {
   const BattleResultType result = RecvData.BattleResult();
   if (result == BattleResultType::None) {
@@ -82,7 +82,8 @@ void BattleManager::ResultAni(
   if (!draw && !RestSoulPoint) battleUI->CallForRecord();  // another round comes
 }
 
-// Fallen monsters have shown it already. Before any round it is the gold of those behind the player who comes back.
+// The gold of a round was shown as its monsters fell. What comes before any round has begun is the gold of earlier
+// ones, for a player who comes back.
 void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattleRound& RecvData) {
   const auto user = IsMaze() || IsCoop() ? GetMyBattleUserInfo() : nullptr;
   if (!user) return;
@@ -100,7 +101,7 @@ void BattleManager::RecvBattleZoneGiveup(const S2C_Battle_Zone_Giveup& RecvData)
 
 void BattleManager::PrepareResult() {
   if (!battleUI) return;
-  battleUI->TouchBlock->SetShown(false);  // whoever loaded until now has seen no banner that would do it
+  battleUI->TouchBlock->SetShown(false);  // as the end of a banner does, which who loaded until now has not seen
   if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
   battleUI->CloseCardInfoTooltip();  // first: it may lead back to the record
   battleUI->CloseBattleRoundRecordUI();

@@ -67,7 +67,7 @@ void BattleManager::ProcessSetUp() {
   PassedCardSetupTime = std::min(PassedCardSetupTime, static_cast<float>(CardSetupTime));
   if (battleUI->IsCurrentShowTimer()) battleUI->RefreshTimer(CardSetupTime, PassedCardSetupTime, engine::Clock::delta);
   WaitTime = CardSetupTime - static_cast<int>(PassedCardSetupTime);
-  if (CardSetupTime > 0) battleUI->RefreshBattleTimeText(WaitTime);  // lessons take their time
+  if (CardSetupTime > 0) battleUI->RefreshBattleTimeText(WaitTime);  // 0 in the first battle, whose set-up has no limit
   ShowLineGlow(true);
 }
 
@@ -153,7 +153,7 @@ void BattleManager::ShowEnemyHand(const BattleStateCommandInfo& command) {
 }
 
 void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
-  // Units of a fight that runs say so, too, and name no round: it doesn't begin again.
+  // Units that join a running fight set this state, too, but name no round. That fight must not begin again.
   if (m_eCurrentBattleState == BattleGameState::Play && command.m_iCurrentRound == 0) return;
   m_eCurrentBattleState = BattleGameState::Play;
   RoundBattleEnd = false;
@@ -361,7 +361,7 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
   }
   if (waits || RecvData.State() == BattleGameState::Play)
     command.m_iEnemyDeckSlotCardCount = RecvData.EnemyDeckCardCount();
-  // The banner would do it, which whoever loaded for too long doesn't see.
+  // As the end of a banner does, which who loads for too long doesn't see.
   battleUI->TouchBlock->SetShown(false);
   battleUI->UIWorldSlotPanel->SetActive(waits);
   ChangeRound(command);  // at once: it hides all bars, and units may come before the next step

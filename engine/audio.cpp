@@ -52,7 +52,7 @@ class Decoded {
   Chunk chunk;
   std::map<float, Chunk> tuned;  // by their pitch
   std::future<Chunk> coming;     // which holds the clip
-  double wanted_until = 0;       // by who prepared it, and may have thought better of it
+  double wanted_until = 0;       // a long clip that was prepared stays until then, also when it isn't played
   bool failed = false;
 
   static Decoded& Find(const AssetRef& clip) {

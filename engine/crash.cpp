@@ -48,7 +48,7 @@ void Tell(int signal) {
   const int count = backtrace(frames, MostFrames);
   backtrace_symbols_fd(frames, count, STDERR_FILENO);
   SayNames(frames, count);
-  raise(signal);  // which now ends it, as if nobody had looked
+  raise(signal);  // now with its default action, which ends the program
 }
 
 }  // namespace

@@ -109,7 +109,7 @@ class Clip : public Component {
   void OnLook(Look& look) override;
 };
 
-// Fades everything below it, and can make it deaf.
+// Fades everything below it, and can keep touches from it.
 class Fade : public Component {
  public:
   Drawn<float> alpha = 1.f;

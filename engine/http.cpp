@@ -144,7 +144,7 @@ HttpRequest::HttpRequest(
   made.crc = crc;
   made.most = most;
   if (!file.empty()) {
-    std::error_code ignored;  // opening the file tells
+    std::error_code ignored;  // then opening the file fails as well
     std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
     made.part.open(made.PartFile(), std::ios::binary | std::ios::trunc);
     if (!made.part) {

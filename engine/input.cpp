@@ -125,8 +125,8 @@ class Pointer {
   }
 
  private:
-  // Of a double press, whose first one has brought something else to that place. However long a frame lasts, the next
-  // one hears of presses that were made before anybody could see it.
+  // Whether this is the second of a double press, and lands on something that the first one has opened or uncovered.
+  // A press in the very next frame counts as one, too: its player could not see yet what had changed.
   bool IsSecond(const SceneObject* touched) const {
     constexpr float Finger = 60;
     const Vector2 way = position - clicked_at_;

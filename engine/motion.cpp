@@ -187,7 +187,7 @@ void Motion::Play() { Control(1); }
 void Motion::Pause() { Control(0); }
 void Motion::PlayBackwards() {
   Control(-1);
-  if (phase_ == Phase::Waiting) phase_ = Phase::Running, position_ = 0;  // it is back at once, and says so
+  if (phase_ == Phase::Waiting) phase_ = Phase::Running, position_ = 0;  // the next frame calls OnRewound
 }
 void Motion::Restart() {
   Control(1);
@@ -236,7 +236,7 @@ bool Motion::Call(const Action<>& hook) {
 }
 
 void Motion::Forward(double to) {
-  if (!owner_) return Kill();  // a part of a sequence, or told so by somebody, before it was missed
+  if (!owner_) return Kill();  // a sequence or Complete() may come here before the engine has noticed
   if (phase_ == Phase::Done || phase_ == Phase::Killed) return void(direction_ = 0);
   if (to < 0) return void(position_ = to);
   if (phase_ == Phase::Waiting) {

@@ -130,7 +130,8 @@ class Callback {
   void (*run_)(void*, Args...);
 };
 
-// A callback that somebody keeps, chained with all others: a test sees whose pile up.
+// The part of a kept callback that doesn't depend on its arguments. All of them form a chain, in which a test looks for
+// owners whose callbacks pile up.
 struct Kept {
   static inline Kept* last = nullptr;
   Ref<Object> owner;

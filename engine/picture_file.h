@@ -17,7 +17,8 @@ class PictureFile {
   float border() const { return border_; }  // pixels at each side that keep their size when it is stretched
   const Rect& ink() const { return ink_; }  // the part that isn't empty, in fractions from the lower left
 
-  int PowerFor(float scale) const;  // of 2: the size that is shrunk little when it is drawn so many times its own
+  // Which stored size to take for drawing at that scale, as a power of 2: 0 is the full one, -1 half of it, and so on.
+  int PowerFor(float scale) const;
   std::pair<int, int> SizeAt(int power) const;
   int Strips(int power) const;
   Pixels ReadStrip(int power, int strip) const;  // from any thread; the first is the highest

@@ -145,7 +145,7 @@ class Store {
     LogError(fmt::format("{} was damaged: {} settings were saved from it", File(), values_.size()));
   }
 
-  // It stays in its place too, until what was saved from it takes that.
+  // Keeps the damaged file under another name. It also stays where it is until the next save replaces it.
   void KeepAside() const {
     const std::string aside = File() + ".damaged";
     std::error_code refused;

@@ -163,13 +163,13 @@ void SceneObject::Destroy() {
 
 void SceneObject::End() {
   ending_ = true;
-  if (std::exchange(ended_, true)) return;  // a destroy step of its siblings was quicker
+  if (std::exchange(ended_, true)) return;  // the OnDestroyed of a sibling has ended it already
   // No references: a callback may destroy what lies around, and empty them.
   std::vector<Component*> components;
   for (const auto& component : components_) components.push_back(component.get());
   for (Component* one : components) one->End();
   for (SceneObject* child : std::vector(children_))
-    if (child->parent_ == this) child->End();  // else it was saved
+    if (child->parent_ == this) child->End();  // else a callback has moved it elsewhere, and it lives on
 }
 
 void SceneObject::RetireAll() {

@@ -144,7 +144,7 @@ void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
 void FriendlyMatchingPopup::OnClick_Close() {
   if (CompleteMatch) return;
   if (!MatchSelect->active()) return OnClickCancelMatching();
-  // The choice may just be making way for a room.
+  // A room may have been opened already, though its view has not come yet.
   if (Network().BattleMatchingID && Network().PassGate<C2S_Matching_Exit>()) NetworkVeltrane::SendBattleMatchingExit();
   UIPopupBase::OnClick_Close();
 }

@@ -30,7 +30,6 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-// Widened, and 0 in the message for who opens a room or queues.
 void SendBattleMatchingEnter(BattleZoneType eMatchingType, int iID) {
   SendAwaited<C2S_Matching_Enter>(static_cast<int>(eMatchingType), iID);
 }
@@ -169,7 +168,7 @@ void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
   manager.OpenGate<C2S_Matching_Exit>();
   if (answer.Result() != 0) {
     SystemPopup::ShowPopup(TBL::Explained("Fault_Search", "Matching Request Cancel Fail - [{0}]", answer.Result()));
-    if (manager.UniqueMapID != 0) return;  // the battle was quicker; else nobody looks for an opponent any more
+    if (manager.UniqueMapID != 0) return;  // an opponent was found before; else the search has ended as well
   }
   LeaveMatching();
 }

@@ -14,8 +14,8 @@ static constexpr int LastLevel = 45;
 
 static std::string Amount(int value, bool goods) { return goods ? StringUtil::Goods(value) : engine::ToText(value); }
 
-// In single precision ten steps of a tenth are a whole: that is how many there are at most. Where the lobby is covered
-// meanwhile, it ends at once.
+// Ten steps at most for each second of the duration: ten additions of 0.1f make 1. If the lobby is covered meanwhile,
+// the text jumps to its last value.
 Routine PanelHolder::UpdateCountAction(
     float duration, int startCount, int addCount, Ref<Label> text, bool goods, Action<> endAction) {
   const int ticCounting = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));

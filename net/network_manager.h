@@ -18,8 +18,8 @@ class SessionCounter;
 struct BattleZoneUserInfo;
 
 // The front of the network: what requests need to know, the way they leave, and the clock of the server's world. It
-// knows no single one: they stand with the handlers of their answers, as in shop/shop_packets.h; net/request.h says
-// what they are made of.
+// knows no single request: each stands with the handler of its answer, as in shop/shop_packets.h, and is made of what
+// net/request.h has.
 class NetworkManager : public CSingletonMono<NetworkManager> {
  public:
   enum class eReLoginState { None, KeyLogin, ReConnect };

@@ -127,8 +127,8 @@ void SessionManager::PlayerWaits() {
   if (!_justOnceFlag) Ask();
 }
 
-// On a slow line every question takes a while, and the player waits only for his own. One whose answer is still
-// missing may have left a moment ago.
+// A slow answer to our own question for the time is no silence yet: only one that a check has missed counts, or one for
+// which the player waits, and either only after a second.
 bool SessionManager::IsSilent() const {
   constexpr double LongestPause = 1;  // seconds
   if (!Connected || !Connected->IsSessionConnected()) return false;
@@ -157,7 +157,7 @@ void SessionManager::TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTime
   Latency = static_cast<int>((TimeInConnected - std::max<std::int64_t>(oldTimeStamp, 0)) / 2);
   AccessedTime = DateTime(1970, 1, 1) + TimeSpan{serverTimeStamp * TimeSpan::PerSecond} + Span(Latency);
   _justOnceFlag = false, unanswered_ = 0;
-  if (waits_since_ > asked_) return Ask();  // this one left before his
+  if (waits_since_ > asked_) return Ask();  // this question left before the player's request
   waits_since_ = 0;
 }
 

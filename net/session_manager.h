@@ -57,11 +57,11 @@ class SessionManager : public CSingletonMono<SessionManager> {
   std::deque<ClientPopupEventArgs> _popupBox;
   Stopwatch _timer;
   Ref<Running> keeping_;
-  bool _justOnceFlag = false;  // a question for the time is out
-  double asked_ = 0;           // when that was, in real seconds
-  double waits_since_ = 0;     // the player; 0 while he doesn't
-  int unanswered_ = 0;         // how often it was looked for in vain
-  int awaited_ = 0;            // how often another answer may still be looked for; 0 while there is none to come
+  bool _justOnceFlag = false;  // the server was asked for its time, and has not answered yet
+  double asked_ = 0;           // when it was asked, in real seconds
+  double waits_since_ = 0;     // when the player began to wait for an answer, in real seconds; 0 while he doesn't
+  int unanswered_ = 0;         // checks that have found the question for the time unanswered
+  int awaited_ = 0;            // checks left for the answer that AwaitAnswer waits for; 0 when there is none
 };
 
 }  // namespace NetworkVeltrane

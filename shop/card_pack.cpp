@@ -90,7 +90,7 @@ void CardPack::End() {
   cardPackUI->BoxOpenEnd();
 }
 
-// A skip has filled it before it counted the card, while that was still a new one.
+// Before the card is counted, since afterwards it would not look new. A skip has done both for those that it counted.
 void CardPack::FillPlace() {
   if (Index >= std::ssize(cardDisplayList) || counted_[Index]) return;
   const UserItemInfo& item = Item();

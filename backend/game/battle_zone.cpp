@@ -193,7 +193,8 @@ void BattleZone::StartFight() {
   Fight(std::move(units));
 }
 
-// Poses have a byte for it, and who has fallen may still be spoken of when the next round begins.
+// From 1 to 127, as messages of poses have a byte for it. It counts on from round to round, since messages may still
+// name units of the last one.
 int BattleZone::NextUnitId() {
   constexpr int Highest = 127;
   return last_unit_ = last_unit_ % Highest + 1;
@@ -226,7 +227,7 @@ void BattleZone::Fight(List<ZoneUnit> units) {
     if (unit.uaid) own.push_back(ToRecord(unit));
   SendAll<S2C_Battle_Zone_Create_Character>(own);
   fight_began_ = Never;
-  constexpr double ForEmptyBoard = 1;  // of which clients show no banner, and so tell of no end
+  constexpr double ForEmptyBoard = 1;  // clients show no banner then, whose end they would report
   Await(Step::Fight, own.empty() ? ForEmptyBoard : ForFightBanner, [this] {
     fight_began_ = schedule_.now;
     SendAll<S2C_Battle_Zone_Battle_Start>(0.f, id, round_);

@@ -183,7 +183,7 @@ class BattleZone : public engine::Object {
 
   Step step_{};
   std::function<void()> then_;
-  int turn_ = 0;  // of what is waited for: a plan of an earlier one does nothing
+  int turn_ = 0;  // counts the waits, so that what was planned for an earlier one does nothing
   static constexpr double Never = std::numeric_limits<double>::infinity();
   double step_ends_ = 0, fight_began_ = Never;
   // Since its last player has gone. So much of the set-up is left for him.

@@ -179,7 +179,7 @@ void BattleZone::ShowFight(const ZonePlayer& player) {
     if (unit.alive) (unit.uaid ? others : monsters).emplace_back(ToRecord(unit), 0, unit.cell, unit.hp, unit.sp);
   for (const auto& list : {monsters, others})
     if (!list.empty()) Send<S2C_Battle_Zone_Enter_Character>(player, list);
-  constexpr float Ahead = 1;  // which shows nothing of the damage
+  constexpr float Ahead = 1;  // seconds: clients take such late hits into account without showing them
   const float now = FightTime();
   for (const ZoneUnit& unit : Units()) {
     if (!unit.alive) continue;

@@ -17,7 +17,7 @@ namespace backend {
 static std::string MadeUpName(int number) {
   constexpr std::string_view Syllables[] = {
       "ba", "do", "fe", "gi", "ha", "ju", "ka", "lo", "ma", "ne", "pi", "ru", "sa", "te", "vo", "wi"};
-  constexpr unsigned Apart = 1103;  // of neighbours, which then look nothing alike
+  constexpr unsigned Apart = 1103;  // between numbers that follow each other, whose names then look nothing alike
   std::string name;
   for (unsigned rest = static_cast<unsigned>(number) * Apart; name.size() < 6; rest /= 16) name += Syllables[rest % 16];
   name[0] = static_cast<char>(name[0] - 'a' + 'A');

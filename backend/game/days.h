@@ -11,8 +11,8 @@ int NextMazeTheme(int theme);
 
 void BeginDay(Account& account, std::int64_t now);  // if it has not begun for the player yet
 
-// Today's rewards, which the client credits when it shows them: behind the account's totals, not among them. Cards, and
-// what came in place of something, it does not: they are told once more.
+// Gives today's rewards. The client adds them to its account when it shows them, so they are sent beside totals that
+// lack them. Cards, and what came in place of a surplus, it doesn't add: these go to `untold`, for TellRest.
 std::vector<NetworkVeltrane::Record<NetworkVeltrane::AttenInfo>> Attend(
     Account& account, std::int64_t now, Reward& untold);
 void TellRest(Session& session, Reward untold);

@@ -120,7 +120,7 @@ class GameServer {
   void NoteWhere(Session& session, std::uint16_t request);
   // What fails leaves no trace, neither in accounts nor on its way to players. Whether it was done.
   bool Attempt(engine::Callback<> what);
-  void FollowChanges();  // what they lead to is a part of them
+  void FollowChanges();  // what follows from them is committed or undone with them
   void Settle(bool done);
   double Time() const;
 

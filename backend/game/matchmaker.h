@@ -82,7 +82,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
   std::set<int> duelled_;  // players who met another one a moment ago
   std::list<std::unique_ptr<BattleZone>> zones_;
   int last_zone_ = 0;
-  bool looks_ = false;  // again, in a second
+  bool looks_ = false;  // a look is planned already
 };
 
 }  // namespace backend

@@ -117,7 +117,7 @@ ZoneFight::ZoneFight(List<ZoneUnit> all, const List<ZonePlayer>& trappers, int m
 
 std::optional<float> ZoneFight::next() const {
   if (told_ == events_.size()) return std::nullopt;
-  // The second is the first field of all of them.
+  // All events have the second in which they happen as their first field, so any type reads it.
   return flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(events_[told_].Body().data())->PlayTime();
 }
 

@@ -51,12 +51,12 @@ struct ZonePlayer {
   int more_cards = 0;        // percent, of each draw
 
   // A person is expected until his battle has loaded, and present from then on while his connection stands. He has
-  // finished when he has his result, of which the news come when he has seen it.
+  // finished when he was sent his result; `news` and `progress` follow when he leaves it.
   bool entered = false, expected = false, loads = false, present = false, finished = false;
   engine::Action<> tell_result;  // again, to who was still loading
   List<NetworkVeltrane::Packet> news;
   std::function<List<NetworkVeltrane::Packet>()> progress;
-  int patience = 0;                    // a plan that waits for him holds only while this stays
+  int patience = 0;  // counts the waits for him, so that what was planned for an earlier one does nothing
   bool drew = false, cleared = false;  // this round's cards were shown; its units are gone
   bool agrees = false;                 // the battle may go on
   double lag = 0;                      // seconds one way, at most, while cards are placed

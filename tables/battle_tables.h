@@ -5,6 +5,7 @@ enum class BattleRoundType { Normal, Hard, Boss };
 
 namespace TBL {
 
+// EnemySlotPos_… and the places of soul stones are not read: the stones stand in the map's scene.
 struct BATTLEMAPCOMMONDATA {
   int ID = 0;
   std::string BattleMapSceneName;

@@ -36,8 +36,8 @@ struct SOUNDDATA {
   int SoundID = 0;
   E_SOUNDTYPE SoundType{};
   std::string Path;
-  float Volume = 0;
-  bool Loop = false;  // of the interface channel
+  float Volume = 0;   // not read: the content tool takes care of levels
+  bool Loop = false;  // not read: music begins again, all else plays once
 };
 
 using STRINGTABLEDATA_TABLE = Table<STRINGTABLEDATA, &STRINGTABLEDATA::ID>;

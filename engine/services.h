@@ -150,7 +150,7 @@ class CorvexAds {
 class PushService {
  public:
   virtual ~PushService() = default;
-  Event<std::string> TokenReceived, MessageReceived;
+  Event<std::string> TokenReceived;
   static constexpr const char* Available = "Available";
   virtual void CheckAvailable(Action<std::string> then) = 0;  // with its status
   virtual std::string DefaultApplication() = 0;               // its instance's name

@@ -4,8 +4,8 @@
 #include "core/coroutine_ex.h"
 #include "core/sound_manager.h"
 #include "engine/format.h"
+#include "lobby/avatar_slot.h"
 #include "lobby/panel_holder.h"
-#include "shop/avatar_slot.h"
 #include "ui/scrolling.h"
 #include "ui/ui_manager.h"
 

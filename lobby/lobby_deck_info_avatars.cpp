@@ -4,10 +4,10 @@
 #include "core/coroutine_ex.h"
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
+#include "lobby/avatar_slot.h"
 #include "lobby/collection_packets.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
-#include "shop/avatar_slot.h"
 #include "tables/avatar_tables.h"
 #include "ui/ui_manager.h"
 

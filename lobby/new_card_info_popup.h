@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/film.h"
-#include "shop/card_views.h"
+#include "lobby/card_views.h"
 #include "ui/ui_popup_base.h"
 
 class ItemIcon;

@@ -1,6 +1,7 @@
 // The lobby tutorial's lessons: a card bag, a card and what makes it stronger, the masteries.
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
+#include "lobby/card_level_up_ui.h"
 #include "lobby/lobby_card.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_deck_info.h"
@@ -8,7 +9,6 @@
 #include "lobby/nollo_level_up_popup.h"
 #include "lobby/panel_holder.h"
 #include "progression/mastery.h"
-#include "shop/card_level_up_ui.h"
 #include "shop/card_pack_open_popup.h"
 #include "shop/card_pack_popup.h"
 #include "tutorial/tutorial_lobby_ui.h"

@@ -3,10 +3,10 @@
 
 #include "account/user_info_manager.h"
 #include "lobby/attendance_check_ui.h"
+#include "lobby/card_level_up_ui.h"
 #include "lobby/panel_holder.h"
 #include "lobby/reward_ui.h"
 #include "progression/season_open_popup.h"
-#include "shop/card_level_up_ui.h"
 #include "shop/card_pack_open_popup.h"
 #include "ui/item_icon.h"
 #include "ui/page_opener.h"

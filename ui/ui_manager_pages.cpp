@@ -4,6 +4,7 @@
 #include "battle_view/battle_record_ui.h"
 #include "core/sound_manager.h"
 #include "lobby/attendance_check_ui.h"
+#include "lobby/avatar_ui.h"
 #include "lobby/cooperation_ui.h"
 #include "lobby/panel_holder.h"
 #include "progression/class_progress_ui.h"
@@ -15,7 +16,6 @@
 #include "progression/maze.h"
 #include "progression/ranking_ui.h"
 #include "progression/season_pass_ui.h"
-#include "shop/avatar_ui.h"
 #include "ui/page_opener.h"
 
 static constexpr int OpeningSound = 100014;

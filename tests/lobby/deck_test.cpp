@@ -5,13 +5,13 @@
 #include "account/user_item_info.h"
 #include "battle_view/particle_movement.h"
 #include "engine/format.h"
+#include "lobby/card_level_up_ui.h"
 #include "lobby/deck_name_change_popup.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/lobby_emoticon.h"
 #include "lobby/new_card_info_popup.h"
 #include "protocol/collection_generated.h"
 #include "protocol/quest_generated.h"
-#include "shop/card_level_up_ui.h"
 #include "tests/lobby/screens.h"
 
 using namespace NetworkVeltrane;

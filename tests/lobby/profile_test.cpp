@@ -1,5 +1,6 @@
 // What players see of themselves and of others.
 #include "battle_view/battle_record_ui.h"
+#include "lobby/badge_icon.h"
 #include "lobby/nickname_change_popup.h"
 #include "lobby/profile_packets.h"
 #include "lobby/profile_popup.h"
@@ -7,7 +8,6 @@
 #include "progression/ranking_ui.h"
 #include "progression/season_pass_ui.h"
 #include "protocol/profile_generated.h"
-#include "shop/badge_icon.h"
 #include "tables/mode_tables.h"
 #include "tests/lobby/screens.h"
 #include "ui/item_icon.h"

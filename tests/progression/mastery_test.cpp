@@ -1,9 +1,9 @@
 #include "progression/mastery.h"
 
 #include "account/mastery_info_data.h"
+#include "lobby/card_level_up_ui.h"
 #include "progression/mastery_popups.h"
 #include "protocol/collection_generated.h"
-#include "shop/card_level_up_ui.h"
 #include "tests/lobby/screens.h"
 
 using namespace NetworkVeltrane;

@@ -1,4 +1,4 @@
-#include "shop/card_views.h"
+#include "lobby/card_views.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "shop/avatar_slot.h"
+#include "lobby/avatar_slot.h"
 
 #include "account/avatar_data_info.h"
 #include "tables/avatar_tables.h"

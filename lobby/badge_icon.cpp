@@ -1,4 +1,4 @@
-#include "shop/badge_icon.h"
+#include "lobby/badge_icon.h"
 
 #include "engine/format.h"
 #include "tables/avatar_tables.h"

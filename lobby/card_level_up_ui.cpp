@@ -1,4 +1,4 @@
-#include "shop/card_level_up_ui.h"
+#include "lobby/card_level_up_ui.h"
 
 #include "account/card_data_info.h"
 #include "account/user_info_manager.h"

@@ -1,4 +1,4 @@
-#include "shop/avatar_ui.h"
+#include "lobby/avatar_ui.h"
 
 #include "account/avatar_data_info.h"
 #include "core/coroutine_ex.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/scene_change_manager.h"
 #include "core/system_def.h"
 #include "engine/device.h"
 #include "engine/input.h"
@@ -95,7 +96,8 @@ void UIManager::ShowCapture(Picture& picture, const std::string& captured) const
 }
 
 void UIManager::SoftenChange() {
-  if (isUIChange || !LastLook) return;                       // behind a cover nobody sees it
+  // Behind a cover nobody sees it, and a new scene would end the fade before the picture has gone.
+  if (isUIChange || SceneChangeManager::Instance().loading || !LastLook) return;
   if (LastLook->shown() && LastLook->color->a == 1) return;  // in the same frame as another one
   const std::string before = engine::CaptureScreen();        // with what still fades
   HideLastLook();
@@ -163,6 +165,7 @@ bool UIManager::IsLastPopupCovered() const {
 // One press closes at most one thing, the one that the player sees.
 void UIManager::OnEscapeKeyDown() {
   if (IsWaiting() || isUIChange) return;
+  if (SceneChangeManager::Instance().loading && Popups().SystemStack.empty()) return;  // nothing else is to be seen
   TooltipManager& tooltips = TooltipManager::Instance();
   if (tooltips.IsShown()) {
     tooltips.CheckTooltip = true;

@@ -11,6 +11,7 @@
 #include "shop/shop_manager.h"
 #include "tables/any_table.h"
 #include "tests/lobby/lobby_fixture.h"
+#include "ui/common_popup.h"
 #include "ui/red_dot.h"
 
 using NetworkVeltrane::C2S_Matching_Enter;
@@ -68,6 +69,17 @@ TEST_F(LobbyTest, GivesWayToASceneThatIsWantedWhileItLoads) {
   ASSERT_TRUE(Until([&] { return !scenes.IsLoading(); }, 0.02f));
   EXPECT_EQ(engine::Scenes::ActiveName(), SceneChangeManager::SceneName_Empty);
   EXPECT_NE(UI().currentUI, CurrentUIType::Lobby);
+}
+
+TEST_F(LobbyTest, WhatTheLoadingScreenCoversHearsNoKeyAndLeavesNoPicture) {
+  UI().LoadingUI_Init();
+  SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
+  UI().SoftenChange();
+  EXPECT_FALSE(UI().LastLook->shown());
+  ASSERT_TRUE(Until([] { return UI().CurrentSceneFadeOutState == SceneFadeOutState::Play; }, 0.02f));
+  engine::Input::KeyDown(engine::Key::Escape), engine::Input::KeyUp(engine::Key::Escape);
+  ASSERT_TRUE(Until([] { return !SceneChangeManager::Instance().IsLoading(); }, 0.02f));
+  EXPECT_FALSE(CommonPopup::IsAsking()) << "whether to quit";
 }
 
 // ---- badges ----

@@ -54,7 +54,9 @@ void RewardUI::SetRewardItem(
     Sounds().PlaySound(RewardSound);
   }
   if (jewels.ItemID != 0) fly(jewels, jewels_from), List.push_back(jewels);
-  List.empty() ? OnClickClose() : DisplayUI();
+  if (!List.empty()) return DisplayUI();
+  SetShown(false);  // before anybody has seen it: what it showed last is still there
+  OnClickClose();
 }
 
 void RewardUI::DisplayUI() {

@@ -36,7 +36,7 @@ void PageUI::LeaveForLobby(Change change, Action<> behind, Action<> CallBack) {
 }
 
 void PageUI::Uncover() {
-  UI().SoftenChange();
+  if (object().Shown()) UI().SoftenChange();
   Hide();
   UI().Uncover(object().Get<Canvas>());
 }

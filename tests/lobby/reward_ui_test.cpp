@@ -35,8 +35,10 @@ TEST_F(RewardUITest, ShowsOneAfterTheOtherAndClosesAfterTheLast) {
   EXPECT_EQ(seen, "X500 X3 X30 ") << "jewels come last, together; bags open elsewhere";
   page->OnClickClose();
   EXPECT_EQ(closed, 1);
+  Run(0.3f);
   Show({{Bag, 1}});
   EXPECT_EQ(closed, 2) << "there is nothing to see";
+  EXPECT_FALSE(UI().LastLook->shown()) << "nor what it showed last";
 }
 
 TEST_F(RewardUITest, CountsUpWhatASurplusBecame) {

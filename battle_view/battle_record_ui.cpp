@@ -195,4 +195,9 @@ void BattleRecordUI::OnClickReportSend() {
 void BattleRecordUI::ReportComplete() { ReportCompletePopup->SetActive(true); }
 void BattleRecordUI::OnClickReportCompleteClose() { ReportCompletePopup->SetActive(false); }
 
-void BattleRecordUI::OnClickClose(Action<> CallBack) { LeaveForLobby(Change::BehindPicture, nullptr, CallBack); }
+// From a window of the page back to it.
+void BattleRecordUI::OnClickClose(Action<> CallBack) {
+  for (const auto& window : {ReportCompletePopup, ReportPopup})
+    if (window->active()) return window->SetActive(false);
+  LeaveForLobby(Change::BehindPicture, nullptr, CallBack);
+}

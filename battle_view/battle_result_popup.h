@@ -53,6 +53,7 @@ class BattleResultPopup : public UIPopupBase {
   void ShowQuestCompleteInfo();
   void OnClickClose();
   void OnClick_Close() override;
+  void OnEscape() override { OnClickClose(); }  // it stays until the lobby covers it
 
   void OnFixedStep() override;
 

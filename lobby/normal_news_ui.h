@@ -24,4 +24,5 @@ class NormalNewsUI : public UIPopupBase {
   void OnClickNewsInfoClose() { CloseNewsInfo(); }
   void OnClickNewsInfoGotoLink();
   void OnClick_Close() override;
+  void OnEscape() override { NewsInfoObject->active() ? CloseNewsInfo() : OnClick_Close(); }
 };

@@ -43,6 +43,16 @@ TEST_F(BattleRecordTest, ShorterListsLeaveNoOldBattlesBehind) {
   EXPECT_TRUE(page.NoRecords->active());
 }
 
+TEST_F(BattleRecordTest, EscapeLeavesAReportBeforeThePage) {
+  BattleRecordUI& page = Make<BattleRecordUI>("BattleRecordUI");
+  page.OnClickReport();
+  page.OnClickClose();
+  EXPECT_FALSE(page.ReportPopup->active());
+  EXPECT_FALSE(page.IsLeaving());
+  page.OnClickClose();
+  EXPECT_TRUE(page.IsLeaving());
+}
+
 TEST_F(BattleRecordTest, EachRewardHasOneLine) {
   BattlePVPResultInfo info;
   info.AddRewardItemInfo({{1, 100}, false});

@@ -120,7 +120,9 @@ TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackOnItsPage) {
   EXPECT_FALSE(Battle().m_listCharacterInfo.empty());
   ASSERT_TRUE(player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok"));
   ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
-  player->program.Tap("BattleResultPopup/Button/CloseBtn");
+  engine::Input::KeyDown(engine::Key::Escape), engine::Input::KeyUp(engine::Key::Escape);
+  tests::Frames(10);
+  EXPECT_TRUE(player->program.Shows("BattleResultPopup")) << "until the lobby covers it";
   EXPECT_TRUE(Until([this] { return player->program.Shows("MazeUI"); }));
   EXPECT_TRUE(User().IsEmptyMazeClearInfo());
 }

@@ -51,6 +51,17 @@ TEST_F(NewsTest, ReadingMarksANews) {
   EXPECT_FALSE(news->NewsInfoObject->active());
 }
 
+TEST_F(NewsTest, EscapeLeavesANewsBeforeTheWindow) {
+  Add(1, 1, "A");
+  const auto news = NormalNewsUI::ShowNormalNewsUI();
+  news->NormalNewsList[0]->OnClickNewsInfo();
+  Popups().CloseLastPopup();
+  EXPECT_FALSE(news->NewsInfoObject->active());
+  EXPECT_FALSE(news->IsClosing());
+  Popups().CloseLastPopup();
+  EXPECT_TRUE(news->IsClosing());
+}
+
 TEST_F(NewsTest, WhatIsPublishedComesToWhoReads) {
   Add(1, 1, "A");
   UI().ShowGameNormalNewsUI();

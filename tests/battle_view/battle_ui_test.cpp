@@ -176,6 +176,10 @@ TEST_F(BattleUITest, EachKindOfBattleHasItsMusic) {
     Run(2);
     EXPECT_EQ(Sounds().BGMAudioSource->clip->name(), music);
   }
+  EnterBattle(PVE, BattleLocationType::South, 101);
+  Battle().RefreshRoundInfo(Battle().m_iMaxBattleRound);  // without a banner, as for who comes back to it
+  Run(2);
+  EXPECT_EQ(Sounds().BGMAudioSource->clip->name(), "BossMusic");
 }
 
 TEST_F(BattleUITest, AnEmoticonIsHeardOnceInItsOwnVoice) {

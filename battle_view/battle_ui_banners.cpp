@@ -12,6 +12,7 @@
 #include "lobby/matching_packets.h"
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
+#include "ui/ui_manager.h"
 #include "ui/ui_tween_complete_check.h"
 
 COMPONENT(BossRoundEffect, Component) { FIELDS(BossImage, BossName) }
@@ -184,5 +185,6 @@ Routine BattleUI::PlayBattleEndEffect() {
          (Plays<TweenImageColor>(*BattleEndEffectObject) || Plays<TweenScale>(*BattleEndEffectObject)))
     co_await NextFrame{};
   co_await Seconds{EndDelay};
+  UI().SoftenChange();
   if (BattleEndEffectObject) BattleEndEffectObject->Destroy();
 }

@@ -113,6 +113,9 @@ TEST_F(Round, WhoLoadsUntilAllIsDecidedCanLeaveTheResult) {
   ASSERT_TRUE(Until([&] { return close.Shown(); }, 0.02f));
   engine::Input::Tap(close);
   EXPECT_TRUE(Hears("Exit"));
+  Popups().CloseLastPopup();  // Escape, too
+  tests::Frames(10);
+  EXPECT_TRUE(close.Shown()) << "until the lobby is there";
 }
 
 TEST_F(Round, HoursInAMazeHaveRoomInItsResult) {

@@ -11,6 +11,7 @@
 #include "backend/game/rewards.h"
 #include "backend/game/shop.h"
 #include "tables/avatar_tables.h"
+#include "tables/card_pack_tables.h"
 #include "tables/card_tables.h"
 #include "tables/mode_tables.h"
 #include "tables/progress_tables.h"
@@ -88,6 +89,8 @@ void FollowTables(Account& account) {
   GiveTickets(account);
   for (MasteryDeck& deck : account.masteries) deck.levels.resize(TBL::MASTERYDATA_TABLE::RowsRef().size());
   FollowTables(account.missions);
+  for (CardPack& pack : account.packs)
+    if (!TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(pack.id, pack.player_class))) pack = {};
   for (Quest& quest : account.quests.slots)
     if (quest.id && !TBL::QUESTDATA_TABLE::FindById(quest.id)) quest = DrawQuest(account);
   if (!TBL::QUESTCARDPACKDATA_TABLE::FindById(account.quests.pack)) StartNextPack(account.quests);

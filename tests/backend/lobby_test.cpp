@@ -83,6 +83,7 @@ TEST_F(BackendLobby, WhoHasWhatTheTablesLostStillSignsIn) {
     const auto account = store.Find(anna_id);
     store.Change(*account);
     account->quests.slots.at(0).id = account->quests.pack = account->missions.subs.at(0).id = 9'999;
+    account->packs.at(0) = {.id = 9'999, .player_class = 1, .reserved = 1};
     for (backend::BonusOffer& offer : account->shop.bonus) (offer.random ? offer.random : offer.sequence) = 9'999;
     store.Commit(), store.Save();
   }
@@ -92,6 +93,8 @@ TEST_F(BackendLobby, WhoHasWhatTheTablesLostStillSignsIn) {
   EXPECT_EQ((again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Result()), 0);
   const auto rest = again.Next<S2C_User_Load_SubData>();
   for (const QuestInfo* quest : rest->StUserQuestPack()->StQuestInfoList()) EXPECT_NE(quest->NID(), 9'999);
+  EXPECT_EQ((again.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0)->Result()), 0)
+      << "a bag of theirs kept what each day brings";
 }
 
 TEST_F(BackendLobby, ACardPackTakesItsTimeOrJewels) {

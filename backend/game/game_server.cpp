@@ -87,9 +87,10 @@ void GameServer::Run() {
     while (schedule.next() <= Time()) Attempt([this] { schedule.DoNext(); });
     ahead_ += std::max(0., schedule.now - Time());  // the machine's clock was set back, and battles go on
     schedule.now = Time();
-    if (const auto season = LastSeason(Now());
-        season && season->SeasonID != closed_season_ && Attempt([this] { CloseSeason(accounts, Now()); }))
-      closed_season_ = season->SeasonID;
+    const auto season = LastSeason(Now());
+    if (const int last = season ? season->SeasonID : 0;
+        last != closed_season_ && Attempt([this] { CloseSeason(accounts, Now()); }))
+      closed_season_ = last;
 
     // What is added on the way comes behind what was watched.
     auto next = watched.begin();

@@ -132,7 +132,7 @@ class GameServer {
   List<std::uint16_t> received_;  // ids of packets
   std::optional<double> stands_;  // the machine's time at which the server's clock was stopped
   double ahead_ = 0;              // seconds of the server's clock before that
-  int closed_season_ = 0;         // the last one
+  int closed_season_ = -1;        // the last one; 0 before the first
 };
 
 }  // namespace backend

@@ -68,11 +68,13 @@ void FollowRanks(AccountStore& accounts, std::int64_t now) {
 }
 
 void KeepSeason(AccountStore& accounts, int season, std::int64_t end) {
-  // Or a later one, by a clock that was ahead.
-  const auto kept = [season](const Account& one) { return one.standing.past_season.id >= season; };
+  const auto kept = [season](const Account& one) { return one.standing.past_season.id == season; };
   List<Shared<Account>> left;
-  for (const auto& account : accounts.All())
+  for (const auto& account : accounts.All()) {
+    int& last = account->standing.past_season.id;
+    if (last > season) accounts.Change(*account), last = season;  // by a clock that was ahead; those still have to end
     if (account->created < end && !kept(*account)) left.push_back(account);
+  }
   if (left.empty()) return;
   // A server that was killed while it wrote them finds some that have kept it already.
   const Ranks ranks = Ranked(accounts,

@@ -21,7 +21,8 @@ static constexpr int OfSeason[] = {Id(UserItemType::RoyalPassPoint), Pass, Tier,
     Id(UserItemType::SeasonPassGold)};
 
 void CloseSeason(AccountStore& accounts, std::int64_t now) {
-  if (const auto ended = LastSeason(now)) KeepSeason(accounts, ended->SeasonID, EndOfDay(ended->EndDay));
+  const auto ended = LastSeason(now);
+  ended ? KeepSeason(accounts, ended->SeasonID, EndOfDay(ended->EndDay)) : KeepSeason(accounts, 0, 0);
 }
 
 // ---- the new one ----

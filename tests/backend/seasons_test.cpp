@@ -124,6 +124,8 @@ TEST_F(Seasons, AClockThatWasAheadEndsNoneTwice) {
   anna.Add(Pass, 1);
   backend::CloseSeason(accounts, end);
   EXPECT_FALSE(backend::BeginSeason(anna, end));
+  backend::CloseSeason(accounts, next_end);
+  EXPECT_TRUE(backend::BeginSeason(anna, next_end)) << "now it is really over";
 }
 
 TEST_F(Seasons, APassThatWasAPresentTakesTheTriesThatItBrought) {

@@ -170,6 +170,7 @@ void BattleResultPopup::SetPopup(const BattlePVPResultInfo& info) {
   EnemyNicName->text = NameOf(other);
   for (const BattleResultRewardItemInfo& reward : info.RewardItemInfoList)
     AddReward(reward.RewardItemInfo, reward.IsEventReward, true);
+  if (IconIndex == 0) object().Find("Button")->position = object().Find("Rewards")->position;  // else a gap
   MyGiveup->SetShown(me && me->BattleGiveup);
   EnemyGiveup->SetShown(other && other->BattleGiveup);
   PVP_PerfectCountText->text = ToText(info.PerfectCount);

@@ -137,8 +137,9 @@ float TextLayout::EvenLimit(float limit, size_t paragraph) {
 }
 
 bool TextLayout::Break(const TextStyle& style, float scale) {
-  // A run is drawn as one picture, which must not get too wide.
-  constexpr float WidestRun = 11;
+  // A run is drawn as one picture, which must not get too wide. It ends between words where it can, since the next one
+  // stands on whole pixels of its own, and a word would show that.
+  constexpr float WideRun = 7, WidestRun = 11;
   lines_.clear(), runs_.clear(), size_ = {};
   bool whole = true;  // no word was torn
   const float widest = style.wraps && style.area.x > 0 ? style.area.x / scale + 0.01f : 1e9f;
@@ -152,7 +153,8 @@ bool TextLayout::Break(const TextStyle& style, float scale) {
     for (size_t i = from; i < last; ++i) {
       const Letter& letter = letters_[i];
       const Look& look = looks_[letter.look];
-      if (i == from || letter.look != letters_[i - 1].look || (runs_.back().width > WidestRun * look.size * scale))
+      const float room = (i > from && letters_[i - 1].blank ? WideRun : WidestRun) * look.size * scale;
+      if (i == from || letter.look != letters_[i - 1].look || runs_.back().width > room)
         runs_.push_back({letter.begin, letter.end, x * scale, 0, look.size * scale, look.bold, look.color});
       runs_.back().end = letter.end, runs_.back().width += letter.advance * scale;
       x += letter.advance;

@@ -54,6 +54,11 @@ TEST(Text, TagsChangeWhatLiesBetweenThem) {
   EXPECT_EQ(Lines("<b>a</b>", {.rich = false}), "<b>a</b>");
 }
 
+TEST(Text, ALongLineIsDrawnInPiecesThatEndBetweenWords) {
+  EXPECT_EQ(Lines("A new season has begun in Quillmarch", {}), "A new season has |begun in Quillmarch");
+  EXPECT_EQ(Lines("Quillmarchquillmarchquillmarch", {}), "Quillmarchquillmarchqu|illmarch");
+}
+
 TEST(Text, LinesBreakWhereTheyMay) {
   const std::tuple<const char*, const char*, const char*> cases[] = {
       // in the width of, the text, its lines

@@ -149,14 +149,14 @@ void GameServer::Receive(Session& session) {
 }
 
 // What comes from a battle, from its end, or from a lobby that stands. A lobby that asks for nothing stands after a
-// while.
+// while, and at once when the player looks for the next battle, which would keep what he gained from him again.
 void GameServer::NoteWhere(Session& session, std::uint16_t request) {
   using namespace NetworkVeltrane;
-  constexpr int Account = 3, Battle = 5;
+  constexpr int Account = 3, Matching = 4, Battle = 5;
   constexpr double UntilLobby = 20;
   const int family = request & 0xFF;
   if (family == Battle) session.in_battle_until = std::numeric_limits<double>::infinity();
-  if (family != Account || session.in_battle_until <= schedule.now) return;
+  if ((family != Account && family != Matching) || session.in_battle_until <= schedule.now) return;
   if (request == PacketId<C2S_User_Now>)
     session.in_battle_until = schedule.now + UntilLobby;
   else if (request != PacketId<C2S_Time_Sync> && request != PacketId<C2S_User_MazeMonster_Kill>)

@@ -207,6 +207,23 @@ TEST_F(Seasons, TiersAreSoldWhileOneRuns) {
   EXPECT_EQ(buys(), WrongState);
 }
 
+// It is kept until the lobby stands, but not from who looks for the next duel at once.
+TEST_F(Seasons, ATierOfADuelComesBeforeTheNextOne) {
+  const tests::GameServer server{folder.At("served")};
+  tests::GameClient anna(server.port());
+  anna.SignIn("anna");
+  anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
+  anna.Send<C2S_Battle_Zone_Exit>(0, 0);
+  anna.Ask<S2C_User_Now, C2S_User_Now>(0);
+  server.Order("give 13 90");
+  const auto gained = [&](int item) {
+    return tests::Count(anna.Next<S2C_User_Data_Changed>()->StChangedItemInfoList(), item);
+  };
+  EXPECT_EQ(gained(PassPoint), 90);
+  anna.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Matching), 0);
+  EXPECT_EQ(gained(Tier), 1);
+}
+
 // Who is in battle when it ends hears of it in the lobby, who is away when he comes back.
 TEST_F(Seasons, PlayersHearOfItOnceAndInTheLobby) {
   const tests::GameServer server{folder.At("served")};

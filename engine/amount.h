@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <limits>
 
-// Amounts come from the server. One that no int can hold stays at the end of the range, on its own side of 0.
+// Converts an amount that came from the server. Amounts that no int can hold are clamped to its range.
 constexpr int ToAmount(std::int64_t value) {
   using Range = std::numeric_limits<int>;
   return static_cast<int>(std::clamp<std::int64_t>(value, Range::min(), Range::max()));

@@ -12,7 +12,7 @@ using engine::Animation, engine::AnimationEvent, engine::Description, engine::Mo
 RECORD(AnimationEvent, time, name, text, number, value)
 RECORD(Animation, length, loop, blend, ease, parts, events)
 
-// Makes a value of the numbers after a key's time.
+// Makes a value of the numbers that follow the time in a key.
 template <class T>
 using Read = T (*)(const List<float>& key);
 template <class T>
@@ -71,7 +71,7 @@ float Animation::Length() const {
   return last;
 }
 
-// The first key that comes after the time, and the one before it; the same one where there is only one.
+// The last key before the time and the first one after it. Before the first and after the last key, both are the same.
 template <class T>
 static std::pair<const Keyed<T>&, const Keyed<T>&> Around(const List<Keyed<T>>& keys, float time) {
   const auto next = std::ranges::upper_bound(keys, time, {}, &Keyed<T>::time);
@@ -108,7 +108,7 @@ AnimationPlayer::Stance AnimationPlayer::Part::Now() const {
   return {object->position, object->rotation, object->scale, graphic ? *graphic->color : Color()};
 }
 
-// What others have made of a value until now is where its keys count from.
+// Keys are relative to the value that a part has when the animation begins to set it.
 void AnimationPlayer::Part::Move(std::uint8_t values) {
   const int begins = values & ~moving;
   const Stance now = Now();
@@ -144,12 +144,12 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
     const Ref object = path == "." ? Ref(&root) : root.Find(path);
     if (object)
       Find(*object).movement = &movement;
-    else if (Ref(&root))  // else it is being destroyed
+    else if (Ref(&root))  // otherwise the root is being destroyed
       Report(fmt::format("an animation moves {}, which {} does not have", path, root.name));
   }
-  std::vector<Part> back;  // to how the template has them
+  std::vector<Part> back;  // parts to hide or show again as in the template
   for (Part& part : parts_) {
-    if (!part.object) continue;  // its owner is played while it is being destroyed
+    if (!part.object) continue;  // Play was called while the object is being destroyed
     part.before = part.Now();
     part.Move(Moved(part.movement));
     const bool switches = part.movement && !part.movement->active.empty();
@@ -168,7 +168,7 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
 
 void AnimationPlayer::Rest() {
   done_ = false;
-  for (const Part& part : std::vector(parts_)) {  // hiding and showing them may change the list
+  for (const Part& part : std::vector(parts_)) {  // a copy, since callbacks of SetActive may change the list
     if (part.object && part.moving) part.Show(part.rest);
     if (part.object && part.switched) part.object->SetActive(part.active);
   }
@@ -191,7 +191,7 @@ void AnimationPlayer::Pose() {
     if (!part.object) continue;
     Stance stance = part.rest;
     const Movement* movement = part.movement;
-    std::uint8_t left = part.moving;  // after it is shown
+    std::uint8_t left = part.moving;  // becomes part.moving after this pose
     if (movement) {
       stance.position = stance.position + At(movement->position, time, ease, {});
       stance.rotation = stance.rotation + At(movement->rotation, time, ease, {});
@@ -225,7 +225,7 @@ bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> hap
     told_ = until + Clock::Tolerance;
     for (const AnimationEvent& event : passed) {
       time_ = event.time;
-      Pose();  // who is told may look at where the parts stand
+      Pose();  // since `happens` may read the positions of the parts
       if (plays == plays_) happens(event);
       if (plays != plays_) return false;
     }
@@ -235,7 +235,7 @@ bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> hap
   }
   Pose();
   const bool ended = !loop_ && time_ >= length_ - Clock::Tolerance;
-  done_ = ended && played_ >= animation_->blend;  // and nothing moves any more
+  done_ = ended && played_ >= animation_->blend;  // the transition has ended, too
   return ended;
 }
 

@@ -1,11 +1,11 @@
 #pragma once
-// Keyed movement of an object and of those below it.
+// Keyframe animations of an object and the objects below it.
 #include "engine/graphics.h"
 #include "engine/motion.h"
 
 namespace engine {
 
-// At its time an animator calls the operation of that name, and a skeleton tells who listens.
+// When an animation reaches the time, an Animator calls the operation of this name, and a Skeleton raises Happened.
 struct AnimationEvent {
   float time = 0;
   std::string name, text = {};
@@ -19,9 +19,9 @@ struct Keyed {
   T value;
 };
 
-// In text each key is a list: its time in seconds and what stands there, as x, y, z or as r, g, b, a. A rotation may be
-// z alone, a scale one factor, a colour its alpha alone. All but `active` counts from how the template stands:
-// positions and rotations add to it, scales and colours multiply it.
+// In JSON each key is a list: the time in seconds, then x, y, z or r, g, b, a. A rotation may be given by z alone, a
+// scale by one factor, a colour by its alpha. The values are relative to those of the template: positions and rotations
+// are added, scales and colours multiplied. Only `active` is absolute.
 struct Movement {
   List<Keyed<Vector3>> position, rotation, scale;
   List<Keyed<Color>> color;
@@ -33,25 +33,25 @@ struct Movement {
 struct Animation {
   float length = 0;  // seconds; 0: until its last key or event
   bool loop = false;
-  float blend = 0;              // seconds in which it takes over from what was shown before
+  float blend = 0;              // seconds of the transition from the pose before it
   Ease ease = Ease::InOutSine;  // between two keys
-  Members<Movement> parts;      // by their paths; "." is the animated object itself
+  Members<Movement> parts;      // by the paths of the objects; "." is the animated object itself
   List<AnimationEvent> events;
 
   float Length() const;
 };
 
-// Reads the fields of a component that names an asset for them.
+// Reads the fields of a component from an animation asset.
 void ReadAnimations(Component& component, const std::string& asset);
 
-// Plays one animation at a time. What it leaves alone goes back to how the template stands.
+// Plays one animation at a time. Values that an animation doesn't move return to those of the template.
 class AnimationPlayer {
  public:
-  // The animation stays where it is for as long as it plays.
+  // Keeps a reference to the animation, which must exist for as long as it plays.
   void Play(SceneObject& root, const Animation& animation, bool loop, float from = 0);
-  void Stop();  // all stands as in the template
-  void Rest();  // the same, until it goes on
-  // Tells of the events that it passes, in their order. True once it is at its end, which one that loops never is.
+  void Stop();  // returns everything to the template's pose
+  void Rest();  // likewise, but the next Advance continues the animation
+  // Calls `happens` for each event that it passes, in order. Returns true at the end of an animation that doesn't loop.
   bool Advance(float seconds, Callback<const AnimationEvent&> happens);
 
  private:
@@ -63,26 +63,26 @@ class AnimationPlayer {
   static std::uint8_t Moved(const Movement* by);
   struct Part {
     Ref<SceneObject> object;
-    Ref<Graphic> graphic;  // none: it has no colour
-    bool active = true;    // as the template has it
+    Ref<Graphic> graphic;  // empty if the object has no colour
+    bool active = true;    // as in the template
     Stance rest, before;
     const Movement* movement = nullptr;
-    std::uint8_t moving = 0;  // the values that are the animation's; the others may be changed by anyone
-    bool switched = false;    // hidden or shown by the animation
+    std::uint8_t moving = 0;  // bits of Value that the animation sets; other code may change the rest
+    bool switched = false;    // whether the animation hides and shows it
 
     Stance Now() const;
-    void Move(std::uint8_t values);  // from now on
+    void Move(std::uint8_t values);  // adds them to `moving`
     void Show(const Stance& stance) const;
   };
   Part& Find(SceneObject& object);
   void Pose();
 
-  std::vector<Part> parts_;  // all that its animations have moved
+  std::vector<Part> parts_;  // all objects that its animations have moved
   const Animation* animation_ = nullptr;
   bool loop_ = false, done_ = false;
   double length_ = 0, time_ = 0;
-  double told_ = 0;    // events up to then have been told
-  double played_ = 0;  // seconds since it took over
+  double told_ = 0;    // `happens` was called for events up to this time
+  double played_ = 0;  // seconds since Play
   int plays_ = 0;
 };
 

@@ -73,7 +73,7 @@ const List<Animator::Parameter>& Animator::parameters() {
 
 // ---- states ----
 
-// The first transition that applies. It uses up the triggers that it names.
+// Returns the first transition whose conditions hold, and resets its triggers.
 const Transition* Animator::Next(bool ended) {
   const auto applies = [&](const Transition& one) {
     bool triggered = false;
@@ -136,7 +136,7 @@ void Animator::OnAnimate() {
     Play(states.front().first);
   else
     Tell(&StateBehaviour::OnStateFrame);
-  if (state_.empty()) return;  // hidden meanwhile
+  if (state_.empty()) return;  // a callback has hidden it
   const int entered = entries_;
   const AnimatorState& state = *states.Find(state_);
   const Parameter* factor = Find(state.speedFrom, Kind::Float);
@@ -146,7 +146,7 @@ void Animator::OnAnimate() {
   if (const Transition* next = Next(ended)) Play(next->to);
 }
 
-// Its parameters fall back as well. What is set while it is hidden counts when it shows again.
+// Resets the parameters, too. Those that are set while it is hidden apply when it is shown again.
 void Animator::OnHidden() {
   ++entries_;
   state_.clear();

@@ -1,12 +1,12 @@
 #pragma once
-// Figures and screens that pass from one state to the next, each with its animation.
+// A state machine for figures and screens, which plays an animation in each state.
 #include "engine/animation.h"
 
 namespace engine {
 
 class Animator;
 
-// A component that a state names hears of it.
+// Base for components that are notified of a state. The state names their object in `behaviour`.
 class StateBehaviour {
  public:
   virtual ~StateBehaviour() = default;
@@ -15,7 +15,8 @@ class StateBehaviour {
   virtual void OnStateLeft(Animator&) {}
 };
 
-// Leads to another state when all that it names is so: triggers that are set, bools that are on, or off as "!OnSkill".
+// Leads to another state when all conditions in `when` hold. Each names a trigger that must be set, or a bool that must
+// be on; "!OnSkill" is a bool that must be off.
 struct Transition {
   std::string to;
   List<std::string> when;
@@ -23,15 +24,16 @@ struct Transition {
 };
 
 struct AnimatorState {
-  std::string animation;  // none: the one with the state's own name
+  std::string animation;  // empty: the animation with the state's own name
   float speed = 1;
   std::string speedFrom;  // a float parameter that multiplies the speed
-  std::string behaviour;  // path of the object whose components hear of the state; "." is its own
+  std::string behaviour;  // path of the object whose StateBehaviours are notified; "." is the animator's own
   List<Transition> next;
 };
 
-// What it is made of stands in its template, or in an asset that several share. It begins with its first state, and
-// does so again each time it is shown. Events of animations call operations of its object, or of one above.
+// States and animations are described in the template, or in an asset that several animators share. Each time it is
+// shown, it begins in the first state. Animation events call operations of its object, or of the nearest parent with
+// such an operation.
 //   {"triggers": ["OPEN"], "states": {"Closed": {"next": [{"to": "Open", "when": ["OPEN"]}]},
 //                                     "Open": {"next": [{"to": "Closed", "atEnd": true}]}},
 //    "animations": {"Closed": {}, "Open": {…}}}
@@ -45,20 +47,20 @@ class Animator : public Component {
   };
 
   std::string asset;
-  List<std::string> triggers, bools, floats;  // a float begins at 1
+  List<std::string> triggers, bools, floats;  // floats begin at 1
   Members<AnimatorState> states;
-  List<Transition> fromAny;       // these come first
-  Members<Animation> animations;  // its own copies: their events may be changed
+  List<Transition> fromAny;       // checked before the transitions of the current state
+  Members<Animation> animations;  // each animator has a copy, so code may change their events
 
-  // Names that it does not have are ignored, since not every figure can do everything.
+  // Unknown names are ignored, since not every figure has all states.
   void SetTrigger(std::string_view name);
-  void ResetTrigger(std::string_view name);  // until a transition has used it
+  void ResetTrigger(std::string_view name);  // transitions also reset the triggers that they use
   void SetBool(std::string_view name, bool on);
   bool GetBool(std::string_view name);
   void SetFloat(std::string_view name, float value);
   const List<Parameter>& parameters();
 
-  void Play(std::string_view state, float seconds = 0);  // at once, from so far into its animation
+  void Play(std::string_view state, float seconds = 0);  // enters the state at once, `seconds` into its animation
   const std::string& state() const { return state_; }    // empty before its first frame
 
   void OnCreated() override;
@@ -75,7 +77,7 @@ class Animator : public Component {
   bool loaded_ = false;
   List<Parameter> parameters_;
   std::string state_;
-  int entries_ = 0;  // of states, which callbacks may cause
+  int entries_ = 0;  // counts state changes, to notice those that a callback made
   AnimationPlayer player_;
 };
 

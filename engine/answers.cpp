@@ -22,7 +22,7 @@ void Answers::Post(std::function<void()> call) {
 }
 
 void Answers::Await(std::chrono::steady_clock::time_point frame) {
-  constexpr std::chrono::milliseconds Least{4};  // also where drawing takes longer than a frame
+  constexpr std::chrono::milliseconds Least{4};  // downloads get this time even when drawing takes longer than a frame
   const auto rest = std::chrono::floor<std::chrono::milliseconds>(frame - std::chrono::steady_clock::now());
   RunTransfers(static_cast<int>(std::max(rest, Least).count()));
   std::this_thread::sleep_until(frame);

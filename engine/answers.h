@@ -1,5 +1,5 @@
 #pragma once
-// What comes from other threads and other programs. It is heard at one point of the frame, before input.
+// Results from other threads and from the network. They are handled at one point of the frame, before input.
 #include <chrono>
 #include <functional>
 
@@ -7,19 +7,20 @@ namespace engine {
 
 class Answers {
  public:
-  // In a stepped run, time is what the run says. So that no time-out passes before the network had a chance, a frame
-  // then waits 2 milliseconds for it at most, while a transfer or connection is open. A run in a window never waits.
+  // True in tests and headless runs, whose clock advances in steps. Each frame then waits up to 2 milliseconds for open
+  // transfers and connections, so that none times out before the network could answer. False in a window.
   static inline bool stepped = true;
-  // In place of that wait, when set: brings about that all is there that was asked for, so that no frame waits in vain
-  // and a run goes the same way each time.
+  // Replaces that wait, when set: it must return when everything that was requested has arrived, so that no frame waits
+  // in vain and each run takes the same course.
   static inline std::function<void()> await_all;
 
-  // From any thread: the call is made on the main thread, in the next frame. An Action will do, and guards its owner.
+  // Can be called from any thread: `call` runs on the main thread, in the next frame. An Action can be passed, and then
+  // doesn't run if its owner was destroyed.
   static void Post(std::function<void()> call);
   static bool OnMainThread();
 
-  // Until the next frame is due. Downloads go on meanwhile: each step of one (to connect, to ask, to receive) would
-  // take a frame of its own otherwise, and the content is many small files.
+  // Waits until the next frame is due, and handles downloads meanwhile. Otherwise each step of a download (connecting,
+  // sending, receiving) would take a frame, and the content is many small files.
   static void Await(std::chrono::steady_clock::time_point frame);
 };
 

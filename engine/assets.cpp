@@ -35,7 +35,7 @@ Template& Asset::AsTemplate() const {
   return *template_;
 }
 
-// ---- what is built in ----
+// ---- built-in assets ----
 
 static std::unique_ptr<Bundle>& built_in = *new std::unique_ptr<Bundle>;
 static bool opened = false;

@@ -22,8 +22,7 @@ std::span<std::int16_t> Samples(const Mix_Chunk& chunk) {
   return {reinterpret_cast<std::int16_t*>(chunk.abuf), chunk.alen / sizeof(std::int16_t)};
 }
 
-// Clips in the device's own form but half as loud, as long as somebody holds them. Of long ones only those that play
-// stay.
+// Cache of decoded clips, at half volume. A clip stays while somebody holds its asset, a long one only while it plays.
 class Decoded {
  public:
   static Mix_Chunk* Get(const AssetRef& clip, float pitch) {
@@ -50,9 +49,9 @@ class Decoded {
   using Chunk = std::unique_ptr<Mix_Chunk, decltype([](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); })>;
   std::weak_ptr<const Asset> clip;
   Chunk chunk;
-  std::map<float, Chunk> tuned;  // by their pitch
-  std::future<Chunk> coming;     // which holds the clip
-  double wanted_until = 0;       // a long clip that was prepared stays until then, also when it isn't played
+  std::map<float, Chunk> tuned;  // copies with another pitch, by pitch
+  std::future<Chunk> coming;     // decoding in the background
+  double wanted_until = 0;       // until this time, a prepared long clip stays even if it isn't played
   bool failed = false;
 
   static Decoded& Find(const AssetRef& clip) {
@@ -79,18 +78,18 @@ class Decoded {
   static Chunk Load(const Asset& clip) {
     SDL_RWops* bytes = SDL_RWFromConstMem(clip.bytes.data(), static_cast<int>(clip.bytes.size()));
     Chunk chunk(bytes ? Mix_LoadWAV_RW(bytes, 0) : nullptr);
-    if (bytes) SDL_RWclose(bytes);  // which the mixer forgets when it doesn't know the format
+    if (bytes) SDL_RWclose(bytes);  // the mixer doesn't close it if it doesn't know the format
     if (chunk)
       for (std::int16_t& sample : Samples(*chunk)) sample /= 2;
     return chunk;
   }
-  // Of short ones, whose samples a float can still count.
+  // Only for short clips: a float can't count the samples of long ones.
   static Chunk Tune(const Mix_Chunk& chunk, float pitch) {
     const std::span<const std::int16_t> from = Samples(chunk);
     const auto length = static_cast<size_t>(static_cast<float>(std::max<size_t>(from.size() / 2, 1) - 1) / pitch);
     const auto bytes = static_cast<Uint32>(length * 2 * sizeof(std::int16_t));
     Chunk tuned(Mix_QuickLoad_RAW(static_cast<Uint8*>(SDL_malloc(bytes)), bytes));
-    tuned->allocated = 1;  // frees them with it
+    tuned->allocated = 1;  // the chunk frees its samples
     const std::span<std::int16_t> to = Samples(*tuned);
     for (size_t i = 0; i < to.size(); ++i) {
       const float at = static_cast<float>(i / 2) * pitch;
@@ -102,7 +101,7 @@ class Decoded {
 
   static inline std::map<const Asset*, Decoded>& all = *new std::map<const Asset*, Decoded>;
 
-  // It fills the terminal where there is no sound card. SDL loads it by this name, too.
+  // Keeps ALSA from filling the terminal with errors where there is no sound card. SDL loads the library by this name.
   static void QuietAlsa() {
     void* alsa = dlopen("libasound.so.2", RTLD_LAZY);
     if (void* set = alsa ? dlsym(alsa, "snd_lib_error_set_handler") : nullptr)
@@ -117,9 +116,9 @@ class Decoded {
   static void Open() {
     static const bool opened = [] {
       Resources::unloading_unused.Add({Forget});
-      Mix_Init(MIX_INIT_OGG);  // here, since clips are decoded on several threads
+      Mix_Init(MIX_INIT_OGG);  // before clips are decoded on several threads
       auto open = [] {
-        constexpr int AsAsked = 0;  // also where the device has more or fewer loudspeakers
+        constexpr int AsAsked = 0;  // SDL converts if the device has another format
         if (Mix_OpenAudioDevice(Audio::Rate, AUDIO_S16SYS, 2, 512, nullptr, AsAsked) != 0) return false;
         Mix_SetPostMix(LimitStream, nullptr);
         return true;
@@ -130,7 +129,7 @@ class Decoded {
         Log(fmt::format("no sound will be heard: {}", Mix_GetError()));
       }
       SDL_QuitSubSystem(SDL_INIT_AUDIO);
-      SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");  // decodes all the same, and is heard by nobody
+      SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");  // plays without sound
       return open();
     }();
     if (!opened) throw std::runtime_error(fmt::format("no sound: {}", Mix_GetError()));
@@ -194,7 +193,7 @@ std::span<const std::int16_t> Audio::Samples(const Sound& sound) {
   return chunk ? engine::Samples(*chunk) : std::span<std::int16_t>();
 }
 
-// The curve rises ever less from the knee on, and ends level at the loudest.
+// Above the knee, the volume rises less and less, up to the maximum.
 void Audio::Limit(std::span<std::int16_t> mixed) {
   constexpr float Most = 32767, Knee = 0.7f * Most;
   for (std::int16_t& sample : mixed) {

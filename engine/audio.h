@@ -1,22 +1,22 @@
 #pragma once
-// Sounds, and the places they come from.
+// Sound playback.
 #include <span>
 
 #include "engine/assets.h"
 
 namespace engine {
 
-// Plays one clip of its own, and any number of others over it. All sound is flat: where its object stands makes no
-// difference. Without a sound device all goes on as if there were one.
+// Plays its own clip, and any number of others at the same time. The position of its object makes no difference.
+// Without a sound device, sounds take the same time, but nothing is heard.
 class AudioSource : public Component {
  public:
   AssetRef clip;
   float volume = 1;
   bool mute = false, loop = false;
 
-  void Play();                                        // its clip, from the start
-  void PlayOneShot(AssetRef other, float pitch = 1);  // 2 is an octave higher, and half as long
-  void Stop();                                        // all of it
+  void Play();                                        // plays `clip` from the start
+  void PlayOneShot(AssetRef other, float pitch = 1);  // a pitch of 2 is an octave higher, and half as long
+  void Stop();                                        // stops all clips that it plays
   bool playing() const;
 
   void OnHidden() override { Stop(); }
@@ -24,29 +24,29 @@ class AudioSource : public Component {
 
 class Audio {
  public:
-  static inline float volume = 1;  // of everything
+  static inline float volume = 1;  // of all sounds
 
   struct Sound {
     Ref<AudioSource> source;
     AssetRef clip;
     bool loops = false, one_shot = false;
-    double begins = 0, ends = 0;  // on the clock's real time
-    int channel = 0;              // of the device
-    float share = 1;              // of its volume: one clip that begins many times at once doesn't add up to a bang
+    double begins = 0, ends = 0;  // in terms of Clock::real
+    int channel = 0;              // of the mixer
+    float share = 1;              // factor for the volume, lower when the same clip begins several times at once
     float pitch = 1;
 
-    float Volume() const;  // as it is set now, 0 ... 1
+    float Volume() const;  // 0 ... 1, from the current settings
   };
   static const List<Sound>& Playing();        // the oldest first
-  static void Prepare(const AssetRef& clip);  // decodes a long one that will play soon, so that no frame waits for it
+  static void Prepare(const AssetRef& clip);  // decodes a long clip in the background, before it is needed
   static inline Event<Sound>& started = *new Event<Sound>;
-  static inline Event<>& passing = *new Event<>;  // each frame, before those that have ended are forgotten
+  static inline Event<>& passing = *new Event<>;  // called each frame, before ended sounds leave Playing()
 
-  // As the content's sounds have it, so that none is converted when it is first heard.
+  // Samples per second. The content's sounds have the same rate, so that none must be converted.
   static constexpr int Rate = 32000;
-  // Left and right in turn, at half their loudness: so many that play together have room.
+  // Alternating left and right samples, at half volume: this leaves room for adding up several sounds.
   static std::span<const std::int16_t> Samples(const Sound& sound);
-  // Makes of their sum what is heard: twice as loud, and what would be too loud pressed together instead of cut off.
+  // Turns the sum of all sounds into the output: doubles the volume, and compresses loud parts instead of cutting them.
   static void Limit(std::span<std::int16_t> mixed);
 };
 

@@ -19,7 +19,7 @@ static constexpr std::string_view Mark = "bundle 1";
 
 namespace {
 
-// A file that is read in steps, so that a large one can be spread over frames.
+// Reads a file in steps, so that reading a large one can be spread over several frames.
 class Reading {
  public:
   Reading(const std::string& name, std::uint32_t crc)
@@ -96,13 +96,13 @@ Bundle& Bundle::Open(const std::string& file, std::uint32_t crc) {
 }
 
 Routine OpenInSteps(std::string file, std::uint32_t crc, Shared<BundleLoad> load) {
-  constexpr size_t InOneFrame = 4 << 20;  // a few milliseconds
+  constexpr size_t InOneFrame = 4 << 20;  // bytes, which take a few milliseconds
   try {
     Reading reading(file, crc);
     while (reading.Step(InOneFrame)) {
       load->progress = reading.Progress();
       co_await NextFrame{};
-      if (load->done) co_return;  // given up
+      if (load->done) co_return;  // cancelled by UnloadAll
     }
     load->bundle = &Bundle::Add(reading.Finish());
   } catch (const std::exception& fault) {

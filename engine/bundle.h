@@ -1,5 +1,5 @@
 #pragma once
-// Files that hold many assets: what is built in, and the content that is downloaded.
+// Bundles: files that hold many assets. Both the built-in and the downloaded content are stored in them.
 #include <unordered_map>
 
 #include "engine/assets.h"
@@ -8,26 +8,26 @@ namespace engine {
 
 struct BundleLoad;
 
-// An open file of assets. Its contents are checked against the file's size, since bundles come from outside.
+// An open bundle file. Its index is checked against the file's size, since bundles come from outside.
 class Bundle : public Object {
  public:
-  // Throws when the file is missing or damaged, or when its CRC is not the given one; 0 leaves that unchecked.
+  // Throws when the file is missing or damaged, or has another CRC than the given one. A CRC of 0 is not checked.
   static Bundle& Open(const std::string& file, std::uint32_t crc = 0);
   static Shared<BundleLoad> OpenOverFrames(const std::string& file, std::uint32_t crc = 0);
   static const std::vector<std::unique_ptr<Bundle>>& All() { return all_; }
-  static void UnloadAll();  // with their assets; those that are being opened are given up
+  static void UnloadAll();  // unloads the assets, too, and cancels OpenOverFrames
   static std::uint32_t Crc(std::string_view bytes, std::uint32_t of_those_before = 0);
 
-  // One that is in no list, and belongs to its holder.
+  // Opens a bundle that belongs to the caller and is not listed in All().
   static std::unique_ptr<Bundle> Read(const std::string& file);
   Bundle(std::shared_ptr<const std::string> file, const std::string& file_name);
 
-  const std::string& name() const { return name_; }           // as it was packed
-  AssetRef Load(std::string_view full_path, AssetKind kind);  // with extension; null when it has none such
-  std::string FindScene(std::string_view scene_name) const;   // its full path; empty when it has none
+  const std::string& name() const { return name_; }           // the name with which it was packed
+  AssetRef Load(std::string_view full_path, AssetKind kind);  // path with extension; null when there is no such asset
+  std::string FindScene(std::string_view scene_name) const;   // returns the full path, or an empty text
   const List<std::string_view>& paths() const { return paths_; }
 
-  enum class Assets { Stay, Go };  // those that were loaded from it
+  enum class Assets { Stay, Go };  // what happens to the assets loaded from it
   void Unload(Assets loaded);
   void UnloadUnused();
 
@@ -47,7 +47,7 @@ class Bundle : public Object {
 struct BundleLoad {
   float progress = 0;  // 0 ... 1
   bool done = false;
-  Ref<Bundle> bundle;  // when done; empty when it could not be opened, which was logged
+  Ref<Bundle> bundle;  // set when done; empty if opening failed, which is logged
 };
 
 struct PackedAsset {
@@ -56,7 +56,7 @@ struct PackedAsset {
 };
 std::string PackBundle(std::string_view name, const std::vector<PackedAsset>& assets);
 
-// Which bundles need which. It is an asset of its own bundle, and stays when that is unloaded.
+// Lists which other bundles each bundle needs. It is read from an asset, and stays valid when that is unloaded.
 struct BundleManifest {
   struct Entry {
     std::string name;
@@ -64,11 +64,11 @@ struct BundleManifest {
   };
   static constexpr std::string_view AssetPath = "AssetBundleManifest.asset";
 
-  static Shared<BundleManifest> In(Bundle& bundle);  // null when it holds none; throws when that is damaged
+  static Shared<BundleManifest> In(Bundle& bundle);  // null when the bundle holds none; throws when it is damaged
 
   List<Entry> bundles;
 
-  // All that a bundle needs, directly or not, in the order of the manifest and without itself.
+  // All bundles that a bundle needs, directly or indirectly, without itself and in the order of the manifest.
   List<std::string> AllDependencies(std::string_view name) const;
 };
 

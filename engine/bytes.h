@@ -1,5 +1,5 @@
 #pragma once
-// Numbers and texts in a row, as our own files hold them: little-endian, a text after its length.
+// The binary format of our own files: numbers are little-endian, and a text follows its length.
 #include <concepts>
 #include <cstdint>
 #include <cstring>

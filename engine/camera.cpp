@@ -34,7 +34,7 @@ std::optional<Vector2> Projection::Local(Vector2 screen) const {
   return Vector2{(up.x * from.y - from.x * up.y) / determinant, (from.x * across.y - across.x * from.y) / determinant};
 }
 
-// Within what rounding makes of a canvas in front of a turned camera.
+// Allows for the rounding errors of a canvas in front of a rotated camera.
 static bool Nothing(float part, float whole) { return std::abs(part) <= 1e-5f * std::abs(whole); }
 bool Projection::flat() const { return Nothing(x.z * 100, origin.z) && Nothing(y.z * 100, origin.z); }
 bool Projection::upright() const { return flat() && x.x > 0 && y.y > 0 && Nothing(x.y, x.x) && Nothing(y.x, y.y); }

@@ -1,12 +1,12 @@
 #pragma once
-// What buttons and all other widgets that answer have in common.
+// Buttons, and the base of all widgets that react to touches.
 #include "engine/graphics.h"
 #include "engine/input.h"
 
 namespace engine {
 
-// An operation that a template binds to a widget, of the widget's object or the nearest above that has it:
-// "OnClickDeck(3)". Without parentheses it is given what the widget has to say.
+// An operation that a widget calls, as named in its template: "OnClickDeck(3)". It is one of the widget's object, or of
+// the nearest parent that has it. Without parentheses, the widget passes its own argument, such as a slider's value.
 class Operation {
  public:
   Operation() = default;
@@ -20,7 +20,7 @@ class Operation {
   std::string text_;
 };
 
-// A widget that can be switched off. It is darker while it is pressed, and pale while it does not answer.
+// A widget that can be pressed. It is darker while it is pressed, and pale while it is not interactable.
 class Control : public Component, public PointerTarget, public KeyTarget {
  public:
   Drawn<bool> interactable = true;
@@ -30,7 +30,7 @@ class Control : public Component, public PointerTarget, public KeyTarget {
   void OnLook(Look& look) override;
 
  protected:
-  Vector2 Local(const PointerEvent& event) const;  // where it is, from the object's pivot
+  Vector2 Local(const PointerEvent& event) const;  // the event's position, relative to the object's pivot
 
  private:
   Drawn<bool> held_ = false;
@@ -39,16 +39,16 @@ class Control : public Component, public PointerTarget, public KeyTarget {
 class Button : public Control {
  public:
   Operation calls;
-  Event<> Pressed;  // after the template's operation
+  Event<> Pressed;  // called after the template's operation
 
-  void Press();                                     // as if it was touched, whether or not a touch could reach it
-  void ClearAll() { calls = {}, Pressed.Clear(); }  // the template's operation too
+  void Press();                                     // does what a touch does, even if no touch could reach the button
+  void ClearAll() { calls = {}, Pressed.Clear(); }  // removes the template's operation, too
 
   void OnClick(const PointerEvent&) override;
   void OnMade(const std::string& field) override;
 };
 
-// ---- for objects that are no widgets: they hear of the pointer by operations or by actions ----
+// ---- triggers: let objects that are no widgets react to touches ----
 
 class PointerTrigger : public Component, public PointerTarget {
  public:
@@ -82,7 +82,7 @@ class HoverTrigger : public Component, public HoverTarget {
 
 // ---- plain looks for widgets that no template describes ----
 
-// A child that fills its parent's area between two corners, given as fractions of it.
+// Adds a child that fills the parent's area between two corners, which are fractions of that area.
 SceneObject& AddPart(SceneObject& parent, std::string name, Vector2 from = {0, 0}, Vector2 to = {1, 1});
 Picture& Paint(SceneObject& object, const Color& color);
 Label& Write(SceneObject& object, std::string text, Align align = Align::Center);

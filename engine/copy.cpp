@@ -1,4 +1,4 @@
-// Copies of objects that are in the scene.
+// Copies objects of the scene.
 #include <unordered_map>
 #include <variant>
 
@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// What a component's description walked over, in its order.
+// One value that a component's description visited.
 struct Noted {
   std::string name;
   std::variant<std::monostate, std::int64_t, double, bool, std::string, AssetRef, size_t, Object*> value;

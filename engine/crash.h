@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// From now on, a program that crashes first tells where it was, on the error output.
+// From now on, a crash prints its stack trace to the error output.
 void TellOfCrashes();
 
 }  // namespace engine

@@ -71,7 +71,7 @@ std::string_view Device::CurrencySymbol(std::string_view code) {
 
 void Device::Vibrate() { ++vibrations; }
 
-// Without a window there is no clipboard but our own.
+// Without a window, the system's clipboard is not available, and `clipboard` replaces it.
 void Device::Copy(const std::string& text) {
   clipboard = text;
   if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
@@ -85,7 +85,8 @@ std::string Device::Copied() {
   return copied;
 }
 
-// The address is one argument of the opener; no shell reads it. What has no place in one is escaped, as browsers do.
+// Runs Device::opener with the address as its only argument, without a shell. Characters that addresses can't contain
+// are escaped, as browsers do.
 static bool Start(const std::string& address) {
   static std::vector<pid_t> started;
   std::erase_if(started, [](pid_t one) { return waitpid(one, nullptr, WNOHANG) != 0; });
@@ -94,7 +95,7 @@ static bool Start(const std::string& address) {
   char* arguments[] = {opener.data(), argument.data(), nullptr};
   posix_spawn_file_actions_t actions;
   posix_spawn_file_actions_init(&actions);
-  posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);  // it gets none of our files and connections
+  posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);  // so that it inherits no files or connections
   pid_t process = 0;
   const bool runs = posix_spawnp(&process, opener.c_str(), &actions, nullptr, arguments, environ) == 0;
   posix_spawn_file_actions_destroy(&actions);

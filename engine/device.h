@@ -1,5 +1,5 @@
 #pragma once
-// What the program can learn of the machine it runs on, and ask of it.
+// The machine that the program runs on: its properties, date, clipboard, browser.
 #include <string>
 #include <string_view>
 
@@ -9,41 +9,41 @@ namespace engine {
 
 class Device {
  public:
-  // What a run sets when it starts; the defaults are those of a player's phone.
+  // Set when the program starts. The defaults are those of a player's phone.
   static inline std::string platform = "android";   // "android", "ios", or empty for any other
   static inline std::string version = "1.0.0";      // of the application
-  static inline std::string data_folder = "data";   // where everything that is kept lies
-  static inline bool development = false;           // a development build
-  static inline int language = 23;                  // the system's, as its code
+  static inline std::string data_folder = "data";   // holds all files that are kept between runs
+  static inline bool development = false;           // true in development builds
+  static inline int language = 23;                  // the system's language, as a SystemLanguage
   static inline std::string group_separator = ",";  // between thousands
   static inline std::string model = "PC", system = "Linux";
   static inline std::string opener = "xdg-open";  // the program that opens addresses
   static inline Vector2 screen{1080, 1920};       // in pixels
   static inline Rect safe_area{0, 0, 1080, 1920};
-  static inline float notch = 0, bar = 0;  // what they cover at the top and the bottom, as shares of the height
+  static inline float notch = 0, bar = 0;  // fractions of the height that they cover at the top and the bottom
   static inline int frame_rate = 60, vertical_sync = 0;
   static inline bool never_dims = false, runs_in_background = false, multi_touch = true;
 
-  static void SetScreen(Vector2 size);  // and what is safe of it
+  static void SetScreen(Vector2 size);  // also sets safe_area
 
-  // A stepped run sets its date once; from there it goes on with the engine's clock.
+  // Sets the date for a test or headless run. From then on it follows the engine's clock.
   static void SetUnixTime(double seconds, int zone_offset = 9 * 3600);
   static double UnixTime();
-  static int ZoneOffset();  // of the local time, in seconds
+  static int ZoneOffset();  // seconds by which local time is ahead of UTC
 
-  static std::string_view CurrencySymbol(std::string_view code);  // of ISO 4217; empty when it is unknown
+  static std::string_view CurrencySymbol(std::string_view code);  // for an ISO 4217 code; empty when unknown
 
-  static std::string UniqueId();  // stays the same as long as the data folder does
+  static std::string UniqueId();  // kept in the data folder
 
   static void Vibrate();
   static inline int vibrations = 0;
   static void Copy(const std::string& text);  // to the clipboard
   static std::string Copied();
-  // In the system's browser. Only http and https are opened, since addresses come from outside.
+  // Opens the system's browser. Refuses all but http and https, since addresses come from outside.
   static bool Open(const std::string& address);
-  static bool OpenMail(const std::string& address);  // a "mailto:" address, in the system's program for mail
+  static bool OpenMail(const std::string& address);  // opens a "mailto:" address in the system's mail program
   static void Quit() { quits = true; }
-  static inline bool quits = false;  // at the end of the frame
+  static inline bool quits = false;  // the program ends after this frame
 };
 
 }  // namespace engine

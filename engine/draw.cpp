@@ -15,7 +15,7 @@ COMPONENT(engine::ListEntry, Component) {}
 
 namespace engine {
 
-// ---- what surrounds an object ----
+// ---- looks ----
 
 Rect Overlap(const Rect& a, const Rect& b) {
   const float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
@@ -89,8 +89,8 @@ void Walk(const Canvas& canvas, Callback<Component&, const Look&> visit) {
 
 // ---- triangles ----
 
-// What waits to be drawn, in runs of one texture each. It waits until all is there, since a texture that gets new
-// letters between two runs has the renderer finish the first of them.
+// Collects triangles, in runs that share a texture, and draws them all at the end. Drawing earlier would be slow: when
+// a texture gets new letters between two runs, the renderer has to finish the first run.
 static struct Batch {
   struct Run {
     SDL_Texture* texture = nullptr;
@@ -98,7 +98,7 @@ static struct Batch {
     std::vector<Vertex> vertices;
     std::vector<int> triangles;
   };
-  std::vector<Run> runs;  // those behind the count keep their memory for later
+  std::vector<Run> runs;  // those beyond `count` are kept to reuse their memory
   size_t count = 0;
 
   void Flush() {
@@ -121,7 +121,7 @@ static struct Batch {
   }
 }& batch = *new Batch;
 
-// Cuts off what lies on the far side of one edge of the clip.
+// Cuts off the part of a shape that lies outside one edge of the clip.
 static void CutOff(std::vector<Vertex>& corners, float Vector2::* axis, float limit, float sign) {
   static std::vector<Vertex>& kept = *new std::vector<Vertex>;
   kept.clear();
@@ -139,7 +139,8 @@ static void CutOff(std::vector<Vertex>& corners, float Vector2::* axis, float li
   std::swap(corners, kept);
 }
 
-// An upright rectangle stays one, exactly, since renderers are much faster with them.
+// Clips an upright rectangle so that it stays exactly upright, which renderers draw much faster. Returns false for any
+// other shape.
 static bool CutUpright(std::vector<Vertex>& corners, const Rect& clip) {
   if (corners.size() != 4) return false;
   Vertex &a = corners[0], &b = corners[1], &c = corners[2], &d = corners[3];  // from the top left clockwise
@@ -159,7 +160,7 @@ static bool CutUpright(std::vector<Vertex>& corners, const Rect& clip) {
   return true;
 }
 
-// What the clip leaves of it.
+// Reduces a shape to the part within the clip.
 static void Clipped(std::vector<Vertex>& corners, const Rect& clip) {
   const auto [left, right] = std::ranges::minmax(corners, {}, [](const Vertex& one) { return one.at.x; });
   const auto [bottom, top] = std::ranges::minmax(corners, {}, [](const Vertex& one) { return one.at.y; });
@@ -219,7 +220,7 @@ void Painter::Draw(const Rect& area, const Color& color, SDL_Texture* texture, c
   Draw(corners, color, texture);
 }
 
-// The same numbers for the same cell, in no order that an eye could see.
+// A number from 0 to 1 that looks random, but is always the same for the same cell.
 static float Noise(int x, int y) {
   auto mixed = static_cast<std::uint32_t>(x) * 0x9E3779B1u ^ static_cast<std::uint32_t>(y) * 0x85EBCA77u;
   mixed = (mixed ^ mixed >> 15) * 0x2C1B3C6Du;
@@ -234,14 +235,14 @@ static float SmoothNoise(float x, float y) {
       std::lerp(Noise(ix, iy + 1), Noise(ix + 1, iy + 1), x - fx), y - fy);
 }
 
-// A dissolving area goes in spots, a torn one shifts in strips, and one that is seen at an angle bends its texture. One
-// that is only turned is cut up as well: SDL's own renderer fails with large triangles.
+// Draws an area as a grid of cells: so it can dissolve in spots, tear into strips, and show its texture in perspective.
+// Areas that are only rotated are divided as well, since SDL's software renderer fails with large triangles.
 void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const Cut& cut) {
   const float dissolved = look_.effects.dissolved, tear = look_.effects.tear;
   const float cell = (dissolved > 0 ? 16 : look_.at.flat() ? 240 : 60) / scale();
   const auto cells = [&](float length) { return static_cast<int>(std::clamp(length / cell, 1.f, 128.f)); };
   const int columns = cells(area.width), rows = cells(area.height);
-  constexpr float Edge = 0.15f;  // of a spot, from full to gone
+  constexpr float Edge = 0.15f;  // how much `noise` differs between opaque and transparent
   const auto corner = [&](int column, int row) {
     const float x = static_cast<float>(column) / static_cast<float>(columns),
                 y = static_cast<float>(row) / static_cast<float>(rows);
@@ -282,14 +283,14 @@ void Painter::Write(std::string_view text, Vector2 start, float size, bool bold,
   if (wanted < 1) return;
   const Rect& clip = look_.clip;
   const float line = look_.at.Point({start.x, start.y, 0}).y;
-  if (look_.at.upright() && (line + 1.5f * wanted < clip.y || line - wanted > clip.y + clip.height)) return;  // unseen
+  if (look_.at.upright() && (line + 1.5f * wanted < clip.y || line - wanted > clip.y + clip.height)) return;
   const Lettering& letters = Lettering::Of(text, wanted, bold, outline * zoom, [] { batch.Flush(); });
   if (!letters.texture) return;
   const Projection& at = look_.at;
   float unit = size / letters.pixels;
   Vector2 corner = start + letters.corner * unit;
   if (at.upright() && std::abs(letters.pixels - wanted) < 0.2f) {
-    // Pixel on pixel, so that it is sharp.
+    // Aligned with the screen's pixels, so that the letters are sharp.
     const Vector2 place = at.Point({start.x, start.y, 0}) + letters.corner;
     corner = *at.Local({std::round(place.x), std::round(place.y)}), unit = 1 / zoom;
   }
@@ -297,7 +298,7 @@ void Painter::Write(std::string_view text, Vector2 start, float size, bool bold,
       letters.texture, letters.cut);
 }
 
-// ---- everything ----
+// ---- canvases and cameras ----
 
 void DrawComponent(Component& component, const Look& touched) {
   if (touched.alpha <= 0) return;
@@ -329,11 +330,11 @@ static void FillBehind(const Camera& camera) {
     Window::Fill({area.x, Device::screen.y - area.y - area.height, area.width, area.height}, camera.background);
 }
 
-// What lay behind everything in the last frame, and its picture once that was the same twice.
+// The Backdrop canvases of the last frame, and their picture once they were the same in two frames.
 static struct Behind {
-  std::vector<std::pair<Ref<Canvas>, std::array<Vector3, 4>>> canvases;  // with where the camera sees them
+  std::vector<std::pair<Ref<Canvas>, std::array<Vector3, 4>>> canvases;  // with their projection
   SDL_Texture* picture = nullptr;
-  int opened = 0;  // the window that it belongs to
+  int opened = 0;  // the Window::opened() to which the picture belongs
   unsigned assets = 0;
 
   void Free() {
@@ -367,7 +368,7 @@ static void DrawBehind(const Camera& camera, std::span<Canvas* const> canvases) 
 }
 
 void DrawAll() {
-  if (!behind.canvases.empty() && !behind.canvases.front().first) behind.Free();  // that scene is gone
+  if (!behind.canvases.empty() && !behind.canvases.front().first) behind.Free();  // their scene was destroyed
   const Rect screen{0, 0, Device::screen.x, Device::screen.y};
   const auto fills_it = [&](const Camera* camera) { return camera->background->a >= 1 && camera->Pixels() == screen; };
   if (std::ranges::none_of(Camera::All(), fills_it)) Window::Fill(screen, {0, 0, 0, 1});

@@ -1,5 +1,5 @@
 #pragma once
-// How graphics get onto the screen: what surrounds an object, and the painter that it draws with.
+// Drawing: the look that objects inherit from their parents, and the painter with which they draw themselves.
 #include <span>
 
 #include "engine/camera.h"
@@ -11,18 +11,18 @@ namespace engine {
 
 class TypedText;
 
-// How an object appears. Its components change it before anything is drawn, for themselves and for all below.
+// How an object appears. In OnLook, its components can change this for the object and everything below it.
 struct Look {
-  Projection at;  // from its points to the screen
-  Rect area;      // its rectangle, from its pivot
-  Rect clip;      // of the screen: nothing outside is seen or touched
+  Projection at;  // from the object's points to the screen
+  Rect area;      // its rectangle, relative to its pivot
+  Rect clip;      // in screen pixels: nothing outside is drawn or touched
   float alpha = 1;
-  float shade = 1;      // how bright colours are
-  Vector3 sunk;         // how much lower it is drawn than it is touched, on the screen
-  bool shows = true;    // else it is left out, with all below it
-  bool answers = true;  // to touches
+  float shade = 1;      // factor for the brightness
+  Vector3 sunk;         // offset for drawing a pressed widget lower; touches ignore it
+  bool shows = true;    // false hides the object and everything below it
+  bool answers = true;  // whether it reacts to touches
 
-  // Of the object alone, and what it gives to all below it.
+  // `effects` are those of this object, `passed_on` those of everything below it.
   struct Effects {
     const Shadow* shadow = nullptr;
     const TypedText* typed = nullptr;
@@ -31,30 +31,32 @@ struct Look {
 
   Look Below(const SceneObject& child) const;
   void ClipToArea();
-  bool Covers(Vector2 screen) const;  // with what the clip leaves of its area
+  bool Covers(Vector2 screen) const;  // whether this pixel lies in the visible part of its area
 };
-Look LookOf(const SceneObject& object);  // without what its components make of it
+Look LookOf(const SceneObject& object);  // without the changes that its components and parents make in OnLook
 
-// Goes through all that a canvas shows, in the order in which it is drawn.
+// Visits all visible components of a canvas, in drawing order.
 void Walk(const Canvas& canvas, Callback<Component&, const Look&> visit);
 
 Rect Overlap(const Rect& a, const Rect& b);
 
-// On a canvas of which nothing ever changes, behind all others of its camera: it is painted once, until that one moves.
+// Marks a canvas that never changes and lies behind all others of its camera. It is drawn once, into a texture, and
+// again only when the camera moves.
 class Backdrop : public Component {};
 
-// On an entry of a long list: out of view it costs nothing. What it shows may stand out over its edge by a badge.
+// For the entries of a long list: skips drawing them while they are out of view. Their content may extend over their
+// edge by the size of a badge.
 class ListEntry : public Component {
  public:
   void OnLook(Look& look) override;
 };
 
-// A rectangle of a texture, in fractions from its top left.
+// A part of a texture, as fractions of its size from the top left.
 struct Cut {
   float left = 0, top = 0, right = 1, bottom = 1;
 };
 
-// A corner of something drawn: in the object's units, and in fractions of the texture.
+// A corner of a shape: its place in the object's units, and its place in the texture, as fractions.
 struct Corner {
   Vector2 at, from;
   float alpha = 1;
@@ -64,17 +66,17 @@ class Painter {
  public:
   explicit Painter(const Look& look) : look_(look) {}
   const Look& look() const { return look_; }
-  float scale() const;  // pixels of the screen to a unit of the object
-  // Whether the clip leaves anything of what is drawn there. Who asks first spares measuring texts and loading pictures
-  // that lie out of view.
+  float scale() const;  // screen pixels per unit of the object
+  // Whether anything drawn in this area would be visible. Checking this first saves measuring texts and loading
+  // pictures that are out of view.
   bool Sees(const Rect& area) const;
 
-  // Areas are in the object's units. One without a texture is filled with the colour.
+  // The area is in the object's units. Without a texture, it is filled with the colour.
   void Draw(const Rect& area, const Color& color, SDL_Texture* texture = nullptr, const Cut& cut = {});
-  // Convex, and counted from a place that may lie before or behind the object.
+  // Draws a convex shape. Its corners are relative to `place`, which may lie in front of the object or behind it.
   void Draw(
       std::span<const Corner> corners, const Color& color, SDL_Texture* texture = nullptr, const Vector3& place = {});
-  // A piece of a line without tags, from the start of its baseline.
+  // Writes text without tags or line breaks. `start` is the left end of the baseline.
   void Write(std::string_view text, Vector2 start, float size, bool bold, const Color& color, float outline = 0);
 
  private:
@@ -82,10 +84,10 @@ class Painter {
   void DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const Cut& cut);
 
   const Look& look_;
-  const Color* shadow_ = nullptr;  // in place of all colours
-  float glow_ = 0;                 // adds so much of them to what is there
+  const Color* shadow_ = nullptr;  // replaces all colours, unless null
+  float glow_ = 0;                 // above 0: adds the colours to the picture, this strongly
 };
 
-void DrawAll();  // everything that is shown
+void DrawAll();  // all cameras and canvases
 
 }  // namespace engine

@@ -43,7 +43,7 @@ void Dropdown::OnClick(const PointerEvent&) {
   if (interactable) Open();
 }
 
-// What stands in the copy where something stands in the original.
+// Finds the object in `copy` that corresponds to `part` in `original`.
 static SceneObject& Same(const SceneObject& original, SceneObject& copy, const SceneObject& part) {
   if (&part == &original) return copy;
   if (!part.parent()) throw std::logic_error(original.name + " has lost its item");

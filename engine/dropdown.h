@@ -1,16 +1,16 @@
 #pragma once
-// A choice among texts, from a list that opens.
+// A widget for choosing one of several texts, from a list that opens.
 #include "engine/toggle.h"
 
 namespace engine {
 
-// The list is made anew at each opening, as a copy of a hidden one, in which each entry is a copy of the hidden item.
-// Changing the value in code notifies as a touch does; the quiet form does not.
+// Each time it opens, it makes a copy of the hidden `list`, with a copy of the hidden `item` for each option. Set
+// notifies `calls` and Changed, as a choice by the player does; SetQuietly doesn't.
 class Dropdown : public Control {
  public:
   Ref<Label> caption;     // shows the chosen option
   Ref<SceneObject> list;  // a plain one is made when the template has none
-  Ref<Toggle> item;       // in the list; its label shows the option
+  Ref<Toggle> item;       // lies in `list`; its label shows the option
   List<std::string> options;
   Operation calls;  // with the new value
   Event<int> Changed;
@@ -35,7 +35,7 @@ class Dropdown : public Control {
 
   int value_ = 0;
   Ref<SceneObject> opened_;
-  Ref<SceneObject> cover_;  // over all else while it is open: a touch beside the list closes it
+  Ref<SceneObject> cover_;  // lies below the open list, over everything else: a touch on it closes the list
 };
 
 }  // namespace engine

@@ -11,7 +11,7 @@ void Log(std::string_view line, LogKind kind) {
   if (!Answers::OnMainThread()) return Answers::Post([line = std::string(line), kind] { Log(line, kind); });
   std::fprintf(
       stderr, "%s%.*s\n", kind == LogKind::Error ? "[error] " : "", static_cast<int>(line.size()), line.data());
-  static bool telling = false;  // whoever listens may write lines too: those are not told again
+  static bool telling = false;  // listeners may log, too; their lines are not passed to the listeners
   if (std::exchange(telling, true)) return;
   logged(kind, std::string(line));
   telling = false;
@@ -20,7 +20,7 @@ void Log(std::string_view line, LogKind kind) {
 void Report(std::string_view fault) {
   if (!Answers::OnMainThread()) return Answers::Post([fault = std::string(fault)] { Report(fault); });
   LogError(fault);
-  static bool telling = false;  // a listener's own fault does not come back to it
+  static bool telling = false;  // errors in a listener are not passed to the listeners
   if (std::exchange(telling, true)) return;
   reported(std::string(fault));
   telling = false;
@@ -33,7 +33,7 @@ void Bury(std::unique_ptr<Object> object) {
 }
 
 static void Step(float elapsed) {
-  static double left = 0;  // real time that no fixed step has used up
+  static double left = 0;  // real seconds that no fixed step has covered yet
   const float frame_delta = std::exchange(Clock::delta, static_cast<float>(Clock::FixedStep) * Clock::scale);
   for (left += elapsed; left >= Clock::FixedStep - 1e-6; left -= Clock::FixedStep) {
     ++Clock::step;

@@ -1,12 +1,12 @@
 #pragma once
-// What the game's headers lean on.
+// The engine's main header: scene, frames and log.
 #include "engine/scene.h"
 #include "engine/space.h"
 
 namespace engine {
 
-// One frame: starts, input, fixed steps, frames, routines, motions, animations, late frames, layout and drawing.
-// `elapsed` is real time; game time follows the clock's scale.
+// Runs one frame, in this order: OnStart, input, OnFixedStep, OnFrame, routines, motions, OnAnimate, OnLateFrame,
+// layout, drawing. `elapsed` is in real seconds; game time advances by `elapsed` times Clock::scale.
 void RunFrame(float elapsed);
 
 // ---- the log ----
@@ -14,13 +14,13 @@ void RunFrame(float elapsed);
 enum class LogKind { Info, Error };
 void Log(std::string_view line, LogKind kind = LogKind::Info);
 inline void LogError(std::string_view line) { Log(line, LogKind::Error); }
-// Who else hears each line: the developer console, and the tests.
+// Called with each line that is logged. The developer console and tests listen.
 inline Event<LogKind, std::string>& logged = *new Event<LogKind, std::string>;
-inline Event<std::string>& reported = *new Event<std::string>;  // the faults that Guarded caught
+inline Event<std::string>& reported = *new Event<std::string>;  // called with each error that Report() logs
 
 }  // namespace engine
 
-// The words that the game's headers use all day.
+// Engine names that most of the game's headers use.
 using engine::Action, engine::CallArgument, engine::Color, engine::Component, engine::Drawn, engine::Event,
     engine::First;
 using engine::List, engine::Members, engine::NextFrame, engine::Rectangle, engine::Ref, engine::Routine,

@@ -7,15 +7,15 @@ COMPONENT(engine::Billboard, Component) { FIELDS(pointed) }
 
 namespace engine {
 
-// A mirrored one shows its back. So scales stay what they are, and what is put on it turns with it.
+// Mirrors by showing the back, not by a negative scale, so that objects attached to the figure turn with it.
 void Figure::OnLateFrame() {
   const Camera* camera = Camera::Main();
   if (!camera) return;
   const Quaternion front = WorldTurn(camera->object());
-  // Who looks straight away from the viewer looks to the right, who looks at him to the left.
+  // A parent that looks straight away from the camera counts as facing right, one that looks at it as facing left.
   const bool mirrored = Dot(Forward(*object().parent()), front * Vector3{1, 0, 0.1f}) < 0;
   SetWorldTurn(object(), mirrored ? front * Quaternion::Degrees({0, 180, 0}) : front);
-  object().scale = Vector3{1 + 0.14f * flash, 1 - 0.18f * flash, 1};  // what hits it squeezes it
+  object().scale = Vector3{1 + 0.14f * flash, 1 - 0.18f * flash, 1};  // a hit squeezes the figure
 }
 
 void Figure::OnLook(Look& look) {

@@ -1,22 +1,22 @@
 #pragma once
-// Flat figures in a world with depth.
+// Flat figures in a 3D world.
 #include "engine/graphics.h"
 
 namespace engine {
 
-// Turns its object to whoever looks at it, so that what lies below is seen from the front, and stands where it is seen.
-// Drawn looking to the right, it is mirrored when its parent faces the other way. All below it flashes and dissolves
-// as one.
+// Turns its object towards the main camera, so that everything below it is seen from the front. Its pictures face
+// right, and are mirrored when the parent faces left. `flash` and `dissolved` apply to everything below it.
 class Figure : public Component {
  public:
-  Drawn<float> flash = 0.f;      // 0 ... 1 at its brightest
+  Drawn<float> flash = 0.f;      // 0 ... 1 (brightest)
   Drawn<float> dissolved = 0.f;  // 0 intact ... 1 gone
 
   void OnLateFrame() override;
   void OnLook(Look& look) override;
 };
 
-// Only turns its object to whoever looks at it. A pointed one, drawn to the right, shows where its parent looks.
+// Only turns its object towards the main camera. If `pointed`, it also rotates its picture, which points to the right,
+// to the direction in which the parent looks.
 class Billboard : public Component {
  public:
   bool pointed = false;

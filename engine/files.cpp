@@ -52,7 +52,7 @@ std::optional<std::string> ReadFile(const std::string& path) {
   return content;
 }
 
-// ---- writing: beside the old file, then in its place ----
+// ---- writing: to a new file, which then replaces the old one ----
 
 static std::string Fresh(const std::string& path) { return path + ".new"; }
 static std::string FolderOf(const std::string& path) { return std::filesystem::absolute(path).parent_path(); }
@@ -71,7 +71,7 @@ void ReplaceFile(const std::string& path, std::string_view content) {
   WriteFresh(path, content);
   SyncFresh(path);
   MoveIntoPlace(path);
-  Descriptor(FolderOf(path), O_RDONLY | O_DIRECTORY).Sync();  // the new name is on the disk too
+  Descriptor(FolderOf(path), O_RDONLY | O_DIRECTORY).Sync();  // so that the renaming is on the disk, too
 }
 
 std::set<std::string> ReplaceFiles(const std::map<std::string, std::string_view>& files) {
@@ -81,7 +81,7 @@ std::set<std::string> ReplaceFiles(const std::map<std::string, std::string_view>
   const auto each = [](const std::set<std::string>& paths, std::set<std::string>& done, auto step) {
     for (const std::string& path : paths) Guarded([&] { step(path), done.insert(path); });
   };
-  constexpr size_t Few = 10;  // with more it is quicker to wait for all that the disk has to write
+  constexpr size_t Few = 10;  // with more files, syncing the whole disk once is faster
   each(left, written, [&](const std::string& path) {
     WriteFresh(path, files.at(path));
     if (files.size() <= Few) SyncFresh(path);

@@ -44,7 +44,7 @@ bool Film::GoOn(float seconds) {
   return changed;
 }
 
-// ---- who plays it ----
+// ---- the player ----
 
 void VideoPlayer::Prepare() {
   Stop();

@@ -1,5 +1,5 @@
 #pragma once
-// Short films: animated WebP pictures.
+// Short films, which are animated WebP pictures.
 #include "engine/graphics.h"
 #include "engine/http.h"
 #include "engine/window.h"
@@ -8,14 +8,14 @@ struct WebPAnimDecoder;
 
 namespace engine {
 
-// Read from one frame to the next. Throws when the bytes are no film.
+// Decodes a film frame by frame. The constructor throws when the bytes are no film.
 class Film {
  public:
   explicit Film(std::string bytes);
   ~Film();
   Film(const Film&) = delete;
 
-  // False when the same frame is seen as before. Behind the last one it begins again.
+  // Returns whether the frame has changed. After the last frame, the film begins again.
   bool GoOn(float seconds);
   const Pixels& frame() const { return frame_; }
 
@@ -25,11 +25,11 @@ class Film {
   const std::string bytes_;
   WebPAnimDecoder* const decoder_;
   Pixels frame_;
-  int until_ = 0;    // when the frame ends, in milliseconds
-  double time_ = 0;  // the same way
+  int until_ = 0;    // end of the current frame, in milliseconds
+  double time_ = 0;  // current time, in milliseconds
 };
 
-// Plays the film of an address in its rectangle, without sound. What can't be fetched or read is never prepared.
+// Downloads a film and plays it in its rectangle, without sound. When that fails, Prepared is never called.
 class VideoPlayer : public Graphic {
  public:
   std::string address;
@@ -37,7 +37,7 @@ class VideoPlayer : public Graphic {
   bool playWhenPrepared = true;
   Event<> Prepared;
 
-  void Prepare();  // takes up the address, also in the middle of another film
+  void Prepare();  // begins to download `address`, and stops the film that plays
   void Play();
   void Pause();
   void Stop();
@@ -52,10 +52,10 @@ class VideoPlayer : public Graphic {
  private:
   std::unique_ptr<HttpRequest> request_;
   std::unique_ptr<Film> film_;
-  bool plays_ = false;  // or does as soon as it is prepared
+  bool plays_ = false;  // plays now, or will as soon as it is prepared
   SDL_Texture* texture_ = nullptr;
-  int opened_ = 0;      // the window that it belongs to
-  bool fresh_ = false;  // the frame isn't in the texture yet
+  int opened_ = 0;      // the Window::opened() to which the texture belongs
+  bool fresh_ = false;  // the current frame isn't in the texture yet
 };
 
 }  // namespace engine

@@ -13,9 +13,9 @@
 
 namespace engine {
 
-static constexpr int ShapeSize = 256;    // pixels, the size in which shapes are kept
-static constexpr float Weight = 0.018f;  // that bold letters gain at each edge, round like the typeface
-static const std::string Folder = "/usr/share/fonts/truetype/nanum/";  // where the package fonts-nanum puts them
+static constexpr int ShapeSize = 256;    // font size of the cached shapes, in pixels
+static constexpr float Weight = 0.018f;  // by which bold letters grow at each edge, as a fraction of the font's size
+static const std::string Folder = "/usr/share/fonts/truetype/nanum/";  // of the package fonts-nanum
 
 static FT_Library Library() {
   static const FT_Library library = [] {
@@ -32,7 +32,7 @@ const Font& Font::Of(bool bold) {
 }
 
 Font::Font(bool bold) : bold_(bold) {
-  // The second one has the letters of more languages.
+  // The second file has the letters of more languages.
   for (const char* name :
       {bold ? "NanumSquareRoundB.ttf" : "NanumSquareRoundR.ttf", bold ? "NanumGothicBold.ttf" : "NanumGothic.ttf"}) {
     FT_Face face = nullptr;
@@ -64,7 +64,7 @@ std::uint16_t Font::Measure(char32_t letter) const {
 static auto& shapes = *new std::map<std::tuple<FT_Face, FT_UInt, int>, FT_Glyph>;
 static constexpr size_t MostShapes = 4096;
 
-// The shape of a letter, grown by a part of its size. Growing takes longest, so it is kept, and serves all sizes.
+// The shape of a letter, thickened by `grown`. Thickening is slow, so the shapes are cached, and used for all sizes.
 static FT_Glyph Shape(FT_Face face, FT_UInt letter, int grown) {
   const std::tuple key(face, letter, grown);
   if (const auto found = shapes.find(key); found != shapes.end()) return found->second;
@@ -86,12 +86,12 @@ static FT_Glyph Shape(FT_Face face, FT_UInt letter, int grown) {
   return shapes[key] = shape;
 }
 
-// ---- ahead of time ----
+// ---- preparing letters before they are needed ----
 
 struct GrownLook {
   bool bold;
   int grown;
-  size_t next = 0;  // of the expected letters
+  size_t next = 0;  // index of the next expected letter to prepare
 };
 static auto& looks = *new std::vector<GrownLook>;
 static auto& expected = *new std::u32string;
@@ -119,7 +119,7 @@ Coverage Font::Draw(std::string_view line, float pixels, float outline) const {
     int left, top, width, height;
   };
   std::vector<Drawn> letters;
-  constexpr int Step = 64;  // by which nobody sees a difference, so that texts of similar sizes share their shapes
+  constexpr int Step = 64;  // a difference that can't be seen: rounding to it lets texts of similar sizes share shapes
   const int grown =
       Step * static_cast<int>(std::round((outline / pixels + (bold_ ? Weight : 0)) * ShapeSize * 64 / Step));
   const auto has_look = [&](const GrownLook& look) { return look.bold == bold_ && look.grown == grown; };

@@ -1,5 +1,5 @@
 #pragma once
-// The typefaces that texts are set in.
+// Fonts: measure letters and draw lines of text.
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -7,14 +7,14 @@
 
 namespace engine {
 
-// How much of each pixel a line of text covers, in rows from the top.
+// A drawn line of text: how much of each pixel it covers, in rows from the top.
 struct Coverage {
   int width = 0, height = 0;
-  int left = 0, top = 0;  // its first pixel, from the start of the line and from the baseline upwards
+  int left = 0, top = 0;  // the top left pixel, from the start of the line and upwards from the baseline
   std::vector<std::uint8_t> pixels;
 };
 
-// All lengths are fractions of the font's size, whatever size it is drawn in.
+// All lengths are fractions of the font's size.
 class Font {
  public:
   static const Font& Of(bool bold);
@@ -25,11 +25,11 @@ class Font {
     const std::uint16_t known = letter < std::size(advances_) ? advances_[letter] : 0;
     return static_cast<float>(known ? known : Measure(letter)) * (1 / Unit);
   }
-  // Of one line without tags. An outline of some pixels' width covers what lies inside it too.
+  // Draws one line without tags. `outline` is the number of pixels by which letters grow at each edge.
   Coverage Draw(std::string_view line, float pixels, float outline) const;
 
-  // Letters that texts to come will need, the most frequent first. Some are made ready in each frame, in all the looks
-  // that were seen so far, so that a page that opens needn't wait for them.
+  // Sets the letters that texts are likely to need, the most frequent first. MakeReady prepares a few in each frame, in
+  // all styles that were used so far, so that opening a page needn't wait for them.
   static void Expect(std::u32string letters);
   static void MakeReady();
 
@@ -39,12 +39,12 @@ class Font {
   std::uint16_t Measure(char32_t letter) const;
 
   const bool bold_;
-  std::vector<void*> faces_;  // the first one that has a letter draws it
+  std::vector<void*> faces_;  // a letter is drawn with the first font file that has it
   float ascent_ = 0.8f, height_ = 1.2f;
   mutable std::uint16_t advances_[65536] = {};  // 0: not measured yet
 };
 
-// The next letter of a UTF-8 text, which it moves past; U+FFFD for each byte that belongs to none.
+// Returns the letter at `at` in a UTF-8 text, and moves `at` past it. Invalid bytes give U+FFFD each.
 char32_t NextLetter(std::string_view text, size_t& at);
 
 }  // namespace engine

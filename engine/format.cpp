@@ -13,13 +13,13 @@ namespace {
 
 constexpr int FloatDigits = 7, DoubleDigits = 15;
 
-// 0.DIGITS times ten to the power of `point`; no digits at all for 0.
+// The number 0.DIGITS times ten to the power of `point`. `digits` is empty for 0.
 struct Decimal {
   bool negative = false;
   std::string digits;
   int point = 0;
 
-  void Round(int places) {  // so many digits stay; halves go away from 0
+  void Round(int places) {  // keeps this many digits; halves are rounded away from 0
     if (places >= static_cast<int>(digits.size())) return;
     const bool up = places >= 0 && digits[places] >= '5';
     digits.resize(static_cast<size_t>(std::max(places, 0)));
@@ -79,7 +79,7 @@ std::string General(Decimal number, int precision) {
   return sign + number.Whole(1) + (fraction.empty() ? "" : "." + fraction);
 }
 
-// Of 0 for a digit that always stands, # for one that is there when needed, and a comma for groups of thousands.
+// In a pattern, 0 is a digit that is always written, # one that is written if needed, and a comma groups thousands.
 std::optional<std::string> Patterned(Decimal number, std::string_view pattern) {
   if (pattern.find_first_not_of("0#,.") != pattern.npos) return std::nullopt;
   const std::string_view whole = pattern.substr(0, pattern.find('.'));
@@ -144,7 +144,7 @@ std::string Format(std::string_view format, std::initializer_list<FormatArgument
   for (size_t at = 0; at < format.size();) {
     const char here = format[at];
     const bool brace = here == '{' || here == '}';
-    if (brace && at + 1 < format.size() && format[at + 1] == here) {  // twice, it stands for itself
+    if (brace && at + 1 < format.size() && format[at + 1] == here) {  // a doubled brace stands for one brace
       text += here, at += 2;
       continue;
     }

@@ -1,5 +1,5 @@
 #pragma once
-// Texts with places for values, as tables and the game's own code write them.
+// Formats texts with placeholders such as "{0}", which come from data tables and from code.
 #include <array>
 #include <concepts>
 #include <cstdint>
@@ -14,13 +14,13 @@ namespace engine {
 template <class E>
 std::string_view NameOf(E value);
 
-// A value on its way into a text.
+// A value to be inserted into a text.
 class FormatArgument {
  public:
   template <class T>
   FormatArgument(const T& value) : value_(Take(value)) {}
 
-  // How it reads in a format such as "D2", "G29", "#,0" or "0.0#". False when there is no such format for it.
+  // Appends the value in a format such as "D2", "G29", "#,0" or "0.0#". Returns false when the format doesn't fit it.
   bool Append(std::string& text, std::string_view format) const;
 
  private:
@@ -46,9 +46,9 @@ class FormatArgument {
   Value value_;
 };
 
-// "{0} of {1:#,0}": places may come in any order and more than once. A format that is malformed, or names a value that
-// was not given, is shown as it is: it comes from a table. So do braces around anything but a number.
-// A float has at most 7 significant digits.
+// Fills in a format such as "{0} of {1:#,0}". Placeholders may come in any order, and more than once. Those that are
+// malformed or name a missing value stay in the text as they are, since formats come from data tables.
+// Floats are written with at most 7 significant digits.
 std::string Format(std::string_view format, std::initializer_list<FormatArgument> values);
 template <class... Args>
 std::string Format(std::string_view format, const Args&... values) {
@@ -59,11 +59,11 @@ std::string ToText(const T& value) {
   return Format("{0}", value);
 }
 
-// ---- enumerators' names ----
+// ---- names of enumerators ----
 
 template <auto Value>
 consteval std::string_view EnumeratorName() {
-  std::string_view name = __PRETTY_FUNCTION__;  // "... Value = Space::Type::Name]", or "(Space::Type)5]" for none
+  std::string_view name = __PRETTY_FUNCTION__;  // "... Value = Space::Type::Name]", or "(Space::Type)5]" without a name
   name = name.substr(name.find_last_of(":)"), name.size() - 1 - name.find_last_of(":)"));
   return name.front() == ':' ? name.substr(1) : "";
 }

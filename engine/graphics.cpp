@@ -49,7 +49,8 @@ Camera* Canvas::SeenBy() const {
   return camera && camera->shown() ? camera.get() : Camera::Main();
 }
 
-// Units of the canvas are the reference's pixels. Over everything, those of the world are the screen's.
+// A unit of the canvas is a pixel of its reference size. For a canvas without a camera, a unit of the world is a pixel
+// of the screen.
 void Canvas::Place() {
   if (mode == Mode::World || &Top() != this) return;
   const Camera* seen_by = SeenBy();
@@ -59,7 +60,7 @@ void Canvas::Place() {
   const Rect& seen = whole ? pixels : safe;
   const float by_width = safe.width / std::max(reference->x, 1.f),
               by_height = safe.height / std::max(reference->y, 1.f);
-  const float scale = std::max(by_width + (by_height - by_width) * match, 1e-4f);  // of a unit to a pixel
+  const float scale = std::max(by_width + (by_height - by_width) * match, 1e-4f);  // screen pixels per canvas unit
   const float pixel = seen_by ? seen_by->PixelSize(planeDistance) : 1;
   Rectangle& area = *object().rectangle();
   area.anchorMin = area.anchorMax = area.pivot = Vector2{0.5f, 0.5f};
@@ -83,7 +84,7 @@ void PlaceCanvases() {
   placed = picture_changes, safe = Device::safe_area;
 }
 
-// From the root down to the object, the place of each among its siblings.
+// The sibling indices from the root down to the object.
 static std::vector<int> Path(const SceneObject& object) {
   std::vector<int> path;
   for (const SceneObject* at = &object; at; at = at->parent()) path.push_back(at->SiblingIndex());
@@ -107,7 +108,7 @@ const std::vector<Canvas*>& Canvas::InOrder() {
   for (Canvas* canvas : shown_canvases) {
     if (&canvas->Top() != canvas) continue;
     const Camera* camera = canvas->SeenBy();
-    if (!camera && canvas->mode == Mode::World) continue;  // nobody looks
+    if (!camera && canvas->mode == Mode::World) continue;  // no camera sees it
     const float distance = canvas->mode == Mode::World && camera ? camera->Distance(WorldPosition(canvas->object()))
                                                                  : *canvas->planeDistance;
     const float nearness = camera ? -distance : 0;
@@ -156,7 +157,7 @@ void Picture::SetNativeSize() {
   if (object().rectangle() && !sprite->empty()) object().rectangle()->SetSize(SpriteSize());
 }
 
-// A sprite that no asset has is seen as a tile with its name.
+// Draws a tile with the sprite's name in place of a missing sprite.
 static void DrawMissing(Painter& painter, const Rect& area, const std::string& path, float alpha) {
   static TextLayout& name = *new TextLayout;
   name.Set(path.substr(path.rfind('/') + 1),
@@ -174,12 +175,12 @@ static void DrawMissing(Painter& painter, const Rect& area, const std::string& p
     }
 }
 
-// Sweeps clockwise from the top over a part of the area.
+// Draws the part of a picture that a hand would sweep over clockwise from the top.
 static void DrawSector(Painter& painter, const Rect& area, float part, const Color& color, SDL_Texture* texture) {
   const auto corner = [&](float x, float y) {
     return Corner{{area.x + area.width * x, area.y + area.height * y}, {x, 1 - y}};
   };
-  const auto edge = [&](float turn) {  // where a ray from the centre leaves the square
+  const auto edge = [&](float turn) {  // the point where a ray from the centre leaves the area
     const float angle = turn * 2 * std::numbers::pi_v<float>, x = std::sin(angle), y = std::cos(angle);
     const float reach = 0.5f / std::max(std::abs(x), std::abs(y));
     return corner(0.5f + x * reach, 0.5f + y * reach);
@@ -213,14 +214,14 @@ void Picture::OnDraw(Painter& painter) {
   }
   if (fillFrom == 4 && part < 1) return DrawSector(painter, area, part, seen, texture);
 
-  // The edges of what is drawn, in the area and in the texture: four each way where borders keep their size. They get
-  // smaller, and keep their shape, where the area has no room for them.
+  // The edges of the pieces that are drawn, in the area and in the texture. A sprite with borders has four each way,
+  // since borders keep their size when it is stretched. They only shrink when the area has no room for them.
   struct Edge {
     float at, from;
   };
   const float kept = texture ? std::min({rim, area.width / 2, area.height / 2}) : 0;
   const auto edges = [&](float start, float length, float pixels) -> std::array<Edge, 4> {
-    const float from = kept > 0 ? std::min(rim, pixels / 2 - 1) / pixels : 0;  // something is left between them
+    const float from = kept > 0 ? std::min(rim, pixels / 2 - 1) / pixels : 0;  // leaves something between the borders
     return {{{start, 0}, {start + kept, from}, {start + length - kept, 1 - from}, {start + length, 1}}};
   };
   const auto across = edges(area.x, area.width, size.x), up = edges(area.y, area.height, size.y);
@@ -231,12 +232,12 @@ void Picture::OnDraw(Painter& painter) {
     filled.height *= part;
   if (fillFrom == 1) filled.x += area.width - filled.width;
   if (fillFrom == 3) filled.y += area.height - filled.height;
-  if (texture && rim == 0) {  // much of a figure's hand, say, is empty
+  if (texture && rim == 0) {  // skips the empty margins, which some sprites have
     const Rect ink = Sprites::InkOf(sprite);
     filled = Overlap(filled,
         {area.x + ink.x * area.width, area.y + ink.y * area.height, ink.width * area.width, ink.height * area.height});
   }
-  // Of each piece only what is filled.
+  // Reduces a piece to the part within `filled`.
   const auto trim = [](Edge& low, Edge& high, float from, float to) {
     const auto at = [low, high](float place) {
       return Edge{place, std::lerp(low.from, high.from, (place - low.at) / (high.at - low.at))};
@@ -284,7 +285,7 @@ Vector2 Label::TextSize(float width) const {
   return measured.size();
 }
 
-// The left end of a line's top.
+// The top left corner of a line.
 static Vector2 Start(const TextLayout& layout, const TextLayout::Line& line, const Rect& area, Align align) {
   const auto place = static_cast<int>(align);
   const float right = static_cast<float>(place % 3) / 2, down = static_cast<float>(place / 3) / 2;
@@ -302,7 +303,7 @@ Vector2 Label::Place(size_t at) const {
 
 void Label::OnDraw(Painter& painter) {
   const Rect& area = painter.look().area;
-  // However far it runs over its area, no letter is larger than this, unless a tag says so.
+  // An upper limit for how far the text can extend over its area. Size tags can make letters larger than this assumes.
   const float reach = (static_cast<float>(text->size()) + 1) * 1.5f * fontSize;
   if (text->find('<') == text->npos &&
       !painter.Sees({area.x - reach, area.y - reach, area.width + 2 * reach, area.height + 2 * reach}))
@@ -326,12 +327,12 @@ void Label::OnDraw(Painter& painter) {
       }
     }
   };
-  constexpr float OutlineWidth = 0.07f;  // of the font's size
+  constexpr float OutlineWidth = 0.07f;  // as a fraction of the font's size
   if (outline->a > 0) write(OutlineWidth);
   write(0);
 }
 
-// ---- what changes all below ----
+// ---- changes to the looks of all objects below ----
 
 void Clip::OnLook(Look& look) {
   if (enabled()) look.ClipToArea();

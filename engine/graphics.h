@@ -1,5 +1,5 @@
 #pragma once
-// What canvases show.
+// Canvases, and what they show: pictures, labels and effects.
 #include "engine/space.h"
 
 namespace engine {
@@ -7,33 +7,31 @@ namespace engine {
 class Camera;
 class TextLayout;
 
-// The top of a tree of widgets. In front of the camera or over everything it fills the screen; in the world it
-// stands where its object does, as does a single sprite that has a canvas of its own. A disabled canvas draws nothing
-// and answers nothing, while its objects stay active. A canvas below another one is a part of it.
+// The top of a tree of widgets. In the modes Overlay and Camera it fills the screen; in the mode World it stays where
+// its object is, which also serves for single sprites in the world. A disabled canvas draws nothing and takes no
+// touches, while its objects stay active. A canvas below another one is a part of that one.
 class Canvas : public Component {
  public:
   enum class Mode { Overlay, Camera, World };
 
   Drawn<Mode> mode = Mode::Overlay;
-  Ref<engine::Camera> camera;                      // none: the main one; without any, it lies over everything
+  Ref<engine::Camera> camera;                      // empty: the main one; without any, it is drawn over everything
   Drawn<float> planeDistance = 100.f;              // from the camera
-  Drawn<int> sorting = 0;                          // the higher one is drawn later
-  Drawn<Vector2> reference = Vector2{1080, 1920};  // the screen size that its templates are arranged for
+  Drawn<int> sorting = 0;                          // canvases with a higher number are drawn later
+  Drawn<Vector2> reference = Vector2{1080, 1920};  // the screen size for which its templates are arranged
   Drawn<float> match = 0.f;                        // 0: the reference's width fits the screen, 1: its height
-  bool answers = true;                             // to input
-  Drawn<bool> whole =
-      false;  // its area is all of the screen, also what a notch covers; its middle always is the screen's
+  bool answers = true;                             // whether it takes touches
+  Drawn<bool> whole = false;                       // true: covers the whole screen, including the notch
 
   Vector2 ToScreen(const Vector3& world) const;
   Vector3 ToWorld(Vector2 screen) const;  // on the canvas
-  // Where a screen point lies on a widget, from its pivot, however the widget is turned.
+  // Converts a screen point to a point on a widget, relative to its pivot. Works for rotated widgets, too.
   Vector2 ToLocal(const SceneObject& widget, Vector2 screen) const;
 
-  // Those that are shown and have no canvas above them, in the order in which they are drawn: the last one lies on
-  // top.
+  // All shown canvases that have no canvas above them, in drawing order: the last one lies on top.
   static const std::vector<Canvas*>& InOrder();
-  engine::Camera* SeenBy() const;  // null when it lies over everything
-  // Follows the screen and the camera, as it does before each frame is laid out.
+  engine::Camera* SeenBy() const;  // null when it is drawn over everything
+  // Fits it to the screen and the camera. Called before the layout of each frame.
   void Place();
 
   void OnLook(Look& look) override;
@@ -44,13 +42,13 @@ class Canvas : public Component {
   const Canvas& Top() const;
 };
 
-// Anything that is drawn in its rectangle.
+// Base of everything that is drawn in its rectangle.
 class Graphic : public Component {
  public:
   Drawn<Color> color = Color{1, 1, 1, 1};
-  bool touchable = true;  // presses land on it instead of what lies below
+  bool touchable = true;  // takes touches, which then don't reach what lies behind it
 
-  // Its own numbers for effects: "_Emission" and "_GlowIntensity" make it shine, "_GlitchIntensity" tears it.
+  // Parameters for effects: "_Emission" and "_GlowIntensity" make it glow, "_GlitchIntensity" tears it into strips.
   float Material(std::string_view name) const;
   void SetMaterial(std::string_view name, float value);
 
@@ -63,7 +61,7 @@ class Graphic : public Component {
 
 class Picture : public Graphic {
  public:
-  Drawn<std::string> sprite;  // path of the asset; without one the area is filled with the colour
+  Drawn<std::string> sprite;  // path of the asset; empty: the area is filled with the colour
   Drawn<float> fill = 1.f;    // the part that is drawn, 0 ... 1
   Drawn<int> fillFrom = 0;    // 0 left, 1 right, 2 bottom, 3 top, 4 around the centre from the top, clockwise
   Drawn<bool> keepAspect = false;
@@ -74,25 +72,25 @@ class Picture : public Graphic {
   void OnDraw(Painter& painter) override;
 };
 
-// What the last frame showed, as a sprite that lasts until it is forgotten.
+// Captures the screen as a sprite, and returns its path. The sprite lasts until ForgetSprite.
 std::string CaptureScreen();
 void ForgetSprite(const std::string& path);
 
 enum class Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 
-// Text with <color=#RRGGBB>, <size=N> and <b> tags. It wraps at its width and shrinks when told to fit.
+// Text with <color=#RRGGBB>, <size=N> and <b> tags. `fit` shrinks it until it fits its area.
 class Label : public Graphic {
  public:
   Drawn<std::string> text;
   Drawn<float> fontSize = 36.f;
   Drawn<Align> align = Align::Center;
   Drawn<bool> bold = false, wrap = true, fit = false;
-  Drawn<bool> rich = true;  // else tags are shown as they are written
+  Drawn<bool> rich = true;  // false: tags are shown as plain text
   Drawn<Color> outline = Color{0, 0, 0, 0};
 
-  Vector2 TextSize() const;             // of the whole text, as it is wrapped
-  Vector2 TextSize(float width) const;  // as it would be wrapped at that width; 0: on as few lines as it has
-  // Where the letter at that byte begins, or the next one would: half way up its line, from the pivot.
+  Vector2 TextSize() const;             // of the whole text, with its present line breaks
+  Vector2 TextSize(float width) const;  // if it were wrapped at that width; 0: without wrapping
+  // The left edge of the letter at this byte, or the end of the text, half way up the line. Relative to the pivot.
   Vector2 Place(size_t at) const;
 
   void OnDraw(Painter& painter) override;
@@ -100,16 +98,16 @@ class Label : public Graphic {
 
  private:
   const TextLayout& Layout(const Rect& area) const;
-  mutable std::shared_ptr<TextLayout> layout_;  // of the text, size and area that it had last
+  mutable std::shared_ptr<TextLayout> layout_;  // cached for the last text, size and area
 };
 
-// Draws nothing of what lies below it outside its rectangle, and lets no press through there.
+// Clips everything below it to its rectangle, for drawing and for touches.
 class Clip : public Component {
  public:
   void OnLook(Look& look) override;
 };
 
-// Fades everything below it, and can keep touches from it.
+// Fades all objects below it, and can make them ignore touches.
 class Fade : public Component {
  public:
   Drawn<float> alpha = 1.f;

@@ -19,7 +19,7 @@ struct HttpRequest::Transfer {
   CURL* easy = curl_easy_init();
   float timeout = 0;
   double deadline = 0;
-  std::string file;  // where the body goes
+  std::string file;  // to which the body is written
   std::ofstream part;
   std::uint32_t crc = 0, crc_so_far = 0;
   std::int64_t arrived = 0, most = 0;  // bytes
@@ -34,7 +34,7 @@ struct HttpRequest::Transfer {
   void Await() { deadline = timeout > 0 ? Clock::real + timeout : 0; }
 };
 
-// All requests under way.
+// All running requests.
 class Transfers {
  public:
   using Transfer = HttpRequest::Transfer;
@@ -88,14 +88,14 @@ class Transfers {
     return multi;
   }
 
-  // Puts the file into its place. Gives what is wrong with it.
+  // Renames the finished file to its final name. Returns the error, or an empty text.
   static std::string Keep(Transfer& transfer) {
     transfer.part.close();
     if (transfer.crc && transfer.crc_so_far != transfer.crc)
       return fmt::format("{}: its CRC is {:08x} instead of {:08x}", transfer.file, transfer.crc_so_far, transfer.crc);
     try {
       if (!transfer.part) throw std::runtime_error("the disk took only a part");
-      // It need not be on the disk for certain, which takes long: a bundle's CRC is checked when it is opened.
+      // No sync, which would take long: should a bundle be damaged, its CRC shows it when it is opened.
       std::filesystem::rename(transfer.PartFile(), transfer.file);
       return "";
     } catch (const std::exception& fault) {
@@ -124,7 +124,7 @@ class Transfers {
 
 static size_t Receive(char* bytes, size_t, size_t count, void* to) {
   auto& transfer = *static_cast<Transfers::Transfer*>(to);
-  if ((transfer.most -= static_cast<std::int64_t>(count)) < 0) return 0;  // a server that never ends
+  if ((transfer.most -= static_cast<std::int64_t>(count)) < 0) return 0;  // aborts: the server sends too much
   if (transfer.file.empty()) {
     transfer.body.append(bytes, count);
     return count;
@@ -157,7 +157,7 @@ HttpRequest::HttpRequest(
   curl_easy_setopt(made.easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
   curl_easy_setopt(made.easy, CURLOPT_FOLLOWLOCATION, 1L);
   curl_easy_setopt(made.easy, CURLOPT_MAXREDIRS, 10L);
-  curl_easy_setopt(made.easy, CURLOPT_TCP_KEEPALIVE, 1L);  // so that a dead connection ends without a time-out
+  curl_easy_setopt(made.easy, CURLOPT_TCP_KEEPALIVE, 1L);  // ends dead connections when there is no time-out
   curl_easy_setopt(made.easy, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(made.easy, CURLOPT_BUFFERSIZE, 256 * 1024L);
   curl_easy_setopt(made.easy, CURLOPT_ERRORBUFFER, made.problem);

@@ -1,19 +1,19 @@
 #pragma once
-// Requests to web servers.
+// HTTP requests.
 #include <cstdint>
 #include <memory>
 #include <string>
 
 namespace engine {
 
-// A GET request, sent when it is made. It goes on from frame to frame, and is cancelled when it is destroyed. Only http
-// and https are spoken, also where a server sends it on.
+// A GET request. The constructor sends it, RunTransfers advances it in each frame, and the destructor cancels it. Only
+// http and https are allowed, also for redirects.
 class HttpRequest {
  public:
-  // The time-out counts the engine's clock; 0: none. With a file the body goes there and not into memory: the file
-  // appears, or is replaced, when all of it has arrived and has the given CRC (0: any). Its folder is made when it is
-  // missing. A file may take as long as it needs: there the time-out begins anew with all that arrives.
-  // A server that sends more than `most` bytes is not heard to its end.
+  // `timeout` is in seconds of Clock::real; 0: none. With a `file`, the body is written there and not kept in memory.
+  // The file appears, or is replaced, when all of it has arrived and has the given CRC (0: any). Missing folders are
+  // created. For files, each arrival of data restarts the time-out.
+  // The request fails when the server sends more than `most` bytes.
   explicit HttpRequest(const std::string& address, float timeout = 0, const std::string& file = "",
       std::uint32_t crc = 0, std::int64_t most = 64 << 20);
   ~HttpRequest();
@@ -22,8 +22,8 @@ class HttpRequest {
   bool done() const;
   bool succeeded() const { return status() >= 200 && status() < 300; }
   float progress() const;     // of the body, 0 ... 1
-  int status() const;         // of HTTP; 0 when no whole reply arrived
-  bool disk_refused() const;  // what arrived, or would have
+  int status() const;         // HTTP status; 0 without a complete reply
+  bool disk_refused() const;  // whether the file couldn't be written
   const std::string& error() const;
   const std::string& body() const;
 

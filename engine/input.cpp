@@ -18,7 +18,7 @@ struct Happened {
 };
 std::vector<Happened>& waiting = *new std::vector<Happened>;
 
-// A change that is seen in the frame in which it comes and in the fixed step after it.
+// A change of a button or key, which is visible in the frame in which it happens and in the next fixed step.
 struct Change {
   int frame = -1, step = -1;
   void Mark() { frame = Clock::frame, step = Clock::step + 1; }
@@ -43,7 +43,7 @@ SceneObject* Nearest(SceneObject* object) {
   return nullptr;
 }
 
-// All such targets of the object. What has begun goes on, and ends, for those that are hidden, too.
+// Calls all targets of this kind that the object has; hidden ones only with `hidden_too`.
 template <class Target, class Event>
 void Tell(
     Ref<SceneObject> object, void (Target::*call)(Event), std::type_identity_t<Event> event, bool hidden_too = false) {
@@ -55,7 +55,7 @@ void Tell(
       Guarded([&] { (target->*call)(event); });
 }
 
-// Pixels of this screen that are as much of it as those given are of one that is 1080 wide.
+// Converts pixels of a screen that is 1080 wide to pixels of this screen.
 float Scaled(float pixels) { return pixels * std::min(Device::screen.x, Device::screen.y) / 1080; }
 
 class Pointer {
@@ -98,7 +98,7 @@ class Pointer {
     if (!button.is_down) return;
     Move(at);
     button.Set(false);
-    if (moved_in_ < Clock::frame - 1) movement_ = {};  // it rested before it was released
+    if (moved_in_ < Clock::frame - 1) movement_ = {};  // the pointer rested before its release
     SceneObject* touched = Input::At(at);
     const PointerEvent event = Event();
     const Ref<SceneObject> pressed = std::exchange(pressed_, nullptr);
@@ -115,7 +115,7 @@ class Pointer {
 
   Vector2 Movement() const { return moved_in_ == Clock::frame ? in_frame_ : Vector2(); }
 
-  // Things may have moved away below a pointer that rests.
+  // Called each frame, since objects may move while the pointer rests, and for long presses.
   void Rest() {
     if (!button.is_down) return;
     Hover(Input::At(position));
@@ -125,8 +125,8 @@ class Pointer {
   }
 
  private:
-  // Whether this is the second of a double press, and lands on something that the first one has opened or uncovered.
-  // A press in the very next frame counts as one, too: its player could not see yet what had changed.
+  // Whether this is the second press of a double press, but on another object, which the first press has opened or
+  // uncovered. A press in the very next frame counts, too: the player couldn't see the change yet.
   bool IsSecond(const SceneObject* touched) const {
     constexpr float Finger = 60;
     const Vector2 way = position - clicked_at_;
@@ -154,18 +154,18 @@ class Pointer {
   }
 
   Vector2 pressed_at_;
-  Vector2 movement_;  // the last one
-  Vector2 in_frame_;  // all of the frame in which it moved last
+  Vector2 movement_;  // the last movement
+  Vector2 in_frame_;  // sum of the movements in the frame `moved_in_`
   int moved_in_ = 0;
   double pressed_since_ = 0;
   bool in_place_ = false, held_ = false;
   bool dragging_ = false;
   Ref<SceneObject> pressed_, grabbed_;
-  Ref<SceneObject> clicked_;  // last
+  Ref<SceneObject> clicked_;  // the object that was clicked last
   Vector2 clicked_at_;
   double clicked_since_ = -Input::DoublePress;
   int clicked_in_ = -2;
-  std::vector<Ref<SceneObject>> over_;  // the innermost first
+  std::vector<Ref<SceneObject>> over_;  // the innermost object first
 };
 Pointer& pointer = *new Pointer;
 
@@ -194,7 +194,7 @@ void RunInput() {
 void Input::Press(Vector2 position) { waiting.push_back({Happened::Press, position}); }
 void Input::Release(Vector2 position) { waiting.push_back({Happened::Release, position}); }
 
-// A frame has one movement, however many a mouse reports, so that its length tells a flick from a slow drag.
+// Merges the movements of one frame into one, so that its length tells a flick from a slow drag.
 void Input::Move(Vector2 position) {
   if (!waiting.empty() && waiting.back().kind == Happened::Move) waiting.pop_back();
   waiting.push_back({Happened::Move, position});

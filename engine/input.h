@@ -1,5 +1,5 @@
 #pragma once
-// Touches and keys, and who they go to.
+// Touches and keys, and the components that receive them.
 #include "engine/scene.h"
 
 namespace engine {
@@ -8,23 +8,23 @@ enum class Key { None, Escape, Enter, Backspace, Delete, Left, Right, Home, End,
 
 struct PointerEvent {
   Vector2 position;          // screen pixels, counted from the bottom left
-  Vector2 delta;             // since the last event; of a drag that begins, since the press
-  Vector2 pressed;           // where the press began
-  Ref<SceneObject> dragged;  // what is being dragged, also when others hear of it
+  Vector2 delta;             // since the last event; when a drag begins, since the press
+  Vector2 pressed;           // where the pointer was pressed
+  Ref<SceneObject> dragged;  // the object that is being dragged, if any
 
   bool dragging() const { return dragged != nullptr; }
 };
 
-// What a component adds to its bases to hear of the pointer. An event goes to the topmost touchable graphic below the
-// pointer, or else to the nearest object above it that has such a target; all such targets of that object hear it.
-// Who was pressed, dragged or entered hears the end of it, even when it was hidden or disabled meanwhile; a drag goes
-// on being heard, too.
+// Components derive from the following classes to receive pointer events. An event goes to the topmost touchable
+// graphic at the pointer, or else to the nearest parent that has a target for it; all such targets of that object
+// receive it. An object that was pressed, dragged or entered receives OnRelease, OnDrag, OnEndDrag and OnExit even if
+// it was hidden or disabled meanwhile.
 class PointerTarget {
  public:
   virtual ~PointerTarget() = default;
   virtual void OnPress(const PointerEvent&) {}
-  virtual void OnRelease(const PointerEvent&) {}    // also when the press turns into another object's drag
-  virtual void OnClick(const PointerEvent&) {}      // released above the object on which it was pressed
+  virtual void OnRelease(const PointerEvent&) {}    // also when the press becomes a drag of another object
+  virtual void OnClick(const PointerEvent&) {}      // pressed and released on the same object
   virtual void OnLongPress(const PointerEvent&) {}  // held in place for Input::LongPress seconds
 };
 
@@ -34,17 +34,17 @@ class DragTarget {
   virtual void OnGrab(const PointerEvent&) {}  // a press, which may become a drag
   virtual void OnBeginDrag(const PointerEvent&) {}
   virtual void OnDrag(const PointerEvent&) {}
-  virtual void OnEndDrag(const PointerEvent&) {}  // after the click or the drop, before what was entered is left
+  virtual void OnEndDrag(const PointerEvent&) {}  // after OnClick and OnDrop, before OnExit
 };
 
 class DropTarget {
  public:
   virtual ~DropTarget() = default;
-  virtual void OnDrop(const PointerEvent&) {}  // something dragged was released above it
+  virtual void OnDrop(const PointerEvent&) {}  // something was dragged here and released
 };
 
-// The pointer is above nothing while it is up. All objects from the touched one upwards are entered, during others'
-// drags too.
+// For objects that the pointer enters and leaves while it is down, also while another object is dragged. Parents of the
+// touched object are entered, too.
 class HoverTarget {
  public:
   virtual ~HoverTarget() = default;
@@ -52,51 +52,51 @@ class HoverTarget {
   virtual void OnExit(const PointerEvent&) {}
 };
 
-// Something that a press selects: until it is hidden or a press lands elsewhere, keys go to it.
+// A component that is selected by a press. It receives all keys until it is hidden or a press lands elsewhere.
 class KeyTarget {
  public:
   virtual ~KeyTarget() = default;
   virtual void OnSelected(bool /*selected*/) {}
   virtual void OnKey(Key) {}
   virtual void OnText(const std::string&) {}
-  virtual void OnCompose(const std::string&) {}  // letters that the keyboard still changes, as it does in Hangul
+  virtual void OnCompose(const std::string&) {}  // unfinished letters of an input method, as for Hangul
   virtual bool TakesText() const { return false; }
 };
 
-// What the player does, whether it comes from a window or from a test. It takes effect in the next frame. There is one
-// pointer: while it is down, a second press is not heard.
+// The player's input, from a window or from a test. It takes effect in the next frame. There is only one pointer: while
+// it is down, further presses are ignored.
 class Input {
  public:
   static constexpr float DragThreshold = 10;  // pixels, where the screen is 1080 wide
   static constexpr float LongPress = 0.5f;    // real seconds
-  static constexpr float DoublePress = 0.3f;  // real seconds; who is so quick means the same object again
+  static constexpr float DoublePress = 0.3f;  // real seconds in which a new object at the same place ignores presses
 
   static void Press(Vector2 position);
   static void Move(Vector2 position);
   static void Release(Vector2 position);
-  static void Tap(const SceneObject& widget);  // a press and a release at its middle, in one frame
+  static void Tap(const SceneObject& widget);  // a press and a release at its centre, in one frame
   static Vector2 Middle(const SceneObject& widget);
-  static void KeyDown(Key key);  // again for each repetition
+  static void KeyDown(Key key);  // also called for each automatic repetition
   static void KeyUp(Key key);
   static void Text(std::string typed);
-  static void Compose(std::string unfinished);  // empty when it is finished or given up
+  static void Compose(std::string unfinished);  // empty when the composition has ended
 
-  // Polled by anyone, who can't use them up. A change is seen throughout one frame and, by those who ask in fixed
-  // steps, throughout one step.
+  // The current state, for any code to read. Changes are reported during one whole frame and, to code in OnFixedStep,
+  // during one whole fixed step.
   static bool PressedThisFrame();
   static bool ReleasedThisFrame();
-  static Vector2 Movement();  // of the pointer while it was down, in this frame
+  static Vector2 Movement();  // of the pressed pointer in this frame
   static bool WentDown(Key key);
   static bool WentUp(Key key);
-  static bool IsDown();  // the pointer
+  static bool IsDown();  // whether the pointer is pressed
   static bool IsDown(Key key);
   static Vector2 Position();
 
   static SceneObject* Selected();
   static void Select(SceneObject* object);
-  static bool TakesText();                   // whether what is selected does: a phone shows its keyboard
+  static bool TakesText();                   // whether the selected object does; a phone then shows its keyboard
   static SceneObject* At(Vector2 position);  // the topmost touchable object
-  static bool IsOver(const SceneObject& widget, Vector2 position);  // whatever lies above it
+  static bool IsOver(const SceneObject& widget, Vector2 position);  // even if something else covers it
 };
 
 }  // namespace engine

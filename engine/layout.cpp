@@ -129,11 +129,11 @@ void FitContent::OnLayout() {
   area->SetSize({width ? needed.x : now.width, height ? needed.y : now.height});
 }
 
-// ---- when ----
+// ---- running the layout ----
 
-static constexpr int Passes = 8;  // what fits its content changes what lies around it, and the other way round
+static constexpr int Passes = 8;  // at most; the sizes of parents and children depend on each other
 
-// Runs one pass after the other until nothing changes any more. False when it doesn't come to rest.
+// Repeats `pass` until nothing changes any more. Returns false when that takes too many passes.
 template <class F>
 static bool Settle(unsigned& settled, F pass) {
   for (int i = 0; i < Passes && settled != picture_changes; ++i) settled = picture_changes, pass();

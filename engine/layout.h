@@ -1,17 +1,17 @@
 #pragma once
-// Widgets that place others. Layout settles at the end of each frame in which something changed.
+// Components that arrange objects. The layout runs at the end of each frame in which something visible has changed.
 #include "engine/graphics.h"
 
 namespace engine {
 
-// Places the visible children of its object in sibling order, one beside the other.
+// Base of components that arrange the active children of their object side by side, in sibling order.
 class LayoutGroup : public Component {
  public:
   Drawn<Vector2> spacing = Vector2{0, 0};
   Drawn<float> left = 0.f, right = 0.f, top = 0.f, bottom = 0.f;  // padding
   Drawn<Align> align = Align::TopLeft;
 
-  virtual Vector2 Needed() const = 0;  // the size in which all of it has room
+  virtual Vector2 Needed() const = 0;  // the size that all children need
   virtual void Place() = 0;
 
   void OnLayout() override { Place(); }
@@ -19,15 +19,15 @@ class LayoutGroup : public Component {
  protected:
   Rect Area() const;
   void EachPlaced(Callback<Rectangle&> call) const;
-  // The top left corner, from the object's pivot, of a block that is aligned in its area.
+  // The top left corner of a block that is aligned in the area, relative to the object's pivot.
   Vector2 Corner(const Rect& area, Vector2 block) const;
 };
 
-// What a row and a column have in common.
+// Base of Row and Column.
 class Line : public LayoutGroup {
  public:
-  Drawn<bool> stretch = false;  // children take all the room across the line
-  Drawn<bool> share = false;    // children share the line's length
+  Drawn<bool> stretch = false;  // children are as high as the row, or as wide as the column
+  Drawn<bool> share = false;    // children share the line's length equally
 
   Vector2 Needed() const override;
   void Place() override;
@@ -39,7 +39,7 @@ class Line : public LayoutGroup {
   float Along(Vector2 size) const { return vertical_ ? size.y : size.x; }
   float Across(Vector2 size) const { return vertical_ ? size.x : size.y; }
   Vector2 Size(float along, float across) const { return vertical_ ? Vector2{across, along} : Vector2{along, across}; }
-  Vector2 Block(const Rect& area, int& count) const;  // what the children take, and how many there are
+  Vector2 Block(const Rect& area, int& count) const;  // size and number of the children
 
   const bool vertical_;
 };
@@ -54,11 +54,11 @@ class Column : public Line {
   Column() : Line(true) {}
 };
 
-// Fills one row after the other. A last row that is not full is aligned, too.
+// Fills one row after the other. An incomplete last row is aligned, too.
 class Grid : public LayoutGroup {
  public:
   Drawn<Vector2> cell = Vector2{100, 100};
-  Drawn<int> columns = 0, rows = 0;  // one of them may be fixed; else a row has as many as fit
+  Drawn<int> columns = 0, rows = 0;  // set at most one; if both are 0, each row has as many as fit
   Drawn<bool> upwards = false;       // the first row lies at the bottom
 
   Vector2 Needed() const override;
@@ -69,14 +69,14 @@ class Grid : public LayoutGroup {
   Vector2 Block(int across, int down) const;
 };
 
-// Takes the size that the layout group, the text or the sprite of its object needs.
+// Gives its object the size that its layout group, text or sprite needs.
 class FitContent : public Component {
  public:
   Drawn<bool> width = false, height = true;
   void OnLayout() override;
 };
 
-void Arrange(SceneObject& object);  // now, with all below it
+void Arrange(SceneObject& object);  // lays out the object and everything below it now
 
 }  // namespace engine
 

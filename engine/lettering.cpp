@@ -9,14 +9,14 @@ namespace engine {
 
 static constexpr int Side = 2048;
 
-// Pictures stand side by side in rows of similar height.
+// A row of the texture, in which pictures of similar height stand side by side.
 struct Row {
   int top, height, used;
 };
 
 struct Sheet {
   SDL_Texture* texture = nullptr;
-  int opened = -1;  // the window that the texture belongs to
+  int opened = -1;  // the Window::opened() to which the texture belongs
   std::vector<Row> rows;
   std::unordered_map<std::string, Lettering> known;
 
@@ -32,7 +32,7 @@ const Lettering& Lettering::Of(std::string_view text, float pixels, bool bold, f
   static Sheet& sheet = *new Sheet;
   static std::string& key = *new std::string;
   if (sheet.opened != Window::opened()) sheet = {Window::MakeTexture(Side, Side), Window::opened(), {}, {}};
-  constexpr float Largest = 160;  // what is larger is drawn larger
+  constexpr float Largest = 160;  // font size in pixels; larger texts are drawn in this size and scaled up
   if (pixels > Largest) outline *= Largest / pixels, pixels = Largest;
   pixels = std::round(pixels * 4) / 4;
   outline = std::round(outline * 4) / 4;
@@ -43,14 +43,14 @@ const Lettering& Lettering::Of(std::string_view text, float pixels, bool bold, f
 
   const Coverage coverage = Font::Of(bold).Draw(text, pixels, outline);
   Lettering made;
-  constexpr int Gap = 1;  // transparent, since neighbours would shine through when it is drawn in another size
+  constexpr int Gap = 1;  // transparent pixels around each picture, since neighbours would blend in when it is scaled
   const int width = coverage.width + 2 * Gap, height = coverage.height + 2 * Gap;
   if (coverage.width > 0 && width <= Side && height <= Side) {
     Row* row = sheet.RoomFor(width, height);
     if (!row) flush(), sheet.rows.clear(), sheet.known.clear(), row = sheet.RoomFor(width, height);
     Pixels picture{width, height,
         std::vector<std::uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height), 0x00FFFFFF),
-        Window::takes_red_first()};  // white is the same in any order
+        Window::takes_red_first()};  // white is the same in both orders
     for (int y = 0; y < coverage.height; ++y)
       for (int x = 0; x < coverage.width; ++x)
         picture.colors[(y + Gap) * width + x + Gap] |=

@@ -1,5 +1,5 @@
 #pragma once
-// Pieces of text as pictures: one texture holds them all, as long as there is room.
+// Pictures of drawn texts, which are cached in one texture.
 #include <string_view>
 
 #include "engine/draw.h"
@@ -9,12 +9,12 @@ namespace engine {
 struct Lettering {
   SDL_Texture* texture = nullptr;
   Cut cut;
-  float pixels = 0;  // the font size that it was made in
+  float pixels = 0;  // the font size in which it was drawn
   Vector2 size;      // in pixels
-  Vector2 corner;    // of its top left, from the start of the baseline, upwards
+  Vector2 corner;    // its top left corner, from the start of the baseline; y points up
 
-  // Empty when there is nothing to see. `flush` is called before the texture is filled anew: it draws what still
-  // waits for the old one.
+  // `texture` is null when there is nothing to see. When the cache is full, it is emptied; before that, `flush` is
+  // called and must draw everything that still uses the old contents.
   static const Lettering& Of(std::string_view text, float pixels, bool bold, float outline, Callback<> flush);
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// What is to be known of letters. Texts are UTF-8; what belongs to no letter reads as U+FFFD.
+// Unicode functions. Texts are UTF-8; invalid bytes are read as U+FFFD.
 #include <string>
 #include <string_view>
 
@@ -12,9 +12,9 @@ std::string FromUtf16(std::u16string_view units);
 
 std::string ToLower(std::string_view text);  // in all scripts
 bool IsBlank(char32_t letter);
-bool IsOtherLetter(char32_t letter);  // neither small nor capital, as those of Hangul and Chinese
+bool IsOtherLetter(char32_t letter);  // letters of scripts without capitals, such as Hangul and Chinese
 
-// For a part of an address; `kept` stands as it is, with letters, digits and -._~
+// Escapes a part of an address, except for letters, digits, -._~ and the characters in `kept`.
 std::string EscapeUri(std::string_view text, std::string_view kept = "");
 
 }  // namespace engine

@@ -11,8 +11,8 @@
 namespace engine {
 
 void ReserveMemory() {
-  constexpr int FromSystem = 32 << 20;       // what is larger comes from there each time; the library allows no more
-  constexpr std::uintptr_t Large = 2 << 20;  // a page, where the system has such
+  constexpr int FromSystem = 32 << 20;       // larger blocks always come from the system; this is the highest limit
+  constexpr std::uintptr_t Large = 2 << 20;  // size of a huge page
   mallopt(M_MMAP_THRESHOLD, FromSystem), mallopt(M_TRIM_THRESHOLD, INT_MAX);
   std::array<void*, 5> pieces;
   for (void*& piece : pieces) {
@@ -22,7 +22,7 @@ void ReserveMemory() {
     const std::uintptr_t end = (reinterpret_cast<std::uintptr_t>(piece) + Size) / Large * Large;
     if (!piece) continue;
     madvise(reinterpret_cast<void*>(begin), end - begin, MADV_HUGEPAGE);
-    madvise(reinterpret_cast<void*>(begin), end - begin, MADV_POPULATE_WRITE);  // older systems give it when it is used
+    madvise(reinterpret_cast<void*>(begin), end - begin, MADV_POPULATE_WRITE);  // may fail on older systems
   }
   for (void* piece : pieces) std::free(piece);
 }

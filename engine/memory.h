@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// Has the system give memory for what frames will need, and keeps it: a page that is new to the program takes longer
-// than what is written into it, and freed memory would go back after every picture.
+// Allocates memory for later frames in advance, and keeps freed memory in the program. Otherwise it would go back to
+// the system after every picture, and getting a new page takes longer than filling it.
 void ReserveMemory();
 
 }  // namespace engine

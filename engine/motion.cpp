@@ -31,7 +31,7 @@ float Curve::At(float time) const {
 }
 
 float Eased(Ease ease, float t) {
-  constexpr float Swing = 1.70158f;  // goes a tenth too far
+  constexpr float Swing = 1.70158f;  // overshoots by a tenth
   if (t <= 0 || t >= 1) return t;
   const float left = 1 - t;
   switch (ease) {
@@ -104,7 +104,7 @@ Motion& Motion::Type(Label& label, const std::string& text, float speed) {
   if (!shown) shown = &label.object().Add<TypedText>();
   const auto type = [&label, shown, text, letters, each](float t) {
     std::string typed;
-    size_t read = 0, end = 0;  // of the text, and of its typed letters
+    size_t read = 0, end = 0;  // bytes of `text`: those visited, and those up to the last visible letter
     int left = static_cast<int>(std::round(t * static_cast<float>(letters)));
     each(text, [&](std::string_view part, bool tag, int) {
       read += part.size();
@@ -149,7 +149,7 @@ Motion& Motion::Prepend(float seconds) {
 }
 
 Motion& Motion::Insert(Motion& part, double start) {
-  last_start_ = start = std::max(start, parts_time_);  // what comes late starts now
+  last_start_ = start = std::max(start, parts_time_);  // a part that is added late starts now
   start += part.delay_;
   part.sequence_ = this;
   const Entry entry{&part, start, start + part.Length()};
@@ -228,7 +228,7 @@ void Motion::AlsoOnComplete(Action<> action) {
   OnComplete = {this, [both] { both(); }};
 }
 
-// False when the callback told this motion something else to do.
+// Returns false when the callback gave this motion another order, such as Play or Kill.
 bool Motion::Call(const Action<>& hook) {
   const auto orders = orders_;
   if (hook) Guarded(hook);
@@ -236,7 +236,7 @@ bool Motion::Call(const Action<>& hook) {
 }
 
 void Motion::Forward(double to) {
-  if (!owner_) return Kill();  // a sequence or Complete() may come here before the engine has noticed
+  if (!owner_) return Kill();  // a sequence or Complete() may get here before RunMotions does
   if (phase_ == Phase::Done || phase_ == Phase::Killed) return void(direction_ = 0);
   if (to < 0) return void(position_ = to);
   if (phase_ == Phase::Waiting) {
@@ -283,8 +283,8 @@ void Motion::Backward(double to) {
   if (Call(OnStepComplete)) Call(OnRewound);
 }
 
-// A sequence goes from one start or end of a part to the next, so that callbacks come in their order however long
-// the frame was.
+// A sequence advances from one start or end of a part to the next, so that callbacks run in the right order, however
+// long the frame was.
 void Motion::Show(double time, bool forward) {
   if (TurnsBack()) time = duration_ - time, forward = !forward;
   if (!std::exchange(begun_, true)) Begin();
@@ -306,7 +306,7 @@ void Motion::Show(double time, bool forward) {
   }
 }
 
-// To its start or end, without a word to anyone.
+// Jumps to the start or the end without running callbacks.
 void Motion::Jump(bool to_end) {
   if (!owner_) return Kill();
   loop_ = to_end ? std::max(loops_, 1) - 1 : 0;

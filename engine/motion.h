@@ -1,15 +1,16 @@
 #pragma once
-// Values that change over time.
+// Motions, which change values over time.
 #include "engine/space.h"
 
 namespace engine {
 
 struct CurveKey {
   float time = 0, value = 0;
-  float in = 0, out = 0;  // the slopes before and after it
+  float in = 0, out = 0;  // slope of the curve before and after the key
 };
 
-// Straight lines between its keys, or smooth ones that follow the keys' slopes. Without keys there is no curve.
+// A value that changes over time. Between two keys it follows a straight line or, if `smooth`, a curve with the keys'
+// slopes. Without keys, At returns the time itself.
 struct Curve {
   List<CurveKey> keys;
   bool smooth = false;
@@ -17,7 +18,7 @@ struct Curve {
 };
 
 enum class Ease { OutQuad, Linear, InQuad, InOutQuad, OutBack, InBack, OutCubic, InCubic, InOutSine };
-enum class LoopType { Restart, Yoyo, Incremental };  // Incremental goes on from where the last loop ended
+enum class LoopType { Restart, Yoyo, Incremental };  // Incremental: each loop starts where the last one ended
 
 float Eased(Ease ease, float t);  // t goes from 0 to 1
 
@@ -28,8 +29,8 @@ T Mix(const T& from, const T& to, float t) {
 
 class Label;
 
-// Plays forwards, backwards and again, until it is killed or its owner is destroyed. Kept by the engine; a Ref to
-// one that has ended is empty. Follows game time. Without an ease it has the default one, OutQuad.
+// Changes a value over game time. The engine owns the motion, and frees it when it completes, is killed, or its owner
+// is destroyed; a Ref to it is then empty. The default ease is OutQuad.
 //   Motion::To(*label, &Label::color, white, 0.3f).Delay(1).OnComplete = {this, [this] { Next(); }};
 class Motion : public Object {
   template <class V>
@@ -44,13 +45,13 @@ class Motion : public Object {
   using Plain = typename PlainOf<V>::Type;
 
  public:
-  // Moves a member of an object from where it stands when the motion begins. The motion ends with that object.
+  // Moves a member of an object to `end`, starting from its value when the motion begins. The object is the owner.
   template <class T, class C, class V>
   static Motion& To(T& object, V C::* member, const std::type_identity_t<Plain<V>>& end, float duration) {
     return Make<Plain<V>>(&object, duration, end, [&object, member]() -> Plain<V> { return object.*member; },
         [&object, member](const Plain<V>& value) { object.*member = value; });
   }
-  // Only a part of the member, such as one coordinate or a colour's alpha; the others stay free.
+  // Moves only one part of the member, such as a coordinate or a colour's alpha. The other parts can change meanwhile.
   template <class T, class C, class V, class Part>
   static Motion& To(T& object, V C::* member, Part Plain<V>::* part, std::type_identity_t<Part> end, float duration) {
     return Make<Part>(&object, duration, end, [&object, member, part] {
@@ -61,14 +62,14 @@ class Motion : public Object {
       object.*member = whole;
     });
   }
-  // What functions read and set: To(object, WorldPosition, SetWorldPosition, …), To(bar, &Scrollbar::value, …)
+  // Moves a value that functions read and set, as in To(object, WorldPosition, SetWorldPosition, …).
   template <class T, class Get, class Set, class V = std::remove_cvref_t<std::invoke_result_t<Get, T&>>>
   requires std::invocable<Set, T&, const V&>
   static Motion& To(T& object, Get get, Set set, const std::type_identity_t<V>& end, float duration) {
     return Make<V>(&object, duration, end, [&object, get]() -> V { return std::invoke(get, object); },
         [&object, set](const V& value) { std::invoke(set, object, value); });
   }
-  // Moves by an offset from where the member stands now, whatever happens to it before the motion begins.
+  // Moves a member to its value at the time of this call plus an offset.
   template <class T, class C, class V>
   static Motion& By(T& object, V C::* member, const std::type_identity_t<Plain<V>>& offset, float duration) {
     return To(object, member, static_cast<const Plain<V>&>(object.*member) + offset, duration);
@@ -79,52 +80,55 @@ class Motion : public Object {
   static Motion& Y(SceneObject& object, float end, float duration) {
     return To(object, &SceneObject::position, &Vector3::y, end, duration);
   }
-  // Calls `apply` with what goes from 0 to 1.
+  // Calls `apply` in each frame, with a number that goes from 0 to 1.
   template <class Apply>
   static Motion& Run(Ref<Object> owner, float duration, Apply apply) {
     return Make<float>(owner, duration, 1, [] { return 0.f; }, std::move(apply));
   }
-  // Shakes the object's position, ever less, `vibrato` times a second. The randomness is in degrees.
+  // Shakes the object's position `vibrato` times a second, at first by `strength`, then ever less. The direction varies
+  // by up to `randomness` degrees.
   static Motion& Shake(SceneObject& object, float duration, float strength, int vibrato = 10, float randomness = 90);
-  // Writes a text letter by letter, its tags always whole. The speed counts UTF-16 units a second, tags included.
+  // Shows a text letter by letter; its tags are complete from the start. The speed is in UTF-16 units per second, and
+  // counts those of the tags, too.
   static Motion& Type(Label& label, const std::string& text, float speed);
   static Motion& Sequence(Ref<Object> owner);
 
   Motion& Delay(float seconds);
   Motion& Eased(Ease ease);
-  Motion& Eased(const Curve& curve);  // stretched to the motion's length; an empty one changes nothing
-  Motion& AutoKill(bool kill);        // when it is complete, as it does unless told otherwise
-  Motion& Loops(int loops, LoopType type = LoopType::Restart);  // below 0: endless
+  Motion& Eased(const Curve& curve);  // stretched to the motion's length; an empty curve is ignored
+  Motion& AutoKill(bool kill);        // whether it is killed when it completes; true by default
+  Motion& Loops(int loops, LoopType type = LoopType::Restart);  // endless if `loops` is below 0
 
-  // Of a sequence: after all there is, with the part that was added last, before all there is. A part is finished
-  // when it is added, and plays only with its sequence; told to play on its own, it leaves.
+  // Add a part to a sequence: Append after all others, Join at the start of the part that was added last, Prepend
+  // before all others. Set a part up before adding it. Calling Play, Pause or the like on a part removes it from its
+  // sequence.
   Motion& Append(Motion& part);
   Motion& Append(float seconds);
   Motion& Append(Action<> action);
   Motion& Join(Motion& part);
   Motion& Prepend(float seconds);
 
-  void Play();  // from where it is, as is PlayBackwards
+  void Play();  // continues from its current position, as does PlayBackwards
   void PlayBackwards();
   void Pause();
-  void Restart();   // delay included
-  void Rewind();    // at once, as if it had played backwards
-  void Complete();  // jumps to the end and runs the callbacks that are left; an endless one plays on
-  void Kill();      // runs none
+  void Restart();   // from the start, including the delay
+  void Rewind();    // jumps to the start, and runs the same callbacks as playing backwards
+  void Complete();  // jumps to the end and runs the remaining callbacks; does nothing to an endless motion
+  void Kill();      // ends the motion without running callbacks
   bool IsPlaying() const;
-  float duration() const { return static_cast<float>(duration_); }  // of one loop
+  float duration() const { return static_cast<float>(duration_); }  // seconds of one loop
   static void KillAll();
   static size_t Count();
 
-  Action<> OnStarted;  // when it begins, after the delay, and before it looks where its value stands
+  Action<> OnStarted;  // when it begins: after the delay, before it reads the value from which it starts
   Action<> OnComplete;
-  Action<> OnStepComplete;               // at the end of each loop, and back at the start
-  Action<> OnRewound;                    // back at the start, where it pauses
-  void AlsoOnComplete(Action<> action);  // after what is there
+  Action<> OnStepComplete;               // at the end of each loop, and when it has played back to the start
+  Action<> OnRewound;                    // when it has played back to the start, where it pauses
+  void AlsoOnComplete(Action<> action);  // runs after the callback that OnComplete has now
 
  protected:
   Motion(Ref<Object> owner, float duration) : owner_(owner), duration_(std::max(duration, 0.f)) {}
-  virtual void Begin() {}  // before it is first applied
+  virtual void Begin() {}  // called once, before the first Apply
   virtual void Apply(float) {}
 
  private:
@@ -144,13 +148,13 @@ class Motion : public Object {
   void Jump(bool to_end);
   void JumpParts(bool to_end);
   float Progress(double time, bool forward) const;
-  double LoopStart() const { return loop_ ? loop_ * duration_ : 0; }  // no loop of an endless part comes second
+  double LoopStart() const { return loop_ ? loop_ * duration_ : 0; }  // 0 * an infinite duration_ is NaN
   double Length() const { return loops_ < 0 ? INFINITY : duration_ * loops_; }
   bool TurnsBack() const { return loop_type_ == LoopType::Yoyo && loop_ % 2; }
   void Control(int direction);
   bool Call(const Action<>& hook);
   Motion& Insert(Motion& part, double start);
-  void ForgetParts();  // those that have ended or left
+  void ForgetParts();  // drops the parts that have ended or left
 
   enum class Phase : std::uint8_t { Waiting, Running, Done, Killed };
   struct Entry {
@@ -159,20 +163,20 @@ class Motion : public Object {
   };
 
   Ref<Object> owner_;
-  double position_ = 0;  // of all its loops, below 0 in the delay
+  double position_ = 0;  // seconds since the first loop began; below 0 during the delay
   double duration_;
   int loop_ = 0, loops_ = 1;
   float delay_ = 0;
-  std::int8_t direction_ = 1;  // 0: paused
+  std::int8_t direction_ = 1;  // 1 forwards, -1 backwards, 0 paused
   Phase phase_ = Phase::Waiting;
   Ease ease_ = Ease::OutQuad;
   LoopType loop_type_ = LoopType::Restart;
   bool auto_kill_ = true, begun_ = false;
-  int told_in_ = Clock::frame;  // the frame in which it was made or told something: it moves from the next one on
-  std::uint16_t orders_ = 0;    // counts what it was told, so that it notices when a callback told it something
+  int told_in_ = Clock::frame;  // frame in which it was made or last told to play or pause; moves from the next one on
+  std::uint16_t orders_ = 0;    // counts calls of Play, Pause, Kill and so on, to notice those that a callback made
   Motion* sequence_ = nullptr;
   std::shared_ptr<const Curve> curve_;
-  std::vector<Entry> parts_;  // by their start
+  std::vector<Entry> parts_;  // sorted by start
   double parts_time_ = 0, last_start_ = 0;
 };
 

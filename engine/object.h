@@ -1,5 +1,5 @@
 #pragma once
-// References that survive destruction, checked lists, and callbacks with an owner.
+// References that notice when their object is destroyed, lists that check their index, and callbacks with an owner.
 #include <concepts>
 #include <cstdint>
 #include <functional>
@@ -12,8 +12,8 @@
 
 namespace engine {
 
-// Anything the engine can destroy while others still refer to it. Each has a place in one table, whose
-// generation moves on when the object goes. For the main thread only, as all of the engine.
+// Base class of everything that a Ref can refer to. Each object has a slot in one table of generation numbers;
+// destroying the object raises the number, and so empties every Ref to it. For the main thread only.
 class Object {
  public:
   Object() {
@@ -24,22 +24,22 @@ class Object {
   Object(const Object&) = delete;
   virtual ~Object() { Retire(), free_.push_back(place_); }
 
-  void Retire() { generations_[place_] = generation_ + 1; }  // references are empty from here on
+  void Retire() { generations_[place_] = generation_ + 1; }  // from here on, every Ref to this object is empty
 
  private:
   template <class T>
   friend class Ref;
-  // Never freed: statics of other files still hold objects when the program ends.
+  // Never freed, since static variables of other files may destroy objects while the program ends.
   static inline std::vector<std::uint32_t>& generations_ = *new std::vector<std::uint32_t>;
   static inline std::vector<std::uint32_t>& free_ = *new std::vector<std::uint32_t>;
   std::uint32_t place_, generation_;
 };
 
-// Frees an object when the frame ends, since its code may still be on the stack. References are empty at once.
+// Frees an object when the frame ends, since its code may still be on the stack. References to it are empty at once.
 void Bury(std::unique_ptr<Object> object);
 
-// Refers to an object it does not own. Equal to nullptr once the object is destroyed; using it
-// then throws, which ends the callback at fault and nothing else. Copies like a number.
+// A reference that does not own its object. Once the object is destroyed, the reference equals nullptr, and
+// using it throws, which ends only the running callback. As cheap to copy as a pointer.
 template <class T>
 class Ref {
  public:
@@ -68,7 +68,7 @@ class Ref {
   std::uint32_t place_ = 0, generation_ = 0;
 };
 
-// A record with several holders, or none: as with Ref, using an empty one throws.
+// A shared_ptr that throws when it is used while empty, as Ref does.
 template <class T>
 struct Shared : std::shared_ptr<T> {
   using std::shared_ptr<T>::shared_ptr;
@@ -77,7 +77,7 @@ struct Shared : std::shared_ptr<T> {
   T& operator*() const { return *operator->(); }
 };
 
-// A vector that checks its index: indices arrive from the server and from tables.
+// A vector whose [] checks the index, since indices come from the server and from data tables.
 template <class T>
 struct List : std::vector<T> {
   using std::vector<T>::vector;
@@ -85,14 +85,14 @@ struct List : std::vector<T> {
   decltype(auto) operator[](size_t index) const { return this->at(index); }
 };
 
-// The first of those records that fits, or none.
+// Returns the first record for which `fits` is true, or an empty pointer.
 template <class Pointer, class Fits>
 Pointer First(const List<Pointer>& records, Fits fits) {
   for (const Pointer& record : records)
     if (std::invoke(fits, *record)) return record;
   return nullptr;
 }
-// The first whose member has that value: First(quests, &Quest::ID, id)
+// Returns the first record whose member has this value: First(quests, &Quest::ID, id)
 template <class Pointer, class Member, class Value>
 Pointer First(const List<Pointer>& records, Member member, const Value& value) {
   return First(records, [&](const auto& record) { return std::invoke(member, record) == value; });
@@ -100,10 +100,10 @@ Pointer First(const List<Pointer>& records, Member member, const Value& value) {
 
 // ---- callbacks ----
 
-// A caught fault: logged, and failing the test in which it happens unless the test expects it.
+// Logs an error that was caught. It also fails the running test, unless the test expects it.
 void Report(std::string_view fault);
 
-// The engine calls everything in here: what fails ends alone, and the frame goes on.
+// The engine runs every callback through this function: an exception ends that callback, and the frame goes on.
 template <class F>
 void Guarded(F&& callback) {
   try {
@@ -113,7 +113,7 @@ void Guarded(F&& callback) {
   }
 }
 
-// A callback for the length of a call: cheap, and not to be kept.
+// A callback parameter. It only points to the caller's function object, so it must not be stored.
 template <class... Args>
 class Callback {
  public:
@@ -130,8 +130,8 @@ class Callback {
   void (*run_)(void*, Args...);
 };
 
-// The part of a kept callback that doesn't depend on its arguments. All of them form a chain, in which a test looks for
-// owners whose callbacks pile up.
+// The part of an Action that doesn't depend on its argument types. All instances form a linked list, in which a test
+// looks for owners whose callbacks pile up.
 struct Kept {
   static inline Kept* last = nullptr;
   Ref<Object> owner;
@@ -149,8 +149,8 @@ struct Kept {
   }
 };
 
-// A callback that somebody keeps. It does nothing once its owner is destroyed, so it may use its
-// owner freely; without an owner it captures nothing. Calling an empty one does nothing.
+// A callback that can be stored. Calling it does nothing once its owner is destroyed, so it may use its owner
+// freely; a callback without an owner can't capture anything. Calling an empty Action does nothing.
 template <class... Args>
 class Action {
  public:
@@ -165,7 +165,7 @@ class Action {
 
   explicit operator bool() const { return call_ && (call_->owner || !call_->owned); }
   void operator()(Args... args) const {
-    if (const auto kept = call_; *this) (*kept)(args...);  // kept, since it may replace this very action
+    if (const auto kept = call_; *this) (*kept)(args...);  // a copy, since the callback may replace this Action
   }
   friend bool operator==(const Action& a, const Action& b) { return a.call_ == b.call_; }
 
@@ -176,11 +176,11 @@ class Action {
   std::shared_ptr<Call> call_;
 };
 
-// Several callbacks, run in the order they were added. One that fails leaves the others running.
+// A list of callbacks that run in the order in which they were added. When one throws, the others still run.
 template <class... Args>
 struct Event : List<Action<Args...>> {
   void Add(Action<Args...> action) {
-    std::erase_if(*this, [](const auto& one) { return !one; });  // whose owner has gone
+    std::erase_if(*this, [](const auto& one) { return !one; });  // drops those whose owner was destroyed
     this->push_back(std::move(action));
   }
   void Remove(const Action<Args...>& action) { std::erase(*this, action); }
@@ -190,7 +190,7 @@ struct Event : List<Action<Args...>> {
   }
 };
 
-// Undoes something however its scope ends, also when a routine fails or is stopped at a wait.
+// Calls `undo` at the end of its scope, even if an exception ends it or a routine is stopped while it waits.
 struct Finally {
   Action<> undo;
   ~Finally() { Guarded(undo); }

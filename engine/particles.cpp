@@ -13,7 +13,7 @@ COMPONENT(engine::Particles, engine::Graphic) {
 
 namespace engine {
 
-static constexpr float Tolerance = 1e-4f;  // by which sums of frame times miss what was meant
+static constexpr float Tolerance = 1e-4f;  // more than the rounding error of added frame times
 
 static float Pick(const List<float>& between) {
   return between.empty() ? 0 : Random::Range(between.front(), between.back());
@@ -27,7 +27,7 @@ static T Over(const List<T>& life, float age, const T& without) {
   return Mix(life[from], life[to], at - static_cast<float>(from));
 }
 
-// What a vector in the object's units is in the world.
+// Converts a vector from the object's units to the world.
 static Vector3 Outward(const SceneObject& object, const Vector2& way) {
   return WorldPoint(object, {way.x, way.y, 0}) - WorldPosition(object);
 }
@@ -80,7 +80,7 @@ void Particles::Emit(int count) {
 }
 
 void Particles::Step(float seconds) {
-  constexpr float Longest = 0.05f;  // so that a long frame leaves no gaps in a stream
+  constexpr float Longest = 0.05f;  // seconds; longer frames are divided, so that they leave no gaps in a stream
   if (!playing()) return;
   for (float left = seconds; left > Tolerance; left -= Longest) Move(std::min(left, Longest));
   if (target) Pull(seconds);
@@ -120,7 +120,7 @@ void Particles::Pull(float seconds) {
     if (one.left <= Tolerance) continue;
     const float distance = Distance(one.position, goal);
     if (distance <= Reach) Arrived(one);
-    if (i >= live_.size()) return;  // who was told hid them all
+    if (i >= live_.size()) return;  // the callback has removed particles
     const float step = pull * seconds * (pullOverLife.keys.empty() ? 1 : pullOverLife.At(one.age()));
     one.position = step < distance ? one.position + (goal - one.position) * (step / distance) : goal;
     live_[i] = one;
@@ -131,12 +131,12 @@ void Particles::Pull(float seconds) {
 
 void Particles::OnDraw(Painter& painter) {
   if (live_.empty()) return;
-  const Vector2 known = Sprites::SizeOf(sprite), pixels = known.x > 0 ? known : Vector2{1, 1};  // else they are squares
+  const Vector2 known = Sprites::SizeOf(sprite), pixels = known.x > 0 ? known : Vector2{1, 1};  // else squares
   const float widest =
       std::ranges::max(live_, {}, &Particle::size).size * (sizes.empty() ? 1 : std::ranges::max(sizes));
   SDL_Texture* texture = known.x > 0 ? Sprites::Find(sprite, widest / pixels.x * painter.scale()) : nullptr;
 
-  // Where a point of the world lies in the object's units.
+  // The world's origin and axes in the object's units.
   const Vector3 origin = LocalPoint(object(), {}), x = LocalPoint(object(), {1, 0, 0}) - origin,
                 y = LocalPoint(object(), {0, 1, 0}) - origin, z = LocalPoint(object(), {0, 0, 1}) - origin;
   for (const Particle& one : live_) {

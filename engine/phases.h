@@ -1,21 +1,21 @@
 #pragma once
-// The parts of a frame that other files of the engine fill in, in the order in which they run.
+// Parts of a frame that other files of the engine define, in the order in which they run.
 
 namespace engine {
 
-void RunAnswers();  // what comes from other threads and programs, in the order below
-void RunInput();    // presses and keys go to widgets
+void RunAnswers();  // handles network, results of other threads, sounds and settings
+void RunInput();    // passes touches and keys to the widgets
 void RunMotions();
-void PlaceCanvases();  // they follow the screen and their cameras
+void PlaceCanvases();  // fits canvases to the screen and their cameras
 void RunLayout();
 void RunDrawing();
 
-// Each may wait so many milliseconds for what it expects.
+// `wait`: how many milliseconds the call may block until data arrives.
 void RunSockets(int wait);
 void RunTransfers(int wait);
 bool SocketsOpen();
 bool TransfersOpen();
 void RunSounds();
-void SaveSettings();  // that changed a while ago
+void SaveSettings();  // writes the settings to disk, some time after they changed
 
 }  // namespace engine

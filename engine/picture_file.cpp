@@ -11,7 +11,7 @@ namespace engine {
 
 static constexpr std::string_view Mark = "picture 2";
 
-// A PNG file says it in a text of its own.
+// Reads the border of a PNG file from a text chunk.
 static float ReadBorder(std::string_view png) {
   using namespace std::string_view_literals;
   constexpr std::string_view Key = "tEXtBorder\0"sv;
@@ -21,7 +21,7 @@ static float ReadBorder(std::string_view png) {
   return static_cast<float>(std::max(border, 0));
 }
 
-// With a little around it, which smaller sizes blend in.
+// Adds a little margin, into which the edges blur in smaller sizes.
 static Rect InkIn(const Pixels& pixels) {
   constexpr float Around = 0.02f;
   int left = pixels.width, right = 0, top = pixels.height, bottom = 0;
@@ -41,7 +41,7 @@ static Pixels Halved(const Pixels& from) {
   Pixels to{std::max(from.width / 2, 1), std::max(from.height / 2, 1), {}};
   for (int y = 0; y < to.height; ++y)
     for (int x = 0; x < to.width; ++x) {
-      std::uint32_t sums[4] = {}, alpha = 0;  // colours weigh as much as they cover
+      std::uint32_t sums[4] = {}, alpha = 0;  // colours are weighted by their alpha
       for (const auto& [dx, dy] : {std::pair(0, 0), {1, 0}, {0, 1}, {1, 1}}) {
         const int px = std::min(2 * x + dx, from.width - 1), py = std::min(2 * y + dy, from.height - 1);
         const std::uint32_t color = from.colors[py * from.width + px];
@@ -55,16 +55,16 @@ static Pixels Halved(const Pixels& from) {
   return to;
 }
 
-// ---- prepared ones ----
+// ---- prepared pictures ----
 
-// Without loss, as small as it gets in a moment.
+// Compresses without loss, with a setting that is fast.
 static std::string Pack(const Pixels& pixels) {
   WebPConfig config;
   WebPPicture picture;
   WebPMemoryWriter written;
   WebPConfigInit(&config), WebPPictureInit(&picture), WebPMemoryWriterInit(&written);
   WebPConfigLosslessPreset(&config, 3);
-  config.exact = true;  // also the colours of what can't be seen, which mix with their neighbours when it is drawn
+  config.exact = true;  // keeps the colours of transparent pixels, which blend with their neighbours when drawn
   picture.use_argb = true, picture.width = pixels.width, picture.height = pixels.height;
   picture.writer = WebPMemoryWrite, picture.custom_ptr = &written;
   const bool packed =
@@ -100,7 +100,7 @@ std::string PictureFile::Prepare() const {
   return std::move(out.bytes);
 }
 
-// ---- all of them ----
+// ---- all pictures ----
 
 PictureFile::PictureFile(std::string_view bytes) : bytes_(bytes) {
   Pixels pixels;
@@ -137,7 +137,7 @@ Pixels PictureFile::ReadStrip(int power, int strip) const {
     return Unpack(
         sizes_[-power].at(static_cast<size_t>(strip)), width, std::min(StripHeight, height - strip * StripHeight));
   }
-  Pixels pixels = ReadPicture(bytes_);  // the only one
+  Pixels pixels = ReadPicture(bytes_);  // PNG files have only one strip
   for (; power < 0; ++power) pixels = Halved(pixels);
   return pixels;
 }

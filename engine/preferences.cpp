@@ -19,8 +19,8 @@ namespace {
 
 using Value = std::variant<int, float, std::string>;
 
-// A line of the file is: checksum, key and value, between tabs. The last one has the number of the others.
-// So a damaged file gives back whatever lines are whole.
+// A line of the file consists of checksum, key and value, separated by tabs. The last line has the number of the
+// others. So the intact lines of a damaged file can still be read.
 std::uint32_t Checksum(std::string_view text) {
   std::uint32_t sum = 2166136261;
   for (const char c : text) sum = (sum ^ static_cast<unsigned char>(c)) * 16777619;
@@ -55,7 +55,7 @@ std::string Unescape(std::string_view line) {
   return text;
 }
 
-// The first letter tells the type.
+// The first letter is the type.
 std::string Encode(const Value& value) {
   if (const int* number = std::get_if<int>(&value)) return fmt::format("i{}", *number);
   if (const float* number = std::get_if<float>(&value)) return fmt::format("f{}", *number);
@@ -107,7 +107,7 @@ class Store {
   }
   void Save() {
     if (!changed_) return;
-    changed_ = Clock::real;  // when it fails it is tried again
+    changed_ = Clock::real;  // if saving fails, it is repeated in a second
     refused_ = true;
     Guarded([&] {
       std::string content;
@@ -185,7 +185,7 @@ class Store {
   const std::string folder_;
   Secrets secrets_;
   std::map<std::string, Value> values_;
-  std::optional<double> changed_;  // since when the file is behind
+  std::optional<double> changed_;  // since when there have been unsaved changes
   bool refused_ = false;
 };
 

@@ -1,13 +1,13 @@
 #pragma once
-// Values that the device keeps between runs, by key.
+// Settings that are kept on the device between runs.
 #include <string>
 
 namespace engine {
 
-// A key holds one type; asked for another one it gives the default, as when there is none. Changes reach the disk on
-// Save, and by themselves within a second. However the process ends, the file is whole: the old one or the new one.
+// The Get functions return `otherwise` when the key is missing or holds another type. Changes are written to the disk
+// by Save, or by themselves after a second. However the process ends, the file is intact: either the old or the new.
 //
-// Login credentials are kept like all else, and encrypted on the disk. Nothing may log or show them.
+// Login credentials are kept here, too, and are encrypted in the file. They must never be logged or shown.
 class Preferences {
  public:
   static int GetInt(const std::string& key, int otherwise = 0);
@@ -20,9 +20,9 @@ class Preferences {
   static void Delete(const std::string& key);
   static void DeleteAll();
   static void Save();
-  static bool CantSave();  // the disk refused the last change; it is tried again
+  static bool CantSave();  // the last attempt to save failed; it is repeated
 
-  static bool IsSecret(const std::string& key);  // a login credential
+  static bool IsSecret(const std::string& key);  // whether it is a login credential
 };
 
 }  // namespace engine

@@ -11,7 +11,7 @@ static std::mt19937_64& Numbers() {
 
 void Random::Seed(std::uint64_t seed) { Numbers().seed(seed); }
 
-// Not the library's distributions, whose numbers differ from one library to another.
+// Doesn't use the standard library's distributions, whose numbers differ between implementations.
 int Random::Range(int min, int max) {
   if (max <= min) return min;
   return static_cast<int>(
@@ -19,7 +19,7 @@ int Random::Range(int min, int max) {
 }
 
 float Random::Range(float min, float max) {
-  constexpr std::uint32_t Steps = (1u << 24) - 1;  // as fine as a float is
+  constexpr std::uint32_t Steps = (1u << 24) - 1;  // the precision of a float
   return min + (max - min) * (static_cast<float>(Numbers()() >> 40) / static_cast<float>(Steps));
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Chance, which a test can repeat.
+// Random numbers, which tests can repeat.
 #include <cstdint>
 
 namespace engine {
@@ -7,7 +7,7 @@ namespace engine {
 class Random {
  public:
   static void Seed(std::uint64_t seed);  // the same seed gives the same numbers on every machine
-  static int Range(int min, int max);    // min ... max - 1; min when there is nothing between them
+  static int Range(int min, int max);    // min ... max - 1; min if max is not above it
   static float Range(float min, float max);
 };
 

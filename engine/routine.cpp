@@ -10,7 +10,7 @@ void Running::Stop() {
   Retire();
   ended_ = true;
   if (on_stack_) return;
-  while (!chain_.empty()) chain_.pop_back();  // innermost first
+  while (!chain_.empty()) chain_.pop_back();  // destroys the innermost routine first
 }
 
 bool Running::Due() const {
@@ -23,15 +23,15 @@ void Running::Resume() {
   while (!ended_) {
     const Routine::Handle handle = chain_.back().handle_;
     Routine::promise_type& promise = handle.promise();
-    if (promise.host && !*promise.host) break;  // gone, and all who wait for it end as well
+    if (promise.host && !*promise.host) break;  // its object was destroyed; the routines that wait for it end, too
     handle.resume();
     if (promise.error) {
       Guarded([&] { std::rethrow_exception(promise.error); });
       break;
     }
-    if (promise.inner.handle_) {  // its first stretch runs at once
+    if (promise.inner.handle_) {  // it waits for another routine, which starts at once
       chain_.push_back(std::exchange(promise.inner, Routine()));
-    } else if (handle.done()) {  // who waited for it goes on at once
+    } else if (handle.done()) {  // the routine that waited for it goes on at once
       chain_.pop_back();
       if (chain_.empty()) break;
     } else {
@@ -63,7 +63,7 @@ void Routines::Run(Until point) {
   const auto now = [point](const Running& one) {
     return one.wait_.until == point || (point == Until::Frame && one.wait_.until == Until::RealTime);
   };
-  const size_t count = all_.size();  // what is started meanwhile has had its first stretch
+  const size_t count = all_.size();  // routines that start during this loop have run already
   for (size_t i = 0; i < count; ++i) {
     Running& one = *all_[i];
     if (one.ended_ || !now(one) || !one.Due()) continue;

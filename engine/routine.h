@@ -1,5 +1,5 @@
 #pragma once
-// The clocks, and functions that wait.
+// The clocks, and routines: coroutines that can wait for a time or a frame.
 #include <coroutine>
 #include <exception>
 #include <optional>
@@ -8,18 +8,18 @@
 
 namespace engine {
 
-// Everything that tells time reads it here; a stepped run advances it as it likes.
+// The only source of time. Tests and headless runs decide how fast it advances.
 struct Clock {
   static constexpr double FixedStep = 0.02;  // real seconds between fixed steps
-  static constexpr double Tolerance = 1e-6;  // sums of frame times fall short of a text's decimal value by less
+  static constexpr double Tolerance = 1e-6;  // more than the rounding error of added frame times
   static inline int frame = 0;
-  static inline int step = 0;          // counts the fixed steps
-  static inline bool in_step = false;  // a fixed step is running
+  static inline int step = 0;          // number of fixed steps since the start
+  static inline bool in_step = false;  // true while a fixed step runs
   static inline float elapsed = 0;     // real seconds since the last frame
-  static inline float scale = 1;       // of game time; 0 stands still
-  static inline float delta = 0;       // game seconds since the last frame; within a fixed step, its length
-  static inline double now = 0;        // seconds of game time
-  static inline double real = 0;       // seconds since the start, at every scale
+  static inline float scale = 1;       // game seconds per real second; 0 stops the game
+  static inline float delta = 0;       // game seconds since the last frame; in a fixed step, the length of that step
+  static inline double now = 0;        // game seconds since the start
+  static inline double real = 0;       // real seconds since the start
 };
 
 enum class Until { Frame, RealTime, EndOfFrame, FixedStep };
@@ -35,19 +35,20 @@ struct RealSeconds : Wait {
   explicit RealSeconds(float value) : Wait{value, Until::RealTime} {}
 };
 struct NextFrame : Wait {};
+// Until the frame has been drawn.
 struct EndOfFrame : Wait {
   EndOfFrame() : Wait{0, Until::EndOfFrame} {}
-};  // when the frame has been drawn
+};
 struct NextFixedStep : Wait {
   NextFixedStep() : Wait{0, Until::FixedStep} {}
 };
 
-// What a routine can keep while it waits: nothing that points into its caller.
+// Parameter types that are safe in a coroutine: none that point to data of the caller, which may be gone after a wait.
 template <class T>
 concept Keepable = !std::is_reference_v<T> && !std::is_pointer_v<T> && !std::same_as<T, std::string_view>;
 
-// A function that waits: `co_await NextFrame{}`, `co_await Seconds{0.3f}`, `co_await Other()`, each a
-// statement of its own. A member of an engine object ends with that object, whoever waits for it.
+// The return type of coroutines. They wait with `co_await NextFrame{}`, `co_await Seconds{0.3f}` or `co_await Other()`,
+// each a statement of its own. A routine that is a member of an engine object ends when that object is destroyed.
 class [[nodiscard]] Routine {
  public:
   struct promise_type;
@@ -67,9 +68,9 @@ class [[nodiscard]] Routine {
 };
 
 struct Routine::promise_type {
-  std::optional<Ref<Object>> host;  // none for a plain function
+  std::optional<Ref<Object>> host;  // the object whose member function this is; none for a free function
   Wait wait;
-  Routine inner;  // the routine that this one waits for
+  Routine inner;  // the routine for which this one waits
   std::exception_ptr error;
 
   promise_type() = default;
@@ -85,26 +86,26 @@ struct Routine::promise_type {
   std::suspend_always await_transform(Routine other) { return inner = std::move(other), std::suspend_always{}; }
 };
 
-// A routine that was started. It is destroyed when it ends or is stopped, so a Ref tells whether it still runs.
+// A routine that was started. A Ref to it turns empty when it ends or is stopped.
 class Running : public Object {
  public:
   Running(Routine routine, Ref<Object> host);
-  void Stop();  // at the wait where it stands; one that is in the middle of a stretch finishes it
+  void Stop();  // ends it at its current wait; a routine that stops itself runs on until its next one
 
  private:
   friend class Routines;
   void Resume();
   bool Due() const;
 
-  std::vector<Routine> chain_;  // each waits for the next
+  std::vector<Routine> chain_;  // each routine waits for the next one
   Ref<Object> host_;
   Wait wait_;
-  int frame_ = 0;  // the first one in which it can go on
+  int frame_ = 0;  // the first frame in which it may go on
   double due_ = 0;
   bool on_stack_ = false, ended_ = false;
 };
 
-// All that run, in the order in which they were started.
+// All running routines, in the order in which they were started.
 class Routines {
  public:
   static Ref<Running> Start(Routine routine, Ref<Object> host);

@@ -24,7 +24,7 @@ void Component::SetEnabled(bool enabled) {
   Follow();
 }
 
-// Tells the component what changed for it. It may change that again meanwhile.
+// Calls OnCreated, OnShown and OnHidden as needed. These callbacks may show or hide the component again.
 void Component::Follow() {
   const Ref<Component> self = this;
   if (object_->Shown() && !std::exchange(created_, true)) Guarded([&] { OnCreated(); });
@@ -56,7 +56,7 @@ const ComponentType* ComponentType::Named(std::string_view name) {
   static std::map<std::string_view, const ComponentType*> names;
   if (names.size() != All().size())
     for (const auto& [_, type] : All()) {
-      const std::string_view full = type.name;  // templates name the engine's own without their namespace
+      const std::string_view full = type.name;  // templates leave out the namespace of engine components
       names.emplace(full.starts_with("engine::") ? full.substr(8) : full, &type);
     }
   auto found = names.find(name);
@@ -117,7 +117,7 @@ void SceneObject::Detach() {
 void SceneObject::SetParent(SceneObject& parent, bool keep_world) {
   for (const SceneObject* above = &parent; above; above = above->parent_)
     if (above == this) throw std::logic_error(name + " can't be put below itself");
-  if (ended_) return;  // it goes with what it was in
+  if (ended_) return;  // it is being destroyed with its old parent
   const Placement placement = keep_world ? WorldPlacement(*this) : Placement();
   Detach();
   parent_ = &parent;
@@ -133,14 +133,14 @@ void SceneObject::SetActive(bool active) {
   Follow();
 }
 
-// First the whole tree below knows whether it shows, then its components are told, parents first.
+// First updates `shown_` of all objects below, then runs the callbacks of their components, parents first.
 void SceneObject::Follow() {
   const bool shown = active_ && !ending_ && parent_ && parent_->shown_;
   if (shown == shown_) return;
   std::vector<Ref<Component>> changed;
   Mark(shown, changed);
   for (const Ref<Component>& one : changed)
-    if (one && !shown) one->StopRoutines();  // what they undo may change the tree
+    if (one && !shown) one->StopRoutines();  // ending a routine runs its Finally, which may change the tree
   for (const Ref<Component>& one : changed)
     if (one) one->Follow();
 }
@@ -163,13 +163,13 @@ void SceneObject::Destroy() {
 
 void SceneObject::End() {
   ending_ = true;
-  if (std::exchange(ended_, true)) return;  // the OnDestroyed of a sibling has ended it already
-  // No references: a callback may destroy what lies around, and empty them.
+  if (std::exchange(ended_, true)) return;  // the OnDestroyed of another component has ended it already
+  // Plain pointers: a callback may destroy a parent, which empties every Ref, but the memory lasts for this frame.
   std::vector<Component*> components;
   for (const auto& component : components_) components.push_back(component.get());
   for (Component* one : components) one->End();
   for (SceneObject* child : std::vector(children_))
-    if (child->parent_ == this) child->End();  // else a callback has moved it elsewhere, and it lives on
+    if (child->parent_ == this) child->End();  // otherwise a callback has moved it to another parent, and it lives on
 }
 
 void SceneObject::RetireAll() {
@@ -242,11 +242,11 @@ void Steps::RunStarts() {
 
 void Steps::Run(Bit step, void (Component::*callback)()) {
   std::vector<Component*>& all = std::ranges::find(lists, step, &StepList::bit)->components;
-  const size_t count = all.size();  // what appears meanwhile takes part from the next step on
+  const size_t count = all.size();  // components that appear during this loop take part from the next step on
   for (size_t i = 0; i < count; ++i) {
-    Component& one = *all[step == Layout ? count - 1 - i : i];  // parents appeared before what lies in them
+    Component& one = *all[step == Layout ? count - 1 - i : i];  // layout: children before parents
     if (one.shown_ || (step == Quit && Ref(&one)))
-      Guarded([&] { (one.*callback)(); });  // hidden ones have to end as well
+      Guarded([&] { (one.*callback)(); });  // hidden components get OnQuit, too
   }
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Scene objects, their components, and what a class tells templates and callers about itself.
+// Scene objects, their components, and the descriptions by which templates and events reach a class's members.
 #include <map>
 #include <typeindex>
 
@@ -16,38 +16,39 @@ struct ComponentType;
 struct PointerEvent;
 struct Look;
 
+// What a scene object does or shows. Derived classes override the callbacks that they need.
 class Component : public Object {
  public:
   SceneObject& object() const { return *object_; }
   const ComponentType& type() const { return *type_; }
 
-  // Runs the routine's first stretch at once. It ends when the component is hidden or destroyed, not when it is
-  // disabled. On a component that is not shown nothing starts.
+  // Runs the routine up to its first wait, and goes on in later frames. It is stopped when the object is hidden or
+  // the component destroyed, but not when the component is disabled. Starts nothing while the object is hidden.
   Ref<Running> StartRoutine(Routine routine);
   void StopRoutines();
 
-  // A disabled component gets no steps; it is hidden and shown as if its object were.
+  // A disabled component gets no OnFrame or other steps. Disabling it calls OnHidden, and enabling it OnShown.
   void SetEnabled(bool enabled);
   bool enabled() const { return enabled_; }
   bool shown() const { return shown_; }
-  void SetShown(bool shown) const;  // switches its object
-  // Game seconds in which it moves by itself in this frame: none in the one in which it appeared.
+  void SetShown(bool shown) const;  // shows or hides the whole object
+  // Game seconds by which its animations advance in this frame: 0 in the frame in which it appears.
   float elapsed() const { return appeared_ == Clock::frame ? 0 : Clock::delta; }
 
-  virtual void OnCreated() {}    // once, before it first shows; the parts it names are there
+  virtual void OnCreated() {}    // once, before it is first shown; the parts that its FIELDS name are set
   virtual void OnShown() {}      // each time it appears in the scene
-  virtual void OnStart() {}      // once, before its first frame; its maker has finished
-  virtual void OnFixedStep() {}  // 50 times a real second
+  virtual void OnStart() {}      // once, before its first frame; the code that made it has finished by then
+  virtual void OnFixedStep() {}  // 50 times per second of real time
   virtual void OnFrame() {}
-  virtual void OnAnimate() {}    // after all others' frames, routines and motions, for what moves on its own
-  virtual void OnLateFrame() {}  // after all that
-  virtual void OnLayout() {}     // before it is drawn, when anything that can be seen has changed; inner ones first
+  virtual void OnAnimate() {}    // after OnFrame, routines and motions of all objects, for animations and particles
+  virtual void OnLateFrame() {}  // after OnAnimate of all components
+  virtual void OnLayout() {}     // before drawing, when anything visible has changed; children before parents
   virtual void OnHidden() {}
-  virtual void OnDestroyed() {}     // once, if it was ever created
-  virtual void OnQuit() {}          // the application ends
-  virtual void OnLook(Look&) {}     // how its object and all below it look; asked while it is disabled too
+  virtual void OnDestroyed() {}     // once, if OnCreated was called
+  virtual void OnQuit() {}          // when the application ends
+  virtual void OnLook(Look&) {}     // changes how its object and all below it look; called while disabled, too
   virtual void OnDraw(Painter&) {}  // when it is shown and something in the picture changed
-  // Its template left it out, and it was made because a field names it: it gives itself a plain look.
+  // Called when the template lacks this component and it was made for the named field. Gives it a plain look.
   virtual void OnMade(const std::string& /*field*/) {}
 
  private:
@@ -59,19 +60,19 @@ class Component : public Object {
 
   SceneObject* object_ = nullptr;
   const ComponentType* type_ = nullptr;
-  int order_ = 0;  // of starting, among those that start together
+  int order_ = 0;  // components that start in the same frame start in ascending order
   bool enabled_ = true, created_ = false, shown_ = false, started_ = false, has_routines_ = false, leaving_ = false;
   std::uint8_t listed_ = 0;
-  int appeared_ = -1;  // the frame in which it was shown
+  int appeared_ = -1;  // the frame in which it was last shown
 };
 
-// What a template or an animation event hands to the operation that it calls by name.
+// The argument that a template or an animation event passes to an operation which it calls by name.
 struct CallArgument {
   int number = 0;
   float value = 0;
   std::string text = {};
   const PointerEvent* pointer = nullptr;
-  bool none = false;  // the caller has nothing to say
+  bool none = false;  // the caller passes no argument
 
   template <class T>
   T As() const {
@@ -86,36 +87,38 @@ struct CallArgument {
     else if constexpr (std::integral<T> || std::is_enum_v<T>)
       return static_cast<T>(number);
     else
-      return T{};  // such as the Action that a close may be given
+      return T{};  // a type that no template can pass, such as Action
   }
 };
 
 class Rectangle;
 
+// A node of the tree that makes up the scene. It owns its components and children.
 class SceneObject : public Object {
  public:
   explicit SceneObject(std::string name) : name(std::move(name)) {}
   ~SceneObject() override;
-  static SceneObject& Root();  // above all scenes
+  static SceneObject& Root();  // the parent of all scenes
 
   SceneObject& AddChild(std::string child_name);
-  // What is looked for and missing is an empty reference: using it ends the callback, not the program.
-  Ref<SceneObject> Find(std::string_view path) const;  // "Panel/Text", "../Other"; hidden ones too
+  // Find and the Get functions return an empty reference when there is nothing to be found.
+  Ref<SceneObject> Find(std::string_view path) const;  // such as "Panel/Text" or "../Other"; finds hidden objects, too
   SceneObject* parent() const { return parent_; }
   const std::vector<SceneObject*>& children() const { return children_; }
   int SiblingIndex() const;
-  void SetSiblingIndex(int index);  // held to the children there are; the last one is drawn on top
+  void SetSiblingIndex(int index);  // clamped to the number of siblings; the last sibling is drawn on top
 
-  // Becomes the last child. Its position, rotation and scale stay as numbers, or stay in the world.
+  // Moves the object to the end of the parent's children. With `keep_world` it stays at its place in the world;
+  // otherwise its position, rotation and scale keep their values and now count from the new parent.
   void SetParent(SceneObject& parent, bool keep_world = false);
   void SetActive(bool active);
-  bool active() const { return active_; }  // its own switch
-  bool Shown() const { return shown_; }    // with all above it, and in a scene
+  bool active() const { return active_; }  // as set by SetActive, whatever its parents are
+  bool Shown() const { return shown_; }    // it and all its parents are active, up to the root
   bool alive() const { return !ending_; }
-  void Destroy();  // references are empty at once, the memory lasts until the frame ends
+  void Destroy();  // references to it are empty at once; the memory is freed when the frame ends
 
   Component& Add(const ComponentType& type);
-  void Remove(Component& component);  // as if it was destroyed with its object; a rectangle stays
+  void Remove(Component& component);  // destroys the component; throws for a Rectangle, which can't be removed
   template <class T>
   T& Add();
   template <class T>
@@ -124,7 +127,7 @@ class SceneObject : public Object {
       if (auto* found = dynamic_cast<T*>(component.get())) return found;
     return nullptr;
   }
-  // The first in this object and those below, in the order in which they are drawn, hidden ones too.
+  // Searches this object and all objects below it, in the order in which they are drawn, hidden objects included.
   template <class T>
   Ref<T> GetInChildren() const {
     if (const Ref found = Get<T>()) return found;
@@ -146,11 +149,11 @@ class SceneObject : public Object {
   const std::vector<std::unique_ptr<Component>>& components() const { return components_; }
   Ref<Rectangle> rectangle() const { return rectangle_; }
 
-  // Calls an operation of this object, or of the nearest above that has it. False when none has.
+  // Calls an operation by name, on this object or the nearest parent that has it. Returns false when none has it.
   bool Call(std::string_view operation, const CallArgument& argument = {.none = true});
 
   std::string name;
-  // From the parent's pivot; a rectangle's from its anchors, y upwards.
+  // Relative to the parent's pivot or, for an object with a Rectangle, to its anchors. The y axis points up.
   Drawn<Vector3> position, rotation, scale = Vector3{1, 1, 1};
 
  private:
@@ -168,13 +171,13 @@ class SceneObject : public Object {
   std::vector<SceneObject*> children_;  // owned
 };
 
-// ---- what a class tells templates and callers about itself ----
+// ---- descriptions of classes ----
 
 class Description;
 template <class T>
 void Describe(T& self, Description& description);
 
-// A JSON object whose members are no fields but keys, in the order of the text.
+// A JSON object that serves as a map: its keys can be any text, and keep the order of the JSON text.
 template <class T>
 struct Members : List<std::pair<std::string, T>> {
   using List<std::pair<std::string, T>>::List;
@@ -185,22 +188,22 @@ struct Members : List<std::pair<std::string, T>> {
   }
 };
 
-// Walks over the members of an object. This one reads nothing and calls the operation it is made
-// for; the others read JSON into members, bind the parts of templates, and write JSON.
+// Visits the members that a class lists in its FIELDS and CALLS. This base class leaves the fields alone and calls
+// the operation with the given name; derived classes read and write JSON, bind the parts of templates, and copy.
 class Description {
  public:
   explicit Description(std::string_view operation = {}, const CallArgument* argument = nullptr)
       : operation_(operation), argument_(argument) {}
   virtual ~Description() = default;
 
-  // The name is empty for an item of a list and for the whole.
+  // The name is empty for an item of a list, and for the outermost value.
   virtual bool Has(std::string_view) { return false; }
   virtual void Field(std::string_view, std::int64_t&) {}
   virtual void Field(std::string_view, double&) {}
   virtual void Field(std::string_view, bool&) {}
   virtual void Field(std::string_view, std::string&) {}
-  virtual void Field(std::string_view, AssetRef&) {}  // text names it by its path
-  // A record, the items of a list, and the members of an object with their keys. The count is for writing.
+  virtual void Field(std::string_view, AssetRef&) {}  // in JSON it is the asset's path
+  // Visit a record, the items of a list, and the entries of a JSON object with their keys. Only writers use the count.
   virtual void Record(std::string_view, Callback<Description&>) {}
   virtual void Each(std::string_view, size_t, Callback<Description&>) {}
   virtual void EachMember(std::string_view, size_t, Callback<std::string&, Description&>) {}
@@ -208,7 +211,7 @@ class Description {
   virtual void Refuse(std::string_view name, const char* why) {
     throw std::runtime_error(std::string(name) + ": " + why);
   }
-  virtual size_t items() { return 0; }  // how many there are to be read, in a list
+  virtual size_t items() { return 0; }  // the length of the JSON list that is being read
 
   template <std::integral T>
   void Field(std::string_view name, T& value) {
@@ -230,7 +233,8 @@ class Description {
     Field(name, plain);
     value = std::move(plain);
   }
-  virtual void Field(std::string_view name, List<int>& items) { Items(name, items); }  // tables are full of them
+  // Virtual for speed: tables hold many of these lists.
+  virtual void Field(std::string_view name, List<int>& items) { Items(name, items); }
   template <class T>
   void Field(std::string_view name, List<T>& items) {
     Items(name, items);
@@ -293,8 +297,8 @@ class Description {
     if (Component* found = Part(name, typeid(T), get)) part = static_cast<T*>(found);
   }
 
-  // Given the operation's name twice, each takes the overload that it can call. The first is for those that exist with
-  // and without an argument: it depends on whether the caller has one.
+  // CALLS passes each operation twice, so that overload resolution picks the Call that fits it. The first Call is for
+  // operations that exist with and without an argument, and chooses by what the caller passes.
   template <class T, class Base, class R, class S, class A>
   void Call(std::string_view name, T& self, R (Base::*plain)(), S (Base::*operation)(A), int) {
     auto* argument = Takes(name);
@@ -330,15 +334,15 @@ struct ComponentType {
   std::string name;
   std::type_index kind;
   std::unique_ptr<Component> (*make)();
-  void (*describe)(Component&, Description&);  // the base classes' members first
-  std::uint8_t steps;                          // which of its steps do anything, as bits of Steps
+  void (*describe)(Component&, Description&);  // visits the members of the base classes first
+  std::uint8_t steps;                          // the steps that the class overrides, as Steps::Bit
 
   static std::map<std::type_index, ComponentType>& All();
   static const ComponentType& Of(std::type_index kind);
-  static const ComponentType* Named(std::string_view name);  // as in a template: "Label", "Console::DevConsole"
+  static const ComponentType* Named(std::string_view name);  // as in templates: "Label", "Console::DevConsole"
 };
 
-// The components that take part in each kind of step, so that a frame touches no others.
+// Lists the components that take part in each kind of step, so that a frame visits no others.
 class Steps {
  public:
   enum Bit : std::uint8_t { Start = 1, Fixed = 2, Frame = 4, Late = 8, Quit = 16, Layout = 32, Animate = 64 };
@@ -357,7 +361,7 @@ class Steps {
   static void Add(Component& component);
   static void RunStarts();
   static void Run(Bit step, void (Component::*callback)());
-  static void Forget();  // those that are no longer shown, before their memory goes
+  static void Forget();  // drops hidden components; called before the memory of destroyed ones is freed
 
  private:
   template <class A, class B>
@@ -416,11 +420,12 @@ consteval int MemberCount() {
 #define DESCRIBE_CALL(c) \
   description.Call(      \
       #c, self, &std::remove_reference_t<decltype(self)>::c, &std::remove_reference_t<decltype(self)>::c, 0);
-#define FIELDS(...) EACH(DESCRIBE_FIELD, __VA_ARGS__)       // about 40 in one list
+#define FIELDS(...) EACH(DESCRIBE_FIELD, __VA_ARGS__)       // at most about 40 in one list
 #define OPTIONAL(...) EACH(DESCRIBE_OPTIONAL, __VA_ARGS__)  // parts that stay empty when the template lacks them
-#define CALLS(...) EACH(DESCRIBE_CALL, __VA_ARGS__)         // operations that templates and animations name
+#define CALLS(...) EACH(DESCRIBE_CALL, __VA_ARGS__)         // operations that templates and animations call by name
 
-// In the class's .cpp, outside namespaces: COMPONENT(Class, Base) { FIELDS(a, b) CALLS(OnClickX) }
+// Describes a component class. Used in its .cpp, outside namespaces:
+//   COMPONENT(Class, Base) { FIELDS(a, b) CALLS(OnClickX) }
 #define COMPONENT(Class, Base)                                                      \
   template <>                                                                       \
   void ::engine::Describe(Class&, ::engine::Description&);                          \
@@ -430,7 +435,7 @@ consteval int MemberCount() {
   void ::engine::Describe([[maybe_unused]] Class& self, [[maybe_unused]] ::engine::Description& description)
 
 #define COUNT_ONE(f) +1
-// A plain record, with all its members.
+// Describes a plain struct, of which all members must be listed.
 #define RECORD(Class, ...)                                                                                \
   static_assert(::engine::MemberCount<Class>() == 0 EACH(COUNT_ONE, __VA_ARGS__), "a member is missing"); \
   template <>                                                                                             \
@@ -438,10 +443,10 @@ consteval int MemberCount() {
     FIELDS(__VA_ARGS__)                                                                                   \
   }
 
-// ---- text in, objects out ----
+// ---- JSON and templates ----
 
-// What a faulty member does to the reading of a record: it ends the reading with an error, or is skipped.
-enum class Faulty { Throws, Skipped, Logged };  // the last: skipped with a line in the log
+// What happens when a member can't be read: reading throws, or the member is skipped, with a log line or without.
+enum class Faulty { Throws, Skipped, Logged };
 
 void ReadJson(std::string_view text, Callback<Description&> read, Faulty faulty = Faulty::Throws);
 std::string WriteJson(Callback<Description&> write, bool indented = false);
@@ -456,31 +461,31 @@ std::string ToJson(const T& value, bool indented = false) {
   return WriteJson([&](Description& description) { description.Field("", const_cast<T&>(value)); }, indented);
 }
 
-// An object tree as text, read once and made as often as wanted. Parts that a component's fields name and the
-// template leaves out are made from the field's type, so a template holds only what is special to it:
+// An object tree described in JSON. It is parsed once and can be instantiated many times. Parts that a component's
+// FIELDS name and the template leaves out are made from the field's type, so a template holds only what is special:
 //   {"name": "Rename", "position": {...}, "active": true,
 //    "components": {"RenamePopup": {"Message": "Panel/Text"}}, "children": [...]}
 class Template {
  public:
-  // The path is for messages. Throws when the text or the name of a component is wrong; a wrong field or reference
-  // throws when the first object is made.
+  // The path only appears in error messages. Throws for invalid JSON and unknown components; an unknown field or a
+  // wrong reference throws when the template is first instantiated.
   static std::shared_ptr<Template> Parse(std::string_view text, std::string path);
   virtual ~Template() = default;
   virtual SceneObject& Instantiate(SceneObject& parent) = 0;
   virtual std::string name() const = 0;
 
  protected:
-  static SceneObject& Limbo();  // where trees are made, outside the scene
+  static SceneObject& Limbo();  // holds object trees outside the scene while they are being made
   static int Order(const Component& component) { return component.order_; }
   static void SetUp(Component& component, int order, bool enabled) {
     component.order_ = order, component.enabled_ = enabled;
   }
 };
 
-// The template of a text that is needed once.
+// Parses a template that is needed only once, and instantiates it.
 SceneObject& Instantiate(std::string_view text, SceneObject& parent);
-// A copy of an object, with all below it and with what their fields hold now. What refers into the original's tree
-// refers to the same place in the copy. A hidden one gives a hidden copy.
+// Copies an object and all objects below it, with the current values of their fields. References into the original's
+// tree refer to the same place in the copy. The copy of an inactive object is inactive.
 SceneObject& Instantiate(const SceneObject& original, SceneObject& parent);
 
 }  // namespace engine

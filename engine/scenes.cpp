@@ -8,9 +8,9 @@
 namespace engine {
 namespace {
 
-std::vector<Ref<SceneObject>>& scenes = *new std::vector<Ref<SceneObject>>;  // the tops of those that are loaded
+std::vector<Ref<SceneObject>>& scenes = *new std::vector<Ref<SceneObject>>;  // top objects of the loaded scenes
 Ref<SceneObject>& active = *new Ref<SceneObject>;
-std::vector<Shared<SceneLoad>>& loads = *new std::vector<Shared<SceneLoad>>;  // under way
+std::vector<Shared<SceneLoad>>& loads = *new std::vector<Shared<SceneLoad>>;  // running LoadOverFrames
 
 bool IsScene(const SceneObject* object) { return std::ranges::count(scenes, object, &Ref<SceneObject>::get); }
 
@@ -24,7 +24,7 @@ AssetRef FindScene(const std::string& name) {
 }
 
 void Open(const Asset& asset, bool additive) {
-  static SceneObject& backstage = *new SceneObject("backstage");  // where nothing is shown, so that no step runs yet
+  static SceneObject& backstage = *new SceneObject("backstage");  // hidden, so that no callback runs yet
   SceneObject& made = asset.AsTemplate().Instantiate(backstage);
   made.name = asset.name();
   ++Scenes::opened;
@@ -34,10 +34,10 @@ void Open(const Asset& asset, bool additive) {
   if (!additive || !active) active = &made;
   for (const Ref<SceneObject>& scene : old)
     if (scene) scene->Destroy();
-  if (made.alive()) made.SetParent(SceneObject::Root());  // a destroy step may have loaded yet another scene
+  if (made.alive()) made.SetParent(SceneObject::Root());  // an OnDestroyed may have loaded yet another scene
 }
 
-// The later one replaces what the earlier ones would bring.
+// Cancels the running loads, whose scenes the new one would replace anyway.
 void EndLoads() {
   for (const Shared<SceneLoad>& load : std::exchange(loads, {})) load->done = true;
 }
@@ -84,7 +84,7 @@ Shared<SceneLoad> Scenes::LoadOverFrames(const std::string& name, bool additive)
 
 SceneObject& Scenes::Active() {
   if (!active) {
-    active = &SceneObject::Root().AddChild("");  // before the first one is loaded
+    active = &SceneObject::Root().AddChild("");  // no scene has been loaded yet
     scenes.push_back(active);
   }
   return *active;

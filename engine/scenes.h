@@ -1,5 +1,5 @@
 #pragma once
-// Scenes: trees below the root that come and go together, and what survives them.
+// Scenes: object trees that are loaded and destroyed as a whole.
 #include "engine/scene.h"
 
 namespace engine {
@@ -8,26 +8,26 @@ namespace engine {
 struct SceneLoad {
   float progress = 0;  // 0 ... 1
   bool done = false;
-  bool failed = false;  // its template was faulty, and the old scenes are still there
+  bool failed = false;  // its template was faulty; the old scenes stay
 };
 
-// A scene is a template whose children are the scene's objects. It is built in, or lies in an open bundle.
+// A scene is a template whose children are the scene's objects. It is a built-in asset, or lies in an open bundle.
 class Scenes {
  public:
-  // Takes the place of all scenes at once. Their destroy steps run before any step of the new one's objects. False
-  // when there is no such scene; when its template is faulty this throws, and the old ones stay.
+  // Replaces all scenes at once. The old objects are destroyed before any callback of the new ones runs. Returns false
+  // when there is no such scene. Throws when its template is faulty; the old scenes stay then.
   static bool Load(const std::string& name);
-  // Null when it can't be started.
+  // Returns null when there is no such scene.
   static Shared<SceneLoad> LoadOverFrames(const std::string& name, bool additive = false);
-  static SceneObject& Active();  // objects without a parent belong below it
+  static SceneObject& Active();  // the parent for new objects that belong nowhere else
   static const std::string& ActiveName() { return Active().name; }
-  static void Merge(const std::string& name);  // its objects move to the active scene
+  static void Merge(const std::string& name);  // moves the scene's objects to the active scene
   static List<std::string> Loaded();
   static List<std::string> BuiltIn();  // in the order of their index
   static bool CanLoad(const std::string& name);
-  static inline int opened = 0;  // counts them
+  static inline int opened = 0;  // number of scenes that were opened
 
-  // Moves the object, with the top of the tree it is in, to where scene changes don't reach.
+  // Moves the object, with its whole tree, out of its scene, so that it survives scene changes.
   static void Keep(SceneObject& object);
 };
 

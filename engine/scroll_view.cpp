@@ -10,13 +10,13 @@ COMPONENT(engine::ScrollView, Component) {
 namespace engine {
 
 static constexpr float Slowing = 0.135f;   // what is left of the speed after a second
-static constexpr float Slowest = 5;        // units a second
-static constexpr float PullBack = 12;      // of the way that is left, each second
-static constexpr float Exactness = 1e-5f;  // of positions that are compared
-static constexpr float Dust = 0.01f;       // a length that counts as none
-static constexpr float Give = 0.55f;       // how far the content follows the pointer beyond its end
+static constexpr float Slowest = 5;        // units per second; below this, it stops
+static constexpr float PullBack = 12;      // rate per second at which it returns from beyond its end
+static constexpr float Exactness = 1e-5f;  // positions that differ by less are equal
+static constexpr float Dust = 0.01f;       // lengths below this count as 0
+static constexpr float Give = 0.55f;       // how closely the content follows the pointer beyond its end
 
-// ---- where it is ----
+// ---- position ----
 
 ScrollView::Range ScrollView::Along(Axis axis) const {
   if (!content) return {};
@@ -56,7 +56,7 @@ Vector2 ScrollView::Pointed(const PointerEvent& event) const {
   return canvas ? canvas->ToLocal(View().object(), event.position) : Vector2();
 }
 
-// The innermost that has room that way, else the innermost that moves that way at all.
+// Returns the innermost view that has room to scroll that way, or else the innermost that scrolls along that axis.
 ScrollView& ScrollView::Mover(Vector2 way) {
   const Axis axis = std::abs(way.x) > std::abs(way.y) ? X : Y;
   Ref<ScrollView> found;
@@ -119,7 +119,7 @@ void ScrollView::OnLateFrame() {
     return;
   }
   if (velocity_ == Vector2() && rested_at_ == picture_changes) return;
-  rested_at_ = picture_changes;  // unless it moves now
+  rested_at_ = picture_changes;  // if Glide moves the content, picture_changes rises again
   for (const Axis axis : {X, Y})
     if (Moves(axis)) Glide(axis);
 }
@@ -138,7 +138,7 @@ void ScrollView::Glide(Axis axis) {
   }
 }
 
-// ---- what others see of it ----
+// ---- the bar, and notifications ----
 
 void ScrollView::OnCreated() {
   if (!bar) return;

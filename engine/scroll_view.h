@@ -1,24 +1,25 @@
 #pragma once
-// A window onto something larger.
+// A view with scrollable content.
 #include <optional>
 
 #include "engine/slider.h"
 
 namespace engine {
 
-// Moves its content below its viewport: with the pointer, with its bar and from code. A drag goes to the
-// innermost that can still move the way in which it begins.
+// Scrolls its content within its viewport: by dragging, by its bar and from code. Where views are nested, a drag moves
+// the innermost one that can still scroll in its direction.
 class ScrollView : public Component, public DragTarget {
  public:
-  Ref<Rectangle> viewport;  // none: the object's own area
-  Ref<Rectangle> content;   // lies directly in the viewport; one that is smaller stands at its pivot
+  Ref<Rectangle> viewport;  // empty: the object's own area
+  Ref<Rectangle> content;   // a child of the viewport; if smaller than that, it stays at its pivot
   Ref<Scrollbar> bar;
-  bool horizontal = false, vertical = true;  // the ways in which the pointer moves it
-  bool glides = true;                        // on when the pointer lets it go
+  bool horizontal = false, vertical = true;  // the directions in which it can be dragged
+  bool glides = true;                        // keeps moving for a while after a drag
   Operation calls;
-  Event<Vector2> Changed;  // with its position; before the frame in which it moved is drawn
+  Event<Vector2> Changed;  // called with the position, before the frame is drawn
 
-  // 0 is the left or the bottom, 1 the right or the top. Out-of-range values settle; what is no number is ignored.
+  // 0 is the left or the bottom, 1 the right or the top. From values outside this range it moves back to the nearest
+  // end. NaN and infinity are ignored.
   Vector2 position() const { return {Position(X), Position(Y)}; }
   void SetPosition(Vector2 position) { SetHorizontal(position.x), SetVertical(position.y); }
   void SetHorizontal(float position) { Set(X, position); }
@@ -40,11 +41,11 @@ class ScrollView : public Component, public DragTarget {
   static constexpr Axis X = &Vector2::x, Y = &Vector2::y;
 
   struct Range {
-    float at = 0;    // the content's lower end, from that of the viewport
-    float room = 0;  // how much longer it is; below 0 when all of it is visible
+    float at = 0;    // the content's left or lower edge, relative to that of the viewport
+    float room = 0;  // how much longer the content is than the viewport; below 0 when all of it is visible
     float view = 0;  // the viewport's length
     float pivot = 0;
-    float Beyond(float place) const;  // how far that place is from where it may rest
+    float Beyond(float place) const;  // how far `place` is outside the range in which the content may rest
   };
   Rectangle& View() const { return viewport ? *viewport : *object().rectangle(); }
   Range Along(Axis axis) const;
@@ -56,11 +57,11 @@ class ScrollView : public Component, public DragTarget {
   ScrollView& Mover(Vector2 way);
   Vector2 Pointed(const PointerEvent& event) const;
 
-  Ref<ScrollView> passed_to_;  // the drag that is under way
+  Ref<ScrollView> passed_to_;  // the view that the current drag moves instead of this one
   bool dragging_ = false;
-  Vector2 held_at_;  // from the content's lower end
+  Vector2 held_at_;  // the pointer's place on the content, from its lower left corner
   Vector2 velocity_, last_;
-  unsigned rested_at_ = 0;  // the picture in which nothing moved it
+  unsigned rested_at_ = 0;  // picture_changes when it last came to rest
   std::optional<std::pair<Vector2, Vector2>> told_;
 };
 

@@ -27,7 +27,7 @@ std::string Random(size_t size) {
   return bytes;
 }
 
-// AES-256 in Galois counter mode, either way.
+// Encrypts or decrypts with AES-256-GCM.
 class Cipher {
  public:
   Cipher(bool seals, const std::string& key, const std::string& nonce, const std::string& name) {

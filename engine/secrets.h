@@ -4,14 +4,14 @@
 
 namespace engine {
 
-// Seals texts with a random key in a file of its own, which only its owner may read.
+// Encrypts texts with a random key. The key has a file of its own, which only the file's owner may read.
 class Secrets {
  public:
   explicit Secrets(std::string key_file) : file_(std::move(key_file)) {}
 
-  // The name is sealed with the text: under another name it doesn't open.
+  // The text can only be opened under the same name.
   std::string Seal(const std::string& name, const std::string& text);
-  // None when it was changed, or sealed with another key.
+  // Returns nothing when `sealed` was changed, or sealed with another key or name.
   std::optional<std::string> Open(const std::string& name, const std::string& sealed);
 
  private:

@@ -1,5 +1,5 @@
 #pragma once
-// Services of other makers that the game speaks to. They answer on the main thread, in a later frame.
+// Interfaces of the third-party services that the game uses. Their callbacks run on the main thread, in a later frame.
 #include <optional>
 #include <variant>
 
@@ -22,21 +22,21 @@ class IdentityService {
     std::string provider;  // "google", "facebook" or "twitter"
     std::string token, secret = {};
   };
-  struct Federation {  // a provider that the service itself asks, such as "apple.com"
+  struct Federation {  // a provider to which the service itself connects, such as "apple.com"
     std::string provider;
     List<std::string> scopes;
     Members<std::string> parameters;
   };
-  using SignedIn = Action<Outcome, std::string>;  // with the reason when it failed
+  using SignedIn = Action<Outcome, std::string>;  // the text says why it failed
 
   virtual ~IdentityService() = default;
-  virtual void Listen(Action<> changed) = 0;  // told who is signed in, in the next frame and at each change
+  virtual void Listen(Action<> changed) = 0;  // `changed` is called in the next frame, and when the user changes
   virtual void Ignore(const Action<>& changed) = 0;
-  virtual Shared<User> CurrentUser() const = 0;  // none when nobody is signed in
+  virtual Shared<User> CurrentUser() const = 0;  // empty when nobody is signed in
   virtual void SignIn(const Credential& credential, SignedIn then) = 0;
   virtual void SignIn(const Federation& federation, SignedIn then) = 0;
   virtual void SignOut() = 0;
-  virtual void GetToken(bool refresh, Action<Outcome, std::string> then) = 0;  // the user's, or the reason
+  virtual void GetToken(bool refresh, Action<Outcome, std::string> then) = 0;  // `then` gets the token or an error
 };
 
 class GoogleSignIn {
@@ -49,8 +49,8 @@ class GoogleSignIn {
     std::string web_client_id;
   };
   virtual ~GoogleSignIn() = default;
-  virtual void Configure(const Configuration& configuration) = 0;    // once in a run
-  virtual void SignIn(Action<Outcome, User, std::string> then) = 0;  // with the reason when it failed
+  virtual void Configure(const Configuration& configuration) = 0;    // call it only once per run
+  virtual void SignIn(Action<Outcome, User, std::string> then) = 0;  // the text says why it failed
   virtual void SignOut() = 0;
 };
 
@@ -61,9 +61,9 @@ class FacebookSignIn {
   };
   virtual ~FacebookSignIn() = default;
   virtual bool initialized() const = 0;
-  virtual void Initialize(Action<> then, Action<bool> shown) = 0;  // `shown`: it hides the game, or shows it again
+  virtual void Initialize(Action<> then, Action<bool> shown) = 0;  // `shown`: whether the game is visible
   virtual void ActivateApp() = 0;
-  virtual std::optional<Token> Current() const = 0;                             // of who is logged in
+  virtual std::optional<Token> Current() const = 0;                             // of the user who is logged in
   virtual void LogIn(const List<std::string>& permissions, Action<> then) = 0;  // Current() tells whether it worked
   virtual void LogOut() = 0;
 };
@@ -76,11 +76,11 @@ class TwitterSignIn {
   virtual ~TwitterSignIn() = default;
   virtual bool Initialize() = 0;
   virtual std::optional<Session> Current() const = 0;
-  virtual void LogIn(Action<Session> then, Action<int, std::string> failed) = 0;  // with a code and a message
+  virtual void LogIn(Action<Session> then, Action<int, std::string> failed) = 0;  // `failed`: code and message
   virtual void LogOut() = 0;
 };
 
-// ---- what the makers learn of their players ----
+// ---- analytics ----
 
 class Analytics {
  public:
@@ -88,7 +88,7 @@ class Analytics {
     std::string name;
     std::variant<std::int64_t, std::string> value;
   };
-  // The names that the service's own reports know.
+  // Names of events and parameters that the service's own reports know.
   static constexpr const char *Login = "login", *SignUp = "sign_up", *LevelUp = "level_up", *PostScore = "post_score",
                               *TutorialBegin = "tutorial_begin", *TutorialComplete = "tutorial_complete",
                               *EarnVirtualCurrency = "earn_virtual_currency", *Purchase = "purchase",
@@ -103,7 +103,7 @@ class Analytics {
 
 class Attribution {
  public:
-  struct Callbacks {  // with data that ParseData reads, or with an error
+  struct Callbacks {  // they get data for ParseData, or an error message
     Action<std::string> conversion, conversion_failed, app_opened, app_open_failed;
   };
   virtual ~Attribution() = default;
@@ -121,11 +121,11 @@ class Attribution {
 
 class AdMob {
  public:
-  class Rewarded {  // one video
+  class Rewarded {  // a single video
    public:
     virtual ~Rewarded() = default;
     Event<> Loaded, Opening, FailedToShow, Closed;
-    Event<std::string> FailedToLoad;      // empty: without an error
+    Event<std::string> FailedToLoad;      // the error message, if any
     Event<std::optional<double>> Earned;  // the reward's amount
     virtual void Load() = 0;
     virtual bool loaded() const = 0;
@@ -141,19 +141,19 @@ class CorvexAds {
   enum class Shown { Completed, Skipped, Failed };
   virtual ~CorvexAds() = default;
   virtual void Initialize(const std::string& game, bool test, Action<bool> then) = 0;
-  virtual void Load(const std::string& unit, Action<std::string, bool> then) = 0;  // with the unit
+  virtual void Load(const std::string& unit, Action<std::string, bool> then) = 0;  // `then` gets the unit and success
   virtual void Show(const std::string& unit, Action<std::string, Shown> then) = 0;
 };
 
-// ---- notices ----
+// ---- notifications ----
 
 class PushService {
  public:
   virtual ~PushService() = default;
   Event<std::string> TokenReceived;
   static constexpr const char* Available = "Available";
-  virtual void CheckAvailable(Action<std::string> then) = 0;  // with its status
-  virtual std::string DefaultApplication() = 0;               // its instance's name
+  virtual void CheckAvailable(Action<std::string> then) = 0;  // passes the status, such as Available
+  virtual std::string DefaultApplication() = 0;               // name of the default instance
   virtual void Subscribe(const std::string& topic) = 0;
 };
 
@@ -169,18 +169,18 @@ class LocalNotifications {
     double fire_time = 0;  // Unix seconds
   };
   virtual ~LocalNotifications() = default;
-  Event<int> Received;  // one came while the game runs
+  Event<int> Received;  // called with the id when a notification arrives while the game runs
   virtual bool Initialize() = 0;
   virtual void Register(const Channel& channel) = 0;
-  virtual void Send(const Notification& notification, const std::string& channel,
-      int id) = 0;                  // replaces the id's last
+  // Replaces an earlier notification with the same id.
+  virtual void Send(const Notification& notification, const std::string& channel, int id) = 0;
   virtual void Cancel(int id) = 0;  // scheduled or shown
   virtual void CancelAll() = 0;
   virtual void CancelScheduled() = 0;
   virtual void CancelDisplayed() = 0;
 };
 
-// ---- players among themselves ----
+// ---- community ----
 
 class Lounge {
  public:
@@ -199,12 +199,12 @@ class Lounge {
 class ShareSheet {
  public:
   virtual ~ShareSheet() = default;
-  // False on a device that has none.
+  // Returns false on devices without a share sheet.
   virtual bool Share(const std::string& subject, const std::string& text, const std::string& title) = 0;
 };
 
-// Who serves this program. None of them runs on this platform: stand-ins note what they are asked, and answer as
-// services_stand_ins.h says.
+// The services that the program uses. None of them exists on this platform, so these are stand-ins: they record the
+// calls, and answer as set in services_stand_ins.h.
 struct Services {
   static IdentityService& Identity();
   static GoogleSignIn& Google();

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// What data of the attribution service is made of.
+// A value in the data of the attribution service: a text, or true or false.
 struct TextOrFlag {
   std::string text;
 };
@@ -70,7 +70,7 @@ class Identity : public IdentityService {
   }
 
  private:
-  static constexpr const char* Remembered = "StandInIdentity";  // by whom the user of the last run was known
+  static constexpr const char* Remembered = "StandInIdentity";  // setting: the provider of the user who is signed in
 
   static Shared<User> Of(const std::string& provider) {
     return std::make_shared<User>(User{provider + "/" + our.name, our.name, {provider}});
@@ -274,7 +274,7 @@ class Sheet : public ShareSheet {
   }
 };
 
-// Never freed: statics of other files may still speak to it when the program ends.
+// Never freed, since static variables of other files may still use it while the program ends.
 template <class T>
 T& The() {
   static T& service = *new T;

@@ -1,11 +1,11 @@
 #pragma once
-// Figures made of pictures that hang on each other.
+// Animated figures that are composed of pictures.
 #include "engine/animation.h"
 
 namespace engine {
 
-// The objects below it are its bones, and the pictures on them what is seen: a template holds the figure as it stands,
-// and this component, or an asset that it names, how it moves. One animation plays at a time.
+// The objects below it are the bones, and carry the pictures. The template holds the figure's pose, and this component,
+// or the asset that it names, the animations. One animation plays at a time.
 //   {"animation": "wait", "animations": {"wait": {"loop": true, "parts": {"Body/Arm": {…}}},
 //                                        "play": {…, "events": [{"time": 1.2, "name": "end"}]}},
 //    "skins": {"Bag_00": {"Body": "Bags/wooden"}}}
@@ -13,15 +13,15 @@ class Skeleton : public Component {
  public:
   std::string asset;
   Members<Animation> animations;
-  Members<Members<std::string>> skins;  // the sprites of pictures, by their paths
-  std::string animation, skin;          // with which it begins
+  Members<Members<std::string>> skins;  // each skin lists sprites by the paths of the pictures
+  std::string animation, skin;          // those with which it begins
 
-  Event<std::string, std::string> Happened;  // an event, and the animation it belongs to
-  Event<std::string> Completed;              // an animation that does not loop
+  Event<std::string, std::string> Happened;  // called with an event's name, and its animation
+  Event<std::string> Completed;              // called at the end of an animation that doesn't loop
 
-  void SetAnimation(const std::string& name, bool loop);  // from its start
-  void SetSkin(const std::string& name);                  // what it does not name looks as in the template
-  void SetToSetupPose();                                  // until the animation goes on
+  void SetAnimation(const std::string& name, bool loop);  // plays it from the start
+  void SetSkin(const std::string& name);                  // pictures that the skin leaves out look as in the template
+  void SetToSetupPose();                                  // shows the template's pose until the next frame
 
   void OnCreated() override;
   void OnAnimate() override;
@@ -29,7 +29,7 @@ class Skeleton : public Component {
  private:
   AnimationPlayer player_;
   bool playing_ = false;
-  Members<std::string> plain_;  // the template's sprites in place of the skin's
+  Members<std::string> plain_;  // the template's sprites that the skin replaces
 };
 
 }  // namespace engine

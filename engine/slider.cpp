@@ -95,7 +95,7 @@ void Scrollbar::OnPress(const PointerEvent& event) {
   Control::OnPress(event);
   held_at_ = Along(event) - value_ * (1 - size_);
   if (held_at_ >= 0 && held_at_ <= size_) return;
-  held_at_ = size_ / 2;  // beside the handle: it comes to the pointer
+  held_at_ = size_ / 2;  // a press beside the handle moves its centre to the pointer
   OnDrag(event);
 }
 

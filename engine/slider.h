@@ -1,13 +1,13 @@
 #pragma once
-// Widgets that are dragged along a line.
+// Sliders and scrollbars.
 #include "engine/control.h"
 
 namespace engine {
 
-// Changing its value in code notifies as a touch does; the quiet form does not.
+// Set notifies `calls` and Changed, as a touch does; SetQuietly doesn't.
 class Slider : public Control, public DragTarget {
  public:
-  Ref<Rectangle> handle;  // either may be missing
+  Ref<Rectangle> handle;  // optional, like the gauge
   Ref<Picture> gauge;
   float min = 0, max = 1;
   bool whole = false;  // only whole numbers
@@ -25,13 +25,13 @@ class Slider : public Control, public DragTarget {
 
  private:
   friend void Describe<Slider>(Slider&, Description&);
-  float Held(float value) const;  // to what it can be
+  float Held(float value) const;  // limits `value` to what is allowed
   void Follow(const PointerEvent& event);
   void Show();
   float value_ = 0;
 };
 
-// Its handle is as long as the part of the content that is visible. 0 is the left or the bottom.
+// Its handle is as long as the visible part of the content. Value 0 is the left or the bottom.
 class Scrollbar : public Control, public DragTarget {
  public:
   Ref<Rectangle> handle;

@@ -24,7 +24,7 @@ static std::uint32_t Pack(Tint tint) {
 
 // A value that changes evenly over a triangle.
 struct Slope {
-  float x, y, start;  // for each pixel to the right, each pixel down, and at the top left of the picture
+  float x, y, start;  // change per pixel to the right and per pixel down, and the value at the picture's top left
   float At(float column, float line) const { return start + x * column + y * line; }
 };
 
@@ -35,13 +35,13 @@ static Slope SlopeOf(std::span<const Vertex, 3> corners, const std::array<float,
   return {x, y, values[0] - x * a.x - y * a.y};
 }
 
-// Where an edge crosses a line. The same for both triangles that it belongs to.
+// The x at which an edge crosses a row of pixels. It is exactly the same for both triangles that share the edge.
 static float Crossing(Vector2 a, Vector2 b, float line) {
   if (a.y > b.y) std::swap(a, b);
   return a.x + (b.x - a.x) * ((line - a.y) / (b.y - a.y));
 }
 
-// Multiplied by its alpha.
+// The colour between four pixels, multiplied by its alpha.
 static Tint Sample(const PixelView& texture, float x, float y) {
   x = std::clamp(x, 0.f, static_cast<float>(texture.width - 1));
   y = std::clamp(y, 0.f, static_cast<float>(texture.height - 1));
@@ -73,7 +73,7 @@ void DrawSmoothly(const PixelView& to, const PixelView& texture, std::span<const
   const Vertex& first = corners[0];
   const Tint color =
       Tint{static_cast<float>(first.b), static_cast<float>(first.g), static_cast<float>(first.r), 255} * (1 / 255.f);
-  // A pixel belongs to the triangle that its middle lies in.
+  // A pixel belongs to the triangle in which its centre lies.
   const auto pixel = [](float place, int end) {
     return static_cast<int>(std::clamp(std::ceil(place - 0.5f), 0.f, static_cast<float>(end)));
   };

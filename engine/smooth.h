@@ -1,5 +1,5 @@
 #pragma once
-// Turned pictures without a graphics card: SDL's own renderer takes the nearest pixel, and edges look like stairs.
+// Draws rotated pictures without a graphics card. SDL's software renderer takes the nearest pixel, which looks jagged.
 #include <cstdint>
 #include <span>
 
@@ -14,7 +14,7 @@ struct PixelView {
   int row = 0;  // pixels from one row to the next
 };
 
-// The colour is that of the first corner. Triangles that share an edge leave no gap and cover nothing twice.
+// Draws a triangle in the colour of its first corner. Triangles that share an edge neither leave a gap nor overlap.
 void DrawSmoothly(const PixelView& to, const PixelView& texture, std::span<const Vertex, 3> corners, bool adds);
 
 }  // namespace engine

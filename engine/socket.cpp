@@ -20,7 +20,7 @@ namespace {
 
 std::atomic<int> open_sockets = 0;
 
-// Where operations run and end: on a thread of its own, or within the frame of a stepped run.
+// Runs operations and their callbacks: on the I/O thread or, when Answers::stepped is set, within the frame.
 class Io {
  public:
   static asio::io_context& Context() {
@@ -109,14 +109,14 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
 
   asio::ip::tcp::socket socket{Io::Context()};
   asio::ip::tcp::endpoint peer;
-  asio::error_code refused;  // why it could not be made
+  asio::error_code refused;  // error of the constructor
   std::atomic<bool> connected = false, closed = false;
-  std::deque<Sending> sending;  // the first one is on its way
+  std::deque<Sending> sending;  // the first one is being sent
   enum class AfterSending { Go, Shutdown, Close } after_sending{};
   asio::steady_timer patience{Io::Context()};
-  std::mutex descriptor;  // is not closed while it is looked at
+  std::mutex descriptor;  // held while the socket's descriptor is used or closed
 
-  // What happens on the connection's side of things: operations begin and end here, one after the other.
+  // The functions below run where Io runs them, one after the other, and so need no lock.
   template <class... Args>
   void End(const asio::error_code& error, const std::function<void(SocketError, Args...)>& then, Args... args) {
     if (closed) return;

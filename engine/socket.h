@@ -30,14 +30,15 @@ enum class SocketOption {
   KeepAlive,
   KeepAliveTime,
   KeepAliveInterval,
-  LongestSilence,  // while what was sent is not acknowledged; no keep-alive is sent meanwhile
+  LongestSilence,  // how long sent data may stay unacknowledged; no keep-alive is sent meanwhile
   SendTimeout,
   ReceiveTimeout
 };
 
-// Its operations return at once, on any thread. What they end with comes on an I/O thread, or, in a stepped run, on the
-// main thread within the frame. A completion is kept until its operation has ended, so it may own what the operation
-// uses. None begins once Close has returned on the thread that completions come on.
+// An asynchronous socket. All operations can be called on any thread, and return at once. Their callbacks run on an I/O
+// thread or, when Answers::stepped is set, on the main thread within the frame. A callback is kept until its operation
+// has ended, so it may own the operation's buffer. Once Close was called on the thread of the callbacks, no further
+// callback begins.
 class TcpSocket {
  public:
   using Done = std::function<void(SocketError)>;
@@ -48,14 +49,15 @@ class TcpSocket {
   TcpSocket(const TcpSocket&) = delete;
 
   void Connect(Done then);
-  // At least one byte, as soon as there is any. None, without an error: the other side has closed, or `into` is empty.
+  // Calls `then` when at least one byte has arrived. 0 bytes without an error mean that the other side has closed the
+  // connection, or that `into` is empty.
   void Receive(std::span<std::uint8_t> into, Received then);
-  void Send(std::vector<std::uint8_t> all, Done then);  // one after the other, in the order of the calls
-  void Shutdown();                                      // both ways, after what was given to Send
-  void Close();                                         // likewise, but within a second
+  void Send(std::vector<std::uint8_t> all, Done then);  // sends in the order of the calls
+  void Shutdown();                                      // in both directions, after everything is sent
+  void Close();                                         // closes in the background; takes up to a second
 
-  bool connected() const;                    // as the last operation left it
-  bool Established() const;                  // as the system sees the connection now
+  bool connected() const;                    // according to the last operation
+  bool Established() const;                  // according to the system, at this moment
   void Set(SocketOption option, int value);  // times in milliseconds
   int Get(SocketOption option) const;
 

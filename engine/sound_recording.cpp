@@ -37,7 +37,7 @@ void SoundRecording::Tell(double time, std::string_view what, const Audio::Sound
   list_ << fmt::format("{:9.3f} {}{} {:.2f}\n", time - start_, what, sound.clip->path, sound.Volume() * sound.share);
 }
 
-// Called once a frame, before those that have ended are forgotten.
+// Called once a frame, before ended sounds leave Audio::Playing().
 void SoundRecording::GoOn() {
   const auto sample = [this](double time) { return std::llround((time - start_) * Audio::Rate); };
   const long long from = written_, count = std::max(sample(Clock::real) - from, 0LL);

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// A WAV file of all that is heard from now on, in the time of the engine's clock, and beside it a list of what began
-// and what was cut off.
+// Records all sound to a WAV file, timed by the engine's clock. A text file beside it lists the sounds that began or
+// were cut off.
 class SoundRecording : public Object {
  public:
   explicit SoundRecording(const std::string& file);
@@ -19,7 +19,7 @@ class SoundRecording : public Object {
 
   const double start_ = Clock::real;
   std::ofstream wav_, list_;
-  std::uint32_t written_ = 0;  // in samples, of which each side has as many
+  std::uint32_t written_ = 0;  // samples per channel
   List<Audio::Sound> playing_;
 };
 

@@ -37,7 +37,7 @@ Vector3 Quaternion::Degrees() const {
   if (std::abs(sine) < 0.99999f) {
     turn.y = std::atan2(2 * (x * z + w * y), 1 - 2 * (x * x + y * y));
     turn.z = std::atan2(2 * (x * y + w * z), 1 - 2 * (x * x + z * z));
-  } else {  // straight up or down: one of the two others is free
+  } else {  // straight up or down, where y and z turn about the same axis: z stays 0
     turn.y = std::atan2(-2 * (x * z - w * y), 1 - 2 * (y * y + z * z));
   }
   return turn * DegreesPerRadian;
@@ -49,14 +49,14 @@ Quaternion Quaternion::Looking(const Vector3& direction, const Vector3& up) {
   const float flat = std::hypot(ahead.x, ahead.z);
   const Quaternion level =
       Degrees({-std::atan2(ahead.y, flat) * DegreesPerRadian, std::atan2(ahead.x, ahead.z) * DegreesPerRadian, 0});
-  const Vector3 wanted = level.Inverse() * up;  // turned about the direction until the top points up
+  const Vector3 wanted = level.Inverse() * up;  // `level` still has to roll until its top points there
   return level * Degrees({0, 0, -std::atan2(wanted.x, wanted.y) * DegreesPerRadian});
 }
 
 Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t) {
   t = std::clamp(t, 0.f, 1.f);
   float cosine = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
-  const float sign = cosine < 0 ? -1.f : 1.f;  // the short way round
+  const float sign = cosine < 0 ? -1.f : 1.f;  // takes the shorter way round
   cosine = std::min(std::abs(cosine), 1.f);
   float from = 1 - t, to = t;
   if (cosine < 0.9995f) {
@@ -94,7 +94,7 @@ void Rectangle::SetSize(Vector2 size, const Rect& outer) {
   sizeDelta = size - (*anchorMax - *anchorMin) * Vector2{outer.width, outer.height};
 }
 
-// The point between the anchors that a position counts from.
+// The point between the anchors from which the object's position counts.
 static Vector3 Anchor(const Rectangle& rectangle, const Rect& outer) {
   const Vector2 at = *rectangle.anchorMin + (*rectangle.anchorMax - *rectangle.anchorMin) * *rectangle.pivot;
   return {outer.x + outer.width * at.x, outer.y + outer.height * at.y, 0};

@@ -1,26 +1,26 @@
 #pragma once
-// Where things are: rectangles with anchors, places in the world, and what a camera makes of them.
+// Rectangles with anchors, rotations, and positions in the world.
 #include <array>
 
 #include "engine/scene.h"
 
 namespace engine {
 
-// The area of a widget. It hangs between two anchors, which are fractions of the parent's area; its object's
-// position counts from the point between them (weighed by the pivot) to its own pivot.
+// The area of a widget. Anchors are points of the parent's area, and the pivot is a point of its own area, all as
+// fractions. The object's position is the offset from the anchors to the pivot.
 class Rectangle : public Component {
  public:
   Drawn<Vector2> anchorMin = Vector2{0.5f, 0.5f}, anchorMax = Vector2{0.5f, 0.5f}, pivot = Vector2{0.5f, 0.5f};
-  Drawn<Vector2> sizeDelta = Vector2{100, 100};  // the size, or what it adds to the size between the anchors
-  Drawn<bool> unplaced = false;                  // a layout around it leaves it where it is
+  Drawn<Vector2> sizeDelta = Vector2{100, 100};  // what is added to the distance between the anchors to get the size
+  Drawn<bool> unplaced = false;                  // true: the parent's layout doesn't move it
 
   Rect rect() const;                       // relative to its pivot
-  std::array<Vector3, 4> Corners() const;  // in the world: bottom left, top left, top right, bottom right
-  void SetSize(Vector2 size);              // whatever the anchors add
+  std::array<Vector3, 4> Corners() const;  // world positions: bottom left, top left, top right, bottom right
+  void SetSize(Vector2 size);              // the whole size, wherever the anchors are
   void SetSize(Vector2 size, const Rect& outer);
-  // The position of the pivot from the parent's pivot.
+  // Position of the pivot, relative to the parent's pivot.
   Vector3 LocalPosition() const;
-  // The same for who knows the parent's area already.
+  // Faster, for callers that know the parent's area (`outer`) already.
   Rect rect(const Rect& outer) const;
   Vector3 LocalPosition(const Rect& outer) const;
   void SetLocalPosition(const Vector3& position);
@@ -28,7 +28,7 @@ class Rectangle : public Component {
   void Fill() { anchorMin = Vector2{0, 0}, anchorMax = Vector2{1, 1}, sizeDelta = Vector2{0, 0}; }
 };
 
-// A turn. The same as turning about z, then x, then y by the degrees of a rotation.
+// A rotation. Degrees() converts it from and to the angles of SceneObject::rotation, which apply in the order z, x, y.
 struct Quaternion {
   float x = 0, y = 0, z = 0, w = 1;
   static Quaternion Degrees(const Vector3& rotation);
@@ -49,22 +49,22 @@ inline Vector3 Cross(const Vector3& a, const Vector3& b) {
 }
 inline bool Near(const Vector3& a, const Vector3& b) { return Dot(b - a, b - a) < 1e-10f; }
 
-// A place, a turn in degrees about x, y and z, and a size, all in the world.
+// Position, rotation (degrees about x, y and z) and scale in the world.
 struct Placement {
   Vector3 position, rotation, scale{1, 1, 1};
 };
-Rect AreaOf(const SceneObject& object);            // its rectangle, or nothing
-Vector3 LocalPosition(const SceneObject& object);  // of its pivot, from the parent's
+Rect AreaOf(const SceneObject& object);            // empty if it has no Rectangle
+Vector3 LocalPosition(const SceneObject& object);  // of its pivot, relative to the parent's pivot
 Placement WorldPlacement(const SceneObject& object);
 void SetWorldPlacement(SceneObject& object, const Placement& placement);
 
 Quaternion WorldTurn(const SceneObject& object);
 void SetWorldTurn(SceneObject& object, const Quaternion& turn);
-Vector3 WorldPoint(const SceneObject& object, const Vector3& local);  // local: from its pivot
+Vector3 WorldPoint(const SceneObject& object, const Vector3& local);  // `local` is relative to the object's pivot
 Vector3 LocalPoint(const SceneObject& object, const Vector3& world);
 inline Vector3 WorldPosition(const SceneObject& object) { return WorldPoint(object, {}); }
 void SetWorldPosition(SceneObject& object, const Vector3& position);
-void Center(SceneObject& object);  // at its parent's pivot or its own anchors, unturned and in full size
+void Center(SceneObject& object);  // resets position, rotation and scale
 void LookAt(SceneObject& object, const Vector3& point);
 Vector3 Forward(const SceneObject& object);
 

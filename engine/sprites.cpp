@@ -13,19 +13,19 @@ namespace engine {
 
 namespace {
 
-// A picture in the sizes in which it was drawn: each is half as large as the next, so that none is shrunk much.
+// A picture, with a texture for each size in which it was drawn.
 struct Entry {
-  AssetRef asset;                   // none: a capture of the screen
-  unsigned found_at = 0;            // when its path was last looked up
-  std::optional<PictureFile> file;  // none: it is damaged, or a capture
+  AssetRef asset;                   // empty for a capture of the screen
+  unsigned found_at = 0;            // asset_changes when the path was last looked up
+  std::optional<PictureFile> file;  // empty for damaged files and captures
   Vector2 size;
-  int opened = 0;  // the window that the textures belong to
+  int opened = 0;  // the Window::opened() to which the textures belong
   unsigned drawn = 0;
   struct Size {
     SDL_Texture* texture;
     size_t bytes;
   };
-  std::map<int, Size> textures;  // by the power of 2
+  std::map<int, Size> textures;  // by PictureFile::PowerFor
 };
 
 }  // namespace
@@ -34,7 +34,7 @@ static std::map<std::string, Entry, std::less<>>& entries = *new std::map<std::s
 static size_t bytes_used = 0;
 static unsigned times_drawn = 0;
 
-// Pictures that are drawn for the first time, and whose textures are still empty.
+// A strip of a picture that is being decoded, for a texture that is still empty.
 struct Unread {
   SDL_Texture* texture;
   int from_top;
@@ -114,8 +114,7 @@ void Sprites::Read() {
     Guarded([&] { Window::Write(one.texture, 0, one.from_top, one.pixels.get()); });
 }
 
-// One picture of the whole screen is there before it is needed and waits for the next capture, since the renderer takes
-// long to make one.
+// The texture for the next capture of the screen. It is made in advance, since the renderer takes long to make one.
 static struct Screen {
   SDL_Texture* texture = nullptr;
   Vector2 size;
@@ -135,7 +134,7 @@ static struct Screen {
   }
 }& next_capture = *new Screen;
 
-// Those that the last picture had no use for.
+// Frees the pictures that were not drawn in the last frame.
 static void FreeUnused() {
   for (auto at = entries.begin(); at != entries.end();) {
     Entry& entry = at->second;

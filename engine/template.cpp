@@ -1,4 +1,4 @@
-// Everything that is read from or written to JSON text, templates among it.
+// Reads and writes JSON, and makes objects from templates.
 #include <algorithm>
 
 #include <fmt/format.h>
@@ -18,7 +18,7 @@ namespace {
 using Json = simdjson::dom::element;
 using JsonObject = simdjson::dom::object;
 
-// Reads the members of one JSON value. Lists and records that lie in it get a reader of their own.
+// Reads the members of one JSON value. Lists and records inside it get readers of their own.
 class Reader : public Description {
  public:
   Reader(Json value, Faulty faulty) : value_(value), faulty_(faulty) {
@@ -43,7 +43,7 @@ class Reader : public Description {
   void Field(std::string_view name, std::string& value) override {
     Read(name, [&](const Json& given) { value = std::string_view(given.get_string()); });
   }
-  // One that is missing leaves a thing out, and nothing else.
+  // A missing asset is reported, and doesn't end the reading.
   void Field(std::string_view name, AssetRef& asset) override {
     Read(name, [&](const Json& given) {
       const std::string_view path = given.get_string();
@@ -53,7 +53,7 @@ class Reader : public Description {
   }
   size_t items() override { return value_.is_array() ? value_.get_array().value_unsafe().size() : 0; }
   void Field(std::string_view name, List<int>& items) override {
-    if (faulty_ != Faulty::Throws) return Items(name, items);  // which skips single ones
+    if (faulty_ != Faulty::Throws) return Items(name, items);  // which skips only the faulty items
     Read(name, [&](const Json& given) {
       const simdjson::dom::array numbers = given.get_array();
       List<int> read;
@@ -100,7 +100,7 @@ class Reader : public Description {
     if (name.empty()) return value_;
     return Find(name) ? std::optional(next_.value()) : std::nullopt;
   }
-  // Members mostly come in the order in which they are asked for.
+  // Tries the next member first: most JSON has the members in the order in which they are asked for.
   bool Find(std::string_view name) { return (next_ != end_ && next_.key() == name) || FindAnywhere(name); }
   [[gnu::noinline]] bool FindAnywhere(std::string_view name) {
     auto found = value_.is_object() ? value_.get_object().value_unsafe().begin() : end_;
@@ -130,10 +130,10 @@ class Reader : public Description {
   const Faulty faulty_;
 
  private:
-  JsonObject::iterator next_, end_;  // the same when the value is no object
+  JsonObject::iterator next_, end_;  // equal when the value is no object
 };
 
-// What a part that no template describes is read from.
+// An empty value, from which parts that are missing in the template are read.
 Json Nothing() {
   static auto& parser = *new simdjson::dom::parser;
   static const Json nothing = parser.parse(simdjson::padded_string(std::string_view("null")));
@@ -155,7 +155,7 @@ struct Node {
 // Fills a component's fields from its part of a template.
 class Binder : public Reader {
  public:
-  // With `known`, it takes note of every name that a field or part goes by.
+  // Adds the names of all fields and parts to `known`, unless it is null.
   Binder(SceneObject& at, Json values, std::vector<std::string_view>* known, std::vector<std::type_index> inside = {},
       bool record = false)
       : Reader(values, Faulty::Throws), at_(at), known_(known), inside_(std::move(inside)), record_(record) {}
@@ -199,7 +199,7 @@ class Binder : public Reader {
     if (known_ && !known.empty() && !std::ranges::count(known, "")) binder.Check();
   }
 
-  // In a record or a list a part is bound only when the template names it.
+  // Finds the object for a field, and makes a missing one; in records and lists only what the template names is bound.
   SceneObject* Part(std::string_view name) override {
     Note(name);
     const std::optional<Json> given = Given(name);
@@ -211,7 +211,7 @@ class Binder : public Reader {
     return &MakePart(path);
   }
   Component* Part(std::string_view name, std::type_index kind, Component* (*get)(SceneObject&)) override {
-    SceneObject* holder = std::ranges::count(inside_, kind) ? nullptr : Part(name);  // else made without end
+    SceneObject* holder = std::ranges::count(inside_, kind) ? nullptr : Part(name);  // a type may contain itself
     if (!holder || get(*holder)) return holder ? get(*holder) : nullptr;
     const ComponentType& type = ComponentType::Of(kind);
     Component& made = holder->Add(type);
@@ -222,7 +222,7 @@ class Binder : public Reader {
     return &made;
   }
 
-  // Parts that nobody has arranged stand in reading order, three in a row.
+  // Parts that are missing in the template are laid out in reading order, three in a row.
   SceneObject& MakePart(std::string_view name) {
     constexpr float Columns = 3, Rows = 10;
     const auto place = static_cast<float>(at_.children().size());
@@ -237,7 +237,7 @@ class Binder : public Reader {
 
   SceneObject& at_;
   std::vector<std::string_view>* known_;
-  std::vector<std::type_index> inside_;  // kinds whose parts are being made
+  std::vector<std::type_index> inside_;  // component types whose parts are being made
   bool record_;
 };
 
@@ -261,7 +261,7 @@ class ParsedTemplate : public Template {
 
   SceneObject& Instantiate(SceneObject& parent) override {
     SceneObject& made = Limbo().AddChild(node_.name);
-    std::vector<std::pair<Component*, const Json*>> bind;  // when all is there, since parts refer to each other
+    std::vector<std::pair<Component*, const Json*>> bind;  // bound last, since fields refer to other objects
     Grow(made, node_, bind);
     for (const auto& [component, values] : bind) {
       try {

@@ -44,11 +44,11 @@ std::pair<float, size_t> TextLayout::Place(size_t at) const {
     from = std::max(from, one.begin), x = one.x;
     add(one.end, one.size, one.bold);
   }
-  add(at, style_->size, style_->bold);  // blanks at its end
+  add(at, style_->size, style_->bold);  // blanks at the end of the line are in no run
   return {x, line};
 }
 
-// The tags that are open: each closing one returns to what the nearest of its kind had found.
+// The current value of a style, and those that it had before each open tag. Closing a tag restores the value before it.
 template <class T>
 struct Nest {
   T now;
@@ -108,10 +108,11 @@ void TextLayout::Read(const TextStyle& style) {
   if (looks_.empty()) looks_.push_back({size.now, bold.now, {}});
 }
 
-// How many lines the paragraph that begins with this letter takes at that width; 0 when a word would be torn.
+// Returns how many lines the paragraph that begins with this letter takes at the width `limit`, or 0 when a word would
+// have to be broken.
 size_t TextLayout::LinesAt(float limit, size_t paragraph) {
   size_t lines = 1;
-  float width = 0, word = 0;  // of the line, and of what would go over to the next
+  float width = 0, word = 0;  // widths of the line, and of the word at its end
   for (size_t i = paragraph; i < letters_.size() && !letters_[i].ends_line; ++i) {
     const Letter& letter = letters_[i];
     if (!letter.blank && width + letter.advance > limit) {
@@ -124,7 +125,7 @@ size_t TextLayout::LinesAt(float limit, size_t paragraph) {
   return lines;
 }
 
-// The least width at which the paragraph takes no more lines.
+// Returns about the smallest width at which the paragraph takes no more lines than at `limit`.
 float TextLayout::EvenLimit(float limit, size_t paragraph) {
   const size_t lines = LinesAt(limit, paragraph);
   if (lines < 2) return limit;
@@ -137,11 +138,11 @@ float TextLayout::EvenLimit(float limit, size_t paragraph) {
 }
 
 bool TextLayout::Break(const TextStyle& style, float scale) {
-  // A run is drawn as one picture, which must not get too wide. It ends between words where it can, since the next one
-  // stands on whole pixels of its own, and a word would show that.
+  // Largest widths of runs, in font sizes. A run is drawn as one picture, which must not get too wide. It preferably
+  // ends between words: each picture is aligned to whole pixels, which would be visible within a word.
   constexpr float WideRun = 7, WidestRun = 11;
   lines_.clear(), runs_.clear(), size_ = {};
-  bool whole = true;  // no word was torn
+  bool whole = true;  // no word was broken
   const float widest = style.wraps && style.area.x > 0 ? style.area.x / scale + 0.01f : 1e9f;
 
   const auto end_line = [&](size_t from, size_t to) {
@@ -169,7 +170,7 @@ bool TextLayout::Break(const TextStyle& style, float scale) {
   };
 
   const auto limit_of = [&](size_t paragraph) { return style.even ? EvenLimit(widest, paragraph) : widest; };
-  size_t start = 0, after_blank = 0;  // where the line begins, and where it could end last
+  size_t start = 0, after_blank = 0;  // start of the line, and the last place where it can be broken
   float width = 0, width_there = 0, limit = limit_of(0);
   for (size_t i = 0; i < letters_.size(); ++i) {
     const Letter& letter = letters_[i];

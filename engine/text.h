@@ -1,5 +1,5 @@
 #pragma once
-// Texts with tags, broken into lines. Nothing here draws.
+// Reads texts with tags, and breaks them into lines. Draws nothing.
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -13,40 +13,40 @@ namespace engine {
 struct TextStyle {
   float size = 36;
   bool bold = false;
-  bool rich = true;    // else tags are shown as they are written
-  bool wraps = false;  // at the area's width; else lines end only where the text says so
-  bool fits = false;   // gets smaller until it lies within the area
+  bool rich = true;    // false: tags are shown as plain text
+  bool wraps = false;  // wraps at the area's width; false: lines end only at line breaks
+  bool fits = false;   // shrinks until it fits the area
   Vector2 area{};
-  bool even = false;  // wrapped lines are about as long as each other, so that no word is left alone
+  bool even = false;  // wrapped lines get about the same length, so that no single word is left over
   friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
 
 class TextLayout {
  public:
-  // A piece of one line that looks the same throughout.
+  // A part of a line that has the same style throughout.
   struct Run {
-    size_t begin, end;  // in the text
+    size_t begin, end;  // bytes of the text
     float x, width;
     float size;
     bool bold;
     std::optional<Color> color;  // none: the label's own
   };
   struct Line {
-    size_t begin = 0;  // in the text
+    size_t begin = 0;  // byte of the text
     float width = 0;
     float top = 0, baseline = 0;  // from the top of the text downwards
     float height = 0;
-    size_t runs = 0;  // how many of them, in order
+    size_t runs = 0;  // number of runs in this line
   };
 
-  // Does nothing when it was the same last time.
+  // Does nothing when text and style haven't changed.
   void Set(std::string_view text, const TextStyle& style);
 
   const std::string& text() const { return text_; }
   const std::vector<Line>& lines() const { return lines_; }
   const std::vector<Run>& runs() const { return runs_; }
   Vector2 size() const { return size_; }
-  // How far from the start of its line a byte of the text stands, and the line.
+  // Returns the distance of a letter from the start of its line, and the line's index. `at` is a byte of the text.
   std::pair<float, size_t> Place(size_t at) const;
 
  private:
@@ -70,7 +70,7 @@ class TextLayout {
   std::vector<Line> lines_;
   std::vector<Run> runs_;
   Vector2 size_;
-  // Shared by all, since they are needed only within a call.
+  // Only used within Set, so all layouts share them.
   static std::vector<Letter>& letters_;
   static std::vector<Look>& looks_;
 };

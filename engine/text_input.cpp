@@ -114,7 +114,7 @@ size_t TextInput::Shown(size_t at) const {
   return secret ? static_cast<size_t>(LetterCount(std::string_view(text_).substr(0, at))) : at;
 }
 
-// Before the placeholder, not in its midst. The label moves aside when the caret would stand outside its area.
+// The caret stands before the placeholder while that is shown. The label scrolls when the caret would leave its area.
 void TextInput::ShowCaret() {
   if (!caret_mark_) return;
   const Rect area = label->object().rectangle()->rect();
@@ -149,7 +149,7 @@ void TextInput::OnSelected(bool selected) {
   if (was_edited && !edited_) EndEdit(text_);
 }
 
-// The caret goes to the end of a letter that is nearest.
+// Moves the caret to the place between two letters that is nearest to the touch.
 void TextInput::OnClick(const PointerEvent& event) {
   if (!edited_ || !label) return;
   const Ref canvas = object().GetInParent<Canvas>();

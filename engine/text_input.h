@@ -1,28 +1,28 @@
 #pragma once
-// A line or more of text that the player types.
+// A text field.
 #include "engine/control.h"
 
 namespace engine {
 
-// Changing the text in code notifies as typing does; the quiet form does not.
+// Set notifies `calls` and Changed, as typing does; SetQuietly doesn't.
 class TextInput : public Control {
  public:
   Ref<Label> label;        // shows the text, or dots for a secret one
   Ref<Label> placeholder;  // shown while there is no text
-  int limit = 0;           // of characters; 0: none
+  int limit = 0;           // most characters; 0: no limit
   bool secret = false, multiline = false;
-  Operation calls;    // with the text, at each change
-  Operation submits;  // with the text
-  // Asked for each typed character, with the text so far and the byte at which it would stand: gives the character to
-  // take, or 0 to refuse it.
+  Operation calls;    // called with the text at each change
+  Operation submits;  // called with the text when the player presses Enter
+  // Called for each typed character, with the text so far and the byte at which the character will be inserted. Returns
+  // the character to insert, or 0 to refuse it.
   std::function<char32_t(const std::string& text, size_t at, char32_t typed)> validator;
   Event<std::string> Changed, Submitted;
-  Event<std::string> EndEdit;  // the player leaves it, whether it was submitted or not
+  Event<std::string> EndEdit;  // called when the player leaves the field, submitted or not
 
   const std::string& text() const { return text_; }
   void Set(const std::string& text);
   void SetQuietly(const std::string& text);
-  void Type(std::string_view text);  // as from a keyboard
+  void Type(std::string_view text);  // as if it came from the keyboard
 
   void OnClick(const PointerEvent& event) override;
   void OnSelected(bool selected) override;
@@ -40,14 +40,14 @@ class TextInput : public Control {
   void MoveLabel(float x);
   void Tell();
   void Erase(size_t from, size_t to);
-  size_t Shown(size_t at) const;  // the byte of the label at which that of the text stands
+  size_t Shown(size_t at) const;  // converts a byte of the text to the byte of the label
   Routine Blink();
 
   std::string text_;
-  std::string composed_;  // shown at the caret, and no part of the text yet
-  size_t caret_ = 0;      // a byte of the text
+  std::string composed_;  // unfinished letters, which are shown at the caret but not part of the text yet
+  size_t caret_ = 0;      // as a byte of the text
   bool edited_ = false;
-  float home_ = 0;  // where the label stands when it is not moved aside
+  float home_ = 0;  // the label's x position when it is not scrolled
   Ref<Picture> caret_mark_;
   Ref<Running> blinking_;
 };

@@ -35,7 +35,7 @@ void Toggle::OnShown() {
   Show();
   if (!on_ || !group || group->on_.get() == this) return;
   if (group->on_)
-    Switch(false, false);  // the template had two of them on
+    Switch(false, false);  // the template has two toggles of the group on
   else
     group->on_ = this;
 }

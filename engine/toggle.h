@@ -6,7 +6,7 @@ namespace engine {
 
 class ToggleGroup;
 
-// Changing it in code notifies as a touch does; the quiet form does not.
+// Set notifies `calls` and Changed, as a touch does; SetQuietly doesn't.
 class Toggle : public Control {
  public:
   Ref<SceneObject> mark;  // shown while it is on
@@ -17,7 +17,7 @@ class Toggle : public Control {
   bool on() const { return on_; }
   void Set(bool on) { Switch(on, true); }
   void SetQuietly(bool on) { Switch(on, false); }
-  void ClearAll() { calls = {}, Changed.Clear(); }  // the template's operation too
+  void ClearAll() { calls = {}, Changed.Clear(); }  // removes the template's operation, too
 
   void OnClick(const PointerEvent&) override;
   void OnShown() override;

@@ -3,12 +3,12 @@
 
 namespace engine {
 
-// An effect on the label of the same object: while it shows the typed part of a longer text, each letter stands at
-// once where it will stay. Another text is shown as it is.
+// Used by Motion::Type on the label of the same object. While the label shows `part`, its letters are placed as in the
+// whole text, so that they don't move when more are typed. Any other text is shown normally.
 class TypedText : public Component {
  public:
   std::string part, whole;
-  size_t end = 0;  // of the letters that are typed, in the whole text
+  size_t end = 0;  // of the typed letters, as a byte of `whole`
 
   void OnLook(Look& look) override;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// The small values that scenes are made of.
+// Vectors, colours and areas, and values that redraw the picture when they change.
 #include <algorithm>
 #include <cmath>
 #include <concepts>
@@ -35,7 +35,7 @@ struct Color {
   friend Color operator*(const Color& a, const Color& b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 };
 
-// Its corner with the smallest coordinates, and its size.
+// x and y are the corner with the smallest coordinates.
 struct Rect {
   float x = 0, y = 0, width = 0, height = 0;
   friend bool operator==(const Rect&, const Rect&) = default;
@@ -45,18 +45,18 @@ struct Rect {
   }
 };
 
-// From a to b, the factor held to 0 ... 1.
+// Interpolates from a to b; t is clamped to 0 ... 1.
 template <class T>
 T Lerp(const T& a, const T& b, float t) {
   return a + (b - a) * std::clamp(t, 0.f, 1.f);
 }
 
-// Counts every change that a person could see. While it stands still nothing is laid out or drawn.
+// Counts visible changes. While it stays the same, nothing is laid out or drawn.
 inline unsigned picture_changes = 0;
 inline void Redraw() { ++picture_changes; }
 
-// A value that can be seen: assigning another one has the next frame laid out and drawn again.
-// Reads like the value itself; `*text` and `text->size()` where a conversion is not enough.
+// A visible value: assigning a different one has the next frame laid out and drawn again. It converts to the value
+// by itself; `*text` and `text->size()` work where that isn't enough.
 template <class T>
 class Drawn {
  public:

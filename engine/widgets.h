@@ -1,5 +1,5 @@
 #pragma once
-// All that screens are made of.
+// Includes all widgets.
 #include "engine/dropdown.h"
 #include "engine/layout.h"
 #include "engine/scroll_view.h"

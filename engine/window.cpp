@@ -17,15 +17,16 @@ namespace engine {
 
 static SDL_Window* window = nullptr;
 static SDL_Renderer* renderer = nullptr;
-static SDL_Surface* picture = nullptr;  // what is drawn on without a window
+static SDL_Surface* picture = nullptr;  // the picture in memory that replaces the window
 static int times_opened = 0;
 static bool fresh = false;  // something was drawn that the window doesn't show yet
 static bool plain = false;  // the renderer works without a graphics card
 static bool red_first = false;
 static SDL_Texture* drawn_on = nullptr;
-static SDL_Rect area{};  // what the game has of the window, in pixels
+static SDL_Rect area{};  // the part of the window that the game fills, in pixels
 
-// Screens are laid out for what is held upright, from a tablet to the longest phone. Beside them a window stays black.
+// The game's screens are laid out for upright devices, from tablets to the longest phones. The rest of a window stays
+// black.
 static void TakeSize() {
   int width = 0, height = 0;
   SDL_GetRendererOutputSize(renderer, &width, &height);
@@ -60,7 +61,7 @@ bool Window::Open(const std::string& title, Vector2 size) {
     LogError(std::string("no display: ") + SDL_GetError());
     return false;
   }
-  // SDL falls back to drawing where nobody sees it, which only a test that names this driver wants.
+  // Without a display, SDL falls back to this driver, which draws in memory. Only tests that name it want that.
   if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_getenv("SDL_VIDEODRIVER")) {
     LogError("no display");
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -94,7 +95,7 @@ void Window::OpenInMemory(int width, int height) {
 }
 
 void Window::Close() {
-  if (renderer) SDL_DestroyRenderer(renderer), ++times_opened;  // its textures went with it
+  if (renderer) SDL_DestroyRenderer(renderer), ++times_opened;  // its textures are lost
   if (window) SDL_DestroyWindow(window);
   SDL_FreeSurface(picture);
   renderer = nullptr, window = nullptr, picture = nullptr;
@@ -104,7 +105,7 @@ bool Window::IsOpen() { return renderer; }
 bool Window::IsSeen() { return window; }
 int Window::opened() { return times_opened; }
 
-// ---- the player ----
+// ---- input ----
 
 static Key KeyOf(SDL_Keycode code) {
   switch (code) {
@@ -124,7 +125,7 @@ static Key KeyOf(SDL_Keycode code) {
   }
 }
 
-// A place in the window, whose points may be larger than pixels.
+// Converts a place in the window to pixels of the screen. Points of the window may be larger than pixels.
 static Vector2 Place(int x, int y) {
   int width = 1, height = 1;
   SDL_GetWindowSize(window, &width, &height);
@@ -156,7 +157,7 @@ void Window::ReadInput() {
         break;
       case SDL_TEXTINPUT: Input::Compose(""), Input::Text(event.text.text); break;
       case SDL_TEXTEDITING: Input::Compose(event.edit.text); break;
-      case SDL_WINDOWEVENT: TakeSize(), Redraw(); break;  // also when it was hidden by others
+      case SDL_WINDOWEVENT: TakeSize(), Redraw(); break;  // also redraws what other windows had covered
       case SDL_RENDER_TARGETS_RESET:
       case SDL_RENDER_DEVICE_RESET: ++times_opened, Redraw(); break;
       default: break;
@@ -164,7 +165,7 @@ void Window::ReadInput() {
   }
 }
 
-// Black, on both sides of the game.
+// Paints the rest of the window black.
 static void DrawMargins() {
   SDL_RenderSetViewport(renderer, nullptr);
   SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
@@ -224,19 +225,19 @@ Pixels ReadPicture(std::string_view bytes) {
 
 // ---- without a graphics card ----
 
-// Of a texture that the plain renderer draws.
+// The pixels of a texture of the software renderer.
 static PixelView ViewOf(SDL_Texture* texture) {
   void* pixels = nullptr;
   int bytes = 0;
   PixelView view;
   SDL_QueryTexture(texture, nullptr, nullptr, &view.width, &view.height);
   SDL_LockTexture(texture, nullptr, &pixels, &bytes);
-  SDL_UnlockTexture(texture);  // the pixels stay where they are
+  SDL_UnlockTexture(texture);  // the pointer stays valid
   view.colors = static_cast<std::uint32_t*>(pixels), view.row = bytes / 4;
   return view;
 }
 
-// What the plain renderer draws on, as far as it has come.
+// The pixels on which the software renderer draws, with everything that was drawn so far.
 static PixelView Screen() {
   SDL_RenderFlush(renderer);
   const SDL_Surface* surface = window ? SDL_GetWindowSurface(window) : picture;
@@ -279,7 +280,7 @@ void Window::Free(SDL_Texture* texture) { SDL_DestroyTexture(texture); }
 SDL_Texture* Window::DrawOn(SDL_Texture* texture) {
   if (!plain) {
     SDL_SetRenderTarget(renderer, texture);
-  } else if (drawn_on) {  // it was drawn on the window, which is drawn anew now
+  } else if (drawn_on) {  // the software renderer has drawn it on the window: copy it from there
     const PixelView view = ViewOf(drawn_on);
     SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, view.colors, view.row * 4);
   }
@@ -318,7 +319,7 @@ void Window::Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std
   const std::vector<Vertex> exact = vertices;
   for (Vertex& one : vertices) one.at = {std::round(one.at.x), std::round(one.at.y)};
   if (!screen.colors) {
-    // SDL's own renderer covers with a rectangle that it should add, unless it sees one triangle at a time.
+    // SDL's software renderer doesn't add the colours of rectangles, unless it gets one triangle at a time.
     const size_t together = adds && !texture ? 3 : std::max<size_t>(triangles.size(), 1);
     for (size_t at = 0; at < triangles.size(); at += together) draw(std::span(triangles).subspan(at, together));
     return;

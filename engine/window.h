@@ -1,5 +1,5 @@
 #pragma once
-// What frames are drawn on: a window with the player's mouse and keys, or a picture in memory.
+// The window, with its mouse and keys, or a picture in memory in its place.
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -15,7 +15,7 @@ namespace engine {
 struct Pixels {
   int width = 0, height = 0;
   std::vector<std::uint32_t> colors;
-  bool red_first = false;  // 0xAABBGGRR instead, which graphics cards take as it is
+  bool red_first = false;  // true: 0xAABBGGRR, which graphics cards need no conversion for
 
   void Arrange(bool with_red_first);
 };
@@ -29,33 +29,33 @@ struct Vertex {
 
 class Window {
  public:
-  // Either sets Device::screen. A window is smaller where the display is. False, with the reason in the log, when there
-  // is no display.
+  // Open and OpenInMemory set Device::screen. The window is smaller than `size` if the display is. Open returns false,
+  // and logs the reason, when there is no display.
   static bool Open(const std::string& title, Vector2 size = {1080, 1920});
   static void OpenInMemory(int width, int height);
   static void Close();
   static bool IsOpen();
-  static bool IsSeen();  // a real window
-  static int opened();   // how often; textures of an earlier time are gone
+  static bool IsSeen();  // true for a real window
+  static int opened();   // changes whenever all textures are lost, such as by opening another window
 
-  static void ReadInput();                    // hands it on to Input and Device
-  static void Show();                         // what was drawn since the last time
-  static Pixels Read();                       // what is drawn so far
-  static bool Save(const std::string& file);  // as PNG
+  static void ReadInput();                    // passes events of the window to Input and Device
+  static void Show();                         // shows what was drawn since the last call
+  static Pixels Read();                       // draws everything, and returns the picture
+  static bool Save(const std::string& file);  // saves the picture as PNG
 
   // ---- for the painter ----
   static SDL_Texture* MakeTexture(int width, int height, bool drawn_on = false);
   static void Write(SDL_Texture* texture, int x, int y, Pixels pixels);
-  static bool takes_red_first();  // pixels that are arranged so before are written at once
+  static bool takes_red_first();  // pixels that are in this order already are written faster
   static void Free(SDL_Texture* texture);
-  static SDL_Texture* DrawOn(SDL_Texture* texture);  // null: the window; returns what was drawn on before
+  static SDL_Texture* DrawOn(SDL_Texture* texture);  // null: the window; returns the previous target
   static void Fill(const Rect& area, const Color& color);
-  static void Cover(SDL_Texture* texture);  // everything, also where the texture is empty
-  // Rounds places if the renderer would leave gaps between fractions of pixels.
+  static void Cover(SDL_Texture* texture);  // replaces the whole picture, also where the texture is transparent
+  // Rounds the positions in `vertices` if the renderer would otherwise leave gaps.
   static void Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool adds);
 };
 
-Pixels ReadPicture(std::string_view bytes);  // in PNG; throws when it is none
+Pixels ReadPicture(std::string_view bytes);  // reads a PNG; throws when it is none
 bool SavePicture(Pixels pixels, const std::string& file);
 
 }  // namespace engine

@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-// Lives as long as the process: the threads never end.
+// Never destroyed, since its threads never end.
 struct Workers {
   std::mutex lock;
   std::condition_variable more;

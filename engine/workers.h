@@ -1,6 +1,6 @@
 #pragma once
-// What the other processors can do while the main thread goes on, such as unpacking pictures. It changes nothing that
-// others see; who needs the result waits for it.
+// Runs work on other threads, such as decoding pictures. It must not change anything that other threads use. Whoever
+// needs the result waits for its future.
 #include <functional>
 #include <future>
 

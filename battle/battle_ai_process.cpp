@@ -64,7 +64,7 @@ void BattleAIProcess::UpdateBattleAIProcess(float fDeltaTime, BattleResultType e
   }
 }
 
-// What it was about to do ends with the round, or with its life.
+// Cancels all that the unit is doing, when the fight is decided or the unit has died.
 void BattleAIProcess::EndAll() {
   m_pkBattleCharacter->DeleteAllApplyBuff();
   m_pkBattleCharacter->DeleteAllOneApplyBuff();
@@ -98,7 +98,7 @@ void BattleAIProcess::ProcessNextAction(float /*fDeltaTime*/, bool IsMovingArriv
   }
 }
 
-// It keeps whom it can fight, unless it has run after him for too long.
+// Keeps a target that can be attacked, unless the unit has walked after it for too long.
 void BattleAIProcess::ChooseTarget() {
   constexpr float Patience = 5;
   if (m_TargetCharacter && m_fChangeTargetTime >= Patience)
@@ -124,7 +124,7 @@ void BattleAIProcess::Wait() {
 
 // ---- walking ----
 
-// Goes on along its path while the target stands where it led, else takes a new one.
+// Continues on the current path while it still leads to the target, else takes a new one.
 void BattleAIProcess::Approach(bool arrived) {
   BattleCharacter& self = *m_pkBattleCharacter;
   const GridManager& grid = GridManager::Instance();
@@ -137,7 +137,7 @@ void BattleAIProcess::Approach(bool arrived) {
   path.empty() ? FindAnotherWay() : StepTo(path[0]);
 }
 
-// Nothing leads to its target: it turns to another, or comes as near as it can.
+// No path leads to the target: chooses another target, or walks as near as possible.
 void BattleAIProcess::FindAnotherWay() {
   BattleCharacter& self = *m_pkBattleCharacter;
   self.ResetMovingPathInfo();
@@ -160,7 +160,7 @@ void BattleAIProcess::StepTo(int cell) {
   Wait();
 }
 
-// Reserves the cell only when it sets out: nobody would give it back.
+// Reserves the cell only if the unit really starts to walk: otherwise nothing would release it.
 void BattleAIProcess::WalkTo(int cell) {
   m_pkBattleCharacter->SetMove(cell);
   if (m_pkBattleCharacter->FindMovePosition)
@@ -176,7 +176,7 @@ void BattleAIProcess::Attack() {
   BeginCycle();
   if (const auto buff = self.CheckApplyBuff(AttackCountAction) ? self.GetApplyBuffInfo(AttackCountAction) : nullptr)
     if (++m_iAttackCount >= static_cast<int>(self.GetApplyBuffValue(AttackCountAction, 0))) {
-      m_iAttackCount = 0;  // first: what they do may have it strike again
+      m_iAttackCount = 0;  // before the actions, which may start another attack
       for (const int action : List<int>(buff->m_ApplyActionList)) self.ProcessBattleAction(action);
     }
   m_bApplySpecialAttack ? self.SetSpecialAttack(m_TargetCharacter, 0) : self.SetAttack(m_TargetCharacter, 0);
@@ -206,7 +206,7 @@ void BattleAIProcess::ProcessAttackAction(float fDeltaTime) {
   }
 }
 
-// Its target has left its reach.
+// Follows a target that has left the attack range.
 void BattleAIProcess::Pursue() {
   BattleCharacter& self = *m_pkBattleCharacter;
   self.ResetMovingPathInfo();
@@ -242,7 +242,7 @@ void BattleAIProcess::Hit() {
   if (auto chain = ProcessChainLightingAttack(target, damage, {}, 0)) m_BattleProjectTile.ShotChain(&self, *chain);
 }
 
-// Who strikes faster shoots faster, too.
+// A higher attack speed also makes shots fly faster.
 float BattleAIProcess::ShotSpeed() const {
   const float haste = m_pkBattleCharacter->m_arrExtendStat[static_cast<size_t>(CharacterStat::AttackSpeed)];
   return m_fProjectTileSpeed * (1 + std::max(haste, 0.f));
@@ -266,7 +266,7 @@ std::optional<ProjectTileInfo> BattleAIProcess::ProcessChainLightingAttack(Ref<B
   const Ref<BattleCharacter> next = FindRandomFriendlyCharacter(TargetCharacter, ChainCharacterList);
   if (!next) return {};
   List<int> hit = ChainCharacterList;
-  if (NewChainCount == 0) {  // hundreds: how often it jumps; the rest: the percentage that it loses, once
+  if (NewChainCount == 0) {  // the value 320 means 3 jumps, all with 20% less damage
     NewChainCount = static_cast<int>(buff->m_fApplyValue / 100);
     AttackDamage -= static_cast<int>(std::fmod(buff->m_fApplyValue, 100.f) * 0.01f * static_cast<float>(AttackDamage));
     hit = {TargetCharacter->CharacterID};

@@ -7,21 +7,21 @@
 class BattleCharacter;
 enum class CharacterStat;
 
-// What a unit wants: whom it fights, where it goes, when it hits. It decides only where the fight is decided here.
+// Decides whom a unit fights, where it goes and when it hits. Active only while Fight::IsJudge().
 class BattleAIProcess {
  public:
   bool m_bActiveAIProcess = false;
   Ref<BattleCharacter> m_pkBattleCharacter, m_TargetCharacter;
-  float m_fDefaultAttackTotalTime = 0, m_fDefaultAttackActiveTime = 0;  // seconds of an attack, and until it hits
-  float m_fAttackTotalTime = 0, m_fAttackActiveTime = 0;                // the same at its present speed
+  float m_fDefaultAttackTotalTime = 0, m_fDefaultAttackActiveTime = 0;  // seconds of an attack; seconds until its hit
+  float m_fAttackTotalTime = 0, m_fAttackActiveTime = 0;                // the same at the unit's current attack speed
   float m_fCurrentAttackTime = 0;
-  bool m_bDoAttack = false;  // this attack has hit
+  bool m_bDoAttack = false;  // the current attack has already hit
   bool m_bApplySpecialAttack = false;
   float m_fAddSpecialAttackDamage = 0;
-  int m_iAttackCount = 0;  // towards the actions of an AttackCountAction buff
+  int m_iAttackCount = 0;  // attacks since an AttackCountAction buff last ran its actions
   bool m_bApplyAddSkillAttackDamage = false;
   float m_fAddSkillAttackDamage = 0;
-  float m_fChangeTargetTime = 0;  // seconds it has walked since it chose
+  float m_fChangeTargetTime = 0;  // seconds that the unit has walked after its target without attacking
   E_PROJECTTILETYPE m_eProjectTileType = E_PROJECTTILETYPE::None;
   float m_fProjectTileSpeed = 30;
   BattleProjectTile m_BattleProjectTile;
@@ -42,12 +42,12 @@ class BattleAIProcess {
   void ProcessAttackAction(float fDeltaTime);
   int CalculateAttackDamage(bool& bResultCritical) const;
   float ShotSpeed() const;
-  // The shot with which lightning jumps on from a unit that was hit, unless it ends there.
+  // The shot in which chain lightning jumps from a unit that was hit to the next one. Empty when the chain ends.
   std::optional<ProjectTileInfo> ProcessChainLightingAttack(Ref<BattleCharacter> TargetCharacter, int AttackDamage,
       const List<int>& ChainCharacterList, int NewChainCount) const;
   void SetEnemeyCharacterTargetMe(int Range);
 
-  // ---- whom it finds (battle_ai_process_targets.cpp). Among equals the first of the battle's list. ----
+  // ---- finding units (battle_ai_process_targets.cpp); of equal ones, the first in the fight's list ----
   Ref<BattleCharacter> FindSkillTargetCharacter() const;
   List<Ref<BattleCharacter>> GetActionRangeApplyBattleCharacterList(Ref<BattleCharacter> activeCharacter,
       Ref<BattleCharacter> iTargetCharacter, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType) const;
@@ -61,7 +61,7 @@ class BattleAIProcess {
   Ref<BattleCharacter> FindFarEnemyCharacter(Ref<BattleCharacter> character) const;
   Ref<BattleCharacter> FindMaxCurrentHPFriendlyCharacter(Ref<BattleCharacter> character) const;
   Ref<BattleCharacter> FindMinCurrentHPFriendlyCharacter(Ref<BattleCharacter> character) const;
-  int FindMaxCurrentStatFriendlyCharacter(Ref<BattleCharacter> character, CharacterStat stat) const;  // its id, or -1
+  int FindMaxCurrentStatFriendlyCharacter(Ref<BattleCharacter> character, CharacterStat stat) const;  // id, or -1
   int FindMinCurrentStatFriendlyCharacter(Ref<BattleCharacter> character, CharacterStat stat) const;
   Ref<BattleCharacter> FindHadImmuneEnemyCharacter(Ref<BattleCharacter> character) const;
   Ref<BattleCharacter> FindEnableAttackNearEnemyCharacter(Ref<BattleCharacter> character) const;

@@ -1,4 +1,4 @@
-// Whom a unit finds.
+// How a unit finds its targets.
 #include "battle/battle_character.h"
 #include "battle/fight.h"
 #include "battle/grid_manager.h"
@@ -11,7 +11,7 @@ using Unit = Ref<BattleCharacter>;
 
 enum class Wanted { Least, Greatest };
 
-// Among equals the first. A best value of 0 counts as none yet.
+// The unit with the least or greatest value; of equal ones the first. A unit with the value 0 is replaced by the next.
 template <class Fits, class Value>
 Unit Best(Wanted wanted, Fits fits, Value value) {
   Unit best;
@@ -76,7 +76,7 @@ List<Ref<BattleCharacter>> BattleAIProcess::GetActionRangeApplyBattleCharacterLi
 
 // ---- enemies ----
 
-// The draw counts also those whom nobody can choose: it may find nobody.
+// May return empty: the draw also counts living enemies that can't be chosen.
 Ref<BattleCharacter> BattleAIProcess::FindRandomEnemyCharacter(Ref<BattleCharacter> character) const {
   const Fight& battle = Fight::Instance();
   int drawn = engine::Random::Range(0, battle.GetLiveEnemyCharacterCount(character));
@@ -115,7 +115,7 @@ Ref<BattleCharacter> BattleAIProcess::FindHadImmuneEnemyCharacter(Ref<BattleChar
   return Or(Best(Wanted::Greatest, immune, [](const BattleCharacter&) { return 1.f; }), target);
 }
 
-// One to whom a way leads. The nearest, or for some the farthest.
+// Of the enemies to which a path leads, the nearest, or the farthest for a unit with a FindFarTarget buff.
 Ref<BattleCharacter> BattleAIProcess::FindEnableAttackNearEnemyCharacter(Ref<BattleCharacter> character) const {
   const GridManager& grid = GridManager::Instance();
   const bool far = character->CheckApplyBuff(E_BUFFTYPE::FindFarTarget);
@@ -157,7 +157,7 @@ int BattleAIProcess::FindMinCurrentStatFriendlyCharacter(Ref<BattleCharacter> ch
   return IdOf(Best(Wanted::Least, FriendsOf(character), Value(stat)));
 }
 
-// Someone beside a victim, of its side, whom the lightning has not hit yet.
+// The next target of chain lightning: a random ally next to the victim, except for those that it has hit already.
 Ref<BattleCharacter> BattleAIProcess::FindRandomFriendlyCharacter(
     Ref<BattleCharacter> victim, const List<int>& excluded) const {
   if (victim->CurrentGridIndex == -1) return nullptr;
@@ -169,7 +169,7 @@ Ref<BattleCharacter> BattleAIProcess::FindRandomFriendlyCharacter(
   return found.empty() ? nullptr : found[engine::Random::Range(0, static_cast<int>(found.size()))];
 }
 
-// ---- who turns on it ----
+// ---- making enemies attack this unit ----
 
 void BattleAIProcess::SetEnemeyCharacterTargetMe(int Range) {
   const GridManager& grid = GridManager::Instance();

@@ -1,4 +1,4 @@
-// Its entry into a battle, and its ways from cell to cell.
+// How a unit enters a battle, and how it walks.
 #include "battle/battle_character.h"
 
 #include "battle/fight.h"
@@ -33,7 +33,7 @@ void BattleCharacter::SetActivePVEAIProcess(bool bActive, int iTableID, int iGra
   m_pkBattleAIProcess.SetActiveProcess(bActive, bActive ? this : nullptr, iTableID, iGrade, iLevel, AttackDamagePer);
 }
 
-// ---- from cell to cell ----
+// ---- walking ----
 
 void BattleCharacter::OnFrame() {
   if (InitBattleData) ProcessCharacterStateUpdate(engine::Clock::delta);
@@ -47,7 +47,7 @@ void BattleCharacter::ProcessCharacterStateUpdate(float DeltaTime) {
   if (FindMovePosition) Walk(DeltaTime);
 }
 
-// Each clears only its own marks: somebody else may stand there already.
+// Clears the old cell only if it still belongs to this unit: another one may stand there already.
 void BattleCharacter::StandOn(int cell) {
   GridManager& grid = GridManager::Instance();
   if (grid.GetLocatedCharacterID(CurrentGridIndex) == CharacterID)
@@ -56,7 +56,7 @@ void BattleCharacter::StandOn(int cell) {
   grid.SetLocatedCharacterIDByIndex(cell, CharacterID);
 }
 
-// A cell that stays reserved blocks the others for good.
+// Releases the cell to which the unit was walking. If it stayed reserved, no unit could enter it any more.
 void BattleCharacter::GiveGoalBack() {
   if (!FindMovePosition || !Fight::Instance().IsJudge()) return;
   GridManager& grid = GridManager::Instance();
@@ -77,15 +77,15 @@ void BattleCharacter::Walk(float elapsed) {
   const Vector3 way = MovingPosition - WorldPosition(object());
   if (engine::Length(way) <= Near) return Arrive();
   const float speed = GetCharacterStatValue(CharacterStat::MoveSpeed);
-  const float step = speed <= 1 ? speed : speed <= 3 ? 0.6f : speed <= 4 ? 0.5f : 0.4f;  // seconds a cell
+  const float step = speed <= 1 ? speed : speed <= 3 ? 0.6f : speed <= 4 ? 0.5f : 0.4f;  // seconds per cell
   if (step <= 0) return;
   if (Fight::IsMaze()) {
-    // A diagonal step passes a corner, where rounding may name a neighbour that is somebody else's.
+    // Only the goal counts: a diagonal step passes a corner, where rounding may give the cell of another unit.
     const GridManager& grid = GridManager::Instance();
     const int here = grid.GetGridIndex(WorldPosition(object()));
     if (here != -1 && here != CurrentGridIndex && here == grid.GetGridIndex(MovingPosition)) StandOn(here);
   }
-  const float further = std::min(MovingDistance * elapsed / step, engine::Length(way));  // not past it in a long frame
+  const float further = std::min(MovingDistance * elapsed / step, engine::Length(way));  // never past the goal
   SetWorldPosition(object(), MovingPosition - way + engine::Normal(way) * further);
 }
 

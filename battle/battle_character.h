@@ -25,69 +25,69 @@ enum class CharacterStat {
   Max
 };
 
-// Whose a unit is, for the player at this device. An Alience belongs to his partner.
+// Who owns a unit, seen from the player at this device. Alience: the player's partner.
 enum class AllianceType { None, Enemy, Alience, Mine };
 
-// All that a unit is in one fight. Its figure comes from a pool and serves again, so this is reset as a whole.
+// The state of a unit in one fight. Units come from a pool and are reused: Fight::CreateCharacter resets all of this.
 struct BattleCharacterValues {
-  // ---- who it is ----
+  // ---- identity ----
   int CharacterID = 0, CardID = 0, CardGrade = 0, CardLevel = 0;
-  int StarCount = 0;  // its grade, as its bar shows it
+  int StarCount = 0;  // the grade that its health bar shows
   int Gender = 0;     // 1: a man, 2: a woman
   bool Enemy = false, BossMonster = false;
   BattleTeamType TeamType{};
   AllianceType BattleAllianceType{};
   List<CardInfo> SupportCards;
 
-  // ---- how it fares ----
+  // ---- state and stats ----
   bool Live = true;
-  bool LastCharacter = true, LastAllianceCharacter = false;  // it was the last of its side to fall
+  bool LastCharacter = true, LastAllianceCharacter = false;  // its death left no living enemy; no living ally
   CharacterState State = CharacterState::NONE;
   Ref<BattleCharacter> Target;
   int MaxHP = 100, HP = 100, ShieldHP = 0, MaxSP = 50, SP = 0;
   float AttackRange = 3;                             // cells
-  int m_iDeadSoulPoint = 0, m_SoulPointGetUAID = 0;  // what its death gives, and to whom
+  int m_iDeadSoulPoint = 0, m_SoulPointGetUAID = 0;  // soul points for its death; UAID of the player who gets them
   std::array<float, static_cast<size_t>(CharacterStat::Max)> m_arrOriginStat{}, m_arrExtendStat{};
-  BattleAIProcess m_pkBattleAIProcess;  // chooses what it does, where the fight is decided here
+  BattleAIProcess m_pkBattleAIProcess;  // decides what the unit does
 
   // ---- buffs ----
-  List<Shared<ApplyBuffInfo>> m_ApplyBuffList;  // as they came
-  List<E_BUFFTYPE> m_OneApplyBuffList;          // those of this round that come only once
-  float m_fApplyHPDecreaseValue = 0;            // 0: none; else what is left of its MaxHP
+  List<Shared<ApplyBuffInfo>> m_ApplyBuffList;  // in the order in which the unit got them
+  List<E_BUFFTYPE> m_OneApplyBuffList;          // types of OneApply buffs that the unit can't get again in this round
+  float m_fApplyHPDecreaseValue = 0;            // fraction of MaxHP that HPDecrease buffs leave; 0: no such buff
   bool onStun = false;
-  bool m_bProcessTeleportBuff = false, m_bProcessJumpBuff = false;  // moved by a buff in this step
+  bool m_bProcessTeleportBuff = false, m_bProcessJumpBuff = false;  // a buff moved the unit in this step
 
-  // ---- where it stands and goes ----
+  // ---- position and movement ----
   int CurrentGridIndex = -1;
   Vector3 MovingPosition, RotationPosition;
-  bool FindMovePosition = false;  // it walks
+  bool FindMovePosition = false;  // the unit is walking
   float MovingDistance = 0;
   List<int> MovingPathList;  // cells
   int MovingPathIndex = 0;
-  Vector3 m_vecDashPosition;  // nothing: no dash
+  Vector3 m_vecDashPosition;  // zero while there is no dash
   float m_fDashDurationTime = 0, m_fCurDashTime = 0;
   int m_iDashPositionIndex = -1, m_iDashAfterPositionIndex = -1;
   PushEndInfo CharacterPushEndInfo;
 
-  // ---- its part in what is seen ----
-  bool InitBattleData = false;       // it has entered the battle
-  bool correctionAnimation = false;  // its next blow begins part-way, after so many seconds
+  // ---- display ----
+  bool InitBattleData = false;       // the unit has entered the battle
+  bool correctionAnimation = false;  // the next attack's animation starts at correctionAnimationTime
   float correctionAnimationTime = 0;
 };
 
-// A unit on the board. Whoever decides the fight calls its operations: its own behaviour, or the server's events. Those
-// that the server can send are told to whoever writes the fight down. Nobody has to see it: what players see of it is
-// BattleFigure, which adds itself to what is virtual here.
+// A unit on the board. Its operations are called by its own BattleAIProcess or, when the server decides the fight, by
+// the server's messages. Operations that have such a message report it to Fight::OnTold. This class displays nothing:
+// BattleFigure overrides the virtual functions for that.
 class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
  public:
-  int CharacterGradeID = 0;  // the card for which the pool handed it out
+  int CharacterGradeID = 0;  // the card id for which the pool handed out the unit
 
   void OnStart() override { ChangeCharacterState(CharacterState::IDLE); }
   void OnFrame() override;
 
   // ---- entering a battle ----
   virtual void InitializeBattleData() { InitBattleData = true; }
-  List<int> SetApplySupportCard();  // the buffs that they gave
+  List<int> SetApplySupportCard();  // returns the ids of the buffs that the cards gave
   void SetActivePVEAIProcess(bool bActive, int iTableID, int iGrade, int iLevel, float AttackDamagePer);
 
   // ---- stats (battle_character_stats.cpp) ----
@@ -105,7 +105,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void ChangeCharacterState(CharacterState CharState);
   void ProcessCharacterStateUpdate(float DeltaTime);
   void SetWait(int iCellIndex);
-  void SetCharacterMove(int iPositionIndex);  // to a cell at once
+  void SetCharacterMove(int iPositionIndex);  // puts the unit on a cell, without walking
   void SetPosition(int positionIndex);
   void SetMove(int MoveCellIndex);
   void SetAttack(Ref<BattleCharacter> TargetCharacter, float time);
@@ -119,7 +119,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void LookTarget();
   void ResetMovingPathInfo() { MovingPathList.clear(), MovingPathIndex = 0; }
 
-  // ---- what the tables have it do (battle_character_table_actions.cpp) ----
+  // ---- actions from the tables, and their conditions (battle_character_table_actions.cpp) ----
   void ProcessBattleAction(int iActionID);
   void ProcessCountAction();
   bool IsEnableApplyBattleAction(bool CheckHide) const;
@@ -130,35 +130,35 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
 
   // ---- damage and healing (battle_character_damage.cpp) ----
   void SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, bool bCritical,
-      CharacterDamageType damageType, int sp, bool bIsBuffDamage);  // sp: -1 leaves its skill points
+      CharacterDamageType damageType, int sp, bool bIsBuffDamage);  // sp: the unit's new skill points, or -1
   void SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, int iSkillID, float time,
       CharacterDamageType damageType, bool bIsCellSkill, int sp);
   void SetTakeHP(
       CharacterHealType eHealType, int iHP, Ref<BattleCharacter> iActionCharacter, int iActionID, float time);
-  int ProcessDamage(int iDamage, bool bSkillDamage) const;  // what its armour lets through
+  int ProcessDamage(int iDamage, bool bSkillDamage) const;  // the damage that gets through its armour
   void SetSP(int iSP);
   int GetIncreaseAfterSP(int iIncreaseSP) const;
   void SetComa(float fRevivalTime, int iRevivalHP, int iBuffID);
   void SetShield(int iShieldHP);
 
   // ---- buffs (battle_character_buffs.cpp) ----
-  void TakeBuff(int iBuffID, float fBuffValue, bool bTake);  // false takes it away
+  void TakeBuff(int iBuffID, float fBuffValue, bool bTake);  // bTake: false removes the buff
   void AddApplyBuff(int iBuffID);
   void UpdateApplyBuffInfo(const ApplyBuffInfo& ApplyBuffInfo, float fPrevValue, bool bAdd);
   void ProcessApplyBuff(float fDeltaTime);
   void ProcessApplyBuffDotAction(ApplyBuffInfo& ApplyBuffInfo, float fDeltaTime);
   void DeleteApplyBuff(int iBuffID);
   void DeleteApplyBuff(E_BUFFTYPE eBuffType);
-  void DeleteAllApplyBuff() { m_ApplyBuffList.clear(); }  // and leaves what they changed
+  void DeleteAllApplyBuff() { m_ApplyBuffList.clear(); }  // keeps the buffs' changes to the stats
   void DeleteAllOneApplyBuff() { m_OneApplyBuffList.clear(); }
-  bool CheckApplyBuff(E_BUFFTYPE eBuffType) const;  // one that still counts
+  bool CheckApplyBuff(E_BUFFTYPE eBuffType) const;  // ignores expired buffs
   bool CheckOneApplyBuff(E_BUFFTYPE eBuffType) const;
-  Shared<ApplyBuffInfo> GetApplyBuffInfo(E_BUFFTYPE eBuffType) const;  // the first, or none
+  Shared<ApplyBuffInfo> GetApplyBuffInfo(E_BUFFTYPE eBuffType) const;  // the first one, or empty
   Shared<ApplyBuffInfo> GetApplyBuffInfo(E_BUFFTYPE eBuffType, E_REITERATIONTYPE eReiterationType) const;
   Shared<ApplyBuffInfo> GetApplyBuffInfo(int iBuffID) const;
   Shared<ApplyBuffInfo> GetSameApplyBuffInfo(
       E_BUFFTYPE eBuffType, BuffActionType eBuffActionType, int iValueType) const;
-  List<int> GetAllApplyBuffInfo(E_BUFFTYPE eBuffType) const;  // BUFFDATA, each once
+  List<int> GetAllApplyBuffInfo(E_BUFFTYPE eBuffType) const;  // BUFFDATA ids, each once
   int GetApplyBuffID(E_BUFFTYPE eBuffType) const;             // 0: none
   int GetSameTypeApplyBuffCount(E_BUFFTYPE eBuffType) const;
   float GetApplyBuffValue(E_BUFFTYPE eBuffType, float fOriginValue) const;
@@ -188,15 +188,15 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void ShotSkillProjecttile(float fSpeed, float fTime);
   void ShotChainLightingProjectTile(int StartCharacterID, int EndCharacterID, float fSpeed, float time);
 
-  // ---- for who looks on ----
+  // ---- display; BattleFigure overrides these ----
   virtual void AnimationReset() {}
   virtual void SetShadow(bool /*on*/) {}
   virtual void AddBuffIconHUD(const std::string& /*IconPath*/) {}
-  virtual void ReleaseAllApplyBuff() {}  // their effects alone
+  virtual void ReleaseAllApplyBuff() {}  // removes the buffs' visual effects, not the buffs
 
  protected:
-  virtual void Face(const Vector3& point);    // at once
-  virtual void TurnTo(const Vector3& point);  // as it goes there
+  virtual void Face(const Vector3& point);    // turns at once
+  virtual void TurnTo(const Vector3& point);  // turns gradually
 
   virtual void ShowHP(bool /*other_rule*/) {}
   virtual void ShowSP() {}
@@ -211,9 +211,9 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void ShowChain(Ref<BattleCharacter> /*to*/, float /*speed*/, float /*time*/) {}
 
  private:
-  int CountOtherGender() const;  // of its own team
+  int CountOtherGender() const;  // in its own team
 
-  // ---- walking, and its marks on the board ----
+  // ---- walking, and the cells that the unit occupies or reserves ----
   void Halt();
   void Walk(float elapsed);
   void StopWalking();
@@ -225,7 +225,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   bool Shoots() const;
   void TakeAction(const TBL::ACTIONDATA& action, BattleCharacter& actor);
 
-  // ---- what a hit does ----
+  // ---- effects of a hit ----
   void Suffer(int damage, Ref<BattleCharacter> attacker, bool skill);
   void Record(int damage, Ref<BattleCharacter> attacker, bool skill) const;
   void StealLife(E_BUFFTYPE type, int from);

@@ -1,4 +1,4 @@
-// What a unit is told to do.
+// What a unit can be told to do: wait, walk, attack, shoot, die.
 #include "battle/battle_character.h"
 #include "battle/fight_record.h"
 #include "battle/grid_manager.h"
@@ -13,7 +13,7 @@ void BattleCharacter::Halt() {
   FindMovePosition = false, MovingDistance = 0;
 }
 
-// States in which it goes on with what moves it.
+// States in which the unit keeps moving.
 static bool KeepsGoing(CharacterState state) {
   using enum CharacterState;
   return state == FOLLOW || state == JUMP || state == WIN || state == DRAGMOVE || state == NONE;
@@ -30,7 +30,7 @@ void BattleCharacter::ChangeCharacterState(CharacterState CharState) {
   if (!KeepsGoing(State)) Halt();
 }
 
-// Whatever it occupied or was on its way to: others may go there.
+// Frees the cells that the unit occupied or had reserved.
 void BattleCharacter::LeaveGrid() {
   if (!Fight::Instance().IsJudge()) return;
   for (Node& cell : GridManager::Instance().MapTileNodes) {
@@ -39,7 +39,7 @@ void BattleCharacter::LeaveGrid() {
   }
 }
 
-// ---- where it stands ----
+// ---- position ----
 
 void BattleCharacter::SetCharacterMove(int iPositionIndex) {
   const Vector3 cell = GridManager::Instance().GetBattleZoneCellPosition(iPositionIndex);
@@ -71,7 +71,7 @@ void BattleCharacter::SetMove(int MoveCellIndex) {
   ChangeCharacterState(CharacterState::FOLLOW);
 }
 
-// ---- whom it faces ----
+// ---- target and direction ----
 
 void BattleCharacter::SetTarget(Ref<BattleCharacter> target, bool bImmediatelyRotation) {
   Target = target;
@@ -87,7 +87,7 @@ void BattleCharacter::LookTarget() {
 void BattleCharacter::TurnTo(const Vector3& point) { RotationPosition = point; }
 void BattleCharacter::Face(const Vector3& point) { engine::LookAt(object(), point); }
 
-// ---- what it does ----
+// ---- attacks and skills ----
 
 void BattleCharacter::Strike(Ref<BattleCharacter> target, CharacterState blow) {
   correctionAnimation = false, correctionAnimationTime = 0;
@@ -119,7 +119,7 @@ void BattleCharacter::SetSkillCancel(int iPositionIndex) {
   if (Live) SetPosition(iPositionIndex);
 }
 
-// ---- what it shoots ----
+// ---- shots ----
 
 bool BattleCharacter::Shoots() const { return Live && !onStun && Target && Target->Live; }
 
@@ -156,7 +156,7 @@ void BattleCharacter::ShotChainLightingProjectTile(int StartCharacterID, int End
   start->ShowChain(end, fSpeed, time);
 }
 
-// ---- how it ends ----
+// ---- death, and the end of the fight ----
 
 void BattleCharacter::SetWinPose(int iPositionIndex) {
   ChangeCharacterState(CharacterState::WIN);

@@ -1,4 +1,4 @@
-// What changes a unit for a while: how buffs come, merge, act, and go.
+// Buffs of a unit: how they are added, merge, take effect, and are removed.
 #include "battle/battle_character.h"
 #include "battle/fight.h"
 #include "battle/fight_record.h"
@@ -29,7 +29,7 @@ static void Append(List<T>& list, const List<T>& more) {
   list.insert(list.end(), more.begin(), more.end());
 }
 
-// ---- looking for them ----
+// ---- finding buffs ----
 
 bool BattleCharacter::CheckApplyBuff(E_BUFFTYPE eBuffType) const {
   return std::ranges::any_of(m_ApplyBuffList,
@@ -84,14 +84,14 @@ float BattleCharacter::GetApplyBuffValue(E_BUFFTYPE eBuffType, float fOriginValu
   return sum;
 }
 
-// ---- given and taken away ----
+// ---- giving and taking away ----
 
 void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
   const auto row = TBL::BUFFDATA_TABLE::FindById(iBuffID);
   if (!Live || !row) return;
   if (!bTake) {
     DeleteApplyBuff(iBuffID);
-    if (!GetApplyBuffInfo(iBuffID)) ReturnBuffEffect(iBuffID);  // else another buff of that kind still shows it
+    if (!GetApplyBuffInfo(iBuffID)) ReturnBuffEffect(iBuffID);  // else another buff with this id still needs it
     if (row->BuffType == Stun) onStun = CheckApplyBuff(Stun);
     return;
   }
@@ -105,7 +105,7 @@ void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
     if (CharacterPushEndInfo.IsCurrentPushEnd) return;
   }
   Tell<S2C_Battle_Zone_Character_TakeBuff>(CharacterID, true, iBuffID, fBuffValue);
-  if (row->BuffType == AttackDamageUp) {  // the damage that it adds
+  if (row->BuffType == AttackDamageUp) {  // shows the damage that it adds
     const float attack = m_arrOriginStat[static_cast<size_t>(CharacterStat::AttackDamage)];
     ShowAttackBuff(static_cast<int>(fBuffValue * (row->ValueType == 1 ? 1 : attack)));
   }
@@ -132,7 +132,7 @@ void BattleCharacter::AddApplyBuff(int iBuffID) {
   UpdateApplyBuffInfo(*buff, 0, true);
 }
 
-// The buff that is there keeps its id and its effect.
+// The existing buff keeps its id and its visual effect.
 void BattleCharacter::Merge(ApplyBuffInfo& buff, const TBL::BUFFDATA& more) {
   const float before = buff.m_fApplyValue;
   switch (buff.m_eReiterationType) {
@@ -155,7 +155,7 @@ void BattleCharacter::Merge(ApplyBuffInfo& buff, const TBL::BUFFDATA& more) {
   if (buff.m_fApplyValue != before) UpdateApplyBuffInfo(buff, before, true);
 }
 
-// ---- what they change ----
+// ---- effects on the unit ----
 
 static std::optional<CharacterStat> StatOf(E_BUFFTYPE type) {
   switch (type) {
@@ -201,7 +201,7 @@ void BattleCharacter::UpdateApplyBuffInfo(const ApplyBuffInfo& ApplyBuffInfo, fl
 
 // ---- ageing ----
 
-// Their acts may take others away, or kill: those that are gone are left out, and expired ones leave last.
+// An effect may remove other buffs or kill the unit. So the loop skips removed buffs, and removes expired ones later.
 void BattleCharacter::ProcessApplyBuff(float fDeltaTime) {
   List<int> expired;
   for (const Shared<ApplyBuffInfo>& buff : List<Shared<ApplyBuffInfo>>(m_ApplyBuffList)) {
@@ -248,9 +248,9 @@ void BattleCharacter::DoDotAction(E_BUFFTYPE type, float value) {
   }
 }
 
-// ---- going ----
+// ---- removal ----
 
-// The last one of that kind, or one whose time is over.
+// Removes an expired buff with this id, or else the last one.
 void BattleCharacter::DeleteApplyBuff(int iBuffID) {
   auto& all = m_ApplyBuffList;
   const auto of_kind = [iBuffID](const Shared<ApplyBuffInfo>& buff) { return buff->m_iBuffID == iBuffID; };

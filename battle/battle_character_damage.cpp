@@ -1,4 +1,4 @@
-// Health, shields and skill points, and what happens when the first is gone.
+// Health, shields and skill points, and what happens when no health is left.
 #include "battle/battle_character.h"
 #include "battle/battle_user_info.h"
 #include "battle/fight_record.h"
@@ -8,7 +8,7 @@
 using namespace NetworkVeltrane;
 
 static constexpr float Late = 0.2f;         // seconds after which a hit is no longer shown
-static constexpr float ComaSeconds = 2.5f;  // after a death that was none
+static constexpr float ComaSeconds = 2.5f;  // until a unit with a Revival buff gets up again
 
 static int Rounded(float value) { return static_cast<int>(value + 0.5f); }
 
@@ -73,7 +73,7 @@ void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> Attac
   if (time <= Late) ShowSkillDamage(damage, AttackerCharacter ? AttackerCharacter : Target, bIsCellSkill, damageType);
 }
 
-// Takes the damage from shield and health. Who judges draws the consequences.
+// Subtracts damage from shield and health. The consequences, such as death, follow only while Fight::IsJudge().
 void BattleCharacter::Suffer(int damage, Ref<BattleCharacter> attacker, bool skill) {
   const int before = HP;
   Record(damage, attacker, skill);
@@ -108,7 +108,7 @@ void BattleCharacter::Suffer(int damage, Ref<BattleCharacter> attacker, bool ski
   }
 }
 
-// Of a battle's participants, the one whose unit this is.
+// The participant who owns a unit.
 static Shared<BattleUserInfo> Owner(const BattleCharacter& unit, bool of_simulator) {
   const Fight& battle = Fight::Instance();
   switch (unit.BattleAllianceType) {
@@ -143,7 +143,7 @@ void BattleCharacter::GoBerserk() {
   TakeBuff(rage->m_iBuffID, 0, false);
 }
 
-// ---- death, coma and return ----
+// ---- death, coma and revival ----
 
 void BattleCharacter::Fall(bool suicide) {
   Fight& battle = Fight::Instance();

@@ -1,4 +1,4 @@
-// What moves a unit other than its own steps: jumps, drags, dashes and pushes.
+// Movements other than walking: jumps, drags, dashes and pushes.
 #include "battle/battle_character.h"
 #include "battle/fight_record.h"
 #include "battle/grid_manager.h"
@@ -58,7 +58,7 @@ Routine BattleCharacter::Fly(Vector3 end, float duration, float height) {
   }
 }
 
-// Where the fight is decided here. Who fell into a coma on the way stays in it.
+// Ends a movement while Fight::IsJudge(). A unit that fell into a coma on the way stays in it.
 void BattleCharacter::Land(int cell) {
   StandOn(cell);
   m_pkBattleAIProcess.m_TargetCharacter = nullptr;
@@ -113,7 +113,7 @@ void BattleCharacter::PushEnd(int StartPositionIndex, int PushEndPositionIndex, 
     int PushEndAttackerID, int Damage, const List<int>& BuffList) {
   Tell<S2C_Battle_Zone_Character_PushEnd>(CharacterID, StartPositionIndex, PushEndPositionIndex, PushEndDurationTime);
   PushEndInfo& push = CharacterPushEndInfo;
-  GridManager::Instance().SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);  // of one that this replaces
+  GridManager::Instance().SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);  // of the replaced push
   push.ResetData();
   if (StartPositionIndex != -1) SetCharacterMove(StartPositionIndex);
   push.m_vecPushStartPosition = WorldPosition(object());
@@ -148,7 +148,7 @@ void BattleCharacter::LandPushed() {
   GridManager::Instance().SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);
   Land(push.m_iPushEndPositionIndex);
   if (!attacker) return;
-  CharacterPushEndInfo.IsCurrentPushEnd = false;  // so that the push's own stun can land
+  CharacterPushEndInfo.IsCurrentPushEnd = false;  // TakeBuff refuses stuns during a push
   for (const int id : push.m_vecApplyBuffList) {
     const auto buff = TBL::BUFFDATA_TABLE::FindById(id);
     if (!buff) continue;

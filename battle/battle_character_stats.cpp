@@ -1,4 +1,4 @@
-// What a unit can do, and what its bar shows of it.
+// A unit's stats, and the values that its bar shows.
 #include "battle/battle_character.h"
 #include "battle/fight.h"
 
@@ -16,7 +16,7 @@ float BattleCharacter::GetCharacterStatValue(CharacterStat eStat) const {
   return value;
 }
 
-// Puts what a buff gives now in the place of what it gave before.
+// Replaces what a buff added to a stat before by what it adds now.
 void BattleCharacter::RefreshCharacterStatBuff(CharacterStat eStat, float fPrevValue, float fNewValue, int iApplyType) {
   constexpr int Rate = 2;
   const float unit = iApplyType == Rate ? m_arrOriginStat[static_cast<size_t>(eStat)] : 1;
@@ -34,7 +34,7 @@ void BattleCharacter::UpdateAttackSpeed() {
     const auto shortened = [factor](float time) { return std::floor(time / factor * 100) / 100; };
     const float before = std::exchange(will.m_fAttackTotalTime, shortened(will.m_fDefaultAttackTotalTime));
     will.m_fAttackActiveTime = shortened(will.m_fDefaultAttackActiveTime);
-    if (before > 0) will.m_fCurrentAttackTime *= will.m_fAttackTotalTime / before;  // it has done as much of it
+    if (before > 0) will.m_fCurrentAttackTime *= will.m_fAttackTotalTime / before;  // keeps the finished share
   }
   ShowAttackSpeed(maze ? factor : std::min(factor, 3.f));
 }

@@ -1,9 +1,9 @@
-// What the tables have a unit do, and what they ask of it.
+// Actions that the tables define, and the conditions for them.
 #include "battle/battle_character.h"
 #include "battle/fight.h"
 #include "battle/target_ranges.h"
 
-// Units that only follow a server's fight leave this to it.
+// Does nothing when the server decides the fight, since the server sends the results of the action.
 void BattleCharacter::ProcessBattleAction(int iActionID) {
   const auto action = TBL::ACTIONDATA_TABLE::FindById(iActionID);
   if (!Live || State == CharacterState::NONE || !action || !Fight::Instance().IsJudge()) return;
@@ -56,7 +56,7 @@ void BattleCharacter::TakeAction(const TBL::ACTIONDATA& action, BattleCharacter&
   }
 }
 
-// Buffs that answer the deaths of a side.
+// Runs the actions of buffs that count the deaths on one side.
 void BattleCharacter::ProcessCountAction() {
   const Fight& battle = Fight::Instance();
   const int enemies = battle.m_iBlueTeamDeathCount, others = battle.m_iRedTeamDeathCount;
@@ -70,7 +70,7 @@ void BattleCharacter::ProcessCountAction() {
   }
 }
 
-// ---- what it can do and suffer ----
+// ---- conditions ----
 
 bool BattleCharacter::IsEnableApplyBattleAction(bool CheckHide) const {
   return Live && State != CharacterState::COMA && !IsCurrentDash() && !CharacterPushEndInfo.IsCurrentPushEnd &&

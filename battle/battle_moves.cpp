@@ -6,12 +6,12 @@
 
 // ---- jumps and drags ----
 
-// The cell is taken from the start, so that nobody else goes there.
+// Occupies the cell when the movement starts, so that no other unit goes there.
 static void Take(int cell, BattleCharacter& unit) {
   GridManager::Instance().SetLocatedCharacterIDByIndex(cell, unit.CharacterID);
   unit.m_pkBattleAIProcess.m_TargetCharacter = nullptr;
 }
-// One that it never reached is free again.
+// Frees the cell if the unit never reached it.
 static void GiveBack(int cell, const Ref<BattleCharacter>& unit) {
   if (cell == -1 || !unit || unit->CurrentGridIndex == cell) return;
   GridManager& grid = GridManager::Instance();
@@ -64,7 +64,7 @@ void BattleDragMove::ProcessDragMove(float fDeltaTime) {
   BattleCharacter& unit = *m_DragMoveCharacter;
   unit.Land(m_iDragMovePositionIndex);
   const BattleDragMove done = *this;
-  ResetData();  // first: the buffs and actions below may begin the next drag
+  ResetData();  // before the buffs and actions, which may start the next drag
   if (!Fight::Instance().IsJudge()) return;
   unit.m_pkBattleAIProcess.SetEnemeyCharacterTargetMe(1);
   for (const int id : done.m_ApplyBuffList)
@@ -78,7 +78,7 @@ void PushEndInfo::SetApplyBuffList(const List<int>& BuffList) {
   if (!BuffList.empty()) m_vecApplyBuffList = BuffList;
 }
 
-// ---- return from a coma ----
+// ---- revival from a coma ----
 
 void CharacterRevivalInfo::SetEnableRevivalProcess(
     bool bEnable, int iCharacterID, float fRevivalTime, int iRevivalHP, int iRevivalBuffID) {

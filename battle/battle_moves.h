@@ -1,10 +1,10 @@
 #pragma once
-// What takes a unit over for a while: a jump, a drag, a push, and its return from a coma.
+// What keeps a unit from acting by itself for a while: a jump, a drag, a push, or a coma.
 #include "engine/engine.h"
 
 class BattleCharacter;
 
-// A jump to a cell, where the fight is decided here. The unit itself only shows it.
+// A jump to a cell, while Fight::IsJudge(). It occupies the cell at once, and lands the unit there in the end.
 class BattleJumpMove {
  public:
   int m_iJumpMovePositionIndex = -1;  // -1: no jump
@@ -13,22 +13,22 @@ class BattleJumpMove {
 
   void InitialzeInfo(Ref<BattleCharacter> TempCharacter);
   bool IsJumpMove() const { return m_iJumpMovePositionIndex != -1; }
-  void ResetData();  // all but the unit
+  void ResetData();  // keeps the unit
   void JumpMove(int iMovePositionIndex, float fDurationTime);
   void ProcessJumpMove(float fDeltaTime);
 };
 
-// The same for a unit that a shot pulls to a cell, with what awaits it there.
+// The same for a unit that a shot drags to a cell, with the buffs and actions that the unit gets there.
 class BattleDragMove {
  public:
   int m_iDragMovePositionIndex = -1;  // -1: no drag
   float m_fDragMoveDurationTime = 0, m_fCurrentTime = 0;
   Ref<BattleCharacter> m_DragMoveCharacter;
-  List<int> m_ApplyBuffList = {}, m_ApplyActionList = {};  // BUFFDATA, ACTIONDATA
+  List<int> m_ApplyBuffList = {}, m_ApplyActionList = {};  // BUFFDATA ids; ACTIONDATA ids
 
   void InitialzeInfo(Ref<BattleCharacter> TempCharacter);
   bool IsDragMove() const { return m_iDragMovePositionIndex != -1; }
-  void ResetData();  // all but the unit
+  void ResetData();  // keeps the unit
   void DragMove(int iMovePositionIndex, float fDurationTime, const List<int>& BuffList, const List<int>& ActionList);
   void ProcessDragMove(float fDeltaTime);
 };
@@ -39,10 +39,10 @@ struct PushEndInfo {
   float m_fPushEndDurationTime = 0, m_fCurPushEndTime = 0;
   int m_iPushEndPositionIndex = -1;
   int m_iPushEndAfterDamage = 0, m_iPushEndAttackerID = -1;
-  List<int> m_vecApplyBuffList;  // BUFFDATA
+  List<int> m_vecApplyBuffList;  // BUFFDATA ids
 
   void ResetData() { *this = {}; }
-  void SetApplyBuffList(const List<int>& BuffList);  // an empty one changes nothing
+  void SetApplyBuffList(const List<int>& BuffList);  // an empty list changes nothing
 };
 
 class CharacterRevivalInfo {

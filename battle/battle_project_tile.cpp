@@ -21,7 +21,7 @@ void BattleProjectTile::ShotChain(Ref<BattleCharacter> Attacker, const ProjectTi
       chain.PT_StartCharacter->CharacterID, chain.PT_EndCharacter->CharacterID, chain.Speed, 0);
 }
 
-// The newest arrives first. One that can't drag its target holds up all before it.
+// Moves the newest shot first. A shot that can't drag its target stops this step for all older ones.
 void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
   if (!m_iAttacker) return Reset();
   List<ProjectTileInfo> shots = std::exchange(m_ShotProjectTileList, {}), chains;
@@ -33,7 +33,7 @@ void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
     }
     if (flight == Flight::Ended) shots.erase(shots.begin() + static_cast<std::ptrdiff_t>(i));
   }
-  // What was shot meanwhile comes behind.
+  // Shots that were fired meanwhile stay behind the older ones.
   m_ShotProjectTileList.insert(m_ShotProjectTileList.begin(), shots.begin(), shots.end());
   for (const ProjectTileInfo& chain : chains) ShotChain(m_iAttacker, chain);
 }

@@ -13,7 +13,7 @@ COMPONENT(BattleReferee, Fight) {}
 
 using namespace NetworkVeltrane;
 
-// One pool serves all cards.
+// All cards share one pool, since its units have no figures.
 void BattleReferee::FillPools(const List<int>& cards) {
   auto bare = std::make_shared<engine::Asset>();
   bare->path = "Unit";
@@ -48,7 +48,7 @@ BattleReferee& BattleReferee::Prepare(
   if (!masteries.empty()) referee.m_BattleUserInfo[0] = referee.owners_.begin()->second;
   referee.CountPeople(units);
   for (const auto* unit : units.CreateCharacterInfos()) referee.Enter(*unit);
-  referee.ShowWaitingUnits([](BattleCharacter&) {});  // monsters, for whom no second list comes
+  referee.ShowWaitingUnits([](BattleCharacter&) {});  // the monsters: no second message shows them here
   referee.BattleRoundLimitTime = limit;
   return referee;
 }
@@ -59,7 +59,7 @@ BattleResultType BattleReferee::Decide() {
   const int last = static_cast<int>(BattleRoundLimitTime / engine::Clock::FixedStep) + 1;
   for (int step = 0; result_ == BattleResultType::None && step <= last; ++step)
     engine::RunFrame(engine::Clock::FixedStep);
-  return result_ == BattleResultType::None ? BattleResultType::Draw : result_;  // one whose steps fail ends, too
+  return result_ == BattleResultType::None ? BattleResultType::Draw : result_;  // a fight whose steps fail is a draw
 }
 
 void BattleReferee::OnFixedStep() {
@@ -74,7 +74,7 @@ Shared<BattleUserInfo> BattleReferee::GetMasteryOwner(const BattleCharacter& uni
   return owner == owners_.end() ? m_BattleUserInfo[unit.Enemy] : owner->second;
 }
 
-// Men and women of both sides, before the buffs that ask for them.
+// Counts the men and women of both sides. Called before the units enter, since their buffs depend on it.
 void BattleReferee::CountPeople(const S2C_Battle_Zone_Create_Character& units) {
   int people[2][3] = {};
   for (const auto* unit : units.CreateCharacterInfos())

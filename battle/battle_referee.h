@@ -6,20 +6,20 @@ namespace NetworkVeltrane {
 struct S2C_Battle_Zone_Create_Character;
 }
 
-// Fights a round ahead of time, and writes down what a server streams of it. Its units have no figures.
+// Runs the fight of a round ahead of time, without display, and collects the messages that a server streams about it.
 class BattleReferee : public Fight {
  public:
-  using Masteries = std::map<int, List<int>>;      // of a unit's owner, by its id
-  static constexpr int RedSide = 0, BlueSide = 1;  // the only accounts that it knows
+  using Masteries = std::map<int, List<int>>;      // MASTERYDETAILDATA ids of a unit's owner, by CharacterID
+  static constexpr int RedSide = 0, BlueSide = 1;  // UAIDs of the two users in such a fight
 
-  // The fight of these units, in a scene of its own.
+  // Loads an empty scene, and prepares the fight of these units in it. `limit` is in seconds.
   static BattleReferee& Prepare(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, int map, float limit,
       const Masteries& masteries = {});
   static void FillPools(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
-  static void FillPools(const List<int>& cards);  // units without figures, for whoever fights unseen
+  static void FillPools(const List<int>& cards);  // with units that are not displayed
   BattleResultType Decide();
 
-  List<NetworkVeltrane::Packet> events;  // in order, each with its second
+  List<NetworkVeltrane::Packet> events;  // in order; each holds the second of the fight at which it happens
 
   void OnFixedStep() override;
   Shared<BattleUserInfo> GetMasteryOwner(const BattleCharacter& unit) const override;

@@ -46,7 +46,7 @@ void BattleTrap::Reset() {
   *this = {};
 }
 
-// ---- its time ----
+// ---- states ----
 
 void BattleTrap::ProcessBattleTrapAction(float fDeltaTime) {
   if (m_eBattleTrapState == BattleTrapStateType::Expired) return;
@@ -94,7 +94,7 @@ bool BattleTrap::CheckTrapExpire() const {
   return m_eTrapActiveDurationType == E_TRAPACTIVEDURATIONTYPE::Once || m_fTrapCurrentTime >= m_fTrapActiveDurationTime;
 }
 
-// ---- what it does ----
+// ---- actions ----
 
 void BattleTrap::DoTrapAction() {
   for (const int id : List<int>(m_TrapActionList)) {

@@ -6,23 +6,23 @@
 
 class BattleCharacter;
 
-// A trap on a cell. Where the fight is decided here it arms itself, waits for its moment, acts and expires.
+// A trap on a cell. While Fight::IsJudge(), it arms itself, waits for its trigger, acts and expires.
 class BattleTrap {
  public:
-  int m_iTrapID = 0, m_iTableID = 0, m_iGrade = 0, m_iLevel = 0;  // the second is its card
+  int m_iTrapID = 0, m_iTableID = 0, m_iGrade = 0, m_iLevel = 0;  // m_iTableID: the trap's card id
   BattleTeamType m_eTeamType{};
   int m_iPositionIndex = -1;
   BattleTrapStateType m_eBattleTrapState{};
   E_TRAPACTIVETYPE m_eTrapActiveType{};
   E_TRAPACTIVEDURATIONTYPE m_eTrapActiveDurationType{};
-  float m_fTrapEnableTime = 0;       // seconds until it is armed, as all times
-  float m_fTrapActiveStartTime = 0;  // from then on, for one that fires by time
+  float m_fTrapEnableTime = 0;       // seconds until the trap is armed, like all times here
+  float m_fTrapActiveStartTime = 0;  // from then until it acts, if it is triggered by time
   float m_fTrapActiveDurationTime = 0, m_fTrapActiveApplyIntervalTime = 0;
-  float m_fTrapCurrentTime = 0;              // since the state's beginning
-  float m_fTrapCurrentActiveTime = 0;        // towards its next act
-  List<int> m_TrapActionList;                // ACTIONDATA
-  Ref<ManagedPrefab> m_trap;                 // its view
-  BattleLocationType m_eTrapLocationType{};  // from where its area is seen
+  float m_fTrapCurrentTime = 0;              // since its state last changed
+  float m_fTrapCurrentActiveTime = 0;        // since its last action
+  List<int> m_TrapActionList;                // ACTIONDATA ids
+  Ref<ManagedPrefab> m_trap;                 // shows the trap; empty without a screen
+  BattleLocationType m_eTrapLocationType{};  // the side of the board from which its area is laid out
 
   BattleTrap() = default;
   BattleTrap(int iTrapID, int iTableID, int iGrade, int iLevel, int iPositionIndex, BattleTeamType eTrapTeamType,

@@ -34,7 +34,7 @@ float BattleUserInfo::GetApplyValueMasterySkillByType(E_MASTERYTYPE eType) const
   return 0;
 }
 
-// ---- what characters did ----
+// ---- records of the characters ----
 
 BattleRoundRecordInfo& BattleUserInfo::Record(int character) {
   const auto [place, is_new] = DicBattleRoundRecordInfo.try_emplace(character);

@@ -11,7 +11,7 @@ enum class E_MASTERYTYPE;
 // What one character did in the current fight.
 struct BattleRoundRecordInfo {
   int CharacterID = -1;
-  RecordCardInfo CharacterCardInfo;  // empty for one that had left the board
+  RecordCardInfo CharacterCardInfo;  // empty if the character had already left the board
   engine::List<RecordCardInfo> SuppordCards;
   int TotalAttackDamage = 0, DefaultAttackDamage = 0, SkillAttackDamage = 0, TotalHitDamage = 0;
   bool IsEnemy = false;
@@ -25,21 +25,21 @@ struct BattleRoundRecordInfo {
   }
 };
 
-// Someone who takes part in the battle, as the battle keeps them.
+// A participant of the battle, with what changes during it.
 struct BattleUserInfo {
   int UAID = 0;
   std::string NickName;
   int Class = 0, Level = 0;
-  int MaxBattleEnergy = 0, BattleEnergy = 0;  // life
-  int SoulPoint = -1;                         // as they are shown; -1 until the server has told them
+  int MaxBattleEnergy = 0, BattleEnergy = 0;  // life points
+  int SoulPoint = -1;                         // as displayed; -1 until the server has sent them
   int ChargedSoulPoint = 0;
   int RoundReward_Gold = 0;
   ::BattleTeamType BattleTeamType{};
   ::BattleLocationType BattleLocationType{};
-  engine::List<int> MasterySkills, Emoticons;  // MASTERYDETAILDATA; those that they may show
+  engine::List<int> MasterySkills, Emoticons;  // MASTERYDETAILDATA ids; ids of the emoticons that the player may use
   bool BattleGiveup = false;
-  std::map<int, BattleRoundRecordInfo> DicBattleRoundRecordInfo;  // by the character's id
-  int ServerSoulPoint = -1;                                       // with gifts that still fly
+  std::map<int, BattleRoundRecordInfo> DicBattleRoundRecordInfo;  // by CharacterID
+  int ServerSoulPoint = -1;                                       // the server's count, with gifts on their way
 
   BattleUserInfo() = default;
   BattleUserInfo(int iUAID, const std::string& strNickName, int iClass, int iLevel, int iMaxBattleEnergy,
@@ -49,7 +49,7 @@ struct BattleUserInfo {
   bool IsMyBattleUserInfo() const;
   int MissingSoulPoint() const { return Sum(ServerSoulPoint, -std::int64_t{SoulPoint}); }
   void ClearMasterySkills() { MasterySkills.clear(); }
-  void AddMasterySkill(int iSkillID);  // once each
+  void AddMasterySkill(int iSkillID);  // ignores an id that is already there
   float GetApplyValueMasterySkillByType(E_MASTERYTYPE eType) const;
   void ClearEmoticons() { Emoticons.clear(); }
   void AddEmoticon(int iEmoticonID);

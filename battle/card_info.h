@@ -8,32 +8,32 @@ struct CardInfo {
   int m_iCardID = -1;  // -1: the slot is empty
   int m_iCardGrade = 0, m_iCardLevel = 0;
   E_CARDTYPE m_eCardType{};
-  int m_iAttackRange = 0;   // cells, of a character
-  int ServerSlotIndex = 0;  // where a drawn card enters the hand; below 0 there was no room
+  int m_iAttackRange = 0;   // in cells; only for characters
+  int ServerSlotIndex = 0;  // hand slot of a drawn card; below 0: the hand was full
 
   CardInfo() = default;
   CardInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType) {
     SetInfo(iCardID, iCardGrade, iLevel, eCardType);
   }
-  void Reset();  // the slot of the hand stays
+  void Reset();  // keeps ServerSlotIndex
   void SetInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType);
 
   bool IsValid() const { return m_iCardID != -1; }
   int GradeDataID() const { return TBL::GradeKey(m_iCardID, m_iCardGrade); }
   int LevelDataID() const { return TBL::LevelKey(m_iCardID, m_iCardLevel); }
-  bool IsSameCard(const CardInfo& other) const;  // whatever their levels
+  bool IsSameCard(const CardInfo& other) const;  // ignores the levels
   bool IsEnableCombine(const CardInfo& other) const;
   E_SUPPORTTYPE GetSupportType() const;
 
-  // Of a trap, from the first of its actions that exists; else 0.
+  // From the first action of a trap card; 0 for other cards.
   int GetTrapApplyTeamType() const;
   E_TARGETRANGETYPE GetTrapApplyTargetRangeType() const;
 };
 
-// The cards of one draw, each with its mark of a bonus.
+// The cards of one draw, and for each whether it is a bonus.
 struct RandomBattleCard {
   List<CardInfo> m_RandomCards;
   List<bool> m_BonusRandomCards;
 
-  void AddRandomCard(const CardInfo& RandomCard, bool bBonusDraw);  // an empty one is ignored
+  void AddRandomCard(const CardInfo& RandomCard, bool bBonusDraw);  // ignores an empty card
 };

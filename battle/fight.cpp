@@ -16,7 +16,7 @@ Ref<Fight> Fight::Current() {
 
 // ---- a step ----
 
-// Traps go first: when a round has any, nothing else moves for a second.
+// When a round has traps, only they act in the first second.
 BattleResultType Fight::ProcessFight(float step) {
   constexpr float TrapPause = 1;
   ProcessBattleTrap(step);
@@ -34,12 +34,12 @@ BattleResultType Fight::ProcessFight(float step) {
   for (const Unit& one : List<Unit>(m_listCharacterInfo))
     if (!arrives(one))
       engine::Guarded([&] { one->m_pkBattleAIProcess.UpdateBattleAIProcess(step, result); });  // the others fight on
-  // Only now: else those who act last could turn on them at once, and win more often.
+  // Cleared only now: otherwise the units that act last could attack the arrived ones at once, and win more often.
   for (const Unit& one : m_listCharacterInfo) one->m_bProcessTeleportBuff = one->m_bProcessJumpBuff = false;
   return result;
 }
 
-// ---- the verdict ----
+// ---- the result ----
 
 BattleResultType Fight::CheckBattleRoundResult() const {
   const auto [red, blue] = GetLiveCharacterCount();
@@ -48,7 +48,7 @@ BattleResultType Fight::CheckBattleRoundResult() const {
   return red == blue ? BattleResultType::Draw : red < blue ? BattleResultType::BlueWin : BattleResultType::RedWin;
 }
 
-// ---- who takes part ----
+// ---- participants and units ----
 
 Shared<BattleUserInfo> Fight::GetBattleUserInfo(int uaid) const {
   for (const auto& user : m_BattleUserInfo)
@@ -84,7 +84,7 @@ void Fight::SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueM
   BlueTeamManCharacterCount = BlueMan, BlueTeamWomanCharacterCount = BlueWoman;
 }
 
-// ---- small rules ----
+// ---- soul points and masteries ----
 
 int Fight::GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const {
   const auto& row = CurrentBattleRoundResultDataTB;
@@ -104,7 +104,7 @@ float Fight::GetMasterySkillAppliedValue(Ref<BattleCharacter> character, E_MASTE
   return user ? value + value * user->GetApplyValueMasterySkillByType(type) : value;
 }
 
-// ---- who stands where ----
+// ---- counting and finding units ----
 
 std::pair<int, int> Fight::GetLiveCharacterCount() const {
   std::pair<int, int> count;
@@ -142,7 +142,7 @@ AttackCheckType Fight::CheckAttackEnable(Ref<BattleCharacter> attacker, Ref<Batt
   return comes ? AttackCheckType::Wait : AttackCheckType::AttackDisable;
 }
 
-// The nearest, or for some the farthest.
+// The nearest enemy, or the farthest for a unit with a FindFarTarget buff.
 Ref<BattleCharacter> Fight::FindEnemyCharacter(Ref<BattleCharacter> Character) const {
   if (!Character) return nullptr;
   const bool far = Character->CheckApplyBuff(E_BUFFTYPE::FindFarTarget);
@@ -188,7 +188,7 @@ void Fight::ProcessBattleCharacterJump() {
   }
 }
 
-// As deep in the other side as there is room: straight ahead, else beside that.
+// The free cell that is farthest ahead of the unit; in each row, the nearest to the unit's column.
 int Fight::GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> TeleportCharacter) const {
   if (!TeleportCharacter || TeleportCharacter->CurrentGridIndex == -1) return -1;
   const GridManager& grid = GridManager::Instance();

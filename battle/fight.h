@@ -15,8 +15,8 @@ struct S2C_Battle_Zone_Create_BattleTrap;
 
 enum class AttackCheckType { AttackEnable, AttackDisable, Wait };
 
-// From where a fight is seen, and in what kind of battle. One that nobody sees is judged from the red side, in the
-// south, by the rules of mazes: all of them are decided here.
+// The kind of battle, and the player from whose side a fight is seen. The defaults are for BattleReferee, whose fights
+// no player watches: PVE, since the rules of mazes decide fights without a server.
 struct FightSeat {
   ::BattleZoneType BattleZoneType = ::BattleZoneType::PVE;
   int uaid = 0;
@@ -25,46 +25,45 @@ struct FightSeat {
   bool tutorial = false, simulated = false;
 };
 
-// A fight by itself: who takes part, the units and traps on the board, and what happens to them step by step. Nobody
-// has to look on.
+// A fight without its display: participants, units and traps, and the rules that advance them step by step.
 class Fight : public Component {
  public:
   List<Shared<BattleUserInfo>> m_BattleUserInfo;
-  List<Ref<BattleCharacter>> m_listCharacterInfo;  // of this round
+  List<Ref<BattleCharacter>> m_listCharacterInfo;  // the units of this round
   List<Shared<BattleTrap>> m_BattleTrapInfoList;
   Shared<const TBL::BATTLEROUNDRESULTDATA> CurrentBattleRoundResultDataTB;
-  float BattleRoundLimitTime = 0;             // of a fight; 0: none
-  float fBattlePlayTime = 0;                  // of the fight
-  bool m_bEnablePVEAIProcess = false;         // this client decides the fight
-  bool m_bCompletePostBattleProcess = false;  // this round's teleports and jumps are done
-  bool m_bPrevProcessBattleTrap = false;      // only traps act, for a second
+  float BattleRoundLimitTime = 0;             // seconds that a fight may last; 0: no limit
+  float fBattlePlayTime = 0;                  // seconds since the fight began
+  bool m_bEnablePVEAIProcess = false;         // see IsJudge()
+  bool m_bCompletePostBattleProcess = false;  // the teleports and jumps at the start of this fight are done
+  bool m_bPrevProcessBattleTrap = false;      // traps act alone, for the first second of a fight
   float m_fPrevProcessBattleTrapDelayTime = 0;
-  int m_iRedTeamDeathCount = 0, m_iBlueTeamDeathCount = 0;  // in a fight that this client decides
+  int m_iRedTeamDeathCount = 0, m_iBlueTeamDeathCount = 0;  // counted only in mazes
   int RedTeamManCharacterCount = 0, RedTeamWomanCharacterCount = 0, BlueTeamManCharacterCount = 0,
       BlueTeamWomanCharacterCount = 0;
-  bool shadow = true;  // its units cast one
+  bool shadow = true;  // units cast shadows
 
-  static Ref<Fight> Current();                     // the scene's, or none
-  static Fight& Instance() { return *Current(); }  // units ask only while they fight
+  static Ref<Fight> Current();                     // the fight in the scene, or empty
+  static Fight& Instance() { return *Current(); }  // throws if there is no fight
 
   virtual FightSeat seat() const { return {}; }
 
-  // What rules ask for. None follows from another: the tutorial is judged here and is no maze.
+  // The conditions that rules depend on. None implies another: the tutorial has IsJudge(), but not IsMaze().
   static bool IsMaze() { return ::IsMaze(Instance().seat().BattleZoneType); }
-  bool IsJudge() const { return m_bEnablePVEAIProcess; }  // this client decides the fight
+  bool IsJudge() const { return m_bEnablePVEAIProcess; }  // this program decides the fight; otherwise the server does
   static bool IsTutorial() { return Instance().seat().tutorial; }
   static bool IsCoop() { return ::IsCoop(Instance().seat().BattleZoneType); }
 
-  // ---- who is here; empty when there is none ----
+  // ---- participants and units; empty when none is found ----
   Shared<BattleUserInfo> GetBattleUserInfo(int uaid) const;
   Shared<BattleUserInfo> GetMyBattleUserInfo() const;
-  Shared<BattleUserInfo> GetAnotherBattleUserInfo() const;  // opponent or partner; none in a maze
+  Shared<BattleUserInfo> GetAnotherBattleUserInfo() const;  // opponent or partner; empty in a maze
   Ref<BattleCharacter> GetCharacter(int characterID) const;
-  int GetCharacterIDInPosition(const Vector3& position) const;  // -1: nobody alive stands exactly there
+  int GetCharacterIDInPosition(const Vector3& position) const;  // -1: no living unit stands exactly there
   AttackCheckType CheckAttackEnable(Ref<BattleCharacter> attacker, Ref<BattleCharacter> target) const;
   BattleResultType CheckBattleRoundResult() const;
-  std::pair<int, int> GetLiveCharacterCount() const;  // without and with `Enemy`
-  int GetMyLiveCharacterCount() const;                // the player's own
+  std::pair<int, int> GetLiveCharacterCount() const;  // {allies, enemies}
+  int GetMyLiveCharacterCount() const;                // the player's own units
   int GetLiveEnemyCharacterCount(Ref<BattleCharacter> character) const;
   Ref<BattleCharacter> GetBattleCharacterByCellIndex(int iCellIndex) const;
   Ref<BattleCharacter> FindEnemyCharacter(Ref<BattleCharacter> Character) const;
@@ -76,7 +75,7 @@ class Fight : public Component {
   void SetBattleZoneCharacterGenderInfo(const NetworkVeltrane::S2C_Battle_Zone_Character_GenderInfo& RecvData);
   void SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueMan, int BlueWoman);
   int GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const;
-  // Whose masteries count for a unit: in a maze the player's for his own, and none for monsters.
+  // The participant whose masteries apply to a unit: the player for allies, nobody for enemies.
   virtual Shared<BattleUserInfo> GetMasteryOwner(const BattleCharacter& unit) const;
   float GetMasterySkillAppliedValue(Ref<BattleCharacter> character, E_MASTERYTYPE type, float value) const;
 
@@ -84,31 +83,31 @@ class Fight : public Component {
   Ref<BattleCharacter> CreateCharacter(int characterID, int cardID, int cardGrade, int cardLevel);
   void ApplyUserMasterySkillToCharacterStat(Ref<BattleCharacter> ApplyCharacter, bool IsMonster, bool IsBossMonster);
   virtual void CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid);
-  Ref<BattleCharacter> Enter(const NetworkVeltrane::CharacterInfo& entry);  // as the server describes it, or none
+  Ref<BattleCharacter> Enter(const NetworkVeltrane::CharacterInfo& entry);  // empty if the unit can't be made
   Ref<BattleCharacter> Enter(const NetworkVeltrane::CharacterInfo& entry, int cell);
   void Equip(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry);
   static void TakeOver(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry, bool new_rule);
   void ShowWaitingUnits(engine::Callback<BattleCharacter&> then);
 
-  // ---- its steps ----
-  Action<const NetworkVeltrane::Packet&> OnTold;  // hears all that a server would stream of it
+  // ---- steps ----
+  Action<const NetworkVeltrane::Packet&> OnTold;  // gets every message that a server would stream about the fight
   void ProcessBattleCharacterTeleport();
   void ProcessBattleCharacterJump();
-  BattleResultType ProcessFight(float step);  // of all units and traps
+  BattleResultType ProcessFight(float step);  // advances all traps and units
 
   // ---- traps (battle_trap.cpp) ----
   void ProcessBattleTrap(float fDeltaTime);
   void AddBattleTrap(int iTrapID, int iTableID, int iGrade, int iLevel, int iPositionIndex,
-      BattleTeamType eTrapTeamType, BattleLocationType eUserLocationType);  // one that is there stays
+      BattleTeamType eTrapTeamType, BattleLocationType eUserLocationType);  // ignored if the id is already there
   void BattleTrapChangeState(int trapID, BattleTrapStateType state);
   void DeleteAllBattleTrap();
   void RecvBattleZoneCreateBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap& RecvData);
 
-  // ---- for who looks on ----
+  // ---- display; BattleManager overrides these ----
   virtual void CreateTrap(const Shared<BattleTrap>&, BattleLocationType) {}
   virtual void ShowTrapState(const BattleTrap&, BattleTrapStateType) {}
   virtual void UpdateBossMonsterHP(int /*ChangeHP*/, bool /*IsRoundResultUpdate*/) {}
-  virtual void ShowFall(const BattleCharacter&) {}  // in a maze
+  virtual void ShowFall(const BattleCharacter&) {}  // called only in mazes
 
  private:
   static inline Ref<Fight> current_;

@@ -1,11 +1,11 @@
 #pragma once
-// A fight that is decided here can be written down, as the events that a server streams of it.
+// Records a fight that this program decides, as the messages that a server streams about it.
 #include "battle/fight.h"
 #include "protocol/battle_character_generated.h"
 #include "protocol/packet.h"
 
-// Each operation of a unit that a server can command says so here once it is sure to happen, and before its
-// consequences.
+// Passes a message to Fight::OnTold. Each operation that has a message calls this once it is sure to happen, and before
+// its consequences, so that the messages are in the right order.
 template <class Message, class... Fields>
 void Tell(const Fields&... fields) {
   const Fight& battle = Fight::Instance();

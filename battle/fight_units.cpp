@@ -1,4 +1,4 @@
-// Units come into a fight, and fall.
+// How units enter a fight, and how they die.
 #include <algorithm>
 
 #include "battle/battle_character.h"
@@ -11,7 +11,7 @@
 
 static constexpr Vector3 FacesSouth{0, 180, 0};
 
-// ---- a unit ----
+// ---- creating a unit ----
 
 static void AddStats(BattleCharacter& unit, const auto& row) {
   const std::pair<CharacterStat, float> stats[] = {{CharacterStat::MaxHP, row.MaxHP}, {CharacterStat::MaxSP, row.MaxSp},
@@ -38,7 +38,7 @@ Ref<BattleCharacter> Fight::CreateCharacter(int characterID, int cardID, int car
   if (!made) return nullptr;
 
   static_cast<BattleCharacterValues&>(*made) = {};
-  made->AnimationReset();  // before it gets buffs, which are seen
+  made->AnimationReset();  // before it gets buffs, whose effects this would forget
   made->CardID = cardID, made->CardGrade = made->StarCount = cardGrade, made->CardLevel = cardLevel;
   made->CharacterID = characterID;
   made->Gender = monster ? 0 : card->Gender;
@@ -52,7 +52,7 @@ Ref<BattleCharacter> Fight::CreateCharacter(int characterID, int cardID, int car
           cardLevel < 2 ? nullptr : TBL::CHARACTERLEVELDATA_TABLE::FindById(TBL::LevelKey(cardID, cardLevel)))
     AddStats(*made, *level);
   m_listCharacterInfo.push_back(made);
-  made->SetShown(!monster);  // monsters show themselves when the fight begins
+  made->SetShown(!monster);  // monsters appear when the fight begins
   made->SetShadow(shadow);
   made->object().rotation = Vector3();
   return made;
@@ -97,7 +97,7 @@ void Fight::ApplyUserMasterySkillToCharacterStat(
 
 // ---- entering ----
 
-// A unit as the server describes it, on a cell; none when it can't be made.
+// Creates the unit that the server describes, on a cell. Empty if it can't be made.
 Ref<BattleCharacter> Fight::Enter(const NetworkVeltrane::CharacterInfo& entry, int cell) {
   const auto card = entry.CharacterCard()->BattleCard();
   const auto made = CreateCharacter(entry.CharacterID(), card->CardID(), card->CardGrade(), card->CardLevel());
@@ -121,7 +121,7 @@ Ref<BattleCharacter> Fight::Enter(const NetworkVeltrane::CharacterInfo& entry, i
   return made;
 }
 
-// What lies on its card, and what the server adds to that.
+// Gives a unit its support cards, and those buffs in the server's list that these cards did not give.
 void Fight::Equip(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry) {
   List<int> given;
   if (!entry.Monster()) {
@@ -155,7 +155,7 @@ Ref<BattleCharacter> Fight::Enter(const NetworkVeltrane::CharacterInfo& entry) {
   return unit;
 }
 
-// Monsters come first, in a list of their own. The players' list shows them.
+// Monsters arrive first, in a message of their own, and stay hidden until the message with the players' units arrives.
 void Fight::ShowWaitingUnits(engine::Callback<BattleCharacter&> then) {
   for (const Ref<BattleCharacter>& unit : List<Ref<BattleCharacter>>(m_listCharacterInfo)) {
     unit->SetShown(true);
@@ -164,7 +164,7 @@ void Fight::ShowWaitingUnits(engine::Callback<BattleCharacter&> then) {
   }
 }
 
-// ---- falling ----
+// ---- death ----
 
 void Fight::CharacterDie(int characterID, int cellIndex, bool /*suicideBombing*/, int soulPoint, int uaid) {
   const Ref<BattleCharacter> dying = GetCharacter(characterID);

@@ -26,7 +26,7 @@ void GridManager::InitializeMapData(int iMapID, bool bIsReverseCell) {
         {GetGridCellCenter(i), bIsReverseCell ? MaxTileCount() - 1 - i : i, GetRow(i), GetColumn(i)});
 }
 
-// ---- where ----
+// ---- positions ----
 
 int GridManager::GetGridIndex(int iRow, int iCol) const {
   return iRow < 0 || iCol < 0 || iRow >= Rows || iCol >= Columns ? -1 : iRow * Columns + iCol;
@@ -37,7 +37,7 @@ bool GridManager::IsInBounds(const Vector3& pos) const {
   return across >= 0 && up >= 0 && across <= static_cast<float>(Columns) && up <= static_cast<float>(Rows);
 }
 
-// The far edges belong to the last cells.
+// The far edges of the board belong to the last cells.
 int GridManager::GetGridIndex(const Vector3& pos) const {
   if (!IsInBounds(pos)) return -1;
   const float across = (pos.x - OriginPosition.x) / TileSize_Width, up = (pos.z - OriginPosition.z) / TileSize_Height;
@@ -64,7 +64,7 @@ bool GridManager::CheckIncludeRange(int iCheckCharCellIndex, int iTargetCharCell
          std::abs(GetColumn(iCheckCharCellIndex) - GetColumn(iTargetCharCellIndex)) <= iRange;
 }
 
-// ---- who ----
+// ---- occupied cells ----
 
 void GridManager::SetMarkObstacleByIndex(int iIndex, bool bObstacle) {
   if (Contains(iIndex)) MapTileNodes[iIndex].bObstacle = bObstacle;
@@ -82,7 +82,7 @@ void GridManager::ClearFindPathObstacleInfo() {
   for (Node& node : MapTileNodes) node.bObstacle = node.iMoveReservationCharacterID = node.iLocatedCharacterID = 0;
 }
 
-// Who is about to leave a cell does not block it.
+// A unit that is walking does not block the cell that it leaves.
 bool GridManager::LetsPass(int index) const {
   const Node& node = MapTileNodes[index];
   if (node.bObstacle || node.iMoveReservationCharacterID) return false;
@@ -91,7 +91,7 @@ bool GridManager::LetsPass(int index) const {
   return there && there->FindMovePosition;
 }
 
-// ---- ways ----
+// ---- paths ----
 
 List<int> GridManager::GetFindPath(int iStartIndex, int iEndIndex) const {
   if (!Contains(iStartIndex) || !Contains(iEndIndex)) return {};

@@ -6,19 +6,19 @@ class BattleCharacter;
 enum class E_TARGETRANGETYPE;
 
 struct Node {
-  Vector3 position;  // of its middle
-  int Index = -1;    // its number in the battle zone; counts down for the player in the north
+  Vector3 position;  // the cell's centre
+  int Index = -1;    // the cell's number in messages; in reverse order for the player in the north
   int Row = -1, Column = -1;
   bool bObstacle = false;
   int iMoveReservationCharacterID = 0, iLocatedCharacterID = 0;  // 0: nobody
   bool IsEmptyNode() const { return !bObstacle && !iMoveReservationCharacterID && !iLocatedCharacterID; }
-  bool IsNeighborNode(const Node& other) const {  // or this one
+  bool IsNeighborNode(const Node& other) const {  // true also for the cell itself
     return std::abs(Row - other.Row) <= 1 && std::abs(Column - other.Column) <= 1;
   }
 };
 
-// The board: where its cells are, who stands on them or is on his way, and the ways between them. Cells count row by
-// row; only GetBattleZoneCellPosition takes a cell's number in the battle zone.
+// The board: the positions of its cells, the units that stand on them or walk to them, and the paths between them.
+// Cells are counted row by row; only GetBattleZoneCellPosition takes a Node::Index.
 class GridManager : public Component {
  public:
   int Columns = 5, Rows = 6;
@@ -32,14 +32,14 @@ class GridManager : public Component {
   int MaxTileCount() const { return Columns * Rows; }
   int GetRow(int index) const { return index / Columns; }
   int GetColumn(int index) const { return index % Columns; }
-  int GetGridIndex(int iRow, int iCol) const;  // -1 outside, as everywhere
+  int GetGridIndex(int iRow, int iCol) const;  // -1 outside the board
   int GetGridIndex(const Vector3& pos) const;
   bool IsInBounds(const Vector3& pos) const;
-  Vector3 GetGridCellPosition(int index) const;  // its corner
+  Vector3 GetGridCellPosition(int index) const;  // the cell's corner
   Vector3 GetGridCellCenter(int index) const;
-  Vector3 GetBattleZoneCellPosition(int iIndex) const;  // nothing when there is no such cell
+  Vector3 GetBattleZoneCellPosition(int iIndex) const;  // zero when there is no such cell
   bool CheckIncludeRange(int iCheckCharCellIndex, int iTargetCharCellIndex, int iRange) const;
-  // Between unit vectors, in degrees. 0.5 is added, since callers cut it to a whole number.
+  // The angle between two unit vectors, in degrees, plus 0.5: callers truncate it to a whole number.
   static float GetAngle(const Vector3& Vector_1, const Vector3& Vector_2);
 
   bool IsEmptyGridCell(int iIndex) const { return Contains(iIndex) && MapTileNodes[iIndex].IsEmptyNode(); }
@@ -51,19 +51,19 @@ class GridManager : public Component {
   void SetLocatedCharacterIDByIndex(int iIndex, int iCharacterID);
   void ClearFindPathObstacleInfo();
 
-  // The cells from the first step to the end, which may be occupied. Empty when there is no way, or none to go.
+  // The path without its start. The end may be occupied. Empty when there is no path, or start and end are the same.
   List<int> GetFindPath(int iStartIndex, int iEndIndex) const;
-  // The way to the next step towards a cell from which a unit reaches its target.
+  // The next cell on the way to the nearest free cell from which the attacker reaches its target.
   List<int> FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharacter> Attacker) const;
 
-  List<int> GetSquare(int iIndex, int iRange) const;  // the cells around one and itself, row by row
+  List<int> GetSquare(int iIndex, int iRange) const;  // the cell and those up to iRange around it, row by row
 
-  // ---- where a unit that is thrown about ends, or -1 (grid_shapes.cpp) ----
+  // ---- the cell where a dash, drag or push ends, or -1 (grid_shapes.cpp) ----
   int FindDashAfterCellIndex(int iDashStartIndex, int iDashEndIndex) const;
   int FindDragAfterCellIndex(int iDragStartIndex, int iDragEndIndex) const;
   int FindPushEndAfterCellIndex(int iPushStartIndex, int iPushEndIndex) const;
 
-  // The cells that an area covers around its target, which comes first, seen from another cell.
+  // The cells of an area around its target, which comes first. Some areas depend on the cell from which a unit attacks.
   List<int> GetIncludeCellIndexRangeType(int iCheckCharCellIndex, int iTargetCharCellIndex,
       E_TARGETRANGETYPE eRangeType, BattleLocationType eLocationType) const;
 

@@ -1,4 +1,4 @@
-// Where units that are thrown about end, and which cells an area covers.
+// The cells where dashes, drags and pushes end, and the cells that areas cover.
 #include "battle/grid_manager.h"
 #include "tables/skill_tables.h"
 
@@ -13,7 +13,7 @@ List<int> GridManager::GetSquare(int iIndex, int iRange) const {
 
 // ---- landing ----
 
-// The empty cell next to the end, or the start when it lies near enough to stay there.
+// The nearest empty cell around the end, or else the start if it is within reach.
 int GridManager::NearestEmptyCell(int start, int end) const {
   constexpr int Reach = 4;
   for (int range = 1; range <= Reach; ++range)
@@ -32,7 +32,7 @@ int GridManager::FindPushEndAfterCellIndex(int iPushStartIndex, int iPushEndInde
   return NearestEmptyCell(-1, iPushEndIndex);
 }
 
-// Behind its target, on the line of the dash, when it can't stop there.
+// The first empty cell behind the target, on the line of the dash; else one around the target.
 int GridManager::FindDashAfterCellIndex(int iDashStartIndex, int iDashEndIndex) const {
   if (iDashStartIndex == -1 || iDashEndIndex == -1) return -1;
   const Vector3 end = GetBattleZoneCellPosition(iDashEndIndex);

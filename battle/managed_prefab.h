@@ -11,16 +11,16 @@ class ManagedPrefab : public Component {
  public:
   int TableID = 0;
   OBJ_TYPE Type = OBJ_TYPE::None;
-  Ref<ObjListPool> ListPool;  // none for one that no pool made
-  int ManagedIndex = -1;      // its place in the pool
+  Ref<ObjListPool> ListPool;  // empty if no pool made the object
+  int ManagedIndex = -1;      // index in ListPool->ObjList
 
-  virtual void PreLoad() {}               // once, when it is made ahead of a battle: warms up what it will need
-  virtual void SetActive(float /*t*/) {}  // each time it is handed out
+  virtual void PreLoad() {}               // called once if it is made ahead of a battle: loads what it will need
+  virtual void SetActive(float /*t*/) {}  // called each time the pool hands it out
   virtual void SetActiveChecker(Ref<BattleCharacter> /*bc*/, bool /*liveCheck*/) {}
   virtual float GetEffectTime() { return 0; }
 
   virtual void ReturnObj();
 };
 
-// For templates that bring no such component.
+// Added to objects whose template has no ManagedPrefab.
 class DefultManagedPrefab : public ManagedPrefab {};

@@ -2,24 +2,24 @@
 #include "battle/managed_prefab.h"
 #include "engine/assets.h"
 
-// Ready instances of one template. It grows when all are in use, and never shrinks.
+// A pool of instances of one template. It grows when all are in use, and never shrinks.
 class ObjListPool : public Component {
  public:
   List<Ref<ManagedPrefab>> ObjList;
   engine::AssetRef Prefab;
-  int Index = -1;          // where the next free one is looked for first
-  int AvailableCount = 0;  // as counted; whether an instance is active is the truth
+  int Index = -1;          // the search for a free instance starts here
+  int AvailableCount = 0;  // may be wrong: an instance is free when its object is inactive
 
   void InitList(engine::AssetRef prefab, bool preload);
   void AddObj();
-  void PreLoadAdd();  // stays active until Reset, with all it needs warmed up
+  void PreLoadAdd();  // the new instance stays active until Reset, and loads all that it needs
   Ref<ManagedPrefab> GetObj(float t);
-  void AvailableObject(int slot);  // that instance came back
+  void AvailableObject(int slot);  // call when the instance in this slot is free again
   void TakeBack(ManagedPrefab& instance);
-  void Reset();  // everything comes back
+  void Reset();  // takes back all instances
   void PreLoadEnd() { Reset(); }
 
  private:
-  ManagedPrefab& Make();  // which is in the list, and knows it, before anything is asked of it
+  ManagedPrefab& Make();  // puts the instance into the list before any of its functions is called
   int NewSlot();
 };

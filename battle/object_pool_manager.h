@@ -8,13 +8,13 @@ namespace TBL {
 struct BUFFDATA;
 }
 
-// The pools of what battles create and drop all the time. They lie in the scene in which they were made.
+// The pools of the objects that battles create and drop all the time. A pool belongs to the scene in which it was made.
 class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
  public:
   template <class Key>
   using Pools = std::unordered_map<Key, Ref<ObjListPool>>;
 
-  Pools<int> DicCharacterPool;        // by card id / 1000: all ratings and levels of a card share one
+  Pools<int> DicCharacterPool;        // by card id / 1000: all ratings and levels of a card share a pool
   Pools<std::string> DicMonsterPool;  // by resource path
   Pools<std::string> DicEffectPool;   // by the template's name
   Pools<int> DicBuffEffectPool;       // by BUFFDATA.ApplyEffectID
@@ -22,17 +22,17 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
 
   ObjListPool& CreatePool(engine::AssetRef prefab, bool preload);
 
-  // Each makes the pool when there is none. One that is there gets another instance, unless this is the preload.
+  // Each makes the pool if there is none. An existing pool gets another instance, except during the preload.
   void AddCharacterPool(int cardID, bool preload);
   void AddMonsterPool(const std::string& path, bool preload);
   void AddTrapPool(int trapID, bool preload);
   void AddEffectPool(engine::AssetRef prefab, bool preload);
-  bool AddEffectPool(const std::string& name, bool force);  // makes one only by force
+  bool AddEffectPool(const std::string& name, bool force);  // `force`: makes a missing pool
   bool AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row);
 
-  // Empty when no pool can be made.
+  // These return empty when there is no pool and none can be made.
   Ref<ManagedPrefab> GetEffectObj(const std::string& name, bool force = false);
-  Ref<ManagedPrefab> ShowEffect(const std::string& name, const Vector3& place);  // in the world
+  Ref<ManagedPrefab> ShowEffect(const std::string& name, const Vector3& place);  // `place` is in world coordinates
   Ref<ManagedPrefab> GetBuffEffectObj(const Shared<const TBL::BUFFDATA>& row);
   Ref<BattleCharacter> GetCharacterObj(int cardID);
   Ref<BattleCharacter> GetMonsterObj(const std::string& path);

@@ -18,7 +18,7 @@ bool MayReach(E_BUFFAPPLYTYPE type, const BattleCharacter& from, const BattleCha
   return type == E_BUFFAPPLYTYPE::All || (type == E_BUFFAPPLYTYPE::OnlySameTeam) == (from.Enemy == to.Enemy);
 }
 
-// Its shield against skills takes one blow, and ends with it.
+// A SkillDamageCutBuff blocks the damage of one hit, and is used up by it.
 int CutBySkillShield(BattleCharacter& unit, int damage) {
   if (!unit.CheckApplyBuff(SkillDamageCutBuff)) return damage;
   unit.TakeBuff(unit.GetApplyBuffID(SkillDamageCutBuff), 0, false);
@@ -77,7 +77,7 @@ void SkillInfo::InitializeSkillInfo(Ref<BattleCharacter> ApplyCharacter,
   m_SkillStartActionList = skill.SkillStartActionList, m_SkillActiveActionList = skill.SkillActiveActionList;
 }
 
-// ---- its time ----
+// ---- playing ----
 
 void SkillInfo::Play(Ref<BattleCharacter> Target, Ref<BattleCharacter> PrevTarget) {
   if (!SkillAttacker) return;
@@ -120,7 +120,7 @@ void SkillInfo::ProcessBattleSkill(float fDeltaTime) {
   m_fCurrentPlayTime += fDeltaTime;
   if (m_DashActionInfo.m_bIsDash) return;
   if (IsEnableSkillCancel() && m_SkillTarget && !m_SkillTarget->Live && m_iTargetStateCheckType == 0) return Stop();
-  // An action may end the skill, and with it the list.
+  // Indexed, since an action may end the skill, which clears the list.
   for (size_t i = 0; i < m_SkillDoActionList.size(); ++i) {
     SkillActionInfo& action = m_SkillDoActionList[i];
     if (action.m_bExcuteAction || action.m_fActionTime > m_fCurrentPlayTime) continue;
@@ -143,7 +143,7 @@ void SkillInfo::Stop() {
     BattleAIProcess& mind = SkillAttacker->m_pkBattleAIProcess;
     mind.m_TargetCharacter = m_PrevTarget;
     mind.m_fAddSkillAttackDamage = 0, mind.m_bApplyAddSkillAttackDamage = false;
-    // Still playing, so that it doesn't begin again at once.
+    // m_bIsSkillPlay is still set, so that the unit can't start the skill again at once.
     m_bIsStopping = true;
     if (SkillAttacker->State != CharacterState::COMA) engine::Guarded([&] { mind.ProcessNextAction(0, false); });
     m_bIsStopping = false;
@@ -156,9 +156,9 @@ void SkillInfo::Stop() {
   m_bIsSkillPlay = false;
 }
 
-// ---- whom it reaches ----
+// ---- targets ----
 
-// A line goes on through its target to the edge of the board.
+// A skill along a line goes on behind its target to the edge of the board.
 void SkillInfo::UpdateSkillApplyCellIndexList() {
   m_SkillApplyCellIndexList.clear();
   if (!SkillAttacker) return;
@@ -190,7 +190,7 @@ List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<
   if (!ActiveCharacter || eTargetRangeType == E_TARGETRANGETYPE::MeEightSquare) return {};
   const TargetRange& range = TargetRange::Of(eTargetRangeType);
   if (!bIsCellTargetSkill) {
-    // What a shot covers is seen when it arrives.
+    // For a shot, the other units are found when it arrives.
     if (range.area == Shape && m_eSkillProjectTileType != E_PROJECTTILETYPE::None && TargetCharacter)
       return {TargetCharacter};
     return range.Covers(ActiveCharacter, TargetCharacter, eApplyType, m_SkillApplyCellIndexList);
@@ -214,7 +214,7 @@ List<Ref<BattleCharacter>> SkillInfo::GetBuffEffectRangeApplyBattleCharacterList
   return around;
 }
 
-// ---- what it does ----
+// ---- actions ----
 
 void SkillInfo::DoSkillAction(
     Ref<BattleCharacter> AttackerCharacter, Ref<BattleCharacter> targetCharacter, int cellIndex, bool bIsDotAction) {
@@ -250,7 +250,7 @@ void SkillInfo::DoSkillAction(
       one->SetSP(one->SP + Whole(points->ApplyValue));
   for (const int buff : List<int>(m_MyBuffList))
     if (const auto row = TBL::BUFFDATA_TABLE::FindById(buff)) caster.TakeBuff(buff, row->ApplyValue, true);
-  // A shot and a dash bring theirs along.
+  // Shots and dashes run these actions when they arrive.
   if (m_eSkillEffectType != E_SKILLTYPE::ShotProjectTile && m_eSkillEffectType != E_SKILLTYPE::DashTarget)
     for (const int action : List<int>(m_SkillActiveActionList)) caster.ProcessBattleAction(action);
 }
@@ -342,14 +342,14 @@ void SkillInfo::ProcessDashFinish() {
         m_iSkillID, 0, CharacterDamageType::None, false, -1);
   DoSkillTargetApplyBuffProcess(dasher, target);
   for (const int action : List<int>(m_SkillActiveActionList)) dasher->ProcessBattleAction(action);
-  if (!m_DashActionInfo.m_bIsDash) return;  // one of them has ended the skill, and so the dash
+  if (!m_DashActionInfo.m_bIsDash) return;  // an action has ended the skill, and with it the dash
   Land(*dasher);
   m_PrevTarget = nullptr;
   dasher->SetCharacterMove(dasher->CurrentGridIndex);
   m_DashActionInfo.ResetData();
 }
 
-// Who died on the way takes no cell.
+// A unit that died on the way occupies no cell.
 void SkillInfo::Land(BattleCharacter& dasher) {
   GridManager& grid = GridManager::Instance();
   grid.SetMoveReservationCharacterID(m_DashActionInfo.m_iDashAfterPositionIndex, 0);

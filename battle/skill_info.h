@@ -5,20 +5,20 @@
 
 class BattleCharacter;
 
-// Something that a running skill does at its time.
+// An action of a running skill, with the time at which it is due.
 struct SkillActionInfo {
-  float m_fActionTime = 0;      // seconds after the start
-  bool m_bIsDotAction = false;  // repeats the main action, which comes first
+  float m_fActionTime = 0;      // seconds after the skill's start
+  bool m_bIsDotAction = false;  // a repetition of the main action, which comes first
   bool m_bExcuteAction = false;
 
   void ResetData() { *this = {}; }
 };
 
-// A skill that throws its user at somebody. The skill's time stands still meanwhile.
+// A dash, in which a skill moves its user to the target. The skill's other actions wait until the dash has ended.
 struct DashActionInfo {
   Ref<BattleCharacter> m_DashCharacter;
   int m_iTargetCharacterID = -1;
-  int m_iDashPositionIndex = -1, m_iDashAfterPositionIndex = -1;  // the target's cell, and where the dash ends
+  int m_iDashPositionIndex = -1, m_iDashAfterPositionIndex = -1;  // the target's cell, and the cell where the dash ends
   float m_fDashDurationTime = 0;
   int m_iDashSkillID = 0;
   bool m_bIsDash = false;
@@ -26,30 +26,30 @@ struct DashActionInfo {
   void ResetData();
 };
 
-// A unit's skill: when it is played, it acts at its own times until it ends or something stops it.
+// A unit's skill. While it plays, its actions run at their times, until it ends or is stopped.
 class SkillInfo {
  public:
   int m_iSkillID = 0;
   Ref<BattleCharacter> SkillAttacker, m_SkillTarget;
-  int SkillTargetCell = -1;           // instead of a target, when it aims at a cell
-  Ref<BattleCharacter> m_PrevTarget;  // whom its user fought before, and will again
+  int SkillTargetCell = -1;           // used instead of m_SkillTarget by skills that aim at a cell
+  Ref<BattleCharacter> m_PrevTarget;  // the user's target before the skill, and again after it
   E_TARGETRANGETYPE m_eSkillTargetRangeType = E_TARGETRANGETYPE::TargetOne;
   SKillApplyType m_eSkillApplyTeamType = SKillApplyType::None;
   E_SKILLTYPE m_eSkillEffectType = E_SKILLTYPE::SkillAttackDamage;
   float m_fSkillEffectValue = 0;
   E_PROJECTTILETYPE m_eSkillProjectTileType = E_PROJECTTILETYPE::None;
-  float m_fCurrentPlayTime = 0;     // seconds, as all times
-  int m_iTargetStateCheckType = 0;  // 0: the target's death stops it between its cancel time and its main action
+  float m_fCurrentPlayTime = 0;     // seconds, like all times in this class
+  int m_iTargetStateCheckType = 0;  // 0: the target's death stops the skill between its cancel time and its main action
   float m_fTableSkillTotalTime = 0, m_fTableSkillEffectActiveTime = 0, m_fTableSkillEffectLifeTime = 0,
         m_fTableSkillDotTime = 0, m_fTableSkillCancelCheckTime = 0;
   float m_fSkillTotalTime = 0, m_fSkillEffectActiveTime = 0, m_fSkillEffectLifeTime = 0, m_fSkillCancelCheckTime = 0;
-  List<int> m_MyBuffList, m_TargetBuffList;                   // BUFFDATA
-  List<int> m_SkillStartActionList, m_SkillActiveActionList;  // ACTIONDATA
+  List<int> m_MyBuffList, m_TargetBuffList;                   // BUFFDATA ids
+  List<int> m_SkillStartActionList, m_SkillActiveActionList;  // ACTIONDATA ids
   List<int> m_SkillApplyCellIndexList;
   List<SkillActionInfo> m_SkillDoActionList;
   DashActionInfo m_DashActionInfo;
   bool m_bIsSkillPlay = false, m_bIsCellTargetSkill = false;
-  bool m_bIsStopping = false;  // its user strikes already: whom that hits may want to stop it once more
+  bool m_bIsStopping = false;  // Stop() is running: the user's next attack, which it starts, may call it again
   int m_DotActionCount = 0;
 
   void Reset();
@@ -94,7 +94,7 @@ class SkillInfo {
   void Land(BattleCharacter& dasher);
 };
 
-// BUFFDATA that one unit hands to another, as far as each may reach its side.
+// Gives a unit the buffs (BUFFDATA ids) whose BuffApplyType allows its side.
 void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to);
-// What a DoSkillBurnSP buff does to whom its bearer's skill hits. Their points follow from his own.
+// Applies the attacker's DoSkillBurnSP buff: the victim gets the attacker's skill points, less those that are burnt.
 void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim);

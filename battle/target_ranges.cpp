@@ -84,7 +84,7 @@ List<Ref<BattleCharacter>> TargetRange::Covers(
              one.IsEnableApplyBattleAction(true);
     });
   };
-  // One itself whatever its side, then those beside it.
+  // The unit in the middle, whatever its side, and then those around it.
   const auto add_with_neighbours = [&](const BattleCharacter& middle) {
     add([&](const BattleCharacter& one) { return &one == &middle && one.IsEnableApplyBattleAction(true); });
     add([&](const BattleCharacter& one) {

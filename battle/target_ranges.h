@@ -1,5 +1,5 @@
 #pragma once
-// Whom skills and actions reach: one row for each range of the tables.
+// Which units skills and actions reach: one TargetRange for each E_TARGETRANGETYPE.
 #include "engine/engine.h"
 #include "tables/skill_tables.h"
 
@@ -11,13 +11,13 @@ struct TargetRange {
 
   E_TARGETRANGETYPE type{};
   Area area = Area::Nobody;
-  bool needs_reach = false;  // a skill starts only while its user could hit
-  int cells = 0;             // around whom it counts from
-  // Its target, when that is not whom the unit fights.
+  bool needs_reach = false;  // a skill starts only while its target is within attack range
+  int cells = 0;             // radius of AroundSelf, AroundTarget and SelfAndAround
+  // Finds the range's own target. Null when that is the unit's current target.
   Ref<BattleCharacter> (*find)(const BattleAIProcess& seeker, Ref<BattleCharacter> active) = nullptr;
 
   static const TargetRange& Of(E_TARGETRANGETYPE type);
-  // All whom it covers, seen from one who acts on a target. `line`: the cells of his skill.
+  // All units in the range when `active` acts on `target`. `line`: the cells of the skill, for Area::Line.
   List<Ref<BattleCharacter>> Covers(
       Ref<BattleCharacter> active, Ref<BattleCharacter> target, SKillApplyType team, const List<int>& line) const;
 };

@@ -38,7 +38,7 @@ void AttackEvent::OnCreated() {
   audioSource = object().Get<engine::AudioSource>();
 }
 
-// ---- blows and skills ----
+// ---- attacks and skills ----
 
 static Ref<ManagedPrefab> Effect(const std::string& name) { return ObjectPoolManager::Instance().GetEffectObj(name); }
 
@@ -114,7 +114,7 @@ void AttackEvent::AttackDamage(const CallArgument& ev) {
 
 // ---- death ----
 
-// What it leaves flies to a soul stone. In a maze the player asks for the points when they are there.
+// Shows the soul points of a dead unit flying to a soul stone. `claims`: asks the server for them when they arrive.
 static void FlySouls(const BattleCharacter& fallen, bool mine, bool claims) {
   constexpr int Flight = 100051;
   const Ref<BattleManager> battle = &Battle();
@@ -160,7 +160,7 @@ static List<int> RoundsOfMap() {
   return map ? map->RoundDataID : List<int>();
 }
 
-// The last monster of a round may leave gold, and in co-op a place for one more unit.
+// What the last monster of a round may drop: gold, and in co-op the right to place one more unit.
 static Ref<ManagedPrefab> Loot(const Ref<SceneObject>& place) {
   const Ref<BattleManager> battle = &Battle();
   const List<int> rounds = RoundsOfMap();

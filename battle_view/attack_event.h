@@ -1,5 +1,5 @@
 #pragma once
-// What a figure's animations call at their moments. All of it is only seen and heard: nothing here hits or kills.
+// Called by the events of a figure's animations. They only show effects and play sounds: nothing here deals damage.
 #include "engine/engine.h"
 #include "engine/particles.h"
 
@@ -17,13 +17,13 @@ class GunEffect : public Component {
   void HitEffect(const Vector3& /*pos*/) {}
 };
 
-// Events give a template's name as their text, an anchor or a manner as their number, and 1 as their value for an
-// effect that ends with its unit.
+// An event's text names the effect's template. Its number is an index into EffectDummyTransform, or for effects on the
+// target the place where they appear. Its value is 1 for effects that end with the unit.
 class AttackEvent : public Component {
  public:
   Ref<BattleFigure> character;
   Ref<engine::AudioSource> audioSource;
-  std::string NormalAttack;  // asset of its sound
+  std::string NormalAttack;  // sound asset
   Ref<GunEffect> gunEffect;
 
   void OnCreated() override;

@@ -28,7 +28,7 @@ static bool IsUpgrade(const ::CardInfo& card) { return card.GetSupportType() == 
 
 // ---- answers ----
 
-// Whatever the server says: the slots show by then what it made of the request.
+// The answer's content doesn't matter here: the slots show the result already, also of a refused request.
 template <class Message>
 void AutoBattlePlayAgent::Hear() {
   PacketHandler::Instance().SetAddPacketFunc<Message>({this, [this](const Message&) { isCardCommnadWait = false; }});
@@ -57,7 +57,7 @@ void AutoBattlePlayAgent::OnStart() {
   }});
 }
 
-// ---- a set-up ----
+// ---- one set-up ----
 
 void AutoBattlePlayAgent::OnFixedStep() {
   if (Battle().m_eCurrentBattleState == BattleGameState::Wait && Battle().m_bRecvRandomCardDeck &&
@@ -76,7 +76,7 @@ Routine AutoBattlePlayAgent::AutoBattle() {
   static constexpr Routine (Agent::* steps[])() = {&Agent::ProcessConsumeSoulPoint, &Agent::Combine, &Agent::Combine,
       &Agent::EmptySwap, &Agent::HighGradeSwap, &Agent::ArrangementPosition, &Agent::ProcessUtilCard,
       &Agent::ProcessTrapCard};
-  constexpr float Pause = 0.5f;  // behind a step that did something
+  constexpr float Pause = 0.5f;  // seconds after a step that sent a request
   CurRound = Battle().m_iBattleRound;
   AutoSlot = Screen().UISlotList;
   co_await Seconds{1};
@@ -109,7 +109,7 @@ List<Ref<Slot>> AutoBattlePlayAgent::OwnCells() const {
   return cells;
 }
 
-// The first that can be combined with a card and lies behind it, or anywhere else when it lies in none of them.
+// The first slot whose card can be combined with `card`. If `card` itself is in the list, only slots after it count.
 static Ref<Slot> LikeCard(const List<Ref<Slot>>& slots, const Slot& card) {
   const auto self = std::ranges::find(slots, &card, &Ref<Slot>::get);
   const auto found = std::find_if(self == slots.end() ? slots.begin() : self + 1, slots.end(), [&](const auto& other) {
@@ -118,7 +118,7 @@ static Ref<Slot> LikeCard(const List<Ref<Slot>>& slots, const Slot& card) {
   return found == slots.end() ? nullptr : *found;
 }
 
-// ---- its steps ----
+// ---- the steps ----
 
 Routine AutoBattlePlayAgent::ProcessConsumeSoulPoint() {
   constexpr int Most = 10;
@@ -161,11 +161,11 @@ Routine AutoBattlePlayAgent::Combine() {
   } while (isUpdateCard);
 }
 
-// On a character of its grade: in the hand, else on the field.
+// Uses an upgrade card on a character of the same grade, in the hand or else on the field.
 Routine AutoBattlePlayAgent::CombineSupportCard(Ref<Slot> card) {
   for (const bool in_hand : {true, false}) {
     const ::CardInfo upgrade = card->m_CardInfo;
-    const bool works = upgrade.IsEnableCombine(upgrade);  // below the highest grade
+    const bool works = upgrade.IsEnableCombine(upgrade);  // false at the highest grade
     if (!IsUpgrade(upgrade) || !works) co_return;
     const Ref<Slot> target = First(in_hand ? AutoSlot : OwnCells(), [&](const Slot& slot) {
       return Holds(slot, E_CARDTYPE::Character) && slot.m_CardInfo.m_iCardGrade == upgrade.m_iCardGrade;
@@ -205,9 +205,9 @@ Routine AutoBattlePlayAgent::HighGradeSwap() {
   } while (isUpdateCard);
 }
 
-// ---- where its characters stand ----
+// ---- positions of the characters ----
 
-// Counted from its edge of the board.
+// The row for characters of a class, counted from the player's edge of the board.
 static int RowOf(int card_class) {
   const bool coop = BattleManager::IsCoop();
   switch (card_class) {
@@ -219,7 +219,7 @@ static int RowOf(int card_class) {
   }
 }
 
-// The first free cell of its row, from the middle outwards.
+// The first free cell of a row, from its middle outwards.
 int AutoBattlePlayAgent::CheckIndex(int middle) const {
   const int step = IsReverseUser ? -1 : 1;
   for (const int cell : {middle, middle + step, middle - step, middle + 2 * step})
@@ -253,7 +253,7 @@ Routine AutoBattlePlayAgent::ArrangementPosition() {
   }
 }
 
-// ---- its other cards ----
+// ---- other cards ----
 
 Routine AutoBattlePlayAgent::ProcessUtilCard() {
   constexpr int AnyCell = 4;

@@ -4,21 +4,21 @@
 
 class Slot;
 
-// Plays the set-up of each round for the player, through the player's own requests: one at a time, and the next only
-// when the server has answered. The fight's beginning stops it.
+// Plays the set-up of each round for the player. It sends the same requests as the player would, and waits for the
+// server's answer before the next one. The start of the fight stops it.
 class AutoBattlePlayAgent : public Component {
  public:
-  Ref<Running> run;                // of this set-up
-  List<Ref<Slot>> AutoSlot;        // the hand
-  int CurRound = -1;               // that it played last
-  List<int> PositionList;          // cells of its characters, in the order in which they choose
-  List<int> PositionCompleteList;  // those that are taken
-  int MyWorldSlotStartIndex = -1, MyWorldSlotEndIndex = -1;  // its own cells, as it goes through them
-  bool IsReverseUser = false;                                // it sits in the north, and counts down
-  bool IsProcessAutoPlay = false;                            // this step has sent something
+  Ref<Running> run;                // AutoBattle() for the current set-up
+  List<Ref<Slot>> AutoSlot;        // the slots of the hand
+  int CurRound = -1;               // the last round that it played
+  List<int> PositionList;          // cells of the player's characters, in the order in which they are placed
+  List<int> PositionCompleteList;  // cells whose character is already in its place
+  int MyWorldSlotStartIndex = -1, MyWorldSlotEndIndex = -1;  // the player's cells, in the order of OwnCells()
+  bool IsReverseUser = false;                                // the player is in the north: cells are counted backwards
+  bool IsProcessAutoPlay = false;                            // the current step has sent a request
   List<int> UsedUtilCardList;
-  bool isCardCommnadWait = false;  // for an answer
-  bool isUpdateCard = false;       // this pass has sent something
+  bool isCardCommnadWait = false;  // waiting for an answer
+  bool isUpdateCard = false;       // the current pass over the cards has sent a request
 
   void OnStart() override;
   void OnFixedStep() override;
@@ -37,7 +37,7 @@ class AutoBattlePlayAgent : public Component {
   Routine ProcessTrapCard();
   Routine SupportCard();
 
-  // Each ends with the server's answer.
+  // Each sends a request, and ends when the server has answered.
   Routine Ask(Action<> request);
   Routine Swap(Ref<Slot> source, Ref<Slot> target);
   Routine CombineInto(Ref<Slot> source, Ref<Slot> target);

@@ -2,12 +2,12 @@
 #include "engine/camera.h"
 #include "engine/engine.h"
 
-// Fills the screen when a player spends his soul charges.
+// The full-screen scene in which an avatar attacks with its soul charges.
 class AvatarCutScene : public Component {
  public:
   Ref<Camera> AvatarCutSceneCamera;
   Action<> OnPlayActionCallback;
-  bool IsMyInfo = false;  // the own avatar
+  bool IsMyInfo = false;  // it shows the player's own avatar
 
   void PlayCutScene(Action<> PlaySkillEventCallback, bool MyInfo);
 

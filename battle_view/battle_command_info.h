@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-// What a server can say of its fight.
+// The kinds of events that the server streams about a fight.
 enum class BattleCommand {
   WAIT,
   MOVE,
@@ -29,11 +29,11 @@ enum class BattleCommand {
   NONE
 };
 
-// An event of the server's fight that waits for the next fixed step.
+// An event of a fight that the server decides. It waits for the next fixed step.
 struct BattleCommandInfo {
   BattleCommand m_eBattleCommand = BattleCommand::NONE;
   float m_fPlayTime = 0;                                  // second of the fight in which it happened
-  std::shared_ptr<const void> m_BattleCommandPacketInfo;  // its message, of the kind's type
+  std::shared_ptr<const void> m_BattleCommandPacketInfo;  // the message; m_eBattleCommand tells its type
 
-  bool Replay() const;  // false when its unit is not there: those behind it wait (battle_view/fight_packets.cpp)
+  bool Replay() const;  // false when its unit is missing: later events then wait (battle_view/fight_packets.cpp)
 };

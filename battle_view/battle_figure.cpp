@@ -1,4 +1,4 @@
-// The figure of a unit, and how it moves.
+// The figure of a unit, and its animations.
 #include "battle_view/battle_figure.h"
 
 #include "battle/object_pool_manager.h"
@@ -22,7 +22,7 @@ COMPONENT(BattleFigure, BattleCharacter) {
   OPTIONAL(FX_Head, FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04)
 }
 
-// Of several effects for one purpose the first counts.
+// If several effects have the same type, the first one is used.
 void BattleFigure::OnCreated() {
   for (const CharacterEffect& effect : CharacterEffects)
     if (!effect.obj.empty()) DicEffectName.emplace(effect.effectType, effect.obj.substr(effect.obj.rfind('/') + 1));
@@ -62,7 +62,7 @@ void BattleFigure::PreLoad() {
   pool(SummonEffectPath), pool(DeathEffect_EffectPath), pool(DeathEffect_Enemy_EffectPath);
 }
 
-// Its next battle finds it as new.
+// Resets the look of the figure, which goes back to the pool.
 void BattleFigure::OnHidden() {
   ResetFlashEffect();
   if (renderer) renderer->dissolved = 0;
@@ -100,11 +100,11 @@ void BattleFigure::SetShadow(bool on) {
   if (Shadow) Shadow->SetActive(on);
 }
 
-// ---- motions ----
+// ---- animations ----
 
 namespace {
 
-// The trigger of a state, and those that would still lead elsewhere.
+// The animator's trigger for a state, and the pending triggers that would then lead to another state.
 struct Entrance {
   const char* trigger = "";
   std::vector<const char*> resets = {};
@@ -130,13 +130,13 @@ const Entrance& EntranceOf(CharacterState state) {
 
 void BattleFigure::ChangeCharacterState(CharacterState CharState) {
   if (State == CharacterState::WIN) return;
-  if (AttackSelectParameter && CharState == CharacterState::ATTACK)  // its two blows take turns
+  if (AttackSelectParameter && CharState == CharacterState::ATTACK)  // the two attack animations take turns
     CharacterAnimator->SetBool(
         "ATTACK_FIRST", State != CharacterState::ATTACK || !CharacterAnimator->GetBool("ATTACK_FIRST"));
   BattleCharacter::ChangeCharacterState(CharState);
   const Ref<ManagedPrefab> skill_effect = std::exchange(SkillEffect, nullptr);
   StopCellSkillEffect();
-  if (renderer) renderer->dissolved = State == CharacterState::COMA ? 0.25f : 0.f;  // it is about to go
+  if (renderer) renderer->dissolved = State == CharacterState::COMA ? 0.25f : 0.f;  // partly dissolved in a coma
   if (CharacterAnimator) {
     const Entrance& entrance = EntranceOf(State);
     for (const char* trigger : entrance.resets) CharacterAnimator->ResetTrigger(trigger);
@@ -148,7 +148,7 @@ void BattleFigure::ChangeCharacterState(CharacterState CharState) {
   EndSkillEffect(skill_effect);
 }
 
-// A skill that had not begun to act ends with its caster.
+// When a unit dies before its skill has taken effect, the skill's visual effect ends, too.
 void BattleFigure::EndSkillEffect(Ref<ManagedPrefab> effect) {
   const float time = effect ? effect->GetEffectTime() : 0;
   const auto row = time != 0 ? TBL::CHARACTERCOMMONDATA_TABLE::FindById(CardID) : nullptr;
@@ -157,7 +157,7 @@ void BattleFigure::EndSkillEffect(Ref<ManagedPrefab> effect) {
   if (left > 0 && left > time - row->SkillEffectActiveTime) effect->ReturnObj();
 }
 
-// Its next fight finds it as new.
+// Removes what the last fight left behind.
 void BattleFigure::AnimationReset() {
   CharacterHUD = nullptr, SkillEffect = CellSkillEffect = nullptr;
   DicApplyBuffEffect.clear();
@@ -197,7 +197,7 @@ void BattleFigure::ShowAttackSpeed(float factor) {
   if (CharacterAnimator) CharacterAnimator->SetFloat("AttackSpeed", factor);
 }
 
-// ---- whom it faces ----
+// ---- turning ----
 
 void BattleFigure::Face(const Vector3& point) {
   if (turning_) turning_->Stop();
@@ -223,10 +223,10 @@ Routine BattleFigure::Turn() {
   }
 }
 
-// ---- how it looks ----
+// ---- flash and appearance ----
 
 void BattleFigure::FlashEffect() {
-  constexpr float Brightest = 0.7f, Duration = 1 / 3.f;  // any brighter and nobody sees who it is
+  constexpr float Brightest = 0.7f, Duration = 1 / 3.f;  // if brighter, the unit can't be recognised
   if (!renderer) return;
   if (flash_) flash_->Kill();
   renderer->flash = Brightest;
@@ -238,7 +238,7 @@ void BattleFigure::ResetFlashEffect() {
   if (renderer) renderer->flash = 0;
 }
 
-// It takes shape.
+// The figure appears gradually.
 void BattleFigure::AppearanceEffect() {
   if (!renderer) return;
   if (appearance_) appearance_->Kill();

@@ -15,7 +15,7 @@ class Figure;
 class Motion;
 }  // namespace engine
 
-// A unit as players see it: its figure with its motions, its bar, and what its blows and buffs look like.
+// A unit as players see it: the figure with its animations, the health bar, and the effects of attacks and buffs.
 class BattleFigure : public BattleCharacter {
  public:
   using CH_EFFECT_TYPE = CharacterEffect::CH_EFFECT_TYPE;
@@ -23,10 +23,10 @@ class BattleFigure : public BattleCharacter {
   using DAMAGE_EFFECT_POS = CharacterEffectData::DAMAGE_EFFECT_POS;
   using PARTICLE_TARGET_POS = CharacterEffectData::PARTICLE_TARGET_POS;
 
-  // ---- as the template has it; all may be missing ----
+  // ---- set by the template; all may be empty ----
   List<CharacterEffect> CharacterEffects;
   List<CharacterAnimationEffect> CharacterAnimationEffects;
-  List<Ref<SceneObject>> EffectDummyTransform;  // anchors that animation events count
+  List<Ref<SceneObject>> EffectDummyTransform;  // anchors; animation events name them by index
   std::string SummonEffectPath, SummonEffectName;
   std::string DeathEffect_EffectPath, DeathEffect_Name, DeathEffect_Enemy_EffectPath, DeathEffect_Enemy_Name;
   Ref<Animator> CharacterAnimator;
@@ -36,17 +36,17 @@ class BattleFigure : public BattleCharacter {
   Ref<SceneObject> HUD_Transform, Center, FX_Hit, FX_Bottom, FX_Head;
   Ref<SceneObject> FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04;
 
-  // ---- what it makes of that ----
+  // ---- derived from the template ----
   std::map<CH_EFFECT_TYPE, std::string> DicEffectName;      // names of pooled effects
-  std::map<EFFECT_ACTIVE_TYPE, std::string> DicActiveName;  // the same
+  std::map<EFFECT_ACTIVE_TYPE, std::string> DicActiveName;  // the same, for effects of animations
   Ref<SceneObject> Bullet_1_Transform, Bullet_2_Transform, SpecialBullet_Transform, SkillBullet_Transform;
   DAMAGE_EFFECT_POS AttackDamageHitPos_1{}, AttackDamageHitPos_2{}, SpecialDamageHitPos{}, SkillDamageHitPos{},
-      SkillHitPos{};                   // on whom it hits
-  bool AttackSelectParameter = false;  // it has two blows, which take turns
+      SkillHitPos{};                   // where hits appear on the target
+  bool AttackSelectParameter = false;  // there are two attack animations, which take turns
 
-  // ---- of this fight ----
-  Ref<HUD> CharacterHUD;                              // none where no bars are shown
-  std::map<int, Ref<EffectUnit>> DicApplyBuffEffect;  // by BUFFDATA
+  // ---- during a fight ----
+  Ref<HUD> CharacterHUD;                              // empty where no bars are shown
+  std::map<int, Ref<EffectUnit>> DicApplyBuffEffect;  // by BUFFDATA id
   bool PlaySkill = false, onSkill = false;
   Ref<ManagedPrefab> SkillEffect, CellSkillEffect;
 
@@ -58,7 +58,7 @@ class BattleFigure : public BattleCharacter {
   void SetShadow(bool on) override;
   Ref<SceneObject> GetParticleTargetPos(PARTICLE_TARGET_POS TargetPos) const;
 
-  // ---- motions ----
+  // ---- animations ----
   void ChangeCharacterState(CharacterState CharState) override;
   void AnimationReset() override;
   void CorrectionAnimation();
@@ -74,7 +74,7 @@ class BattleFigure : public BattleCharacter {
   void StopCellSkillEffect();
   void SetDamageEffectTransform(DAMAGE_EFFECT_POS type, Ref<ManagedPrefab> obj, Ref<BattleCharacter> attacker) const;
   void LoadSummonEffect();
-  void ShowSummonEffect();  // its template's, or that of its kind
+  void ShowSummonEffect();  // shows SummonEffectName, or else the effect of type Summons
   void AddBuffIconHUD(const std::string& IconPath) override;
   void ReleaseAllApplyBuff() override;
 

@@ -1,4 +1,4 @@
-// What appears around a unit: its shots, hits, numbers, and the signs of its buffs.
+// What appears around a unit: its bar, shots, hits, numbers, and the effects of buffs.
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
 #include "battle_view/battle_figure.h"
@@ -12,7 +12,7 @@
 #include "engine/camera.h"
 #include "engine/format.h"
 
-// ---- its bar ----
+// ---- the bar ----
 
 void BattleFigure::ShowHP(bool other_rule) {
   if (!CharacterHUD) return;
@@ -71,7 +71,7 @@ void BattleFigure::ShowDamage(int damage, Ref<BattleCharacter> from, bool critic
                                            : MyDamage);
   FlashEffect();
   const auto attacker = from.As<BattleFigure>();
-  if (!attacker || type == CharacterDamageType::ProjectTile) return;  // a shot brings its own
+  if (!attacker || type == CharacterDamageType::ProjectTile) return;  // shots have hit effects of their own
   if (type == CharacterDamageType::SpecialAttack)
     return ShowHit(
         *attacker, EFFECT_ACTIVE_TYPE::SpecialDamageHit, CH_EFFECT_TYPE::None, attacker->SpecialDamageHitPos);
@@ -81,7 +81,7 @@ void BattleFigure::ShowDamage(int damage, Ref<BattleCharacter> from, bool critic
 }
 
 void BattleFigure::ShowSkillDamage(int damage, Ref<BattleCharacter> from, bool of_cell, CharacterDamageType type) {
-  constexpr float Large = 1.4f;  // more than a blow
+  constexpr float Large = 1.4f;  // compared with a normal attack
   Print(std::to_string(damage), Enemy ? HUDTextStyle::EnemyDamage : HUDTextStyle::MyDamage, Large);
   FlashEffect();
   if (of_cell) return;
@@ -102,7 +102,7 @@ void BattleFigure::ShowHeal(int hp, Ref<BattleCharacter> from, CharacterHealType
 
 void BattleFigure::ShowAttackBuff(int damage) { Print(std::to_string(damage), HUDTextStyle::AttackBuff); }
 
-// Shows an effect of who hit it.
+// Shows the attacker's hit effect on this unit.
 void BattleFigure::ShowHit(
     const BattleFigure& from, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE otherwise, DAMAGE_EFFECT_POS at) {
   const auto named = from.DicActiveName.find(type);
@@ -146,7 +146,7 @@ void BattleFigure::PlayCellSkillEffect(int iCellIndex, int iSkillID) {
   if (name == DicActiveName.end()) return;
   CellSkillEffect = ObjectPoolManager::Instance().GetEffectObj(name->second);
   if (!CellSkillEffect) return;
-  CellSkillEffect->StopRoutines();  // it stays until this unit does something else
+  CellSkillEffect->StopRoutines();  // keeps it until the unit changes its state
   const Vector3 place = GridManager::Instance().GetBattleZoneCellPosition(iCellIndex);
   if (place != Vector3()) SetWorldPosition(CellSkillEffect->object(), place);
 }
@@ -155,7 +155,7 @@ void BattleFigure::StopCellSkillEffect() {
   if (const Ref<ManagedPrefab> effect = std::exchange(CellSkillEffect, nullptr)) effect->ReturnObj();
 }
 
-// ---- signs of its buffs ----
+// ---- effects of buffs ----
 
 void BattleFigure::ShowBuffEffect(const Shared<const TBL::BUFFDATA>& row) {
   const Ref<SceneObject> anchors[] = {nullptr, Center, FX_Hit, FX_Bottom, FX_Head};
@@ -182,7 +182,7 @@ void BattleFigure::ReleaseAllApplyBuff() {
   while (!DicApplyBuffEffect.empty()) ReturnBuffEffect(DicApplyBuffEffect.begin()->first);
 }
 
-// ---- its entry ----
+// ---- summoning ----
 
 void BattleFigure::LoadSummonEffect() {
   const auto name = DicEffectName.find(CH_EFFECT_TYPE::Summons);

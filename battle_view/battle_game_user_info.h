@@ -7,7 +7,7 @@ namespace NetworkVeltrane {
 struct BattleZoneUserInfo;
 }
 
-// Someone who takes part in a battle, as the server announced them.
+// A participant of a battle, as the server describes them before it starts.
 struct BattleGameUserInfo {
   int UserUAID = 0;
   std::string UserName;
@@ -16,8 +16,8 @@ struct BattleGameUserInfo {
   int MaxBattleEnergy = 0, BattleEnergy = 0;
   BattleTeamType TeamType{};
   BattleLocationType LocationType{};
-  engine::List<int> MasterySkills, Emoticons;  // MASTERYDETAILDATA; those that they may show
-  int UserAIDataID = 0;                        // 0 for a person
+  engine::List<int> MasterySkills, Emoticons;  // MASTERYDETAILDATA ids; ids of the emoticons that they may use
+  int UserAIDataID = 0;                        // 0 for a human player
 
   BattleGameUserInfo() = default;
   explicit BattleGameUserInfo(const NetworkVeltrane::BattleZoneUserInfo& record) { UpdateData(record); }

@@ -113,7 +113,7 @@ void BattleManager::InitTutorial() {
       std::make_shared<BattleUserInfo>(
           Opponent, opponent, 1, 1, Energy, Energy, BattleTeamType::Blue, BattleLocationType::North)};
   Network().ClearBattleGameUserInfo();
-  for (const auto& user : m_BattleUserInfo) {  // with their avatars, for the screen
+  for (const auto& user : m_BattleUserInfo) {  // the screen shows names and avatars from there
     const auto shown = std::make_shared<BattleGameUserInfo>();
     shown->UserUAID = user->UAID, shown->UserName = user->NickName;
     shown->UserLevel = shown->UserClass = 1, shown->AvatarID = TBL::PlainAvatar;
@@ -153,14 +153,14 @@ int BattleManager::GetMyEmoticonID(int index) const {
   return index >= 0 && index < GetMyEmoticonCount() ? GetMyBattleUserInfo()->Emoticons[index] : 0;
 }
 
-// ---- units ----
+// ---- shadows ----
 
 void BattleManager::SetShadow(bool Shadow) {
   shadow = Shadow;
   for (const Ref<BattleCharacter>& one : m_listCharacterInfo) one->SetShadow(shadow);
 }
 
-// ---- small rules ----
+// ---- the number of units in co-op ----
 
 bool BattleManager::IsEnableIncreaseCoopModeCharacterBatchCount() const {
   const auto& row = CurrentBattleRoundResultDataTB;

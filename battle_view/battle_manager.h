@@ -44,44 +44,44 @@ struct S2C_Battle_Zone_User_Enter;
 struct S2C_Battle_Zone_User_Exit;
 }  // namespace NetworkVeltrane
 
-// The battle that a player sees: its rounds, cards and souls, what the server says of them, and its screen. It belongs
-// to the battle's scene.
+// The battle in the client: its rounds, cards and soul points, the server's messages about them, and their display. It
+// belongs to the battle's scene.
 class BattleManager : public Fight {
  public:
-  // ---- who and what is here ----
-  std::deque<BattleStateCommandInfo> m_ConQueueBattleStateCommandPacket;  // each waits for a fixed step of its own
-  std::deque<BattleCommandInfo> m_ConQueueBattleCommandPacket;            // all wait for the fight's next one
+  // ---- messages that wait for a fixed step ----
+  std::deque<BattleStateCommandInfo> m_ConQueueBattleStateCommandPacket;  // each fixed step processes one
+  std::deque<BattleCommandInfo> m_ConQueueBattleCommandPacket;            // each fixed step of a fight processes all
 
   // ---- the round ----
   BattleGameState m_eCurrentBattleState{};
-  bool RoundBattleEnd = false;  // its fight has been judged
+  bool RoundBattleEnd = false;  // the result of the round's fight is known
   int m_iBattleRound = 0, m_iMaxBattleRound = 21;
   BattleRoundType m_eCurrentRoundType{};
-  int SPGaugePoint = 72;  // soul points of a cell of the gauge: the price of a card, or of a charge
-  int CardSetupTime = 0;  // seconds, as all times
+  int SPGaugePoint = 72;  // soul points in one cell of the gauge: the price of a card or a soul charge
+  int CardSetupTime = 0;  // seconds, like all times here
   float PassedCardSetupTime = 0;
-  int WaitTime = 15;  // left of the set-up
+  int WaitTime = 15;  // time left for the set-up
   bool ShowRoundLimitTimeCountdown = false;
   bool m_bResetBattleRound = false;
-  bool m_bRecvRandomCardDeck = false;         // the round's cards are there
-  bool m_bDrawCardEffectComplete = false;     // and all have seen them come: the countdown waits for both
+  bool m_bRecvRandomCardDeck = false;         // the round's cards have arrived
+  bool m_bDrawCardEffectComplete = false;     // all players have seen them drawn; then the countdown starts
   bool m_bEnablePVEAIProcessRoundEnd = true;  // no fight runs now
   int MaxArrangement = 5;                     // characters that a player may place
-  int CoopModeCharacterBatchCount = 0;        // the same for this round, when two play together
-  bool CompleteAutoProcess = false;           // the agent has played this set-up
+  int CoopModeCharacterBatchCount = 0;        // the same in co-op, where it depends on the round
+  bool CompleteAutoProcess = false;           // AutoBattlePlayAgent has finished this set-up
   bool IsEnterBurningTimeState = false;
   int EnterBurningTime = 0;
 
-  // ---- counts ----
-  int CardCreateCount = 0, CardDestroyCount = 0, SoulChargeCount = 0, SoulGiveCount = 0;  // the player's
+  // ---- statistics ----
+  int CardCreateCount = 0, CardDestroyCount = 0, SoulChargeCount = 0, SoulGiveCount = 0;  // done by the player
   bool UsedAutoBattle = false;
 
-  // ---- what is seen; each registers itself when it starts ----
+  // ---- display; most components set their member here when they start ----
   Ref<BattleUI> battleUI;
-  std::string StartSound;  // asset
+  std::string StartSound;  // sound asset
   Ref<CameraShake> CameraShaker;
   Ref<CameraZoom> CameraZoomComponent;
-  Ref<SoulStoneObject> MySoulStoneObject, EnemySoulStoneObject;  // the second is the partner's, or the boss's
+  Ref<SoulStoneObject> MySoulStoneObject, EnemySoulStoneObject;  // EnemySoulStoneObject: also a partner's or boss's
   Ref<BattleResultPopup> resultPopup;
   Ref<SceneObject> MyAvatar, MyAvatar_Platform, UserAvatar, UserAvatar_Platform;
   int MyAvatarID = 0, UserAvatarID = 0;
@@ -89,7 +89,7 @@ class BattleManager : public Fight {
   Ref<SceneObject> EnemyAvatarCutSceneObject, EnemyAvatarCutSceneUIObject;
   Ref<AvatarCutScene> MyAvatarCutSceneComponent, EnemyAvatarCutSceneComponent;
   int BossMonsterHP = 0, BossMonsterMaxHP = 0;
-  List<Ref<Slot>> array;  // the hand, while cards fly into it
+  List<Ref<Slot>> array;  // the slots of the hand during a draw
   Ref<Motion> CardCreateSequence;
   bool SendLogEnterComplete = false;
 
@@ -101,12 +101,12 @@ class BattleManager : public Fight {
       EnemyAvatarFullSoulChargeEffectName;
   std::map<int, std::string> m_SupportEffectName, m_UtilEffectName;  // by card id
 
-  // A new card flies to the middle, rests, and flies into the hand; one without room there rests and is lost.
+  // Seconds. A drawn card flies to the centre, waits there, and flies into the hand; if the hand is full, it is lost.
   float cardCreateMoveCenterTime = 0.085f, cardCreateCenterWaitTime = 0.85f, cardCreateMoveDeckTime = 0.085f;
   float cardLostCenterWaitTime = 0.4f;
 
-  static BattleManager& Instance();     // the scene's, or one made there
-  static Ref<BattleManager> Current();  // none outside a battle: its late messages are dropped
+  static BattleManager& Instance();     // made if the scene has none
+  static Ref<BattleManager> Current();  // empty outside a battle, so that late messages are dropped
 
   // ---- set-up (battle_manager.cpp) ----
   FightSeat seat() const override;
@@ -117,7 +117,7 @@ class BattleManager : public Fight {
   void InitializeMyBattleUserInfo();
   void InitializeEnemyBattleUserInfo();
 
-  // ---- look-ups and small rules; empty when there is none ----
+  // ---- emoticons, soul points, shadows, and the number of units in co-op ----
   int GetMyEmoticonCount() const;
   int GetMyEmoticonID(int index) const;  // 0 when there is none
   int MaxSoulPoint() const { return SPGaugePoint * 5; }
@@ -131,10 +131,10 @@ class BattleManager : public Fight {
   void ProcessBattleStateCommand();
   void RefreshRoundInfo(int round);
   void SetClearBattleRoundRecordInfo();
-  bool CheckArrangement() const;  // the player may place one more
+  bool CheckArrangement() const;  // true if the player may place one more
   int GetCurrnetRound() const { return m_iBattleRound; }
   bool IsLastRound() const { return m_iBattleRound >= m_iMaxBattleRound; }
-  void RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData);  // for who comes back
+  void RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData);  // for a player who reconnects
 
   // ---- units and their entry (battle_manager_entry.cpp) ----
   void RecvCreateCharacter(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& RecvData);
@@ -145,11 +145,11 @@ class BattleManager : public Fight {
   void RecvBattleZoneUserExit(const NetworkVeltrane::S2C_Battle_Zone_User_Exit&) {}
   void RecvBattleZoneLoadComplete(const NetworkVeltrane::S2C_Battle_Zone_Load_Complete&) {}
 
-  // ---- the server's fight ----
+  // ---- fights that the server decides ----
   void AddBattleCommandPacket(BattleCommand command, float playTime, std::shared_ptr<const void> packet);
   void ProcessBattleCommandPacket();
 
-  // ---- the fight that is decided here (battle_manager_fight.cpp) ----
+  // ---- fights that this client decides (battle_manager_fight.cpp) ----
   virtual void ProcessPVEBattleAI();
   RoundResultType PlayBattelRoundResultEffect(BattleResultType eResult);
   void PlayPerfectWinEffect();
@@ -160,7 +160,7 @@ class BattleManager : public Fight {
   void RecvBattleZonePlacementBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Placement_BattleTrap& RecvData);
 
   // ---- cards (battle_manager_cards.cpp) ----
-  // Answers rewrite all slots that they name, also when the server refused.
+  // An answer contains the new content of all slots that it names, also when the server refused the request.
   void RefreshCardSlotInfo(Ref<Slot> RefreshCardSlot, const NetworkVeltrane::BattleCardInfo* RefreshCardInfo);
   void RefreshCardDeckSlotInfo(Ref<Slot> RefreshCardSlot, const NetworkVeltrane::BattleCardInfo* RefreshCardInfo);
   void RecvCardSwap(const NetworkVeltrane::S2C_Battle_Zone_Card_Swap& RecvData);
@@ -207,7 +207,7 @@ class BattleManager : public Fight {
   void CloseMyAvatarCutScene();
   void CloseEnemyAvatarCutScene();
   Routine MonsterCardCreateEffect(List<int> MonsterCardSlotList);
-  void PlayCameraShake(ShakeModeType eCameraShakeMode);  // unless the player wants none
+  void PlayCameraShake(ShakeModeType eCameraShakeMode);  // unless the player has switched it off
   void PlayCameraZoom(CameraZoomType ZoomType);
   CameraZoomType GetCurrentCameraZoomType() const;
 
@@ -253,7 +253,7 @@ class BattleManager : public Fight {
   void CloseScreen();
   void ReportResult(bool won, int trophies) const;
 
-  // None when there is no such place, or nobody looks on.
+  // Empty if there is no such slot, or no battle screen.
   Ref<Slot> SlotAt(CardSlotType kind, int index) const;
   void ShowUtilCard(int id, int grade, int cell);
   void PlayClip(const std::string& path);
@@ -264,6 +264,6 @@ class BattleManager : public Fight {
 
 inline BattleManager& Battle() { return BattleManager::Instance(); }
 
-// Fills the pools with one of each thing that the battle will need, while the loading screen is up.
+// Fills the pools with one instance of everything that the battle will need. Runs behind the loading screen.
 void PreloadBattle();
-void PreloadBattleEffects(BattleManager& battle);  // those that every battle has, and their names
+void PreloadBattleEffects(BattleManager& battle);  // the effects of every battle; also sets their names in `battle`

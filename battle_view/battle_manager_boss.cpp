@@ -1,4 +1,4 @@
-// The player's soul stone, and the boss who waits for a maze's last round.
+// The player's soul stone, and a maze's boss, which fights in the last round.
 #include "battle_view/battle_figure.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
@@ -18,7 +18,7 @@ void BattleManager::SetBossMonsterInfo(int MaxHP) {
   if (IsMaze()) BossMonsterHP = BossMonsterMaxHP = MaxHP;
 }
 
-// Attacks on the stone take at most half of the boss's life: then only a fight can end him.
+// Attacks on the boss's soul stone take at most half of its life. The rest must be taken in the last round's fight.
 void BattleManager::UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate) {
   if (ChangeHP == 0 || !IsMaze()) return;
   if (const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr; IsRoundResultUpdate && gauge) {
@@ -35,14 +35,14 @@ Ref<BattleCharacter> BattleManager::LivingBoss() const {
   return nullptr;
 }
 
-// He leaves his platform for the field. What hurt him in a lost round is forgotten, so his gauge takes the life with
-// which he comes.
+// The boss leaves its platform for the field. The gauge is set to the life with which the boss enters: damage from a
+// lost last round doesn't count.
 void BattleManager::ShowBossMonsterEntry() {
   if (EnemySoulStoneObject) EnemySoulStoneObject->SetInvisiblePlatformCharacter();
   const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
   if (!gauge) return;
   if (!gauge->EnableProcess)
-    gauge->InitializeGauge(BossMonsterHP = BossMonsterMaxHP);  // he fell, and so did all others
+    gauge->InitializeGauge(BossMonsterHP = BossMonsterMaxHP);  // the boss died together with all the player's units
   gauge->RefreshBreakEffect(false);
   gauge->IsPlayBattle = true;
   if (const auto boss = LivingBoss()) UpdateBossMonsterHP(BossMonsterHP - boss->HP, false);

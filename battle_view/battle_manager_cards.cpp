@@ -61,7 +61,7 @@ void BattleManager::RecvCardSwap(const S2C_Battle_Zone_Card_Swap& RecvData) {
     if (slot->IsBattleSlot) {
       if (holds && RecvData.Result() == 0)
         slot->SetSlotEffect(from_hand ? SlotEffectType::Init : SlotEffectType::Move, nullptr);
-    } else {  // it came back from the field, into the gap that it was held over
+    } else {  // a card came back from the field: it goes where the gap was
       const int place = std::exchange(slot->NullCardIndexCheckReturn, -1);
       if (holds) slot->SetSlotDeck();
       if (holds && place >= 0) slot->object().SetSiblingIndex(place);
@@ -121,7 +121,7 @@ void BattleManager::RecvBattleZonePlacementUtilResult(const S2C_Battle_Zone_Plac
   CardDragManager::Instance()->OnCardPosReset();
 }
 
-// Its effect flies from the field to the player's avatar. Then it counts as used.
+// Shows a utility card's effect, which flies from the field to the player's avatar, and then lists the card as used.
 void BattleManager::ShowUtilCard(int id, int grade, int cell) {
   const auto name = m_UtilEffectName.find(id);
   const Vector3 place = GridManager::Instance().GetBattleZoneCellPosition(cell);
@@ -156,7 +156,7 @@ void BattleManager::CreateCard(int slot, int cardId, int cardGrade, int cardLeve
   const Ref<Slot> drawn = SlotAt(CardSlotType::Deck, slot);
   const auto row = TBL::CARDDATA_TABLE::FindById(cardId);
   if (!drawn || drawn->m_CardInfo.IsValid() || !row) return;
-  Motion& sequence = NewDrawSequence(IsRoundRandomCard);  // before it makes the others move up
+  Motion& sequence = NewDrawSequence(IsRoundRandomCard);  // before the new card moves the others
   drawn->m_CardInfo.SetInfo(cardId, cardGrade, cardLevel, row->CardType);
   drawn->RefreshCard(false);
   drawn->SetSlotDeck();
@@ -169,7 +169,7 @@ void BattleManager::CreateCard(int slot, int cardId, int cardGrade, int cardLeve
 
 bool BattleManager::IsPlayCardCreateEffect() const { return CardCreateSequence && CardCreateSequence->IsPlaying(); }
 
-// ---- the partner's ----
+// ---- the partner's cards ----
 
 void BattleManager::OnRecvBattleZoneCardChanged(const S2C_Battle_Zone_Card_Changed& RecvData) {
   if (!IsCoop() || RecvData.NUAID() == Network().AccountUID || RecvData.ECardSlotType() != CardSlotType::Battle) return;
@@ -179,9 +179,9 @@ void BattleManager::OnRecvBattleZoneCardChanged(const S2C_Battle_Zone_Card_Chang
 
 // ---- traps ----
 
-// Cells of the screen count from the south.
+// The screen's cells are numbered as for the player in the south.
 void BattleManager::CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType) {
-  if (!battleUI) return;  // nobody sees it
+  if (!battleUI) return;
   const Ref<ManagedPrefab> view = ObjectPoolManager::Instance().GetTrap(info->m_iTableID);
   info->m_trap = view;
   const auto& markers = battleUI->SkillCheckerList;

@@ -1,4 +1,4 @@
-// The intro, the souls that fly at the loser's stone, and the cut scenes behind them.
+// The intro, the attack on the loser's soul stone, and the cut scenes.
 #include "account/user_info_manager.h"
 #include "account/user_round_result_info.h"
 #include "app/scene_change_manager.h"
@@ -26,7 +26,7 @@ Routine BattleManager::VersusAction() {
   CoroutineEx::StartWaitThenCallback(*this, 0.5f, {this, [this] { ShowVersus(); }});
 }
 
-// The banner of the battle's kind, whose end tells the server that this client is ready.
+// Shows the banner for this kind of battle. When it ends, BattleUI tells the server that this client is ready.
 void BattleManager::ShowVersus() {
   const auto other = GetAnotherBattleUserInfo();
   const bool maze = IsMaze(), duel = IsDuel(Network().BattleZoneType);
@@ -41,21 +41,21 @@ void BattleManager::ShowVersus() {
   NetworkVeltrane::SendBattleZoneLoadComplete();
 }
 
-// ---- the attack on a stone ----
+// ---- the attack on a soul stone ----
 
 bool BattleManager::IsMyWin(BattleResultType result) {
   const BattleTeamType team = Network().BattleTeamType;
   return result == (team == BattleTeamType::Red ? BattleResultType::RedWin : BattleResultType::BlueWin);
 }
 
-// Takes life from a side: the player's, or the other's, which in a maze is the boss.
+// Takes life from the player or from the other side, which in a maze is the boss.
 void BattleManager::Hurt(bool me, int damage, int max) {
   if (me) return battleUI->UpdateMyEnergy(damage, max);
   if (!IsMaze()) return battleUI->UpdateEnemyEnergy(damage, max);
   damage > 0 ? UpdateBossMonsterHP(damage, true) : battleUI->PlayBossGaugeEffect();
 }
 
-// Every living unit sends a soul to the loser's stone, each with its share of the damage. Ends when all have arrived.
+// Every living unit sends a soul to the loser's soul stone, with its share of the damage. Ends when all have arrived.
 Routine BattleManager::AttackStone(bool mine, int damage, int max) {
   constexpr float Interval = 0.15f, LongestFlight = 4;  // seconds
   constexpr int ShotSound = 100019, HitSound = 100020;
@@ -65,7 +65,7 @@ Routine BattleManager::AttackStone(bool mine, int damage, int max) {
   const auto attack = std::make_shared<Attack>();
   const Ref<SoulStoneObject> stone = mine ? MySoulStoneObject : EnemySoulStoneObject;
   const Action<int> arrive{this, [this, attack, stone, mine, max](int share) {
-    if (attack->flying-- <= 0) return;  // it was given up
+    if (attack->flying-- <= 0) return;  // too late: its damage was dealt already
     attack->damage -= share;
     Sounds().PlaySound(HitSound);
     if (stone) stone->PlayPlatformCharacterHit();
@@ -144,7 +144,7 @@ Routine BattleManager::PlayEnemySoulChargeAttackCutScene(int AttackDamage, int M
   co_await SoulChargeAttack(false, AttackDamage, MaxEnergy);
 }
 
-// An avatar spends its charges on the other side. Ends when that was hit, with or without a scene.
+// An avatar attacks the other side with its soul charges. Ends with the hit, also if there is no cut scene.
 Routine BattleManager::SoulChargeAttack(bool mine, int damage, int max) {
   constexpr float LongestScene = 12;  // seconds
   const auto finished = std::make_shared<bool>(false);
@@ -206,7 +206,7 @@ void BattleManager::PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar) {
 
 // ---- monsters and cameras ----
 
-// Their cards are turned up one by one. The boss leaves his platform.
+// Turns up the monsters' cards one by one. A maze's boss leaves its platform.
 Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
   for (const int cell : MonsterCardSlotList) {
     const Ref<Slot> slot = SlotAt(CardSlotType::Battle, cell);

@@ -1,4 +1,4 @@
-// Units come and go, and the server's events of them.
+// How units enter and leave the battle, and the queue of the server's events.
 #include <algorithm>
 
 #include "app/veltrane_app.h"
@@ -49,11 +49,11 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
   if (entries.empty()) return;
   const bool monsters_first = entries[0]->Monster();
   if (!monsters_first) {
-    GameManager::Instance().PartnerResetDataList.clear();  // of the round before, for who came back since
+    GameManager::Instance().PartnerResetDataList.clear();  // left by RecvRoundInfo, if the player reconnected
     ShowWaitingUnits([](BattleCharacter& unit) {
       unit.RefreshCharacterHP(unit.HP, unit.MaxHP, 0, true);
       const Ref<HUD> bar = HUD::Of(&unit);
-      if (unit.BossMonster && bar) bar->SetShown(false);  // the gauge shows it
+      if (unit.BossMonster && bar) bar->SetShown(false);  // BossHPGauge shows it
     });
     PlayCameraZoom(CameraZoomType::BattlePlay);
   }
@@ -79,7 +79,7 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
   battleUI->PlayRoundFightEffect();
 }
 
-// Its card lies on the field until the fight begins, and is turned up in a moment.
+// Puts a monster's card on its cell, where it lies until the fight begins. MonsterCardCreateEffect turns it up.
 void BattleManager::PlaceMonsterCard(const BattleCharacter& unit) {
   const Ref<Slot> cell = SlotAt(CardSlotType::Battle, unit.CurrentGridIndex);
   if (!cell) return;
@@ -88,7 +88,7 @@ void BattleManager::PlaceMonsterCard(const BattleCharacter& unit) {
   cell->card->SetShown(false);
 }
 
-// The cards go back to their cells when the round is over; supports are used up.
+// Remembers a unit's card, which returns to its cell after the round. Support cards are used up.
 void BattleManager::SaveCard(const BattleCharacter& unit) {
   const Ref<Slot> cell = SlotAt(CardSlotType::Battle, unit.CurrentGridIndex);
   if (!cell) return;
@@ -100,7 +100,7 @@ void BattleManager::SaveCard(const BattleCharacter& unit) {
   cell->RefreshCard(false);
 }
 
-// For who comes back into a fight. The server corrects the health that is shown full here.
+// For a player who reconnects during a fight. Health is shown full at first, until the server's events correct it.
 void BattleManager::RecvEnterCharacter(const S2C_Battle_Zone_Enter_Character& RecvData) {
   const auto entries = RecvData.CharacterInfos();
   if (!GetMyBattleUserInfo() || entries.empty()) return;

@@ -1,4 +1,4 @@
-// The fight that is decided here.
+// Fights that this client decides.
 #include "account/user_info_manager.h"
 #include "battle/battle_character.h"
 #include "battle/grid_manager.h"

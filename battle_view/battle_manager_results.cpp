@@ -1,4 +1,4 @@
-// How rounds and the battle end: what the server says of it, and what is made of that for player and reports.
+// The ends of rounds and of the battle: the server's results, how they are shown, and the reports about them.
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/user_info_manager.h"
@@ -24,9 +24,9 @@
 
 using namespace NetworkVeltrane;
 
-// ---- a round ----
+// ---- the end of a round ----
 
-// A result without a winner belongs to no round: it tells a player who comes back how much life is left.
+// The result `None` belongs to no round: it tells a player who reconnects how much life is left.
 void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result& RecvData) {
   const BattleResultType result = RecvData.BattleResult();
   if (result == BattleResultType::None) {
@@ -67,7 +67,7 @@ Routine BattleManager::ResultEffect(BattleResultType ResultType, bool IsBattleRo
 
 void BattleManager::ResultAni(
     BattleResultType resultType, bool IsBattleRound, bool RestSoulPoint, int MySoulCharged, int EnemySoulCharged) {
-  // The server waits for this, whatever becomes of the poses.
+  // Sent in any case, since the server waits for it.
   CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] { SendBattleRoundEndComplete(m_iBattleRound); }});
   const bool won = IsMyWin(resultType), draw = resultType == BattleResultType::Draw;
   const bool attacked = IsBattleRound && (won ? MySoulCharged : EnemySoulCharged) > 0;
@@ -78,12 +78,12 @@ void BattleManager::ResultAni(
   }
   RefreshBattleUserSoulPointUI(RestSoulPoint);
   if (won || !battleUI) return;
-  if (IsMaze()) battleUI->ResetAutoProcessCurrentRound();  // it may come again
-  if (!draw && !RestSoulPoint) battleUI->CallForRecord();  // another round comes
+  if (IsMaze()) battleUI->ResetAutoProcessCurrentRound();  // the round may be repeated
+  if (!draw && !RestSoulPoint) battleUI->CallForRecord();  // unless the battle is over
 }
 
-// The gold of a round was shown as its monsters fell. What comes before any round has begun is the gold of earlier
-// ones, for a player who comes back.
+// The gold of a round is shown when its monsters die. Gold that arrives before any round has begun comes from earlier
+// rounds, after the player has reconnected.
 void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattleRound& RecvData) {
   const auto user = IsMaze() || IsCoop() ? GetMyBattleUserInfo() : nullptr;
   if (!user) return;
@@ -97,15 +97,15 @@ void BattleManager::RecvBattleZoneGiveup(const S2C_Battle_Zone_Giveup& RecvData)
   if (const auto user = GetBattleUserInfo(RecvData.NUAID())) user->BattleGiveup = true;
 }
 
-// ---- the end ----
+// ---- the end of the battle ----
 
 void BattleManager::PrepareResult() {
   if (!battleUI) return;
-  battleUI->TouchBlock->SetShown(false);  // as the end of a banner does, which who loaded until now has not seen
+  battleUI->TouchBlock->SetShown(false);  // usually done by a banner, but not if the player has only just loaded
   if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
-  battleUI->CloseCardInfoTooltip();  // first: it may lead back to the record
+  battleUI->CloseCardInfoTooltip();  // first, since closing it may open the record
   battleUI->CloseBattleRoundRecordUI();
-  CommonPopup::Withdraw();  // whether to give up: the server would not answer any more
+  CommonPopup::Withdraw();  // the question whether to give up
 }
 void BattleManager::RecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> RecvData) {
   PrepareResult();

@@ -1,4 +1,4 @@
-// The rounds: set-up, fight, and the clearing of the board, each when the server says so.
+// The phases of a round: set-up, fight, and clearing the board. The server starts each of them.
 #include "account/analytics_event_manager.h"
 #include "app/scene_change_manager.h"
 #include "battle/battle_character.h"
@@ -36,7 +36,7 @@ void BattleManager::OnFixedStep() {
   }
 }
 
-// The battle stands still while one of its banners plays, the result of a round excepted.
+// The battle pauses while a banner plays, except for the one with a round's result.
 bool BattleManager::WaitsForBanner() {
   using UI = BattleUI;
   static constexpr std::pair<bool (UI::*)() const, void (UI::*)()> banners[] = {
@@ -67,7 +67,7 @@ void BattleManager::ProcessSetUp() {
   PassedCardSetupTime = std::min(PassedCardSetupTime, static_cast<float>(CardSetupTime));
   if (battleUI->IsCurrentShowTimer()) battleUI->RefreshTimer(CardSetupTime, PassedCardSetupTime, engine::Clock::delta);
   WaitTime = CardSetupTime - static_cast<int>(PassedCardSetupTime);
-  if (CardSetupTime > 0) battleUI->RefreshBattleTimeText(WaitTime);  // 0 in the first battle, whose set-up has no limit
+  if (CardSetupTime > 0) battleUI->RefreshBattleTimeText(WaitTime);  // 0: no limit, as in the tutorial
   ShowLineGlow(true);
 }
 
@@ -83,7 +83,7 @@ void BattleManager::ProcessFightTime() {
 }
 
 void BattleManager::ShowFightTime() {
-  constexpr float Countdown = 5.5f;  // seconds before the end at which it appears
+  constexpr float Countdown = 5.5f;  // seconds before the end at which the countdown appears
   const int played = static_cast<int>(fBattlePlayTime);
   if (BattleRoundLimitTime <= 0) return battleUI->RefreshBattleTimeText(played);
   battleUI->RefreshBattleTimeText(std::max(static_cast<int>(BattleRoundLimitTime) - played, 0));
@@ -101,9 +101,9 @@ void BattleManager::ClearBoard() {
   GameManager::Instance().ResetCharacterCardInfo();
   DeleteAllBattleTrap();
   ObjectPoolManager::Instance().ObjectAllReturn();
-  for (const Ref<BattleCharacter>& unit : left)  // they go as they came
+  for (const Ref<BattleCharacter>& unit : left)  // they leave with the effect with which they came
     if (const auto figure = unit.As<BattleFigure>()) figure->ShowSummonEffect();
-  if (IsCoop())  // gifts that were still flying
+  if (IsCoop())  // adds gifts that were still on their way
     for (const auto& user : m_BattleUserInfo)
       if (const int missing = user->MissingSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);
   ShowRoundLimitTimeCountdown = false;
@@ -153,7 +153,7 @@ void BattleManager::ShowEnemyHand(const BattleStateCommandInfo& command) {
 }
 
 void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
-  // Units that join a running fight set this state, too, but name no round. That fight must not begin again.
+  // A command without a round comes with the units of a running fight, which must not begin again.
   if (m_eCurrentBattleState == BattleGameState::Play && command.m_iCurrentRound == 0) return;
   m_eCurrentBattleState = BattleGameState::Play;
   RoundBattleEnd = false;
@@ -165,7 +165,7 @@ void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
   }
   PlayClip(StartSound);
   if (command.m_iPassedTime != 0) fBattlePlayTime = command.m_iPassedTime;
-  if (command.ReEnterInfo) {  // as for whoever saw it begin
+  if (command.ReEnterInfo) {  // a player who reconnects has missed these steps
     m_bRecvRandomCardDeck = m_bDrawCardEffectComplete = true;
     PlayCameraZoom(CameraZoomType::BattlePlay);
     ShowFightTime();
@@ -220,7 +220,7 @@ Vector2 BattleManager::ScreenPlace(const Ref<SceneObject>& anchor) const {
   return battleUI->UICanvas->ToScreen(WorldPosition(*anchor));
 }
 
-// The cards in the hand wait until the new ones have come.
+// The cards in the hand keep their places until the new ones have arrived.
 Motion& BattleManager::NewDrawSequence(bool IsRoundRandomCard) {
   Motion& sequence = Motion::Sequence(this);
   array.clear();
@@ -238,7 +238,7 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
   Motion& sequence = NewDrawSequence(true);
   if (drawn.m_RandomCards.empty()) return;
 
-  // Normal cards fly from one row, bonuses from another. One that is passed over takes no place in them.
+  // Normal cards and bonus cards are shown in a row each. Cards that are skipped take no place there.
   const auto bonuses = std::ranges::count(drawn.m_BonusRandomCards, true);
   const Vector2 start = ScreenPlace(battleUI->wait);
   const float spacing = (ScreenPlace(battleUI->waitEnd).x - start.x) /
@@ -297,7 +297,7 @@ void BattleManager::RefreshRoundInfo(int round) {
     bars->EachInChildren<HUD>([](HUD& bar) { bar.SetShown(false); });
 }
 
-// Two who play together begin with one unit each, and get another every three rounds.
+// In co-op, each player begins with one unit, and may place one more every three rounds.
 void BattleManager::RefreshBatchCount(int round) {
   CoopModeCharacterBatchCount = std::max(1, std::min(Sum(round, 2) / 3, MaxArrangement));
 }
@@ -307,7 +307,7 @@ void BattleManager::SetClearBattleRoundRecordInfo() {
   if (battleUI) battleUI->ResetBattleRoundRecordGauge();
 }
 
-// ---- coming back ----
+// ---- reconnecting ----
 
 void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData) {
   const auto each = [this](const auto& cards, CardSlotType kind, auto refresh) {
@@ -361,9 +361,9 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
   }
   if (waits || RecvData.State() == BattleGameState::Play)
     command.m_iEnemyDeckSlotCardCount = RecvData.EnemyDeckCardCount();
-  // As the end of a banner does, which who loads for too long doesn't see.
+  // Usually a banner's end does this, but a player who loads for too long misses it.
   battleUI->TouchBlock->SetShown(false);
   battleUI->UIWorldSlotPanel->SetActive(waits);
-  ChangeRound(command);  // at once: it hides all bars, and units may come before the next step
+  ChangeRound(command);  // not in the next step, since it hides all bars, and units may enter before that
   AddBattleStateCommandInfo(std::move(command));
 }

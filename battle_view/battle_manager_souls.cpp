@@ -1,4 +1,4 @@
-// Soul points: the price of cards, charges and gifts. The server counts them; its reports say what changed.
+// Soul points, which players pay for cards, soul charges and gifts. The server counts them and reports each change.
 #include <algorithm>
 
 #include "app/veltrane_app.h"
@@ -21,7 +21,7 @@ void BattleManager::ShowSoulPoint(const BattleUserInfo& user, bool IsRecvFromUse
 }
 
 void BattleManager::AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, bool IsRecvFromUser) {
-  constexpr int TutorialGain = 18;  // whatever was given
+  constexpr int TutorialGain = 18;  // in the tutorial, instead of the real amount
   const auto user = GetBattleUserInfo(iUAID);
   if (!user) return;
   const int change = IsTutorial() && AddSoulPointValue > 0 ? TutorialGain : AddSoulPointValue;
@@ -49,7 +49,7 @@ void BattleManager::UpdateSoulPoint(
   if (change == 0) return;
   userInfo->ServerSoulPoint = FinalSoulPoint;
   if (userInfo->SoulPoint == -1) userInfo->SoulPoint = PrevSoulPoint;
-  if (FromUAID > 0 && IsCoop()) {  // a gift, which counts when it arrives
+  if (FromUAID > 0 && IsCoop()) {  // a gift from the partner: added when its animation arrives
     const auto from = mine ? EnemySoulStoneObject : MySoulStoneObject,
                to = mine ? MySoulStoneObject : EnemySoulStoneObject;
     if (from && to) from->PlayPlatformCharacterSoulGive(FromUAID, change, to, "Common_SoulEat_Force_01");
@@ -59,7 +59,7 @@ void BattleManager::UpdateSoulPoint(
   ShowSoulPoint(*userInfo, false);
 }
 
-// ---- may he? ----
+// ---- conditions ----
 
 bool BattleManager::IsEnableSoulCharge(bool ShowErrorMessage) const {
   const auto user = GetMyBattleUserInfo();
@@ -92,7 +92,7 @@ bool BattleManager::IsEnableSoulGive(bool ShowErrorMessage) const {
   return !refusal;
 }
 
-// ---- what is seen ----
+// ---- display ----
 
 void BattleManager::ShowRecvSoulPointEffect() {
   if (battleUI) battleUI->ShowRecvSoulPointEffect();

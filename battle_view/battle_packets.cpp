@@ -1,4 +1,4 @@
-// The battle's cards, soul points, rounds and results. What arrives outside a battle is dropped.
+// Messages about cards, soul points, rounds and results. Those that arrive outside a battle are dropped.
 #include "battle_view/battle_packets.h"
 
 #include "battle_view/battle_manager.h"
@@ -41,7 +41,7 @@ void SendBattleZonePlacementUtil(CardSlotType eUtilCardSlotType, int iUtilCardSl
 }
 void SendRequestCardCreate() { Send<C2S_Battle_Zone_Card_Create>(Network().AccountUID); }
 
-// ---- soul points, words and wishes ----
+// ---- soul points, emoticons, and skipping the set-up ----
 
 void SendBattleZoneSoulPointCharge() { Send<C2S_Battle_Zone_SoulPoint_Charge>(0); }
 void SendBattleZoneEmoticonUse(int EmoticonID) { Send<C2S_Battle_Zone_Emoticon_Use>(EmoticonID); }
@@ -49,7 +49,7 @@ void SendBattleZoneSkipWaitTime(bool bWantSkip) {
   Send<C2S_Battle_Zone_Skip_Waittime>(Network().AccountUID, bWantSkip);
 }
 
-// ---- what the server waits for ----
+// ---- reports that the server waits for ----
 
 void SendBattleZoneDrawCardEffectComplete() { Send<C2S_Battle_Zone_DrawCard_Effect_Complete>(Network().AccountUID); }
 void SendBattleRoundResultComplete() { Send<C2S_Battle_Zone_Round_Result_Complete>(Network().AccountUID); }
@@ -60,11 +60,11 @@ void SendPVEBattleRoundEndResult(
 }
 void SendGetUserSoulPoint(int iSoulPoint) { Send<C2S_Battle_Zone_GetSoulPoint>(Network().AccountUID, iSoulPoint); }
 
-// ---- answers and news ----
+// ---- messages from the server ----
 
 namespace {
 
-// For messages that the battle takes as they are.
+// Handlers that pass a message on to a function of BattleManager.
 template <auto receive, class Message>
 void Pass(const Message& message) {
   if (const auto battle = BattleManager::Current()) ((*battle).*receive)(message);

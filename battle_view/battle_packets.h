@@ -3,7 +3,7 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_Battle_Zone_Card_Create;  // screens ask for the gates of these
+struct C2S_Battle_Zone_Card_Create;  // for screens, which use the gates of these requests
 struct C2S_Battle_Zone_Emoticon_Use;
 struct C2S_Battle_Zone_SoulPoint_Charge;
 
@@ -19,12 +19,12 @@ void SendBattleZonePlacementTrap(CardSlotType eTrapCardSlotType, int iTrapCardSl
 void SendBattleZonePlacementUtil(CardSlotType eUtilCardSlotType, int iUtilCardSlotIndex, int iPositionIndex);
 void SendRequestCardCreate();
 
-// ---- soul points, words and wishes ----
+// ---- soul points, emoticons, and skipping the set-up ----
 void SendBattleZoneSoulPointCharge();
 void SendBattleZoneEmoticonUse(int EmoticonID);
 void SendBattleZoneSkipWaitTime(bool bWantSkip);
 
-// ---- what the server waits for ----
+// ---- reports that the server waits for ----
 void SendBattleZoneDrawCardEffectComplete();
 void SendBattleRoundResultComplete();
 void SendBattleRoundEndComplete(int);

@@ -35,11 +35,11 @@ static void ChooseAvatars(BattleManager& battle) {
   battle.MyAvatarID = battle.UserAvatarID = 0;
   for (const auto& user : Network().BattleGameUserInfos)
     (user->UserUAID == Network().AccountUID ? battle.MyAvatarID : battle.UserAvatarID) = user->AvatarID;
-  if (battle.MyAvatarID == 0) battle.MyAvatarID = TBL::PlainAvatar;  // souls need somebody to fly to
+  if (battle.MyAvatarID == 0) battle.MyAvatarID = TBL::PlainAvatar;  // soul points need an avatar to fly to
   if (UI().IsTutorial) battle.UserAvatarID = TBL::PlainAvatar;
 }
 
-// The effect of a card that has no figure; its name is noted for when the card is played.
+// Makes a pool for the effect of a card that has no figure. `names` keeps its name for when the card is played.
 static void AddCardEffect(int card, const std::string& path, std::map<int, std::string>& names) {
   const engine::AssetRef effect =
       path.empty() ? nullptr : ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template);

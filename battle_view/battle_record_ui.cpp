@@ -30,7 +30,7 @@ COMPONENT(BattleRecordUI, PageUI) {
 using engine::ToText;
 using TBL::Text;
 
-// ---- what is known of a battle ----
+// ---- the data of a record ----
 
 void BattleRecordInfoData::SetRecordInfo(const NetworkVeltrane::BattleRecordInfo& record) {
   *this = {};
@@ -69,7 +69,7 @@ static std::string TitleOf(const BattleRecordInfoData& data) {
   return "";
 }
 
-// The two largest units that count; less than a minute in seconds.
+// Days and hours, or hours and minutes; seconds if it is less than a minute.
 std::string BattleRecordItem::TimeSTR(TimeSpan age) {
   if (age.TotalSeconds() < 60) return engine::Format(Text("Time_Sec"), std::max(age.Seconds(), 0));
   std::string text;
@@ -169,7 +169,7 @@ void BattleRecordItem::OnClickReport() { UI().battleRecordUI->OnClickReport(); }
 // ---- the page ----
 
 void BattleRecordUI::SetBattleRecord(const List<Shared<BattleRecordInfoData>>& list) {
-  for (const auto& window : {ReportPopup, ReportCompletePopup}) window->SetActive(false);  // of the last visit
+  for (const auto& window : {ReportPopup, ReportCompletePopup}) window->SetActive(false);  // may still be open
   NoRecords->SetActive(list.empty());
   while (recordList.size() < list.size()) {
     const Ref<SceneObject> row = PrefabConstData::Make("RecordItem", *content);
@@ -195,7 +195,7 @@ void BattleRecordUI::OnClickReportSend() {
 void BattleRecordUI::ReportComplete() { ReportCompletePopup->SetActive(true); }
 void BattleRecordUI::OnClickReportCompleteClose() { ReportCompletePopup->SetActive(false); }
 
-// From a window of the page back to it.
+// Closes an open window of the page, or else the page.
 void BattleRecordUI::OnClickClose(Action<> CallBack) {
   for (const auto& window : {ReportCompletePopup, ReportPopup})
     if (window->active()) return window->SetActive(false);

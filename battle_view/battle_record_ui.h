@@ -9,13 +9,13 @@ namespace NetworkVeltrane {
 struct BattleRecordInfo;
 }
 
-// One of the last battles.
+// The record of a past battle.
 struct BattleRecordInfoData {
   DateTime time;
   ::BattleZoneType BattleZoneType{};
   int Round = 0;
   bool UserWin = false;
-  int MazeID = 0;  // or, of Nollo's trial, EVENTMODEAIDATA
+  int MazeID = 0;  // in Nollo's Trial, an id of EVENTMODEAIDATA
   int PerfectRecordCount = 0;
   std::string UserName;
   int UserLevel = 0, UserTrophy = 0, UserRewardTrophy = 0, UserAvatarID = 0;
@@ -47,7 +47,7 @@ class BattleRecordItem : public Component {
   void ShowOther();
 };
 
-// The last battles, the newest first.
+// The page with the player's last battles, the newest first.
 class BattleRecordUI : public PageUI {
  public:
   Ref<SceneObject> content;

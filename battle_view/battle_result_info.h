@@ -6,16 +6,16 @@
 #include "core/date_time.h"
 #include "engine/object.h"
 
-// How a battle ended, as its result popup shows it.
-struct BattleMazeResultInfo {  // of mazes and co-op
+// The result of a battle, for BattleResultPopup.
+struct BattleMazeResultInfo {  // for mazes and co-op
   bool Win = false;
   TimeSpan timesapn;
   int UseCardCount = 0;
   int COOP_CurrentPlayRound = 0;
   bool COOP_IsClear = false;
   engine::List<UserItemInfo> itemInfoList;
-  std::map<int, QuestInfoData> QuestCompleteInfoList;  // by quest
-  int PerfectCount = 0;                                // rounds
+  std::map<int, QuestInfoData> QuestCompleteInfoList;  // by quest id
+  int PerfectCount = 0;                                // perfect rounds
 };
 
 struct BattleResultRewardItemInfo {
@@ -30,5 +30,5 @@ struct BattlePVPResultInfo {
   std::map<int, QuestInfoData> QuestCompleteInfoList;
   int PerfectCount = 0;
 
-  void AddRewardItemInfo(const BattleResultRewardItemInfo& RewardItem);  // one line for each item
+  void AddRewardItemInfo(const BattleResultRewardItemInfo& RewardItem);  // adds up the rewards of one item
 };

@@ -39,7 +39,7 @@ using engine::ToText;
 
 static constexpr float FlashDelay = 0.1f, RewardInterval = 0.3f;
 
-// ---- what a battle brought ----
+// ---- rewards ----
 
 void BattlePVPResultInfo::AddRewardItemInfo(const BattleResultRewardItemInfo& RewardItem) {
   const UserItemInfo& added = RewardItem.RewardItemInfo;
@@ -170,7 +170,7 @@ void BattleResultPopup::SetPopup(const BattlePVPResultInfo& info) {
   EnemyNicName->text = NameOf(other);
   for (const BattleResultRewardItemInfo& reward : info.RewardItemInfoList)
     AddReward(reward.RewardItemInfo, reward.IsEventReward, true);
-  if (IconIndex == 0) object().Find("Button")->position = object().Find("Rewards")->position;  // else a gap
+  if (IconIndex == 0) object().Find("Button")->position = object().Find("Rewards")->position;  // closes the gap
   MyGiveup->SetShown(me && me->BattleGiveup);
   EnemyGiveup->SetShown(other && other->BattleGiveup);
   PVP_PerfectCountText->text = ToText(info.PerfectCount);
@@ -226,7 +226,7 @@ void BattleResultPopup::SetPopup(const BattleMazeResultInfo& info) {
   ShowQuestCompleteInfo();
 }
 
-// ---- quests that moved ----
+// ---- progress of quests ----
 
 void BattleResultPopup::ShowQuestCompleteInfo() {
   if (!QuestInfo || CompleteQuestInfo.empty() || CurrentShowQuestInfo) return;
@@ -252,7 +252,7 @@ void BattleResultPopup::OnFixedStep() {
   ShowQuestCompleteInfo();
 }
 
-// ---- the way out ----
+// ---- leaving ----
 
 void BattleResultPopup::OnClickClose() {
   if (BattleManager::IsTutorial()) return SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);

@@ -8,7 +8,7 @@ class ItemIcon;
 class QuestCompleteInfo;
 class TweenPosition;
 
-// Ends every battle: who won, what it brought, and the way back to the lobby.
+// Shown at the end of every battle: the winner, the rewards, and the way back to the lobby.
 class BattleResultPopup : public UIPopupBase {
  public:
   Ref<Picture> BackGround;
@@ -38,7 +38,7 @@ class BattleResultPopup : public UIPopupBase {
 
   int PVE_Win_SoundID = 0, PVP_Win_SoundID = 0, COOP_Win_SoundID = 0, Lose_SoundID = 0;
   std::string PVP_WinEffectPrefabName;
-  int IconIndex = 0;  // the next free one
+  int IconIndex = 0;  // the next free one in IconList
   std::deque<QuestInfoData> CompleteQuestInfo;
   Ref<SceneObject> CurrentShowQuestInfo;
   Ref<QuestCompleteInfo> CurrentQuestCompleteInfo;
@@ -53,7 +53,7 @@ class BattleResultPopup : public UIPopupBase {
   void ShowQuestCompleteInfo();
   void OnClickClose();
   void OnClick_Close() override;
-  void OnEscape() override { OnClickClose(); }  // it stays until the lobby covers it
+  void OnEscape() override { OnClickClose(); }  // the popup stays until the lobby covers it
 
   void OnFixedStep() override;
 

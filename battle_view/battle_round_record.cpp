@@ -109,7 +109,7 @@ void BattleRoundRecord::OnStart() {
       avatar ? canvas.ToLocal(canvas.object(), Camera::Main()->ToScreen(engine::WorldPosition(*avatar))).y : 0;
   for (const Ref<SceneObject>& half : {MyInfoBG, AnotherInfoBG}) {
     half->position = Vector3{half->position->x, y - BelowAvatar, half->position->z};
-    half->SetActive(false);  // wide screens would show it outside
+    half->SetActive(false);  // on a wide screen, it would be visible outside
   }
   MakeRows(*MyRecordItems, MyRecordItemList);
   const bool other = !BattleManager::IsMaze() || UI().IsSimulateMode;
@@ -148,7 +148,7 @@ void BattleRoundRecord::Refresh(const Side& side) {
   Compare();
 }
 
-// Each half's gauges are full at its own greatest sum. So they are as long as that is beside the other half's.
+// Each half's gauges are full at its own greatest value. Their length makes the values of both halves comparable.
 void BattleRoundRecord::Compare() {
   const auto most = static_cast<float>(std::max({my_most_, other_most_, 1}));
   for (const Side& side : {Mine(), Other()})

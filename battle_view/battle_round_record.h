@@ -6,13 +6,13 @@
 
 enum class RecordUIType { None, Attack, Hit };
 
-// One unit's damage in the list.
+// A row of the list: the damage of one unit.
 class BattleRoundRecordItem : public Component {
  public:
   Ref<Picture> IconRatingBG, IconRatingFrame, Icon;
   Ref<Label> ValueText;
-  Ref<Picture> Gauge_1, Gauge_2;  // with skills, and without
-  Ref<Rectangle> Gauges;          // around them
+  Ref<Picture> Gauge_1, Gauge_2;  // damage with skills; damage without them
+  Ref<Rectangle> Gauges;          // contains both gauges
   Ref<SceneObject> FallenMark;
   List<Ref<Picture>> StarIcons;
   BattleRoundRecordInfo CurrentRecordInfo;
@@ -22,20 +22,20 @@ class BattleRoundRecordItem : public Component {
   void OnClickCardIcon();
 };
 
-// Who dealt and took how much in this fight: the own units slide in from the left, the others from the right.
+// Damage dealt and taken in this fight. The player's units slide in from the left, the others from the right.
 class BattleRoundRecord : public Component {
  public:
-  Ref<Picture> BackGround;  // closes it
+  Ref<Picture> BackGround;  // a press on it closes the list
   Ref<SceneObject> MyInfoBG, AnotherInfoBG, AnotherRecordInfoObject;
   Ref<Label> MyNickNameText, AnotherNickNameText;
   Ref<SceneObject> MyRecordItems, AnotherRecordItems;
-  Ref<SceneObject> MyNothing, AnotherNothing;  // say that there are none
+  Ref<SceneObject> MyNothing, AnotherNothing;  // shown while a half is empty
   List<Ref<BattleRoundRecordItem>> MyRecordItemList, AnotherRecordItemList;
   Ref<SceneObject> MyAttackTab_On, MyHitTab_On, AnotherAttackTab_On, AnotherHitTab_On;
   RecordUIType MyRecordUIType{}, AnotherRecordUIType{};
   bool ShowRecordUI = false;
   double PrevRefreshTime = 0;
-  bool PlayUIMoveEffect = false;  // it slides
+  bool PlayUIMoveEffect = false;  // the halves are sliding
 
   void SetVisibleRecordUI(bool Visible);
   void RefreshUI();
@@ -60,6 +60,6 @@ class BattleRoundRecord : public Component {
   void ShowOther(RecordUIType tab);
   void PlayShowUI(bool opens);
 
-  int my_most_ = 0, other_most_ = 0;  // of the shown tabs
+  int my_most_ = 0, other_most_ = 0;  // the greatest value in the open tab of each half
   Ref<Motion> slide_;
 };

@@ -1,5 +1,5 @@
 #pragma once
 #include <algorithm>
 
-// A time that the server tells. One beyond all measure ends at its end, and what is no number is none.
+// Limits a time from the server to the range of 0 to 1e6 seconds. NaN becomes 0.
 constexpr float BattleSeconds(float told) { return std::max(0.f, std::min(told, 1e6f)); }

@@ -4,7 +4,7 @@
 #include "battle/card_info.h"
 #include "protocol/enums.h"
 
-// Who is to enter with a round's state. Characters come in messages of their own, so that nobody reads these lists.
+// Units that enter with a change of state. Not used: the server sends units in messages of their own.
 struct MonsterInfo {
   int m_iCharacterID = 0, m_iPositionIndex = 0, m_iCardID = 0, m_iGrade = 0, m_iLevel = 0;
   bool m_bUseCharacterInfo = false;
@@ -16,17 +16,17 @@ struct CharacterInfo {
   bool m_isMonster = false;
   List<CardInfo> m_SupportCards = {};
 
-  void AddSupportCard(const CardInfo& card);  // an empty one is ignored
+  void AddSupportCard(const CardInfo& card);  // ignores an empty card
 };
 
-// A change of the round's state that waits for its fixed step. With drawn cards it is the draw of a `Wait` that has
-// begun, or will.
+// A change of the round's state, which waits for a fixed step. With m_RandomCardInfo it is the draw of cards in the
+// state `Wait`, and may arrive before or after the change to that state.
 struct BattleStateCommandInfo {
   BattleGameState m_eBattleGameState{};
-  int m_iWaitTime = 0;                // seconds of the set-up
-  float m_iPassedTime = 0;            // that are gone, for who comes back
-  int m_iCurrentRound = 0;            // 0: the same
-  int m_iEnemyDeckSlotCardCount = 0;  // the other's hand
+  int m_iWaitTime = 0;                // length of the set-up, in seconds
+  float m_iPassedTime = 0;            // seconds that have passed, for a player who reconnects
+  int m_iCurrentRound = 0;            // 0: unchanged
+  int m_iEnemyDeckSlotCardCount = 0;  // cards in the opponent's hand
   List<MonsterInfo> m_CreateMonsterInfo;
   List<CharacterInfo> m_CreateCharacterInfo;
   std::optional<RandomBattleCard> m_RandomCardInfo;

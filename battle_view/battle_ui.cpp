@@ -1,4 +1,4 @@
-// The battle's screen: what it is made of, and the field.
+// The battle's screen: its set-up, and the field.
 #include "battle_view/battle_ui.h"
 
 #include "battle/object_pool_manager.h"
@@ -102,10 +102,10 @@ void BattleUI::OnStart() {
   UseEmoticon = true;
 }
 
-// Also when it ends in the middle of a fast fight.
+// The battle may end during a fight that runs at a higher speed.
 void BattleUI::OnDestroyed() { engine::Clock::scale = 1; }
 
-// Whose a cell is. Partners have the two ends, and monsters stand between them.
+// Who owns a cell. In co-op, the partners have the two ends, and the monsters stand between them.
 static WorldSlotType SideOf(int cell, int of_a_side, int all) {
   const bool south = InSouth(), near = cell < of_a_side;
   if (!BattleManager::IsCoop()) return near == south ? WorldSlotType::Mine : WorldSlotType::Enemy;
@@ -161,7 +161,7 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
 
 // ---- the field ----
 
-// Marks lie as the player sees the field, which the north has turned round.
+// The marks are in the order in which the player sees the field, which is reversed for the player in the north.
 template <class T>
 static void EachMarked(const List<int>& cells, const List<Ref<T>>& marks, engine::Callback<T&> call) {
   if (cells.size() > marks.size()) return;

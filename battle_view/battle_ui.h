@@ -22,34 +22,34 @@ struct TooltipCardSupportInfo;
 
 enum class TimerGaugeType { Normal, Warning };
 
-// The battle's screen: hand and field with their cards, both sides' life and souls, banners and buttons. It draws and
-// passes presses on; the BattleManager decides.
+// The battle's screen: hand and field with their cards, both sides' life and souls, banners and buttons. It displays
+// the battle and passes on presses; BattleManager decides what happens.
 class BattleUI : public PageUI {
  public:
   // ---- hand and field ----
-  List<Ref<Slot>> UISlotList, UIProductionSlotList;  // the second for drawn cards that find no room
-  List<Ref<Slot>> UIWorldSlotList;                   // by cell
+  List<Ref<Slot>> UISlotList, UIProductionSlotList;  // slots of the hand; slots for drawn cards when it is full
+  List<Ref<Slot>> UIWorldSlotList;                   // the field, by cell
   List<Ref<::SkillChecker>> SkillCheckerList;
   List<Ref<::AttackRangeChecker>> AttackRangeCheckerList;
   Ref<SceneObject> SkillCheckerPanel, AttackRangeCheckerPanel, UIWorldSlotPanel;
-  Ref<SceneObject> SkillChecker, AttackRangeChecker, tempcard;  // to be copied
+  Ref<SceneObject> SkillChecker, AttackRangeChecker, tempcard;  // originals that are copied
   Ref<Canvas> UICanvas;
   Ref<SceneObject> UICanvaseSafeArea;
-  Ref<SceneObject> start, wait, waitEnd, bonusWait;  // places of cards that are drawn or lost
+  Ref<SceneObject> start, wait, waitEnd, bonusWait;  // places through which drawn and lost cards fly
   Ref<Picture> SoulPointEvent, CardCreateEvent;      // what the tutorial points at
   Shared<const TBL::BATTLEMAPCOMMONDATA> BattleMapCommonDataTB;
-  int MyWorldSlotCount = 0, TotalWorldSlotCount = 0;  // cells: of a side, and all
-  List<Ref<Card>> CardEffectList;                     // cards that fall onto the field, used in turn
+  int MyWorldSlotCount = 0, TotalWorldSlotCount = 0;  // cells of one side; all cells
+  List<Ref<Card>> CardEffectList;                     // used in turn to show cards that fall onto the field
   int effectIndex = 0;
-  List<Ref<SceneObject>> EffectPosPivotList;                    // one for each row
-  List<std::string> CardEffectPreLoadList, CardEffectNameList;  // paths, and the pools made of them
-  Ref<SceneObject> BattleEtcEffectObject, BattleEtcLowLayerObject, CutSceneEffectObject;  // layers
+  List<Ref<SceneObject>> EffectPosPivotList;                    // parents of the falling cards, one for each row
+  List<std::string> CardEffectPreLoadList, CardEffectNameList;  // template paths; names of their pools
+  Ref<SceneObject> BattleEtcEffectObject, BattleEtcLowLayerObject, CutSceneEffectObject;  // parents of effects
   Ref<Picture> TouchBlock, roundBg;
 
   // ---- time and rounds ----
   Ref<SceneObject> Timer;
   Ref<Picture> TimerGauge;
-  Ref<SceneObject> TimeNormalIcon, TimeWarningIcon, TimerEffectIcon;  // they ride on the gauge's edge
+  Ref<SceneObject> TimeNormalIcon, TimeWarningIcon, TimerEffectIcon;  // move along with the gauge's end
   Ref<Label> TimeIconText;
   bool IsShowTimer = false;
   int PrevCountDownSecond = 0;
@@ -69,7 +69,7 @@ class BattleUI : public PageUI {
   bool IsInitializeMyUserInfo = false;
   Ref<SceneObject> EnemyInfoWindow, EnemyUserInfo;
   Ref<Picture> EnemyAvatarImage, EnemyLevelIcon, EnemyEnergyGauge, EnemyEnergyGauge_Effect;
-  Ref<Picture> PartnerEnergyGauge;  // in co-op, instead of the enemy's
+  Ref<Picture> PartnerEnergyGauge;  // replaces EnemyEnergyGauge in co-op
   Ref<Label> EnemyNickNameText, EnemyLevelText, EnemyEnergyText, EnemyCardCountText;
   int PrevEnemyEnergyValue = 0;
   bool IsInitializeEnemyUserInfo = false;
@@ -91,23 +91,23 @@ class BattleUI : public PageUI {
   Ref<EffectUnit> RecvSoulPointEffect;
 
   // ---- units that may be placed ----
-  Ref<SceneObject> CoopField;  // pages in the colours of both partners and of the monsters between them
+  Ref<SceneObject> CoopField;  // colours the cells of both partners, and of the monsters between them
   Ref<SceneObject> CoopModeCharacterBatchInfo;
   List<Ref<Picture>> CoopModeCharacterBatch_On, CoopModeCharacterBatch_Enable, CoopModeCharacterBatch_Disable;
   Ref<Label> BattleArrangeInfoText;
   Ref<Motion> BattleArrangeDisplaySequence;
   int PrevArrangeCount = -1, PrevEnableArrangeCount = -1;
 
-  // ---- banners; empty until they are made ----
+  // ---- banners; empty until they are first shown ----
   Ref<SceneObject> NormalRoundEffectObject, BattleRoundEffectObject;
   Ref<SceneObject> VersusEffectObject_PVE, VersusEffectObject_PVP, VersusEffectObject_COOP;
   Ref<SceneObject> RoundFightEffectObject, RoundLimitCountDownObject, BattleRoundResultEffectObject;
   Ref<SceneObject> BattleEndEffectObject, BurningTimeEffectObject;
-  Ref<UITweenCompleteCheck> CompleteChecker;  // of the banner that is closing
+  Ref<UITweenCompleteCheck> CompleteChecker;  // for the banner that is closing
   Ref<RoundResultEffect> ResultCompleteChecker;
   Ref<SceneObject> BattelRoundRecordObject;
   Ref<BattleRoundRecord> m_BattleRoundRecord;
-  Ref<SceneObject> RecordCall;  // beside its button, after a lost round
+  Ref<SceneObject> RecordCall;  // points to the record's button after a lost round
   Ref<Label> RecordCallText;
 
   // ---- buttons ----
@@ -135,20 +135,20 @@ class BattleUI : public PageUI {
   void OnStart() override;
   void OnDestroyed() override;
 
-  // ---- the field (battle_ui.cpp); cells are listed as the south counts them ----
+  // ---- the field (battle_ui.cpp); cells are numbered as for the player in the south ----
   void RefreshBattleSlotSize(int iMapID);
   void SetSkillChecker(const List<int>& list, bool OnCorutine);
   void SetSkillChecker(const List<int>& list, const Color& color, bool OnCorutine);
   void RemoveSkillChecker();
   void SetAttackRangeChecker(const List<int>& list);
   void RemoveAttackRangeChecker();
-  int GetArrangement() const;  // own cells with a card
+  int GetArrangement() const;  // number of the player's cells that have a card
   bool IsLastCharacterCard(const CardInfo& TempInfo) const;
   void ResetCard();
   Ref<Card> GetEffectCard();
   void ResetSlotPointerEffect();
 
-  // ---- banners (battle_ui_banners.cpp). While one plays, the battle waits and asks it to close when it is done. ----
+  // ---- banners (battle_ui_banners.cpp). While one plays, the battle waits and calls its Check function. ----
   void PlayVersusEffect_PVE();
   void PlayVersusEffect_PVP(const std::string& MyName, const std::string& MyGuildName, int MyClass,
       const std::string& EnemyName, const std::string& EnemyGuildName, int EnemyClass);
@@ -273,7 +273,7 @@ class BattleUI : public PageUI {
   Life MyLife();
   Life EnemyLife();
   void FillLife(const Life& life, int energy, int most);
-  int LoseLife(const Life& life, int lost, int most);  // what is left, or -1 when nothing changed
+  int LoseLife(const Life& life, int lost, int most);  // returns the life that is left, or -1 if nothing changed
   Routine Count(Ref<Label> label, int from, int to, int all);
   Ref<StepGauge> ShownBossGauge() const;
   void ShowRecord(bool shown);

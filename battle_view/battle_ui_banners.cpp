@@ -1,4 +1,4 @@
-// Banners of the battle: the BattleManager waits while one plays, and asks again and again whether it is through.
+// Banners of the battle. While one plays, BattleManager waits, and calls its Check function in each step.
 #include "account/user_info_manager.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
@@ -37,7 +37,7 @@ bool BattleUI::ShowBanner(const char* name, Ref<SceneObject>& banner) {
   return bool(banner);
 }
 
-// Once the banner's motions have ended, and its own delay has passed.
+// Closes a banner once its motions have ended and its CloseDelayTime has passed. Called again and again until then.
 void BattleUI::CloseBanner(Ref<SceneObject> banner, Action<> closed) {
   const Action<> close{this, [this, banner, closed] {
     if (banner) banner->SetActive(false);
@@ -50,7 +50,7 @@ void BattleUI::CloseBanner(Ref<SceneObject> banner, Action<> closed) {
     CoroutineEx::StartWaitThenCallback(*this, CompleteChecker->CloseDelayTime, close);
 }
 
-// ---- who fights ----
+// ---- intros ----
 
 void BattleUI::PlayVersusEffect_PVE() {
   if (IsPlayVersusEffect_PVE()) return;
@@ -65,7 +65,7 @@ void BattleUI::PlayVersusEffect_PVE() {
   Sounds().PlaySound(BossSound);
 }
 
-// Names are given to it before it starts, and stay.
+// The names are set when the banner is made, before it starts, and stay the same.
 bool BattleUI::PlayVersusEffect(const char* name, Ref<SceneObject>& banner, const VersusNames& names) {
   const bool made = !banner;
   if (!ShowBanner(name, banner)) return false;

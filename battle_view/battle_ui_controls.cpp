@@ -1,4 +1,4 @@
-// Buttons of the battle's screen. Each sends one request at most; in the tutorial it acts here.
+// Buttons of the battle's screen. Each sends at most one request. In the tutorial, which has no server, it acts itself.
 #include "account/user_info_manager.h"
 #include "app/dev_console.h"
 #include "app/veltrane_app.h"
@@ -34,7 +34,7 @@ static void Tell(const std::string& key, const std::string& fallback = "") {
 }
 static void Show(const Ref<Picture>& picture, bool shown) { picture->SetShown(shown); }
 
-// ---- the game plays by itself ----
+// ---- auto-play ----
 
 void BattleUI::OnClickAutoButton() {
   if (!AutoButton->object().active()) return;
@@ -86,7 +86,7 @@ void BattleUI::OnClickPlayTimeScaleButton() {
   RefreshPlayTimeScale(false);
 }
 
-// Only fights are fast.
+// Only fights run at the higher speed.
 void BattleUI::RefreshPlayTimeScale(bool bResetTime) {
   if (!bResetTime) {
     Show(TimeScaleButtonOn, m_fPlayTimeScale > 1);
@@ -99,8 +99,8 @@ void BattleUI::RefreshPlayTimeScale(bool bResetTime) {
 // ---- giving up ----
 
 void BattleUI::OnClickExit() {
-  if (TouchBlock->shown()) return;  // too early, also for the Escape key: the server would not hear it
-  if (CommonPopup::IsAsking() || BattleEndEffectObject || Battle().resultPopup) return;  // a second press, or too late
+  if (TouchBlock->shown()) return;  // too early for the server; the Escape key isn't blocked by TouchBlock
+  if (CommonPopup::IsAsking() || BattleEndEffectObject || Battle().resultPopup) return;  // already asked, or too late
   CloseBattleRoundRecordUI();
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Surrender_Title", "포기"),
       TBL::Text("Popup_Surrender_Info", "게임을 포기하고 나가시겠습니까?"), TBL::Text("Button_Ok", "예"),
@@ -153,7 +153,7 @@ void BattleUI::OnClickMySoulPointBubble() {
   NetworkVeltrane::SendBattleZoneSoulPointCharge();
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("SoulChargingDelaytime");
   CoroutineEx::StartWaitThenCallback(
-      delay > 0 ? delay : 0.5f, {&Network(), [] { Network().OpenGate<Request>(); }});  // whatever becomes of the battle
+      delay > 0 ? delay : 0.5f, {&Network(), [] { Network().OpenGate<Request>(); }});  // also if the battle ends
 }
 
 // ---- the portrait's menu ----
@@ -190,7 +190,7 @@ void BattleUI::ProcessEmoticonPlay() {
     if (played && animation && animation->FinishPlay) played->Destroy();
 }
 
-// ---- what a card is ----
+// ---- details of a card ----
 
 void BattleUI::ShowCardInfoTooltip(int iCardID, int iCardGrade, int iCardLevel,
     const List<TooltipCardSupportInfo>& SupportCards, bool IsEnemy, float fPosY, Action<> CloseCallBack) {
@@ -235,7 +235,7 @@ void BattleUI::ClearUsedUtilCard() {
   for (SceneObject* used : std::vector(UsedUtilCardObject->children())) used->Destroy();
 }
 
-// ---- for the agent, and for developers ----
+// ---- for AutoBattlePlayAgent, and for developers ----
 
 int BattleUI::GetAutoUseTrapPositionIndex(int TrapApplyTeamType) const {
   List<int> own, enemy;

@@ -117,7 +117,7 @@ void BattleUI::ShowPVEBossRoundInfo(bool bVisible, int iBossRound) {
 
 // ---- counting ----
 
-// In about a second. With `all` it is that many of them.
+// Counts a label up or down in about a second. With `all`, it shows "number/all".
 Routine BattleUI::Count(Ref<Label> label, int from, int to, int all) {
   const int size = std::abs(to - from);
   for (float counted = 0; counted < static_cast<float>(size);) {
@@ -146,7 +146,7 @@ static int CellSize() {
 }
 static int Cells(int souls) { return std::clamp(souls / CellSize(), 0, GaugeCells); }
 
-// A number that came from the partner jumps up and shrinks away.
+// Shows a number that came from the partner: it appears large and shrinks away.
 static Motion& Pop(Label& label, int number) {
   constexpr float Large = 4, Time = 0.5f;
   Motion& motion = Motion::To(label.object(), &SceneObject::scale, Gone, Time);
@@ -207,7 +207,7 @@ void BattleUI::ShowRecvSoulPointEffect() {
 
 // ---- life ----
 
-// One side's bar: what is left, and behind it what was lost lately.
+// One side's life bar: `front` shows what is left, `behind` what was lost recently.
 struct BattleUI::Life {
   Ref<Picture> front, behind;
   Ref<Label> text;
@@ -317,7 +317,7 @@ void BattleUI::SetBossMonsterDie() {
   if (const auto gauge = ShownBossGauge()) gauge->SetCharacterDieProcess();
 }
 
-// ---- how many may be placed ----
+// ---- how many units may be placed ----
 
 void BattleUI::RefreshBattleArrange(bool ForceUpdate) {
   constexpr float Time = 0.5f, Rest = 1;
@@ -376,7 +376,7 @@ void BattleUI::OnClickRecordUIToggle() {
   if (m_BattleRoundRecord && !m_BattleRoundRecord->PlayUIMoveEffect) ShowRecord(!m_BattleRoundRecord->ShowRecordUI);
 }
 
-// What anybody can see of a lost fight. The rest stands in its record.
+// An obvious reason for a lost fight: fewer units or fewer stars. Otherwise the text refers to the record.
 static const char* WhyLost() {
   int more = 0, stars = 0;
   for (const Ref<BattleCharacter>& unit : Battle().m_listCharacterInfo) {

@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// The maze's intro, which the battle's screen fills.
+// The intro of a maze. BattleUI sets the boss's picture and name.
 class BossRoundEffect : public Component {
  public:
   Ref<Picture> BossImage;

@@ -26,7 +26,7 @@ Vector3 Bullet::Aim() const {
   return PlaceOf(targetPos == TargetPos::Center ? Target->Center : Target->FX_Bottom, *Target);
 }
 
-// Along the way to its aim, where it meets the target's body; else the aim.
+// The distance to the target's body along the way to the aim. If the way misses the body, the distance to the aim.
 float Bullet::DistanceToImpact(const Vector3& direction) const {
   const Vector3 middle = PlaceOf(Target->Center, *Target) - WorldPosition(object());
   const float along = Dot(middle, direction), aside = Dot(middle, middle) - along * along;
@@ -66,7 +66,7 @@ void Bullet::OnFrame() {
   if (way >= impact) Arrive();
 }
 
-// Its upper side turns against the flight.
+// The upper side of the hit effect faces against the direction of flight.
 void Bullet::ShowHit(const Vector3& at, const Vector3& direction) {
   const Ref<ManagedPrefab> effect = Hit.empty() ? nullptr : ObjectPoolManager::Instance().GetEffectObj(Hit);
   if (!effect) return;

@@ -3,15 +3,15 @@
 
 class BattleFigure;
 
-// A shot on its way to its target. It decides nothing.
+// Shows a shot on its way to the target. It deals no damage.
 class Bullet : public ManagedPrefab {
  public:
   enum class TargetPos { Center, Bottom };
-  enum class HitPos { Collider, Center, Bottom };  // Collider: where it is when it hits
+  enum class HitPos { Collider, Center, Bottom };  // place of the hit effect; Collider: where the shot is
 
-  static constexpr float Reach = 0.8f;  // around the target's middle, in the world's units
+  static constexpr float Reach = 0.8f;  // radius around the target's centre, in world units
 
-  float Speed = 30;  // of the world's units a second
+  float Speed = 30;  // world units per second
   Ref<BattleFigure> Target;
   std::string Hit, Flash;                      // template names
   Ref<SceneObject> BulletEffect, AfterEffect;  // the shot, and a trail that fades behind it
@@ -20,7 +20,7 @@ class Bullet : public ManagedPrefab {
   int SoundID = 0;
   bool IsMove = false;
 
-  void SetFire(float time);  // so many seconds ago
+  void SetFire(float time);  // time: seconds since the shot was fired
   void PreLoad() override { LoadPools(true); }
   void TestLoad() { LoadPools(false); }
 

@@ -2,16 +2,16 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
-// Gives the camera's background another colour each time.
+// Gives the camera a random background colour.
 class RandomCameraColor : public Component {
  public:
   void OnStart() override;
 };
 
-// Shows what its camera sees through another picture.
+// While shown, covers what its camera shows with another picture.
 class ScanEffectThreshold : public Component {
  public:
-  Ref<Graphic> scaneEffectMat;  // over everything that the camera shows
+  Ref<Graphic> scaneEffectMat;  // the covering picture
 
   void OnShown() override { scaneEffectMat->SetShown(true); }
   void OnHidden() override {

@@ -7,22 +7,22 @@ enum class ShakeModeType { None, AddSupport, MyEnergyAttacked, RoundDefeat, Soul
 enum class ShakeType { None, LookAtMove, AxisXMove, AxisYMove, RandomShake };
 enum class CameraZoomType { None, BattleWait, BattlePlay };
 
-// Keeps the picture at 9:16, with bars beside it.
+// Keeps the camera's picture at 9:16, with empty bars around it.
 class CameraResolution : public Component {
  public:
   void OnCreated() override;
 };
 
 struct CameraShakeMode {
-  ::ShakeModeType ShakeModeType{};  // the reason that it answers
+  ::ShakeModeType ShakeModeType{};  // the event that causes the shake
   ::ShakeType ShakeType{};
-  bool IsBack = true;  // it goes there and back
+  bool IsBack = true;  // moves there and back
   float PlayTime = 0;  // seconds
-  float Strength = 0;  // how far, or the coordinate to which an axis moves
+  float Strength = 0;  // distance; for AxisXMove and AxisYMove the coordinate to which it moves
   Curve ShakeAnimationCurve;
 };
 
-// Moves the camera within its parent, where ahead is (0, 0, 1).
+// Shakes the camera. It moves within its parent, in which (0, 0, 1) is ahead.
 class CameraShake : public Component {
  public:
   Ref<Camera> MainCamera;
@@ -37,7 +37,7 @@ class CameraShake : public Component {
   void OnFrame() override;
 };
 
-// The same, towards the fight and back.
+// Moves the camera in the same way towards the fight, and back.
 class CameraZoom : public Component {
  public:
   Ref<Camera> MainCamera;

@@ -23,7 +23,7 @@ static void Show(const Ref<Picture>& picture, const std::string& path) {
 
 void Card::OnCreated() { rectTransform = object().rectangle(); }
 
-// A support never has a place of its own in battle.
+// Support cards are never placed on the field by themselves, so they always have the picture for the hand.
 static std::string Art(const CardInfo& info, bool battle) {
   const bool small = battle && info.m_eCardType != E_CARDTYPE::Support;
   return CardPicture(info.m_iCardID, small ? CardLook::Small : CardLook::Deck, info.m_iCardGrade);

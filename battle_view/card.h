@@ -10,11 +10,11 @@ class Card : public Component {
  public:
   Ref<Picture> image, CardType, CardRatingBG, CardRating;
   List<Ref<Picture>> Starts;
-  Ref<SceneObject> AllStar;  // instead of five stars
+  Ref<SceneObject> AllStar;  // shown instead of five stars
   Ref<Rectangle> rectTransform;
-  std::string IconAtlas;            // folder of the pictures that supports have
-  List<Ref<Picture>> BuffIconList;  // of the supports that lie on it
-  Ref<SceneObject> ShinyComponent;  // over the frame of one that the dragged card can join
+  std::string IconAtlas;            // folder of the icons of support cards
+  List<Ref<Picture>> BuffIconList;  // icons of the support cards on this card
+  Ref<SceneObject> ShinyComponent;  // shines over a card that can be combined with the dragged one
 
   void SetCard(const CardInfo& Info, bool isBattleSlot, bool isActive);
   void RefreshBuff(Ref<Slot> slot);

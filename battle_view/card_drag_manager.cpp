@@ -41,7 +41,7 @@ void CardDragManager::OnStart() {
 // ---- the hand ----
 
 void CardDragManager::UpdateCard() {
-  constexpr float Widths[] = {270, 240, 210, 195, 177, 147, 126, 109, 99}, Height = 270;  // of 2 cards and more
+  constexpr float Widths[] = {270, 240, 210, 195, 177, 147, 126, 109, 99}, Height = 270;  // for 2, 3 and more cards
   const SceneObject& hand = gridLayoutGroup->object();
   list.clear();
   for (const SceneObject* child : hand.children())
@@ -62,8 +62,8 @@ void CardDragManager::OnCardPosReset() {
   UpdateCard();
 }
 
-// The dragged card goes behind the last one to its left. One like it, which it would join, stays below the finger: the
-// gap stays where it was, at first where the dragged card lay.
+// The index of the gap: behind the last card to the left of the dragged one. Over a card of the same kind, with which
+// the dragged one can be combined, the gap doesn't move, so that this card stays below the finger.
 int CardDragManager::GapPlace(Vector2 pos, int before) const {
   if (list.empty() && !CurSlot->IsBattleSlot) return -1;
   const float x = WorldPosition(card->object()).x;
@@ -186,7 +186,7 @@ void CardDragManager::DisplayCheckerRemove() {
 }
 
 void CardDragManager::ReleaseCard(bool reset) {
-  // On a slow line one may take up a card again before its last move is answered, which then takes it from the finger.
+  // On a slow connection, the answer to a card's last move may arrive, and empty the slot, while it is dragged again.
   const bool comes_back = CurSlot && CurSlot->m_CardInfo.IsValid();
   if (comes_back && CurSlot->IsBattleSlot) {
     CurSlot->card->SetShown(true);
@@ -222,7 +222,8 @@ void CardDragManager::ResetCardUIEffect(bool bIsBattlePlay) {
 
 // ---- what a drop means ----
 
-// Cards of the hand that are like the dragged one and touched by it. Of many, the one below the finger.
+// Points to a card in the hand that is the same as the dragged one and touched by it. Of three or more, the one below
+// the finger is taken.
 void CardDragManager::FindLikeCard(Vector2 pointer) {
   const SceneObject& hand = gridLayoutGroup->object();
   if (!engine::Input::IsOver(gridRectTransform->object(), pointer)) return;
@@ -267,8 +268,8 @@ void CardDragManager::DropFromField() {
   PointingSlot->m_CardInfo.IsEnableCombine(CurCardInfo) ? Combine(CurCardInfo) : SwapCard(true);
 }
 
-// Into the hand, where the gap is: it changes places with the first empty slot to which no other card is on its way.
-// One that is being bought comes into that one, and leaves the next.
+// Takes a card back into the hand, where the gap is: it is swapped with the first empty slot to which no other card is
+// on its way. If a new card is being bought, that one gets the first such slot, and this card the next.
 void CardDragManager::TakeBack() {
   const auto& hand = Battle().battleUI->UISlotList;
   const auto is_free = [](const Ref<Slot>& slot) {

@@ -13,34 +13,34 @@ class TrashCan;
 class CardDragManager : public Component {
  public:
   static constexpr int HandSize = 10;
-  static constexpr int Parked = -10, Outside = -1;  // of the gap
+  static constexpr int Parked = -10, Outside = -1;  // special values of NullCardIndex
 
   Ref<Card> card;                   // follows the finger
-  Ref<Slot> CurSlot, PointingSlot;  // from which the card comes, and what lies below it
+  Ref<Slot> CurSlot, PointingSlot;  // where the card comes from; the slot below it
   Ref<::TrashCan> PointingTrashCan;
   CardInfo CurCardInfo;
-  std::string cardSound, CardCombineSound;  // assets
-  List<Ref<Slot>> list;                     // the hand, as it lies
-  Ref<Grid> gridLayoutGroup;                // of the hand
+  std::string cardSound, CardCombineSound;  // sound assets
+  List<Ref<Slot>> list;                     // the hand, from left to right
+  Ref<Grid> gridLayoutGroup;                // lays out the hand
   Ref<Rectangle> gridRectTransform;
-  Ref<SceneObject> waitingTransform;    // where slots lie that are not in the hand
-  Ref<SceneObject> productionCardSlot;  // and those of lost cards
+  Ref<SceneObject> waitingTransform;    // parent of the slots that are not in the hand
+  Ref<SceneObject> productionCardSlot;  // parent of the slots for lost cards
   Ref<Picture> nullCard;                // the gap in the hand where the card would go
   Ref<Label> CardCountText;
   Ref<::TrashCan> TrashCan;
   Ref<Rectangle> rectTransform;
-  int NullCardIndex = Parked;  // of the gap among the hand's children
+  int NullCardIndex = Parked;  // the gap's index in the hand, or Parked or Outside
   bool m_bPlayCardDestroyEffect = false;
   List<Ref<Picture>> buffList;
-  List<Vector2> CheckIndexList;  // the dragged trap's area: columns and rows from its cell
+  List<Vector2> CheckIndexList;  // the dragged trap's area: column and row offsets from its cell
   Vector2 nowPos;
 
-  static Ref<CardDragManager> Instance();  // none outside a battle
+  static Ref<CardDragManager> Instance();  // empty outside a battle
 
   // ---- the hand ----
   void OnCardPosReset();
   void UpdateCard();
-  int Index(const Slot& card) const;  // -1 when it does not lie there
+  int Index(const Slot& card) const;  // -1 if the card is not in the hand
   void OnEnter(Vector2 pos);
 
   // ---- a drag ----
@@ -75,7 +75,7 @@ class CardDragManager : public Component {
   void OnStart() override;
 
  private:
-  int GapPlace(Vector2 pos, int before) const;  // below 0: there is none
+  int GapPlace(Vector2 pos, int before) const;  // below 0: no gap
   void FindLikeCard(Vector2 pointer);
   void DropFromField();
   void TakeBack();

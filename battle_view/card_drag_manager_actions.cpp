@@ -1,4 +1,4 @@
-// What a drop does: one request each. In the tutorial, which has no server, it is done here.
+// What drops do: each sends one request. In the tutorial, which has no server, the client changes the slots itself.
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "battle_view/battle_manager.h"
@@ -27,7 +27,7 @@ static void WarnOfFullGauge() {
   if (me && me->SoulPoint >= Battle().MaxSoulPoint() && !text.empty()) Popups().ShowTicker(text);
 }
 
-// Until the answer comes, the card is nowhere to be seen.
+// Hides the card until the server's answer arrives.
 void CardDragManager::HideSource() {
   if (CurSlot->IsBattleSlot)
     CurSlot->card->SetShown(false);
@@ -37,7 +37,7 @@ void CardDragManager::HideSource() {
 
 // ---- for the auto-play agent and the tutorial ----
 
-// A card on the player's finger goes back first.
+// If the player is dragging a card, it goes back first.
 const CardInfo& CardDragManager::Take(Ref<Slot> from, Ref<Slot> to) {
   if (CurSlot) ReleaseCard(false);
   CurSlot = from, PointingSlot = to;
@@ -147,7 +147,7 @@ void CardDragManager::SetUtilCard(const CardInfo& TempCardInfo) {
 
 // ---- discards ----
 
-// Somebody must be left who can fight.
+// Whether the player would still have a character after discarding the dragged card.
 bool CardDragManager::CheckHaveCharacterCard() const {
   const int placed = Battle().battleUI->GetArrangement();
   if (placed > 1 || (placed == 1 && !CurSlot->IsBattleSlot)) return true;

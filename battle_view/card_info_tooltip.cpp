@@ -158,7 +158,7 @@ bool CardInfoTooltip::ShowSupports() {
   return !SupportList.empty();
 }
 
-// Above the card, and within the screen.
+// Places the panel above the card, but within the screen.
 void CardInfoTooltip::Place(SceneObject& panel, const Ref<Picture>& area) {
   const float half = area->object().rectangle()->rect().height / 2,
               top = engine::AreaOf(GameManager::Instance().UICanvas->object()).height / 2;
@@ -166,7 +166,7 @@ void CardInfoTooltip::Place(SceneObject& panel, const Ref<Picture>& area) {
   panel.position = Vector3{0, y + half + PositionOffset < top ? y : top - half, 0};
 }
 
-// ---- what supports add ----
+// ---- bonuses from support cards ----
 
 void CardInfoTooltip::RefreshCharacterStatSupportAddInfo() {
   DicCharacterStatSupportAddInfoList.clear();
@@ -177,7 +177,7 @@ void CardInfoTooltip::RefreshCharacterStatSupportAddInfo() {
     for (const int id : stats->List) {
       const auto bonus = PLUSSTATSDATA_TABLE::FindById(id);
       if (!bonus || bonus->ApplyStatType == E_APPLYSTATTYPE::None || bonus->ApplyText.empty()) continue;
-      const int value = std::atoi(bonus->ApplyText.c_str());  // a percent sign ends it
+      const int value = std::atoi(bonus->ApplyText.c_str());  // stops at a percent sign
       StatValueAddInfo& sum = DicCharacterStatSupportAddInfoList[bonus->ApplyStatType];
       sum.AddApplyStatType = bonus->ApplyStatType;
       sum.AddApplyValue += bonus->ApplyStatVarType == 0 ? value : -value;

@@ -5,18 +5,18 @@
 #include "ui/stat_info.h"
 #include "ui/tooltip.h"
 
-// Tells all about one card of the battle: a character with its supports, a monster, or any other kind.
+// Shows the details of one card in the battle: a character with its support cards, a monster, or any other card.
 class CardInfoTooltip : public Component {
  public:
   int CardID = 0, CardGrade = 0, CardLevel = 0;
   List<TooltipCardSupportInfo> SupportList;
   bool IsEnemyCard = false;
-  float Position_Y = 0;  // of the card, on the screen's canvas
+  float Position_Y = 0;  // of the card, in canvas coordinates
   Action<> CloseAction;
   std::map<E_APPLYSTATTYPE, StatValueAddInfo> DicCharacterStatSupportAddInfoList;
-  float PositionOffset = 0;  // from the card to the panel
+  float PositionOffset = 0;  // distance between card and panel
 
-  Ref<Picture> BackGround;  // closes it
+  Ref<Picture> BackGround;  // a press on it closes the tooltip
   Ref<SceneObject> CharacterCardObject, SupportCardObject, MonsterCardObject;
 
   Ref<Picture> CharacterCard_CardInfo_BG, CharacterCard_RankImageBG, CharacterCard_RankImage;

@@ -2,7 +2,7 @@
 // The effects of a battle figure, as its template lists them.
 #include "engine/object.h"
 
-// One that belongs to an animation.
+// An effect that belongs to an animation.
 struct CharacterEffectData {
   enum class EFFECT_ACTIVE_TYPE {
     None,
@@ -19,19 +19,19 @@ struct CharacterEffectData {
     TargettingEffect,
     Sound
   };
-  // Where on a unit the hits of another one appear. The latter two turn as the attacker does.
+  // Where hits appear on the unit that is hit. For the last two, the effect is turned like the attacker.
   enum class DAMAGE_EFFECT_POS { FX_Hit, FX_Bottom, FX_HIT_LOOKAT_ATTACKER_FOWARD, FX_Bottom_LOOKAT_ATTACKER_FOWARD };
-  // Where on a character its particles fly to.
+  // The place on a character to which particles fly.
   enum class PARTICLE_TARGET_POS { None, FX_AREA_01, FX_AREA_02, FX_AREA_03, FX_AREA_04 };
 
   EFFECT_ACTIVE_TYPE effectActiveType{};
   DAMAGE_EFFECT_POS damageEffectPos{};
-  std::string parentObjName;  // of its pool
-  std::string prefabPath;     // its template, for the pool
-  std::string dummyPath;      // of the muzzle, for shots
+  std::string parentObjName;  // name of the pool
+  std::string prefabPath;     // path of the template, for the pool
+  std::string dummyPath;      // for shots: path of the muzzle within the figure
 };
 
-// Those of one animation.
+// The effects of one animation.
 struct CharacterAnimationEffect {
   enum class ANIMATON_TYPE { IDLE, FOLLOW, ATTACK_1, ATTACK_2, SKILL, JUMP, DIE, WIN };
 
@@ -40,7 +40,7 @@ struct CharacterAnimationEffect {
   engine::List<CharacterEffectData> EffectList;
 };
 
-// One that belongs to the figure as a whole.
+// An effect that belongs to the figure as a whole.
 struct CharacterEffect {
   enum class CH_EFFECT_TYPE {
     NomalAttack,
@@ -59,5 +59,5 @@ struct CharacterEffect {
   };
 
   CH_EFFECT_TYPE effectType{};
-  std::string obj;  // its template
+  std::string obj;  // path of the template
 };

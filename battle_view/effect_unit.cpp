@@ -40,7 +40,7 @@ void EffectUnit::OnFrame() {
 }
 
 void EffectUnit::SetCharacter(Ref<BattleCharacter> character, bool liveCheck) {
-  constexpr float Step = 2.3f;  // of the world's units, from one effect to the next
+  constexpr float Step = 2.3f;  // world units from one effect to the next
   if (!character) return;
   battleCharacter = character;
   if (!EffectObjList.empty() && character->Target) {

@@ -2,25 +2,24 @@
 #include "battle/managed_prefab.h"
 #include "engine/particles.h"
 
-// An effect from the pool. It goes back by itself when its particles are through.
+// An effect from a pool. It returns to the pool by itself when its particles have ended.
 class EffectUnit : public ManagedPrefab {
  public:
-  bool NonDuration = false;  // it stays until somebody returns it
+  bool NonDuration = false;  // stays until ReturnObj() is called
   Ref<engine::Particles> PS;
   Ref<BattleCharacter> battleCharacter;
-  Ref<SceneObject> Target;  // that it follows
-  int SoundID = 0;          // 0: none
-  List<Ref<SceneObject>>
-      EffectObjList;  // of these it shows one, by the distance between its unit and that one's target
+  Ref<SceneObject> Target;               // the object that the effect follows
+  int SoundID = 0;                       // 0: none
+  List<Ref<SceneObject>> EffectObjList;  // shows one of these, depending on the distance from the unit to its target
 
   void OnCreated() override;
   void OnFrame() override;
   void OnHidden() override;
 
   void PreLoad() override {}
-  void SetActive(float t) override;  // one that is late begins so many seconds in
+  void SetActive(float t) override;  // t: seconds by which the effect is late, and which it skips
   void SetActiveChecker(Ref<BattleCharacter> bc, bool liveCheck) override { SetCharacter(bc, liveCheck); }
-  void SetCharacter(Ref<BattleCharacter> character, bool liveCheck);  // checked: it ends when the unit can't go on
+  void SetCharacter(Ref<BattleCharacter> character, bool liveCheck);  // liveCheck: ends if the unit dies or is stunned
   void SetPosUpdate(Ref<SceneObject> target);
 
  private:

@@ -12,7 +12,7 @@ namespace {
 
 Ref<BattleCharacter> Unit(int id) { return Battle().GetCharacter(id); }
 
-// Seconds that we are behind the server: shots begin so far on their way, and old hits are not shown.
+// Seconds by which this client is behind the server. Shots skip that part of their way, and old hits are not shown.
 template <class Event>
 float Lateness(const Event& event) {
   return event.PlayTime() - Battle().fBattlePlayTime;
@@ -39,7 +39,7 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillCancel& e
   unit.SetSkillCancel(event.PositionIndex());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Damage& event) {
-  const bool of_buff = event.AttackCharID() == 0;  // which no AttackInvalidity averts
+  const bool of_buff = event.AttackCharID() == 0;  // AttackInvalidity doesn't stop damage by buffs
   unit.SetTakeDamage(std::max(event.Damage(), 0), Unit(event.AttackCharID()), event.Critical(), event.DamageType(),
       event.SP(), of_buff);
 }
@@ -81,7 +81,7 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Skill_Action_C
   unit.PlayCellSkillEffect(event.CellIndex(), event.SkillID());
 }
 
-// False when the unit is not there: that ends the replay of this step.
+// False when the unit is missing: that ends the replay for this step.
 template <class Event>
 bool Replay(const Event& event) {
   const Ref<BattleCharacter> unit = [&event] {
@@ -95,7 +95,7 @@ bool Replay(const Event& event) {
   return unit && (Apply(*unit, event), true);
 }
 
-// These need no unit.
+// These events need no unit.
 bool Replay(const S2C_Battle_Zone_Character_Die& event) {
   Battle().CharacterDie(event.CharID(), event.PositionIndex(), event.SuicideBombing(), event.SoulPoint(), event.UAID());
   return true;
@@ -113,9 +113,9 @@ bool Replay(const S2C_Battle_Zone_Battle_End& event) {
 bool Replay(const S2C_Battle_Zone_ChangeState_BattleTrap& event) {
   return Battle().BattleTrapChangeState(event.TrapID(), event.TrapState()), true;
 }
-bool Replay(const S2C_Battle_Zone_Skill_ApplyCell_List&) { return true; }  // each client finds the cells itself
+bool Replay(const S2C_Battle_Zone_Skill_ApplyCell_List&) { return true; }  // clients don't need the cells
 
-// Their messages, in the order of BattleCommand.
+// The messages of the events, in the order of BattleCommand.
 template <class... Messages>
 struct Commands {
   template <class Message>
@@ -142,13 +142,13 @@ using AllCommands = Commands<S2C_Battle_Zone_Character_Wait, S2C_Battle_Zone_Cha
     S2C_Battle_Zone_Character_Skill_Action_Cell, S2C_Battle_Zone_Character_Drag, S2C_Battle_Zone_Character_PushEnd>;
 static_assert(std::size(AllCommands::replays) == static_cast<size_t>(BattleCommand::NONE));
 
-// ---- what is done at once ----
+// ---- messages that are processed at once ----
 
 void OnRecvBattleZoneCreateCharacter(const S2C_Battle_Zone_Create_Character& units) {
   if (const auto battle = BattleManager::Current()) battle->RecvCreateCharacter(units);
 }
 
-// The fight has begun without us.
+// This client joins a fight that has already begun.
 void OnRecvBattleZoneEnterCharacter(const S2C_Battle_Zone_Enter_Character& units) {
   const auto battle = BattleManager::Current();
   if (!battle) return;

@@ -6,32 +6,32 @@
 class HUD_Text;
 class Slot;
 
-// A card that goes back to its place when the round is over.
+// A card that returns to its slot when the round is over.
 struct ResetCardData {
   Ref<Slot> CardSlot;
   CardInfo m_CardInfo;
 };
 
 struct CameraPos {
-  Vector3 Pos, Rot;  // in the world, in degrees
+  Vector3 Pos, Rot;  // in world coordinates; in degrees
 };
 
-// What the battle's scene holds ready for all: where bars and numbers live, and the numbers themselves.
+// Shared objects of the battle's scene: the parents of health bars and damage numbers, and the pool of these numbers.
 class GameManager : public Component {
  public:
   Ref<engine::Canvas> UICanvas, UIWorldCanvas;
-  Ref<SceneObject> HUD_root, HUD_Text_root;  // none when nobody looks on
+  Ref<SceneObject> HUD_root, HUD_Text_root;  // empty without a battle screen
   List<Ref<HUD_Text>> HUD_Texts;
-  int Hud_poolIndex = 0;  // of the text that was handed out last
+  int Hud_poolIndex = 0;  // index of the text that was used last
   List<ResetCardData> MyResetDataList, PartnerResetDataList;
   List<CameraPos> CameraPosList;
   int nowCameraPos = 0;
 
-  static GameManager& Instance();  // the scene's, or one made there
+  static GameManager& Instance();  // made if the scene has none
 
   void OnCreated() override;
 
-  Ref<HUD_Text> GetPrintHUDText();  // in turns; none when there are none
+  Ref<HUD_Text> GetPrintHUDText();  // the next one in turn; empty if there are none
   void ResetCharacterCardInfo();
   void OnClickCameraChangePos();
 

@@ -16,7 +16,7 @@ Ref<HUD> HUD::Of(const Ref<BattleCharacter>& unit) {
   return figure ? figure->CharacterHUD : nullptr;
 }
 
-// ---- its place ----
+// ---- position ----
 
 void HUD::OnShown() {
   object().scale = Vector3{1, 1, 1};
@@ -25,7 +25,7 @@ void HUD::OnShown() {
 }
 
 void HUD::OnFixedStep() {
-  constexpr float Patience = 0.05f, Drains = 0.5f;  // seconds; bars a second
+  constexpr float Patience = 0.05f, Drains = 0.5f;  // seconds; share of the bar per second
   if (!Target) return;
   const Vector3 at = WorldPosition(*Target);
   if (at == TargetPrevPosition) HUD_UpdateTime += engine::Clock::delta;
@@ -45,7 +45,7 @@ void HUD::Follow(const Vector3& at) {
   HUD_UpdateTime = 0;
 }
 
-// ---- what it shows ----
+// ---- content ----
 
 void HUD::HP_Type(AllianceType eAllianceType) {
   const std::pair<AllianceType, Ref<Picture>> bars[] = {{AllianceType::Mine, HP_Image},
@@ -84,7 +84,7 @@ void HUD::Setrule(float maxHP) {
   if (RuleIndex <= 0) RuleIndex = 400;
   RuleIndex = maxHP >= 40000 ? 1000 : maxHP >= 20000 ? 800 : maxHP >= 10000 ? 600 : RuleIndex;
   SceneObject& bar = CurrentHPImage->object();
-  constexpr float MostTicks = 100;  // the bar is not much wider
+  constexpr float MostTicks = 100;  // the bar has hardly more pixels
   const int ticks = static_cast<int>(std::min(maxHP / static_cast<float>(RuleIndex), MostTicks));
   while (std::ssize(ruleList) < ticks) ruleList.push_back(engine::Instantiate(rule->object(), bar).Get<Picture>());
   for (const Ref<Picture>& tick : ruleList) tick->SetShown(false);

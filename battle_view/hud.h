@@ -5,25 +5,25 @@
 class BattleCharacter;
 enum class AllianceType;
 
-// The bar over a unit: health in the colour of its side, shield, skill points, grade and what supports it.
+// The bar over a unit: health in the colour of its side, shield, skill points, grade, and icons of support cards.
 class HUD : public Component {
  public:
-  Ref<SceneObject> Target;  // what it follows
+  Ref<SceneObject> Target;  // the object that the bar follows
   Ref<Picture> HP_Image, Enemy_HP_Image, Alliance_HP_Image;
-  Ref<Picture> CurrentHPImage;                            // that of its side
-  Ref<Picture> HP_ShieldImage, HP_DamageImage, SP_Image;  // health with shield; what was lost lately
-  List<Ref<SceneObject>> Grade;                           // a mark for each, from 1
+  Ref<Picture> CurrentHPImage;                            // the one for the unit's side
+  Ref<Picture> HP_ShieldImage, HP_DamageImage, SP_Image;  // health plus shield; recently lost health
+  List<Ref<SceneObject>> Grade;                           // one mark for each grade, from 1
   List<Ref<Picture>> SupportEffects;                      // places for icons
-  List<std::string> SupportEffectIconList;                // those that are shown
-  Ref<Picture> rule;                                      // a tick of health
-  List<Ref<Picture>> ruleList;                            // its copies
-  int RuleIndex = 400;                                    // health from tick to tick
-  int MaxHP = 0, MaxShieldHP = 0, CurHP = 0;              // the greatest shield, while there is one
-  Ref<Label> CharacterIDText, HP_Text;                    // for who tries out fights
+  List<std::string> SupportEffectIconList;                // paths of the icons that are shown
+  Ref<Picture> rule;                                      // the original of the ticks on the bar
+  List<Ref<Picture>> ruleList;                            // copies of `rule`
+  int RuleIndex = 400;                                    // health between two ticks
+  int MaxHP = 0, MaxShieldHP = 0, CurHP = 0;              // MaxShieldHP: greatest value of the present shield
+  Ref<Label> CharacterIDText, HP_Text;                    // only in the simulator
   Vector3 TargetPrevPosition;
-  float HUD_UpdateTime = 0;  // seconds for which its unit has stood still
+  float HUD_UpdateTime = 0;  // seconds since the bar was last placed
 
-  static Ref<HUD> Of(const Ref<BattleCharacter>& unit);  // none where no bars are shown
+  static Ref<HUD> Of(const Ref<BattleCharacter>& unit);  // empty where no bars are shown
 
   int SupportEffectCount() const { return static_cast<int>(SupportEffectIconList.size()); }
 

@@ -31,14 +31,14 @@ void HUD_Text::Enable(const std::string& str, HUDTextStyle HudStyle, const Vecto
   SetShown(true);
   const List<std::string>& flights = this->*flights_;
   if (!Flight || flights.empty()) return;
-  constexpr float Line = 36;  // by which each way lies above the one before
+  constexpr float Line = 36;  // height per number; once all flights are in use, the next numbers start higher
   const auto ways = static_cast<int>(flights.size());
   place_ = FreePlace();
   object().position = pos + Vector3{0, Line * static_cast<float>(place_ - place_ % ways), 0};
   Flight->Play(flights[place_ % ways]);
 }
 
-// The first that no other number of its kind takes which started near here: at the same unit.
+// The first index that no other number of the same kind uses, if it started close by, that is, at the same unit.
 int HUD_Text::FreePlace() const {
   constexpr Vector2 Near{80, 90};
   unsigned taken = 0;

@@ -11,7 +11,7 @@ class HUD_Text : public Component {
   Ref<Label> HudText;
   Ref<SceneObject> CriticalImage;
   Ref<Animator> Flight;
-  // Its states for what is dealt to enemies, taken and gained. Those that start together fly one way each.
+  // States of `Flight` for damage dealt, damage taken, and gains. Numbers that start together use different ones.
   List<std::string> DealtFlights, TakenFlights, GainedFlights;
   Color MyDamageColor{1, 0, 0, 1}, MyCriticalColor{0, 1, 1, 1}, EnemyDamageColor{1, 1, 1, 1},
       EnemyCriticalColor{1, 0.92f, 0.016f, 1}, HealColor{0, 1, 0, 1}, AttackBuffColor{1, 0, 1, 1};
@@ -26,5 +26,5 @@ class HUD_Text : public Component {
 
   List<std::string> HUD_Text::* flights_ = &HUD_Text::TakenFlights;
   Vector3 start_;
-  int place_ = 0;  // among those that fly so from the same spot
+  int place_ = 0;  // index among the numbers of its kind that started at the same unit
 };

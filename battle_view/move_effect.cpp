@@ -18,7 +18,7 @@ void MoveEffect::SetMoveAndJump(
   StartRoutine(MoveAndJump(MovePos, JumpTarget, JumpDurationTime > 0 ? JumpDurationTime : 1, callBack));
 }
 
-static constexpr float Hurry = 1.5f;  // by so much the time that is left shrinks while it speeds up
+static constexpr float Hurry = 1.5f;  // seconds by which each second of acceleration shortens the flight
 
 Routine MoveEffect::Jump(Vector3 end, float duration, Action<> arrived) {
   const Vector3 start = WorldPosition(object());

@@ -11,17 +11,17 @@ class ObjPool : public Component {
 
   void InitQueue(std::queue<Ref<SceneObject>> queue) { ObjQueue = std::move(queue); }
   int Count() const { return static_cast<int>(ObjQueue.size()); }
-  Ref<SceneObject> GetOBJ();  // empty when none is left; skips what was destroyed
+  Ref<SceneObject> GetOBJ();  // empty when none is left; skips destroyed objects
   virtual void ReturnOBJ(Ref<SceneObject> obj);
   void PreLoadEnd();
 };
 
-// The same, filled from a template.
+// A pool that is filled from a template.
 class ResourceObjectPool : public ObjPool {
  public:
   engine::AssetRef Prefab;
   bool NonObj = false;  // the template could not be loaded
-  int objCount = 0;     // made so far
+  int objCount = 0;     // objects made so far
 
   bool InitPool(const std::string& path, int count);
   void InitPool(engine::AssetRef prefab, int count);

@@ -5,24 +5,24 @@
 
 namespace Effects {
 
-// Draws the particles of an effect to a target, and tells when they arrive.
+// Pulls the particles of an effect to a target, and calls back when they arrive.
 class ParticleMovement : public Component {
  public:
-  Ref<Particles> _Effect;  // none: its object's own, or the first below
-  float _Speed = 5;        // of the world's units a second
-  Curve _animationCurve;   // a factor over each particle's life
+  Ref<Particles> _Effect;  // if empty: the first one in this object or its children
+  float _Speed = 5;        // world units per second
+  Curve _animationCurve;   // factor for the speed, over each particle's life
   CharacterEffectData::PARTICLE_TARGET_POS _AutoTargetPos{};
   Ref<SceneObject> _Target;
-  Action<> ArrivalAction;           // in each frame, for each particle that is there
-  Action<> FinishAction;            // once, when all of them are
-  bool AutoKill = false;            // then the effect ends: the parent of this object
-  bool ArriveKill = false;          // particles end where they arrive
-  bool ValidDistanceCheck = false;  // there were particles since the start
+  Action<> ArrivalAction;           // called in each frame for each particle at the target
+  Action<> FinishAction;            // called once, when all particles are there
+  bool AutoKill = false;            // then destroys the effect, which is this object's parent
+  bool ArriveKill = false;          // particles end at the target
+  bool ValidDistanceCheck = false;  // there have been particles since the start
 
   void InitAttractorMove(
       Ref<SceneObject> inTarget, bool IsAutoKill, bool IsArriveKill, Action<> ArrivalCallback, Action<> FinishCallback);
 
-  void ArriveAtOnce();  // with all that is still on its way
+  void ArriveAtOnce();  // ends the effect, and calls ArrivalAction once
 
   void OnStart() override { FindEffect(); }
   void OnLateFrame() override;

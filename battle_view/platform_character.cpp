@@ -29,7 +29,7 @@ static constexpr std::pair<PlatformCharacterAnimation, const char*> Triggers[] =
 
 void PlatformCharacter::ChangePlatformCharacterAnimation(PlatformCharacterAnimation animation) {
   if (animation == PlatformCharacterAnimation::None || !PlatformCharacterAnimator) return;
-  // Soul points leave in the midst of their motion. Another one must not keep them.
+  // Given soul points leave in the middle of the SoulGive animation. If another animation replaces it, they leave now.
   if (SoulValue > 0 && animation != PlatformCharacterAnimation::SoulGive) OnSoulPointGive();
   for (const auto& [kind, trigger] : Triggers)
     kind == animation ? PlatformCharacterAnimator->SetTrigger(trigger)
@@ -55,7 +55,7 @@ Ref<SceneObject> PlatformCharacter::GetAvatarEffectDummyTransform(AvatarEffectDu
   return found == EffectDummyList.end() ? nullptr : found->EffectDummyTransform;
 }
 
-// ---- events that authors write down ----
+// ---- events that content authors add ----
 
 void AvatarEventInfo::AddAnimationEventInfo(const std::string& AnimationClipName, const std::string& TempFuncName,
     float TempTime, const std::string& TempStringParam, int TempIntParam, float TempFloatParam) {
@@ -121,7 +121,7 @@ void PlatformCharacter::OnAvatarEffect(const engine::CallArgument& event) {
   const Ref<ManagedPrefab> effect = anchor ? ObjectPoolManager::Instance().GetEffectObj(event.text, true) : nullptr;
   if (!effect) return;
   SceneObject& shown = effect->object();
-  if (event.value == 1) {  // it goes along
+  if (event.value == 1) {  // the effect moves with the anchor
     shown.SetParent(*anchor, true);
     shown.scale = engine::WorldPlacement(shown).scale;
     shown.position = shown.rotation = Vector3();
@@ -137,7 +137,7 @@ void PlatformCharacter::SetSoulGiveInfo(int FromUAID, int SoulGiveValue, Ref<Sou
     const std::string& SoulGiveEffectPrefabName) {
   if (SoulGiveValue <= 0 || !DestSoulStoneObject || SoulGiveEffectPrefabName.empty()) return;
   FromUserUAID = FromUAID;
-  SoulValue = Sum(SoulValue, SoulGiveValue);  // one that comes soon after another takes it along
+  SoulValue = Sum(SoulValue, SoulGiveValue);  // a second gift that follows soon is sent together with the first
   SoulGiveDestObject = DestSoulStoneObject, SoulGiveEffectName = SoulGiveEffectPrefabName;
 }
 
@@ -155,7 +155,7 @@ void PlatformCharacter::OnSoulPointGive() {
     flight->InitAttractorMove(to, false, false, nullptr, {this, [this, given] { ReceiveSoulPoint(given); }});
 }
 
-// Points that the end of a round has counted already don't count again.
+// Adds no more than the missing points, since the end of a round may have added the gift already.
 void PlatformCharacter::ReceiveSoulPoint(int given) {
   SoulGiveDestObject->PlayPlatformCharacterSoulTake();
   const bool mine = FromUserUAID != Network().AccountUID;

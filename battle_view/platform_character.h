@@ -12,13 +12,13 @@ struct AvatarEffectDummyInfo {
   Ref<SceneObject> EffectDummyTransform;
 };
 
-// Shown on the other avatar when this one's skill hits.
+// An effect that appears on the opponent's avatar when this avatar's skill hits.
 struct AvatarSkillHitEffectInfo {
   AvatarEffectDummy HitEffectDummyType = AvatarEffectDummy::None;
   std::string HitEffectPrefabName;
 };
 
-// An event that an author gives to an avatar's animation.
+// An event that a content author adds to an avatar's animation.
 struct EventInfo {
   std::string FuncName;
   float Time = 0;
@@ -28,14 +28,14 @@ struct EventInfo {
 };
 struct AvatarEventInfo {
   int AvatarID = 0;
-  Members<List<EventInfo>> AnimationEventInfos;  // by clip
+  Members<List<EventInfo>> AnimationEventInfos;  // by clip name
 
   void AddAnimationEventInfo(const std::string& AnimationClipName, const std::string& TempFuncName, float TempTime,
       const std::string& TempStringParam, int TempIntParam, float TempFloatParam);
   void ClearAnimationEventInfo() { AnimationEventInfos.clear(); }
 };
 
-// A player's avatar on its soul stone. The stone tells it what happens; its animations tell when.
+// A player's avatar on its soul stone. SoulStoneObject starts its animations, and their events start the effects.
 class PlatformCharacter : public Component {
  public:
   int AvatarID = 0;
@@ -43,7 +43,7 @@ class PlatformCharacter : public Component {
   List<AvatarSkillHitEffectInfo> SkillHitEffectInfos;
   List<AvatarEffectDummyInfo> EffectDummyList;
   AvatarEventInfo PlatformCharacterEventInfo;
-  Ref<SoulStoneObject> SoulGiveDestObject;  // soul points that are about to leave: to whom, how many, and from whom
+  Ref<SoulStoneObject> SoulGiveDestObject;  // the partner's stone, to which the following soul points will be given
   int SoulValue = 0;
   std::string SoulGiveEffectName;
   int FromUserUAID = -1;
@@ -71,12 +71,12 @@ class PlatformCharacter : public Component {
   void OnFinishSkill();
   void OnSkillHitEffect();
   void OnPlaySound(int SoundID);
-  void OnAvatarEffect(const engine::CallArgument& event);  // effect, anchor, and 1 to stay with it
+  void OnAvatarEffect(const engine::CallArgument& event);  // text: effect; number: anchor; value 1: moves with it
   void OnSoulPointGive();
 
  private:
   void ReceiveSoulPoint(int given);
 };
 
-// What a platform's template is known by.
+// Marks the template of a platform.
 class PlatformObject : public Component {};

@@ -10,12 +10,12 @@ enum class RoundResultType { None, Perfect, Victory, Defeat };
 
 class RoundNormal : public Component {
  public:
-  List<Ref<Picture>> RoundNumbers;  // the tens or the only digit, and the units
+  List<Ref<Picture>> RoundNumbers;  // first and second digit; the second is hidden below 10
 
   void SetRoundInfo(int Round);
 };
 
-// Perfect, victory or defeat; the battle's screen removes it once it has finished.
+// The result of a round: perfect, victory or defeat. BattleUI removes it once it has finished.
 class RoundResultEffect : public Component {
  public:
   Ref<SceneObject> PerfectEffectObject, VictoryEffectObject, DefeatEffectObject, WinEffect_1, WinEffect_2;
@@ -44,7 +44,7 @@ class UsedUtilCard : public Component {
   void OnStart() override;
 };
 
-// Opens while it is held, and does what the finger leaves it on.
+// A menu that is open while it is pressed. Releasing the finger on an entry runs it.
 class BattleMenu : public Component {
  public:
   enum class SelectMenu { None, Surrender, Emoticon, AddCard };

@@ -140,7 +140,7 @@ void SimulateManager::PlayAvatarAnimation(
   }});
 }
 
-// ---- a card's figures ----
+// ---- a card's stats ----
 
 E_CARDTYPE SimulateCardInfo::GetCardType() const {
   const auto card = CARDDATA_TABLE::FindById(m_iID);
@@ -266,7 +266,7 @@ void SimulateManager::Begin(const List<SimulateCardInfo>& blue, const List<Simul
   }});
 }
 
-// Blue units have odd ids, red ones even, each one of its side at random.
+// Blue units get odd ids and red ones even ids, in random order.
 void SimulateManager::Place(List<SimulateCardInfo> cards, bool red) {
   List<int> ids;
   for (const SimulateCardInfo& card : cards)
@@ -383,7 +383,7 @@ void SimulateManager::RefreshAutoSimulateInfo() {
   AutoSimulateID = FirstAutoSimulateID;
 }
 
-// None when a card has no place.
+// Empty when there are more cards than cells.
 static std::optional<List<SimulateCardInfo>> TeamOf(
     const List<int>& cards, const List<int>& cells, BattleTeamType team) {
   if (cards.size() > cells.size()) return {};
@@ -415,14 +415,14 @@ void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
   Begin(*blue, *red);
 }
 
-// The next battle of the row, the next row, or the end.
+// Starts the next battle of the table's row, or the next row, or ends the series.
 void SimulateManager::GoOn(BattleResultType result) {
-  later_ = nullptr;  // it runs right now
+  later_ = nullptr;  // ResetSimulate would stop it, and with it this function
   ResetSimulate();
   AddAutoBattleSimulateRecord(AutoSimulateID, result);
   if (AutoSimulateCurRound < AutoSimulateMaxRound) return RefreshAutoBattleSimulateCardInfo(AutoSimulateID);
   if (AutoSimulateID < LastAutoSimulateID) return RefreshAutoBattleSimulateCardInfo(AutoSimulateID + 1);
-  if (SaveAutoBattleSimulateRecord()) ResetAutoBattleSimulateInfo();  // else the tallies wait until they are reset
+  if (SaveAutoBattleSimulateRecord()) ResetAutoBattleSimulateInfo();  // else the results stay until they are reset
 }
 
 void SimulateManager::ResetAutoBattleSimulate() {
@@ -453,7 +453,7 @@ void SimulateManager::AddAutoBattleSimulateRecord(int ID, BattleResultType Resul
   record->AddRecord(Result);
 }
 
-// UTF-16, with its mark at the start of the file.
+// Writes UTF-16 with a byte order mark.
 bool SimulateManager::SaveAutoBattleSimulateRecord() {
   if (AutoSimulateResultSavePath.empty() || DicAutoSimulateRecordInfo.empty()) return true;
   const DateTime now = DateTime::Now();

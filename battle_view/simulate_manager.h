@@ -3,13 +3,13 @@
 
 // One card of a simulated team.
 struct SimulateCardInfo {
-  static constexpr int Obstacle = 999;  // as card id: blocks its cell
+  static constexpr int Obstacle = 999;  // a card id that marks a blocked cell
 
   int m_iID = 0, m_iGrade = 0, m_iLevel = 0;
   int m_iGender = 0;  // 1 man, 2 woman
   int m_iPositionIndex = 0;
   BattleTeamType m_eTeamType{};
-  std::string m_strSupportList{};  // BATTLESIMULATESUPPORTDATA, with commas
+  std::string m_strSupportList{};  // BATTLESIMULATESUPPORTDATA ids, separated by commas
   int m_iMaxHP = 0, m_iHP = 0, m_iMaxSP = 0, m_iSP = 0;
   List<int> m_SupportApply{};
   float m_fApplyHPDecreaseValue = 0;
@@ -30,21 +30,21 @@ struct AutoBattleSimulateRecord {
   void AddRecord(BattleResultType Result);
 };
 
-// For those who balance the game: teams of the tables fight without a server, one battle to watch, or a series whose
-// results go into a file. The buttons of its scene call the controls.
+// A tool for balancing the game. Teams from the tables fight without a server: one battle to watch, or a series whose
+// results are written to a file. The buttons of its scene call the functions under `controls`.
 class SimulateManager : public BattleManager {
  public:
   List<SimulateCardInfo> m_BlueTeamInfos, m_RedTeamInfos;
-  List<std::string> m_ArrCardInfo_Name;  // what the card picker offers
+  List<std::string> m_ArrCardInfo_Name;  // entries of the card picker
   List<int> m_ArrCardInfo_ID;
-  int AutoSimulateID = 0, FirstAutoSimulateID = 0, LastAutoSimulateID = 0;  // AUTOBATTLESIMULATEDATA
+  int AutoSimulateID = 0, FirstAutoSimulateID = 0, LastAutoSimulateID = 0;  // AUTOBATTLESIMULATEDATA ids
   int AutoSimulateCurRound = 0, AutoSimulateMaxRound = 0;
   float AutoSimulateRoundLimitPlayTime = 0;
   List<AutoBattleSimulateRecord> DicAutoSimulateRecordInfo;  // in the order of their first battles
   bool IsPlayAutoBattleSimulate = false;
   std::string AutoSimulateResultSavePath;
   int MapID = 2;
-  Ref<SceneObject> CameraLooAtObject;  // the camera rides on it
+  Ref<SceneObject> CameraLooAtObject;  // becomes the camera's parent
   bool IsShowCharacterInfo = false;
 
   int CurrentAutoSimulateID() const { return AutoSimulateID; }
@@ -91,5 +91,5 @@ class SimulateManager : public BattleManager {
   void PlayAvatarAnimation(
       const std::string& name, Ref<SoulStoneObject> own, int own_id, Ref<SoulStoneObject> other, int other_id);
 
-  Ref<Running> later_;  // the battle's beginning, or what follows its end
+  Ref<Running> later_;  // waits to start a battle, or to go on after its end
 };

@@ -13,7 +13,7 @@ COMPONENT(SimulatorPanel, Component) {
 
 void SimulatorPanel::OnStart() {
   if (std::string& results = Simulator->AutoSimulateResultSavePath; results.empty())
-    results = engine::Device::data_folder;  // without a place for them no series begins
+    results = engine::Device::data_folder;  // a series needs a folder for its results
   CardPicker->SetOptions(Simulator->m_ArrCardInfo_Name);
   const GridManager& grid = GridManager::Instance();
   for (int cell = 0; cell < grid.MaxTileCount(); ++cell) {
@@ -28,7 +28,7 @@ void SimulatorPanel::OnStart() {
 
 void SimulatorPanel::OnFrame() {
   Cells->SetActive(Simulator->m_listCharacterInfo.empty());
-  if (Simulator->DicAutoSimulateRecordInfo.empty()) return;  // the last series stays to be read
+  if (Simulator->DicAutoSimulateRecordInfo.empty()) return;  // keeps the last series on the screen
   std::string standing;
   for (const AutoBattleSimulateRecord& one : Simulator->DicAutoSimulateRecordInfo)
     standing += fmt::format("{}:  {} - {}  ({})\n", one.TableID, one.RedWinCount, one.BlueWinCount, one.SimulateRound);

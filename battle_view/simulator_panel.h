@@ -4,15 +4,15 @@
 
 class Card;
 
-// Where teams are put together for the simulator: a touched cell takes the chosen card, or gives up the one it has.
-// Each side has its half of the field.
+// Where the simulator's teams are put together. A press on a cell places the chosen card there, or removes the card
+// that is there. Each side has its half of the field.
 class SimulatorPanel : public Component {
  public:
   Ref<SimulateManager> Simulator;
   Ref<Dropdown> CardPicker, Grade, Level;
-  Ref<Label> Standing;     // of a series
-  Ref<SceneObject> Cell;   // is copied for each
-  Ref<SceneObject> Cells;  // shown while nobody fights
+  Ref<Label> Standing;     // the results of a series so far
+  Ref<SceneObject> Cell;   // the original, which is copied for each cell
+  Ref<SceneObject> Cells;  // shown while no fight runs
 
   void OnClickCell(int cell);
   void OnClickClear();

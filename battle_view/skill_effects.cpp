@@ -46,7 +46,7 @@ void SkillEvent::SkillSound(const std::string& /*soundName*/) {
   audioSource->Play();
 }
 
-// ---- effects that end with their unit ----
+// ---- effects that end when their unit dies ----
 
 static bool Gone(const Ref<BattleCharacter>& unit) { return unit && (!unit->Live || !unit->object().active()); }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Small parts that show skills, and how far things reach.
+// Small components that show skills and ranges.
 #include "battle/managed_prefab.h"
 #include "engine/particles.h"
 
@@ -7,19 +7,19 @@ namespace engine {
 class AudioSource;
 }
 
-// Marks a cell that a skill or card touches.
+// Marks a cell that a skill or card affects.
 class SkillChecker : public Component {
  public:
   Ref<engine::Picture> image;
 
   void SetChecker(bool isCo) { SetChecker(isCo, Color{1, 0, 0, 1}); }
-  void SetChecker(bool isCo, const Color& color);  // for a moment, or until it is hidden; the image keeps its alpha
+  void SetChecker(bool isCo, const Color& color);  // isCo: only for a moment; the image keeps its alpha
 
  private:
   Ref<Running> hide_;
 };
 
-// Marks a cell that a unit's blows would reach.
+// Marks a cell within a unit's attack range.
 class AttackRangeChecker : public Component {
  public:
   Ref<engine::Picture> AttackRangeSlotImage;
@@ -27,12 +27,12 @@ class AttackRangeChecker : public Component {
   void SetAttackRangeChecker(bool bShow);
 };
 
-// What the animations of skills call.
+// Called by the animation events of skills.
 class SkillEvent : public Component {
  public:
   Ref<BattleCharacter> Character;
   Ref<engine::AudioSource> audioSource;
-  std::string SkillAttack;  // asset of its sound
+  std::string SkillAttack;  // sound asset
 
   void OnStart() override;
 

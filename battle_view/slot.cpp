@@ -128,7 +128,7 @@ void Slot::OnBeginDrag(const PointerEvent& event) {
   ScaleDragged(event);
 }
 
-// Cards on the field are a little smaller.
+// Over the field, the dragged card is a little smaller.
 void Slot::ScaleDragged(const PointerEvent& event) {
   const bool over_field = engine::Input::IsOver(rectTransformWorldCanvas->object(), event.position);
   Drag().card->object().scale = over_field ? Vector3{OverField, OverField, 1} : Vector3{1, 1, 1};
@@ -136,7 +136,7 @@ void Slot::ScaleDragged(const PointerEvent& event) {
 
 void Slot::OnDrag(const PointerEvent& event) {
   CardDragManager& drag = Drag();
-  if (!IsDragging || drag.CurSlot != this) return;  // it may have been taken from the finger
+  if (!IsDragging || drag.CurSlot != this) return;  // the drag may have been cancelled
   ScaleDragged(event);
   engine::SetWorldPosition(drag.object(), canvas->ToWorld(event.position));
   if (engine::Input::IsOver(drag.gridRectTransform->object(), event.position)) return drag.OnEnter(event.position);
@@ -145,7 +145,7 @@ void Slot::OnDrag(const PointerEvent& event) {
 }
 
 void Slot::OnEndDrag(const PointerEvent& event) {
-  OnDrag(event);  // an answer may have closed the gap under it
+  OnDrag(event);  // the server's answer may have removed the gap meanwhile
   if (!std::exchange(IsDragging, false)) return;
   CardDragManager& drag = Drag();
   drag.DragEnd(event);
@@ -194,7 +194,7 @@ void Slot::OnFixedStep() {
   if (SupportEffectObject) SupportEffectObject->SetActive(ShowsSupports());
 }
 
-// An upgrade alone is seen in the grade.
+// A single upgrade card needs no mark, since the character's grade shows it.
 bool Slot::ShowsSupports() const {
   if (!IsBattleSlot || !m_CardInfo.IsValid() || IsDragging || IsCardDrop || SupportCard.empty()) return false;
   return SupportCard.size() > 1 || SupportCard.begin()->second.GetSupportType() != E_SUPPORTTYPE::CharacterUpgrade;

@@ -15,25 +15,25 @@ enum class WorldSlotType { None, Enemy, Alliance, Mine };
 enum class SlotState { None, Normal, Enable, Disable, Pointer };
 enum class SlotEffectType { Move, Init, Combine, AddSupport, Reset, Monster, BossMonster };
 
-// A place for a card: in the hand, on the field, or for a drawn card that finds no room. It takes touches and shows
-// what happens to its card. What a drop means is decided by the CardDragManager, and how it ends by the server.
+// A slot for a card: in the hand, on the field, or for a drawn card that doesn't fit into the hand. It handles touches
+// and shows effects on its card. CardDragManager decides what a drop does, and the server whether it succeeds.
 class Slot : public Component, public engine::PointerTarget, public engine::DragTarget, public engine::HoverTarget {
  public:
   CardInfo m_CardInfo;
-  std::map<int, CardInfo> SupportCard;  // that lie on the character, by card id
+  std::map<int, CardInfo> SupportCard;  // support cards on the character, by card id
   Ref<Card> card;
   bool IsBattleSlot = false;  // on the field
   WorldSlotType BattleSlotType{};
-  int SlotIndex = 0;                  // as the server counts them
-  int lineIndex = 0;                  // the row on the field, from the far end
+  int SlotIndex = 0;                  // the slot's number in messages
+  int lineIndex = 0;                  // row on the field, counted from the far end
   int index = -1;                     // its place in the hand before it was dragged away
-  int NullCardIndexCheckReturn = -1;  // where the card goes that it was asked to take back from the field
+  int NullCardIndexCheckReturn = -1;  // where in the hand a card will go that is on its way back from the field
   bool IsDragging = false;
   bool IsSlotPressed = false;
   float SlotPressedTime = 0;
   SlotState CurSlotState{};
   bool IsInPointer = false;
-  bool IsCardDrop = false;  // a card falls onto it
+  bool IsCardDrop = false;  // a card is falling onto the slot
   float dropSpeed = 0.2f;   // seconds of the fall
   Curve DropCard;
   Ref<Picture> SlotEnableImage, SlotDisableImage, SlotPointerImage;
@@ -56,9 +56,9 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   void SetSlotDeck();
   void ReleaseCard();
 
-  // ---- what is seen of it (slot_effects.cpp) ----
+  // ---- effects (slot_effects.cpp) ----
   void SetSlotEffect(SlotEffectType slotEffectType, Ref<Slot> ScrSlot);
-  // Motions of a draw, to be joined by others. Points of the screen.
+  // Motions of a draw, which the caller joins into one sequence. `pos` is in screen coordinates.
   Motion& CreateCard(Vector2 pos, bool IsRoundRandomCardCreate);
   Motion& LostCard(Vector2 pos, bool Bonus = false);
   Motion& StayPos(bool IsRoundRandomCardCreate);
@@ -83,7 +83,7 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   void OnHidden() override;
 
  private:
-  std::optional<Vector3> stays_at_;  // in the hand
+  std::optional<Vector3> stays_at_;  // where the card stays in the hand during a draw
 
   SlotState WantedState() const;
   bool ShowsSupports() const;

@@ -1,4 +1,4 @@
-// What happens to cards on the field and on their way into the hand.
+// Effects and motions of cards on the field, and of drawn cards.
 #include "battle/object_pool_manager.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
@@ -13,7 +13,7 @@ using engine::SetWorldPosition, engine::WorldPosition;
 static constexpr int LostSound = 100001, CombineSound = 100002, PlaceSound = 100005, DrawSound = 100017;
 static constexpr float Height = -4, Rest = 0.1f, FlashTime = 0.6f, Grown = 1.2f;
 
-// Places in the screen's list of effects.
+// Indexes of BattleUI::CardEffectNameList.
 enum CardEffect { Placed, Moved, Combined, Lost, MonsterPlaced, BossPlaced };
 
 static void ShowEffect(const std::string& name, const Vector3& place, float scale = 1) {
@@ -56,7 +56,7 @@ void Slot::FlashCombined() {
   CoroutineEx::StartWaitThenCallback(*this, FlashTime, {this, [this] { DeckSlotCombineEffect->SetActive(false); }});
 }
 
-// A copy of the card, high above this cell, which begins to fall.
+// Puts a copy of a card high above this cell, and lets it fall.
 Motion& Slot::Fall(Ref<Card> falling) {
   BattleUI& screen = *Battle().battleUI;
   SceneObject& copy = falling->object();
@@ -82,7 +82,7 @@ void Slot::Drop(SlotEffectType kind) {
   }};
 }
 
-// The card may have gone on meanwhile, or be on the player's finger.
+// By now the slot may hold another card, or its card may be dragged.
 void Slot::Land(SlotEffectType kind) {
   IsCardDrop = false;
   if (!IsDragging) RefreshCard(false);
@@ -115,7 +115,7 @@ void Slot::Join(SlotEffectType kind, Ref<Slot> from) {
 
 // ---- draws ----
 
-// From the pile to the middle of the screen, where it is seen best.
+// A drawn card flies from the pile to the centre of the screen.
 Motion& Slot::FlyToCentre(Vector2 pos) {
   SceneObject& drawn = card->object();
   const Vector3 centre = Battle().battleUI->UICanvas->ToWorld(pos);
@@ -159,7 +159,7 @@ Motion& Slot::LostCard(Vector2 pos, bool) {
   return sequence;
 }
 
-// While the hand makes room, its cards stay where they were, and can be taken from there.
+// While the hand makes room for new cards, its cards stay where they were, and can be dragged from there.
 Motion& Slot::StayPos(bool IsRoundRandomCardCreate) {
   SceneObject& staying = card->object();
   stays_at_ = *object().position + *staying.position;

@@ -39,7 +39,7 @@ void CompleteSoulGems(List<Ref<SceneObject>>& gems) {
     gems.push_back(engine::Instantiate(*first, *first->parent()).Find(gems[0]->name));
 }
 
-// ---- who stands here ----
+// ---- the avatar or the boss ----
 
 void SoulStoneObject::OnStart() {
   const bool enemy = SoulStoneType == SoulStone::Enemy;
@@ -60,7 +60,7 @@ void SoulStoneObject::OnStart() {
   ChangeAnimation(SoulStoneAnimation::Idle);
 }
 
-// A maze's boss waits for its last round.
+// A maze's boss stands here until the last round.
 void SoulStoneObject::PlaceBoss() {
   const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID);
   if (!maze || maze->MazeBossID <= 0) return;
@@ -117,7 +117,7 @@ void SoulStoneObject::InitializePlatformMonster(
 
 // ---- soul charges ----
 
-// All of them show on the avatar instead.
+// When all gems are charged, an effect on the avatar replaces them.
 void SoulStoneObject::RefreshSoulCharge(int Count) {
   const int gems = static_cast<int>(SoulGems.size());
   if (gems == 0 || Count > gems) return;
@@ -163,7 +163,7 @@ void SoulStoneObject::ChangeAnimation(SoulStoneAnimation animation) {
   if (animation == SoulStoneAnimation::Charge) PlayChargeAnimation = true;
 }
 
-// ---- the figure ----
+// ---- animations and effects of the avatar or boss ----
 
 void SoulStoneObject::Play(PlatformCharacterAnimation animation) {
   if (PlatformCharacterComponent) PlatformCharacterComponent->ChangePlatformCharacterAnimation(animation);
@@ -212,7 +212,7 @@ void SoulStoneObject::SetInvisiblePlatformCharacter() {
   if (PlatformCharacter) PlatformCharacter->SetActive(false);
 }
 
-// ---- what is told about soul stones ----
+// ---- the explanation of the soul stones ----
 
 void SoulStoneInfoIcon::OnClick() {
   const Ref<SoulStoneInfoTooltip> tooltip =

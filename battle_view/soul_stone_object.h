@@ -14,7 +14,7 @@ enum class SoulStoneAnimation { None, Idle, Charge, Skill };
 // A template has the first gem of a row. This adds the others: one for each soul charge that the rules allow.
 void CompleteSoulGems(List<Ref<SceneObject>>& gems);
 
-// A side's end of the field: gems for its soul charges, and the avatar, or in mazes the boss, who waits there.
+// The soul stone at one end of the field: gems for the side's soul charges, and its avatar, or a maze's boss.
 class SoulStoneObject : public Component {
  public:
   SoulStone SoulStoneType{};
@@ -67,7 +67,7 @@ class SoulStoneObject : public Component {
   void Hit(PlatformCharacterAnimation animation);
 };
 
-// Explains the soul stones.
+// Opens the explanation of the soul stones.
 class SoulStoneInfoIcon : public Icon {
  public:
   Ref<Picture> btnImage;

@@ -17,13 +17,13 @@ static void Show(const Ref<Label>& label, bool shown, const std::string& text = 
   label->text = shown ? text : "";
 }
 
-// The first one is for the last bar; the others take turns.
+// The bars use the five colours in turn, starting with the last bar.
 Color StepGauge::GetGaugeStepColor(int index) const {
   constexpr size_t Colors = 5;
   return index < 0 || GaugeStepColors.size() < Colors ? White : GaugeStepColors[static_cast<size_t>(index) % Colors];
 }
 
-// A full bar belongs to the step that it fills.
+// A value that exactly fills a bar belongs to that bar.
 int StepGauge::StepOf(int value) const { return value > 0 && OneStepValue > 0 ? (value - 1) / OneStepValue : 0; }
 
 void StepGauge::ShowBar(float fill) {
@@ -59,7 +59,7 @@ void StepGauge::RefreshGauge(int change) {
   const float start = Gauge->fill,
               part = OneStepValue > 0 ? static_cast<float>(std::abs(PrevValue - before)) / OneStepValue : 0;
   const bool last = down && CurrentStepIndex <= 0;
-  float over = last ? 0 : std::max(part - (down ? start : 1 - start), 0.f);  // bars beyond this one
+  float over = last ? 0 : std::max(part - (down ? start : 1 - start), 0.f);  // change beyond the current bar, in bars
 
   Motion& sequence = Motion::Sequence(this);
   const auto move = [&](float end) -> Motion& {

@@ -3,18 +3,18 @@
 #include "engine/motion.h"
 #include "engine/widgets.h"
 
-// The life of a maze's boss: bars behind each other, each for so many points.
+// The life of a maze's boss: several bars behind each other, each for OneStepValue points.
 class StepGauge : public Component {
  public:
   Ref<Picture> GaugeBack, Gauge;
-  Ref<Label> GaugeText, GaugeValueText;  // how many bars, or on the last one the points
+  Ref<Label> GaugeText, GaugeValueText;  // number of bars; points, on the last bar
   Ref<Picture> GaugeEffect, BreakImage;
-  int OneStepValue = 0;  // points of a bar
+  int OneStepValue = 0;  // points per bar
   List<Color> GaugeStepColors;
   int CurrentStepIndex = 0;  // 0: the last bar
   int PrevValue = 0, MaxValue = 0, HalfValue = 0, PrevTextUpdateValue = 0;
-  bool IsPlayBattle = false;   // the boss fights
-  bool IsBreakeState = false;  // it can't be hurt from afar any more
+  bool IsPlayBattle = false;   // the boss is fighting
+  bool IsBreakeState = false;  // attacks on the soul stone no longer hurt the boss
   bool EnableProcess = true;
   Ref<Motion> GaugeUpdateSequence, GaugeEffectSequence;
 

@@ -30,7 +30,7 @@ void Trap::Show(const std::string& name) {
   if (CurrentEffect) CurrentEffect->ReturnObj();
   CurrentEffect = ObjectPoolManager::Instance().GetEffectObj(name);
   if (!CurrentEffect) return;
-  CurrentEffect->StopRoutines();  // it stays until the next state
+  CurrentEffect->StopRoutines();  // keeps it until the next state
   SetWorldPosition(CurrentEffect->object(), WorldPosition(object()));
 }
 

@@ -5,8 +5,8 @@
 // A trap on its cell. Each of its states has an effect, which replaces the last one.
 class Trap : public ManagedPrefab {
  public:
-  std::string WaitPath, EnablePath, ActivePath, ExpiredPath;  // of the effects' templates; empty: none
-  std::string WaitName, EnableName, ActiveName, ExpiredName;  // of their pools
+  std::string WaitPath, EnablePath, ActivePath, ExpiredPath;  // paths of the effects' templates; empty: no effect
+  std::string WaitName, EnableName, ActiveName, ExpiredName;  // names of their pools
   Ref<ManagedPrefab> CurrentEffect;
 
   void PreLoad() override;
@@ -15,7 +15,7 @@ class Trap : public ManagedPrefab {
   void EnableState() { Show(EnableName); }
   void ActiveState() { Show(ActiveName); }
   void ExpiredState() { Show(ExpiredName); }
-  void ReturnObj() override;  // with its effect
+  void ReturnObj() override;  // also returns its effect
 
  private:
   void Show(const std::string& name);

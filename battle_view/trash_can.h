@@ -4,7 +4,7 @@
 
 class EffectUnit;
 
-// Where a card becomes soul points.
+// Turns a card that is dropped on it into soul points.
 class TrashCan : public Component, public engine::HoverTarget {
  public:
   Ref<EffectUnit> SoulEffectUnit;

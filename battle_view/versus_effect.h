@@ -5,7 +5,7 @@
 
 class ItemIcon;
 
-// Introduces the two who fight, or the two who fight together. The battle's screen gives it the names before it starts.
+// Introduces the two opponents, or in co-op the two partners. BattleUI sets the names before it starts.
 class VersusEffect : public Component {
  public:
   std::string MyNickName, MyGuildName, EnemyNickName, EnemyGuildName;
@@ -16,7 +16,7 @@ class VersusEffect : public Component {
   Ref<Label> VS_Enemy_NameText, VS_Enemy_GuildNameText, VS_Enemy_CalssValue;
   Ref<SceneObject> DeckInfoObject;  // the deck that both play in the mirror mode
   List<Ref<ItemIcon>> DeckCardList;
-  Ref<Tween> DeckInfoCheckTweener;  // shows the deck when it ends
+  Ref<Tween> DeckInfoCheckTweener;  // the deck appears when this motion ends
   bool NeedShowCardDeckInfo = false;
 
   void ShowCardDeckInfo();

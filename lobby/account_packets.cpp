@@ -1,4 +1,4 @@
-// What changes the account at any time.
+// Messages that can change the account at any time.
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/card_pack_info.h"
@@ -22,7 +22,7 @@ namespace {
 void ChangeClass(int change) {
   if (change == 0) return;
   const int now = User().m_iClass = Sum(User().m_iClass, change);
-  ShopManager::Instance().DisplayShopUI();  // its bags are those of the class
+  ShopManager::Instance().DisplayShopUI();  // the bags on offer depend on the class
   AnalyticsEventManager::Instance().SetGrowthProperty(now);
   AnalyticsEventManager::Instance().SendAE_ClassLevelUp(now);
   if (now == 5 || now == 10)
@@ -36,7 +36,7 @@ void OnUserDataChanged(const S2C_User_Data_Changed& notice) {
   for (const st_card_info* card : notice.StChangedCardInfoList())
     if (User().GetCardDataInfo(card->Index())) cards.emplace_back(card->Index(), card->Count(), card->Level());
   if (UI().currentUI == CurrentUIType::Battle) {
-    UI().AddLobbyRewardItem(items);  // the lobby gives them to the player
+    UI().AddLobbyRewardItem(items);  // the lobby adds them to the account
     User().AddRewardCard(cards);
   } else {
     User().AddReward(items, cards);
@@ -58,7 +58,7 @@ void PacketHandler::UpdateCardPackSlot(const st_cardpack_info& slot) {
   const auto pack = std::make_shared<CardPackInfo>(CardPackInfo::Of(slot));
   const auto before = std::exchange(slots[slot.NSlot()], pack);
   pack->IsNew = pack->Id != 0 && (before->Id == 0 || before->IsNew);
-  const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;  // hidden when a page lies over it
+  const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;  // updated even while a page hides it
   if (!lobby || slot.NSlot() >= lobby->LobbyCardPackSlotList.size()) return;
   LobbyCardPackSlot& place = *lobby->LobbyCardPackSlotList[slot.NSlot()];
   place.info = pack;

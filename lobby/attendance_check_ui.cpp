@@ -35,7 +35,7 @@ void AttendanceCheckUI::OnHidden() {
   IsShow = false;
 }
 
-// A battle may begin before it closes.
+// Adds the rewards if a battle begins before the page is closed.
 void AttendanceCheckUI::OnDestroyed() {
   if (!RewardItemList.empty()) User().AddReward(std::exchange(RewardItemList, {}));
 }
@@ -96,14 +96,14 @@ Shared<AttendanceCheckInfo> AttendanceCheckUI::HandedOut() const {
   return CurrentOpenType == AttendanceOpenType::RecvReward ? CurrentShowInfo : nullptr;
 }
 
-// While rewards are handed out, the boards stay as they were.
+// While rewards are handed out, the boards don't change.
 void AttendanceCheckUI::RefreshToday() {
   if (CurrentOpenType != AttendanceOpenType::CheckInfo || !CurrentShowInfo || IsPlayChangeEffect) return;
   const auto& boards = User().DicUserAttendanceCheckInfo;
   const auto now = boards.find(CurrentShowInfo->AttendanceType);
   if (now == boards.end()) return;
   CurrentShowInfo = now->second;
-  const std::string notice = NoticeText->text;  // tells what the next touch does
+  const std::string notice = NoticeText->text;  // kept, since it says what the next touch does
   RefreshAttendanceCheckUI();
   NoticeText->text = notice;
 }
@@ -159,17 +159,17 @@ void AttendanceCheckUI::OnClickScreen() {
 
 void AttendanceCheckUI::ReceiveReward() {
   if (!EnableRecvRewardItem) {
-    // A reward that no day can show would come back for ever.
+    // No day shows this reward. If it weren't marked as received, it would be offered forever.
     if (CurrentShowInfo->IsEnableRecvReward()) CurrentShowInfo->CompleteReward();
     return PlayChangeEffect();
   }
   HideNotice();
-  CurrentTouchType = TouchProcessType::None;  // until the next board
+  CurrentTouchType = TouchProcessType::None;  // ignores touches until the next board
   EnableRecvRewardItem->PlayRecvProcess({this, [this] {
-    if (!IsShow) return;  // the game starts again
+    if (!IsShow) return;  // the game is being restarted
     if (EnableRecvRewardItem->ItemType() != UserItemType::CardPack) return RewardItemRecvComplete();
     const List<UserItemInfo> contents = CurrentShowInfo->RecvRewardItems;
-    CurrentShowInfo->CompleteReward();  // the pack gives it, also when a battle takes this page away
+    CurrentShowInfo->CompleteReward();  // OpenPack adds the contents, even if a battle closes this page
     NetworkVeltrane::OpenPack(EnableRecvRewardItem->ItemID(), contents, {this, [this] { RewardItemRecvComplete(); }});
   }});
 }
@@ -180,7 +180,7 @@ void AttendanceCheckUI::RewardItemRecvComplete() {
     RewardItemList.push_back(item);
     UI().rewardActionList.push_back({item, engine::WorldPosition(object()), 0, ""});
   }
-  CurrentShowInfo->CompleteReward();  // of this board: at midnight a new one may have taken its place in the account
+  CurrentShowInfo->CompleteReward();  // not on the account's board, which may be a new one since midnight
   if (!User().IsEnableRecvAttendanceCheckReward()) return ProcessNextAttendanceCheckUI();
   CoroutineEx::StartWaitThenCallback(*this, ChangePause, {this, [this] { PlayChangeEffect(); }});
 }

@@ -9,15 +9,15 @@ class ScreenTransition;
 enum class AttendanceOpenType;
 struct AttendanceCheckInfo;
 
-// The boards of the attendance events, one after the other. The server has decided what today gives; the player's touch
-// hands it over.
+// Shows the boards of the attendance events, one after the other. The server has decided today's rewards; the player
+// receives them by touching the screen.
 class AttendanceCheckUI : public PageUI, public ShowsToday {
  public:
   enum class TouchProcessType { None, RecvReward, Close };
 
   Ref<SceneObject> DailyObject, ComebackObject, EventObject;
   Ref<Label> SpeechText;
-  List<Ref<AttendanceRewardItem>> RewardItems;  // by day
+  List<Ref<AttendanceRewardItem>> RewardItems;  // one per day
   Ref<SceneObject> RewardNotice;
   Ref<Picture> NoticeBG;
   Ref<Label> NoticeText;
@@ -27,14 +27,14 @@ class AttendanceCheckUI : public PageUI, public ShowsToday {
   Shared<AttendanceCheckInfo> CurrentShowInfo;
   TouchProcessType CurrentTouchType{};  // what the next touch does
   Ref<AttendanceRewardItem> EnableRecvRewardItem;
-  List<UserItemInfo> RewardItemList;  // for the account, when the page closes
+  List<UserItemInfo> RewardItemList;  // added to the account when the page closes
   Ref<SceneObject> ChangeEffect;
   bool IsPlayChangeEffect = false;
   Ref<Motion> AlphaSequence;
   float onLastClickTime = -1;  // seconds
 
   void ShowAttendanceCheckUI(AttendanceOpenType UIOpenType);
-  Shared<AttendanceCheckInfo> HandedOut() const;  // the board that stays when a new day begins
+  Shared<AttendanceCheckInfo> HandedOut() const;  // the board being handed out, which a new day must not replace
   void OnClickScreen();
   void ProcessNextAttendanceCheckUI();
   void RefreshAttendanceCheckUI();
@@ -45,7 +45,7 @@ class AttendanceCheckUI : public PageUI, public ShowsToday {
   void CloseUI();
 
   void RefreshToday() override;
-  void OnShown() override;  // no page of the stack: only a touch closes it
+  void OnShown() override;  // does not join the page stack: only a touch closes this page
   void OnHidden() override;
   void OnDestroyed() override;
 

@@ -11,7 +11,7 @@ COMPONENT(AttendanceRewardItem, Component) {
 }
 
 static constexpr int StampSound = 100061;
-static constexpr float StampTime = 0.5f, StampFrom = 3;  // seconds, and times its size
+static constexpr float StampTime = 0.5f, StampFrom = 3;  // seconds, and the scale at which it starts
 
 bool AttendanceRewardItem::SetRewardItemInfo(
     int Index, Shared<const TBL::ATTENDANCEREWARDDATA> RewardDataTB, bool IsRecv) {

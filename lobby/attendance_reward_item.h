@@ -6,14 +6,14 @@
 
 enum class UserItemType;
 
-// A day of the attendance page.
+// One day on a board of the attendance page.
 class AttendanceRewardItem : public Component {
  public:
   Ref<Label> DailyText;
   Ref<Picture> ItemIcon;
   Ref<Label> CountText;
   Ref<Picture> RecvMaskImage, RecvCompleteImage;
-  Ref<SceneObject> TodayMark;  // around the day whose reward waits
+  Ref<SceneObject> TodayMark;  // frame around the day whose reward can be received
   bool RecvComplete = false;
   int RewardItemID = 0, RewardItemCount = 0;
   UserItemType RewardItemType{};
@@ -22,7 +22,7 @@ class AttendanceRewardItem : public Component {
   int ItemCount() const { return RewardItemCount; }
   UserItemType ItemType() const { return RewardItemType; }
 
-  // False for an unknown item: the day stays as it was.
+  // Returns false for an unknown item, and then changes nothing.
   bool SetRewardItemInfo(int Index, Shared<const TBL::ATTENDANCEREWARDDATA> RewardDataTB, bool IsRecv);
   void SetRecvCompleteState(bool Complete);
   void MarkToday(bool today);

@@ -17,7 +17,7 @@ class AvatarSlot : public Component {
   Ref<AvatarCard> card;
   Ref<Picture> Cover;
   Ref<SceneObject> SelectObjPos;  // where the menu opens
-  Ref<SceneObject> UseObj;        // on the one in use
+  Ref<SceneObject> UseObj;        // mark of the avatar in use
   Ref<Picture> NewCardMark;
   Ref<Button> button;
   Shared<AvatarDataInfo> info;

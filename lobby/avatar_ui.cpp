@@ -24,7 +24,7 @@ static Shared<const TBL::AVATARINFODATA> RowOf(const Shared<AvatarDataInfo>& inf
 }
 
 void AvatarUI::OnCreated() {
-  static constexpr int Entries = 36;  // until an avatar brings its own
+  static constexpr int Entries = 36;  // placeholders until an avatar is shown
   List<std::string> options;
   for (int i = 0; i < Entries; ++i) options.push_back(engine::Format("Ani - {0}", i));
   dropdown->SetOptions(options);
@@ -45,7 +45,7 @@ void AvatarUI::SetAvatarUI(Shared<AvatarDataInfo> info) {
   CharacterInst = ResourceManager::Instance().InstantiateAtCenter(avatar->AVTInfoPrefab, *CharacterPos);
   avatarCharacter = CharacterInst ? CharacterInst->GetInChildren<AvatarCharacter>() : nullptr;
   if (avatarCharacter && avatarCharacter->animator)
-    for (auto& [_, animation] : avatarCharacter->animator->animations) animation.events.clear();  // those of battles
+    for (auto& [_, animation] : avatarCharacter->animator->animations) animation.events.clear();  // meant for battles
 }
 
 void AvatarUI::ShowWaysToObtain(const List<std::string>& keys) {
@@ -72,7 +72,7 @@ void AvatarUI::DropDownMenu() {
   SelectAnimation(0);
 }
 
-// The one that the list stands at.
+// Plays the animation that is selected in the list.
 void AvatarUI::SelectAnimation(int) {
   const auto avatar = RowOf(curInfo);
   const auto at = static_cast<size_t>(dropdown->value());
@@ -90,7 +90,7 @@ void AvatarUI::OnClickClose(Action<> CallBack) {
 
 void AvatarDropBox::OnStart() {
   if (!scroll || !dropDown) return;
-  const auto entry = static_cast<size_t>(dropDown->value()) + 1;  // behind the one that is copied
+  const auto entry = static_cast<size_t>(dropDown->value()) + 1;  // the first child is the template of the entries
   const auto& entries = scroll->content->object().children();
   if (entry >= entries.size()) return;
   scroll->SetVertical(Centered(*scroll, *entries[entry]));

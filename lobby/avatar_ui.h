@@ -5,14 +5,14 @@
 
 struct AvatarDataInfo;
 
-// The figure on the page below.
+// The avatar's figure on the AvatarUI page.
 class AvatarCharacter : public Component {
  public:
   Ref<Animator> animator;
   Ref<SceneObject> Bag;
 };
 
-// All about an avatar, and what it can do.
+// The page that describes an avatar and plays its animations.
 class AvatarUI : public PageUI {
  public:
   Ref<Dropdown> dropdown;
@@ -37,7 +37,7 @@ class AvatarUI : public PageUI {
   void ShowWaysToObtain(const List<std::string>& keys);
 };
 
-// On the open list of animations: it begins at the chosen one.
+// Scrolls the list of animations to the selected one when it opens.
 class AvatarDropBox : public Component {
  public:
   Ref<ScrollView> scroll;

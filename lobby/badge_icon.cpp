@@ -39,7 +39,7 @@ Routine BadgeTooltip::Open(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 icon_pos
   msg->text = badge ? TBL::Text(badge->BadgeText) : "";
   AutoPos = false;
   SetShown(true);
-  area().object().position = Vector3{OutOfSight, 0, 0};  // until its text is laid out
+  area().object().position = Vector3{OutOfSight, 0, 0};  // off the screen until its text is laid out
   co_await NextFrame{};
   area().object().position = Vector3{};
   SetPos(anchor);

@@ -7,7 +7,7 @@ namespace TBL {
 struct BADGEDATA;
 }
 
-// An honour on a player's profile, perhaps with the rank that it was won with.
+// A badge on a player's profile, optionally with the rank for which it was awarded.
 class BadgeIcon : public Icon {
  public:
   using CheckedPos = Event<Ref<BadgeIcon>>;
@@ -15,13 +15,13 @@ class BadgeIcon : public Icon {
   Ref<Picture> badgeImage, BG;
   Ref<SceneObject> BadgeOption;
   Ref<Label> BadgeOptionValue;
-  CheckedPos checkPos;  // before its tooltip opens: whoever lists it can bring it into view
+  CheckedPos checkPos;  // raised before the tooltip opens, so that the list can scroll to the badge
 
   void SetBadgeIcon(const TBL::BADGEDATA& data, int value);
   void OnClick() override;
 };
 
-// A larger copy of the badge, over it, and what it was given for.
+// Shows a larger copy of a badge in front of it, and what it was awarded for.
 class BadgeTooltip : public Tooltip {
  public:
   Ref<BadgeIcon> badgeIcon;

@@ -15,6 +15,6 @@ void BattleEntryPage::CheckRewards() {
   if (UI().LobbyRewardItemList.empty()) return;
   CoroutineEx::StartWaitThenCallback(RewardDelay, {lobby, [lobby, here = UI().NowUICanvas] {
     if (UI().NowUICanvas == here && !UI().IsCovered()) return UI().LobbyItemRewardAction();
-    lobby->CheckLobbyRewardItemProcess = false;  // the player has opened something else: they wait until he is back
+    lobby->CheckLobbyRewardItemProcess = false;  // something else was opened: tries again when the player is back
   }});
 }

@@ -1,9 +1,9 @@
 #pragma once
 #include "ui/page_ui.h"
 
-// Base of the pages on which battles are chosen, and to which the player comes back from them.
+// Base of the pages from which the player enters battles and to which they return afterwards.
 class BattleEntryPage : public PageUI {
  public:
-  // What the last battle gave flies to the lobby's counters, once.
+  // Lets the rewards of the last battle fly to the lobby's counters, once.
   static void CheckRewards();
 };

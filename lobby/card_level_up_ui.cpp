@@ -25,14 +25,14 @@ COMPONENT(CardLevelUpUI, PageUI) {
 }
 
 static constexpr int LevelUpSound = 100025;
-static constexpr float StepTime = 0.3f;  // between two things that appear
+static constexpr float StepTime = 0.3f;  // seconds between two parts that appear
 
 void CardLevelUpUI::OnShown() {
   PageUI::OnShown();
   CurCardIndex = AddEXP = AddLevel = AddMasteryPoint = 0;
 }
 
-// A battle may begin before it closes.
+// Adds the gains if a battle begins before the page is closed.
 void CardLevelUpUI::OnDestroyed() { User().AddLevels(AddEXP, AddLevel, AddMasteryPoint); }
 
 void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
@@ -41,13 +41,13 @@ void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
 }
 
 void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMasteryPoint) {
-  // The sums are the player's, whatever can be shown of the card.
+  // Added up first, so that the player gets the gains even if the card can't be shown.
   CurCardIndex = cardIndex;
   AddEXP = Sum(AddEXP, addEXP), AddLevel = Sum(AddLevel, addLevel);
   AddMasteryPoint = Sum(AddMasteryPoint, addMasteryPoint);
   User().ComingMasteryPoints = Sum(User().ComingMasteryPoints, addMasteryPoint);
   Sounds().PlaySound(LevelUpSound);
-  StopRoutines();  // of the level before
+  StopRoutines();  // ends the animation for the previous level
   Effect->SetActive(false);
   Effect->SetActive(true);
   const float effect_time = CardEffect->duration;
@@ -118,7 +118,7 @@ void CardLevelUpUI::OnClickCardUpgrade() {
   if (Network().PassGate<NetworkVeltrane::C2S_User_Card_Upgrade>()) NetworkVeltrane::SendCardUpgrade(CurCardIndex);
 }
 
-// Once: its buttons and the Escape key lead here.
+// Both the button and the Escape key call this; only the first call has an effect.
 void CardLevelUpUI::OnClickLobby() {
   if (!object().active()) return;
   if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>()) popup->SetVideoPause(false);

@@ -3,13 +3,13 @@
 #include "engine/widgets.h"
 #include "ui/page_ui.h"
 
-// Celebrates a card's new level: what grew is listed one after the other. It lies over the screen from which the card
-// was levelled up.
+// Celebrates a card's new level, and lists the improved values one after the other. It is an overlay on the screen from
+// which the card was levelled up.
 class CardLevelUpUI : public PageUI {
  public:
-  Ref<SceneObject> card, Btn;  // appear in the course of it
+  Ref<SceneObject> card, Btn;  // appear during the animation
   Ref<SceneObject> Effect;
-  Ref<Particles> CardEffect;  // all else waits until it has played
+  Ref<Particles> CardEffect;  // everything else appears after it has played
   Ref<Label> CardName, CardLevelText, LevelText;
   Ref<Picture> CardBG, CardImage, CharacterRatingIcon;
   Ref<Label> CardCount;
@@ -25,7 +25,7 @@ class CardLevelUpUI : public PageUI {
   List<Ref<Picture>> ETC_Image;
 
   int CurCardIndex = 0;
-  int AddEXP = 0, AddLevel = 0, AddMasteryPoint = 0;  // by all level-ups since it was shown
+  int AddEXP = 0, AddLevel = 0, AddMasteryPoint = 0;  // sums of all level-ups since the page was shown
 
   void SetCard(int cardIndex, int addEXP, int addLevel, int addMasteryPoint);
   void OnClickCardUpgrade();
@@ -37,6 +37,6 @@ class CardLevelUpUI : public PageUI {
 
  private:
   void ShowAfter(float seconds, const Ref<SceneObject>& part);
-  float ListGains(float time);  // gives when the last one appears
+  float ListGains(float time);  // returns the time at which the last one appears
   void ShowProgress();
 };

@@ -28,7 +28,7 @@ static void Show(const Ref<Picture>& picture, const std::string& sprite) {
   picture->keepAspect = true;
 }
 
-// It keeps the pivot of its template.
+// Ignores the pivot, and keeps the one of its template.
 void CardTooltip::SetToolTip(int id, Vector3 pos, SpriteAlignment) {
   const auto card = User().GetCardDataInfo(id);
   if (!card) return;
@@ -38,7 +38,7 @@ void CardTooltip::SetToolTip(int id, Vector3 pos, SpriteAlignment) {
   cardDec->text = UIManager::GetCardSkillDescription(id, TBL::StatsKey(id, card->CardRating, card->Level));
   const auto row = TBL::CARDDATA_TABLE::FindById(id);
   cardName->text = row ? TBL::Text(row->CardName) : "";
-  object().position = Vector3{100, 1'000'000'000, 0};  // its texts are laid out where nobody sees it
+  object().position = Vector3{100, 1'000'000'000, 0};  // off the screen until its texts are laid out
   SetShown(true);
   CoroutineEx::StartNextUpdateCallback(*this, {this, [this, pos] {
     SetPos(pos);
@@ -49,7 +49,7 @@ void CardTooltip::SetToolTip(int id, Vector3 pos, SpriteAlignment) {
 
 // ---- pages ----
 
-static int Rounded(float value) { return static_cast<int>(std::nearbyint(value)); }  // halves to the even neighbour
+static int Rounded(float value) { return static_cast<int>(std::nearbyint(value)); }  // halves are rounded to even
 
 void CardInfoPopupSwipe::OnCreated() {
   view_ = object().GetInChildren<ScrollView>();
@@ -81,7 +81,7 @@ void CardInfoPopupSwipe::OnDrag(const engine::PointerEvent& event) {
 }
 
 void CardInfoPopupSwipe::OnEndDrag(const engine::PointerEvent& event) {
-  static constexpr float Flick = 4;  // pixels
+  static constexpr float Flick = 4;  // pixels in the last movement of the pointer
   if (!view_ || !pages_) return;
   view_->OnEndDrag(event);
   view_->StopMoving();

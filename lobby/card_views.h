@@ -6,7 +6,7 @@
 #include "engine/widgets.h"
 #include "ui/tooltip.h"
 
-// What a card's skill does at its present level.
+// Describes what a card's skill does at its current level.
 class CardTooltip : public Tooltip {
  public:
   Ref<Label> cardName, cardDec;
@@ -16,17 +16,17 @@ class CardTooltip : public Tooltip {
   void SetToolTip(int id, Vector3 pos, SpriteAlignment _tooltipPivot) override;
 };
 
-// Pages of a card's description: a view that comes to rest on one of them.
+// The pages of a card's description. After a drag, the view moves on to the nearest page.
 class CardInfoPopupSwipe : public Component, public engine::DragTarget {
  public:
   float animationDuration = 0.3f;
   float key1InTangent = 0.1f, key1OutTangent = 0.1f, key2InTangent = 0, key2OutTangent = 0;
-  List<Ref<Toggle>> toggles;  // by page
+  List<Ref<Toggle>> toggles;  // one per page
   bool isAnimating = false;
-  Vector2 initialPosition, destPosition;  // of the content
+  Vector2 initialPosition, destPosition;  // of the content, while it moves to a page
   Curve animationCurve;
   int prevPageIndex = 0;
-  Vector2 currentViewRect;  // the size that it was arranged for
+  Vector2 currentViewRect;  // the size for which the pages were last arranged
 
   void SetCurrentPage(int index);
   void UpdateView();

@@ -45,14 +45,15 @@ void SendChangeAvatar(int id) { Send<C2S_User_Avatar_Change>(id); }
 struct EmoticonChange {
   int chosen, replaced;
 };
-static List<EmoticonChange> emoticon_changes;  // under way
+static List<EmoticonChange> emoticon_changes;  // requests without an answer so far
 
-// The request names the one that is replaced, not its place. By then another may stand there, asked for before.
+// The request names the emoticon to replace, not its place. Earlier requests without an answer may put another emoticon
+// there first, so `destID` is adjusted to them.
 void SendEmoticonSetUse(int scrID, int destID) {
-  if (Network().IsGateOpen<C2S_User_Emoticon_SetUse>()) emoticon_changes.clear();  // no answers will come
+  if (Network().IsGateOpen<C2S_User_Emoticon_SetUse>()) emoticon_changes.clear();  // then no more answers will come
   for (const auto& [chosen, replaced] : emoticon_changes)
     destID = destID == replaced ? chosen : destID == chosen ? replaced : destID;
-  if (destID == scrID) return;  // asked for already
+  if (destID == scrID) return;  // requested already
   Network().PassGate<C2S_User_Emoticon_SetUse>();
   emoticon_changes.push_back({scrID, destID});
   Send<C2S_User_Emoticon_SetUse>(scrID, destID);
@@ -107,13 +108,13 @@ void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
 
 Ref<LobbyDeckInfo> Editor() { return UI().lobbyDeckInfo; }
 
-// Totals, unlike those of a level-up.
+// The record holds totals, while that of a level-up holds changes.
 void OnUserCardUpdate(const S2C_User_Card_Update& notice) {
   if (notice.Result() != 0 || !notice.CardInfo()) return;
   const st_card_info& record = *notice.CardInfo();
   Shared<CardDataInfo> card = User().GetCardDataInfo(record.Index());
   if (!card) {
-    if (!TBL::CARDDATA_TABLE::FindById(record.Index())) return;  // newer than this client
+    if (!TBL::CARDDATA_TABLE::FindById(record.Index())) return;  // a card that this version of the client doesn't know
     card = std::make_shared<CardDataInfo>();
     card->SetCardData(record.Index(), record.Count(), record.Level());
     User().CardDataDic[record.Index()] = card;
@@ -138,7 +139,7 @@ void OnUserDeckUpdate(const S2C_User_Deck_Update& answer) {
   Sounds().PlaySound(PlaceSound);
 }
 
-// The changes of a card. Experience and mastery points come to the player through the level-up page.
+// Applies the changes to the card. The level-up page adds experience and mastery points to the account.
 void LevelUp(const st_card_info& change) {
   const auto card = User().GetCardDataInfo(change.Index());
   if (!card) return;
@@ -204,7 +205,7 @@ void OnRecvEmoticonSetUse(const S2C_User_Emoticon_SetUse& answer) {
   if (Editor()) Editor()->UpdateLobbyEmoticon();
 }
 
-// A battle may have taken the lobby away by then.
+// The deck editor is gone if a battle has begun meanwhile.
 void OnRecvUserAvatarChange(const S2C_User_Avatar_Change& answer) {
   if (answer.NResult() != 0) return;
   User().UseAvatar(answer.NCardID());

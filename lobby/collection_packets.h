@@ -3,7 +3,7 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_Card_Upgrade;  // screens ask for the gates of these
+struct C2S_User_Card_Upgrade;  // declared here for callers of PassGate and IsGateOpen
 struct C2S_User_Mastery_LevelUP;
 
 // ---- cards and decks ----

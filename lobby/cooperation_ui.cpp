@@ -78,7 +78,7 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
   UpdateTotalClearRoundUI(User().CurrentTotalCooperationClearedRound - change, ProcessUpdateEffect ? change : 0, most);
 }
 
-// The gauge may be counting meanwhile.
+// Refreshes only the tries, since the gauge may be counting up.
 void CooperationUI::RefreshToday() { RefreshTries(); }
 
 void CooperationUI::RefreshTries() {
@@ -88,7 +88,7 @@ void CooperationUI::RefreshTries() {
   for (const Ref<Button>& button : {QuickMatchingBtn, FriendlyMatchingBtn}) button->interactable = COOPTicketCount > 0;
   for (const Ref<Picture>& lock : {QuickMatchingLockImage, FriendlyMatchingLockImage})
     lock->SetShown(COOPTicketCount < 1);
-  SeasonPassBuy->SetShown(User().CurSeasonID > 0 && !User().m_bSeasonPass);  // it brings more of them
+  SeasonPassBuy->SetShown(User().CurSeasonID > 0 && !User().m_bSeasonPass);  // the pass brings more tries
 }
 
 // ---- the rounds that fill bags ----
@@ -105,7 +105,7 @@ void CooperationUI::ShowBags(int bags, int most) {
   ClearRoundRewardBtn->SetShown(bags > 0);
 }
 
-// The gauge runs to the end of its bag and, when there is more, from the beginning of the next to where it stays.
+// The gauge fills the current bag first. If rounds are left over, it goes on with the next bag from the start.
 void CooperationUI::UpdateTotalClearRoundUI(int StartClearCount, int ChangeClearCount, int MaxRewardCount) {
   StopCounting();
   const int each = EnableRecvCoopRewardClearRound;
@@ -156,7 +156,7 @@ void CooperationUI::OnClickRecvClearReward() {
     NetworkVeltrane::SendRequestCoopReward();
 }
 
-// ---- into battle ----
+// ---- entering a battle ----
 
 bool CooperationUI::HasTicket() const {
   if (COOPTicketCount > 0) return true;
@@ -194,7 +194,7 @@ void CooperationUI::ShowCooperationMatchingUI(BattleZoneType type) {
   LeaveForLobby(Change::BehindBlack, nullptr, {this, [type] { UI().LobbyUIPanelHolder->GoOnWaiting(type); }});
 }
 
-// ---- other ways out ----
+// ---- leaving the page ----
 
 Vector3 CooperationUI::GetRewardEffectPosition() const {
   return engine::WorldPosition(RewardEffectObject ? *RewardEffectObject : object());

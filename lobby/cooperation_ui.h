@@ -7,7 +7,8 @@
 class FriendlyMatchingPopup;
 class ItemIcon;
 
-// Battles of two players against the computer. Every so many rounds that they cleared fill a bag.
+// The page for co-op battles, in which two players fight the computer. Cleared rounds add up, and a number of them
+// fills a bag.
 class CooperationUI : public BattleEntryPage, public ShowsToday {
  public:
   Ref<Picture> CooperationBannerImage;
@@ -21,14 +22,14 @@ class CooperationUI : public BattleEntryPage, public ShowsToday {
   Ref<Label> ClearRoundRewardInfoText;
   Ref<FriendlyMatchingPopup> CooperationFriendlyMatchingPopup;
   Ref<Button> QuickMatchingBtn, FriendlyMatchingBtn, ClearRoundRewardBtn;
-  Ref<Button> SeasonPassBuy;  // while there is one to be had
+  Ref<Button> SeasonPassBuy;  // shown while the season pass can be bought
   Ref<Picture> QuickMatchingLockImage, FriendlyMatchingLockImage;
-  Ref<SceneObject> RewardEffectObject;  // where rewards of the last battle come from
+  Ref<SceneObject> RewardEffectObject;  // where the rewards of the last battle start to fly
   int COOPTicketCount = 0;
-  int EnableRecvCoopRewardClearRound = 0;  // rounds that fill a bag
-  int MaxCoopTotalClearRound = 0;          // more don't count
-  int CoopClearRoundRewardID = 0;          // the bag
-  bool IsShowChangeEffect = false;         // rounds of the last battle are still to be counted
+  int EnableRecvCoopRewardClearRound = 0;  // rounds that fill one bag
+  int MaxCoopTotalClearRound = 0;          // further rounds don't count
+  int CoopClearRoundRewardID = 0;          // item ID of the bag
+  bool IsShowChangeEffect = false;         // the gauge must still count up the rounds of the last battle
   Ref<Motion> TotalClearRoundUpdateSequence;
 
   void RefreshUI(bool ProcessUpdateEffect);
@@ -53,7 +54,7 @@ class CooperationUI : public BattleEntryPage, public ShowsToday {
 
  private:
   struct Progress {
-    int rounds = 0;  // towards the next bag
+    int rounds = 0;  // cleared rounds that count towards the next bag
     float part = 0;
     int bags = 0;
   };

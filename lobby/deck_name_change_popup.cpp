@@ -28,7 +28,7 @@ void DeckNameChangePopup::SetPopup(DeckType type) {
   MessageText->text = "";
 }
 
-// As much of it as fits, without the letter that would be cut in two.
+// Cuts the name to the longest size in bytes, without splitting a letter.
 static std::string Shortened(const std::string& name) {
   const size_t longest = UIManager::IsContainGlobalizationText(name) ? 30 : 20;
   size_t end = std::min(name.size(), longest);

@@ -4,7 +4,7 @@
 
 enum class DeckType { None, Card, Mastery };
 
-// Names the current deck, or the current preset of masteries.
+// Renames the current deck or the current preset of masteries.
 class DeckNameChangePopup : public UIPopupBase {
  public:
   Ref<TextInput> NewDeckNameInputField;

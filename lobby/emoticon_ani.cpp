@@ -10,14 +10,14 @@ COMPONENT(EmoticonAni, Component) {
   CALLS(OnEmoticonClick)
 }
 
-// Before it is drawn for the first time, which may be before it starts.
+// Set here, since it may be drawn before OnStart.
 void EmoticonAni::OnCreated() {
   if (!object().Get<Skeleton>()) return;
   object().position = Vector3{0, -110, 0};
   object().scale = Vector3{0.5f, 0.5f, 1};
 }
 
-// Only a battle plays one that was asked for so early.
+// Requests that came before OnStart are carried out here; those to play only in battles.
 void EmoticonAni::OnStart() {
   skeleton = object().Get<Skeleton>();
   if (!skeleton) return;
@@ -38,7 +38,7 @@ void EmoticonAni::Request(EmoticonAnimationState state) {
 void EmoticonAni::SetPlay() {
   FinishPlay = false;
   Request(EmoticonAnimationState::Play);
-  if (skeleton && SoundID > 0)  // before, nothing moves yet; a battle plays it again then
+  if (skeleton && SoundID > 0)  // not before OnStart, which calls this again in battles
     Sounds().PlaySound(SoundID);
 }
 

@@ -6,15 +6,15 @@
 enum class EmoticonPlayType { None, Lobby, InGame, Shop };
 enum class EmoticonAnimationState { None, Wait, Play };
 
-// An emoticon, wherever it is shown: what it is for decides which animations it uses.
+// An emoticon. CurEmoticonPlayType says where it is shown, which decides which animations it uses.
 class EmoticonAni : public Component {
  public:
-  Shared<EmoticonDataInfo> info;  // for the lobby
+  Shared<EmoticonDataInfo> info;  // only needed in the lobby
   std::string HaveAnimationName, HaveRegistryAnimationName, NotHaveAnimationName, PlayAnimationName;
-  std::string GestureAnimationName;  // its play where it stands before and after, if that is another one
-  Ref<SceneObject> EventObject;      // catches presses
+  std::string GestureAnimationName;  // played in the lobby instead of PlayAnimationName; may be empty
+  Ref<SceneObject> EventObject;      // receives presses
   Ref<Skeleton> skeleton;
-  EmoticonAnimationState OnStartAnimationState{};  // asked for before it had started
+  EmoticonAnimationState OnStartAnimationState{};  // requested before OnStart
   EmoticonPlayType CurEmoticonPlayType{};
   EmoticonAnimationState CurEmoticonAnimationState{};
   bool ShowRegistry = false;
@@ -31,7 +31,8 @@ class EmoticonAni : public Component {
   void SetStop();
   void SetRegistryWait(bool Registry);
   void SetLoopPlay(float IntervalTime);
-  void ShowInShop();  // where it plays again and again, as long as somebody asks for it in each frame
+  // In the shop it waits until PlayInShop, which can be called in each frame, and then plays in a loop until SetStop.
+  void ShowInShop();
   void PlayInShop();
   void SetAnimation(EmoticonAnimationState state);
   void SetClickEventCallback(int ParameterID, Action<int> callback);

@@ -5,11 +5,11 @@
 class BattleUI;
 class EmoticonAni;
 
-// The player's emoticons in a battle. The next one waits until the last has been seen.
+// The menu of the player's emoticons in a battle. The next one can be used when the last has finished playing.
 class EmoticonMenu : public Component {
  public:
   Ref<BattleUI> battleUI;
-  Ref<SceneObject> EmoticonMenuBG, EmoticonMenuBGEvent;  // behind it, and what catches presses beside it
+  Ref<SceneObject> EmoticonMenuBG, EmoticonMenuBGEvent;  // the background, and the area that receives presses beside it
   Ref<SceneObject> EmoticonMenuUI;
   Ref<Picture> EmoticonUse_On, EmoticonUse_Off;
   Ref<SceneObject> Emoticons;

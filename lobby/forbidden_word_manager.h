@@ -5,11 +5,11 @@
 class ForbiddenWordManager : public Singleton<ForbiddenWordManager> {
  public:
   void Init() { ReRoad_ForbiddenWordTable(); }
-  void ReRoad_ForbiddenWordTable();  // with every load of the data tables
+  void ReRoad_ForbiddenWordTable();  // called whenever the data tables are loaded
   bool IsUse_NickName(const std::string& nick_name) const;
-  bool IsUse_NickName_Ticker(const std::string& nick_name) const;  // and tells the player if not
-  static bool CheckingSpecialText(const std::string& txt);         // has one
-  static bool CheckingSpaceText(const std::string& NickName);      // has one, or is empty
+  bool IsUse_NickName_Ticker(const std::string& nick_name) const;  // also tells the player if it can't be used
+  static bool CheckingSpecialText(const std::string& txt);         // contains a special character
+  static bool CheckingSpaceText(const std::string& NickName);      // contains a space, or is empty
 
-  List<std::string> NickNameList;  // the words, in the order of their table
+  List<std::string> NickNameList;  // the forbidden words, in the order of their table
 };

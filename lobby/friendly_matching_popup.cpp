@@ -46,7 +46,7 @@ void FriendlyMatchingPopup::ShowButtons(bool shown) {
   for (const auto& button : OtherRoomButtons) button->SetShown(shown);
 }
 
-// A view that is shown plays its opening.
+// Hides all views first, since a view plays its opening animation when it is shown.
 void FriendlyMatchingPopup::SetPopup(BattleZoneType eMatchingZoneType) {
   Bg->object().position = Vector3{};
   Bg->sizeDelta = Vector2{};
@@ -59,7 +59,7 @@ void FriendlyMatchingPopup::SetPopup(BattleZoneType eMatchingZoneType) {
   MatchingBattleZoneType = eMatchingZoneType;
 }
 
-// A view that is not shown has nothing to close, and then nothing changes.
+// Closes the view `from` and then opens `to`. Does nothing if `from` isn't shown.
 void FriendlyMatchingPopup::Change(TweenScale& from, TweenScale& to, Action<> between, Action<> then) {
   from.Reverse({this, [from = Ref(&from), to = Ref(&to), between, then] {
     from->SetShown(false);
@@ -69,7 +69,7 @@ void FriendlyMatchingPopup::Change(TweenScale& from, TweenScale& to, Action<> be
   }});
 }
 
-// ---- a room of one's own ----
+// ---- creating a room ----
 
 void FriendlyMatchingPopup::OnClickCreateMatchRoom() {
   if (MatchingBattleZoneType != BattleZoneType::None && Network().PassGate<C2S_Matching_Enter>())
@@ -92,7 +92,7 @@ void FriendlyMatchingPopup::OnClickCopyRoomNumber() {
   Popups().ShowTicker(TBL::Text("Popup_Coop_Friendly_Copy", "방번호 복사 완료"));
 }
 
-// ---- the room of another ----
+// ---- joining a room ----
 
 void FriendlyMatchingPopup::OnClickJoinMatchRoom() {
   if (MatchingBattleZoneType == BattleZoneType::None) return;
@@ -113,7 +113,7 @@ void FriendlyMatchingPopup::OnClickJoinEnterMatchRoom() {
     NetworkVeltrane::SendBattleMatchingEnter(MatchingBattleZoneType, number);
 }
 
-// ---- the end ----
+// ---- a match is found or cancelled ----
 
 void FriendlyMatchingPopup::SetMatchingComplete() {
   CompleteMatch = true;
@@ -133,18 +133,18 @@ void FriendlyMatchingPopup::OnClickCancelMatching() {
 }
 
 void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
-  if (CompleteMatch) return SetPopup(type);  // another server called the player away before the battle
-  if (JoinMatchRoom->active()) return;       // he left his room, and types the number of another by now
-  if (!CreateMatchRoom->active()) return SetPopup(MatchingBattleZoneType);  // it had not opened yet
+  if (CompleteMatch) return SetPopup(type);  // the player was moved to another server before the battle
+  if (JoinMatchRoom->active()) return;       // the player has left the room, and is joining another
+  if (!CreateMatchRoom->active()) return SetPopup(MatchingBattleZoneType);  // the room's view had not opened yet
   ShowMarks(false, false);
   Change(*CreateMatchRoomTween, *MatchSelectTween, nullptr, nullptr);
 }
 
-// From a room the way leads back to the choice, and only from there out.
+// In a room, this returns to the choice between creating and joining one. Only from there does it close the popup.
 void FriendlyMatchingPopup::OnClick_Close() {
   if (CompleteMatch) return;
   if (!MatchSelect->active()) return OnClickCancelMatching();
-  // A room may have been opened already, though its view has not come yet.
+  // The server may have opened a room already, even if its view isn't shown yet.
   if (Network().BattleMatchingID && Network().PassGate<C2S_Matching_Exit>()) NetworkVeltrane::SendBattleMatchingExit();
   UIPopupBase::OnClick_Close();
 }

@@ -20,8 +20,8 @@ class FriendlyMatchingPopup : public UIPopupBase {
   Ref<TweenScale> MatchSelectTween, CreateMatchRoomTween, JoinMatchRoomTween;
   Ref<Label> Title, Msg, BtnText;
   Ref<Button> CreateMatchRoomCancelBtn, JoinMatchRoomEnterBtn, JoinMatchRoomCancelBtn;
-  List<Ref<Button>> OtherRoomButtons;  // which go with those when a match is found
-  bool CompleteMatch = false;          // it stays as it is until the battle begins
+  List<Ref<Button>> OtherRoomButtons;  // hidden like the buttons above when a match is found
+  bool CompleteMatch = false;          // a match was found; the popup can't be closed any more
   BattleZoneType MatchingBattleZoneType{};
 
   static Ref<FriendlyMatchingPopup> ShowFriendlyMatchingPopup(BattleZoneType eMatchingZoneType);
@@ -37,7 +37,7 @@ class FriendlyMatchingPopup : public UIPopupBase {
 
   void OnCreated() override;
 
-  bool IsOpen() const;  // and does not close
+  bool IsOpen() const;  // shown, and not closing
   void SetCreateMatchRoom(int RoomId);
   void SetMatchingComplete();
   void RecvCancelMatching(BattleZoneType type);

@@ -76,21 +76,21 @@ void GameOption::OnClick_Close() {
   CloseAllPopup();
   if (const auto options = std::exchange(CurrentOptionInfo, std::nullopt)) {
     User().SaveUserGameOptionInfo(*options, true);
-    if (const auto lobby = UI().LobbyUIPanelHolder)  // bags that are unlocked plan their notice, or not
+    if (const auto lobby = UI().LobbyUIPanelHolder)  // the options decide whether bags schedule a notification
       for (const auto& bag : lobby->LobbyCardPackSlotList) bag->NeedUpdateCardPackSlot = true;
   }
   CurrentSelectTab = GameOptionTab::None;
   UIPopupBase::OnClick_Close();
 }
 
-// From a panel back to the window.
+// If a panel is open, Escape closes only that.
 void GameOption::OnEscape() {
   if (!TouchBlock->active()) return OnClick_Close();
   CloseAllPopup();
-  ShowLanguage(VeltraneApp::Instance().UseLanguageType);  // another one may have been touched
+  ShowLanguage(VeltraneApp::Instance().UseLanguageType);  // undoes a selection in the language panel
 }
 
-// ---- its panels ----
+// ---- panels in front of the window ----
 
 static constexpr Ref<SceneObject> GameOption::* Panels[] = {&GameOption::MessagePopupObject,
     &GameOption::LogoutPopupObject, &GameOption::LinkSocialPopupObject, &GameOption::SocialLoginPopupObject,
@@ -127,7 +127,7 @@ void GameOptionMenuPopup::OnStart() {
     if (!key.empty() && label) label->text = TBL::Text(key);
 }
 
-// ---- what is switched ----
+// ---- toggles ----
 
 namespace {
 
@@ -160,12 +160,12 @@ void Show(GameOption& window, const Switch& option) {
   Light(window.*option.toggles, (*window.CurrentOptionInfo).*option.value ? 0 : 1);
 }
 
-// A toggle that goes off tells of itself, too.
+// Toggles call back when they are switched off, too. Such calls are ignored.
 bool IsChosen(const GameOption& window, GameOptionTab tab, const List<Ref<Toggle>>& toggles, int index) {
   return window.CurrentSelectTab == tab && toggles[index]->on();
 }
 
-// What belongs to it follows.
+// Switches an option, and with it all options that belong to it.
 void Turn(GameOption& window, const Switch& option, int index, std::initializer_list<Switch> all = {}) {
   if (!IsChosen(window, option.tab, window.*option.toggles, index)) return;
   const auto set = [&](const Switch& one) {
@@ -232,7 +232,7 @@ void Show(GameOption& window, const Volume& volume) {
 
 void Place(GameOption& window, const Volume& volume) {
   const int value = (*window.CurrentOptionInfo).*volume.value;
-  (window.*volume.slider)->SetQuietly(static_cast<float>(value) / 100);  // told of it, we would store what it rounds to
+  (window.*volume.slider)->SetQuietly(static_cast<float>(value) / 100);  // a callback would store the rounded value
 }
 
 void Set(GameOption& window, const Volume& volume, int value) {

@@ -9,7 +9,7 @@
 class LanguageMenu;
 
 enum class GameOptionTab { None, Game, Push, Auth };
-enum class GameOptionPopup {  // None is the message
+enum class GameOptionPopup {  // None stands for the message panel
   None,
   Logout,
   LinkSocial,
@@ -21,20 +21,21 @@ enum class GameOptionPopup {  // None is the message
   Language
 };
 
-// The player's options. A copy is edited and kept when the window closes; what can be seen or heard changes at once.
+// The options window. It edits a copy of the options, which is saved when the window closes. Changes that can be seen
+// or heard are applied at once.
 class GameOption : public UIPopupBase {
  public:
   Ref<SceneObject> GameTabOn, PushTabOn, AuthTabOn, GameTabPanel, PushTabPanel, AuthTabPanel;
   Ref<Label> GameTabText, PushTabText, AuthTabText;
   Ref<Label> CashValueText, ChargedCashValueText, VersionInfoText;
-  Ref<SceneObject> TouchBlock;  // between the window and its panels
+  Ref<SceneObject> TouchBlock;  // blocks touches on the window while a panel is open in front of it
   Ref<SceneObject> MessagePopupObject;
   Ref<Label> MessageTitle, MessageText;
 
-  // ---- the game, and notices: toggles for on and off; those of the frame rate are 30, 45 and 60 ----
+  // ---- game and notifications; the lists hold the toggles for on and off, or for 30, 45 and 60 frames a second ----
   List<Ref<Toggle>> GameMenu_Toggle_FixedFrame, GameMenu_Toggle_ScreenShake, GameMenu_Toggle_ShowFPS,
       GameMenu_Toggle_ShowSSREffect;
-  List<Ref<SceneObject>> GameMenu_EffectSound_SpeakerSteps, GameMenu_BGMSound_SpeakerSteps;  // ever louder
+  List<Ref<SceneObject>> GameMenu_EffectSound_SpeakerSteps, GameMenu_BGMSound_SpeakerSteps;  // from quiet to loud
   Ref<Slider> GameMenu_EffectSoundSlider, GameMenu_BGMSoundSlider;
   Ref<Label> GameMenu_EffectSound_VolumeText, GameMenu_BGMSound_VolumeText;
   List<Ref<Toggle>> PushMenu_Toggle_AllPush, PushMenu_Toggle_EventPush, PushMenu_Toggle_NightPush,
@@ -51,11 +52,11 @@ class GameOption : public UIPopupBase {
       CodeResultPopupObject, LeavePopupObject, CouponPopupObject, LanguagePopupObject;
   Ref<Label> LinkSocialPupupDescText;
   Ref<TextInput> CodePopup_InputField_Password, CodePopup_InputField_PasswordCheck, CouponPopup_Input;
-  Ref<SceneObject> LanguageMenuButtons;  // holds the entries
+  Ref<SceneObject> LanguageMenuButtons;  // parent of the entries
 
-  std::optional<GameOptionInfo> CurrentOptionInfo;  // none while the window is closed
+  std::optional<GameOptionInfo> CurrentOptionInfo;  // the edited copy; empty while the window is closed
   GameOptionTab CurrentSelectTab{};
-  AuthType CurrentLoginType{}, SelectLinkSocialType{};  // in use, and the one that a guest wants
+  AuthType CurrentLoginType{}, SelectLinkSocialType{};  // in use, and chosen by a guest to link to
   SystemLanguage CurrentSelectLanguage{};
   List<Ref<LanguageMenu>> LanguageMenuList;
 
@@ -135,7 +136,7 @@ class GameOption : public UIPopupBase {
   void OpenFromAccount(GameOptionPopup panel);
 };
 
-// The texts of a panel, by their keys.
+// Fills the texts of a panel from the string table.
 class GameOptionMenuPopup : public Component {
  public:
   std::string TitleStringID, DescStringID, CloseStringID, OkStringID;

@@ -1,4 +1,4 @@
-// The options' tab of the account: who is signed in, its language, and the ways to leave or to ask.
+// The account tab of the options: sign-in, coupons, language, support, and deleting the account.
 #include <charconv>
 
 #include "account/naver_game_manager.h"
@@ -23,7 +23,7 @@
 using engine::Device, engine::Format, TBL::Text;
 using NetworkVeltrane::UseableLanguageManager;
 
-// What a deployment settles.
+// Configured for each deployment.
 struct SupportConfig {
   std::string Mailbox;
 };
@@ -40,7 +40,7 @@ struct Provider {
   Ref<Label> GameOption::* info;
   Ref<SceneObject> GameOption::* check;
   Key in_use, to_link, otherwise;
-  Key question;  // before a guest is linked to it
+  Key question;  // asked before a guest is linked to this provider
 };
 constexpr Provider Providers[] = {
     {AuthType::Google, &GameOption::AuthMenu_GoogleLoginInfoText, &GameOption::AuthMenu_GoogleLoginCheck,
@@ -76,7 +76,7 @@ void GameOption::ShowAccount() {
   ShowLanguage(VeltraneApp::Instance().UseLanguageType);
 }
 
-// ---- another account ----
+// ---- changing the account ----
 
 void GameOption::OpenFromAccount(GameOptionPopup panel) {
   if (CurrentSelectTab != GameOptionTab::Auth) return;
@@ -88,7 +88,7 @@ void GameOption::OpenFromAccount(GameOptionPopup panel) {
   ShowGameOptionPopup(panel);
 }
 
-// A guest is linked to it; everybody else signs in anew.
+// Links a guest to the provider. All other players are asked to sign in again.
 void GameOption::ChooseProvider(AuthType provider) {
   if (CurrentLoginType == AuthType::None || CurrentLoginType == provider) return;
   if (CurrentLoginType != AuthType::Guest) {
@@ -117,7 +117,7 @@ void GameOption::OnClickLogoutPopup_Ok() {
   VeltraneApp::Instance().RebootApp();
 }
 
-// The connection sends what it was given before it closes with the restart.
+// The request still reaches the server: the connection sends everything before the restart closes it.
 void GameOption::OnClickLeavePopup_Ok() {
   NetworkVeltrane::SendRequestAccountDrop();
   OnClickLogoutPopup_Ok();
@@ -126,7 +126,7 @@ void GameOption::OnClickLeavePopup_Ok() {
 // ---- coupons and codes ----
 
 void GameOption::OnClickCouponPopup_Ok() {
-  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Coupon_Update>()) return;  // he can still press when it opens
+  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Coupon_Update>()) return;  // the popup stays open for a retry
   const std::string coupon = CouponPopup_Input->text();
   CloseAllPopup();
   if (!coupon.empty() && Network().PassGate<NetworkVeltrane::C2S_User_Coupon_Update>())
@@ -148,7 +148,7 @@ void GameOption::OnClickRequestCode() {
   if (CurrentSelectTab == GameOptionTab::Auth) Popups().Refuse(Text("Popup_AccountTab_CodeSoon", "준비중입니다."));
 }
 
-// As a number is written; empty when it is none.
+// The text as a plain number, without leading zeros; empty if it isn't a number.
 static std::string Number(const std::string& text) {
   std::int64_t number = 0;
   const char* end = text.data() + text.size();
@@ -204,7 +204,7 @@ void GameOption::OnClickLanguagePopup_Close() {
       {this, [this, &app] { ShowLanguage(app.UseLanguageType); }});
 }
 
-// ---- ways to ask ----
+// ---- support ----
 
 void GameOption::OnClickCopyUID() {
   const std::string& id = AuthMenu_UserUIDText->text;

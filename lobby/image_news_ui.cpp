@@ -8,7 +8,7 @@
 
 COMPONENT(ImageNewsUI, UIPopupBase) { FIELDS(NewsBGImage, NewsTitleText, NewsInfoText) }
 
-static constexpr int Poster = 100000;  // NOTICEDATA
+static constexpr int Poster = 100000;  // id in NOTICEDATA
 
 Ref<ImageNewsUI> ImageNewsUI::ShowImageNewsUI() { return OpenWindow<ImageNewsUI>("GameImageNewsPupup"); }
 
@@ -24,7 +24,7 @@ void ImageNewsUI::Refresh() {
   if (const auto poster = TBL::NOTICEDATA_TABLE::FindById(Poster)) NewsBGImage->sprite = poster->ImagePath;
   NewsTitleText->text = news->NewsTitle;
   NewsInfoText->text = news->NewsDesc;
-  news->IsRead = true;  // until the server tells again
+  news->IsRead = true;  // until the server sends the news again
 }
 
 void ImageNewsUI::OnClick_Close() {

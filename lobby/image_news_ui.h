@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// The operators' news that come as a poster; the others follow when it closes.
+// Shows the operators' news that consists of a poster. When it closes, the list of the other news opens.
 class ImageNewsUI : public UIPopupBase {
  public:
   Ref<Picture> NewsBGImage;

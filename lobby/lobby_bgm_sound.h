@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/engine.h"
 
-// The lobby's music. Screens with music of their own start it again when they give the lobby back.
+// The lobby's music. Screens with music of their own call ComeBack when the player returns to the lobby.
 class LobbyBGMSound : public Component {
  public:
-  int Lobby_BGM_SoundID = 0;  // SOUNDDATA
+  int Lobby_BGM_SoundID = 0;  // id in SOUNDDATA
 
   void PlayLobbyBGMSound();
-  static void ComeBack();  // where another one played; else it just goes on
+  static void ComeBack();  // starts it again, unless it is still playing
 
   void OnCreated() override { PlayLobbyBGMSound(); }
 };

@@ -14,7 +14,7 @@ COMPONENT(LobbyCard, DeckItem) {
 
 static LobbyDeckInfo& Editor() { return *UI().lobbyDeckInfo; }
 
-// ---- what is picked up ----
+// ---- dragging ----
 
 void DeckItem::OnBeginDrag(const engine::PointerEvent& event) {
   IsDragging = true;

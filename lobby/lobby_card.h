@@ -4,14 +4,15 @@
 
 struct CardDataInfo;
 
-// A widget that the deck editor lets the player pick up. Any other drag scrolls the editor's page.
+// A card or emoticon of the deck editor. Once it was chosen for use, the player can drag it to a new place. Before
+// that, drags scroll the editor's page.
 class DeckItem : public Component, public engine::DragTarget, public engine::HoverTarget {
  public:
-  Ref<Picture> BG;                // what is touched
+  Ref<Picture> BG;                // receives the touches
   Ref<SceneObject> SelectObjPos;  // where the menu opens
   Ref<Button> button;
   bool IsDragging = false;
-  bool PossibleDrag = false;  // it was chosen, and follows the pointer
+  bool PossibleDrag = false;  // chosen for use: drags move it
 
   void OnBeginDrag(const engine::PointerEvent& event) override;
   void OnDrag(const engine::PointerEvent& event) override;
@@ -31,7 +32,7 @@ class LobbyCard : public DeckItem {
   Shared<CardDataInfo> CardData;
   Ref<Button> GaugeButton;
   Ref<SceneObject> InfoBar;
-  bool IsDeck = false;  // of the deck, or in it
+  bool IsDeck = false;  // a place of the deck, or a card that is in the deck
   Ref<Picture> Cover;
   Ref<SceneObject> UseDeckCard, UpgradeIcon;
   bool IsNonHaveCard = false;

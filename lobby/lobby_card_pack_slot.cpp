@@ -35,7 +35,7 @@ void LobbyCardPackSlot::SetCardPack() {
   UpdateCardPackSlot();
 }
 
-// By the server's clock, as its times are.
+// WaitTime is in server time.
 TimeSpan LobbyCardPackSlot::Remaining() const { return info->WaitTime - Network().ServerClock(); }
 
 int LobbyCardPackSlot::UnpackingTime() const {
@@ -94,7 +94,8 @@ bool LobbyCardPackSlot::ShowArrival() {
   return true;
 }
 
-// The device tells when the bag that unpacks is ready. All share one notice: none may take away that of another.
+// Schedules a notification on the device for when the current bag is unlocked. All slots share one notification, so a
+// slot must not delete that of another.
 void LobbyCardPackSlot::PlanNotice() {
   constexpr int UnlockNotice = 1;
   TimeSpan remaining;

@@ -10,7 +10,7 @@ namespace TBL {
 struct CARDPACKDATA;
 }
 
-// A place for a card pack that was won. Packs are unlocked one after the other, which takes their time.
+// A slot for a card pack that was won. Packs are unlocked one at a time, each of which takes a while.
 class LobbyCardPackSlot : public Component {
  public:
   enum class CaraPackState { None, NeedOpen, WaitTime, CompleteOpen, Reserve };
@@ -18,23 +18,23 @@ class LobbyCardPackSlot : public Component {
   Shared<CardPackInfo> info;
   Ref<Label> OpenTime, ReserveOpenTime, WatiTime, NeedGoodsCount, ClassText;
   Ref<SceneObject> NeedOpen, CompleteOpen, ReserveOn, WaitTimeOBJ;  // what is shown in each state
-  Ref<Label> PopUpNeedGoodsCount, PopUpWatiTime;                    // of the popup that shows this slot
+  Ref<Label> PopUpNeedGoodsCount, PopUpWatiTime;                    // in the popup that shows this slot; may be empty
   Shared<const TBL::CARDPACKDATA> cardPackData;
   CaraPackState CurState{};
   Ref<SceneObject> LobbyCardPackSpineObject;
   Ref<LobbyCardPackSpine> LobbyCardPackSpineComponent;
-  bool NeedUpdateCardPackSlot = false;  // in the next frame
+  bool NeedUpdateCardPackSlot = false;  // redraws the slot in the next frame
 
   void SetCardPack();
   void UpdateCardPackSlot();
-  bool ShowArrival();  // of a pack that is new; false for others
+  bool ShowArrival();  // animates a new pack; returns false if there is none
   Routine Timer();
   void OnClick();
 
   TimeSpan Remaining() const;
   int UnpackingTime() const;  // seconds; 0 for a pack that this client doesn't know
 
-  static int OpenNowPrice(double seconds);  // jewels
+  static int OpenNowPrice(double seconds);  // price in jewels for skipping the time
 
   void OnShown() override { NeedUpdateCardPackSlot = true; }
   void OnFrame() override;

@@ -80,7 +80,7 @@ void LobbyCharacter::SetMatchingAnimation(bool IsStartMatching) {
   animator->SetTrigger(IsStartMatching ? "Search" : animator->GetBool(OnCardPack) ? "Bag_Stand" : "Bag_Release");
 }
 
-// ---- the pager behind it ----
+// ---- drags for the pager ----
 
 void LobbyCharacter::OnBeginDrag(engine::PointerEvent event) {
   isDrag = true;

@@ -5,18 +5,18 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// The player's avatar in the lobby. It answers when its face is touched, and holds the bag that is being unlocked.
+// The player's avatar in the lobby. It reacts when its face is touched, and holds the bag that is being unlocked.
 class LobbyCharacter : public Component {
  public:
   int FaceTouchSoundID = 0;
   Ref<Animator> animator;
-  Ref<Graphic> Face;                                                         // answers touches
-  std::unordered_map<std::string, Ref<SceneObject>> LobbyCardPackPrefabDic;  // by asset path
-  Ref<SceneObject> CardPackBoxDummy;                                         // where bags are held
-  Ref<SceneObject> CardPackObj;                                              // the one that is
+  Ref<Graphic> Face;                                                         // receives touches
+  std::unordered_map<std::string, Ref<SceneObject>> LobbyCardPackPrefabDic;  // bags that were created, by asset path
+  Ref<SceneObject> CardPackBoxDummy;                                         // where the avatar holds a bag
+  Ref<SceneObject> CardPackObj;                                              // the bag that it holds; may be empty
   bool activeGetBag = false;
-  int slotIndex = -1;                           // whose bag was taken last
-  List<std::string> Base_Trigger, Bag_Trigger;  // what touches do in turn, without and with a bag
+  int slotIndex = -1;                           // slot of the bag that was taken last
+  List<std::string> Base_Trigger, Bag_Trigger;  // animations for successive touches, without and with a bag
   int triggerIndex = 0;
   bool isMatching = false, isDrag = false;
 
@@ -25,7 +25,7 @@ class LobbyCharacter : public Component {
   void SetCardPack(int slotIndex, bool changeCardPack);
   void ReleaseCardPack();
   void SetMatchingAnimation(bool IsStartMatching);
-  // Drags move the lobby's pages, as if the avatar weren't there.
+  // Drags on the avatar are passed on to the lobby's pager.
   void OnBeginDrag(engine::PointerEvent event);
   void OnDrag(engine::PointerEvent event);
   void OnEndDrag(engine::PointerEvent event);

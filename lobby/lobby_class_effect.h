@@ -2,7 +2,8 @@
 #include "engine/engine.h"
 #include "engine/particles.h"
 
-// What surrounds the avatar of a class. After a rise it shows once that the class has changed.
+// The effect around the avatar, which depends on the player's class. After a rise in class, it also plays a one-time
+// effect.
 class LobbyClassEffect : public Component {
  public:
   Ref<SceneObject> ChangeEffectObject;

@@ -31,7 +31,7 @@ void LobbyDeckInfo::OnCreated() {
   ReleaseCard();
   SetLobbyCardPosition();
   ShowPage(0);
-  // Each redraws its page if that is the one in front.
+  // Each of these redraws its tab only if that is in front.
   User().CollectionChanged.Add({this, [this] { UpdateLobbyCard(), UpdateLobbyEmoticon(), UpdateLobbyAvatar(); }});
 }
 
@@ -52,7 +52,7 @@ void LobbyDeckInfo::ShowPage(int page) {
   }
 }
 
-// Cards and emoticons pass on the drags that are not their own.
+// Scrolls the page with drags on cards and emoticons that don't move the item itself.
 void LobbyDeckInfo::Scroll(
     void (engine::DragTarget::*step)(const engine::PointerEvent&), const engine::PointerEvent& event) {
   engine::DragTarget& view = *swipe;
@@ -61,7 +61,7 @@ void LobbyDeckInfo::Scroll(
 
 void LobbyDeckInfo::SetScrollRefresh() { swipe->SetVertical(1); }
 
-// ---- the menu beside what is selected ----
+// ---- the menu beside the selected item ----
 
 void LobbyDeckInfo::CloseMenuButton() {
   for (const Ref<Button>& button : {UseEmoticonBtn, UseCardBtn, InfoBtn, UseAvatarBtn, InfoAvatarBtn})
@@ -85,7 +85,7 @@ void LobbyDeckInfo::SetScrollViewCardSelectContens() {
   if (SelectObj->active()) ScrollIntoView(*swipe, *SelectObj);
 }
 
-// ---- what is to get a new place ----
+// ---- placing an item ----
 
 void LobbyDeckInfo::Hold(DeckItem& item) {
   SetScrollRefresh();
@@ -109,7 +109,7 @@ void LobbyDeckInfo::Land(DeckItem& item) {
 }
 
 void LobbyDeckInfo::Place(DeckItem& item, const Ref<SceneObject>& list) {
-  if (item.PossibleDrag) return;  // the player holds it
+  if (item.PossibleDrag) return;  // the player is placing it
   item.object().SetParent(*list);
   engine::Center(item.object());
 }

@@ -18,23 +18,23 @@ enum class DeckCardSort {
   CardClassAsending
 };
 
-// The lobby's deck page: the player's decks and cards, and behind two more tabs emoticons and avatars. The server
-// decides: a deck changes with its answer, and is drawn from the account.
+// The lobby's deck page, with tabs for decks and cards, emoticons, and avatars. The screen only sends requests: the
+// server's answer changes the deck in the account, from which it is then drawn.
 class LobbyDeckInfo : public Component {
  public:
   // ---- the page (lobby_deck_info.cpp) ----
-  List<Ref<SceneObject>> PageObjs, PageOffObjs, PageOnObjs, PageBGObjs;  // by tab
+  List<Ref<SceneObject>> PageObjs, PageOffObjs, PageOnObjs, PageBGObjs;  // one per tab
   int currentPage = -1;                                                  // 0 cards, 1 emoticons, 2 avatars
-  Ref<SceneObject> SelectObj;                                            // what can be done with the selected thing
+  Ref<SceneObject> SelectObj;  // menu for the selected card, emoticon or avatar
   Ref<Button> InfoBtn, UseCardBtn, UseEmoticonBtn, UseAvatarBtn, InfoAvatarBtn;
   Ref<Swipe> swipe;
-  Ref<SceneObject> SwapCardPos;  // where the chosen thing waits for its new place
+  Ref<SceneObject> SwapCardPos;  // where a chosen card or emoticon waits to be placed
 
   void Scroll(void (engine::DragTarget::*step)(const engine::PointerEvent&), const engine::PointerEvent& event);
   void SetScrollRefresh();
   void SetScrollViewCardSelectContens();
   void CloseMenuButton();
-  static void Land(DeckItem& item);  // shows that it has come to its place
+  static void Land(DeckItem& item);  // animates an item that was placed
 
   // ---- cards (lobby_deck_info_cards.cpp) ----
   tsl::ordered_map<int, Ref<LobbyCard>> LobbyCardDic;
@@ -68,7 +68,7 @@ class LobbyDeckInfo : public Component {
   void OnClickCard(Ref<LobbyCard> card);
   void SelectCard(Ref<SceneObject> anchor);
   void OnClickUseCard() { OnClickUseCard(nullptr); }
-  void OnClickUseCard(Ref<LobbyCard> card);  // none: the selected one
+  void OnClickUseCard(Ref<LobbyCard> card);  // empty for the selected card
   void ReleaseCard();
   void ResetReleaseCard();
   bool IsCurSelectCardDrag() const { return CurSelectCard && CurSelectCard->IsDragging; }
@@ -78,7 +78,7 @@ class LobbyDeckInfo : public Component {
   void SetMasteryIcon();
   void RefreshCardDeckName();
   bool SwapAreaOBJ() const { return SwapArea->active(); }
-  void OnReleasePage();  // beside all cards
+  void OnReleasePage();  // called for a press beside all cards
 
   // ---- emoticons (lobby_deck_info_emoticons.cpp) ----
   tsl::ordered_map<int, Ref<LobbyEmoticon>> LobbyEmoticonDic;
@@ -132,9 +132,9 @@ class LobbyDeckInfo : public Component {
   void ShowPage(int page);
   void OpenMenu(Ref<SceneObject> anchor, std::initializer_list<Ref<Button>> buttons);
   void MoveMenu();
-  void Hold(DeckItem& item);  // until it is dropped or let go
+  void Hold(DeckItem& item);  // lets the player place the item, until LetGo
   void LetGo(Ref<DeckItem> item);
-  void Look(bool& is_new);  // at what was selected: it is new no longer
+  void Look(bool& is_new);  // clears the "new" mark of a selected item
   static void Place(DeckItem& item, const Ref<SceneObject>& list);
   static std::string CountText(int owned, size_t all);
 

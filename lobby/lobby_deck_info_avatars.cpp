@@ -1,4 +1,4 @@
-// The deck editor's third page: who stands for the player.
+// The deck editor's third page: the player's avatars.
 #include "account/avatar_data_info.h"
 #include "account/user_info_manager.h"
 #include "core/coroutine_ex.h"
@@ -95,7 +95,7 @@ void LobbyDeckInfo::OnClickAvatarinfo() {
   ReleaseCard();
 }
 
-// It changes with the server's answer.
+// Sends the request; the avatar changes when the server has answered.
 void LobbyDeckInfo::OnClickAvatarUse() {
   if (CurSelectAvatar && CurSelectAvatar != CurAvatar)
     NetworkVeltrane::SendChangeAvatar(CurSelectAvatar->info->AvatarID);

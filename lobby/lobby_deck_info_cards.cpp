@@ -14,7 +14,7 @@
 #include "ui/system_popup.h"
 #include "ui/ui_manager.h"
 
-static constexpr size_t PassDeck = 5;  // comes with the season pass
+static constexpr size_t PassDeck = 5;  // index of the deck that comes with the season pass
 
 void LobbyDeckInfo::CreateLobbyCard() {
   const auto make = [this](SceneObject& parent) {
@@ -34,7 +34,7 @@ void LobbyDeckInfo::CreateLobbyCard() {
     card->Cover->SetShown(false);
     card->UseDeckCard->SetActive(false);
     const Ref<TweenRotation> wobble = card->object().GetInChildren<TweenRotation>();
-    if (DeckCardList.size() % 2 == 0) wobble->delay = 0;  // neighbours are out of step
+    if (DeckCardList.size() % 2 == 0) wobble->delay = 0;  // so that neighbours don't move in step
     DeckCardTransformTweens.push_back(wobble);
     DeckCardList.push_back(card);
   }
@@ -66,8 +66,8 @@ void LobbyDeckInfo::ClickToggle(int toggleIndex) {
   if (toggleIndex < 0 || toggleIndex >= static_cast<int>(DeckListToggle.size()) || CurrentToggle == -1) return;
   const Ref<Toggle>& toggle = DeckListToggle[toggleIndex];
   RefreshToggleTextColor(toggle);
-  if (toggleIndex == CurrentToggle || !toggle->on()) return;  // the one before hears that it is off
-  ReleaseCard();                                              // what was chosen was meant for that deck
+  if (toggleIndex == CurrentToggle || !toggle->on()) return;  // the previous toggle reports that it is off
+  ReleaseCard();                                              // a chosen card was meant for the previous deck
   CurrentToggle = User().CurDeckCardIndex = toggleIndex;
   SetLobbyCardPosition();
   NetworkVeltrane::SendUserDeckChange(toggleIndex);
@@ -208,12 +208,12 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
 void LobbyDeckInfo::OnClickCardInfo() {
   const auto popup = NewCardInfoPopup::ShowCardInfoPopup(CurSelectCard, nullptr);
   UI().cardInfoPopup = popup;
-  // On the lobby's canvas, over which the level-up page lies.
+  // On the lobby's canvas, so that the level-up page can lie in front of it.
   if (popup) popup->SetCanvas(*UI().LobbyUICanvas);
   ReleaseCard();
 }
 
-// ---- a card for the deck ----
+// ---- putting a card into the deck ----
 
 static void Wobble(const List<Ref<TweenRotation>>& tweens, bool on) {
   for (const Ref<TweenRotation>& tween : tweens) {

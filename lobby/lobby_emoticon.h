@@ -8,7 +8,7 @@ struct EmoticonDataInfo;
 class LobbyEmoticon : public DeckItem {
  public:
   Ref<EmoticonAni> emoticonAni;
-  bool IsUsedList = false;  // one of the six
+  bool IsUsedList = false;  // one of the six in use
   Shared<EmoticonDataInfo> EmoticonData;
   Ref<SceneObject> AniPos;
   Ref<Picture> NewMark;

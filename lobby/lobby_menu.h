@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// The lobby's button for all further places, and the list that it opens.
+// The lobby's menu button, and the list that it opens.
 class LobbyMenu : public Component {
  public:
   Ref<Button> MenuBtn;
@@ -19,7 +19,7 @@ class LobbyMenu : public Component {
   void OnClickNaverLounge();
   void OnClickInviteFriend();
 
-  static void ShowNews();  // the pictures first
+  static void ShowNews();  // the poster, if there is one, otherwise the list
 
   bool IsOpen() const { return MenuPopup->active(); }
   void Close() { Show(false); }
@@ -30,5 +30,5 @@ class LobbyMenu : public Component {
  private:
   void Show(bool open);
 
-  int changed_ = 0;  // the frame
+  int changed_ = 0;  // frame in which the list was last opened or closed
 };

@@ -3,7 +3,7 @@
 
 class PanelHolder;
 
-// The row of the lobby's pages, as those who are dragged sideways find it.
+// Receives sideways drags from lists on the lobby's pages, and passes them on to the pager.
 class LobbySwipe : public ISwipeDrag {
  public:
   Ref<PanelHolder> holder;

@@ -8,9 +8,9 @@
 
 COMPONENT(LobbyUI, PageUI) { FIELDS(LobbyUIPanelHolder) }
 
-// The lobby is never closed: from here there is only the way out of the game.
+// The lobby is never closed. If nothing is open in it, this asks whether to quit the game.
 void LobbyUI::OnClickClose(Action<>) {
-  // The boards of attendance lie over the lobby, and are no page of their own to this key: it goes on like a touch.
+  // The attendance boards are not on the page stack, so the Escape key ends up here. It acts like a touch on them.
   if (UI().IsCurrentShowAttendanceCheckUI()) return UI().AttendanceUI->OnClickScreen();
   if (LobbyUIPanelHolder->menu->IsOpen()) return LobbyUIPanelHolder->menu->Close();
   for (const Ref<SceneObject>& modes : {LobbyUIPanelHolder->ModeUI, LobbyUIPanelHolder->RandomDeckModeUI})

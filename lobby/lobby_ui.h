@@ -3,7 +3,7 @@
 
 class PanelHolder;
 
-// The lobby as a page: it answers the Escape key when nothing else does.
+// The lobby as the lowest page of the stack. It handles the Escape key when nothing else does.
 class LobbyUI : public PageUI {
  public:
   Ref<PanelHolder> LobbyUIPanelHolder;

@@ -1,4 +1,4 @@
-// Matching, and the way into a battle zone and out of it.
+// Matchmaking, and entering and leaving battle zones.
 #include "lobby/matching_packets.h"
 
 #include "account/analytics_event_manager.h"
@@ -48,7 +48,7 @@ void SendBattleZoneReEnter(int uniqueMapID) {
 void SendRequestFriendlyBattleZoneInfo(int iKeyNumber) {
   Send<C2S_Battle_Zone_Get_Room_Info>(Network().AccountUID, iKeyNumber);
 }
-// The first round comes when the other player has loaded, too.
+// The answer is the first round, which comes when the other player has loaded as well.
 void SendBattleZoneLoadComplete() {
   constexpr float Longest = 90;  // seconds
   if (Send<C2S_Battle_Zone_Load_Complete>(Network().AccountUID)) SessionManager::Instance().AwaitAnswer(Longest);
@@ -86,17 +86,17 @@ void NetworkManager::ResetBattleInfo() {
 
 namespace {
 
-constexpr int ClassTooLow = 33, NoSuchRoom = 13003;  // results
+constexpr int ClassTooLow = 33, NoSuchRoom = 13003;  // result codes of the server
 constexpr int FoundSound = 100013;
-constexpr float AnnouncementTime = 2;  // seconds in which the lobby's curtain closes
+constexpr float AnnouncementTime = 2;  // seconds, in which the lobby's panels slide back
 
-// The window of friendly rooms, for duels and for co-op.
+// The popup of friendly rooms, for duels and for co-op; empty unless it is open.
 Ref<FriendlyMatchingPopup> OpenFriendlyPopup() {
   const auto popup = GetWindow<FriendlyMatchingPopup>("FriendlyMatchingPopup");
   return popup && popup->IsOpen() ? popup : nullptr;
 }
 
-// The page from which the player asked makes way for the wait. He may leave it as the answer comes, or have left it.
+// Shows the matchmaking in the lobby. If the page from which the player started it is still open, it closes first.
 template <class Page>
 void WaitBehind(const Ref<Page>& page, void (Page::*leave)(BattleZoneType), BattleZoneType type) {
   if (page && page->shown() && !page->IsLeaving()) return ((*page).*leave)(type);
@@ -125,7 +125,7 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
     case BattleZoneType::PVP_Friendly:
     case BattleZoneType::Coop_Friendly:
       enter(false);
-      if (const auto popup = OpenFriendlyPopup(); !popup) {  // the player has closed it meanwhile
+      if (const auto popup = OpenFriendlyPopup(); !popup) {  // the player has closed the popup meanwhile
         if (manager.PassGate<C2S_Matching_Exit>()) SendBattleMatchingExit();
       } else if (type == BattleZoneType::PVP_Friendly) {
         popup->SetCreateMatchRoom(answer.NID());
@@ -155,7 +155,7 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   }
 }
 
-// Back to the page from which the player asked.
+// Returns to the page from which the player started the matchmaking.
 void ReturnFrom(BattleZoneType type) {
   PanelHolder& lobby = *UI().LobbyUIPanelHolder;
   if (type == BattleZoneType::Coop_Matching) return lobby.OnClickCooperation();
@@ -168,7 +168,7 @@ void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
   manager.OpenGate<C2S_Matching_Exit>();
   if (answer.Result() != 0) {
     SystemPopup::ShowPopup(TBL::Explained("Fault_Search", "Matching Request Cancel Fail - [{0}]", answer.Result()));
-    if (manager.UniqueMapID != 0) return;  // an opponent was found before; else the search has ended as well
+    if (manager.UniqueMapID != 0) return;  // an opponent was already found; otherwise the search has ended too
   }
   LeaveMatching();
 }
@@ -180,10 +180,10 @@ void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
   if (!UI().SetCooperationFriendlyMatchingComplete()) UI().CloseMatchingWaitUI(nullptr);
 }
 
-// The battle does not come: whatever waited for it can be used again.
+// Called when a battle can't begin: everything that was waiting for it can be used again.
 void ReleaseLobby(BattleZoneType type) {
   Network().OpenGate<C2S_Battle_Zone_Create>();
-  Network().SetBattleMatchingID(0);  // else the next zone would be announced as an opponent's
+  Network().SetBattleMatchingID(0);  // otherwise the next battle would be announced as a match
   Network().SetUniqueMapID(0);
   UI().CloseMatchingWaitUI(nullptr);
   UI().ShowTouchBlock(type, false);
@@ -191,7 +191,7 @@ void ReleaseLobby(BattleZoneType type) {
   if (const auto popup = OpenFriendlyPopup()) popup->SetPopup(Network().BattleMatchingZoneType);
 }
 
-// Answers who asked for a zone, and comes by itself for those who were matched.
+// The answer to CreateBattleZone. Players who were matched get it without a request.
 void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   if (zone.Result() != 0) {
     ReleaseLobby(zone.ZoneType());
@@ -204,17 +204,18 @@ void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   const auto enter = [id = zone.UniqueMapID(), key = zone.KeyNumber()] { SendBattleZoneEnter(id, key); };
   if (manager.BattleMatchingID == 0) return enter();
   UI().CloseMatchingWaitUI(nullptr);
-  UI().ShowTouchBlock(zone.ZoneType(), true);  // a press would leave the match again
+  UI().ShowTouchBlock(zone.ZoneType(), true);  // a press in the lobby would leave the match
   Popups().ShowTicker(TBL::Text("Matching_Found"));
-  Sounds().PlaySound(FoundSound);  // the phone may lie on the table by now
+  Sounds().PlaySound(FoundSound);  // the player may not be looking at the screen
   CoroutineEx::StartWaitThenCallback(AnnouncementTime, {&manager, [&manager, enter] {
-    if (manager.BattleMatchingID != 0) enter();  // no other server called the player away
+    if (manager.BattleMatchingID != 0) enter();  // unless the player was moved to another server meanwhile
   }});
 }
 
-// ---- inside ----
+// ---- entering the battle ----
 
-// What the answers to entering and to coming back have in common. Tells whether the server plays for someone.
+// Handles what the answers to entering and re-entering have in common. Returns whether the server plays for one of the
+// players.
 template <class Answer>
 bool Enter(const Answer& zone, bool again) {
   NetworkManager& manager = Network();
@@ -240,7 +241,7 @@ bool Enter(const Answer& zone, bool again) {
   return served;
 }
 
-// The row of BATTLEMAPCOMMONDATA: mazes and co-op maps name theirs.
+// The ID of the row in BATTLEMAPCOMMONDATA, which mazes and co-op maps name in tables of their own.
 int MapRow(BattleZoneType type, int map) {
   if (IsMaze(type)) {
     if (const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(map)) return maze->CommonID;
@@ -256,7 +257,7 @@ void LoadBattle(BattleZoneType type, int map) {
   if (row)
     scenes.LoadScene(SceneChangeManager::SceneName_Battle, row->BattleMapSceneName);
   else
-    scenes.LoadScene(SceneChangeManager::SceneName_Battle);  // on bare ground
+    scenes.LoadScene(SceneChangeManager::SceneName_Battle);  // without the scene of a map
 }
 
 void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
@@ -276,7 +277,7 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   LoadBattle(zone.ZoneType(), zone.BattleMapID());
 }
 
-// The login scene waits for one or the other: the battle, or the lobby.
+// The login scene waits until it can go on to the battle or to the lobby.
 void TellAndGoToLobby(const std::string& title, const std::string& text) {
   const Action<> go_on = [] { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); };
   CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), go_on, go_on);
@@ -301,7 +302,7 @@ void OnRecvRequestFriendlyBattleZoneInfo(const S2C_Battle_Zone_Get_Room_Info& ro
   SendBattleZoneEnter(room.UniqueMapID(), room.KeyNumber());
 }
 
-// Whatever the server says: the battle is over, and there is nothing else to do in it.
+// The result doesn't matter: the battle is over in any case.
 void OnBattleZoneExit(const S2C_Battle_Zone_Exit&) {
   Network().SetPrevBattleZoneType(Network().BattleZoneType);
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);

@@ -3,15 +3,15 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_Battle_Zone_Create;  // screens ask for the gates of these
+struct C2S_Battle_Zone_Create;  // declared here for callers of PassGate and IsGateOpen
 struct C2S_Battle_Zone_Exit;
 struct C2S_Matching_Enter;
 struct C2S_Matching_Exit;
 
 // ---- into a battle ----
-void SendBattleMatchingEnter(BattleZoneType eMatchingType, int iID);  // 0, or the number of a friendly room
+void SendBattleMatchingEnter(BattleZoneType eMatchingType, int iID);  // `iID` is the number of a friendly room, or 0
 void SendBattleMatchingExit();
-void LeaveMatching();  // the server no longer looks for others
+void LeaveMatching();  // resets the client after the matchmaking has ended
 void CreateBattleZone(BattleZoneType eCreateBattleZoneType, int iMazeID);
 void SendBattleZoneEnter(int uniqueMapID, int iKeyNumber);
 void SendBattleZoneReEnter(int uniqueMapID);
@@ -19,7 +19,7 @@ void SendRequestFriendlyBattleZoneInfo(int iKeyNumber);
 void SendBattleZoneLoadComplete();
 void SendBattleZoneCharacterLoadComplete();
 
-// ---- and out of it ----
+// ---- out of a battle ----
 void SendBattleZoneGiveup();
 void ExitBattleZone();
 

@@ -18,7 +18,7 @@ COMPONENT(MatchingUI, Component) {
 static bool Plays(const SceneObject& object, Ref<Motion> motion) {
   return object.active() && motion && motion->IsPlaying();
 }
-// Shows an object anew, and gives the motion with which it appears.
+// Hides and shows an object, and returns the motion with which it appears.
 template <class T>
 static Ref<Motion> Appear(SceneObject& object) {
   object.SetActive(false);
@@ -27,7 +27,7 @@ static Ref<Motion> Appear(SceneObject& object) {
   return tween ? tween->tw : nullptr;
 }
 
-// Its parts have begun to move by then. Who is matched at once may have closed it already.
+// Begins here, where the motions of the parts exist. If a match was found at once, the screen is closing already.
 void MatchingUI::OnStart() {
   if (MatchingStep == MatchingUIStep::None) RefreshMatchingUI(MatchingUIStep::Start);
 }
@@ -86,7 +86,7 @@ void MatchingUI::Close() {
   UI().DestroyMatchingWaitObject(CurrentMatchingBattleZoneType);
 }
 
-// The page from which the player had come covers it before it has left.
+// The page from which the matchmaking was started may hide this screen before it has finished closing.
 void MatchingUI::OnHidden() {
   if (MatchingStep == MatchingUIStep::Close) Close();
 }

@@ -19,10 +19,10 @@ class MatchingUI : public Component {
   Ref<SceneObject> TextOut_Object;
   Ref<Motion> TextCloseTweener;
   Ref<Button> CancelButton;
-  Ref<Label> WaitedText;  // minutes and seconds
+  Ref<Label> WaitedText;  // minutes and seconds since the start
   MatchingUIStep MatchingStep = MatchingUIStep::None;
   BattleZoneType CurrentMatchingBattleZoneType{};
-  bool OnClosePlayLobbyBGM = false;  // no battle follows
+  bool OnClosePlayLobbyBGM = false;  // true if no battle follows
 
   BattleZoneType MatchingBattleZoneType() const { return CurrentMatchingBattleZoneType; }
   void MatchingBattleZoneType(BattleZoneType type) { CurrentMatchingBattleZoneType = type; }

@@ -34,7 +34,7 @@ COMPONENT(NewCardInfoPopup, UIPopupBase) {
 }
 
 static constexpr int MostStars = 5;
-static constexpr int LastStatsLevel = 15;  // the stats end here, wherever levels do
+static constexpr int LastStatsLevel = 15;  // the table of stats ends here, even if cards can reach higher levels
 
 Ref<NewCardInfoPopup> NewCardInfoPopup::ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<>) {
   return OpenWindow<NewCardInfoPopup>("NewCardInfoPopup", lobbyCard);
@@ -162,7 +162,7 @@ void NewCardInfoPopup::RefreshLevelupOnButton(bool showGold, int value) {
       engine::Format(showGold ? "<color=#ffffff>{0}</color>" : "<color=#ffe400>+{0}</color>", value);
 }
 
-// The button tells its price and its reward by turns.
+// The level-up button alternates between the price and the reward.
 void NewCardInfoPopup::OnFixedStep() {
   static constexpr float Turn = 1;
   if (!LevelupOnBtn->object().Shown()) return;
@@ -234,7 +234,7 @@ void NewCardInfoPopup::SetInfoData(int CardID, int CurStatsID, int NextStatsID, 
 }
 
 void NewCardInfoPopup::ShowBonuses(const List<int>& ids) {
-  static constexpr float RowHeight = 85, Margin = 15;  // two stand in a row
+  static constexpr float RowHeight = 85, Margin = 15;  // two bonuses share a row
   const size_t rows = (ids.size() + 1) / 2;
   SkillInfoBG->sizeDelta = Vector2{SkillInfoBG->sizeDelta->x, static_cast<float>(rows) * RowHeight + Margin};
   for (size_t i = 0; i < skillStatusIcon.size(); ++i) {
@@ -249,7 +249,7 @@ void NewCardInfoPopup::ShowBonuses(const List<int>& ids) {
   }
 }
 
-// ---- what else can be done ----
+// ---- other actions ----
 
 void NewCardInfoPopup::SetVideoPause(bool Pause) {
   if (Pause && Video->playing())

@@ -6,21 +6,21 @@
 class ItemIcon;
 class LobbyCard;
 
-// All there is to know of a card, and what can be done with it.
+// Shows all details of a card, which can be levelled up or put into the deck from here.
 class NewCardInfoPopup : public UIPopupBase {
  public:
   Ref<Picture> videoImage;
   Ref<engine::VideoPlayer> Video;
-  Ref<Picture> cover, coverCard;  // until the video plays, or all the time for a card without one
+  Ref<Picture> cover, coverCard;  // shown until the video plays, or always for a card without one
   Ref<Picture> CardGradeIcon, Card_GradeBG, Card_Image, Card_Frame, Card_RatingFrame;
   Ref<ItemIcon> Card_ClassType;
   List<Ref<Picture>> Stars;
-  Ref<SceneObject> Star, AllStars;  // the latter instead of five stars
+  Ref<SceneObject> Star, AllStars;  // AllStars replaces the row when there are five stars
   Ref<Label> CharacterName, LevelText;
   Ref<Slider> Gauge;
   Ref<Label> GaugeCount;
   Ref<SceneObject> MAXGauge;
-  Ref<Picture> RepresentOn, RepresentOff;  // the player's face in the lobby, or what makes it that
+  Ref<Picture> RepresentOn, RepresentOff;  // shown if the card is the player's portrait, and if it could be
   Ref<SceneObject> Battle, Info, Skill;
   Ref<Rectangle> SkillInfoBG;
   Ref<Label> Battle_Dec;
@@ -32,12 +32,12 @@ class NewCardInfoPopup : public UIPopupBase {
   Ref<Button> LevelupOnBtn, LevelupOffBtn;  // one of them is shown
   Ref<Label> LevelupOnText, LevelupOnValueText, LevelupOffValueText;
   Ref<Picture> LevelupGoldIcon, LevelupRewardIcon;
-  bool ShowLevelupGoldInfo = true;  // the button tells the price, else the reward
+  bool ShowLevelupGoldInfo = true;  // the button shows the price, otherwise the reward
   int LevelupGoldCost = 0, LevelupRewardPoint = 0;
-  float LevelupOnBtnUpdateTime = 0;  // since it changed
+  float LevelupOnBtnUpdateTime = 0;  // seconds since it switched between the two
   Ref<Button> CloseBtn, StarUpBtn;
   Ref<LobbyCard> CurlobbyCard;
-  int star = 1;  // of the stats that are shown
+  int star = 1;  // grade of the stats that are shown
   bool NeedVideoPause = false;
   Ref<SceneObject> TutorialObj;
 

@@ -39,7 +39,7 @@ void NickNameChangePopup::SetPopup() {
   CostItemCountText->text = engine::ToText(CostItemCount);
 }
 
-// Why the name can't be asked for, or nothing.
+// Why the name can't be requested; empty if it can.
 static std::string Fault(const std::string& name, const NickNameChangePopup& popup) {
   if (name.empty()) return Text("Popup_Nickname_Title", "변경할 닉네임을 입력해주세요.");
   if (ForbiddenWordManager::CheckingSpaceText(name))

@@ -6,7 +6,7 @@
 
 class NickNameChangePopup : public UIPopupBase {
  public:
-  Ref<SceneObject> NickNameChangeObject, ChangeCompleteObject;  // before and after
+  Ref<SceneObject> NickNameChangeObject, ChangeCompleteObject;  // shown before and after the change
   Ref<TextInput> NewNickNameInputField;
   Ref<Label> MessageText;
   Ref<Picture> CostItemIcon;

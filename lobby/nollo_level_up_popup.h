@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// The player has reached a new level.
+// Announces the player's new level.
 class NolloLevelUpPopup : public UIPopupBase {
  public:
   int ShowLevel = 0;

@@ -21,7 +21,7 @@ void NormalNewsInfo::ResetNewsInfo() {
   NewMarkImage->SetShown(false);
 }
 
-// News of an unknown kind stay out of sight.
+// Stays hidden for news of an unknown kind.
 void NormalNewsInfo::RefreshNewsInfo(Shared<GameNewsInfo> TempNewsInfo, Ref<NormalNewsUI> NewsUI) {
   ResetNewsInfo();
   if (!TempNewsInfo || TempNewsInfo->NewsType != GMNewsType::Normal) return;

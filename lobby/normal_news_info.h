@@ -5,7 +5,7 @@
 class NormalNewsUI;
 struct GameNewsInfo;
 
-// A row of the news.
+// A row in the list of news.
 class NormalNewsInfo : public Component {
  public:
   Ref<Picture> NewsTypeImage, NewMarkImage;

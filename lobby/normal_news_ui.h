@@ -4,16 +4,16 @@
 class NormalNewsInfo;
 struct GameNewsInfo;
 
-// The operators' news as a list, and one of them in full.
+// The list of the operators' news, and a panel that shows one of them in full.
 class NormalNewsUI : public UIPopupBase {
  public:
-  Ref<SceneObject> Content;  // of the rows
+  Ref<SceneObject> Content;  // parent of the rows
   Ref<SceneObject> NewsInfoObject;
   Ref<Label> NewsInfo_TitleText, NewsInfo_InfoText;
   Ref<Button> NewsInfo_GotoLinkBtn;
   Ref<Label> NewsInfo_GotoLinkBtnText;
-  List<Ref<NormalNewsInfo>> NormalNewsList;  // made so far
-  Shared<GameNewsInfo> CurShowNewsInfo;      // in full
+  List<Ref<NormalNewsInfo>> NormalNewsList;  // rows that were created so far
+  Shared<GameNewsInfo> CurShowNewsInfo;      // shown in full; may be empty
 
   static Ref<NormalNewsUI> ShowNormalNewsUI();
   void SetPopup() { Refresh(); }

@@ -1,4 +1,4 @@
-// What the server tells by itself, and the lobby shows when it comes to it.
+// News, attendance and notices, which the server sends without a request.
 #include "account/user_info_manager.h"
 #include "app/dev_console.h"
 #include "core/device_config_manager.h"
@@ -15,7 +15,7 @@
 namespace NetworkVeltrane {
 namespace {
 
-// The first news of a run open by themselves, once a day.
+// The first news after the start opens by itself, at most once a day.
 GameNewsShowState ShowsByItself() {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   const DateTime now = DateTime::Now();

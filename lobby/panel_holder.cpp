@@ -1,4 +1,4 @@
-// The pager, and the ways from the lobby to other screens.
+// The pager, and the buttons that open other screens from the lobby.
 #include "lobby/panel_holder.h"
 
 #include "account/analytics_event_manager.h"
@@ -47,12 +47,12 @@ COMPONENT(PanelHolder, Component) {
       OnClickMazeTestEnter4, OnClickMazeTestEnter5, OnClickMazeTestEnter6, LoginTest, Test)
 }
 
-static constexpr float Reach = 0.7f;        // of the gap: what still belongs to a page
+static constexpr float Reach = 0.7f;        // part of the gap within which a page counts as the nearest
 static constexpr float FlickSpeed = 14;     // pixels, in the last movement of the pointer
-static constexpr float EasingShare = 0.1f;  // of the way that is left, in each frame
+static constexpr float EasingShare = 0.1f;  // part of the remaining distance that is covered per frame
 static constexpr float Arrived = 2e-5f;     // less than a pixel
 
-// ---- its life ----
+// ---- start and frames ----
 
 void PanelHolder::OnStart() {
   ClearRedDotContentsUpdateInfo();
@@ -78,7 +78,7 @@ void PanelHolder::OnShown() {
 }
 
 void PanelHolder::OnFrame() {
-  // A window is resized at any time, and after a long frame the canvas has its size later than UIScale expects.
+  // The window can be resized at any time, and after a long frame the canvas gets its size later than UIScale expects.
   if (const Ref<Canvas> canvas = UI().LobbyUICanvas;
       canvas && layout->rect().width != canvas->object().rectangle()->rect().width * MenuCount)
     InitUIScale();
@@ -97,11 +97,11 @@ void PanelHolder::SetHolder() {
 
 bool PanelHolder::IsFree() const { return UI().currentUI == CurrentUIType::Lobby && !UI().IsCovered(); }
 
-// ---- its size ----
+// ---- layout ----
 
 void PanelHolder::UpdateUI() { StartRoutine(UIScale()); }
 
-// The canvas has its size once it has been laid out.
+// Waits until the canvas has been laid out and knows its size.
 Routine PanelHolder::UIScale() {
   co_await Seconds{0.1f};
   InitUIScale();
@@ -115,7 +115,7 @@ void PanelHolder::InitUIScale() {
     panels[i]->SetLocalPosition({area.width * static_cast<float>(i), 0, 0});
   }
   if (isDrag || ButtonPanelMoveOn) return;
-  scrollbar->Set(targetPos);  // the same page stays in view
+  scrollbar->Set(targetPos);  // keeps the same page in view
   scrollRect->SetHorizontal(targetPos);
 }
 
@@ -154,7 +154,7 @@ void PanelHolder::DirectSetIndex(int index, bool PlayScrollEffect) {
   MissionAction();
 }
 
-// A move that was under way ends where it is.
+// Moves the pager to a page. A move that is still running stops where it is.
 void PanelHolder::StartMove(float endPos, float seconds) {
   if (swipeCo) swipeCo->Stop();
   ButtonPanelMoveOn = true;
@@ -169,7 +169,7 @@ void PanelHolder::Land(float endPos) {
 }
 
 Routine PanelHolder::SmoothMove(float startPos, float endPos, float seconds) {
-  // Hiding the lobby ends the move, but not its queue.
+  // Runs even if the lobby is hidden during the move; otherwise ButtonPanelMoveOn would block the lobby's queue.
   const engine::Finally done{{this, [this, endPos] { targetPos = endPos, ButtonPanelMoveOn = false; }}};
   for (float t = 0; t <= 1;) {
     t += engine::Clock::delta / seconds;
@@ -180,7 +180,7 @@ Routine PanelHolder::SmoothMove(float startPos, float endPos, float seconds) {
   scrollbar->Set(endPos);
 }
 
-// The windows of two pages overlap: what lies between them belongs to the lower one for longer.
+// The ranges of neighbouring pages overlap. Where they do, the page with the lower index wins.
 float PanelHolder::SetPos() {
   const float value = scrollbar->value();
   for (int i = 0; i < MenuCount; ++i) {
@@ -193,7 +193,7 @@ float PanelHolder::SetPos() {
 
 void PanelHolder::OnBeginDrag(const engine::PointerEvent&) {
   if (IsShowMatchingEffect) return;
-  if (swipeCo) swipeCo->Stop();  // the finger leads
+  if (swipeCo) swipeCo->Stop();  // the finger takes over
   curPos = SetPos();
   curIndex = targetIndex;
 }
@@ -236,7 +236,7 @@ void PanelHolder::OnToggle(int index) {
 void PanelHolder::SetLobbyMenuToggle(int MenuIndex) {
   const auto tab = static_cast<size_t>(MenuIndex);
   const Ref<TweenGroup> group = tweenGroups[tab];
-  // While its highlight still runs back, the tab is not the current one.
+  // The tab is current already. The mark is checked as well, since the highlight stays active while it plays backwards.
   if (group && group->object().active() && checkMark[tab]->active()) return;
   static constexpr const char* Views[] = {"Shop", "Deck", "Lobby"};
   if (MenuIndex <= Home) AnalyticsEventManager::Instance().SendAE_LogView("MainActivity", Views[tab]);
@@ -246,7 +246,7 @@ void PanelHolder::SetLobbyMenuToggle(int MenuIndex) {
   checkMark[tab]->SetActive(true);
   if (group) {
     group->SetShown(false);
-    group->SetShown(true);  // which plays it from its start
+    group->SetShown(true);  // plays the highlight from the start
   }
   MissionAction();
   const Ref<EventModePanel> events = UI().LobbyEventModePanel;
@@ -283,7 +283,7 @@ void PanelHolder::OnClickGold() {
 
 void PanelHolder::OnClickTestTutorial() {
   UI().IsTutorial = true;
-  User().tutorialStep = 63;  // all but its end
+  User().tutorialStep = 63;  // all steps but the last
   Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
 }

@@ -18,7 +18,7 @@ namespace TBL {
 struct NOLLOLEVELDATA;
 }
 
-// Badges of the lobby that are due to be redrawn, as bits.
+// Groups of the lobby's badges, as bits. They mark which groups must be redrawn.
 enum class RedDotContentsType {
   None = 0,
   Quest = 1,
@@ -34,15 +34,16 @@ enum class RedDotContentsType {
   All = 1023
 };
 
-// The lobby's main screen: a pager with the shop, the deck editor, the home page and the events; the player's standing
-// above it; the ways into battle below. All other screens reach the lobby through UIManager::LobbyUIPanelHolder.
+// The lobby's main screen: a pager with the shop, the deck editor, the home page and the events, the top bar with the
+// player's amounts and level, and the buttons that lead into battles. All other screens reach the lobby through
+// UIManager::LobbyUIPanelHolder.
 class PanelHolder : public Component, public ShowsToday {
  public:
   enum Page { Shop, Deck, Home, Events };
   static constexpr int MenuCount = 5;
 
   // ---- the pager (panel_holder.cpp) ----
-  float Pos[MenuCount] = {};  // of each page, on the scrollbar
+  float Pos[MenuCount] = {};  // scrollbar position of each page
   float gap = 0.25f, easing = 0.5f;
   Ref<Scrollbar> scrollbar;
   Ref<Slider> tabSlider;
@@ -50,8 +51,8 @@ class PanelHolder : public Component, public ShowsToday {
   Ref<Rectangle> layout;
   List<Ref<Rectangle>> panels;
   List<Ref<Rectangle>> rectList;      // the tabs
-  List<Ref<SceneObject>> checkMark;   // by tab
-  List<Ref<TweenGroup>> tweenGroups;  // by tab, which may have none
+  List<Ref<SceneObject>> checkMark;   // one per tab
+  List<Ref<TweenGroup>> tweenGroups;  // one per tab; may be empty
   float curPos = 0, targetPos = 0;
   int curIndex = 0, targetIndex = 0;
   bool isDrag = false, ButtonPanelMoveOn = false;
@@ -61,7 +62,7 @@ class PanelHolder : public Component, public ShowsToday {
   Ref<LobbyMenu> menu;
 
   void OnClick(int index) { OnClick(index, false); }
-  void OnClick(int index, bool force);  // `force`: at once, also to the page that is there
+  void OnClick(int index, bool force);  // `force`: without motion, and even if it is the current page
   void DirectSetIndex(int index, bool PlayScrollEffect);
   void OnBeginDrag(const engine::PointerEvent& event);
   void OnDrag(const engine::PointerEvent& event);
@@ -69,7 +70,7 @@ class PanelHolder : public Component, public ShowsToday {
   void OnToggle(int index);
   void SetLobbyMenuToggle(int MenuIndex);
   void SetHolder();
-  bool IsFree() const;  // for a page that was asked for: the player has not gone on, nor does he wait for an opponent
+  bool IsFree() const;  // nothing covers the lobby, so a page may open when its data arrives
   void UpdateUI();
   void InitUIScale();
 
@@ -95,7 +96,7 @@ class PanelHolder : public Component, public ShowsToday {
   void LoginTest() {}
   void Test();
 
-  // ---- the player's standing (panel_holder_top_bar.cpp) ----
+  // ---- the top bar and the avatar (panel_holder_top_bar.cpp) ----
   Ref<Label> NickNameText, cashText, goldText, trophyText, royalPassText, levelText, expText, classText;
   Ref<Label> GuideMissionClearText;
   Ref<Picture> royalPassGauge, seasonPassIcon, levelGauge, levelFrame;
@@ -105,13 +106,13 @@ class PanelHolder : public Component, public ShowsToday {
   Ref<SceneObject> guideMissionClearObj, guideMissionGaugeObj, GuideMissionTweenObj;
   Ref<Rectangle> GuideMissionActionTween;
   Ref<SceneObject> CharacterPos, AvatarEffectPos;
-  Ref<SceneObject> LobbyCharacter, LobbyAvatarEffect;  // what stands there
+  Ref<SceneObject> LobbyCharacter, LobbyAvatarEffect;  // created at CharacterPos and AvatarEffectPos
   List<Ref<LobbyCardPackSlot>> LobbyCardPackSlotList;
-  Ref<Picture> GoldArrivalImage, CashArrivalImage, TrophyArrivalImage;  // where rewards fly to
+  Ref<Picture> GoldArrivalImage, CashArrivalImage, TrophyArrivalImage;  // light up when rewards arrive
   Ref<SceneObject> Gold_ParticleEnd, Cash_ParticleEnd, Trophy_ParticleEnd, Stamp_ParticleEnd, NolloLevel_ParticleEnd;
 
   void UpdateUserInfo();
-  void ShowStanding();  // all of it that no reward flies to
+  void ShowStanding();  // everything except the counters to which rewards fly
   void SetPreferCard();
   void UpdateLobbyQuestIconUI();
   void UpdateLobbyClassInfoUI();
@@ -137,8 +138,8 @@ class PanelHolder : public Component, public ShowsToday {
   void NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryPoint, Action<> endAction);
 
   // ---- badges (panel_holder_red_dots.cpp) ----
-  RedDotContentsType RedDotContentsUpdateType{};  // due
-  double PrevRedDotContentsUpdateTime = 0;        // seconds
+  RedDotContentsType RedDotContentsUpdateType{};  // badges to redraw
+  double PrevRedDotContentsUpdateTime = 0;        // game time of the last redraw
   List<Ref<RedDot>> RedDotList;
 
   void AddRedDotContentsUpdateInfo(RedDotContentsType RedDotUpdateType);
@@ -147,9 +148,9 @@ class PanelHolder : public Component, public ShowsToday {
   void ProcessRedDotContentsUpdateInfo();
   void RedDotUpdate();
 
-  // ---- what wants the player's attention, one thing after the other (panel_holder_queue.cpp) ----
+  // ---- windows that open by themselves, one after the other (panel_holder_queue.cpp) ----
   bool EnableLobbyProcess = false;
-  bool CheckLobbyRewardItemProcess = false;  // the last battle's rewards were looked for since the lobby was shown
+  bool CheckLobbyRewardItemProcess = false;  // the last battle's rewards were handled since the lobby was shown
   bool NeedShowClassLevelup = false;
   bool NeedInviteReminder = false;
   Ref<SceneObject> PVPBtn, PVP_GMEventEffect;
@@ -182,7 +183,7 @@ class PanelHolder : public Component, public ShowsToday {
   void CloseEtcLobbyUI();
   void ShowRandomDeckModePopup(bool Show, Shared<EventModeGameInfo> TempEventModeInfo);
 
-  // ---- the curtain that opens while an opponent is looked for (panel_holder_curtain.cpp) ----
+  // ---- the panels that slide away during matchmaking (panel_holder_curtain.cpp) ----
   Ref<SceneObject> LobbyEtcEffectObject, MatchingWaitObject;
   Ref<SceneObject> MatchingEffectPanel_Top1, MatchingEffectPanel_Top2;
   Ref<SceneObject> MatchingEffectPanel_Bottom1, MatchingEffectPanel_Bottom2;
@@ -193,7 +194,7 @@ class PanelHolder : public Component, public ShowsToday {
   bool IsMatchingEffectInitialize = false, IsEnableMatchingEffect = false, IsShowMatchingEffect = false;
 
   void StartMatchingEffect(BattleZoneType MatchingBattleZoneType);
-  void GoOnWaiting(BattleZoneType type);  // when a page has made way
+  void GoOnWaiting(BattleZoneType type);  // called when the page that started the matchmaking has closed
   void StopMatchingEffect(Action<> CloseCompleteAction);
   void MatchingEffectInitialize();
   void PlayMatchingEffect(Ref<Motion> MainSequence, Ref<Rectangle> EffectObjectRectTransform, float StartPositionY,
@@ -208,9 +209,9 @@ class PanelHolder : public Component, public ShowsToday {
   void OnFrame() override;
 
  private:
-  double covered_until_ = 0;  // game time from which on the queue may open something
+  double covered_until_ = 0;  // game time from which the queue may open the next window
   float PositionOf(int index) const { return gap * static_cast<float>(index); }
-  float SetPos();  // the nearest position, which becomes the target
+  float SetPos();  // returns the position of the nearest page, and stores its index in targetIndex
   void LeaveDeck();
   void StartMove(float endPos, float seconds);
   void Land(float endPos);
@@ -233,4 +234,4 @@ class PanelHolder : public Component, public ShowsToday {
   Ref<Motion> class_motion_, banner_motion_;
 };
 
-void RefreshDot(RedDotContentsType type);  // of the lobby, while there is one
+void RefreshDot(RedDotContentsType type);  // marks the lobby's badges for redrawing, if there is a lobby

@@ -1,4 +1,4 @@
-// The ways from the lobby into battle.
+// The buttons that lead from the lobby into battles.
 #include "account/card_pack_info.h"
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
@@ -17,7 +17,7 @@
 
 using NetworkVeltrane::C2S_Matching_Enter;
 
-// Once until the server has answered.
+// Does nothing while an earlier request waits for its answer.
 void PanelHolder::StartMatch(BattleZoneType type) {
   if (Network().PassGate<C2S_Matching_Enter>()) NetworkVeltrane::SendBattleMatchingEnter(type, 0);
 }
@@ -93,7 +93,7 @@ void PanelHolder::OnClickDeathMatchEventMode() {
 
 void PanelHolder::OnClickFriendly() { UI().SetFriendlyMatchingPopup(); }
 
-// ---- the operators' modes ----
+// ---- event modes ----
 
 void PanelHolder::ShowRandomDeckModePopup(bool Show, Shared<EventModeGameInfo> TempEventModeInfo) {
   RandomDeckModeUI->SetActive(Show);

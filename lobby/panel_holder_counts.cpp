@@ -14,8 +14,8 @@ static constexpr int LastLevel = 45;
 
 static std::string Amount(int value, bool goods) { return goods ? StringUtil::Goods(value) : engine::ToText(value); }
 
-// Ten steps at most for each second of the duration: ten additions of 0.1f make 1. If the lobby is covered meanwhile,
-// the text jumps to its last value.
+// Takes at most ten steps for a duration of 1, since ten additions of 0.1f make exactly 1 in float. If the lobby is
+// hidden meanwhile, the text jumps to its final value.
 Routine PanelHolder::UpdateCountAction(
     float duration, int startCount, int addCount, Ref<Label> text, bool goods, Action<> endAction) {
   const int ticCounting = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));
@@ -38,7 +38,7 @@ static void ShowLevel(const Ref<Label>& text, const Ref<Picture>& gauge, int par
   text->text = engine::Format("{0}/{1}", part, whole);
 }
 
-// A rise by several levels fills the old one, and goes on in the last.
+// If the player rises by several levels, the gauge fills the old level and then goes on in the new one.
 Routine PanelHolder::UpdateExpAction(
     float duration, int addEXP, int addLevel, Ref<Label> text, Ref<Picture> fillGauge, Action<> endAction) {
   const int before = User().m_iEXP, totalEXP = before + addEXP;
@@ -103,7 +103,7 @@ void PanelHolder::CashTextUpdate(int CashValue) {
 void PanelHolder::TrophyUpdateAction(int addTrophy, int nowTrophy, Action<> endAction) {
   if (!endAction)
     endAction = {this, [this] {
-      trophyText->text = engine::ToText(User().m_iTrophy);  // more may have come meanwhile
+      trophyText->text = engine::ToText(User().m_iTrophy);  // the player may have won more meanwhile
       UpdateLobbyClassInfoUI();
     }};
   UI().StartRoutine(UpdateCountAction(1, nowTrophy, addTrophy, trophyText, false, endAction));
@@ -123,14 +123,14 @@ void PanelHolder::NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryP
 
 Routine PanelHolder::RaiseLevel(int addExp, int AddLevel, int AddMasteryPoint) {
   {
-    // The server has given it, whatever becomes of the lobby meanwhile.
+    // Adds the gains even if the lobby is destroyed meanwhile, since the server has added them already.
     const engine::Finally given{{&User(), [=] { User().AddLevels(addExp, AddLevel, AddMasteryPoint); }}};
     co_await UpdateExpAction(1, addExp, AddLevel, expText, levelGauge, nullptr);
   }
   User().AmountsChanged();
   if (AddLevel <= 0) co_return;
-  // What was opened meanwhile comes first, or is about to on another page of the lobby, except in a lesson, which waits
-  // for the new level.
+  // Waits while the lobby is hidden or moves to another page, or another window is open. A lesson doesn't wait, because
+  // it needs this popup to go on.
   const auto busy = [this] {
     return !UI().IsTutorial && (!IsLobbyShown() || ButtonPanelMoveOn || Popups().IsAnyOpen());
   };

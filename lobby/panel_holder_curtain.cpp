@@ -1,4 +1,4 @@
-// While an opponent is looked for, the lobby's panels make way for the waiting screen.
+// During matchmaking, the lobby's panels slide away to show the waiting screen.
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "lobby/lobby_character.h"
@@ -8,7 +8,7 @@
 #include "ui/ui_manager.h"
 
 static constexpr float SlideTime = 0.35f;
-static constexpr float MoreAbove = 100, MoreBelow = 300;  // beyond the panels' heights
+static constexpr float MoreAbove = 100, MoreBelow = 300;  // distances beyond the panels' heights
 
 void PanelHolder::MatchingEffectInitialize() {
   if (std::exchange(IsMatchingEffectInitialize, true)) return;
@@ -48,7 +48,7 @@ void PanelHolder::PlayMatchingEffect(Ref<Motion> MainSequence, Ref<Rectangle> Ef
   MainSequence->Join(slide);
 }
 
-// What still slides arrives, and what waited for it happens, before the panels move the other way.
+// Completes a running slide and its callbacks before the panels move the other way.
 void PanelHolder::FinishCurtain() {
   for (const Ref<Motion> running : {StartMatchingEffectSequence, StopMatchingEffectSequence})
     if (running && running->IsPlaying()) running->Complete();
@@ -71,12 +71,12 @@ void PanelHolder::StartMatchingEffect(BattleZoneType MatchingBattleZoneType) {
   }};
   IsShowMatchingEffect = true;
   scrollRect->SetEnabled(false);
-  isDrag = false;  // the end of a drag is not heard any more
+  isDrag = false;  // OnEndDrag is ignored from now on
 }
 
-// Whoever waited already may have been found while the page left, or the wait may be over.
+// While the page was closing, an opponent may have been found, or the matchmaking may have ended.
 void PanelHolder::GoOnWaiting(BattleZoneType type) {
-  if (Network().UniqueMapID != 0) return UI().ShowTouchBlock(type, true);  // the battle comes
+  if (Network().UniqueMapID != 0) return UI().ShowTouchBlock(type, true);  // the battle is about to begin
   if (Network().BattleMatchingID != 0) StartMatchingEffect(type);
 }
 
@@ -112,7 +112,7 @@ void PanelHolder::ShowMatchingWaitUI(BattleZoneType MatchingBattleZoneType) {
   }
   MatchingUI& waiting = *MatchingWaitObject->Get<MatchingUI>();
   waiting.CurrentMatchingBattleZoneType = MatchingBattleZoneType;
-  if (kept) waiting.ShowMatchingUI(true);  // a new one shows itself
+  if (kept) waiting.ShowMatchingUI(true);  // a new one shows itself in OnStart
 }
 
 void PanelHolder::CloseMatchingWaitUI() {

@@ -1,4 +1,4 @@
-// What wants the player's attention when the lobby comes up is opened one after the other, while nothing covers it.
+// Opens the windows that the player should see in the lobby, one after the other, while nothing covers it.
 #include "account/apps_flyer_manager.h"
 #include "account/user_info_manager.h"
 #include "lobby/battle_entry_page.h"
@@ -18,10 +18,10 @@ void PanelHolder::ProcessQueue() {
   if (!EnableLobbyProcess || ButtonPanelMoveOn || UI().IsTutorial || UI().currentUI != CurrentUIType::Lobby) return;
   if (UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
   if (curIndex != Home && curIndex != Events) return;
-  if (TouchBlock && TouchBlock->shown()) return;  // a battle begins, and would take the window away
+  if (TouchBlock && TouchBlock->shown()) return;  // a battle is about to begin, and would close the window
   if (UI().IsCovered() || !Popups().Questions.empty() || UI().IsRewardFlying())
     covered_until_ = engine::Clock::now + Pause;
-  if (engine::Clock::now < covered_until_) return;  // what closes is still to be seen
+  if (engine::Clock::now < covered_until_) return;  // the previous window is still closing
   if (curIndex == Home) {
     ProcessLobbyGMEventUpdate();
     if (ShowNewPacks()) return;
@@ -39,7 +39,7 @@ bool PanelHolder::ShowNewPacks() {
   return any;
 }
 
-// True when one was due. It is used up whatever comes of it.
+// Opens the next window that is due, and returns whether there was one. Each is tried only once, even if it fails.
 bool PanelHolder::OpenNext() {
   AppsFlyerManager& links = AppsFlyerManager::Instance();
   if (UI().SeasonOpenRecvData) {
@@ -78,7 +78,7 @@ void PanelHolder::ProcessLobbyGMEventUpdate() {
   if (!on && PVPGMEventUpdate) PVPGMEventUpdate->Stop();
 }
 
-// All of it each time: another bonus may take its place.
+// Updates everything each time, since another bonus may have replaced the last one.
 Routine PanelHolder::RefreshPVPGMEventInfo() {
   while (const auto info = GMEventManager::Instance().GetGMEventModeInfo(GMEventType::PVP_BonusItem)) {
     const auto item = TBL::ITEMDATA_TABLE::FindById(info->RewardItemID);

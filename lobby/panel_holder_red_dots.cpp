@@ -1,4 +1,5 @@
-// The badges of the lobby's buttons. Whoever changes what they count flags them; they are redrawn together.
+// The badges on the lobby's buttons. Code that changes a count marks its badges with RefreshDot, and all marked badges
+// are redrawn together.
 #include "account/user_info_manager.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
@@ -30,7 +31,7 @@ void PanelHolder::ProcessRedDotContentsUpdateInfo() {
   if (RedDotContentsUpdateType == RedDotContentsType::None) return;
   if (engine::Clock::now - PrevRedDotContentsUpdateTime < RefreshTime - engine::Clock::Tolerance) return;
   const engine::Finally done{
-      {this, [this] { ClearRedDotContentsUpdateInfo(); }}};  // a fault must not come back each frame
+      {this, [this] { ClearRedDotContentsUpdateInfo(); }}};  // an error must not be repeated in each frame
   RedDotUpdate();
 }
 
@@ -72,7 +73,7 @@ void PanelHolder::RedDotUpdate() {
   if (due(InviteFriend)) ShowDots(RedDotType::InviteFriend, User().GetInviteFriendRedDotCount());
 }
 
-// The deck's tab tells of one thing at a time: what is new, then points to spend, then cards to level up.
+// The deck's tab shows one badge at a time: for new items, then for mastery points, then for cards to level up.
 void PanelHolder::ShowDeckDots() {
   const bool cards = User().GetNewCardCount() > 0, emoticons = User().GetNewEmoticonCount() > 0;
   const bool avatars = User().GetNewAvatarCount() > 0, any = cards || emoticons || avatars;

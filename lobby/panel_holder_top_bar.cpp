@@ -1,4 +1,4 @@
-// The player's standing: amounts, level, class, progress, and the avatar with its card packs.
+// The top bar with amounts, level, class and progress, and the avatar with the card packs.
 #include "account/card_pack_info.h"
 #include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
@@ -23,7 +23,7 @@
 #include "ui/ui_manager.h"
 
 static constexpr int LastPassTier = 35;
-static constexpr float BannerHidden = -477, BannerShown = 0;  // its place across
+static constexpr float BannerHidden = -477, BannerShown = 0;  // horizontal position
 
 void PanelHolder::UpdateUserInfo() {
   cashText->text = User().TotalJewel_Text();
@@ -67,7 +67,7 @@ void PanelHolder::UpdateLobbyQuestIconUI() {
   if (!quests) return;
   if (const auto pack = TBL::ITEMDATA_TABLE::FindById(quests->QuestCardPackID)) questIcon->sprite = pack->ImagePath;
   questGauge->fill = Share(User().m_iQuestPoint, quests->QuestCardPackNeedPoint);
-  // The day's next gift opens by itself.
+  // Updates the badge when the next daily gift becomes available.
   const DateTime now = Network().ServerClock();
   const auto waits = [&](const DailyRewardInfoData& gift) { return !gift.complete && gift.WaitTime > now; };
   if (const auto next = First(quests->DailyQuestInfoList, waits))
@@ -89,7 +89,7 @@ void PanelHolder::UpdateLobbyClassInfoUI() {
     classText->text = engine::ToText(id);
     if (const auto data = TBL::CLASSDATA_TABLE::FindById(id)) classIcon->sprite = data->ImagePath;
   };
-  if (class_motion_) class_motion_->Complete();  // what it tells of must not be lost
+  if (class_motion_) class_motion_->Complete();  // its callback announces the previous change
   if (before == 0) {
     show(now);
     classGuage->fill = amount;
@@ -108,7 +108,7 @@ void PanelHolder::UpdateLobbyClassInfoUI() {
   motion.Append({this, [this, show, now, before] {
     show(now);
     classGuage->fill = 0;
-    NeedShowClassLevelup = now > before;  // a rise that is still to be told ends with a fall
+    NeedShowClassLevelup = now > before;  // a fall cancels the announcement of an earlier rise
     if (now < before) return SetLobbyAvatarEffect(now, false);
     SetVisibleClassLevelUPMark(true);
   }});
@@ -153,8 +153,8 @@ static std::string BannerText(const UserInfoManager& account, const SubMissionIn
 
 void PanelHolder::MissionAction() {
   const BattleZoneType last = Network().PrevBattleZoneType;
-  if (IsMaze(last) || IsCoop(last) || IsEventMode(last)) return;  // whose page comes up
-  if (SceneChangeManager::Instance().IsLoading()) return;         // the lobby's queue comes back to it
+  if (IsMaze(last) || IsCoop(last) || IsEventMode(last)) return;  // the page of that battle is opening
+  if (SceneChangeManager::Instance().IsLoading()) return;         // the lobby's queue calls this again
   if (banner_motion_) banner_motion_->Kill();
   GuideMissionTweenObj->SetActive(false);
   if (!User().MissionAction || curIndex != Home) return;
@@ -181,16 +181,16 @@ void PanelHolder::SeasonPassUpdate() {
   if (const bool pass = User().m_bSeasonPass; NolloPassCheck->active() != pass) {
     NolloPassCheck->SetActive(pass);
     NolloPassNotice->SetActive(!pass);
-    if (UI().lobbyDeckInfo) UI().lobbyDeckInfo->UpdateToggle();                        // it has a deck of its own,
-    for (const auto& bag : LobbyCardPackSlotList) bag->NeedUpdateCardPackSlot = true;  // opens bags sooner,
-    ShopManager::Instance().DisplayShopUI();                                           // and is sold once a season
+    if (UI().lobbyDeckInfo) UI().lobbyDeckInfo->UpdateToggle();                        // the pass unlocks a deck
+    for (const auto& bag : LobbyCardPackSlotList) bag->NeedUpdateCardPackSlot = true;  // the pass opens bags sooner
+    ShopManager::Instance().DisplayShopUI();  // the pass is sold only once per season
   }
   AddRedDotContentsUpdateInfo(RedDotContentsType::SeasonPass);
 }
 
 // ---- the avatar ----
 
-// The one that stood there is removed by whoever changes the avatar.
+// Does not remove the previous avatar; callers that change the avatar do.
 void PanelHolder::SetLobbyAvatar(int AvatarID) {
   const auto avatar = TBL::AVATARINFODATA_TABLE::FindById(AvatarID);
   if (!avatar) return;
@@ -210,7 +210,7 @@ void PanelHolder::SetLobbyAvatarEffect(int Class, bool IsClassLevelUp) {
   made->Get<LobbyClassEffect>()->ShowChangeEffect = IsClassLevelUp;
 }
 
-// The avatar holds the pack that will be open last.
+// The avatar holds the pack whose unlocking began last.
 void PanelHolder::SetAvatarCardPack() {
   const auto& packs = User().CardPackInfoList;
   int held = -1;

@@ -1,4 +1,4 @@
-// Profiles, names and the battles of the past.
+// Profiles, names and records of past battles.
 #include "lobby/profile_packets.h"
 
 #include "account/mastery_info_data.h"
@@ -22,7 +22,7 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-static Ref<Canvas> asked_from;  // where the profile that was asked for last opens, unless the player has left
+static Ref<Canvas> asked_from;  // page on which the last profile was requested; it opens only there
 
 void SendUserProfileLoad(int UAID, int ShardID) {
   asked_from = UI().NowUICanvas;
@@ -45,7 +45,7 @@ void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
   if (accepted) {
     if (UI().UserProfilePopup) UI().UserProfilePopup->UpdateUserNickName(User().UserName);
     User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
-    UI().UpdateUserData();  // also when it cost nothing
+    UI().UpdateUserData();  // also needed if the change cost nothing
   }
   if (UI().NickNameChangePopup) UI().NickNameChangePopup->RecvNickNameChangeResult(answer.NResult());
 }
@@ -55,7 +55,7 @@ float WinRate(int wins, int battles) { return Share(wins, battles) * 100; }
 
 void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
   Network().OpenGate<C2S_User_Profile_Load>();
-  if (!Network().IsGateOpen<C2S_User_Profile_Load>()) return;  // the player has asked for another one since
+  if (!Network().IsGateOpen<C2S_User_Profile_Load>()) return;  // the player has requested another profile since
   const auto profile = std::make_shared<ProfileDataInfo>();
   ProfileDataInfo& info = *profile;
   info.UAID = answer.NUAID(), info.UID = answer.SUID(), info.NickName = answer.SNickname();

@@ -3,7 +3,7 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_Nickname_Change;  // screens ask for its gate
+struct C2S_User_Nickname_Change;  // declared here for callers of PassGate
 
 // Profiles and names.
 void SendUserProfileLoad(int UAID, int ShardID);

@@ -45,7 +45,7 @@ Ref<ProfilePopup> ProfilePopup::ShowProfilePopup(Shared<ProfileDataInfo> info) {
   return OpenWindow<ProfilePopup>("ProfilePopup", info);
 }
 
-// Who looks at his own sees what he gets meanwhile.
+// The player's own profile is kept up to date while it is open.
 void ProfilePopup::OnCreated() {
   UIPopupBase::OnCreated();
   User().AmountsChanged.Add({this, [this] {
@@ -67,7 +67,7 @@ void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
     group->SetAllOff();
     if (const Ref first = group->object().GetInChildren<Toggle>()) first->SetQuietly(true);
   }
-  curIndex = 0;  // now: the preset of the last visit has told that it was switched off
+  curIndex = 0;  // after SetAllOff, whose callback sets it
   ShowFigures();
   ShowSeason(true);
   ShowMazes();
@@ -82,7 +82,7 @@ void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
   ShowBadges();
 }
 
-// ---- who it is ----
+// ---- the player ----
 
 void ProfilePopup::ShowOwn() {
   infoData->DeckList.clear(), infoData->LevelList.clear();
@@ -124,7 +124,7 @@ void ProfilePopup::OnClick_Close() {
   UIPopupBase::OnClick_Close();
 }
 
-// ---- what was achieved ----
+// ---- battles, seasons and collection ----
 
 static void ShowRank(const Ref<Label>& rank_text, const Ref<Label>& trophy_text, int rank, int trophies) {
   rank_text->text = rank != 0 ? engine::ToText(rank) : "=";
@@ -177,7 +177,7 @@ void ProfilePopup::ShowSeason(bool current) {
 void ProfilePopup::OnClickSeason() {
   const bool current = !CurSeasonOn->active();
   ShowSeason(current);
-  const ProfileDataInfo& info = *infoData;  // without separators from here on
+  const ProfileDataInfo& info = *infoData;  // the numbers below have no thousands separators
   SeasonPlay->text = engine::ToText(current ? info.CurSeasonPlay : info.PrevSeasonPlay);
   SeasonWin->text = engine::ToText(current ? info.CurSeasonWin : info.PrevSeasonWin);
 }

@@ -10,22 +10,22 @@ class ItemIcon;
 class MasteryIcon;
 struct MasteryDeckInfoData;
 
-// What everybody may know of a player.
+// A player's public profile.
 struct ProfileDataInfo {
-  // Rates are percents.
+  // All rates are in percent.
   int CurSeasonWin = 0;
   float CurSeasonWinRate = 0;
   int CurSeasonPlay = 0, CurSeasonTrophy = 0;
   int PrevSeasonWin = 0;
   float PrevSeasonWinRate = 0;
   int PrevSeasonPlay = 0, PrevSeasonTrophy = 0;
-  int PvpWinCount = 0;  // of all time
+  int PvpWinCount = 0;  // in all seasons together
   float PvpWinRate = 0;
   int preferCardID = 0;
   TimeSpan dateTime = {};  // the account's age
   int TotalTrophyCount = 0, TotalCardCount = 0;
-  int CardCollectionCount = 0;          // different ones
-  std::map<int, int> MazeInfoDic = {};  // plays by theme
+  int CardCollectionCount = 0;          // number of different cards
+  std::map<int, int> MazeInfoDic = {};  // number of plays by theme
   std::string NickName = {};
   int UAID = 0;
   std::string UID = {};
@@ -35,10 +35,10 @@ struct ProfileDataInfo {
   List<Shared<MasteryDeckInfoData>> MasteryDeckList = {};
   int MaxCoopRound = 0, CurRank = 0;
   int PrevRank = 0, PrevTrophy = 0;      // 0 without a rank
-  int MaxAllRank = 0, MaxAllTrophy = 0;  // the best ever
+  int MaxAllRank = 0, MaxAllTrophy = 0;  // the best of all seasons
 };
 
-// The player himself, or another one.
+// Shows the player's own profile, or that of another player.
 class ProfilePopup : public UIPopupBase {
  public:
   Ref<Picture> CharacterImageBG, UserCharacterImage, DecoImage, ClassIcon, RankingIcon, LevelIcon;
@@ -59,8 +59,8 @@ class ProfilePopup : public UIPopupBase {
   Ref<Button> ChangeNicname;
 
   Shared<ProfileDataInfo> infoData;
-  DateTime ExpiredTime;  // the season's
-  int curIndex = 0;      // of the masteries
+  DateTime ExpiredTime;  // end of the season
+  int curIndex = 0;      // the selected preset of masteries
   List<Ref<BadgeIcon>> badgeIconList;
 
   static Ref<ProfilePopup> ShowProfilePopup(Shared<ProfileDataInfo> info);

@@ -29,7 +29,7 @@ void RewardUI::SetRewardItem(
   const auto fly = [&](const UserItemInfo& item, size_t from) {
     if (flies) UI().rewardActionList.push_back({item, effectStartPos[from]});
   };
-  UserItemInfo jewels;  // all kinds together, at the end
+  UserItemInfo jewels;  // purchased and free jewels together, shown last
   size_t jewels_from = 0;
   for (size_t i = 0; i < list.size(); ++i) {
     const UserItemInfo& item = list[i];
@@ -55,7 +55,7 @@ void RewardUI::SetRewardItem(
   }
   if (jewels.ItemID != 0) fly(jewels, jewels_from), List.push_back(jewels);
   if (!List.empty()) return DisplayUI();
-  SetShown(false);  // before anybody has seen it: what it showed last is still there
+  SetShown(false);  // at once, since it still shows the last reward of the previous list
   OnClickClose();
 }
 
@@ -74,7 +74,7 @@ void RewardUI::NextItem() {
   DisplayUI();
 }
 
-// Only after the last item.
+// Does nothing until the last item is shown.
 void RewardUI::OnClickClose(Action<>) {
   if (!open_ || CurIndex < static_cast<int>(List.size())) return;
   open_ = false;

@@ -5,18 +5,18 @@
 
 class DisplayCarPackCard;
 
-// Shows what was received, one at a time.
+// Shows received rewards, one at a time.
 class RewardUI : public PageUI {
  public:
   Ref<DisplayCarPackCard> DisplayCard;
-  Ref<SceneObject> rewardUI_obj;  // appears anew for each item
+  Ref<SceneObject> rewardUI_obj;  // hidden and shown again for each item
   Action<> CloseAction;
   List<UserItemInfo> List;
   Ref<Picture> BackBG;
-  int CurIndex = 0;  // of the next item
+  int CurIndex = 0;  // index of the next item
   Ref<Button> CloseBtn, NextBtn;
 
-  // What flies to its counter begins at one place, or each item at its own.
+  // When the page closes, all rewards fly to their counters from one position, or each from its own.
   void SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 effectStartPos, Action<> callback);
   void SetRewardItem(
       const engine::List<UserItemInfo>& list, const engine::List<Vector3>& effectStartPos, Action<> callback);

@@ -5,12 +5,13 @@
 
 enum class RotationDir { None, Right, Left };
 
-// Turns from its back to its front each time it is shown, and then tells what else the reward is.
+// A reward that turns from its back to its front each time it is shown. Then it also shows what a surplus was converted
+// into, and whether the reward belongs to an event.
 class TwoSideImageRotation : public Component {
  public:
   Ref<SceneObject> OriginImageObject;  // the front
   Ref<Picture> SideBackImage;
-  float RotationStartTime = 0, RotationDurationTime = 0;  // seconds: before it turns, and of each half
+  float RotationStartTime = 0, RotationDurationTime = 0;  // seconds before the turn, and for each half of it
   RotationDir RotationDirType{};
   Ease RotationEase = Ease::Linear;
   int RotationSoundID = 0;

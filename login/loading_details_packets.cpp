@@ -1,4 +1,4 @@
-// The second half of an account: all that the lobby shows beside cards and amounts.
+// The second part of the account: everything that the lobby shows except cards and amounts.
 #include "account/avatar_data_info.h"
 #include "account/emoticon_data_info.h"
 #include "account/invite_friend_info.h"
@@ -93,7 +93,7 @@ void ReadOffers(const S2C_User_Load_SubData& data) {
   ShopManager::Instance().ShopNewRedDot = true;
   for (const GMEventInfo* event : data.StGMEventInfoList()) GMEventManager::Instance().AddGMEventInfo(*event);
   EventModeManager& modes = EventModeManager::Instance();
-  modes.Initialize();  // with a new season they begin anew
+  modes.Initialize();  // clears the old ones, since the account is also sent when a new season begins
   for (const EventModePack* mode : data.StEventModePackList()) modes.AddEventModeInfo(*mode);
   modes.SortEventModeInfo();
   if (const auto events = UI().LobbyEventModePanel) events->RefreshUI();

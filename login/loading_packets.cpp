@@ -1,4 +1,4 @@
-// The account as the server sends it at the login, and where the player goes then.
+// Reads the account that the server sends after signing in, and then opens the right scene.
 #include "login/loading_packets.h"
 
 #include "account/analytics_event_manager.h"
@@ -29,11 +29,11 @@ void SendZoneReEnterChecker(int isEnter) { Send<C2S_User_Battle_ReEnter>(isEnter
 
 namespace {
 
-constexpr int UsualFace = 1006000;  // card of a player who chose none
+constexpr int UsualFace = 1006000;  // card that stands for a player who has chosen none
 constexpr int CooperationTheme = 100;
 constexpr size_t DeckSize = 8;
 
-// ---- where the player goes ----
+// ---- the scene after signing in ----
 
 void EnterLobby() { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); }
 

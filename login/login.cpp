@@ -1,4 +1,4 @@
-// Bringing the content up to date, until the player touches the start prompt.
+// The first part of the login: updates the content, until the player can touch the start prompt.
 #include "login/login.h"
 
 #include <charconv>
@@ -52,7 +52,7 @@ void Login::OnStart() {
   Sounds().SetBGMSoundVolume(volume("BGMSOUNDVOL"));
   Sounds().SetEffectSoundVolume(volume("EFFECTSOUNDVOL"));
   Sounds().PlayLoginBGMSound(LoginBGMAudioClip);
-  LoginProcessCoroutine = StartRoutine(WaitForTitle());  // in a long frame the title is complete before this
+  LoginProcessCoroutine = StartRoutine(WaitForTitle());  // after a long frame, the title may already have ended
 }
 
 void Login::OnFrame() { ProcessLoginStep(); }
@@ -70,7 +70,7 @@ void Login::EnableTouchStartEvent(bool enable) {
   TouchStartEventButton->SetEnabled(enable);
 }
 
-// ---- may this client play, and where ----
+// ---- the version check: whether this client may play, and on which server ----
 
 namespace {
 
@@ -103,7 +103,7 @@ void Login::CheckPatchServer() {
   }});
 }
 
-// The first entry that speaks of this client decides, in the order of the text.
+// The first entry that applies to this client decides, in the order of the file.
 void Login::ReadVersionFile(const std::string& text) {
   const auto config = VeltraneApp::addressConfig();
   VersionFile file;
@@ -176,7 +176,7 @@ void Login::Proc_Patch_AssetBundle() {
   LoadContent();
 }
 
-// Nobody gets on without the content: a question that was closed comes back.
+// The game can't run without the content, so the question appears again if the player closes it.
 void Login::ProcessAssetBundlePatch(const Need_DownloadPatch_Result& result, const ResourceUpdatePopupInfo& info) {
   const Action<> agreed{this, [this, patches = result.PatchList] {
     UI().downloadUI->SetShown(true);

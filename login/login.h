@@ -9,7 +9,7 @@ struct Need_DownloadPatch_Result;
 // The login scene: brings the content up to date, and signs the player in.
 class Login : public PageUI {
  public:
-  // ---- of the scene ----
+  // ---- objects and assets of the scene ----
   Ref<Canvas> canvas;
   Ref<Label> versionText;
   Ref<SceneObject> DevLoginObject;
@@ -18,22 +18,22 @@ class Login : public PageUI {
   Ref<Label> TouchStartText;
   Ref<Button> TouchStartEventButton;
   Ref<SceneObject> TitleSpineObject;
-  Ref<SceneObject> SocialLoginObject;  // the choice of an account
+  Ref<SceneObject> SocialLoginObject;  // lets the player choose an account
   Ref<SceneObject> GuestLoginNotice;
   Ref<SceneObject> GoogleLoginBtn, AppleLoginBtn, TwitterLoginBtn, FaceBookLoginBtn, GuestLoginBtn;
-  Ref<TextInput> InputText;  // a developer's account id
+  Ref<TextInput> InputText;  // account id that a developer types
   Ref<Dropdown> ServerListDropDown;
   engine::AssetRef LoginBGMAudioClip;
   List<ResourceUpdatePopupInfo> PatchPopupInfoList;
 
-  // ---- what the version file said ----
+  // ---- from the version file, and the state of the login ----
   std::string SeverIP_Patch;  // address of the game server
-  std::string URL;            // of the patches
-  std::string DonwURL;        // of the store, when this client is too old
-  int selectIndex = -1;       // of the entry that says so
+  std::string URL;            // address of the patch server
+  std::string DonwURL;        // address of the store, if this client is too old
+  int selectIndex = -1;       // index of the version file's entry that says so; -1 if this client may play
   std::string version;
   bool LoginTitleStartComplete = false;
-  std::string serverIP;  // a host, and ":port" unless that is 10000
+  std::string serverIP;  // host name, followed by ":port" unless the port is 10000
   std::string UserID;
   List<std::string> LiveServerIPList;
 
@@ -87,9 +87,9 @@ class Login : public PageUI {
   void SetSocialLoginButtonText(Ref<SceneObject> button, const std::string& StringKey);
   void ShowMessage(const std::string& message);
   void UseServer(const std::string& address);
-  void UseGameServer();  // the one that the version file names
+  void UseGameServer();  // selects the server that the version file names
   void ProcessLoginStep();
 
   Ref<Running> LoginProcessCoroutine;
-  bool refused_ = false;  // the last sign-in, by the game server
+  bool refused_ = false;  // whether the game server refused the last sign-in
 };

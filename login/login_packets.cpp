@@ -74,29 +74,29 @@ void SendRequestAccountDrop() { Send<C2S_Account_Drop>(0); }
 namespace {
 
 constexpr int AlreadyConnected = 10000, Maintenance = 1000;  // results of a login
-constexpr int MostMoves = 5;                                 // then servers send the player in a circle
+constexpr int MostMoves = 5;  // more moves mean that the servers send the client in a circle
 
-// There is no way on, so closing the notice is like pressing its button.
+// The game can't continue, so closing the popup does the same as pressing its button.
 void ShowEnd(const std::string& title, const std::string& text, const std::string& button, void (*end)()) {
   CommonPopup::ShowCommonPopup(title, text, button, end, end);
 }
 void Restart() { VeltraneApp::Instance().RebootApp(""); }
 void Quit() { engine::Device::Quit(); }
 
-// A server sends us on: this connection ends without a word to the player, and the sign-in continues on the next one.
+// Moves to another server, as the current one ordered: closes the connection silently, and signs in to the new one.
 void MoveTo(const std::string& ip, int port, NetworkManager::eReLoginState why, void (*sign_in)()) {
   NetworkManager& manager = Network();
   const bool lost = ++manager.Moves > MostMoves;
   manager.SetReLoginState(lost ? NetworkManager::eReLoginState::None : why);
   manager.DisconnectLoginServer();
   if (lost) return;
-  manager.ClearPacketResponseInfo();  // what was asked here stays unanswered
+  manager.ClearPacketResponseInfo();  // the old server won't answer its open requests
   manager.ReqConnect_ToLoginServer(ip, port, {&manager, [&manager, sign_in] {
     manager.SetReLoginState(NetworkManager::eReLoginState::None);
     if (NetUtils::Login().IsConnected == Connection::CONNECT)
       sign_in();
     else
-      NetUtils::Sessions().OnDisconnected();  // now it is news
+      NetUtils::Sessions().OnDisconnected();  // only now is the player told
   }});
 }
 
@@ -136,7 +136,7 @@ void OnLoginResponse(const S2C_Login& login) {
   if (!login.SGuestID().empty()) {
     device.SetString("GuestToken", login.SGuestID());
     device.SetString("SubToken", login.SGuestSubID());
-    device.Save();  // without them the account is lost
+    device.Save();  // without these tokens the account would be lost
   }
 
   if (login.SServerIP().empty()) {
@@ -145,7 +145,7 @@ void OnLoginResponse(const S2C_Login& login) {
     manager.SetUAID(login.UAID());
     LoadUserData();
   } else {
-    // Who was a new guest here is a known one there.
+    // The next server must not create another guest, so it gets the token of the new one.
     if (manager.eRequestSocialAuthType == AuthType::Guest && !login.SGuestID().empty())
       manager.strRequestSocialAuthToken = std::string(login.SGuestID());
     MoveTo(login.SServerIP(), login.NServerPort(), NetworkManager::eReLoginState::ReConnect,
@@ -160,8 +160,8 @@ void OnReLogin(const S2C_ReLogin& order) {
       RecConnectKeyLogin_ToLoginServer);
 }
 
-// The new server knows who plays, but not what they asked the old one for. Their battle has lost them: as after any
-// lost connection, they come back to it when the game starts again.
+// The new server knows the player, but not the requests to the old one. A battle goes on without the player, who can
+// re-enter it after restarting the game, as after any lost connection.
 void OnKeyLogin(const S2C_KeyLogin& answer) {
   NetworkManager& manager = Network();
   const bool enters = manager.UniqueMapID != 0 && manager.BattleMatchingID == 0;
@@ -201,7 +201,7 @@ void SessionManager::Show(const ClientPopupEventArgs& popup) {
   SystemPopup::ShowPopup(popup.EventContext, popup.Type == ClientConnectionEvent::Connect ? Action<>() : Restart);
 }
 
-// S2C_AuthLogin tells nothing that S2C_Login does not.
+// There is no handler for S2C_AuthLogin, since S2C_Login contains all that it does.
 void PacketHandler::AddLoginHandlers() {
   AddAwaitedAction(OnLoginResponse, OnKeyLogin);
   AddAction(OnReLogin, OnCreateGuestResult, OnGuestLinkResult, OnUserKickOut);

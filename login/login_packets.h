@@ -5,7 +5,7 @@
 
 namespace NetworkVeltrane {
 
-// ---- signing in, and how ----
+// ---- requests for signing in, linking and deleting accounts ----
 void ReqLogin_ToLoginServer(const std::string& UserID);
 void ReqKeyLogin_ToLoginServer(int nKey, int nUAID);
 void StartSocialLogin();

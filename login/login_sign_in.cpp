@@ -1,4 +1,4 @@
-// From the touch on the start prompt to the lobby.
+// The second part of the login: from the touch on the start prompt to the lobby.
 #include "app/scene_change_manager.h"
 #include "core/coroutine_ex.h"
 #include "core/device_config_manager.h"
@@ -24,12 +24,12 @@ void Login::ShowMessage(const std::string& message) {
   if (SocialLoginMessage) SocialLoginMessage->text = message;
 }
 
-// Who has played here before is signed in without a question.
+// A player who has played on this device before is signed in without being asked.
 void Login::RefreshSocialLoginUI() {
   EnableTouchStartEvent(false);
   SocialManager& social = SocialManager::Instance();
   const bool guest = social.GuestLogin();
-  if (guest && social.signedIn) social.OnSignOut(true);  // a link to a provider was cut short
+  if (guest && social.signedIn) social.OnSignOut(true);  // linking the guest to a provider was interrupted
   const eSocialPlatform known = social.signedIn ? social.GetSignInSocialPlatform() : eSocialPlatform::None;
   refused_ = std::exchange(social.Refused, false);
   if (refused_ || (known == eSocialPlatform::None && !guest))
@@ -57,7 +57,7 @@ void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string&
 }
 
 void Login::SignIn(eSocialPlatform platform, bool ask_provider) {
-  // It takes the place of the guest, whom the server may have refused for a moment only.
+  // Asks first, since the new account replaces the guest, whom the server may have refused only temporarily.
   if (refused_ && SocialManager::Instance().GuestLogin()) {
     const Action<> go_on{this, [this, platform, ask_provider] { refused_ = false, SignIn(platform, ask_provider); }};
     return CommonPopup::ShowCommonPopup(TBL::Text("Popup_AccountTab_Guest", "게스트"),
@@ -87,7 +87,7 @@ void Login::OnGuestLogin() {
   }});
 }
 
-// The server did not take the account that this device remembers.
+// The server refused the guest account that is stored on this device. Asks whether to create a new one.
 void Login::AskToBeginAnew() {
   const Action<> anew{this, [this] {
     SocialManager::Instance().OnSignOut(false);
@@ -129,7 +129,7 @@ void Login::StartGuestLogin() {
 
 void Login::LoadUserData() { NetworkVeltrane::LoadUserData(); }
 
-// The lobby is next once both parts of the account are here, whichever came last.
+// Opens the lobby once both parts of the account have arrived, in any order.
 void Login::ProcessLoginStep() {
   if (!Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) ||
       !Network().CheckRecvUserDataStep(NetworkManager::RecvSubData))

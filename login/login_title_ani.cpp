@@ -16,7 +16,7 @@ void LoginTitleAni::OnCreated() {
     state_->Happened.Add({this, [this](std::string event, std::string animation) { HandleEvent(event, animation); }});
 }
 
-// The name is a drawing in each language.
+// The title contains the game's name as a picture, one for each language.
 void LoginTitleAni::OnStart() {
   const std::string language(engine::NameOf(VeltraneApp::Instance().UseLanguageType));
   if (state_ && state_->skins.Find(language)) state_->SetSkin(language);

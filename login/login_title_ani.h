@@ -7,7 +7,7 @@ namespace engine {
 class Skeleton;
 }
 
-// Plays the title once, and then the loop that goes on behind the login.
+// Plays the title's animation once, and then a loop in the background of the login.
 class LoginTitleAni : public Component {
  public:
   Ref<Login> LoginInstance;

@@ -25,7 +25,7 @@ static eSocialPlatform PlatformOf(AuthType type) { return static_cast<eSocialPla
 
 bool SocialManager::GuestLogin() const { return DeviceConfigManager::Instance().HasKey("GuestToken"); }
 
-// ---- who is signed in ----
+// ---- the signed-in user ----
 
 void SocialManager::InitializeAuthInfo() {
   if (listener_) return;
@@ -87,7 +87,7 @@ void SocialManager::ForgetGuest() {
   device.Save();
 }
 
-// ---- what the game server is asked ----
+// ---- requests to the game server ----
 
 void SocialManager::GetIdentity(Action<> then, Action<> failed) {
   if (!Services::Identity().CurrentUser()) return failed();
@@ -139,7 +139,7 @@ void SocialManager::OnLinkAnswered() {
   if (awaiting_link_) awaiting_link_->Stop();
 }
 
-// Nobody can press anything until the answer comes, so it must not stay away for ever.
+// All input is blocked until the answer arrives, so there must be a timeout.
 void SocialManager::AwaitLink(float seconds) {
   OnLinkAnswered();
   awaiting_link_ = CoroutineEx::StartWaitThenCallback(*this, seconds, [] {
@@ -149,7 +149,7 @@ void SocialManager::AwaitLink(float seconds) {
 
 void SocialManager::RequestGuestLinkToSocialPlatform(AuthType LinkSocialType) {
   if (LinkSocialType < AuthType::Google || LinkSocialType > AuthType::Twitter) return;
-  constexpr float Longest = 180;  // seconds, for somebody who has to look for his password
+  constexpr float Longest = 180;  // seconds; players may have to look up their password
   UI().IsWaiting(true);
   AwaitLink(Longest);
   OnSignOut(true);

@@ -3,14 +3,14 @@
 #include "login/social_platforms.h"
 #include "protocol/enums.h"
 
-// Signs the player in through a provider of identities or as a guest, and remembers neither: the identity service and
-// the guest's tokens on the device do.
+// Signs the player in, either through an identity provider or as a guest. It stores nothing itself: the identity
+// service remembers the player, and the device's settings hold the tokens of a guest.
 class SocialManager : public CSingletonMono<SocialManager> {
  public:
-  eSocialPlatform m_SocialType = eSocialPlatform::None;  // of the current or last sign-in
-  std::unique_ptr<ISocialPlatform> ISocial;              // none for guests
-  bool signedIn = false;                                 // the identity service knows who plays
-  bool Refused = false;  // the game server did not take the last sign-in: the next one is the player's choice
+  eSocialPlatform m_SocialType = eSocialPlatform::None;  // platform of the current or last sign-in
+  std::unique_ptr<ISocialPlatform> ISocial;              // null for guests
+  bool signedIn = false;                                 // whether the identity service has a signed-in user
+  bool Refused = false;  // the game server refused the last sign-in, so the player has to choose an account
 
   eSocialPlatform SocialType() const { return m_SocialType; }
   bool SignedIn() const { return signedIn; }
@@ -21,17 +21,17 @@ class SocialManager : public CSingletonMono<SocialManager> {
   void OnSignIn(Action<bool> callback);
   eSocialPlatform GetSignInSocialPlatform() const;
 
-  // Each asks the game server once the identity service has given a token, and else says that it failed.
+  // Both get a token from the identity service, and send it to the game server. Without a token they report a failure.
   void RequestSocialLogin(Action<> failed = nullptr);
   void RequestGuestLink();
 
   void StartGuestLogin();
-  void CreateGuest(Action<> callback);  // without signing it in
+  void CreateGuest(Action<> callback);  // does not sign the guest in
   void OnGuestCreated() { std::exchange(guest_created_, nullptr)(); }
   void RequestGuestLinkToSocialPlatform(AuthType LinkSocialType);
   void OnLinkAnswered();
   void OnSignOut(bool IsGuestLinkFailProcess);
-  static void ForgetGuest();  // on this device
+  static void ForgetGuest();  // deletes the guest's tokens from this device
 
   void OnDestroyed() override;
 

@@ -59,7 +59,7 @@ void GooglePlayPlatform::SignIn(Action<bool> callback) {
 
 void GooglePlayPlatform::SignOut() { Services::Google().SignOut(); }
 
-// ---- Apple, which the identity service asks itself ----
+// ---- Apple; the identity service talks to this provider itself ----
 
 void AppleLoginPlatform::Init(Action<bool> callback) {
   provider = {.provider = "apple.com", .scopes = {"email", "name"}, .parameters = {{"language", "ko"}}};
@@ -90,7 +90,7 @@ void FaceBookLoginPlatform::Init(Action<bool> callback) {
   Services::Facebook().Initialize(initialized, [](bool shown) { engine::Clock::scale = shown ? 1 : 0; });
 }
 
-// Also who is logged in there already needs a user of the identity service: the login asks for its token.
+// Even a player who is logged in to Facebook must sign in to the identity service, whose token the game server needs.
 void FaceBookLoginPlatform::SignIn(Action<bool> callback) {
   const Action<> logged_in{this, [this, callback] {
     const auto token = Services::Facebook().Current();

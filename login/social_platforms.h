@@ -4,7 +4,7 @@
 
 enum class eSocialPlatform { None, Guest, GooglePlay, AppleLogin, Facebook, Twitter };
 
-// One provider of identities. Each step reports once whether it went well.
+// An identity provider. Each step calls back once, with whether it succeeded.
 class ISocialPlatform : public engine::Object {
  public:
   virtual eSocialPlatform PlatformType() const = 0;
@@ -15,7 +15,7 @@ class ISocialPlatform : public engine::Object {
   static std::unique_ptr<ISocialPlatform> Create(eSocialPlatform platform);  // null for guests
 
  protected:
-  // Takes what the provider gave to the identity service, which turns it into a signed-in user.
+  // Signs in to the identity service with the credential that the provider gave.
   void SignInToIdentity(const engine::IdentityService::Credential& credential, Action<bool> callback);
   engine::IdentityService::SignedIn Report(Action<bool> callback);
 };
@@ -24,7 +24,7 @@ namespace SocialPlatform {
 
 class GooglePlayPlatform : public ISocialPlatform {
  public:
-  static inline std::string WebClientId;  // of the game's registration, a setting of the deployment
+  static inline std::string WebClientId;  // the game's client id at the provider, to be set by the deployment
 
   eSocialPlatform PlatformType() const override { return eSocialPlatform::GooglePlay; }
   void Init(Action<bool> callback) override;

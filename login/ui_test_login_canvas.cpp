@@ -21,7 +21,7 @@ void UITest_LoginCanvas::OnCreated() {
   ServerDropDownList();
 }
 
-// The label of the first server with that address, else the text itself.
+// The label of the first server with this address, or else the address itself.
 std::string UITest_LoginCanvas::FindServerListPrefix(const std::string& ip) const {
   const auto found = std::ranges::find(serverIPList.param, ip, &ServerIPListData::Param::IP);
   return found == serverIPList.param.end() ? ip : found->prefix;

@@ -5,13 +5,13 @@
 
 namespace UITest {
 
-// Signs a developer in by an account's id, from a scene of its own.
+// Lets a developer sign in with an account id, in a scene of its own.
 class UITest_LoginCanvas : public Component {
  public:
   Ref<TextInput> InputText;
   Ref<Dropdown> ServerListDropDown;
   ServerIPListData serverIPList;
-  std::string serverIP;  // a host, and ":port" unless that is 10000
+  std::string serverIP;  // host name, followed by ":port" unless the port is 10000
   std::string UserID;
 
   void ConnectToServer();

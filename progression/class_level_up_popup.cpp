@@ -28,7 +28,7 @@ void ClassLevelUpPopup::SetPopup(int value) {
 }
 
 void ClassLevelUpPopup::OnClick_Close() {
-  const int now = User().m_iClass;  // he may have fallen meanwhile
+  const int now = User().m_iClass;  // may be lower again by now
   if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder)
     lobby->SetLobbyAvatarEffect(std::min(ClassLevel, now), now >= ClassLevel);
   UIPopupBase::OnClick_Close();

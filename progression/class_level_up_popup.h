@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// The player has risen to a higher class.
+// Announces that the player has reached a higher class.
 class ClassLevelUpPopup : public UIPopupBase {
  public:
   Ref<Picture> ClassIconImage;

@@ -22,7 +22,7 @@ COMPONENT(ClassProgressPage, Component) {
   OPTIONAL(ClassIcon, ClassText, ClassNameBack, ClassName_1, ClassName_2)
 }
 
-// Behind the last reward of the last class two stretches remain.
+// Trophies at the ends of the two bars that follow the last reward of the last class.
 static constexpr int LastMark = 8400, Summit = 10000;
 
 // ---- a reward ----

@@ -2,32 +2,32 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// A reward on the way up.
+// A reward of the class ladder, given for a number of trophies.
 class ClassProgressCard : public Component {
  public:
   Ref<Picture> CardBG, CardImage;
   Ref<Label> CardCount;
-  Ref<SceneObject> ReceiveObj, ReceiveComplete, Lock;  // it can be taken, it was taken, it is out of reach
-  int ID = 0;                                          // TROPHYCOLLECTREWARD
-  int Trophy = 0;                                      // from which on it can be taken
+  Ref<SceneObject> ReceiveObj, ReceiveComplete, Lock;  // one is shown: can be taken, was taken, locked
+  int ID = 0;                                          // row of TROPHYCOLLECTREWARD
+  int Trophy = 0;                                      // trophies that the player needs for it
 
   void SetCard(int id, int ItemID, int ItemCount, int trophy);
   void Refresh();
   void OnClick();
 };
 
-// The way through one class. It is filled when it comes into view.
+// One class of the ladder, with its rewards and progress bars. LoadPage fills it when it comes into view.
 class ClassProgressPage : public Component {
  public:
-  List<Ref<ClassProgressCard>> list;  // by reward
-  List<Ref<SceneObject>> Objlist;     // where they stand
-  // The stretches from one threshold to the next. The second picture of each shows only when it is full.
+  List<Ref<ClassProgressCard>> list;  // in ascending order
+  List<Ref<SceneObject>> Objlist;     // the cards' parents
+  // Progress bars between two trophy thresholds, and their highlights, which only full bars show.
   List<Ref<Picture>> progressImage, progressHighTrophyImage;
-  Ref<Picture> SubProgressImage, SubProgressHighTrophyImage;  // up to the class's beginning
+  Ref<Picture> SubProgressImage, SubProgressHighTrophyImage;  // the bar that leads up to this class
   List<Ref<Label>> ProgessTextList;
   Ref<Label> ProgessStart, ClassText, ClassNameBack, ClassName_1, ClassName_2;
   Ref<Picture> ClassIcon;
-  List<int> ProgessValue;  // the upper end of each stretch
+  List<int> ProgessValue;  // trophies at the upper end of each bar
   int StartTrophy = 0, classNum = 0;
 
   void SetPage(int ClassNum, int startTrophy) { classNum = ClassNum, StartTrophy = startTrophy; }
@@ -36,7 +36,7 @@ class ClassProgressPage : public Component {
   void FullProgress();
   void DisplayCard(int index, int ItemID, int amount, int trophy);
 
-  size_t StretchOf(int trophies) const;  // the last one for those beyond it
+  size_t StretchOf(int trophies) const;  // index of the bar; the last one if there are more trophies
   float Filled(size_t stretch, int trophies) const;
 
  private:

@@ -97,7 +97,7 @@ void ClassProgressUI::PlaceMark() {
   firstTransform = &image;
   btn->SetParent(image);
   btn->position = Vector3{0, engine::AreaOf(image).height * page.Filled(stretch, User().m_iTrophy), 0};
-  btn->SetParent(*image.parent(), true);  // over all stretches
+  btn->SetParent(*image.parent(), true);  // drawn above all progress bars
 }
 
 Routine ClassProgressUI::FindPlayer() {
@@ -119,7 +119,7 @@ void ClassProgressUI::Glide(float seconds) {
       seconds);
 }
 
-// ---- rewards, and the way out ----
+// ---- rewards, and closing ----
 
 Vector3 ClassProgressUI::GetRewardEffectPos(int selectPosIndex) const {
   const auto place = static_cast<size_t>(selectPosIndex / 100 - 1),

@@ -3,22 +3,22 @@
 
 class ClassProgressPage;
 
-// The ladder of the classes, with the player's place on it. Only those near the view are made.
+// The ladder of all classes, with a mark at the player's trophies. Pages are created as they come near the view.
 class ClassProgressUI : public PageUI {
  public:
   Ref<ScrollView> scrollrect;
-  List<Ref<SceneObject>> ObjList;         // where each class stands, from the first one up
-  List<Ref<ClassProgressPage>> PageList;  // those that were made
-  Ref<SceneObject> btn;                   // the player's mark
-  Ref<Button> UpBtn, DownBtn;             // lead back to it
+  List<Ref<SceneObject>> ObjList;         // the pages' parents, in the order of the classes
+  List<Ref<ClassProgressPage>> PageList;  // in the same order; empty where not created yet
+  Ref<SceneObject> btn;                   // the mark at the player's trophies
+  Ref<Button> UpBtn, DownBtn;             // scroll back to the mark; shown while it is out of view
   Ref<Label> UserTrophy;
-  float BtnValue = 0;  // the scroll position at the mark
+  float BtnValue = 0;  // scroll position of the mark, 0 to 1
   int PrevIndex = -1;
-  bool onLoad = false;              // classes are made as they come into view
-  Ref<SceneObject> firstTransform;  // the stretch on which the player is
+  bool onLoad = false;              // false: scrolling does not create pages yet
+  Ref<SceneObject> firstTransform;  // the progress bar that carries the mark
 
   void InitializeUI();
-  void FollowTrophies();  // which may have changed while the player looks
+  void FollowTrophies();  // updates the open page
   void FirstPage();
   void Refresh();
   Vector3 GetRewardEffectPos(int selectPosIndex) const;

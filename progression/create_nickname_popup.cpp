@@ -23,7 +23,7 @@ COMPONENT(CreateNicknamePopup, UIPopupBase) {
 }
 
 static constexpr float WelcomeSpeed = 15;  // letters a second
-static constexpr float LongestWait = 15;   // seconds until he may ask again, since an answer can be lost
+static constexpr float LongestWait = 15;   // seconds until the player can retry if no answer comes
 
 Ref<CreateNicknamePopup> CreateNicknamePopup::ShowCreateNicknamePopup() {
   return OpenWindow<CreateNicknamePopup>("CreateNicknamePopup");
@@ -31,7 +31,7 @@ Ref<CreateNicknamePopup> CreateNicknamePopup::ShowCreateNicknamePopup() {
 
 void CreateNicknamePopup::SetPopup() {
   obj->SetActive(true);
-  EnableButtonEventProcess = false;  // nobody leaves without a name
+  EnableButtonEventProcess = false;  // Escape does not close the popup
 }
 
 void CreateNicknamePopup::OnStart() {

@@ -1,14 +1,14 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// Asks a new player for his name. Nothing else in the game happens before.
+// Asks new players for their name, before they see anything else of the game.
 class CreateNicknamePopup : public UIPopupBase {
  public:
   Ref<TextInput> input;
   Ref<Label> dec;  // Nollo's welcome
   Ref<Button> btn;
-  Ref<SceneObject> obj;     // all there is to see
-  bool SendPacket = false;  // a name is on its way, or its refusal was not read yet
+  Ref<SceneObject> obj;     // parent of everything visible
+  bool SendPacket = false;  // a request is pending, or its error message is open
 
   static Ref<CreateNicknamePopup> ShowCreateNicknamePopup();
   void SetPopup();
@@ -22,7 +22,7 @@ class CreateNicknamePopup : public UIPopupBase {
   void CreateCompleteNickName();
   void CreateFail();
 
-  Routine TouchCheckTweener(Ref<Motion> tweener);  // a press finishes the welcome
+  Routine TouchCheckTweener(Ref<Motion> tweener);  // a press completes the welcome text
 
   void OnStart() override;
 

@@ -90,7 +90,7 @@ void DeathMatchEventModeUI::RefreshRewardItemInfo() {
       *RewardItemObject_2, *RewardItem_2, *RewardItemCount_2, reward->RewardID_1, reward->RewardAmount_1);
 }
 
-// Only bags tell what is in them.
+// Only bags have a tooltip.
 void DeathMatchEventModeUI::RefreshRewardItemUI(
     SceneObject& object, Picture& icon, Label& count_text, int ItemID, int ItemCount) {
   const bool given = ItemID > 0 && ItemCount > 0;

@@ -7,7 +7,7 @@
 class EventModeItem;
 class EventModeRankingItem;
 
-// The endless duel: the player's streak and what its next win brings, and who has the longest.
+// The death match: the player's winning streak, the reward for the next win, and the ranking of the longest streaks.
 class DeathMatchEventModeUI : public BattleEntryPage, public ShowsToday {
  public:
   Ref<Label> TitleText, DescText, BestRankingTitleText;
@@ -20,7 +20,7 @@ class DeathMatchEventModeUI : public BattleEntryPage, public ShowsToday {
   Ref<SceneObject> RewardItemObject_1, RewardItemObject_2;
   Ref<Picture> RewardItem_1, RewardItem_2;
   Ref<Label> RewardItemCount_1, RewardItemCount_2;
-  Ref<SceneObject> RewardEffectObject;  // from where the last battle's rewards fly
+  Ref<SceneObject> RewardEffectObject;  // start of the last battle's flying rewards
   Ref<EventModeItem> CurrentEventModeItem;
   Shared<EventModeGameInfo> CurrentEventModeInfo;
   List<Ref<EventModeRankingItem>> DeathMatchRankingItemList;

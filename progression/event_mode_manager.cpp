@@ -135,7 +135,7 @@ void EventModeGameInfo::SortDeathMatchRankingList() {
   std::ranges::stable_sort(DeathMatchRankingList, {}, &RankingUserInfo::Rank);
 }
 
-// ---- all of them ----
+// ---- the list of events ----
 
 void EventModeManager::AddEventModeInfo(const NetworkVeltrane::EventModePack& pack) {
   if (GetEventModeInfo(pack.NID())) return;
@@ -144,7 +144,7 @@ void EventModeManager::AddEventModeInfo(const NetworkVeltrane::EventModePack& pa
   EventModeInfos.push_back(mode);
 }
 
-// Those without a row come last.
+// Modes without a table row come last.
 void EventModeManager::SortEventModeInfo() {
   std::ranges::stable_sort(EventModeInfos, {},
       [](const auto& mode) { return mode->EventModeDataTB ? mode->EventModeDataTB->ModeSlot : INT_MAX; });

@@ -11,11 +11,11 @@ struct EventModeInfo;
 struct EventModePack;
 }  // namespace NetworkVeltrane
 
-// How far the player is with a level of an AI event.
+// The player's progress with one level of an AI event.
 struct AIEventModeRewardInfo {
   enum State { NotCleared, Waits, Received };
 
-  int AIEventModeLevelID = 0;  // EVENTMODEAIDATA
+  int AIEventModeLevelID = 0;  // row of EVENTMODEAIDATA
   int GetReward = NotCleared;
   int GetClass = 1;
   int RewardItemID = 0;
@@ -34,34 +34,34 @@ struct RankingUserInfo {
   void ResetData() { *this = {}; }
 };
 
-// An event mode of the account. Lists of other types than its own stay empty.
+// An event mode and the player's progress in it. Members that belong to another EventMode_Type stay unused.
 struct EventModeGameInfo {
-  int EventMode_ID = 0;  // EVENTMODEDATA
+  int EventMode_ID = 0;  // row of EVENTMODEDATA
   bool IsShow = false;
   DateTime StartTime, EndTime;
   EventModeType EventMode_Type{};
   Shared<const TBL::EVENTMODEDATA> EventModeDataTB;
   List<Shared<AIEventModeRewardInfo>> AIEventModeRewardInfos;
-  List<int> AIEventModeLevelInfos;      // EVENTMODEAIDATA, in the order of the rewards
-  int RandomDeckEventModeRewardID = 1;  // RANDOMDECKREWARDDATA, also of a mirror event
+  List<int> AIEventModeLevelInfos;      // rows of EVENTMODEAIDATA, in table order
+  int RandomDeckEventModeRewardID = 1;  // row of RANDOMDECKREWARDDATA; mirror events use it, too
   List<RankingUserInfo> DeathMatchRankingList;
   int DeathMatchWinCount = 0;
 
   EventModeGameInfo() = default;
   EventModeGameInfo(int EventModeID, std::int64_t _StartTime, std::int64_t _EndTime, bool _IsShow);
   void ResetData() { *this = {}; }
-  void Update(const NetworkVeltrane::EventModeInfo& record);  // which means something else for each type
+  void Update(const NetworkVeltrane::EventModeInfo& record);  // what its fields mean depends on the type
 
-  EventModeState EventMode_State() const;  // now; None until the server's time is known
+  EventModeState EventMode_State() const;  // None until the server's time is known
   std::string GetEventModeStateString() const;
   UserItemType TicketType() const;
   std::string GetEventModeTicketString() const;
   bool IsInfinityEnterEventMode() const { return EventModeDataTB && EventModeDataTB->PlayCount <= 0; }
-  bool CanBePlayed() const;  // now, with the tries that the player has
+  bool CanBePlayed() const;  // the event runs, and the player has a ticket or needs none
 
   void AddAIEventModeRewardInfo(const NetworkVeltrane::EventModeInfo& record);
-  int GetCurrentAIEventModeLevelIndex() const;  // the first that was not cleared, or the last
-  int GetAIEventModeLevelID(int Index) const;   // -1 for none
+  int GetCurrentAIEventModeLevelIndex() const;  // the first level not cleared yet, else the last
+  int GetAIEventModeLevelID(int Index) const;   // -1 if there is none
   bool IsAllClearAIEventModeLevel() const;
   Shared<AIEventModeRewardInfo> GetAIEventModeRewardInfo(int EventModeLevelID) const;
   int GetLastAIEventModeLevelIndex() const;
@@ -80,7 +80,7 @@ class EventModeManager : public CSingletonMono<EventModeManager> {
   List<Shared<EventModeGameInfo>> EventModeInfos;
 
   void Initialize() { EventModeInfos.clear(); }
-  void AddEventModeInfo(const NetworkVeltrane::EventModePack& pack);  // one that is known stays as it is
+  void AddEventModeInfo(const NetworkVeltrane::EventModePack& pack);  // ignores modes that are in the list
   void SortEventModeInfo();
   void UpdateEventModeInfo(int EventModeID, const NetworkVeltrane::EventModeInfo& record);
   Shared<EventModeGameInfo> GetEventModeInfo(int EventModeID) const;

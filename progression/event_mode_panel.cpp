@@ -47,7 +47,7 @@ void EventModePanel::RefreshEventModeUI() {
     guide_ = CoroutineEx::StartWaitThenCallback(*this, GuideDelay, {this, [this] { StartGuide(); }});
 }
 
-// Whoever has gone on meanwhile hears it the next time.
+// Does nothing if the player has left the page by now; the next visit tries again.
 void EventModePanel::StartGuide() {
   if (UI().currentUI == CurrentUIType::Lobby && UI().LobbyUIPanelHolder->curIndex == PanelHolder::Events &&
       !UI().isUIChange && !Popups().IsAnyOpen())
@@ -106,7 +106,8 @@ bool EventModeItem::EnablePlayEventMode() const {
   return CurEventModeInfo && CurEventModeInfo->EventMode_State() == EventModeState::Play;
 }
 
-// Some events have a page to look at, before they begin and after their end, too. The others lead straight to battle.
+// Random deck and mirror events lead straight to battle, so they must be playable now. The others open a page, which
+// can be viewed at any time.
 bool EventModeItem::CanBePressed() const {
   const EventModeType type = GetEventModeType();
   if (type != EventModeType::RandomDeckMode && type != EventModeType::MirrorMode) return type != EventModeType::None;
@@ -118,7 +119,7 @@ void EventModeItem::OnShown() {
   if (CurEventModeInfo) StartRoutine(Watch());
 }
 
-// In each frame until the server's time is known, then each second until the mode has ended.
+// Updates the texts every frame until the server's time is known, then every second until the event has ended.
 Routine EventModeItem::Watch() {
   for (;;) {
     const EventModeState state = CurEventModeInfo->EventMode_State();

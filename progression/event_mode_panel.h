@@ -9,7 +9,7 @@ class ItemIcon;
 // An event mode on the lobby's page, with the time until it begins or ends.
 class EventModeItem : public Component {
  public:
-  Ref<Button> EnterBtn;  // all of it
+  Ref<Button> EnterBtn;  // covers the whole entry
   Ref<Picture> BG;
   Ref<Label> TitleText, InfoText, CountText, RemainTimeText;
   Ref<ItemIcon> HelpIconObject;
@@ -25,7 +25,7 @@ class EventModeItem : public Component {
   EventModeType GetEventModeType() const {
     return CurEventModeInfo ? CurEventModeInfo->EventMode_Type : EventModeType::None;
   }
-  bool EnablePlayEventMode() const;  // now
+  bool EnablePlayEventMode() const;  // the event runs now
 
   void OnShown() override;
 
@@ -38,12 +38,12 @@ class EventModeItem : public Component {
 // The lobby's page of event modes.
 class EventModePanel : public Component, public ShowsToday {
  public:
-  Ref<SceneObject> CommingSoonImage;  // in place of events
+  Ref<SceneObject> CommingSoonImage;  // shown while there are no events
   Ref<SceneObject> ContentGroupTransform;
   List<Ref<EventModeItem>> AIEventModeItemList;
 
   void RefreshUI();
-  void RefreshEventModeUI();  // each time the lobby turns to it
+  void RefreshEventModeUI();  // called whenever the lobby turns to this page
   void RefreshEventModeTicketInfo();
   Ref<EventModeItem> GetEventModeItem(int EventModeID) const;
   Vector3 GetEventModeItemPosition(EventModeType ModeType) const;
@@ -55,5 +55,5 @@ class EventModePanel : public Component, public ShowsToday {
  private:
   void StartGuide();
 
-  Ref<Running> guide_;  // that is about to begin
+  Ref<Running> guide_;  // the guide while it waits to begin
 };

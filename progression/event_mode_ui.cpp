@@ -99,7 +99,7 @@ void EventModeUI::RefreshClearReward() {
   SetCurrentRewardItemToCenter(CurrentEventModeInfo->GetCurrentAIEventModeLevelIndex());
 }
 
-// The first ones are in sight at the row's start, the last ones at its end.
+// The first and last rewards can't be centred; for them the row scrolls to its start or end.
 void EventModeUI::SetCurrentRewardItemToCenter(int Index) {
   static constexpr int LastOfStart = 4, FirstOfEnd = 9;
   const Ref<EventModeRewardItem> cell = First(RewardItemList, &EventModeRewardItem::LevelIndex, Index);
@@ -116,7 +116,7 @@ Vector3 EventModeUI::GetRewardStartPosition() const {
   return engine::WorldPosition(RewardScrollRect ? RewardScrollRect->object() : object());
 }
 
-// ---- the ways out ----
+// ---- leaving the page ----
 
 void EventModeUI::OnClickEnterBattle() {
   if (CurrentLevelID > 0 && CurrentEventModeItem && CurrentEventModeItem->EnablePlayEventMode() &&

@@ -8,7 +8,7 @@ class EventModeRewardItem;
 class ItemIcon;
 struct EventModeGameInfo;
 
-// A ladder of computer opponents, each with a deck of his own.
+// The page of an AI event: a series of computer opponents, each with its own deck.
 class EventModeUI : public BattleEntryPage, public ShowsToday {
  public:
   Ref<ItemIcon> InfoObject;
@@ -18,7 +18,7 @@ class EventModeUI : public BattleEntryPage, public ShowsToday {
   Ref<ScrollView> RewardScrollRect;
   List<Ref<EventModeRewardItem>> RewardItemList;
   Ref<SceneObject> ClearObject, EnterBattleOff;
-  Ref<EventModeItem> CurrentEventModeItem;  // in the lobby
+  Ref<EventModeItem> CurrentEventModeItem;  // the event's entry in the lobby
   Shared<EventModeGameInfo> CurrentEventModeInfo;
   int CurrentLevelID = -1;
 

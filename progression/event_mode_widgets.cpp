@@ -72,7 +72,7 @@ void EventModeRewardItem::OnClickReceive() {
     NetworkVeltrane::SendAIEventModeGetReward(EventModeLevelID);
 }
 
-// Larger amounts lie in larger things.
+// Gold and jewels have different pictures for small and large amounts.
 std::string EventRewardPicture(const TBL::ITEMDATA& item, int count) {
   switch (item.ItemType) {
     case UserItemType::Gold:

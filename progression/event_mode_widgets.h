@@ -20,11 +20,11 @@ class EventModeCard : public Component {
   void Refresh();
 };
 
-// What a level gives, and its place on the way to the last one.
+// The reward of a level, with progress bars to the levels before and after it.
 class EventModeRewardItem : public Component {
  public:
-  Ref<ItemIcon> InertItemIcon, ActiveItemIcon, ReceivedItemIcon;  // before the victory, until it is taken, and then
-  Ref<SceneObject> PrevGaugeObject, PrevGaugeFillImage, GaugeObject, GaugeFillImage;  // towards its neighbours
+  Ref<ItemIcon> InertItemIcon, ActiveItemIcon, ReceivedItemIcon;  // one is shown: not won, can be taken, taken
+  Ref<SceneObject> PrevGaugeObject, PrevGaugeFillImage, GaugeObject, GaugeFillImage;  // bars to the neighbours
   Ref<SceneObject> OnImage, OffImage, AllClearImage;
   int LevelIndex = 0, EventModeLevelID = 0;
   bool EnableReceiveProcess = false;
@@ -35,5 +35,5 @@ class EventModeRewardItem : public Component {
 };
 
 std::string EventRewardPicture(const TBL::ITEMDATA& item, int count);
-// Only bags tell more about themselves.
+// Only bags get a tooltip.
 void ShowEventReward(ItemIcon& icon, const TBL::ITEMDATA& item, int amount);

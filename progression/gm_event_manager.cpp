@@ -17,7 +17,7 @@ std::string GMEventModeInfo::GetRewardCountInfo() const {
   return engine::Format("{0}/{1}", GetRewardItemCount, MaxRewardItemCount);
 }
 
-// In its two largest units at most.
+// Days and hours, or hours and minutes.
 std::string GMEventModeInfo::GetEventReamainTimeInfo() const {
   const TimeSpan left = DTEventEndTime - Network().ServerClock();
   std::string text = left.Days() > 0 ? TBL::TimeText({{"Time_Day", left.Days()}, {"Time_Hour", left.Hours()}})

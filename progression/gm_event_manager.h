@@ -14,7 +14,7 @@ struct GMEventModeInfo {
   GMEventType EventType{};
   std::int64_t EventStartTime = 0, EventEndTime = 0;
   DateTime DTEventEndTime;
-  int RewardItemID = 0, GetRewardItemCount = 0, MaxRewardItemCount = 0;  // got so far, and how many there are
+  int RewardItemID = 0, GetRewardItemCount = 0, MaxRewardItemCount = 0;  // received so far, and at most
 
   void SetData(GMEventType type, std::int64_t start, std::int64_t end, int item, int got, int most);
   void ResetData() { *this = {}; }
@@ -32,6 +32,6 @@ class GMEventManager : public CSingletonMono<GMEventManager> {
   void AddGMEventInfo(GMEventType EventType, std::int64_t StartTime, std::int64_t EndTime, int RewardItemID,
       int GetRewardItemCount, int MaxRewardItemCount);
   bool IsEnableGMEventMode(GMEventType EventType) const { return bool(GetGMEventModeInfo(EventType)); }
-  Shared<GMEventModeInfo> GetGMEventModeInfo(GMEventType EventType) const;  // none unless it runs
+  Shared<GMEventModeInfo> GetGMEventModeInfo(GMEventType EventType) const;  // null unless the event runs
   void UpdateGMEventModeRewardInfo(GMEventType EventType, int RewardCount);
 };

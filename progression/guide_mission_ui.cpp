@@ -47,7 +47,7 @@ void GuideMissionUI::GuideMissionUpdate(int missionID, bool DragUpdate) {
   if (const auto mission = TBL::MISSIONDATA_TABLE::FindById(current)) SetMissionPage(*mission, DragUpdate);
 }
 
-// A new mission waits until the last one was celebrated.
+// During a celebration the next mission stays hidden.
 void GuideMissionUI::OnProgress(bool same_mission) {
   if (same_mission)
     GuideMissionUpdate(0, true);
@@ -114,7 +114,7 @@ void GuideMissionUI::ShowProgress(int steps) {
   RewardReciveOn->SetActive(taken == steps && !ReceiveComplete->active());
 }
 
-// A frame later the ladder has its length.
+// Waits one frame for the layout of the list.
 Routine GuideMissionUI::Settle(bool DragUpdate) {
   co_await NextFrame{};
   if (CurMissionPageIndex != ActiveMissionPage) {
@@ -122,7 +122,7 @@ Routine GuideMissionUI::Settle(bool DragUpdate) {
     co_return;
   }
   const size_t reached = User().subMissionList.size();
-  if (reached == 0 || reached > slotList.size()) co_return;  // the next mission's first step is still to come
+  if (reached == 0 || reached > slotList.size()) co_return;  // the next mission's first step is not here yet
   const SubMissionSlot& newest = *slotList[reached - 1];
   if (DragUpdate) SetSelectUI(newest.object());
   const auto step = TBL::SUBMISSIONDATA_TABLE::FindById(newest.subMissionID);
@@ -168,13 +168,13 @@ void GuideMissionUI::OnFrame() {
   const auto over = [](const Ref<Rectangle>& zone) { return Input::IsOver(zone->object(), Input::Position()); };
   if (Input::PressedThisFrame()) {
     const SceneObject* touched = Input::At(Input::Position());
-    const bool ours = touched && touched->GetInParent<GuideMissionUI>();  // nothing lies over the page
+    const bool ours = touched && touched->GetInParent<GuideMissionUI>();  // false if a popup covers the page
     startDragRect = !ours ? nullptr : over(left) ? left : over(right) ? right : nullptr;
     isChange = false;
   }
   if (!startDragRect) return;
   if (const Vector2 way = Input::Movement(); way != Vector2()) {
-    if (std::abs(way.x) < std::abs(way.y)) return startDragRect = nullptr, void();  // the ladder is moved
+    if (std::abs(way.x) < std::abs(way.y)) return startDragRect = nullptr, void();  // a vertical drag scrolls the list
     isChange = over(mid) || over(startDragRect == left ? right : left);
   }
   if (!Input::ReleasedThisFrame()) return;

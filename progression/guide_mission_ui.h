@@ -10,12 +10,12 @@ namespace TBL {
 struct MISSIONDATA;
 }
 
-// The guide's path: a page for each mission of the chapter, whose steps are a ladder that is climbed from below.
+// The guide: a page for each mission of the chapter, with the mission's steps as a list that starts at the bottom.
 class GuideMissionUI : public PageUI {
  public:
-  Ref<Rectangle> left, mid, right;     // a finger that goes from one side into the middle turns the page
-  List<int> MissionPageList;           // MISSIONDATA, in the order of the pages
-  List<Ref<SubMissionSlot>> slotList;  // the first step's first
+  Ref<Rectangle> left, mid, right;     // a swipe from left or right into mid turns the page
+  List<int> MissionPageList;           // rows of MISSIONDATA, in the order of the pages
+  List<Ref<SubMissionSlot>> slotList;  // in the order of the steps
   Ref<SceneObject> content;
   Ref<ScrollView> scrollRect;
   Ref<Picture> characterImage, Gauge;
@@ -23,20 +23,20 @@ class GuideMissionUI : public PageUI {
   Ref<Button> LeftBtn, RightBtn;
   Ref<ItemIcon> RewardItem;
   Ref<SceneObject> RewardReciveOn, ReceiveComplete;      // the mission's reward can be taken, and was taken
-  int CurMissionPageIndex = -1, ActiveMissionPage = -1;  // what is shown, and where the player has arrived
+  int CurMissionPageIndex = -1, ActiveMissionPage = -1;  // the shown page, and the current mission's
   Color startColor, endColor;
   Curve ActionCurve;
   Ref<Motion> EffectAction;  // lights up the newest step
-  bool isChange = false;     // the finger has come far enough
+  bool isChange = false;     // the swipe is long enough to turn the page
   Ref<Rectangle> startDragRect;
 
   void GuideMissionChapterUpdate();
   void GuideMissionUpdate(int missionID, bool DragUpdate);  // 0: the current one
   void SetMissionPage(const TBL::MISSIONDATA& missionData, bool DragUpdate);
-  void SetSelectUI(const SceneObject& obj);  // into the middle of what is seen
+  void SetSelectUI(const SceneObject& obj);  // scrolls obj into the middle of the view
   void OnProgress(bool same_mission);
-  void Celebrate() { celebrates_ = true; }  // the next mission comes into sight when that is over
-  Vector3 PlaceOf(int subMissionID) const;  // of its reward
+  void Celebrate() { celebrates_ = true; }  // delays the next mission until MissionClearPopup closes
+  Vector3 PlaceOf(int subMissionID) const;  // world position of the step's reward
 
   void LeftMove() { Turn(LeftBtn, -1); }
   void RightMove() { Turn(RightBtn, 1); }
@@ -49,7 +49,7 @@ class GuideMissionUI : public PageUI {
 
  private:
   int PageOf(int mission) const;
-  bool IsPassed() const { return CurMissionPageIndex < ActiveMissionPage; }  // the page that is shown
+  bool IsPassed() const { return CurMissionPageIndex < ActiveMissionPage; }  // the shown mission is done
   bool IsAhead() const { return CurMissionPageIndex > ActiveMissionPage; }
   void ShowMission(const TBL::MISSIONDATA& mission);
   void ShowSteps(const List<int>& steps);

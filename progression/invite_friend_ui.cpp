@@ -46,7 +46,7 @@ void InviteFriendUI::ShowTab(size_t tab) {
 
 // ---- who invited the player ----
 
-// Who is new can name a friend for some days, and sees the name from then on.
+// New players can enter the code until EntryPeriod is over. Once entered, it stays visible.
 void InviteFriendUI::InvitedFrinedRewardUICheck() {
   const DateTime end = User().UserCreateTime.AddSeconds(EntryPeriod);
   const bool open = end > Network().ServerClock() || !User().InviteFriendUID.empty();
@@ -67,7 +67,7 @@ void InviteFriendUI::ShowInviter() {
   FriendInputChecker();
 }
 
-// The button rests until the server has answered.
+// The button stays disabled while a request is pending.
 void InviteFriendUI::FriendInputChecker() {
   InvitedFriendBtn->interactable = User().InviteFriendUID.empty() && !InviteNumberField->text().empty() &&
                                    Network().IsGateOpen<C2S_User_InviteFriend_SetFriend>();

@@ -8,10 +8,10 @@ class InviteFriendSlot;
 class ItemIcon;
 struct InviteFriendRewardInfo;
 
-// The friends whom the player invited, what they bring, and, for who is new, whose invitation it was.
+// The friends whom the player invited, with the rewards for them. New players can also enter their inviter's code.
 class InviteFriendUI : public PageUI {
  public:
-  List<Ref<Toggle>> toggle;  // to the invitations, and to the code of who invited the player
+  List<Ref<Toggle>> toggle;  // tabs: the player's invitations, and the inviter's code
   Ref<InviteFriendRewardIcon> BonusReward, Reward_1, Reward_2;
   Ref<Button> AdditiveRewardBtn, InvitedFriendBtn;
   Ref<Label> AdditiveRewardBtnText, FriendUID, timeText;
@@ -19,8 +19,8 @@ class InviteFriendUI : public PageUI {
   Ref<SceneObject> InvitedFriendCompleteObj;
   List<Ref<InviteFriendSlot>> inviteFriendSlots;
   List<Ref<InviteFriendRewardSlot>> inviteFriendRewardSlots;
-  Shared<InviteFriendRewardInfo> BonusRewardInfo;  // of the day, or else of the first friend
-  std::string SentCode;                            // about which the server was asked
+  Shared<InviteFriendRewardInfo> BonusRewardInfo;  // the daily reward, or the one for the first friend
+  std::string SentCode;                            // the inviter's code in the last request
 
   void SetInviteFriend();
   void InvitedFrinedRewardUICheck();

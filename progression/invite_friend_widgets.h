@@ -5,16 +5,16 @@ struct InviteFriendInfoData;
 struct InviteFriendRewardInfo;
 enum class InviteRewardGetState;
 
-// An item of a reward, and how far that is.
+// One item of a reward, with marks for "can be taken" and "taken".
 class InviteFriendRewardIcon : public ItemIcon {
  public:
-  Ref<SceneObject> ReciveOn, ReciveComplete;  // it can be taken, and was taken
+  Ref<SceneObject> ReciveOn, ReciveComplete;
 
-  // One item of the row; beyond its last one there is no icon.
+  // Shows the item with this index in the reward's row; hides the icon if there is none.
   void SetReward(int inviteRewardID, size_t item, bool ready, bool taken);
 };
 
-// A place for a friend, with what that friend brings.
+// A slot for one invited friend, with the reward for that friend.
 class InviteFriendSlot : public Component {
  public:
   Ref<SceneObject> Empty, Friend;
@@ -28,7 +28,7 @@ class InviteFriendSlot : public Component {
   void OnClickFriendProfile();
 };
 
-// What a friend's class brings.
+// The rewards for a class that an invited friend has reached.
 class InviteFriendRewardSlot : public Component {
  public:
   Ref<SceneObject> CompleteObj;
@@ -41,5 +41,5 @@ class InviteFriendRewardSlot : public Component {
   void OnClickGetReward();
 };
 
-// A button that takes a reward which can be taken, and says so.
+// Enables the button if the reward can be taken, and sets its text.
 void ShowClaim(Button& button, Label& text, InviteRewardGetState state);

@@ -1,4 +1,4 @@
-// Friends who were invited, and what they bring.
+// Invited friends, and the rewards for them.
 #include "progression/invite_packets.h"
 
 #include "account/invite_friend_info.h"
@@ -63,7 +63,7 @@ void OnRecvInviteFriendUpdate(const S2C_User_InviteFriend_Update& notice) {
   RefreshInvitations();
 }
 
-// Empty for what the player is not told.
+// Empty for results that show no message.
 std::string WhyNotRegistered(int result) {
   const auto text = [](const char* reason, const char* fallback = "친구 등록 실패") {
     return TBL::Text(std::string("Popup_FailInvite_Info_") + reason, fallback);

@@ -1,4 +1,4 @@
-// The mail box.
+// The mailbox.
 #include "progression/mail_packets.h"
 
 #include "account/apps_flyer_manager.h"
@@ -25,7 +25,7 @@ void GetMailItem(int MailID) { Send<C2S_User_Post_Get>(MailID); }
 
 namespace {
 
-constexpr float GateTime = 0.5f;  // seconds for which the next mail waits
+constexpr float GateTime = 0.5f;  // seconds after an answer until the next mail's items can be taken
 
 void OnUserPostData(const S2C_User_Post_Data& notice) {
   User().UserPostInfoList.clear();
@@ -59,7 +59,7 @@ void OnUserPostGet(const S2C_User_Post_Get& answer) {
   const Reward reward = TakeReward(answer);
   std::erase_if(User().UserPostInfoList, [&](const auto& mail) { return mail->PostID == answer.PostID(); });
 
-  const auto popup = UI().mailPopup.As<MailPopup>();  // which may show another mail by now
+  const auto popup = UI().mailPopup.As<MailPopup>();  // may show another mail by now
   if (popup && popup->object().active() && popup->PostID == answer.PostID()) popup->OnClick_Close();
   if (UI().mailUI) UI().mailUI->Refresh();
   ShowReward(reward, UI().mailUI ? engine::WorldPosition(UI().mailUI->object()) : Vector3());

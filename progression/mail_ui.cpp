@@ -59,7 +59,7 @@ void MailUI::RefreshMailSlotUI(Shared<UserPostInfo> mail) {
     if (slot->object().active() && slot->CurPostInfo->PostID == mail->PostID) slot->RefreshUI(mail);
 }
 
-// The player may have left the box, or touched something else, since the server was asked.
+// The player may have closed the mailbox or touched another mail since the request.
 void MailUI::OnRead(Shared<UserPostInfo> mail) {
   RefreshMailSlotUI(mail);
   if (AskedID != mail->PostID || !shown() || IsClosing()) return;

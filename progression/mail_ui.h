@@ -5,12 +5,12 @@
 class ItemIcon;
 struct UserPostInfo;
 
-// One mail of the box.
+// An entry of the mailbox.
 class MailSlot : public Component {
  public:
   Ref<Picture> MainItemImage;
   Ref<Label> Title, From, Time;
-  Ref<SceneObject> RedDot;  // not read yet
+  Ref<SceneObject> RedDot;  // shown while the mail is unread
   int MailTouchSoundID = 0;
   Shared<UserPostInfo> CurPostInfo;
   DateTime ExpiredTime;
@@ -22,10 +22,10 @@ class MailSlot : public Component {
 
 class MailUI : public UIPopupBase {
  public:
-  List<Ref<MailSlot>> slotList;  // made so far
+  List<Ref<MailSlot>> slotList;  // never shrinks; unused slots are hidden
   Ref<Label> MailCount, EmptyPostText;
   Ref<SceneObject> content;
-  int AskedID = 0;  // of the touched mail that opens when the server has answered
+  int AskedID = 0;  // PostID of the mail that opens when the server has answered; 0: none
 
   static Ref<MailUI> ShowMailUI();
   void Refresh();
@@ -33,12 +33,12 @@ class MailUI : public UIPopupBase {
   void OnRead(Shared<UserPostInfo> mail);
 };
 
-// A mail in full, with what is attached.
+// A mail with its full text and attached items.
 class MailPopup : public UIPopupBase {
  public:
   Ref<Label> Title, MSG, Time;
   List<Ref<ItemIcon>> itemList;
-  int PostID = 0;  // the list may change while it is read
+  int PostID = 0;  // not a pointer, since the mail may be deleted while the popup is open
   DateTime ExpiredTime;
 
   static Ref<MailPopup> ShowMailPopup(Shared<UserPostInfo> mail);

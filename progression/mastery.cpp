@@ -102,7 +102,7 @@ void Mastery::ShowLevel() {
   ExpGauge->fill = Share(gained, level->Exp);
 }
 
-// The last one comes with the season pass.
+// The last preset needs the season pass.
 void Mastery::ShowPresets() {
   const int count = User().GetUserMasteryDeckCount();
   for (int i = 0; i < static_cast<int>(DeckToggleList.size()); ++i) {

@@ -7,7 +7,7 @@ namespace TBL {
 struct MASTERYDATA;
 }
 
-// One of the numbers above the presets.
+// The button that selects a preset.
 class MasteryDeckToggle : public Component {
  public:
   Ref<SceneObject> ToggleOnObject, LockObject;
@@ -16,13 +16,13 @@ class MasteryDeckToggle : public Component {
   void SetLock(bool locked) { LockObject->SetActive(locked); }
 };
 
-// One mastery of a preset.
+// A mastery, with its level in the active preset.
 class MasteryIcon : public Component {
  public:
   int MasteryID = 0;
   Shared<const TBL::MASTERYDATA> data;
   Shared<MasteryInfoData> masteryInfoData;
-  Ref<SceneObject> OFF_Obj, ON_Obj;  // before and after it was learned
+  Ref<SceneObject> OFF_Obj, ON_Obj;  // shown before and after the mastery is learned
   Ref<Picture> OFF_BG, ON_BG;
   Ref<Button> MasterIconBtn;
   Ref<Label> MasteryLevel, MasteryName;
@@ -35,11 +35,11 @@ class MasteryIcon : public Component {
   void OnShown() override;
 };
 
-// The soul stone's masteries: six presets, of which one is played with.
+// The soul stone's masteries, in six presets, of which one is active in battles.
 class Mastery : public PageUI {
  public:
   List<Ref<MasteryIcon>> MasteryIconList;
-  List<Ref<ItemIcon>> DeckListIcon;  // the cards that the presets strengthen
+  List<Ref<ItemIcon>> DeckListIcon;  // the cards of the current deck
   List<Ref<SceneObject>> DeckToggleList;
   Ref<Label> MasteryPoint, Level, Exp, MasteryDeckNmaeText;
   Ref<Picture> ExpGauge;

@@ -21,7 +21,7 @@ COMPONENT(MasteryResetPopup, UIPopupBase) {
 
 using engine::Format;
 
-// ---- one level more ----
+// ---- level up ----
 
 Ref<MasteryLevelUpPopup> MasteryLevelUpPopup::ShowMasteryLevelUpPopup(Ref<MasteryIcon> icon) {
   return OpenWindow<MasteryLevelUpPopup>("MasteryLevelUpPopup", icon);
@@ -59,7 +59,7 @@ void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {
     NextLevelCost->text = Format(TBL::Text("Mastery_Cost", "소울 에너지 {0} 필요"), next->MasteryPoint);
   }
   useBtn->interactable =
-      Network().IsGateOpen<NetworkVeltrane::C2S_User_Mastery_LevelUP>();  // else levels and points are old
+      Network().IsGateOpen<NetworkVeltrane::C2S_User_Mastery_LevelUP>();  // closed: a level-up is pending
   useBtn->SetShown(next && points >= next->MasteryPoint);
   Point->text = Format(points ? "{0} <color=#B4EF00>{1}</color>" : "{0}  <color=#FF0000>{1}</color>",
       TBL::Text("Mastery_SoulEnergy"), points);
@@ -71,7 +71,7 @@ void MasteryLevelUpPopup::OnClickLevelUP() {
   OnClickClose();
 }
 
-// ---- all levels back ----
+// ---- reset ----
 
 Ref<MasteryResetPopup> MasteryResetPopup::ShowMasteryResetPopup(int costID, int costCount) {
   return OpenWindow<MasteryResetPopup>("MasteryResetPopup", costID, costCount);
@@ -85,7 +85,6 @@ void MasteryResetPopup::SetPopup(int costID, int costCount) {
   if (data) GoodsImage->sprite = data->ImagePath;
 }
 
-// Free of charge when there is no price.
 void MasteryResetPopup::OnClickReset() {
   if (data && !User().NeedCostItemCount(data->ItemType, cost)) {
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(data->ItemType, false, {this, [this] { OnClickClose(); }});

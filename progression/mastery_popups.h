@@ -4,7 +4,7 @@
 
 class MasteryIcon;
 
-// What a mastery does now and on its next level, which can be learned here.
+// Shows what a mastery does at its current and next level, and raises the level.
 class MasteryLevelUpPopup : public UIPopupBase {
  public:
   Ref<MasteryIcon> curIcon;
@@ -24,12 +24,12 @@ class MasteryLevelUpPopup : public UIPopupBase {
   void OnClickClose() { OnClick_Close(); }
 };
 
-// Gives all points of all presets back, for a price.
+// Resets the masteries of all presets and gives their points back, for a price.
 class MasteryResetPopup : public UIPopupBase {
  public:
   Ref<Picture> GoodsImage;
   Ref<Label> GoodsBtnText;
-  Shared<const TBL::ITEMDATA> data;  // of the price
+  Shared<const TBL::ITEMDATA> data;  // the currency; null if the reset is free
   int cost = 0;
 
   static Ref<MasteryResetPopup> ShowMasteryResetPopup(int costID, int costCount);

@@ -80,7 +80,7 @@ void Maze::ShowTries() {
       engine::Format(Text("PVE_TryCount", "도전 횟수 {0}"), User().GetUserTicketItemCount(UserItemType::PVETicket));
 }
 
-// The stages stay as they are opened. The day's theme comes by a message of its own.
+// Keeps the stages and the unfolded one: the day's new theme comes with a message of its own.
 void Maze::RefreshToday() {
   ShowTries();
   for (const Ref<MazeItem>& item : list) item->SetMazeData(item->MazeID);
@@ -113,7 +113,7 @@ void Maze::Refresh() {
   scrollView->SetVertical(0);
 }
 
-// Only one is open, so that all above it have the height of closed ones.
+// At most one stage is unfolded, so all stages above this one have ClosedHeight.
 void Maze::SetScrollViewCardSelectContens(int index) {
   const float top = static_cast<float>(index) * MazeItem::ClosedHeight, bottom = top + MazeItem::OpenHeight;
   const float seen_from = scrollView->content->object().position->y;
@@ -124,7 +124,7 @@ void Maze::SetScrollViewCardSelectContens(int index) {
     SetScrollPos(std::min(bottom - seen_to, top - seen_from), ScrollTime);
 }
 
-// The player can't scroll meanwhile.
+// The player can't scroll during the motion.
 void Maze::SetScrollPos(float by, float seconds) {
   SceneObject& content = scrollView->content->object();
   if (scrolling_) scrolling_->Kill();
@@ -141,7 +141,7 @@ Vector3 Maze::GetRewardEffectPosition() const {
   return engine::WorldPosition(object());
 }
 
-// ---- another theme ----
+// ---- change of the theme ----
 
 void Maze::RefreshThemeChangeInfo() {
   ThemeChangeBtnText->text = engine::Format(
@@ -162,7 +162,7 @@ void Maze::OnClickThemeChange() {
             User().MazeThemeChangeRemainCount),
         ok, close, change, nullptr);
   } else if (charges > 0) {
-    if (!Network().IsGateOpen<C2S_User_MazeTheme_CountCharge>()) return;  // he has watched an advert for the next one
+    if (!Network().IsGateOpen<C2S_User_MazeTheme_CountCharge>()) return;  // a request is pending
     CommonPopup::ShowCommonPopup(title,
         engine::Format(Text("Popup_ChangeMazeTheme_Info_2",
                            "메이즈 테마 잔여 변경 횟수가 없습니다.\n광고를 보고 횟수를 1개 충전하시겠습니까?\n"
@@ -194,7 +194,7 @@ void Maze::RecvMazeThemeChange(int NewThemeID, bool IsAutoUpdate) {
   if (!IsAutoUpdate) return play();
   CommonPopup::ShowCommonPopup(Text("Popup_ResetMazeTheme_Title", "메이즈 테마 갱신"),
       Text("Popup_ResetMazeTheme_Info_1", "일자가 변경되어 변경된 메이즈 테마를 적용합니다."),
-      Text("Button_Ok", "확인"), play, play);  // however it is closed
+      Text("Button_Ok", "확인"), play, play);  // for each way to close the popup
 }
 
 Routine Maze::PlayThemeChangeEffect(int NewThemeID) {

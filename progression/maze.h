@@ -10,7 +10,7 @@ namespace TBL {
 struct MAZETHEMEDATA;
 }
 
-// The stages of the account's maze, one of them open. The server changes the maze's theme each day, and when asked to.
+// The stages of the player's maze, at most one of them unfolded. The server changes the theme each day and on request.
 class Maze : public BattleEntryPage, public ShowsToday {
  public:
   List<Ref<MazeItem>> list;
@@ -24,12 +24,12 @@ class Maze : public BattleEntryPage, public ShowsToday {
   Ref<Label> ThemeChangeBtnText;
   Ref<SceneObject> EffectObject;
   Ref<ScreenTransition> ThemeChangeTransition;
-  bool NeedWatchAdRequest = false;  // in the next frame
+  bool NeedWatchAdRequest = false;  // starts an advert in the next frame
   int LastPlayMazeID = 0;
-  bool IsPlayThemeChangeEffect = false;  // the page stays open meanwhile
+  bool IsPlayThemeChangeEffect = false;  // true: the page can't be closed
 
   void SetMazePage(int MazeThemeID);
-  void SelectFirstSlot();  // opens the stage that the player wants next
+  void SelectFirstSlot();  // unfolds the stage that StageToOpen returns
   void RefreshThemeChangeInfo();
   void Refresh();
   void SetScrollViewCardSelectContens(int index);
@@ -38,7 +38,7 @@ class Maze : public BattleEntryPage, public ShowsToday {
   void RecvMazeThemeChange(int NewThemeID, bool IsAutoUpdate);
 
   void OnClickThemeChange();
-  void OnClickAdsTestButton();  // for authors: players never see its button
+  void OnClickAdsTestButton();  // for developers; players never see its button
   void OnClickLobby() { OnClickClose(); }
   void OnClickClose(Action<> CallBack = nullptr) override;
 
@@ -56,6 +56,6 @@ class Maze : public BattleEntryPage, public ShowsToday {
   Ref<Motion> scrolling_;
 };
 
-// The stage to open on a theme's page, or 0: the next one after a victory on the highest that was cleared, or without a
-// battle behind; else the one that was just played.
+// Returns the stage to unfold, or 0. That is the stage after highest_cleared if the player has just won that one, or
+// comes without a battle (last_played is 0); otherwise last_played.
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared);

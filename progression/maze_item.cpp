@@ -26,7 +26,7 @@ const Curve MazeItem::SmoothStep{{{0, 0}, {1, 1}}, true};
 static constexpr int ToggleSound = 100016;
 static constexpr float HiddenContent = 600;
 
-// A few monsters fill the box in one row; many stand in two.
+// Sizes the icons so that a few monsters fill the box in one row, and many take two rows.
 static void Spread(Grid& grid, size_t monsters) {
   constexpr float SmallestIcon = 92;
   const engine::Rect room = grid.object().rectangle()->rect();

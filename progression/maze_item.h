@@ -6,14 +6,14 @@
 class ItemIcon;
 class Maze;
 
-// A stage of the maze: a bar with its name, which opens and tells what waits there and what it gives.
+// A stage of the maze: a bar with its name, which unfolds to show the stage's monsters and rewards.
 class MazeItem : public Component {
  public:
   static constexpr float ClosedHeight = 245, OpenHeight = 850;
   static const Curve SmoothStep;
 
   float MazeMotionTime = 0.3f;
-  Ref<Picture> MoveSubImage;  // what comes out from below the bar
+  Ref<Picture> MoveSubImage;  // the part that unfolds
   Ref<Toggle> toggle;
   int index = 0;
   Ref<Maze> maze;
@@ -23,7 +23,7 @@ class MazeItem : public Component {
   Ref<Label> Level, MazeName, MazeDec;
   Ref<SceneObject> MazeButton, MazeLock;
   Ref<Picture> NotEnoughTicketImage;
-  Ref<SceneObject> C_Card, R_Card, SR_Card;  // what the stage's card pack holds for certain
+  Ref<SceneObject> C_Card, R_Card, SR_Card;  // guaranteed cards in the stage's card pack
   Ref<Label> C_CardCount, R_CardCount, SR_CardCount;
   Ref<Label> Recommend_C, Recommend_R, Recommend_SR, Recommend_SSR;
   int MazeID = 0;

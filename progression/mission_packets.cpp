@@ -47,7 +47,7 @@ void OnRecvSubMissionUpdate(const S2C_User_SubMission_Update& notice) {
   User().MissionChapterID = notice.NChapterID(), User().MissionID = notice.NMissionID();
   const auto records = notice.StUserSubMissionInfoList();
   for (const UserSubMissionInfo* record : records) User().ActiveSubMission = UpdateStep(*record);
-  if (records.size() > 1)  // a step has begun, since the one before is done
+  if (records.size() > 1)  // the step that was completed, and the next one
     User().MissionAction = User().MissionSlotAction = User().ActiveSubMission->isEffect = true;
   else if (records.size() == 1 && User().ActiveSubMission->isComplete)
     User().MissionAction = true;
@@ -90,7 +90,7 @@ void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
   page->Celebrate();
   ShowReward(reward, {.from = engine::WorldPosition(page->RewardItem->object()), .then = {page, [page] {
     if (!GuideInFront()) return;
-    if (Popups().IsAnyOpen()) return page->GuideMissionChapterUpdate();  // perhaps the notice that ends the game
+    if (Popups().IsAnyOpen()) return page->GuideMissionChapterUpdate();  // may be the notice that ends the game
     MissionClearPopup::ShowMissionClearPopup();
   }}});
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// How a step is done, as a picture.
+// Shows in a picture how a step is done.
 class GuideMissionPopup : public UIPopupBase {
  public:
   Ref<Picture> image;
@@ -10,7 +10,7 @@ class GuideMissionPopup : public UIPopupBase {
   void SetPopup(const std::string& imagePath) { image->sprite = imagePath; }
 };
 
-// A mission was finished and its reward taken. The guide goes on to the next when it closes.
+// Celebrates a finished mission after its reward was taken. The guide shows the next mission when the popup closes.
 class MissionClearPopup : public UIPopupBase {
  public:
   static void ShowMissionClearPopup();

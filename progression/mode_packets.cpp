@@ -1,4 +1,4 @@
-// Event modes, the maze and co-op, as far as the lobby deals with them.
+// Messages of event modes, the maze and co-op outside battles.
 #include "progression/mode_packets.h"
 
 #include "account/user_info_manager.h"

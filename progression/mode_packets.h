@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_AIEventMode_GetReward;  // screens ask for the gates of these
+struct C2S_User_AIEventMode_GetReward;  // for screens, which check these gates
 struct C2S_User_Coop_Reward_Update;
 struct C2S_User_MazeTheme_Change;
 struct C2S_User_MazeTheme_CountCharge;

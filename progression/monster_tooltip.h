@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/tooltip.h"
 
-// Who a monster is.
+// Shows a monster's name and description.
 class MonsterTooltip : public Tooltip {
  public:
   Ref<Label> monsterName, monsterDec;
@@ -15,7 +15,7 @@ class MonsterIcon : public Component {
  public:
   Ref<Picture> monsterImage;
   Ref<SceneObject> emptyObj;
-  bool isToolTip = false;  // until the next press, wherever
+  bool isToolTip = false;  // the next press anywhere resets it
   Ref<Picture> TestImage;
 
   void Enter() { isToolTip = true; }

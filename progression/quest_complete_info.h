@@ -3,7 +3,7 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// Tells how far a quest has come. It slides in and, unless it is the last one, out again.
+// Shows a quest's progress. It slides in and, unless IsLastInfo is set, out again.
 class QuestCompleteInfo : public Component {
  public:
   Ref<Label> QuestDesc, QuestCount;
@@ -11,7 +11,7 @@ class QuestCompleteInfo : public Component {
   Ref<TweenPosition> TweenPositionEffect_In, TweenPositionEffect_Out;
   bool IsLastInfo = false;
 
-  bool IsComplete() const;  // it has slid in, and out
+  bool IsComplete() const;  // it is not sliding
 
   void OnStart() override;
 };

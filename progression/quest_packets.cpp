@@ -56,7 +56,7 @@ void Update(const QuestInfo& quest) {
     *slot = {quest.NSlot(), quest.NID(), quest.EState(), quest.NCompleteCount()};
 }
 
-// Only the open page shows what was given.
+// The reward is shown only while the quest page is open.
 template <class Answer>
 void Take(const Answer& answer, int slot, bool daily) {
   const Reward reward = TakeReward(answer);

@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_Quest_AddQuest;  // screens ask for the gates of these
+struct C2S_User_Quest_AddQuest;  // for screens, which check these gates
 struct C2S_User_Quest_ChangeQuest;
 
 void SendGetCardPack();

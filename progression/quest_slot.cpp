@@ -27,7 +27,7 @@ void QuestSlot::Show(int slot, Shared<QuestInfoData> info) {
     case QuestState::Doing:
     case QuestState::Done: return SetQuestSlotData(info->QuestID, info->QuestCompleteCount);
     case QuestState::Waiting: return SetQuestSlotData(User().UserQuestInfoData->QuestInfoResetTime);
-    default: return;  // it looks as before
+    default: return;  // keeps its look
   }
 }
 
@@ -47,7 +47,7 @@ void QuestSlot::SetQuestSlotData(int quest, int progress) {
   QuestDec->text = engine::Format(TBL::Text(row->QuestInfoID), row->QuestCount);
   Gauge->fill = Share(progress, row->QuestCount);
   GaugeComplete->SetShown(done);
-  RefreshBtn->SetShown(!done);  // nobody gives away what he has earned
+  RefreshBtn->SetShown(!done);  // finished quests can't be swapped
   GaugeText->text = engine::Format("{0}/{1}", progress, row->QuestCount);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(row->RewardID))
     Icon->SetIcon(
@@ -82,7 +82,7 @@ void QuestSlot::Timer() {
 
 void QuestSlot::OnClickRefresh() {
   const auto info = User().GetUserQuestInfo();
-  if (!info || !Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_ChangeQuest>()) return;  // which tells the price
+  if (!info || !Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_ChangeQuest>()) return;  // the price may change
   if (info->QuestChangeCount >= info->QuestChangeMaxCount)
     return Popups().Refuse(
         engine::Format(TBL::Text("Popup_Quest_LimitChangeQuest", "더이상 변경이 불가능합니다(최대{0}회)."),

@@ -5,7 +5,7 @@
 
 class QuestRewardIcon;
 
-// A quest, or why there is none.
+// A slot of the quest page, with a quest or the reason why there is none.
 class QuestSlot : public Component {
  public:
   enum class openType { ChangeQuest, Lock, GetItem, OpenQuest, Paly };
@@ -16,15 +16,15 @@ class QuestSlot : public Component {
   Ref<SceneObject> CoverImage, CoverLockImage, contents;
   Ref<Button> RefreshBtn;
   Color NormalColor, LockColor;
-  Shared<QuestInfoData> questInfoData;  // none for a slot that the server has not told of
+  Shared<QuestInfoData> questInfoData;  // null if the server has not sent this slot
   int questID = 0, slotID = 0;
   openType type = openType::Paly;
   DateTime refreshTime;
 
   void Show(int slot, Shared<QuestInfoData> info);
   void SetQuestSlotData(int quest, int progress);
-  void SetQuestSlotData(int slot);            // locked
-  void SetQuestSlotData(DateTime resetTime);  // it waits for its next quest
+  void SetQuestSlotData(int slot);            // shows the slot as locked
+  void SetQuestSlotData(DateTime resetTime);  // shows the time until the next quest
   void OnClickRefresh();
   void OnClick();
 

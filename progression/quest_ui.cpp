@@ -38,7 +38,7 @@ void QuestUI::OnCreated() {
   User().AmountsChanged.Add({this, [this] { amounts_changed_ = true; }});
 }
 
-// Points that a reward has brought are counted when they have flown here, once nothing covers the page any more.
+// Does not refresh while another page covers this one: a reward's points fly to the gauge after that page has closed.
 void QuestUI::OnFrame() {
   if (UI().NowUICanvas != UI().LobbyUICanvas || !std::exchange(amounts_changed_, false)) return;
   RefreshQuestCardPackRewardUI();

@@ -11,7 +11,7 @@ class QuestSlot;
 // The quests, the rewards of the day, and the card pack that quest points buy.
 class QuestUI : public UIPopupBase, public ShowsToday {
  public:
-  List<Ref<QuestSlot>> QuestSlotList;  // as they are shown: what can be taken comes first
+  List<Ref<QuestSlot>> QuestSlotList;  // in the order shown: finished quests come first
   List<Ref<QuestRewardIcon>> DailyRewardIcon;
   Ref<QuestCardPackIcon> cardPackIcon;
   Ref<Label> QuestCardPackName, QuestCardPackClass, cardPackGageText;
@@ -19,9 +19,9 @@ class QuestUI : public UIPopupBase, public ShowsToday {
   Ref<Picture> cardPackImage, cardPackButtonBG_ON, cardPackButtonBG_OFF, SuccessGauge, cardPackGageImage;
   Ref<TweenScale> questPointAction;
 
-  int TotalQuestAddPoint = 0, NowViewCount = 0;  // where the gauge counts to, and where it is
-  bool QuestPointAction = false;                 // points fly or are counted: the gauge is left to them
-  List<UserItemInfo> list;                       // the last reward, and where it was taken
+  int TotalQuestAddPoint = 0, NowViewCount = 0;  // target and current value of the gauge while it counts
+  bool QuestPointAction = false;                 // points are flying or being counted; refreshes skip the gauge
+  List<UserItemInfo> list;                       // the last reward, from Slot of the daily rewards or the quests
   int Slot = 0;
   bool Daily = false;
 
@@ -35,10 +35,10 @@ class QuestUI : public UIPopupBase, public ShowsToday {
   void OnClickCardPack();
 
   void SetRewardQuestItem(const List<UserItemInfo>& items, int slot, bool daily);
-  Vector3 RewardPosition() const;  // of what was taken last
+  Vector3 RewardPosition() const;  // of the last reward's icon
   void QuestItemUpdate();
   void QuestPointUpAction(int added, const SceneObject& from);
-  void QuestPointUpdate(int added);  // the account has them already
+  void QuestPointUpdate(int added);  // counts up to the account's points, which include the added ones
   Routine UpdateQuestPointAction(float duration, int added, Action<> ended);
 
   void RefreshToday() override { RefreshQuestUI(); }

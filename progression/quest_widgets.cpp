@@ -47,7 +47,7 @@ void QuestRewardIcon::SetDailyRewardIcon(int slotID, int dailyID, DateTime waitT
   const auto reward = TBL::DAILYREWARDDATA_TABLE::FindById(dailyID);
   const auto item = reward ? TBL::ITEMDATA_TABLE::FindById(reward->RewardID) : nullptr;
   if (!item) return;
-  const bool timed = !completed && waitTime.Year() != 1970;  // else the one before it was not taken
+  const bool timed = !completed && waitTime.Year() != 1970;  // 1970: the previous reward was not taken yet
   const bool open = timed && waitTime <= Network().ServerClock();
   SetIcon(*item, reward->RewardAmount, reward->QuestRewardPoint, open ? TBL::Text("Button_Reward") : "", completed,
       open, dailyID);
@@ -75,7 +75,7 @@ void QuestRewardIcon::OnClick() {
   if (slot >= 0) NetworkVeltrane::SendGetQuestReward(slot);
 }
 
-// ---- the question ----
+// ---- the popup that asks ----
 
 Ref<QuestPopup> QuestPopup::ShowQuestPopup(int costItemID, int costItemCount, Action<> ok, bool add) {
   return OpenWindow<QuestPopup>("QuestPopup", costItemID, costItemCount, ok, add);
@@ -99,7 +99,7 @@ void QuestPopup::OnClick_OK() {
   OnClick_Close();
 }
 
-// ---- what explains ----
+// ---- tooltips ----
 
 void QuestCardPackIcon::OnClick() { ShowPackTooltip(*this); }
 

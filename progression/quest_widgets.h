@@ -8,13 +8,13 @@ namespace TBL {
 struct ITEMDATA;
 }
 
-// What a quest or a place of the daily row gives. A press takes it once it is there to be taken.
+// The reward of a quest or of a daily slot. A press takes it when it is ready.
 class QuestRewardIcon : public Icon {
  public:
   Ref<Picture> ItemImage, ItemImageSuccessBG;
   Ref<Label> itemCountText, rewardQuestPointText, RewardText;
   Ref<SceneObject> questPoint, Cover;
-  int QuestID = 0;  // of a daily reward the DAILYREWARDDATA id
+  int QuestID = 0;  // row of QUESTDATA, or of DAILYREWARDDATA for daily rewards
   bool isDailyReward = false;
   int DailyRewardSlotID = 0;
   DateTime WaitTime;
@@ -39,7 +39,7 @@ class QuestPopup : public UIPopupBase, public ShowsToday {
 
   static Ref<QuestPopup> ShowQuestPopup(int costItemID, int costItemCount, Action<> ok, bool add);
   void SetPopup(int costItemID, int costItemCount, Action<> ok, bool add);
-  void RefreshToday() override { OnClick_Close(); }  // the quest and its price were yesterday's
+  void RefreshToday() override { OnClick_Close(); }  // yesterday's quest and price are outdated
   void OnClick_OK() override;
 };
 
@@ -54,7 +54,7 @@ class QuestInfoIcon : public Icon {
   void OnClick() override;
 };
 
-// Explains the page. Its text stands in the template.
+// Explains the quest page. Its text is in the template.
 class QuestInfoTooltip : public Tooltip {
  public:
   Ref<Label> msg, msg2;

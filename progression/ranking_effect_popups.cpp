@@ -20,7 +20,7 @@ static std::string Hex(const Color& color) {
   return fmt::format("{:02X}{:02X}{:02X}", part(color.r), part(color.g), part(color.b));
 }
 
-// Of three stars one stands in the middle, and two on the sides.
+// Shows 1 to 3 stars: a single one in the middle, two at the sides.
 static void ShowBand(const TBL::RANKINGLOADINGDATA& band, Picture& image, const List<Ref<SceneObject>>& stars) {
   image.sprite = band.RankingGroupIcon;
   for (size_t i = 0; i < stars.size(); ++i)

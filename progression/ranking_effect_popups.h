@@ -2,12 +2,12 @@
 #include "engine/widgets.h"
 #include "ui/ui_popup_base.h"
 
-// The player has come into another band of the ranking.
+// Announces that the player has moved to another band of the ranking.
 class RankingEffectPopup : public UIPopupBase {
  public:
   Ref<Label> RankingText, NowRankText;
   Ref<Picture> OnRankImage;
-  List<Ref<SceneObject>> OnStar;  // three
+  List<Ref<SceneObject>> OnStar;  // three stars
   Color NowRankColor;
 
   void Close() { OnClick_Close(); }
@@ -23,7 +23,7 @@ class RankingUpEffectPopup : public RankingEffectPopup {
   static Ref<RankingUpEffectPopup> ShowRankingUpEffectPopup(int Ranking, int changeRanking);
 };
 
-// A lower one; the band that was lost is shown, too.
+// For a lower band. Also shows the band that the player had before.
 class RankingDownEffectPopup : public RankingEffectPopup {
  public:
   Ref<Picture> OffRankImage;

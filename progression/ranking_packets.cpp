@@ -1,4 +1,4 @@
-// The ranking of seasons, and that of the death match.
+// The rankings of the season and of the death match.
 #include "progression/ranking_packets.h"
 
 #include "account/ranking_info_data.h"
@@ -34,7 +34,7 @@ void Append(List<Shared<RankingInfoData>>& list, const Rows& rows) {
         row->NChangeRank(), row->SNickname(), row->NShardID()));
 }
 
-// Ranks are compared with those of midnight: who rose or fell hears of it once a day.
+// The server compares ranks with those at midnight, so the player is told of a change once a day.
 bool IsFirstOfDay(std::int64_t midnight) {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   const std::string day = SystemDef::ConvertFromUnixTimestamp(midnight).ToString("dd-MM-yyyy");

@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_DeathMatchRanking_Load;  // screens ask for its gate
+struct C2S_User_DeathMatchRanking_Load;  // for screens, which check its gate
 
 void SendLoadRanking();
 void SendDeathMatchRankingLoad(bool IsEnter);

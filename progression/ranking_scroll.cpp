@@ -19,7 +19,7 @@ COMPONENT(RankingScroll, Component) {
   CALLS(OnClickMyRank, OnClickTopRank)
 }
 
-static constexpr size_t TopPlaces = 100;  // the player's own row may follow, behind the divider
+static constexpr size_t TopPlaces = 100;  // the player's own row may follow, below the divider
 static constexpr float GlideTime = 1;
 
 // ---- a row ----
@@ -104,11 +104,11 @@ void RankingScroll::ShowSeason() {
   Countdown::TellSeason(*SeasonTime);
 }
 
-// As many as can be seen at once, if there are so many places. How high the view is turns out when the page is shown.
+// Makes as many rows as the view and the list need. The view's height is only known while the page is shown.
 void RankingScroll::MakeRows() {
   const float seen = ViewHeight() / RowHeight();
   const size_t rows =
-      std::min(static_cast<size_t>(seen) + 3, curList.size());  // two are cut, one makes up for the divider
+      std::min(static_cast<size_t>(seen) + 3, curList.size());  // two may be cut off, one covers the divider's height
   while (itemList.size() < rows) {
     SceneObject& row = engine::Instantiate(*RankingSlotPrefab, thisRect->object());
     row.name = engine::ToText(itemList.size());
@@ -119,7 +119,7 @@ void RankingScroll::MakeRows() {
 }
 
 void RankingScroll::ShowRows() {
-  constexpr size_t SomeRows = 4;  // with so many, the last one can be pulled up to where a thumb reaches it
+  constexpr size_t SomeRows = 4;  // from this length on, the last row can be scrolled up to the middle
   const float below = curList.size() >= SomeRows ? ViewHeight() / 2 : 0;
   thisRect->sizeDelta = Vector2{thisRect->sizeDelta->x, Top(curList.size()) + below};
   MakeRows();

@@ -7,10 +7,10 @@
 
 enum class RankingType { CurrentSeason, PrevSeason };
 
-// A row: a player and his place.
+// A player in the ranking.
 class RankingSlot : public Component {
  public:
-  Ref<SceneObject> SlotBG_1, SlotBG_2, SlotBG_3;  // of even and odd rows, and of the player's own
+  Ref<SceneObject> SlotBG_1, SlotBG_2, SlotBG_3;  // for even rows, odd rows, and the player's own row
   Ref<Label> rankingNum, RankingChangeCount, UserNickName, TrophyCount;
   Ref<Picture> CharacterImage, CharacterBG, RankingFrame, RankingBG;
   Ref<SceneObject> RankingChangeUP, RankingChangeDOWN, RankingChangeNONE;
@@ -25,13 +25,13 @@ class RankingSlot : public Component {
   void ShowChange();
 };
 
-// The list of the ranking page: the season, its best hundred players and, behind a divider, the player himself. Only as
-// many rows exist as can be seen at once; they follow the view.
+// The list of the ranking page: the season, its best hundred players and, below a divider, the player's own row if it
+// is not among them. Only as many rows exist as fit into the view; scrolling reuses them.
 class RankingScroll : public Component, public engine::DragTarget {
  public:
-  List<Ref<RankingSlot>> itemList;  // place n has the row at n modulo their number
+  List<Ref<RankingSlot>> itemList;  // curList[n] is shown by the row at n % itemList.size()
   Ref<ScrollView> scrollView;
-  Ref<Rectangle> thisRect;  // its content
+  Ref<Rectangle> thisRect;  // the content of scrollView
   Ref<SceneObject> RankingSlotPrefab;
   Ref<Rectangle> RankingSlotRect, TopUIRect, DivideUIRect;
   int MyRankIndex = -1;  // -1 when the player is not in the list
@@ -48,13 +48,13 @@ class RankingScroll : public Component, public engine::DragTarget {
   void SelectMove(int index);
 
   void OnCreated() override;
-  void OnBeginDrag(const engine::PointerEvent&) override { StopMoving(); }  // a finger has the list
+  void OnBeginDrag(const engine::PointerEvent&) override { StopMoving(); }  // the drag takes over
 
  private:
   float ViewHeight() const { return scrollView->object().rectangle()->rect().height; }
   float RowHeight() const { return RankingSlotRect->rect().height; }
   float HeadHeight() const { return RankingUIType == RankingType::CurrentSeason ? TopUIRect->rect().height : 0; }
-  float Top(size_t index) const;  // how far below the upper end of the list that row begins
+  float Top(size_t index) const;  // distance from the top of the list to this row
   void ShowSeason();
   void MakeRows();
   void ShowRows();

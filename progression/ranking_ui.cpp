@@ -69,7 +69,7 @@ void RankingUI::OnClickCurrentSeason() {
   Sounds().PlaySound(ClosingSound);
 }
 
-// From the last season back to this one, and then to the lobby.
+// Leads from the last season back to this one, and from there to the lobby.
 void RankingUI::OnClickClose(Action<> CallBack) {
   if (SelectType == RankingType::PrevSeason) return OnClickCurrentSeason();
   LeaveForLobby(Change::BehindPicture, nullptr, CallBack);

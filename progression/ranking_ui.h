@@ -2,17 +2,17 @@
 #include "progression/ranking_scroll.h"
 #include "ui/page_ui.h"
 
-// Who has the most trophies, in this season and at the end of the last.
+// The players with the most trophies, in this season and at the end of the last one.
 class RankingUI : public PageUI {
  public:
   Ref<RankingScroll> rankingScroll;
   RankingType SelectType{};
   Ref<SceneObject> CurSeasonTab, PrevSeasonText;
   Ref<Button> MyRankBtn, TopRankBtn;
-  int MyRankDataIndex = -1;  // of the player, in the list of this season
-  int SeasonID = 0;          // that it shows
+  int MyRankDataIndex = -1;  // the player's index in this season's list; -1: not in it
+  int SeasonID = 0;          // the current season when the page was filled
 
-  void SetRankingUI(bool ShowAction);  // with the news that the player's band has changed, if it has
+  void SetRankingUI(bool ShowAction);  // ShowAction: announces a change of the player's band
   void OnClickPrevSeason();
   void OnClickCurrentSeason();
   void OnClickClose(Action<> CallBack = nullptr) override;

@@ -5,20 +5,21 @@
 struct SeasonOpenData {
   bool join = false;  // the player took part in the season that ended
   int PrevClassID = 0, PrevTrophy = 0, NowClassID = 0, NowTroph = 0, SeasonID = 0;
-  DateTime time;  // at which the new one ends
+  DateTime time;  // end of the new season
 };
 
 // The crest of a class with its stars.
 class ClassIcon : public Component {
  public:
   Ref<Picture> IconImage;
-  List<Ref<SceneObject>> starObj;  // one star, two, three …
+  List<Ref<SceneObject>> starObj;  // pictures of one, two, three … stars; one is shown
 
   void SetClassIcon(const std::string& ImagePath, int StarCount);
   void OnClick() {}
 };
 
-// Begins a season, and tells who fought in the last one where he stands. Each has a page of its own.
+// Announces a new season. Players who fought in the last one see their old and new class (SeasonInfo), others a plain
+// welcome (NonSeasonInfo).
 class SeasonOpenPopup : public PageUI {
  public:
   Ref<SceneObject> NonSeasonInfo, SeasonInfo;

@@ -1,4 +1,4 @@
-// The season pass, the rewards of the classes, and the seasons themselves.
+// Class rewards, the season pass, and the start of a season.
 #include "progression/season_packets.h"
 
 #include "account/analytics_event_manager.h"
@@ -41,7 +41,7 @@ void SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
 
 namespace {
 
-// All but card packs flies from where it was taken.
+// Opens a card pack; any other reward flies from the given position.
 template <class Answer>
 void Take(const Answer& answer, int item, Vector3 from) {
   if (PacketHandler::GetItemType(item) == UserItemType::CardPack)
@@ -100,11 +100,11 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   User().AddReward(ItemsOf(answer.StChangedItemInfoList()));
   UI().UpdateUserData();
   if (const Ref<SeasonPassUI> page = UI().seasonPassUI) page->Refresh();
-  if (!Popups().IsAnyOpen()) SeasonPassLockedOpen::SeasonPassLockedOpenPopup();  // else he sees it on the page
+  if (!Popups().IsAnyOpen()) SeasonPassLockedOpen::SeasonPassLockedOpenPopup();  // else the page alone shows it
   RefreshDot(RedDotContentsType::SeasonPass);
 }
 
-// The answer has all that was taken of the tier; what the account doesn't know yet is new.
+// The answer lists all rewards taken from the tier; the one that the account does not have yet is new.
 void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
   Network().OpenGate<C2S_User_SeasonPass_Get>();
   const Ref<SeasonPassUI> page = UI().seasonPassUI;
@@ -137,7 +137,8 @@ void OnRecvSeasonPassGetGold(const S2C_User_SeasonPass_GetGold& answer) {
 
 // ---- a new season ----
 
-// The account has begun it already. The lobby tells of it when it is in front; a page that is open changes at once.
+// The account has the new season's values already. An open page shows them at once; the lobby announces the season as
+// soon as it is in front.
 void OnRecvSeasonNotice(const S2C_User_Season_Notice& notice) {
   UI().SeasonOpenRecvData = std::make_shared<SeasonOpenData>(notice.NJoined() != 0, notice.NPrevClass(),
       notice.NPrevTrophy(), notice.NClass(), notice.NTrophy(), notice.NSeasonID(),

@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_CollectReward_Get;  // screens ask for the gates of these
+struct C2S_User_CollectReward_Get;  // for screens, which check these gates
 struct C2S_User_SeasonPass_GetGold;
 struct C2S_User_SeasonPass_Unlock;
 

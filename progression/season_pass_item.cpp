@@ -50,13 +50,13 @@ void SeasonPassItem::Claim(const SceneObject& ready, ItemIcon& icon, bool charge
 // ---- the gold box ----
 
 void SeasonPassItemGoldBox::SetGoldBox() {
-  constexpr int MostGold = 25000, GoldOfPoint = 25;  // the server's; it decides
+  constexpr int MostGold = 25000, GoldOfPoint = 25;  // for display; the server uses the same values
   const bool open = User().m_curSeasonPassTier > SeasonPassUI::LastTier;
   Notice->SetActive(!open);
   GoldBox->SetActive(open);
   Gauge->fill = Share(User().m_curSeasonPassReceiveGold, MostGold);
   ReceivedGold->text = engine::Format("{0}/{1}", User().m_curSeasonPassReceiveGold, MostGold);
-  // What lies beyond the season's most is not paid.
+  // A season pays MostGold at most.
   const std::int64_t gold = std::clamp<std::int64_t>(std::int64_t{User().m_curSeasonPassGoldPoint} * GoldOfPoint, 0,
       std::max(MostGold - User().m_curSeasonPassReceiveGold, 0));
   ReceiveGold->text = engine::ToText(gold);

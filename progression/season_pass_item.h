@@ -10,11 +10,11 @@ class SeasonPassItem : public Component {
  public:
   Ref<Picture> seasonPassIcon, PassItemImage;
   Ref<ItemIcon> passItem, freeItem;
-  Ref<Picture> LockIcon;                         // over what only holders of the pass get
-  Ref<SceneObject> ReceiveComplete, ReceiveObj;  // of that: it was taken, it can be taken
+  Ref<Picture> LockIcon;                         // covers the pass reward while it is locked
+  Ref<SceneObject> ReceiveComplete, ReceiveObj;  // for the pass reward: taken, can be taken
   Ref<SceneObject> FreeReceiveComplete, FreeReceiveObj;
   Shared<const TBL::SEASONPASSDATA> data;
-  std::string dataText;                           // what a marked tier has for holders of the pass
+  std::string dataText;                           // name of a great pass reward, else empty
   bool isReceiveFree = false, isReceive = false;  // taken
   bool isOn = false;                              // reached
   bool isTicketOn = false;                        // the pass is owned
@@ -29,12 +29,12 @@ class SeasonPassItem : public Component {
   void Claim(const SceneObject& ready, ItemIcon& icon, bool charge);
 };
 
-// Behind the last tier, points turn into gold.
+// The box after the last tier, where further points turn into gold.
 class SeasonPassItemGoldBox : public Component {
  public:
-  Ref<SceneObject> Notice, GoldBox;  // before and after the last tier is full
+  Ref<SceneObject> Notice, GoldBox;  // shown before and after the last tier is full
   Ref<Picture> Gauge, GoldBoxImage;
-  Ref<Label> ReceivedGold, ReceiveGold;  // in this season, and now
+  Ref<Label> ReceivedGold, ReceiveGold;  // taken in this season, and to be taken now
   Ref<Button> ReceiveBtn;
 
   void SetGoldBox();

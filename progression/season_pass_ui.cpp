@@ -59,7 +59,7 @@ void SeasonPassUI::MakeTiers() {
   goldBoxItem = PrefabConstData::Make("SeasonPassItemEnd", *Contens)->Get<SeasonPassItemGoldBox>();
 }
 
-// Once all of it has its place.
+// Waits one frame for the layout.
 Routine SeasonPassUI::FirstPage() {
   co_await NextFrame{};
   scrollrect->StopMoving();
@@ -98,7 +98,7 @@ void SeasonPassUI::SetNowTier() {
   pivot->position = Vector3();
 }
 
-// Between two seasons it would be lost.
+// A tier bought between two seasons would be lost.
 static bool CanBuyTier() { return User().CurSeasonID > 0 && User().m_curSeasonPassTier <= SeasonPassUI::LastTier; }
 
 void SeasonPassUI::ShowProgress() {
@@ -113,7 +113,7 @@ void SeasonPassUI::ShowProgress() {
 void SeasonPassUI::OfferNextTier() {
   UnLockBtn->interactable = CanBuyTier();
   const auto tier = SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
-  const auto question = SeasonPassUnLockPopup::GetPopup();  // about a tier that may have opened by itself
+  const auto question = SeasonPassUnLockPopup::GetPopup();  // outdated if the tier has opened by itself
   if (question && question->shown() && question->cost != (tier ? tier->SeasonPassOpenCash : 0))
     question->OnClickClose();
 }
@@ -129,7 +129,7 @@ void SeasonPassUI::OnClickSeasonPass() {
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
 }
 
-// ---- great rewards, further down ----
+// ---- great rewards below the view ----
 
 void SeasonPassUI::SetMark() {
   MarkItems.clear();
@@ -157,7 +157,7 @@ void SeasonPassUI::OnClickMark() {
   scrollrect->SetVertical(Centered(*scrollrect, MarkItems[MarkIndex]->object()));
 }
 
-// ---- where rewards come from, and the way out ----
+// ---- where rewards start to fly, and closing ----
 
 Vector3 SeasonPassUI::GetRewardEffectPos(int number, bool passChange) const {
   const auto item = Tier(number);

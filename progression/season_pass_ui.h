@@ -7,16 +7,16 @@ class SeasonPassItemGoldBox;
 // The tiers of the season from the top down, each with a reward for everybody and one for holders of the pass.
 class SeasonPassUI : public PageUI {
  public:
-  static constexpr int LastTier = 34;  // who is beyond it fills the gold box
+  static constexpr int LastTier = 34;  // after it, points fill the gold box
 
   Ref<SceneObject> Contens;  // holds the tiers
-  Ref<SceneObject> pivot;    // marks the current one
+  Ref<SceneObject> pivot;    // marks the current tier
   Ref<ScrollView> scrollrect;
   Ref<Picture> SeasonPassIcon, GaugeImage;  // of the current tier
   Ref<Label> GaugeText;
   Ref<Button> UnLockBtn;
   Ref<SceneObject> SeasonPassGoldBoxGaugeCover, CheckBuySeasonPass;
-  Ref<Button> MarkObj;  // tells of the next great reward that is out of sight
+  Ref<Button> MarkObj;  // shows the next great reward below the view, and scrolls to it
   Ref<Picture> MarkImage;
   Ref<Label> MarkText;
   Ref<Picture> SeasonPassImage;
@@ -24,13 +24,13 @@ class SeasonPassUI : public PageUI {
 
   List<Ref<SeasonPassItem>> itemList;  // by tier
   Ref<SeasonPassItemGoldBox> goldBoxItem;
-  List<Ref<SeasonPassItem>> MarkItems;  // great rewards that were not taken
-  int MarkIndex = -1;                   // of the one that is told of
+  List<Ref<SeasonPassItem>> MarkItems;  // tiers whose great reward was not taken yet
+  int MarkIndex = -1;                   // the one that MarkObj shows; -1: none
 
   void SetSesonPass();
   void Refresh();
   void SetNowTier();
-  Vector3 GetRewardEffectPos(int Tier, bool passChange) const;  // before the page is refreshed
+  Vector3 GetRewardEffectPos(int Tier, bool passChange) const;  // call before Refresh
   Vector3 GetGoldRewardEffectPos() const;
 
   void OnClickSeasonPass();
@@ -49,5 +49,5 @@ class SeasonPassUI : public PageUI {
   void OfferNextTier();
   void SetMark();
   Routine FirstPage();
-  Ref<SeasonPassItem> Tier(int number) const;  // none for one that the table lacks
+  Ref<SeasonPassItem> Tier(int number) const;  // null if the table has no such tier
 };

@@ -15,7 +15,7 @@ class SeasonPassUnLockPopup : public UIPopupBase {
   void OnClickClose() { OnClick_Close(); }
 };
 
-// The next tier is open.
+// Announces that the next tier is open.
 class SeasonPassLockedOpen : public UIPopupBase {
  public:
   static void SeasonPassLockedOpenPopup();
@@ -27,7 +27,7 @@ class SeasonPassUnLockCompletePopup : public UIPopupBase {
   static void ShowSeasonPassUnLockCompletePopup();
 };
 
-// There are too few jewels: it leads to where they are sold.
+// Says that there are too few jewels, and leads to the shop.
 class SeasonPassUnLockFailPopup : public UIPopupBase {
  public:
   static void ShowSeasonPassUnLockFailPopup();

@@ -63,7 +63,7 @@ void SubMissionSlot::Show(int id, State state, int count, bool last) {
   DirectBtn->SetShown(active && shortCut != E_SHORTCUT::None);
   tipBtn->SetShown(begun && !row->SubTipHelpImagePath.empty());
   GaugeObj->SetActive(row->ShowGaugeBar && (active || state == State::Complete));
-  const int shown = active ? count : row->MissionCount;  // more than was asked for counts as that
+  const int shown = active ? count : row->MissionCount;  // never above the goal
   Gauge->fill = Share(shown, row->MissionCount);
   GaugeText->text = engine::Format("{0}/{1}", shown, row->MissionCount);
   ::Show(Title, TBL::Text(row->SubTitleText));
@@ -82,7 +82,7 @@ void SubMissionSlot::OnClickTip() {
     GuideMissionPopup::ShowGuideMissionPopup(row->SubTipHelpImagePath);
 }
 
-// From the lobby to where the step can be done.
+// Leads from the lobby to the place where the step can be done.
 static void GoTo(E_SHORTCUT place) {
   PanelHolder& lobby = *UI().LobbyUIPanelHolder;
   const auto deck = [&]() -> LobbyDeckInfo& {

@@ -25,7 +25,7 @@ void RewardVideo::WatchAd(ADRequestType type, Action<int> callback) {
   if (!LoadAdComplete || type == ADRequestType::None || PlayState != ADVideoPlayState::None) return;
   RequestType = type, WatchAdCompleteCallback = callback, UserEarnedReward = 0;
   PlayState = ADVideoPlayState::Play;
-  AppInit::ShowFrameLog = false;  // it would lie over the video
+  AppInit::ShowFrameLog = false;  // the frame log would cover the video
   Show();
 }
 
@@ -49,7 +49,7 @@ void RewardVideo::Answer() {
   if (PlayState == ADVideoPlayState::ShowFail)
     return tell(
         error, TBL::Text("Popup_Advert_Failed", "광고 출력에 오류가발생하였습니다.\n잠시 후에 다시 시도하세요."));
-  if (UserEarnedReward < 1) {  // the second network says so of a video that was skipped
+  if (UserEarnedReward < 1) {  // CorvexAds reports this for a skipped video, which is no error
     if (first)
       tell(error, TBL::Text("Popup_Advert_NoReward", "광고 시청 보상정보가 확인되지않았습니다.\n[Info:{0}/{1}]"));
     return;
@@ -61,7 +61,7 @@ void RewardVideo::Answer() {
                   "바랍니다.\n[Info:{0}/{1}]"));
 }
 
-// ---- the first network ----
+// ---- AdMob ----
 
 AdMobViewer::AdMobViewer(AdResult loaded) : RewardVideo(AdModuleActiveType::AdMob, std::move(loaded)) {
   engine::Services::AdMob().Initialize({this, [this] {
@@ -86,7 +86,7 @@ void AdMobViewer::Load() {
   RewardedAdObject->Load();
 }
 
-// ---- the second ----
+// ---- CorvexAds ----
 
 CorvexAdsViewer::CorvexAdsViewer(AdResult loaded) {
   engine::Services::CorvexAds().Initialize(Config().CorvexAds_GameID, TestMode, {this, [this, loaded](bool done) {

@@ -10,13 +10,13 @@ enum class ADVideoPlayState { None, Play, Finish, ShowFail };
 
 using AdResult = Action<AdModuleActiveType, bool>;  // whether a video of that network could be loaded
 
-// The video of a network, which is shown, gives its reward and makes way for the next. What the network tells only
-// changes its state; the manager asks for the consequences in each frame.
+// A rewarded video of one ad network. The network's callbacks only change PlayState. MobileAdsManager calls
+// ProcessADFinish in each frame, which then gives the reward and loads the next video.
 class RewardVideo : public engine::Object {
  public:
   bool LoadAdComplete = false, IsRecvLoadFail = false;
   ADVideoPlayState PlayState{};
-  ADRequestType RequestType{};  // who asked for the video that is shown
+  ADRequestType RequestType{};  // what the current video is watched for
   int UserEarnedReward = 0;
   Action<int> WatchAdCompleteCallback;
 
@@ -63,7 +63,7 @@ class RewardAdUnit : public RewardVideo {
 class CorvexAdsViewer : public engine::Object {
  public:
   bool InitializeComplete = false, TestMode = false;
-  std::unique_ptr<RewardAdUnit> RewardAdUnitObject;  // none before it is initialized
+  std::unique_ptr<RewardAdUnit> RewardAdUnitObject;  // empty until the network is initialized
 
   explicit CorvexAdsViewer(AdResult loaded);
   bool CanShow() const { return InitializeComplete && RewardAdUnitObject && RewardAdUnitObject->LoadAdComplete; }

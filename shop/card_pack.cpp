@@ -31,7 +31,7 @@ static constexpr float CountTime = 1, SurplusTime = 0.5f;  // seconds
 static int MaxLevel() { return VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel"); }
 static void Play(int sound) { Sounds().PlaySound(sound); }
 
-// None for what is no card.
+// The player's record of a card; empty if the item isn't a card.
 static Shared<CardDataInfo> CardOf(const UserItemInfo& item) {
   return item.ItemType == UserItemType::Card ? User().GetCardDataInfo(item.ItemID) : nullptr;
 }
@@ -50,11 +50,11 @@ void CardPack::SetCardPack(const List<UserItemInfo>& list) {
   card->SetActive(false);
   newCardObj->SetActive(false);
   SkipButton->SetShown(false);
-  CardAnimator->SetShown(false);  // so that it begins again
+  CardAnimator->SetShown(false);  // restarts its animation
   CardAnimator->SetShown(true);
 }
 
-// ---- one thing after the other ----
+// ---- one item after the other ----
 
 void CardPack::CountingUI() {
   CountObj->SetActive(true);
@@ -68,7 +68,7 @@ void CardPack::FirstOpen() {
   if (Index >= std::ssize(itemList)) return End();
   IsOpenProcess = IsFirstOpen = true;
   if (BoxAnimator)
-    BoxAnimator->SetTrigger("FirstOpen");  // which lets the first thing out
+    BoxAnimator->SetTrigger("FirstOpen");  // the bag's animation then shows the first item
   else
     SetCardData(false);
 }
@@ -90,7 +90,8 @@ void CardPack::End() {
   cardPackUI->BoxOpenEnd();
 }
 
-// Before the card is counted, since afterwards it would not look new. A skip has done both for those that it counted.
+// Fills the item's place in the summary. This must happen before the card is counted, after which it would no longer
+// look new. For items that a skip has counted, both are done already.
 void CardPack::FillPlace() {
   if (Index >= std::ssize(cardDisplayList) || counted_[Index]) return;
   const UserItemInfo& item = Item();
@@ -110,7 +111,7 @@ void CardPack::SetCardData(bool first) {
   const int rating = info ? std::clamp(info->CardRating, 1, TBL::Legend) : 0;
   for (int kind = 0; kind <= TBL::Legend; ++kind) CardAnimator->SetBool(Kinds[kind], kind == rating);
   CardAnimator->SetBool("First", first);
-  CardAnimator->ResetTrigger("Action_End");  // of a tap that came too late for the one before
+  CardAnimator->ResetTrigger("Action_End");  // left over if a tap came too late for the previous item
   CardAnimator->SetTrigger(Actions[rating]);
   if (rating == TBL::Legend) SkipButton->SetShown(false);
   Play(rating == TBL::Legend ? LegendSound : RevealSound);
@@ -184,7 +185,7 @@ void CardPack::StartCardCountAction() {
   if (!info) return;
   const bool first = info->CardCount == 0;
   const int copies = info->NowCardCount, needed = info->NextCardLevelCount;
-  if (Count(static_cast<size_t>(Index))) {  // unless a skip did
+  if (Count(static_cast<size_t>(Index))) {  // unless a skip has counted it already
     if (first) {
       newCardObj->SetActive(true);
       Play(NewCardSound);
@@ -199,7 +200,7 @@ void CardPack::StartCardCountAction() {
       {this, [this](int now) { CountOverRewardValueText->text = engine::Format("+ {0}", now); }});
 }
 
-// Gives a card to the account. False when it has it already, or when it is none.
+// Adds a card to the account. Returns false if it was added before, or if the item isn't a card.
 bool CardPack::Count(size_t index) {
   const UserItemInfo& item = itemList[index];
   const auto info = CardOf(item);
@@ -238,7 +239,7 @@ Routine CardPack::CountingUp(int from, int amount, float seconds, Action<int> sh
   show(end);
 }
 
-// ---- the skip ----
+// ---- skipping ----
 
 int CardPack::GetSSRCardIndex() const {
   for (int i = Index + 1; i < std::ssize(itemList); ++i)
@@ -269,7 +270,7 @@ void CardPack::SetSkipCardData(bool IsSetSSRCardInfo) {
   if (info && (IsSetSSRCardInfo || info->CardRating != TBL::Legend)) Count(static_cast<size_t>(Index));
 }
 
-// ---- what the animations say ----
+// ---- calls from the animations ----
 
 static Ref<CardPack> Opened() {
   const Ref<CardPackOpenPopup> page = UI().cardPackOpenPopup;

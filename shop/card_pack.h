@@ -8,11 +8,11 @@ class CardPackOpenPopup;
 class DisplayCarPackCard;
 struct CardDataInfo;
 
-// Hands out what is in a card pack, one thing at a time. Two animations lead: that of the bag and that of the card.
-// Their states wait for the player's taps and say when a card shows and when it counts.
+// Shows the contents of a card pack, one item at a time. The animations of the bag and of the card control this: their
+// states wait for the player's taps, and decide when a card is shown and when it is added to the account.
 class CardPack : public Component {
  public:
-  Ref<Animator> CardAnimator, BoxAnimator;  // the second is the bag's; none for a bag without one
+  Ref<Animator> CardAnimator, BoxAnimator;  // BoxAnimator is the bag's; empty if the bag has none
   Ref<SceneObject> card;
   Ref<Picture> CardImage, CharacterImage;
   Ref<SceneObject> CardUI;
@@ -21,7 +21,7 @@ class CardPack : public Component {
   Ref<SceneObject> Upgrade;
   Ref<Label> CardCount;
   Ref<SceneObject> GoodsUI;
-  Ref<SceneObject> GoodsTotal;  // what the player has of it now; only money is counted
+  Ref<SceneObject> GoodsTotal;  // the player's new total; only shown for gold and jewels
   Ref<Label> GoodsName;
   Ref<Picture> GoodsIcon;
   Ref<Label> GoodsCount, ItemCount;
@@ -29,17 +29,17 @@ class CardPack : public Component {
   Ref<Picture> CountOverRewardIcon;
   Ref<Label> CountOverRewardValueText;
   Ref<SceneObject> CountObj;
-  Ref<Label> CountText;  // things that are left
+  Ref<Label> CountText;  // number of items that are left
   Ref<Button> SkipButton;
 
   List<UserItemInfo> itemList;
-  List<Ref<DisplayCarPackCard>> cardDisplayList;  // of the summary, which may have fewer places
+  List<Ref<DisplayCarPackCard>> cardDisplayList;  // places of the summary, which can be fewer than the items
   Ref<CardPackOpenPopup> cardPackUI;
-  int Index = -1;              // what is being shown; -1 before the first
-  int SSRCardIndex = -1;       // where a skip stops
-  bool IsOpenProcess = false;  // something is on its way out of the bag
+  int Index = -1;              // item that is being shown; -1 before the first
+  int SSRCardIndex = -1;       // item at which a skip stops, or -1
+  bool IsOpenProcess = false;  // an item is coming out of the bag
   bool IsSkipProcess = false;
-  bool IsFirstOpen = false;  // the bag bursts open
+  bool IsFirstOpen = false;  // the bag is bursting open
 
   void SetCardPack(const List<UserItemInfo>& list);
   void FirstOpen();
@@ -51,9 +51,9 @@ class CardPack : public Component {
   void FirstCard();
   void CountingUI();
   void StartCardCountAction();
-  int Left() const;             // behind what is being shown
-  int GetSSRCardIndex() const;  // the next one, or -1
-  void CountRest();             // of the cards, for the account
+  int Left() const;             // number of items after the current one
+  int GetSSRCardIndex() const;  // the next SSR card, or -1
+  void CountRest();             // adds all remaining cards to the account
 
   void OnCreated() override;
 
@@ -67,27 +67,27 @@ class CardPack : public Component {
   void CountUp(int from, int amount, float seconds, Action<int> show);
   Routine CountingUp(int from, int amount, float seconds, Action<int> show);
 
-  List<bool> counted_;  // the account has them
+  List<bool> counted_;  // by item: it was added to the account
 };
 
-// On a state of the card's animation: which tap it waits for, and what happens when it is entered.
+// Attached to a state of the card's animation. Says which tap the state waits for, and what happens when it is entered.
 class CardPackAniState : public Component, public engine::StateBehaviour {
  public:
   bool FirstOpen = false, NextItem = false, NextAni = false;
   bool cardRefresh = false, counting = false, OnCountingUI = false;
-  bool reset = false;  // its tap is still to come
+  bool reset = false;  // the state is still waiting for its tap
 
   void OnStateEntered(Animator& animator) override;
   void OnStateFrame(Animator& animator) override;
 };
 
-// Sounds that animations play.
+// Plays the sounds of animation events.
 class CardPackSound : public Component {
  public:
   void OnCardPackSound(int SoundID);
 };
 
-// On the bag, whose animation lets the first thing out.
+// Attached to the bag, whose animation calls FirstOpen to show the first item.
 class CardPackBox : public CardPackSound {
  public:
   Ref<CardPack> cardPack;

@@ -14,7 +14,7 @@ class CardPackClassInfoPopup : public UIPopupBase {
   Ref<Label> ClassText;
   Ref<Button> Prev, Next;
   int SelectClass = 1;
-  Shared<const TBL::CARDPACKHELPDATA> cardPackHelpData;  // of that class
+  Shared<const TBL::CARDPACKHELPDATA> cardPackHelpData;  // for SelectClass
 
   static Ref<CardPackClassInfoPopup> ShowCardPackClassInfoPopup();
   static Ref<CardPackClassInfoPopup> GetPopup();
@@ -28,5 +28,5 @@ class CardPackClassInfoPopup : public UIPopupBase {
  private:
   void Turn(int by);
 
-  std::map<int, Ref<SceneObject>> models_;  // by the pack's item
+  std::map<int, Ref<SceneObject>> models_;  // by item ID of the pack
 };

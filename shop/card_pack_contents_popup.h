@@ -7,12 +7,12 @@
 class CardPackContentsPopup : public UIPopupBase {
  public:
   Ref<Label> Class, GoldCount, NormalCardCount;
-  Ref<Picture> R_Image, SR_Image, SSR_Image;  // cards of a rating that are sure to be in it
+  Ref<Picture> R_Image, SR_Image, SSR_Image;  // guaranteed cards of each rating
   Ref<Label> R_Count, SR_Count, SSR_Count;
-  Ref<SceneObject> PrefabPos;                         // where its picture stands
-  std::map<std::string, Ref<SceneObject>> prefabDic;  // pictures that were made, by their path
+  Ref<SceneObject> PrefabPos;                         // where the pack's picture stands
+  std::map<std::string, Ref<SceneObject>> prefabDic;  // pictures that were created, by their path
   Ref<SceneObject> curPrefabObj;
 
  protected:
-  bool ShowPack(int item, int player_class);  // whether it is sure of any rating above the lowest
+  bool ShowPack(int item, int player_class);  // returns whether it guarantees cards above the lowest rating
 };

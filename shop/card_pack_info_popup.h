@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// A card and how likely it is.
+// A card and its probability.
 class CardProbability : public Component {
  public:
   Ref<Label> cardName, Probability;
@@ -9,18 +9,19 @@ class CardProbability : public Component {
 
 class CardPackProbability : public Component {};
 
-// What a card pack holds for players of a class, and how likely each rating is, and each card of the highest.
+// Shows what a card pack contains for players of a class, with the probability of each rating and of each SSR card.
 class CardPackInfoPopup : public UIPopupBase {
  public:
   Ref<Label> Title, CardPackClassName;
   Ref<SceneObject> CardC, CardR, CardSR, CardSSR;
   Ref<Label> CardC_Count, CardR_Count, CardSR_Count, CardSSR_Count;
-  Ref<Label> CardC_Probability, CardR_Probability, CardSR_Probability, CardSSR_Probability;  // hidden with the parent
+  // Hidden together with their parents.
+  Ref<Label> CardC_Probability, CardR_Probability, CardSR_Probability, CardSSR_Probability;
   List<Ref<CardProbability>> CardList;
-  Ref<CardProbability> Row;  // to be copied
+  Ref<CardProbability> Row;  // the original of all rows
   Ref<ScrollView> scrollView;
 
-  static Ref<CardPackInfoPopup> ShowCardPackInfoPopup(int id, int classNum);  // CARDPACKDATA
+  static Ref<CardPackInfoPopup> ShowCardPackInfoPopup(int id, int classNum);  // `id` in CARDPACKDATA
   static Ref<CardPackInfoPopup> GetPopup();
   void SetPopup(int id, int classNum);
   void OnClickClose() { OnClick_Close(); }

@@ -20,7 +20,7 @@ static constexpr float PlaceTime = 0.3f, LeaveTime = 0.5f;  // seconds
 
 void CardPackOpenPopup::SetPopup(int CardPackID, const List<UserItemInfo>& list, Action<> CloseAction) {
   StopRoutines();
-  cardPack->CountRest();  // of a pack that another one follows too soon
+  cardPack->CountRest();  // of the previous pack, if that was not finished
   GiveGoods();
   MakePlaces();
   SetBag(CardPackID);
@@ -28,7 +28,7 @@ void CardPackOpenPopup::SetPopup(int CardPackID, const List<UserItemInfo>& list,
   CloseBtn->SetShown(false);
   closeAction = CloseAction;
   given_ = list;
-  // What this client doesn't know can't be shown.
+  // Items that this version of the client doesn't know can't be shown.
   List<UserItemInfo> shown;
   std::ranges::copy_if(list, std::back_inserter(shown), [](const UserItemInfo& item) {
     return item.ItemType == UserItemType::Card ? bool(User().GetCardDataInfo(item.ItemID))
@@ -72,7 +72,7 @@ void CardPackOpenPopup::BoxOpenEnd() {
 
 Routine CardPackOpenPopup::ShowSummary() {
   const size_t shown = std::min(static_cast<size_t>(count), SummaryPlaces);
-  // All have their places at once, so that none moves when the next one appears.
+  // Lays out all places at once, so that none moves when the next one appears.
   for (size_t i = 0; i < shown; ++i) {
     DisplayCarPackCard& place = *cardDisplayList[i];
     place.ResetCountOverRewardInfo();
@@ -98,7 +98,7 @@ void CardPackOpenPopup::OnClickClose(Action<>) {
   PageUI::OnClickClose();
   GiveGoods();
   UI().UpdateUserData();
-  User().CollectionChanged();  // its cards were counted one by one
+  User().CollectionChanged();  // the cards were added one by one, without this event
   const Action<> behind{this, [this] {
     Uncover();
     std::exchange(closeAction, nullptr)();

@@ -5,15 +5,15 @@
 
 class DisplayCarPackCard;
 
-// A card pack is opened: the bag, what comes out of it, and in the end all of it together.
+// The page on which a card pack is opened. It shows the bag, then the items one by one, and finally a summary.
 class CardPackOpenPopup : public PageUI {
  public:
   Ref<CardPack> cardPack;
-  Ref<SceneObject> cardPackEndPos;  // where the bag goes in the end
-  Ref<SceneObject> BagPos;          // where it stands until then
+  Ref<SceneObject> cardPackEndPos;  // where the bag moves for the summary
+  Ref<SceneObject> BagPos;          // where the bag stands until then
   Ref<SceneObject> bag;
   Ref<SceneObject> DisplayObj;                    // the summary
-  List<Ref<DisplayCarPackCard>> cardDisplayList;  // its places
+  List<Ref<DisplayCarPackCard>> cardDisplayList;  // places of the summary
   Ref<Button> CloseBtn;
   Action<> closeAction;
   int count = 0;
@@ -23,7 +23,7 @@ class CardPackOpenPopup : public PageUI {
   void OnClickClose(Action<> CallBack = nullptr) override;
   void BoxOpenEnd();
 
-  void OnDestroyed() override;  // with its scene: the player has what was in it
+  void OnDestroyed() override;  // if the scene ends first, the player still gets the contents
 
  private:
   void MakePlaces();
@@ -31,5 +31,5 @@ class CardPackOpenPopup : public PageUI {
   void GiveGoods();
   Routine ShowSummary();
 
-  List<UserItemInfo> given_;  // for the account when the page closes; cards are counted as they show
+  List<UserItemInfo> given_;  // added to the account when the page closes, except for cards, which are added when shown
 };

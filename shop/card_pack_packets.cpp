@@ -1,4 +1,4 @@
-// Card packs: unpacking, opening and the queue.
+// Card packs: unlocking, opening and reserving them.
 #include "shop/card_pack_packets.h"
 
 #include "account/analytics_event_manager.h"
@@ -34,7 +34,7 @@ namespace {
 
 using State = LobbyCardPackSlot::CaraPackState;
 
-// The player's slot of that number, or none.
+// The player's slot with that number; empty if there is none.
 Shared<CardPackInfo> SlotOf(const st_cardpack_info& slot) {
   const auto& slots = User().CardPackInfoList;
   return slot.NSlot() < slots.size() ? slots[slot.NSlot()] : nullptr;
@@ -63,7 +63,7 @@ void SetTimes(CardPackInfo& info, const st_cardpack_info& slot) {
   SetTimes(info, slot.TOpenTime(), slot.TWaitTime(), slot.TReserveTime());
 }
 
-// Of those that unpack, the one that began last.
+// Of the bags that are being unlocked, the one that began last.
 Shared<CardPackInfo> NextBag() {
   Shared<CardPackInfo> next;
   for (const Ref<LobbyCardPackSlot>& place : Places()) {
@@ -74,7 +74,7 @@ Shared<CardPackInfo> NextBag() {
   return next;
 }
 
-// The avatar held the bag that is gone.
+// If the avatar held the opened bag, it takes the next one, or none.
 void PassBag(const CardPackInfo& gone) {
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
   if (!character || character->slotIndex != gone.SlotId) return;
@@ -107,13 +107,14 @@ void Unpacks(const Shared<CardPackInfo>& info, const S2C_User_CardPack_Open& ans
   });
   const auto take_bag = [slot = info->SlotId, another] {
     const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-    const bool unpacks = UI().LobbyUIPanelHolder->LobbyCardPackSlotList[slot]->CurState == State::WaitTime;  // still
+    // It may be ready by now.
+    const bool unpacks = UI().LobbyUIPanelHolder->LobbyCardPackSlotList[slot]->CurState == State::WaitTime;
     if (character && unpacks) character->SetCardPack(slot, another);
   };
   const Ref<CardPackPopup> popup = OpenPopup();
   if (!popup) return take_bag();
   popup->UpdateCardPack();
-  popup->OnDelegate_ClosePopup = {popup, take_bag};  // when the player can see it
+  popup->OnDelegate_ClosePopup = {popup, take_bag};  // later, when the player can see it
 }
 
 void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
@@ -139,7 +140,7 @@ void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
 
 void OnCardPackUpdate(const S2C_User_CardPack_Update& notice) {
   for (const st_cardpack_info* slot : notice.StCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*slot);
-  // A reserved one has begun, perhaps before the game's own clock shows that the one before is ready.
+  // A reserved bag has begun, perhaps before the client's clock shows that the previous one is ready.
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
   if (const auto next = NextBag();
       next && character && !(character->activeGetBag && character->slotIndex == next->SlotId))
@@ -154,7 +155,7 @@ void OnRecvUserADCountUpdate(const S2C_User_ADCount_Update& notice) {
 
 }  // namespace
 
-// Each waits until the one before has been closed, and the player is back from the battle.
+// Opens card packs one after the other. Each waits until the previous one is closed and the player is back from battle.
 Routine PacketHandler::ConsecutiveCardPack(List<CardPackBundleInfo> list, Action<> CallBack) {
   const auto busy = [] {
     const auto open = [](const Ref<Canvas>& page) { return page && page->object().active(); };

@@ -3,7 +3,7 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_CardPack_Open;  // screens ask for the gates of these
+struct C2S_User_CardPack_Open;  // declared here for callers of PassGate and IsGateOpen
 struct C2S_User_CardPack_ReserveOpen;
 
 void SendOpenCardPack(int slotID, std::uint8_t UseCash);

@@ -26,7 +26,7 @@ COMPONENT(CardPackPopup, CardPackContentsPopup) {
 using NetworkVeltrane::C2S_User_CardPack_Open, NetworkVeltrane::C2S_User_CardPack_ReserveOpen;
 using State = LobbyCardPackSlot::CaraPackState;
 
-static constexpr int AdvertWindow = 1800;  // seconds that an advert can take away
+static constexpr int AdvertWindow = 1800;  // longest remaining time that an advert can skip, in seconds
 
 Ref<CardPackPopup> CardPackPopup::ShowCardPackPopup(Ref<LobbyCardPackSlot> slot) {
   return OpenWindow<CardPackPopup>("CardPackPopup", slot);
@@ -40,14 +40,14 @@ void CardPackPopup::SetPopup(Ref<LobbyCardPackSlot> slot) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(slot->info->Id);
   if (item) CardPackName->text = TBL::Text(item->Name);
   UpdateCardPack();
-  last_change_ = -1;  // a window that opens takes presses at once
+  last_change_ = -1;  // a window that has just opened accepts presses at once
 }
 
 std::string CardPackPopup::CardPackOpenTime(int sec) {
   return sec > 0 ? Countdown::TimeSTR(TimeSpan::FromSeconds(sec)) : TBL::Text("CardPack_AtOnce", "바로");
 }
 
-// ---- what can be done ----
+// ---- showing what can be done with the pack ----
 
 static bool AnotherUnpacks(const LobbyCardPackSlot& slot) {
   return std::ranges::any_of(UI().LobbyUIPanelHolder->LobbyCardPackSlotList,
@@ -71,7 +71,7 @@ void CardPackPopup::UpdateCardPack() {
   const double seconds = unpacks ? curSlot->Remaining().TotalSeconds() : known ? curSlot->UnpackingTime() : 0;
   if (known) OpenTime->text = CardPackOpenTime(curSlot->UnpackingTime());
   GoodsCount->text = engine::ToText(LobbyCardPackSlot::OpenNowPrice(seconds));
-  if (unpacks) {  // the slot keeps both up to date from here on
+  if (unpacks) {  // from now on, the slot updates both labels
     TimeText->text = Countdown::TimeSTR(curSlot->Remaining());
     curSlot->PopUpWatiTime = TimeText, curSlot->PopUpNeedGoodsCount = GoodsCount;
   }
@@ -92,9 +92,9 @@ void CardPackPopup::ShowAdvert(double seconds) {
       User().GetCardPackOpenByADRemainCount(), UserInfoManager::GetCardPackOpenByADMaxCount());
 }
 
-// ---- doing it; the server's answer changes the slot ----
+// ---- buttons; the slot changes when the server has answered ----
 
-// The request that starts a pack would open it for jewels the second time.
+// The gate is important: a second request would open the pack for jewels while it is being unlocked.
 void CardPackPopup::OnClickOpen() {
   if (Network().PassGate<C2S_User_CardPack_Open>()) NetworkVeltrane::SendOpenCardPack(curSlot->info->SlotId, 1);
 }
@@ -105,7 +105,7 @@ void CardPackPopup::OnClickReserveOpen() {
 }
 
 void CardPackPopup::OnClickDirectOpen() {
-  if (IsDoubleClick(last_change_)) return;  // he meant the button that stood here until the answer came
+  if (IsDoubleClick(last_change_)) return;  // the player meant the button that was here until the answer came
   const std::string& shown = GoodsCount->text;
   int price = 0;
   if (std::from_chars(shown.data(), shown.data() + shown.size(), price).ec != std::errc()) return;
@@ -121,7 +121,7 @@ void CardPackPopup::OnClickBuyNolloPass() {
 
 void CardPackPopup::OnClickShowAD() {
   MobileAdsManager& adverts = MobileAdsManager::Instance();
-  if (!Network().IsGateOpen<C2S_User_CardPack_Open>()) return;  // he has watched one, and the bag is about to open
+  if (!Network().IsGateOpen<C2S_User_CardPack_Open>()) return;  // an advert was watched, and the bag is about to open
   if (!User().IsEnableCardPackOpenByAD() || !adverts.IsEnableWatchAds(true)) return;
   adverts.WatchAd(ADRequestType::CardPackOpen, {&Network(), [slot = curSlot->info->SlotId](int) {
     if (Network().PassGate<C2S_User_CardPack_Open>()) NetworkVeltrane::SendOpenCardPack(slot, 0);

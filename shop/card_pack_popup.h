@@ -4,11 +4,11 @@
 
 class LobbyCardPackSlot;
 
-// A pack that was won, and what can be done with it now.
+// Shows a card pack that was won, with the buttons that unlock or open it.
 class CardPackPopup : public CardPackContentsPopup, public ShowsToday {
  public:
   Ref<Label> CardPackName;
-  Ref<SceneObject> Sector2;  // the cards that are sure
+  Ref<SceneObject> Sector2;  // the guaranteed cards
   Ref<Button> OpenBtn;
   Ref<Label> OpenTime;
   Ref<Button> DirectBtn;
@@ -19,7 +19,7 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsToday {
   Ref<SceneObject> TimeObj;
   Ref<Label> TimeText, DecText;
   Ref<Button> ReceiveBtn;
-  Ref<SceneObject> Sector_4;  // while another pack unpacks, or this one is reserved
+  Ref<SceneObject> Sector_4;  // shown while another pack is being unlocked, or this one is reserved
   Ref<SceneObject> SeasonPassBuy, Reserve, ReserveOn;
   Ref<LobbyCardPackSlot> curSlot;
 
@@ -41,5 +41,6 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsToday {
  private:
   void ShowAdvert(double seconds);
 
-  float last_change_ = -1;  // seconds; when a press began to cost jewels, or came too soon after that
+  // Game time at which the open button began to cost jewels, or was pressed too soon after that.
+  float last_change_ = -1;
 };

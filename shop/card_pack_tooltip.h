@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/tooltip.h"
 
-// What a card pack holds for this player.
+// Shows what a card pack contains for the player's class.
 class CardPackTooltip : public Tooltip {
  public:
   Ref<Grid> grid;

@@ -6,7 +6,7 @@
 
 COMPONENT(MobileAdsManager, Component) {}
 
-static constexpr float Pause = 30;  // seconds from the start of one video to that of the next
+static constexpr float Pause = 30;  // minimum time between the starts of two videos, in seconds
 
 void MobileAdsManager::Initialize() {
   CurActiveModuleType = AdModuleActiveType::None;

@@ -42,7 +42,7 @@ void SendShopBuyGameMoneyPopup::OnClickOK() {
   }});
 }
 
-// ---- the way there ----
+// ---- going to the shop ----
 
 static void ShowShelf(UserItemType wanted) {
   const ShopManager& shop = ShopManager::Instance();
@@ -59,7 +59,7 @@ static void ShowShelf(UserItemType wanted) {
   if (target) page->SetSelectUI(target);
   if (wanted == UserItemType::SeasonPassTicket)
     ShopManager::Instance().OnShopButtonMoveChecker([] {
-      if (!Popups().IsAnyOpen()) SeasonPassBuyPopup::ShowSeasonPassBuyPopup();  // the player may have opened another
+      if (!Popups().IsAnyOpen()) SeasonPassBuyPopup::ShowSeasonPassBuyPopup();  // unless another window was opened
     });
 }
 

@@ -2,15 +2,15 @@
 #include "tables/item_tables.h"
 #include "ui/ui_popup_base.h"
 
-// Leads to the shelf where the player gets what he needs: gold, jewels or the season pass.
+// Offers to go to the shop, to the shelf with gold, jewels or the season pass.
 class SendShopBuyGameMoneyPopup : public UIPopupBase {
  public:
   Ref<Label> Title, Msg;
   UserItemType SendShopItemType{};
-  Action<> OK_Action;          // when he is on his way
+  Action<> OK_Action;          // runs when the player goes to the shop
   float onLastClickTime = -1;  // seconds
 
-  // `lack`: he wanted to buy something and could not.
+  // `lack`: the player wanted to buy something, but doesn't have enough.
   static Ref<SendShopBuyGameMoneyPopup> ShowSendShopBuyGameMoneyPopup(
       UserItemType itemType, bool lack, Action<> action);
   void SetPopup(UserItemType itemType, bool lack, Action<> action);
@@ -18,5 +18,5 @@ class SendShopBuyGameMoneyPopup : public UIPopupBase {
   void OnClickClose() { OnClick_Close(); }
 };
 
-// Out of whatever page is in front.
+// Closes the page in front if needed, and shows the shelf of `wanted` in the shop.
 void GoToShop(UserItemType wanted, Action<> then);

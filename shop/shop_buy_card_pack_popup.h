@@ -3,7 +3,7 @@
 
 class ShopProductSlot;
 
-// Asks before a card pack is bought, and tells what it holds for a player of this class.
+// Asks for confirmation before a card pack is bought, and shows what it contains for the player's class.
 class ShopBuyCardPackPopup : public CardPackContentsPopup {
  public:
   Ref<Label> Title;

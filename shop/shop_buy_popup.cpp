@@ -41,7 +41,7 @@ void ShopBuyPopup::SetPopup(Ref<ShopProductSlot> slot) {
     transformPos[i]->SetActive(used);
     if (!used || !slot->prefab) continue;
     SceneObject& picture = engine::Instantiate(*slot->prefab, *transformPos[i]);
-    if (const Ref amount = picture.GetInChildren<ShopItemPrefab>())  // stands below them all
+    if (const Ref amount = picture.GetInChildren<ShopItemPrefab>())  // the popup shows it once, below all pictures
       amount->ItemCount->SetActive(false), amount->EventItemCount->SetActive(false);
     PrefabList.push_back(&picture);
   }

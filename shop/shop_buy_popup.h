@@ -4,11 +4,12 @@
 class EmoticonAni;
 class ShopProductSlot;
 
-// Asks before something is bought. It stays until the server has answered.
+// Asks for confirmation before something is bought. It stays open until the server has answered.
 class ShopBuyPopup : public UIPopupBase {
  public:
-  List<Ref<SceneObject>> transformPos;  // where pictures stand: many cards on all, few on the last, others on the first
-  List<Ref<SceneObject>> PrefabList;    // the pictures
+  // Places for pictures: all of them for many cards, the last for few, the first for other products.
+  List<Ref<SceneObject>> transformPos;
+  List<Ref<SceneObject>> PrefabList;  // the pictures
   Ref<Label> Title, ItemCountText;
   Ref<Picture> GoodsIcon;
   Ref<Label> GoodsCount;

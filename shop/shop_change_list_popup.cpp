@@ -19,7 +19,7 @@ COMPONENT(ShopChangeListPopup, UIPopupBase) {
 void ShopChangeListPopup::Ask(
     int used, int most, const std::string& cost, ::ShopType shopType, ::PackageType packageType) {
   VeltraneApp& app = VeltraneApp::Instance();
-  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Rotate>()) return;  // others are on their way
+  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Rotate>()) return;  // new offers are already on their way
   if (used < most)
     ShowShopChangeListPopup(used, most, app.GetGameConstantDataIntValue(cost + "ItemID"),
         app.GetGameConstantDataIntValue(cost + "ItemAmount"), shopType, packageType, true);

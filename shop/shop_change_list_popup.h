@@ -2,7 +2,7 @@
 #include "protocol/enums.h"
 #include "ui/ui_popup_base.h"
 
-// Exchanges offers for others, for an item or for an advert that is watched.
+// Exchanges offers for new ones. The player pays with an item or by watching an advert.
 class ShopChangeListPopup : public UIPopupBase {
  public:
   Ref<Label> Text;
@@ -14,7 +14,8 @@ class ShopChangeListPopup : public UIPopupBase {
   ::ShopType ShopType{};
   ::PackageType PackageType{};
 
-  // The price stands in the game's constants `cost`ItemID and `cost`ItemAmount. Without an exchange left it says so.
+  // `cost` is the beginning of two game constants for the price, which end in ItemID and ItemAmount. If no exchange is
+  // left, this only tells the player so.
   static void Ask(int used, int most, const std::string& cost, ::ShopType shopType, ::PackageType packageType);
   static Ref<ShopChangeListPopup> ShowShopChangeListPopup(int count, int maxCount, int needGoodsItemID, int needCount,
       ::ShopType shopType, ::PackageType packageType, bool EnableAdsProcess);
@@ -22,6 +23,6 @@ class ShopChangeListPopup : public UIPopupBase {
   static Ref<ShopChangeListPopup> GetPopup();
   void SetPopup(int count, int maxCount, int needGoodsItemID, int needCount, ::ShopType shopType,
       ::PackageType packageType, bool EnableAdsProcess);
-  void OnClickOK(int ParamValue);  // 0 pays with the item
+  void OnClickOK(int ParamValue);  // 0 pays with the item, other values with an advert
   void OnClickClose() { OnClick_Close(); }
 };

@@ -55,7 +55,7 @@ void ShopManager::SetShopData(const UserShopPack& pack) {
   InitShopManager();
   for (const PackageShopInfo* info : pack.StPackageList()) {
     const ShopPackageItemInfoData package = ReadPackage(*info);
-    // One of a class stays when it is sold out, as another can be had in its place.
+    // Class packages stay when they are sold out, since they can be exchanged for others.
     if (package.PossibleBuy || package.packageType == ShopPackageType::ClassPackage)
       packageDick[package.packageType].push_back(package);
   }
@@ -64,7 +64,7 @@ void ShopManager::SetShopData(const UserShopPack& pack) {
   const BonusShopInfo& bonus = OrEmpty(pack.StBonusShop());
   BonusShopData = std::make_shared<BonusShopInfoData>(bonus.NRotationCount(), bonus.NRotationCountMax());
   for (const BonusShopSlotInfo* info : bonus.StBonusShopSlotInfo())
-    if (TBL::ITEMDATA_TABLE::FindById(info->NItemID()))  // else it is newer than this client
+    if (TBL::ITEMDATA_TABLE::FindById(info->NItemID()))  // otherwise it is newer than this client
       BonusShopData->bonusShopList.push_back(ReadBonus(*info));
   std::ranges::stable_sort(BonusShopData->bonusShopList, {}, &BonusShopItemData::shopID);
   ShopEndTime = Date(bonus.TLimitTime());

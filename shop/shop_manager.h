@@ -12,7 +12,7 @@ namespace NetworkVeltrane {
 struct UserShopPack;
 }
 
-enum class ShopDivisionType { None, SeasonPass, Package, Bonus, Basic };  // as in messages
+enum class ShopDivisionType { None, SeasonPass, Package, Bonus, Basic };  // same values as ShopType
 
 struct ShopSeasonPassData {
   int ShopID = 0;
@@ -24,20 +24,20 @@ struct ShopSeasonPassData {
 struct ShopPackageItemInfoData {
   ShopPackageType packageType{};
   int shopID = 0, shopValue = 0;
-  int packageSlot = 0;                // its order among those of its type
-  int packageID = 0;                  // PACKAGEDATA
-  int buyCount = 0, buyCountMax = 0;  // most of 0: no limit
-  std::int64_t time = 0;              // its end in Unix seconds, or 0
+  int packageSlot = 0;                // order within its type
+  int packageID = 0;                  // id in PACKAGEDATA
+  int buyCount = 0, buyCountMax = 0;  // a buyCountMax of 0 means no limit
+  std::int64_t time = 0;              // end of the offer in Unix seconds, or 0
   int RotationCount = 0, RotationMaxCount = 0;
   bool PossibleBuy = true;
   Shared<const TBL::PACKAGEDATA> packageData = nullptr;
 };
 
 struct BonusShopItemData {
-  int shopID = 0;  // also its order
+  int shopID = 0;  // also the order in the shop
   bool PossiblePurchase = false, free = false;
   int itemID = 0, itemCount = 0;
-  int itemGoodsType = 0, needGoodsCount = 0;  // the item that it costs, and how many
+  int itemGoodsType = 0, needGoodsCount = 0;  // price: item ID and amount
   int sequenceID = 0, randomID = 0;
 };
 
@@ -46,27 +46,27 @@ struct BonusShopInfoData {
   List<BonusShopItemData> bonusShopList = {};
 };
 
-// What the shop offers, as the server listed it last. Only another list changes it: what was bought looks unsold until
-// then. The page is filled from it whenever there is one to be seen.
+// Holds the shop's offers, as in the last list from the server. A purchase changes nothing here until the server sends
+// another list. The shop page is filled from this as soon as it is visible.
 class ShopManager : public CSingletonMono<ShopManager> {
  public:
   std::map<ShopPackageType, List<ShopPackageItemInfoData>> packageDick;
-  Shared<BonusShopInfoData> BonusShopData;                // none before the first list
-  std::map<ShopProductGrop, List<int>> BasicShopItemDic;  // SHOPDATA
+  Shared<BonusShopInfoData> BonusShopData;                // empty before the first list
+  std::map<ShopProductGrop, List<int>> BasicShopItemDic;  // ids in SHOPDATA
   Ref<ShopPage> shopPage;
-  Ref<ShopProductSlot> SelectSlot;  // whose purchase was confirmed last
+  Ref<ShopProductSlot> SelectSlot;  // the slot whose purchase was confirmed last
   Shared<ShopSeasonPassData> seasonPassData;
   Ref<Running> shopCo;  // fills the page
   DateTime ShopEndTime;
-  bool ShopNewRedDot = false;  // it has changed since the player looked
+  bool ShopNewRedDot = false;  // the offers have changed since the player last looked
 
   void InitShopManager();
   void SetProduct(const NetworkVeltrane::UserShopPack& pack);
   void SetShopData(const NetworkVeltrane::UserShopPack& pack);
   void DisplayShopUI();
-  void OnShopButtonMoveChecker(Action<> callback);  // once the pager has come to the shop
+  void OnShopButtonMoveChecker(Action<> callback);  // runs `callback` when the pager has reached the shop
   int GetShopFreeProductRedDotCount() const;
-  static void BuyForMoney();  // there is no store that sells it: the player hears so
+  static void BuyForMoney();  // no store is connected: only tells the player that it isn't for sale
   Ref<SceneObject> Select() const;
 
  private:

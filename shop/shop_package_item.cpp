@@ -35,7 +35,7 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
           : "";
 
   Countdown::Stop(timeText->object());
-  timeText->text = "";  // that of the package which stood here before
+  timeText->text = "";  // clears the time of the previous package
   if (data.time == 0) return;
   productTime = SystemDef::ConvertFromUnixTimestamp(data.time);
   Countdown::Start(timeText->object(), productTime, {this, [this](TimeSpan left) {

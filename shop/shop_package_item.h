@@ -4,18 +4,18 @@
 #include "engine/widgets.h"
 #include "shop/shop_manager.h"
 
-// A package on its shelf: several things for one price.
+// A package in the shop: several items for one price.
 class ShopPackageItem : public Component {
  public:
-  ShopPackageType PackageType{};  // none while it waits to be used again
+  ShopPackageType PackageType{};  // None while it is unused and kept for later
   Ref<Picture> packageBG, valueImage;
-  List<Ref<SceneObject>> packageItemPos;  // one for each thing in it
-  List<Ref<SceneObject>> prefabs;         // their pictures
+  List<Ref<SceneObject>> packageItemPos;  // one for each item of the package
+  List<Ref<SceneObject>> prefabs;         // pictures of the items
   Ref<SceneObject> SoldOut;
   Ref<Label> packageName, timeText, BuyCountText;
   int shopID = 0;
   DateTime productTime;
-  Ref<Button> ResetButton;  // exchanges one of a class
+  Ref<Button> ResetButton;  // exchanges a class package for another
   ShopPackageItemInfoData info;
 
   void SetPackage(const ShopPackageItemInfoData& data);

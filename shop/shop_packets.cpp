@@ -44,7 +44,7 @@ void CloseQuestions() { Close<ShopBuyPopup>(), Close<ShopBuyCardPackPopup>(), Cl
 
 void OnRecvUserShopData(const S2C_User_Shop_Data& notice) {
   if (!notice.StUserShopPack()) return;
-  CloseQuestions();  // where they ask about may stand something else from now on
+  CloseQuestions();  // the slots that they ask about may hold other products now
   ShopManager& shop = ShopManager::Instance();
   shop.SetProduct(*notice.StUserShopPack());
   if (!UI().IsCurrentShowShopPage()) shop.ShopNewRedDot = true;
@@ -77,7 +77,7 @@ void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
   RefreshShopDot();
   if (!std::ranges::count(reward.gains, UserItemType::SeasonPassTicket, &UserItemInfo::ItemType)) return;
   AnalyticsEventManager::Instance().SetSeasonPassProperty(User().m_bSeasonPass);
-  if (UI().currentUI == CurrentUIType::Lobby) UI().LobbyUIPanelHolder->OnClickSeasonPass();  // not over another page
+  if (UI().currentUI == CurrentUIType::Lobby) UI().LobbyUIPanelHolder->OnClickSeasonPass();  // not over other pages
 }
 
 void OnRecvUserShopRotate(const S2C_User_Shop_Rotate& answer) {

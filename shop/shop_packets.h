@@ -5,7 +5,7 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_Coupon_Update;  // screens ask for the gates of these
+struct C2S_User_Coupon_Update;  // declared here for callers of PassGate and IsGateOpen
 struct C2S_User_Shop_Buy;
 struct C2S_User_Shop_Rotate;
 

@@ -41,7 +41,7 @@ void ShopPage::OnFrame() {
   RefreshDot(RedDotContentsType::ShopPage);
 }
 
-// ---- what is used again ----
+// ---- reused parts ----
 
 void ShopPage::PutAway(SceneObject& object) {
   object.SetActive(false);
@@ -71,7 +71,7 @@ Ref<Button> ShopPage::GetChangeBtn() {
   return next < ChangeButtonList.size() ? ChangeButtonList[next] : CreateChangeButton();
 }
 
-// One that no shelf holds. Empty when the content has no such template.
+// Returns an unused package, or creates one. Empty if the content has no such template.
 Ref<ShopPackageItem> ShopPage::TakePackage(const std::string& path) {
   auto& pool = packageTypePoolDic[path];
   for (const Ref<ShopPackageItem>& package : pool)
@@ -103,7 +103,7 @@ void ShopPage::SetSeasonPass() {
   const auto row = TBL::SEASONPASSSHOPDATA_TABLE::FindById(ShopManager::Instance().seasonPassData->SeasonID);
   if (!seasonPassItem) {
     if (row) seasonPassItem = ResourceManager::Instance().InstantiateIn(row->PrefabPath, *Contents);
-    if (!seasonPassItem) return;  // between two seasons
+    if (!seasonPassItem) return;  // no offer between two seasons
   }
   seasonPassItem->SetActive(row && !User().m_bSeasonPass);
   seasonPassItem->SetSiblingIndex(0);

@@ -11,34 +11,34 @@ class ShopPackageItem;
 class ShopProductGroupItem;
 struct ShopPackageItemInfoData;
 
-// The heading of some packages, which are the children beside it.
+// A group of packages, which are its children, with a heading.
 class ShopPackageGroup : public Component {
  public:
   Ref<Label> PackageName;
 };
 
-// The season pass as an offer.
+// The offer of the season pass.
 class ShopSeasonPassItem : public Component {
  public:
   void OnClick();
 };
 
-// The lobby's first page: one list in which the shelves stand below each other. What it is made of is kept from one
-// filling to the next.
+// The lobby's first page: the shop, as one list with the shelves below each other. Its parts are reused when it is
+// filled again.
 class ShopPage : public Component {
  public:
   Ref<Swipe> swipe;
-  Ref<SceneObject> Contents;                                                       // the shelves
-  std::unordered_map<std::string, List<Ref<ShopPackageItem>>> packageTypePoolDic;  // by template
+  Ref<SceneObject> Contents;                                                       // parent of the shelves
+  std::unordered_map<std::string, List<Ref<ShopPackageItem>>> packageTypePoolDic;  // all packages, reused, by template
   std::map<ShopProductGrop, Ref<ShopProductGroupItem>> shopDic;
   std::map<ShopPackageType, Ref<ShopPackageGroup>> shopPackageDic;
   Ref<ShopProductGroupItem> BonusShopItem;
   Ref<SceneObject> seasonPassItem;
   Ref<ScrollView> scrollRect;
-  Ref<SceneObject> waitingTransform;   // hidden, for what is not in use
-  List<Ref<Button>> ChangeButtonList;  // that exchange offers
+  Ref<SceneObject> waitingTransform;   // hidden parent of parts that are not in use
+  List<Ref<Button>> ChangeButtonList;  // buttons that exchange offers
   Ref<SceneObject> CardpackInfoBtn;
-  int btnIndex = 0;  // how many of those are in use
+  int btnIndex = 0;  // number of ChangeButtonList that is in use
 
   void SetShopDataList();
   void Refresh();
@@ -48,7 +48,7 @@ class ShopPage : public Component {
   void SetShopGroup(ShopProductGrop type, const List<Shared<const TBL::SHOPDATA>>& list);
   Ref<Button> CreateChangeButton();
   Ref<Button> GetChangeBtn();
-  void SetSelectUI(Ref<SceneObject> target);  // into the middle of what is seen
+  void SetSelectUI(Ref<SceneObject> target);  // scrolls it to the middle of the view
   void OnClickCardPackInfo();
 
   void OnStart() override;

@@ -9,7 +9,7 @@ class ShopProductSlot;
 // A shelf of the shop: its products side by side, and how long they are offered.
 class ShopProductGroupItem : public Component {
  public:
-  ShopProductGrop Type{};  // none for the bonus shelf
+  ShopProductGrop Type{};  // None for the bonus shelf
   Ref<Label> Name, Time;
   List<Ref<ShopProductSlot>> slotList;
   Ref<Button> restButton;         // exchanges the offers of the bonus shelf

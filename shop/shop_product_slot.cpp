@@ -124,7 +124,7 @@ void ShopProductSlot::SetShop(int shop_id, int itemID, int Count, int goodsId, i
 
 void ShopProductSlot::OnFrame() {
   if (!ShopEmoticonAni) return;
-  if (shopData && !BuyComplete->active() && IsOwned(*shopData)) return SetSlot(*shopData);  // a reward brought it
+  if (shopData && !BuyComplete->active() && IsOwned(*shopData)) return SetSlot(*shopData);  // a reward contained it
   if (UI().IsCurrentShowShopPage())
     ShopEmoticonAni->PlayInShop();
   else if (ShopEmoticonAni->CurEmoticonAnimationState != EmoticonAnimationState::Wait)
@@ -136,7 +136,7 @@ void ShopProductSlot::OnFrame() {
 void ShopProductSlot::OnClick() {
   if (BuyComplete->active()) return;
   if (!Free && itemGoodsId == 0) return ShopManager::BuyForMoney();
-  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Buy>()) return;  // its answer closes every question
+  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Buy>()) return;  // the pending answer would close the popup
   if (slotItemData->ItemType == UserItemType::CardPack)
     ShopBuyCardPackPopup::ShowShopBuyCardPackPopup(this);
   else
@@ -149,7 +149,7 @@ bool ShopProductSlot::Buy() {
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(price->ItemType, true, nullptr);
     return false;
   }
-  // Once until the server has answered: what is pressed twice would be paid twice.
+  // Sends nothing until the last request is answered, so that a second press doesn't pay twice.
   if (Network().PassGate<NetworkVeltrane::C2S_User_Shop_Buy>()) {
     ShopManager::Instance().SelectSlot = this;
     NetworkVeltrane::SendUserShopBuyItem(

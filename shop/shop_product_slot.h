@@ -10,23 +10,23 @@ namespace TBL {
 struct ITEMDATA;
 }
 
-// In the picture of a product: its amount, what an event adds, and the rating of a card.
+// Part of a product's picture. Shows the amount, what an event adds to it, and the rating of a card.
 class ShopItemPrefab : public Component {
  public:
   Ref<SceneObject> ItemCount, EventItemCount;
   Ref<Label> ItemCountText, EventItemCountText;
-  Ref<Picture> CardBack;  // in the colour of its rating
+  Ref<Picture> CardBack;  // background in the colour of the card's rating
 
   void Show(const TBL::ITEMDATA& item, int count);
 
-  // From ITEMSHOPIMAGEDATA, in place of the one that was there.
+  // Creates the picture `image` of ITEMSHOPIMAGEDATA, and destroys the previous one.
   static Ref<SceneObject> Make(int image, SceneObject& place, Ref<SceneObject> before);
 };
 
 // A product on a shelf.
 class ShopProductSlot : public Component {
  public:
-  Ref<Label> price;  // in words
+  Ref<Label> price;  // price as text, for products that cost no item
   Ref<Picture> goodsIcon;
   Ref<Label> goodsPrice;
   Ref<SceneObject> FreePrice, priceOBJ, GoodsObj;
@@ -39,10 +39,10 @@ class ShopProductSlot : public Component {
   Ref<SceneObject> prefab;  // the picture
   int ItemCount = 0;
   bool Free = false;
-  int itemPrice = 0, itemGoodsId = 0;  // 0 when it costs no item
+  int itemPrice = 0, itemGoodsId = 0;  // 0 if the product costs no item
   int shopID = 0;
   Shared<const TBL::ITEMDATA> slotItemData;
-  Shared<const TBL::SHOPDATA> shopData;  // none on the bonus shelf
+  Shared<const TBL::SHOPDATA> shopData;  // empty on the bonus shelf
   ShopDivisionType divisionType{};
   Ref<Label> CardpackClass;
   Ref<EmoticonAni> ShopEmoticonAni;
@@ -51,7 +51,7 @@ class ShopProductSlot : public Component {
   void SetShop(int shopID, int itemID, int Count, int goodsId, int itemPrice, const std::string& priceString, bool free,
       int randomID, int sequenceID, bool PossiblePurchase);
   void OnClick();
-  bool Buy();  // false when the player has too little, and is led to where he gets more
+  bool Buy();  // if the player can't pay, returns false and offers to go to the right shelf
 
   void OnFrame() override;
 

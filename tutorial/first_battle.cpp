@@ -1,5 +1,5 @@
 // The first battle of a new player: three rounds that teach placing, supports, combining, drawing, discarding and the
-// soul's charge. The units really fight; every round counts as won.
+// soul's charge. The units really fight, but every round counts as won.
 #include <fmt/format.h>
 
 #include "account/user_info_manager.h"
@@ -36,7 +36,7 @@ static List<std::string> Infos(std::initializer_list<int> numbers) {
   return keys;
 }
 
-// ---- what the server would do ----
+// ---- in place of the server ----
 
 Motion& TutorialBattleUI::Draw(std::initializer_list<Dealt> cards) {
   CardDragManager& drag = *CardDragManager::Instance();
@@ -62,7 +62,8 @@ Motion& TutorialBattleUI::CardDraw_2() { return Draw({{2, 1024000}, {3, 1002000}
 Motion& TutorialBattleUI::CardDraw_3() { return Draw({{0, 2001000}, {1, 1008000}, {2, 1019000}}); }
 Motion& TutorialBattleUI::CardDraw_4() { return Draw({{0, 1008000}}); }
 
-// Deals while it is being said, and goes on when both are done. Who knows takes the card that is asked for at once.
+// Deals cards while the texts are shown, and ends when both are done. Players who need no text can take the card in
+// hand slot `asked` as soon as it is dealt.
 Routine TutorialBattleUI::Deal(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int asked) {
   Next = false;
   (this->*draw)().AlsoOnComplete({this, [this, asked] {
@@ -102,7 +103,7 @@ void TutorialBattleUI::SetBoard(const List<Fighter>& monsters, const List<Fighte
   battleui->PlayRoundFightEffect();
 }
 
-// The cards of the other side lie face up from the second round on.
+// From the second round on, the opponent's cards are shown face up.
 void TutorialBattleUI::ShowMonsterCards(const List<Fighter>& monsters) {
   for (const Fighter& one : monsters) {
     const Ref<Card> card = SlotAt(true, one.cell)->card;
@@ -187,14 +188,14 @@ Routine TutorialBattleUI::Step_1() {
   NextStep();
 }
 
-// Frames what is explained.
+// Shows the texts with a frame around the object that they explain.
 Routine TutorialBattleUI::Explain(Ref<SceneObject> what, List<std::string> keys) {
   Highlight(UITargetTingImage, *what);
   co_await Say(keys);
   UITargetTingImage->SetShown(false);
 }
 
-// Tells about a card in the hand where it goes, until it stands there.
+// Explains a card in the hand and the cell where it belongs, until the player has placed it there.
 Routine TutorialBattleUI::Teach(int hand, int cell, List<std::string> keys) {
   LetTouch(SlotAt(false, hand), true);
   co_await Explain(&SlotAt(false, hand)->card->CardType->object(), keys);
@@ -296,7 +297,7 @@ Routine TutorialBattleUI::Step_3() {
   ShowResult();
 }
 
-// The soul stone stands on the field, and the frame on the screen before the gem that lit up.
+// Frames the gem that lit up. The soul stone stands on the field, so its place is converted to this page's canvas.
 void TutorialBattleUI::ShowStone() {
   constexpr Vector2 Gem{84, 84};
   const Ref<SoulStoneObject> stone = Battle().MySoulStoneObject;

@@ -1,4 +1,4 @@
-// The lobby tutorial's lessons: a card bag, a card and what makes it stronger, the masteries.
+// The lobby tutorial's lessons: opening a bag, making a card stronger, and the masteries.
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
 #include "lobby/card_level_up_ui.h"
@@ -15,7 +15,7 @@
 #include "ui/item_icon.h"
 #include "ui/ui_manager.h"
 
-static constexpr int Pipit = 1010000;  // the card that is looked at
+static constexpr int Pipit = 1010000;  // the card that the lessons explain
 
 static PanelHolder& Lobby() { return *UI().LobbyUIPanelHolder; }
 static Ref<Button> Tab(PanelHolder::Page page) { return Lobby().rectList[page]->object().Get<Button>(); }
@@ -39,7 +39,7 @@ Routine TutorialLobbyUI::Step_1() {
   while (!IsOpen(pack->ReceiveBtn) && !IsUnanswered()) co_await NextFrame{};
   if (IsOpen(pack->ReceiveBtn)) {
     co_await PressFrame(&pack->ReceiveBtn->object(), Finger::Upright);
-    pack->OpenBtn->Press();  // asks for the same
+    pack->OpenBtn->Press();  // sends the same request as ReceiveBtn
   }
   while (!IsOpen(UI().cardPackOpenPopup) && !IsUnanswered()) co_await NextFrame{};
   if (!IsOpen(UI().cardPackOpenPopup)) {

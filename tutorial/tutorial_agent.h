@@ -16,10 +16,10 @@ class TutorialAgent : public CSingletonMono<TutorialAgent> {
   Ref<TutorialLobbyUI> tutorialLobbyUI;
 
   // ---- the match ----
-  std::array<int, 4> EnemyList{1021000, 1004000, 1022000, 1001000};  // cards of the other side
+  std::array<int, 4> EnemyList{1021000, 1004000, 1022000, 1001000};  // cards of the opponent
   std::array<int, 4> EnemyPos{22, 27, 28, 29};                       // their cells
   int PerfectWin = 0, CurRound = 0;
-  bool skip = false;  // the player doesn't wait for the set-up's end
+  bool skip = false;  // the player has ended the set-up early
 
   void StartMazeTutorial();
   void StartLobbyTutorial();

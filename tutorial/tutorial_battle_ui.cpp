@@ -32,8 +32,8 @@ void TutorialBattleUI::OnStart() {
     StartRoutine(PVP());
     return NolloBox->SetActive(false);
   }
-  battleui->TimerSkipButton->SetShown(false);  // nobody waits for an end of the set-up
-  Center(battleui->RoundText->object());       // nor is there a time below it
+  battleui->TimerSkipButton->SetShown(false);  // the set-up has no time limit
+  Center(battleui->RoundText->object());       // no time is shown below it
   GridManager::Instance().InitializeMapData(1, false);
   battleui->UIWorldSlotPanel->SetActive(true);
   dec->text = "";
@@ -53,11 +53,11 @@ void TutorialBattleUI::NextStep() {
   if (done == eTutorialMaze::Step_2) Combine = true, StartRoutine(Step_3());
 }
 
-// ---- the way out ----
+// ---- skipping the tutorial ----
 
 void TutorialBattleUI::OnTutorialSkilPopup() { SkipPopup->SetActive(!SkipPopup->active()); }
 
-// The page below would ask whether to give up a battle that no server knows.
+// Not passed on to the battle's page, which would offer to give up a battle that the server does not know.
 void TutorialBattleUI::OnClickClose(Action<>) { OnTutorialSkilPopup(); }
 
 void TutorialBattleUI::OnClickTutorialSkip() {
@@ -70,21 +70,21 @@ void TutorialBattleUI::OnClickTutorialSkip() {
   TutorialAgent::Instance().tutorialBattleUI = nullptr;
 }
 
-// For developers. Others may press it to read on.
+// In development builds, the space key skips the battle.
 void TutorialBattleUI::OnFixedStep() {
   if (!engine::Device::development || !Input::WentUp(engine::Key::Space)) return;
   User().SetTutorialStep(TutorialID::MazeEnd);
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
 }
 
-// ---- where to look ----
+// ---- frames and the finger ----
 
 Vector3 TutorialBattleUI::PlaceOf(const SceneObject& target) const {
   const Vector2 screen = target.GetInParent<Canvas>()->ToScreen(WorldPosition(target));
   return LocalPoint(*battleui->UICanvaseSafeArea, battleui->UICanvas->ToWorld(screen));
 }
 
-// The frame moves and goes with what it lies on.
+// Makes the frame a child of the target, so that it moves and disappears with it.
 void TutorialBattleUI::Highlight(Ref<Picture> frame, const SceneObject& target) const {
   const engine::Rect area = target.rectangle()->rect();
   SceneObject& shown = frame->object();
@@ -94,7 +94,7 @@ void TutorialBattleUI::Highlight(Ref<Picture> frame, const SceneObject& target) 
   shown.SetActive(true);
 }
 
-// The same on this page, below all else that it shows.
+// Like Highlight, but leaves the frame on this page, below the page's other objects.
 void TutorialBattleUI::LayOver(const Ref<Picture>& frame, const SceneObject& target) {
   Highlight(frame, target);
   frame->object().SetParent(object(), true);
@@ -120,7 +120,7 @@ Ref<Slot> TutorialBattleUI::SlotAt(bool field, int index) const {
   return (field ? battleui->UIWorldSlotList : battleui->UISlotList)[index];
 }
 
-// Its card can be picked up, and a card can be dropped on a cell of the field.
+// Allows picking up the slot's card and, on the field, dropping a card on the slot.
 void TutorialBattleUI::LetTouch(const Ref<Slot>& slot, bool touchable) const {
   slot->card->CardRating->touchable = touchable;
   if (const Ref cell = slot->object().Get<Picture>(); slot->IsBattleSlot && cell) cell->touchable = touchable;
@@ -140,7 +140,8 @@ void TutorialBattleUI::ShowDrag(const Ref<Slot>& from, const SceneObject& to) {
   Highlight(UITargetTingImage, from->IsBattleSlot ? from->object() : from->card->object());
 }
 
-// Shows the way until the card has left its place. Only the target takes it; of two in the hand, each takes the other.
+// Shows the drag until the card has left its slot. Only the target slot accepts the card. If both slots are in the
+// hand, each card can be dropped on the other.
 Routine TutorialBattleUI::DragCard(bool isBattleSelect, int Select, bool isBattleTarget, int Target) {
   const Ref<Slot> from = SlotAt(isBattleSelect, Select), to = SlotAt(isBattleTarget, Target);
   const bool either = !isBattleSelect && !isBattleTarget;
@@ -164,7 +165,7 @@ Routine TutorialBattleUI::DragCard(bool isBattleSelect, int Select, bool isBattl
   TouchOff();
 }
 
-// A card that may be touched already is one that is being asked for.
+// The player drags a card: only cards that the text asks for can be touched.
 bool TutorialBattleUI::IsObeyed() const { return curTutorialStep != eTutorialMaze::None && Drag().CurSlot; }
 
 Routine TutorialBattleUI::DeleteDrag(bool isBattleSelect, int Select) {

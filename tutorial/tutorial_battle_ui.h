@@ -7,19 +7,19 @@ class Slot;
 struct BattleUserInfo;
 struct UserRoundResultInfo;
 
-// Lies over the screen of a tutorial battle. In a player's first battle it is the teacher, who deals fixed cards, shows
-// where they go, and lets the units fight; in the tutorial's match against a player it only gives hints.
+// A page over the screen of a tutorial battle. In the player's first battle it deals fixed cards, shows where to place
+// them, and starts the fights. In the tutorial's match it only gives hints.
 class TutorialBattleUI : public TutorialPage {
  public:
   enum class eTutorialMaze { None, Step_1, Step_2, Step_3, Step_4, Step_5 };
 
   eTutorialMaze curTutorialStep{};
   bool Combine = false;  // the player may combine cards now
-  bool Next = false;     // the dealt cards lie in the hand
+  bool Next = false;     // the dealt cards have reached the hand
   Ref<SceneObject> FingerTargetAndDrag;
-  Ref<TweenPosition> targetMove;       // of the finger that drags
-  Ref<Picture> UITargetTingImage_sub;  // the frame around where it goes
-  Ref<Picture> UITargetBtnImage;       // the one around the soul gauge, which can be pressed
+  Ref<TweenPosition> targetMove;       // moves the finger that shows a drag
+  Ref<Picture> UITargetTingImage_sub;  // the frame around the drag's target
+  Ref<Picture> UITargetBtnImage;       // the frame around the soul gauge, which can be pressed
   Ref<BattleUI> battleui;
 
   void OnStart() override;
@@ -69,7 +69,7 @@ class TutorialBattleUI : public TutorialPage {
   void Highlight(Ref<Picture> frame, const SceneObject& target) const;
   void LayOver(const Ref<Picture>& frame, const SceneObject& target);
   void PointAt(const SceneObject& target);
-  Vector3 PlaceOf(const SceneObject& target) const;  // on the battle's screen
+  Vector3 PlaceOf(const SceneObject& target) const;  // in the battle's safe area
   void ShowDrag(const Ref<Slot>& from, const SceneObject& to);
   void HideGuidance();
   void LetTouch(const Ref<Slot>& slot, bool touchable) const;

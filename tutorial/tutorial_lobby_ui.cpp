@@ -16,7 +16,7 @@ COMPONENT(TutorialLobbyUI, TutorialPage) {
   CALLS(OnClickSkip, OnClickSkipCancel)
 }
 
-// ---- the way out ----
+// ---- skipping and closing ----
 
 void TutorialLobbyUI::SetSkip(const std::string& what, const std::string& button, const std::string& title,
     const std::string& text, void (TutorialLobbyUI::*skip)()) {
@@ -28,23 +28,23 @@ void TutorialLobbyUI::SetSkip(const std::string& what, const std::string& button
 
 void TutorialLobbyUI::OnClickClose(Action<>) { OnClickSkip(); }
 
-// Pages that it opened may have come to lie above it.
+// Pages that the tutorial opened may lie above this page in the stack.
 void TutorialLobbyUI::Leave() {
   std::erase(pageStack, Ref<PageUI>(this));
   SkipPopup->SetActive(false);
   SetShown(false);
 }
 
-// Also those that opened without, because the tutorial ran.
+// Includes pages that ignore touches because they opened during the tutorial.
 void TutorialLobbyUI::LetTouchAll() const {
   for (const Ref<Canvas>& canvas : {UI().LobbyUICanvas, UI().AvatarCanvas, UI().CardPackOpenCanvas,
            UI().cardLevelUpUICanvas, UI().MasteryUICanvas, UI().MazeUICanvas, UI().CooperationUICanvas})
     if (canvas) canvas->answers = true;
 }
 
-// ---- where to look ----
+// ---- frame, finger and speech box ----
 
-// Of a point of another canvas, whatever camera sees it.
+// Converts a point of another canvas to this page. The canvases may have different cameras.
 Vector3 TutorialLobbyUI::PlaceOf(const SceneObject& widget, const Vector3& corner) const {
   return LocalPoint(object(), object().GetInParent<Canvas>()->ToWorld(widget.GetInParent<Canvas>()->ToScreen(corner)));
 }
@@ -59,7 +59,7 @@ void TutorialLobbyUI::Light(const SceneObject& target) {
 }
 
 void TutorialLobbyUI::PointAt(const SceneObject& target, Finger finger) {
-  const auto corners = target.rectangle()->Corners();  // its tip stands beside what is written in the middle
+  const auto corners = target.rectangle()->Corners();  // the fingertip leaves the text in the middle legible
   const Vector3 across = corners[3] - corners[0], up = corners[1] - corners[0];
   FingerTouch->position =
       PlaceOf(target, (corners[0] + corners[2]) * 0.5f - (finger == Finger::Sideways ? across : up) * BesideText);
@@ -74,13 +74,13 @@ void TutorialLobbyUI::HideGuidance() {
   UITargetTingImage->SetShown(false);
 }
 
-// The speech box leaves the upper part of a window free, and the button to skip below it.
+// The lower place leaves the upper part of a window free, and the skip button below the box.
 void TutorialLobbyUI::SpeakBelow(bool below) {
   constexpr float Above = 470, Below = -680;
   NolloBox->position = Vector3{0, below ? Below : Above, 0};
 }
 
-// Until the player has pressed the frame. It follows what it lies on, which may still be opening.
+// Shows the frame until the player has pressed it. The frame follows its target, whose window may still be opening.
 Routine TutorialLobbyUI::PressFrame(Ref<SceneObject> lit, Finger finger) {
   while (!lit->Shown()) co_await NextFrame{};
   bClickAction = false;
@@ -175,9 +175,9 @@ Routine TutorialLobbyUI::Farewell() {
 struct TutorialLobbyUI::Guide {
   TutorialID seen;
   Ref<Canvas> UIManager::* page;
-  const char* line;  // its key, with the number
+  const char* line;  // format of the texts' keys
   int first, last;
-  bool early;  // it counts as seen when its last line begins
+  bool early;  // counts as seen when its last line begins, not when it ends
   void (TutorialLobbyUI::*skip)();
 };
 
@@ -208,7 +208,7 @@ void TutorialLobbyUI::SkipEventModeUI() { End(EventGuide); }
 
 void TutorialLobbyUI::Begin(const Guide& guide) {
   StopRoutines();
-  LetTouchAll();  // another one may have been interrupted
+  LetTouchAll();  // another guide may have been interrupted
   NolloBox->SetActive(false);
   SpeakBelow(true);
   SetSkip("Guide", "가이드 SKIP", "가이드 스킵", "가이드를 스킵 하시겠습니까?", guide.skip);

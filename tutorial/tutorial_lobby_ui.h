@@ -3,19 +3,19 @@
 
 enum class TutorialID;
 
-// Lies over the lobby: its tutorial, and the guides of screens that a player opens for the first time. What lies below
-// takes no touches meanwhile; the player presses the frame around a control, and the control is pressed for him.
+// A page over the lobby, with the lobby tutorial and the guides to pages that the player opens for the first time. The
+// pages below get no touches meanwhile: the player presses the frame around a button, and then this page presses it.
 class TutorialLobbyUI : public TutorialPage {
  public:
   enum class eTutorialLobby { None, OpenCard, CardLevelUp, Mastery, LobbyEnd, PVPStart, PVPEnd, TutorialEnd };
 
   Ref<Button> SkipBtn;
   Ref<Label> BtnText;
-  eTutorialLobby curTutorialStep{};  // how many were begun
+  eTutorialLobby curTutorialStep{};
   Ref<Button> PopUpSkipBtn;
-  Ref<Label> Tilte, Msg;  // of the popup
+  Ref<Label> Tilte, Msg;  // texts of the popup that asks whether to skip
 
-  Routine TouchCheckTweenerWait(Ref<Motion> typing);  // until all is said, or a press finishes it
+  Routine TouchCheckTweenerWait(Ref<Motion> typing);  // until the text is complete; a press completes it
   void OnClickSkip() { SkipPopup->SetActive(!SkipPopup->active()); }
   void OnClickSkipCancel() { SkipPopup->SetActive(false); }
   void OnClickClose(Action<> CallBack = nullptr) override;  // asks whether to skip
@@ -61,7 +61,7 @@ class TutorialLobbyUI : public TutorialPage {
   void SpeakBelow(bool below);
   Routine Press(Ref<Button> button, Finger finger, Ref<SceneObject> lit = nullptr);
   Routine PressFrame(Ref<SceneObject> lit, Finger finger);
-  bool IsUnanswered() const;  // what was pressed last; the lesson goes on without it
+  bool IsUnanswered() const;  // the last press opened nothing in time, so the lesson goes on
 
-  double pressed_ = 0;  // when, in seconds of game time
+  double pressed_ = 0;  // time of the last press, in seconds of engine::Clock::now
 };

@@ -38,7 +38,7 @@ static void Deal(const List<CardInfo>& cards, int enemy_cards) {
   Battle().AddBattleStateCommandInfo(std::move(command));
 }
 
-// From the deck's first seven places; if there is no character among them, any card.
+// A random card from the deck's first seven places. `Character` asks for a character, if there is one.
 CardInfo TutorialAgent::RandomCard(bool Character) const {
   constexpr size_t Drawn = 7;
   List<Shared<CardDataInfo>> all, characters;
@@ -55,7 +55,7 @@ CardInfo TutorialAgent::RandomCard(bool Character) const {
 
 // ---- the opening ----
 
-// It ends with the battle, which the agent outlives.
+// The battle owns the routine, so that it ends with the battle; the agent lives on.
 void TutorialAgent::StartPVPTutorial() { Battle().StartRoutine(StartWait()); }
 
 Routine TutorialAgent::StartWait() {
@@ -104,7 +104,7 @@ Routine TutorialAgent::RoundStart() {
   }
 
   const int enemies = placed < 2 ? 1 : std::min(placed - (CurRound < 4), static_cast<int>(EnemyList.size()));
-  int id = 1;  // 0 is nobody
+  int id = 1;  // 0 means no unit
   for (size_t k = 0; k < static_cast<size_t>(enemies); ++k) {
     const Ref<Slot> cell = Screen().UIWorldSlotList[EnemyPos[k]];
     cell->SetCardInfo(EnemyList[k], 1, 1, E_CARDTYPE::Character);
@@ -129,7 +129,7 @@ void TutorialAgent::CreateCharacter(int battleID, Ref<Slot> cardSlot) {
       .health = part});
 }
 
-// ---- its end ----
+// ---- the end of a round ----
 
 void TutorialAgent::RoundEnd(BattleResultType resultType, bool perfectWin) {
   PerfectWin += perfectWin;
@@ -169,7 +169,7 @@ Routine TutorialAgent::RoundEndEffect(BattleResultType resultType, int TotalDama
     cards.back().ServerSlotIndex = i < free.size() ? free[i] : -1;
   }
   Deal(cards, 0);
-  if (tutorialBattleUI && CurRound == 2) {  // nothing goes on until the soul was charged
+  if (tutorialBattleUI && CurRound == 2) {  // pauses the battle until the player has charged the soul
     Battle().SetEnabled(false);
     tutorialBattleUI->StartRoutine(tutorialBattleUI->PVPSoulPoint());
   }
@@ -190,7 +190,7 @@ void TutorialAgent::ShowResult() {
   User().SetTutorialStep(TutorialID::PVPEnd);
 }
 
-// ---- the player draws ----
+// ---- drawing a card ----
 
 void TutorialAgent::CreateCard() {
   const CardInfo card = RandomCard(false);

@@ -1,4 +1,4 @@
-// What is said during the tutorial's match.
+// Hints during the tutorial's match.
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "tutorial/tutorial_battle_ui.h"

@@ -23,8 +23,8 @@ Vector2 TutorialPage::Around(Vector2 size) {
   return {std::max(size.x + Margin, Least), std::max(size.y + Margin, Least)};
 }
 
-// What goes on with a press. One on a button, such as "Skip", has its own meaning: who then cancels reads on. The frame
-// is one as well, but shows what is spoken of.
+// True if a press reads on. A press on a button of this page, such as "Skip", does not. The frame is a button, too, but
+// a press on it reads on.
 bool TutorialPage::IsTouched() const {
   if (!engine::Input::PressedThisFrame() || SkipPopup->active()) return false;
   const SceneObject* touched = engine::Input::At(engine::Input::Position());
@@ -32,11 +32,11 @@ bool TutorialPage::IsTouched() const {
          touched->GetInParent<TutorialPage>().get() != this;
 }
 
-// A press shows the rest of what is being said; the next one goes on.
+// The first press completes the text, the next one reads on.
 Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
   bool said = false;
   while (!said && !IsObeyed()) {
-    const bool asked = SkipPopup->active();  // a quick tap presses "Cancel" and closes it in one frame
+    const bool asked = SkipPopup->active();  // a quick tap on "Cancel" closes the popup within a frame
     co_await NextFrame{};
     ReadOn->SetActive(!typing);
     if (asked || !IsTouched()) continue;
@@ -45,7 +45,7 @@ Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
   }
   if (typing) typing->Complete();
   ReadOn->SetActive(false);
-  // The end of the press would press what is lit next.
+  // Waits for the release, which would otherwise press the button that is framed next.
   const double least = engine::Clock::now + 0.1;
   while ((engine::Clock::now < least || engine::Input::IsDown()) && !IsObeyed()) co_await NextFrame{};
 }

@@ -2,32 +2,33 @@
 #include "engine/motion.h"
 #include "ui/page_ui.h"
 
-// A page that teaches: Nollo speaks, and points at what is meant.
+// Base of the tutorial's pages: Nollo speaks, while a finger and a frame show what the text is about.
 class TutorialPage : public PageUI {
  public:
-  Ref<Label> dec;                  // what is said
-  Ref<SceneObject> NolloBox;       // the speech box with who says it
-  Ref<SceneObject> ReadOn;         // its mark that a press is awaited
+  Ref<Label> dec;                  // the spoken text
+  Ref<SceneObject> NolloBox;       // the speech box, with Nollo
+  Ref<SceneObject> ReadOn;         // the box's mark "press to read on"
   float TextSpeed = 30;            // letters a second
-  Ref<SceneObject> FingerTouch;    // points up at its own place
-  Ref<Picture> UITargetTingImage;  // the frame around what is meant
+  Ref<SceneObject> FingerTouch;    // a finger that points up; its tip is at the object's position
+  Ref<Picture> UITargetTingImage;  // the frame around what the text is about
   Ref<SceneObject> SkipPopup;
-  bool bClickAction = false;  // what was to be pressed was pressed
+  bool bClickAction = false;  // the player has pressed what the tutorial asks for
 
   void OnClickActon() { bClickAction = true; }
-  Routine TouchCheckTweener(Ref<Motion> typing);  // until a press finds everything said
+  Routine TouchCheckTweener(Ref<Motion> typing);  // until a press after the text is complete
 
  protected:
   bool IsTouched() const;
-  virtual bool IsObeyed() const { return false; }  // by who does what is being said, and need not hear it out
+  virtual bool IsObeyed() const { return false; }  // the player already does what the text asks for
   Ref<Motion> Type(const std::string& key) { return Type(key, TextSpeed); }
   Ref<Motion> Type(const std::string& key, float speed);
-  Routine Say(List<std::string> keys);  // one after the other, each until it is touched away
+  Routine Say(List<std::string> keys);  // one after the other, each until a press
   Routine Say(std::string key);
-  Routine Lines(List<int> numbers);  // the same of the tutorial's numbered texts
+  Routine Lines(List<int> numbers);  // says the texts "Tutorial_Info" + number
 
-  static constexpr float BesideText = 0.3f;  // of a button's size from its middle: where a finger leaves it legible
+  // Distance of the finger from a button's middle, as a part of the button's size. Leaves the button's text legible.
+  static constexpr float BesideText = 0.3f;
 
-  // The size of a frame around something. It can be seen around a small one, too.
+  // The size of a frame around an object of this size. Has a minimum, so that small frames can be seen, too.
   static Vector2 Around(Vector2 size);
 };

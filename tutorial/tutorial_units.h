@@ -5,14 +5,14 @@
 class BattleCharacter;
 class Slot;
 
-// A unit that the tutorial places, since there is no server that would.
+// A unit that the tutorial places itself, since no server takes part.
 struct TutorialUnit {
   int CharacterID = 0;
   int cell = 0;
   CardInfo card;
-  Ref<Slot> slot;  // whose supports it gets, if any
+  Ref<Slot> slot;  // gives the unit its support cards; may be empty
   bool enemy = false;
-  float attack = 1, health = 1;  // parts of what it would have
+  float attack = 1, health = 1;  // factors on the usual values
 };
 
-Ref<BattleCharacter> Place(const TutorialUnit& unit);  // none when it can't be made
+Ref<BattleCharacter> Place(const TutorialUnit& unit);  // null if the unit can't be made

@@ -7,8 +7,8 @@
 class UIEffectShadowController : public Component {
  public:
   Ref<engine::Shadow> UIEffectShadow;
-  float EffectTime = 1;   // seconds from 0 to 1 and back
-  bool BackPlay = false;  // on the way back
+  float EffectTime = 1;   // seconds to fade in and out again
+  bool BackPlay = false;  // true while it fades out
 
   void ResetEffect();
 
@@ -16,11 +16,11 @@ class UIEffectShadowController : public Component {
   void OnFrame() override;
 };
 
-// Blinks an image, after which it is opaque white.
+// Blinks an image `Count` times, and leaves it opaque white.
 class UIImageAlphaSwitch : public Component {
  public:
   Ref<Picture> DestImage;
-  float StartTime = 0, DurationTime = 0, IntervalTime = 0;  // seconds: before it begins, of a fade, between two
+  float StartTime = 0, DurationTime = 0, IntervalTime = 0;  // seconds before the first fade, per fade, between fades
   int Count = 0;
   Ref<Motion> SwitchSequence;
 

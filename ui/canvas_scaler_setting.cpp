@@ -7,7 +7,8 @@ COMPONENT(UIPanelWidthChecker, Component) { OPTIONAL(canvas) }
 
 void CanvasScalerSetting::OnCreated() { scaler = object().Get<Canvas>(); }
 
-// A page that opens scrolls to its place before the first step, and the screen may have changed while it was hidden.
+// Updates the scale at once: a page that opens scrolls its lists before the first fixed step, and the screen may have
+// changed while the page was hidden.
 void CanvasScalerSetting::OnShown() {
   SetScale();
   if (scaler) scaler->Place();

@@ -5,8 +5,8 @@
 // Fits its canvas to the safe area: to its width on tall screens, to its height on wide ones.
 class CanvasScalerSetting : public Component {
  public:
-  Ref<Canvas> scaler;  // of its own object
-  Event<> resolution;  // the safe area has changed
+  Ref<Canvas> scaler;  // the canvas on the same object
+  Event<> resolution;  // raised when the safe area has changed
   engine::Rect safeRect;
 
   void AddResolutionCheck(Action<> action) { resolution.Add(std::move(action)); }
@@ -17,12 +17,12 @@ class CanvasScalerSetting : public Component {
   void OnFixedStep() override;
 };
 
-// Keeps a panel that is as high as its parent at most 9/16 as wide.
+// Limits the width of a panel, which is as high as its parent, to 9/16 of its height.
 class UIPanelWidthChecker : public Component {
  public:
   Ref<Rectangle> Panel, parent;
-  engine::Rect safeRect;  // of the panel, as it was handled last
-  Ref<Canvas> canvas;     // that of its parent unless the template names one
+  engine::Rect safeRect;  // the panel's area at the last Refresh
+  Ref<Canvas> canvas;     // the parent's, unless the template names another
 
   void Refresh();
 

@@ -37,13 +37,14 @@ void CommonPopup::AskNext() {
   if (!IsOpen()) return questions.front().ask();
   auto& open = Popups().PopupList;
   const Ref<UIPopupBase> question = UIPopupBase::GetPopup<CommonPopup>(Template);
-  if (std::ranges::find(open, question) == open.end()) return;  // it closes
-  // It follows the player to another page: one that is hidden can't be answered, and keeps all others waiting.
+  if (std::ranges::find(open, question) == open.end()) return;  // the question is closing
+  // Asks again on the page that is in front now: on a hidden page the question can't be answered, and blocks all
+  // others.
   if (const Ref page = question->object().GetInParent<Canvas>(); !page || !page->shown()) {
     std::erase(open, question);
     return questions.front().ask();
   }
-  if (open.back() == question) return;  // else a window that opened meanwhile would hide it
+  if (open.back() == question) return;  // already in front of all other windows
   std::erase(open, question);
   question->PushPopup();
   question->object().SetSiblingIndex(INT_MAX);
@@ -76,12 +77,12 @@ void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& m
 void CommonPopup::Tell(const std::string& title, const std::string& msg) {
   const Ref<CommonPopup> open = UIPopupBase::GetPopup<CommonPopup>(Template);
   const bool told = IsOpen() && !open->IsClosing() && *open->Title->text == title && *open->Msg->text == msg;
-  if (told) return;  // the player has pressed twice
+  if (told) return;  // the player pressed twice, and this notice is open already
   ShowCommonPopup(title, msg, TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
 }
 
 void CommonPopup::AskToQuit() {
-  if (IsAsking()) return;  // a second press
+  if (IsAsking()) return;  // the player pressed twice, or another question is open
   ShowCommonPopup(TBL::Text("Popup_Quit_Text", "종료"), TBL::Text("Popup_Quit_Info", "게임을 종료합니다."),
       TBL::Text("Button_Ok", "예"), TBL::Text("Button_Back", "아니오"), [] { engine::Device::Quit(); }, nullptr);
 }
@@ -94,7 +95,7 @@ void CommonPopup::Fill(const std::string& title, const std::string& msg, int but
   object().rotation = Vector3();
   object().SetSiblingIndex(INT_MAX);
   Title->text = title;
-  object().Find("Title")->SetActive(!title.empty());  // with its ribbon
+  object().Find("Title")->SetActive(!title.empty());  // hides its ribbon as well
   Msg->text = msg;
 }
 
@@ -138,6 +139,6 @@ void CommonPopup::OnClick_Close() {
 
 void CommonPopup::ActiveFalse() {
   auto& questions = Popups().Questions;
-  if (!questions.empty()) questions.pop_front();  // it has been answered
+  if (!questions.empty()) questions.pop_front();  // the first question has been answered
   UIPopupBase::ActiveFalse();
 }

@@ -1,12 +1,13 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// The general question or notice. It asks one after the other: none takes the place of another under the finger.
+// The general dialog for questions and notices. They are queued and shown one at a time, so that a new one never
+// replaces another just as the player taps.
 class CommonPopup : public UIPopupBase {
  public:
   Ref<Label> Title, Msg;
   Ref<Button> btn_1_ok;                // of the layout with one button
-  Ref<Button> btn_2_ok, btn_2_cancel;  // of the layout with two
+  Ref<Button> btn_2_ok, btn_2_cancel;  // of the layout with two buttons
   Ref<Button> CloseBtn;
   Action<> Ok, Cancel;
 
@@ -17,14 +18,14 @@ class CommonPopup : public UIPopupBase {
   static void ShowCommonPopup(
       const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, POPUP_TYPE type);
   static void ShowCommonPopup(const std::string& title, const std::string& msg);
-  // Only its two buttons answer: nobody loses anything by closing it, or with the Escape key.
+  // A question that only its two buttons answer: it has no close button and ignores the Escape key.
   static void ShowDecision(const std::string& title, const std::string& msg, const std::string& btnText1,
       const std::string& btnText2, Action<> ok, Action<> cancel);
-  static void Tell(const std::string& title, const std::string& msg);  // with a button to agree
+  static void Tell(const std::string& title, const std::string& msg);  // a notice with an OK button
   static void AskToQuit();
-  static bool IsAsking();  // also while a question closes or waits
-  static void Withdraw();  // the question that is open, with the answer no
-  static void AskNext();   // unless a question is open, or a scene loads
+  static bool IsAsking();  // also true while a question closes or waits in the queue
+  static void Withdraw();  // closes the open question as its close button would
+  static void AskNext();   // shows the next question, unless one is open or a scene loads
 
   void SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
       const std::string& btnText2, Action<> ok, Action<> cancel, bool closable = true);

@@ -3,16 +3,16 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// Tells each second how long it is until a time of the server's, and at last that it has come. It rests while its
-// object is hidden, and goes on when that is shown again.
+// Calls `left` each second with the time until `end`, which is server time, and then `over` once. It makes no calls
+// while its object is hidden.
 class Countdown : public Component {
  public:
-  // An object has one: the next takes its place.
+  // Replaces the countdown that the object already has, if any.
   static void Start(SceneObject& on, DateTime end, Action<TimeSpan> left, Action<> over = nullptr);
   static void Stop(SceneObject& on);
-  static void TellSeason(Label& label);       // how long the player's season goes on
-  static std::string Text(TimeSpan left);     // in the two largest units that go together
-  static std::string TimeSTR(TimeSpan left);  // in hours and minutes, or what is left of the last minute in seconds
+  static void TellSeason(Label& label);       // shows how long the player's season still lasts
+  static std::string Text(TimeSpan left);     // days and hours, hours and minutes, or minutes and seconds
+  static std::string TimeSTR(TimeSpan left);  // hours and minutes; seconds in the last minute
 
   void OnShown() override;
 

@@ -33,7 +33,7 @@ void DisplayCarPackCard::SetCard(
   CardImage->sprite = GiftPicture(*item, itemCount);
   CardBG->SetShown(false);
   SetGrade(1);
-  bool is_new = false, turns_over = true;  // a surplus becomes something else
+  bool is_new = false, turns_over = true;  // turns_over: a surplus is converted into another item
   switch (item->ItemType) {
     case UserItemType::Card: is_new = ShowCard(ItemID); break;
     case UserItemType::Emoticon: {
@@ -94,7 +94,7 @@ void DisplayCarPackCard::OnFrame() {
   StartRoutine(CountUp(Duration, CountOverRewardItemCount));
 }
 
-// A few steps, and then all of it.
+// Counts up in a few steps, the last of which shows the whole value.
 Routine DisplayCarPackCard::CountUp(float duration, int value) {
   constexpr float StepTime = 0.1f;
   const int step = std::max(static_cast<int>(duration * StepTime * static_cast<float>(value)), 1);

@@ -3,12 +3,13 @@
 #include "engine/widgets.h"
 #include "tables/item_tables.h"
 
-std::string GiftPicture(const TBL::ITEMDATA& item, int count);  // larger amounts look like more
+std::string GiftPicture(const TBL::ITEMDATA& item, int count);  // gold and jewels have several pictures, by amount
 
-// A card or other item as it is handed over: with its amount, its rating's glow, and what a surplus was turned into.
+// A card or other item that the player receives, with its amount, the glow of its rating, and what a surplus was
+// converted into.
 class DisplayCarPackCard : public Component {
  public:
-  bool isGoods = false;  // no card; the pages of card packs say so
+  bool isGoods = false;  // not a card; set only by the pages of card packs
   Shared<const TBL::ITEMDATA> itemData;
   Ref<Picture> CardImage, CardBG;
   Ref<SceneObject> Grade;
@@ -20,7 +21,7 @@ class DisplayCarPackCard : public Component {
   Ref<SceneObject> CountOverReward;
   Ref<Picture> CountOverRewardIcon;
   Ref<Label> CountOverRewardText;
-  bool NeedShowCountOverRewardInfo = false;  // in the next frame
+  bool NeedShowCountOverRewardInfo = false;  // shows the converted surplus in the next frame
   int CountOverRewardItemID = 0, CountOverRewardItemCount = 0;
   Shared<const TBL::ITEMDATA> CountOverRewardItemDataTB;
 
@@ -36,6 +37,6 @@ class DisplayCarPackCard : public Component {
   void OnFrame() override;
 
  private:
-  bool ShowCard(int card_id);  // whether it is the first one
+  bool ShowCard(int card_id);  // true if the player had no such card yet
   Routine CountUp(float duration, int value);
 };

@@ -7,8 +7,8 @@ class DownloadUI : public Component {
  public:
   Ref<Picture> ProgressBar, BG;
   Ref<Label> ProgressText, ProgressPointText;
-  Ref<SceneObject> NoRoom;  // tells that the disk takes nothing
-  float UpdateTime = 0;     // seconds since it was shown
+  Ref<SceneObject> NoRoom;  // message that the device can't save the files
+  float UpdateTime = 0;     // seconds since the panel was shown
 
   void OnShown() override;
   void OnFrame() override;

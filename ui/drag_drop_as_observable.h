@@ -2,7 +2,7 @@
 #include "engine/control.h"
 #include "engine/engine.h"
 
-// Has an object follow the pointer that drags it.
+// Makes an object follow the pointer that drags it.
 class DragDropAsObservable : public Component {
  public:
   Ref<SceneObject> _owner;

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/tooltip.h"
 
-// Up to 900 an item's type; the last two are icons only.
+// Values below 900 equal those of UserItemType; the last two exist only for icons.
 enum class IconType {
   None = 0,
   Gold = 1,
@@ -25,10 +25,10 @@ enum class IconType {
 class Icon : public Component {
  public:
   int ID = 0;
-  SpriteAlignment tooltipPos = SpriteAlignment::TopLeft;       // the icon's point at which it opens
-  SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // the tooltip's point that lies there
-  std::string string_ID;                                       // text of the tooltip when it has nothing else to tell
-  Ref<Rectangle> BackRectTransform;                            // none: the icon's own area
+  SpriteAlignment tooltipPos = SpriteAlignment::TopLeft;       // point of the icon at which the tooltip opens
+  SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // point of the tooltip that lies there
+  std::string string_ID;                                       // string table key of a plain text tooltip
+  Ref<Rectangle> BackRectTransform;                            // area for tooltipPos; empty for the icon's own
 
   virtual void OnClick() {}
   Vector3 GetTooltipWorldPos() const;

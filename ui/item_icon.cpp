@@ -23,7 +23,7 @@ static void Show(const Ref<Label>& label, bool shown, const std::string& text = 
 
 void ItemIcon::Begin(int id, IconType type, SpriteAlignment pos, SpriteAlignment pivot) {
   ID = id, iconType = type, tooltipPos = pos, tooltipPivot = pivot;
-  if (type == IconType::Card) tooltipPos = SpriteAlignment::TopCenter;  // that of cards always stands above
+  if (type == IconType::Card) tooltipPos = SpriteAlignment::TopCenter;  // tooltips of cards always open above
   unknown = false;
   if (BackImage) {
     if (!plain_back_) plain_back_ = BackImage->sprite;
@@ -35,7 +35,7 @@ void ItemIcon::Begin(int id, IconType type, SpriteAlignment pos, SpriteAlignment
 
 std::string AmountPicture(UserItemType type, int count, AmountLook look) {
   struct Amounts {
-    int handful, more;  // their ends
+    int handful, more;  // upper limits of the small and the medium picture
     const char* pictures[3][3];
   };
   static constexpr Amounts Gold{1000, 3000,
@@ -93,7 +93,7 @@ void ItemIcon::SetRecordCardIcon(
   ShowCard(iCardID, false);
 }
 
-// The picture fills its place; the mark of something hidden keeps its size.
+// A known picture fills its area; the mark for a hidden one keeps its own size.
 void ItemIcon::ShowFace(const std::string& path, const std::string& hidden) {
   if (!Image) return;
   Image->sprite = unknown || path.empty() ? hidden : path;

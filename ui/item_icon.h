@@ -5,21 +5,23 @@
 
 enum class UserItemType;
 
-// Larger amounts of gold or jewels lie in larger things. On events' pages they are the largest.
+// Gold and jewels have three pictures each, for small, medium and large amounts. Event pages show a grander box of
+// jewels.
 enum class AmountLook { Icon, EventIcon, Card };
 std::string AmountPicture(UserItemType type, int count, AmountLook look);
 
-// An item with its amount, a card with its level, a card pack, a monster or a card class. A tap tells more about it.
+// An icon for an item with its amount, a card with its level, a card pack, a monster or a card class. A tap opens its
+// tooltip.
 class ItemIcon : public Icon {
  public:
   Ref<Picture> Image, BackImage;
-  Ref<Picture> DisableRecvImage;  // over a reward that was received
+  Ref<Picture> DisableRecvImage;  // covers a reward that was already received
   IconType iconType = IconType::None;
   Ref<Label> CountText, LevelText;
-  bool unknown = false;  // it hides what it stands for
+  bool unknown = false;  // hides which monster or class it stands for
   bool TooltipOn = true;
   int Count = 0, Level = 0;
-  Ref<SceneObject> CountOverReward;  // what an amount over the limit was turned into
+  Ref<SceneObject> CountOverReward;  // what a surplus over the limit was converted into
   Ref<Picture> CountOverRewardIcon;
   Ref<Label> CountOverRewardText;
 
@@ -43,5 +45,5 @@ class ItemIcon : public Icon {
   void ShowCard(int card, bool battle_result);
   void ShowFace(const std::string& path, const std::string& hidden);
 
-  std::optional<std::string> plain_back_;  // the template's; cards have that of their rating
+  std::optional<std::string> plain_back_;  // background from the template; cards show that of their rating instead
 };

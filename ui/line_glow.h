@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
-// The line on the field that pulses while cards can be placed. Whoever wants it seen shows it.
+// The line on the battlefield that pulses while cards can be placed. It starts hidden; the battle shows and hides it.
 class LineGlow : public Component {
  public:
   Ref<Graphic> material;

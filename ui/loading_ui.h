@@ -2,12 +2,12 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
-// The loading panel's picture and tips: other ones each time it is shown.
+// The picture and the tips of the loading panel, chosen at random each time it is shown.
 class LoadingUI : public Component {
  public:
   Ref<Label> TipText;
   List<Ref<Picture>> RandomImageList;  // one of them is shown
-  List<int> TipList;                   // LOADINGTIPDATA, in the order in which they are shown
+  List<int> TipList;                   // ids in LOADINGTIPDATA, in the order in which they are shown
   int CurShowIndex = 0;
   Ref<Running> ShowTipProcess;
 
@@ -20,17 +20,17 @@ class LoadingUI : public Component {
   void OnHidden() override;
 };
 
-// Turns an image step by step, as a clock's hand.
+// Turns an image in steps, like the hand of a clock.
 class LoadingScript : public Component {
  public:
   Ref<SceneObject> image;
   float timeStep = 0;      // seconds
   float oneStepAngle = 0;  // degrees
-  double startTime = 0;    // of the last step
+  double startTime = 0;    // game time of the last step
 
   void OnStart() override { startTime = engine::Clock::now; }
   void OnFrame() override;
 };
 
-// Marks the panel of a template.
+// Marks the loading panel in its template.
 class Loading : public Component {};

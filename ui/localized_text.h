@@ -2,14 +2,14 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
-// A label whose text is a row of the string table. Without that row it keeps what its template says.
+// A label that shows a row of the string table. If there is no such row, it keeps the text of its template.
 class UIText : public Label {
  public:
   std::string TableID;
   void OnShown() override;
 };
 
-// The same for the label of its own object.
+// Does the same for a plain label on the same object.
 class StringLocalization : public Component {
  public:
   Ref<Label> text;

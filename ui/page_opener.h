@@ -5,8 +5,8 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
-// Shows the page in its canvas, and its lists at their beginning. The first time in a scene it is made from its
-// template; false when there is none.
+// Shows the page in its canvas, with its lists scrolled to the top. The first call in a scene creates the page from its
+// template; returns false if there is none.
 template <class Page>
 bool UIManager::Open(const char* name, Ref<Page>& page, Ref<Canvas>& canvas) {
   if (canvas) {

@@ -8,7 +8,7 @@ COMPONENT(PageUI, Component) { CALLS(OnClickClose) }
 static constexpr int ClosingSound = 100015;
 
 Ref<PageUI> PageUI::Top() {
-  while (!pageStack.empty() && !pageStack.back()) pageStack.pop_back();  // pages that went with their scene
+  while (!pageStack.empty() && !pageStack.back()) pageStack.pop_back();  // pages that were destroyed with their scene
   return pageStack.empty() ? nullptr : pageStack.back();
 }
 
@@ -25,7 +25,7 @@ void PageUI::LeaveForLobby(Change change, Action<> behind, Action<> CallBack) {
     leaving_ = false;
     engine::Guarded(behind);
     Sounds().PlaySound(ClosingSound);
-    if (UI().LobbyUIPanelHolder) UI().SetLobbyUI();  // else it has made way for a battle
+    if (UI().LobbyUIPanelHolder) UI().SetLobbyUI();  // otherwise a battle has replaced the lobby
     Hide();
   }};
   switch (change) {

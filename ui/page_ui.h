@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// Base of every full-screen page. The shown pages form one stack, whose top the Escape key closes.
+// Base of every full-screen page. The shown pages form a stack; the Escape key closes the one on top.
 class PageUI : public Component {
  public:
   static inline List<Ref<PageUI>> pageStack;
@@ -10,21 +10,21 @@ class PageUI : public Component {
   Ref<Canvas> CurPageCanvas;
   Ref<PageUI> PrevPageUI;
 
-  // Takes the page off the stack when it is on top. Pages leave in one of the ways below, which do this first.
+  // Takes the page off the stack if it is on top. Overrides then close the page with LeaveForLobby or Uncover.
   virtual void OnClickClose(Action<> CallBack = nullptr);
   virtual void Release() {}
 
   void OnShown() override { pageStack.push_back(this); }
 
   static Ref<PageUI> Top();
-  bool IsLeaving() const { return leaving_; }  // for the lobby, while it still is to be seen
+  bool IsLeaving() const { return leaving_; }  // already returning to the lobby, though still visible
 
  protected:
   enum class Change { AtOnce, BehindPicture, BehindBlack };
-  // To the lobby. `behind` runs where the player can't see it, before the page is hidden; `CallBack` when the lobby
-  // stands there alone. A page that is on its way already is left to it.
+  // Returns to the lobby. `behind` runs while the player can't see the change, just before the page is hidden;
+  // `CallBack` runs when the transition has ended. Does nothing if the page is already leaving.
   void LeaveForLobby(Change change, Action<> behind, Action<> CallBack);
-  // Of what lay over another page: gives that back.
+  // Closes a page that lies over another one, and shows that one again.
   void Uncover();
 
  private:

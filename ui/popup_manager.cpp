@@ -10,7 +10,7 @@
 
 static constexpr int Tickers = 5;
 
-// Also after a restart, when the canvases still hold what the last run left open.
+// Also runs after a restart, when the canvases still hold the popups of the previous run.
 void PopupManager::Init_PopupManager() {
   for (const Ref<Ticker>& ticker : std::exchange(TickerList, {}))
     if (ticker) ticker->object().Destroy();
@@ -55,13 +55,13 @@ Ref<UIPopupBase> PopupManager::Show(
   return shown;
 }
 
-// Of the page that the player sees. Not every moment has one.
+// The canvas of the visible page, or the permanent one between two pages.
 static Canvas& FrontCanvas() {
   return UI().NowUICanvas && UI().NowUICanvas->shown() ? *UI().NowUICanvas : *UI().UnderCanvas;
 }
 
 bool PopupManager::PushPopup(Ref<UIPopupBase> popupBase) {
-  popupBase->SetAnswers(true);  // also one that was just closing
+  popupBase->SetAnswers(true);  // it may have been closing
   switch (popupBase->PopupType) {
     case POPUP_TYPE::Matching: MatchingPopup = popupBase; [[fallthrough]];
     case POPUP_TYPE::Normal:
@@ -84,7 +84,7 @@ void PopupManager::RemovePopup(Ref<UIPopupBase> popupBase) {
 
 bool PopupManager::IsAnyOpen() {
   std::erase(SystemStack, nullptr);
-  // One that was shown twice is listed twice, and answered once.
+  // A popup that was shown twice is listed twice, and closing it removes only one entry.
   std::erase_if(PopupList,
       [](const Ref<UIPopupBase>& popup) { return !popup || popup->IsClosing() || !popup->object().active(); });
   return !SystemStack.empty() || !PopupList.empty();
@@ -103,7 +103,7 @@ void PopupManager::CloseMatchingPopup() {
   RemovePopup(MatchingPopup);
 }
 
-// A question for whose answer somebody waits is asked again in the next scene.
+// Questions whose caller waits for an answer are kept, and asked again in the next scene.
 void PopupManager::RemovePopupAll() {
   for (const auto& [_, kept] : std::exchange(PopupCached, {}))
     if (kept) kept->Destroy();

@@ -11,7 +11,7 @@ class UIPopupBase;
 enum class POPUP_TYPE { Normal, Message, Common, Ticker, System, Matching };
 enum class POPUP_BUTTON_CLICK_TYPE { Invalid, Ok, Cancel, Close };
 
-// Register of open popups, and of the copies kept to be shown again.
+// Keeps track of open popups, and caches closed ones to show them again.
 class PopupManager : public Singleton<PopupManager> {
  public:
   using PopupButtonClick = Action<POPUP_BUTTON_CLICK_TYPE>;
@@ -23,10 +23,10 @@ class PopupManager : public Singleton<PopupManager> {
   Ref<SceneObject> TickerTransform, SystemTransform;
   List<Ref<Ticker>> TickerList;
 
-  // What the common popup asks, the question that is open first. The others wait until it has been answered.
+  // Questions for the common popup. The first one is open; the others wait until it has been answered.
   struct Question {
     std::function<void()> ask;
-    Action<> closed;  // somebody waits for an answer, even if it is none
+    Action<> closed;  // the Cancel callback; a question that has one survives scene changes
   };
   std::deque<Question> Questions;
 
@@ -60,7 +60,7 @@ class PopupManager : public Singleton<PopupManager> {
   void Clear() { Questions.clear(), RemovePopupAll(); }
 
   void ShowTicker(const std::string& text);
-  void Refuse(const std::string& reason);  // what the player wants to do
+  void Refuse(const std::string& reason);  // tells the player why something isn't possible
 
  private:
   using Kind = Ref<UIPopupBase> (*)(SceneObject&);

@@ -24,7 +24,7 @@ void ShowPortrait(int card, int player_class, Picture& background, Picture& face
 
 bool ShowAvatar(Picture& picture, int avatar, AvatarLook look) {
   const auto row = TBL::AVATARINFODATA_TABLE::FindById(avatar);
-  // The panels show only who has a picture in battles.
+  // The panels, too, show only avatars that have a battle picture.
   if (!row || (look != AvatarLook::Card && row->AVTCardImageD.empty())) return false;
   picture.sprite = look == AvatarLook::Card     ? row->AVTCardImageB
                    : look == AvatarLook::Battle ? row->AVTCardImageD

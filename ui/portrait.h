@@ -1,11 +1,12 @@
 #pragma once
 #include "engine/graphics.h"
 
-// How players see each other: a card on the colour of its rating, maybe in the frame of a class. What is not known
-// stays as it is.
+// Shows a player's portrait: a card on the background of its rating, optionally in the frame of a class. Pictures for
+// an unknown card or class stay unchanged.
 void ShowPortrait(int card, Picture& background, Picture& face);
 void ShowPortrait(int card, int player_class, Picture& background, Picture& face, Picture& frame);
 
-// An avatar on its card, in what is told of a battle, or on the battle's panels. False for one without that picture.
+// Shows an avatar on its card, on a battle's opening and result screens, or on the panels during a battle. Returns
+// false if the avatar has no such picture.
 enum class AvatarLook { Card, Battle, Panel };
 bool ShowAvatar(Picture& picture, int avatar, AvatarLook look);

@@ -7,7 +7,7 @@ COMPONENT(RedDot, Component) {
   OPTIONAL(redotImage, RewardBG, RewardRecvText, RewardItemBG, RewardItemIcon, CountText, NewDot)
 }
 
-// What lies below a picture that is not drawn stays visible.
+// Disables only the picture itself, so that its children stay visible.
 static void Draw(const Ref<Picture>& picture, bool drawn) {
   if (picture) picture->SetEnabled(drawn);
 }

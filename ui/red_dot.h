@@ -22,8 +22,8 @@ enum class RedDotType {
   InviteFriend,
 };
 
-// A badge: something waits behind what it is on. It may show how much, and the reward to fetch. A template leaves out
-// the parts that it has no room for.
+// A badge on a button or tab behind which something new waits. It can show a count and the reward to collect. Templates
+// may leave out any of its parts.
 class RedDot : public Component {
  public:
   Ref<Picture> redotImage, RewardBG;

@@ -2,10 +2,10 @@
 #include "account/user_item_info.h"
 #include "engine/values.h"
 
-// An item that flies to its place on the screen.
+// An item that flies to its counter on the screen.
 struct RewardActionData {
   UserItemInfo itemInfo = {};
-  engine::Vector3 EffectPos = {};  // on the screen, where it starts
-  float DelayTime = 0;             // seconds
-  std::string AddEffect = {};      // another effect beside it; may be empty
+  engine::Vector3 EffectPos = {};  // world position at which it starts
+  float DelayTime = 0;             // seconds before it starts
+  std::string AddEffect = {};      // template of another effect that plays at the start; may be empty
 };

@@ -7,7 +7,7 @@ namespace NetworkVeltrane {
 void ShowReward(const Reward& reward, const RewardShow& how) {
   if (reward.packs.empty() && reward.shown.empty()) return;
   const Action<> show{&UI(), [how, items = reward.shown] {
-    // What a battle left in the queue comes by itself, in the lobby.
+    // Rewards of a battle that are still queued are put back: the lobby shows them by itself.
     List<UserItemInfo> of_battle = std::exchange(UI().LobbyRewardItemList, {});
     UI().AddLobbyRewardItem(items);
     UI().rewardEffectStartPos = how.from, UI().rewardEffectItemIconStartPosList = how.icons;

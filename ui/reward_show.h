@@ -1,5 +1,5 @@
 #pragma once
-// How the player sees what an answer gave.
+// Shows the player the rewards that a server's answer contained.
 #include "account/reward_packets.h"
 #include "ui/reward_action_data.h"
 
@@ -8,15 +8,16 @@ class ItemIcon;
 namespace NetworkVeltrane {
 
 struct RewardShow {
-  Vector3 from = {};                 // where all of it comes from,
-  List<Ref<ItemIcon>> icons = {};    // or where each kind does
-  List<RewardActionData> more = {};  // what flies beside it
-  Action<> then = nullptr;           // when the player has seen it
+  Vector3 from = {};                 // world position from which all rewards fly, if `icons` is empty
+  List<Ref<ItemIcon>> icons = {};    // gold and jewels fly from the icon of their kind
+  List<RewardActionData> more = {};  // further items that fly along
+  Action<> then = nullptr;           // runs when the player has closed the rewards
 };
-// First the packs, then the rest, which flies to the lobby's counters; all of it after what the player still looks at.
+// Opens the card packs, then shows the other rewards, which fly to the lobby's counters. Waits until the player is back
+// from battle and has closed earlier rewards.
 void ShowReward(const Reward& reward, const RewardShow& how);
 inline void ShowReward(const Reward& reward, Vector3 from) { ShowReward(reward, RewardShow{from}); }
-// Waits as they do. Its opening gives the contents to the player.
+// Opens a card pack after the same wait. The page that opens adds the contents to the account.
 void OpenPack(int pack, List<UserItemInfo> contents, Action<> then = nullptr);
 
 }  // namespace NetworkVeltrane

@@ -3,12 +3,12 @@
 #include "engine/graphics.h"
 #include "engine/motion.h"
 
-// Covers what lies behind its picture and gives it free again, so that it can change unseen and untouched. It is hidden
-// when it has gone.
+// A picture that covers a part of the screen and uncovers it again, so that this part can change unseen. It blocks
+// touches meanwhile, and is hidden once it has uncovered everything.
 class ScreenTransition : public Component {
  public:
-  float duration = 0.5f;  // seconds, each way
-  Event<> Completed;      // when it covers all, and when it has gone
+  float duration = 0.5f;  // seconds to cover everything, and again to uncover it
+  Event<> Completed;      // raised when it covers everything, and again when it has uncovered it
 
   void Cover() { Play(0); }
   void Uncover() { Play(1); }

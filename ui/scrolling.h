@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/scroll_view.h"
 
-// The vertical position at which a part of the content stands in the middle of the view, as far as the ends allow.
+// The vertical scroll position that centers a part of the content in the view, as far as the ends of the content allow.
 float Centered(const ScrollView& scroll, const SceneObject& part);
-// As far as is needed to see all of the part.
+// Scrolls just far enough to show the whole part.
 void ScrollIntoView(ScrollView& scroll, const SceneObject& part);

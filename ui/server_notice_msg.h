@@ -2,15 +2,15 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// The operators' notice, which passes over everything from right to left.
+// A notice from the operators, which scrolls from right to left in front of everything.
 class ServerNoticeMSG : public Component {
  public:
-  Ref<Rectangle> ContentsRT;  // the strip
-  Ref<Rectangle> MsgRT;       // the moving text's
+  Ref<Rectangle> ContentsRT;  // the strip in which the text scrolls
+  Ref<Rectangle> MsgRT;       // the area of the text
   Ref<Label> Msg;
   std::string text;
-  int PalyCount = 0;        // one more than it passes; 1 or less: without end
-  float FlowSpeedTime = 0;  // seconds for 1080 units
+  int PalyCount = 0;        // number of passes plus one; endless if 1 or less
+  float FlowSpeedTime = 0;  // seconds to scroll by 1080 units
 
   void SetMessgae(const std::string& Text, int playCount, float flowSpeedTime);
 

@@ -2,11 +2,11 @@
 #include "engine/toggle.h"
 #include "ui/ui_popup_base.h"
 
-// What a new player agrees to before the game starts. It can't be closed without an answer.
+// The terms that a new player accepts before the game starts. It can't be closed without an answer.
 class ServiceTermsPopup : public UIPopupBase {
  public:
-  List<Ref<Toggle>> Compulsory_TermsCheckBox;  // all of them are to be ticked
-  List<Ref<Toggle>> Select_TermsCheckBox;      // notices of events, notices at night
+  List<Ref<Toggle>> Compulsory_TermsCheckBox;  // all of these must be ticked
+  List<Ref<Toggle>> Select_TermsCheckBox;      // optional: notices of events, notices at night
   Ref<Button> StartButton;
   Ref<Picture> StartButtonDisableImage;
   Action<> FinishCallback;
@@ -15,7 +15,7 @@ class ServiceTermsPopup : public UIPopupBase {
   void SetPopup(Action<> AfterFinishCallback);
 
   void OnClickCompulsoryCheckBox(int Index);
-  void OnClickSelectCheckBox(int) {}  // they are read at the end
+  void OnClickSelectCheckBox(int) {}  // read by OnClickStart
   void OnClickLinkButton(std::string URL);
   void OnClickStart();
   void OnClickAllAgreeStart();

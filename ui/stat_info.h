@@ -3,7 +3,8 @@
 #include "engine/graphics.h"
 #include "tables/card_tables.h"
 
-// A line of a card's stats: the values of two levels, and what is added to each.
+// A row with two of a character's stats, such as attack and attack speed. INT and PER are the bonuses to each, as a
+// number and in percent.
 class StatInfo : public Component {
  public:
   Ref<Picture> StatIcon;

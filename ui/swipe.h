@@ -2,14 +2,14 @@
 #include "engine/engine.h"
 #include "engine/scroll_view.h"
 
-// What turns pages when it is dragged sideways.
+// Base of pagers, which turn pages when dragged sideways.
 class ISwipeDrag : public Component, public engine::DragTarget {};
 
-// A list on a page that can be turned: sideways drags go to the pager, and to the view around it.
+// A list inside a pager. It passes sideways drags on to the pager and to the scroll view around it.
 class Swipe : public ScrollView {
  public:
-  bool forParent = false;       // the drag that is under way is theirs
-  Ref<SceneObject> parentDrag;  // that of the ISwipeDrag; the nearest above unless the template names one
+  bool forParent = false;       // the current drag is passed on
+  Ref<SceneObject> parentDrag;  // has the ISwipeDrag; the nearest ancestor unless the template names one
   Ref<ScrollView> parentScrollRect;
 
   void OnCreated() override;

@@ -1,12 +1,12 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// A message over everything. Each is made for itself and destroyed when it has closed.
+// A message in front of everything. Each call creates a new popup, which is destroyed when it closes.
 class SystemPopup : public UIPopupBase {
  public:
   Ref<Label> SystemText;
 
-  static void ShowPopup(const std::string& text, Action<> callback = nullptr);  // runs when any button closes it
+  static void ShowPopup(const std::string& text, Action<> callback = nullptr);  // `callback` runs when it closes
 
   void InitPopup(const std::string& text);
   void ActiveFalse() override;

@@ -39,7 +39,7 @@ void CommandMessage::OnClickInputButton() {
 void PassingMessage::Show(Label& label, const std::string& message) {
   static constexpr float Lasts = 2;
   label.text = message;
-  label.StopRoutines();  // the end of the message before
+  label.StopRoutines();  // the previous message's timer would clear this one
   CoroutineEx::StartWaitThenCallback(label, Lasts, {&label, [&label] { label.text = ""; }});
 }
 

@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/text_input.h"
 
-// Takes only letters and digits without accents, and turns them into capitals: for codes.
+// Restricts a text field to A-Z and digits, and capitalizes small letters; for coupon codes.
 class InputFieldControl : public Component {
  public:
   Ref<TextInput> field;
@@ -20,10 +20,10 @@ class CommandMessage : public Component {
   void OnFrame() override;
 
  private:
-  bool sent_by_press_ = false;  // the press that ended the typing may be one on the button
+  bool sent_by_press_ = false;  // the current press ended the input, which sent the command already
 };
 
-// A line in a window that goes by itself.
+// A message in a label, which disappears after two seconds.
 class PassingMessage {
  public:
   static void Show(Label& label, const std::string& message);

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// A line of text that shows for two seconds and is in nobody's way.
+// A line of text that is shown for two seconds and doesn't block touches.
 class Ticker : public UIPopupBase {
  public:
   Ref<Label> text;

@@ -1,6 +1,6 @@
 #pragma once
 
-// Part of a screen that shows some of what each day brings: quests, tries, adverts.
+// Implemented by parts of screens that show what is renewed each day: quests, tries, adverts.
 struct ShowsToday {
   virtual void RefreshToday() = 0;
 
@@ -8,5 +8,6 @@ struct ShowsToday {
   ~ShowsToday() = default;
 };
 
-// Tells whatever stands open, once the account has what is new. Whatever opens later looks by itself.
+// Refreshes everything visible that implements ShowsToday. Call this after the account has the new values; screens that
+// open later read them by themselves.
 void TellTodayChanged();

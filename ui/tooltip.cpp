@@ -28,7 +28,7 @@ void Tooltip::SetPos(Vector3 position) {
   PutOver(object(), position);
 }
 
-// The page may stand before a camera, while tooltips lie over everything.
+// Converts the position if a camera draws the page, since tooltips lie on the canvas in front of everything.
 void Tooltip::PutOver(SceneObject& part, Vector3 position) {
   if (UI().NowUICanvas && UI().NowUICanvas->SeenBy()) {
     const Vector3 on_page = engine::LocalPoint(UI().NowUICanvas->object(), position);

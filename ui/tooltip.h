@@ -15,25 +15,26 @@ enum class SpriteAlignment {
   BottomRight,
   Custom
 };
-Vector2 PointOf(SpriteAlignment alignment);  // in fractions, from the bottom left
+Vector2 PointOf(SpriteAlignment alignment);  // as fractions of the size, from the bottom left
 
-// A bubble beside the icon that opened it. Each kind fills itself, stores the pivot, shows itself and takes its place.
+// A bubble beside the icon that opened it. Each kind overrides SetToolTip, which fills it, stores the pivot, shows it
+// and calls SetPos.
 class Tooltip : public Component {
  public:
   Ref<Picture> BackImage;
-  Ref<Rectangle> TooltipRectTransform;                         // the object's own unless the template names another
-  SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // its point that lies on the position
-  bool AutoPos = true;                                         // it is kept on the screen
+  Ref<Rectangle> TooltipRectTransform;                         // the area to place; empty for the object's own
+  SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // point of the tooltip that lies on the position
+  bool AutoPos = true;                                         // moves the tooltip if it would leave the screen
 
   virtual void SetToolTip(int /*id*/, Vector3 /*position*/, SpriteAlignment /*pivot*/) {}
   virtual void SetToolTip(const std::string& /*text*/, Vector3 /*position*/, SpriteAlignment /*pivot*/) {}
   virtual void Deactive() { SetShown(false); }
 
-  void SetPos(Vector3 position);  // in the world, as seen on the page
+  void SetPos(Vector3 position);  // `position` is a world position on the current page
   Rectangle& area() const { return TooltipRectTransform ? *TooltipRectTransform : *object().rectangle(); }
 
  protected:
-  static void PutOver(SceneObject& part, Vector3 position);  // what is there on the page
+  static void PutOver(SceneObject& part, Vector3 position);  // moves `part` to a world position on the current page
 };
 
 class TextTooltip : public Tooltip {

@@ -35,17 +35,17 @@ void TooltipManager::OnFrame() {
     activeTooltip = nullptr;
     CheckTooltip = false;
   } else if (engine::Input::PressedThisFrame() && IsShown() && handed_out_ != engine::Clock::frame) {
-    CheckTooltip = true;  // a quick tap may press and open it in one frame
+    CheckTooltip = true;  // not by the press that opened it: a quick tap does both in one frame
   }
 }
 
 void TooltipManager::CheckTooltipPos() {
-  if (!activeTooltip) return;  // closed before it had its place
+  if (!activeTooltip) return;  // the tooltip was closed before it could be placed
   const auto [low, _, high, __] = activeTooltip->area().Corners();
   const auto [screen_low, ___, screen_high, ____] = UI().UnderCanvas->object().rectangle()->Corners();
   const auto shift = [](float low, float high, float from, float to) {
     if (low < from || high - low > to - from)
-      return from - low;  // one that is wider than the screen shows its beginning
+      return from - low;  // a tooltip that is wider than the screen shows its beginning
     return high > to ? to - high : 0;
   };
   const Vector3 by{

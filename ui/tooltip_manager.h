@@ -3,15 +3,15 @@
 #include "ui/tooltip.h"
 
 // Keeps one tooltip of each kind, and shows at most one of them. Any press closes it, one frame later, so that what
-// lies below still hears the press.
+// lies below still receives the press.
 class TooltipManager : public CSingletonMono<TooltipManager> {
  public:
   Ref<Tooltip> cardPackTooltip, textTooltip, monsterTooltip, cardTooltip;
   Ref<Tooltip> CardClassTooltip, badgeTooltip, questInfoTooltip, soulStoneInfoTooltip;
-  Ref<Tooltip> activeTooltip;  // handed out last
-  bool CheckTooltip = false;   // it closes in the next frame
+  Ref<Tooltip> activeTooltip;  // the last one requested
+  bool CheckTooltip = false;   // the active tooltip closes in the next frame
 
-  // The caller fills what it gets, which shows it. Empty when the content has no such tooltip.
+  // The caller then shows the tooltip with its SetToolTip. Empty if the content has no such tooltip.
   Ref<Tooltip> GetCardPackTooltip() { return HandOut(cardPackTooltip, "CardPackTooltip"); }
   Ref<Tooltip> GetCardClassTooltip() { return HandOut(CardClassTooltip, "CardClassTooltip"); }
   Ref<Tooltip> GetMonsterTooltip() { return HandOut(monsterTooltip, "MonsterTooltip"); }
@@ -29,5 +29,5 @@ class TooltipManager : public CSingletonMono<TooltipManager> {
  private:
   Ref<Tooltip> HandOut(Ref<Tooltip>& kind, const std::string& name);
 
-  int handed_out_ = 0;  // the frame of it
+  int handed_out_ = 0;  // frame in which activeTooltip was requested
 };

@@ -22,7 +22,7 @@ void TouchEffect::OnFrame() {
   const Ref<SceneObject> effect = TouchEffectList[touchEffectIndex];
   touchEffectIndex = (touchEffectIndex + 1) % Copies;
   effect->SetActive(false);
-  // Over everything the world's units are those of the screen.
+  // Without a camera, world positions are screen positions.
   const Vector2 at = engine::Input::Position();
   const Vector3 touched = camera ? camera->ToWorld(at, 0) : Vector3{at.x, at.y, 0};
   engine::SetWorldPosition(*effect, {touched.x, touched.y, Depth});

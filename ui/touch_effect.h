@@ -5,10 +5,10 @@
 // Shows a small effect where the player touches the screen.
 class TouchEffect : public Component {
  public:
-  Ref<SceneObject> TouchEffectObj;  // is copied
-  Ref<Camera> camera;               // none: it lies over everything
+  Ref<SceneObject> TouchEffectObj;  // the original, of which copies are played
+  Ref<Camera> camera;               // empty if the effect lies over everything
   List<Ref<SceneObject>> TouchEffectList;
-  int touchEffectIndex = 0;  // of the copy that comes next, also when it still plays
+  int touchEffectIndex = 0;  // next copy to play, even if it is still playing
 
   void OnStart() override;
   void OnFrame() override;

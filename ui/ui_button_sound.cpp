@@ -23,7 +23,7 @@ void UIButtonSound::OnRelease(const engine::PointerEvent&) {
   if (object().Get<Slider>()) PlaySound();
 }
 
-// Code switches toggles, too, and nobody hears that.
+// Listens to the click, not to the toggle's change: toggles that code switches make no sound.
 void UIButtonSound::OnClick(const engine::PointerEvent&) {
   const Ref widget = object().Get<engine::Control>();
   if (widget && widget->interactable && !object().Get<Button>() && !object().Get<Slider>()) PlaySound();

@@ -8,7 +8,7 @@ class UIButtonSound : public Component, public engine::PointerTarget {
   int SoundID = 0;
 
   void PlaySound();
-  void Join(Button& button);  // once, however often it is told
+  void Join(Button& button);  // makes it play the sound; repeated calls have no effect
 
   void OnCreated() override;
   void OnRelease(const engine::PointerEvent&) override;
@@ -18,7 +18,7 @@ class UIButtonSound : public Component, public engine::PointerTarget {
   const Action<> pressed_{this, [this] { PlaySound(); }};
 };
 
-// From now on the button does only this, and sounds as before.
+// Replaces everything that the button does when pressed, except for its sound.
 void SetOnlyPress(Button& button, Action<> action);
 
 // Plays its music when the panel opens.
@@ -29,7 +29,7 @@ class UIPanelBGMSound : public Component {
   void OnShown() override;
 };
 
-// Plays the music of the battle that begins. 0 leaves the one that plays.
+// Plays the music for the kind of battle that begins. With 0, the current music goes on.
 class BGMSound : public Component {
  public:
   int PVP_BGM_SoundID = 0, PVE_BGM_SoundID = 0, COOP_BGM_SoundID = 0;

@@ -28,7 +28,7 @@ void UIManager::InitManager() {
   Popups().Init_PopupManager();
 }
 
-// The canvas in a built-in template; it lives as long as the manager.
+// Creates the two permanent canvases, which live as long as the manager.
 void UIManager::CheckCanvas() {
   if (!UnderCanvas) {
     UnderCanvas = SystemDef::MakeBuiltIn("UI/UnderCanvas", &object())->GetInChildren<Canvas>();
@@ -84,7 +84,7 @@ Routine UIManager::Capture() {
   dissolveCover->factor = 0;
 }
 
-// Where it was taken, though a canvas ends where a notch begins.
+// Shows a captured picture over the whole screen, from which it was taken, although the canvas ends at the notch.
 void UIManager::ShowCapture(Picture& picture, const std::string& captured) const {
   picture.sprite = captured;
   picture.keepAspect = true;
@@ -96,10 +96,10 @@ void UIManager::ShowCapture(Picture& picture, const std::string& captured) const
 }
 
 void UIManager::SoftenChange() {
-  // Behind a cover nobody sees it, and a new scene would end the fade before the picture has gone.
+  // Not behind a cover, where nobody would see it, nor while a scene loads, which would stop the fade halfway.
   if (isUIChange || SceneChangeManager::Instance().loading || !LastLook) return;
-  if (LastLook->shown() && LastLook->color->a == 1) return;  // in the same frame as another one
-  const std::string before = engine::CaptureScreen();        // with what still fades
+  if (LastLook->shown() && LastLook->color->a == 1) return;  // was already called in this frame
+  const std::string before = engine::CaptureScreen();        // includes an earlier picture that is still fading
   HideLastLook();
   ShowCapture(*LastLook, before);
   LastLook->color = Color{1, 1, 1, 1};
@@ -149,29 +149,29 @@ void UIManager::OnLateFrame() {
   if (const bool silent = NetworkVeltrane::SessionManager::Instance().IsSilent();
       Silence && silent != Silence->active())
     Silence->SetActive(silent);
-  // Once: it goes on trying, and tells again only when it had worked meanwhile.
+  // The player is told once. Saving is retried, and only a failure after a success is told again.
   if (const bool refused = engine::Preferences::CantSave(); std::exchange(disk_refused_, refused) != refused && refused)
     SystemPopup::ShowPopup(
         TBL::Text("Popup_Storage_Lost", "설정과 계정 정보를 저장할 수 없습니다.\n기기의 저장 공간을 확인해 주세요."));
 }
 
-// By a page that came over it, such as that of a reward.
+// Whether an overlay, such as the reward page, lies over the topmost popup.
 bool UIManager::IsLastPopupCovered() const {
   if (!Popups().IsAnyOpen() || !Popups().SystemStack.empty()) return false;
   const Ref<Canvas> canvas = Popups().PopupList.back()->object().GetInParent<Canvas>();
   return std::ranges::count(CoveredCanvases, canvas) > 0;
 }
 
-// One press closes at most one thing, the one that the player sees.
+// One press closes at most one thing: the topmost that the player sees.
 void UIManager::OnEscapeKeyDown() {
   if (IsWaiting() || isUIChange) return;
-  if (SceneChangeManager::Instance().loading && Popups().SystemStack.empty()) return;  // nothing else is to be seen
+  if (SceneChangeManager::Instance().loading && Popups().SystemStack.empty()) return;  // only system popups are visible
   TooltipManager& tooltips = TooltipManager::Instance();
   if (tooltips.IsShown()) {
     tooltips.CheckTooltip = true;
     return;
   }
-  // A lesson needs the windows that it has opened.
+  // Escape goes to a running lesson, which needs the windows that it has opened.
   const Ref<TutorialLobbyUI> lesson = IsTutorial ? TutorialAgent::Instance().tutorialLobbyUI : nullptr;
   if (lesson && lesson->object().active() && Popups().SystemStack.empty()) return lesson->OnClickClose();
   if (!IsLastPopupCovered() && Popups().CloseLastPopup()) return;

@@ -79,8 +79,8 @@ enum class PlayGameType { None, PVP, MAZE, COOP, RANDOMDECK, DEATHMATCH, MIRRORM
 enum class SceneFadeOutState { None, Play, Complete };
 
 // Root of the user interface: the canvases that survive scene changes, the covers of transitions, the pages and windows
-// of the scene, and what other subsystems leave here for each other. A page is made when it is first opened and lasts
-// as long as its scene; a field whose page went with its scene is empty.
+// of the scene, and state that other subsystems share. A page is created when it is first opened and destroyed with its
+// scene, which empties its fields here.
 class UIManager : public CSingletonMono<UIManager> {
  public:
   // ---- canvases and layers, built once (ui_manager.cpp) ----
@@ -90,31 +90,31 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<Canvas> SystemCanvas;
   Ref<Picture> TopBlack;
   Ref<SceneObject> Waiting;
-  Ref<SceneObject> Silence;  // says that the server does not answer; the player can go on
+  Ref<SceneObject> Silence;  // notice that the server doesn't answer; does not block touches
   Ref<Label> ServerMSG;
-  Ref<Dissolve> dissolveCover;  // over the last picture of the screen
-  Ref<Picture> LastLook;        // what was to be seen before a change, while it fades
+  Ref<Dissolve> dissolveCover;  // a captured picture of the screen, which dissolves
+  Ref<Picture> LastLook;        // the screen before a change, while it fades out
   Ref<::ServerNoticeMSG> serverNoticeMSG;
   Ref<SceneObject> SystemPopup_TF, LoadingUI_TF;
 
   // ---- the page in front ----
   CurrentUIType currentUI = CurrentUIType::None;
   Ref<Canvas> NowUICanvas;
-  Ref<Canvas> PrevUICnavas;           // what an overlay covers
-  List<Ref<Canvas>> CoveredCanvases;  // all of them, the lowest first: overlays may open over each other
-  Ref<PageUI> CurrentPage;            // none for the lobby
-  bool isUIChange = false;            // a transition runs
-  std::string tex2d;                  // the picture that was captured
+  Ref<Canvas> PrevUICnavas;           // the canvas below the overlay that was opened last
+  List<Ref<Canvas>> CoveredCanvases;  // the canvases below all open overlays, the lowest first
+  Ref<PageUI> CurrentPage;            // empty for the lobby
+  bool isUIChange = false;            // a transition is running
+  std::string tex2d;                  // sprite name of the captured screen
 
-  // ---- left here by others ----
+  // ---- state shared by other subsystems ----
   bool IsTutorial = false;
   bool IsSimulateMode = false;
   PlayGameType prevGameType = PlayGameType::None;
-  int SendItemIndex = 0;  // of the reward whose claim is under way
+  int SendItemIndex = 0;  // index of the reward that is being claimed
   bool IsPlayMatchingUI = false;
   SceneFadeOutState CurrentSceneFadeOutState = SceneFadeOutState::None;
-  List<UserItemInfo> LobbyRewardItemList;     // earned away from the lobby, which gives them to the player
-  Shared<SeasonOpenData> SeasonOpenRecvData;  // a new season that is still to be announced
+  List<UserItemInfo> LobbyRewardItemList;     // rewards that the lobby will add to the account and show
+  Shared<SeasonOpenData> SeasonOpenRecvData;  // the new season, until it is announced
   Ref<::LineGlow> lineGlow;
   Ref<LobbyCharacter> lobbyCharacter;
   Ref<LobbyDeckInfo> lobbyDeckInfo;
@@ -122,14 +122,14 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<Canvas> AvatarCanvas;
   Ref<UIPopupBase> cardInfoPopup, questPopup, mailPopup;
 
-  // ---- rewards on their way ----
-  List<RewardActionData> rewardActionList;               // that the reward page leaves behind
-  Vector3 rewardEffectStartPos;                          // of the queued items, on that page
-  List<Ref<ItemIcon>> rewardEffectItemIconStartPosList;  // or where each kind starts
+  // ---- flying rewards ----
+  List<RewardActionData> rewardActionList;               // items that fly when the reward page closes
+  Vector3 rewardEffectStartPos;                          // where rewards start to fly if the next list is empty
+  List<Ref<ItemIcon>> rewardEffectItemIconStartPosList;  // gold and jewels start at the icon of their kind
   Ref<Motion> TrophyArrivalSequence;
   Vector3 ArrivalStartScale{1, 1, 1}, ArrivalEndScale{2, 2, 1};
 
-  // ---- pages and what lies over them, each with its canvas ----
+  // ---- pages and overlays, each with its canvas ----
   Ref<PanelHolder> LobbyUIPanelHolder;
   Ref<Canvas> LobbyUICanvas;
   Ref<Maze> MazeUI;
@@ -194,10 +194,11 @@ class UIManager : public CSingletonMono<UIManager> {
   Routine proc_TopBlackFade(float fade_time, float from_alpha, float to_alpah);
   Routine Capture();
   Routine DissolveImage(float fade_time, float fromValue, float toValue);
-  // Comes before a change that has no motion of its own: it happens at once, and what was to be seen fades over it.
+  // Call this before a change that has no animation of its own: the previous picture of the screen then fades out over
+  // it.
   void SoftenChange();
   void OnEscapeKeyDown();
-  void StopTransitions();  // before a restart: covers, panels and overlays go with them
+  void StopTransitions();  // also hides covers and loading panels; for a restart
 
   // ---- screens in front of everything (ui_manager_loading.cpp) ----
   void LoadingUI_Init();
@@ -216,7 +217,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void IsWaiting(bool shown) { Waiting->SetActive(shown); }
   void SetServerMSG(const std::string& msg, float speed, int playcount);
 
-  // ---- pages (ui_manager_pages.cpp); one that the content lacks is logged, and what waits for its end goes on ----
+  // ---- pages (ui_manager_pages.cpp); if the content lacks one, the player is told that it isn't ready ----
   void SetLobbyUI();
   void SetMazeUI(bool DisableLobbyUICanvas);
   void SetSeasonPassUI();
@@ -232,9 +233,10 @@ class UIManager : public CSingletonMono<UIManager> {
   void SetDeathMatchEventModeUI(int EventModeID, bool DisableLobbyUICanvas);
   bool IsCurrentShowAttendanceCheckUI() const;
 
-  // ---- what lies over the page in front (ui_manager_overlays.cpp) ----
-  void Uncover(Ref<Canvas> closed);  // gives back what lay below it
-  // By anything, or it is about to change. What comes now would lie over it, and Escape would close what is hidden.
+  // ---- overlays on the page in front (ui_manager_overlays.cpp) ----
+  void Uncover(Ref<Canvas> closed);  // shows what lay below it again
+  // Whether anything lies over the page in front, or that page is about to change. Nothing may open by itself then: it
+  // would lie on top, but Escape would close what it hides.
   bool IsCovered() const;
   void SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback);
   // The rewards fly from one position, or each from the icon of its kind.
@@ -244,8 +246,8 @@ class UIManager : public CSingletonMono<UIManager> {
   void SetCardLevelUpUI(int cardIndex, int addEXP, int addLevel, int addMasteryPoint);
   void ShowSeasonOpenData();
 
-  // ---- from one page to the next (ui_manager_transitions.cpp) ----
-  void UIChange(Action<> action1, Action<> action2, Action<> action3);  // before, behind and after the black cover
+  // ---- transitions between pages (ui_manager_transitions.cpp) ----
+  void UIChange(Action<> action1, Action<> action2, Action<> action3);  // run before, behind and after the black cover
   void UIChangeEffect(Action<> action1, Action<> action2, bool PlayTransitionEffect);
   void OnLobbyLoadComplete();  // goes back to the page from which the last battle was entered
   void DeleteLobbyUI();
@@ -265,9 +267,9 @@ class UIManager : public CSingletonMono<UIManager> {
   void SetFriendlyMatchingPopup();
   void OnRecvGuestLinkResult(int RecvResult);
   void OnRecvUseCouponResult(int Result);
-  void CheckInviteFriend();  // reminds each account once
+  void CheckInviteFriend();  // suggests inviting friends, once per account
 
-  // ---- what others tell the lobby through here (ui_manager_lobby.cpp) ----
+  // ---- calls that are passed on to the lobby (ui_manager_lobby.cpp) ----
   void UpdateUserData();
   void UpdateCardPackData() { UpdateUserData(); }
   bool IsCurrentShowShopPage() const;
@@ -279,12 +281,12 @@ class UIManager : public CSingletonMono<UIManager> {
   bool SetCooperationFriendlyMatchingComplete();
   void RefreshEventModeTicketInfo();
   void ClearLog() {}
-  void ProcessClientCommand(const std::string& Command);  // of developers
+  void ProcessClientCommand(const std::string& Command);  // for developers
 
   // ---- rewards that fly to their counters (ui_manager_rewards.cpp) ----
   void PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vector3 Position, Action<> Callback);
   Routine PlayItemRewardActionEffect(RewardActionData actionData, Action<> Callback);
-  void RewardAction();  // all of rewardActionList
+  void RewardAction();  // starts everything in rewardActionList
   bool IsRewardFlying() const { return engine::Clock::now < rewards_land_; }
   void MakePassingEffect(const std::string& name, const Vector3& pos);
   void AddLobbyRewardItem(const List<UserItemInfo>& AddItemList);
@@ -297,7 +299,7 @@ class UIManager : public CSingletonMono<UIManager> {
 
   // ---- texts (ui_manager_texts.cpp) ----
   static std::string GetCardSkillDescription(int CardID, int CardStatsID);
-  static bool IsContainGlobalizationText(std::string_view strOrigin);  // letters without upper and lower case
+  static bool IsContainGlobalizationText(std::string_view strOrigin);  // has letters without case, such as Hangul
   static std::string TrimStringWithLengthOfByte(const std::string& strOrigin, int Start, int ByteLength);
   static int GetSeasonPassBonusCardPackOpenTime(int OriginOpenTime);
 
@@ -315,8 +317,8 @@ class UIManager : public CSingletonMono<UIManager> {
   void RefreshRedDots();
   bool IsLastPopupCovered() const;
   Ref<Motion> softening_;
-  bool disk_refused_ = false;  // the player's settings
-  double rewards_land_ = 0;    // game time at which none is under way
+  bool disk_refused_ = false;  // saving the player's settings failed
+  double rewards_land_ = 0;    // game time at which the last flight has ended
   List<Ref<Effects::ParticleMovement>> flying_;
 
   template <class Page>
@@ -329,7 +331,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void HideLobby(bool disable = false);
   Routine ChangeBehindCover(Action<> action1, Action<> action2, Action<> action3);
   Routine ChangeBehindPicture(Action<> action1, Action<> action2, bool PlayTransitionEffect);
-  Ref<PanelHolder> LobbyInFront() const;  // none while another page is
+  Ref<PanelHolder> LobbyInFront() const;  // empty while another page is in front
   Ref<PanelHolder> LobbyOf(BattleZoneType zone) const;
 };
 

@@ -11,7 +11,7 @@
 
 static constexpr float CoverTime = 1;
 static constexpr float FullBarTime = 0.5f;
-static constexpr float SmallestStep = 0.01f;  // of the bar
+static constexpr float SmallestStep = 0.01f;  // of the progress bar, whose length is 1
 
 void UIManager::LoadingUI_Init() {
   CheckCanvas();
@@ -32,7 +32,7 @@ void UIManager::DownloadUI_Init() {
   made->SetActive(false);
 }
 
-// ---- the bar: within one load it only grows ----
+// ---- the progress bar, which only grows during one load ----
 
 float UIManager::GetProgress() const { return LoadingUI_ProgressBar ? *LoadingUI_ProgressBar->fill : 0; }
 bool UIManager::IsGuageActive() const { return LoadingUI && LoadingUI->active(); }
@@ -56,7 +56,7 @@ void UIManager::SetLoadingProgress(float t) {
   if (value >= PrevProgressValue + SmallestStep) ProgressValueDisplay(value);
 }
 
-// ---- the loading panel, in and out behind the black cover ----
+// ---- the loading panel, shown and hidden behind the black cover ----
 
 Routine UIManager::SceneLoadingUI() {
   co_await proc_TopBlackFade(CoverTime, 0, 1);
@@ -95,7 +95,7 @@ Routine UIManager::SceneLoadingUIBattleIn() {
 void UIManager::SetServerMSG(const std::string& msg, float speed, int playcount) {
   constexpr int Bell = 100013;
   Sounds().PlaySound(Bell);
-  serverNoticeMSG->SetShown(false);  // a notice that scrolls is dropped
+  serverNoticeMSG->SetShown(false);  // ends a notice that is still scrolling
   serverNoticeMSG->SetMessgae(msg, playcount, speed);
   serverNoticeMSG->SetShown(true);
 }

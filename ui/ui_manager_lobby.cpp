@@ -1,4 +1,4 @@
-// What packet handlers and other screens tell the lobby, and the page in front, through the manager.
+// Passes calls of packet handlers and other screens on to the lobby and the page in front.
 #include <charconv>
 
 #include "account/user_info_manager.h"
@@ -14,7 +14,7 @@ Ref<PanelHolder> UIManager::LobbyInFront() const {
   return currentUI == CurrentUIType::Lobby ? LobbyUIPanelHolder : nullptr;
 }
 
-// The lobby, if it is the one that shows the wait for such a battle.
+// The lobby, if it is in front and shows the matchmaking for this kind of battle.
 Ref<PanelHolder> UIManager::LobbyOf(BattleZoneType zone) const {
   const bool waits = (IsDuel(zone) || IsCoop(zone)) && !IsFriendly(zone);
   return waits ? LobbyInFront() : nullptr;
@@ -33,7 +33,8 @@ bool UIManager::IsCurrentShowShopPage() const {
   return lobby && lobby->curIndex == PanelHolder::Shop;
 }
 
-// Also behind another page, from which the player comes back; but nobody is led away from there.
+// Ends the matchmaking even while another page is in front of the lobby, but then drops the callback, which would lead
+// the player away from that page.
 void UIManager::CloseMatchingWaitUI(Action<> CloseCompleteAction) {
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->StopMatchingEffect(LobbyInFront() ? CloseCompleteAction : nullptr);
 }
@@ -42,7 +43,7 @@ void UIManager::DestroyMatchingWaitObject(BattleZoneType eBattleZoneType) {
   if (const Ref<PanelHolder> lobby = LobbyOf(eBattleZoneType)) lobby->DestroyMatchingWaitObject();
 }
 
-// It goes wherever the player is by then.
+// The block is removed even if another page is in front by then.
 void UIManager::ShowTouchBlock(BattleZoneType eBattleZoneType, bool bShow) {
   const Ref<PanelHolder> lobby = bShow ? LobbyOf(eBattleZoneType) : LobbyUIPanelHolder;
   if (lobby && lobby->TouchBlock) lobby->TouchBlock->SetShown(bShow);

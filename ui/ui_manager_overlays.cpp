@@ -1,4 +1,4 @@
-// What lies over the page in front and gives it back when it closes.
+// Overlays, which cover the page in front and show it again when they close.
 #include <algorithm>
 
 #include "account/user_info_manager.h"
@@ -13,7 +13,7 @@
 
 void UIManager::Uncover(Ref<Canvas> closed) {
   std::erase_if(CoveredCanvases, [&](const Ref<Canvas>& canvas) { return !canvas || canvas == closed; });
-  if (NowUICanvas != closed || CoveredCanvases.empty()) return;  // something else has come to the top
+  if (NowUICanvas != closed || CoveredCanvases.empty()) return;  // another overlay is on top
   NowUICanvas = CoveredCanvases.back();
   CoveredCanvases.pop_back();
   NowUICanvas->SetEnabled(true);
@@ -37,7 +37,7 @@ void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list
   HideLobby();
 }
 
-// `from`: one position for all, or one for each.
+// `from` is one position for all items, or a list with one for each.
 template <class From>
 void UIManager::Reward(const List<UserItemInfo>& list, const From& from, const Action<>& callback) {
   if (list.empty()) return UpdateUserData();
@@ -85,7 +85,7 @@ void UIManager::SetCardLevelUpUI(int cardIndex, int addEXP, int addLevel, int ad
 void UIManager::ShowSeasonOpenData() {
   const Shared<SeasonOpenData> season = std::exchange(SeasonOpenRecvData, nullptr);
   Ref<SeasonOpenPopup> popup;
-  Ref<Canvas> canvas;  // each season has its own
+  Ref<Canvas> canvas;  // left empty, so that each season creates a new page
   if (!season || !Open("SeasonOpenPopup", popup, canvas)) return;
   popup->SetSeasonOpenPopup(
       season->join, season->PrevClassID, season->PrevTrophy, season->NowClassID, season->NowTroph, season->SeasonID);

@@ -1,4 +1,4 @@
-// The pages, of which one is in front.
+// Opens the pages, one of which is in front.
 #include "account/analytics_event_manager.h"
 #include "account/user_info_manager.h"
 #include "battle_view/battle_record_ui.h"
@@ -28,7 +28,7 @@ void UIManager::SetInFront(CurrentUIType type, Ref<Page> page, Ref<Canvas> canva
   NowUICanvas = canvas;
   CurrentPage = page;
   CoveredCanvases.clear();
-  if (canvas) canvas->mode = Canvas::Mode::Camera;  // rewards fly in front of it
+  if (canvas) canvas->mode = Canvas::Mode::Camera;  // so that rewards can fly in front of the page
 }
 
 void UIManager::HideLobby(bool disable) {
@@ -37,17 +37,17 @@ void UIManager::HideLobby(bool disable) {
   LobbyUICanvas->SetShown(false);
 }
 
-// Whoever closes what lies over it brings it back.
+// Puts a canvas over the current one. Uncover(canvas) shows that one again.
 void UIManager::Cover(Ref<Canvas> canvas, bool disable) {
-  if (NowUICanvas == canvas) return;  // opened again
+  if (NowUICanvas == canvas) return;  // the overlay is already on top
   PrevUICnavas = NowUICanvas;
-  std::erase(CoveredCanvases, canvas);  // one that was covered itself comes to the top
+  std::erase(CoveredCanvases, canvas);  // the overlay may have been covered itself
   CoveredCanvases.push_back(NowUICanvas);
   if (disable && PrevUICnavas) PrevUICnavas->SetEnabled(false);
   NowUICanvas = canvas;
 }
 
-// The choice of battles would lie over the page.
+// Hides the lobby's choice of battles, which would lie over the page.
 static void HideModes(Ref<PanelHolder> lobby) {
   if (lobby && lobby->ModeUI) lobby->ModeUI->SetActive(false);
 }
@@ -68,7 +68,7 @@ void UIManager::SetLobbyUI() {
   }
   LobbyUICanvas->SetEnabled(true);
   SetInFront<PageUI>(CurrentUIType::Lobby, nullptr, LobbyUICanvas);
-  // What the player was given while he left a page still lies there.
+  // Card packs and rewards that opened while the player was leaving a page stay in front.
   for (const Ref<Canvas>& canvas : {CardPackOpenCanvas, rewardUICanvas})
     if (canvas && canvas->object().active()) Cover(canvas);
   LobbyUIPanelHolder->MissionAction();

@@ -1,4 +1,4 @@
-// Rewards fly from where they appeared to the counter that grows, which counts up when the first of them arrives.
+// Rewards fly from where they appeared to their counter, which starts to count up when the first particle arrives.
 #include "account/user_info_manager.h"
 #include "battle_view/particle_movement.h"
 #include "core/coroutine_ex.h"
@@ -14,20 +14,20 @@
 #include "progression/quest_ui.h"
 #include "ui/ui_manager.h"
 
-// How an item flies. Particles come as a stream or at once.
+// The particle effect of a flying item. Its particles start as a stream (`rate`) or all at once (`burst`).
 struct UIManager::FlyIn {
-  const char *effect, *child;  // the template, and where in it the particles are
+  const char *effect, *child;  // the template, and the path to the particles in it
   int sound;
-  float rate = 0;  // a second
+  float rate = 0;  // particles per second; 0 for the template's
   int burst = 0;
 };
 
-static constexpr double FlightTime = 2;                                       // seconds, until all have landed
+static constexpr double FlightTime = 2;  // seconds until all particles have arrived
 static constexpr float FlashTime = 0.05f, PulseTime = 0.05f, BonusDelay = 1;  // seconds
 
 static float Rate(int count, int few, int some) { return count <= few ? 20 : count <= some ? 50 : 100; }
 
-// An effect in the world, in the units of the canvas before which it plays.
+// Creates an effect in the world, with the scale and rotation of the canvas in front of which it plays.
 static Ref<SceneObject> MakeEffect(const std::string& name, const Vector3& position) {
   const Ref<SceneObject> made = PrefabConstData::GetInstancePrefab(name);
   if (!made) return nullptr;
@@ -38,9 +38,9 @@ static Ref<SceneObject> MakeEffect(const std::string& name, const Vector3& posit
   return made;
 }
 
-// ---- one item ----
+// ---- the flight of one item ----
 
-// `first` and `later` hear of the particles that arrive. What cannot fly has arrived.
+// `first` runs when the first particle arrives, `later` for each further one. If nothing can fly, `first` runs at once.
 void UIManager::Fly(
     const FlyIn& kind, Vector3 from, Ref<SceneObject> to, bool ends_there, Action<> first, Action<> later) {
   const Ref<SceneObject> effect = MakeEffect(kind.effect, from);
@@ -60,7 +60,7 @@ void UIManager::Fly(
   flying_.push_back(movement);
 }
 
-// They would cross a page that has nothing to do with them.
+// Completes all flights when another page opens, since they would cross it.
 void UIManager::EndFlights() {
   for (const Ref<Effects::ParticleMovement>& flight : std::exchange(flying_, {}))
     if (flight) flight->ArriveAtOnce();
@@ -83,7 +83,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
   switch (item->ItemType) {
     case UserItemType::Gold: {
       const int before = Sum(User().m_iGold, -std::int64_t{count});
-      const Action<> settles{lobby, [=] { lobby->GoldTextUpdate(User().m_iGold); }};  // he may buy something meanwhile
+      const Action<> settles{lobby, [=] { lobby->GoldTextUpdate(User().m_iGold); }};  // gold may be spent meanwhile
       const Action<> counts{lobby, [=] { lobby->GoldUpdateAction(count, before, settles); }};
       if (count < 1) return counts();
       lobby->GoldTextUpdate(before);
@@ -141,7 +141,7 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
   const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
   const Ref<NewCardInfoPopup> card = cardInfoPopup.As<NewCardInfoPopup>();
   const Vector3 from = card && card->LevelupOnBtn ? engine::WorldPosition(card->LevelupOnBtn->object()) : Vector3();
-  // A battle may begin before they arrive.
+  // `lost` adds the levels if the particles never arrive, such as when a battle begins.
   const Action<> give{&User(), [=] { User().AddLevels(addEXP, addLevel, addMasteryPoint); }};
   const auto lost = std::make_shared<engine::Finally>(give);
   const Action<> counts{lobby, [=] {
@@ -155,7 +155,7 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
       from, lobby->NolloLevel_ParticleEnd, false, counts, nullptr);
 }
 
-// Gone when its particles have been sent out.
+// Plays an effect, which is destroyed as soon as it emits no more particles.
 void UIManager::MakePassingEffect(const std::string& name, const Vector3& pos) {
   const Ref<SceneObject> effect = MakeEffect(name, pos);
   const Ref particles = effect ? effect->GetInChildren<Particles>() : nullptr;
@@ -169,7 +169,7 @@ Routine UIManager::BounsRewardAction(UserItemInfo info, Vector3 pos) {
   PlayItemRewardActionEffect(info, pos, nullptr);
 }
 
-// ---- what the reward page leaves behind ----
+// ---- items that fly when the reward page has closed ----
 
 bool UIManager::IsShowLobbyRewardActionUI() const {
   switch (currentUI) {
@@ -195,7 +195,7 @@ Routine UIManager::PlayItemRewardActionEffect(RewardActionData actionData, Actio
   PlayItemRewardActionEffect(actionData.itemInfo, actionData.EffectPos, Callback);
 }
 
-// ---- what was earned away from the lobby ----
+// ---- rewards that were earned outside the lobby ----
 
 void UIManager::AddLobbyRewardItem(const List<UserItemInfo>& AddItemList) {
   if (LobbyRewardItemList.empty()) {
@@ -211,7 +211,7 @@ void UIManager::AddLobbyRewardItem(const List<UserItemInfo>& AddItemList) {
   }
 }
 
-// Where the player entered the battle from.
+// Where the rewards of the last battle start: on the page or button from which the player entered it.
 Vector3 UIManager::LobbyRewardStart() const {
   const auto of = [](const auto& page) { return page ? page->GetRewardEffectPosition() : Vector3(); };
   const auto event = [&](EventModeType type) {
@@ -227,7 +227,7 @@ Vector3 UIManager::LobbyRewardStart() const {
   }
 }
 
-// The account has it all before anything flies, whatever becomes of the flight.
+// Adds each item to the account before it flies, so that nothing is lost if the flight fails.
 void UIManager::LobbyItemRewardAction() {
   const List<UserItemInfo> items = std::exchange(LobbyRewardItemList, {});
   if (items.empty()) return;
@@ -236,7 +236,7 @@ void UIManager::LobbyItemRewardAction() {
   const auto fly = [&](const UserItemInfo& item) {
     engine::Guarded([&] { PlayItemRewardActionEffect(item, from, nullptr); });
   };
-  UserItemInfo cash;  // bought and other jewels fly together
+  UserItemInfo cash;  // purchased and free jewels fly together
   for (const UserItemInfo& item : items) {
     const auto row = TBL::ITEMDATA_TABLE::FindById(item.ItemID);
     if (!row) continue;
@@ -254,7 +254,7 @@ void UIManager::LobbyItemRewardAction() {
       case UserItemType::SeasonPassTier:
         User().AddUserItem(item.ItemID, item.ItemCount);
         if (LobbyUIPanelHolder)
-          LobbyUIPanelHolder->StampUpdateAction(0, User().m_iRoyalPass, nullptr);  // of the new tier
+          LobbyUIPanelHolder->StampUpdateAction(0, User().m_iRoyalPass, nullptr);  // shows the points of the new tier
         break;
       case UserItemType::Trophy: User().m_iTrophy = Sum(User().m_iTrophy, item.ItemCount); break;
       default: User().AddUserItem(item.ItemID, item.ItemCount);
@@ -270,7 +270,7 @@ void UIManager::LobbyItemRewardAction() {
 void UIManager::ReservedSetRewardUI(
     const List<RewardActionData>& AddRewardActionData, const List<Ref<ItemIcon>>& ItemIconPosList, Action<> then) {
   const List<UserItemInfo> items = std::exchange(LobbyRewardItemList, {});
-  const List<Ref<ItemIcon>> icons = ItemIconPosList;  // it may be the list that is emptied here
+  const List<Ref<ItemIcon>> icons = ItemIconPosList;  // a copy: the caller may pass the member that is cleared below
   const Vector3 from = std::exchange(rewardEffectStartPos, {});
   rewardEffectItemIconStartPosList.clear();
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = false;
@@ -280,7 +280,7 @@ void UIManager::ReservedSetRewardUI(
     RewardAction();
     then();
   }};
-  if (items.empty()) {  // no page opens that could close, or empty the list of the last one
+  if (items.empty()) {  // no reward page opens, which would clear the list and call `closed`
     rewardActionList.clear();
     closed();
   } else {

@@ -25,7 +25,7 @@ std::string UIManager::GetCardSkillDescription(int CardID, int CardStatsID) {
   }
   const std::string text = TBL::Text(card->CardSkillInfo);
   if (bonuses.empty() || bonuses.size() > MostBonuses) return text;
-  bonuses.resize(MostBonuses);  // a text may have more places than the card has bonuses
+  bonuses.resize(MostBonuses);  // the text may have more placeholders than the card has bonuses
   return engine::Format(text, bonuses[0], bonuses[1], bonuses[2], bonuses[3]);
 }
 

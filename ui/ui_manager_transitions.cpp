@@ -1,4 +1,4 @@
-// How one page gives way to the next, and what the scene change asks of the lobby.
+// Transitions between pages, and what a change of scenes does with the lobby.
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "progression/event_mode_manager.h"
@@ -7,7 +7,7 @@
 
 static constexpr float CoverTime = 0.3f;
 static constexpr float DissolveTime = 1;
-static constexpr float PlainTime = 1.5f;  // without a picture to dissolve
+static constexpr float PlainTime = 1.5f;  // seconds for a change without a dissolving picture
 
 void UIManager::UIChange(Action<> action1, Action<> action2, Action<> action3) {
   StartRoutine(ChangeBehindCover(action1, action2, action3));
@@ -17,7 +17,8 @@ void UIManager::UIChangeEffect(Action<> action1, Action<> action2, bool PlayTran
   StartRoutine(ChangeBehindPicture(action1, action2, PlayTransitionEffect));
 }
 
-// An action that fails must not leave the cover up, nor the Escape key dead. The last one may begin the next change.
+// The actions are guarded, since a failure must not leave the cover up or the Escape key disabled. The last one runs
+// when the change is over, so that it can start the next change.
 Routine UIManager::ChangeBehindCover(Action<> action1, Action<> action2, Action<> action3) {
   isUIChange = true;
   engine::Guarded(action1);
@@ -44,7 +45,8 @@ Routine UIManager::ChangeBehindPicture(Action<> action1, Action<> action2, bool 
   engine::Guarded(action2);
 }
 
-// Who went on with a battle after a new start came to it by no event's page.
+// The event from which the last battle was entered. It is unknown if the player resumed the battle after restarting the
+// game; then it is the current event of this type.
 static int EnteredEvent(EventModeType type) {
   int& entered = Network().EnteredEventModeID;
   if (const auto event = EventModeManager::Instance().GetEventModeInfo(type); entered == 0 && event)
@@ -54,7 +56,7 @@ static int EnteredEvent(EventModeType type) {
 
 void UIManager::OnLobbyLoadComplete() {
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->SetHolder();
-  // The lobby stays in sight when there is no such page.
+  // The lobby stays visible if the page can't be opened.
   const auto go_back = [this](Action<> open, CurrentUIType page, Action<> then) {
     const Action<> opened{this, [this, page, then] {
       if (currentUI != page) return;

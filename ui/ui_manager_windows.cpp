@@ -1,4 +1,4 @@
-// Windows that any screen may ask for, and what the server's answers show in them.
+// Windows that any screen can open, and the server's answers that they show.
 #include "account/user_info_manager.h"
 #include "core/device_config_manager.h"
 #include "engine/format.h"
@@ -18,17 +18,17 @@
 #include "ui/service_terms_popup.h"
 #include "ui/ui_manager.h"
 
-// One that closes is not: it is to be shown again.
+// A window that is closing doesn't count as open, so that it can be opened again.
 static bool IsOpen(const Ref<UIPopupBase>& window) {
   return window && window->object().active() && !window->IsClosing();
 }
 
-// Over whichever page is in front, and there until it is closed.
+// Puts a window in front of all pages, where it stays until it is closed.
 static void PutOverPages(const Ref<UIPopupBase>& window, const Ref<SceneObject>& layer) {
   if (window) window->object().SetParent(*layer);
 }
 
-// On the lobby's canvas, also while another page is in front.
+// Puts a window on the lobby's canvas, even while another page is in front.
 static void PutOnLobby(const Ref<UIPopupBase>& window, const Ref<Canvas>& lobby) {
   if (window && lobby) window->SetCanvas(*lobby);
 }
@@ -89,7 +89,7 @@ void UIManager::OnRecvGuestLinkResult(int RecvResult) {
   enum { Linked = 0, HasAnotherGame = 3 };
   IsWaiting(false);
   SocialManager::Instance().OnLinkAnswered();
-  if (RecvResult != Linked) SocialManager::Instance().OnSignOut(true);  // the guest stays who plays here
+  if (RecvResult != Linked) SocialManager::Instance().OnSignOut(true);  // the player goes on as a guest
   std::string message;
   if (RecvResult == Linked)
     message = TBL::Text("Popup_Settings_CompleteAccountLinking", "계정연동이 정상적으로 처리되었습니다.");

@@ -27,7 +27,7 @@ void UIPopupBase::OnCreated() {
   EnableButtonEventProcess = true;
 }
 
-// One whose page was covered while it closed does not open again with that page.
+// If the page was hidden while the popup was closing, the popup does not open again with the page.
 void UIPopupBase::OnShown() {
   if (IsClosing()) return Close();
   if (!curve.keys.empty()) {
@@ -76,7 +76,7 @@ bool UIPopupBase::IsClosing() const {
 
 void UIPopupBase::OnClick_Button(POPUP_BUTTON_CLICK_TYPE click_type) {
   if (!EnableButtonEventProcess) return;
-  const auto callback = OnCallback_Click;  // it still hears of a popup that goes with its closing
+  const auto callback = OnCallback_Click;  // a copy, since closing may destroy the popup
   RemoveSelf();
   callback(click_type);
 }

@@ -3,7 +3,7 @@
 #include "engine/widgets.h"
 #include "ui/popup_manager.h"
 
-// Base of every dialog: its default buttons, its opening and closing, and who hears of them.
+// Base of every dialog: its default buttons, its opening and closing, and the callbacks for them.
 class UIPopupBase : public Component {
  public:
   struct UIPopupBase_Buttons {
@@ -14,16 +14,16 @@ class UIPopupBase : public Component {
   };
   using PopupButtonClick = PopupManager::PopupButtonClick;
 
-  Curve curve;  // of opening and closing; without keys nothing moves
+  Curve curve;  // scale while opening and closing; no animation without keys
   POPUP_TYPE PopupType = POPUP_TYPE::Normal;
   Event<POPUP_BUTTON_CLICK_TYPE> OnCallback_Click;
   Action<> OnDelegate_ClosePopup;  // runs once, when the popup has closed
-  Ref<Motion> tw;                  // of the last opening: closing plays it backwards
+  Ref<Motion> tw;                  // the opening animation; closing plays it backwards
   bool RemoveAction = true;
   UIPopupBase_Buttons CallbackButtons;
-  bool EnableButtonEventProcess = true;  // else the default buttons and the Escape key do nothing
+  bool EnableButtonEventProcess = true;  // if false, the default buttons and the Escape key do nothing
 
-  // The way in which every screen opens its popups. Only a system popup can be made without being shown.
+  // Every screen opens its popups with this. With a path, `isShow` only affects system popups: all others are shown.
   template <class T>
   static Ref<T> ShowPopup(
       const std::string& path, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {
@@ -47,10 +47,10 @@ class UIPopupBase : public Component {
   virtual void OnClick_Cancel() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Cancel); }
   virtual void OnEscape() { OnClick_Close(); }
 
-  void SetAnswers(bool answers);  // not while it closes: a second tap must not act again
+  void SetAnswers(bool answers);  // false while it closes, so that a second tap has no effect
   bool IsClosing() const;
   void SetCanvas(Canvas& canvas);
-  void FitScreen();  // covers all of its canvas, upright
+  void FitScreen();  // fills its canvas, without rotation
   bool PushPopup();
   void RemoveSelf();
   Ref<Button> SetBtnEvent(Ref<Button> button, Action<> action, const std::string& label);
@@ -63,8 +63,8 @@ class UIPopupBase : public Component {
  private:
   void Close();
 
-  Ref<Motion> leaving_;  // fades it while it closes
+  Ref<Motion> leaving_;  // fades the popup out while it closes
 };
 
-// For templates that need no code of their own.
+// For popups whose templates need no code of their own.
 class UIPopup : public UIPopupBase {};

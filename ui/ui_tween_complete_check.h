@@ -1,12 +1,12 @@
 #pragma once
 #include "core/tween.h"
 
-// Tells once that all tweens of an object have finished, for who asks again and again.
+// For polling: CheckTweenComplete returns true once, when all tweens of an object have finished.
 class UITweenCompleteCheck : public Component {
  public:
   Ref<SceneObject> CheckObject;
-  float CloseDelayTime = 0;           // seconds that its caller waits after that
-  bool CurrentWaitDelayTime = false;  // it was told
+  float CloseDelayTime = 0;           // seconds for which the caller waits after that
+  bool CurrentWaitDelayTime = false;  // CheckTweenComplete has returned true
   List<Ref<TweenPosition>> TweenPositions;
   List<Ref<TweenImageColor>> TweenImageColors;
   List<Ref<TweenScale>> TweenScales;

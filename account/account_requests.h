@@ -5,7 +5,7 @@ struct PushOptionInfo;
 
 namespace NetworkVeltrane {
 
-// What the account tells the server. Nothing is answered.
+// Messages about the account, which the server does not answer.
 void SendServiceTermsAgree();
 void SendUserTutorialUpdate(int TutorialStep);
 void SendUserPushOptionInfo(const List<PushOptionInfo>& options);

@@ -2,7 +2,7 @@
 #include "core/singleton_mono.h"
 #include "protocol/enums.h"
 
-// Names that the reports are built on.
+// Names of events. Reports depend on them, so they must not change.
 struct QM_AnalyticsEvent {
   static constexpr const char *BATTLE_RESULT = "qm_event_battleresult", *BATTLE_INFO = "qm_event_battleinfo",
                               *DISCONNECT_SERVER = "qm_event_disconnectserver";
@@ -28,7 +28,7 @@ struct AE_CardInfo {
 
 // A battle that has ended.
 struct AE_BattleResultInfo {
-  int ClassLevel = 0, NolloLevel = 0;  // of the player
+  int ClassLevel = 0, NolloLevel = 0;  // the player's class and level
   int MapID = 0;
   ::BattleZoneType BattleType{};
   int LastRound = 0;
@@ -37,11 +37,11 @@ struct AE_BattleResultInfo {
   int CardCreateCount = 0, CardDestroyCount = 0, SoulChargeCount = 0, SoulGiveCount = 0;
   int ChangeTrophy = 0;
   bool UsedAuto = false, MatchAI = false;
-  int AnotherUserAIDataID = 0;  // 0 for a person
+  int AnotherUserAIDataID = 0;  // 0 for a human opponent
   List<AE_CardInfo> AnotherUserDeckCardInfos = {};
 };
 
-// What analytics hears of the player's way through the game. Nothing is sent before it is enabled.
+// Reports the player's progress to the analytics service. Nothing is sent until EnableSendEvent is set.
 class AnalyticsEventManager : public CSingletonMono<AnalyticsEventManager> {
  public:
   bool EnableSendEvent = false;
@@ -68,7 +68,7 @@ class AnalyticsEventManager : public CSingletonMono<AnalyticsEventManager> {
   void SendAE_TrophyReward(int ClassProgressRewardID);
   void SendAE_DisconnectServer(int ClassLevel, int NolloLevel);
 
-  // These send nothing. They are called where reports might want to know more one day.
+  // These do nothing yet. They mark places in the game where more events could be sent.
   void SendAE_LogView(const std::string& /*ViewClass*/, const std::string& /*ViewName*/) {}
   void SetLoginTypeProperty(AuthType) {}
   void SetGrowthProperty(int /*ClassLevel*/) {}

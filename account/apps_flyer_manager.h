@@ -3,7 +3,7 @@
 
 enum class AFDeepLinkActionType { None, GotoShop, GotoDeck };
 
-// Names that the reports are built on.
+// Names of events. Reports depend on them, so they must not change.
 struct AFEvent {
   static constexpr const char *FIRST_MAZE_CLEAR = "af_qmec_firstmazeclear",
                               *FIRST_COOP_CLEAR = "af_qmec_firstcoopclear",
@@ -21,22 +21,22 @@ struct AFEvent {
                               *FIRST_OPEN_CARDPACK = "af_qmec_firstopencardpack";
 };
 
-// Attribution: which events, and which link, brought the player.
+// The attribution service: it is told of the player's milestones, and tells which link led the player to the game.
 class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
  public:
   bool InitializeComplete = false;
-  AFDeepLinkActionType DeepLinkGotoActionType{};  // what the lobby has yet to open
-  std::string InstallLink;                        // for friends who don't have the game yet
+  AFDeepLinkActionType DeepLinkGotoActionType{};  // page that a link asked for, until the lobby opens it
+  std::string InstallLink;                        // link for friends who don't have the game yet
 
   void Initialize();
-  // Dropped before the start of the service, as one without a name is.
+  // Ignored if the service has not started, or if the name is empty.
   void SendAFEvent(const std::string& EventName, const Members<std::string>& EventValues = {});
-  // Unless the device remembers under that key that it was sent.
+  // Sends the event only once on each device, which then stores a mark under `key`.
   void SendAFEventOnce(
       const std::string& key, const std::string& EventName, const Members<std::string>& EventValues = {});
   void SetDeepLinkActionType(const std::string& DeepLinkValue);
 
-  // What the service tells, as a text that it can read itself.
+  // Callbacks of the service. Their data is a text that the service parses itself.
   void onConversionDataSuccess(const std::string& conversionData);
   void onConversionDataFail(const std::string& error);
   void onAppOpenAttribution(const std::string& attributionData);

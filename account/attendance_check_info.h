@@ -2,11 +2,11 @@
 #include "account/user_item_info.h"
 #include "tables/quest_tables.h"
 
-// An attendance event of the player, and today's reward while it waits to be handed over.
+// An attendance event of the player, with today's reward until it has been shown.
 struct AttendanceCheckInfo {
   AttendanceCheckType AttendanceType{};
-  int AttendanceID = 0;  // ATTENDANCEDATA
-  int RewardIndex = 0;   // of the day, from 0
+  int AttendanceID = 0;  // ATTENDANCEDATA id
+  int RewardIndex = 0;   // index of today's reward, from 0
   bool EnableRecvReward = false;
   List<UserItemInfo> RecvRewardItems;
   int ShowOrder = 0;

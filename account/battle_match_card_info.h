@@ -1,6 +1,6 @@
 #pragma once
 
-// A card of a deck in the battle that is being entered.
+// A card from the deck of any player of the battle that is being entered.
 struct BattleMatchCardInfo {
   int CardID = 0, CardLevel = 0;
 };

@@ -19,7 +19,7 @@ void CardDataInfo::CardDataRefresh() {
   if (Level >= VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")) return;
   const auto step = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level));
   if (!step) return;
-  int used = 0;  // copies that earlier levels took
+  int used = 0;  // copies that earlier levels used up
   if (Level > StartLevel) {
     const auto last = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level - 1));
     if (!last) return;

@@ -11,10 +11,11 @@ struct CardDataInfo {
   std::string CardName = {};
   int CardClassType = 0;
   E_CARDTYPE CardType{};
-  int NowCardCount = 0, NextCardLevelCount = 0;  // copies towards the next level; both -1 when there is none
-  bool NewCard = false;                          // a reward brought it, and the player has not looked at it yet
+  // Copies that count towards the next level, and copies that it needs; -1 at the highest level.
+  int NowCardCount = 0, NextCardLevelCount = 0;
+  bool NewCard = false;  // the player has received the card, but not looked at it yet
 
-  void SetCardData(int id, int count, int level);  // leaves the progress to CardDataRefresh
+  void SetCardData(int id, int count, int level);  // call CardDataRefresh afterwards, to update the counts
   void CardDataRefresh();
   bool IsEnableLevelup() const;
   float Progress() const;  // towards the next level; more than 1 when there are more copies than it needs

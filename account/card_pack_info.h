@@ -7,27 +7,27 @@ struct st_cardpack_info;
 }
 
 struct UserInfoContents {
-  static constexpr int MAX_CARDPACK_SLOTCOUNT = 4;  // packs that an account keeps before they are opened
+  static constexpr int MAX_CARDPACK_SLOTCOUNT = 4;  // unopened packs that an account can hold
 };
 
-// A slot for a card pack. Times are the server's, in Unix seconds, and as dates.
+// A slot for a card pack. Each time is stored both as Unix seconds, which the server sends, and as a DateTime.
 struct CardPackInfo {
   int SlotId = 0;
   int Id = 0;                                                   // the pack's item; 0 for an empty slot
-  int Class = 0;                                                // the player's, when the pack was won
-  std::int64_t LOpenTime = 0, LWaitTime = 0, LReserveTime = 0;  // unpacking begins and ends; the pack is reserved
+  int Class = 0;                                                // the player's class when the pack was won
+  std::int64_t LOpenTime = 0, LWaitTime = 0, LReserveTime = 0;  // begin and end of the unpacking; reservation
   DateTime OpenTime = {}, WaitTime = {}, ReserveTime = {};
-  bool IsNew = false;  // won, and not seen in the lobby yet
+  bool IsNew = false;  // the lobby has not shown the pack yet
 
   static CardPackInfo Of(const NetworkVeltrane::st_cardpack_info& record);
 
-  // Each time together with its date.
+  // Each sets a time in both forms.
   void openTime(std::int64_t time);
   void waitTime(std::int64_t time);
   void reserveTime(std::int64_t time);
 };
 
-// A pack that was opened as it was given, and what was in it.
+// A pack that was opened as soon as it was given, with its contents.
 struct CardPackBundleInfo {
   int CardPackID = 0;
   List<UserItemInfo> CardPackItemList = {};

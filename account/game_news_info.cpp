@@ -31,11 +31,11 @@ void GameNewsInfo::SetData(const NetworkVeltrane::NewsInfo& record) {
   Complete(record.NNew() == 0);
 }
 
-// The server knows which pictures are new to the player, the device which texts were read.
+// For pictures, the server tells whether the player has read them; for texts, the device remembers it.
 void GameNewsInfo::Complete(bool read) {
   constexpr int PictureNews = 100000;
   for (std::string* text : {&LinkTitle, &NewsTitle, &NewsDesc})
-    *text = ParseHtmlString(TBL::Text(*text, *text));  // may be a key
+    *text = ParseHtmlString(TBL::Text(*text, *text));  // the text may be a key of the text table
   IsRead = NewsType == GMNewsType::Image ? read : User().IsAlreadyReadGameNews(NewsNo);
   const int kind = NewsType == GMNewsType::Normal ? static_cast<int>(NewsImageType) : PictureNews;
   if (const auto row = TBL::NOTICEDATA_TABLE::FindById(kind)) ShowOrder = row->Priority;

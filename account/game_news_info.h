@@ -6,11 +6,11 @@ namespace NetworkVeltrane {
 struct NewsInfo;
 }
 
-// News of the operators, as a text or as a picture.
+// A news item from the game's operators, either a text or a picture.
 struct GameNewsInfo {
   int NewsNo = 0;
   GMNewsType NewsType{};
-  GMNewsTypeImg NewsImageType{};  // the kind of a text
+  GMNewsTypeImg NewsImageType{};  // the kind of news, for texts only
   std::int64_t UpdateDate = 0;    // Unix seconds
   std::string LinkTitle, LinkURL, NewsTitle, NewsDesc;
   bool IsRead = true;
@@ -23,8 +23,8 @@ struct GameNewsInfo {
       const std::string& TempNewsDesc, bool Read);
   void ResetData() { *this = {}; }
   void SetData(const NetworkVeltrane::NewsInfo& record);
-  static std::string ParseHtmlString(std::string text);  // the operators' tags into those of our labels
+  static std::string ParseHtmlString(std::string text);  // replaces the operators' tags by those of Label
 
  private:
-  void Complete(bool read);  // texts, read mark and order, from what is set
+  void Complete(bool read);  // sets the final texts, IsRead and ShowOrder
 };

@@ -2,7 +2,7 @@
 #include "protocol/enums.h"
 
 struct GameOptionInfo {
-  int Game_FixedFrame = 0;  // frames a second
+  int Game_FixedFrame = 0;  // frames per second
   bool Game_ScreenShake = true, Game_ShowFPS = false;
   int Game_EffectSoundVolume = 80, Game_BGMSoundVolume = 60;  // 0 ... 100
   bool Game_ShowSSREffect = false;
@@ -12,11 +12,11 @@ struct GameOptionInfo {
   void Initialize() { *this = {}; }
   bool IsDifferentInfo(const GameOptionInfo& TempInfo) const { return *this != TempInfo; }
   void SetServerPushOption(PushType TempType, bool Check);
-  void MatchGroups();  // after their switches, when those were not set in the options
+  void MatchGroups();  // sets Push_All and Push_Game from the switches that they stand for
   friend bool operator==(const GameOptionInfo&, const GameOptionInfo&) = default;
 };
 
-// A notification switch as the server is told of it.
+// A notification switch, as it is sent to the server.
 struct PushOptionInfo {
   PushType m_ePushType{};
   bool m_bCheck = false;

@@ -4,10 +4,10 @@
 enum class InviteFriendRewardType { None, First, Daily, PerInvite, Additive, PerClass };
 enum class InviteRewardGetState { None, Enable, Complete };
 
-// A place for an invited friend.
+// A slot for an invited friend.
 struct InviteFriendInfoData {
-  int id = 0;               // INVITEFRIENDREWARDDATA
-  std::string userID = {};  // empty while there is no friend
+  int id = 0;               // INVITEFRIENDREWARDDATA id
+  std::string userID = {};  // empty while the slot is free
   bool isGetReward = false;
   std::string NicName = {};
   int PreferCardID = 0, Class = 0, UAID = 0, ShardID = 0;
@@ -16,5 +16,5 @@ struct InviteFriendInfoData {
 struct InviteFriendRewardInfo {
   InviteFriendRewardType type{};
   InviteRewardGetState state{};
-  int id = 0;  // INVITEFRIENDREWARDDATA
+  int id = 0;  // INVITEFRIENDREWARDDATA id
 };

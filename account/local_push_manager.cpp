@@ -11,7 +11,7 @@ static constexpr const char* Group = "Quillmarch";
 static constexpr int DefaultImportance = 3, BigText = 2;
 
 void LocalPushManager::OnStart() {
-  received_ = {this, [this](int id) { DeleteNotification(id); }};  // who plays needs no notice
+  received_ = {this, [this](int id) { DeleteNotification(id); }};  // a player who is in the game needs no notification
   Services::LocalNotifications().Received.Add(received_);
   Services::LocalNotifications().CancelDisplayed();
 }

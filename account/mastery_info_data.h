@@ -3,7 +3,7 @@
 
 struct MasteryInfoData {
   int Id = 0, level = 0;
-  bool IsLevelUp = false;  // its icon has yet to show it
+  bool IsLevelUp = false;  // the icon has not shown the new level yet
 };
 
 // A preset: the levels of all masteries, and the points left.
@@ -12,8 +12,8 @@ struct MasteryDeckInfoData {
   std::string MasteryDeckName = {};
   engine::List<engine::Shared<MasteryInfoData>> infoList = {};
 
-  void AddUserMasteryInfo(int id, int level, bool level_up);  // an unknown one is ignored
+  void AddUserMasteryInfo(int id, int level, bool level_up);  // ignored if the id is unknown
 
-  // The six presets of an account that has learned nothing.
+  // The six presets of a new account, without any levels.
   static engine::List<engine::Shared<MasteryDeckInfoData>> NewPresets();
 };

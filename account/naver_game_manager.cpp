@@ -15,7 +15,7 @@ struct LoungeConfig {
 RECORD(LoungeConfig, NaverLoungeID, NaverLoginClientID, NaverLoginClientSecret)
 
 void NaverGameManager::Initialize() {
-  OnDestroyed();  // the last start's
+  OnDestroyed();  // ends the connection that an earlier start of the game made
   const auto [lounge, client, secret] = ServiceConfig<LoungeConfig>("lounge_config");
   Lounge& service = Services::Lounge();
   if (lounge.empty() || client.empty() || secret.empty() || service.CountryCode() != "KR") return;

@@ -3,10 +3,10 @@
 
 enum class NaverGameBanner { None, Home, Inspect };
 
-// The community lounge, which its maker shows over the game.
+// The community lounge, a page of an external service that opens over the game.
 class NaverGameManager : public CSingletonMono<NaverGameManager> {
  public:
-  bool EnableNaverGame = false;  // for players in Korea
+  bool EnableNaverGame = false;  // whether the lounge is available, which it is only in Korea
   Action<> BannerCloseAction;
 
   void Initialize();
@@ -25,7 +25,7 @@ class NaverGameManager : public CSingletonMono<NaverGameManager> {
   const Action<std::string> menu_{this, [](std::string) { OnMenuCode(); }};
 };
 
-// On what leads to the lounge: where there is none, it is not shown.
+// Part of every button that opens the lounge: hides the button if there is no lounge.
 class NaverGameButton : public Component {
  public:
   void OnStart() override { SetShown(NaverGameManager::Instance().EnableNaverGame); }

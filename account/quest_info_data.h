@@ -1,7 +1,7 @@
 #pragma once
 #include "protocol/enums.h"
 
-// A quest and how far it is.
+// A quest and its progress.
 struct QuestInfoData {
   int QuestSlotID = 0, QuestID = 0;
   ::QuestState QuestState{};

@@ -3,7 +3,7 @@
 
 struct RankingInfoData {
   int Rank = 0, CharacterID = 0, UAID = 0, Trophy = 0;
-  int ChangeRank = 0;  // places risen since the ranking before
+  int ChangeRank = 0;  // places gained since the previous ranking
   std::string NickName = {};
   int shardID = 0;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// What answers give and take.
+// Rewards and costs in the server's answers.
 #include "account/card_pack_info.h"
 #include "net/packet_handler.h"
 #include "protocol/records_generated.h"
@@ -11,7 +11,7 @@ using Records = Maybe<flatbuffers::Vector<flatbuffers::Offset<T>>>;
 
 List<UserItemInfo> ItemsOf(const Records<ItemInfo>& items);
 
-// Of a card pack, in the order in which it is shown.
+// The contents of a card pack, in the order in which they are shown.
 template <class Record>
 List<UserItemInfo> ContentsOf(const Record& pack) {
   List<UserItemInfo> all = ItemsOf(pack.StChangedItemInfoList());
@@ -22,13 +22,13 @@ List<UserItemInfo> ContentsOf(const Record& pack) {
 
 struct Reward {
   List<UserItemInfo> costs, gains;
-  List<UserItemInfo> shown;  // gains and cards
+  List<UserItemInfo> shown;  // gains and cards, to be shown to the player
   List<CardPackBundleInfo> packs;
 };
-// Changes the account, but for what is in the packs: their opening gives it.
+// Applies a reward to the account, except for the contents of packs, which are added when the packs are opened.
 Reward TakeReward(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
     const Records<ItemInfo_CountOver>& over, const Records<PostGetCardPackInfo>& packs);
-// Of all that the answer has. Its lists go by several names.
+// Takes everything that the answer gives. The names of its lists differ between messages.
 template <class Answer>
 Reward TakeReward(const Answer& answer) {
   Records<ItemInfo> items;

@@ -4,7 +4,7 @@
 struct SubMissionInfo {
   int subMissionID = 0, completeCount = 0;
   bool isGetReward = false;
-  int MaxCount = 0;  // at which it is complete
+  int MaxCount = 0;  // count at which the step is complete
   bool isComplete = false, isGaugeOn = false, isEffect = false;
 
   void CheckComplete() { isComplete = completeCount >= MaxCount; }

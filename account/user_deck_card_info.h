@@ -1,6 +1,6 @@
 #pragma once
 
-// A card in the deck of someone who takes part in a battle.
+// A card in the deck of a player of a battle.
 struct UserDeckCardInfo {
   int DeckIndex = 0, CardID = 0, CardLevel = 0;
 

@@ -11,7 +11,7 @@
 
 COMPONENT(UserInfoManager, Component) {}
 
-// What a new snapshot and a cleared model have in common. All else is replaced by what the server sends.
+// The part that Init and Clear have in common. Everything else is replaced by what the server sends.
 void UserInfoManager::ResetCommon() {
   UserName.clear();
   m_iGold = m_iJewel = m_iChargedJewel = m_iRoyalPass = m_iQuestPoint = m_iHonorPoint = m_iTrophy = 0;

@@ -52,39 +52,39 @@ enum class TutorialID {  // bits
 enum class AttendanceOpenType { None, RecvReward, CheckInfo };
 enum class GameNewsShowState { None, NeedAutoShow, AutoShowComplete };
 
-// The client's copy of the account. The server's messages fill and change it, and every screen reads it. Records are
-// shared with whoever shows them; lookups give none when nothing matches.
+// The client's copy of the account. The server's messages fill and change it, and every screen reads it. Its records
+// are shared with the screens that show them. Lookups return null when nothing matches.
 class UserInfoManager : public CSingletonMono<UserInfoManager> {
  public:
-  using Deck = List<Shared<CardDataInfo>>;  // of eight, with empty places for unknown cards
+  using Deck = List<Shared<CardDataInfo>>;  // eight cards; null for cards that this client doesn't know
 
-  // Whoever shows it listens.
-  engine::Event<> AmountsChanged, CollectionChanged;  // the latter of cards, emoticons and avatars
+  // Screens listen to these events.
+  engine::Event<> AmountsChanged, CollectionChanged;  // the latter for cards, emoticons and avatars
 
-  // ---- who plays ----
-  std::string UserName, UserUID;  // the nickname, and the code that friends enter
+  // ---- the player ----
+  std::string UserName, UserUID;  // the nickname, and the code that invited friends enter
   int AccountUID = 0;
   DateTime UserCreateTime;
   int tutorialStep = 0;  // bits of TutorialID
   int userWin = 0, userLose = 0;
-  int PreferCardID = 0;  // the player's face in lobby and profile
+  int PreferCardID = 0;  // card whose picture stands for the player in lobby and profile
 
   // ---- amounts ----
   int m_iGold = 0, m_iChargedJewel = 0, m_iJewel = 0;  // jewels that were bought, and all others
   int m_iQuestPoint = 0, m_iHonorPoint = 0, m_iRoyalPass = 0, m_iMasteryPoint = 0, m_iEXP = 0, m_iTrophy = 0;
   int m_level = 0;
-  int ComingMasteryPoints = 0;  // with levels that the lobby has yet to count up; the server counts them already
-  int m_iClass = 0, PrevSeasonClass = 0;  // CLASSDATA
-  int PrevUpdateClass = 0;                // as the lobby has drawn them last
+  int ComingMasteryPoints = 0;  // points of new levels that the lobby has not shown yet; the server includes them
+  int m_iClass = 0, PrevSeasonClass = 0;  // CLASSDATA ids
+  int PrevUpdateClass = 0;                // class and gauge that the lobby showed last
   float PrevUpdateClassGaugeAmount = 0;
 
   // ---- the season ----
   int CurSeasonID = 0;
   DateTime SeasonEndTime;
-  bool m_bSeasonPass = false;  // is owned
+  bool m_bSeasonPass = false;  // whether the player owns the season pass
   int m_curSeasonPassTier = 0, m_curSeasonPassGoldPoint = 0, m_curSeasonPassReceiveGold = 0;
   List<Shared<SeasonPassRewardInfo>> SeasonPassRewardInfoList;
-  List<int> ClassProgressReceivedRewardInfoList;  // TROPHYCOLLECTREWARD
+  List<int> ClassProgressReceivedRewardInfoList;  // TROPHYCOLLECTREWARD ids
   List<Shared<RankingInfoData>> CurSeasonRankingList, PrevSeasonRankingList;
 
   // ---- cards and decks; the collections have the order of their tables ----
@@ -94,8 +94,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int CurDeckCardIndex = 0;
   List<BattleMatchCardInfo> BattleMatchCardList;
   List<Shared<CardPackInfo>> CardPackInfoList;                     // by slot
-  int CardPackDirectCashOpenTime = 0, CardPackOpenCashAmount = 0;  // seconds that one step buys, and its jewels
-  int CardPackOpenByADCount = 0;                                   // today
+  int CardPackDirectCashOpenTime = 0, CardPackOpenCashAmount = 0;  // period and its price, see TBL::OpeningPrice
+  int CardPackOpenByADCount = 0;                                   // packs opened today by watching an advertisement
 
   // ---- emoticons, avatars, masteries ----
   tsl::ordered_map<int, Shared<EmoticonDataInfo>> EmoticonDataDic;
@@ -109,9 +109,9 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   Shared<UserQuestInfo> UserQuestInfoData = std::make_shared<UserQuestInfo>();
   int MissionChapterID = 1, MissionID = 101;
   bool MissionAllClear = false;
-  bool MissionAction = false, MissionSlotAction = false;  // the lobby, and the guide, have yet to show the progress
-  List<Shared<SubMissionInfo>> subMissionList;            // of the mission, as far as they are reached
-  Shared<SubMissionInfo> ActiveSubMission;                // none between two missions
+  bool MissionAction = false, MissionSlotAction = false;  // progress that the lobby, or the guide, has not shown yet
+  List<Shared<SubMissionInfo>> subMissionList;            // steps of the current mission that the player has reached
+  Shared<SubMissionInfo> ActiveSubMission;                // null between two missions
   List<Shared<UserPostInfo>> UserPostInfoList;
 
   // ---- modes ----
@@ -120,16 +120,16 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int MazeThemeChangeChargeRemainCount = 0, MazeThemeChangeChargeMaxCount = 0;
   std::map<int, UserMazeClearInfo> DicMazeClearList;  // by theme
   int CurrentCooperationThemeID = 0;
-  int CurrentCooperationClearedRound = 0;       // the highest
-  int CurrentTotalCooperationClearedRound = 0;  // all together
-  int CooperationClearedRoundChangeValue = 0;   // gained by the last battle, until it was shown
+  int CurrentCooperationClearedRound = 0;       // the highest round so far
+  int CurrentTotalCooperationClearedRound = 0;  // cleared rounds that count towards the next reward
+  int CooperationClearedRoundChangeValue = 0;   // part of them from the last battle; 0 once it was shown
   List<Shared<CooperationRoundRewardInfo>> CooperationRoundRewardList;
 
   // ---- invitations ----
   List<Shared<InviteFriendInfoData>> InviteFriendInfoList;
-  List<Shared<InviteFriendRewardInfo>> InviteFriendRewardInfoList;                       // for the friends' classes
-  Shared<InviteFriendRewardInfo> AddInviteReward, InviteFirstReward, InviteDailyReward;  // none before they are told
-  std::string InviteFriendUID;                                                           // who invited this player
+  List<Shared<InviteFriendRewardInfo>> InviteFriendRewardInfoList;  // rewards for the friends' classes
+  Shared<InviteFriendRewardInfo> AddInviteReward, InviteFirstReward, InviteDailyReward;  // null until they have arrived
+  std::string InviteFriendUID;  // the player who invited this one
 
   // ---- attendance and news ----
   bool NeedAttendanceCheckReward = false;
@@ -137,13 +137,13 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   std::map<AttendanceCheckType, Shared<AttendanceCheckInfo>> DicUserAttendanceCheckInfo;
   GameNewsShowState CurrentGameNewsShowState{};
   List<Shared<GameNewsInfo>> GameNewsList;
-  std::string GameNewsReadHistory;  // 64 marks, "0" or "1", of the news whose number divided by 64 is the version
+  std::string GameNewsReadHistory;  // "1" (read) or "0" for each of the 64 news items whose number / 64 is the version
   int GameNewsReadHistoryVer = -1;
 
   GameOptionInfo UserGameOptionInfo;
 
   // ---- core values (user_info_manager.cpp) ----
-  void Init();  // for a snapshot of the account
+  void Init();  // called before a new snapshot of the account is read
   void Clear() override;
   void SetUserData(const std::string& name, int AUID, int win, int lose, const List<List<int>>& deckList);
   bool CheckTutorial(TutorialID id) const { return tutorialStep & static_cast<int>(id); }
@@ -163,26 +163,26 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // ---- items given and taken (user_info_manager_items.cpp); amounts are changes ----
   void AddUserItem(int ItemID, int ItemCount);
   void RemoveUserItem(int ItemID, int ItemCount);
-  bool NeedCostItemCount(UserItemType itemType, int itemNeedCount) const;  // are there enough
+  bool NeedCostItemCount(UserItemType itemType, int itemNeedCount) const;  // whether the player has enough
   void AddUserItemInfo(const List<UserItemInfo>& items);
-  // These give what there is to show of the reward.
+  // These apply a reward, and return the part of it that is shown to the player.
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items);
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items, const List<RewardCardInfo>& cards);
   List<UserItemInfo> AddRewardCard(const List<RewardCardInfo>& cards);
-  void AddPackContents(const List<UserItemInfo>& contents);  // of a card pack that is not opened before the player
+  void AddPackContents(const List<UserItemInfo>& contents);  // of a card pack whose opening is not shown
   List<UserItemInfo> RemoveReward(const List<UserItemInfo>& items);
-  void AddLevels(int exp, int levels, int mastery_points);  // of the player, by cards that grew
-  int MasteryPointsSoFar(int all) const;                    // without those that the lobby has yet to count up
+  void AddLevels(int exp, int levels, int mastery_points);  // levels that the player gained by upgrading cards
+  int MasteryPointsSoFar(int all) const;                    // `all` without the points that the lobby has not shown yet
 
   // ---- decks, collections and masteries (user_info_manager_collection.cpp) ----
   void InitializeCardData();
   Shared<CardDataInfo> GetCardDataInfo(int CardID) const;
-  int UseCardCount() const;  // that the player has
+  int UseCardCount() const;  // number of cards that the player owns
   int GetNewCardCount() const;
   int GetEnableLevelupCardCount() const;
-  void SetUserDeckInfo(const List<List<int>>& deckList);  // adds to the decks that are there
+  void SetUserDeckInfo(const List<List<int>>& deckList);  // adds to the existing decks
   void AddUserDeckNameInfo(int DeckID, const std::string& DeckName);
-  const Deck& GetDeckCardList(int deckIndex, bool change);  // `change`: it is the current deck from now on
+  const Deck& GetDeckCardList(int deckIndex, bool change);  // `change` makes it the current deck
   const Deck& GetCurDeckCardList() const;
   std::string GetCurDeckName() const;
   void InitializeEmoticonData();
@@ -190,12 +190,12 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int GetNewEmoticonCount() const;
   void InitializeAvatarData();
   Shared<AvatarDataInfo> GetAvatarDataInfo(int AvatarID) const;
-  void UseAvatar(int id);  // unless this client doesn't know it
+  void UseAvatar(int id);  // ignored if this client doesn't know the avatar
   int GetNewAvatarCount() const;
   void CreateUserMasteryList();
   void ClearUserMasteryInfo();
   Shared<MasteryDeckInfoData> GetMasteryDeckInfo(int deckID) const;
-  Shared<MasteryInfoData> GetUserMasteryInfo(int ID) const;  // of the current preset
+  Shared<MasteryInfoData> GetUserMasteryInfo(int ID) const;  // in the current preset
   void AddUserMasteryDeckNameInfo(int DeckID, const std::string& DeckName);
   std::string GetCurUserMasteryDeckName() const;
   bool IsEnableUserMasteryReset() const;
@@ -210,7 +210,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
       int addMaxCount);
   void SetUserQuestInfo(const NetworkVeltrane::UserQuestPack& pack);
   void ResetUserQuestInfo() { UserQuestInfoData->ResetData(); }
-  Shared<UserQuestInfo> GetUserQuestInfo() const;  // none before the server has told
+  Shared<UserQuestInfo> GetUserQuestInfo() const;  // null until the server has sent the quests
   bool IsEnableQuestCardPackReward() const;
   int GetQuestCardPackID() const;
   void UpdateQuestCardPackInfo(int id, int needPoint);
@@ -254,9 +254,10 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void AddClassProgressReceivedRewardInfo(int RewardID) { ClassProgressReceivedRewardInfoList.push_back(RewardID); }
   void ClearClassProgressReceivedRewardInfo() { ClassProgressReceivedRewardInfoList.clear(); }
   bool IsClassProgressReceivedReward(int RewardID) const;
-  int GetClassProgressRedDotCount(int& RewardItemID) const;  // the item of the first one that is ready, or 0
+  int GetClassProgressRedDotCount(int& RewardItemID) const;  // RewardItemID: item of the first ready reward, or 0
   void AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInfo& info);
-  void ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open);  // for a new day
+  // For a new day. Adds all attendance rewards that were not shown yet, except those of `open`, which its page adds.
+  void ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open);
   bool IsEnableRecvAttendanceCheckReward() const;
   bool IsEnableShowAttendanceCheckUI() const { return !DicUserAttendanceCheckInfo.empty(); }
   void SetAttendanceCheckRewardComplete(AttendanceCheckType type);
@@ -278,11 +279,11 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int GetGameNewsInfoCount(GMNewsType type) const;
   int GetGameNewsRedDotCount(GMNewsType type) const;
 
-  // ---- options, which live on the device (user_info_manager_options.cpp) ----
+  // ---- options, which are stored on the device (user_info_manager_options.cpp) ----
   void InitializeClientGameOption();
   GameOptionInfo GetUserGameOptionInfo() const { return UserGameOptionInfo; }
   void SaveUserGameOptionInfo(const GameOptionInfo& TempGameOptionInfo, bool SendToServer);
-  void SavePushOption();  // those that the server knows
+  void SavePushOption();  // saves the notification switches that the server knows
   bool IsEnableCardPackUnLockPush() const { return UserGameOptionInfo.Push_CardPackUnLock; }
 
  private:

@@ -1,4 +1,4 @@
-// Cards, decks, emoticons, avatars and masteries. What can be owned follows from the tables; the server marks what is.
+// Cards, decks, emoticons, avatars and masteries. Tables define what can be owned; the server tells what is owned.
 #include "account/avatar_data_info.h"
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"

@@ -1,4 +1,4 @@
-// The one place where something given or taken changes the account, and what analytics hears of it.
+// Adds to the account what the player is given, removes what is taken, and reports both to analytics.
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/avatar_data_info.h"
@@ -17,7 +17,7 @@ using TBL::ITEMDATA_TABLE;
 
 namespace {
 
-// The amounts that are simple numbers; none for an item of another kind.
+// The member that counts items of this type; null for types that are not simple amounts.
 int* AmountOf(UserInfoManager& user, UserItemType type) {
   switch (type) {
     case UserItemType::Gold: return &user.m_iGold;
@@ -86,7 +86,7 @@ void UserInfoManager::AddUserItem(int ItemID, int ItemCount) {
       return;
     case UserItemType::SeasonPassGoldPoint: m_curSeasonPassGoldPoint = Sum(m_curSeasonPassGoldPoint, ItemCount); return;
     case UserItemType::SeasonPassGold: m_curSeasonPassReceiveGold = Sum(m_curSeasonPassReceiveGold, ItemCount); return;
-    default: return;  // cards, card packs and tickets have ways of their own
+    default: return;  // cards, card packs and tickets are added elsewhere
   }
 }
 
@@ -104,7 +104,7 @@ bool UserInfoManager::NeedCostItemCount(UserItemType itemType, int itemNeedCount
     case UserItemType::HonorPoint: return m_iHonorPoint >= itemNeedCount;
     case UserItemType::RoyalPassPoint: return m_iRoyalPass >= itemNeedCount;
     case UserItemType::Trophy: return m_iTrophy >= itemNeedCount;
-    default: return false;  // nothing else is ever a price
+    default: return false;  // no other item is ever a price
   }
 }
 
@@ -147,7 +147,7 @@ List<UserItemInfo> UserInfoManager::AddRewardCard(const List<RewardCardInfo>& ca
 
     const bool first = card->CardCount <= 0;
     card->CardCount = Sum(card->CardCount, given.CardCount);
-    // The server may count one as owned that still lies in a pack.
+    // The server sends level 0 for a card that it already counts as owned, such as one in a pack that is unopened here.
     card->Level = first ? std::max(given.CardLevel, card->StartLevel) : Sum(card->Level, given.CardLevel);
     card->NewCard = first;
     card->CardDataRefresh();

@@ -11,7 +11,7 @@ using TBL::MAZEMAPDATA_TABLE;
 
 // ---- tickets ----
 
-// The kind of a ticket; none for another item.
+// The type of a ticket; None for any other item.
 static UserItemType TicketType(int item) {
   const auto row = TBL::ITEMDATA_TABLE::FindById(item);
   switch (const UserItemType type = row ? row->ItemType : UserItemType::None) {
@@ -62,7 +62,7 @@ std::string UserInfoManager::GetUserTicketResetRemainTimeInfo(UserItemType type)
   return text.empty() ? "-" : text;
 }
 
-// ---- mazes, whose ids tell theme and order ----
+// ---- mazes; their ids contain the theme and the order ----
 
 void UserInfoManager::UpdateUserMazeClearedInfo(int MazeThemeID, int LastMazeClearedID) {
   if (MazeThemeID <= 0 || LastMazeClearedID <= 0) return;
@@ -113,5 +113,5 @@ int UserInfoManager::GetLastReceivedCooperationRewardRound() const {
   if (rewards.empty()) return 0;
   const auto open = std::find_if(rewards.begin() + 1, rewards.end(),
       [&](const auto& reward) { return CurrentCooperationClearedRound < reward->RewardRound; });
-  return open[-1]->RewardRound;  // at least the first one's
+  return open[-1]->RewardRound;  // at least the first reward's round
 }

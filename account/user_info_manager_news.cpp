@@ -4,7 +4,7 @@
 #include "core/device_config_manager.h"
 #include "protocol/profile_generated.h"
 
-static constexpr int Marks = 64;  // in a version of the history
+static constexpr int Marks = 64;  // number of news items in one version of the history
 static constexpr const char *History = "GameNewsReadHistory", *Version = "GameNewsReadHistoryVer";
 
 void UserInfoManager::InitializeGameNewsReadHistoryInfo(int TempVer) {

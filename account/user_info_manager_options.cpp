@@ -16,7 +16,7 @@ struct Switch {
   const char* key;
   bool GameOptionInfo::* value;
   bool usual = false;
-  PushType push{};  // as the server calls it
+  PushType push{};  // the server's name for the switch; None if it doesn't know it
 };
 
 constexpr NumberOption FrameRate{"FPS", &GameOptionInfo::Game_FixedFrame};

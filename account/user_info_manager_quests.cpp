@@ -143,7 +143,7 @@ void UserInfoManager::AddPostInfo(const NetworkVeltrane::PostInfo& PostInfo) {
   if (PostInfo.PostID() <= 0) return;
   const auto mail = std::make_shared<UserPostInfo>();
   mail->PostID = PostInfo.PostID(), mail->PostType = PostInfo.PostType(), mail->SenderType = PostInfo.SenderType();
-  const auto read = [&](const std::string& text) {  // the server's own are keys of the table
+  const auto read = [&](const std::string& text) {  // in the server's own mails, texts are keys of the text table
     return mail->SenderType == static_cast<int>(SenderType::System) ? TBL::Text(text, text) : text;
   };
   mail->SenderName = read(PostInfo.Sender());

@@ -61,7 +61,8 @@ void UserInfoManager::AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInf
   AttendanceCheckLastOrder = std::max(AttendanceCheckLastOrder, entry->ShowOrder);
 }
 
-// The server has given what stands there. Who was busy until the next day began never opens it.
+// The server has already given the rewards on the old boards. If the player was busy until the new day began, these
+// boards are never opened, so their rewards are added here.
 void UserInfoManager::ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open) {
   for (const auto& [_, board] : std::exchange(DicUserAttendanceCheckInfo, {})) {
     const auto row = TBL::ATTENDANCEDATA_TABLE::FindById(board->AttendanceID);

@@ -1,8 +1,8 @@
 #pragma once
 #include "tables/item_tables.h"
 
-// An item and how many of it are given, or taken if fewer than 0. What went over the limit of a card, emoticon or
-// avatar was turned into another item.
+// An item and its count, which is negative if the item is taken away. If a card, emoticon or avatar went over its
+// limit, another item (CountOver…) replaced the excess.
 struct UserItemInfo {
   int ItemID = 0, ItemCount = 0;
   UserItemType ItemType{};
@@ -11,6 +11,6 @@ struct UserItemInfo {
 
   UserItemInfo() = default;
   UserItemInfo(int id, int count);
-  void AddCountOverRewardInfo(int id, int count);  // one of no known item is ignored
+  void AddCountOverRewardInfo(int id, int count);  // ignored if the item is unknown
   void ResetData() { *this = {}; }
 };

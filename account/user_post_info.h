@@ -7,11 +7,11 @@ struct ItemInfo;
 
 // A mail.
 struct UserPostInfo {
-  int PostID = 0, PostType = 0, SenderType = 0;  // the types as the server numbers them
+  int PostID = 0, PostType = 0, SenderType = 0;  // the types are the protocol's PostType and SenderType
   std::string SenderName = {}, Title = {}, Contents = {};
   std::int64_t ReceiveTime = 0, ExpiredTime = 0;  // Unix seconds
   bool Read = false;
-  List<UserItemInfo> ItemInfoList = {};  // what is still attached
+  List<UserItemInfo> ItemInfoList = {};  // attached items that the player has not taken yet
 
   void AddItem(const NetworkVeltrane::ItemInfo* ItemInfo);
   void ResetData() { *this = {}; }

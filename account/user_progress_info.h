@@ -4,7 +4,7 @@
 // The tickets of a mode.
 struct UserTicketItemInfo {
   int TicketItemID = 0, TicketItemCount = 0, TicketItemMaxCount = 0;
-  std::int64_t TicketItemResetTime = 0;  // of the next refill, in Unix seconds; 0 for none
+  std::int64_t TicketItemResetTime = 0;  // time of the next refill in Unix seconds; 0 for none
 };
 
 struct UserMazeClearInfo {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 void UserQuestInfo::ResetData() {
-  const DateTime reset_time = QuestInfoResetTime;  // still holds
+  const DateTime reset_time = QuestInfoResetTime;  // the reset time is kept
   *this = {};
   QuestInfoResetTime = reset_time;
 }

@@ -2,12 +2,13 @@
 #include "account/quest_info_data.h"
 #include "core/date_time.h"
 
-// A daily reward. Each opens at a time that was set when the one before it was taken.
+// A daily reward. When the player takes it, the time is set at which the next one opens.
 struct DailyRewardInfoData {
   bool complete = false;
   int SlotID = 0;
-  int ItemID = 0;                                            // DAILYREWARDDATA
-  DateTime openTime = {}, NextWaitTime = {}, WaitTime = {};  // taken; the next one opens; this one opens
+  int ItemID = 0;  // DAILYREWARDDATA id
+  // When this reward was taken, when the next one opens, and when this one opens.
+  DateTime openTime = {}, NextWaitTime = {}, WaitTime = {};
 };
 
 // Daily rewards, quests, and the card pack for quest points.
@@ -18,8 +19,9 @@ struct UserQuestInfo {
   int QuestAddCostItemID = 0, QuestAddCostItemCount = 0;
   int QuestChangeCostItemID = 0, QuestChangeCostItemCount = 0;
   DateTime QuestInfoResetTime = {};
-  int QuestChangeCount = 0, QuestChangeMaxCount = 0, QuestAddCount = 0, QuestAddMaxCount = 0;  // used, and allowed
-  bool InitializeInfo = false;                                                                 // the server has told
+  // How many changes and additions of quests the player has used, and how many are allowed.
+  int QuestChangeCount = 0, QuestChangeMaxCount = 0, QuestAddCount = 0, QuestAddMaxCount = 0;
+  bool InitializeInfo = false;  // whether the server has sent the quests
 
   void ResetData();
   void RefreshDailyQuestStateInfo();

@@ -4,7 +4,7 @@
 // What one side did in a round.
 struct UserRoundResultInfo {
   int BattleCharacterDamage = 0, SoulChargedDamage = 0;
-  int SoulChargedCount = -1;  // not set
+  int SoulChargedCount = -1;  // -1: not set
 
   int TotalDamage() const { return Sum(BattleCharacterDamage, SoulChargedDamage); }
   void ResetData() { *this = {}; }

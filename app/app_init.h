@@ -7,16 +7,16 @@ class AppInit : public Component {
  public:
   static constexpr const char* SCENE_NAME = "AppInit";
   static inline Ref<AppInit> instance;
-  static inline bool ShowFrameLog = false;  // the frame rate, in the top left corner
+  static inline bool ShowFrameLog = false;  // shows the frame rate in the top left corner
 
-  float deltaTime = 0;  // smoothed, in seconds
+  float deltaTime = 0;  // smoothed frame time in seconds
   bool IsInit = false;
 
   static Ref<AppInit> Instance() { return instance; }
   SceneObject& MyTransform() { return object(); }
 
   void InitOnce();
-  void AddExceptionHandler();  // shows every caught fault in a system popup
+  void AddExceptionHandler();  // shows each caught exception in a popup
   void SendLog(const std::string& msg, const std::string& stackTrace);
   static void Create_Instance_ForEditor() {}
   void AuthorizationTrackingReceived(int) {}

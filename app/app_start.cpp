@@ -16,7 +16,7 @@
 
 COMPONENT(AppStart, Component) { FIELDS(EndTween, UIObj) }
 
-// The order matters: each step finds what the ones before it have made.
+// The order matters, since managers use those started before them.
 void AppStart::OnStart() {
   VeltraneApp::Instance().patchManager->Prepare_Patch();
   Network().InitOnce();
@@ -32,7 +32,7 @@ void AppStart::OnStart() {
   GMEventManager::Instance().Initialize();
   EventModeManager::Instance().Initialize();
   AppsFlyerManager::Instance().Initialize();
-  // It has ended already when the first frame took long.
+  // If the first frame took long, the intro has already ended.
   if (const Ref<Motion> ending = EndTween->GetTweener())
     ending->OnComplete = {this, [this] { NextStep(); }};
   else

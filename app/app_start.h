@@ -6,7 +6,7 @@ class AppStart : public Component {
  public:
   static constexpr const char* SCENE_NAME = "AppStart";
 
-  Ref<Tween> EndTween;  // of the intro: when it ends, the login scene is next
+  Ref<Tween> EndTween;  // animates the intro; when it ends, the login scene is loaded
   Ref<SceneObject> UIObj;
 
   void NextStep();

@@ -25,7 +25,7 @@ static std::shared_ptr<T> Create() {
   return command;
 }
 
-// What stands behind the command word, with a blank before each word but the first.
+// The rest of the line after the command word.
 static std::string Rest(const ConsoleCommand::Words& data) {
   std::string text = data[1];
   for (size_t i = 2; i < data.size(); ++i) text += " " + data[i];

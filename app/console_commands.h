@@ -4,10 +4,10 @@
 
 namespace Console {
 
-// One word that the console understands.
+// A command of the developers' console.
 class ConsoleCommand : public std::enable_shared_from_this<ConsoleCommand> {
  public:
-  using Words = List<std::string>;  // of the typed line, the command itself first
+  using Words = List<std::string>;  // the words of the typed line, beginning with the command
 
   std::string Name, Command, Description, Help, Example;
 
@@ -16,7 +16,7 @@ class ConsoleCommand : public std::enable_shared_from_this<ConsoleCommand> {
   void AddCommandToConsole();
 
  protected:
-  static void Say(const std::string& line);  // in the console
+  static void Say(const std::string& line);  // prints a line in the console
 };
 
 class CommandHelp : public ConsoleCommand {
@@ -67,7 +67,7 @@ class CommandClearConsole : public ConsoleCommand {
   std::string ConsoleStartingInfo;
 
   CommandClearConsole();
-  static std::shared_ptr<CommandClearConsole> CreateCommand();  // dropped when another console has one
+  static std::shared_ptr<CommandClearConsole> CreateCommand();  // not registered if the console already has a "clear"
   void RunCommand(const Words& data) override;
 };
 

@@ -41,7 +41,7 @@ class DevConsole : public Component {
 
   void OnCreated() override;
   void OnStart() override;
-  void OnFrame() override;  // the Tab key opens and closes it
+  void OnFrame() override;  // the Tab key opens and closes the console
 
  private:
   Routine ScrollDown();

@@ -1,4 +1,4 @@
-// Opens a window and runs in real time, or runs without one in steps.
+// The program: plays in a window in real time, or runs headless in steps of a fixed length.
 #include <charconv>
 #include <chrono>
 #include <filesystem>
@@ -107,7 +107,7 @@ bool RunHeadless(const Options& options) {
   return options.picture.empty() || engine::Window::Save(options.picture);
 }
 
-// In seconds; unlike the steady clock, it goes on while the machine sleeps.
+// Seconds on a clock that, unlike the steady clock, goes on while the machine sleeps.
 double Now() {
   timespec time{};
   clock_gettime(CLOCK_BOOTTIME, &time);
@@ -115,7 +115,7 @@ double Now() {
 }
 
 void RunWindow() {
-  // After the machine slept the game goes on where it was, and only the real time is later.
+  // The longest frame in seconds. When the machine slept, only the real time advances by the rest, not the game's.
   constexpr double Longest = 1;
   double before = Now();
   int scenes = engine::Scenes::opened;
@@ -135,10 +135,10 @@ void RunWindow() {
   }
 }
 
-// The first run speaks the language of the device, which is English where none was chosen, as for all programs.
+// Reads the device's language, in which the game's first run starts. It is English when the environment sets none.
 void ReadLanguage() {
   std::string_view language = "C";
-  for (const char* setting : {"LANG", "LC_MESSAGES", "LC_ALL"})  // the last one counts
+  for (const char* setting : {"LANG", "LC_MESSAGES", "LC_ALL"})  // later ones override earlier ones
     if (const char* value = std::getenv(setting); value && *value) language = value;
   constexpr std::pair<std::string_view, SystemLanguage> Known[] = {{"ko", SystemLanguage::Korean},
       {"en", SystemLanguage::English}, {"ja", SystemLanguage::Japanese}, {"C", SystemLanguage::English},
@@ -151,7 +151,7 @@ int Run(const Options& options) {
   ReadLanguage();
   std::filesystem::create_directories(engine::Device::data_folder);
   engine::Answers::stepped = options.headless;
-  // SDL would turn Ctrl+C into an event, which nobody reads without a window.
+  // SDL would turn Ctrl+C into an event, but events are only read when there is a window.
   if (options.headless) setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);
   const Vector2 size{static_cast<float>(options.width), static_cast<float>(options.height)};
   engine::Device::notch = static_cast<float>(options.notch) / size.y;

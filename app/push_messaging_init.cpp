@@ -6,7 +6,7 @@
 COMPONENT(PushMessagingInit, Component) {}
 
 void PushMessagingInit::OnStart() {
-  // Outlives the scene that this stands in, since a token may be renewed at any time.
+  // Static, so that it outlives this component's scene: the token may be renewed at any time.
   static const Action<std::string> keep = [](std::string token) {
     DeviceConfigManager::Instance().SetString("FCM_TOKEN", token);
   };

@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/engine.h"
 
-// Starts push messages, and keeps the device's token for the login to send.
+// Subscribes to push messages, and stores the device's push token, which the login sends to the server.
 class PushMessagingInit : public Component {
  public:
-  std::string app;  // the service's default application, once it is available
+  std::string app;  // the push service's default application; empty until the service is available
 
   void OnStart() override;
 };

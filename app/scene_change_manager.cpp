@@ -19,7 +19,8 @@
 
 COMPONENT(SceneChangeManager, Component) {}
 
-static constexpr float EmptySceneShare = 0.1f;  // of the loading bar
+// How far the loading bar has filled, from 0 to 1, when these scenes are loaded.
+static constexpr float EmptySceneShare = 0.1f;
 static constexpr float BattleSceneShare = 0.6f;
 
 bool SceneChangeManager::IsBuildAppinScene(const std::string& scene_name) {
@@ -47,7 +48,7 @@ void SceneChangeManager::Direct_LoadScene(const std::string& scene_name, SceneSt
   if (!engine::Scenes::Load(scene_name)) Instance().Failed(scene_name);
 }
 
-// A change that is under way gives way to the next: it would go on as if its own scene were there.
+// Stops a scene change that is still running, since it would continue as if its own scene had been loaded.
 void SceneChangeManager::LoadScene(const std::string& scene_name) {
   StopRoutines();
   StartRoutine(ChangeToOne(scene_name));
@@ -79,7 +80,7 @@ Routine SceneChangeManager::LoadSceneAsync(
   result(!load->failed);
 }
 
-// What both kinds of change leave behind in the empty scene; they do it in different orders.
+// Releases what the previous scene left behind. ChangeToOne and ChangeToTwo call these in different orders.
 namespace ClearDown {
 static void Lobby() {
   if (UI().currentUI == CurrentUIType::Lobby) UI().DeleteLobbyUI();
@@ -91,7 +92,7 @@ static void Assets() {
 }
 }  // namespace ClearDown
 
-// The player's frame rate holds in the lobby and in battles.
+// Applies the frame rate that the player chose, which is only used in the lobby and in battles.
 void SceneChangeManager::Entered(const std::string& scene_name) {
   if (scene_name != SceneName_Lobby && scene_name != SceneName_Battle) return;
   VeltraneApp::Instance().SetFrameRate(DeviceConfigManager::Instance().GetInt("FPS", 60));
@@ -126,7 +127,7 @@ Routine SceneChangeManager::ChangeToOne(std::string scene_name) {
   co_await NextFrame{};
   co_await NextFrame{};
   Entered(scene_name);
-  // What fails there must not leave the loading screen up.
+  // An exception in there must not leave the loading screen open.
   if (scene_name == SceneName_Lobby) engine::Guarded([&] { UI().OnLobbyLoadComplete(); });
   co_await UI().SceneLoadingUIFadeOut();
   loading = false;
@@ -168,11 +169,11 @@ Routine SceneChangeManager::ChangeToTwo(std::string scene_name, std::string scen
   loading = false;
 }
 
-// Whatever runs is stopped first: an old change, or the old scene, would act on the restarted client.
+// Stops all that runs first: a pending scene change or the old scene would act on the restarted client.
 void SceneChangeManager::RebootLoadScene() {
   StopRoutines();
   UI().StopTransitions();
-  TutorialAgent::Reset();  // its lessons point at what goes now
+  TutorialAgent::Reset();  // its lessons refer to objects that are destroyed now
   engine::Scenes::Active().SetActive(false);
   StartRoutine(Restart());
 }

@@ -3,8 +3,8 @@
 
 enum class SceneState { None = -1, Init, Start, Login, Loading };
 
-// Moves the client from one scene to the next. The start-up scenes are loaded directly; the lobby and battles go behind
-// the loading screen, through the empty scene, where everything that the last scene left behind is dropped.
+// Changes scenes. The start-up scenes are loaded directly. The lobby and battles are loaded behind the loading screen,
+// by way of the empty scene, where everything that the previous scene left behind is released.
 class SceneChangeManager : public CSingletonMono<SceneChangeManager> {
  public:
   static constexpr const char* SceneName_AppInit = "AppInit";
@@ -15,7 +15,7 @@ class SceneChangeManager : public CSingletonMono<SceneChangeManager> {
   static constexpr const char* SceneName_Battle = "BattleScene";
 
   SceneState nowScene = SceneState::None;
-  bool loading = false;  // a change behind the loading screen, or the restart, is under way
+  bool loading = false;  // true during a change behind the loading screen and during a restart
 
   static void Direct_LoadScene(const std::string& scene_name, SceneState scene_state);
   static bool IsBuildAppinScene(const std::string& scene_name);
@@ -26,7 +26,7 @@ class SceneChangeManager : public CSingletonMono<SceneChangeManager> {
   void LoadScene(const std::string& scene_name, const std::string& scene_name2);
   void RebootLoadScene();
   Routine LoadAddScene(std::string scene_name);
-  // One step of a change: tells `result` false at once, and true when the scene is there.
+  // Loads one scene. Calls `result` with false at once, and with true when the scene has been loaded.
   Routine LoadSceneAsync(std::string scene_name, bool additive, float loding_target_guage_value, Action<bool> result);
 
   SceneState NowScene() const { return nowScene; }
@@ -40,5 +40,5 @@ class SceneChangeManager : public CSingletonMono<SceneChangeManager> {
   void Entered(const std::string& scene_name);
   void Failed(const std::string& scene_name);
 
-  bool Success_loading = false;  // of the step that ran last
+  bool Success_loading = false;  // whether the latest LoadSceneAsync loaded its scene
 };

@@ -54,7 +54,7 @@ void VeltraneApp::SetFrameRate(int rate) {
 
 const std::string& VeltraneApp::GetRuntimePlatformName_ToLower() { return Device::platform; }
 
-// ---- the restart: the empty scene, then this reset, then the start-up scene ----
+// ---- the restart: loads the empty scene, calls ResetManager, and loads the start-up scene ----
 
 void VeltraneApp::RebootApp(const std::string&) {
   if (SystemDef::monoCoroutineExcute) SystemDef::monoCoroutineExcute->StopRoutines();

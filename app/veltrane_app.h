@@ -12,10 +12,10 @@ struct GAMECONSTANTDATA;
 class VeltraneApp : public Singleton<VeltraneApp> {
  public:
   // ---- start, versions and addresses ----
-  Shared<class PatchManager> patchManager;     // none before the first scene
-  Shared<class AddressConfig> mAddressConfig;  // none when the build has no readable one
+  Shared<class PatchManager> patchManager;     // null before the first scene
+  Shared<class AddressConfig> mAddressConfig;  // null when the build's address file is missing or unreadable
   int client_version_major = -1, client_version_minor = -1;
-  std::string veltrane_service_config_url = "http://127.0.0.1:8080/veltrane/Patchs";  // of the patch server
+  std::string veltrane_service_config_url = "http://127.0.0.1:8080/veltrane/Patchs";  // the patch server's address
   std::string veltrane_service_check_url = veltrane_service_config_url + "/PatchURL.json";
   int build_number = 1;
 
@@ -32,24 +32,25 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   int Set_Build_Number(const std::string& number);
   std::string Display_ClientVersion(const std::string& patch_name) const;
   void SetFrameRate(int rate);
-  static const std::string& GetRuntimePlatformName_ToLower();  // the platform's folder on the patch server
+  static const std::string& GetRuntimePlatformName_ToLower();  // also the platform's folder on the patch server
 
   // ---- restart ----
   void RebootApp(const std::string& = "");
   void RebootApp_Impl();
   void ResetManager();
-  // Tells, once, that a part of the content is of no use. The restart fetches what is missing.
+  // Tells the player that a part of the content is damaged, and then restarts the game, which downloads it again.
+  // Further calls before the restart do nothing.
   void RestartForContent(const std::string& faulty);
 
   // ---- data tables ----
-  static const std::string_view TABLE_ENCRYPT_KEY, KEY;  // of this build and the content packed for it
+  static const std::string_view TABLE_ENCRYPT_KEY, KEY;  // this build's table key, and the part that the cipher uses
 
   static std::string Decrypt128(std::string_view json);
-  static std::string LoadTable(const std::string& Name);  // throws when it is missing or can't be read
-  // Fills all tables. Gives the name of the one that could not be read, with which it stopped: the game can't go on
-  // with half its tables. Empty when all is well.
+  static std::string LoadTable(const std::string& Name);  // throws when the table is missing or can't be read
+  // Loads all tables. Stops at the first one that can't be read and returns its name, since the game can't run with
+  // only some of its tables. Returns an empty text on success.
   [[nodiscard]] std::string TableLoad();
-  void LoadTexts();  // those alone; before the content has come they are as old as the program
+  void LoadTexts();  // loads only texts and sounds; until content is downloaded, those built into the program
   void InitializeGameConstantData();
   int GetGameConstantDataIntValue(std::string_view strKey) const;
   float GetGameConstantDataFloatValue(std::string_view strKey) const;

@@ -14,7 +14,7 @@
 
 namespace {
 
-// The order of loading; MAZEREWARDDATA is replaced by its second load.
+// The tables in the order in which they are loaded. MAZEREWARDDATA is loaded twice; the second load replaces the first.
 constexpr std::string_view TableOrder =
     "CARDDATA CHARACTERGRADEDATA SUPPORTGRADEDATA SUPPORTLEVELDATA CHARACTERLEVELDATA SKILLDATA BUFFDATA "
     "BATTLEROUNDRESULTDATA BATTLEROUNDDATA ACTIONDATA CHARACTERCOMMONDATA BUFF_EFFECT_PREFAB TRAPGRADEDATA "
@@ -53,10 +53,10 @@ static void LoadEarly(const std::string& name) {
 
 void VeltraneApp::LoadTexts() {
   LoadEarly<TBL::STRINGTABLEDATA_TABLE>(GetStringTableFileName());
-  LoadEarly<TBL::SOUNDDATA_TABLE>("SOUNDDATA");  // the title's buttons sound, too
+  LoadEarly<TBL::SOUNDDATA_TABLE>("SOUNDDATA");  // needed by the buttons of the title screen
 }
 
-// Those of the game's texts.
+// In the game's texts. The font prepares these letters ahead of their first use.
 static std::u32string MostFrequentLetters() {
   constexpr size_t Many = 400;
   std::map<char32_t, int> counts;

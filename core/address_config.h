@@ -2,7 +2,7 @@
 #include <memory>
 #include <string>
 
-// The small file that tells a build where to look for its version check, and which version it is.
+// A build's own version and the address of its version check, read from a small file that is built into the program.
 class AddressConfig {
  public:
   static constexpr const char* CONFIG_DIR_NAME = "ServiceConfig";
@@ -15,12 +15,12 @@ class AddressConfig {
   int server_packet = 0;
   int app_build_number = 0;
   int build_number = 0;
-  int version_code = 0;  // compared with the keys of the version check
+  int version_code = 0;  // selects this build's entry in the version check
 
-  // Set by whoever starts the program beside a patch server of its own: the version check is there.
+  // Replaces the address of the version check unless empty, for programs that are started with their own patch server.
   static inline std::string given_patch_url;
 
-  static std::shared_ptr<AddressConfig> Read_From_BuiltinPath();  // null when it is missing or unreadable
+  static std::shared_ptr<AddressConfig> Read_From_BuiltinPath();  // null when the file is missing or unreadable
 
   const std::string& VeltranePatchURL() const { return veltrane_patch_url; }
   const std::string& VeltraneServiceName() const { return veltrane_service_name; }
@@ -40,7 +40,7 @@ class AddressConfig {
   void SetVersionCode(int code) { version_code = code; }
 };
 
-// What developer builds use instead.
+// The addresses of developer builds. This client does not use them.
 struct Address_Editor {
   static std::string Help_url() { return ""; }
   static std::string VeltraneServiceName() { return "dev"; }

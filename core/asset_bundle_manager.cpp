@@ -19,7 +19,7 @@ Ref<Bundle> AssetBundleManager::LoadFromFile(const std::string& file, std::uint3
 
 AssetBundleManagerCore::AssetBundleManagerCore() {
   engine::find_in_bundles = [](std::string_view path, AssetKind kind) {
-    // An asset that is asked for its own path gives the full one.
+    // The path may be an asset's own full path, which begins with a content root.
     if (const int root = AssetPathData::IsAssetDataPath(path); root >= 0)
       path.remove_prefix(AssetPathData::AssetRootPathList[root].size());
     return AssetBundleManager::Instance().Core.LoadAsset(path, kind);
@@ -72,7 +72,7 @@ List<std::string> AssetBundleManagerCore::GetAllDependencies(const std::string& 
   return names;
 }
 
-// Every asset that is loaded asks for them.
+// Cached, since every asset that is loaded asks for these names.
 const List<std::string>& AssetBundleManagerCore::Needed(const std::string& bundle_name) {
   if (std::exchange(needed_by_, BundleManifest) != BundleManifest) needed_.clear();
   const auto [entry, is_new] = needed_.try_emplace(bundle_name);

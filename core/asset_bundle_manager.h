@@ -9,7 +9,7 @@
 
 namespace AssetBundles {
 
-// The downloaded bundles that are open, and the way from a resource path to the asset in them.
+// Keeps the open content bundles, and finds assets in them by their resource paths.
 class AssetBundleManagerCore : public engine::Object {
  public:
   using Progress = Action<float>;  // 0 ... 1
@@ -18,16 +18,16 @@ class AssetBundleManagerCore : public engine::Object {
 
   std::map<std::string, Ref<engine::Bundle>> LoadedAssetBundles;
   QZ_AssetDatabase mAssetDatabase;
-  Shared<engine::BundleManifest> BundleManifest;  // none until the patch server was asked
+  Shared<engine::BundleManifest> BundleManifest;  // null until the patch server has been asked
 
-  // Paths lead into the bundles from here on. Throws when the stored database is damaged.
+  // Loads the asset database; before that, no asset is found in the bundles. Throws when the database is damaged.
   void SetupPreBuiltAssetPathData();
 
-  // Each opens the bundle first, with all that it needs. Null when no bundle has the asset.
+  // Both open the asset's bundle and its dependencies if necessary. Null when no bundle has the asset.
   engine::AssetRef LoadAsset(std::string_view path, engine::AssetKind kind);
   engine::AssetRef LoadAsset_FromUniqueName(std::string_view name, engine::AssetKind kind);
 
-  // Empty when there is none.
+  // Empty when no bundle has the asset.
   std::string GetFullPathWithExt_By_PathKey(std::string_view path, engine::AssetKind kind) const;
   std::string FindAssetBundleName_FromUniqueAssetName(std::string_view scene_name) const;
   std::string GetSceneAssetFullPath(std::string_view scene_name) const;
@@ -37,19 +37,20 @@ class AssetBundleManagerCore : public engine::Object {
   bool LoadBundle_WithAllDependencies(const std::string& bundle_name);
   Routine LoadBundle_WithAllDependencies_Async(
       std::string bundle_name, Progress progress = {}, Action<bool> completion = {});
-  void AddToLoadedAssetBundle(const std::string& bundle_name, Ref<engine::Bundle> bundle);  // replaces one of that name
-  void Unload(const std::string& bundle_name);  // with all that was loaded from it
-  void Clear();                                 // all of them, and the database
+  // Replaces a bundle of the same name.
+  void AddToLoadedAssetBundle(const std::string& bundle_name, Ref<engine::Bundle> bundle);
+  void Unload(const std::string& bundle_name);  // also unloads the assets that were loaded from it
+  void Clear();                                 // unloads all bundles, and clears the asset database
 
  private:
   engine::AssetRef LoadAsset_FromPathData(const AssetPathData* data, engine::AssetKind kind);
-  const List<std::string>& Needed(const std::string& bundle_name);  // itself and its dependencies
+  const List<std::string>& Needed(const std::string& bundle_name);  // the bundle and its dependencies
   Ref<engine::Bundle> Loaded(const std::string& bundle_name) const;
   Ref<engine::Bundle> LoadBundle(const std::string& bundle_name);
   Routine LoadBundleAsync(std::string bundle_name, Progress progress, Action<Ref<engine::Bundle>> completion);
   static std::string GetBundleFilePath_FromLocalDisk(const Patch* patch);
 
-  Shared<engine::BundleManifest> needed_by_;  // the manifest that says so
+  Shared<engine::BundleManifest> needed_by_;  // the manifest from which needed_ was filled
   std::unordered_map<std::string, List<std::string>> needed_;
 };
 
@@ -59,11 +60,11 @@ class AssetBundleManager : public Singleton<AssetBundleManager> {
   static constexpr const char* AssetBundles_LocalDisk_DirName = "assetbundle";
   static constexpr const char* PATCH_HEADER_FN = "patch_header.json";
 
-  static inline std::string packed;  // the folder with all of them, when they were not downloaded
+  static inline std::string packed;  // folder of the bundles that the build packed; empty if downloaded ones are used
 
   AssetBundleManagerCore Core;
 
-  // Empty when it can't be opened, which is logged.
+  // Empty when the file can't be opened; the error is logged.
   static Ref<engine::Bundle> LoadFromFile(const std::string& file, std::uint32_t crc);
 };
 

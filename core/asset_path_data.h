@@ -1,5 +1,5 @@
 #pragma once
-// Where in the content bundles an asset lies. The content tool writes this, the client looks paths up in it.
+// The database that tells in which content bundle an asset lies. The content tool writes it, and the client reads it.
 #include <array>
 #include <unordered_map>
 
@@ -15,7 +15,7 @@ class AssetPathData {
       ".wav", ".mp3", ".xml", ".txt", ".mp4", ".scene", ".ttf", ".otf", ".json", ".jpg"};
   static constexpr std::array<std::string_view, 4> IgnoreList{"Assets/Bundles/Animation/", "Assets/Bundles/Materials/",
       "Assets/Bundles/Models_Resource/", "Assets/Bundles/XWeaponTrail/"};
-  // The prebuilt database: its bundle, and its file in there.
+  // Where the database itself is stored: its bundle, and its path in that bundle.
   static constexpr const char* AssetLoadDataSerilaizeBundleName = "assets/table/assetpathdatabase_ab";
   static constexpr const char* AssetLoadDataSerilaizePath = "Assets/Table/AssetPathDatabase/AssetPathDataList.bytes";
 
@@ -24,22 +24,22 @@ class AssetPathData {
 
   static std::string ToLower(std::string_view path);
 
-  // The index of what begins the path, or -1.
+  // Each returns the index of the matching entry in its list above, or -1.
   static int IsAssetDataPath(std::string_view path);
   static int IgnorePath(std::string_view path);
   static int IDX_Tagging_AssetExt(std::string_view ext);
   static bool Is_Tagging_AssetExt(std::string_view ext) { return IDX_Tagging_AssetExt(ext) >= 0; }
   static std::string MakeBundleName(int root_idx, std::string_view folder, std::string_view folder2);
 
-  // Throws when the parts don't fit each other.
+  // Throws when the path does not begin with that root, has no extension, or is shorter than BundlePathLen.
   AssetPathData(int RootPathIDX, int BundlePathLen, std::string FullPathWithExt);
 
   const int RootPathIDX;
-  const int BundlePathLen;  // of the leading part of the path that names the bundle
+  const int BundlePathLen;  // length of the leading part of the path, which names the bundle
   const std::string FullPathWithExt;
 
-  std::string PathKey_ToLower() const;    // without root and extension
-  std::string UniqueKey_ToLower() const;  // the file's name alone
+  std::string PathKey_ToLower() const;    // the path without root and extension
+  std::string UniqueKey_ToLower() const;  // the file's name without folders and extension
   const std::string& BundleName() const;
   std::string_view AssetTypeExt() const;
 
@@ -52,14 +52,14 @@ class AssetLoadData {
  public:
   ::List<Shared<AssetPathData>> AssetPathDataList;
 
-  // False when files of that extension are not kept in the database.
+  // Returns false when the database does not keep files with that extension.
   bool Add(int root_idx, std::string_view bundle_path, std::string_view ext_with_dot, const std::string& full_path);
   void Clear() { AssetPathDataList.clear(); }
   const ::List<Shared<AssetPathData>>& GetAssetPathDataList() const { return AssetPathDataList; }
   const ::List<Shared<AssetPathData>>& List() const { return AssetPathDataList; }
 
   std::string ToBytes() const;
-  static AssetLoadData FromBytes(std::string_view bytes);  // throws when they are damaged
+  static AssetLoadData FromBytes(std::string_view bytes);  // throws when the data is damaged
 };
 
 // The entries that share a key, such as a template and a picture of the same name.
@@ -67,7 +67,7 @@ class AssetPathDataMulti {
  public:
   List<Shared<AssetPathData>> PathDatas;
 
-  // One entry alone answers every kind. Null when there is none.
+  // A single entry is returned whatever its kind. Null when no entry matches.
   Shared<AssetPathData> Get_AssetPathData(engine::AssetKind kind) const;
   Shared<AssetPathData> Get_SceneAsset() const { return Get_AssetPathData(engine::AssetKind::Scene); }
 
@@ -82,7 +82,7 @@ class QZ_AssetDatabase {
 
   void BuildDatabase(const AssetLoadData& data);
   void Clear();
-  // In any letter case. Null when there is none.
+  // Ignores upper and lower case. Null when no entry matches.
   Shared<AssetPathData> GetPathData_By_PathKey(std::string_view path, engine::AssetKind kind) const;
   Shared<AssetPathData> GetPathData_By_UniqueKey(std::string_view name, engine::AssetKind kind) const;
   Shared<AssetPathData> GetScenePathData(std::string_view scene_name) const {

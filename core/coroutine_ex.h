@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 
-// Callbacks that come later. Without a host they live on the application-wide one, and are dropped while there is none.
+// Delayed callbacks. Without a host component they run on the application-wide one, or are dropped if there is none.
 namespace CoroutineEx {
 
 template <class... Args>

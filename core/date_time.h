@@ -6,13 +6,13 @@
 #include <string>
 
 struct TimeSpan {
-  std::int64_t ticks = 0;  // of 100 ns
+  std::int64_t ticks = 0;  // in units of 100 ns
   static constexpr std::int64_t PerSecond = 10'000'000;
 
   static TimeSpan FromSeconds(double seconds) { return {std::llround(seconds * PerSecond)}; }
   double TotalSeconds() const { return static_cast<double>(ticks) / PerSecond; }
   double TotalHours() const { return TotalSeconds() / 3600; }
-  // What is left in each unit when the larger ones are taken out; all negative in a negative span.
+  // The parts of the span, as in "2 days, 3 hours, 4 minutes and 5 seconds". All are negative in a negative span.
   int Days() const { return static_cast<int>(ticks / PerSecond / 86400); }
   int Hours() const { return static_cast<int>(ticks / PerSecond / 3600 % 24); }
   int Minutes() const { return static_cast<int>(ticks / PerSecond / 60 % 60); }
@@ -20,14 +20,14 @@ struct TimeSpan {
   friend auto operator<=>(const TimeSpan&, const TimeSpan&) = default;
 };
 
-// Counted from the start of the year 1, which is also the value of one that was never set.
+// Counted from the start of the year 1, which is also the default value.
 struct DateTime {
   std::int64_t ticks = 0;
 
   DateTime() = default;
   explicit constexpr DateTime(std::int64_t ticks) : ticks(ticks) {}
   DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
-  static DateTime Now();  // the device's, in its zone; a stepped run sets it
+  static DateTime Now();  // the device's local time; headless runs advance it by their steps
   static DateTime UtcNow();
 
   int Year() const;
@@ -39,7 +39,7 @@ struct DateTime {
   DateTime Date() const { return DateTime(ticks - ticks % (TimeSpan::PerSecond * 86400)); }
   DateTime AddSeconds(double seconds) const { return DateTime(ticks + TimeSpan::FromSeconds(seconds).ticks); }
 
-  // Of yyyy MM dd HH hh mm ss; all else stands for itself.
+  // Replaces yyyy, MM, dd, HH, hh, mm and ss in the format, and copies everything else.
   std::string ToString(const std::string& format) const;
 
   friend TimeSpan operator-(const DateTime& a, const DateTime& b) { return {a.ticks - b.ticks}; }

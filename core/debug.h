@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/device.h"
 
-// The game's own log lines: none of them leaves the program.
+// The log functions of the game's own code. They do nothing.
 struct Debug {
   static bool isDebugBuild() { return engine::Device::development; }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/singleton.h"
 
-// The one way to the values that the device keeps between runs. Flags are kept as 0 and 1.
+// The settings that the device keeps between runs. Flags are stored as 0 and 1.
 class DeviceConfigManager : public Singleton<DeviceConfigManager> {
  public:
   int GetInt(const std::string& key, int defaultValue) const;
@@ -13,8 +13,8 @@ class DeviceConfigManager : public Singleton<DeviceConfigManager> {
   bool HasKey(const std::string& key) const;
   void DeleteKey(const std::string& key);
   void DeleteAll();
-  void Save();  // now, and not only in a moment
+  void Save();  // writes at once; otherwise changes are written within a second
 
-  bool IsFirstRunApp() const;  // the first run was recorded
+  bool IsFirstRunApp() const;  // true once SaveFirstRunApp was called, also in earlier runs
   void SaveFirstRunApp();
 };

@@ -3,10 +3,10 @@
 
 #include "core/patch_header.h"
 
-// Opens finished bundles while others are still being downloaded.
+// Opens downloaded bundles while others are still being downloaded.
 class Download_Success_Patch_Dispatcher : public engine::Object {
  public:
-  Action<Patch> OnUnusable;  // the bundle that could not be opened, with which it gives up
+  Action<Patch> OnUnusable;  // called with the first bundle that can't be opened; those after it stay closed
 
   void Run(Component& host);
   void Enqueue(const Patch& patch) { SuccessPatchQueue.push_back(patch); }

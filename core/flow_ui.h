@@ -2,13 +2,13 @@
 #include "engine/engine.h"
 #include "engine/motion.h"
 
-// Scrolls a content that is wider than its frame, and centres one that fits.
+// Scrolls its content if that is wider than the frame, and centres it otherwise.
 class FlowUI : public Component {
  public:
   Ref<Rectangle> parentRect, myRect;  // the frame and the content
   Ref<Motion> sequence, tween;
-  bool Check = false;  // it has yet to be measured
-  int Speed = 20;      // units a second
+  bool Check = false;  // true until the content has been measured
+  int Speed = 20;      // units per second
 
   void SetFlow();
 

@@ -2,7 +2,8 @@
 #include "engine/device.h"
 #include "engine/scene.h"
 
-// JSON of the game's own files. A development build logs a faulty member and reads on; others stop at the first one.
+// Reads and writes the JSON of the game's own files. At a faulty member, a development build logs the fault and reads
+// on, while all other builds throw.
 class JsonWrapper {
  public:
   enum class Formatting { None, Indented };

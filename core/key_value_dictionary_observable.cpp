@@ -8,7 +8,7 @@ Shared<KeyValueDictionaryObservable::KVD_Value> KeyValueDictionaryObservable::Ge
 }
 
 void KeyValueDictionaryObservable::SetVal(const std::string& hash, bool value, Ref<engine::Object> controller) {
-  if (const Shared<KVD_Value> there = GetKVD(hash)) {  // whoever is notified may remove it
+  if (const Shared<KVD_Value> there = GetKVD(hash)) {  // shared, since the notified controller may remove the flag
     there->Value.Set(value);
     there->Controller = controller;
     return;

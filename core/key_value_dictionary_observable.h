@@ -3,7 +3,7 @@
 
 #include "engine/engine.h"
 
-// A value that tells when it changes.
+// A value that raises an event when it changes.
 template <class T>
 class Observable {
  public:
@@ -19,14 +19,14 @@ class Observable {
   T value_;
 };
 
-// What is told of a flag's change.
+// An object that is notified when a flag changes.
 class IControllerObjectBase {
  public:
   virtual ~IControllerObjectBase() = default;
   virtual const std::string& ContextOfNotify() const = 0;
   virtual void SetContextOfNotify(const std::string& context) = 0;
   virtual const Action<>& Notifier() const = 0;
-  virtual void SetNotifier(const Action<>& notifier) = 0;  // the first one stays, until an empty one is set
+  virtual void SetNotifier(const Action<>& notifier) = 0;  // ignored if one is set already; an empty one clears it
 };
 
 template <class Base>
@@ -46,12 +46,12 @@ class ControllerOf : public Base, public IControllerObjectBase {
 class ControllerObject : public ControllerOf<engine::Object> {};
 class ControllerObjectMono : public ControllerOf<Component> {};
 
-// Flags by name, each with the controller that hears of its changes.
+// Named flags, each with a controller that is notified of changes.
 class KeyValueDictionaryObservable {
  public:
   struct KVD_Value : engine::Object {
     Observable<bool> Value;
-    Ref<engine::Object> Controller;  // an IControllerObjectBase
+    Ref<engine::Object> Controller;  // implements IControllerObjectBase
   };
 
   Shared<KVD_Value> GetKVD(const std::string& hash) const;  // empty when there is none

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// What stands before the messages of errors at the start.
+// Prefixes of the error messages at program start, which are empty.
 struct LogHeader {
   static inline const std::string Path, Function;
 };

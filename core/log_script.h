@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// A log that the player's screen shows.
+// Shows a log on the screen.
 class LogScript : public Component {
  public:
   Ref<SceneObject> scrollLog, logView;

@@ -12,12 +12,12 @@ struct PatchBase {
   std::string GetBundleName() const;
   std::uint32_t GetCrc() const { return crc; }
   std::string GetDownloadUrl_ServiceSystem(const std::string& server, const std::string& platform) const;
-  // Names come from the server. One that would lead out of the folder of bundles is refused: this throws.
+  // Throws when the name, which comes from the server, would lead out of the folder of bundles.
   std::string GetBundleWriteFilePath() const;
   bool HasSafeName() const;
 };
 
-// The bundle that holds the dependencies of all others.
+// The bundle that lists the dependencies of all others.
 struct PatchManifest : PatchBase {
   static PatchManifest Create(const std::string& bundle_name, std::uint32_t crc);
 };
@@ -34,10 +34,10 @@ struct Patch : PatchBase {
       const std::string& bundle_name, const std::string& hash, std::uint32_t crc, std::int64_t file_size);
 
   bool IsValid() const { return !bundle_name.empty() && !hash.empty() && crc != 0; }
-  Hash128 GetHash128() const;  // 0 when the text is no hash
+  Hash128 GetHash128() const;  // 0 when `hash` is malformed
   std::int64_t GetFileSize() const { return file_size; }
   const std::string& GetGroupName_ToLower() const { return group_name; }
-  std::string GetDisplayText_ForPatchDownload() const;  // names the bundle without its path
+  std::string GetDisplayText_ForPatchDownload() const;  // a short code for the bundle, such as "a/ss12"
 };
 
 struct PatchHeader {
@@ -47,14 +47,14 @@ struct PatchHeader {
   std::optional<PatchManifest> patch_manifest;
   List<Patch> patch_list;
 
-  // The copy that the device keeps tells which bundles it has.
-  static Shared<PatchHeader> Load();  // an empty one when there is none that can be read
+  // The copy of the header that the device stores lists the bundles that the device has.
+  static Shared<PatchHeader> Load();  // an empty header when none is stored or it can't be read
   static void Save(const PatchHeader& header);
   static void Delete();
-  void UpdateAndSave_SuccessPatch(Patch patch);        // the device has it
-  void RemoveAndSave(const std::string& bundle_name);  // it has it no longer
+  void UpdateAndSave_SuccessPatch(Patch patch);        // records that the device has the bundle
+  void RemoveAndSave(const std::string& bundle_name);  // records that the device no longer has the bundle
 
-  const Patch* FindPatch(std::string_view bundle_name) const;  // in any letter case; null when there is none
+  const Patch* FindPatch(std::string_view bundle_name) const;  // ignores case; null when the bundle is not listed
   List<Patch> FindPatchList_ByGroupName(std::string_view group) const;
   List<Patch> GetPatchList() const { return patch_list; }
   void AddPatch(const Patch& patch) { patch_list.push_back(patch); }

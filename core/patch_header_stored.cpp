@@ -1,4 +1,4 @@
-// The copy of the header that the device keeps. Apart from the rest, which the content tool uses as well.
+// The device's copy of the patch header. In a separate file, since the content tool uses only the rest of the class.
 #include "core/device_config_manager.h"
 #include "core/json_wrapper.h"
 #include "core/patch_header.h"
@@ -19,7 +19,7 @@ Shared<PatchHeader> PatchHeader::Load() {
 void PatchHeader::Save(const PatchHeader& header) {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   device.SetString(CONFIG_KEY, JsonWrapper::ToJson(header, JsonWrapper::Formatting::Indented));
-  device.Save();  // what is recorded need not be downloaded again, however the run ends
+  device.Save();  // at once, so that a crash does not cause finished bundles to be downloaded again
 }
 
 void PatchHeader::Delete() { DeviceConfigManager::Instance().SetString(CONFIG_KEY, ""); }

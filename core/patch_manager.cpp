@@ -34,7 +34,7 @@ void PatchManager::Donwload_NewPatchHeader_Async(const std::string& patch_server
     const std::string& veltrane_service_name, Action<bool, WEB_REQUEST_ERROR> callback) {
   using Processor = Download_NewPatchHeader_Processor;
   patch_server_uri_ = patch_server_uri;
-  engine::Bury(std::move(mDownload_NewPatchHeader_Processor));  // it may be the one that reports just now
+  engine::Bury(std::move(mDownload_NewPatchHeader_Processor));  // its own callback may be what calls this
   mDownload_NewPatchHeader_Processor = Processor::Create(patch_server_uri, veltrane_service_name,
       {this, [this, callback](Processor& processor, bool success, WEB_REQUEST_ERROR error) {
     if (success) NewPatchHeader = processor.Result_NewPatchHeader;
@@ -43,7 +43,7 @@ void PatchManager::Donwload_NewPatchHeader_Async(const std::string& patch_server
   mDownload_NewPatchHeader_Processor->Next(Processor::eStep::_02_PatchHeader);
 }
 
-// ---- what is needed ----
+// ---- which bundles are needed ----
 
 Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_All() const {
   return GetNeedDownloadInfo_Impl(IsValid_PatchHeader() ? NewPatchHeader->patch_list : List<Patch>());
@@ -71,7 +71,7 @@ void PatchManager::ForgetBundle(const std::string& bundle_name) {
 Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_Impl(const List<Patch>& listed) const {
   Need_DownloadPatch_Result needed;
   if (!IsValid_PatchHeader()) return needed;
-  std::error_code unreadable;  // is as good as missing
+  std::error_code unreadable;  // an unreadable file counts as missing
   std::map<std::string, const Patch*> stored;
   for (const Patch& one : OldPatchHeader->patch_list)
     if (one.IsValid()) stored.emplace(one.GetBundleName(), &one);
@@ -90,20 +90,20 @@ Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_Impl(const List<Patc
 
 void PatchManager::Download_AssetBundle_Async(const List<Patch>& patches, bool open_when_done, Action<bool> callback) {
   if (IsDownloading()) throw std::logic_error("the content is being downloaded already");
-  progressInfo = {};  // the panel may show it at once
+  progressInfo = {};  // the download panel may show it before the routine starts
   mDownload_Success_Patch_Dispatcher.Run(*MonoTarget);
   mDownload_AssetBundle_Routine = MonoTarget->StartRoutine(DownloadAndReport(patches, open_when_done, callback));
 }
 
 Routine PatchManager::DownloadAndReport(List<Patch> patches, bool open_when_done, Action<bool> callback) {
-  co_await NextFrame{};  // so that nobody hears before the call returns
+  co_await NextFrame{};  // so that the callback is never called before Download_AssetBundle_Async returns
   const bool listed = IsValid_PatchHeader();
   if (listed)
     co_await DownloadAll(patches, open_when_done);
   else
     engine::LogError("no content is downloaded, since the patch server was not asked for its header");
   mDownload_Success_Patch_Dispatcher.Stop();
-  mDownload_AssetBundle_Routine = nullptr;  // the callback may try again
+  mDownload_AssetBundle_Routine = nullptr;  // reset first, since the callback may start another download
   callback(listed && !mDownload_Success_Patch_Dispatcher.GetHasError());
 }
 
@@ -131,7 +131,8 @@ Routine PatchManager::Download(Patch patch, std::int64_t bytes_before) {
   progressInfo.currentFileSize = patch.file_size;
   const std::string address = patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform);
   for (int failures = 1;; ++failures) {
-    constexpr std::int64_t Spare = 64 << 20;  // the header's size is for the player to read, the CRC decides
+    // A file may exceed its listed size, which is only for display; the CRC decides.
+    constexpr std::int64_t Spare = 64 << 20;
     const engine::HttpRequest request(address, WebRequestManager::SILENCE_SECOND_DOWNLOAD,
         patch.GetBundleWriteFilePath(), patch.crc, patch.file_size + Spare);
     while (!request.done()) {

@@ -18,11 +18,11 @@ struct PatchProgressInfo {
   std::string currentFileDisplayText;
   std::int64_t downloadedByte = 0, totalByte = 0, currentFileSize = 0;
   int downloadedFileCount = 0, totalFileCount = 0;
-  float progress = 0, totalProgress = 0;  // of the current file and of all, 0 ... 1
-  bool diskRefused = false;               // the current file; it is tried again
+  float progress = 0, totalProgress = 0;  // of the current file and of all files, 0 ... 1
+  bool diskRefused = false;               // the current file can't be written to the disk; it is tried again
 };
 
-// Keeps the content on the device in step with the patch server. The application has one.
+// Keeps the content on the device up to date with the patch server. The application has one instance.
 class PatchManager : public engine::Object {
  public:
   PatchManager();
@@ -30,29 +30,29 @@ class PatchManager : public engine::Object {
   void Init_PatchManager(Component& host) { MonoTarget = &host; }
   static inline Ref<PatchManager> current;
 
-  Ref<Component> MonoTarget;           // hosts its routines
-  Shared<PatchHeader> OldPatchHeader;  // what the device has
-  Shared<PatchHeader> NewPatchHeader;  // what the server lists; none until it was asked
+  Ref<Component> MonoTarget;           // hosts this manager's routines
+  Shared<PatchHeader> OldPatchHeader;  // the bundles that the device has
+  Shared<PatchHeader> NewPatchHeader;  // the bundles that the server lists; null until the server has been asked
 
   void Prepare_Patch();
   void ClearForRestart();
   const Shared<PatchHeader>& PatchHader() const { return NewPatchHeader; }
   bool IsValid_PatchHeader() const { return OldPatchHeader && NewPatchHeader; }
 
-  // The callback hears once whether there is a new header, and if not, why.
+  // Calls back once, with whether the new header has arrived, and with the error if it has not.
   void Donwload_NewPatchHeader_Async(const std::string& patch_server_uri, const std::string& veltrane_service_name,
       Action<bool, WEB_REQUEST_ERROR> callback);
 
-  // All of these find nothing to do before the server was asked.
+  // Until the server has been asked, all of these report that nothing is needed.
   Need_DownloadPatch_Result GetNeedDownloadInfo_All() const;
   Need_DownloadPatch_Result GetNeedDownloadInfo_ByPatchGroupName(std::string_view group) const;
   bool IsDownloadCompleted_ByPatchGroupName(std::string_view group) const;
   const Patch* FindPatch_InNewPatchHeader(std::string_view bundle_name) const;
-  void ForgetBundle(const std::string& bundle_name);  // its file is of no use: it is needed again
-  Action<std::string> OnUnusable;                     // hears of each of them
+  void ForgetBundle(const std::string& bundle_name);  // its file is unusable, so it will be downloaded again
+  Action<std::string> OnUnusable;                     // called with the name of each forgotten bundle
 
-  // One after the other from the server that gave the header, each as often as it takes. The callback hears once
-  // whether all of them are there, and open if they are to be opened. Throws while a download is under way.
+  // Downloads the bundles one after the other, and retries each until it succeeds. Calls back once, with whether all
+  // bundles are there and, if `open_when_done`, open. Throws while another download is running.
   void Download_AssetBundle_Async(const List<Patch>& patches, bool open_when_done, Action<bool> callback);
   bool IsDownloading() const { return bool(mDownload_AssetBundle_Routine); }
   const PatchProgressInfo& ProgressInfo() const { return progressInfo; }

@@ -4,27 +4,27 @@
 #include "core/singleton.h"
 #include "engine/assets.h"
 
-// Every asset of the game by its path: kept ones first, then the downloaded content, then what is built in.
+// Finds any asset of the game by its path: in the cache, then in the content bundles, then among the built-in assets.
 class ResourceManager : public Singleton<ResourceManager> {
  public:
-  enum class CacheCategory { None, Common };  // Common is kept until the next Clear
+  enum class CacheCategory { None, Common };  // Common: cached until the next Clear
 
-  // Null when there is none.
+  // Null when there is no such asset.
   engine::AssetRef LoadAsset(
       const std::string& path, engine::AssetKind kind, CacheCategory category = CacheCategory::None);
   bool IsCached(const std::string& path) const { return CachedResourceDic.contains(path); }
   void Clear() { CachedResourceDic.clear(); }
-  void ClearCache();  // and lets go of all assets that nobody uses
+  void ClearCache();  // also unloads all assets that are no longer used
 
-  // A new object, which keeps its place in the world when it goes below the parent. Empty when there is no template.
+  // Creates an object, which keeps its world position when it moves below the parent. Empty if there is no template.
   Ref<SceneObject> InstantiatePrefab(const std::string& path, SceneObject* parent);
   Ref<SceneObject> InstantiatePrefab(const engine::AssetRef& prefab, SceneObject* parent);
-  // A new one at the parent's centre.
+  // Creates an object at the parent's centre.
   Ref<SceneObject> InstantiateAtCenter(const engine::AssetRef& prefab, SceneObject& parent);
   Ref<SceneObject> InstantiateAtCenter(const std::string& path, SceneObject& parent);
-  Ref<SceneObject> InstantiateIn(const std::string& path, SceneObject& parent);  // stands there as its template says
+  Ref<SceneObject> InstantiateIn(const std::string& path, SceneObject& parent);  // keeps the position of its template
 
-  // Below the folder "Assets" of a development tree: the files named like that one, whatever their extension.
+  // The files with this name and any extension, below the folder "Assets" of a development tree.
   static List<std::string> GetResourceFileList(const std::string& file_name);
 
  private:

@@ -2,10 +2,10 @@
 #include "core/system_language.h"
 #include "engine/engine.h"
 
-// Asks in one language whether the new content may be downloaded.
+// The texts, in one language, of the popup that asks whether new content may be downloaded.
 struct ResourceUpdatePopupInfo {
   SystemLanguage LanguageType{};
-  std::string Title, Message, ButtonText;  // the message says where its lines end as "\n", and the size as {0}
+  std::string Title, Message, ButtonText;  // in Message, the two characters "\n" end a line, and {0} is the size
 
   std::string GetPopupMessage() const;
 };

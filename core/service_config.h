@@ -2,7 +2,7 @@
 #include "engine/assets.h"
 #include "engine/scene.h"
 
-// What a deployment settles, in a file of "ServiceConfig"; as the record is made when there is none.
+// Reads deployment settings from a file in the folder "ServiceConfig". Without the file, the record has its defaults.
 template <class Config>
 Config ServiceConfig(const std::string& name) {
   const engine::AssetRef file = engine::Resources::Load("ServiceConfig/" + name, engine::AssetKind::Text);

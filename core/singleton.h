@@ -3,12 +3,12 @@
 
 #include "engine/engine.h"
 
-// Managers that exist. A program ends with them; a test ends them, so that the next one begins with none.
+// The singletons that exist. Tests destroy them with ResetAll, so that the next test begins without any.
 class Singletons {
  public:
   static void Made(void (*reset)()) { resets_.push_back(reset); }
   static void ResetAll() {
-    while (!resets_.empty()) {  // the last first: it may use those before it
+    while (!resets_.empty()) {  // the newest first, since it may use older ones
       const auto reset = resets_.back();
       resets_.pop_back();
       reset();
@@ -31,13 +31,13 @@ class Singleton : public engine::Object {
     }
     return *m_instance;
   }
-  static void Reset() { engine::Bury(std::move(m_instance)); }  // whose own code may have asked for it
+  static void Reset() { engine::Bury(std::move(m_instance)); }  // freed later, since its own code may be running
 
  private:
   static inline std::unique_ptr<T> m_instance;
 };
 
-// The same for managers that several threads use. A reset replaces the instance, and never leaves none.
+// The same for managers that several threads use. Reset replaces the instance, so that there is always one.
 template <class T>
 class SingletonTS {
  public:

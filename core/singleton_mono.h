@@ -4,8 +4,8 @@
 #include "engine/engine.h"
 #include "engine/scenes.h"
 
-// Process-wide manager on a scene object: found in the scene, else made from its template, else made empty. One that
-// was made survives scene changes.
+// Process-wide manager that is a component of a scene object. The first use looks for it in the scene; if it is not
+// there, its object is created, from the manager's template if there is one, and then survives scene changes.
 template <class T>
 class CSingletonMono : public Component {
  public:

@@ -36,7 +36,8 @@ void SoundManager::PrepareSounds() {
     if (row->SoundType != E_SOUNDTYPE::BGM) engine::Audio::Prepare(Load(row).audioClip);
 }
 
-// No two blows are alike. What is heard now and then, as a fanfare or the ticks of a clock, always is.
+// Changes the pitch of an effect that is repeated quickly, such as blows, so that it does not sound mechanical. Slower
+// ones, such as a fanfare or the ticks of a clock, always sound the same.
 static float NextPitch(SoundInfo& sound) {
   constexpr double Soon = 0.8;
   constexpr std::array<float, 4> Pitches{1, 0.97f, 1.03f, 0.985f};
@@ -69,7 +70,7 @@ bool SoundManager::IsBGMSound(int soundID) const {
   return found != dicSound.end() && music_ && found->second.audioClip == music_;
 }
 
-// Goes on from where an interrupted fade stopped. The player may move the volume meanwhile.
+// Continues from the volume at which an interrupted fade stopped. OriginBGMSoundVolume may change during the fade.
 Routine SoundManager::FadeBGM(Ref<AudioSource> source, AssetRef clip, float fade_time) {
   const float heard = OriginBGMSoundVolume > 0 ? source->volume / OriginBGMSoundVolume : 1;
   for (float elapsed = fade_time * (1 - heard); elapsed < fade_time; elapsed += engine::Clock::delta) {

@@ -6,14 +6,13 @@
 #include "tables/text_tables.h"
 
 struct SoundInfo {
-  engine::AssetRef audioClip;  // none until it could be loaded
+  engine::AssetRef audioClip;  // null until it has been loaded
   Shared<const TBL::SOUNDDATA> SoundData;
-  double begun = -1;  // last, on the clock's real time
-  int again = 0;      // how often it has followed soon on itself
+  double begun = -1;  // when it was last played, in seconds of engine::Clock::real; -1 for never
+  int again = 0;      // how many times in a row it was repeated quickly
 };
 
-// Plays the sounds of the table, each on the channel of its kind: music, of which there is one, and interface sounds
-// and effects, which may overlap.
+// Plays the sounds of the sound table. Music plays one piece at a time; interface sounds and effects may overlap.
 class SoundManager : public CSingletonMono<SoundManager> {
  public:
   Ref<engine::AudioSource> BGMAudioSource, UIAudioSource, EffectAudioSource;
@@ -21,26 +20,26 @@ class SoundManager : public CSingletonMono<SoundManager> {
   List<int> EffectSoundList;
   bool MuteBGMSound = false, MuteEffectSound = false, MuteUISound = false;
   float DefaultBGMSoundVolume = 1, DefaultUISoundVolume = 1, DefaultEffectSoundVolume = 1;
-  float OriginBGMSoundVolume = 0;  // as it was set, while a fade moves the source's own
+  float OriginBGMSoundVolume = 0;  // the music volume that was set; a fade changes only the source's own volume
 
   void InitSoundManager();
-  void PrepareSounds();  // all but the music, so that no frame waits for one that is heard for the first time
+  void PrepareSounds();  // loads all sounds but the music, so that playing one for the first time needs no wait
   void PlaySound(int soundID);
-  void PlayBGMSound(engine::AssetRef clip);  // fades the music over to it
-  bool IsBGMSound(int soundID) const;        // whether it plays, or begins to
+  void PlayBGMSound(engine::AssetRef clip);  // fades from the current music to this clip
+  bool IsBGMSound(int soundID) const;        // whether this music plays or is about to
   void PlayLoginBGMSound(engine::AssetRef LoginBGMAudioClip);
   void PlayUISound(engine::AssetRef clip);
   void SoundOneShot(engine::AssetRef clip);
   void SetBGMSoundVolume(int iVolume);  // 0 ... 100
   void SetEffectSoundVolume(int iVolume);
-  void StopSound();  // the music goes on
+  void StopSound();  // stops all sounds but the music
   void Clear() override;
 
  private:
   SoundInfo& Load(const Shared<const TBL::SOUNDDATA>& row);
   Routine FadeBGM(Ref<engine::AudioSource> source, engine::AssetRef clip, float fade_time);
 
-  engine::AssetRef music_;  // asked for last
+  engine::AssetRef music_;  // the music that was requested last
   Ref<engine::Running> fade_;
 };
 

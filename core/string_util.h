@@ -12,5 +12,5 @@ class StringUtil {
     return engine::Format(format, args...);
   }
   static std::string Goods(int count) { return Format("{0:#,0}", count); }
-  static std::string ChangePathDelimeter(std::string strPath);  // to slashes, of which two in a row become one
+  static std::string ChangePathDelimeter(std::string strPath);  // turns \ and // into /
 };

@@ -8,11 +8,11 @@ inline Ref<Component> monoCoroutineExcute;  // hosts the routines that have no c
 
 std::string ToMbStr(std::int64_t bytes, unsigned decimal_digit);
 
-// Server times are seconds since 1970; as wall-clock times they are those of UTC+9 on every device.
+// Server times are seconds since 1970. As a DateTime they are always in UTC+9, whatever the device's time zone.
 DateTime ConvertFromUnixTimestamp(double seconds);
 double ConvertToUnixTimestamp(const DateTime& time);
-DateTime ToPlayersTime(const DateTime& time);     // the same moment by the player's own clock, for dates that are shown
-DateTime ConvertFromUnixNowTime(double seconds);  // that many seconds from now
+DateTime ToPlayersTime(const DateTime& time);     // from UTC+9 to the device's time zone, for display
+DateTime ConvertFromUnixNowTime(double seconds);  // the device's local time, that many seconds from now
 
 template <class T>
 Ref<T> Find(const SceneObject& transform, const std::string& name) {
@@ -20,12 +20,12 @@ Ref<T> Find(const SceneObject& transform, const std::string& name) {
   return child ? child->Get<T>() : nullptr;
 }
 
-// From a template that is part of the program; none when the program was built without it.
+// Creates an object from a template that is built into the program. Empty when the program has no such template.
 Ref<SceneObject> MakeBuiltIn(const std::string& path, Ref<SceneObject> parent = nullptr);
 
 }  // namespace SystemDef
 
-// One wait for each duration. A wait is a value here, and may be shared by any number of routines.
+// Waits for routines. A wait is a plain value, which any number of routines may share.
 class YieldInstructionCache {
  public:
   static inline const engine::EndOfFrame WaitForEndOfFrame;

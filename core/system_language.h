@@ -1,6 +1,6 @@
 #pragma once
 
-// As devices number them; the settings and the names of text tables keep these.
+// The numbers are those that devices report and settings store. The names are part of the names of text tables.
 enum class SystemLanguage {
   Afrikaans = 0,
   Arabic,

@@ -13,7 +13,7 @@ COMPONENT(TweenPosition, CurvedTween) { FIELDS(To, From) }
 COMPONENT(TweenTargetMove, CurvedTween) { FIELDS(To, From) }
 COMPONENT(TweenArrival, CurvedTween) { FIELDS(Way) }
 
-// ---- what all share ----
+// ---- the base classes ----
 
 void Tween::OnCreated() { rectTransform = object().rectangle(); }
 
@@ -34,10 +34,10 @@ void CurvedTween::Begin(Motion& motion, bool loops) {
   if (group) group->Join(*tw);
 }
 
-// ---- both ways ----
+// ---- tweens that play in both directions ----
 
 void ReversibleTween::DeActive() {
-  // One whose motion has ended has no way back to wait for.
+  // If the motion has ended and been released, there is nothing to play backwards.
   if (isDisableReverse && tw)
     Reverse({this, [this] { SetShown(false); }});
   else
@@ -70,7 +70,7 @@ void TweenImageColor::SetTween() {
 }
 
 void TweenRotation::SetTween() {
-  // Widgets may turn more than once, everything else goes the short way round.
+  // Widgets may turn by more than a full circle, while all other objects take the shortest way.
   const auto nearest = [](float from, float to) { return from + std::remainder(to - from, 360.f); };
   const Vector3 end =
       rectTransform ? From : Vector3{nearest(To.x, From.x), nearest(To.y, From.y), nearest(To.z, From.z)};
@@ -80,7 +80,7 @@ void TweenRotation::SetTween() {
 
 void TweenScale::SetTween() { Begin(Motion::To(object(), &SceneObject::scale, From, duration), Loops()); }
 
-// ---- places ----
+// ---- tweens that move ----
 
 void MovingTween::Reverse(Action<> action) {
   if (!tw || !isDisableReverse) return;
@@ -128,7 +128,7 @@ void TweenArrival::OnHidden() {
 
 // ---- groups ----
 
-// A scene change ends all motions, also those of what survives it.
+// Created anew when needed, since a scene change ends all motions, even those of objects that survive it.
 Motion& TweenGroup::Sequence() {
   if (!sequence) sequence = &Motion::Sequence(this).AutoKill(false);
   return *sequence;
@@ -146,7 +146,7 @@ void TweenGroup::Reverse(Action<>) {
   sequence->OnRewound = {this, [this] { SetShown(false); }};
 }
 
-// A member may be shown before its group, and when the others have long finished.
+// A member may be shown before its group is, or after the other members have finished.
 void TweenGroup::Join(Motion& member) {
   Sequence().Join(member);
   if (!sequence->IsPlaying()) sequence->Play();

@@ -12,7 +12,7 @@ class Tween : public Component {
   LoopType type = LoopType::Restart;
   bool AutoKill = true;
   Ref<Motion> tw;
-  Ref<Rectangle> rectTransform;  // none for what is no widget
+  Ref<Rectangle> rectTransform;  // null if the object is no widget
   bool ResetToValue = true;
 
   virtual void SetTween() {}
@@ -29,13 +29,13 @@ class Tween : public Component {
   void OnHidden() override;
 };
 
-// Its members play, replay and rewind together.
+// Plays, replays and rewinds its member tweens together.
 class TweenGroup : public Component {
  public:
   Ref<Motion> sequence;
 
   void Play();
-  void Reverse(Action<> action);  // and hides the object; the action is not used
+  void Reverse(Action<> action);  // hides the object afterwards; the action is not used
   void Join(Motion& member);
 
   void OnCreated() override { Sequence(); }
@@ -45,7 +45,7 @@ class TweenGroup : public Component {
   Motion& Sequence();
 };
 
-// What all kinds share.
+// Base of the tweens below: timing with a curve, and membership in a group.
 class CurvedTween : public Tween {
  public:
   Curve animationCurve;
@@ -58,7 +58,7 @@ class CurvedTween : public Tween {
   void Begin(Motion& motion, bool loops);
 };
 
-// Kinds that play both ways, and can hide their object once they are back.
+// Tweens that play in both directions, and can hide their object after playing backwards.
 class ReversibleTween : public CurvedTween {
  public:
   void DeActive() override;
@@ -95,13 +95,13 @@ class TweenScale : public ReversibleTween {
   void ResetTo() override { object().scale = To; }
 };
 
-// Kinds that move. They play backwards only when `isDisableReverse` is set, and never hide their object.
+// Tweens that move their object. They play backwards only if `isDisableReverse` is set, and never hide the object.
 class MovingTween : public CurvedTween {
  public:
   void Reverse(Action<> action) override;
 
  protected:
-  void Place(const Vector3& at);  // its depth stays
+  void Place(const Vector3& at);  // keeps the current z
   void MoveTo(const Vector3& at);
 };
 
@@ -113,7 +113,7 @@ class TweenPosition : public MovingTween {
   void ResetTo() override;
 };
 
-// Comes to where it stands, from as far away as `Way`.
+// Moves its object to its normal position, from a start that is offset by `Way`.
 class TweenArrival : public CurvedTween {
  public:
   Vector3 Way;
@@ -126,7 +126,7 @@ class TweenArrival : public CurvedTween {
   Vector3 rest_;
 };
 
-// From the place of one object to that of another.
+// Moves its object between the positions of two other objects.
 class TweenTargetMove : public MovingTween {
  public:
   Ref<SceneObject> To, From;

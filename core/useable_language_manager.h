@@ -4,16 +4,16 @@
 
 struct UseableLanguage {
   SystemLanguage LanguageType{};
-  std::string LanguageName;  // in that language
+  std::string LanguageName;  // written in that language
 };
 
 struct UseableLanguageListScriptableObject {
-  List<UseableLanguage> LanguageList;  // in the order of the options
+  List<UseableLanguage> LanguageList;  // in the order in which the options list them
 };
 
 namespace NetworkVeltrane {
 
-// The languages that this build can be played in. Its template holds them; without one there is only Korean.
+// The languages that this build supports. They are stored in the manager's template; without it there is only Korean.
 class UseableLanguageManager : public CSingletonMono<UseableLanguageManager> {
  public:
   void OnShown() override { engine::Scenes::Keep(object()); }

@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 
 struct WEB_REQUEST_ERROR {
-  int responseCode = 0;  // of HTTP; 0 when no response arrived
+  int responseCode = 0;  // HTTP status; 0 when no response arrived
   std::string message;
   bool success = false, disk_refused = false;
 
@@ -18,16 +18,16 @@ class WebAckBase {
   WebAckBase() = default;
 };
 
-// Each request runs on the application-wide host and reports once.
+// HTTP requests. Each runs as a routine of the application-wide host, and calls back once.
 class WebRequestManager {
  public:
   using OnGetMethod_Result = Action<WEB_REQUEST_ERROR, std::string>;
   using OnDownload_AssetBundle_Result = Action<WEB_REQUEST_ERROR>;
   static constexpr int TIMEOUT_SECOND_GETAPI_OR_POSTAPI = 60;
-  static constexpr int SILENCE_SECOND_DOWNLOAD = 20;  // a download may last, but not stand still for longer
+  static constexpr int SILENCE_SECOND_DOWNLOAD = 20;  // longest time without new data; the total time is unlimited
 
-  static void SendGet(const std::string& url, OnGetMethod_Result callback);  // with the body when it succeeds
-  // A file of another CRC counts as not arrived; 0: any will do.
+  static void SendGet(const std::string& url, OnGetMethod_Result callback);  // the callback gets the body on success
+  // Fails when the file has another CRC; 0 accepts any file.
   static void Download_AssetBundle(const std::string& url, std::uint32_t crc, const std::string& file,
       Action<float> progress, OnDownload_AssetBundle_Result callback);
 

@@ -7,7 +7,7 @@ namespace NetworkVeltrane {
 
 struct Vec3;
 
-// Calls back at times of the session's clock.
+// Calls back after delays that are measured on the session's clock.
 class SessionCounter : public Component {
  public:
   void WaitSecond(float waitSecond, Action<> action);
@@ -23,7 +23,7 @@ class SessionCounter : public Component {
   Ref<Running> waiting_;
 };
 
-// Which steps of an account's arrival were seen, and when.
+// Notes which steps of signing in and loading the account are done, and when.
 class NetworkValidator : public Component {
  public:
   enum ValidateEnum { USER_LOGIN_COMPLETE, USER_LOAD_DATA, USER_DECK_UPDATE, TIME_SYNC, TOTAL_ENUMCOUNT };
@@ -45,7 +45,7 @@ class NetworkValidator : public Component {
   std::array<Mark, TOTAL_ENUMCOUNT> marks_;
 };
 
-// Short ways to what the network's code needs all the time.
+// Shortcuts for the network's code.
 struct NetUtils {
   static SessionManager& Sessions() { return SessionManager::Instance(); }
   static Session& Login() { return Sessions().Login; }
@@ -55,8 +55,8 @@ struct NetUtils {
   static NetworkValidator& Validate() { return *Network().Validator; }
 
   static void Log(const std::string& message);
-  static Vector3 ToVector3(Maybe<Vec3> vector);                // 0 if it was left out
-  static engine::Quaternion ToQuaternion(Maybe<Vec3> vector);  // looking along it
+  static Vector3 ToVector3(Maybe<Vec3> vector);                // (0, 0, 0) if the message lacks it
+  static engine::Quaternion ToQuaternion(Maybe<Vec3> vector);  // the rotation that looks along the vector
 };
 
 }  // namespace NetworkVeltrane

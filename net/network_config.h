@@ -4,22 +4,22 @@
 // The game servers that a build knows.
 struct ServerIPListData {
   struct Param {
-    std::string prefix;  // its label for developers
-    std::string IP;      // numeric, and ":port" unless that is 10000
+    std::string prefix;  // label for developers
+    std::string IP;      // numeric address, followed by ":port" unless the port is 10000
     bool Live = false;
   };
   List<Param> param;
 
-  // The host and the port of an address.
+  // Splits an address into host and port.
   static std::pair<std::string, int> Address(const std::string& ip);
-  bool IsLiveServer(std::string_view ip) const;  // as the first entry with that address says
+  bool IsLiveServer(std::string_view ip) const;  // according to the first entry with this address
 };
 
-// What a deployment settles, in "ServiceConfig/network_config".
+// Settings of a deployment, from "ServiceConfig/network_config".
 struct NetworkConfig {
   ServerIPListData ServerIPList;
   std::string DefaultServerIP = "127.0.0.1", DeveloperServerIP = DefaultServerIP;
-  std::string LoginPassword;  // of every account that signs in by its id
+  std::string LoginPassword;  // sent with every sign-in by account id
 
   static NetworkConfig Load();
 };

@@ -28,12 +28,12 @@ void NetworkManager::OnStart() {
   Validator = &object().Add<NetworkValidator>();
 }
 
-// In the order of arrival. A required packet is the last one of its frame; so is one whose handler fails. A server can
-// be faster than we are: what is too much for a frame waits for the next one.
+// Handles packets in the order of their arrival, until a required one was handled, a handler has thrown, or the time
+// for this frame is used up. The rest waits for the next frame.
 void NetworkManager::OnFrame() {
   using std::chrono::steady_clock;
-  const std::chrono::milliseconds most{
-      engine::Answers::stepped ? 1000 : 8};  // stepped frames don't depend on the machine
+  // A stepped run must not depend on the speed of the machine.
+  const std::chrono::milliseconds most{engine::Answers::stepped ? 1000 : 8};
   const PacketHandler& handlers = PacketHandler::Instance();
   for (const auto begin = steady_clock::now(); steady_clock::now() - begin < most;) {
     const auto packet = SessionManager::Instance().NextPacket();
@@ -117,7 +117,7 @@ std::int64_t NetworkManager::NowServerTime() const {
 }
 
 DateTime NetworkManager::ServerClock() const {
-  if (lNowServerTime == 0) return SystemDef::ConvertFromUnixTimestamp(engine::Device::UnixTime());  // not told yet
+  if (lNowServerTime == 0) return SystemDef::ConvertFromUnixTimestamp(engine::Device::UnixTime());  // not received yet
   return AppStartDateTime.AddSeconds(Clock::real);
 }
 

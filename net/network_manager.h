@@ -17,29 +17,30 @@ class Session;
 class SessionCounter;
 struct BattleZoneUserInfo;
 
-// The front of the network: what requests need to know, the way they leave, and the clock of the server's world. It
-// knows no single request: each stands with the handler of its answer, as in shop/shop_packets.h, and is made of what
-// net/request.h has.
+// What all requests share: the servers' addresses, the account, the current battle, sending, and the server's clock.
+// The requests themselves are declared beside the handlers of their answers, as in shop/shop_packets.h, and are built
+// with net/request.h.
 class NetworkManager : public CSingletonMono<NetworkManager> {
  public:
   enum class eReLoginState { None, KeyLogin, ReConnect };
   enum RecvUserData { RecvLoadData = 1, RecvSubData = 2 };
 
-  // ---- the servers, and who plays ----
+  // ---- the servers and the account ----
   NetworkConfig Config;
-  std::string strServerIP;  // where the login scene connects
+  std::string strServerIP;  // the server that the login scene connects to
   int iServerPort = 0;
   std::string VersionInfo;
   int AccountUID = 0;
-  AuthType eSocialAuthType{}, eRequestSocialAuthType{};       // of the account, and of the sign-in under way
+  // The "Request" values belong to a sign-in in progress. They replace the others when the server has accepted it.
+  AuthType eSocialAuthType{}, eRequestSocialAuthType{};
   std::string strSocialAuthToken, strRequestSocialAuthToken;  // never logged
-  eReLoginState ReLoginState{};  // a server sent us to another one: that the connection ends is no news
+  eReLoginState ReLoginState{};  // not None while moving to another server: a lost connection is then not reported
   std::string ReLoginUserID, ReLoginIP;
   int ReLoginKey = 0, ReLoginPort = 0;
-  int Moves = 0;  // from server to server, since one of them took the sign-in
+  int Moves = 0;  // how often servers have sent the client on to another one since the last successful sign-in
 
   // ---- the battle ----
-  int UniqueMapID = 0;  // of the battle zone
+  int UniqueMapID = 0;  // id of the battle zone; 0 when there is none
   ::BattleZoneType BattleZoneType{}, PrevBattleZoneType{};
   ::BattleTeamType BattleTeamType{};
   ::BattleLocationType BattleLocationType{};
@@ -52,7 +53,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
 
   // ---- the server's time ----
   DateTime dtNowServerTime = DateTime::Now(), AppStartDateTime;
-  double UpdateServerTime = 0;  // when it was told, in real seconds since the start
+  double UpdateServerTime = 0;  // when the server last sent its time, in real seconds since the program's start
   std::int64_t lNowServerTime = 0;
 
   Ref<SessionCounter> TimeCounter;
@@ -60,13 +61,13 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
 
   void InitOnce();
   void OnStart() override;
-  void OnFrame() override;  // handles what has arrived
+  void OnFrame() override;  // handles the packets that have arrived
 
-  // False when it could not leave. Its gate is open then.
+  // Returns false if the packet could not be sent; its gate is open again then.
   bool SendToServer(const Packet& packet);
 
-  // A gated request leaves once and then waits for its answer, however often it is pressed. Of things that can be asked
-  // for at once, each has a gate of its own; answers open them in the order of their requests.
+  // A gate keeps a request from being sent again before its answer has arrived, however often the player presses. If
+  // several things can be requested at once, each `thing` has its own gate; answers open them in the order of sending.
   bool IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const;
   void SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool bResponse);
   void ClearPacketResponseInfo() { closed_.clear(); }
@@ -75,7 +76,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
     return IsGateOpen(PacketId<Request>);
   }
   template <class Request>
-  bool PassGate(int thing = 0) {  // for who is about to send: closes the gate, or tells that it is closed
+  bool PassGate(int thing = 0) {  // call before sending: closes the gate, or returns false if it is closed already
     return PassGate({PacketId<Request>, thing});
   }
   template <class Request>
@@ -83,7 +84,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
     OpenGate(PacketId<Request>);
   }
 
-  // See Session::Connect for the callback. There is no attempt while the session is in use.
+  // These do nothing while the session is connected or connecting. See Session::Connect for the callback.
   void ReqConnect_ToLoginServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToGameServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToBattleServer(const std::string& ip, int port, Action<> callback);
@@ -91,7 +92,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void DisconnectGameServer();
   void DisconnectBattleServer();
   void TestLogin();
-  void UpdateLoginSocialAuthInfo();  // the server accepted the sign-in under way (login/login_packets.cpp)
+  void UpdateLoginSocialAuthInfo();  // call when the server has accepted a sign-in (in login/login_packets.cpp)
   bool IsConnectLiveServer() const { return Config.ServerIPList.IsLiveServer(strServerIP); }
 
   void SetUAID(int nUAID) { AccountUID = nUAID; }
@@ -110,25 +111,25 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void SetBattleMatchingZoneType(::BattleZoneType type) { BattleMatchingZoneType = type; }
   void SetBattleZoneReEnter(bool reenter) { BattleZoneReEnter = reenter; }
 
-  // Who plays there (lobby/matching_packets.cpp).
+  // The players in the battle zone (defined in lobby/matching_packets.cpp).
   void ClearBattleGameUserInfo() { BattleGameUserInfos.clear(); }
-  void AddBattleGameUserInfo(const BattleZoneUserInfo* record);  // one that is known is refreshed
+  void AddBattleGameUserInfo(const BattleZoneUserInfo* record);  // updates players who are listed already
   Shared<BattleGameUserInfo> GetBattleGameUserInfo(int UAID) const;
   Shared<BattleGameUserInfo> GetAnotherUserGameUserInfo(int MyUAID) const;
-  void ResetBattleInfo();  // for the lobby
+  void ResetBattleInfo();  // call when the lobby opens
 
   void AddRecvUserDataStep(int AddStep) { RecvUserDataStep |= AddStep; }
   bool CheckRecvUserDataStep(int CheckStep) const { return RecvUserDataStep & CheckStep; }
   void ResetRecvUserDataStep() { RecvUserDataStep = 0; }
 
   void UpdateNowServerTime(std::int64_t ServerTime);  // Unix seconds
-  std::int64_t NowServerTime() const;                 // 0 before the server has told it
-  DateTime ServerClock() const;                       // what all of the server's times are compared with
+  std::int64_t NowServerTime() const;                 // Unix seconds; 0 until the server has sent its time
+  DateTime ServerClock() const;                       // the server's current time, to compare its other times with
   void SendRequestNowServerTime();
 
  private:
   struct Gate {
-    std::uint16_t request;  // its packet id
+    std::uint16_t request;  // packet id
     int thing;
     bool operator==(const Gate&) const = default;
   };

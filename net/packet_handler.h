@@ -14,12 +14,12 @@ namespace NetworkVeltrane {
 struct ItemInfo_CountOver;
 struct st_cardpack_info;
 
-// Who handles which packet. A handler is a function of its message, listed once in its family's file:
+// Calls the handler of each packet. A handler is a function of its message, registered in the file that defines it:
 //
 //   static void OnReLogin(const S2C_ReLogin& order) { ... }
 //   void PacketHandler::AddLoginHandlers() { AddAction(OnLoginResponse, OnReLogin, ...); }
 //
-// One that keeps the message takes a Shared<const S2C_ReLogin> instead.
+// A handler that keeps the message takes a Shared<const S2C_ReLogin> instead.
 class PacketHandler : public Singleton<PacketHandler> {
  public:
   void InitHandler();
@@ -29,35 +29,36 @@ class PacketHandler : public Singleton<PacketHandler> {
   void AddAction(Handlers... handlers) {
     (Add(handlers, false), ...);
   }
-  // The game can't go on without these: a damaged one ends the connection.
+  // For messages that the game can't go on without: if one is damaged, the connection is closed.
   template <class... Handlers>
   void AddAwaitedAction(Handlers... handlers) {
     ((Add(handlers, false).awaited = true), ...);
   }
+  // Like AddAwaitedAction, but packets that follow such a message wait for the next frame.
   template <class... Handlers>
-  void AddRequiredAction(Handlers... handlers) {  // nor a battle without these; each is the last of its frame
+  void AddRequiredAction(Handlers... handlers) {
     ((Add(handlers, true).awaited = true), ...);
   }
-  // Who hears a message after its handler. There is room for one.
+  // Sets the one callback that runs after the message's handler.
   template <class Message>
   void SetAddPacketFunc(Action<const Message&> also) {
     ActionMap.at(PacketId<Message>).also = [also](const Packet& packet) { also(*packet.Read<Message>()); };
   }
 
-  // False if nobody handles it, or if its body is damaged: then no handler sees it.
+  // Returns false if the packet has no handler, or if its body is damaged. A damaged one never reaches its handler.
   bool DoAction(const Packet& packet) const;
   bool IsRequiredPacket(std::uint16_t id) const { return ActionMap.contains(id) && ActionMap.at(id).required; }
   int GetPacketMainCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id & 0xFF : 0; }
   int GetPacketSubCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id >> 8 : 0; }
 
-  // A reward becomes an entry of the list that fits its item's type.
+  // Add a reward to a list of items or of cards. The caller chooses by GetItemType.
   static UserItemType GetItemType(int ItemID);
   static void AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<UserItemInfo>& ItemList);
   static void AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& CardList);
 
-  // Opens them one after the other, and then calls back.
+  // Opens the bags one after the other, then calls back.
   static Routine ConsecutiveCardPack(List<CardPackBundleInfo> list, Action<> CallBack);
-  static void UpdateCardPackSlot(const st_cardpack_info& slot);  // one that the player does not have is ignored
+  static void UpdateCardPackSlot(const st_cardpack_info& slot);  // ignores a slot that the player does not have
 
  private:
   struct PacketInfo {
@@ -83,7 +84,7 @@ class PacketHandler : public Singleton<PacketHandler> {
     return ActionMap[PacketId<Message>] = {run, nullptr, required};
   }
 
-  // One for each file of packets.
+  // Each is defined in the file with its handlers.
   void AddClockHandlers();
   void AddLoginHandlers();
   void AddLoadingHandlers();

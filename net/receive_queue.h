@@ -7,17 +7,17 @@
 
 namespace NetworkVeltrane {
 
-// Packets on their way from the thread on which they arrive to the frame in which they are handled.
+// Passes packets from the I/O thread, which receives them, to the main thread, which handles them.
 class ReceiveQueue {
  public:
-  void TakeFrom(FrameReader& reader);  // what stands before a damaged frame still counts
-  std::optional<Packet> Next();        // for one thread only
+  void TakeFrom(FrameReader& reader);  // throws at a damaged frame, but keeps the packets before it
+  std::optional<Packet> Next();        // call on one thread only
 
  private:
   std::mutex lock_;
   std::vector<Packet> arrived_;
-  std::vector<Packet> taken_;  // from there, all at once
-  std::size_t next_ = 0;       // of these
+  std::vector<Packet> taken_;  // moved here from arrived_ all at once, so that Next seldom locks
+  std::size_t next_ = 0;       // index in taken_
 };
 
 }  // namespace NetworkVeltrane

@@ -1,5 +1,5 @@
 #pragma once
-// What a request builder is made of: its message, from all its fields in the order of the schema.
+// Build and send a request. The arguments are all its fields, in the order of the schema.
 //
 //   void SendPushToken(const std::string& token) { Send<C2S_PushCode_Set>(token); }
 #include "net/network_manager.h"
@@ -13,13 +13,13 @@ bool Send(const Fields&... fields) {
   return Network().SendToServer(Build<Message>(fields...));
 }
 
-// Not again until its answer opens the gate.
+// Sends the request unless its previous one is still unanswered.
 template <class Message, class... Fields>
 void SendOnce(const Fields&... fields) {
   if (Network().PassGate<Message>()) Send<Message>(fields...);
 }
 
-// The same for each of several things that can be asked for at once.
+// Like SendOnce, but requests for different things may be unanswered at the same time.
 template <class Message, class... Fields>
 void SendOnceFor(int thing, const Fields&... fields) {
   if (Network().PassGate<Message>(thing)) Send<Message>(fields...);

@@ -15,12 +15,13 @@ bool Session::DataVerifier::IsSame(const Packet& packet) const {
   return !data_.Body().empty() && data_.Id() == packet.Id() && std::ranges::equal(data_.Body(), packet.Body());
 }
 
-// What the sockets' thread uses. It outlives the connection until the last operation has ended.
+// What the I/O thread uses. It lives until the last socket operation has ended, which can be after the session has
+// disconnected.
 struct Session::Stream {
   Stream(Session& session, const std::string& ip, int port)
       : session(&session), queue(session.Received), socket(ip, port) {}
 
-  // Continues on the main thread, unless the session has moved on to another connection.
+  // Calls `what` on the main thread, unless the session no longer uses this connection.
   static void Tell(const std::shared_ptr<Stream>& stream, std::function<void(Session&)> what) {
     Answers::Post([stream, what = std::move(what)] {
       if (stream->session && stream->session->stream_ == stream) what(*stream->session);
@@ -38,7 +39,7 @@ Routine Session::Connect(int port, std::string ip, Action<> callback) {
   Port = port, ServerIP = ip;
   certificateBuffer_.TimerStart();
 
-  Received = std::make_shared<ReceiveQueue>();  // whom it was connected to before is not heard any more
+  Received = std::make_shared<ReceiveQueue>();  // drops packets of the previous connection
   const std::shared_ptr<Stream> attempt = stream_ = std::make_shared<Stream>(*this, ip, port);
   stream_->socket.Set(SocketOption::KeepAlive, 1);
   stream_->socket.Set(SocketOption::KeepAliveTime, KeepAliveTime);

@@ -14,11 +14,11 @@ enum class Connection { DISCONNECT, REQUEST, CONNECT };
 enum class KindofSession { Login, OutGame, InGame };
 enum class ClientConnectionEvent { Connect, Disconnect, NotInternet };
 
-// One connection to a game server. All of it belongs to the main thread; only what arrives is cut into packets on the
-// thread of the sockets, and put into the queue there.
+// One connection to a game server. Used by the main thread only; the I/O thread cuts the received bytes into packets
+// and puts these into the queue.
 class Session : public engine::Object {
  public:
-  // Remembers a packet for half a second after it was started.
+  // Recognises a repeated packet until half a second after TimerStart.
   class DataVerifier {
    public:
     void TimerStart() { stopWatch_.Restart(); }
@@ -41,26 +41,25 @@ class Session : public engine::Object {
   std::string ServerIP;
   int Port = 0;
   Connection IsConnected = Connection::DISCONNECT;
-  std::shared_ptr<ReceiveQueue> Received = std::make_shared<ReceiveQueue>();  // on this connection or the last one
+  std::shared_ptr<ReceiveQueue> Received = std::make_shared<ReceiveQueue>();  // kept when the connection ends
   Action<ClientConnectionEvent> OnConnectionChanged;
 
-  // The callback runs when the attempt has ended, whatever came of it, unless another one has taken its place. One that
-  // takes too long is given up as lost.
+  // Calls back when the attempt has succeeded, failed or timed out, but not if another attempt has replaced it.
   Routine Connect(int port, std::string ip, Action<> callback);
-  // False when it did not leave. What left is still sent if the connection is then closed.
+  // Returns false if the packet can't be sent. Otherwise it is sent even if the connection is closed right afterwards.
   bool SendToServer(const Packet& packet);
   bool TimeSync(std::int64_t currentTimestamp, int latency);
-  void Disconnect();            // tells so, also when there was no connection
-  void DisconnectFromServer();  // without a word
+  void Disconnect();            // reports it through OnConnectionChanged, even if there was no connection
+  void DisconnectFromServer();  // reports nothing
 
-  bool IsClientSocketConnected() const;  // as far as the last operation knew
-  bool IsSessionConnected() const;       // as far as the system knows
+  bool IsClientSocketConnected() const;  // according to the last socket operation
+  bool IsSessionConnected() const;       // according to the operating system
   int SendTimeout() const;               // milliseconds
   int ReceiveTimeout() const;
   void SendTimeout(int milliseconds);
   void ReceiveTimeout(int milliseconds);
 
-  // The last line of each kind is kept.
+  // Logs the line, and keeps it for LastLog or LastError.
   static void ServerLog(bool error, const std::string& line);
   static const std::string& LastLog() { return LastLogForNetworking; }
   static const std::string& LastError() { return LastErrorForNetworking; }
@@ -71,7 +70,7 @@ class Session : public engine::Object {
   void ConnectCallback(engine::SocketError error);
 
   static inline std::string LastLogForNetworking, LastErrorForNetworking;
-  std::shared_ptr<Stream> stream_;  // of this connection or the last one
+  std::shared_ptr<Stream> stream_;  // null when disconnected
   DataVerifier certificateBuffer_;
 };
 

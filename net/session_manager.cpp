@@ -10,14 +10,14 @@
 COMPONENT(NetworkVeltrane::SessionManager, Component) {}
 
 struct PingConfig {
-  std::string PingAddress;  // of a host that always answers
+  std::string PingAddress;  // a host on the internet that always accepts connections
 };
 RECORD(PingConfig, PingAddress)
 
 namespace NetworkVeltrane {
 
-static constexpr float PingPongTimer = 3;  // seconds between questions for the time
-static constexpr int MostUnanswered = 5;   // times that long: then the connection is lost
+static constexpr float PingPongTimer = 3;  // seconds between time requests
+static constexpr int MostUnanswered = 5;   // checks without an answer until the connection counts as lost
 static constexpr double PingTimeout = 10;  // seconds
 
 static TimeSpan Span(std::int64_t milliseconds) { return {milliseconds * (TimeSpan::PerSecond / 1000)}; }
@@ -49,7 +49,7 @@ void SessionManager::OnDestroyed() {
 
 // ---- connections come and go ----
 
-// The server expects the question for its time before anything else.
+// The server expects a time request before anything else.
 void SessionManager::OnConnected() {
   ExecuteTimeSync(KindofSession::Login);
   OnSessionConnected();
@@ -88,7 +88,7 @@ bool SessionManager::IsConnect() {
 
 void SessionManager::TestConnection() { StartRoutine(Ping()); }
 
-// A connection is an answer, and needs no rights on the device, unlike an echo.
+// Opens a TCP connection, since an ICMP echo needs special rights on the device.
 Routine SessionManager::Ping() {
   const auto [host, port] = ServerIPListData::Address(ServiceConfig<PingConfig>("network_config").PingAddress);
   const auto answered = std::make_shared<std::atomic<bool>>(false);
@@ -127,8 +127,8 @@ void SessionManager::PlayerWaits() {
   if (!_justOnceFlag) Ask();
 }
 
-// A slow answer to our own question for the time is no silence yet: only one that a check has missed counts, or one for
-// which the player waits, and either only after a second.
+// An answer that the player waits for is overdue after a second. The answer to a time request must also have been
+// missed by a check, since a slow one alone disturbs nobody.
 bool SessionManager::IsSilent() const {
   constexpr double LongestPause = 1;  // seconds
   if (!Connected || !Connected->IsSessionConnected()) return false;
@@ -140,7 +140,7 @@ void SessionManager::AwaitAnswer(float seconds) { awaited_ = static_cast<int>(se
 
 Routine SessionManager::KeepInTime() {
   for (_timer.Start(); Connected->IsClientSocketConnected();) {
-    if (awaited_ > 0 && --awaited_ == 0)  // it keeps its clock, but nothing else
+    if (awaited_ > 0 && --awaited_ == 0)  // overdue, although time requests are answered
       Connected->Disconnect();
     else if (!_justOnceFlag)
       Ask();
@@ -157,7 +157,7 @@ void SessionManager::TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTime
   Latency = static_cast<int>((TimeInConnected - std::max<std::int64_t>(oldTimeStamp, 0)) / 2);
   AccessedTime = DateTime(1970, 1, 1) + TimeSpan{serverTimeStamp * TimeSpan::PerSecond} + Span(Latency);
   _justOnceFlag = false, unanswered_ = 0;
-  if (waits_since_ > asked_) return Ask();  // this question left before the player's request
+  if (waits_since_ > asked_) return Ask();  // this time request was sent before the player's request
   waits_since_ = 0;
 }
 

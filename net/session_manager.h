@@ -7,35 +7,36 @@
 
 namespace NetworkVeltrane {
 
-// The connections, what the player hears when one is lost, and a clock that follows the server's.
+// Keeps the connections, tells the player when one is lost, and keeps a clock in step with the server's.
 class SessionManager : public CSingletonMono<SessionManager> {
  public:
   SessionManager();
 
-  Session Login{"Login"}, Lobby{"Lobby"}, Battle{"Battle"};  // all traffic goes through the first
-  Ref<Session> Connected;                                    // whose clock runs
+  Session Login{"Login"}, Lobby{"Lobby"}, Battle{"Battle"};  // all traffic goes through Login
+  Ref<Session> Connected;                                    // the session that the clock follows
   bool InitializeComplete = false;
   Event<> OnSessionConnected, OnSessionDisconnected;
   int Latency = 0;                   // milliseconds one way
   DateTime AccessedTime;             // the server's time at its last answer, UTC
-  std::int64_t TimeInConnected = 0;  // when that was, on the session's stopwatch
+  std::int64_t TimeInConnected = 0;  // when that answer came, in milliseconds of _timer
 
   void Init();
-  std::optional<Packet> NextPacket();  // of those that have arrived
+  std::optional<Packet> NextPacket();  // the next one that has arrived, if any
   void OnConnected();
   void OnDisconnected();
   void PushPopup(const std::string& context, ClientConnectionEvent inevent);
   Session* GetSession(KindofSession session_type);
   std::array<Session*, 3> All() { return {&Login, &Lobby, &Battle}; }
   bool IsConnect();
-  void TestConnection();  // whether the world answers at all; the player hears if it does not
+  void TestConnection();  // tests the internet connection, and tells the player if there is none
 
-  // The game can't go on without the answer to what was sent: a server that keeps it is lost.
+  // Call after sending a request that the game can't go on without. Disconnects if no answer comes in time.
   void AwaitAnswer(float seconds = 30);
   void Answered() { awaited_ = 0; }
-  // The player waits for an answer. A question for the time goes before what he asked, and comes back as soon.
+  // Call before sending a request whose answer the player waits for. A time request is sent ahead of it: its answer
+  // tells whether the server still answers.
   void PlayerWaits();
-  bool IsSilent() const;  // he has waited for long, or the server says nothing at all
+  bool IsSilent() const;  // an answer is overdue: the one that the player waits for, or that to a time request
 
   void ExecuteTimeSync(KindofSession session_type);
   void TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTimeStamp);
@@ -49,19 +50,19 @@ class SessionManager : public CSingletonMono<SessionManager> {
     std::string EventContext;
     ClientConnectionEvent Type{};
   };
-  static void Show(const ClientPopupEventArgs& popup);  // login/login_packets.cpp
-  void Ask();
+  static void Show(const ClientPopupEventArgs& popup);  // defined in login/login_packets.cpp
+  void Ask();                                           // sends a time request
   Routine KeepInTime();
   Routine Ping();
 
   std::deque<ClientPopupEventArgs> _popupBox;
   Stopwatch _timer;
   Ref<Running> keeping_;
-  bool _justOnceFlag = false;  // the server was asked for its time, and has not answered yet
-  double asked_ = 0;           // when it was asked, in real seconds
-  double waits_since_ = 0;     // when the player began to wait for an answer, in real seconds; 0 while he doesn't
-  int unanswered_ = 0;         // checks that have found the question for the time unanswered
-  int awaited_ = 0;            // checks left for the answer that AwaitAnswer waits for; 0 when there is none
+  bool _justOnceFlag = false;  // true while a time request is unanswered
+  double asked_ = 0;           // when the last time request was sent, in real seconds
+  double waits_since_ = 0;     // when the player began to wait for an answer, in real seconds; 0 when not waiting
+  int unanswered_ = 0;         // checks in a row that have found the time request unanswered
+  int awaited_ = 0;            // checks left until AwaitAnswer gives up; 0 when no answer is awaited
 };
 
 }  // namespace NetworkVeltrane

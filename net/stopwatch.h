@@ -5,7 +5,7 @@
 
 namespace NetworkVeltrane {
 
-// Counts real time while it runs, and goes on from there when it is started again.
+// Measures real time. Start continues a stopped measurement; Restart begins a new one.
 class Stopwatch {
  public:
   void Start() {

@@ -1,5 +1,5 @@
 #pragma once
-// What is in a message, for a developer's eye. Not for the log: some messages carry tokens.
+// Writes a message's contents as text for debugging. Don't log it: some messages carry tokens.
 #include <fmt/format.h>
 
 #include "protocol/maybe.h"
@@ -9,7 +9,7 @@ namespace NetworkVeltrane {
 template <class List>
 void UnpackLengthString(std::string& text, const List& list, int tabs);
 
-// All fields that are there as " (name: value)"; then its records and lists, each on a line of its own.
+// Writes each field that is present as " (name: value)"; then nested records and lists, each on a line of its own.
 template <class Table>
 void UnpackDataString(std::string& text, const Table& table, int tabs = 0) {
   std::string records, lists;
@@ -34,7 +34,7 @@ void UnpackDataString(std::string& text, const Table& table, int tabs = 0) {
   text += records + lists;
 }
 
-// Numbers as " [1, 2]", records on a line each.
+// Writes numbers as " [1, 2]", and records on a line each.
 template <class List>
 void UnpackLengthString(std::string& text, const List& list, int tabs) {
   const std::string line = '\n' + std::string(tabs + 1, '\t');

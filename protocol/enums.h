@@ -1,5 +1,5 @@
 #pragma once
-// The protocol's enumerations are words of the whole game. Include this rather than declare one of them again.
+// The protocol's enumerations, which the whole game uses. Include this header instead of declaring one of them again.
 #include "protocol/enums_generated.h"
 
 using NetworkVeltrane::AttenType, NetworkVeltrane::AuthType, NetworkVeltrane::BattleGameState;
@@ -25,12 +25,12 @@ constexpr bool IsCoop(BattleZoneType type) {
 constexpr bool IsEventMode(BattleZoneType type) {
   return type >= BattleZoneType::AIEventMode && type <= BattleZoneType::MirrorMode;
 }
-constexpr bool IsDuel(BattleZoneType type) {  // one against the other
+constexpr bool IsDuel(BattleZoneType type) {  // one player against one opponent
   return type == BattleZoneType::PVP_Friendly || type == BattleZoneType::PVP_Matching || IsEventMode(type);
 }
-constexpr bool IsFriendly(BattleZoneType type) {  // with somebody who was invited
+constexpr bool IsFriendly(BattleZoneType type) {  // with an invited player
   return type == BattleZoneType::PVP_Friendly || type == BattleZoneType::Coop_Friendly;
 }
-constexpr bool IsMatched(BattleZoneType type) {  // with people, whom it waits for
+constexpr bool IsMatched(BattleZoneType type) {  // entered through the matchmaker, together with other players
   return IsCoop(type) || (IsDuel(type) && type != BattleZoneType::AIEventMode);
 }

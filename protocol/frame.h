@@ -1,6 +1,6 @@
 #pragma once
-// How packets follow each other on a connection, in both directions. In front of each body stand three words of 16
-// bits, low byte first: 0, the length of the whole frame, and the packet's id.
+// How packets are framed on a connection, in both directions. Each body is preceded by three little-endian 16-bit
+// words: 0, the length of the whole frame, and the packet's id.
 #include <optional>
 #include <span>
 #include <vector>
@@ -13,21 +13,21 @@ constexpr std::size_t FrameHeader = 6, LongestFrame = 0xFFFF;
 
 std::vector<std::uint8_t> Frame(const Packet& packet);  // empty if the body is too long to be sent
 
-// Takes packets out of a stream that may be cut at any byte:
+// Extracts packets from a stream that arrives in pieces of any size:
 //   receive into Free(); reader.Received(count); while (auto packet = reader.Next()) ...
 class FrameReader {
  public:
   static constexpr std::size_t BuffSize = 81920;
 
-  std::span<std::uint8_t> Free();  // where the next bytes belong; there is always room
+  std::span<std::uint8_t> Free();  // the space for the next received bytes; never empty
   void Received(std::size_t count) { end_ += count; }
-  // Throws if no frame can begin like this. There is no telling where the next one would, so the connection has to end.
-  // A frame without a body waits for the byte that follows it.
+  // Throws if the header is invalid. The connection must then be closed, since the start of the next frame is unknown.
+  // A frame without a body is only returned once the byte after it has arrived.
   std::optional<Packet> Next();
 
  private:
   std::vector<std::uint8_t> buffer_ = std::vector<std::uint8_t>(BuffSize);
-  std::size_t begin_ = 0, end_ = 0;  // of what no packet was made from
+  std::size_t begin_ = 0, end_ = 0;  // range of the received bytes that are not read yet
 };
 
 }  // namespace NetworkVeltrane

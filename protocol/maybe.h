@@ -1,6 +1,6 @@
 #pragma once
-// What a message holds only if its sender put it there. The accessors of messages return these in place of pointers,
-// so that nothing a sender leaves out can end the program.
+// Fields that the sender of a message may have left out. The accessors of messages return a Maybe instead of a pointer,
+// so that a missing field can't crash the program.
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -11,7 +11,7 @@
 
 namespace NetworkVeltrane {
 
-// A nested record. Using one that was left out throws.
+// A nested record. Access to a missing one throws.
 template <class T>
 class Maybe {
  public:
@@ -25,7 +25,7 @@ class Maybe {
   const T* part_;
 };
 
-// A text. One that was left out reads as empty, and is false where an empty one is true.
+// A text. A missing one reads as empty, but converts to false, while an empty one converts to true.
 template <>
 class Maybe<flatbuffers::String> {
  public:
@@ -41,7 +41,7 @@ class Maybe<flatbuffers::String> {
   const flatbuffers::String* part_;
 };
 
-// A list of numbers, or of pointers to records. One that was left out is empty; an index outside it throws.
+// A list of numbers, or of pointers to records. A missing one reads as empty; an index out of range throws.
 template <class T>
 class Maybe<flatbuffers::Vector<T>> {
  public:
@@ -60,7 +60,7 @@ class Maybe<flatbuffers::Vector<T>> {
   {
     return {begin(), end()};
   }
-  // Some names travel as UTF-16.
+  // Some names are sent as UTF-16.
   operator std::string() const
   requires std::same_as<T, std::uint16_t>
   {

@@ -3,7 +3,7 @@
 
 namespace NetworkVeltrane {
 
-// A record that was left out, as an empty one.
+// The record, or an empty one if the sender left it out.
 template <class T>
 const T& OrEmpty(const Maybe<T>& part) {
   static const flatbuffers::DetachedBuffer empty = [] {

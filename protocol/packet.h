@@ -1,9 +1,9 @@
 #pragma once
-// Messages on their way: built, kept and read.
+// Building, storing and reading messages.
 //
-//   Build<C2S_User_Deck_Change>(deck_id)                 a request, from all its fields in the order of the schema
-//   packet.Read<S2C_User_Shop_Buy>()                     an answer, or nothing if the body is damaged
-//   for (const ItemInfo* item : reply->RewardItems())    its parts; see maybe.h for those that were left out
+//   Build<C2S_User_Deck_Change>(deck_id)                 a request; takes all its fields in the order of the schema
+//   packet.Read<S2C_User_Shop_Buy>()                     an answer; null if the body is invalid
+//   for (const ItemInfo* item : reply->RewardItems())    its fields; see maybe.h for missing ones
 #include <functional>
 #include <ranges>
 #include <span>
@@ -15,16 +15,16 @@
 
 namespace NetworkVeltrane {
 
-// Which message it is, and its finished body. Copies share the body, which never changes.
+// The id and the serialized body of a message. Copies share the body, which never changes.
 class Packet {
  public:
   Packet() = default;
-  Packet(std::uint16_t id, std::span<const std::uint8_t> body);  // copied, since it may lie anywhere in a buffer
+  Packet(std::uint16_t id, std::span<const std::uint8_t> body);  // copies the body, which may be unaligned
 
   std::uint16_t Id() const { return id_; }
   std::span<const std::uint8_t> Body() const { return {reinterpret_cast<const std::uint8_t*>(words_.get()), size_}; }
 
-  // The body as that message, or empty if it is none. Nothing is decoded, and whoever holds the message keeps the body.
+  // The body as this message; null if it is another one or invalid. It is read in place, and keeps the body alive.
   template <class Message>
   engine::Shared<const Message> Read() const {
     flatbuffers::Verifier verifier(Body().data(), size_);
@@ -38,16 +38,17 @@ class Packet {
   std::shared_ptr<const std::uint64_t[]> words_;  // aligned for every kind of field
 };
 
-// For the log: "S2C_User_Now 3/145, 24 bytes". Never the contents, among which are tokens.
+// For the log, such as "S2C_User_Now 3/145, 24 bytes". Leaves out the contents, which include login tokens.
 std::string Describe(const Packet& packet);
 
 // ---- building ----
 
-// `nullptr` leaves a field out; an empty text is sent as such. What a table refers to is written before it.
+// `nullptr` leaves a field out, while an empty text is sent as such. Texts, lists and records are written before the
+// table that refers to them, as the format requires.
 template <class Table, class... Fields>
 flatbuffers::Offset<Table> Write(flatbuffers::FlatBufferBuilder& builder, const Fields&... fields);
 
-// A record within a message: Build<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(deck_id, name))
+// A nested record, as in Build<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(deck_id, name))
 template <class Table>
 class Record {
  public:

@@ -1,6 +1,6 @@
 #pragma once
-// The ids by which messages travel. This knows none of them, so that a new one costs only those who speak it: who reads
-// or builds it includes its family's generated header, such as "protocol/login_generated.h".
+// The ids of messages. This header names no message, so that a new one only rebuilds the files that use it. They
+// include the generated header of its family, such as "protocol/login_generated.h".
 #include <cstdint>
 
 namespace NetworkVeltrane {
@@ -9,7 +9,7 @@ constexpr std::uint16_t MAKEWORD(std::uint8_t main_command, std::uint8_t sub_com
   return main_command | sub_command << 8;
 }
 
-// Of a message that is at least declared. One that packet_ids.inc lacks does not link.
+// A forward declaration of the message is enough. A message that packet_ids.inc does not list causes a linker error.
 template <class Message>
 extern const std::uint16_t PacketId;
 

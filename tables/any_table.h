@@ -1,5 +1,5 @@
 #pragma once
-// Any data table by its name, for who treats all of them alike.
+// Access to every data table by name, for code that treats all tables alike.
 #include <string_view>
 #include <vector>
 
@@ -12,8 +12,8 @@ struct AnyTable {
   void (*clear)();
   void (*load)(std::string_view json);
   size_t (*size)();
-  void (*describe)(size_t row, engine::Description& members);  // behind the last row an empty one
+  void (*describe)(size_t row, engine::Description& members);  // past the last row: an empty row
 
-  static std::vector<AnyTable>& All();  // in no order
+  static std::vector<AnyTable>& All();  // in no particular order
   static const AnyTable& Named(std::string_view name);
 };

@@ -11,30 +11,30 @@ struct AVATARINFODATA {
   std::string AVTCardName, AVTLobbyPrefab, AVTpagePrefab, AVTInfoPrefab, AVTIngamePrefab, AVTPlatformPrefab;
   std::string AVTCutScenePrefab, AVTCutScenePopUpPrefab, AVTCardImageB, AVTCardImageC, AVTCardImageD;
   std::string AVTCardImageE;
-  int AVTCardRating = 0;  // AVATARCARDRATINGFRAMEDATA
+  int AVTCardRating = 0;  // AVATARCARDRATINGFRAMEDATA id
   std::string AVTInfoRating;
   List<std::string> AVTCardObtain;  // text keys
   std::string AVTCardStory;
-  List<int> AVTAnimationIDList;  // AVATAR_ANIMATIONDATA
+  List<int> AVTAnimationIDList;  // AVATAR_ANIMATIONDATA ids
 };
 
 struct AVATARCARDRATINGFRAMEDATA {
-  int AVTCardID = 0;  // the rating
+  int AVTCardID = 0;  // a rating, not an avatar
   std::string AVTCardRatingFrame, AVTCardRatingBG, AVTSmallCardRatingFrame, AVTSmallCardRatingBG, AVTImageBG;
 };
 
 struct AVATAR_ANIMATIONDATA {
   int AVTAnimationID = 0;
   std::string AVTAnimationPath, AVTAnimationTrigger;
-  bool AVTBagAnimation = false;  // the bag is shown meanwhile
+  bool AVTBagAnimation = false;  // whether the avatar's bag is visible during the animation
   std::string AVTAnimationName;
 };
 
 struct EMOTICONDATA {
   int EmoID = 0;
-  int OnOff = 0;  // 1: players can own it; the first six rows are the first six in use
+  int OnOff = 0;  // 1: players can own it; the first six rows need 1, since a new player gets them
   int ReleaseDay = 0;
-  std::string PrefabPath;  // a template name
+  std::string PrefabPath;  // short template name, see PrefabConstData
   std::string ImagePath;
 };
 
@@ -45,7 +45,7 @@ struct BADGEDATA {
   std::string BadgeIconPath, BadgeText;
 };
 
-constexpr int PlainAvatar = 8000100;  // of whoever has chosen none
+constexpr int PlainAvatar = 8000100;  // the avatar of players who have chosen none
 
 using AVATARINFODATA_TABLE = Table<AVATARINFODATA, &AVATARINFODATA::AVTCardID>;
 using AVATARCARDRATINGFRAMEDATA_TABLE = Table<AVATARCARDRATINGFRAMEDATA, &AVATARCARDRATINGFRAMEDATA::AVTCardID>;

@@ -5,12 +5,12 @@ enum class BattleRoundType { Normal, Hard, Boss };
 
 namespace TBL {
 
-// EnemySlotPos_… and the places of soul stones are not read: the stones stand in the map's scene.
+// The fields EnemySlotPos_… and …SoulStone… are not read: the map's scene places the soul stones.
 struct BATTLEMAPCOMMONDATA {
   int ID = 0;
   std::string BattleMapSceneName;
   int RowCount = 0, ColumnCount = 0;
-  int BattleSlotCount = 0;  // cells of one side
+  int BattleSlotCount = 0;  // number of cells on one side
   float CellWidth = 0, CellHeight = 0, OriginPos_X = 0, OriginPos_Y = 0, OriginPos_Z = 0, SlotPos_X = 0;
   float SlotPos_Y = 0, SlotPos_Z = 0, EnemySlotPos_X = 0, EnemySlotPos_Y = 0, EnemySlotPos_Z = 0;
   float SlotSizeWidth = 0, SlotSizeHeight = 0, SlotSpacing_X = 0, SlotSpacing_Y = 0, MySoulStonePox_X = 0;
@@ -20,29 +20,29 @@ struct BATTLEMAPCOMMONDATA {
 };
 
 struct BATTLEROUNDDATA {
-  int Round = 0;  // a row id, named by maps; not the number of the round
+  int Round = 0;  // the row's id, to which maps refer; not the number of the round
   int DropCardCount = 0;
-  List<int> Monster_ID;  // CardIDs; Grade and Level run parallel
+  List<int> Monster_ID;  // CardIDs; Grade and Level have one entry for each
   List<int> Grade, Level;
   int RewardID = 0;
   int RewardAmount = 0;  // gold that each monster drops
 };
 
 struct BATTLEROUNDRESULTDATA {
-  int Round = 0;                 // its number, from 1
-  bool PVP_BattleRound = false;  // hard
+  int Round = 0;                 // the number of the round, from 1
+  bool PVP_BattleRound = false;  // true for a hard round
   float PVP_LifeDamagePerUnit = 0;
   int PVP_BaseLifeDamage = 0;
   float PVP_LifeDamagePerSoul = 0, PVP_CardSetupTime = 0;
   int PVP_SoulPointPerCard = 0, PVP_BaseSoulPoint = 0;
   int PVP_SoulPointPerPawn = 0;  // for each kill
-  bool PVE_BattleRound = false;  // hard
+  bool PVE_BattleRound = false;  // true for a hard round
   float PVE_LifeDamagePerUnit = 0, PVE_BossLifeDamage = 0;
   int PVE_BaseLifeDamage = 0;
   float PVE_LifeDamagePerSoul = 0, PVE_CardSetupTime = 0;
   int PVE_SoulPointPerCard = 0, PVE_BaseSoulPoint = 0;
   int PVE_SoulPointPerPawn = 0;   // for each kill
-  bool COOP_BattleRound = false;  // hard
+  bool COOP_BattleRound = false;  // true for a hard round
   float COOP_LifeDamagePerUnit = 0;
   int COOP_BaseLifeDamage = 0;
   float COOP_LifeDamagePerSoul = 0, COOP_CardSetupTime = 0;

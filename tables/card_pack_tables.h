@@ -5,8 +5,8 @@
 namespace TBL {
 
 struct CARDPACKDATA {
-  int PackOpenID = 0;  // PackKey
-  int CardPackID = 0;  // ITEMDATA
+  int PackOpenID = 0;  // made by PackKey
+  int CardPackID = 0;  // ITEMDATA id
   int Class = 0;
   int UnpackingTime = 0;  // seconds
   int GoldAmount = 0;
@@ -14,20 +14,20 @@ struct CARDPACKDATA {
   int GemAmount = 0, MaxCardAmount = 0, GuaranteeCardC = 0, CardCRatio = 0, CardCMax = 0, GuaranteeCardR = 0;
   int CardRRatio = 0, CardRMax = 0, GuaranteeCardSR = 0, CardSRRatio = 0, CardSRMax = 0, GuaranteeCardSSR = 0;
   int CardSSRRatio = 0, CardSSRMax = 0;
-  float CardCPer = 0;  // percent, as shown; 0 is hidden
+  float CardCPer = 0;  // percentage shown to players; hidden if 0
   float CardRPer = 0, CardSRPer = 0, CardSSRPer = 0;
 };
 
 struct CARDPACKPERDETAILDATA {
-  int PackPerDetailID = 0;   // PackKey
+  int PackPerDetailID = 0;   // made by PackKey
   List<int> CardID;          // the SSR cards
-  List<float> SSRDetailPer;  // percent, parallel
+  List<float> SSRDetailPer;  // percentage for each entry of CardID
 };
 
 struct CARDPACKHELPDATA {
-  int PackHelpID = 0;  // the class
+  int PackHelpID = 0;  // the player's class
   std::string PackHelpDesc;
-  List<int> SlotPackID;  // CARDPACKDATA
+  List<int> SlotPackID;  // CARDPACKDATA ids
 };
 
 struct UNPACKGEMDATA {
@@ -44,13 +44,13 @@ using CARDPACKHELPDATA_TABLE = Table<CARDPACKHELPDATA, &CARDPACKHELPDATA::PackHe
 using UNPACKGEMDATA_TABLE = Table<UNPACKGEMDATA, &UNPACKGEMDATA::PackOpenID>;
 using ROTATIONCARDPACKDATA_TABLE = Table<ROTATIONCARDPACKDATA, &ROTATIONCARDPACKDATA::RotationID>;
 
-// A pack holds other cards for players of each class.
+// The same pack holds different cards for each class of players, so the class is part of the key.
 constexpr int PackKey(int pack_item, int player_class) { return Sum(pack_item, player_class); }
 
-// Seconds that a pack takes when the season pass shortens them by a fraction.
+// The unpacking time in seconds, shortened by a fraction of it, as the season pass does.
 int ShortenedTime(int seconds, float fraction);
-// Jewels for opening it now: whole periods, and one for the whole seconds that are left over. Without a length, one
-// period is enough for any time.
+// The price in jewels for opening a pack at once: `price_of_period` for each period of `period` seconds that is left,
+// also for the last, incomplete one. If `period` is 0, any time left costs one period.
 int OpeningPrice(double seconds_left, int period, int price_of_period);
 
 }  // namespace TBL

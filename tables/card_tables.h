@@ -35,37 +35,37 @@ struct CARDDATA {
   E_SUPPORTTYPE SupportType{};
   std::string CardName;
   int CardRating = 0;     // 1 C, 2 R, 3 SR, 4 SSR
-  int CardClassType = 0;  // CARDCLASSDATA
+  int CardClassType = 0;  // CARDCLASSDATA id
   int CharacterType = 0;
   int Gender = 0;  // 1 male, 2 female
   std::string CardSkillName;
-  std::string CardSkillInfo;  // a format of up to four bonuses, {0} to {3}
+  std::string CardSkillInfo;  // text key of a format string with up to four bonuses, {0} to {3}
   std::string CardProfile, VideoPath;
   int StartCardLv = 0;                 // the level of a new card
-  std::string AddSupportEffectPrefab;  // loaded ahead of a battle
+  std::string AddSupportEffectPrefab;  // template that is preloaded before a battle; may be empty
 };
 
 struct STATSDATA {
-  int ID = 0;  // StatsKey
+  int ID = 0;  // made by StatsKey
   int MaxHP = 0, StartSp = 0, MaxSp = 0, AttackDamage = 0, Armor = 0, SkillArmor = 0;
   int Range = 0;                 // cells
-  float MoveSpeed = 0;           // seconds a cell
-  float AttackSpeed = 0;         // seconds an attack
+  float MoveSpeed = 0;           // seconds per cell
+  float AttackSpeed = 0;         // seconds per attack
   int CriticalStrikeChance = 0;  // percent
-  float CriticalDamage = 0;      // a fraction
-  ::List<int> List;              // PLUSSTATSDATA
+  float CriticalDamage = 0;      // additional damage, as a fraction
+  ::List<int> List;              // PLUSSTATSDATA ids
 };
 
 struct CARDUPGRADEDATA {
-  int ID = 0;  // UpgradeKey; the step from this level to the next
+  int ID = 0;  // made by UpgradeKey; the row describes the step from CardLv to the next level
   int CardRating = 0, CardLv = 0;
-  int UpgradeCount = 0;  // copies needed, counted from the start level
-  int ItemID = 0;        // what pays for it
+  int UpgradeCount = 0;  // copies needed in total, from the card's start level on
+  int ItemID = 0;        // the item that pays for the upgrade
   int UpgradeCost = 0, Exp = 0;
 };
 
 struct CARDRATINGFRAMEDATA {
-  int ID = 0;  // the rating
+  int ID = 0;  // the card's rating
   std::string CardRatingFrame, CardRatingBG, BattleCardRatingFrame, BattleCardRatingBG, RatingTypeFrame;
   std::string SupportRatingTypeFrame, Ratingicon, nfo_Ratingicon, Result_CardRatingBG;
 };
@@ -77,7 +77,7 @@ struct CARDCLASSDATA {
 
 struct PLUSSTATSDATA {
   int ID = 0;
-  std::string ApplyText;  // an integer, may end in %; an empty one is no bonus in texts
+  std::string ApplyText;  // an integer, possibly followed by %; texts leave out the bonus if this is empty
   std::string ApplyNext;  // what the next level adds; "0" for nothing
   std::string CardSkillName;
   E_APPLYSTATTYPE ApplyStatType{};
@@ -100,7 +100,7 @@ using CARDPRICEDATA_TABLE = Table<CARDPRICEDATA, &CARDPRICEDATA::ID>;
 constexpr int Legend = 4;     // the highest CardRating
 constexpr int BossClass = 8;  // a CardClassType
 
-// The keys of a card's rows. Level 1 has no level rows.
+// The keys of a card's rows in the tables named on the right. The level tables have no rows for level 1.
 constexpr int GradeKey(int card, int grade) { return Sum(card, grade); }  // CHARACTER-, SUPPORT-, TRAPGRADEDATA
 constexpr int LevelKey(int card, int level) { return Sum(card, level); }  // CHARACTER-, SUPPORT-, TRAPLEVELDATA
 constexpr int StatsKey(int card, int grade, int level) {                  // STATSDATA, SKILLDATA
@@ -108,7 +108,7 @@ constexpr int StatsKey(int card, int grade, int level) {                  // STA
 }
 constexpr int UpgradeKey(int rating, int level) { return Sum(std::int64_t{rating} * 100, level); }
 
-// The frames of a rating; monsters have none and are drawn like the first.
+// The frames of a rating. Monsters, whose rating is 0, get those of rating 1.
 Shared<const CARDRATINGFRAMEDATA> RatingFrame(int rating);
 
 }  // namespace TBL

@@ -12,34 +12,34 @@ namespace TBL {
 struct CHARACTERCOMMONDATA {
   int ID = 0;  // CardID
   E_CHARACTERTYPE CharacterType{};
-  std::string PrefabPath;     // without one no character is made
-  float AttackTotalTime = 0;  // seconds, as all times
-  float AttackTime = 0;       // when it hits
+  std::string PrefabPath;     // if empty, no character is created
+  float AttackTotalTime = 0;  // in seconds, as all times here
+  float AttackTime = 0;       // from the start of the attack until it hits
   E_PROJECTTILETYPE ProjectTileType{};
   float ProjectTileSpeed = 0, DashDurationTime = 0, SkillTotalTime = 0;
-  float SkillActiveTime = 0;  // when the skill first acts
+  float SkillActiveTime = 0;  // from the start of the skill until its first effect
   float SkillEffectTotalTime = 0, SkillEffectActiveTime = 0;
   int RangeType = 0;
 };
 
 struct CHARACTERGRADEDATA {
-  int ID = 0;  // GradeKey
+  int ID = 0;  // made by GradeKey
   int MaxHP = 0, StartSp = 0;
-  int MaxSp = 0;  // 0: no skill
+  int MaxSp = 0;  // 0: the character has no skill
   int AttackDamage = 0, Armor = 0, SkillArmor = 0;
   int Range = 0;                 // cells
-  float MoveSpeed = 0;           // seconds a cell
-  float AttackSpeed = 0;         // added to 1
+  float MoveSpeed = 0;           // seconds per cell
+  float AttackSpeed = 0;         // added to the normal speed of 1
   int CriticalStrikeChance = 0;  // percent
-  float CriticalDamage = 0;      // a factor
-  std::string ImagePath;         // on the level-up screen
-  std::string ImagePathDeck;     // in hand and collection
-  std::string ImagePathBattle;   // in slots and small portraits
-  List<int> BuffList;            // BUFFDATA, from its entry into the battle
+  float CriticalDamage = 0;      // factor of the damage
+  std::string ImagePath;         // shown on the level-up screen
+  std::string ImagePathDeck;     // shown in the hand and the collection
+  std::string ImagePathBattle;   // shown in slots and small portraits
+  List<int> BuffList;            // BUFFDATA ids of its buffs from the start of a fight
 };
 
 struct CHARACTERLEVELDATA {
-  int ID = 0;  // LevelKey
+  int ID = 0;  // made by LevelKey
   int MaxHP = 0, StartSp = 0, MaxSp = 0, AttackDamage = 0, Armor = 0, SkillArmor = 0, Range = 0;
   float MoveSpeed = 0, AttackSpeed = 0;
   int CriticalStrikeChance = 0;
@@ -48,18 +48,18 @@ struct CHARACTERLEVELDATA {
 };
 
 struct SUPPORTGRADEDATA {
-  int ID = 0;                 // GradeKey
+  int ID = 0;                 // made by GradeKey
   std::string PrefablPath;    // name of the icon in the card atlas
-  std::string ImagePath;      // on the level-up screen
-  std::string ImagePathDeck;  // in hand and collection
-  std::string ImagePathHUD;   // joins the display above its character; may be empty
-  std::string ImagePathBox;   // in item icons
-  List<int> BuffList;         // BUFFDATA, for the character it joins
+  std::string ImagePath;      // shown on the level-up screen
+  std::string ImagePathDeck;  // shown in the hand and the collection
+  std::string ImagePathHUD;   // shown above the character that carries the card; may be empty
+  std::string ImagePathBox;   // shown in item icons
+  List<int> BuffList;         // BUFFDATA ids, for the character that carries the card
 };
 
 struct SUPPORTLEVELDATA {
-  int ID = 0;          // LevelKey
-  List<int> BuffList;  // in addition to the grade
+  int ID = 0;          // made by LevelKey
+  List<int> BuffList;  // in addition to the buffs of the grade
 };
 
 struct TRAPCOMMONDATA {
@@ -70,16 +70,16 @@ struct TRAPCOMMONDATA {
 };
 
 struct TRAPGRADEDATA {
-  int ID = 0;                             // GradeKey
-  float TrapEnableTime = 0;               // seconds until it is armed
-  float TrapActiveStartTime = 0;          // from then on, for a trap that fires by time
-  float TrapActiveDurationTime = 0;       // for one that stays
-  float TrapActiveApplyIntervalTime = 0;  // between its acts
-  List<int> TrapActionList;               // ACTIONDATA; the first also shows its reach while it is placed
+  int ID = 0;                             // made by GradeKey
+  float TrapEnableTime = 0;               // seconds until the trap is armed
+  float TrapActiveStartTime = 0;          // seconds from being armed until it fires, if it fires by time
+  float TrapActiveDurationTime = 0;       // seconds that it lasts, unless it acts only once
+  float TrapActiveApplyIntervalTime = 0;  // seconds between its actions while it is active
+  List<int> TrapActionList;  // ACTIONDATA ids; the range of the first one is shown while the trap is placed
 };
 
 struct TRAPLEVELDATA {
-  int ID = 0;  // LevelKey
+  int ID = 0;  // made by LevelKey
   float TrapEnableTime = 0, TrapActiveStartTime = 0, TrapActiveDurationTime = 0, TrapActiveApplyIntervalTime = 0;
   List<int> TrapActionList;
 };
@@ -87,17 +87,17 @@ struct TRAPLEVELDATA {
 struct UTILCOMMONDATA {
   int ID = 0;  // CardID
   E_UTILTYPE UtilType{};
-  std::string UtilUsePrefab;  // loaded ahead of a battle; may be empty
+  std::string UtilUsePrefab;  // template that is preloaded before a battle; may be empty
   std::string CardImage;
 };
 
 struct UTILGRADEDATA {
-  int ID = 0;  // GradeKey
+  int ID = 0;  // made by GradeKey
   float ApplyValue = 0;
 };
 
 struct UTILLEVELDATA {
-  int ID = 0;  // LevelKey
+  int ID = 0;  // made by LevelKey
   float ApplyValue = 0;
 };
 
@@ -119,8 +119,8 @@ using UTILGRADEDATA_TABLE = Table<UTILGRADEDATA, &UTILGRADEDATA::ID>;
 using UTILLEVELDATA_TABLE = Table<UTILLEVELDATA, &UTILLEVELDATA::ID>;
 using MONSTERDATA_TABLE = Table<MONSTERDATA, &MONSTERDATA::MonsterID>;
 
-// A card's picture, empty for one that has none: in hand and collection, small in slots and portraits, or at a new
-// level.
+// The picture of a card: Deck for the hand and the collection, Small for slots and portraits, LevelUp for the level-up
+// screen. Empty if the card has none.
 enum class CardLook { Deck, Small, LevelUp };
 std::string CardPicture(int card, CardLook look, int grade = 1);
 

@@ -10,7 +10,7 @@ namespace {
 unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 
-// Writes over its input. The output may need one block more.
+// Works in place. When encrypting, `bytes` needs room for one more block of 16 bytes.
 size_t Run(bool encrypt, std::string_view key, unsigned char* bytes, size_t size) {
   if (key.size() < 16) throw std::invalid_argument("a table key has 16 characters");
   const std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
@@ -28,7 +28,7 @@ std::string TableCipher::Encrypt(std::string_view text, std::string_view key) {
   std::string bytes(text);
   bytes.resize(text.size() + 16);
   bytes.resize(Run(true, key, Bytes(bytes), text.size()));
-  std::string base64(bytes.size() / 3 * 4 + 5, '\0');  // with the 0 that ends it
+  std::string base64(bytes.size() / 3 * 4 + 5, '\0');  // including the terminating 0
   base64.resize(static_cast<size_t>(EVP_EncodeBlock(Bytes(base64), Bytes(bytes), static_cast<int>(bytes.size()))));
   return base64;
 }

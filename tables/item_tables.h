@@ -33,21 +33,21 @@ enum class UserItemType {
 namespace TBL {
 
 struct ITEMDATA {
-  int ItemID = 0;  // of a card, emoticon or avatar its own id; of a pack the base of PackKey
+  int ItemID = 0;  // for a card, emoticon or avatar its own id; for a card pack the `pack_item` of PackKey
   UserItemType ItemType{};
   std::string ImagePath;  // small icon
   std::string Name;
-  std::string ShopPrefab;  // model of a card pack
+  std::string ShopPrefab;  // model of a card pack in the shop
 };
 
 struct ITEMIMAGEDATA {
   int ItemID = 0;
   std::string ImagePath;                // large picture
-  std::string CardPack;                 // model while the pack opens
+  std::string CardPack;                 // model that is shown while the pack is opened
   std::string LobbyCardPack_SpineSkin;  // skin of the bag in the lobby
-  std::string CardPack_Lobby;           // model
-  std::string CardPack_Popup;           // model
-  std::string Classicon;                // beside a red dot
+  std::string CardPack_Lobby;           // model in the lobby
+  std::string CardPack_Popup;           // model in popups
+  std::string Classicon;                // shown beside a red dot
 };
 
 struct ITEMSHOPIMAGEDATA {
@@ -59,7 +59,7 @@ using ITEMDATA_TABLE = Table<ITEMDATA, &ITEMDATA::ItemID>;
 using ITEMIMAGEDATA_TABLE = Table<ITEMIMAGEDATA, &ITEMIMAGEDATA::ItemID>;
 using ITEMSHOPIMAGEDATA_TABLE = Table<ITEMSHOPIMAGEDATA, &ITEMSHOPIMAGEDATA::ItemShopImageID>;
 
-// The skin of the lobby's bag for a card pack, or for none.
+// The skin of the bag in the lobby for a card pack; the default skin for 0.
 std::string BagSkin(int pack_item);
 
 }  // namespace TBL

@@ -28,13 +28,13 @@ namespace TBL {
 
 struct CHAPTERMISSIONDATA {
   int ChapterID = 0;
-  List<int> MissionGroup;  // MISSIONDATA
+  List<int> MissionGroup;  // MISSIONDATA ids
   std::string ChapterTitleText;
 };
 
 struct MISSIONDATA {
   int MissionID = 0;
-  List<int> SubMissionGroup;  // SUBMISSIONDATA
+  List<int> SubMissionGroup;  // SUBMISSIONDATA ids
   int RewardItemID = 0, RewardItemAmount = 0;
   std::string MissionTitleText;
 };
@@ -44,22 +44,22 @@ struct SUBMISSIONDATA {
   int MissionCount = 0;  // the goal, see MissionGoal
   List<int> MissionCardID;
   int RewardItemID = 0, RewardItemAmount = 0;
-  bool AddReward = false;  // a bonus mission
+  bool AddReward = false;  // true for a bonus mission
   int AddRewardAmount = 0, AddRewardCountMax = 0, AddRewardIconPath = 0;
-  bool StartIcon = false;  // marks the lobby while it is active
+  bool StartIcon = false;  // whether the lobby shows a mark while the mission is active
   bool ShowGaugeBar = false;
   E_SHORTCUT Shortcut{};
   std::string SubTitleText;
-  std::string SubInfoText;     // a format of MissionCount
-  std::string SubTipIconPath;  // the guide
+  std::string SubInfoText;     // text key of a format string for MissionCount
+  std::string SubTipIconPath;  // picture of the guide
   std::string SubTipText;
-  std::string SubTipHelpImagePath;  // without one there is no tip button
+  std::string SubTipHelpImagePath;  // if empty, there is no tip button
 };
 
 struct INVITEFRIENDREWARDDATA {
-  int InviteRewardID = 0;  // 200 to 299 for each friend, 400 to 499 for their classes
+  int InviteRewardID = 0;  // 200 to 299: rewards for each friend; 400 to 499: for the friends' classes
   int InviteRewardGroup = 0, InviteRewardType = 0;
-  List<int> RewardItemID;  // ITEMDATA; amounts parallel
+  List<int> RewardItemID;  // ITEMDATA ids; RewardItemAmount has one entry for each
   List<int> RewardItemAmount;
   std::string RewardTitleText;
 };
@@ -69,10 +69,10 @@ using MISSIONDATA_TABLE = Table<MISSIONDATA, &MISSIONDATA::MissionID>;
 using SUBMISSIONDATA_TABLE = Table<SUBMISSIONDATA, &SUBMISSIONDATA::SubMissionID>;
 using INVITEFRIENDREWARDDATA_TABLE = Table<INVITEFRIENDREWARDDATA, &INVITEFRIENDREWARDDATA::InviteRewardID>;
 
-// What a sub-mission counts up to.
+// The count at which a sub-mission is complete.
 inline int MissionGoal(const SUBMISSIONDATA& mission) { return mission.ShowGaugeBar ? mission.MissionCount : 1; }
 
-// Rewards for each friend, by id, and for the friends' classes, as the table has them.
+// The rewards for each friend, sorted by id, and those for the friends' classes, in the order of the table.
 List<Shared<const INVITEFRIENDREWARDDATA>> FriendRewards();
 List<Shared<const INVITEFRIENDREWARDDATA>> FriendClassRewards();
 

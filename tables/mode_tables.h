@@ -8,32 +8,32 @@ namespace TBL {
 struct MAZETHEMEDATA {
   int MazeThemeID = 0;  // a multiple of 100
   std::string MazeMapNameID;
-  List<int> MazeID;  // MAZEMAPDATA, in order
+  List<int> MazeID;  // MAZEMAPDATA ids, from the first maze to the last
   std::string ThemeBannerID, InfoTooltipID, BossImage, BossName, BossImageSmall, BossImageHud;
 };
 
 struct MAZEMAPDATA {
-  int MazeID = 0;          // theme + Lv
-  int Lv = 0;              // from 1; each opens the next
+  int MazeID = 0;          // MazeThemeID + Lv
+  int Lv = 0;              // from 1; clearing a maze opens the next level
   int MazeDifficulty = 0;  // above 4 counts as hard
   std::string MazeLevelImage, MazeLevelImageOn, MazeLevelImageOff, MazeStageImageColorOn, MazeStageImageColorOff;
   std::string MazeName, MazeComment;
   int MazeBossID = 0;       // CardID, or 0
-  List<int> MazeMobID;      // CardIDs, on the maze page
-  List<int> MazeMobID_End;  // CardIDs, in battle records
-  List<int> MazeRewardID;   // ITEMDATA
+  List<int> MazeMobID;      // CardIDs shown on the maze page
+  List<int> MazeMobID_End;  // CardIDs shown in battle records
+  List<int> MazeRewardID;   // ITEMDATA ids
   int MazeRecommendCardLvC = 0, MazeRecommendCardLvR = 0, MazeRecommendCardLvSR = 0, MazeRecommendCardLvSSR = 0;
-  int RewardID = 0;  // MAZEREWARDDATA
-  int CommonID = 0;  // BATTLEMAPCOMMONDATA
-  int MaxRound = 0;  // the last is the boss
+  int RewardID = 0;  // MAZEREWARDDATA id
+  int CommonID = 0;  // BATTLEMAPCOMMONDATA id
+  int MaxRound = 0;  // the last round is the boss
   std::string MazeImageOn, MazeImageOff;
-  List<int> RoundDataID;  // BATTLEROUNDDATA, one for each round
+  List<int> RoundDataID;  // BATTLEROUNDDATA ids, one for each round
   int BossHpbarQty = 0;
 };
 
 struct MAZEREWARDDATA {
   int MazeRewardID = 0, MazeDifficulty = 0, MazeRound = 0;
-  int RewardID = 0;  // card pack; PackKey gives its row
+  int RewardID = 0;  // item of a card pack; PackKey gives the key of its row
   int RewardAmount = 0, MazeRewardPoint = 0;
 };
 
@@ -48,9 +48,9 @@ struct COOPTHEMEDATA {
 };
 
 struct COOPMAPDATA {
-  int CoopMapID = 0;  // also of BATTLEMAPCOMMONDATA
+  int CoopMapID = 0;  // also the id of the map's row in BATTLEMAPCOMMONDATA
   int CoopThemeID = 0, MaxRound = 0;
-  List<int> RoundDataID;  // BATTLEROUNDDATA, one for each round
+  List<int> RoundDataID;  // BATTLEROUNDDATA ids, one for each round
 };
 
 struct COOPREWARDDATA {
@@ -62,19 +62,19 @@ struct EVENTMODEDATA {
   int ModeSlot = 0;  // order in the lobby
   EventModeType ModeType{};
   std::string StartDay, EndDay;
-  int PlayCount = 0;  // 0: as often as one likes
+  int PlayCount = 0;  // 0: unlimited
   int MaxLevel = 0;
   std::string ImagePath, TitleText, PlusText;
 };
 
 struct EVENTMODEAIDATA {
   int EventAI_ID = 0;
-  int EventData_ID = 0;      // EVENTMODEDATA
-  std::string EventAI_Name;  // shown as it stands
+  int EventData_ID = 0;      // EVENTMODEDATA id
+  std::string EventAI_Name;  // the name itself, not a text key
   int EventAI_Level = 0, EventAI_Trophy = 0, EventAI_AVTID = 0, EventAI_Map = 0;
-  int EventAI_RewardID = 0;  // ITEMDATA
+  int EventAI_RewardID = 0;  // ITEMDATA id
   int EventAI_RewardAmount = 0;
-  List<int> EventAIBuffID;  // BUFFDATA
+  List<int> EventAIBuffID;  // BUFFDATA ids
   std::string EventAIBuffText;
   int AI_DeckCard0 = 0, AI_DeckCardLv0 = 0, AI_DeckCard1 = 0, AI_DeckCardLv1 = 0, AI_DeckCard2 = 0;
   int AI_DeckCardLv2 = 0, AI_DeckCard3 = 0, AI_DeckCardLv3 = 0, AI_DeckCard4 = 0, AI_DeckCardLv4 = 0;
@@ -83,13 +83,13 @@ struct EVENTMODEAIDATA {
 };
 
 struct DEATHMATCHREWARDDATA {
-  int DeathMatchData_ID = 0;  // wins, from 1
+  int DeathMatchData_ID = 0;  // number of wins, from 1
   int EventData_ID = 0, RewardID_0 = 0, RewardAmount_0 = 0, RewardID_1 = 0, RewardAmount_1 = 0;
 };
 
 struct RANDOMDECKREWARDDATA {
   int RandomRewardID = 0, EventData_ID = 0;
-  int RewardID = 0;  // ITEMDATA
+  int RewardID = 0;  // ITEMDATA id
   int RewardAmount = 0;
 };
 
@@ -109,7 +109,7 @@ constexpr int MazeTheme(int maze) { return maze / 100 * 100; }
 
 List<Shared<const EVENTMODEAIDATA>> LevelsOfEvent(int event_mode);
 List<std::pair<int, int>> DeckOf(const EVENTMODEAIDATA& opponent);  // card ids and levels
-// What the next win gives; the last row goes for all further ones.
+// The reward for the win after `wins` wins. The last row applies to all further wins.
 Shared<const DEATHMATCHREWARDDATA> DeathMatchReward(int wins);
 
 }  // namespace TBL

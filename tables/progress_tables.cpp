@@ -51,7 +51,7 @@ float TBL::ClassGauge(int player_class, int trophies) {
 List<Shared<const TBL::TROPHYCOLLECTREWARD>> TBL::ReachedClassRewards(int player_class, int trophies) {
   List<Shared<const TROPHYCOLLECTREWARD>> reached;
   const int last = static_cast<int>(std::min<std::int64_t>(player_class, TROPHYCOLLECTREWARD_TABLE::RowsRef().size()));
-  for (int at = 1; at <= last; ++at)  // a class has a reward or more
+  for (int at = 1; at <= last; ++at)  // each class has a reward, so there are no more classes than rows
     for (int number = 1; number <= ClassRewardCount(at); ++number)
       if (auto row = TROPHYCOLLECTREWARD_TABLE::FindById(ClassRewardKey(at, number)); row && trophies >= row->Trophy)
         reached.push_back(row);
@@ -65,7 +65,7 @@ TBL::MasteryEffect TBL::EffectOf(E_MASTERYTYPE type, float value) {
     case CharacterCard_SkillAmor_UP:
     case SoulPointPerPawn_Plus: return {value, false};
     case MonsterDefense_Decrease:
-    case BossMonsterDefense_Decrease: return {value * 0.01f, true};  // the tables have these in percent
+    case BossMonsterDefense_Decrease: return {value * 0.01f, true};  // the table gives these as percentages
     default: return {value, true};
   }
 }

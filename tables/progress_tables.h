@@ -32,9 +32,9 @@ struct SEASONDATA {
 
 struct SEASONPASSDATA {
   int SeasonPassTier = 0;      // from 0, without gaps
-  int SeasonPassPoint = 0;     // that fill the tier
-  int SeasonPassOpenCash = 0;  // jewels that open the next one
-  int BuyRewardID = 0;         // for holders of the pass
+  int SeasonPassPoint = 0;     // points that complete the tier
+  int SeasonPassOpenCash = 0;  // jewels that it costs to open the next tier
+  int BuyRewardID = 0;         // reward for owners of the season pass
   int BuyRewardAmount = 0, FreeRewardID = 0, FreeRewardAmount = 0;
   int RewardCheck = 0;  // 1: highlighted
   std::string SeasonPassIcon, NextSeasonPassIcon;
@@ -56,7 +56,7 @@ struct RANKINGLOADINGDATA {
 
 struct CLASSDATA {
   int ClassID = 0;  // from 1, without gaps
-  int Trophy = 0;   // with which it begins
+  int Trophy = 0;   // trophies at which the class begins
   int StarCount = 0;
   std::string EffectBack, ClassString, ClassBackString, ClassTextString, ImagePath, ImagePathBack;
   std::string ClassFrameImagePath;
@@ -70,7 +70,7 @@ struct CLASSPOINTDATA {
 };
 
 struct TROPHYCOLLECTREWARD {
-  int ID = 0;  // class * 100 + number from 1
+  int ID = 0;  // made by ClassRewardKey
   int Trophy = 0, RewardID = 0, RewardAmount = 0;
   bool SeasonReward = false;
 };
@@ -90,11 +90,11 @@ struct MASTERYDATA {
 };
 
 struct MASTERYDETAILDATA {
-  int ID = 0;  // mastery * 100 + level
+  int ID = 0;  // made by MasteryKey
   int MasteryNo = 0, MasteryLevel = 0;
-  int MasteryPoint = 0;     // cost
-  float ApplyValue = 0;     // what it means depends on the type: see EffectOf
-  float ApplyAddValue = 0;  // more than the previous level
+  int MasteryPoint = 0;     // price of this level
+  float ApplyValue = 0;     // the effect, whose unit depends on the mastery's type: see EffectOf
+  float ApplyAddValue = 0;  // increase over the previous level
 };
 
 struct MASTERYREFRESHDATA {
@@ -103,8 +103,8 @@ struct MASTERYREFRESHDATA {
 
 struct NOLLOLEVELDATA {
   int ID = 0;             // level of the player
-  int Exp = 0;            // that fill it
-  int AccumulateExp = 0;  // with which it begins
+  int Exp = 0;            // experience that completes the level
+  int AccumulateExp = 0;  // total experience at which the level begins
   int MasteryPoint = 0;
   std::string ImagePath;
 };
@@ -122,32 +122,33 @@ using MASTERYDETAILDATA_TABLE = Table<MASTERYDETAILDATA, &MASTERYDETAILDATA::ID>
 using MASTERYREFRESHDATA_TABLE = Table<MASTERYREFRESHDATA, &MASTERYREFRESHDATA::ID>;
 using NOLLOLEVELDATA_TABLE = Table<NOLLOLEVELDATA, &NOLLOLEVELDATA::ID>;
 
-// The two names of a class, as "group(title)", and the second alone. Empty for an unknown one.
+// ClassName returns a class's full name, as "group(title)", ClassTitle only the title. Empty for an unknown class.
 std::string ClassName(int player_class);
 std::string ClassTitle(int player_class);
-// The class of a number of trophies, which is also how many rows it has reached; 1 without any.
+// The class of a player with this number of trophies; 1 without any trophies.
 int ClassOfTrophies(int trophies);
-// How much of the way to the next class is done, 0 ... 1.
+// The progress from this class to the next, 0 ... 1.
 float ClassGauge(int player_class, int trophies);
 
 constexpr int ClassRewardCount(int player_class) { return player_class <= 12 ? 5 : player_class < 22 ? 3 : 4; }
-constexpr int ClassRewardKey(int player_class, int number) { return player_class * 100 + number; }  // from 1
-// The rewards of all classes so far that the trophies suffice for, whether collected or not.
+// The rewards of a class are numbered from 1.
+constexpr int ClassRewardKey(int player_class, int number) { return player_class * 100 + number; }
+// The rewards of this class and all lower ones that the trophies are enough for, whether collected or not.
 List<Shared<const TROPHYCOLLECTREWARD>> ReachedClassRewards(int player_class, int trophies);
 
 constexpr int MasteryKey(int mastery, int level) { return mastery * 100 + level; }
 
-// What a mastery's value brings, to a battle and to who reads it.
+// The effect of a mastery, to be applied in battles and shown as text.
 struct MasteryEffect {
   float value = 0;
-  bool is_part = false;  // of what it raises; else an amount
+  bool is_part = false;  // true: `value` is a fraction of the stat; false: an amount
 
   float On(float stat) const { return is_part ? stat * value : value; }
-  std::string Text() const;  // without a sign, since the sentence around it says "less"
+  std::string Text() const;  // without a sign, since the text around it says "more" or "less"
 };
 MasteryEffect EffectOf(E_MASTERYTYPE type, float value);
 
-// Null for a rank behind all bands.
+// The band that contains the rank; null if the rank is beyond the last band.
 Shared<const RANKINGLOADINGDATA> BandOfRank(int rank);
 
 }  // namespace TBL

@@ -10,12 +10,12 @@ struct QUESTDATA {
   int QuestCount = 0;  // the goal
   int RewardID = 0, RewardAmount = 0, QuestRewardPoint = 0;
   std::string QuestNameID;
-  std::string QuestInfoID;  // a format of QuestCount
+  std::string QuestInfoID;  // text key of a format string for QuestCount
 };
 
 struct QUESTSLOTDATA {
   int OpenQuestSlotID = 0;
-  int QuestSlotPerClass = 0;  // class that may open it
+  int QuestSlotPerClass = 0;  // lowest class of players that may open the slot
 };
 
 struct QUESTREFRESHDATA {
@@ -41,9 +41,9 @@ struct DAILYREWARDDATA {
 struct ATTENDANCEDATA {
   int AttenID = 0;
   AttendanceCheckType AttenType{};
-  int AttenUINumber = 0;  // order of the boards
+  int AttenUINumber = 0;  // position among the attendance boards
   std::string EventStartDay, EventEndDay;
-  List<int> AttenRewardID;  // ATTENDANCEREWARDDATA, a day each
+  List<int> AttenRewardID;  // ATTENDANCEREWARDDATA ids, one for each day
   std::string PopupTitle, PopupText, PopupPrefab;
 };
 
@@ -62,7 +62,8 @@ using ATTENDANCEDATA_TABLE = Table<ATTENDANCEDATA, &ATTENDANCEDATA::AttenID>;
 using ATTENDANCEREWARDDATA_TABLE = Table<ATTENDANCEREWARDDATA, &ATTENDANCEREWARDDATA::AttenRewardID>;
 
 enum class AttendanceDay { Taken, Today, Open };
-// A day of a board, both counted from 0; the server says how far the player is and whether today's is still there.
+// The state of one day on an attendance board. Days count from 0. The server sends the day that the player has reached,
+// and whether its reward can still be taken.
 constexpr AttendanceDay StateOfDay(int day, int reached, bool has_reward) {
   if (day == reached) return has_reward ? AttendanceDay::Today : AttendanceDay::Taken;
   return day < reached ? AttendanceDay::Taken : AttendanceDay::Open;

@@ -10,13 +10,13 @@ struct SHOPDATA {
   int ShopID = 0;    // its range gives the group, see ShopGroup
   int ItemSlot = 0;  // order in the group
   int ItemID = 0, ItemShopImageID = 0;
-  std::string TwicePointEvent;    // badge picture, or none
+  std::string TwicePointEvent;    // picture of the event badge; may be empty
   int TwicePointIDForClient = 0;  // the offer whose ItemCount is shown as the event amount, or 0
   int ItemCount = 0;
-  int MoneyID = 0;  // ITEMDATA, or 0
+  int MoneyID = 0;  // ITEMDATA id of the currency, or 0
   int MoneyCount = 0;
-  std::string MoneyText;  // price label where there is neither money nor product
-  int ProductID = 0;      // or 0
+  std::string MoneyText;  // price label for offers without MoneyID and ProductID
+  int ProductID = 0;      // PRODUCTDATA id, or 0
   std::string ShopNameText;
 };
 
@@ -38,11 +38,11 @@ struct BONUSSHOPRANDOMDATA {
 struct PACKAGEDATA {
   int PackageID = 0;
   std::string PackageName;
-  std::string PrefabPath;       // tile
+  std::string PrefabPath;       // template of the tile in the shop
   std::string PrefabBackImage;  // may be empty
   bool DataLinkType = false;
   int PackageImageType = 0;
-  List<int> ItemID;  // the three lists run parallel
+  List<int> ItemID;  // ItemCount and ItemShopImageID have one entry for each
   List<int> ItemCount, ItemShopImageID;
   std::string PackageSale_1;  // value badge, may be empty
   std::string PackageSale_2, PackageMoneyPrice, PackageMoneyPrice_Sale;
@@ -50,7 +50,7 @@ struct PACKAGEDATA {
 };
 
 struct PACKAGESHOPDATA {
-  int PackageShopID = 0;  // ShopPackageType
+  int PackageShopID = 0;  // a ShopPackageType
   std::string PackageShopText;
 };
 
@@ -85,7 +85,7 @@ struct SEASONPASSSHOPDATA {
   int SeasonID = 0, ProductID = 0;
   std::string ShopPriceName, ShopPrice;
   int PVEPlayCountPlus = 0, CoopPlayCountPlus = 0;
-  std::string PrefabPath;  // tile
+  std::string PrefabPath;  // template of the tile in the shop
 };
 
 using SHOPDATA_TABLE = Table<SHOPDATA, &SHOPDATA::ShopID>;
@@ -110,11 +110,12 @@ constexpr ShopProductGrop ShopGroup(int shop_id) {
     default: return ShopProductGrop::Emoticon;
   }
 }
-// The offers as the shop shows them; those without a row are left out.
+// The offers in the order in which the shop shows them. Ids without a row are left out.
 List<Shared<const SHOPDATA>> InShopOrder(const List<int>& shop_ids);
-// The picture of a bonus slot, which names a row of either table; 0 for none.
+// The picture of a slot of the bonus shop. Such a slot refers to a row of BONUSSHOPRANDOMDATA or, if `random_id` is 0,
+// of BONUSSHOPSEQDATA. Returns 0 if there is no picture.
 int BonusPicture(int random_id, int sequence_id);
-// The text key above a purchase. The first ten ids are no offers of the basic shop.
+// The text key of a purchase's title. Ids up to 10 are no offers of the basic shop; their title is the item's name.
 std::string PurchaseTitle(int shop_id, int item_id);
 
 }  // namespace TBL

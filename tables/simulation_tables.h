@@ -5,10 +5,10 @@ namespace TBL {
 
 struct BATTLESIMULATEDATA {
   int ID = 0;
-  int TeamType = 0;  // 1 blue, else red
+  int TeamType = 0;  // 1: blue; otherwise red
   int CharacterID = 0, Grade = 0, Level = 0;
   int Position = 0;        // cell
-  List<int> SupportApply;  // BATTLESIMULATESUPPORTDATA
+  List<int> SupportApply;  // BATTLESIMULATESUPPORTDATA ids
 };
 
 struct BATTLESIMULATESUPPORTDATA {
@@ -17,8 +17,8 @@ struct BATTLESIMULATESUPPORTDATA {
 
 struct AUTOBATTLESIMULATEDATA {
   int ID = 0;
-  List<int> RedTeamList;          // AUTOBATTLESIMULATECARDDATA
-  List<int> RedTeamPositionList;  // cells, parallel
+  List<int> RedTeamList;          // AUTOBATTLESIMULATECARDDATA ids
+  List<int> RedTeamPositionList;  // a cell for each entry of RedTeamList
   List<int> BlueTeamList, BlueTeamPositionList;
   int RoundCount = 0;
   float RoundLimitPlayTime = 0;  // seconds
@@ -28,7 +28,7 @@ struct AUTOBATTLESIMULATECARDDATA {
   int ID = 0;
   int CardID = 0;  // 999: none
   int CardGrade = 0, CardLevel = 0;
-  List<int> SupportApply;  // BATTLESIMULATESUPPORTDATA
+  List<int> SupportApply;  // BATTLESIMULATESUPPORTDATA ids
 };
 
 using BATTLESIMULATEDATA_TABLE = Table<BATTLESIMULATEDATA, &BATTLESIMULATEDATA::ID>;

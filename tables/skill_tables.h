@@ -111,7 +111,7 @@ enum class E_REITERATIONTYPE {
 enum class E_CHARACTERDUMMYPOS { CENTER = 1, FX_HIT, FX_BOTTOM, G_Head };
 enum class E_ACTIONTYPE { Buff, Damage, AddSpecialAttackDamage, AddSkillAttackDamage, SuicideBombing, Heal, EraseBuff };
 
-// Seen from who uses the skill, runs the action or bears the buff.
+// Teams as seen from the unit that uses the skill, runs the action or has the buff.
 enum class SKillApplyType { None, SameTeam, EnemyTeam, Self };
 enum class BuffEffectApplyType { None, SameTeam, EnemyTeam, Self };
 enum class BuffActionType { None, One, Dot };
@@ -119,47 +119,47 @@ enum class BuffActionType { None, One, Dot };
 namespace TBL {
 
 struct SKILLDATA {
-  int SkillID = 0;  // StatsKey
+  int SkillID = 0;  // made by StatsKey
   int UseType = 0;
   E_TARGETRANGETYPE TargetRangeType{};
-  int TargetType = 0;  // 1: a cell, else a character
+  int TargetType = 0;  // 1: a cell; otherwise a character
   SKillApplyType TeamType{};
   E_SKILLTYPE SkillType{};
-  float ApplyValue = 0;  // of the damage or healing
+  float ApplyValue = 0;  // amount of damage or healing; for SkillAttackDamageEx a factor of the attack damage
   E_PROJECTTILETYPE ProjectTileType{};
   int SkillName = 0, Infotype = 0, ActionType = 0;
-  int TargetStateCheckType = 0;    // 0: ends when the target has died before SkillCancelCheckTime
+  int TargetStateCheckType = 0;    // 0: the skill is cancelled if its target dies before SkillCancelCheckTime
   float SkillCancelCheckTime = 0;  // seconds, as all times
-  float DotPlayTime = 0;           // over DotActionTime gives how often it acts
+  float DotPlayTime = 0;           // total time of a repeated effect, which acts once per DotActionTime
   float DotActionTime = 0;
-  List<int> MyBuffList;             // BUFFDATA, for its user
-  List<int> TargetBuffList;         // BUFFDATA, for those it reaches
-  List<int> SkillStartActionList;   // ACTIONDATA
-  List<int> SkillActiveActionList;  // ACTIONDATA
+  List<int> MyBuffList;             // BUFFDATA ids, for the unit that uses the skill
+  List<int> TargetBuffList;         // BUFFDATA ids, for the units that the skill hits
+  List<int> SkillStartActionList;   // ACTIONDATA ids
+  List<int> SkillActiveActionList;  // ACTIONDATA ids
 };
 
 struct BUFFDATA {
   int ID = 0;
   E_BUFFTYPE BuffType{};
   E_BUFFAPPLYTYPE BuffApplyType{};
-  float ApplyValue = 0;   // as ValueType says; a count or threshold for some types
-  float ApplyValue2 = 0;  // speed of a chain
+  float ApplyValue = 0;   // an amount or a fraction, see ValueType; for some types a count or a threshold
+  float ApplyValue2 = 0;  // speed of chain lightning
   E_BUFFEFFECTRANGETYPE BuffEffectRangeType{};
   BuffEffectApplyType BuffEffectTeamType{};
-  List<int> ApplyActionList;    // ACTIONDATA, when its trigger is met
-  List<int> ExpiredActionList;  // ACTIONDATA, when it is removed
+  List<int> ApplyActionList;    // ACTIONDATA ids, run when the buff is triggered
+  List<int> ExpiredActionList;  // ACTIONDATA ids, run when the buff is removed
   int BuffName = 0, BuffDesc = 0;
-  int ValueType = 0;  // 1: an amount, else a fraction of the stat
+  int ValueType = 0;  // 1: an amount; otherwise a fraction of the stat
   std::string BuffIconPath;
   int UIShowType = 0;
   BuffActionType ActionType{};
   E_REITERATIONTYPE ReiterationType{};
   int ReiterationLimitCount = 0;  // for CountReiteration
-  float DurationTime = 0;         // seconds; 0 stays until removed
-  float DotActionTime = 0;        // between the acts of a Dot buff
-  int ApplyEffectID = 0;          // BUFF_EFFECT_PREFAB, or 0
+  float DurationTime = 0;         // seconds; 0: until it is removed
+  float DotActionTime = 0;        // seconds between the effects of a Dot buff
+  int ApplyEffectID = 0;          // BUFF_EFFECT_PREFAB id, or 0
   E_CHARACTERDUMMYPOS CharacterDummyPos{};
-  List<int> TargetBuffList;  // BUFFDATA that it passes on
+  List<int> TargetBuffList;  // BUFFDATA ids of the buffs that it gives in turn
 };
 
 struct BUFF_EFFECT_PREFAB {
@@ -174,7 +174,7 @@ struct ACTIONDATA {
   SKillApplyType TeamType{};
   int Condition = 0;  // 1: added damage only while the target is in an abnormal state
   float ActionValue = 0;
-  int ActionID = 0;  // BUFFDATA, or the E_BUFFTYPE to erase
+  int ActionID = 0;  // BUFFDATA id, or the E_BUFFTYPE to erase
 };
 
 using SKILLDATA_TABLE = Table<SKILLDATA, &SKILLDATA::SkillID>;

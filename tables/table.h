@@ -1,5 +1,6 @@
 #pragma once
-// One data table: its rows in the order of its text, and the same rows by key.
+// A data table: its rows, in the order of its file, and an index of them by key. A comment "ITEMDATA id" on a field of
+// a row means that the field refers to the row of ITEMDATA with that key.
 #include <bit>
 
 #include "engine/object.h"
@@ -17,14 +18,14 @@ class Table {
     const std::uint32_t place = _dic.empty() ? 0 : _dic[Find(tableId)];
     return place ? _list[place - 1] : nullptr;
   }
-  static void LoadFromJson(std::string_view json);  // adds to the rows that are there
+  static void LoadFromJson(std::string_view json);  // adds to the existing rows
   static void Clear() {
     _dic.clear();
     _list.clear();
   }
 
  private:
-  // Where the place of a key stands, or will.
+  // The slot of a key in _dic: the one that has it, or the free one where it belongs.
   static size_t Find(const Id& id) {
     size_t at = std::hash<Id>()(id) * 0x9E3779B97F4A7C15u >> (64 - std::countr_zero(_dic.size()));
     while (_dic[at] && (*_list[_dic[at] - 1]).*Key != id) at = (at + 1) % _dic.size();
@@ -32,7 +33,7 @@ class Table {
   }
 
   static inline List<Shared<const Row>> _list;
-  // A row's place in the list, from 1, at the first free slot behind its key's hash. Twice as many slots as rows at
-  // least, their number a power of two.
+  // A hash table with open addressing. A slot holds a row's place in _list, from 1, or 0 if it is free. The number of
+  // slots is a power of two, and at least twice the number of rows.
   static inline std::vector<std::uint32_t> _dic;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// For the .cpp files that list the fields of the rows: TABLE(Row, Key, all other fields...)
+// Included by the .cpp files that list the fields of each table's rows: TABLE(Row, Key, all other fields...)
 #include <fmt/format.h>
 
 #include "engine/device.h"
@@ -13,7 +13,7 @@ void Table<Row, Key>::LoadFromJson(std::string_view json) {
     throw std::runtime_error("is no list of rows");
   List<Shared<const Row>> list;
   const auto read = [&](engine::Description& text) {
-    const auto rows = std::make_shared<Row[]>(text.items());  // one piece of memory for all
+    const auto rows = std::make_shared<Row[]>(text.items());  // one allocation for all rows
     list.reserve(text.items());
     text.Each("", 0, [&](engine::Description& item) {
       Row& row = rows[list.size()];

@@ -11,7 +11,7 @@ struct STRINGTABLEDATA {
 
 struct GAMECONSTANTDATA {
   int ID = 0;
-  std::string Name;  // readers know a constant by its name
+  std::string Name;  // constants are looked up by name, not by ID
   int IntValue = 0;
   float FloatValue = 0;
 };
@@ -36,8 +36,8 @@ struct SOUNDDATA {
   int SoundID = 0;
   E_SOUNDTYPE SoundType{};
   std::string Path;
-  float Volume = 0;   // not read: the content tool takes care of levels
-  bool Loop = false;  // not read: music begins again, all else plays once
+  float Volume = 0;   // not read: the content tool writes each sound at its final volume
+  bool Loop = false;  // not read: music always loops, and all other sounds play once
 };
 
 using STRINGTABLEDATA_TABLE = Table<STRINGTABLEDATA, &STRINGTABLEDATA::ID>;
@@ -47,17 +47,16 @@ using LOADINGTIPDATA_TABLE = Table<LOADINGTIPDATA, &LOADINGTIPDATA::LoadingTipID
 using NOTICEDATA_TABLE = Table<NOTICEDATA, &NOTICEDATA::NImageID>;
 using SOUNDDATA_TABLE = Table<SOUNDDATA, &SOUNDDATA::SoundID>;
 
-// Throws when there is none.
+// Throws when there is no such constant.
 Shared<const GAMECONSTANTDATA> GameConstant(std::string_view name);
 
 // The text of a key in the player's language, or the fallback when there is none.
 std::string Text(const std::string& key, const std::string& fallback = "");
 
-// A fault with the number of its result, as support asks for it, below the text that tells the player what happened and
-// what to do.
+// The text of `key`, which tells the player what to do, and below it `fault` with the number `result`, for support.
 std::string Explained(const std::string& key, const std::string& fault, int result);
 
-// A duration from its units, such as {{"Time_Hour", 2}, {"Time_Min", 5}}; those that are not above 0 are left out.
+// A duration as text, from units such as {{"Time_Hour", 2}, {"Time_Min", 5}}. Units that are not above 0 are left out.
 std::string TimeText(std::initializer_list<std::pair<const char*, int>> units);
 
 }  // namespace TBL

@@ -1,5 +1,5 @@
 #pragma once
-// What the servers have in common as programs.
+// The command line and startup of both servers.
 #include <charconv>
 #include <filesystem>
 #include <functional>
@@ -14,10 +14,10 @@
 
 namespace backend {
 
-// What to do with an option's value.
+// For each option, the function that takes its value.
 using Setters = std::map<std::string_view, std::function<void(const std::string&)>>;
 
-// Keeps the value in a text or a path, or adds it to a list.
+// Returns a function that stores the value in `target`, or appends it if that is a list.
 template <class T>
 auto Into(T& target) {
   return [&target](const std::string& value) {
@@ -41,7 +41,7 @@ inline std::filesystem::path BesideProgram(std::string_view path) {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path() / path;
 }
 
-// Every option has a value. Gives what main returns.
+// Parses the options, each of which has a value, and calls `run`. Returns the exit code for main.
 inline int RunProgram(
     int argc, char** argv, std::string_view help, const Setters& options, const std::function<void()>& run) {
   engine::TellOfCrashes();

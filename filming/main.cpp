@@ -1,5 +1,5 @@
-// Films characters and traps in a fight, so that players see what a card does: film_cards FOLDER. That is the patch
-// server's; each film lies where clients ask for it.
+// film_cards FOLDER: films characters and traps in a fight, so that players can see what a card does. FOLDER is the
+// patch server's content; each film is stored under the path by which clients ask for it.
 #include <thread>
 
 #include <fmt/format.h>
@@ -28,20 +28,20 @@ namespace {
 
 constexpr int Width = 480, Height = 240, FrameTime = 100;  // pixels, and milliseconds
 constexpr float Begin = 1.2f, Length = 3.8f, Limit = 12;   // seconds of the fight
-constexpr float Before = 1.6f;                             // as much is seen of a trap that waits
+constexpr float Before = 1.6f;                             // seconds for which a trap is shown before it works
 constexpr int Grade = 3;
 
 struct Unit {
   int card, cell;
 };
 
-// A character fights two who can take a lot. For a trap, they run at a slinger, and step into it on their way.
+// A character fights two opponents with much health. For a trap, two units run into it on their way to a slinger.
 Shared<const S2C_Battle_Zone_Create_Character> Units(const TBL::CARDDATA& card) {
   constexpr int Bramble = 1001000, Tumble = 1008000, Pipit = 1010000;
   const auto trap = TBL::TRAPCOMMONDATA_TABLE::FindById(card.CardID);
   const Unit fight[] = {{card.CardID, 12}, {Bramble, 22}, {Bramble, 27}};
   const Unit ambush[] = {{Pipit, 12}, {Tumble, 27}, {Bramble, 28}};
-  const bool helps = trap && trap->TrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam;  // those who run
+  const bool helps = trap && trap->TrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam;  // it helps the runners
   std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
   for (int i = 0; i < 3; ++i) {
     const auto& [id, cell] = (trap ? ambush : fight)[i];
@@ -53,7 +53,7 @@ Shared<const S2C_Battle_Zone_Create_Character> Units(const TBL::CARDDATA& card) 
   return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
 }
 
-// What works by itself lies beside the slinger, to whom all have come by then.
+// A trap that works after a time lies beside the slinger, where all units are by then.
 Shared<const S2C_Battle_Zone_Create_BattleTrap> Traps(const TBL::CARDDATA& card) {
   constexpr int InTheWay = 22, Beside = 13;
   const auto trap = TBL::TRAPCOMMONDATA_TABLE::FindById(card.CardID);
@@ -71,9 +71,9 @@ float TrapWorks(const Stage& stage) {
   throw std::runtime_error("nobody steps into the trap");
 }
 
-// The camera goes along with those who fight, and sees them all.
+// Moves the camera with the living units, so that it shows all of them.
 void Follow(SceneObject& view, const BattleManager& battle, float share) {
-  constexpr float Down = 0.766f, Ahead = 0.643f;  // 50 degrees
+  constexpr float Down = 0.766f, Ahead = 0.643f;  // sine and cosine of 50 degrees
   Vector3 least{100, 0, 100}, most{-100, 0, -100};
   for (const Ref<BattleCharacter>& unit : battle.m_listCharacterInfo) {
     if (!unit || !unit->Live) continue;
@@ -82,13 +82,13 @@ void Follow(SceneObject& view, const BattleManager& battle, float share) {
     most = {std::max(most.x, at.x), 0, std::max(most.z, at.z)};
   }
   const float distance = 13 + 0.9f * std::max(most.z - least.z, (most.x - least.x) / 2);
-  const Vector3 middle = least * 0.53f + most * 0.47f + Vector3{0, 2, 0};  // what is near looks larger
+  const Vector3 middle = least * 0.53f + most * 0.47f + Vector3{0, 2, 0};  // near units look larger
   const Vector3 goal = middle + Vector3{0, Down * distance, -Ahead * distance};
   view.position = *view.position + (goal - *view.position) * share;
 }
 
 std::string Film(const TBL::CARDDATA& card) {
-  engine::Random::Seed(1);  // each build films the same
+  engine::Random::Seed(1);  // every build makes the same films
   const auto traps = Traps(card);
   Stage stage(*Units(card), Limit, R"({"name": "View", "rotation": {"x": 50, "y": 0, "z": 0}, "children": [
       {"name": "Camera", "components": {"Camera": {"fieldOfView": 30, "background": {"r": 0.62, "g": 0.78, "b": 0.5, "a": 1}}}}]})",
@@ -113,7 +113,7 @@ int main(int argc, char** argv) {
   const tests::PackedContent content;
   if (const std::string faulty = VeltraneApp::Instance().TableLoad(); !faulty.empty())
     return fmt::print(stderr, "{} is unreadable\n", faulty), 1;
-  // Each in a process of its own, as a fight leaves much behind.
+  // Films each card in a process of its own, since a fight leaves much state behind.
   size_t running = 0;
   bool all = true;
   const auto await = [&] {

@@ -23,7 +23,7 @@ Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float limit, const s
     const S2C_Battle_Zone_Create_BattleTrap* traps) {
   PacketHandler::Instance().InitHandler();
   Sounds().InitSoundManager();
-  Network().SetUAID(0);  // whose units are the first half
+  Network().SetUAID(0);  // the player owns the units of account 0
   Network().SetBattleTeamType(::BattleTeamType::Red), Network().SetLocationType(::BattleLocationType::South);
   BattleReferee& referee = BattleReferee::Prepare(units, 1, limit);
   if (traps) referee.RecvBattleZoneCreateBattleTrap(*traps);
@@ -51,7 +51,7 @@ Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float limit, const s
   Battle().m_eCurrentBattleState = ::BattleGameState::Play;
 }
 
-// The battle's screen would show them, on its marks. Here there is only the field.
+// Puts the traps on the field. In the game, the battle's screen does that.
 void Stage::LayTraps(const S2C_Battle_Zone_Create_BattleTrap& traps) const {
   Battle().RecvBattleZoneCreateBattleTrap(traps);
   for (const auto& trap : Battle().m_BattleTrapInfoList) {

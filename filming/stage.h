@@ -4,10 +4,10 @@
 
 namespace filming {
 
-// A fight that is decided first, and then played with its figures on a field, as clients play what a server tells them.
+// Computes a fight, and then shows it with figures on a field, as clients do with the events from a server.
 class Stage {
  public:
-  // The view is the JSON of an object with a camera; what floats over the field is arranged for a screen that wide.
+  // `view` is the JSON of an object with a camera. Bars and numbers over the field are laid out for `screen_width`.
   Stage(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, float limit, const std::string& view,
       float screen_width, const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap* traps = nullptr);
 

@@ -1,5 +1,5 @@
 #pragma once
-// What the server keeps of a player. Times are seconds since 1970; where 0 is one, there is none.
+// What the server stores of a player. Times are in Unix seconds; 0 means none.
 #include <cstdint>
 
 #include "engine/object.h"
@@ -19,7 +19,7 @@ struct Card {
 struct CardPack {
   int id = 0;  // 0 for an empty slot
   int player_class = 0;
-  std::int64_t opened = 0, ready = 0, reserved = 0;
+  std::int64_t opened = 0, ready = 0, reserved = 0;  // start and end of unpacking; when the player reserved the pack
 };
 
 struct Deck {
@@ -35,7 +35,7 @@ struct Ticket {
 struct MasteryDeck {
   std::string name;
   int points = 0;    // unspent
-  List<int> levels;  // of the masteries from 1 on
+  List<int> levels;  // of each mastery; the first is that of mastery 1
 };
 
 struct Mail {
@@ -43,11 +43,11 @@ struct Mail {
   std::string sender, title, body;
   std::int64_t sent = 0, ends = 0;
   bool read = false;
-  List<Item> items;  // until they are taken
+  List<Item> items;  // attached rewards; the mail is deleted when they are taken
 };
 
 struct Emoticon {
-  int id = 0, slot = 0;  // from 1; 0 when it is not in use
+  int id = 0, slot = 0;  // slots count from 1; 0 when the emoticon is not in use
   std::int64_t since = 0;
 };
 
@@ -63,7 +63,7 @@ struct DailyReward {
 struct Quests {
   List<Quest> slots;
   List<DailyReward> daily;
-  int pack = 0;  // QUESTCARDPACKDATA
+  int pack = 0;  // row of QUESTCARDPACKDATA
   int changes = 0, additions = 0;
   std::int64_t reset = 0;
 };
@@ -80,21 +80,21 @@ struct Missions {
 };
 
 struct Attendance {
-  int id = 0, day = -1;  // the last that was rewarded, from 0
+  int id = 0, day = -1;  // the last rewarded day, counted from 0; -1 before the first
   std::int64_t rewarded = 0;
 };
 
 struct PassTier {
   int tier = 0;
-  bool paid = false, free = false;  // taken
+  bool paid = false, free = false;  // whether the paid and the free reward were taken
 };
 
 struct BonusOffer {
-  int sequence = 0, random = 0;  // the row of one of the two tables
+  int sequence = 0, random = 0;  // row of BONUSSHOPSEQDATA or of BONUSSHOPRANDOMDATA; the other is 0
   bool bought = false;
 };
 
-// A package that is offered for a while once its class, level or card is reached.
+// A package that is offered for a limited time once the player has reached a certain class, level or card.
 struct PackageOffer {
   int type = 0, row = 0;  // PackageType, and the row of that type's table
   std::int64_t until = 0;
@@ -104,9 +104,9 @@ struct Shop {
   List<BonusOffer> bonus;
   int rotations = 0;
   std::int64_t until = 0;
-  List<Item> packages;        // by PACKAGEDATA, how often each was bought
-  List<PackageOffer> offers;  // all that were ever made
-  int shown = 0;              // the row of the one class package that is seen
+  List<Item> packages;        // for each row of PACKAGEDATA, how often it was bought
+  List<PackageOffer> offers;  // including those whose time is over
+  int shown = 0;              // row of the class package that the shop shows; it shows one at a time
   int package_rotations = 0;
 };
 
@@ -124,15 +124,15 @@ struct Fighter {
   int uaid = 0;
   std::string name;
   int avatar = 0, level = 0;
-  int trophies = 0, won_trophies = 0;  // below 0 when they were lost
+  int trophies = 0, won_trophies = 0;  // won_trophies is negative when trophies were lost
   List<int> deck, levels;
-  int perfect = 0;  // rounds
+  int perfect = 0;  // rounds won with a full team alive
 };
 
 struct PastBattle {
   std::int64_t time = 0;
   int type = 0;              // BattleZoneType
-  int rounds = 0, maze = 0;  // the stage of the maze, or of a trial EVENTMODEAIDATA
+  int rounds = 0, maze = 0;  // maze: the stage; for a trial, the row of EVENTMODEAIDATA
   bool won = false;
   Fighter own, other;  // the other is empty in a maze
 };
@@ -141,51 +141,51 @@ struct Duels {
   int fought = 0, won = 0;
 };
 
-// What it has done in battles.
+// What the account has achieved in battles.
 struct Feats {
   List<PastBattle> history;  // the newest first
   Duels duels, season_duels;
-  List<Item> maze_plays;                     // by stage
-  int best_coop_round = 0, coop_rounds = 0;  // the latter wait for their reward
-  List<Item> events;                         // by EVENTMODEDATA: wins in a row, or the reward that comes next
-  List<Item> trials;                         // by EVENTMODEAIDATA: 1 when its reward waits, 2 when it was taken
-  std::int64_t bonus_event = 0;              // that began then gave so much
-  int bonus_got = 0;
-  List<Item> badges;  // by BADGEDATA, each with the number that is on it
-  int ticket = 0;     // taken for a battle that is not decided yet
+  List<Item> maze_plays;                     // how often each stage was played
+  int best_coop_round = 0, coop_rounds = 0;  // coop_rounds: won, and not exchanged for a reward yet
+  List<Item> events;                         // per row of EVENTMODEDATA: wins in a row, or the next reward
+  List<Item> trials;                         // per row of EVENTMODEAIDATA: 1 if its reward waits, 2 if it was taken
+  std::int64_t bonus_event = 0;              // start of the bonus event that bonus_got belongs to
+  int bonus_got = 0;                         // items that the account got from that event
+  List<Item> badges;                         // rows of BADGEDATA, each with the number that is written on the badge
+  int ticket = 0;                            // id of the ticket spent on a battle that is not decided yet, or 0
 };
 
-// How the last season ended for it.
+// How the last season ended for the account.
 struct PastSeason {
-  int id = 0;    // 0 before its first
-  int rank = 0;  // 0 without one
+  int id = 0;    // 0 before the end of its first season
+  int rank = 0;  // 0 if unranked
   int trophies = 0, player_class = 1;
   Duels duels;
-  bool settled = true;     // what follows from that was given and taken
-  bool next_pass = false;  // of the new season, bought before it began for the account
+  bool settled = true;     // false until the account has begun the new season; see seasons.h
+  bool next_pass = false;  // the new season's pass was bought before the account began that season
 };
 
-// Its place among others; see rankings.h.
+// The account's place in the rankings; see rankings.h.
 struct Standing {
-  int trophies = 0, at_midnight = 0;     // by which it is ranked, and those when the day of the last change began
-  std::int64_t changed = 0;              // that change
-  int best_rank = 0, best_trophies = 0;  // ever
+  int trophies = 0, at_midnight = 0;     // now, and at the last midnight before `changed`
+  std::int64_t changed = 0;              // when trophies changed last
+  int best_rank = 0, best_trophies = 0;  // of all time
   PastSeason past_season;
 };
 
-// The friends whom it brought into the game.
+// The friends whom the player has brought into the game, and the rewards for that.
 struct Invited {
-  List<int> friends;                  // accounts
-  List<int> rewards;                  // taken ones, each as often as it was
-  int best_class = 0;                 // that a friend has reached
-  std::int64_t joined = 0;            // when the last friend came
-  std::int64_t rewarded_joining = 0;  // the last one for which the reward of the day was taken
+  List<int> friends;                  // uaids
+  List<int> rewards;                  // ids of taken rewards; one that was taken twice is listed twice
+  int best_class = 0;                 // the highest class that a friend has reached
+  std::int64_t joined = 0;            // when the last friend joined
+  std::int64_t rewarded_joining = 0;  // value of `joined` when the daily reward was taken last
 };
 
 struct Account {
   int uaid = 0;
   std::string uid;
-  List<std::string> credentials;  // marks of what it signs in with; the tokens themselves are not kept
+  List<std::string> credentials;  // hashes of the credentials that it signs in with; tokens themselves are not stored
   std::string nickname, push_token, inviter;
   std::int64_t created = 0;
   int level = 1, player_class = 1, previous_class = 1, tutorial = 0;
@@ -204,24 +204,24 @@ struct Account {
   Quests quests;
   Missions missions;
   List<Attendance> attendance;
-  List<int> class_rewards;  // taken ones
+  List<int> class_rewards;  // ids of the taken ones
   List<PassTier> pass;
   List<Setting> settings;
   List<MazeClear> mazes;
   Shop shop;
-  int ads = 0;                                             // packs opened today for an advertisement
-  int maze_theme = 0, maze_changes = 0, maze_charges = 0;  // changes of the theme, and refills of these, that are left
-  std::int64_t last_day = 0;                               // a moment of the last day that has begun for the player
+  int ads = 0;                                             // packs opened today by watching an advertisement
+  int maze_theme = 0, maze_changes = 0, maze_charges = 0;  // theme changes, and refills of them, left today
+  std::int64_t last_day = 0;                               // some time on the last day that BeginDay has handled
   int days_away = 0;
   Feats feats;
   Standing standing;
   Invited invited;
-  List<std::string> coupons;  // used ones
+  List<std::string> coupons;  // codes of the used ones
 
   int Count(int item) const;
-  void Add(int item, int count);  // currencies and points
+  void Add(int item, int count);  // for currencies and points only
   Card* FindCard(int id);
-  int LevelOf(int card) const;  // 0 without it
+  int LevelOf(int card) const;  // 0 if the account lacks the card
 };
 
 }  // namespace backend

@@ -1,4 +1,4 @@
-// The account as a whole.
+// Sends accounts to clients, and handles the requests that don't belong to a single part of them.
 #include "backend/game/days.h"
 #include "backend/game/event_modes.h"
 #include "backend/game/game_data.h"
@@ -58,7 +58,7 @@ void SendRest(Session& session, const Account& account, const std::vector<Record
       invitations.rewards, invitations.friends, account.created, deck_names, mastery_names);
 }
 
-// The client credits today's attendance itself, but for tickets: all else is told as it was before.
+// The client adds today's attendance rewards itself, except for tickets, so it gets the account as it was before.
 void SendAll(GameServer& server, Session& session, Account& account, bool with_totals) {
   const Account before = account;
   Reward untold;
@@ -78,7 +78,7 @@ void BeginSeason(GameServer& server, Session& session, Account& account) {
   session.Send<S2C_User_Data_Changed>(
       account.player_class - before.player_class, ToRecords(ChangesOfSeason(before, account)), nullptr, nullptr);
   SendAll(server, session, account, false);
-  TellMaze(session, account);  // all else of the new day is in there
+  TellMaze(session, account);  // SendAll has sent the rest of the new day
   TellOfSeason(session, account, server.Now());
   TellMails(session, account);
 }

@@ -79,7 +79,7 @@ std::string AccountStore::Mark(const std::string& credential) {
 AccountStore::AccountStore(std::string folder) : folder_(std::move(folder)) {
   std::filesystem::create_directories(folder_);
   for (const auto& file : std::filesystem::directory_iterator(folder_)) {
-    const std::string name = file.path().stem();  // of a copy that somebody keeps there it is more than a number
+    const std::string name = file.path().stem();  // a number; ignore others, such as copies
     if (file.path().extension() == ".json" && name.find_first_not_of("0123456789") == name.npos)
       committed_[std::stoi(name)] = engine::ReadFile(file.path()).value();
   }
@@ -106,7 +106,7 @@ Shared<Account> AccountStore::FindBy(const std::string& credential) const {
 }
 
 Shared<Account> AccountStore::FindByUid(const std::string& uid) const {
-  int uaid = 0;  // is a part of it
+  int uaid = 0;  // the uid contains it
   if (!uid.empty()) std::from_chars(uid.data() + 1, uid.data() + uid.size(), uaid);
   const auto account = Find(uaid);
   return account && engine::ToLower(account->uid) == engine::ToLower(uid) ? account : nullptr;
@@ -134,8 +134,8 @@ void AccountStore::Drop(const Account& account) {
 void AccountStore::Commit() {
   for (const int uaid : std::exchange(changing_, {})) {
     const auto account = Find(uaid);
-    if (!account) continue;  // it was deleted
-    // Players may send bytes that are no text, and a file with these could not be read again.
+    if (!account) continue;  // the account was deleted
+    // Players may send texts that are no valid UTF-8, and a file with these could not be read again.
     const std::string text = engine::FromLetters(engine::Letters(engine::ToJson(*account)));
     if (text != std::exchange(committed_[uaid], text)) unsaved_.insert(uaid);
   }

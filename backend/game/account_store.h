@@ -6,28 +6,28 @@
 
 namespace backend {
 
-// All accounts, each in a file of its own. Whoever is about to change one says so; what has changed then counts with
-// Commit, or is undone by RollBack.
+// All accounts, each in a file of its own. Call Change before changing an account. Commit then accepts the changes of
+// all accounts since the last call, and RollBack undoes them.
 class AccountStore {
  public:
   explicit AccountStore(std::string folder);  // throws when it holds an account that can't be read
 
-  const List<Shared<Account>>& All() const { return accounts_; }  // by their number
+  const List<Shared<Account>>& All() const { return accounts_; }  // sorted by uaid
   Shared<Account> Find(int uaid) const;                           // null when there is none
-  // Whoever signs in with it. A credential is a kind of account and its token.
+  // The account that signs in with the credential, which consists of an AuthType and a token.
   Shared<Account> FindBy(const std::string& credential) const;
-  Shared<Account> FindByUid(const std::string& uid) const;  // in capitals or not
+  Shared<Account> FindByUid(const std::string& uid) const;  // ignores case
   void Link(Account& account, const std::string& credential) { account.credentials.push_back(Mark(credential)); }
 
-  Shared<Account> Create();  // with nothing but its ids
+  Shared<Account> Create();  // sets only the ids
   void Drop(const Account& account);
 
   void Change(const Account& account) { changing_.insert(account.uaid); }
   const std::set<int>& changing() const { return changing_; }
   void Commit();
   void RollBack();
-  void Save();  // what was committed; however the process ends, a file holds this state of its account or the last one
-  const std::set<int>& unsaved() const { return unsaved_; }  // what the disk did not take, to be tried again
+  void Save();  // writes committed changes; replaces each file atomically, so that a crash never leaves half of one
+  const std::set<int>& unsaved() const { return unsaved_; }  // committed but not written; the next Save tries again
 
  private:
   static std::string Mark(const std::string& credential);
@@ -35,11 +35,11 @@ class AccountStore {
 
   const std::string folder_;
   List<Shared<Account>> accounts_;
-  std::map<int, std::string> committed_;  // the files' texts; that of a deleted account is empty and keeps its number
+  std::map<int, std::string> committed_;  // file contents; empty for a deleted account, whose uaid is never reused
   std::set<int> changing_, unsaved_;
 };
 
-// Nobody can guess them.
+// Cryptographically random, so that nobody can guess them.
 std::string RandomToken();
 int RandomNumber();  // above 0
 

@@ -1,4 +1,4 @@
-// Matching and battles, which know accounts and no connections.
+// Forwards the requests of matching and battles to the Matchmaker.
 #include "backend/game/game_server.h"
 #include "backend/game/handlers.h"
 #include "backend/game/matchmaker.h"

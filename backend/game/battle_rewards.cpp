@@ -31,7 +31,7 @@ class Crediting {
       : account_(account), zone_(zone), player_(player), events_(events), now_(now), won_(zone.winner == player.team) {}
 
   Winnings Credit() {
-    List<Item> items;  // each is a tile of the result, and a bag takes a slot of its own
+    List<Item> items;  // each is a tile in the result; bags are not merged, since each takes a slot
     for (const Item& item : Goods())
       if (item.count != 0 || item.id == Trophy) IsBag(item) ? items.push_back(item) : AddTo(items, item);
     if (zone_.type == BattleZoneType::PVP_Matching) AddBonus();
@@ -48,11 +48,11 @@ class Crediting {
       case BattleZoneType::PVE: return GoodsOfMaze();
       case BattleZoneType::Coop_Friendly:
       case BattleZoneType::Coop_Matching: return GoodsOfCoop();
-      case BattleZoneType::AIEventMode: return PassTrial(), List<Item>();  // paid when it is asked for
+      case BattleZoneType::AIEventMode: return PassTrial(), List<Item>();  // the client asks for the reward later
       case BattleZoneType::RandomDeckMode: return GoodsOfDeckEvent(EventModeType::RandomDeckMode);
       case BattleZoneType::MirrorMode: return GoodsOfDeckEvent(EventModeType::MirrorMode);
       case BattleZoneType::DeathMatchMode: return GoodsOfDeathMatch();
-      default: return {};  // friends fight for nothing
+      default: return {};  // friendly duels have no rewards
     }
   }
 
@@ -62,7 +62,7 @@ class Crediting {
       if (!row || one->Trophy <= trophies) row = one;
     return row;
   }
-  // A draw is a defeat for both, but costs nothing.
+  // A draw is a defeat for both players, but costs no trophies.
   int WonTrophies(const ZonePlayer& player, int trophies) const {
     if (zone_.type != BattleZoneType::PVP_Matching || zone_.winner == BattleTeamType::None) return 0;
     const auto row = RewardOf(trophies);
@@ -76,7 +76,7 @@ class Crediting {
       ++duels->fought, duels->won += won_;
     trophies_ = WonTrophies(player_, trophies);
     List<Item> items{{Trophy, trophies_}};
-    const bool earned = won_ || zone_.round() > 1;  // else one could give up at once, again and again, and be paid
+    const bool earned = won_ || zone_.round() > 1;  // otherwise, giving up at once would pay, again and again
     if (earned) items.push_back({Id(UserItemType::RoyalPassPoint), row->PVPRewardPoint});
     if (won_) items.push_back({row->RewardID, row->RewardAmount}), items.push_back({RandomBag(), 1});
     return items;
@@ -118,7 +118,7 @@ class Crediting {
 
   // ---- event modes ----
 
-  // That the battle is a part of, also when it has ended meanwhile.
+  // The event that the battle belongs to, even if the event has ended meanwhile.
   Shared<const TBL::EVENTMODEDATA> Event(EventModeType type) const { return events_.Running(type, zone_.opened); }
 
   void TellEvent(int event, int id, int state, int reward) {
@@ -133,7 +133,7 @@ class Crediting {
     TellEvent(level->EventData_ID, level->EventAI_ID, RewardWaits, level->EventAI_RewardID);
   }
 
-  // Its rewards follow each other, and begin again.
+  // The rewards come in the order of the table, and start over after the last.
   List<Item> GoodsOfDeckEvent(EventModeType type) {
     const auto event = Event(type);
     const auto reward = event && won_ ? NextDeckReward(account_, event->EventModeID) : nullptr;
@@ -142,7 +142,7 @@ class Crediting {
     for (const auto& row : TBL::RANDOMDECKREWARDDATA_TABLE::RowsRef())
       if (row->EventData_ID == reward->EventData_ID && row->RandomRewardID > reward->RandomRewardID && !next)
         next = row->RandomRewardID;
-    ValueOf(account_.feats.events, event->EventModeID) = next;  // 0 is the first
+    ValueOf(account_.feats.events, event->EventModeID) = next;  // 0 stands for the first reward
     TellEvent(event->EventModeID, 0, 0, NextDeckReward(account_, event->EventModeID)->RandomRewardID);
     return {{reward->RewardID, reward->RewardAmount}};
   }
@@ -160,7 +160,7 @@ class Crediting {
 
   // ---- crediting ----
 
-  // Bags are kept in a free slot, or lost without one. Those of event modes are opened.
+  // Bags go into a free slot, and are lost if there is none. Those of event modes are opened at once.
   void Give(const List<Item>& items) {
     const bool opens = IsEventMode(zone_.type);
     std::vector<Record<st_cardpack_info>> bags;
@@ -207,7 +207,7 @@ class Crediting {
     const bool got_bonus = !winnings_.event_items.empty();
     winnings_.progress = [deeds, got_bonus, &account = account_, &bonus = events_.bonus] {
       List<Packet> news = deeds.News();
-      // Who gave the duel up from outside sees no result that counts it.
+      // Players who give up a duel from the lobby see no result, which would count the bonus on the client.
       if (got_bonus) news.push_back(Build<S2C_User_GMEvent_Update>(ToRecords(account, bonus)));
       return news;
     };
@@ -219,7 +219,7 @@ class Crediting {
     battle.own.trophies = account_.Count(Trophy);
     if (const ZonePlayer* const other = zone_.Other(player_)) {
       battle.other = Side(*other, WonTrophies(*other, other->trophies));
-      battle.other.trophies += battle.other.won_trophies;  // as in his own list: after the battle
+      battle.other.trophies += battle.other.won_trophies;  // after the battle, as in that player's own history
       if (zone_.type == BattleZoneType::AIEventMode) battle.maze = other->ai;
     } else {
       battle.maze = zone_.map;

@@ -4,8 +4,7 @@
 
 namespace backend {
 
-// Credits the account with what the battle brought: goods, trophies, what quests count, its place in the history and in
-// event modes.
+// Adds the battle's outcome to the account: goods, trophies, quest progress, event modes and the battle history.
 Winnings CreditBattle(
     Account& account, BattleZone& zone, const ZonePlayer& player, const Events& events, std::int64_t now);
 

@@ -14,7 +14,7 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-// Seconds after which the battle goes on without an answer.
+// Seconds after which the battle goes on, even if clients have not reported that they are ready.
 constexpr double ForDraw = 15, ForFightBanner = 10, ForResult = 30, ForClearing = 5;
 constexpr double ForLastCards = 3;
 
@@ -93,10 +93,10 @@ void BattleZone::GoOn() {
   if (!then) return;
   bool done = false;
   engine::Guarded([&] { then(), done = true; });
-  if (!done) End(BattleTeamType::None);  // nobody waits for what can't go on
+  if (!done) End(BattleTeamType::None);  // players should not wait for a battle that can't go on
 }
 
-// ---- setting up ----
+// ---- drawing and placing cards ----
 
 void BattleZone::StartRound() {
   rules_ = RulesOf(type, round_);
@@ -120,7 +120,7 @@ void BattleZone::StartRound() {
   Await(Step::Draw, ForDraw, [this] { StartPlacing(); });
 }
 
-// Whoever has seen his cards; the others when they have.
+// Opens the board for a player whose client has shown the drawn cards.
 void BattleZone::OpenBoard(const ZonePlayer& player) {
   Send<S2C_Battle_Zone_DrawCard_Effect_Complete>(player, 0);
   if (!monsters_.empty()) Send<S2C_Battle_Zone_Create_Character>(player, ToRecords(monsters_));
@@ -131,7 +131,7 @@ void BattleZone::StartPlacing() {
     player.lag = 0;
     if (player.drew) OpenBoard(player);
   }
-  if (IsCoop(type))  // where it is a partner, whose cards are seen
+  if (IsCoop(type))  // the player sees the partner's cards, so it places them now
     for (ZonePlayer& player : players)
       if (player.IsRunByServer()) ComputerOpponent(*this, player).Move();
   AwaitPlacing(rules_.setup_time);
@@ -142,7 +142,7 @@ void BattleZone::AwaitPlacing(double seconds) {
   Await(Step::Placing, stands_still_ ? Never : seconds, [this] { AwaitLastCards(); });
 }
 
-// On a slow line, a player's clock began later than ours, and what he does in its last moments is still on its way.
+// On a slow connection, the player's countdown began later than the server's, so the last moves are still to come.
 void BattleZone::AwaitLastCards() {
   double lag = 0;
   for (const ZonePlayer& player : players)
@@ -183,7 +183,7 @@ void BattleZone::StartFight() {
         units.push_back(UnitOf(player, cell, slot)), units.back().id = NextUnitId();
   for (const ZoneUnit& unit : units)
     Find(unit.uaid)->classes.insert(TBL::CARDDATA_TABLE::FindById(unit.slot.card.id)->CardClassType);
-  for (ZoneSlot& slot : board_.cells) slot.supports.clear();  // they last one fight
+  for (ZoneSlot& slot : board_.cells) slot.supports.clear();  // supports last for one fight
   last_board_ = board_;
 
   ShowHands();
@@ -193,8 +193,8 @@ void BattleZone::StartFight() {
   Fight(std::move(units));
 }
 
-// From 1 to 127, as messages of poses have a byte for it. It counts on from round to round, since messages may still
-// name units of the last one.
+// From 1 to 127, since messages of poses have a signed byte for it. Ids are not reused in the next round, because late
+// messages may still name units of the last one.
 int BattleZone::NextUnitId() {
   constexpr int Highest = 127;
   return last_unit_ = last_unit_ % Highest + 1;
@@ -209,7 +209,7 @@ std::vector<Record<BattleTrapInfo>> BattleZone::Traps() const {
   return traps;
 }
 
-// Men and women of both teams, before the units: some keepsakes count them.
+// Sends the number of men and women in both teams. Must come before the units, since some keepsakes depend on it.
 void BattleZone::TellPeople(const List<ZoneUnit>& units) {
   int people[2][2] = {};
   for (const ZoneUnit& unit : units)
@@ -227,7 +227,7 @@ void BattleZone::Fight(List<ZoneUnit> units) {
     if (unit.uaid) own.push_back(ToRecord(unit));
   SendAll<S2C_Battle_Zone_Create_Character>(own);
   fight_began_ = Never;
-  constexpr double ForEmptyBoard = 1;  // clients show no banner then, whose end they would report
+  constexpr double ForEmptyBoard = 1;  // clients show no banner then, so they don't report its end either
   Await(Step::Fight, own.empty() ? ForEmptyBoard : ForFightBanner, [this] {
     fight_began_ = schedule_.now;
     SendAll<S2C_Battle_Zone_Battle_Start>(0.f, id, round_);
@@ -239,7 +239,7 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_CharacterLoad_
   Agree(player, Step::Fight);
 }
 
-// Tells what has happened by now, and comes back for the next event.
+// Sends the events that are due by now, and waits for the next one.
 void BattleZone::Stream() {
   for (auto next = fight_->next(); next; next = fight_->next()) {
     const double wait = fight_began_ + *next - schedule_.now;
@@ -253,7 +253,7 @@ void BattleZone::Stream() {
   EndFight();
 }
 
-// A fallen unit leaves its owner soul points, and a monster whoever felled it.
+// A unit's death gives soul points to its owner, a monster's to the player whose unit killed it.
 void BattleZone::TellDeath(const ZoneUnit& fallen, const Packet& event) {
   const ZoneUnit* const killer = fight_->Find(fallen.attacker);
   ZonePlayer* const owner = Find(fallen.uaid ? fallen.uaid : killer ? killer->uaid : 0);
@@ -299,7 +299,7 @@ void BattleZone::ClearBoard() {
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_End_Complete&) { Agree(player, Step::Result); }
-// Who comes back to a round that is over says it at once, and once.
+// A client that returns after a round's end sends this at once and only once, maybe before the battle waits for it.
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_Result_Complete&) {
   if (state_ != BattleGameState::RoundEnd) return;
   player.cleared = true;

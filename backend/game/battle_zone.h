@@ -18,52 +18,52 @@ class BattleZone;
 struct Winnings {
   List<Item> items, event_items;  // as the result shows them
   std::vector<Record<NetworkVeltrane::QuestInfo>> quests;
-  List<NetworkVeltrane::Packet> news;                       // for when he has seen the result
-  std::function<List<NetworkVeltrane::Packet>()> progress;  // likewise, of what goes on, as it stands by then
+  List<NetworkVeltrane::Packet> news;                       // sent when the player has seen the result
+  std::function<List<NetworkVeltrane::Packet>()> progress;  // called then, for messages about the state at that time
   int best_coop_round = 0, coop_rounds = 0;
 };
 
-// Where a battle takes place.
+// Delivers a battle's messages to the players, and adds the outcome to their accounts.
 class ZoneHost {
  public:
   virtual ~ZoneHost() = default;
   virtual void Deliver(int uaid, const NetworkVeltrane::Packet& message) = 0;
-  virtual void CountCoopRounds(ZonePlayer&) {}                              // those he has won
-  virtual Winnings Credit(BattleZone& zone, const ZonePlayer& player) = 0;  // once, when it is decided for him
+  virtual void CountCoopRounds(ZonePlayer&) {}                              // adds the won rounds to the account
+  virtual Winnings Credit(BattleZone& zone, const ZonePlayer& player) = 0;  // called once, when the player has finished
 };
 
-// A running battle: its players, cards, rounds and life. It takes what players ask for, and the time from the schedule;
-// what they get goes to the host. Kinds of battles differ in how a round is fought and what it costs.
+// A running battle: its players, cards, rounds and life points. It handles the players' requests, takes the time from
+// the schedule, and answers through the host. Derived classes decide how a round is fought and what losing it costs.
 class BattleZone : public engine::Object {
  public:
   BattleZone(int id, BattleZoneType type, int map, int scene, List<ZonePlayer> all, Schedule& schedule, ZoneHost& host);
 
   const int id, key;
   const BattleZoneType type;
-  const int map;              // as players are told: of MAZEMAPDATA, COOPMAPDATA or BATTLEMAPCOMMONDATA
-  const int scene;            // BATTLEMAPCOMMONDATA
-  const std::int64_t opened;  // when it was made
+  const int map;              // map id that players are told: row of MAZEMAPDATA, COOPMAPDATA or BATTLEMAPCOMMONDATA
+  const int scene;            // row of BATTLEMAPCOMMONDATA
+  const std::int64_t opened;  // Unix seconds when the battle was created
   List<ZonePlayer> players;
-  BattleTeamType winner{};  // once it is over
+  BattleTeamType winner{};  // set when the battle is over; None if both lost
   double began = 0;
 
   ZonePlayer* Find(int uaid);
   ZonePlayer* Other(const ZonePlayer& player);  // null in a maze
   bool IsOver() const { return state_ == BattleGameState::Result; }
-  bool IsLeft() const;  // by everybody, and for good
+  bool IsLeft() const;  // whether all players have left for good
   int round() const { return round_; }
   const ZoneBoard& board() const { return board_; }
-  const ZoneBoard& last_board() const { return last_board_; }  // as the last fight began
+  const ZoneBoard& last_board() const { return last_board_; }  // as it was when the last fight began
   const RoundRules& rules() const { return rules_; }
   const List<ZoneUnit>& monsters() const { return monsters_; }
   int columns() const { return columns_; }
 
   // ---- coming and going (battle_zone_players.cpp) ----
-  void Open();                     // waits for everybody
-  void Admit(ZonePlayer& player);  // he loads the battle, for the first time or again
-  void Leave(ZonePlayer& player);  // his connection has ended
+  void Open();                     // waits for the players, then begins the first round
+  void Admit(ZonePlayer& player);  // the client begins to load the battle, for the first time or again
+  void Leave(ZonePlayer& player);  // the player's connection has ended
   void GiveUp(ZonePlayer& player);
-  void TellNews(ZonePlayer& player);  // of what he got
+  void TellNews(ZonePlayer& player);  // sends what was held back until the player has seen the result
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Load_Complete& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Giveup& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Exit& request);
@@ -80,7 +80,7 @@ class BattleZone : public engine::Object {
   virtual void Handle(ZonePlayer&, const NetworkVeltrane::C2S_User_MazeMonster_Kill&) {}
 
   // ---- cards (battle_zone_cards.cpp) ----
-  // What players and computers do, with the answer to it. Whether it was accepted.
+  // Moves of players and computers. Each sends its answer, and returns whether the move was accepted.
   bool Swap(ZonePlayer& player, Place to, Place from);
   bool AddSupport(ZonePlayer& player, Place to, Place from);
   bool Combine(ZonePlayer& player, Place to, Place from);
@@ -110,28 +110,28 @@ class BattleZone : public engine::Object {
   }
   void SendAll(const NetworkVeltrane::Packet& message);
 
-  // ---- what kinds of battles decide ----
-  virtual List<ZoneUnit> Monsters() { return {}; }      // of this round
-  virtual void Fight(List<ZoneUnit> units);             // of players
-  virtual void Judge(BattleResultType result) = 0;      // tells what the round cost and brought
-  virtual std::optional<BattleTeamType> Verdict() = 0;  // who has won, when that was the last round
-  virtual double SecondsOfLoss() const { return 0; }    // for which players still see it after they have told its end
+  // ---- what derived classes decide ----
+  virtual List<ZoneUnit> Monsters() { return {}; }      // of the current round
+  virtual void Fight(List<ZoneUnit> units);             // with the players' units
+  virtual void Judge(BattleResultType result) = 0;      // applies a round's result to the players, and sends it
+  virtual std::optional<BattleTeamType> Verdict() = 0;  // the winner if the battle is over, else advances round_
+  virtual double SecondsOfLoss() const { return 0; }    // how long clients still show a loss after reporting the end
   virtual void Surrender(ZonePlayer& player) = 0;
-  virtual bool Spend(ZonePlayer& player);  // a cell of soul points: for a charge, unless there is a better use
+  virtual bool Spend(ZonePlayer& player);  // spends a cell of soul points; on a charge, unless overridden
   virtual void TellResult(const ZonePlayer& player, const Winnings& won);
-  virtual void CountRounds(ZonePlayer&) {}     // in his account, when he hears of them or signs in anew
-  virtual void TellPast(const ZonePlayer&) {}  // what earlier rounds left, to who has not heard of this one yet
+  virtual void CountRounds(ZonePlayer&) {}     // adds the rounds won so far to the player's account
+  virtual void TellPast(const ZonePlayer&) {}  // sends a returning player the outcome of earlier rounds
   virtual bool IsNeeded(const ZonePlayer& player) const;
-  virtual double Patience() const { return 60; }  // seconds for which it waits when its last player has gone
+  virtual double Patience() const { return 60; }  // seconds to wait for a player to return when all are gone
   virtual void LosePatience();
 
-  virtual const List<ZoneUnit>& Units() const { return fight_->units; }  // of the fight, as they are now
+  virtual const List<ZoneUnit>& Units() const { return fight_->units; }  // current state of all units in the fight
 
   void TellPeople(const List<ZoneUnit>& units);
   void EndRound(BattleResultType result);
   void Finish(ZonePlayer& player);
-  void End(BattleTeamType team);                  // which has won; none when both lost
-  void RewardRound(const List<int>& round_data);  // it was won: its gold, to all
+  void End(BattleTeamType team);                  // `team` has won; None if both lost
+  void RewardRound(const List<int>& round_data);  // gives all players the gold for a won round
   void SetSoul(ZonePlayer& player, int points, int charges, int giver = 0);
   int NextUnitId();
   std::vector<Record<NetworkVeltrane::BattleTrapInfo>> Traps() const;
@@ -147,7 +147,7 @@ class BattleZone : public engine::Object {
   std::optional<ZoneFight> fight_;
 
  private:
-  // What the battle waits for: that time passes, or that everybody who is needed agrees before.
+  // What the battle waits for. All but Time end early when every player who is needed agrees.
   enum class Step { Time, Draw, Placing, Fight, Result, Clearing };
   void Await(Step step, double seconds, std::function<void()> then);
   void Agree(ZonePlayer& player, Step step);
@@ -183,12 +183,11 @@ class BattleZone : public engine::Object {
 
   Step step_{};
   std::function<void()> then_;
-  int turn_ = 0;  // counts the waits, so that what was planned for an earlier one does nothing
+  int turn_ = 0;  // number of the current wait; timers of earlier ones see that it has changed, and do nothing
   static constexpr double Never = std::numeric_limits<double>::infinity();
   double step_ends_ = 0, fight_began_ = Never;
-  // Since its last player has gone. So much of the set-up is left for him.
-  bool stands_still_ = false;
-  double to_place_ = 0;
+  bool stands_still_ = false;  // no player is present; the time to place cards is stopped
+  double to_place_ = 0;        // seconds that are left to place cards when a player returns
   int absence_ = 0;
   int last_unit_ = 0, last_trap_ = 0;
 };

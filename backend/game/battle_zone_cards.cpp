@@ -1,4 +1,4 @@
-// What players do with their cards and soul points. Every request is answered with the slots as they are then.
+// What players do with their cards and soul points. Every answer contains the slots as they are after the move.
 #include <algorithm>
 
 #include "backend/game/battle_zone.h"
@@ -32,12 +32,12 @@ static ZoneSlot* FreeSlot(ZonePlayer& player) {
 }
 
 std::vector<Record<RandomCardDeckInfo>> BattleZone::Draw(ZonePlayer& player) {
-  constexpr int Cards = 3, MostLost = 5;  // those without a slot are shown, too
+  constexpr int Cards = 3, MostLost = 5;  // cards without a free slot are lost, but shown
   const bool first = round_ == 1;
   const int chance = std::min(player.more_cards, 300);
   const int more = chance / 100 + (engine::Random::Range(0, 100) < chance % 100);
   std::vector<Record<RandomCardDeckInfo>> drawn;
-  bool ends = false;  // with a star for anyone, which is worth more than those that would follow
+  bool ends = false;  // an upgrade ends the draw, since it is worth more than the cards that would follow
   for (int i = 0, lost = 0; i < Cards + first + more && !ends; ++i) {
     const ZoneCard card = RandomCard(player, first && i < Cards);
     ends = IsUpgrade(card);
@@ -72,7 +72,7 @@ bool BattleZone::BuyCard(ZonePlayer& player) {
 
 // ---- moving and joining ----
 
-// The partner sees the board, too.
+// Tells a co-op partner, who sees the board, too.
 void BattleZone::Played(ZonePlayer& player, std::initializer_list<Place> places) {
   std::vector<Record<BattleCardInfoEx>> changed;
   for (const Place place : places)
@@ -151,7 +151,7 @@ bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
 
 // ---- soul points ----
 
-// All hear of it: clients add the difference.
+// Sent to all players; clients add the difference between the old and the new value.
 void BattleZone::SetSoul(ZonePlayer& player, int points, int charges, int giver) {
   const int before = std::exchange(player.soul, std::clamp(points, 0, SoulCells * SoulCell(type)));
   player.charges = charges;
@@ -164,7 +164,7 @@ bool BattleZone::Charge(ZonePlayer& player) {
   return true;
 }
 
-// A charge for the next hard round.
+// Turns a cell of soul points into a charge for the next hard round.
 bool BattleZone::Spend(ZonePlayer& player) {
   if (!board_.open || player.charges >= GameConstant("SoulCharging_Max")->IntValue) return false;
   SetSoul(player, player.soul - SoulCell(type), player.charges + 1);

@@ -38,7 +38,7 @@ void BattleZone::StartWhenComplete() {
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Load_Complete&) {
   player.present = true, player.loads = false;
   Send<S2C_Battle_Zone_Load_Complete>(player, 0);
-  if (player.finished) return player.tell_result();  // it was decided while he loaded
+  if (player.finished) return player.tell_result();  // the battle ended while the client was loading
   player.expected = false;
   WakeUp(player);
   if (!round_) return StartWhenComplete();
@@ -56,13 +56,13 @@ void BattleZone::Leave(ZonePlayer& player) {
   GoOnIfAgreed();
 }
 
-// ---- when nobody is there ----
+// ---- while players are absent ----
 
 bool BattleZone::IsNeeded(const ZonePlayer& player) const {
   return (player.present || stands_still_) && !player.IsRunByServer();
 }
 
-// Whoever lost his connection finds the set-up as he left it, if he hurries.
+// Stops the time to place cards, so that a player who has lost the connection can continue after a quick return.
 void BattleZone::StandStill() {
   if (!std::exchange(stands_still_, true) && step_ == Step::Placing) AwaitPlacing(step_ends_ - schedule_.now);
   schedule_.After(Patience(), {this, [this, absence = ++absence_] {
@@ -76,13 +76,13 @@ void BattleZone::LosePatience() {
   GoOnIfAgreed();
 }
 
-// Who comes back has seen neither banner nor result, and answers to none.
+// The client of a returning player has shown neither banner nor result, and will not report their end.
 void BattleZone::WakeUp(ZonePlayer& player) {
   ++absence_;
   if (std::exchange(stands_still_, false) && step_ == Step::Placing) return AwaitPlacing(to_place_);
   for (ZonePlayer& one : players) one.agrees |= !IsNeeded(one);
   if (step_ == Step::Fight || step_ == Step::Result) player.agrees = true;
-  if (step_ == Step::Placing) player.agrees = false;  // now he places his cards himself
+  if (step_ == Step::Placing) player.agrees = false;  // the player can place cards again
 }
 
 void BattleZone::GiveUp(ZonePlayer& player) {
@@ -109,14 +109,14 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Exit&) {
   player.present = false;
 }
 
-// What was won counts at once. The player hears of it when he leaves the result, or now if he has none to leave.
+// Winnings are added to the account at once. The player is told on leaving the result, or now if the player has left.
 void BattleZone::Finish(ZonePlayer& player) {
   if (player.finished || player.IsComputer()) return;
   Winnings won;
-  engine::Guarded([&] { won = host_.Credit(*this, player); });  // he could else never leave
+  engine::Guarded([&] { won = host_.Credit(*this, player); });  // a fault must not keep the player in the battle
   player.news = won.news, player.progress = won.progress;
   player.tell_result = {this, [this, &player, won] {
-    player.finished = false;  // there is nothing to be said afterwards
+    player.finished = false;  // Send ignores players who have finished
     Send<S2C_Battle_Zone_Change_State>(player, BattleGameState::Result, round_, 0.f, 0);
     TellResult(player, won);
     player.finished = true;
@@ -131,7 +131,7 @@ bool BattleZone::IsLeft() const {
 
 // ---- coming back ----
 
-// Cards as they lie, of a part of the board.
+// The cards in the slots from `first` to `end` - 1.
 static std::vector<Record<BattleCardInfoEx>> CardsOn(const List<ZoneSlot>& slots, int first, int end) {
   std::vector<Record<BattleCardInfoEx>> cards;
   for (int i = first; i < end; ++i)
@@ -139,12 +139,12 @@ static std::vector<Record<BattleCardInfoEx>> CardsOn(const List<ZoneSlot>& slots
   return cards;
 }
 
-// The client asks for nothing but answers as if it had been there; it begins with everybody's soul points at 0, and
-// with unhurt units.
+// Sends a returning client the state of the battle, by the messages that it would have got during the round. The client
+// begins with 0 soul points for everybody, and with unhurt units.
 void BattleZone::Restore(ZonePlayer& player) {
   const bool placing = state_ == BattleGameState::Wait, fighting = state_ == BattleGameState::Play;
   const ZonePlayer* const other = Other(player);
-  // While cards are placed, an opponent's are still his secret.
+  // While cards are placed, the opponent's are still hidden.
   const ZoneBoard& seen = placing && !IsCoop(type) ? last_board_ : board_;
   const bool runs = step_ == Step::Placing;
   TellPast(player);
@@ -157,10 +157,10 @@ void BattleZone::Restore(ZonePlayer& player) {
       player.charges);
   if (other) Send<S2C_Battle_Zone_Update_SoulPoint>(player, other->uaid, other->soul, 0, other->charges, 0);
   if (placing)
-    for (const ZoneTrap& trap : player.traps)  // as when he set it
+    for (const ZoneTrap& trap : player.traps)  // the same message as when it was set
       Send<S2C_Battle_Zone_Placement_BattleTrap>(player, 0, trap.id, trap.card.id, trap.card.grade, trap.card.level,
           trap.cell, CardSlotType::None, 0, nullptr);
-  // Likewise: each counts when its effect has flown, and by then the set-up stands.
+  // The client applies a utility card at the end of its animation. By then, it has restored the board.
   for (const ZoneCard& card : player.utilities)
     Send<S2C_Battle_Zone_Placement_UtilCard>(
         player, 0, card.id, card.grade, player.first_cell, CardSlotType::None, 0, nullptr);
@@ -169,7 +169,7 @@ void BattleZone::Restore(ZonePlayer& player) {
   ShowFight(player);
 }
 
-// Nothing before it begins, nor where a client fights: that begins anew.
+// Seconds since the fight began. 0 before that, and in a maze, where the client begins the fight anew.
 float BattleZone::FightTime() const { return static_cast<float>(std::max(schedule_.now - fight_began_, 0.)); }
 
 void BattleZone::ShowFight(const ZonePlayer& player) {
@@ -179,7 +179,7 @@ void BattleZone::ShowFight(const ZonePlayer& player) {
     if (unit.alive) (unit.uaid ? others : monsters).emplace_back(ToRecord(unit), 0, unit.cell, unit.hp, unit.sp);
   for (const auto& list : {monsters, others})
     if (!list.empty()) Send<S2C_Battle_Zone_Enter_Character>(player, list);
-  constexpr float Ahead = 1;  // seconds: clients take such late hits into account without showing them
+  constexpr float Ahead = 1;  // seconds; clients apply hits that are so far off without showing them
   const float now = FightTime();
   for (const ZoneUnit& unit : Units()) {
     if (!unit.alive) continue;

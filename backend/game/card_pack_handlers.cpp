@@ -1,4 +1,4 @@
-// The card packs in their four slots, which take their time.
+// The card packs in the lobby's four slots, which take time to unpack.
 #include <algorithm>
 
 #include "backend/game/deeds.h"
@@ -33,7 +33,7 @@ void StartUnpacking(const Account& account, CardPack& pack, std::int64_t start) 
   pack.opened = start, pack.ready = start + UnpackingTime(account, pack), pack.reserved = 0;
 }
 
-// The reserved pack begins when the one before it is through, also while nobody is looking.
+// Starts to unpack the reserved pack, from the moment when the one before it was ready, even if that was hours ago.
 bool StartReserved(Account& account, std::int64_t now) {
   for (CardPack& pack : account.packs) {
     if (!pack.reserved) continue;
@@ -65,7 +65,7 @@ void AddCardPackHandlers(GameServer& server) {
     CardPack& pack = account.packs[slot];
     const bool is_ready = pack.opened && pack.ready <= now;
 
-    if (!request.NUseCash() && !is_ready) {  // after an advertisement
+    if (!request.NUseCash() && !is_ready) {  // the player has watched an advertisement
       const std::int64_t left = pack.opened ? pack.ready - now : UnpackingTime(account, pack);
       if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || left > MostSecondsForAd)
         return Refuse(session, account, WrongSlot);

@@ -25,12 +25,12 @@ bool IsCharacter(int card) {
   return row && row->CardType == E_CARDTYPE::Character;
 }
 
-// The last deck and the last preset come with the season pass.
+// The last deck and the last set of masteries are only for owners of the season pass.
 bool MayChoose(const Account& account, size_t number, size_t all) {
   return number + 1 < all || (number < all && account.Count(Id(UserItemType::SeasonPassTicket)) > 0);
 }
 
-// Clients cut names to 30 bytes, and a letter that was cut becomes a mark of three.
+// Clients cut names to 30 bytes. A letter that is cut in the middle becomes a replacement character of three bytes.
 void Rename(std::string& name, const std::string& wish) {
   constexpr size_t Longest = 32;
   if (wish.size() <= Longest) name = wish;
@@ -71,7 +71,7 @@ void AddCardHandlers(GameServer& server) {
 }
 
 void AddDeckHandlers(GameServer& server) {
-  // A card that is in the deck already changes places with the one that it is dropped on.
+  // A card that is in the deck already changes places with the one that it replaces.
   server.On<C2S_User_Deck_Update>([](Session& session, Account& account, const C2S_User_Deck_Update& request) {
     const auto slot = static_cast<size_t>(request.Slot()), place = static_cast<size_t>(request.DeckIndex());
     const auto refuse = [&](SERVER_ERROR error) { session.Refuse<S2C_User_Deck_Update>(static_cast<int>(error)); };
@@ -81,7 +81,8 @@ void AddDeckHandlers(GameServer& server) {
     List<int> changed = cards;
     std::ranges::replace(changed, request.CardIndex(), changed[place]);
     changed[place] = request.CardIndex();
-    if (std::ranges::none_of(changed, IsCharacter)) return refuse(SERVER_ERROR::WRONG_CARD_SLOT);  // could not fight
+    // A deck without characters could not fight.
+    if (std::ranges::none_of(changed, IsCharacter)) return refuse(SERVER_ERROR::WRONG_CARD_SLOT);
     cards = changed;
     session.Send<S2C_User_Deck_Update>(0, ToRecord(slot, account.decks[slot]));
     Count(session, account, Deed::ChangeDeck);
@@ -111,12 +112,12 @@ void AddMasteryHandlers(GameServer& server) {
   });
   server.On<C2S_User_Mastery_Refresh>([](Session& session, Account& account, const C2S_User_Mastery_Refresh&) {
     const auto learnt = [](const MasteryDeck& deck) { return deck.levels != List<int>(deck.levels.size(), 0); };
-    if (std::ranges::none_of(account.masteries, learnt))  // a second press would pay for nothing
+    if (std::ranges::none_of(account.masteries, learnt))  // a second press must not cost anything
       return session.Refuse<S2C_User_Mastery_Refresh>(Failed);
     const auto paid = Pay(
         account, {GameConstant("MasteryRefreshCostID")->IntValue, GameConstant("MasteryRefreshCostCount")->IntValue});
     if (!paid) return session.Refuse<S2C_User_Mastery_Refresh>(Failed);
-    const int points = account.Count(Id(UserItemType::MasteryPoint));  // all that were ever given
+    const int points = account.Count(Id(UserItemType::MasteryPoint));  // all points that the player ever got
     for (MasteryDeck& deck : account.masteries) {
       deck.points = points;
       std::ranges::fill(deck.levels, 0);

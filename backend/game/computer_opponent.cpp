@@ -13,10 +13,10 @@ std::pair<int, int> Worth(const ZoneCard& card) { return {card.grade, RowOf(card
 
 }  // namespace
 
-// Challengers learn the game as those who meet them do: the first overlooks pairs, and the next ones don't know yet
-// where each class belongs. Whoever plays for a person, or beside one, knows it all.
+// Challengers become better with their level, as their opponents do: the first ones overlook pairs of cards, and the
+// next ones don't place units by class yet. A computer that replaces a player, or is a partner, does all of it.
 void ComputerOpponent::Move() {
-  constexpr int JoinsAll = 4, Arranges = 13;  // levels
+  constexpr int JoinsAll = 4, Arranges = 13;  // lowest levels that do so
   const bool learns = player_.ai && !IsCoop(zone_.type);
   SpendSoul();
   if (learns && player_.level < JoinsAll)
@@ -63,7 +63,7 @@ List<int> ComputerOpponent::EnemyCells() const {
   return cells;
 }
 
-// Rogues leap past the front.
+// Rogues jump over the front row, and attack from behind.
 bool ComputerOpponent::IsAttackedFromBehind() const {
   constexpr int Rogue = 5, Many = 3;
   return zone_.monsters().empty() && std::ranges::count_if(EnemyCells(), [this](int cell) {
@@ -77,7 +77,7 @@ void ComputerOpponent::SpendSoul() {
   const int cell = SoulCell(zone_.type);
   const auto nears_hard_round = [this] { return zone_.rules().hard || RulesOf(zone_.type, zone_.round() + 1).hard; };
   constexpr int EnoughUnits = 3;
-  if (IsCoop(zone_.type) ? player_.CardsInHand() == std::ssize(player_.hand)  // the partner has more use for it
+  if (IsCoop(zone_.type) ? player_.CardsInHand() == std::ssize(player_.hand)  // hand is full: help the partner
                          : std::ssize(Units()) >= EnoughUnits && player_.soul >= 2 * cell && nears_hard_round())
     zone_.Charge(player_);
   while (zone_.BuyCard(player_)) {
@@ -92,7 +92,7 @@ void ComputerOpponent::Join() {
   UseUpgrades();
 }
 
-// Cards on the board grow first.
+// Combines two equal cards. Cards on the board come before those in the hand.
 bool ComputerOpponent::CombineOne() {
   List<Place> places = Units();
   const size_t units = places.size();
@@ -134,8 +134,8 @@ void ComputerOpponent::FillBoard() {
   }
 }
 
-// By class: guardians in front, then fighters, archers and mages, and all others at the own edge. The other way round
-// when the enemy comes from there.
+// All cells, the best for the card's class first: guardians stand in front, then fighters, then archers and mages, and
+// all others at the player's own edge. The order of rows is reversed if the enemy comes from behind.
 List<int> ComputerOpponent::CellsFor(const ZoneCard& card) const {
   const int card_class = RowOf(card)->CardClassType, columns = zone_.columns();
   const bool shallow = IsCoop(zone_.type), south = player_.location == BattleLocationType::South;
@@ -184,14 +184,14 @@ void ComputerOpponent::SetTrap(Place from) {
   if (for_own) {
     cells.clear();
     for (const Place unit : Units()) cells.push_back(unit.index);
-    std::ranges::sort(cells);  // the front is far from the own edge
+    std::ranges::sort(cells);  // the unit in front first, which is the farthest from the player's own edge
     if (player_.location == BattleLocationType::South) std::ranges::reverse(cells);
   }
   for (const int cell : cells)
     if (zone_.SetTrap(player_, from, cell)) return;
 }
 
-// They last one fight, so they are kept for the hard ones.
+// Supports last for one fight, so they are kept for hard rounds, unless the hand becomes full.
 void ComputerOpponent::AddSupports() {
   constexpr int Many = 7;
   for (const Place support : Hand(E_CARDTYPE::Support)) {
@@ -201,7 +201,7 @@ void ComputerOpponent::AddSupports() {
   }
 }
 
-// Makes room, but not with a card that waits for its like.
+// If the hand is full, drops its worst card that has no equal to be combined with.
 void ComputerOpponent::Discard() {
   if (player_.CardsInHand() < std::ssize(player_.hand)) return;
   List<Place> cards;

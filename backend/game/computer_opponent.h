@@ -3,11 +3,11 @@
 
 namespace backend {
 
-// Plays for a player who is not there. It does only what a player can, and knows no more of the other than he would.
+// Plays in place of a player. It makes only moves that players can make, and sees only what they can see.
 class ComputerOpponent {
  public:
   ComputerOpponent(BattleZone& zone, ZonePlayer& player) : zone_(zone), player_(player) {}
-  void Move();  // all of a round
+  void Move();  // makes all moves of a round
 
  private:
   void SpendSoul();

@@ -11,7 +11,7 @@
 
 namespace backend {
 
-static constexpr size_t MostUnsent = 8 << 20;  // who asks for more never listens
+static constexpr size_t MostUnsent = 8 << 20;  // bytes; a client that leaves more unread is disconnected
 
 static bool IsLater() { return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR; }
 
@@ -53,7 +53,7 @@ Listener::Listener(int port) : socket_(::socket(AF_INET, SOCK_STREAM | SOCK_CLOE
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
   socklen_t size = sizeof address;
   auto* const any = reinterpret_cast<sockaddr*>(&address);
-  const int on = 1;  // a server that was ended a moment ago may start again
+  const int on = 1;  // lets a server start again right after it was ended
   if (setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on) || bind(socket_, any, size) ||
       listen(socket_, 64) || getsockname(socket_, any, &size)) {
     const int error = errno;
@@ -68,7 +68,7 @@ Listener::~Listener() { close(socket_); }
 int Listener::Accept() const {
   const int socket = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
   if (socket < 0) return socket;
-  // A phone that vanishes says no goodbye: its connection ends after 30 seconds without a sign of it.
+  // A phone that loses its network can't close the connection. It is closed after 30 seconds without a sign of life.
   const struct {
     int level, option, value;
   } settings[] = {{IPPROTO_TCP, TCP_NODELAY, 1}, {SOL_SOCKET, SO_KEEPALIVE, 1}, {IPPROTO_TCP, TCP_KEEPIDLE, 10},

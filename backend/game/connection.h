@@ -5,7 +5,7 @@
 
 namespace backend {
 
-// A client's socket. Nothing waits: what can't be sent yet is kept until it can.
+// A client's socket. It never blocks: data that can't be sent yet is buffered.
 class Connection {
  public:
   explicit Connection(int socket) : socket_(socket) {}
@@ -14,13 +14,13 @@ class Connection {
 
   int socket() const { return socket_; }
 
-  // Hands over the packets that have come. False when the client has gone, or sends what is no packet.
+  // Calls `take` for each packet that has come. Returns false if the client has disconnected or sent invalid data.
   bool Receive(engine::Callback<const NetworkVeltrane::Packet&> take);
-  // Sends with the next Flush. Until Keep it can still be taken back.
+  // Queues the packet. After Keep, the next Flush sends it; TakeBack drops all packets since the last Keep.
   void Send(const NetworkVeltrane::Packet& packet);
   void Keep() { unsent_ += std::exchange(unsure_, {}); }
   void TakeBack() { unsure_.clear(); }
-  bool Flush();  // false when the client has gone
+  bool Flush();  // returns false if the client has disconnected
   bool HasMore() const { return !unsent_.empty(); }
 
  private:
@@ -29,7 +29,7 @@ class Connection {
   std::string unsent_, unsure_;
 };
 
-// A listening socket of this machine alone; port 0 takes a free one. Throws when the port is taken.
+// A listening socket that only this machine can reach. Port 0 picks a free one. Throws if the port is in use.
 class Listener {
  public:
   explicit Listener(int port);
@@ -38,7 +38,7 @@ class Listener {
 
   int socket() const { return socket_; }
   int port() const { return port_; }
-  int Accept() const;  // -1 when nobody is there any more, or errno says why he can't be let in
+  int Accept() const;  // -1 if no client waits (errno is EAGAIN), or if it can't be accepted
 
  private:
   int socket_, port_ = 0;

@@ -16,7 +16,7 @@ List<ZoneUnit> CoopZone::Monsters() {
   return monsters;
 }
 
-// The client knows no draw: who does not win loses all his life.
+// The client knows no draw here: if the players don't win, they lose all their life.
 void CoopZone::Judge(BattleResultType result) {
   lost_ = result != BattleResultType::RedWin;
   std::vector<Record<BattleRoundResultInfo>> records;
@@ -43,13 +43,13 @@ std::optional<BattleTeamType> CoopZone::Verdict() {
   return std::nullopt;
 }
 
-// He leaves with what he has, and a computer plays on for him.
+// The player leaves with the winnings so far, and a computer takes over.
 void CoopZone::Surrender(ZonePlayer& player) {
   Finish(player);
   if (std::ranges::all_of(players, &ZonePlayer::IsRunByServer)) End(BattleTeamType::Blue);
 }
 
-// A present for the partner.
+// Gives the cell of soul points to the partner.
 bool CoopZone::Spend(ZonePlayer& player) {
   ZonePlayer& partner = *Other(player);
   const int cell = SoulCell(type);
@@ -59,7 +59,7 @@ bool CoopZone::Spend(ZonePlayer& player) {
   return true;
 }
 
-// As the reward of a single round.
+// Sends the gold of all earlier rounds as if it were the reward of a single one.
 void CoopZone::TellPast(const ZonePlayer& player) {
   Send<S2C_Battle_Zone_RewardBattleRound>(player, ToRecords(List<Item>{{Id(UserItemType::Gold), player.gold}}));
 }

@@ -12,7 +12,7 @@ class CoopZone : public BattleZone {
   List<ZoneUnit> Monsters() override;
   void Judge(BattleResultType result) override;
   std::optional<BattleTeamType> Verdict() override;
-  double SecondsOfLoss() const override { return lost_ ? 2 : 0; }  // one bar of life falls after the other
+  double SecondsOfLoss() const override { return lost_ ? 2 : 0; }  // the life bars empty one after the other
   void Surrender(ZonePlayer& player) override;
   bool Spend(ZonePlayer& player) override;
   void CountRounds(ZonePlayer& player) override;

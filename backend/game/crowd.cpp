@@ -13,11 +13,11 @@ using engine::Random;
 
 namespace backend {
 
-// Of three syllables; 4096 follow each other before one comes again.
+// Three syllables; a name comes again only after 4096 numbers.
 static std::string MadeUpName(int number) {
   constexpr std::string_view Syllables[] = {
       "ba", "do", "fe", "gi", "ha", "ju", "ka", "lo", "ma", "ne", "pi", "ru", "sa", "te", "vo", "wi"};
-  constexpr unsigned Apart = 1103;  // between numbers that follow each other, whose names then look nothing alike
+  constexpr unsigned Apart = 1103;  // between consecutive numbers, so that their names look unrelated
   std::string name;
   for (unsigned rest = static_cast<unsigned>(number) * Apart; name.size() < 6; rest /= 16) name += Syllables[rest % 16];
   name[0] = static_cast<char>(name[0] - 'a' + 'A');
@@ -38,7 +38,8 @@ void AddCrowd(AccountStore& accounts, int number, const Events& events, std::int
     account.nickname = MadeUpName(account.uaid);
     account.favourite = characters[Random::Range(0, static_cast<int>(characters.size()))];
     account.created = now - Random::Range(1, 300) * DaySeconds;
-    if (last_season) account.standing.past_season.id = last_season->SeasonID;  // it looks older than it is
+    // Keeps the account out of the last season's ranking, although `created` may lie before its end.
+    if (last_season) account.standing.past_season.id = last_season->SeasonID;
     const int trophies = Random::Range(0, MostTrophies);
     account.Add(Id(UserItemType::Trophy), trophies);
     account.standing.trophies = std::max(trophies + Random::Range(-MostWonToday, MostWonToday), 0);

@@ -5,7 +5,7 @@ namespace backend {
 
 struct Events;
 
-// Accounts of players who never come, for rankings to look at.
+// Creates accounts without players, to fill the rankings.
 void AddCrowd(AccountStore& accounts, int number, const Events& events, std::int64_t now);
 
 }  // namespace backend

@@ -27,7 +27,7 @@ int NextMazeTheme(int theme) {
 
 void BeginDay(Account& account, std::int64_t now) {
   if (Day(account.last_day) == Day(now)) return;
-  if (account.last_day > now) {  // the clock was ahead: what it set would wait for that time
+  if (account.last_day > now) {  // the clock was set back: times that it has set before would come much too late
     account.quests.reset = account.shop.until = 0;
     for (CardPack& pack : account.packs) {
       if (pack.opened > now) pack.ready -= pack.opened - now, pack.opened = now;
@@ -43,7 +43,7 @@ void BeginDay(Account& account, std::int64_t now) {
     ticket.refill = NextDay(now);
     if (ticket.count >= ticket.most) continue;
     ticket.count = ticket.most;
-    if (account.feats.ticket == ticket.id) account.feats.ticket = 0;  // the one that was taken is among them
+    if (account.feats.ticket == ticket.id) account.feats.ticket = 0;  // the refill has returned this one
   }
   RenewQuests(account, now);
   RenewShop(account, now);
@@ -51,7 +51,7 @@ void BeginDay(Account& account, std::int64_t now) {
 
 // ---- attendance ----
 
-// A newcomer's board comes before the daily one, which begins again when it is full. The others end.
+// The daily board comes after that for newcomers, and begins again when it is full. All other boards end.
 static bool IsRunning(
     const Account& account, const TBL::ATTENDANCEDATA& board, const Attendance& state, std::int64_t now) {
   if (now < StartOfDay(board.EventStartDay) || now >= EndOfDay(board.EventEndDay)) return false;
@@ -118,7 +118,7 @@ void TellOfNewDay(GameServer& server, Session& session, Account& account) {
   session.Send<S2C_User_ADCount_Update>(0);
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
   TellMaze(session, account);
-  TellInvitations(server, account);  // one reward is of a day
+  TellInvitations(server, account);  // one of the rewards is daily
 }
 
 }  // namespace backend

@@ -1,5 +1,5 @@
 #pragma once
-// What comes back or begins with each day.
+// What is renewed every day.
 #include "backend/game/game_server.h"
 #include "backend/game/rewards.h"
 #include "protocol/quest_generated.h"
@@ -9,17 +9,17 @@ namespace backend {
 constexpr int MostMazeCharges = 2, MazeChangesOfDay = 1;
 int NextMazeTheme(int theme);
 
-void BeginDay(Account& account, std::int64_t now);  // if it has not begun for the player yet
+void BeginDay(Account& account, std::int64_t now);  // does nothing if the account has begun this day already
 
-// Gives today's rewards. The client adds them to its account when it shows them, so they are sent beside totals that
-// lack them. Cards, and what came in place of a surplus, it doesn't add: these go to `untold`, for TellRest.
+// Gives today's attendance rewards. The client adds them to its totals when it shows them, so the totals sent with them
+// must not include them. It doesn't add cards, nor compensation for surplus ones: `untold` gets these, for TellRest.
 std::vector<NetworkVeltrane::Record<NetworkVeltrane::AttenInfo>> Attend(
     Account& account, std::int64_t now, Reward& untold);
 void TellRest(Session& session, Reward untold);
 
-void TellMaze(Session& session, const Account& account);  // that the day has changed
+void TellMaze(Session& session, const Account& account);  // the new day's theme, and the changes of it that are left
 
-// For a player who stays over midnight.
+// For a player who is online at midnight.
 void TellOfNewDay(GameServer& server, Session& session, Account& account);
 
 }  // namespace backend

@@ -53,7 +53,7 @@ List<Packet> Deeds::News() const {
   List<Packet> news;
   for (const auto& quest : Quests()) news.push_back(Build<S2C_User_Quest_UpdateQuest>(quest));
   const Missions& missions = account_.missions;
-  if (step_moved_ && !missions.subs.empty())  // all may be done by now
+  if (step_moved_ && !missions.subs.empty())
     news.push_back(Build<S2C_User_SubMission_Update>(missions.chapter, missions.id,
         ToRecords(step_began_ ? missions.subs : List<SubMission>{missions.subs.back()})));
   return news;

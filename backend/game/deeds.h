@@ -7,7 +7,7 @@ namespace backend {
 
 struct Session;
 
-// What quests and guide missions count, numbered as in their tables.
+// The actions that quests and guide missions count, with the numbers of the data tables.
 enum class Deed {
   Fight = 1,
   Win = 2,
@@ -29,32 +29,32 @@ enum class Deed {
   BuyBonus = 19
 };
 
-// Where it was done, as the tables number it.
+// The kind of battle in which a deed was done, with the numbers of the data tables.
 enum class DeedMode { Anywhere, Duel, Maze, Coop, Event };
 
 struct Done {
   Deed deed{};
   int count = 1;
   DeedMode mode{};
-  int target = 0;  // the class of a card, a stage of the maze or a class of the player, where it has one
+  int target = 0;  // depends on the deed: the class of a card, a maze stage, the player's class, or 0
 };
 
-// How far deeds bring an account.
+// Counts deeds for an account's quests and guide missions, and tells which have progressed.
 class Deeds {
  public:
   explicit Deeds(Account& account) : account_(account) {}
 
   void Count(const Done& done);
-  std::vector<NetworkVeltrane::Record<NetworkVeltrane::QuestInfo>> Quests() const;  // those that moved
-  List<NetworkVeltrane::Packet> News() const;                                       // as the player hears of it
+  std::vector<NetworkVeltrane::Record<NetworkVeltrane::QuestInfo>> Quests() const;  // those that have progressed
+  List<NetworkVeltrane::Packet> News() const;                                       // messages that tell the player
 
  private:
   Account& account_;
   std::set<size_t> quests_;
-  bool step_moved_ = false, step_began_ = false;  // of the guide's mission: then all steps are told
+  bool step_moved_ = false, step_began_ = false;  // of the guide mission; when a step has begun, all are sent
 };
 
-// Counts it and tells the player.
+// Counts a single deed and tells the player.
 void Count(Session& session, Account& account, Deed deed);
 
 }  // namespace backend

@@ -6,13 +6,13 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-static constexpr int LastRound = 21;  // the client has icons for no more
+static constexpr int LastRound = 21;  // the client has no icons for later rounds
 
 static BattleTeamType Opponent(BattleTeamType team) {
   return team == BattleTeamType::Red ? BattleTeamType::Blue : BattleTeamType::Red;
 }
 
-// The loser pays for the winner's living units, and in hard rounds for his charges, which are spent.
+// The winner's living units, and in hard rounds also the winner's charges, which are then spent, cost the loser life.
 void DuelZone::Judge(BattleResultType result) {
   int battle = 0, soul = 0;
   for (ZonePlayer& one : players) {
@@ -48,7 +48,8 @@ void DuelZone::TellResult(const ZonePlayer& player, const Winnings& won) {
       player, winner, ToRecords(won.items), won.quests, player.perfect, ToRecords(won.event_items), event, nullptr);
 }
 
-// As a result that decides nothing. A round may have ended since he was told of the lives, which was before he loaded.
+// Sends the current life of both players as a round result without a winner. The client got older values before it
+// loaded, and a round may have ended since.
 void DuelZone::TellPast(const ZonePlayer& player) {
   std::vector<Record<BattleRoundResultInfo>> records;
   for (const ZonePlayer& one : players) records.emplace_back(one.uaid, one.life, one.charges, 0, 0);

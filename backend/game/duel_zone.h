@@ -3,7 +3,7 @@
 
 namespace backend {
 
-// One against the other: friends, strangers, the event modes, and a computer's trial.
+// One player against another or a computer: friendly and matched duels, event modes and trials.
 class DuelZone : public BattleZone {
  public:
   using BattleZone::BattleZone;

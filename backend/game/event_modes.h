@@ -1,5 +1,5 @@
 #pragma once
-// How far players are in the event modes.
+// The events that run, and how far players are in them.
 #include <map>
 
 #include "backend/game/records.h"
@@ -8,9 +8,9 @@
 
 namespace backend {
 
-// A time in which duels give something more.
+// A period in which each duel gives an additional item.
 struct BonusEvent {
-  int item = 0, most = 0;  // that a player gets in all
+  int item = 0, most = 0;  // most: how many a player can get in all
   std::int64_t from = 0, to = 0;
 
   bool Runs(std::int64_t now) const { return from <= now && now <= to && item != 0; }
@@ -18,31 +18,31 @@ struct BonusEvent {
 int BonusGot(const Account& account, const BonusEvent& bonus);
 std::vector<Record<NetworkVeltrane::GMEventInfo>> ToRecords(const Account& account, const BonusEvent& bonus);
 
-// What the operators run for a while.
+// The events that the operators have scheduled.
 struct Events {
   struct Times {
     std::int64_t from, to;
   };
   BonusEvent bonus;
-  std::map<int, Times> ordered;  // of event modes, in place of the days in their rows
+  std::map<int, Times> ordered;  // by event mode; replace the days in its table row
 
-  // It ends with the season at the latest, as players begin it anew with each.
+  // An event ends with the season at the latest, since a new season resets the players' progress in it.
   Times TimesOf(const TBL::EVENTMODEDATA& event, std::int64_t now) const;
   // The event of that type that runs now; null when there is none.
   Shared<const TBL::EVENTMODEDATA> Running(EventModeType type, std::int64_t now) const;
 };
 
-// What clients know of an event: each level of a trial, or one entry for the others.
+// An event as clients know it: an entry for each level of a trial, or a single one for other events.
 List<Record<NetworkVeltrane::EventModeInfo>> EventInfos(const Account& account, const TBL::EVENTMODEDATA& event);
 
-constexpr int RewardWaits = 1, RewardTaken = 2;  // of a level that was won
+constexpr int RewardWaits = 1, RewardTaken = 2;  // states of a level that was won
 
-// The first level of the trial that isn't won; null behind the last.
+// The first level of the trial that isn't won yet; null if all are.
 Shared<const TBL::EVENTMODEAIDATA> NextTrial(const Account& account, int event);
-// The row of RANDOMDECKREWARDDATA that the next win pays.
+// The reward for the next win.
 Shared<const TBL::RANDOMDECKREWARDDATA> NextDeckReward(const Account& account, int event);
 
-int& ValueOf(List<Item>& counts, int id);  // 0 until it has been set
+int& ValueOf(List<Item>& counts, int id);  // adds an entry with 0 if there is none
 int ValueOf(const List<Item>& counts, int id);
 
 }  // namespace backend

@@ -8,19 +8,19 @@
 
 namespace backend {
 
-// From the folder of the patch server, as clients do; throws when one can't be read.
+// Loads the tables from the patch server's content folder. Throws if one can't be read.
 void LoadTables(const std::string& folder);
 
 using TBL::GameConstant;
 
-// The game's day begins at midnight of its home, nine hours before that of UTC.
+// The game's day begins at midnight in its home time zone, UTC+9.
 constexpr std::int64_t DaySeconds = 24 * 60 * 60, HomeAhead = 9 * 60 * 60;
 constexpr std::int64_t Day(std::int64_t time) { return (time + HomeAhead) / DaySeconds; }
 constexpr std::int64_t NextDay(std::int64_t time) { return (Day(time) + 1) * DaySeconds - HomeAhead; }
-std::int64_t StartOfDay(const std::string& date);  // "2026-01-31", as tables have it
+std::int64_t StartOfDay(const std::string& date);  // takes a date as the tables write it: "2026-01-31"
 inline std::int64_t EndOfDay(const std::string& date) { return StartOfDay(date) + DaySeconds; }
 
 Shared<const TBL::SEASONDATA> CurrentSeason(std::int64_t now);  // null between two seasons
-Shared<const TBL::SEASONDATA> LastSeason(std::int64_t now);     // that is over; null during the first
+Shared<const TBL::SEASONDATA> LastSeason(std::int64_t now);     // the last one that has ended, or null
 
 }  // namespace backend

@@ -54,7 +54,7 @@ GameServer::GameServer(const Options& options)
 }
 GameServer::~GameServer() = default;
 
-// As many as the system allows, but for those that the accounts are written with.
+// As many as the system allows open files, minus those needed to write accounts.
 static size_t MostConnections() {
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
@@ -65,8 +65,8 @@ static size_t MostConnections() {
 
 void GameServer::Run() {
   const size_t most = MostConnections();
-  bool full = false;  // the machine has no room for another one: the doors rest, for a second at most
-  // Nobody hears of a change that the disk did not take.
+  bool full = false;  // the system can't open more connections: none is accepted for up to a second
+  // Players get no answer while their account's changes are not saved.
   const auto speaks = [this](const Session& one) {
     return !one.stalled && !(one.account && accounts.unsaved().contains(one.account->uaid));
   };
@@ -75,7 +75,7 @@ void GameServer::Run() {
     const auto watch = [&](int socket, int events) { watched.push_back({socket, static_cast<short>(events), 0}); };
     for (const Listener& door : doors_) watch(door.socket(), sessions_.size() < most && !full ? POLLIN : 0);
     watch(control_.socket(), full ? 0 : POLLIN);
-    // Before the players: what they sent before an order is then seen with it, and comes first.
+    // Watched before the players but handled after them, so that packets sent before an order are handled before it.
     for (const Controller& controller : controllers_)
       watch(controller.socket, POLLIN | (controller.answers.empty() ? 0 : POLLOUT));
     for (const Session& session : sessions_)
@@ -85,14 +85,14 @@ void GameServer::Run() {
     const double wait = std::clamp(schedule.next() - Time(), 0., longest);
     if (poll(watched.data(), watched.size(), static_cast<int>(std::ceil(wait * 1000))) < 0) continue;
     while (schedule.next() <= Time()) Attempt([this] { schedule.DoNext(); });
-    ahead_ += std::max(0., schedule.now - Time());  // the machine's clock was set back, and battles go on
+    ahead_ += std::max(0., schedule.now - Time());  // the server's clock never goes back, even if the machine's does
     schedule.now = Time();
     const auto season = LastSeason(Now());
     if (const int last = season ? season->SeasonID : 0;
         last != closed_season_ && Attempt([this] { CloseSeason(accounts, Now()); }))
       closed_season_ = last;
 
-    // What is added on the way comes behind what was watched.
+    // New connections are added behind the watched ones, which keep their order.
     auto next = watched.begin();
     const size_t sessions = sessions_.size(), controllers = controllers_.size();
     full = false;
@@ -118,12 +118,12 @@ void GameServer::Run() {
       one.gone |= one.heard < silent_since;
       if (one.gone) Attempt([&] { Leave(one); });
     }
-    accounts.Save();  // before anybody hears of a change
+    accounts.Save();  // before players are told of the changes
     for (Session& one : sessions_)
       if (speaks(one) && !one.connection.Flush()) one.gone = true;
     if (schedule.next() > Time())
       for (Controller& one : controllers_) Answer(one);
-    // Whoever was found gone only now leaves in the next round, which his socket begins at once.
+    // A session that was found gone only now is removed in the next round, which its ready socket starts at once.
     sessions_.remove_if([](const Session& one) { return one.gone && !one.account; });
     controllers_.remove_if([](const Controller& one) { return one.socket < 0; });
   }
@@ -148,8 +148,8 @@ void GameServer::Receive(Session& session) {
   if (!goes_on) session.gone = true;
 }
 
-// What comes from a battle, from its end, or from a lobby that stands. A lobby that asks for nothing stands after a
-// while, and at once when the player looks for the next battle, which would keep what he gained from him again.
+// Concludes from a request whether the client is in battle, on its way back, or in the lobby. The lobby also counts as
+// open once the player looks for a battle, or after a while without requests.
 void GameServer::NoteWhere(Session& session, std::uint16_t request) {
   using namespace NetworkVeltrane;
   constexpr int Account = 3, Matching = 4, Battle = 5;

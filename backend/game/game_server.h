@@ -13,12 +13,12 @@ namespace backend {
 
 class Matchmaker;
 
-// What a player asked the shop for, and among which offers.
+// What a player bought, and from which offers, to recognise a double press.
 struct Purchase {
   ShopType shop{};
   int offer = 0, item = 0, rotations = 0;
   std::int64_t until = 0;  // when the offers change
-  double at = 0;           // seconds since 1970
+  double at = 0;           // Unix seconds
 };
 
 struct Session {
@@ -35,37 +35,37 @@ struct Session {
 
   Connection connection;
   const bool at_first_door;
-  Shared<Account> account;     // null until it signed in
-  bool loaded = false;         // the account was sent
-  double in_battle_until = 0;  // seconds since 1970; then the lobby stands, which hears of other things
-  Purchase bought;             // the last one
-  bool stalled = false;        // nothing is read or sent any more
+  Shared<Account> account;     // null until the player has signed in
+  bool loaded = false;         // the client has received the account
+  double in_battle_until = 0;  // Unix seconds; news for the lobby are held back until then
+  Purchase bought;             // the last purchase
+  bool stalled = false;        // neither reads nor sends, by order of the control channel
   bool gone = false;
-  // When it said something, from its sign-in on.
+  // When the last packet came; before the sign-in, when the connection began.
   std::chrono::steady_clock::time_point heard = std::chrono::steady_clock::now();
-  // Whom he invited, as he was told last.
+  // The last message about invited friends, so that it is not repeated without changes.
   NetworkVeltrane::Packet friends;
 };
 
-// The stand-in game server. It answers on one thread; handlers of a message family add themselves (see handlers.h).
+// The stand-in game server. It runs on a single thread. The functions of handlers.h register the message handlers.
 class GameServer {
  public:
   struct Options {
-    std::string accounts = "accounts";  // their folder
+    std::string accounts = "accounts";  // folder of the account files
     int port = 10000, control_port = 0;
-    std::string password;  // that accounts need which sign in by their id; empty when any will do
-    int silence = 300;     // seconds after which a connection ends that says nothing, or does not sign in
+    std::string password;  // for sign-ins by account id; empty accepts any
+    int silence = 300;     // seconds without a packet, or without a sign-in, after which a connection is closed
   };
   explicit GameServer(const Options& options);
   ~GameServer();
 
   void Run();
-  std::string Obey(const std::string& order);  // see Orders in main.cpp; throws when it can't be done
+  std::string Obey(const std::string& order);  // executes an order, all of which main.cpp lists; throws if it fails
 
   int port() const { return doors_.front().port(); }
   int control_port() const { return control_.port(); }
 
-  // A handler for a message of anybody, or only of those who are signed in. Others' messages are dropped.
+  // Registers a message's handler. `On` ignores messages of players who are not signed in; `OnAnybodys` doesn't.
   template <class Message, class Handler>
   void OnAnybodys(Handler handler) {
     handlers_[NetworkVeltrane::PacketId<Message>] = [handler](Session& session, const NetworkVeltrane::Packet& packet) {
@@ -85,32 +85,32 @@ class GameServer {
   }
 
   Session* SessionOf(const Account& account);
-  std::int64_t Now() const { return static_cast<std::int64_t>(schedule.now); }  // seconds since 1970, as told
+  std::int64_t Now() const { return static_cast<std::int64_t>(schedule.now); }  // Unix seconds, as clients are told
 
   AccountStore accounts;
-  Schedule schedule;  // its time is that of the request which is being answered
+  Schedule schedule;  // its `now` stands still while a request is handled
   const std::unique_ptr<Matchmaker> matchmaker;
   const Options options;
 
-  // What the control channel asks of logins, the first three at the first door.
+  // Set by orders from the control channel. The first three apply to logins on the first port only.
   struct Orders {
-    int refusal = 0;      // the result that they get, or 0
-    std::string address;  // the server that they are sent to, or empty
+    int refusal = 0;      // result with which logins are refused, or 0
+    std::string address;  // server to which logins are redirected, or empty
     int port = 0;
-    int lost = 0;                         // a packet id: who sends that next is cut off before the answer, or 0
-    int begin = 0;                        // steps of the tutorial that new accounts have behind them
-    std::map<std::string, Item> coupons;  // by their code in small letters
-    bool poster = false;                  // is among the news
+    int lost = 0;   // packet id; the next client that sends it is disconnected before the answer. 0 for none
+    int begin = 0;  // tutorial steps that new accounts have done already, as in Account::tutorial
+    std::map<std::string, Item> coupons;  // by code in lower case
+    bool poster = false;                  // whether the news contain a poster
   } orders;
-  std::map<int, int> keys;  // of players on their way to another server: key and account
+  std::map<int, int> keys;  // login keys of players who were sent to another server, with their uaids
 
-  void Leave(Session& session);  // before its account or the session goes
+  void Leave(Session& session);  // call before the session or its account is removed
 
  private:
   struct Controller {
     int socket;
-    std::string unread = {};   // what is no whole line yet
-    std::string answers = {};  // which leave when what was ordered is done, and players were told
+    std::string unread = {};   // the beginning of a line whose end has not come yet
+    std::string answers = {};  // sent after the orders are done and players have been told
   };
   static constexpr size_t MostReceived = 1'000'000;
 
@@ -118,9 +118,9 @@ class GameServer {
   void Receive(Controller& controller);
   static void Answer(Controller& controller);
   void NoteWhere(Session& session, std::uint16_t request);
-  // What fails leaves no trace, neither in accounts nor on its way to players. Whether it was done.
+  // Runs `what`. If it throws, undoes its changes of accounts and its messages. Returns whether it succeeded.
   bool Attempt(engine::Callback<> what);
-  void FollowChanges();  // what follows from them is committed or undone with them
+  void FollowChanges();  // applies what follows from changes of accounts, such as a new class
   void Settle(bool done);
   double Time() const;
 
@@ -129,10 +129,10 @@ class GameServer {
   Listener control_;
   std::list<Session> sessions_;
   std::list<Controller> controllers_;
-  List<std::uint16_t> received_;  // ids of packets
+  List<std::uint16_t> received_;  // packet ids, for the order "received"
   std::optional<double> stands_;  // the machine's time at which the server's clock was stopped
-  double ahead_ = 0;              // seconds of the server's clock before that
-  int closed_season_ = -1;        // the last one; 0 before the first
+  double ahead_ = 0;              // seconds by which the server's clock is ahead of the machine's
+  int closed_season_ = -1;        // last season whose ranking was stored; 0 if none has ended yet
 };
 
 }  // namespace backend

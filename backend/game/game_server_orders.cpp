@@ -1,4 +1,4 @@
-// What the control channel and the command line ask of the server.
+// Orders to the server, from the control channel and the command line.
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -52,7 +52,7 @@ void GameServer::Receive(Controller& controller) {
   }
 }
 
-// As much as he takes now.
+// Sends as much as the socket takes now.
 void GameServer::Answer(Controller& controller) {
   std::string& answers = controller.answers;
   const ssize_t sent = send(controller.socket, answers.data(), answers.size(), MSG_NOSIGNAL);
@@ -103,7 +103,7 @@ std::string GameServer::Obey(const std::string& order) {
       const int key = RandomNumber();
       keys[key] = session.account->uaid;
       session.Send<S2C_ReLogin>(key, host, port);
-      Leave(session);  // he hears no answer to what he still asks here
+      Leave(session);  // further requests on this connection get no answer
     }
   } else if (what == "kick") {
     const int reason = number();
@@ -148,7 +148,7 @@ std::string GameServer::Obey(const std::string& order) {
     for (Session& session : sessions_) {
       if (!session.account) continue;
       accounts.Change(*session.account);
-      // Else a pass that is sold in the first moment of a season would end with the last one.
+      // Otherwise, a pass that is sold in the first moment of a season would end with the previous one.
       if (session.loaded && session.in_battle_until <= schedule.now) BeginSeason(*this, session, *session.account);
       Sell(session, *session.account, product, Now());
     }

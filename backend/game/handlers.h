@@ -7,7 +7,7 @@ struct Account;
 class GameServer;
 struct Session;
 
-// Each family of messages has a file of its own.
+// Each registers the handlers of one family of messages, and is defined in the file of that name.
 void AddLoginHandlers(GameServer& server);
 void AddAccountHandlers(GameServer& server);
 void AddBattleHandlers(GameServer& server);
@@ -22,10 +22,10 @@ void AddQuestHandlers(GameServer& server);
 void AddSeasonHandlers(GameServer& server);
 void AddShopHandlers(GameServer& server);
 
-// Starts the reserved card pack when its time has come.
+// Starts to unpack the reserved card pack if the one before it is ready.
 void UpdatePacks(Session& session, Account& account, std::int64_t now);
 
-// For a player who is there when his new season begins.
+// For a player who is online when the new season begins.
 void BeginSeason(GameServer& server, Session& session, Account& account);
 
 }  // namespace backend

@@ -1,4 +1,4 @@
-// Friends who were invited, and what the one who invited them gets.
+// Invited friends, and the rewards for inviting them.
 #include <algorithm>
 
 #include "backend/game/game_data.h"
@@ -17,7 +17,7 @@ namespace {
 
 enum InviteResult { NotReady = 1, HasInviter = 2, NotNew = 3, NoSuchPlayer = 4, NoMoreFriends = 5, Oneself = 6 };
 constexpr std::int64_t NewFor = 7 * DaySeconds;
-constexpr int FirstReward = 101;  // INVITEFRIENDREWARDDATA
+constexpr int FirstReward = 101;  // row of INVITEFRIENDREWARDDATA
 
 InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDDATA& reward, std::int64_t now) {
   using enum InviteRewardState;
@@ -32,7 +32,7 @@ InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDD
     case InviteRewardType::PerClass: return once(account.invited.best_class >= Classes[id - FirstClass]);
     case InviteRewardType::Additive:
       return times(id) < friends / FriendsTogether ? Enable : times(id) ? Complete : None;
-    case InviteRewardType::Daily:  // its place is that of the first friend's reward, until that was taken
+    case InviteRewardType::Daily:  // takes the place of the first friend's reward after that was taken
       if (!times(FirstReward)) return None;
       if (Day(account.invited.joined) > Day(account.invited.rewarded_joining)) return Enable;
       return Day(account.invited.rewarded_joining) == Day(now) ? Complete : None;
@@ -119,7 +119,7 @@ void AddInvitationHandlers(GameServer& server) {
     session.Send<S2C_User_InviteFriend_GetReward>(0, ToRecord(account, *row, now), ToRecords(reward.items),
         ToRecords(reward.cards), ToRecords(reward.over), ToRecords(reward.packs));
     TellTickets(session, account, reward);
-    TellInvitations(server, account);  // one reward may open another
+    TellInvitations(server, account);  // a taken reward may make another one available
   });
 }
 

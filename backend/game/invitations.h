@@ -19,7 +19,7 @@ Invitations InvitationsOf(const Account& account, const AccountStore& accounts, 
 
 void TellInvitations(GameServer& server, const Account& account, bool only_news = false);
 
-// Whoever invited a player hears of his new class, name and face.
+// Tells the player who invited this one about changes of class, name or picture.
 void FollowFriend(GameServer& server, const Account& account);
 
 }  // namespace backend

@@ -26,7 +26,7 @@ class Login {
  public:
   explicit Login(GameServer& server) : server_(server) {}
 
-  // A credential that nobody has used yet makes a new account.
+  // A credential that is still unknown creates a new account.
   void SignIn(Session& session, const std::string& credential) const {
     if (TurnedAway(session)) return;
     Shared<Account> account = server_.accounts.FindBy(credential);
@@ -45,7 +45,7 @@ class Login {
   }
 
   void TakeOver(Session& session, const Shared<Account>& account) const {
-    // The newest device counts. The other one keeps its connection, to read why it is of no more use.
+    // The device that signs in last wins. The other one stays connected, so that it can receive the reason.
     if (Session* other = server_.SessionOf(*account); other && other != &session)
       other->Send<S2C_User_Kick_Out>(0), server_.Leave(*other);
     server_.Leave(session);
@@ -82,7 +82,7 @@ class Login {
   GameServer& server_;
 };
 
-// Clients ask for the time every now and then. While they are in battle, all this waits.
+// Called when a client asks for the time, which it does every few seconds, but not while it is in battle.
 void TellWhatTimeBrings(GameServer& server, Session& session) {
   const std::int64_t now = server.Now();
   server.accounts.Change(*session.account);
@@ -138,7 +138,7 @@ void AddLoginHandlers(GameServer& server) {
     if (request.EAuthType() < AuthType::Google || token.empty()) return session.Send<S2C_Guest_Link>(Failed);
     const std::string credential = Credential(request.EAuthType(), token);
     if (server.accounts.FindBy(credential)) return session.Send<S2C_Guest_Link>(GuestLinkTaken);
-    account.credentials.clear();  // the guest's tokens are forgotten on the device, too
+    account.credentials.clear();  // the device deletes the guest's tokens, too
     server.accounts.Link(account, credential);
     session.Send<S2C_Guest_Link>(0);
   });

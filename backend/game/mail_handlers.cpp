@@ -20,7 +20,7 @@ void AddMailHandlers(GameServer& server) {
     session.Send<S2C_User_Post_Read>(found ? 0 : NoSuchMail, request.PostID());
   });
 
-  // Who takes what is in a mail is rid of it.
+  // Taking a mail's goods deletes the mail.
   server.On<C2S_User_Post_Get>([&server](Session& session, Account& account, const C2S_User_Post_Get& request) {
     const auto mail = std::ranges::find(account.mails, request.PostID(), &Mail::id);
     if (mail == account.mails.end() || mail->ends <= server.Now())
@@ -31,7 +31,7 @@ void AddMailHandlers(GameServer& server) {
     session.Send<S2C_User_Post_Get>(0, request.PostID(), ToRecords(reward.items), ToRecords(reward.cards),
         ToRecords(reward.packs), ToRecords(reward.over));
     TellTickets(session, account, reward);
-    if (std::ssize(account.mails) >= MailPlaces) TellMails(session, account);  // one has waited for this place
+    if (std::ssize(account.mails) >= MailPlaces) TellMails(session, account);  // a hidden mail takes the free place
   });
 }
 

@@ -49,7 +49,7 @@ echo give 1 5000 >/dev/tcp/127.0.0.1/PORT
   received            the packets since the last time: main and sub command of each, as in "3/7 2/8"
 )";
 
-// Two servers would overwrite each other's accounts. The file stays open, and so locked, until this one ends.
+// Locks the accounts, so that no second server overwrites them. The file stays open, and thus locked, until the end.
 void KeepForOneself(const std::string& accounts) {
   std::filesystem::create_directories(accounts);
   const std::string path = accounts + "/open";
@@ -75,7 +75,7 @@ int main(int argc, char** argv) {
     backend::GameServer server(options);
     for (const std::string& order : orders) server.Obey(order);
     fmt::print("game server: 127.0.0.1:{}, orders: 127.0.0.1:{}\n", server.port(), server.control_port());
-    std::fflush(stdout);  // whoever started this waits for the line
+    std::fflush(stdout);  // the program that started this one waits for the line
     server.Run();
   });
 }

@@ -21,7 +21,7 @@ namespace {
 
 constexpr int ClassTooLow = 33, DeathMatchClass = 3;
 
-// What it costs to take part; none for the others, also where the lobby shows one.
+// The ticket that a battle costs. All other battles are free, even if the lobby shows a ticket for them.
 UserItemType TicketOf(BattleZoneType type) {
   switch (type) {
     case BattleZoneType::PVE: return UserItemType::PVETicket;
@@ -42,7 +42,7 @@ bool HasTicket(Account& account, BattleZoneType type) {
   const Ticket* const ticket = FindTicket(account, type);
   return !ticket || ticket->count > 0;
 }
-// Of who comes in for the first time; null if it costs nothing.
+// Takes the ticket of a player who enters for the first time. Returns null if none is due.
 const Ticket* TakeTicket(Account& account, BattleZoneType type, ZonePlayer& player) {
   Ticket* const ticket = std::exchange(player.entered, true) ? nullptr : FindTicket(account, type);
   if (ticket && ticket->count > 0) --ticket->count, account.feats.ticket = ticket->id;
@@ -61,7 +61,7 @@ int CoopMap(int player_class) {
   return maps[player_class <= 3 ? 0 : player_class <= 6 ? 1 : 2]->CoopMapID;
 }
 
-// Eight of all cards that players can have, at least five of them characters.
+// Eight random cards, at least five of them characters.
 List<ZoneCard> RandomDeck() {
   constexpr int Cards = 8, Characters = 5, Level = 6;
   List<int> all;
@@ -79,7 +79,7 @@ List<ZoneCard> RandomDeck() {
 
 }  // namespace
 
-// Battles end with their server. Whoever was in one gets his ticket back.
+// Battles end with their server. Players who were in one when the last server ended get their ticket back.
 Matchmaker::Matchmaker(AccountStore& accounts, Schedule& schedule, Delivery delivery)
     : accounts_(accounts), schedule_(schedule), delivery_(std::move(delivery)) {
   for (const auto& account : accounts_.All()) {
@@ -125,7 +125,7 @@ void Matchmaker::Handle(Account& account, const C2S_Matching_Exit& request) {
   Send<S2C_Matching_Exit>(account.uaid, waits ? 0 : static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE));
 }
 
-// Modes of events are open while those run.
+// The battles of event modes are open while the event runs.
 bool Matchmaker::IsOpen(Type type) const {
   const auto runs = [this](EventModeType event) {
     return bool(events.Running(event, static_cast<std::int64_t>(schedule_.now)));
@@ -143,7 +143,7 @@ double Matchmaker::Patience(const Waiting& one) const {
   return IsCoop(one.type) ? row->CoopMatching : row->PVPAIMatching;
 }
 
-// Whoever has waited longer takes a greater difference.
+// The longer one of the players has waited, the more their trophies may differ.
 bool Matchmaker::Suits(const Waiting& one, const Waiting& other) const {
   if (one.type != other.type || IsFriendly(one.type)) return false;
   if (!IsCoop(one.type) && (duelled_.contains(one.uaid) || duelled_.contains(other.uaid))) return false;
@@ -175,8 +175,8 @@ void Matchmaker::Look() {
   schedule_.After(1, {this, [this] { looks_ = false, Look(); }});
 }
 
-// Who is through with a duel before one can be played out meets a computer next, which never gives up: players could
-// else take turns at that, and be paid for as many wins as their lines can carry.
+// For some time after the start of a duel, its players can only meet a computer next, which never gives up. Otherwise,
+// two players could give up in turns, and collect rewards as fast as they can send requests.
 void Matchmaker::Rest(const List<int>& uaids) {
   constexpr double ShortestDuel = 120;
   duelled_.insert(uaids.begin(), uaids.end());
@@ -191,7 +191,7 @@ void Matchmaker::MatchWithComputers() {
 
 // ---- battles ----
 
-// Whoever is alone gets a computer.
+// Starts a battle for one or two players. A single player gets a computer as opponent or partner.
 void Matchmaker::Announce(Type type, const List<int>& uaids) {
   List<ZonePlayer> players;
   for (const int uaid : uaids) players.push_back(PlayerOf(*accounts_.Find(uaid)));
@@ -221,7 +221,7 @@ void Matchmaker::Add(std::unique_ptr<BattleZone> zone) {
   zones_.back()->Open();
 }
 
-// A stage of the maze or a level of the trial: each opens the next.
+// Starts a stage of the maze or a level of the trial. Each opens when the one before it is won.
 void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Create& request) {
   const Type type = request.ZoneType();
   const int id = request.MazeID();
@@ -279,7 +279,7 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_ReEnter& request
     return Send<S2C_Battle_Zone_ReEnter>(account.uaid, static_cast<int>(SERVER_ERROR::FAILED_ENTER_NO_ROOM), 0, 0,
         Type::None, BattleTeamType::None, BattleLocationType::None, nullptr);
   ZonePlayer& player = *zone->Find(account.uaid);
-  if (TakeTicket(account, zone->type, player))  // he was away before he had come in
+  if (TakeTicket(account, zone->type, player))  // the connection was lost before the player had entered
     Send<S2C_User_Ticket_Update>(account.uaid, ToRecords(account.tickets));
   Send<S2C_Battle_Zone_ReEnter>(
       account.uaid, 0, zone->id, zone->map, zone->type, player.team, player.location, ToRecords(zone->players));
@@ -317,7 +317,7 @@ void Matchmaker::Tidy() {
   std::erase_if(zones_, [](const auto& zone) { return zone->IsLeft(); });
 }
 
-// The one in which the player is, or whose result he still looks at.
+// The battle that the player is in, or whose result the player still looks at.
 BattleZone* Matchmaker::ZoneOf(int uaid) {
   for (const auto& zone : zones_)
     if (const ZonePlayer* const player = zone->Find(uaid); player && !player->HasLeft()) return zone.get();
@@ -336,15 +336,15 @@ void Matchmaker::CountCoopRounds(ZonePlayer& player) {
 
 Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {
   const auto account = accounts_.Find(player.uaid);
-  if (!account) return {};  // it was deleted meanwhile
+  if (!account) return {};  // the account was deleted meanwhile
   accounts_.Change(*account);
-  // Who has won something without coming in pays all the same.
+  // Players who win something without having entered pay the ticket all the same.
   const bool gains = player.rounds_won > 0 || zone.winner == player.team;
   const bool pays = gains && TakeTicket(*account, zone.type, *zone.Find(player.uaid));
   account->feats.ticket = 0;
   Winnings won = CreditBattle(*account, zone, player, events, static_cast<std::int64_t>(schedule_.now));
   if (pays) won.news.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account->tickets)));
-  if (won.progress)  // it may be deleted before he hears of it
+  if (won.progress)  // holds on to the account, which may be deleted before `progress` is called
     won.progress = [account, progress = std::move(won.progress)] { return progress(); };
   return won;
 }

@@ -11,8 +11,8 @@ struct C2S_User_Battle_ReEnter;
 
 namespace backend {
 
-// Brings players together, and runs the battles in which they meet. It knows accounts and the schedule's time, but no
-// connections: a player may lose his and find his way back.
+// Matches players and runs their battles. It knows accounts but no connections, so players who lose theirs can return
+// to the battle.
 class Matchmaker : public engine::Object, public ZoneHost {
  public:
   using Delivery = std::function<void(int uaid, const NetworkVeltrane::Packet& message)>;
@@ -25,13 +25,13 @@ class Matchmaker : public engine::Object, public ZoneHost {
   void Handle(Account& account, const NetworkVeltrane::C2S_Battle_Zone_Enter& request);
   void Handle(Account& account, const NetworkVeltrane::C2S_Battle_Zone_ReEnter& request);
   void Handle(Account& account, const NetworkVeltrane::C2S_User_Battle_ReEnter& request);
-  // All others are for the battle in which the player is.
+  // All other requests go to the player's battle.
   template <class Message>
   void Handle(Account& account, const Message& request) {
     BattleZone* const zone = ZoneOf(account.uaid);
     constexpr bool is_exit = std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Exit>;
     if (!zone) {
-      if constexpr (is_exit) Send<NetworkVeltrane::S2C_Battle_Zone_Exit>(account.uaid, 0);  // the way out is never shut
+      if constexpr (is_exit) Send<NetworkVeltrane::S2C_Battle_Zone_Exit>(account.uaid, 0);  // clients can always leave
       return;
     }
     ZonePlayer& player = *zone->Find(account.uaid);
@@ -42,10 +42,10 @@ class Matchmaker : public engine::Object, public ZoneHost {
 
   Events events;
 
-  void Arrive(int uaid);      // he has signed in, and may come back to his battle
-  void Leave(int uaid);       // his connection has ended
-  void MatchWithComputers();  // all who wait now
-  int Unfinished(int uaid);   // the battle to which the player may return, or 0
+  void Arrive(int uaid);      // the player has signed in, and may return to an unfinished battle
+  void Leave(int uaid);       // the player's connection has ended
+  void MatchWithComputers();  // gives all players who wait now a computer as opponent
+  int Unfinished(int uaid);   // id of the battle to which the player may return, or 0
 
   void Deliver(int uaid, const NetworkVeltrane::Packet& message) override { delivery_(uaid, message); }
   void CountCoopRounds(ZonePlayer& player) override;
@@ -54,7 +54,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
  private:
   using Type = BattleZoneType;
   struct Waiting {
-    int id;  // of a friendly room its number
+    int id;  // for a friendly battle, the room number that the friend types
     Type type;
     int uaid;
     double since;
@@ -66,12 +66,12 @@ class Matchmaker : public engine::Object, public ZoneHost {
   }
   bool IsOpen(Type type) const;
   bool Suits(const Waiting& one, const Waiting& other) const;
-  double Patience(const Waiting& one) const;  // seconds until a computer comes
-  void Look();                                // for pairs among those who wait
+  double Patience(const Waiting& one) const;  // seconds until the player gets a computer as opponent
+  void Look();                                // looks for pairs among the waiting players
   void Rest(const List<int>& uaids);
   void Announce(Type type, const List<int>& uaids);
   void Add(std::unique_ptr<BattleZone> zone);
-  void Quit(int uaid);  // whatever the player was in before he begins something new
+  void Quit(int uaid);  // ends the player's search or battle, before a new one begins
   void Tidy();
   BattleZone* ZoneOf(int uaid);
 
@@ -79,10 +79,10 @@ class Matchmaker : public engine::Object, public ZoneHost {
   Schedule& schedule_;
   const Delivery delivery_;
   std::list<Waiting> waiting_;
-  std::set<int> duelled_;  // players who met another one a moment ago
+  std::set<int> duelled_;  // players who began a duel with another player a short time ago; see Rest
   std::list<std::unique_ptr<BattleZone>> zones_;
   int last_zone_ = 0;
-  bool looks_ = false;  // a look is planned already
+  bool looks_ = false;  // the next Look is scheduled already
 };
 
 }  // namespace backend

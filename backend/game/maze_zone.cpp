@@ -11,7 +11,7 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-// Who fights hand to hand stands in front, the boss behind all.
+// The rows where a monster may stand, the best first: melee fighters in front, the boss at the back.
 List<int> RowsOf(const ZoneCard& monster) {
   if (TBL::CARDDATA_TABLE::FindById(monster.id)->CardClassType == TBL::BossClass) return {6, 7, 5, 4};
   const int range = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(monster.id, monster.grade))->Range;
@@ -70,7 +70,7 @@ void MazeZone::Handle(ZonePlayer& player, const C2S_User_MazeMonster_Kill&) {
   player.deeds[Deed::FellMonster] += ++felled_ <= std::ssize(monsters_);
 }
 
-// A won round weakens the boss, down to half his health; a lost one costs life.
+// A won round weakens the boss, down to half its health; a lost one costs the player life.
 void MazeZone::Judge(BattleResultType result) {
   result_ = result;
   ZonePlayer& player = players[0];
@@ -110,7 +110,7 @@ bool MazeZone::Spend(ZonePlayer& player) {
   return !IsLastRound() && boss_left_ > boss_life_ / 2 && BattleZone::Spend(player);
 }
 
-// As a result that decides nothing.
+// Sends the health that the boss has lost so far, as a round result without a winner.
 void MazeZone::TellPast(const ZonePlayer& player) {
   if (const int lost = boss_life_ - boss_left_; lost > 0)
     Send<S2C_Battle_Zone_Round_Result>(player, false, BattleResultType::None, nullptr, lost, 0, 0);

@@ -3,7 +3,7 @@
 
 namespace backend {
 
-// One player in a stage of the maze. His client fights the battles and tells how they ended.
+// One player in a stage of the maze. The client runs the fights and reports how they ended.
 class MazeZone : public BattleZone {
  public:
   MazeZone(int id, int stage, ZonePlayer player, Schedule& schedule, ZoneHost& host);
@@ -23,7 +23,7 @@ class MazeZone : public BattleZone {
   void Surrender(ZonePlayer& player) override;
   bool Spend(ZonePlayer& player) override;
   void TellPast(const ZonePlayer& player) override;
-  bool IsNeeded(const ZonePlayer&) const override { return true; }  // nothing happens without him
+  bool IsNeeded(const ZonePlayer&) const override { return true; }  // the fights run on the client
   double Patience() const override { return 600; }
   void LosePatience() override { End(BattleTeamType::Blue); }
 
@@ -31,10 +31,10 @@ class MazeZone : public BattleZone {
   List<ZoneUnit> MonstersOf(int round) const;
 
   const Shared<const TBL::MAZEMAPDATA> stage_;
-  int boss_life_ = 0, boss_left_ = 0;  // what earlier rounds take is missing when he enters
+  int boss_life_ = 0, boss_left_ = 0;  // the boss's full health, and what the rounds before the last have left of it
   List<ZoneUnit> units_;
-  int living_ = 0;               // of the winner
-  int fallen_ = 0, felled_ = 0;  // own units and monsters that were reported
+  int living_ = 0;               // units of the winner that are alive after the fight
+  int fallen_ = 0, felled_ = 0;  // deaths of own units and of monsters that the client has reported
   BattleResultType result_{};
 };
 

@@ -26,7 +26,7 @@ void StartNextMission(Missions& missions) {
   auto next = std::ranges::find(all, missions.id, &Missions::id);
   if (next != all.end())
     ++next;
-  else  // it is lost, and only its number tells where it was
+  else  // the tables have lost this mission; the next one has the next higher id
     next = std::ranges::find_if(all, [&](const Missions& one) { return one.id > missions.id; });
   if (next != all.end()) return missions = *next, void(StartNextStep(missions));
   missions.chapter = all.back().chapter, missions.id = all.back().id, missions.all_clear = true;
@@ -42,7 +42,7 @@ void FollowTables(Missions& missions) {
   for (size_t i = 0; i < reached; ++i) {
     const auto own = find(steps[i]);
     SubMission& step = missions.subs.emplace_back(own == had.end() ? SubMission{steps[i], 0, true} : *own);
-    if (step.rewarded || i + 1 < reached) step.count = Goal(step.id);  // it is behind him, whatever it asks for now
+    if (step.rewarded || i + 1 < reached) step.count = Goal(step.id);  // done steps stay done, even if they need more
   }
   StartNextStep(missions);
 }

@@ -3,12 +3,13 @@
 
 namespace backend {
 
-// The guide's missions follow each other, and so do the steps of each. A player has all of them up to where he is.
+// The guide's missions come one after the other, and so do the steps of each. `Missions::subs` holds the steps of the
+// current mission, up to the current one.
 bool IsDone(const SubMission& step);
-bool StartNextStep(Missions& missions);     // if there is one, and he is through with the last
-void StartNextMission(Missions& missions);  // behind the last one all is clear, and that stays in sight
+bool StartNextStep(Missions& missions);     // returns false if the current step isn't done, or was the last one
+void StartNextMission(Missions& missions);  // after the last one, keeps it and sets all_clear
 
-// Goes on where the player was, in what the tables hold by now.
+// Adapts the player's progress to tables that have changed since.
 void FollowTables(Missions& missions);
 
 }  // namespace backend

@@ -31,7 +31,7 @@ void AddModeHandlers(GameServer& server) {
         allowed ? 0 : Refused, account.maze_changes, MostMazeCharges, account.maze_charges);
   });
 
-  // A bag for so many rounds, opened.
+  // Exchanges a number of won co-op rounds for a bag, which is opened at once.
   server.On<C2S_User_Coop_Reward_Update>([](Session& session, Account& account, const C2S_User_Coop_Reward_Update&) {
     int& rounds = account.feats.coop_rounds;
     const int price = GameConstant("EnableRecvCoopRewardClearRound")->IntValue;
@@ -60,7 +60,7 @@ void AddModeHandlers(GameServer& server) {
     if (!request.BEnter()) return;
     constexpr size_t Shown = 50;
     const auto event = server.matchmaker->events.Running(EventModeType::DeathMatchMode, server.Now());
-    const auto wins = [&](const auto& account) {  // of this season
+    const auto wins = [&](const auto& account) {  // in a row, in this season
       const bool counts = event && account->standing.past_season.settled;
       return counts ? ValueOf(std::as_const(account->feats.events), event->EventModeID) : 0;
     };

@@ -24,10 +24,10 @@ namespace {
 constexpr int FirstAvatar = 8000100, FirstFavourite = 1006000, FirstPack = 9001000, WelcomePack = 9002000;
 constexpr int Decks = 6, CardsOfDeck = 8, PackSlots = 4, Emoticons = 6;
 constexpr int HasName = 1, FirstBattle = 4, Free = 64;  // steps of the tutorial
-constexpr int Experience = 15;                          // the tutorial's first card upgrade brings the second level
+constexpr int Experience = 15;  // just enough for the tutorial's first card upgrade to bring level 2
 constexpr int Gold = Id(UserItemType::Gold), Jewels = Id(UserItemType::Cash);
 
-// All common cards; the first characters among them make the deck, with others behind them.
+// Gives all common cards. The decks hold the first characters among them, followed by other cards if there is room.
 void GiveCards(Account& account) {
   List<int> deck;
   for (const auto& card : TBL::CARDDATA_TABLE::RowsRef()) {
@@ -40,7 +40,7 @@ void GiveCards(Account& account) {
   account.decks.assign(Decks, {"", deck});
 }
 
-// Those that it has not got yet.
+// Adds the kinds of tickets that the account does not have yet.
 void GiveTickets(Account& account) {
   const auto give = [&](UserItemType type, int count) {
     if (!std::ranges::count(account.tickets, Id(type), &Ticket::id))
@@ -48,7 +48,7 @@ void GiveTickets(Account& account) {
   };
   give(UserItemType::PVETicket, 5);
   give(UserItemType::CoopTicket, 5);
-  give(UserItemType::DeathMatchModeTicket, 1);  // never taken: its page is shut without one
+  give(UserItemType::DeathMatchModeTicket, 1);  // never spent, but its page doesn't open without one
   for (const auto& mode : TBL::EVENTMODEDATA_TABLE::RowsRef()) {
     if (mode->PlayCount == 0) continue;
     if (mode->ModeType == EventModeType::AIEventMode) give(UserItemType::AIEventModeTicket, mode->PlayCount);

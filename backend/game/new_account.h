@@ -3,14 +3,14 @@
 
 namespace backend {
 
-constexpr int FirstVictoryBag = 9013000;  // needs no time: the tutorial opens it
-constexpr int FreeLobby = 1 | 64;         // has a name, and is through with the tutorial
+constexpr int FirstVictoryBag = 9013000;  // opens without waiting, since the tutorial opens it
+constexpr int FreeLobby = 1 | 64;         // tutorial steps: has a name, and has finished the tutorial
 
-// What a player begins with; `tutorial`: the steps that are behind him, as the account counts them.
+// Sets what a player begins with. `tutorial` holds the steps that are done already, as in Account::tutorial.
 void FillNewAccount(Account& account, std::int64_t now, int tutorial);
 
-// Tables may change while the server is down. What they lost gives way to what comes next, as its player could not even
-// sign in with it, and what they gained is his, too.
+// Adapts an account to tables that have changed while the server was down. What they no longer hold is replaced, since
+// the player could not even sign in with it; what is new is added.
 void FollowTables(Account& account);
 
 }  // namespace backend

@@ -1,4 +1,4 @@
-// Names, profiles, past battles, rankings and news.
+// Names, profiles, past battles and rankings.
 #include <algorithm>
 
 #include "backend/game/game_data.h"
@@ -58,12 +58,12 @@ void AddNicknameHandler(GameServer& server) {
   });
 }
 
-// None for who had few trophies: the ranks of a profile begin where its page says so.
+// Profiles show ranks only from this number of trophies on, as their page says.
 int RankWith(int trophies, int rank) {
   constexpr int RankedFrom = 4200;
   return trophies >= RankedFrom ? rank : 0;
 }
-// A rank also rises when others fall.
+// The current rank may be better than `best_rank`, since a rank also rises when other players fall.
 int BestRank(const Standing& standing, int now) {
   return standing.best_rank && now ? std::min(standing.best_rank, now) : standing.best_rank + now;
 }
@@ -106,7 +106,7 @@ void AddProfileHandlers(GameServer& server) {
 
   server.On<C2S_User_Profile_Load>([&server](Session& session, Account&, const C2S_User_Profile_Load& request) {
     const auto found = server.accounts.Find(request.NUAID());
-    if (!found) return SendProfile(session, {}, 0, server.Now());  // the player waits for an answer
+    if (!found) return SendProfile(session, {}, 0, server.Now());  // the client waits for an answer
     SendProfile(session, *found, RankIn(Ranking(server.accounts), *found), server.Now());
   });
   server.On<C2S_User_BattleRecord_Load>([](Session& session, Account& account, const C2S_User_BattleRecord_Load&) {

@@ -15,7 +15,7 @@ int FollowTrophies(Account& account) {
   return account.player_class - before;
 }
 
-// Points fill one tier of the season pass after the other, and behind the last one its box.
+// Exchanges points for the next tiers of the season pass; after the last tier, they go into the pass's box of gold.
 static List<Item> FollowPassPoints(Account& account) {
   constexpr int Points = Id(UserItemType::RoyalPassPoint), Tier = Id(UserItemType::SeasonPassTier);
   List<Item> changes;

@@ -5,13 +5,13 @@ namespace backend {
 
 struct Session;
 
-// What follows from trophies, points, experience and cards, wherever they came from. It is asked for each account that
-// a request may have changed, and tells its player, whose session is null while he isn't connected.
+// Updates what follows from trophies and points: the class, the season pass's tiers, and quests for reaching a class.
+// Called for each account that a request may have changed. Tells the player, unless `session` is null: then offline.
 void FollowGains(Account& account, Session* session);
 
-int GoldInBox(const Account& account);  // of the season pass, that can be taken now
+int GoldInBox(const Account& account);  // gold in the season pass's box that can be taken now
 
-// The class goes up and down with the trophies; by how much it changed.
+// Sets the class that belongs to the trophies. Returns by how much it changed, up or down.
 int FollowTrophies(Account& account);
 
 }  // namespace backend

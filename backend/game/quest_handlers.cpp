@@ -19,7 +19,7 @@ namespace {
 
 enum QuestResult { TooFewPoints = 1, WrongQuest = 1, NoMoreLeft = 3, WrongState = 4, TooDear = 5 };
 
-// Of a quest or a day.
+// `row` is one of QUESTDATA or DAILYREWARDDATA.
 List<Item> RewardOf(const auto& row) {
   List<Item> items{{row.RewardID, row.RewardAmount}};
   if (row.QuestRewardPoint > 0) items.push_back({Id(UserItemType::QuestPoint), row.QuestRewardPoint});

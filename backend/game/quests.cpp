@@ -21,7 +21,7 @@ Quest DrawQuest(const Account& account) {
   return {free[chosen], static_cast<int>(QuestState::Doing), 0};
 }
 
-// From the rows of the highest class that the player has reached.
+// Draws from the rows for the highest class that the player has reached.
 static DailyReward DrawDaily(int slot, int player_class) {
   const auto& rows = TBL::DAILYREWARDDATA_TABLE::RowsRef();
   int row_class = 0;

@@ -3,18 +3,18 @@
 
 namespace backend {
 
-// New quests and daily rewards when a day has passed since the last ones.
+// Gives new quests and daily rewards if a new day has begun since the last ones.
 void RenewQuests(Account& account, std::int64_t now);
-// One that no other slot has, for the player's class.
+// A random quest for the player's class that is in no slot yet.
 Quest DrawQuest(const Account& account);
 
 struct PointPack {
   int item, points;
 };
-PointPack QuestPack(const Quests& quests);  // what quest points buy next
-void StartNextPack(Quests& quests);         // behind it, and behind the last one the first
+PointPack QuestPack(const Quests& quests);  // the card pack that quest points buy next, and its price
+void StartNextPack(Quests& quests);         // the first one comes again after the last
 
-// The price of the next one, and how many there are in a day.
+// The price of the next exchanged or additional quest, and how many of each a day allows.
 Item CostOfChange(const Quests& quests);
 Item CostOfAddition(const Quests& quests);
 int MostChanges();

@@ -8,7 +8,7 @@
 
 namespace backend {
 
-// Who came first stands first among equals.
+// Of accounts with equal trophies, the oldest comes first.
 template <class Trophies>
 static Ranks Ranked(const AccountStore& accounts, Trophies trophies) {
   Ranks ranks;
@@ -48,7 +48,7 @@ void FollowRanks(AccountStore& accounts, std::int64_t now) {
   List<Shared<Account>> moved;
   for (const int uaid : accounts.changing()) {
     const auto account = accounts.Find(uaid);
-    if (!account) continue;  // it was deleted
+    if (!account) continue;  // the account was deleted
     Standing& standing = account->standing;
     int trophies = account->Count(Id(UserItemType::Trophy));
     if (!standing.past_season.settled) trophies = std::min(trophies, MostTrophiesOfNewSeason);
@@ -72,21 +72,21 @@ void KeepSeason(AccountStore& accounts, int season, std::int64_t end) {
   List<Shared<Account>> left;
   for (const auto& account : accounts.All()) {
     int& last = account->standing.past_season.id;
-    if (last > season) accounts.Change(*account), last = season;  // by a clock that was ahead; those still have to end
+    if (last > season) accounts.Change(*account), last = season;  // the clock was ahead; that season has yet to end
     if (account->created < end && !kept(*account)) left.push_back(account);
   }
   if (left.empty()) return;
-  // A server that was killed while it wrote them finds some that have kept it already.
+  // If the server was killed while it saved the accounts, some of them have stored the season already.
   const Ranks ranks = Ranked(accounts,
       [&](const Account& one) { return kept(one) ? one.standing.past_season.trophies : one.standing.trophies; });
   for (const auto& account : left) {
     accounts.Change(*account);
     Standing& standing = account->standing;
     Duels& duels = account->feats.season_duels;
-    // A class that his last duel brought may not have been told yet.
+    // The account's own class may not reflect the last duel yet.
     standing.past_season = {season, RankIn(ranks, *account), standing.trophies, TBL::ClassOfTrophies(standing.trophies),
         std::exchange(duels, {}), false};
-    // The new order is no fall from the old one.
+    // Changes both, so that the new order doesn't look like a fall since midnight.
     standing.trophies = standing.at_midnight = std::min(standing.trophies, MostTrophiesOfNewSeason);
   }
 }

@@ -1,5 +1,5 @@
 #pragma once
-// What an account holds, as the records of messages.
+// Converts the parts of an account to the records of messages.
 #include "backend/game/account.h"
 #include "protocol/packet.h"
 
@@ -50,7 +50,7 @@ auto ToRecords(const List<T>& all) {
   return records;
 }
 
-// Of those that have a place.
+// For things that lie in numbered slots.
 Record<NetworkVeltrane::st_cardpack_info> ToRecord(size_t slot, const CardPack& pack);
 Record<NetworkVeltrane::st_deck_info> ToRecord(size_t slot, const Deck& deck);
 Record<NetworkVeltrane::MasteryDeckInfo> ToRecord(size_t slot, const MasteryDeck& deck);

@@ -24,7 +24,7 @@ namespace {
 struct Kind {
   std::uint16_t id;
   std::string_view name;
-  bool has_result;  // in its first field
+  bool has_result;  // its first field is a result code
 };
 
 template <class Message>

@@ -17,7 +17,7 @@
 namespace backend {
 namespace {
 
-// Gold for copies beyond those that all levels of the card take.
+// The gold for those copies that exceed what all levels of the card need.
 int Worth(int id, int copies) {
   constexpr int Gold[] = {5, 20, 100, 400};
   const int rating = TBL::CARDDATA_TABLE::FindById(id)->CardRating;
@@ -50,7 +50,7 @@ List<int> CardsOf(int rating) {
 
 int Draw(int end) { return engine::Random::Range(0, end); }
 
-// All copies are of a few kinds, each of which gets one at least.
+// Deals the copies over a few random cards of the rating, at least one for each.
 void DealCards(Account& account, int rating, int copies, int kinds, OpenedPack& opened) {
   List<int> cards = CardsOf(rating);
   List<Card> dealt;
@@ -74,7 +74,7 @@ int RandomRating(const TBL::CARDPACKDATA& pack) {
 
 }  // namespace
 
-// Its opening shows eight things: gold, maybe jewels, and so many kinds of cards.
+// The client's opening shows eight things: gold, sometimes jewels, and different cards for the rest.
 OpenedPack OpenPack(Account& account, int pack, int player_class) {
   const auto row = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(pack, player_class));
   OpenedPack opened{pack};
@@ -142,13 +142,13 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
         ticket->count += item.count;
         return add_item();
       }
-      // Nobody has less than nothing, nor a tier behind the last.
+      // Counts don't fall below 0, and tiers don't go beyond the last one.
       const int owned = account.Count(item.id), last = TBL::SEASONPASSDATA_TABLE::RowsRef().back()->SeasonPassTier;
       const int most = type == UserItemType::SeasonPassTier ? std::min(item.count, last - owned) : item.count;
       const Item change{item.id, std::max(most, -owned)};
       account.Add(change.id, change.count);
       reward.items.push_back(change);
-      if (type == UserItemType::SeasonPassTicket)  // its end takes the tries of a day back
+      if (type == UserItemType::SeasonPassTicket)  // the pass adds daily tickets, and takes them back when it ends
         if (const auto season = CurrentSeason(now))
           AddPassTickets(account, season->SeasonID, (owned + change.count > 0) - (owned > 0));
     }
@@ -160,7 +160,7 @@ static bool IsPack(const Item& item) {
 }
 
 Reward Give(Account& account, const List<Item>& items, std::int64_t now) {
-  // The client has its cards before it opens the packs, and takes a card's level from its first copy.
+  // Cards come before packs: the client adds them in this order, and takes a new card's level from its first copy.
   List<Item> in_order = items;
   std::ranges::stable_partition(in_order, [](const Item& item) { return !IsPack(item); });
   Reward reward;

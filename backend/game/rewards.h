@@ -9,7 +9,7 @@ namespace backend {
 
 struct Session;
 
-// What an account has too much of, and what it got instead. Answers tell of it in a list of its own, and only there.
+// A reward that the account had too many of, and what it got instead. Answers list it apart from all other rewards.
 struct Surplus {
   int id = 0, level = 0, count = 0;
   Item instead = {};
@@ -22,15 +22,15 @@ struct OpenedPack {
   List<Surplus> over = {};
 };
 
-// What an account got, as answers tell it: cards that it did not have with their level, others without.
+// What an account got, in the form of answers: only cards that are new to the account have a level.
 struct Reward {
   List<Item> items;
   List<Card> cards;
   List<OpenedPack> packs;
   List<Surplus> over;
 
-  void Unpack();   // for answers that have no place for packs
-  void Flatten();  // for those that have none for what is too much, either
+  void Unpack();   // for answers without a field for packs
+  void Flatten();  // for answers without a field for packs or surplus
 };
 
 template <class Thing>  // an item or a card
@@ -42,35 +42,36 @@ void AddTo(List<Thing>& things, const Thing& change) {
     found->count += change.count;
 }
 
-// Card packs are opened at once.
+// Add the items to the account. Card packs are opened at once.
 void Give(Account& account, const Item& item, std::int64_t now, Reward& reward);
 Reward Give(Account& account, const List<Item>& items, std::int64_t now);
 Reward GiveUnpacked(Account& account, const List<Item>& items, std::int64_t now);
 OpenedPack OpenPack(Account& account, int pack, int player_class);
 
-// The client takes tickets from a notice of their own alone, also those that come with the season pass.
+// Clients learn of tickets, including those that come with the season pass, only from a separate message.
 bool HasTickets(const Account& account, const Reward& reward);
 void TellTickets(Session& session, const Account& account, const Reward& reward);
 
 // Puts a card pack into a free slot; null when there is none.
 CardPack* KeepPack(Account& account, int pack);
 
-// With the texts `name`_Title and `name`_Text, or with others. A full box loses its oldest mail without goods. When all
-// have some, the new one waits for a place. The player hears of it by a notice of the whole box.
+// Adds a mail with the texts `name`_Title and `name`_Text, or with the given ones. A full mail box drops its oldest
+// mail without goods; if all have some, the new mail stays hidden until there is room. Call TellMails afterwards.
 constexpr std::ptrdiff_t MailPlaces = 100;
 void AddMail(Account& account, const std::string& name, const List<Item>& items, std::int64_t now);
 void AddMail(
     Account& account, const std::string& title, const std::string& text, const List<Item>& items, std::int64_t now);
-bool DropEndedMails(Account& account, std::int64_t now);  // whether there were any
-List<Mail> MailBox(const Account& account);               // those that have a place
+bool DropEndedMails(Account& account, std::int64_t now);  // returns whether there were any
+List<Mail> MailBox(const Account& account);               // the mails that the player can see
 void TellMails(Session& session, const Account& account);
 
-// Something that the player did not ask for. A card pack goes into an empty slot, as those that are won.
+// Gives the player something outside of an answer. A card pack goes into a free slot; without one, it is opened.
 void Present(Session& session, Account& account, const Item& item, std::int64_t now);
 
-// The changes, or nothing when the account can't afford it. Jewels are taken from the free ones first.
+// Returns the changes, or nothing if the account can't afford the price. Free jewels are spent before bought ones.
 std::optional<List<Item>> Pay(Account& account, const Item& price);
 
-constexpr int Id(UserItemType type) { return static_cast<int>(type); }  // a currency, point or ticket has its type's
+// The item id of a currency, point or ticket, which is the number of its type.
+constexpr int Id(UserItemType type) { return static_cast<int>(type); }
 
 }  // namespace backend

@@ -7,10 +7,10 @@
 
 namespace backend {
 
-// What is to be done at its time. Whoever has a clock moves it on.
+// Callbacks that are due at certain times. The owner moves the time on.
 class Schedule {
  public:
-  double now = 0;  // seconds since 1970; while a thing is done, the time for which it was planned
+  double now = 0;  // Unix seconds; during a callback, the time for which it was planned
 
   void After(double seconds, engine::Action<> what) {
     if (std::isfinite(seconds)) plans_.emplace(now + seconds, std::move(what));

@@ -1,4 +1,4 @@
-// The rewards of the classes, and the season pass with its vault.
+// The rewards of the classes, and the season pass with its box of gold.
 #include <algorithm>
 
 #include "backend/game/deeds.h"

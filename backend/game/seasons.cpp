@@ -16,7 +16,7 @@ namespace backend {
 
 static constexpr int Trophy = Id(UserItemType::Trophy), Pass = Id(UserItemType::SeasonPassTicket),
                      Tier = Id(UserItemType::SeasonPassTier);
-// What each season begins without.
+// Items that are reset to 0 when a season begins.
 static constexpr int OfSeason[] = {Id(UserItemType::RoyalPassPoint), Pass, Tier, Id(UserItemType::SeasonPassGoldPoint),
     Id(UserItemType::SeasonPassGold)};
 
@@ -25,9 +25,10 @@ void CloseSeason(AccountStore& accounts, std::int64_t now) {
   ended ? KeepSeason(accounts, ended->SeasonID, EndOfDay(ended->EndDay)) : KeepSeason(accounts, 0, 0);
 }
 
-// ---- the new one ----
+// ---- the new season ----
 
-// The goods of the tiers that were reached and of trials that were won, the gold of the box, and a thank-you for duels.
+// The rewards that were earned but not taken, for tiers of the pass and trials; the gold in the pass's box; and jewels
+// for taking part in duels.
 static List<Item> LeftBehind(const Account& account) {
   List<Item> left;
   const auto add = [&](int id, int count) {
@@ -52,7 +53,7 @@ static List<Item> LeftBehind(const Account& account) {
 }
 
 static void AwardBadge(Account& account, int rank) {
-  constexpr std::pair<int, int> Badges[] = {{10, 101}, {50, 102}, {100, 103}};  // the last rank that gets it
+  constexpr std::pair<int, int> Badges[] = {{10, 101}, {50, 102}, {100, 103}};  // lowest rank for a badge, and its id
   if (rank == 0) return;
   const auto badge = std::ranges::find_if(Badges, [rank](const auto& one) { return rank <= one.first; });
   if (badge != std::end(Badges)) account.feats.badges.push_back({badge->second, rank});
@@ -89,7 +90,7 @@ List<Item> ChangesOfSeason(const Account& before, const Account& after) {
 
 void TellOfSeason(Session& session, const Account& account, std::int64_t now) {
   const auto season = CurrentSeason(now);
-  if (!season) return;  // behind the last one the game goes on without
+  if (!season) return;  // after the last season, the game goes on without one
   const PastSeason& past = account.standing.past_season;
   session.Send<NetworkVeltrane::S2C_User_Season_Notice>(season->SeasonID, EndOfDay(season->EndDay),
       past.duels.fought > 0, past.player_class, past.trophies, account.player_class, account.Count(Trophy));

@@ -5,13 +5,13 @@ namespace backend {
 
 struct Session;
 
-// When a season is over, its ranking is kept, once for all.
+// Stores the ranking of the season that has ended last, unless that was done before.
 void CloseSeason(AccountStore& accounts, std::int64_t now);
 
-// An account begins the new season when its player is in the lobby or comes back: what he left behind in the last one
-// goes into his mail box, and he climbs anew. False when he is in it already.
+// Begins the new season for an account, when its player is in the lobby or signs in. Rewards of the last season that
+// were not taken come by mail; trophies and the season pass are reset. Returns false if it has begun already.
 bool BeginSeason(Account& account, std::int64_t now);
-List<Item> ChangesOfSeason(const Account& before, const Account& after);  // of his items
+List<Item> ChangesOfSeason(const Account& before, const Account& after);  // changes of the account's items
 void TellOfSeason(Session& session, const Account& account, std::int64_t now);
 
 }  // namespace backend

@@ -17,14 +17,14 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-// One offer from the sequence, and others by chance.
+// One offer is the next of a fixed sequence; the others are random.
 void FillBonusShop(Shop& shop) {
   const auto& sequence = TBL::BONUSSHOPSEQDATA_TABLE::RowsRef();
   const int last = shop.bonus.empty() ? 0 : shop.bonus[0].sequence;
   const auto next = std::ranges::find_if(sequence, [&](const auto& row) { return row->SequenceID > last; });
   shop.bonus = {{(next == sequence.end() ? sequence.at(0) : *next)->SequenceID, 0, false}};
 
-  std::map<int, List<int>> groups;  // each gives one
+  std::map<int, List<int>> groups;  // each group gives one offer
   for (const auto& row : TBL::BONUSSHOPRANDOMDATA_TABLE::RowsRef()) groups[row->BonusRandomID].push_back(row->RandomID);
   for (const auto& [_, offers] : groups)
     shop.bonus.push_back({0, offers[engine::Random::Range(0, static_cast<int>(offers.size()))], false});
@@ -74,7 +74,7 @@ const PackageOffer* OfferOf(const Account& account, const PersonalPackage& packa
   return offer == account.shop.offers.end() ? nullptr : &*offer;
 }
 
-List<int> ClassPackages(const Account& account, std::int64_t now) {  // their rows
+List<int> ClassPackages(const Account& account, std::int64_t now) {  // rows of those that are offered now
   List<int> open;
   for (const PackageOffer& offer : account.shop.offers)
     if (offer.type == static_cast<int>(PackageType::Class) && offer.until > now) open.push_back(offer.row);
@@ -143,7 +143,7 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
         of_class ? MostRotations : 0);
   }
 
-  // The other half of the offers are those that an event puts in the place of their neighbours.
+  // Leaves out the rows that replace another one during an event; that row refers to its replacement.
   const auto& rows = TBL::SHOPDATA_TABLE::RowsRef();
   std::vector<Record<BasicShopInfo>> basic;
   for (const auto& row : rows)
@@ -179,7 +179,7 @@ void Sell(Session& session, Account& account, int product, std::int64_t now) {
     PastSeason& past = account.standing.past_season;
     if (past.settled ? account.Count(Id(UserItemType::SeasonPassTicket)) > 0 : past.next_pass)
       throw std::runtime_error("the season pass is owned already");
-    if (!past.settled) return void(past.next_pass = true);  // he gets it in the lobby, where his season begins
+    if (!past.settled) return void(past.next_pass = true);  // BeginSeason gives it when the player is in the lobby
     Present(session, account, {Id(UserItemType::SeasonPassTicket), 1}, now);
     return session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
   }
@@ -199,7 +199,7 @@ void Sell(Session& session, Account& account, int product, std::int64_t now) {
   for (Item& item : goods)
     if (item.id == Id(UserItemType::Cash)) item.id = Id(UserItemType::ChargedCash);
   AddMail(account, "Mail_Purchase", goods, now);
-  // What was paid for waits behind no other mail for its place, and for a year.
+  // Purchases come first in the mail box, so that they are never hidden, and can be taken for a year.
   std::ranges::rotate(account.mails, account.mails.end() - 1);
   account.mails.front().ends = now + 365 * DaySeconds;
   TellMails(session, account);

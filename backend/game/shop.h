@@ -9,23 +9,23 @@ namespace backend {
 
 struct Session;
 
-constexpr int MostRotations = 3;  // of the bonus shop, and of class packages, in a day
+constexpr int MostRotations = 3;  // per day, for the bonus shop and for class packages each
 
-// A new line-up of the bonus shop when the last one's day is over.
+// Fills the bonus shop with new offers if a new day has begun since the last ones.
 void RenewShop(Account& account, std::int64_t now);
 void FillBonusShop(Shop& shop);
 
-// Offers the packages whose class, level or card the player has reached, and takes back those whose time is over. Tells
-// him when anything changed since the last time.
+// Offers the packages whose class, level or card the player has reached, and withdraws those whose time is over. Tells
+// the player if anything has changed.
 void UpdateOffers(Session& session, Account& account, std::int64_t now);
-bool ShowNextClassPackage(Account& account, std::int64_t now);  // false when there is no other
+bool ShowNextClassPackage(Account& account, std::int64_t now);  // returns false if there is no other
 
 Record<NetworkVeltrane::UserShopPack> ShopOffers(const Account& account, std::int64_t now);
 
-// The device's store sold it. Its goods come by mail; the season pass counts at once.
+// Delivers a product that the device's store has sold. Its goods come by mail; the season pass is valid at once.
 void Sell(Session& session, Account& account, int product, std::int64_t now);
 
-// What a season's pass adds to the tickets of a day, or takes from them with -1.
+// Adds the tickets that a season's pass gives each day; with `times` -1, takes them away.
 void AddPassTickets(Account& account, int season, int times);
 
 }  // namespace backend

@@ -1,4 +1,4 @@
-// The shop, whose goods cost what the player has in the game, and coupons.
+// Purchases with the game's own currencies, and coupons.
 #include <tuple>
 
 #include "backend/game/deeds.h"
@@ -19,7 +19,7 @@ namespace {
 
 enum ShopResult { WrongProduct = 1, TooDear = 4 };
 
-// Nobody means to buy the same once more within a second.
+// The same purchase within a second is a double press.
 bool IsDoubleClick(const Purchase& last, const Purchase& asked) {
   const auto what = [](const Purchase& one) {
     return std::tie(one.shop, one.offer, one.item, one.rotations, one.until);
@@ -32,7 +32,7 @@ struct Product {
   BonusOffer* offer = nullptr;
 };
 
-// Nothing for what is sold, or costs money: that is sold by the device's store.
+// Returns nothing if the product is sold out, or costs real money: the device's store sells those.
 std::optional<Product> FindProduct(Account& account, ShopType shop, int id) {
   if (shop == ShopType::Basic) {
     const auto row = TBL::SHOPDATA_TABLE::FindById(id);
@@ -64,7 +64,7 @@ void AddShopHandlers(GameServer& server) {
         account.shop.until, server.schedule.now};
     if (IsDoubleClick(session.bought, asked)) return answer(0, {});
     const auto product = FindProduct(account, request.EShopType(), request.NShopID());
-    // What is offered there may have changed since the player looked.
+    // The offers may have changed since the player opened the shop.
     if (!product || product->goods.id != request.NItemID()) return answer(WrongProduct, {});
     const auto paid = Pay(account, product->price);
     if (!paid) return answer(TooDear, {});

@@ -10,7 +10,7 @@ namespace {
 
 bool IsHighest(const ZoneCard& card) { return card.grade >= GameConstant("MAX_CARD_GRADE")->IntValue; }
 
-// A character carries one support of a kind: the higher one.
+// A character carries one support of each kind: that with the highest grade. Returns whether the support was taken.
 bool Add(List<ZoneCard>& supports, const ZoneCard& support) {
   const auto same = std::ranges::find(supports, support.id, &ZoneCard::id);
   if (same == supports.end()) return supports.push_back(support), true;

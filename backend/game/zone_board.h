@@ -11,29 +11,29 @@ struct Place {
   bool operator==(const Place&) const = default;
 };
 
-// The board of a battle, and what players may do with their cards. What is refused changes nothing.
+// The board of a battle, and the moves that players can make with their cards. A refused move changes nothing.
 class ZoneBoard {
  public:
   using Result = SERVER_ERROR;
 
   List<ZoneSlot> cells;
-  bool open = false;    // while cards are placed; hands always are
+  bool open = false;    // cards on the board can be moved; those in hands always can
   bool shared = false;  // players see each other's cards
-  int most_units = 5;   // of a player
+  int most_units = 5;   // per player
 
   Result Swap(ZonePlayer& player, Place to, Place from);
   Result AddSupport(ZonePlayer& player, Place to, Place from);
   Result Combine(ZonePlayer& player, Place to, Place from);
   Result Delete(ZonePlayer& player, Place place);
-  Result SetTrap(ZonePlayer& player, Place from, ZoneTrap trap);  // that has its id and cell
+  Result SetTrap(ZonePlayer& player, Place from, ZoneTrap trap);  // `trap` needs its id and cell
   Result TakeUtility(ZonePlayer& player, Place from, int cell);
 
-  // As the player may see it; an empty slot for a place that isn't his.
+  // The slot's cards; none if the player may not see them.
   ZoneSlot Look(ZonePlayer& player, Place place);
   int Units(const ZonePlayer& player) const;
 
  private:
-  ZoneSlot* Find(ZonePlayer& player, Place place);  // null when it isn't his
+  ZoneSlot* Find(ZonePlayer& player, Place place);  // null if it isn't the player's
   bool IsCell(int cell) const { return cell >= 0 && cell < std::ssize(cells); }
   Result Check(ZonePlayer& player, std::initializer_list<Place> places);
 };

@@ -19,7 +19,7 @@ ZoneUnit UnitOf(const ZoneSlot& slot, int cell) {
   ZoneUnit unit;
   unit.slot = slot, unit.start = cell;
   const auto add = [&](const auto& row) {
-    if (!row) return;  // the first level has none
+    if (!row) return;  // there is no row for the first level
     unit.most_hp += row->MaxHP, unit.most_sp += row->MaxSp, unit.sp += row->StartSp;
     unit.buffs.insert(unit.buffs.end(), row->BuffList.begin(), row->BuffList.end());
   };
@@ -74,7 +74,7 @@ static Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit, int
 }
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit) { return ToRecord(unit, unit.uaid); }
 
-// Powers come on top of what its cards and masteries have given it. Players are told what all that makes.
+// Applies the powers on top of cards and masteries, and sets the unit's values to the result, which players are told.
 static void Weigh(ZoneUnit& unit, BattleCharacter& fighter) {
   for (const int power : unit.powers) fighter.TakeBuff(power, TBL::BUFFDATA_TABLE::FindById(power)->ApplyValue, true);
   const auto stat = [&](CharacterStat which) { return static_cast<int>(fighter.GetCharacterStatValue(which)); };
@@ -99,7 +99,7 @@ BattleReferee& Prepare(List<ZoneUnit>& units, int map, bool blue_first) {
   BattleReferee& referee =
       BattleReferee::Prepare(*message, map, GameConstant("BattleRound_LimitSec")->IntValue, masteries);
   for (ZoneUnit& unit : units)
-    if (unit.uaid) Weigh(unit, *referee.GetCharacter(unit.id));  // monsters are as strong as they were announced
+    if (unit.uaid) Weigh(unit, *referee.GetCharacter(unit.id));  // monsters keep the values that players were told
   return referee;
 }
 
@@ -117,7 +117,7 @@ ZoneFight::ZoneFight(List<ZoneUnit> all, const List<ZonePlayer>& trappers, int m
 
 std::optional<float> ZoneFight::next() const {
   if (told_ == events_.size()) return std::nullopt;
-  // All events have the second in which they happen as their first field, so any type reads it.
+  // The first field of every event is its time, so it can be read as if the event were of any type.
   return flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(events_[told_].Body().data())->PlayTime();
 }
 

@@ -10,50 +10,51 @@ class BattleReferee;
 
 namespace backend {
 
-// A unit of a fight, as it entered and as the events so far have left it.
+// A unit of a fight: its values at the start, and its state after the events that were told so far.
 struct ZoneUnit {
-  int uaid = 0;  // of a monster 0
+  int uaid = 0;  // of the owner; 0 for a monster
   int id = 0;
   BattleTeamType team{};
   ZoneSlot slot;
   int start = 0, most_hp = 0, most_sp = 0;
-  List<int> buffs;              // BUFFDATA
-  List<int> powers, masteries;  // its owner's; the former are among its buffs, too
+  List<int> buffs;              // rows of BUFFDATA
+  List<int> powers, masteries;  // of the owner; powers are among `buffs`, too
 
   int cell = 0, hp = 0, shield = 0, sp = 0;
-  int most_shield = 0;  // since it had none, by which its bar is drawn
+  int most_shield = 0;  // highest value since the shield was 0; the shield's bar is drawn relative to it
   bool alive = true;
-  int attacker = 0;  // whose hit was the last
+  int attacker = 0;  // id of the unit that hit it last
 
   void SetShield(int points) { shield = points, most_shield = points > 0 ? std::max(most_shield, points) : 0; }
 };
 
-// With the values of its card's rows, and its owner's masteries and powers.
+// A unit with the values from its card's table rows, and the owner's masteries and powers.
 ZoneUnit UnitOf(const ZonePlayer& owner, int cell, const ZoneSlot& slot);
 ZoneUnit MonsterOf(int cell, const ZoneCard& card);
 
-// The monsters of a row of BATTLEROUNDDATA, each in the first of its rows that has room, from the middle outwards.
-List<int> FromMiddle(int columns);  // the middle one, and then those beside it
+List<int> FromMiddle(int columns);  // all columns, from the middle outwards
+// Places the monsters of a row of BATTLEROUNDDATA. `rows` tells in which rows of the board a monster may stand, the
+// best first; within a row, it takes the free cell nearest to the middle.
 List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows)(const ZoneCard& monster));
 
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit);
 
-// Puts them before the referee, and notes what their cards, masteries and powers make of them.
+// Hands the units to the referee, and sets their values to what cards, masteries and powers make of them.
 BattleReferee& Prepare(List<ZoneUnit>& units, int map, bool blue_first);
 
-// A round's fight. It is decided at once, and told as time goes by.
+// The fight of a round. The constructor computes all of it; the events are then told one by one, at their times.
 class ZoneFight {
  public:
-  // Whoever acts first wins a little more often, so the sides take turns.
+  // The side that acts first wins slightly more often, so `blue_first` should alternate between rounds.
   ZoneFight(List<ZoneUnit> units, const List<ZonePlayer>& trappers, int map, bool blue_first);
 
   List<ZoneUnit> units;
   BattleResultType result() const { return result_; }
   float seconds() const { return seconds_; }
 
-  // The next event: its second, or nothing behind the last one.
+  // Time of the next event in seconds, or nothing after the last one.
   std::optional<float> next() const;
-  // Brings the units up to it. Who has fallen by it is `fallen`, or null.
+  // Returns the next event and applies it to the units. `fallen` becomes the unit that has died by it, or null.
   NetworkVeltrane::Packet Tell(const ZoneUnit*& fallen);
 
   int Living(BattleTeamType team) const;

@@ -1,5 +1,5 @@
 #pragma once
-// Who takes part in a battle, and the cards that he has in it.
+// A participant of a battle, and the cards that the participant has in it.
 #include <map>
 
 #include "backend/game/deeds.h"
@@ -31,43 +31,45 @@ struct ZonePlayer {
   static constexpr size_t HandSlots = 10;
   static constexpr int Life = 1000;
 
-  int uaid = 0;  // of a computer below 0
+  int uaid = 0;  // negative for a computer
   std::string name;
   int player_class = 1, level = 1, avatar = 0, trophies = 0;
-  int ai = 0;  // EVENTMODEAIDATA; 0 for a person
+  int ai = 0;  // row of EVENTMODEAIDATA; 0 for a person
   List<ZoneCard> deck;
-  List<int> masteries, emoticons;  // MASTERYDETAILDATA; those that may be shown
-  List<int> powers;                // BUFFDATA, of each of its units
+  List<int> masteries, emoticons;  // rows of MASTERYDETAILDATA; ids of the emoticons that the player can show
+  List<int> powers;                // rows of BUFFDATA that apply to all units of the participant
   BattleTeamType team{};
   BattleLocationType location{};
-  int first_cell = 0, end_cell = 0;  // of its own part of the board
+  int first_cell = 0, end_cell = 0;  // own part of the board; end_cell is one past its last cell
 
-  int most_life = 0, life = 0;  // from the battle's beginning on
+  int most_life = 0, life = 0;  // set when the battle is created
   int soul = 0, charges = 0;
   List<ZoneSlot> hand = List<ZoneSlot>(HandSlots);
-  int shown_hand = 0;  // its cards as the other knows: he doesn't see what becomes of them while they are placed
+  int shown_hand = 0;  // number of cards as the other player sees it, which doesn't change while cards are placed
   List<ZoneTrap> traps;
   List<ZoneCard> utilities;  // used in this round
-  int more_cards = 0;        // percent, of each draw
+  int more_cards = 0;        // percent; each 100 mean one more card per draw
 
-  // A person is expected until his battle has loaded, and present from then on while his connection stands. He has
-  // finished when he was sent his result; `news` and `progress` follow when he leaves it.
-  bool entered = false, expected = false, loads = false, present = false, finished = false;
-  engine::Action<> tell_result;  // again, to who was still loading
+  bool entered = false,          // has come in once, and paid the ticket
+      expected = false,          // the first round waits for this player
+      loads = false,             // the client is loading the battle
+      present = false,           // the client has loaded the battle, and is connected
+      finished = false;          // the result was sent; `news` and `progress` follow when the player leaves it
+  engine::Action<> tell_result;  // sends the result again if the client was still loading
   List<NetworkVeltrane::Packet> news;
   std::function<List<NetworkVeltrane::Packet>()> progress;
-  int patience = 0;  // counts the waits for him, so that what was planned for an earlier one does nothing
-  bool drew = false, cleared = false;  // this round's cards were shown; its units are gone
-  bool agrees = false;                 // the battle may go on
-  double lag = 0;                      // seconds one way, at most, while cards are placed
+  int patience = 0;                    // number of the current wait for the player; timers of earlier ones do nothing
+  bool drew = false, cleared = false;  // the client has shown this round's cards; it has removed the units
+  bool agrees = false;                 // the battle need not wait for this player
+  double lag = 0;                      // highest latency one way while cards are placed, in seconds
 
-  // Signed in, but not here: of what happens he hears nothing, unless he comes.
+  // The player has signed in, but not entered the battle since then, and gets none of its messages.
   bool elsewhere = true;
-  int counted_rounds = 0;  // in his account, of those that he has won
+  int counted_rounds = 0;  // won rounds that were added to the account already
 
   int rounds_won = 0, perfect = 0, used_cards = 0, gold = 0;
   std::map<Deed, int> deeds;
-  std::set<int> classes;  // CARDCLASSDATA, of those who fought
+  std::set<int> classes;  // rows of CARDCLASSDATA: classes of the units that fought
 
   float Mastery(E_MASTERYTYPE type) const;
   int MasteryPoints(E_MASTERYTYPE type) const { return static_cast<int>(Mastery(type)); }
@@ -79,7 +81,7 @@ struct ZonePlayer {
 
 ZonePlayer PlayerOf(const Account& account);
 ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& challenger);
-// The challenger whose trophies are nearest, in the class of the one who meets it.
+// The challenger whose trophies are closest to those of `other`, in the same class.
 ZonePlayer ComputerFor(const ZonePlayer& other);
 
 Record<NetworkVeltrane::BattleZoneUserInfo> ToRecord(const ZonePlayer& player);

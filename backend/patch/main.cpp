@@ -39,7 +39,7 @@ int main(int argc, char** argv) {
     }
     for (const std::string& trouble : troubles) patch_server.Trouble(trouble);
     fmt::print("patch server: {}\n", patch_server.VersionFileAddress());
-    std::fflush(stdout);  // whoever started this waits for the line
+    std::fflush(stdout);  // the program that started this one waits for the line
     for (;;) pause();
   });
 }

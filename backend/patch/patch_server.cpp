@@ -13,7 +13,7 @@ namespace backend {
 
 static const std::string Host = "127.0.0.1", Folder = "/veltrane/Patchs";
 
-// Clients read the members of their platform in this order: one that finds its version before "default" may run.
+// Clients read their platform's members in this order. One that finds its version before "default" may run.
 static constexpr const char* UsualVersionFile = R"({"dev": {
   "android": {
     "1": {"patch_url": "{patch_url}", "server": "{server}", "update": false, "AppURL": "{patch_url}"},
@@ -26,8 +26,8 @@ static constexpr const char* UsualVersionFile = R"({"dev": {
 PatchServer::PatchServer(std::filesystem::path content, int port)
     : content_(std::move(content)), http_(std::make_unique<httplib::Server>()), version_file_(UsualVersionFile) {
   http_->set_tcp_nodelay(true);
-  http_->set_keep_alive_max_count(1);              // it can't end while a client keeps a connection for later
-  http_->set_socket_options([](socket_t socket) {  // the usual ones let two servers share a port
+  http_->set_keep_alive_max_count(1);              // the server can't stop while clients keep connections open
+  http_->set_socket_options([](socket_t socket) {  // the library's own options let two servers share a port
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
   });
@@ -37,7 +37,7 @@ PatchServer::PatchServer(std::filesystem::path content, int port)
   port_ = port == 0 ? http_->bind_to_any_port(Host) : http_->bind_to_port(Host, port) ? port : -1;
   if (port_ <= 0) throw std::runtime_error(fmt::format("port {} of {} can't be had", port, Host));
   thread_ = std::thread([this] { http_->listen_after_bind(); });
-  while (!http_->is_running()) std::this_thread::yield();  // before that it can't be stopped
+  while (!http_->is_running()) std::this_thread::yield();  // stop() has no effect before that
 }
 
 PatchServer::~PatchServer() {
@@ -47,7 +47,7 @@ PatchServer::~PatchServer() {
 
 std::string PatchServer::PatchAddress() const { return fmt::format("http://{}:{}{}", Host, port_, Folder); }
 
-// ---- what it is told ----
+// ---- control ----
 
 void PatchServer::Control(const httplib::Request& request, httplib::Response& response) try {
   if (request.path == "/control/trouble")
@@ -90,7 +90,7 @@ std::vector<std::string> PatchServer::TakeRequests() {
   return std::exchange(requests_, {});
 }
 
-// ---- what it serves ----
+// ---- downloads ----
 
 void PatchServer::Serve(const httplib::Request& request, httplib::Response& response) {
   const std::optional<Kind> trouble = NextTrouble(request.path);
@@ -103,7 +103,7 @@ void PatchServer::Serve(const httplib::Request& request, httplib::Response& resp
       body->size(), "application/octet-stream", [bytes = *body, trouble](size_t at, size_t, httplib::DataSink& sink) {
     const size_t half = bytes.size() / 2;
     if (at < half) return sink.write(bytes.data() + at, half - at);
-    // Asked again and again, until the client gives up or the server ends.
+    // The library calls this again and again, until the client gives up or the server stops.
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
     return trouble == Kind::Stall;
   });
@@ -112,7 +112,7 @@ void PatchServer::Serve(const httplib::Request& request, httplib::Response& resp
 std::optional<PatchServer::Kind> PatchServer::NextTrouble(const std::string& path) {
   constexpr size_t MostRemembered = 1000;
   const std::lock_guard lock(mutex_);
-  if (requests_.size() == MostRemembered) requests_.clear();  // nobody asks for them
+  if (requests_.size() == MostRemembered) requests_.clear();  // nobody calls TakeRequests
   requests_.push_back(path);
   for (OneTrouble& one : troubles_) {
     if (one.times == 0 || path.find(one.file) == path.npos) continue;
@@ -131,7 +131,7 @@ std::string PatchServer::VersionFile() {
   return text;
 }
 
-// It is the same for each platform.
+// All platforms get the same content.
 std::optional<std::string> PatchServer::Content(const std::string& path) const {
   for (const std::string platform : {"/android/", "/ios/"}) {
     if (!path.starts_with(Folder + platform)) continue;

@@ -15,31 +15,31 @@ struct Response;
 
 namespace backend {
 
-// The stand-in patch server. It listens on this machine alone, for as long as it lives:
-//   GET  /veltrane/Patchs/PatchURL.json  which clients may run, and where their content and their game server are
+// The stand-in patch server. It serves only this machine, from its construction to its destruction:
+//   GET  /veltrane/Patchs/PatchURL.json  which client versions may run, and the addresses of content and game server
 //   GET  /veltrane/Patchs/PLATFORM/...   patch_header.json, and the bundles that it lists
-//   POST /control/trouble                its body goes to Trouble
-//   POST /control/version_file           its body goes to SetVersionFile
+//   POST /control/trouble                calls Trouble with the body
+//   POST /control/version_file           calls SetVersionFile with the body
 class PatchServer {
  public:
-  // The folder is that of the packed content. Port 0 takes a free one; throws when another program has the port.
+  // `content` is the folder of the packed content. Port 0 picks a free one. Throws if the port is in use.
   explicit PatchServer(std::filesystem::path content, int port = 0);
   ~PatchServer();
 
   std::string PatchAddress() const;
   std::string VersionFileAddress() const { return PatchAddress() + "/PatchURL.json"; }
 
-  // "KIND [FILE [TIMES]]": what goes wrong with the files whose path has that part ("/" is in each), and how often;
-  // with all of them and until told otherwise, unless given. The kinds: fail (status 503), stall (half of the file
+  // Makes downloads fail. `what` is "KIND [FILE [TIMES]]". FILE is a part of the paths concerned ("/" for all, as by
+  // default), TIMES how often it happens (default: always). The kinds: fail (status 503), stall (half of the file
   // comes, then nothing), cut (half of it comes, then the connection ends) and corrupt (one byte is wrong).
-  // "none" ends all trouble. Throws when it is none of these.
+  // "none" ends all trouble. Throws if there is no such kind.
   void Trouble(const std::string& what);
 
-  // In the text, {patch_url} stands for this server and {server} for the game server.
+  // {patch_url} and {server} in the text are replaced by the addresses of this server and of the game server.
   void SetVersionFile(const std::string& text);
   void SetGameServer(const std::string& host_and_port);
 
-  std::vector<std::string> TakeRequests();  // the paths that were asked for since the last call
+  std::vector<std::string> TakeRequests();  // paths that were requested since the last call
 
  private:
   enum class Kind { Fail, Stall, Cut, Corrupt };
@@ -59,7 +59,7 @@ class PatchServer {
   const std::unique_ptr<httplib::Server> http_;
   int port_;
   std::thread thread_;
-  std::mutex mutex_;  // of what follows
+  std::mutex mutex_;  // guards the members below
   std::vector<OneTrouble> troubles_;
   std::vector<std::string> requests_;
   std::string version_file_, game_server_ = "127.0.0.1:10000";

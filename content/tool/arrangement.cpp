@@ -9,9 +9,9 @@ namespace {
 using Json = nlohmann::ordered_json;
 using Paint = std::function<std::string(std::string_view)>;
 
-constexpr int Click = 100003;  // of SOUNDDATA
+constexpr int Click = 100003;  // row of SOUNDDATA
 
-// What `over` says goes before what `base` says; children are the same when their names are.
+// Merges both; `over` overrides `base`, and children with the same name are merged.
 Json Merge(Json base, const Json& over) {
   if (!base.is_object() || !over.is_object()) return over;
   for (const auto& [name, value] : over.items()) {
@@ -52,7 +52,7 @@ class Expander {
     Use(source, depth);
     Json object = Json::object(), components = source.value("components", Json::object());
     Json children = source.value("children", Json::array());
-    Json rectangle = Json::object();  // what the short forms say of it
+    Json rectangle = Json::object();  // values from the short form
     for (const auto& [name, value] : source.items()) {
       if (name == "components" || name == "children") continue;
       if (std::isupper(static_cast<unsigned char>(name[0])))

@@ -1,22 +1,23 @@
 #pragma once
-// Templates and scenes are written in short form, and packed in full.
+// Expands the short form in which templates and scenes are written.
 #include <functional>
 #include <string>
 #include <string_view>
 
 namespace content {
 
-// An object may say, beside what templates know:
-//   "use": "GoldButton"         what is written of that name in widgets.json; what the object itself says goes before,
-//                               and children of one name are taken together; a component's value, such as the curve
-//                               of a motion, can be written there, too
-//   "at": [x, y], "size": [w, h], "from": "TopLeft"         where it stands, counted from that point of its parent
+// The short form adds these members to an object:
+//   "use": "GoldButton"         the entry of that name in widgets.json; the object's own members override the entry's,
+//                               and children with the same name are merged; works also for a component's value, such
+//                               as the curve of a motion
+//   "at": [x, y], "size": [w, h], "from": "TopLeft"         position, counted from that point of the parent, and size
 //   "fill": 20 or [left, top, right, bottom]                the parent's area less these margins
-//   "sprite": "Panel/Paper"     the picture's; "text": "…"  the label's, or that of its child "Text"
-//   "key": "Button_Ok"          of the text that takes its place in the player's language
-//   "Button": {…}               a component, without "components" around it; what can be pressed clicks, unless the
-//                               object has a UIButtonSound of its own
-// "$ink" or "$ink/0.5" is a colour of the palette wherever a colour stands.
+//   "sprite": "Panel/Paper"     of the object's Picture
+//   "text": "…"                 of the object's Label, or of its child "Text"
+//   "key": "Button_Ok"          ID of the text that replaces it in the player's language
+//   "Button": {…}               a component, without "components" around it; a Button, Toggle or Dropdown gets the
+//                               sound of a click, unless the object has a UIButtonSound of its own
+// Any colour can be written as "$ink" or "$ink/0.5": a colour of the palette, and its opacity.
 class Arrangement {
  public:
   // `paint` turns "$ink" into "#rrggbb".

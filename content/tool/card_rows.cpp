@@ -15,10 +15,10 @@ struct SkillPlan {
   Named<SKillApplyType> team;
   Named<E_SKILLTYPE> kind;
   Named<E_PROJECTTILETYPE> shot;
-  float value = 0;  // damage or healing, in attacks of the character
+  float value = 0;  // damage or healing, as a factor on the character's attack
   int hits = 1;
   float every = 0;             // seconds between hits
-  float length = 0, acts = 0;  // seconds
+  float length = 0, acts = 0;  // seconds that it lasts, and until it takes effect
   List<std::string> self, targets, start, actions;
 };
 
@@ -27,12 +27,12 @@ struct CharacterPlan {
   std::string name, look;  // what its pictures show
   int rating = 0, card_class = 0, gender = 0;
   int hp = 0, attack = 0, armor = 0, skill_armor = 0, range = 0;  // grade 1, level 1
-  float step = 0;                                                 // seconds a cell
-  float swing = 0, hit = 0;                                       // seconds an attack, and when it hits
-  float shot = 0;                                                 // speed of what it shoots; 0 strikes by hand
+  float step = 0;                                                 // seconds to move by one cell
+  float swing = 0, hit = 0;                                       // seconds that an attack lasts, and until it hits
+  float shot = 0;                                                 // speed of its shots; 0: strikes by hand
   float dash = 0.5f;                                              // seconds
   int crit = 0;                                                   // percent
-  int sp = 0, start_sp = 0;                                       // 0: no skill
+  int sp = 0, start_sp = 0;                                       // skill points needed (0: no skill), and at the start
   List<std::string> passives;
   SkillPlan skill;
 };
@@ -77,10 +77,10 @@ RECORD(content::UtilPlan, id, name, look, rating, kind, grades, level)
 namespace content {
 namespace {
 
-constexpr int Keepsake = 7;  // class of cards that are no characters
+constexpr int Keepsake = 7;  // CardClassType of cards that are not characters
 constexpr float CriticalFactor = 1.5f;
 
-// One of a card's bonuses at some grade and level, as the player reads it.
+// A bonus that a card has at some grade and level, as the player reads it.
 struct Bonus {
   std::string line;
   float value = 0;
@@ -193,7 +193,7 @@ class CardRows {
     common.CharacterType = type == E_CARDTYPE::Monster ? E_CHARACTERTYPE::MonsterType : E_CHARACTERTYPE::CharacterType;
     common.AttackTotalTime = plan.swing, common.AttackTime = plan.hit;
     common.ProjectTileType = plan.shot > 0 ? E_PROJECTTILETYPE::Damage : E_PROJECTTILETYPE::None;
-    common.ProjectTileSpeed = plan.shot > 0 ? plan.shot : 20;  // of what its skill may shoot
+    common.ProjectTileSpeed = plan.shot > 0 ? plan.shot : 20;  // for shots of its skill
     common.DashDurationTime = plan.dash;
     common.SkillTotalTime = common.SkillEffectTotalTime = skill.length;
     common.SkillActiveTime = common.SkillEffectActiveTime = skill.acts;
@@ -234,7 +234,7 @@ class CardRows {
   int Attack(const CharacterPlan& plan, int grade, int level) const {
     return Grown(plan.attack, growth_.attack, grade, level);
   }
-  // The battle adds a level's row to a grade's, so each is rounded by itself.
+  // The battle adds the row of a level to that of a grade, so each part is rounded by itself.
   static int Grown(int base, const Curve& curve, int grade, int level) {
     const auto first = static_cast<float>(base);
     return static_cast<int>(std::lround(first * curve.At(grade, 1))) +
@@ -247,7 +247,7 @@ class CardRows {
     row.SkillID = TBL::StatsKey(plan.id, grade, level), row.TargetRangeType = skill.reach;
     row.TargetType = skill.cell, row.TeamType = skill.team, row.SkillType = skill.kind,
     row.ProjectTileType = skill.shot;
-    // Some skills name how many of the character's attacks they deal, the others the amount itself.
+    // Some skills store a factor on the character's attack, the others the amount itself.
     const bool in_attacks =
         skill.kind == E_SKILLTYPE::SkillAttackDamageEx || skill.shot == E_PROJECTTILETYPE::SkillAttackDamageEx;
     row.ApplyValue = in_attacks ? skill.value : std::round(SkillAmount(plan, grade, level));
@@ -255,8 +255,8 @@ class CardRows {
     row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;
     if (skill.hits > 1) {
       row.DotActionTime = skill.every;
-      row.DotPlayTime = skill.every * (static_cast<float>(skill.hits) +
-                                          0.1f);  // more than the hits need, since it is cut to whole ones
+      // A little longer than the hits need, since the battle rounds their number down.
+      row.DotPlayTime = skill.every * (static_cast<float>(skill.hits) + 0.1f);
     }
     row.MyBuffList = effects_.Buffs(skill.self, grade), row.TargetBuffList = effects_.Buffs(skill.targets, grade);
     row.SkillStartActionList = effects_.Actions(skill.start, grade);
@@ -276,7 +276,7 @@ class CardRows {
     return found;
   }
 
-  // Only the gear's own buffs grow with its level.
+  // Only buffs of support cards grow with the card's level; for others, `level` is 1.
   void AddBonus(const BuffPlan& buff, int grade, int level, List<Bonus>& found) const {
     if (buff.line.empty()) return;
     using enum Bonus::Unit;
@@ -289,7 +289,7 @@ class CardRows {
       found.push_back({buff.line, buff.seconds, Seconds});
   }
 
-  // The bonuses of a level come from `bonuses`, which also tells what the next one adds.
+  // `bonuses` returns the card's bonuses at a level. The row also stores what the next level adds.
   template <class F>
   void AddStats(int card, int grade, int level, F bonuses, E_CARDTYPE type) {
     TBL::STATSDATA& stats = stats_.emplace_back();
@@ -311,7 +311,7 @@ class CardRows {
     return known->second;
   }
 
-  // Screens that know characters and support cards only find the pictures of all others here.
+  // Traps and utility cards have such rows, too: some screens look there for the pictures of all cards but characters.
   void AddPictures(int card, const std::string& name, int grade, const List<int>& buffs = {}) {
     TBL::SUPPORTGRADEDATA row;
     row.ID = TBL::GradeKey(card, grade), row.PrefablPath = name;

@@ -10,20 +10,20 @@
 namespace content {
 namespace {
 
-// The names of an object's members. Those without one are the items of a list.
+// The names of an object's members. The items of a list are members without a name.
 struct Shape {
   std::string name;
   std::vector<Shape> members;
 };
 
-// Of a text.
+// Reads the shape of a JSON text.
 void Describe(Shape& self, engine::Description& description) {
   description.EachMember("", 0,
       [&](std::string& name, engine::Description& member) { Describe(self.members.emplace_back(name), member); });
   description.Each("", 0, [&](engine::Description& item) { Describe(self.members.emplace_back(), item); });
 }
 
-// Of a record.
+// Collects the shape of a described record.
 class Fields : public engine::Description {
  public:
   explicit Fields(Shape& shape) : shape_(shape) {}
@@ -65,7 +65,7 @@ std::string ReadText(const std::string& path) {
   if (!file) throw std::runtime_error(path + " cannot be read");
   std::string text = (std::ostringstream() << file.rdbuf()).str();
   if (!nlohmann::json::accept(text)) try {
-      (void)nlohmann::json::parse(text);  // knows the line
+      (void)nlohmann::json::parse(text);  // throws an error that names the line
     } catch (const std::exception& fault) {
       throw std::runtime_error(path + ": " + fault.what());
     }

@@ -1,5 +1,5 @@
 #pragma once
-// Short descriptions from which rows are made: read by field, with enumerators by name.
+// Reads the short descriptions from which table rows are made. They give enumerators by name.
 #include <array>
 #include <filesystem>
 
@@ -18,7 +18,7 @@ struct Named {
 
 template <class E, size_t... Values>
 constexpr auto NamesOf(std::index_sequence<Values...>) {
-  // "auto content::Spelled() [V = E_BUFFTYPE::Stun]"; a number without a name is in brackets.
+  // __PRETTY_FUNCTION__ ends in "E_BUFFTYPE::Stun]", or in "(E_BUFFTYPE)63]" for a number without a name.
   constexpr auto spelled = []<E V>() { return std::string_view(__PRETTY_FUNCTION__); };
   return std::array {
     [](std::string_view text) {
@@ -42,7 +42,7 @@ void Describe(Named<E>& self, engine::Description& description) {
   self.value = static_cast<E>(found - names<E>.begin());
 }
 
-std::string ReadText(const std::string& path);  // of JSON; throws when it is none
+std::string ReadText(const std::string& path);  // throws if the file is not valid JSON
 
 // Throws when the text has a member that the record lacks.
 void CheckMembers(std::string_view text, engine::Callback<engine::Description&> describe);
@@ -59,7 +59,7 @@ T ReadDescription(const std::string& path) {
   }
 }
 
-// Throws where a state of an animator plays what neither its template nor its file in that folder has.
+// Throws if a state of an Animator plays an animation that neither the template nor its file in the folder has.
 void CheckAnimations(std::string_view template_json, const std::filesystem::path& folder);
 
 }  // namespace content

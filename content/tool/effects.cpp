@@ -11,7 +11,7 @@ RECORD(content::ActionPlan, id, name, type, reach, team, condition, value, grows
 namespace content {
 namespace {
 
-constexpr int FirstLevelRow = 10;  // ids of a plan: its own, one for each grade, and from here on the levels
+constexpr int FirstLevelRow = 10;  // row ids: the plan's own, + grade, or + FirstLevelRow + level
 
 template <class Plan>
 std::map<std::string, Plan> ByName(const std::string& path) {

@@ -9,8 +9,8 @@
 namespace content {
 
 struct Curve {
-  List<float> grades;  // factors of the first grade's value
-  float level = 0;     // of it, added by each level above the first
+  List<float> grades;  // factors on the value at grade 1
+  float level = 0;     // added to the factor by each level above the first
   float At(int grade, int level_of_it) const { return grades[grade - 1] + level * (level_of_it - 1); }
 };
 
@@ -19,17 +19,17 @@ struct Growth {
   List<int> start_levels;  // of new cards, by rating
   Curve health, attack, gear, trap;
   int grades() const { return static_cast<int>(health.grades.size()); }
-  const Curve* Find(std::string_view name) const;  // null for none
+  const Curve* Find(std::string_view name) const;  // null for an empty name
 };
 
 struct BuffPlan {
-  int id = 0;  // its rows take the next 49 as well
+  int id = 0;  // its rows also use the next 49 ids
   std::string name;
   Named<E_BUFFTYPE> type;
   Named<E_BUFFAPPLYTYPE> on;
   float value = 0, value2 = 0;
-  bool amount = false;  // else a fraction
-  std::string grows;    // a curve, or none
+  bool amount = false;  // the value is an amount, not a fraction
+  std::string grows;    // name of a curve in Growth; may be empty
   float seconds = 0, every = 0;
   Named<E_REITERATIONTYPE> stack;
   int limit = 0;
@@ -39,7 +39,7 @@ struct BuffPlan {
   Named<BuffEffectApplyType> team;
   List<std::string> actions, ended, passes;
   std::string icon;
-  std::string line;  // how cards call it: text "Bonus_" + line
+  std::string line;  // cards show the text "Bonus_" + line; empty: not shown
 };
 
 struct ActionPlan {
@@ -54,7 +54,7 @@ struct ActionPlan {
   Named<E_BUFFTYPE> erases;
 };
 
-// Makes a row for each grade, and for each level of the gear that has its own, as they are asked for.
+// Makes rows on demand: one for each grade and, for what grows with a card's level, one for each level.
 class Effects {
  public:
   Effects(const std::string& folder, const Growth& growth);
@@ -66,11 +66,11 @@ class Effects {
   int Action(const std::string& name, int grade);
   List<int> Buffs(const List<std::string>& names, int grade);
   List<int> Actions(const List<std::string>& names, int grade);
-  // What a level above the first adds to the grade; only those that grow have any.
+  // Rows with what a level above the first adds to the grade's values. Leaves out names that have no curve.
   List<int> BuffsOfLevel(const List<std::string>& names, int level);
   List<int> ActionsOfLevel(const List<std::string>& names, int level);
 
-  List<TBL::BUFFDATA> BuffRows();  // all that were described, used or not
+  List<TBL::BUFFDATA> BuffRows();  // of all described buffs, also of unused ones
   List<TBL::ACTIONDATA> ActionRows();
 
  private:

@@ -7,9 +7,9 @@
 namespace content {
 
 std::string ReadFile(const std::filesystem::path& path);  // throws when it can't be read
-// Leaves a file alone that holds the same bytes already, so that nobody sees it as new.
+// Does not write if the file has the same bytes already, so that its date only changes with its contents.
 void WriteFile(const std::filesystem::path& path, std::string_view bytes);
-// All files below the folder with that extension, without it and relative to the folder, sorted.
+// Sorted paths of all files with that extension below the folder: relative to it, and without the extension.
 std::vector<std::string> FilesBelow(const std::filesystem::path& folder, std::string_view extension);
 std::string Hash(std::string_view bytes);  // 128 bits as 32 hexadecimal digits
 

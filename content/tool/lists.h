@@ -1,5 +1,5 @@
 #pragma once
-// One file that stands for many: "Frame{rating}.svg" is made once for each entry of the list "rating".
+// Makes many assets from one file: "Frame{rating}.svg" is made once for each entry of the list "rating".
 #include <map>
 #include <string>
 
@@ -9,7 +9,7 @@ namespace content {
 
 using Values = std::map<std::string, std::string, std::less<>>;
 
-// Puts the values in the place of their names in braces. What is in braces and has no value stays, or throws.
+// Replaces names in braces with their values. Names without a value stay, or throw.
 enum class Unknown { Stays, Throws };
 std::string Fill(std::string_view text, const Values& values, Unknown unknown = Unknown::Stays);
 
@@ -18,8 +18,8 @@ class Lists {
   static Lists Read(const std::string& file);
   void Add(const std::string& list, const std::string& name, const Values& more = {});
 
-  // Calls back with each name that the pattern stands for, and with the values for what the file holds: "{rating}" for
-  // the entry's name, "{rating.color}" for its other members.
+  // Calls back with each name that the pattern stands for, and with the values for the file's text: "{rating}" is the
+  // entry's name, "{rating.color}" its member "color".
   void Each(const std::string& pattern, engine::Callback<const std::string&, const Values&> call) const;
 
  private:

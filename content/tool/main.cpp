@@ -1,6 +1,6 @@
-// Packs the content: pack CONTENT OUT. Writes what is built into the client as OUT/built_in, and what the patch server
-// offers into OUT/patch. The pictures and sounds that it made lie in OUT/made.
-// Then tells whatever is wrong with the data tables.
+// "pack CONTENT OUT" packs the content. It writes the assets that are built into the client to OUT/built_in, the files
+// of the patch server to OUT/patch, and the pictures and sounds that it made to OUT/made. Then it reports all faults in
+// the data tables.
 #include <algorithm>
 #include <cstdio>
 #include <set>
@@ -79,7 +79,7 @@ class Content {
   }
 
  private:
-  // Calls back with each file's name below the folder and with its text. A fault names the file.
+  // Calls back with the name and the text of each file below the folder. Adds the file's name to exceptions.
   void EachFile(const std::string& folder, const std::string& extension,
       engine::Callback<const std::string&, const std::string&> call) const {
     for (const std::string& name : FilesBelow(folder_ / folder, extension)) {
@@ -135,19 +135,19 @@ class Content {
     EachFile("sounds", ".txt", [&](const std::string&, const std::string& text) {
       std::istringstream lines(text);
       for (std::string line; std::getline(lines, line);) {
-        while (lines.peek() == ' ') {  // a long one goes on in the next line
+        while (lines.peek() == ' ') {  // indented lines continue the sound
           std::string more;
           std::getline(lines, more);
           line += more;
         }
         const size_t colon = line.find(':');
-        if (colon == line.npos || line.find(' ') < colon) continue;  // a remark
+        if (colon == line.npos || line.find(' ') < colon) continue;  // a comment
         recipes_.push_back({"Sound/" + line.substr(0, colon) + ".ogg", line.substr(colon + 1), ToOgg});
       }
     });
   }
 
-  // The pictures and sounds that a text names.
+  // Notes the pictures and sounds that a JSON text names.
   void NoteNames(std::string_view json) {
     for (const std::string_view begin : {"\"Picture/", "\"Sound/"})
       for (size_t at = json.find(begin); at != json.npos; at = json.find(begin, at)) {
@@ -156,7 +156,7 @@ class Content {
       }
   }
 
-  // A labelled tile or a short tone stands in for what nobody has made yet.
+  // Makes a labelled tile or a short tone for each picture or sound that is named but has no source.
   void AddMissing(const std::filesystem::path& made) {
     for (const Recipe& recipe : recipes_) named_.erase(recipe.path.substr(0, recipe.path.rfind('.')));
     std::string missing;
@@ -175,7 +175,7 @@ class Content {
       std::fprintf(stderr, "%zu pictures and sounds are missing: see made/missing.txt\n", named_.size());
   }
 
-  // Templates are asked for by their file's name. One that several share belongs to none of them.
+  // The game asks for templates by file name. Names that several templates share are left out.
   void AddTemplateNames() {
     auto& names = template_names_;
     for (const std::string& path : template_paths_) {
@@ -197,7 +197,7 @@ class Content {
   std::map<std::string, std::string> tables_;  // as JSON
   std::vector<std::string> template_paths_;
   engine::Members<std::string> template_names_;
-  std::set<std::string> named_;  // without extension
+  std::set<std::string> named_;  // pictures and sounds, without extension
 };
 
 }  // namespace

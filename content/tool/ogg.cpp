@@ -34,7 +34,7 @@ std::string ToOgg(const std::array<Samples, 2>& ears) {
   write(ogg_stream_flush);
 
   for (size_t at = 0, count = 1; count > 0; at += count) {
-    count = std::min<size_t>(ears[0].size() - at, 4096);  // none at last, which ends the stream
+    count = std::min<size_t>(ears[0].size() - at, 4096);  // 0 in the last round, which ends the stream
     float** const buffer = vorbis_analysis_buffer(&encoder, 4096);
     for (size_t ear = 0; ear < 2; ++ear) std::copy_n(ears[ear].data() + at, count, buffer[ear]);
     vorbis_analysis_wrote(&encoder, static_cast<int>(count));

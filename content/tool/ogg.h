@@ -5,7 +5,7 @@
 
 namespace content {
 
-// A file of Ogg Vorbis, which is a tenth as large as the samples, and exactly as long.
+// Returns an Ogg Vorbis file, which has a tenth of the samples' size and exactly their length.
 std::string ToOgg(const std::array<Samples, 2>& ears);
 
 }  // namespace content

@@ -1,5 +1,5 @@
 #pragma once
-// Puts assets into the file that is built in, and into bundles with all that a client needs to find them there.
+// Packs assets into the client's built-in file, and into bundles for the patch server.
 #include <filesystem>
 #include <map>
 #include <set>
@@ -10,18 +10,18 @@ namespace content {
 
 class Packer {
  public:
-  enum class Root { Table, Bundles };  // in the order of the client's content roots
+  enum class Root { Table, Bundles };  // in the order of AssetPathData::AssetRootPathList
 
-  // The path is the one by which the game asks for it, with its extension.
+  // The path is the one that the game asks for, with its extension.
   void Add(const std::string& path, std::string bytes, Root root = Root::Bundles);
-  // One that the patch server offers by itself, in no bundle.
+  // Films are in no bundle: the patch server offers them as files.
   void AddFilm(const std::string& path);
   bool Has(const std::string& path_without_extension) const;
 
-  // What lies at a full path that begins like one of these is built in, with all that it names. The rest goes into the
-  // bundles, and so do all tables: they may change without a new program.
+  // Builds in all assets whose full path has one of these beginnings, and everything that they name. All others go into
+  // the bundles. Tables always do, so that they can change without a new client.
   void WriteBuiltIn(const std::vector<std::string>& beginnings, const std::filesystem::path& file);
-  // With their manifest, the database of paths and the patch header. Files that are no longer needed go.
+  // Writes the bundles, their manifest, the database of paths and the patch header. Deletes files of earlier runs.
   void WriteBundles(const std::filesystem::path& folder) const;
 
  private:
@@ -31,12 +31,12 @@ class Packer {
     bool built_in = false;
     bool IsInBundles() const { return !built_in || root == Root::Table; }
   };
-  // The assets whose paths stand in this one as texts.
+  // The assets whose paths occur as strings in this one.
   std::vector<std::string> NamedIn(const Source& source, std::string_view extension) const;
 
   std::map<std::string, Source> sources_;
   std::set<std::string> films_;
-  std::map<std::string, std::vector<std::string>, std::less<>> by_path_;  // without extension
+  std::map<std::string, std::vector<std::string>, std::less<>> by_path_;  // by path without extension
 };
 
 }  // namespace content

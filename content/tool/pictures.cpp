@@ -19,7 +19,7 @@ using Held = std::unique_ptr<T, Freed<T, Free>>;
 
 }  // namespace
 
-// A text that a PNG file holds beside its pixels.
+// A text chunk for a PNG file.
 static std::string TextChunk(const std::string& text) {
   const auto number = [](size_t value) {
     std::string bytes;
@@ -30,7 +30,7 @@ static std::string TextChunk(const std::string& text) {
   return number(text.size()) + chunk + number(engine::Bundle::Crc(chunk));
 }
 
-// As large in pixels as its view box in units, or as its width and height say.
+// The size in pixels is the SVG's width and height, else that of its viewBox.
 std::string ToPng(const std::string& svg) {
   GError* error = nullptr;
   const Held<RsvgHandle, g_object_unref> picture(
@@ -63,7 +63,7 @@ std::string ToPng(const std::string& svg) {
   constexpr size_t AfterHeader = 33;
   if (const size_t at = svg.substr(0, svg.find('>')).find(Key); at != svg.npos) {
     const size_t begin = at + Key.size();
-    // The blank ends the number, since a checksum follows.
+    // The blank separates the number from the checksum.
     const std::string border = svg.substr(begin, svg.find('"', begin) - begin) + " ";
     png.insert(AfterHeader, TextChunk("Border" + std::string(1, '\0') + border));
   }

@@ -1,4 +1,4 @@
-// What players collect and climb: packs.json, classes.json, upgrades.json, masteries.json, season_pass.json and
+// Rows for the players' progress, from packs.json, classes.json, upgrades.json, masteries.json, season_pass.json and
 // seasons.json.
 #include <chrono>
 #include <cmath>
@@ -20,31 +20,31 @@ namespace content {
 struct PackPlan {
   int id = 0;
   std::string name;
-  std::string look;  // several share a model
-  float hours = 0;   // until it can be opened
+  std::string look;  // names its pictures and model, which several packs can share
+  float hours = 0;   // of waiting until it can be opened
   int gold = 0, cards = 0;
-  float more = 0;      // cards for each class of the player
-  List<int> sure;      // cards of each rating that it holds at least
-  List<float> chance;  // percent, by rating, for the others
-  int won = 0;         // in so many of 50 duels
+  float more = 0;      // cards added by each class of the player above the first
+  List<int> sure;      // guaranteed cards, by rating
+  List<float> chance;  // percent, by rating, for the other cards
+  int won = 0;         // of 50 won duels, this many bring it
 };
 
 struct ClassPlan {
   int trophy = 0;
   std::string group;
   int stars = 0;
-  List<List<int>> rewards;  // items and amounts, on the way to the next class
+  List<List<int>> rewards;  // item and amount of each reward up to the next class
 };
 
 struct PlayerPlan {
   int levels = 0, exp = 0;
   float growth = 0;
-  int mastery = 0, more_every = 0;  // points for each level, and one more for each of these
+  int mastery = 0, more_every = 0;  // mastery points per level, and levels that bring one more
 };
 
 struct UpgradePlan {
-  List<int> gold, exp;     // for leaving each level
-  List<List<int>> copies;  // by rating, from its start level on
+  List<int> gold, exp;     // by the level that the card leaves
+  List<List<int>> copies;  // cards needed for each level, by rating, from its start level on
   PlayerPlan player;
 };
 
@@ -52,11 +52,11 @@ struct MasteryPlan {
   int id = 0;
   std::string name;
   Named<E_MASTERYTYPE> type;
-  float step = 0;  // for each level
+  float step = 0;  // effect of each level
 };
 
 struct MasteryPlans {
-  List<int> points;  // that each level costs
+  List<int> points;  // cost of each level
   List<MasteryPlan> masteries;
 };
 
@@ -70,12 +70,12 @@ struct SeasonPassPlan {
   List<TierPlan> tiers;
 };
 
-// One season after the other, with titles and pictures that take turns.
+// Rules for all seasons. Their titles and pictures repeat after `looks` seasons.
 struct SeasonPlan {
-  List<std::string> first;  // its first and last day
-  int months = 0;           // of each that follows
+  List<std::string> first;  // first and last day of the first season
+  int months = 0;           // length of each further season
   int last_year = 0, looks = 0;
-  std::string Korean, English;  // what a season is called by its number
+  std::string Korean, English;  // format of the names, with the season's number
   TBL::SEASONPASSSHOPDATA pass;
 };
 
@@ -95,7 +95,7 @@ namespace content {
 namespace {
 
 void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
-  constexpr int LastClassSpan = 200;  // the client's own marks lie behind it
+  constexpr int LastClassSpan = 200;  // trophies; the client's ladder goes on with marks of its own
   List<TBL::CLASSDATA> classes;
   List<TBL::TROPHYCOLLECTREWARD> rewards;
   for (const auto& plan : plans) {

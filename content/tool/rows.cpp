@@ -10,10 +10,10 @@
 
 namespace content {
 
-// A text of the game in every language, which becomes a table for each.
+// A text of the game in all languages. Each language has a table of its own.
 struct TextPlan {
   std::string ID;
-  std::optional<std::string> Korean, English;  // may be empty, but not forgotten
+  std::optional<std::string> Korean, English;  // may be empty, but not missing
 };
 
 }  // namespace content
@@ -57,7 +57,7 @@ void Rows::AddText(const std::string& table, std::string_view list) {
 
 std::map<std::string, std::string> ReadTables(const std::string& folder) {
   Rows rows;
-  // Tables are called as their records, and descriptions in small letters.
+  // Tables have the name of their record, in capitals; descriptions have names in small letters.
   for (const auto& file : JsonFilesIn(folder)) {
     const std::string name = file.stem();
     if (!std::isupper(static_cast<unsigned char>(name[0]))) continue;

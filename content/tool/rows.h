@@ -9,7 +9,7 @@ namespace content {
 
 class Rows {
  public:
-  // After the rows that the table has already.
+  // Appends to the table's rows.
   template <class Row>
   void Add(const std::string& table, const engine::List<Row>& rows) {
     AddText(table, engine::ToJson(rows));
@@ -24,7 +24,7 @@ class Rows {
 // Every table of the folder as JSON text, by the name of its asset: "CARDDATA", "STRINGTABLEDATA_ENGLISH".
 std::map<std::string, std::string> ReadTables(const std::string& folder);
 
-// Parts of it, each from its own descriptions.
+// Add the rows for cards, battles and progress from their descriptions.
 void AddCards(const std::string& folder, Rows& rows);
 void AddStages(const std::string& folder, Rows& rows);
 void AddProgress(const std::string& folder, Rows& rows);

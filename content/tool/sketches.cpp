@@ -39,7 +39,7 @@ Rgb Mix(const Rgb& color, const Rgb& other, float share) {
   return mixed;
 }
 
-// Shades lean towards the light of the paper and the blue of the ink, so that all pictures share them.
+// Light shades are mixed with the colour of paper, dark ones with that of ink, so that all pictures match.
 Rgb Shade(const Rgb& color, std::string_view shade) {
   constexpr Rgb Paper{255, 250, 232}, Ink{43, 30, 84};
   if (shade == "pale") return Mix(color, Paper, 0.7f);

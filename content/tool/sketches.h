@@ -1,5 +1,5 @@
 #pragma once
-// Pictures are short SVG texts in the words of this file's owner: colours of one palette, and parts drawn once.
+// Pictures are short SVG texts that use colours from one palette, and parts that are drawn once.
 #include <array>
 
 #include "content/tool/lists.h"
@@ -8,17 +8,17 @@ namespace content {
 
 using Rgb = std::array<int, 3>;
 
-// What SVG does not know:
-//   $fox, $fox-light, $fox-dark, …      a colour of the palette, and its shades, also of each other
-//   <part name="ear" fur="fox"> … </part>       in a file of parts: draws with {fur}, whose usual value is "fox"
-//   <use part="ear" fur="ash" transform="…"/>   draws it; transform and opacity are SVG's own
+// Additions to SVG:
+//   $fox, $fox-light, $fox-dark-dark            a colour of the palette, and shades of it
+//   <part name="ear" fur="fox"> … </part>       defines a part, which uses {fur} with the default "fox"
+//   <use part="ear" fur="ash" transform="…"/>   draws the part; transform and opacity work as in SVG
 class Sketches {
  public:
   void ReadPalette(std::string_view text);  // a line for each colour: its name and #rrggbb
   void ReadParts(std::string_view text);
-  std::map<std::string, Values> Parts() const;  // their names and usual values
+  std::map<std::string, Values> Parts() const;  // names and default values
 
-  // Plain SVG. Throws, naming what is wrong.
+  // Returns plain SVG. Throws, naming what is wrong.
   std::string Draw(std::string_view sketch, const Values& values) const;
   std::string Paint(std::string_view text) const;  // "$fox-dark" becomes "#rrggbb"
 

@@ -12,7 +12,7 @@
 namespace content {
 namespace {
 
-// Half tones above C, from the text's beginning, which it takes away: "F#".
+// Takes a key such as "F#" off the text's beginning, and returns its half tones above C.
 int TakeKey(std::string_view& text) {
   constexpr std::string_view Keys = "C D EF G A B";
   const size_t key = text.empty() || text[0] == ' ' ? Keys.npos : Keys.find(text[0]);
@@ -51,7 +51,7 @@ struct Chord {
   }
 };
 
-// Takes the number behind the mark off the note's end.
+// Takes the mark and the number after it off the note's end. Returns 1 if there is no mark.
 int TakeNumber(std::string& note, char mark) {
   const size_t at = note.rfind(mark);
   if (at == note.npos) return 1;
@@ -61,7 +61,7 @@ int TakeNumber(std::string& note, char mark) {
   return number;
 }
 
-// "(C3 C3/2)x8" as the notes that it stands for, the innermost groups first.
+// Replaces groups such as "(C3 C3/2)x8" with their notes, the innermost groups first.
 std::string Unfold(std::string line) {
   for (size_t end = line.find(")x"); end != line.npos; end = line.find(")x")) {
     const size_t begin = line.rfind('(', end);
@@ -75,7 +75,7 @@ std::string Unfold(std::string line) {
   return line;
 }
 
-// Half tones above C0 of "F#3", or of "a4" in the chord that sounds then.
+// Half tones above C0 of "F#3", or of "a4" in the chord at that beat.
 int Pitch(std::string_view name, const std::vector<Chord>& chords, double beat) {
   const std::string_view all = name;
   const char letter = name.empty() ? ' ' : name[0];
@@ -120,7 +120,7 @@ std::array<Samples, 2> Play(const std::string& line) {
   const Instrument* instrument = nullptr;
   bool begins = true;
   float loudness = 1;
-  double beat = 0, length = 0;  // of the voice so far, and of the first one
+  double beat = 0, length = 0;  // beats of the current voice so far, and of the first voice
   const auto end_voice = [&] {
     if (length == 0) length = beat;
     if (kind == Track::Kind::Music && std::abs(beat - length) > 0.001)
@@ -141,7 +141,7 @@ std::array<Samples, 2> Play(const std::string& line) {
         const double begin = beat, start = seconds(begin);
         beat += static_cast<double>(whole) / parts;
         if (!instrument) chords.emplace_back(word, beat);
-        const float stress = begin == std::floor(begin) ? 1 : 0.85f;  // on the beat
+        const float stress = begin == std::floor(begin) ? 1 : 0.85f;  // notes on the beat are louder
         std::istringstream tones(word);
         for (std::string tone; instrument && word != "-" && std::getline(tones, tone, '+');) {
           const size_t slide = tone.find('>');

@@ -1,4 +1,4 @@
-// Where battles are fought: mazes.json, coops.json, round_rules.json and challengers.json.
+// Rows for battles, from mazes.json, coops.json, round_rules.json and challengers.json.
 #include <cctype>
 #include <charconv>
 #include <sstream>
@@ -13,31 +13,31 @@
 namespace content {
 
 struct StagePlan {
-  int difficulty = 0, level = 0;  // of its monsters
-  int gold = 0;                   // that each monster drops
-  int pack = 0;                   // the reward
-  List<std::string> rounds;       // "InkBoar^2 PaperWisp*3": a star and three of one
+  int difficulty = 0, level = 0;  // the level is that of its monsters
+  int gold = 0;                   // dropped by each monster
+  int pack = 0;                   // the card pack that it gives
+  List<std::string> rounds;       // "InkBoar^2 PaperWisp*3": an InkBoar of grade 2, three PaperWisps
 };
 
 struct MazePlan {
   int id = 0;
   std::string name, boss;
-  int map = 0;  // BATTLEMAPCOMMONDATA
+  int map = 0;  // row of BATTLEMAPCOMMONDATA
   List<StagePlan> stages;
 };
 
 struct CoopPlan {
   int id = 0, map = 0, gold = 0, level = 0;
   std::string boss;
-  List<List<std::string>> waves;  // of three rounds each: what two of them bring, and the hard third
+  List<List<std::string>> waves;  // three rounds each: monsters of the first two, and of the hard third
 };
 
 struct ModeRules {
-  float base = 0, more = 0;  // life that a lost round costs, and what each later one adds
-  float unit = 0, soul = 0;  // more for each survivor and each soul charge of the winner
+  float base = 0, more = 0;  // life that a lost round costs, and its rise with each round
+  float unit = 0, soul = 0;  // added for each surviving unit and each soul charge of the winner
   float setup = 0;           // seconds to place cards
-  int card = 0;              // soul points for a card given back, by grade
-  int points = 0, pawn = 0;  // for each round and each kill
+  int card = 0;              // soul points for a card given back, for each star
+  int points = 0, pawn = 0;  // soul points for each round and each kill
 };
 
 struct RoundRules {
@@ -50,7 +50,7 @@ struct RoundRules {
 struct ChallengerPlan {
   int id = 0, mode = 0;
   std::string name;
-  int level = 0, trophies = 0, avatar = 0;  // in duels he meets those who have about as many
+  int level = 0, trophies = 0, avatar = 0;  // duels take the challenger with the nearest trophies
   List<int> reward;                         // item and amount
   std::string buff;
   int card_level = 0;
@@ -162,7 +162,7 @@ void AddMazes(const std::string& folder, const Ids& ids, Rows& rows) {
 }
 
 void AddCoops(const std::string& folder, const Ids& ids, Rows& rows) {
-  constexpr int Theme = 100;  // the one that every account plays
+  constexpr int Theme = 100;  // row of COOPTHEMEDATA that all accounts play
   List<TBL::COOPMAPDATA> maps;
   List<TBL::BATTLEROUNDDATA> rounds;
   for (const auto& coop : ReadDescription<List<CoopPlan>>(folder + "/coops.json")) {

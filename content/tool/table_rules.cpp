@@ -1,4 +1,4 @@
-// What the game relies on beyond single references.
+// Rules for the tables that are more than a reference from one field to a row.
 #include <cmath>
 #include <sstream>
 
@@ -23,7 +23,7 @@ using namespace TBL;
 namespace content {
 namespace {
 
-// Those that the game asks for by name.
+// The rows of GAMECONSTANTDATA that the game reads by name.
 constexpr std::string_view Constants =
     "BattleRound_LimitSec BurningTime_Second BurningTime_ApplyBuffID PVP_SG_Value PVE_SG_Value Coop_SG_Value "
     "SoulCharging_Max CardCreateDelaytime SoulChargingDelaytime MaxLevel MAX_CARD_GRADE CoopClearRoundRewardID "
@@ -67,7 +67,7 @@ class Rules {
   void Row(std::string_view name, int key) {
     Need(bool(Table::FindById(key)), "{} has no row {}", name, key);
   }
-  // Keys that count up, so that screens may use them as places in the table.
+  // Keys must count up without gaps, since screens use them as positions in the table.
   template <class Table, class Row>
   void Gapless(std::string_view name, int Row::* key, int first, size_t at_least = 1) {
     const auto& rows = Table::RowsRef();
@@ -76,7 +76,7 @@ class Rules {
       Need((*rows[i]).*key == first + static_cast<int>(i), "{}: row {} has the key {}", name, i, (*rows[i]).*key);
   }
 
-  // The rows with which a character of that grade and level fights.
+  // The rows that a character of that grade and level needs in a fight.
   void Fighter(int card, int grade, int level) {
     const auto base = CHARACTERGRADEDATA_TABLE::FindById(GradeKey(card, grade));
     Need(bool(base), "CHARACTERGRADEDATA has no row {}", GradeKey(card, grade));
@@ -203,7 +203,7 @@ class Rules {
         key);
   }
 
-  // What a skill takes away, it takes from whom it aims at.
+  // An action that erases buffs must have the same targets as its skill.
   void Erased(const SKILLDATA& skill) {
     for (const int id : skill.SkillActiveActionList)
       if (const auto action = ACTIONDATA_TABLE::FindById(id); action && action->ActionType == E_ACTIONTYPE::EraseBuff)

@@ -1,4 +1,4 @@
-// Which fields of which tables name something, and whether it is there.
+// Checks that the rows and assets exist to which the tables' fields refer.
 #include <map>
 #include <set>
 #include <sstream>
@@ -126,7 +126,7 @@ struct {
 
 using Value = std::variant<std::int64_t, std::string>;
 
-// Hands on the numbers and texts of a row with the names of their fields, the key first; those of a list one by one.
+// Calls back with each number and text of a row and the name of its field: the key first, and lists item by item.
 class Walker : public Description {
  public:
   using Found = Callback<std::string_view, const Value&>;
@@ -218,7 +218,7 @@ static void CheckReferences(std::vector<std::string>& faults, const HasAsset& ha
         const auto kind = Assets.find(target);
         if (kind != Assets.end() && has_asset(std::get<std::string>(value), kind->second)) {
           there[target].insert(value);
-        } else if (missing.emplace(field, value).second) {  // named once, however many rows want it
+        } else if (missing.emplace(field, value).second) {  // reported once, however many rows refer to it
           faults.push_back(
               fmt::format("{} {}: {} leads to no {} {}", name, ToText(*key), field, target, ToText(value)));
         }

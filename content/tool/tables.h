@@ -1,5 +1,5 @@
 #pragma once
-// Whether the data tables fit together.
+// Checks whether the data tables fit together.
 #include <functional>
 #include <string>
 #include <vector>
@@ -8,12 +8,12 @@
 
 namespace content {
 
-// Asked with the text of a table: a path, the short name of a template, or the name of a scene.
+// Returns whether an asset exists. The name is as in the tables: a path, a template's short name, or a scene's name.
 using HasAsset = std::function<bool(const std::string& name, engine::AssetKind kind)>;
 
-// All that is wrong with the loaded tables, a line each: references that lead nowhere, lists that should run parallel,
-// rows that a card, a pack or a class needs.
+// Returns all faults of the loaded tables, a line each: references that lead nowhere, parallel lists of different
+// length, and missing rows that a card, a pack or a class needs.
 std::vector<std::string> CheckTables(const HasAsset& has_asset);
-void CheckRules(std::vector<std::string>& faults);  // the part that is no plain reference
+void CheckRules(std::vector<std::string>& faults);  // all faults except wrong references
 
 }  // namespace content

@@ -12,20 +12,20 @@ struct Instrument {
     float ratio, loudness;  // compared with the note itself
   };
   std::vector<Overtone> overtones = {};
-  float attack = 0.002f;             // seconds until full
+  float attack = 0.002f;             // seconds until full volume
   float fade = 0;                    // seconds until an A4 has lost two thirds; 0 holds for the note's length
-  float knock = 0;                   // of the finger, stick or tongue that begins it
-  float noise = 0;                   // around the note's pitch
-  float drop = 0;                    // half tones that it sinks when struck
-  float sway = 0;                    // half tones up and down, of a long note
-  float seat = 0;                    // -1 at the left ... 1 at the right, in music
-  std::vector<float> players = {1};  // how they are tuned
+  float knock = 0;                   // loudness of the finger, stick or tongue that begins a note
+  float noise = 0;                   // loudness of noise around the note's pitch
+  float drop = 0;                    // half tones by which the pitch falls at the start
+  float sway = 0;                    // vibrato of long notes, in half tones
+  float seat = 0;                    // place in music: -1 is left, 1 is right
+  std::vector<float> players = {1};  // tuning of each player, as a factor
 };
 
 namespace {
 
-// Low ones have strong overtones, since a phone's loudspeaker plays nothing below 300 Hz, and the ear adds what is
-// missing.
+// Low instruments have strong overtones: a phone's loudspeaker plays nothing below 300 Hz, and the ear adds the missing
+// base tone.
 const std::map<std::string, Instrument, std::less<>> Instruments{
     // struck and plucked
     {"bell", {.overtones = {{1, 1}, {2, 0.1f}, {3, 0.12f}, {4, 0.16f}, {6.3f, 0.05f}},
@@ -142,7 +142,7 @@ Samples Make(const Instrument& instrument, const Track::Note& note) {
   for (size_t i = 0; i < count; ++i) {
     const float time = static_cast<float>(i) / Rate, rise = std::min(1.f, time / instrument.attack);
     volume[i] = note.loudness * rise * rise * (3 - 2 * rise);
-    if (fade == 0) {  // it swells a little, then rests, and its overtones come after it
+    if (fade == 0) {  // held notes get a little quieter, and their overtones grow
       const float left = std::clamp((length + Held - time) / Held, 0.f, 1.f);
       volume[i] *= left * left * (0.8f + 0.2f * std::exp(-time * 5));
       bloom[i] = 1 - 0.5f * std::exp(-time / (2 * instrument.attack));
@@ -166,7 +166,7 @@ Samples Make(const Instrument& instrument, const Track::Note& note) {
   }
   const float highest = Frequency(std::max(note.from, note.to) + instrument.drop);
   for (const auto& [ratio, part] : instrument.overtones) {
-    if (highest * ratio > Rate * 0.45f) continue;  // it would come back as another tone
+    if (highest * ratio > Rate * 0.45f) continue;  // aliasing would turn it into another tone
     const float fading = fade > 0 ? std::exp(-std::pow(ratio, 0.8f) / (fade * Rate)) : 1;
     const float brightness = std::pow(std::min(note.loudness, 1.5f), 0.2f * (std::min(ratio, 6.f) - 1));
     for (const float tuning : instrument.players) {
@@ -176,14 +176,14 @@ Samples Make(const Instrument& instrument, const Track::Note& note) {
         samples[i] += volume[i] * (ratio > 1 ? bloom[i] : 1) * (faded - end) * Sine(turns[i] * ratio * tuning);
     }
   }
-  // All instruments are equally loud at their loudest.
+  // Gives all instruments the same peak loudness.
   const float gain = 0.3f * note.loudness / std::max(Loudest(samples, Track::Rate / 20), 0.001f);
   for (float& sample : samples) sample *= gain;
   return samples;
 }
 
-// The echoes of a small room, which lose their high tones. A loop is heard twice, so that its end sounds on in its
-// beginning.
+// Adds the echoes of a small room, which lose their high tones. A loop is played twice, so that its beginning has the
+// echoes of its end.
 void AddRoom(Samples& samples, const std::array<size_t, 6>& ways, float share, bool loops) {
   Samples room(samples.size());
   float sign = share;
@@ -202,7 +202,7 @@ void AddRoom(Samples& samples, const std::array<size_t, 6>& ways, float share, b
   for (size_t i = 0; i < samples.size(); ++i) samples[i] += room[i];
 }
 
-// How loud it seems at its loudest, through a phone's loudspeaker, which leaves out the low tones.
+// Peak loudness through a phone's loudspeaker, which leaves out the low tones.
 float Loudness(const std::array<Samples, 2>& ears, size_t window) {
   float energy = 0, most = 0;
   std::array<float, 2> low{}, lower{};
@@ -219,7 +219,7 @@ float Loudness(const std::array<Samples, 2>& ears, size_t window) {
   return std::sqrt(most / static_cast<float>(window));
 }
 
-// What is louder than three quarters of the most is pressed together instead of cut off.
+// Compresses samples above three quarters of `most`, instead of cutting them off.
 float Limit(float sample, float most) {
   const float knee = 0.75f * most, over = (std::abs(sample) - knee) / (most - knee);
   return over <= 0 ? sample : std::copysign(knee + (most - knee) * std::tanh(over), sample);
@@ -253,7 +253,7 @@ std::array<Samples, 2> Track::Mix(double length) && {
   const bool loops = kind_ == Kind::Music;
   for (Samples& ear : ears_) {
     if (loops) {
-      // What sounds on past the end belongs to the beginning.
+      // Notes that last longer than the loop go on in its beginning.
       const auto loop = static_cast<size_t>(std::lround(length * Rate));
       ear.resize(std::max(ear.size(), loop));
       for (size_t i = loop; i < ear.size(); ++i) ear[i % loop] += ear[i];
@@ -266,7 +266,7 @@ std::array<Samples, 2> Track::Mix(double length) && {
   AddRoom(ears_[0], {743, 887, 1063, 1249, 1423, 1609}, share, loops);
   AddRoom(ears_[1], {773, 919, 1031, 1213, 1459, 1571}, share, loops);
 
-  // All of a kind are equally loud, and the music stays below what is done.
+  // All sounds of a kind are equally loud, and music is quieter than effects.
   const float wanted = loops ? 0.04f : kind_ == Kind::Soft ? 0.07f : 0.11f;
   const float most = kind_ == Kind::Soft ? 0.3f : 0.45f;
   float peak = 0.001f;

@@ -15,7 +15,7 @@ const Instrument* FindInstrument(std::string_view name);
 
 using Samples = std::vector<float>;
 
-// What is played, until it is what both ears hear.
+// Collects the notes of a sound, and mixes them into a left and a right channel.
 class Track {
  public:
   static constexpr int Rate = engine::Audio::Rate;
@@ -25,16 +25,16 @@ class Track {
     double start, length;  // seconds
     float loudness;
   };
-  enum class Kind { Music, Sound, Soft };  // the last for what many do at once, or again and again
+  enum class Kind { Music, Sound, Soft };  // Soft: plays often, or many at once
 
   explicit Track(Kind kind) : kind_(kind) {}
   void Play(const Instrument& instrument, const Note& note);
-  std::array<Samples, 2> Mix(double length) &&;  // seconds, after which music begins again
+  std::array<Samples, 2> Mix(double length) &&;  // seconds after which music repeats; other kinds ignore them
 
  private:
   const Kind kind_;
   std::array<Samples, 2> ears_;
-  // Each note is made once, however often it is played.
+  // A cache: each note is made once, however often it is played.
   std::map<std::tuple<const Instrument*, float, float, double, float>, Samples> notes_;
   unsigned chance_ = 1;
 };

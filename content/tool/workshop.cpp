@@ -14,9 +14,9 @@ namespace content {
 using Index = engine::Members<std::string>;
 
 std::vector<engine::PackedAsset> Make(const std::vector<Recipe>& recipes, const std::filesystem::path& folder) {
-  constexpr std::string_view Manner = "7";  // another number has all made again, when the tool draws or plays otherwise
+  constexpr std::string_view Manner = "7";  // change it when the tool's output changes: then all is made again
   const std::filesystem::path index = folder / "index.json";
-  std::map<std::string, std::string> before;  // what each was made from
+  std::map<std::string, std::string> before;  // hash of the text that each file was made from
   if (std::filesystem::exists(index))
     for (auto& [path, text] : engine::FromJson<Index>(ReadFile(index))) before[path] = text;
   Index now;

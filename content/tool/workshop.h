@@ -1,5 +1,5 @@
 #pragma once
-// Pictures and sounds are made from texts, on all cores, and only when their text has changed.
+// Makes pictures and sounds from their texts, on all cores, and only if a text has changed.
 #include <filesystem>
 #include <string>
 #include <vector>
@@ -14,7 +14,7 @@ struct Recipe {
   std::string (*make)(const std::string& text);
 };
 
-// The files stay in the folder, by their paths, where one can look at them.
+// Keeps the files in the folder, by their paths, for the next run and to look at.
 std::vector<engine::PackedAsset> Make(const std::vector<Recipe>& recipes, const std::filesystem::path& folder);
 
 std::string ToPng(const std::string& svg);

@@ -1,5 +1,5 @@
-// Whole fights, decided without a picture: the counter tells how many times faster than real time. And one that is
-// seen.
+// Computes whole fights without showing them; the counter "times" tells how much faster than real time that is. Then
+// draws the frames of a fight.
 #include <benchmark/benchmark.h>
 
 #include "app/veltrane_app.h"
@@ -48,15 +48,15 @@ static bool OpenWindow(benchmark::State& state) {
   return engine::Window::IsOpen();
 }
 
-// What the machine needs to show a frame with nothing in it, to compare the next one with.
+// An empty frame, to compare SeenFight with.
 static void EmptyFrame(benchmark::State& state) {
   if (!OpenWindow(state)) return;
   for (auto _ : state) engine::Window::Fill({0, 0, 1080, 1920}, {0, 0, 1, 1}), engine::Window::Show();
   engine::Window::Close();
 }
 
-// A moment of a fight of ten against ten in which all are busy, with the field, bars and numbers. Its frames are
-// painted in memory by SDL, or in a window by whatever the machine has for that.
+// A busy moment in a fight of ten against ten, with the field, bars and numbers. The frames are drawn in memory by SDL,
+// or in a window by the machine's graphics card, if it has one.
 static void SeenFight(benchmark::State& state) {
   const tests::PackedContent content;
   (void)VeltraneApp::Instance().TableLoad();
@@ -67,7 +67,7 @@ static void SeenFight(benchmark::State& state) {
   if (!OpenWindow(state)) return;
   for (auto _ : state) {
     stage.RunFrame(1 / 60.f);
-    if (!engine::Window::IsSeen()) engine::DrawAll();  // else the frame has done it
+    if (!engine::Window::IsSeen()) engine::DrawAll();  // in a window, RunFrame has done so
     engine::Window::Show();
   }
   engine::Window::Close();

@@ -66,7 +66,7 @@ class Page {
   Ref<SceneObject> top_;
 };
 
-// Its drawing is done for a small window, since the pixels are a graphics card's work.
+// Draws to a small window, since in the game, the graphics card fills the pixels.
 void Opening(benchmark::State& state, const Kind& kind) {
   engine::Window::OpenInMemory(135, 240);
   for (auto _ : state) {

@@ -41,7 +41,7 @@ namespace {
 
 constexpr float Frame = 1 / 60.f;
 
-// A frame in a window, as players have it. "CPU" is what it keeps the game's own thread busy.
+// Runs a frame, and shows it if there is a window. The column "CPU" is the time for which the main thread is busy.
 void ShowFrame() {
   engine::RunFrame(Frame);
   if (engine::Window::IsOpen()) engine::Window::Show();
@@ -82,7 +82,7 @@ class Lobby {
   }
 
  private:
-  // With the cards of the tables, again and again.
+  // Adds copies of the tables' cards until there are `cards`.
   static void FillCollection(size_t cards) {
     User().InitializeCardData();
     List<Shared<CardDataInfo>> known;
@@ -127,7 +127,7 @@ void LobbyFrameInWhichNothingMoves(benchmark::State& state) {
 }
 BENCHMARK(LobbyFrameInWhichNothingMoves)->Unit(benchmark::kMicrosecond);
 
-// What the server sends: a shop of 200 offers, each with a picture of its own.
+// The server's message for a shop with 200 offers.
 NetworkVeltrane::Packet ShopOffers() {
   using namespace NetworkVeltrane;
   std::vector<Record<BasicShopInfo>> offers;
@@ -138,7 +138,7 @@ NetworkVeltrane::Packet ShopOffers() {
       Record<SeasonPassShopInfo>(1, 0, 0, 0, 1, 0), nullptr, Record<BonusShopInfo>(nullptr, 0, 0, 0), offers));
 }
 
-// A thousand places, each with its own face.
+// The server's answer with a ranking of a thousand players.
 NetworkVeltrane::Packet RankingAnswer() {
   using namespace NetworkVeltrane;
   const auto& cards = TBL::CARDDATA_TABLE::RowsRef();
@@ -161,7 +161,7 @@ constexpr size_t ManyCards = 500;
 
 struct Page {
   void (*open)();
-  int frames;  // until it is there
+  int frames;  // until the page is open
   void (*leave)();
   ScrollView& (*list)();
 };
@@ -181,13 +181,13 @@ constexpr Page Shop{[] {
   ShopManager::Instance().SetProduct(*Offers().Read<NetworkVeltrane::S2C_User_Shop_Data>()->StUserShopPack());
 }, 1, LeavePager, []() -> ScrollView& { return *ShopManager::Instance().shopPage->scrollRect; }};
 constexpr Page Ranking{[] { NetworkVeltrane::PacketHandler::Instance().DoAction(Places()); },
-    2,  // the first one captures what the page will cover
+    2,  // the first one captures the screen behind the page
     [] { UI().rankingUI->OnClickClose(nullptr); },
     []() -> ScrollView& { return *UI().rankingUI->rankingScroll->scrollView; }};
 constexpr Page Cards{
     [] { Turn(PanelHolder::Deck); }, 1, LeavePager, []() -> ScrollView& { return *UI().lobbyDeckInfo->swipe; }};
 
-// Nothing in a new window was drawn before.
+// A lobby in a new window, where no page has been drawn before.
 struct FreshLobby {
   bool seen = engine::Window::Open("benchmark");
   Lobby lobby{ManyCards};
@@ -199,7 +199,7 @@ struct FreshLobby {
   ~FreshLobby() { engine::Window::Close(); }
 };
 
-// An opening is as smooth as its longest frame: what that keeps the main thread busy, and how long it takes.
+// The longest frame while a page opens: milliseconds of the main thread, and of real time.
 struct Longest {
   double cpu = 0, clock = 0;
 
@@ -248,7 +248,7 @@ void OpensAgain(benchmark::State& state, const Page& page) {
   longest.Tell(state);
 }
 
-// From its top to its end in 200 frames, for the first time or again. No frame may take long.
+// Scrolls from the top to the end in 200 frames, for the first time or again, and tells the longest frame.
 void Scrolls(benchmark::State& state, const Page& page, bool again) {
   const FreshLobby lobby;
   if (!lobby.seen) return state.SkipWithError("there is no display");
@@ -281,7 +281,7 @@ BENCHMARK_CAPTURE(OpensAgain, Cards, Cards)->Unit(benchmark::kMillisecond)->Iter
 BENCHMARK_CAPTURE(Scrolls, CardsFirst, Cards, false)->Unit(benchmark::kMillisecond)->Iterations(200);
 BENCHMARK_CAPTURE(Scrolls, CardsAgain, Cards, true)->Unit(benchmark::kMillisecond)->Iterations(200);
 
-// As after every answer that changes a deck.
+// The game does this after every answer that changes a deck.
 void TheDeckEditorIsArrangedAnew(benchmark::State& state) {
   const FreshLobby lobby;
   if (!lobby.seen) return state.SkipWithError("there is no display");
@@ -294,14 +294,14 @@ void TheDeckEditorIsArrangedAnew(benchmark::State& state) {
 }
 BENCHMARK(TheDeckEditorIsArrangedAnew)->Unit(benchmark::kMicrosecond);
 
-// What the cards cost while the player looks at another page.
+// What a large collection costs while another page is open.
 void LobbyFrameBesideTheCards(benchmark::State& state) {
   const Lobby lobby(ManyCards);
   RunFrames(state);
 }
 BENCHMARK(LobbyFrameBesideTheCards)->Unit(benchmark::kMicrosecond);
 
-// What a window adds, painted here without the help of a graphics card.
+// What drawing adds to a frame, without the help of a graphics card.
 void DrawingOfTheLobby(benchmark::State& state) {
   const Lobby lobby;
   engine::Window::OpenInMemory(1080, 2340);

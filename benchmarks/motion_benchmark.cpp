@@ -6,7 +6,7 @@
 #include "engine/graphics.h"
 #include "engine/skeleton.h"
 
-// One frame in which so many motions run, half of them members of widgets and half of plain objects.
+// One frame with many running motions. Half of them change widgets, the others plain objects.
 static void RunningMotions(benchmark::State& state) {
   SceneObject& top = SceneObject::Root().AddChild("motions");
   for (int i = 0; i < state.range(0); ++i) {

@@ -4,8 +4,8 @@
 #include "net/receive_queue.h"
 #include "protocol/battle_character_generated.h"
 
-// The road of a received packet, from the bytes of the socket to its handler: cut out of the stream, queued, checked,
-// and read. A typical event of a battle, as many as one receive can bring.
+// The way of received packets from the socket's bytes to their handler: cut out of the stream, queued, verified and
+// read. They are typical events of a battle, as many as one receive can bring.
 namespace {
 
 using namespace NetworkVeltrane;

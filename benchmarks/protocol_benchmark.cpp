@@ -3,8 +3,8 @@
 #include "protocol/battle_character_generated.h"
 #include "protocol/packet.h"
 
-// A battle event of 96 bytes, checked and read as it lies: by the bare library, and through Packet, which also copies
-// it out of the receive buffer and keeps it for as long as the event waits for its turn.
+// Verifies and reads a battle event of 96 bytes in place: with the bare library, and through Packet, which also copies
+// the event out of the receive buffer, since it must be kept until its turn comes.
 namespace {
 
 using Event = NetworkVeltrane::S2C_Battle_Zone_Skill_ApplyCell_List;

@@ -1,4 +1,4 @@
-// From the first scene to the login and to the lobby, with the content in place.
+// The time from the first scene to the login and to the lobby, when the content is already on the device.
 #include <benchmark/benchmark.h>
 
 #include "backend/patch/patch_server.h"
@@ -20,7 +20,7 @@ static void StartToLogin(benchmark::State& state) {
 }
 BENCHMARK(StartToLogin)->Unit(benchmark::kMillisecond);
 
-// Of somebody who played before.
+// For a player who already has an account.
 static void StartToLobby(benchmark::State& state) {
   const tests::Folder folder;
   const tests::GameServer game{folder.At("accounts")};

@@ -8,7 +8,7 @@
 #include "tables/any_table.h"
 
 static List<std::string> TableNames() {
-  // The system would take the memory of one round back, and asking for it again can cost more than all the rest.
+  // Keeps freed memory in the process: to return it to the system and ask for it again can cost more than all the rest.
   mallopt(M_TRIM_THRESHOLD, 1 << 30), mallopt(M_MMAP_MAX, 0);
   List<std::string> names;
   for (const AnyTable& table : AnyTable::All())

@@ -1,4 +1,4 @@
-// Frames of a screen full of widgets, making one from its template, and waiting routines.
+// Frames of a screen full of widgets, objects made from a template, and waiting routines.
 #include <benchmark/benchmark.h>
 
 #include "engine/engine.h"
@@ -99,7 +99,7 @@ void ResumeOfAWaitingRoutine(benchmark::State& state) {
     ++engine::Clock::frame;
     engine::Routines::Run(engine::Until::Frame);
   }
-  state.SetItemsProcessed(state.iterations() * Count);  // the time of one is the inverse of the rate
+  state.SetItemsProcessed(state.iterations() * Count);  // the time for one routine is the inverse of the rate
   host.Destroy();
   engine::RunFrame(0);
 }

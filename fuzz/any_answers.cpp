@@ -1,4 +1,4 @@
-// The client, whose server says anything. tools/fuzz lets it do so in many sittings.
+// Fuzzes the client: the server sends it random messages. tools/fuzz runs this many times.
 #include "app/scene_change_manager.h"
 #include "engine/device.h"
 #include "engine/input.h"
@@ -29,9 +29,9 @@ struct AnyAnswers : tests::BattleJourney {
                   PacketId<S2C_Battle_Zone_Error_Notify>}};
 
   void SetUp() override {
-    engine::reported.Clear();  // what is thrown ends one callback, as it should
+    engine::reported.Clear();  // exceptions that end a callback are allowed here
     engine::Random::Seed(static_cast<std::uint64_t>(any.Number(1000)));
-    Device::opener = "true";  // opens nothing
+    Device::opener = "true";  // a program that does nothing, in place of the browser
     patches.SetGameServer(game.Address());
     tests::GameClient other(game.port());
     other.SignIn("other");
@@ -39,10 +39,10 @@ struct AnyAnswers : tests::BattleJourney {
     any.Hear(other.Hear().value());
   }
 
-  // A part of the game, and any moment of it.
+  // Brings the client to a random part of the game, and to a random moment in it.
   bool GetsSomewhere() {
     const int place = any.Number(8);
-    game.Order(place ? "begin 65" : "begin 0");  // a newcomer's lessons
+    game.Order(place ? "begin 65" : "begin 0");  // 0 leads to a newcomer's lessons
     player.reset();
     player.emplace(patches.VersionFileAddress());
     if (place == 0) {
@@ -76,7 +76,7 @@ struct AnyAnswers : tests::BattleJourney {
     }
   }
 
-  // All of it comes through the wire's own reader. Now and then a byte is damaged on the way.
+  // Passes random messages to the client through the connection's own reader. Now and then, a byte of one is damaged.
   void Say() {
     FrameReader reader;
     ReceiveQueue queue;
@@ -103,19 +103,19 @@ struct AnyAnswers : tests::BattleJourney {
   }
   float Part() { return static_cast<float>(any.Number(1000)) / 1000; }
 
-  // Whoever presses what there is stands in the lobby at last, be it after a new start where the game ends itself.
+  // Presses whatever is there until the lobby stands open. That must always be possible, but may take a restart.
   bool GetsOut() {
     std::string pressed;
     for (int tries = 0, rests = 0; tries < 1000; ++tries) {
       tests::Frames(10), game.Order("advance 1");
-      // Whom a damaged answer has asked for a name that the server knows already is asked for ever.
+      // A random answer can ask for a name although the server has one already. That question never ends.
       const bool tired = UI().CreateNickNamePopup && tries % 300 == 299;
       if (std::exchange(Device::quits, false) || tired)
         player->program.End(), player->program.Start(), pressed += "restart ";
       rests = InLobby() ? rests + 1 : 0;
       if (rests == 3) return true;
       if (rests) continue;
-      if (Input::TakesText()) {  // one's name
+      if (Input::TakesText()) {  // the player's name
         for (int i = 0; i < 20; ++i) Input::KeyDown(engine::Key::Backspace);
         Input::KeyUp(engine::Key::Backspace), Input::Text("Willow");
       }

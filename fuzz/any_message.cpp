@@ -23,7 +23,7 @@ using namespace NetworkVeltrane;
 
 namespace tests {
 
-// As code that builds a message names it.
+// The type's name in code that builds a message.
 template <class T>
 static std::string NameOf() {
   if constexpr (requires { typename T::Traits; }) return fmt::format("Record<{}>", T::Traits::name);
@@ -135,7 +135,7 @@ flatbuffers::Offset<flatbuffers::Vector<T>> AnyMessage::Value(Kind<flatbuffers::
     if (code_.back() != '{') code_ += ", ";
     const T one = Value(Kind<T>());
     if constexpr (requires { one.IsNull(); })
-      if (one.IsNull()) {  // a list holds no absent ones
+      if (one.IsNull()) {  // a list can't hold missing records
         code_.resize(before);
         continue;
       }

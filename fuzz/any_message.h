@@ -5,20 +5,20 @@
 
 namespace tests {
 
-// Makes whole messages with any contents: what a broken or hostile peer may say. All follows from SEED in the
-// environment.
+// Makes valid messages with random contents, as a broken or hostile peer may send them. The environment variable SEED
+// makes them the same each time.
 class AnyMessage {
  public:
-  // Of one side, "C2S_" or "S2C_". Rare ones are those that end what the others are for.
+  // `side` is "C2S_" or "S2C_". Messages in `rare` come seldom, since they end the state that the others need.
   AnyMessage(std::string_view side, std::vector<std::uint16_t> rare);
 
   struct Made {
     NetworkVeltrane::Packet packet;
-    std::string code;  // that builds it, for a test
+    std::string code;  // C++ code that builds the packet, for a test
   };
   Made Next();
-  void Hear(const NetworkVeltrane::Packet& packet);  // what the other side says holds numbers that mean something to it
-  std::vector<int> about{0};                         // the players and the place that the next ones are mostly about
+  void Hear(const NetworkVeltrane::Packet& packet);  // keeps the packet's numbers, to use them in messages
+  std::vector<int> about{0};                         // ids that the next messages should often contain
   int Number(int end) { return static_cast<int>(chance_() % static_cast<unsigned>(end)); }
 
  private:

@@ -1,4 +1,4 @@
-// The game server, which ten players ask for anything while they play. tools/fuzz lets them do so in many sittings.
+// Fuzzes the game server: ten players send it random requests while they play. tools/fuzz runs this many times.
 #include <fmt/format.h>
 
 #include "backend/game/account_store.h"
@@ -15,7 +15,7 @@ using namespace NetworkVeltrane;
 
 namespace {
 
-// Fights as clients do, if nothing else ends that.
+// Plays battles as clients do, unless a random request ends them.
 class Player : public tests::BattleAnswers<Player> {
  public:
   Player(int port, const std::string& id) : wire(port), uaid_(wire.SignIn(id)->UAID()) {}
@@ -37,7 +37,7 @@ struct AnyRequests : testing::Test {
   const tests::Folder folder;
   const std::string accounts = folder.At("accounts");
   tests::GameServer game{accounts};
-  std::optional<Player> players[Players + 1];  // the last one asks twice, and fights with nobody
+  std::optional<Player> players[Players + 1];  // the last one is for AsksTwice, and is in no battle
   tests::AnyMessage any{
       "C2S_", {PacketId<C2S_Account_Drop>, PacketId<C2S_CreateGuest>, PacketId<C2S_Login>, PacketId<C2S_KeyLogin>,
                   PacketId<C2S_AuthLogin>, PacketId<C2S_Matching_Enter>, PacketId<C2S_Matching_Exit>,
@@ -45,7 +45,7 @@ struct AnyRequests : testing::Test {
                   PacketId<C2S_User_Battle_ReEnter>}};
 
   void SetUp() override {
-    engine::reported.Clear();  // what is thrown refuses one request, as it should
+    engine::reported.Clear();  // exceptions that refuse a request are allowed here
     backend::LoadTables(backend::BesideProgram("content/patch"));
   }
 
@@ -83,9 +83,9 @@ struct AnyRequests : testing::Test {
     game.Order(order);
   }
 
-  // ---- what nobody may get to ----
+  // ---- what must never happen to accounts ----
 
-  // All that can be had, with its number.
+  // All that the account owns, with its count.
   static std::map<std::string, std::int64_t> Owned(const backend::Account& account) {
     std::map<std::string, std::int64_t> owned;
     for (const auto& item : account.items) owned[fmt::format("item {}", item.id)] = item.count;
@@ -109,15 +109,15 @@ struct AnyRequests : testing::Test {
     }
   }
 
-  // Who says the same again gets nothing more for it, unless he pays.
+  // A request that is sent again must not give the player anything more, unless it costs something.
   void AsksTwice() {
     Player& player = Someone(Players);
     const auto [request, code] = any.Next();
-    if ((request.Id() & 0xFF) != 3) return;  // not about the account
+    if ((request.Id() & 0xFF) != 3) return;  // only requests about the account
     engine::Log(fmt::format("player {}: {}", Players, code));
     const auto owned = [&] { return Owned(*backend::AccountStore(accounts).Find(player.uaid())); };
     const auto gains = [&] {
-      game.Answers();  // to what came before, and all is on the disk
+      game.Answers();  // all earlier requests are answered, and their changes saved
       auto before = owned();
       player.wire.Send(request);
       game.Answers();

@@ -1,5 +1,5 @@
 #pragma once
-// Content that a test brings along.
+// Temporary folders, and content that a test provides itself.
 #include <filesystem>
 #include <fstream>
 
@@ -10,7 +10,7 @@
 
 namespace tests {
 
-// A folder of its own, gone when the test ends.
+// A temporary folder, removed with this object.
 class Folder {
  public:
   Folder() {
@@ -30,7 +30,7 @@ class Folder {
   std::filesystem::path path_;
 };
 
-// Takes the place of what is built in, for as long as it lives: {{"Manager/Any.template", R"({"name": "Any"})"}}.
+// Replaces the built-in assets while it exists: {{"Manager/Any.template", R"({"name": "Any"})"}}.
 class BuiltIn {
  public:
   explicit BuiltIn(const std::vector<engine::PackedAsset>& assets) {

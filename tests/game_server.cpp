@@ -16,8 +16,8 @@
 
 namespace tests {
 
-// Its clock moves only when the test says so, however long the machine takes, and begins in the morning: else a test
-// would meet another day whenever somebody runs it late in the evening.
+// Sets the server's clock, which only orders move, to the next morning. Otherwise a test that runs late in the evening
+// would see the day change.
 static std::string Morning() {
   const std::int64_t now = time(nullptr);
   return "advance " + std::to_string(backend::NextDay(now) + 3'600 - now);

@@ -4,10 +4,12 @@
 
 namespace tests {
 
-// The stand-in game server in a process of its own, killed when this goes. Its help says which orders it takes.
+// Runs the stand-in game server in a process of its own, which the destructor kills. `game_server --help` lists the
+// orders.
 class GameServer {
  public:
-  // The accounts stay in the file, for the next one. New ones have the tutorial behind them.
+  // `accounts` is the folder where the server saves accounts, for later servers as well. New accounts begin after the
+  // tutorial. Port 0 takes any free port.
   explicit GameServer(const std::string& accounts, int port = 0, const std::vector<std::string>& more_options = {});
   ~GameServer() { Kill(); }
   GameServer(const GameServer&) = delete;
@@ -16,10 +18,10 @@ class GameServer {
   int port() const { return port_; }
   int control_port() const { return control_port_; }
   std::string Address() const { return "127.0.0.1:" + std::to_string(port_); }
-  std::string Order(const std::string& order) const;  // its answer; throws when it can't be done
-  void Answers() const;                               // to all that it was sent before, if it runs
+  std::string Order(const std::string& order) const;  // Returns the server's answer; throws when the order fails.
+  void Answers() const;  // Waits until the server, if it runs, has handled all that was sent to it.
   void Kill();
-  void Start();  // again, at the same port
+  void Start();  // After Kill, at the same port.
 
  private:
   std::vector<std::string> options_;

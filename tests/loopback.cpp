@@ -37,7 +37,7 @@ Loopback::~Loopback() {
 int Loopback::Connect(int port) {
   const int connection = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
   const sockaddr_in address = Here(port);
-  const int on = 1;  // what is said leaves at once, also in pieces
+  const int on = 1;  // sends each write at once, however short
   setsockopt(connection, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
   if (connect(connection, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0) return connection;
   close(connection);

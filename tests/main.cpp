@@ -9,10 +9,10 @@
 
 namespace {
 
-// A fault that the engine caught fails the test in which it happened, unless the test expects it.
+// Fails a test in which the engine caught a fault, unless the test expects it.
 class FaultListener : public testing::EmptyTestEventListener {
-  // A test that hangs ends the program, which tells where it was. No other lasts so long, whatever else the machine
-  // does.
+  // A test that takes longer hangs. The alarm then ends the program, which prints where it was. No other test takes so
+  // long, however busy the machine is.
   static constexpr unsigned Longest = 1800;  // seconds
 
   void OnTestStart(const testing::TestInfo&) override {
@@ -21,9 +21,9 @@ class FaultListener : public testing::EmptyTestEventListener {
   }
   void OnTestEnd(const testing::TestInfo&) override {
     tests::EndGame();
-    engine::Device::notch = engine::Device::bar = 0;  // not with the game, which may start again on it
+    engine::Device::notch = engine::Device::bar = 0;  // not in EndGame: a game that restarts keeps its device
     engine::Device::SetScreen({1080, 1920});
-    engine::Device::SetUnixTime(0);  // it is today again
+    engine::Device::SetUnixTime(0);  // back to the machine's clock
     engine::Preferences::DeleteAll();
     tests::CheckFaults();
   }
@@ -35,7 +35,7 @@ int main(int argc, char** argv) {
   engine::TellOfCrashes();
   testing::InitGoogleTest(&argc, argv);
   testing::UnitTest::GetInstance()->listeners().Append(new FaultListener);
-  const tests::Folder device;  // each run has its own
+  const tests::Folder device;  // so that runs at the same time share no data
   engine::Device::data_folder = device.At("data");
   const int result = RUN_ALL_TESTS();
   engine::Preferences::Save();

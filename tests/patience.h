@@ -3,8 +3,8 @@
 
 namespace tests {
 
-// Does something again and again until it holds: what another thread or program does comes when it comes. Only a fault
-// takes so long that this gives up, however busy the machine is.
+// Calls `meanwhile` again and again until `condition` holds, for results of other threads or programs, which may take
+// any time. Gives up after minutes, which only a fault takes, however busy the machine is.
 template <class Condition, class Meanwhile>
 bool Comes(Condition condition, Meanwhile meanwhile) {
   using Time = std::chrono::steady_clock;

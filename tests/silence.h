@@ -3,7 +3,7 @@
 
 namespace tests {
 
-// A sound file of so many seconds.
+// The bytes of a WAV file with that many seconds of silence.
 inline std::string Silence(float seconds) {
   const auto size = static_cast<std::uint32_t>(seconds * 8000);
   auto number = [](std::uint32_t value, size_t bytes) { return std::string(reinterpret_cast<char*>(&value), bytes); };

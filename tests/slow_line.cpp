@@ -30,7 +30,7 @@ void SlowLine::CarryOnEachFrame() {
   }});
 }
 
-// The server has answered before the next frame begins, so that the same seed does the same again.
+// Waits for the server's answers within the frame, so that runs with the same seed are the same.
 void SlowLine::Carry() {
   constexpr double Pause = 5;
   if (delay.pauses > 0 && Clock::real >= pause_begins_) {
@@ -46,7 +46,7 @@ void SlowLine::Carry() {
   }
   game_.Answers();
   for (Line& line : lines_) {
-    while (Take(line.down)) game_.Answers();  // a long message may not have found room at once
+    while (Take(line.down)) game_.Answers();  // the server sends a long message in several parts
     line.over |= !Deliver(line.down);
   }
   std::erase_if(lines_, [](const Line& line) { return line.over && (close(line.up.from), close(line.up.to), true); });
@@ -55,7 +55,7 @@ void SlowLine::Carry() {
 void SlowLine::Open(int client) try {
   const int server = Loopback::Connect(game_.port());
   lines_.push_back({.up = {client, server}, .down = {server, client}});
-} catch (const std::runtime_error&) {  // the server was ended
+} catch (const std::runtime_error&) {  // the server does not run
   close(client);
 }
 
@@ -82,7 +82,7 @@ bool SlowLine::Take(Way& way) {
   return !way.ended;
 }
 
-// To who has gone it says nothing; that he has is heard from his side.
+// Drops messages to a side that has closed the connection: Take notices the closing when it reads from that side.
 bool SlowLine::Deliver(Way& way) {
   for (; !way.pieces.empty() && way.pieces.front().due <= Clock::real; way.pieces.pop_front()) {
     std::string& bytes = way.pieces.front().bytes;

@@ -9,13 +9,13 @@
 namespace tests {
 
 struct Delay {
-  double least = 0, most = 0;  // seconds, each way
-  double pauses = 0;           // seconds from one to the next, about; 0 for none
+  double least = 0, most = 0;  // Seconds that a message takes in each direction.
+  double pauses = 0;           // Average seconds between two pauses; 0 for no pauses.
 };
 constexpr Delay NoDelay, LongDelay{0.8, 0.8}, ChangingDelay{0.3, 1.5}, PausingDelay{0.1, 0.3, 20};
 
-// A bad mobile network between a game and its server. What either says arrives later by the game's own clock, and often
-// in pieces; all of that follows from the seed. It carries in each frame, by itself.
+// Simulates a bad mobile network between the game and its server. Messages arrive late by the game's clock, and often
+// in pieces; the seed decides when and how. It works by itself in each frame.
 class SlowLine : public engine::Object {
  public:
   SlowLine(const GameServer& game, unsigned seed, const Delay& delay = NoDelay);
@@ -23,17 +23,17 @@ class SlowLine : public engine::Object {
 
   tests::Delay delay;
   std::string Address() const { return "127.0.0.1:" + std::to_string(door_.port()); }
-  bool IsBusy() const;  // something is on its way
+  bool IsBusy() const;  // Whether a message is on its way, or the line pauses.
 
  private:
   struct Piece {
     double due;
-    std::string bytes;  // none: nothing follows
+    std::string bytes;  // Empty at the end of the connection.
   };
   struct Way {
     int from, to;
     std::deque<Piece> pieces = {};
-    double last = 0;  // when the latest piece arrives
+    double last = 0;  // When the latest piece arrives.
     bool ended = false;
   };
   struct Line {
@@ -44,8 +44,8 @@ class SlowLine : public engine::Object {
   void CarryOnEachFrame();
   void Carry();
   void Open(int client);
-  bool Take(Way& way);            // what was said. Whether there was anything
-  static bool Deliver(Way& way);  // what is due by now. False when that was the end
+  bool Take(Way& way);            // Receives what was sent. False when there is nothing more.
+  static bool Deliver(Way& way);  // Sends what is due. False at the end of the connection.
   double Part() { return static_cast<double>(chance_() % 1001) / 1000; }
 
   const GameServer& game_;

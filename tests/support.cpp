@@ -40,7 +40,7 @@ void EndGame() {
   Singletons::ResetAll();
   for (const AnyTable& table : AnyTable::All()) table.clear();
   engine::StandIns::Reset();
-  Frames(2, engine::Input::DoublePress);  // else the next press could count as the second of the last one
+  Frames(2, engine::Input::DoublePress);  // so that the next test's first press is no double press
 }
 
 }  // namespace tests

@@ -1,24 +1,24 @@
 #pragma once
-// What tests of all folders share.
+// Helpers for the tests of all folders.
 #include <gtest/gtest.h>
 
 #include "engine/engine.h"
 
 namespace tests {
 
-// Announces a fault that the engine will catch, once or more, before the test ends; `part` is a piece of its text.
+// Expects that the engine catches a fault whose text contains `part`, once or more, before the test ends.
 void ExpectFault(const std::string& part = "");
 void Faulted(const std::string& fault);
 void CheckFaults();
 
-// As if the program had just started: no scene, no managers, no tables. Runs behind each test.
+// Resets the program to its state right after the start: no scene, no managers, no tables. Runs after each test.
 void EndGame();
 
 inline void Frames(int count, float elapsed = 0.1f) {
   for (int i = 0; i < count; ++i) engine::RunFrame(elapsed);
 }
 
-// A tree of its own, gone when the test ends.
+// A tree of objects for one test, destroyed with this object.
 class Scene {
  public:
   explicit Scene(std::string_view text) : top_(&engine::Instantiate(text, SceneObject::Root())) {}

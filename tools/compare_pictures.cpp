@@ -1,5 +1,5 @@
-// Tells which pictures differ in two folders: compare_pictures BEFORE AFTER CHANGED. The last folder gets those that
-// do, before and after side by side, the most changed first; where both are the same, they are pale.
+// Compares the pictures of two folders: compare_pictures BEFORE AFTER CHANGED. Puts those that differ into CHANGED,
+// before and after side by side, the most changed first. Parts that are the same are pale there.
 #include <algorithm>
 #include <filesystem>
 #include <set>
@@ -50,7 +50,7 @@ struct Pair {
     return changed;
   }
   Pixels Join() const {
-    constexpr int Block = 16;  // pixels: beside a changed dot alone, nobody would find it
+    constexpr int Block = 16;  // pixels; a changed dot alone would be hard to find
     const auto size = static_cast<size_t>(width) * static_cast<size_t>(height);
     Pixels joined{2 * width, height, std::vector<std::uint32_t>(2 * size)};
     const auto pale = [](std::uint32_t color) { return 0xFFC0C0C0 + (color >> 2 & 0x3F3F3F); };

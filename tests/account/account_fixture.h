@@ -14,7 +14,7 @@
 
 namespace tests {
 
-// A player before any data has arrived, with the game's tables, and services that note what they hear.
+// A client before any data of the account has arrived. It has the game's tables, and services that record their calls.
 struct Account : NetworkTest {
   static constexpr int Gold = 1, Jewels = 2, BoughtJewels = 3, SoulEnergy = 14, Trophies = 21, SeasonPass = 204,
                        PassTier = 205;
@@ -31,7 +31,7 @@ struct Account : NetworkTest {
     Heard();
   }
 
-  // The events since the last call, without the log of the service.
+  // The recorded events since the last call, without the attribution service's own log.
   static List<std::string> Heard() {
     List<std::string> events = std::exchange(engine::StandIns::All().calls, {});
     std::erase_if(events, [](const std::string& event) { return event.starts_with("Attribution log"); });

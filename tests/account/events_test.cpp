@@ -1,4 +1,4 @@
-// What analytics and attribution hear.
+// The events that are sent to the analytics and attribution services.
 #include "tests/account/account_fixture.h"
 
 using testing::ElementsAre;

@@ -22,7 +22,7 @@ struct AccountRules : tests::Account {
   void SetUp() override {
     Account::SetUp();
     Network().UpdateNowServerTime(Now);
-    engine::Device::SetUnixTime(Now + 5 * 3600, -7 * 3600);  // a device that knows neither the time nor the zone
+    engine::Device::SetUnixTime(Now + 5 * 3600, -7 * 3600);  // the device's clock and time zone are wrong
   }
 };
 
@@ -161,7 +161,7 @@ TEST_F(AccountRules, TimesOfTheServerAreComparedWithItsClock) {
   EXPECT_EQ(User().GetUserTicketItemCount(UserItemType::PVETicket), 0) << "never listed";
   EXPECT_EQ(User().GetUserTicketResetRemainTimeInfo(UserItemType::PVETicket), "-");
 
-  // Slots 3, 1, 2: the first was taken, the second opened a minute ago, the third has not.
+  // In the order 3, 1, 2. The reward of slot 1 was taken, slot 2 opened a minute ago, slot 3 opens in a minute.
   const auto date = [](std::int64_t time) { return SystemDef::ConvertFromUnixTimestamp(time); };
   const auto reward = [&](int slot, std::int64_t taken, std::int64_t next) {
     return std::make_shared<DailyRewardInfoData>(taken > 0, slot, slot, date(taken), date(next));
@@ -219,7 +219,7 @@ TEST_F(AccountRules, BadgesCountWhatCanBeTaken) {
   EXPECT_EQ(User().GetClassProgressRedDotCount(item), all - 1);
   EXPECT_EQ(item, TBL::TROPHYCOLLECTREWARD_TABLE::FindById(first + 1)->RewardID);
 
-  // The steps of a mission, of which the last is under way until all are done and rewarded.
+  // The steps of a mission. All but the last one are rewarded; the last one is in progress.
   User().MissionID = 1;
   const auto steps = TBL::MISSIONDATA_TABLE::FindById(1)->SubMissionGroup;
   for (const int step : steps) User().subMissionList.push_back(std::make_shared<SubMissionInfo>(step, 0, true));

@@ -35,7 +35,7 @@ TEST(AccountStore, KeepsWhatWasCommittedAndNothingElse) {
   AccountStore store(files);
   EXPECT_EQ(store.Find(kept)->level, 3);
   EXPECT_EQ(store.Find(dropped), nullptr);
-  EXPECT_GT(store.Create()->uaid, dropped);  // friends' lists still name it
+  EXPECT_GT(store.Create()->uaid, dropped);  // friends' lists still contain the dropped number
 }
 
 TEST(AccountStore, WhatIsNoTextDoesNotSpoilTheFile) {
@@ -51,7 +51,7 @@ TEST(AccountStore, WhatIsNoTextDoesNotSpoilTheFile) {
   EXPECT_TRUE(store.Find(uaid)->nickname.starts_with("An"));
 }
 
-// Somebody may keep a copy beside a file, and a disk may spoil one.
+// Ignores copies that somebody keeps beside the files, and names damaged files.
 TEST(AccountStore, ReadsNoCopyAndNamesWhatItCannotRead) {
   const tests::Folder folder;
   const std::string files = folder.At("accounts"), file = files + "/1001";
@@ -78,7 +78,7 @@ TEST(AccountStore, WhatTheDiskRefusesIsTriedAgain) {
   const tests::Folder folder;
   AccountStore store(folder.At("accounts"));
   const int uaid = store.Create()->uaid;
-  for (int others = 0; others < 20; ++others) store.Create();  // as at a season's end
+  for (int others = 0; others < 20; ++others) store.Create();  // many changes at once, as at the end of a season
   store.Commit();
   const std::string blocked = folder.At("accounts/") + std::to_string(uaid) + ".json.new";
   std::filesystem::create_directories(blocked);

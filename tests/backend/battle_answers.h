@@ -1,6 +1,6 @@
 #pragma once
-// What clients answer in a battle: everything at once, as one does that shows no pictures. `Self` has a uaid(), and
-// says a message with Say<Message>(fields...).
+// Answers the server's messages in a battle as a client does, but at once, since it shows no pictures. `Self` needs
+// uaid(), and Say<Message>(fields...), which sends a message.
 #include <functional>
 #include <map>
 
@@ -18,8 +18,8 @@ using namespace NetworkVeltrane;
 template <class Self>
 struct BattleAnswers {
   std::function<void()> place = [this] { PlaceAll(), Say<C2S_Battle_Zone_Skip_Waittime>(self().uaid(), true); };
-  std::function<void()> fight = [] {};  // a maze's
-  std::map<int, int> hand;              // cards by slot
+  std::function<void()> fight = [] {};  // Called when a fight begins. In a maze it must report the result.
+  std::map<int, int> hand;              // Cards by slot.
   BattleLocationType location{};
   int zone = 0, placed = 0;
 
@@ -46,7 +46,7 @@ struct BattleAnswers {
     if (packet.Read<S2C_Battle_Zone_DrawCard_Effect_Complete>()) place();
     if (const auto it = packet.Read<S2C_Battle_Zone_Create_Character>()) {
       const auto units = it->CreateCharacterInfos();
-      const bool empty = units.empty();  // there is no banner then, whose end could be told
+      const bool empty = units.empty();  // then there is no banner, and its end is not reported
       if (!empty && !units[0]->Monster()) Say<C2S_Battle_Zone_CharacterLoad_Complete>(self().uaid());
       if (empty || !units[0]->Monster()) fight();
     }
@@ -64,7 +64,7 @@ struct BattleAnswers {
  private:
   bool cleared_ = false;
 
-  // Once in a round, though it may hear twice that this is over.
+  // Answers once in each round, though two messages may tell that the round is over.
   void ClearBoard(BattleGameState state) {
     const bool over = state == BattleGameState::RoundEnd;
     if (!std::exchange(cleared_, over) && over) Say<C2S_Battle_Zone_Round_Result_Complete>(self().uaid());

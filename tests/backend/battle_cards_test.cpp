@@ -12,7 +12,7 @@ namespace {
 
 constexpr int Posy = 1006000, Tumble = 1008000, Nib = 2001000, Glue = 3001000, Candle = 4002000, Cell = 72;
 
-// A battle whose first player places these cards: hand slots 0 to 8, and two units on the board.
+// A battle in which the first player has these cards in hand slots 0 to 8, and two units on the board.
 template <class Zone>
 class CardTable : public backend::ZoneHost {
  public:
@@ -112,7 +112,7 @@ TEST_F(Battles, WhoComesBackWhilePlacingFindsHisTrap) {
   EXPECT_EQ(trap->TrapPositionIndex(), 22);
 }
 
-// The rules of each action, and what refuses it.
+// Each action, and the result by which it succeeds or is refused.
 TEST_F(Battles, CardsFollowTheirRules) {
   const struct {
     const char* what;
@@ -197,10 +197,10 @@ TEST_F(Battles, SoulPointsPayAndArePaid) {
   EXPECT_EQ(soul(duel)->FinalSoulPoint(), Cell + 18 + 40);
 
   CardTable<backend::CoopZone> coop(BattleZoneType::Coop_Matching, 11, 100);
-  EXPECT_EQ(coop.Swap(Board(5), Hand(2)), Result::CARDEDIT_CHARACTER_MAX_COUNT);  // one more in every third round
+  EXPECT_EQ(coop.Swap(Board(5), Hand(2)), Result::CARDEDIT_CHARACTER_MAX_COUNT);  // one more every third round in co-op
 }
 
-// Ahead of him and to his left, wherever he sits.
+// The shelf falls ahead and to the left of its owner, on either side of the board.
 TEST_F(Battles, AShelfFallsOntoTheCellsThatItsOwnerWasShown) {
   constexpr int Shelf = 3900000, Middle = 17, SouthsLeft = 21, NorthsLeft = 13;
   TBL::ACTIONDATA_TABLE::LoadFromJson(
@@ -226,7 +226,7 @@ TEST_F(Battles, AShelfFallsOntoTheCellsThatItsOwnerWasShown) {
   }
 }
 
-// Rogues leap past the front: those who know the game put their guardians where they land.
+// Rogues leap behind the front. Strong computer opponents then place their guardians at the back.
 TEST_F(Battles, ComputersTurnAgainstWhoComesFromBehind) {
   constexpr int Guardian = 3, Rogue = 5;
   const auto card_of = [](int card_class) {
@@ -251,7 +251,7 @@ TEST_F(Battles, ComputersTurnAgainstWhoComesFromBehind) {
   }
 }
 
-// Computers, with all kinds of cards, bring each battle to its end.
+// Battles between computers come to an end, with all kinds of cards.
 TEST_F(Battles, ComputersFinishTheirBattles) {
   struct : backend::ZoneHost {
     void Deliver(int, const Packet&) override {}
@@ -266,7 +266,7 @@ TEST_F(Battles, ComputersFinishTheirBattles) {
     EXPECT_EQ(std::min(zone.players[0].life, zone.players[1].life), 0) << i;
   }
 
-  // Newcomers, whom monsters stop before the last round in most battles, as in this one.
+  // Computers at the lowest level. Monsters stop them before the last round in most battles, as in this one.
   engine::Random::Seed(7);
   backend::CoopZone coop(2, BattleZoneType::Coop_Matching, 11, 100,
       {backend::ComputerOf(*rows[0]), backend::ComputerOf(*rows[1])}, schedule, host);

@@ -1,5 +1,6 @@
 #pragma once
-// Battles without sockets and clock: players who answer as clients do, and a time that only the test moves on.
+// Battles on the server, without sockets and without a real clock: players answer as clients do, and only the test
+// moves the time on.
 #include <deque>
 
 #include "backend/game/game_data.h"
@@ -23,7 +24,7 @@ struct Battles : testing::Test {
     engine::Random::Seed(7), schedule.now = static_cast<double>(backend::StartOfDay("2026-06-01"));
   }
 
-  // Lets players answer and time pass until it is so, or ten minutes are over.
+  // Lets players answer and time pass until `done` holds. False when it does not within ten minutes.
   bool Until(const std::function<bool()>& done);
   void Pass(double seconds) {
     const double end = schedule.now + seconds;
@@ -51,8 +52,8 @@ class Battles::Player : public BattleAnswers<Battles::Player> {
   int uaid() const { return account->uaid; }
 
   engine::List<Packet> heard;
-  engine::List<double> times;      // of these
-  std::set<std::uint16_t> silent;  // about what it says nothing
+  engine::List<double> times;      // When each message in `heard` came.
+  std::set<std::uint16_t> silent;  // Ids of messages that the player does not send.
   template <class Message, class... Fields>
   void Say(const Fields&... fields) {
     if (silent.contains(PacketId<Message>)) return;
@@ -78,7 +79,7 @@ class Battles::Player : public BattleAnswers<Battles::Player> {
     return Last<Answer>();
   }
 
-  // Between the first message of one kind and the next one of the other.
+  // Seconds from the first message `from` to the next message `to`.
   double Seconds(std::uint16_t from, std::uint16_t to) const {
     size_t at = 0;
     while (heard[at].Id() != from) ++at;
@@ -94,7 +95,7 @@ class Battles::Player : public BattleAnswers<Battles::Player> {
 };
 
 inline void Battles::Deliver(int uaid, const Packet& message) {
-  if (!players.contains(uaid)) return;  // nobody is connected
+  if (!players.contains(uaid)) return;  // the player is not connected
   Player& player = *players[uaid];
   player.heard.push_back(message), player.times.push_back(schedule.now), player.unanswered.push_back(message);
 }

@@ -16,10 +16,10 @@ static void Meet(BattleZoneType type, Battles::Player& one, Battles::Player& oth
   for (Battles::Player* const player : {&one, &other}) player->Say<C2S_Matching_Enter>(static_cast<int>(type), 0);
 }
 
-// Two players see the same duel from their sides, and get what it brought once.
+// Both players see the same duel from their sides, and get its rewards once.
 TEST_F(Battles, ADuelFromBothSides) {
   Player anna(*this), bert(*this);
-  bert.place = [&] { bert.Say<C2S_Battle_Zone_Skip_Waittime>(bert.uaid(), true); };  // places nobody
+  bert.place = [&] { bert.Say<C2S_Battle_Zone_Skip_Waittime>(bert.uaid(), true); };  // places no units
   Meet(BattleZoneType::PVP_Matching, anna, bert);
   ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Exit>() && bert.Last<S2C_Battle_Zone_Exit>(); }));
 
@@ -40,7 +40,7 @@ TEST_F(Battles, ADuelFromBothSides) {
   EXPECT_EQ(bert.account->Count(Trophy), 0);
   ASSERT_TRUE(anna.account->feats.history.size() == 1 && bert.account->feats.history.size() == 1);
   EXPECT_EQ(bert.account->feats.history[0].other.trophies, 50) << "as in her own list";
-  EXPECT_TRUE(anna.heard.back().Read<S2C_Battle_Zone_Exit>());  // behind what it told
+  EXPECT_TRUE(anna.heard.back().Read<S2C_Battle_Zone_Exit>());  // after all other messages
   EXPECT_TRUE(anna.Last<S2C_User_Data_Changed>());
   EXPECT_EQ(battles.Unfinished(anna.uaid()), 0);
 }
@@ -54,13 +54,13 @@ TEST_F(Battles, NobodyGetsInWithoutATicket) {
 
   const backend::Ticket& ticket = anna.account->tickets[0];
   const int before = ticket.count, zone = battles.Unfinished(anna.uaid());
-  battles.Leave(anna.uaid());  // before she has come in
+  battles.Leave(anna.uaid());  // before she has entered the battle
   for (int returns = 0; returns < 2; ++returns) anna.Say<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
   EXPECT_EQ(ticket.count, before - 1);
   EXPECT_EQ(anna.All<S2C_User_Ticket_Update>().size(), 1u);
 }
 
-// Else a few of them could take turns at giving up, and be paid for as many wins as their lines can carry.
+// Otherwise a few players could take turns at giving up, and be paid for any number of wins.
 TEST_F(Battles, WhoIsThroughAtOnceMeetsAComputerNext) {
   Player anna(*this), bert(*this), cleo(*this);
   const auto meet = [&](Player& one, Player& other) {
@@ -81,14 +81,15 @@ TEST_F(Battles, WhoIsThroughAtOnceMeetsAComputerNext) {
   EXPECT_TRUE(meet(cleo, anna));
 }
 
-// A friend may come in a year: a clock that jumps would else be kept busy for each second of it.
+// A room for a friend may stay open for a year. If the server looked for opponents each second, a clock that jumps
+// ahead would keep it busy for each second of that year.
 TEST_F(Battles, NobodyIsLookedForWhoWaitsForAFriend) {
   Player anna(*this);
   anna.Say<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Friendly), 0);
   EXPECT_EQ(schedule.next(), std::numeric_limits<double>::infinity());
 }
 
-// The season's pass may end while he waits, and take its tries of the day back.
+// The season pass may end while a player waits for an opponent, and take its extra tickets back.
 TEST_F(Battles, NobodyOwesATicket) {
   Player anna(*this), bert(*this);
   int& tickets = anna.account->tickets.at(1).count;
@@ -99,7 +100,7 @@ TEST_F(Battles, NobodyOwesATicket) {
   EXPECT_EQ(tickets, 0);
 }
 
-// He would else be in this battle for ever, and in no other one.
+// Otherwise a player whose reward fails could never leave the battle, nor enter another one.
 TEST_F(Battles, EndAlsoForWhoCannotBePaid) {
   Player anna(*this), bert(*this);
   battles.events.bonus = {99'999, 5, 0, std::numeric_limits<std::int64_t>::max()};
@@ -112,7 +113,7 @@ TEST_F(Battles, EndAlsoForWhoCannotBePaid) {
   EXPECT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Load_Complete>() != nullptr; }));
 }
 
-// A client that says nothing holds nobody up for ever.
+// The server waits only for a limited time for each message of a client.
 TEST_F(Battles, GoOnWithoutAnAnswer) {
   const struct {
     std::uint16_t unsaid, from, to;
@@ -154,11 +155,12 @@ TEST_F(Battles, NobodyLooksAtAnEmptyBoardForLong) {
   }
 }
 
-// His clock began later than the server's, and what he does comes late as well. Nobody waits long for what he claims.
+// On a slow line, a player's countdown begins late, and the last cards arrive late. The server waits longer for them,
+// but never for long, whatever latency the client reports.
 TEST_F(Battles, TakeTheLastCardsOfWhoIsOnASlowLine) {
   const struct {
-    int latency;           // milliseconds, as his client tells
-    double comes, begins;  // seconds after the server's time is up: his last card, the fight
+    int latency;           // milliseconds, as the client reports it
+    double comes, begins;  // seconds from the end of the server's countdown to the last card, and to the fight
   } lines[] = {{0, 0.1, 0}, {800, 1.5, 1.6}, {1'000'000, 2.9, 3}, {-1'000, 0.1, 0}};
   for (const auto& [latency, comes, begins] : lines) {
     Player anna(*this), bert(*this);
@@ -180,7 +182,7 @@ TEST_F(Battles, TakeTheLastCardsOfWhoIsOnASlowLine) {
   }
 }
 
-// Whoever comes back finds the round as it is, and sees the battle to its end.
+// A player who reconnects gets the current state of the round, and can play the battle to its end.
 TEST_F(Battles, LetPlayersReturnInEachState) {
   for (const auto state : {BattleGameState::Wait, BattleGameState::Play, BattleGameState::RoundEnd}) {
     Player anna(*this), bert(*this);
@@ -202,7 +204,7 @@ TEST_F(Battles, LetPlayersReturnInEachState) {
     const auto info = bert.Last<S2C_Battle_Zone_Round_Info>();
     EXPECT_EQ(info->State(), state);
     EXPECT_FALSE(info->BattleCards().empty());
-    EXPECT_EQ(info->EnemyBattleCards().empty(), state == BattleGameState::Wait);  // still a secret
+    EXPECT_EQ(info->EnemyBattleCards().empty(), state == BattleGameState::Wait);  // hidden during the set-up
     EXPECT_EQ(bert.Last<S2C_Battle_Zone_Enter_Character>() != nullptr, state == BattleGameState::Play);
     anna.silent.clear();
     anna.place = [&] { anna.Say<C2S_Battle_Zone_Skip_Waittime>(anna.uaid(), true); };
@@ -215,7 +217,8 @@ TEST_F(Battles, LetPlayersReturnInEachState) {
   }
 }
 
-// His set-up stands still for a minute. Then the computer does not wait any longer.
+// When a player who fights a computer loses the connection, the set-up stands still for a minute. Then the battle goes
+// on.
 TEST_F(Battles, WaitForWhoeverPlaysAlone) {
   Player anna(*this);
   anna.Say<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Matching), 0);
@@ -269,12 +272,12 @@ TEST_F(Battles, TellTheirEndToWhoWasStillLoading) {
   ASSERT_TRUE(Until([&] { return bert.Last<S2C_Battle_Zone_PVPBattle_Result>() != nullptr; }));
 }
 
-// He heard of the lives when he began to load.
+// The player got the lives when loading began, before the round was decided, and needs the new ones.
 TEST_F(Battles, TellTheLivesToWhoLoadedUntilARoundWasDecided) {
   Player anna(*this), bert(*this);
   Meet(BattleZoneType::PVP_Matching, anna, bert);
   ASSERT_TRUE(Until([&] { return bert.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
-  battles.Leave(bert.uaid());  // before he places anybody
+  battles.Leave(bert.uaid());  // before placing any unit
   bert.unanswered.clear();
   bert.silent = {PacketId<C2S_Battle_Zone_Load_Complete>};
   bert.Say<C2S_Battle_Zone_ReEnter>(bert.uaid(), battles.Unfinished(bert.uaid()), 0);
@@ -290,7 +293,7 @@ TEST_F(Battles, TellTheLivesToWhoLoadedUntilARoundWasDecided) {
   EXPECT_EQ(lives(bert), lives(anna));
 }
 
-// He may have signed in again, and still be asked whether he wants to go on with it.
+// The player may have signed in again, and not yet answered whether to go on with the battle.
 TEST_F(Battles, TellWhoIsAwayWhatHeWon) {
   Player anna(*this), bert(*this);
   Meet(BattleZoneType::PVP_Matching, anna, bert);
@@ -375,7 +378,7 @@ TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
   EXPECT_EQ(anna.account->tickets[0].count, anna.account->tickets[0].most - 1);
 }
 
-// A stage waits for a player who lost his connection, and then no longer.
+// When the player loses the connection, a stage of the maze waits for ten minutes.
 TEST_F(Battles, AMazeWaitsForItsPlayer) {
   Player anna(*this);
   anna.Say<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
@@ -406,7 +409,7 @@ TEST_F(Battles, AMazeWaitsForItsPlayer) {
 }
 
 TEST_F(Battles, EndWithTheirServerAndCostNothing) {
-  for (const int more : {0, 1}) {  // than a day brings
+  for (const int more : {0, 1}) {  // tickets in addition to those of the day
     Player anna(*this);
     backend::Ticket& ticket = anna.account->tickets[0];
     const int before = ticket.count += more;
@@ -427,7 +430,7 @@ TEST_F(Battles, EndWithTheirServerAndCostNothing) {
   }
 }
 
-// Something else may count before he has left the result.
+// Quests may go on while the player still looks at the result.
 TEST_F(Battles, QuestsAreToldAsTheyStandThen) {
   Player anna(*this);
   backend::Account& account = *anna.account;
@@ -472,7 +475,7 @@ TEST_F(Battles, EachKindOfDuelBringsItsOwn) {
   EXPECT_EQ(event(fight(BattleZoneType::DeathMatchMode, true)), 1);
   EXPECT_EQ(event(fight(BattleZoneType::DeathMatchMode, true)), 2);
   EXPECT_EQ(event(fight(BattleZoneType::DeathMatchMode, false)), 0);
-  EXPECT_EQ(event(fight(BattleZoneType::MirrorMode, true)), 4);  // behind its first, 2
+  EXPECT_EQ(event(fight(BattleZoneType::MirrorMode, true)), 4);  // the next reward after its first one, 2
   EXPECT_EQ(event(fight(BattleZoneType::MirrorMode, true)), 2);
   events.ordered[4] = {0, static_cast<std::int64_t>(schedule.now) + 1};
   EXPECT_EQ(event(fight(BattleZoneType::MirrorMode, true, 60)), 4) << "it ended meanwhile";
@@ -487,7 +490,7 @@ TEST_F(Battles, EachKindOfDuelBringsItsOwn) {
   events.bonus = {MazeTicket, 1, 1, std::numeric_limits<std::int64_t>::max()};
   const auto with_ticket = fight(BattleZoneType::PVP_Matching, true);
   EXPECT_TRUE(std::ranges::count(with_ticket.news, PacketId<S2C_User_Ticket_Update>, &Packet::Id));
-  events.bonus.item = Trophy;  // another one has begun when he hears of his
+  events.bonus.item = Trophy;  // another bonus event begins before the player hears of this one
   const auto bonus = with_ticket.progress().back().Read<S2C_User_GMEvent_Update>();
   ASSERT_TRUE(bonus);
   EXPECT_EQ(bonus->StGMEventInfoList()[0]->NItemID(), Trophy);

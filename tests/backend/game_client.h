@@ -1,5 +1,5 @@
 #pragma once
-// A player's end of the wire: requests go out, answers are waited for.
+// A client that only sends requests and waits for answers.
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -29,7 +29,7 @@ class GameClient {
     const auto frame = NetworkVeltrane::Frame(packet);
     Loopback::Write(connection_, std::string(frame.begin(), frame.end()));
   }
-  // What comes next. Nothing when the server ends the connection, or when nobody waits and nothing has come.
+  // The next message. None when the server has closed the connection, or when `waits` is false and nothing has arrived.
   std::optional<NetworkVeltrane::Packet> Hear(bool waits = true) {
     while (!ended_) {
       if (auto packet = reader_.Next()) return packet;

@@ -50,7 +50,7 @@ TEST_F(BackendGifts, TheGuideGoesOnWhenAllWasTaken) {
     EXPECT_EQ(anna.Next<S2C_User_SubMission_Update>()->NMissionID(), mission + 1);
     EXPECT_NE(complete(mission), 0);
   }
-  const auto class_reached = [&](int trophies) {  // which asks for class 3
+  const auto class_reached = [&](int trophies) {  // the current step asks for class 3
     server.Order("give " + std::to_string(Trophies) + " " + std::to_string(trophies));
     anna.Send<C2S_Time_Sync>(0, 0);
   };
@@ -88,7 +88,7 @@ TEST_F(BackendGifts, FriendsBringRewards) {
   EXPECT_FALSE(hear()->StInviteFriendInfoList().empty());
   friends.front().Ask<S2C_User_PreferCard_Change, C2S_User_PreferCard_Change>(1002000);
   EXPECT_EQ(hear()->StInviteFriendInfoList()[0]->NPreferCardID(), 1002000);
-  EXPECT_EQ(rewards[102], None);  // it would hide the first one
+  EXPECT_EQ(rewards[102], None);  // not offered yet, because it would hide the first one
   EXPECT_TRUE(take(101) && take(102) && take(201));
   EXPECT_FALSE(take(102) || take(202) || take(103));
   for (int more = 0; more < 5; ++more) EXPECT_EQ(invite(), 0);
@@ -104,12 +104,12 @@ TEST_F(BackendGifts, FriendsBringRewards) {
   server.Order("advance 86400");
   anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
   EXPECT_EQ(rewards[102], Complete);
-  while (rewards[102] == Complete) hear();  // that was yesterday's
+  while (rewards[102] == Complete) hear();  // still yesterday's state
   EXPECT_EQ(invite(), 0);
   EXPECT_TRUE(take(102));
 
   friends.erase(friends.begin(), std::prev(friends.end()));
-  server.Order("give 21 300");  // the last one follows the others
+  server.Order("give 21 300");  // now the last friend reaches class 3, too
   friends.back().Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
   while (hear()->StInviteFriendInfoList()[6]->NClass() != 3) continue;
 }

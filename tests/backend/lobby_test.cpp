@@ -74,7 +74,7 @@ TEST_F(BackendLobby, ANewAccountIsWholeAndItsChangesStay) {
   EXPECT_EQ(again.Next<S2C_User_Load_SubData>()->StAttenInfoList()[0]->NGetReward(), 0);
 }
 
-// Quests, offers and missions come and go with the tables.
+// Accounts may contain quests, offers and missions that the tables no longer have.
 TEST_F(BackendLobby, WhoHasWhatTheTablesLostStillSignsIn) {
   const std::string copy = folder.At("copy");
   std::filesystem::copy(accounts, copy);
@@ -152,9 +152,9 @@ TEST_F(BackendLobby, PricesAndDaysCount) {
     return anna.Ask<S2C_User_Shop_Buy, C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, offer, item)->NResult();
   };
   EXPECT_NE((anna.Ask<S2C_User_Mastery_Refresh, C2S_User_Mastery_Refresh>(0)->NResult()), 0) << "nothing is learnt";
-  EXPECT_EQ(buy(105, 9014000), 4);  // 1200 jewels
-  EXPECT_EQ(buy(101, 9014000), 1);  // is another one
-  EXPECT_EQ(buy(201, Jewels), 1);   // costs money
+  EXPECT_EQ(buy(105, 9014000), 4);  // costs 1200 jewels, which is too much
+  EXPECT_EQ(buy(101, 9014000), 1);  // offer 101 sells something else
+  EXPECT_EQ(buy(201, Jewels), 1);   // sold for money only
   const int bought =
       Count(anna.Ask<S2C_User_Shop_Buy, C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, GoldOffer, Gold)
                 ->StChangedItemInfoList(),
@@ -181,7 +181,7 @@ TEST_F(BackendLobby, PricesAndDaysCount) {
   EXPECT_EQ(Count(Load()->Iteminfos(), Gold), expected);
 }
 
-// Also when its clock was wrong, or was put forward before the last start.
+// The server's clock may have been wrong, or put forward before the last start.
 TEST_F(BackendLobby, DaysGoOnAfterAClockThatWasAhead) {
   Load();
   server.Order("advance 86400");
@@ -212,7 +212,7 @@ TEST_F(BackendLobby, ADayBringsAnotherMazeAndTheThirdOneCards) {
   for (int day = 2; day <= 3; ++day) {
     server.Order("advance 86400");
     anna.Send<C2S_Time_Sync>(0, 0);
-    const auto attendance = anna.Next<S2C_User_AttenInfo_Data>();  // its bags may hold the card, too
+    const auto attendance = anna.Next<S2C_User_AttenInfo_Data>();  // gifts for attendance may include the card, too
     for (const AttenInfo* board : attendance->StAttenInfoList()) expected += copies(board->StChangedCardInfoList());
     if (day == 3) EXPECT_EQ(anna.Next<S2C_User_Data_Changed>()->StChangedCardInfoList()[0]->Count(), Copies);
     const auto maze = anna.Next<S2C_User_MazeTheme_Change>();
@@ -250,7 +250,7 @@ TEST_F(BackendLobby, TwoPlayersMeet) {
   }
   EXPECT_EQ(teams.size(), 2u);
 
-  GameClient again(server.port());  // the same player, who lost his connection
+  GameClient again(server.port());  // the same player after a lost connection
   again.SignIn("anna");
   const int battle = again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(anna_id)->UniqueMapID();
   EXPECT_EQ((again.Ask<S2C_Battle_Zone_ReEnter, C2S_Battle_Zone_ReEnter>(anna_id, battle, 0)->Result()), 0);

@@ -49,7 +49,7 @@ TEST_F(BackendLogin, TheNewestDeviceOfAnAccountCounts) {
   EXPECT_EQ((second.Ask<S2C_Guest_Link, C2S_Guest_Link>(AuthType::Apple, "a token")->NResult()), 3);
 }
 
-// What he still asks for there is answered nowhere, so it must not be paid either.
+// Once a player was sent to another server, this one answers no more requests, so it must not charge for them either.
 TEST_F(BackendLogin, WhoIsSentOnIsNotHeardAnyMore) {
   const GameServer server(accounts);
   GameClient client(server.port()), there(server.port());
@@ -57,7 +57,7 @@ TEST_F(BackendLogin, WhoIsSentOnIsNotHeardAnyMore) {
   const auto gold = [](GameClient& player) {
     return tests::Count(player.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), 1);
   };
-  gold(client);  // the first day brings some
+  gold(client);  // collects the gold of the first day
   const int before = gold(client);
   server.Order("move " + server.Address());
   client.Send<C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, 301, 1);
@@ -67,7 +67,7 @@ TEST_F(BackendLogin, WhoIsSentOnIsNotHeardAnyMore) {
   EXPECT_EQ(gold(there), before);
 }
 
-// Phones that vanish, and strangers who only talk, would else add up until nobody gets in.
+// Otherwise dead connections, and clients that never sign in, would add up until nobody can connect.
 TEST_F(BackendLogin, WhoDoesNotPlayLeavesHisPlaceToOthers) {
   const GameServer server(accounts, 0, {"--silence", "1"});
   GameClient anna(server.port()), asleep(server.port()), stranger(server.port());
@@ -85,7 +85,7 @@ TEST_F(BackendLogin, WhoFindsNoPlaceWaitsForOne) {
   const GameServer server(accounts);
   std::list<GameClient> clients;
   clients.emplace_back(server.port());
-  // A sanitizer opens a file to check the first call of each kind.
+  // A sanitizer opens a file at the first call of each kind. This must happen before the limit below.
   clients.front().Ask<S2C_KeepAlive, C2S_KeepAlive>(0);
   const rlimit few{20, 20};
   ASSERT_EQ(prlimit(server.process(), RLIMIT_NOFILE, &few, nullptr), 0);
@@ -109,7 +109,7 @@ TEST_F(BackendLogin, AnOperatorWhoDoesNotReadStopsNobody) {
   const GameServer server(accounts);
   GameClient client(server.port());
   const int control = tests::Loopback::Connect(server.control_port());
-  const std::string order = std::string(4'000, 'x') + "\n";  // comes back in the answer
+  const std::string order = std::string(4'000, 'x') + "\n";  // the answer repeats it
   for (int i = 0; i < 4'000; ++i) tests::Loopback::Write(control, order);
   EXPECT_TRUE((client.Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
   close(control);
@@ -128,7 +128,7 @@ TEST_F(BackendLogin, ObeysOrders) {
 
   server.Order("move 127.0.0.1:" + std::to_string(second_port));
   const int key = moved.Next<S2C_ReLogin>()->NKey();
-  moved.Send<C2S_User_Tutorial_Update>(16);  // nobody would hear of it any more
+  moved.Send<C2S_User_Tutorial_Update>(16);  // ignored, because the player was sent away
   GameClient again(second_port);
   EXPECT_EQ((again.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, there->UAID())->NResult()), 0);
   EXPECT_FALSE((again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(there->UAID())->NTutorial() & 16));

@@ -7,7 +7,8 @@
 
 using backend::Missions, backend::SubMission;
 
-// Tables change while the server is down. Then nobody falls back, is paid twice, or is stuck.
+// When the tables of missions change between two runs of the server, players go on without falling back, being paid
+// twice or getting stuck.
 TEST(GuideMissions, GoOnWhereThePlayerWas) {
   TBL::CHAPTERMISSIONDATA_TABLE::LoadFromJson(
       R"([{"ChapterID": 1, "MissionGroup": [1, 3]}, {"ChapterID": 2, "MissionGroup": [5]}])");
@@ -21,7 +22,7 @@ TEST(GuideMissions, GoOnWhereThePlayerWas) {
   const struct {
     const char* what;
     Missions before;
-    const char* after;  // the steps that he has done, and the one that he is at
+    const char* after;  // the steps that are done, and the current one
   } cases[] = {
       {"nothing changed", {1, 1, {done(11), begun(12)}}, "chapter 1, mission 1: 11 done, 12"},
       {"his step is lost", {1, 1, {done(11), begun(10)}}, "chapter 1, mission 1: 11 done, 12"},

@@ -61,9 +61,9 @@ TEST_F(Seasons, WhatWasLeftBehindComesByMailAndTheClimbBeginsAnew) {
   Account& anna = Add("Anna", {{Trophy, 5'300}, {Pass, 1}, {Tier, 2}, {PassPoint, 30}});
   Account& bert = Add("Bert", {{Trophy, 900}, {Tier, 35}, {BoxPoint, 10}, {BoxGold, 24'900}});
   anna.feats.season_duels = {4, 1};
-  anna.player_class = 16;  // she left before her lobby showed what the last one had brought
+  anna.player_class = 16;  // without the last duel: she left before the lobby, where its result counts
   anna.pass = {{0, true, true}, {1, false, true}};
-  anna.class_rewards = {1201, 1301, 1401, 1402, 1501};  // at 4000 trophies or fewer, but for the last two
+  anna.class_rewards = {1201, 1301, 1401, 1402, 1501};  // all but the last two need 4000 trophies or fewer
   anna.feats.trials = {{1001, backend::RewardTaken}, {1002, backend::RewardWaits}}, anna.feats.events = {{2, 7}};
   backend::AddPassTickets(anna, 1, 1);
   const int tries = anna.tickets[0].most;
@@ -75,8 +75,8 @@ TEST_F(Seasons, WhatWasLeftBehindComesByMailAndTheClimbBeginsAnew) {
   const Account before = anna;
   ASSERT_TRUE(backend::BeginSeason(anna, now));
   ASSERT_EQ(anna.mails.size(), 1u);
-  EXPECT_EQ(In(anna.mails[0], Jewels), 10 * 17 + 30);  // for duels in class 17, and of the third tier
-  EXPECT_EQ(In(anna.mails[0], Gold), 500 + 150);       // of the second and third
+  EXPECT_EQ(In(anna.mails[0], Jewels), 10 * 17 + 30);  // for duels in class 17, and from the third tier
+  EXPECT_EQ(In(anna.mails[0], Gold), 500 + 150);       // from the second and third tier
   EXPECT_EQ(In(anna.mails[0], 9002000), 0) << "was taken";
   EXPECT_EQ(In(anna.mails[0], 9001000), 1) << "of the second opponent";
   EXPECT_TRUE(anna.feats.trials.empty() && anna.feats.events.empty());
@@ -89,12 +89,12 @@ TEST_F(Seasons, WhatWasLeftBehindComesByMailAndTheClimbBeginsAnew) {
   EXPECT_EQ(anna.feats.badges.at(0).id, 101);
   EXPECT_EQ(backend::ChangesOfSeason(before, anna).size(), 4u);
 
-  Add("Carl", {}).created = end - 1;  // as one of a crowd
+  Add("Carl", {}).created = end - 1;  // an old account, as AddCrowd makes them
   backend::CloseSeason(accounts, now);
   EXPECT_FALSE(backend::BeginSeason(anna, now));
   EXPECT_EQ(anna.mails.size(), 1u);
 
-  now = next_end;  // Bert has missed one
+  now = next_end;  // Bert was away for a whole season
   backend::CloseSeason(accounts, now);
   ASSERT_TRUE(backend::BeginSeason(bert, now));
   ASSERT_EQ(bert.mails.size(), 1u);
@@ -103,7 +103,8 @@ TEST_F(Seasons, WhatWasLeftBehindComesByMailAndTheClimbBeginsAnew) {
   EXPECT_FALSE(backend::BeginSeason(bert, now));
 }
 
-// It writes one account after the other.
+// CloseSeason writes one account after the other. A server that is killed meanwhile closes the others after its next
+// start.
 TEST_F(Seasons, AServerThatIsKilledAsOneEndsGoesOnWithTheOthers) {
   Account& anna = Add("Anna", {{Trophy, 5'300}});
   Account& bert = Add("Bert", {{Trophy, 5'200}, {Pass, 1}});
@@ -203,11 +204,11 @@ TEST_F(Seasons, TiersAreSoldWhileOneRuns) {
   EXPECT_EQ(buys(), TooFewJewels);
   server.Order("give 2 10000");
   EXPECT_EQ(buys(), 0);
-  for (int half = 0; half < 2; ++half) server.Order("advance 1200000000");  // behind the last one
+  for (int half = 0; half < 2; ++half) server.Order("advance 1200000000");  // beyond the last season
   EXPECT_EQ(buys(), WrongState);
 }
 
-// It is kept until the lobby stands, but not from who looks for the next duel at once.
+// A new tier is held back until the lobby is open, but looking for the next duel counts as that.
 TEST_F(Seasons, ATierOfADuelComesBeforeTheNextOne) {
   const tests::GameServer server{folder.At("served")};
   tests::GameClient anna(server.port());
@@ -224,7 +225,8 @@ TEST_F(Seasons, ATierOfADuelComesBeforeTheNextOne) {
   EXPECT_EQ(gained(Tier), 1);
 }
 
-// Who is in battle when it ends hears of it in the lobby, who is away when he comes back.
+// Players who are in a battle when the season ends hear of it in the lobby; those who are away hear of it when they
+// return.
 TEST_F(Seasons, PlayersHearOfItOnceAndInTheLobby) {
   const tests::GameServer server{folder.At("served")};
   tests::GameClient anna(server.port()), bert(server.port());
@@ -248,13 +250,13 @@ TEST_F(Seasons, PlayersHearOfItOnceAndInTheLobby) {
   EXPECT_GT(streaks(anna), 0u);
   anna.Send<C2S_Battle_Zone_Exit>(0, 0);
   const std::int64_t left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
-  server.Order("cut");  // both
+  server.Order("cut");  // cuts both connections
   tests::GameClient again(server.port());
   again.SignIn("anna"), load(again);
   again.Send<C2S_Battle_Zone_Exit>(0, 0);
   server.Order("advance " + std::to_string(left));
   again.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
-  again.Ask<S2C_User_Ranking_Load, C2S_User_Ranking_Load>(0);  // nobody heard anything before
+  again.Ask<S2C_User_Ranking_Load, C2S_User_Ranking_Load>(0);  // shows the server that the player is in the lobby
 
   again.Send<C2S_Time_Sync>(0, 0);
   std::map<int, int> changes;

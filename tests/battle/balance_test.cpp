@@ -1,5 +1,5 @@
-// Whether the tables make a good game: that no card, class or level decides alone. It plays for a while, so it only
-// runs when it is asked for, as "test" does: BALANCE=1 tools/run_tests fast '*Balance*'
+// Checks that the tables make a balanced game, in which no card, class or level decides alone. This takes a while, so
+// the tests only run when BALANCE is set, as ./test does: BALANCE=1 tools/run_tests fast '*Balance*'
 #include <map>
 
 #include <fmt/format.h>
@@ -30,7 +30,7 @@ struct Balance : testing::TestWithParam<int> {
 class Share {
  public:
   void Count(bool won) { won_ += won, ++all_; }
-  // In percent, and as far beside that as chance explains.
+  // The limits are in percent. Allows for the deviation that chance explains.
   void ExpectWithin(float least, float most, const std::string& whose) const {
     const auto all = static_cast<float>(all_), share = 100 * static_cast<float>(won_) / all;
     const float chance = 2 * 50 / std::sqrt(all);
@@ -45,7 +45,7 @@ class Share {
 int ClassOf(int card) { return TBL::CARDDATA_TABLE::FindById(card)->CardClassType; }
 std::string NameOf(int card) { return TBL::CARDDATA_TABLE::FindById(card)->CardName; }
 
-// Different characters, of no class more than two.
+// Random characters, all different, with at most two of a class.
 List<int> Mixed(const List<int>& characters, int count) {
   List<int> chosen;
   while (std::ssize(chosen) < count) {
@@ -60,7 +60,7 @@ using Deck = List<ZoneCard>;
 
 constexpr size_t DeckSize = 8;
 
-// Mixed characters beside those that are given.
+// The given cards, and mixed characters in the remaining places.
 Deck DeckOf(int level, const List<int>& cards = {}) {
   Deck deck;
   for (const int card : cards) deck.push_back({card, 1, level});
@@ -70,17 +70,18 @@ Deck DeckOf(int level, const List<int>& cards = {}) {
 }
 
 struct Duel {
-  int winner = -1, first = -1;  // of the duel, and of its first round; -1 for neither
+  // Index of the player who won the duel, and of the one who won the first decided round; -1 for neither.
+  int winner = -1, first = -1;
   int rounds = 0;
 };
 
-// Where nobody looks on.
+// Ignores all messages and rewards.
 struct Nowhere : backend::ZoneHost {
   void Deliver(int, const NetworkVeltrane::Packet&) override {}
   backend::Winnings Credit(backend::BattleZone&, const ZonePlayer&) override { return {}; }
 };
 
-// Both play by the habits of the computer's opponents.
+// Both players play as computer opponents do.
 Duel PlayDuel(const List<ZonePlayer>& players) {
   Nowhere host;
   backend::Schedule schedule;
@@ -97,8 +98,8 @@ Duel PlayDuel(const List<ZonePlayer>& players) {
   return duel;
 }
 
-// A person who has just learned the game: he puts cards wherever there is room and joins what he finds, but the time is
-// short, and so he does only a few things in each round.
+// Plays like a person who has just learned the game: places characters where there is room and joins equal cards, but
+// has time for only a few moves in each round.
 class Beginner {
  public:
   static constexpr int Uaid = 1;
@@ -154,7 +155,7 @@ class Beginner {
   int round_ = 0;
 };
 
-// How often a deck wins against mixed ones, from either side.
+// How often the deck wins against mixed decks, on either side of the board.
 template <class Make>
 Share AgainstMixed(int duels, int level, Make make) {
   Share share;
@@ -212,7 +213,8 @@ TEST_F(Balance, EveryCharacterHoldsItsOwnAmongItsRating) {
 
 // ---- mazes ----
 
-// A stage of the maze whose rounds are decided here. A player's client does that, and tells the server how they ended.
+// A stage of the maze whose fights run here. Normally the player's client runs them, and tells the server how they
+// ended.
 class UnseenMaze : public backend::MazeZone {
  public:
   using MazeZone::MazeZone;
@@ -280,9 +282,9 @@ TEST_F(Balance, ALevelHelpsAndDoesNotDecide) {
   AgainstMixed(400, 3, [] { return DeckOf(4); }).ExpectWithin(55, 65, "one level more");
 }
 
-// Slow ones and quick ones, with the time that they have, and each with the deck that he has by then.
+// Slow and quick beginners, who differ in the number of moves, each with the card levels usual at their trophies.
 TEST_F(Balance, ABeginnerWinsAndLosesAgainstTheFirstChallengers) {
-  backend::LoadTables(backend::BesideProgram("content/patch"));  // a few more than the game has
+  backend::LoadTables(backend::BesideProgram("content/patch"));  // includes tables that the client does not have
   backend::Account account;
   backend::FillNewAccount(account, 0, backend::FreeLobby);
   constexpr float Slow = 7, Quick = 4;  // seconds for a move
@@ -315,7 +317,7 @@ TEST_F(Balance, ABeginnerWinsAndLosesAgainstTheFirstChallengers) {
   }
 }
 
-// With each later class, a deck of all characters of the two.
+// For each pair of classes, a deck with all characters of both.
 TEST_P(Balance, NoPairOfClassesRules) {
   for (int other = GetParam() + 1; other <= 6; ++other) {
     List<int> pair = tests::CardsOf({E_CARDTYPE::Character});

@@ -6,7 +6,7 @@ struct Times {  // seconds of a skill
   float acts = 0, lasts = 0, repeats = 0, every = 0, cancels = 0;
 };
 
-// What units do of their own will.
+// What units decide to do by themselves.
 struct Will : Units {
   static SkillInfo& Teach(
       BattleCharacter& caster, E_TARGETRANGETYPE type, SKillApplyType team, const Times& times = {}) {
@@ -34,7 +34,7 @@ TEST_F(Will, ReachesWhomItsRangeNames) {
     int health;
     float attack, armour;
   } others[] = {{11, false, 500, 1, 1}, {2, false, 900, 1, 1}, {17, true, 700, 10, 5}, {16, true, 300, 30, 9},
-      {22, true, 600, 20, 2}, {37, true, 990, 5, 7}};  // b to g
+      {22, true, 600, 20, 2}, {37, true, 990, 5, 7}};  // units b to g
   for (const auto& [cell, enemy, health, attack, armour] : others) {
     BattleCharacter& unit = Add(cell, enemy);
     unit.HP = health;
@@ -99,7 +99,7 @@ TEST_F(Will, ReachesWhomItsRangeNames) {
 TEST_F(Will, PlaysASkillByItsTimes) {
   const struct {
     float acts, lasts, every;
-    bool dies;  // its target does, before the main action
+    bool dies;  // The target dies before the main action.
     List<int> tenths;
   } cases[] = {
       {0.5f, 3, 1, false, {5, 15, 25}},
@@ -110,7 +110,7 @@ TEST_F(Will, PlaysASkillByItsTimes) {
   for (const auto& [acts, lasts, every, dies, tenths] : cases) {
     SetUp();
     BattleCharacter &caster = Add(0), &victim = Add(1, true);
-    Give(victim, Buff(E_BUFFTYPE::SkillDamageCutBuff, 1));  // takes the main action alone
+    Give(victim, Buff(E_BUFFTYPE::SkillDamageCutBuff, 1));  // absorbs the main action's damage only
     SkillInfo& skill =
         Teach(caster, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam, {acts, 4, lasts, every, 0.2f});
     caster.SP = 100;
@@ -133,7 +133,7 @@ TEST_F(Will, StunsWhoStunsItInTheMiddleOfTheirSkills) {
       fmt::format(R"([{{"ID": {}, "ActionType": {}, "ActionID": {}, "TargetRangeType": {}, "TeamType": {}}}])",
           FirstOfBuff, static_cast<int>(E_ACTIONTYPE::Buff), Buff(E_BUFFTYPE::Stun, 1, 2),
           static_cast<int>(E_TARGETRANGETYPE::TargetOne), static_cast<int>(SKillApplyType::EnemyTeam)));
-  const int stun = buff, rhythm = Buff(E_BUFFTYPE::AttackCountAction, 1);  // each blow
+  const int stun = buff, rhythm = Buff(E_BUFFTYPE::AttackCountAction, 1);  // acts at each blow
   BattleCharacter &one = Add(0), &other = Add(1, true);
   for (auto [caster, victim] : {std::pair(&one, &other), std::pair(&other, &one)}) {
     Teach(*caster, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam, {1, 2}).Play(victim, victim);
@@ -149,7 +149,7 @@ TEST_F(Will, StunsWhoStunsItInTheMiddleOfTheirSkills) {
 TEST_F(Will, HoldsBackUnderAbnormalStates) {
   const struct {
     E_BUFFTYPE buff;
-    int away;  // cells
+    int away;  // distance in cells
     CharacterState then;
   } cases[] = {
       {E_BUFFTYPE::EmptyEffect, 1, CharacterState::SKILL},
@@ -212,17 +212,17 @@ TEST_F(Will, ShootsAtWhomItWillHit) {
       .PT_StartCharacter = &shooter,
       .PT_EndCharacter = &target,
       .AttackDamage = 100,
-      .Speed = 0,  // counts as 30 units a second
+      .Speed = 0,  // 0 stands for 30 units a second
       .SkillProjectTile = true,
       .AfterHitApplyRangeType = E_TARGETRANGETYPE::TargetAndBackX2,
       .AfterHitApplyType = SKillApplyType::EnemyTeam};
   shots.Shot(&shooter, arrow);
   int steps = 0;
   for (; shots.IsShot() && steps < 100; ++steps) shots.ProcessBattleProjectTile(0.02f);
-  EXPECT_EQ(steps, 20);  // 11.46 units, of which the last half needs no flight
+  EXPECT_EQ(steps, 20);  // 11.46 units; the arrow hits half a unit before the target
   EXPECT_EQ(std::pair(target.HP, behind.HP), std::pair(900, 900));
 
-  // A hook without a landing cell waits, and with it all that was shot before.
+  // A hook waits while there is no free cell to land on, and so do all earlier shots.
   shots.Shot(&shooter, arrow);
   ProjectTileInfo hook = arrow;
   hook.ProjectTileType = E_PROJECTTILETYPE::DragTarget;
@@ -298,7 +298,8 @@ TEST_F(Will, TeleportsAsDeepAsThereIsRoom) {
   }
 }
 
-// Else those who act behind it would turn on it at once, and the side that entered last would win more often.
+// Otherwise units that act later in the same step would attack the arriving one at once, and the side that entered last
+// would win more often.
 TEST_F(Will, NobodyTurnsOnWhoIsJustArriving) {
   BattleCharacter& before = Add(2);
   BattleCharacter &jumper = Add(37, true), &other = Add(22, true), &behind = Add(3);

@@ -12,7 +12,7 @@ TEST_F(Units, LoseHealthBehindArmourAndShield) {
       {0, 30, 0, 1000, 30, 0},
       {0, 30, 30, 1000, 0, 2},
       {50, 0, 300, 800, 0, 10},
-      {-100, 0, 100, 900, 0, 5},  // no armour is worth a division by zero
+      {-100, 0, 100, 900, 0, 5},  // must not lead to a division by zero
       {-150, 0, 100, 900, 0, 5},
       {0, 0, 250, 750, 0, 13},
   };
@@ -32,10 +32,10 @@ TEST_F(Units, MergeBuffsOfOneKindByTheirRule) {
     float attack, value, seconds;
     size_t actions, passed_on;
   } cases[] = {
-      // of what is first in the list; attack is all together
+      // attack is the sum of all buffs; the values after it are those of the first buff in the list
       {None, 3, 50, 10, 5, 1, 1},
       {Exchange, 1, 20, 20, 5, 1, 1},
-      {CountReiteration, 1, 30, 30, 5, 1, 1},  // one more at most
+      {CountReiteration, 1, 30, 30, 5, 1, 1},  // only one more buff adds to the first
       {TimeReiteration, 1, 10, 10, 11, 1, 1},
       {OneApply, 1, 10, 10, 5, 1, 1},
       {OnlyAddAction, 1, 10, 10, 5, 3, 1},
@@ -67,7 +67,8 @@ TEST_F(Units, LoseEachBuffAtItsOwnTime) {
   EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), 0);
 }
 
-// The fire eats the shield, ends the rage and calls the feather, all of which are buffs in the list that is aged.
+// The fire uses up the shield, ends the rage and triggers the revival. All of these are buffs in the list that is being
+// processed.
 TEST_F(Units, SurviveBuffsThatEndOthers) {
   BattleCharacter& unit = Add(0);
   Give(unit, Buff(Burn, 600, 9, None, true));
@@ -94,7 +95,7 @@ TEST_F(Units, KeepOffStatesWhileNothingCanHarmThem) {
 }
 
 TEST_F(Units, GrowWithEachOfTheOtherGenderOnTheirSide) {
-  Battle().SetBattleZoneCharacterGenderInfo(1, 2, 3, 4);  // men and women of red, then of blue
+  Battle().SetBattleZoneCharacterGenderInfo(1, 2, 3, 4);  // men and women of the red team, then of the blue team
   const struct {
     BattleTeamType team;
     int gender, others;
@@ -117,7 +118,7 @@ TEST_F(Units, LandInTheirComa) {
   EXPECT_EQ(Marks(unit), 1);
 }
 
-// A cell that stays marked blocks the others until the fight freezes.
+// A cell that stays marked by mistake blocks other units, until the whole fight stands still.
 TEST_F(Units, BlockNoCellThatTheyLeft) {
   const auto push = [](BattleCharacter& unit, int line) {
     BattleCharacter& pusher = Add(0, true);

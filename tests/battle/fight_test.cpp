@@ -24,7 +24,7 @@ struct OneFight : testing::Test {
     PacketHandler::Instance().InitHandler();
   }
 
-  // Some units of either side, drawn from all cards, with what they bring along.
+  // Random units for both sides, drawn from all cards, with the buffs that they start with.
   static Shared<const S2C_Battle_Zone_Create_Character> Units() {
     const auto& cards = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef();
     const auto characters = static_cast<int>(
@@ -41,7 +41,8 @@ struct OneFight : testing::Test {
     return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
   }
 
-  // What everybody must agree on. Who is on his way stands elsewhere for each, and who lost by time falls later.
+  // The state on which all must agree. Positions may differ, because some units are still moving, and so may deaths,
+  // because units that lose by time die later.
   static std::string Report(const Fight& battle) {
     std::string text;
     for (const Ref<BattleCharacter>& unit : battle.m_listCharacterInfo)
@@ -50,7 +51,7 @@ struct OneFight : testing::Test {
     return text;
   }
 
-  // How it ends for a player, who sees it at his own pace.
+  // The end of the fight in a player's client, with frames of this length.
   static std::string Watch(
       const S2C_Battle_Zone_Create_Character& units, const List<Packet>& events, int player, float frame) {
     engine::Scenes::Load("scene_empty");
@@ -58,7 +59,7 @@ struct OneFight : testing::Test {
     Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
     Network().SetBattleMapID(Map);
     Network().SetLocationType(player == Own ? BattleLocationType::South : BattleLocationType::North);
-    Battle();  // starts with the first frame
+    Battle();  // created here, starts in the next frame
     tests::Frames(1);
     BattleReferee::FillPools(units);
     Battle().RecvCreateCharacter(units);

@@ -17,7 +17,7 @@ struct Grid : testing::Test {
     grid.InitializeMapData(Map, false);
   }
 
-  // Marks the cells of a picture that are no dots. Its first line is the far row.
+  // Blocks all cells of the picture that are not dots. Its first line is the far row.
   void Block(std::string_view picture) {
     for (int i = 0; i < grid.MaxTileCount(); ++i) {
       const size_t at = static_cast<size_t>((grid.Rows - 1 - grid.GetRow(i)) * (grid.Columns + 1) + grid.GetColumn(i));
@@ -65,14 +65,14 @@ TEST_F(Grid, LandsWhoeverIsThrownAboutOnTheNearestFreeCell) {
     int from, to, lands;
   } const cases[] = {
       {".....\n.....\n.....\n..#..\n.....\n..#..", Drag, 2, 12, 6},
-      {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 22, 2, 22},  // stays
-      {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 27, 2, -1},  // too far away to stay
+      {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 22, 2, 22},  // stays where it is
+      {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 27, 2, -1},  // -1: its own cell is too far away to stay there
       {".....\n.....\n.....\n.....\n.....\n.....", Push, 7, 22, 22},
       {".....\n.....\n.....\n.....\n.....\n..#..", Push, 2, 2, 2},
       {"#####\n#####\n#####\n#####\n#####\n#####", Push, 7, 22, -1},
       {".....\n.....\n.....\n.....\n.....\n.....", Dash, 2, 17, 17},
-      {".....\n.....\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 22},  // behind its target
-      {"..#..\n..#..\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 11},  // or beside it
+      {".....\n.....\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 22},  // lands behind its target
+      {"..#..\n..#..\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 11},  // lands beside its target
       {".....\n.....\n.....\n.....\n.....\n..#..", Dash, -1, 17, -1},
   };
   for (const auto& [board, how, from, to, lands] : cases) {
@@ -96,7 +96,7 @@ TEST_F(Grid, CoversTheCellsOfAnArea) {
       {TargetOne, 2, 12, {}, {12}},
       {TargetAndSide, 2, 12, {}, {12, 11, 13}},
       {TargetAndSide, 10, 12, {}, {12, 7, 17}},
-      {TargetAndSide, 12, 12, {}, {12, 6, 7, 8, 11, 13, 16, 17, 18}},  // a trap
+      {TargetAndSide, 12, 12, {}, {12, 6, 7, 8, 11, 13, 16, 17, 18}},  // as for a trap, which lies in its target's cell
       {TargetAndBack, 2, 12, {}, {12, 17}},
       {TargetAndBack, 6, 12, {}, {12, 18}},
       {TargetAndBack, 12, 12, {}, {12}},

@@ -35,14 +35,14 @@ TEST_F(ObjectPool, WhatComesBackFirstGoesOutFirst) {
   taken[1]->ReturnObj();
   EXPECT_EQ(taken[1]->object().scale, (Vector3{1, 1, 1}));
   EXPECT_EQ(pool.GetObj(0), taken[1]);
-  taken[2]->SetShown(false);  // by somebody who did not return it
+  taken[2]->SetShown(false);  // hidden, but not returned
   taken[0]->ReturnObj();
   taken[2]->ReturnObj();
   EXPECT_EQ(pool.GetObj(0), taken[0]);
   EXPECT_EQ(pool.GetObj(0), taken[2]);
 }
 
-// Asks its pool for something while it is made.
+// Uses its pool while it is being created.
 struct Asking : ManagedPrefab {
   Ref<ObjListPool> asked;
   void PreLoad() override { asked = ListPool; }

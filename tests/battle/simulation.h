@@ -1,5 +1,5 @@
 #pragma once
-// Fights of any teams, without figures, on the balance simulator.
+// Runs fights of any teams on the balance simulator, without figures.
 #include <map>
 
 #include "battle/battle_character.h"
@@ -14,7 +14,7 @@ namespace tests {
 using Team = List<SimulateCardInfo>;
 
 struct Outcome {
-  int red = 0, blue = 0;  // who still stand
+  int red = 0, blue = 0;  // Units that still stand.
   float seconds = 0;
 };
 
@@ -51,7 +51,7 @@ class Simulation {
 inline int Any(int count) { return engine::Random::Range(0, count); }
 inline int Any(const List<int>& cards) { return cards[Any(static_cast<int>(cards.size()))]; }
 
-// These cards on the red side as players place them: who strikes at arm's length in front, the others behind.
+// Places the cards on the red side as players do: melee units in the front row, the others in the rows behind it.
 inline Team Placed(const List<int>& cards, int grade = 1, int level = 1) {
   const GridManager& grid = GridManager::Instance();
   Team team;
@@ -70,7 +70,7 @@ inline Team Placed(const List<int>& cards, int grade = 1, int level = 1) {
   return team;
 }
 
-// The same from the other side.
+// The same team on the blue side.
 inline Team Opposite(Team team) {
   for (SimulateCardInfo& card : team) {
     card.m_iPositionIndex = GridManager::Instance().MaxTileCount() - 1 - card.m_iPositionIndex;

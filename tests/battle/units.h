@@ -9,7 +9,7 @@
 #include "net/network_manager.h"
 #include "tests/support.h"
 
-// Units without figures, in a fight that is decided here.
+// Units without figures, in a fight that the client decides.
 struct Units : testing::Test {
   static constexpr float Step = 0.1f;
   static inline int buff = 990000;
@@ -32,12 +32,12 @@ struct Units : testing::Test {
     unit.InitBattleData = true;
     units.push_back(&unit);
     unit.SetActivePVEAIProcess(true, 0, 0, 0, 1);
-    unit.m_pkBattleAIProcess.m_BattleJumpMoveInfo.InitialzeInfo(&unit);  // which is left out without a card
+    unit.m_pkBattleAIProcess.m_BattleJumpMoveInfo.InitialzeInfo(&unit);  // not initialized for units without a card
     unit.m_pkBattleAIProcess.m_BattleDragMoveInfo.InitialzeInfo(&unit);
     return unit;
   }
 
-  // A row of its own. A value that acts every second does so for as long as it lasts.
+  // Adds a row to the table of buffs and returns its id. If `acts`, the value applies once a second.
   static int Buff(E_BUFFTYPE type, float value, float seconds = 0, E_REITERATIONTYPE rule = {}, bool acts = false) {
     TBL::BUFFDATA_TABLE::LoadFromJson(fmt::format(
         R"([{{"ID": {}, "BuffType": {}, "ApplyValue": {}, "ValueType": 1, "DurationTime": {}, "ReiterationType": {},
@@ -53,7 +53,7 @@ struct Units : testing::Test {
   static void Hit(BattleCharacter& unit, int damage) {
     unit.SetTakeDamage(damage, nullptr, false, CharacterDamageType::None, -1, false);
   }
-  static int Marks(const BattleCharacter& unit) {  // cells that nobody else can enter because of it
+  static int Marks(const BattleCharacter& unit) {  // The number of cells that the unit blocks.
     return static_cast<int>(std::ranges::count_if(GridManager::Instance().MapTileNodes, [&](const Node& cell) {
       return cell.iLocatedCharacterID == unit.CharacterID || cell.iMoveReservationCharacterID == unit.CharacterID;
     }));

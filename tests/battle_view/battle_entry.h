@@ -16,7 +16,7 @@ namespace tests {
 constexpr int Me = 77, Other = 78;
 constexpr int Fighter = 1001000, Archer = 1008000, Support = 2001000, Upgrade = 2008000, Trap = 3001000, Util = 4001000;
 
-// The battle's scene with its map, as the player sees it whom the server has let in.
+// Opens the battle's scene and its map, as they are once the server has let the player in.
 inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLocationType::South, int map = 1) {
   Network().SetUAID(Me);
   Network().SetBattleZoneType(zone);
@@ -27,7 +27,7 @@ inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLoc
   for (const int id : {Me, Other}) {
     const auto user = std::make_shared<BattleGameUserInfo>();
     user->UserUAID = id, user->UserName = id == Me ? "Sorrel" : "Marlow";
-    user->AvatarID = id == Me ? 0 : 8000200;  // none: the plain one stands there
+    user->AvatarID = id == Me ? 0 : 8000200;  // 0 stands for the default avatar
     user->TeamType = id == Me ? BattleTeamType::Red : BattleTeamType::Blue;
     user->UserLevel = user->UserClass = 3;
     user->MaxBattleEnergy = user->BattleEnergy = 1000;
@@ -44,7 +44,7 @@ inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLoc
   for (int i = 0; i < 2; ++i) engine::RunFrame(0.02f);
 }
 
-// With a finger, from one place on the screen to another, where it stays.
+// Drags a finger from one widget to another, and leaves it there.
 inline Vector2 Hold(const SceneObject& from, const SceneObject& to) {
   const auto seen = [](const SceneObject& widget) {
     return widget.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(widget));

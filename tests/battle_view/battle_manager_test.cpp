@@ -15,7 +15,7 @@
 
 using namespace NetworkVeltrane;
 
-// The battle's own account, without a screen.
+// The data that BattleManager keeps, without a screen.
 struct BattleManagerTest : testing::Test {
   static constexpr int Me = 7, Other = 8;
 
@@ -92,7 +92,7 @@ TEST_F(BattleManagerTest, MasteriesRaiseWhatTheyTell) {
     E_MASTERYTYPE type;
     float value;
     CharacterStat stat;
-    std::array<float, 3> expected;  // of the player's unit, a monster and a boss with 200 each
+    std::array<float, 3> expected;  // The stat of the player's unit, a monster and a boss, which is 200 before.
   } cases[] = {{CharacterCard_HP_UP, 0.05f, CharacterStat::MaxHP, {210, 200, 200}},
       {CharacterCard_Amor_UP, 3, CharacterStat::Amor, {203, 200, 200}},
       {MonsterDefense_Decrease, -30, CharacterStat::Amor, {200, 140, 200}},

@@ -35,8 +35,8 @@ TEST_F(BattleUITest, EveryPlayerSeesHisOwnHalfNearHim) {
     BattleZoneType zone;
     BattleLocationType side;
     int map;
-    std::array<WorldSlotType, 4> cells;  // 0, 19, 20, 39
-    float edge;                          // of his own part, where the line glows
+    std::array<WorldSlotType, 4> cells;  // The types of cells 0, 19, 20 and 39.
+    float edge;                          // Where the player's part ends, and a line glows.
   } cases[] = {{BattleZoneType::PVP_Matching, BattleLocationType::South, 1, {Mine, Mine, Enemy, Enemy}, 0},
       {BattleZoneType::PVP_Matching, BattleLocationType::North, 1, {Enemy, Enemy, Mine, Mine}, 0},
       {BattleZoneType::Coop_Matching, BattleLocationType::South, 11, {Mine, Enemy, Enemy, Alliance}, -7.64f},
@@ -177,7 +177,7 @@ TEST_F(BattleUITest, EachKindOfBattleHasItsMusic) {
     EXPECT_EQ(Sounds().BGMAudioSource->clip->name(), music);
   }
   EnterBattle(PVE, BattleLocationType::South, 101);
-  Battle().RefreshRoundInfo(Battle().m_iMaxBattleRound);  // without a banner, as for who comes back to it
+  Battle().RefreshRoundInfo(Battle().m_iMaxBattleRound);  // without a banner, as after a return to the battle
   Run(2);
   EXPECT_EQ(Sounds().BGMAudioSource->clip->name(), "BossMusic");
 }
@@ -193,9 +193,9 @@ TEST_F(BattleUITest, AnEmoticonIsHeardOnceInItsOwnVoice) {
   EXPECT_EQ(heard.find("Nollo"), heard.rfind("Nollo"));
 }
 
-// The rows of its card give it a buff while it is being made.
+// The rows of its card give the unit a buff while the unit is being created.
 TEST_F(BattleUITest, WhatAUnitIsBornWithIsSeenForAsLongAsItLasts) {
-  constexpr int Tortoise = 1003000;  // whom enemies turn on
+  constexpr int Tortoise = 1003000;  // its buff makes enemies attack it
   EnterBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   const Ref<BattleCharacter> unit = Battle().CreateCharacter(1, Tortoise, 1, 1);
   const auto signs = [&] {
@@ -235,7 +235,7 @@ TEST_F(BattleUITest, OnlyAFightIsFast) {
     EXPECT_EQ(engine::Clock::scale, 1.5f);
   };
   fight();
-  Battle().AddBattleStateCommandInfo({BattleGameState::Result, false});  // given up
+  Battle().AddBattleStateCommandInfo({BattleGameState::Result, false});  // the player gives up
   Battle().ProcessBattleStateCommand();
   EXPECT_EQ(engine::Clock::scale, 1);
   fight();

@@ -23,15 +23,15 @@ struct CardDrag : BattleScreen {
     screen().TouchBlock->SetShown(false);
     Frames(2, 0.02f);
   }
-  // As answers name what a slot holds; 0: nothing.
+  // The content of a slot, as the server's answers describe it. 0 stands for an empty slot.
   static Record<BattleCardInfo> Held(int id) {
     return Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, 1, 1), nullptr);
   }
-  // The request since the last time, or what the player reads instead.
+  // The request that the client has sent since the last call, or the message that the player reads instead.
   std::string Outcome() {
     for (const Ref<Ticker>& ticker : Popups().TickerList)
       if (ticker->object().active()) return ticker->Disable(), *ticker->text->text;
-    SendUserTutorialUpdate(++marks_);  // arrives behind it
+    SendUserTutorialUpdate(++marks_);  // marks the end: it arrives after the request
     const std::string mark = "C2S_User_Tutorial_Update";
     std::string names;
     Until([&] {
@@ -60,7 +60,7 @@ TEST_F(CardDrag, ADropAsksForOneThingOrSaysWhyNot) {
   const struct {
     const char* what;
     int card, grade;
-    int there, there_grade;  // no card: 0
+    int there, there_grade;  // 0 for no card
     int cell;                // below 0: another card of the hand
     std::string outcome;
   } cases[] = {
@@ -101,7 +101,7 @@ TEST_F(CardDrag, SupportsAreNotWastedAndTheLastCharacterStays) {
   const auto drop = [&](Slot& from, Slot* to) {
     from.OnBeginDrag({});
     drag().PointingCard(to ? to : &Cell(7));
-    if (!to) drag().TrashCanPointing(drag().TrashCan);  // which lies over everything
+    if (!to) drag().TrashCanPointing(drag().TrashCan);  // the trash can lies over everything
     drag().DragEnd({});
     return Outcome();
   };
@@ -115,7 +115,7 @@ TEST_F(CardDrag, SupportsAreNotWastedAndTheLastCharacterStays) {
   EXPECT_EQ(drop(Cell(2), nullptr), "Card_Delete");
 }
 
-// Through the input, from the hand to the place on the screen where the cell is seen.
+// Drags with a finger from the hand to the place on the screen where the cell is seen.
 TEST_F(CardDrag, AFingerPlacesACardAndTakesItBack) {
   Put(Hand(0), Fighter), Put(Hand(1), Archer);
   drag().OnCardPosReset();
@@ -135,7 +135,7 @@ TEST_F(CardDrag, AFingerPlacesACardAndTakesItBack) {
   EXPECT_EQ(Outcome(), "Card_Swap");
 }
 
-// Wherever it comes from, the other one does not slip away below the finger.
+// The target must not slip away below the finger, whichever side the card comes from.
 TEST_F(CardDrag, AFingerJoinsCardsOfTheHandFromEitherSide) {
   for (const auto& [from, to] : {std::pair(0, 2), {2, 0}}) {
     screen().ResetCard();
@@ -147,7 +147,7 @@ TEST_F(CardDrag, AFingerJoinsCardsOfTheHandFromEitherSide) {
   }
 }
 
-// An answer to something else lets the hand close its gap.
+// The answer to another request makes the hand close its gap, where the held card would go.
 TEST_F(CardDrag, ACardThatIsHeldOverTheHandIsTakenBackWhateverArrives) {
   Put(Hand(0), Fighter), Put(Cell(7), Archer);
   drag().OnCardPosReset();
@@ -164,7 +164,7 @@ TEST_F(CardDrag, ACardThatIsHeldOverTheHandIsTakenBackWhateverArrives) {
   EXPECT_EQ(Outcome(), "Card_Swap");
 }
 
-// Each asks for a slot of its own, however late the answers come, and lands where it was dropped.
+// Each card asks for another slot, even if the first answer has not come yet, and lands where it was dropped.
 TEST_F(CardDrag, CardsThatAreTakenBackQuicklyGoTheirOwnWays) {
   using enum CardSlotType;
   const auto asked = [this] {
@@ -186,7 +186,7 @@ TEST_F(CardDrag, CardsThatAreTakenBackQuicklyGoTheirOwnWays) {
   EXPECT_THAT(hand, testing::ElementsAre(Trap, Fighter, Archer, Util));
 }
 
-// The server puts the bought one into the first free slot.
+// The server puts a bought card into the first free slot, so the card that is taken back must ask for another one.
 TEST_F(CardDrag, ACardThatIsTakenBackLeavesRoomForTheOneJustBought) {
   Put(Hand(0), Trap), Put(Hand(1), Util), Put(Cell(2), Fighter), Put(Cell(7), Archer);
   drag().OnCardPosReset();
@@ -206,7 +206,7 @@ TEST_F(CardDrag, ACardThatIsTakenBackLeavesRoomForTheOneJustBought) {
   EXPECT_EQ(Outcome(), "") << "there is room for one card only";
 }
 
-// The agent, or the end of the set-up, may take the card out of the player's hand.
+// Auto-play, or the end of the set-up, may take the card away while the player holds it.
 TEST_F(CardDrag, ACardThatIsTakenFromTheFingerGoesBackToItsPlace) {
   const auto hand = [] {
     List<int> cards;
@@ -243,7 +243,7 @@ TEST_F(CardDrag, TheHandCanBePlayedWhileABoughtCardComes) {
   EXPECT_TRUE(engine::Near(place(1), engine::WorldPosition(Hand(1).object()))) << "and then make room";
 }
 
-// The cards lie where the server says, whether it agreed or not.
+// Cards lie where the server's answer puts them, also when it refuses the move.
 TEST_F(CardDrag, AnswersPutTheCardsInTheirPlaces) {
   using enum CardSlotType;
   const SceneObject& hand = drag().gridLayoutGroup->object();

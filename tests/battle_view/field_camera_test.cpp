@@ -3,7 +3,7 @@
 #include "engine/device.h"
 #include "tests/support.h"
 
-// Whatever the screen and the field of view, the board lies between the bars and couldn't be larger.
+// On any screen and with any field of view, the board lies between the bars and is as large as possible.
 TEST(FieldCamera, ShowsTheWholeBoard) {
   const engine::Rect usual = engine::Device::safe_area;
   const Vector2 screen = engine::Device::screen;

@@ -17,9 +17,9 @@ TEST_F(Bar, ShowsHealthAndShieldOfAllThatThereWas) {
     float bar, with_shield, trail;
   } cases[] = {
       {1000, 0, 1, 1, 1},
-      {500, 0, 0.5f, 0.5f, 1},  // what was lost drains later
+      {500, 0, 0.5f, 0.5f, 1},  // the trail drains later
       {700, 300, 700 / 1300.f, 1000 / 1300.f, 1},
-      {700, 100, 700 / 1300.f, 800 / 1300.f, 1},  // the shield's place stays while there is some of it
+      {700, 100, 700 / 1300.f, 800 / 1300.f, 1},  // the whole shield keeps its place until all of it is gone
       {700, 0, 0.7f, 0.7f, 1},
       {0, 0, 0, 0, 1},
   };

@@ -16,7 +16,7 @@
 using namespace NetworkVeltrane;
 using namespace tests;
 
-// A battle whose server is the test.
+// A battle in which the test plays the server.
 struct Round : BattleScreen {
   Peer peer;
 
@@ -24,10 +24,11 @@ struct Round : BattleScreen {
   static void Say(const Fields&... fields) {
     EXPECT_TRUE(PacketHandler::Instance().DoAction(Build<Message>(fields...)));
   }
-  // Runs until the client has sent that.
+  // Runs until the client has sent that request.
   bool Hears(const std::string& request) {
     const auto heard = [&] {
-      constexpr std::string_view Clock = " C2S_Time_Sync";  // which it asks for meanwhile, and leaves a silent line
+      // The client also asks for the time, and drops the connection when nobody answers.
+      constexpr std::string_view Clock = " C2S_Time_Sync";
       Say<S2C_Time_Sync>(0, 0, Now);
       std::string names = peer.Names();
       while (names.ends_with(Clock)) names.resize(names.size() - Clock.size());
@@ -70,7 +71,7 @@ TEST_F(Round, AnswersTheServerFromTheIntroToTheResult) {
   Say<S2C_Battle_Zone_Create_Character>(units);
   ASSERT_TRUE(Hears("CharacterLoad_Complete"));
   const std::string clock = *screen().BattleTimeText->text;
-  Battle().fBattlePlayTime = 2;  // on a slow connection
+  Battle().fBattlePlayTime = 2;  // as on a slow connection
   Say<S2C_Battle_Zone_Battle_Start>(0.f, 1, 1);
   Frames(2, 0.02f);
   EXPECT_EQ(*screen().BattleTimeText->text, clock) << "the fight begins now";
@@ -98,7 +99,7 @@ TEST_F(Round, AnswersTheServerFromTheIntroToTheResult) {
   screen().OnClickExit();  // again, while the question closes
   Say<S2C_Battle_Zone_PVPBattle_Result>(BattleTeamType::Red, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
   ASSERT_TRUE(Until([] { return screen().BattleEndEffectObject && !CommonPopup::IsAsking(); }, 0.02f));
-  screen().OnClickExit();  // the server would not answer, and a client that waits for it ends the connection
+  screen().OnClickExit();  // the server would not answer any more, and the client would drop the connection
   EXPECT_TRUE(Popups().Questions.empty()) << "nobody can give up any more";
   EXPECT_TRUE(Until([] { return bool(Battle().resultPopup); }, 0.02f));
 }
@@ -113,7 +114,7 @@ TEST_F(Round, WhoLoadsUntilAllIsDecidedCanLeaveTheResult) {
   ASSERT_TRUE(Until([&] { return close.Shown(); }, 0.02f));
   engine::Input::Tap(close);
   EXPECT_TRUE(Hears("Exit"));
-  Popups().CloseLastPopup();  // Escape, too
+  Popups().CloseLastPopup();  // as Escape does
   tests::Frames(10);
   EXPECT_TRUE(close.Shown()) << "until the lobby is there";
 }
@@ -121,7 +122,7 @@ TEST_F(Round, WhoLoadsUntilAllIsDecidedCanLeaveTheResult) {
 TEST_F(Round, HoursInAMazeHaveRoomInItsResult) {
   Enter(BattleZoneType::PVE, BattleLocationType::South, 101);
   ASSERT_TRUE(Hears("Load_Complete"));
-  constexpr int Played = 41'995;  // seconds: its clock goes on while the phone lies there
+  constexpr int Played = 41'995;  // seconds; the clock goes on while the phone is put away
   Say<S2C_Battle_Zone_Battle_Result>(false, nullptr, Played, 0, nullptr, nullptr, 0, 0, 0, nullptr, 0);
   ASSERT_TRUE(Until([] { return bool(Battle().resultPopup); }, 0.02f));
   const Label& time = *Battle().resultPopup->PlayTime;
@@ -179,12 +180,12 @@ TEST_F(Round, WhoLosesSeesWhy) {
   const BattleRoundRecordItem &mine = *record.MyRecordItemList[0], &theirs = *record.AnotherRecordItemList[0];
   EXPECT_TRUE(mine.FallenMark->active());
   EXPECT_FALSE(theirs.FallenMark->active());
-  // Each is the best of its half, and the longer gauge is that of the stronger one.
+  // Each unit is the best of its side. The stronger one of the two has the longer gauge.
   EXPECT_EQ(*mine.Gauge_2->fill, 1);
   EXPECT_EQ(mine.Gauges->anchorMax->x, 0.5f);
   EXPECT_EQ(theirs.Gauges->anchorMax->x, 1);
 
-  record.MyRecordItemList[0]->OnClickCardIcon();  // whose tooltip leads back to the record
+  record.MyRecordItemList[0]->OnClickCardIcon();  // opens a tooltip that leads back to the record
   ASSERT_TRUE(screen().IsShowCardInfoTooltip());
   Say<S2C_Battle_Zone_PVPBattle_Result>(BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
   EXPECT_FALSE(screen().IsCurrentBattleRoundRecordUI()) << "nothing lies over the result";
@@ -212,7 +213,7 @@ TEST_F(Round, EventsWaitAStepBehindOneOfWhoIsGone) {
   Say<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3);
   Say<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Me, 1, 2, Fighter)});
   ASSERT_TRUE(Hears("CharacterLoad_Complete"));
-  Say<S2C_Battle_Zone_Character_Die>(50.f, Gone, 2, false, 0, Other);  // which holds nothing up, nor does its time
+  Say<S2C_Battle_Zone_Character_Die>(50.f, Gone, 2, false, 0, Other);  // an unknown unit, which must not delay others
   Say<S2C_Battle_Zone_Character_SetSP>(50.f, 1, 5);
   Say<S2C_Battle_Zone_Character_SetSP>(50.f, Gone, 5);
   Say<S2C_Battle_Zone_Character_SetSP>(50.f, 1, 9);
@@ -285,7 +286,7 @@ TEST_F(Round, AMazeIsFoughtAndJudgedHere) {
   EXPECT_EQ(verdict->WinTeam(), BattleTeamType::Red);
 }
 
-// Of the last round also a draw: the server gives it the same number again.
+// The server repeats such a round under the same number. In the last round, a draw is not enough either.
 TEST_F(Round, AMazeRoundThatIsNotWonIsPlayedByItselfAgain) {
   Enter(BattleZoneType::PVE, BattleLocationType::South, 101);
   User().UpdateUserMazeClearedInfo(100, 101);
@@ -354,7 +355,8 @@ TEST_F(Round, WhoComesBackFindsTheBoardAndTheFight) {
   Network().SetBattleZoneReEnter(false);
 }
 
-// The first round began without him, so that he gets no banner, which would let him touch the screen.
+// The first round began while the player was loading, so no banner comes. Normally the end of the banner unblocks the
+// screen.
 TEST_F(Round, WhoHasLoadedForTooLongCanPlay) {
   Enter(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(Hears("Load_Complete"));
@@ -364,7 +366,7 @@ TEST_F(Round, WhoHasLoadedForTooLongCanPlay) {
   EXPECT_FALSE(screen().TouchBlock->shown());
 }
 
-// What verifies is not yet sensible: a battle drops it, or shows something odd, and goes on.
+// Messages may have a valid form but senseless values. The battle ignores these or shows something odd, and goes on.
 TEST_F(Round, DamagedMessagesDoNotEndTheBattle) {
   Enter(BattleZoneType::Coop_Matching);
   ASSERT_TRUE(Hears("Load_Complete"));

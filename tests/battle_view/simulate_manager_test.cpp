@@ -24,7 +24,7 @@ struct Simulator : testing::Test {
   void SetUp() override { DeviceConfigManager::Instance().SetString("AutoSimulateResultSavePath", folder.At("")); }
   void TearDown() override { DeviceConfigManager::Instance().DeleteKey("AutoSimulateResultSavePath"); }
 
-  // Rows 1 to 3 of two battles, one and three.
+  // Plans rows 1 to 3 with two, one and three battles.
   static void PlanSeries() {
     using Series = TBL::AUTOBATTLESIMULATEDATA_TABLE;
     Series::Clear();
@@ -38,7 +38,7 @@ struct Simulator : testing::Test {
     for (float time = 0; time < seconds && simulator.IsPlayAutoBattleSimulate; time += 0.02f) engine::RunFrame(0.02f);
   }
 
-  // Of the one file that is there.
+  // The text of the only file in the folder.
   std::string Written() const {
     std::ifstream file(std::filesystem::directory_iterator(folder.At(""))->path(), std::ios::binary);
     std::u16string text;
@@ -114,7 +114,7 @@ TEST_F(Simulator, ShowsOnlyThoseWhoFight) {
   engine::Scenes::Load("scene_empty");
 }
 
-// In the scene that is made for it, as a designer does it.
+// Uses the simulator's own scene as a designer does.
 TEST_F(Simulator, FightsWithTheTeamsThatWerePutOnTheField) {
   const tests::PackedContent content;
   PackedContent::Open("Simulator");
@@ -132,7 +132,7 @@ TEST_F(Simulator, FightsWithTheTeamsThatWerePutOnTheField) {
   panel.CardPicker->Set(
       static_cast<int>(std::ranges::find(simulator.m_ArrCardInfo_ID, Tumble) - simulator.m_ArrCardInfo_ID.begin()));
   panel.Grade->Set(2);
-  for (const int cell : {17, 22, 23, 23}) tap_cell(cell);  // who is touched again leaves
+  for (const int cell : {17, 22, 23, 23}) tap_cell(cell);  // a second touch removes the unit
   tap(*panel.object().Find("Bottom/Fight"));
   List<std::string> units;
   for (const Ref<BattleCharacter>& unit : simulator.m_listCharacterInfo)
@@ -145,9 +145,9 @@ TEST_F(Simulator, FightsWithTheTeamsThatWerePutOnTheField) {
   engine::Scenes::Load("scene_empty");
 }
 
-// What fights have used, as they tell it.
+// Collects from the events of fights what was used in them.
 struct Used {
-  std::set<int> skills, traps;  // cards
+  std::set<int> skills, traps;  // ids of cards
   std::set<E_BUFFTYPE> buffs;
 
   void Hear(const Packet& event) {
@@ -163,7 +163,7 @@ struct Used {
   }
 };
 
-// Three against three of all characters and monsters, some with a keepsake, some with a trap.
+// Random teams of three characters or monsters, some with a keepsake, some with a trap.
 TEST_F(Simulator, FightsWithAllCardsAndNobodyStandsStill) {
   constexpr int Fights = 400;
   constexpr float Patience = 20;

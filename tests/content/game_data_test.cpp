@@ -1,4 +1,4 @@
-// The game's own data: what is written short becomes what the battle and the screens rely on.
+// The game's own data: the tables made from its short descriptions must have all that battles and screens rely on.
 #include <set>
 
 #include <fmt/format.h>

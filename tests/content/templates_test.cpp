@@ -1,4 +1,4 @@
-// Every template that the content has by name opens, lives for a moment, and leaves nothing behind.
+// Opens each template that has a short name, lets it run for a moment, and checks that no objects are left behind.
 #include "core/json_wrapper.h"
 #include "core/prefab_const_data.h"
 #include "engine/assets.h"
@@ -15,7 +15,8 @@ int ObjectsBelow(const SceneObject& object) {
   return all;
 }
 
-// A silent one says so: its press has a sound of its own, or only closes what lies over it.
+// Silent buttons need a UIButtonSound, too, so that none is silent by accident. Their press has another sound, or only
+// closes what lies over them.
 void ExpectSounds(const SceneObject& object) {
   const auto expect = [](const Component& widget) {
     EXPECT_TRUE(widget.object().Get<UIButtonSound>()) << tests::PathOf(widget.object()) << " is silent by accident";
@@ -27,7 +28,7 @@ void ExpectSounds(const SceneObject& object) {
 void OpenTwice(const std::string& name, bool pools_grow) {
   SCOPED_TRACE(name);
   int before = 0;
-  for (const bool again : {false, true}) {  // the first may have made a manager, which stays
+  for (const bool again : {false, true}) {  // the first time may create a manager, which stays
     const Ref<SceneObject> stand = &SceneObject::Root().AddChild("stand");
     stand->Add<Canvas>();
     const Ref<SceneObject> made = PrefabConstData::GetInstancePrefab(name);

@@ -7,7 +7,7 @@
 
 using engine::Device, engine::Preferences, NetworkVeltrane::UseableLanguageManager;
 
-// A build that can be played in Korean and Japanese, on a device in `system`.
+// A build that supports Korean and Japanese. Start runs it on a device whose language is `system`.
 struct LanguageTest : testing::Test {
   LanguageTest() { Preferences::Delete("USE_LANGUAGETYPE"); }
   ~LanguageTest() override {
@@ -47,11 +47,11 @@ TEST_F(LanguageTest, ALaterRunTakesWhatWasChosen) {
   Start(23);
   Preferences::Delete("USE_LANGUAGETYPE");
   app.SetUseLanguageType(SystemLanguage::Korean);
-  EXPECT_EQ(Stored(), -1);  // nothing changed
+  EXPECT_EQ(Stored(), -1);  // not stored, because nothing changed
   app.SetUseLanguageType(SystemLanguage::Japanese);
   EXPECT_EQ(Start(23), SystemLanguage::Japanese);
 
-  Preferences::SetInt("USE_LANGUAGETYPE", 40);  // which this build lacks, and the next may have again
+  Preferences::SetInt("USE_LANGUAGETYPE", 40);  // this build lacks the language, but the next one may have it again
   EXPECT_EQ(Start(22), SystemLanguage::Korean);
   EXPECT_EQ(Stored(), 40);
   app.UseLanguageType = SystemLanguage::ChineseSimplified;

@@ -1,4 +1,4 @@
-// The content as it is packed, read as a client reads it.
+// Reads the packed content as a client does.
 #include "core/asset_bundle_manager.h"
 #include "engine/picture_file.h"
 #include "tests/content.h"
@@ -9,7 +9,7 @@ using engine::AssetKind;
 TEST(PackedContent, EveryTemplateAndSceneCanBeMade) {
   const tests::PackedContent content;
   const tests::Scene hidden;
-  hidden->SetActive(false);  // so that nothing of what is made begins to work
+  hidden->SetActive(false);  // so that no component starts to work
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
   const auto check = [&](engine::AssetRef asset) {
     try {

@@ -1,4 +1,4 @@
-// The patcher against the stand-in patch server.
+// PatchManager with the stand-in patch server.
 #include "core/patch_manager.h"
 
 #include <fmt/format.h>
@@ -61,7 +61,7 @@ struct PatchTest : testing::Test {
   }
   void PublishHeader() { published.Write(AssetBundleManager::PATCH_HEADER_FN, engine::ToJson(header)); }
 
-  // As when the application was killed just now and starts again.
+  // Restarts the patcher as after the application was killed.
   void KillAndStart() {
     std::optional<tests::Folder> left(std::in_place);
     std::filesystem::copy(device->At(""), left->At(""), std::filesystem::copy_options::recursive);
@@ -73,9 +73,9 @@ struct PatchTest : testing::Test {
     patches = PatchManager::Create(*SystemDef::monoCoroutineExcute);
   }
 
-  static constexpr float Stalled = 0.1f;  // seconds a frame, while the server keeps its answers
+  static constexpr float Stalled = 0.1f;  // Seconds per frame while the server does not answer.
 
-  // What it heard; it must hear once.
+  // Makes the call and returns its answer, which must come exactly once.
   template <class Call>
   std::string Heard(Call call, float step = 0.01f) {
     std::string heard;
@@ -83,7 +83,7 @@ struct PatchTest : testing::Test {
     call([&](std::string what) { heard = what, ++times; });
     EXPECT_EQ(times, 0);
     for (int frames = 0; times == 0 && frames < 20'000; ++frames) {
-      // An answer takes no time, however busy the machine is, unless none comes.
+      // Waits for the answer without letting game time pass, unless the test expects that none comes.
       while (step < Stalled && engine::TransfersOpen()) engine::RunTransfers(20);
       tests::Frames(1, step);
     }
@@ -133,7 +133,7 @@ TEST_F(PatchTest, ADeviceGetsWhatItLacks) {
 
   KillAndStart();
   Publish(Sounds, "other sounds");
-  header.patch_list[0].hash = fmt::format("{:0>32}", "ABCDEF");  // the same hash, however it is written
+  header.patch_list[0].hash = fmt::format("{:0>32}", "ABCDEF");  // the same hash, though written differently
   patches->OldPatchHeader->patch_list[0].hash = fmt::format("{:0>32}", "abcdef");
   PublishHeader();
   AskForHeader();
@@ -170,7 +170,7 @@ TEST_F(PatchTest, AKilledDownloadGoesOnWithWhatIsMissing) {
 
 TEST_F(PatchTest, EveryTroubleEndsInARetryOrAReport) {
   for (const std::string kind : {"fail", "stall", "cut", "corrupt"}) {
-    const float step = kind == "stall" ? Stalled : 0.01f;  // which the client gives up after a time
+    const float step = kind == "stall" ? Stalled : 0.01f;  // so that the client soon gives up
     for (const char* file : {AssetBundleManager::PATCH_HEADER_FN, "manifest"}) {
       server->Trouble(fmt::format("{} {}", kind, file));
       EXPECT_TRUE(AskForHeader(step).starts_with("false")) << kind << " " << file;
@@ -290,7 +290,7 @@ TEST_F(PatchTest, ThePanelShowsHowFarTheDownloadIs) {
   tests::Frames(1);
   EXPECT_EQ(text("Guage/Text"), "0%");
 
-  PublishFile(Table, std::string(201, 'a'));  // of which 100 arrive
+  PublishFile(Table, std::string(201, 'a'));  // only 100 bytes of it arrive
   PublishHeader();
   AskForHeader();
   server->Trouble("stall _ab");

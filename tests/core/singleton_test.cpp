@@ -9,7 +9,7 @@ struct Plain : Singleton<Plain> {
   int uses = 0;
   void Restart() {
     Reset();
-    ++uses;  // still there
+    ++uses;  // this object still exists
   }
 };
 struct InScene : CSingletonMono<InScene> {};

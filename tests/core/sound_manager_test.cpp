@@ -40,7 +40,7 @@ TEST_F(SoundManagerTest, SoundsOfTheTableOverlapOnTheirChannels) {
   Sounds().StopSound();
   EXPECT_EQ(Heard(), "Lobby 0.5; ");
 
-  // What was missing is looked for again; effects are forgotten on request.
+  // Missing sounds are looked for each time. Clear drops the cached effects.
   const tests::BuiltIn more({{"Sound/Late.wav", Silence(0.3f)}});
   Sounds().PlaySound(5);
   EXPECT_EQ(Heard(), "Lobby 0.5; Late 1; ");
@@ -92,7 +92,7 @@ TEST_F(SoundManagerTest, MusicFadesOverInTwoSeconds) {
   tests::Frames(10);
   EXPECT_EQ(Heard(), "Battle 0.4; ");
 
-  // Another one that is asked for meanwhile takes its place, and nothing gets louder.
+  // Music that is asked for during a fade takes the other's place, and nothing gets louder.
   tests::Frames(5);
   Sounds().PlaySound(3);
   tests::Frames(5);

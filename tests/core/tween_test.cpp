@@ -4,7 +4,7 @@
 
 using tests::Frames, tests::Scene;
 
-// Each lasts 0.4 seconds and goes from 0 to 8 in a straight line.
+// Each tween lasts 0.4 seconds and goes from 0 to 8 in a straight line.
 constexpr const char* Line = R"("duration": 0.4, "animationCurve": {"keys": [{}, {"time": 1, "value": 1}]})";
 
 struct TweenTest : testing::Test {
@@ -31,7 +31,7 @@ TEST_F(TweenTest, EachShowingPlaysAfresh) {
     const char* name;
     float (*value)(const SceneObject&);
     bool widget;
-    float depth;  // where z ends
+    float depth;  // z at the end
   };
   const auto x = [](const SceneObject& it) { return it.position->x; };
   const Kind kinds[] = {
@@ -159,7 +159,7 @@ TEST_F(TweenTest, AGroupReplaysAndRewindsItsMembersTogether) {
   Frames(7);
   EXPECT_EQ(both().second.x, 8);
   all.Find("a")->SetActive(false);
-  all.Find("a")->SetActive(true);  // alone it plays afresh as well
+  all.Find("a")->SetActive(true);  // a single member also plays again
   Frames(5);
   EXPECT_EQ(both().first.x, 8);
   group.Reverse(Says("never"));

@@ -58,7 +58,7 @@ TEST(KeyValueDictionaryObservable, TheControllerHearsOfChanges) {
   flags.SetVal("flag", true, &first);
   flags.SetVal("flag", true, &first);
   EXPECT_EQ(heard, "");
-  flags.SetVal("flag", false, &second);  // told is who was there
+  flags.SetVal("flag", false, &second);  // notifies the controller that was set before
   flags.GetVal("flag").Set(true);
   EXPECT_EQ(heard, "first second ");
 

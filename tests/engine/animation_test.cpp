@@ -8,7 +8,7 @@ using tests::ExpectFault, tests::Frames, tests::Scene;
 
 static std::string said;
 
-// Hears of an animator's events and states.
+// Records an animator's events and states.
 struct Listener : Component, StateBehaviour {
   bool opens = false;  // asks for the next state when it is first called in a frame
 
@@ -57,7 +57,7 @@ struct AnimatorTest : testing::Test {
 
 TEST_F(AnimatorTest, StatesLeadToEachOtherAndEventsCallOperations) {
   Frames(5);
-  EXPECT_EQ(Said(), "> IDLE step step ");  // again at the start of the next round
+  EXPECT_EQ(Said(), "> IDLE step step ");  // again when the animation repeats
   EXPECT_EQ(scene.At("body").position, (Vector3{100, 4, 0}));
 
   animator.SetBool("OnSkill", true);
@@ -94,7 +94,7 @@ TEST_F(AnimatorTest, TriggersWaitUntilTheyAreUsedOrReset) {
   EXPECT_EQ(animator.state(), "SKILL");
   Frames(5);
   Said();
-  animator.SetTrigger("SKILL");  // begins the state anew
+  animator.SetTrigger("SKILL");  // restarts the state
   Frames(4);
   EXPECT_EQ(Said(), "hit first1+ ");
 
@@ -151,7 +151,7 @@ TEST_F(AnimatorTest, HidingItBeginsAnew) {
   animator.SetTrigger("DIE");
   Said();
   Frames(3);
-  EXPECT_EQ(Said(), "hit first1+ death ");  // hides the figure, and with it ends what would come
+  EXPECT_EQ(Said(), "hit first1+ death ");  // hides the figure, which cancels later events
   EXPECT_EQ(scene.At("body").rotation, (Vector3{0, 0, 5}));
   scene->SetActive(true);
   Frames(2);
@@ -203,7 +203,7 @@ TEST(SkeletonTest, PlaysItsAnimationsAndWearsItsSkins) {
   EXPECT_FLOAT_EQ(body.object().position->x, 6);
   skeleton.SetAnimation("play", false);
   Frames(1);
-  EXPECT_FLOAT_EQ(body.object().position->x, 8);  // half way from one to the other
+  EXPECT_FLOAT_EQ(body.object().position->x, 8);  // half way between the two animations
   Frames(1);
   EXPECT_FLOAT_EQ(body.object().position->x, 10);
   EXPECT_FLOAT_EQ(body.color->a, 0.5f);

@@ -40,7 +40,7 @@ TEST(Audio, SoundsPlayToTheirEndOnTheEnginesClock) {
   EXPECT_FALSE(effects.playing());
   EXPECT_TRUE(music.playing());
 
-  music.Play();  // from the start, not twice
+  music.Play();  // starts it again, but doesn't play it twice
   EXPECT_EQ(Heard(), "music 0.50; ");
   scene->SetActive(false);
   music.Play();

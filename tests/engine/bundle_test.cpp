@@ -40,7 +40,7 @@ TEST_F(BundleTest, DamagedFilesAreRefused) {
     const std::string damaged = folder.Write("flipped", flipped);
     EXPECT_THROW(Bundle::Open(damaged, Bundle::Crc(bytes)), std::runtime_error) << at;
     try {
-      Bundle::Open(damaged);  // unchecked: whatever it holds lies within the file
+      Bundle::Open(damaged);  // without a checksum it may open, but nothing may lie outside the file
     } catch (const std::runtime_error&) {
     }
   }
@@ -77,7 +77,7 @@ TEST_F(BundleTest, UnloadingKeepsOrEndsWhatWasLoaded) {
     EXPECT_NE(engine::asset_changes, changes);
     EXPECT_EQ(picture->unloaded(), assets == Bundle::Assets::Go);
     tests::Frames(1);
-    EXPECT_EQ(picture->bytes, "picture");  // its memory lasts as long as its holder
+    EXPECT_EQ(picture->bytes, "picture");  // the bytes stay while somebody holds the asset
   }
 }
 

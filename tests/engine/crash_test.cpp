@@ -5,7 +5,7 @@
 
 [[clang::optnone]] static void GoWrong() { raise(SIGSEGV); }
 
-// The sanitizers, which tell it in their own way, do so as well.
+// Under a sanitizer, the sanitizer's own report names the place.
 TEST(CrashDeathTest, TheProgramTellsWhereItWas) {
   const auto crash = [] { engine::TellOfCrashes(), GoWrong(); };
   EXPECT_DEATH(crash(), "GoWrong.*crash_test.cpp:6");

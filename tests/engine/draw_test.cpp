@@ -22,8 +22,7 @@ struct DrawTest : testing::Test {
     Device::SetScreen({1080, 1920});
   }
 
-  // What is seen at some places, counted from the bottom left: the first letters of red, green, blue, white, black,
-  // or ? for any other colour.
+  // The colours at some places, counted from the bottom left: r, g, b, w, k for black, or ? for any other colour.
   static std::string At(std::initializer_list<Vector2> places) {
     Frames(1, 0.02f);
     const engine::Pixels pixels = Window::Read();
@@ -60,7 +59,7 @@ TEST_F(DrawTest, PicturesFillFromTheirSide) {
   picture.fill = 0.f;
   EXPECT_EQ(At(places), "kkkkk");
   picture.fill = 1.f, picture.sprite = std::string("not/drawn/yet");
-  EXPECT_EQ(At({{12, 12}, {47, 47}, {5, 30}}), "??k");  // a tile with its name
+  EXPECT_EQ(At({{12, 12}, {47, 47}, {5, 30}}), "??k");  // a missing sprite shows a tile with its name
 }
 
 TEST_F(DrawTest, WhatLiesAroundClipsFadesAndHides) {
@@ -203,7 +202,7 @@ TEST_F(DrawTest, ParticlesAreSeenWhereTheyAre) {
       "color": {"r": 1, "g": 0, "b": 0}}}}]})");
   auto& particles = *scene.At("soul").Get<engine::Particles>();
   particles.Emit(1);
-  particles.live().at(0).position = {10, 0, 10};  // as far again: half as far from the middle, and half as large
+  particles.live().at(0).position = {10, 0, 10};  // twice as far away, so half as large and half as far out
   EXPECT_EQ(At({{30, 30}, {45, 30}, {51, 30}}), "krk");
 }
 

@@ -23,7 +23,7 @@ TEST(Film, GoesOnWithTimeAndBeginsAgain) {
   std::string seen(1, Seen(film));
   for (int i = 0; i < 8; ++i) film.GoOn(0.05f), seen += Seen(film);
   EXPECT_EQ(seen, "rrbbbbrrb");
-  film.GoOn(1000);  // after a pause of the whole machine
+  film.GoOn(1000);  // as after a pause of the whole machine
 }
 
 TEST(Film, WhatIsDamagedIsNone) {

@@ -9,7 +9,7 @@
 
 using engine::Device, engine::HttpRequest, engine::ReadFile, tests::Loopback;
 
-// Answers by the path: /200 ... with that status, and some that misbehave.
+// A server that answers by the path: /200 and so on with that status, some others with faults.
 struct HttpTest : testing::Test {
   const std::string film = std::string(3'000'000, 'f'), file = Device::data_folder + "/new/folder/film";
   Loopback server{[this](int connection) {
@@ -93,7 +93,7 @@ TEST_F(HttpTest, ADownloadIsThereWhenAllOfItIs) {
     EXPECT_EQ(request.progress(), 1);
     EXPECT_TRUE(ReadFile(file) == film);
   }
-  // What fails or is cancelled leaves the old file, and nothing beside it.
+  // Downloads that fail or are cancelled leave the old file as it is, and no other file beside it.
   for (const char* path : {"/404", "/cut"}) Finish(HttpRequest(server.Address(path), 0, file));
   {
     const HttpRequest cancelled(server.Address("/film"), 0, file);

@@ -80,7 +80,7 @@ TEST_F(InputTest, OnlyTheTopmostAnswers) {
   EXPECT_EQ(Tap(text), "above press; above release; above click; ");
   EXPECT_EQ(pressed, 0);
 
-  // Each of these lets the press through, and only for as long as it lasts.
+  // Each of these lets presses through to the object below, but only while it is on.
   auto& fade = above.Add<engine::Fade>();
   auto& inner = above.Add<Canvas>();
   const std::pair<const char*, std::function<void(bool)>> ways[] = {
@@ -134,7 +134,7 @@ TEST_F(InputTest, TheSecondOfADoublePressIsNotForWhatTheFirstOneBrought) {
   Frames(1);
 }
 
-// Such as who touches beside the text about a card, which closes it, and takes up the card that lay below.
+// For example, a touch beside a card's tooltip closes the tooltip, and then the player drags the card below it.
 TEST_F(InputTest, ADragIsNoDoublePress) {
   SceneObject &below = Add("below", {0, 0}), &above = Add("above", {0, 0});
   below.Add<Draggable>(), below.Add<Pressable>(), above.Add<Pressable>();
@@ -189,7 +189,7 @@ TEST_F(InputTest, ADragGoesToWhoTakesItAndEndsThePress) {
   Frames(1);
   EXPECT_EQ(Heard(), "button press; button release; card begin 12; card drag 12; ");
   Input::Move(On(place) + Vector2{-20, 0});
-  Input::Move(On(place));  // one movement a frame
+  Input::Move(On(place));  // together they are one movement in the frame
   Frames(1);
   EXPECT_EQ(Heard(), "place enter with card; card drag 388; ");
   EXPECT_EQ(Input::Movement().x, 388);
@@ -259,7 +259,7 @@ TEST_F(InputTest, APressSelects) {
   EXPECT_EQ(Input::Selected(), nullptr);
 }
 
-// Counts what it sees by polling, on frames and on fixed steps.
+// Counts the changes that polling finds, in frames and in fixed steps.
 struct Polling : Component {
   struct Counts {
     int frames_down, steps_down, frames_up, steps_up, presses;

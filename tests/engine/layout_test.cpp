@@ -13,7 +13,7 @@ SceneObject& AddArea(SceneObject& parent, Vector2 size, std::string name = "") {
   return made;
 }
 
-// Where it lies, from the top left of its parent: "x,y wxh".
+// The object's area, counted from the top left of its parent: "x,y wxh".
 std::string Area(const SceneObject& object) {
   const Rect outer = object.parent()->rectangle()->rect(), own = object.rectangle()->rect();
   const Vector3 place = object.rectangle()->LocalPosition();
@@ -70,7 +70,7 @@ TEST_F(LayoutTest, OnlyWhatIsThereTakesRoom) {
   rows[2]->Destroy();
   EXPECT_EQ(column.children().size(), 4u);
   AddArea(column, {100, 25});
-  engine::Arrange(column);  // does not wait for the frame's end
+  engine::Arrange(column);  // at once, not at the end of the frame
   EXPECT_EQ(column.rectangle()->rect().height, 45);
   EXPECT_EQ(Area(*rows[4]), "0,10 100x10");
 }
@@ -116,7 +116,7 @@ TEST_F(LayoutTest, AnIdleFrameLaysNothingOut) {
 // ---- scroll views ----
 
 struct ScrollTest : LayoutTest {
-  // A view of 300 x 300 onto content of another size, whose pivot is given.
+  // A scroll view of 300 x 300. `size` and `pivot` are those of its content.
   ScrollView& AddView(SceneObject& parent, bool horizontal, Vector2 size, Vector2 pivot) {
     SceneObject& made = AddArea(parent, {300, 300}, "view");
     made.Add<Picture>();
@@ -166,7 +166,7 @@ TEST_F(ScrollTest, PositionsCountFromTheBottomLeft) {
   EXPECT_NEAR(view.position().y, 1, 1e-5f);
   EXPECT_EQ(told[0], 1);
   EXPECT_EQ(told[1], 0.25f);
-  view.content->SetSize({300, 200});  // all of it is visible: it stays at its pivot
+  view.content->SetSize({300, 200});  // all of the content is visible, so it stays at its pivot
   view.SetVertical(0.3f);
   Frames(60, 0.02f);
   EXPECT_NEAR(content.position->y, 0, 0.01f);
@@ -195,12 +195,12 @@ TEST_F(ScrollTest, ADragMovesItAndItGlidesOn) {
                    {0, 0}, {0, 0}});
   const float rested = content.position->y;
   Frames(10, 0.02f);
-  EXPECT_NEAR(content.position->y, rested, 20);  // who rests before letting go does not fling it
+  EXPECT_NEAR(content.position->y, rested, 20);  // a finger that rests before letting go does not fling the content
 
   view.SetVertical(1);
   Drag(middle, {{0, -20}, {0, -200}});
   EXPECT_LT(content.position->y, -50);
-  EXPECT_GT(content.position->y, -200);  // it gives way less and less
+  EXPECT_GT(content.position->y, -200);  // beyond its end, the content follows the finger less and less
   Frames(60, 0.02f);
   EXPECT_NEAR(content.position->y, 0, 0.01f);
   view.SetEnabled(false);

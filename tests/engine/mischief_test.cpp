@@ -1,5 +1,5 @@
 // Objects of every kind that change each other at random from within their callbacks, while they are drawn and touched.
-// MISCHIEF=N plays N rounds in place of the usual few, SEED=N begins with that one.
+// In the environment, MISCHIEF=N plays N rounds instead of the usual 20, and SEED=N begins with that seed.
 #include <array>
 #include <random>
 
@@ -20,7 +20,7 @@ using engine::Input;
 
 namespace {
 
-// What is done to whom. Each thing that it does is one that game code may do at any time.
+// Does random things to random objects. Game code may do each of these things at any time.
 class Mischief {
  public:
   static inline Mischief* now = nullptr;
@@ -87,7 +87,7 @@ class Mischief {
   Ref<SceneObject> top_;
   std::vector<Ref<SceneObject>> all_;
   std::vector<Ref<Motion>> motions_;
-  int left_ = 0, depth_ = 0;  // how much may still happen in this frame, and how deep it is
+  int left_ = 0, depth_ = 0;  // Acts that are left in this frame, and how deeply the current one is nested.
 };
 
 }  // namespace
@@ -224,7 +224,7 @@ void Mischief::Order(Motion& motion) {
   (motion.*Orders[Number(static_cast<int>(std::size(Orders)))])();
 }
 
-// Asks its widgets and figures for what they do.
+// Uses one of the object's widgets or figures.
 void Mischief::Use(SceneObject& object) {
   if (const Ref one = object.Get<engine::Dropdown>()) return Number(2) ? one->Open() : one->Close();
   if (const Ref one = object.Get<Animator>())
@@ -295,7 +295,7 @@ TEST(Mischief, BreaksNothing) {
     const char* given = std::getenv(name);
     return given ? static_cast<unsigned>(std::atoi(given)) : usual;
   };
-  // What such players cause by right.
+  // Ignores the faults that these acts are expected to cause.
   engine::reported.Clear();
   engine::reported.Add({[](std::string fault) {
     if (!fault.starts_with("layout does not settle") && fault.find("OnTrick") == fault.npos &&

@@ -5,7 +5,7 @@
 
 using tests::Frames, tests::Scene;
 
-// Moves its object's x from 0 to 8 in 0.4 seconds, and notes what the motion says.
+// Moves its object's x from 0 to 8 in 0.4 seconds, and records the motion's callbacks.
 struct MotionTest : testing::Test {
   Scene scene;
   std::string said;
@@ -76,7 +76,7 @@ TEST_F(MotionTest, PlaysAndSaysSo) {
   }
 }
 
-// Moves itself, and shows a figure, in a frame that lasts as long as loading does.
+// Starts a motion and shows an animated figure in its first frame, which may be as long as loading takes.
 struct Opening : Component {
   void OnStart() override {
     Motion::X(object(), 8, 0.4f).Eased(Ease::Linear);
@@ -150,7 +150,7 @@ TEST_F(MotionTest, APartLeavesItsSequence) {
   EXPECT_FLOAT_EQ(scene->position->y, 0);
   EXPECT_EQ(said, "starts steps completes ");  // nothing is left to wait for
 
-  all.Join(Move());  // and whoever comes anew plays from the start
+  all.Join(Move());  // a new part plays from its start
   all.Play();
   Frames(2);
   EXPECT_TRUE(all.IsPlaying());
@@ -227,7 +227,7 @@ TEST_F(MotionTest, TextIsTypedWithWholeTags) {
   auto& label = scene->Add<engine::Label>();
   struct Case {
     std::string text;
-    float seconds;  // at 10 units each
+    float seconds;  // at 10 UTF-16 units a second
     const char* half;
   };
   const Case cases[] = {

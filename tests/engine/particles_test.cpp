@@ -16,7 +16,7 @@ struct ParticlesTest : testing::Test {
 TEST_F(ParticlesTest, EmitsItsNumberAndEnds) {
   struct Case {
     const char* fields;
-    int after_half, at_end;  // of a second; the end is after 0.95
+    int after_half, at_end;  // particles after 0.5 and after 0.95 seconds
   };
   const Case cases[] = {
       {R"("rate": 20, "lifetime": [9])", 10, 19},

@@ -13,7 +13,7 @@
 
 using engine::Device, engine::Preferences, engine::ReadFile, engine::ReplaceFile;
 
-// Settings of its own, which it can read anew as the next run would.
+// Uses settings in a folder of its own. Restart lets them be read again, as in the next run.
 struct PreferencesTest : testing::Test {
   const std::string before = Device::data_folder, folder = before + "/settings_test";
   const std::string file = folder + "/settings";
@@ -75,7 +75,7 @@ TEST_F(PreferencesTest, CredentialsLieSealedOnTheDisk) {
   Restart();
   EXPECT_EQ(Preferences::GetString("GuestToken"), "guest-4711");
 
-  // With another key they are lost, and nothing else is.
+  // With another key the credentials are lost, but nothing else is.
   ReplaceFile(folder + "/settings.key", std::string(32, 'x'));
   Restart();
   EXPECT_FALSE(Preferences::Has("GuestToken"));

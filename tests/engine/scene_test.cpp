@@ -4,7 +4,7 @@
 using engine::Instantiate, engine::Template;
 using tests::ExpectFault, tests::Frames, tests::Scene;
 
-// Notes what the engine calls, and throws there when told to.
+// Records the engine's calls, and throws in the one that `fails` names.
 struct Recorder : Component {
   static inline List<std::string> calls;
   static inline std::string fails;
@@ -43,7 +43,7 @@ COMPONENT(Recorder, Component) {
 }
 
 struct SceneTest : testing::Test {
-  SceneTest() {  // right behind a fixed step, whatever ran before
+  SceneTest() {  // begins right after a fixed step, whatever ran before
     for (const int step = engine::Clock::step; step == engine::Clock::step;) engine::RunFrame(0.001f);
   }
   void SetUp() override { Recorder::calls.clear(), Recorder::fails.clear(); }
@@ -95,7 +95,7 @@ TEST_F(SceneTest, AFailingCallbackEndsAlone) {
   }
 }
 
-TEST_F(SceneTest, UsingWhatATemplateLacksThrows) {  // and so ends one callback, as above
+TEST_F(SceneTest, UsingWhatATemplateLacksThrows) {  // which ends only the current callback, as above
   const Scene scene(R"({"name": "bare"})");
   EXPECT_THROW(scene->Get<Recorder>()->OnClick(), std::runtime_error);
   EXPECT_THROW(scene->GetInChildren<Recorder>()->OnClick(), std::runtime_error);

@@ -50,7 +50,7 @@ TEST_F(ServicesTest, AnAdvertIsLoadedWatchedAndRewarded) {
   tests::Frames(1);
   EXPECT_EQ(heard, "loaded; earned 1; closed; ");
   video->Show();
-  video = nullptr;  // in the middle of it
+  video = nullptr;  // destroyed while it plays
   tests::Frames(1);
   EXPECT_EQ(heard, "loaded; earned 1; closed; ");
 }

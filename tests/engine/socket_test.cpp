@@ -11,7 +11,7 @@
 
 using engine::Answers, engine::SocketError, engine::SocketOption, engine::TcpSocket, tests::Loopback;
 
-// In both kinds of run: completions come within a frame, or on a thread of their own.
+// Each test runs in both modes: completion callbacks come within a frame, or on a thread of their own.
 struct SocketTest : testing::TestWithParam<bool> {
   void SetUp() override { Answers::stepped = GetParam(); }
   void TearDown() override { Answers::stepped = true, tests::Frames(1); }

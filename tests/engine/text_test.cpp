@@ -7,7 +7,7 @@
 
 using engine::TextLayout, engine::TextStyle;
 
-// Each line with its pieces: "b30#ff0000:text" is bold, 30 high and red.
+// The lines with their runs: "b30#ff0000:text" is bold, 30 high and red.
 static std::string Lines(std::string_view text, const TextStyle& style) {
   TextLayout layout;
   layout.Set(text, style);
@@ -61,7 +61,7 @@ TEST(Text, ALongLineIsDrawnInPiecesThatEndBetweenWords) {
 
 TEST(Text, LinesBreakWhereTheyMay) {
   const std::tuple<const char*, const char*, const char*> cases[] = {
-      // in the width of, the text, its lines
+      // a text whose width limits the lines, the text, its lines
       {"카드를 뽑아", "카드를 뽑아 싸우세요", "카드를 뽑아/싸우세요"},
       {"카드를 뽑", "카드를 뽑아 싸우세요", "카드를/뽑아/싸우세요"},
       {"abcd", "abcdefgh ij", "abcd/efgh/ij"},

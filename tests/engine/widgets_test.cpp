@@ -4,7 +4,7 @@
 using engine::Arrange, engine::Input, engine::Key;
 using tests::ExpectFault, tests::Frames, tests::Scene;
 
-// A page with the operations that its widgets name, and with widgets that no template describes.
+// A page with operations that widgets call by name, and with widgets that its template leaves out.
 struct Page : Component {
   static inline std::string called;
   Ref<Button> Close;
@@ -125,7 +125,7 @@ TEST_F(WidgetTest, TogglesOfAGroupExcludeEachOther) {
   auto &a = At<Toggle>(scene, "a"), &b = At<Toggle>(scene, "b");
   Frames(1);
   EXPECT_EQ(Tap(b), "off deck 2 ");
-  EXPECT_EQ(Tap(b), "");  // the last one stays
+  EXPECT_EQ(Tap(b), "");  // one toggle always stays on
   a.Set(true);
   EXPECT_EQ(Called(), "deck 2 on ");
   b.SetQuietly(true);

@@ -14,8 +14,8 @@
 
 namespace tests {
 
-// In the second player's environment. The room is the one to which he comes, or 0. The port for orders is there when
-// his game is to go the same way each time.
+// Environment variables of the second player's program: the address of the version file, the number of the friendly
+// room to join (0 for a normal duel), and the game server's port for orders, set only when a run must be repeatable.
 constexpr const char *Servers = "SECOND_PLAYER_SERVERS", *Room = "SECOND_PLAYER_ROOM", *Orders = "SECOND_PLAYER_ORDERS";
 
 inline bool PlacesCards() {
@@ -23,7 +23,7 @@ inline bool PlacesCards() {
   return battle && battle->m_eCurrentBattleState == BattleGameState::Wait && battle->m_bDrawCardEffectComplete;
 }
 
-// By the window of friendly rooms, as players do it. 0 opens a room.
+// Joins a friendly room through its popup, as players do. 0 opens a new room.
 inline void GoToRoom(int number) {
   UI().SetFriendlyMatchingPopup();
   FriendlyMatchingPopup& window = *UI().friendlyMatchingPopup;
@@ -32,7 +32,7 @@ inline void GoToRoom(int number) {
   window.OnClickJoinEnterMatchRoom();
 }
 
-// Runs until it holds. False when it does not within so many seconds of the game.
+// Runs frames until `condition` holds. False when it does not within that many seconds of game time.
 template <class F>
 bool Passes(F condition, int seconds, const std::function<void()>& at_each_second) {
   for (int passed = 0; passed < seconds; ++passed, at_each_second())
@@ -43,13 +43,13 @@ bool Passes(F condition, int seconds, const std::function<void()>& at_each_secon
   return false;
 }
 
-// A player whose game and whose server share one clock; the other player too, if there is one.
+// A journey in which one clock drives the game, the server and the second player's game, if there is one.
 struct BattleJourney : Journey {
   using Journey::Journey;
 
   std::unique_ptr<SecondProgram> other;
 
-  // Looks for an opponent, or comes to this one's room.
+  // Starts the second player's program. It looks for an opponent or, if invited, joins a room that this player opens.
   bool OtherComes(bool invited) {
     if (invited) GoToRoom(0);
     if (invited && !Until([] { return Network().BattleMatchingID != 0; })) return false;
@@ -77,7 +77,7 @@ struct BattleJourney : Journey {
     game.Order("match");
     return InSetUp();
   }
-  // Where his cards lie.
+  // The player's cards, each with the slot where it lies.
   static std::set<std::string> Cards() {
     std::set<std::string> cards;
     for (const auto* slots : {&Battle().battleUI->UISlotList, &Battle().battleUI->UIWorldSlotList})

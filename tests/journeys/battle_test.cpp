@@ -15,7 +15,8 @@ using NetworkVeltrane::NetworkManager;
 
 namespace {
 
-// Who stood at the end of the first fights, and how healthy he was, as this player saw it. Empty when they don't end.
+// The units that stand at the end of the first fights, with their health, as this player sees them. Empty when the
+// fights don't end.
 std::string WatchesBattle(const std::function<void()>& at_each_second) {
   std::string seen;
   constexpr int Rounds = 3;
@@ -36,9 +37,10 @@ std::string WatchesBattle(const std::function<void()>& at_each_second) {
   return "";
 }
 
-// Who falls, and who meets a person.
+// Adds duels against a second player, and clients and servers that fail.
 struct BattleJourney : tests::BattleJourney {
-  // The other one waits already and has the south, or comes to this one's room.
+  // Begins a duel against a second player. In the north, this player comes second; in the south, it invites the other
+  // one.
   bool MeetsPerson(BattleLocationType side = BattleLocationType::North) {
     const bool invites = side == BattleLocationType::South;
     return OtherComes(invites) && (invites || player->Tap("Battle/Duel")) && InSetUp() && player->Tap("AutoButton") &&
@@ -48,25 +50,25 @@ struct BattleJourney : tests::BattleJourney {
     return player->program.Until([this] { return player->program.Shows("SystemPopup/OkBtn"); });
   }
   bool ConnectsAgain() {
-    while (player->program.Shows("SystemPopup/OkBtn"))  // a scene that still changes takes no touches
+    while (player->program.Shows("SystemPopup/OkBtn"))  // touches have no effect while the scene changes
       player->program.Tap("SystemPopup/OkBtn"), tests::Frames(10);
     return player->GetsToPrompt() && player->Tap("TouchStartEventButton");
   }
-  // The server ends, and there is another one when he has read that.
+  // Kills the server, and starts it again when the player has read that the connection is lost.
   bool LosesServer() {
     game.Kill();
     if (!HearsOfLoss()) return false;
     game.Start();
     return ConnectsAgain() && player->GetsToLobby();
   }
-  // His game ends, or only his connection. The server's clock stands until he is back.
+  // Quits the game, or only cuts its connection, and returns to the battle. The server's clock stands still meanwhile.
   bool ComesBack(bool game_ends) {
     if (!game_ends) game.Order("cut");
     return (game_ends ? StartsAgain() : HearsOfLoss() && ConnectsAgain()) && player->Tap("CommonPopup/btn_2_ok") &&
            player->program.Until(
                [] { return BattleManager::Current() && Battle().m_eCurrentBattleState != BattleGameState::None; });
   }
-  // All that a battle can change, as his game has it.
+  // All that a battle can change in the account, as the client shows it.
   static std::string Belongings() {
     std::string all = fmt::format("{} gold, {} jewels, {} trophies, {} pass points, bags", User().m_iGold,
         User().TotalJewel(), User().m_iTrophy, User().m_iRoyalPass);
@@ -77,7 +79,8 @@ struct BattleJourney : tests::BattleJourney {
   void ComesBackAtAnyMoment(bool game_ends);
 };
 
-// He places his first unit himself and leaves the rest to the game. Nothing but music is to be heard.
+// Places the first unit by hand, and leaves the rest to auto-play. With the volume of effects at 0, only music may
+// play.
 TEST_F(BattleJourney, FromTheLobbyThroughAllRoundsAndBack) {
   Sounds().SetEffectSoundVolume(0);
   engine::Object listener;
@@ -127,9 +130,10 @@ TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackOnItsPage) {
   EXPECT_TRUE(User().IsEmptyMazeClearInfo());
 }
 
-// Texts, pictures and places of units, when all have come to rest. Clocks don't, and new cards wait beside the screen.
-// What a player asked for, to go on or to be played for, he asks anew; the record of a lost round is gone; and marks on
-// a bar keep the length of a shield that is.
+// The texts, pictures and positions of units on the screen when nothing moves. Leaves out what a return to the battle
+// may change: clocks, new cards that wait beside the screen, the buttons to skip the timer and for auto-play, which a
+// return switches off, the button for the record of a lost round, and the ticks on a health bar, whose distance still
+// depends on a shield that is gone.
 std::multiset<std::string> BattleJourney::Sight() {
   constexpr const char* passing[] = {"Time", "Waiting", "AutoButton", "RecordButton", "Tick"};
   EXPECT_TRUE(player->HearsAnswers());
@@ -151,7 +155,7 @@ std::multiset<std::string> BattleJourney::Sight() {
   return sight;
 }
 
-// He sees what he would see if he had never been away.
+// Leaves the battle at several moments and returns. The player must see the same as before.
 void BattleJourney::ComesBackAtAnyMoment(bool game_ends) {
   const struct {
     const char* when;
@@ -161,7 +165,7 @@ void BattleJourney::ComesBackAtAnyMoment(bool game_ends) {
       {"fight is over", [] { return Battle().RoundBattleEnd; }}};
   for (const auto& [when, is_now] : moments) {
     ASSERT_TRUE(Until(is_now, 180)) << when;
-    // Nothing but cards outlasts a round, and the next one may have brought more. A maze's fight begins anew.
+    // After a fight only the cards stay, and the next round may bring more. A fight in the maze starts again.
     const bool lasts = Battle().m_eCurrentBattleState == BattleGameState::Wait ||
                        (!Battle().RoundBattleEnd && !BattleManager::IsMaze());
     if (Battle().battleUI->IsAutoPlay()) player->program.Tap("AutoButton");
@@ -194,13 +198,13 @@ TEST_F(BattleJourney, WhoComesBackToTheMazeSeesItAsItWas) {
 TEST_F(BattleJourney, WhoComesBackToHisPartnerSeesAllAsItWas) {
   NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
   ASSERT_TRUE(player->HearsAnswers());
-  game.Order("chance 1");  // which is good to them: who loses a round has lost all
+  game.Order("chance 1");  // a seed with which they win, since one lost round ends the battle
   game.Order("match");
   ASSERT_TRUE(InSetUp() && player->Tap("AutoButton"));
   ComesBackAtAnyMoment(false);
 }
 
-// The other one plays on. From the north the field is seen turned round.
+// The second player plays on. From the north, the field is seen turned round.
 TEST_F(BattleJourney, WhoComesBackToAPersonSeesAllAsItWas) {
   for (const auto side : {BattleLocationType::South, BattleLocationType::North}) {
     ASSERT_TRUE(MeetsPerson(side)) << EnumNameBattleLocationType(side);
@@ -210,7 +214,8 @@ TEST_F(BattleJourney, WhoComesBackToAPersonSeesAllAsItWas) {
   }
 }
 
-// Whatever falls, and whenever: there is a way on, what was decided is paid once, and what was not costs nothing.
+// Whenever the client or the server fails, the player can go on. A decided battle is paid once, an undecided one costs
+// nothing.
 TEST_F(BattleJourney, NothingIsLostOrPaidTwiceWhenClientOrServerFalls) {
   const struct {
     const char* when;
@@ -228,7 +233,7 @@ TEST_F(BattleJourney, NothingIsLostOrPaidTwiceWhenClientOrServerFalls) {
       const std::string where = fmt::format("{}, {}", server ? "server" : "client", when);
       const std::string before = Belongings();
       const int gold = User().m_iGold;
-      game.Order("bonus 1 1 10000");  // a piece of gold for the duel
+      game.Order("bonus 1 1 10000");  // one piece of gold for the next duel
       ASSERT_TRUE(player->Rests() && player->Tap("Battle/DuelEvent/Duel")) << where;
       ASSERT_TRUE(Until([this] { return player->program.Shows("Matching_NEW"); })) << where;
       game.Order("match");
@@ -242,20 +247,21 @@ TEST_F(BattleJourney, NothingIsLostOrPaidTwiceWhenClientOrServerFalls) {
         ASSERT_TRUE(LosesServer()) << where;
       } else {
         ASSERT_TRUE(StartsAgain()) << where;
-        if (!decided) ASSERT_TRUE(player->Tap("CommonPopup/btn_2_cancel")) << where;  // he gives up
+        if (!decided) ASSERT_TRUE(player->Tap("CommonPopup/btn_2_cancel")) << where;  // gives up the battle
         ASSERT_TRUE(player->GetsToLobby()) << where;
       }
       EXPECT_TRUE(player->Rests());
       EXPECT_EQ(User().m_iGold, gold + (decided || !server)) << where;
       if (server && !decided) EXPECT_EQ(Belongings(), before) << where;
       if (server || decided) continue;
-      const std::string after = Belongings();  // he heard of it here
+      const std::string after = Belongings();  // includes the result of the battle that was given up
       ASSERT_TRUE(StartsAgain() && player->GetsToLobby()) << where;
       EXPECT_EQ(Belongings(), after) << where;
     }
 }
 
-// The fight runs in the client, and the server believes and goes on. Asked for as the maze's page does.
+// The client fights the maze's battles, and the server accepts the results. The request is the one that the maze's page
+// sends.
 TEST_F(BattleJourney, AMazeGoesOnRoundByRound) {
   constexpr int FirstStage = 101;
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
@@ -271,7 +277,7 @@ TEST_F(BattleJourney, AMazeGoesOnRoundByRound) {
   EXPECT_EQ(Battle().m_iBattleRound, 3);
 }
 
-// A stage that was won once may be left to the game, which plays it to its end.
+// Auto-play is allowed in stages that were won once.
 TEST_F(BattleJourney, AutoPlayWinsAWholeMaze) {
   constexpr int FirstStage = 101;
   User().UpdateUserMazeClearedInfo(100, FirstStage);
@@ -284,7 +290,7 @@ TEST_F(BattleJourney, AutoPlayWinsAWholeMaze) {
   EXPECT_TRUE(Until([this] { return player->program.Shows("MazeUI"); }));
 }
 
-// One plays from the south and one from the north, each in a program of his own.
+// One player is in the south and one in the north, each in a process of its own.
 TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
   EXPECT_TRUE(MeetsPerson());
   const std::string seen = WatchesBattle([this] { PassSecond(); });

@@ -8,7 +8,8 @@ struct Account;
 
 namespace tests {
 
-// What the client believes the player has, where the server's books say otherwise.
+// Compares the account as the client shows it with the account that the server has saved, and describes each
+// difference.
 std::set<std::string> Differences(const backend::Account& account);
 
 }  // namespace tests

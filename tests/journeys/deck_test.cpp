@@ -1,4 +1,4 @@
-// What a player makes his own: a deck, names, an avatar. It is all there again the next time.
+// What players choose for themselves: a deck, names, an avatar. All of it must be there after a restart.
 #include "account/battle_match_card_info.h"
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
@@ -58,7 +58,7 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   tests::Program& program = player->program;
   UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true);
   tests::Frames(30, 0.05f);
-  for (size_t place = 0; place < 8; ++place) {  // until one character is left
+  for (size_t place = 0; place < 8; ++place) {  // replaces characters until one is left
     if (User().GetCurDeckCardList()[place]->CardType != E_CARDTYPE::Character) continue;
     if (std::ranges::count_if(
             User().GetCurDeckCardList(), [](const auto& card) { return card->CardType == E_CARDTYPE::Character; }) == 1)
@@ -74,7 +74,7 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   }) - deck.begin());
   const int trap = CardOf(E_CARDTYPE::Trap, deck);
   Own(trap);
-  Drop(trap, last);  // which only the server refuses
+  Drop(trap, last);  // only the server refuses to replace the last character
   ASSERT_TRUE(player->HearsAnswers());
   EXPECT_EQ(Deck(), deck);
   const auto& shown = editor().LobbyCardDic.at(trap);
@@ -85,7 +85,8 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   tests::Frames(20);
   const std::string before = User().UserName;
   const std::pair<const char*, const char*> refused[] = {{"Moderator", "Popup_Rename_Alert_FilteringWord"},
-      {"Two words", "Popup_Nickname_Alert_Blank"}, {"가나다라마바사아자차", "Popup_Rename_Info_1"}};  // by the server
+      {"Two words", "Popup_Nickname_Alert_Blank"},
+      {"가나다라마바사아자차", "Popup_Rename_Info_1"}};  // the server refuses this
   for (const auto& [name, why] : refused) {
     Type("NickNameChangePopup/Before/Card/Name", name);
     program.Tap("NickNameChangePopup/Before/Card/Ok");

@@ -6,7 +6,7 @@
 
 namespace tests {
 
-// A new player in the lobby, and servers that nobody else uses.
+// A test that begins with a new player in the lobby. It has a game server and a patch server of its own.
 struct Journey : testing::Test {
   explicit Journey(const std::vector<std::string>& game_options = {}) : game(folder.At("accounts"), 0, game_options) {}
 
@@ -24,7 +24,7 @@ struct Journey : testing::Test {
     player.emplace(patches.VersionFileAddress());
     player->program.at_each_second = [this] { game.Answers(); };
   }
-  // His game ends wherever it is, and he starts it again.
+  // Quits the game, wherever it is, and starts it again.
   bool StartsAgain() {
     player->program.End();
     player->program.Start();

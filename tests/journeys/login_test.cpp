@@ -24,7 +24,7 @@ struct LoginJourney : testing::Test {
 
 TEST_F(LoginJourney, ANewGuestComesToTheLobbyAndIsKnownAgain) {
   ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
-  // The clock, the sign-in, the push token, the account.
+  // The requests for the clock, the sign-in, the push token and the account.
   EXPECT_TRUE(game->Order("received").starts_with("3/7 2/8 2/14 3/1 "));
   const int account = Network().AccountUID;
   EXPECT_NE(account, 0);
@@ -70,7 +70,7 @@ TEST_F(LoginJourney, AGuestWhomTheServerForgotMayBeginAnew) {
   EXPECT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->GetsToLobby());
 }
 
-// The server may refuse him for a moment only, and another account takes his place.
+// The server may refuse a guest for a moment only, but a new account would replace the old one for good.
 TEST_F(LoginJourney, ARefusedGuestIsNotReplacedUnasked) {
   ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
   const int account = Network().AccountUID;
@@ -105,7 +105,7 @@ TEST_F(LoginJourney, AServerSendsThePlayerOnAndTheNextOneKnowsThem) {
   EXPECT_FALSE(player->program.Shows("SystemPopup"));
 }
 
-// At the login, in what opens by itself on the first day, and in the mail.
+// Checks the login, the popups of the first day, and the mail.
 TEST(LanguageJourney, EnglishPlayersReadNoKorean) {
   const engine::Finally done{{[] { engine::Device::language = static_cast<int>(SystemLanguage::Korean); }}};
   engine::Device::language = static_cast<int>(SystemLanguage::English);
@@ -113,7 +113,7 @@ TEST(LanguageJourney, EnglishPlayersReadNoKorean) {
   const tests::GameServer game{server.At("accounts")};
   backend::PatchServer patches{tests::PackedFolder()};
   patches.SetGameServer(game.Address());
-  patches.Trouble("fail PatchURL.json");  // told before any content is there
+  patches.Trouble("fail PatchURL.json");  // the game reports this before it has any content
   tests::Player player(patches.VersionFileAddress());
   const auto read = [] {
     SceneObject::Root().EachInChildren<engine::Label>([](const engine::Label& label) {
@@ -125,7 +125,7 @@ TEST(LanguageJourney, EnglishPlayersReadNoKorean) {
   ASSERT_TRUE(player.program.Until([&] { return player.program.Shows("CommonPopup"); }) && read());
   patches.Trouble("none");
   ASSERT_TRUE(player.Tap("CommonPopup/btn_1_ok"));
-  tests::Frames(10);  // it closes
+  tests::Frames(10);  // until the popup has closed
   ASSERT_TRUE(player.GetsToPrompt() && read() && player.Tap("TouchStartEventButton") && player.Tap("GuestLoginBtn"));
   ASSERT_TRUE(read() && player.Tap("GuestLoginNotice/Panel/Ok"));
   ASSERT_TRUE(player.Tap("ServiceTermsPopup/Paper/AllAgree") && player.GetsToLobby());

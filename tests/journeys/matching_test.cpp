@@ -3,7 +3,7 @@
 #include "tests/journeys/journey.h"
 #include "tests/journeys/second_program.h"
 
-static constexpr const char* Servers = "SECOND_PLAYER_SERVERS";  // in the environment of the second program
+static constexpr const char* Servers = "SECOND_PLAYER_SERVERS";  // environment variable of the second program
 
 static bool IsMatched(tests::Player& player) {
   return player.program.Until([] { return Network().BattleGameUserInfos.size() == 2; }, 300) &&
@@ -34,7 +34,7 @@ TEST_F(MatchingJourney, TwoPlayersMeetOrGiveUpWaiting) {
   EXPECT_TRUE(other.Ends());
 }
 
-// The other program of the test above. It is matched at once, since somebody waits.
+// The second player of the test above, who is matched at once because the first one waits.
 TEST(SecondPlayer, DISABLED_IsMatchedAtOnce) {
   tests::Player player{std::getenv(Servers)};
   ASSERT_TRUE(player.GetsReady() && player.Tap("Battle/Duel"));

@@ -1,4 +1,4 @@
-// The lobby's other ways to play, each from its page and back to it.
+// Game modes besides duels. Each begins on its page and leads back to it.
 #include "account/user_info_manager.h"
 #include "lobby/collection_packets.h"
 #include "lobby/cooperation_ui.h"
@@ -30,7 +30,7 @@ struct ModesJourney : tests::BattleJourney {
     game.Order("event 1 200 3000");
     BattleJourney::SetUp();
   }
-  // With a deck of the rarest characters.
+  // Fills the deck with the rarest characters.
   void GetsStrong() const {
     constexpr int Places = 8;
     auto cards = TBL::CARDDATA_TABLE::Rows();
@@ -97,7 +97,7 @@ TEST_F(ModesJourney, AnEventIsWaitedForFoughtAndOver) {
   EXPECT_EQ(*UI().LobbyEventModePanel->GetEventModeItem(Trial)->RemainTimeText->text, TBL::Text("EventMode_End"));
 }
 
-// Whoever looks at an event when its season ends goes on in the next one.
+// An event's page that is open when the season ends goes on with the next season.
 TEST_F(ModesJourney, AnEventEndsWithTheSeasonAndBeginsAnew) {
   constexpr int DeathMatch = 2;
   const Person person = this->person();
@@ -136,7 +136,7 @@ TEST_F(ModesJourney, AQuestIsDoneAndRewarded) {
   EXPECT_TRUE(Until([&] { return player->program.Text(shown) == std::to_string(row->QuestRewardPoint) + "/100"; }));
 }
 
-constexpr const char* Servers = "PARTNER_SERVERS";  // in the partner's environment
+constexpr const char* Servers = "PARTNER_SERVERS";  // environment variable of the partner's program
 
 TEST_F(ModesJourney, PartnersClearRoundsTogetherAndFillTheirBags) {
   setenv(Servers, patches.VersionFileAddress().c_str(), 1);
@@ -150,7 +150,7 @@ TEST_F(ModesJourney, PartnersClearRoundsTogetherAndFillTheirBags) {
   };
   ASSERT_TRUE(person.Opens("Coop", "CooperationUI"));
   int rounds = 0;
-  for (int battle = 0; battle < 4 && rounds == 0; ++battle) {  // one battle in thirty is lost by the luck of both hands
+  for (int battle = 0; battle < 4 && rounds == 0; ++battle) {  // one battle in thirty is lost because of bad cards
     other = std::make_unique<tests::SecondProgram>("Partner.*");
     ASSERT_TRUE(other->Waits() && player->Tap("CooperationUI/Ways/Quick") && person.Fights("CooperationUI"));
     EXPECT_TRUE(OtherEnds());
@@ -161,14 +161,14 @@ TEST_F(ModesJourney, PartnersClearRoundsTogetherAndFillTheirBags) {
 
   const int& total = User().CurrentTotalCooperationClearedRound;
   const int full = UI().CooperationModeUI->EnableRecvCoopRewardClearRound;
-  while (total < full) {  // with the computer beside him
+  while (total < full) {  // with a computer as partner
     ASSERT_TRUE(
         player->Tap("CooperationUI/Ways/Quick") && Until([this] { return player->program.Shows("Matching_NEW"); }));
     game.Order("match");
     ASSERT_TRUE(person.Fights("CooperationUI"));
   }
   const int before = total, gold = User().m_iGold;
-  tests::Frames(30);  // the gauge counts
+  tests::Frames(30);  // until the gauge has counted up
   ASSERT_TRUE(player->Tap("CooperationUI/Bags/Claim"));
   ASSERT_TRUE(Until([] { return UI().cardPackOpenPopup && UI().cardPackOpenPopup->object().Shown(); }));
   EXPECT_EQ(total, before - full);

@@ -1,4 +1,4 @@
-// Somebody who has never seen the game, and does what it shows him.
+// A player who has never seen the game, and does what the tutorial shows.
 #include "account/card_data_info.h"
 #include "account/card_pack_info.h"
 #include "app/veltrane_app.h"
@@ -65,7 +65,8 @@ struct NewcomerJourney : tests::BattleJourney {
     return copies;
   }
 
-  // Since it was last asked. The last one may still be on its way.
+  // Whether the client has told the server of exactly `count` steps since the last call. The last one may still be on
+  // its way.
   bool TellsSteps(int count) const {
     const auto hears_all = [&] {
       const std::string heard = game.Order("received");
@@ -75,7 +76,7 @@ struct NewcomerJourney : tests::BattleJourney {
     return tests::Comes(hears_all, [] { tests::Frames(1); }) && count == 0;
   }
 
-  // A finger reaches one of its buttons.
+  // Whether at least one of the page's buttons can be pressed.
   static bool TakesTouches(const SceneObject& page) {
     bool reached = false;
     page.EachInChildren<Button>([&](const Button& button) {
@@ -85,7 +86,7 @@ struct NewcomerJourney : tests::BattleJourney {
     });
     return reached;
   }
-  // Pages explain themselves once.
+  // Reads the guide that a page shows when it is opened for the first time.
   void HearsGuide() {
     tests::Frames(30);
     FollowsUntil([] { return !IsShown(TutorialAgent::Instance().tutorialLobbyUI); });
@@ -149,7 +150,7 @@ TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceThroughTheWholeGame) {
   const int level = card->Level;
   game.Order(fmt::format("give {} 500", card->CardID)), game.Order("give 1 100000");
   ASSERT_TRUE(player->Settles() && player->Tap("Tabs/Row/Deck") && player->Settles());
-  // Where it lies in the collection below is a matter of luck: with many others it is off the screen.
+  // Not the card in the collection below, which may be off the screen, depending on what other cards the player got.
   Input::Tap(UI().lobbyDeckInfo->DeckCardList[0]->object());
   ASSERT_TRUE(player->Tap("InfoBtn") && player->Tap("NewCardInfoPopup/Card/Buttons/LevelUp") && player->Settles());
   EXPECT_EQ(card->Level, level + 1);
@@ -185,7 +186,7 @@ TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceThroughTheWholeGame) {
   ExpectEveryPageTakesTouches();
 }
 
-// ---- who doesn't wait for the end ----
+// ---- players who quit or skip the tutorial ----
 
 bool InRound(int round) {
   const auto teacher = TutorialAgent::Instance().tutorialBattleUI;
@@ -208,7 +209,7 @@ TEST_F(NewcomerJourney, GoesOnWhereItCanWhenTheGameHasEnded) {
   ASSERT_TRUE(FollowsUntil([] { return InLesson(1, "Tutorial_Info0028"); }));
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 9013000);
   ASSERT_TRUE(FollowsUntil([] { return TutorialAgent::Instance().tutorialLobbyUI->FingerTouch->active(); }));
-  VeltraneApp::Instance().RebootApp();  // as when the connection is lost
+  VeltraneApp::Instance().RebootApp();  // as after a lost connection
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(FollowsUntil(IsFree));
   EXPECT_EQ(User().tutorialStep, 77) << "lessons are not repeated";
@@ -216,9 +217,9 @@ TEST_F(NewcomerJourney, GoesOnWhereItCanWhenTheGameHasEnded) {
 
 struct Moment {
   const char* name;
-  int begin;  // steps that are behind the player
+  int begin;  // Steps of the tutorial that the player has already done.
   bool (*comes)();
-  int steps;  // at the end
+  int steps;  // Steps that are done at the end.
 };
 
 struct NewcomerSkips : NewcomerJourney, testing::WithParamInterface<Moment> {};

@@ -1,4 +1,4 @@
-// What comes while a page is open shows there at once: it looks as it does when it is opened again.
+// Whatever the player gets while a page is open shows there at once: the page looks the same when it is opened again.
 #include <fmt/format.h>
 
 #include "lobby/game_option.h"
@@ -17,7 +17,7 @@ int Mode(EventModeType type) {
     if (mode->ModeType == type) return mode->EventModeID;
   return 0;
 }
-// Besides the pages.
+// Popups and windows, in addition to the pages of the tour.
 const std::vector<Page> Windows{
     {"a card", [] { ShowCard(1008000); }},
     {"a bag", ShowBag},
@@ -32,7 +32,7 @@ const std::vector<Page> Windows{
 };
 std::vector<Page> All() {
   std::vector<Page> all = tests::Pages();
-  std::erase_if(all, [](const Page& page) { return page.name == std::string("mail"); });  // lists what came before
+  std::erase_if(all, [](const Page& page) { return page.name == std::string("mail"); });  // reads its list once
   all.insert(all.end(), Windows.begin(), Windows.end());
   return all;
 }
@@ -42,7 +42,7 @@ struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
     for (const char* order : orders) game.Order(order);
     Rest();
   }
-  // What opens by itself is read and closed; the page stays.
+  // Closes the popups that open by themselves, but not the page.
   void Rest() {
     tests::Program& program = player->program;
     do player->HearsAnswers(), Frames(30, 0.1f);
@@ -54,7 +54,7 @@ struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
     std::erase_if(sight, [=](const auto& one) {
       const auto has = [&](const char* part) { return one.first.find(part) != one.first.npos; };
       const bool behind = !turned && (has("LobbyUI/Pager/") || has("LobbyUI/Top/") || has("LobbyUI/Tabs/"));
-      return behind || has("Figures/Cards") || has("Figures/Kinds");  // as the server counted them when it was asked
+      return behind || has("Figures/Cards") || has("Figures/Kinds");  // counted by the server when the page opens
     });
     return sight;
   }

@@ -5,7 +5,7 @@
 
 struct OptionsJourney : tests::Journey {};
 
-// One player goes through the options, from a guest's first evening to the end of the account.
+// A guest links the account, changes options, and finally deletes the account.
 TEST_F(OptionsJourney, TheyOutliveRestartsUntilTheAccountIsDeleted) {
   tests::Program& program = player->program;
   const auto opens_account = [&] {

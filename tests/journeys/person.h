@@ -7,7 +7,7 @@
 
 namespace tests {
 
-// Somebody who plays by himself, as well as the game would do it for him.
+// A player who leaves the battles to auto-play.
 struct Person {
   Player& player;
   std::function<void()> at_each_second = [] {};
@@ -21,27 +21,27 @@ struct Person {
       return player.program.Shows(page) && !UI().isUIChange && UI().CurrentSceneFadeOutState != SceneFadeOutState::Play;
     });
   }
-  // Who opens a page for the first time is told about it.
+  // A page that is opened for the first time shows its guide.
   bool Opens(const std::string& mode, const std::string& page) const {
     return player.Tap("Battle/Modes") && player.Tap("Modes/Card/" + mode) && Stands(page) && SkipsGuide();
   }
   bool SkipsGuide() const {
     return player.Tap("TutorialLobbyUI/SkipButton") && player.Tap("TutorialLobbyUI/Skip/Box/Ok");
   }
-  // To the end, and back to the page.
+  // Fights a battle to its end, and returns to the page.
   bool Fights(const std::string& page) const {
     const char* const close = "BattleResultPopup/Button/CloseBtn";
     const auto battle = [] { return BattleManager::Current() && Battle().m_bDrawCardEffectComplete; };
     if (!Until(battle, 600)) return false;
     AutoBattlePlayAgent& hand = Battle().battleUI->object().AddChild("hand").Add<AutoBattlePlayAgent>();
     const bool ends = Until([&] {
-      if (BattleManager::Current() && Battle().RoundBattleEnd) hand.ResetCurrentRound();  // a lost one comes again
+      if (BattleManager::Current() && Battle().RoundBattleEnd) hand.ResetCurrentRound();  // also plays a repeated round
       return player.program.Shows(close);
     }, 3000);
     if (ends) player.program.Tap(close);
     return ends && Stands(page);
   }
-  // From the maze's page.
+  // The maze's page must be open.
   void EntersFirstStage() const {
     const MazeItem& first = *UI().MazeUI->list[0];
     engine::Input::Tap(first.object());

@@ -1,5 +1,6 @@
-// Takes pictures of all that the game shows, for tools/pictures: a row for each, with the way there. The first word of
-// its name is the page: a row of another page begins in the lobby, the others go on from the row before.
+// Takes pictures of all that the game shows, for tools/pictures. Each row has a name and the acts that lead to its
+// picture. The first word of the name is the page: the first row of a page begins in the lobby, the others go on from
+// the row before.
 #include <filesystem>
 #include <regex>
 
@@ -73,7 +74,7 @@ const char* Setting(const char* name, const char* usual) {
 }
 
 struct Pictures : tests::BattleJourney {
-  // What leads on: a press on a widget, so many seconds, or anything else.
+  // A press on a widget, a wait of so many seconds, or a call of any function.
   struct Act {
     Act(const char* widget) : run([=](Pictures& all) { EXPECT_TRUE(all.player->Tap(widget)) << widget; }) {}
     Act(double seconds) : run([=](Pictures& all) { all.Wait(seconds); }) {}
@@ -87,10 +88,10 @@ struct Pictures : tests::BattleJourney {
   };
 
   const std::string folder = Setting("PICTURES", "pictures"), language = Setting("PICTURES_LANGUAGE", "KOREAN");
-  std::unordered_set<std::string> seen;  // names of objects
+  std::unordered_set<std::string> seen;  // Names of all objects in the pictures.
   std::string page;
 
-  std::optional<tests::Steady> steady;  // the same game gives the same pictures
+  std::optional<tests::Steady> steady;  // so that unchanged screens give the same pictures
 
   Pictures() : tests::BattleJourney({"--order", "chance 1", "--order", fmt::format("stand {}", tests::Steady::Date)}) {}
   void SetUp() override {
@@ -121,7 +122,7 @@ struct Pictures : tests::BattleJourney {
       engine::RunFrame(1 / 30.f);
     }
   }
-  // What any change of the content changes: the name of its version, and how much there is to load.
+  // Hides texts that differ after any change of the content: the name of its version, and the size of the download.
   static void HideVersion() {
     static const std::regex changing("-[0-9a-f]{8}$|[0-9.]+mb");
     SceneObject::Root().EachInChildren<Label>([](Label& label) {
@@ -141,7 +142,7 @@ struct Pictures : tests::BattleJourney {
       if (!page.empty() && next != page) GoHome();
       page = next;
       for (const Act& act : way) act.run(*this);
-      if (name.ends_with('!'))  // passes quickly
+      if (name.ends_with('!'))  // taken at once, because the screen passes quickly
         Take(name.substr(0, name.size() - 1));
       else
         Wait(1), Take(name);
@@ -166,7 +167,7 @@ struct Pictures : tests::BattleJourney {
   Act Scroll(const char* list, float to) {
     return [=, this] { player->program.Find(list)->Get<ScrollView>()->SetVertical(to); };
   }
-  // Another page of the lobby, which explains itself the first time.
+  // Goes to another page of the lobby. Some pages show a guide the first time.
   static Act Turn(int to) {
     return [=] { UI().LobbyUIPanelHolder->OnClick(to, true); };
   }
@@ -193,7 +194,7 @@ TEST_F(Pictures, DISABLED_Newcomer) {
           {"start name typed", {[] { Input::Text("Willow"); }}},
           {"start name question", {"CreateNicknamePopup/All/Card/Ok"}},
           {"start loading!", {Yes, [this] { player->program.Until([] { return UI().LoadingUI->active(); }); }, 0.7}}});
-  // All that is said, and all that is pointed at.
+  // Takes a picture of each text of the tutorial, and of each place that it points at.
   std::set<std::string> heard;
   const auto free = [] { return User().CheckTutorial(TutorialID::EndTutorial) && !UI().IsTutorial; };
   for (int acts = 0; acts < 1500 && !free(); ++acts) {
@@ -357,7 +358,7 @@ TEST_F(Pictures, DISABLED_Shop) {
     return [=] { SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(type, lack, nullptr); };
   };
   const auto opens = [] {
-    std::map<int, int> card;  // of each rating
+    std::map<int, int> card;  // one card of each rating
     for (const auto& [id, info] : User().CardDataDic) card.try_emplace(info->CardRating, id);
     List<UserItemInfo> contents = {{1, 12345}, {card[1], 3}, {card[4], 1}, {card[2], 12}, {7000007, 1}, {card[3], 1}};
     contents[1].AddCountOverRewardInfo(1, 250);
@@ -522,13 +523,13 @@ TEST_F(Pictures, DISABLED_Progress) {
       {"advert too early", {close, 1, [] { MobileAdsManager::Instance().WatchAd(ADRequestType::Test, nullptr); }}}});
 }
 
-// From the first round, which the game plays, to the result.
+// Pictures of battles, which auto-play fights, from the first round to the result.
 struct BattlePictures : Pictures {
   void SetUp() override {
     Pictures::SetUp();
     GetReady();
   }
-  // A card on his finger, over a cell of his own. It is in the place of one of his hand until he lets it go.
+  // Holds a card over a cell of the player's half. It takes the place of a card in the hand until LetGo.
   Act Hold(int card) {
     return [=, this] {
       Slot& slot = *FirstOfHand();
@@ -637,7 +638,7 @@ TEST_F(BattlePictures, DISABLED_Coop) {
   }, {}, {1, 2});
 }
 
-// The other one has come first, and has the south.
+// The second player has come first, and is in the south.
 TEST_F(BattlePictures, DISABLED_North) {
   Take({{"north set up", {[this] { EXPECT_TRUE(OtherComes(false) && player->Tap("Battle/Duel") && InSetUp()); }}},
       {"north unit held", {Hold(tests::Archer)}}, {"north trap held", {LetGo(), Hold(tests::Trap)}}});

@@ -18,7 +18,7 @@
 namespace tests {
 
 bool Player::Tap(const std::string& path) {
-  Frames(2, engine::Input::DoublePress);  // he looks at what the last press did
+  Frames(2, engine::Input::DoublePress);  // so that two taps are no double press
   return program.Until([&] { return program.Shows(path); }) && (program.Tap(path), true);
 }
 
@@ -68,7 +68,7 @@ bool Player::GoesHome() {
   return home();
 }
 
-// It answers in order. The first answer may be to what the game itself had asked before.
+// The server answers in order. Asks twice, because the first answer may belong to a request that the game sent before.
 bool Player::HearsAnswers() {
   const auto hears = [this] {
     const double before = Network().UpdateServerTime;

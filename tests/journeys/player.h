@@ -5,25 +5,25 @@
 
 namespace tests {
 
-// What players do on their way to the lobby. Each step is false when it does not succeed.
+// A player who operates the program. Each step returns false when it fails.
 class Player {
  public:
   explicit Player(const std::string& version_file) : program(version_file) {}
 
   Program program;
 
-  bool Tap(const std::string& path);  // once it is there
-  bool GetsToPrompt();                // with all content
-  bool ChoosesGuest();                // from the prompt on, for the first time
+  bool Tap(const std::string& path);  // Waits until the widget is shown.
+  bool GetsToPrompt();                // Downloads all content, up to "touch to start".
+  bool ChoosesGuest();                // From that prompt: signs in as a new guest.
   bool GetsToLobby();
-  bool GetsReady();     // all of it, for the first time
-  bool Rests();         // closes what opens by itself on the first day
-  bool HearsAnswers();  // to all that was asked before, however slow the server is
-  bool GoesHome();      // leaves whatever is open
-  bool Settles();       // looks at all that was given, until the page stands there again
+  bool GetsReady();     // All steps from the first start to the lobby.
+  bool Rests();         // Closes the popups that open by themselves on the first day.
+  bool HearsAnswers();  // Waits for the answers to all requests, however slow the server is.
+  bool GoesHome();      // Closes all popups and pages that cover the lobby.
+  bool Settles();       // Waits for answers, and closes the screens of rewards that they open.
 };
 
-// What the account has of everything, by its name.
+// All that the client knows of the account, by name: amounts, levels, decks and choices.
 using Holdings = std::map<std::string, std::string>;
 Holdings Held();
 

@@ -21,7 +21,7 @@ namespace tests {
 static std::string TestName() {
   const auto* test = testing::UnitTest::GetInstance()->current_test_info();
   std::string name = fmt::format("{}.{}", test->test_suite_name(), test->name());
-  std::ranges::replace(name, '/', '-');  // those of a table
+  std::ranges::replace(name, '/', '-');  // parameterized tests have slashes in their names
   return name;
 }
 
@@ -31,7 +31,7 @@ Program::Program(std::string version_file) : version_file_(std::move(version_fil
   Start();
 }
 
-// Leaves a picture beside the tests, and tells what can be read on it.
+// Saves a picture of the screen in the build folder, and prints the texts on it.
 static void ShowWhereItStopped() {
   const auto folder = std::filesystem::absolute(PackedFolder()).parent_path().parent_path() / "stopped";
   const std::string picture = folder / (TestName() + ".png");
@@ -67,17 +67,17 @@ void Program::End() {
   engine::Device::data_folder = usual_folder_;
 }
 
-// One that stands still for too long begins anew, in the game's time, which passes faster than a loaded machine
-// answers.
+// Waits until all downloads have ended. Game time runs faster than a busy machine answers, so that downloads would time
+// out and start again.
 void Program::AwaitDownloads() {
-  if (engine::Answers::await_all) return;  // does so, and knows which never end
+  if (engine::Answers::await_all) return;  // waits for downloads itself, except those that never end
   Comes([] { return !engine::TransfersOpen(); }, [] { engine::RunTransfers(20); });
 }
 
 static SceneObject* FindBelow(SceneObject& object, std::string_view name, bool hidden) {
   if (!hidden && !object.active()) return nullptr;
   if (object.name == name) return &object;
-  // What is drawn last lies on top: it is what a player means.
+  // The object that is drawn last lies on top, so a player would press that one.
   for (size_t i = object.children().size(); i-- > 0;)
     if (SceneObject* found = FindBelow(*object.children()[i], name, hidden)) return found;
   return nullptr;
@@ -96,7 +96,7 @@ void Program::Tap(const std::string& path) {
   if (!target || !target->Shown()) throw std::runtime_error("nobody can press " + path);
   Vector2 at = engine::Input::Middle(*target);
   engine::Input::Press(at);
-  engine::RunFrame(Step);  // a finger stays longer than a frame: what has gone by then is not pressed
+  engine::RunFrame(Step);  // a finger stays longer than a frame; the target may move or disappear meanwhile
   if (target && target->Shown()) at = engine::Input::Middle(*target);
   engine::Input::Release(at);
   engine::RunFrame(Step);

@@ -7,20 +7,20 @@
 
 namespace tests {
 
-// The whole program on a device of its own, run in steps and pressed where a player would press.
+// The whole program on a simulated device of its own. Tests run it frame by frame, and press what a player would press.
 class Program {
  public:
   explicit Program(std::string version_file);
-  ~Program();  // of a test that failed, it leaves its last screen
+  ~Program();  // If the test failed, saves a picture of the last screen.
 
   void Start();
-  void End();  // as when the player quits; the device keeps what it has
-  void Damage(const std::string& file) { device_.Write("data/" + file, "damaged"); }  // on the device
+  void End();  // As when the player quits. The device keeps its files.
+  void Damage(const std::string& file) { device_.Write("data/" + file, "damaged"); }  // Damages a file on the device.
 
-  // Before a second of the game passes, servers may have to answer: a loaded machine gives them little time.
+  // Called before each second of game time. Tests wait here for their servers, which may be slow on a busy machine.
   std::function<void()> at_each_second = [] {};
 
-  // Runs until it holds. False when it does not within that much game time.
+  // Runs frames until `condition` holds. False when it does not within that many seconds of game time.
   template <class F>
   bool Until(F condition, float seconds = 60) {
     for (int frame = 0; static_cast<float>(frame) < seconds * Rate; ++frame) {
@@ -32,12 +32,12 @@ class Program {
     return condition();
   }
   bool Shows(const std::string& path) const { return Find(path) && Find(path)->Shown(); }
-  // The object that has the path's first name, wherever it is, rather a shown one; the rest leads on from there.
+  // Looks for the path's first name in all scenes, first among shown objects. The rest of the path leads on from there.
   Ref<SceneObject> Find(const std::string& path) const;
-  void Tap(const std::string& path);  // through the input, at its place on the screen
+  void Tap(const std::string& path);  // Presses the widget's place on the screen.
   std::string Text(const std::string& path) const;
 
-  static int Objects();  // in all scenes
+  static int Objects();  // The number of objects in all scenes.
 
  private:
   static constexpr int Rate = 30;
@@ -48,10 +48,10 @@ class Program {
   const std::string version_file_;
   Folder device_;
   std::string usual_folder_;
-  std::optional<engine::SoundRecording> recording_;  // in the folder that SOUNDS names
+  std::optional<engine::SoundRecording> recording_;  // In the folder that the environment variable SOUNDS names.
 };
 
-// Adds the names of all that is shown below it.
+// Adds the names of `object` and of all shown objects below it.
 void Recognize(const SceneObject& object, std::unordered_set<std::string>& names);
 
 }  // namespace tests

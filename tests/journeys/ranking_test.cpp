@@ -1,4 +1,4 @@
-// How good a player is among all others: the season's ranking, and a death match.
+// How players compare with all others: the season's ranking, and a death match.
 #include "account/ranking_info_data.h"
 #include "account/user_info_manager.h"
 #include "engine/input.h"

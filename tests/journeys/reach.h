@@ -5,12 +5,12 @@
 
 namespace tests {
 
-// What answers a touch or a drag, each at a point where nothing else lies over it. `part` says where in a widget: 0
-// to 1.
+// A widget that reacts to touches or drags, and a point on the screen where nothing covers it.
 struct Place {
   const SceneObject* object;
   Vector2 at;
 };
+// All such widgets. `part` chooses the point within a widget, and gives a number from 0 to 1 for each axis.
 std::vector<Place> InReach(const std::function<float()>& part);
 
 std::string PathOf(const SceneObject& object);

@@ -1,4 +1,4 @@
-// A player climbs: through the tiers of the season pass, and up the ladder of the classes.
+// A player takes rewards of the season pass and of the classes.
 #include "engine/input.h"
 #include "progression/class_progress_page.h"
 #include "progression/class_progress_ui.h"
@@ -28,7 +28,7 @@ TEST_F(SeasonJourney, RewardsOfTheClimbAreTaken) {
   ASSERT_TRUE(player->Tap("SeasonPassUI/Close") && player->GetsToLobby() && player->Rests());
 
   ASSERT_TRUE(player->Tap("LobbyUI/Pager/Pages/Home/Sides/Class"));
-  tests::Frames(60, 0.05f);  // until the player's place is in view
+  tests::Frames(60, 0.05f);  // until the player's class has scrolled into view
   const ClassProgressCard& card = *UI().classProgressUI->PageList[User().m_iClass - 1]->list[0];
   EXPECT_TRUE(takes(card.ReceiveObj->Find("Button"), card.ReceiveComplete));
   EXPECT_TRUE(player->Tap("ClassProgressUI/Close") && player->GetsToLobby());

@@ -13,7 +13,7 @@
 
 namespace tests {
 
-static constexpr const char* Link = "FIRST_PROGRAM";  // the socket to it, in the other one's environment
+static constexpr const char* Link = "FIRST_PROGRAM";  // The second program's socket to the first, in its environment.
 static const std::string Second = "a second";
 
 static void Send(int link, const std::string& words) { (void)!send(link, words.data(), words.size(), MSG_NOSIGNAL); }

@@ -3,23 +3,23 @@
 
 namespace tests {
 
-// Another player, in a program of his own: a disabled test of this one, which finds in its environment what it has to
-// know. The two meet by what happens, however long either takes: at each second of his game the other one waits, until
-// this one lets him go on.
+// A second player in a process of its own. The process runs a disabled test of this same program, which gets its
+// parameters from the environment. Both games stay in step, however slow either is: after each second of game time the
+// second one waits until GoesOn is called.
 class SecondProgram {
  public:
   explicit SecondProgram(const std::string& test);
   ~SecondProgram() { Kill(); }
   SecondProgram(const SecondProgram&) = delete;
 
-  bool Waits();  // when he has come that far; false when his game has ended instead
+  bool Waits();  // Blocks until it waits for GoesOn; false when it has ended instead.
   void GoesOn();
-  bool Ends();  // from now on he waits for nobody. Whether all went well
+  bool Ends();  // Lets it run to its end without waiting. True when its test passed.
   void Kill();
 
-  std::string told;  // his last words
+  std::string told;  // The last text that it passed to Tell.
 
-  // For the other program.
+  // Called by the second program.
   static void PassSecond();
   static void Tell(const std::string& words);
 

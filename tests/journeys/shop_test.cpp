@@ -1,4 +1,4 @@
-// What players get has to be what the server gave them: the client adds up every answer itself.
+// The client keeps its own count of all that the player has, from each answer. The count must match the server's.
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
 #include "account/user_post_info.h"
@@ -35,7 +35,7 @@ struct ShopJourney : tests::Journey {
   static LobbyDeckInfo& editor() { return *UI().lobbyDeckInfo; }
 };
 
-// Each line of what players can ask for, which answers give and take. Later exchanges add theirs.
+// All requests of players whose answers give or take something. New ones belong here, too.
 TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
   game.Order("give 2 3000");
   const auto buy = [&](int offer) {
@@ -118,7 +118,7 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
     ASSERT_TRUE(player->Settles());
     while (player->program.Shows("SystemPopup")) player->program.Tap("SystemPopup/OkBtn"), tests::Frames(20);
     const Holdings added_up = Held();
-    NetworkVeltrane::LoadUserData();  // the totals
+    NetworkVeltrane::LoadUserData();  // loads the server's totals
     ASSERT_TRUE(player->Settles());
     for (const auto& [thing, count] : Held()) EXPECT_EQ(added_up.at(thing), count) << thing;
   }
@@ -152,10 +152,10 @@ TEST_F(ShopJourney, ASeasonEndsWhileTheGameRunsAndPaysOnce) {
   tests::Program& program = player->program;
   game.Order("sold 201"), game.Order("give 13 7000"), game.Order("give 21 5300");
   ASSERT_TRUE(player->Rests());
-  ASSERT_EQ(User().m_curSeasonPassTier, 35);  // and nothing was taken
+  ASSERT_EQ(User().m_curSeasonPassTier, 35);  // no reward of these tiers was taken
   const std::string next = TBL::Text("Season_" + std::to_string(User().CurSeasonID + 1));
   const double left = (User().SeasonEndTime - Network().ServerClock()).TotalHours();
-  game.Order("advance " + std::to_string((static_cast<int>(left) + 2) * 3'600));  // the test's time runs faster
+  game.Order("advance " + std::to_string((static_cast<int>(left) + 2) * 3'600));  // 2 more: the client's clock is ahead
   ASSERT_TRUE(program.Until([&] { return program.Shows("SeasonOpenPopup"); }));
   EXPECT_EQ(program.Text("SeasonOpenPopup/Season/Text"), next);
   EXPECT_EQ(User().m_iTrophy, 4'000);

@@ -1,5 +1,5 @@
-// On a slow line, what a player asks for ends in the same account and on the same screen as on a fast one: also when he
-// presses again before the answer comes, and when he has left by then.
+// On a slow line, each request leads to the same account and the same screen as on a fast one, even if the player
+// presses again or leaves the page before the answer comes.
 #include <filesystem>
 
 #include <fmt/format.h>
@@ -44,14 +44,14 @@ QuestSlot& Quest() {
   UI().ShowQuestUI();
   return *UI().questUI->QuestSlotList[0];
 }
-void Aim(const Component& widget) { widget.object().name = "Aim"; }  // at one of many that share their name
+void Aim(const Component& widget) { widget.object().name = "Aim"; }  // for Tap, where many widgets share a name
 
-// What he asks for: the way there, and what he presses last.
+// A request of the player: the way to its button, and the path of that button.
 constexpr struct Request {
   const char* what;
   void (*begin)();
   const char* press;
-  const char* order = "advance 0";  // what happened before
+  const char* order = "advance 0";  // for the game server, before the request
 } Requests[] = {
     {"a coupon",
         [] {
@@ -128,7 +128,7 @@ constexpr struct Request {
 }, "Aim", "give 21 100"},
 };
 
-// The same acts on a fast line and on a slow one, each from the same beginning.
+// Does the same acts on a fast line and on a slow one, each time with the same account.
 struct SlowLine : tests::Journey {
   enum class Patience { PressesAgain, Leaves };
   using Seen = std::map<std::string, Sight>;
@@ -154,10 +154,10 @@ struct SlowLine : tests::Journey {
     game.Start();
     return SignsInAgain() && player->Rests();
   }
-  // The account, by the player and by the server, and the screen.
+  // The account as the client shows it, differences from the server's, and the screen.
   Sight Sees() {
     EXPECT_TRUE(player->HearsAnswers() && player->Settles());
-    if (player->program.Shows("NolloLevelUpPopup"))  // which comes wherever he is
+    if (player->program.Shows("NolloLevelUpPopup"))  // may open on any screen
       player->program.Tap("NolloLevelUpPopup/Card/Ok"), Frames(10);
     Sight sight = tests::Look();
     std::erase_if(sight, [](const auto& one) {
@@ -181,7 +181,7 @@ struct SlowLine : tests::Journey {
       Frames(10, 0.04f);
       if (patience == Patience::Leaves) {
         EXPECT_TRUE(player->GoesHome() && player->HearsAnswers());
-        Turn(PanelHolder::Shop), Turn(PanelHolder::Home);  // he has seen what is new
+        Turn(PanelHolder::Shop), Turn(PanelHolder::Home);  // removes the marks of new things
       } else if (player->program.Shows(press)) {
         player->program.Tap(press);
       }
@@ -202,11 +202,11 @@ struct SlowLine : tests::Journey {
   }
 };
 
-// Twice, before the server has heard of it.
+// Gives up twice, before the server has heard of the first time.
 TEST_F(SlowLine, WhoGivesUpIsBackInTheLobbyAndLosesOneDuel) {
   game.Start();
   ASSERT_TRUE(SignsInAgain() && player->Rests());
-  game.Order("give 21 500");  // trophies, of which a duel takes some
+  game.Order("give 21 500");  // trophies, so that a lost duel can take some
   ASSERT_TRUE(player->Settles() && player->Rests() && player->Tap("Battle/Duel"));
   ASSERT_TRUE(player->program.Until([this] { return player->program.Shows("Matching_NEW"); }));
   game.Order("match");

@@ -70,10 +70,10 @@ TEST_F(StartJourney, RestartsLeaveNothingBehind) {
   size_t routines = 0;
   for (int i = 0; i < 20; ++i) {
     if (i % 3 == 1) SceneChangeManager::Instance().LoadScene("scene_empty");
-    tests::Frames(i, 0.2f);  // each time at another moment of a change
+    tests::Frames(i, 0.2f);  // restarts at another moment of the scene change each time
     VeltraneApp::Instance().RebootApp();
     ASSERT_TRUE(program.Until([] { return engine::Scenes::ActiveName() == "Login"; })) << i;
-    tests::Frames(2 * i, 1 / 30.f);  // and once more while it asks the patch server
+    tests::Frames(2 * i, 1 / 30.f);  // restarts again while it asks the patch server
     VeltraneApp::Instance().RebootApp();
     ASSERT_TRUE(GetsToPrompt()) << i;
     tests::Frames(30);
@@ -119,7 +119,7 @@ TEST_F(StartJourney, ARestartInTheMiddleOfADownloadStartsAfresh) {
     tests::Frames(frames, 0.01f);
     VeltraneApp::Instance().RebootApp();
     tests::Frames(20);
-    if (program.Shows("TouchStartText")) break;  // all of it had arrived
+    if (program.Shows("TouchStartText")) break;  // the download was complete
   }
   EXPECT_TRUE(GetsToPrompt());
 }

@@ -14,7 +14,7 @@ Steady::Steady(int orders, std::function<void()> others) : orders_(Loopback::Con
   engine::Random::Seed(1);
   engine::Device::SetUnixTime(Date);
   engine::Answers::await_all = [orders = orders_, others = std::move(others)] {
-    engine::RunSockets(0);  // what waits behind another message leaves
+    engine::RunSockets(0);  // sends messages that are still queued
     others();
     Loopback::Write(orders, "advance 0\n"), Loopback::Read(orders, "\n");
     while (engine::TransfersOpen()) engine::RunTransfers(100);

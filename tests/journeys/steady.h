@@ -4,13 +4,13 @@
 
 namespace tests {
 
-// While it lives, the game goes the same way each time, however busy the machine is: what happens by chance follows
-// from one number, the date is always the same, and each frame begins when all has come that was asked for before it.
+// While this exists, the game goes the same way in each run, however busy the machine is: random numbers have a fixed
+// seed, the date is fixed, and a frame begins only after all earlier requests were answered.
 class Steady {
  public:
-  static constexpr std::int64_t Date = 1'790'816'400;  // 10 o'clock in Korea, on the first day of October 2026
+  static constexpr std::int64_t Date = 1'790'816'400;  // 10:00 on October 1, 2026, in Korea
 
-  // The port is that at which the game server takes orders. What others do meanwhile is waited for first.
+  // `orders` is the game server's port for orders. `others` waits for other programs; it is called before each frame.
   explicit Steady(int orders, std::function<void()> others = [] {});
   ~Steady();
   Steady(const Steady&) = delete;

@@ -26,13 +26,13 @@
 
 namespace tests {
 
-// Whose page is made when it comes into view.
+// The page of such a class is filled only when it scrolls into view.
 static bool IsOfFarClass(const SceneObject& object) {
   const Ref page = object.GetInParent<ClassProgressPage>();
   return page && std::abs(page->classNum - User().m_iClass) > 2;
 }
 
-// Which run on, as the dates of news do: the stand-in server's are always of the last days.
+// Removes remaining times, which run down, and dates, because the stand-in server's news are always from the last days.
 static std::string WithoutTimes(const std::string& text) {
   static const std::regex time("[0-9]+ ?(일|시간|분|초|d|h|m|s)|[0-9]{4}/[0-9]{2}/[0-9]{2}");
   return std::regex_replace(text, time, "");
@@ -44,7 +44,7 @@ Sight Look() {
     const Ref canvas = one.object().GetInParent<Canvas>();
     if (!one.shown() || !canvas || !canvas->enabled() || IsOfFarClass(one.object())) return;
     const std::string place = PathOf(one.object());
-    if (place.find("/Buttons/LevelUp/") != place.npos) return;  // tells price and reward in turns
+    if (place.find("/Buttons/LevelUp/") != place.npos) return;  // shows price and reward in turns
     const auto* label = dynamic_cast<Label*>(&one);
     const auto* picture = dynamic_cast<Picture*>(&one);
     if (label) sight[place].insert(WithoutTimes(*label->text));
@@ -53,7 +53,7 @@ Sight Look() {
   return sight;
 }
 
-// Marks of what is new last for one run, as the order of the cards does, and a reminder comes once.
+// Resets what the game forgets at a restart: marks of new things, the order of the cards, and a reminder.
 static void ForgetWhatIsNew() {
   for (const auto& [id, card] : User().CardDataDic) card->NewCard = false;
   for (const auto& [id, emoticon] : User().EmoticonDataDic) emoticon->IsNew = false;
@@ -63,7 +63,7 @@ static void ForgetWhatIsNew() {
   ShopManager::Instance().ShopNewRedDot = false;
   while (UI().lobbyDeckInfo->sortOrder != DeckCardSort{}) UI().lobbyDeckInfo->OnClickSort();
   User().CollectionChanged();
-  UI().lobbyDeckInfo->ClickDeck();  // which chooses no card
+  UI().lobbyDeckInfo->ClickDeck();  // deselects all cards
   RefreshDot(RedDotContentsType::All);
 }
 
@@ -93,7 +93,7 @@ void ShowOffer(ShopProductGrop group) {
   engine::Input::Tap(product);
 }
 
-// Home is first, since each return from a page draws it anew. Who opens some for the first time is told about them.
+// Home comes first, because each return from a page redraws it. Pages whose guide the player has not seen stay closed.
 const std::vector<Page>& Pages() {
   static const std::vector<Page> all{{"home", [] { Turn(PanelHolder::Home); }},
       {"shop", [] { Turn(PanelHolder::Shop); }}, {"emoticons", [] { UI().lobbyDeckInfo->ClickEmoticon(); }},
@@ -131,7 +131,7 @@ Sight Tour(Player& player) {
   ForgetWhatIsNew();
   Sight all;
   for (const Page& page : Pages()) all.merge(see(page.open));
-  see(ranking);  // tells once a day whether the player rose or fell
+  see(ranking);  // the first look of a day also shows whether the player rose or fell
   all.merge(see(ranking));
   return all;
 }

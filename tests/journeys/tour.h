@@ -10,15 +10,15 @@ namespace tests {
 
 class Player;
 
-// Texts and pictures, by their place.
+// Texts and pictures, by the path of their object.
 using Sight = std::map<std::string, std::multiset<std::string>>;
-Sight Look();  // at what is on the screen
+Sight Look();  // What the screen shows.
 // ---- ways through the lobby ----
 
-void Turn(int page);  // of PanelHolder
-// Windows that open from a page.
+void Turn(int page);  // `page` is a PanelHolder::Page.
+// These open a popup of a page.
 void ShowCard(int id);
-void ShowBag();  // the first
+void ShowBag();  // The first bag.
 void ShowOffer(ShopProductGrop group);
 
 // A page of the lobby, and how to get there from home.
@@ -27,7 +27,7 @@ struct Page {
   void (*open)();
 };
 const std::vector<Page>& Pages();
-// What somebody at home sees who goes through them.
+// Opens the pages one after the other from the home page, and returns all that they show.
 Sight Tour(Player& player);
 std::vector<std::string> Differences(const Sight& before, const Sight& now);
 

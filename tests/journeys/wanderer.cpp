@@ -45,18 +45,18 @@ static constexpr Vector2 Screens[] = {{1080, 2340}, {1536, 2048}, {720, 1280}};
 
 Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts")), patches_(PackedFolder()) {
   engine::Random::Seed(seed);
-  engine::reported.Clear();  // here they come with what was done before
+  engine::reported.Clear();  // reported by Found instead, with the acts that led there
   engine::reported.Add({this, [this](std::string fault) { Found("the engine caught: " + fault); }});
-  Device::opener = "true";  // opens nothing
-  // On any day of the next years, at ten o'clock in Korea, and the clock goes on with the frames.
+  Device::opener = "true";  // a command that opens nothing
+  // Plays at 10:00 in Korea, on any day of the next years. The clock goes on with the frames.
   const std::int64_t date = Steady::Date + seed % 2'000 * 86'400;
   Device::SetUnixTime(static_cast<double>(date));
   game_.Order(fmt::format("stand {}", date));
   Device::language = static_cast<int>(Number(2) ? SystemLanguage::Korean : SystemLanguage::English);
   Device::notch = Number(2) ? 0.05f : 0.f;
   Device::SetScreen(AnyOf(Screens));
-  Device::development = Number(4) == 0;                                                      // has a console, too
-  game_.Order("begin " + AnyOf(std::to_array<std::string>({"0", "65", "65533", "65533"})));  // some know nothing yet
+  Device::development = Number(4) == 0;  // development builds also have a console
+  game_.Order("begin " + AnyOf(std::to_array<std::string>({"0", "65", "65533", "65533"})));  // some are newcomers
   game_.Order("chance " + std::to_string(seed));
   if (seed % 4 == 0) line_.emplace(game_, seed, AnyOf(std::to_array({LongDelay, ChangingDelay, PausingDelay})));
   patches_.SetGameServer(line_ ? line_->Address() : game_.Address());
@@ -77,10 +77,10 @@ void Wanderer::Play(int acts, int returns) {
   engine::Log(fmt::format("and saw {}", fmt::join(seen_, ", ")));
 }
 
-// ---- what they do ----
+// ---- what the player does ----
 
 void Wanderer::Act() {
-  if (Number(4)) Settle();  // else the next act comes before what the last one asked for
+  if (Number(4)) Settle();  // otherwise the next act comes before the answer to the last one
   const int chance = Number(100);
   if (chance < 2) return DisturbServers();
   if (chance < 3) return HandleDevice();
@@ -89,13 +89,13 @@ void Wanderer::Act() {
   if (chance < 16) return Rest(10 * Part());
   if (chance < 50 && Input::TakesText()) return Type();
   const bool fights{BattleManager::Current()};
-  // And can do nothing else until they answer.
+  // In a battle, a popup or the console on top must be answered before anything else can be done.
   const Ref<Console::DevConsole> console = Console::DevConsole::Instance;
   const bool is_covered = Popups().IsAnyOpen() || (console && console->_consoleCanvas->enabled());
   const bool is_asked = fights && is_covered && !InReach().empty();
   if (chance < 60 && !is_asked && Learn()) return;
   if (chance < 80 && !is_asked && fights) return Number(3) ? PlaceCard() : Rest(60 * Part());
-  if (chance < 75 && Network().BattleMatchingID) return Order("match");  // in any room
+  if (chance < 75 && Network().BattleMatchingID) return Order("match");  // ends the wait for an opponent
   const std::vector<Place> places = InReach();
   if (places.empty()) return TapAnywhere();
   const Place& place = LeastKnown(places);
@@ -103,11 +103,12 @@ void Wanderer::Act() {
   Drag(place, Number(2) ? AnyOf(places).at : Vector2{Device::screen.x * Part(), Device::screen.y * Part()});
 }
 
-// Of most: so that rare ones get their turn, and none is left out. Who enters sees more than who leaves.
+// Draws as many times as there are places, and takes the one that was touched least, so that rare widgets get their
+// turn. Widgets that lead on count as touched less often, and those that lead back as touched more often.
 const Place& Wanderer::LeastKnown(const std::vector<Place>& places) {
   const auto known = [&](const Place* place) -> int& {
     std::string kind = PathOf(*place->object);
-    std::erase_if(kind, [](char letter) { return letter >= '0' && letter <= '9'; });  // those of a row are alike
+    std::erase_if(kind, [](char letter) { return letter >= '0' && letter <= '9'; });  // widgets of a row count as one
     constexpr std::string_view LeadOn[] = {"Enter", "Take", "Menu", "Settings"};
     const std::string& name = place->object->name;
     const int before = name.starts_with("Close") || name == "GiveupButton" ? 3
@@ -136,7 +137,7 @@ void Wanderer::Press(const Place& place) {
   RunFrame();
 }
 
-// Some screens show nothing to press, and a touch leads on. Others take their time.
+// For screens without widgets: on some, a touch anywhere leads on; others only take their time.
 void Wanderer::TapAnywhere() {
   Note("taps anywhere");
   ++asked_;
@@ -156,7 +157,7 @@ void Wanderer::Drag(const Place& place, Vector2 to) {
     RunFrame();
     Input::Move(place.at + (to - place.at) * (static_cast<float>(i) / static_cast<float>(steps)));
   }
-  if (Number(2)) RunFrame();  // and rests before letting go
+  if (Number(2)) RunFrame();  // holds still before letting go
   Input::Release(to);
   RunFrame();
 }
@@ -164,9 +165,9 @@ void Wanderer::Drag(const Place& place, Vector2 to) {
 void Wanderer::Type() {
   static const std::string texts[] = {"나그네", "Wanderer", "GIFT", "0", "99999999999", "-1", " ", "\n", "<size=9>",
       "<color", "😀", "'", std::string(300, 'W')};
-  const bool name = Number(2);  // in place of what is there; else anything, behind it
+  const bool name = Number(2);  // replaces the text with a name; otherwise adds any text to it
   const std::string text =
-      name ? texts[Number(2)] + std::to_string(Number(100)) : AnyOf(texts);  // none is taken for long
+      name ? texts[Number(2)] + std::to_string(Number(100)) : AnyOf(texts);  // with a number, since names may be taken
   if (name) {
     Input::KeyDown(Key::End), Input::KeyUp(Key::End);
     for (int i = 0; i < 100; ++i) Input::KeyDown(Key::Backspace);
@@ -177,7 +178,7 @@ void Wanderer::Type() {
   RunFrame();
   if (!name)
     return Hit(AnyOf(std::to_array({Key::Enter, Key::Backspace, Key::Delete, Key::Left, Key::Home, Key::End})));
-  // A name is what they came for: who typed over it would hardly ever get one.
+  // Presses something right after a name: if the player typed on, hardly any name would be confirmed.
   std::vector<Place> places = InReach();
   std::erase_if(places, [](const Place& place) { return bool(place.object->Get<TextInput>()); });
   if (!places.empty()) Press(LeastKnown(places));
@@ -193,7 +194,7 @@ void Wanderer::Hit(Key key) {
   RunFrame();
 }
 
-// Sees what a newcomer is shown, now and then: who only presses anywhere never gets through the first battle.
+// Follows the tutorial now and then, because random presses never get through the first battle.
 bool Wanderer::Learn() {
   PassTime();
   if (!FollowsLesson()) return false;
@@ -202,7 +203,7 @@ bool Wanderer::Learn() {
   return true;
 }
 
-// From the hand into the own half, as all who want to win.
+// Drags a card from the hand to a cell of the player's own half.
 void Wanderer::PlaceCard() {
   const Ref<BattleUI> screen = Battle().battleUI;
   if (!screen) return Rest(1);  // it is still loading
@@ -220,12 +221,12 @@ void Wanderer::PlaceCard() {
   Drag({card, OnScreen(*card)}, OnScreen(*AnyOf(cells)));
 }
 
-// What operators and other players do for them, and what they would have done themselves with more patience.
+// Orders that bring gifts, news and other players, or that finish what would take the player long.
 void Wanderer::GetPresent() {
   const std::string item = items_.empty() ? "1" : std::to_string(AnyOf(items_));
   const std::string orders[] = {"give " + item + " 1", "give " + item + " 1000", "mail " + item + " 3 선물 Gift",
       "bonus " + item + " 5 1000", "notice 공지 notice", "poster", "crowd 30", "finish", "step", "step", "step",
-      "sold 101", "advance 90000", "give 21 3000", "give 21 -3000"};  // trophies
+      "sold 101", "advance 90000", "give 21 3000", "give 21 -3000"};  // 21 stands for trophies
   Order(AnyOf(orders));
   Rest(Part());
 }
@@ -252,19 +253,19 @@ void Wanderer::DisturbServers() {
       "kick 0", "kick 5", "refuse 1000", "refuse 10000", "move " + other, "redirect " + other, "stay"};
   RunFrame();
   Order(AnyOf(orders));
-  for (int i = Number(4); i > 0; --i) Act();  // before they notice
+  for (int i = Number(4); i > 0; --i) Act();  // before the game notices the trouble
   Rest(20 * Part());
   for (const char* end : {"resume", "refuse 0", "lose 0/0"}) game_.Order(end);
 }
 
-// One of the latest requests, as the orders name it.
+// One of the latest requests as "MAIN/SUB", the form that orders use.
 std::string Wanderer::Asked() {
   std::istringstream all(game_.Order("received"));
   const std::vector<std::string> requests{std::istream_iterator<std::string>(all), {}};
   return requests.empty() ? "0/0" : AnyOf(requests);
 }
 
-// Folds or unfolds it, as a phone or a window, or puts it away for a while.
+// Changes the screen's size, as when a phone is unfolded, or puts the device away for a while.
 void Wanderer::HandleDevice() {
   ++asked_;
   if (Number(2)) {
@@ -283,14 +284,15 @@ void Wanderer::Rest(float seconds) {
   for (const double end = Clock::real + seconds; Clock::real < end;) RunFrame();
 }
 
-// Until what was asked for has come. A login, which is one thing, takes longer.
+// Waits for the answers to all requests. Afterwards none of them may open a popup any more, except one while a login or
+// a queue of questions goes on.
 void Wanderer::Settle() {
-  constexpr double Most = 10;  // seconds: a battle is never silent
+  constexpr double Most = 10;  // seconds; the messages of a battle never stop
   for (int i = 0; i < 3; ++i) RunFrame();
   for (const double end = Clock::real + Most; line_ && line_->IsBusy() && Clock::real < end;) RunFrame();
-  RunFrame();  // the game reads what has come
+  RunFrame();  // the game reads what has arrived
   const bool waits =
-      UI().currentUI == CurrentUIType::Login || !Popups().Questions.empty();  // until the last one closes
+      UI().currentUI == CurrentUIType::Login || !Popups().Questions.empty();  // questions open one after the other
   asked_ = waits ? std::min(asked_, 1) : 0;
 }
 
@@ -301,16 +303,16 @@ void Wanderer::StartAgain() {
   player_->program.Start();
 }
 
-// ---- what they see ----
+// ---- what the player checks ----
 
-// Most frames are short, some take up to a second. Nothing opens over a popup unless somebody asks for it, and one
-// touch asks for one.
+// Most frames are short, some take up to a second. No popup may open over another one without a touch or an order that
+// asked for it, and each of these asks for one popup at most.
 void Wanderer::RunFrame() {
   PassTime();
   engine::RunFrame(Number(10) ? 0.01f + 0.1f * Part() : Part());
-  // For tools/wander, which tells what nobody has seen. It looks at everything, so not at each frame.
+  // For tools/wander, which lists the screens that nobody saw. Not in each frame, because it walks through all objects.
   if (Clock::frame % 10 == 0) Recognize(SceneObject::Root(), seen_);
-  Popups().IsAnyOpen();  // forgets those that are gone
+  Popups().IsAnyOpen();  // removes closed popups from the list
   std::set<std::string> open;
   for (const Ref<UIPopupBase>& popup : Popups().PopupList) open.insert(popup->object().name);
   std::string below;
@@ -319,7 +321,7 @@ void Wanderer::RunFrame() {
   for (const std::string& popup : open) {
     if (popups_.contains(popup)) continue;
     opened_ = true;
-    // Which a battle brings, and below a question.
+    // A battle opens its result by itself, also below a question.
     const bool by_itself = popup == "BattleResultPopup" && (below.empty() || below == "CommonPopup");
     if (asked_ > 0 && !by_itself)
       --asked_;
@@ -330,29 +332,29 @@ void Wanderer::RunFrame() {
   popups_ = std::move(open);
 }
 
-// In each frame, whoever runs it: they have answered before the game goes on, so that the same seed does the same
-// again.
+// Runs in each frame, also in those that helper functions run. Waits until the servers have answered, so that each run
+// with the same seed goes the same way.
 void Wanderer::AwaitServers() {
-  engine::RunSockets(0);  // what waits behind another message leaves
+  engine::RunSockets(0);  // sends messages that are still queued
   game_.Answers();
   do engine::RunTransfers(20);
   while (engine::TransfersOpen() && !stalled_);
   stalled_ = stalls_ || (stalled_ && engine::TransfersOpen());
 }
 
-// The game server's time passes as the game's does: battles go on.
+// Moves the game server's clock on as far as the game's, so that battles go on.
 void Wanderer::PassTime() {
   const int passed = static_cast<int>(Clock::real - told_);
   game_.Order(fmt::format("advance {}", passed)), told_ += passed;
 }
 
 void Wanderer::LookAround() {
-  if (std::exchange(opened_, false)) Rest(1);  // and read it
+  if (std::exchange(opened_, false)) Rest(1);  // time to read the popup
   if (BattleManager::Current()) seen_.insert(fmt::format("battle {}", engine::NameOf(Network().BattleZoneType)));
   LookAtTexts();
   LookForTheWayOut();
   LookForLeftovers();
-  // Who was asked may think better of it; a notice that ends the game leaves no choice.
+  // After a notice that ends the game, it always starts again. After a question, the player may also decide to go on.
   if (std::exchange(Device::quits, false) && (!chose_ || Number(3) == 0)) StartAgain();
 }
 
@@ -360,14 +362,14 @@ void Wanderer::LookAtTexts() {
   for (const Canvas* canvas : Canvas::InOrder())
     engine::Walk(*canvas, [&](Component& one, const engine::Look& look) {
       const auto* label = dynamic_cast<Label*>(&one);
-      if (!label || look.alpha <= 0 || one.object().GetInParent<TextInput>()) return;  // what is typed scrolls
+      if (!label || look.alpha <= 0 || one.object().GetInParent<TextInput>()) return;  // text inputs scroll
       const Vector2 text = label->TextSize();
       if (text.x > look.area.width + 1 || text.y > look.area.height + 1)
         Found(fmt::format("no room for \"{}\" in {}", *label->text, PathOf(one.object())));
     });
 }
 
-// What is handed over, as it lies there.
+// The rewards that the screen shows.
 static std::string Gifts() {
   std::string gifts;
   SceneObject::Root().EachInChildren<DisplayCarPackCard>([&](DisplayCarPackCard& one) {
@@ -376,8 +378,8 @@ static std::string Gifts() {
   return gifts;
 }
 
-// Who gets anywhere meets more than a few widgets in so many acts, also if those of the question whether to quit count.
-// To quit is no way out. A long row of gifts leads on as long as new ones come.
+// Finds dead ends, where many acts in a row reach only a few widgets. These few may be those of the question whether to
+// quit, which is no way out. Rewards that open one after the other are no dead end.
 void Wanderer::LookForTheWayOut() {
   constexpr int Patience = 80, Few = 6;
   for (const Place& place : InReach()) met_.insert(PathOf(*place.object));
@@ -392,11 +394,12 @@ void Wanderer::LookForTheWayOut() {
 
 static void Count(const SceneObject& object, std::map<std::string, size_t>& all) {
   ++all[PathOf(object)];
-  if (const Ref popup = object.Get<UIPopupBase>(); popup && popup->tw) --all["motions"];  // will close it: kept, too
+  if (const Ref popup = object.Get<UIPopupBase>(); popup && popup->tw) --all["motions"];  // kept to close the popup
   for (const SceneObject* child : object.children()) Count(*child, all);
 }
 
-// The most that one owner keeps, by its path: new widgets bring theirs. Those of the dead are nobody's, too.
+// Adds the number of callbacks by the path of their owner. Of owners with the same path, the one with the most counts,
+// since new widgets bring their own. Callbacks of destroyed owners count as "nobody".
 static void CountCallbacks(std::map<std::string, size_t>& all) {
   std::map<const engine::Object*, size_t> of_owner;
   for (const engine::Kept* one = engine::Kept::last; one; one = one->before) ++of_owner[one->owner.get()];
@@ -408,13 +411,13 @@ static void CountCallbacks(std::map<std::string, size_t>& all) {
   }
 }
 
-// What a screen keeps for its next opening is there after a few returns; what is left over gets more and more.
+// Finds leaks. What a screen keeps for its next opening is complete after a few returns; leaks grow with each return.
 void Wanderer::LookForLeftovers() {
   const bool home =
       UI().currentUI == CurrentUIType::Lobby && !SceneChangeManager::Instance().IsLoading() && !Popups().IsAnyOpen();
   if (std::exchange(home_, home) || !home) return;
   if (items_.empty()) BecomeRich();
-  Rest(5);  // until what moves has ended
+  Rest(5);  // until animations have ended
   CompareBooks();
   std::map<std::string, size_t> all{{"routines", engine::Routines::Count()}, {"motions", Motion::Count()}};
   Count(SceneObject::Root(), all);
@@ -429,7 +432,7 @@ void Wanderer::LookForLeftovers() {
   if (Number(returns_) == 0 && !Network().BattleMatchingID) FindAllAsItWas();
 }
 
-// What flies to the player, or waits to be opened, comes after a while.
+// Tries several times, because rewards that fly to the player or wait to be opened are added later.
 void Wanderer::CompareBooks() {
   std::set<std::string> differences;
   for (int tries = 0; tries < 4; ++tries, Rest(5)) {
@@ -444,24 +447,24 @@ void Wanderer::CompareBooks() {
   for (const std::string& one : differences) Found("the server's books differ: " + one);
 }
 
-// Whatever they did, the lobby shows what it shows after a new start.
+// Compares what the lobby shows with what it shows after a restart.
 void Wanderer::FindAllAsItWas() {
   const auto rests = [this] {
-    player_->program.Until([] { return false; }, 7);  // the server is asked what time has brought
-    for (int i = 0; i < 3; ++i) {                     // a new season comes before the gifts of its first day
+    player_->program.Until([] { return false; }, 7);  // until the server has told what changed with time
+    for (int i = 0; i < 3; ++i) {                     // a new season opens before the gifts of its first day
       if (!player_->GoesHome()) return false;
       UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home, true);
       if (!player_->Settles() || !player_->Rests()) return false;
     }
     return player_->GoesHome() && !User().IsEnableRecvAttendanceCheckReward();
   };
-  NetworkVeltrane::SendZoneReEnterChecker(0);  // in a battle that they were called away from, a new start would ask
+  NetworkVeltrane::SendZoneReEnterChecker(0);  // gives up an unfinished battle, which a restart would ask about
   player_->HearsAnswers();
-  game_.Order("advance 30");  // after a battle, it tells only a lobby that has stood for a while
+  game_.Order("advance 30");  // after a battle, the server waits a while before it sends news to the lobby
   if (!rests() || player_->program.Shows("TutorialLobbyUI")) return;
   Note("looks at everything, starts again, and looks once more");
   const Sight before = Tour(*player_);
-  if (before.contains("LobbyScene/AttendanceCheckUI/Board")) return;  // a new day came between
+  if (before.contains("LobbyScene/AttendanceCheckUI/Board")) return;  // a new day has begun meanwhile
   player_->program.End();
   player_->program.Start();
   if (!player_->GetsToPrompt() || !player_->Tap("TouchStartEventButton") || !player_->GetsToLobby() || !rests())
@@ -473,7 +476,7 @@ void Wanderer::FindAllAsItWas() {
 void Wanderer::BecomeRich() {
   for (const auto& item : TBL::ITEMDATA_TABLE::RowsRef()) items_.push_back(item->ItemID);
   for (const int item : items_)
-    if (item != static_cast<int>(UserItemType::SeasonPassTier))  // else their pass would have nothing more to show
+    if (item != static_cast<int>(UserItemType::SeasonPassTier))  // otherwise the season pass would be complete
       game_.Order(fmt::format("give {} 1000", item));
   for (const char* order :
       {"crowd 300", "poster", "finish", "step", "step", "step", "step", "coupon GIFT 1 100", "mail 1 100 선물 Gift"})
@@ -492,7 +495,7 @@ void Wanderer::Found(const std::string& fault) {
   ADD_FAILURE() << fault << "\nafter" << before << "\n";
 }
 
-// One sitting; tools/wander lets many players have theirs.
+// Plays one game; tools/wander runs many of them.
 TEST(Wanderer, DISABLED_FindsNothingWrong) {
   const auto given = [](const char* name, unsigned otherwise) {
     const char* value = std::getenv(name);

@@ -12,18 +12,18 @@
 
 namespace tests {
 
-// A player without a plan, on a new device and with servers of their own: does whatever the screen allows, from the
-// first start on, and has something of everything once in the lobby. All follows from the seed. What is wrong fails the
-// test.
+// A player without a plan, on a new device and with servers of its own. It does whatever the screen allows, from the
+// first start on, and gets some of every item when it first reaches the lobby. The seed decides all that happens. Each
+// fault that it finds fails the test.
 class Wanderer : public engine::Object {
  public:
   explicit Wanderer(unsigned seed);
   ~Wanderer() override;
-  // At one in so many returns to the lobby, they compare it with what a new start shows.
+  // At one in `returns` returns to the lobby, it compares what the game shows before and after a restart.
   void Play(int acts, int returns);
 
  private:
-  // What they do.
+  // What the player does.
   void Act();
   void Press(const Place& place);
   void TapAnywhere();
@@ -33,7 +33,7 @@ class Wanderer : public engine::Object {
   bool Learn();
   void PlaceCard();
   void GetPresent();
-  void Order(const std::string& order);  // of the game server
+  void Order(const std::string& order);  // For the game server.
   void DisturbServers();
   std::string Asked();
   void HandleDevice();
@@ -41,7 +41,7 @@ class Wanderer : public engine::Object {
   void Settle();
   void StartAgain();
 
-  // What they see.
+  // What the player checks.
   void RunFrame();
   void AwaitServers();
   void PassTime();
@@ -64,31 +64,31 @@ class Wanderer : public engine::Object {
   }
   const Place& LeastKnown(const std::vector<Place>& places);
   void Note(const std::string& act);
-  void Found(const std::string& fault);  // each once
+  void Found(const std::string& fault);  // Reports each fault once.
 
   std::mt19937 chance_;
-  Folder folder_;  // of the game server
+  Folder folder_;  // The game server's accounts.
   GameServer game_;
-  std::optional<SlowLine> line_;  // to it, where that is slow
+  std::optional<SlowLine> line_;  // Set when the line to the game server is slow.
   backend::PatchServer patches_;
   std::optional<Player> player_;
 
   std::vector<std::string> acts_;
   std::set<std::string> found_;
-  std::unordered_set<std::string> seen_;  // names of objects, and kinds of battles
-  std::map<std::string, int> touched_;    // how often, by path without numbers
-  std::vector<int> items_;                // that the server can give
-  double told_ = engine::Clock::real;     // the time that the server knows
+  std::unordered_set<std::string> seen_;  // Names of shown objects, and kinds of battles.
+  std::map<std::string, int> touched_;    // How often each widget was touched, by path without digits.
+  std::vector<int> items_;                // All items; empty before the first visit to the lobby.
+  double told_ = engine::Clock::real;     // The game's time up to which the server's clock went.
 
-  std::set<std::string> popups_;  // open in the last frame
-  bool opened_ = false;           // some since they last looked around
-  bool stalls_ = false;           // the patch server: no download ends
-  bool stalled_ = false;          // or did, and one may still wait for it
-  int asked_ = 0;                 // touches, and orders, whose popup may still come
-  int tries_ = 0;                 // to get anywhere
-  bool chose_ = false;            // to do what a question asked, which notices don't
-  std::set<std::string> met_;     // the widgets in reach meanwhile
-  std::set<std::string> gifts_;   // seen since they last got anywhere else
+  std::set<std::string> popups_;  // Popups that were open in the last frame.
+  bool opened_ = false;           // Whether a popup has opened since the last LookAround.
+  bool stalls_ = false;           // The patch server stalls: no download ends.
+  bool stalled_ = false;          // It stalls, or downloads from that time are still open.
+  int asked_ = 0;                 // Touches and orders that may still open a popup.
+  int tries_ = 0;                 // Acts since the last search for a dead end.
+  bool chose_ = false;            // Whether the last press in a common popup said yes to a question.
+  std::set<std::string> met_;     // Widgets that were in reach during those acts.
+  std::set<std::string> gifts_;   // Rewards seen since the player last got on.
 
   struct Growth {
     size_t most = 0;

@@ -20,7 +20,7 @@ struct AttendanceTest : tests::Screens {
     return *record;
   }
   void Show(AttendanceOpenType type) {
-    while (Popups().CloseLastPopup()) Run(0.5f);  // the reminder that followed the last page
+    while (Popups().CloseLastPopup()) Run(0.5f);  // closes the reminder that followed the last page
     page = &Make<AttendanceCheckUI>("AttendanceCheckUI");
     UI().CoveredCanvases = {UI().UnderCanvas};
     UI().NowUICanvas = page->object().Get<Canvas>();
@@ -78,7 +78,7 @@ TEST_F(AttendanceTest, ARestartEndsTheStamping) {
   EXPECT_TRUE(User().IsEnableRecvAttendanceCheckReward());
 }
 
-// Whoever opened the other one hears of its end.
+// The code that opened the first bag must still hear when that bag is closed.
 TEST_F(AttendanceTest, ABagWaitsUntilAnotherOneIsClosed) {
   Open();
   static bool heard;
@@ -173,8 +173,8 @@ TEST_F(AttendanceTest, ARewardWithoutItsDayDoesNotHoldThePlayer) {
 
 TEST_F(AttendanceTest, LookingLeadsFromBoardToBoard) {
   const struct {
-    int first, daily;  // their orders
-    int boards;        // that are seen
+    int first, daily;  // ShowOrder of the two boards
+    int boards;        // how many boards are seen
   } cases[] = {{1, 2, 2}, {3, 1, 1}};
   for (const auto& [first, daily, boards] : cases) {
     User().AttendanceCheckLastOrder = 0;

@@ -51,7 +51,7 @@ TEST_F(CardPackSlotTest, ABagThatWasWonHopsWhenThePlayerSeesTheLobby) {
     return most;
   };
   lobby().OnClick(PanelHolder::Shop, true);
-  for (const auto begun : {std::int64_t(0), Now})  // won, and it begins to unpack
+  for (const auto begun : {std::int64_t(0), Now})  // the bag is won, and then begins to unpack
     tests::Screens::Receive<S2C_User_Data_Changed>(
         0, nullptr, nullptr, std::vector{Record<st_cardpack_info>(0, Pouch, 1, begun, begun ? begun + 100 : 0, 0)});
   EXPECT_EQ(highest(), 0);

@@ -71,7 +71,7 @@ TEST_F(CooperationTest, ABagIsClaimedOnceAndOnlyWhenItIsFull) {
   ASSERT_TRUE(Until([&] { return claims() > 1; }));
 }
 
-// He may have left the page before the answer came, or in that very frame.
+// The player may have left the page before the answer came, or in the same frame.
 TEST_F(CooperationTest, TheWaitBeginsAlsoWithoutThePage) {
   PacketHandler::Instance().InitHandler();
   Enter();
@@ -82,7 +82,7 @@ TEST_F(CooperationTest, TheWaitBeginsAlsoWithoutThePage) {
     Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::Coop_Matching), 7);
     Run(3);
     EXPECT_TRUE(lobby().object().Shown() && lobby().MatchingWaitObject && lobby().MatchingWaitObject->Shown());
-    Receive<S2C_Matching_Exit>(0);  // which leads back to the page
+    Receive<S2C_Matching_Exit>(0);  // leads back to the page
     Run(5);
     ASSERT_TRUE(page().object().Shown());
   }

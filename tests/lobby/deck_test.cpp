@@ -86,7 +86,7 @@ TEST_F(DeckTest, OnlyASupportIsRefusedInPlaceOfTheLastCharacter) {
 
   Put(outside, editor().DeckCardList[1]);
   EXPECT_EQ(Asked<C2S_User_Deck_Update>().size(), 1u);
-  Put(outside, Card(supports[2]));  // of the collection, and in the deck
+  Put(outside, Card(supports[2]));  // touches the card in the collection, though the deck has it
   EXPECT_EQ(Asked<C2S_User_Deck_Update>().size(), 2u);
   EXPECT_EQ(User().GetCurDeckCardList()[1]->CardID, supports[0]) << "the server decides";
   const auto request = Asked<C2S_User_Deck_Update>().back().Read<C2S_User_Deck_Update>();
@@ -173,7 +173,7 @@ TEST_F(DeckTest, ABattleThatBeginsMeanwhileTakesNoExperience) {
   EXPECT_EQ(User().m_iMasteryPoint, 3);
 }
 
-// Which bonuses the next level raises.
+// For each bonus of the card, whether the next level raises it.
 static List<bool> Grows(int id, int level) {
   List<bool> grows;
   for (const int bonus : TBL::STATSDATA_TABLE::FindById(TBL::StatsKey(id, 1, level))->List)
@@ -201,7 +201,7 @@ TEST_F(DeckTest, WhatALevelBringsAppearsOneByOneWithoutAGapForWhatStays) {
   for (size_t i = 0; i < grows.size(); ++i) EXPECT_EQ(page.ETC[i]->active(), grows[i]);
 }
 
-// The page stays as it is while the player looks at others.
+// The editor stays open behind other pages, so it must follow changes that are made there.
 TEST_F(DeckTest, WhatIsGivenElsewhereLiesAmongTheOwned) {
   constexpr int Given = 7000011;
   editor().ClickEmoticon();

@@ -29,7 +29,7 @@ struct GameOptionTest : tests::Screens {
 };
 
 TEST_F(GameOptionTest, LookingChangesNothing) {
-  User().UserGameOptionInfo.Game_BGMSoundVolume = 29;  // which is 28.99 on a slider
+  User().UserGameOptionInfo.Game_BGMSoundVolume = 29;  // the slider turns it into 28.99
   User().UserGameOptionInfo.Push_Season = true;
   const GameOptionInfo before = User().UserGameOptionInfo;
   for (const GameOptionTab tab : {GameOptionTab::Game, GameOptionTab::Push, GameOptionTab::Auth}) {
@@ -55,7 +55,7 @@ TEST_F(GameOptionTest, WhatIsHeardOrSeenChangesAtOnceAndAllIsKept) {
   Press("Push/All/On");
   EXPECT_TRUE(window.PushMenu_Toggle_SeasonPush[0]->on());
   Press("Push/Season/Off");
-  EXPECT_EQ(User().UserGameOptionInfo.Game_FixedFrame, 60);  // it is the window's until it closes
+  EXPECT_EQ(User().UserGameOptionInfo.Game_FixedFrame, 60);  // the account's options change when the window closes
   Press("Close");
 
   const GameOptionInfo& kept = User().UserGameOptionInfo;
@@ -166,7 +166,7 @@ TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheNext) {
   Run(8);
   peer.Send(NetworkVeltrane::Build<NetworkVeltrane::S2C_Guest_Link>(3));
   ASSERT_TRUE(Until([] { return !UI().IsWaiting(); }));
-  StandIns::All().silent = true;  // the player takes his time
+  StandIns::All().silent = true;  // the provider does not answer yet
   window.OnClickGoogleLogin();
   window.OnClickLinkSocialPopup_Ok();
   Run(8);
@@ -231,7 +231,7 @@ TEST_F(GameOptionTest, ADeletedAccountIsToldBeforeTheRestart) {
   Show(GameOptionTab::Auth).OnClickLeavePopup_Ok();
   EXPECT_FALSE(DeviceConfigManager::Instance().HasKey("GuestToken"));
   EXPECT_TRUE(Restarts());
-  SceneChangeManager::Reset();  // here is no program to begin anew while the server takes its time
+  SceneChangeManager::Reset();  // the test has no program that could restart while the server takes its time
   EXPECT_TRUE(Until([&] { return peer.Names().ends_with("C2S_Account_Drop"); }));
 }
 
@@ -249,7 +249,7 @@ TEST_F(GameOptionTest, TheLoungeIsOpenInKoreaAlone) {
     EXPECT_EQ(lounge.EnableNaverGame, country == std::string("KR"));
     EXPECT_EQ(closed, lounge.EnableNaverGame);
   }
-  lounge.OpenNaverGameBanner(NaverGameBanner::Home, nullptr);  // what waited for the last banner is forgotten
+  lounge.OpenNaverGameBanner(NaverGameBanner::Home, nullptr);  // the last banner's callback is forgotten
   Frames(2);
   EXPECT_EQ(closed, 1);
 }

@@ -15,7 +15,7 @@
 
 namespace tests {
 
-// The lobby as the packed content has it, for an account that is filled here.
+// The lobby from the packed content, for the account that SetUp fills.
 struct Lobby : NetworkTest {
   static constexpr std::int64_t Now = 1'790'000'000;  // the server's time at the start
 
@@ -40,7 +40,7 @@ struct Lobby : NetworkTest {
       User().tutorialStep |= static_cast<int>(guide);
   }
 
-  // As the scene change leaves it, when the pager has come to rest.
+  // Opens the lobby as a scene change does, and waits until the pager has come to rest.
   void Open() {
     SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
     Frames(3, 0.02f);

@@ -24,7 +24,7 @@ struct LobbyTest : tests::Lobby {
         return dot->CountValue > 0 ? std::to_string(dot->CountValue) : "*";
     return "";
   }
-  static std::vector<int> Matches(const Peer& peer) {  // the types that were asked for
+  static std::vector<int> Matches(const Peer& peer) {  // The types of battle that the client has asked for.
     std::vector<int> types;
     for (const auto& packet : peer.Received())
       if (packet.Id() == NetworkVeltrane::PacketId<C2S_Matching_Enter>)
@@ -97,7 +97,7 @@ TEST_F(LobbyTest, TheDecksTabTellsOfOneThingAtATime) {
   EXPECT_EQ(Shown(RedDotType::LobbyMenu_Deck_MasteryPoint), "");
   card->NewCard = false;
   Frames(30, 0.02f);
-  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Deck_New), "*");  // nobody said that it changed
+  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Deck_New), "*");  // not updated, since no change was reported
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
   Frames(30, 0.02f);
   EXPECT_EQ(Shown(RedDotType::LobbyMenu_Deck_New), "");
@@ -144,7 +144,7 @@ TEST_F(LobbyTest, OneThingAfterTheOther) {
   EXPECT_EQ(lobby().curIndex, PanelHolder::Shop);
   EXPECT_TRUE(User().NeedAttendanceCheckReward);
   Frames(100, 0.02f);
-  EXPECT_TRUE(User().NeedAttendanceCheckReward);  // until the player is back
+  EXPECT_TRUE(User().NeedAttendanceCheckReward);  // waits until the player is back on the home page
   Tap(Part("Tabs/Row/Home"));
   EXPECT_TRUE(User().NeedAttendanceCheckReward);
   while (lobby().ButtonPanelMoveOn) Frames(1, 0.02f);
@@ -279,7 +279,7 @@ TEST_F(LobbyTest, TheCurtainMakesWayForTheWaitAndComesBack) {
 
   lobby().StopMatchingEffect([] { ++closed; });
   Frames(2, 0.05f);
-  lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);  // the one that closes is done at once
+  lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);  // finishes the closing at once
   EXPECT_EQ(closed, 1);
   lobby().StopMatchingEffect([] { ++closed; });
   Frames(10, 0.05f);
@@ -299,10 +299,10 @@ TEST_F(LobbyTest, ATouchElsewhereClosesTheMenu) {
   EXPECT_TRUE(menu.MenuPopup->active() && !menu.MenuBtn->object().active());
   Tap(Part("Top/Gold"));
   EXPECT_FALSE(menu.MenuPopup->active());
-  EXPECT_FALSE(Popups().IsAnyOpen());  // the touch did no more than that
+  EXPECT_FALSE(Popups().IsAnyOpen());  // the touch only closed the menu
   Tap(menu.MenuBtn->object());
   Tap(menu.MenuPopup->Find("Ranking") ? *menu.MenuPopup->Find("Ranking") : *menu.MenuPopup);
-  EXPECT_TRUE(menu.MenuPopup->active());  // its page comes with the answer
+  EXPECT_TRUE(menu.MenuPopup->active());  // the menu stays until the answer opens the page
 }
 
 TEST_F(LobbyTest, EscapeClosesWhatIsOpenAndThenAsksWhetherToQuit) {

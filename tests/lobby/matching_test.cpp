@@ -19,7 +19,7 @@ struct MatchingTest : tests::Screens {
     Screens::SetUp();
     Connect(peer);
   }
-  // What was asked since the connection stands, in order.
+  // The names of all requests since the connection was made, in order.
   std::string Asked(size_t count) {
     Until([&] { return peer.Received().size() > count; });
     Run(0.1f);
@@ -78,7 +78,7 @@ TEST_F(FriendlyRoomTest, ARoomIsOpenedAndLeftWithTheServer) {
   EXPECT_EQ(*popup->RoomNumer->text, "4711");
   EXPECT_TRUE(popup->WatingImage->object().active());
 
-  popup->OnClick_Close();  // the way out leads through the choice
+  popup->OnClick_Close();  // first goes back to the choice to make or join a room
   EXPECT_EQ(Asked(2), "C2S_Matching_Enter C2S_Matching_Exit");
   EXPECT_TRUE(popup->CreateMatchRoom->active());
   Receive<S2C_Matching_Exit>(0);
@@ -99,7 +99,7 @@ TEST_F(FriendlyRoomTest, ARoomIsOpenedAndLeftWithTheServer) {
 TEST_F(FriendlyRoomTest, ARoomThatOpensForWhoHasGoneIsLeft) {
   popup->OnClickCreateMatchRoom();
   popup->OnClick_Close();
-  Run(0.1f);  // it still closes
+  Run(0.1f);  // the popup is still closing
   Receive<S2C_Matching_Enter>(0, 1, 4711);
   EXPECT_EQ(Asked(2), "C2S_Matching_Enter C2S_Matching_Exit");
   EXPECT_EQ(peer.Last().Read<C2S_Matching_Exit>()->NID(), 4711);
@@ -115,7 +115,7 @@ TEST_F(FriendlyRoomTest, StaysClosedIfItsPageWasCoveredMeanwhile) {
 }
 
 TEST_F(FriendlyRoomTest, WhoGoesAsHisRoomOpensLeavesIt) {
-  OpenRoom(0.1f);  // the choice still makes way for it
+  OpenRoom(0.1f);  // the choice is still making way for the room
   popup->OnClick_Close();
   EXPECT_EQ(Asked(2), "C2S_Matching_Enter C2S_Matching_Exit");
   Receive<S2C_Matching_Exit>(0);
@@ -196,19 +196,19 @@ TEST_F(FriendlyRoomTest, AMatchHoldsUntilItsBattle) {
   EXPECT_FALSE(popup->object().active());
 }
 
-// ---- the lobby, while it waits ----
+// ---- the lobby, while the player waits for an opponent ----
 
 struct WaitingLobbyTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
-    engine::Device::SetScreen({720, 1560});  // where a pixel is not a unit of the canvas
+    engine::Device::SetScreen({720, 1560});  // where pixels are not units of the canvas
     Open();
     Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::PVP_Matching), 31);
     Run(1);
     ASSERT_TRUE(lobby().IsShowMatchingEffect && lobby().MatchingWaitObject);
   }
-  // Whether the player can press what leads into the next battle.
+  // Whether the player can press the button for the next battle.
   static bool IsFree() {
     Run(3);
     const SceneObject* touched = engine::Input::At(tests::OnScreen(*lobby().PVPBtn));
@@ -238,11 +238,11 @@ TEST_F(WaitingLobbyTest, ItsMusicGivesWayToTheLobbysUnlessABattleFollows) {
   Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::PVP_Matching), 32);
   EXPECT_NE(music(), "LobbyMusic");
   UI().CloseMatchingWaitUI(nullptr);
-  Network().SetUniqueMapID(51), Network().SetBattleMatchingID(0);  // who is matched at once has entered it by now
+  Network().SetUniqueMapID(51), Network().SetBattleMatchingID(0);  // the state after a battle was entered at once
   EXPECT_NE(music(), "LobbyMusic");
 }
 
-// Whose page covers the lobby as soon as he gives up.
+// The co-op page covers the lobby as soon as the player stops waiting.
 TEST_F(WaitingLobbyTest, ItsMusicStaysOverWhenThePlayerGoesBackToCoop) {
   Receive<S2C_Matching_Exit>(0);
   Run(3);
@@ -261,7 +261,7 @@ TEST_F(WaitingLobbyTest, ItsMusicStaysOverWhenThePlayerGoesBackToCoop) {
   EXPECT_EQ(begun, "LobbyMusic ");
 }
 
-// Somebody waited already, so the battle comes while the page still makes way for the wait.
+// If another player already waits, the battle comes while the page still makes way for the waiting screen.
 TEST_F(WaitingLobbyTest, WhoIsMatchedAsHisPageLeavesIsNotToldToWait) {
   Receive<S2C_Matching_Exit>(0);
   Run(3);
@@ -291,7 +291,7 @@ TEST_F(WaitingLobbyTest, AnEndIsHeardOnAnotherPage) {
 
 TEST_F(WaitingLobbyTest, WhoIsMovedOnTheWayIntoBattleCanPlayAgain) {
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
-  Receive<S2C_Matching_Exit>(5);  // asked for just before
+  Receive<S2C_Matching_Exit>(5);  // the answer to a request from just before
   CloseNotice();
   EXPECT_TRUE(lobby().TouchBlock->object().active());
   EXPECT_EQ(Network().BattleMatchingID, 31);
@@ -335,7 +335,7 @@ TEST_F(MatchingTest, AMatchedZoneIsEnteredWhenTheCurtainHasClosed) {
     const auto sent = packet.Read<C2S_Battle_Zone_Enter>();
     return sent ? std::pair{sent->UniqueMapID(), sent->KeyNumber()} : std::pair{0, 0};
   };
-  Receive<S2C_Battle_Zone_Create>(0, 50, BattleZoneType::PVE, 1);  // asked for
+  Receive<S2C_Battle_Zone_Create>(0, 50, BattleZoneType::PVE, 1);  // a battle that the player asked for
   EXPECT_EQ(Asked(1), "C2S_Battle_Zone_Enter");
   Network().SetBattleMatchingID(31);
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
@@ -350,7 +350,8 @@ TEST_F(MatchingTest, AMatchedZoneIsEnteredWhenTheCurtainHasClosed) {
   EXPECT_EQ(enter(packets[3]), std::pair(52, 3));
 }
 
-// He comes back to it when the game starts again. The page of mazes would let him lose it for another.
+// After a restart the player can return to the battle. On the maze's page, the player could begin another one and lose
+// this one.
 TEST_F(MatchingTest, WhoIsMovedAsHeEntersABattleHearsOfIt) {
   const auto stays = [] {
     Receive<S2C_KeyLogin>(0);

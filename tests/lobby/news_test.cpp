@@ -84,7 +84,7 @@ TEST_F(NewsTest, TheFirstNewsOfADayOpenByThemselves) {
   };
   EXPECT_EQ(tell("<c:ff0000>red</c>"), GameNewsShowState::NeedAutoShow);
   EXPECT_EQ(User().GameNewsList.at(0)->NewsTitle, "<color=#ff0000>red</color>");
-  User().CurrentGameNewsShowState = GameNewsShowState::None;  // the next run
+  User().CurrentGameNewsShowState = GameNewsShowState::None;  // as in the next run
   EXPECT_EQ(tell("again"), GameNewsShowState::AutoShowComplete);
   EXPECT_EQ(User().GameNewsList.size(), 1);
 }

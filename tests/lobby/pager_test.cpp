@@ -9,7 +9,7 @@ struct PagerTest : tests::Lobby {
     Lobby::SetUp();
     Open();
   }
-  // In as many steps; the last one is as fast as the flick. Then the pager comes to rest.
+  // Swipes by `distance`. The last step is as long as `flick`, which decides the speed. Then the pager comes to rest.
   static void Swipe(float distance, float flick) {
     const Vector2 start{540, 1400};
     Input::Press(start);
@@ -51,7 +51,7 @@ TEST_F(PagerTest, StandsAtHomeFromTheFirstFrameOnAndStaysThereInAnotherWindow) {
     EXPECT_NEAR(strays(), 0, 1e-4f);
   }
   engine::Device::SetScreen({1440, 1920});
-  Frames(1, 0.02f);  // its canvas has the new size then
+  Frames(1, 0.02f);  // until the canvas has the new size
   EXPECT_NEAR(strays(), 0, 1e-4f);
 }
 
@@ -103,7 +103,7 @@ TEST_F(PagerTest, ATabMovesThePagerInHalfASecond) {
   EXPECT_TRUE(IsMarked(0) && !IsMarked(2));
 }
 
-// The highlight of a tab that was left a moment ago still runs back.
+// The highlight of the tab that the player left a moment ago is still moving back.
 TEST_F(PagerTest, ATabIsMarkedWhenThePlayerComesRightBack) {
   Tap(Part("Tabs/Row/Events"));
   Tap(Part("Tabs/Row/Home"));

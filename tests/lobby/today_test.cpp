@@ -1,4 +1,4 @@
-// A day begins while its data is looked at.
+// A new day begins while pages with the old day's data are open.
 #include "account/attendance_check_info.h"
 #include "account/card_data_info.h"
 #include "lobby/attendance_check_ui.h"

@@ -53,7 +53,7 @@ TEST_F(TopBarTest, ARiseOfTheClassFillsTheGaugeFirst) {
   Frames(30, 0.02f);
   EXPECT_FLOAT_EQ(lobby().classGuage->fill, User().GetClassGaugeAmount());
 
-  // Told again while it runs, it still announces the new class.
+  // A second update during the animation still announces the new class.
   lobby().NeedShowClassLevelup = false;
   User().m_iTrophy = 1700, User().m_iClass = UserInfoManager::GetClass(1700);
   lobby().UpdateUserInfo();
@@ -85,7 +85,7 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
   EXPECT_TRUE(Texts(lobby().royalPassText).back().starts_with("40/"));
   EXPECT_GT(lobby().royalPassGauge->fill, 0);
 
-  User().m_iGold = 1300;  // he has got more meanwhile
+  User().m_iGold = 1300;  // more gold has come meanwhile
   const Action<> settles{&lobby(), [] { lobby().GoldTextUpdate(User().m_iGold); }};
   for (const char* when : {"covered as it counts", "covered before"}) {
     lobby().GoldUpdateAction(250, 1000, settles);
@@ -136,7 +136,7 @@ TEST_F(TopBarTest, ACompletedMissionIsAnnouncedOnce) {
   Frames(120, 0.02f);
   EXPECT_FALSE(lobby().GuideMissionTweenObj->active());
 
-  // Nobody would see it behind the loading screen.
+  // Behind the loading screen nobody would see the announcement, so it waits.
   User().MissionAction = true;
   SceneChangeManager::Instance().loading = true;
   lobby().MissionAction();
@@ -145,7 +145,7 @@ TEST_F(TopBarTest, ACompletedMissionIsAnnouncedOnce) {
   Frames(60, 0.02f);
   EXPECT_TRUE(lobby().GuideMissionTweenObj->active());
 
-  // There is nothing before the first step.
+  // Nothing is announced before the first step is done.
   User().ActiveSubMission = User().subMissionList[0];
   done->isComplete = false, User().MissionAction = true;
   lobby().MissionAction();

@@ -2,7 +2,7 @@
 
 #include "tests/support.h"
 
-// Seen from its edge, what a battle brought would be invisible.
+// A reward that stopped halfway would show its edge, and be invisible.
 TEST(TwoSideImageRotationTest, EndsWithItsFrontToThePlayer) {
   const tests::Scene scene;
   SceneObject &reward = scene->AddChild("reward"), &front = reward.AddChild("front"), &back = reward.AddChild("back");

@@ -1,4 +1,4 @@
-// An account as the server sends it.
+// Loads accounts as the server sends them.
 #include "account/avatar_data_info.h"
 #include "account/card_data_info.h"
 #include "account/card_pack_info.h"
@@ -24,7 +24,7 @@ constexpr int Absurd = INT_MAX;
 template <class T>
 using Records = std::vector<Record<T>>;
 
-// The account of a player who is some days old.
+// The account of a player who began some days ago.
 struct Snapshot {
   int result = 0, unfinished = 0, player_class = 3, deck = 1, favourite = 0, tutorial = 65, terms = 1;
   Records<st_card_info> cards{Record<st_card_info>(1001000, 2, 4), Record<st_card_info>(1006000, 6, 1)};
@@ -126,7 +126,7 @@ TEST_F(AccountLoading, FillsTheModelWithWhatTheServerSends) {
   EXPECT_EQ(User().GetUserMasteryInfo(4)->level, 3);
   EXPECT_EQ(User().CurMasteryPoint(), 9);
   EXPECT_EQ(User().GetCurUserMasteryDeckName(), "Stones");
-  User().ComingMasteryPoints = 2;  // a season begins while a new level flies
+  User().ComingMasteryPoints = 2;  // a season begins while these points still fly to their counter
   Receive(Details().Written());
   User().AddLevels(5, 1, 2);
   EXPECT_EQ(User().CurMasteryPoint(), 9);
@@ -175,7 +175,7 @@ TEST_F(AccountLoading, KeepsTheSoundPartOfAnAbsurdAccount) {
   EXPECT_EQ(User().ActiveSubMission, nullptr);
   EXPECT_EQ(User().SeasonEndTime.Year(), 9999);
 
-  // What the lobby asks of it in each frame ends, and soon.
+  // The lobby makes these calls in each frame, so they must end, and soon.
   int item;
   EXPECT_GT(User().GetClassProgressRedDotCount(item), 60);
   EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), INT_MAX);
@@ -196,7 +196,7 @@ TEST_F(AccountLoading, KeepsTheSoundPartOfAnAbsurdAccount) {
 TEST_F(AccountLoading, LeadsThePlayerOn) {
   const struct {
     int tutorial, unfinished, terms;
-    bool lobby, led, asked;  // by the login scene; by the tutorial
+    bool lobby, led, asked;  // opens the lobby; goes on with the tutorial; asks about the unfinished battle
   } cases[] = {{65, 0, 1, true, false, false}, {64, 0, 1, true, false, false}, {65, 5, 1, false, false, true},
       {3, 0, 1, false, true, false}, {5, 7, 1, false, true, false}, {1, 0, 1, false, true, false},
       {0, 0, 1, false, false, false}};
@@ -206,7 +206,7 @@ TEST_F(AccountLoading, LeadsThePlayerOn) {
     Receive(data.Written());
     const auto text = std::to_string(expected.tutorial) + " " + std::to_string(expected.unfinished);
     EXPECT_TRUE(Waits(expected.lobby)) << text;
-    EXPECT_EQ(Restarts(), expected.led) << text;  // a scene is on its way
+    EXPECT_EQ(Restarts(), expected.led) << text;  // a scene is loading
     EXPECT_EQ(!Notice().empty(), expected.asked) << text;
     if (expected.asked) {
       CloseNotice();
@@ -273,7 +273,7 @@ TEST_F(AccountLoading, UnderstandsTheGameServer) {
   EXPECT_TRUE(Until([&] { return User().m_iGold == gold + 25; }));
 }
 
-// As after a lost connection that was found again.
+// As after a reconnect.
 TEST_F(AccountLoading, ASecondTimeReplacesWhatTheFirstHasLeft) {
   Snapshot data;
   for (const int item : {13, 14, 15, 205, 206, 207}) data.items.push_back(Record<ItemInfo>(item, 9));

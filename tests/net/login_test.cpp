@@ -34,7 +34,7 @@ struct LoginTest : NetworkTest {
   }
   static DeviceConfigManager& device() { return DeviceConfigManager::Instance(); }
 
-  // As the login scene and the sign-in services do.
+  // These two sign in as the login scene and the sign-in services do.
   static void SignInWithToken(const Peer& peer, AuthType type, const std::string& token) {
     Network().strServerIP = "127.0.0.1", Network().iServerPort = peer.port();
     Network().eRequestSocialAuthType = type, Network().strRequestSocialAuthToken = token;
@@ -87,7 +87,7 @@ TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
     AuthType type;
     std::string token, given, repeated;
   } cases[] = {{AuthType::Google, "google's", "", "google's"}, {AuthType::Guest, "old", "", "old"},
-      {AuthType::Guest, "", "new", "new"}, {AuthType::None, "someone", "", "someone"}};  // an account id
+      {AuthType::Guest, "", "new", "new"}, {AuthType::None, "someone", "", "someone"}};  // signs in by account id
   for (const auto& [type, token, given, repeated] : cases) {
     const Peer second(Answering(Accepted()));
     const Peer first(Answering(Redirected(second, given.c_str())));
@@ -183,7 +183,7 @@ TEST_F(LoginTest, WhatAnEarlierServerSaidCountsNoMore) {
   Peer first;
   SignInWithToken(first, AuthType::Google, "google's");
   ASSERT_TRUE(Arrive(first, "C2S_Time_Sync C2S_AuthLogin"));
-  std::string together;  // so that all of it is there when the first is heard
+  std::string together;  // so that all packets have arrived when the first is handled
   for (const Packet& packet : {Redirected(second), Accepted(), Build<S2C_User_Kick_Out>(0)}) {
     const auto frame = Frame(packet);
     together.append(frame.begin(), frame.end());

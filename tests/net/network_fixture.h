@@ -17,7 +17,7 @@
 
 namespace tests {
 
-// The network as the start scene leaves it, and gone again after the test.
+// Sets up the network for one test, as the start scene does.
 struct NetworkTest : testing::Test {
   using NetworkManager = NetworkVeltrane::NetworkManager;
   using SessionManager = NetworkVeltrane::SessionManager;
@@ -45,19 +45,20 @@ struct NetworkTest : testing::Test {
   static void Connect(const Peer& peer, Action<> then) {
     Network().ReqConnect_ToLoginServer("127.0.0.1", peer.port(), std::move(then));
   }
-  // Returns when the connection stands, so that all that is sent arrives, and behind the first question for the time.
+  // Returns when the connection is established and the client's first request for the time has arrived.
   static void Connect(const Peer& peer) {
     Connect(peer, nullptr);
     ASSERT_TRUE(Until([&] { return login().IsSessionConnected() && !peer.Received().empty(); }, 0));
   }
-  // Runs frames until then.
+  // Runs frames until `condition` holds.
   static bool Until(const std::function<bool()>& condition, float elapsed = 0.001f) {
     return Comes(condition, [&] {
-      if (!engine::Answers::stepped) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // it keeps real time
+      if (!engine::Answers::stepped) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // in real time
       Frames(1, elapsed);
     });
   }
-  // The requests of that kind so far. All have come when one that was sent behind them has.
+  // All requests of that kind so far. Sends another request behind them and waits until it arrives, so that none is
+  // missing.
   template <class Message>
   static std::vector<Peer::Packet> Asked(const Peer& peer) {
     const auto of = [&](int id) {

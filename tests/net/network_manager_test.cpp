@@ -13,7 +13,7 @@ using tests::NetworkTest;
 namespace NetworkVeltrane {
 namespace {
 
-// As if these had come over the connection.
+// Delivers the packets as if they had come over the connection.
 void Arrive(const std::vector<Packet>& packets) {
   FrameReader reader;
   for (const Packet& packet : packets) {
@@ -130,7 +130,7 @@ TEST_F(NetworkTest, TheSessionsClockFollowsTheServer) {
   tests::Frames(100);
   EXPECT_EQ(peer.Received().size(), 2) << "one at a time";
   Network().DisconnectLoginServer();
-  EXPECT_LT(DateTime::UtcNow() - sessions().TimeInSession(), TimeSpan::FromSeconds(1));  // the device's
+  EXPECT_LT(DateTime::UtcNow() - sessions().TimeInSession(), TimeSpan::FromSeconds(1));  // the device's clock
 }
 
 TEST_F(NetworkTest, TheServersTimeGoesOnByItself) {
@@ -139,7 +139,7 @@ TEST_F(NetworkTest, TheServersTimeGoesOnByItself) {
   tests::Frames(1);
   tests::Frames(1, 10.9f);
   EXPECT_EQ(Network().NowServerTime(), 1'700'000'010);
-  EXPECT_EQ(Network().dtNowServerTime, DateTime(2023, 11, 15, 7, 13, 20));  // of UTC+9
+  EXPECT_EQ(Network().dtNowServerTime, DateTime(2023, 11, 15, 7, 13, 20));  // in UTC+9
   EXPECT_EQ(Network().AppStartDateTime.AddSeconds(engine::Clock::real).ToString("HH:mm:ss"), "07:13:30");
 
   for (const std::int64_t absurd : {std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max()})

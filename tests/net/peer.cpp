@@ -9,7 +9,7 @@ Peer::Peer(std::function<Answers(const Packet&)> answer)
       loopback_(std::make_unique<Loopback>([this](int connection) { Serve(connection); })) {}
 
 Peer::~Peer() {
-  ends_ = true;  // for a connection that is only now taken up
+  ends_ = true;  // for a connection that is accepted only now
   Cut();
   loopback_.reset();
 }

@@ -7,7 +7,7 @@
 
 namespace tests {
 
-// The game server of one test. It notes what arrives, and answers each packet as it is told.
+// A game server for one test. It records the packets that arrive, and answers each with what `answer` returns.
 class Peer {
  public:
   using Packet = NetworkVeltrane::Packet;
@@ -18,9 +18,9 @@ class Peer {
 
   int port() const { return loopback_->port(); }
   std::vector<Packet> Received() const;
-  Packet Last() const;                  // an empty one before the first
+  Packet Last() const;                  // An empty packet if none has arrived.
   std::string Names() const;            // "C2S_Time_Sync C2S_Login"
-  void Send(const std::string& bytes);  // to who is connected
+  void Send(const std::string& bytes);  // To the connected client.
   void Send(const Packet& packet);
   void Cut();
 

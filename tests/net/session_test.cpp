@@ -11,7 +11,7 @@
 namespace NetworkVeltrane {
 namespace {
 
-// In both kinds of run: packets are cut on the main thread, or on one of their own.
+// Each test runs in both modes: the stream is cut into packets on the main thread, or on a thread of its own.
 using tests::NetworkTest;
 
 struct SessionTest : tests::NetworkTest, testing::WithParamInterface<bool> {
@@ -49,7 +49,7 @@ TEST_P(SessionTest, ADamagedStreamEndsTheConnection) {
   EXPECT_EQ(numbered, 1);
   EXPECT_EQ(Session::LastError(), "ReceiveCallback Func : a frame of 0 bytes, id 0");
 
-  Connect(peer);  // begins with a clean stream
+  Connect(peer);  // the new connection begins with a clean stream
   numbered = 0;
   ASSERT_TRUE(Until([&] { return peer.Received().size() == 2; }));
   peer.Send(Build<S2C_User_Now>(1));
@@ -139,7 +139,7 @@ TEST_F(NetworkTest, ASlowServerIsToldOfWhileThePlayerWaits) {
   EXPECT_FALSE(sessions().IsSilent());
   tests::Frames(3);
   Network().PassGate<C2S_User_Shop_Rotate>();
-  tests::Frames(5);  // the game looks for an answer meanwhile, as it does every three seconds
+  tests::Frames(5);  // the game looks for an answer every three seconds, also during this time
   EXPECT_FALSE(sessions().IsSilent()) << "he has asked only now";
 }
 

@@ -33,13 +33,13 @@ struct ClassProgressTest : tests::Screens {
 };
 
 TEST_F(ClassProgressTest, TheLadderIsFilledUpToThePlayer) {
-  // The rewards of a class begin behind its own trophies, and end before those of the next.
+  // The rewards of a class need more trophies than the class itself, and fewer than the next class.
   const auto first = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(401),
              second = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(402);
   const struct {
     int trophies;
     std::vector<int> made;
-    size_t stretch;  // on which the player is
+    size_t stretch;  // index of the section where the player is
     float filled;
   } cases[] = {{0, {1, 2, 3}, 0, 0}, {first->Trophy, {2, 3, 4, 5, 6}, 0, 1},
       {(first->Trophy + second->Trophy) / 2, {2, 3, 4, 5, 6}, 1, 0.5f}, {8'390, {20, 21, 22}, 4, 0.75f},
@@ -110,7 +110,7 @@ TEST_F(ClassProgressTest, ARewardIsTakenOnce) {
   EXPECT_FLOAT_EQ(page().scrollrect->position().y, 0.5f) << "the ladder stays where he looks";
 }
 
-// The trophies of the last battle are often followed only when the player looks at the ladder already.
+// The class that the last battle brought often arrives only when the player already looks at the ladder.
 TEST_F(ClassProgressTest, AClassThatIsReachedMeanwhileIsSeenAtOnce) {
   User().m_iTrophy = TBL::CLASSDATA_TABLE::FindById(5)->Trophy + 1, User().m_iClass = 4;
   UI().SetClassProgressUI();
@@ -127,7 +127,7 @@ TEST_F(ClassProgressTest, TheAvatarShinesForTheNewClassHoweverItsNoticeIsClosed)
   for (const auto& [now, shines] : {std::pair(9, "Avatar_Class_09"), {7, "Avatar_Class_07"}}) {
     ClassLevelUpPopup::ShowClassLevelUpPopup(9);
     Run(1);
-    User().m_iClass = now;  // he may fall while he reads it
+    User().m_iClass = now;  // the class may fall while the notice is open
     ASSERT_TRUE(Popups().CloseLastPopup());
     EXPECT_EQ(lobby().LobbyAvatarEffect->name, shines);
   }
@@ -145,7 +145,8 @@ TEST_F(ClassProgressTest, TheLobbysMusicGoesOn) {
   EXPECT_EQ(started, 0);
 }
 
-// A season ends while the player looks at the ladder: he falls, and hears of it in the lobby.
+// When a season ends while the player looks at the ladder, the player's place falls at once. The notice comes in the
+// lobby.
 TEST_F(ClassProgressTest, ANewSeasonLowersThePlayer) {
   Stand(5'000);
   UI().SetClassProgressUI();

@@ -30,7 +30,7 @@ struct DeathMatchTest : tests::Screens {
     Tap(UI().LobbyEventModePanel->GetEventModeItem(Event)->object());
     Run(2);
   }
-  // Of each player the place, the streak and whether he is here.
+  // The ranking for these players: place, streak, and + for a player who is online.
   static std::string Rank(const std::vector<std::pair<int, bool>>& players) {
     std::vector<Record<DeathMatchRankingInfo>> rows;
     for (const auto& [wins, here] : players) rows.emplace_back(99, 0, 1, 0, "", wins, here);

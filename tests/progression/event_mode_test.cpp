@@ -65,7 +65,7 @@ TEST_F(EventModeTest, AnUpdateMeansSomethingElseForEachType) {
   constexpr int Unknown = 99;
   for (const int mode : {Unknown, Mirror, DeathMatch, Trial})
     Announce(mode, 0, 60, {Record<EventModeInfo>(FirstLevel, 0, 1, 7)});
-  Announce(DeathMatch, 0, 60, {Record<EventModeInfo>(0, 0, 0, 99)});  // known: it stays as it is
+  Announce(DeathMatch, 0, 60, {Record<EventModeInfo>(0, 0, 0, 99)});  // already known, so it does not change
   modes().SortEventModeInfo();
   EXPECT_EQ(modes().EventModeInfos[0]->EventMode_ID, Trial);
   EXPECT_EQ(modes().EventModeInfos.back()->EventMode_ID, Unknown);
@@ -132,7 +132,8 @@ TEST_F(EventModeTest, DealtDecksNeedATicket) {
   EXPECT_TRUE(lobby().RandomDeckModeUI->active());
 }
 
-// They lead straight to battle, where nobody waits before the event begins and after its end.
+// Their button leads straight to the search for an opponent. Nobody can be found before the event begins or after its
+// end.
 TEST_F(EventModeTest, DealtDecksArePlayedWhileTheEventRuns) {
   Announce(Mirror, 60, 60);
   User().AddUserTicketItemInfo(211, 1, 3, 0);

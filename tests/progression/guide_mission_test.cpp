@@ -1,4 +1,4 @@
-// The guide's missions: their pages, their rewards, and the ways to where they are done.
+// The guide's missions: their pages, their rewards, and the shortcuts to where they are done.
 #include "lobby/lobby_deck_info.h"
 #include "lobby/reward_ui.h"
 #include "progression/guide_mission_ui.h"
@@ -19,7 +19,7 @@ struct GuideMissionTest : tests::Screens {
     for (const auto& [id, count, taken] : steps) records.emplace_back(id, count, taken);
     Receive<S2C_User_SubMission_Update>(chapter, mission, records);
   }
-  // What the ladder shows, from below: taken, waiting, going on or locked.
+  // The states of the ladder's steps, from below: Taken, Waiting to be taken, Active or Locked.
   static std::string Ladder() {
     std::string looks;
     for (const auto& slot : page().slotList)
@@ -52,7 +52,7 @@ TEST_F(GuideMissionTest, EachPageShowsHowFarItsMissionIs) {
   EXPECT_EQ(*page().slotList[3]->GaugeText->text, "2/3");
   page().LeftMove();
   EXPECT_EQ(Ladder(), "TTTT");
-  page().LeftMove();  // there is none
+  page().LeftMove();  // there is no earlier page
   EXPECT_EQ(page().CurMissionPageIndex, 0);
   page().RightMove(), page().RightMove();
   EXPECT_EQ(Ladder(), "LLLL");
@@ -74,7 +74,7 @@ TEST_F(GuideMissionTest, AFingerFromTheSideIntoTheMiddleTurnsThePage) {
   EXPECT_EQ(page().CurMissionPageIndex, 0);
   swipe({0.9f, 0.5f}, {0.2f, 0.5f});
   EXPECT_EQ(page().CurMissionPageIndex, 1);
-  swipe({0.1f, 0.4f}, {0.5f, 0.8f});  // which moves the ladder
+  swipe({0.1f, 0.4f}, {0.5f, 0.8f});  // moves the ladder instead
   EXPECT_EQ(page().CurMissionPageIndex, 1);
 }
 

@@ -1,4 +1,4 @@
-// Invited friends and what they bring, and the code of who invited the player.
+// Invited friends, their rewards, and the code of the friend who invited the player.
 #include "account/invite_friend_info.h"
 #include "progression/invite_friend_ui.h"
 #include "progression/invite_friend_widgets.h"
@@ -70,7 +70,7 @@ TEST_F(InviteFriendTest, ACodeCanBeNamedForAWeek) {
   EXPECT_EQ(page().InviteNumberField->text(), "Q0001002");
   page().SetInvitedFriend();
   EXPECT_FALSE(page().InvitedFriendBtn->interactable);
-  page().InviteNumberField->Type("9");  // while the server looks
+  page().InviteNumberField->Type("9");  // while the server checks the code
   EXPECT_FALSE(page().InvitedFriendBtn->interactable);
   Receive<S2C_User_InviteFriend_SetFriend>(4);
   EXPECT_TRUE(User().InviteFriendUID.empty() && page().InvitedFriendBtn->interactable);

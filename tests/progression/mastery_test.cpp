@@ -62,7 +62,7 @@ TEST_F(MasteryTest, LearnsInOnePresetAndForgetsInAll) {
   EXPECT_FALSE(page().ResetBtn->object().active());
 }
 
-// The server counts them with the level, the lobby when the experience has reached it.
+// The server adds the points with the new level. The lobby adds them when the experience has flown to its counter.
 TEST_F(MasteryTest, PointsOfANewLevelComeOnceThoughAMasteryIsLearnedMeanwhile) {
   User().GetMasteryDeckInfo(0)->MasteryPoint = 3;
   UI().SetCardLevelUpUI(0, 5, 1, 2);

@@ -110,7 +110,7 @@ TEST_F(MazeTest, AChangeOfThemeCanNotBeClosedAway) {
   EXPECT_EQ(page().list.size(), 6u);
   EXPECT_EQ(page().list[0]->MazeID, Stacks + 1);
 
-  // A new day, of which the player hears first.
+  // A new day also changes the theme, but only after the player has closed the notice.
   const auto changes = [](int from, int to, void (*close)()) {
     Receive<S2C_User_MazeTheme_Change>(0, to, 2, 1);
     Run(3);
@@ -127,7 +127,7 @@ TEST_F(MazeTest, AChangeOfThemeCanNotBeClosedAway) {
   EXPECT_FALSE(page().object().Shown());
 }
 
-// What lies below belongs to the theme that goes.
+// The page below still shows the old theme, so touches must not reach it.
 TEST_F(MazeTest, TheCoverOfAChangeTakesTouchesUntilItHasGone) {
   Enter();
   const SceneObject& change = page().ThemeChangeBtn->object();
@@ -137,7 +137,7 @@ TEST_F(MazeTest, TheCoverOfAChangeTakesTouchesUntilItHasGone) {
   };
   ASSERT_EQ(reached(), &change);
   Receive<S2C_User_MazeTheme_Change>(0, Stacks, 2, 0);
-  for (int step = 0; step < 3; ++step) {  // it comes, covers all, and goes
+  for (int step = 0; step < 3; ++step) {  // the cover comes, hides all, and goes
     EXPECT_EQ(reached(), &page().ThemeChangeTransition->object()) << step;
     Run(0.6f);
   }

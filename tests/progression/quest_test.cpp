@@ -69,7 +69,7 @@ TEST_F(QuestTest, PointsCountUpAndARefusedBagChangesNothing) {
   EXPECT_EQ(User().GetQuestCardPackID(), 9005000);
 }
 
-// It asks for the place that its quest has when it is pressed.
+// The request names the slot that the quest has when the icon is pressed.
 TEST_F(QuestTest, ARewardIsAskedForWhereItsQuestIs) {
   tests::Peer peer;
   Connect(peer);
@@ -84,12 +84,12 @@ TEST_F(QuestTest, ARewardIsAskedForWhereItsQuestIs) {
 TEST_F(QuestTest, WhatIsTakenIsAskedForOnceUntilTheAnswer) {
   tests::Peer peer;
   Connect(peer);
-  User().m_iClass = 5;  // in which the last place opens
+  User().m_iClass = 5;  // this class opens the last slot
   page().RefreshQuestUI();
   const auto press_all = [] {
     Tap(page().QuestSlotList[0]->Icon->object()), Tap(page().DailyRewardIcon[1]->object());
     page().QuestSlotList[3]->OnClick();
-    Run(1.5f);  // of a slow connection
+    Run(1.5f);  // as on a slow connection
   };
   const auto asked = [&] {
     return std::tuple(Asked<C2S_User_Quest_GetQuestReward>(peer).size(),
@@ -110,7 +110,7 @@ TEST_F(QuestTest, WhatIsTakenIsAskedForOnceUntilTheAnswer) {
   EXPECT_EQ(asked(), std::tuple(2u, 2u, 2u));
 }
 
-// Each has its own price, so that a second press before the answer would pay again, and more than it said.
+// Each request has a price, so a second press before the answer would pay again, and more than was shown.
 TEST_F(QuestTest, WhatHasAPriceIsAskedForOnceUntilTheAnswer) {
   tests::Peer peer;
   Connect(peer);

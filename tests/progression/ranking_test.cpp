@@ -26,7 +26,7 @@ struct RankingTest : tests::Screens {
       rows.emplace_back(rank, rank == own_rank ? own_change : 0, rank == own_rank ? Own : 1000 + rank, 0, "", 0, 0);
     return rows;
   }
-  // Each answer is of another day, so that it may tell of a new band.
+  // Each answer comes on another day, since a new band is announced once a day at most.
   void Answer(const Rows& top, const Rows& own = {}, const Rows& previous = {}) {
     Receive<S2C_User_Ranking_Load>(top, own, previous, Now + Day * ++days_);
   }
@@ -48,7 +48,7 @@ TEST_F(RankingTest, AFewRowsServeAThousandPlaces) {
     SCOPED_TRACE(place);
     list().scrollView->SetVertical(place);
     tests::Frames(1, 0.02f);
-    // From the first place below the upper edge to the last above the lower one, none is missing.
+    // No place is missing between the upper and the lower edge.
     std::map<float, int> seen;
     for (const auto& slot : list().itemList) {
       const float top = slot->object().position->y + list().thisRect->object().position->y;
@@ -60,7 +60,7 @@ TEST_F(RankingTest, AFewRowsServeAThousandPlaces) {
     for (auto at = seen.begin(); std::next(at) != seen.end(); ++at) EXPECT_EQ(std::next(at)->second, at->second + 1);
   }
   const size_t rows = list().itemList.size();
-  for (const float height : {1440.f, 2340.f}) {  // a window becomes lower, and as high as before
+  for (const float height : {1440.f, 2340.f}) {  // the window becomes lower, and then as high as before
     engine::Device::SetScreen({1080, height});
     tests::Frames(2, 0.02f);
     EXPECT_EQ(list().itemList.size() == rows, height == 2340);
@@ -80,7 +80,7 @@ TEST_F(RankingTest, ThePlayerIsFoundBehindTheBestHundred) {
   Run(120);
   EXPECT_NE(*list().SeasonTime->text, left) << "a jump leaves the countdown alone";
 
-  Answer(Players(3));  // comes when the page is there already
+  Answer(Players(3));  // arrives when the page is already open
   EXPECT_EQ(list().curList.size(), 101u);
 }
 

@@ -65,7 +65,7 @@ TEST_F(SeasonPassTest, ARewardIsAskedForOnceAndComesFromItsSide) {
   Enter();
   page().scrollrect->SetVertical(1);
   Run(0.1f);
-  Tap(tier(2).passItem->object());  // is locked
+  Tap(tier(2).passItem->object());  // locked, so nothing is asked for
   Tap(*tier(2).FreeReceiveObj);
   Tap(*tier(2).FreeReceiveObj);
   const auto asked = Asked<C2S_User_SeasonPass_Get>(peer);
@@ -103,14 +103,14 @@ TEST_F(SeasonPassTest, BothSidesOfATierAreClaimedAtOnceAndEachOnlyOnce) {
   Run(2);
   Tap(*tier(2).FreeReceiveObj);
   Receive<S2C_User_SeasonPass_Get>(0, Record<SeasonPassInfo>(2, 0, 1), nullptr, nullptr, nullptr);
-  Tap(*tier(2).ReceiveObj);  // whose answer is still to come
+  Tap(*tier(2).ReceiveObj);  // its answer has not come yet
   std::vector<int> charges;
   for (const Packet& one : Asked<C2S_User_SeasonPass_Get>(peer))
     charges.push_back(one.Read<C2S_User_SeasonPass_Get>()->NGetCharge());
   EXPECT_EQ(charges, (std::vector{0, 1}));
 }
 
-// The store's goods are told like any other change.
+// What the store sells arrives like any other change of the account.
 TEST_F(SeasonPassTest, ThePassCountsInTheLobbyAtOnce) {
   AddPack(9002000);
   lobby().SetAvatarCardPack();
@@ -137,7 +137,7 @@ TEST_F(SeasonPassTest, ABagOfATierIsOpened) {
   EXPECT_EQ(User().m_iGold, gold) << "the opening gives it";
 }
 
-// Nothing keeps the player from pressing on before the first answer.
+// The player may take several rewards before the first answer comes.
 TEST_F(SeasonPassTest, WhatIsTakenTogetherIsShownOneAfterTheOther) {
   Enter();
   for (const auto& [number, gold] : {std::pair(0, 100), std::pair(7, 60), std::pair(2, 150)})  // the second is in a bag
@@ -178,7 +178,7 @@ TEST_F(SeasonPassTest, BehindTheLastTierPointsTurnIntoGold) {
   EXPECT_EQ(*box.ReceivedGold->text, "1250/25000");
   EXPECT_FLOAT_EQ(box.Gauge->fill, 0.05f);
 
-  for (const auto& [received, left] : {std::pair(24'950, 50), std::pair(25'000, 0)}) {  // of 25000 in a season
+  for (const auto& [received, left] : {std::pair(24'950, 50), std::pair(25'000, 0)}) {  // at most 25000 in a season
     User().m_curSeasonPassReceiveGold = received;
     page().Refresh();
     EXPECT_EQ(*box.ReceiveGold->text, std::to_string(left));
@@ -207,7 +207,7 @@ TEST_F(SeasonPassTest, TheNextTierCostsAllKindsOfJewels) {
     Run(1);
     return bool(popup);
   };
-  buy(1'280);  // 1200 and 80
+  buy(1'280);  // 1200 jewels and 80 bought ones
   EXPECT_EQ(Asked<C2S_User_SeasonPass_Unlock>(peer).size(), 1u);
   EXPECT_FALSE(sent_to_shop());
   buy(1'281);
@@ -230,7 +230,7 @@ TEST_F(SeasonPassTest, TheNextTierCostsAllKindsOfJewels) {
   EXPECT_FALSE(told()) << "he has opened something else before the answer";
 }
 
-// The points of the last battle are often counted only when the player looks at the page already.
+// The points of the last battle often arrive only when the player already looks at the page.
 TEST_F(SeasonPassTest, ATierThatOpensMeanwhileIsSeenAtOnce) {
   Enter();
   page().OnClickUnLockNextTier();
@@ -272,7 +272,7 @@ TEST_F(SeasonPassTest, TheBannerTellsOfTheNextGreatReward) {
   EXPECT_FALSE(page().MarkObj->object().active());
 }
 
-// The server tells of all that changed before.
+// The server sends all other changes before the notice of the new season.
 TEST_F(SeasonPassTest, ASeasonThatEndsOnThePageBeginsAnew) {
   User().SeasonEndTime = Network().ServerClock().AddSeconds(2);
   User().SeasonPassRewardInfoList = {std::make_shared<SeasonPassRewardInfo>(0, true, false)};

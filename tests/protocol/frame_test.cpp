@@ -8,7 +8,7 @@ namespace {
 
 using Bytes = std::vector<std::uint8_t>;
 
-// What comes out of a stream that arrives in pieces of this size.
+// The packets of a stream that arrives in pieces of this size.
 std::vector<Packet> Read(FrameReader& reader, std::span<const std::uint8_t> stream, size_t piece) {
   std::vector<Packet> packets;
   while (!stream.empty()) {

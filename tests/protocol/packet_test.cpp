@@ -28,22 +28,22 @@ std::vector<std::uint8_t> Bytes(std::string_view hex) {
 
 std::string Hex(std::span<const std::uint8_t> bytes) { return fmt::format("{:02X}", fmt::join(bytes, " ")); }
 
-// A body is laid out from its end: parts before the table that refers to them, then the table's fields, 8 bytes wide
-// ones first, the highest slot first, then the distance to its vtable, and in front of it the vtable: its length, the
-// table's length, and where each slot lies from the table's start, up to the last one that is not 0. In front of all,
-// padded to the widest field, stands where the root table begins. Each line here is one of these pieces, front to back.
+// A body is written from its end: the parts that a table refers to, then the table's fields (8-byte ones first, and the
+// highest slot first), then the distance to its vtable, and in front of it the vtable: its length, the table's length,
+// and the offset of each slot in the table, up to the last one that is not 0. At the very front, padded to the widest
+// field, is the offset of the root table. Each line here is one of these pieces, front to back.
 const char* battle_record =
     "0C000000 0000"                            // the message starts at 12
     "0600 0800 0400  06000000 04000000"        // it holds a list, 4 further on
     "01000000 14000000"                        // of one record, 20 further on
-    "1000 0A00 0000 0000 0000 0000 0000 0400"  // which has only slot 5
-    "10000000 1C000000 0000"                   // and there a player, 28 further on
+    "1000 0A00 0000 0000 0000 0000 0000 0400"  // the record has only slot 5
+    "10000000 1C000000 0000"                   // slot 5 is a player, 28 further on
     "1600 2800 0800 0C00 1000 0700 1400 1800 1C00 2000 2400"
-    "16000000 000000 04"  // whose level, of one byte, was added last
+    "16000000 000000 04"  // the player's level, one byte, was added last
     "01000000 2C000000 03000000 05000000 06000000 14000000 08000000 09000000"
     "01000000 05000000"              // levels
     "01000000 E9030000"              // deck
-    "03000000 00AC 3DD8 00DE 0000";  // name: one unit, and a pair
+    "03000000 00AC 3DD8 00DE 0000";  // name: one UTF-16 unit, and a surrogate pair
 
 Packet BattleRecord() {
   const Record<PlayerRecordInfo> player(1, std::u16string(u"가😀"), 3, 4, 5, 6, std::vector{1001}, std::vector{5}, 9);
@@ -119,7 +119,7 @@ TEST(PacketTest, ReadsWhatWasLeftOutAsNothing) {
 TEST(PacketTest, KeepsAMessageThatSomebodyHolds) {
   engine::Shared<const S2C_Time_Sync> kept;
   {
-    auto frame = Bytes("0000 2600 0308");  // the header puts the body, and its wide fields, at an odd place
+    auto frame = Bytes("0000 2600 0308");  // the header's length leaves the body's wide fields unaligned
     const auto body = Build<S2C_Time_Sync>(0, 12000, 1'700'000'000);
     frame.insert(frame.end(), body.Body().begin(), body.Body().end());
     kept = Packet(MAKEWORD(3, 8), std::span(frame).subspan(6)).Read<S2C_Time_Sync>();
@@ -128,7 +128,7 @@ TEST(PacketTest, KeepsAMessageThatSomebodyHolds) {
   EXPECT_EQ(kept->Servertimestamp(), 1'700'000'000);
 }
 
-// Whatever arrives is refused or can be read to its end; the sanitized build sees a step outside the body.
+// Each damaged body is refused or can be read to its end. The sanitized build would report a read outside the body.
 TEST(PacketTest, RefusesDamagedBodies) {
   const auto read = [](std::span<const std::uint8_t> body) {
     const auto load = Packet(PacketId<S2C_User_BattleRecord_Load>, body).Read<S2C_User_BattleRecord_Load>();

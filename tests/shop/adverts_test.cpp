@@ -41,14 +41,14 @@ TEST_F(AdvertsTest, OnlyAVideoThatWasWatchedCounts) {
   for (const Case& one : cases) {
     rewards = 0;
     AppInit::ShowFrameLog = User().UserGameOptionInfo.Game_ShowFPS = true;
-    EXPECT_EQ(adverts().CurActiveModuleType, AdModuleActiveType::AdMob);  // whenever it has a video
+    EXPECT_EQ(adverts().CurActiveModuleType, AdModuleActiveType::AdMob);  // chosen whenever it has a video
     adverts().CurActiveModuleType = one.network;
     StandIns::All().ads_show = one.shows, StandIns::All().reward = one.reward;
     Watch();
     EXPECT_EQ(rewards, one.rewards);
     EXPECT_EQ(Notice(), one.notice);
     EXPECT_TRUE(AppInit::ShowFrameLog);
-    EXPECT_TRUE(adverts().IsEnableWatchAds(false));  // the next one is there
+    EXPECT_TRUE(adverts().IsEnableWatchAds(false));  // the next video is loaded
     CloseNotice();
     Frames(5);
   }

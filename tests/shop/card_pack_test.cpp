@@ -58,7 +58,7 @@ TEST_F(CardPackTest, OneThingTakesTwoTouches) {
   Frames(40, 0.05f);
   EXPECT_FALSE(IsSummary());
   EXPECT_EQ(*pack().GoodsCount->text, StringUtil::Goods(gold + 1000));
-  engine::Input::Tap(pack().SkipButton->object());  // there is nothing left to skip: a touch as any other
+  engine::Input::Tap(pack().SkipButton->object());  // with nothing left to skip, this is a touch like any other
   Frames(1, 0.05f);
   EXPECT_TRUE(IsSummary());
   EXPECT_EQ(User().m_iGold, gold);
@@ -70,7 +70,7 @@ TEST_F(CardPackTest, OneThingTakesTwoTouches) {
 }
 
 TEST_F(CardPackTest, EverythingIsCountedOnceHoweverItIsOpened) {
-  // Touched at random moments, with the skip pressed before the touch of that number, or never.
+  // Touches at random moments, and presses the skip button before touch number `skip`, or never.
   for (const bool shows_legends : {false, true})
     for (const int skip : {0, 1, 3, 99}) {
       User().UserGameOptionInfo.Game_ShowSSREffect = shows_legends;
@@ -172,11 +172,11 @@ TEST_F(CardPackTest, WhoStartsAPackDoesNotPayForIt) {
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
   popup->OpenBtn->Press();
   Run(2);
-  popup->OpenBtn->Press();  // the server takes its time
+  popup->OpenBtn->Press();  // the server has not answered yet
   Run(2);
   Receive<S2C_User_CardPack_Open>(
       0, Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 600, 0), nullptr, nullptr, nullptr, nullptr, 0);
-  popup->DirectBtn->Press();  // which has just come to where the other was
+  popup->DirectBtn->Press();  // this button has just replaced the other one
   SendReserveOpenCardPack(0);
   ASSERT_TRUE(Until([&] { return peer.Last().Id() == PacketId<C2S_User_CardPack_ReserveOpen>; }));
   EXPECT_EQ(std::ranges::count(peer.Received(), PacketId<C2S_User_CardPack_Open>, &tests::Peer::Packet::Id), 1);
@@ -197,7 +197,7 @@ TEST_F(CardPackTest, AnswersChangeTheSlot) {
   };
   const int gold = User().m_iGold, jewels = User().TotalJewel();
   answer(1, slot(0, 0, 0), nullptr);
-  answer(0, slot(9, 0, 0), nullptr);  // there is none
+  answer(0, slot(9, 0, 0), nullptr);  // there is no such slot
   EXPECT_EQ(User().CardPackInfoList[0]->Id, Pouch);
   answer(0, slot(0, Pouch, Now), nullptr);
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::WaitTime);
@@ -208,7 +208,7 @@ TEST_F(CardPackTest, AnswersChangeTheSlot) {
   answer(0, slot(0, 0, 0), std::vector{Record<ItemInfo>(1, 60)});
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 0);
   EXPECT_EQ(User().TotalJewel(), jewels - 18);
-  EXPECT_EQ(User().m_iGold, gold);  // the opening gives it
+  EXPECT_EQ(User().m_iGold, gold);  // the gold comes with the opening
   EXPECT_TRUE(UI().CardPackOpenCanvas->shown());
   EXPECT_EQ(User().CardPackOpenByADCount, 1);
   EXPECT_EQ(UI().lobbyCharacter->slotIndex, 1);
@@ -243,7 +243,7 @@ TEST_F(CardPackTest, AReservedPackThatBeginsWhileThePlayerIsElsewhereIsSeenOnRet
   EXPECT_TRUE(UI().lobbyCharacter->activeGetBag) << "as after a new start";
 }
 
-// The server's word comes before the game's own clock, which runs up to a second behind.
+// The server's message arrives before the game's own countdown ends, which is up to a second late.
 TEST_F(CardPackTest, TheAvatarTakesTheReservedBagWhenTheOneThatItHeldIsReady) {
   AddPack(Pouch, Now - 600, Now + 3);
   AddPack(Pouch, 0, 0, Now);

@@ -67,7 +67,7 @@ struct ShopTest : tests::Screens {
   static bool IsOpen(Ref<UIPopupBase> popup) { return popup && popup->object().active() && !popup->IsClosing(); }
 };
 
-// Wherever it lies: the question comes up with its button right there.
+// Wherever the offer lies on the screen, the popup's button may open right below the finger.
 TEST_F(ShopTest, ADoublePressOnAnOfferDoesNotBuyIt) {
   User().m_iJewel = 100'000;
   OpenShop({{}, {Bonus(1)}, {102, 101, 201, 301, 401}});
@@ -86,14 +86,14 @@ TEST_F(ShopTest, ADoublePressOnAnOfferDoesNotBuyIt) {
 }
 
 TEST_F(ShopTest, TheShelvesStandInTheirOrder) {
-  const Record<BonusShopSlotInfo> unknown(0, 123'456, 1, 0, 0, 0, 1, 0);  // to this client
+  const Record<BonusShopSlotInfo> unknown(0, 123'456, 1, 0, 0, 0, 1, 0);  // this client does not know it
   OpenShop({{Package(PackageType::Class, 1, 1), Package(PackageType::All, 2), Package(PackageType::All, 1),
                 Package(PackageType::LevelUP, 1, 1), Package(PackageType::Card, 1, 0, 0)},
       {Bonus(3), Bonus(1), Bonus(2, 50, 1), Bonus(4), unknown, Bonus(5), Bonus(6), Bonus(7)},
       {102, 101, 201, 301, 401}});
   EXPECT_EQ(Shelves(), (std::vector<std::string>{"SeasonPass", "PackageItemList", "PackageItemList", "PackageItemList",
                            "ItemList", "ChangeButton", "ItemList", "Info", "ItemList", "ItemList", "ItemList"}));
-  EXPECT_EQ(shop().packageDick[ShopPackageType::LevelUpPackage].size(), 0u);  // is bought out
+  EXPECT_EQ(shop().packageDick[ShopPackageType::LevelUpPackage].size(), 0u);  // sold out
   EXPECT_FALSE(shop().packageDick[ShopPackageType::ClassPackage].at(0).PossibleBuy);
   EXPECT_TRUE(shop().packageDick[ShopPackageType::CardPackage].at(0).PossibleBuy);  // has no limit
   EXPECT_EQ(shop().packageDick[ShopPackageType::ALLPackage].at(0).packageSlot, 1);
@@ -107,7 +107,7 @@ TEST_F(ShopTest, TheShelvesStandInTheirOrder) {
   EXPECT_EQ(shop().GetShopFreeProductRedDotCount(), 6);
   EXPECT_EQ(Slot(ShopProductGrop::Cardpack, 0).shopID, 101);
 
-  // The next list is shown with the same things, and a pass that is owned is not offered.
+  // The next list reuses the same widgets, and does not offer a pass that the player owns.
   const Ref<Button> exchange = page().BonusShopItem->restButton;
   User().m_bSeasonPass = true;
   Tell({{Record<PackageShopInfo>(PackageType::All, 1, 0, 1, 101, 0, 0, 0, 0, 0)}, {Bonus(1)}, {301}});
@@ -211,7 +211,7 @@ TEST_F(ShopTest, TheSeasonPassIsOfferedOnArrivalUnlessSomethingWasOpenedOnTheWay
     EXPECT_TRUE(Popups().CloseLastPopup());
     Run(1);
   }
-  // Nor later, after who turned back on the way.
+  // Nor does it open later, if the player turned back on the way.
   lobby().OnClick(PanelHolder::Home, true);
   GoToShop(UserItemType::SeasonPassTicket, nullptr);
   lobby().OnClick(PanelHolder::Home, true);
@@ -232,7 +232,7 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_EQ(shop().SelectSlot, Ref(&slot));
   shop().SelectSlot = nullptr;
   Frames(5);
-  popup->OnClickOK();  // too soon
+  popup->OnClickOK();  // too soon after the last press
   EXPECT_FALSE(shop().SelectSlot);
   Frames(12);
   popup->OnClickOK();
@@ -240,7 +240,7 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   shop().SelectSlot = nullptr;
   Frames(12);
   Network().PassGate<C2S_User_Shop_Buy>();
-  popup->OnClickOK();  // nor before the answer
+  popup->OnClickOK();  // no purchase before the last answer
   EXPECT_FALSE(shop().SelectSlot);
 
   const int gold = User().m_iGold, jewels = User().TotalJewel();
@@ -250,7 +250,7 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_EQ(User().m_iGold, gold + 500);
   EXPECT_EQ(User().TotalJewel(), jewels - 10);
   EXPECT_TRUE(Network().IsGateOpen<C2S_User_Shop_Buy>());
-  EXPECT_FALSE(slot.BuyComplete->active());  // until the next list
+  EXPECT_FALSE(slot.BuyComplete->active());  // changes with the next list
   EXPECT_TRUE(UI().rewardUI);
 
   slot.OnClick();

@@ -20,7 +20,7 @@
 
 using engine::AssetKind;
 
-// A value of any kind, to see the names beside it.
+// Accepts any value, to read only the names of the fields.
 struct AnyValue {};
 void Describe(AnyValue&, engine::Description&) {}
 
@@ -46,7 +46,7 @@ TEST_F(TableContent, HasAFieldForEachColumnAndAColumnForEachField) {
   size_t checked = 0;
   for (const AnyTable& table : AnyTable::All()) {
     const std::string name(table.name);
-    if (!ResourceManager::Instance().LoadAsset(name, AssetKind::Text)) continue;  // those that nothing reads
+    if (!ResourceManager::Instance().LoadAsset(name, AssetKind::Text)) continue;  // tables that nothing reads
     const std::string fields = engine::WriteJson([&](engine::Description& list) {
       list.Each("", 1, [&](engine::Description& row) {
         row.Record("", [&](engine::Description& members) { table.describe(0, members); });
@@ -83,7 +83,7 @@ TEST_F(TableContent, LoadsAgainAndInTheOtherLanguage) {
   for (const auto& row : korean) EXPECT_EQ(places(TBL::Text(row->ID)), places(row->Description)) << row->ID;
 }
 
-// Templates and scenes are made with the screens and battles that show them. Films are in no bundle.
+// Templates and scenes are not checked here, but by the tests that open them. Films are in no bundle.
 static bool HasAsset(const std::string& name, AssetKind kind) {
   if (kind == AssetKind::Template || kind == AssetKind::Scene) return true;
   if (kind != AssetKind::Video) return bool(ResourceManager::Instance().LoadAsset(name, kind));
@@ -95,7 +95,7 @@ TEST_F(TableContent, LeadsNowhereInNoPlace) {
   for (const std::string& fault : content::CheckTables(HasAsset)) ADD_FAILURE() << fault;
 }
 
-// A text that isn't there stays Korean for everybody, and such a sound is silent.
+// A missing text would stay Korean in all languages, and a missing sound would be silent.
 TEST_F(TableContent, HasTheTextsAndSoundsThatTemplatesName) {
   ASSERT_EQ(app.TableLoad(), "");
   static const std::regex named(R"re("(TableID|SoundID)": *"?(\w+))re");
@@ -125,7 +125,7 @@ TEST_F(TableContent, NamesWhatLeadsNowhere) {
   AnyTable::Named("CARDCLASSDATA").clear();
   AnyTable::Named("SUPPORTGRADEDATA").clear();
   TBL::SOUNDDATA_TABLE::LoadFromJson(R"([{"SoundID": 1, "Path": "Sound/None"}])");
-  // Values that the battle reads otherwise than the player.
+  // Values that mean something else in the battle than in the texts for players.
   for (const char* table : {"ACTIONDATA", "MASTERYDETAILDATA", "STATSDATA"}) AnyTable::Named(table).clear();
   TBL::ACTIONDATA_TABLE::LoadFromJson(R"([{"ID": 400, "ActionType": 6, "TargetRangeType": 1}])");
   TBL::MASTERYDETAILDATA_TABLE::LoadFromJson(R"([{"ID": 101, "ApplyValue": 5}, {"ID": 901, "ApplyValue": -0.03}])");

@@ -1,4 +1,4 @@
-// What screens ask of the tables beyond a row by its key.
+// Lookups that need more than the key of a row.
 #include "tables/card_pack_tables.h"
 #include "tables/item_tables.h"
 #include "tables/mission_tables.h"

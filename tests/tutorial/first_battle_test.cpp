@@ -1,4 +1,4 @@
-// A player who has never seen the game, and does what he is shown.
+// A player who has never seen the game, and does what the tutorial shows.
 #include "battle_view/battle_result_popup.h"
 #include "battle_view/card.h"
 #include "battle_view/hud.h"
@@ -30,7 +30,7 @@ struct FirstBattle : tests::BattleScreen {
 };
 
 TEST_F(FirstBattle, IsLearntByDoingWhatIsShown) {
-  engine::Device::SetScreen({1080, 1920});  // the least room
+  engine::Device::SetScreen({1080, 1920});  // the screen with the least room
   Begin();
   for (int i = 0; i < 3000 && teacher(); ++i) tests::FollowsLesson(), ExpectToSeeAllBars();
   ASSERT_FALSE(teacher()) << "round " << static_cast<int>(teacher()->curTutorialStep) << ": " << *teacher()->dec->text;
@@ -46,7 +46,7 @@ TEST_F(FirstBattle, WhoKnowsWhatIsAskedForDoesItAtOnce) {
     if (!card.m_CardInfo.IsValid())
       tests::FollowsLesson();
     else
-      Frames(5, 0.02f);  // it is being dealt
+      Frames(5, 0.02f);  // the card is still being dealt
   ASSERT_TRUE(teacher()->NolloBox->active());
   EXPECT_FALSE(Battle().battleUI->object().Find("Panel/SafeArea/Top/Round/BattleTimeText/Clock")->Shown());
   tests::Carry(card.object(), cell.object());

@@ -12,7 +12,7 @@ struct GuidesTest : Screens {
   const Scene maze{R"({"name": "Maze", "components": {"Canvas": {}, "Maze": {}}})"};
   const Scene events{R"({"name": "Events", "components": {"Canvas": {}, "EventModePanel": {}}})"};
 
-  GuidesTest() { User().tutorialStep = -1; }  // they begin when the test says so
+  GuidesTest() { User().tutorialStep = -1; }  // all guides count as seen until the test starts them
   void SetUp() override {
     Screens::SetUp();
     Lobby::Open();

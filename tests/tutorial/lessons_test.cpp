@@ -1,4 +1,4 @@
-// The lessons in the lobby, without a server that would answer what they ask for.
+// The lessons in the lobby. There is no server that answers their requests.
 #include "account/card_data_info.h"
 #include "tests/lobby/screens.h"
 #include "tests/tutorial/pupil.h"

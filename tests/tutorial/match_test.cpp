@@ -1,4 +1,4 @@
-// The match in place of the server, against an opponent who follows a script.
+// The tutorial's duel. It runs without a server, against an opponent who follows a script.
 #include <gmock/gmock.h>
 
 #include "battle/battle_character.h"
@@ -25,7 +25,7 @@ struct TutorialMatch : tests::BattleScreen {
     User().InitializeCardData();
     User().SetUserDeckInfo({List<int>(8, tests::Archer)});
     tests::EnterBattle(BattleZoneType::PVP_Matching);
-    Battle().GetMyBattleUserInfo()->SoulPoint = Battle().SPGaugePoint;  // for one charge
+    Battle().GetMyBattleUserInfo()->SoulPoint = Battle().SPGaugePoint;  // enough for one charge
     agent().StartPVPTutorial();
   }
 };
@@ -36,7 +36,7 @@ TEST_F(TutorialMatch, IsWonWhenTheOpponentHasNoEnergyLeft) {
   for (int acts = 0; acts < 4000 && !Battle().resultPopup; ++acts) {
     tests::FollowsLesson();
     tests::Frames(5);
-    agent().skip = true;  // nobody waits for the set-up's end
+    agent().skip = true;  // ends the set-up at once
     if (const int units = Enemies(); units && std::exchange(round, agent().CurRound) != agent().CurRound) {
       energy.push_back(Battle().GetAnotherBattleUserInfo()->BattleEnergy);
       enemies.push_back(units);

@@ -3,11 +3,11 @@
 
 namespace tests {
 
-// What somebody does who has never seen the game: drags where the finger leads, presses where it points, or else reads
-// on. False when nobody teaches.
+// Does what the tutorial shows next: drags or presses where its finger points, or else reads on. False when no tutorial
+// is open.
 bool FollowsLesson();
 
-Vector2 OnScreen(const SceneObject& shown, const Vector3& place = {});  // place: from its middle
+Vector2 OnScreen(const SceneObject& shown, const Vector3& place = {});  // `place` counts from its middle.
 void PressAt(Vector2 on_screen);
 
 }  // namespace tests

@@ -4,7 +4,7 @@
 
 struct CoversTest : tests::Screens {};
 
-// Up to the edges of the screen, and beside a notch.
+// Covers take touches up to the edges of the screen, and beside a notch.
 TEST_F(CoversTest, WhatHidesTheScreenTakesItsTouches) {
   constexpr float Width = 1536, Height = 2048, Notch = 90;
   engine::Device::screen = {Width, Height}, engine::Device::safe_area = {0, 0, Width, Height - Notch};
@@ -27,7 +27,7 @@ TEST_F(CoversTest, WhatHidesTheScreenTakesItsTouches) {
   }
 }
 
-// Else the player would see it jump before it goes.
+// Otherwise the player would see the picture jump before it fades.
 TEST_F(CoversTest, ThePictureOfTheLastScreenLiesWhereItWasTaken) {
   constexpr float Width = 1080, Height = 2400, Notch = 90;
   engine::Device::screen = {Width, Height}, engine::Device::safe_area = {0, 0, Width, Height - Notch};

@@ -11,7 +11,7 @@
 
 namespace tests {
 
-// The interface as the start scene leaves it, with the game's own content and tables, over an empty page.
+// Sets up the user interface as the start scene does, with the game's own content and tables, over an empty page.
 struct Interface : testing::Test {
   Interface() { engine::Device::SetScreen({1080, 2340}); }
   void SetUp() override {
@@ -29,7 +29,7 @@ struct Interface : testing::Test {
     engine::Input::KeyUp(engine::Key::Escape);
     Frames(1, 0.02f);
   }
-  // Pressed and released as a finger does it, in different frames.
+  // Presses and releases in different frames, as a finger does.
   static void Touch(const SceneObject& widget) {
     const auto [low, _, high, __] = widget.rectangle()->Corners();
     const Vector2 middle = widget.GetInParent<Canvas>()->ToScreen((low + high) * 0.5f);

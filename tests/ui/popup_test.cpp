@@ -15,7 +15,7 @@ using tests::Frames;
 
 namespace {
 
-std::string heard;  // what the answers of a test did, in order
+std::string heard;  // the letters of all callbacks that ran, in order
 Action<> Hear(char what) {
   return {&Popups(), [what] { heard += what; }};
 }
@@ -63,7 +63,7 @@ TEST_F(PopupTest, EachWayOutOfAQuestionRunsItsAnswerOnce) {
   struct Case {
     const char* expected;
     void (*ask)();
-    Ref<Button> CommonPopup::* pressed;  // none: the Escape key
+    Ref<Button> CommonPopup::* pressed;  // null for the Escape key
   };
   const auto two = [] { CommonPopup::ShowCommonPopup("", "?", "yes", "no", Hear('y'), Hear('n')); };
   const auto one = [] { CommonPopup::ShowCommonPopup("", "?", "yes", Hear('y'), Hear('n')); };

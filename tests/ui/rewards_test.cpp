@@ -81,7 +81,7 @@ TEST_F(RewardsTest, NothingFliesAcrossAnotherPage) {
   EXPECT_EQ(*lobby().goldText->text, "12,645");
 }
 
-// It is not shown as a part of that answer, nor forgotten with it.
+// The battle's reward is neither shown as a part of the other one, nor lost with it.
 TEST_F(RewardsTest, WhatABattleLeftSurvivesTheRewardBehindABag) {
   UI().AddLobbyRewardItem({{1, 300}});
   NetworkVeltrane::Reward reward;

@@ -1,4 +1,4 @@
-// Everything that the framework itself shows: it opens, is legible, and leaves nothing behind.
+// Opens all that the ui/ folder itself shows, and checks that it is legible and leaves nothing behind.
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "tables/text_tables.h"
@@ -19,7 +19,7 @@ struct TemplatesTest : tests::Interface {
     for (const SceneObject* child : object.children()) count += Objects(*child);
     return count;
   }
-  // Labels that are cut off, or that need more room than they have.
+  // Finds labels that are cut off, or that need more room than they have.
   static void ExpectLegible(const SceneObject& object) {
     object.EachInChildren<Label>([](Label& label) {
       if (!label.object().Shown() || !label.wrap) return;
@@ -99,7 +99,7 @@ TEST_F(TemplatesTest, OpenOnEveryScreenAndLeaveNothingBehind) {
         Frames(30, 0.02f);
         return std::tuple(Objects(SceneObject::Root()), engine::Routines::Count(), Popups().PopupList.size());
       };
-      const auto left = show_and_count();  // with what is kept to be shown again
+      const auto left = show_and_count();  // includes what is kept to be shown again
       EXPECT_EQ(show_and_count(), left);
     }
   }

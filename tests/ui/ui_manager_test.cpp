@@ -52,7 +52,7 @@ TEST_F(UIManagerTest, EscapeClosesOneThingAfterTheOther) {
   EXPECT_EQ(open(), std::tuple(false, 0u, 1u, Ref<PageUI>(&upper)));
   Escape();
   EXPECT_EQ(open(), std::tuple(false, 0u, 0u, Ref<PageUI>(&upper)));
-  lower.OnClickClose();  // is not on top
+  lower.OnClickClose();  // not on top, so nothing happens
   Escape();
   EXPECT_EQ(open(), std::tuple(false, 0u, 0u, Ref<PageUI>(&lower)));
   Escape();
@@ -92,7 +92,7 @@ TEST_F(UIManagerTest, ATransitionGoesOnWhenAnActionFails) {
   EXPECT_FALSE(UI().isUIChange || UI().TopBlack->object().active());
 
   UI().UIChangeEffect([] { steps += "4"; }, [] { steps += "5"; }, true);
-  EXPECT_EQ(steps, "13");  // it waits for the picture
+  EXPECT_EQ(steps, "13");  // waits until the picture was taken
   Frames(2);
   EXPECT_EQ(steps, "134");
   EXPECT_TRUE(UI().dissolveCover->object().active());
@@ -127,7 +127,7 @@ TEST_F(UIManagerTest, AnOperatorsNoticePassesOnceLessThanItIsToldFromItsFirstLet
       if (letters[0].x > begin) {
         ++passes;
         EXPECT_LE(end, strip[0].x);
-        EXPECT_GE(letters[0].x, strip[2].x - 25);  // it has moved for a frame
+        EXPECT_GE(letters[0].x, strip[2].x - 25);  // the text has already moved for a frame
       }
       begin = letters[0].x, end = letters[2].x;
       Frames(1, 0.02f);
@@ -166,7 +166,7 @@ TEST_F(UIManagerTest, TextsAreCutByBytes) {
 
 // ---- pages ----
 
-// The lobby, and pages of the test's own, which the content does not have yet.
+// The lobby, with simple pages and a window of the test's own in place of the real ones.
 struct PagesTest : tests::Lobby {
   static std::vector<engine::PackedAsset> Assets() {
     std::vector<engine::PackedAsset> assets;
@@ -235,7 +235,7 @@ TEST_F(PagesTest, APageLeavesOnceHoweverOftenItIsTold) {
     EXPECT_FALSE(page.object().active());
     EXPECT_TRUE(UI().LobbyUICanvas->shown());
     EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
-    page.SetShown(true);  // and can leave again
+    page.SetShown(true);  // shown again, it can also leave again
     leave();
     Frames(20);
     EXPECT_EQ(back, 2);
@@ -271,7 +271,7 @@ TEST_F(PagesTest, WhatWaitsForAMissingPageGoesOn) {
   UI().SetRewardUI({}, Vector3(), nullptr);
   EXPECT_FALSE(UI().rewardUI);
   UI().SetRewardUI({{1, 5}}, Vector3(), nullptr);
-  UI().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // over itself
+  UI().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // once more, while it is open
   EXPECT_EQ(UI().PrevUICnavas, UI().LobbyUICanvas);
 }
 
@@ -291,12 +291,12 @@ TEST_F(PagesTest, AfterABattleThePlayerIsBackWhereItBegan) {
   struct Case {
     BattleZoneType zone;
     CurrentUIType page;
-    int panel;  // of the lobby
+    int panel;  // a PanelHolder::Page
   };
   const Case cases[] = {
       {BattleZoneType::PVP_Matching, CurrentUIType::Lobby, 2},
       {BattleZoneType::PVE, CurrentUIType::Maze, 2},
-      {BattleZoneType::Coop_Matching, CurrentUIType::Lobby, 2},  // has no page here
+      {BattleZoneType::Coop_Matching, CurrentUIType::Lobby, 2},  // this test has no page for it
       {BattleZoneType::MirrorMode, CurrentUIType::Lobby, 3},
   };
   for (const Case& one : cases) {

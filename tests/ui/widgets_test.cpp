@@ -60,8 +60,8 @@ TEST_F(WidgetsTest, IconsShowLargerAmountsAsMore) {
   icon.SetRecordCardIcon(ItemOf(UserItemType::Card), 3, TopLeft, BottomLeft, false);
   EXPECT_EQ(*icon.LevelText->text, "Lv3");
   const std::string card = icon.Image->sprite;
-  icon.SetRecordCardIcon(ItemOf(UserItemType::Gold), 5, TopLeft, BottomLeft, false);  // is no card
-  icon.SetIcon(-5, 1, TopLeft, BottomLeft, false, false);                             // is nothing
+  icon.SetRecordCardIcon(ItemOf(UserItemType::Gold), 5, TopLeft, BottomLeft, false);  // not a card, so ignored
+  icon.SetIcon(-5, 1, TopLeft, BottomLeft, false, false);                             // unknown, so ignored
   EXPECT_EQ(*icon.Image->sprite, card);
 }
 
@@ -86,7 +86,7 @@ TEST_F(WidgetsTest, ATooltipStaysOnTheScreenAndLetsPressesThrough) {
   ASSERT_TRUE(tooltips.IsShown());
   Frames(1, 0.02f);
   EXPECT_NEAR(tooltips.activeTooltip->area().Corners()[2].x, 1080, 0.1f);
-  tooltips.activeTooltip->area().SetSize({1280, 200});  // wider than the screen: its beginning rests at the edge
+  tooltips.activeTooltip->area().SetSize({1280, 200});  // wider than the screen, so its left edge stays in view
   for (int i = 0; i < 2; ++i) {
     Frames(1, 0.02f);
     EXPECT_NEAR(tooltips.activeTooltip->area().Corners()[0].x, 0, 0.1f);

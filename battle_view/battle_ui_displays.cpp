@@ -119,10 +119,9 @@ void BattleUI::ShowPVEBossRoundInfo(bool bVisible, int iBossRound) {
 
 // Counts a label up or down in about a second. With `all`, it shows "number/all".
 Routine BattleUI::Count(Ref<Label> label, int from, int to, int all) {
-  const int size = std::abs(to - from);
-  for (float counted = 0; counted < static_cast<float>(size);) {
-    counted += static_cast<float>(size) * engine::Clock::delta;
-    const int way = std::min(static_cast<int>(counted), size), now = to < from ? from - way : from + way;
+  for (float t = from == to ? 1 : 0; t < 1;) {
+    t += engine::Clock::delta;
+    const int now = engine::Mix(from, to, t);
     label->text = all > 0 ? Of(now, all) : ToText(now);
     co_await NextFrame{};
   }

@@ -113,11 +113,10 @@ Routine StepGauge::RefreshGaugeText(int value) {
   Show(GaugeText, false);
   if (!GaugeValueText) co_return;
   GaugeValueText->SetShown(true);
-  const int start = std::exchange(PrevTextUpdateValue, value), size = std::abs(value - start);
-  for (float counted = 0; counted < static_cast<float>(size);) {
-    counted += static_cast<float>(size) * engine::Clock::delta * CountSpeed;
-    const int way = std::min(static_cast<int>(counted), size);
-    GaugeValueText->text = engine::Format("{0}/{1}", value < start ? start - way : start + way, MaxValue);
+  const int start = std::exchange(PrevTextUpdateValue, value);
+  for (float t = start == value ? 1 : 0; t < 1;) {
+    t += engine::Clock::delta * CountSpeed;
+    GaugeValueText->text = engine::Format("{0}/{1}", engine::Mix(start, value, t), MaxValue);
     co_await NextFrame{};
   }
 }

@@ -1,5 +1,8 @@
 #pragma once
 // Motions, which change values over time.
+#include <algorithm>
+#include <cmath>
+
 #include "engine/space.h"
 
 namespace engine {
@@ -25,6 +28,10 @@ float Eased(Ease ease, float t);  // t goes from 0 to 1
 template <class T>
 T Mix(const T& from, const T& to, float t) {
   return from + (to - from) * t;
+}
+// Rounded towards `from`. Numbers from the server may be far apart, so their difference needs a double.
+inline int Mix(int from, int to, float t) {
+  return static_cast<int>(from + std::trunc((static_cast<double>(to) - from) * std::clamp(t, 0.f, 1.f)));
 }
 
 class Label;

@@ -136,7 +136,7 @@ void CooperationUI::UpdateTotalClearRoundInfo(int from, int to) {
     TotalClearRoundGaugeText->text = engine::Format("{0}/{1}", rounds, EnableRecvCoopRewardClearRound);
   };
   counting_ = &Motion::Run(this, CountingTime, [=, this](float t) {
-    const int cleared = static_cast<int>(engine::Mix(static_cast<float>(from), static_cast<float>(to), t));
+    const int cleared = engine::Mix(from, to, t);
     show(EnableRecvCoopRewardClearRound >= 1 ? cleared % EnableRecvCoopRewardClearRound : cleared);
   }).Eased(Ease::Linear);
   counting_->OnComplete = {this, [=, this] { show(ProgressOf(to).rounds); }};

@@ -92,7 +92,7 @@ static void Assets() {
 }
 }  // namespace ClearDown
 
-// Applies the frame rate that the player chose, which is only used in the lobby and in battles.
+// Sets the frame rate that the player chose, and the current screen, when the lobby or a battle has been loaded.
 void SceneChangeManager::Entered(const std::string& scene_name) {
   if (scene_name != SceneName_Lobby && scene_name != SceneName_Battle) return;
   VeltraneApp::Instance().SetFrameRate(DeviceConfigManager::Instance().GetInt("FPS", 60));

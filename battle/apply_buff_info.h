@@ -16,7 +16,7 @@ struct ApplyBuffInfo {
   List<int> m_ApplyActionList, m_ExpiredActionList;  // ACTIONDATA ids
   List<int> m_TargetBuffList;                        // BUFFDATA ids
   int m_iPrevActionCount = 0;                        // the death count when its actions last ran
-  bool m_bExpired = false;                           // without effect; removed at the end of ProcessApplyBuff
+  bool m_bExpired = false;                           // no longer counts; removed at the end of ProcessApplyBuff
 
   ApplyBuffInfo() = default;
   explicit ApplyBuffInfo(const TBL::BUFFDATA& row);

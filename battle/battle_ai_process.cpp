@@ -137,7 +137,7 @@ void BattleAIProcess::Approach(bool arrived) {
   path.empty() ? FindAnotherWay() : StepTo(path[0]);
 }
 
-// No path leads to the target: chooses another target, or walks as near as possible.
+// No path leads to the target: chooses another target, or walks to a cell from which this one is within attack range.
 void BattleAIProcess::FindAnotherWay() {
   BattleCharacter& self = *m_pkBattleCharacter;
   self.ResetMovingPathInfo();

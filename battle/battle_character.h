@@ -71,7 +71,7 @@ struct BattleCharacterValues {
 
   // ---- display ----
   bool InitBattleData = false;       // the unit has entered the battle
-  bool correctionAnimation = false;  // the next attack's animation starts at correctionAnimationTime
+  bool correctionAnimation = false;  // the next attack's animation starts correctionAnimationTime seconds in
   float correctionAnimationTime = 0;
 };
 
@@ -130,7 +130,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
 
   // ---- damage and healing (battle_character_damage.cpp) ----
   void SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, bool bCritical,
-      CharacterDamageType damageType, int sp, bool bIsBuffDamage);  // sp: the unit's new skill points, or -1
+      CharacterDamageType damageType, int sp, bool bIsBuffDamage);  // sp: the unit's new skill points; -1: unchanged
   void SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, int iSkillID, float time,
       CharacterDamageType damageType, bool bIsCellSkill, int sp);
   void SetTakeHP(

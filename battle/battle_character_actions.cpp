@@ -13,7 +13,7 @@ void BattleCharacter::Halt() {
   FindMovePosition = false, MovingDistance = 0;
 }
 
-// States in which the unit keeps moving.
+// States that don't cancel the unit's movement.
 static bool KeepsGoing(CharacterState state) {
   using enum CharacterState;
   return state == FOLLOW || state == JUMP || state == WIN || state == DRAGMOVE || state == NONE;

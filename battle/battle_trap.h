@@ -18,7 +18,7 @@ class BattleTrap {
   float m_fTrapEnableTime = 0;       // seconds until the trap is armed, like all times here
   float m_fTrapActiveStartTime = 0;  // from then until it acts, if it is triggered by time
   float m_fTrapActiveDurationTime = 0, m_fTrapActiveApplyIntervalTime = 0;
-  float m_fTrapCurrentTime = 0;              // since its state last changed
+  float m_fTrapCurrentTime = 0;              // since its state last changed; if a unit triggered it: since it was armed
   float m_fTrapCurrentActiveTime = 0;        // since its last action
   List<int> m_TrapActionList;                // ACTIONDATA ids
   Ref<ManagedPrefab> m_trap;                 // shows the trap; empty without a screen

@@ -39,7 +39,7 @@ struct BattleUserInfo {
   engine::List<int> MasterySkills, Emoticons;  // MASTERYDETAILDATA ids; ids of the emoticons that the player may use
   bool BattleGiveup = false;
   std::map<int, BattleRoundRecordInfo> DicBattleRoundRecordInfo;  // by CharacterID
-  int ServerSoulPoint = -1;                                       // the server's count, with gifts on their way
+  int ServerSoulPoint = -1;                                       // the server's count, including gifts on their way
 
   BattleUserInfo() = default;
   BattleUserInfo(int iUAID, const std::string& strNickName, int iClass, int iLevel, int iMaxBattleEnergy,

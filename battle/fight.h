@@ -48,7 +48,7 @@ class Fight : public Component {
 
   virtual FightSeat seat() const { return {}; }
 
-  // The conditions that rules depend on. None implies another: the tutorial has IsJudge(), but not IsMaze().
+  // The conditions that rules depend on. IsJudge() doesn't imply IsMaze(): this program also decides the tutorial.
   static bool IsMaze() { return ::IsMaze(Instance().seat().BattleZoneType); }
   bool IsJudge() const { return m_bEnablePVEAIProcess; }  // this program decides the fight; otherwise the server does
   static bool IsTutorial() { return Instance().seat().tutorial; }

@@ -20,6 +20,6 @@ class ObjListPool : public Component {
   void PreLoadEnd() { Reset(); }
 
  private:
-  ManagedPrefab& Make();  // puts the instance into the list before any of its functions is called
+  ManagedPrefab& Make();  // the instance is in the list before it is hidden or preloaded
   int NewSlot();
 };

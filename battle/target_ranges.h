@@ -11,7 +11,7 @@ struct TargetRange {
 
   E_TARGETRANGETYPE type{};
   Area area = Area::Nobody;
-  bool needs_reach = false;  // a skill starts only while its target is within attack range
+  bool needs_reach = false;  // a skill starts only while the unit's current target is within attack range
   int cells = 0;             // radius of AroundSelf, AroundTarget and SelfAndAround
   // Finds the range's own target. Null when that is the unit's current target.
   Ref<BattleCharacter> (*find)(const BattleAIProcess& seeker, Ref<BattleCharacter> active) = nullptr;

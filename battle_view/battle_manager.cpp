@@ -113,7 +113,7 @@ void BattleManager::InitTutorial() {
       std::make_shared<BattleUserInfo>(
           Opponent, opponent, 1, 1, Energy, Energy, BattleTeamType::Blue, BattleLocationType::North)};
   Network().ClearBattleGameUserInfo();
-  for (const auto& user : m_BattleUserInfo) {  // the screen shows names and avatars from there
+  for (const auto& user : m_BattleUserInfo) {  // the screen takes the avatars from BattleGameUserInfos
     const auto shown = std::make_shared<BattleGameUserInfo>();
     shown->UserUAID = user->UAID, shown->UserName = user->NickName;
     shown->UserLevel = shown->UserClass = 1, shown->AvatarID = TBL::PlainAvatar;

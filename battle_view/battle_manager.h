@@ -64,8 +64,8 @@ class BattleManager : public Fight {
   bool ShowRoundLimitTimeCountdown = false;
   bool m_bResetBattleRound = false;
   bool m_bRecvRandomCardDeck = false;         // the round's cards have arrived
-  bool m_bDrawCardEffectComplete = false;     // all players have seen them drawn; then the countdown starts
-  bool m_bEnablePVEAIProcessRoundEnd = true;  // no fight runs now
+  bool m_bDrawCardEffectComplete = false;     // the server confirmed that they were shown; then the countdown starts
+  bool m_bEnablePVEAIProcessRoundEnd = true;  // this client decides no fight at the moment
   int MaxArrangement = 5;                     // characters that a player may place
   int CoopModeCharacterBatchCount = 0;        // the same in co-op, where it depends on the round
   bool CompleteAutoProcess = false;           // AutoBattlePlayAgent has finished this set-up

@@ -18,7 +18,7 @@ void BattleManager::SetBossMonsterInfo(int MaxHP) {
   if (IsMaze()) BossMonsterHP = BossMonsterMaxHP = MaxHP;
 }
 
-// Attacks on the boss's soul stone take at most half of its life. The rest must be taken in the last round's fight.
+// Attacks on the soul stone take at most half of the boss's life. The rest must be taken in the last round's fight.
 void BattleManager::UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate) {
   if (ChangeHP == 0 || !IsMaze()) return;
   if (const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr; IsRoundResultUpdate && gauge) {

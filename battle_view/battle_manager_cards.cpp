@@ -179,7 +179,7 @@ void BattleManager::OnRecvBattleZoneCardChanged(const S2C_Battle_Zone_Card_Chang
 
 // ---- traps ----
 
-// The screen's cells are numbered as for the player in the south.
+// The markers are in the order in which the player sees the field, which is reversed for the player in the north.
 void BattleManager::CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType) {
   if (!battleUI) return;
   const Ref<ManagedPrefab> view = ObjectPoolManager::Instance().GetTrap(info->m_iTableID);

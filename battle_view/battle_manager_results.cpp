@@ -105,7 +105,7 @@ void BattleManager::PrepareResult() {
   if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
   battleUI->CloseCardInfoTooltip();  // first, since closing it may open the record
   battleUI->CloseBattleRoundRecordUI();
-  CommonPopup::Withdraw();  // the question whether to give up
+  CommonPopup::Withdraw();  // the question whether to give up, which the server no longer answers
 }
 void BattleManager::RecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> RecvData) {
   PrepareResult();

@@ -49,7 +49,7 @@ void BattleManager::UpdateSoulPoint(
   if (change == 0) return;
   userInfo->ServerSoulPoint = FinalSoulPoint;
   if (userInfo->SoulPoint == -1) userInfo->SoulPoint = PrevSoulPoint;
-  if (FromUAID > 0 && IsCoop()) {  // a gift from the partner: added when its animation arrives
+  if (FromUAID > 0 && IsCoop()) {  // a gift between partners: added when its animation arrives
     const auto from = mine ? EnemySoulStoneObject : MySoulStoneObject,
                to = mine ? MySoulStoneObject : EnemySoulStoneObject;
     if (from && to) from->PlayPlatformCharacterSoulGive(FromUAID, change, to, "Common_SoulEat_Force_01");

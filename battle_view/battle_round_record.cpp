@@ -109,7 +109,7 @@ void BattleRoundRecord::OnStart() {
       avatar ? canvas.ToLocal(canvas.object(), Camera::Main()->ToScreen(engine::WorldPosition(*avatar))).y : 0;
   for (const Ref<SceneObject>& half : {MyInfoBG, AnotherInfoBG}) {
     half->position = Vector3{half->position->x, y - BelowAvatar, half->position->z};
-    half->SetActive(false);  // on a wide screen, it would be visible outside
+    half->SetActive(false);  // a closed half lies beside the page, where a wide screen would show it
   }
   MakeRows(*MyRecordItems, MyRecordItemList);
   const bool other = !BattleManager::IsMaze() || UI().IsSimulateMode;

@@ -11,7 +11,7 @@ class BattleRoundRecordItem : public Component {
  public:
   Ref<Picture> IconRatingBG, IconRatingFrame, Icon;
   Ref<Label> ValueText;
-  Ref<Picture> Gauge_1, Gauge_2;  // damage with skills; damage without them
+  Ref<Picture> Gauge_1, Gauge_2;  // damage including skills; damage without skills
   Ref<Rectangle> Gauges;          // contains both gauges
   Ref<SceneObject> FallenMark;
   List<Ref<Picture>> StarIcons;

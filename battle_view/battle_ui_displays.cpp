@@ -145,7 +145,7 @@ static int CellSize() {
 }
 static int Cells(int souls) { return std::clamp(souls / CellSize(), 0, GaugeCells); }
 
-// Shows a number that came from the partner: it appears large and shrinks away.
+// Shows the number of full gauge cells after a gift: it appears large and shrinks away.
 static Motion& Pop(Label& label, int number) {
   constexpr float Large = 4, Time = 0.5f;
   Motion& motion = Motion::To(label.object(), &SceneObject::scale, Gone, Time);

@@ -19,7 +19,8 @@ class EffectUnit : public ManagedPrefab {
   void PreLoad() override {}
   void SetActive(float t) override;  // t: seconds by which the effect is late, and which it skips
   void SetActiveChecker(Ref<BattleCharacter> bc, bool liveCheck) override { SetCharacter(bc, liveCheck); }
-  void SetCharacter(Ref<BattleCharacter> character, bool liveCheck);  // liveCheck: ends if the unit dies or is stunned
+  // liveCheck: the effect ends if the unit dies, wins or is stunned.
+  void SetCharacter(Ref<BattleCharacter> character, bool liveCheck);
   void SetPosUpdate(Ref<SceneObject> target);
 
  private:

@@ -13,7 +13,7 @@ class DeviceConfigManager : public Singleton<DeviceConfigManager> {
   bool HasKey(const std::string& key) const;
   void DeleteKey(const std::string& key);
   void DeleteAll();
-  void Save();  // writes at once; otherwise changes are written within a second
+  void Save();  // writes at once; otherwise changes are written after a second
 
   bool IsFirstRunApp() const;  // true once SaveFirstRunApp was called, also in earlier runs
   void SaveFirstRunApp();

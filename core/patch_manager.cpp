@@ -131,7 +131,7 @@ Routine PatchManager::Download(Patch patch, std::int64_t bytes_before) {
   progressInfo.currentFileSize = patch.file_size;
   const std::string address = patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform);
   for (int failures = 1;; ++failures) {
-    // A file may exceed its listed size, which is only for display; the CRC decides.
+    // Bytes by which a file may exceed its listed size, which is only for display; the CRC decides.
     constexpr std::int64_t Spare = 64 << 20;
     const engine::HttpRequest request(address, WebRequestManager::SILENCE_SECOND_DOWNLOAD,
         patch.GetBundleWriteFilePath(), patch.crc, patch.file_size + Spare);

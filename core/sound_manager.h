@@ -8,7 +8,7 @@
 struct SoundInfo {
   engine::AssetRef audioClip;  // null until it has been loaded
   Shared<const TBL::SOUNDDATA> SoundData;
-  double begun = -1;  // when it was last played, in seconds of engine::Clock::real; -1 for never
+  double begun = -1;  // when it was last played as an effect, in seconds of engine::Clock::real; -1 for never
   int again = 0;      // how many times in a row it was repeated quickly
 };
 

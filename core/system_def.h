@@ -25,7 +25,7 @@ Ref<SceneObject> MakeBuiltIn(const std::string& path, Ref<SceneObject> parent = 
 
 }  // namespace SystemDef
 
-// Waits for routines. A wait is a plain value, which any number of routines may share.
+// What routines can wait for with co_await. Each is a plain value, which any number of routines may share.
 class YieldInstructionCache {
  public:
   static inline const engine::EndOfFrame WaitForEndOfFrame;

@@ -20,8 +20,9 @@ struct Keyed {
 };
 
 // In JSON each key is a list: the time in seconds, then x, y, z or r, g, b, a. A rotation may be given by z alone, a
-// scale by one factor, a colour by its alpha. The values are relative to those of the template: positions and rotations
-// are added, scales and colours multiplied. Only `active` is absolute.
+// scale by one factor, a colour by its alpha. Positions and rotations are added to the values that the object has when
+// the animation begins to set them, normally those of the template; scales and colours are multiplied with them. Only
+// `active` is absolute.
 struct Movement {
   List<Keyed<Vector3>> position, rotation, scale;
   List<Keyed<Color>> color;
@@ -51,7 +52,7 @@ class AnimationPlayer {
   void Play(SceneObject& root, const Animation& animation, bool loop, float from = 0);
   void Stop();  // returns everything to the template's pose
   void Rest();  // likewise, but the next Advance continues the animation
-  // Calls `happens` for each event that it passes, in order. Returns true at the end of an animation that doesn't loop.
+  // Calls `happens` for each event that it passes, in order. Returns true once it has ended, unless it loops.
   bool Advance(float seconds, Callback<const AnimationEvent&> happens);
 
  private:

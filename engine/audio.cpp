@@ -50,7 +50,7 @@ class Decoded {
   std::weak_ptr<const Asset> clip;
   Chunk chunk;
   std::map<float, Chunk> tuned;  // copies with another pitch, by pitch
-  std::future<Chunk> coming;     // decoding in the background
+  std::future<Chunk> coming;     // decoding in the background; holds the asset meanwhile
   double wanted_until = 0;       // until this time, a prepared long clip stays even if it isn't played
   bool failed = false;
 

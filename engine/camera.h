@@ -14,7 +14,7 @@ struct Projection {
   Vector2 Point(const Vector3& p) const;                                                           // in pixels
   std::optional<Vector2> Local(Vector2 screen) const;  // the point with z = 0 that is seen at this pixel
   bool flat() const;                                   // parallel lines stay parallel
-  bool upright() const;                                // and horizontal lines stay horizontal
+  bool upright() const;                                // flat, and horizontal lines stay horizontal
 };
 
 // Looks along the z axis of its object. Draws the canvases that name it; the main camera also draws those without one.

@@ -41,7 +41,7 @@ class Button : public Control {
   Operation calls;
   Event<> Pressed;  // called after the template's operation
 
-  void Press();                                     // does what a touch does, even if no touch could reach the button
+  void Press();                                     // does what a click does, even if covered or not interactable
   void ClearAll() { calls = {}, Pressed.Clear(); }  // removes the template's operation, too
 
   void OnClick(const PointerEvent&) override;

@@ -40,8 +40,8 @@ void Walk(const Canvas& canvas, Callback<Component&, const Look&> visit);
 
 Rect Overlap(const Rect& a, const Rect& b);
 
-// Marks a canvas that never changes and lies behind all others of its camera. It is drawn once, into a texture, and
-// again only when the camera moves.
+// Marks a canvas that never changes and lies behind all others of its camera. It is drawn into a texture, which is
+// reused until the camera moves or assets change.
 class Backdrop : public Component {};
 
 // For the entries of a long list: skips drawing them while they are out of view. Their content may extend over their

@@ -29,7 +29,7 @@ class Font {
   Coverage Draw(std::string_view line, float pixels, float outline) const;
 
   // Sets the letters that texts are likely to need, the most frequent first. MakeReady prepares a few in each frame, in
-  // all styles that were used so far, so that opening a page needn't wait for them.
+  // all bold and outlined styles that were used so far, so that opening a page needn't wait for them.
   static void Expect(std::u32string letters);
   static void MakeReady();
 

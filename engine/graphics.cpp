@@ -215,7 +215,7 @@ void Picture::OnDraw(Painter& painter) {
   if (fillFrom == 4 && part < 1) return DrawSector(painter, area, part, seen, texture);
 
   // The edges of the pieces that are drawn, in the area and in the texture. A sprite with borders has four each way,
-  // since borders keep their size when it is stretched. They only shrink when the area has no room for them.
+  // since borders keep their size when it is stretched. Where the area has no room for them, they shrink evenly.
   struct Edge {
     float at, from;
   };

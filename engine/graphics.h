@@ -107,7 +107,7 @@ class Clip : public Component {
   void OnLook(Look& look) override;
 };
 
-// Fades all objects below it, and can make them ignore touches.
+// Fades its object and everything below it, and can make them ignore touches.
 class Fade : public Component {
  public:
   Drawn<float> alpha = 1.f;

@@ -43,8 +43,8 @@ class DropTarget {
   virtual void OnDrop(const PointerEvent&) {}  // something was dragged here and released
 };
 
-// For objects that the pointer enters and leaves while it is down, also while another object is dragged. Parents of the
-// touched object are entered, too.
+// For objects that the pointer enters and leaves while it is down, also while another object is dragged. It leaves them
+// when it is released, too. Parents of the touched object are entered as well.
 class HoverTarget {
  public:
   virtual ~HoverTarget() = default;
@@ -69,7 +69,7 @@ class Input {
  public:
   static constexpr float DragThreshold = 10;  // pixels, where the screen is 1080 wide
   static constexpr float LongPress = 0.5f;    // real seconds
-  static constexpr float DoublePress = 0.3f;  // real seconds in which a new object at the same place ignores presses
+  static constexpr float DoublePress = 0.3f;  // real seconds after a click in which other objects there ignore presses
 
   static void Press(Vector2 position);
   static void Move(Vector2 position);

@@ -11,7 +11,7 @@ class LayoutGroup : public Component {
   Drawn<float> left = 0.f, right = 0.f, top = 0.f, bottom = 0.f;  // padding
   Drawn<Align> align = Align::TopLeft;
 
-  virtual Vector2 Needed() const = 0;  // the size that all children need
+  virtual Vector2 Needed() const = 0;  // the size that the children and the padding need
   virtual void Place() = 0;
 
   void OnLayout() override { Place(); }

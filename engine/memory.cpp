@@ -22,7 +22,7 @@ void ReserveMemory() {
     const std::uintptr_t end = (reinterpret_cast<std::uintptr_t>(piece) + Size) / Large * Large;
     if (!piece) continue;
     madvise(reinterpret_cast<void*>(begin), end - begin, MADV_HUGEPAGE);
-    madvise(reinterpret_cast<void*>(begin), end - begin, MADV_POPULATE_WRITE);  // may fail on older systems
+    madvise(reinterpret_cast<void*>(begin), end - begin, MADV_POPULATE_WRITE);  // on failure, first use allocates pages
   }
   for (void* piece : pieces) std::free(piece);
 }

@@ -36,8 +36,8 @@ inline int Mix(int from, int to, float t) {
 
 class Label;
 
-// Changes a value over game time. The engine owns the motion, and frees it when it completes, is killed, or its owner
-// is destroyed; a Ref to it is then empty. The default ease is OutQuad.
+// Changes a value over game time. The engine owns the motion, and frees it when it completes (unless AutoKill is off),
+// is killed, or its owner is destroyed; a Ref to it is then empty. The default ease is OutQuad.
 //   Motion::To(*label, &Label::color, white, 0.3f).Delay(1).OnComplete = {this, [this] { Next(); }};
 class Motion : public Object {
   template <class V>

@@ -50,7 +50,7 @@ class Particles : public Graphic {
   bool playing() const { return emitting_ || !live_.empty(); }  // only its own particles, as in all functions below
 
   void Emit(int count);
-  float time() const { return time_; }  // seconds since it began to emit, or to loop
+  float time() const { return time_; }  // seconds since it began to emit; restarts with each loop
   List<Particle>& live() { return live_; }
 
   void OnAnimate() override;

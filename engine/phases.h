@@ -10,7 +10,7 @@ void PlaceCanvases();  // fits canvases to the screen and their cameras
 void RunLayout();
 void RunDrawing();
 
-// `wait`: how many milliseconds the call may block until data arrives.
+// `wait`: for how many milliseconds the call may block, waiting for data.
 void RunSockets(int wait);
 void RunTransfers(int wait);
 bool SocketsOpen();

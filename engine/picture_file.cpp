@@ -21,7 +21,7 @@ static float ReadBorder(std::string_view png) {
   return static_cast<float>(std::max(border, 0));
 }
 
-// Adds a little margin, into which the edges blur in smaller sizes.
+// The part that isn't empty, with a little margin into which its edges blur in smaller sizes.
 static Rect InkIn(const Pixels& pixels) {
   constexpr float Around = 0.02f;
   int left = pixels.width, right = 0, top = pixels.height, bottom = 0;

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// The only source of time. Tests and headless runs decide how fast it advances.
+// The time by which the game runs. Tests and headless runs decide how fast it advances.
 struct Clock {
   static constexpr double FixedStep = 0.02;  // real seconds between fixed steps
   static constexpr double Tolerance = 1e-6;  // more than the rounding error of added frame times
@@ -48,7 +48,8 @@ template <class T>
 concept Keepable = !std::is_reference_v<T> && !std::is_pointer_v<T> && !std::same_as<T, std::string_view>;
 
 // The return type of coroutines. They wait with `co_await NextFrame{}`, `co_await Seconds{0.3f}` or `co_await Other()`,
-// each a statement of its own. A routine that is a member of an engine object ends when that object is destroyed.
+// each a statement of its own. A routine that is a member of an engine object ends when that object is destroyed, and
+// so do the routines that wait for it.
 class [[nodiscard]] Routine {
  public:
   struct promise_type;

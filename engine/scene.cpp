@@ -244,7 +244,7 @@ void Steps::Run(Bit step, void (Component::*callback)()) {
   std::vector<Component*>& all = std::ranges::find(lists, step, &StepList::bit)->components;
   const size_t count = all.size();  // components that appear during this loop take part from the next step on
   for (size_t i = 0; i < count; ++i) {
-    Component& one = *all[step == Layout ? count - 1 - i : i];  // layout: children before parents
+    Component& one = *all[step == Layout ? count - 1 - i : i];  // layout: children first; the list has parents first
     if (one.shown_ || (step == Quit && Ref(&one)))
       Guarded([&] { (one.*callback)(); });  // hidden components get OnQuit, too
   }

@@ -60,10 +60,10 @@ class Component : public Object {
 
   SceneObject* object_ = nullptr;
   const ComponentType* type_ = nullptr;
-  int order_ = 0;  // components that start in the same frame start in ascending order
+  int order_ = 0;  // components that start together do so in ascending order
   bool enabled_ = true, created_ = false, shown_ = false, started_ = false, has_routines_ = false, leaving_ = false;
   std::uint8_t listed_ = 0;
-  int appeared_ = -1;  // the frame in which it was last shown
+  int appeared_ = -1;  // the frame in which it last appeared
 };
 
 // The argument that a template or an animation event passes to an operation which it calls by name.
@@ -361,7 +361,8 @@ class Steps {
   static void Add(Component& component);
   static void RunStarts();
   static void Run(Bit step, void (Component::*callback)());
-  static void Forget();  // drops hidden components; called before the memory of destroyed ones is freed
+  // Drops hidden components; for OnQuit, only destroyed ones. Called before the memory of destroyed ones is freed.
+  static void Forget();
 
  private:
   template <class A, class B>
@@ -445,7 +446,7 @@ consteval int MemberCount() {
 
 // ---- JSON and templates ----
 
-// What happens when a member can't be read: reading throws, or the member is skipped, with a log line or without.
+// What happens when a member can't be read: reading throws, or the member is skipped silently, or skipped and logged.
 enum class Faulty { Throws, Skipped, Logged };
 
 void ReadJson(std::string_view text, Callback<Description&> read, Faulty faulty = Faulty::Throws);

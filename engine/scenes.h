@@ -27,7 +27,7 @@ class Scenes {
   static bool CanLoad(const std::string& name);
   static inline int opened = 0;  // number of scenes that were opened
 
-  // Moves the object, with its whole tree, out of its scene, so that it survives scene changes.
+  // Moves the whole tree that contains the object out of its scene, so that it survives scene changes.
   static void Keep(SceneObject& object);
 };
 

@@ -59,7 +59,7 @@ class ScrollView : public Component, public DragTarget {
 
   Ref<ScrollView> passed_to_;  // the view that the current drag moves instead of this one
   bool dragging_ = false;
-  Vector2 held_at_;  // the pointer's place on the content, from its lower left corner
+  Vector2 held_at_;  // the pointer's place when the drag began, minus the content's Range::at
   Vector2 velocity_, last_;
   unsigned rested_at_ = 0;  // picture_changes when it last came to rest
   std::optional<std::pair<Vector2, Vector2>> told_;

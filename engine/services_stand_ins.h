@@ -8,11 +8,11 @@ namespace engine {
 struct StandIns {
   // The calls to all services, in order, such as "Analytics: level_up level=3". The oldest are dropped.
   List<std::string> calls;
-  bool silent = false;  // true: no callback is ever called
+  bool silent = false;  // true: no request is answered
 
   // Signing in, with any provider.
   Outcome sign_in = Outcome::Done;
-  std::string problem = "refused";  // the error message when signing in fails
+  std::string problem = "refused";  // the error message when signing in or loading an advert fails
   std::string name = "Player";
   Shared<IdentityService::User> user;  // of the identity service
   Outcome token = Outcome::Done;       // the token itself is the user's id

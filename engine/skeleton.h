@@ -21,7 +21,7 @@ class Skeleton : public Component {
 
   void SetAnimation(const std::string& name, bool loop);  // plays it from the start
   void SetSkin(const std::string& name);                  // pictures that the skin leaves out look as in the template
-  void SetToSetupPose();                                  // shows the template's pose until the next frame
+  void SetToSetupPose();                                  // shows the template's pose until the animation goes on
 
   void OnCreated() override;
   void OnAnimate() override;

@@ -14,7 +14,8 @@ struct PixelView {
   int row = 0;  // pixels from one row to the next
 };
 
-// Draws a triangle in the colour of its first corner. Triangles that share an edge neither leave a gap nor overlap.
+// Draws a triangle of the texture, tinted with the colour of its first corner. Triangles that share an edge neither
+// leave a gap nor overlap.
 void DrawSmoothly(const PixelView& to, const PixelView& texture, std::span<const Vertex, 3> corners, bool adds);
 
 }  // namespace engine

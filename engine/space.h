@@ -7,7 +7,7 @@
 namespace engine {
 
 // The area of a widget. Anchors are points of the parent's area, and the pivot is a point of its own area, all as
-// fractions. The object's position is the offset from the anchors to the pivot.
+// fractions. The object's position is the offset to the pivot from the corresponding point between the anchors.
 class Rectangle : public Component {
  public:
   Drawn<Vector2> anchorMin = Vector2{0.5f, 0.5f}, anchorMax = Vector2{0.5f, 0.5f}, pivot = Vector2{0.5f, 0.5f};

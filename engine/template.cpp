@@ -53,7 +53,7 @@ class Reader : public Description {
   }
   size_t items() override { return value_.is_array() ? value_.get_array().value_unsafe().size() : 0; }
   void Field(std::string_view name, List<int>& items) override {
-    if (faulty_ != Faulty::Throws) return Items(name, items);  // which skips only the faulty items
+    if (faulty_ != Faulty::Throws) return Items(name, items);  // which leaves only the faulty items at 0
     Read(name, [&](const Json& given) {
       const simdjson::dom::array numbers = given.get_array();
       List<int> read;
@@ -199,7 +199,8 @@ class Binder : public Reader {
     if (known_ && !known.empty() && !std::ranges::count(known, "")) binder.Check();
   }
 
-  // Finds the object for a field, and makes a missing one; in records and lists only what the template names is bound.
+  // Finds the object for a field. If the template names none, the field's own name is the path, and a missing object is
+  // made; in records and lists, such a field stays empty.
   SceneObject* Part(std::string_view name) override {
     Note(name);
     const std::optional<Json> given = Given(name);
@@ -211,7 +212,7 @@ class Binder : public Reader {
     return &MakePart(path);
   }
   Component* Part(std::string_view name, std::type_index kind, Component* (*get)(SceneObject&)) override {
-    SceneObject* holder = std::ranges::count(inside_, kind) ? nullptr : Part(name);  // a type may contain itself
+    SceneObject* holder = std::ranges::count(inside_, kind) ? nullptr : Part(name);  // prevents endless recursion
     if (!holder || get(*holder)) return holder ? get(*holder) : nullptr;
     const ComponentType& type = ComponentType::Of(kind);
     Component& made = holder->Add(type);

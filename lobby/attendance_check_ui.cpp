@@ -180,7 +180,7 @@ void AttendanceCheckUI::RewardItemRecvComplete() {
     RewardItemList.push_back(item);
     UI().rewardActionList.push_back({item, engine::WorldPosition(object()), 0, ""});
   }
-  CurrentShowInfo->CompleteReward();  // not on the account's board, which may be a new one since midnight
+  CurrentShowInfo->CompleteReward();  // of the shown board: since midnight, the account may have a new one
   if (!User().IsEnableRecvAttendanceCheckReward()) return ProcessNextAttendanceCheckUI();
   CoroutineEx::StartWaitThenCallback(*this, ChangePause, {this, [this] { PlayChangeEffect(); }});
 }

@@ -16,7 +16,7 @@ class CardTooltip : public Tooltip {
   void SetToolTip(int id, Vector3 pos, SpriteAlignment _tooltipPivot) override;
 };
 
-// The pages of a card's description. After a drag, the view moves on to the nearest page.
+// The pages of a card's description. After a drag, the view moves on to the nearest page; a flick turns one page.
 class CardInfoPopupSwipe : public Component, public engine::DragTarget {
  public:
   float animationDuration = 0.3f;

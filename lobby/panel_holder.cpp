@@ -283,7 +283,7 @@ void PanelHolder::OnClickGold() {
 
 void PanelHolder::OnClickTestTutorial() {
   UI().IsTutorial = true;
-  User().tutorialStep = 63;  // all steps but the last
+  User().tutorialStep = 63;  // all steps before EndTutorial
   Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
 }

@@ -52,7 +52,7 @@ class PanelHolder : public Component, public ShowsToday {
   List<Ref<Rectangle>> panels;
   List<Ref<Rectangle>> rectList;      // the tabs
   List<Ref<SceneObject>> checkMark;   // one per tab
-  List<Ref<TweenGroup>> tweenGroups;  // one per tab; may be empty
+  List<Ref<TweenGroup>> tweenGroups;  // one per tab; an entry may be empty
   float curPos = 0, targetPos = 0;
   int curIndex = 0, targetIndex = 0;
   bool isDrag = false, ButtonPanelMoveOn = false;
@@ -70,7 +70,7 @@ class PanelHolder : public Component, public ShowsToday {
   void OnToggle(int index);
   void SetLobbyMenuToggle(int MenuIndex);
   void SetHolder();
-  bool IsFree() const;  // nothing covers the lobby, so a page may open when its data arrives
+  bool IsFree() const;  // no page, window or matchmaking covers the lobby: a page may open when its data arrives
   void UpdateUI();
   void InitUIScale();
 
@@ -112,7 +112,7 @@ class PanelHolder : public Component, public ShowsToday {
   Ref<SceneObject> Gold_ParticleEnd, Cash_ParticleEnd, Trophy_ParticleEnd, Stamp_ParticleEnd, NolloLevel_ParticleEnd;
 
   void UpdateUserInfo();
-  void ShowStanding();  // everything except the counters to which rewards fly
+  void ShowStanding();  // everything but gold, jewels, trophies, pass points and class
   void SetPreferCard();
   void UpdateLobbyQuestIconUI();
   void UpdateLobbyClassInfoUI();
@@ -150,7 +150,7 @@ class PanelHolder : public Component, public ShowsToday {
 
   // ---- windows that open by themselves, one after the other (panel_holder_queue.cpp) ----
   bool EnableLobbyProcess = false;
-  bool CheckLobbyRewardItemProcess = false;  // the last battle's rewards were handled since the lobby was shown
+  bool CheckLobbyRewardItemProcess = false;  // rewards of the last battle were looked for since the lobby was shown
   bool NeedShowClassLevelup = false;
   bool NeedInviteReminder = false;
   Ref<SceneObject> PVPBtn, PVP_GMEventEffect;

@@ -14,8 +14,8 @@ static constexpr int LastLevel = 45;
 
 static std::string Amount(int value, bool goods) { return goods ? StringUtil::Goods(value) : engine::ToText(value); }
 
-// Takes at most ten steps for a duration of 1, since ten additions of 0.1f make exactly 1 in float. If the lobby is
-// hidden meanwhile, the text jumps to its final value.
+// Takes at most ten steps for a duration of 1, since ten additions of 0.1f reach 1 in float. If the lobby is hidden
+// meanwhile, the text jumps to its final value.
 Routine PanelHolder::UpdateCountAction(
     float duration, int startCount, int addCount, Ref<Label> text, bool goods, Action<> endAction) {
   const int ticCounting = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));

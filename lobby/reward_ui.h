@@ -16,7 +16,7 @@ class RewardUI : public PageUI {
   int CurIndex = 0;  // index of the next item
   Ref<Button> CloseBtn, NextBtn;
 
-  // When the page closes, all rewards fly to their counters from one position, or each from its own.
+  // `effectStartPos`: where rewards that have a counter start to fly when the page closes, for all or for each item.
   void SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 effectStartPos, Action<> callback);
   void SetRewardItem(
       const engine::List<UserItemInfo>& list, const engine::List<Vector3>& effectStartPos, Action<> callback);

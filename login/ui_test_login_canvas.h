@@ -11,7 +11,7 @@ class UITest_LoginCanvas : public Component {
   Ref<TextInput> InputText;
   Ref<Dropdown> ServerListDropDown;
   ServerIPListData serverIPList;
-  std::string serverIP;  // host name, followed by ":port" unless the port is 10000
+  std::string serverIP;  // numeric address, followed by ":port" unless the port is 10000
   std::string UserID;
 
   void ConnectToServer();

@@ -5,7 +5,7 @@
 
 namespace NetworkVeltrane {
 
-// Limits Unix seconds to the range that DateTime can hold in every time zone.
+// Limits Unix seconds to the years 1970 to 9999, which a DateTime can show, in every time zone.
 static std::int64_t Held(std::int64_t time) { return std::clamp<std::int64_t>(time, 0, 253'402'214'399); }
 
 static void OnTimeSync(const S2C_Time_Sync& answer) {

@@ -31,7 +31,8 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   int iServerPort = 0;
   std::string VersionInfo;
   int AccountUID = 0;
-  // The "Request" values belong to a sign-in in progress. They replace the others when the server has accepted it.
+  // The "Request" values belong to a sign-in, or a guest's link, in progress. They replace the others when the server
+  // has accepted it.
   AuthType eSocialAuthType{}, eRequestSocialAuthType{};
   std::string strSocialAuthToken, strRequestSocialAuthToken;  // never logged
   eReLoginState ReLoginState{};  // not None while moving to another server: a lost connection is then not reported
@@ -84,7 +85,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
     OpenGate(PacketId<Request>);
   }
 
-  // These do nothing while the session is connected or connecting. See Session::Connect for the callback.
+  // ReqConnect_… does nothing while its session is connected or connecting. See Session::Connect for the callback.
   void ReqConnect_ToLoginServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToGameServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToBattleServer(const std::string& ip, int port, Action<> callback);
@@ -92,7 +93,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void DisconnectGameServer();
   void DisconnectBattleServer();
   void TestLogin();
-  void UpdateLoginSocialAuthInfo();  // call when the server has accepted a sign-in (in login/login_packets.cpp)
+  void UpdateLoginSocialAuthInfo();  // applies the "Request" values; defined in login/login_packets.cpp
   bool IsConnectLiveServer() const { return Config.ServerIPList.IsLiveServer(strServerIP); }
 
   void SetUAID(int nUAID) { AccountUID = nUAID; }

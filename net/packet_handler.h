@@ -51,12 +51,12 @@ class PacketHandler : public Singleton<PacketHandler> {
   int GetPacketMainCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id & 0xFF : 0; }
   int GetPacketSubCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id >> 8 : 0; }
 
-  // Add a reward to a list of items or of cards. The caller chooses by GetItemType.
-  static UserItemType GetItemType(int ItemID);
+  static UserItemType GetItemType(int ItemID);  // None if the item is unknown
+  // Add a reward to a list of items or of cards, with the item that replaced what went over a limit.
   static void AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<UserItemInfo>& ItemList);
   static void AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& CardList);
 
-  // Opens the bags one after the other, then calls back.
+  // Opens the card packs one after the other, then calls back.
   static Routine ConsecutiveCardPack(List<CardPackBundleInfo> list, Action<> CallBack);
   static void UpdateCardPackSlot(const st_cardpack_info& slot);  // ignores a slot that the player does not have
 

@@ -44,7 +44,8 @@ class Session : public engine::Object {
   std::shared_ptr<ReceiveQueue> Received = std::make_shared<ReceiveQueue>();  // kept when the connection ends
   Action<ClientConnectionEvent> OnConnectionChanged;
 
-  // Calls back when the attempt has succeeded, failed or timed out, but not if another attempt has replaced it.
+  // Calls back when the attempt has succeeded, failed, timed out or been cancelled by Disconnect, but not if another
+  // attempt has replaced it.
   Routine Connect(int port, std::string ip, Action<> callback);
   // Returns false if the packet can't be sent. Otherwise it is sent even if the connection is closed right afterwards.
   bool SendToServer(const Packet& packet);

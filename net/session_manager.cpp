@@ -16,7 +16,7 @@ RECORD(PingConfig, PingAddress)
 
 namespace NetworkVeltrane {
 
-static constexpr float PingPongTimer = 3;  // seconds between time requests
+static constexpr float PingPongTimer = 3;  // seconds between checks, which also send the time requests
 static constexpr int MostUnanswered = 5;   // checks without an answer until the connection counts as lost
 static constexpr double PingTimeout = 10;  // seconds
 
@@ -127,8 +127,8 @@ void SessionManager::PlayerWaits() {
   if (!_justOnceFlag) Ask();
 }
 
-// An answer that the player waits for is overdue after a second. The answer to a time request must also have been
-// missed by a check, since a slow one alone disturbs nobody.
+// Only answers to time requests count. While the player waits, one is overdue after a second. Otherwise a check must
+// have missed it as well, since a slow answer alone disturbs nobody.
 bool SessionManager::IsSilent() const {
   constexpr double LongestPause = 1;  // seconds
   if (!Connected || !Connected->IsSessionConnected()) return false;
@@ -140,7 +140,7 @@ void SessionManager::AwaitAnswer(float seconds) { awaited_ = static_cast<int>(se
 
 Routine SessionManager::KeepInTime() {
   for (_timer.Start(); Connected->IsClientSocketConnected();) {
-    if (awaited_ > 0 && --awaited_ == 0)  // overdue, although time requests are answered
+    if (awaited_ > 0 && --awaited_ == 0)  // overdue, even if time requests are answered
       Connected->Disconnect();
     else if (!_justOnceFlag)
       Ask();

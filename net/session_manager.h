@@ -36,7 +36,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   // Call before sending a request whose answer the player waits for. A time request is sent ahead of it: its answer
   // tells whether the server still answers.
   void PlayerWaits();
-  bool IsSilent() const;  // an answer is overdue: the one that the player waits for, or that to a time request
+  bool IsSilent() const;  // whether the answer to a time request is overdue
 
   void ExecuteTimeSync(KindofSession session_type);
   void TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTimeStamp);
@@ -60,7 +60,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   Ref<Running> keeping_;
   bool _justOnceFlag = false;  // true while a time request is unanswered
   double asked_ = 0;           // when the last time request was sent, in real seconds
-  double waits_since_ = 0;     // when the player began to wait for an answer, in real seconds; 0 when not waiting
+  double waits_since_ = 0;     // when PlayerWaits was called, in real seconds; 0 once a later time request is answered
   int unanswered_ = 0;         // checks in a row that have found the time request unanswered
   int awaited_ = 0;            // checks left until AwaitAnswer gives up; 0 when no answer is awaited
 };

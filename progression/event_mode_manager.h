@@ -52,7 +52,7 @@ struct EventModeGameInfo {
   void ResetData() { *this = {}; }
   void Update(const NetworkVeltrane::EventModeInfo& record);  // what its fields mean depends on the type
 
-  EventModeState EventMode_State() const;  // None until the server's time is known
+  EventModeState EventMode_State() const;  // None if the event is hidden, or the server's time not known yet
   std::string GetEventModeStateString() const;
   UserItemType TicketType() const;
   std::string GetEventModeTicketString() const;

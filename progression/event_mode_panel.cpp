@@ -106,8 +106,8 @@ bool EventModeItem::EnablePlayEventMode() const {
   return CurEventModeInfo && CurEventModeInfo->EventMode_State() == EventModeState::Play;
 }
 
-// Random deck and mirror events lead straight to battle, so they must be playable now. The others open a page, which
-// can be viewed at any time.
+// Random deck and mirror events open a popup that only starts the search for an opponent, so they must be playable now.
+// The others open a page, which can be viewed at any time.
 bool EventModeItem::CanBePressed() const {
   const EventModeType type = GetEventModeType();
   if (type != EventModeType::RandomDeckMode && type != EventModeType::MirrorMode) return type != EventModeType::None;

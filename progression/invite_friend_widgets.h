@@ -28,7 +28,7 @@ class InviteFriendSlot : public Component {
   void OnClickFriendProfile();
 };
 
-// The rewards for a class that an invited friend has reached.
+// The rewards that the player gets once an invited friend has reached a certain class.
 class InviteFriendRewardSlot : public Component {
  public:
   Ref<SceneObject> CompleteObj;

@@ -10,7 +10,7 @@ class SendShopBuyGameMoneyPopup : public UIPopupBase {
   Action<> OK_Action;          // runs when the player goes to the shop
   float onLastClickTime = -1;  // seconds
 
-  // `lack`: the player wanted to buy something, but doesn't have enough.
+  // `lack`: the player wanted to buy something, but doesn't have enough. Always true for the season pass.
   static Ref<SendShopBuyGameMoneyPopup> ShowSendShopBuyGameMoneyPopup(
       UserItemType itemType, bool lack, Action<> action);
   void SetPopup(UserItemType itemType, bool lack, Action<> action);

@@ -38,7 +38,7 @@ class ShopPage : public Component {
   Ref<SceneObject> waitingTransform;   // hidden parent of parts that are not in use
   List<Ref<Button>> ChangeButtonList;  // buttons that exchange offers
   Ref<SceneObject> CardpackInfoBtn;
-  int btnIndex = 0;  // number of ChangeButtonList that is in use
+  int btnIndex = 0;  // how many buttons of ChangeButtonList are in use
 
   void SetShopDataList();
   void Refresh();

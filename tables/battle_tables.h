@@ -25,7 +25,7 @@ struct BATTLEROUNDDATA {
   List<int> Monster_ID;  // CardIDs; Grade and Level have one entry for each
   List<int> Grade, Level;
   int RewardID = 0;
-  int RewardAmount = 0;  // gold that each monster drops
+  int RewardAmount = 0;  // gold for winning the round, which its last monster drops
 };
 
 struct BATTLEROUNDRESULTDATA {
@@ -35,13 +35,13 @@ struct BATTLEROUNDRESULTDATA {
   int PVP_BaseLifeDamage = 0;
   float PVP_LifeDamagePerSoul = 0, PVP_CardSetupTime = 0;
   int PVP_SoulPointPerCard = 0, PVP_BaseSoulPoint = 0;
-  int PVP_SoulPointPerPawn = 0;  // for each kill
+  int PVP_SoulPointPerPawn = 0;  // for each death of one of the player's own units
   bool PVE_BattleRound = false;  // true for a hard round
   float PVE_LifeDamagePerUnit = 0, PVE_BossLifeDamage = 0;
   int PVE_BaseLifeDamage = 0;
   float PVE_LifeDamagePerSoul = 0, PVE_CardSetupTime = 0;
   int PVE_SoulPointPerCard = 0, PVE_BaseSoulPoint = 0;
-  int PVE_SoulPointPerPawn = 0;   // for each kill
+  int PVE_SoulPointPerPawn = 0;   // for each death of one of the player's own units
   bool COOP_BattleRound = false;  // true for a hard round
   float COOP_LifeDamagePerUnit = 0;
   int COOP_BaseLifeDamage = 0;

@@ -50,7 +50,7 @@ constexpr int PackKey(int pack_item, int player_class) { return Sum(pack_item, p
 // The unpacking time in seconds, shortened by a fraction of it, as the season pass does.
 int ShortenedTime(int seconds, float fraction);
 // The price in jewels for opening a pack at once: `price_of_period` for each period of `period` seconds that is left,
-// also for the last, incomplete one. If `period` is 0, any time left costs one period.
+// also for the last, incomplete one. Fractions of a second are free. If `period` is 0, any time left costs one period.
 int OpeningPrice(double seconds_left, int period, int price_of_period);
 
 }  // namespace TBL

@@ -101,8 +101,8 @@ constexpr int Legend = 4;     // the highest CardRating
 constexpr int BossClass = 8;  // a CardClassType
 
 // The keys of a card's rows in the tables named on the right. The level tables have no rows for level 1.
-constexpr int GradeKey(int card, int grade) { return Sum(card, grade); }  // CHARACTER-, SUPPORT-, TRAPGRADEDATA
-constexpr int LevelKey(int card, int level) { return Sum(card, level); }  // CHARACTER-, SUPPORT-, TRAPLEVELDATA
+constexpr int GradeKey(int card, int grade) { return Sum(card, grade); }  // CHARACTER-, SUPPORT-, TRAP-, UTILGRADEDATA
+constexpr int LevelKey(int card, int level) { return Sum(card, level); }  // CHARACTER-, SUPPORT-, TRAP-, UTILLEVELDATA
 constexpr int StatsKey(int card, int grade, int level) {                  // STATSDATA, SKILLDATA
   return Sum(card, std::int64_t{grade} * 100 + level);
 }

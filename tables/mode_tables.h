@@ -47,8 +47,10 @@ struct COOPTHEMEDATA {
   int CoopMap_1 = 0, CoopMap_2 = 0, CoopMap_3 = 0;
 };
 
+// Both ids also have a row in BATTLEMAPCOMMONDATA: the client reads the cells from that of CoopMapID, and the scene
+// from that of CoopThemeID.
 struct COOPMAPDATA {
-  int CoopMapID = 0;  // also the id of the map's row in BATTLEMAPCOMMONDATA
+  int CoopMapID = 0;
   int CoopThemeID = 0, MaxRound = 0;
   List<int> RoundDataID;  // BATTLEROUNDDATA ids, one for each round
 };

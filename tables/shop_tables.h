@@ -15,7 +15,7 @@ struct SHOPDATA {
   int ItemCount = 0;
   int MoneyID = 0;  // ITEMDATA id of the currency, or 0
   int MoneyCount = 0;
-  std::string MoneyText;  // price label for offers without MoneyID and ProductID
+  std::string MoneyText;  // text key of the price label, for offers without MoneyID
   int ProductID = 0;      // PRODUCTDATA id, or 0
   std::string ShopNameText;
 };

@@ -128,8 +128,8 @@ struct SKILLDATA {
   float ApplyValue = 0;  // amount of damage or healing; for SkillAttackDamageEx a factor of the attack damage
   E_PROJECTTILETYPE ProjectTileType{};
   int SkillName = 0, Infotype = 0, ActionType = 0;
-  int TargetStateCheckType = 0;    // 0: the skill is cancelled if its target dies before SkillCancelCheckTime
-  float SkillCancelCheckTime = 0;  // seconds, as all times
+  int TargetStateCheckType = 0;    // 0: a dead target cancels it between SkillCancelCheckTime and its first effect
+  float SkillCancelCheckTime = 0;  // seconds, as all times; 0: never cancelled
   float DotPlayTime = 0;           // total time of a repeated effect, which acts once per DotActionTime
   float DotActionTime = 0;
   List<int> MyBuffList;             // BUFFDATA ids, for the unit that uses the skill

@@ -16,8 +16,8 @@
 
 namespace tests {
 
-// Sets the server's clock, which only orders move, to the next morning. Otherwise a test that runs late in the evening
-// would see the day change.
+// Returns the order that puts the server's clock, which only orders move, to the next morning. Otherwise a test that
+// runs late in the evening would see the day change.
 static std::string Morning() {
   const std::int64_t now = time(nullptr);
   return "advance " + std::to_string(backend::NextDay(now) + 3'600 - now);

@@ -24,7 +24,7 @@ class TutorialPage : public PageUI {
   Ref<Motion> Type(const std::string& key, float speed);
   Routine Say(List<std::string> keys);  // one after the other, each until a press
   Routine Say(std::string key);
-  Routine Lines(List<int> numbers);  // says the texts "Tutorial_Info" + number
+  Routine Lines(List<int> numbers);  // says the texts "Tutorial_Info0001" and so on, by number
 
   // Distance of the finger from a button's middle, as a part of the button's size. Leaves the button's text legible.
   static constexpr float BesideText = 0.3f;

@@ -18,7 +18,8 @@ class CommonPopup : public UIPopupBase {
   static void ShowCommonPopup(
       const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, POPUP_TYPE type);
   static void ShowCommonPopup(const std::string& title, const std::string& msg);
-  // A question that only its two buttons answer: it has no close button and ignores the Escape key.
+  // A question that only its two buttons answer: it has no close button and ignores the Escape key, so that the player
+  // gives nothing up by accident.
   static void ShowDecision(const std::string& title, const std::string& msg, const std::string& btnText1,
       const std::string& btnText2, Action<> ok, Action<> cancel);
   static void Tell(const std::string& title, const std::string& msg);  // a notice with an OK button

@@ -27,8 +27,8 @@ class Icon : public Component {
   int ID = 0;
   SpriteAlignment tooltipPos = SpriteAlignment::TopLeft;       // point of the icon at which the tooltip opens
   SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // point of the tooltip that lies there
-  std::string string_ID;                                       // string table key of a plain text tooltip
-  Ref<Rectangle> BackRectTransform;                            // area for tooltipPos; empty for the icon's own
+  std::string string_ID;             // string table key of the tooltip, for icons that stand for no item
+  Ref<Rectangle> BackRectTransform;  // area for tooltipPos; empty for the icon's own
 
   virtual void OnClick() {}
   Vector3 GetTooltipWorldPos() const;

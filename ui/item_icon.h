@@ -11,7 +11,7 @@ enum class AmountLook { Icon, EventIcon, Card };
 std::string AmountPicture(UserItemType type, int count, AmountLook look);
 
 // An icon for an item with its amount, a card with its level, a card pack, a monster or a card class. A tap opens its
-// tooltip.
+// tooltip, but items other than cards and card packs have none.
 class ItemIcon : public Icon {
  public:
   Ref<Picture> Image, BackImage;

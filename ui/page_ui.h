@@ -10,7 +10,8 @@ class PageUI : public Component {
   Ref<Canvas> CurPageCanvas;
   Ref<PageUI> PrevPageUI;
 
-  // Takes the page off the stack if it is on top. Overrides then close the page with LeaveForLobby or Uncover.
+  // Takes the page off the stack if it is on top. Overrides close the page with LeaveForLobby, which calls this, or
+  // call this and then Uncover.
   virtual void OnClickClose(Action<> CallBack = nullptr);
   virtual void Release() {}
 

@@ -35,7 +35,7 @@ void TooltipManager::OnFrame() {
     activeTooltip = nullptr;
     CheckTooltip = false;
   } else if (engine::Input::PressedThisFrame() && IsShown() && handed_out_ != engine::Clock::frame) {
-    CheckTooltip = true;  // not by the press that opened it: a quick tap does both in one frame
+    CheckTooltip = true;  // not for the press that opened it: a quick tap can open it in the same frame
   }
 }
 

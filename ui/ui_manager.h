@@ -101,7 +101,7 @@ class UIManager : public CSingletonMono<UIManager> {
   CurrentUIType currentUI = CurrentUIType::None;
   Ref<Canvas> NowUICanvas;
   Ref<Canvas> PrevUICnavas;           // the canvas below the overlay that was opened last
-  List<Ref<Canvas>> CoveredCanvases;  // the canvases below all open overlays, the lowest first
+  List<Ref<Canvas>> CoveredCanvases;  // each canvas that an open overlay covers, the lowest first
   Ref<PageUI> CurrentPage;            // empty for the lobby
   bool isUIChange = false;            // a transition is running
   std::string tex2d;                  // sprite name of the captured screen
@@ -217,7 +217,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void IsWaiting(bool shown) { Waiting->SetActive(shown); }
   void SetServerMSG(const std::string& msg, float speed, int playcount);
 
-  // ---- pages (ui_manager_pages.cpp); if the content lacks one, the player is told that it isn't ready ----
+  // ---- pages (ui_manager_pages.cpp); if the content lacks one, this is logged and the current page stays ----
   void SetLobbyUI();
   void SetMazeUI(bool DisableLobbyUICanvas);
   void SetSeasonPassUI();
@@ -235,8 +235,8 @@ class UIManager : public CSingletonMono<UIManager> {
 
   // ---- overlays on the page in front (ui_manager_overlays.cpp) ----
   void Uncover(Ref<Canvas> closed);  // shows what lay below it again
-  // Whether anything lies over the page in front, or that page is about to change. Nothing may open by itself then: it
-  // would lie on top, but Escape would close what it hides.
+  // Whether an overlay, a popup or the matchmaking lies over the page in front, or that page is about to change.
+  // Nothing may open by itself then: it would lie on top, but Escape would close what it hides.
   bool IsCovered() const;
   void SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback);
   // The rewards fly from one position, or each from the icon of its kind.
@@ -267,7 +267,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void SetFriendlyMatchingPopup();
   void OnRecvGuestLinkResult(int RecvResult);
   void OnRecvUseCouponResult(int Result);
-  void CheckInviteFriend();  // suggests inviting friends, once per account
+  void CheckInviteFriend();  // suggests inviting friends, once per account on a device
 
   // ---- calls that are passed on to the lobby (ui_manager_lobby.cpp) ----
   void UpdateUserData();

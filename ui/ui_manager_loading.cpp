@@ -56,7 +56,7 @@ void UIManager::SetLoadingProgress(float t) {
   if (value >= PrevProgressValue + SmallestStep) ProgressValueDisplay(value);
 }
 
-// ---- the loading panel, shown and hidden behind the black cover ----
+// ---- the loading panel, shown and hidden behind a cover ----
 
 Routine UIManager::SceneLoadingUI() {
   co_await proc_TopBlackFade(CoverTime, 0, 1);

@@ -14,7 +14,7 @@ Ref<PanelHolder> UIManager::LobbyInFront() const {
   return currentUI == CurrentUIType::Lobby ? LobbyUIPanelHolder : nullptr;
 }
 
-// The lobby, if it is in front and shows the matchmaking for this kind of battle.
+// The lobby, if it is in front and is where matchmaking for this kind of battle is shown.
 Ref<PanelHolder> UIManager::LobbyOf(BattleZoneType zone) const {
   const bool waits = (IsDuel(zone) || IsCoop(zone)) && !IsFriendly(zone);
   return waits ? LobbyInFront() : nullptr;
@@ -33,8 +33,8 @@ bool UIManager::IsCurrentShowShopPage() const {
   return lobby && lobby->curIndex == PanelHolder::Shop;
 }
 
-// Ends the matchmaking even while another page is in front of the lobby, but then drops the callback, which would lead
-// the player away from that page.
+// Closes the waiting screen even while another page is in front of the lobby, but then drops the callback, which would
+// lead the player away from that page.
 void UIManager::CloseMatchingWaitUI(Action<> CloseCompleteAction) {
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->StopMatchingEffect(LobbyInFront() ? CloseCompleteAction : nullptr);
 }

@@ -13,7 +13,7 @@
 
 void UIManager::Uncover(Ref<Canvas> closed) {
   std::erase_if(CoveredCanvases, [&](const Ref<Canvas>& canvas) { return !canvas || canvas == closed; });
-  if (NowUICanvas != closed || CoveredCanvases.empty()) return;  // another overlay is on top
+  if (NowUICanvas != closed || CoveredCanvases.empty()) return;  // another overlay or page is in front
   NowUICanvas = CoveredCanvases.back();
   CoveredCanvases.pop_back();
   NowUICanvas->SetEnabled(true);

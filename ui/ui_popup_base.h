@@ -14,7 +14,7 @@ class UIPopupBase : public Component {
   };
   using PopupButtonClick = PopupManager::PopupButtonClick;
 
-  Curve curve;  // scale while opening and closing; no animation without keys
+  Curve curve;  // easing of the scale while opening and closing; no animation without keys
   POPUP_TYPE PopupType = POPUP_TYPE::Normal;
   Event<POPUP_BUTTON_CLICK_TYPE> OnCallback_Click;
   Action<> OnDelegate_ClosePopup;  // runs once, when the popup has closed

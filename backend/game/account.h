@@ -161,13 +161,13 @@ struct PastSeason {
   int rank = 0;  // 0 if unranked
   int trophies = 0, player_class = 1;
   Duels duels;
-  bool settled = true;     // false until the account has begun the new season; see seasons.h
+  bool settled = true;     // false from the season's end until the account has begun the new one; see seasons.h
   bool next_pass = false;  // the new season's pass was bought before the account began that season
 };
 
 // The account's place in the rankings; see rankings.h.
 struct Standing {
-  int trophies = 0, at_midnight = 0;     // now, and at the last midnight before `changed`
+  int trophies = 0, at_midnight = 0;     // for the ranking: now, and at the last midnight before `changed`
   std::int64_t changed = 0;              // when trophies changed last
   int best_rank = 0, best_trophies = 0;  // of all time
   PastSeason past_season;
@@ -219,7 +219,7 @@ struct Account {
   List<std::string> coupons;  // codes of the used ones
 
   int Count(int item) const;
-  void Add(int item, int count);  // for currencies and points only
+  void Add(int item, int count);  // only for what `items` holds: currencies, points and the season pass
   Card* FindCard(int id);
   int LevelOf(int card) const;  // 0 if the account lacks the card
 };

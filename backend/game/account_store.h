@@ -6,8 +6,8 @@
 
 namespace backend {
 
-// All accounts, each in a file of its own. Call Change before changing an account. Commit then accepts the changes of
-// all accounts since the last call, and RollBack undoes them.
+// All accounts, each in a file of its own. Call Change before changing an account. Commit accepts all changes since the
+// last Commit or RollBack, and RollBack undoes them.
 class AccountStore {
  public:
   explicit AccountStore(std::string folder);  // throws when it holds an account that can't be read

@@ -131,7 +131,7 @@ void BattleZone::StartPlacing() {
     player.lag = 0;
     if (player.drew) OpenBoard(player);
   }
-  if (IsCoop(type))  // the player sees the partner's cards, so it places them now
+  if (IsCoop(type))  // the player sees the partner's cards, so a computer places them now
     for (ZonePlayer& player : players)
       if (player.IsRunByServer()) ComputerOpponent(*this, player).Move();
   AwaitPlacing(rules_.setup_time);

@@ -29,7 +29,7 @@ class ZoneHost {
   virtual ~ZoneHost() = default;
   virtual void Deliver(int uaid, const NetworkVeltrane::Packet& message) = 0;
   virtual void CountCoopRounds(ZonePlayer&) {}                              // adds the won rounds to the account
-  virtual Winnings Credit(BattleZone& zone, const ZonePlayer& player) = 0;  // called once, when the player has finished
+  virtual Winnings Credit(BattleZone& zone, const ZonePlayer& player) = 0;  // called once, as the player's battle ends
 };
 
 // A running battle: its players, cards, rounds and life points. It handles the players' requests, takes the time from
@@ -80,7 +80,7 @@ class BattleZone : public engine::Object {
   virtual void Handle(ZonePlayer&, const NetworkVeltrane::C2S_User_MazeMonster_Kill&) {}
 
   // ---- cards (battle_zone_cards.cpp) ----
-  // Moves of players and computers. Each sends its answer, and returns whether the move was accepted.
+  // Moves of players and computers. Each answers, except a refused Charge, and returns whether it was accepted.
   bool Swap(ZonePlayer& player, Place to, Place from);
   bool AddSupport(ZonePlayer& player, Place to, Place from);
   bool Combine(ZonePlayer& player, Place to, Place from);
@@ -114,7 +114,7 @@ class BattleZone : public engine::Object {
   virtual List<ZoneUnit> Monsters() { return {}; }      // of the current round
   virtual void Fight(List<ZoneUnit> units);             // with the players' units
   virtual void Judge(BattleResultType result) = 0;      // applies a round's result to the players, and sends it
-  virtual std::optional<BattleTeamType> Verdict() = 0;  // the winner if the battle is over, else advances round_
+  virtual std::optional<BattleTeamType> Verdict() = 0;  // the winner if the battle is over, else sets the next round
   virtual double SecondsOfLoss() const { return 0; }    // how long clients still show a loss after reporting the end
   virtual void Surrender(ZonePlayer& player) = 0;
   virtual bool Spend(ZonePlayer& player);  // spends a cell of soul points; on a charge, unless overridden
@@ -186,7 +186,7 @@ class BattleZone : public engine::Object {
   int turn_ = 0;  // number of the current wait; timers of earlier ones see that it has changed, and do nothing
   static constexpr double Never = std::numeric_limits<double>::infinity();
   double step_ends_ = 0, fight_began_ = Never;
-  bool stands_still_ = false;  // no player is present; the time to place cards is stopped
+  bool stands_still_ = false;  // the battle waits for its last player to return; the time to place cards is stopped
   double to_place_ = 0;        // seconds that are left to place cards when a player returns
   int absence_ = 0;
   int last_unit_ = 0, last_trap_ = 0;

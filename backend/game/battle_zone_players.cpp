@@ -109,7 +109,8 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Exit&) {
   player.present = false;
 }
 
-// Winnings are added to the account at once. The player is told on leaving the result, or now if the player has left.
+// Adds the winnings to the account, and sends the result. Other news about them follow when the player leaves the
+// result, or now if the player has left.
 void BattleZone::Finish(ZonePlayer& player) {
   if (player.finished || player.IsComputer()) return;
   Winnings won;

@@ -92,7 +92,8 @@ void ComputerOpponent::Join() {
   UseUpgrades();
 }
 
-// Combines two equal cards. Cards on the board come before those in the hand.
+// Combines two equal cards: if possible, one on the board with one from the hand; two on the board only if nothing else
+// can be combined.
 bool ComputerOpponent::CombineOne() {
   List<Place> places = Units();
   const size_t units = places.size();

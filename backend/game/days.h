@@ -12,7 +12,8 @@ int NextMazeTheme(int theme);
 void BeginDay(Account& account, std::int64_t now);  // does nothing if the account has begun this day already
 
 // Gives today's attendance rewards. The client adds them to its totals when it shows them, so the totals sent with them
-// must not include them. It doesn't add cards, nor compensation for surplus ones: `untold` gets these, for TellRest.
+// must not include them. It doesn't add a reward that is a card itself, nor what the account got instead of a surplus:
+// `untold` gets these, for TellRest.
 std::vector<NetworkVeltrane::Record<NetworkVeltrane::AttenInfo>> Attend(
     Account& account, std::int64_t now, Reward& untold);
 void TellRest(Session& session, Reward untold);

@@ -26,7 +26,8 @@ struct Events {
   BonusEvent bonus;
   std::map<int, Times> ordered;  // by event mode; replace the days in its table row
 
-  // An event ends with the season at the latest, since a new season resets the players' progress in it.
+  // Unless it is in `ordered`, an event ends with the season at the latest, since a new season resets the players'
+  // progress in it.
   Times TimesOf(const TBL::EVENTMODEDATA& event, std::int64_t now) const;
   // The event of that type that runs now; null when there is none.
   Shared<const TBL::EVENTMODEDATA> Running(EventModeType type, std::int64_t now) const;

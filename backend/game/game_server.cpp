@@ -149,7 +149,8 @@ void GameServer::Receive(Session& session) {
 }
 
 // Concludes from a request whether the client is in battle, on its way back, or in the lobby. The lobby also counts as
-// open once the player looks for a battle, or after a while without requests.
+// open after a while without requests, and once the player looks for the next battle, which would hold back the news of
+// the last one again.
 void GameServer::NoteWhere(Session& session, std::uint16_t request) {
   using namespace NetworkVeltrane;
   constexpr int Account = 3, Matching = 4, Battle = 5;

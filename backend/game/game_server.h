@@ -60,7 +60,7 @@ class GameServer {
   ~GameServer();
 
   void Run();
-  std::string Obey(const std::string& order);  // executes an order, all of which main.cpp lists; throws if it fails
+  std::string Obey(const std::string& order);  // executes one of the orders that main.cpp lists; throws if it fails
 
   int port() const { return doors_.front().port(); }
   int control_port() const { return control_.port(); }
@@ -92,7 +92,7 @@ class GameServer {
   const std::unique_ptr<Matchmaker> matchmaker;
   const Options options;
 
-  // Set by orders from the control channel. The first three apply to logins on the first port only.
+  // Set by Obey. The first three apply to logins on the first port only.
   struct Orders {
     int refusal = 0;      // result with which logins are refused, or 0
     std::string address;  // server to which logins are redirected, or empty
@@ -131,7 +131,7 @@ class GameServer {
   std::list<Controller> controllers_;
   List<std::uint16_t> received_;  // packet ids, for the order "received"
   std::optional<double> stands_;  // the machine's time at which the server's clock was stopped
-  double ahead_ = 0;              // seconds by which the server's clock is ahead of the machine's
+  double ahead_ = 0;              // seconds by which the server's clock is ahead of the machine's, or of `stands_`
   int closed_season_ = -1;        // last season whose ranking was stored; 0 if none has ended yet
 };
 

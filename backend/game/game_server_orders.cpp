@@ -103,7 +103,7 @@ std::string GameServer::Obey(const std::string& order) {
       const int key = RandomNumber();
       keys[key] = session.account->uaid;
       session.Send<S2C_ReLogin>(key, host, port);
-      Leave(session);  // further requests on this connection get no answer
+      Leave(session);  // further requests for the account are ignored on this connection
     }
   } else if (what == "kick") {
     const int reason = number();

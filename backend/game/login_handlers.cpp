@@ -82,7 +82,7 @@ class Login {
   GameServer& server_;
 };
 
-// Called when a client asks for the time, which it does every few seconds, but not while it is in battle.
+// Called when a client that is not in battle asks for the time, as clients do every few seconds.
 void TellWhatTimeBrings(GameServer& server, Session& session) {
   const std::int64_t now = server.Now();
   server.accounts.Change(*session.account);

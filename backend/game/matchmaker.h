@@ -44,7 +44,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
 
   void Arrive(int uaid);      // the player has signed in, and may return to an unfinished battle
   void Leave(int uaid);       // the player's connection has ended
-  void MatchWithComputers();  // gives all players who wait now a computer as opponent
+  void MatchWithComputers();  // gives all players who wait now a computer as opponent or partner
   int Unfinished(int uaid);   // id of the battle to which the player may return, or 0
 
   void Deliver(int uaid, const NetworkVeltrane::Packet& message) override { delivery_(uaid, message); }
@@ -66,12 +66,12 @@ class Matchmaker : public engine::Object, public ZoneHost {
   }
   bool IsOpen(Type type) const;
   bool Suits(const Waiting& one, const Waiting& other) const;
-  double Patience(const Waiting& one) const;  // seconds until the player gets a computer as opponent
+  double Patience(const Waiting& one) const;  // seconds until the player gets a computer as opponent or partner
   void Look();                                // looks for pairs among the waiting players
   void Rest(const List<int>& uaids);
   void Announce(Type type, const List<int>& uaids);
   void Add(std::unique_ptr<BattleZone> zone);
-  void Quit(int uaid);  // ends the player's search or battle, before a new one begins
+  void Quit(int uaid);  // ends the player's search, and gives up an unfinished battle
   void Tidy();
   BattleZone* ZoneOf(int uaid);
 

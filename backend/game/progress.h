@@ -6,7 +6,8 @@ namespace backend {
 struct Session;
 
 // Updates what follows from trophies and points: the class, the season pass's tiers, and quests for reaching a class.
-// Called for each account that a request may have changed. Tells the player, unless `session` is null: then offline.
+// Called for each account that may have changed, but not while its player is in battle. Tells the player, unless
+// `session` is null.
 void FollowGains(Account& account, Session* session);
 
 int GoldInBox(const Account& account);  // gold in the season pass's box that can be taken now

@@ -53,7 +53,7 @@ static List<Item> LeftBehind(const Account& account) {
 }
 
 static void AwardBadge(Account& account, int rank) {
-  constexpr std::pair<int, int> Badges[] = {{10, 101}, {50, 102}, {100, 103}};  // lowest rank for a badge, and its id
+  constexpr std::pair<int, int> Badges[] = {{10, 101}, {50, 102}, {100, 103}};  // last rank for a badge, and its id
   if (rank == 0) return;
   const auto badge = std::ranges::find_if(Badges, [rank](const auto& one) { return rank <= one.first; });
   if (badge != std::end(Badges)) account.feats.badges.push_back({badge->second, rank});

@@ -9,7 +9,8 @@ struct Session;
 void CloseSeason(AccountStore& accounts, std::int64_t now);
 
 // Begins the new season for an account, when its player is in the lobby or signs in. Rewards of the last season that
-// were not taken come by mail; trophies and the season pass are reset. Returns false if it has begun already.
+// were not taken come by mail, trophies are cut to MostTrophiesOfNewSeason, and the season pass and events start over.
+// Returns false if it has begun already.
 bool BeginSeason(Account& account, std::int64_t now);
 List<Item> ChangesOfSeason(const Account& before, const Account& after);  // changes of the account's items
 void TellOfSeason(Session& session, const Account& account, std::int64_t now);

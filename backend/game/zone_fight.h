@@ -39,7 +39,7 @@ List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows)(cons
 
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit);
 
-// Hands the units to the referee, and sets their values to what cards, masteries and powers make of them.
+// Hands the units to the referee. Sets players' units to the values that result from cards, masteries and powers.
 BattleReferee& Prepare(List<ZoneUnit>& units, int map, bool blue_first);
 
 // The fight of a round. The constructor computes all of it; the events are then told one by one, at their times.

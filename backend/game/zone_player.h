@@ -81,7 +81,7 @@ struct ZonePlayer {
 
 ZonePlayer PlayerOf(const Account& account);
 ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& challenger);
-// The challenger whose trophies are closest to those of `other`, in the same class.
+// The challenger whose trophies are closest to those of `other`, but with the class of `other`.
 ZonePlayer ComputerFor(const ZonePlayer& other);
 
 Record<NetworkVeltrane::BattleZoneUserInfo> ToRecord(const ZonePlayer& player);

@@ -54,7 +54,7 @@ struct ActionPlan {
   Named<E_BUFFTYPE> erases;
 };
 
-// Makes rows on demand: one for each grade and, for what grows with a card's level, one for each level.
+// Makes rows on demand: one for each grade and one for each level, or a single one if the effect doesn't grow.
 class Effects {
  public:
   Effects(const std::string& folder, const Growth& growth);

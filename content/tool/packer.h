@@ -21,7 +21,8 @@ class Packer {
   // Builds in all assets whose full path has one of these beginnings, and everything that they name. All others go into
   // the bundles. Tables always do, so that they can change without a new client.
   void WriteBuiltIn(const std::vector<std::string>& beginnings, const std::filesystem::path& file);
-  // Writes the bundles, their manifest, the database of paths and the patch header. Deletes files of earlier runs.
+  // Writes the bundles, their manifest, the database of paths and the patch header. Deletes all other files in the
+  // folder, except films.
   void WriteBundles(const std::filesystem::path& folder) const;
 
  private:

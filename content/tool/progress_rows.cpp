@@ -39,7 +39,7 @@ struct ClassPlan {
 struct PlayerPlan {
   int levels = 0, exp = 0;
   float growth = 0;
-  int mastery = 0, more_every = 0;  // mastery points per level, and levels that bring one more
+  int mastery = 0, more_every = 0;  // mastery points per level, and one more at every so many levels
 };
 
 struct UpgradePlan {

@@ -14,7 +14,7 @@ namespace content {
 
 struct StagePlan {
   int difficulty = 0, level = 0;  // the level is that of its monsters
-  int gold = 0;                   // dropped by each monster
+  int gold = 0;                   // for each won round
   int pack = 0;                   // the card pack that it gives
   List<std::string> rounds;       // "InkBoar^2 PaperWisp*3": an InkBoar of grade 2, three PaperWisps
 };

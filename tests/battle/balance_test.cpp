@@ -284,7 +284,7 @@ TEST_F(Balance, ALevelHelpsAndDoesNotDecide) {
 
 // Slow and quick beginners, who differ in the number of moves, each with the card levels usual at their trophies.
 TEST_F(Balance, ABeginnerWinsAndLosesAgainstTheFirstChallengers) {
-  backend::LoadTables(backend::BesideProgram("content/patch"));  // includes tables that the client does not have
+  backend::LoadTables(backend::BesideProgram("content/patch"));  // includes tables that the client does not load
   backend::Account account;
   backend::FillNewAccount(account, 0, backend::FreeLobby);
   constexpr float Slow = 7, Quick = 4;  // seconds for a move

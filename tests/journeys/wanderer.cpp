@@ -398,8 +398,8 @@ static void Count(const SceneObject& object, std::map<std::string, size_t>& all)
   for (const SceneObject* child : object.children()) Count(*child, all);
 }
 
-// Adds the number of callbacks by the path of their owner. Of owners with the same path, the one with the most counts,
-// since new widgets bring their own. Callbacks of destroyed owners count as "nobody".
+// Adds the number of callbacks by the path of their owner. For owners with the same path it is the highest number, not
+// the sum, since new widgets bring callbacks of their own. Callbacks of destroyed owners count as "nobody".
 static void CountCallbacks(std::map<std::string, size_t>& all) {
   std::map<const engine::Object*, size_t> of_owner;
   for (const engine::Kept* one = engine::Kept::last; one; one = one->before) ++of_owner[one->owner.get()];

@@ -85,10 +85,10 @@ class Wanderer : public engine::Object {
   bool stalls_ = false;           // The patch server stalls: no download ends.
   bool stalled_ = false;          // It stalls, or downloads from that time are still open.
   int asked_ = 0;                 // Touches and orders that may still open a popup.
-  int tries_ = 0;                 // Acts since the last search for a dead end.
+  int tries_ = 0;                 // Acts that count for the next search for a dead end.
   bool chose_ = false;            // Whether the last press in a common popup said yes to a question.
   std::set<std::string> met_;     // Widgets that were in reach during those acts.
-  std::set<std::string> gifts_;   // Rewards seen since the player last got on.
+  std::set<std::string> gifts_;   // Rewards seen since the last search that found no dead end.
 
   struct Growth {
     size_t most = 0;

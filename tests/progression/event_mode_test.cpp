@@ -132,8 +132,8 @@ TEST_F(EventModeTest, DealtDecksNeedATicket) {
   EXPECT_TRUE(lobby().RandomDeckModeUI->active());
 }
 
-// Their button leads straight to the search for an opponent. Nobody can be found before the event begins or after its
-// end.
+// Their button opens a popup that starts the search for an opponent. Nobody can be found before the event begins or
+// after its end.
 TEST_F(EventModeTest, DealtDecksArePlayedWhileTheEventRuns) {
   Announce(Mirror, 60, 60);
   User().AddUserTicketItemInfo(211, 1, 3, 0);
